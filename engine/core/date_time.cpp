@@ -1,0 +1,89 @@
+#include "engine/core/date_time.h"
+
+#include <algorithm>
+#include <chrono>
+#include <cmath>
+#include <ctime>
+
+namespace {
+constexpr int64_t UnixEpochTicks = 621'355'968'000'000'000;
+
+int64_t AddSaturating(int64_t a, int64_t b) {
+    int64_t sum;
+    if (!__builtin_add_overflow(a, b, &sum)) return sum;
+    return b > 0 ? INT64_MAX : INT64_MIN;
+}
+
+std::chrono::year_month_day DateOf(int64_t ticks) {
+    return std::chrono::sys_days(std::chrono::days((ticks - UnixEpochTicks) / TimeSpan::TicksPerDay -
+                                                   ((ticks - UnixEpochTicks) % TimeSpan::TicksPerDay < 0 ? 1 : 0)));
+}
+
+struct Clock {
+    bool fixed = false;
+    DateTime utc;
+};
+Clock& DeviceClock() {
+    static Clock clock;
+    return clock;
+}
+}
+
+TimeSpan TimeSpan::FromSeconds(double seconds) {
+    const double ticks = seconds * double(TicksPerSecond);
+    if (std::isnan(ticks)) return {};
+    if (ticks >= 9.2e18) return {INT64_MAX};
+    if (ticks <= -9.2e18) return {INT64_MIN};
+    return {std::llround(ticks)};
+}
+
+TimeSpan TimeSpan::operator+(TimeSpan other) const { return {AddSaturating(ticks, other.ticks)}; }
+TimeSpan TimeSpan::operator-(TimeSpan other) const {
+    return {AddSaturating(ticks, other.ticks == INT64_MIN ? INT64_MAX : -other.ticks)};
+}
+
+DateTime::DateTime(int year, int month, int day, int hour, int minute, int second, Kind kind) : _kind(kind) {
+    using namespace std::chrono;
+    const auto y = std::chrono::year(std::clamp(year, 1, 9999));
+    const auto m = std::chrono::month(unsigned(std::clamp(month, 1, 12)));
+    const unsigned last = unsigned((y / m / std::chrono::last).day());
+    const sys_days date = y / m / std::chrono::day(unsigned(std::clamp(day, 1, int(last))));
+    const int64_t seconds =
+        std::clamp(hour, 0, 23) * 3600 + std::clamp(minute, 0, 59) * 60 + std::clamp(second, 0, 59);
+    _ticks = UnixEpochTicks + date.time_since_epoch().count() * TimeSpan::TicksPerDay + seconds * TimeSpan::TicksPerSecond;
+}
+
+DateTime DateTime::UtcNow() {
+    if (DeviceClock().fixed) return DeviceClock().utc;
+    const auto now = std::chrono::system_clock::now().time_since_epoch();
+    return DateTime(UnixEpochTicks + std::chrono::duration_cast<std::chrono::nanoseconds>(now).count() / 100, Kind::Utc);
+}
+
+void DateTime::SetDeviceTime(DateTime utc) { DeviceClock() = {true, utc.WithKind(Kind::Utc)}; }
+void DateTime::UseRealDeviceTime() { DeviceClock().fixed = false; }
+
+DateTime DateTime::FromUnixSeconds(double seconds) { return DateTime(UnixEpochTicks, Kind::Utc) + TimeSpan::FromSeconds(seconds); }
+
+TimeSpan DateTime::ZoneOffset() const {
+    const std::time_t seconds = (_ticks - UnixEpochTicks) / TimeSpan::TicksPerSecond;
+    std::tm local{};
+    if (!localtime_r(&seconds, &local)) return {};
+    return {int64_t(local.tm_gmtoff) * TimeSpan::TicksPerSecond};
+}
+
+DateTime DateTime::ToLocal() const { return _kind == Kind::Local ? *this : (*this + ZoneOffset()).WithKind(Kind::Local); }
+DateTime DateTime::ToUtc() const {
+    if (_kind == Kind::Utc) return *this;
+    // The offset belongs to the moment in UTC, so correct the first guess once: it matters on the days when clocks change.
+    const DateTime guess = *this - ZoneOffset();
+    return (*this - guess.ZoneOffset()).WithKind(Kind::Utc);
+}
+
+int DateTime::Year() const { return int(DateOf(_ticks).year()); }
+int DateTime::Month() const { return int(unsigned(DateOf(_ticks).month())); }
+int DateTime::Day() const { return int(unsigned(DateOf(_ticks).day())); }
+
+DateTime DateTime::operator+(TimeSpan span) const { return DateTime(AddSaturating(_ticks, span.ticks), _kind); }
+DateTime DateTime::operator-(TimeSpan span) const {
+    return DateTime(AddSaturating(_ticks, span.ticks == INT64_MIN ? INT64_MAX : -span.ticks), _kind);
+}

@@ -1,0 +1,33 @@
+#include "engine/core/enums.h"
+
+#include "engine/core/text.h"
+
+#include <stdexcept>
+
+EnumTable::EnumTable(std::string_view name, std::string_view members) : _name(name) {
+    int next = 0;
+    while (!Trim(members).empty()) {
+        const auto comma = members.find(',');
+        const std::string_view member = members.substr(0, comma);
+        members = comma == std::string_view::npos ? std::string_view{} : members.substr(comma + 1);
+        const auto equals = member.find('=');
+        if (equals != std::string_view::npos) {
+            const auto value = ParseInt(member.substr(equals + 1));
+            if (!value) throw std::logic_error("enum " + _name + ": give plain numbers, not " + std::string(member));
+            next = *value;
+        }
+        _members.push_back({std::string(Trim(member.substr(0, equals))), next++});
+    }
+}
+
+const EnumTable::Member* EnumTable::Find(int value) const {
+    for (const Member& member : _members)
+        if (member.value == value) return &member;
+    return nullptr;
+}
+
+const EnumTable::Member* EnumTable::Find(std::string_view name) const {
+    for (const Member& member : _members)
+        if (member.name == name) return &member;
+    return nullptr;
+}

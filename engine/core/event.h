@@ -1,0 +1,110 @@
+#pragma once
+
+#include "engine/core/tracked.h"
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+/// Ends one handler earlier than its owner does. May be dropped, copied and ended twice.
+class Subscription {
+public:
+    Subscription() = default;
+    explicit Subscription(std::weak_ptr<bool> active) : _active(std::move(active)) {}
+
+    void End() {
+        if (const auto active = _active.lock()) *active = false;
+        _active.reset();
+    }
+    bool IsActive() const {
+        const auto active = _active.lock();
+        return active && *active;
+    }
+
+private:
+    std::weak_ptr<bool> _active;
+};
+
+/// Tells its handlers, in the order in which they were added. Those added while it is raised wait for the next time,
+/// those ended or whose owner is gone are skipped. Copies of an event start without handlers.
+template<class... Args> class Event {
+public:
+    using Handler = std::function<void(Args...)>;
+
+    Event() = default;
+    Event(const Event&) {}
+    Event& operator=(const Event&) { return *this; }
+
+    /// The handler ends with its owner.
+    Subscription Add(const Tracked& owner, Handler handler) { return Insert(Ref<const Tracked>(&owner), true, std::move(handler)); }
+    template<class T> Subscription Add(T& owner, void (T::*method)(Args...)) {
+        return Add(owner, Handler([target = &owner, method](Args... args) { (target->*method)(args...); }));
+    }
+    /// For listeners that live as long as the program.
+    Subscription AddForever(Handler handler) { return Insert({}, false, std::move(handler)); }
+
+    /// Ends all handlers of one owner.
+    void Remove(const Tracked& owner) {
+        if (!_list) return;
+        for (auto& entry : _list->entries)
+            if (entry->owner == &owner) entry->active = false;
+        _list->Tidy();
+    }
+    void Clear() {
+        if (!_list) return;
+        for (auto& entry : _list->entries) entry->active = false;
+        _list->Tidy();
+    }
+    bool IsEmpty() const {
+        if (_list)
+            for (const auto& entry : _list->entries)
+                if (entry->IsActive()) return false;
+        return true;
+    }
+
+    void Raise(Args... args) const {
+        if (!_list || _list->entries.empty()) return;
+        const std::shared_ptr<List> list = _list; // a handler may destroy the event itself
+        const typename List::Raising raising(*list);
+        for (size_t i = 0, count = list->entries.size(); i < count; ++i) {
+            const std::shared_ptr<Entry> entry = list->entries[i];
+            if (entry->IsActive()) entry->handler(args...);
+        }
+    }
+    void operator()(Args... args) const { Raise(args...); }
+
+private:
+    struct Entry {
+        Ref<const Tracked> owner;
+        bool owned;
+        bool active = true;
+        Handler handler;
+
+        bool IsActive() const { return active && (!owned || owner); }
+    };
+    struct List {
+        std::vector<std::shared_ptr<Entry>> entries;
+        int raising = 0;
+
+        void Tidy() {
+            if (raising == 0) std::erase_if(entries, [](const auto& entry) { return !entry->IsActive(); });
+        }
+        struct Raising {
+            explicit Raising(List& list) : list(list) { ++list.raising; }
+            ~Raising() {
+                if (--list.raising == 0) list.Tidy();
+            }
+            List& list;
+        };
+    };
+
+    Subscription Insert(Ref<const Tracked> owner, bool owned, Handler handler) {
+        if (!_list) _list = std::make_shared<List>();
+        _list->Tidy();
+        auto entry = std::make_shared<Entry>(Entry{std::move(owner), owned, true, std::move(handler)});
+        _list->entries.push_back(entry);
+        return Subscription(std::shared_ptr<bool>(entry, &entry->active));
+    }
+
+    std::shared_ptr<List> _list;
+};

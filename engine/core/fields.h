@@ -1,0 +1,184 @@
+#pragma once
+
+#include "engine/core/date_time.h"
+#include "engine/core/enums.h"
+#include "engine/core/tracked.h"
+
+#include <concepts>
+#include <cstdint>
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+class FieldVisitor;
+struct Vec2;
+struct Vec3;
+struct Quat;
+struct Color;
+
+/// What a reader or writer needs to know of a field's type. One exists for each type, for the whole run.
+struct Type {
+    enum class Kind {
+        Bool, Int, Long, Float, Double, Text, Date, Span,
+        Enum,      ///< `names`; stored as int
+        Value,     ///< a small value written as one text, such as a vector: `parse`, `format`
+        Object,    ///< a class with fields: `visit`
+        List,      ///< a std::vector: `count`, `at`, `add`, `clear`, `item`
+        Optional,  ///< a std::optional: `item`, `inner`, `make`, `clear`
+        Pointer,   ///< a std::shared_ptr or std::unique_ptr to a value: as Optional
+        Reference, ///< a Ref: the value is a RefBase, `name` the class that it may lead to
+    };
+
+    Kind kind;
+    std::string name; ///< the simple class name, without scopes; of a pointer or optional that of its content
+    size_t size;
+    const EnumTable* names = nullptr;
+    const Type* item = nullptr;
+
+    void (*visit)(void* object, FieldVisitor& visitor) = nullptr;
+    bool (*parse)(void* value, std::string_view text) = nullptr;
+    std::string (*format)(const void* value) = nullptr;
+    size_t (*count)(const void* list) = nullptr;
+    void* (*at)(void* list, size_t index) = nullptr;
+    void* (*add)(void* list) = nullptr;   ///< appends an item as its class makes it
+    void* (*inner)(void* value) = nullptr; ///< the content of an optional or pointer, null when there is none
+    void* (*make)(void* value) = nullptr;  ///< puts a new content in
+    void (*clear)(void* value) = nullptr;  ///< empties a list, optional or pointer
+};
+
+template<class T> const Type& TypeOf();
+
+/// Walks the fields of an object, base classes first, in the order of their description.
+class FieldVisitor {
+public:
+    virtual ~FieldVisitor() = default;
+    virtual void Field(const char* name, void* value, const Type& type) = 0;
+
+    template<class T> void operator()(const char* name, T& value) { Field(name, &value, TypeOf<T>()); }
+};
+
+#define FIELDS_EXPAND(...) FIELDS_EXPAND3(FIELDS_EXPAND3(FIELDS_EXPAND3(FIELDS_EXPAND3(__VA_ARGS__))))
+#define FIELDS_EXPAND3(...) FIELDS_EXPAND2(FIELDS_EXPAND2(FIELDS_EXPAND2(FIELDS_EXPAND2(__VA_ARGS__))))
+#define FIELDS_EXPAND2(...) FIELDS_EXPAND1(FIELDS_EXPAND1(FIELDS_EXPAND1(FIELDS_EXPAND1(__VA_ARGS__))))
+#define FIELDS_EXPAND1(...) __VA_ARGS__
+#define FIELDS_PARENS ()
+#define FIELDS_EACH(macro, first, ...) macro(first) __VA_OPT__(FIELDS_AGAIN FIELDS_PARENS(macro, __VA_ARGS__))
+#define FIELDS_AGAIN() FIELDS_EACH
+#define FIELDS_VISIT(field) visitor(#field, field);
+
+/// The one description of a class: readers, writers, copies and debug views walk it. Ends the class; up to 250 fields.
+#define FIELDS(...)                                                                                                              \
+public:                                                                                                                          \
+    using FieldsBase = void;                                                                                                     \
+    void VisitFields([[maybe_unused]] FieldVisitor& visitor) {                                                                   \
+        __VA_OPT__(FIELDS_EXPAND(FIELDS_EACH(FIELDS_VISIT, __VA_ARGS__)))                                                        \
+    }
+
+/// The same for a class whose base has fields too. Components always use this one, naming their direct base.
+#define FIELDS_OF(Base, ...)                                                                                                     \
+public:                                                                                                                          \
+    using FieldsBase = Base;                                                                                                     \
+    void VisitFields([[maybe_unused]] FieldVisitor& visitor) {                                                                   \
+        Base::VisitFields(visitor);                                                                                              \
+        __VA_OPT__(FIELDS_EXPAND(FIELDS_EACH(FIELDS_VISIT, __VA_ARGS__)))                                                        \
+    }
+
+template<class T>
+concept HasFields = requires(T& value, FieldVisitor& visitor) { value.VisitFields(visitor); };
+
+/// How the small values of `Kind::Value` are written; add an overload pair beside a new one.
+bool ParseValue(Vec2& value, std::string_view text);
+bool ParseValue(Vec3& value, std::string_view text);
+bool ParseValue(Quat& value, std::string_view text); ///< as angles
+bool ParseValue(Color& value, std::string_view text); ///< #RRGGBB or #RRGGBBAA
+std::string FormatValue(const Vec2& value);
+std::string FormatValue(const Vec3& value);
+std::string FormatValue(const Quat& value);
+std::string FormatValue(const Color& value);
+
+/// The class name as written in the source, without namespaces and enclosing classes.
+std::string SimpleName(std::string_view prettyFunction);
+template<class T> std::string TypeName() { return SimpleName(__PRETTY_FUNCTION__); }
+
+namespace detail {
+template<class T> struct IsList : std::false_type {};
+template<class T> struct IsList<std::vector<T>> : std::true_type {};
+template<class T> struct IsOptional : std::false_type {};
+template<class T> struct IsOptional<std::optional<T>> : std::true_type {};
+template<class T> struct IsPointer : std::false_type {};
+template<class T> struct IsPointer<std::shared_ptr<T>> : std::true_type {};
+template<class T> struct IsPointer<std::unique_ptr<T>> : std::true_type {};
+template<class T> struct IsRef : std::false_type {};
+template<class T> struct IsRef<Ref<T>> : std::true_type { using Target = T; };
+
+template<class T> Type MakeType() {
+    using Kind = Type::Kind;
+    if constexpr (std::same_as<T, bool>) return {Kind::Bool, "boolean", sizeof(T)};
+    else if constexpr (std::same_as<T, int>) return {Kind::Int, "int", sizeof(T)};
+    else if constexpr (std::same_as<T, int64_t>) return {Kind::Long, "long", sizeof(T)};
+    else if constexpr (std::same_as<T, float>) return {Kind::Float, "float", sizeof(T)};
+    else if constexpr (std::same_as<T, double>) return {Kind::Double, "double", sizeof(T)};
+    else if constexpr (std::same_as<T, std::string>) return {Kind::Text, "string", sizeof(T)};
+    else if constexpr (std::same_as<T, DateTime>) return {Kind::Date, "dateTime", sizeof(T)};
+    else if constexpr (std::same_as<T, TimeSpan>) return {Kind::Span, "TimeSpan", sizeof(T)};
+    else if constexpr (std::is_enum_v<T>) {
+        static_assert(NamedEnum<T>, "describe the enum with ENUM or CLASS_ENUM");
+        return {.kind = Kind::Enum, .name = std::string(EnumTableOf(T{}).Name()), .size = sizeof(T), .names = &EnumTableOf(T{})};
+    } else if constexpr (IsRef<T>::value) {
+        return {Kind::Reference, TypeName<std::remove_const_t<typename IsRef<T>::Target>>(), sizeof(T)};
+    } else if constexpr (IsList<T>::value) {
+        using Item = typename T::value_type;
+        static_assert(!std::same_as<Item, bool>, "a list of bool has no addressable items");
+        Type type{Kind::List, TypeOf<Item>().name, sizeof(T)};
+        type.item = &TypeOf<Item>();
+        type.count = [](const void* list) { return static_cast<const T*>(list)->size(); };
+        type.at = [](void* list, size_t index) -> void* { return &static_cast<T*>(list)->at(index); };
+        type.add = [](void* list) -> void* {
+            auto& items = *static_cast<T*>(list);
+            items.emplace_back();
+            if constexpr (IsPointer<Item>::value) items.back().reset(new typename Item::element_type());
+            return &items.back();
+        };
+        type.clear = [](void* list) { static_cast<T*>(list)->clear(); };
+        return type;
+    } else if constexpr (IsOptional<T>::value) {
+        using Item = typename T::value_type;
+        Type type{Kind::Optional, TypeOf<Item>().name, sizeof(T)};
+        type.item = &TypeOf<Item>();
+        type.inner = [](void* value) -> void* {
+            auto& content = *static_cast<T*>(value);
+            return content ? &*content : nullptr;
+        };
+        type.make = [](void* value) -> void* { return &static_cast<T*>(value)->emplace(); };
+        type.clear = [](void* value) { static_cast<T*>(value)->reset(); };
+        return type;
+    } else if constexpr (IsPointer<T>::value) {
+        using Item = typename T::element_type;
+        Type type{Kind::Pointer, TypeOf<Item>().name, sizeof(T)};
+        type.item = &TypeOf<Item>();
+        type.inner = [](void* value) -> void* { return static_cast<T*>(value)->get(); };
+        type.make = [](void* value) -> void* {
+            static_cast<T*>(value)->reset(new Item());
+            return static_cast<T*>(value)->get();
+        };
+        type.clear = [](void* value) { static_cast<T*>(value)->reset(); };
+        return type;
+    } else if constexpr (HasFields<T>) {
+        Type type{Kind::Object, TypeName<T>(), sizeof(T)};
+        type.visit = [](void* object, FieldVisitor& visitor) { static_cast<T*>(object)->VisitFields(visitor); };
+        return type;
+    } else {
+        Type type{Kind::Value, TypeName<T>(), sizeof(T)};
+        type.parse = [](void* value, std::string_view text) { return ParseValue(*static_cast<T*>(value), text); };
+        type.format = [](const void* value) { return FormatValue(*static_cast<const T*>(value)); };
+        return type;
+    }
+}
+}
+
+template<class T> const Type& TypeOf() {
+    static const Type type = detail::MakeType<T>();
+    return type;
+}

@@ -1,0 +1,31 @@
+#include "engine/core/tracked.h"
+
+namespace {
+Anchor nobody{nullptr, 1}; // what references to something already gone share
+}
+
+void Tracked::Forget() {
+    _gone = true;
+    if (!_anchor) return;
+    _anchor->target = nullptr;
+    if (--_anchor->users == 0) delete _anchor;
+    _anchor = nullptr;
+}
+
+Anchor* Tracked::GetAnchor() const {
+    if (_gone) return &nobody;
+    if (!_anchor) _anchor = new Anchor{const_cast<Tracked*>(this), 1};
+    return _anchor;
+}
+
+void RefBase::Assign(const Tracked* target, void* typed) {
+    Anchor* anchor = target ? target->GetAnchor() : nullptr;
+    if (anchor) ++anchor->users;
+    Release();
+    _anchor = anchor;
+    _target = typed;
+}
+
+void RefBase::Release() {
+    if (_anchor && --_anchor->users == 0) delete _anchor;
+}

@@ -1,0 +1,95 @@
+#include "engine/scene/component.h"
+
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/scene/world.h"
+
+#include <map>
+#include <stdexcept>
+
+Component::~Component() = default;
+
+void Component::SetEnabled(bool enabled) {
+    if (_enabled == enabled) return;
+    _enabled = enabled;
+    World::Get().RefreshComponent(*this);
+}
+
+RoutineHandle Component::Start(Routine routine) {
+    _hasRoutines = true;
+    return Routines::Start(this, std::move(routine));
+}
+
+void Component::StopRoutines() {
+    if (std::exchange(_hasRoutines, false)) Routines::StopAllOf(*this);
+}
+
+void Component::Destroy() { World::Get().Destroy(*this); }
+
+bool Component::Call(std::string_view method, std::string_view argument) {
+    MethodCall call(method, argument);
+    return TryCall(call);
+}
+
+// Reached only where a class has no such hook: it isn't asked again.
+void Component::OnStep() {
+    _without[World::Step] = true;
+    World::Get().Unlist(*this, World::Step);
+}
+void Component::OnFrame() {
+    _without[World::Frame] = true;
+    World::Get().Unlist(*this, World::Frame);
+}
+void Component::OnLateFrame() {
+    _without[World::Late] = true;
+    World::Get().Unlist(*this, World::Late);
+}
+
+namespace {
+std::map<std::string, ComponentType, std::less<>>& Types() {
+    static std::map<std::string, ComponentType, std::less<>> types;
+    return types;
+}
+}
+
+const ComponentType* ComponentType::Find(std::string_view name) {
+    const auto found = Types().find(name);
+    return found == Types().end() ? nullptr : &found->second;
+}
+
+void ComponentType::Register(ComponentType type) {
+    const std::string name = type.name;
+    if (!Types().emplace(name, std::move(type)).second) throw std::logic_error("two component classes are called " + name);
+}
+
+const std::vector<const ComponentType*>& ComponentType::All() {
+    static const std::vector<const ComponentType*> all = [] {
+        std::vector<const ComponentType*> list;
+        for (const auto& [name, type] : Types()) list.push_back(&type);
+        return list;
+    }();
+    return all;
+}
+
+void MethodCall::Read(void* value, const Type& type) const {
+    using Kind = Type::Kind;
+    bool ok = true;
+    if (type.kind == Kind::Text) {
+        *static_cast<std::string*>(value) = argument;
+    } else if (type.kind == Kind::Bool) {
+        const auto flag = ParseBool(argument);
+        if ((ok = flag.has_value())) *static_cast<bool*>(value) = *flag;
+    } else if (type.kind == Kind::Int) {
+        const auto number = ParseInt(argument);
+        if ((ok = number.has_value())) *static_cast<int*>(value) = *number;
+    } else if (type.kind == Kind::Float) {
+        const auto number = ParseFloat(argument);
+        if ((ok = number.has_value())) *static_cast<float*>(value) = *number;
+    } else if (type.kind == Kind::Enum) {
+        const auto* member = type.names->Find(argument);
+        if ((ok = member != nullptr)) *static_cast<int*>(value) = member->value;
+    } else {
+        ok = false;
+    }
+    if (!ok) throw std::runtime_error(Format("{}: \"{}\" is no {}", name, argument, type.name));
+}

@@ -1,0 +1,103 @@
+#include "engine/scene/frame.h"
+
+#include "engine/core/log.h"
+#include "engine/scene/time.h"
+#include "engine/scene/world.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+namespace {
+struct Clock {
+    double now = 0, realNow = 0;
+    float delta = 0, realDelta = 0, frameDelta = 0;
+    float scale = 1, step = 0.02f;
+    double owed = 0; // game time not yet paid for with steps
+    int frames = 0;
+};
+Clock& TheClock() {
+    static Clock clock;
+    return clock;
+}
+
+std::array<std::vector<void (*)()>, 9>& Stages() {
+    static std::array<std::vector<void (*)()>, 9> stages;
+    return stages;
+}
+
+void Run(Frame::Stage stage) {
+    for (auto* work : Stages()[size_t(stage)]) {
+        try {
+            work();
+        } catch (const std::exception& error) {
+            Log::Error("A part of the frame failed: {}", error.what());
+        }
+    }
+}
+}
+
+namespace Time {
+double Now() { return TheClock().now; }
+float Delta() { return TheClock().delta; }
+double RealNow() { return TheClock().realNow; }
+float RealDelta() { return TheClock().realDelta; }
+int FrameCount() { return TheClock().frames; }
+float Scale() { return TheClock().scale; }
+void SetScale(float scale) { TheClock().scale = std::isfinite(scale) ? std::max(0.0f, scale) : 0; }
+float Step() { return TheClock().step; }
+void SetStep(float seconds) { TheClock().step = std::isfinite(seconds) ? std::max(0.0f, seconds) : 0; }
+}
+
+namespace Frame {
+void On(Stage stage, void (*work)()) { Stages()[size_t(stage)].push_back(work); }
+
+float BetweenSteps() {
+    const Clock& clock = TheClock();
+    return clock.step > 0 ? std::clamp(float(clock.owed / clock.step), 0.0f, 1.0f) : 1;
+}
+
+void Advance(float realSeconds) {
+    Clock& clock = TheClock();
+    World& world = World::Get();
+    ++clock.frames;
+    clock.realDelta = std::clamp(realSeconds, 0.0f, 0.1f);
+    clock.realNow += clock.realDelta;
+
+    Run(Stage::Input);
+    world.RunLoads();
+    Run(Stage::Loads);
+
+    clock.frameDelta = clock.realDelta * clock.scale;
+    clock.now += clock.frameDelta;
+    clock.owed += clock.frameDelta;
+    // A step that is a hair away counts: 1/60 s doesn't add up to 0.02 s exactly.
+    while (clock.step > 0 && clock.scale > 0 && clock.owed >= clock.step - 1e-6) {
+        clock.owed -= clock.step;
+        clock.delta = clock.step;
+        Run(Stage::BeforeStep);
+        world.RunFirstFrames();
+        world.RunHook(World::Step);
+        Run(Stage::Simulate);
+    }
+    clock.owed = std::max(clock.owed, 0.0);
+    clock.delta = clock.frameDelta;
+
+    Run(Stage::BeforeFrame);
+    world.RunFirstFrames();
+    world.RunHook(World::Frame);
+    Routines::Run();
+    Run(Stage::Animate);
+    world.RunFirstFrames();
+    world.RunHook(World::Late);
+    Run(Stage::Layout);
+    Run(Stage::Draw);
+    Run(Stage::End);
+    world.BuryTheDead();
+}
+
+void Reset() {
+    World::Get().Clear();
+    TheClock() = {};
+}
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/core/fields.h"
+
+#include <string>
+#include <string_view>
+#include <type_traits>
+
+/// A call of a method by its name, with no argument or one that was written in a file.
+class MethodCall {
+public:
+    explicit MethodCall(std::string_view name, std::string_view argument = {}) : name(name), argument(argument) {}
+
+    const std::string_view name;
+    const std::string_view argument;
+
+    /// Calls `method` if it is the one that is meant.
+    template<class T, class Owner, class Result> bool operator()(std::string_view method, T* target, Result (Owner::*function)()) {
+        if (method != name) return false;
+        (target->*function)();
+        return true;
+    }
+    template<class T, class Owner, class Result, class Argument>
+    bool operator()(std::string_view method, T* target, Result (Owner::*function)(Argument)) {
+        if (method != name) return false;
+        std::remove_cvref_t<Argument> value{};
+        Read(&value, TypeOf<std::remove_cvref_t<Argument>>());
+        (target->*function)(value);
+        return true;
+    }
+
+private:
+    /// Throws when the text doesn't fit the type: bool, int, float, text or enum.
+    void Read(void* value, const Type& type) const;
+};
+
+#define METHODS_TRY(method) call(#method, this, &std::remove_pointer_t<decltype(this)>::method) ||
+
+/// The methods that files may call by name; `Base` is the direct base class.
+#define METHODS_OF(Base, ...)                                                                                                    \
+public:                                                                                                                          \
+    bool TryCall(MethodCall& call) override { return FIELDS_EXPAND(FIELDS_EACH(METHODS_TRY, __VA_ARGS__)) Base::TryCall(call); }

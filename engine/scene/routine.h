@@ -1,0 +1,87 @@
+#pragma once
+
+#include "engine/core/tracked.h"
+
+#include <coroutine>
+#include <exception>
+#include <functional>
+#include <memory>
+
+class Component;
+class Routine;
+class RoutineHandle;
+
+/// What a routine waits for. Made by the functions below and by awaiting a handle.
+struct Wait {
+    enum class For { Frames, GameTime, RealTime, Condition, Routine };
+
+    For what = For::Frames;
+    double amount = 1; // frames or seconds
+    std::function<bool()> condition;
+    std::shared_ptr<struct RoutineState> routine;
+
+    bool await_ready() const noexcept { return false; }
+    void await_suspend(std::coroutine_handle<struct RoutinePromise> handle);
+    void await_resume() const noexcept {}
+};
+
+inline Wait NextFrame() { return {}; }
+inline Wait Frames(int count) { return {Wait::For::Frames, double(count)}; }
+/// Game time: stands still at time scale 0. 0 or less is the next frame.
+inline Wait Seconds(float seconds) { return {Wait::For::GameTime, seconds}; }
+inline Wait RealSeconds(float seconds) { return {Wait::For::RealTime, seconds}; }
+/// Asked once a frame, first in the next one.
+inline Wait Until(std::function<bool()> condition) { return {Wait::For::Condition, 0, std::move(condition)}; }
+
+/// A running routine, to be stopped or awaited. Both are harmless when it is over.
+class RoutineHandle {
+public:
+    RoutineHandle() = default;
+    explicit RoutineHandle(std::shared_ptr<RoutineState> state) : _state(std::move(state)) {}
+
+    void Stop();
+    bool IsRunning() const;
+    /// `co_await handle`: goes on when that routine has ended or was stopped.
+    Wait operator co_await() const { return {Wait::For::Routine, 0, {}, _state}; }
+
+private:
+    std::shared_ptr<RoutineState> _state;
+};
+
+/// A member function that takes its time: co_await one of the waits above. Started with `Component::Start`; runs at once up
+/// to its first wait. Pass arguments by value and never capture by reference: they have to outlive the waits.
+class Routine {
+public:
+    using promise_type = RoutinePromise;
+
+    explicit Routine(std::coroutine_handle<RoutinePromise> handle) : _handle(handle) {}
+    Routine(Routine&& other) noexcept : _handle(std::exchange(other._handle, {})) {}
+    Routine(const Routine&) = delete;
+    ~Routine();
+
+    std::coroutine_handle<RoutinePromise> Release() { return std::exchange(_handle, {}); }
+
+private:
+    std::coroutine_handle<RoutinePromise> _handle;
+};
+
+struct RoutinePromise {
+    std::shared_ptr<RoutineState> state;
+
+    Routine get_return_object() { return Routine(std::coroutine_handle<RoutinePromise>::from_promise(*this)); }
+    std::suspend_always initial_suspend() const noexcept { return {}; }
+    std::suspend_always final_suspend() const noexcept { return {}; }
+    void return_void() const noexcept {}
+    void unhandled_exception(); // logged; ends only this routine
+};
+
+namespace Routines {
+/// `owner` may be null: the routine then belongs to nobody and ends by itself or by its handle.
+RoutineHandle Start(Component* owner, Routine routine);
+void StopAllOf(const Component& owner);
+/// Steps what is due. Called once a frame.
+void Run();
+/// How many are waiting.
+int Count();
+void Clear();
+}

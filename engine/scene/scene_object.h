@@ -1,0 +1,129 @@
+#pragma once
+
+#include "engine/core/math.h"
+#include "engine/scene/component.h"
+
+#include <memory>
+#include <string>
+#include <vector>
+
+class Scene;
+
+/// A thing in a scene: a name, a tag, a layer, an active flag, a pose with children (`Transform`) and components.
+class SceneObject final : public Tracked {
+public:
+    /// A new active object; without a parent it becomes a root of the active scene.
+    static SceneObject& Create(std::string name, Transform* parent = nullptr);
+
+    ~SceneObject() override;
+
+    /// Never reused.
+    int Id() const { return _id; }
+    const std::string& Name() const { return _name; }
+    void SetName(std::string name) { _name = std::move(name); }
+    const std::string& Tag() const { return _tag; }
+    void SetTag(std::string tag) { _tag = std::move(tag); }
+    int Layer() const { return _layer; } ///< 0 to 31
+    void SetLayer(int layer);
+    Scene& GetScene() const;
+
+    /// Its own switch; whether it is on also depends on its parents.
+    bool ActiveSelf() const { return _activeSelf; }
+    bool IsActive() const { return _active; }
+    /// All hooks that follow from it have run when this returns. Switching off ends the routines below for good.
+    void SetActive(bool active);
+
+    Transform& GetTransform() const { return *_transform; }
+
+    // Look-ups take components and interfaces, and skip what was destroyed. Inactive objects are included.
+    template<class T> T* Get() const {
+        for (const auto& component : _components)
+            if (component->IsAlive())
+                if (auto* found = dynamic_cast<T*>(component.get())) return found;
+        return nullptr;
+    }
+    /// The object itself first, then depth first.
+    template<class T> T* GetInChildren() const {
+        T* found = nullptr;
+        Walk([&](SceneObject& object) { return !(found = object.Get<T>()); });
+        return found;
+    }
+    /// The object itself first, then upwards.
+    template<class T> T* GetInParents() const {
+        for (const SceneObject* object = this; object; object = object->Parent())
+            if (T* found = object->Get<T>()) return found;
+        return nullptr;
+    }
+    template<class T> std::vector<T*> GetAll() const {
+        std::vector<T*> found;
+        Collect(found);
+        return found;
+    }
+    template<class T> std::vector<T*> GetAllInChildren() const {
+        std::vector<T*> found;
+        Walk([&](SceneObject& object) {
+            object.Collect(found);
+            return true;
+        });
+        return found;
+    }
+    const std::vector<std::unique_ptr<Component>>& Components() const { return _components; }
+
+    /// The first object below (or this one) with that name, depth first.
+    SceneObject* Find(std::string_view name) const;
+    SceneObject* Parent() const;
+    /// This object and all below, depth first, until `visit` returns false.
+    template<class Visit> bool Walk(Visit&& visit) const;
+
+    /// On an active object it is created and enabled before this returns.
+    template<class T> T& Add() {
+        auto component = std::make_unique<T>();
+        T& added = *component;
+        Insert(std::move(component));
+        return added;
+    }
+    Component& Add(const ComponentType& type);
+
+    /// Runs the disabled and destroyed hooks below, then every look-up and reference reads "none". The memory stays valid
+    /// until the frame ends, so a component may destroy its own object and finish its call.
+    void Destroy();
+
+private:
+    friend class Component;
+    friend class Transform;
+    friend class World;
+
+    explicit SceneObject(std::string name);
+
+    void Insert(std::unique_ptr<Component> component);
+    template<class T> void Collect(std::vector<T*>& found) const {
+        for (const auto& component : _components)
+            if (component->IsAlive())
+                if (auto* match = dynamic_cast<T*>(component.get())) found.push_back(match);
+    }
+
+    int _id;
+    std::string _name, _tag;
+    int _layer = 0;
+    bool _activeSelf = true;
+    bool _active = false;
+    bool _held = false; // a root that is being built or is a template: nothing below is active
+    Scene* _scene = nullptr; // of a root
+    Transform* _transform = nullptr;
+    std::vector<std::unique_ptr<Component>> _components; // the transform first
+};
+
+#include "engine/scene/transform.h"
+
+template<class Visit> bool SceneObject::Walk(Visit&& visit) const {
+    if (!visit(const_cast<SceneObject&>(*this))) return false;
+    for (int i = 0; i < _transform->ChildCount(); ++i)
+        if (!_transform->Child(i).Object().Walk(visit)) return false;
+    return true;
+}
+
+template<class T> T* Component::Get() const { return _object->Get<T>(); }
+template<class T> T* Component::GetInChildren() const { return _object->GetInChildren<T>(); }
+template<class T> T* Component::GetInParents() const { return _object->GetInParents<T>(); }
+inline Transform& Component::GetTransform() const { return _object->GetTransform(); }
+inline const std::string& Component::Name() const { return _object->Name(); }

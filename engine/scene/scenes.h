@@ -1,0 +1,105 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/scene/scene_object.h"
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+/// What was loaded together and goes together. References never cross scenes.
+class Scene : public Tracked {
+public:
+    explicit Scene(std::string name) : _name(std::move(name)) {}
+
+    const std::string& Name() const { return _name; }
+    const std::vector<std::unique_ptr<SceneObject>>& Roots() const { return _roots; }
+
+private:
+    friend class SceneObject;
+    friend class Transform;
+    friend class World;
+
+    std::string _name;
+    std::vector<std::unique_ptr<SceneObject>> _roots;
+};
+
+enum class LoadMode { Single, OnTop };
+
+/// A load that takes several frames.
+class SceneLoad {
+public:
+    float Progress() const { return _done ? 1 : _progress; }
+    bool IsDone() const { return _done; }
+    bool HasFailed() const { return _failed; }
+
+private:
+    friend class World;
+    float _progress = 0;
+    bool _done = false, _failed = false;
+};
+
+/// The loaded scenes. Loads are queued and carried out in call order between two frames.
+namespace Scenes {
+void Load(std::string name, LoadMode mode = LoadMode::Single);
+/// The scene is built on a later frame; the handle tells when it stands.
+std::shared_ptr<SceneLoad> LoadAsync(std::string name, LoadMode mode = LoadMode::Single);
+void Unload(std::string name);
+/// Whether there is a scene file of that name.
+bool Exists(std::string_view name);
+/// Raised for every load, after the new objects were created and enabled.
+extern Event<const Scene&, LoadMode> onLoaded;
+extern Event<const std::string&> onUnloaded;
+
+/// New objects without a parent go there, and its sky and light are drawn.
+Scene& Active();
+void SetActive(Scene& scene);
+Scene* Find(std::string_view name);
+/// All loaded scenes, the lasting one last.
+const std::vector<std::unique_ptr<Scene>>& All();
+/// The part that outlives every load. Moving a root there, and back with `MoveTo`, runs no hooks.
+Scene& Lasting();
+void MoveTo(SceneObject& root, Scene& scene);
+inline void Keep(SceneObject& root) { MoveTo(root, Lasting()); }
+
+enum class Which { Active, All };
+/// Every object of the loaded scenes, until `visit` returns false.
+void Walk(const std::function<bool(SceneObject&)>& visit, Which which = Which::Active);
+SceneObject* FindObject(std::string_view name, Which which = Which::Active);
+SceneObject* FindByTag(std::string_view tag);
+std::vector<SceneObject*> FindAllByTag(std::string_view tag);
+/// The object with that instance id, or null.
+SceneObject* FindById(int id);
+
+template<class T> T* FindFirst(Which which = Which::Active) {
+    T* found = nullptr;
+    Walk([&](SceneObject& object) { return !(found = object.Get<T>()); }, which);
+    return found;
+}
+template<class T> std::vector<T*> FindAll(Which which = Which::Active) {
+    std::vector<T*> found;
+    Walk(
+        [&](SceneObject& object) {
+            for (T* component : object.GetAll<T>()) found.push_back(component);
+            return true;
+        },
+        which);
+    return found;
+}
+}
+
+/// Authored objects that are copied, never run themselves.
+namespace Templates {
+/// The template at `assets/templates/<path>.xml`; null and a log line when there is none. Kept for the run.
+SceneObject* Find(std::string_view path);
+/// A deep copy: fields are copied, references inside lead to the copy, others stay. An active template's copy has been
+/// created and enabled when this returns. `original` may also be an object of a scene.
+SceneObject& Copy(const SceneObject& original, Transform* parent = nullptr);
+SceneObject& Copy(const SceneObject& original, const Pose& pose, Transform* parent = nullptr);
+template<class T> T& Copy(const T& component, Transform* parent = nullptr) {
+    return *Copy(component.Object(), parent).template Get<T>();
+}
+/// Finds and copies; null when there is no such template.
+SceneObject* Make(std::string_view path, Transform* parent = nullptr);
+}

@@ -1,0 +1,100 @@
+#pragma once
+
+#include "engine/core/math.h"
+#include "engine/scene/component.h"
+
+#include <memory>
+#include <vector>
+
+class SceneObject;
+
+/// Told when the pose of a transform, or of one above it, was written. What it is told again only after it has read the
+/// pose. The physics follows its bodies with it.
+class IPoseWatcher {
+public:
+    virtual void OnPoseWritten() = 0;
+
+protected:
+    ~IPoseWatcher() = default;
+};
+
+/// The place of an object and its family. Scales multiply part by part; shear isn't kept.
+class Transform final : public Component {
+public:
+    ~Transform() override;
+
+    Vec3 Position() const { return InWorld().pose.position; }
+    Quat Rotation() const { return InWorld().pose.rotation; }
+    Pose GetPose() const { return InWorld().pose; }
+    Vec3 Scale() const { return InWorld().scale; }
+    Vec3 EulerAngles() const { return Rotation().ToEuler(); }
+    Vec3 Forward() const { return Rotation() * Vec3::Forward(); }
+    Vec3 Up() const { return Rotation() * Vec3::Up(); }
+    Vec3 Right() const { return Rotation() * Vec3::Right(); }
+
+    // What isn't finite is refused with a log line.
+    void SetPosition(Vec3 position);
+    void SetRotation(const Quat& rotation);
+    void SetEulerAngles(Vec3 degrees) { SetRotation(Quat::Euler(degrees)); }
+    void SetPose(const Pose& pose);
+    void LookAt(Vec3 point, Vec3 up = Vec3::Up());
+    void Translate(Vec3 way) { SetPosition(Position() + way); }
+
+    Vec3 LocalPosition() const { return _local.position; }
+    Quat LocalRotation() const { return _local.rotation; }
+    Vec3 LocalEulerAngles() const { return _local.rotation.ToEuler(); }
+    Vec3 LocalScale() const { return _scale; }
+    void SetLocalPosition(Vec3 position);
+    void SetLocalRotation(const Quat& rotation);
+    void SetLocalEulerAngles(Vec3 degrees) { SetLocalRotation(Quat::Euler(degrees)); }
+    void SetLocalScale(Vec3 scale);
+
+    Vec3 TransformPoint(Vec3 local) const;
+    Vec3 InverseTransformPoint(Vec3 world) const;
+    Vec3 TransformDirection(Vec3 local) const { return Rotation() * local; }
+    Vec3 InverseTransformDirection(Vec3 world) const { return Rotation().Inverse() * world; }
+    Mat4 Matrix() const { return Mat4::FromPose(InWorld().pose, InWorld().scale); }
+    /// Grows with every change of the pose in the world.
+    uint32_t Revision() const {
+        InWorld();
+        return _revision;
+    }
+
+    Transform* Parent() const { return _parent; }
+    /// Null makes it a root of its scene. Without `keepWorldPose` the local pose stays as it is.
+    void SetParent(Transform* parent, bool keepWorldPose = true);
+    bool IsChildOf(const Transform& other) const; ///< also of itself
+    /// Destroyed children are gone at once: to destroy several, walk backwards or use DestroyChildren.
+    int ChildCount() const { return int(_children.size()); }
+    Transform& Child(int index) const;
+    void DestroyChildren();
+    int SiblingIndex() const;
+    void SetSiblingIndex(int index); ///< clamped
+
+    void SetWatcher(IPoseWatcher* watcher) { _watcher = watcher; }
+    /// As SetPose, but the watcher of this transform itself isn't told: it is the one who writes.
+    void SetPoseAsWatcher(const Pose& pose);
+
+    FIELDS_OF(Component)
+
+private:
+    friend class SceneObject;
+    friend class World;
+    struct Place {
+        Pose pose;
+        Vec3 scale = Vec3::One();
+    };
+
+    const Place& InWorld() const;
+    void Changed(bool tellWatcher = true);
+    void SetLocalFrom(const Pose& world);
+
+    Pose _local;
+    Vec3 _scale = Vec3::One();
+    mutable Place _world;
+    mutable bool _dirty = true;
+    mutable uint32_t _revision = 0;
+    IPoseWatcher* _watcher = nullptr;
+    Transform* _parent = nullptr;
+    std::vector<std::unique_ptr<SceneObject>> _children;
+};

@@ -1,0 +1,294 @@
+#include "engine/scene/world.h"
+
+#include "engine/core/log.h"
+
+#include <cstdlib>
+#include <cxxabi.h>
+#include <typeinfo>
+
+void LogHookError(const Component& component, const char* what) {
+    char* name = abi::__cxa_demangle(typeid(component).name(), nullptr, nullptr, nullptr);
+    Log::Error("{} on \"{}\": {}", name ? name : "A component", component.Name(), what);
+    std::free(name);
+}
+
+World& World::Get() {
+    static World world;
+    return world;
+}
+
+World::World() {
+    scenes.push_back(std::make_unique<Scene>("lasting"));
+    scenes.insert(scenes.begin(), std::make_unique<Scene>(""));
+    active = scenes.front().get();
+}
+
+SceneObject* World::ById(int id) const {
+    const auto found = _byId.find(id);
+    return found != _byId.end() && found->second->IsAlive() ? found->second : nullptr;
+}
+
+void World::AddRoot(Scene& scene, std::unique_ptr<SceneObject> root) {
+    root->_scene = &scene;
+    root->_transform->_parent = nullptr;
+    scene._roots.push_back(std::move(root));
+}
+
+std::unique_ptr<SceneObject> World::TakeOut(SceneObject& object) {
+    auto& family = object._transform->_parent ? object._transform->_parent->_children : object._scene->_roots;
+    for (auto place = family.begin(); place != family.end(); ++place) {
+        if (place->get() != &object) continue;
+        auto taken = std::move(*place);
+        family.erase(place);
+        return taken;
+    }
+    return nullptr;
+}
+
+void World::SetFlags(SceneObject& object, bool parentActive, std::vector<Component*>& touched) {
+    const bool active = parentActive && object._activeSelf && !object._held;
+    if (active == object._active) {
+        if (!active) return; // nothing below can be active either
+    }
+    object._active = active;
+    for (const auto& component : object._components)
+        touched.push_back(component.get());
+    for (const auto& child : object._transform->_children) SetFlags(*child, active, touched);
+}
+
+void World::Refresh(std::span<SceneObject* const> roots) {
+    if (_scratch.size() <= _depth) _scratch.emplace_back();
+    std::vector<Component*> touched = std::move(_scratch[_depth]);
+    touched.clear();
+    ++_depth;
+    for (SceneObject* root : roots) {
+        const SceneObject* parent = root->Parent();
+        SetFlags(*root, !parent || parent->_active, touched);
+    }
+    // Hooks may switch, destroy and add as they like, so each component is looked at afresh. Destroyed ones keep their
+    // memory until the frame ends.
+    for (size_t i = 0; i < touched.size(); ++i) {
+        Component& component = *touched[i];
+        if (component._created || !component.IsAlive() || !component._object->_active) continue;
+        component._created = true;
+        Guarded(component, [&] { component.OnCreated(); });
+    }
+    for (size_t i = 0; i < touched.size(); ++i) RefreshComponent(*touched[i]);
+    --_depth;
+    _scratch[_depth] = std::move(touched);
+}
+
+void World::RefreshComponent(Component& component) {
+    if (!component.IsAlive()) return;
+    const bool active = component._object->_active;
+    const bool running = active && component._enabled && component._created;
+    if (running != component._running) {
+        component._running = running;
+        for (int hook = 0; hook < HookCount; ++hook) {
+            if (running && !component._without[hook]) {
+                component._places[hook] = int(_lists[hook].size());
+                _lists[hook].push_back(&component);
+            } else if (!running) {
+                Unlist(component, Hook(hook));
+            }
+        }
+        if (running && !component._started) _newcomers.push_back(&component);
+        if (running) Guarded(component, [&] { component.OnEnabled(); });
+        else Guarded(component, [&] { component.OnDisabled(); });
+    }
+    if (!component._object->_active) component.StopRoutines();
+}
+
+void World::Unlist(Component& component, Hook hook) {
+    int& place = component._places[hook];
+    if (place < 0) return;
+    _lists[hook][size_t(place)] = nullptr;
+    place = -1;
+    _gaps[hook] = true;
+}
+
+void World::RunHook(Hook hook) {
+    auto& list = _lists[hook];
+    if (_gaps[hook] && _running == 0) {
+        size_t kept = 0;
+        for (Component* component : list) {
+            if (!component) continue;
+            component->_places[hook] = int(kept);
+            list[kept++] = component;
+        }
+        list.resize(kept);
+        _gaps[hook] = false;
+    }
+    ++_running;
+    for (size_t i = 0, count = list.size(); i < count; ++i) {
+        Component* component = list[i];
+        if (!component) continue;
+        Guarded(*component, [&] {
+            if (hook == Step) component->OnStep();
+            else if (hook == Frame) component->OnFrame();
+            else component->OnLateFrame();
+        });
+    }
+    --_running;
+}
+
+void World::RunFirstFrames() {
+    while (!_newcomers.empty()) {
+        std::swap(_newcomers, _starting);
+        for (const Ref<Component>& newcomer : _starting) {
+            Component* component = newcomer.Get();
+            // One that was switched off meanwhile is listed again when it comes back.
+            if (!component || component->_started || !component->_running) continue;
+            component->_started = true;
+            Guarded(*component, [&] { component->OnFirstFrame(); });
+        }
+        _starting.clear();
+    }
+}
+
+void World::Destroy(SceneObject& object) {
+    if (!object.IsAlive()) return;
+    const Transform::Place place = object._transform->InWorld();
+    object._activeSelf = false;
+    Refresh(object);
+    if (!object.IsAlive()) return; // destroyed by one of its own hooks
+    const auto tell = [](const auto& self, SceneObject& each) -> void {
+        for (size_t i = 0; i < each._components.size(); ++i) {
+            Component& component = *each._components[i];
+            if (component.IsAlive() && component._created) {
+                component._created = false;
+                Guarded(component, [&] { component.OnDestroyed(); });
+            }
+        }
+        for (size_t i = 0; i < each._transform->_children.size(); ++i) self(self, *each._transform->_children[i]);
+    };
+    tell(tell, object);
+    if (!object.IsAlive()) return;
+    MarkGone(object);
+    auto taken = TakeOut(object);
+    // Its own callbacks may still ask where it is.
+    object._transform->_parent = nullptr;
+    object._transform->_local = place.pose;
+    object._transform->_scale = place.scale;
+    object._transform->_dirty = true;
+    if (taken) _deadObjects.push_back(std::move(taken));
+}
+
+void World::MarkGone(SceneObject& object) {
+    object.Forget();
+    for (const auto& component : object._components) {
+        component->StopRoutines();
+        component->Forget();
+    }
+    for (const auto& child : object._transform->_children) MarkGone(*child);
+}
+
+void World::Destroy(Component& component) {
+    if (!component.IsAlive() || &component == component._object->_transform) return;
+    component._enabled = false;
+    RefreshComponent(component);
+    if (component._created && component.IsAlive()) {
+        component._created = false;
+        Guarded(component, [&] { component.OnDestroyed(); });
+    }
+    if (!component.IsAlive()) return;
+    component.StopRoutines();
+    component.Forget();
+    auto& all = component._object->_components;
+    for (auto place = all.begin(); place != all.end(); ++place) {
+        if (place->get() != &component) continue;
+        _deadComponents.push_back(std::move(*place));
+        all.erase(place);
+        return;
+    }
+}
+
+void World::BuryTheDead() {
+    // Destructors may drop the last reference to something that buries more.
+    while (!_deadObjects.empty() || !_deadComponents.empty()) {
+        const auto objects = std::move(_deadObjects);
+        const auto components = std::move(_deadComponents);
+        _deadObjects.clear();
+        _deadComponents.clear();
+    }
+}
+
+void World::Tell(const std::function<void(Component&)>& call) {
+    std::vector<Ref<Component>> all;
+    Scenes::Walk([&](SceneObject& object) {
+        for (const auto& component : object.Components())
+            if (component->_created) all.push_back(component.get());
+        return true;
+    });
+    for (const auto& component : all)
+        if (component) Guarded(*component, [&] { call(*component); });
+}
+
+std::unique_ptr<SceneObject> World::MakeHeld(std::string name) {
+    std::unique_ptr<SceneObject> root(new SceneObject(std::move(name)));
+    root->_held = true;
+    return root;
+}
+
+void World::Release(Scene& scene, std::vector<std::unique_ptr<SceneObject>> roots) {
+    std::vector<SceneObject*> released;
+    for (auto& root : roots) {
+        root->_held = false;
+        released.push_back(root.get());
+        AddRoot(scene, std::move(root));
+    }
+    Refresh(released);
+}
+
+void World::UnloadScene(Scene& scene) {
+    while (!scene._roots.empty()) {
+        SceneObject& root = *scene._roots.back();
+        Destroy(root);
+        if (!scene._roots.empty() && scene._roots.back().get() == &root) break; // it refuses; never loop for ever
+    }
+    const std::string name = scene.Name();
+    for (auto place = scenes.begin(); place != scenes.end(); ++place) {
+        if (place->get() != &scene) continue;
+        scenes.erase(place);
+        break;
+    }
+    Scenes::onUnloaded(name);
+}
+
+void World::RunLoads() {
+    for (size_t done = 0; !loads.empty() && done < 100; ++done) { // a scene that loads itself in a hook gets its turn later
+        const Load load = loads.front();
+        loads.erase(loads.begin());
+        if (load.unload) {
+            if (Scene* scene = Scenes::Find(load.name)) UnloadScene(*scene);
+            if (!active) active = scenes.front().get();
+            continue;
+        }
+        std::vector<std::unique_ptr<SceneObject>> roots;
+        if (!ReadScene(load.name, roots)) {
+            Log::Error("There is no scene \"{}\".", load.name);
+            if (load.handle) load.handle->_failed = load.handle->_done = true;
+            continue;
+        }
+        auto made = std::make_unique<Scene>(load.name);
+        Scene& scene = *made;
+        if (load.mode == LoadMode::Single)
+            while (scenes.size() > 1) UnloadScene(*scenes.front());
+        scenes.insert(scenes.end() - 1, std::move(made));
+        if (load.mode == LoadMode::Single || !active) active = &scene;
+        Release(scene, std::move(roots));
+        if (load.handle) load.handle->_done = true;
+        Scenes::onLoaded(scene, load.mode);
+    }
+}
+
+void World::Clear() {
+    loads.clear();
+    while (scenes.size() > 1) UnloadScene(*scenes.front());
+    while (!scenes.back()->_roots.empty()) Destroy(*scenes.back()->_roots.back());
+    Routines::Clear();
+    BuryTheDead();
+    _newcomers.clear();
+    scenes.insert(scenes.begin(), std::make_unique<Scene>(""));
+    active = scenes.front().get();
+}

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "engine/scene/scenes.h"
+
+#include <array>
+#include <functional>
+#include <span>
+#include <string>
+#include <unordered_map>
+
+/// Everything that exists, and the lists of who gets which hook. Used by the scene folder alone.
+class World {
+public:
+    enum Hook { Step, Frame, Late, HookCount };
+
+    static World& Get();
+
+    // Objects
+    int NextId() { return ++_lastId; }
+    void Know(SceneObject& object) { _byId[object._id] = &object; }
+    void Forget(const SceneObject& object) { _byId.erase(object._id); }
+    SceneObject* ById(int id) const;
+    void AddRoot(Scene& scene, std::unique_ptr<SceneObject> root);
+    static std::unique_ptr<SceneObject> TakeOut(SceneObject& object);
+    /// Brings the active flags below in line with their parents and runs the hooks that follow.
+    void Refresh(std::span<SceneObject* const> roots);
+    void Refresh(SceneObject& root) {
+        SceneObject* one = &root;
+        Refresh(std::span(&one, 1));
+    }
+    void RefreshComponent(Component& component);
+    void Destroy(SceneObject& object);
+    void Destroy(Component& component);
+    void Bury(std::unique_ptr<Component> component) { _deadComponents.push_back(std::move(component)); }
+
+    /// A root whose objects don't live yet: built piece by piece, then released all at once.
+    std::unique_ptr<SceneObject> MakeHeld(std::string name);
+    /// The held roots come to life together: all are created before the first is enabled.
+    void Release(Scene& scene, std::vector<std::unique_ptr<SceneObject>> roots);
+
+    // Hooks
+    void RunHook(Hook hook);
+    void RunFirstFrames();
+    void Unlist(Component& component, Hook hook);
+    void BuryTheDead();
+    void Tell(const std::function<void(Component&)>& call);
+
+    // Scenes
+    struct Load {
+        std::string name;
+        LoadMode mode;
+        std::shared_ptr<SceneLoad> handle;
+        bool unload = false;
+    };
+    void RunLoads();
+    void UnloadScene(Scene& scene);
+    void Clear();
+
+    std::vector<std::unique_ptr<Scene>> scenes; // the lasting one last
+    Ref<Scene> active;
+    std::vector<Load> loads;
+
+private:
+    World();
+
+    void SetFlags(SceneObject& object, bool parentActive, std::vector<Component*>& touched);
+    void MarkGone(SceneObject& object);
+
+    int _lastId = 0;
+    std::unordered_map<int, SceneObject*> _byId;
+    std::array<std::vector<Component*>, HookCount> _lists;
+    std::array<bool, HookCount> _gaps{};
+    int _running = 0;
+    std::vector<Ref<Component>> _newcomers, _starting;
+    std::vector<std::unique_ptr<SceneObject>> _deadObjects;
+    std::vector<std::unique_ptr<Component>> _deadComponents;
+    std::vector<std::vector<Component*>> _scratch; // one a nested refresh, kept for the next
+    size_t _depth = 0;
+};
+
+/// Runs one hook; what it throws is logged and ends only that call.
+template<class Call> void Guarded(const Component& component, Call&& call) {
+    try {
+        call();
+    } catch (const std::exception& error) {
+        extern void LogHookError(const Component&, const char*);
+        LogHookError(component, error.what());
+    }
+}
+
+/// Reads `assets/scenes/<name>.xml` into held roots. False when it can't be had.
+bool ReadScene(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots);
