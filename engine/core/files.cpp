@@ -1,0 +1,87 @@
+#include "engine/core/files.h"
+
+#include "engine/core/log.h"
+
+#include <cstdlib>
+#include <fcntl.h>
+#include <fstream>
+#include <sstream>
+#include <unistd.h>
+
+namespace fs = std::filesystem;
+
+namespace Files {
+namespace {
+std::string Variable(const char* name) {
+    const char* value = std::getenv(name);
+    return value ? value : "";
+}
+
+fs::path UserFolder(const char* xdg, const char* fallback, const char* below) {
+    const std::string home = Variable("AUTOVORE_HOME"), own = Variable(xdg);
+    const fs::path folder = !home.empty()  ? fs::path(home) / below
+                            : !own.empty() ? fs::path(own) / "autovore"
+                                           : fs::path(Variable("HOME")) / fallback / "autovore";
+    std::error_code error;
+    fs::create_directories(folder, error);
+    if (error) Log::Error("{} can't be made: {}", folder.string(), error.message());
+    return folder;
+}
+
+fs::path FindAssets() {
+    if (const std::string own = Variable("AUTOVORE_ASSETS"); !own.empty()) return own;
+    std::error_code error;
+    for (fs::path folder = fs::read_symlink("/proc/self/exe", error).parent_path();; folder = folder.parent_path()) {
+        if (fs::is_directory(folder / "assets", error)) return folder / "assets";
+        if (folder == folder.parent_path()) return "assets";
+    }
+}
+}
+
+const fs::path& Assets() {
+    static const fs::path assets = FindAssets();
+    return assets;
+}
+
+fs::path Data() { return UserFolder("XDG_DATA_HOME", ".local/share", "data"); }
+fs::path Config() { return UserFolder("XDG_CONFIG_HOME", ".config", "config"); }
+fs::path Cache() { return UserFolder("XDG_CACHE_HOME", ".cache", "cache"); }
+
+std::optional<std::string> Read(const fs::path& path) {
+    std::ifstream file(path, std::ios::binary);
+    if (!file || fs::is_directory(path)) return std::nullopt;
+    std::ostringstream text;
+    text << file.rdbuf();
+    return std::move(text).str();
+}
+
+bool Write(const fs::path& path, std::string_view bytes) {
+    const fs::path fresh = path.string() + ".new";
+    const int file = ::open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
+    bool ok = file >= 0;
+    while (ok && !bytes.empty()) {
+        const ssize_t written = ::write(file, bytes.data(), bytes.size());
+        if (written < 0 && errno == EINTR) continue;
+        ok = written > 0;
+        if (ok) bytes.remove_prefix(size_t(written));
+    }
+    ok = ok && ::fsync(file) == 0;
+    if (file >= 0) ok = ::close(file) == 0 && ok;
+    ok = ok && ::rename(fresh.c_str(), path.c_str()) == 0;
+    if (!ok) {
+        Log::Error("{} can't be written", path.string());
+        ::unlink(fresh.c_str());
+        return false;
+    }
+    const int folder = ::open(path.has_parent_path() ? path.parent_path().c_str() : ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+    if (folder >= 0) {
+        ::fsync(folder); // else the new name itself could be lost
+        ::close(folder);
+    }
+    return true;
+}
+
+bool IsPlainName(std::string_view name) {
+    return !name.empty() && name != "." && name != ".." && name.find_first_of(std::string_view("/\\\0", 3)) == std::string_view::npos;
+}
+}

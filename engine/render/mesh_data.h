@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/core/math.h"
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+/// A corner of a solid shape. Colours are sRGB bytes, r first.
+struct MeshVertex {
+    Vec3 position;
+    Vec3 normal;
+    uint8_t color[4] = {255, 255, 255, 255};
+    uint8_t occlusion = 255; ///< 255: open to the sky
+    uint8_t gloss = 0;
+    uint8_t glow = 0;
+    uint8_t unused = 0;
+};
+
+/// A corner of the ground: two colours and the signed distance to the edge between them, and two more for patches.
+struct GroundVertex {
+    Vec3 position;
+    Vec3 normal = Vec3::Up();
+    uint8_t inside[4] = {255, 255, 255, 255};
+    uint8_t outside[4] = {255, 255, 255, 255};
+    float edge = 0;  ///< units; above 0 is inside
+    float light = 0; ///< above 0: a lighter patch
+    float dark = 0;  ///< above 0: a darker patch
+    uint8_t occlusion = 255;
+    uint8_t unused[3] = {};
+};
+
+/// Triangles in main memory, clockwise seen from outside (as y up, z forward gives). Made once, shared, never changed.
+struct MeshData {
+    std::vector<MeshVertex> vertices;
+    std::vector<GroundVertex> ground; ///< instead of `vertices` for a ground
+    std::vector<uint32_t> indices;
+    Bounds bounds;
+};
+using Mesh = std::shared_ptr<const MeshData>;
