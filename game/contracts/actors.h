@@ -1,0 +1,88 @@
+#pragma once
+
+#include "engine/core/enums.h"
+#include "engine/core/event.h"
+#include "engine/core/math.h"
+
+#include <functional>
+
+class Body;
+class IActor;
+
+ENUM(Teams, Undefined, Team_1, Team_2, Team_3, Team_4)
+ENUM(ActorType, Player, Enemy, Civil, Boss, Minion, None, Static, TestRoomBox, Cocoon, Dron, AlienTurret, Wagon, AlienWagon)
+
+// Enums that belong to a class stand in a namespace named after it, so that they can be used before the class exists. The
+// class itself aliases them.
+namespace Contracts::Car {
+ENUM(DamageType, Undefine, Eat, Bomb, Ram, Flame, Bullet, Collision, Explotion, EatTuboBite, Water)
+}
+namespace Contracts::CollectibleObject {
+ENUM(Types, none, HP, Ruby, Turbo, Bomb = 5, Alloy, Chem, Electronic, Energycell)
+}
+
+class IReadOnlyPosition {
+public:
+    virtual ~IReadOnlyPosition() = default;
+    virtual Vec3 Position() const = 0;
+};
+
+class IReadOnlyTransform : public virtual IReadOnlyPosition {
+public:
+    virtual Vec3 Forward() const = 0;
+    virtual Quat Rotation() const = 0;
+};
+
+class IPosition : public virtual IReadOnlyPosition {
+public:
+    virtual void SetPosition(Vec3 position) = 0;
+};
+
+class ITransform : public virtual IReadOnlyTransform, public virtual IPosition {
+public:
+    virtual void SetForward(Vec3 forward) = 0;
+    virtual void SetRotation(const Quat& rotation) = 0;
+};
+
+class IActiveble {
+public:
+    virtual ~IActiveble() = default;
+    virtual bool IsActive() const = 0;
+};
+
+class IGameObject {
+public:
+    virtual ~IGameObject() = default;
+    /// The id of its scene object, by which a collider leads back to it.
+    virtual int GetGameObjectInstanceID() const = 0;
+};
+
+/// Whatever can be aimed at, hurt and killed.
+class IActor : public virtual IActiveble, public virtual IReadOnlyTransform, public virtual IGameObject {
+public:
+    /// Attacker (may be null), kind and amount of each accepted damage.
+    virtual Event<IActor*, Contracts::Car::DamageType, float>& onTakeDamage() = 0;
+    /// Once, when it dies.
+    virtual Event<IActor&>& onDead() = 0;
+
+    virtual Teams Team() const = 0;
+    virtual ActorType CurrentActorType() const = 0;
+    virtual Bounds PhysicGlobalWorldBounds() const = 0;
+    virtual Body* Rigidbody() const = 0; ///< null when it has none
+    bool IsExistRigidbody() const { return Rigidbody() != nullptr; }
+    virtual bool IsDeath() const = 0;
+    virtual float RadiusBody() const = 0;
+    virtual float CurrentHP() const = 0;
+    virtual float MaxHP() const = 0;
+
+    virtual void SetTeam(Teams team) = 0;
+    /// `onKill` gets the victim when this damage killed it; kills are credited only so.
+    virtual void TakeDamage(IActor* attacker, Contracts::Car::DamageType type, float damage,
+                            const std::function<void(IActor&)>& onKill = {}) = 0;
+};
+
+/// A pick-up as the drivers see it.
+class IBonus : public virtual IActiveble, public virtual IGameObject, public virtual IReadOnlyTransform {
+public:
+    virtual Contracts::CollectibleObject::Types CurrentBonusType() const = 0;
+};

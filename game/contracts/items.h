@@ -1,0 +1,23 @@
+#pragma once
+
+#include "engine/core/enums.h"
+
+ENUM(ResourcesType, Ruby, Alloy, Chem, Electronic, Energycell)
+ENUM(Keys, Golden, Silver, None)
+
+namespace Contracts::AbstractEquipment {
+ENUM(EquipmentType, None, Bomb, Drone, Gadget, Turret, Ram)
+}
+namespace Contracts::AbstractReward {
+ENUM(Type, Ruby, Alloy, Chems, Electronics, Energycell, GoldenKeys, SilverKeys, Card_UPG_Car = 20, Ticket, Revive = 30,
+     PremiumAccount = 40, Car = 50, Equipment = 60)
+}
+namespace Contracts::ResourcesCollectibles_Controller {
+ENUM(Type, none, Turbo, Alloy, Chems, Electronics, Energycell, GoldKey_Box, SilverKey_Box, Rubies)
+}
+namespace Contracts::UIEquipmentsInventoryFilters {
+ENUM(FilterType, None = -1, Bombs = 1, Drones, Gadgets, Rams, Turrets)
+}
+namespace Contracts::Garage_UI_Library {
+ENUM(GarageLibraryVisualizeType, None, Gadget, Ram, Turret, Drone, Bomb, Enemy)
+}

@@ -1,0 +1,127 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "game/contracts/panels.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+// Those who may be absent. Each is reached through one function that returns a reference: it tests false until the owner
+// has put itself there (`TopBar() = this`), and again when the owner is gone. The caller then skips the step and goes on as
+// if the owner had finished.
+
+/// The resources bar above map, garage, launch pad and lobby.
+class ITopBar : public virtual IReadOnlyPanel {
+public:
+    virtual void ExitPress() = 0; ///< the back action of the current state
+    virtual void Show(float delayAnim) = 0;
+    virtual void Hide() = 0;
+    virtual void ReInitResources(bool delayAnim) = 0;
+    virtual void CheckVIP() = 0;
+    virtual void HideKeys() = 0;
+    virtual IPanel& panelBoxesReminders() = 0;
+    virtual IPanel& panelPremShopWithResources() = 0;
+    virtual IPanel& panelTopLeft() = 0;
+};
+inline Ref<ITopBar>& TopBar() {
+    static Ref<ITopBar> owner;
+    return owner;
+}
+
+/// The pause screen of the running level.
+class ILevelPause {
+public:
+    virtual ~ILevelPause() = default;
+    virtual void PauseOpen() = 0;
+    virtual void ResumePress() = 0;
+};
+inline Ref<ILevelPause>& LevelPause() {
+    static Ref<ILevelPause> owner;
+    return owner;
+}
+
+/// A scene whose own view is raised again when its state is on top: map, garage, launch pad, arena lobby.
+class IMainView {
+public:
+    virtual ~IMainView() = default;
+    virtual void OnMainView() = 0;
+};
+inline Ref<IMainView>& MapView() {
+    static Ref<IMainView> owner;
+    return owner;
+}
+inline Ref<IMainView>& GarageView() {
+    static Ref<IMainView> owner;
+    return owner;
+}
+inline Ref<IMainView>& LaunchPadView() {
+    static Ref<IMainView> owner;
+    return owner;
+}
+inline Ref<IMainView>& ArenaLobbyView() {
+    static Ref<IMainView> owner;
+    return owner;
+}
+
+/// The premium shop's screen.
+class IPremiumShop : public virtual IPanel {
+public:
+    virtual bool IsInfoPopupShowed() const = 0;
+    virtual void HideInfoPopup() = 0;
+    virtual void ReInitSpecialOffers() = 0;
+    virtual void OnBuyCar(int carId) = 0;
+};
+inline Ref<IPremiumShop>& Shop() {
+    static Ref<IPremiumShop> owner;
+    return owner;
+}
+
+/// The presentation of rewards: boxes that open, cards, equipment, resources.
+class IRewardUnboxing {
+public:
+    virtual ~IRewardUnboxing() = default;
+    virtual Event<>& OnShowUnboxing() = 0;
+};
+inline Ref<IRewardUnboxing>& RewardUnboxing() {
+    static Ref<IRewardUnboxing> owner;
+    return owner;
+}
+
+/// The modal that the back key closes in the garage.
+inline Ref<IPanel>& UpgradeCarModal() {
+    static Ref<IPanel> owner;
+    return owner;
+}
+
+/// The panels that map, garage, launch pad and lobby share; each may be null.
+class IBaseUI {
+public:
+    virtual ~IBaseUI() = default;
+    virtual IPanel* DailyBonus() = 0;
+    virtual IPanel* WeeklyMissions() = 0;
+    virtual IPanel* Settings() = 0;
+    virtual IPanel* Credits() = 0;
+    virtual IPremiumShop* PremiumShop() = 0;
+    virtual ITopBar* TopPanelUI() = 0;
+    virtual IRewardUnboxing* RewardUnboxingController() = 0;
+};
+
+/// A loop in the background that start-up runs and quitting stops. Starting a running one is an error.
+struct BackgroundHandler {
+    std::string name;
+    std::function<bool()> isRunned;
+    std::function<void()> run;
+    std::function<void()> stop;
+};
+/// In the order in which start-up runs them; each subsystem adds its own.
+inline std::vector<BackgroundHandler>& BackgroundHandlers() {
+    static std::vector<BackgroundHandler> handlers;
+    return handlers;
+}
+
+/// True while a tutorial leads the player; the back key does nothing then.
+inline bool& IsActiveTutorial() {
+    static bool active = false;
+    return active;
+}
