@@ -107,8 +107,9 @@ template<class T> constexpr bool NamesItsBases() {
 
 template<class T> struct Registration {
     explicit Registration(const char* name) {
-        static_assert(!std::is_base_of_v<Component, T> || NamesItsBases<T>(), "use FIELDS_OF with the direct base class");
         Component* (*make)() = nullptr;
+        if constexpr (std::is_base_of_v<Component, T>)
+            static_assert(NamesItsBases<T>(), "use FIELDS_OF with the direct base class");
         if constexpr (std::is_base_of_v<Component, T> && !std::is_abstract_v<T>) make = []() -> Component* { return new T(); };
         ComponentType::Register({name, make, [](Tracked* thing) -> void* { return dynamic_cast<T*>(thing); }});
     }
