@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/contracts/actors.h"
+#include "game/contracts/items.h"
+
+/// The same thing in the words of different parts of the game. What has no counterpart throws, or is false with `Try`.
+namespace Converter {
+using Contracts::AbstractEquipment::EquipmentType;
+using Contracts::Garage_UI_Library::GarageLibraryVisualizeType;
+using Contracts::UIEquipmentsInventoryFilters::FilterType;
+
+bool TryConvertResourceTypeToCollectibleType(ResourcesType type, Contracts::ResourcesCollectibles_Controller::Type& result);
+bool TryConvertResourceTypeToCollectibleType(ResourcesType type, Contracts::CollectibleObject::Types& result);
+/// Alloy when false.
+bool TryConvertCollectibleTypeToResourceType(Contracts::CollectibleObject::Types type, ResourcesType& result);
+
+FilterType ConvertEquipmentTypeToFilterType(EquipmentType type);
+EquipmentType ConvertFilterTypeToEquipmentType(FilterType type);
+GarageLibraryVisualizeType ConvertEquipmentTypeToLibraryVisualizeType(EquipmentType type);
+EquipmentType ConvertLibraryVisualizeTypeToEquipmentType(GarageLibraryVisualizeType type);
+}
+
+namespace ConverterValue {
+/// Linear, not clamped.
+template<class T> T ConvertValFromRange2Range(T range1Val, T min1, T max1, T min2, T max2) {
+    return (range1Val - min1) * (max2 - min2) / (max1 - min1) + min2;
+}
+}

@@ -1,0 +1,178 @@
+#pragma once
+
+#include "game/contracts/actors.h"
+#include "game/foundation/vector_helper.h"
+
+#include <algorithm>
+#include <iterator>
+#include <type_traits>
+#include <utility>
+#include <span>
+#include <vector>
+
+/// A sequence seen through a test. Nothing is read when it is made; every walk reads the source again. It refers to a named
+/// source and owns a temporary one, so chains of filters are safe.
+template<class Source, class Test> class FilteredEntities {
+public:
+    FilteredEntities(Source&& source, Test test) : _source(std::forward<Source>(source)), _test(std::move(test)) {}
+
+    template<class At, class End> class Iterator {
+    public:
+        Iterator(const Test& test, At at, End end) : _test(test), _at(std::move(at)), _end(std::move(end)) { Skip(); }
+        decltype(auto) operator*() const { return *_at; }
+        Iterator& operator++() {
+            ++_at;
+            Skip();
+            return *this;
+        }
+        bool operator==(std::default_sentinel_t) const { return !(_at != _end); }
+
+    private:
+        void Skip() {
+            while (_at != _end && !_test(*_at)) ++_at;
+        }
+
+        const Test& _test;
+        At _at;
+        End _end;
+    };
+
+    auto begin() const { return Iterator(_test, std::begin(_source), std::end(_source)); }
+    std::default_sentinel_t end() const { return {}; }
+
+private:
+    Source _source; // a reference type when the source has a name
+    Test _test;
+};
+
+/// How weapons, traps and drivers narrow down whom they mean. Elements are pointers or references (`Ref`) to actors, bonuses
+/// or whatever has a position; begin chains with FilterByValid, since the other filters need living elements.
+namespace EntitiesEnurableHandler {
+template<class T> T* Target(T* entity) { return entity; }
+template<class T> T* Target(const Ref<T>& entity) { return entity.Get(); }
+
+template<class R, class Test> auto Filter(R&& entities, Test test) {
+    return FilteredEntities<R, Test>(std::forward<R>(entities), std::move(test));
+}
+
+template<class E> bool IsNull(const E& entity) { return !Target(entity); }
+/// There, active and alive.
+template<class E> bool IsValid(const E& target) {
+    const auto* actor = Target(target);
+    return actor && actor->IsActive() && !actor->IsDeath();
+}
+
+template<class R> auto FilterIsNull(R&& entities, bool mustNull) {
+    return Filter(std::forward<R>(entities), [mustNull](const auto& each) { return IsNull(each) == mustNull; });
+}
+template<class R> auto FilterByValid(R&& entities, bool mustValid = true) {
+    return Filter(std::forward<R>(entities), [mustValid](const auto& each) { return IsValid(each) == mustValid; });
+}
+template<class R> auto FilterByActive(R&& entities, bool mustActive) {
+    return Filter(std::forward<R>(entities), [mustActive](const auto& each) { return Target(each)->IsActive() == mustActive; });
+}
+template<class R> auto FilterByDead(R&& entities, bool mustDead) {
+    return Filter(std::forward<R>(entities), [mustDead](const auto& each) { return Target(each)->IsDeath() == mustDead; });
+}
+template<class R> auto FilterByTeam(R&& targets, Teams team) {
+    return Filter(std::forward<R>(targets), [team](const auto& each) { return Target(each)->Team() == team; });
+}
+template<class R, class Set> auto FilterByTeams(R&& targets, Set teams) {
+    return Filter(std::forward<R>(targets),
+                  [teams = std::move(teams)](const auto& each) { return std::ranges::find(teams, Target(each)->Team()) != std::ranges::end(teams); });
+}
+template<class R, class Set> auto FilterByActorTypes(R&& entities, Set actorTypes) {
+    return Filter(std::forward<R>(entities), [types = std::move(actorTypes)](const auto& each) {
+        return std::ranges::find(types, Target(each)->CurrentActorType()) != std::ranges::end(types);
+    });
+}
+template<class R, class Set> auto FilterWithoutActorTypes(R&& entities, Set actorTypes) {
+    return Filter(std::forward<R>(entities), [types = std::move(actorTypes)](const auto& each) {
+        return std::ranges::find(types, Target(each)->CurrentActorType()) == std::ranges::end(types);
+    });
+}
+template<class R, class Set> auto FilterByBonusTypes(R&& entities, Set bonusTypes) {
+    return Filter(std::forward<R>(entities), [types = std::move(bonusTypes)](const auto& each) {
+        return std::ranges::find(types, Target(each)->CurrentBonusType()) != std::ranges::end(types);
+    });
+}
+/// Strictly nearer than `maxDistance`.
+template<class R> auto FilterByDist(R&& entities, Vec3 point, float maxDistance) {
+    return Filter(std::forward<R>(entities), [point, maxDistance](const auto& each) {
+        return (Target(each)->Position() - point).SqrLength() < maxDistance * maxDistance;
+    });
+}
+/// Degrees in the plane of the ground, 0 ahead, both ends included.
+template<class E> bool ExistInAngleByAxisXZ(const E& entity, const IReadOnlyTransform& transform, float minAngle, float maxAngle) {
+    const float angle = VectorHelper::GetAngleByAxisXZ(transform, Target(entity)->Position());
+    return minAngle <= angle && angle <= maxAngle;
+}
+template<class R> auto FilterByAngleByAxisXZ(R&& entities, const IReadOnlyTransform& transform, float minAngle, float maxAngle) {
+    return Filter(std::forward<R>(entities), [&transform, minAngle, maxAngle](const auto& each) {
+        return ExistInAngleByAxisXZ(each, transform, minAngle, maxAngle);
+    });
+}
+template<class R> auto FilterByIntersectsPhysicts(R&& entities, Bounds globalWorldBounds) {
+    return Filter(std::forward<R>(entities), [box = globalWorldBounds](const auto& each) {
+        const Bounds own = Target(each)->PhysicGlobalWorldBounds();
+        return own.min.x <= box.max.x && own.max.x >= box.min.x && own.min.y <= box.max.y && own.max.y >= box.min.y &&
+               own.min.z <= box.max.z && own.max.z >= box.min.z;
+    });
+}
+/// All but the very same thing.
+template<class R, class E> auto Exclude(R&& entities, const E* entity) {
+    return Filter(std::forward<R>(entities), [entity](const auto& each) {
+        return dynamic_cast<const void*>(Target(each)) != dynamic_cast<const void*>(entity);
+    });
+}
+
+/// Nearest first; those equally far keep their order. Makes a list: to find only the nearest one, use `Nearest`.
+template<class R> auto SortByNearest(R&& entities, Vec3 point) {
+    std::vector<std::decay_t<decltype(*std::begin(entities))>> sorted;
+    for (auto&& each : entities) sorted.push_back(each);
+    std::ranges::stable_sort(sorted, {}, [point](const auto& each) { return (Target(each)->Position() - point).SqrLength(); });
+    return sorted;
+}
+/// What SortByNearest would put first, or null.
+template<class R> auto Nearest(R&& entities, Vec3 point) {
+    decltype(Target(*std::begin(entities))) nearest = nullptr;
+    float best = 0;
+    for (auto&& each : entities) {
+        const float distance = (Target(each)->Position() - point).SqrLength();
+        if (nearest && distance >= best) continue;
+        nearest = Target(each);
+        best = distance;
+    }
+    return nearest;
+}
+
+/// Null when nobody has that id.
+template<class R> auto FindByInstanceId(R&& entities, int instanceId) -> decltype(Target(*std::begin(entities))) {
+    for (auto&& each : entities)
+        if (auto* target = Target(each); target && target->GetGameObjectInstanceID() == instanceId) return target;
+    return nullptr;
+}
+}
+
+namespace TeamsUtility {
+/// Everybody else; `Undefined` is an opponent of every team, and every team of it.
+std::span<const Teams> GetOpponentTeams(Teams team);
+inline bool IsOpponent(Teams team, Teams team2) { return team != team2; }
+}
+
+namespace ActorsTypesUtility {
+std::span<const ActorType> GetActorTypesBy(bool alien, bool civil, bool player);
+}
+
+/// Filters over (equipment kind, slot) pairs.
+namespace SlotsUtility {
+template<class R, class Kind> auto FilterByType(R&& slots, Kind equipmentType) {
+    return EntitiesEnurableHandler::Filter(std::forward<R>(slots), [equipmentType](const auto& pair) { return pair.first == equipmentType; });
+}
+template<class R> auto FilterByUnlockedSlots(R&& slots, bool isUnlocked) {
+    return EntitiesEnurableHandler::Filter(std::forward<R>(slots), [isUnlocked](const auto& pair) { return pair.second->isUnlocked == isUnlocked; });
+}
+template<class R> auto FilterByBusySlots(R&& slots, bool isBusy) {
+    return EntitiesEnurableHandler::Filter(std::forward<R>(slots), [isBusy](const auto& pair) { return pair.second->IsBusy() == isBusy; });
+}
+}

@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+
+#include <vector>
+
+/// The track of a train, laid through points of the scene.
+class SmoothWayMono : public Component {
+public:
+    /// Worked out anew at each call: keep the result.
+    std::vector<Vec3> GetSmoothWayPoints() const;
+    bool IsReverse() const { return _isReverseAfterLoop; }
+
+private:
+    std::vector<Ref<Transform>> _wayPointsTransforms;
+    bool _isLooping = true;
+    bool _isReverseAfterLoop = false;
+    int _countPointsPerUnit = 100;
+
+    FIELDS_OF(Component, _wayPointsTransforms, _isLooping, _isReverseAfterLoop, _countPointsPerUnit)
+};

@@ -1,0 +1,120 @@
+#include "game/foundation/vector_helper.h"
+
+#include "engine/core/random.h"
+#include "engine/scene/transform.h"
+
+TransformWrapper::TransformWrapper(const Transform& transform) : _transform(&transform) {}
+Vec3 TransformWrapper::Position() const { return _transform->Position(); }
+Vec3 TransformWrapper::Forward() const { return _transform->Forward(); }
+Quat TransformWrapper::Rotation() const { return _transform->Rotation(); }
+
+namespace VectorHelper {
+Vec3 Random() {
+    const float x = ::Random::Value(), y = ::Random::Value(), z = ::Random::Value();
+    return {x, y, z};
+}
+
+Vec3 RotatePointAroundPivot(Vec3 pivot, Vec3 rotateVector, float distance) {
+    return pivot + Quat::Euler(rotateVector) * Vec3{distance, 0, 0};
+}
+
+float GetAngleByAxisXZ(const IReadOnlyTransform& point, Vec3 targetPosition) {
+    const Vec3 way = (targetPosition - point.Position()).Flat(), forward = point.Forward().Flat();
+    const float angle = Angle(way, forward);
+    return way.z * forward.x - way.x * forward.z >= 0 ? angle : -angle;
+}
+
+Vec3 CalcBallisticVelocity(Vec3 from, Vec3 target, float angleInDegrees) {
+    const Vec3 way = (target - from).Flat();
+    const float height = target.y - from.y, distance = way.Length();
+    const float angle = angleInDegrees * DegToRad, gravity = -9.81f;
+    const float cosine = std::cos(angle);
+    const float speed =
+        std::sqrt(std::abs(distance * distance * gravity / (cosine * cosine * 2 * (height - distance * std::tan(angle)))));
+    const Vec3 velocity = Quat::Look(way) * Quat::Euler(-angleInDegrees, 0, 0) * Vec3::Forward() * speed;
+    return velocity.IsFinite() ? velocity : Vec3{};
+}
+}
+
+namespace Bezier {
+Vec3 GetPoint(Vec3 p0, Vec3 p1, Vec3 p2, float t) {
+    t = Clamp01(t);
+    const float u = 1 - t;
+    return u * u * p0 + 2 * u * t * p1 + t * t * p2;
+}
+
+Vec3 GetFirstDerivative(Vec3 p0, Vec3 p1, Vec3 p2, float t) { return 2 * (1 - t) * (p1 - p0) + 2 * t * (p2 - p1); }
+
+Vec3 GetPoint(Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, float t) {
+    t = Clamp01(t);
+    const float u = 1 - t;
+    return u * u * u * p0 + 3 * u * u * t * p1 + 3 * u * t * t * p2 + t * t * t * p3;
+}
+
+Vec3 GetFirstDerivative(Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, float t) {
+    t = Clamp01(t);
+    const float u = 1 - t;
+    return 3 * u * u * (p1 - p0) + 6 * u * t * (p2 - p1) + 3 * t * t * (p3 - p2);
+}
+}
+
+namespace SmoothWayPoints {
+Vec3 GetCatmullRomPosition(float t, Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3) {
+    return 0.5f * (2 * p1 + (p2 - p0) * t + (2 * p0 - 5 * p1 + 4 * p2 - p3) * (t * t) + (3 * p1 - p0 - 3 * p2 + p3) * (t * t * t));
+}
+
+int ClampListPos(int pos, int count) {
+    if (pos < 0) pos = count - 1;
+    return pos > count ? 1 : pos > count - 1 ? 0 : pos;
+}
+
+std::vector<Vec3> GenerateCatmullRomByPoints(const std::vector<Vec3>& sourcePoints, int countPointsPerUnit, bool isLooping) {
+    const int count = int(sourcePoints.size());
+    std::vector<Vec3> way;
+    if (count < 2) return way;
+    const auto at = [&](int pos) { return sourcePoints.at(size_t(ClampListPos(pos, count))); };
+    for (int i = 0; i < count; ++i) {
+        if (!isLooping && (i == 0 || i >= count - 2)) continue;
+        const Vec3 p0 = at(i - 1), p1 = at(i), p2 = at(i + 1), p3 = at(i + 2);
+        const float length = Distance(p1, p2);
+        if (length <= 0) continue;
+        const float step = 1 / (length * float(countPointsPerUnit));
+        for (int j = 1, points = ToInt(std::floor(1 / step)); j <= points; ++j)
+            way.push_back(GetCatmullRomPosition(step * float(j), p0, p1, p2, p3));
+    }
+    return way;
+}
+
+float CalcDist(const std::vector<Vec3>& wayPoints, bool isLooping) {
+    float length = 0;
+    for (size_t i = 1; i < wayPoints.size(); ++i) length += Distance(wayPoints[i - 1], wayPoints[i]);
+    if (isLooping && !wayPoints.empty()) length += Distance(wayPoints.back(), wayPoints.front());
+    return length;
+}
+
+std::vector<Vec3> DivisionIntoEqualsParts(const std::vector<Vec3>& wayPoints, bool isLooping) {
+    std::vector<Vec3> way;
+    if (wayPoints.empty()) return way;
+    const float step = CalcDist(wayPoints, isLooping) / float(wayPoints.size());
+    way.push_back(wayPoints.front());
+    if (step <= 0) return way;
+    // Walk along the way points, the closing stretch included, and drop a point at each whole step.
+    float missing = step;
+    const size_t stretches = wayPoints.size() - (isLooping ? 0 : 1);
+    for (size_t i = 0; i < stretches; ++i) {
+        Vec3 from = wayPoints[i];
+        const Vec3 to = wayPoints[(i + 1) % wayPoints.size()];
+        for (float length = Distance(from, to); length >= missing && way.size() <= wayPoints.size(); length = Distance(from, to)) {
+            from = MoveTowards(from, to, missing);
+            way.push_back(from);
+            missing = step;
+        }
+        missing -= Distance(from, to);
+    }
+    return way;
+}
+
+std::vector<Vec3> GenerateSmoothWayByPoints(const std::vector<Vec3>& sourcePoints, int countPointsPerUnit, bool isLooping) {
+    return DivisionIntoEqualsParts(GenerateCatmullRomByPoints(sourcePoints, countPointsPerUnit, isLooping), isLooping);
+}
+}

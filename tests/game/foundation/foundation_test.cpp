@@ -1,0 +1,224 @@
+#include "engine/scene/frame.h"
+#include "game/contracts/pool_keys.h"
+#include "game/foundation/converter.h"
+#include "game/foundation/custom_extensions.h"
+#include "game/foundation/entities_enurable_handler.h"
+#include "game/foundation/frames_coroutine_handler.h"
+#include "game/foundation/inspector_map.h"
+#include "game/foundation/instances.h"
+#include "game/foundation/multy_enums.h"
+#include "game/foundation/randomize_by_chances.h"
+#include "game/foundation/timer.h"
+#include "game/foundation/try_your_luck.h"
+#include "game/foundation/value_component.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+struct FoundationTest : testing::Test {
+    void SetUp() override {
+        Frame::Reset();
+        Random::Seed(7);
+    }
+    void TearDown() override { Frame::Reset(); }
+
+    static void Run(float seconds) {
+        for (int i = 0; i < int(seconds * 100 + 0.5f); ++i) Frame::Advance(0.01f);
+    }
+};
+
+struct Listener : Tracked {};
+
+class Dummy : public Tracked, public IActor {
+public:
+    Dummy(Vec3 position, Teams team, ActorType type = ActorType::Enemy) : position(position), team(team), type(type) {}
+
+    Vec3 position;
+    Teams team;
+    ActorType type;
+    bool dead = false;
+
+    bool IsActive() const override { return true; }
+    Vec3 Position() const override { return position; }
+    Vec3 Forward() const override { return Vec3::Forward(); }
+    Quat Rotation() const override { return {}; }
+    int GetGameObjectInstanceID() const override { return int(position.x); }
+    Event<IActor*, Contracts::Car::DamageType, float>& onTakeDamage() override { return _onTakeDamage; }
+    Event<IActor&>& onDead() override { return _onDead; }
+    Teams Team() const override { return team; }
+    ActorType CurrentActorType() const override { return type; }
+    Bounds PhysicGlobalWorldBounds() const override { return {position - Vec3::One(), position + Vec3::One()}; }
+    Body* Rigidbody() const override { return nullptr; }
+    bool IsDeath() const override { return dead; }
+    float RadiusBody() const override { return 1; }
+    float CurrentHP() const override { return dead ? 0 : 1; }
+    float MaxHP() const override { return 1; }
+    void SetTeam(Teams value) override { team = value; }
+    void TakeDamage(IActor*, Contracts::Car::DamageType, float, const std::function<void(IActor&)>&) override { dead = true; }
+
+private:
+    Event<IActor*, Contracts::Car::DamageType, float> _onTakeDamage;
+    Event<IActor&> _onDead;
+};
+}
+
+TEST_F(FoundationTest, ATargetSearchMadeOnceFindsOnlyTheLiving) {
+    using namespace EntitiesEnurableHandler;
+    auto near = std::make_unique<Dummy>(Vec3{1, 0, 2}, Teams::Team_2);
+    Dummy far({2, 0, 5}, Teams::Team_3), own({3, 0, 1}, Teams::Team_1), civil({4, 0, 3}, Teams::Team_2, ActorType::Civil),
+        last({5, 0, 6}, Teams::Undefined), behind({6, 0, -4}, Teams::Team_2);
+    const std::vector<Ref<IActor>> actors = {near.get(), &far, &own, &civil, &last, &behind};
+
+    auto targets = FilterByDist(FilterWithoutActorTypes(FilterByTeams(FilterByValid(actors), TeamsUtility::GetOpponentTeams(Teams::Team_1)),
+                                                        std::vector{ActorType::Civil, ActorType::Wagon}),
+                                {}, 10);
+    const auto ids = [&] {
+        std::vector<int> found;
+        for (const auto& each : SortByNearest(targets, {})) found.push_back(each->GetGameObjectInstanceID());
+        return found;
+    };
+    EXPECT_EQ(ids(), (std::vector{1, 2, 6, 5}));
+    near.reset();
+    far.TakeDamage(nullptr, Contracts::Car::DamageType::Eat, 1, {});
+    EXPECT_EQ(ids(), (std::vector{6, 5}));
+    EXPECT_EQ(Nearest(targets, {}), &behind);
+
+    Dummy eye({0, 0, 0}, Teams::Team_1);
+    EXPECT_FALSE(ExistInAngleByAxisXZ(&behind, eye, -90, 90));
+    EXPECT_TRUE(ExistInAngleByAxisXZ(&last, eye, -90, 90));
+}
+
+TEST_F(FoundationTest, TimerTicksInRealTimeAndMayStartAgainFromItsEnd) {
+    Timer timer(1000);
+    Listener owner;
+    std::vector<int> ticks;
+    int ends = 0;
+    timer.onTick.Add(owner, [&](int left) { ticks.push_back(left); });
+    timer.onEnd.Add(owner, [&] {
+        if (++ends == 1) timer.Run(1);
+    });
+    timer.Run(2.5f);
+    EXPECT_EQ(ticks, (std::vector{1500}));
+    Run(2.9f);
+    EXPECT_EQ(ticks, (std::vector{1500, 500, -500}));
+    EXPECT_EQ(ends, 0);
+    Run(0.2f);
+    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(ticks.back(), 0);
+    timer.Stop();
+    Run(3);
+    EXPECT_EQ(ends, 1);
+}
+
+TEST_F(FoundationTest, ATimerMayDieInItsOwnTick) {
+    auto timer = std::make_unique<Timer>(100);
+    Listener owner;
+    timer->onTick.Add(owner, [&](int left) {
+        if (left <= 0) timer.reset();
+    });
+    timer->Run(0.2f);
+    Run(0.5f);
+    EXPECT_FALSE(timer);
+}
+
+TEST_F(FoundationTest, ARoutineOfFramesWaitsAndStopsItself) {
+    std::vector<int> steps;
+    FramesCoroutineHandler* self = nullptr;
+    const auto drive = [](std::vector<int>& steps, FramesCoroutineHandler*& self) -> FramesRoutine {
+        steps.push_back(1);
+        co_yield 3;
+        steps.push_back(2);
+        self->Stop();
+        co_yield 1;
+        steps.push_back(3);
+    };
+    FramesCoroutineHandler handler(drive(steps, self));
+    self = &handler;
+    handler.Run();
+    EXPECT_TRUE(handler.NextFrame());
+    EXPECT_TRUE(handler.NextFrame());
+    EXPECT_TRUE(handler.NextFrame());
+    EXPECT_EQ(steps, (std::vector{1}));
+    EXPECT_FALSE(handler.NextFrame());
+    EXPECT_EQ(steps, (std::vector{1, 2}));
+    EXPECT_FALSE(handler.NextFrame());
+    EXPECT_THROW(handler.Run(), std::logic_error);
+}
+
+TEST_F(FoundationTest, ABoundedValueTellsWhatHappensToIt) {
+    ValueComponent hp(0, 100);
+    Listener owner;
+    std::string heard;
+    hp.onChangeCurrent().Add(owner, [&](float value) { heard += "c" + ToText(value) + " "; });
+    hp.onChangeMax().Add(owner, [&](float value) { heard += "m" + ToText(value) + " "; });
+    hp.onCurrentIsOver().Add(owner, [&] { heard += "over "; });
+    hp.SetCurrent(30);
+    hp.Decrease(50);
+    hp.Decrease(10);
+    EXPECT_EQ(heard, "c30 c0 over c0 over ");
+    heard.clear();
+    hp.Increase(80);
+    hp.SetMax(50);
+    EXPECT_EQ(heard, "c80 c50 m50 ");
+    EXPECT_THROW(hp.SetCurrent(51), std::invalid_argument);
+    EXPECT_THROW(hp.SetMax(-1), std::invalid_argument);
+    EXPECT_THROW(hp.Decrease(-20), std::invalid_argument);
+    EXPECT_THROW(hp.SetCurrent(NAN), std::invalid_argument);
+    EXPECT_EQ(hp.Current(), 50);
+}
+
+TEST_F(FoundationTest, ChanceFollowsItsWeights) {
+    EXPECT_EQ(TryYourLuck::GenerateChances({1, 1, 2}), (std::vector{0.25f, 0.5f, 1.0f}));
+    EXPECT_EQ(TryYourLuck::GetRandomItem({0, 0}), -1);
+    std::vector<int> counts(3);
+    for (int i = 0; i < 10000; ++i) ++counts[size_t(TryYourLuck::GetRandomItem({1, 3, 0}))];
+    EXPECT_NEAR(counts[0], 2500, 200);
+    EXPECT_EQ(counts[2], 0);
+
+    const RandomizeByChancesGetter<char> getter({{1, 'A'}, {3, 'B'}});
+    int index = -1, many = 0;
+    for (int i = 0; i < 10000; ++i) many += getter.GetRandomByChance(index) == 'B' && index == 0;
+    EXPECT_NEAR(many, 7500, 200);
+
+    EXPECT_FALSE(TryYourLuck::TrueOrNotTrue(0));
+    EXPECT_TRUE(TryYourLuck::TrueOrNotTrue(100));
+    EXPECT_THROW(CustomExtensions::RandomUnique(std::vector{1, 2}, 3), std::invalid_argument);
+    EXPECT_EQ(CustomExtensions::RandomUnique(std::vector{1, 2, 3}, 2, {2}).size(), 2u);
+}
+
+TEST_F(FoundationTest, AMapOfAnEnumHoldsEachValueOnceAfterNormalising) {
+    InspectorMap<Pool::Trap, std::string> map;
+    map._keyValuePairs = {{Pool::Trap::poison, "A"}, {Pool::Trap::poison, "B"}, {Pool::Trap(7), "C"}};
+    map.Normalize();
+    std::string text;
+    for (const auto& pair : map._keyValuePairs) text += EnumName(pair._key) + "=" + pair._value + " ";
+    EXPECT_EQ(text, "poison=A none= long_duration_poison= explosion_with_flame= ");
+    EXPECT_THROW(map[Pool::Trap(9)], std::out_of_range);
+}
+
+TEST_F(FoundationTest, MixedEnumsKeepTheirType) {
+    SerializedEnum value;
+    ASSERT_TRUE(ParseValue(value, "Keys.Silver"));
+    EXPECT_EQ(value.As<Keys>(), Keys::Silver);
+    EXPECT_THROW(value.As<ResourcesType>(), std::invalid_argument);
+    EXPECT_EQ(FormatValue(SerializedEnum::GenerateBy(Contracts::AbstractEquipment::EquipmentType::Ram)), "AbstractEquipment+EquipmentType.Ram");
+    EXPECT_FALSE(ParseValue(value, "Nobody.Silver"));
+}
+
+TEST_F(FoundationTest, ThrowsLandWhereTheyAreAimed) {
+    const Vec3 target{6, 1, 8};
+    const Vec3 velocity = VectorHelper::CalcBallisticVelocity({0, 0, 0}, target, 45);
+    const float time = 10 / velocity.Flat().Length();
+    EXPECT_NEAR(velocity.y * time - 9.81f / 2 * time * time, 1, 0.01f);
+    EXPECT_EQ(VectorHelper::CalcBallisticVelocity({}, {0, 3, 0}, 45), Vec3());
+    EXPECT_EQ(VectorHelper::CalcBallisticVelocity({}, {0, 0, 0}, 45), Vec3());
+}
+
+TEST_F(FoundationTest, ATrackHasEqualSteps) {
+    const std::vector<Vec3> corners = {{0, 0, 0}, {10, 0, 0}, {10, 0, 10}, {0, 0, 10}};
+    const auto way = SmoothWayPoints::GenerateSmoothWayByPoints(corners, 10, true);
+    ASSERT_GT(way.size(), 300u);
+    const float step = Distance(way[0], way[1]);
+    for (size_t i = 1; i < way.size(); ++i) EXPECT_NEAR(Distance(way[i - 1], way[i]), step, step * 0.1f);
+    EXPECT_TRUE(SmoothWayPoints::GenerateSmoothWayByPoints({{0, 0, 0}, {1, 0, 0}, {2, 0, 0}}, 10, false).empty());
+}
