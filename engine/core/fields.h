@@ -46,6 +46,7 @@ struct Type {
     void* (*inner)(void* value) = nullptr; ///< the content of an optional or pointer, null when there is none
     void* (*make)(void* value) = nullptr;  ///< puts a new content in
     void (*clear)(void* value) = nullptr;  ///< empties a list, optional or pointer
+    void (*copy)(void* to, const void* from) = nullptr; ///< null for what can't be copied
 };
 
 template<class T> const Type& TypeOf();
@@ -179,6 +180,11 @@ template<class T> Type MakeType() {
 }
 
 template<class T> const Type& TypeOf() {
-    static const Type type = detail::MakeType<T>();
+    static const Type type = [] {
+        Type made = detail::MakeType<T>();
+        if constexpr (std::is_copy_assignable_v<T>)
+            made.copy = [](void* to, const void* from) { *static_cast<T*>(to) = *static_cast<const T*>(from); };
+        return made;
+    }();
     return type;
 }

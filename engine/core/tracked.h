@@ -62,14 +62,13 @@ public:
     Tracked* Target() const { return _anchor ? _anchor->target : nullptr; }
     /// `typed` is the same thing as `target`, as a pointer to the type of this reference.
     void Assign(const Tracked* target, void* typed);
+    /// The pointer that was assigned, as this reference's type; null when gone.
+    void* Typed() const { return *this ? _target : nullptr; }
     void Clear() {
         Release();
         _anchor = nullptr;
         _target = nullptr;
     }
-
-protected:
-    void* Pointer() const { return *this ? _target : nullptr; }
 
 private:
     void Release();
@@ -95,7 +94,7 @@ public:
     Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.Get())) {}
 
     /// Null when the target is gone. Don't store it.
-    T* Get() const { return static_cast<T*>(Pointer()); }
+    T* Get() const { return static_cast<T*>(Typed()); }
     T* operator->() const {
         if (T* target = Get()) return target;
         throw MissingObject();

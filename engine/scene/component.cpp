@@ -6,6 +6,8 @@
 
 #include <map>
 #include <stdexcept>
+#include <typeindex>
+#include <unordered_map>
 
 Component::~Component() = default;
 
@@ -50,6 +52,11 @@ std::map<std::string, ComponentType, std::less<>>& Types() {
     static std::map<std::string, ComponentType, std::less<>> types;
     return types;
 }
+
+std::unordered_map<std::type_index, const ComponentType*>& ByInfo() {
+    static std::unordered_map<std::type_index, const ComponentType*> types;
+    return types;
+}
 }
 
 const ComponentType* ComponentType::Find(std::string_view name) {
@@ -57,9 +64,16 @@ const ComponentType* ComponentType::Find(std::string_view name) {
     return found == Types().end() ? nullptr : &found->second;
 }
 
+const ComponentType* ComponentType::Find(const std::type_info& info) {
+    const auto found = ByInfo().find(info);
+    return found == ByInfo().end() ? nullptr : found->second;
+}
+
 void ComponentType::Register(ComponentType type) {
     const std::string name = type.name;
-    if (!Types().emplace(name, std::move(type)).second) throw std::logic_error("two component classes are called " + name);
+    const auto [place, isNew] = Types().emplace(name, std::move(type));
+    if (!isNew) throw std::logic_error("two component classes are called " + name);
+    ByInfo()[*place->second.info] = &place->second;
 }
 
 const std::vector<const ComponentType*>& ComponentType::All() {

@@ -5,10 +5,12 @@
 #include "engine/scene/routine.h"
 
 #include <string>
+#include <typeinfo>
 #include <vector>
 
 class Collider;
 class SceneObject;
+struct ComponentType;
 class Transform;
 struct Contact;
 
@@ -78,6 +80,7 @@ private:
     friend class ContactTeller; // of the physics
 
     SceneObject* _object = nullptr;
+    const ComponentType* _type = nullptr; // how copies are made
     bool _enabled = true;
     bool _created = false;
     bool _running = false;
@@ -90,10 +93,12 @@ private:
 /// What files know of a component class or interface by its name.
 struct ComponentType {
     std::string name;
+    const std::type_info* info;
     Component* (*make)();          ///< null for an interface
     void* (*cast)(Tracked* thing); ///< to this type, null when it isn't one
 
     static const ComponentType* Find(std::string_view name);
+    static const ComponentType* Find(const std::type_info& info);
     static void Register(ComponentType type);
     static const std::vector<const ComponentType*>& All();
 };
@@ -111,7 +116,7 @@ template<class T> struct Registration {
         if constexpr (std::is_base_of_v<Component, T>)
             static_assert(NamesItsBases<T>(), "use FIELDS_OF with the direct base class");
         if constexpr (std::is_base_of_v<Component, T> && !std::is_abstract_v<T>) make = []() -> Component* { return new T(); };
-        ComponentType::Register({name, make, [](Tracked* thing) -> void* { return dynamic_cast<T*>(thing); }});
+        ComponentType::Register({name, &typeid(T), make, [](Tracked* thing) -> void* { return dynamic_cast<T*>(thing); }});
     }
 };
 }

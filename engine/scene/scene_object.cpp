@@ -3,6 +3,8 @@
 #include "engine/core/log.h"
 #include "engine/scene/world.h"
 
+INTERFACE(SceneObject)
+
 SceneObject::SceneObject(std::string name) : _id(World::Get().NextId()), _name(std::move(name)) {
     auto transform = std::make_unique<Transform>();
     _transform = transform.get();
@@ -61,12 +63,13 @@ Component& SceneObject::Add(const ComponentType& type) {
     if (!type.make) throw std::runtime_error(type.name + " can't be added to an object");
     std::unique_ptr<Component> component(type.make());
     Component& added = *component;
-    Insert(std::move(component));
+    Insert(std::move(component), &type);
     return added;
 }
 
-void SceneObject::Insert(std::unique_ptr<Component> component) {
+void SceneObject::Insert(std::unique_ptr<Component> component, const ComponentType* type) {
     Component& added = *component;
+    added._type = type;
     added._object = this;
     _components.push_back(std::move(component));
     if (!_active) return;

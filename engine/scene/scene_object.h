@@ -5,6 +5,7 @@
 
 #include <memory>
 #include <string>
+#include <typeinfo>
 #include <vector>
 
 class Scene;
@@ -79,7 +80,7 @@ public:
     template<class T> T& Add() {
         auto component = std::make_unique<T>();
         T& added = *component;
-        Insert(std::move(component));
+        Insert(std::move(component), ComponentType::Find(typeid(T)));
         return added;
     }
     Component& Add(const ComponentType& type);
@@ -95,7 +96,7 @@ private:
 
     explicit SceneObject(std::string name);
 
-    void Insert(std::unique_ptr<Component> component);
+    void Insert(std::unique_ptr<Component> component, const ComponentType* type);
     template<class T> void Collect(std::vector<T*>& found) const {
         for (const auto& component : _components)
             if (component->IsAlive())

@@ -46,8 +46,14 @@ void Load(std::string name, LoadMode mode = LoadMode::Single);
 /// The scene is built on a later frame; the handle tells when it stands.
 std::shared_ptr<SceneLoad> LoadAsync(std::string name, LoadMode mode = LoadMode::Single);
 void Unload(std::string name);
-/// Whether there is a scene file of that name.
+/// Whether there is a scene file of that name, or somebody who supplies it.
 bool Exists(std::string_view name);
+/// Puts scenes together that have no file of their own: when it knows the name it adds roots made with `MakeRoot` and
+/// returns true. With `onlyAsk` it merely tells whether it would.
+using Supplier = bool (*)(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots, bool onlyAsk);
+void Supply(Supplier supplier);
+/// A root that doesn't live yet: nothing below it gets a hook before the scene stands.
+std::unique_ptr<SceneObject> MakeRoot(std::string name);
 /// Raised for every load, after the new objects were created and enabled.
 extern Event<const Scene&, LoadMode> onLoaded;
 extern Event<const std::string&> onUnloaded;
@@ -91,8 +97,10 @@ template<class T> std::vector<T*> FindAll(Which which = Which::Active) {
 
 /// Authored objects that are copied, never run themselves.
 namespace Templates {
-/// The template at `assets/templates/<path>.xml`; null and a log line when there is none. Kept for the run.
+/// The template at `assets/templates/<path>.xml`, or one that was put there; null and a log line when there is none. Kept for the run.
 SceneObject* Find(std::string_view path);
+/// Puts a template together in code, from a table for example. `root` comes from Scenes::MakeRoot.
+SceneObject& Put(std::string path, std::unique_ptr<SceneObject> root);
 /// A deep copy: fields are copied, references inside lead to the copy, others stay. An active template's copy has been
 /// created and enabled when this returns. `original` may also be an object of a scene.
 SceneObject& Copy(const SceneObject& original, Transform* parent = nullptr);
@@ -100,6 +108,10 @@ SceneObject& Copy(const SceneObject& original, const Pose& pose, Transform* pare
 template<class T> T& Copy(const T& component, Transform* parent = nullptr) {
     return *Copy(component.Object(), parent).template Get<T>();
 }
+/// A copy that doesn't live yet, to be changed before it joins a scene.
+std::unique_ptr<SceneObject> CopyHeld(const SceneObject& original);
+/// Forgets all templates, for tests and reloading.
+void Clear();
 /// Finds and copies; null when there is no such template.
 SceneObject* Make(std::string_view path, Transform* parent = nullptr);
 }

@@ -1,2 +1,135 @@
+#include "engine/core/log.h"
+#include "engine/scene/scene_reader.h"
 #include "engine/scene/world.h"
-bool ReadScene(const std::string&, std::vector<std::unique_ptr<SceneObject>>&) { return false; }
+
+#include <algorithm>
+#include <map>
+#include <stdexcept>
+
+namespace Templates {
+namespace {
+std::map<std::string, std::unique_ptr<SceneObject>, std::less<>>& Known() {
+    static std::map<std::string, std::unique_ptr<SceneObject>, std::less<>> known;
+    return known;
+}
+
+struct FieldList : FieldVisitor {
+    std::vector<std::pair<void*, const Type*>> fields;
+    void Field(const char*, void* value, const Type& type) override { fields.emplace_back(value, &type); }
+};
+
+/// Who stands for whom in the copy.
+struct Pairs {
+    std::vector<std::pair<const Tracked*, Tracked*>> list;
+
+    void Sort() { std::ranges::sort(list); }
+    Tracked* Find(const Tracked* original) const {
+        const auto found = std::ranges::lower_bound(list, original, {}, &std::pair<const Tracked*, Tracked*>::first);
+        return found != list.end() && found->first == original ? found->second : nullptr;
+    }
+};
+
+/// References to what was copied lead to the copy.
+void Redirect(void* value, const Type& type, const Pairs& pairs) {
+    using Kind = Type::Kind;
+    if (type.kind == Kind::Reference) {
+        auto& reference = *static_cast<RefBase*>(value);
+        const Tracked* original = reference.Target();
+        if (Tracked* copy = original ? pairs.Find(original) : nullptr) {
+            // The same class lies in memory the same way.
+            const auto offset = static_cast<char*>(reference.Typed()) - reinterpret_cast<const char*>(original);
+            reference.Assign(copy, reinterpret_cast<char*>(copy) + offset);
+        }
+    } else if (type.kind == Kind::List) {
+        const Kind item = type.item->kind;
+        if (item == Kind::Reference || item == Kind::Object || item == Kind::List || item == Kind::Pointer || item == Kind::Optional)
+            for (size_t i = 0, count = type.count(value); i < count; ++i) Redirect(type.at(value, i), *type.item, pairs);
+    } else if (type.kind == Kind::Object) {
+        FieldList fields;
+        type.visit(value, fields);
+        for (const auto& [field, fieldType] : fields.fields) Redirect(field, *fieldType, pairs);
+    } else if (type.kind == Kind::Optional || type.kind == Kind::Pointer) {
+        if (void* inner = type.inner(value)) Redirect(inner, *type.item, pairs);
+    }
+}
+}
+}
+
+std::unique_ptr<SceneObject> World::CopyHeld(const SceneObject& original) {
+    Templates::Pairs pairs;
+    std::vector<std::pair<Component*, Component*>> components;
+    const auto copyObject = [&](const auto& self, const SceneObject& from, SceneObject& to) -> void {
+        to._tag = from._tag;
+        to._layer = from._layer;
+        to._activeSelf = from._activeSelf;
+        to._transform->_local = from._transform->_local;
+        to._transform->_scale = from._transform->_scale;
+        pairs.list.emplace_back(&from, &to);
+        pairs.list.emplace_back(from._transform, to._transform);
+        to._components.reserve(from._components.size());
+        for (const auto& component : from._components) {
+            if (component.get() == from._transform || !component->IsAlive()) continue;
+            if (!component->_type) throw std::logic_error("a component of \"" + from._name + "\" isn't registered with COMPONENT");
+            std::unique_ptr<Component> made(component->_type->make());
+            made->_type = component->_type;
+            made->_object = &to;
+            made->_enabled = component->_enabled;
+            pairs.list.emplace_back(component.get(), made.get());
+            components.emplace_back(component.get(), made.get());
+            to._components.push_back(std::move(made));
+        }
+        to._transform->_children.reserve(from._transform->_children.size());
+        for (const auto& child : from._transform->_children) {
+            std::unique_ptr<SceneObject> made(new SceneObject(child->_name));
+            made->_transform->_parent = to._transform;
+            SceneObject& target = *made;
+            to._transform->_children.push_back(std::move(made));
+            self(self, *child, target);
+        }
+    };
+    auto root = MakeHeld(original._name);
+    copyObject(copyObject, original, *root);
+    pairs.Sort();
+    Templates::FieldList from, to;
+    for (const auto& [original, copy] : components) {
+        from.fields.clear();
+        to.fields.clear();
+        original->VisitFields(from);
+        copy->VisitFields(to);
+        for (size_t i = 0; i < from.fields.size(); ++i) {
+            const Type& type = *from.fields[i].second;
+            if (type.copy) type.copy(to.fields[i].first, from.fields[i].first);
+            Templates::Redirect(to.fields[i].first, type, pairs);
+        }
+    }
+    return root;
+}
+
+namespace Templates {
+std::unique_ptr<SceneObject> CopyHeld(const SceneObject& original) { return World::Get().CopyHeld(original); }
+
+SceneObject* Find(std::string_view path) {
+    if (const auto found = Known().find(path); found != Known().end()) return found->second.get();
+    auto made = path.empty() ? nullptr : SceneReader::ReadTemplate(std::string(path));
+    if (!made) Log::Error("There is no template \"{}\"", path);
+    return (Known()[std::string(path)] = std::move(made)).get();
+}
+
+SceneObject& Put(std::string path, std::unique_ptr<SceneObject> root) { return *(Known()[std::move(path)] = std::move(root)); }
+void Clear() { Known().clear(); }
+
+SceneObject& Copy(const SceneObject& original, Transform* parent) { return World::Get().Release(CopyHeld(original), parent); }
+
+SceneObject& Copy(const SceneObject& original, const Pose& pose, Transform* parent) {
+    auto copy = CopyHeld(original);
+    const Pose local = parent ? parent->GetPose().Inverse() * pose : pose;
+    copy->GetTransform().SetLocalPosition(local.position);
+    copy->GetTransform().SetLocalRotation(local.rotation);
+    return World::Get().Release(std::move(copy), parent);
+}
+
+SceneObject* Make(std::string_view path, Transform* parent) {
+    const SceneObject* original = Find(path);
+    return original ? &Copy(*original, parent) : nullptr;
+}
+}

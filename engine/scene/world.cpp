@@ -1,6 +1,7 @@
 #include "engine/scene/world.h"
 
 #include "engine/core/log.h"
+#include "engine/scene/scene_reader.h"
 
 #include <cstdlib>
 #include <cxxabi.h>
@@ -240,6 +241,19 @@ void World::Release(Scene& scene, std::vector<std::unique_ptr<SceneObject>> root
     Refresh(released);
 }
 
+SceneObject& World::Release(std::unique_ptr<SceneObject> root, Transform* parent) {
+    SceneObject& object = *root;
+    object._held = false;
+    if (parent) {
+        object._transform->_parent = parent;
+        parent->_children.push_back(std::move(root));
+    } else {
+        AddRoot(Scenes::Active(), std::move(root));
+    }
+    Refresh(object);
+    return object;
+}
+
 void World::UnloadScene(Scene& scene) {
     while (!scene._roots.empty()) {
         SceneObject& root = *scene._roots.back();
@@ -265,7 +279,7 @@ void World::RunLoads() {
             continue;
         }
         std::vector<std::unique_ptr<SceneObject>> roots;
-        if (!ReadScene(load.name, roots)) {
+        if (!SceneReader::ReadScene(load.name, roots)) {
             Log::Error("There is no scene \"{}\".", load.name);
             if (load.handle) load.handle->_failed = load.handle->_done = true;
             continue;

@@ -37,6 +37,10 @@ public:
     std::unique_ptr<SceneObject> MakeHeld(std::string name);
     /// The held roots come to life together: all are created before the first is enabled.
     void Release(Scene& scene, std::vector<std::unique_ptr<SceneObject>> roots);
+    /// A held copy: nothing in it lives before it is released.
+    std::unique_ptr<SceneObject> CopyHeld(const SceneObject& original);
+    /// The same for one, below a parent or as a root of the active scene.
+    SceneObject& Release(std::unique_ptr<SceneObject> root, Transform* parent);
 
     // Hooks
     void RunHook(Hook hook);
@@ -88,5 +92,3 @@ template<class Call> void Guarded(const Component& component, Call&& call) {
     }
 }
 
-/// Reads `assets/scenes/<name>.xml` into held roots. False when it can't be had.
-bool ReadScene(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots);

@@ -1,0 +1,441 @@
+#include "engine/scene/scene_reader.h"
+
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/scene/world.h"
+
+#include <pugixml.hpp>
+
+#include <algorithm>
+#include <cstring>
+
+namespace fs = std::filesystem;
+
+namespace {
+std::vector<std::string> unwired, errors;
+
+struct Slot {
+    const char* name;
+    void* value;
+    const Type* type;
+};
+
+/// The fields of one object as a list.
+struct FieldList : FieldVisitor {
+    std::vector<Slot> fields;
+
+    void Field(const char* name, void* value, const Type& type) override { fields.push_back({name, value, &type}); }
+    const Slot* Find(std::string_view name) const {
+        for (const auto& field : fields)
+            if (name == field.name || (field.name[0] == '_' && name == field.name + 1)) return &field;
+        return nullptr;
+    }
+};
+
+bool SameName(std::string_view field, std::string_view object) {
+    if (!field.empty() && field[0] == '_') field.remove_prefix(1);
+    const auto lower = [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; };
+    return field.size() == object.size() && !field.empty() && lower(field[0]) == lower(object[0]) && field.substr(1) == object.substr(1);
+}
+
+/// One file on its way to objects.
+class Reader {
+public:
+    Reader(std::string file, const std::string& text) : _file(std::move(file)), _text(text) {}
+
+    bool Parse() {
+        const auto result = _document.load_buffer(_text.data(), _text.size(), pugi::parse_default | pugi::parse_trim_pcdata);
+        if (!result) Complain(size_t(result.offset), result.description());
+        return bool(result);
+    }
+    pugi::xml_node Root() const { return _document.document_element(); }
+
+    std::unique_ptr<SceneObject> ReadRoot(pugi::xml_node node) {
+        std::unique_ptr<SceneObject> root;
+        if (const char* use = node.attribute("use").value(); *use) {
+            if (const SceneObject* original = Templates::Find(use)) root = Templates::CopyHeld(*original);
+            else Complain(node, Format("there is no template \"{}\"", use));
+        }
+        if (!root) root = World::Get().MakeHeld(node.attribute("id").value());
+        Fill(*root, node);
+        return root;
+    }
+
+    void Wire() {
+        for (const Link& link : _links) Connect(link);
+        _links.clear();
+    }
+
+private:
+    struct Link {
+        SceneObject* object;
+        Component* component;
+        const char* field;
+        RefBase* reference;           // of a single one
+        void* list;                   // of a list
+        const Type* type;             // of the list or the reference
+        std::string target;           // empty: by the field's name
+        ptrdiff_t offset;
+    };
+
+    size_t LineOf(ptrdiff_t offset) const {
+        return 1 + size_t(std::count(_text.begin(), _text.begin() + std::min(offset, ptrdiff_t(_text.size())), '\n'));
+    }
+    void Complain(size_t offset, const std::string& what) {
+        errors.push_back(Format("{}:{}: {}", _file, LineOf(ptrdiff_t(offset)), what));
+        Log::Error("{}", errors.back());
+    }
+    void Complain(pugi::xml_node node, const std::string& what) { Complain(size_t(std::max<ptrdiff_t>(0, node.offset_debug())), what); }
+
+    static bool IsObject(pugi::xml_node node) { return !std::strcmp(node.name(), "object") || node.attribute("id"); }
+
+    void Fill(SceneObject& object, pugi::xml_node node) {
+        Component* main = nullptr;
+        if (std::strcmp(node.name(), "object")) main = GetOrAdd(object, node);
+        std::vector<pugi::xml_attribute> rest;
+        Transform& transform = object.GetTransform();
+        for (const auto attribute : node.attributes()) {
+            const std::string_view name = attribute.name(), value = attribute.value();
+            Vec3 vector;
+            bool ok = true;
+            if (name == "id") object.SetName(std::string(value));
+            else if (name == "use") continue;
+            else if (name == "tag") object.SetTag(std::string(value));
+            else if (name == "layer") {
+                const auto layer = ParseInt(value);
+                if ((ok = layer && *layer >= 0 && *layer < 32)) object.SetLayer(*layer);
+            } else if (name == "active") {
+                const auto active = ParseBool(value);
+                if ((ok = active.has_value())) object.SetActive(*active);
+            } else if (name == "at") {
+                if ((ok = ParseValue(vector, value))) transform.SetLocalPosition(vector);
+            } else if (name == "turn") {
+                if ((ok = ParseValue(vector, value))) transform.SetLocalEulerAngles(vector);
+            } else if (name == "scale") {
+                const auto all = ParseFloat(value);
+                if (all) transform.SetLocalScale({*all, *all, *all});
+                else if ((ok = ParseValue(vector, value))) transform.SetLocalScale(vector);
+            } else {
+                rest.push_back(attribute);
+            }
+            if (!ok) Complain(node, Format("{}=\"{}\" has no such value", name, value));
+        }
+        if (main) {
+            ReadFields(*main, node, rest);
+        } else {
+            for (const auto attribute : rest) Complain(node, Format("an object has no attribute \"{}\"", attribute.name()));
+        }
+        for (const auto child : node.children()) {
+            if (child.type() != pugi::node_element) continue;
+            if (IsObject(child)) FillChild(object, child);
+            else if (main && IsField(*main, child)) continue;
+            else if (Component* component = GetOrAdd(object, child)) {
+                std::vector<pugi::xml_attribute> attributes(child.attributes_begin(), child.attributes_end());
+                ReadFields(*component, child, attributes);
+            }
+        }
+    }
+
+    void FillChild(SceneObject& parent, pugi::xml_node node) {
+        Transform& family = parent.GetTransform();
+        const std::string_view id = node.attribute("id").value();
+        if (!node.attribute("use"))
+            for (int i = 0; i < family.ChildCount(); ++i) // of a template that is changed here
+                if (!id.empty() && _fromTemplate(family.Child(i).Object()) && family.Child(i).Name() == id) {
+                    Fill(family.Child(i).Object(), node);
+                    return;
+                }
+        if (const char* use = node.attribute("use").value(); *use) {
+            if (const SceneObject* original = Templates::Find(use)) {
+                SceneObject& child = World::Get().Release(Templates::CopyHeld(*original), &family);
+                Fill(child, node);
+                return;
+            }
+            Complain(node, Format("there is no template \"{}\"", use));
+        }
+        Fill(SceneObject::Create(std::string(id), &family), node);
+        _own.push_back(&family.Child(family.ChildCount() - 1).Object());
+    }
+
+    bool _fromTemplate(const SceneObject& object) const { return std::find(_own.begin(), _own.end(), &object) == _own.end(); }
+
+    Component* GetOrAdd(SceneObject& object, pugi::xml_node node) {
+        const ComponentType* type = ComponentType::Find(node.name());
+        if (!type || !type->make) {
+            Complain(node, Format("there is no component \"{}\"", node.name()));
+            return nullptr;
+        }
+        for (const auto& component : object.Components())
+            if (type->cast(component.get()) && std::find(_added.begin(), _added.end(), component.get()) == _added.end())
+                return component.get(); // of a template: its fields are changed
+        Component& added = object.Add(*type);
+        _added.push_back(&added);
+        return &added;
+    }
+
+    bool IsField(Component& component, pugi::xml_node node) {
+        FieldList list;
+        component.VisitFields(list);
+        return list.Find(node.name()) && !ComponentType::Find(node.name());
+    }
+
+    void ReadFields(Component& component, pugi::xml_node node, const std::vector<pugi::xml_attribute>& attributes) {
+        FieldList list;
+        component.VisitFields(list);
+        std::vector<const Slot*> written;
+        for (const auto attribute : attributes) {
+            if (!std::strcmp(attribute.name(), "enabled")) {
+                component.SetEnabled(attribute.as_bool());
+                continue;
+            }
+            const Slot* field = list.Find(attribute.name());
+            if (!field) {
+                Complain(node, Format("{} has no field \"{}\"", node.name(), attribute.name()));
+                continue;
+            }
+            written.push_back(field);
+            SetText(component, *field, attribute.value(), node);
+        }
+        for (const auto child : node.children()) {
+            if (child.type() != pugi::node_element || IsObject(child) || ComponentType::Find(child.name())) continue;
+            const Slot* field = list.Find(child.name());
+            if (!field) {
+                Complain(child, Format("{} has neither a component nor a field \"{}\"", node.name(), child.name()));
+                continue;
+            }
+            written.push_back(field);
+            SetNode(component, field->name, field->value, *field->type, child);
+        }
+        for (const Slot& field : list.fields)
+            if (field.type->kind == Type::Kind::Reference && !*static_cast<RefBase*>(field.value) &&
+                std::find(written.begin(), written.end(), &field) == written.end())
+                _links.push_back({&component.Object(), &component, field.name, static_cast<RefBase*>(field.value), nullptr, field.type,
+                                  "", node.offset_debug()});
+    }
+
+    void SetText(Component& component, const Slot& field, std::string_view text, pugi::xml_node node) {
+        SetText(component, field.name, field.value, *field.type, text, node);
+    }
+
+    void SetText(Component& component, const char* name, void* value, const Type& type, std::string_view text, pugi::xml_node node) {
+        using Kind = Type::Kind;
+        const auto put = [&](auto parsed) {
+            if (!parsed) return false;
+            *static_cast<std::decay_t<decltype(*parsed)>*>(value) = *parsed;
+            return true;
+        };
+        bool ok = true;
+        switch (type.kind) {
+        case Kind::Bool: ok = put(ParseBool(text)); break;
+        case Kind::Int: ok = put(ParseInt(text)); break;
+        case Kind::Long: ok = put(ParseLong(text)); break;
+        case Kind::Float: ok = put(ParseFloat(text)); break;
+        case Kind::Double: ok = put(ParseDouble(text)); break;
+        case Kind::Text: *static_cast<std::string*>(value) = text; break;
+        case Kind::Enum: {
+            const auto* member = type.names->Find(Trim(text));
+            if ((ok = member)) *static_cast<int*>(value) = member->value;
+            break;
+        }
+        case Kind::Value: ok = type.parse(value, text); break;
+        case Kind::Reference:
+            if (!Trim(text).empty())
+                _links.push_back({&component.Object(), &component, name, static_cast<RefBase*>(value), nullptr, &type,
+                                  std::string(Trim(text)), node.offset_debug()});
+            break;
+        case Kind::Optional:
+        case Kind::Pointer: SetText(component, name, type.make(value), *type.item, text, node); return;
+        case Kind::List:
+            type.clear(value);
+            if (type.item->kind == Kind::Reference) {
+                _links.push_back({&component.Object(), &component, name, nullptr, value, &type, std::string(text), node.offset_debug()});
+                break;
+            }
+            while (!Trim(text).empty()) {
+                const auto end = text.find(';');
+                SetText(component, name, type.add(value), *type.item, Trim(text.substr(0, end)), node);
+                text = end == std::string_view::npos ? std::string_view{} : text.substr(end + 1);
+            }
+            break;
+        default: ok = false;
+        }
+        if (!ok) Complain(node, Format("{}: \"{}\" is no {}", name, text, type.name));
+    }
+
+    void SetNode(Component& component, const char* name, void* value, const Type& type, pugi::xml_node node) {
+        using Kind = Type::Kind;
+        if (type.kind == Kind::List) {
+            type.clear(value);
+            for (const auto item : node.children())
+                if (item.type() == pugi::node_element) SetNode(component, name, type.add(value), *type.item, item);
+        } else if (type.kind == Kind::Pointer || type.kind == Kind::Optional) {
+            void* inner = type.inner(value);
+            SetNode(component, name, inner ? inner : type.make(value), *type.item, node);
+        } else if (type.kind == Kind::Object) {
+            FieldList list;
+            type.visit(value, list);
+            for (const auto attribute : node.attributes()) {
+                const Slot* field = list.Find(attribute.name());
+                if (field) SetText(component, *field, attribute.value(), node);
+                else Complain(node, Format("{} has no field \"{}\"", type.name, attribute.name()));
+            }
+            for (const auto child : node.children()) {
+                if (child.type() != pugi::node_element) continue;
+                const Slot* field = list.Find(child.name());
+                if (field) SetNode(component, field->name, field->value, *field->type, child);
+                else Complain(child, Format("{} has no field \"{}\"", type.name, child.name()));
+            }
+        } else {
+            const auto attribute = node.attribute("value");
+            SetText(component, name, value, type, attribute ? attribute.value() : node.text().get(), node);
+        }
+    }
+
+    // References
+
+    static bool Take(RefBase& reference, const ComponentType& type, SceneObject& object) {
+        if (void* typed = type.cast(&object)) {
+            reference.Assign(&object, typed);
+            return true;
+        }
+        for (const auto& component : object.Components())
+            if (void* typed = type.cast(component.get())) {
+                reference.Assign(component.get(), typed);
+                return true;
+            }
+        return false;
+    }
+
+    /// Level by level, so that the nearest comes first.
+    template<class Test> static bool Search(SceneObject& from, Test&& test) {
+        std::vector<SceneObject*> queue = {&from};
+        for (size_t i = 0; i < queue.size(); ++i) {
+            if (test(*queue[i])) return true;
+            for (int c = 0; c < queue[i]->GetTransform().ChildCount(); ++c) queue.push_back(&queue[i]->GetTransform().Child(c).Object());
+        }
+        return false;
+    }
+
+    /// Below the object, then below each of its parents.
+    static bool FindNamed(RefBase& reference, const ComponentType& type, SceneObject& from, std::string_view name) {
+        if (name == ".") return Take(reference, type, from);
+        for (SceneObject* start = &from; start; start = start->Parent())
+            if (Search(*start, [&](SceneObject& each) { return each.Name() == name && Take(reference, type, each); })) return true;
+        return false;
+    }
+
+    void Connect(const Link& link) {
+        const bool isList = link.list;
+        const Type& wanted = isList ? *link.type->item : *link.type;
+        const ComponentType* type = ComponentType::Find(wanted.name);
+        if (!type) {
+            Complain(size_t(link.offset), Format("{}: nothing can refer to a {} yet", link.field, wanted.name));
+            return;
+        }
+        const auto missing = [&](std::string_view name) {
+            Complain(size_t(link.offset), Format("{}: there is no {} called \"{}\"", link.field, wanted.name, name));
+        };
+        if (!isList) {
+            if (!link.target.empty()) {
+                if (!FindNamed(*link.reference, *type, *link.object, link.target)) missing(link.target);
+            } else if (!Search(*link.object, [&](SceneObject& each) {
+                           return SameName(link.field, each.Name()) && Take(*link.reference, *type, each);
+                       })) {
+                unwired.push_back(Format("{}: {}.{}", _file, link.object->Name(), link.field));
+            }
+            return;
+        }
+        std::string_view names = link.target;
+        while (!Trim(names).empty()) {
+            const auto end = names.find(';');
+            const std::string_view name = Trim(names.substr(0, end));
+            names = end == std::string_view::npos ? std::string_view{} : names.substr(end + 1);
+            if (name == "*") {
+                Search(*link.object, [&](SceneObject& each) {
+                    RefBase found;
+                    if (Take(found, *type, each)) static_cast<RefBase*>(link.type->add(link.list))->operator=(found);
+                    return false;
+                });
+            } else {
+                RefBase found;
+                if (FindNamed(found, *type, *link.object, name)) static_cast<RefBase*>(link.type->add(link.list))->operator=(found);
+                else missing(name);
+            }
+        }
+    }
+
+    std::string _file;
+    const std::string& _text;
+    pugi::xml_document _document;
+    std::vector<Link> _links;
+    std::vector<const Component*> _added;
+    std::vector<const SceneObject*> _own;
+};
+
+std::vector<Scenes::Supplier>& Suppliers() {
+    static std::vector<Scenes::Supplier> suppliers;
+    return suppliers;
+}
+
+fs::path SceneFile(std::string_view name) { return Files::Assets() / "scenes" / (std::string(name) + ".xml"); }
+}
+
+namespace SceneReader {
+bool ReadScene(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots) {
+    const auto text = name.empty() ? std::nullopt : Files::Read(SceneFile(name));
+    if (!text) {
+        for (const auto supplier : Suppliers())
+            if (supplier(name, roots, false)) return true;
+        return false;
+    }
+    Reader reader("scenes/" + name + ".xml", *text);
+    if (!reader.Parse()) return false;
+    for (const auto node : reader.Root().children())
+        if (node.type() == pugi::node_element) roots.push_back(reader.ReadRoot(node));
+    reader.Wire();
+    return true;
+}
+
+std::unique_ptr<SceneObject> ReadTemplateText(const std::string& text, const std::string& fileName) {
+    Reader reader(fileName, text);
+    if (!reader.Parse()) return nullptr;
+    auto root = reader.ReadRoot(reader.Root());
+    reader.Wire();
+    return root;
+}
+
+std::unique_ptr<SceneObject> ReadTemplate(const std::string& path) {
+    const auto text = Files::Read(Files::Assets() / "templates" / (path + ".xml"));
+    return text ? ReadTemplateText(*text, "templates/" + path + ".xml") : nullptr;
+}
+
+std::vector<std::string> TakeUnwired() { return std::exchange(unwired, {}); }
+std::vector<std::string> TakeErrors() { return std::exchange(errors, {}); }
+
+std::vector<std::string> FilesBelow(const std::string& folder, const std::string& ending) {
+    std::vector<std::string> names;
+    std::error_code error;
+    const fs::path top = Files::Assets() / folder;
+    for (const auto& entry : fs::recursive_directory_iterator(top, error)) {
+        if (entry.path().extension() != ending) continue;
+        std::string name = fs::relative(entry.path(), top).string();
+        names.push_back(name.substr(0, name.size() - ending.size()));
+    }
+    std::ranges::sort(names);
+    return names;
+}
+}
+
+namespace Scenes {
+bool Exists(std::string_view name) {
+    std::error_code error;
+    if (name.empty()) return false;
+    if (fs::is_regular_file(SceneFile(name), error)) return true;
+    std::vector<std::unique_ptr<SceneObject>> none;
+    return std::ranges::any_of(Suppliers(), [&](Supplier supplier) { return supplier(std::string(name), none, true); });
+}
+
+void Supply(Supplier supplier) { Suppliers().push_back(supplier); }
+std::unique_ptr<SceneObject> MakeRoot(std::string name) { return World::Get().MakeHeld(std::move(name)); }
+}

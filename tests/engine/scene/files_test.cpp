@@ -1,0 +1,107 @@
+#include "engine/scene/frame.h"
+#include "engine/core/log.h"
+#include "engine/scene/scene_reader.h"
+#include "engine/scene/scenes.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+ENUM(Mood, Calm, Angry)
+
+struct Stage {
+    int target = 0;
+    std::string name;
+    FIELDS(target, name)
+};
+
+class Turret : public Component {
+public:
+    float _range = 1;
+    Mood mood = Mood::Calm;
+    Vec3 aim;
+    std::vector<int> _levels;
+    std::vector<Stage> stages;
+    Ref<Transform> _barrel;
+    Ref<SceneObject> target;
+    std::vector<Ref<Turret>> others;
+
+    FIELDS_OF(Component, _range, mood, aim, _levels, stages, _barrel, target, others)
+};
+COMPONENT(Turret)
+
+struct FilesTest : testing::Test {
+    void SetUp() override {
+        Frame::Reset();
+        SceneReader::TakeErrors();
+        SceneReader::TakeUnwired();
+        Log::PrintFrom(Log::Kind::Error);
+    }
+    void TearDown() override {
+        Templates::Clear();
+        Frame::Reset();
+    }
+    static constexpr const char* Tower = R"(
+        <object id="Tower" tag="Enemy" layer="9" at="1,0,2" turn="0,90,0">
+            <Turret range="7.5" mood="Angry" aim="1,2,3" levels="4; 5" target="Top" others="*">
+                <stages><Stage target="3" name="first"/><Stage target="4"/></stages>
+            </Turret>
+            <object id="Base"><object id="Barrel" at="0,1,0"/></object>
+            <Turret id="Top" active="false"/>
+        </object>)";
+};
+}
+
+TEST_F(FilesTest, AFileBecomesObjectsWithTheirFieldsAndReferences) {
+    auto& tower = Templates::Put("tower", SceneReader::ReadTemplateText(Tower, "tower"));
+    EXPECT_TRUE(SceneReader::TakeErrors().empty());
+    const auto& turret = *tower.Get<Turret>();
+    EXPECT_EQ(turret._range, 7.5f);
+    EXPECT_EQ(turret.mood, Mood::Angry);
+    EXPECT_EQ(turret._levels, (std::vector{4, 5}));
+    EXPECT_EQ(turret.stages.at(0).name, "first");
+    EXPECT_EQ(turret._barrel->Name(), "Barrel");
+    EXPECT_EQ(turret.others.size(), 2u);
+    EXPECT_EQ(SceneReader::TakeUnwired().size(), 2u); // the small turret has neither barrel nor target
+}
+
+TEST_F(FilesTest, CopiesStandOnTheirOwn) {
+    Templates::Put("tower", SceneReader::ReadTemplateText(Tower, "tower"));
+    SceneObject& first = Templates::Copy(*Templates::Find("tower"), Pose{{5, 0, 0}, {}});
+    SceneObject& copy = Templates::Copy(first); // a copy of a copy, from the scene
+    first.Destroy();
+    auto& turret = *copy.Get<Turret>();
+    EXPECT_TRUE(turret._barrel->IsChildOf(copy.GetTransform()));
+    EXPECT_EQ(turret.target->GetInParents<Turret>()->Name(), "Top");
+    EXPECT_EQ(copy.GetTransform().Position(), Vec3(5, 0, 0));
+    EXPECT_EQ(copy.Tag(), "Enemy");
+    EXPECT_TRUE(copy.IsActive());
+    EXPECT_FALSE(turret.target->IsActive());
+}
+
+TEST_F(FilesTest, AFileChangesTheTemplateThatItUses) {
+    Templates::Put("tower", SceneReader::ReadTemplateText(Tower, "tower"));
+    const auto strong = SceneReader::ReadTemplateText(R"(
+        <object id="Strong" use="tower">
+            <Turret range="20"/>
+            <object id="Base" at="0,3,0"><object id="Flag"/></object>
+        </object>)", "strong");
+    EXPECT_TRUE(SceneReader::TakeErrors().empty());
+    EXPECT_EQ(strong->GetAll<Turret>().size(), 1u);
+    EXPECT_EQ(strong->Get<Turret>()->_range, 20);
+    EXPECT_EQ(strong->Get<Turret>()->mood, Mood::Angry);
+    EXPECT_NE(strong->Find("Base")->Find("Flag"), nullptr);
+    EXPECT_NE(strong->Find("Base")->Find("Barrel"), nullptr);
+}
+
+TEST_F(FilesTest, EveryMistakeIsOneLineWithItsPlace) {
+    Log::PrintFrom(Log::Kind(3));
+    const auto object = SceneReader::ReadTemplateText("<object id='a'>\n<Turet/>\n<Turret rang='1' mood='Sad' target='Nobody'/>\n</object>", "bad.xml");
+    ASSERT_TRUE(object);
+    std::string all;
+    for (const auto& error : SceneReader::TakeErrors()) all += error + "\n";
+    EXPECT_EQ(all, "bad.xml:2: there is no component \"Turet\"\n"
+                   "bad.xml:3: Turret has no field \"rang\"\n"
+                   "bad.xml:3: mood: \"Sad\" is no Mood\n"
+                   "bad.xml:3: target: there is no SceneObject called \"Nobody\"\n");
+    EXPECT_FALSE(SceneReader::ReadTemplateText("<object><a>", "cut.xml"));
+}
