@@ -23,13 +23,13 @@ const Transform::Place& Transform::InWorld() const {
     return _world;
 }
 
-void Transform::Changed(bool tellWatcher) {
+void Transform::Changed(bool tellWatcher, bool byWatcher) {
     // Below a dirty transform all are dirty already, and their watchers haven't read their poses since they were told.
     const bool known = _dirty;
     _dirty = true;
-    if (_watcher && tellWatcher) _watcher->OnPoseWritten();
+    if (_watcher && tellWatcher) _watcher->OnPoseWritten(byWatcher);
     if (known) return;
-    for (const auto& child : _children) child->_transform->Changed();
+    for (const auto& child : _children) child->_transform->Changed(true, byWatcher);
 }
 
 void Transform::SetLocalFrom(const Pose& world) {
@@ -56,7 +56,7 @@ void Transform::SetPose(const Pose& pose) {
 
 void Transform::SetPoseAsWatcher(const Pose& pose) {
     SetLocalFrom(pose);
-    Changed(false);
+    Changed(false, true);
 }
 
 void Transform::LookAt(Vec3 point, Vec3 up) {
@@ -98,6 +98,7 @@ Vec3 Transform::InverseTransformPoint(Vec3 world) const {
 void Transform::SetParent(Transform* parent, bool keepWorldPose) {
     if (parent == _parent || (parent && parent->IsChildOf(*this))) return;
     const Place place = InWorld();
+    ++_familyRevision;
     Scene& scene = _object->GetScene();
     auto taken = World::TakeOut(*_object);
     _parent = parent;

@@ -12,7 +12,8 @@ class SceneObject;
 /// pose. The physics follows its bodies with it.
 class IPoseWatcher {
 public:
-    virtual void OnPoseWritten() = 0;
+    /// `byWatcher`: the change came from above, from a watcher that moved its own transform.
+    virtual void OnPoseWritten(bool byWatcher) = 0;
 
 protected:
     ~IPoseWatcher() = default;
@@ -71,6 +72,9 @@ public:
     int SiblingIndex() const;
     void SetSiblingIndex(int index); ///< clamped
 
+    /// Grows whenever any object gets another parent.
+    static uint32_t FamilyRevision() { return _familyRevision; }
+
     void SetWatcher(IPoseWatcher* watcher) { _watcher = watcher; }
     /// As SetPose, but the watcher of this transform itself isn't told: it is the one who writes.
     void SetPoseAsWatcher(const Pose& pose);
@@ -86,7 +90,7 @@ private:
     };
 
     const Place& InWorld() const;
-    void Changed(bool tellWatcher = true);
+    void Changed(bool tellWatcher = true, bool byWatcher = false);
     void SetLocalFrom(const Pose& world);
 
     Pose _local;
@@ -95,6 +99,7 @@ private:
     mutable bool _dirty = true;
     mutable uint32_t _revision = 0;
     IPoseWatcher* _watcher = nullptr;
+    static inline uint32_t _familyRevision = 0;
     Transform* _parent = nullptr;
     std::vector<std::unique_ptr<SceneObject>> _children;
 };

@@ -1,6 +1,7 @@
 #include "game/foundation/vector_helper.h"
 
 #include "engine/core/random.h"
+#include "engine/physics/physics.h"
 #include "engine/scene/transform.h"
 
 TransformWrapper::TransformWrapper(const Transform& transform) : _transform(&transform) {}
@@ -27,7 +28,7 @@ float GetAngleByAxisXZ(const IReadOnlyTransform& point, Vec3 targetPosition) {
 Vec3 CalcBallisticVelocity(Vec3 from, Vec3 target, float angleInDegrees) {
     const Vec3 way = (target - from).Flat();
     const float height = target.y - from.y, distance = way.Length();
-    const float angle = angleInDegrees * DegToRad, gravity = -9.81f;
+    const float angle = angleInDegrees * DegToRad, gravity = Physics::Gravity().y;
     const float cosine = std::cos(angle);
     const float speed =
         std::sqrt(std::abs(distance * distance * gravity / (cosine * cosine * 2 * (height - distance * std::tan(angle)))));

@@ -1,0 +1,165 @@
+#include "engine/physics/body.h"
+
+#include "engine/core/log.h"
+#include "engine/physics/physics_world.h"
+
+#include <utility>
+
+COMPONENT(Body)
+
+namespace {
+/// One bad number would spread to everything that this body touches.
+bool IsSound(const Component& component, Vec3 value, const char* what) {
+    if (value.IsFinite() && value.SqrLength() < 1e12f) return true;
+    Log::Error("\"{}\" was given a {} that is no number or beyond reason", component.Name(), what);
+    return false;
+}
+
+constexpr float MaxSpeed = 500;
+Vec3 Limit(Vec3 velocity) {
+    const float speed = velocity.Length();
+    return speed > MaxSpeed ? velocity * (MaxSpeed / speed) : velocity;
+}
+}
+
+Body::Body() : _parts(std::make_unique<Parts>(*this)) {}
+Body::~Body() { PhysicsWorld::Get().Remove(*this); }
+
+void Body::OnEnabled() {
+    GetTransform().SetWatcher(this);
+    PhysicsWorld::Get().Add(*this);
+}
+
+void Body::OnDisabled() {
+    GetTransform().SetWatcher(nullptr);
+    PhysicsWorld::Get().Remove(*this);
+    _parts->force = _parts->torque = _parts->push = _parts->spin = {};
+}
+
+void Body::OnPoseWritten(bool byWatcher) {
+    if (byWatcher) _parts->displaced = true;
+    else _parts->written = true;
+}
+
+void Body::ApplySettings() {
+    if (!_parts->rigid) return;
+    btRigidBody& rigid = *_parts->rigid;
+    btVector3 inertia(0, 0, 0);
+    const float mass = std::max(_mass, 1e-4f);
+    if (_parts->shape->getNumChildShapes() > 0) _parts->shape->calculateLocalInertia(mass, inertia);
+    else inertia = btVector3(mass, mass, mass) * 0.1f;
+    rigid.setMassProps(mass, inertia);
+    rigid.updateInertiaTensor();
+    rigid.setFlags(BT_DISABLE_WORLD_GRAVITY); // ours is set on each body; also keeps frozen turns frozen
+    rigid.setLinearFactor({1 - _freezePosition.x, 1 - _freezePosition.y, 1 - _freezePosition.z});
+    rigid.setAngularFactor({1 - _freezeRotation.x, 1 - _freezeRotation.y, 1 - _freezeRotation.z});
+    rigid.setSleepingThresholds(0.05f, 0.05f);
+    const int flags = rigid.getCollisionFlags() & ~(btCollisionObject::CF_KINEMATIC_OBJECT | btCollisionObject::CF_STATIC_OBJECT);
+    rigid.setCollisionFlags(_isKinematic ? flags | btCollisionObject::CF_KINEMATIC_OBJECT : flags);
+    if (_isKinematic || !_canSleep) rigid.forceActivationState(DISABLE_DEACTIVATION);
+    else if (rigid.getActivationState() == DISABLE_DEACTIVATION) rigid.forceActivationState(ACTIVE_TAG);
+    rigid.setGravity(_useGravity && !_isKinematic ? ToBullet(PhysicsWorld::Get().gravity) : btVector3(0, 0, 0));
+}
+
+void Body::SetMass(float mass) {
+    _mass = mass;
+    ApplySettings();
+}
+
+void Body::SetUseGravity(bool use) {
+    _useGravity = use;
+    ApplySettings();
+    WakeUp();
+}
+
+void Body::SetKinematic(bool kinematic) {
+    if (_isKinematic == kinematic) return;
+    _isKinematic = kinematic;
+    _parts->force = _parts->torque = _parts->push = _parts->spin = {};
+    if (!_parts->rigid) return;
+    btRigidBody& rigid = *_parts->rigid;
+    _parts->last = _parts->current;
+    rigid.setInterpolationWorldTransform(rigid.getWorldTransform());
+    rigid.clearForces();
+    rigid.setLinearVelocity({0, 0, 0});
+    rigid.setAngularVelocity({0, 0, 0});
+    rigid.setInterpolationLinearVelocity({0, 0, 0});
+    rigid.setInterpolationAngularVelocity({0, 0, 0});
+    ApplySettings();
+    rigid.activate(true);
+    PhysicsWorld::Get().Refresh(rigid);
+}
+
+Vec3 Body::Velocity() const { return _parts->rigid && !_isKinematic ? FromBullet(_parts->rigid->getLinearVelocity()) : Vec3{}; }
+Vec3 Body::AngularVelocity() const { return _parts->rigid && !_isKinematic ? FromBullet(_parts->rigid->getAngularVelocity()) : Vec3{}; }
+Vec3 Body::VelocityAt(Vec3 point) const { return Velocity() + Cross(AngularVelocity(), point - WorldCenterOfMass()); }
+
+void Body::SetVelocity(Vec3 velocity) {
+    if (!IsSound(*this, velocity, "velocity") || !_parts->rigid || _isKinematic) return;
+    _parts->rigid->setLinearVelocity(ToBullet(Limit(velocity)) * _parts->rigid->getLinearFactor());
+    _parts->rigid->activate(true);
+}
+
+void Body::SetAngularVelocity(Vec3 velocity) {
+    if (!IsSound(*this, velocity, "spin") || !_parts->rigid || _isKinematic) return;
+    _parts->rigid->setAngularVelocity(ToBullet(Limit(velocity)) * _parts->rigid->getAngularFactor());
+    _parts->rigid->activate(true);
+}
+
+void Body::SetCenterOfMass(Vec3 local) {
+    if (!IsSound(*this, local, "centre of mass")) return;
+    _centerOfMass = local;
+    _parts->dirty = true;
+}
+
+void Body::AddForce(Vec3 force, ForceMode mode) {
+    if (!IsSound(*this, force, "force") || !_parts->rigid || _isKinematic) return;
+    switch (mode) {
+    case ForceMode::Force: _parts->force += force; break;
+    case ForceMode::Acceleration: _parts->force += force * _mass; break;
+    case ForceMode::Impulse: _parts->push = Limit(_parts->push + force / std::max(_mass, 1e-4f)); break;
+    case ForceMode::VelocityChange: _parts->push = Limit(_parts->push + force); break;
+    }
+    _parts->rigid->activate(true);
+}
+
+void Body::AddTorque(Vec3 torque, ForceMode mode) {
+    if (!IsSound(*this, torque, "torque") || !_parts->rigid || _isKinematic) return;
+    const btMatrix3x3 inverse = _parts->rigid->getInvInertiaTensorWorld();
+    const auto turned = [&] { return FromBullet(inverse * ToBullet(torque)); };
+    switch (mode) {
+    case ForceMode::Force: _parts->torque += torque; break;
+    case ForceMode::Acceleration: _parts->torque += FromBullet(inverse.inverse() * ToBullet(torque)); break;
+    case ForceMode::Impulse: _parts->spin = Limit(_parts->spin + turned()); break;
+    case ForceMode::VelocityChange: _parts->spin = Limit(_parts->spin + torque); break;
+    }
+    _parts->rigid->activate(true);
+}
+
+void Body::AddForceAtPosition(Vec3 force, Vec3 position, ForceMode mode) {
+    AddForce(force, mode);
+    AddTorque(Cross(position - WorldCenterOfMass(), force), mode);
+}
+
+void Body::AddExplosionForce(float force, Vec3 center, float radius, float upwards) {
+    const Vec3 way = WorldCenterOfMass() - (center - Vec3{0, upwards, 0});
+    const float distance = Distance(WorldCenterOfMass(), center);
+    if (radius > 0 && distance < radius) AddForce(way.Normalized() * (force * (1 - distance / radius)));
+}
+
+void Body::SetFreezePosition(bool x, bool y, bool z) {
+    _freezePosition = {float(x), float(y), float(z)};
+    ApplySettings();
+    SetVelocity(Velocity());
+}
+
+void Body::SetFreezeRotation(bool x, bool y, bool z) {
+    _freezeRotation = {float(x), float(y), float(z)};
+    ApplySettings();
+    SetAngularVelocity(AngularVelocity());
+}
+
+bool Body::IsSleeping() const { return _parts->rigid && !_parts->rigid->isActive(); }
+void Body::WakeUp() {
+    if (_parts->rigid) _parts->rigid->activate(true);
+}

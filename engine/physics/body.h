@@ -1,0 +1,82 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+
+#include <memory>
+
+enum class ForceMode {
+    Force,          ///< by mass, over the time of the step
+    Acceleration,   ///< whatever the mass, over the time of the step
+    Impulse,        ///< by mass, at once
+    VelocityChange, ///< whatever the mass, at once
+};
+
+/// Makes its object move by the laws of physics. The colliders on it and below, up to the next body, are its shape; without
+/// one it moves through everything. Forces of all calls before a step add up and act in that step only.
+class Body : public Component, private IPoseWatcher {
+public:
+    Body();
+    ~Body() override;
+
+    float Mass() const { return _mass; }
+    void SetMass(float mass);
+    float Drag() const { return _drag; }
+    void SetDrag(float drag) { _drag = drag; } ///< share of the speed lost in a second
+    float AngularDrag() const { return _angularDrag; }
+    void SetAngularDrag(float drag) { _angularDrag = drag; }
+    bool UseGravity() const { return _useGravity; }
+    void SetUseGravity(bool use);
+
+    /// A kinematic body goes where its transform is put, and pushes what it meets. Switching clears all motion.
+    bool IsKinematic() const { return _isKinematic; }
+    void SetKinematic(bool kinematic);
+
+    Vec3 Velocity() const; ///< of the centre of mass, units a second
+    void SetVelocity(Vec3 velocity);
+    Vec3 AngularVelocity() const; ///< radians a second about the world's axes
+    void SetAngularVelocity(Vec3 velocity);
+    Vec3 VelocityAt(Vec3 point) const;
+
+    /// In the object's own space.
+    Vec3 CenterOfMass() const { return _centerOfMass; }
+    void SetCenterOfMass(Vec3 local);
+    Vec3 WorldCenterOfMass() const { return GetTransform().TransformPoint(_centerOfMass); }
+
+    void AddForce(Vec3 force, ForceMode mode = ForceMode::Force);
+    void AddRelativeForce(Vec3 force, ForceMode mode = ForceMode::Force) { AddForce(GetTransform().Rotation() * force, mode); }
+    void AddTorque(Vec3 torque, ForceMode mode = ForceMode::Force);
+    void AddForceAtPosition(Vec3 force, Vec3 position, ForceMode mode = ForceMode::Force);
+    /// Away from the centre, falling evenly to nothing at the radius.
+    void AddExplosionForce(float force, Vec3 center, float radius, float upwards = 0);
+
+    /// Holds single directions and turns, in the world's axes.
+    void SetFreezePosition(bool x, bool y, bool z);
+    void SetFreezeRotation(bool x, bool y, bool z);
+
+    bool IsSleeping() const;
+    void WakeUp();
+
+    FIELDS_OF(Component, _mass, _drag, _angularDrag, _useGravity, _isKinematic, _canSleep, _centerOfMass, _freezePosition, _freezeRotation)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    friend class Collider;
+    friend class PhysicsWorld;
+    struct Parts;
+
+    void OnPoseWritten(bool byWatcher) override;
+    void ApplySettings();
+
+    float _mass = 1;
+    float _drag = 0;
+    float _angularDrag = 0.05f;
+    bool _useGravity = true;
+    bool _isKinematic = false;
+    bool _canSleep = true; // cars never do: a creeping one would freeze
+    Vec3 _centerOfMass;
+    Vec3 _freezePosition, _freezeRotation; // 1 holds
+    std::unique_ptr<Parts> _parts;
+};

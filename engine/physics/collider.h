@@ -1,0 +1,114 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+
+#include <memory>
+#include <vector>
+
+class Body;
+
+/// A shape that others bump into, or a volume that only tells who is in it. Belongs to the nearest body above; without one
+/// it stands still. Friction and bounce of two that touch are multiplied, and the larger bounce counts.
+class Collider : public Component, private IPoseWatcher {
+public:
+    ~Collider() override;
+
+    bool IsTrigger() const { return _isTrigger; }
+    void SetTrigger(bool trigger);
+    float Friction() const { return _friction; }
+    void SetFriction(float friction);
+    /// Null for what stands still.
+    Body* AttachedBody() const;
+    /// The object of its body, or its own.
+    SceneObject& Root() const;
+    /// The upright box around it in the world.
+    Bounds GetBounds() const;
+    /// The nearest point of the shape; a point inside stays.
+    Vec3 ClosestPoint(Vec3 point) const;
+
+    FIELDS_OF(Component, _isTrigger, _friction, _bounce, _center)
+
+protected:
+    Collider();
+    void OnEnabled() override;
+    void OnDisabled() override;
+    /// To be called after a change of size.
+    void ShapeChanged();
+
+    bool _isTrigger = false;
+    float _friction = 0.6f;
+    float _bounce = 0;
+    Vec3 _center; // in the object's own space
+
+private:
+    friend class PhysicsWorld;
+    struct Parts;
+
+    void OnPoseWritten(bool byWatcher) override;
+    /// A new shape of the given world scale, made by the kind of collider.
+    virtual void MakeShape(Parts& parts, Vec3 scale) const = 0;
+    friend class BoxCollider;
+    friend class SphereCollider;
+    friend class CapsuleCollider;
+    friend class HullCollider;
+    friend class MeshCollider;
+
+    std::unique_ptr<Parts> _parts;
+};
+
+class BoxCollider : public Collider {
+public:
+    Vec3 Size() const { return _size; }
+    void SetSize(Vec3 size);
+    void SetCenter(Vec3 center);
+    FIELDS_OF(Collider, _size)
+
+private:
+    void MakeShape(Parts& parts, Vec3 scale) const override;
+    Vec3 _size = {1, 1, 1};
+};
+
+class SphereCollider : public Collider {
+public:
+    float Radius() const { return _radius; }
+    void SetRadius(float radius);
+    FIELDS_OF(Collider, _radius)
+
+private:
+    void MakeShape(Parts& parts, Vec3 scale) const override;
+    float _radius = 0.5f;
+};
+
+/// Stands along its y axis; the height includes both caps.
+class CapsuleCollider : public Collider {
+public:
+    FIELDS_OF(Collider, _radius, _height)
+
+private:
+    void MakeShape(Parts& parts, Vec3 scale) const override;
+    float _radius = 0.5f;
+    float _height = 2;
+};
+
+/// The tightest skin around some points.
+class HullCollider : public Collider {
+public:
+    void SetPoints(std::vector<Vec3> points);
+    FIELDS_OF(Collider, _points)
+
+private:
+    void MakeShape(Parts& parts, Vec3 scale) const override;
+    std::vector<Vec3> _points;
+};
+
+/// Triangles that stand still, for ground that no box describes. Weld the corners and keep the triangles at 2 to 5 units.
+class MeshCollider : public Collider {
+public:
+    void SetTriangles(std::vector<Vec3> corners, std::vector<int> indices);
+    FIELDS_OF(Collider)
+
+private:
+    void MakeShape(Parts& parts, Vec3 scale) const override;
+    std::vector<Vec3> _corners;
+    std::vector<int> _indices;
+};
