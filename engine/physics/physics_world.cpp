@@ -1,16 +1,13 @@
 #include "engine/physics/physics_world.h"
 
-#include "engine/core/files.h"
-#include "engine/core/log.h"
 #include "engine/physics/contact_teller.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/time.h"
+#include "engine/store/json.h"
 
 #include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
 #include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
-
-#include <nlohmann/json.hpp>
 
 #include <algorithm>
 
@@ -36,26 +33,29 @@ bool ChildrenMeet(const btCollisionShape* a, const btCollisionShape* b) {
     return !first || !second || Physics::Collide(first->Object().Layer(), second->Object().Layer());
 }
 
+struct LayerRow {
+    std::vector<int> layers, with;
+    FIELDS(layers, with)
+};
+struct LayerFile {
+    std::vector<LayerRow> meets;
+    FIELDS(meets)
+};
+
 std::array<uint32_t, 32> ReadMatrix() {
     std::array<uint32_t, 32> matrix;
-    const auto text = Files::Read(Files::Assets() / "config" / "layers.json");
-    if (!text) {
+    LayerFile file;
+    if (!Json::ReadAsset("config/layers.json", file)) {
         matrix.fill(~0u);
         return matrix;
     }
     matrix.fill(0);
-    try {
-        const auto document = nlohmann::json::parse(*text, nullptr, true, true);
-        for (const auto& row : document.at("meets"))
-            for (const int layer : row.at("layers"))
-                for (const int other : row.at("with")) {
-                    matrix.at(size_t(layer)) |= 1u << other;
-                    matrix.at(size_t(other)) |= 1u << layer;
-                }
-    } catch (const std::exception& error) {
-        Log::Error("config/layers.json: {}", error.what());
-        matrix.fill(~0u);
-    }
+    for (const auto& row : file.meets)
+        for (const int layer : row.layers)
+            for (const int other : row.with) {
+                matrix.at(size_t(layer)) |= 1u << other;
+                matrix.at(size_t(other)) |= 1u << layer;
+            }
     return matrix;
 }
 

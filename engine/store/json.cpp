@@ -1,0 +1,259 @@
+#include "engine/store/json.h"
+
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/store/json_document.h"
+
+#include <cmath>
+
+namespace {
+using Kind = Type::Kind;
+
+class Reader {
+public:
+    std::vector<std::string> mistakes;
+
+    void Value(const JsonDocument& json, void* value, const Type& type) {
+        switch (type.kind) {
+        case Kind::Bool:
+            if (json.is_boolean()) *static_cast<bool*>(value) = json.get<bool>();
+            else if (json.is_number_integer()) *static_cast<bool*>(value) = json.get<int64_t>() != 0;
+            else Wrong(json, type);
+            break;
+        case Kind::Int: {
+            const auto number = Whole(json);
+            if (number && *number >= INT32_MIN && *number <= INT32_MAX) *static_cast<int*>(value) = int(*number);
+            else Wrong(json, type);
+            break;
+        }
+        case Kind::Long:
+            if (const auto number = Whole(json)) *static_cast<int64_t*>(value) = *number;
+            else Wrong(json, type);
+            break;
+        case Kind::Float:
+            if (json.is_number()) *static_cast<float*>(value) = json.get<float>();
+            else Wrong(json, type);
+            break;
+        case Kind::Double:
+            if (json.is_number()) *static_cast<double*>(value) = json.get<double>();
+            else Wrong(json, type);
+            break;
+        case Kind::Text:
+            if (json.is_string()) *static_cast<std::string*>(value) = json.get_ref<const std::string&>();
+            else Wrong(json, type);
+            break;
+        case Kind::Enum: {
+            const auto* member = json.is_string() ? type.names->Find(json.get_ref<const std::string&>()) : nullptr;
+            const auto number = json.is_string() ? std::nullopt : Whole(json);
+            if (member) *static_cast<int*>(value) = member->value;
+            else if (number && type.names->Find(int(*number))) *static_cast<int*>(value) = int(*number);
+            else Wrong(json, type);
+            break;
+        }
+        case Kind::Date:
+            if (const auto ticks = Whole(json)) *static_cast<DateTime*>(value) = DateTime(*ticks, DateTime::Kind::Utc);
+            else Wrong(json, type);
+            break;
+        case Kind::Span:
+            if (json.is_number()) *static_cast<TimeSpan*>(value) = TimeSpan::FromSeconds(json.get<double>());
+            else Wrong(json, type);
+            break;
+        case Kind::Value:
+            if (!Text(json, value, type)) Wrong(json, type);
+            break;
+        case Kind::Optional:
+        case Kind::Pointer:
+            if (json.is_null()) type.clear(value);
+            else {
+                void* inner = type.inner(value);
+                Value(json, inner ? inner : type.make(value), *type.item);
+            }
+            break;
+        case Kind::List: List(json, value, type); break;
+        case Kind::Object: Object(json, value, type); break;
+        case Kind::Reference: break;
+        }
+    }
+
+private:
+    static std::optional<int64_t> Whole(const JsonDocument& json) {
+        if (json.is_number_integer()) return json.get<int64_t>();
+        if (json.is_number_float() && json.get<double>() == std::trunc(json.get<double>()) && std::abs(json.get<double>()) < 9e15)
+            return int64_t(json.get<double>());
+        return std::nullopt;
+    }
+
+    /// Small values stand as a text or as a row of numbers.
+    static bool Text(const JsonDocument& json, void* value, const Type& type) {
+        if (json.is_string()) return type.parse(value, json.get_ref<const std::string&>());
+        std::string text;
+        if (!json.is_array()) return false;
+        for (const auto& number : json) text += (text.empty() ? "" : ",") + number.dump();
+        return type.parse(value, text);
+    }
+
+    void List(const JsonDocument& json, void* value, const Type& type) {
+        if (json.is_object() && json.contains("from")) {
+            Curve(json, value, type);
+            return;
+        }
+        if (!json.is_array()) {
+            Wrong(json, type);
+            return;
+        }
+        type.clear(value);
+        for (size_t i = 0; i < json.size(); ++i) {
+            const Inside inside(*this, Format("[{}]", int64_t(i)));
+            Value(json[i], type.add(value), *type.item);
+        }
+    }
+
+    void Curve(const JsonDocument& json, void* value, const Type& type) {
+        const double from = json.value("from", 0.0), to = json.value("to", from);
+        const int count = json.value("count", 2);
+        const std::string growth = json.value("growth", "linear");
+        if (count < 1 || count > 1000 || (growth != "linear" && (growth != "geometric" || from <= 0 || to <= 0))) {
+            Wrong(json, type);
+            return;
+        }
+        type.clear(value);
+        for (int i = 0; i < count; ++i) {
+            const double share = count > 1 ? double(i) / (count - 1) : 0;
+            const double number = growth == "linear" ? from + (to - from) * share : from * std::pow(to / from, share);
+            const bool whole = type.item->kind == Kind::Int || type.item->kind == Kind::Long;
+            Value(whole ? JsonDocument(std::llround(number)) : JsonDocument(number), type.add(value), *type.item);
+        }
+    }
+
+    void Object(const JsonDocument& json, void* object, const Type& type) {
+        if (!json.is_object()) {
+            Wrong(json, type);
+            return;
+        }
+        struct Fields : FieldVisitor {
+            struct Slot {
+                std::string_view name;
+                void* value;
+                const Type* type;
+            };
+            std::vector<Slot> slots;
+            void Field(const char* name, void* value, const Type& type) override { slots.push_back({name, value, &type}); }
+        } fields;
+        type.visit(object, fields);
+        for (const auto& [name, member] : json.items()) {
+            if (name == "class") continue;
+            const Inside inside(*this, (_path.empty() ? "" : ".") + name);
+            const auto found = std::ranges::find_if(fields.slots, [&name = name](const Fields::Slot& slot) {
+                return slot.name == name || (slot.name[0] == '_' && slot.name.substr(1) == name);
+            });
+            if (found != fields.slots.end()) {
+                Value(member, found->value, *found->type);
+                continue;
+            }
+            const std::string text = name + "." + (member.is_string() ? member.get<std::string>() : member.dump());
+            const bool taken = std::ranges::any_of(fields.slots, [&](const Fields::Slot& slot) {
+                return slot.type->kind == Kind::Value && slot.type->name == "SerializedEnum" && slot.type->parse(slot.value, text);
+            });
+            if (!taken) mistakes.push_back(Format("{}: {} has no such member", _path, type.name));
+        }
+    }
+
+    void Wrong(const JsonDocument& json, const Type& type) {
+        mistakes.push_back(Format("{}: {} is no {}", _path, json.dump().substr(0, 60), type.kind == Kind::List ? "list of " + type.name : type.name));
+    }
+
+    struct Inside {
+        Inside(Reader& reader, const std::string& step) : reader(reader), length(reader._path.size()) { reader._path += step; }
+        ~Inside() { reader._path.resize(length); }
+        Reader& reader;
+        size_t length;
+    };
+
+    std::string _path;
+};
+}
+
+namespace Json {
+std::vector<std::string> Read(const JsonDocument& document, void* object, const Type& type) {
+    Reader reader;
+    try {
+        reader.Value(document, object, type);
+    } catch (const std::exception& error) {
+        reader.mistakes.push_back(error.what());
+    }
+    return std::move(reader.mistakes);
+}
+
+std::vector<std::string> Read(std::string_view text, void* object, const Type& type) {
+    try {
+        return Read(JsonDocument::parse(text, nullptr, true, true), object, type);
+    } catch (const std::exception& error) {
+        return {error.what()};
+    }
+}
+
+JsonDocument ToDocument(const void* object, const Type& type) {
+    void* value = const_cast<void*>(object);
+    switch (type.kind) {
+    case Kind::Bool: return *static_cast<const bool*>(value);
+    case Kind::Int: return *static_cast<const int*>(value);
+    case Kind::Long: return *static_cast<const int64_t*>(value);
+    case Kind::Float: { // as its own shortest text, not as that of the double beside it
+        const float number = *static_cast<const float*>(value);
+        return std::isfinite(number) ? JsonDocument(*ParseDouble(ToText(number))) : JsonDocument(0);
+    }
+    case Kind::Double: return *static_cast<const double*>(value);
+    case Kind::Text: return *static_cast<const std::string*>(value);
+    case Kind::Enum: return *static_cast<const int*>(value);
+    case Kind::Date: return static_cast<const DateTime*>(value)->Ticks();
+    case Kind::Span: return static_cast<const TimeSpan*>(value)->TotalSeconds();
+    case Kind::Value: return type.format(value);
+    case Kind::Optional:
+    case Kind::Pointer: {
+        const void* inner = type.inner(value);
+        return inner ? ToDocument(inner, *type.item) : JsonDocument();
+    }
+    case Kind::List: {
+        JsonDocument list = JsonDocument::array();
+        for (size_t i = 0, count = type.count(value); i < count; ++i) list.push_back(ToDocument(type.at(value, i), *type.item));
+        return list;
+    }
+    case Kind::Object: {
+        struct Members : FieldVisitor {
+            JsonDocument members = JsonDocument::object();
+            void Field(const char* name, void* value, const Type& type) override {
+                if (type.kind != Kind::Reference) members[name] = ToDocument(value, type);
+            }
+        } members;
+        type.visit(value, members);
+        return std::move(members.members);
+    }
+    case Kind::Reference: break;
+    }
+    return {};
+}
+
+std::string Write(const void* object, const Type& type, bool pretty) {
+    return ToDocument(object, type).dump(pretty ? 2 : -1, ' ', false, JsonDocument::error_handler_t::replace);
+}
+
+bool ReadAsset(const std::string& path, void* object, const Type& type, std::vector<std::string>* mistakes) {
+    const auto text = Files::Read(Files::Assets() / path);
+    if (!text) return false;
+    std::vector<std::string> found;
+    bool parses = true;
+    try {
+        found = Read(JsonDocument::parse(*text, nullptr, true, true), object, type);
+    } catch (const std::exception& error) {
+        found.push_back(error.what());
+        parses = false;
+    }
+    for (std::string& mistake : found) {
+        mistake = path + ": " + mistake;
+        Log::Error("{}", mistake);
+        if (mistakes) mistakes->push_back(mistake);
+    }
+    return parses;
+}
+}

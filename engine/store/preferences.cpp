@@ -1,0 +1,157 @@
+#include "engine/store/preferences.h"
+
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/scene/frame.h"
+
+#include <cstring>
+#include <map>
+#include <optional>
+#include <vector>
+
+namespace fs = std::filesystem;
+
+namespace Preferences {
+namespace {
+// The file: a first line with the format's name, then for each entry its key, its kind and its length in one line, the text
+// behind it and a line feed. The last line holds a checksum of all before it.
+constexpr std::string_view Head = "autovore preferences 1\n";
+
+struct Entry {
+    bool isNumber;
+    std::string text;
+};
+
+struct State {
+    std::map<std::string, Entry, std::less<>> entries;
+    bool read = false, changed = false, soon = false;
+};
+
+State& Raw() {
+    static State& state = *new State();
+    return state;
+}
+
+fs::path File() { return Files::Data() / "preferences"; }
+
+uint64_t Checksum(std::string_view text) {
+    uint64_t sum = 14695981039346656037ull;
+    for (const char c : text) sum = (sum ^ uint8_t(c)) * 1099511628211ull;
+    return sum;
+}
+
+std::optional<std::map<std::string, Entry, std::less<>>> Parse(std::string_view text) {
+    const auto last = text.size() < 2 ? std::string_view::npos : text.rfind('\n', text.size() - 2);
+    if (!text.starts_with(Head) || last == std::string_view::npos || text.back() != '\n') return std::nullopt;
+    const std::string_view sum = text.substr(last + 1, text.size() - last - 2), body = text.substr(0, last + 1);
+    if (sum != std::to_string(Checksum(body))) return std::nullopt;
+    std::map<std::string, Entry, std::less<>> entries;
+    for (std::string_view rest = body.substr(Head.size()); !rest.empty();) {
+        const auto end = rest.find('\n');
+        const std::string_view line = rest.substr(0, end);
+        const auto space = line.rfind(' ');
+        if (end == std::string_view::npos || space == std::string_view::npos || space < 2) return std::nullopt;
+        const auto length = ParseLong(line.substr(space + 1));
+        if (!length || *length < 0 || end + 1 + size_t(*length) >= rest.size()) return std::nullopt;
+        entries[std::string(line.substr(0, space - 2))] = {line[space - 1] == 'n', std::string(rest.substr(end + 1, size_t(*length)))};
+        rest.remove_prefix(end + 1 + size_t(*length) + 1);
+    }
+    return entries;
+}
+
+State& Get() {
+    State& state = Raw();
+    if (state.read) return state;
+    state.read = true;
+    static const bool joined = [] {
+        Frame::On(Frame::Stage::End, [] {
+            if (Raw().soon) Flush();
+        });
+        return true;
+    }();
+    (void)joined;
+    const auto text = Files::Read(File());
+    if (!text) return state;
+    if (auto entries = Parse(*text)) {
+        state.entries = std::move(*entries);
+        return state;
+    }
+    std::error_code error;
+    fs::path aside = File().string() + ".damaged";
+    for (int i = 2; fs::exists(aside, error); ++i) aside = File().string() + ".damaged" + std::to_string(i);
+    fs::rename(File(), aside, error);
+    Log::Error("The preferences were damaged; they lie in {} now", aside.string());
+    return state;
+}
+
+void Set(std::string_view key, Entry entry) {
+    State& state = Get();
+    const auto found = state.entries.find(key);
+    if (found != state.entries.end()) {
+        if (found->second.isNumber == entry.isNumber && found->second.text == entry.text) return;
+        found->second = std::move(entry);
+    } else {
+        std::string name(key);
+        for (char& c : name)
+            if (c == '\n') c = ' ';
+        state.entries.emplace(std::move(name), std::move(entry));
+    }
+    state.changed = true;
+}
+}
+
+bool Has(std::string_view key) { return Get().entries.contains(key); }
+
+std::string GetText(std::string_view key, std::string_view otherwise) {
+    const auto found = Get().entries.find(key);
+    return found == Get().entries.end() ? std::string(otherwise) : found->second.text;
+}
+
+int GetInt(std::string_view key, int otherwise) {
+    const auto found = Get().entries.find(key);
+    return found == Get().entries.end() ? otherwise : ParseInt(found->second.text).value_or(otherwise);
+}
+
+void SetText(std::string_view key, std::string text) { Set(key, {false, std::move(text)}); }
+void SetInt(std::string_view key, int value) { Set(key, {true, std::to_string(value)}); }
+
+void Delete(std::string_view key) {
+    State& state = Get();
+    const auto found = state.entries.find(key);
+    if (found == state.entries.end()) return;
+    state.entries.erase(found);
+    state.changed = true;
+}
+
+void DeleteAll() {
+    Get().entries.clear();
+    Get().changed = true;
+}
+
+bool Flush() {
+    State& state = Get();
+    state.soon = false;
+    if (!state.changed) return true;
+    std::string text(Head);
+    size_t size = text.size() + 32;
+    for (const auto& [key, entry] : state.entries) size += key.size() + entry.text.size() + 16;
+    text.reserve(size);
+    for (const auto& [key, entry] : state.entries) {
+        text += key;
+        text += entry.isNumber ? " n " : " t ";
+        text += std::to_string(entry.text.size());
+        text += '\n';
+        text += entry.text;
+        text += '\n';
+    }
+    text += std::to_string(Checksum(text)) + "\n";
+    if (!Files::Write(File(), text)) return false;
+    state.changed = false;
+    return true;
+}
+
+void FlushSoon() { Get().soon = true; }
+
+void Reload() { Raw() = {}; }
+}

@@ -1,0 +1,283 @@
+#include "engine/store/xml.h"
+
+#include "engine/core/text.h"
+
+#include <pugixml.hpp>
+
+#include <charconv>
+#include <cmath>
+#include <cstring>
+
+namespace {
+using Kind = Type::Kind;
+
+void AppendPadded(std::string& out, int64_t number, int digits) {
+    const std::string text = std::to_string(number);
+    if (int(text.size()) < digits) out.append(size_t(digits) - text.size(), '0');
+    out += text;
+}
+
+template<class T> void AppendNumber(std::string& out, T value) {
+    if (std::isnan(value)) {
+        out += "NaN";
+        return;
+    }
+    if (std::isinf(value)) {
+        out += value < 0 ? "-INF" : "INF";
+        return;
+    }
+    char buffer[512];
+    const T size = std::abs(value);
+    const bool plain = size == 0 || (size >= T(1e-4) && size < T(1e7));
+    auto end = std::to_chars(buffer, buffer + sizeof buffer, value, plain ? std::chars_format::fixed : std::chars_format::scientific).ptr;
+    for (char* c = buffer; c != end; ++c)
+        if (*c == 'e') *c = 'E';
+    out.append(buffer, end);
+}
+
+void AppendDate(std::string& out, const DateTime& date) {
+    AppendPadded(out, date.Year(), 4);
+    out += '-';
+    AppendPadded(out, date.Month(), 2);
+    out += '-';
+    AppendPadded(out, date.Day(), 2);
+    out += 'T';
+    AppendPadded(out, date.Hour(), 2);
+    out += ':';
+    AppendPadded(out, date.Minute(), 2);
+    out += ':';
+    AppendPadded(out, date.Second(), 2);
+    if (const int64_t rest = date.Ticks() % TimeSpan::TicksPerSecond) {
+        out += '.';
+        AppendPadded(out, rest, 7);
+        while (out.back() == '0') out.pop_back();
+    }
+    if (date.GetKind() == DateTime::Kind::Utc) out += 'Z';
+    if (date.GetKind() == DateTime::Kind::Local) {
+        const int64_t minutes = (date - date.ToUtc()).ticks / TimeSpan::TicksPerMinute;
+        out += minutes < 0 ? '-' : '+';
+        AppendPadded(out, std::abs(minutes) / 60, 2);
+        out += ':';
+        AppendPadded(out, std::abs(minutes) % 60, 2);
+    }
+}
+
+bool ParseDate(std::string_view text, DateTime& date) {
+    text = Trim(text);
+    const auto number = [&](size_t start, size_t length) { return start + length <= text.size() ? ParseInt(text.substr(start, length)) : std::nullopt; };
+    const auto year = number(0, 4), month = number(5, 2), day = number(8, 2), hour = number(11, 2), minute = number(14, 2), second = number(17, 2);
+    if (!year || !month || !day || !hour || !minute || !second || text[4] != '-' || text[10] != 'T') return false;
+    if (*year < 1 || *month < 1 || *month > 12 || *day < 1 || *day > 31 || *hour > 23 || *minute > 59 || *second > 59) return false;
+    date = DateTime(*year, *month, *day, *hour, *minute, *second);
+    text.remove_prefix(19);
+    if (!text.empty() && text[0] == '.') {
+        size_t digits = 1;
+        int64_t ticks = 0;
+        for (; digits < text.size() && text[digits] >= '0' && text[digits] <= '9'; ++digits)
+            if (digits <= 7) ticks = ticks * 10 + (text[digits] - '0');
+        for (size_t i = digits; i <= 7; ++i) ticks *= 10;
+        date += TimeSpan{ticks};
+        text.remove_prefix(digits);
+    }
+    if (text.empty()) return true;
+    if (text == "Z") {
+        date = date.WithKind(DateTime::Kind::Utc);
+        return true;
+    }
+    if (text.size() != 6 || (text[0] != '+' && text[0] != '-')) return false;
+    const auto hours = ParseInt(text.substr(1, 2)), minutes = ParseInt(text.substr(4, 2));
+    if (!hours || !minutes) return false;
+    const TimeSpan ahead{(*hours * 60 + *minutes) * TimeSpan::TicksPerMinute * (text[0] == '-' ? -1 : 1)};
+    date = (date - ahead).WithKind(DateTime::Kind::Utc).ToLocal();
+    return true;
+}
+
+void AppendEscaped(std::string& out, std::string_view text) {
+    for (const char c : text) {
+        if (c == '&') out += "&amp;";
+        else if (c == '<') out += "&lt;";
+        else if (c == '>') out += "&gt;";
+        else if (c == '\r') out += "&#xD;";
+        else if (uint8_t(c) >= 0x20 || c == '\t' || c == '\n') out += c; // others have no place in XML
+    }
+}
+
+class Writer : public FieldVisitor {
+public:
+    std::string out;
+    int depth = 0;
+
+    void Field(const char* name, void* value, const Type& type) override { Element(name, value, type); }
+
+    void Element(std::string_view name, void* value, const Type& type, std::string_view attributes = {}) {
+        if (type.kind == Kind::Optional || type.kind == Kind::Pointer) {
+            if (void* inner = type.inner(value)) Element(name, inner, *type.item, attributes);
+            return;
+        }
+        if (type.kind == Kind::Reference) return;
+        out.append(size_t(depth) * 2, ' ');
+        out += '<';
+        out += name;
+        out += attributes;
+        const size_t before = out.size();
+        out += '>';
+        const size_t start = out.size();
+        bool nested = false;
+        if (type.kind == Kind::Object || type.kind == Kind::List) {
+            out += '\n';
+            const size_t inside = out.size();
+            ++depth;
+            if (type.kind == Kind::Object) type.visit(value, *this);
+            else
+                for (size_t i = 0, count = type.count(value); i < count; ++i) Element(type.item->name, type.at(value, i), *type.item);
+            --depth;
+            nested = out.size() > inside;
+            if (!nested) out.resize(start);
+        } else {
+            Value(value, type);
+        }
+        if (out.size() == start) {
+            out.resize(before);
+            out += " />\n";
+            return;
+        }
+        if (nested) out.append(size_t(depth) * 2, ' ');
+        out += "</";
+        out += name;
+        out += ">\n";
+    }
+
+private:
+    void Value(const void* value, const Type& type) {
+        switch (type.kind) {
+        case Kind::Bool: out += *static_cast<const bool*>(value) ? "true" : "false"; break;
+        case Kind::Int: out += std::to_string(*static_cast<const int*>(value)); break;
+        case Kind::Long: out += std::to_string(*static_cast<const int64_t*>(value)); break;
+        case Kind::Float: AppendNumber(out, *static_cast<const float*>(value)); break;
+        case Kind::Double: AppendNumber(out, *static_cast<const double*>(value)); break;
+        case Kind::Text: AppendEscaped(out, *static_cast<const std::string*>(value)); break;
+        case Kind::Date: AppendDate(out, *static_cast<const DateTime*>(value)); break;
+        case Kind::Span: out += std::to_string(static_cast<const TimeSpan*>(value)->ticks); break;
+        case Kind::Enum: {
+            const int number = *static_cast<const int*>(value);
+            const auto* member = type.names->Find(number);
+            out += member ? member->name : std::to_string(number);
+            break;
+        }
+        case Kind::Value: AppendEscaped(out, type.format(value)); break;
+        default: break;
+        }
+    }
+};
+
+class Reader {
+public:
+    std::string reason;
+
+    bool Value(pugi::xml_node node, void* value, const Type& type) {
+        const std::string_view text = node.text().get();
+        const auto put = [&](auto parsed) {
+            if (!parsed) return Fail(node, text, type);
+            *static_cast<std::decay_t<decltype(*parsed)>*>(value) = *parsed;
+            return true;
+        };
+        switch (type.kind) {
+        case Kind::Bool: return put(ParseBool(text));
+        case Kind::Int: return put(ParseInt(text));
+        case Kind::Long: return put(ParseLong(text));
+        case Kind::Float: return put(Special<float>(text, ParseFloat(text)));
+        case Kind::Double: return put(Special<double>(text, ParseDouble(text)));
+        case Kind::Text: *static_cast<std::string*>(value) = text; return true;
+        case Kind::Date: return ParseDate(text, *static_cast<DateTime*>(value)) || Fail(node, text, type);
+        case Kind::Span: {
+            const auto ticks = ParseLong(text);
+            if (ticks) static_cast<TimeSpan*>(value)->ticks = *ticks;
+            return ticks || Fail(node, text, type);
+        }
+        case Kind::Enum: {
+            const auto* member = type.names->Find(Trim(text));
+            const auto number = member ? std::optional(member->value) : ParseInt(text);
+            if (number) *static_cast<int*>(value) = *number;
+            return number || Fail(node, text, type);
+        }
+        case Kind::Value: return type.parse(value, text) || Fail(node, text, type);
+        case Kind::Optional: return Value(node, type.make(value), *type.item);
+        case Kind::Pointer: {
+            void* inner = type.inner(value); // what the constructor made is filled
+            return Value(node, inner ? inner : type.make(value), *type.item);
+        }
+        case Kind::List:
+            for (const auto item : node.children())
+                if (item.type() == pugi::node_element && !Value(item, type.add(value), *type.item)) return false;
+            return true;
+        case Kind::Object: return Fields(node, value, type);
+        case Kind::Reference: return true;
+        }
+        return true;
+    }
+
+private:
+    bool Fields(pugi::xml_node node, void* object, const Type& type) {
+        struct Visitor : FieldVisitor {
+            Reader& reader;
+            pugi::xml_node node, next;
+            bool ok = true;
+            Visitor(Reader& reader, pugi::xml_node node) : reader(reader), node(node), next(node.first_child()) {}
+            void Field(const char* name, void* value, const Type& type) override {
+                if (!ok) return;
+                // Documents keep the order of the fields, so the next element is nearly always the right one.
+                const auto found = next && !std::strcmp(next.name(), name) ? next : node.child(name);
+                if (!found) return;
+                next = found.next_sibling();
+                ok = reader.Value(found, value, type);
+            }
+        } visitor(*this, node);
+        type.visit(object, visitor);
+        return visitor.ok;
+    }
+
+    template<class T> static std::optional<T> Special(std::string_view text, std::optional<T> parsed) {
+        text = Trim(text);
+        if (text == "INF") return std::numeric_limits<T>::infinity();
+        if (text == "-INF") return -std::numeric_limits<T>::infinity();
+        if (text == "NaN") return std::numeric_limits<T>::quiet_NaN();
+        return parsed;
+    }
+
+    bool Fail(pugi::xml_node node, std::string_view text, const Type& type) {
+        reason = Format("<{}>: \"{}\" is no {}", node.name(), text.substr(0, 60), type.name);
+        return false;
+    }
+};
+}
+
+namespace Xml {
+std::string Write(const void* object, const Type& type) {
+    Writer writer;
+    writer.out.reserve(4096);
+    writer.out = "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n";
+    const bool plain = type.kind != Kind::Object;
+    writer.Element(type.name, const_cast<void*>(object), type,
+                   plain ? "" : " xmlns:xsi=\"http://www.w3.org/2001/XMLSchema-instance\" xmlns:xsd=\"http://www.w3.org/2001/XMLSchema\"");
+    writer.out.pop_back(); // no line feed after the root
+    return std::move(writer.out);
+}
+
+bool Read(std::string_view text, void* object, const Type& type, std::string& reason) {
+    pugi::xml_document document;
+    const auto result = document.load_buffer(text.data(), text.size(), pugi::parse_default | pugi::parse_ws_pcdata_single);
+    if (!result) {
+        reason = Format("{} at character {}", result.description(), int64_t(result.offset));
+        return false;
+    }
+    const auto root = document.document_element();
+    if (type.name != root.name()) {
+        reason = Format("<{}> stands where <{}> is expected", root.name(), type.name);
+        return false;
+    }
+    Reader reader;
+    const bool ok = reader.Value(root, object, type);
+    reason = std::move(reader.reason);
+    return ok;
+}
+}

@@ -1,0 +1,170 @@
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/store/json.h"
+#include "engine/store/preferences.h"
+#include "engine/store/xml.h"
+
+#include <gtest/gtest.h>
+
+#include <csignal>
+#include <cstdlib>
+#include <fstream>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace {
+ENUM(Type_, Starter_Pack, Mega = 5)
+
+struct CommonItem {
+    int ID = 0;
+    bool Buyed = false;
+    FIELDS(ID, Buyed)
+};
+struct Premium {
+    DateTime StartTime, TakeBox, Local;
+    std::vector<std::shared_ptr<CommonItem>> Items;
+    std::vector<CommonItem> Cards;
+    std::vector<int> indexes;
+    std::vector<Type_> buyedSkus;
+    std::optional<std::string> name, missing;
+    std::string blank = "x";
+    float small = 0, half = 0, whole = 1;
+    Type_ odd = Type_(77);
+    int kept = 9;
+    FIELDS(StartTime, TakeBox, Local, Items, Cards, indexes, buyedSkus, name, missing, blank, small, half, whole, odd, kept)
+};
+
+constexpr const char* Document = R"(<?xml version="1.0" encoding="utf-8"?>
+<Premium xmlns:xsi="http://www.w3.org/2001/XMLSchema-instance" xmlns:xsd="http://www.w3.org/2001/XMLSchema">
+  <StartTime>2024-05-01T12:30:15.25Z</StartTime>
+  <TakeBox>0001-01-01T00:00:00</TakeBox>
+  <Local>2024-05-01T12:30:15+00:00</Local>
+  <Items>
+    <CommonItem>
+      <ID>3</ID>
+      <Buyed>true</Buyed>
+    </CommonItem>
+  </Items>
+  <Cards />
+  <indexes>
+    <int>2</int>
+    <int>-7</int>
+  </indexes>
+  <buyedSkus>
+    <Type_>Starter_Pack</Type_>
+  </buyedSkus>
+  <name>A &lt;b&gt; &amp; c</name>
+  <blank>  </blank>
+  <small>1E-05</small>
+  <half>0.5</half>
+  <whole>0.0001</whole>
+  <odd>77</odd>
+  <kept>9</kept>
+</Premium>)";
+
+struct Curves {
+    std::vector<float> HP;
+    std::vector<int> prices = {1, 2};
+    Type_ kind = Type_::Starter_Pack;
+    FIELDS(HP, prices, kind)
+};
+
+struct StoreTest : testing::Test {
+    std::string home;
+    void SetUp() override {
+        setenv("TZ", "UTC", 1);
+        tzset();
+        char folder[] = "/tmp/autovore-store-XXXXXX";
+        home = mkdtemp(folder);
+        setenv("AUTOVORE_HOME", home.c_str(), 1);
+        Preferences::Reload();
+    }
+    void TearDown() override {
+        unsetenv("AUTOVORE_HOME");
+        Preferences::Reload();
+        std::filesystem::remove_all(home);
+    }
+};
+}
+
+TEST_F(StoreTest, ADocumentIsReadAndWrittenBackToTheByte) {
+    Premium premium;
+    std::string reason;
+    ASSERT_TRUE(Xml::Read(Document, premium, reason)) << reason;
+    EXPECT_EQ(premium.Items.at(0)->ID, 3);
+    EXPECT_EQ(premium.StartTime.GetKind(), DateTime::Kind::Utc);
+    EXPECT_EQ(premium.StartTime.Ticks() % TimeSpan::TicksPerSecond, 2'500'000);
+    EXPECT_EQ(premium.Local.GetKind(), DateTime::Kind::Local);
+    EXPECT_EQ(premium.name, "A <b> & c");
+    EXPECT_FALSE(premium.missing);
+    EXPECT_EQ(premium.blank, "  ");
+    EXPECT_EQ(Xml::Write(premium), Document);
+}
+
+TEST_F(StoreTest, OddDocuments) {
+    Premium premium;
+    std::string reason;
+    EXPECT_TRUE(Xml::Read("<Premium><unknown><a/></unknown><half>2</half></Premium>", premium, reason));
+    EXPECT_EQ(premium.half, 2);
+    EXPECT_EQ(premium.kept, 9);
+    for (const char* bad : {"<Premium><kept>99999999999</kept></Premium>", "<Premium><kept>", "<Other/>", "", "<Premium><StartTime>soon</StartTime></Premium>"})
+        EXPECT_FALSE(Xml::Read(bad, premium, reason)) << bad;
+    int slot = 3;
+    EXPECT_EQ(Xml::Write(slot), "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n<int>3</int>");
+}
+
+TEST_F(StoreTest, AssetsReplaceListsAndExpandCurves) {
+    Curves curves;
+    EXPECT_TRUE(Json::Read(R"({"class": "Curves", "HP": {"from": 100, "to": 400, "count": 3, "growth": "geometric"}, "prices": [7], "kind": "Mega"})", curves).empty());
+    EXPECT_EQ(curves.HP, (std::vector{100.0f, 200.0f, 400.0f}));
+    EXPECT_EQ(curves.prices, (std::vector{7}));
+    EXPECT_EQ(curves.kind, Type_::Mega);
+    const auto mistakes = Json::Read(R"({"HP": [1, "x"], "kind": "Sold", "color": 1})", curves);
+    EXPECT_EQ(mistakes, (std::vector<std::string>{"HP[1]: \"x\" is no float", "kind: \"Sold\" is no Type_", "color: Curves has no such member"}));
+}
+
+TEST_F(StoreTest, PreferencesLastAndADamagedFileIsSetAside) {
+    Preferences::SetText("Progress+Game+p_game", "<a>\nlines\n</a>");
+    Preferences::SetInt("2 with spaces", -5);
+    EXPECT_TRUE(Preferences::Flush());
+    Preferences::Reload();
+    EXPECT_EQ(Preferences::GetText("Progress+Game+p_game"), "<a>\nlines\n</a>");
+    EXPECT_EQ(Preferences::GetInt("2 with spaces"), -5);
+    EXPECT_EQ(Preferences::GetInt("none", 3), 3);
+
+    const auto file = Files::Data() / "preferences";
+    std::string text = *Files::Read(file);
+    text[text.find("lines")] = 'L';
+    std::ofstream(file) << text;
+    Preferences::Reload();
+    Log::PrintFrom(Log::Kind(3));
+    EXPECT_FALSE(Preferences::Has("2 with spaces"));
+    Preferences::SetInt("new", 1);
+    EXPECT_TRUE(Preferences::Flush());
+    EXPECT_EQ(*Files::Read(Files::Data() / "preferences.damaged"), text);
+}
+
+TEST_F(StoreTest, AKilledWriterNeverDamagesTheFile) {
+    Preferences::SetInt("round", 0);
+    ASSERT_TRUE(Preferences::Flush());
+    for (int kill = 0; kill < 40; ++kill) {
+        const pid_t child = fork();
+        if (child == 0) {
+            for (int round = kill * 100000;; ++round) {
+                Preferences::SetInt("round", round);
+                Preferences::SetText("text", std::string(size_t(round % 50) * 1000, 'a') + std::to_string(round));
+                Preferences::Flush();
+            }
+        }
+        usleep(useconds_t(500 + kill * 173 % 3000));
+        ::kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        Preferences::Reload();
+        const std::string text = Preferences::GetText("text");
+        if (Preferences::GetInt("round") > 0) {
+            ASSERT_TRUE(text.ends_with(std::to_string(Preferences::GetInt("round")))) << "round " << kill;
+        }
+        ASSERT_FALSE(std::filesystem::exists(Files::Data() / "preferences.damaged"));
+    }
+    EXPECT_GT(Preferences::GetInt("round"), 0);
+}
