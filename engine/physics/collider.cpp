@@ -133,6 +133,12 @@ void MeshCollider::SetTriangles(std::vector<Vec3> corners, std::vector<int> indi
     ShapeChanged();
 }
 
+std::vector<Vec3> MeshCollider::Triangles() const {
+    std::vector<Vec3> triangles;
+    for (const int index : _indices) triangles.push_back(_corners.at(size_t(index)));
+    return triangles;
+}
+
 void MeshCollider::MakeShape(Parts& parts, Vec3 scale) const {
     parts.half = {};
     parts.shape.reset();

@@ -13,6 +13,7 @@ class Collider : public Component, private IPoseWatcher {
 public:
     ~Collider() override;
 
+    Vec3 Center() const { return _center; } ///< in the object's own space
     bool IsTrigger() const { return _isTrigger; }
     void SetTrigger(bool trigger);
     float Friction() const { return _friction; }
@@ -105,6 +106,8 @@ private:
 class MeshCollider : public Collider {
 public:
     void SetTriangles(std::vector<Vec3> corners, std::vector<int> indices);
+    /// Three corners a triangle, in the object's own space.
+    std::vector<Vec3> Triangles() const;
     FIELDS_OF(Collider)
 
 private:

@@ -1,0 +1,291 @@
+#include "engine/navigation/navigation.h"
+
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/body.h"
+#include "engine/scene/scenes.h"
+
+#include <DetourNavMesh.h>
+#include <DetourNavMeshBuilder.h>
+#include <DetourNavMeshQuery.h>
+#include <Recast.h>
+
+#include <algorithm>
+#include <memory>
+
+COMPONENT(NavigationMesh)
+
+namespace {
+// Measured with the game's cars: with larger cells steep ramps are cut off.
+constexpr float CellSize = 0.2f, CellHeight = 0.05f, Climb = 0.3f, Slope = 35, AgentHeight = 1.2f, AgentRadius = 0.8f;
+
+template<class T, void (*Free)(T*)> struct Deleter {
+    void operator()(T* object) const { Free(object); }
+};
+template<class T, void (*Free)(T*)> using Owned = std::unique_ptr<T, Deleter<T, Free>>;
+
+Owned<dtNavMesh, dtFreeNavMesh> mesh;
+Owned<dtNavMeshQuery, dtFreeNavMeshQuery> query;
+
+constexpr unsigned short Drivable = 1;
+
+const dtQueryFilter& Filter() {
+    static const dtQueryFilter filter = [] {
+        dtQueryFilter made;
+        made.setIncludeFlags(Drivable);
+        return made;
+    }();
+    return filter;
+}
+
+void AddTriangles(const Navigation::Solid& solid, std::vector<float>& corners, std::vector<int>& triangles) {
+    const auto put = [&](Vec3 local) {
+        const Vec3 p = solid.place.TransformPoint(local);
+        corners.insert(corners.end(), {p.x, p.y, p.z});
+    };
+    const int first = int(corners.size() / 3);
+    if (!solid.corners.empty()) {
+        for (const Vec3 corner : solid.corners) put(corner);
+        for (int i = 0; i + 2 < int(solid.corners.size()); i += 3) triangles.insert(triangles.end(), {first + i, first + i + 1, first + i + 2});
+        return;
+    }
+    const Vec3 half = solid.size * 0.5f;
+    for (int i = 0; i < 8; ++i) put({i & 1 ? half.x : -half.x, i & 2 ? half.y : -half.y, i & 4 ? half.z : -half.z});
+    // Wound so that the upper side faces up for the library.
+    static constexpr int Sides[36] = {2, 6, 3, 3, 6, 7, 0, 1, 4, 1, 5, 4, 0, 2, 1, 1, 2, 3, 4, 5, 6, 5, 7, 6, 0, 4, 2, 2, 4, 6, 1, 3, 5, 3, 7, 5};
+    for (const int side : Sides) triangles.push_back(first + side);
+}
+
+/// Leaves only the largest part that hangs together drivable.
+void KeepLargestPart() {
+    const dtNavMesh& readable = *mesh;
+    struct Polygon {
+        dtPolyRef reference;
+        int part = -1;
+        float area = 0;
+    };
+    const dtMeshTile* tile = readable.getTile(0);
+    if (!tile || !tile->header) return;
+    const dtPolyRef base = readable.getPolyRefBase(tile);
+    std::vector<Polygon> polygons(size_t(tile->header->polyCount));
+    std::vector<float> areas;
+    std::vector<size_t> open;
+    for (size_t i = 0; i < polygons.size(); ++i) {
+        const dtPoly& polygon = tile->polys[i];
+        polygons[i].reference = base | dtPolyRef(i);
+        for (int c = 2; c < polygon.vertCount; ++c) {
+            const float *a = &tile->verts[polygon.verts[0] * 3], *b = &tile->verts[polygon.verts[c - 1] * 3], *d = &tile->verts[polygon.verts[c] * 3];
+            polygons[i].area += std::abs((b[0] - a[0]) * (d[2] - a[2]) - (d[0] - a[0]) * (b[2] - a[2])) / 2;
+        }
+    }
+    for (size_t start = 0; start < polygons.size(); ++start) {
+        if (polygons[start].part >= 0) continue;
+        const int part = int(areas.size());
+        areas.push_back(0);
+        polygons[start].part = part;
+        open = {start};
+        while (!open.empty()) {
+            const size_t at = open.back();
+            open.pop_back();
+            areas.back() += polygons[at].area;
+            for (unsigned link = tile->polys[at].firstLink; link != DT_NULL_LINK; link = tile->links[link].next) {
+                const size_t next = size_t(tile->links[link].ref & ~base);
+                if (next >= polygons.size() || polygons[next].part >= 0) continue;
+                polygons[next].part = part;
+                open.push_back(next);
+            }
+        }
+    }
+    const int largest = int(std::ranges::max_element(areas) - areas.begin());
+    for (const Polygon& polygon : polygons)
+        if (polygon.part != largest) mesh->setPolyFlags(polygon.reference, 0);
+}
+
+bool NearestPolygon(Vec3 position, float radius, dtPolyRef& polygon, Vec3& point) {
+    if (!query || !position.IsFinite()) return false;
+    const float center[] = {position.x, position.y, position.z}, reach[] = {radius, 50, radius};
+    float nearest[3];
+    if (dtStatusFailed(query->findNearestPoly(center, reach, &Filter(), &polygon, nearest)) || !polygon) return false;
+    point = {nearest[0], nearest[1], nearest[2]};
+    return (point - position).Flat().SqrLength() <= radius * radius * 1.0001f;
+}
+}
+
+namespace Navigation {
+void Clear() {
+    query.reset();
+    mesh.reset();
+}
+
+bool IsReady() { return bool(query); }
+
+bool Bake(std::span<const Solid> solids) {
+    Clear();
+    std::vector<float> corners;
+    std::vector<int> triangles;
+    std::vector<unsigned char> areas;
+    rcContext context(false);
+    for (const Solid& solid : solids) {
+        const size_t before = triangles.size();
+        AddTriangles(solid, corners, triangles);
+        areas.resize(triangles.size() / 3, RC_NULL_AREA);
+        if (solid.isGround)
+            rcMarkWalkableTriangles(&context, Slope, corners.data(), int(corners.size() / 3), triangles.data() + before,
+                                    int((triangles.size() - before) / 3), areas.data() + before / 3);
+    }
+    if (triangles.empty()) return false;
+
+    rcConfig config{};
+    config.cs = CellSize;
+    config.ch = CellHeight;
+    config.walkableSlopeAngle = Slope;
+    config.walkableHeight = int(std::ceil(AgentHeight / CellHeight));
+    config.walkableClimb = int(std::floor(Climb / CellHeight));
+    config.walkableRadius = int(std::ceil(AgentRadius / CellSize));
+    config.maxEdgeLen = int(12 / CellSize);
+    config.maxSimplificationError = 1.3f;
+    config.minRegionArea = 64;
+    config.mergeRegionArea = 400;
+    config.maxVertsPerPoly = DT_VERTS_PER_POLYGON;
+    rcCalcBounds(corners.data(), int(corners.size() / 3), config.bmin, config.bmax);
+    rcCalcGridSize(config.bmin, config.bmax, config.cs, &config.width, &config.height);
+
+    Owned<rcHeightfield, rcFreeHeightField> solid(rcAllocHeightfield());
+    Owned<rcCompactHeightfield, rcFreeCompactHeightfield> compact(rcAllocCompactHeightfield());
+    Owned<rcContourSet, rcFreeContourSet> contours(rcAllocContourSet());
+    Owned<rcPolyMesh, rcFreePolyMesh> polygons(rcAllocPolyMesh());
+    const bool built =
+        rcCreateHeightfield(&context, *solid, config.width, config.height, config.bmin, config.bmax, config.cs, config.ch) &&
+        rcRasterizeTriangles(&context, corners.data(), int(corners.size() / 3), triangles.data(), areas.data(), int(areas.size()), *solid,
+                             config.walkableClimb);
+    if (!built) return false;
+    rcFilterLowHangingWalkableObstacles(&context, config.walkableClimb, *solid);
+    rcFilterLedgeSpans(&context, config.walkableHeight, config.walkableClimb, *solid);
+    rcFilterWalkableLowHeightSpans(&context, config.walkableHeight, *solid);
+    if (!rcBuildCompactHeightfield(&context, config.walkableHeight, config.walkableClimb, *solid, *compact) ||
+        !rcErodeWalkableArea(&context, config.walkableRadius, *compact) || !rcBuildDistanceField(&context, *compact) ||
+        !rcBuildRegions(&context, *compact, 0, config.minRegionArea, config.mergeRegionArea) ||
+        !rcBuildContours(&context, *compact, config.maxSimplificationError, config.maxEdgeLen, *contours) ||
+        !rcBuildPolyMesh(&context, *contours, config.maxVertsPerPoly, *polygons) || polygons->npolys == 0)
+        return false;
+    for (int i = 0; i < polygons->npolys; ++i) polygons->flags[i] = polygons->areas[i] == RC_WALKABLE_AREA ? Drivable : 0;
+
+    dtNavMeshCreateParams parameters{};
+    parameters.verts = polygons->verts;
+    parameters.vertCount = polygons->nverts;
+    parameters.polys = polygons->polys;
+    parameters.polyAreas = polygons->areas;
+    parameters.polyFlags = polygons->flags;
+    parameters.polyCount = polygons->npolys;
+    parameters.nvp = polygons->nvp;
+    parameters.walkableHeight = AgentHeight;
+    parameters.walkableRadius = AgentRadius;
+    parameters.walkableClimb = Climb;
+    std::copy(polygons->bmin, polygons->bmin + 3, parameters.bmin);
+    std::copy(polygons->bmax, polygons->bmax + 3, parameters.bmax);
+    parameters.cs = config.cs;
+    parameters.ch = config.ch;
+    parameters.buildBvTree = true;
+    unsigned char* data = nullptr;
+    int size = 0;
+    if (!dtCreateNavMeshData(&parameters, &data, &size)) return false;
+    mesh.reset(dtAllocNavMesh());
+    if (dtStatusFailed(mesh->init(data, size, DT_TILE_FREE_DATA))) {
+        dtFree(data);
+        Clear();
+        return false;
+    }
+    query.reset(dtAllocNavMeshQuery());
+    if (dtStatusFailed(query->init(mesh.get(), 2048))) {
+        Clear();
+        return false;
+    }
+    KeepLargestPart();
+    return true;
+}
+
+bool BakeScene(uint32_t groundLayers, uint32_t wallLayers) {
+    std::vector<Solid> solids;
+    std::vector<std::unique_ptr<std::vector<Vec3>>> meshes;
+    for (const Collider* collider : Scenes::FindAll<Collider>()) {
+        const uint32_t layer = 1u << collider->Object().Layer();
+        if (collider->IsTrigger() || collider->AttachedBody() || !collider->IsRunning() || !((groundLayers | wallLayers) & layer)) continue;
+        Solid solid;
+        solid.isGround = groundLayers & layer;
+        if (const auto* box = dynamic_cast<const BoxCollider*>(collider)) {
+            const Transform& transform = box->GetTransform();
+            solid.place = Mat4::FromPose({transform.TransformPoint(box->Center()), transform.Rotation()}, transform.Scale());
+            solid.size = box->Size();
+        } else if (const auto* triangles = dynamic_cast<const MeshCollider*>(collider)) {
+            meshes.push_back(std::make_unique<std::vector<Vec3>>(triangles->Triangles()));
+            solid.place = triangles->GetTransform().Matrix();
+            solid.corners = *meshes.back();
+        } else { // others are in the way with their upright box
+            const Bounds bounds = collider->GetBounds();
+            solid.place = Mat4::FromPose({bounds.Center(), {}});
+            solid.size = bounds.Size();
+        }
+        solids.push_back(solid);
+    }
+    if (Bake(solids)) return true;
+    Log::Error("There is nothing to drive on: {} fixed colliders gave no navigation mesh", int(solids.size()));
+    return false;
+}
+
+bool NearestPoint(Vec3 position, float radius, Vec3& point) {
+    dtPolyRef polygon = 0;
+    return NearestPolygon(position, radius, polygon, point);
+}
+
+PathStatus FindPath(Vec3 from, Vec3 to, std::vector<Vec3>& corners) {
+    corners.clear();
+    dtPolyRef start = 0, end = 0;
+    Vec3 first, last;
+    if (!NearestPolygon(from, 4, start, first) || !NearestPolygon(to, 4, end, last)) return PathStatus::None;
+    dtPolyRef way[256];
+    int count = 0;
+    const float a[] = {first.x, first.y, first.z};
+    float b[] = {last.x, last.y, last.z};
+    const dtStatus status = query->findPath(start, end, a, b, &Filter(), way, &count, 256);
+    if (dtStatusFailed(status) || count == 0) return PathStatus::None;
+    const bool partial = dtStatusDetail(status, DT_PARTIAL_RESULT) || way[count - 1] != end;
+    if (partial) {
+        const float wanted[] = {last.x, last.y, last.z};
+        query->closestPointOnPoly(way[count - 1], wanted, b, nullptr);
+    }
+    float straight[64 * 3];
+    int bends = 0;
+    query->findStraightPath(a, b, way, count, straight, nullptr, nullptr, &bends, 64);
+    for (int i = 0; i < bends; ++i) {
+        const Vec3 corner{straight[i * 3], straight[i * 3 + 1], straight[i * 3 + 2]};
+        if (i > 0 && bends > 2) {
+            const Vec3 before = corners.back();
+            const int parts = std::max(1, int(std::lround(Distance(before, corner) / 3)));
+            for (int part = 1; part < parts; ++part) corners.push_back(Lerp(before, corner, float(part) / float(parts)));
+        }
+        corners.push_back(corner);
+    }
+    return partial ? PathStatus::Partial : PathStatus::Complete;
+}
+
+bool RandomPoint(Vec3& point) {
+    if (!query) return false;
+    dtPolyRef polygon = 0;
+    float found[3];
+    if (dtStatusFailed(query->findRandomPoint(&Filter(), [] { return std::min(Random::Value(), 0.999999f); }, &polygon, found))) return false;
+    point = {found[0], found[1], found[2]};
+    return true;
+}
+}
+
+void NavigationMesh::OnFirstFrame() {
+    const auto mask = [](const std::vector<int>& layers) {
+        uint32_t bits = 0;
+        for (const int layer : layers) bits |= 1u << (layer & 31);
+        return bits;
+    };
+    Navigation::BakeScene(mask(_groundLayers), mask(_wallLayers));
+}
+
+void NavigationMesh::OnDestroyed() { Navigation::Clear(); }
