@@ -48,6 +48,15 @@ public:
     void Unlist(Component& component, Hook hook);
     void BuryTheDead();
     void Tell(const std::function<void(Component&)>& call);
+    void TellPause(bool paused) {
+        Tell([paused](Component& component) { component.OnPause(paused); });
+    }
+    void TellFocus(bool focused) {
+        Tell([focused](Component& component) { component.OnFocus(focused); });
+    }
+    void TellQuit() {
+        Tell([](Component& component) { component.OnQuit(); });
+    }
 
     // Scenes
     struct Load {

@@ -1,0 +1,148 @@
+#include "engine/app/app.h"
+
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/core/workers.h"
+#include "engine/input/input.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/frame.h"
+#include "engine/scene/scenes.h"
+#include "engine/scene/world.h"
+#include "engine/store/preferences.h"
+
+#include <SDL.h>
+
+#include <algorithm>
+#include <csignal>
+#include <cstdio>
+#include <string_view>
+#include <utility>
+
+namespace App {
+namespace {
+volatile std::sig_atomic_t asked = 0;
+bool quitting = false, paused = false, focused = true;
+
+SDL_Window* OpenWindow(const Options& options) {
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
+    SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+    if (SDL_Init(SDL_INIT_VIDEO) != 0) {
+        Log::Error("There is no display: {}", SDL_GetError());
+        return nullptr;
+    }
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    int width = options.width, height = options.height;
+    SDL_Rect room;
+    if (SDL_GetDisplayUsableBounds(0, &room) == 0 && (width > room.w || height > room.h)) {
+        const float share = std::min(float(room.w) / float(width), float(room.h) / float(height)) * 0.94f;
+        width = int(float(width) * share);
+        height = int(float(height) * share);
+    }
+    SDL_Window* window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
+                                          SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+    if (!window) Log::Error("There is no window: {}", SDL_GetError());
+    return window;
+}
+
+void TakeEvents() {
+    SDL_Event event;
+    while (SDL_PollEvent(&event)) {
+        if (event.type == SDL_QUIT) Quit();
+        if (event.type == SDL_WINDOWEVENT) {
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) SetFocused(true);
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) SetFocused(false);
+            if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) SetPaused(true);
+            if (event.window.event == SDL_WINDOWEVENT_RESTORED) SetPaused(false);
+        }
+        Input::Feed(event);
+    }
+}
+}
+
+bool ReadArguments(int count, char** arguments, Options& options) {
+    for (int i = 1; i < count; ++i) {
+        const std::string_view word = arguments[i];
+        const auto value = [&] { return i + 1 < count ? std::string_view(arguments[++i]) : std::string_view{}; };
+        if (word == "--headless") options.headless = true;
+        else if (word == "--offscreen") options.offscreen = true;
+        else if (word == "--shot") options.shot = value();
+        else if (word == "--frames") options.frames = ParseInt(value()).value_or(1);
+        else if (word == "--size") {
+            const std::string_view size = value();
+            const auto cross = size.find('x');
+            options.width = ParseInt(size.substr(0, cross)).value_or(1920);
+            options.height = cross == std::string_view::npos ? 1080 : ParseInt(size.substr(cross + 1)).value_or(1080);
+        } else if (!word.starts_with('-')) options.scene = word;
+        else {
+            std::fprintf(stderr, "usage: %s [SCENE] [--size WxH] [--headless | --offscreen] [--frames N] [--shot FILE.png]\n", arguments[0]);
+            return false;
+        }
+    }
+    return true;
+}
+
+void Quit() { quitting = true; }
+bool IsQuitting() { return quitting; }
+bool IsPaused() { return paused; }
+
+void SetPaused(bool value) {
+    if (std::exchange(paused, value) != value) World::Get().TellPause(value);
+}
+
+void SetFocused(bool value) {
+    if (std::exchange(focused, value) != value) World::Get().TellFocus(value);
+}
+
+int Run(const Options& options) {
+    quitting = paused = false;
+    const auto handler = [](int) { asked = 1; };
+    std::signal(SIGINT, handler);
+    std::signal(SIGTERM, handler);
+
+    const bool live = !options.headless && !options.offscreen;
+    if (options.offscreen && !Renderer::StartOffscreen(options.width, options.height)) return 1;
+    if (live) {
+        SDL_Window* window = OpenWindow(options);
+        if (!window || !Renderer::Start(window)) return 1;
+    }
+    Scenes::Load(options.scene);
+    const double frequency = double(SDL_GetPerformanceFrequency());
+    uint64_t last = SDL_GetPerformanceCounter();
+    for (int frame = 0; !quitting; ++frame) {
+        if (asked) Quit();
+        if (live) TakeEvents();
+        Workers::Deliver();
+        float passed = 1.0f / 60;
+        if (live) { // some rules count frames, so there are never more than 60 a second
+            double now = double(SDL_GetPerformanceCounter() - last) / frequency;
+            if (now < 1.0 / 60 - 0.0005) {
+                SDL_Delay(uint32_t((1.0 / 60 - now) * 1000));
+                now = double(SDL_GetPerformanceCounter() - last) / frequency;
+            }
+            last = SDL_GetPerformanceCounter();
+            passed = float(now);
+        }
+        if (paused) {
+            SDL_Delay(50);
+            last = SDL_GetPerformanceCounter();
+            continue;
+        }
+        Frame::Advance(passed);
+        if (options.frames > 0 && frame + 1 >= options.frames) break;
+    }
+    int result = 0;
+    if (!options.shot.empty() && !Renderer::SavePicture(options.shot)) {
+        Log::Error("{} can't be written", options.shot);
+        result = 1;
+    }
+    quitting = true;
+    World::Get().TellQuit();
+    Preferences::Flush();
+    Frame::Reset();
+    Renderer::Stop();
+    SDL_Quit();
+    return result;
+}
+}

@@ -1,0 +1,32 @@
+#pragma once
+
+#include <string>
+
+/// The program around the frame: its window, its clock and its end.
+namespace App {
+struct Options {
+    std::string scene;    ///< what is loaded first
+    std::string title;
+    std::string shot;     ///< a PNG of the last frame
+    int frames = 0;       ///< ends after so many; 0: never
+    int width = 1920, height = 1080;
+    bool headless = false; ///< no window, no sound: frames of 1/60 s as fast as they go
+    bool offscreen = false; ///< draws without a display, on the same clock as headless
+};
+
+/// Understands --headless, --offscreen, --shot FILE, --frames N, --size WxH, and the name of a scene. Prints how to use it and
+/// returns false when something else is given.
+bool ReadArguments(int count, char** arguments, Options& options);
+
+/// Runs until somebody quits. The result is that of the program.
+int Run(const Options& options);
+/// Ends the program after this frame; components hear OnQuit.
+void Quit();
+/// True once the program is ending.
+bool IsQuitting();
+
+/// What the phone would say: components hear OnPause and OnFocus.
+void SetPaused(bool paused);
+void SetFocused(bool focused);
+bool IsPaused();
+}

@@ -1,0 +1,141 @@
+#include "engine/core/workers.h"
+
+#include "engine/core/log.h"
+
+#include <atomic>
+#include <condition_variable>
+#include <deque>
+#include <exception>
+#include <mutex>
+#include <thread>
+#include <utility>
+#include <vector>
+
+namespace Workers {
+namespace {
+struct Job {
+    std::function<void()> work, done;
+};
+
+class Crew {
+public:
+    Crew() {
+        const unsigned count = std::max(1u, std::thread::hardware_concurrency() - 1);
+        for (unsigned i = 0; i < count; ++i) _threads.emplace_back([this] { Work(); });
+    }
+    ~Crew() {
+        {
+            const std::lock_guard lock(_mutex);
+            _quits = true;
+        }
+        _wake.notify_all();
+        for (std::thread& thread : _threads) thread.join();
+    }
+
+    void Add(Job job) {
+        {
+            const std::lock_guard lock(_mutex);
+            _jobs.push_back(std::move(job));
+            ++_open;
+        }
+        _wake.notify_one();
+    }
+
+    std::vector<std::function<void()>> TakeDone() {
+        const std::lock_guard lock(_mutex);
+        return std::exchange(_done, {});
+    }
+
+    void WaitForAll() {
+        std::unique_lock lock(_mutex);
+        _idle.wait(lock, [this] { return _open == 0; });
+    }
+
+    size_t Count() const { return _threads.size(); }
+
+private:
+    void Work() {
+        for (;;) {
+            Job job;
+            {
+                std::unique_lock lock(_mutex);
+                _wake.wait(lock, [this] { return _quits || !_jobs.empty(); });
+                if (_quits) return;
+                job = std::move(_jobs.front());
+                _jobs.pop_front();
+            }
+            try {
+                job.work();
+            } catch (const std::exception& error) {
+                Log::Error("A worker's job failed: {}", error.what());
+            }
+            const std::lock_guard lock(_mutex);
+            if (job.done) _done.push_back(std::move(job.done));
+            if (--_open == 0) _idle.notify_all();
+        }
+    }
+
+    std::mutex _mutex;
+    std::condition_variable _wake, _idle;
+    std::deque<Job> _jobs;
+    std::vector<std::function<void()>> _done;
+    int _open = 0;
+    bool _quits = false;
+    std::vector<std::thread> _threads;
+};
+
+Crew& TheCrew() {
+    static Crew crew;
+    return crew;
+}
+}
+
+void Run(std::function<void()> job, std::function<void()> done) { TheCrew().Add({std::move(job), std::move(done)}); }
+
+void ForEach(int count, const std::function<void(int)>& job) {
+    struct Share {
+        std::atomic<int> next = 0, left;
+        std::mutex mutex;
+        std::condition_variable over;
+        std::exception_ptr error;
+    };
+    if (count <= 0) return;
+    const auto share = std::make_shared<Share>();
+    share->left = count;
+    const auto help = [share, count, &job] {
+        for (int i; (i = share->next++) < count;) {
+            try {
+                job(i);
+            } catch (...) {
+                const std::lock_guard lock(share->mutex);
+                share->error = std::current_exception();
+            }
+            if (--share->left == 0) {
+                const std::lock_guard lock(share->mutex);
+                share->over.notify_all();
+            }
+        }
+    };
+    // Helpers that come too late find nothing left and never touch `job`.
+    for (int i = 1; i < std::min(count, int(TheCrew().Count()) + 1); ++i) Run(help);
+    help();
+    std::unique_lock lock(share->mutex);
+    share->over.wait(lock, [&] { return share->left == 0; });
+    if (share->error) std::rethrow_exception(share->error);
+}
+
+void Deliver() {
+    for (const auto& done : TheCrew().TakeDone()) {
+        try {
+            done();
+        } catch (const std::exception& error) {
+            Log::Error("What follows a worker's job failed: {}", error.what());
+        }
+    }
+}
+
+void Finish() {
+    TheCrew().WaitForAll();
+    Deliver();
+}
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include <functional>
+
+/// Threads that help the main loop out.
+namespace Workers {
+/// Runs the job on some thread and `done` on the main loop, in a later frame. Jobs share nothing with the main loop but what
+/// they are given.
+void Run(std::function<void()> job, std::function<void()> done = {});
+/// Runs `job(0)` to `job(count - 1)` on all threads and returns when all are over. What one throws is thrown again here.
+void ForEach(int count, const std::function<void(int)>& job);
+/// Calls what is done. Part of every frame.
+void Deliver();
+/// Waits until no job is left and delivers.
+void Finish();
+}

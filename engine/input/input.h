@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/core/enums.h"
+#include "engine/core/math.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+union SDL_Event;
+
+ENUM(TouchPhase, Began, Moved, Stationary, Ended, Canceled)
+
+/// A finger on the screen, or the mouse while its button is down. Places are pixels from the lower left corner.
+struct Touch {
+    int finger = 0;
+    TouchPhase phase = TouchPhase::Began;
+    Vec2 position;
+    Vec2 delta; ///< since the last frame
+};
+
+/// Fingers and keys, as they are in this frame. Keys go by the names printed on them: "A", "Space", "Escape", "Left".
+namespace Input {
+/// What the window says. Counts from the next frame on.
+void Feed(const SDL_Event& event);
+
+bool KeyDown(std::string_view key); ///< went down in this frame
+bool KeyHeld(std::string_view key);
+bool KeyUp(std::string_view key); ///< went up in this frame
+const std::vector<Touch>& Touches();
+/// Where the mouse is, button or not.
+Vec2 Pointer();
+float Wheel(); ///< notches in this frame, upwards positive
+/// Text typed in this frame.
+const std::string& Typed();
+
+/// With one finger at a time, others are ignored.
+void SetMultiTouch(bool multi);
+/// Keeps from now on the finger that is meant by `finger`; what a test or a script does counts like the real thing.
+void PressKey(std::string_view key);
+void ReleaseKey(std::string_view key);
+void TouchDown(Vec2 position, int finger = 0);
+void TouchMove(Vec2 position, int finger = 0);
+void TouchUp(int finger = 0);
+void Type(std::string_view text);
+/// Forgets everything; for tests.
+void Reset();
+}

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+
+#include <string>
+
+/// One set of lights. Colours as a person writes them; `strength` multiplies their linear light.
+struct LightSet {
+    Color sun = Color::Hex(0xFFD49A);
+    float sunStrength = 1.2f;
+    Color above = Color::Hex(0x8398F0);
+    float aboveStrength = 0.6f;
+    Color below = Color::Hex(0xC8A0A8);
+    float belowStrength = 0.6f;
+
+    FIELDS(sun, sunStrength, above, aboveStrength, below, belowStrength)
+};
+
+/// The light, the fog and the ink of a place.
+struct Place {
+    std::string name;
+    LightSet scenery;
+    std::optional<LightSet> movers; ///< what moves, if it needs a light of its own
+    float yaw = 118, pitch = 50;    ///< of the sunlight's way
+    Color fog = Color::Hex(0xA9B3D8);
+    float fogFrom = 17, fogTo = 34; ///< on the ground, from the focus
+    Color ink = Color::Hex(0x1B1430);
+    float inkWidth = 0.0022f;       ///< of the picture's height
+    Color sky = Color::Hex(0xA9B3D8);
+    Color skyBelow = Color::Hex(0xA9B3D8);
+    float shadowWidth = 38;         ///< units around the focus that get shadows
+
+    FIELDS(name, scenery, movers, yaw, pitch, fog, fogFrom, fogTo, ink, inkWidth, sky, skyBelow, shadowWidth)
+};
+
+/// Lights its scene. The newest one that is active counts.
+class Atmosphere : public Component {
+public:
+    /// What is used now; a default when no scene has one.
+    static const Place& Current();
+    /// Where fog and shadows are centred: the given transform, else what the camera looks at on the ground.
+    static Vec3 Focus();
+
+    Place& GetPlace() { return _light; }
+    void SetFocus(Transform* focus) { _focus = focus; }
+
+    FIELDS_OF(Component, _place, _focus)
+
+protected:
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    std::string _place = "DownTown"; // a row of assets/config/places.json
+    Place _light;
+    Ref<Transform> _focus;
+};

@@ -1,0 +1,73 @@
+#include "engine/render/camera.h"
+
+#include "engine/render/renderer.h"
+
+#include <algorithm>
+#include <vector>
+
+COMPONENT(Camera)
+
+namespace {
+std::vector<Camera*> cameras;
+}
+
+Camera* Camera::Main() {
+    Camera* main = nullptr;
+    for (Camera* camera : cameras)
+        if (!camera->_target && (!main || camera->_order >= main->_order)) main = camera;
+    return main;
+}
+
+void Camera::OnEnabled() { cameras.push_back(this); }
+void Camera::OnDisabled() { std::erase(cameras, this); }
+
+float Camera::Aspect() const {
+    return _target ? float(_target->Width()) / float(_target->Height()) : float(std::max(1, Renderer::Width())) / float(std::max(1, Renderer::Height()));
+}
+
+Mat4 Camera::View() const { return Mat4::FromPose(GetTransform().GetPose().Inverse()); }
+
+Mat4 Camera::Projection() const {
+    // The only place where z changes its sign: the library looks along -z.
+    const float f = 1 / std::tan(_fieldOfView * DegToRad / 2);
+    Mat4 projection;
+    std::fill(std::begin(projection.m), std::end(projection.m), 0.0f);
+    projection.m[0] = f / Aspect();
+    projection.m[5] = f;
+    projection.m[10] = (_far + _near) / (_far - _near);
+    projection.m[14] = -2 * _far * _near / (_far - _near);
+    projection.m[11] = 1;
+    return projection;
+}
+
+Vec3 Camera::WorldToScreen(Vec3 point) const {
+    const Vec3 local = GetTransform().GetPose().Inverse() * point;
+    const float f = 1 / std::tan(_fieldOfView * DegToRad / 2), z = std::abs(local.z) < 1e-5f ? 1e-5f : local.z;
+    const float width = _target ? float(_target->Width()) : float(Renderer::Width()), height = _target ? float(_target->Height()) : float(Renderer::Height());
+    return {(local.x * f / Aspect() / z + 1) / 2 * width, (local.y * f / z + 1) / 2 * height, local.z};
+}
+
+PictureRay Camera::ScreenToRay(Vec2 pixel) const {
+    const float width = float(std::max(1, Renderer::Width())), height = float(std::max(1, Renderer::Height()));
+    const float t = std::tan(_fieldOfView * DegToRad / 2);
+    const Vec3 local{(pixel.x / width * 2 - 1) * t * Aspect(), (pixel.y / height * 2 - 1) * t, 1};
+    return {GetTransform().Position(), (GetTransform().Rotation() * local).Normalized()};
+}
+
+Vec3 Camera::LooksAt() const {
+    const Vec3 from = GetTransform().Position(), way = GetTransform().Forward();
+    const float distance = way.y < -0.05f ? std::min(-from.y / way.y, 60.0f) : 10;
+    return from + way * std::max(distance, 1.0f);
+}
+
+bool Camera::GetAnimated(AnimatedProperty property, Color& value) const {
+    if (property != AnimatedProperty::FieldOfView) return false;
+    value = {_fieldOfView, 0, 0, 0};
+    return true;
+}
+
+bool Camera::SetAnimated(AnimatedProperty property, const Color& value) {
+    if (property != AnimatedProperty::FieldOfView) return false;
+    _fieldOfView = value.r;
+    return true;
+}

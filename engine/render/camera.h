@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/scene/animatable.h"
+#include "engine/scene/scene_object.h"
+
+#include <memory>
+
+class RenderTarget;
+
+struct PictureRay {
+    Vec3 from;
+    Vec3 direction;
+};
+
+/// Looks along its z axis. The active one with the highest order draws the picture; one with a target draws that.
+class Camera : public Component, public IAnimatable {
+public:
+    /// The one whose picture is shown; null when there is none.
+    static Camera* Main();
+
+    float FieldOfView() const { return _fieldOfView; }
+    void SetFieldOfView(float degrees) { _fieldOfView = degrees; } ///< from top to bottom
+    float Aspect() const;
+    Mat4 View() const;
+    Mat4 Projection() const;
+
+    /// Pixels of the picture, from its lower left corner; z is the distance along the view, negative behind the camera.
+    Vec3 WorldToScreen(Vec3 point) const;
+    PictureRay ScreenToRay(Vec2 pixel) const;
+    /// Where a ray through the middle of the picture meets the height 0, or a point ahead.
+    Vec3 LooksAt() const;
+
+    void SetTarget(std::shared_ptr<RenderTarget> target) { _target = std::move(target); }
+    const std::shared_ptr<RenderTarget>& Target() const { return _target; }
+    uint32_t LayerMask() const { return _layers; }
+    void SetLayerMask(uint32_t layers) { _layers = layers; }
+
+    bool GetAnimated(AnimatedProperty property, Color& value) const override;
+    bool SetAnimated(AnimatedProperty property, const Color& value) override;
+
+    FIELDS_OF(Component, _fieldOfView, _near, _far, _order)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    float _fieldOfView = 50;
+    float _near = 0.3f, _far = 150;
+    int _order = 0;
+    uint32_t _layers = ~0u;
+    std::shared_ptr<RenderTarget> _target;
+};

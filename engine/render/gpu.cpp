@@ -1,0 +1,549 @@
+#include "engine/core/log.h"
+#include "engine/render/atmosphere.h"
+#include "engine/render/camera.h"
+#include "engine/render/render_list.h"
+#include "engine/render/renderer.h"
+#include "engine/render/shaders.h"
+#include "engine/scene/frame.h"
+
+#include <SDL.h>
+#include <epoxy/gl.h>
+#include <png.h>
+
+#include <algorithm>
+#include <cstddef>
+#include <string>
+#include <unordered_map>
+
+namespace {
+constexpr int ShadowSize = 2048;
+
+struct Program {
+    GLuint id = 0;
+    std::unordered_map<std::string, GLint> places;
+
+    GLint Place(const char* name) {
+        const auto found = places.find(name);
+        if (found != places.end()) return found->second;
+        return places[name] = glGetUniformLocation(id, name);
+    }
+    void Set(const char* name, float value) { glUniform1f(Place(name), value); }
+    void Set(const char* name, Vec2 value) { glUniform2f(Place(name), value.x, value.y); }
+    void Set(const char* name, Vec3 value) { glUniform3f(Place(name), value.x, value.y, value.z); }
+    void Set(const char* name, const Mat4& value) { glUniformMatrix4fv(Place(name), 1, GL_FALSE, value.m); }
+    void Set(const char* name, const Vec3* values, int count) { glUniform3fv(Place(name), count, &values->x); }
+};
+
+struct GpuMesh {
+    GLuint array = 0, corners = 0, indices = 0;
+    int count = 0;
+    int unused = 0; // pictures since it was drawn last
+};
+
+Vec3 Linear(const Color& color, float strength = 1) {
+    const Color linear = color.Linear();
+    return Vec3{linear.r, linear.g, linear.b} * strength;
+}
+}
+
+class Gpu {
+public:
+    static Gpu& Get() {
+        static Gpu& gpu = *new Gpu();
+        return gpu;
+    }
+
+    bool Start(SDL_Window* window) {
+        _window = window;
+        _context = SDL_GL_CreateContext(window);
+        if (!_context) {
+            Log::Error("There is no OpenGL ES 3.0: {}", SDL_GetError());
+            return false;
+        }
+        SDL_GL_SetSwapInterval(1);
+        _solid = Make(Shaders::Solid, std::string(Shaders::Light) + Shaders::SolidLight);
+        _ink = Make(Shaders::Solid, std::string(Shaders::Light) + Shaders::InkLight);
+        _ground = Make(Shaders::Ground, std::string(Shaders::Light) + Shaders::GroundLight);
+        _depth = Make(Shaders::Depth, Shaders::DepthOnly);
+        _mark = Make(Shaders::Mark, Shaders::MarkLight);
+        _ribbon = Make(Shaders::Ribbon, Shaders::RibbonLight);
+        _sky = Make(Shaders::Sky, Shaders::SkyLight);
+        glGenBuffers(1, &_instances);
+        glGenVertexArrays(1, &_nothing);
+        MakeMarks();
+        MakeRibbons();
+        MakeShadowMap();
+        running = true;
+        return true;
+    }
+
+    void Stop() {
+        if (!running) return;
+        running = false;
+        _meshes.clear(); // the objects go with the context
+        SDL_GL_DeleteContext(_context);
+        if (_ownsWindow) SDL_DestroyWindow(_window);
+        _window = nullptr;
+        _picture = {};
+        _smooth = {};
+        _ownsWindow = false;
+    }
+
+    void DrawFrame() {
+        if (!running) return;
+        SDL_GL_GetDrawableSize(_window, &width, &height);
+        if (width <= 0 || height <= 0) return;
+        Camera* camera = Camera::Main();
+        const int w = std::max(1, int(float(width) * scale)), h = std::max(1, int(float(height) * scale));
+        if (camera) {
+            RenderList::Get().Build(*camera);
+            Surface& surface = smooth ? _smooth : _picture;
+            Resize(surface, w, h, smooth ? 4 : 0);
+            Resize(_picture, w, h, 0);
+            Draw(*camera, surface.frame, w, h, false);
+            if (smooth) Copy(_smooth.frame, _picture.frame, w, h, w, h);
+            Copy(_picture.frame, 0, w, h, width, height);
+        } else {
+            glBindFramebuffer(GL_FRAMEBUFFER, 0);
+            glClearColor(0, 0, 0, 1);
+            glClear(GL_COLOR_BUFFER_BIT);
+        }
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        glViewport(0, 0, width, height);
+        Renderer::onOverlay()();
+        if (keepPicture) ReadBack();
+        SDL_GL_SwapWindow(_window);
+        DropUnused();
+    }
+
+    void DrawTarget(Camera& camera) {
+        RenderTarget& target = *camera.Target();
+        if (!running) return;
+        if (!target._frame) {
+            glGenTextures(1, &target._texture);
+            glBindTexture(GL_TEXTURE_2D, target._texture);
+            glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, target._width, target._height);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+            glGenFramebuffers(1, &target._frame);
+            glBindFramebuffer(GL_FRAMEBUFFER, target._frame);
+            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target._texture, 0);
+        }
+        Resize(_targetSurface, target._width, target._height, 4);
+        RenderList::Get().Build(camera);
+        Draw(camera, _targetSurface.frame, target._width, target._height, target._isClear);
+        Copy(_targetSurface.frame, target._frame, target._width, target._height, target._width, target._height);
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+    }
+
+    static void Free(RenderTarget& target) {
+        if (!Get().running) return;
+        if (target._frame) glDeleteFramebuffers(1, &target._frame);
+        if (target._texture) glDeleteTextures(1, &target._texture);
+    }
+
+    void ReadBack() {
+        picture.resize(size_t(width) * size_t(height) * 4);
+        glPixelStorei(GL_PACK_ALIGNMENT, 1);
+        glReadPixels(0, 0, width, height, GL_RGBA, GL_UNSIGNED_BYTE, picture.data());
+        keepPicture = false;
+    }
+
+    void OwnWindow() { _ownsWindow = true; }
+
+    bool running = false, keepPicture = false, shadows = true, smooth = true;
+    float scale = 1;
+    int width = 0, height = 0;
+    std::vector<uint8_t> picture;
+    Renderer::Counts counts;
+
+private:
+    struct Surface {
+        GLuint frame = 0, color = 0, depth = 0;
+        int width = 0, height = 0;
+    };
+
+    static Program Make(const char* vertex, const std::string& fragment) {
+        Program program;
+        program.id = glCreateProgram();
+        for (const auto& [kind, text] : {std::pair(GL_VERTEX_SHADER, std::string(vertex)), std::pair(GL_FRAGMENT_SHADER, fragment)}) {
+            const GLuint shader = glCreateShader(GLenum(kind));
+            const std::string source = Shaders::Head + text;
+            const char* pointer = source.c_str();
+            glShaderSource(shader, 1, &pointer, nullptr);
+            glCompileShader(shader);
+            GLint ok = 0;
+            glGetShaderiv(shader, GL_COMPILE_STATUS, &ok);
+            if (!ok) {
+                char log[2000];
+                glGetShaderInfoLog(shader, sizeof log, nullptr, log);
+                Log::Error("A shader doesn't compile: {}", log);
+            }
+            glAttachShader(program.id, shader);
+            glDeleteShader(shader);
+        }
+        glLinkProgram(program.id);
+        GLint ok = 0;
+        glGetProgramiv(program.id, GL_LINK_STATUS, &ok);
+        if (!ok) {
+            char log[2000];
+            glGetProgramInfoLog(program.id, sizeof log, nullptr, log);
+            Log::Error("A shader doesn't link: {}", log);
+        }
+        return program;
+    }
+
+    static void Resize(Surface& surface, int w, int h, int samples) {
+        if (surface.frame && surface.width == w && surface.height == h) return;
+        if (!surface.frame) {
+            glGenFramebuffers(1, &surface.frame);
+            glGenRenderbuffers(1, &surface.color);
+            glGenRenderbuffers(1, &surface.depth);
+        }
+        surface.width = w;
+        surface.height = h;
+        glBindRenderbuffer(GL_RENDERBUFFER, surface.color);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, w, h);
+        glBindRenderbuffer(GL_RENDERBUFFER, surface.depth);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, w, h);
+        glBindFramebuffer(GL_FRAMEBUFFER, surface.frame);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, surface.color);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, surface.depth);
+    }
+
+    static void Copy(GLuint from, GLuint to, int w, int h, int toWidth, int toHeight) {
+        glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
+        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
+        glBlitFramebuffer(0, 0, w, h, 0, 0, toWidth, toHeight, GL_COLOR_BUFFER_BIT, w == toWidth ? GL_NEAREST : GL_LINEAR);
+    }
+
+    void MakeShadowMap() {
+        glGenTextures(1, &_shadowTexture);
+        glBindTexture(GL_TEXTURE_2D, _shadowTexture);
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, ShadowSize, ShadowSize);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
+        glGenFramebuffers(1, &_shadowFrame);
+        glBindFramebuffer(GL_FRAMEBUFFER, _shadowFrame);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, _shadowTexture, 0);
+        const GLenum none = GL_NONE;
+        glDrawBuffers(1, &none);
+        glReadBuffer(GL_NONE);
+    }
+
+    static void Attribute(GLuint place, int size, GLenum type, bool normalized, size_t stride, size_t offset, GLuint divisor) {
+        glEnableVertexAttribArray(place);
+        glVertexAttribPointer(place, size, type, normalized, GLsizei(stride), reinterpret_cast<const void*>(offset));
+        glVertexAttribDivisor(place, divisor);
+    }
+
+    void MakeMarks() {
+        static constexpr float corners[] = {-1, -1, 1, -1, -1, 1, 1, 1};
+        GLuint square = 0;
+        glGenVertexArrays(1, &_markArray);
+        glBindVertexArray(_markArray);
+        glGenBuffers(1, &square);
+        glBindBuffer(GL_ARRAY_BUFFER, square);
+        glBufferData(GL_ARRAY_BUFFER, sizeof corners, corners, GL_STATIC_DRAW);
+        Attribute(0, 2, GL_FLOAT, false, 8, 0, 0);
+        glGenBuffers(1, &_marks);
+        glBindBuffer(GL_ARRAY_BUFFER, _marks);
+        constexpr size_t size = sizeof(MarkInstance);
+        Attribute(1, 3, GL_FLOAT, false, size, offsetof(MarkInstance, center), 1);
+        Attribute(2, 3, GL_FLOAT, false, size, offsetof(MarkInstance, right), 1);
+        Attribute(3, 3, GL_FLOAT, false, size, offsetof(MarkInstance, up), 1);
+        Attribute(4, 4, GL_FLOAT, false, size, offsetof(MarkInstance, color), 1);
+        Attribute(5, 2, GL_FLOAT, false, size, offsetof(MarkInstance, shape), 1);
+    }
+
+    void MakeRibbons() {
+        glGenVertexArrays(1, &_ribbonArray);
+        glBindVertexArray(_ribbonArray);
+        glGenBuffers(1, &_ribbons);
+        glBindBuffer(GL_ARRAY_BUFFER, _ribbons);
+        Attribute(0, 3, GL_FLOAT, false, sizeof(RibbonVertex), 0, 0);
+        Attribute(1, 4, GL_FLOAT, false, sizeof(RibbonVertex), offsetof(RibbonVertex, color), 0);
+    }
+
+    GpuMesh& Upload(const MeshData& data) {
+        GpuMesh& mesh = _meshes[data.id];
+        mesh.unused = 0;
+        if (mesh.array) return mesh;
+        glGenVertexArrays(1, &mesh.array);
+        glBindVertexArray(mesh.array);
+        glGenBuffers(1, &mesh.corners);
+        glBindBuffer(GL_ARRAY_BUFFER, mesh.corners);
+        if (data.ground.empty()) {
+            constexpr size_t size = sizeof(MeshVertex);
+            glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(data.vertices.size() * size), data.vertices.data(), GL_STATIC_DRAW);
+            Attribute(0, 3, GL_FLOAT, false, size, offsetof(MeshVertex, position), 0);
+            Attribute(1, 3, GL_FLOAT, false, size, offsetof(MeshVertex, normal), 0);
+            Attribute(2, 4, GL_UNSIGNED_BYTE, true, size, offsetof(MeshVertex, color), 0);
+            Attribute(3, 4, GL_UNSIGNED_BYTE, true, size, offsetof(MeshVertex, occlusion), 0);
+        } else {
+            constexpr size_t size = sizeof(GroundVertex);
+            glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(data.ground.size() * size), data.ground.data(), GL_STATIC_DRAW);
+            Attribute(0, 3, GL_FLOAT, false, size, offsetof(GroundVertex, position), 0);
+            Attribute(1, 3, GL_FLOAT, false, size, offsetof(GroundVertex, normal), 0);
+            Attribute(2, 4, GL_UNSIGNED_BYTE, true, size, offsetof(GroundVertex, inside), 0);
+            Attribute(3, 4, GL_UNSIGNED_BYTE, true, size, offsetof(GroundVertex, outside), 0);
+            Attribute(10, 3, GL_FLOAT, false, size, offsetof(GroundVertex, edge), 0);
+            Attribute(11, 4, GL_UNSIGNED_BYTE, true, size, offsetof(GroundVertex, occlusion), 0);
+        }
+        glGenBuffers(1, &mesh.indices);
+        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mesh.indices);
+        glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(data.indices.size() * 4), data.indices.data(), GL_STATIC_DRAW);
+        mesh.count = int(data.indices.size());
+        return mesh;
+    }
+
+    void DropUnused() {
+        for (auto mesh = _meshes.begin(); mesh != _meshes.end();) {
+            if (++mesh->second.unused < 600) {
+                ++mesh;
+                continue;
+            }
+            glDeleteVertexArrays(1, &mesh->second.array);
+            glDeleteBuffers(1, &mesh->second.corners);
+            glDeleteBuffers(1, &mesh->second.indices);
+            mesh = _meshes.erase(mesh);
+        }
+    }
+
+    void DrawBatch(const Batch& batch) {
+        GpuMesh& mesh = Upload(*batch.mesh);
+        glBindVertexArray(mesh.array);
+        glBindBuffer(GL_ARRAY_BUFFER, _instances);
+        const size_t start = size_t(batch.first) * sizeof(Instance);
+        for (GLuint i = 0; i < 6; ++i) Attribute(4 + i, 4, GL_FLOAT, false, sizeof(Instance), start + i * 16, 1);
+        glDrawElementsInstanced(GL_TRIANGLES, mesh.count, GL_UNSIGNED_INT, nullptr, batch.count);
+        ++counts.drawCalls;
+        counts.triangles += mesh.count / 3 * batch.count;
+    }
+
+    Mat4 SunMatrix(const Place& place, Vec3 focus) const {
+        const Pose sun{focus, Quat::Euler(place.pitch, place.yaw, 0)};
+        // Whole texels, so that edges don't crawl while the camera moves.
+        const float texel = place.shadowWidth / ShadowSize;
+        Vec3 middle = sun.rotation.Inverse() * focus;
+        middle = {std::floor(middle.x / texel) * texel, std::floor(middle.y / texel) * texel, middle.z};
+        const Mat4 view = Mat4::FromPose(Pose{sun.rotation * middle, sun.rotation}.Inverse());
+        Mat4 projection;
+        projection.m[0] = projection.m[5] = 2 / place.shadowWidth;
+        projection.m[10] = 1.0f / 45;
+        return projection * view;
+    }
+
+    void SetLight(Program& program, const Camera& camera, const Place& place, const Mat4& clip, const Mat4& shadow, Vec3 focus, int w, int h) {
+        glUseProgram(program.id);
+        const LightSet &a = place.scenery, &b = place.movers ? *place.movers : place.scenery;
+        const Vec3 sun[] = {Linear(a.sun, a.sunStrength), Linear(b.sun, b.sunStrength)}, above[] = {Linear(a.above, a.aboveStrength), Linear(b.above, b.aboveStrength)},
+                   below[] = {Linear(a.below, a.belowStrength), Linear(b.below, b.belowStrength)};
+        program.Set("viewProjection", clip);
+        program.Set("eye", camera.GetTransform().Position());
+        program.Set("toSun", Quat::Euler(place.pitch, place.yaw, 0) * Vec3{0, 0, -1});
+        program.Set("sun", sun, 2);
+        program.Set("above", above, 2);
+        program.Set("below", below, 2);
+        program.Set("fog", Linear(place.fog));
+        program.Set("fogRange", Vec2{place.fogFrom, place.fogTo});
+        program.Set("focus", focus);
+        program.Set("pictureSize", Vec2{float(w), float(h)});
+        program.Set("shadowMatrix", shadow);
+        program.Set("hasShadows", shadows ? 1.0f : 0.0f);
+        glUniform1i(program.Place("shadowMap"), 0);
+    }
+
+    void Draw(const Camera& camera, GLuint frame, int w, int h, bool clear) {
+        const RenderList& list = RenderList::Get();
+        const Place& place = Atmosphere::Current();
+        const Vec3 focus = camera.Target() ? camera.LooksAt() : Atmosphere::Focus();
+        const Mat4 clip = camera.Projection() * camera.View(), shadow = SunMatrix(place, focus);
+        counts = {0, 0, int(list.Instances().size())};
+
+        glBindBuffer(GL_ARRAY_BUFFER, _instances);
+        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.Instances().size_bytes()), list.Instances().data(), GL_STREAM_DRAW);
+        glEnable(GL_DEPTH_TEST);
+        glDepthMask(GL_TRUE);
+        glDepthFunc(GL_LEQUAL);
+        glFrontFace(GL_CW);
+        glEnable(GL_CULL_FACE);
+        glDisable(GL_BLEND);
+
+        if (shadows) {
+            glBindFramebuffer(GL_FRAMEBUFFER, _shadowFrame);
+            glViewport(0, 0, ShadowSize, ShadowSize);
+            glClear(GL_DEPTH_BUFFER_BIT);
+            glCullFace(GL_BACK);
+            glUseProgram(_depth.id);
+            _depth.Set("viewProjection", shadow);
+            glEnable(GL_POLYGON_OFFSET_FILL);
+            glPolygonOffset(1.5f, 2);
+            for (const Batch& batch : list.Batches())
+                if (batch.castsShadow && batch.mesh->ground.empty()) DrawBatch(batch);
+            glDisable(GL_POLYGON_OFFSET_FILL);
+        }
+
+        glBindFramebuffer(GL_FRAMEBUFFER, frame);
+        glViewport(0, 0, w, h);
+        glClearColor(0, 0, 0, 0);
+        glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+        if (!clear) {
+            glDisable(GL_DEPTH_TEST);
+            glDisable(GL_CULL_FACE);
+            glUseProgram(_sky.id);
+            _sky.Set("top", Vec3{place.sky.r, place.sky.g, place.sky.b});
+            _sky.Set("bottom", Vec3{place.skyBelow.r, place.skyBelow.g, place.skyBelow.b});
+            glBindVertexArray(_nothing);
+            glDrawArrays(GL_TRIANGLES, 0, 3);
+            glEnable(GL_DEPTH_TEST);
+            glEnable(GL_CULL_FACE);
+        }
+        glActiveTexture(GL_TEXTURE0);
+        glBindTexture(GL_TEXTURE_2D, _shadowTexture);
+
+        SetLight(_solid, camera, place, clip, shadow, focus, w, h);
+        _solid.Set("ink", 0);
+        glCullFace(GL_BACK);
+        for (const Batch& batch : list.Batches())
+            if (batch.mesh->ground.empty()) DrawBatch(batch);
+        SetLight(_ground, camera, place, clip, shadow, focus, w, h);
+        for (const Batch& batch : list.Batches())
+            if (!batch.mesh->ground.empty()) DrawBatch(batch);
+        SetLight(_ink, camera, place, clip, shadow, focus, w, h);
+        _ink.Set("ink", place.inkWidth * 2 * std::tan(camera.FieldOfView() * DegToRad / 2));
+        _ink.Set("inkColor", Linear(place.ink));
+        glCullFace(GL_FRONT);
+        for (const Batch& batch : list.Batches())
+            if (batch.hasInk) DrawBatch(batch);
+
+        glCullFace(GL_BACK);
+        glDisable(GL_CULL_FACE);
+        glEnable(GL_BLEND);
+        glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+        glDepthMask(GL_FALSE);
+        DrawMarks(clip, list, true);
+        if (!list.Ribbons().empty()) {
+            glUseProgram(_ribbon.id);
+            _ribbon.Set("viewProjection", clip);
+            glBindVertexArray(_ribbonArray);
+            glBindBuffer(GL_ARRAY_BUFFER, _ribbons);
+            glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.Ribbons().size_bytes()), list.Ribbons().data(), GL_STREAM_DRAW);
+            glDrawArrays(GL_TRIANGLES, 0, GLsizei(list.Ribbons().size()));
+            ++counts.drawCalls;
+        }
+        DrawMarks(clip, list, false);
+        glDepthMask(GL_TRUE);
+        glDisable(GL_BLEND);
+    }
+
+    /// Marks of order 0 lie below ribbons, the others above.
+    void DrawMarks(const Mat4& clip, const RenderList& list, bool below) {
+        const auto marks = list.Marks();
+        const size_t split = list.MarksBelow();
+        const auto part = below ? marks.first(split) : marks.subspan(split);
+        if (part.empty()) return;
+        glUseProgram(_mark.id);
+        _mark.Set("viewProjection", clip);
+        glBindVertexArray(_markArray);
+        glBindBuffer(GL_ARRAY_BUFFER, _marks);
+        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(part.size_bytes()), part.data(), GL_STREAM_DRAW);
+        glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(part.size()));
+        ++counts.drawCalls;
+    }
+
+    SDL_Window* _window = nullptr;
+    SDL_GLContext _context = nullptr;
+    bool _ownsWindow = false;
+    Program _solid, _ink, _ground, _depth, _mark, _ribbon, _sky;
+    GLuint _instances = 0, _nothing = 0, _markArray = 0, _marks = 0, _ribbonArray = 0, _ribbons = 0, _shadowTexture = 0, _shadowFrame = 0;
+    Surface _picture, _smooth, _targetSurface;
+    std::unordered_map<uint32_t, GpuMesh> _meshes; // by the id of its data
+};
+
+RenderTarget::RenderTarget(int width, int height, bool isClear) : _width(width), _height(height), _isClear(isClear) {}
+RenderTarget::~RenderTarget() { Gpu::Free(*this); }
+
+namespace Renderer {
+bool Start(SDL_Window* window) {
+    if (!Gpu::Get().Start(window)) return false;
+    static const bool joined = [] {
+        Frame::On(Frame::Stage::Draw, [] { Gpu::Get().DrawFrame(); });
+        return true;
+    }();
+    (void)joined;
+    SDL_GL_GetDrawableSize(window, &Gpu::Get().width, &Gpu::Get().height);
+    return true;
+}
+
+bool StartOffscreen(int width, int height) {
+    SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
+        Log::Error("There is no way to draw without a display: {}", SDL_GetError());
+        return false;
+    }
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
+    SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
+    SDL_Window* window = SDL_CreateWindow("", 0, 0, width, height, SDL_WINDOW_OPENGL);
+    if (!window) {
+        Log::Error("There is no way to draw without a display: {}", SDL_GetError());
+        return false;
+    }
+    Gpu::Get().OwnWindow();
+    return Start(window);
+}
+
+void Stop() { Gpu::Get().Stop(); }
+bool IsRunning() { return Gpu::Get().running; }
+int Width() { return Gpu::Get().width ? Gpu::Get().width : 1920; }
+int Height() { return Gpu::Get().height ? Gpu::Get().height : 1080; }
+void SetScale(float scale) { Gpu::Get().scale = std::clamp(scale, 0.1f, 1.0f); }
+float Scale() { return Gpu::Get().scale; }
+void SetShadows(bool shadows) { Gpu::Get().shadows = shadows; }
+void SetSmoothEdges(bool smooth) { Gpu::Get().smooth = smooth; }
+
+Event<>& onOverlay() {
+    static Event<> event;
+    return event;
+}
+
+std::vector<uint8_t> ReadPicture(int& width, int& height) {
+    Gpu& gpu = Gpu::Get();
+    width = height = 0;
+    if (!gpu.running) return {};
+    gpu.keepPicture = true;
+    gpu.DrawFrame();
+    width = gpu.width;
+    height = gpu.height;
+    std::vector<uint8_t> rows(size_t(width) * size_t(height) * 3);
+    for (int y = 0; y < height; ++y)
+        for (int x = 0; x < width; ++x)
+            for (int c = 0; c < 3; ++c)
+                rows[(size_t(height - 1 - y) * size_t(width) + size_t(x)) * 3 + size_t(c)] = gpu.picture[(size_t(y) * size_t(width) + size_t(x)) * 4 + size_t(c)];
+    return rows;
+}
+
+bool SavePicture(const std::filesystem::path& file) {
+    int width = 0, height = 0;
+    const auto rows = ReadPicture(width, height);
+    if (rows.empty()) return false;
+    png_image image{};
+    image.version = PNG_IMAGE_VERSION;
+    image.width = png_uint_32(width);
+    image.height = png_uint_32(height);
+    image.format = PNG_FORMAT_RGB;
+    return png_image_write_to_file(&image, file.c_str(), 0, rows.data(), 0, nullptr);
+}
+
+Counts LastCounts() { return Gpu::Get().counts; }
+void Prepare(const Camera& camera) { RenderList::Get().Build(camera); }
+void DrawNow(Camera& camera) {
+    if (camera.Target()) Gpu::Get().DrawTarget(camera);
+}
+}

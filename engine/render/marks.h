@@ -1,0 +1,83 @@
+#pragma once
+
+#include "engine/scene/animatable.h"
+#include "engine/scene/scene_object.h"
+
+/// Flat light and shade without a texture.
+ENUM(MarkShape, Disc, SoftDisc, Ring, Halo, Bar)
+
+struct Mark {
+    MarkShape shape = MarkShape::Disc;
+    Vec3 center;
+    Vec3 right = {1, 0, 0}, up = {0, 0, 1}; ///< half the width and the height
+    Color color;
+    float width = 0.1f; ///< of a ring: share of the radius
+    bool adds = false;  ///< adds light instead of covering
+    int order = 0;      ///< later ones lie above
+};
+
+/// Lies on the ground below its object, or faces the camera.
+class GroundMark : public Component, public IAnimatable {
+public:
+    MarkShape shape = MarkShape::Disc;
+    float radius = 1;
+    Color color = {1, 1, 1, 0.6f};
+    float width = 0.1f;
+    float height = 0.05f; ///< above the ground
+    bool adds = false;
+
+    bool GetAnimated(AnimatedProperty property, Color& value) const override;
+    bool SetAnimated(AnimatedProperty property, const Color& value) override;
+
+    FIELDS_OF(Component, shape, radius, color, width, height, adds)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+};
+
+/// Two long edges that follow something: tyre marks, turbo light, the path of a bullet.
+class Trail : public Component {
+public:
+    bool isEmitting = true;
+    float width = 0.26f;
+    float length = 7; ///< units until it has faded
+    Color color = {0.16f, 0.12f, 0.12f, 0.5f};
+    bool adds = false;
+    bool isFlat = true; ///< lies on the ground; else it faces the camera
+
+    void Clear() { _count = 0; }
+
+    FIELDS_OF(Component, isEmitting, width, length, color, adds, isFlat)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnLateFrame() override;
+
+private:
+    friend class RenderList;
+    static constexpr int Capacity = 48;
+    struct Point {
+        Vec3 position;
+        bool cut; // nothing between this one and the one before
+    };
+    Point _points[Capacity]; // the newest last
+    int _count = 0;
+};
+
+/// Lines between points in its object's space, as flat ribbons that face the camera.
+class LineRenderer : public Component {
+public:
+    std::vector<Vec3> points;
+    float width = 0.1f;
+    Color color;
+    bool adds = false;
+    bool isLoop = false;
+
+    FIELDS_OF(Component, points, width, color, adds, isLoop)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+};

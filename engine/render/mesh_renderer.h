@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/render/mesh_data.h"
+#include "engine/scene/animatable.h"
+#include "engine/scene/scene_object.h"
+
+/// How one copy of a mesh differs from the others. Colours multiply what the mesh has.
+struct MeshLook {
+    Color tint = {1, 1, 1, 1};
+    Color rim = {0, 0, 0, 1}; ///< light around the edges of what moves, times its opacity
+    float flash = 0;          ///< 0 to 1 towards white: something was hit
+    float glow = 0;           ///< added to the glow of the mesh
+
+    bool operator==(const MeshLook&) const = default;
+    FIELDS(tint, rim, flash, glow)
+};
+
+/// Draws a mesh where its object is.
+class MeshRenderer : public Component, public IAnimatable {
+public:
+    void SetMesh(Mesh mesh);
+    const Mesh& GetMesh() const { return _mesh; }
+
+    MeshLook look;
+    bool hasInk = false;       ///< the line around it
+    bool castsShadow = true;
+    bool isMover = false;      ///< takes the light for what moves
+
+    bool GetAnimated(AnimatedProperty property, Color& value) const override;
+    bool SetAnimated(AnimatedProperty property, const Color& value) override;
+
+    FIELDS_OF(Component, look, hasInk, castsShadow, isMover)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    friend class RenderList;
+    Mesh _mesh;
+    int _place = -1; // in the list of all
+};

@@ -1,0 +1,79 @@
+#pragma once
+
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/shape.h"
+#include "engine/scene/scene_object.h"
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+/// A thing made of shapes, read from `assets/shapes/<name>.txt`. Each line is a shape:
+///
+///     sphere  0 .58 -.5   1.2 1.0 1.42   red   g .9      | kind, position, size, colour; what applies; a remark
+///
+/// What applies: `r` rotation (pitch, yaw, roll), `b` bevel, `g` gloss, `e` glow, `m` a mirrored copy on the other side, `n`
+/// copies and the step between them. `part NAME x y z` starts a part that moves, at its hinge; `mirror NAME` behind it makes
+/// its mirror image, too. `wheels FILE x y z x y z` sets two pairs of wheels, `put FILE x y z` another model, each with a
+/// scale behind it if wanted. `color NAME #RRGGBB` names a colour for this file; all others stand in palette.txt. The colour
+/// `paint` is chosen by whoever shows the model.
+struct ModelPart {
+    std::string name; ///< the first one is "body"
+    Vec3 hinge;
+    Quat turn;        ///< wheels of the left side are turned round
+    float scale = 1;
+    Mesh mesh;
+};
+
+struct ModelData {
+    std::vector<ModelPart> parts;
+};
+
+struct ModelWish {
+    std::string file;
+    float detail = 0.8f; ///< 1.4 for the garage
+    std::optional<Color> paint;
+
+    bool operator==(const ModelWish&) const = default;
+};
+
+namespace Models {
+/// Made once a wish and kept; some 12 ms for a car. Null when there is no such file.
+std::shared_ptr<const ModelData> Get(const ModelWish& wish);
+/// Makes several at the same time, on all threads.
+void Prepare(const std::vector<ModelWish>& wishes);
+/// The shapes of a file without parts, for scenery that is merged.
+std::vector<Shape> ReadShapes(const std::string& file, std::optional<Color> paint = {});
+/// A colour of the palette; magenta and a log line when there is none.
+Color PaletteColor(const std::string& name);
+}
+
+/// Shows a model: one child object a part, called like it.
+class Model : public Component {
+public:
+    void SetFile(std::string file);
+    const std::string& File() const { return _file; }
+    void SetPaint(const Color& paint);
+    /// All its parts at once: a flash when hit, for example.
+    void SetLook(const MeshLook& look);
+    const MeshLook& Look() const { return _look; }
+    Transform* Part(std::string_view name) const;
+
+    FIELDS_OF(Component, _file, _detail, _paint, _look, _hasInk, _isMover, _castsShadow)
+
+protected:
+    void OnCreated() override;
+
+private:
+    void Build();
+
+    std::string _file;
+    float _detail = 0.8f;
+    std::optional<Color> _paint;
+    MeshLook _look;
+    bool _hasInk = true;
+    bool _isMover = true;
+    bool _castsShadow = true;
+    bool _isBuilt = false;
+};

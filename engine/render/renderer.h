@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/core/math.h"
+
+#include <filesystem>
+#include <memory>
+#include <vector>
+
+struct SDL_Window;
+class Camera;
+
+/// A picture that a camera draws into, to be shown by widgets.
+class RenderTarget {
+public:
+    /// Clear ground when `isClear`, else the sky.
+    RenderTarget(int width, int height, bool isClear = true);
+    ~RenderTarget();
+
+    int Width() const { return _width; }
+    int Height() const { return _height; }
+    bool IsClear() const { return _isClear; }
+    unsigned Texture() const { return _texture; } ///< of the graphics library; 0 before it was drawn
+
+private:
+    friend class Gpu;
+    int _width, _height;
+    bool _isClear;
+    unsigned _texture = 0, _frame = 0, _depth = 0;
+};
+
+/// Draws the scene once a frame. Without a start everything works, only nothing is drawn.
+namespace Renderer {
+/// In a window made for OpenGL ES 3.0. False when there is no such context.
+bool Start(SDL_Window* window);
+/// Without a window, for pictures and tests.
+bool StartOffscreen(int width, int height);
+void Stop();
+bool IsRunning();
+
+int Width();
+int Height();
+/// Share of the pixels' width and height that the 3D picture has, 0.1 to 1.
+void SetScale(float scale);
+float Scale();
+void SetShadows(bool shadows);
+void SetSmoothEdges(bool smooth);
+
+/// Raised with the context current, after the 3D picture and before it is shown; the canvas draws then.
+Event<>& onOverlay();
+
+/// What was shown last, as PNG. False when nothing was drawn or the file can't be written.
+bool SavePicture(const std::filesystem::path& file);
+std::vector<uint8_t> ReadPicture(int& width, int& height); ///< RGB, top row first
+
+struct Counts {
+    int drawCalls = 0;
+    int triangles = 0;
+    int shapes = 0;
+};
+/// Of the last prepared picture.
+Counts LastCounts();
+/// Finds what the camera sees and sorts it for drawing: all work of a frame but the calls of the graphics library.
+void Prepare(const Camera& camera);
+/// Draws at once into the camera's target, outside the frame.
+void DrawNow(Camera& camera);
+}

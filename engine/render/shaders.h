@@ -1,0 +1,239 @@
+#pragma once
+
+// The programs of the graphics processor. Light is reckoned in linear colour.
+namespace Shaders {
+constexpr const char* Head = "#version 300 es\nprecision highp float;\nprecision highp int;\nprecision highp sampler2DShadow;\n";
+
+constexpr const char* Solid = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec3 normal;
+layout(location = 2) in vec4 color;
+layout(location = 3) in vec4 baked; // occlusion, gloss, glow
+layout(location = 4) in vec4 row0;
+layout(location = 5) in vec4 row1;
+layout(location = 6) in vec4 row2;
+layout(location = 7) in vec4 tint;
+layout(location = 8) in vec4 rim;
+layout(location = 9) in vec4 misc; // light set, glow
+uniform mat4 viewProjection;
+uniform vec3 eye;
+uniform float ink; // units a unit of distance; 0 where the thing itself is drawn
+out vec3 vPosition;
+out vec3 vNormal;
+out vec3 vAlbedo;
+out vec4 vBaked;
+out vec4 vRim;
+flat out int vLight;
+void main() {
+    mat3 turn = mat3(vec3(row0.x, row1.x, row2.x), vec3(row0.y, row1.y, row2.y), vec3(row0.z, row1.z, row2.z));
+    vec3 size = vec3(dot(turn[0], turn[0]), dot(turn[1], turn[1]), dot(turn[2], turn[2]));
+    vNormal = normalize(turn * (normal / max(size, 1e-8)));
+    vPosition = turn * position + vec3(row0.w, row1.w, row2.w);
+    vPosition += vNormal * ink * distance(vPosition, eye);
+    vAlbedo = pow(color.rgb * tint.rgb, vec3(2.2));
+    vBaked = vec4(baked.xy, baked.z + misc.y, 0.);
+    vRim = vec4(pow(rim.rgb, vec3(2.2)), rim.a);
+    vLight = int(misc.x);
+    gl_Position = viewProjection * vec4(vPosition, 1.);
+}
+)";
+
+constexpr const char* Light = R"(
+uniform vec3 eye;
+uniform vec3 toSun;
+uniform vec3 sun[2];
+uniform vec3 above[2];
+uniform vec3 below[2];
+uniform vec3 fog;
+uniform vec2 fogRange;
+uniform vec3 focus;
+uniform vec2 pictureSize;
+uniform mat4 shadowMatrix;
+uniform sampler2DShadow shadowMap;
+uniform float hasShadows;
+out vec4 result;
+
+float Shadow(vec3 p, vec3 n) {
+    if (hasShadows < .5) return 1.;
+    vec3 s = (shadowMatrix * vec4(p + n * .045, 1.)).xyz * .5 + .5;
+    if (s.x < .01 || s.y < .01 || s.x > .99 || s.y > .99 || s.z > 1.) return 1.;
+    float lit = 0., texel = 1. / float(textureSize(shadowMap, 0).x);
+    for (int y = -1; y <= 1; ++y)
+        for (int x = -1; x <= 1; ++x) lit += texture(shadowMap, vec3(s.xy + vec2(x, y) * texel, s.z - .0006));
+    return lit / 9.;
+}
+
+vec3 Finish(vec3 c, vec3 p) {
+    c = mix(c, fog, smoothstep(fogRange.x, fogRange.y, distance(p.xz, focus.xz)));
+    c += .35 * max(max(c.r, max(c.g, c.b)) - 1., 0.);
+    vec2 q = gl_FragCoord.xy / pictureSize - .5;
+    return pow(clamp(c, 0., 1.), vec3(1. / 2.2)) * (1. - .45 * dot(q, q));
+}
+)";
+
+constexpr const char* SolidLight = R"(
+in vec3 vPosition;
+in vec3 vNormal;
+in vec3 vAlbedo;
+in vec4 vBaked;
+in vec4 vRim;
+flat in int vLight;
+void main() {
+    vec3 n = normalize(vNormal), v = normalize(eye - vPosition), albedo = vAlbedo;
+    float ao = vBaked.x, gloss = vBaked.y, glow = vBaked.z;
+    float nl = dot(n, toSun), nv = max(dot(n, v), 0.), shadow = Shadow(vPosition, n);
+    vec3 up = above[vLight], light = sun[vLight];
+    vec3 c = albedo * (mix(below[vLight], up, n.y * .5 + .5) * ao
+           + light * smoothstep(0., .38, nl) * shadow * (.84 + .16 * nl) * mix(ao, 1., .45));
+    c += light * .55 * gloss * shadow * smoothstep(.955, .985, dot(n, normalize(toSun + v)));
+    c += up * .22 * gloss * ao * smoothstep(.1, .9, reflect(-v, n).y);
+    c += vRim.rgb * pow(1. - nv, 3.) * (.35 + .65 * (n.y * .5 + .5)) * ao;
+    vec3 jelly = albedo * mix(albedo * .55, vec3(1.25), smoothstep(.15, .95, nv)) + .28 * glow * smoothstep(.72, 1., nv) * mix(albedo, vec3(1.), .5);
+    c = mix(mix(c, jelly, min(glow, 1.)), vec3(1.), vRim.a);
+    result = vec4(Finish(c, vPosition), 1.);
+}
+)";
+
+constexpr const char* InkLight = R"(
+in vec3 vPosition;
+uniform vec3 inkColor;
+void main() { result = vec4(Finish(inkColor, vPosition), 1.); }
+)";
+
+constexpr const char* Ground = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec3 normal;
+layout(location = 2) in vec4 inside;
+layout(location = 3) in vec4 outside;
+layout(location = 4) in vec4 row0;
+layout(location = 5) in vec4 row1;
+layout(location = 6) in vec4 row2;
+layout(location = 10) in vec3 edges; // edge, light, dark
+layout(location = 11) in vec4 baked;
+uniform mat4 viewProjection;
+out vec3 vPosition;
+out vec3 vNormal;
+out vec3 vInside;
+out vec3 vOutside;
+out vec3 vEdges;
+out float vOcclusion;
+void main() {
+    vec4 p = vec4(position, 1.);
+    vPosition = vec3(dot(row0, p), dot(row1, p), dot(row2, p));
+    vNormal = vec3(dot(row0.xyz, normal), dot(row1.xyz, normal), dot(row2.xyz, normal));
+    vInside = pow(inside.rgb, vec3(2.2));
+    vOutside = pow(outside.rgb, vec3(2.2));
+    vEdges = edges;
+    vOcclusion = baked.x;
+    gl_Position = viewProjection * vec4(vPosition, 1.);
+}
+)";
+
+constexpr const char* GroundLight = R"(
+in vec3 vPosition;
+in vec3 vNormal;
+in vec3 vInside;
+in vec3 vOutside;
+in vec3 vEdges;
+in float vOcclusion;
+float Crisp(float d) { return clamp(d / max(fwidth(d), 1e-5) + .5, 0., 1.); }
+void main() {
+    vec3 n = normalize(vNormal);
+    float isInside = Crisp(vEdges.x);
+    // Cut paper has a thickness: a shade along the outer side of the edge, a light along the inner.
+    vec3 lower = vOutside * (1. - .3 * smoothstep(-.4, 0., vEdges.x));
+    vec3 upper = vInside * (1. + .12 * smoothstep(.25, 0., vEdges.x));
+    vec3 albedo = mix(lower, upper, isInside);
+    albedo *= 1. + .16 * Crisp(vEdges.y) - .13 * Crisp(vEdges.z);
+    float nl = dot(n, toSun), shadow = Shadow(vPosition, n);
+    vec3 c = albedo * (mix(below[0], above[0], n.y * .5 + .5) * vOcclusion
+           + sun[0] * smoothstep(0., .38, nl) * shadow * (.84 + .16 * nl) * mix(vOcclusion, 1., .45));
+    result = vec4(Finish(c, vPosition), 1.);
+}
+)";
+
+constexpr const char* Depth = R"(
+layout(location = 0) in vec3 position;
+layout(location = 4) in vec4 row0;
+layout(location = 5) in vec4 row1;
+layout(location = 6) in vec4 row2;
+uniform mat4 viewProjection;
+void main() {
+    vec4 p = vec4(position, 1.);
+    gl_Position = viewProjection * vec4(dot(row0, p), dot(row1, p), dot(row2, p), 1.);
+}
+)";
+constexpr const char* DepthOnly = "void main() {}\n";
+
+constexpr const char* Mark = R"(
+layout(location = 0) in vec2 corner;
+layout(location = 1) in vec3 center;
+layout(location = 2) in vec3 right;
+layout(location = 3) in vec3 up;
+layout(location = 4) in vec4 color;
+layout(location = 5) in vec2 shape;
+uniform mat4 viewProjection;
+out vec2 vPlace;
+out vec2 vSize;
+flat out vec4 vColor;
+flat out vec2 vShape;
+void main() {
+    vPlace = corner;
+    vSize = vec2(length(right), length(up));
+    vColor = color;
+    vShape = shape;
+    gl_Position = viewProjection * vec4(center + right * corner.x + up * corner.y, 1.);
+}
+)";
+
+constexpr const char* MarkLight = R"(
+in vec2 vPlace;
+in vec2 vSize;
+flat in vec4 vColor;
+flat in vec2 vShape;
+out vec4 result;
+void main() {
+    float d = length(vPlace), edge = max(fwidth(d), 1e-5), a = 1.;
+    if (vShape.x < .5) a = clamp((1. - d) / edge, 0., 1.);
+    else if (vShape.x < 1.5) a = pow(clamp(1. - d, 0., 1.), 1.3);
+    else if (vShape.x < 2.5) a = clamp((1. - d) / edge, 0., 1.) * clamp((d - 1. + vShape.y) / edge, 0., 1.);
+    else if (vShape.x < 3.5) a = pow(clamp(1. - d, 0., 1.), 2.2);
+    else {
+        vec2 p = abs(vPlace) * vSize, r = vec2(min(vSize.x, vSize.y) * vShape.y), q = p - vSize + r;
+        float s = length(max(q, 0.)) + min(max(q.x, q.y), 0.) - r.x;
+        a = clamp(.5 - s / max(fwidth(s), 1e-5), 0., 1.);
+    }
+    result = vColor * a;
+}
+)";
+
+constexpr const char* Ribbon = R"(
+layout(location = 0) in vec3 position;
+layout(location = 1) in vec4 color;
+uniform mat4 viewProjection;
+out vec4 vColor;
+void main() {
+    vColor = color;
+    gl_Position = viewProjection * vec4(position, 1.);
+}
+)";
+constexpr const char* RibbonLight = "in vec4 vColor;\nout vec4 result;\nvoid main() { result = vColor; }\n";
+
+constexpr const char* Sky = R"(
+out vec2 vPlace;
+void main() {
+    vPlace = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.;
+    gl_Position = vec4(vPlace * 2. - 1., 0., 1.);
+}
+)";
+constexpr const char* SkyLight = R"(
+in vec2 vPlace;
+uniform vec3 top;
+uniform vec3 bottom;
+out vec4 result;
+void main() {
+    vec2 q = vPlace - .5;
+    result = vec4(mix(bottom, top, smoothstep(0., 1., vPlace.y)) * (1. - .45 * dot(q, q)), 1.);
+}
+)";
+}
