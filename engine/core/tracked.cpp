@@ -1,7 +1,7 @@
 #include "engine/core/tracked.h"
 
 namespace {
-Anchor nobody{nullptr, 1}; // what references to something already gone share
+RefAnchor nobody{nullptr, 1}; // what references to something already gone share
 }
 
 void Tracked::Forget() {
@@ -12,14 +12,14 @@ void Tracked::Forget() {
     _anchor = nullptr;
 }
 
-Anchor* Tracked::GetAnchor() const {
+RefAnchor* Tracked::GetAnchor() const {
     if (_gone) return &nobody;
-    if (!_anchor) _anchor = new Anchor{const_cast<Tracked*>(this), 1};
+    if (!_anchor) _anchor = new RefAnchor{const_cast<Tracked*>(this), 1};
     return _anchor;
 }
 
 void RefBase::Assign(const Tracked* target, void* typed) {
-    Anchor* anchor = target ? target->GetAnchor() : nullptr;
+    RefAnchor* anchor = target ? target->GetAnchor() : nullptr;
     if (anchor) ++anchor->users;
     Release();
     _anchor = anchor;

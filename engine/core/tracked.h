@@ -13,7 +13,7 @@ public:
 };
 
 /// What all references to one thing share. Belongs to the main loop's thread.
-struct Anchor {
+struct RefAnchor {
     Tracked* target;
     int users;
 };
@@ -36,9 +36,9 @@ protected:
 
 private:
     friend class RefBase;
-    Anchor* GetAnchor() const;
+    RefAnchor* GetAnchor() const;
 
-    mutable Anchor* _anchor = nullptr;
+    mutable RefAnchor* _anchor = nullptr;
     bool _gone = false;
 };
 
@@ -73,7 +73,7 @@ public:
 private:
     void Release();
 
-    Anchor* _anchor = nullptr;
+    RefAnchor* _anchor = nullptr;
     void* _target = nullptr;
 };
 

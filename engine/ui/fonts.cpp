@@ -1,0 +1,149 @@
+#include "engine/ui/fonts.h"
+
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+
+#include <SDL_ttf.h>
+
+#include <map>
+#include <memory>
+#include <unordered_map>
+
+namespace Fonts {
+namespace {
+constexpr const char* FontFiles[] = {"/usr/share/fonts/truetype/open-sans/OpenSans-ExtraBoldItalic.ttf", "/usr/share/fonts/truetype/open-sans/OpenSans-Bold.ttf",
+                                     "/usr/share/fonts/truetype/open-sans/OpenSans-CondBold.ttf",
+                                     "/usr/share/fonts/truetype/font-awesome/fontawesome-webfont.ttf"};
+
+struct State {
+    std::unordered_map<int, TTF_Font*> fonts; // by face and size
+    std::unordered_map<uint64_t, std::unique_ptr<Glyph>> glyphs;
+    std::vector<uint8_t> atlas = std::vector<uint8_t>(size_t(AtlasSize) * AtlasSize);
+    int x = 1, y = 1, line = 0, revision = 1;
+};
+
+State& Get() {
+    static State& state = *new State();
+    return state;
+}
+
+TTF_Font* Font(Face face, int pixels) {
+    State& state = Get();
+    TTF_Font*& font = state.fonts[int(face) * 10000 + pixels];
+    if (!font) {
+        if (!TTF_WasInit()) TTF_Init();
+        font = TTF_OpenFont(FontFiles[size_t(face)], pixels);
+        if (!font) throw std::runtime_error(std::string("there is no font ") + FontFiles[size_t(face)]);
+        TTF_SetFontHinting(font, TTF_HINTING_NONE);
+    }
+    return font;
+}
+}
+
+const Glyph& Get(Face face, int pixels, uint32_t letter) {
+    State& state = Get();
+    pixels = std::clamp(pixels, 6, 400);
+    std::unique_ptr<Glyph>& known = state.glyphs[uint64_t(face) << 48 | uint64_t(pixels) << 32 | letter];
+    if (known) return *known;
+    known = std::make_unique<Glyph>();
+    Glyph& glyph = *known;
+    TTF_Font* font = Font(face, pixels);
+    if (!TTF_GlyphIsProvided32(font, letter)) {
+        if (letter != '?') glyph = Get(face, pixels, '?');
+        return glyph;
+    }
+    int left = 0, right = 0, bottom = 0, top = 0, advance = 0;
+    TTF_GlyphMetrics32(font, letter, &left, &right, &bottom, &top, &advance);
+    glyph.advance = float(advance);
+    SDL_Surface* picture = right > left && top > bottom ? TTF_RenderGlyph32_Blended(font, letter, {255, 255, 255, 255}) : nullptr;
+    if (!picture) return glyph;
+    // The library draws the letter on a field as high as the font; only its own rectangle is kept, with a free rim.
+    const int fieldLeft = std::min(left, 0), fieldTop = TTF_FontAscent(font);
+    const int x0 = std::max(0, left - fieldLeft - 1), y0 = std::max(0, fieldTop - top - 1);
+    const int width = std::min(picture->w - x0, right - left + 2), height = std::min(picture->h - y0, top - bottom + 2);
+    if (width > 0 && height > 0) {
+        if (state.x + width + 1 >= AtlasSize) {
+            state.x = 1;
+            state.y += state.line + 1;
+            state.line = 0;
+        }
+        if (state.y + height + 1 < AtlasSize) {
+            for (int y = 0; y < height; ++y)
+                for (int x = 0; x < width; ++x)
+                    state.atlas[size_t(state.y + y) * AtlasSize + size_t(state.x + x)] =
+                        static_cast<const uint8_t*>(picture->pixels)[(y0 + y) * picture->pitch + (x0 + x) * 4 + 3];
+            glyph.x = float(x0 + fieldLeft);
+            glyph.y = float(fieldTop - y0 - height);
+            glyph.width = float(width);
+            glyph.height = float(height);
+            glyph.u0 = float(state.x) / AtlasSize;
+            glyph.v0 = float(state.y) / AtlasSize;
+            glyph.u1 = float(state.x + width) / AtlasSize;
+            glyph.v1 = float(state.y + height) / AtlasSize;
+            state.x += width + 1;
+            state.line = std::max(state.line, height);
+            ++state.revision;
+        } else {
+            Log::Error("There is no room left for letters of {} pixels", pixels);
+        }
+    }
+    SDL_FreeSurface(picture);
+    return glyph;
+}
+
+float Ascent(Face face, int pixels) { return float(TTF_FontAscent(Font(face, std::clamp(pixels, 6, 400)))); }
+
+uint32_t IconLetter(std::string_view name) {
+    static const std::map<std::string, uint32_t, std::less<>> icons = [] {
+        std::map<std::string, uint32_t, std::less<>> read;
+        const auto text = Files::Read(Files::Assets() / "text" / "icons.txt");
+        for (std::string_view rest = text ? std::string_view(*text) : std::string_view{}; !rest.empty();) {
+            const auto end = rest.find('\n');
+            const std::string_view line = rest.substr(0, end);
+            rest = end == std::string_view::npos ? std::string_view{} : rest.substr(end + 1);
+            const auto space = line.rfind(' ');
+            if (line.starts_with('|') || space == std::string_view::npos) continue;
+            read.emplace(line.substr(0, space), uint32_t(std::stoul(std::string(line.substr(space + 1)), nullptr, 16)));
+        }
+        return read;
+    }();
+    const auto found = icons.find(name);
+    return found == icons.end() ? 0 : found->second;
+}
+
+std::vector<uint32_t> Letters(std::string_view text) {
+    std::vector<uint32_t> letters;
+    letters.reserve(text.size());
+    for (size_t i = 0; i < text.size();) {
+        const uint8_t first = uint8_t(text[i]);
+        const int more = first < 0x80 ? 0 : (first & 0xE0) == 0xC0 ? 1 : (first & 0xF0) == 0xE0 ? 2 : (first & 0xF8) == 0xF0 ? 3 : -1;
+        uint32_t letter = more <= 0 ? first : first & (0x3Fu >> more);
+        bool ok = more >= 0 && i + size_t(std::max(more, 0)) < text.size();
+        for (int k = 1; ok && k <= more; ++k) {
+            const uint8_t next = uint8_t(text[i + size_t(k)]);
+            ok = (next & 0xC0) == 0x80;
+            letter = letter << 6 | (next & 0x3F);
+        }
+        letters.push_back(ok ? letter : '?');
+        i += ok ? size_t(more) + 1 : 1;
+    }
+    return letters;
+}
+
+std::string ToUpper(std::string_view text) {
+    std::string upper;
+    for (uint32_t letter : Letters(text)) {
+        if ((letter >= 'a' && letter <= 'z') || (letter >= 0xE0 && letter <= 0xFE && letter != 0xF7) || (letter >= 0x430 && letter <= 0x44F)) letter -= 32;
+        else if (letter >= 0x450 && letter <= 0x45F) letter -= 80;
+        if (letter < 0x80) upper += char(letter);
+        else if (letter < 0x800) upper += {char(0xC0 | letter >> 6), char(0x80 | (letter & 63))};
+        else if (letter < 0x10000) upper += {char(0xE0 | letter >> 12), char(0x80 | (letter >> 6 & 63)), char(0x80 | (letter & 63))};
+        else upper += {char(0xF0 | letter >> 18), char(0x80 | (letter >> 12 & 63)), char(0x80 | (letter >> 6 & 63)), char(0x80 | (letter & 63))};
+    }
+    return upper;
+}
+
+const std::vector<uint8_t>& Atlas() { return Get().atlas; }
+int Revision() { return Get().revision; }
+}

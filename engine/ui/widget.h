@@ -1,0 +1,102 @@
+#pragma once
+
+#include "engine/scene/animatable.h"
+#include "engine/scene/scene_object.h"
+
+class Painter;
+
+ENUM(Anchor, TL, TC, TR, L, C, R, BL, BC, BR, Fill, FillTop, FillMiddle, FillBottom, FillLeft, FillRight)
+
+/// A turn, a scale and a shift of flat places.
+struct Affine {
+    float a = 1, b = 0, c = 0, d = 1, x = 0, y = 0;
+
+    Vec2 operator*(Vec2 p) const { return {a * p.x + c * p.y + x, b * p.x + d * p.y + y}; }
+    Affine operator*(const Affine& o) const {
+        const Vec2 shift = *this * Vec2{o.x, o.y};
+        return {a * o.a + c * o.b, b * o.a + d * o.b, a * o.c + c * o.d, b * o.c + d * o.d, shift.x, shift.y};
+    }
+    Affine Inverse() const;
+};
+
+/// A rectangle on a canvas. It hangs on a corner, an edge or the middle of the one around it, `offset` units inwards, or fills
+/// it with `offset` as margin. Position, rotation and scale of its transform come on top, about the middle: animators use
+/// them. What an object is without a widget lies like its parent.
+class Widget : public Component, public IAnimatable {
+public:
+    Anchor anchor = Anchor::C;
+    Vec2 offset;
+    Vec2 size = {100, 100};
+    float opacity = 1;
+    bool isTouchable = false; ///< takes the pointer from what lies below; buttons and the like do so in any case
+    int lift = 0;             ///< draws this branch above others with a lower number
+
+    /// As laid out last, in units of the canvas: x to the right, y up.
+    float Width() const { return _width; }
+    float Height() const { return _height; }
+    const Affine& Place() const { return _place; }
+    Vec2 Center() const { return _place * Vec2{_width / 2, _height / 2}; }
+    bool Contains(Vec2 point) const;
+    /// How opaque it is with all above it.
+    float ShownOpacity() const { return _shownOpacity; }
+
+    /// The size it would like; groups and fitting ask. `width` is what is there, or 0.
+    virtual Vec2 PreferredSize(float width) const;
+
+    bool GetAnimated(AnimatedProperty property, Color& value) const override;
+    bool SetAnimated(AnimatedProperty property, const Color& value) override;
+
+    FIELDS_OF(Component, anchor, offset, size, opacity, isTouchable, lift)
+
+protected:
+    friend class Canvas;
+    friend class Group;
+    /// Draws itself in its own space, 0,0 to width,height.
+    virtual void Paint(Painter&) const {}
+
+    float _width = 0, _height = 0;
+    Affine _place;
+    float _shownOpacity = 1;
+};
+
+/// Arranges the widgets below its object, in their order; inactive ones take no room. `fits` makes its own size follow.
+class Group : public Component {
+public:
+    float gap = 16;
+    Vec2 margin;
+    bool fitsWidth = false, fitsHeight = false;
+
+    /// Places the children within so much room and returns the room they take.
+    virtual Vec2 Arrange(float width, float height, bool place) const = 0;
+
+    FIELDS_OF(Component, gap, margin, fitsWidth, fitsHeight)
+
+protected:
+    static void Put(Widget& child, float x, float y, float width, float height);
+    std::vector<Widget*> Children() const;
+};
+
+/// Side by side. `align` places them when there is room left: -1 left, 0 middle, 1 right; 2 stretches them.
+class Row : public Group {
+public:
+    int align = -1;
+    Vec2 Arrange(float width, float height, bool place) const override;
+    FIELDS_OF(Group, align)
+};
+
+/// One below the other, from the top. `align` as for a row, across.
+class Column : public Group {
+public:
+    int align = 2;
+    Vec2 Arrange(float width, float height, bool place) const override;
+    FIELDS_OF(Group, align)
+};
+
+/// In lines of equal cells, from the top left.
+class Grid : public Group {
+public:
+    Vec2 cell = {176, 176};
+    int columns = 0; ///< 0: as many as fit
+    Vec2 Arrange(float width, float height, bool place) const override;
+    FIELDS_OF(Group, cell, columns)
+};
