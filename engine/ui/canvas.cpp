@@ -30,6 +30,7 @@ struct Hit {
             SceneObject& child = parent.Child(i).Object();
             if (!child.IsActive()) continue;
             auto* widget = child.Get<Widget>();
+            if (widget && widget->ShownOpacity() < 0.01f) continue; // what can't be seen can't be pressed
             const int own = lifted + (widget ? widget->lift : 0);
             bool takes = touchable;
             if (const auto* group = child.Get<OpacityGroup>()) takes = takes && group->isTouchable;

@@ -1,12 +1,12 @@
 #pragma once
 
+#include "engine/animation/animator.h"
 #include "engine/ui/widget.h"
 
 /// The root of a screen: 1080 units high, or 1920 wide on a picture narrower than 16:9. Widgets lie on objects below it.
-class Canvas : public Component {
+class Canvas : public Component, public IRunsInRealTime {
 public:
     int order = 0; ///< higher ones are drawn later and touched first
-    bool isInWorld = false; ///< unused by screens; kept off the picture when set
 
     float Width() const { return _width; }
     float Height() const { return _height; }

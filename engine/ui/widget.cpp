@@ -33,7 +33,6 @@ Vec2 Widget::PreferredSize(float width) const {
 bool Widget::GetAnimated(AnimatedProperty property, Color& value) const {
     switch (property) {
     case AnimatedProperty::Opacity: value = {opacity, 0, 0, 0}; return true;
-    case AnimatedProperty::Touchable: value = {float(isTouchable), 0, 0, 0}; return true;
     case AnimatedProperty::Size: value = {size.x, size.y, 0, 0}; return true;
     default: return false;
     }
@@ -42,7 +41,6 @@ bool Widget::GetAnimated(AnimatedProperty property, Color& value) const {
 bool Widget::SetAnimated(AnimatedProperty property, const Color& value) {
     switch (property) {
     case AnimatedProperty::Opacity: opacity = value.r; return true;
-    case AnimatedProperty::Touchable: isTouchable = value.r > 0.5f; return true;
     case AnimatedProperty::Size: size = {value.r, value.g}; return true;
     default: return false;
     }

@@ -1,0 +1,91 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/scene/scene_object.h"
+
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+struct LookFile;
+struct LookPlan;
+
+/// A place in a look at which code can wait: told when its state is entered and left.
+class AnimatorMarker : public Tracked {
+public:
+    Event<> onEnter, onExit;
+};
+
+/// Changes the looks of its object and of what lies below, as a file of `assets/looks` says. Switches glide there and back,
+/// triggers play once, named states are jumped to and hold until a parameter is written again. Parameters go by the hash of
+/// their name (`NameId`); unknown ones are harmless, and what is written while the object is off holds when it comes on.
+class Animator : public Component {
+public:
+    Animator();
+    ~Animator() override;
+
+    void SetBool(uint32_t parameter, bool value);
+    bool GetBool(uint32_t parameter) const;
+    void SetTrigger(uint32_t parameter);
+    void ResetTrigger(uint32_t parameter);
+    void SetFloat(uint32_t parameter, float value);
+    float GetFloat(uint32_t parameter) const;
+    void SetBool(std::string_view parameter, bool value) { SetBool(NameId(parameter), value); }
+    bool GetBool(std::string_view parameter) const { return GetBool(NameId(parameter)); }
+    void SetTrigger(std::string_view parameter) { SetTrigger(NameId(parameter)); }
+
+    /// Jumps to a state and starts it again.
+    void Play(std::string_view state);
+    /// The state that was jumped to, or the trigger's that plays; empty when switches alone decide.
+    const std::string& CurrentState() const { return _state; }
+    /// How far that state is, 0 to 1; 1 when there is none.
+    float NormalizedTime() const;
+    float Speed() const { return _speed; }
+    void SetSpeed(float speed) { _speed = speed; }
+    /// Keeps parameters and state while the object is off.
+    void SetKeepsState(bool keeps) { _keepsState = keeps; }
+    /// Events of a marker written in the file.
+    AnimatorMarker& Marker(std::string_view name);
+    void SetLook(std::string look);
+
+    FIELDS_OF(Component, _look, _speed, _keepsState)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    friend class Animators;
+    struct Parameter {
+        uint32_t id;
+        float value;
+        bool isTrigger;
+    };
+
+    float Value(uint32_t id) const;
+    void Write(uint32_t id, float value, bool isTrigger);
+    void Prepare();
+    bool Advance(float time); ///< false when nothing moves any more
+    void Apply();
+    void EnterState(int state, bool isOneShot);
+    void LeaveState();
+
+    std::string _look = "panel";
+    float _speed = 1;
+    bool _keepsState = false;
+
+    std::vector<Parameter> _parameters;
+    std::unique_ptr<LookPlan> _plan;
+    std::string _state;
+    int _stateIndex = -1;
+    bool _isOneShot = false, _isRealTime = false, _isAwake = false;
+    float _stateTime = 0;
+    std::vector<std::pair<std::string, std::unique_ptr<AnimatorMarker>>> _markers;
+};
+
+/// A scene branch whose animators run on while the game stands still: canvases.
+class IRunsInRealTime {
+public:
+    virtual ~IRunsInRealTime() = default;
+};

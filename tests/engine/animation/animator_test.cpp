@@ -1,0 +1,101 @@
+#include "engine/animation/animator.h"
+#include "engine/core/files.h"
+#include "engine/scene/frame.h"
+#include "engine/scene/scenes.h"
+#include "engine/scene/time.h"
+#include "engine/ui/canvas.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+#include <fstream>
+
+namespace {
+class Listener : public Component {
+public:
+    std::string heard;
+    void Bite(int strength) { heard += "bite" + std::to_string(strength) + " "; }
+    METHODS_OF(Component, Bite)
+    FIELDS_OF(Component)
+};
+COMPONENT(Listener)
+
+struct AnimatorTest : testing::Test {
+    void SetUp() override {
+        Frame::Reset();
+        std::ofstream(Files::Assets() / "looks" / "test_jaw.json") << R"({
+            "rules": [{"when": "is_ATTACK", "time": 0.2, "ease": "linear", "set": {"Jaw.position": [0, 1, 0], "Jaw.scale": 2}}],
+            "states": {
+                "bite": {"trigger": "trigger_BITE", "time": 0.3, "tracks": {".rotation": [[0, [0, 0, 0]], [0.1, [10, 0, 0]], [0.3, [0, 0, 0]]]}, "calls": [[0.1, "Bite", "3"]]},
+                "open": {"marker": "opened", "tracks": {"Jaw.position": [[0, [0, 0, 5]]]}}
+            }})";
+    }
+    void TearDown() override {
+        Frame::Reset();
+        std::filesystem::remove(Files::Assets() / "looks" / "test_jaw.json");
+    }
+    static void Run(float seconds) {
+        for (int i = 0; i < int(seconds * 100 + 0.5f); ++i) Frame::Advance(0.01f);
+    }
+};
+}
+
+TEST_F(AnimatorTest, SwitchesGlideTriggersPlayAndStatesHold) {
+    SceneObject& car = SceneObject::Create("car");
+    auto& listener = car.Add<Listener>();
+    Transform& jaw = SceneObject::Create("Jaw", &car.GetTransform()).GetTransform();
+    jaw.SetLocalPosition({1, 0, 0});
+    auto& animator = car.Add<Animator>();
+    animator.SetLook("test_jaw");
+    constexpr uint32_t Attack = NameId("is_ATTACK");
+
+    animator.SetBool(Attack, true);
+    animator.SetBool("nobody knows this", true);
+    Run(0.1f);
+    EXPECT_NEAR(jaw.LocalPosition().y, 0.5f, 0.06f);
+    Run(0.2f);
+    EXPECT_EQ(jaw.LocalPosition(), Vec3(1, 1, 0));
+    EXPECT_EQ(jaw.LocalScale(), Vec3(2, 2, 2));
+
+    animator.SetBool(Attack, false); // within one frame: nothing plays
+    animator.SetBool(Attack, true);
+    Run(0.01f);
+    EXPECT_EQ(jaw.LocalPosition().y, 1);
+
+    animator.SetTrigger("trigger_BITE");
+    Run(0.1f);
+    EXPECT_NEAR(WrapAngle(car.GetTransform().LocalEulerAngles().x), 10, 1.1f);
+    EXPECT_EQ(animator.CurrentState(), "bite");
+    Run(0.3f);
+    EXPECT_NEAR(WrapAngle(car.GetTransform().LocalEulerAngles().x), 0, 0.01f);
+    EXPECT_EQ(listener.heard, "bite3 ");
+
+    int entered = 0, left = 0;
+    animator.Marker("opened").onEnter.Add(listener, [&] { ++entered; });
+    animator.Marker("opened").onExit.Add(listener, [&] { ++left; });
+    animator.Play("open");
+    Run(1);
+    EXPECT_EQ(jaw.LocalPosition(), Vec3(1, 1, 5));
+    animator.SetBool(Attack, false);
+    Run(0.3f);
+    EXPECT_EQ(jaw.LocalPosition(), Vec3(1, 0, 0));
+    EXPECT_EQ(entered + left, 2);
+}
+
+TEST_F(AnimatorTest, OfTheCanvasRunsWhileTheGameStandsAndKeepsWhatWasWrittenWhileOff) {
+    SceneObject& canvas = SceneObject::Create("canvas");
+    canvas.Add<Canvas>();
+    SceneObject& panel = SceneObject::Create("panel", &canvas.GetTransform());
+    auto& widget = panel.Add<Widget>();
+    auto& animator = panel.Add<Animator>();
+    Run(0.02f);
+    EXPECT_EQ(widget.opacity, 0);
+    Time::SetScale(0);
+    panel.SetActive(false);
+    animator.SetBool("is_ON", true);
+    panel.SetActive(true);
+    Run(0.3f);
+    EXPECT_EQ(widget.opacity, 1);
+    panel.SetActive(false); // parameters return to what they were
+    EXPECT_FALSE(animator.GetBool("is_ON"));
+}
