@@ -1,0 +1,190 @@
+#include "engine/sound/recipe.h"
+
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/store/json_document.h"
+
+#include <algorithm>
+#include <cmath>
+
+float Curve::At(float time) const {
+    if (points.empty()) return 0;
+    for (size_t i = 1; i < points.size(); ++i)
+        if (time < points[i].first) {
+            const auto& [t0, v0] = points[i - 1];
+            const auto& [t1, v1] = points[i];
+            return v0 + (v1 - v0) * (t1 > t0 ? (time - t0) / (t1 - t0) : 1);
+        }
+    return points.back().second;
+}
+
+float Curve::Log(float time) const {
+    if (points.empty()) return 0;
+    for (size_t i = 1; i < points.size(); ++i)
+        if (time < points[i].first) {
+            const auto& [t0, v0] = points[i - 1];
+            const auto& [t1, v1] = points[i];
+            return v0 * std::pow(v1 / v0, t1 > t0 ? (time - t0) / (t1 - t0) : 1);
+        }
+    return points.back().second;
+}
+
+namespace {
+Curve ReadCurve(const JsonDocument& json) {
+    Curve curve;
+    if (json.is_number()) {
+        curve.points = {{0.0f, json.get<float>()}};
+        return curve;
+    }
+    curve.points.emplace_back(0.0f, json.at(0).get<float>());
+    for (size_t i = 1; i + 1 < json.size(); i += 2) curve.points.emplace_back(json[i].get<float>(), json[i + 1].get<float>());
+    return curve;
+}
+
+template<size_t N> void ReadNumbers(const JsonDocument& json, const char* name, float (&numbers)[N]) {
+    if (json.contains(name))
+        for (size_t i = 0; i < std::min(N, json[name].size()); ++i) numbers[i] = json[name][i].get<float>();
+}
+
+Layer ReadLayer(const JsonDocument& json, const JsonDocument& bodies, bool loops) {
+    Layer layer;
+    layer.wave = json.value("wave", "sine");
+    layer.pitch = json.contains("pitch") ? ReadCurve(json["pitch"]) : Curve{{{0.0f, layer.wave == "click" ? 1.0f : 440.0f}}};
+    if (json.contains("vol")) {
+        layer.vol = ReadCurve(json["vol"]);
+        if (json["vol"].is_number()) layer.vol = Curve{{{0.0f, 1.0f}, {json["vol"].get<float>(), 0.0f}}};
+    } else if (!loops) {
+        layer.vol = Curve{{{0.0f, 1.0f}, {0.01f, 0.0f}}};
+    }
+    layer.at = json.value("at", 0.0f);
+    layer.db = json.value("db", 0.0f);
+    ReadNumbers(json, "lfo", layer.lfo);
+    ReadNumbers(json, "drift", layer.drift);
+    ReadNumbers(json, "fm", layer.fm);
+    ReadNumbers(json, "rep", layer.rep);
+    if (json.contains("body")) {
+        for (const auto& mode : bodies.at(json["body"].at(0).get<std::string>())) layer.body.push_back({mode[0].get<float>(), mode[1].get<float>(), mode[2].get<float>()});
+        layer.size = ReadCurve(json["body"].at(1));
+    }
+    for (const auto& [name, filter] : {std::pair("hp", &layer.hp), std::pair("lp", &layer.lp), std::pair("bp", &layer.bp)})
+        if (json.contains(name)) *filter = ReadCurve(json[name]);
+    layer.q = json.value("q", 0.7f);
+    layer.drive = json.value("drive", 0.0f);
+    layer.held = json.value("held", false);
+    return layer;
+}
+
+Score ReadScore(const JsonDocument& json) {
+    Score score;
+    score.bpm = json.value("bpm", 120.0f);
+    if (json.contains("grid")) {
+        score.beats = json["grid"].at(0).get<int>();
+        score.steps = json["grid"].at(1).get<int>();
+    }
+    score.key = json.value("key", "C");
+    if (json.contains("scale")) score.scale = json["scale"].get<std::vector<int>>();
+    score.chords = json.value("chords", "");
+    std::erase(score.chords, ' ');
+    if (json.contains("groove")) score.groove = json["groove"].get<std::vector<float>>();
+    for (const auto& each : json.at("tracks")) {
+        Track track;
+        track.instrument = each.at("ins").get<std::string>();
+        track.form = each.value("form", "a");
+        track.stack = each.value("stack", "1");
+        track.octave = each.value("oct", 4);
+        track.tier = each.value("tier", 0);
+        track.db = each.value("db", 0.0f);
+        track.pan = each.value("pan", 0.0f);
+        track.strum = each.value("strum", 0.0f);
+        track.free = each.value("free", false);
+        for (const auto& [name, phrase] : each.items())
+            if (name.size() == 1) {
+                std::string steps = phrase.get<std::string>();
+                std::erase(steps, ' ');
+                track.phrases[name[0]] = steps;
+            }
+        score.tracks.push_back(std::move(track));
+    }
+    return score;
+}
+
+Recipe ReadRecipe(const JsonDocument& json, const JsonDocument& bodies, bool isFlat) {
+    Recipe recipe;
+    recipe.loop = json.value("loop", 0.0f);
+    recipe.level = json.value("level", isFlat ? -24.0f : -18.0f);
+    recipe.vary = json.value("vary", isFlat ? 0.0f : 0.7f);
+    recipe.far = isFlat ? 0 : json.value("far", 35.0f);
+    recipe.up = json.value("up", 0.0f);
+    recipe.takes = json.value("takes", 1);
+    recipe.max = json.value("max", 3);
+    if (json.contains("layers"))
+        for (const auto& layer : json["layers"]) recipe.layers.push_back(ReadLayer(layer, bodies, recipe.loop > 0));
+    if (json.contains("score")) recipe.score = ReadScore(json["score"]);
+    if (json.contains("live"))
+        for (const auto& [name, live] : json["live"].items())
+            recipe.live.push_back({name, live.contains("db") ? ReadCurve(live["db"]) : Curve{}, live.contains("st") ? ReadCurve(live["st"]) : Curve{}});
+    if (json.contains("duck")) {
+        recipe.duckBus = json["duck"].at(0).get<std::string>();
+        recipe.duck = json["duck"].at(1).get<float>();
+    }
+    if (json.contains("room")) {
+        recipe.room = json["room"].at(0).get<float>();
+        recipe.roomDb = json["room"].at(1).get<float>();
+    }
+    return recipe;
+}
+}
+
+Recipes::Recipes() {
+    const auto text = Files::Read(Files::Assets() / "sounds" / "sounds.json");
+    if (!text) {
+        Log::Error("There are no sounds");
+        return;
+    }
+    try {
+        const JsonDocument file = JsonDocument::parse(*text, nullptr, true, true);
+        const JsonDocument &bodies = file.at("bodies"), &sounds = file.at("sounds");
+        for (const auto& [name, json] : file.at("instruments").items()) {
+            Instrument instrument;
+            instrument.base = json.value("base", 440.0f);
+            for (const auto& layer : json.at("layers")) instrument.layers.push_back(ReadLayer(layer, bodies, false));
+            _instruments[name] = std::move(instrument);
+        }
+        // A sound like another takes its parts, and its own fields replace theirs.
+        const auto resolve = [&](const auto& self, const JsonDocument& sound, int depth) -> JsonDocument {
+            JsonDocument parts = sound.is_array() ? sound : JsonDocument::array({sound});
+            if (sound.is_array() || !sound.contains("like") || depth > 8) return parts;
+            const std::string like = sound["like"].get<std::string>();
+            JsonDocument base = self(self, sounds.at(like.starts_with("event:/") ? like : "event:/" + like), depth + 1);
+            for (auto& part : base) {
+                const float up = part.value("up", 0.0f) + sound.value("up", 0.0f);
+                for (const auto& [name, value] : sound.items())
+                    if (name != "like") part[name] = value;
+                part["up"] = up;
+            }
+            return base;
+        };
+        for (const auto& [path, sound] : sounds.items()) {
+            const bool isFlat = path.starts_with("event:/UI") || path.starts_with("event:/Music");
+            const JsonDocument parts = resolve(resolve, sound, 0);
+            for (const auto& part : parts) _sounds[path].push_back(ReadRecipe(part, bodies, isFlat));
+        }
+    } catch (const std::exception& error) {
+        Log::Error("sounds/sounds.json: {}", error.what());
+    }
+}
+
+const Recipes& Recipes::Get() {
+    static const Recipes recipes;
+    return recipes;
+}
+
+const std::vector<Recipe>* Recipes::Find(const std::string& path) const {
+    const auto found = _sounds.find(path);
+    return found == _sounds.end() ? nullptr : &found->second;
+}
+
+const Instrument* Recipes::FindInstrument(const std::string& name) const {
+    const auto found = _instruments.find(name);
+    return found == _instruments.end() ? nullptr : &found->second;
+}

@@ -1,0 +1,92 @@
+#pragma once
+
+#include <map>
+#include <memory>
+#include <optional>
+#include <string>
+#include <vector>
+
+// What a sound is made of, as `assets/sounds/sounds.json` writes it. Times are seconds, frequencies Hz, loudness dB.
+
+/// A value that moves from point to point and keeps the last one.
+struct Curve {
+    std::vector<std::pair<float, float>> points; ///< time, value
+
+    float At(float time) const;
+    float Log(float time) const; ///< in equal ratios, for frequencies
+    float End() const { return points.empty() ? 0 : points.back().first; }
+    bool IsConstant() const { return points.size() < 2; }
+};
+
+struct Resonance {
+    float ratio, db, ring;
+};
+
+struct Layer {
+    std::string wave = "sine";
+    Curve pitch;
+    std::optional<Curve> vol; ///< none: never ends, in a loop
+    float at = 0, db = 0;
+    float lfo[3] = {}, drift[3] = {}; ///< Hz, dB, semitones
+    float fm[2] = {};
+    std::vector<Resonance> body;
+    Curve size; ///< Hz of the body
+    std::optional<Curve> hp, lp, bp;
+    float q = 0.7f, drive = 0;
+    float rep[5] = {1, 0, 0, 0, 0}; ///< count, gap, semitones, dB, loose
+    bool held = false;
+};
+
+struct Instrument {
+    float base = 440;
+    std::vector<Layer> layers;
+};
+
+struct Track {
+    std::string instrument, form, stack = "1";
+    int octave = 4, tier = 0;
+    float db = 0, pan = 0, strum = 0;
+    bool free = false;
+    std::map<char, std::string> phrases;
+};
+
+struct Score {
+    float bpm = 120;
+    int beats = 4, steps = 4; ///< a bar, a beat
+    std::string key = "C";
+    std::vector<int> scale = {0, 2, 4, 5, 7, 9, 11};
+    std::string chords;
+    std::vector<float> groove;
+    std::vector<Track> tracks;
+};
+
+struct LiveParameter {
+    std::string name;
+    Curve db, st;
+};
+
+/// One part of a sound; parts start together.
+struct Recipe {
+    std::vector<Layer> layers;
+    std::optional<Score> score;
+    float level = -18, loop = 0, vary = 0.7f, far = 35, up = 0;
+    int takes = 1, max = 3;
+    std::vector<LiveParameter> live;
+    std::string duckBus;
+    float duck = 0;
+    float room = 0, roomDb = 0;
+};
+
+/// All recipes, by the path of their event.
+class Recipes {
+public:
+    static const Recipes& Get();
+    const std::vector<Recipe>* Find(const std::string& path) const;
+    const Instrument* FindInstrument(const std::string& name) const;
+    const std::map<std::string, std::vector<Recipe>>& All() const { return _sounds; }
+
+private:
+    Recipes();
+    std::map<std::string, std::vector<Recipe>> _sounds;
+    std::map<std::string, Instrument> _instruments;
+};

@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/core/math.h"
+#include "engine/scene/scene_object.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// Sounds by the path of their event ("event:/UI/ui_press"). Without a device everything goes on, only nothing is heard.
+namespace Sound {
+/// Opens the device and starts to render what is needed first. False when there is none.
+bool Start();
+void Stop();
+
+/// Once, everywhere or at a point. `name` and `value` set a parameter for this play.
+void PlayOnce(std::string_view path, std::string_view name = {}, float value = 0);
+void PlayOnce(std::string_view path, Vec3 position, std::string_view name = {}, float value = 0);
+bool Exists(std::string_view path);
+/// Renders on the worker threads, so that the first play isn't late.
+void Prepare(const std::vector<std::string>& paths);
+
+/// "bus:/Music", "bus:/Music_Overlay", "bus:/SFX", "bus:/UI"; 0 to 1.
+void SetBusVolume(std::string_view bus, float volume);
+float BusVolume(std::string_view bus);
+/// What is in space halts; interface and music go on.
+void PauseWorld(bool paused);
+void StopAll();
+
+/// What was asked to play since the last call, for tests; loops with a `~` behind them.
+std::vector<std::string> TakePlayed();
+}
+
+/// A sound on an object: loops while it plays, or sounds once a call.
+class SoundEmitter : public Component {
+public:
+    ~SoundEmitter() override;
+
+    void SetEvent(std::string path);
+    const std::string& Event() const { return _event; }
+    void Play();
+    void Stop();
+    bool IsPlaying() const { return _isPlaying; }
+    /// Glides there in 0.05 s.
+    void SetParameter(std::string_view name, float value);
+    float Parameter(std::string_view name) const;
+    void SetVolume(float volume) { _volume = volume; }
+
+    FIELDS_OF(Component, _event, _playsOnEnable, _volume)
+    METHODS_OF(Component, Play, Stop)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    friend class Mixer;
+    std::string _event;
+    bool _playsOnEnable = true;
+    float _volume = 1;
+    bool _isPlaying = false;
+    std::vector<std::pair<std::string, float>> _parameters;
+};
+
+/// The ears. The newest active one hears; it looks where the camera looks.
+class SoundListener : public Component {
+public:
+    FIELDS_OF(Component)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+};
