@@ -308,9 +308,8 @@ Sound Render(const Recipe& recipe, uint32_t seed) {
     const bool loops = recipe.loop > 0;
     if (recipe.room <= 0) return Finish(left, nullptr, Gain(recipe.level - Loudness(left)), loops);
     Buffer right = left;
-    const float gain = Gain(recipe.level - Loudness(left));
     AddRoom(left, right, recipe.room, recipe.roomDb, loops);
-    return Finish(left, &right, gain, loops);
+    return Finish(left, &right, Gain(recipe.level - std::max(Loudness(left), Loudness(right))), loops);
 }
 
 std::vector<Sound> RenderScore(const Recipe& recipe) {
