@@ -553,14 +553,16 @@ bool PhysicsWorld::OnContactAdded(btManifoldPoint& point, const btCollisionObjec
         normal = {0, 1, 0};
         surface.setY(half.y);
     } else {
-        const bool alongX = std::abs(out.x()) > std::abs(out.z());
-        const int face = alongX ? (out.x() > 0 ? 0 : 1) : (out.z() > 0 ? 2 : 3);
-        if (std::abs(out.y()) > 0.5f || !(parts.covered >> face & 1)) return false;
-        const float across = alongX ? local.z() : local.x(), reach = alongX ? half.z : half.x;
-        if (reach - std::abs(across) > 0.15f) return false;
-        const float side = across > 0 ? 1.0f : -1.0f;
-        normal = alongX ? btVector3(0, 0, side) : btVector3(side, 0, 0);
-        if (alongX) surface.setZ(side * reach);
+        if (std::abs(out.y()) > 0.5f) return false;
+        // A push, or a part of it, out of a face that a neighbour hides leads along the wall: it belongs to the free face.
+        const auto isHidden = [&](float way, int face) { return std::abs(way) > 0.02f && (parts.covered >> (way > 0 ? face : face + 1) & 1); };
+        const bool hiddenX = isHidden(out.x(), 0), hiddenZ = isHidden(out.z(), 2);
+        if (hiddenX == hiddenZ) return false;
+        const float across = hiddenX ? local.z() : local.x(), reach = hiddenX ? half.z : half.x, rest = hiddenX ? out.z() : out.x();
+        if (std::abs(rest) < 0.5f && reach - std::abs(across) > 0.15f) return false;
+        const float side = std::abs(rest) < 0.5f ? (across > 0 ? 1.0f : -1.0f) : (rest > 0 ? 1.0f : -1.0f);
+        normal = hiddenX ? btVector3(0, 0, side) : btVector3(side, 0, 0);
+        if (hiddenX) surface.setZ(side * reach);
         else surface.setX(side * reach);
     }
     point.m_distance1 = (other - surface).dot(normal);
