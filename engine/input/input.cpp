@@ -7,19 +7,22 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 namespace Input {
 namespace {
 struct Finger {
     int id;
-    Vec2 position, last;
-    bool down = true, isNew = true, lifted = false;
+    Vec2 told;            ///< where it was in the last frame
+    Vec2 start, position; ///< where it went down, and is now
+    bool isNew = true, isLifted = false, isGone = false;
 };
 
 struct Key {
     std::string name;
-    bool held = false, down = false, up = false;
-    int presses = 0, releases = 0; // until the next frame
+    bool held = false, down = false, up = false; // in this frame
+    bool wanted = false;                         // as it is now
+    int changes = 0;                             // not told yet
 };
 
 struct State {
@@ -29,60 +32,90 @@ struct State {
     Vec2 pointer;
     float wheel = 0, nextWheel = 0;
     std::string typed, nextTyped;
-    bool multi = true;
+    bool multi = true, hasMouse = false, anyKeyDown = false;
 };
 
+State& Get();
+
+/// One phase a frame for each finger: down, moved, up. A second tap waits until the first has ended.
+void TellFingers(State& state) {
+    state.touches.clear();
+    for (Finger& finger : state.fingers) {
+        if (std::ranges::any_of(state.touches, [&](const Touch& touch) { return touch.finger == finger.id; })) continue;
+        Touch touch{finger.id, TouchPhase::Stationary, finger.position, {}};
+        if (std::exchange(finger.isNew, false)) {
+            touch.phase = TouchPhase::Began;
+            touch.position = finger.start;
+        } else if (finger.position != finger.told) {
+            touch.phase = TouchPhase::Moved;
+            touch.delta = finger.position - finger.told;
+        } else if (finger.isLifted) {
+            touch.phase = TouchPhase::Ended;
+            finger.isGone = true;
+        }
+        finger.told = touch.position;
+        state.touches.push_back(touch);
+    }
+    std::erase_if(state.fingers, [](const Finger& finger) { return finger.isGone; });
+}
+
+void TellKeys(State& state) {
+    state.anyKeyDown = false;
+    for (Key& key : state.keys) {
+        key.down = key.up = false;
+        if (key.changes == 0) continue;
+        key.held = !key.held;
+        (key.held ? key.down : key.up) = true;
+        state.anyKeyDown |= key.down;
+        if (--key.changes > 2) key.changes -= 2; // nobody needs to hear of every one of a rattling key
+    }
+}
+
 State& Get() {
-    static State& state = [&]() -> State& {
+    static State& state = []() -> State& {
         Frame::On(Frame::Stage::Input, [] {
             State& all = Get();
-            all.touches.clear();
-            for (Finger& finger : all.fingers) {
-                Touch touch{finger.id, TouchPhase::Stationary, finger.position, finger.position - finger.last};
-                if (finger.isNew) touch.phase = TouchPhase::Began;
-                else if (finger.lifted) touch.phase = TouchPhase::Ended;
-                else if (touch.delta != Vec2{}) touch.phase = TouchPhase::Moved;
-                if (finger.isNew) touch.delta = {};
-                all.touches.push_back(touch);
-                // Down and up between two frames still are two events.
-                finger.down = !(finger.lifted && !finger.isNew);
-                finger.isNew = false;
-                finger.last = finger.position;
-            }
-            std::erase_if(all.fingers, [](const Finger& finger) { return !finger.down; });
-            for (Key& key : all.keys) {
-                key.down = key.presses > 0;
-                key.up = !key.down && key.releases > 0;
-                if (key.down) key.held = true;
-                else if (key.up) key.held = false;
-                if (key.down) key.presses = 0;
-                else if (key.up) key.releases = 0;
-            }
+            TellFingers(all);
+            TellKeys(all);
             all.wheel = std::exchange(all.nextWheel, 0.0f);
-            all.typed = std::exchange(all.nextTyped, {});
+            std::swap(all.typed, all.nextTyped);
+            all.nextTyped.clear();
         });
         return *new State();
     }();
     return state;
 }
 
-Key& KeyOf(std::string_view name) {
-    for (Key& key : Get().keys)
-        if (key.name == name) return key;
-    Get().keys.push_back({std::string(name)});
-    return Get().keys.back();
-}
-
 const Key* Find(std::string_view name) {
-    for (const Key& key : Get().keys)
-        if (key.name == name) return &key;
-    return nullptr;
+    const auto& keys = Get().keys;
+    const auto found = std::ranges::find(keys, name, &Key::name);
+    return found == keys.end() ? nullptr : &*found;
 }
 
-Vec2 FromWindow(float x, float y) { return {x, float(Renderer::Height()) - y}; }
+void SetKey(std::string_view name, bool held) {
+    auto& keys = Get().keys;
+    auto key = std::ranges::find(keys, name, &Key::name);
+    if (key == keys.end()) key = keys.insert(key, Key{std::string(name)});
+    if (std::exchange(key->wanted, held) != held) ++key->changes;
+}
 
-/// With a modifier key the mouse is three fingers side by side.
-constexpr float Beside = 120;
+/// The window counts from its upper left corner, and on some displays in points larger than pixels.
+Vec2 FromWindow(uint32_t id, int x, int y) {
+    int width = 0, height = 0;
+    if (SDL_Window* window = SDL_GetWindowFromID(id)) SDL_GetWindowSize(window, &width, &height);
+    const float across = width > 0 ? float(Renderer::Width()) / float(width) : 1, down = height > 0 ? float(Renderer::Height()) / float(height) : 1;
+    return {float(x) * across, float(Renderer::Height()) - float(y) * down};
+}
+
+void MoveMouse(Vec2 position) {
+    constexpr float Beside = 120; // of the three fingers that the mouse is with a modifier key
+    State& state = Get();
+    state.pointer = position;
+    state.hasMouse = true;
+    TouchMove(position);
+    TouchMove(position - Vec2{Beside, 0}, 1);
+    TouchMove(position + Vec2{Beside, 0}, 2);
+}
 }
 
 void Feed(const SDL_Event& event) {
@@ -94,31 +127,30 @@ void Feed(const SDL_Event& event) {
     case SDL_KEYUP: ReleaseKey(SDL_GetKeyName(event.key.keysym.sym)); break;
     case SDL_TEXTINPUT: Type(event.text.text); break;
     case SDL_MOUSEWHEEL: Get().nextWheel += event.wheel.preciseY; break;
-    case SDL_MOUSEBUTTONDOWN:
+    case SDL_MOUSEBUTTONDOWN: {
         if (event.button.button != SDL_BUTTON_LEFT) break;
-        TouchDown(FromWindow(float(event.button.x), float(event.button.y)));
-        if (SDL_GetModState() & KMOD_ALT)
-            for (const int finger : {1, 2}) TouchDown(Get().pointer + Vec2{finger == 1 ? -Beside : Beside, 0}, finger);
+        const Vec2 place = FromWindow(event.button.windowID, event.button.x, event.button.y);
+        TouchDown(place);
+        if (SDL_GetModState() & KMOD_CTRL)
+            for (const int finger : {1, 2}) TouchDown(place, finger);
+        MoveMouse(place);
         break;
+    }
     case SDL_MOUSEBUTTONUP:
         if (event.button.button == SDL_BUTTON_LEFT)
             for (const int finger : {0, 1, 2}) TouchUp(finger);
         break;
-    case SDL_MOUSEMOTION: {
-        Get().pointer = FromWindow(float(event.motion.x), float(event.motion.y));
-        TouchMove(Get().pointer);
-        for (const int finger : {1, 2}) TouchMove(Get().pointer + Vec2{finger == 1 ? -Beside : Beside, 0}, finger);
-        break;
-    }
+    case SDL_MOUSEMOTION: MoveMouse(FromWindow(event.motion.windowID, event.motion.x, event.motion.y)); break;
     case SDL_FINGERDOWN:
-    case SDL_FINGERMOTION: {
+    case SDL_FINGERMOTION:
+    case SDL_FINGERUP: {
         const Vec2 place{event.tfinger.x * float(Renderer::Width()), (1 - event.tfinger.y) * float(Renderer::Height())};
-        const int finger = int(event.tfinger.fingerId % 1000) + 10;
+        const int finger = int(event.tfinger.fingerId % 1000) + 1000; // apart from the mouse
         if (event.type == SDL_FINGERDOWN) TouchDown(place, finger);
         else TouchMove(place, finger);
+        if (event.type == SDL_FINGERUP) TouchUp(finger);
         break;
     }
-    case SDL_FINGERUP: TouchUp(int(event.tfinger.fingerId % 1000) + 10); break;
     default: break;
     }
 }
@@ -126,43 +158,34 @@ void Feed(const SDL_Event& event) {
 bool KeyDown(std::string_view key) { return Find(key) && Find(key)->down; }
 bool KeyHeld(std::string_view key) { return Find(key) && Find(key)->held; }
 bool KeyUp(std::string_view key) { return Find(key) && Find(key)->up; }
+bool AnyKeyDown() { return Get().anyKeyDown; }
 const std::vector<Touch>& Touches() { return Get().touches; }
 Vec2 Pointer() { return Get().pointer; }
+bool HasMouse() { return Get().hasMouse; }
 float Wheel() { return Get().wheel; }
 const std::string& Typed() { return Get().typed; }
 void SetMultiTouch(bool multi) { Get().multi = multi; }
 
-void PressKey(std::string_view key) { ++KeyOf(key).presses; }
-void ReleaseKey(std::string_view key) { ++KeyOf(key).releases; }
+void PressKey(std::string_view key) { SetKey(key, true); }
+void ReleaseKey(std::string_view key) { SetKey(key, false); }
 
 void TouchDown(Vec2 position, int finger) {
     State& state = Get();
-    state.pointer = position;
-    if (!state.multi && !state.fingers.empty()) return;
-    if (std::ranges::any_of(state.fingers, [&](const Finger& each) { return each.id == finger && !each.lifted; })) return;
-    state.fingers.push_back({finger, position, position});
+    const auto isDown = [&](const Finger& each) { return !each.isLifted && (each.id == finger || !state.multi); };
+    if (std::ranges::none_of(state.fingers, isDown)) state.fingers.push_back({finger, position, position, position});
 }
 
 void TouchMove(Vec2 position, int finger) {
     for (Finger& each : Get().fingers)
-        if (each.id == finger && !each.lifted) each.position = position;
+        if (each.id == finger && !each.isLifted) each.position = position;
 }
 
 void TouchUp(int finger) {
     for (Finger& each : Get().fingers)
-        if (each.id == finger) each.lifted = true;
+        if (each.id == finger) each.isLifted = true;
 }
 
 void Type(std::string_view text) { Get().nextTyped += text; }
 
-void Reset() {
-    State& state = Get();
-    state.fingers.clear();
-    state.touches.clear();
-    state.keys.clear();
-    state.wheel = state.nextWheel = 0;
-    state.typed.clear();
-    state.nextTyped.clear();
-    state.multi = true;
-}
+void Reset() { Get() = State(); }
 }

@@ -13,13 +13,14 @@ ENUM(TouchPhase, Began, Moved, Stationary, Ended, Canceled)
 
 /// A finger on the screen, or the mouse while its button is down. Places are pixels from the lower left corner.
 struct Touch {
-    int finger = 0;
+    int finger = 0; ///< the mouse is 0
     TouchPhase phase = TouchPhase::Began;
     Vec2 position;
     Vec2 delta; ///< since the last frame
 };
 
-/// Fingers and keys, as they are in this frame. Keys go by the names printed on them: "A", "Space", "Escape", "Left".
+/// Fingers and keys, as they are in this frame. Keys go by the names printed on them: "A", "Space", "Escape", "Left". However
+/// short a tap was, its beginning and its end come in frames of their own.
 namespace Input {
 /// What the window says. Counts from the next frame on.
 void Feed(const SDL_Event& event);
@@ -27,16 +28,19 @@ void Feed(const SDL_Event& event);
 bool KeyDown(std::string_view key); ///< went down in this frame
 bool KeyHeld(std::string_view key);
 bool KeyUp(std::string_view key); ///< went up in this frame
+bool AnyKeyDown();
 const std::vector<Touch>& Touches();
 /// Where the mouse is, button or not.
 Vec2 Pointer();
-float Wheel(); ///< notches in this frame, upwards positive
-/// Text typed in this frame.
+bool HasMouse(); ///< false until one has moved
+float Wheel();   ///< notches in this frame, upwards positive
+/// Text typed in this frame; a backspace takes back the letter before it.
 const std::string& Typed();
 
 /// With one finger at a time, others are ignored.
 void SetMultiTouch(bool multi);
-/// Keeps from now on the finger that is meant by `finger`; what a test or a script does counts like the real thing.
+
+// What a test or a script does counts like the real thing.
 void PressKey(std::string_view key);
 void ReleaseKey(std::string_view key);
 void TouchDown(Vec2 position, int finger = 0);

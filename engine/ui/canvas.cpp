@@ -1,178 +1,221 @@
 #include "engine/ui/canvas.h"
 
+#include "engine/input/input.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/frame.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/painter.h"
+#include "engine/ui/parts.h"
 #include "engine/ui/pointers.h"
-#include "engine/ui/visuals.h"
 
 #include <algorithm>
+#include <cmath>
 
 COMPONENT(Canvas)
 
 namespace {
-std::vector<Canvas*> canvases;
-
-std::vector<Canvas*>& Sorted() {
-    std::ranges::stable_sort(canvases, {}, &Canvas::order);
+std::vector<Canvas*>& Canvases() {
+    static auto& canvases = *new std::vector<Canvas*>();
     return canvases;
 }
 
-/// The topmost touchable widget of a branch. Later and lifted ones lie above.
-struct Hit {
+/// Roots in the order in which they are drawn. One below another canvas belongs to that.
+template<class Visit> void ForEachRoot(Visit&& visit) {
+    for (const Canvas* canvas : Canvases())
+        if (const SceneObject* parent = canvas->Object().Parent(); !parent || !parent->GetInParents<Canvas>()) visit(const_cast<Canvas&>(*canvas));
+}
+
+Painter& ThePainter() {
+    static Painter& painter = *new Painter();
+    return painter;
+}
+
+/// What is to be drawn after the last layout, lowest first. Valid until the frame ends.
+struct Sheet {
+    int order;
+    uint32_t place; // among all
+    const Widget* widget;
+    Painter::Clip clip;
+};
+std::vector<Sheet> sheets;
+
+/// The topmost widget that takes a finger. Later ones lie above, and those of a higher order above all.
+struct Search {
     Vec2 point;
     Widget* found = nullptr;
-    int lift = 0;
+    int foundOrder = INT32_MIN;
 
-    void Search(Transform& parent, int lifted, bool touchable) {
+    void Below(Transform& parent, int order, bool touchable) {
         for (int i = 0; i < parent.ChildCount(); ++i) {
             SceneObject& child = parent.Child(i).Object();
             if (!child.IsActive()) continue;
-            auto* widget = child.Get<Widget>();
+            const Parts parts(child);
+            Widget* widget = parts.widget;
             if (widget && widget->ShownOpacity() < 0.01f) continue; // what can't be seen can't be pressed
-            const int own = lifted + (widget ? widget->lift : 0);
-            bool takes = touchable;
-            if (const auto* group = child.Get<OpacityGroup>()) takes = takes && group->isTouchable;
-            if (widget && takes && own >= lift && widget->Contains(point) && (widget->isTouchable || child.Get<PointerTarget>())) {
+            const int own = parts.canvas ? parts.canvas->order : order + (widget ? widget->lift : 0);
+            const bool takes = touchable && (!parts.opacity || parts.opacity->isTouchable);
+            if (widget && takes && own >= foundOrder && (widget->isTouchable || parts.takesPointer) && widget->Contains(point)) {
                 found = widget;
-                lift = own;
+                foundOrder = own;
             }
-            if (widget && child.Get<Mask>() && !widget->Contains(point)) continue;
-            Search(child.GetTransform(), own, takes);
+            if (!widget || !parts.mask || widget->Contains(point)) Below(child.GetTransform(), own, takes);
         }
     }
 };
 }
 
+/// What a branch takes over from above.
+struct Canvas::Around {
+    Affine place;
+    float width, height, opacity;
+    int order;
+    Color ink;
+    Painter::Clip clip;
+    bool isGroup;
+};
+
 void Canvas::OnEnabled() {
     static const bool joined = [] {
-        Frame::On(Frame::Stage::Layout, LayoutAll);
-        Frame::On(Frame::Stage::BeforeFrame, Pointers::Update);
-        Renderer::onOverlay().AddForever(PaintAll);
+        Input::Touches(); // fingers are read first
+        Frame::On(Frame::Stage::Input, Pointers::Update);
+        Frame::On(Frame::Stage::Layout, [] {
+            LayoutNow();
+            if (Renderer::IsRunning()) Paint();
+        });
+        Renderer::onOverlay().AddForever([] { SendPaint(ThePainter()); });
         return true;
     }();
     (void)joined;
-    canvases.push_back(this);
+    Canvases().push_back(this);
 }
 
-void Canvas::OnDisabled() { std::erase(canvases, this); }
+void Canvas::OnDisabled() { std::erase(Canvases(), this); }
 
-float Canvas::Scale() {
-    const float width = float(Renderer::Width()), height = float(Renderer::Height());
-    return std::min(height / 1080, width / 1920);
-}
+float Canvas::Scale() { return std::min(float(Renderer::Height()) / 1080, float(Renderer::Width()) / 1920); }
 
 Widget* Canvas::WidgetAt(Vec2 point) {
-    auto& all = Sorted();
-    for (auto canvas = all.rbegin(); canvas != all.rend(); ++canvas) {
-        Hit hit{point};
-        hit.Search((*canvas)->GetTransform(), 0, true);
-        if (hit.found) return hit.found;
-    }
-    return nullptr;
+    Search search{point};
+    ForEachRoot([&](Canvas& canvas) { search.Below(canvas.GetTransform(), canvas.order, true); });
+    return search.found;
 }
 
-void Canvas::LayoutNow() { LayoutAll(); }
-
-void Canvas::LayoutAll() {
+void Canvas::LayoutNow() {
+    auto& all = Canvases();
+    if (!std::ranges::is_sorted(all, {}, &Canvas::order)) std::ranges::stable_sort(all, {}, &Canvas::order);
+    static uint32_t pass = 0;
+    Widget::_pass = ++pass ? pass : ++pass;
+    sheets.clear();
     const float scale = Scale();
-    for (size_t i = 0; i < canvases.size(); ++i) {
-        Canvas& canvas = *canvases[i];
+    ForEachRoot([&](Canvas& canvas) {
         canvas._width = float(Renderer::Width()) / scale;
         canvas._height = float(Renderer::Height()) / scale;
-        LayoutBelow(canvas.GetTransform(), {}, canvas._width, canvas._height, 1);
-    }
+        Layout(canvas.GetTransform(), {{}, canvas._width, canvas._height, 1, canvas.order, Color::Hex(0xFFF0D2), Painter::Everything, false});
+    });
+    Widget::_pass = 0;
+    const auto below = [](const Sheet& a, const Sheet& b) { return a.order != b.order ? a.order < b.order : a.place < b.place; };
+    if (!std::ranges::is_sorted(sheets, below)) std::ranges::sort(sheets, below);
 }
 
-void Canvas::LayoutBelow(Transform& parent, const Affine& place, float width, float height, float opacity) {
-    if (const Group* group = parent.Object().Get<Group>()) group->Arrange(width, height, true);
+void Canvas::Layout(Transform& parent, const Around& around) {
+    const Parts whole(parent.Object());
+    if (whole.group && whole.group->IsEnabled()) whole.group->Arrange(around.width, around.height, true);
+    const Widget* content = whole.scroll ? whole.scroll->Content() : nullptr;
     for (int i = 0; i < parent.ChildCount(); ++i) {
         Transform& child = parent.Child(i);
         if (!child.Object().ActiveSelf()) continue;
-        const OpacityGroup* group = child.Object().Get<OpacityGroup>();
-        const float shown = opacity * (group ? group->opacity : 1);
-        Widget* widget = child.Object().Get<Widget>();
-        if (!widget) {
+        const Parts parts(child.Object());
+        Around inside = around;
+        inside.isGroup = parts.group;
+        if (parts.opacity) inside.opacity *= parts.opacity->opacity;
+        if (parts.button) inside.opacity *= parts.button->Faintness();
+        if (parts.canvas) inside.order = parts.canvas->order;
+        if (!parts.widget) {
             const Vec3 shift = child.LocalPosition();
-            LayoutBelow(child, place * Affine{1, 0, 0, 1, shift.x, shift.y}, width, height, shown);
-            continue;
+            inside.place = around.place * Affine{1, 0, 0, 1, shift.x, shift.y};
+        } else if (parts.widget == content) {
+            Around scrolled = around;
+            const float offset = whole.scroll->Offset();
+            scrolled.place = around.place * (whole.scroll->isHorizontal ? Affine{1, 0, 0, 1, -offset, 0} : Affine{1, 0, 0, 1, 0, offset});
+            LayoutWidget(*parts.widget, parts, scrolled, inside);
+        } else {
+            LayoutWidget(*parts.widget, parts, around, inside);
         }
-        float w = widget->size.x, h = widget->size.y;
-        if (const Group* own = child.Object().Get<Group>(); own && (own->fitsWidth || own->fitsHeight)) {
-            const Vec2 wish = widget->PreferredSize(w);
-            w = wish.x;
-            h = wish.y;
-        }
-        const Vec2 o = widget->offset;
-        float x = 0, y = 0;
-        const Anchor anchor = widget->anchor;
-        using enum Anchor;
-        // Across
-        if (anchor == TL || anchor == L || anchor == BL || anchor == FillLeft) x = o.x;
-        else if (anchor == TR || anchor == R || anchor == BR || anchor == FillRight) x = width - w - o.x;
-        else if (anchor == TC || anchor == C || anchor == BC) x = (width - w) / 2 + o.x;
-        else {
-            x = o.x;
-            w = width - 2 * o.x;
-        }
-        // And down
-        if (anchor == TL || anchor == TC || anchor == TR || anchor == FillTop) y = height - h - o.y;
-        else if (anchor == BL || anchor == BC || anchor == BR || anchor == FillBottom) y = o.y;
-        else if (anchor == L || anchor == C || anchor == R || anchor == FillMiddle) y = (height - h) / 2 + o.y;
-        else {
-            y = o.y;
-            h = height - 2 * o.y;
-        }
-        LayoutWidget(*widget, place, x, y, w, h, shown);
+        Layout(child, inside);
     }
 }
 
-void Canvas::LayoutWidget(Widget& widget, const Affine& parent, float x, float y, float width, float height, float opacity) {
+namespace {
+/// How an anchor holds one side: at the lower end, in the middle, at the upper end, or both ends.
+enum class Hold { Low, Middle, High, Both };
+
+Hold Across(Anchor anchor) {
+    using enum Anchor;
+    if (anchor == TL || anchor == L || anchor == BL || anchor == FillLeft) return Hold::Low;
+    if (anchor == TR || anchor == R || anchor == BR || anchor == FillRight) return Hold::High;
+    return anchor == TC || anchor == C || anchor == BC ? Hold::Middle : Hold::Both;
+}
+
+Hold Upwards(Anchor anchor) {
+    using enum Anchor;
+    if (anchor == TL || anchor == TC || anchor == TR || anchor == FillTop) return Hold::High;
+    if (anchor == BL || anchor == BC || anchor == BR || anchor == FillBottom) return Hold::Low;
+    return anchor == L || anchor == C || anchor == R || anchor == FillMiddle ? Hold::Middle : Hold::Both;
+}
+
+/// Where a side of so much length starts within `room`.
+float Begin(Hold hold, float room, float offset, float& length) {
+    switch (hold) {
+    case Hold::Low: return offset;
+    case Hold::Middle: return (room - length) / 2 + offset;
+    case Hold::High: return room - length - offset;
+    default: length = room - 2 * offset; return offset;
+    }
+}
+}
+
+void Canvas::LayoutWidget(Widget& widget, const Parts& parts, const Around& around, Around& inside) {
+    if (!around.isGroup) widget._given = {-1, -1};
+    Vec2 size = widget._given.x >= 0 ? widget._given : widget.size;
+    if (widget._given.x < 0 && parts.group && (parts.group->fitsWidth || parts.group->fitsHeight)) {
+        const Vec2 wish = widget.PreferredSize(Across(widget.anchor) == Hold::Both ? around.width - 2 * widget.offset.x : size.x);
+        size = wish;
+    }
+    const float x = Begin(Across(widget.anchor), around.width, widget.offset.x, size.x), y = Begin(Upwards(widget.anchor), around.height, widget.offset.y, size.y);
+
     const Transform& transform = widget.GetTransform();
     const Vec3 shift = transform.LocalPosition(), scale = transform.LocalScale();
     const Quat turn = transform.LocalRotation();
-    const float angle = 2 * std::atan2(turn.z, turn.w), c = std::cos(angle), s = std::sin(angle);
-    const Affine about{c * scale.x, s * scale.x, -s * scale.y, c * scale.y, x + width / 2 + shift.x, y + height / 2 + shift.y};
-    widget._width = width;
-    widget._height = height;
-    widget._place = parent * about * Affine{1, 0, 0, 1, -width / 2, -height / 2};
-    widget._shownOpacity = opacity * widget.opacity;
-    Affine inner = widget._place;
-    float innerHeight = height;
-    if (const auto* scroll = widget.Get<ScrollView>()) inner = inner * scroll->ContentPlace(innerHeight);
-    LayoutBelow(widget.GetTransform(), inner, width, height, widget._shownOpacity);
+    const float angle = turn.z == 0 ? 0 : 2 * std::atan2(turn.z, turn.w), c = angle == 0 ? 1 : std::cos(angle), s = angle == 0 ? 0 : std::sin(angle);
+    const Affine about{c * scale.x, s * scale.x, -s * scale.y, c * scale.y, x + size.x / 2 + shift.x, y + size.y / 2 + shift.y};
+    widget._width = size.x;
+    widget._height = size.y;
+    widget._place = around.place * about * Affine{1, 0, 0, 1, -size.x / 2, -size.y / 2};
+    widget._shownOpacity = inside.opacity * widget.opacity;
+    widget._ink = around.ink;
+
+    inside.place = widget._place * Affine{1, 0, 0, 1, 0, -widget.Sunk()};
+    inside.width = size.x;
+    inside.height = size.y;
+    inside.opacity = widget._shownOpacity;
+    inside.order += widget.lift;
+    if (const Color* ink = widget.Ink()) inside.ink = *ink;
+
+    // What hangs over its edge, such as a lip or a marker, is drawn too.
+    constexpr float Overhang = 100;
+    const float pixels = Scale();
+    const Affine onPicture = Affine{pixels, 0, 0, pixels, 0, 0} * widget._place;
+    const Painter::Clip seen = Painter::Cut(onPicture, {-Overhang, -Overhang, size.x + 2 * Overhang, size.y + 2 * Overhang}, around.clip);
+    if (widget.IsEnabled() && widget._shownOpacity > 0.001f && seen[0] < seen[2] && seen[1] < seen[3])
+        sheets.push_back({inside.order, uint32_t(sheets.size()), &widget, around.clip});
+    if (parts.mask) inside.clip = Painter::Cut(onPicture, {0, 0, size.x, size.y}, around.clip);
 }
 
-void Canvas::PaintAll() {
-    static Painter& painter = *new Painter();
+const Painter& Canvas::Paint() {
+    Painter& painter = ThePainter();
     painter.Begin(Scale());
-    for (Canvas* canvas : Sorted()) PaintBelow(canvas->GetTransform(), painter);
-    SendPaint(painter);
-}
-
-void Canvas::PaintBelow(Transform& parent, Painter& painter) {
-    // Lifted branches are painted after the others, lowest first.
-    int passes = 1, next = 0, lift = 0;
-    for (int pass = 0; pass < passes; ++pass, lift = next) {
-        next = INT32_MAX;
-        for (int i = 0; i < parent.ChildCount(); ++i) {
-            SceneObject& child = parent.Child(i).Object();
-            if (!child.IsActive()) continue;
-            Widget* widget = child.Get<Widget>();
-            const int own = widget ? widget->lift : 0;
-            if (own > lift) next = std::min(next, own);
-            if (own != lift && !(pass == 0 && own < 0)) continue;
-            if (widget && widget->_shownOpacity <= 0.001f) continue;
-            bool clips = false;
-            if (widget) {
-                painter.SetPlace(widget->_place, widget->_shownOpacity);
-                widget->Paint(painter);
-                if ((clips = child.Get<Mask>())) painter.PushClip({0, 0, widget->_width, widget->_height});
-            }
-            PaintBelow(child.GetTransform(), painter);
-            if (clips) painter.PopClip();
-        }
-        if (next != INT32_MAX) ++passes;
+    for (const Sheet& sheet : sheets) {
+        painter.SetPlace(sheet.widget->_place, sheet.widget->_shownOpacity, sheet.clip);
+        sheet.widget->Paint(painter);
     }
+    return painter;
 }

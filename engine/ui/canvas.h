@@ -3,7 +3,10 @@
 #include "engine/animation/animator.h"
 #include "engine/ui/widget.h"
 
-/// The root of a screen: 1080 units high, or 1920 wide on a picture narrower than 16:9. Widgets lie on objects below it.
+class Painter;
+
+/// The root of a screen: 1080 units high, or 1920 wide on a picture narrower than 16:9. Widgets lie on objects below it. Below
+/// another canvas it is no root, but raises its branch to an order of its own.
 class Canvas : public Component, public IRunsInRealTime {
 public:
     int order = 0; ///< higher ones are drawn later and touched first
@@ -19,6 +22,8 @@ public:
     static bool IsOverCanvas(Vec2 pixels) { return WidgetAt(FromPixels(pixels)) != nullptr; }
     /// Lays everything out at once, when a script can't wait for the end of the frame.
     static void LayoutNow();
+    /// Everything that was laid out last, ready to be drawn: all work of a picture but the calls of the graphics library.
+    static const Painter& Paint();
 
     FIELDS_OF(Component, order)
 
@@ -27,11 +32,9 @@ protected:
     void OnDisabled() override;
 
 private:
-    static void LayoutAll();
-    static void PaintAll();
-    static void LayoutBelow(Transform& parent, const Affine& place, float width, float height, float opacity);
-    static void LayoutWidget(Widget& widget, const Affine& parent, float x, float y, float width, float height, float opacity);
-    static void PaintBelow(Transform& parent, class Painter& painter);
+    struct Around;
+    static void Layout(Transform& parent, const Around& around);
+    static void LayoutWidget(Widget& widget, const struct Parts& parts, const Around& around, Around& inside);
 
     float _width = 1920, _height = 1080;
 };

@@ -1,7 +1,9 @@
 #pragma once
 
 #include "engine/core/event.h"
+#include "engine/ui/effects.h"
 #include "engine/ui/pointers.h"
+#include "engine/ui/scroll.h"
 #include "engine/ui/visuals.h"
 
 #include <string>
@@ -11,44 +13,59 @@
 /// and enabled.
 class Button : public PointerTarget, public IAnimatable {
 public:
-    ~Button() override;
-
     Event<> onClick, onDown, onUp;
 
     bool IsInteractable() const; ///< also asks the groups above
     void SetInteractable(bool interactable) { _isInteractable = interactable; }
-    bool IsPressed() const { return _pressed > 0; }
+    bool IsPressed() const { return _fingers > 0; }
     const std::vector<std::string>& Keys() const { return _keys; }
     /// Ends the listeners added by code; the call written in the file stays.
     void RemoveAllListeners() { onClick.Clear(); }
     /// As if it had been pressed and let go.
-    void Click();
+    virtual void Click();
 
     void OnPointerDown(Vec2 point) override;
     void OnPointerUp(Vec2 point, bool inside) override;
 
+    /// How much fainter it looks because nobody can press it.
+    float Faintness() const { return _isInteractable || !_fades ? 1 : 0.5f; }
+    /// The running ones that have keys.
+    static const std::vector<Button*>& WithKeys();
+
     bool GetAnimated(AnimatedProperty property, Color& value) const override;
     bool SetAnimated(AnimatedProperty property, const Color& value) override;
 
-    FIELDS_OF(PointerTarget, _isInteractable, _keys, _call, _sound)
+    FIELDS_OF(PointerTarget, _isInteractable, _fades, _keys, _call, _sound)
 
 protected:
     void OnEnabled() override;
     void OnDisabled() override;
     void OnFrame() override;
 
-private:
-    void ShowPress();
+    /// Calls the method written in the file on the nearest object upwards that has it.
+    void CallMethod(std::string_view argument);
 
     bool _isInteractable = true;
+    bool _fades = true; // while it is not interactable
     std::vector<std::string> _keys;
-    std::string _call; // "Method" or "Method(argument)" of a component on this object or above
+    std::string _call; // "Method" or "Method(argument)"
     std::string _sound = "ui_press";
-    int _pressed = 0;
-    float _spring = 0;
+
+private:
+    int _fingers = 0; // and keys that hold it
+    float _pressed = 0; // as its box shows it
 };
 
-/// On or off; the knob glides.
+/// Calls its method with true when it is pressed and with false when it is let go.
+class HoldButton : public Button {
+public:
+    void Click() override { onClick(); }
+    void OnPointerDown(Vec2 point) override;
+    void OnPointerUp(Vec2 point, bool inside) override;
+    FIELDS_OF(Button)
+};
+
+/// On or off; the child "Knob" glides.
 class Toggle : public PointerTarget {
 public:
     Event<bool> onChanged;
@@ -58,6 +75,7 @@ public:
     FIELDS_OF(PointerTarget, _isOn)
 
 protected:
+    void OnEnabled() override { _shown = -1; }
     void OnFrame() override;
 
 private:
@@ -65,7 +83,7 @@ private:
     float _shown = -1;
 };
 
-/// 0 to 1 along its track. Its children "Fill" (a Bar) and "Knob" follow.
+/// 0 to 1 along its track. The first Bar below it and the child "Knob" follow.
 class Slider : public PointerTarget {
 public:
     Event<float> onChanged; ///< also raised by code that writes
@@ -73,13 +91,17 @@ public:
     void SetValue(float value);
     void OnPointerDown(Vec2 point) override { OnPointerDrag(point); }
     void OnPointerDrag(Vec2 point) override;
+    bool WantsDrag(Vec2 way) const override { return std::abs(way.x) > std::abs(way.y); }
     FIELDS_OF(PointerTarget, _value)
 
 protected:
+    void OnEnabled() override;
     void OnFrame() override;
 
 private:
     float _value = 0;
+    Ref<Bar> _fill;
+    Ref<Transform> _knob;
 };
 
 /// A knob in a ring: -1 to 1 each way.
@@ -88,15 +110,19 @@ public:
     Vec2 Value() const { return _value; }
     void OnPointerDown(Vec2 point) override { OnPointerDrag(point); }
     void OnPointerDrag(Vec2 point) override;
-    void OnPointerUp(Vec2, bool) override;
+    void OnPointerUp(Vec2, bool) override { Move({}); }
+    bool WantsDrag(Vec2) const override { return true; }
     FIELDS_OF(PointerTarget)
+
+protected:
+    void OnDisabled() override { Move({}); }
 
 private:
     void Move(Vec2 value);
     Vec2 _value;
 };
 
-/// One line of text that the player types.
+/// One line that the player types, shown by the first Text below it.
 class TextInput : public PointerTarget {
 public:
     Event<const std::string&> onChanged, onSubmit;
@@ -104,7 +130,7 @@ public:
     const std::string& Value() const { return _value; }
     void SetValue(std::string value);
     bool IsFocused() const { return _isFocused; }
-    void SetFocused(bool focused);
+    void SetFocused(bool focused) { _isFocused = focused; }
     void OnPointerUp(Vec2 point, bool inside) override;
     FIELDS_OF(PointerTarget, maxLetters)
 
@@ -113,86 +139,6 @@ protected:
     void OnDisabled() override { _isFocused = false; }
 
 private:
-    std::string _value;
+    std::string _value, _shown;
     bool _isFocused = false;
-};
-
-/// A window on something larger. Its first child is the content.
-class ScrollView : public PointerTarget {
-public:
-    Event<> onBeginDrag;
-    bool isHorizontal = false;
-
-    /// How much is hidden, units.
-    float Range() const;
-    /// Units scrolled from the top or the left. Not clamped when written.
-    float Offset() const { return _offset; }
-    void SetOffset(float offset) { _offset = offset; }
-    /// 1 is the top, or 0 the left; 1 and 0 when there is nothing to scroll.
-    float NormalizedPosition() const;
-    void SetNormalizedPosition(float position);
-    Widget* Content() const;
-
-    void OnPointerDown(Vec2 point) override;
-    void OnPointerDrag(Vec2 point) override;
-    void OnPointerUp(Vec2 point, bool inside) override;
-    bool WantsDrag(Vec2 way) const override;
-
-    Affine ContentPlace(float height) const;
-    FIELDS_OF(PointerTarget, isHorizontal)
-
-protected:
-    void OnFrame() override;
-
-private:
-    float _offset = 0, _speed = 0, _last = 0;
-    bool _isDragged = false;
-};
-
-/// Shows a model from the scene in its place, drawn by a camera of its own.
-class ModelView : public Widget {
-public:
-    FIELDS_OF(Widget)
-
-    void SetTarget(std::shared_ptr<RenderTarget> target) { _target = std::move(target); }
-
-protected:
-    void Paint(Painter& painter) const override;
-
-private:
-    std::shared_ptr<RenderTarget> _target;
-};
-
-/// Covers everything below it; a press on it can close what it stands behind. May leave a hole for something to be pressed.
-class Shade : public Widget {
-public:
-    Color color = Color::Hex(0x06191E, 0.74f);
-    Ref<Widget> hole;
-    FIELDS_OF(Widget, color)
-
-    Shade() {
-        anchor = Anchor::Fill;
-        isTouchable = true;
-    }
-
-protected:
-    void Paint(Painter& painter) const override;
-};
-
-/// Little squares that fly out: something was won.
-class CanvasParticles : public Widget {
-public:
-    Color color = Color::Hex(0xFFD21F);
-    int count = 8;
-    float square = 20, speed = 500, life = 0.5f;
-    void Play();
-    FIELDS_OF(Widget, color, count, square, speed, life)
-
-protected:
-    void OnFrame() override;
-    void Paint(Painter& painter) const override;
-
-private:
-    float _age = -1;
-    float _turn = 0;
 };

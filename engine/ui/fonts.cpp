@@ -6,93 +6,130 @@
 
 #include <SDL_ttf.h>
 
+#include <algorithm>
 #include <map>
-#include <memory>
+#include <stdexcept>
 #include <unordered_map>
+#include <utility>
 
 namespace Fonts {
 namespace {
 constexpr const char* FontFiles[] = {"/usr/share/fonts/truetype/open-sans/OpenSans-ExtraBoldItalic.ttf", "/usr/share/fonts/truetype/open-sans/OpenSans-Bold.ttf",
                                      "/usr/share/fonts/truetype/open-sans/OpenSans-CondBold.ttf",
                                      "/usr/share/fonts/truetype/font-awesome/fontawesome-webfont.ttf"};
+constexpr int MeasuredSize = 512; // the library measures in whole pixels: fine enough at this size
 
 struct State {
     std::unordered_map<int, TTF_Font*> fonts; // by face and size
-    std::unordered_map<uint64_t, std::unique_ptr<Glyph>> glyphs;
+    std::unordered_map<uint64_t, float> advances;
+    std::unordered_map<uint64_t, Glyph> glyphs;
     std::vector<uint8_t> atlas = std::vector<uint8_t>(size_t(AtlasSize) * AtlasSize);
-    int x = 1, y = 1, line = 0, revision = 1;
+    int x = 1, y = 1, line = 0;
+    Rows changed{0, AtlasSize - 1};
+    bool isFull = false;
 };
 
-State& Get() {
+State& All() {
     static State& state = *new State();
     return state;
 }
 
 TTF_Font* Font(Face face, int pixels) {
-    State& state = Get();
-    TTF_Font*& font = state.fonts[int(face) * 10000 + pixels];
+    TTF_Font*& font = All().fonts[int(face) * 10000 + pixels];
     if (!font) {
         if (!TTF_WasInit()) TTF_Init();
         font = TTF_OpenFont(FontFiles[size_t(face)], pixels);
         if (!font) throw std::runtime_error(std::string("there is no font ") + FontFiles[size_t(face)]);
-        TTF_SetFontHinting(font, TTF_HINTING_NONE);
+        TTF_SetFontHinting(font, TTF_HINTING_NORMAL);
     }
     return font;
 }
+
+/// What is drawn in place of a letter that the font doesn't have.
+uint32_t Known(TTF_Font* font, uint32_t letter) { return TTF_GlyphIsProvided32(font, letter) ? letter : '?'; }
+
+/// Finds room on the atlas, line by line. False when there is none.
+bool Reserve(int width, int height) {
+    State& state = All();
+    if (state.x + width + 1 >= AtlasSize) {
+        state.x = 1;
+        state.y += state.line + 1;
+        state.line = 0;
+    }
+    if (state.y + height + 1 >= AtlasSize) {
+        state.isFull = true;
+        return false;
+    }
+    state.line = std::max(state.line, height);
+    return true;
 }
 
-const Glyph& Get(Face face, int pixels, uint32_t letter) {
-    State& state = Get();
-    pixels = std::clamp(pixels, 6, 400);
-    std::unique_ptr<Glyph>& known = state.glyphs[uint64_t(face) << 48 | uint64_t(pixels) << 32 | letter];
-    if (known) return *known;
-    known = std::make_unique<Glyph>();
-    Glyph& glyph = *known;
-    TTF_Font* font = Font(face, pixels);
-    if (!TTF_GlyphIsProvided32(font, letter)) {
-        if (letter != '?') glyph = Get(face, pixels, '?');
-        return glyph;
-    }
-    int left = 0, right = 0, bottom = 0, top = 0, advance = 0;
-    TTF_GlyphMetrics32(font, letter, &left, &right, &bottom, &top, &advance);
-    glyph.advance = float(advance);
+Glyph Draw(TTF_Font* font, uint32_t letter) {
+    State& state = All();
+    Glyph glyph;
+    int left = 0, right = 0, bottom = 0, top = 0;
+    TTF_GlyphMetrics32(font, letter, &left, &right, &bottom, &top, nullptr);
     SDL_Surface* picture = right > left && top > bottom ? TTF_RenderGlyph32_Blended(font, letter, {255, 255, 255, 255}) : nullptr;
     if (!picture) return glyph;
     // The library draws the letter on a field as high as the font; only its own rectangle is kept, with a free rim.
     const int fieldLeft = std::min(left, 0), fieldTop = TTF_FontAscent(font);
     const int x0 = std::max(0, left - fieldLeft - 1), y0 = std::max(0, fieldTop - top - 1);
     const int width = std::min(picture->w - x0, right - left + 2), height = std::min(picture->h - y0, top - bottom + 2);
-    if (width > 0 && height > 0) {
-        if (state.x + width + 1 >= AtlasSize) {
-            state.x = 1;
-            state.y += state.line + 1;
-            state.line = 0;
-        }
-        if (state.y + height + 1 < AtlasSize) {
-            for (int y = 0; y < height; ++y)
-                for (int x = 0; x < width; ++x)
-                    state.atlas[size_t(state.y + y) * AtlasSize + size_t(state.x + x)] =
-                        static_cast<const uint8_t*>(picture->pixels)[(y0 + y) * picture->pitch + (x0 + x) * 4 + 3];
-            glyph.x = float(x0 + fieldLeft);
-            glyph.y = float(fieldTop - y0 - height);
-            glyph.width = float(width);
-            glyph.height = float(height);
-            glyph.u0 = float(state.x) / AtlasSize;
-            glyph.v0 = float(state.y) / AtlasSize;
-            glyph.u1 = float(state.x + width) / AtlasSize;
-            glyph.v1 = float(state.y + height) / AtlasSize;
-            state.x += width + 1;
-            state.line = std::max(state.line, height);
-            ++state.revision;
-        } else {
-            Log::Error("There is no room left for letters of {} pixels", pixels);
-        }
+    if (width > 0 && height > 0 && Reserve(width, height)) {
+        for (int y = 0; y < height; ++y)
+            for (int x = 0; x < width; ++x)
+                state.atlas[size_t(state.y + y) * AtlasSize + size_t(state.x + x)] =
+                    static_cast<const uint8_t*>(picture->pixels)[(y0 + y) * picture->pitch + (x0 + x) * 4 + 3];
+        constexpr float texel = 1.0f / AtlasSize;
+        glyph = {float(x0 + fieldLeft), float(fieldTop - y0 - height), float(width), float(height),
+                 float(state.x) * texel, float(state.y) * texel, float(state.x + width) * texel, float(state.y + height) * texel};
+        state.changed = {std::min(state.changed.first, state.y), std::max(state.changed.last, state.y + height)};
+        state.x += width + 1;
     }
     SDL_FreeSurface(picture);
     return glyph;
 }
+}
 
-float Ascent(Face face, int pixels) { return float(TTF_FontAscent(Font(face, std::clamp(pixels, 6, 400)))); }
+float Advance(Face face, uint32_t letter) {
+    const auto [known, isNew] = All().advances.try_emplace(uint64_t(face) << 32 | letter);
+    if (isNew) {
+        TTF_Font* font = Font(face, MeasuredSize);
+        int advance = 0;
+        TTF_GlyphMetrics32(font, Known(font, letter), nullptr, nullptr, nullptr, nullptr, &advance);
+        known->second = float(advance) / MeasuredSize;
+    }
+    return known->second;
+}
+
+float Kerning(Face face, uint32_t left, uint32_t right) {
+    if (face == Face::Icon) return 0;
+    return float(TTF_GetFontKerningSizeGlyphs32(Font(face, MeasuredSize), left, right)) / MeasuredSize;
+}
+
+const Glyph& Get(Face face, int pixels, uint32_t letter) {
+    pixels = std::clamp(pixels, 6, LargestGlyph);
+    const auto [known, isNew] = All().glyphs.try_emplace(uint64_t(face) << 48 | uint64_t(pixels) << 32 | letter);
+    if (isNew) {
+        TTF_Font* font = Font(face, pixels);
+        known->second = Draw(font, Known(font, letter));
+    }
+    return known->second;
+}
+
+void Tidy() {
+    State& state = All();
+    if (!state.isFull) return;
+    state.glyphs.clear();
+    std::ranges::fill(state.atlas, uint8_t(0));
+    state.x = state.y = 1;
+    state.line = 0;
+    state.changed = {0, AtlasSize - 1};
+    state.isFull = false;
+}
+
+const std::vector<uint8_t>& Atlas() { return All().atlas; }
+Rows TakeChangedRows() { return std::exchange(All().changed, {AtlasSize, -1}); }
 
 uint32_t IconLetter(std::string_view name) {
     static const std::map<std::string, uint32_t, std::less<>> icons = [] {
@@ -131,19 +168,8 @@ std::vector<uint32_t> Letters(std::string_view text) {
     return letters;
 }
 
-std::string ToUpper(std::string_view text) {
-    std::string upper;
-    for (uint32_t letter : Letters(text)) {
-        if ((letter >= 'a' && letter <= 'z') || (letter >= 0xE0 && letter <= 0xFE && letter != 0xF7) || (letter >= 0x430 && letter <= 0x44F)) letter -= 32;
-        else if (letter >= 0x450 && letter <= 0x45F) letter -= 80;
-        if (letter < 0x80) upper += char(letter);
-        else if (letter < 0x800) upper += {char(0xC0 | letter >> 6), char(0x80 | (letter & 63))};
-        else if (letter < 0x10000) upper += {char(0xE0 | letter >> 12), char(0x80 | (letter >> 6 & 63)), char(0x80 | (letter & 63))};
-        else upper += {char(0xF0 | letter >> 18), char(0x80 | (letter >> 12 & 63)), char(0x80 | (letter >> 6 & 63)), char(0x80 | (letter & 63))};
-    }
-    return upper;
+uint32_t ToUpper(uint32_t letter) {
+    if ((letter >= 'a' && letter <= 'z') || (letter >= 0xE0 && letter <= 0xFE && letter != 0xF7) || (letter >= 0x430 && letter <= 0x44F)) return letter - 32;
+    return letter >= 0x450 && letter <= 0x45F ? letter - 80 : letter;
 }
-
-const std::vector<uint8_t>& Atlas() { return Get().atlas; }
-int Revision() { return Get().revision; }
 }

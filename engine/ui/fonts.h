@@ -12,24 +12,38 @@ ENUM(Face, Display, Text, Narrow, Icon)
 
 /// One letter as it lies on the shared picture of all letters.
 struct Glyph {
-    float advance = 0;     ///< pixels to the next one
-    float x = 0, y = 0;    ///< its lower left corner from the pen, pixels
+    float x = 0, y = 0; ///< its lower left corner from the pen, pixels
     float width = 0, height = 0;
     float u0 = 0, v0 = 0, u1 = 0, v1 = 0;
 };
 
-/// Letters are measured without a window, so that layout is the same everywhere.
+/// Letters are measured in parts of their size, without a window: layout is the same everywhere, at every resolution.
 namespace Fonts {
-const Glyph& Get(Face face, int pixels, uint32_t letter);
-float Ascent(Face face, int pixels);
+constexpr float CapitalHeight = 0.714f;
+
+/// The way to the next letter.
+float Advance(Face face, uint32_t letter);
+/// What is added between two letters, mostly less than 0.
+float Kerning(Face face, uint32_t left, uint32_t right);
+
 /// The place of an icon in its font; 0 when there is none of that name.
 uint32_t IconLetter(std::string_view name);
 /// The letters of a UTF-8 text; broken bytes become question marks.
 std::vector<uint32_t> Letters(std::string_view text);
-std::string ToUpper(std::string_view text); ///< Latin and Cyrillic
+uint32_t ToUpper(uint32_t letter); ///< Latin and Cyrillic
 
-/// The picture of all letters, one byte a pixel. `Revision` grows when letters were added.
+/// The letter drawn so many pixels high. Larger ones than `LargestGlyph` are to be stretched.
+constexpr int LargestGlyph = 300;
+const Glyph& Get(Face face, int pixels, uint32_t letter);
+
+/// The picture of all letters, one byte a pixel.
 constexpr int AtlasSize = 2048;
 const std::vector<uint8_t>& Atlas();
-int Revision();
+/// The rows that changed since the last call, as first and last; first above last when none did.
+struct Rows {
+    int first, last;
+};
+Rows TakeChangedRows();
+/// Between two pictures: throws away all letters when there was no more room, so that those in use are drawn anew.
+void Tidy();
 }

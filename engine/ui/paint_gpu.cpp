@@ -5,67 +5,112 @@
 #include <epoxy/gl.h>
 
 #include <cstddef>
+#include <string>
 
 namespace {
 constexpr const char* Vertex = R"(#version 300 es
 precision highp float;
-layout(location = 0) in vec2 position;
-layout(location = 1) in vec2 place;
-layout(location = 2) in vec2 halfSize;
-layout(location = 3) in vec2 shape;
-layout(location = 4) in vec4 color;
+layout(location = 0) in vec2 corner;
+layout(location = 1) in vec2 right;
+layout(location = 2) in vec2 up;
+layout(location = 3) in vec4 part;
+layout(location = 4) in float share;
+layout(location = 5) in vec4 clip;
+layout(location = 6) in vec4 above;
+layout(location = 7) in vec4 below;
+layout(location = 8) in vec4 edge;
+layout(location = 9) in vec4 kind;
 uniform vec2 pictureSize;
 out vec2 vPlace;
-flat out vec2 vHalf;
-flat out vec2 vShape;
+out vec2 vTurn;
 out vec4 vColor;
+flat out vec4 vPart;
+flat out vec4 vClip;
+flat out vec4 vEdge;
+flat out vec4 vKind;
+flat out float vShare;
 void main() {
-    vPlace = place;
-    vHalf = halfSize;
-    vShape = shape;
-    vColor = color;
-    gl_Position = vec4(position / pictureSize * 2. - 1., 0., 1.);
+    vec2 at = vec2(gl_VertexID & 1, gl_VertexID >> 1);
+    vTurn = at * 2. - 1.;
+    vColor = mix(below, above, at.y);
+    vPart = part;
+    vClip = clip;
+    vEdge = edge;
+    vKind = kind;
+    vShare = share;
+    // Boxes count from their middle, with a rim of a pixel or the margin around a hole; others from their picture's corner.
+    if (kind.x == 1. || kind.x == 2.) vPlace = mix(part.xy, part.zw, at);
+    else vPlace = vTurn * (part.xy + (kind.x == 4. ? part.w : 1.));
+    gl_Position = vec4((corner + at.x * right + at.y * up) / pictureSize * 2. - 1., 0., 1.);
 }
 )";
 
-constexpr const char* Fragment = R"(#version 300 es
+constexpr const char* FragmentHead = R"(#version 300 es
 precision highp float;
 in vec2 vPlace;
-flat in vec2 vHalf;
-flat in vec2 vShape;
+in vec2 vTurn;
 in vec4 vColor;
+flat in vec4 vPart;
+flat in vec4 vClip;
+flat in vec4 vEdge;
+flat in vec4 vKind;
+flat in float vShare;
 uniform sampler2D letters;
-uniform sampler2D picture;
+uniform sampler2D pictures[7];
 out vec4 result;
+
+// From the edge of a box with some round corners, negative inside.
+float box(vec2 p, vec2 half_, float radius) {
+    int bit = (p.x > 0. ? 1 : 0) + (p.y > 0. ? 2 : 0);
+    float r = (int(vKind.y) >> bit & 1) == 1 ? radius : 0.;
+    vec2 q = abs(p) - half_ + r;
+    return length(max(q, 0.)) + min(max(q.x, q.y), 0.) - r;
+}
+
+vec4 picture(int slot, vec2 at) {
+)";
+constexpr const char* FragmentMain = R"(    return vec4(1.);
+}
+
 void main() {
-    float a = 1.;
-    vec4 texel = vec4(1.);
-    if (vShape.y < .5) {
-        vec2 q = abs(vPlace) - vHalf + vShape.x;
-        float d = length(max(q, 0.)) + min(max(q.x, q.y), 0.) - vShape.x;
-        a = clamp(.5 - d / max(fwidth(d), 1e-5), 0., 1.);
-    } else if (vShape.y < 1.5) {
-        a = texture(letters, vPlace).r;
-    } else if (vShape.y < 2.5) {
-        texel = texture(picture, vPlace);
+    vec2 pixel = gl_FragCoord.xy;
+    if (pixel.x < vClip.x || pixel.y < vClip.y || pixel.x > vClip.z || pixel.y > vClip.w) discard;
+    vec4 color = vColor;
+    int kind = int(vKind.x);
+    if (kind == 0) {
+        float d = box(vPlace, vPart.xy, vPart.z);
+        if (vPart.w > 0.) color = mix(color, vEdge, clamp(.5 + d + vPart.w, 0., 1.));
+        color *= clamp(.5 - d, 0., 1.);
+    } else if (kind == 1) {
+        color *= texture(letters, vPlace).r;
+    } else if (kind == 2) {
+        color *= picture(int(vKind.z), vPlace);
+    } else if (kind == 3) {
+        // Two slanting edges that meet above the tip, and the lower edge.
+        vec2 side = normalize(vec2(2. * vPart.y, vPart.x));
+        float d = max(dot(vec2(abs(vPlace.x), vPlace.y - vPart.y), side), -vPart.y - vPlace.y);
+        d = max(d, vPlace.y - vPart.y + vPart.z);
+        color *= clamp(.5 - d, 0., 1.);
     } else {
-        vec2 p = vPlace / vHalf;
-        float d = length(p), turn = atan(p.x, p.y) / 6.2831853;
-        a = clamp((1. - d) / max(fwidth(d), 1e-5), 0., 1.) * step(turn < 0. ? turn + 1. : turn, vShape.x);
+        color *= clamp(.5 + box(vPlace, vPart.xy, vPart.z), 0., 1.);
     }
-    result = vColor * texel * a;
+    if (vShare < 1.) {
+        float turn = atan(vTurn.x, vTurn.y) / 6.2831853;
+        if ((turn < 0. ? turn + 1. : turn) > vShare) discard;
+    }
+    result = color;
 }
 )";
 
 struct Gl {
     GLuint program = 0, array = 0, buffer = 0, atlas = 0;
     GLint pictureSize = 0;
-    int revision = 0;
 } gl;
 
-GLuint Compile(GLenum kind, const char* text) {
+GLuint Compile(GLenum kind, const std::string& text) {
     const GLuint shader = glCreateShader(kind);
-    glShaderSource(shader, 1, &text, nullptr);
+    const char* pointer = text.c_str();
+    glShaderSource(shader, 1, &pointer, nullptr);
     glCompileShader(shader);
     GLint ok = 0;
     glGetShaderiv(shader, GL_COMPILE_STATUS, &ok);
@@ -77,65 +122,83 @@ GLuint Compile(GLenum kind, const char* text) {
     return shader;
 }
 
+struct Part {
+    int count;
+    GLenum type;
+    GLboolean isShare;
+    size_t offset;
+};
+
 void Start() {
+    std::string fragment = FragmentHead; // samplers can't be chosen by a number that changes
+    for (int i = 0; i < Painter::PicturesACall; ++i) fragment += Format("    if (slot == {}) return texture(pictures[{}], at);\n", i, i);
     gl.program = glCreateProgram();
     glAttachShader(gl.program, Compile(GL_VERTEX_SHADER, Vertex));
-    glAttachShader(gl.program, Compile(GL_FRAGMENT_SHADER, Fragment));
+    glAttachShader(gl.program, Compile(GL_FRAGMENT_SHADER, fragment + FragmentMain));
     glLinkProgram(gl.program);
     glUseProgram(gl.program);
     gl.pictureSize = glGetUniformLocation(gl.program, "pictureSize");
     glUniform1i(glGetUniformLocation(gl.program, "letters"), 0);
-    glUniform1i(glGetUniformLocation(gl.program, "picture"), 1);
+    for (int i = 0; i < Painter::PicturesACall; ++i) glUniform1i(glGetUniformLocation(gl.program, Format("pictures[{}]", i).c_str()), 1 + i);
     glGenVertexArrays(1, &gl.array);
-    glBindVertexArray(gl.array);
     glGenBuffers(1, &gl.buffer);
-    glBindBuffer(GL_ARRAY_BUFFER, gl.buffer);
-    const std::pair<int, size_t> parts[] = {{2, offsetof(PaintVertex, position)}, {2, offsetof(PaintVertex, place)}, {2, offsetof(PaintVertex, half)},
-                                            {2, offsetof(PaintVertex, shape)},    {4, offsetof(PaintVertex, color)}};
-    for (GLuint i = 0; i < 5; ++i) {
-        glEnableVertexAttribArray(i);
-        glVertexAttribPointer(i, parts[i].first, GL_FLOAT, GL_FALSE, sizeof(PaintVertex), reinterpret_cast<const void*>(parts[i].second));
-    }
     glGenTextures(1, &gl.atlas);
     glBindTexture(GL_TEXTURE_2D, gl.atlas);
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_R8, Fonts::AtlasSize, Fonts::AtlasSize);
     glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-    gl.revision = 0;
+}
+
+void SendLetters(bool all) {
+    Fonts::Rows rows = Fonts::TakeChangedRows();
+    if (all) rows = {0, Fonts::AtlasSize - 1};
+    if (rows.first > rows.last) return;
+    glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
+    glTexSubImage2D(GL_TEXTURE_2D, 0, 0, rows.first, Fonts::AtlasSize, rows.last - rows.first + 1, GL_RED, GL_UNSIGNED_BYTE,
+                    Fonts::Atlas().data() + size_t(rows.first) * Fonts::AtlasSize);
+}
+
+/// The attributes start at the call's first rectangle: this API has no base instance.
+void PointAt(int first) {
+    static constexpr Part Parts[] = {{2, GL_FLOAT, 0, offsetof(PaintQuad, corner)},        {2, GL_FLOAT, 0, offsetof(PaintQuad, right)},
+                                     {2, GL_FLOAT, 0, offsetof(PaintQuad, up)},            {4, GL_FLOAT, 0, offsetof(PaintQuad, part)},
+                                     {1, GL_FLOAT, 0, offsetof(PaintQuad, share)},         {4, GL_SHORT, 0, offsetof(PaintQuad, clip)},
+                                     {4, GL_UNSIGNED_BYTE, 1, offsetof(PaintQuad, above)}, {4, GL_UNSIGNED_BYTE, 1, offsetof(PaintQuad, below)},
+                                     {4, GL_UNSIGNED_BYTE, 1, offsetof(PaintQuad, edge)},  {4, GL_UNSIGNED_BYTE, 0, offsetof(PaintQuad, kind)}};
+    GLuint place = 0;
+    for (const Part& part : Parts) {
+        glEnableVertexAttribArray(place);
+        glVertexAttribPointer(place, part.count, part.type, part.isShare, sizeof(PaintQuad),
+                              reinterpret_cast<const void*>(size_t(first) * sizeof(PaintQuad) + part.offset));
+        glVertexAttribDivisor(place++, 1);
+    }
 }
 }
 
 void SendPaint(const Painter& painter) {
     if (painter.Calls().empty()) return;
-    if (!gl.program || !glIsProgram(gl.program)) Start(); // a new context knows nothing of the old one's
+    const bool isNew = !gl.program || !glIsProgram(gl.program); // a new context knows nothing of the old one's
+    if (isNew) Start();
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, gl.atlas);
-    if (gl.revision != Fonts::Revision()) {
-        gl.revision = Fonts::Revision();
-        glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
-        glTexSubImage2D(GL_TEXTURE_2D, 0, 0, 0, Fonts::AtlasSize, Fonts::AtlasSize, GL_RED, GL_UNSIGNED_BYTE, Fonts::Atlas().data());
-    }
+    SendLetters(isNew);
     glUseProgram(gl.program);
     glUniform2f(gl.pictureSize, float(Renderer::Width()), float(Renderer::Height()));
     glBindVertexArray(gl.array);
     glBindBuffer(GL_ARRAY_BUFFER, gl.buffer);
-    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(painter.Vertices().size() * sizeof(PaintVertex)), painter.Vertices().data(), GL_STREAM_DRAW);
+    glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(painter.Quads().size() * sizeof(PaintQuad)), painter.Quads().data(), GL_STREAM_DRAW);
     glDisable(GL_DEPTH_TEST);
     glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
-    glActiveTexture(GL_TEXTURE1);
     for (const Painter::Call& call : painter.Calls()) {
         if (call.count == 0) continue;
-        if (call.clip[2] >= 0) {
-            glEnable(GL_SCISSOR_TEST);
-            glScissor(GLint(call.clip[0]), GLint(call.clip[1]), GLsizei(std::ceil(call.clip[2])), GLsizei(std::ceil(call.clip[3])));
-        } else {
-            glDisable(GL_SCISSOR_TEST);
+        for (int i = 0; i < call.pictures; ++i) {
+            glActiveTexture(GLenum(GL_TEXTURE1 + i));
+            glBindTexture(GL_TEXTURE_2D, call.textures[size_t(i)]);
         }
-        glBindTexture(GL_TEXTURE_2D, call.texture ? call.texture : gl.atlas);
-        glDrawArrays(GL_TRIANGLES, call.first, call.count);
+        PointAt(call.first);
+        glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, call.count);
     }
-    glDisable(GL_SCISSOR_TEST);
     glDisable(GL_BLEND);
     glActiveTexture(GL_TEXTURE0);
 }

@@ -1,102 +1,154 @@
 #include "engine/ui/painter.h"
 
 #include <algorithm>
+#include <cmath>
+#include <utility>
 
 void Painter::Begin(float scale) {
+    Fonts::Tidy();
     _scale = scale;
-    _vertices.clear();
+    _quads.clear();
     _calls.clear();
-    _clips.clear();
-    _opacity = 1;
+    SetPlace({}, 1);
 }
 
-void Painter::PushClip(Rect rect) {
+void Painter::SetPlace(const Affine& place, float opacity, const Clip& clip) {
+    _place = Affine{_scale, 0, 0, _scale, 0, 0} * place;
+    _opacity = Clamp01(opacity);
+    _clip = clip;
+    _stretch = std::hypot(_place.a, _place.b);
+    _isStraight = _place.b == 0 && _place.c == 0 && std::abs(_place.a - _scale) < 1e-4f && std::abs(_place.d - _scale) < 1e-4f;
+}
+
+Painter::Clip Painter::Cut(const Affine& toPixels, Rect rect, const Clip& clip) {
     Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
     for (const Vec2 corner : {Vec2{rect.x, rect.y}, {rect.x + rect.width, rect.y}, {rect.x, rect.y + rect.height}, {rect.x + rect.width, rect.y + rect.height}}) {
-        const Vec2 p = _place * corner * _scale;
+        const Vec2 p = toPixels * corner;
         low = {std::min(low.x, p.x), std::min(low.y, p.y)};
         high = {std::max(high.x, p.x), std::max(high.y, p.y)};
     }
-    if (!_clips.empty()) {
-        const auto& outer = _clips.back();
-        low = {std::max(low.x, outer[0]), std::max(low.y, outer[1])};
-        high = {std::min(high.x, outer[0] + outer[2]), std::min(high.y, outer[1] + outer[3])};
-    }
-    _clips.push_back({low.x, low.y, std::max(0.0f, high.x - low.x), std::max(0.0f, high.y - low.y)});
+    const auto whole = [](float v) { return int16_t(std::clamp(std::round(v), -32768.0f, 32767.0f)); };
+    return {std::max(clip[0], whole(low.x)), std::max(clip[1], whole(low.y)), std::min(clip[2], whole(high.x)), std::min(clip[3], whole(high.y))};
 }
 
-void Painter::PopClip() { _clips.pop_back(); }
-
-void Painter::Need(unsigned texture) {
-    static constexpr std::array<float, 4> Everything = {0, 0, -1, -1};
-    const auto& clip = _clips.empty() ? Everything : _clips.back();
-    if (!_calls.empty()) {
-        Call& call = _calls.back();
-        if (std::equal(clip.begin(), clip.end(), call.clip) && (texture == 0 || call.texture == 0 || call.texture == texture)) {
-            if (texture) call.texture = texture;
-            return;
-        }
-    }
-    _calls.push_back({int(_vertices.size()), 0, texture, {clip[0], clip[1], clip[2], clip[3]}});
+std::array<uint8_t, 4> Painter::Pack(Color color) const {
+    const float a = Clamp01(color.a) * _opacity;
+    const auto byte = [](float v) { return uint8_t(Clamp01(v) * 255 + 0.5f); };
+    return {byte(color.r * a), byte(color.g * a), byte(color.b * a), byte(a)};
 }
 
-void Painter::Quad(const Vec2 (&corners)[4], const Vec2 (&places)[4], Vec2 half, float radius, float kind, const Color (&colors)[4]) {
-    for (const int i : {0, 1, 2, 2, 1, 3}) {
-        const Vec2 p = _place * corners[i] * _scale;
-        const float a = colors[i].a * _opacity;
-        _vertices.push_back({{p.x, p.y}, {places[i].x, places[i].y}, {half.x, half.y}, {radius, kind}, {colors[i].r * a, colors[i].g * a, colors[i].b * a, a}});
-    }
-    _calls.back().count += 6;
+Rect Painter::Snapped(Rect rect) const {
+    if (!_isStraight) return rect;
+    const auto snap = [&](float v, float shift) { return (std::round(v * _scale + shift) - shift) / _scale; };
+    const float x = snap(rect.x, _place.x), y = snap(rect.y, _place.y);
+    return {x, y, snap(rect.x + rect.width, _place.x) - x, snap(rect.y + rect.height, _place.y) - y};
 }
 
-void Painter::Box(Rect rect, float radius, Color top, Color bottom) {
+PaintQuad& Painter::Add(PaintQuad::Kind kind, Vec2 low, Vec2 size, Color above, Color below) {
+    if (_calls.empty()) _calls.push_back({0, 0, 0, {}});
+    const Vec2 corner = _place * low;
+    ++_calls.back().count;
+    return _quads.emplace_back(PaintQuad{{corner.x, corner.y},
+                                         {_place.a * size.x, _place.b * size.x},
+                                         {_place.c * size.y, _place.d * size.y},
+                                         {},
+                                         1,
+                                         {_clip[0], _clip[1], _clip[2], _clip[3]},
+                                         Pack(above),
+                                         Pack(below),
+                                         {},
+                                         kind,
+                                         0,
+                                         0,
+                                         0});
+}
+
+namespace {
+/// Bits for the corners: bottom left, bottom right, top left, top right.
+uint8_t RoundCorners(Corners corners) {
+    switch (corners) {
+    case Corners::None: return 0;
+    case Corners::Top: return 12;
+    case Corners::Bottom: return 3;
+    case Corners::Left: return 5;
+    case Corners::Right: return 10;
+    case Corners::Slant: return 6;
+    default: return 15;
+    }
+}
+}
+
+void Painter::Box(Rect rect, const BoxLook& look) {
+    rect = Snapped(rect);
     if (rect.width <= 0 || rect.height <= 0 || _opacity <= 0) return;
-    Need(0);
-    const Vec2 half{rect.width / 2, rect.height / 2}, middle = rect.Center();
-    constexpr float rim = 1; // room for the soft edge
-    const Vec2 out = half + Vec2{rim, rim};
-    const Vec2 places[] = {{-out.x, -out.y}, {out.x, -out.y}, {-out.x, out.y}, {out.x, out.y}};
-    const Vec2 corners[] = {middle + places[0], middle + places[1], middle + places[2], middle + places[3]};
-    Quad(corners, places, half, std::min({radius, half.x, half.y}), 0, {bottom, bottom, top, top});
+    const float rim = 1 / std::max(_stretch, 1e-3f); // room for the soft edge
+    PaintQuad& quad = Add(PaintQuad::Box, {rect.x - rim, rect.y - rim}, {rect.width + 2 * rim, rect.height + 2 * rim}, look.above, look.below);
+    const float x = rect.width / 2 * _stretch, y = rect.height / 2 * _stretch;
+    const float parts[] = {x, y, std::min({look.radius * _stretch, x, y}), look.edge * _stretch};
+    std::ranges::copy(parts, quad.part);
+    quad.edge = look.edge > 0 ? Pack(look.edgeColor) : quad.above;
+    quad.corners = RoundCorners(look.corners);
+    quad.share = look.share;
 }
 
-void Painter::Pie(Rect rect, float share, Color color) {
-    if (share <= 0 || _opacity <= 0) return;
-    Need(0);
-    const Vec2 half{rect.width / 2, rect.height / 2}, middle = rect.Center();
-    const Vec2 places[] = {{-half.x, -half.y}, {half.x, -half.y}, {-half.x, half.y}, {half.x, half.y}};
-    const Vec2 corners[] = {middle + places[0], middle + places[1], middle + places[2], middle + places[3]};
-    Quad(corners, places, half, std::min(share, 1.0f), 3, {color, color, color, color});
+void Painter::TurnedBox(Vec2 middle, float angle, float side, float radius, Color color) {
+    const Affine place = _place;
+    const bool wasStraight = std::exchange(_isStraight, false);
+    const float c = std::cos(angle), s = std::sin(angle);
+    _place = _place * Affine{c, s, -s, c, middle.x, middle.y};
+    Box({-side / 2, -side / 2, side, side}, radius, color);
+    _place = place;
+    _isStraight = wasStraight;
 }
 
-void Painter::Picture(Rect rect, unsigned texture, Color color, Rect part) {
-    if (!texture || _opacity <= 0) return;
-    Need(texture);
-    const Vec2 corners[] = {{rect.x, rect.y}, {rect.x + rect.width, rect.y}, {rect.x, rect.y + rect.height}, {rect.x + rect.width, rect.y + rect.height}};
-    const Vec2 places[] = {{part.x, part.y}, {part.x + part.width, part.y}, {part.x, part.y + part.height}, {part.x + part.width, part.y + part.height}};
-    Quad(corners, places, {}, 0, 2, {color, color, color, color});
-}
-
-void Painter::Triangle(Vec2 a, Vec2 b, Vec2 c, Color color) {
+void Painter::Outside(Rect hole, float radius, float margin, Color color) {
     if (_opacity <= 0) return;
-    Need(0);
-    const Vec2 corners[] = {a, b, c, c}, places[] = {{}, {}, {}, {}};
-    Quad(corners, places, {1e4f, 1e4f}, 0, 0, {color, color, color, color});
+    hole = Snapped(hole);
+    PaintQuad& quad = Add(PaintQuad::Outside, {hole.x - margin, hole.y - margin}, {hole.width + 2 * margin, hole.height + 2 * margin}, color, color);
+    const float parts[] = {hole.width / 2 * _stretch, hole.height / 2 * _stretch, radius * _stretch, margin * _stretch};
+    std::ranges::copy(parts, quad.part);
+    quad.corners = 15;
 }
 
-void Painter::Letters(Vec2 start, Face face, float size, std::span<const uint32_t> letters, Color color) {
+void Painter::Tooth(Rect rect, bool pointsUp, Color color) {
     if (_opacity <= 0) return;
-    Need(0);
-    const int pixels = std::max(6, int(std::lround(size * _scale)));
+    const float rim = 1 / std::max(_stretch, 1e-3f), up = pointsUp ? 1.0f : -1.0f;
+    PaintQuad& quad = Add(PaintQuad::Tooth, {rect.x - rim, rect.y + (pointsUp ? -rim : rect.height + rim)}, {rect.width + 2 * rim, up * (rect.height + 2 * rim)}, color, color);
+    const float parts[] = {rect.width / 2 * _stretch, rect.height / 2 * _stretch, rect.width * 0.03f * _stretch, 0};
+    std::ranges::copy(parts, quad.part);
+}
+
+uint8_t Painter::SlotOf(unsigned texture) {
+    if (_calls.empty()) _calls.push_back({0, 0, 0, {}});
+    Call* call = &_calls.back();
+    for (int i = 0; i < call->pictures; ++i)
+        if (call->textures[size_t(i)] == texture) return uint8_t(i);
+    if (call->pictures == PicturesACall) call = &_calls.emplace_back(Call{int(_quads.size()), 0, 0, {}});
+    call->textures[size_t(call->pictures)] = texture;
+    return uint8_t(call->pictures++);
+}
+
+void Painter::Picture(Rect rect, unsigned texture, Color color, float share) {
+    if (!texture || _opacity <= 0 || share <= 0) return;
+    const uint8_t slot = SlotOf(texture);
+    PaintQuad& quad = Add(PaintQuad::Picture, {rect.x, rect.y}, {rect.width, rect.height}, color, color);
+    quad.part[2] = quad.part[3] = 1;
+    quad.share = share;
+    quad.slot = slot;
+}
+
+void Painter::Letter(Vec2 pen, Face face, float size, uint32_t letter, Color color, float share) {
+    if (_opacity <= 0 || share <= 0) return;
+    const int pixels = std::clamp(int(std::lround(size * _scale)), 6, Fonts::LargestGlyph);
+    const Glyph& glyph = Fonts::Get(face, pixels, letter);
+    if (glyph.width <= 0) return;
     const float unit = size / float(pixels);
-    for (const uint32_t letter : letters) {
-        const Glyph& glyph = Fonts::Get(face, pixels, letter);
-        if (glyph.width > 0) {
-            const float x = start.x + glyph.x * unit, y = start.y + glyph.y * unit, w = glyph.width * unit, h = glyph.height * unit;
-            const Vec2 corners[] = {{x, y}, {x + w, y}, {x, y + h}, {x + w, y + h}};
-            const Vec2 places[] = {{glyph.u0, glyph.v1}, {glyph.u1, glyph.v1}, {glyph.u0, glyph.v0}, {glyph.u1, glyph.v0}};
-            Quad(corners, places, {}, 0, 1, {color, color, color, color});
-        }
-        start.x += glyph.advance * unit;
+    if (_isStraight) {
+        pen.x = (std::round(pen.x * _scale + _place.x) - _place.x) / _scale;
+        pen.y = (std::round(pen.y * _scale + _place.y) - _place.y) / _scale;
     }
+    PaintQuad& quad = Add(PaintQuad::Letter, {pen.x + glyph.x * unit, pen.y + glyph.y * unit}, {glyph.width * unit, glyph.height * unit}, color, color);
+    const float parts[] = {glyph.u0, glyph.v1, glyph.u1, glyph.v0};
+    std::ranges::copy(parts, quad.part);
+    quad.share = share;
 }

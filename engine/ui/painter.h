@@ -3,59 +3,85 @@
 #include "engine/ui/fonts.h"
 #include "engine/ui/widget.h"
 
-#include <span>
+#include <array>
+#include <cstdint>
 #include <vector>
 
-struct PaintVertex {
-    float position[2];
-    float place[2];  ///< from the middle of a box in units, or a place on a picture
-    float half[2];   ///< of the box
-    float shape[2];  ///< radius; kind: 0 box, 1 letter, 2 picture, 3 pie
-    float color[4];  ///< premultiplied
+/// Which corners of a box are round.
+ENUM(Corners, All, None, Top, Bottom, Left, Right, Slant) // Slant: top left and bottom right
+
+/// One rectangle as the graphics library gets it; everything on a canvas is made of them.
+struct PaintQuad {
+    enum Kind : uint8_t { Box, Letter, Picture, Tooth, Outside };
+
+    float corner[2], right[2], up[2]; ///< pixels; of the lower left corner, then ways along its edges
+    float part[4];                    ///< a box: half its size, radius, width of its edge, in pixels. Else the part of the picture
+    float share;                      ///< of its turn around the middle, clockwise from the top, 0 to 1
+    int16_t clip[4];                  ///< left, bottom, right, top: pixels outside aren't touched
+    std::array<uint8_t, 4> above, below, edge;
+    uint8_t kind, corners, slot, unused;
 };
 
-/// Puts what widgets draw into as few calls as possible. Nothing is sent before all canvases were painted.
+/// Puts what widgets draw into as few calls as possible.
 class Painter {
 public:
+    static constexpr int PicturesACall = 7;
     struct Call {
         int first, count;
-        unsigned texture; ///< of a picture; 0: only boxes and letters
-        float clip[4];    ///< left, bottom, width, height in pixels; width below 0: none
+        int pictures;
+        std::array<unsigned, PicturesACall> textures;
     };
+    /// Left, bottom, right and top, pixels.
+    using Clip = std::array<int16_t, 4>;
+    static constexpr Clip Everything = {-32768, -32768, 32767, 32767};
 
+    /// Starts a new picture with so many pixels a unit.
     void Begin(float scale);
-    /// Everything that follows lies in this space and is so opaque.
-    void SetPlace(const Affine& place, float opacity) {
-        _place = place;
-        _opacity = opacity;
-    }
-    /// Cuts off what lies outside a rectangle of the present space; also inside the clip before.
-    void PushClip(Rect rect);
-    void PopClip();
+    /// Everything that follows lies in this space, is so opaque and cut off at `clip`.
+    void SetPlace(const Affine& place, float opacity, const Clip& clip = Everything);
+    /// The part of the present clip that lies in a rectangle of the present space.
+    Clip Cut(Rect rect) const { return Cut(_place, rect, _clip); }
+    static Clip Cut(const Affine& toPixels, Rect rect, const Clip& clip);
+    void SetClip(const Clip& clip) { _clip = clip; }
+    const Clip& GetClip() const { return _clip; }
 
-    /// A rounded rectangle whose colour runs from the upper to the lower edge.
-    void Box(Rect rect, float radius, Color top, Color bottom);
-    void Box(Rect rect, float radius, Color color) { Box(rect, radius, color, color); }
-    /// A share of a disc, clockwise from the top.
-    void Pie(Rect rect, float share, Color color);
-    void Picture(Rect rect, unsigned texture, Color color, Rect part = {0, 0, 1, 1});
-    void Triangle(Vec2 a, Vec2 b, Vec2 c, Color color);
-    /// A line of letters; `start` is where the pen stands on the base line.
-    void Letters(Vec2 start, Face face, float size, std::span<const uint32_t> letters, Color color);
+    struct BoxLook {
+        Color above, below; ///< it runs from the upper to the lower edge
+        float radius = 0;
+        float edge = 0; ///< width of a line inside the rim
+        Color edgeColor;
+        Corners corners = Corners::All;
+        float share = 1; ///< of its turn around the middle
+    };
+    void Box(Rect rect, const BoxLook& look);
+    void Box(Rect rect, float radius, Color color) { Box(rect, {color, color, radius, 0, {}, Corners::All}); }
+    void TurnedBox(Vec2 middle, float angle, float side, float radius, Color color);
+    /// What lies around a rounded hole, within `margin` of it.
+    void Outside(Rect hole, float radius, float margin, Color color);
+    /// A triangle that stands on the lower edge, its tip a little blunt.
+    void Tooth(Rect rect, bool pointsUp, Color color);
+    void Picture(Rect rect, unsigned texture, Color color, float share = 1);
+    /// `pen` is where the letter stands on its base line.
+    void Letter(Vec2 pen, Face face, float size, uint32_t letter, Color color, float share = 1);
 
-    const std::vector<PaintVertex>& Vertices() const { return _vertices; }
+    const std::vector<PaintQuad>& Quads() const { return _quads; }
     const std::vector<Call>& Calls() const { return _calls; }
 
 private:
-    void Quad(const Vec2 (&corners)[4], const Vec2 (&places)[4], Vec2 half, float radius, float kind, const Color (&colors)[4]);
-    void Need(unsigned texture);
+    PaintQuad& Add(PaintQuad::Kind kind, Vec2 low, Vec2 size, Color above, Color below);
+    std::array<uint8_t, 4> Pack(Color color) const;
+    /// Whole pixels, where nothing is turned or stretched: edges stay crisp at every resolution.
+    Rect Snapped(Rect rect) const;
+    uint8_t SlotOf(unsigned texture);
 
-    Affine _place;
+    Affine _place; // from the present space to pixels
     float _opacity = 1, _scale = 1;
-    std::vector<PaintVertex> _vertices;
+    float _stretch = 1; // pixels a unit of the present space
+    bool _isStraight = true;
+    Clip _clip = Everything;
+    std::vector<PaintQuad> _quads;
     std::vector<Call> _calls;
-    std::vector<std::array<float, 4>> _clips;
 };
 
-/// Sends the calls to the graphics library.
+/// Sends the picture to the graphics library.
 void SendPaint(const Painter& painter);

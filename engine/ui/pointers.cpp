@@ -4,27 +4,30 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
+#include "engine/scene/scenes.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/parts.h"
 
 #include <algorithm>
 
+COMPONENT(PointerTarget)
 INTERFACE(IScenePointer)
-
-std::vector<Button*>& KeyButtons();
 
 namespace Pointers {
 namespace {
-struct Press {
+constexpr float DragStart = 14; // units that a tap may slip
+
+struct Hold {
     int finger;
     Vec2 start;
     Ref<Widget> widget;
-    Ref<PointerTarget> target;
+    Ref<SceneObject> target; // whose components hear of it
     Ref<IScenePointer> scene;
-    bool inScene = false;
+    bool inScene = false, isDragged = false;
 };
-std::vector<Press> presses;
+std::vector<Hold> presses;
 
 struct KeyPress {
     std::string key;
@@ -32,7 +35,18 @@ struct KeyPress {
 };
 std::vector<KeyPress> keyPresses;
 
-template<class Call> void Safely(PointerTarget& target, Call&& call) { Guarded(target, std::forward<Call>(call)); }
+/// Some may destroy the object or change its components meanwhile.
+template<class Call> void Tell(const Ref<SceneObject>& object, Call&& call) {
+    for (size_t i = 0; object && i < object->Components().size(); ++i)
+        if (auto* target = dynamic_cast<PointerTarget*>(object->Components()[i].get()); target && target->IsAlive()) Guarded(*target, [&] { call(*target); });
+}
+
+/// The nearest object, from the widget upwards, with a component that takes fingers.
+SceneObject* TargetOf(const Widget* widget) {
+    for (SceneObject* object = widget ? &widget->Object() : nullptr; object; object = object->Parent())
+        if (Parts(*object).takesPointer) return object;
+    return nullptr;
+}
 
 SceneObject* SceneObjectAt(Vec2 pixels, Vec3& point) {
     const Camera* camera = Camera::Main();
@@ -44,78 +58,99 @@ SceneObject* SceneObjectAt(Vec2 pixels, Vec3& point) {
     return &hit.collider->Object();
 }
 
-void Begin(const Touch& touch, Vec2 point) {
-    Press press{touch.finger, point, {}, {}, {}, false};
-    if (Widget* widget = Canvas::WidgetAt(point)) {
-        press.widget = widget;
-        press.target = widget->GetInParents<PointerTarget>();
-    } else {
-        press.inScene = true;
-        Vec3 place;
-        SceneObject* object = SceneObjectAt(touch.position, place);
-        press.scene = object ? object->GetInParents<IScenePointer>() : nullptr;
-        if (press.scene) press.scene->OnScenePointerDown(place);
-    }
-    presses.push_back(press);
-    if (press.target) Safely(*press.target, [&] { press.target->OnPointerDown(point); });
+template<class Call> void TellScene(const Ref<IScenePointer>& scene, Call&& call) {
+    if (const auto* component = dynamic_cast<const Component*>(scene.Target())) Guarded(*component, [&] { call(*scene); });
 }
 
-void Drag(Press& press, Vec2 point) {
+void Begin(const Touch& touch, Vec2 point) {
+    Hold press{touch.finger, point, {}, {}, {}};
+    Vec3 place;
+    if (Widget* widget = Canvas::WidgetAt(point)) {
+        press.widget = widget;
+        press.target = TargetOf(widget);
+    } else {
+        press.inScene = true;
+        SceneObject* object = SceneObjectAt(touch.position, place);
+        press.scene = object ? object->GetInParents<IScenePointer>() : nullptr;
+    }
+    std::erase_if(presses, [&](const Hold& old) { return old.finger == touch.finger; });
+    presses.push_back(press);
+    TellScene(press.scene, [&](IScenePointer& scene) { scene.OnScenePointerDown(place); });
+    Tell(press.target, [&](PointerTarget& target) {
+        if (target.IsRunning()) target.OnPointerDown(point);
+    });
+}
+
+bool WantsDrag(const SceneObject& object, Vec2 way) {
+    for (const auto& component : object.Components())
+        if (const auto* target = dynamic_cast<const PointerTarget*>(component.get()); target && target->IsRunning() && target->WantsDrag(way)) return true;
+    return false;
+}
+
+void Drag(Hold& press, Vec2 point) {
     if (!press.widget) return;
     const Vec2 way = point - press.start;
-    if (way.Length() > 14) { // a list around it may take the finger over
+    if (!press.isDragged && way.Length() > DragStart) { // from now on it belongs to the nearest that wants it
+        press.isDragged = true;
         for (SceneObject* object = &press.widget->Object(); object; object = object->Parent()) {
-            auto* target = object->Get<PointerTarget>();
-            if (!target || !target->WantsDrag(way)) continue;
-            if (press.target == target) break;
-            if (press.target) Safely(*press.target, [&] { press.target->OnPointerCancel(point); });
-            press.target = target;
-            Safely(*target, [&] { target->OnPointerDown(point); });
+            if (!WantsDrag(*object, way)) continue;
+            if (press.target == object) break;
+            Tell(press.target, [&](PointerTarget& target) { target.OnPointerCancel(point); });
+            press.target = object;
+            Tell(press.target, [&](PointerTarget& target) { target.OnPointerDown(point); });
             break;
         }
     }
-    if (press.target) Safely(*press.target, [&] { press.target->OnPointerDrag(point); });
+    const Ref<SceneObject> object = press.target; // the list of presses may change while they are told
+    Tell(object, [&](PointerTarget& target) { target.OnPointerDrag(point); });
 }
 
-void End(const Press& press, const Touch& touch, Vec2 point) {
+void End(const Hold& press, const Touch& touch, Vec2 point) {
+    const bool isCanceled = touch.phase == TouchPhase::Canceled;
+    const Widget* over = Canvas::WidgetAt(point);
     if (press.scene) {
         Vec3 place;
-        SceneObject* object = SceneObjectAt(touch.position, place);
-        press.scene->OnScenePointerUp(!Canvas::WidgetAt(point) && object && press.scene == object->GetInParents<IScenePointer>());
+        SceneObject* object = over || isCanceled ? nullptr : SceneObjectAt(touch.position, place);
+        const bool inside = object && press.scene == object->GetInParents<IScenePointer>();
+        TellScene(press.scene, [&](IScenePointer& scene) { scene.OnScenePointerUp(inside); });
     }
-    if (!press.target) return;
-    const Widget* over = Canvas::WidgetAt(point);
-    const bool inside = over && over->GetInParents<PointerTarget>() == press.target.Get();
-    Safely(*press.target, [&] { press.target->OnPointerUp(point, inside); });
+    const Ref<SceneObject> below = TargetOf(over);
+    const bool inside = below && press.target == below;
+    Tell(press.target, [&](PointerTarget& target) {
+        if (isCanceled) target.OnPointerCancel(point);
+        else target.OnPointerUp(point, inside);
+    });
+    if (!inside && !isCanceled) Tell(below, [&](PointerTarget& target) { target.OnPointerDrop(point); });
 }
 
-/// Whether a finger in the middle of the button would press it.
-bool IsReachable(const Button& button) {
-    const Widget* widget = button.GetInParents<Widget>();
-    if (!widget || !button.IsInteractable()) return false;
-    const Widget* over = Canvas::WidgetAt(widget->Center());
-    return over && over->GetInParents<PointerTarget>() == &button;
+/// Where a finger would press the object: its middle, if that is free.
+const Widget* Reachable(const SceneObject& object) {
+    const auto* widget = object.GetInParents<Widget>();
+    if (!widget || !object.IsActive()) return nullptr;
+    const auto* button = object.Get<Button>();
+    if (button && !button->IsInteractable()) return nullptr;
+    return TargetOf(Canvas::WidgetAt(widget->Center())) == &object ? widget : nullptr;
 }
 
 void UpdateKeys() {
     for (size_t i = 0; i < keyPresses.size();) {
-        if (!Input::KeyUp(keyPresses[i].key) && keyPresses[i].button) {
+        if (Input::KeyHeld(keyPresses[i].key) && keyPresses[i].button) {
             ++i;
             continue;
         }
         const KeyPress press = keyPresses[i];
         keyPresses.erase(keyPresses.begin() + std::ptrdiff_t(i));
-        if (press.button) Safely(*press.button, [&] { press.button->OnPointerUp({}, true); });
+        if (press.button) Guarded(*press.button, [&] { press.button->OnPointerUp({}, true); });
     }
-    const std::vector<Button*> buttons = KeyButtons(); // a press may switch any of them
+    if (!Input::AnyKeyDown()) return;
+    const std::vector<Button*> buttons = Button::WithKeys(); // a press may switch any of them
     for (Button* each : buttons) {
         const Ref<Button> button = each;
-        for (const std::string& key : each->Keys()) {
-            if (!Input::KeyDown(key) || !button || !button->IsRunning() || !IsReachable(*button)) continue;
-            keyPresses.push_back({key, button});
-            Safely(*button, [&] { button->OnPointerDown({}); });
-            break;
-        }
+        if (!button || !button->IsRunning()) continue;
+        const auto key = std::ranges::find_if(button->Keys(), Input::KeyDown);
+        if (key == button->Keys().end() || !Reachable(button->Object())) continue;
+        keyPresses.push_back({*key, button});
+        Guarded(*button, [&] { button->OnPointerDown({}); });
     }
 }
 }
@@ -127,11 +162,11 @@ void Update() {
             Begin(touch, point);
             continue;
         }
-        const auto found = std::ranges::find(presses, touch.finger, &Press::finger);
+        const auto found = std::ranges::find(presses, touch.finger, &Hold::finger);
         if (found == presses.end()) continue;
         if (touch.phase == TouchPhase::Moved) Drag(*found, point);
         if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled) {
-            const Press press = *found;
+            const Hold press = *found;
             presses.erase(found);
             End(press, touch, point);
         }
@@ -140,7 +175,32 @@ void Update() {
 }
 
 bool BeganInScene(int finger) {
-    const auto found = std::ranges::find(presses, finger, &Press::finger);
+    const auto found = std::ranges::find(presses, finger, &Hold::finger);
     return found != presses.end() && found->inScene;
+}
+
+bool IsOver(const Widget& widget) {
+    const auto covers = [&](Vec2 pixels) {
+        const Vec2 point = Canvas::FromPixels(pixels);
+        if (!widget.Object().IsActive() || !widget.Contains(point)) return false;
+        const Widget* top = Canvas::WidgetAt(point);
+        return !top || top->GetTransform().IsChildOf(widget.GetTransform());
+    };
+    if (Input::HasMouse() && covers(Input::Pointer())) return true;
+    return std::ranges::any_of(Input::Touches(), [&](const Touch& touch) { return touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Canceled && covers(touch.position); });
+}
+
+bool Press(std::string_view name) {
+    static int finger = 100; // apart from real ones, and from each other in one frame
+    const Widget* widget = nullptr;
+    Scenes::Walk([&](SceneObject& object) {
+        if (object.Name() == name && Parts(object).takesPointer) widget = Reachable(object);
+        return !widget;
+    });
+    if (!widget) return false;
+    finger = finger < 199 ? finger + 1 : 100;
+    Input::TouchDown(widget->Center() * Canvas::Scale(), finger);
+    Input::TouchUp(finger);
+    return true;
 }
 }

@@ -2,8 +2,10 @@
 
 #include "engine/ui/widget.h"
 
-/// Gets fingers that go down on its object's widget or on one below it. Whoever got the down always gets an end: an up, or a
-/// cancel when a list was dragged instead.
+#include <string_view>
+
+/// Gets fingers that go down on its object's widget or on one below it; all of an object get them. Whoever got the down always
+/// gets an end: an up, or a cancel when a list was dragged instead. Places are those of the canvas.
 class PointerTarget : public Component {
 public:
     virtual void OnPointerDown(Vec2) {}
@@ -11,7 +13,9 @@ public:
     /// `inside`: it was let go over the same widget, which makes a click.
     virtual void OnPointerUp(Vec2, bool inside) { (void)inside; }
     virtual void OnPointerCancel(Vec2 point) { OnPointerUp(point, false); }
-    /// Whether it would take over a finger that moves like this from where it went down.
+    /// A finger that went down elsewhere was let go here.
+    virtual void OnPointerDrop(Vec2) {}
+    /// Whether it wants to follow a finger that moves like this from where it went down, rather than a list around it.
     virtual bool WantsDrag(Vec2) const { return false; }
 
     FIELDS_OF(Component)
@@ -25,9 +29,15 @@ public:
     virtual void OnScenePointerUp(bool inside) = 0;
 };
 
-/// Leads fingers and keys to what they touch. Part of every frame.
+/// Leads fingers and keys to what they touch, at the beginning of every frame.
 namespace Pointers {
 void Update();
 /// True when a finger that is down now began outside every widget.
 bool BeganInScene(int finger);
+/// Whether the mouse, or a finger that is down, is over the widget and nothing lies above it.
+bool IsOver(const Widget& widget);
+
+/// A tap on the object of that name, as a player would make it: the press comes with the next frame, its end with the one
+/// after. False when nobody could press it now: it is hidden, covered, switched off or not there.
+bool Press(std::string_view name);
 }

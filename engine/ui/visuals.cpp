@@ -1,16 +1,14 @@
 #include "engine/ui/visuals.h"
 
 #include "engine/core/log.h"
-#include "engine/core/text.h"
+#include "engine/scene/time.h"
 #include "engine/store/json.h"
-#include "engine/ui/canvas.h"
-#include "engine/ui/painter.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 
 COMPONENT(Box)
-COMPONENT(Text)
 COMPONENT(Image)
 COMPONENT(Bar)
 COMPONENT(Teeth)
@@ -18,7 +16,6 @@ COMPONENT(OpacityGroup)
 COMPONENT(Mask)
 
 namespace {
-constexpr Color Oil = Color::Hex(0x06191E);
 struct StyleFile {
     std::vector<Style> styles;
     FIELDS(styles)
@@ -44,218 +41,34 @@ const Style& Style::Get(const std::string& name) {
     return file.styles.front();
 }
 
+const Style& Box::GetStyle() const {
+    if (!_known || _known->name != style) _known = &Style::Get(style);
+    return *_known;
+}
+
 void Box::Paint(Painter& painter) const {
-    const Style& look = Style::Get(style);
-    const Color top = Times(fill.value_or(look.fill), alpha), below = Times(fillBelow ? *fillBelow : fill ? *fill : look.fillBelow.value_or(look.fill), alpha);
-    const float w = Width(), h = Height(), down = isPressed && lip > 2 ? lip - 2 : 0;
-    if (lip > 0) painter.Box({0, -lip, w, h - down + (down > 0 ? 0 : 0)}, radius, Times(look.lip, alpha));
-    const Rect face{0, -down, w, h};
-    const std::optional<Color> line = edgeColor ? edgeColor : look.edge;
-    if (edge > 0 && line) {
-        painter.Box(face, radius, *line);
-        painter.Box({edge, edge - down, w - 2 * edge, h - 2 * edge}, std::max(0.0f, radius - edge), top, below);
-    } else {
-        painter.Box(face, radius, top, below);
+    const Style& look = GetStyle();
+    const Color top = fill.value_or(look.fill), bottom = fillBelow ? *fillBelow : fill ? *fill : look.fillBelow.value_or(look.fill);
+    Painter::BoxLook face{Times(top, alpha), Times(bottom, alpha), radius, 0, {}, corners};
+    if (lip > 0) {
+        const Color shade = Times(look.lip, alpha);
+        painter.Box({0, -lip, Width(), Height()}, {shade, shade, radius, 0, {}, corners});
     }
+    if (const auto& line = edgeColor ? edgeColor : look.edge; edge > 0 && line) {
+        face.edge = edge;
+        face.edgeColor = *line;
+    }
+    painter.Box({0, -Sunk(), Width(), Height()}, face);
 }
 
 bool Box::GetAnimated(AnimatedProperty property, Color& value) const {
-    if (property == AnimatedProperty::Color) value = fill.value_or(Style::Get(style).fill);
-    else return Widget::GetAnimated(property, value);
+    if (property != AnimatedProperty::Color) return Widget::GetAnimated(property, value);
+    value = fill.value_or(GetStyle().fill);
     return true;
 }
 bool Box::SetAnimated(AnimatedProperty property, const Color& value) {
-    if (property == AnimatedProperty::Color) fill = value;
-    else return Widget::SetAnimated(property, value);
-    return true;
-}
-
-// Text
-
-void Text::SetText(std::string value) { text = std::move(value); }
-
-std::vector<Text::Run> Text::Parse() const {
-    std::vector<Run> runs;
-    std::vector<Run> looks = {{face, 1, std::nullopt, {}, {}}};
-    const bool upper = isUpper || face == Face::Display;
-    std::string_view rest = text;
-    const auto add = [&](std::string_view part) {
-        if (part.empty()) return;
-        Run run = looks.back();
-        // Units of time stay small: in capitals "6 S" would read 65.
-        run.letters = Fonts::Letters(upper ? Fonts::ToUpper(part) : std::string(part));
-        runs.push_back(std::move(run));
-    };
-    while (!rest.empty()) {
-        const auto open = rest.find('<');
-        add(rest.substr(0, open));
-        if (open == std::string_view::npos) break;
-        rest.remove_prefix(open);
-        const auto close = rest.find('>');
-        const std::string_view tag = close == std::string_view::npos ? std::string_view{} : rest.substr(1, close - 1);
-        Run look = looks.back();
-        Color read;
-        if (tag.starts_with("color=") && ParseValue(read, tag.substr(6))) {
-            look.color = read;
-            looks.push_back(look);
-        } else if (tag.starts_with("size=") && ParseFloat(tag.substr(5))) {
-            look.size = *ParseFloat(tag.substr(5)) / fontSize;
-            looks.push_back(look);
-        } else if (tag == "b") {
-            look.face = Face::Display;
-            looks.push_back(look);
-        } else if (tag.starts_with("link=")) {
-            look.link = tag.substr(5);
-            looks.push_back(look);
-        } else if (tag.starts_with("icon=")) {
-            look.face = Face::Icon;
-            if (const uint32_t letter = Fonts::IconLetter(tag.substr(5))) {
-                look.letters = {letter};
-                runs.push_back(look);
-            }
-        } else if (tag == "/color" || tag == "/size" || tag == "/b" || tag == "/link") {
-            if (looks.size() > 1) looks.pop_back();
-        } else { // a smaller-than sign, not a tag
-            add(rest.substr(0, 1));
-            rest.remove_prefix(1);
-            continue;
-        }
-        rest.remove_prefix(close + 1);
-    }
-    return runs;
-}
-
-namespace {
-float Measure(Face face, float size, std::span<const uint32_t> letters) {
-    const int pixels = std::max(6, int(std::lround(size * Canvas::Scale())));
-    float width = 0;
-    for (const uint32_t letter : letters) width += Fonts::Get(face, pixels, letter).advance;
-    return width * size / float(pixels);
-}
-}
-
-const Text::Setting& Text::Set(float width, float height) const {
-    Setting& set = height > 0 ? _set : _measured;
-    const float scale = Canvas::Scale();
-    if (set.text == text && set.width == width && set.height == height && set.scale == scale) return set;
-    set = {text, width, height, scale, 0, 0, 0, {}};
-    const std::vector<Run> runs = Parse();
-    const auto lay = [&](float size, float room) {
-        set.size = size;
-        set.lines.assign(1, {});
-        set.wide = 0;
-        float x = 0;
-        const auto push = [&](const Run& run, std::span<const uint32_t> letters, float w) {
-            Line& line = set.lines.back();
-            if (!line.empty() && line.back().face == run.face && line.back().size == run.size && line.back().color == run.color && line.back().link == run.link)
-                line.back().letters.insert(line.back().letters.end(), letters.begin(), letters.end());
-            else {
-                line.push_back(run);
-                line.back().letters.assign(letters.begin(), letters.end());
-                line.back().width = 0;
-            }
-            line.back().width += w;
-            x += w;
-            set.wide = std::max(set.wide, x);
-        };
-        for (const Run& run : runs) {
-            const std::span<const uint32_t> all = run.letters;
-            for (size_t i = 0; i < all.size();) { // word by word
-                if (all[i] == '\n') {
-                    set.lines.emplace_back();
-                    x = 0;
-                    ++i;
-                    continue;
-                }
-                size_t end = i;
-                while (end < all.size() && all[end] != ' ' && all[end] != '\n') ++end;
-                const float word = Measure(run.face, size * run.size, all.subspan(i, end - i));
-                if (room > 0 && x > 0 && x + word > room + 0.5f) {
-                    set.lines.emplace_back();
-                    x = 0;
-                }
-                while (end < all.size() && all[end] == ' ') ++end;
-                push(run, all.subspan(i, end - i), Measure(run.face, size * run.size, all.subspan(i, end - i)));
-                i = end;
-            }
-        }
-        set.high = float(set.lines.size()) * size * 1.2f;
-    };
-    lay(fontSize, lines == 1 ? 0 : 0);
-    if (width > 0 && set.wide > width) {
-        const float shrunk = std::max(0.7f, width / set.wide);
-        if (lines == 0) lay(fontSize, width);
-        else if (lines == 1 || set.wide * shrunk <= width + 0.5f) lay(fontSize * (lines == 1 ? width / set.wide : shrunk), 0);
-        else
-            for (float size = fontSize; size > fontSize * 0.4f; size *= 0.94f) {
-                lay(size, width);
-                if (int(set.lines.size()) <= lines && set.wide <= width + 1 && (height <= 0 || set.high <= height + size * 0.3f)) break;
-            }
-    }
-    return set;
-}
-
-Vec2 Text::PreferredSize(float width) const {
-    const Setting& set = Set(width, 0);
-    return {set.wide, std::max(set.high, fontSize * 1.2f)};
-}
-
-void Text::PaintLines(Painter& painter, const Setting& setting, Vec2 shift, const Color* only) const {
-    Color plain = color.value_or(Color::Hex(0xFFF0D2));
-    if (!color)
-        if (const auto* box = GetInParents<Box>()) plain = Style::Get(box->style).text;
-    float y = Height() / 2 + setting.high / 2;
-    for (const Line& line : setting.lines) {
-        float wide = 0;
-        for (const Run& run : line) wide += run.width;
-        float x = align < 0 ? 0 : align > 0 ? Width() - wide : (Width() - wide) / 2;
-        const float base = y - setting.size * 0.6f - setting.size * 0.36f; // capitals stand in the middle of the line
-        for (const Run& run : line) {
-            const float lift = run.face == Face::Icon ? -setting.size * 0.02f : 0;
-            painter.Letters(Vec2{x, base + lift} + shift, run.face, setting.size * run.size, run.letters, only ? *only : run.color.value_or(plain));
-            x += run.width;
-        }
-        y -= setting.size * 1.2f;
-    }
-}
-
-void Text::Paint(Painter& painter) const {
-    if (text.empty()) return;
-    const Setting& setting = Set(Width(), std::max(Height(), 1.0f));
-    if (outline > 0)
-        for (int i = 0; i < 8; ++i) {
-            const float angle = Pi / 4 * float(i);
-            PaintLines(painter, setting, {std::cos(angle) * outline, std::sin(angle) * outline}, &Oil);
-        }
-    if (shadow > 0) PaintLines(painter, setting, {0, -shadow}, &Oil);
-    PaintLines(painter, setting, {}, nullptr);
-}
-
-std::string Text::LinkAt(Vec2 point) const {
-    const Vec2 local = Place().Inverse() * point;
-    const Setting& setting = Set(Width(), std::max(Height(), 1.0f));
-    float y = Height() / 2 + setting.high / 2;
-    for (const Line& line : setting.lines) {
-        float wide = 0;
-        for (const Run& run : line) wide += run.width;
-        float x = align < 0 ? 0 : align > 0 ? Width() - wide : (Width() - wide) / 2;
-        for (const Run& run : line) {
-            if (local.y <= y && local.y > y - setting.size * 1.2f && local.x >= x && local.x < x + run.width) return run.link;
-            x += run.width;
-        }
-        y -= setting.size * 1.2f;
-    }
-    return {};
-}
-
-bool Text::GetAnimated(AnimatedProperty property, Color& value) const {
-    if (property != AnimatedProperty::Color) return Widget::GetAnimated(property, value);
-    value = color.value_or(Color::Hex(0xFFF0D2));
-    return true;
-}
-bool Text::SetAnimated(AnimatedProperty property, const Color& value) {
     if (property != AnimatedProperty::Color) return Widget::SetAnimated(property, value);
-    color = value;
+    fill = value;
     return true;
 }
 
@@ -264,47 +77,58 @@ bool Text::SetAnimated(AnimatedProperty property, const Color& value) {
 namespace {
 std::function<std::shared_ptr<RenderTarget>(const std::string&)> source;
 std::map<std::string, std::shared_ptr<RenderTarget>, std::less<>> pictures;
-
-unsigned TextureOf(const std::string& name) {
-    const auto found = pictures.find(name);
-    if (found != pictures.end()) return found->second ? found->second->Texture() : 0;
-    auto made = source ? source(name) : nullptr;
-    return (pictures[name] = std::move(made)) ? pictures[name]->Texture() : 0;
-}
+int revision = 0; // of the source
 }
 
 void Image::SetSource(std::function<std::shared_ptr<RenderTarget>(const std::string&)> value) {
     source = std::move(value);
     pictures.clear();
+    ++revision;
 }
 
 void Image::Paint(Painter& painter) const {
     if (picture.empty() || fill <= 0) return;
-    const float w = Width(), h = Height();
-    const bool cut = fill < 1 && !isRadial;
-    if (cut) painter.PushClip(isUpward ? Rect{0, 0, w, h * fill} : Rect{0, 0, w * fill, h});
-    if (picture.starts_with("icon:")) {
-        Color tint = color.value_or(Color::Hex(0xFFF0D2));
-        if (!color)
-            if (const auto* box = GetInParents<Box>()) tint = Style::Get(box->style).text;
-        const uint32_t letter = Fonts::IconLetter(std::string_view(picture).substr(5));
-        const float size = std::min(w, h), wide = letter ? Measure(Face::Icon, size, std::span(&letter, 1)) : 0;
-        if (letter) painter.Letters({(w - wide) / 2, h / 2 - size * 0.36f}, Face::Icon, size, std::span(&letter, 1), tint);
-    } else if (picture == "pie" || isRadial) {
-        painter.Pie({0, 0, w, h}, fill, color.value_or(Color{}));
-    } else if (const unsigned texture = TextureOf(picture)) {
-        painter.Picture({0, 0, w, h}, texture, color.value_or(Color{}));
-    } else {
-        painter.Box({0, 0, w, h}, 12, Color::Hex(0x184D58, 0.6f));
-        const auto letters = Fonts::Letters(picture);
-        const float size = std::min(28.0f, w / std::max(4.0f, float(letters.size()) * 0.6f));
-        painter.Letters({(w - Measure(Face::Narrow, size, letters)) / 2, h / 2 - size * 0.3f}, Face::Narrow, size, letters, Color::Hex(0xA8CAC9));
+    if (_known.name != picture || _known.revision != revision) {
+        _known = {picture, revision, 0, nullptr};
+        if (picture.starts_with("icon:")) _known.icon = Fonts::IconLetter(std::string_view(picture).substr(5));
+        else if (picture != "disc" && picture != "box") {
+            const auto [made, isNew] = pictures.try_emplace(picture);
+            if (isNew && source) made->second = source(picture);
+            _known.target = made->second;
+        }
     }
-    if (cut) painter.PopClip();
+    const float w = Width(), h = Height(), turn = isRadial ? fill : 1;
+    const Painter::Clip whole = painter.GetClip();
+    if (fill < 1 && !isRadial) painter.SetClip(painter.Cut(isUpward ? Rect{0, 0, w, h * fill} : Rect{0, 0, w * fill, h}));
+    if (_known.icon) {
+        const float size = std::min(w, h);
+        painter.Letter({(w - Fonts::Advance(Face::Icon, _known.icon) * size) / 2, (h - Fonts::CapitalHeight * size) / 2}, Face::Icon, size, _known.icon,
+                       color.value_or(InkAround()), turn);
+    } else if (picture == "disc" || picture == "box") {
+        painter.Box({0, 0, w, h}, {color.value_or(InkAround()), color.value_or(InkAround()), picture == "disc" ? std::min(w, h) / 2 : 0, 0, {}, Corners::All, turn});
+    } else if (_known.target && _known.target->Texture()) {
+        painter.Picture({0, 0, w, h}, _known.target->Texture(), color.value_or(Color{}), turn);
+    } else if (!_known.target) {
+        PaintName(painter);
+    }
+    painter.SetClip(whole);
+}
+
+void Image::PaintName(Painter& painter) const {
+    painter.Box({0, 0, Width(), Height()}, 12, Color::Hex(0x184D58, 0.6f));
+    const auto width = [&](uint8_t letter) { return Fonts::Advance(Face::Narrow, letter); };
+    float wide = 0;
+    for (const char letter : picture) wide += width(uint8_t(letter));
+    const float size = std::min(28.0f, Width() * 0.9f / std::max(wide, 1.0f));
+    Vec2 pen{(Width() - wide * size) / 2, (Height() - Fonts::CapitalHeight * size) / 2};
+    for (const char letter : picture) {
+        painter.Letter(pen, Face::Narrow, size, uint8_t(letter), Color::Hex(0xA8CAC9));
+        pen.x += width(uint8_t(letter)) * size;
+    }
 }
 
 bool Image::GetAnimated(AnimatedProperty property, Color& value) const {
-    if (property == AnimatedProperty::Color) value = color.value_or(Color{});
+    if (property == AnimatedProperty::Color) value = color.value_or(picture.starts_with("icon:") ? InkAround() : Color{});
     else if (property == AnimatedProperty::Fill) value = {fill, 0, 0, 0};
     else return Widget::GetAnimated(property, value);
     return true;
@@ -316,14 +140,33 @@ bool Image::SetAnimated(AnimatedProperty property, const Color& value) {
     return true;
 }
 
+// Bars
+
+void Bar::OnFrame() {
+    if (!_hasShown || glide <= 0) {
+        _shown = _from = _to = value;
+        _time = glide;
+        _hasShown = true;
+    } else if (value != _to) {
+        _from = _shown;
+        _to = value;
+        _time = 0;
+    }
+    if (_shown == _to) return;
+    _time += Time::RealDelta();
+    const float left = 1 - Clamp01(_time / glide);
+    _shown = _to + (_from - _to) * left * left * left;
+}
+
 void Bar::Paint(Painter& painter) const {
     const float w = Width(), h = Height();
     painter.Box({0, 0, w, h}, h / 2, track);
     const auto part = [&](float share, Color paint) {
-        if (share > 0) painter.Box({0, 0, std::max(h, w * Clamp01(share)), h}, h / 2, paint);
+        const float high = h - 2 * edge;
+        if (share > 0) painter.Box({edge, edge, std::max(high, (w - 2 * edge) * Clamp01(share)), high}, high / 2, paint);
     };
     if (second) part(*second, secondColor);
-    part(value, color);
+    part(_hasShown ? _shown : value, color);
 }
 
 bool Bar::GetAnimated(AnimatedProperty property, Color& out) const {
@@ -339,15 +182,36 @@ bool Bar::SetAnimated(AnimatedProperty property, const Color& in) {
     return true;
 }
 
-void Teeth::Paint(Painter& painter) const {
-    const float step = tooth * 0.86f, half = tooth * 0.43f, length = tooth * 0.62f;
-    const int count = std::max(1, int(Width() / step));
-    float x = (Width() - float(count) * step) / 2 + half;
-    for (int i = 0; i < count; ++i, x += step) {
-        if (pointsUp) painter.Triangle({x - half, 0}, {x + half, 0}, {x, length}, color);
-        else painter.Triangle({x - half, Height()}, {x + half, Height()}, {x, Height() - length}, color);
-    }
+// Teeth
+
+namespace {
+constexpr float Wide = 0.86f, Long = 0.78f; // of the tooth's size
+constexpr float Rooted = 0.06f;             // hidden in the jaw
+constexpr float Apart = 0.94f;              // where each stands for itself
+constexpr float Margin = 28;                // a window's round corners stay free
 }
+
+void Teeth::PaintJaw(Painter& painter, float left, float right, float y, float tooth, bool pointsUp, bool isFull, Color color) {
+    const float step = tooth * Wide, width = right - left, high = tooth * Long, root = tooth * Rooted;
+    const int count = isFull ? 2 * int(std::ceil(width / step / 2)) : std::max(1, int((width - 2 * Margin) / step));
+    const Painter::Clip whole = painter.GetClip();
+    painter.SetClip(painter.Cut({left, pointsUp ? y : y - high, width, high}));
+    float x = (left + right - float(count) * step) / 2;
+    for (int i = 0; i < count; ++i, x += step) painter.Tooth({x, pointsUp ? y - root : y + root - high, step, high}, pointsUp, color);
+    painter.SetClip(whole);
+}
+
+void Teeth::Paint(Painter& painter) const {
+    if (count == 0) {
+        PaintJaw(painter, 0, Width(), pointsUp ? 0 : Height(), tooth, pointsUp, isFull, color);
+        return;
+    }
+    const float step = tooth * Apart, high = tooth * Long;
+    float x = (Width() - float(count) * step + step - tooth * Wide) / 2;
+    for (int i = 0; i < count; ++i, x += step) painter.Tooth({x, (Height() - high) / 2, tooth * Wide, high}, pointsUp, color);
+}
+
+Vec2 Teeth::Measure(float width) const { return count == 0 ? Widget::Measure(width) : Vec2{float(count) * tooth * Apart, size.y}; }
 
 bool OpacityGroup::GetAnimated(AnimatedProperty property, Color& value) const {
     switch (property) {

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/render/renderer.h"
-#include "engine/ui/fonts.h"
-#include "engine/ui/widget.h"
+#include "engine/ui/painter.h"
+#include "engine/ui/text_widget.h"
 
 #include <functional>
 #include <memory>
@@ -25,74 +25,32 @@ class Box : public Widget {
 public:
     std::string style = "Tile";
     float radius = 24;
+    Corners corners = Corners::All; ///< those that are round
     float lip = 0;           ///< hangs below the rectangle, outside its height
     float edge = 0;          ///< width of a line inside the rim
     std::optional<Color> fill, fillBelow, edgeColor; ///< in place of the style's
     float alpha = 1;         ///< of the fill alone
 
-    /// Down by its lip less 2.
-    bool isPressed = false;
+    /// 0 up, 1 down by its lip less 2; a button writes it.
+    float pressed = 0;
+
+    const Style& GetStyle() const;
 
     bool GetAnimated(AnimatedProperty property, Color& value) const override;
     bool SetAnimated(AnimatedProperty property, const Color& value) override;
 
-    FIELDS_OF(Widget, style, radius, lip, edge, fill, fillBelow, edgeColor, alpha)
+    FIELDS_OF(Widget, style, radius, corners, lip, edge, fill, fillBelow, edgeColor, alpha)
 
 protected:
     void Paint(Painter& painter) const override;
-};
-
-/// A line of words that shrinks to 70 % when it is too long, then breaks into lines. Tags: <color=#RRGGBB>, <size=N>, <b>,
-/// <link=ADDRESS>; icons stand as <icon=NAME>.
-class Text : public Widget {
-public:
-    Face face = Face::Text;
-    float fontSize = 34;
-    int align = 0;             ///< -1 left, 0 middle, 1 right
-    std::optional<Color> color; ///< else that of the box around it
-    float outline = 0;         ///< width of the dark line around the letters
-    float shadow = 0;          ///< a dark copy so much lower
-    int lines = 2;             ///< at most; 0: as many as needed
-    bool isUpper = false;      ///< display text always is
-
-    const std::string& GetText() const { return text; }
-    virtual void SetText(std::string value);
-    /// The link under a point of the canvas; empty when there is none.
-    std::string LinkAt(Vec2 point) const;
-    Vec2 PreferredSize(float width) const override;
-
-    bool GetAnimated(AnimatedProperty property, Color& value) const override;
-    bool SetAnimated(AnimatedProperty property, const Color& value) override;
-
-    FIELDS_OF(Widget, text, face, fontSize, align, color, outline, shadow, lines, isUpper)
-
-protected:
-    void Paint(Painter& painter) const override;
-    std::string text;
+    const Color* Ink() const override { return &GetStyle().text; }
+    float Sunk() const override { return lip > 2 ? pressed * (lip - 2) : 0; }
 
 private:
-    struct Run { // letters of one look
-        Face face;
-        float size; // share of the font size
-        std::optional<Color> color;
-        std::vector<uint32_t> letters;
-        std::string link;
-        float width = 0;
-    };
-    using Line = std::vector<Run>;
-    struct Setting {
-        std::string text;
-        float width = -1, height = -1, scale = -1, size = 0, wide = 0, high = 0;
-        std::vector<Line> lines;
-    };
-    const Setting& Set(float width, float height) const;
-    std::vector<Run> Parse() const;
-    void PaintLines(Painter& painter, const Setting& setting, Vec2 shift, const Color* only) const;
-
-    mutable Setting _set, _measured;
+    mutable const Style* _known = nullptr;
 };
 
-/// An icon (`icon:play`), or a picture that somebody supplies by name.
+/// An icon (`icon:play`), a plain `disc` or `box`, or a picture that somebody supplies by name.
 class Image : public Widget {
 public:
     std::string picture;
@@ -114,6 +72,17 @@ public:
 
 protected:
     void Paint(Painter& painter) const override;
+
+private:
+    /// What a name means, looked up once.
+    struct Known {
+        std::string name;
+        int revision = -1;
+        uint32_t icon = 0;
+        std::shared_ptr<RenderTarget> target;
+    };
+    void PaintName(Painter& painter) const;
+    mutable Known _known;
 };
 
 /// A track with a rounded fill that is never narrower than it is high.
@@ -122,28 +91,42 @@ public:
     float value = 1;
     std::optional<float> second; ///< a longer fill behind the first
     Color color = Color::Hex(0xFF6A13), secondColor = Color::Hex(0x26CF26), track = Color::Hex(0x06191E);
+    float edge = 0;              ///< of the track around the fill
+    float glide = 0.3f;          ///< seconds to a new value; 0: at once
 
     void SetValue(float share) { value = Clamp01(share); }
 
     bool GetAnimated(AnimatedProperty property, Color& value) const override;
     bool SetAnimated(AnimatedProperty property, const Color& value) override;
 
-    FIELDS_OF(Widget, value, second, color, secondColor, track)
+    FIELDS_OF(Widget, value, second, color, secondColor, track, edge, glide)
 
 protected:
+    void OnEnabled() override { _hasShown = false; }
+    void OnFrame() override;
     void Paint(Painter& painter) const override;
+
+private:
+    float _shown = 0, _from = 0, _to = 0, _time = 0;
+    bool _hasShown = false;
 };
 
-/// A row of teeth along the upper edge, pointing down, or up from the lower one.
+/// A row of teeth that hang from the upper edge, or stand on the lower one.
 class Teeth : public Widget {
 public:
     float tooth = 52;
     bool pointsUp = false;
+    bool isFull = false; ///< from edge to edge, cut off there
+    int count = 0;       ///< so many whole ones, as the mark of a tier; 0: a jaw, as many as fit
     Color color = Color::Hex(0xFFF0D2);
-    FIELDS_OF(Widget, tooth, pointsUp, color)
+    FIELDS_OF(Widget, tooth, pointsUp, isFull, count, color)
+
+    /// Along the edge of a jaw from `left` to `right` at the height `y`.
+    static void PaintJaw(Painter& painter, float left, float right, float y, float tooth, bool pointsUp, bool isFull, Color color);
 
 protected:
     void Paint(Painter& painter) const override;
+    Vec2 Measure(float width) const override;
 };
 
 /// Everything below is as opaque as this says, and may be cut off from the pointer.

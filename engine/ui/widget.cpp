@@ -1,5 +1,7 @@
 #include "engine/ui/widget.h"
 
+#include "engine/ui/parts.h"
+
 #include <algorithm>
 
 COMPONENT(Widget)
@@ -24,7 +26,14 @@ bool Widget::Contains(Vec2 point) const {
 }
 
 Vec2 Widget::PreferredSize(float width) const {
-    const Group* group = Get<Group>();
+    if (_pass != 0 && _wish.pass == _pass && _wish.width == width) return _wish.size;
+    const Vec2 wish = Measure(width);
+    _wish = {{std::max(wish.x, minSize.x), std::max(wish.y, minSize.y)}, width, _pass};
+    return _wish.size;
+}
+
+Vec2 Widget::Measure(float width) const {
+    const Group* group = Parts(Object()).group;
     if (!group || (!group->fitsWidth && !group->fitsHeight)) return size;
     const Vec2 room = group->Arrange(group->fitsWidth ? 0 : width > 0 ? width : size.x, 0, false);
     return {group->fitsWidth ? room.x : size.x, group->fitsHeight ? room.y : size.y};
@@ -34,6 +43,7 @@ bool Widget::GetAnimated(AnimatedProperty property, Color& value) const {
     switch (property) {
     case AnimatedProperty::Opacity: value = {opacity, 0, 0, 0}; return true;
     case AnimatedProperty::Size: value = {size.x, size.y, 0, 0}; return true;
+    case AnimatedProperty::Touchable: value = {float(isTouchable), 0, 0, 0}; return !Parts(Object()).opacity; // that one speaks for all
     default: return false;
     }
 }
@@ -42,79 +52,73 @@ bool Widget::SetAnimated(AnimatedProperty property, const Color& value) {
     switch (property) {
     case AnimatedProperty::Opacity: opacity = value.r; return true;
     case AnimatedProperty::Size: size = {value.r, value.g}; return true;
+    case AnimatedProperty::Touchable: isTouchable = value.r > 0.5f; return true;
     default: return false;
     }
 }
 
-std::vector<Widget*> Group::Children() const {
-    std::vector<Widget*> children;
-    for (int i = 0; i < GetTransform().ChildCount(); ++i) {
-        SceneObject& child = GetTransform().Child(i).Object();
-        if (!child.ActiveSelf()) continue;
-        if (auto* widget = child.Get<Widget>()) children.push_back(widget);
-    }
-    return children;
+Group::Wishes Group::Ask(float Vec2::*along, float Vec2::*across, float width) const {
+    Wishes all;
+    ForEachWidget(Object(), [&](const Widget& child) {
+        const Vec2 wish = child.PreferredSize(width);
+        all.along += wish.*along + (all.count++ > 0 ? gap : 0);
+        all.across = std::max(all.across, wish.*across);
+        all.stretch += child.stretch;
+    });
+    return all;
 }
 
-void Group::Put(Widget& child, float x, float y, float width, float height) {
-    child.anchor = Anchor::BL;
+void Group::Put(Widget& child, float x, float y, Vec2 size) {
+    child.anchor = Anchor::TL;
     child.offset = {x, y};
-    child._width = width;
-    child._height = height;
-    child.size = {width, height};
+    child._given = size;
 }
 
 Vec2 Row::Arrange(float width, float height, bool place) const {
-    const auto children = Children();
-    float wide = 0, high = 0;
-    std::vector<Vec2> sizes;
-    for (const Widget* child : children) {
-        sizes.push_back(child->PreferredSize(0));
-        wide += sizes.back().x;
-        high = std::max(high, sizes.back().y);
-    }
-    if (!children.empty()) wide += gap * float(children.size() - 1);
-    const Vec2 room{wide + 2 * margin.x, high + 2 * margin.y};
-    if (!place) return room;
-    const float left = width - room.x, stretch = align == 2 && !children.empty() ? left / float(children.size()) : 0;
-    float x = margin.x + (align == 0 ? left / 2 : align == 1 ? left : 0);
-    for (size_t i = 0; i < children.size(); ++i) {
-        const float w = sizes[i].x + stretch, h = align == 2 ? height - 2 * margin.y : sizes[i].y;
-        Put(*children[i], x, (height - h) / 2, w, h);
-        x += w + gap;
-    }
+    const Wishes all = Ask(&Vec2::x, &Vec2::y, 0);
+    const Vec2 room{all.along + 2 * margin.x, all.across + 2 * margin.y};
+    if (!place || all.count == 0) return room;
+    const float left = width - room.x, each = all.stretch == 0 && align == 2 ? left / float(all.count) : 0;
+    float x = margin.x + (all.stretch > 0 ? 0 : align == 0 ? left / 2 : align == 1 ? left : 0);
+    ForEachWidget(Object(), [&](Widget& child) {
+        Vec2 size = child.PreferredSize(0);
+        size.x = std::max(child.minSize.x, size.x + each + (all.stretch > 0 ? left * child.stretch / all.stretch : 0));
+        if (align == 2) size.y = height - 2 * margin.y;
+        Put(child, x, (height - size.y) / 2, size);
+        x += size.x + gap;
+    });
     return room;
 }
 
 Vec2 Column::Arrange(float width, float height, bool place) const {
-    const auto children = Children();
-    float wide = 0, high = 0;
-    std::vector<Vec2> sizes;
-    for (const Widget* child : children) {
-        sizes.push_back(child->PreferredSize(std::max(0.0f, width - 2 * margin.x)));
-        wide = std::max(wide, sizes.back().x);
-        high += sizes.back().y;
-    }
-    if (!children.empty()) high += gap * float(children.size() - 1);
-    const Vec2 room{wide + 2 * margin.x, high + 2 * margin.y};
+    const float inside = std::max(0.0f, width - 2 * margin.x);
+    const Wishes all = Ask(&Vec2::y, &Vec2::x, inside);
+    const Vec2 room{all.across + 2 * margin.x, all.along + 2 * margin.y};
     if (!place) return room;
-    float y = height - margin.y;
-    for (size_t i = 0; i < children.size(); ++i) {
-        const float w = align == 2 ? width - 2 * margin.x : sizes[i].x, left = width - 2 * margin.x - w;
-        y -= sizes[i].y;
-        Put(*children[i], margin.x + (align == 0 ? left / 2 : align == 1 ? left : 0), y, w, sizes[i].y);
-        y -= gap;
-    }
+    const float left = height - room.y;
+    float y = margin.y;
+    ForEachWidget(Object(), [&](Widget& child) {
+        Vec2 size = child.PreferredSize(inside);
+        if (all.stretch > 0) size.y = std::max(child.minSize.y, size.y + left * child.stretch / all.stretch);
+        if (align == 2) size.x = inside;
+        Put(child, margin.x + (align == 0 ? (inside - size.x) / 2 : align == 1 ? inside - size.x : 0), y, size);
+        y += size.y + gap;
+    });
     return room;
 }
 
 Vec2 Grid::Arrange(float width, float height, bool place) const {
-    const auto children = Children();
+    (void)height;
+    int count = 0;
+    ForEachWidget(Object(), [&](const Widget&) { ++count; });
     const int fit = std::max(1, int((width - 2 * margin.x + gap) / (cell.x + gap) + 0.001f)), across = columns > 0 ? columns : fit;
-    const int rows = (int(children.size()) + across - 1) / across, used = std::min(across, int(children.size()));
-    const Vec2 room{2 * margin.x + float(std::max(used, 1)) * (cell.x + gap) - gap, 2 * margin.y + float(std::max(rows, 1)) * (cell.y + gap) - gap};
-    if (place)
-        for (int i = 0; i < int(children.size()); ++i)
-            Put(*children[size_t(i)], margin.x + float(i % across) * (cell.x + gap), height - margin.y - cell.y - float(i / across) * (cell.y + gap), cell.x, cell.y);
-    return room;
+    const int rows = (count + across - 1) / across, used = std::min(across, count);
+    if (place) {
+        int i = 0;
+        ForEachWidget(Object(), [&](Widget& child) {
+            Put(child, margin.x + float(i % across) * (cell.x + gap), margin.y + float(i / across) * (cell.y + gap), cell);
+            ++i;
+        });
+    }
+    return {2 * margin.x + float(std::max(used, 1)) * (cell.x + gap) - gap, 2 * margin.y + float(std::max(rows, 1)) * (cell.y + gap) - gap};
 }

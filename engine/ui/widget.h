@@ -27,39 +27,62 @@ public:
     Anchor anchor = Anchor::C;
     Vec2 offset;
     Vec2 size = {100, 100};
+    Vec2 minSize;             ///< groups and fitting don't make it smaller
+    float stretch = 0;        ///< its share of the room that a row or column has left; it also gives way first
     float opacity = 1;
     bool isTouchable = false; ///< takes the pointer from what lies below; buttons and the like do so in any case
-    int lift = 0;             ///< draws this branch above others with a lower number
+    int lift = 0;             ///< raises this branch above all of a lower order, on other canvases too
 
     /// As laid out last, in units of the canvas: x to the right, y up.
     float Width() const { return _width; }
     float Height() const { return _height; }
     const Affine& Place() const { return _place; }
     Vec2 Center() const { return _place * Vec2{_width / 2, _height / 2}; }
-    bool Contains(Vec2 point) const;
+    /// Whether it takes a finger there.
+    virtual bool Contains(Vec2 point) const;
     /// How opaque it is with all above it.
     float ShownOpacity() const { return _shownOpacity; }
 
     /// The size it would like; groups and fitting ask. `width` is what is there, or 0.
-    virtual Vec2 PreferredSize(float width) const;
+    Vec2 PreferredSize(float width) const;
 
     bool GetAnimated(AnimatedProperty property, Color& value) const override;
     bool SetAnimated(AnimatedProperty property, const Color& value) override;
 
-    FIELDS_OF(Component, anchor, offset, size, opacity, isTouchable, lift)
+    FIELDS_OF(Component, anchor, offset, size, minSize, stretch, opacity, isTouchable, lift)
 
 protected:
     friend class Canvas;
     friend class Group;
     /// Draws itself in its own space, 0,0 to width,height.
     virtual void Paint(Painter&) const {}
+    virtual Vec2 Measure(float width) const;
+    /// Colour of texts and icons on it that have none of their own; null: that of what it lies on.
+    virtual const Color* Ink() const { return nullptr; }
+    /// How far down what lies on it has gone with it.
+    virtual float Sunk() const { return 0; }
+
+    /// Of what lies around it, for texts and icons.
+    const Color& InkAround() const { return _ink; }
+
+private:
+    struct Wish {
+        Vec2 size;
+        float width = -1;
+        uint32_t pass = 0;
+    };
+    static inline uint32_t _pass = 0; // of the layout; 0 outside of it
 
     float _width = 0, _height = 0;
+    Vec2 _given = {-1, -1}; // by the group around it
     Affine _place;
     float _shownOpacity = 1;
+    Color _ink = Color::Hex(0xFFF0D2);
+    mutable Wish _wish;
 };
 
-/// Arranges the widgets below its object, in their order; inactive ones take no room. `fits` makes its own size follow.
+/// Arranges the widgets below its object, in their order; inactive ones take no room. It writes their anchor and offset, which
+/// stay as they are while the group is switched off. `fits` makes its own size follow.
 class Group : public Component {
 public:
     float gap = 16;
@@ -72,8 +95,14 @@ public:
     FIELDS_OF(Component, gap, margin, fitsWidth, fitsHeight)
 
 protected:
-    static void Put(Widget& child, float x, float y, float width, float height);
-    std::vector<Widget*> Children() const;
+    /// What the children would like, all together.
+    struct Wishes {
+        float along = 0, across = 0, stretch = 0;
+        int count = 0;
+    };
+    Wishes Ask(float Vec2::*along, float Vec2::*across, float width) const;
+    /// `x` from the left, `y` from the top.
+    static void Put(Widget& child, float x, float y, Vec2 size);
 };
 
 /// Side by side. `align` places them when there is room left: -1 left, 0 middle, 1 right; 2 stretches them.

@@ -1,0 +1,138 @@
+#include "engine/ui/effects.h"
+
+#include "engine/render/camera.h"
+#include "engine/scene/time.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/painter.h"
+#include "engine/ui/visuals.h"
+
+#include <algorithm>
+#include <cmath>
+
+COMPONENT(ModelView)
+COMPONENT(Shade)
+COMPONENT(Jaws)
+COMPONENT(CanvasParticles)
+
+// Models
+
+void ModelView::SetCamera(Camera* camera) {
+    _camera = camera;
+    _isDrawn = false;
+    OnEnabled();
+}
+
+void ModelView::OnEnabled() {
+    if (!_camera) return;
+    if (!_target) _target = std::make_shared<RenderTarget>(8, 8);
+    _camera->SetTarget(_target); // with one it never draws the whole picture
+}
+
+void ModelView::Paint(Painter& painter) const {
+    if (_camera && Renderer::IsRunning()) {
+        const int width = std::max(1, int(Width() * Canvas::Scale())), height = std::max(1, int(Height() * Canvas::Scale()));
+        if (!_target || _target->Width() != width || _target->Height() != height) {
+            _target = std::make_shared<RenderTarget>(width, height);
+            _isDrawn = false;
+        }
+        if (isLive || !_isDrawn) {
+            _camera->SetTarget(_target);
+            Renderer::DrawNow(*_camera);
+            _isDrawn = true;
+        }
+    }
+    if (_target) painter.Picture({0, 0, Width(), Height()}, _target->Texture(), {});
+}
+
+// Shade
+
+Shade::Shade() {
+    anchor = Anchor::Fill;
+    isTouchable = true;
+}
+
+void Shade::OnEnabled() {
+    if (!hole)
+        if (SceneObject* child = Object().Find("Hole")) hole = child->Get<Widget>();
+}
+
+bool Shade::Contains(Vec2 point) const { return Widget::Contains(point) && !(hole && hole->Contains(point)); }
+
+void Shade::Paint(Painter& painter) const {
+    const float w = Width(), h = Height();
+    if (!hole) {
+        painter.Box({0, 0, w, h}, 0, color);
+        return;
+    }
+    constexpr float margin = 32;
+    const Affine toShade = Place().Inverse() * hole->Place();
+    const Vec2 low = toShade * Vec2{}, high = toShade * Vec2{hole->Width(), hole->Height()};
+    const Rect out{low.x - margin, low.y - margin, high.x - low.x + 2 * margin, high.y - low.y + 2 * margin};
+    painter.Outside({low.x, low.y, high.x - low.x, high.y - low.y}, holeRadius, margin, color);
+    painter.Box({0, 0, w, out.y}, 0, color);
+    painter.Box({0, out.y + out.height, w, h - out.y - out.height}, 0, color);
+    painter.Box({0, out.y, out.x, out.height}, 0, color);
+    painter.Box({out.x + out.width, out.y, w - out.x - out.width, out.height}, 0, color);
+}
+
+// Jaws
+
+void Jaws::Paint(Painter& painter) const {
+    const float middle = Height() / 2, down = Lerp(lower, middle, bite), up = Height() - Lerp(upper, middle, bite);
+    painter.Box({0, 0, Width(), down}, 0, color);
+    Teeth::PaintJaw(painter, 0, Width(), down, tooth, true, true, teeth);
+    painter.Box({0, up, Width(), Height() - up}, 0, color);
+    Teeth::PaintJaw(painter, 0, Width(), up, tooth, false, true, teeth);
+}
+
+bool Jaws::GetAnimated(AnimatedProperty property, Color& value) const {
+    if (property == AnimatedProperty::Fill) value = {bite, 0, 0, 0};
+    else if (property == AnimatedProperty::Color) value = color;
+    else return Widget::GetAnimated(property, value);
+    return true;
+}
+
+bool Jaws::SetAnimated(AnimatedProperty property, const Color& value) {
+    if (property == AnimatedProperty::Fill) bite = value.r;
+    else if (property == AnimatedProperty::Color) color = value;
+    else return Widget::SetAnimated(property, value);
+    return true;
+}
+
+// Particles
+
+void CanvasParticles::OnEnabled() {
+    _age = -1;
+    if (playsOnEnable) Play();
+}
+
+void CanvasParticles::Play() {
+    _age = 0;
+    ++_seed;
+}
+
+void CanvasParticles::OnFrame() {
+    if (_age < 0) return;
+    _age += Time::RealDelta();
+    if (_age > life) _age = -1;
+}
+
+void CanvasParticles::Paint(Painter& painter) const {
+    if (_age < 0 || colors.empty() || life <= 0) return;
+    uint32_t state = _seed * 7919u;
+    const auto chance = [&] { // 0 to 1, the same in every frame of a burst
+        state = state * 1664525u + 1013904223u;
+        return float(state >> 8) / 16777216.0f;
+    };
+    const float turn = chance();
+    for (int i = 0; i < count; ++i) {
+        const float angle = 2 * Pi * (turn + float(i) / float(count)), own = 0.75f + 0.25f * chance(), late = isRain ? chance() * life / 2 : 0;
+        const float from = isRain ? chance() : 0.5f, spin = chance() - 0.5f, t = (_age - late) / (life - late);
+        if (t < 0 || t > 1) continue;
+        const float time = t * (life - late), way = isRain ? 0 : speed * life * own * (1 - (1 - t) * (1 - t)) / 2; // they slow down
+        const Vec2 place{Width() * from + std::cos(angle) * (isRain ? 40 * t : way),
+                         (isRain ? Height() - speed * own * time : Height() / 2 + std::sin(angle) * way) - fall * time * time / 2};
+        const float side = square * own * (isRain ? std::min(1.0f, 4 * (1 - t)) : 1 - t), roll = isRain ? spin * 12 * time : 0;
+        painter.TurnedBox(place, roll, side, side * 0.2f, colors[size_t(i) % colors.size()]);
+    }
+}

@@ -1,0 +1,46 @@
+#include "engine/ui/parts.h"
+
+#include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/visuals.h"
+
+#include <array>
+#include <typeinfo>
+
+namespace {
+enum Kind : uint16_t { IsWidget = 1, IsGroup = 2, IsOpacity = 4, IsMask = 8, IsScroll = 16, IsButton = 32, IsCanvas = 64, IsTarget = 128 };
+
+uint16_t Find(const Component& component) {
+    const auto is = [&]<class T>(const T*, Kind kind) { return dynamic_cast<const T*>(&component) ? int(kind) : 0; };
+    return uint16_t(is((Widget*)nullptr, IsWidget) | is((Group*)nullptr, IsGroup) | is((OpacityGroup*)nullptr, IsOpacity) | is((Mask*)nullptr, IsMask) |
+                    is((ScrollView*)nullptr, IsScroll) | is((Button*)nullptr, IsButton) | is((Canvas*)nullptr, IsCanvas) |
+                    is((PointerTarget*)nullptr, IsTarget));
+}
+
+uint16_t KindOf(const Component& component) {
+    struct Known {
+        const std::type_info* type = nullptr;
+        uint16_t kind = 0;
+    };
+    static std::array<Known, 256> table;
+    const std::type_info* type = &typeid(component);
+    Known& known = table[(reinterpret_cast<uintptr_t>(type) >> 4) % table.size()];
+    if (known.type != type) known = {type, Find(component)};
+    return known.kind;
+}
+}
+
+Parts::Parts(const SceneObject& object) {
+    for (const auto& each : object.Components()) {
+        const uint16_t kind = KindOf(*each);
+        if (kind == 0 || !each->IsAlive()) continue;
+        if (kind & IsWidget && !widget) widget = static_cast<Widget*>(each.get());
+        if (kind & IsGroup && !group) group = static_cast<Group*>(each.get());
+        if (kind & IsOpacity) opacity = static_cast<const OpacityGroup*>(each.get());
+        if (kind & IsMask && each->IsEnabled()) mask = static_cast<const Mask*>(each.get());
+        if (kind & IsScroll) scroll = static_cast<const ScrollView*>(each.get());
+        if (kind & IsButton) button = static_cast<const Button*>(each.get());
+        if (kind & IsCanvas && each->IsEnabled()) canvas = static_cast<const Canvas*>(each.get());
+        if (kind & IsTarget && each->IsEnabled()) takesPointer = true;
+    }
+}

@@ -1,0 +1,289 @@
+#include "engine/ui/text_widget.h"
+
+#include "engine/core/text.h"
+#include "engine/ui/painter.h"
+
+#include <algorithm>
+#include <cmath>
+#include <string_view>
+
+COMPONENT(Text)
+
+namespace {
+constexpr Color Oil = Color::Hex(0x06191E);
+constexpr float LineHeight = 1.2f;
+constexpr float ThinGap = 0.16f, IconGap = 0.36f; // of the size
+constexpr float Shrunk = 0.7f, Smallest = 0.4f;
+
+bool IsDigit(uint32_t letter) { return letter >= '0' && letter <= '9'; }
+bool IsLetter(uint32_t letter) { return (letter | 32) - 'a' < 26 || letter >= 0xC0; }
+/// Seconds, minutes, hours and days, Latin and Cyrillic: in capitals "6 S" would read 65.
+bool IsUnit(uint32_t letter) {
+    constexpr uint32_t Units[] = {'s', 'm', 'h', 'd', 0x441, 0x43C, 0x447, 0x434};
+    return std::ranges::find(Units, letter) != std::end(Units);
+}
+}
+
+/// Turns a text into placed letters.
+class Typesetter {
+public:
+    explicit Typesetter(Text::Setting& setting) : _set(setting), _source(setting.source) {
+        _set.letters.clear();
+        _set.looks.clear();
+        Read();
+        Capitals();
+        Advances();
+        Fit();
+        Align();
+    }
+
+private:
+    struct Piece {
+        uint32_t letter;
+        Face face;
+        float share; // of the font size
+        int look;
+        float before = 0, advance = 0; // kerning and thin gaps; parts of the font size
+    };
+    struct Line {
+        size_t first, end;
+        float width, share;
+    };
+    struct Open {
+        Face face;
+        float share;
+        int look;
+    };
+
+    void Read() {
+        _open.assign(1, {_source.face, 1, 0});
+        _pieces.clear();
+        _set.looks.assign(1, {});
+        std::string_view rest = _source.text;
+        while (!rest.empty()) {
+            const auto start = rest.find('<');
+            Add(rest.substr(0, start));
+            if (start == std::string_view::npos) return;
+            rest.remove_prefix(start);
+            const auto end = rest.find('>');
+            if (end != std::string_view::npos && Tag(rest.substr(1, end - 1))) {
+                rest.remove_prefix(end + 1);
+            } else { // a smaller-than sign
+                Add(rest.substr(0, 1));
+                rest.remove_prefix(1);
+            }
+        }
+    }
+
+    void Add(std::string_view part) {
+        for (const uint32_t letter : Fonts::Letters(part)) _pieces.push_back({letter, _open.back().face, _open.back().share, _open.back().look});
+    }
+
+    bool Tag(std::string_view tag) {
+        Open open = _open.back();
+        if (tag == "/color" || tag == "/size" || tag == "/b" || tag == "/link") {
+            if (_open.size() > 1) _open.pop_back();
+            return true;
+        }
+        if (tag.starts_with("icon=")) {
+            const uint32_t icon = Fonts::IconLetter(tag.substr(5));
+            if (icon) _pieces.push_back({icon, Face::Icon, open.share, open.look});
+            return icon != 0;
+        }
+        if (tag.starts_with("color=") || tag.starts_with("link=")) {
+            Text::Look look = _set.looks[size_t(open.look)];
+            Color color;
+            if (tag[0] == 'l') look.link = tag.substr(5);
+            else if (ParseValue(color, tag.substr(6))) look.color = color;
+            else return false;
+            open.look = int(_set.looks.size());
+            _set.looks.push_back(std::move(look));
+        } else if (const auto size = tag.starts_with("size=") ? ParseFloat(tag.substr(5)) : std::nullopt; size && *size > 0) {
+            open.share = *size / _source.fontSize;
+        } else if (tag == "b") {
+            open.face = Face::Display;
+        } else {
+            return false;
+        }
+        _open.push_back(open);
+        return true;
+    }
+
+    void Capitals() {
+        for (size_t i = 0; i < _pieces.size(); ++i) {
+            Piece& piece = _pieces[i];
+            if (piece.face == Face::Icon || !(_source.isUpper || piece.face == Face::Display)) continue;
+            const auto at = [&](size_t place) { return place < _pieces.size() ? _pieces[place].letter : 0; };
+            const bool afterNumber = i > 0 && (IsDigit(at(i - 1)) || (i > 1 && at(i - 1) == ' ' && IsDigit(at(i - 2))));
+            if (!(afterNumber && IsUnit(piece.letter) && !IsLetter(at(i + 1)))) piece.letter = Fonts::ToUpper(piece.letter);
+        }
+    }
+
+    void Advances() {
+        for (size_t i = 0; i < _pieces.size(); ++i) {
+            Piece& piece = _pieces[i];
+            if (piece.letter == '\n') continue;
+            piece.advance = Fonts::Advance(piece.face, piece.letter) * piece.share;
+            if (i == 0) continue;
+            const Piece& last = _pieces[i - 1];
+            if (last.face == Face::Icon && piece.letter == ' ') piece.advance = IconGap * piece.share;
+            else if (last.face == piece.face && last.letter != '\n') piece.before = Fonts::Kerning(piece.face, last.letter, piece.letter) * piece.share;
+            if (_source.partsThousands && IsDigit(last.letter) && IsDigit(piece.letter) && DigitsFrom(i) % 3 == 0) piece.before += ThinGap * piece.share;
+        }
+    }
+
+    int DigitsFrom(size_t place) const {
+        int count = 0;
+        while (place < _pieces.size() && IsDigit(_pieces[place].letter)) ++place, ++count;
+        return count;
+    }
+
+    /// Breaks at blanks where a line would be longer than `room` font sizes; 0 breaks nowhere.
+    void Break(float room) {
+        _lines.assign(1, {0, 0, 0, 1});
+        float x = 0, widthAtBlank = 0;
+        size_t blank = SIZE_MAX;
+        for (size_t i = 0; i < _pieces.size(); ++i) {
+            const Piece& piece = _pieces[i];
+            Line& line = _lines.back();
+            if (piece.letter == '\n') {
+                line.end = i;
+                _lines.push_back({i + 1, i + 1, 0, 1});
+                x = 0;
+                blank = SIZE_MAX;
+                continue;
+            }
+            if (piece.letter == ' ') {
+                widthAtBlank = line.width;
+                blank = i;
+                x += piece.before + piece.advance;
+                continue;
+            }
+            x += (i > line.first ? piece.before : 0) + piece.advance;
+            if (room > 0 && x > room && blank != SIZE_MAX && blank >= line.first) {
+                line.end = blank;
+                line.width = widthAtBlank;
+                _lines.push_back({blank + 1, blank + 1, 0, 1});
+                i = blank; // the word goes on the next line
+                blank = SIZE_MAX;
+                x = 0;
+                continue;
+            }
+            line.width = x;
+        }
+        _lines.back().end = _pieces.size();
+        _set.size = {};
+        for (Line& line : _lines) {
+            for (size_t i = line.first; i < line.end; ++i) line.share = std::max(line.share, _pieces[i].share);
+            _set.size = {std::max(_set.size.x, line.width), _set.size.y + line.share * LineHeight};
+        }
+    }
+
+    void Fit() {
+        const float width = _source.width, height = _source.height;
+        const int most = _source.lines;
+        _size = _source.fontSize;
+        const bool breaksFirst = most == 0 || most > 2;
+        Break(breaksFirst && width > 0 ? width / _size : 0);
+        const auto fits = [&] {
+            return _set.size.x * _size <= width + 0.5f && (most == 0 || int(_lines.size()) <= most) && (most == 0 || height <= 0 || _set.size.y * _size <= height * 1.1f);
+        };
+        if (width > 0 && !fits()) {
+            const float share = width / std::max(_set.size.x * _size, 1e-3f);
+            if (!breaksFirst && (most == 1 || share >= Shrunk)) {
+                _size *= std::min(1.0f, share);
+            } else {
+                for (; _size > _source.fontSize * Smallest; _size *= 0.96f) {
+                    Break(width / _size);
+                    if (fits()) break;
+                }
+            }
+        }
+        _set.size *= _size;
+    }
+
+    void Align() {
+        const float width = _source.width > 0 ? _source.width : _set.size.x, height = _source.height > 0 ? _source.height : _set.size.y;
+        const auto place = [](int align, float room) { return align < 0 ? 0 : align > 0 ? room : room / 2; };
+        float y = place(_source.alignUp, height - _set.size.y) + _set.size.y;
+        for (const Line& line : _lines) {
+            float x = place(_source.align, width - line.width * _size);
+            const float high = line.share * LineHeight * _size, base = y - high / 2 - Fonts::CapitalHeight / 2 * line.share * _size;
+            for (size_t i = line.first; i < line.end; ++i) {
+                const Piece& piece = _pieces[i];
+                if (i > line.first) x += piece.before * _size;
+                if (piece.letter != ' ') _set.letters.push_back({piece.letter, piece.face, piece.share * _size, {x, base}, piece.look});
+                x += piece.advance * _size;
+            }
+            y -= high;
+        }
+    }
+
+    Text::Setting& _set;
+    const Text::Source& _source;
+    float _size = 0;
+    // Kept from text to text, so that a changing number costs no memory.
+    static inline std::vector<Open> _open;
+    static inline std::vector<Piece> _pieces;
+    static inline std::vector<Line> _lines;
+};
+
+bool Text::IsFresh(const Source& source, float width, float height) const {
+    return source.width == width && source.height == height && source.fontSize == fontSize && source.face == face && source.align == align &&
+           source.alignUp == alignUp && source.lines == lines && source.isUpper == isUpper && source.partsThousands == partsThousands && source.text == text;
+}
+
+const Text::Setting& Text::Set(Setting& setting, float width, float height) const {
+    if (IsFresh(setting.source, width, height)) return setting;
+    setting.source = {width, height, std::max(fontSize, 1.0f), face, align, alignUp, lines, isUpper, partsThousands, text};
+    const Typesetter work(setting);
+    return setting;
+}
+
+Vec2 Text::Measure(float width) const {
+    const Setting& setting = Set(_measured, width, 0);
+    return {setting.size.x, std::max(setting.size.y, fontSize * LineHeight)};
+}
+
+void Text::PaintLetters(Painter& painter, Vec2 shift, const Color* only) const {
+    const Color plain = color.value_or(InkAround());
+    for (const Letter& letter : _shown.letters) {
+        const auto& own = _shown.looks[size_t(letter.look)].color;
+        painter.Letter(letter.pen + shift, letter.face, letter.size, letter.letter, only ? *only : own ? *own : plain);
+    }
+}
+
+void Text::Paint(Painter& painter) const {
+    if (text.empty()) return;
+    Set(_shown, Width(), Height());
+    for (int i = 0; i < 8 && outline > 0; ++i) PaintLetters(painter, {std::cos(Pi / 4 * float(i)) * outline, std::sin(Pi / 4 * float(i)) * outline}, &Oil);
+    if (shadow > 0) PaintLetters(painter, {0, -shadow}, &Oil);
+    PaintLetters(painter, {}, nullptr);
+}
+
+std::string Text::LinkAt(Vec2 point) const {
+    const Vec2 local = Place().Inverse() * point;
+    const Setting& setting = Set(_shown, Width(), Height());
+    for (size_t i = 0; i < setting.letters.size(); ++i) {
+        const Letter& letter = setting.letters[i];
+        const float top = letter.pen.y + letter.size * 0.95f, right = letter.pen.x + Fonts::Advance(letter.face, letter.letter) * letter.size;
+        const std::string& link = setting.looks[size_t(letter.look)].link;
+        // Up to the next letter of the same link: blanks belong to it.
+        const bool goesOn = i + 1 < setting.letters.size() && setting.letters[i + 1].pen.y == letter.pen.y && setting.looks[size_t(setting.letters[i + 1].look)].link == link;
+        if (!link.empty() && local.x >= letter.pen.x && local.x < (goesOn ? setting.letters[i + 1].pen.x : right) && local.y > letter.pen.y - letter.size * 0.25f && local.y < top)
+            return link;
+    }
+    return {};
+}
+
+bool Text::GetAnimated(AnimatedProperty property, Color& value) const {
+    if (property != AnimatedProperty::Color) return Widget::GetAnimated(property, value);
+    value = color.value_or(InkAround());
+    return true;
+}
+
+bool Text::SetAnimated(AnimatedProperty property, const Color& value) {
+    if (property != AnimatedProperty::Color) return Widget::SetAnimated(property, value);
+    color = value;
+    return true;
+}

@@ -1,0 +1,74 @@
+#pragma once
+
+#include "engine/ui/fonts.h"
+#include "engine/ui/widget.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+/// Words. A line that is too long shrinks to 70 %, then breaks into two; with `lines` 0 or above 2 it breaks first. Tags:
+/// <color=#RRGGBB>, <size=N>, <b>, <link=ADDRESS>; icons stand as <icon=NAME>.
+class Text : public Widget {
+public:
+    Face face = Face::Text;
+    float fontSize = 34;
+    int align = 0;              ///< -1 left, 0 middle, 1 right
+    int alignUp = 0;            ///< 1 top, 0 middle, -1 bottom
+    std::optional<Color> color; ///< else that of the box around it
+    float outline = 0;          ///< width of the dark line around the letters
+    float shadow = 0;           ///< a dark copy so much lower
+    int lines = 2;              ///< at most; 0: as many as needed
+    bool isUpper = false;       ///< display text always is, but for units: "6 s"
+    bool partsThousands = false; ///< by a thin gap
+
+    const std::string& GetText() const { return text; }
+    virtual void SetText(std::string value) { text = std::move(value); }
+    /// The link under a point of the canvas; empty when there is none.
+    std::string LinkAt(Vec2 point) const;
+
+    bool GetAnimated(AnimatedProperty property, Color& value) const override;
+    bool SetAnimated(AnimatedProperty property, const Color& value) override;
+
+    FIELDS_OF(Widget, text, face, fontSize, align, alignUp, color, outline, shadow, lines, isUpper, partsThousands)
+
+protected:
+    void Paint(Painter& painter) const override;
+    Vec2 Measure(float width) const override;
+    std::string text;
+
+private:
+    /// What the placed letters were made from.
+    struct Source {
+        float width = -1, height = -1, fontSize = 0;
+        Face face = Face::Text;
+        int align = 0, alignUp = 0, lines = 0;
+        bool isUpper = false, partsThousands = false;
+        std::string text;
+        bool operator==(const Source&) const = default;
+    };
+    struct Letter {
+        uint32_t letter;
+        Face face;
+        float size;
+        Vec2 pen;
+        int look;
+    };
+    struct Look {
+        std::optional<Color> color;
+        std::string link;
+    };
+    struct Setting {
+        Source source;
+        std::vector<Letter> letters;
+        std::vector<Look> looks;
+        Vec2 size;
+    };
+    friend class Typesetter;
+
+    bool IsFresh(const Source& source, float width, float height) const;
+    const Setting& Set(Setting& setting, float width, float height) const;
+    void PaintLetters(Painter& painter, Vec2 shift, const Color* only) const;
+
+    mutable Setting _shown, _measured;
+};
