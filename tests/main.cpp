@@ -1,6 +1,34 @@
+#include "engine/core/files.h"
+#include "engine/store/preferences.h"
+
 #include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <filesystem>
+
+namespace {
+/// Gives every test an empty home, so that none finds what another one saved, nor anything of the user's.
+class Homes : public testing::EmptyTestEventListener {
+public:
+    void OnTestStart(const testing::TestInfo&) override {
+        std::string folder = (std::filesystem::temp_directory_path() / "autovore-test-XXXXXX").string();
+        if (!mkdtemp(folder.data())) std::abort();
+        _home = folder;
+        setenv("AUTOVORE_HOME", _home.c_str(), 1);
+        Preferences::Reload();
+    }
+    void OnTestEnd(const testing::TestInfo&) override {
+        std::error_code error;
+        std::filesystem::remove_all(_home, error);
+    }
+
+private:
+    std::filesystem::path _home;
+};
+}
 
 int main(int argc, char** argv) {
     testing::InitGoogleTest(&argc, argv);
+    testing::UnitTest::GetInstance()->listeners().Append(new Homes());
     return RUN_ALL_TESTS();
 }

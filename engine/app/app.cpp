@@ -2,7 +2,6 @@
 
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "engine/core/workers.h"
 #include "engine/input/input.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/frame.h"
@@ -95,25 +94,33 @@ void SetFocused(bool value) {
     if (std::exchange(focused, value) != value) World::Get().TellFocus(value);
 }
 
+bool Open(const std::string& name) {
+    if (!Scenes::Exists(name)) {
+        Log::Error("There is no scene or level \"{}\"", name);
+        return false;
+    }
+    Scenes::Load(name);
+    return true;
+}
+
 int Run(const Options& options) {
     quitting = paused = false;
     const auto handler = [](int) { asked = 1; };
     std::signal(SIGINT, handler);
     std::signal(SIGTERM, handler);
 
+    if (!Open(options.scene)) return 1;
     const bool live = !options.headless && !options.offscreen;
     if (options.offscreen && !Renderer::StartOffscreen(options.width, options.height)) return 1;
     if (live) {
         SDL_Window* window = OpenWindow(options);
         if (!window || !Renderer::Start(window)) return 1;
     }
-    Scenes::Load(options.scene);
     const double frequency = double(SDL_GetPerformanceFrequency());
     uint64_t last = SDL_GetPerformanceCounter();
     for (int frame = 0; !quitting; ++frame) {
         if (asked) Quit();
         if (live) TakeEvents();
-        Workers::Deliver();
         float passed = 1.0f / 60;
         if (live) { // some rules count frames, so there are never more than 60 a second
             double now = double(SDL_GetPerformanceCounter() - last) / frequency;

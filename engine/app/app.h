@@ -18,6 +18,9 @@ struct Options {
 /// returns false when something else is given.
 bool ReadArguments(int count, char** arguments, Options& options);
 
+/// Loads a scene or level by its name, in place of what is loaded. False and a log line when there is none.
+bool Open(const std::string& name);
+
 /// Runs until somebody quits. The result is that of the program.
 int Run(const Options& options);
 /// Ends the program after this frame; components hear OnQuit.

@@ -1,6 +1,7 @@
 #include "engine/scene/frame.h"
 
 #include "engine/core/log.h"
+#include "engine/core/workers.h"
 #include "engine/scene/time.h"
 #include "engine/scene/world.h"
 
@@ -64,6 +65,7 @@ void Advance(float realSeconds) {
     clock.realDelta = std::clamp(realSeconds, 0.0f, 0.1f);
     clock.realNow += clock.realDelta;
 
+    Workers::Deliver();
     Run(Stage::Input);
     world.RunLoads();
     Run(Stage::Loads);

@@ -1,0 +1,84 @@
+#include "tests/play/play.h"
+
+#include "engine/app/app.h"
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/input/input.h"
+#include "engine/scene/frame.h"
+#include "engine/scene/time.h"
+#include "engine/sound/sound.h"
+#include "engine/ui/pointers.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+#include <stdexcept>
+
+Play::Play(const std::string& scene) {
+    Frame::Reset();
+    Input::Reset();
+    Sound::TakePlayed();
+    Random::Seed(1);
+    Log::Clear();
+    Log::PrintFrom(Log::Kind(3)); // the end of the test tells what is worth reading
+    Open(scene);
+}
+
+Play::~Play() {
+    Frame::Reset();
+    std::vector<Log::Entry> errors = Log::Entries();
+    std::erase_if(errors, [](const Log::Entry& entry) { return entry.kind != Log::Kind::Error; });
+    for (const std::string& part : _expected)
+        if (std::erase_if(errors, [&](const Log::Entry& entry) { return entry.text.find(part) != std::string::npos; }) == 0)
+            ADD_FAILURE() << "No error told of \"" << part << "\".";
+    for (const Log::Entry& error : errors) ADD_FAILURE() << "Logged: " << error.text;
+    Log::PrintFrom(Log::Kind::Info);
+}
+
+void Play::Open(const std::string& scene) {
+    if (!App::Open(scene)) throw std::runtime_error("there is no scene \"" + scene + "\"");
+    Frames();
+}
+
+void Play::Frames(int count) {
+    for (int i = 0; i < count; ++i) Frame::Advance(1.0f / 60);
+}
+
+void Play::Steps(int count) {
+    for (int i = 0; i < count; ++i) Frame::Advance(Time::Step() / Time::Scale());
+}
+
+void Play::Run(float seconds) { Frames(int(std::ceil(seconds * 60 - 0.01f))); }
+
+bool Play::RunUntil(const std::function<bool()>& condition, float seconds) {
+    for (int frames = int(seconds * 60); frames > 0 && !condition(); --frames) Frames();
+    return condition();
+}
+
+SceneObject& Play::MakeObject(std::string_view path, Vec3 position, float yaw) {
+    const SceneObject* original = Templates::Find(path);
+    if (!original) Missing(path, "template");
+    return Templates::Copy(*original, Pose{position, Quat::Euler(0, yaw, 0)});
+}
+
+SceneObject& Play::Find(std::string_view name) { return Need(Scenes::FindObject(name), name); }
+
+void Play::Press(std::string_view button) {
+    if (!Pointers::Press(button)) {
+        ADD_FAILURE() << "Nobody can press \"" << button << "\" now.";
+        return;
+    }
+    Frames(2); // a finger goes down in one frame and up in the next
+}
+
+void Play::Key(std::string_view key, float seconds) {
+    Input::PressKey(key);
+    Run(std::max(seconds, 1.0f / 60));
+    Input::ReleaseKey(key);
+    Frames();
+}
+
+void Play::Missing(std::string_view where, const std::string& what) {
+    throw std::runtime_error("\"" + std::string(where) + "\": there is no " + what);
+}
