@@ -140,16 +140,16 @@ private:
     void FillChild(SceneObject& parent, pugi::xml_node node) {
         Transform& family = parent.GetTransform();
         const std::string_view id = node.attribute("id").value();
-        if (!node.attribute("use"))
-            for (int i = 0; i < family.ChildCount(); ++i) // of a template that is changed here
-                if (!id.empty() && _fromTemplate(family.Child(i).Object()) && family.Child(i).Name() == id) {
-                    Fill(family.Child(i).Object(), node);
-                    return;
-                }
+        if (!node.attribute("use") && !id.empty())
+            if (SceneObject* changed = FindOfTemplate(parent, id)) {
+                Fill(*changed, node);
+                return;
+            }
         if (const char* use = node.attribute("use").value(); *use) {
             if (const SceneObject* original = Templates::Find(use)) {
                 SceneObject& child = World::Get().Release(Templates::CopyHeld(*original), &family);
                 Fill(child, node);
+                _own.push_back(&child);
                 return;
             }
             Complain(node, Format("there is no template \"{}\"", use));
@@ -158,7 +158,15 @@ private:
         _own.push_back(&family.Child(family.ChildCount() - 1).Object());
     }
 
-    bool _fromTemplate(const SceneObject& object) const { return std::find(_own.begin(), _own.end(), &object) == _own.end(); }
+    /// The nearest object of that name below, if it came with the template that is changed here.
+    SceneObject* FindOfTemplate(SceneObject& parent, std::string_view name) const {
+        SceneObject* found = nullptr;
+        Search(parent, [&](SceneObject& each) {
+            if (&each != &parent && each.Name() == name) found = &each;
+            return found != nullptr;
+        }, &_own);
+        return found;
+    }
 
     Component* GetOrAdd(SceneObject& object, pugi::xml_node node) {
         const ComponentType* type = ComponentType::Find(node.name());
@@ -307,12 +315,15 @@ private:
         return false;
     }
 
-    /// Level by level, so that the nearest comes first.
-    template<class Test> static bool Search(SceneObject& from, Test&& test) {
+    /// Level by level, so that the nearest comes first. Doesn't go into those of `without`.
+    template<class Test> static bool Search(SceneObject& from, Test&& test, const std::vector<const SceneObject*>* without = nullptr) {
         std::vector<SceneObject*> queue = {&from};
         for (size_t i = 0; i < queue.size(); ++i) {
             if (test(*queue[i])) return true;
-            for (int c = 0; c < queue[i]->GetTransform().ChildCount(); ++c) queue.push_back(&queue[i]->GetTransform().Child(c).Object());
+            for (int c = 0; c < queue[i]->GetTransform().ChildCount(); ++c) {
+                SceneObject& child = queue[i]->GetTransform().Child(c).Object();
+                if (!without || std::find(without->begin(), without->end(), &child) == without->end()) queue.push_back(&child);
+            }
         }
         return false;
     }

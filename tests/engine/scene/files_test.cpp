@@ -84,8 +84,11 @@ TEST_F(FilesTest, AFileChangesTheTemplateThatItUses) {
         <object id="Strong" use="tower">
             <Turret range="20"/>
             <object id="Base" at="0,3,0"><object id="Flag"/></object>
+            <object id="Barrel" at="0,2,0"/>
         </object>)", "strong");
     EXPECT_TRUE(SceneReader::TakeErrors().empty());
+    EXPECT_EQ(strong->GetTransform().ChildCount(), 2); // the barrel further down was changed, none was added
+    EXPECT_EQ(strong->Find("Base")->Find("Barrel")->GetTransform().LocalPosition().y, 2);
     EXPECT_EQ(strong->GetAll<Turret>().size(), 1u);
     EXPECT_EQ(strong->Get<Turret>()->_range, 20);
     EXPECT_EQ(strong->Get<Turret>()->mood, Mood::Angry);
