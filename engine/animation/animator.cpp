@@ -46,6 +46,7 @@ struct LookFile {
         uint32_t when;
         bool inverted;
         float there, back;
+        float pulse; // seconds there and back again, as long as it is on; 0: it stays
         Ease ease;
         std::vector<Setting> settings;
     };
@@ -64,7 +65,7 @@ struct LookFile {
     };
     struct State {
         std::string name, marker;
-        uint32_t trigger = 0; // plays it once
+        uint32_t trigger = 0; // plays it once; so does a switch that goes on
         float length = 0;
         bool loops = false;
         std::vector<Track> tracks;
@@ -121,7 +122,7 @@ struct LookFile {
         }
         for (const auto& each : json.value("rules", JsonDocument::array())) {
             std::string when = each.at("when").get<std::string>();
-            Rule rule{0, when.starts_with('!'), each.value("time", 0.2f), 0, EaseOf(each, "out"), {}};
+            Rule rule{0, when.starts_with('!'), each.value("time", 0.2f), 0, each.value("pulse", 0.0f), EaseOf(each, "out"), {}};
             rule.back = each.value("back", rule.there);
             rule.when = NameId(rule.inverted ? when.substr(1) : when);
             for (const auto& [path, value] : each.at("set").items()) rule.settings.push_back({TargetOf(path), ValueOf(value)});
@@ -181,6 +182,7 @@ struct LookPlan {
     const LookFile* file;
     std::vector<Slot> slots;
     std::vector<float> weights; // of the rules, before they are bent
+    std::vector<float> turns;   // of those that pulse, 0 to 1
 };
 
 class Animators {
@@ -236,7 +238,7 @@ float Animator::Value(uint32_t id) const {
 void Animator::Write(uint32_t id, float value, bool isTrigger) {
     const auto found = std::ranges::find(_parameters, id, &Parameter::id);
     if (found == _parameters.end()) _parameters.push_back({id, value, isTrigger});
-    else *found = {id, value, isTrigger};
+    else *found = {id, value, isTrigger, found->wasOn};
     // A state that was jumped to gives way to the parameters, once its own play is over.
     if (_stateIndex >= 0 && !_isOneShot && !isTrigger) LeaveState();
     Animators::Wake(*this);
@@ -254,7 +256,7 @@ void Animator::OnEnabled() {
     Prepare();
     if (!_keepsState) {
         // It starts as it looks with every switch off, and glides from there to what was written meanwhile.
-        for (size_t i = 0; i < _plan->weights.size(); ++i) _plan->weights[i] = _plan->file->rules[i].inverted ? 1 : 0;
+        for (size_t i = 0; i < _plan->weights.size(); ++i) _plan->weights[i] = _plan->file->rules[i].inverted && _plan->file->rules[i].pulse == 0 ? 1 : 0;
     }
     Apply();
     Animators::Wake(*this);
@@ -284,6 +286,7 @@ void Animator::Prepare() {
         _plan->slots.push_back(std::move(slot));
     }
     _plan->weights.resize(_plan->file->rules.size());
+    _plan->turns.resize(_plan->file->rules.size());
 }
 
 void Animator::Play(std::string_view state) {
@@ -331,8 +334,9 @@ float Animator::NormalizedTime() const {
 bool Animator::Advance(float time) {
     const LookFile& file = *_plan->file;
     for (size_t i = 0; i < _parameters.size(); ++i) {
-        if (!_parameters[i].isTrigger || _parameters[i].value == 0) continue;
-        _parameters[i].value = 0;
+        const bool isOn = _parameters[i].value != 0, wasOn = std::exchange(_parameters[i].wasOn, isOn && !_parameters[i].isTrigger);
+        if (!isOn || wasOn) continue;
+        if (_parameters[i].isTrigger) _parameters[i].value = 0;
         for (size_t s = 0; s < file.states.size(); ++s)
             if (file.states[s].trigger == _parameters[i].id) EnterState(int(s), true);
     }
@@ -341,6 +345,13 @@ bool Animator::Advance(float time) {
         const auto& rule = file.rules[i];
         const float wanted = (Value(rule.when) != 0) != rule.inverted ? 1 : 0, length = wanted > 0 ? rule.there : rule.back;
         float& weight = _plan->weights[i];
+        if (rule.pulse > 0 && wanted > 0) {
+            _plan->turns[i] = std::fmod(_plan->turns[i] + time / rule.pulse, 1.0f);
+            weight = 1 - std::abs(2 * _plan->turns[i] - 1);
+            moves = true;
+            continue;
+        }
+        _plan->turns[i] = 0;
         if (weight == wanted) continue;
         weight = length > 0 ? MoveTowards(weight, wanted, time / length) : wanted;
         moves |= weight != wanted;

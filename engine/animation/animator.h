@@ -61,6 +61,7 @@ private:
         uint32_t id;
         float value;
         bool isTrigger;
+        bool wasOn = false; // in the last frame, of a switch
     };
 
     float Value(uint32_t id) const;
