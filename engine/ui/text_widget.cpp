@@ -12,7 +12,7 @@ COMPONENT(Text)
 namespace {
 constexpr Color Oil = Color::Hex(0x06191E);
 constexpr float LineHeight = 1.2f;
-constexpr float ThinGap = 0.16f, IconGap = 0.36f; // of the size
+constexpr float ThinGap = 0.2f, IconGap = 0.36f; // of the size
 constexpr float Shrunk = 0.7f, Smallest = 0.4f;
 
 bool IsDigit(uint32_t letter) { return letter >= '0' && letter <= '9'; }
@@ -127,6 +127,7 @@ private:
             if (i == 0) continue;
             const Piece& last = _pieces[i - 1];
             if (last.face == Face::Icon && piece.letter == ' ') piece.advance = IconGap * piece.share;
+            else if (last.face == Face::Icon && piece.face != Face::Icon) piece.before = 0.08f * piece.share;
             else if (last.face == piece.face && last.letter != '\n') piece.before = Fonts::Kerning(piece.face, last.letter, piece.letter) * piece.share;
             if (_source.partsThousands && IsDigit(last.letter) && IsDigit(piece.letter) && DigitsFrom(i) % 3 == 0) piece.before += ThinGap * piece.share;
         }

@@ -30,16 +30,14 @@ public:
     float edge = 0;          ///< width of a line inside the rim
     std::optional<Color> fill, fillBelow, edgeColor; ///< in place of the style's
     float alpha = 1;         ///< of the fill alone
-
-    /// 0 up, 1 down by its lip less 2; a button writes it.
-    float pressed = 0;
+    float pressed = 0;       ///< 0 up, 1 down by its lip less 2; a button writes it
 
     const Style& GetStyle() const;
 
     bool GetAnimated(AnimatedProperty property, Color& value) const override;
     bool SetAnimated(AnimatedProperty property, const Color& value) override;
 
-    FIELDS_OF(Widget, style, radius, corners, lip, edge, fill, fillBelow, edgeColor, alpha)
+    FIELDS_OF(Widget, style, radius, corners, lip, edge, fill, fillBelow, edgeColor, alpha, pressed)
 
 protected:
     void Paint(Painter& painter) const override;
