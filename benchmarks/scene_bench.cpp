@@ -1,0 +1,70 @@
+#include "engine/scene/frame.h"
+#include "engine/scene/scenes.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+class Spinner : public Component {
+public:
+    float angle = 0;
+    Ref<Transform> wheel;
+    Routine Sleep() {
+        for (;;) co_await Seconds(1e6f);
+    }
+
+protected:
+    void OnFrame() override { angle += 1; }
+    FIELDS_OF(Component, angle, wheel)
+};
+COMPONENT(Spinner)
+
+/// The game has 0.1 ms a frame for this.
+void FrameHooksOf2000Objects(benchmark::State& state) {
+    Frame::Reset();
+    for (int i = 0; i < 2000; ++i) SceneObject::Create("spinner").Add<Spinner>();
+    Frame::Advance(1.0f / 60);
+    for (auto _ : state) Frame::Advance(1.0f / 60);
+    Frame::Reset();
+}
+BENCHMARK(FrameHooksOf2000Objects)->Unit(benchmark::kMillisecond);
+
+/// 0.05 ms a frame.
+void SleepingRoutines1000(benchmark::State& state) {
+    Frame::Reset();
+    for (int i = 0; i < 1000; ++i) {
+        auto& spinner = SceneObject::Create("sleeper").Add<Spinner>();
+        spinner.SetEnabled(false);
+        spinner.Start(spinner.Sleep());
+    }
+    Frame::Advance(1.0f / 60);
+    for (auto _ : state) Frame::Advance(1.0f / 60);
+    Frame::Reset();
+}
+BENCHMARK(SleepingRoutines1000)->Unit(benchmark::kMillisecond);
+
+void AnEmptyFrame(benchmark::State& state) {
+    Frame::Reset();
+    for (auto _ : state) Frame::Advance(1.0f / 60);
+}
+BENCHMARK(AnEmptyFrame)->Unit(benchmark::kMillisecond);
+
+/// Pools copy hundreds of these when a level opens.
+void CopyOfATemplateWith20Objects(benchmark::State& state) {
+    Frame::Reset();
+    auto root = Scenes::MakeRoot("car");
+    Transform* parent = &root->GetTransform();
+    for (int i = 0; i < 20; ++i) {
+        Transform& child = SceneObject::Create("part", parent).GetTransform();
+        child.Object().Add<Spinner>().wheel = &root->GetTransform();
+        if (i % 5 == 0) parent = &child;
+    }
+    const SceneObject& original = Templates::Put("bench/car", std::move(root));
+    for (auto _ : state) {
+        Templates::Copy(original).Destroy();
+        Frame::Advance(0);
+    }
+    Templates::Clear();
+    Frame::Reset();
+}
+BENCHMARK(CopyOfATemplateWith20Objects)->Unit(benchmark::kMillisecond);
+}
