@@ -15,7 +15,7 @@ struct Finger {
     int id;
     Vec2 told;            ///< where it was in the last frame
     Vec2 start, position; ///< where it went down, and is now
-    bool isNew = true, isLifted = false, isGone = false;
+    bool isNew = true, isLifted = false, isCanceled = false, isGone = false;
 };
 
 struct Key {
@@ -50,7 +50,7 @@ void TellFingers(State& state) {
             touch.phase = TouchPhase::Moved;
             touch.delta = finger.position - finger.told;
         } else if (finger.isLifted) {
-            touch.phase = TouchPhase::Ended;
+            touch.phase = finger.isCanceled ? TouchPhase::Canceled : TouchPhase::Ended;
             finger.isGone = true;
         }
         finger.told = touch.position;
@@ -107,19 +107,28 @@ Vec2 FromWindow(uint32_t id, int x, int y) {
     return {float(x) * across, float(Renderer::Height()) - float(y) * down};
 }
 
+/// The window won't hear of their end any more.
+void LetGo() {
+    for (Finger& finger : Get().fingers) finger.isLifted = finger.isCanceled = true;
+    for (const Key& key : Get().keys)
+        if (key.wanted) SetKey(key.name, false);
+}
+
+/// With a modifier key the mouse is three fingers side by side.
+constexpr Vec2 Beside[] = {{0, 0}, {-120, 0}, {120, 0}};
+
 void MoveMouse(Vec2 position) {
-    constexpr float Beside = 120; // of the three fingers that the mouse is with a modifier key
-    State& state = Get();
-    state.pointer = position;
-    state.hasMouse = true;
-    TouchMove(position);
-    TouchMove(position - Vec2{Beside, 0}, 1);
-    TouchMove(position + Vec2{Beside, 0}, 2);
+    Get().pointer = position;
+    Get().hasMouse = true;
+    for (const int finger : {0, 1, 2}) TouchMove(position + Beside[finger], finger);
 }
 }
 
 void Feed(const SDL_Event& event) {
     switch (event.type) {
+    case SDL_WINDOWEVENT:
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) LetGo();
+        break;
     case SDL_KEYDOWN:
         if (!event.key.repeat) PressKey(SDL_GetKeyName(event.key.keysym.sym));
         if (event.key.keysym.sym == SDLK_BACKSPACE) Get().nextTyped += '\b';
@@ -130,10 +139,9 @@ void Feed(const SDL_Event& event) {
     case SDL_MOUSEBUTTONDOWN: {
         if (event.button.button != SDL_BUTTON_LEFT) break;
         const Vec2 place = FromWindow(event.button.windowID, event.button.x, event.button.y);
-        TouchDown(place);
-        if (SDL_GetModState() & KMOD_CTRL)
-            for (const int finger : {1, 2}) TouchDown(place, finger);
         MoveMouse(place);
+        for (const int finger : {0, 1, 2})
+            if (finger == 0 || SDL_GetModState() & KMOD_CTRL) TouchDown(place + Beside[finger], finger);
         break;
     }
     case SDL_MOUSEBUTTONUP:

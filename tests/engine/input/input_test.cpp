@@ -1,0 +1,102 @@
+#include "engine/input/input.h"
+#include "engine/scene/frame.h"
+
+#include <SDL.h>
+#include <gtest/gtest.h>
+
+namespace {
+struct InputTest : testing::Test {
+    void SetUp() override {
+        Frame::Reset();
+        Input::Reset();
+    }
+    void TearDown() override { Input::Reset(); }
+
+    /// What the fingers do in the next frame, as "0:Began 7:Moved".
+    static std::string NextFrame() {
+        Frame::Advance(1.0f / 60);
+        std::string all;
+        for (const Touch& touch : Input::Touches()) all += (all.empty() ? "" : " ") + std::to_string(touch.finger) + ":" + EnumName(touch.phase);
+        return all;
+    }
+    static SDL_Event Mouse(uint32_t type, int x, int y) {
+        SDL_Event event{};
+        event.type = type;
+        if (type == SDL_MOUSEMOTION) {
+            event.motion.x = x;
+            event.motion.y = y;
+        } else {
+            event.button.button = SDL_BUTTON_LEFT;
+            event.button.x = x;
+            event.button.y = y;
+        }
+        return event;
+    }
+};
+}
+
+TEST_F(InputTest, WhatHappensBetweenTwoFramesIsToldOneByOne) {
+    Input::TouchDown({10, 10});
+    Input::TouchMove({50, 10});
+    Input::TouchUp();
+    Input::TouchDown({90, 10});
+    Input::TouchUp();
+    EXPECT_EQ(NextFrame(), "0:Began");
+    EXPECT_EQ(Input::Touches().at(0).position, Vec2(10, 10));
+    EXPECT_EQ(NextFrame(), "0:Moved");
+    EXPECT_EQ(Input::Touches().at(0).delta, Vec2(40, 0));
+    EXPECT_EQ(NextFrame(), "0:Ended");
+    EXPECT_EQ(NextFrame(), "0:Began");
+    EXPECT_EQ(Input::Touches().at(0).position, Vec2(90, 10));
+    EXPECT_EQ(NextFrame(), "0:Ended");
+    EXPECT_EQ(NextFrame(), "");
+
+    Input::PressKey("Space");
+    Input::ReleaseKey("Space");
+    Input::PressKey("Space");
+    std::string keys;
+    for (int i = 0; i < 4; ++i) {
+        NextFrame();
+        keys += Input::KeyDown("Space") ? "down " : Input::KeyUp("Space") ? "up " : Input::KeyHeld("Space") ? "held " : "- ";
+    }
+    EXPECT_EQ(keys, "down up down held ");
+}
+
+TEST_F(InputTest, OneFingerAtATimeWhenAskedFor) {
+    Input::SetMultiTouch(false);
+    Input::TouchDown({10, 10}, 1);
+    Input::TouchDown({20, 10}, 2);
+    EXPECT_EQ(NextFrame(), "1:Began");
+    Input::TouchUp(1);
+    Input::TouchDown({30, 10}, 3);
+    EXPECT_EQ(NextFrame(), "1:Ended 3:Began");
+}
+
+TEST_F(InputTest, TheMouseIsAFingerAndWithAModifierThree) {
+    Input::Feed(Mouse(SDL_MOUSEMOTION, 600, 80)); // the window counts from its top
+    EXPECT_EQ(NextFrame(), "");
+    EXPECT_EQ(Input::Pointer(), Vec2(600, 1000));
+
+    SDL_SetModState(KMOD_LCTRL);
+    Input::Feed(Mouse(SDL_MOUSEBUTTONDOWN, 600, 80));
+    SDL_SetModState(KMOD_NONE);
+    EXPECT_EQ(NextFrame(), "0:Began 1:Began 2:Began");
+    Input::Feed(Mouse(SDL_MOUSEMOTION, 600, 480));
+    EXPECT_EQ(NextFrame(), "0:Moved 1:Moved 2:Moved");
+    for (const Touch& touch : Input::Touches()) EXPECT_EQ(touch.delta.y, -400);
+    Input::Feed(Mouse(SDL_MOUSEBUTTONUP, 600, 480));
+    EXPECT_EQ(NextFrame(), "0:Ended 1:Ended 2:Ended");
+}
+
+TEST_F(InputTest, NoFingerStaysDownWhenTheWindowLosesTheFocus) {
+    Input::TouchDown({10, 10});
+    Input::PressKey("Left");
+    NextFrame();
+    SDL_Event event{};
+    event.type = SDL_WINDOWEVENT;
+    event.window.event = SDL_WINDOWEVENT_FOCUS_LOST;
+    Input::Feed(event);
+    EXPECT_EQ(NextFrame(), "0:Canceled");
+    EXPECT_TRUE(Input::KeyUp("Left"));
+    EXPECT_EQ(NextFrame(), "");
+}

@@ -1,0 +1,120 @@
+#include "tests/engine/ui/screen.h"
+
+#include "engine/core/text.h"
+#include "engine/ui/painter.h"
+
+TEST(Layout, AnchorsHoldCornersEdgesAndTheMiddle) {
+    struct Case {
+        const char* anchor;
+        Rect place;
+    };
+    const Case cases[] = {
+        {"TL", {40, 952, 200, 100}},  {"TC", {900, 952, 200, 100}}, {"TR", {1680, 952, 200, 100}}, {"L", {40, 518, 200, 100}},
+        {"C", {900, 518, 200, 100}},  {"BR", {1680, 28, 200, 100}}, {"Fill", {40, 28, 1840, 1024}}, {"FillTop", {40, 952, 1840, 100}},
+        {"FillLeft", {40, 28, 200, 1024}},
+    };
+    std::string widgets;
+    for (const Case& each : cases) widgets += Format("<Widget id='{}' anchor='{}' offset='40,28' size='200,100'/>", each.anchor, each.anchor);
+    Screen screen(widgets);
+    for (const Case& each : cases) EXPECT_EQ(screen.Place(each.anchor), each.place) << each.anchor;
+}
+
+TEST(Layout, GroupsArrangeWhatIsThereOneFrameAfterAChange) {
+    Screen screen(R"(
+        <Widget id="List" anchor="TL" size="500,10">
+            <Column gap="10" margin="20,20" fitsHeight="true"/>
+            <Widget id="A" size="0,50"/>
+            <Widget id="B" size="0,70"/>
+            <Widget id="Hidden" active="false" size="0,300"/>
+            <Widget id="C" size="0,30"/>
+        </Widget>
+        <Widget id="Line" anchor="BL" size="600,80">
+            <Row gap="20"/>
+            <Widget id="Icon" size="60,60"/>
+            <Widget id="Name" size="900,60" minSize="100,0" stretch="1"/>
+            <Text id="Value" text="12" lines="1"/>
+        </Widget>
+        <Widget id="Tiles" anchor="BR" size="400,400">
+            <Grid cell="100,100" gap="10"/>
+            <Widget id="T0"/><Widget id="T1"/><Widget id="T2"/><Widget id="T3"/>
+        </Widget>)");
+    EXPECT_EQ(screen.Place("List"), Rect(0, 1080 - 210, 500, 210));
+    EXPECT_EQ(screen.Place("C"), Rect(20, 890, 460, 30));
+    EXPECT_EQ(screen.Place("Value").x + screen.Place("Value").width, 600); // the name gave way
+    EXPECT_EQ(screen.Place("T3"), Rect(1520, 190, 100, 100));
+
+    screen.Find("B").Destroy();
+    screen.Find("C").GetTransform().SetSiblingIndex(0);
+    screen.Find("T0").SetActive(false);
+    screen.Frames();
+    EXPECT_EQ(screen.Place("List").height, 130);
+    EXPECT_EQ(screen.Place("C"), Rect(20, 1030, 460, 30));
+    EXPECT_EQ(screen.Place("T3"), Rect(1740, 300, 100, 100));
+
+    screen.Find("Tiles").Get<Grid>()->SetEnabled(false); // rows that are moved by hand
+    screen["T3"].offset.x += 5;
+    screen.Frames();
+    EXPECT_EQ(screen.Place("T3"), Rect(1745, 300, 100, 100));
+}
+
+TEST(Layout, TransformsTurnAndStretchAboutTheMiddleWithAllBelow) {
+    Screen screen("<Widget id='Panel' size='400,200' at='100,0,0' turn='0,0,90' scale='2'><Widget id='Corner' anchor='BL' size='10,10'/></Widget>");
+    const Vec2 corner = screen["Corner"].Place() * Vec2{};
+    EXPECT_NEAR(corner.x, 960 + 100 + 200, 0.01f);
+    EXPECT_NEAR(corner.y, 540 - 400, 0.01f);
+}
+
+TEST(Texts, ShrinkAndThenBreakInsteadOfWideningTheirButton) {
+    struct Case {
+        const char* text;
+        int lines;
+        float smallest, largest; // share of the size
+    };
+    const Case cases[] = {
+        {"Start", 1, 1, 1},
+        {"Продолжить", 1, 0.7f, 0.99f},
+        {"Восстановить автомобиль", 2, 0.5f, 1},
+        {"Donaudampfschifffahrt", 1, 0.4f, 0.7f}, // one word can't break
+    };
+    for (const Case& each : cases) {
+        Screen screen(Format("<Text id='Label' size='240,112' face='Display' fontSize='44' text='{}'/>", each.text));
+        float lowest = 1e9f, highest = 0, left = 1e9f, right = 0, tallest = 0;
+        for (const PaintQuad& quad : Canvas::Paint().Quads()) {
+            lowest = std::min(lowest, quad.corner[1]);
+            highest = std::max(highest, quad.corner[1] + quad.up[1]);
+            left = std::min(left, quad.corner[0]);
+            right = std::max(right, quad.corner[0] + quad.right[0]);
+            tallest = std::max(tallest, quad.up[1]);
+        }
+        EXPECT_LE(right - left, 244) << each.text;
+        const float line = tallest / 44;
+        EXPECT_EQ(highest - lowest > 1.6f * tallest ? 2 : 1, each.lines) << each.text;
+        EXPECT_GT(line, 0.7f * each.smallest) << each.text;
+        EXPECT_LT(line, 1.05f * each.largest) << each.text;
+    }
+}
+
+TEST(Texts, KnowTheirTagsAndLinks) {
+    Screen screen(R"(<Text id="Plain" lines="1" text="Eat 12 cars"/><Text id="Tagged" lines="1" text="Eat &lt;size=68&gt;&lt;color=#FFE400&gt;12&lt;/color&gt;&lt;/size&gt; cars"/>
+        <Text id="Odd" lines="1" text="a &lt; b &lt;/b&gt;"/>
+        <Text id="Terms" size="800,60" lines="1" text="Read &lt;link=terms&gt;our terms&lt;/link&gt; first"/>)");
+    const auto width = [&](const char* name) { return screen[name].PreferredSize(0).x; };
+    EXPECT_GT(width("Tagged"), width("Plain") + 20);
+    EXPECT_GT(width("Odd"), 60); // what is no tag is text
+
+    auto& terms = screen.Find<Text>("Terms");
+    EXPECT_EQ(terms.LinkAt(terms.Center()), "terms");
+    EXPECT_EQ(terms.LinkAt(terms.Center() + Vec2{200, 0}), "");
+    EXPECT_EQ(terms.LinkAt(terms.Center() + Vec2{0, 60}), "");
+
+    // Capitals, but for units: 6 S would read 65.
+    terms.face = Face::Display;
+    const auto wide = [&](const char* text) {
+        terms.SetText(text);
+        return terms.PreferredSize(0).x;
+    };
+    EXPECT_EQ(wide("start"), wide("START"));
+    EXPECT_NE(wide("6 s"), wide("6 S"));
+    EXPECT_EQ(wide("6 stars"), wide("6 STARS"));
+    EXPECT_NE(wide("5h 12m"), wide("5H 12M"));
+}

@@ -1,0 +1,262 @@
+#include "tests/engine/ui/screen.h"
+
+#include "engine/physics/collider.h"
+
+#include <SDL.h>
+
+namespace {
+/// Writes down what a button tells, and what its file lets it call.
+class Diary : public Component {
+public:
+    std::string text;
+
+    void Note(std::string word) { text += word + " "; }
+    void Turn(bool pressed) { text += pressed ? "turn " : "straight "; }
+    void Follow(Button& button) {
+        button.onDown.Add(*this, [this] { text += "down "; });
+        button.onUp.Add(*this, [this] { text += "up "; });
+        button.onClick.Add(*this, [this] { text += "click "; });
+    }
+    std::string Take() { return std::exchange(text, {}); }
+
+    METHODS_OF(Component, Note, Turn)
+    FIELDS_OF(Component)
+};
+COMPONENT(Diary)
+
+constexpr const char* TwoButtons = R"xml(
+    <Diary/>
+    <Box id="Go" anchor="BL" offset="100,100" size="200,100"><Button keys="Space; Return" call="Note(called)"/><Text id="Words" anchor="Fill" text="Go"/></Box>
+    <Box id="Other" anchor="BL" offset="400,100" size="200,100"><Button/></Box>)xml";
+
+struct Buttons : Screen {
+    explicit Buttons(const std::string& more = "") : Screen(TwoButtons + more) { diary.Follow(go); }
+    Diary& diary = Find<Diary>("Canvas");
+    Button& go = Find<Button>("Go");
+};
+}
+
+TEST(Pointers, AClickNeedsDownAndUpOnTheSameButton) {
+    struct Case {
+        const char* what;
+        std::function<void(Buttons&)> between;
+        std::string told;
+    };
+    const Case cases[] = {
+        {"nothing", [](Buttons&) {}, "down up click called "},
+        {"slid off", [](Buttons& screen) { Input::TouchMove(screen["Other"].Center()); }, "down up "},
+        {"slid off and back", [](Buttons& screen) { Input::TouchMove({5, 5}); screen.Frames(); Input::TouchMove(screen["Go"].Center()); }, "down up click called "},
+        {"hidden", [](Buttons& screen) { screen.go.Object().SetActive(false); }, "down up "},
+        {"switched off", [](Buttons& screen) { screen.go.SetInteractable(false); }, "down up "},
+        {"covered", [](Buttons& screen) { screen.Show("<Shade id='Shade'/>", 1); }, "down up "},
+        {"gone", [](Buttons& screen) { screen.go.Object().Destroy(); }, "down "},
+        {"moved away", [](Buttons& screen) { screen["Go"].offset = {900, 900}; }, "down up "},
+    };
+    for (const Case& each : cases) {
+        Buttons screen;
+        screen.Down("Go");
+        screen.Frames(2);
+        each.between(screen);
+        screen.Frames(2);
+        screen.Up();
+        screen.Frames(2);
+        EXPECT_EQ(screen.diary.Take(), each.told) << each.what;
+    }
+}
+
+TEST(Pointers, OnlyWhatAFingerCouldReachIsPressedByKeyOrByName) {
+    struct Case {
+        const char* what;
+        std::function<void(Buttons&)> before;
+        bool reachable;
+    };
+    const Case cases[] = {
+        {"free", [](Buttons&) {}, true},
+        {"hidden", [](Buttons& screen) { screen.go.Object().SetActive(false); }, false},
+        {"faded out", [](Buttons& screen) { screen["Go"].opacity = 0; }, false},
+        {"switched off", [](Buttons& screen) { screen.go.SetInteractable(false); }, false},
+        {"its group switched off", [](Buttons& screen) { screen.Find("Canvas").Add<OpacityGroup>().isInteractable = false; }, false},
+        {"its group untouchable", [](Buttons& screen) { screen.go.Object().Add<OpacityGroup>().isTouchable = false; }, false},
+        {"covered", [](Buttons& screen) { screen.Show("<Shade id='Shade'/>", 1); }, false},
+        {"covered by what takes no finger", [](Buttons& screen) { screen.Show("<Box id='Glass' anchor='Fill'/>", 1); }, true},
+        {"under a shade with a hole", [](Buttons& screen) { screen.Show("<Shade id='Shade'><Widget id='Hole' anchor='BL' offset='90,90' size='220,120'/></Shade>", 1); }, true},
+        {"lifted above the shade", [](Buttons& screen) { screen.Show("<Shade id='Shade'/>", 1); screen["Go"].lift = 999; }, true},
+        {"on a canvas of its own", [](Buttons& screen) { screen.Show("<Shade id='Shade'/>", 1); screen.go.Object().Add<Canvas>().order = 2; }, true},
+        {"cut off", [](Buttons& screen) { screen.Show("<Widget id='Window' anchor='BL' size='50,50'><Mask/></Widget>"); screen.go.GetTransform().SetParent(&screen["Window"].GetTransform(), false); }, false},
+    };
+    for (const Case& each : cases) {
+        Buttons screen;
+        each.before(screen);
+        screen.Frames();
+        screen.Key("Return", 0.1f);
+        EXPECT_EQ(screen.diary.Take(), each.reachable ? "down up click called " : "") << each.what;
+        EXPECT_EQ(Pointers::Press("Go"), each.reachable) << each.what;
+        screen.Frames(2);
+        EXPECT_EQ(screen.diary.Take(), each.reachable ? "down up click called " : "") << each.what;
+    }
+}
+
+TEST(Pointers, TwoTapsInOneFrameAreTwoClicks) {
+    Buttons screen;
+    const Vec2 point = screen["Go"].Center();
+    for (int i = 0; i < 2; ++i) {
+        Input::TouchDown(point);
+        Input::TouchUp();
+    }
+    screen.Frames(4);
+    EXPECT_EQ(screen.diary.Take(), "down up click called down up click called ");
+
+    for (const int finger : {1, 2}) Input::TouchDown(point, finger); // it is down as long as one finger is on it
+    screen.Frames();
+    Input::TouchUp(1);
+    screen.Frames(2);
+    EXPECT_TRUE(screen.go.IsPressed());
+    Input::TouchUp(2);
+    screen.Frames(2);
+    EXPECT_FALSE(screen.go.IsPressed());
+}
+
+TEST(Pointers, RemovingAllListenersKeepsTheAuthoredCall) {
+    Buttons screen;
+    screen.go.RemoveAllListeners();
+    screen.Press("Go");
+    EXPECT_EQ(screen.diary.Take(), "down up called ");
+}
+
+TEST(Pointers, AHoldButtonTellsItsMethodBothEnds) {
+    Screen screen("<Diary/><Box id='Left' size='200,200'><HoldButton keys='A; Left' call='Turn'/></Box>");
+    auto& diary = screen.Find<Diary>("Canvas");
+    Input::PressKey("A");
+    screen.Frames();
+    screen.Down("Left"); // a finger on it as well
+    screen.Frames();
+    Input::ReleaseKey("A");
+    screen.Frames(2);
+    EXPECT_EQ(diary.Take(), "turn ");
+    screen.Find("Left").SetActive(false); // whoever got the down gets the up
+    screen.Up();
+    screen.Frames(2);
+    EXPECT_EQ(diary.Take(), "straight ");
+}
+
+namespace {
+class Crate : public Component, public IScenePointer {
+public:
+    std::string text;
+    void OnScenePointerDown(Vec3 point) override { text += point.y > 0.9f ? "down " : "low "; }
+    void OnScenePointerUp(bool inside) override { text += inside ? "up " : "away "; }
+    FIELDS_OF(Component)
+};
+COMPONENT(Crate)
+}
+
+TEST(Pointers, ReachTheSceneWhereNoWidgetIs) {
+    Screen screen("<Box id='Plate' anchor='Fill' offset='800,400' active='false' isTouchable='true'/>");
+    SceneObject& object = SceneObject::Create("Crate");
+    auto& crate = object.Add<Crate>();
+    object.Add<BoxCollider>();
+    object.GetTransform().SetLocalScale({8, 2, 8});
+    screen.Frames(2);
+
+    const Vec2 middle{960, 540};
+    Input::TouchDown(middle);
+    screen.Frames();
+    EXPECT_TRUE(Pointers::BeganInScene(0));
+    screen.Find("Canvas").GetTransform().Child(0).Object().SetActive(true); // appears under the finger
+    screen.Frames(2);
+    EXPECT_TRUE(Pointers::BeganInScene(0));
+    screen.Up();
+    screen.Frames();
+    EXPECT_EQ(std::exchange(crate.text, {}), "down away ");
+
+    EXPECT_TRUE(Canvas::IsOverCanvas(middle));
+    Input::TouchDown(middle);
+    Input::TouchUp();
+    screen.Frames(2);
+    EXPECT_EQ(crate.text, "");
+}
+
+TEST(Lists, TakeTheFingerOverWhenItDrags) {
+    Screen screen(R"(
+        <Diary/>
+        <Widget id="List" size="400,300"><Mask/><ScrollView/>
+            <Widget id="Rows" anchor="FillTop"><Column gap="0" fitsHeight="true"/>
+                <Box id="Row0" size="0,200"><Button/></Box>
+                <Box id="Row1" size="0,200"><Widget id="Volume" size="300,60"><Slider/></Widget></Box>
+                <Box id="Row2" size="0,200"/>
+            </Widget>
+            <Box id="Bar" anchor="FillRight" size="20,0"><ScrollBar view="List"/><Box id="Handle"/></Box>
+        </Widget>)");
+    auto& diary = screen.Find<Diary>("Canvas");
+    auto& list = screen.Find<ScrollView>("List");
+    diary.Follow(screen.Find<Button>("Row0"));
+    list.onBeginDrag.Add(diary, [&] { diary.Note("drag"); });
+    EXPECT_EQ(list.Range(), 300);
+    EXPECT_EQ(list.NormalizedPosition(), 1);
+
+    const Vec2 first = screen["Row0"].Center();
+    screen.Drag(first, {0, 8}); // a finger is never quite still
+    EXPECT_EQ(diary.Take(), "down up click ");
+    screen.Drag(first, {0, 150});
+    EXPECT_EQ(diary.Take(), "down up drag ");
+    EXPECT_GT(list.Offset(), 100);
+    screen.Run(2);
+    EXPECT_LE(list.Offset(), 300); // comes to rest within its ends
+
+    list.SetOffset(150); // a slider in it moves sideways, the list up and down
+    screen.Frames(2);
+    auto& slider = screen.Find<Slider>("Volume");
+    screen.Drag(screen["Volume"].Center(), {75, 10});
+    EXPECT_NEAR(slider.Value(), 0.75f, 0.01f);
+    EXPECT_EQ(list.Offset(), 150);
+
+    list.SetNormalizedPosition(1.2f); // not clamped: a script may move it beyond its end
+    EXPECT_NEAR(list.Offset(), -60, 0.01f);
+    screen.Run(1);
+    EXPECT_EQ(list.Offset(), 0);
+    EXPECT_EQ(screen.Place("Handle").height, 150);
+    screen.Find<ScrollBar>("Bar").SetValue(1);
+    screen.Frames(2);
+    EXPECT_EQ(screen.Place("Row2").y, screen.Place("List").y);
+    EXPECT_EQ(screen.Place("Handle").y, screen.Place("List").y);
+
+    SDL_Event event{};
+    event.type = SDL_MOUSEMOTION;
+    event.motion.x = 960;
+    event.motion.y = 540;
+    Input::Feed(event);
+    event = {};
+    event.type = SDL_MOUSEWHEEL;
+    event.wheel.preciseY = 1;
+    Input::Feed(event);
+    screen.Frames();
+    EXPECT_EQ(list.Offset(), 180);
+}
+
+TEST(Controls, FollowTheFinger) {
+    Screen screen(R"(
+        <Box id="Switch" use="ui/switch" anchor="TL"/>
+        <Widget id="Stick" anchor="BL" size="320,320"><Joystick/><Box id="Knob" size="140,140"/></Widget>
+        <Box id="Field" anchor="TR" size="400,80"><TextInput maxLetters="4"/><Text id="Shown" anchor="Fill"/></Box>)");
+    auto& toggle = screen.Find<Toggle>("Switch");
+    screen.Press("Switch");
+    EXPECT_TRUE(toggle.IsOn());
+    screen.Run(0.3f);
+    EXPECT_EQ(screen.Place("Knob").x, 80);
+
+    auto& stick = screen.Find<Joystick>("Stick");
+    Input::TouchDown({160, 160}, 3);
+    Input::TouchMove({160, 900}, 3);
+    screen.Frames(2);
+    EXPECT_EQ(stick.Value(), Vec2(0, 1));
+    stick.Object().SetActive(false);
+    EXPECT_EQ(stick.Value(), Vec2()); // a car doesn't drive on by itself
+
+    auto& field = screen.Find<TextInput>("Field");
+    Input::Type("unheard");
+    screen.Frames();
+    screen.Press("Field");
+    Input::Type("Жук\b\bил12");
+    screen.Frames();
+    EXPECT_EQ(field.Value(), "Жил1");
+}
