@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/ui/painter.h"
+#include "tests/play/allocations.h"
 
 TEST(Layout, AnchorsHoldCornersEdgesAndTheMiddle) {
     struct Case {
@@ -117,4 +118,18 @@ TEST(Texts, KnowTheirTagsAndLinks) {
     EXPECT_NE(wide("6 s"), wide("6 S"));
     EXPECT_EQ(wide("6 stars"), wide("6 STARS"));
     EXPECT_NE(wide("5h 12m"), wide("5H 12M"));
+}
+
+TEST(Canvases, AskForNoMemoryInTheSteadyState) {
+    for (const char* scene : {"kit", "kit_2"}) {
+        Play play(scene);
+        play.Frames(10);
+        Canvas::Paint();
+        const size_t before = Allocations();
+        for (int i = 0; i < 60; ++i) {
+            play.Frames();
+            Canvas::Paint();
+        }
+        EXPECT_EQ(Allocations() - before, 0u) << scene;
+    }
 }

@@ -1,0 +1,30 @@
+#include "engine/scene/frame.h"
+#include "engine/scene/scenes.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/painter.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+/// A screen full of widgets: layout and all work of drawing but the calls of the graphics library.
+void ScreenOfWidgets(benchmark::State& state) {
+    Frame::Reset();
+    Scenes::Load("kit");
+    Scenes::Load("kit_2", LoadMode::OnTop);
+    for (int i = 0; i < 10; ++i) Frame::Advance(1.0f / 60);
+    int widgets = 0;
+    Scenes::Walk([&](SceneObject& object) {
+        widgets += object.Get<Widget>() ? 1 : 0;
+        return true;
+    });
+    for (auto _ : state) {
+        Canvas::LayoutNow();
+        benchmark::DoNotOptimize(Canvas::Paint());
+    }
+    state.counters["widgets"] = widgets;
+    state.counters["draw calls"] = double(Canvas::Paint().Calls().size());
+    state.counters["rectangles"] = double(Canvas::Paint().Quads().size());
+    Frame::Reset();
+}
+BENCHMARK(ScreenOfWidgets)->Unit(benchmark::kMillisecond);
+}
