@@ -45,7 +45,7 @@ bool IsDue(const RoutineState& state) {
     case Wait::For::Frames: return Time::FrameCount() >= state.until;
     case Wait::For::GameTime: return Time::Now() >= state.until - 1e-6 && Time::Delta() > 0;
     case Wait::For::RealTime: return Time::RealNow() >= state.until - 1e-6;
-    case Wait::For::Condition: return state.wait.condition();
+    case Wait::For::Condition: return Time::FrameCount() >= state.until && state.wait.condition();
     case Wait::For::Routine: return !state.wait.routine || state.wait.routine->over;
     }
     return true;
@@ -64,7 +64,8 @@ void Wait::await_suspend(std::coroutine_handle<RoutinePromise> handle) {
         if (amount <= 0) what = For::Frames;
         state.until = amount <= 0 ? Time::FrameCount() + 1 : Time::RealNow() + amount;
         break;
-    default: break;
+    case For::Condition: state.until = Time::FrameCount() + 1; break;
+    case For::Routine: break;
     }
     state.wait = std::move(*this);
 }

@@ -45,7 +45,7 @@ void SceneObject::SetLayer(int layer) {
 }
 
 void SceneObject::SetActive(bool active) {
-    if (active == _activeSelf || !IsAlive()) return;
+    if (active == _activeSelf || _isEnding || !IsAlive()) return;
     _activeSelf = active;
     World::Get().Refresh(*this);
 }

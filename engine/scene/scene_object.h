@@ -108,6 +108,7 @@ private:
     int _layer = 0;
     bool _activeSelf = true;
     bool _active = false;
+    bool _isEnding = false;
     bool _held = false; // a root that is being built or is a template: nothing below is active
     Scene* _scene = nullptr; // of a root
     Transform* _transform = nullptr;

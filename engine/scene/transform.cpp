@@ -3,6 +3,8 @@
 #include "engine/core/log.h"
 #include "engine/scene/world.h"
 
+#include <stdexcept>
+
 namespace {
 Vec3 Divide(Vec3 v, Vec3 by) { return {by.x != 0 ? v.x / by.x : 0, by.y != 0 ? v.y / by.y : 0, by.z != 0 ? v.z / by.z : 0}; }
 }
@@ -96,11 +98,12 @@ Vec3 Transform::InverseTransformPoint(Vec3 world) const {
 }
 
 void Transform::SetParent(Transform* parent, bool keepWorldPose) {
-    if (parent == _parent || (parent && parent->IsChildOf(*this))) return;
+    if (parent == _parent || !IsAlive() || (parent && parent->IsChildOf(*this))) return;
     const Place place = InWorld();
     ++_familyRevision;
     Scene& scene = _object->GetScene();
     auto taken = World::TakeOut(*_object);
+    if (!taken) throw std::logic_error("\"" + Name() + "\" doesn't live yet and can't change its parent");
     _parent = parent;
     if (parent) {
         parent->_children.push_back(std::move(taken));

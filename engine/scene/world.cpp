@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <cxxabi.h>
 #include <typeinfo>
+#include <utility>
 
 void LogHookError(const Component& component, const char* what) {
     char* name = abi::__cxa_demangle(typeid(component).name(), nullptr, nullptr, nullptr);
@@ -36,6 +37,7 @@ void World::AddRoot(Scene& scene, std::unique_ptr<SceneObject> root) {
 }
 
 std::unique_ptr<SceneObject> World::TakeOut(SceneObject& object) {
+    if (!object._transform->_parent && !object._scene) return nullptr; // held by whoever made it
     auto& family = object._transform->_parent ? object._transform->_parent->_children : object._scene->_roots;
     for (auto place = family.begin(); place != family.end(); ++place) {
         if (place->get() != &object) continue;
@@ -57,11 +59,15 @@ void World::SetFlags(SceneObject& object, bool parentActive, std::vector<Compone
     for (const auto& child : object._transform->_children) SetFlags(*child, active, touched);
 }
 
-void World::Refresh(std::span<SceneObject* const> roots) {
+std::vector<Component*> World::Borrow() {
     if (_scratch.size() <= _depth) _scratch.emplace_back();
-    std::vector<Component*> touched = std::move(_scratch[_depth]);
-    touched.clear();
-    ++_depth;
+    std::vector<Component*> list = std::move(_scratch[_depth++]);
+    list.clear();
+    return list;
+}
+
+void World::Refresh(std::span<SceneObject* const> roots) {
+    std::vector<Component*> touched = Borrow();
     for (SceneObject* root : roots) {
         const SceneObject* parent = root->Parent();
         SetFlags(*root, !parent || parent->_active, touched);
@@ -75,8 +81,7 @@ void World::Refresh(std::span<SceneObject* const> roots) {
         Guarded(component, [&] { component.OnCreated(); });
     }
     for (size_t i = 0; i < touched.size(); ++i) RefreshComponent(*touched[i]);
-    --_depth;
-    _scratch[_depth] = std::move(touched);
+    GiveBack(std::move(touched));
 }
 
 void World::RefreshComponent(Component& component) {
@@ -150,24 +155,24 @@ void World::RunFirstFrames() {
 void World::Destroy(SceneObject& object) {
     if (!object.IsAlive()) return;
     const Transform::Place place = object._transform->InWorld();
+    object._isEnding = true; // no hook brings it back
     object._activeSelf = false;
     Refresh(object);
-    if (!object.IsAlive()) return; // destroyed by one of its own hooks
-    const auto tell = [](const auto& self, SceneObject& each) -> void {
-        for (size_t i = 0; i < each._components.size(); ++i) {
-            Component& component = *each._components[i];
-            if (component.IsAlive() && component._created) {
-                component._created = false;
-                Guarded(component, [&] { component.OnDestroyed(); });
-            }
-        }
-        for (size_t i = 0; i < each._transform->_children.size(); ++i) self(self, *each._transform->_children[i]);
-    };
-    tell(tell, object);
+    // When one of its own hooks destroys it, that call finishes the work, and this one finds nothing left to do.
+    std::vector<Component*> all = Borrow();
+    object.Walk([&](SceneObject& each) {
+        for (const auto& component : each._components) all.push_back(component.get());
+        return true;
+    });
+    for (Component* component : all) RefreshComponent(*component); // those that were still to be told
+    for (Component* component : all)
+        if (component->IsAlive() && std::exchange(component->_created, false)) Guarded(*component, [&] { component->OnDestroyed(); });
+    GiveBack(std::move(all));
     if (!object.IsAlive()) return;
     MarkGone(object);
     auto taken = TakeOut(object);
     // Its own callbacks may still ask where it is.
+    object._scene = nullptr;
     object._transform->_parent = nullptr;
     object._transform->_local = place.pose;
     object._transform->_scale = place.scale;
@@ -177,11 +182,15 @@ void World::Destroy(SceneObject& object) {
 
 void World::MarkGone(SceneObject& object) {
     object.Forget();
-    for (const auto& component : object._components) {
-        component->StopRoutines();
-        component->Forget();
-    }
+    for (const auto& component : object._components) Retire(*component);
     for (const auto& child : object._transform->_children) MarkGone(*child);
+}
+
+void World::Retire(Component& component) {
+    component._running = false;
+    for (int hook = 0; hook < HookCount; ++hook) Unlist(component, Hook(hook));
+    component.StopRoutines();
+    component.Forget();
 }
 
 void World::Destroy(Component& component) {
@@ -193,8 +202,7 @@ void World::Destroy(Component& component) {
         Guarded(component, [&] { component.OnDestroyed(); });
     }
     if (!component.IsAlive()) return;
-    component.StopRoutines();
-    component.Forget();
+    Retire(component);
     auto& all = component._object->_components;
     for (auto place = all.begin(); place != all.end(); ++place) {
         if (place->get() != &component) continue;

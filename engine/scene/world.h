@@ -77,7 +77,11 @@ private:
     World();
 
     void SetFlags(SceneObject& object, bool parentActive, std::vector<Component*>& touched);
+    std::vector<Component*> Borrow();
+    void GiveBack(std::vector<Component*> list) { _scratch[--_depth] = std::move(list); }
     void MarkGone(SceneObject& object);
+    /// The last thing that happens to a component: nobody finds it, nobody calls it.
+    void Retire(Component& component);
 
     int _lastId = 0;
     std::unordered_map<int, SceneObject*> _byId;
@@ -87,16 +91,17 @@ private:
     std::vector<Ref<Component>> _newcomers, _starting;
     std::vector<std::unique_ptr<SceneObject>> _deadObjects;
     std::vector<std::unique_ptr<Component>> _deadComponents;
-    std::vector<std::vector<Component*>> _scratch; // one a nested refresh, kept for the next
+    std::vector<std::vector<Component*>> _scratch; // lists for nested work, kept for the next
     size_t _depth = 0;
 };
+
+void LogHookError(const Component& component, const char* what);
 
 /// Runs one hook; what it throws is logged and ends only that call.
 template<class Call> void Guarded(const Component& component, Call&& call) {
     try {
         call();
     } catch (const std::exception& error) {
-        extern void LogHookError(const Component&, const char*);
         LogHookError(component, error.what());
     }
 }

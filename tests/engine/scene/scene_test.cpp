@@ -1,4 +1,6 @@
+#include "engine/core/log.h"
 #include "engine/scene/frame.h"
+#include "engine/scene/loop.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
 
@@ -13,7 +15,7 @@ public:
 
 class Probe : public Component, public IProbe {
 public:
-    std::function<void()> onFrame;
+    std::function<void()> onFrame, onDisabled;
     Routine Count() {
         for (;;) {
             heard += 'r';
@@ -30,7 +32,10 @@ protected:
         heard += 'f';
         if (onFrame) onFrame();
     }
-    void OnDisabled() override { heard += 'd'; }
+    void OnDisabled() override {
+        heard += 'd';
+        if (onDisabled) std::exchange(onDisabled, {})();
+    }
     void OnDestroyed() override { heard += 'x'; }
     FIELDS_OF(Component)
 };
@@ -71,6 +76,120 @@ TEST_F(SceneTest, AnObjectDestroyedInItsOwnHookFinishesTheCall) {
     };
     Frame::Advance(0.001f);
     EXPECT_FALSE(ref);
+}
+
+TEST_F(SceneTest, AHookMayDestroyOrSwitchTheBranchThatIsBeingSwitched) {
+    SceneObject& object = SceneObject::Create("thing");
+    auto& first = object.Add<Probe>();
+    auto& second = SceneObject::Create("below", &object.GetTransform()).Add<Probe>();
+    Frame::Advance(0.001f);
+    first.onDisabled = [&] { object.SetActive(true); }; // second never notices
+    object.SetActive(false);
+    EXPECT_EQ(first.heard, "ce1fde");
+    EXPECT_EQ(second.heard, "ce1f");
+
+    first.onDisabled = [&] { object.Destroy(); };
+    object.SetActive(false);
+    EXPECT_EQ(first.heard, "ce1fdedx");
+    EXPECT_EQ(second.heard, "ce1fdx");
+    object.SetActive(true); // gone for good
+    Frame::Advance(0.001f);
+    Frame::Advance(0.001f); // nobody calls what has no memory any more
+}
+
+TEST_F(SceneTest, LoadsComeInTheirOrderAndSpareWhatIsKept) {
+    Scenes::Supply([](const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots, bool onlyAsk) {
+        if (!name.starts_with("supplied")) return false;
+        if (!onlyAsk) roots.push_back(Scenes::MakeRoot("root of " + name));
+        return true;
+    });
+    struct Listener : Tracked {
+        std::string heard;
+    } listener;
+    Scenes::onLoaded.Add(listener, [&](const Scene& scene, LoadMode) { listener.heard += scene.Name() + " "; });
+    auto& kept = SceneObject::Create("kept").Add<Probe>();
+    auto& lost = SceneObject::Create("lost").Add<Probe>();
+    const Ref<Probe> ref = &lost;
+    Scenes::Keep(kept.Object());
+    lost.onFrame = [&] { // destroys the caller, but not before the next frame
+        Scenes::Load("supplied 1");
+        Scenes::Load("supplied 2", LoadMode::OnTop);
+    };
+    Frame::Advance(0.001f);
+    EXPECT_TRUE(ref);
+    const auto load = Scenes::LoadAsync("supplied 3", LoadMode::OnTop);
+    EXPECT_FALSE(load->IsDone());
+    Frame::Advance(0.001f);
+    EXPECT_FALSE(ref);
+    EXPECT_TRUE(load->IsDone());
+    EXPECT_EQ(listener.heard, "supplied 1 supplied 2 supplied 3 ");
+    EXPECT_EQ(Scenes::Active().Name(), "supplied 1");
+    EXPECT_TRUE(Scenes::Exists("supplied 4"));
+    EXPECT_FALSE(Scenes::Exists("unheard of"));
+
+    Scenes::MoveTo(kept.Object(), *Scenes::Find("supplied 2"));
+    EXPECT_EQ(kept.heard, "ce1ff"); // neither loads nor moves
+    Scenes::Unload("supplied 2");
+    Frame::Advance(0.001f);
+    EXPECT_EQ(Scenes::FindObject("kept"), nullptr);
+    EXPECT_NE(Scenes::FindObject("root of supplied 3"), nullptr);
+}
+
+TEST_F(SceneTest, RoutinesWaitAsTheyWereTold) {
+    auto& probe = SceneObject::Create("thing").Add<Probe>();
+    int frame = 0;
+    const auto frames = [&](Wait wait, float scale = 1) {
+        Time::SetScale(scale);
+        int woken = -1;
+        const int start = frame;
+        const RoutineHandle handle = probe.Start([](Wait wait, int& frame, int& woken) -> Routine {
+            co_await wait;
+            woken = frame;
+        }(std::move(wait), frame, woken));
+        for (int i = 0; i < 20; ++i) {
+            ++frame;
+            Frame::Advance(0.01f);
+        }
+        RoutineHandle(handle).Stop();
+        return woken < 0 ? woken : woken - start;
+    };
+    EXPECT_EQ(frames(NextFrame()), 1);
+    EXPECT_EQ(frames(Frames(3), 0), 3);
+    EXPECT_EQ(frames(Seconds(0)), 1);
+    EXPECT_EQ(frames(Seconds(0.05f)), 5);
+    EXPECT_EQ(frames(Seconds(0.05f), 0.5f), 10);
+    EXPECT_EQ(frames(Seconds(0.05f), 0), -1);
+    EXPECT_EQ(frames(RealSeconds(0.05f), 0), 5);
+    EXPECT_EQ(frames(Until([&] { return frame >= 7; })), 1);
+    const RoutineHandle other = probe.Start(probe.Count());
+    EXPECT_EQ(frames(other.operator co_await()), -1);
+    RoutineHandle(other).Stop();
+    EXPECT_EQ(frames(other.operator co_await()), 1);
+}
+
+TEST_F(SceneTest, ALoopGoesOnAcrossLoadsAndItsOwnMistakes) {
+    Loop loop;
+    int passes = 0;
+    Log::PrintFrom(Log::Kind(3));
+    loop.Start(0.1f, [&] {
+        EXPECT_TRUE(loop.IsRunning());
+        if (++passes == 2) throw std::runtime_error("no answer");
+        if (passes == 4) loop.Stop();
+    });
+    EXPECT_EQ(passes, 1);
+    EXPECT_THROW(loop.Start(1, [] {}), std::logic_error);
+    Time::SetScale(0);
+    Scenes::Load("flat");
+    for (int i = 0; i < 25; ++i) Frame::Advance(0.01f);
+    EXPECT_EQ(passes, 3);
+    for (int i = 0; i < 50; ++i) Frame::Advance(0.01f);
+    EXPECT_EQ(passes, 4);
+    EXPECT_FALSE(loop.IsRunning());
+    loop.Start(0.1f, [&] { ++passes; });
+    loop.Stop();
+    Frame::Advance(0.1f);
+    EXPECT_EQ(passes, 5);
+    Log::PrintFrom(Log::Kind::Info);
 }
 
 TEST_F(SceneTest, RoutinesEndWithTheObjectButNotWithTheSwitchOfTheComponent) {
