@@ -87,6 +87,7 @@ public:
         _picture = {};
         _smooth = {};
         _ownsWindow = false;
+        width = height = 0;
     }
 
     void DrawFrame() {

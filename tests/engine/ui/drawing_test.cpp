@@ -1,0 +1,65 @@
+#include "tests/engine/ui/screen.h"
+
+#include "engine/render/renderer.h"
+
+namespace {
+struct Offscreen {
+    Offscreen(int width, int height) { EXPECT_TRUE(Renderer::StartOffscreen(width, height)); }
+    ~Offscreen() { Renderer::Stop(); }
+};
+
+struct Pixels {
+    int width = 0, height = 0;
+    std::vector<uint8_t> bytes = Renderer::ReadPicture(width, height);
+
+    /// As RRGGBB, from the lower left corner.
+    uint32_t At(int x, int y) const {
+        const uint8_t* pixel = &bytes.at((size_t(height - 1 - y) * size_t(width) + size_t(x)) * 3);
+        return uint32_t(pixel[0]) << 16 | uint32_t(pixel[1]) << 8 | pixel[2];
+    }
+};
+}
+
+TEST(Canvases, AreDrawnAsTheyAreLaidOut) {
+    const Offscreen window(1920, 1080);
+    Screen screen(R"(
+        <Box id="Ground" anchor="Fill" radius="0" fill="#000000"/>
+        <Box id="Act" anchor="BL" offset="100,100" size="200,100" radius="30" lip="12" style="act"/>
+        <Box id="Ring" anchor="BL" offset="400,100" size="100,100" radius="50" edge="10" fill="#0000FF" edgeColor="#00FF00"/>
+        <Box id="Fading" anchor="BL" offset="600,100" size="100,101" radius="0" fill="#FF0000" fillBelow="#0000FF"/>
+        <Widget id="Window" anchor="BL" offset="800,100" size="100,100"><Mask/><Box id="Large" size="300,300" turn="0,0,45" fill="#FFFFFF"/></Widget>
+        <Image id="Pie" anchor="BL" offset="1000,100" size="100,100" picture="disc" isRadial="true" fill="0.25" color="#FFFFFF"/>
+        <Image id="Half" anchor="BL" offset="1200,100" size="100,100" picture="box" isUpward="true" fill="0.5" color="#FFFFFF"/>
+        <Shade id="Shade" anchor="BL" offset="1400,100" size="300,300" color="#FFFFFF80"><Widget id="Hole" size="100,100"/></Shade>
+        <Text id="Letter" anchor="BL" offset="100,400" size="300,300" face="Icon" fontSize="300" color="#FFFFFF" text=""/>
+        <Widget id="Faint" anchor="BL" offset="600,400" size="100,100" opacity="0.5"><Box id="White" anchor="Fill" radius="0" fill="#FFFFFF" opacity="0.5"/></Widget>)");
+    screen.Find<Text>("Letter").SetText("<icon=stop>"); // a square nearly as large as its size
+    screen.Frames();
+    const Pixels picture;
+    struct Case {
+        const char* what;
+        int x, y;
+        uint32_t color;
+    };
+    const Case cases[] = {
+        {"the fill", 200, 150, 0xFF6A13},         {"a round corner", 103, 197, 0x000000},   {"the lip", 200, 92, 0xA83A00},
+        {"below the lip", 200, 86, 0x000000},     {"an edge", 405, 150, 0x00FF00},          {"inside the edge", 450, 150, 0x0000FF},
+        {"a gradient's middle", 650, 150, 0x800080}, {"in a window", 850, 150, 0xFFFFFF},   {"cut off", 850, 204, 0x000000},
+        {"the first quarter", 1070, 170, 0xFFFFFF}, {"the last quarter", 1030, 170, 0x000000}, {"filled from below", 1250, 148, 0xFFFFFF},
+        {"not yet filled", 1250, 152, 0x000000},  {"a shade", 1450, 250, 0x808080},         {"its hole", 1550, 250, 0x000000},
+        {"a letter", 250, 550, 0xFFFFFF},         {"half of half", 650, 450, 0x404040},
+    };
+    for (const Case& each : cases) {
+        const uint32_t color = picture.At(each.x, each.y);
+        for (const int shift : {0, 8, 16}) EXPECT_NEAR(int(color >> shift & 255), int(each.color >> shift & 255), 2) << each.what;
+    }
+}
+
+TEST(Canvases, AreScaledByTheWidthOfANarrowPicture) {
+    const Offscreen window(1024, 768);
+    Screen screen("<Widget id='Corner' anchor='TR' size='100,100'/>");
+    EXPECT_EQ(screen.Place("Corner"), Rect(1820, 1340, 100, 100)); // 1920 wide, 1440 high
+    EXPECT_EQ(Canvas::WidgetAt(Canvas::FromPixels({1020, 764})), nullptr);
+    screen["Corner"].isTouchable = true;
+    EXPECT_EQ(Canvas::WidgetAt(Canvas::FromPixels({1020, 764})), &screen["Corner"]);
+}
