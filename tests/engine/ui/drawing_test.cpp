@@ -1,24 +1,6 @@
 #include "tests/engine/ui/screen.h"
 
-#include "engine/render/renderer.h"
-
-namespace {
-struct Offscreen {
-    Offscreen(int width, int height) { EXPECT_TRUE(Renderer::StartOffscreen(width, height)); }
-    ~Offscreen() { Renderer::Stop(); }
-};
-
-struct Pixels {
-    int width = 0, height = 0;
-    std::vector<uint8_t> bytes = Renderer::ReadPicture(width, height);
-
-    /// As RRGGBB, from the lower left corner.
-    uint32_t At(int x, int y) const {
-        const uint8_t* pixel = &bytes.at((size_t(height - 1 - y) * size_t(width) + size_t(x)) * 3);
-        return uint32_t(pixel[0]) << 16 | uint32_t(pixel[1]) << 8 | pixel[2];
-    }
-};
-}
+#include "tests/play/offscreen.h"
 
 TEST(Canvases, AreDrawnAsTheyAreLaidOut) {
     const Offscreen window(1920, 1080);
