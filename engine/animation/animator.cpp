@@ -155,19 +155,27 @@ struct LookFile {
         }
     }
 
-    static const LookFile& Get(const std::string& name) {
+    static std::map<std::string, LookFile>& Known() {
         static std::map<std::string, LookFile> known;
-        const auto found = known.find(name);
-        if (found != known.end()) return found->second;
+        return known;
+    }
+
+    static const LookFile& Get(const std::string& name) {
+        const auto found = Known().find(name);
+        if (found != Known().end()) return found->second;
+        const auto text = Files::Read(Files::Assets() / "looks" / (name + ".json"));
+        if (!text) Log::Error("There is no look \"{}\"", name);
+        return Put(name, text ? *text : "{}");
+    }
+
+    static const LookFile& Put(const std::string& name, std::string_view text) {
         LookFile file;
         try {
-            const auto text = Files::Read(Files::Assets() / "looks" / (name + ".json"));
-            if (text) file.Read(JsonDocument::parse(*text, nullptr, true, true));
-            else Log::Error("There is no look \"{}\"", name);
+            file.Read(JsonDocument::parse(text, nullptr, true, true));
         } catch (const std::exception& error) {
             Log::Error("looks/{}.json: {}", name, error.what());
         }
-        return known[name] = std::move(file);
+        return Known()[name] = std::move(file);
     }
 };
 
@@ -219,6 +227,8 @@ public:
         Awake().push_back(&animator);
     }
 };
+
+void Animator::PutLook(const std::string& name, std::string_view json) { LookFile::Put(name, json); }
 
 Animator::Animator() = default;
 Animator::~Animator() = default;

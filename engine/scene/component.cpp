@@ -33,6 +33,11 @@ bool Component::Call(std::string_view method, std::string_view argument) {
     return TryCall(call);
 }
 
+bool Component::CanCall(std::string_view method, std::string_view argument) {
+    MethodCall call(method, argument, true);
+    return TryCall(call);
+}
+
 // Reached only where a class has no such hook: it isn't asked again.
 void Component::OnStep() {
     _without[World::Step] = true;

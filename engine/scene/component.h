@@ -44,6 +44,8 @@ public:
 
     /// Calls a method listed in METHODS_OF; false when there is none of that name.
     bool Call(std::string_view method, std::string_view argument = {});
+    /// Whether it has that method. Throws, as the call would, when the argument doesn't fit.
+    bool CanCall(std::string_view method, std::string_view argument = {});
 
     using FieldsBase = void;
     virtual void VisitFields(FieldVisitor&) {}

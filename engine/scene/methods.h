@@ -9,15 +9,17 @@
 /// A call of a method by its name, with no argument or one that was written in a file.
 class MethodCall {
 public:
-    explicit MethodCall(std::string_view name, std::string_view argument = {}) : name(name), argument(argument) {}
+    explicit MethodCall(std::string_view name, std::string_view argument = {}, bool onlyAsks = false)
+        : name(name), argument(argument), onlyAsks(onlyAsks) {}
 
     const std::string_view name;
     const std::string_view argument;
+    const bool onlyAsks; ///< whether there is such a method, without calling it
 
     /// Calls `method` if it is the one that is meant.
     template<class T, class Owner, class Result> bool operator()(std::string_view method, T* target, Result (Owner::*function)()) {
         if (method != name) return false;
-        (target->*function)();
+        if (!onlyAsks) (target->*function)();
         return true;
     }
     template<class T, class Owner, class Result, class Argument>
@@ -25,7 +27,7 @@ public:
         if (method != name) return false;
         std::remove_cvref_t<Argument> value{};
         Read(&value, TypeOf<std::remove_cvref_t<Argument>>());
-        (target->*function)(value);
+        if (!onlyAsks) (target->*function)(value);
         return true;
     }
 

@@ -1,14 +1,10 @@
 #include "engine/animation/animator.h"
-#include "engine/core/files.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
 #include "engine/ui/canvas.h"
 
 #include <gtest/gtest.h>
-
-#include <filesystem>
-#include <fstream>
 
 namespace {
 class Listener : public Component {
@@ -23,17 +19,14 @@ COMPONENT(Listener)
 struct AnimatorTest : testing::Test {
     void SetUp() override {
         Frame::Reset();
-        std::ofstream(Files::Assets() / "looks" / "test_jaw.json") << R"({
+        Animator::PutLook("test_jaw", R"({
             "rules": [{"when": "is_ATTACK", "time": 0.2, "ease": "linear", "set": {"Jaw.position": [0, 1, 0], "Jaw.scale": 2}}],
             "states": {
                 "bite": {"trigger": "trigger_BITE", "time": 0.3, "tracks": {".rotation": [[0, [0, 0, 0]], [0.1, [10, 0, 0]], [0.3, [0, 0, 0]]]}, "calls": [[0.1, "Bite", "3"]]},
                 "open": {"marker": "opened", "tracks": {"Jaw.position": [[0, [0, 0, 5]]]}}
-            }})";
+            }})");
     }
-    void TearDown() override {
-        Frame::Reset();
-        std::filesystem::remove(Files::Assets() / "looks" / "test_jaw.json");
-    }
+    void TearDown() override { Frame::Reset(); }
     static void Run(float seconds) {
         for (int i = 0; i < int(seconds * 100 + 0.5f); ++i) Frame::Advance(0.01f);
     }

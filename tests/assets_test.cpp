@@ -1,0 +1,71 @@
+#include "engine/animation/animator.h"
+#include "engine/core/files.h"
+#include "engine/render/model.h"
+#include "engine/scene/scene_reader.h"
+#include "engine/sound/recipe.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+// Everything that lies below assets/ is read here once, as the game reads it. Whatever is wrong is logged, and that fails a
+// play.
+
+namespace {
+/// The calls that a file writes down, for buttons and the like: "Method" or "Method(argument)".
+struct CallFinder : FieldVisitor {
+    std::string call;
+    void Field(const char* name, void* value, const Type& type) override {
+        if (std::string_view(name) == "_call" && type.kind == Type::Kind::Text) call = *static_cast<std::string*>(value);
+    }
+};
+
+void ExpectReceiver(SceneObject& object, Component& component) {
+    CallFinder finder;
+    component.VisitFields(finder);
+    if (finder.call.empty()) return;
+    const auto open = finder.call.find('(');
+    const std::string method = finder.call.substr(0, open);
+    const std::string argument = open == std::string::npos ? "" : finder.call.substr(open + 1, finder.call.rfind(')') - open - 1);
+    for (SceneObject* each = &object; each; each = each->Parent())
+        for (const auto& receiver : each->Components())
+            if (receiver->CanCall(method, argument)) return;
+    ADD_FAILURE() << "\"" << object.Name() << "\" calls " << method << ", which nobody above it has";
+}
+}
+
+TEST(Assets, EveryTemplateIsRead) {
+    Play play;
+    Templates::Clear();
+    SceneReader::TakeUnwired();
+    for (const std::string& path : SceneReader::FilesBelow("templates")) EXPECT_TRUE(Templates::Find(path)) << path;
+    // References that nothing fills may be meant so; whoever wires a file looks them up here.
+    std::ofstream list(Files::Assets().parent_path() / "build" / "unwired.txt");
+    for (const std::string& reference : SceneReader::TakeUnwired()) list << reference << "\n";
+}
+
+TEST(Assets, EverySceneRunsForASecond) {
+    for (const std::string& name : SceneReader::FilesBelow("scenes")) {
+        SCOPED_TRACE(name);
+        Play play(name);
+        Scenes::Walk(
+            [](SceneObject& object) {
+                for (size_t i = 0; i < object.Components().size(); ++i) ExpectReceiver(object, *object.Components()[i]);
+                return true;
+            },
+            Scenes::Which::All);
+        play.Run(1);
+    }
+}
+
+TEST(Assets, EveryLookModelAndSoundIsRead) {
+    Play play;
+    for (const std::string& name : SceneReader::FilesBelow("looks", ".json")) {
+        play.Add<Animator>("wears " + name).SetLook(name);
+        play.Frames();
+    }
+    for (const std::string& name : SceneReader::FilesBelow("shapes", ".txt"))
+        if (name != "palette") Models::ReadShapes(name);
+    EXPECT_FALSE(Recipes::Get().All().empty());
+}
