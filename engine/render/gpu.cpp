@@ -123,8 +123,9 @@ public:
         if (!target._frame) {
             glGenTextures(1, &target._texture);
             glBindTexture(GL_TEXTURE_2D, target._texture);
-            glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, target._width, target._height);
-            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+            const int copies = target._shrinks ? int(std::log2(std::max(target._width, target._height))) : 0;
+            glTexStorage2D(GL_TEXTURE_2D, 1 + copies, GL_RGBA8, target._width, target._height);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, copies > 0 ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
             glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
             glGenFramebuffers(1, &target._frame);
@@ -135,6 +136,10 @@ public:
         RenderList::Get().Build(camera);
         Draw(camera, _targetSurface.frame, target._width, target._height, target._isClear);
         Copy(_targetSurface.frame, target._frame, target._width, target._height, target._width, target._height);
+        if (target._shrinks) {
+            glBindTexture(GL_TEXTURE_2D, target._texture);
+            glGenerateMipmap(GL_TEXTURE_2D);
+        }
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
     }
 
@@ -467,7 +472,7 @@ private:
     std::unordered_map<uint32_t, GpuMesh> _meshes; // by the id of its data
 };
 
-RenderTarget::RenderTarget(int width, int height, bool isClear) : _width(width), _height(height), _isClear(isClear) {}
+RenderTarget::RenderTarget(int width, int height, bool isClear, bool shrinks) : _width(width), _height(height), _isClear(isClear), _shrinks(shrinks) {}
 RenderTarget::~RenderTarget() { Gpu::Free(*this); }
 
 namespace Renderer {

@@ -13,8 +13,8 @@ class Camera;
 /// A picture that a camera draws into, to be shown by widgets.
 class RenderTarget {
 public:
-    /// Clear ground when `isClear`, else the sky.
-    RenderTarget(int width, int height, bool isClear = true);
+    /// Clear ground when `isClear`, else the sky. One that `shrinks` keeps smaller copies, to be shown at any size.
+    RenderTarget(int width, int height, bool isClear = true, bool shrinks = false);
     ~RenderTarget();
 
     int Width() const { return _width; }
@@ -25,7 +25,7 @@ public:
 private:
     friend class Gpu;
     int _width, _height;
-    bool _isClear;
+    bool _isClear, _shrinks;
     unsigned _texture = 0, _frame = 0, _depth = 0;
 };
 

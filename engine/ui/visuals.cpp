@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/scene/time.h"
 #include "engine/store/json.h"
+#include "engine/ui/model_pictures.h"
 
 #include <algorithm>
 #include <cmath>
@@ -91,6 +92,8 @@ void Image::Paint(Painter& painter) const {
     if (_known.name != picture || _known.revision != revision) {
         _known = {picture, revision, 0, nullptr};
         if (picture.starts_with("icon:")) _known.icon = Fonts::IconLetter(std::string_view(picture).substr(5));
+        else if (picture.starts_with("model:")) _known.target = ModelPictures::Get(std::string_view(picture).substr(6));
+        else if (picture.starts_with("front:")) _known.target = ModelPictures::Get(std::string_view(picture).substr(6), ModelPictures::View::Front);
         else if (picture != "disc" && picture != "box") {
             const auto [made, isNew] = pictures.try_emplace(picture);
             if (isNew && source) made->second = source(picture);

@@ -48,7 +48,8 @@ private:
     mutable const Style* _known = nullptr;
 };
 
-/// An icon (`icon:play`), a plain `disc` or `box`, or a picture that somebody supplies by name.
+/// An icon (`icon:play`), a plain `disc` or `box`, a model (`model:beetle`, or `front:beetle` for an avatar), or a picture that
+/// somebody supplies by name.
 class Image : public Widget {
 public:
     std::string picture;

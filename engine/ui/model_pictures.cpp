@@ -1,0 +1,99 @@
+#include "engine/ui/model_pictures.h"
+
+#include "engine/core/text.h"
+#include "engine/core/workers.h"
+#include "engine/render/camera.h"
+#include "engine/render/model.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/frame.h"
+#include "engine/scene/scenes.h"
+
+#include <algorithm>
+#include <cmath>
+#include <vector>
+
+namespace ModelPictures {
+namespace {
+constexpr int Size = 256;
+constexpr int AFrame = 3;
+constexpr float FromFront = 35; // how much further an avatar is turned to the eye, degrees
+
+struct Picture {
+    std::string name;
+    View view;
+    ModelWish wish;
+    std::shared_ptr<RenderTarget> target;
+    bool isMade = false, isDrawn = false;
+};
+
+std::vector<std::shared_ptr<Picture>>& All() {
+    static auto& pictures = *new std::vector<std::shared_ptr<Picture>>();
+    return pictures;
+}
+
+/// Moves the camera back along its view until it sees all of the model.
+void Fit(Transform& eye, const Transform& place, const ModelData& model, float lens) {
+    const Quat look = eye.LocalRotation();
+    std::vector<Vec3> points; // as the camera sees them
+    for (const ModelPart& part : model.parts)
+        for (const MeshVertex& vertex : part.mesh->vertices)
+            points.push_back(look.Inverse() * (place.LocalRotation() * (part.hinge + part.turn * (vertex.position * part.scale))));
+    if (points.empty()) return;
+    Bounds bounds{points.front(), points.front()};
+    for (const Vec3 point : points) bounds.Add(point);
+    const float tangent = std::tan(lens / 2 * DegToRad) * 0.97f;
+    float distance = 0;
+    for (const Vec3 point : points) {
+        const Vec3 way = point - bounds.Center();
+        distance = std::max(distance, std::max(std::abs(way.x), std::abs(way.y)) / tangent - way.z);
+    }
+    eye.SetLocalPosition(look * (bounds.Center() - Vec3{0, 0, distance}));
+}
+
+void Draw(Picture& picture) {
+    picture.isDrawn = true;
+    const auto data = Models::Get(picture.wish);
+    SceneObject* studio = data ? Templates::Make("ui/studio") : nullptr;
+    auto* model = studio ? studio->GetInChildren<Model>() : nullptr;
+    auto* camera = studio ? studio->GetInChildren<Camera>() : nullptr;
+    if (model && camera) {
+        Transform& place = model->GetTransform();
+        if (picture.view == View::Front) place.SetLocalRotation(Quat::Euler(0, FromFront, 0) * place.LocalRotation());
+        model->SetFile(picture.wish.file);
+        if (picture.wish.paint) model->SetPaint(*picture.wish.paint);
+        Fit(camera->GetTransform(), place, *data, camera->FieldOfView());
+        camera->SetLayerMask(1u << model->Object().Layer());
+        camera->SetTarget(picture.target);
+        studio->SetActive(true);
+        Renderer::DrawNow(*camera);
+    }
+    if (studio) studio->Destroy();
+}
+
+void DrawSome() {
+    int left = AFrame;
+    for (const auto& picture : All())
+        if (picture->isMade && !picture->isDrawn && left-- > 0) Draw(*picture);
+}
+}
+
+std::shared_ptr<RenderTarget> Get(std::string_view name, View view) {
+    static const bool joined = [] {
+        Frame::On(Frame::Stage::Draw, DrawSome);
+        return true;
+    }();
+    (void)joined;
+    const auto found = std::ranges::find_if(All(), [&](const auto& each) { return each->view == view && each->name == name; });
+    if (found != All().end()) return (*found)->target;
+
+    auto picture = std::make_shared<Picture>(Picture{std::string(name), view, {}, std::make_shared<RenderTarget>(Size, Size, true, true)});
+    const auto sign = name.find('#');
+    picture->wish.file = Trim(name.substr(0, sign));
+    if (Color paint; sign != std::string_view::npos && ParseValue(paint, name.substr(sign))) picture->wish.paint = paint;
+    All().push_back(picture);
+    if (Renderer::IsRunning()) Workers::Run([wish = picture->wish] { Models::Get(wish); }, [picture] { picture->isMade = true; });
+    return picture->target;
+}
+
+void Clear() { All().clear(); }
+}
