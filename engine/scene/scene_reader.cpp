@@ -51,6 +51,14 @@ public:
     }
     pugi::xml_node Root() const { return _document.document_element(); }
 
+    void ReadRoots(std::vector<std::unique_ptr<SceneObject>>& roots) {
+        for (const auto node : Root().children()) {
+            if (node.type() != pugi::node_element) continue;
+            roots.push_back(ReadRoot(node));
+            _roots.push_back(roots.back().get());
+        }
+    }
+
     std::unique_ptr<SceneObject> ReadRoot(pugi::xml_node node) {
         std::unique_ptr<SceneObject> root;
         if (const char* use = node.attribute("use").value(); *use) {
@@ -328,12 +336,13 @@ private:
         return false;
     }
 
-    /// Below the object, then below each of its parents.
-    static bool FindNamed(RefBase& reference, const ComponentType& type, SceneObject& from, std::string_view name) {
+    /// Below the object, then below each of its parents, then anywhere in the scene.
+    bool FindNamed(RefBase& reference, const ComponentType& type, SceneObject& from, std::string_view name) const {
         if (name == ".") return Take(reference, type, from);
+        const auto fits = [&](SceneObject& each) { return each.Name() == name && Take(reference, type, each); };
         for (SceneObject* start = &from; start; start = start->Parent())
-            if (Search(*start, [&](SceneObject& each) { return each.Name() == name && Take(reference, type, each); })) return true;
-        return false;
+            if (Search(*start, fits)) return true;
+        return std::ranges::any_of(_roots, [&](SceneObject* root) { return Search(*root, fits); });
     }
 
     void Connect(const Link& link) {
@@ -382,6 +391,7 @@ private:
     std::vector<Link> _links;
     std::vector<const Component*> _added;
     std::vector<const SceneObject*> _own;
+    std::vector<SceneObject*> _roots; // of a scene
 };
 
 std::vector<Scenes::Supplier>& Suppliers() {
@@ -402,8 +412,7 @@ bool ReadScene(const std::string& name, std::vector<std::unique_ptr<SceneObject>
     }
     Reader reader("scenes/" + name + ".xml", *text);
     if (!reader.Parse()) return false;
-    for (const auto node : reader.Root().children())
-        if (node.type() == pugi::node_element) roots.push_back(reader.ReadRoot(node));
+    reader.ReadRoots(roots);
     reader.Wire();
     return true;
 }

@@ -21,8 +21,8 @@
 ///     </object>
 ///
 /// Lists of plain values are parted by semicolons; nested data stand in child elements called like the field. References
-/// name an object below, else one further up and below that; `.` is the object itself, and a list may take all of its type
-/// with `*`. A reference that isn't written takes the nearest descendant that is called like the field.
+/// name an object below, else one further up and below that, else any of the scene; `.` is the object itself, and a list may
+/// take all of its type with `*`. A reference that isn't written takes the nearest descendant that is called like the field.
 namespace SceneReader {
 /// Adds held roots. False when there is no such scene or it doesn't parse.
 bool ReadScene(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots);
