@@ -64,15 +64,9 @@ void Shade::Paint(Painter& painter) const {
         painter.Box({0, 0, w, h}, 0, color);
         return;
     }
-    constexpr float margin = 32;
     const Affine toShade = Place().Inverse() * hole->Place();
     const Vec2 low = toShade * Vec2{}, high = toShade * Vec2{hole->Width(), hole->Height()};
-    const Rect out{low.x - margin, low.y - margin, high.x - low.x + 2 * margin, high.y - low.y + 2 * margin};
-    painter.Outside({low.x, low.y, high.x - low.x, high.y - low.y}, holeRadius, margin, color);
-    painter.Box({0, 0, w, out.y}, 0, color);
-    painter.Box({0, out.y + out.height, w, h - out.y - out.height}, 0, color);
-    painter.Box({0, out.y, out.x, out.height}, 0, color);
-    painter.Box({out.x + out.width, out.y, w - out.x - out.width, out.height}, 0, color);
+    painter.Outside({0, 0, w, h}, {low.x, low.y, high.x - low.x, high.y - low.y}, holeRadius, color);
 }
 
 // Jaws

@@ -38,9 +38,8 @@ void main() {
     vEdge = edge;
     vKind = kind;
     vShare = share;
-    // Boxes count from their middle, with a rim of a pixel or the margin around a hole; others from their picture's corner.
-    if (kind.x == 1. || kind.x == 2.) vPlace = mix(part.xy, part.zw, at);
-    else vPlace = vTurn * (part.xy + (kind.x == 4. ? part.w : 1.));
+    // Boxes and teeth count from their middle and have a rim of a pixel; the others count from their picture's corner.
+    vPlace = kind.x == 1. || kind.x == 2. ? mix(part.xy, part.zw, at) : vTurn * (part.xy + 1.);
     gl_Position = vec4((corner + at.x * right + at.y * up) / pictureSize * 2. - 1., 0., 1.);
 }
 )";
@@ -92,7 +91,7 @@ void main() {
         d = max(d, vPlace.y - vPart.y + vPart.z);
         color *= clamp(.5 - d, 0., 1.);
     } else {
-        color *= clamp(.5 + box(vPlace, vPart.xy, vPart.z), 0., 1.);
+        color *= clamp(.5 + box(pixel - vPart.xy, vPart.zw, vShare), 0., 1.);
     }
     if (vShare < 1.) {
         float turn = atan(vTurn.x, vTurn.y) / 6.2831853;

@@ -101,12 +101,15 @@ void Painter::TurnedBox(Vec2 middle, float angle, float side, float radius, Colo
     _isStraight = wasStraight;
 }
 
-void Painter::Outside(Rect hole, float radius, float margin, Color color) {
+void Painter::Outside(Rect rect, Rect hole, float radius, Color color) {
     if (_opacity <= 0) return;
+    rect = Snapped(rect);
     hole = Snapped(hole);
-    PaintQuad& quad = Add(PaintQuad::Outside, {hole.x - margin, hole.y - margin}, {hole.width + 2 * margin, hole.height + 2 * margin}, color, color);
-    const float parts[] = {hole.width / 2 * _stretch, hole.height / 2 * _stretch, radius * _stretch, margin * _stretch};
+    PaintQuad& quad = Add(PaintQuad::Outside, {rect.x, rect.y}, {rect.width, rect.height}, color, color);
+    const Vec2 middle = _place * hole.Center();
+    const float parts[] = {middle.x, middle.y, hole.width / 2 * _stretch, hole.height / 2 * _stretch};
     std::ranges::copy(parts, quad.part);
+    quad.share = std::max(1.0f, std::min({radius * _stretch, parts[2], parts[3]}));
     quad.corners = 15;
 }
 

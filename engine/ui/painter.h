@@ -15,8 +15,9 @@ struct PaintQuad {
     enum Kind : uint8_t { Box, Letter, Picture, Tooth, Outside };
 
     float corner[2], right[2], up[2]; ///< pixels; of the lower left corner, then ways along its edges
-    float part[4];                    ///< a box: half its size, radius, width of its edge, in pixels. Else the part of the picture
-    float share;                      ///< of its turn around the middle, clockwise from the top, 0 to 1
+    float part[4];                    ///< of a box: half its size, radius, width of its edge, in pixels; of a hole: middle, half its
+                                      ///< size; else of the picture
+    float share;                      ///< of its turn around the middle, clockwise from the top, 0 to 1; of a hole: radius
     int16_t clip[4];                  ///< left, bottom, right, top: pixels outside aren't touched
     std::array<uint8_t, 4> above, below, edge;
     uint8_t kind, corners, slot, unused;
@@ -56,8 +57,8 @@ public:
     void Box(Rect rect, const BoxLook& look);
     void Box(Rect rect, float radius, Color color) { Box(rect, {color, color, radius, 0, {}, Corners::All}); }
     void TurnedBox(Vec2 middle, float angle, float side, float radius, Color color);
-    /// What lies around a rounded hole, within `margin` of it.
-    void Outside(Rect hole, float radius, float margin, Color color);
+    /// All of a rectangle but a rounded hole.
+    void Outside(Rect rect, Rect hole, float radius, Color color);
     /// A triangle that stands on the lower edge, its tip a little blunt.
     void Tooth(Rect rect, bool pointsUp, Color color);
     void Picture(Rect rect, unsigned texture, Color color, float share = 1);
