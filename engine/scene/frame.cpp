@@ -16,6 +16,7 @@ struct Clock {
     float scale = 1, step = 0.02f;
     double owed = 0; // game time not yet paid for with steps
     int frames = 0;
+    bool halted = false;
 };
 Clock& TheClock() {
     static Clock clock;
@@ -28,9 +29,10 @@ std::array<std::vector<void (*)()>, 9>& Stages() {
 }
 
 void Run(Frame::Stage stage) {
-    for (auto* work : Stages()[size_t(stage)]) {
+    const auto& works = Stages()[size_t(stage)];
+    for (size_t i = 0; i < works.size(); ++i) { // one may bring in another
         try {
-            work();
+            works[i]();
         } catch (const std::exception& error) {
             Log::Error("A part of the frame failed: {}", error.what());
         }
@@ -46,6 +48,7 @@ float RealDelta() { return TheClock().realDelta; }
 int FrameCount() { return TheClock().frames; }
 float Scale() { return TheClock().scale; }
 void SetScale(float scale) { TheClock().scale = std::isfinite(scale) ? std::max(0.0f, scale) : 0; }
+void SetHalted(bool halted) { TheClock().halted = halted; }
 float Step() { return TheClock().step; }
 void SetStep(float seconds) { TheClock().step = std::isfinite(seconds) ? std::max(0.0f, seconds) : 0; }
 }
@@ -62,7 +65,7 @@ void Advance(float realSeconds) {
     Clock& clock = TheClock();
     World& world = World::Get();
     ++clock.frames;
-    clock.realDelta = std::clamp(realSeconds, 0.0f, 0.1f);
+    clock.realDelta = clock.halted ? 0 : std::clamp(realSeconds, 0.0f, 0.1f);
     clock.realNow += clock.realDelta;
 
     Workers::Deliver();
