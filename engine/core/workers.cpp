@@ -41,6 +41,11 @@ public:
         _wake.notify_one();
     }
 
+    void Tell(std::function<void()> call) {
+        const std::lock_guard lock(_mutex);
+        _done.push_back(std::move(call));
+    }
+
     std::vector<std::function<void()>> TakeDone() {
         const std::lock_guard lock(_mutex);
         return std::exchange(_done, {});
@@ -91,6 +96,8 @@ Crew& TheCrew() {
 }
 
 void Run(std::function<void()> job, std::function<void()> done) { TheCrew().Add({std::move(job), std::move(done)}); }
+
+void Tell(std::function<void()> call) { TheCrew().Tell(std::move(call)); }
 
 void ForEach(int count, const std::function<void(int)>& job) {
     struct Share {

@@ -1,0 +1,23 @@
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+/// Servers for documents, the time and connection checks that run inside the game, for this machine alone. They speak the true
+/// protocols, so the game can't tell.
+namespace Servers {
+constexpr int DocumentPort = 5580, CheckPort = 5500;
+
+struct Behaviour {
+    std::filesystem::path documents;  ///< the folder of the documents; empty: assets/remote
+    float delay = 0;                  ///< seconds before each answer
+    bool breaksDocuments = false;     ///< cuts them in half
+    double clockAhead = 0;            ///< seconds
+    int echoes = -1;                  ///< answers so many datagrams, then none; -1: all
+};
+
+/// Listens at a loopback address; others are refused. False when somebody else listens there, mostly the same game.
+bool Start(const std::string& address = "127.0.0.1");
+void Stop();
+void Behave(Behaviour behaviour);
+}

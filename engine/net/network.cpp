@@ -1,0 +1,178 @@
+#include "engine/net/network.h"
+
+#include "engine/core/workers.h"
+#include "engine/net/io.h"
+#include "engine/net/transfers.h"
+#include "engine/scene/frame.h"
+
+#include <curl/curl.h>
+
+#include <algorithm>
+#include <atomic>
+#include <chrono>
+#include <optional>
+#include <thread>
+
+using asio::ip::tcp;
+using asio::ip::udp;
+
+namespace Network {
+namespace {
+auto Awaited(asio::error_code& error) { return asio::redirect_error(asio::use_awaitable, error); }
+using Clock = std::chrono::steady_clock;
+
+Clock::duration Seconds(float seconds) { return std::chrono::duration_cast<Clock::duration>(std::chrono::duration<float>(seconds)); }
+
+class Thread {
+public:
+    Thread() {
+        Workers::Run([] {}); // so that they are there before this thread, and end after it
+        _thread = std::thread([this] { io.run(); });
+    }
+    ~Thread() {
+        io.stop();
+        _thread.join();
+    }
+    asio::io_context io;
+
+private:
+    asio::executor_work_guard<asio::io_context::executor_type> _guard = asio::make_work_guard(io);
+    std::thread _thread;
+};
+
+std::atomic<int> exchanges = 0;
+float patience = 0;
+
+/// Part of every frame.
+void MoveOn() {
+    const auto end = Clock::now() + Seconds(patience);
+    while (Http::MoveOn() || exchanges > 0) {
+        const auto left = std::chrono::duration_cast<std::chrono::milliseconds>(end - Clock::now()).count();
+        if (left <= 0) break;
+        curl_multi_poll(Http::Transfers(), nullptr, 0, int(left), nullptr); // the end of an exchange wakes it
+    }
+    if (patience > 0) Workers::Deliver();
+}
+
+/// Ends whatever the socket waits for when the time is up.
+template<class Socket> class Deadline {
+public:
+    explicit Deadline(Socket& socket) : _socket(socket), _timer(socket.get_executor()) {}
+    void Set(float seconds) {
+        _timer.expires_after(Seconds(seconds));
+        _timer.async_wait([this, alive = std::weak_ptr(_alive)](const asio::error_code& error) {
+            if (error || alive.expired() || _timer.expiry() > Clock::now()) return;
+            isOver = true;
+            asio::error_code ignored;
+            _socket.cancel(ignored);
+        });
+    }
+    bool isOver = false;
+
+private:
+    Socket& _socket;
+    asio::steady_timer _timer;
+    std::shared_ptr<bool> _alive = std::make_shared<bool>();
+};
+
+asio::awaitable<void> Pause(float seconds) {
+    asio::steady_timer timer(co_await asio::this_coro::executor, Seconds(seconds));
+    co_await timer.async_wait(asio::use_awaitable);
+}
+
+asio::awaitable<Answer> Talk(Exchange exchange) {
+    using Result = Answer::Result;
+    const auto executor = co_await asio::this_coro::executor;
+    asio::error_code error;
+    tcp::resolver resolver(executor);
+    const auto places = co_await resolver.async_resolve(tcp::v4(), exchange.host, std::to_string(exchange.port), Awaited(error));
+    if (error) co_return Answer{Result::Unreachable, "", error.message()};
+
+    tcp::socket socket(executor);
+    Deadline deadline(socket);
+    deadline.Set(exchange.timeout);
+    co_await socket.async_connect(places.begin()->endpoint(), Awaited(error));
+    if (error) co_return Answer{Result::Unreachable, "", deadline.isOver ? "the server doesn't answer" : error.message()};
+
+    deadline.Set(exchange.timeout);
+    co_await asio::async_write(socket, asio::buffer(exchange.request), Awaited(error));
+    if (error) co_return Answer{Result::Failed, "", deadline.isOver ? "the server takes nothing" : error.message()};
+
+    // Answers have no length: one is over when the server falls silent or hangs up.
+    std::string bytes;
+    char piece[8196];
+    for (float patience = exchange.timeout;; patience = exchange.silence) {
+        deadline.Set(patience);
+        const size_t count = co_await socket.async_read_some(asio::buffer(piece), Awaited(error));
+        if (bytes.size() + count > exchange.maxBytes) co_return Answer{Result::Failed, "", "the answer is too long"};
+        bytes.append(piece, count);
+        if (!error) continue;
+        if (error == asio::error::eof || (deadline.isOver && !bytes.empty())) co_return Answer{Result::Ok, std::move(bytes), ""};
+        co_return Answer{Result::Failed, "", deadline.isOver ? "the server stays silent" : error.message()};
+    }
+}
+
+asio::awaitable<Echo> Listen(Knocks knocks) {
+    const auto executor = co_await asio::this_coro::executor;
+    Echo echo;
+    std::optional<udp::socket> socket;
+    for (int knock = 0; knock < knocks.count; ++knock) {
+        asio::error_code error;
+        if (!socket) {
+            udp::resolver resolver(executor);
+            const auto places = co_await resolver.async_resolve(udp::v4(), knocks.host, std::to_string(knocks.port), Awaited(error));
+            if (!error) socket.emplace(executor).connect(places.begin()->endpoint(), error);
+        }
+        if (!error) socket->send(asio::buffer(knocks.text), 0, error);
+        if (!error) {
+            Deadline deadline(*socket);
+            deadline.Set(knocks.patience);
+            char piece[64];
+            co_await socket->async_receive(asio::buffer(piece), Awaited(error));
+            if (!error) ++echo.replies;
+            if (deadline.isOver) error = {}; // silence is no error
+        }
+        if (error) {
+            ++echo.errors;
+            socket.reset();
+        }
+        co_await Pause(knocks.pause);
+        char late[64];
+        while (socket && socket->available(error) > 0 && !error) { // answers to earlier knocks count, too
+            socket->receive(asio::buffer(late), 0, error);
+            if (!error) ++echo.replies;
+        }
+    }
+    co_return echo;
+}
+
+/// Runs it on the network's thread. `done` is only moved there: what it holds belongs to the main loop.
+template<class Result> void Start(asio::awaitable<Result> work, std::function<void(Result)> done, std::atomic<int>* open = nullptr) {
+    TakePart();
+    if (open) ++*open;
+    asio::co_spawn(Io(), std::move(work), [done = std::move(done), open](std::exception_ptr, Result result) mutable {
+        Workers::Tell([done = std::move(done), result = std::move(result)] { done(result); });
+        if (!open) return;
+        --*open;
+        curl_multi_wakeup(Http::Transfers());
+    });
+}
+}
+
+asio::io_context& Io() {
+    static Thread thread;
+    return thread.io;
+}
+
+void Ask(Exchange exchange, std::function<void(Answer)> done) { Start(Talk(std::move(exchange)), std::move(done), &exchanges); }
+void Knock(Knocks knocks, std::function<void(Echo)> done) { Start(Listen(std::move(knocks)), std::move(done)); }
+void SetPatience(float seconds) { patience = seconds; }
+
+void TakePart() {
+    static const bool joined = [] {
+        Frame::On(Frame::Stage::Input, MoveOn);
+        return true;
+    }();
+    (void)joined;
+}
+}

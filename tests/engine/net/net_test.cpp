@@ -1,0 +1,177 @@
+#include "engine/core/files.h"
+#include "engine/device/servers.h"
+#include "engine/net/http.h"
+#include "engine/net/io.h"
+#include "engine/net/network.h"
+#include "engine/net/packing.h"
+#include "engine/scene/frame.h"
+#include "tests/local_address.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+#include <thread>
+
+using asio::ip::tcp;
+
+namespace {
+/// Frames on real time until it is so.
+bool Wait(const std::function<bool()>& condition, float seconds = 5) {
+    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<float>(seconds);
+    while (!condition() && std::chrono::steady_clock::now() < end) {
+        Frame::Advance(0.01f);
+        std::this_thread::sleep_for(std::chrono::milliseconds(2));
+    }
+    return condition();
+}
+
+struct DocumentTest : testing::Test {
+    std::string server = "http://" + LocalAddress() + ":" + std::to_string(Servers::DocumentPort);
+    std::filesystem::path folder = Files::Data() / "documents";
+
+    void SetUp() override {
+        std::filesystem::create_directories(folder / "a");
+        Files::Write(folder / "a" / "one.json", "{\"n\": 1}");
+        Files::Write(Files::Data() / "secret", "secret");
+        ASSERT_TRUE(Servers::Start(LocalAddress()));
+        Servers::Behave({.documents = folder});
+    }
+    void TearDown() override {
+        Servers::Stop();
+        Servers::Behave({});
+    }
+    std::shared_ptr<HttpRequest> Fetch(const std::string& path, const Http::Options& options = {}) {
+        auto request = Http::Get(path.starts_with("http") ? path : server + path, options);
+        EXPECT_TRUE(Wait([&] { return request->IsDone(); })) << path;
+        return request;
+    }
+};
+}
+
+TEST_F(DocumentTest, SeveralAtOnceAndOneAbandoned) {
+    std::vector<std::shared_ptr<HttpRequest>> requests;
+    for (int i = 0; i < 8; ++i) requests.push_back(Http::Get(server + (i % 2 ? "/none.json" : "/a/one.json")));
+    requests[2].reset();
+    EXPECT_TRUE(Wait([&] { return std::ranges::all_of(requests, [](const auto& each) { return !each || each->IsDone(); }); }));
+    EXPECT_EQ(requests[0]->Body(), "{\"n\": 1}");
+    EXPECT_FALSE(requests[1]->IsOk());
+    EXPECT_EQ(requests[1]->Error(), "the server answered with status 404");
+}
+
+TEST_F(DocumentTest, NothingOutsideItsFolderIsServed) {
+    // As written: the client itself would shorten such a path.
+    for (const std::string path : {"/../secret", "/a/../../secret", "//etc/passwd", "/a", "/", "/a/%2e%2e/%2e%2e/secret"}) {
+        Network::Answer answer;
+        bool isDone = false;
+        Network::Ask({.host = LocalAddress(), .port = Servers::DocumentPort, .request = "GET " + path + " HTTP/1.1\r\n\r\n"}, [&](Network::Answer got) {
+            answer = std::move(got);
+            isDone = true;
+        });
+        ASSERT_TRUE(Wait([&] { return isDone; }));
+        EXPECT_TRUE(answer.bytes.starts_with("HTTP/1.1 404")) << path << ": " << answer.bytes;
+    }
+}
+
+TEST_F(DocumentTest, RefusesWhatIsUnsafeTooLongOrTooSlow) {
+    EXPECT_EQ(Fetch("/a/one.json", {.maxBytes = 4})->Error(), "the answer is too long");
+    for (const char* address : {"", "file:///etc/passwd", "http://example.org/", "http://127.example.org/", "http://127.0.0.1@example.org/", "ftp://127.0.0.1/"}) {
+        const auto request = Http::Get(address);
+        EXPECT_TRUE(request->IsDone() && !request->IsOk() && request->Body().empty()) << address;
+    }
+    Servers::Behave({.documents = folder, .delay = 5});
+    EXPECT_FALSE(Fetch("/a/one.json", {.timeout = 0.1f})->IsOk());
+}
+
+TEST_F(DocumentTest, PatientFramesGetTheirAnswerOnVirtualTime) {
+    Network::SetPatience(5);
+    const auto request = Http::Get(server + "/a/one.json");
+    Frame::Advance(1.0f / 60);
+    EXPECT_TRUE(request->IsOk()) << request->Error();
+    Network::SetPatience(0);
+}
+
+TEST_F(DocumentTest, KnocksAreCounted) {
+    struct Case {
+        int echoes, replies;
+    };
+    for (const auto& [echoes, replies] : {Case{-1, 5}, Case{1, 1}, Case{0, 0}}) {
+        Servers::Behave({.echoes = echoes});
+        Network::Echo echo{-1, -1};
+        Network::Knock({.host = LocalAddress(), .port = Servers::CheckPort, .text = "Hello", .count = 5, .patience = 0.05f, .pause = 0.01f},
+                       [&](Network::Echo got) { echo = got; });
+        EXPECT_TRUE(Wait([&] { return echo.replies >= 0; }));
+        EXPECT_EQ(echo.replies, replies);
+        EXPECT_EQ(echo.errors, 0);
+    }
+    Servers::Stop();
+    Network::Echo refused{-1, -1};
+    Network::Knock({.host = LocalAddress(), .port = Servers::CheckPort, .text = "Hello", .count = 2, .pause = 0}, [&](Network::Echo got) { refused = got; });
+    EXPECT_TRUE(Wait([&] { return refused.replies >= 0; }));
+    EXPECT_EQ(refused.errors, 2);
+}
+
+/// A server that sends its pieces with pauses between them, then hangs up or stays.
+TEST(Exchange, EndsWhenTheServerFallsSilentOrHangsUp) {
+    struct Case {
+        std::vector<std::string> pieces;
+        float pause;
+        bool hangsUp;
+        Network::Answer::Result result;
+        std::string bytes;
+    };
+    using Result = Network::Answer::Result;
+    const std::vector<Case> cases = {
+        {{"whole"}, 0, true, Result::Ok, "whole"},
+        {{"sp", "lit"}, 0.05f, false, Result::Ok, "split"},
+        {{"cut", "off"}, 0.6f, false, Result::Ok, "cut"},
+        {{}, 0, true, Result::Ok, ""},
+        {{}, 0, false, Result::Failed, ""}, // says nothing at all
+        {{std::string(100, 'x')}, 0, true, Result::Failed, ""}, // longer than allowed
+    };
+    for (const Case& each : cases) {
+        tcp::acceptor door(Network::Io(), tcp::endpoint(asio::ip::make_address(LocalAddress()), 0));
+        std::thread server([&] {
+            tcp::socket guest = door.accept();
+            char request[3];
+            asio::read(guest, asio::buffer(request));
+            asio::error_code gone;
+            for (const std::string& piece : each.pieces) {
+                asio::write(guest, asio::buffer(piece), gone);
+                std::this_thread::sleep_for(std::chrono::duration<float>(each.pause));
+            }
+            if (!each.hangsUp) asio::read(guest, asio::buffer(request), gone); // until the client leaves
+        });
+        std::optional<Network::Answer> answer;
+        Network::Ask({.host = LocalAddress(), .port = door.local_endpoint().port(), .request = "ask", .timeout = 0.5f, .silence = 0.2f, .maxBytes = 50},
+                     [&](Network::Answer got) { answer = std::move(got); });
+        EXPECT_TRUE(Wait([&] { return answer.has_value(); }));
+        server.join();
+        EXPECT_EQ(answer->result, each.result) << answer->error;
+        EXPECT_EQ(answer->bytes, each.bytes);
+    }
+    std::optional<Network::Answer> refused, unknown;
+    Network::Ask({.host = LocalAddress(), .port = 1}, [&](Network::Answer got) { refused = std::move(got); });
+    Network::Ask({.host = "nowhere.invalid", .port = 1}, [&](Network::Answer got) { unknown = std::move(got); });
+    EXPECT_TRUE(Wait([&] { return refused && unknown; }, 20));
+    EXPECT_EQ(refused->result, Result::Unreachable);
+    EXPECT_EQ(unknown->result, Result::Unreachable);
+}
+
+/// The bytes were made with other programs.
+TEST(Packing, SpeaksTheCommonFormats) {
+    using namespace Packing;
+    const std::string key = *FromHex("000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f"), vector = *FromHex("0f0e0d0c0b0a09080706050403020100");
+    EXPECT_EQ(ToHex(*Encrypt("Autovore", key, vector)), "aec680b3c0947403b85668ae0abc4f5f");
+    EXPECT_EQ(Decrypt(*Encrypt("Autovore", key, vector), key, vector), "Autovore");
+    EXPECT_EQ(Decrypt("no whole block", key, vector), std::nullopt);
+    EXPECT_EQ(Encrypt("x", "short key", vector), std::nullopt);
+
+    EXPECT_EQ(Inflate(*FromHex("cbcbcf55c8c3c400"), 100), "nom nom nom nom nom nom");
+    EXPECT_EQ(Inflate(Deflate(std::string(100000, 'x')), 100000), std::string(100000, 'x'));
+    EXPECT_EQ(Inflate(Deflate(std::string(100000, 'x')), 99999), std::nullopt);
+    EXPECT_EQ(Inflate(Deflate("cut off").substr(0, 4), 100), std::nullopt);
+
+    EXPECT_EQ(ToHex(ToUtf16("a\u00e4\u20ac\U0001F697")), "6100e400ac203dd897de");
+    EXPECT_EQ(FromUtf16(ToUtf16("a\u00e4\u20ac\U0001F697")), "a\u00e4\u20ac\U0001F697");
+    EXPECT_EQ(FromUtf16(ToUtf16("\xff\xe2\x82")), "\uFFFD\uFFFD");
+}
