@@ -1,4 +1,5 @@
 #include "engine/core/files.h"
+#include "engine/device/stand_ins.h"
 #include "engine/store/preferences.h"
 
 #include <gtest/gtest.h>
@@ -16,6 +17,7 @@ public:
         _home = folder;
         setenv("AUTOVORE_HOME", _home.c_str(), 1);
         Preferences::Reload();
+        RestartStandIns();
     }
     void OnTestEnd(const testing::TestInfo&) override {
         std::error_code error;

@@ -1,0 +1,124 @@
+#include "engine/device/adverts.h"
+
+#include "engine/core/log.h"
+#include "engine/device/stand_ins.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scenes.h"
+#include "engine/scene/time.h"
+#include "engine/scene/world.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/text_widget.h"
+
+#include <chrono>
+#include <cmath>
+
+namespace {
+using Clock = std::chrono::steady_clock;
+
+/// A film that covers the game, with the seconds that are left and a cross to leave it.
+class Film : public Component {
+public:
+    /// The game stands still until `over` is called.
+    static void Show(const std::string& title, std::function<void(AdvertOutcome)> over) {
+        Time::SetHalted(true);
+        World::Get().TellPause(true);
+        SceneObject* canvas = Renderer::IsRunning() ? Templates::Make("device/film") : nullptr;
+        if (!canvas) { // nobody watches
+            AnswerLater([over = std::move(over)] { End(TheStandIns().advertOutcome, over); });
+            return;
+        }
+        Scenes::Keep(*canvas);
+        canvas->Find("Title")->Get<Text>()->SetText(title);
+        canvas->Add<Film>()._over = std::move(over);
+    }
+
+    FIELDS_OF(Component)
+
+protected:
+    void OnEnabled() override {
+        Object().Find("Close")->Get<Button>()->onClick.Add(*this, [this] { Close(); });
+    }
+    void OnFrame() override { Object().Find("Seconds")->Get<Text>()->SetText(SecondsLeft() > 0 ? ToText(int64_t(std::ceil(SecondsLeft()))) : ""); }
+
+private:
+    float SecondsLeft() const { return TheStandIns().advertSeconds - std::chrono::duration<float>(Clock::now() - _start).count(); }
+    void Close() {
+        const auto over = std::move(_over);
+        const AdvertOutcome outcome = SecondsLeft() > 0 ? AdvertOutcome::Skipped : AdvertOutcome::Watched;
+        Object().Destroy();
+        End(outcome, over);
+    }
+    static void End(AdvertOutcome outcome, const std::function<void(AdvertOutcome)>& over) {
+        Time::SetHalted(false);
+        World::Get().TellPause(false);
+        over(outcome);
+    }
+
+    Clock::time_point _start = Clock::now();
+    std::function<void(AdvertOutcome)> _over;
+};
+COMPONENT(Film)
+}
+
+namespace Adverts {
+Event<> onOpened, onStarted, onEnded, onRewarded, onClosed, onShowFailed, onInterstitialClosed;
+
+namespace {
+bool isStarted = false, hasInterstitial = false;
+}
+
+void Start(const std::string&, bool) { isStarted = true; }
+void LoadInterstitial() {
+    AnswerLater([] { hasInterstitial = isStarted; }, 1);
+}
+bool IsInterstitialReady() { return hasInterstitial && TheStandIns().hasAdverts; }
+
+void ShowInterstitial() {
+    if (!IsInterstitialReady()) return;
+    hasInterstitial = false;
+    Film::Show("Advert", [](AdvertOutcome) {
+        LoadInterstitial();
+        onInterstitialClosed();
+    });
+}
+
+bool IsRewardedReady() { return isStarted && TheStandIns().hasAdverts; }
+
+void ShowRewarded(const std::string& placement) {
+    if (!IsRewardedReady() || TheStandIns().advertOutcome == AdvertOutcome::ShowFailed) {
+        AnswerLater([] { onShowFailed(); });
+        return;
+    }
+    onOpened();
+    onStarted();
+    Film::Show("Advert: " + placement, [](AdvertOutcome outcome) {
+        if (outcome == AdvertOutcome::Watched) {
+            onEnded();
+            onRewarded();
+        }
+        onClosed();
+    });
+}
+}
+
+namespace CrossPromotion {
+Event<> onRewarded, onClosed;
+
+namespace {
+bool isLoaded = false;
+}
+
+void Start(const std::string&, const std::string&) { Load(); }
+void Load() { isLoaded = true; }
+bool IsReady() { return isLoaded && TheStandIns().hasCrossPromotion; }
+int ShowRate() { return TheStandIns().crossPromotionRate; }
+
+void Show(bool isRewarded) {
+    if (!IsReady()) return;
+    isLoaded = false;
+    Film::Show("Another game of ours", [isRewarded](AdvertOutcome outcome) {
+        if (isRewarded && outcome == AdvertOutcome::Watched) onRewarded();
+        onClosed();
+    });
+}
+}

@@ -1,0 +1,161 @@
+#include "engine/device/content.h"
+
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/device/stand_ins.h"
+#include "engine/scene/routine.h"
+#include "engine/scene/time.h"
+
+#include <algorithm>
+#include <map>
+
+namespace fs = std::filesystem;
+
+namespace Content {
+namespace {
+constexpr const char* VersionFile = ".version";
+
+struct File {
+    std::string name; // below its group, with slashes
+    int64_t size;
+    uint64_t hash;
+};
+struct Group {
+    std::vector<File> files;
+    int64_t size = 0;
+    std::string version;
+};
+
+uint64_t Hash(std::string_view text, uint64_t sum = 14695981039346656037ull) {
+    for (const char c : text) sum = (sum ^ uint8_t(c)) * 1099511628211ull;
+    return sum;
+}
+
+fs::path Source() { return TheStandIns().contentSource.empty() ? Files::Assets() / "content" : TheStandIns().contentSource; }
+fs::path Cached(const std::string& group) { return Files::Cache() / "content" / group; }
+
+/// What a server would tell of a group; nothing lies in an unknown one.
+Group Ask(const std::string& name) {
+    Group group;
+    std::error_code error;
+    if (!Files::IsPlainName(name)) return group;
+    for (const auto& entry : fs::recursive_directory_iterator(Source() / name, error))
+        if (entry.is_regular_file()) {
+            const auto text = Files::Read(entry.path());
+            if (text) group.files.push_back({fs::relative(entry.path(), Source() / name).generic_string(), int64_t(text->size()), Hash(*text)});
+        }
+    std::ranges::sort(group.files, {}, &File::name);
+    uint64_t sum = Hash("");
+    for (const File& file : group.files) {
+        group.size += file.size;
+        sum = Hash(Format("{} {}", file.name, int64_t(file.hash)), sum);
+    }
+    group.version = ToText(int64_t(sum));
+    return group;
+}
+
+bool IsFetched(const std::string& group) { return fs::exists(Cached(group) / VersionFile); }
+
+int64_t SizeOf(const Groups& groups) {
+    int64_t size = 0;
+    for (const std::string& group : groups)
+        if (!IsFetched(group)) size += Ask(group).size;
+    return size;
+}
+
+/// Copies a group beside its place and moves it there when every file arrived whole.
+bool Fetch(const std::string& name) {
+    const Group group = Ask(name);
+    if (group.files.empty()) return true;
+    const fs::path fresh = Cached(name).string() + ".new";
+    std::error_code error;
+    fs::remove_all(fresh, error);
+    for (const File& file : group.files) {
+        const fs::path to = fresh / file.name;
+        if (to.lexically_normal().string().find(fresh.string()) != 0) return false; // names come from outside
+        fs::create_directories(to.parent_path(), error);
+        const auto text = Files::Read(Source() / name / file.name);
+        if (!text || Hash(*text) != file.hash || !Files::Write(to, *text)) return false;
+    }
+    if (!Files::Write(fresh / VersionFile, group.version)) return false;
+    fs::remove_all(Cached(name), error);
+    fs::rename(fresh, Cached(name), error);
+    return !error;
+}
+
+Routine Run(std::shared_ptr<Transfer> transfer, Groups groups) {
+    const float seconds = float(transfer->total) / std::max(1.0f, TheStandIns().bytesASecond);
+    for (float passed = 0; passed < seconds; passed += Time::RealDelta()) {
+        transfer->progress = passed / seconds;
+        co_await NextFrame();
+    }
+    co_await NextFrame();
+    transfer->isOk = !TheStandIns().failsDownloads && std::ranges::all_of(groups, Fetch);
+    if (!transfer->isOk) Log::Warning("A download failed");
+    transfer->progress = 1;
+    transfer->isDone = true;
+}
+
+std::shared_ptr<const Transfer> StartTransfer(Groups groups, int64_t total) {
+    const auto transfer = std::make_shared<Transfer>();
+    transfer->total = total;
+    Routines::Start(nullptr, Run(transfer, std::move(groups)));
+    return transfer;
+}
+}
+
+void Start(std::function<void(const std::string&)> done) {
+    AnswerLater([done = std::move(done)] { done(""); });
+}
+
+void AskSize(Groups groups, std::function<void(std::optional<int64_t>)> done) {
+    AnswerLater([groups = std::move(groups), done = std::move(done)] {
+        if (TheStandIns().failsSizes) done(std::nullopt);
+        else done(SizeOf(groups));
+    });
+}
+
+std::shared_ptr<const Transfer> Download(Groups groups) {
+    const int64_t total = SizeOf(groups);
+    std::erase_if(groups, IsFetched);
+    return StartTransfer(std::move(groups), total);
+}
+
+void Clear(const Groups& groups) {
+    std::error_code error;
+    for (const std::string& group : groups)
+        if (Files::IsPlainName(group)) fs::remove_all(Cached(group), error);
+}
+
+void ClearAll() {
+    std::error_code error;
+    fs::remove_all(Files::Cache() / "content", error);
+}
+
+void CheckForUpdates(std::function<void(std::vector<std::string>)> done) {
+    AnswerLater([done = std::move(done)] {
+        std::vector<std::string> newer;
+        std::error_code error;
+        for (const auto& entry : fs::directory_iterator(Files::Cache() / "content", error)) {
+            const std::string group = entry.path().filename().string();
+            const auto version = Files::Read(entry.path() / VersionFile);
+            if (version && *version != Ask(group).version) newer.push_back(group);
+        }
+        done(std::move(newer));
+    });
+}
+
+std::shared_ptr<const Transfer> Update(std::vector<std::string> catalogues) {
+    Clear(catalogues);
+    const int64_t total = SizeOf(catalogues);
+    return StartTransfer(std::move(catalogues), total);
+}
+
+std::optional<fs::path> Find(const std::string& group, const std::string& file) {
+    if (!Files::IsPlainName(group) || !IsFetched(group)) return std::nullopt;
+    const fs::path path = Cached(group) / file;
+    if (!fs::is_regular_file(path)) return std::nullopt;
+    return path;
+}
+}

@@ -1,0 +1,89 @@
+#include "engine/device/device.h"
+
+#include "engine/core/log.h"
+#include "engine/scene/routine.h"
+#include "engine/scene/scenes.h"
+#include "engine/ui/text_widget.h"
+
+#include <SDL.h>
+
+#include <utility>
+
+StandIns& TheStandIns() {
+    static StandIns standIns;
+    return standIns;
+}
+
+void RestartStandIns() {
+    const int starts = TheStandIns().starts;
+    TheStandIns() = {};
+    TheStandIns().starts = starts + 1;
+}
+
+namespace {
+Routine Answer(std::function<void()> answer, float seconds) {
+    co_await RealSeconds(seconds);
+    answer();
+}
+
+Routine ShowFor(Ref<SceneObject> line, float seconds) {
+    co_await RealSeconds(seconds);
+    if (line) line->Destroy();
+}
+
+bool HasWindow() { return SDL_WasInit(SDL_INIT_VIDEO) != 0; }
+
+std::vector<std::string> opened;
+std::string clipboard; // without a window
+Ref<SceneObject> message;
+
+void AnswerReview(std::function<void(const std::string&)> done) {
+    AnswerLater([done = std::move(done)] { done(TheStandIns().canReview ? "" : "the store doesn't answer"); });
+}
+}
+
+void AnswerLater(std::function<void()> answer, float seconds) { Routines::Start(nullptr, Answer(std::move(answer), seconds)); }
+
+namespace Device {
+const std::string& Version() {
+    static const std::string version = "1.0";
+    return version;
+}
+
+Reachability GetReachability() { return TheStandIns().reachability; }
+
+void OpenPage(const std::string& address) {
+    if (!address.starts_with("https://")) {
+        Log::Error("\"{}\" is no page that may be opened", address);
+        return;
+    }
+    if (opened.size() < 100) opened.push_back(address);
+    if (HasWindow() && SDL_OpenURL(address.c_str()) != 0) Log::Warning("{} can't be opened: {}", address, SDL_GetError());
+}
+std::vector<std::string> TakeOpenedPages() { return std::exchange(opened, {}); }
+
+void SetClipboard(const std::string& text) {
+    clipboard = text;
+    if (HasWindow()) SDL_SetClipboardText(text.c_str());
+}
+std::string Clipboard() {
+    if (!HasWindow()) return clipboard;
+    char* text = SDL_GetClipboardText();
+    const std::string copy = text ? text : "";
+    SDL_free(text);
+    return copy;
+}
+
+void ShowMessage(const std::string& text) {
+    if (message) message->Destroy(); // the newest counts
+    SceneObject* canvas = Templates::Make("device/message");
+    if (!canvas) return;
+    Scenes::Keep(*canvas);
+    canvas->GetInChildren<Text>()->SetText(text);
+    message = canvas;
+    Routines::Start(nullptr, ShowFor(canvas, 3.5f));
+}
+
+void RequestReview(std::function<void(const std::string&)> done) { AnswerReview(std::move(done)); }
+void LaunchReview(std::function<void(const std::string&)> done) { AnswerReview(std::move(done)); }
+}

@@ -1,0 +1,220 @@
+#include "engine/device/game_services.h"
+
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/device/stand_ins.h"
+#include "engine/scene/scenes.h"
+#include "engine/store/json.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/text_widget.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace GameServices {
+namespace {
+bool isSignedIn = false;
+
+// A saved game is one file: a line that describes it, then its bytes, then its cover.
+struct Head {
+    std::string description;
+    TimeSpan played;
+    int64_t modified = 0; // ticks, UTC
+    int version = 0;
+    int64_t bytes = 0;
+
+    FIELDS(description, played, modified, version, bytes)
+};
+struct Stored {
+    Head head;
+    std::string bytes;
+};
+
+std::filesystem::path FileOf(const std::string& name) {
+    const auto folder = Files::Data() / "saved_games";
+    std::error_code error;
+    std::filesystem::create_directories(folder, error);
+    return folder / name;
+}
+
+Stored ReadFile(const std::string& name) {
+    Stored stored;
+    const auto text = Files::Read(FileOf(name));
+    if (!text) return stored;
+    const size_t end = text->find('\n');
+    if (end == std::string::npos || !Json::Read(text->substr(0, end), stored.head).empty() || stored.head.bytes < 0) {
+        Log::Error("The platform's saved game \"{}\" is damaged", name);
+        return {};
+    }
+    stored.bytes = text->substr(end + 1, size_t(stored.head.bytes));
+    return stored;
+}
+
+void Describe(SavedGame& game, const Head& head) {
+    game.modified = DateTime(head.modified, DateTime::Kind::Utc);
+    game.description = head.description;
+    game.played = head.played;
+    game.version = head.version;
+}
+
+/// What the platform knows of all players' feats, and of this one's.
+struct Feat {
+    std::string id, title;
+    int needed = 1;
+    FIELDS(id, title, needed)
+};
+struct Feats {
+    std::vector<Feat> achievements, leaderboards;
+    FIELDS(achievements, leaderboards)
+
+    static const Feats& Get() {
+        static const Feats feats = [] {
+            Feats read;
+            Json::ReadAsset("config/platform.json", read);
+            return read;
+        }();
+        return feats;
+    }
+};
+struct Reached {
+    std::string id;
+    int64_t value = 0;
+    FIELDS(id, value)
+};
+struct Record {
+    std::vector<Reached> steps, scores;
+    FIELDS(steps, scores)
+};
+
+std::filesystem::path RecordFile() { return Files::Data() / "achievements.json"; }
+
+Record& TheRecord() {
+    static Record record;
+    static int start = -1;
+    if (std::exchange(start, TheStandIns().starts) == start) return record;
+    record = {};
+    if (const auto text = Files::Read(RecordFile())) Json::Read(*text, record);
+    return record;
+}
+
+int64_t& ValueOf(std::vector<Reached>& list, const std::string& id) {
+    for (Reached& each : list)
+        if (each.id == id) return each.value;
+    list.push_back({id, 0});
+    return list.back().value;
+}
+
+const Feat* Find(const std::vector<Feat>& feats, const std::string& id) {
+    const auto found = std::ranges::find(feats, id, &Feat::id);
+    if (found == feats.end()) Log::Error("The platform doesn't know \"{}\"", id);
+    return found == feats.end() ? nullptr : &*found;
+}
+
+void Raise(std::vector<Reached>& list, const std::string& id, int64_t value) {
+    int64_t& reached = ValueOf(list, id);
+    if (value <= reached) return;
+    reached = value;
+    Files::Write(RecordFile(), Json::Write(TheRecord(), true));
+}
+
+/// A plain window with one line for each.
+void ShowList(const std::string& title, const std::vector<Feat>& feats, const std::function<std::string(const Feat&)>& value) {
+    SceneObject* window = Templates::Make("device/list");
+    if (!window) return;
+    window->Find("Title")->Get<Text>()->SetText(title);
+    SceneObject& line = *window->Find("Line");
+    for (const Feat& feat : feats) {
+        SceneObject& copy = Templates::Copy(line, line.GetTransform().Parent());
+        copy.Find("Name")->Get<Text>()->SetText(feat.title);
+        copy.Find("Value")->Get<Text>()->SetText(value(feat));
+        copy.SetActive(true);
+    }
+    window->Find("Close")->Get<Button>()->onClick.Add(*window, [window] { window->Destroy(); });
+}
+}
+
+void SignIn(std::function<void(bool)> done) {
+    AnswerLater([done = std::move(done)] {
+        isSignedIn = TheStandIns().canSignIn;
+        done(isSignedIn);
+    });
+}
+bool IsSignedIn() { return isSignedIn && TheStandIns().canSignIn; }
+
+void Open(const std::string& name, std::function<void(SavedGameHandle)> done) {
+    const bool fails = !IsSignedIn() || !Files::IsPlainName(name) || TheStandIns().failingOpens > 0;
+    if (TheStandIns().failingOpens > 0) --TheStandIns().failingOpens;
+    AnswerLater(
+        [name, done = std::move(done), fails] {
+            if (fails) {
+                done(nullptr);
+                return;
+            }
+            const auto game = std::make_shared<SavedGame>();
+            game->name = name;
+            Describe(*game, ReadFile(name).head);
+            done(game);
+        },
+        TheStandIns().openSaveDelay);
+}
+
+void Read(SavedGameHandle game, std::function<void(std::optional<std::string>)> done) {
+    AnswerLater([game, done = std::move(done)] { done(game && game->isOpen ? std::optional(ReadFile(game->name).bytes) : std::nullopt); });
+}
+
+void Commit(SavedGameHandle game, SavedGameUpdate update, std::string bytes, std::function<void(bool)> done) {
+    const bool fails = !game || !game->isOpen || !IsSignedIn() || TheStandIns().failingCommits > 0;
+    if (TheStandIns().failingCommits > 0) --TheStandIns().failingCommits;
+    if (fails) {
+        AnswerLater([done = std::move(done)] { done(false); });
+        return;
+    }
+    const Stored stored = ReadFile(game->name);
+    const bool wasWrittenApart = stored.head.version != game->version;
+    bool ok = true;
+    if (!wasWrittenApart || update.played >= stored.head.played) {
+        const Head head{update.description, update.played, DateTime::UtcNow().Ticks(), stored.head.version + 1, int64_t(bytes.size())};
+        ok = Files::Write(FileOf(game->name), Json::Write(head) + "\n" + bytes + update.cover);
+        if (ok) Describe(*game, head);
+    }
+    AnswerLater([done = std::move(done), ok] { done(ok); });
+}
+
+bool Delete(SavedGameHandle game) {
+    if (!game || !game->isOpen || !IsSignedIn()) return false;
+    game->isOpen = false;
+    std::error_code error;
+    return std::filesystem::remove(FileOf(game->name), error);
+}
+
+void Unlock(const std::string& achievement) {
+    if (const Feat* feat = IsSignedIn() ? Find(Feats::Get().achievements, achievement) : nullptr) Raise(TheRecord().steps, achievement, feat->needed);
+}
+
+void AddSteps(const std::string& achievement, int steps) {
+    if (const Feat* feat = IsSignedIn() ? Find(Feats::Get().achievements, achievement) : nullptr)
+        Raise(TheRecord().steps, achievement, std::min<int64_t>(feat->needed, ValueOf(TheRecord().steps, achievement) + steps));
+}
+
+void SubmitScore(const std::string& leaderboard, int64_t score) {
+    if (IsSignedIn() && Find(Feats::Get().leaderboards, leaderboard)) Raise(TheRecord().scores, leaderboard, score);
+}
+
+Achievement GetAchievement(const std::string& achievement) {
+    const Feat* feat = Find(Feats::Get().achievements, achievement);
+    if (!feat) return {};
+    const int steps = int(ValueOf(TheRecord().steps, achievement));
+    return {steps, feat->needed, steps >= feat->needed};
+}
+int64_t BestScore(const std::string& leaderboard) { return ValueOf(TheRecord().scores, leaderboard); }
+
+void ShowAchievements() {
+    ShowList("Achievements", Feats::Get().achievements, [](const Feat& feat) {
+        const Achievement achievement = GetAchievement(feat.id);
+        return achievement.isDone ? "<icon=check>" : Format("{} / {}", achievement.steps, achievement.needed);
+    });
+}
+void ShowLeaderboards() {
+    ShowList("Leaderboards", Feats::Get().leaderboards, [](const Feat& feat) { return ToText(BestScore(feat.id)); });
+}
+}

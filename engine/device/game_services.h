@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/core/date_time.h"
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+/// What the platform keeps for its players: saved games, achievements, leaderboards. Answers come in a later frame.
+namespace GameServices {
+void SignIn(std::function<void(bool ok)> done);
+bool IsSignedIn();
+
+/// A saved game as it was opened last. It stays valid after a commit.
+struct SavedGame {
+    std::string name;
+    bool isOpen = true;
+    DateTime modified; ///< UTC
+    std::string description;
+    TimeSpan played;
+    int version = 0;
+};
+using SavedGameHandle = std::shared_ptr<SavedGame>;
+
+struct SavedGameUpdate {
+    TimeSpan played;
+    std::string description;
+    std::string cover; ///< a PNG; empty: none
+};
+
+/// One that was never written opens as well, without bytes. Null when it fails. Of two versions that were written apart the
+/// longer played one counts.
+void Open(const std::string& name, std::function<void(SavedGameHandle)> done);
+void Read(SavedGameHandle game, std::function<void(std::optional<std::string> bytes)> done);
+void Commit(SavedGameHandle game, SavedGameUpdate update, std::string bytes, std::function<void(bool ok)> done);
+bool Delete(SavedGameHandle game);
+
+/// An achievement may need several steps; it is complete when it has them all.
+void Unlock(const std::string& achievement);
+void AddSteps(const std::string& achievement, int steps);
+void SubmitScore(const std::string& leaderboard, int64_t score);
+void ShowAchievements();
+void ShowLeaderboards();
+
+/// What the platform knows of an achievement: names and needed steps come from assets/config/platform.json.
+struct Achievement {
+    int steps = 0, needed = 1;
+    bool isDone = false;
+};
+Achievement GetAchievement(const std::string& achievement);
+int64_t BestScore(const std::string& leaderboard);
+}

@@ -1,0 +1,106 @@
+#include "engine/device/notifications.h"
+
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/device/device.h"
+#include "engine/net/packing.h"
+#include "engine/scene/frame.h"
+#include "engine/store/json.h"
+
+#include <algorithm>
+#include <set>
+#include <utility>
+
+namespace Notifications {
+Event<const Notification&> onReceived;
+
+namespace {
+/// What the phone remembers of this game.
+struct List {
+    int lastId = 0;
+    std::vector<Notification> waiting;
+    FIELDS(lastId, waiting)
+};
+
+std::set<std::string> channels;
+
+std::filesystem::path File() { return Files::Data() / "notifications.json"; }
+void Save(const List& list) { Files::Write(File(), Json::Write(list)); }
+
+void TellWhatIsDue();
+
+List& Get() {
+    static List list;
+    static int start = -1;
+    if (std::exchange(start, TheStandIns().starts) == start) return list;
+    list = {};
+    if (const auto text = Files::Read(File())) Json::Read(*text, list);
+    // What was due meanwhile, the phone has shown.
+    std::erase_if(list.waiting, [](const Notification& each) { return each.time <= DateTime::UtcNow(); });
+    static const bool joined = [] {
+        Frame::On(Frame::Stage::Input, TellWhatIsDue);
+        return true;
+    }();
+    (void)joined;
+    return list;
+}
+
+void TellWhatIsDue() {
+    List& list = Get();
+    for (size_t i = 0; i < list.waiting.size();) {
+        if (list.waiting[i].time > DateTime::UtcNow()) {
+            ++i;
+            continue;
+        }
+        const Notification due = list.waiting[i];
+        list.waiting.erase(list.waiting.begin() + std::ptrdiff_t(i));
+        Save(list);
+        if (due.isShownInGame) Device::ShowMessage(due.text);
+        onReceived(due);
+    }
+}
+}
+
+void AddChannel(const std::string& id, const std::string&, const std::string&, int) { channels.insert(id); }
+
+int Schedule(Notification notification) {
+    if (!channels.contains(notification.channel)) Log::Error("There is no notification channel \"{}\"", notification.channel);
+    List& list = Get();
+    notification.id = ++list.lastId;
+    notification.time = notification.time.ToUtc();
+    list.waiting.push_back(notification);
+    Save(list);
+    return notification.id;
+}
+
+void Cancel(int id) {
+    List& list = Get();
+    if (std::erase_if(list.waiting, [id](const Notification& each) { return each.id == id; }) > 0) Save(list);
+}
+
+void CancelAll() {
+    List& list = Get();
+    if (list.waiting.empty()) return;
+    list.waiting.clear();
+    Save(list);
+}
+
+std::vector<Notification> Scheduled() { return Get().waiting; }
+}
+
+namespace Push {
+namespace {
+std::string userId;
+}
+
+void Start(const std::string&) {
+    const auto file = Files::Data() / "push_id";
+    userId = Files::Read(file).value_or("");
+    if (!userId.empty()) return;
+    AnswerLater([file] {
+        userId = Packing::ToHex(Packing::RandomBytes(16));
+        Files::Write(file, userId);
+    });
+}
+const std::string& UserId() { return userId; }
+}

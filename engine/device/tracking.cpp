@@ -1,0 +1,32 @@
+#include "engine/device/tracking.h"
+
+#include "engine/core/files.h"
+
+#include <fstream>
+#include <utility>
+
+namespace Tracking {
+namespace {
+constexpr size_t Kept = 1000;
+constexpr std::uintmax_t LargestFile = 4 << 20;
+std::vector<Event> sent;
+
+std::string OneLine(std::string text) {
+    for (char& c : text)
+        if (c == '\t' || c == '\n' || c == '\r') c = ' ';
+    return text;
+}
+}
+
+void Send(Event event) {
+    const auto path = Files::Data() / "events.txt";
+    std::error_code error;
+    if (std::filesystem::file_size(path, error) > LargestFile && !error) std::filesystem::rename(path, path.string() + ".old", error);
+    std::ofstream(path, std::ios::app) << EnumName(event.channel) << '\t' << OneLine(event.name) << '\t' << OneLine(event.parameter) << '\t'
+                                       << OneLine(event.value) << '\n';
+    if (sent.size() >= Kept) sent.erase(sent.begin());
+    sent.push_back(std::move(event));
+}
+
+std::vector<Event> TakeSent() { return std::exchange(sent, {}); }
+}

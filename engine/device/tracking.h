@@ -1,0 +1,21 @@
+#pragma once
+
+#include "engine/core/enums.h"
+
+#include <string>
+#include <vector>
+
+/// What happens in the game, told to those who count it. Here it ends in a file of the user's, one event a line.
+namespace Tracking {
+ENUM(Channel, Events, Parameters, Attribution)
+
+struct Event {
+    Channel channel;
+    std::string name, parameter, value;
+    bool operator==(const Event&) const = default;
+};
+
+void Send(Event event);
+/// What was sent since the last call (at most 1,000), for tests.
+std::vector<Event> TakeSent();
+}

@@ -1,0 +1,202 @@
+#include "engine/core/files.h"
+#include "engine/device/adverts.h"
+#include "engine/device/content.h"
+#include "engine/device/device.h"
+#include "engine/device/game_services.h"
+#include "engine/device/notifications.h"
+#include "engine/device/services.h"
+#include "engine/scene/time.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+#include <optional>
+
+namespace {
+struct Phone : testing::Test {
+    Play play;
+
+    void SignIn() {
+        GameServices::SignIn([](bool) {});
+        ASSERT_TRUE(play.RunUntil(GameServices::IsSignedIn));
+    }
+    GameServices::SavedGameHandle Open(const std::string& name) {
+        std::optional<GameServices::SavedGameHandle> game;
+        GameServices::Open(name, [&](GameServices::SavedGameHandle got) { game = got; });
+        EXPECT_FALSE(game) << "answers come in a later frame";
+        EXPECT_TRUE(play.RunUntil([&] { return game.has_value(); }));
+        return *game;
+    }
+    bool Commit(GameServices::SavedGameHandle game, double hours, std::string bytes) {
+        std::optional<bool> ok;
+        GameServices::Commit(game, {TimeSpan::FromHours(hours), "at noon", "\x89PNG"}, std::move(bytes), [&](bool got) { ok = got; });
+        EXPECT_TRUE(play.RunUntil([&] { return ok.has_value(); }));
+        return *ok;
+    }
+    std::optional<std::string> Read(const std::string& name) {
+        std::optional<std::string> bytes;
+        bool isDone = false;
+        GameServices::Read(Open(name), [&](std::optional<std::string> got) {
+            bytes = std::move(got);
+            isDone = true;
+        });
+        EXPECT_TRUE(play.RunUntil([&] { return isDone; }));
+        return bytes;
+    }
+};
+}
+
+TEST_F(Phone, SavedGamesOutliveARestart) {
+    EXPECT_EQ(Open("QVX3D"), nullptr) << "nobody is signed in";
+    SignIn();
+    EXPECT_EQ(Open("../QVX3D"), nullptr);
+    EXPECT_EQ(Read("QVX3D"), "") << "one that was never written opens without bytes";
+
+    const auto game = Open("QVX3D");
+    TheStandIns().failingCommits = 1;
+    EXPECT_FALSE(Commit(game, 1, "lost"));
+    EXPECT_TRUE(Commit(game, 2, "line\nline"));
+    EXPECT_TRUE(Commit(game, 1, "shorter, but later")) << "the handle stays valid, and nobody else wrote";
+    RestartStandIns();
+    EXPECT_EQ(Read("QVX3D"), "shorter, but later");
+    EXPECT_EQ(Open("QVX3D")->played.TotalHours(), 1);
+
+    const auto here = Open("QVX3D"), there = Open("QVX3D");
+    EXPECT_TRUE(Commit(there, 9, "played longer"));
+    EXPECT_TRUE(Commit(here, 8, "played shorter"));
+    EXPECT_EQ(Read("QVX3D"), "played longer");
+}
+
+TEST_F(Phone, AchievementsGrowToTheirSteps) {
+    SignIn();
+    GameServices::AddSteps("ach_Engineer", 3);
+    GameServices::Unlock("ach_Strongman");
+    GameServices::SubmitScore("lb_EnemyKills", 70);
+    GameServices::SubmitScore("lb_EnemyKills", 60);
+    RestartStandIns();
+    EXPECT_FALSE(GameServices::GetAchievement("ach_Engineer").isDone);
+    GameServices::AddSteps("ach_Engineer", 3);
+    EXPECT_EQ(GameServices::GetAchievement("ach_Engineer").steps, 5);
+    EXPECT_TRUE(GameServices::GetAchievement("ach_Strongman").isDone);
+    EXPECT_EQ(GameServices::BestScore("lb_EnemyKills"), 70);
+
+    GameServices::ShowAchievements();
+    play.Frames(2);
+    play.Press("Close");
+    play.ExpectError("ach_Nobody");
+    GameServices::Unlock("ach_Nobody");
+}
+
+TEST_F(Phone, NotificationsFireOnTheDevicesClock) {
+    const DateTime noon(2024, 5, 1, 12, 0, 0, DateTime::Kind::Utc);
+    DateTime::SetDeviceTime(noon);
+    Notifications::AddChannel("channel0", "Default", "Generic", 4);
+    const int first = Notifications::Schedule({.channel = "channel0", .title = "T", .text = "Ready", .time = noon.AddHours(1)});
+    const int second = Notifications::Schedule({.channel = "channel0", .text = "Cancelled", .time = noon.AddHours(1)});
+    EXPECT_NE(first, 0);
+    Notifications::Cancel(second);
+    RestartStandIns();
+
+    std::vector<int> received;
+    const Subscription listening = Notifications::onReceived.AddForever([&](const Notifications::Notification& due) { received.push_back(due.id); });
+    EXPECT_EQ(Notifications::Scheduled().size(), 1u);
+    play.Run(1);
+    EXPECT_TRUE(received.empty());
+    DateTime::SetDeviceTime(noon.AddMinutes(61));
+    play.Run(1);
+    EXPECT_EQ(received, (std::vector{first}));
+    EXPECT_EQ(Notifications::Scheduled().size(), 0u);
+    EXPECT_EQ(play.Find("Message").GetTransform().ChildCount(), 1) << "the phone shows it";
+    play.Run(4);
+    EXPECT_EQ(Scenes::FindObject("Message"), nullptr);
+    Subscription(listening).End();
+    DateTime::UseRealDeviceTime();
+}
+
+TEST_F(Phone, TheGameStandsStillBehindAnAdvert) {
+    Adverts::Start("key", true);
+    std::string told;
+    std::vector<Subscription> listening = {
+        Adverts::onRewarded.AddForever([&] { told += "rewarded "; }), Adverts::onClosed.AddForever([&] { told += "closed "; }),
+        Adverts::onShowFailed.AddForever([&] { told += "failed "; }), Adverts::onInterstitialClosed.AddForever([&] { told += "interstitial "; })};
+    const double before = Time::RealNow();
+    struct Case {
+        AdvertOutcome outcome;
+        const char* told;
+    };
+    for (const auto& [outcome, expected] :
+         {Case{AdvertOutcome::Watched, "rewarded closed "}, Case{AdvertOutcome::Skipped, "closed "}, Case{AdvertOutcome::ShowFailed, "failed "}}) {
+        TheStandIns().advertOutcome = outcome;
+        told.clear();
+        Adverts::ShowRewarded("cinema reward");
+        play.Frames(1);
+        EXPECT_EQ(told, expected);
+    }
+    EXPECT_LT(Time::RealNow(), before + 0.03) << "only the failed one let time pass";
+
+    EXPECT_FALSE(Adverts::IsInterstitialReady()) << "nobody asked for one";
+    Adverts::LoadInterstitial();
+    for (int i = 0; i < 2; ++i) { // the next one loads by itself
+        ASSERT_TRUE(play.RunUntil(Adverts::IsInterstitialReady));
+        told.clear();
+        Adverts::ShowInterstitial();
+        play.Frames(1);
+        EXPECT_EQ(told, "interstitial ");
+    }
+    for (Subscription& each : listening) each.End();
+}
+
+TEST_F(Phone, DownloadsArriveWholeOrNotAtAll) {
+    const auto source = Files::Data() / "source";
+    std::filesystem::create_directories(source / "Forest" / "layouts");
+    Files::Write(source / "Forest" / "layouts" / "hollow.json", std::string(50'000, '1'));
+    TheStandIns().contentSource = source;
+    TheStandIns().bytesASecond = 50'000;
+    const auto size = [&] {
+        std::optional<int64_t> bytes;
+        bool isDone = false;
+        Content::AskSize({"Forest", "Unknown", "../.."}, [&](std::optional<int64_t> got) {
+            bytes = got;
+            isDone = true;
+        });
+        EXPECT_TRUE(play.RunUntil([&] { return isDone; }));
+        return bytes;
+    };
+    const auto updates = [&] {
+        std::optional<std::vector<std::string>> newer;
+        Content::CheckForUpdates([&](std::vector<std::string> got) { newer = std::move(got); });
+        EXPECT_TRUE(play.RunUntil([&] { return newer.has_value(); }));
+        return *newer;
+    };
+    EXPECT_EQ(size(), 50'000);
+    TheStandIns().failsDownloads = true;
+    auto download = Content::Download({"Forest"});
+    play.Run(0.5f);
+    EXPECT_NEAR(download->progress, 0.5f, 0.05f);
+    ASSERT_TRUE(play.RunUntil([&] { return download->isDone; }));
+    EXPECT_FALSE(download->isOk);
+    EXPECT_EQ(Content::Find("Forest", "layouts/hollow.json"), std::nullopt);
+
+    TheStandIns().failsDownloads = false;
+    download = Content::Download({"Forest"});
+    ASSERT_TRUE(play.RunUntil([&] { return download->isDone; }));
+    EXPECT_TRUE(download->isOk);
+    EXPECT_EQ(size(), 0);
+    EXPECT_TRUE(Content::Find("Forest", "layouts/hollow.json"));
+    EXPECT_TRUE(updates().empty());
+
+    Files::Write(source / "Forest" / "layouts" / "hollow.json", "2");
+    EXPECT_EQ(updates(), (std::vector<std::string>{"Forest"}));
+    download = Content::Update({"Forest"});
+    ASSERT_TRUE(play.RunUntil([&] { return download->isDone; }));
+    EXPECT_EQ(Files::Read(*Content::Find("Forest", "layouts/hollow.json")), "2");
+}
+
+TEST_F(Phone, KeysAreMadeOnceAndKept) {
+    Services::Forget();
+    const Services first = Services::Get();
+    EXPECT_EQ(first.cloudKey.size(), 64u);
+    Services::Forget();
+    EXPECT_EQ(Services::Get().cloudKey, first.cloudKey);
+    Services::Forget();
+}
