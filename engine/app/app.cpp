@@ -1,5 +1,6 @@
 #include "engine/app/app.h"
 
+#include "engine/app/script.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/input/input.h"
@@ -7,14 +8,17 @@
 #include "engine/scene/frame.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/world.h"
+#include "engine/sound/sound.h"
 #include "engine/store/preferences.h"
 
 #include <SDL.h>
 
 #include <algorithm>
+#include <chrono>
 #include <csignal>
 #include <cstdio>
 #include <string_view>
+#include <thread>
 #include <utility>
 
 namespace App {
@@ -45,6 +49,22 @@ SDL_Window* OpenWindow(const Options& options) {
     return window;
 }
 
+/// Never more than 60 frames a second: some rules count them.
+class Pace {
+public:
+    /// Waits until the next frame may begin and returns the seconds since the last one.
+    float Next() {
+        constexpr std::chrono::duration<double> Frame(1.0 / 60), Early(0.0005); // a display may be a hair faster
+        if (Clock::now() < _last + Frame - Early) std::this_thread::sleep_until(_last + Frame);
+        const auto now = Clock::now();
+        return std::chrono::duration<float>(now - std::exchange(_last, now)).count();
+    }
+
+private:
+    using Clock = std::chrono::steady_clock;
+    Clock::time_point _last = Clock::now();
+};
+
 void TakeEvents() {
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
@@ -66,6 +86,7 @@ bool ReadArguments(int count, char** arguments, Options& options) {
         const auto value = [&] { return i + 1 < count ? std::string_view(arguments[++i]) : std::string_view{}; };
         if (word == "--headless") options.headless = true;
         else if (word == "--offscreen") options.offscreen = true;
+        else if (word == "--do") options.script = value();
         else if (word == "--shot") options.shot = value();
         else if (word == "--frames") options.frames = ParseInt(value()).value_or(1);
         else if (word == "--size") {
@@ -75,7 +96,7 @@ bool ReadArguments(int count, char** arguments, Options& options) {
             options.height = cross == std::string_view::npos ? 1080 : ParseInt(size.substr(cross + 1)).value_or(1080);
         } else if (!word.starts_with('-')) options.scene = word;
         else {
-            std::fprintf(stderr, "usage: %s [SCENE] [--size WxH] [--headless | --offscreen] [--frames N] [--shot FILE.png]\n", arguments[0]);
+            std::fprintf(stderr, "usage: %s [SCENE] [--size WxH] [--headless | --offscreen] [--do SCRIPT] [--frames N] [--shot FILE.png]\n", arguments[0]);
             return false;
         }
     }
@@ -87,7 +108,9 @@ bool IsQuitting() { return quitting; }
 bool IsPaused() { return paused; }
 
 void SetPaused(bool value) {
-    if (std::exchange(paused, value) != value) World::Get().TellPause(value);
+    if (std::exchange(paused, value) == value) return;
+    Sound::Suspend(value);
+    World::Get().TellPause(value);
 }
 
 void SetFocused(bool value) {
@@ -105,7 +128,11 @@ bool Open(const std::string& name) {
 
 int Run(const Options& options) {
     quitting = paused = false;
-    const auto handler = [](int) { asked = 1; };
+    asked = 0;
+    const auto handler = [](int signal) {
+        asked = 1;
+        std::signal(signal, SIG_DFL); // a second one doesn't wait for a frame that hangs
+    };
     std::signal(SIGINT, handler);
     std::signal(SIGTERM, handler);
 
@@ -116,38 +143,25 @@ int Run(const Options& options) {
         SDL_Window* window = OpenWindow(options);
         if (!window || !Renderer::Start(window)) return 1;
     }
-    const double frequency = double(SDL_GetPerformanceFrequency());
-    uint64_t last = SDL_GetPerformanceCounter();
-    for (int frame = 0; !quitting; ++frame) {
-        if (asked) Quit();
+    const RoutineHandle script = options.script.empty() ? RoutineHandle() : Routines::Start(nullptr, FollowScript(options.script));
+    Pace pace;
+    for (int frame = 1; !quitting; ++frame) {
         if (live) TakeEvents();
-        float passed = 1.0f / 60;
-        if (live) { // some rules count frames, so there are never more than 60 a second
-            double now = double(SDL_GetPerformanceCounter() - last) / frequency;
-            if (now < 1.0 / 60 - 0.0005) {
-                SDL_Delay(uint32_t((1.0 / 60 - now) * 1000));
-                now = double(SDL_GetPerformanceCounter() - last) / frequency;
-            }
-            last = SDL_GetPerformanceCounter();
-            passed = float(now);
-        }
-        if (paused) {
-            SDL_Delay(50);
-            last = SDL_GetPerformanceCounter();
-            continue;
-        }
-        Frame::Advance(passed);
-        if (options.frames > 0 && frame + 1 >= options.frames) break;
+        const float passed = live ? pace.Next() : 1.0f / 60;
+        if (paused) SDL_WaitEventTimeout(nullptr, 100);
+        else Frame::Advance(passed);
+        if (live && frame == 1) Sound::Start(); // opening the device can take longer than the first picture
+        if (asked || frame == options.frames || (!live && !options.script.empty() && !script.IsRunning())) Quit();
     }
     int result = 0;
     if (!options.shot.empty() && !Renderer::SavePicture(options.shot)) {
         Log::Error("{} can't be written", options.shot);
         result = 1;
     }
-    quitting = true;
     World::Get().TellQuit();
     Preferences::Flush();
     Frame::Reset();
+    Sound::Stop();
     Renderer::Stop();
     SDL_Quit();
     return result;

@@ -7,6 +7,7 @@ namespace App {
 struct Options {
     std::string scene;    ///< what is loaded first
     std::string title;
+    std::string script;   ///< what is done then, see script.h; without a window its end ends the program
     std::string shot;     ///< a PNG of the last frame
     int frames = 0;       ///< ends after so many; 0: never
     int width = 1920, height = 1080;
@@ -14,8 +15,8 @@ struct Options {
     bool offscreen = false; ///< draws without a display, on the same clock as headless
 };
 
-/// Understands --headless, --offscreen, --shot FILE, --frames N, --size WxH, and the name of a scene. Prints how to use it and
-/// returns false when something else is given.
+/// Understands --headless, --offscreen, --do SCRIPT, --shot FILE, --frames N, --size WxH, and the name of a scene. Prints how
+/// to use it and returns false when something else is given.
 bool ReadArguments(int count, char** arguments, Options& options);
 
 /// Loads a scene or level by its name, in place of what is loaded. False and a log line when there is none.

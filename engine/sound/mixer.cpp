@@ -74,6 +74,7 @@ public:
         alcDestroyContext(_context);
         alcCloseDevice(_device);
         _context = nullptr;
+        _device = nullptr;
     }
 
     void Prepare(const std::vector<std::string>& paths) {
@@ -109,6 +110,13 @@ public:
                 voice.emitter = nullptr;
                 voice.wasEmitted = false;
             }
+    }
+
+    void Suspend(bool suspended) {
+        if (!_device || !alcIsExtensionPresent(_device, "ALC_SOFT_pause_device")) return;
+        using Change = void (*)(ALCdevice*);
+        const auto change = reinterpret_cast<Change>(alcGetProcAddress(_device, suspended ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT"));
+        change(_device);
     }
 
     void StopAll() {
@@ -413,6 +421,7 @@ bool Exists(std::string_view path) { return Recipes::Get().Find(std::string(path
 void Prepare(const std::vector<std::string>& paths) { Mixer::Get().Prepare(paths); }
 void PauseWorld(bool paused) { Mixer::Get().worldPaused = paused; }
 void StopAll() { Mixer::Get().StopAll(); }
+void Suspend(bool suspended) { Mixer::Get().Suspend(suspended); }
 std::vector<std::string> TakePlayed() { return std::exchange(Mixer::Get().played, {}); }
 
 void SetBusVolume(std::string_view bus, float volume) {

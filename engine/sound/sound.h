@@ -26,6 +26,8 @@ float BusVolume(std::string_view bus);
 /// What is in space halts; interface and music go on.
 void PauseWorld(bool paused);
 void StopAll();
+/// Halts everything while the program is put aside.
+void Suspend(bool suspended);
 
 /// What was asked to play since the last call, for tests; loops with a `~` behind them.
 std::vector<std::string> TakePlayed();

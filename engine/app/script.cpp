@@ -1,0 +1,48 @@
+#include "engine/app/script.h"
+
+#include "engine/app/app.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/input/input.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/time.h"
+#include "engine/ui/pointers.h"
+
+namespace {
+/// Takes what stands before the separator out of the text.
+std::string_view Take(std::string_view& text, char separator) {
+    const auto end = text.find(separator);
+    const std::string_view part = Trim(text.substr(0, end));
+    text = end == std::string_view::npos ? std::string_view{} : Trim(text.substr(end + 1));
+    return part;
+}
+}
+
+Routine FollowScript(std::string script) {
+    for (std::string_view rest = script; !rest.empty();) {
+        std::string_view what = Take(rest, ';');
+        const std::string_view step = Take(what, ' ');
+        if (step == "wait") {
+            co_await RealSeconds(ParseFloat(what).value_or(0));
+        } else if (step == "press") {
+            bool isPressed = false;
+            for (const double end = Time::RealNow() + 10; !(isPressed = Pointers::Press(what)) && Time::RealNow() < end;) co_await NextFrame();
+            if (!isPressed) Log::Error("Nobody can press \"{}\"", what);
+            co_await Frames(3);
+        } else if (step == "key") {
+            const std::string key(Take(what, ' '));
+            Input::PressKey(key);
+            co_await RealSeconds(ParseFloat(what).value_or(0));
+            Input::ReleaseKey(key);
+        } else if (step == "type") {
+            Input::Type(what);
+            co_await NextFrame();
+        } else if (step == "shot") {
+            if (!Renderer::SavePicture(what)) Log::Error("{} can't be written", what);
+        } else if (step == "quit") {
+            App::Quit();
+        } else if (!step.empty()) {
+            Log::Error("A script has no step \"{}\"", step);
+        }
+    }
+}

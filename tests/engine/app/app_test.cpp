@@ -1,0 +1,81 @@
+#include "engine/app/app.h"
+#include "engine/core/log.h"
+#include "engine/scene/frame.h"
+#include "engine/scene/scenes.h"
+#include "engine/scene/time.h"
+#include "engine/store/preferences.h"
+
+#include <gtest/gtest.h>
+
+#include <csignal>
+
+namespace {
+/// Writes down what the program tells it, where it lasts.
+class Diary : public Component {
+public:
+    std::function<void()> onFrame;
+
+protected:
+    void OnFrame() override {
+        if (Time::FrameCount() == 10 && onFrame) onFrame();
+    }
+    void OnPause(bool paused) override { Write(paused ? "pause" : "on"); }
+    void OnFocus(bool focused) override { Write(focused ? "focus" : "away"); }
+    void OnQuit() override { Write("quit"); }
+    static void Write(const char* what) { Preferences::SetText("diary", Preferences::GetText("diary") + what + " "); }
+    FIELDS_OF(Component)
+};
+
+struct AppTest : testing::Test {
+    void SetUp() override {
+        Frame::Reset();
+        Log::PrintFrom(Log::Kind::Error);
+    }
+    static int Run(std::function<void()> inFrame10, App::Options options = {}) {
+        auto& diary = SceneObject::Create("diary").Add<Diary>();
+        diary.onFrame = std::move(inFrame10);
+        Scenes::Keep(diary.Object());
+        options.scene = "flat";
+        options.headless = true;
+        return App::Run(options);
+    }
+    static std::string Written() {
+        Preferences::Reload(); // what isn't on the disk is lost
+        return Preferences::GetText("diary");
+    }
+};
+}
+
+TEST_F(AppTest, ASignalEndsTheProgramInOrder) {
+    for (const int signal : {SIGTERM, SIGINT}) {
+        Preferences::DeleteAll();
+        EXPECT_EQ(Run([signal] { std::raise(signal); }), 0);
+        EXPECT_EQ(Written(), "quit ");
+    }
+}
+
+TEST_F(AppTest, EveryoneHearsOfPauseAndFocus) {
+    Run([] {
+        App::SetFocused(false);
+        App::SetPaused(true);
+        App::SetPaused(true);
+        App::SetPaused(false);
+        App::SetFocused(true);
+        App::Quit();
+    });
+    EXPECT_EQ(Written(), "away pause on focus quit ");
+}
+
+TEST_F(AppTest, AScriptActsAndItsEndIsThatOfTheProgram) {
+    App::Options options;
+    options.script = "wait 0.5; shout; wait 0.25";
+    Log::PrintFrom(Log::Kind(3));
+    int frames = 0;
+    struct Counter : Tracked {
+    } counter;
+    Scenes::onUnloaded.Add(counter, [&](const std::string&) { frames = Time::FrameCount(); });
+    EXPECT_EQ(Run({}, options), 0);
+    EXPECT_EQ(frames, 45); // 0.75 s
+    EXPECT_TRUE(Log::Contains(Log::Kind::Error, "no step \"shout\""));
+    Log::PrintFrom(Log::Kind::Info);
+}
