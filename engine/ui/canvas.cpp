@@ -39,11 +39,14 @@ struct Sheet {
 };
 std::vector<Sheet> sheets;
 
+constexpr Vec2 Fingertip{96, 88}; // a button's touch area is never smaller
+
 /// The topmost widget that takes a finger. Later ones lie above, and those of a higher order above all.
 struct Search {
     Vec2 point;
     Widget* found = nullptr;
     int foundOrder = INT32_MIN;
+    bool isButton = false;
 
     void Below(Transform& parent, int order, bool touchable) {
         for (int i = 0; i < parent.ChildCount(); ++i) {
@@ -54,12 +57,20 @@ struct Search {
             if (widget && widget->ShownOpacity() < 0.01f) continue; // what can't be seen can't be pressed
             const int own = parts.canvas ? parts.canvas->order : order + (widget ? widget->lift : 0);
             const bool takes = touchable && (!parts.opacity || parts.opacity->isTouchable);
-            if (widget && takes && own >= foundOrder && (widget->isTouchable || parts.takesPointer) && widget->Contains(point)) {
+            if (widget && takes && own >= foundOrder && (widget->isTouchable || parts.takesPointer) && Touches(*widget, parts.takesPointer)) {
                 found = widget;
                 foundOrder = own;
+                isButton = parts.takesPointer;
             }
             if (!widget || !parts.mask || widget->Contains(point)) Below(child.GetTransform(), own, takes);
         }
+    }
+
+    bool Touches(const Widget& widget, bool takesPointer) const {
+        if (widget.Contains(point)) return true;
+        const Vec2 slack{std::max(0.0f, Fingertip.x - widget.Width()), std::max(0.0f, Fingertip.y - widget.Height())};
+        if (!takesPointer || slack == Vec2{} || widget.Width() <= 0 || !widget.Contains(point, slack)) return false;
+        return !isButton || widget.GetTransform().IsChildOf(found->GetTransform()); // what is really touched comes first
     }
 };
 }

@@ -181,7 +181,7 @@ void DropLetter(std::string& text) {
 }
 
 void TextInput::SetValue(std::string value) {
-    for (size_t letters = Fonts::Letters(value).size(); letters > size_t(std::max(0, maxLetters)); --letters) DropLetter(value);
+    for (int letters = Fonts::CountLetters(value); letters > std::max(0, maxLetters); --letters) DropLetter(value);
     _value = std::move(value);
     onChanged(_value);
 }

@@ -56,7 +56,7 @@ void Shade::OnEnabled() {
         if (SceneObject* child = Object().Find("Hole")) hole = child->Get<Widget>();
 }
 
-bool Shade::Contains(Vec2 point) const { return Widget::Contains(point) && !(hole && hole->Contains(point)); }
+bool Shade::Contains(Vec2 point, Vec2 slack) const { return Widget::Contains(point, slack) && !(hole && hole->Contains(point)); }
 
 void Shade::Paint(Painter& painter) const {
     const float w = Width(), h = Height();

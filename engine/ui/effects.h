@@ -37,7 +37,7 @@ public:
     float holeRadius = 28;
 
     Shade();
-    bool Contains(Vec2 point) const override;
+    bool Contains(Vec2 point, Vec2 slack = {}) const override;
     FIELDS_OF(Widget, color, holeRadius)
 
 protected:

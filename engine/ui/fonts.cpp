@@ -149,23 +149,24 @@ uint32_t IconLetter(std::string_view name) {
     return found == icons.end() ? 0 : found->second;
 }
 
-std::vector<uint32_t> Letters(std::string_view text) {
-    std::vector<uint32_t> letters;
-    letters.reserve(text.size());
-    for (size_t i = 0; i < text.size();) {
-        const uint8_t first = uint8_t(text[i]);
-        const int more = first < 0x80 ? 0 : (first & 0xE0) == 0xC0 ? 1 : (first & 0xF0) == 0xE0 ? 2 : (first & 0xF8) == 0xF0 ? 3 : -1;
-        uint32_t letter = more <= 0 ? first : first & (0x3Fu >> more);
-        bool ok = more >= 0 && i + size_t(std::max(more, 0)) < text.size();
-        for (int k = 1; ok && k <= more; ++k) {
-            const uint8_t next = uint8_t(text[i + size_t(k)]);
-            ok = (next & 0xC0) == 0x80;
-            letter = letter << 6 | (next & 0x3F);
-        }
-        letters.push_back(ok ? letter : '?');
-        i += ok ? size_t(more) + 1 : 1;
+uint32_t TakeLetter(std::string_view& text) {
+    const uint8_t first = uint8_t(text[0]);
+    const size_t more = first < 0x80 ? 0 : (first & 0xE0) == 0xC0 ? 1 : (first & 0xF0) == 0xE0 ? 2 : (first & 0xF8) == 0xF0 ? 3 : SIZE_MAX;
+    bool isWhole = more < text.size();
+    uint32_t letter = more == 0 ? first : first & (0x3Fu >> (more & 3));
+    for (size_t i = 1; isWhole && i <= more; ++i) {
+        const uint8_t next = uint8_t(text[i]);
+        isWhole = (next & 0xC0) == 0x80;
+        letter = letter << 6 | (next & 0x3F);
     }
-    return letters;
+    text.remove_prefix(isWhole ? more + 1 : 1);
+    return isWhole ? letter : '?';
+}
+
+int CountLetters(std::string_view text) {
+    int count = 0;
+    for (; !text.empty(); ++count) TakeLetter(text);
+    return count;
 }
 
 uint32_t ToUpper(uint32_t letter) {

@@ -13,6 +13,7 @@ namespace {
 constexpr Color Oil = Color::Hex(0x06191E);
 constexpr float LineHeight = 1.2f;
 constexpr float ThinGap = 0.2f, IconGap = 0.36f; // of the size
+constexpr uint32_t SharpS = 0xDF;
 constexpr float Shrunk = 0.7f, Smallest = 0.4f;
 
 bool IsDigit(uint32_t letter) { return letter >= '0' && letter <= '9'; }
@@ -76,7 +77,7 @@ private:
     }
 
     void Add(std::string_view part) {
-        for (const uint32_t letter : Fonts::Letters(part)) _pieces.push_back({letter, _open.back().face, _open.back().share, _open.back().look});
+        while (!part.empty()) _pieces.push_back({Fonts::TakeLetter(part), _open.back().face, _open.back().share, _open.back().look});
     }
 
     bool Tag(std::string_view tag) {
@@ -115,7 +116,13 @@ private:
             if (piece.face == Face::Icon || !(_source.isUpper || piece.face == Face::Display)) continue;
             const auto at = [&](size_t place) { return place < _pieces.size() ? _pieces[place].letter : 0; };
             const bool afterNumber = i > 0 && (IsDigit(at(i - 1)) || (i > 1 && at(i - 1) == ' ' && IsDigit(at(i - 2))));
-            if (!(afterNumber && IsUnit(piece.letter) && !IsLetter(at(i + 1)))) piece.letter = Fonts::ToUpper(piece.letter);
+            if (afterNumber && IsUnit(piece.letter) && !IsLetter(at(i + 1))) continue;
+            piece.letter = Fonts::ToUpper(piece.letter);
+            if (piece.letter == SharpS) { // has no capital of its own
+                piece.letter = 'S';
+                _pieces.insert(_pieces.begin() + std::ptrdiff_t(i), piece);
+                ++i;
+            }
         }
     }
 

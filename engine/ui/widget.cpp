@@ -20,9 +20,9 @@ Affine Affine::Inverse() const {
     return inverse;
 }
 
-bool Widget::Contains(Vec2 point) const {
-    const Vec2 local = _place.Inverse() * point;
-    return local.x >= 0 && local.y >= 0 && local.x <= _width && local.y <= _height;
+bool Widget::Contains(Vec2 point, Vec2 slack) const {
+    const Vec2 way = _place.Inverse() * point - Vec2{_width / 2, _height / 2};
+    return std::abs(way.x) <= (_width + slack.x) / 2 && std::abs(way.y) <= (_height + slack.y) / 2;
 }
 
 Vec2 Widget::PreferredSize(float width) const {

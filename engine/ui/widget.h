@@ -38,8 +38,8 @@ public:
     float Height() const { return _height; }
     const Affine& Place() const { return _place; }
     Vec2 Center() const { return _place * Vec2{_width / 2, _height / 2}; }
-    /// Whether it takes a finger there.
-    virtual bool Contains(Vec2 point) const;
+    /// Whether it takes a finger there. `slack` makes it so much wider and higher.
+    virtual bool Contains(Vec2 point, Vec2 slack = {}) const;
     /// How opaque it is with all above it.
     float ShownOpacity() const { return _shownOpacity; }
 

@@ -118,6 +118,55 @@ TEST(Texts, KnowTheirTagsAndLinks) {
     EXPECT_NE(wide("6 s"), wide("6 S"));
     EXPECT_EQ(wide("6 stars"), wide("6 STARS"));
     EXPECT_NE(wide("5h 12m"), wide("5H 12M"));
+    EXPECT_EQ(wide("Schließen"), wide("SCHLIESSEN"));
+    terms.partsThousands = true;
+    EXPECT_GT(wide("1254"), wide("125") + wide("4") + 4);
+}
+
+TEST(Texts, AreStillDrawnWhenTheirPictureWasFull) {
+    Screen screen("<Text id='Shout' size='1900,400' face='Display' lines='1' text='ABCDEFG'/>");
+    auto& shout = screen.Find<Text>("Shout");
+    for (shout.fontSize = 100; shout.fontSize < 300; shout.fontSize += 1) {
+        screen.Frames();
+        Canvas::Paint();
+    }
+    screen.Frames();
+    Canvas::Paint();
+    EXPECT_EQ(Canvas::Paint().Quads().size(), 7u);
+}
+
+TEST(Looks, OfTheKitAnswerTheSwitchesThatScreensSet) {
+    Screen screen(R"(
+        <Widget id="Star" use="ui/star"/>
+        <Box id="Counter" use="ui/counter"/>
+        <Box id="Window" use="ui/window"><Animator look="window"/></Box>)");
+    const auto scale = [&](const char* name) { return screen.Find(name).GetTransform().LocalScale().x; };
+    screen.Find<Animator>("Star").SetBool("is_ON", true);
+    screen.Run(0.1f);
+    EXPECT_GT(scale("Star"), 1.2f); // falls into place
+    screen.Run(0.2f);
+    EXPECT_EQ(scale("Star"), 1);
+    EXPECT_NEAR(screen.Find<Image>("Face").color->r, 1, 0.01f); // of the sun
+
+    auto& counter = screen.Find<Animator>("Counter");
+    counter.SetBool("is_RECALCULATE", true);
+    float least = 9, most = 0;
+    for (int i = 0; i < 60; ++i) {
+        screen.Frames();
+        least = std::min(least, scale("Icon"));
+        most = std::max(most, scale("Icon"));
+    }
+    EXPECT_NEAR(least, 1, 0.04f);
+    EXPECT_NEAR(most, 1.25f, 0.04f);
+    counter.SetBool("is_RECALCULATE", false);
+    screen.Run(0.5f);
+    EXPECT_EQ(scale("Icon"), 1);
+
+    EXPECT_EQ(screen["Window"].ShownOpacity(), 0);
+    screen.Find<Animator>("Window").SetBool("is_ON", true);
+    screen.Run(0.3f);
+    EXPECT_EQ(screen["Window"].ShownOpacity(), 1);
+    EXPECT_EQ(scale("Window"), 1);
 }
 
 TEST(Canvases, AskForNoMemoryInTheSteadyState) {

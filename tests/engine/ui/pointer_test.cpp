@@ -96,6 +96,18 @@ TEST(Pointers, OnlyWhatAFingerCouldReachIsPressedByKeyOrByName) {
     }
 }
 
+TEST(Pointers, ASmallButtonHasRoomForAFingertip) {
+    Screen screen(R"(
+        <Box id="Window" anchor="BL" size="600,400" isTouchable="true">
+            <Box id="First" anchor="BL" offset="100,100" size="40,40"><Button/></Box>
+            <Box id="Second" anchor="BL" offset="150,100" size="40,40"><Button/></Box>
+        </Box>)");
+    EXPECT_EQ(Canvas::WidgetAt({80, 160}), &screen["First"]);
+    EXPECT_EQ(Canvas::WidgetAt({155, 120}), &screen["Second"]); // what is really touched comes first
+    EXPECT_EQ(Canvas::WidgetAt({135, 120}), &screen["First"]);
+    EXPECT_EQ(Canvas::WidgetAt({60, 120}), &screen["Window"]);
+}
+
 TEST(Pointers, TwoTapsInOneFrameAreTwoClicks) {
     Buttons screen;
     const Vec2 point = screen["Go"].Center();
