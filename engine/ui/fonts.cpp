@@ -14,7 +14,8 @@
 
 namespace Fonts {
 namespace {
-constexpr const char* FontFiles[] = {"/usr/share/fonts/truetype/open-sans/OpenSans-ExtraBoldItalic.ttf", "/usr/share/fonts/truetype/open-sans/OpenSans-Bold.ttf",
+constexpr const char* FontFiles[] = {"/usr/share/fonts/truetype/open-sans/OpenSans-ExtraBoldItalic.ttf",
+                                     "/usr/share/fonts/truetype/open-sans/OpenSans-Bold.ttf",
                                      "/usr/share/fonts/truetype/open-sans/OpenSans-CondBold.ttf",
                                      "/usr/share/fonts/truetype/font-awesome/fontawesome-webfont.ttf"};
 constexpr int MeasuredSize = 512; // the library measures in whole pixels: fine enough at this size
@@ -81,8 +82,14 @@ Glyph Draw(TTF_Font* font, uint32_t letter) {
                 state.atlas[size_t(state.y + y) * AtlasSize + size_t(state.x + x)] =
                     static_cast<const uint8_t*>(picture->pixels)[(y0 + y) * picture->pitch + (x0 + x) * 4 + 3];
         constexpr float texel = 1.0f / AtlasSize;
-        glyph = {float(x0 + fieldLeft), float(fieldTop - y0 - height), float(width), float(height),
-                 float(state.x) * texel, float(state.y) * texel, float(state.x + width) * texel, float(state.y + height) * texel};
+        glyph = {float(x0 + fieldLeft),
+                 float(fieldTop - y0 - height),
+                 float(width),
+                 float(height),
+                 float(state.x) * texel,
+                 float(state.y) * texel,
+                 float(state.x + width) * texel,
+                 float(state.y + height) * texel};
         state.changed = {std::min(state.changed.first, state.y), std::max(state.changed.last, state.y + height)};
         state.x += width + 1;
     }
@@ -151,7 +158,11 @@ uint32_t IconLetter(std::string_view name) {
 
 uint32_t TakeLetter(std::string_view& text) {
     const uint8_t first = uint8_t(text[0]);
-    const size_t more = first < 0x80 ? 0 : (first & 0xE0) == 0xC0 ? 1 : (first & 0xF0) == 0xE0 ? 2 : (first & 0xF8) == 0xF0 ? 3 : SIZE_MAX;
+    const size_t more = first < 0x80             ? 0
+                        : (first & 0xE0) == 0xC0 ? 1
+                        : (first & 0xF0) == 0xE0 ? 2
+                        : (first & 0xF8) == 0xF0 ? 3
+                                                 : SIZE_MAX;
     bool isWhole = more < text.size();
     uint32_t letter = more == 0 ? first : first & (0x3Fu >> (more & 3));
     for (size_t i = 1; isWhole && i <= more; ++i) {
@@ -170,7 +181,9 @@ int CountLetters(std::string_view text) {
 }
 
 uint32_t ToUpper(uint32_t letter) {
-    if ((letter >= 'a' && letter <= 'z') || (letter >= 0xE0 && letter <= 0xFE && letter != 0xF7) || (letter >= 0x430 && letter <= 0x44F)) return letter - 32;
+    if ((letter >= 'a' && letter <= 'z') || (letter >= 0xE0 && letter <= 0xFE && letter != 0xF7) ||
+        (letter >= 0x430 && letter <= 0x44F))
+        return letter - 32;
     return letter >= 0x450 && letter <= 0x45F ? letter - 80 : letter;
 }
 }

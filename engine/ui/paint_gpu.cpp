@@ -130,7 +130,8 @@ struct Part {
 
 void Start() {
     std::string fragment = FragmentHead; // samplers can't be chosen by a number that changes
-    for (int i = 0; i < Painter::PicturesACall; ++i) fragment += Format("    if (slot == {}) return texture(pictures[{}], at);\n", i, i);
+    for (int i = 0; i < Painter::PicturesACall; ++i)
+        fragment += Format("    if (slot == {}) return texture(pictures[{}], at);\n", i, i);
     gl.program = glCreateProgram();
     glAttachShader(gl.program, Compile(GL_VERTEX_SHADER, Vertex));
     glAttachShader(gl.program, Compile(GL_FRAGMENT_SHADER, fragment + FragmentMain));
@@ -138,7 +139,8 @@ void Start() {
     glUseProgram(gl.program);
     gl.pictureSize = glGetUniformLocation(gl.program, "pictureSize");
     glUniform1i(glGetUniformLocation(gl.program, "letters"), 0);
-    for (int i = 0; i < Painter::PicturesACall; ++i) glUniform1i(glGetUniformLocation(gl.program, Format("pictures[{}]", i).c_str()), 1 + i);
+    for (int i = 0; i < Painter::PicturesACall; ++i)
+        glUniform1i(glGetUniformLocation(gl.program, Format("pictures[{}]", i).c_str()), 1 + i);
     glGenVertexArrays(1, &gl.array);
     glGenBuffers(1, &gl.buffer);
     glGenTextures(1, &gl.atlas);
@@ -158,11 +160,16 @@ void SendLetters(bool all) {
 
 /// The attributes start at the call's first rectangle: this API has no base instance.
 void PointAt(int first) {
-    static constexpr Part Parts[] = {{2, GL_FLOAT, 0, offsetof(PaintQuad, corner)},        {2, GL_FLOAT, 0, offsetof(PaintQuad, right)},
-                                     {2, GL_FLOAT, 0, offsetof(PaintQuad, up)},            {4, GL_FLOAT, 0, offsetof(PaintQuad, part)},
-                                     {1, GL_FLOAT, 0, offsetof(PaintQuad, share)},         {4, GL_SHORT, 0, offsetof(PaintQuad, clip)},
-                                     {4, GL_UNSIGNED_BYTE, 1, offsetof(PaintQuad, above)}, {4, GL_UNSIGNED_BYTE, 1, offsetof(PaintQuad, below)},
-                                     {4, GL_UNSIGNED_BYTE, 1, offsetof(PaintQuad, edge)},  {4, GL_UNSIGNED_BYTE, 0, offsetof(PaintQuad, kind)}};
+    static constexpr Part Parts[] = {{2, GL_FLOAT, 0, offsetof(PaintQuad, corner)},
+                                     {2, GL_FLOAT, 0, offsetof(PaintQuad, right)},
+                                     {2, GL_FLOAT, 0, offsetof(PaintQuad, up)},
+                                     {4, GL_FLOAT, 0, offsetof(PaintQuad, part)},
+                                     {1, GL_FLOAT, 0, offsetof(PaintQuad, share)},
+                                     {4, GL_SHORT, 0, offsetof(PaintQuad, clip)},
+                                     {4, GL_UNSIGNED_BYTE, 1, offsetof(PaintQuad, above)},
+                                     {4, GL_UNSIGNED_BYTE, 1, offsetof(PaintQuad, below)},
+                                     {4, GL_UNSIGNED_BYTE, 1, offsetof(PaintQuad, edge)},
+                                     {4, GL_UNSIGNED_BYTE, 0, offsetof(PaintQuad, kind)}};
     GLuint place = 0;
     for (const Part& part : Parts) {
         glEnableVertexAttribArray(place);

@@ -38,7 +38,8 @@ std::vector<KeyPress> keyPresses;
 /// Some may destroy the object or change its components meanwhile.
 template<class Call> void Tell(const Ref<SceneObject>& object, Call&& call) {
     for (size_t i = 0; object && i < object->Components().size(); ++i)
-        if (auto* target = dynamic_cast<PointerTarget*>(object->Components()[i].get()); target && target->IsAlive()) Guarded(*target, [&] { call(*target); });
+        if (auto* target = dynamic_cast<PointerTarget*>(object->Components()[i].get()); target && target->IsAlive())
+            Guarded(*target, [&] { call(*target); });
 }
 
 /// The nearest object, from the widget upwards, with a component that takes fingers.
@@ -83,7 +84,9 @@ void Begin(const Touch& touch, Vec2 point) {
 
 bool WantsDrag(const SceneObject& object, Vec2 way) {
     for (const auto& component : object.Components())
-        if (const auto* target = dynamic_cast<const PointerTarget*>(component.get()); target && target->IsRunning() && target->WantsDrag(way)) return true;
+        if (const auto* target = dynamic_cast<const PointerTarget*>(component.get());
+            target && target->IsRunning() && target->WantsDrag(way))
+            return true;
     return false;
 }
 
@@ -187,7 +190,9 @@ bool IsOver(const Widget& widget) {
         return !top || top->GetTransform().IsChildOf(widget.GetTransform());
     };
     if (Input::HasMouse() && covers(Input::Pointer())) return true;
-    return std::ranges::any_of(Input::Touches(), [&](const Touch& touch) { return touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Canceled && covers(touch.position); });
+    return std::ranges::any_of(Input::Touches(), [&](const Touch& touch) {
+        return touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Canceled && covers(touch.position);
+    });
 }
 
 bool Press(std::string_view name) {

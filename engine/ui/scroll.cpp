@@ -11,7 +11,7 @@ COMPONENT(ScrollView)
 COMPONENT(ScrollBar)
 
 namespace {
-constexpr float Notch = 120;      // units a notch of the wheel
+constexpr float Notch = 120; // units a notch of the wheel
 constexpr float Resistance = 0.4f; // beyond its ends a list follows the finger so far
 }
 
@@ -71,7 +71,8 @@ void ScrollView::OnPointerUp(Vec2, bool) { _isDragged = false; }
 
 void ScrollView::OnFrame() {
     const auto* widget = Get<Widget>();
-    if (widget && Input::Wheel() != 0 && Pointers::IsOver(*widget)) SetOffset(std::clamp(_offset - Input::Wheel() * Notch, 0.0f, Range()));
+    if (widget && Input::Wheel() != 0 && Pointers::IsOver(*widget))
+        SetOffset(std::clamp(_offset - Input::Wheel() * Notch, 0.0f, Range()));
     if (_isDragged) return;
     const float time = Time::RealDelta(), end = std::clamp(_offset, 0.0f, Range());
     if (_offset != end) { // back to the end
@@ -106,7 +107,8 @@ void ScrollBar::OnFrame() {
     auto* handle = object ? object->Get<Widget>() : nullptr;
     const auto *track = Get<Widget>(), *window = _view ? _view->Get<Widget>() : nullptr;
     if (!handle || !track || !window) return;
-    const float length = _view->isHorizontal ? track->Width() : track->Height(), seen = _view->isHorizontal ? window->Width() : window->Height();
+    const float length = _view->isHorizontal ? track->Width() : track->Height(),
+                seen = _view->isHorizontal ? window->Width() : window->Height();
     const float own = seen > 0 ? std::max(length * seen / (seen + _view->Range()), 24.0f) : length, at = (length - own) * Value();
     handle->anchor = Anchor::TL;
     handle->offset = _view->isHorizontal ? Vec2{at, 0} : Vec2{0, at};

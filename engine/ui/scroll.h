@@ -24,7 +24,9 @@ public:
     void OnPointerDown(Vec2 point) override;
     void OnPointerDrag(Vec2 point) override;
     void OnPointerUp(Vec2 point, bool inside) override;
-    bool WantsDrag(Vec2 way) const override { return isHorizontal ? std::abs(way.x) > std::abs(way.y) : std::abs(way.y) > std::abs(way.x); }
+    bool WantsDrag(Vec2 way) const override {
+        return isHorizontal ? std::abs(way.x) > std::abs(way.y) : std::abs(way.y) > std::abs(way.x);
+    }
 
     FIELDS_OF(PointerTarget, isHorizontal)
 

@@ -77,7 +77,8 @@ private:
     }
 
     void Add(std::string_view part) {
-        while (!part.empty()) _pieces.push_back({Fonts::TakeLetter(part), _open.back().face, _open.back().share, _open.back().look});
+        while (!part.empty())
+            _pieces.push_back({Fonts::TakeLetter(part), _open.back().face, _open.back().share, _open.back().look});
     }
 
     bool Tag(std::string_view tag) {
@@ -135,8 +136,10 @@ private:
             const Piece& last = _pieces[i - 1];
             if (last.face == Face::Icon && piece.letter == ' ') piece.advance = IconGap * piece.share;
             else if (last.face == Face::Icon && piece.face != Face::Icon) piece.before = 0.08f * piece.share;
-            else if (last.face == piece.face && last.letter != '\n') piece.before = Fonts::Kerning(piece.face, last.letter, piece.letter) * piece.share;
-            if (_source.partsThousands && IsDigit(last.letter) && IsDigit(piece.letter) && DigitsFrom(i) % 3 == 0) piece.before += ThinGap * piece.share;
+            else if (last.face == piece.face && last.letter != '\n')
+                piece.before = Fonts::Kerning(piece.face, last.letter, piece.letter) * piece.share;
+            if (_source.partsThousands && IsDigit(last.letter) && IsDigit(piece.letter) && DigitsFrom(i) % 3 == 0)
+                piece.before += ThinGap * piece.share;
         }
     }
 
@@ -194,7 +197,8 @@ private:
         const bool breaksFirst = most == 0 || most > 2;
         Break(breaksFirst && width > 0 ? width / _size : 0);
         const auto fits = [&] {
-            return _set.size.x * _size <= width + 0.5f && (most == 0 || int(_lines.size()) <= most) && (most == 0 || height <= 0 || _set.size.y * _size <= height * 1.1f);
+            return _set.size.x * _size <= width + 0.5f && (most == 0 || int(_lines.size()) <= most) &&
+                   (most == 0 || height <= 0 || _set.size.y * _size <= height * 1.1f);
         };
         if (width > 0 && !fits()) {
             const float share = width / std::max(_set.size.x * _size, 1e-3f);
@@ -211,16 +215,19 @@ private:
     }
 
     void Align() {
-        const float width = _source.width > 0 ? _source.width : _set.size.x, height = _source.height > 0 ? _source.height : _set.size.y;
+        const float width = _source.width > 0 ? _source.width : _set.size.x,
+                    height = _source.height > 0 ? _source.height : _set.size.y;
         const auto place = [](int align, float room) { return align < 0 ? 0 : align > 0 ? room : room / 2; };
         float y = place(_source.alignUp, height - _set.size.y) + _set.size.y;
         for (const Line& line : _lines) {
             float x = place(_source.align, width - line.width * _size);
-            const float high = line.share * LineHeight * _size, base = y - high / 2 - Fonts::CapitalHeight / 2 * line.share * _size;
+            const float high = line.share * LineHeight * _size,
+                        base = y - high / 2 - Fonts::CapitalHeight / 2 * line.share * _size;
             for (size_t i = line.first; i < line.end; ++i) {
                 const Piece& piece = _pieces[i];
                 if (i > line.first) x += piece.before * _size;
-                if (piece.letter != ' ') _set.letters.push_back({piece.letter, piece.face, piece.share * _size, {x, base}, piece.look});
+                if (piece.letter != ' ')
+                    _set.letters.push_back({piece.letter, piece.face, piece.share * _size, {x, base}, piece.look});
                 x += piece.advance * _size;
             }
             y -= high;
@@ -237,8 +244,9 @@ private:
 };
 
 bool Text::IsFresh(const Source& source, float width, float height) const {
-    return source.width == width && source.height == height && source.fontSize == fontSize && source.face == face && source.align == align &&
-           source.alignUp == alignUp && source.lines == lines && source.isUpper == isUpper && source.partsThousands == partsThousands && source.text == text;
+    return source.width == width && source.height == height && source.fontSize == fontSize && source.face == face &&
+           source.align == align && source.alignUp == alignUp && source.lines == lines && source.isUpper == isUpper &&
+           source.partsThousands == partsThousands && source.text == text;
 }
 
 const Text::Setting& Text::Set(Setting& setting, float width, float height) const {
@@ -264,7 +272,8 @@ void Text::PaintLetters(Painter& painter, Vec2 shift, const Color* only) const {
 void Text::Paint(Painter& painter) const {
     if (text.empty()) return;
     Set(_shown, Width(), Height());
-    for (int i = 0; i < 8 && outline > 0; ++i) PaintLetters(painter, {std::cos(Pi / 4 * float(i)) * outline, std::sin(Pi / 4 * float(i)) * outline}, &Oil);
+    for (int i = 0; i < 8 && outline > 0; ++i)
+        PaintLetters(painter, {std::cos(Pi / 4 * float(i)) * outline, std::sin(Pi / 4 * float(i)) * outline}, &Oil);
     if (shadow > 0) PaintLetters(painter, {0, -shadow}, &Oil);
     PaintLetters(painter, {}, nullptr);
 }
@@ -274,11 +283,14 @@ std::string Text::LinkAt(Vec2 point) const {
     const Setting& setting = Set(_shown, Width(), Height());
     for (size_t i = 0; i < setting.letters.size(); ++i) {
         const Letter& letter = setting.letters[i];
-        const float top = letter.pen.y + letter.size * 0.95f, right = letter.pen.x + Fonts::Advance(letter.face, letter.letter) * letter.size;
+        const float top = letter.pen.y + letter.size * 0.95f,
+                    right = letter.pen.x + Fonts::Advance(letter.face, letter.letter) * letter.size;
         const std::string& link = setting.looks[size_t(letter.look)].link;
         // Up to the next letter of the same link: blanks belong to it.
-        const bool goesOn = i + 1 < setting.letters.size() && setting.letters[i + 1].pen.y == letter.pen.y && setting.looks[size_t(setting.letters[i + 1].look)].link == link;
-        if (!link.empty() && local.x >= letter.pen.x && local.x < (goesOn ? setting.letters[i + 1].pen.x : right) && local.y > letter.pen.y - letter.size * 0.25f && local.y < top)
+        const bool goesOn = i + 1 < setting.letters.size() && setting.letters[i + 1].pen.y == letter.pen.y &&
+                            setting.looks[size_t(setting.letters[i + 1].look)].link == link;
+        if (!link.empty() && local.x >= letter.pen.x && local.x < (goesOn ? setting.letters[i + 1].pen.x : right) &&
+            local.y > letter.pen.y - letter.size * 0.25f && local.y < top)
             return link;
     }
     return {};

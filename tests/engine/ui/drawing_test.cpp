@@ -24,12 +24,23 @@ TEST(Canvases, AreDrawnAsTheyAreLaidOut) {
         uint32_t color;
     };
     const Case cases[] = {
-        {"the fill", 200, 150, 0xFF6A13},         {"a round corner", 103, 197, 0x000000},   {"the lip", 200, 92, 0xA83A00},
-        {"below the lip", 200, 86, 0x000000},     {"an edge", 405, 150, 0x00FF00},          {"inside the edge", 450, 150, 0x0000FF},
-        {"a gradient's middle", 650, 150, 0x800080}, {"in a window", 850, 150, 0xFFFFFF},   {"cut off", 850, 204, 0x000000},
-        {"the first quarter", 1070, 170, 0xFFFFFF}, {"the last quarter", 1030, 170, 0x000000}, {"filled from below", 1250, 148, 0xFFFFFF},
-        {"not yet filled", 1250, 152, 0x000000},  {"a shade", 1450, 250, 0x808080},         {"its hole", 1550, 250, 0x000000},
-        {"a letter", 250, 550, 0xFFFFFF},         {"half of half", 650, 450, 0x404040},
+        {"the fill", 200, 150, 0xFF6A13},
+        {"a round corner", 103, 197, 0x000000},
+        {"the lip", 200, 92, 0xA83A00},
+        {"below the lip", 200, 86, 0x000000},
+        {"an edge", 405, 150, 0x00FF00},
+        {"inside the edge", 450, 150, 0x0000FF},
+        {"a gradient's middle", 650, 150, 0x800080},
+        {"in a window", 850, 150, 0xFFFFFF},
+        {"cut off", 850, 204, 0x000000},
+        {"the first quarter", 1070, 170, 0xFFFFFF},
+        {"the last quarter", 1030, 170, 0x000000},
+        {"filled from below", 1250, 148, 0xFFFFFF},
+        {"not yet filled", 1250, 152, 0x000000},
+        {"a shade", 1450, 250, 0x808080},
+        {"its hole", 1550, 250, 0x000000},
+        {"a letter", 250, 550, 0xFFFFFF},
+        {"half of half", 650, 450, 0x404040},
     };
     for (const Case& each : cases) {
         const uint32_t color = picture.At(each.x, each.y);

@@ -10,12 +10,13 @@ TEST(Layout, AnchorsHoldCornersEdgesAndTheMiddle) {
         Rect place;
     };
     const Case cases[] = {
-        {"TL", {40, 952, 200, 100}},  {"TC", {900, 952, 200, 100}}, {"TR", {1680, 952, 200, 100}}, {"L", {40, 518, 200, 100}},
-        {"C", {900, 518, 200, 100}},  {"BR", {1680, 28, 200, 100}}, {"Fill", {40, 28, 1840, 1024}}, {"FillTop", {40, 952, 1840, 100}},
-        {"FillLeft", {40, 28, 200, 1024}},
+        {"TL", {40, 952, 200, 100}},    {"TC", {900, 952, 200, 100}},      {"TR", {1680, 952, 200, 100}},
+        {"L", {40, 518, 200, 100}},     {"C", {900, 518, 200, 100}},       {"BR", {1680, 28, 200, 100}},
+        {"Fill", {40, 28, 1840, 1024}}, {"FillTop", {40, 952, 1840, 100}}, {"FillLeft", {40, 28, 200, 1024}},
     };
     std::string widgets;
-    for (const Case& each : cases) widgets += Format("<Widget id='{}' anchor='{}' offset='40,28' size='200,100'/>", each.anchor, each.anchor);
+    for (const Case& each : cases)
+        widgets += Format("<Widget id='{}' anchor='{}' offset='40,28' size='200,100'/>", each.anchor, each.anchor);
     Screen screen(widgets);
     for (const Case& each : cases) EXPECT_EQ(screen.Place(each.anchor), each.place) << each.anchor;
 }
@@ -59,7 +60,8 @@ TEST(Layout, GroupsArrangeWhatIsThereOneFrameAfterAChange) {
 }
 
 TEST(Layout, TransformsTurnAndStretchAboutTheMiddleWithAllBelow) {
-    Screen screen("<Widget id='Panel' size='400,200' at='100,0,0' turn='0,0,90' scale='2'><Widget id='Corner' anchor='BL' size='10,10'/></Widget>");
+    Screen screen("<Widget id='Panel' size='400,200' at='100,0,0' turn='0,0,90' scale='2'><Widget id='Corner' anchor='BL' "
+                  "size='10,10'/></Widget>");
     const Vec2 corner = screen["Corner"].Place() * Vec2{};
     EXPECT_NEAR(corner.x, 960 + 100 + 200, 0.01f);
     EXPECT_NEAR(corner.y, 540 - 400, 0.01f);
@@ -96,7 +98,8 @@ TEST(Texts, ShrinkAndThenBreakInsteadOfWideningTheirButton) {
 }
 
 TEST(Texts, KnowTheirTagsAndLinks) {
-    Screen screen(R"(<Text id="Plain" lines="1" text="Eat 12 cars"/><Text id="Tagged" lines="1" text="Eat &lt;size=68&gt;&lt;color=#FFE400&gt;12&lt;/color&gt;&lt;/size&gt; cars"/>
+    Screen screen(
+        R"(<Text id="Plain" lines="1" text="Eat 12 cars"/><Text id="Tagged" lines="1" text="Eat &lt;size=68&gt;&lt;color=#FFE400&gt;12&lt;/color&gt;&lt;/size&gt; cars"/>
         <Text id="Odd" lines="1" text="a &lt; b &lt;/b&gt;"/>
         <Text id="Terms" size="800,60" lines="1" text="Read &lt;link=terms&gt;our terms&lt;/link&gt; first"/>)");
     const auto width = [&](const char* name) { return screen[name].PreferredSize(0).x; };

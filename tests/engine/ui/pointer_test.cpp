@@ -45,12 +45,22 @@ TEST(Pointers, AClickNeedsDownAndUpOnTheSameButton) {
     const Case cases[] = {
         {"nothing", [](Buttons&) {}, "down up click called "},
         {"slid off", [](Buttons& screen) { Input::TouchMove(screen["Other"].Center()); }, "down up "},
-        {"slid off and back", [](Buttons& screen) { Input::TouchMove({5, 5}); screen.Frames(); Input::TouchMove(screen["Go"].Center()); }, "down up click called "},
+        {"slid off and back",
+         [](Buttons& screen) {
+             Input::TouchMove({5, 5});
+             screen.Frames();
+             Input::TouchMove(screen["Go"].Center());
+         },
+         "down up click called "},
         {"hidden", [](Buttons& screen) { screen.go.Object().SetActive(false); }, "down up "},
         {"switched off", [](Buttons& screen) { screen.go.SetInteractable(false); }, "down up "},
         {"covered", [](Buttons& screen) { screen.Show("<Shade id='Shade'/>", 1); }, "down up "},
         {"gone", [](Buttons& screen) { screen.go.Object().Destroy(); }, "down "},
-        {"moved away", [](Buttons& screen) { screen["Go"].offset = {900, 900}; }, "down up "},
+        {"moved away",
+         [](Buttons& screen) {
+             screen["Go"].offset = {900, 900};
+         },
+         "down up "},
     };
     for (const Case& each : cases) {
         Buttons screen;
@@ -75,14 +85,34 @@ TEST(Pointers, OnlyWhatAFingerCouldReachIsPressedByKeyOrByName) {
         {"hidden", [](Buttons& screen) { screen.go.Object().SetActive(false); }, false},
         {"faded out", [](Buttons& screen) { screen["Go"].opacity = 0; }, false},
         {"switched off", [](Buttons& screen) { screen.go.SetInteractable(false); }, false},
-        {"its group switched off", [](Buttons& screen) { screen.Find("Canvas").Add<OpacityGroup>().isInteractable = false; }, false},
+        {"its group switched off", [](Buttons& screen) { screen.Find("Canvas").Add<OpacityGroup>().isInteractable = false; },
+         false},
         {"its group untouchable", [](Buttons& screen) { screen.go.Object().Add<OpacityGroup>().isTouchable = false; }, false},
         {"covered", [](Buttons& screen) { screen.Show("<Shade id='Shade'/>", 1); }, false},
         {"covered by what takes no finger", [](Buttons& screen) { screen.Show("<Box id='Glass' anchor='Fill'/>", 1); }, true},
-        {"under a shade with a hole", [](Buttons& screen) { screen.Show("<Shade id='Shade'><Widget id='Hole' anchor='BL' offset='90,90' size='220,120'/></Shade>", 1); }, true},
-        {"lifted above the shade", [](Buttons& screen) { screen.Show("<Shade id='Shade'/>", 1); screen["Go"].lift = 999; }, true},
-        {"on a canvas of its own", [](Buttons& screen) { screen.Show("<Shade id='Shade'/>", 1); screen.go.Object().Add<Canvas>().order = 2; }, true},
-        {"cut off", [](Buttons& screen) { screen.Show("<Widget id='Window' anchor='BL' size='50,50'><Mask/></Widget>"); screen.go.GetTransform().SetParent(&screen["Window"].GetTransform(), false); }, false},
+        {"under a shade with a hole",
+         [](Buttons& screen) {
+             screen.Show("<Shade id='Shade'><Widget id='Hole' anchor='BL' offset='90,90' size='220,120'/></Shade>", 1);
+         },
+         true},
+        {"lifted above the shade",
+         [](Buttons& screen) {
+             screen.Show("<Shade id='Shade'/>", 1);
+             screen["Go"].lift = 999;
+         },
+         true},
+        {"on a canvas of its own",
+         [](Buttons& screen) {
+             screen.Show("<Shade id='Shade'/>", 1);
+             screen.go.Object().Add<Canvas>().order = 2;
+         },
+         true},
+        {"cut off",
+         [](Buttons& screen) {
+             screen.Show("<Widget id='Window' anchor='BL' size='50,50'><Mask/></Widget>");
+             screen.go.GetTransform().SetParent(&screen["Window"].GetTransform(), false);
+         },
+         false},
     };
     for (const Case& each : cases) {
         Buttons screen;

@@ -17,7 +17,8 @@ struct Screen : Play {
     ~Screen() { Templates::Clear(); }
 
     SceneObject& Show(const std::string& widgets, int order = 0) {
-        auto root = SceneReader::ReadTemplateText("<Canvas id='Canvas' order='" + std::to_string(order) + "'>" + widgets + "</Canvas>", "test");
+        auto root = SceneReader::ReadTemplateText(
+            "<Canvas id='Canvas' order='" + std::to_string(order) + "'>" + widgets + "</Canvas>", "test");
         return Templates::Copy(Templates::Put("test/canvas", std::move(root)));
     }
     Widget& operator[](std::string_view name) { return Find<Widget>(name); }
@@ -40,5 +41,7 @@ struct Screen : Play {
     }
 };
 
-inline std::ostream& operator<<(std::ostream& out, const Rect& rect) { return out << rect.x << ',' << rect.y << ' ' << rect.width << 'x' << rect.height; }
+inline std::ostream& operator<<(std::ostream& out, const Rect& rect) {
+    return out << rect.x << ',' << rect.y << ' ' << rect.width << 'x' << rect.height;
+}
 inline std::ostream& operator<<(std::ostream& out, Vec2 v) { return out << v.x << ',' << v.y; }
