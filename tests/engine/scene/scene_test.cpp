@@ -3,6 +3,7 @@
 #include "engine/scene/loop.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
+#include "tests/play/allocations.h"
 
 #include <gtest/gtest.h>
 
@@ -165,6 +166,31 @@ TEST_F(SceneTest, RoutinesWaitAsTheyWereTold) {
     EXPECT_EQ(frames(other.operator co_await()), -1);
     RoutineHandle(other).Stop();
     EXPECT_EQ(frames(other.operator co_await()), 1);
+}
+
+TEST_F(SceneTest, ARunningSceneAsksForNoMemory) {
+    auto& probe = SceneObject::Create("thing").Add<Probe>();
+    probe.heard.reserve(1000);
+    SceneObject& blinker = SceneObject::Create("blinker", &probe.GetTransform());
+    blinker.Add<Probe>().heard.reserve(1000);
+    Event<int> event;
+    int told = 0;
+    event.Add(probe, [&](int count) { told += count; });
+    probe.onFrame = [&] {
+        probe.Start([](Probe& probe, Event<int>& event) -> Routine {
+            co_await Seconds(0.03f);
+            event(1);
+            co_await Until([&] { return probe.IsRunning(); });
+        }(probe, event));
+        blinker.SetActive(!blinker.ActiveSelf());
+        blinker.GetTransform().SetPosition({float(told), 0, 0});
+        EXPECT_EQ(Scenes::FindFirst<Probe>(), &probe);
+    };
+    for (int i = 0; i < 50; ++i) Frame::Advance(0.02f);
+    const size_t before = Allocations();
+    for (int i = 0; i < 50; ++i) Frame::Advance(0.02f);
+    EXPECT_EQ(Allocations(), before);
+    EXPECT_GT(told, 90);
 }
 
 TEST_F(SceneTest, ALoopGoesOnAcrossLoadsAndItsOwnMistakes) {
