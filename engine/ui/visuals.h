@@ -30,7 +30,7 @@ public:
     float edge = 0; ///< width of a line inside the rim
     std::optional<Color> fill, fillBelow, edgeColor; ///< in place of the style's
     float alpha = 1; ///< of the fill alone
-    float pressed = 0; ///< 0 up, 1 down by its lip less 2; a button writes it
+    float pressed = 0; ///< 0 up, 1 down by its lip less 2, or a little without one; a button writes it
 
     const Style& GetStyle() const;
 
@@ -42,7 +42,7 @@ public:
 protected:
     void Paint(Painter& painter) const override;
     const Color* Ink() const override { return &GetStyle().text; }
-    float Sunk() const override { return lip > 2 ? pressed * (lip - 2) : 0; }
+    float Sunk() const override { return pressed * (lip > 2 ? lip - 2 : 4); }
 
 private:
     mutable const Style* _known = nullptr;
