@@ -1,5 +1,7 @@
 #include "engine/core/date_time.h"
 
+#include "engine/core/text.h"
+
 #include <algorithm>
 #include <chrono>
 #include <cmath>
@@ -17,6 +19,12 @@ int64_t AddSaturating(int64_t a, int64_t b) {
 std::chrono::year_month_day DateOf(int64_t ticks) {
     return std::chrono::sys_days(std::chrono::days((ticks - UnixEpochTicks) / TimeSpan::TicksPerDay -
                                                    ((ticks - UnixEpochTicks) % TimeSpan::TicksPerDay < 0 ? 1 : 0)));
+}
+
+void AppendPadded(std::string& out, int64_t number, int digits) {
+    const std::string text = std::to_string(number);
+    if (int(text.size()) < digits) out.append(size_t(digits) - text.size(), '0');
+    out += text;
 }
 
 struct Clock {
@@ -86,4 +94,64 @@ int DateTime::Day() const { return int(unsigned(DateOf(_ticks).day())); }
 DateTime DateTime::operator+(TimeSpan span) const { return DateTime(AddSaturating(_ticks, span.ticks), _kind); }
 DateTime DateTime::operator-(TimeSpan span) const {
     return DateTime(AddSaturating(_ticks, span.ticks == INT64_MIN ? INT64_MAX : -span.ticks), _kind);
+}
+
+std::string DateTime::ToIso() const {
+    std::string out;
+    out.reserve(33);
+    AppendPadded(out, Year(), 4);
+    out += '-';
+    AppendPadded(out, Month(), 2);
+    out += '-';
+    AppendPadded(out, Day(), 2);
+    out += 'T';
+    AppendPadded(out, Hour(), 2);
+    out += ':';
+    AppendPadded(out, Minute(), 2);
+    out += ':';
+    AppendPadded(out, Second(), 2);
+    if (const int64_t rest = _ticks % TimeSpan::TicksPerSecond) {
+        out += '.';
+        AppendPadded(out, rest, 7);
+        while (out.back() == '0') out.pop_back();
+    }
+    if (_kind == Kind::Utc) out += 'Z';
+    if (_kind == Kind::Local) {
+        const int64_t minutes = (*this - ToUtc()).ticks / TimeSpan::TicksPerMinute;
+        out += minutes < 0 ? '-' : '+';
+        AppendPadded(out, std::abs(minutes) / 60, 2);
+        out += ':';
+        AppendPadded(out, std::abs(minutes) % 60, 2);
+    }
+    return out;
+}
+
+bool DateTime::ParseIso(std::string_view text, DateTime& date) {
+    text = Trim(text);
+    const auto number = [&](size_t start, size_t length) { return start + length <= text.size() ? ParseInt(text.substr(start, length)) : std::nullopt; };
+    const auto year = number(0, 4), month = number(5, 2), day = number(8, 2), hour = number(11, 2), minute = number(14, 2), second = number(17, 2);
+    if (!year || !month || !day || !hour || !minute || !second || text[4] != '-' || text[10] != 'T') return false;
+    if (*year < 1 || *month < 1 || *month > 12 || *day < 1 || *day > 31 || *hour > 23 || *minute > 59 || *second > 59) return false;
+    date = DateTime(*year, *month, *day, *hour, *minute, *second);
+    text.remove_prefix(19);
+    if (!text.empty() && text[0] == '.') {
+        size_t digits = 1;
+        int64_t ticks = 0;
+        for (; digits < text.size() && text[digits] >= '0' && text[digits] <= '9'; ++digits)
+            if (digits <= 7) ticks = ticks * 10 + (text[digits] - '0');
+        for (size_t i = digits; i <= 7; ++i) ticks *= 10;
+        date += TimeSpan{ticks};
+        text.remove_prefix(digits);
+    }
+    if (text.empty()) return true;
+    if (text == "Z") {
+        date = date.WithKind(Kind::Utc);
+        return true;
+    }
+    if (text.size() != 6 || (text[0] != '+' && text[0] != '-')) return false;
+    const auto hours = ParseInt(text.substr(1, 2)), minutes = ParseInt(text.substr(4, 2));
+    if (!hours || !minutes) return false;
+    const TimeSpan ahead{(*hours * 60 + *minutes) * TimeSpan::TicksPerMinute * (text[0] == '-' ? -1 : 1)};
+    date = (date - ahead).WithKind(Kind::Utc).ToLocal();
+    return true;
 }

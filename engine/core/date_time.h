@@ -4,6 +4,7 @@
 
 #include <cstdint>
 #include <string>
+#include <string_view>
 
 /// A length of time in ticks of 100 ns. Its parts are truncated towards zero and carry its sign.
 struct TimeSpan {
@@ -59,6 +60,11 @@ public:
     static constexpr DateTime MinValue() { return {}; }
     static constexpr DateTime MaxValue() { return DateTime(MaxTicks); }
     static DateTime FromUnixSeconds(double seconds);
+
+    /// "2024-05-01T12:30:15.25", with up to 7 digits behind the point; UTC ends with Z, local time with its distance: +03:00.
+    std::string ToIso() const;
+    /// The same way back. A local time is brought into the device's zone. False when the text is none.
+    static bool ParseIso(std::string_view text, DateTime& date);
 
     constexpr int64_t Ticks() const { return _ticks; }
     constexpr Kind GetKind() const { return _kind; }

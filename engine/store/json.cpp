@@ -47,13 +47,12 @@ public:
             const auto* member = json.is_string() ? type.names->Find(json.get_ref<const std::string&>()) : nullptr;
             const auto number = json.is_string() ? std::nullopt : Whole(json);
             if (member) *static_cast<int*>(value) = member->value;
-            else if (number && type.names->Find(int(*number))) *static_cast<int*>(value) = int(*number);
+            else if (number && *number == int(*number) && type.names->Find(int(*number))) *static_cast<int*>(value) = int(*number);
             else Wrong(json, type);
             break;
         }
         case Kind::Date:
-            if (const auto ticks = Whole(json)) *static_cast<DateTime*>(value) = DateTime(*ticks, DateTime::Kind::Utc);
-            else Wrong(json, type);
+            if (!json.is_string() || !DateTime::ParseIso(json.get_ref<const std::string&>(), *static_cast<DateTime*>(value))) Wrong(json, type);
             break;
         case Kind::Span:
             if (json.is_number()) *static_cast<TimeSpan*>(value) = TimeSpan::FromSeconds(json.get<double>());
@@ -78,6 +77,7 @@ public:
 
 private:
     static std::optional<int64_t> Whole(const JsonDocument& json) {
+        if (json.is_number_unsigned() && json.get<uint64_t>() > uint64_t(INT64_MAX)) return std::nullopt;
         if (json.is_number_integer()) return json.get<int64_t>();
         if (json.is_number_float() && json.get<double>() == std::trunc(json.get<double>()) && std::abs(json.get<double>()) < 9e15)
             return int64_t(json.get<double>());
@@ -206,7 +206,7 @@ JsonDocument ToDocument(const void* object, const Type& type) {
     case Kind::Double: return *static_cast<const double*>(value);
     case Kind::Text: return *static_cast<const std::string*>(value);
     case Kind::Enum: return *static_cast<const int*>(value);
-    case Kind::Date: return static_cast<const DateTime*>(value)->Ticks();
+    case Kind::Date: return static_cast<const DateTime*>(value)->ToIso();
     case Kind::Span: return static_cast<const TimeSpan*>(value)->TotalSeconds();
     case Kind::Value: return type.format(value);
     case Kind::Optional:

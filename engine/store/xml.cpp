@@ -11,12 +11,6 @@
 namespace {
 using Kind = Type::Kind;
 
-void AppendPadded(std::string& out, int64_t number, int digits) {
-    const std::string text = std::to_string(number);
-    if (int(text.size()) < digits) out.append(size_t(digits) - text.size(), '0');
-    out += text;
-}
-
 template<class T> void AppendNumber(std::string& out, T value) {
     if (std::isnan(value)) {
         out += "NaN";
@@ -33,63 +27,6 @@ template<class T> void AppendNumber(std::string& out, T value) {
     for (char* c = buffer; c != end; ++c)
         if (*c == 'e') *c = 'E';
     out.append(buffer, end);
-}
-
-void AppendDate(std::string& out, const DateTime& date) {
-    AppendPadded(out, date.Year(), 4);
-    out += '-';
-    AppendPadded(out, date.Month(), 2);
-    out += '-';
-    AppendPadded(out, date.Day(), 2);
-    out += 'T';
-    AppendPadded(out, date.Hour(), 2);
-    out += ':';
-    AppendPadded(out, date.Minute(), 2);
-    out += ':';
-    AppendPadded(out, date.Second(), 2);
-    if (const int64_t rest = date.Ticks() % TimeSpan::TicksPerSecond) {
-        out += '.';
-        AppendPadded(out, rest, 7);
-        while (out.back() == '0') out.pop_back();
-    }
-    if (date.GetKind() == DateTime::Kind::Utc) out += 'Z';
-    if (date.GetKind() == DateTime::Kind::Local) {
-        const int64_t minutes = (date - date.ToUtc()).ticks / TimeSpan::TicksPerMinute;
-        out += minutes < 0 ? '-' : '+';
-        AppendPadded(out, std::abs(minutes) / 60, 2);
-        out += ':';
-        AppendPadded(out, std::abs(minutes) % 60, 2);
-    }
-}
-
-bool ParseDate(std::string_view text, DateTime& date) {
-    text = Trim(text);
-    const auto number = [&](size_t start, size_t length) { return start + length <= text.size() ? ParseInt(text.substr(start, length)) : std::nullopt; };
-    const auto year = number(0, 4), month = number(5, 2), day = number(8, 2), hour = number(11, 2), minute = number(14, 2), second = number(17, 2);
-    if (!year || !month || !day || !hour || !minute || !second || text[4] != '-' || text[10] != 'T') return false;
-    if (*year < 1 || *month < 1 || *month > 12 || *day < 1 || *day > 31 || *hour > 23 || *minute > 59 || *second > 59) return false;
-    date = DateTime(*year, *month, *day, *hour, *minute, *second);
-    text.remove_prefix(19);
-    if (!text.empty() && text[0] == '.') {
-        size_t digits = 1;
-        int64_t ticks = 0;
-        for (; digits < text.size() && text[digits] >= '0' && text[digits] <= '9'; ++digits)
-            if (digits <= 7) ticks = ticks * 10 + (text[digits] - '0');
-        for (size_t i = digits; i <= 7; ++i) ticks *= 10;
-        date += TimeSpan{ticks};
-        text.remove_prefix(digits);
-    }
-    if (text.empty()) return true;
-    if (text == "Z") {
-        date = date.WithKind(DateTime::Kind::Utc);
-        return true;
-    }
-    if (text.size() != 6 || (text[0] != '+' && text[0] != '-')) return false;
-    const auto hours = ParseInt(text.substr(1, 2)), minutes = ParseInt(text.substr(4, 2));
-    if (!hours || !minutes) return false;
-    const TimeSpan ahead{(*hours * 60 + *minutes) * TimeSpan::TicksPerMinute * (text[0] == '-' ? -1 : 1)};
-    date = (date - ahead).WithKind(DateTime::Kind::Utc).ToLocal();
-    return true;
 }
 
 void AppendEscaped(std::string& out, std::string_view text) {
@@ -156,7 +93,7 @@ private:
         case Kind::Float: AppendNumber(out, *static_cast<const float*>(value)); break;
         case Kind::Double: AppendNumber(out, *static_cast<const double*>(value)); break;
         case Kind::Text: AppendEscaped(out, *static_cast<const std::string*>(value)); break;
-        case Kind::Date: AppendDate(out, *static_cast<const DateTime*>(value)); break;
+        case Kind::Date: out += static_cast<const DateTime*>(value)->ToIso(); break;
         case Kind::Span: out += std::to_string(static_cast<const TimeSpan*>(value)->ticks); break;
         case Kind::Enum: {
             const int number = *static_cast<const int*>(value);
@@ -188,7 +125,7 @@ public:
         case Kind::Float: return put(Special<float>(text, ParseFloat(text)));
         case Kind::Double: return put(Special<double>(text, ParseDouble(text)));
         case Kind::Text: *static_cast<std::string*>(value) = text; return true;
-        case Kind::Date: return ParseDate(text, *static_cast<DateTime*>(value)) || Fail(node, text, type);
+        case Kind::Date: return DateTime::ParseIso(text, *static_cast<DateTime*>(value)) || Fail(node, text, type);
         case Kind::Span: {
             const auto ticks = ParseLong(text);
             if (ticks) static_cast<TimeSpan*>(value)->ticks = *ticks;
