@@ -3,39 +3,21 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "engine/net/io.h"
+#include "engine/net/listener.h"
 
 #include <chrono>
-#include <future>
 #include <memory>
 
-using asio::ip::tcp;
 using asio::ip::udp;
 namespace fs = std::filesystem;
 
 namespace Servers {
 namespace {
 constexpr size_t LongestRequest = 8192;
-constexpr int MostGuests = 32;
 
-/// Everything here belongs to the network's thread.
-struct House {
-    tcp::acceptor documents;
-    udp::socket checks;
-    int guests = 0;
-
-    House(const asio::ip::address& address)
-        : documents(Network::Io(), tcp::endpoint(address, DocumentPort)), checks(Network::Io(), udp::endpoint(address, CheckPort)) {}
-};
-std::weak_ptr<House> house; // kept by those who wait at its doors
-Behaviour behaviour;
-
-auto Awaited(asio::error_code& error) { return asio::redirect_error(asio::use_awaitable, error); }
-
-asio::awaitable<void> Pause(float seconds) {
-    asio::steady_timer timer(co_await asio::this_coro::executor, std::chrono::milliseconds(int(seconds * 1000)));
-    co_await timer.async_wait(asio::use_awaitable);
-}
+std::unique_ptr<Network::Listener> documents;
+std::weak_ptr<udp::socket> checks; // kept by the coroutine that answers them
+Behaviour behaviour;               // belongs to the network's thread
 
 std::string Reply(const std::string& status, const std::string& body) {
     return Format("HTTP/1.1 {}\r\nContent-Type: text/plain\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}", status, body.size(), body);
@@ -62,82 +44,53 @@ std::string AnswerRequest(std::string_view head) {
     return Reply("200 OK", behaviour.breaksDocuments ? text->substr(0, text->size() / 2) : *text);
 }
 
-asio::awaitable<void> Serve(std::shared_ptr<tcp::socket> socket, std::shared_ptr<House> home) {
+asio::awaitable<void> ServeDocument(Network::Listener::Guest guest) {
     std::string head;
-    asio::error_code error;
     asio::steady_timer patience(co_await asio::this_coro::executor, std::chrono::seconds(5));
-    patience.async_wait([socket](const asio::error_code& cancelled) {
-        if (!cancelled) socket->close();
+    patience.async_wait([guest](const asio::error_code& cancelled) {
+        if (!cancelled) guest->close();
     });
-    co_await asio::async_read_until(*socket, asio::dynamic_buffer(head, LongestRequest), "\r\n\r\n", Awaited(error));
+    co_await asio::async_read_until(*guest, asio::dynamic_buffer(head, LongestRequest), "\r\n\r\n", asio::use_awaitable);
     patience.cancel();
-    if (!error) {
-        co_await Pause(behaviour.delay);
-        co_await asio::async_write(*socket, asio::buffer(AnswerRequest(head)), Awaited(error));
-    }
-    --home->guests;
+    co_await Network::Pause(behaviour.delay);
+    co_await asio::async_write(*guest, asio::buffer(AnswerRequest(head)), asio::use_awaitable);
 }
 
-asio::awaitable<void> ServeDocuments(std::shared_ptr<House> home) {
-    for (;;) {
-        asio::error_code error;
-        tcp::socket socket = co_await home->documents.async_accept(Awaited(error));
-        if (!home->documents.is_open()) co_return;
-        if (error) co_await Pause(0.1f); // else a lasting one would keep the thread busy
-        if (error || home->guests >= MostGuests) continue;
-        ++home->guests;
-        asio::co_spawn(Network::Io(), Serve(std::make_shared<tcp::socket>(std::move(socket)), home), asio::detached);
-    }
-}
-
-asio::awaitable<void> AnswerChecks(std::shared_ptr<House> home) {
-    while (home->checks.is_open()) {
+asio::awaitable<void> AnswerChecks(std::shared_ptr<udp::socket> socket) {
+    while (socket->is_open()) {
         char text[64];
         udp::endpoint guest;
         asio::error_code error;
-        const size_t size = co_await home->checks.async_receive_from(asio::buffer(text), guest, Awaited(error));
-        if (error) co_await Pause(0.1f);
+        const size_t size = co_await socket->async_receive_from(asio::buffer(text), guest, Network::Awaited(error));
+        if (error) co_await Network::Pause(0.1f);
         if (error || behaviour.echoes == 0) continue;
         if (behaviour.echoes > 0) --behaviour.echoes;
-        co_await home->checks.async_send_to(asio::buffer(text, size), guest, Awaited(error));
+        co_await socket->async_send_to(asio::buffer(text, size), guest, Network::Awaited(error));
     }
 }
 }
 
 bool Start(const std::string& address) {
     Stop();
-    asio::error_code error;
-    const auto place = asio::ip::make_address(address, error);
-    if (error || !place.is_loopback()) {
-        Log::Error("Servers of the game listen on this machine alone, not at \"{}\"", address);
-        return false;
-    }
     try {
-        const auto home = std::make_shared<House>(place);
-        asio::co_spawn(Network::Io(), ServeDocuments(home), asio::detached);
-        asio::co_spawn(Network::Io(), AnswerChecks(home), asio::detached);
-        house = home;
+        documents = std::make_unique<Network::Listener>(address, DocumentPort, ServeDocument);
+        const auto socket = std::make_shared<udp::socket>(Network::Io(), udp::endpoint(asio::ip::make_address(address), CheckPort));
+        asio::co_spawn(Network::Io(), AnswerChecks(socket), asio::detached);
+        checks = socket;
         return true;
-    } catch (const std::exception& busy) {
-        Log::Info("Somebody else answers at {}: {}", address, busy.what());
+    } catch (const std::exception& error) {
+        Log::Info("The game's servers don't answer at {}: {}", address, error.what());
+        Stop();
         return false;
     }
 }
 
 void Stop() {
-    auto home = house.lock();
-    if (!home) return;
-    std::promise<void> closed;
-    asio::post(Network::Io(), [home = std::move(home), &closed] {
-        asio::error_code ignored;
-        home->documents.close(ignored);
-        home->checks.close(ignored);
-        closed.set_value();
-    });
-    closed.get_future().wait();
+    documents.reset();
+    if (const auto socket = checks.lock()) Network::Do([&] { socket->close(); });
 }
 
 void Behave(Behaviour next) {
-    asio::post(Network::Io(), [next = std::move(next)] { behaviour = next; });
+    Network::Do([&] { behaviour = std::move(next); });
 }
 }

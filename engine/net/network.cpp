@@ -1,7 +1,7 @@
 #include "engine/net/network.h"
 
 #include "engine/core/workers.h"
-#include "engine/net/io.h"
+#include "engine/net/listener.h"
 #include "engine/net/transfers.h"
 #include "engine/scene/frame.h"
 
@@ -18,7 +18,6 @@ using asio::ip::udp;
 
 namespace Network {
 namespace {
-auto Awaited(asio::error_code& error) { return asio::redirect_error(asio::use_awaitable, error); }
 using Clock = std::chrono::steady_clock;
 
 Clock::duration Seconds(float seconds) { return std::chrono::duration_cast<Clock::duration>(std::chrono::duration<float>(seconds)); }
@@ -74,11 +73,6 @@ private:
     asio::steady_timer _timer;
     std::shared_ptr<bool> _alive = std::make_shared<bool>();
 };
-
-asio::awaitable<void> Pause(float seconds) {
-    asio::steady_timer timer(co_await asio::this_coro::executor, Seconds(seconds));
-    co_await timer.async_wait(asio::use_awaitable);
-}
 
 asio::awaitable<Answer> Talk(Exchange exchange) {
     using Result = Answer::Result;

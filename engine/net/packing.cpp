@@ -142,6 +142,12 @@ std::string RandomBytes(size_t count) {
     return bytes;
 }
 
+std::string Digest(std::string_view bytes) {
+    std::string digest(32, '\0');
+    EVP_Digest(bytes.data(), bytes.size(), reinterpret_cast<unsigned char*>(digest.data()), nullptr, EVP_sha256(), nullptr);
+    return digest;
+}
+
 std::string ToHex(std::string_view bytes) {
     std::string text;
     for (const char byte : bytes) {

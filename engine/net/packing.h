@@ -20,6 +20,7 @@ std::string ToUtf16(std::string_view text);
 std::string FromUtf16(std::string_view bytes);
 
 std::string RandomBytes(size_t count);
+std::string Digest(std::string_view bytes); ///< 32 bytes that nobody can forge, SHA-256
 std::string ToHex(std::string_view bytes);
 std::optional<std::string> FromHex(std::string_view text);
 }

@@ -12,9 +12,11 @@ using Kind = Type::Kind;
 
 class Reader {
 public:
+    explicit Reader(bool skipsUnknown = false) : _skipsUnknown(skipsUnknown) {}
     std::vector<std::string> mistakes;
 
     void Value(const JsonDocument& json, void* value, const Type& type) {
+        if (json.is_null() && type.kind != Kind::Optional && type.kind != Kind::Pointer) return;
         switch (type.kind) {
         case Kind::Bool:
             if (json.is_boolean()) *static_cast<bool*>(value) = json.get<bool>();
@@ -151,6 +153,7 @@ private:
                 Value(member, found->value, *found->type);
                 continue;
             }
+            if (_skipsUnknown) continue;
             const std::string text = name + "." + (member.is_string() ? member.get<std::string>() : member.dump());
             const bool taken = std::ranges::any_of(fields.slots, [&](const Fields::Slot& slot) {
                 return slot.type->kind == Kind::Value && slot.type->name == "SerializedEnum" && slot.type->parse(slot.value, text);
@@ -170,13 +173,15 @@ private:
         size_t length;
     };
 
+    bool _skipsUnknown;
     std::string _path;
 };
-}
 
-namespace Json {
-std::vector<std::string> Read(const JsonDocument& document, void* object, const Type& type) {
-    Reader reader;
+/// Deeper documents aren't honest, and too much for those who walk through them.
+constexpr int DeepestNesting = 100;
+
+std::vector<std::string> ReadAll(const JsonDocument& document, void* object, const Type& type, bool skipsUnknown) {
+    Reader reader(skipsUnknown);
     try {
         reader.Value(document, object, type);
     } catch (const std::exception& error) {
@@ -184,13 +189,36 @@ std::vector<std::string> Read(const JsonDocument& document, void* object, const 
     }
     return std::move(reader.mistakes);
 }
+}
+
+namespace Json {
+std::vector<std::string> Read(const JsonDocument& document, void* object, const Type& type) { return ReadAll(document, object, type, false); }
+
+JsonDocument Parse(std::string_view text, std::string* reason) {
+    try {
+        const auto watch = [](int depth, JsonDocument::parse_event_t, JsonDocument&) {
+            if (depth > DeepestNesting) throw std::runtime_error("it is nested too deeply");
+            return true;
+        };
+        return JsonDocument::parse(text, watch, true, true);
+    } catch (const std::exception& error) {
+        if (reason) *reason = error.what();
+        return JsonDocument(JsonDocument::value_t::discarded);
+    }
+}
 
 std::vector<std::string> Read(std::string_view text, void* object, const Type& type) {
-    try {
-        return Read(JsonDocument::parse(text, nullptr, true, true), object, type);
-    } catch (const std::exception& error) {
-        return {error.what()};
-    }
+    std::string reason;
+    const JsonDocument document = Parse(text, &reason);
+    return document.is_discarded() ? std::vector{reason} : Read(document, object, type);
+}
+
+bool ReadForeign(std::string_view text, void* object, const Type& type, std::string& reason) {
+    const JsonDocument document = Parse(text, &reason);
+    if (document.is_discarded()) return false;
+    const auto mistakes = document.is_null() ? std::vector<std::string>{"it is empty"} : ReadAll(document, object, type, true);
+    if (!mistakes.empty()) reason = mistakes.front();
+    return mistakes.empty();
 }
 
 JsonDocument ToDocument(const void* object, const Type& type) {
@@ -241,19 +269,14 @@ std::string Write(const void* object, const Type& type, bool pretty) {
 bool ReadAsset(const std::string& path, void* object, const Type& type, std::vector<std::string>* mistakes) {
     const auto text = Files::Read(Files::Assets() / path);
     if (!text) return false;
-    std::vector<std::string> found;
-    bool parses = true;
-    try {
-        found = Read(JsonDocument::parse(*text, nullptr, true, true), object, type);
-    } catch (const std::exception& error) {
-        found.push_back(error.what());
-        parses = false;
-    }
+    std::string reason;
+    const JsonDocument document = Parse(*text, &reason);
+    std::vector<std::string> found = document.is_discarded() ? std::vector{reason} : Read(document, object, type);
     for (std::string& mistake : found) {
         mistake = path + ": " + mistake;
         Log::Error("{}", mistake);
         if (mistakes) mistakes->push_back(mistake);
     }
-    return parses;
+    return !document.is_discarded();
 }
 }

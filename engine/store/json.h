@@ -7,15 +7,19 @@
 #include <vector>
 
 /// Authored and remote documents. Members are fields, found with or without a leading underscore; enums stand by name or
-/// number; comments are allowed. A list in the file replaces the one that the class starts with. A row of numbers may be
+/// number; null is as if the member were absent; comments are allowed. A list in the file replaces the one that the class starts with. A row of numbers may be
 /// written as a curve: {"from": 100, "to": 260, "count": 7, "growth": "geometric"}. A member that is no field but names an
 /// enum fills the field that can hold a value of any enum: {"ResourcesType": "Ruby", "value": 5}.
 namespace Json {
 /// Fills the object. Each mistake is one text, "cars[2].HP: ..."; what is wrong is skipped, the rest is read.
 std::vector<std::string> Read(std::string_view text, void* object, const Type& type);
+/// The same for documents from outside, where unknown members mean nothing. False with the reason when it doesn't parse or a
+/// value doesn't fit; the object may then be half filled.
+bool ReadForeign(std::string_view text, void* object, const Type& type, std::string& reason);
 std::string Write(const void* object, const Type& type, bool pretty = false);
 
 template<class T> std::vector<std::string> Read(std::string_view text, T& object) { return Read(text, &object, TypeOf<T>()); }
+template<class T> bool ReadForeign(std::string_view text, T& object, std::string& reason) { return ReadForeign(text, &object, TypeOf<T>(), reason); }
 template<class T> std::string Write(const T& object, bool pretty = false) { return Write(&object, TypeOf<T>(), pretty); }
 
 /// Reads a file of the assets; mistakes are logged with its name. False when it is missing or doesn't parse.

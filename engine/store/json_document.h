@@ -12,8 +12,8 @@
 using JsonDocument = nlohmann::ordered_json;
 
 namespace Json {
-/// Comments are allowed; a discarded document when it doesn't parse (`is_discarded()`).
-inline JsonDocument Parse(std::string_view text) { return JsonDocument::parse(text, nullptr, false, true); }
+/// Comments are allowed; a discarded document (`is_discarded()`) when it doesn't parse or is nested without end.
+JsonDocument Parse(std::string_view text, std::string* reason = nullptr);
 std::vector<std::string> Read(const JsonDocument& document, void* object, const Type& type);
 JsonDocument ToDocument(const void* object, const Type& type);
 }

@@ -4,27 +4,14 @@
 #include "engine/net/io.h"
 #include "engine/net/network.h"
 #include "engine/net/packing.h"
-#include "engine/scene/frame.h"
-#include "tests/local_address.h"
+#include "tests/network.h"
 
 #include <gtest/gtest.h>
 
-#include <chrono>
-#include <thread>
 
 using asio::ip::tcp;
 
 namespace {
-/// Frames on real time until it is so.
-bool Wait(const std::function<bool()>& condition, float seconds = 5) {
-    const auto end = std::chrono::steady_clock::now() + std::chrono::duration<float>(seconds);
-    while (!condition() && std::chrono::steady_clock::now() < end) {
-        Frame::Advance(0.01f);
-        std::this_thread::sleep_for(std::chrono::milliseconds(2));
-    }
-    return condition();
-}
-
 struct DocumentTest : testing::Test {
     std::string server = "http://" + LocalAddress() + ":" + std::to_string(Servers::DocumentPort);
     std::filesystem::path folder = Files::Data() / "documents";
@@ -42,7 +29,7 @@ struct DocumentTest : testing::Test {
     }
     std::shared_ptr<HttpRequest> Fetch(const std::string& path, const Http::Options& options = {}) {
         auto request = Http::Get(path.starts_with("http") ? path : server + path, options);
-        EXPECT_TRUE(Wait([&] { return request->IsDone(); })) << path;
+        EXPECT_TRUE(WaitFor([&] { return request->IsDone(); })) << path;
         return request;
     }
 };
@@ -52,7 +39,7 @@ TEST_F(DocumentTest, SeveralAtOnceAndOneAbandoned) {
     std::vector<std::shared_ptr<HttpRequest>> requests;
     for (int i = 0; i < 8; ++i) requests.push_back(Http::Get(server + (i % 2 ? "/none.json" : "/a/one.json")));
     requests[2].reset();
-    EXPECT_TRUE(Wait([&] { return std::ranges::all_of(requests, [](const auto& each) { return !each || each->IsDone(); }); }));
+    EXPECT_TRUE(WaitFor([&] { return std::ranges::all_of(requests, [](const auto& each) { return !each || each->IsDone(); }); }));
     EXPECT_EQ(requests[0]->Body(), "{\"n\": 1}");
     EXPECT_FALSE(requests[1]->IsOk());
     EXPECT_EQ(requests[1]->Error(), "the server answered with status 404");
@@ -67,7 +54,7 @@ TEST_F(DocumentTest, NothingOutsideItsFolderIsServed) {
             answer = std::move(got);
             isDone = true;
         });
-        ASSERT_TRUE(Wait([&] { return isDone; }));
+        ASSERT_TRUE(WaitFor([&] { return isDone; }));
         EXPECT_TRUE(answer.bytes.starts_with("HTTP/1.1 404")) << path << ": " << answer.bytes;
     }
 }
@@ -99,14 +86,14 @@ TEST_F(DocumentTest, KnocksAreCounted) {
         Network::Echo echo{-1, -1};
         Network::Knock({.host = LocalAddress(), .port = Servers::CheckPort, .text = "Hello", .count = 5, .patience = 0.05f, .pause = 0.01f},
                        [&](Network::Echo got) { echo = got; });
-        EXPECT_TRUE(Wait([&] { return echo.replies >= 0; }));
+        EXPECT_TRUE(WaitFor([&] { return echo.replies >= 0; }));
         EXPECT_EQ(echo.replies, replies);
         EXPECT_EQ(echo.errors, 0);
     }
     Servers::Stop();
     Network::Echo refused{-1, -1};
     Network::Knock({.host = LocalAddress(), .port = Servers::CheckPort, .text = "Hello", .count = 2, .pause = 0}, [&](Network::Echo got) { refused = got; });
-    EXPECT_TRUE(Wait([&] { return refused.replies >= 0; }));
+    EXPECT_TRUE(WaitFor([&] { return refused.replies >= 0; }));
     EXPECT_EQ(refused.errors, 2);
 }
 
@@ -144,7 +131,7 @@ TEST(Exchange, EndsWhenTheServerFallsSilentOrHangsUp) {
         std::optional<Network::Answer> answer;
         Network::Ask({.host = LocalAddress(), .port = door.local_endpoint().port(), .request = "ask", .timeout = 0.5f, .silence = 0.2f, .maxBytes = 50},
                      [&](Network::Answer got) { answer = std::move(got); });
-        EXPECT_TRUE(Wait([&] { return answer.has_value(); }));
+        EXPECT_TRUE(WaitFor([&] { return answer.has_value(); }));
         server.join();
         EXPECT_EQ(answer->result, each.result) << answer->error;
         EXPECT_EQ(answer->bytes, each.bytes);
@@ -152,7 +139,7 @@ TEST(Exchange, EndsWhenTheServerFallsSilentOrHangsUp) {
     std::optional<Network::Answer> refused, unknown;
     Network::Ask({.host = LocalAddress(), .port = 1}, [&](Network::Answer got) { refused = std::move(got); });
     Network::Ask({.host = "nowhere.invalid", .port = 1}, [&](Network::Answer got) { unknown = std::move(got); });
-    EXPECT_TRUE(Wait([&] { return refused && unknown; }, 20));
+    EXPECT_TRUE(WaitFor([&] { return refused && unknown; }, 20));
     EXPECT_EQ(refused->result, Result::Unreachable);
     EXPECT_EQ(unknown->result, Result::Unreachable);
 }

@@ -1,0 +1,68 @@
+#include "engine/net/listener.h"
+
+#include <chrono>
+#include <future>
+#include <stdexcept>
+
+using asio::ip::tcp;
+
+namespace Network {
+namespace {
+constexpr int MostGuests = 32;
+
+asio::ip::address ThisMachine(const std::string& text) {
+    const auto address = asio::ip::make_address(text);
+    if (!address.is_loopback()) throw std::runtime_error(text + " leads out of this machine");
+    return address;
+}
+}
+
+struct Listener::Door {
+    tcp::acceptor acceptor;
+    std::function<asio::awaitable<void>(Guest)> serve;
+    int guests = 0;
+
+    static asio::awaitable<void> Serve(std::shared_ptr<Door> door, Guest guest) {
+        ++door->guests;
+        try {
+            co_await door->serve(guest);
+        } catch (const std::exception&) { // the guest left
+        }
+        --door->guests;
+    }
+
+    static asio::awaitable<void> Wait(std::shared_ptr<Door> door) {
+        for (;;) {
+            asio::error_code error;
+            tcp::socket guest = co_await door->acceptor.async_accept(Awaited(error));
+            if (!door->acceptor.is_open()) co_return;
+            if (error) co_await Pause(0.1f); // else a lasting one would keep the thread busy
+            else if (door->guests < MostGuests) asio::co_spawn(Io(), Serve(door, std::make_shared<tcp::socket>(std::move(guest))), asio::detached);
+        }
+    }
+};
+
+Listener::Listener(const std::string& address, int port, std::function<asio::awaitable<void>(Guest)> serve) {
+    const auto door = std::make_shared<Door>(Door{tcp::acceptor(Io(), tcp::endpoint(ThisMachine(address), uint16_t(port))), std::move(serve)});
+    _door = door;
+    asio::co_spawn(Io(), Door::Wait(door), asio::detached);
+}
+
+Listener::~Listener() {
+    if (const auto door = _door.lock()) Do([&] { door->acceptor.close(); });
+}
+
+void Do(const std::function<void()>& work) {
+    std::promise<void> done;
+    asio::post(Io(), [&] {
+        work();
+        done.set_value();
+    });
+    done.get_future().wait();
+}
+
+asio::awaitable<void> Pause(float seconds) {
+    asio::steady_timer timer(co_await asio::this_coro::executor, std::chrono::milliseconds(int(seconds * 1000)));
+    co_await timer.async_wait(asio::use_awaitable);
+}
+}

@@ -1,0 +1,115 @@
+#include "game/services/cloud_server.h"
+
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/device/services.h"
+#include "engine/net/listener.h"
+#include "engine/net/packing.h"
+#include "engine/store/json.h"
+#include "game/services/server_query.h"
+
+#include <chrono>
+#include <memory>
+
+using namespace Tarvolo_Cloud_Save;
+
+namespace CloudServer {
+namespace {
+constexpr int Port = 9000;
+constexpr size_t LongestRequest = 16 << 20;
+constexpr int MostSaves = 100;
+
+std::unique_ptr<Network::Listener> door;
+Fault fault = Fault::None; // belongs to the network's thread, like all below
+
+std::filesystem::path Folder() { return Files::Data() / "cloud_saves"; }
+
+std::filesystem::path FileOf(const std::string& user, const std::string& project) {
+    return Folder() / (Packing::ToHex(Packing::Digest(project + "\n" + user)) + ".json");
+}
+
+template<class T> bool ReadData(const ServerQuery& request, T& record) {
+    std::string reason;
+    return Json::ReadForeign(request.data.value_or(""), record, reason);
+}
+
+bool Keep(const UserCloudSave& save) {
+    std::error_code error;
+    std::filesystem::create_directories(Folder(), error);
+    const auto file = FileOf(save.firebaseUser, save.projectId);
+    const auto saves = std::distance(std::filesystem::directory_iterator(Folder(), error), {});
+    return (saves < MostSaves || std::filesystem::exists(file)) && Files::Write(file, Json::Write(save));
+}
+
+ServerQuery Answer(const ServerQuery& request) {
+    TarvoloCloudSaveRequest who;
+    if (request.query == RequestKeys::GETCLOUDSAVE) {
+        if (fault == Fault::ErrorReply || !ReadData(request, who)) return {RequestKeys::CLOUDSAVEERROR, {}};
+        const auto save = Files::Read(FileOf(who.firebaseId, who.projectId));
+        return save ? ServerQuery{RequestKeys::CLOUDSAVEISLOADED, save} : ServerQuery{RequestKeys::CLOUDSAVEISEMPTY, {}};
+    }
+    if (request.query == RequestKeys::CLOUDSAVEUSERUPDATE) {
+        UserCloudSave save;
+        const bool ok = fault != Fault::ErrorReply && ReadData(request, save) && Keep(save);
+        return {ok ? RequestKeys::CLOUDSAVEISUPDATED : RequestKeys::CLOUDSAVEUPDATEERROR, {}};
+    }
+    if (request.query == RequestKeys::CLOUDSAVEDELETESAVE) {
+        std::error_code error;
+        const bool ok = fault != Fault::ErrorReply && ReadData(request, who) && std::filesystem::remove(FileOf(who.firebaseId, who.projectId), error);
+        return {ok ? RequestKeys::CLOUDSAVEDELETESAVECOMPLETE : RequestKeys::CLOUDSAVEDELETEERROR, {}};
+    }
+    if (request.query == RequestKeys::USERAUTORIZATION) {
+        AutorizationPlayerRequest user;
+        if (fault == Fault::ErrorReply || !ReadData(request, user)) return {RequestKeys::ERRORUSERCONNECT, {}};
+        return {RequestKeys::USERAUTORIZATIONCOMPLETE, Json::Write(TarvoloUser{user.firebaseId, user.firebaseId, false})};
+    }
+    return {RequestKeys::USERCHANGESTATUSERROR, {}};
+}
+
+/// A request has no length: it is over when it can be read.
+asio::awaitable<ServerQuery> Listen(asio::ip::tcp::socket& guest) {
+    std::string message;
+    char piece[65536];
+    while (message.size() < LongestRequest) {
+        message.append(piece, co_await guest.async_read_some(asio::buffer(piece), asio::use_awaitable));
+        if (message.size() % 16 != 0 || guest.available() > 0) continue;
+        if (auto request = Unpack(message)) co_return std::move(*request);
+    }
+    throw std::runtime_error("the request is too long");
+}
+
+asio::awaitable<void> Serve(Network::Listener::Guest guest) {
+    asio::steady_timer patience(co_await asio::this_coro::executor, std::chrono::seconds(20));
+    patience.async_wait([guest](const asio::error_code& cancelled) {
+        if (!cancelled) guest->close();
+    });
+    std::string reply = Pack(Answer(co_await Listen(*guest)));
+    patience.cancel();
+    if (fault == Fault::NoReply) co_return;
+    if (fault == Fault::Garbage) reply = "HTTP/1.1 400 Bad Request\r\n\r\n";
+    if (fault == Fault::SplitReply || fault == Fault::SlowReply) {
+        co_await asio::async_write(*guest, asio::buffer(reply.data(), reply.size() / 2), asio::use_awaitable);
+        reply.erase(0, reply.size() / 2);
+        co_await Network::Pause(fault == Fault::SplitReply ? 0.1f : 1.2f);
+    }
+    co_await asio::async_write(*guest, asio::buffer(reply), asio::use_awaitable);
+}
+}
+
+bool Start(const std::string& address) {
+    Stop();
+    Services::Get(); // read before the network's thread needs them
+    try {
+        door = std::make_unique<Network::Listener>(address, Port, Serve);
+        return true;
+    } catch (const std::exception& error) {
+        Log::Info("The cloud server doesn't answer at {}: {}", address, error.what());
+        return false;
+    }
+}
+
+void Stop() { door.reset(); }
+void Fail(Fault next) {
+    Network::Do([next] { fault = next; });
+}
+}

@@ -1,0 +1,34 @@
+#include "game/services/server_query.h"
+
+#include "engine/device/services.h"
+#include "engine/net/packing.h"
+#include "engine/store/json.h"
+
+#include <stdexcept>
+
+namespace Tarvolo_Cloud_Save {
+namespace {
+constexpr size_t LargestText = 64 << 20;
+
+struct Keys {
+    std::string key = Packing::FromHex(Services::Get().cloudKey).value_or(""), vector = Packing::FromHex(Services::Get().cloudVector).value_or("");
+};
+}
+
+std::string Pack(const ServerQuery& query) {
+    const Keys keys;
+    const auto message = Packing::Encrypt(Packing::Deflate(Packing::ToUtf16(Json::Write(query))), keys.key, keys.vector);
+    if (!message) throw std::runtime_error("the keys to the cloud server are no keys");
+    return *message;
+}
+
+std::optional<ServerQuery> Unpack(std::string_view message) {
+    const Keys keys;
+    const auto packed = Packing::Decrypt(message, keys.key, keys.vector);
+    const auto text = packed ? Packing::Inflate(*packed, LargestText) : std::nullopt;
+    ServerQuery query;
+    std::string reason;
+    if (!text || !Json::ReadForeign(Packing::FromUtf16(*text), query, reason)) return std::nullopt;
+    return query;
+}
+}
