@@ -129,7 +129,7 @@ private:
     }
 
     void Object(const JsonDocument& json, void* object, const Type& type) {
-        if (!json.is_object()) {
+        if (!json.is_object() && !json.is_array()) {
             Wrong(json, type);
             return;
         }
@@ -143,6 +143,12 @@ private:
             void Field(const char* name, void* value, const Type& type) override { slots.push_back({name, value, &type}); }
         } fields;
         type.visit(object, fields);
+        if (json.is_array()) { // stands for the one list of a class that is nothing else
+            const bool isList = fields.slots.size() == 1 && fields.slots[0].type->kind == Kind::List;
+            if (isList) Value(json, fields.slots[0].value, *fields.slots[0].type);
+            else Wrong(json, type);
+            return;
+        }
         for (const auto& [name, member] : json.items()) {
             if (name == "class") continue;
             const Inside inside(*this, (_path.empty() ? "" : ".") + name);

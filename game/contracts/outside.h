@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/core/date_time.h"
+#include "engine/core/event.h"
+#include "game/contracts/items.h"
+#include "game/contracts/missions.h"
+#include "game/contracts/purchases.h"
+#include "game/contracts/users.h"
+
+#include <algorithm>
+#include <functional>
+#include <optional>
+#include <string>
+#include <vector>
+
+/// The game's clock, by which everything that waits is counted. Runs with the game; the device's until the game is there.
+namespace GameClock {
+inline std::optional<DateTime>& Value() {
+    static std::optional<DateTime> now;
+    return now;
+}
+inline DateTime Now() { return Value() ? *Value() : DateTime::UtcNow(); }
+}
+
+/// What the saved game and its rules tell and ask those who know more. Without an owner nothing is told, and the answers are
+/// those given here.
+struct Outside {
+    /// Event, parameter and value, for the statistics of play.
+    Event<const std::string&, const std::string&, const std::string&> onStatistics;
+    /// Progress that a weekly mission may count.
+    Event<Contracts::WeeklyMissions_Manager::Type, float> onWeeklyAction;
+    /// The whole saved game should also be written where the player's account keeps it.
+    Event<> onSaveElsewhere;
+    /// A car's place for equipment opened: the car, its kind, its position.
+    Event<int, Contracts::AbstractEquipment::EquipmentType, int> onSlotUnlocked;
+    Event<> onChooseShopCards;
+
+    /// Channel, title, text and seconds to wait; gives an id, 0 when it wasn't accepted.
+    std::function<int(int, const std::string&, const std::string&, int)> scheduleNotification = [](auto&&...) { return 0; };
+    std::function<void(int)> clearNotification = [](int) {};
+
+    struct Names {
+        Contracts::NickNamesGenerationSettings::GenerationSettings settings;
+        int amount, chance;
+    };
+    std::function<std::vector<std::string>(int, const std::vector<Names>&)> generateNickNames = [](int count, auto&&) {
+        return std::vector<std::string>(size_t(std::max(0, count)), "player");
+    };
+    /// False for goods that are sold once and whose car the player has.
+    std::function<bool(Contracts::Purchaser_v2::Type)> isNeedOffer = [](auto) { return true; };
+    std::function<bool(Contracts::Purchaser_v2::Type)> isSoldOnce = [](auto) { return false; };
+
+    static Outside& Get() {
+        static Outside outside;
+        return outside;
+    }
+};

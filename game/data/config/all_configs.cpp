@@ -1,0 +1,62 @@
+#include "game/data/config/gift_boxes.h"
+#include "game/data/config/leagues.h"
+#include "game/data/config/levels.h"
+#include "game/data/config/library.h"
+#include "game/data/config/small.h"
+
+namespace Configs {
+namespace {
+/// A table that must be there, and a list in it that can't be empty.
+template<class T, class Member = std::nullptr_t> void Need(std::vector<std::string>& missing, Member rows = {}) {
+    const T* table = T::Find();
+    bool isThere = table != nullptr;
+    if constexpr (!std::is_same_v<Member, std::nullptr_t>) isThere = isThere && !(table->*rows).empty();
+    if (!isThere) missing.push_back(T::ResourceName());
+}
+}
+
+std::vector<std::string> LoadAll() {
+    std::vector<std::string> missing;
+    Need<GameConstants>(missing, &GameConstants::MultiplieRewardsFromGiftBoxes);
+    Need<LevelsConfig>(missing, &LevelsConfig::Packs);
+    Need<MissionsConfig>(missing, &MissionsConfig::PreloaderIcos);
+    Need<EnemiesConfig>(missing, &EnemiesConfig::enemiesData);
+    Need<BlockLevels>(missing);
+    Need<RocketPartsConfig>(missing, &RocketPartsConfig::Parts);
+    Need<TrainWagonsConfig>(missing);
+    Need<AIConfig>(missing, &AIConfig::_datas);
+    Need<CarsData>(missing, &CarsData::Cars);
+    Need<CarsUpgrades>(missing, &CarsUpgrades::Cars);
+    Need<Bombs_Config>(missing, &Bombs_Config::Bombs);
+    Need<DronsConfig>(missing, &DronsConfig::Drones);
+    Need<Gadgets_Config>(missing);
+    Need<Gadgets_GunsConfig>(missing, &Gadgets_GunsConfig::Guns);
+    Need<Gadgets_RamsConfig>(missing, &Gadgets_RamsConfig::Rams);
+    Need<StatsConfig>(missing, &StatsConfig::stats);
+    Need<TiersConfig>(missing, &TiersConfig::tiers);
+    Need<GiftBoxesConfig>(missing, &GiftBoxesConfig::GiftBoxes);
+    Need<SlotsForUnlockingBoxesConfig>(missing, &SlotsForUnlockingBoxesConfig::slots);
+    Need<KeysConfig>(missing, &KeysConfig::keys);
+    Need<WeightedProbabilityConfig>(missing, &WeightedProbabilityConfig::datas);
+    Need<EventsDeficitSurplusConfig>(missing);
+    Need<PremiumShopConfig>(missing, &PremiumShopConfig::SpecialOffers);
+    Need<RepeatOffersConfig>(missing);
+    Need<SpecOfferEventUpgradeCarConfig>(missing);
+    Need<SpecOffersEventsToShowConfig>(missing);
+    Need<LeaguesConfig>(missing, &LeaguesConfig::_datas);
+    Need<UsersConfig>(missing, &UsersConfig::_datas);
+    Need<UsersIconsConfig>(missing, &UsersIconsConfig::_avaDatas);
+    Need<RanksData>(missing);
+    Need<ConfigLibrary>(missing);
+    Need<WeeklyMissionsConfig>(missing, &WeeklyMissionsConfig::Missions);
+    Need<CinemaConfig>(missing, &CinemaConfig::Panels);
+    Need<DailyBonusConfig>(missing, &DailyBonusConfig::DailyBonusesList);
+    Need<TutorialConfig>(missing, &TutorialConfig::_patterns);
+    Need<PreloaderConfig>(missing);
+    Need<TipsConfig>(missing, &TipsConfig::TipsKeys);
+    Need<IconsResources>(missing, &IconsResources::Icons);
+    Need<ResourcesConfig>(missing, &ResourcesConfig::resources);
+    Need<MusicsConfig>(missing, &MusicsConfig::_datas);
+    return missing;
+}
+}

@@ -1,0 +1,140 @@
+#pragma once
+
+#include "game/contracts/purchases.h"
+#include "game/data/config/equipment.h"
+#include "game/data/config/game_constants.h"
+
+#include <map>
+
+ENUM(Cars, BEETLEE, GATOR, ARCHIVER, BERSERKER, TANKOMINATOR, HARVESTER, LOCOMACHINA, MEGALODON, BIGFOOT, BUS, COMPACTOR, MR_DONUT,
+     TRUCKTIMUS, HUBERT, MAX)
+
+/// A price in the five currencies.
+struct Prices {
+    static constexpr std::array ResourcesTypes = PricesForMerge::ResourcesTypes; // as they are shown
+    int GetResourceByType(ResourcesType type) const { return const_cast<Prices*>(this)->At(type); }
+    void SetResourceByType(ResourcesType type, int newValue) { At(type) = newValue; }
+
+    int Ruby = 100, Alloy = 0, Chems = 0, Energycell = 0, Electronics = 0;
+
+private:
+    int& At(ResourcesType type);
+};
+
+/// The four numbers of a car's panel.
+struct CarStatsModel {
+    float hp = 0, turbo = 0, speed = 0, damageEat = 0;
+};
+
+/// Every car that can be owned: how it is won, what it carries, how its values grow.
+class CarsData : public NamedConfig<CarsData> {
+public:
+    static constexpr const char* ISNSettingsAssetName = "CarsData_Config";
+
+    struct Car {
+        CLASS_ENUM(CarUnlockType, None = -1, ByStars, ByReal, ByDailyBonus, ByWeekly, ByMap, ExclusiveInSpecOffer)
+        struct UnlockData {
+            CarUnlockType type = CarUnlockType::ByStars;
+            std::string unlockCaptionKey;
+            FIELDS(type, unlockCaptionKey)
+        };
+
+        std::string ShortName() const;
+        std::vector<CarUnlockType> UnlockTypes() const;
+        bool IsUnlockedBy(CarUnlockType unlock) const;
+
+        ::Cars type{};
+        std::string Name = "New Car", Description = "Description";
+        std::string Patch = "Cars/", pathOnlyArt, CarOnMap_Patch = "Cars/map_cars/map_car_01";
+        int ID = -1;
+        int Price = 0;
+        std::vector<UnlockData> unlocks;
+        Contracts::Purchaser_v2::Type exlusiveSpecOffer{};
+        int NeedStarsToUnlock = 0;
+        int CarLockedOn_PackIndex = 0, CarLockedOn_LevelIndex = 0;
+        bool ComingSoon = false;
+        std::string Ico;
+        bool canDropCardIfCarBayed = false, isIncludedUpgradedByResources = true, isIncludedUpgradedByCards = true,
+             CardUpg_CanDropFromBox = true;
+        std::string CardUpgIco, specOfferCarIco, specOfferLargeCarIco, preloaderIco, CardUpgDescription;
+        int GadgetsSlotsNum = 0, RamsSlotsNum = 0, TurretsSlotsNum = 0, DronesSlotsNum = 0;
+        /// Entry k is the value after k upgrades of that kind. Speed is squared; a smaller turbo lasts longer.
+        std::vector<float> HP, DamageEat, Speed, Turbo, Turn, StabilizeMultiplier;
+
+        FIELDS(type, Name, Description, Patch, pathOnlyArt, CarOnMap_Patch, ID, Price, unlocks, exlusiveSpecOffer, NeedStarsToUnlock,
+               CarLockedOn_PackIndex, CarLockedOn_LevelIndex, ComingSoon, Ico, canDropCardIfCarBayed, isIncludedUpgradedByResources,
+               isIncludedUpgradedByCards, CardUpg_CanDropFromBox, CardUpgIco, specOfferCarIco, specOfferLargeCarIco, preloaderIco,
+               CardUpgDescription, GadgetsSlotsNum, RamsSlotsNum, TurretsSlotsNum, DronesSlotsNum, HP, DamageEat, Speed, Turbo, Turn,
+               StabilizeMultiplier)
+    };
+    using CarUnlockType = Car::CarUnlockType;
+
+    /// Null, and a log line, for an unknown id.
+    Car* GetCarData(int id);
+    Car* GetCarData(::Cars carType);
+    CarStatsModel GetCarStatsModelBy(int id, int level);
+    /// The yardstick of the stat bars.
+    CarStatsModel GetMaxCarStatsModelForAllCars();
+    static bool IsInvertedUpgradeStatValue(CarStats stat) { return stat == CarStats::Turbo; }
+    Car* GetCarUnlockedByKillBoss(int pack, int level);
+    std::vector<int> GetIdsCarWhichUpgradeByCard() const;
+    static std::vector<Car*> FilterCarsCardUpgCanDropFromBox(std::vector<Car*> cars);
+    static std::vector<Car*> FilterCanDropCards(std::vector<Car*> cars);
+    static bool PredictCanDropCard(const Car& car);
+    const std::string& GetRandomCarPreloaderIco() const;
+    const std::string& GetCarPreloaderIcoById(int id) const;
+
+    std::vector<Car> Cars;
+    FIELDS(Cars)
+};
+
+/// The ladder that each car climbs, step by step.
+class CarsUpgrades : public NamedConfig<CarsUpgrades> {
+public:
+    static constexpr const char* ISNSettingsAssetName = "CarsUpgrades_Config";
+
+    CLASS_ENUM(Type, none, HP, DamageEat, Speed, Turbo, Turn, Stabilize, GadgetSlotUnlock, RamSlotUnlock, TurretSlotUnlock,
+               DronSlotUnlock, BombSlotUnlock, GiftBox_Golden, GiftBox_Silver, GiftBox_Basic, GiftBox_Platinum, GiftBox_Big)
+
+    struct Car {
+        CLASS_ENUM(SlotType, Gadget, Drone, Ram, Turret, Bomb)
+        struct Upgrade {
+            int Currency = 100, Alloy = 0, Chems = 0, Energycell = 0, Electronics = 0;
+            int RankUpg = 0;
+            std::vector<CarsUpgrades::Type> List = {CarsUpgrades::Type::none};
+            FIELDS(Currency, Alloy, Chems, Energycell, Electronics, RankUpg, List)
+        };
+
+        Prices GetUpgradePrices(int levelIndex) const;
+        bool IsEnoughResources(int level) const;
+        const std::vector<CarsUpgrades::Type>& GetUpgrade(int level) const { return Upgrades.at(size_t(level)).List; }
+        int GetRankUpg(int level) const { return Upgrades.at(size_t(level)).RankUpg; }
+        int GetCountUpgradesByType(CarsUpgrades::Type type) const { return GetCountUpgradesBy(int(Upgrades.size()), type); }
+        /// Over the steps below `level`.
+        int GetCountUpgradesBy(int level, CarsUpgrades::Type type) const;
+        /// The step that opens that place, counted from 0; throws when none does.
+        int GetIndexUpgradeLevelUnlockedSlot(SlotType slotType, int slotIndex) const;
+
+        bool isUpgradeOnlyByCards = false;
+        std::string Name;
+        int ID = -1;
+        float PriceMultiplier = 1;
+        std::vector<Upgrade> Upgrades;
+        FIELDS(isUpgradeOnlyByCards, Name, ID, PriceMultiplier, Upgrades)
+    };
+
+    Car* GetCarUpgrades(int id);
+    int GetMaxLevelUpgrade(int id);
+    static Car::SlotType Convert(AbstractEquipment::EquipmentType type);
+    static Type Convert(Car::SlotType type);
+
+    std::vector<Car> Cars;
+    FIELDS(Cars)
+};
+
+/// How often each kind of step was taken.
+struct CarUpgradeData {
+    std::map<CarsUpgrades::Type, int> levels;
+};
+/// Over the car's first steps; every kind has an entry.
+CarUpgradeData GetCarUpgradeData(int carId, int upgradeLevel);

@@ -1,0 +1,34 @@
+#include "game/data/config/config.h"
+
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/store/json.h"
+#include "engine/store/json_document.h"
+
+namespace {
+std::vector<void (*)()>& Reloaders() {
+    static std::vector<void (*)()> reloaders;
+    return reloaders;
+}
+}
+
+void LogMissingConfig(const std::string& className) { Log::Error("Error! {} == null. Check Resources!", className); }
+
+namespace Configs {
+bool Read(const std::string& resource, void* object, const Type& type) {
+    const auto text = Files::Read(Files::Assets() / "config" / (resource + ".json"));
+    if (!text) return false;
+    const JsonDocument document = Json::Parse(*text);
+    if (!document.is_object() || document.value("class", type.name) != type.name) {
+        Log::Error("{}.json holds no {}", resource, type.name);
+        return false;
+    }
+    for (const std::string& mistake : Json::Read(document, object, type)) Log::Error("{}.json: {}", resource, mistake);
+    return true;
+}
+
+void AddReloader(void (*reload)()) { Reloaders().push_back(reload); }
+void Reload() {
+    for (const auto reload : Reloaders()) reload();
+}
+}

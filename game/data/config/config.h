@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/core/fields.h"
+
+#include <stdexcept>
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// Thrown where a table of the game is needed that isn't there.
+class MissingConfig : public std::runtime_error {
+public:
+    using std::runtime_error::runtime_error;
+};
+
+/// The tables of the game: one file each in `assets/config`, read on first use and kept for the run. They may be changed in
+/// memory, never on the disk.
+namespace Configs {
+/// False when the file is missing, is damaged or holds another class.
+bool Read(const std::string& resource, void* object, const Type& type);
+/// Reads every table there is. The names of those that are missing or lack rows that the game can't do without.
+std::vector<std::string> LoadAll();
+/// Forgets them, so that the next use reads them again.
+void Reload();
+void AddReloader(void (*reload)());
+}
+
+/// Base of the tables that are called like their class.
+template<class T> class AbstractConfig {
+public:
+    static T& Instance() {
+        if (T* loaded = Find()) return *loaded;
+        throw MissingConfig("Missing config " + T::ResourceName());
+    }
+    /// Null when there is none.
+    static T* Find() {
+        Held& held = Hold();
+        if (!held.loaded) {
+            auto made = std::make_unique<T>();
+            if (Configs::Read(T::ResourceName(), made.get(), TypeOf<T>())) {
+                if constexpr (requires { made->Finish(); }) made->Finish(); // what it puts together from other files
+                held.loaded = std::move(made);
+            }
+        }
+        return held.loaded.get();
+    }
+    static std::string ResourceName() { return TypeName<T>(); }
+
+private:
+    struct Held {
+        Held() { Configs::AddReloader([] { Hold().loaded.reset(); }); }
+        std::unique_ptr<T> loaded;
+    };
+    static Held& Hold() {
+        static Held held;
+        return held;
+    }
+};
+
+void LogMissingConfig(const std::string& className);
+
+/// Base of the tables whose file has a name of its own, `ISNSettingsAssetName`. A missing one is logged at each use.
+template<class T> class NamedConfig : public AbstractConfig<T> {
+public:
+    static T& Instance() {
+        if (!AbstractConfig<T>::Find()) LogMissingConfig(TypeName<T>());
+        return AbstractConfig<T>::Instance();
+    }
+    static T& instance() { return Instance(); }
+    static std::string ResourceName() { return T::ISNSettingsAssetName; }
+};
+
+/// The first row that fits, or null.
+template<class Rows, class Test> auto FindRow(Rows& rows, Test&& test) -> decltype(&*rows.begin()) {
+    for (auto& row : rows)
+        if (test(row)) return &row;
+    return nullptr;
+}

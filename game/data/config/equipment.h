@@ -1,0 +1,364 @@
+#pragma once
+
+#include "engine/core/math.h"
+#include "game/contracts/items.h"
+#include "game/contracts/pool_keys.h"
+#include "game/data/config/config.h"
+
+#include <array>
+
+ENUM(GadgetUnlockType, ByStars, ByReal)
+ENUM(Turrets, CROSSBOW = 1, GUN, FIRECRACKER, SHOTGUN, ROCKET_LAUNCHER, MACHINE_GUN, X4_ROCKET_LAUNCHER, ALIEN_BLASTER, MEGA_BLASTER)
+
+/// How the stats of equipment are captioned and coloured.
+class StatsConfig : public AbstractConfig<StatsConfig> {
+public:
+    struct Stat {
+        CLASS_ENUM(Type, Damage, HP, ExplotionForce, ExplotionRadius, ScrapsCount, ReloadSpeed, RadiusShooting, Distance, Power,
+                   ShokedTime, ForcePush, ScrapDamage, TurboEnforcer, SpeedBooseter, Bombreplicator, Shild, Multiplier,
+                   Effectivity = 100)
+
+        std::string caption, ico;
+        Type type{};
+        Color color1, color2, color3;
+        FIELDS(caption, type, ico, color1, color2, color3)
+    };
+
+    const Stat* GetStatByType(Stat::Type type) const;
+
+    std::vector<Stat> stats;
+    FIELDS(stats)
+};
+
+/// What three equal items cost to become one of the next tier.
+struct PricesForMerge {
+    static constexpr std::array ResourcesTypes = {ResourcesType::Alloy, ResourcesType::Chem, ResourcesType::Electronic,
+                                                  ResourcesType::Energycell, ResourcesType::Ruby};
+    int GetResourceByType(ResourcesType type) const;
+
+    int alloy = 0, chems = 0, rubies = 0, energycells = 0, electronics = 0;
+    FIELDS(alloy, chems, rubies, energycells, electronics)
+};
+
+/// The values of an item at one tier.
+struct AbstractEquipmentUpgrade {
+    virtual ~AbstractEquipmentUpgrade() = default;
+    PricesForMerge priceForMerge; ///< to reach this tier
+    FIELDS(priceForMerge)
+};
+
+/// An item that a car can carry: what it is called, when it is found, and its values by tier. Tiers count from 1.
+class AbstractEquipment {
+public:
+    using EquipmentType = Contracts::AbstractEquipment::EquipmentType;
+    using Stat = StatsConfig::Stat::Type;
+    CLASS_ENUM(Rarity, Common = 1, Arena, Epic, Legendary)
+    CLASS_ENUM(TypeRam, Ram, ShootingRam)
+
+    static constexpr float INTERVAL = 60;         // seconds that the stats look at
+    static constexpr float FRAMES_IN_1_SEC = 50;
+
+    virtual ~AbstractEquipment() = default;
+    virtual std::vector<const AbstractEquipmentUpgrade*> AbstactUpgrades() const = 0;
+    /// The tiers of a ram that shoots.
+    virtual std::vector<const AbstractEquipmentUpgrade*> AbstactUpgradesRamBullet() const { return {}; }
+    /// A comparable number for the panels. Throws for a stat that its kind doesn't have.
+    virtual float GetStatValueByType(int tier, Stat type) const = 0;
+
+    const AbstractEquipmentUpgrade& GetAbstractUpgradeByTier(int tier) const { return *Tiers().at(size_t(tier - 1)); }
+    const AbstractEquipmentUpgrade& GetLastAbstractUpgrade() const { return GetAbstractUpgradeByTier(GetMaxTier()); }
+    int GetMaxTier() const { return int(Tiers().size()); }
+
+    TypeRam typeRam{};
+    std::string Ico;
+    int ID = 0;
+    std::string Name, Description; // text keys
+    Rarity rarity = Rarity::Common;
+    GadgetUnlockType UnlockType{};
+    int NeedStarsToUnlock = 0;
+    EquipmentType equipmentType{};
+    int equipmentTier = 0; ///< the tier in which it is being shown; not authored
+    std::string pathOnlyArt;
+    std::vector<Stat> visualizedStats;
+
+    FIELDS(typeRam, Ico, ID, Name, Description, rarity, UnlockType, NeedStarsToUnlock, equipmentType, pathOnlyArt, visualizedStats)
+
+protected:
+    std::vector<const AbstractEquipmentUpgrade*> Tiers() const {
+        return typeRam == TypeRam::ShootingRam ? AbstactUpgradesRamBullet() : AbstactUpgrades();
+    }
+    template<class Row> static std::vector<const AbstractEquipmentUpgrade*> AsAbstract(const std::vector<Row>& rows) {
+        std::vector<const AbstractEquipmentUpgrade*> list;
+        for (const Row& row : rows) list.push_back(&row);
+        return list;
+    }
+    [[noreturn]] static void UndefineType(Stat type);
+};
+
+/// What the five tables of equipment have in common.
+class IEquipmentsConfig {
+public:
+    virtual ~IEquipmentsConfig() = default;
+    virtual const std::string& GetEquipmentIco() const = 0;
+    virtual const std::string& GetEquipmentIcoArena() const = 0;
+    virtual std::vector<AbstractEquipment*> GetAbstractEquipments() = 0;
+    virtual AbstractEquipment* GetEquipmentById(int id);
+    virtual AbstractEquipment& GetEquipmentByVisualizePosition(int index);
+};
+
+template<class T> class EquipmentConfig : public AbstractConfig<T>, public IEquipmentsConfig {
+public:
+    const std::string& GetEquipmentIco() const override { return equipmentIco; }
+    const std::string& GetEquipmentIcoArena() const override { return equipmentIcoArena; }
+
+    std::string equipmentIco, equipmentIcoArena;
+
+protected:
+    template<class Row> static std::vector<AbstractEquipment*> AsAbstract(std::vector<Row>& rows) {
+        std::vector<AbstractEquipment*> list;
+        for (Row& row : rows) list.push_back(&row);
+        return list;
+    }
+};
+
+class Bombs_Config : public EquipmentConfig<Bombs_Config> {
+public:
+    struct Upgrade : AbstractEquipmentUpgrade {
+        float damage = 0, radiusCheck = 0, lifeTime = 0, explosionRadius = 0, explosionForce = 0, radiusMagnet = 0, dmgPerFrame = 0,
+              movementSpeed = 0, rotationSpeed = 0, radiusCheckTarget = 0;
+        int frameToFindTarget = 0;
+        float scrapDamage = 0, scrapReloadSecondToDamage = 0, scrapLifeTime = 0;
+        int countScrapsClusterBomb = 0, countScrapsFlameBomb = 0, countBulletClusterBomb = 0;
+        FIELDS_OF(AbstractEquipmentUpgrade, damage, radiusCheck, lifeTime, explosionRadius, explosionForce, radiusMagnet, dmgPerFrame,
+                  movementSpeed, rotationSpeed, radiusCheckTarget, frameToFindTarget, scrapDamage, scrapReloadSecondToDamage,
+                  scrapLifeTime, countScrapsClusterBomb, countScrapsFlameBomb, countBulletClusterBomb)
+    };
+    struct Bomb : AbstractEquipment {
+        std::vector<const AbstractEquipmentUpgrade*> AbstactUpgrades() const override { return AsAbstract(upgrades); }
+        float GetStatValueByType(int tier, Stat stat) const override;
+        const Upgrade& GetUpgradeByTier(int tier) const { return upgrades.at(size_t(tier - 1)); }
+
+        Pool::Bomb type{};
+        std::vector<Upgrade> upgrades;
+        FIELDS_OF(AbstractEquipment, type, upgrades)
+    };
+
+    std::vector<AbstractEquipment*> GetAbstractEquipments() override { return AsAbstract(Bombs); }
+    Bomb* GetBomb_ID(int id);
+    Bomb* GetBombDataByType(Pool::Bomb type);
+
+    std::vector<Bomb> Bombs;
+    FIELDS(equipmentIco, equipmentIcoArena, Bombs)
+};
+
+class DronsConfig : public EquipmentConfig<DronsConfig> {
+public:
+    struct Dron : AbstractEquipment {
+        struct Upgrade : AbstractEquipmentUpgrade {
+            float SpeedAcseleration = 15, MaxSpeed = 80, RotateSpeed = 1, Damage = 0.1f, ShootingRadius = 10, RadiusCheckTarget = 10;
+            bool UseSmoothRot = false;
+            int bulletsNum = 1, bulletsLine = 1;
+            float bombasticBombDamage = 0, ClampRotateXZ = 0.1f, TimeAttack = 5, TimeReload = 5, StatsMultiplier = 1;
+            FIELDS_OF(AbstractEquipmentUpgrade, SpeedAcseleration, MaxSpeed, RotateSpeed, Damage, ShootingRadius, RadiusCheckTarget,
+                      UseSmoothRot, bulletsNum, bulletsLine, bombasticBombDamage, ClampRotateXZ, TimeAttack, TimeReload, StatsMultiplier)
+        };
+        std::vector<const AbstractEquipmentUpgrade*> AbstactUpgrades() const override { return AsAbstract(Upgrades); }
+        float GetStatValueByType(int tier, Stat stat) const override;
+        const Upgrade& GetUpgradeByTier(int tier) const;
+
+        std::string Path;
+        std::vector<Upgrade> Upgrades;
+        FIELDS_OF(AbstractEquipment, Path, Upgrades)
+    };
+
+    std::vector<AbstractEquipment*> GetAbstractEquipments() override { return AsAbstract(Drones); }
+    Dron* GetDron_ID(int id);
+
+    std::vector<Dron> Drones;
+    FIELDS(equipmentIco, equipmentIcoArena, Drones)
+};
+
+class Gadgets_GunsConfig : public EquipmentConfig<Gadgets_GunsConfig> {
+public:
+    struct Gun : AbstractEquipment {
+        struct Upgrade : AbstractEquipmentUpgrade {
+            float ShootingRate_Sec = 1;
+            Pool::BulletType BulletType{};
+            float Damage = 10, ShootingRadius = 10;
+            int bulletsLine = 1, bulletsNum = 1;
+            FIELDS_OF(AbstractEquipmentUpgrade, ShootingRate_Sec, BulletType, Damage, ShootingRadius, bulletsLine, bulletsNum)
+        };
+        std::vector<const AbstractEquipmentUpgrade*> AbstactUpgrades() const override { return AsAbstract(Upgrades); }
+        float GetStatValueByType(int tier, Stat stat) const override;
+        const Upgrade& GetUpgradeByTier(int tier) const { return Upgrades.at(size_t(tier - 1)); }
+        Turrets Type() const { return Turrets(ID); }
+
+        std::string Path;
+        std::vector<Upgrade> Upgrades;
+        FIELDS_OF(AbstractEquipment, Path, Upgrades)
+    };
+
+    std::vector<AbstractEquipment*> GetAbstractEquipments() override { return AsAbstract(Guns); }
+    Gun* GetGun_ID(int id);
+
+    std::vector<Gun> Guns;
+    FIELDS(equipmentIco, equipmentIcoArena, Guns)
+};
+
+class Gadgets_RamsConfig : public EquipmentConfig<Gadgets_RamsConfig> {
+public:
+    struct Ram : AbstractEquipment {
+        struct Upgrade : AbstractEquipmentUpgrade {
+            float Damage = 0, Time = 0, TimeReload = 0, ForcePush = 0;
+            FIELDS_OF(AbstractEquipmentUpgrade, Damage, Time, TimeReload, ForcePush)
+        };
+        using UpgradeRamBullet = Gadgets_GunsConfig::Gun::Upgrade;
+
+        std::vector<const AbstractEquipmentUpgrade*> AbstactUpgrades() const override { return AsAbstract(Upgrades); }
+        std::vector<const AbstractEquipmentUpgrade*> AbstactUpgradesRamBullet() const override { return AsAbstract(UpgradesRamBullet); }
+        float GetStatValueByType(int tier, Stat stat) const override;
+        const Upgrade& GetUpgradeByTier(int tier) const { return Upgrades.at(size_t(tier - 1)); }
+        const UpgradeRamBullet& GetUpgradeRamBulletByTier(int tier) const { return UpgradesRamBullet.at(size_t(tier - 1)); }
+
+        std::string PathLeft, PathRight;
+        std::vector<Upgrade> Upgrades;
+        std::vector<UpgradeRamBullet> UpgradesRamBullet;
+        FIELDS_OF(AbstractEquipment, PathLeft, PathRight, Upgrades, UpgradesRamBullet)
+    };
+
+    std::vector<AbstractEquipment*> GetAbstractEquipments() override { return AsAbstract(Rams); }
+    Ram* GetRam_ID(int id);
+    bool IsExist(int id) { return GetRam_ID(id) != nullptr; }
+
+    std::vector<Ram> Rams;
+    FIELDS(equipmentIco, equipmentIcoArena, Rams)
+};
+
+class Gadgets_Config : public EquipmentConfig<Gadgets_Config> {
+public:
+    struct AbstractGadget : AbstractEquipment {
+        std::string Path;
+        int visualizePosition = 0;
+        FIELDS_OF(AbstractEquipment, Path, visualizePosition)
+    };
+    /// A gadget with its tiers; each kind adds what its stats are worth.
+    template<class Row> struct Gadget : AbstractGadget {
+        std::vector<const AbstractEquipmentUpgrade*> AbstactUpgrades() const override { return AsAbstract(Upgrades); }
+        const Row& GetUpgradeByTier(int tier) const { return Upgrades.at(size_t(tier - 1)); }
+
+        std::vector<Row> Upgrades;
+        FIELDS_OF(AbstractGadget, Upgrades)
+    };
+
+    struct Upgrade_Medikit : AbstractEquipmentUpgrade {
+        float pointsHpHealing = 10, timeToCheckPlayerHP = 10;
+        FIELDS_OF(AbstractEquipmentUpgrade, pointsHpHealing, timeToCheckPlayerHP)
+    };
+    struct Upgrade_Magnet : AbstractEquipmentUpgrade {
+        float Distance = 0, Speed = 1;
+        FIELDS_OF(AbstractEquipmentUpgrade, Distance, Speed)
+    };
+    struct Upgrade_TurboEnforcer : AbstractEquipmentUpgrade {
+        float timeToAdd = 2, percentAdd = 20;
+        FIELDS_OF(AbstractEquipmentUpgrade, timeToAdd, percentAdd)
+    };
+    struct Upgrade_Bombreplicator : AbstractEquipmentUpgrade {
+        float TimeToNext = 1;
+        FIELDS_OF(AbstractEquipmentUpgrade, TimeToNext)
+    };
+    struct Upgrade_Powershield : AbstractEquipmentUpgrade {
+        float ShieldPoints = 1;
+        FIELDS_OF(AbstractEquipmentUpgrade, ShieldPoints)
+    };
+    struct Upgrade_Speedbooster : AbstractEquipmentUpgrade {
+        float PercentAdd = 10;
+        FIELDS_OF(AbstractEquipmentUpgrade, PercentAdd)
+    };
+    struct Upgrade_Multyplier : AbstractEquipmentUpgrade {
+        float multiplier = 2;
+        FIELDS_OF(AbstractEquipmentUpgrade, multiplier)
+    };
+    struct Upgrade_KnockBack : AbstractEquipmentUpgrade {
+        float timeReload = 2, force = 20, damage = 20;
+        FIELDS_OF(AbstractEquipmentUpgrade, timeReload, force, damage)
+    };
+
+    struct MedikitClass : Gadget<Upgrade_Medikit> {
+        float GetStatValueByType(int tier, Stat stat) const override;
+    };
+    struct MagnetClass : Gadget<Upgrade_Magnet> {
+        float GetStatValueByType(int tier, Stat stat) const override;
+    };
+    struct TurboEnforcerClass : Gadget<Upgrade_TurboEnforcer> {
+        float GetStatValueByType(int tier, Stat stat) const override;
+    };
+    struct BombreplicatorClass : Gadget<Upgrade_Bombreplicator> {
+        float GetStatValueByType(int tier, Stat stat) const override;
+    };
+    struct PowershieldClass : Gadget<Upgrade_Powershield> {
+        float GetStatValueByType(int tier, Stat stat) const override;
+    };
+    struct SpeedboosterClass : Gadget<Upgrade_Speedbooster> {
+        float GetStatValueByType(int tier, Stat stat) const override;
+    };
+    struct MultyplierResourcesGadget : Gadget<Upgrade_Multyplier> {
+        float GetStatValueByType(int tier, Stat stat) const override;
+    };
+    struct KnockBackGadget : Gadget<Upgrade_KnockBack> {
+        float GetStatValueByType(int tier, Stat stat) const override;
+    };
+
+    std::vector<AbstractEquipment*> GetAbstractEquipments() override;
+    AbstractEquipment& GetEquipmentByVisualizePosition(int index) override;
+    /// Throws when no gadget has the id.
+    AbstractGadget& GetGadgetByID(int id);
+    bool IsExist(int id) { return GetEquipmentById(id) != nullptr; }
+
+    MedikitClass Medikit;
+    MagnetClass Magnet;
+    TurboEnforcerClass TurboEnforcer;
+    BombreplicatorClass Bombreplicator;
+    PowershieldClass Powershield;
+    SpeedboosterClass Speedbooster;
+    MultyplierResourcesGadget multyplierResources;
+    KnockBackGadget knockBack;
+    FIELDS(equipmentIco, equipmentIcoArena, Medikit, Magnet, TurboEnforcer, Bombreplicator, Powershield, Speedbooster,
+           multyplierResources, knockBack)
+};
+
+/// An item in a car's slot or in somebody's reward: kind, row of its table, tier.
+struct EquipmentData {
+    AbstractEquipment::EquipmentType type{};
+    int id = -1; ///< -1 is no item
+    int tier = 1;
+    bool operator==(const EquipmentData&) const = default;
+    FIELDS(type, id, tier)
+};
+
+/// Reaches all equipment by its kind.
+namespace EquipmentsManager {
+using EquipmentType = AbstractEquipment::EquipmentType;
+using Rows = std::vector<AbstractEquipment*>;
+
+IEquipmentsConfig& GetEquipmentsConfigByType(EquipmentType type);
+inline Rows GetAbstractEquipmentsByType(EquipmentType type) { return GetEquipmentsConfigByType(type).GetAbstractEquipments(); }
+inline int GetCountEquipmetsByType(EquipmentType type) { return int(GetAbstractEquipmentsByType(type).size()); }
+/// Null when there is no such row.
+AbstractEquipment* GetAbstractEquipmentBy(EquipmentType type, int id);
+inline const std::string& GetEquipmentIco(EquipmentType type) { return GetEquipmentsConfigByType(type).GetEquipmentIco(); }
+inline const std::string& GetEquipmentIcoArena(EquipmentType type) { return GetEquipmentsConfigByType(type).GetEquipmentIcoArena(); }
+const AbstractEquipmentUpgrade& GetUpgradeBy(EquipmentType type, int id, int tier);
+/// Bombs, drones, gadgets, rams, turrets.
+Rows AllTypesAbstractEquipments();
+
+Rows FilterByNeedStarsToUnlock(Rows rows, int maxStars);
+Rows FilterByRarity(Rows rows, AbstractEquipment::Rarity rarity);
+Rows FilterByType(Rows rows, EquipmentType type);
+Rows FilterByExludeType(Rows rows, EquipmentType type);
+Rows FilterByUnlockType(Rows rows, GadgetUnlockType unlockType);
+AbstractEquipment& GetRandomEquipmentBy(AbstractEquipment::Rarity rarity, int countStar);
+inline float GetLastUpgradeStatValue(const AbstractEquipment& row, AbstractEquipment::Stat stat) {
+    return row.GetStatValueByType(row.GetMaxTier(), stat);
+}
+float GetMaxStatFromAllByType(EquipmentType type, AbstractEquipment::Stat stat);
+}

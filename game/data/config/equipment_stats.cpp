@@ -1,0 +1,133 @@
+#include "engine/core/text.h"
+#include "game/data/config/equipment.h"
+
+// How the rows of equipment become the numbers on its panels.
+
+namespace {
+using Stat = AbstractEquipment::Stat;
+constexpr float Minute = AbstractEquipment::INTERVAL, StepsInSecond = AbstractEquipment::FRAMES_IN_1_SEC;
+constexpr float BombsInMinute = 15;
+
+[[noreturn]] void Undefine(const char* what, int id) { throw std::invalid_argument(Format("{}{}", what, id)); }
+}
+
+float Bombs_Config::Bomb::GetStatValueByType(int tier, Stat stat) const {
+    const Upgrade& u = GetUpgradeByTier(tier);
+    switch (stat) {
+    case Stat::Damage: return u.damage;
+    case Stat::ExplotionForce: return u.explosionForce;
+    case Stat::ExplotionRadius: return u.explosionRadius;
+    case Stat::ScrapsCount:
+        return float(type == Pool::Bomb::frag_bomb3      ? u.countBulletClusterBomb
+                     : type == Pool::Bomb::flame_bomb4   ? u.countScrapsFlameBomb
+                     : type == Pool::Bomb::cluster_bomb6 ? u.countScrapsClusterBomb
+                                                         : 0);
+    case Stat::ScrapDamage:
+        return type == Pool::Bomb::flame_bomb4 ? u.scrapDamage / u.scrapReloadSecondToDamage * u.scrapLifeTime : u.scrapDamage;
+    case Stat::Effectivity: {
+        const float scraps = GetStatValueByType(tier, Stat::ScrapsCount);
+        return (u.damage * BombsInMinute + (scraps > 0 ? scraps * GetStatValueByType(tier, Stat::ScrapDamage) : 0)) / Minute;
+    }
+    default: UndefineType(stat);
+    }
+}
+
+float DronsConfig::Dron::GetStatValueByType(int tier, Stat stat) const {
+    const Upgrade& u = GetUpgradeByTier(tier);
+    const float volley = u.Damage * float(u.bulletsNum * u.bulletsLine);
+    switch (stat) {
+    case Stat::Damage:
+        switch (ID) {
+        case 1:
+        case 4:
+        case 5: return u.Damage * StepsInSecond * (u.TimeAttack - 1);
+        case 2: return u.bombasticBombDamage;
+        case 3: return u.Damage * 2;
+        case 6: return volley * 4;
+        case 7: return volley * 3;
+        case 8: return volley;
+        default: Undefine("Undefine drone Id: ", ID);
+        }
+    case Stat::ReloadSpeed: return Minute / u.TimeReload;
+    case Stat::RadiusShooting: return u.ShootingRadius;
+    case Stat::Power: return ID == 5 ? u.StatsMultiplier * 100 : 0;
+    case Stat::Effectivity: return GetStatValueByType(tier, Stat::Damage) / u.TimeReload;
+    default: UndefineType(stat);
+    }
+}
+
+float Gadgets_GunsConfig::Gun::GetStatValueByType(int tier, Stat stat) const {
+    const Upgrade& u = GetUpgradeByTier(tier);
+    const bool isDouble = Type() == Turrets::FIRECRACKER || Type() == Turrets::ROCKET_LAUNCHER || Type() == Turrets::X4_ROCKET_LAUNCHER;
+    const float damage = u.Damage * float(u.bulletsNum * u.bulletsLine) * (isDouble ? 2 : 1);
+    switch (stat) {
+    case Stat::Damage: return damage;
+    case Stat::ReloadSpeed: return Minute / u.ShootingRate_Sec;
+    case Stat::RadiusShooting: return u.ShootingRadius;
+    case Stat::Effectivity: return damage / u.ShootingRate_Sec;
+    default: UndefineType(stat);
+    }
+}
+
+float Gadgets_RamsConfig::Ram::GetStatValueByType(int tier, Stat stat) const {
+    if (stat == Stat::Effectivity) return GetStatValueByType(tier, Stat::Damage) * GetStatValueByType(tier, Stat::ReloadSpeed) / Minute;
+    if (typeRam == TypeRam::ShootingRam) {
+        const UpgradeRamBullet& u = GetUpgradeRamBulletByTier(tier);
+        if (stat == Stat::Damage) return ID == 9 ? u.Damage : (Undefine("Undefine ID: ", ID), 0.0f);
+        if (stat == Stat::ReloadSpeed) return Minute / u.ShootingRate_Sec * float(u.bulletsLine * u.bulletsNum);
+        UndefineType(stat);
+    }
+    const Upgrade& u = GetUpgradeByTier(tier);
+    switch (stat) {
+    case Stat::Damage:
+        if (ID < 1 || ID > 9) Undefine("Undefine ID: ", ID);
+        return ID <= 2 || ID == 6 ? u.Damage * 2 : u.Time * u.Damage * StepsInSecond * 2;
+    case Stat::ReloadSpeed: return Minute / u.TimeReload;
+    case Stat::ShokedTime: return u.Time;
+    case Stat::ForcePush: return u.ForcePush;
+    default: UndefineType(stat);
+    }
+}
+
+// Gadgets answer 0 for what they don't have.
+
+float Gadgets_Config::MedikitClass::GetStatValueByType(int tier, Stat stat) const {
+    const auto& u = GetUpgradeByTier(tier);
+    const float speed = Minute / u.timeToCheckPlayerHP;
+    return stat == Stat::ReloadSpeed ? speed : stat == Stat::HP ? speed * u.pointsHpHealing : 0;
+}
+float Gadgets_Config::MagnetClass::GetStatValueByType(int tier, Stat stat) const {
+    const auto &u = GetUpgradeByTier(tier), &last = Upgrades.back();
+    return stat == Stat::Power ? u.Distance * u.Speed / (last.Speed * last.Distance) * 100 : stat == Stat::Distance ? u.Distance : 0;
+}
+float Gadgets_Config::TurboEnforcerClass::GetStatValueByType(int tier, Stat stat) const {
+    const auto& u = GetUpgradeByTier(tier);
+    return stat == Stat::TurboEnforcer || stat == Stat::Power ? Minute / u.timeToAdd * u.percentAdd : 0;
+}
+float Gadgets_Config::BombreplicatorClass::GetStatValueByType(int tier, Stat stat) const {
+    return stat == Stat::Bombreplicator || stat == Stat::ReloadSpeed ? Minute / GetUpgradeByTier(tier).TimeToNext : 0;
+}
+float Gadgets_Config::PowershieldClass::GetStatValueByType(int tier, Stat stat) const {
+    const float points = GetUpgradeByTier(tier).ShieldPoints;
+    return stat == Stat::Shild ? points : stat == Stat::Power ? points / Upgrades.back().ShieldPoints * 100 : 0;
+}
+float Gadgets_Config::SpeedboosterClass::GetStatValueByType(int tier, Stat stat) const {
+    const float percent = GetUpgradeByTier(tier).PercentAdd;
+    return stat == Stat::SpeedBooseter ? percent : stat == Stat::Power ? percent / Upgrades.back().PercentAdd * 100 : 0;
+}
+float Gadgets_Config::MultyplierResourcesGadget::GetStatValueByType(int tier, Stat stat) const {
+    const float multiplier = GetUpgradeByTier(tier).multiplier;
+    return stat == Stat::Multiplier ? multiplier : stat == Stat::Power || stat == Stat::Effectivity ? multiplier * 20 : 0;
+}
+float Gadgets_Config::KnockBackGadget::GetStatValueByType(int tier, Stat stat) const {
+    const auto& u = GetUpgradeByTier(tier);
+    const auto worth = [](const Upgrade_KnockBack& row) { return Minute / row.timeReload * (row.force / 100 + row.damage); };
+    switch (stat) {
+    case Stat::Damage: return u.damage;
+    case Stat::ReloadSpeed: return Minute / u.timeReload;
+    case Stat::Power:
+    case Stat::ForcePush: return u.force;
+    case Stat::Effectivity: return worth(u) / worth(GetUpgradeByTier(5)) * 100;
+    default: return 0;
+    }
+}

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "game/contracts/items.h"
+#include "game/data/config/config.h"
+
+ENUM(CarStats, Health, Turbo, Handling, EatDamage)
+
+/// Numbers of the physics layers.
+namespace Layers {
+constexpr int Player = 8, Enemy = 9, EnemyDeath = 10, Object = 11, ObjectOff = 12, Ground = 13, CollectibleObject = 15,
+              TestRoom = 17, Scraps = 18, HollowObjs = 19, HollowScraps = 20, DestObjs = 21, Bullet = 22, NoCollision = 23,
+              Ruby = 24;
+}
+
+/// Values that the whole game shares.
+class GameConstants : public NamedConfig<GameConstants> {
+public:
+    static constexpr const char* ISNSettingsAssetName = "GameConstants_Config";
+
+    CLASS_ENUM(StarEnum, Star, Secret, Rocket)
+
+    struct MultiplieReward {
+        int NeedStars = 0;                   ///< from so many stars on
+        float KoefMultiplieRewardRubies = 1; ///< so many more rubies lie in boxes
+        FIELDS(NeedStars, KoefMultiplieRewardRubies)
+    };
+
+    static constexpr const char* TagPlayer = "Player";
+    static constexpr const char* TagEnemy = "Enemy";
+    static constexpr const char* TagCocoon = "Cocoon";
+    static constexpr const char* TagCivil = "Civil";
+    static constexpr const char* TagGround = "Ground";
+    static constexpr const char* TagDrone = "Drone";
+    static constexpr const char* TagCanister = "Canister";
+    static constexpr const char* TagRuby = "Ruby";
+    static constexpr float MinPositionY_ToKillActor = -100, MaxPositionY_ToKillActor = 150;
+
+    static constexpr const char* AnimatorParam_IsActive = "is_ACTIVE";
+    static constexpr const char* AnimatorParam_IsAttack = "is_ATTACK";
+    static constexpr const char* AnimatorParam_IsReload = "is_RELOAD";
+    static constexpr const char* AnimatorParam_IsOn = "is_ON";
+    static constexpr const char* AnimatorParam_Is_WIN = "is_WIN";
+    static constexpr const char* AnimatorParam_Is_LOSE = "is_LOSE";
+    static constexpr const char* AnimatorParam_Is_STRIKE = "is_STRIKE";
+    static constexpr const char* AnimatorParam_Is_SHUFFLE = "is_SHUFFLE";
+    static constexpr const char* AnimatorParam_Is_PURCHASED = "is_PURCHASED";
+    static constexpr const char* AnimatorHash_passive = "passive";
+    static constexpr const char* AnimatorParam_Remind = "Remind";
+
+    /// The highest step that the player's stars reach; null when there are no steps.
+    const MultiplieReward* GetCurrentMultiplieReward() const;
+    float GetCarStatKoefBy(CarStats stat) const;
+    const std::string& GetIco(StarEnum starEnum) const;
+
+    std::string version;
+    int neetCountGiftBoxesInGarageToShowSpecOffer_KeysPack = 5;
+    int needStarsToCanShowSpecOffers = 5;
+    int SubstractTimePickLockGiftBoxForAd = 900; // seconds
+    int reward_ForSubscribeYouTube = 0, reward_ForSubscribeFaceBook = 0, reward_ForSubscribeInstagram = 0;
+    int Results_MultiplierCountToX5 = 5;
+    std::vector<float> LevelsTimePickLocking; // seconds of the first boxes
+    std::vector<MultiplieReward> MultiplieRewardsFromGiftBoxes;
+    float KoefArmor = 1, KoefTurbo = 1, KoefHandling = 1, KoefDamage = 1;
+    std::string PathToPrefab_missionObjective_collectible_card_RED = "Bonuses/missionObjective_collectible_card_RED";
+    std::string PathToPrefab_Cocoon = "Cocoon";
+    float TimeShowPreloader = 1; // seconds
+    std::string starSprite, secretIcoSprite, rocketIcoSprite;
+    int NeedWatchVideoForInterstitial = 3;
+    int minutesToNextTicket = 60, countVideoUseFromTicket = 3, countTicketsAddFromVideo = 1, countTicketsAddFromRealMoney = 10;
+    int minutesToNextTicketVideo = 720;
+    float playerVsPlayerTurboBiteMultiplier = 1;
+    float delayEndGame = 120;        // seconds
+    float MaxTimeLoadServerConfig = 5; // seconds
+
+    FIELDS(version, neetCountGiftBoxesInGarageToShowSpecOffer_KeysPack, needStarsToCanShowSpecOffers, SubstractTimePickLockGiftBoxForAd,
+           reward_ForSubscribeYouTube, reward_ForSubscribeFaceBook, reward_ForSubscribeInstagram, Results_MultiplierCountToX5,
+           LevelsTimePickLocking, MultiplieRewardsFromGiftBoxes, KoefArmor, KoefTurbo, KoefHandling, KoefDamage,
+           PathToPrefab_missionObjective_collectible_card_RED, PathToPrefab_Cocoon, TimeShowPreloader, starSprite, secretIcoSprite,
+           rocketIcoSprite, NeedWatchVideoForInterstitial, minutesToNextTicket, countVideoUseFromTicket, countTicketsAddFromVideo,
+           countTicketsAddFromRealMoney, minutesToNextTicketVideo, playerVsPlayerTurboBiteMultiplier, delayEndGame,
+           MaxTimeLoadServerConfig)
+};

@@ -1,0 +1,187 @@
+#include "game/data/config/levels.h"
+
+#include "engine/core/log.h"
+#include "game/data/config/gift_boxes.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
+#include "game/foundation/custom_extensions.h"
+
+using Level = LevelsConfig::LevelClass;
+
+ENUM_TYPE(LevelsConfig::Cards, "LevelsConfig+Cards")
+
+bool Level::Stage::Mission::TryGet(const SerializedEnum& enumType, const Rewards& rewards, Reward& reward) {
+    for (const auto& entry : rewards.Items())
+        if (entry.Current == enumType) {
+            reward = entry.value;
+            return true;
+        }
+    reward = {};
+    return false;
+}
+
+const Level::Stage::Mission* Level::Stage::GetMissionByType(Contracts::Missions_Level::Type type) const {
+    return FindRow(Missions, [&](const Mission& mission) { return mission.MissionType == type; });
+}
+std::vector<int> Level::Stage::AdditionMissionIndexes() const {
+    std::vector<int> indexes;
+    for (int i = 0; i < int(Missions.size()); ++i)
+        if (i != mainMissionIndex) indexes.push_back(i);
+    return indexes;
+}
+std::vector<const Level::Stage::Mission*> Level::Stage::AdditionMissions() const {
+    std::vector<const Mission*> missions;
+    for (const int index : AdditionMissionIndexes()) missions.push_back(&Missions[size_t(index)]);
+    return missions;
+}
+
+int Level::Resource::TypeWeight() const {
+    const int type = int(ResourceType);
+    return type >= 2 && type <= 5 ? type - 2 : -1;
+}
+float Level::Resource::Percent() const {
+    return float(percent) * EventsDeficitSurplusConfig::Instance().GetCurrentEventsDeficitSurplus().GetKoefByTypeWeight(
+                                Progress::Game::WeightedProbability::TypeWeight(TypeWeight()));
+}
+
+Level::Stage Level::GetStage(int index, int pack) const {
+    const Progress::Levels& levels = Progress::levels();
+    if (!levels.BoxOnLevel_Active || levels.BoxOnLevel_Pack != pack || levels.BoxOnLevel_Level != Level) return Stages.at(size_t(index));
+    Stage search;
+    search.MaxEnemyOnStage = Stages.at(0).MaxEnemyOnStage;
+    search.Missions[0].MissionType = Contracts::Missions_Level::Type::FindBox_onLevel;
+    search.Missions[0].TargetCount = 1;
+    return search;
+}
+
+bool LevelsConfig::LevelsPack::IsExistLevel(int level) const {
+    return FindRow(Levels, [&](const LevelClass& each) { return each.Level == level; }) != nullptr;
+}
+bool LevelsConfig::LevelsPack::IsExistLevelId(int levelId) const {
+    return FindRow(Levels, [&](const LevelClass& each) { return each.LevelId == levelId; }) != nullptr;
+}
+
+LevelsConfig::LevelsPack* LevelsConfig::GetPack(int pack) {
+    LevelsPack* found = FindRow(Packs, [&](const LevelsPack& each) { return each.Pack == pack; });
+    if (!found) Log::Error("ERROR! GetPack | NOT FOUND {}", pack);
+    return found;
+}
+Level* LevelsConfig::GetLevel(LevelsPack& pack, int level) {
+    LevelClass* found = FindRow(pack.Levels, [&](const LevelClass& each) { return each.Level == level; });
+    if (!found) Log::Error("ERROR! GetLevel | NOT FOUND {}_{}", pack.Pack, level);
+    return found;
+}
+Level* LevelsConfig::GetLevelInfo(int packNum, int levelNum) {
+    LevelsPack* pack = GetPack(packNum);
+    return pack ? GetLevel(*pack, levelNum) : nullptr;
+}
+Level* LevelsConfig::GetLevelInfoByPackAndLevelId(int packNum, int levelId) {
+    LevelsPack* pack = GetPack(packNum);
+    if (!pack) return nullptr;
+    LevelClass* found = FindRow(pack->Levels, [&](const LevelClass& each) { return each.LevelId == levelId; });
+    if (!found) Log::Error("ERROR! GetLevel | NOT FOUND {} and levelId {}", packNum, levelId);
+    return found;
+}
+
+std::vector<LevelsConfig::PackAndLevel> LevelsConfig::GetPackLevelsWhichOpenedPackLevel(int pack, int level) const {
+    std::vector<PackAndLevel> openers;
+    for (const LevelsPack& each : Packs)
+        for (const LevelClass& opener : each.Levels)
+            if (std::ranges::any_of(opener.LevelsToOpen, [&](const auto& opened) { return opened.Pack == pack && opened.Level == level; }))
+                openers.push_back({each.Pack, opener.Level, false});
+    return openers;
+}
+
+namespace {
+template<class Test> LevelsConfig::PackAndLevel FirstLevel(const LevelsConfig& config, Test&& test) {
+    for (const auto& pack : config.Packs)
+        for (const Level& level : pack.Levels)
+            if (test(level)) return {pack.Pack, level.Level, level.IsLocked_ComingSoon};
+    return {};
+}
+}
+
+LevelsConfig::PackAndLevel LevelsConfig::GetPackLevelsByRocketPartID(int id) const {
+    PackAndLevel found = FirstLevel(*this, [&](const LevelClass& level) { return level.RocketPartID == id; });
+    if (found == PackAndLevel{}) Log::Error("ERROR! GetLevel by Rocket part id | NOT FOUND {}", id);
+    found.LockedCommingSoon = false;
+    return found;
+}
+LevelsConfig::PackAndLevel LevelsConfig::GetPackAndLevelByBlockedId(int blockerId) const {
+    const PackAndLevel found = FirstLevel(*this, [&](const LevelClass& level) { return level.BlockLevelID == blockerId; });
+    if (found == PackAndLevel{}) Log::Error("ERROR! GetPackAndLevelByBlockedId | NOT FOUND | ID = {}", blockerId);
+    return found;
+}
+
+const std::vector<std::string>& LevelsConfig::GetListBackGroundSpriteByPack(int pack) {
+    static const std::vector<std::string> none;
+    const LevelsPack* found = GetPack(pack);
+    return found ? found->LocationSprites : none;
+}
+const std::string& LevelsConfig::GetBackGroundSpriteByPack(int pack) { return CustomExtensions::Random(GetListBackGroundSpriteByPack(pack)); }
+
+const MissionsConfig::Mission& MissionsConfig::GetMission(Type type) {
+    for (const auto& mission : Missions)
+        if (mission->Type == type) return *mission;
+    Missions.push_back(std::make_shared<Mission>());
+    Missions.back()->Type = type;
+    return *Missions.back();
+}
+const std::string& MissionsConfig::GetIco(Type type, Pool::Enemy idBoss) {
+    const Mission& mission = GetMission(type);
+    if (type == Type::BossKilled)
+        for (const auto& icon : mission.BossIcons)
+            if (icon.bossType == idBoss) return icon.Ico;
+    return mission.Ico;
+}
+const std::string& MissionsConfig::GetIco_Preloader(Contracts::Game::GameState state) const {
+    if (const auto* found = FindRow(PreloaderIcos, [&](const PreloaderIco& each) { return each.State == state; })) return found->Ico;
+    Log::Error("QOR | Ico null! GetIco_Preloader wrong state {}", EnumName(state));
+    return PreloaderIcos.at(0).Ico;
+}
+std::string MissionsConfig::GetPackSimbol(int pack) const {
+    switch (pack) {
+    case 0: return _0_;
+    case 1: return _A;
+    case 2: return _B;
+    case 3: return _C;
+    default: return "NULL";
+    }
+}
+
+EnemiesConfig::EnemyData* EnemiesConfig::GetEnemyByID(int id) {
+    EnemyData* found = FindRow(enemiesData, [&](const EnemyData& enemy) { return enemy.id == id; });
+    if (!found) Log::Error("EnemiesConfig wrong ID {}", id);
+    return found;
+}
+EnemiesConfig::EnemyData* EnemiesConfig::GetEnemyByType(Pool::Enemy type) {
+    return FindRow(enemiesData, [&](const EnemyData& enemy) { return enemy.type == type; });
+}
+
+BlockLevels::BlockLevel* BlockLevels::GetBlockLevelByID(int id) {
+    return FindRow(LevelsBlockers, [&](const BlockLevel& block) { return block.ID == id; });
+}
+bool BlockLevels::GetCanByuBlockById(int id) {
+    using Kind = BlockLevel::ResourceToUnlock::ResourceTypeToUnlock;
+    const BlockLevel* block = GetBlockLevelByID(id);
+    if (!block) throw std::out_of_range(Format("no road block has the id {}", id));
+    const Progress::Game& game = Progress::game();
+    const auto stock = [&](Kind kind) {
+        switch (kind) {
+        case Kind::Alloy: return game.Alloy;
+        case Kind::Chems: return game.Chems;
+        case Kind::Electronics: return game.Electronics;
+        case Kind::Energycell: return game.Energycell;
+        case Kind::Ruby: return game.Currency;
+        case Kind::Stars: return game.AllStars();
+        }
+        return INT_MAX;
+    };
+    return std::ranges::all_of(block->ResourceToUnlocks, [&](const auto& price) { return stock(price.ResourceType) >= price.Count; });
+}
+
+RocketPartsConfig::Part* RocketPartsConfig::GetPart(int id) {
+    Part* found = FindRow(Parts, [&](const Part& part) { return part.ID == id; });
+    if (!found) Log::Error("QOR! ERROR! RocketPartsConfig  wrong ID! {}", id);
+    return found;
+}

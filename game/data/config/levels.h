@@ -1,0 +1,321 @@
+#pragma once
+
+#include "game/contracts/game_states.h"
+#include "game/contracts/missions.h"
+#include "game/data/config/equipment.h"
+#include "game/foundation/multy_enums.h"
+
+/// The campaign: packs of levels, and what each level asks for, sends and pays.
+class LevelsConfig : public NamedConfig<LevelsConfig> {
+public:
+    static constexpr const char* ISNSettingsAssetName = "Levels_Config";
+    CLASS_ENUM(Cards, Card)
+
+    /// Names a level. `Pack` and `Level` 0 also stand for none.
+    struct PackAndLevel {
+        int Pack = 0, Level = 0;
+        bool LockedCommingSoon = false;
+        bool operator==(const PackAndLevel&) const = default;
+    };
+
+    struct LevelsPack {
+        struct LevelClass {
+            CLASS_ENUM(Types, Level, Arena)
+
+            struct LevelToOpen {
+                int Pack = 0, Level = 0;
+                FIELDS(Pack, Level)
+            };
+
+            struct Stage {
+                struct Mission {
+                    struct Reward {
+                        int quantity = 0, tier = 0, id = 0;
+                        bool operator==(const Reward&) const = default;
+                        FIELDS(quantity, tier, id)
+                    };
+                    using Rewards = MultyEnums::ListMultyEnums<Reward>;
+
+                    /// The first entry for that value; false and nothing when there is none.
+                    static bool TryGet(const SerializedEnum& enumType, const Rewards& rewards, Reward& reward);
+                    template<NamedEnum T> static bool TryGet(T value, const Rewards& rewards, Reward& reward) {
+                        return TryGet(SerializedEnum::GenerateBy(value), rewards, reward);
+                    }
+
+                    Contracts::Missions_Level::Type MissionType = Contracts::Missions_Level::Type::FinishInTime;
+                    float TargetCount = 0; ///< things to reach; seconds for FinishInTime
+                    float TimerForMissionButtonToFinish = 0;
+                    bool NeedArrowForMissionButtonToButton = false, NeedArrowForMissionButtonToFinish = false;
+                    float TimeToArrow = 90; // seconds
+                    Pool::Enemy BossType{};
+                    Rewards uniqueWinRewards, unUniqueWinRewards; ///< of the first win, and of each later one
+                    FIELDS(MissionType, TargetCount, TimerForMissionButtonToFinish, NeedArrowForMissionButtonToButton,
+                           NeedArrowForMissionButtonToFinish, TimeToArrow, BossType, uniqueWinRewards, unUniqueWinRewards)
+                };
+
+                const Mission& MainMission() const { return GetMission(mainMissionIndex); }
+                const Mission& GetMission(int index) const { return Missions.at(size_t(index)); }
+                const Mission* GetMissionByType(Contracts::Missions_Level::Type type) const;
+                bool IsContainsMissionByType(Contracts::Missions_Level::Type type) const { return GetMissionByType(type) != nullptr; }
+                std::vector<int> AdditionMissionIndexes() const;
+                std::vector<const Mission*> AdditionMissions() const;
+
+                std::vector<Mission> Missions = {{}};
+                int mainMissionIndex = 0;
+                int MaxEnemyOnStage = 2;
+                FIELDS(Missions, mainMissionIndex, MaxEnemyOnStage)
+            };
+
+            struct Resource {
+                /// Position of its weight among those of the boxes' rewards, -1 for none.
+                int TypeWeight() const;
+                float Percent() const;
+
+                Contracts::ResourcesCollectibles_Controller::Type ResourceType{};
+                int percent = 0;
+                FIELDS(ResourceType, percent)
+            };
+
+            struct Wave {
+                struct Enemy {
+                    Pool::Enemy Type{};
+                    int Percent = 0;
+                    bool IsHaveGun = false;
+                    FIELDS(Type, Percent, IsHaveGun)
+                };
+                int SecToStartWave = 5;
+                float SecToNextCar_inWave = 1;
+                int EnemyCount = 1;
+                int PointIndex = 0; ///< portal from 1; 0 any, -1 the nearest
+                std::vector<Enemy> Enemies;
+                FIELDS(SecToStartWave, SecToNextCar_inWave, EnemyCount, PointIndex, Enemies)
+            };
+
+            struct Train {
+                struct Wagon {
+                    int Type = 0; ///< a kind of `TrainWagonsConfig`
+                    int Health = 100;
+                    FIELDS(Type, Health)
+                };
+                struct Drop {
+                    Contracts::TrainDrop_Controller::Type Type{};
+                    int Percent = 0;
+                    bool Required = false;
+                    float Health = 0, Damage = 0;
+                    FIELDS(Type, Percent, Required, Health, Damage)
+                };
+                bool CanMove = true;
+                std::vector<Drop> Drops;
+                std::vector<Wagon> Wagons;
+                FIELDS(CanMove, Drops, Wagons)
+            };
+
+            bool IsBossLevel() const { return LevelMission.MissionType == Contracts::Missions_Level::Type::BossKilled; }
+            /// The stage to play: the search for the map's gift box when one waits there. Pack -1 always gives the authored one.
+            Stage GetStage(int index, int pack) const;
+
+            int RocketPartID = -1;
+            bool isExistSecretPlace = false, isExistTrain = false;
+            int Level = 0;   ///< within its pack
+            int LevelId = 0; ///< over the whole campaign
+            bool IsLocked_ComingSoon = false;
+            std::vector<LevelToOpen> LevelsToOpen;
+            int StarsToOpen = 0;
+            int BlockLevelID = -1;
+            int GoldKeyToUnlockLevel = 0, SilverKeyToUnlockLevel = 0;
+            int MaxEnemyOnLevel = 7;
+            Stage::Mission LevelMission;
+            std::vector<Stage> Stages;
+            std::vector<Wave> Waves;
+            float ObjectsPercent = 10, CivilsPercent = 50, EnemiesPercent = 100;
+            std::vector<Resource> ResourcesList;
+            Types type{};
+            Train TrainConfig;
+            FIELDS(RocketPartID, isExistSecretPlace, isExistTrain, Level, LevelId, IsLocked_ComingSoon, LevelsToOpen, StarsToOpen,
+                   BlockLevelID, GoldKeyToUnlockLevel, SilverKeyToUnlockLevel, MaxEnemyOnLevel, LevelMission, Stages, Waves,
+                   ObjectsPercent, CivilsPercent, EnemiesPercent, ResourcesList, type, TrainConfig)
+        };
+
+        bool IsExistLevel(int level) const;
+        bool IsExistLevelId(int levelId) const;
+
+        std::string Name;
+        int Pack = 0;
+        std::vector<std::string> LocationSprites;
+        std::vector<LevelClass> Levels;
+        FIELDS(Name, Pack, LocationSprites, Levels)
+    };
+    using LevelClass = LevelsPack::LevelClass;
+
+    // Look-ups; null and a log line when there is none.
+    LevelsPack* GetPack(int pack);
+    LevelClass* GetLevel(LevelsPack& pack, int level);
+    LevelClass* GetLevelInfo(int packNum, int levelNum);
+    LevelClass* GetLevelInfoByPackAndLevelId(int packNum, int levelId);
+    std::vector<PackAndLevel> GetPackLevelsWhichOpenedPackLevel(int pack, int level) const;
+    PackAndLevel GetPackLevelsByRocketPartID(int id) const;
+    PackAndLevel GetPackAndLevelByBlockedId(int blockerId) const;
+    const std::vector<std::string>& GetListBackGroundSpriteByPack(int pack);
+    const std::string& GetBackGroundSpriteByPack(int pack);
+
+    /// Fills the packs with the rows of `assets/levels`.
+    void Finish();
+
+    /// What a star pays, as shares of the level's own reward, and the stage that holds it.
+    struct StarPay {
+        int star = 1, stage = 0;
+        float firstRuby = 0, laterRuby = 0;
+        int firstLoot = 0, laterLoot = 0;
+        FIELDS(star, stage, firstRuby, laterRuby, firstLoot, laterLoot)
+    };
+    /// What every level of the campaign begins with.
+    struct EveryLevel {
+        float ObjectsPercent = 10, CivilsPercent = 50, EnemiesPercent = 100;
+        std::vector<LevelClass::Resource> ResourcesList;
+        FIELDS(ObjectsPercent, CivilsPercent, EnemiesPercent, ResourcesList)
+    };
+
+    int LooseGame_RewardPercent = 20;
+    int GiftBoxCount_MastActivateOnMap = 1, BoxOnMap_StarsToStart = 3, BoxOnMap_LifeTime_Hour = 2, BoxOnMap_ToNext_Hour = 4,
+        BoxOnMap_Percent_Gold = 30, BoxOnMap_Percent_Silver = 70;
+    EveryLevel everyLevel;
+    std::vector<StarPay> stars;
+    std::vector<LevelsPack> Packs;
+    FIELDS(LooseGame_RewardPercent, GiftBoxCount_MastActivateOnMap, BoxOnMap_StarsToStart, BoxOnMap_LifeTime_Hour, BoxOnMap_ToNext_Hour,
+           BoxOnMap_Percent_Gold, BoxOnMap_Percent_Silver, everyLevel, stars, Packs)
+};
+
+/// Texts and icons of the missions, and the icons of the loading screen.
+class MissionsConfig : public NamedConfig<MissionsConfig> {
+public:
+    static constexpr const char* ISNSettingsAssetName = "Missions_Config";
+    using Type = Contracts::Missions_Level::Type;
+
+    struct BossIcons {
+        Pool::Enemy bossType{};
+        std::string Ico;
+        FIELDS(bossType, Ico)
+    };
+    struct Mission {
+        MissionsConfig::Type Type{};
+        std::string Caption, Description, DescriptionOnLevel; // text keys
+        bool GoToFinish = false;
+        std::string Ico;
+        std::vector<MissionsConfig::BossIcons> BossIcons;
+        FIELDS(Type, Caption, Description, DescriptionOnLevel, GoToFinish, Ico, BossIcons)
+    };
+    struct PreloaderIco {
+        Contracts::Game::GameState State{};
+        std::string Ico;
+        FIELDS(State, Ico)
+    };
+
+    /// An empty row is added for a kind that has none.
+    const Mission& GetMission(Type type);
+    std::string GetCaption(Type type) { return type == Type::none ? "NONE" : GetMission(type).Caption; }
+    const std::string& GetDescription(Type type) { return GetMission(type).Description; }
+    const std::string& GetDescriptionOnLevel(Type type) { return GetMission(type).DescriptionOnLevel; }
+    bool GetGoToFinishAfterMission(Type type) { return GetMission(type).GoToFinish; }
+    const std::string& GetIco(Type type, Pool::Enemy idBoss = {});
+    const std::string& GetIco_Preloader(Contracts::Game::GameState state) const;
+    std::string GetPackSimbol(int pack) const;
+
+    std::vector<std::shared_ptr<Mission>> Missions;
+    std::vector<PreloaderIco> PreloaderIcos;
+    std::string _0_ = "0_", _A = "A", _B = "B", _C = "C";
+    FIELDS(Missions, PreloaderIcos, _0_, _A, _B, _C)
+};
+
+class EnemiesConfig : public NamedConfig<EnemiesConfig> {
+public:
+    static constexpr const char* ISNSettingsAssetName = "Enemies_Config";
+
+    struct EnemyData {
+        std::string name, description; // text keys
+        Pool::Enemy type{};
+        std::string ico;
+        int id = 0, bossIndex = 0;
+        std::string boss_name_from_analitycs, pathToPrefab;
+        FIELDS(name, description, type, ico, id, bossIndex, boss_name_from_analitycs, pathToPrefab)
+    };
+    EnemyData* GetEnemyByID(int id);
+    EnemyData* GetEnemyByType(Pool::Enemy type);
+
+    std::vector<EnemyData> enemiesData;
+    FIELDS(enemiesData)
+};
+
+/// Rubble on the roads of the world map, and what clears it.
+class BlockLevels : public NamedConfig<BlockLevels> {
+public:
+    static constexpr const char* ISNSettingsAssetName = "BlockLevels_Config";
+
+    struct BlockLevel {
+        struct ResourceToUnlock {
+            CLASS_ENUM(ResourceTypeToUnlock, Alloy, Chems, Electronics, Energycell, Ruby, Stars)
+            ResourceTypeToUnlock ResourceType{};
+            int Count = 0;
+            FIELDS(ResourceType, Count)
+        };
+        int ID = 0;
+        std::string Description;
+        std::vector<ResourceToUnlock> ResourceToUnlocks;
+        FIELDS(ID, Description, ResourceToUnlocks)
+    };
+    BlockLevel* GetBlockLevelByID(int id);
+    bool GetCanByuBlockById(int id);
+
+    std::vector<BlockLevel> LevelsBlockers;
+    FIELDS(LevelsBlockers)
+};
+
+class RocketPartsConfig : public NamedConfig<RocketPartsConfig> {
+public:
+    static constexpr const char* ISNSettingsAssetName = "RocketParts_Config";
+
+    struct Part {
+        int ID = 0;
+        std::string PathPart, Ico;
+        FIELDS(ID, PathPart, Ico)
+    };
+    Part* GetPart(int id);
+
+    std::vector<Part> Parts;
+    FIELDS(Parts)
+};
+
+class TrainWagonsConfig : public AbstractConfig<TrainWagonsConfig> {
+public:
+    struct Wagon {
+        CLASS_ENUM(Type, none, Train_Civil_01_Wagon_01, Train_Civil_01_Wagon_02, Train_Civil_01_Wagon_03, Train_Civil_01_Wagon_04)
+        Type type{};
+        std::string prefab;
+        FIELDS(type, prefab)
+    };
+    Wagon* GetByType(Wagon::Type type) {
+        return FindRow(wagons, [&](const Wagon& wagon) { return wagon.type == type; });
+    }
+
+    std::vector<Wagon> wagons;
+    FIELDS(wagons)
+};
+
+/// How the opponents of the arena drive, by id.
+class AIConfig : public AbstractConfig<AIConfig> {
+public:
+    struct Data {
+        int id = 0;
+        std::string coreBT;              ///< the file of its decisions
+        std::string configValuesManager; ///< the file of their numbers
+        FIELDS(id, coreBT, configValuesManager)
+    };
+    const std::vector<Data>& Datas() const { return _datas; }
+    bool TryGetById(int id, Data& data) const {
+        const Data* found = FindRow(_datas, [&](const Data& row) { return row.id == id; });
+        data = found ? *found : Data{};
+        return found != nullptr;
+    }
+
+    std::vector<Data> _datas;
+    FIELDS(_datas)
+};

@@ -1,0 +1,116 @@
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/store/json.h"
+#include "engine/store/json_document.h"
+#include "game/data/config/gift_boxes.h"
+#include "game/data/config/levels.h"
+
+// A level is authored in one row that holds its place, its mission, its waves and its pay. Here the row becomes what the rules
+// of the campaign read.
+
+namespace {
+using Level = LevelsConfig::LevelClass;
+using Mission = Level::Stage::Mission;
+
+/// "2_11"
+LevelsConfig::PackAndLevel ReadId(const std::string& id) {
+    const size_t line = id.find('_');
+    const auto pack = ParseInt(std::string_view(id).substr(0, line)), level = ParseInt(line == id.npos ? "" : std::string_view(id).substr(line + 1));
+    if (!pack || !level) throw std::invalid_argument("\"" + id + "\" names no level");
+    return {*pack, *level, false};
+}
+
+ResourcesType ReadLoot(const std::string& name) {
+    return name == "Chems" ? ResourcesType::Chem : name == "Electronics" ? ResourcesType::Electronic : ParseEnum<ResourcesType>(name).value();
+}
+
+Level::Wave ReadWave(const JsonDocument& row) {
+    Level::Wave wave;
+    wave.SecToStartWave = row.at(0);
+    wave.SecToNextCar_inWave = row.at(1);
+    wave.EnemyCount = row.at(2);
+    wave.PointIndex = row.at(3);
+    for (const auto& [enemy, weight] : row.at(4).items()) wave.Enemies.push_back({ParseEnum<Pool::Enemy>(enemy).value(), weight, false});
+    return wave;
+}
+
+void Pay(Mission::Rewards& rewards, const JsonDocument& row, float rubies, int loot) {
+    const auto add = [&](auto kind, int count) {
+        if (count > 0) rewards.Add({SerializedEnum::GenerateBy(kind), {count, 1, int(kind)}});
+    };
+    add(ResourcesType::Ruby, int(rubies * row.value("reward", 0.0f)));
+    for (const auto& kind : row.at("loot")) add(ReadLoot(kind), loot);
+}
+
+Level ReadLevel(const JsonDocument& row, const JsonDocument& waves, const LevelsConfig& config) {
+    const auto id = ReadId(row.at("id"));
+    Level level;
+    level.Level = id.Level;
+    level.LevelId = id.Pack * 1000 + id.Level;
+    level.type = row.value("type", "Level") == "Arena" ? Level::Types::Arena : Level::Types::Level;
+    level.RocketPartID = row.value("rocket", -1);
+    level.BlockLevelID = row.value("block", -1);
+    level.isExistSecretPlace = row.value("secret", false);
+    level.MaxEnemyOnLevel = row.at("max");
+    level.ObjectsPercent = config.everyLevel.ObjectsPercent;
+    level.CivilsPercent = config.everyLevel.CivilsPercent;
+    level.EnemiesPercent = config.everyLevel.EnemiesPercent;
+    level.ResourcesList = config.everyLevel.ResourcesList;
+    for (const auto& opened : row.at("opens")) {
+        const auto next = ReadId(opened);
+        level.LevelsToOpen.push_back({next.Pack, next.Level});
+    }
+    if (row.contains("train")) {
+        level.isExistTrain = true;
+        for (const std::string& mistake : Json::Read(row["train"], &level.TrainConfig, TypeOf<Level::Train>()))
+            Log::Error("levels.json, train of {}_{}: {}", id.Pack, id.Level, mistake);
+    }
+    level.LevelMission.MissionType = ParseEnum<Contracts::Missions_Level::Type>(row.at("mission").at(0).get<std::string>()).value();
+    level.LevelMission.TargetCount = row.at("mission").at(1);
+    if (row.contains("boss")) level.LevelMission.BossType = ParseEnum<Pool::Enemy>(row["boss"].get<std::string>()).value();
+    if (level.type == Level::Types::Arena) {
+        level.Stages.resize(1);
+        return level;
+    }
+    for (const auto& wave : waves.at(row.at("waves").get<std::string>())) level.Waves.push_back(ReadWave(wave));
+    for (const auto& seconds : row.at("time")) {
+        level.Stages.emplace_back();
+        level.Stages.back().MaxEnemyOnStage = level.MaxEnemyOnLevel;
+        level.Stages.back().Missions[0].TargetCount = seconds;
+    }
+    for (const auto& star : config.stars) {
+        Mission& mission = level.Stages.at(size_t(star.stage)).Missions[0];
+        Pay(mission.uniqueWinRewards, row, star.firstRuby, star.firstLoot);
+        Pay(mission.unUniqueWinRewards, row, star.laterRuby, star.laterLoot);
+        if (star.star == 1 && row.contains("gift")) {
+            const auto box = ParseEnum<GiftBoxesConfig::GiftBox::GiftBox_Type>(row["gift"].get<std::string>()).value();
+            mission.uniqueWinRewards.Add({SerializedEnum::GenerateBy(box), {1, 1, int(box)}});
+        }
+    }
+    return level;
+}
+}
+
+void LevelsConfig::Finish() {
+    const auto read = [](const char* name) { return Json::Parse(Files::Read(Files::Assets() / "levels" / name).value_or("")); };
+    const JsonDocument levels = read("levels.json"), waves = read("waves.json");
+    if (!levels.is_object() || !waves.is_object()) {
+        Log::Error("The rows of the levels are missing");
+        return;
+    }
+    for (const auto& row : levels.at("levels")) {
+        try {
+            const int pack = ReadId(row.at("id")).Pack;
+            Level level = ReadLevel(row, waves, *this);
+            auto* home = FindRow(Packs, [&](const auto& each) { return each.Pack == pack; });
+            if (!home) {
+                Packs.emplace_back();
+                home = &Packs.back();
+                home->Pack = pack;
+            }
+            home->Levels.push_back(std::move(level));
+        } catch (const std::exception& error) {
+            Log::Error("levels.json, {}: {}", row.value("id", "a row without id"), error.what());
+        }
+    }
+}

@@ -1,0 +1,46 @@
+#include "game/data/config/recurring.h"
+
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "game/data/config/library.h"
+#include "game/data/progress/levels.h"
+
+ConfigLibrary::LibrariItem* ConfigLibrary::GetItemFromTypeAndId(Kind type, int id) {
+    ListItems* list = type == Kind::Gadget   ? &GadgetsCFG
+                      : type == Kind::Ram    ? &RamsCFG
+                      : type == Kind::Turret ? &TurretsCFG
+                      : type == Kind::Drone  ? &DronesCFG
+                      : type == Kind::Bomb   ? &BombsCFG
+                      : type == Kind::Enemy  ? &EnemyCFG
+                                             : nullptr;
+    if (list) return FindRow(list->items, [&](const LibrariItem& item) { return item.id == id; });
+    Log::Error("Item NULL");
+    return nullptr;
+}
+ConfigLibrary::ListItems& ConfigLibrary::GetListItemsByType(AbstractEquipment::EquipmentType type) {
+    switch (type) {
+    case AbstractEquipment::EquipmentType::Bomb: return BombsCFG;
+    case AbstractEquipment::EquipmentType::Drone: return DronesCFG;
+    case AbstractEquipment::EquipmentType::Gadget: return GadgetsCFG;
+    case AbstractEquipment::EquipmentType::Turret: return TurretsCFG;
+    case AbstractEquipment::EquipmentType::Ram: return RamsCFG;
+    case AbstractEquipment::EquipmentType::None: break;
+    }
+    throw std::invalid_argument("Ubdefined type: " + EnumName(type));
+}
+
+const WeeklyMissionsConfig::Mission& WeeklyMissionsConfig::GetMissionByID(int id) const {
+    const Mission* found = FindRow(Missions, [&](const Mission& mission) { return mission.ID == id; });
+    return found ? *found : Missions.at(0);
+}
+int WeeklyMissionsConfig::GetTimeByComplexity(Difficulty complexity) const {
+    if (const auto* found = FindRow(TimesToReload, [&](const TimeToReload& row) { return row.Complexity == complexity; })) return found->Hours;
+    Log::Error("Error! GetTimeByComplexity {}", EnumName(complexity));
+    return 0;
+}
+
+const DailyBonusConfig::DailyBonusByDay& DailyBonusConfig::GetBonusByDayNumber(int dayNumber) const {
+    return GetBonusDayArrByDayNumber(dayNumber).ListProgressiveDailyBonuses.at(size_t(Progress::levels().GetCurIndextDailyBonusByDay(dayNumber)));
+}
+
+int CinemaConfig::Panel::GetRandomRewardIndex() const { return Random::Range(0, int(Rewards.size())); }

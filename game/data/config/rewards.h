@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/contracts/items.h"
+#include "game/data/progress/game_section.h"
+
+#include <memory>
+
+/// Something that a gift box can hold.
+struct AbstractReward {
+    using Type = Contracts::AbstractReward::Type;
+    using Weight = Progress::Game::WeightedProbability::TypeWeight;
+
+    virtual ~AbstractReward() = default;
+    virtual std::shared_ptr<AbstractReward> Clone() const = 0;
+    /// Draws the amount and keeps it.
+    virtual int GetRandomRewardCountWithKoef() = 0;
+    /// Its weight among the others of its box.
+    virtual float CurPercentWeight() const;
+    int RewardCountWithKoef() const { return _value; }
+    Weight TypeWeight() const { return WeightOf(type); }
+    static Weight WeightOf(Type type);
+
+    int ValueID = 0; ///< car or item
+    int MinCount = 1, MaxCount = 2;
+    bool IsAnyWay = false; ///< always in the box
+    bool isRandom = true;  ///< an item is chosen by what the player lacks
+    Type type{};
+    int _value = 1;
+    FIELDS(ValueID, MinCount, MaxCount, IsAnyWay, isRandom, type)
+};
+using RewardList = std::vector<std::shared_ptr<AbstractReward>>;

@@ -1,0 +1,82 @@
+#pragma once
+
+#include "game/contracts/actors.h"
+#include "game/data/config/cars.h"
+#include "game/data/progress/cars.h"
+
+/// A place on a car, with the item in it. An empty one keeps its kind.
+class EquipmentSlot {
+public:
+    static constexpr int UNDEFINED_ID = -1;
+    using EquipmentType = AbstractEquipment::EquipmentType;
+
+    EquipmentSlot(int slotId, EquipmentType type, bool unlocked = false) : EquipmentSlot(slotId, type, unlocked, {type, UNDEFINED_ID, 1}) {}
+    EquipmentSlot(int slotId, EquipmentType, bool unlocked, const ::EquipmentData& item) : EquipmentData(item), slotID(slotId), isUnlocked(unlocked) {}
+
+    void Equip(const ::EquipmentData& item) { EquipmentData = item; }
+    bool IsBusy() const { return EquipmentData.id != UNDEFINED_ID; }
+
+    ::EquipmentData EquipmentData;
+    int slotID;
+    bool isUnlocked;
+};
+using EquipmentSlots = std::vector<std::shared_ptr<EquipmentSlot>>;
+
+class ICarData {
+public:
+    virtual ~ICarData() = default;
+    virtual int CarId() const = 0;
+    virtual const CarUpgradeData& Upgrades() const = 0;
+};
+
+class BaseCarData : public ICarData {
+public:
+    BaseCarData(int carId, int upgradeLevel) : BaseCarData(carId, GetCarUpgradeData(carId, upgradeLevel)) {}
+    BaseCarData(Cars carType, int upgradeLevel);
+    BaseCarData(int carId, CarUpgradeData upgrades) : _carId(carId), _upgrades(std::move(upgrades)) {}
+    int CarId() const override { return _carId; }
+    const CarUpgradeData& Upgrades() const override { return _upgrades; }
+
+private:
+    int _carId;
+    CarUpgradeData _upgrades;
+};
+/// A car of the saved game as it stands.
+class ProgressCarData : public BaseCarData {
+public:
+    explicit ProgressCarData(const Progress::Cars::Car& car) : BaseCarData(car.ID, car.ActiveLevel_Upgrade) {}
+};
+
+/// One driver of a level or a match: car, upgrades, team, equipment. A copy of what was true when it was made.
+class IPlayerModel {
+public:
+    virtual ~IPlayerModel() = default;
+    virtual const ICarData& CarData() const = 0;
+    virtual Teams Team() const = 0;
+    virtual const EquipmentSlots& EquipmentsSlots() const = 0;
+    virtual EquipmentSlots GetSlotsBy(AbstractEquipment::EquipmentType equipmentType) const = 0;
+
+    static EquipmentSlots FilterByBusy(EquipmentSlots slots);
+    /// Of the filled ones.
+    static EquipmentSlots FilterByUnlockType(EquipmentSlots slots, GadgetUnlockType unlockType);
+};
+
+class BasePlayerModel : public IPlayerModel {
+public:
+    BasePlayerModel(std::shared_ptr<ICarData> carData, Teams team) : _carData(std::move(carData)), _team(team) {}
+    const ICarData& CarData() const override { return *_carData; }
+    Teams Team() const override { return _team; }
+    const EquipmentSlots& EquipmentsSlots() const override { return _equipmentsSlots; }
+    EquipmentSlots GetSlotsBy(AbstractEquipment::EquipmentType equipmentType) const override;
+    void SetSlots(EquipmentSlots slots) { _equipmentsSlots = std::move(slots); }
+
+private:
+    std::shared_ptr<ICarData> _carData;
+    Teams _team;
+    EquipmentSlots _equipmentsSlots;
+};
+/// The player's own car with what it carries.
+class ProgressPlayerModel : public BasePlayerModel {
+public:
+    ProgressPlayerModel(Teams team, const Progress::Cars::Car& car, const Progress::Equipments& equipments);
+};

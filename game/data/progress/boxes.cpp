@@ -1,0 +1,102 @@
+#include "game/data/progress/boxes.h"
+
+#include "engine/core/text.h"
+#include "game/contracts/outside.h"
+#include "game/data/config/game_constants.h"
+#include "game/data/progress/game_section.h"
+#include "game/foundation/time_left.h"
+
+using Slot = Progress::SlotBoxUnlocking;
+
+void Progress::IdentifiedGiftBoxesManeger::Add(GiftBoxesConfig::GiftBox::GiftBox_Type type) {
+    giftBoxes.push_back(std::make_shared<GiftBox>());
+    giftBoxes.back()->progressId = ++maxId;
+    giftBoxes.back()->type = type;
+    onAddedBox(maxId);
+}
+void Progress::IdentifiedGiftBoxesManeger::RemoveById(int boxId) {
+    if (const auto box = FindById(boxId)) {
+        std::erase(giftBoxes, box);
+        onRemovedBox();
+    }
+}
+
+void Progress::SlotsBoxUnlockingManager::Add(int id) {
+    slots.push_back(std::make_shared<SlotBoxUnlocking>());
+    slots.back()->progressId = id;
+}
+
+void Slot::UnlockSlot() {
+    isUnlocked = true;
+    onUnlockedSlot();
+}
+
+void Slot::InsertBox(int boxId) {
+    const auto owned = identifiedGiftBoxesManager().FindById(boxId);
+    const auto* box = owned ? GiftBoxesConfig::Instance().GetGiftBoxByType(owned->type) : nullptr;
+    if (!box) return;
+    isUnlockedBox = isBoxUnlockedWithAKey = false;
+    containsBoxId = boxId;
+    // The first boxes of a player have short times of their own.
+    const auto& first = GameConstants::Instance().LevelsTimePickLocking;
+    int& step = game().LevelTimePickLockingGiftBox;
+    const double seconds = step < int(first.size()) - 1 ? double(first[size_t(step = std::max(step + 1, 0))]) : box->TimeToTakeGiftBox;
+    startTimeToUnlocking = GameClock::Now();
+    endTimeToUnlocked = startTimeToUnlocking.AddSeconds(seconds);
+    substractSecondToUnlocked = 0;
+    ScheduleNotification(*box);
+    onInsertedBox(boxId);
+}
+
+void Slot::ScheduleNotification(const GiftBoxesConfig::GiftBox& box) {
+    idNotifications = 0;
+    const int delay = game().VIP_Active ? box.TimeToTakeGiftBoxByVIP : box.TimeToTakeGiftBox;
+    if (delay < 1 || box.notificationKey.empty()) return;
+    idNotifications = Outside::Get().scheduleNotification(NotificationChannel(), "Autovore 5", box.notificationKey, delay);
+    auto record = std::make_shared<Game::Notifi>();
+    record->id = idNotifications;
+    record->idChanel = Format("channel{}", NotificationChannel());
+    record->Title = "Autovore 5";
+    record->Text = box.notificationKey;
+    record->FireTime = GameClock::Now().AddSeconds(delay);
+    game().LocalNotifications.push_back(std::move(record));
+}
+
+void Slot::CheckUnlocking(bool needCheckNotifi) {
+    if (needCheckNotifi)
+        for (const auto& record : game().LocalNotifications)
+            if (record->id == idNotifications && record->idChanel == Format("channel{}", NotificationChannel())) record->FireTime = EndTimeToUnlockedWithSubtract();
+    if (IsExistBox() && !isUnlockedBox && IsTimeUp(EndTimeToUnlockedWithSubtract() - GameClock::Now())) UnlockBox(false);
+}
+
+void Slot::UnlockBox(bool withAKey) {
+    isUnlockedBox = true;
+    if (withAKey) isBoxUnlockedWithAKey = true;
+    if (idNotifications != 0) Outside::Get().clearNotification(idNotifications);
+    onUnlockedBox(containsBoxId);
+}
+
+void Slot::ExtractBox() {
+    isUnlockedBox = false;
+    containsBoxId = UNDEFINE_BOX_ID;
+    onExtractedBox();
+}
+
+Slot::State Slot::CurrentState() const {
+    if (!isUnlocked) return State::LockedSlot;
+    if (!IsExistBox()) return State::WaitForBox;
+    return isUnlockedBox ? State::UnlockedBox : State::UnlockingBox;
+}
+GiftBoxesConfig::GiftBox::GiftBox_Type Slot::ContainsBoxType() const {
+    const auto box = identifiedGiftBoxesManager().FindById(containsBoxId);
+    return box ? box->type : GiftBoxesConfig::GiftBox::GiftBox_Type::none;
+}
+Keys Slot::KeyTypeForUnlockBox() const {
+    const auto* box = GiftBoxesConfig::Instance().GetGiftBoxByType(ContainsBoxType());
+    return box ? box->KeyUnlock : Keys::None;
+}
+double Slot::ProgressUnlockingNormalized() const {
+    const double length = (endTimeToUnlocked - startTimeToUnlocking).TotalSeconds();
+    return length <= 0 ? 1 : ((GameClock::Now() - startTimeToUnlocking).TotalSeconds() + substractSecondToUnlocked) / length;
+}
+std::string Slot::TimeLeft() const { return GetStrTimeLeft(EndTimeToUnlockedWithSubtract() - GameClock::Now()); }

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "game/data/config/cars.h"
+#include "game/data/progress/equipments.h"
+
+/// The garage: which cars are owned, how far each is upgraded, and what it carries.
+class Progress::Cars : public Tracked {
+public:
+    using EquipmentType = AbstractEquipment::EquipmentType;
+
+    struct Car : Tracked {
+        static constexpr int STARTED_LEVEL_OF_CARD = 0, STARTED_ACTIVE_LEVEL_UPGRADE = 0;
+
+        struct SlotData : Tracked {
+            static constexpr int UNDEFINE_SLOT_ID = -1;
+            bool IsBusy() const { return progressElemID != UNDEFINE_SLOT_ID; }
+            void Equip(int progressElemId) { progressElemID = progressElemId; }
+            void UnEquip() { progressElemID = UNDEFINE_SLOT_ID; }
+
+            bool isUnlocked = false;
+            int slotID = 0;
+            int progressElemID = UNDEFINE_SLOT_ID; ///< the item's id in the inventory
+            FIELDS(isUnlocked, slotID, progressElemID)
+        };
+        using Slots = std::vector<std::shared_ptr<SlotData>>;
+
+        /// Takes the next step of the ladder. Nothing happens at its end.
+        void Upgrade();
+        bool IsWasUpgraded() const { return ActiveLevel_Upgrade > 0; }
+        bool IsWasUpgradedByCards() const { return UpgradeCards_Level > 0; }
+        int GetCardPriceUpgrade() const { return UpgradeCards_Level + 1; }
+        bool IsCanUpgradeByCards() const { return UpgradeCards_Count >= GetCardPriceUpgrade(); }
+
+        Slots& GetSlotsBy(EquipmentType type);
+        const Slots& GetSlotsBy(EquipmentType type) const { return const_cast<Car*>(this)->GetSlotsBy(type); }
+        Slots& GetSlotsBy(CarsUpgrades::Car::SlotType type);
+        std::shared_ptr<SlotData> GetSlotBy(EquipmentType type, int slotId) const;
+        std::vector<std::pair<EquipmentType, std::shared_ptr<SlotData>>> GetAllSlots() const;
+        // These look only at what a slot holds, not at whether it is open.
+        bool IsExistFreeSlot(EquipmentType type) const;
+        bool IsExistFreeSlot() const;
+        /// Throws when every slot of its kind is filled.
+        void EquipToFreeSlot(const Equipments::EquipmentData& item);
+        void UnEquip(const Equipments::EquipmentData& item);
+        bool IsEquipped(const Equipments::EquipmentData& item) const;
+        bool IsEquipped(EquipmentType type) const;
+        bool IsNotAllEquipped(EquipmentType type) const { return IsExistFreeSlot(type); }
+        bool IsEquippedConfigId(const Equipments::EquipmentData& item) const;
+
+        int ID = 0;
+        bool Buyed = false;
+        int countPlayLevels = 0;
+        bool ContetUnlocked_Showed = false;
+        int UpgradeCards_Count = 0, UpgradeCards_Level = STARTED_LEVEL_OF_CARD, CurrentRank = 0, ActiveLevel_Upgrade = STARTED_ACTIVE_LEVEL_UPGRADE;
+        int HP_Level = 0, DamageEat_Level = 0, Speed_Level = 0, Turbo_Level = 0, Turn_Level = 0, Stabilize_Level = 0;
+        Slots bombsSlots, dronesSlots, gadgetsSlots, ramsSlots, turretsSlots;
+        Event<int> onUpgraded; ///< with the car's id
+        FIELDS(ID, Buyed, countPlayLevels, ContetUnlocked_Showed, UpgradeCards_Count, UpgradeCards_Level, CurrentRank, ActiveLevel_Upgrade,
+               HP_Level, DamageEat_Level, Speed_Level, Turbo_Level, Turn_Level, Stabilize_Level, bombsSlots, dronesSlots, gadgetsSlots,
+               ramsSlots, turretsSlots)
+
+    private:
+        void UnlockNextSlot(EquipmentType type);
+    };
+    using Slots = Car::Slots;
+    using CarList = std::vector<std::shared_ptr<Car>>;
+
+    /// Made when the catalogue has it; otherwise null and a log line.
+    std::shared_ptr<Car> ReturnCar(int id);
+    std::shared_ptr<Car> GetCarInfo(int id) { return ReturnCar(id); }
+    std::shared_ptr<Car> GetCurrentCar();
+    std::vector<int> CarsIds() const;
+    std::vector<int> GetIdsBuyedCar() const;
+    bool IsBuyedCarFromId(int id) const;
+    int GetBuyedCar() const { return int(GetIdsBuyedCar().size()); }
+    CarList GetNotBayedCars() const;
+    bool IsWasUpgradedAnyCars() const;
+    bool IsWasUpgradedAnyCarsByCards() const;
+    std::shared_ptr<Car> FindCarEquippedEquipment(const Equipments::EquipmentData& item) const;
+    bool IsEquippedEquipmentToSomeCar(const Equipments::EquipmentData& item) const { return FindCarEquippedEquipment(item) != nullptr; }
+
+    static CarList FilterByWasUpgradedByCards(CarList cars, bool must);
+    static CarList SortByDecendingBuyed(CarList cars, bool buyed);
+    static CarList FilterCarsUnlockBy(CarList cars, CarsData::CarUnlockType type);
+    static CarList FilterCarsByStars(CarList cars, int countStar);
+    static std::shared_ptr<Car> GetRandomCarByList(const CarList& cars);
+
+    static std::shared_ptr<Car::SlotData> FindFreeSlot(const Slots& slots);
+    static std::shared_ptr<Car::SlotData> FindUsedSlotByConfigId(const Slots& slots, int configId);
+    static Slots FilterByUnlocked(Slots slots);
+    static Slots FilterByFree(Slots slots);
+
+    CarList List;
+    FIELDS(List)
+};

@@ -1,0 +1,116 @@
+#include "game/data/progress/game_section.h"
+
+#include "engine/core/text.h"
+#include "game/contracts/outside.h"
+#include "game/data/config/cars.h"
+#include "game/data/config/gift_boxes.h"
+#include "game/data/progress/levels.h"
+#include "game/data/progress/shop.h"
+
+using Weights = Progress::Game::WeightedProbability;
+
+void Weights::Data::VisitFields(FieldVisitor& visitor) {
+    SetDynamicWeightedProbability(_dynamicWeightedProbability);
+    visitor("type", type);
+    visitor("staticWeightedProbability", staticWeightedProbability);
+    visitor("localStaticWeightedProbability", localStaticWeightedProbability);
+    visitor("LocalDynamicWeightedProbability", LocalDynamicWeightedProbability);
+    visitor("_dynamicWeightedProbability", _dynamicWeightedProbability);
+    visitor("DynamicWeightedProbability", _dynamicWeightedProbability); // older files have only one of the two
+}
+
+void Weights::ReInitStaticWeights() {
+    for (const auto& data : weightedProbabilitiesDatas) {
+        const auto* row = WeightedProbabilityConfig::Instance().GetDataByType(data->type);
+        data->staticWeightedProbability = row ? row->weight : 0;
+    }
+}
+void Weights::SetDynamicByStatic() {
+    for (const auto& data : weightedProbabilitiesDatas) data->SetDynamicByStatic();
+}
+
+void Weights::DecrementWeightedProbabilityByType(TypeWeight type, float deltaWeight, const std::vector<TypeWeight>& typeWeightsToNeedReCalc) {
+    const auto isInSet = [&](const Data& data) { return std::ranges::find(typeWeightsToNeedReCalc, data.type) != typeWeightsToNeedReCalc.end(); };
+    float sum = 0;
+    for (const auto& data : weightedProbabilitiesDatas)
+        if (isInSet(*data)) sum += data->GetDynamicWeightedProbability();
+    const auto taken = GetDataByType(type);
+    if (!taken || sum <= 0 || !std::isfinite(deltaWeight)) return;
+
+    const float scale = 1 / sum;
+    for (const auto& data : weightedProbabilitiesDatas) {
+        if (!isInSet(*data)) continue;
+        data->LocalDynamicWeightedProbability = scale * data->GetDynamicWeightedProbability();
+        data->localStaticWeightedProbability = scale * data->staticWeightedProbability;
+    }
+    const float others = 1 - taken->localStaticWeightedProbability, before = taken->LocalDynamicWeightedProbability;
+    taken->LocalDynamicWeightedProbability = before - deltaWeight;
+    const float delta = before - taken->LocalDynamicWeightedProbability;
+    float total = 0;
+    for (const auto& data : weightedProbabilitiesDatas) {
+        if (isInSet(*data)) {
+            if (data->type != type && others != 0) data->LocalDynamicWeightedProbability += delta * (data->localStaticWeightedProbability / others);
+            data->SetDynamicWeightedProbability(data->LocalDynamicWeightedProbability / scale);
+        }
+        if (data != weightedProbabilitiesDatas.back()) total += data->GetDynamicWeightedProbability();
+    }
+    weightedProbabilitiesDatas.back()->SetDynamicWeightedProbability(1 - total);
+}
+
+int& Progress::Game::At(ResourcesType type) {
+    switch (type) {
+    case ResourcesType::Ruby: return Currency;
+    case ResourcesType::Alloy: return Alloy;
+    case ResourcesType::Chem: return Chems;
+    case ResourcesType::Electronic: return Electronics;
+    case ResourcesType::Energycell: return Energycell;
+    }
+    throw std::invalid_argument("Undefine type " + EnumName(type));
+}
+int& Progress::Game::At(Keys type) {
+    switch (type) {
+    case Keys::Golden: return GoldenKeys;
+    case Keys::Silver: return SilverKeys;
+    case Keys::None: break;
+    }
+    throw std::invalid_argument("Undefine Keys type " + EnumName(type));
+}
+
+void Progress::Game::SubstractResources(const Prices& prices) {
+    for (const auto type : Prices::ResourcesTypes) At(type) -= prices.GetResourceByType(type);
+}
+bool Progress::Game::IsEnough(const Prices& prices) const {
+    return std::ranges::all_of(Prices::ResourcesTypes, [&](ResourcesType type) { return GetResourceByType(type) >= prices.GetResourceByType(type); });
+}
+
+int Progress::Game::AllStars() const { return AllStarsFunc(levels()); }
+int Progress::Game::AllStarsFunc(const Levels& levels) {
+    int stars = 0;
+    for (const auto& pack : levels.Packs)
+        for (const auto& level : pack->Levels) stars += level->StarsCurrent;
+    return stars;
+}
+bool Progress::Game::IsUnlockedCinemaOnMap() const {
+    const auto level = levels().GetLevel(1, 5);
+    return level && level->StarsCurrent > 0;
+}
+bool Progress::Game::IsRocketRestored() const {
+    return std::ranges::all_of(RocketParts, [](const auto& part) { return part->IsInstalled; });
+}
+bool Progress::Game::IsNotInstalletPresent() const {
+    return std::ranges::any_of(RocketParts, [](const auto& part) { return part->IsFound && part->IsAnimateOnMap && !part->IsInstalled; });
+}
+
+void Progress::Game::VIP_Check() {
+    const auto offer = premShop().GetSpecOfferCached(Contracts::Purchaser_v2::Type::VIP);
+    if (VIP_Active && GameClock::Now() >= VIP_BuyTime.AddHours(offer->hourToHide)) VIP_Active = false;
+}
+
+void Progress::Game::AddStatisticsValue(WeeklyAction type, float value) {
+    auto stat = FindRecord(Statistics, [&](const Stat& each) { return each.Type == type; });
+    if (!stat) {
+        Statistics.push_back(stat = std::make_shared<Stat>());
+        stat->Type = type;
+    }
+    stat->Value += value;
+}

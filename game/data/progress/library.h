@@ -1,0 +1,43 @@
+#pragma once
+
+#include "game/data/config/library.h"
+#include "game/data/progress/equipments.h"
+
+/// An entry of the encyclopaedia: how often it was met or is owned.
+struct Progress::ItemProgress : Tracked {
+    bool isUnlocked(int countUnlock) const { return countKillsOrHaveItem >= countUnlock; }
+    bool isUnlockedAndNotGetReward(int countUnlock) const { return isUnlocked(countUnlock) && !isRewardTaked; }
+
+    int id = 0;
+    bool isRewardTaked = false;
+    int countKillsOrHaveItem = 0;
+    FIELDS(id, isRewardTaked, countKillsOrHaveItem)
+};
+
+class Progress::LibraryProgress : public Tracked {
+public:
+    using Kind = ConfigLibrary::Kind;
+    using Items = std::vector<std::shared_ptr<ItemProgress>>;
+
+    void AddEnemy(int idEnemy);
+    void AddEquipment(const Equipments::EquipmentData& data);
+    std::shared_ptr<ItemProgress> GetItemFromTypeAndId(Kind type, int id);
+    static std::shared_ptr<ItemProgress> FinditemForId(const Items& items, int id) {
+        return FindRecord(items, [&](const ItemProgress& item) { return item.id == id; });
+    }
+    /// A reward waits somewhere.
+    bool IsHaveNottakenElement();
+    bool CheckList(const Items& items, Kind type) const;
+    /// The entries of a kind of equipment; null for none.
+    Items* ItemsOf(AbstractEquipment::EquipmentType type);
+    /// Brings the lists in line with the tables.
+    void CheackItemsEnemy();
+    void CheackItemsEquipment(AbstractEquipment::EquipmentType type);
+    void CheatsAddAll();
+
+    Items itemsEnemy, itemsGadjets, itemsDrons, itemsBombs, itemsTurrets, itemsRams;
+    FIELDS(itemsEnemy, itemsGadjets, itemsDrons, itemsBombs, itemsTurrets, itemsRams)
+
+private:
+    Items* ItemsOf(Kind type);
+};

@@ -1,0 +1,145 @@
+#pragma once
+
+#include "game/data/config/shop.h"
+#include "game/data/config/small.h"
+#include "game/data/progress/progress.h"
+
+namespace Contracts::Analytics {
+ENUM(EventCategoty, none, video, car_upgrade, equipment, cars_owned, result_level, result_boss, daily_bonus, cross_promotion, gdpr, lobby,
+     prem_shop, level, missions, box_on_level, controls, testroom, tutorial_flow_new, revive, secret_places, stars, rocket_parts,
+     weekly_missions, level_mission_new, tutorial_flow, cinematics = 100, arena)
+ENUM(EventAction, none, ads_watched, cars_owned, win, lose, daily_bonus, clicks, resources, cards, rewarded, interstitial, controls, boss1,
+     boss2, testroom, tutorial_flow_new, boss3, revive, found, gdpr, stars, collected, weekly_missions, progression, tutorial_flow,
+     skip_new, tutorial_skipped, tutorial_new, arena)
+}
+
+/// The player as the arena shows him.
+class Progress::User : public Tracked {
+public:
+    struct IcoData : Tracked {
+        int id = 0;
+        bool isUnlocked = false;
+        FIELDS(id, isUnlocked)
+    };
+    using Icons = std::vector<std::shared_ptr<IcoData>>;
+
+    int PlayedBattles() const { return wins + looses; }
+    std::shared_ptr<IcoData> GetAvaById(int iconId) const { return GetById(avaDatas, iconId); }
+    std::shared_ptr<IcoData> GetFrameById(int iconId) const { return GetById(framesDatas, iconId); }
+    static std::shared_ptr<IcoData> GetById(const Icons& icons, int iconId) {
+        return FindRecord(icons, [&](const IcoData& icon) { return icon.id == iconId; });
+    }
+    /// Adds pictures that are new in the game, and opens those that everybody has.
+    void ModifyByConfig();
+
+    int avaId = 0, frameId = 0;
+    std::optional<std::string> name;
+    int allKills = 0, kills = 0, wins = 0, looses = 0; ///< `kills` are those of this league
+    Icons avaDatas, framesDatas;
+    FIELDS(avaId, frameId, name, allKills, kills, wins, looses, avaDatas, framesDatas)
+};
+
+/// The lessons that the player has had.
+class Progress::Tutorial : public Tracked {
+public:
+    struct Pattern : Tracked {
+        using Type = TutorialConfig::Pattern::Type;
+        void Complete() {
+            isComplete = true;
+            onCompleted();
+        }
+        Type type{};
+        bool isComplete = true;
+        Event<> onCompleted;
+        FIELDS(type, isComplete)
+    };
+    std::shared_ptr<Pattern> FindBy(Pattern::Type type) const {
+        return FindRecord(patterns, [&](const Pattern& pattern) { return pattern.type == type; });
+    }
+    bool IsExist(Pattern::Type type) const { return FindBy(type) != nullptr; }
+    bool IsCompleted() const {
+        return std::ranges::all_of(patterns, [](const auto& pattern) { return pattern->isComplete; });
+    }
+    bool IsCompleteLevel1() const {
+        return std::ranges::count_if(patterns, [](const auto& pattern) { return pattern->type == Pattern::Type::Map_StartLevel_A1 && pattern->isComplete; }) == 1;
+    }
+
+    bool IsViewedControlTypes = false;
+    std::vector<std::shared_ptr<Pattern>> patterns;
+    FIELDS(IsViewedControlTypes, patterns)
+};
+
+class Progress::Settings : public Tracked {
+public:
+    /// Only for this run; nothing of it is stored.
+    struct Resolution {
+        int width = 0, height = 0, refreshRate = 0;
+        FIELDS()
+    };
+
+    bool ShowGDPRads = false;   ///< the question of consent was answered
+    std::string GDPRads = "1"; ///< "1" yes, "0" no
+    bool ShowCloudWindow = false, IsMusic = true;
+    float musicVolume = 1;
+    bool IsSound = true;
+    float soundVolume = 1;
+    int TypeControll = 1;
+    bool LoginToGP = false;
+    std::string OneSinalUserId;
+    bool ShadowOn = true, OutlineOn = true, firstPurhase = false;
+    int LevelQuality = 1; ///< 0 to 2
+    Resolution ResolutionDevice;
+    std::optional<std::string> idUser;
+    bool cinemaNewContentShowed = false, arenaNewContentShowed = false, libraryNewContentShowed = false, launchpadNewContentShowed = false;
+    FIELDS(ShowGDPRads, GDPRads, ShowCloudWindow, IsMusic, musicVolume, IsSound, soundVolume, TypeControll, LoginToGP, OneSinalUserId, ShadowOn,
+           OutlineOn, firstPurhase, LevelQuality, ResolutionDevice, idUser, cinemaNewContentShowed, arenaNewContentShowed,
+           libraryNewContentShowed, launchpadNewContentShowed)
+};
+
+class Progress::Achievements : public Tracked {
+public:
+    int ResourcesCollect = 0, OnCivilKilled = 0, OnEnemyKilled = 0, OnEnemyKilled_ByMegaBite = 0, OnEnemyKilled_ByBombs = 0,
+        OnEnemyKilled_ByGuns = 0, OnDestruct = 0, OnUpgradeCar = 0, OnBuyGadget = 0, OnOpenGiftBox = 0, OnResourcesCollect = 0, OnAddStars = 0,
+        OnCompleteWeeklyMission = 0, OnSecretPlace_Open = 0;
+    FIELDS(ResourcesCollect, OnCivilKilled, OnEnemyKilled, OnEnemyKilled_ByMegaBite, OnEnemyKilled_ByBombs, OnEnemyKilled_ByGuns, OnDestruct,
+           OnUpgradeCar, OnBuyGadget, OnOpenGiftBox, OnResourcesCollect, OnAddStars, OnCompleteWeeklyMission, OnSecretPlace_Open)
+};
+
+/// Events of the statistics that are told only once.
+class Progress::Analitics : public Tracked {
+public:
+    using EventCategoty = Contracts::Analytics::EventCategoty;
+    using EventAction = Contracts::Analytics::EventAction;
+
+    struct UniqueLog : Tracked {
+        EventCategoty category{};
+        EventAction action{};
+        std::string log;
+        FIELDS(category, action, log)
+    };
+    struct UniqueLogFA : Tracked {
+        std::optional<std::string> eventName, parametrName;
+        std::string parametrValue;
+        FIELDS(eventName, parametrName, parametrValue)
+    };
+    bool IsSendedUniqueLog(EventCategoty category, EventAction action, const std::string& log) const {
+        return FindRecord(sendedUniqueLogs, [&](const UniqueLog& sent) { return sent.category == category && sent.action == action && sent.log == log; }) != nullptr;
+    }
+    bool IsSendedUniqueLogFA(const std::string& eventName, const std::string& parametrName, const std::string& parametrValue) const {
+        return FindRecord(sendedUniqueLogsFA, [&](const UniqueLogFA& sent) {
+                   return sent.eventName == eventName && sent.parametrName == parametrName && sent.parametrValue == parametrValue;
+               }) != nullptr;
+    }
+
+    std::vector<std::shared_ptr<UniqueLog>> sendedUniqueLogs;
+    std::vector<std::shared_ptr<UniqueLogFA>> sendedUniqueLogsFA;
+    FIELDS(sendedUniqueLogs, sendedUniqueLogsFA)
+};
+
+/// What the last documents on offers said, for a start without a connection.
+class Progress::CachedData : public Tracked {
+public:
+    RepeatOffersConfig::Data repeatOffersConfig;
+    SpecOfferEventUpgradeCarConfig::Data specOfferEventUpgradeCarConfig;
+    FIELDS(repeatOffersConfig, specOfferEventUpgradeCarConfig)
+};

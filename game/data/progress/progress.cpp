@@ -1,0 +1,155 @@
+#include "game/data/progress/progress.h"
+
+#include "engine/core/log.h"
+#include "engine/scene/scene_object.h"
+#include "engine/scene/scenes.h"
+#include "engine/store/preferences.h"
+#include "engine/store/xml.h"
+#include "game/contracts/outside.h"
+#include "game/contracts/owners.h"
+#include "game/data/progress/arena.h"
+#include "game/data/progress/boxes.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/equipments.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
+#include "game/data/progress/library.h"
+#include "game/data/progress/profile.h"
+#include "game/data/progress/shop.h"
+#include "game/data/progress/weekly.h"
+
+COMPONENT(Progress)
+
+namespace {
+template<class Call> struct EachField : FieldVisitor {
+    explicit EachField(Call call) : call(std::move(call)) {}
+    void Field(const char* name, void* value, const Type& type) override { call(name, value, type); }
+    Call call;
+};
+}
+
+std::string ProgressBase::KeyOf(const char* name, const Type& type) const {
+    const std::string slot = curProgressSelected > 1 ? std::to_string(curProgressSelected) : "";
+    return slot + (type.kind == Type::Kind::Pointer ? "Progress+" + type.name : "System.Int32") + "+" + name;
+}
+
+void ProgressBase::Write(const char* name, void* value, const Type& type) const {
+    try {
+        const bool isSection = type.kind == Type::Kind::Pointer;
+        Preferences::SetText(KeyOf(name, type), Xml::Write(isSection ? type.inner(value) : value, isSection ? *type.item : type));
+    } catch (const std::exception& error) {
+        Log::Error("{} can't be saved: {}", name, error.what());
+    }
+}
+
+void ProgressBase::Load(const char* name, void* value, const Type& type) {
+    const bool isSection = type.kind == Type::Kind::Pointer;
+    const auto renew = [&] { return isSection ? type.make(value) : &(*static_cast<int*>(value) = 0); };
+    const std::string key = KeyOf(name, type);
+    void* fresh = renew();
+    if (!Preferences::Has(key)) return;
+    const std::string text = Preferences::GetText(key);
+    std::string reason;
+    if (Xml::Read(text, fresh, isSection ? *type.item : type, reason)) return;
+    Log::Error("{} is damaged and begins anew: {}", key, reason);
+    if (!Preferences::Has(key + ".bad")) Preferences::SetText(key + ".bad", text);
+    renew();
+}
+
+void ProgressBase::SaveAll() {
+    EachField each([this](const char* name, void* value, const Type& type) { Write(name, value, type); });
+    VisitFields(each);
+    Preferences::FlushSoon();
+}
+
+void ProgressBase::SaveField(std::string_view fieldName) {
+    Outside::Get().onSaveElsewhere();
+    EachField each([&](const char* name, void* value, const Type& type) {
+        if (name == fieldName) Write(name, value, type);
+    });
+    VisitFields(each);
+    Preferences::FlushSoon();
+}
+
+void ProgressBase::ClearAllFields() {
+    EachField each([](const char*, void* value, const Type& type) {
+        if (type.kind == Type::Kind::Pointer) type.make(value);
+        else *static_cast<int*>(value) = 0;
+    });
+    VisitFields(each);
+}
+
+void ProgressBase::LoadAllFields() {
+    // The slot comes last, so that all sections are found under the one that was asked for.
+    EachField each([this](const char* name, void* value, const Type& type) { Load(name, value, type); });
+    VisitFields(each);
+}
+
+void ProgressBase::ChangeProgress(int newProgressIndex) {
+    SaveAll();
+    curProgressSelected = newProgressIndex;
+    LoadAllFields();
+    curProgressSelected = newProgressIndex;
+}
+
+void ProgressBase::OnCreated() {
+    Scenes::onLoaded.Add(*this, [this](const Scene&, LoadMode) { SaveAll(); });
+}
+void ProgressBase::OnPause(bool) { SaveAll(); }
+void ProgressBase::OnQuit() {
+    SaveAll();
+    Preferences::Flush();
+}
+
+namespace {
+Ref<Progress> theProgress;
+}
+
+Progress::Progress() { ClearAllFields(), curProgressSelected = 1; }
+Progress::~Progress() = default;
+bool Progress::Exists() { return bool(theProgress); }
+
+Progress& Progress::instance() {
+    if (theProgress) return *theProgress;
+    SceneObject& object = SceneObject::Create("_progress");
+    Scenes::Keep(object);
+    Progress& made = object.Add<Progress>();
+    theProgress = &made; // the sections may look at each other while they load
+    made.LoadAllFields();
+    return made;
+}
+
+void Progress::VisitFields(FieldVisitor& visitor) {
+#define VISIT(field) visitor(#field, field);
+    VISIT(_arena) VISIT(_cachedData) VISIT(_identifiedGiftBoxesManager) VISIT(_libraryProgressManager) VISIT(_repeatOffers)
+    VISIT(_slotsBoxUnlockingManager) VISIT(_tutorial) VISIT(_user) VISIT(p_game) VISIT(p_premShop) VISIT(p_weeklyMission)
+    VISIT(p_cinema) VISIT(p_levels) VISIT(p_cars) VISIT(p_drones) VISIT(p_bombs) VISIT(p_gadgets) VISIT(p_equipments)
+    VISIT(p_achievements) VISIT(p_settings) VISIT(p_analitics) VISIT(curProgressSelected)
+#undef VISIT
+}
+
+void Progress::ResetProgress() {
+    Progress& self = instance();
+    const int slot = self.curProgressSelected;
+    Preferences::Flush();
+    self.ClearAllFields();
+    self.curProgressSelected = slot;
+}
+
+void Progress::ChangeProgress(int newProgressIndex) {
+    const auto resolution = settings().ResolutionDevice;
+    ProgressBase::ChangeProgress(newProgressIndex);
+    for (const auto& handler : BackgroundHandlers())
+        if ((handler.name == "SpecOfferEventUpgradeCarHandler" || handler.name == "RepeatOffersHandler") && handler.isRunned()) handler.stop();
+    settings().ResolutionDevice = resolution;
+    Scenes::Load("Splash");
+}
+
+Progress::GiftBoxes Progress::GetNotUnlockingBoxes() { return FilterNotUnlockingBoxes(identifiedGiftBoxesManager().giftBoxes); }
+Progress::GiftBoxes Progress::FilterNotUnlockingBoxes(const GiftBoxes& giftBoxes) {
+    GiftBoxes waiting = giftBoxes;
+    std::erase_if(waiting, [](const auto& box) {
+        return std::ranges::any_of(slotsBoxUnlockingManager().slots, [&](const auto& slot) { return slot->containsBoxId == box->progressId; });
+    });
+    return waiting;
+}

@@ -1,0 +1,347 @@
+#include "game/data/progress/reconcile.h"
+
+#include "engine/core/random.h"
+#include "game/contracts/outside.h"
+#include "game/data/progress/arena.h"
+#include "game/data/progress/boxes.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
+#include "game/data/progress/library.h"
+#include "game/data/progress/profile.h"
+#include "game/data/progress/shop.h"
+#include "game/data/progress/weekly.h"
+#include "game/foundation/custom_extensions.h"
+
+// Whoever deletes here compares with a table that is there: start-up has made sure of all of them.
+
+namespace {
+using EquipmentType = AbstractEquipment::EquipmentType;
+
+template<class T> void Resize(std::vector<std::shared_ptr<T>>& records, size_t count) {
+    while (records.size() < count) records.push_back(std::make_shared<T>());
+    records.resize(count);
+}
+
+/// Numbers from outside that others use as positions.
+void ClampValues() {
+    for (const auto& item : Progress::equipments()._elems) item->tier = std::clamp(item->tier, TiersConfig::MIN_TIER, std::max(1, TiersConfig::Instance().MaxTier()));
+    auto& step = Progress::game().LevelTimePickLockingGiftBox;
+    step = std::max(step, Progress::Game::STARTED_LEVEL_TIME_PICKLOCKING);
+    for (const auto& car : Progress::cars().List)
+        car->ActiveLevel_Upgrade = std::clamp(car->ActiveLevel_Upgrade, 0, CarsUpgrades::Instance().GetMaxLevelUpgrade(car->ID));
+}
+
+void BringLevels() {
+    auto& config = LevelsConfig::Instance();
+    Progress::Levels& levels = Progress::levels();
+    for (const auto& pack : config.Packs) {
+        auto saved = levels.GetPack(pack.Pack);
+        if (!saved) {
+            levels.Packs.push_back(saved = std::make_shared<Progress::Levels::PackClass>());
+            saved->Pack = pack.Pack;
+        }
+        for (const auto& level : pack.Levels) {
+            if (levels.GetLevel(pack.Pack, level.Level)) continue;
+            saved->Levels.push_back(std::make_shared<Progress::Levels::LevelClass>());
+            saved->Levels.back()->Level = level.LevelId;
+        }
+        std::erase_if(saved->Levels, [&](const auto& level) { return !pack.IsExistLevelId(level->Level); });
+    }
+    std::erase_if(levels.Packs, [&](const auto& saved) { return !FindRow(config.Packs, [&](const auto& pack) { return pack.Pack == saved->Pack; }); });
+
+    for (const auto& [pack, level] : levels.PackLevelPairsEnurable()) {
+        const auto* row = config.GetLevelInfoByPackAndLevelId(pack->Pack, level->Level);
+        Resize(level->stages, row->Stages.size());
+        for (size_t i = 0; i < level->stages.size(); ++i) Resize(level->stages[i]->missions, row->Stages[i].Missions.size());
+        if (level->Complate) level->LevelNextAnim = false;
+    }
+    const auto* last = FindRow(config.Packs, [&](const auto& pack) { return pack.Pack == levels.LastLoad_Pack; });
+    if (!last || !last->IsExistLevel(levels.LastLoad_Level)) levels.LastLoad_Pack = levels.LastLoad_Level = 1;
+}
+
+void BringLibrary() {
+    Progress::LibraryProgress& library = Progress::libraryProgressManager();
+    library.CheackItemsEnemy();
+    for (const auto type : {EquipmentType::Bomb, EquipmentType::Drone, EquipmentType::Gadget, EquipmentType::Ram, EquipmentType::Turret}) {
+        library.CheackItemsEquipment(type);
+        for (const auto& item : *library.ItemsOf(type)) item->countKillsOrHaveItem = int(Progress::equipments().GetElemsBy(type, item->id).size());
+    }
+}
+
+void BringCars() {
+    for (const auto& row : CarsData::Instance().Cars) {
+        const auto car = Progress::cars().ReturnCar(row.ID);
+        const auto bring = [&](EquipmentType type, int count) {
+            auto& slots = car->GetSlotsBy(type);
+            const size_t old = slots.size();
+            Resize(slots, size_t(std::max(0, count)));
+            for (size_t i = old; i < slots.size(); ++i) slots[i]->slotID = int(i);
+            for (const auto& slot : slots)
+                if (slot->IsBusy() && !Progress::equipments().IsExist(slot->progressElemID)) slot->UnEquip();
+        };
+        bring(EquipmentType::Drone, row.DronesSlotsNum);
+        bring(EquipmentType::Gadget, row.GadgetsSlotsNum);
+        bring(EquipmentType::Ram, row.RamsSlotsNum);
+        bring(EquipmentType::Turret, row.TurretsSlotsNum);
+        bring(EquipmentType::Bomb, 1);
+    }
+}
+
+void GiveFirstThings() {
+    Progress::Levels& levels = Progress::levels();
+    for (const auto& block : BlockLevels::Instance().LevelsBlockers) {
+        if (levels.GetLockedBlockByID(block.ID)) continue;
+        levels.LockedBlocks.push_back(std::make_shared<Progress::Levels::LockedBlock>());
+        levels.LockedBlocks.back()->ID = block.ID;
+    }
+    if (const auto first = levels.GetLevel(1, 1)) first->Locked = false;
+
+    const auto car = Progress::cars().ReturnCar(0);
+    if (!car) return;
+    car->Buyed = true;
+    if (Progress::equipments().IsExist(EquipmentType::Bomb, 1)) return;
+    const auto bomb = Progress::equipments().Add(EquipmentType::Bomb, 1);
+    bomb->isNew = false;
+    car->bombsSlots.at(0)->Equip(bomb->progressElemID);
+}
+
+void BringRecurring() {
+    Progress::WeeklyMission& week = Progress::weeklyMission();
+    week.WeekEndReward_Index = std::clamp(week.WeekEndReward_Index, 0, std::max(0, int(WeeklyMissionsConfig::Instance().LastRewardsLine.size()) - 1));
+    Progress::Levels::CheckDailyConf();
+    auto& parts = Progress::game().RocketParts;
+    for (const auto& part : RocketPartsConfig::Instance().Parts) {
+        if (Progress::game().GetRocketPart(part.ID)) continue;
+        parts.push_back(std::make_shared<Progress::Game::RocketPart>());
+        parts.back()->ID = part.ID;
+    }
+}
+
+void BringShelf(Progress::PremiumShop::CommonItems& items, int count, int countRows, const std::vector<int>& rows) {
+    std::erase_if(items, [&](const auto& item) { return item->ID < 0 || item->ID >= countRows; });
+    items.resize(std::min(items.size(), size_t(std::max(0, count))));
+    while (int(items.size()) < count && !rows.empty()) {
+        items.push_back(std::make_shared<Progress::PremiumShop::CommonItem>());
+        items.back()->ID = CustomExtensions::Random(rows);
+    }
+}
+void BringShop() {
+    const auto& config = PremiumShopConfig::Instance();
+    std::vector<int> resources;
+    for (int i = 0; i < int(config.ResourcesCommon.size()); ++i) resources.push_back(i);
+    Progress::PremiumShop& shop = Progress::premShop();
+    BringShelf(shop.Resources_CommonItems, config.countResourcesInShop, int(resources.size()), resources);
+    BringShelf(shop.Cards_CommonItems, config.countCardsInShop, int(config.CardsCommon.size()), PremiumShopConfig::FilterCanDropCards(config.CardsCommon));
+    Outside::Get().onChooseShopCards();
+}
+
+void BringWeights() {
+    using Weights = Progress::Game::WeightedProbability;
+    Weights& weights = Progress::game().weightedProbability;
+    bool isNew = false;
+    for (const auto type : EnumValues<Weights::TypeWeight>()) {
+        if (type == Weights::TypeWeight::none || weights.GetDataByType(type)) continue;
+        weights.weightedProbabilitiesDatas.push_back(std::make_shared<Weights::Data>());
+        weights.weightedProbabilitiesDatas.back()->type = type;
+        isNew = true;
+    }
+    weights.ReInitStaticWeights();
+    if (isNew) weights.SetDynamicByStatic();
+}
+
+void BringCinema() {
+    const auto& panels = CinemaConfig::Instance().Panels;
+    Progress::Cinema& cinema = Progress::cinema();
+    cinema.RewardsIndex.resize(panels.size());
+    for (size_t i = 0; i < panels.size(); ++i)
+        if (cinema.RewardsIndex[i] < 0 || cinema.RewardsIndex[i] >= int(panels[i].Rewards.size())) cinema.RewardsIndex[i] = 0;
+    cinema.CollectedPanelsCount = std::clamp(cinema.CollectedPanelsCount, 0, int(panels.size()));
+}
+
+void BringBoxSlots() {
+    auto& config = SlotsForUnlockingBoxesConfig::Instance();
+    Progress::SlotsBoxUnlockingManager& manager = Progress::slotsBoxUnlockingManager();
+    for (const auto& row : config.slots) {
+        if (!manager.IsExist(row.id)) manager.Add(row.id);
+        if (row.isDefaultUnlocked) manager.FindById(row.id)->isUnlocked = true;
+    }
+    std::erase_if(manager.slots, [&](const auto& slot) { return !config.FindById(slot->progressId); });
+    for (const auto& slot : manager.slots)
+        if (slot->IsExistBox() && !Progress::identifiedGiftBoxesManager().FindById(slot->containsBoxId)) slot->ExtractBox();
+}
+
+void BringTutorial() {
+    const auto& config = TutorialConfig::Instance();
+    auto& patterns = Progress::tutorial().patterns;
+    for (const auto& pattern : config.Patterns()) {
+        if (Progress::tutorial().IsExist(pattern.type)) continue;
+        patterns.push_back(std::make_shared<Progress::Tutorial::Pattern>());
+        patterns.back()->type = pattern.type;
+    }
+    std::erase_if(patterns, [&](const auto& pattern) { return !config.IsExist(pattern->type); });
+}
+}
+
+void Progress::Game::ModifyProgressByConfigs() {
+    ClampValues();
+    BringLevels();
+    BringLibrary(); // before the first bomb, which is counted there
+    BringCars();
+    GiveFirstThings();
+    BringRecurring();
+    BringShop();
+    BringWeights();
+    BringCinema();
+    BringBoxSlots();
+    BringTutorial();
+    arena().ModifyByConfig();
+    user().ModifyByConfig();
+}
+
+bool IsReceivedCarInWeeklyMission(int carId) {
+    const auto& line = WeeklyMissionsConfig::Instance().LastRewardsLine;
+    const auto found = std::ranges::find_if(line, [&](const auto& reward) {
+        return reward.Type == Contracts::WeeklyMissions_Manager::Reward::Car && reward.RewardID == carId;
+    });
+    return found != line.end() && found - line.begin() < Progress::weeklyMission().WeekEndReward_Index;
+}
+
+void CheckValidBuyedCar_Bug() {
+    using Unlock = CarsData::CarUnlockType;
+    for (const auto& row : CarsData::Instance().Cars) {
+        const auto car = Progress::cars().GetCarInfo(row.ID);
+        if (row.ComingSoon) {
+            car->Buyed = false;
+            continue;
+        }
+        // A car that can also be had otherwise may have been had otherwise.
+        const bool isOnlyWay = row.unlocks.size() == 1;
+        const auto grant = [&](bool isEarned) { car->Buyed = isEarned || (car->Buyed && !isOnlyWay); };
+        for (const Unlock unlock : row.UnlockTypes()) {
+            if (unlock == Unlock::ByDailyBonus) {
+                const auto day = Progress::game().GetProgressDailyBonusArrByDayNumber(7);
+                if (day && day->LastIndexCollectedBonus == -1) grant(false);
+            } else if (unlock == Unlock::ByWeekly) {
+                // The last reward repeats, so its position never falls behind.
+                const auto& line = WeeklyMissionsConfig::Instance().LastRewardsLine;
+                const bool isLast = !line.empty() && line.back().Type == Contracts::WeeklyMissions_Manager::Reward::Car && line.back().RewardID == row.ID;
+                if (!isLast) grant(IsReceivedCarInWeeklyMission(row.ID));
+            } else if (unlock == Unlock::ByMap) {
+                if (const auto level = Progress::levels().GetLevel(row.CarLockedOn_PackIndex, row.CarLockedOn_LevelIndex)) grant(level->IsKilledBoss);
+            }
+        }
+    }
+    if (!Progress::cars().IsBuyedCarFromId(Progress::game().CurrentCarId)) Progress::game().CurrentCarId = 0;
+}
+
+void CheckValidProgress_CarsUpgrades() {
+    using Type = CarsUpgrades::Type;
+    for (const auto& row : CarsData::Instance().Cars) {
+        const auto car = Progress::cars().GetCarInfo(row.ID);
+        const auto* ladder = CarsUpgrades::Instance().GetCarUpgrades(row.ID);
+        if (!ladder) continue;
+        const auto count = [&](Type type) { return ladder->GetCountUpgradesBy(car->ActiveLevel_Upgrade, type); };
+        car->HP_Level = count(Type::HP);
+        car->DamageEat_Level = count(Type::DamageEat);
+        car->Speed_Level = count(Type::Speed);
+        car->Turbo_Level = count(Type::Turbo);
+        car->Turn_Level = count(Type::Turn);
+        car->Stabilize_Level = count(Type::Stabilize);
+        const auto open = [](Progress::Cars::Slots& slots, int opened) {
+            for (size_t i = 0; i < slots.size(); ++i) slots[i]->isUnlocked = int(i) < opened;
+        };
+        open(car->gadgetsSlots, count(Type::GadgetSlotUnlock));
+        open(car->dronesSlots, count(Type::DronSlotUnlock));
+        open(car->turretsSlots, count(Type::TurretSlotUnlock));
+        open(car->ramsSlots, count(Type::RamSlotUnlock));
+        open(car->bombsSlots, 1);
+    }
+}
+
+void CheckValidProgress_CinematicsCount() {
+    Progress::Cinema& cinema = Progress::cinema();
+    for (const auto type : EnumValues<CinemaConfig::CinematicNameType>()) {
+        if (cinema.GetCinematicByType(type)) continue;
+        cinema.cinematics.push_back(std::make_shared<Progress::Cinema::Cinematic>());
+        cinema.cinematics.back()->cinematicNameType = type;
+    }
+}
+
+void CheckValidProgressOffers() {
+    std::erase_if(Progress::premShop()._itemVisual_SpecOffers, [](const auto& offer) {
+        const auto* config = PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(offer->type);
+        return config && config->isNeedShowBeforeRemove && offer->isShowedBeforeRemove;
+    });
+}
+
+namespace {
+void ConvertFromOldGiftBoxesToNew() {
+    for (const auto type : std::exchange(Progress::game().GiftBoxes, {})) Progress::identifiedGiftBoxesManager().Add(type);
+}
+
+void ConvertFromOldInventoryToNew() {
+    const auto convert = [](auto& list, auto&& typeOf) {
+        for (const auto& old : list)
+            if (std::exchange(old->Buyed, false)) Progress::equipments().TryAddUnique(typeOf(*old), old->ID);
+        list.clear();
+    };
+    convert(Progress::gadgets().List, [](const Progress::Gadgets::Gadget& old) {
+        return old.Section == 0 ? EquipmentType::Ram : old.Section == 1 ? EquipmentType::Turret : EquipmentType::Gadget;
+    });
+    convert(Progress::bombs().List, [](const auto&) { return EquipmentType::Bomb; });
+    convert(Progress::drones().List, [](const auto&) { return EquipmentType::Drone; });
+}
+
+/// Completion, stars and won missions follow from the stages done.
+void AdaptLevels() {
+    Progress::Levels& levels = Progress::levels();
+    if (const auto tutorial = levels.GetLevel(0, 0); tutorial && Progress::game().Tutorial_StartLevel_Compleate) {
+        tutorial->Complate = true;
+        tutorial->StageCurrent = 1;
+    }
+    for (const auto& [pack, level] : levels.PackLevelPairsEnurable()) {
+        const auto* config = LevelsConfig::Instance().GetLevelInfoByPackAndLevelId(pack->Pack, level->Level);
+        if (!config) continue;
+        const int count = int(config->Stages.size());
+        if (level->StageCurrent >= count) {
+            level->Complate = true;
+            level->StageCurrent = 0;
+            level->StageMax = count - 1;
+        }
+        const int done = level->Complate ? count : level->StageCurrent;
+        level->StarsCurrent = Progress::Levels::IsTutorialLevel(pack->Pack, level->Level) ? 0 : done;
+        for (int i = 0; i < std::min(done, int(level->stages.size())); ++i) {
+            auto& wins = level->stages[size_t(i)]->missions.at(size_t(config->Stages[size_t(i)].mainMissionIndex))->countWin;
+            wins = std::max(wins, AdaptProgressToNewVersion::MIN_COUNT_WIN_MAIN_MISSION_TO_GET_STAR);
+        }
+        for (const auto& each : LevelsConfig::Instance().GetPackLevelsWhichOpenedPackLevel(pack->Pack, config->Level)) {
+            const auto opener = levels.GetLevel(each.Pack, each.Level);
+            if (opener && (opener->StageCurrent > 0 || opener->Complate)) level->Locked = false;
+        }
+    }
+}
+}
+
+void AdaptProgressToNewVersion::Do() {
+    ConvertFromOldGiftBoxesToNew();
+    ConvertFromOldInventoryToNew();
+    AdaptLevels();
+}
+
+void ModifierProgressForTutorial::Modify() {
+    const auto boxes = Progress::tutorial().FindBy(Pattern::Garage_Boxes);
+    if (!boxes || boxes->isComplete) return;
+    for (const auto& slot : Progress::slotsBoxUnlockingManager().slots)
+        if (slot->IsExistBox()) slot->ExtractBox();
+    Progress::game().LevelTimePickLockingGiftBox = Progress::Game::STARTED_LEVEL_TIME_PICKLOCKING;
+}
+bool ModifierProgressForTutorial::IsCompleted(Pattern type) {
+    const auto pattern = Progress::tutorial().FindBy(type);
+    return !pattern || pattern->isComplete;
+}
+bool ModifierProgressForTutorial::TryGetSceneForTutorial(Contracts::Game::Scenes& scene) {
+    const bool isAtMap = !IsCompleted(Pattern::Map_StartLevel_A1);
+    scene = isAtMap ? Contracts::Game::Scenes::Map : Contracts::Game::Scenes::Garage;
+    return isAtMap || !IsCompleted(Pattern::Garage_Boxes);
+}

@@ -1,0 +1,113 @@
+#include "game/data/progress/shop.h"
+
+#include "game/contracts/outside.h"
+#include "game/data/config/game_constants.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/game_section.h"
+#include "game/foundation/time_left.h"
+
+using Shop = Progress::PremiumShop;
+
+bool Shop::TryAddProgressSpecOffer(Sku type, const std::function<void(Sku)>& onAddedSpecialOffer) {
+    TryRemoveProgressSpecOfferIfTimeUp();
+    const auto* config = PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(type);
+    const bool wasShown = std::ranges::find(showedSpecOffers, type) != showedSpecOffers.end();
+    if (!config || !Outside::Get().isNeedOffer(type) || (!config->isCanDropAgain && wasShown)) return false;
+    if (type == Sku::Starter_Pack || type == Sku::VIP) {
+        Add(type, type == Sku::VIP);
+        return true;
+    }
+    if (!IsCanAddSpecOfferByType(type)) return false;
+    Add(type, false);
+    if (onAddedSpecialOffer) onAddedSpecialOffer(type);
+    return true;
+}
+
+void Shop::Add(Sku type, bool isShowedAsNew) {
+    if (std::ranges::find(showedSpecOffers, type) == showedSpecOffers.end()) showedSpecOffers.push_back(type);
+    const auto cached = GetSpecOfferCached(type);
+    const DateTime now = GameClock::Now();
+    const DateTime begin = type == Sku::VIP && game().VIP_Active ? game().VIP_BuyTime : now;
+    auto offer = std::make_shared<ItemVisual_SpecOffer>();
+    offer->type = type;
+    offer->dateTimeTurnOff = begin.AddHours(cached->hourToHide);
+    offer->dateTimeToCanNextShow = offer->dateTimeTurnOff.AddHours(cached->hourToNextCanShow);
+    offer->dateTimeToShowAgain = now.AddHours(cached->hourToShowAgain);
+    offer->dateTimeToAnimTimer = offer->dateTimeTurnOff.AddMinutes(-cached->minTimeLeftToAnimTimer);
+    offer->isShowedAsNewSpecOffer = isShowedAsNew;
+    _itemVisual_SpecOffers.push_back(std::move(offer));
+    onAddedSpecOffer(type);
+}
+
+bool Shop::IsCanAddSpecOfferByType(Sku type) {
+    if (type == Sku::VIP || (Outside::Get().isSoldOnce(type) && IsBuyedBySku(type))) return false;
+    if (game().AllStars() < GameConstants::Instance().needStarsToCanShowSpecOffers || !IsCanShowSpecOfferByType(type)) return false;
+    const auto active = GetItemVisual_SpecOfferByType(type);
+    if (!active) return true;
+    if (!IsTimeUp(active->dateTimeToCanNextShow - GameClock::Now())) return false;
+    RemoveProgressSpecOfferByType(type);
+    return true;
+}
+
+bool Shop::IsCanShowSpecOfferByType(Sku type) {
+    const auto* config = PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(type);
+    return config && (config->carId < 0 || !cars().IsBuyedCarFromId(config->carId));
+}
+
+const Shop::Offers& Shop::GetProgressSpecOffers() {
+    TryRemoveProgressSpecOfferIfTimeUp();
+    TryRemoveProgressSpecOfferIfCanShow();
+    return _itemVisual_SpecOffers;
+}
+bool Shop::IsContainsItemVisual_SpecOffersByType(Sku type) {
+    GetProgressSpecOffers();
+    return GetItemVisual_SpecOfferByType(type) != nullptr;
+}
+
+void Shop::RemoveProgressSpecOfferByType(Sku type) {
+    std::erase(_itemVisual_SpecOffers, GetItemVisual_SpecOfferByType(type));
+    onRemoved(type);
+}
+void Shop::TryRemoveProgressSpecOfferIfTimeUp() {
+    std::erase_if(_itemVisual_SpecOffers, [](const auto& offer) {
+        const auto* config = PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(offer->type);
+        if (!config) return true;
+        return config->isNeedShowBeforeRemove ? offer->isShowedBeforeRemove : IsTimeUp(offer->dateTimeToCanNextShow - GameClock::Now());
+    });
+}
+void Shop::TryRemoveProgressSpecOfferIfCanShow() {
+    std::erase_if(_itemVisual_SpecOffers, [](const auto& offer) { return !IsCanShowSpecOfferByType(offer->type); });
+}
+
+std::shared_ptr<Shop::SpecOfferCached> Shop::GetSpecOfferCached(Sku type) {
+    if (auto found = FindRecord(specOfferCacheds, [&](const SpecOfferCached& cached) { return cached.type == type; })) return found;
+    auto made = std::make_shared<SpecOfferCached>();
+    made->type = type;
+    auto& config = PremiumShopConfig::Instance();
+    if (const auto* offer = config.GetSpecialOffer_TypeSKU(type)) {
+        made->hourToHide = offer->hourToHide;
+        made->hourToShowAgain = offer->hourToShowAgain;
+        made->minTimeLeftToAnimTimer = offer->minTimeLeftToAnimTimer;
+        made->hourToNextCanShow = offer->hourToNextCanShow;
+    }
+    if (const auto* visual = config.GetSpecialOfferAndVisualDataByType(type)) {
+        made->isPopular = visual->isPopular;
+        made->salePercent = visual->salePercent;
+        made->savedPercent = visual->savedPercent;
+    }
+    specOfferCacheds.push_back(made);
+    return made;
+}
+
+Shop::CommonItems Shop::GenerateListCommonItemByListIds(const std::vector<int>& ids) {
+    CommonItems items;
+    for (const int id : ids) {
+        items.push_back(std::make_shared<CommonItem>());
+        items.back()->ID = id;
+    }
+    return items;
+}
+std::shared_ptr<Shop::CommonItem> Shop::Find(const CommonItems& items, int id, int pos) {
+    if (pos >= 0 && pos < int(items.size()) && items[size_t(pos)]->ID == id) return items[size_t(pos)];
+    return FindRecord(items, [&](const CommonItem& item) { return item.ID == id; });
+}

@@ -1,0 +1,150 @@
+#include "game/foundation/localization.h"
+
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/scene/scenes.h"
+#include "engine/store/json.h"
+#include "engine/store/json_document.h"
+#include "engine/store/preferences.h"
+#include "game/ui/labels.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+COMPONENT(LocalizationManager)
+
+namespace StringTable {
+namespace {
+struct LanguageFile {
+    std::vector<Language> languages;
+    FIELDS(languages)
+};
+
+struct State {
+    std::vector<Language> languages;
+    std::string code;
+    std::map<std::string, std::string, std::less<>> texts;
+    std::vector<std::string> told;
+};
+
+void Fill(State& state, const std::string& code) {
+    state.code = code;
+    state.texts.clear();
+    const auto text = Files::Read(Files::Assets() / "text" / (code.substr(0, 2) + ".json"));
+    const JsonDocument document = text ? Json::Parse(*text) : JsonDocument();
+    if (!document.is_object()) Log::Error("text/{}.json can't be read", code.substr(0, 2));
+    else
+        for (const auto& [key, value] : document.items())
+            if (value.is_string()) state.texts[key] = value.get<std::string>();
+}
+
+State& Get() {
+    static State& state = [&]() -> State& {
+        State& made = *new State();
+        LanguageFile file;
+        Json::ReadAsset("text/languages.json", file);
+        made.languages = std::move(file.languages);
+        Fill(made, "en-US");
+        return made;
+    }();
+    return state;
+}
+}
+
+const std::vector<Language>& Languages() { return Get().languages; }
+const std::string& Code() { return Get().code; }
+const std::map<std::string, std::string, std::less<>>& Texts() { return Get().texts; }
+
+Event<>& onChanged() {
+    static Event<> event;
+    return event;
+}
+
+bool Load(std::string_view code) {
+    State& state = Get();
+    if (std::ranges::find(state.languages, code, &Language::code) == state.languages.end()) return false;
+    if (state.code != code) Fill(state, std::string(code));
+    onChanged()();
+    return true;
+}
+
+std::string Text(std::string_view key) {
+    State& state = Get();
+    const auto found = state.texts.find(key);
+    if (found != state.texts.end()) return found->second;
+    if (!key.empty() && std::ranges::find(state.told, key) == state.told.end()) {
+        state.told.emplace_back(key);
+        Log::Warning("There is no text for \"{}\" in {}", key, state.code);
+    }
+    return std::string(key);
+}
+
+std::string DeviceCulture() {
+    const char* language = std::getenv("LANG");
+    const std::string name = language ? std::string(language).substr(0, 2) : "";
+    for (const Language& each : Languages())
+        if (each.code.starts_with(name) && !name.empty()) return each.code;
+    return {};
+}
+
+std::string DeviceLanguageName() {
+    const std::string code = DeviceCulture();
+    for (const Language& each : Languages())
+        if (each.code == code) return each.englishName;
+    return "English";
+}
+}
+
+LocalizationManager& LocalizationManager::instance() {
+    static Ref<LocalizationManager> current;
+    if (current) return *current;
+    current = &SceneObject::Create("_localizationManager").Add<LocalizationManager>();
+    StringTable::Load(current->LoadLanguageCode());
+    return *current;
+}
+
+std::string LocalizationManager::LoadLanguageCode() const {
+    const auto& languages = StringTable::Languages();
+    const std::string saved = Preferences::GetText(keyForSaving);
+    if (std::ranges::find(languages, saved, &Language::code) != languages.end()) return saved;
+    if (const std::string device = StringTable::DeviceCulture(); !device.empty()) return device;
+    std::string code = "en-US";
+    for (const Language& language : languages)
+        if (language.englishName.find(StringTable::DeviceLanguageName()) != std::string::npos) code = language.code;
+    return code;
+}
+
+void LocalizationManager::SaveLanguageCode(const std::string& code) const { Preferences::SetText(keyForSaving, code); }
+
+void LocalizationManager::SaveNextAvailableLanguage(bool apply) {
+    const auto& languages = StringTable::Languages();
+    if (languages.empty()) return;
+    const auto current = std::ranges::find(languages, StringTable::Code(), &Language::code);
+    const std::string next = current == languages.end() || current + 1 == languages.end() ? languages.front().code : (current + 1)->code;
+    SaveLanguageCode(next);
+    if (apply) StringTable::Load(next);
+}
+
+void LocalizationManager::SaveNextAvailableLanguage(const std::string& language) {
+    const auto& languages = StringTable::Languages();
+    if (std::ranges::find(languages, language, &Language::code) == languages.end()) {
+        Log::Error("Can't found language:{}", language);
+        return;
+    }
+    SaveLanguageCode(language);
+    StringTable::Load(language);
+    Log::Info("Language selected: {}", language);
+}
+
+void RefreshAllLabels() {
+    for (auto* labels : Scenes::FindAll<LocalizationObjectReferences>(Scenes::Which::All)) labels->RefreshLanguageLables();
+    for (auto* labels : Scenes::FindAll<Localization_TextMeshPro>(Scenes::Which::All)) labels->RefreshLanguageLables();
+    for (auto* label : Scenes::FindAll<Label>(Scenes::Which::All)) label->RefreshLanguageLables();
+}
+
+namespace TextDecorator {
+std::string DecorateTagColor(std::string_view text, std::string_view colorHex) { return Format("<color={}>{}</color>", colorHex, text); }
+std::string DecorateTagBold(std::string_view text) { return Format("<b>{}</b>", text); }
+std::string DecorateTagSize(std::string_view text, float size) { return Format("<size={}>{}</size>", size, text); }
+}

@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/core/date_time.h"
+
+#include <string>
+#include <string_view>
+
+/// Less than a millisecond left.
+bool IsTimeUp(TimeSpan timeSpanLeft);
+/// The two largest units, "1D 5H"; empty when nothing is left.
+std::string GetStrTimeLeft(TimeSpan timeSpan);
+/// What isn't positive is left out.
+std::string StrTime(int value1, std::string_view s1, int value2, std::string_view s2);

@@ -1,0 +1,176 @@
+#pragma once
+
+#include "engine/core/date_time.h"
+#include "engine/scene/scenes.h"
+#include "game/contracts/game_states.h"
+#include "game/contracts/items.h"
+#include "game/contracts/users.h"
+#include "game/foundation/instances.h"
+
+#include <functional>
+#include <map>
+#include <memory>
+#include <string>
+#include <vector>
+
+/// The one long-lived object of the shell: which screen is open, which scene is loaded, what time it is, and what one scene
+/// leaves for the next.
+class Game : public Component {
+public:
+    using Scenes = Contracts::Game::Scenes;
+    using GameState = Contracts::Game::GameState;
+    using OpenAfterLoadGarage = Contracts::Game::OpenAfterLoadGarage;
+    using OpenAfterLoadMap = Contracts::Game::OpenAfterLoadMap;
+    using GarageState = Contracts::Game::GarageState;
+    using EquipmentType = Contracts::AbstractEquipment::EquipmentType;
+
+    /// A car of the catalogue with its places for equipment.
+    struct Car : Tracked {
+        struct Slot {
+            bool isNeedAnimatingUnlock = false; ///< set when it is unlocked, cleared when the garage has shown it
+        };
+        int id = 0;
+        std::vector<std::pair<EquipmentType, std::vector<Slot>>> slots;
+        std::vector<Slot>& GetSlotsBy(EquipmentType type);
+    };
+    /// A level of the world map.
+    struct Level : Tracked {
+        struct Star {
+            bool isNeedAnimAtMap = false; ///< set when it is won first, cleared when the map has shown it
+        };
+        int pack = 0, level = 0;
+        std::vector<Star> stars;
+    };
+
+    static Game& Instance();
+
+    // The clock. Server time as soon as it is known; moves with the physics steps.
+    static DateTime timeNow();
+    static void SetTimeNow(DateTime time);
+    void UpdateTimeFromServer();
+    static bool IsNeedReloadPremShop();
+
+    // The screens that are open, the lowest first. Every change may call itself through its listeners.
+    static void AddNextState(GameState newGameState);
+    /// Removes the lowest equal entry; the event is raised in any case.
+    static void RemoveState(GameState state);
+    /// Never removes the last entry, and raises no event.
+    static void RemoveLastState();
+    static void ClearStates();
+    static void OnStateChange(GameState gs, bool blockSound = false);
+    static void CheckState();
+    static GameState CurrentState();
+    static GameState PreviousState();
+    static const std::vector<GameState>& States();
+    static Event<GameState>& onChangedState();
+
+    // Scenes
+    static std::string GetSceneName(Scenes scene);
+    static GameState GetStateByScene(Scenes scene);
+    static bool GetIsArena(Scenes scene) { return scene == Scenes::Arena || scene == Scenes::Arena2; }
+    static bool IsArena() { return GetIsArena(currentGameScene); }
+    static std::string GetLocation();
+    static bool IsCanShowInvadersUFOCinematic();
+    static bool TryGetSceneNeedLoad(Scenes& scene);
+    static Scenes PreviousScene() { return _prevScene; }
+
+    /// Through the loading screen, which puts level, HUD and rules together. Refused while another such load runs.
+    static void LoadLevel(int pack, int level, Scenes sceneType);
+    static void LoadScene(Scenes sceneNeedLoad, bool preloader);
+    static void LoadScene(Scenes nextScene, GameState state, bool preloader);
+    static void LoadScene(Scenes nextScene, GameState state);
+    static void LoadScene(Scenes nextScene);
+    static std::shared_ptr<SceneLoad> LoadScene(Scenes nextScene, bool isAsync, bool isAdditiv);
+    static void LoadScene(const std::string& nextScene, GameState state);
+    static std::shared_ptr<SceneLoad> LoadSceneAsync(const std::string& nextScene, GameState state, Scenes scene);
+    static std::shared_ptr<SceneLoad> LoadScene(const std::string& nextScene, bool isAsync, bool isAdditiv);
+    /// Where start-up leads, and what takes the place of a scene that doesn't exist.
+    static void SetStartScene(Scenes scene) { _startScene = scene; }
+    static Scenes StartScene() { return _startScene; }
+    static bool IsLoadingThroughPreloader() { return _isPreloading; }
+
+    // The catalogue as the screens see it
+    static void InitLevels();
+    static void InitCars();
+    static const std::vector<std::shared_ptr<Car>>& cars() { return _cars; }
+    static const std::vector<std::shared_ptr<Level>>& mapLevels() { return _mapLevels; }
+    static Car* GetCar(int id);
+    static Level* GetLevel(int pack, int level);
+    static bool IsReceivedCarInWeeklyMission(int carId);
+    static bool CheckValidData();
+
+    static void LogWin();
+    static void LogLoose();
+    static void OffMusic();
+    static void OnMusic();
+    static void SetUrpScale(int levelQuality, bool changeQualityInProgress);
+    bool IsAvailableGameCheats() const { return countPressedOnBeetlee > TapsForCheats; }
+
+    // The users of the coming match
+    std::vector<std::shared_ptr<IUserData>>& GetUsersForArena() { return usersArena; }
+    std::vector<std::shared_ptr<IUserData>>& ResetUsersForArena();
+    void SetElementUser(std::shared_ptr<IUserData> user);
+
+    static inline Scenes currentGameScene = Scenes::none;
+    static inline Scenes loadingScene = Scenes::none;
+    static Event<>& onSceneLoad();
+    static inline bool IsPause = false;
+    static inline bool isInited = false;
+    static inline std::string Version;
+    static inline bool isTryConnectedToGameCenter = false;
+    static inline int SuborderWinsCount = 0, SuborderLoosesCount = 0;
+    static inline bool isCanShowTutorialLogs = false;
+    static inline bool isActiveTutorial_CardsUpgrades = false;
+
+    // What one scene leaves for the next, which takes it and puts it back
+    OpenAfterLoadGarage openAfterLoadScene_Garage = OpenAfterLoadGarage::None;
+    Contracts::UIEquipmentsInventoryFilters::FilterType selectFilerAfterLoadSceneGarage = Contracts::UIEquipmentsInventoryFilters::FilterType::None;
+    int selectCarAfterLoadGarage = -1;
+    bool isPresentsCar = false;
+    OpenAfterLoadMap openAfterLoadScene_Map = OpenAfterLoadMap::None;
+    int openAfterLoadScene_Map_Pack = -1, openAfterLoadScene_Map_Level = -1;
+    bool isShowRocketAfterLevelCinematicWithGator = false;
+    EquipmentType TestRoomSelectedGadgetType = EquipmentType::None;
+    int TestRoomSelectedDeviceId = 1, testRoomSelectedEqupmentTier = 1;
+    int CurrentCar = 1, CurrentTurbo = 0, CurrentCamEffect = 0;
+    int CountWatchVideo = 0;
+    int countPressedOnBeetlee = 0;
+    bool playCinemaRocketDestroy_fromCheat = false, playCinemaInTutor_fromCheat = false, playCinemaLiberation_fromCheat = false;
+    bool isSystemFromLevelLoaded = false;
+    bool configFromMoveProgressLoaded = false;
+    DateTime TimeToStartMoveProgress = DateTime(2023, 10, 31);
+    std::string LinkToNewGame;
+
+    FIELDS_OF(Component)
+
+protected:
+    void OnCreated() override;
+    void OnStep() override;
+    void OnFrame() override;
+    void OnPause(bool paused) override;
+    void OnFocus(bool focused) override;
+
+private:
+    static constexpr int TapsForCheats = 9;
+
+    static bool StartPreload(const std::string& name, GameState state, Scenes scene);
+    static std::string InsteadOfMissing(const std::string& name);
+    Routine Preload(std::string name, GameState state, Scenes scene);
+    void OnBack();
+
+    static inline Scenes _prevScene = Scenes::none;
+    static inline Scenes _startScene = Scenes::Lobby;
+    static inline bool _isPreloading = false;
+    static inline std::vector<std::shared_ptr<Car>> _cars;
+    static inline std::vector<std::shared_ptr<Level>> _mapLevels;
+
+    DateTime _timeNow;
+    std::vector<std::shared_ptr<IUserData>> usersArena;
+    RoutineHandle _preload;
+};
+
+/// How often each scene was entered in this run.
+namespace LoadScenesLogger {
+void Log(Game::Scenes scene);
+int Count(Game::Scenes scene);
+}

@@ -1,0 +1,90 @@
+#include "game/shell/game_funcs.h"
+
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/scene/time.h"
+#include "game/foundation/localization.h"
+#include "game/shell/game.h"
+
+COMPONENT(GameFuncs)
+
+void GameFuncs::OnCreated() {
+    if (Time::Step() > 0) _defFixedDeltaTime = Time::Step();
+}
+
+RoutineHandle GameFuncs::DoActionAfterTime(float time, std::function<void()> action) { return Start(After(time, false, std::move(action))); }
+RoutineHandle GameFuncs::DoActionAfterRealTime(float time, std::function<void()> action) { return Start(After(time, true, std::move(action))); }
+RoutineHandle GameFuncs::DoActionAfterFrame(int countFrame, std::function<void()> action) {
+    return Start(AfterFrames(countFrame, std::move(action)));
+}
+
+Routine GameFuncs::After(float time, bool real, std::function<void()> action) {
+    if (real) co_await RealSeconds(time);
+    else co_await Seconds(time);
+    action();
+}
+
+Routine GameFuncs::AfterFrames(int countFrame, std::function<void()> action) {
+    if (countFrame > 0) co_await Frames(countFrame);
+    action();
+}
+
+void GameFuncs::SetPace(float timeScale) {
+    Time::SetScale(timeScale);
+    Time::SetStep(Instance()._defFixedDeltaTime * timeScale);
+}
+
+void GameFuncs::ChangeTimeScale(float newTimeScale) {
+    Instance()._changeTimeScaleSmooth.Stop();
+    SetPace(newTimeScale);
+}
+
+void GameFuncs::ChangeTimeScaleSmooth(float newTimeScale, float step, std::function<void()> onComplete) {
+    GameFuncs& self = Instance();
+    self._changeTimeScaleSmooth.Stop();
+    self._changeTimeScaleSmooth = self.Start(self.Ramp(newTimeScale, step, std::move(onComplete)));
+}
+
+Routine GameFuncs::Ramp(float newTimeScale, float step, std::function<void()> onComplete) {
+    for (float last = Time::Scale(); std::abs(last - newTimeScale) > 0.001f;) {
+        last = ChangeValToByStep(Time::Scale(), newTimeScale, step);
+        SetPace(last);
+        while (Game::IsPause) co_await NextFrame();
+        co_await RealSeconds(0.01f);
+    }
+    SetPace(newTimeScale);
+    if (onComplete) onComplete();
+}
+
+float GameFuncs::ChangeValToByStep(float curVal, float targetVal, float step) {
+    return curVal < targetVal ? std::min(curVal + step, targetVal) : std::max(curVal - step, targetVal);
+}
+
+int GameFuncs::TimeToFixedFrames(float time) {
+    return std::isinf(time) && time > 0 ? 0 : ToInt(double(ToInt(time)) * FRAMES_IN_1_SECOND);
+}
+
+Event<const std::string&>& GameFuncs::onMessage() {
+    static Event<const std::string&> event;
+    return event;
+}
+
+void GameFuncs::ShowMessage(std::string_view text) {
+    Log::Info("{}", text);
+    onMessage()(std::string(text));
+}
+
+int GameFuncs::RandomIntWithoutVal(int minVal, int maxVal, int withoutVal) {
+    if (withoutVal < minVal || withoutVal >= maxVal) return Random::Range(minVal, maxVal);
+    const int drawn = Random::Range(minVal, maxVal - 1); // skips the value
+    return drawn < withoutVal ? drawn : drawn + 1;
+}
+
+float GameFuncs::RandomFloatOf100Percent() { return Random::Range(0.0f, 100.0f); }
+
+SceneObject& GameFuncs::Instantiate(const SceneObject& original, Transform& placeHolder) {
+    SceneObject& copy = Templates::Copy(original, &placeHolder);
+    copy.GetTransform().SetLocalPosition({});
+    copy.GetTransform().SetLocalRotation({});
+    return copy;
+}

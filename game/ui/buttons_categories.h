@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/core/log.h"
+#include "game/shell/game_funcs.h"
+#include "game/ui/custom_button.h"
+
+template<class TEnumCategoryType> class ICategories {
+public:
+    virtual ~ICategories() = default;
+    virtual Event<TEnumCategoryType>& onClick() = 0;
+    virtual Event<TEnumCategoryType>& onChanging() = 0;
+    virtual Event<TEnumCategoryType>& onChanged() = 0;
+    virtual TEnumCategoryType Current() const = 0;
+    virtual bool IsChanging() const = 0;
+    virtual void SimulatePress(TEnumCategoryType category) = 0;
+};
+
+/// A row of tabs, one chosen. While the choice is changing, presses are only heard.
+template<class TEnumCategoryType> class AbstractButtonsCategories : public Component, public ICategories<TEnumCategoryType> {
+public:
+    Event<TEnumCategoryType>& onClick() override { return _onClick; }
+    Event<TEnumCategoryType>& onChanging() override { return _onChanging; }
+    Event<TEnumCategoryType>& onChanged() override { return _onChanged; }
+    bool IsChanging() const override { return _isChanging; }
+    virtual void SetCurrent(TEnumCategoryType category) = 0;
+
+    /// Once, by the owning screen.
+    void Init() {
+        for (auto& pair : _buttons._keyValuePairs) {
+            const TEnumCategoryType category = pair._key;
+            pair._value->onClick().Add(*this, [this, category] { SimulatePress(category); });
+        }
+    }
+    CustomButton& GetButtonBy(TEnumCategoryType category) { return *_buttons[category]; }
+    void SimulatePress(TEnumCategoryType category) override {
+        _onClick(category);
+        if (!_isChanging && category != this->Current()) SwitchState(category);
+    }
+    void SwitchState(TEnumCategoryType category) {
+        if (_isChanging) {
+            Log::Error("Can't be SwitchState to {} while IsChanging == true", EnumName(category));
+            return;
+        }
+        _isChanging = true;
+        using States = ButtonStateManager::States;
+        for (auto& pair : _buttons._keyValuePairs) pair._value->StateManager().SwitchState(States::Normal);
+        _buttons[category]->StateManager().SwitchState(States::Selected);
+        SetCurrent(category);
+        _onChanging(category);
+        const Ref<AbstractButtonsCategories> self = this;
+        GameFuncs::Instance().DoActionAfterTime(_timeChangingState, [self, category] {
+            if (!self) return;
+            self->_isChanging = false;
+            self->_onChanged(category);
+        });
+    }
+
+    FIELDS_OF(Component, _buttons, _timeChangingState)
+
+protected:
+    InspectorDictionary<TEnumCategoryType, Ref<CustomButton>> _buttons;
+
+private:
+    float _timeChangingState = 0.4f;
+    bool _isChanging = false;
+    Event<TEnumCategoryType> _onClick, _onChanging, _onChanged;
+};

@@ -1,0 +1,91 @@
+#include "game/ui/custom_button.h"
+
+#include "engine/input/input.h"
+#include "engine/render/renderer.h"
+
+COMPONENT(ButtonWithAction)
+COMPONENT(PanelMarkerController)
+COMPONENT(NewMarkerController)
+COMPONENT(CustomButton)
+COMPONENT(ItemButton)
+COMPONENT(PointerHandlers)
+COMPONENT(TouchHandler)
+
+void ButtonStateManager::SwitchState(States state) {
+    _current = state;
+    if (!_box) return;
+    const auto* own = _statesSprites.GetInspectorKeyValuePairByKey(state);
+    _box->style = own ? own->_value : state == States::Selected ? "selected" : state == States::UnActive ? "cannot" : _normalStyle;
+}
+
+void ButtonWithAction::OnEnabled() {
+    if (!_btn) _btn = GetInChildren<::Button>();
+    _click = _btn->onClick.Add(*this, [this] { _onClick(); });
+}
+
+void CustomButton::OnEnabled() {
+    ButtonWithAction::OnEnabled();
+    if (_panel) {
+        _shows = _panel->onShow().Add(*this, [this] { _onShow(); });
+        _hides = _panel->onHide().Add(*this, [this] { _onHide(); });
+    }
+    if (!_animator) _animator = _btn->Get<Animator>();
+}
+
+void CustomButton::OnDisabled() {
+    ButtonWithAction::OnDisabled();
+    _shows.End();
+    _hides.End();
+}
+
+void CustomButton::AnimRemind() {
+    if (_animator) _animator->SetTrigger(AnimatorParams::Remind);
+}
+
+void ItemButton::Init(std::function<void()> onPressActive, std::function<void()> onPressInActive) {
+    _onPressActive = std::move(onPressActive);
+    _onPressInActive = std::move(onPressInActive);
+}
+
+void ItemButton::OnEnabled() {
+    const auto call = [](const std::function<void()>& action) {
+        if (action) action();
+    };
+    _active = btnStateActive->onClick.Add(*this, [this, call] { call(_onPressActive); });
+    _inactive = btnStateInActive->onClick.Add(*this, [this, call] { call(_onPressInActive); });
+}
+
+void ItemButton::OnDisabled() {
+    _active.End();
+    _inactive.End();
+}
+
+void ItemButton::SetState(bool active) {
+    btnStateActive->Object().SetActive(active);
+    btnStateInActive->Object().SetActive(!active);
+}
+
+void TouchHandler::SimulateDrag() {
+    onTouch(CurCursorPos);
+    _isDrag = true;
+    onDraging({});
+}
+
+void TouchHandler::OnFrame() {
+    if (Input::Touches().empty()) return;
+    const Touch touch = Input::Touches().front();
+    CurCursorPos = touch.position;
+    if (touch.phase == TouchPhase::Began) {
+        _isDrag = false;
+        onTouch(CurCursorPos);
+    } else if (touch.phase == TouchPhase::Moved) {
+        const Vec2 way = _prevPos - touch.position;
+        if (std::abs(way.x) > _minDistToDrag || std::abs(way.y) > _minDistToDrag) _isDrag = true;
+        if (_isDrag) onDraging({way.x / float(Renderer::Width()), way.y / float(Renderer::Height())});
+    } else if (touch.phase == TouchPhase::Ended) {
+        if (!_isDrag) onTapSceen();
+        _isDrag = false;
+        onUnTouch(CurCursorPos);
+    }
+    _prevPos = CurCursorPos;
+}

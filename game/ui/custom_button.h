@@ -1,0 +1,138 @@
+#pragma once
+
+#include "engine/ui/controls.h"
+#include "game/foundation/inspector_map.h"
+#include "game/ui/panel.h"
+
+#include <functional>
+#include <string>
+
+/// Shows the state of a button: by the style of its box, or a picture.
+class ButtonStateManager {
+public:
+    CLASS_ENUM(States, Normal, Selected, UnActive = 3)
+
+    void SwitchState(States state);
+    States Current() const { return _current; }
+
+    Ref<Box> _box;
+    std::string _normalStyle = "plain";
+    InspectorDictionary<States, std::string> _statesSprites; ///< styles in place of the usual ones
+
+    FIELDS(_box, _normalStyle, _statesSprites)
+
+private:
+    States _current = States::Normal;
+};
+
+/// Passes the presses of a button on while it is enabled.
+class ButtonWithAction : public Component, public virtual IOnClickHandler {
+public:
+    Event<>& onClick() override { return _onClick; }
+    ::Button& Button() const { return *_btn; }
+
+    FIELDS_OF(Component, _btn)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override { _click.End(); }
+
+    Ref<::Button> _btn;
+
+private:
+    Event<> _onClick;
+    Subscription _click;
+};
+
+/// A marker that a panel shows.
+class PanelMarkerController : public Component, public virtual IMarkerController {
+public:
+    void SetStateMarker(bool state) override { _panel->SwitchTo(state); }
+    FIELDS_OF(Component, _panel)
+
+private:
+    Ref<AbstractPanel> _panel;
+};
+class NewMarkerController : public PanelMarkerController {
+public:
+    FIELDS_OF(PanelMarkerController)
+};
+
+/// The button that screens hand to each other: it can be hidden, marked and reminded of.
+class CustomButton : public ButtonWithAction, public virtual ICustomButton {
+public:
+    Ref<Transform> ArrowPlaceHolder; ///< where tutorials hang their arrow
+
+    ButtonStateManager& StateManager() override { return _stateManager; }
+    void SwitchTo(bool state) override { state ? Show() : Hide(); }
+    void Show() override { _panel->Show(); }
+    void Hide() override { _panel->Hide(); }
+    Event<>& onShow() override { return _onShow; } ///< both only while the button is enabled
+    Event<>& onHide() override { return _onHide; }
+    bool IsShowed() const override { return _panel->IsShowed(); }
+    void SetStateMarker(bool state) override { _marker->SwitchTo(state); }
+    bool IsShowedMarker() const { return _marker->IsShowed(); }
+    IMarkerController* NewMarker() const { return _newMarker.Get(); }
+    void AnimRemind();
+
+    FIELDS_OF(ButtonWithAction, ArrowPlaceHolder, _stateManager, _marker, _newMarker, _panel, _animator)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    ButtonStateManager _stateManager;
+    Ref<AbstractPanel> _marker, _panel;
+    Ref<NewMarkerController> _newMarker;
+    Ref<Animator> _animator;
+    Event<> _onShow, _onHide;
+    Subscription _shows, _hides;
+};
+
+/// Two buttons in one place, one for each state.
+class ItemButton : public Component {
+public:
+    void Init(std::function<void()> onPressActive, std::function<void()> onPressInActive);
+    void SetState(bool active);
+    FIELDS_OF(Component, btnStateActive, btnStateInActive)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    Ref<Button> btnStateActive, btnStateInActive;
+    std::function<void()> _onPressActive, _onPressInActive;
+    Subscription _active, _inactive;
+};
+
+class PointerHandlers : public PointerTarget {
+public:
+    Event<> onPointerDown, onPointerUp;
+    void OnPointerDown(Vec2) override { onPointerDown(); }
+    void OnPointerUp(Vec2, bool) override { onPointerUp(); }
+    FIELDS_OF(PointerTarget)
+};
+
+/// Follows the first finger over the whole screen.
+class TouchHandler : public Component {
+public:
+    Event<Vec2> onTouch, onUnTouch;
+    Event<> onTapSceen;
+    Event<Vec2> onDraging; ///< way since the last frame, turned round, as a share of the screen
+
+    Vec2 CurCursorPos;
+    void SimulateDrag();
+    void SetDefault() { _isDrag = false; }
+
+    FIELDS_OF(Component, _minDistToDrag)
+
+protected:
+    void OnFrame() override;
+
+private:
+    float _minDistToDrag = 0.1f; // pixels
+    bool _isDrag = false;
+    Vec2 _prevPos;
+};

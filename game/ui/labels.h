@@ -1,0 +1,153 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/ui/pointers.h"
+#include "engine/ui/visuals.h"
+
+#include <string>
+#include <vector>
+
+/// A text that says when it is changed, even to the same.
+class CustomTextComponent : public Text {
+public:
+    Event<const std::string&> onChanage;
+    void SetText(std::string value) override;
+    FIELDS_OF(Text)
+};
+
+/// Fills the text on its own object with the words of a key, in the player's language.
+class Label : public Component {
+public:
+    void SetKey(std::string key);
+    void RefreshLanguageLables();
+    FIELDS_OF(Component, _key)
+
+protected:
+    void OnFirstFrame() override;
+
+private:
+    std::string _key;
+};
+
+struct TextAndKey {
+    std::string key;
+    Ref<Text> textMeshPro;
+    FIELDS(key, textMeshPro)
+};
+
+/// Several rich texts at once; a missing key shows.
+class Localization_TextMeshPro : public Component {
+public:
+    void RefreshLanguageLables();
+    FIELDS_OF(Component, texts)
+
+protected:
+    void OnFirstFrame() override { RefreshLanguageLables(); }
+
+private:
+    std::vector<TextAndKey> texts;
+};
+
+struct LocalizationPair {
+    std::string StringKey;
+    Ref<Text> UITextReference;
+    FIELDS(StringKey, UITextReference)
+};
+
+/// Several plain texts at once; one whose key is missing keeps what it shows.
+class LocalizationObjectReferences : public Component {
+public:
+    void RefreshLanguageLables();
+    FIELDS_OF(Component, Pairs, Reinit_OnEnable)
+
+protected:
+    void OnFirstFrame() override { RefreshLanguageLables(); }
+    void OnEnabled() override {
+        if (Reinit_OnEnable) RefreshLanguageLables();
+    }
+
+private:
+    std::vector<LocalizationPair> Pairs;
+    bool Reinit_OnEnable = false;
+};
+
+/// Opens a link of its text in the system's browser: http and https only.
+class OpenHyperlinks : public PointerTarget {
+public:
+    void OnPointerUp(Vec2 point, bool inside) override;
+    FIELDS_OF(PointerTarget, pTextMeshPro)
+
+private:
+    Ref<Text> pTextMeshPro;
+};
+
+struct ReplaceStrOnStr {
+    std::string doChange, changeOn;
+    FIELDS(doChange, changeOn)
+};
+
+/// Puts other letters into a text a while after it came on.
+class ChangeCharInLocalization : public Component {
+public:
+    std::string ReplaceString(std::string text) const;
+    FIELDS_OF(Component, replaceStrOtStr, TimeDelay, txtToReplace)
+
+protected:
+    void OnEnabled() override;
+
+private:
+    Routine Change();
+    std::vector<ReplaceStrOnStr> replaceStrOtStr;
+    float TimeDelay = 0;
+    Ref<Text> txtToReplace;
+};
+
+/// An icon with a text.
+class ItemWithTextUI : public Component {
+public:
+    void SetSprite(std::string picture);
+    void SetText(const std::string& text);
+    FIELDS_OF(Component, _ico, _txt)
+
+protected:
+    Ref<Image> _ico;
+    Ref<Text> _txt;
+};
+
+/// An icon with a count.
+class UIItemCount : public Component {
+public:
+    virtual void SetCount(int count) { SetCount(std::to_string(count)); }
+    virtual void SetCount(const std::string& count);
+    virtual void SetSprite(std::string picture);
+    Image* GetImage() const { return _img.Get(); }
+    FIELDS_OF(Component, _txtCount, _img)
+
+private:
+    Ref<Text> _txtCount;
+    Ref<Image> _img;
+};
+
+/// An icon with a value.
+class ItemIcoValue : public Component {
+public:
+    virtual void SetIco(std::string picture);
+    virtual void SetText(const std::string& text);
+    FIELDS_OF(Component, _ico, _txt)
+
+private:
+    Ref<Image> _ico;
+    Ref<Text> _txt;
+};
+
+/// The same, as wide as its text asks.
+class ItemIcoValueAutoWidth : public ItemIcoValue {
+public:
+    void SetText(const std::string& text) override;
+    FIELDS_OF(ItemIcoValue, _layoutElement, _baseWidth, _widthPerChar)
+
+private:
+    Ref<Widget> _layoutElement;
+    float _baseWidth = 50;
+    float _widthPerChar = 10;
+};

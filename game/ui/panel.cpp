@@ -1,0 +1,61 @@
+#include "game/ui/panel.h"
+
+#include "game/shell/game.h"
+
+INTERFACE(AbstractPanel)
+COMPONENT(AnimPanel)
+COMPONENT(Panel)
+INTERFACE(AbstractModal)
+
+// Listeners still see the old state.
+void AbstractPanel::Show() {
+    _onShow();
+    _isShowed = true;
+}
+
+void AbstractPanel::Hide() {
+    _onHide();
+    _isShowed = false;
+}
+
+void AnimPanel::Switch(bool shown) {
+    Animator* animator = _animator ? _animator.Get() : Get<Animator>();
+    if (animator) animator->SetBool(ANIM_HASH_SHOW(), shown == ANIM_PARAM_VALUE_TO_SHOW());
+}
+
+void AnimPanel::Show() {
+    AbstractPanel::Show();
+    Switch(true);
+}
+
+void AnimPanel::Hide() {
+    AbstractPanel::Hide();
+    Switch(false);
+}
+
+void Panel::Show() {
+    AbstractPanel::Show();
+    PanelObject().SetActive(true);
+}
+
+void Panel::Hide() {
+    AbstractPanel::Hide();
+    PanelObject().SetActive(false);
+}
+
+void AbstractModal::OnEnabled() {
+    if (_btnClose) _close = _btnClose->onClick.Add(*this, [this] { Hide(); });
+}
+
+void AbstractModal::Show() {
+    if (_panel->IsShowed()) return;
+    Game::AddNextState(GameState());
+    _panel->Show();
+}
+
+void AbstractModal::Hide() {
+    if (!_panel->IsShowed()) return;
+    Game::RemoveState(GameState());
+    // Whoever heard of it may have hidden the panel already.
+    if (_panel && _panel->IsShowed()) _panel->Hide();
+}

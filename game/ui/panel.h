@@ -1,0 +1,83 @@
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "engine/ui/controls.h"
+#include "game/contracts/game_states.h"
+#include "game/contracts/panels.h"
+
+/// Parameters that many animators share.
+namespace AnimatorParams {
+constexpr uint32_t IsOn = NameId("is_ON");
+constexpr uint32_t Remind = NameId("Remind");
+}
+
+/// A piece of a screen that comes and goes.
+class AbstractPanel : public Component, public virtual IPanel {
+public:
+    void SwitchTo(bool state) override { state ? Show() : Hide(); }
+    void Show() override;
+    void Hide() override;
+    Event<>& onShow() override { return _onShow; }
+    Event<>& onHide() override { return _onHide; }
+    bool IsShowed() const override { return _isShowed; }
+
+    FIELDS_OF(Component)
+
+private:
+    Event<> _onShow, _onHide;
+    bool _isShowed = false;
+};
+
+/// Comes and goes by a switch of its animator.
+class AnimPanel : public AbstractPanel {
+public:
+    void Show() override;
+    void Hide() override;
+    virtual uint32_t ANIM_HASH_SHOW() const { return AnimatorParams::IsOn; }
+    virtual bool ANIM_PARAM_VALUE_TO_SHOW() const { return true; }
+
+    FIELDS_OF(AbstractPanel, _animator)
+    METHODS_OF(AbstractPanel, Show, Hide)
+
+protected:
+    Ref<Animator> _animator;
+
+private:
+    void Switch(bool shown);
+};
+
+/// Comes and goes by switching an object on and off.
+class Panel : public AbstractPanel {
+public:
+    void Show() override;
+    void Hide() override;
+    virtual SceneObject& PanelObject() { return Object(); }
+
+    FIELDS_OF(AbstractPanel)
+    METHODS_OF(AbstractPanel, Show, Hide)
+};
+
+/// A panel that is a screen state of its own while it is shown, with a button that closes it.
+class AbstractModal : public Component, public virtual IPanel {
+public:
+    virtual Contracts::Game::GameState GameState() const = 0;
+    void SwitchTo(bool state) override { state ? Show() : Hide(); }
+    void Show() override;
+    void Hide() override;
+    Event<>& onShow() override { return _panel->onShow(); }
+    Event<>& onHide() override { return _panel->onHide(); }
+    bool IsShowed() const override { return _panel->IsShowed(); }
+
+    FIELDS_OF(Component, _btnClose, _panel)
+    METHODS_OF(Component, Show, Hide)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override { _close.End(); }
+
+    Ref<Button> _btnClose;
+    Ref<AbstractPanel> _panel;
+
+private:
+    Subscription _close;
+};

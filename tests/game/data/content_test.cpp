@@ -1,0 +1,191 @@
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "game/data/config/gift_boxes.h"
+#include "game/data/config/leagues.h"
+#include "game/data/config/levels.h"
+#include "game/data/config/library.h"
+#include "game/data/config/small.h"
+#include "game/foundation/localization.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+// Rows that name each other are looked up without a test while the game runs, so all of them are checked here.
+
+namespace {
+using Kind = AbstractEquipment::EquipmentType;
+
+class Content : public testing::Test {
+protected:
+    void SetUp() override {
+        Configs::Reload();
+        Log::Clear();
+        EXPECT_EQ(Configs::LoadAll(), std::vector<std::string>());
+        for (const auto& entry : Log::Entries()) EXPECT_NE(entry.kind, Log::Kind::Error) << entry.text;
+    }
+};
+
+TEST_F(Content, CarsClimbTheirWholeLadder) {
+    using Type = CarsUpgrades::Type;
+    std::set<int> ids;
+    for (const auto& car : CarsData::Instance().Cars) {
+        SCOPED_TRACE(car.Name);
+        EXPECT_TRUE(ids.insert(car.ID).second);
+        EXPECT_EQ(car.ID, int(car.type));
+        const auto* ladder = CarsUpgrades::Instance().GetCarUpgrades(car.ID);
+        ASSERT_TRUE(ladder);
+        const auto curve = [&](const std::vector<float>& values, Type type) { EXPECT_EQ(int(values.size()), ladder->GetCountUpgradesByType(type) + 1) << EnumName(type); };
+        curve(car.HP, Type::HP);
+        curve(car.DamageEat, Type::DamageEat);
+        curve(car.Speed, Type::Speed);
+        curve(car.Turbo, Type::Turbo);
+        curve(car.Turn, Type::Turn);
+        curve(car.StabilizeMultiplier, Type::Stabilize);
+        EXPECT_TRUE(std::ranges::is_sorted(car.Turbo, std::greater()));
+        EXPECT_EQ(car.GadgetsSlotsNum, ladder->GetCountUpgradesByType(Type::GadgetSlotUnlock));
+        EXPECT_EQ(car.DronesSlotsNum, ladder->GetCountUpgradesByType(Type::DronSlotUnlock));
+        EXPECT_EQ(car.TurretsSlotsNum, ladder->GetCountUpgradesByType(Type::TurretSlotUnlock));
+        EXPECT_EQ(car.RamsSlotsNum, ladder->GetCountUpgradesByType(Type::RamSlotUnlock));
+        EXPECT_LE(car.unlocks.size(), 1u);
+        if (car.IsUnlockedBy(CarsData::CarUnlockType::ByMap)) {
+            const auto* level = LevelsConfig::Instance().GetLevelInfo(car.CarLockedOn_PackIndex, car.CarLockedOn_LevelIndex);
+            EXPECT_TRUE(level && level->IsBossLevel());
+        }
+        if (car.IsUnlockedBy(CarsData::CarUnlockType::ByReal)) EXPECT_TRUE(PremiumShopConfig::Instance().GetCarData(car.ID));
+        EXPECT_TRUE(PremiumShopConfig::Instance().GetCardCommonById(car.ID));
+        EXPECT_TRUE(PremiumShopConfig::Instance().GetCardPremById(car.ID));
+        EXPECT_TRUE(PremiumShopConfig::Instance().GetSpecOfferByReward_CardCarID(car.ID));
+    }
+    EXPECT_EQ(ids.size(), 15u);
+}
+
+TEST_F(Content, EquipmentHasEveryTierAndEveryStat) {
+    const int tiers = TiersConfig::Instance().MaxTier();
+    std::set<AbstractEquipment::Rarity> atHand;
+    for (const auto* row : EquipmentsManager::AllTypesAbstractEquipments()) {
+        SCOPED_TRACE(row->Name);
+        EXPECT_EQ(row->GetMaxTier(), tiers);
+        EXPECT_EQ(EquipmentsManager::GetAbstractEquipmentBy(row->equipmentType, row->ID), row);
+        for (const auto stat : row->visualizedStats) {
+            EXPECT_TRUE(StatsConfig::Instance().GetStatByType(stat)) << EnumName(stat);
+            for (int tier = 1; tier <= tiers; ++tier) EXPECT_TRUE(std::isfinite(row->GetStatValueByType(tier, stat)));
+        }
+        if (row->equipmentType != Kind::Gadget) EXPECT_GT(row->GetStatValueByType(tiers, AbstractEquipment::Stat::Effectivity), 0);
+        const auto& entries = ConfigLibrary::Instance().GetListItemsByType(row->equipmentType).items;
+        EXPECT_TRUE(FindRow(entries, [&](const auto& entry) { return entry.id == row->ID; }));
+        if (row->NeedStarsToUnlock <= 0 && row->UnlockType == GadgetUnlockType::ByStars) atHand.insert(row->rarity);
+    }
+    for (int i = 0; i < 8; ++i) Gadgets_Config::Instance().GetEquipmentByVisualizePosition(i);
+    for (const auto& box : GiftBoxesConfig::Instance().GiftBoxes)
+        for (const auto& rarity : box.equipmentsRarity) EXPECT_TRUE(atHand.contains(rarity.rarity)) << EnumName(box.GiftBoxType) << " " << EnumName(rarity.rarity);
+}
+
+TEST_F(Content, TheCampaignHangsTogether) {
+    auto& config = LevelsConfig::Instance();
+    std::set<std::pair<int, int>> reached = {{1, 1}};
+    std::set<int> ids;
+    int rows = 0;
+    for (size_t i = 0; i < config.Packs.size(); ++i) {
+        const auto& pack = config.Packs[i];
+        EXPECT_EQ(pack.Pack, int(i));
+        for (const auto& level : pack.Levels) {
+            SCOPED_TRACE(Format("{}_{}", pack.Pack, level.Level));
+            ++rows;
+            EXPECT_TRUE(ids.insert(level.LevelId).second);
+            for (const auto& next : level.LevelsToOpen) EXPECT_TRUE(config.GetLevelInfo(next.Pack, next.Level) && reached.insert({next.Pack, next.Level}).second);
+            if (level.RocketPartID != -1) EXPECT_TRUE(RocketPartsConfig::Instance().GetPart(level.RocketPartID));
+            if (level.BlockLevelID != -1) {
+                EXPECT_TRUE(BlockLevels::Instance().GetBlockLevelByID(level.BlockLevelID));
+                EXPECT_TRUE(PremiumShopConfig::Instance().GetSpecialOfferByUnlockedBlockerId(level.BlockLevelID));
+            }
+            if (level.IsBossLevel()) EXPECT_TRUE(EnemiesConfig::Instance().GetEnemyByType(level.LevelMission.BossType));
+            const bool isArena = level.type == LevelsConfig::LevelClass::Types::Arena;
+            EXPECT_EQ(level.Stages.size(), isArena ? 1u : 3u);
+            EXPECT_EQ(level.Waves.empty(), isArena);
+            for (const auto& wave : level.Waves)
+                for (const auto& enemy : wave.Enemies) EXPECT_TRUE(EnemiesConfig::Instance().GetEnemyByType(enemy.Type));
+            for (const auto& stage : level.Stages) {
+                EXPECT_EQ(stage.Missions.size(), 1u);
+                if (!isArena) EXPECT_GT(stage.Missions[0].TargetCount, 0);
+            }
+        }
+    }
+    EXPECT_EQ(rows, 35);
+    EXPECT_EQ(reached.size(), 28u);
+    LevelsConfig::LevelClass::Stage::Mission::Reward first;
+    const auto& star = config.GetLevelInfo(1, 1)->Stages[2].Missions[0];
+    EXPECT_TRUE(LevelsConfig::LevelClass::Stage::Mission::TryGet(ResourcesType::Ruby, star.uniqueWinRewards, first));
+    EXPECT_EQ(first.quantity, 40);
+    EXPECT_TRUE(LevelsConfig::LevelClass::Stage::Mission::TryGet(GiftBoxesConfig::GiftBox::GiftBox_Type::Basic, star.uniqueWinRewards, first));
+    EXPECT_FALSE(LevelsConfig::LevelClass::Stage::Mission::TryGet(Keys::Golden, star.uniqueWinRewards, first));
+}
+
+TEST_F(Content, WhatTheLeaguesNameIsThere) {
+    const auto& leagues = LeaguesConfig::Instance().Datas();
+    for (size_t i = 0; i < leagues.size(); ++i) {
+        const auto& league = leagues[i];
+        SCOPED_TRACE(league.id);
+        EXPECT_EQ(league.id, int(i) + 1);
+        EXPECT_FALSE(league.users.empty());
+        EXPECT_FALSE(league.availablesCars.empty());
+        EXPECT_LE(league.damageMultiply.stepDecrease, 0);
+        for (const int id : league.availablesAI_Ids) {
+            AIConfig::Data data;
+            EXPECT_TRUE(AIConfig::Instance().TryGetById(id, data)) << id;
+        }
+        for (const auto& item : league.availablesEquipments) EXPECT_TRUE(EquipmentsManager::GetAbstractEquipmentBy(item.type, item.id)) << EnumName(item.type) << item.id;
+        EXPECT_TRUE(league.defaultRewardsForLoot.Current.Is<ResourcesType>());
+        for (const auto& reward : league.rewardForWinLeague.Items())
+            if (reward.Current.Is<PlayerIcons>()) EXPECT_FALSE(ProxyEnumData::GetSpriteBy(reward.Current, reward.value.id).empty());
+    }
+    EXPECT_GE(UsersConfig::Instance().Datas().size(), 49u);
+    EXPECT_EQ(UsersConfig::Instance().TryGetById(0), nullptr) << "0 is the player";
+}
+
+TEST_F(Content, ShopAndWeeksKnowTheirGoods) {
+    auto& shop = PremiumShopConfig::Instance();
+    for (const auto& offer : SpecOffersEventsToShowConfig::Instance().starsEvents)
+        for (const auto sku : offer.specOffers) EXPECT_TRUE(shop.GetSpecialOffer_TypeSKU(sku)) << EnumName(sku);
+    for (const auto& item : RepeatOffersConfig::Instance().data.items) {
+        const auto* offer = shop.GetSpecialOffer_TypeSKU(item.type);
+        ASSERT_TRUE(offer) << EnumName(item.type);
+        EXPECT_TRUE(offer->isCanDropAgain) << "would stop the row of offers for ever";
+    }
+    EXPECT_GT(shop.GetSpecialOffer_TypeSKU(Contracts::Purchaser_v2::Type::VIP)->hourToHide, 0);
+    const auto& week = WeeklyMissionsConfig::Instance();
+    for (size_t i = 0; i < week.Missions.size(); ++i) EXPECT_EQ(week.Missions[i].ID, int(i));
+    EXPECT_NE(week.LastRewardsLine.back().Type, Contracts::WeeklyMissions_Manager::Reward::Car);
+    for (const auto type : EnumValues<CinemaConfig::CinematicNameType>())
+        if (type != CinemaConfig::CinematicNameType::none) EXPECT_TRUE(CinemaConfig::Instance().GetCinematicByType(type));
+}
+
+/// Every text that a table names, in every language.
+TEST_F(Content, AllTextsAreWritten) {
+    std::set<std::string> keys;
+    const auto add = [&](const std::string& key) {
+        if (!key.empty()) keys.insert(key);
+    };
+    for (const auto& car : CarsData::Instance().Cars) {
+        add(car.Name), add(car.Description);
+        for (const auto& way : car.unlocks) add(way.unlockCaptionKey);
+    }
+    for (const auto* row : EquipmentsManager::AllTypesAbstractEquipments()) add(row->Name), add(row->Description);
+    for (const auto& stat : StatsConfig::Instance().stats) add(stat.caption);
+    for (const auto& box : GiftBoxesConfig::Instance().GiftBoxes) add(box.notificationKey);
+    for (const auto& offer : PremiumShopConfig::Instance().SpecialOffers) add(offer.packCaptionNameKey);
+    for (const auto& league : LeaguesConfig::Instance().Datas()) add(league.caption);
+    for (const auto& pack : LevelsConfig::Instance().Packs) add(pack.Name);
+    for (const auto& mission : MissionsConfig::Instance().Missions) add(mission->Caption), add(mission->Description), add(mission->DescriptionOnLevel);
+    for (const auto& enemy : EnemiesConfig::Instance().enemiesData) add(enemy.name), add(enemy.description);
+    for (const auto& mission : WeeklyMissionsConfig::Instance().Missions) add(mission.Description);
+    for (const auto& film : CinemaConfig::Instance().cinematics) add(film.caption);
+    for (const auto& tip : TipsConfig::Instance().TipsKeys) add(tip);
+    for (const auto& screen : PreloaderConfig::Instance().SpecPreloaders) add(screen.localization);
+    for (const auto& language : StringTable::Languages()) {
+        ASSERT_TRUE(StringTable::Load(language.code));
+        for (const auto& key : keys) EXPECT_TRUE(StringTable::Texts().contains(key)) << language.code << " lacks \"" << key << "\"";
+    }
+    StringTable::Load("en-US");
+}
+}

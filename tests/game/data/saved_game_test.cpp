@@ -1,0 +1,419 @@
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/scene/frame.h"
+#include "engine/store/preferences.h"
+#include "engine/store/xml.h"
+#include "game/contracts/outside.h"
+#include "game/data/player_models.h"
+#include "game/data/progress/arena.h"
+#include "game/data/progress/boxes.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
+#include "game/data/progress/library.h"
+#include "game/data/progress/profile.h"
+#include "game/data/progress/reconcile.h"
+#include "game/data/progress/shop.h"
+#include "game/data/progress/weekly.h"
+
+#include <gtest/gtest.h>
+
+#include <csignal>
+#include <sys/wait.h>
+#include <unistd.h>
+
+namespace {
+using Kind = AbstractEquipment::EquipmentType;
+using Box = GiftBoxesConfig::GiftBox::GiftBox_Type;
+using Sku = Contracts::Purchaser_v2::Type;
+
+/// The saved game on a clock that stands still, in an empty home, with the shipped tables.
+class SavedGame : public testing::Test {
+protected:
+    void SetUp() override {
+        Random::Seed(7);
+        Configs::Reload();
+        GameClock::Value() = DateTime(2026, 5, 4, 12);
+    }
+    void TearDown() override {
+        Frame::Reset();
+        GameClock::Value().reset();
+        Configs::Reload();
+    }
+    static void Start() {
+        Progress::Game::ModifyProgressByConfigs();
+        CheckValidBuyedCar_Bug();
+        CheckValidProgress_CarsUpgrades();
+        CheckValidProgress_CinematicsCount();
+        CheckValidProgressOffers();
+        AdaptProgressToNewVersion::Do();
+        ModifierProgressForTutorial::Modify();
+    }
+    static void Restart() {
+        Frame::Reset();
+        Preferences::Flush();
+        Preferences::Reload();
+    }
+    static void Pass(double hours) { *GameClock::Value() += TimeSpan::FromHours(hours); }
+    static void Win(int pack, int level, int stars) {
+        bool all = false, added = false;
+        Progress::levels().GetLevel(pack, level)->SetCompleteCurrentStage(stars, all, added);
+    }
+    static std::string All() {
+        std::string text;
+        for (const char* name : {"Game+p_game", "Levels+p_levels", "Cars+p_cars", "Equipments+p_equipments", "Arena+_arena", "User+_user",
+                                 "SlotsBoxUnlockingManager+_slotsBoxUnlockingManager", "Cinema+p_cinema", "PremiumShop+p_premShop", "Tutorial+_tutorial"})
+            text += Preferences::GetText(std::string("Progress+") + name);
+        return text;
+    }
+};
+
+TEST_F(SavedGame, KeepsEachSectionAsADocumentOfItsOwn) {
+    Preferences::SetText("Progress+PremiumShop+p_premShop", R"(<?xml version="1.0" encoding="utf-8"?>
+<PremiumShop>
+  <Unknown>1</Unknown>
+  <StartTime>2024-05-01T12:30:15.25Z</StartTime>
+  <Resources_CommonItems><CommonItem><ID>3</ID><Buyed>true</Buyed></CommonItem></Resources_CommonItems>
+  <cardsPremiumItemsIndexes><int>2</int></cardsPremiumItemsIndexes>
+  <buyedSkus><Type>Starter_Pack</Type></buyedSkus>
+</PremiumShop>)");
+    Preferences::SetText("Progress+Game+p_game", "<Game><weightedProbability><weightedProbabilitiesDatas><Data><type>Alloy</type>"
+                                                 "<DynamicWeightedProbability>1.5</DynamicWeightedProbability></Data></weightedProbabilitiesDatas></weightedProbability>"
+                                                 "<Currency>25</Currency><GiftBoxes><GiftBox_Type>Big</GiftBox_Type></GiftBoxes></Game>");
+    Preferences::SetText("Progress+Cars+p_cars", "<Cars><List><Car><ID>many</ID></Car></List></Cars>");
+    Preferences::SetText("Progress+User+_user", "<User><name>  </name></User>");
+
+    EXPECT_EQ(Progress::premShop().GetResources_CommonByID(3)->Buyed, true);
+    EXPECT_TRUE(Progress::premShop().IsBuyedBySku(Sku::Starter_Pack));
+    EXPECT_EQ(Progress::premShop().specOffer_smallIcon_lastIndex, -1);
+    EXPECT_EQ(Progress::game().Currency, 25);
+    EXPECT_EQ(Progress::game().GiftBoxes, std::vector{Box::Big});
+    EXPECT_FLOAT_EQ(Progress::game().weightedProbability.GetDataByType(AbstractReward::Weight::Alloy)->GetDynamicWeightedProbability(), 1);
+    EXPECT_TRUE(Progress::cars().List.empty());
+    EXPECT_EQ(Progress::user().name, "  ");
+    EXPECT_EQ(Progress::instance().curProgressSelected, 0);
+
+    Progress::Save();
+    EXPECT_EQ(Preferences::GetText("Progress+Cars+p_cars.bad"), "<Cars><List><Car><ID>many</ID></Car></List></Cars>");
+    const std::string shop = Preferences::GetText("Progress+PremiumShop+p_premShop");
+    EXPECT_EQ(shop.find(R"(<?xml version="1.0" encoding="utf-8"?>
+<PremiumShop xmlns:xsi="http://www.w3.org/2001/XMLSchema-instance" xmlns:xsd="http://www.w3.org/2001/XMLSchema">
+  <StartTime>2024-05-01T12:30:15.25Z</StartTime>
+  <TakeFreeResourcesBox>0001-01-01T00:00:00</TakeFreeResourcesBox>
+  <FreeResources_Buyed>false</FreeResources_Buyed>)"), 0u) << shop;
+    EXPECT_NE(shop.find("  <Cards_CommonItems />\n  <cardsPremiumItemsIndexes>\n    <int>2</int>\n"), std::string::npos) << shop;
+    EXPECT_NE(Preferences::GetText("System.Int32+curProgressSelected").find("<int>0</int>"), std::string::npos);
+    EXPECT_NE(Preferences::GetText("Progress+Settings+p_settings").find("<ResolutionDevice />"), std::string::npos);
+}
+
+TEST_F(SavedGame, SlotsDontMixAndAResetKeepsTheSlot) {
+    Progress::game().Currency = 5;
+    Progress::instance().ChangeProgress(2);
+    EXPECT_EQ(Progress::game().Currency, 0);
+    Progress::game().Currency = 9;
+    Progress::ResetProgress();
+    EXPECT_EQ(Progress::instance().curProgressSelected, 2);
+    Progress::game().Alloy = 3;
+    Progress::game(Progress::gameShared()); // stored at once, alone
+    EXPECT_NE(Preferences::GetText("2Progress+Game+p_game").find("<Alloy>3</Alloy>"), std::string::npos);
+    EXPECT_FALSE(Preferences::Has("2Progress+Cars+p_cars"));
+    Restart();
+    EXPECT_EQ(Progress::game().Currency, 5);
+}
+
+TEST_F(SavedGame, SurvivesBeingKilledWhileItSaves) {
+    Start();
+    Progress::Save();
+    Restart();
+    for (int round = 0; round < 12; ++round) {
+        const pid_t child = fork();
+        if (child == 0) {
+            for (int i = 0;; ++i) {
+                Progress::game().Currency = Progress::game().Alloy = i;
+                Progress::Save();
+                Preferences::Flush();
+            }
+        }
+        usleep(useconds_t(4000 + 3000 * round));
+        kill(child, SIGKILL);
+        waitpid(child, nullptr, 0);
+        Preferences::Reload();
+        EXPECT_EQ(Progress::game().Currency, Progress::game().Alloy);
+        EXPECT_TRUE(Progress::cars().IsBuyedCarFromId(0));
+        Restart();
+    }
+}
+
+TEST_F(SavedGame, TheFirstStartGivesWhatIsNeededAndTheSecondChangesNothing) {
+    Start();
+    EXPECT_FALSE(Progress::levels().GetLevel(1, 1)->Locked);
+    EXPECT_TRUE(Progress::levels().GetLevel(1, 2)->Locked);
+    EXPECT_EQ(Progress::levels().GetLevel(1, 2)->stages.size(), 3u);
+    EXPECT_EQ(Progress::cars().GetIdsBuyedCar(), std::vector{0});
+    const auto bomb = Progress::equipments().GetElemBy(Kind::Bomb, 1);
+    ASSERT_TRUE(bomb);
+    EXPECT_FALSE(bomb->isNew);
+    EXPECT_TRUE(Progress::cars().ReturnCar(0)->IsEquipped(*bomb));
+    EXPECT_EQ(Progress::game().DailyBonusArrs_Indexes.size(), 7u);
+    EXPECT_EQ(Progress::game().RocketParts.size(), 5u);
+    EXPECT_EQ(Progress::game().weightedProbability.weightedProbabilitiesDatas.size(), 7u);
+    EXPECT_TRUE(Progress::slotsBoxUnlockingManager().FindFree());
+    EXPECT_TRUE(Progress::tutorial().IsCompleted());
+    EXPECT_TRUE(Progress::arena().CurrentLeague());
+    EXPECT_TRUE(Progress::user().GetAvaById(0)->isUnlocked);
+
+    Progress::Save();
+    const std::string before = All();
+    Start();
+    Progress::Save();
+    EXPECT_EQ(All(), before);
+}
+
+TEST_F(SavedGame, OldSavesAreBroughtUpToDate) {
+    Start();
+    Progress::game().GiftBoxes = {Box::Golden, Box::Silver};
+    auto old = std::make_shared<Progress::Gadgets::Gadget>();
+    old->Buyed = true;
+    old->Section = 1;
+    old->ID = 3;
+    Progress::gadgets().List.push_back(old);
+    Progress::levels().GetLevel(1, 1)->StageCurrent = 3;
+    Progress::levels().GetLevel(1, 2)->StageCurrent = 2;
+    auto lost = std::make_shared<Progress::Levels::LevelClass>();
+    lost->Level = 77;
+    Progress::levels().GetPack(1)->Levels.push_back(lost);
+    Progress::levels().LastLoad_Pack = 9;
+    Progress::equipments().GetElemBy(Kind::Bomb, 1)->tier = 99;
+    Start();
+    const auto& boxes = Progress::identifiedGiftBoxesManager().giftBoxes;
+    ASSERT_EQ(boxes.size(), 2u);
+    EXPECT_EQ(boxes[0]->type, Box::Golden);
+    EXPECT_EQ(Progress::equipments().GetElemsBy(Kind::Turret, 3).size(), 1u);
+    const auto done = Progress::levels().GetLevel(1, 1), begun = Progress::levels().GetLevel(1, 2);
+    EXPECT_TRUE(done->Complate);
+    EXPECT_EQ(done->StarsCurrent, 3);
+    EXPECT_EQ(done->StageMax, 2);
+    EXPECT_EQ(begun->StarsCurrent, 2);
+    EXPECT_TRUE(begun->stages[1]->missions[0]->IsWinned());
+    EXPECT_FALSE(begun->stages[2]->missions[0]->IsWinned());
+    EXPECT_FALSE(Progress::levels().GetLevel(1, 3)->Locked);
+    EXPECT_EQ(std::ranges::count(Progress::levels().GetPack(1)->Levels, lost), 0);
+    EXPECT_EQ(Progress::levels().LastLoad_Pack, 1);
+    EXPECT_EQ(Progress::equipments().GetElemBy(Kind::Bomb, 1)->tier, 5);
+}
+
+TEST_F(SavedGame, TheCampaignCanBePlayedToItsEnd) {
+    Start();
+    Progress::Game& game = Progress::game();
+    auto& config = LevelsConfig::Instance();
+    for (const int stars : {2, 3}) {
+        for (bool moved = true; moved;) {
+            moved = false;
+            for (const auto& block : Progress::levels().LockedBlocks)
+                if (!block->IsUnlocked && BlockLevels::Instance().GetCanByuBlockById(block->ID)) moved = block->IsUnlocked = true;
+            for (const auto& pack : config.Packs)
+                for (const auto& level : pack.Levels) {
+                    const auto saved = Progress::levels().GetLevel(pack.Pack, level.Level);
+                    if (level.type == LevelsConfig::LevelClass::Types::Arena || saved->StarsCurrent >= stars || pack.Pack == 0) continue;
+                    if (!Progress::levels().IsUnlockedLevel(pack.Pack, level.Level)) continue;
+                    Win(pack.Pack, level.Level, stars);
+                    for (int i = 0; i < stars; ++i)
+                        for (const auto& reward : level.Stages.at(size_t(2 - i)).Missions[0].uniqueWinRewards.Items())
+                            if (reward.Current.Is<ResourcesType>()) game.IncreaseResourceByType(reward.Current.As<ResourcesType>(), reward.value.quantity);
+                    moved = true;
+                }
+        }
+    }
+    EXPECT_EQ(game.AllStars(), 28 * 3);
+    EXPECT_TRUE(game.IsUnlockedCinemaOnMap());
+    EXPECT_TRUE(Progress::levels().GetLevel(3, 8)->Complate);
+}
+
+TEST_F(SavedGame, AWonLevelCountsOnceAndOpensTheNext) {
+    Start();
+    std::vector<float> told;
+    Tracked owner;
+    Outside::Get().onWeeklyAction.Add(owner, [&](auto, float value) { told.push_back(value); });
+    const auto level = Progress::levels().GetLevel(1, 1);
+    bool all = false, added = false;
+    level->SetCompleteCurrentStage(2, all, added);
+    EXPECT_FALSE(all);
+    EXPECT_TRUE(added);
+    EXPECT_EQ(level->StageCurrent, 2);
+    EXPECT_TRUE(Progress::levels().IsUnlockedLevel(1, 2));
+    level->SetCompleteCurrentStage(3, all, added);
+    EXPECT_TRUE(all);
+    EXPECT_EQ(level->StageMax, 3);
+    EXPECT_EQ(level->StageCurrent, 0);
+    EXPECT_EQ(told, (std::vector<float>{2, 1}));
+    const auto tutorial = Progress::levels().GetLevel(0, 0);
+    tutorial->SetCompleteCurrentStage(3, all, added);
+    EXPECT_EQ(tutorial->StarsCurrent, 0);
+    EXPECT_FALSE(added);
+}
+
+TEST_F(SavedGame, GiftBoxesOpenInTheirTime) {
+    Start();
+    auto& boxes = Progress::identifiedGiftBoxesManager();
+    for (int i = 0; i < 5; ++i) boxes.Add(Box::Bronze);
+    const auto slot = Progress::slotsBoxUnlockingManager().FindFree();
+    ASSERT_TRUE(slot);
+    for (const auto& [box, seconds] : std::vector<std::pair<int, int>>{{1, 10}, {2, 60}, {3, 300}, {4, 900}}) {
+        slot->InsertBox(box);
+        EXPECT_EQ((slot->endTimeToUnlocked - slot->startTimeToUnlocking).TotalSeconds(), seconds);
+        EXPECT_EQ(Progress::GetNotUnlockingBoxes().size(), size_t(5 - box));
+        EXPECT_EQ(slot->CurrentState(), Progress::SlotBoxUnlocking::State::UnlockingBox);
+        if (box < 4) {
+            Pass(seconds / 3600.0);
+            slot->CheckUnlocking(false);
+        } else { // a video is worth as much
+            Pass(450 / 3600.0);
+            EXPECT_DOUBLE_EQ(slot->ProgressUnlockingNormalized(), 0.5);
+            slot->substractSecondToUnlocked += 450;
+            slot->CheckUnlocking(true);
+        }
+        EXPECT_EQ(slot->CurrentState(), Progress::SlotBoxUnlocking::State::UnlockedBox);
+        slot->ExtractBox();
+        boxes.RemoveById(box);
+    }
+    slot->InsertBox(99); // nobody has it
+    EXPECT_FALSE(slot->IsExistBox());
+    boxes.Add(Box::Big);
+    EXPECT_EQ(boxes.giftBoxes.back()->progressId, 6);
+}
+
+TEST_F(SavedGame, EveryBoxHoldsSomethingAndTheWeightsStayWhole) {
+    Start();
+    for (auto& box : GiftBoxesConfig::Instance().GiftBoxes) {
+        for (int i = 0; i < 800; ++i) {
+            const auto rewards = GiftBoxesConfig::GiftBox::GetRandomRewardsByPercents(box.Rewards, box.MinCountReward, box.MaxCountReward, GiftBoxesConfig::OnRewardDrawn);
+            const auto items = GiftBoxesConfig::GiftBox::GetRandomRewardsEquipmentsByPercents(box.equipmentsRewards, box.equipmentsRarity);
+            EXPECT_GE(rewards.size() + items.size(), 1u) << EnumName(box.GiftBoxType);
+            for (const auto& reward : rewards) EXPECT_GE(reward->RewardCountWithKoef(), 1);
+            for (const auto& item : items) EXPECT_TRUE(EquipmentsManager::GetAbstractEquipmentBy(item->equipmentType, item->ValueID));
+        }
+    }
+    float sum = 0;
+    for (const auto& data : Progress::game().weightedProbability.weightedProbabilitiesDatas) {
+        EXPECT_GE(data->GetDynamicWeightedProbability(), 0);
+        sum += data->GetDynamicWeightedProbability();
+    }
+    EXPECT_NEAR(sum, 1, 1e-4);
+}
+
+TEST_F(SavedGame, SureRewardsKeepTheirPlace) {
+    Start();
+    using Reward = GiftBoxesConfig::GiftBox::Reward;
+    const auto make = [](AbstractReward::Type type, bool sure) {
+        Reward reward;
+        reward.type = type;
+        reward.IsAnyWay = sure;
+        return reward;
+    };
+    using Type = AbstractReward::Type;
+    const std::vector<Reward> front = {make(Type::Ruby, true), make(Type::Alloy, false), make(Type::Chems, false)};
+    const std::vector<Reward> back = {make(Type::Alloy, false), make(Type::Chems, false), make(Type::Ruby, true)};
+    const auto first = GiftBoxesConfig::GiftBox::GetRandomRewardsByPercents(front, 2, 2), last = GiftBoxesConfig::GiftBox::GetRandomRewardsByPercents(back, 3, 3);
+    ASSERT_EQ(first.size(), 2u);
+    EXPECT_EQ(first.front()->type, Type::Ruby);
+    ASSERT_EQ(last.size(), 3u);
+    EXPECT_EQ(last.back()->type, Type::Ruby);
+}
+
+TEST_F(SavedGame, OffersComeStayAndGo) {
+    Start();
+    auto& shop = Progress::premShop();
+    EXPECT_FALSE(shop.TryAddProgressSpecOffer(Sku::Mega_Pack)) << "too few stars";
+    EXPECT_TRUE(shop.TryAddProgressSpecOffer(Sku::Starter_Pack));
+    for (int level = 1; level <= 4; ++level) Win(1, level, 3);
+    auto* row = PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(Sku::Mega_Pack);
+    *row = {.TypeSku = Sku::Mega_Pack, .carId = 7, .hourToHide = 24, .hourToShowAgain = 2, .hourToNextCanShow = 48, .minTimeLeftToAnimTimer = 60};
+    shop.specOfferCacheds.clear();
+    const DateTime now = GameClock::Now();
+    ASSERT_TRUE(shop.TryAddProgressSpecOffer(Sku::Mega_Pack));
+    const auto offer = shop.GetItemVisual_SpecOfferByType(Sku::Mega_Pack);
+    EXPECT_EQ(offer->dateTimeTurnOff, now.AddHours(24));
+    EXPECT_EQ(offer->dateTimeToCanNextShow, now.AddHours(72));
+    EXPECT_EQ(offer->dateTimeToAnimTimer, now.AddHours(23));
+    EXPECT_EQ(offer->dateTimeToShowAgain, now.AddHours(2));
+    Pass(71);
+    EXPECT_FALSE(shop.TryAddProgressSpecOffer(Sku::Mega_Pack));
+    Pass(1);
+    EXPECT_TRUE(shop.TryAddProgressSpecOffer(Sku::Mega_Pack));
+    EXPECT_FALSE(shop.TryAddProgressSpecOffer(Sku::Starter_Pack)) << "comes once";
+    Progress::cars().ReturnCar(7)->Buyed = true;
+    EXPECT_FALSE(shop.IsContainsItemVisual_SpecOffersByType(Sku::Mega_Pack));
+}
+
+TEST_F(SavedGame, ALeagueFindsItsUsersAlsoInASmallPool) {
+    Start();
+    const auto league = Progress::arena().CurrentLeague();
+    league->GenerateNewUsers(DateTime(2027, 1, 1));
+    EXPECT_EQ(league->users.size(), 49u);
+    EXPECT_EQ(league->users[0]->lastDayUpdateKills, 0);
+    UsersConfig::Instance()._datas.resize(10);
+    league->GenerateNewUsers(DateTime(2026, 2, 1));
+    EXPECT_EQ(league->users.size(), 10u);
+    EXPECT_EQ(league->users[0]->lastDayUpdateKills, 31);
+}
+
+TEST_F(SavedGame, CarsFollowTheirLadderAndTheirRules) {
+    Start();
+    const auto car = Progress::cars().ReturnCar(0);
+    const int steps = CarsUpgrades::Instance().GetMaxLevelUpgrade(0);
+    for (int i = 0; i < steps + 3; ++i) car->Upgrade();
+    EXPECT_EQ(car->ActiveLevel_Upgrade, steps);
+    EXPECT_TRUE(car->dronesSlots[0]->isUnlocked);
+    EXPECT_EQ(car->HP_Level, int(CarsData::Instance().GetCarData(0)->HP.size()) - 1);
+    EXPECT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes.size(), 2u);
+
+    Progress::cars().ReturnCar(1)->Buyed = true; // its boss lives
+    Progress::cars().ReturnCar(7)->Buyed = true; // bought
+    Progress::game().CurrentCarId = 1;
+    CheckValidBuyedCar_Bug();
+    EXPECT_EQ(Progress::cars().GetIdsBuyedCar(), (std::vector{0, 7}));
+    EXPECT_EQ(Progress::game().CurrentCarId, 0);
+
+    const ProgressPlayerModel model(Teams::Team_1, *car, Progress::equipments());
+    ASSERT_EQ(model.GetSlotsBy(Kind::Bomb).size(), 1u);
+    EXPECT_EQ(model.GetSlotsBy(Kind::Bomb)[0]->EquipmentData, (EquipmentData{Kind::Bomb, 1, 1}));
+    EXPECT_EQ(IPlayerModel::FilterByBusy(model.EquipmentsSlots()).size(), 1u);
+    EXPECT_EQ(model.CarData().Upgrades().levels.at(CarsUpgrades::Type::HP), car->HP_Level);
+}
+
+TEST_F(SavedGame, WeeksAndTheCinemaRenewThemselves) {
+    Start();
+    auto& week = Progress::weeklyMission();
+    ASSERT_TRUE(week.IsReInit_Week());
+    week.StartNewWeek();
+    week.AddMission(Progress::WeeklyMission::Kind::KillEnemies, Progress::WeeklyMission::Difficulty::Easy, 1, 0, 8);
+    week.Missions[0]->AddCurrent(0.9f);
+    EXPECT_FALSE(week.Missions[0]->Compleate);
+    week.Missions[0]->AddCurrent(0.3f);
+    EXPECT_TRUE(week.Missions[0]->Compleate);
+    Pass(6 * 24 + 23);
+    EXPECT_FALSE(week.IsReInit_Week());
+    week.WeekEnd_RewardGated = true;
+    ASSERT_TRUE(week.IsReInit_Week());
+    week.StartNewWeek();
+    EXPECT_EQ(week.Missions.size(), 1u) << "a week that ends early keeps its missions";
+    Pass(7 * 24);
+    ASSERT_TRUE(week.IsReInit_Week());
+    week.StartNewWeek();
+    EXPECT_TRUE(week.Missions.empty());
+    EXPECT_EQ(week.WeekCurrent, 2);
+
+    auto& cinema = Progress::cinema();
+    cinema.CheckProgress();
+    EXPECT_TRUE(cinema.IsPaneTimeEnd());
+    cinema.CollectedPanelsCount = 1;
+    cinema.LastPanel_Time = GameClock::Now();
+    EXPECT_FALSE(cinema.IsPaneTimeEnd());
+    Pass(5 / 60.0);
+    EXPECT_TRUE(cinema.IsPaneTimeEnd());
+    Pass(6);
+    cinema.CheckProgress();
+    EXPECT_EQ(cinema.CollectedPanelsCount, 0);
+}
+}
