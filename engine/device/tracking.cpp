@@ -1,7 +1,11 @@
 #include "engine/device/tracking.h"
 
 #include "engine/core/files.h"
+#include "engine/core/text.h"
+#include "engine/device/stand_ins.h"
 
+#include <chrono>
+#include <cmath>
 #include <fstream>
 #include <utility>
 
@@ -21,12 +25,35 @@ std::string OneLine(std::string text) {
 void Send(Event event) {
     const auto path = Files::Data() / "events.txt";
     std::error_code error;
-    if (std::filesystem::file_size(path, error) > LargestFile && !error) std::filesystem::rename(path, path.string() + ".old", error);
-    std::ofstream(path, std::ios::app) << EnumName(event.channel) << '\t' << OneLine(event.name) << '\t' << OneLine(event.parameter) << '\t'
-                                       << OneLine(event.value) << '\n';
+    if (std::filesystem::file_size(path, error) > LargestFile && !error)
+        std::filesystem::rename(path, path.string() + ".old", error);
+    std::ofstream(path, std::ios::app) << EnumName(event.channel) << '\t' << OneLine(event.name) << '\t'
+                                       << OneLine(event.parameter) << '\t' << OneLine(event.value) << '\n';
     if (sent.size() >= Kept) sent.erase(sent.begin());
     sent.push_back(std::move(event));
 }
 
 std::vector<Event> TakeSent() { return std::exchange(sent, {}); }
+}
+
+namespace Telemetry {
+Event<const std::string&> onUploaded;
+
+namespace {
+using Clock = std::chrono::steady_clock;
+struct Wait {
+    std::string name;
+    Clock::time_point start;
+};
+std::vector<Wait> waits;
+}
+
+std::string Start() { return "OK"; }
+void Begin(std::string wait) { waits.push_back({std::move(wait), Clock::now()}); }
+void End() {
+    for (const Wait& wait : std::exchange(waits, {})) {
+        const float seconds = std::chrono::duration<float>(Clock::now() - wait.start).count();
+        AnswerLater([request = Format("{}, {} s", wait.name, std::round(seconds * 100) / 100)] { onUploaded(request); });
+    }
+}
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/enums.h"
+#include "engine/core/event.h"
 
 #include <string>
 #include <vector>
@@ -18,4 +19,16 @@ struct Event {
 void Send(Event event);
 /// What was sent since the last call (at most 1,000), for tests.
 std::vector<Event> TakeSent();
+}
+
+/// How long the player waits.
+namespace Telemetry {
+/// Says how it went.
+std::string Start();
+/// A wait begins: "inter-level", "warm start". Several may run at once.
+void Begin(std::string wait);
+/// Ends all of them; each is told and logged with its seconds.
+void End();
+/// With the name of what was handed on, a moment later.
+extern Event<const std::string&> onUploaded;
 }

@@ -27,6 +27,8 @@ inline DateTime Now() { return Value() ? *Value() : DateTime::UtcNow(); }
 struct Outside {
     /// Event, parameter and value, for the statistics of play.
     Event<const std::string&, const std::string&, const std::string&> onStatistics;
+    /// Every fifth star that the player wins, with all he has.
+    Event<int> onStars;
     /// Progress that a weekly mission may count.
     Event<Contracts::WeeklyMissions_Manager::Type, float> onWeeklyAction;
     /// The whole saved game should also be written where the player's account keeps it.

@@ -64,6 +64,17 @@ inline Ref<IMainView>& ArenaLobbyView() {
     return owner;
 }
 
+/// The attention markers on the buttons of the map.
+class IMapMarkers {
+public:
+    virtual ~IMapMarkers() = default;
+    virtual void ReInit() = 0;
+};
+inline Ref<IMapMarkers>& MapMarkers() {
+    static Ref<IMapMarkers> owner;
+    return owner;
+}
+
 /// The premium shop's screen.
 class IPremiumShop : public virtual IPanel {
 public:

@@ -36,7 +36,7 @@ void SavedLevel::SetCompleteCurrentStage(int countStarAdd, bool& isCompletedAllS
         } else {
             isAddedStar = true;
             const int stars = game().AllStars();
-            if (stars % 5 == 0) Outside::Get().onStatistics("stars", "stars", std::to_string(stars));
+            if (stars % 5 == 0) Outside::Get().onStars(stars);
         }
     }
     StageCurrent = std::max(StageCurrent, countStarAdd);

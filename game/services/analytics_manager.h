@@ -1,0 +1,60 @@
+#pragma once
+
+#include "game/data/progress/profile.h"
+#include "game/foundation/instances.h"
+
+#include <string>
+
+/// Tells two services what happens in the game. The event service gets events of a category with one parameter; the parameter
+/// service gets events of any name, with one parameter or none, and its texts are cleaned of what it refuses.
+class AnalyticsManager {
+public:
+    using EventCategoty = Progress::Analitics::EventCategoty;
+    using EventAction = Progress::Analitics::EventAction;
+
+    /// Once, when the game is launched.
+    static void StartSession();
+
+    // To the event service. The number at the end is for callers that give one; no service wants it.
+    static void LogEvent(const std::string& category, std::string action, const std::string& label, int = -1);
+    static void LogEvent(EventCategoty category, EventAction action, const std::string& label, int = -1);
+    static void LogEvent(EventCategoty category, const std::string& action, const std::string& label, int = -1) {
+        LogEvent(EnumName(category), action, label);
+    }
+    static void LogEventString(const std::string& category, const std::string& action, const std::string& label) {
+        LogEvent(category, action, label);
+    }
+    /// Once in a saved game.
+    static void TryLogEventIfUnique(EventCategoty category, EventAction action, const std::string& label);
+
+    /// To the parameter service; an empty parameter name is an event without one.
+    static void LogEventFA(const std::string& eventName, const std::string& parameterName = "",
+                           const std::string& parameterValue = "");
+    /// Once in a saved game.
+    static void TryLogEventIfUniqueFA(const std::string& eventName, const std::string& parametrName = "",
+                                      const std::string& parametrValue = "");
+
+    static std::string ConvertToValidStrFA(std::string input);
+    static bool IsValidSymbol(char sym) { return sym != '.' && sym != ',' && sym != ' '; }
+
+    /// After every load of a scene: the player waits no longer.
+    static void TrackNewLevel();
+};
+
+/// Tells of every item that comes into the inventory.
+class AnalyticsHandler : public DontDestroyOnLoadInstance<AnalyticsHandler> {
+public:
+    FIELDS_OF(DontDestroyOnLoadInstance<AnalyticsHandler>)
+
+protected:
+    void OnCreated() override;
+};
+
+/// Starts the measuring of how long the player waits.
+class PerfomanceTuner : public Component {
+public:
+    FIELDS_OF(Component)
+
+protected:
+    void OnFirstFrame() override;
+};

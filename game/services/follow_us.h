@@ -1,0 +1,31 @@
+#pragma once
+
+#include "game/ui/custom_button.h"
+
+#include <string>
+
+/// The game's pages elsewhere. The first visit to each is paid with rubies.
+class UI_FollowUs : public AnimPanel {
+public:
+    void Show() override;
+    void Hide() override;
+
+    void OnSubsribe_YouTube();
+    void OnSubsribe_FaceBook();
+    void OnSubsribe_Instagram();
+
+    FIELDS_OF(AnimPanel, itmBtn_YouTube, itmBtn_FaceBook, itmBtn_Instagram, txtReward_ForSubscribeYouTube,
+              txtReward_ForSubscribeFaceBook, txtReward_ForSubscribeInstagram, _timeToReInitBtns)
+
+protected:
+    void OnCreated() override;
+
+private:
+    void Init();
+    void ReInitBtnState();
+    void Subscribe(const std::string& page, bool& isSubscribed, int reward);
+
+    Ref<ItemButton> itmBtn_YouTube, itmBtn_FaceBook, itmBtn_Instagram;
+    Ref<Text> txtReward_ForSubscribeYouTube, txtReward_ForSubscribeFaceBook, txtReward_ForSubscribeInstagram;
+    float _timeToReInitBtns = 1.5f; // seconds
+};

@@ -1,0 +1,51 @@
+#include "game/services/game_center.h"
+
+#include "engine/device/game_services.h"
+
+namespace {
+constexpr const char* EnemyKills = "lb_EnemyKills";
+constexpr const char* CivilKills = "lb_CivilKills";
+constexpr const char* ResourcesCollected = "lb_ResourcesCollected";
+constexpr const char* RubiesCollected = "lb_RubiesCollected";
+
+const GameCenter::Achievement* Find(GameCenter::Ach ach) {
+    for (const auto& achievement : GameCenter::achievements())
+        if (achievement.Name == ach) return &achievement;
+    return nullptr;
+}
+}
+
+const std::vector<GameCenter::Achievement>& GameCenter::achievements() {
+    static const std::vector<Achievement> all = {{Ach::Mechanic, 10},    {Ach::Senior_Mechanic, 100},
+                                                 {Ach::Engineer, 5},     {Ach::Senior_Engineer, 15},
+                                                 {Ach::Hunter, 100},     {Ach::Bomber, 500},
+                                                 {Ach::Shooter, 200},    {Ach::Strongman, 1},
+                                                 {Ach::Unstoppable, 1},  {Ach::Decuman, 1},
+                                                 {Ach::Juggernaut, 1},   {Ach::Magnat, 1500},
+                                                 {Ach::General, 50},     {Ach::Destroyer, 5000},
+                                                 {Ach::Merciless, 25},   {Ach::Glutton, 150},
+                                                 {Ach::Prospector, 80},  {Ach::Brave, 15},
+                                                 {Ach::Champion, 180},   {Ach::Curious, 15},
+                                                 {Ach::Berserker, 5000}, {Ach::Ninja, 1},
+                                                 {Ach::Spaceman, 1}};
+    return all;
+}
+
+void GameCenter::ShowAchievements() { GameServices::ShowAchievements(); }
+void GameCenter::ShowLeaderBoards() { GameServices::ShowLeaderboards(); }
+
+void GameCenter::SubmitScore_EnemiesKilled(int n) { GameServices::SubmitScore(EnemyKills, n); }
+void GameCenter::SubmitScore_CivilsKilled(int n) { GameServices::SubmitScore(CivilKills, n); }
+void GameCenter::SubmitScore_ResourcesCollected(int n) { GameServices::SubmitScore(ResourcesCollected, n); }
+void GameCenter::SubmitScore_RubiesCollected(int n) { GameServices::SubmitScore(RubiesCollected, n); }
+void GameCenter::ResetAllLeaderboards() {
+    for (const char* board : {EnemyKills, CivilKills, ResourcesCollected, RubiesCollected}) GameServices::SubmitScore(board, 0);
+}
+
+void GameCenter::CheckAchievement(Ach ach, int Value) {
+    const Achievement* achievement = Find(ach);
+    if (achievement && Value >= achievement->Value) GameServices::Unlock(achievement->Id());
+}
+void GameCenter::CheckAchievement_Increment(Ach ach, int Value) {
+    if (const Achievement* achievement = Find(ach)) GameServices::AddSteps(achievement->Id(), Value);
+}

@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/core/enums.h"
+
+#include <initializer_list>
+#include <string>
+#include <vector>
+
+/// Tells the platform of the player's feats: 23 achievements and four leaderboards.
+class GameCenter {
+public:
+    CLASS_ENUM(Ach, none, Mechanic, Senior_Mechanic, Engineer, Senior_Engineer, Hunter, Bomber, Shooter, Strongman, Unstoppable,
+               Decuman, Juggernaut, Magnat, General, Destroyer, Merciless, Glutton, Prospector, Brave, Champion, Curious,
+               Berserker, Ninja, Spaceman)
+
+    struct Achievement {
+        Ach Name;
+        int Value; ///< for those that are unlocked at once: what is needed
+
+        std::string Id() const { return "ach_" + EnumName(Name); }
+    };
+    static const std::vector<Achievement>& achievements();
+
+    /// After the player has signed in.
+    static void Init() { isInited = true; }
+    static inline bool isInited = false;
+
+    static void ShowAchievements();
+    static void ShowLeaderBoards();
+
+    static void SubmitScore_EnemiesKilled(int n);
+    static void SubmitScore_CivilsKilled(int n);
+    static void SubmitScore_ResourcesCollected(int n);
+    static void SubmitScore_RubiesCollected(int n);
+    static void ResetAllLeaderboards();
+
+    /// Complete, if the value is enough.
+    static void CheckAchievement(Ach ach, int Value);
+    /// So many steps further; the platform knows how many complete it.
+    static void CheckAchievement_Increment(Ach ach, int Value);
+
+    static void OnKillBoss_1() { CheckAchievement(Ach::Strongman, 1); }
+    static void OnKillBoss_2() { CheckAchievement(Ach::Unstoppable, 1); }
+    static void OnKillBoss_3() { CheckAchievement(Ach::Decuman, 1); }
+    static void OnKillBoss_4() { CheckAchievement(Ach::Juggernaut, 1); }
+    static void OnKillBoss_5() { CheckAchievement(Ach::Ninja, 1); }
+    static void SpaceMan() { CheckAchievement(Ach::Spaceman, 1); }
+
+    static void OnCivilKilled(int v) { Increment({Ach::Merciless, Ach::Glutton}, v); }
+    static void OnEnemyKilled(int v) { Increment({Ach::Berserker}, v); }
+    static void OnEnemyKilled_ByMegaBite(int v) { Increment({Ach::Hunter}, v); }
+    static void OnEnemyKilled_ByBombs(int v) { Increment({Ach::Bomber}, v); }
+    static void OnEnemyKilled_ByGuns(int v) { Increment({Ach::Shooter}, v); }
+    static void OnDestruct(int v) { Increment({Ach::Destroyer}, v); }
+    static void OnUpgradeCar(int v) { Increment({Ach::Mechanic, Ach::Senior_Mechanic}, v); }
+    static void OnBuyGadget(int v) { Increment({Ach::Engineer, Ach::Senior_Engineer}, v); }
+    static void OnOpenGiftBox(int v) { Increment({Ach::Prospector}, v); }
+    static void OnResourcesCollect(int v) { Increment({Ach::Magnat}, v); }
+    static void OnAddStars(int v) { Increment({Ach::General, Ach::Champion}, v); }
+    static void OnCompleteWeeklyMission(int v) { Increment({Ach::Brave}, v); }
+    static void OnSecretPlace_Open(int v) { Increment({Ach::Curious}, v); }
+
+private:
+    static void Increment(std::initializer_list<Ach> all, int steps) {
+        for (const Ach ach : all) CheckAchievement_Increment(ach, steps);
+    }
+};

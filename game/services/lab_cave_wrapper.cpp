@@ -1,0 +1,124 @@
+#include "game/services/lab_cave_wrapper.h"
+
+#include "engine/core/log.h"
+#include "engine/device/adverts.h"
+#include "game/data/progress/game_section.h"
+#include "game/services/analytics_manager.h"
+#include "game/services/attribution.h"
+#include "game/services/build_settings.h"
+#include "game/services/no_video_panel.h"
+#include "game/services/plugin_andoid_cross_promo.h"
+
+COMPONENT(LabCaveWrapper)
+
+namespace {
+void Say(std::string_view text) { Log::Info("Adverts: {}", text); }
+
+void Count(AnalyticsManager::EventAction kind, const std::string& label) {
+    AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::cross_promotion, kind, label);
+}
+
+/// What it does may ask for the next advert and so replace it.
+void Raise(const LabCaveWrapper::Callback& callback) {
+    if (const auto held = callback) held();
+}
+}
+
+void LabCaveWrapper::OnCreated() {
+    const std::pair<Event<>*, const char*> steps[] = {{&Adverts::onOpened, "RewardedVideoAdOpenedEvent"},
+                                                      {&Adverts::onStarted, "RewardedVideoAdStartedEvent"},
+                                                      {&Adverts::onEnded, "RewardedVideoAdEndedEvent"},
+                                                      {&Adverts::onShowFailed, "RewardedVideoAdShowFailedEvent"}};
+    for (const auto& [event, name] : steps) event->Add(*this, [name] { Say(name); });
+    Adverts::onRewarded.Add(*this, &LabCaveWrapper::GrantedReward);
+    Adverts::onClosed.Add(*this, &LabCaveWrapper::RewardClosed);
+    Adverts::onInterstitialClosed.Add(*this, &LabCaveWrapper::InterstitialAdClosedEvent);
+}
+
+void LabCaveWrapper::InitWrapper() {
+    GDPRUse = Progress::settings().GDPRads == "1";
+    Adverts::Start(BuildSettings::Get().advertsApplication, GDPRUse);
+    RequestRewardBasedVideo();
+    RequestInterstitial();
+}
+
+void LabCaveWrapper::RequestRewardBasedVideo() { Say("Need to request reward"); }
+void LabCaveWrapper::RequestInterstitial() {
+    Say("Need to request interstitial");
+    Adverts::LoadInterstitial();
+}
+
+void LabCaveWrapper::ShowVideo(const std::string& location, std::function<void(bool)> onVideoSucess, Callback) {
+    using Kind = AnalyticsManager::EventAction;
+    actAppsFlyerEvent = [location] { AppsFlyerWrapper::Instance().LogEvent("RV_finish", {{"Placement", location}}); };
+    RewardAccepted = [this, onVideoSucess] {
+        Raise(actAppsFlyerEvent);
+        if (onVideoSucess) onVideoSucess(true);
+    };
+    if (Progress::game().VIP_Active) return Raise(RewardAccepted);
+
+    RewardSkip = [onVideoSucess] {
+        if (onVideoSucess) onVideoSucess(false);
+    };
+    RewardTake = false;
+    auto& others = PluginAndoidCrossPromo::Instance();
+    others.RewardSuccess = [this] {
+        Count(Kind::rewarded, "finish");
+        Raise(RewardAccepted);
+    };
+    others.CloseCross = [] { Say("close cross promo"); };
+
+    if (others.ShowRewardShowRate()) {
+        Say("show cross promo show rate");
+        Count(Kind::rewarded, "start");
+    } else if (Adverts::IsRewardedReady()) {
+        Adverts::ShowRewarded(location);
+    } else if (others.ShowRewardForce()) {
+        Say("show cross promo force");
+        Count(Kind::rewarded, "start");
+    } else {
+        NoVideoPanel::LoadPane();
+    }
+}
+
+void LabCaveWrapper::GrantedReward() {
+    Say("Reward Granted");
+    RewardTake = true;
+    Raise(RewardAccepted);
+}
+
+void LabCaveWrapper::RewardClosed() {
+    Say("Reward closed");
+    if (!std::exchange(RewardTake, false)) Raise(std::exchange(RewardSkip, {}));
+}
+
+void LabCaveWrapper::ShowInterstitial(Callback AfterInter) {
+    using Kind = AnalyticsManager::EventAction;
+    actAppsFlyerEvent = [] { AppsFlyerWrapper::Instance().LogEvent("IT_finish", {{"", ""}}); };
+    if (Progress::game().VIP_Active) return;
+
+    InterstitialClosed = std::move(AfterInter);
+    auto& others = PluginAndoidCrossPromo::Instance();
+    others.CloseCross = [this] {
+        Raise(actAppsFlyerEvent);
+        Count(Kind::interstitial, "finish");
+        Raise(InterstitialClosed);
+    };
+
+    if (others.ShowInterShowRate()) {
+        Say("show cross promo show rate");
+        Count(Kind::interstitial, "start");
+    } else if (Adverts::IsInterstitialReady()) {
+        Adverts::ShowInterstitial();
+    } else if (others.ShowInterForce()) {
+        Say("show cross promo force");
+        Count(Kind::interstitial, "start");
+    } else {
+        Raise(InterstitialClosed);
+    }
+}
+
+void LabCaveWrapper::InterstitialAdClosedEvent() {
+    Raise(actAppsFlyerEvent);
+    Raise(InterstitialClosed);
+}

@@ -1,0 +1,19 @@
+#include "game/services/no_video_panel.h"
+
+#include "engine/scene/scenes.h"
+#include "game/ui/panel.h"
+
+COMPONENT(NoVideoPanel)
+
+void NoVideoPanel::LoadPane() { Templates::Make("Panels/UI_noVideo"); }
+
+void NoVideoPanel::OnEnabled() {
+    btnClose->onClick.Clear();
+    btnClose->onClick.Add(*this, [this] { Object().Destroy(); });
+    Start(Appear());
+}
+
+Routine NoVideoPanel::Appear() {
+    co_await RealSeconds(0.1f);
+    anim->SetBool(AnimatorParams::IsOn, true);
+}

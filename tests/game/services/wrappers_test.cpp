@@ -1,0 +1,219 @@
+#include "engine/device/adverts.h"
+#include "engine/device/device.h"
+#include "engine/device/game_services.h"
+#include "engine/device/notifications.h"
+#include "engine/device/tracking.h"
+#include "engine/ui/canvas.h"
+#include "game/contracts/outside.h"
+#include "game/data/config/game_constants.h"
+#include "game/data/progress/equipments.h"
+#include "game/data/progress/game_section.h"
+#include "game/services/ads_banners.h"
+#include "game/services/analytics_manager.h"
+#include "game/services/follow_us.h"
+#include "game/services/game_center.h"
+#include "game/services/lab_cave_wrapper.h"
+#include "game/services/notification_wrapper.h"
+#include "game/services/plugin_andoid_cross_promo.h"
+#include "game/services/rate_us.h"
+#include "game/shell/game.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+using EventCategoty = AnalyticsManager::EventCategoty;
+using EventAction = AnalyticsManager::EventAction;
+
+namespace {
+struct Wrappers : testing::Test {
+    Play play;
+
+    Wrappers() {
+        RestartStandIns();
+        Progress::ResetProgress();
+        Tracking::TakeSent();
+    }
+    ~Wrappers() override { Outside::Get() = {}; }
+    /// "name/parameter/value" of each event since the last call.
+    static std::string Sent() {
+        std::string all;
+        for (const auto& event : Tracking::TakeSent())
+            all += Format("{}{}/{}/{}", all.empty() ? "" : " ", event.name, event.parameter, event.value);
+        return all;
+    }
+};
+}
+
+TEST_F(Wrappers, EventsAreNamedAsTheirServiceWantsThem) {
+    AnalyticsManager::LogEvent(EventCategoty::daily_bonus, EventAction::daily_bonus, "day 3", -1);
+    EXPECT_EQ(Sent(), "daily_bonus/dailybonus/day 3");
+    AnalyticsManager::LogEventFA("com.tarvolo.keys_pack_discount", "daily bonus", "day 3,5");
+    EXPECT_EQ(Sent(), "keys_pack_dis/daily_bonus/day_3_5");
+    AnalyticsManager::LogEventFA("shop_click", "", "ignored");
+    EXPECT_EQ(Sent(), "shop_click//");
+
+    // What is told once is told once, and a skipped tutorial tells nothing, not even later.
+    const auto step = [](const char* label) {
+        AnalyticsManager::TryLogEventIfUnique(EventCategoty::tutorial_flow_new, EventAction::tutorial_flow_new, label);
+    };
+    for (const char* label : {"start", "start", "Start"}) step(label);
+    EXPECT_EQ(Sent(), "tutorial_flow_new/tutorial_flow_new/start tutorial_flow_new/tutorial_flow_new/Start");
+    Progress::game().isSkippedTutorial = true;
+    step("finish");
+    Progress::game().isSkippedTutorial = false;
+    step("finish");
+    EXPECT_EQ(Sent(), "");
+    for (int i = 0; i < 2; ++i) AnalyticsManager::TryLogEventIfUniqueFA("tutorial_restart");
+    EXPECT_EQ(Sent(), "tutorial_restart//");
+
+    AnalyticsHandler::Instance();
+    Progress::equipments().Add(AbstractEquipment::EquipmentType::Bomb, 1, 2);
+    EXPECT_EQ(Sent(), "equipments/Bomb/CHERRY BOMB_TIER_2");
+}
+
+TEST_F(Wrappers, AVideoPaysOnceOrSaysThatItDidNot) {
+    struct Case {
+        const char* name;
+        bool isVip, hasFilms, hasAdverts;
+        AdvertOutcome outcome;
+        const char *told, *sent;
+    };
+    const Case cases[] = {
+        {"vip", true, false, false, AdvertOutcome::Watched, "yes ", "RV_finish/Placement/ticket video"},
+        {"watched", false, false, true, AdvertOutcome::Watched, "yes ", "RV_finish/Placement/ticket video"},
+        {"closed early", false, false, true, AdvertOutcome::Skipped, "no ", ""},
+        {"another game", false, true, true, AdvertOutcome::Watched, "yes ",
+         "cross_promotion/rewarded/start cross_promotion/rewarded/finish RV_finish/Placement/ticket video"},
+        {"another game, closed early", false, true, true, AdvertOutcome::Skipped, "", "cross_promotion/rewarded/start"},
+        {"none", false, false, false, AdvertOutcome::Watched, "", ""},
+    };
+    auto& adverts = LabCaveWrapper::Instance();
+    adverts.InitWrapper();
+    for (const Case& each : cases) {
+        SCOPED_TRACE(each.name);
+        PluginAndoidCrossPromo::Instance().Init("", "");
+        Progress::game().VIP_Active = each.isVip;
+        TheStandIns().hasCrossPromotion = each.hasFilms;
+        TheStandIns().hasAdverts = each.hasAdverts;
+        TheStandIns().advertOutcome = each.outcome;
+        std::string told;
+        adverts.ShowVideo("ticket video", [&](bool ok) { told += ok ? "yes " : "no "; });
+        play.Run(0.5f);
+        EXPECT_EQ(told, each.told);
+        EXPECT_EQ(Sent(), each.sent);
+    }
+    play.Press("Yes"); // the panel that says so
+    EXPECT_EQ(Scenes::FindObject("UI_noVideo"), nullptr);
+}
+
+TEST_F(Wrappers, OtherGamesTakeTheirTurnBetweenAdverts) {
+    auto& adverts = LabCaveWrapper::Instance();
+    adverts.InitWrapper();
+    PluginAndoidCrossPromo::Instance().Init("", "");
+    TheStandIns().hasCrossPromotion = true;
+    TheStandIns().crossPromotionRate = 2;
+    std::string turns;
+    int goneOn = 0;
+    for (int i = 0; i < 5; ++i) {
+        play.Run(1.5f); // the next film loads
+        adverts.ShowInterstitial([&] { ++goneOn; });
+        play.Run(0.5f);
+        turns += Sent().find("cross_promotion") == std::string::npos ? "advert " : "game ";
+    }
+    EXPECT_EQ(turns, "game advert advert game advert ");
+    EXPECT_EQ(goneOn, 5);
+
+    TheStandIns().hasCrossPromotion = TheStandIns().hasAdverts = false;
+    adverts.ShowInterstitial([&] { ++goneOn; });
+    EXPECT_EQ(goneOn, 6) << "nothing to show";
+    Progress::game().VIP_Active = true;
+    adverts.ShowInterstitial([&] { ++goneOn; });
+    EXPECT_EQ(goneOn, 6);
+}
+
+TEST_F(Wrappers, ANotificationLeavesItsRecordWhenItFiresOrIsCancelled) {
+    const DateTime noon(2026, 5, 1, 12, 0, 0, DateTime::Kind::Utc);
+    DateTime::SetDeviceTime(noon);
+    NotificationWrapper::InitAndroid();
+    const auto schedule = [](int seconds) {
+        auto record = std::make_shared<Progress::Game::Notifi>();
+        record->id = Outside::Get().scheduleNotification(0, "Autovore 5", "Daily reward available!", seconds);
+        Progress::game().LocalNotifications.push_back(record);
+        return record->id;
+    };
+    const int daily = schedule(86400), cancelled = schedule(60), fired = schedule(60);
+    ASSERT_EQ(Notifications::Scheduled().size(), 3u);
+    EXPECT_EQ(Notifications::Scheduled()[0].channel, "channel0");
+    EXPECT_EQ(Notifications::Scheduled()[0].time, noon.AddDays(1));
+    EXPECT_NE(Notifications::Scheduled()[0].text, "Daily reward available!") << "the text, not its key";
+
+    Outside::Get().clearNotification(cancelled);
+    Outside::Get().clearNotification(12345);
+    EXPECT_EQ(Progress::game().LocalNotifications.size(), 2u);
+    DateTime::SetDeviceTime(noon.AddMinutes(2));
+    play.Frames(2);
+    ASSERT_EQ(Progress::game().LocalNotifications.size(), 1u) << fired;
+    EXPECT_EQ(Progress::game().LocalNotifications[0]->id, daily);
+
+    NotificationWrapper::InitAndroid();
+    EXPECT_TRUE(Notifications::Scheduled().empty()) << "the player is here";
+    DateTime::UseRealDeviceTime();
+}
+
+TEST_F(Wrappers, FeatsReachTheirAchievements) {
+    GameServices::SignIn([](bool) {});
+    ASSERT_TRUE(play.RunUntil(GameServices::IsSignedIn));
+    for (const auto& achievement : GameCenter::achievements())
+        EXPECT_EQ(GameServices::GetAchievement(achievement.Id()).needed, achievement.Value) << achievement.Id();
+
+    const auto steps = [](const char* id) { return GameServices::GetAchievement(id).steps; };
+    const int merciless = steps("ach_Merciless"), glutton = steps("ach_Glutton");
+    GameCenter::OnCivilKilled(3);
+    EXPECT_EQ(steps("ach_Merciless"), merciless + 3);
+    EXPECT_EQ(steps("ach_Glutton"), glutton + 3);
+    GameCenter::CheckAchievement(GameCenter::Ach::Ninja, 0);
+    EXPECT_FALSE(GameServices::GetAchievement("ach_Ninja").isDone);
+    GameCenter::OnKillBoss_5();
+    EXPECT_TRUE(GameServices::GetAchievement("ach_Ninja").isDone);
+}
+
+TEST_F(Wrappers, APageIsPaidForOnceAndRatingEndsTheQuestion) {
+    SceneObject& canvas = SceneObject::Create("Canvas");
+    canvas.Add<Canvas>();
+    auto& pages = *Templates::Make("Panels/UI_followUs", &canvas.GetTransform())->Get<UI_FollowUs>();
+    auto& rating = *Templates::Make("Panels/UI_rateUs", &canvas.GetTransform())->Get<RateUsPanel>();
+    Device::TakeOpenedPages();
+
+    const int before = Progress::game().Currency, reward = GameConstants::Instance().reward_ForSubscribeYouTube;
+    ASSERT_GT(reward, 0);
+    pages.Show();
+    EXPECT_EQ(Game::CurrentState(), Game::GameState::FollowUs);
+    play.Run(0.5f);
+    play.Press("Paid");
+    play.Run(2);
+    play.Press("Open"); // in its place
+    EXPECT_EQ(Device::TakeOpenedPages().size(), 2u);
+    EXPECT_EQ(Progress::game().Currency, before + reward);
+    pages.Hide();
+    play.Run(0.5f);
+
+    rating.Show();
+    play.Run(0.5f);
+    play.Press("Yes");
+    EXPECT_TRUE(Progress::game().isClickedRateUs);
+    EXPECT_FALSE(rating.IsShowed());
+    EXPECT_EQ(Device::TakeOpenedPages().size(), 1u);
+}
+
+TEST_F(Wrappers, EveryBillboardGetsFreshPaint) {
+    for (const float x : {-5.0f, 5.0f}) play.MakeObject("stat_billboard_02", {x, 0, 0}, 90);
+    ControllerADSBanners::Instance().SomeSetBidstakOrGadsme();
+    play.Frames();
+    const auto boards = Scenes::FindAll<ObjectsBanners>();
+    ASSERT_EQ(boards.size(), 2u);
+    for (const ObjectsBanners* board : boards) {
+        EXPECT_NEAR(std::abs(board->GetTransform().Position().x), 5, 0.001f);
+        EXPECT_TRUE(board->Object().Find("Bite")->ActiveSelf());
+        EXPECT_FALSE(board->Object().Find("Donut")->ActiveSelf());
+    }
+}
