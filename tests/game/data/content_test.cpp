@@ -1,5 +1,6 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "engine/scene/scene_reader.h"
 #include "game/data/config/gift_boxes.h"
 #include "game/data/config/leagues.h"
 #include "game/data/config/levels.h"
@@ -9,6 +10,7 @@
 
 #include <gtest/gtest.h>
 
+#include <regex>
 #include <set>
 
 // Rows that name each other are looked up without a test while the game runs, so all of them are checked here.
@@ -160,7 +162,7 @@ TEST_F(Content, ShopAndWeeksKnowTheirGoods) {
         if (type != CinemaConfig::CinematicNameType::none) EXPECT_TRUE(CinemaConfig::Instance().GetCinematicByType(type));
 }
 
-/// Every text that a table names, in every language.
+/// Every text that a table or a screen names, in every language.
 TEST_F(Content, AllTextsAreWritten) {
     std::set<std::string> keys;
     const auto add = [&](const std::string& key) {
@@ -182,6 +184,13 @@ TEST_F(Content, AllTextsAreWritten) {
     for (const auto& film : CinemaConfig::Instance().cinematics) add(film.caption);
     for (const auto& tip : TipsConfig::Instance().TipsKeys) add(tip);
     for (const auto& screen : PreloaderConfig::Instance().SpecPreloaders) add(screen.localization);
+    static const std::regex label("(?:key|StringKey)=\"([^\"]+)\"");
+    for (const std::string folder : {"templates", "scenes"})
+        for (const std::string& file : SceneReader::FilesBelow(folder)) {
+            const std::string text = Files::Read(Files::Assets() / folder / (file + ".xml")).value_or("");
+            for (std::sregex_iterator found(text.begin(), text.end(), label), end; found != end; ++found) add((*found)[1]);
+        }
+    for (const auto& [key, text] : StringTable::Texts()) add(key);
     for (const auto& language : StringTable::Languages()) {
         ASSERT_TRUE(StringTable::Load(language.code));
         for (const auto& key : keys) EXPECT_TRUE(StringTable::Texts().contains(key)) << language.code << " lacks \"" << key << "\"";
