@@ -9,6 +9,7 @@
 
 #include <algorithm>
 #include <functional>
+#include <memory>
 #include <optional>
 #include <string>
 #include <vector>
@@ -37,9 +38,16 @@ struct Outside {
     Event<int, Contracts::AbstractEquipment::EquipmentType, int> onSlotUnlocked;
     Event<> onChooseShopCards;
 
+    // What start-up asks for, in its order
+    Event<> onStartSession, onFetchOffers, onStartServices, onCheckWeek, onStartContent, onSignIn, onFetchShop;
+    /// The remote values of the game; the callback comes in any case.
+    std::function<void(std::function<void()>)> fetchConstants = [](auto done) { done(); };
+
     /// Channel, title, text and seconds to wait; gives an id, 0 when it wasn't accepted.
     std::function<int(int, const std::string&, const std::string&, int)> scheduleNotification = [](auto&&...) { return 0; };
+    /// Also forgets its record in the saved game.
     std::function<void(int)> clearNotification = [](int) {};
+    std::function<void(int)> cancelNotification = [](int) {};
 
     struct Names {
         Contracts::NickNamesGenerationSettings::GenerationSettings settings;
@@ -48,6 +56,8 @@ struct Outside {
     std::function<std::vector<std::string>(int, const std::vector<Names>&)> generateNickNames = [](int count, auto&&) {
         return std::vector<std::string>(size_t(std::max(0, count)), "player");
     };
+    /// A simulated user for a match, none of those.
+    std::function<std::shared_ptr<IUserData>(const std::vector<int>&)> generateUser = [](auto&&) { return nullptr; };
     /// False for goods that are sold once and whose car the player has.
     std::function<bool(Contracts::Purchaser_v2::Type)> isNeedOffer = [](auto) { return true; };
     std::function<bool(Contracts::Purchaser_v2::Type)> isSoldOnce = [](auto) { return false; };

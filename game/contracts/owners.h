@@ -136,13 +136,3 @@ inline bool& IsActiveTutorial() {
     static bool active = false;
     return active;
 }
-
-/// What the shell asks the saved shop at every change of state: whether its goods are old, and to mark that new ones wait.
-struct ShopRenewal {
-    std::function<bool()> isNeedReload;
-    std::function<void()> markNew;
-};
-inline ShopRenewal& ShopClock() {
-    static ShopRenewal renewal;
-    return renewal;
-}

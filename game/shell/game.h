@@ -4,6 +4,7 @@
 #include "engine/scene/scenes.h"
 #include "game/contracts/game_states.h"
 #include "game/contracts/items.h"
+#include "game/contracts/outside.h"
 #include "game/contracts/users.h"
 #include "game/foundation/instances.h"
 
@@ -43,10 +44,12 @@ public:
     };
 
     static Game& Instance();
+    /// Brings tables, saved game and services together. Throws when a table is missing; nothing is saved then.
+    static void Init(const std::string& version);
 
     // The clock. Server time as soon as it is known; moves with the physics steps.
-    static DateTime timeNow();
-    static void SetTimeNow(DateTime time);
+    static DateTime timeNow() { return GameClock::Now(); }
+    static void SetTimeNow(DateTime time) { GameClock::Value() = time; }
     void UpdateTimeFromServer();
     static bool IsNeedReloadPremShop();
 
@@ -153,9 +156,9 @@ protected:
 private:
     static constexpr int TapsForCheats = 9;
 
-    static bool StartPreload(const std::string& name, GameState state, Scenes scene);
-    static std::string InsteadOfMissing(const std::string& name);
+    static void StartPreload(const std::string& name, GameState state, Scenes scene);
     Routine Preload(std::string name, GameState state, Scenes scene);
+    static void Enter(Scenes scene);
     void OnBack();
 
     static inline Scenes _prevScene = Scenes::none;
@@ -164,7 +167,6 @@ private:
     static inline std::vector<std::shared_ptr<Car>> _cars;
     static inline std::vector<std::shared_ptr<Level>> _mapLevels;
 
-    DateTime _timeNow;
     std::vector<std::shared_ptr<IUserData>> usersArena;
     RoutineHandle _preload;
 };

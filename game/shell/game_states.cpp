@@ -1,5 +1,6 @@
 #include "engine/core/log.h"
 #include "game/contracts/owners.h"
+#include "game/data/progress/shop.h"
 #include "game/shell/game.h"
 
 #include <algorithm>
@@ -82,5 +83,5 @@ void Game::CheckState() {
         }
         std::erase(raising, state);
     }
-    if (ShopClock().isNeedReload && ShopClock().isNeedReload()) ShopClock().markNew();
+    if (IsNeedReloadPremShop()) Progress::premShop().NeedMarkerNewCard = Progress::premShop().NeedMarkerNewRuby = true;
 }

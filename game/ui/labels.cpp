@@ -1,7 +1,7 @@
 #include "game/ui/labels.h"
 
 #include "engine/core/log.h"
-#include "engine/device/browser.h"
+#include "engine/device/device.h"
 #include "game/foundation/localization.h"
 
 COMPONENT(CustomTextComponent)
@@ -51,7 +51,7 @@ void LocalizationObjectReferences::RefreshLanguageLables() {
 void OpenHyperlinks::OnPointerUp(Vec2 point, bool inside) {
     const Text* text = pTextMeshPro ? pTextMeshPro.Get() : Get<Text>();
     if (!inside || !text) return;
-    if (const std::string link = text->LinkAt(point); !link.empty()) Browser::Open(link);
+    if (const std::string link = text->LinkAt(point); !link.empty()) Device::OpenPage(link);
 }
 
 std::string ChangeCharInLocalization::ReplaceString(std::string text) const {

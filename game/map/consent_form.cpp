@@ -1,0 +1,34 @@
+#include "game/map/consent_form.h"
+
+#include "engine/core/log.h"
+#include "engine/store/preferences.h"
+#include "game/contracts/outside.h"
+#include "game/data/progress/profile.h"
+
+COMPONENT(Map_UI_ConcentForm)
+
+void Map_UI_ConcentForm::OnEnabled() {
+    if (Yes_But) Yes_But->onClick.Remove(*this), Yes_But->onClick.Add(*this, [this] { Answer(true); });
+    if (No_But) No_But->onClick.Remove(*this), No_But->onClick.Add(*this, [this] { Answer(false); });
+}
+
+void Map_UI_ConcentForm::Show(std::function<void()> onPress) {
+    if (IsShowed()) return;
+    _onPress = std::move(onPress);
+    AnimPanel::Show();
+    Game::AddNextState(Game::GameState::ConcentForm);
+}
+
+void Map_UI_ConcentForm::Hide() {
+    if (!IsShowed()) return;
+    if (const auto onPress = std::exchange(_onPress, {})) onPress();
+    AnimPanel::Hide();
+    Game::RemoveState(Game::GameState::ConcentForm);
+}
+
+void Map_UI_ConcentForm::Answer(bool yes) {
+    Progress::settings().GDPRads = yes ? "1" : "0";
+    Outside::Get().onStatistics("gdpr", "gdpr", yes ? "yes" : "no");
+    if (!std::exchange(Progress::settings().ShowGDPRads, true)) Preferences::SetInt("showGDPRads", 1);
+    Hide();
+}

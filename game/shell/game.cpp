@@ -1,0 +1,194 @@
+#include "game/shell/game.h"
+
+#include "engine/app/app.h"
+#include "engine/core/log.h"
+#include "engine/input/input.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/time.h"
+#include "engine/sound/sound.h"
+#include "game/contracts/owners.h"
+#include "game/data/config/cars.h"
+#include "game/data/config/levels.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/profile.h"
+#include "game/data/progress/reconcile.h"
+#include "game/data/progress/shop.h"
+#include "game/services/network_manager.h"
+
+COMPONENT(Game)
+
+namespace {
+Ref<Game> theGame;
+}
+
+Game& Game::Instance() {
+    if (!theGame) {
+        SceneObject& object = SceneObject::Create("_gameManager");
+        ::Scenes::Keep(object);
+        theGame = &object.Add<Game>();
+    }
+    return *theGame;
+}
+
+void Game::OnCreated() {
+    // The device's time serves until the time server has answered.
+    if (!GameClock::Value()) SetTimeNow(DateTime::UtcNow());
+    Outside::Get().onSlotUnlocked.Add(*this, [](int carId, EquipmentType type, int place) {
+        Car* car = GetCar(carId);
+        if (car && place < int(car->GetSlotsBy(type).size())) car->GetSlotsBy(type)[size_t(place)].isNeedAnimatingUnlock = true;
+    });
+}
+
+void Game::OnStep() { SetTimeNow(timeNow() + TimeSpan::FromSeconds(Time::Step())); }
+
+void Game::OnFrame() {
+    if (Input::KeyUp("Escape")) OnBack();
+}
+
+void Game::OnBack() {
+    if (IsActiveTutorial()) return;
+    using S = GameState;
+    switch (CurrentState()) {
+    case S::Level:
+        if (!IsArena() && LevelPause()) LevelPause()->PauseOpen();
+        break;
+    case S::Pause:
+        if (!IsArena() && LevelPause()) LevelPause()->ResumePress();
+        break;
+    case S::UpgradeCarModal:
+        if (UpgradeCarModal()) UpgradeCarModal()->Hide();
+        break;
+    case S::PremiumShop:
+        if (Shop() && Shop()->IsInfoPopupShowed()) {
+            Shop()->HideInfoPopup();
+            break;
+        }
+        [[fallthrough]];
+    case S::Garage:
+    case S::Map:
+    case S::TestRoom:
+    case S::Credits:
+    case S::Settings:
+    case S::DailyBonus:
+    case S::WeeklyMissions:
+    case S::Cinema:
+    case S::LaunchPad:
+    case S::FollowUs:
+    case S::Briffing:
+    case S::ConcentForm:
+    case S::NoBombsEquiped:
+    case S::Exit:
+    case S::Library:
+        if (TopBar()) TopBar()->ExitPress();
+        break;
+    default: break;
+    }
+}
+
+void Game::OnPause(bool paused) {
+    Log::Info("OnApplicationPause {}", paused ? "True" : "False");
+    if (!paused) UpdateTimeFromServer();
+    else if (CurrentState() == GameState::Level && LevelPause()) LevelPause()->PauseOpen();
+}
+
+void Game::OnFocus(bool focused) {
+    if (focused || CurrentState() != GameState::Level) return;
+    if (LevelPause()) LevelPause()->PauseOpen();
+    else Log::Error("Error LevelController == null at scene {}", ::Scenes::Active().Name());
+}
+
+void Game::UpdateTimeFromServer() {
+    NetworkManager::Instance().LoadTime([](DateTime time) { SetTimeNow(time); }, [] { SetTimeNow(DateTime::UtcNow()); });
+}
+
+bool Game::IsNeedReloadPremShop() {
+    return timeNow() >= Progress::premShop().StartTime.AddHours(PremiumShopConfig::Instance().HoursToResetCommons);
+}
+
+bool Game::IsCanShowInvadersUFOCinematic() {
+    using ModifierProgressForTutorial::IsCompleted, ModifierProgressForTutorial::Pattern;
+    return !Progress::game().Tutorial_Players_CinematicShowed && IsCompleted(Pattern::Map_StartLevel_A1) && IsCompleted(Pattern::Garage_Boxes);
+}
+bool Game::TryGetSceneNeedLoad(Scenes& scene) {
+    scene = IsCanShowInvadersUFOCinematic() ? Scenes::gator_ufo : Scenes::none;
+    return scene != Scenes::none;
+}
+
+std::vector<Game::Car::Slot>& Game::Car::GetSlotsBy(EquipmentType type) {
+    for (auto& [kind, list] : slots)
+        if (kind == type) return list;
+    throw std::out_of_range("a car has no slots for " + EnumName(type));
+}
+
+void Game::InitCars() {
+    _cars.clear();
+    for (const auto& row : CarsData::Instance().Cars) {
+        auto car = std::make_shared<Car>();
+        car->id = row.ID;
+        const std::pair<EquipmentType, int> counts[] = {{EquipmentType::Bomb, 1}, {EquipmentType::Drone, row.DronesSlotsNum}, {EquipmentType::Gadget, row.GadgetsSlotsNum},
+                                                        {EquipmentType::Ram, row.RamsSlotsNum}, {EquipmentType::Turret, row.TurretsSlotsNum}};
+        for (const auto& [type, count] : counts) car->slots.emplace_back(type, std::vector<Car::Slot>(size_t(std::max(0, count))));
+        _cars.push_back(std::move(car));
+    }
+}
+void Game::InitLevels() {
+    _mapLevels.clear();
+    const auto& packs = LevelsConfig::Instance().Packs;
+    for (size_t pack = 0; pack < packs.size(); ++pack)
+        for (const auto& row : packs[pack].Levels) {
+            auto level = std::make_shared<Level>();
+            level->pack = int(pack);
+            level->level = row.Level;
+            level->stars.resize(row.Stages.size());
+            _mapLevels.push_back(std::move(level));
+        }
+}
+Game::Car* Game::GetCar(int id) {
+    for (const auto& car : _cars)
+        if (car->id == id) return car.get();
+    return nullptr;
+}
+Game::Level* Game::GetLevel(int pack, int level) {
+    for (const auto& each : _mapLevels)
+        if (each->pack == pack && each->level == level) return each.get();
+    return nullptr;
+}
+
+void Game::LogWin() {
+    ++SuborderWinsCount;
+    SuborderLoosesCount = 0;
+}
+void Game::LogLoose() {
+    ++SuborderLoosesCount;
+    SuborderWinsCount = 0;
+}
+
+namespace {
+void SetVolumes(float music, float sound) {
+    Sound::SetBusVolume("bus:/Music", music);
+    Sound::SetBusVolume("bus:/Music_Overlay", music);
+    Sound::SetBusVolume("bus:/SFX", sound);
+    Sound::SetBusVolume("bus:/UI", sound);
+}
+}
+void Game::OffMusic() { SetVolumes(0, 0); }
+void Game::OnMusic() { SetVolumes(Progress::settings().musicVolume, Progress::settings().soundVolume); }
+
+void Game::SetUrpScale(int levelQuality, bool changeQualityInProgress) {
+    if (changeQualityInProgress) Progress::settings().LevelQuality = levelQuality;
+    Renderer::SetScale(levelQuality == 0 ? 0.55f : levelQuality == 1 ? 0.75f : 0.9f);
+}
+
+std::vector<std::shared_ptr<IUserData>>& Game::ResetUsersForArena() {
+    usersArena.clear();
+    for (int i = 0; i < 3; ++i) {
+        std::vector<int> ids;
+        for (const auto& user : usersArena) ids.push_back(user->Id());
+        if (auto user = Outside::Get().generateUser(ids)) usersArena.push_back(std::move(user));
+    }
+    return usersArena;
+}
+void Game::SetElementUser(std::shared_ptr<IUserData> user) {
+    for (auto& each : usersArena)
+        if (each->Id() == user->Id()) each = user;
+}

@@ -1,0 +1,183 @@
+#include "engine/core/log.h"
+#include "game/data/config/game_constants.h"
+#include "game/data/config/leagues.h"
+#include "game/data/progress/arena.h"
+#include "game/data/progress/levels.h"
+#include "game/data/progress/profile.h"
+#include "game/shell/game.h"
+#include "game/shell/game_funcs.h"
+
+#include <array>
+
+Event<>& Game::onSceneLoad() {
+    static Event<> event;
+    return event;
+}
+
+std::string Game::GetSceneName(Scenes scene) {
+    switch (scene) {
+    case Scenes::Lobby: return "Lobby";
+    case Scenes::Level_Test: return "Level_TEST";
+    case Scenes::Garage: return "garage_v6";
+    case Scenes::Map: return "map_v3";
+    case Scenes::TestRoom: return "testRoom_v2";
+    case Scenes::gator_ufo: return "gator_ufo_cinematic";
+    case Scenes::LaunchPad: return "launchPad_v1";
+    case Scenes::LevelTutorial: return "0_0";
+    case Scenes::Splash: return "Splash";
+    case Scenes::Library: return "library";
+    case Scenes::ExitScene: return "ExitScene";
+    case Scenes::ArenaPlayerLoot: return "arena_playerLoot";
+    case Scenes::ArenaLobby: return "arenaLobby_scene";
+    case Scenes::Arena: {
+        const auto* league = LeaguesConfig::Instance().TryGetById(Progress::arena().currentLeagueId);
+        return league ? league->levelName : "";
+    }
+    default: return "";
+    }
+}
+
+Game::GameState Game::GetStateByScene(Scenes scene) {
+    return scene == Scenes::Garage ? GameState::Garage : scene == Scenes::Map ? GameState::Map : scene == Scenes::LaunchPad ? GameState::LaunchPad : GameState::None;
+}
+
+std::string Game::GetLocation() {
+    if (CurrentState() == GameState::PremiumShop) return "prem_shop";
+    switch (currentGameScene) {
+    case Scenes::Level_Test:
+    case Scenes::Level:
+    case Scenes::LevelTutorial: return "level";
+    case Scenes::Garage: return "garage";
+    case Scenes::Map: return "map";
+    default: return "undefined";
+    }
+}
+
+void Game::Enter(Scenes scene) {
+    _prevScene = currentGameScene;
+    currentGameScene = scene;
+}
+
+void Game::LoadLevel(int pack, int level, Scenes sceneType) {
+    if (_isPreloading) return;
+    GameFuncs::Instance().StopAllActions();
+    Progress::levels().LastLoad_Pack = pack;
+    Progress::levels().LastLoad_Level = level;
+    currentGameScene = sceneType;
+    StartPreload(Format("{}_{}", pack, level), GameState::Level, sceneType);
+}
+
+void Game::LoadScene(Scenes sceneNeedLoad, bool preloader) {
+    if (sceneNeedLoad == Scenes::Arena2) {
+        LoadLevel(1, 999, Scenes::Arena);
+    } else if (sceneNeedLoad == Scenes::Arena) {
+        const std::string name = GetSceneName(Scenes::Arena);
+        const size_t line = std::min(name.find('_'), name.size());
+        const auto pack = ParseInt(std::string_view(name).substr(0, line)), level = ParseInt(std::string_view(name).substr(std::min(line + 1, name.size())));
+        if (pack && level) LoadLevel(*pack, *level, Scenes::Arena);
+        else Log::Error("The league's level \"{}\" can't be loaded", name);
+    } else {
+        LoadScene(sceneNeedLoad, GetStateByScene(sceneNeedLoad), preloader);
+    }
+}
+void Game::LoadScene(Scenes nextScene, GameState state, bool) {
+    if (_isPreloading) return;
+    GameFuncs::Instance().StopAllActions();
+    Enter(nextScene);
+    StartPreload(GetSceneName(nextScene), state, nextScene);
+}
+void Game::LoadScene(Scenes nextScene, GameState state) {
+    GameFuncs::Instance().StopAllActions();
+    Enter(nextScene);
+    OnStateChange(state);
+    LoadScene(nextScene);
+}
+void Game::LoadScene(Scenes nextScene) {
+    currentGameScene = nextScene;
+    LoadScene(GetSceneName(nextScene), false, false);
+}
+std::shared_ptr<SceneLoad> Game::LoadScene(Scenes nextScene, bool isAsync, bool isAdditiv) {
+    Enter(nextScene);
+    return LoadScene(GetSceneName(nextScene), isAsync, isAdditiv);
+}
+void Game::LoadScene(const std::string& nextScene, GameState state) {
+    OnStateChange(state);
+    LoadScene(nextScene, false, false);
+}
+std::shared_ptr<SceneLoad> Game::LoadSceneAsync(const std::string& nextScene, GameState state, Scenes scene) {
+    GameFuncs::Instance().StopAllActions();
+    currentGameScene = scene;
+    OnStateChange(state);
+    return LoadScene(nextScene, true, false);
+}
+
+std::shared_ptr<SceneLoad> Game::LoadScene(const std::string& nextScene, bool isAsync, bool isAdditiv) {
+    GameFuncs::Instance().StopAllActions();
+    if (!::Scenes::Exists(nextScene)) {
+        Log::Error("{} scene doesn't exists!", nextScene);
+        return nullptr;
+    }
+    const LoadMode mode = isAdditiv ? LoadMode::OnTop : LoadMode::Single;
+    if (isAsync) return ::Scenes::LoadAsync(nextScene, mode);
+    ::Scenes::Load(nextScene, mode);
+    return nullptr;
+}
+
+void Game::StartPreload(const std::string& name, GameState state, Scenes scene) {
+    if (!::Scenes::Exists(name)) {
+        // Nobody may be left before a screen that never opens.
+        Log::Error("{} scene doesn't exists!", name);
+        if (scene == _startScene || !::Scenes::Exists(GetSceneName(_startScene))) return;
+        scene = currentGameScene = _startScene;
+        state = GetStateByScene(scene);
+        Instance()._preload = Instance().Start(Instance().Preload(GetSceneName(scene), state, scene));
+        return;
+    }
+    Instance()._preload = Instance().Start(Instance().Preload(name, state, scene));
+}
+
+Routine Game::Preload(std::string name, GameState state, Scenes scene) {
+    struct Busy { // also when the routine is stopped
+        Busy() { _isPreloading = true; }
+        ~Busy() { _isPreloading = false; }
+    } busy;
+    const float wait = GameConstants::Instance().TimeShowPreloader;
+    loadingScene = scene;
+    onSceneLoad()();
+    co_await NextFrame();
+    GameFuncs::ChangeTimeScale(1);
+    if (const auto loading = LoadSceneAsync("Preloader", state, scene)) co_await Until([loading] { return loading->IsDone(); });
+    co_await Seconds(wait);
+    co_await NextFrame();
+    if (state != GameState::Level) {
+        SetUrpScale(2, false);
+        LoadScene(name, state);
+        co_await NextFrame();
+        co_return;
+    }
+    SetUrpScale(Progress::settings().LevelQuality, true);
+    isSystemFromLevelLoaded = false;
+    OnStateChange(GameState::Level);
+    const std::array parts = {name, std::string("HUD_v1"), std::string(GetIsArena(scene) ? "Arena_Level_System" : "Level_System")};
+    for (const std::string& part : parts) {
+        const auto loading = LoadScene(part, true, true);
+        if (!loading) co_return;
+        co_await Until([loading] { return loading->IsDone(); });
+        if (&part == &parts.front())
+            if (Scene* level = ::Scenes::Find(name)) ::Scenes::SetActive(*level);
+    }
+    co_await Seconds(wait / 2);
+    ::Scenes::Unload("Preloader");
+    co_await Until([] { return !::Scenes::Find("Preloader"); });
+}
+
+namespace LoadScenesLogger {
+namespace {
+std::map<Game::Scenes, int>& Logs() {
+    static std::map<Game::Scenes, int> logs;
+    return logs;
+}
+}
+void Log(Game::Scenes scene) { ++Logs()[scene]; }
+int Count(Game::Scenes scene) { return Logs()[scene]; }
+}

@@ -1,0 +1,75 @@
+#include "game/shell/preloader.h"
+
+#include "engine/core/random.h"
+#include "game/data/config/leagues.h"
+#include "game/data/config/levels.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
+#include "game/foundation/localization.h"
+#include "game/ui/pictures.h"
+
+COMPONENT(Preloader)
+
+void Preloader::Init(Game::Scenes scene) {
+    using Scene = Game::Scenes;
+    using State = Game::GameState;
+    LocationText->Object().SetActive(false);
+    const auto show = [this](State state, const char* title) {
+        Pictures::Show(*Ico, MissionsConfig::Instance().GetIco_Preloader(state));
+        LevelText->SetText(Localizator::ByKey(title));
+    };
+    switch (scene) {
+    case Scene::Garage: show(State::Garage, "GARAGE"); break;
+    case Scene::Level: ShowLevel(); break;
+    case Scene::gator_ufo: LevelText->SetText(Localizator::ByKey("LOCATION 1")); break;
+    case Scene::LaunchPad: show(State::LaunchPad, "LAUNCHPAD"); break;
+    case Scene::LevelTutorial: show(State::Map, "TUTORIAL"); break;
+    case Scene::Library: show(State::Library, "LIBRARY"); break;
+    case Scene::ArenaLobby:
+    case Scene::Arena:
+        show(State::ArenaLobby, "ARENA");
+        Pictures::Show(*BackGround, LeaguesConfig::Instance().GetRandomPreloaderBackground());
+        Pictures::Show(*CarImg, CarsData::Instance().GetCarPreloaderIcoById(Progress::game().CurrentCarId));
+        TipText->SetText("");
+        return;
+    default: show(State::Map, "MAP"); break;
+    }
+    ChooseScreen();
+}
+
+void Preloader::ShowLevel() {
+    const int pack = Progress::levels().LastLoad_Pack, number = Progress::levels().LastLoad_Level;
+    auto& config = LevelsConfig::Instance();
+    const auto* level = config.GetLevelInfo(pack, number);
+    if (!level) return;
+    const auto& mission = level->LevelMission;
+    Pictures::Show(*Ico, MissionsConfig::Instance().GetIco(mission.MissionType, level->IsBossLevel() ? mission.BossType : Pool::Enemy::none));
+    if (pack == 0 && number == 0) {
+        LevelText->SetText(Localizator::ByKey("TUTORIAL"));
+        return;
+    }
+    const auto* boss = level->IsBossLevel() ? EnemiesConfig::Instance().GetEnemyByType(mission.BossType) : nullptr;
+    LevelText->SetText(boss ? Localizator::ByKey("BOSS LEVEL") + " " + Localizator::ByKey(boss->name)
+                            : Format("{} {}{}", Localizator::ByKey("LEVEL"), MissionsConfig::Instance().GetPackSimbol(pack), number));
+    LocationText->SetText(Localizator::ByKey(config.GetPack(pack)->Name));
+    LocationText->Object().SetActive(true);
+}
+
+void Preloader::ChooseScreen() {
+    auto screens = PreloaderConfig::Instance().GetSpecPreloaders();
+    for (const std::string& picture : LevelsConfig::Instance().GetListBackGroundSpriteByPack(Progress::levels().LastLoad_Pack))
+        screens.push_back({{}, Localizator::ByKey(TipsConfig::Instance().GetRandomTipsKey()), picture, true, 50});
+    float total = 0, passed = 0;
+    for (const auto& screen : screens) total += screen.percentShow;
+    const float drawn = Random::Range(0.0f, total);
+    for (const auto& screen : screens) {
+        passed += screen.percentShow;
+        if (passed < drawn) continue;
+        ConfItem = screen;
+        break;
+    }
+    Pictures::Show(*BackGround, ConfItem.spr);
+    TipText->SetText(ConfItem.localization);
+    CarImg->Object().SetActive(ConfItem.needCar);
+    if (ConfItem.needCar) Pictures::Show(*CarImg, CarsData::Instance().GetRandomCarPreloaderIco());
+}

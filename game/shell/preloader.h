@@ -1,0 +1,24 @@
+#pragma once
+
+#include "engine/ui/visuals.h"
+#include "game/data/config/small.h"
+#include "game/shell/game.h"
+
+/// The screen between two scenes: where it goes, and something to read.
+class Preloader : public Component {
+public:
+    void Init(Game::Scenes scene);
+
+    FIELDS_OF(Component, LevelText, LocationText, TipText, Ico, BackGround, CarImg)
+
+protected:
+    void OnFirstFrame() override { Init(Game::loadingScene); }
+
+private:
+    void ShowLevel();
+    void ChooseScreen();
+
+    Ref<Text> LevelText, LocationText, TipText;
+    Ref<Image> Ico, BackGround, CarImg;
+    PreloaderConfig::SpecPreloader ConfItem;
+};

@@ -1,0 +1,163 @@
+#include "game/shell/splash.h"
+
+#include "engine/core/log.h"
+#include "engine/input/input.h"
+#include "engine/scene/time.h"
+#include "engine/sound/sound.h"
+#include "engine/store/preferences.h"
+#include "game/contracts/owners.h"
+#include "game/data/config/game_constants.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
+#include "game/data/progress/profile.h"
+#include "game/data/progress/reconcile.h"
+#include "game/shell/every_frame_checker.h"
+#include "game/shell/game_funcs.h"
+
+COMPONENT(PreSplash_Controller)
+COMPONENT(Splash_Controller)
+INTERFACE(IConcentForm)
+
+Routine PreSplash_Controller::Run() {
+    co_await NextFrame();
+    Outside::Get().onStartSession();
+    Log::Info("showGDPRads {}", Preferences::GetInt("showGDPRads"));
+    if (Progress::settings().ShowGDPRads) Preferences::SetInt("showGDPRads", 1);
+    Progress::settings().ShowGDPRads = Preferences::GetInt("showGDPRads") != 0;
+    co_await Seconds(_timeDelay);
+    Game::LoadSceneAsync("Splash", Game::GameState::Splash, Game::Scenes::Splash);
+}
+
+void Game::Init(const std::string& version) {
+    if (const auto missing = Configs::LoadAll(); !missing.empty()) {
+        // Without its tables the game would take the player's things for rubbish.
+        std::string names;
+        for (const std::string& name : missing) names += " " + name;
+        throw MissingConfig("The game can't start without its tables:" + names);
+    }
+    InitLevels();
+    InitCars();
+    Instance().UpdateTimeFromServer();
+    Version = version;
+    if (!isInited) Outside::Get().onStartServices();
+    Progress::Game::ModifyProgressByConfigs();
+    CheckValidBuyedCar_Bug();
+    CheckValidProgress_CarsUpgrades();
+    CheckValidProgress_CinematicsCount();
+    CheckValidProgressOffers();
+    Input::SetMultiTouch(false);
+    Outside::Get().onCheckWeek();
+    Progress::settings().IsMusic = Progress::settings().IsSound = true;
+    OnMusic();
+    const auto notifications = Progress::game().LocalNotifications;
+    for (const auto& record : notifications) {
+        Log::Info("{}   {}   {}   {}", record->id, record->idChanel.value_or(""), record->Text.value_or(""), record->Title.value_or(""));
+        Outside::Get().cancelNotification(record->id);
+    }
+    isInited = true;
+}
+
+void Splash_Controller::OnCreated() {
+    const std::string version = "v1.0-" + GameConstants::Instance().version;
+    if (_txtVersion) _txtVersion->SetText(version);
+    LoadScenesLogger::Log(Game::Scenes::Splash);
+    SetPerc(0);
+}
+
+void Splash_Controller::SetPerc(float val) {
+    if (_sliderProgressBar) _sliderProgressBar->SetValue(val);
+    if (_txtPerc) _txtPerc->SetText(Format("{} %", int(std::nearbyint(Clamp01(val) * 100))));
+}
+
+Routine Splash_Controller::Percent(float from, float to) {
+    for (float at = from; at < to; co_await NextFrame()) SetPerc(at = std::clamp(at + Time::Delta(), from, to));
+}
+
+void Splash_Controller::OnGameQuit() {
+    for (const auto& handler : BackgroundHandlers())
+        if (handler.isRunned()) handler.stop();
+}
+void Splash_Controller::RestartHandlers() {
+    for (const auto& handler : BackgroundHandlers()) {
+        if (handler.isRunned()) handler.stop();
+        handler.run();
+    }
+}
+
+Routine Splash_Controller::Run() {
+    co_await NextFrame();
+    OnApplicationQuitChecker::onQuit().Remove(Game::Instance());
+    OnApplicationQuitChecker::onQuit().Add(Game::Instance(), [] { OnGameQuit(); });
+    Outside::Get().onFetchOffers();
+    co_await Start(Percent(0.1f, 0.3f));
+
+    const auto isFetched = std::make_shared<bool>(false);
+    Outside::Get().fetchConstants([isFetched] { *isFetched = true; });
+    const double latest = Time::RealNow() + double(GameConstants::Instance().MaxTimeLoadServerConfig);
+    co_await Until([isFetched, latest] { return *isFetched || Time::RealNow() > latest; });
+    co_await Start(Percent(0.3f, 0.4f));
+
+    auto& name = Progress::user().name;
+    using Kind = Contracts::NickNamesGenerationSettings::GenerationSettings;
+    if (name.value_or("").empty()) name = Outside::Get().generateNickNames(1, {{Kind::DefaultNickName, 1, 100}}).at(0);
+    Log::Info("Splash => Stage 1");
+    Game::Init("v1.0-" + GameConstants::Instance().version);
+    co_await NextFrame();
+
+    Log::Info("Splash => Stage 2");
+    if (!EveryFrameChecker::Instance().IsRunned()) EveryFrameChecker::Instance().Run();
+    co_await Start(Percent(0.4f, 0.5f));
+    RestartHandlers();
+    Log::Info("Splash => Stage 4");
+    co_await NextFrame();
+
+    AdaptProgressToNewVersion::Do();
+    Outside::Get().onStartContent();
+    co_await Start(Percent(0.5f, 0.6f));
+    Log::Info("Splash => Stage 5");
+
+    ModifierProgressForTutorial::Modify();
+    Game::Scenes lesson;
+    if (ModifierProgressForTutorial::TryGetSceneForTutorial(lesson)) _loadScene = lesson;
+    Outside::Get().onCheckWeek();
+    Log::Info("Splash => Stage 6");
+    co_await NextFrame();
+
+    if (!std::exchange(Game::isTryConnectedToGameCenter, true)) co_await Start(SignIn());
+    Log::Info("Splash => Stage 7");
+    Time::SetStep(0.02f);
+    co_await Start(Percent(0.6f, 0.66f));
+    const Ref<Splash_Controller> self = this;
+    GameFuncs::Instance().DoActionAfterTime(0.2f, [self] {
+        if (self) self->NextStage();
+    });
+}
+
+Routine Splash_Controller::SignIn() {
+    co_await RealSeconds(1);
+    Log::Info("GP_SHOW_START {}", Preferences::GetInt("GP_SHOW_START", 2));
+    Outside::Get().onSignIn();
+}
+
+void Splash_Controller::NextStage() {
+    Log::Info("Splash => Stage 8");
+    Outside::Get().onFetchShop();
+    Log::Info("Splash => Stage 9");
+    Game::Scenes scene;
+    if (!Progress::game().Tutorial_StartLevel_Compleate) {
+        Progress::levels().LastLoad_Pack = Progress::levels().LastLoad_Level = 0;
+        Start(LoadSceneAsync(Game::Scenes::LevelTutorial, Game::GameState::Level, true));
+    } else if (Game::TryGetSceneNeedLoad(scene) && Scenes::Exists(Game::GetSceneName(scene))) {
+        Game::LoadScene(scene, true);
+    } else {
+        Start(LoadSceneAsync(_loadScene, Game::GetStateByScene(_loadScene), false));
+    }
+}
+
+Routine Splash_Controller::LoadSceneAsync(Game::Scenes scene, Game::GameState gameState, bool isPreloader) {
+    for (float at = 2; at < 3; co_await NextFrame()) SetPerc((at = std::min(at + Time::Delta(), 3.0f)) / 3);
+    const auto load = [scene, gameState, isPreloader] { Game::LoadScene(scene, gameState, isPreloader); };
+    if (Progress::settings().ShowGDPRads || !_concentForm) load();
+    else _concentForm->Show(load);
+}

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/ui/visuals.h"
+#include "game/contracts/panels.h"
+#include "game/shell/game.h"
+
+/// The very first scene: the question of consent is settled, then the start-up begins.
+class PreSplash_Controller : public Component {
+public:
+    FIELDS_OF(Component, _timeDelay)
+
+protected:
+    void OnFirstFrame() override { Start(Run()); }
+
+private:
+    Routine Run();
+    float _timeDelay = 5.5f; // seconds
+};
+
+/// Asks once whether adverts may follow the player, then does what was waiting.
+class IConcentForm {
+public:
+    virtual ~IConcentForm() = default;
+    virtual void Show(std::function<void()> onHide) = 0;
+};
+
+/// Starts the game in stages behind a bar, and chooses the first scene. Runs anew whenever the saved game was replaced.
+class Splash_Controller : public Component {
+public:
+    void SetPerc(float val);
+    FIELDS_OF(Component, _sliderProgressBar, _txtPerc, _txtVersion, _concentForm, _loadScene)
+
+protected:
+    void OnCreated() override;
+    void OnFirstFrame() override { Start(Run()); }
+
+private:
+    Routine Run();
+    Routine Percent(float from, float to);
+    Routine SignIn();
+    Routine LoadSceneAsync(Game::Scenes scene, Game::GameState gameState, bool isPreloader);
+    void NextStage();
+    static void OnGameQuit();
+    static void RestartHandlers();
+
+    Ref<Bar> _sliderProgressBar;
+    Ref<Text> _txtPerc, _txtVersion;
+    Ref<IConcentForm> _concentForm;
+    Game::Scenes _loadScene = Game::Scenes::Map;
+};

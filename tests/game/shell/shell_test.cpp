@@ -1,0 +1,96 @@
+#include "engine/store/preferences.h"
+#include "game/data/progress/boxes.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
+#include "game/data/progress/profile.h"
+#include "game/shell/game.h"
+#include "game/shell/game_funcs.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+using State = Game::GameState;
+
+TEST(Shell, StatesLieOnEachOther) {
+    Play play;
+    std::vector<State> told;
+    Game::onChangedState().Add(Game::Instance(), [&](State state) { told.push_back(state); });
+    Game::ClearStates();
+    using States = std::vector<State>;
+    Game::AddNextState(State::Map);
+    Game::AddNextState(State::Map);
+    EXPECT_EQ(Game::States(), States{State::Map});
+    EXPECT_EQ(Game::PreviousState(), State::None);
+    Game::AddNextState(State::Settings);
+    Game::AddNextState(State::Map);
+    EXPECT_EQ(Game::PreviousState(), State::Settings);
+    Game::RemoveState(State::Map); // the lowest
+    EXPECT_EQ(Game::States(), (States{State::Settings, State::Map}));
+    told.clear();
+    Game::RemoveLastState();
+    Game::RemoveLastState();
+    EXPECT_EQ(Game::States(), States{State::Settings});
+    EXPECT_TRUE(told.empty());
+    Game::RemoveState(State::Settings);
+    EXPECT_EQ(told, States{State::None});
+    Game::OnStateChange(State::Level);
+    EXPECT_EQ(Game::States(), States{State::Level});
+    Game::OnStateChange(State::Map);
+    EXPECT_TRUE(Game::States().empty());
+}
+
+TEST(Shell, TheClockFollowsTheGame) {
+    Play play;
+    Game::Instance();
+    play.Frames();
+    const DateTime begin = Game::timeNow();
+    GameFuncs::ChangeTimeScale(0.5f);
+    play.Run(10);
+    EXPECT_NEAR((Game::timeNow() - begin).TotalSeconds(), 5, 0.1);
+    GameFuncs::ChangeTimeScale(0);
+    const DateTime halted = Game::timeNow();
+    play.Run(3);
+    EXPECT_EQ(Game::timeNow(), halted);
+    GameFuncs::ChangeTimeScale(1);
+}
+
+TEST(Shell, DelayedActionsEndWithTheScene) {
+    Play play;
+    int done = 0;
+    GameFuncs::Instance().DoActionAfterFrame(0, [&] { ++done; });
+    EXPECT_EQ(done, 1);
+    GameFuncs::Instance().DoActionAfterFrame(2, [&] { ++done; });
+    play.Frames(2);
+    EXPECT_EQ(done, 2);
+    GameFuncs::Instance().DoActionAfterTime(1, [&] { ++done; });
+    Game::LoadScene("ExitScene", State::None);
+    play.Run(0.4f);
+    EXPECT_EQ(done, 2);
+    EXPECT_EQ(GameFuncs::TimeToFixedFrames(2.9f), 100);
+}
+
+/// From the maker's mark to the first scene, as a new player and as an old one.
+TEST(Shell, StartUpLeadsANewPlayerToTheFirstLevel) {
+    Play play("PreSplash");
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "Splash"; }, 10));
+    ASSERT_TRUE(play.RunUntil([] { return Game::CurrentState() == State::ConcentForm; }, 20));
+    EXPECT_FALSE(Progress::user().name.value_or("").empty());
+    EXPECT_FALSE(Progress::levels().GetLevel(1, 1)->Locked);
+    play.Press("Yes");
+    EXPECT_EQ(Progress::settings().GDPRads, "1");
+    EXPECT_EQ(Preferences::GetInt("showGDPRads"), 1);
+    EXPECT_EQ(Game::currentGameScene, Game::Scenes::LevelTutorial);
+    EXPECT_EQ(Progress::levels().LastLoad_Level, 0);
+}
+
+TEST(Shell, AMissingSceneDoesntLeaveThePlayerInFrontOfNothing) {
+    Play play;
+    play.ExpectError("scene doesn't exists!");
+    Game::SetStartScene(Game::Scenes::ExitScene);
+    Game::LoadScene(Game::Scenes::TestRoom, State::None, true);
+    Game::LoadScene(Game::Scenes::Splash, State::None, true); // refused: one at a time
+    EXPECT_EQ(Game::currentGameScene, Game::Scenes::ExitScene);
+    EXPECT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "ExitScene"; }, 5));
+}
+}
