@@ -40,6 +40,8 @@ struct Outside {
 
     // What start-up asks for, in its order
     Event<> onStartSession, onFetchOffers, onStartServices, onCheckWeek, onStartContent, onSignIn, onFetchShop;
+    /// The true time, or that it can't be had.
+    std::function<void(std::function<void(DateTime)>, std::function<void()>)> loadTime = [](auto, auto failed) { failed(); };
     /// The remote values of the game; the callback comes in any case.
     std::function<void(std::function<void()>)> fetchConstants = [](auto done) { done(); };
 

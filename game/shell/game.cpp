@@ -13,7 +13,6 @@
 #include "game/data/progress/profile.h"
 #include "game/data/progress/reconcile.h"
 #include "game/data/progress/shop.h"
-#include "game/services/network_manager.h"
 
 COMPONENT(Game)
 
@@ -98,7 +97,7 @@ void Game::OnFocus(bool focused) {
 }
 
 void Game::UpdateTimeFromServer() {
-    NetworkManager::Instance().LoadTime([](DateTime time) { SetTimeNow(time); }, [] { SetTimeNow(DateTime::UtcNow()); });
+    Outside::Get().loadTime([](DateTime time) { SetTimeNow(time); }, [] { SetTimeNow(DateTime::UtcNow()); });
 }
 
 bool Game::IsNeedReloadPremShop() {
