@@ -1,6 +1,7 @@
 #include "game/data/config/equipment.h"
 
 #include "engine/core/log.h"
+#include "engine/scene/scenes.h"
 #include "game/foundation/custom_extensions.h"
 
 const StatsConfig::Stat* StatsConfig::GetStatByType(Stat::Type type) const {
@@ -87,6 +88,11 @@ const AbstractEquipmentUpgrade& GetUpgradeBy(EquipmentType type, int id, int tie
     const AbstractEquipment* row = GetAbstractEquipmentBy(type, id);
     if (!row) throw std::out_of_range(Format("no {} has the id {}", EnumName(type), id));
     return row->GetAbstractUpgradeByTier(tier);
+}
+
+SceneObject* CreateEquipmentOnlyArtGO(EquipmentType type, int id) {
+    const AbstractEquipment* row = GetAbstractEquipmentBy(type, id);
+    return row ? Templates::Make(row->pathOnlyArt) : nullptr;
 }
 
 Rows AllTypesAbstractEquipments() {

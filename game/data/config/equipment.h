@@ -7,6 +7,8 @@
 
 #include <array>
 
+class SceneObject;
+
 ENUM(GadgetUnlockType, ByStars, ByReal)
 ENUM(Turrets, CROSSBOW = 1, GUN, FIRECRACKER, SHOTGUN, ROCKET_LAUNCHER, MACHINE_GUN, X4_ROCKET_LAUNCHER, ALIEN_BLASTER, MEGA_BLASTER)
 
@@ -348,6 +350,8 @@ AbstractEquipment* GetAbstractEquipmentBy(EquipmentType type, int id);
 inline const std::string& GetEquipmentIco(EquipmentType type) { return GetEquipmentsConfigByType(type).GetEquipmentIco(); }
 inline const std::string& GetEquipmentIcoArena(EquipmentType type) { return GetEquipmentsConfigByType(type).GetEquipmentIcoArena(); }
 const AbstractEquipmentUpgrade& GetUpgradeBy(EquipmentType type, int id, int tier);
+/// Its model for display alone, in the active scene; null when it has none.
+SceneObject* CreateEquipmentOnlyArtGO(EquipmentType type, int id);
 /// Bombs, drones, gadgets, rams, turrets.
 Rows AllTypesAbstractEquipments();
 

@@ -129,6 +129,16 @@ public:
     const ResourceLocal& GetRandomResource_Video() const;
     const ResourceLocal& GetRandomRuby_Video() const;
 
+    using Offers = std::vector<SpecOffer*>;
+    static Offers FilterSpecOffersBySpecOfferType(Offers offers, SpecOffer::Type type) {
+        std::erase_if(offers, [&](const SpecOffer* offer) { return offer->specOfferType != type; });
+        return offers;
+    }
+    static Offers FilterSpecOffersByRewardCardCarId(Offers offers, int carId) {
+        std::erase_if(offers, [&](const SpecOffer* offer) { return offer->cardCarId != carId; });
+        return offers;
+    }
+
     static bool PredictCanDropCard(const Card& card);
     /// Positions of the cards that may be sold now.
     template<class T> static std::vector<int> FilterCanDropCards(const std::vector<T>& cards) {

@@ -1,0 +1,252 @@
+#!/usr/bin/env python3
+"""Proves that the tables in assets/config fit together. Run it without arguments after any change.
+
+Each fault is one line; the exit code is 1 when there is any. Needs nothing but Python.
+"""
+import json
+import os
+import sys
+
+TABLES = os.path.join(os.path.dirname(os.path.abspath(__file__)), "..", "..", "assets", "config")
+RESOURCES = ["Alloy", "Chems", "Electronics", "Energycell"]
+WEIGHTED = RESOURCES + ["GoldenKeys", "SilverKeys", "Revive"]
+RARITIES = ["Common", "Arena", "Epic", "Legendary"]
+BOXES = ["Golden", "Silver", "Resources", "Basic", "Platinum", "Big", "Bronze", "Rocket", "Arena1", "Arena2", "Arena3", "Arena4", "Arena5"]
+BOX = "GiftBoxesConfig+GiftBox+GiftBox_Type"
+CURVES = {"HP": "HP", "DamageEat": "DamageEat", "Speed": "Speed", "Turbo": "Turbo", "Turn": "Turn", "StabilizeMultiplier": "Stabilize"}
+SLOTS = {"GadgetsSlotsNum": "GadgetSlotUnlock", "RamsSlotsNum": "RamSlotUnlock", "TurretsSlotsNum": "TurretSlotUnlock", "DronesSlotsNum": "DronSlotUnlock"}
+STATS = {
+    "Bomb": "Damage ExplotionForce ExplotionRadius ScrapsCount ScrapDamage", "Drone": "Damage ReloadSpeed RadiusShooting Power",
+    "Turret": "Damage ReloadSpeed RadiusShooting", "Ram": "Damage ReloadSpeed ShokedTime ForcePush",
+    "Gadget": "ReloadSpeed HP Power Distance TurboEnforcer Bombreplicator Shild SpeedBooseter Multiplier Damage ForcePush"}
+SOLD_CARS = {7: "Car_Megalodon", 10: "Car_Compactor", 5: "Car_Harvester", 13: "Car_Hubert", 12: "Car_Trucktimus", 11: "Car_Donut", 14: "Car_Max"}
+SOLD_ITEMS = {"Ram_Dragonbreathe": ("Rams", "Ram", 8), "Turret_Megablaster": ("Turrets", "Turret", 9),
+              "Drone_Swarm": ("Drones", "Drone", 7), "Bomb_Blackhole": ("Bombs", "Bomb", 7)}
+NO_MISSION = {"none", "KillCivils", "StarsCollect", "GoldenBox_Open", "SilverBox_Open"}   # never move, or stop when all stars are won
+WEEK_REWARDS = {"GoldBox", "SilverBox", "Car", "UpgradeCar", "BasicBox", "PlatinumBox", "BigBox", "RocketBox", "BronzeBox"}
+faults = []
+
+
+def expect(truth, text):
+    if not truth:
+        faults.append(text)
+
+
+def load(name, needed=True):
+    path = os.path.join(TABLES, name + ".json")
+    if not needed and not os.path.exists(path):
+        return None
+    with open(path, encoding="utf-8") as f:
+        return json.load(f)
+
+
+def distinct(values):
+    values = list(values)
+    return len(values) == len(set(values))
+
+
+def cars(levels):
+    catalogue, ladders = load("CarsData_Config")["Cars"], {c["ID"]: c for c in load("CarsUpgrades_Config")["Cars"]}
+    expect(sorted(c["ID"] for c in catalogue) == list(range(15)) == sorted(ladders), "cars: ids 0 to 14, each with one ladder")
+    for car in catalogue:
+        name, steps = car["type"], ladders[car["ID"]]["Upgrades"]
+        taken = [entry for step in steps for entry in step["List"]]
+        for curve, entry in CURVES.items():
+            values = car[curve]
+            expect(len(values) == taken.count(entry) + 1, f"{name}: {curve} has {len(values)} values for {taken.count(entry)} steps of {entry}")
+            grows = values == sorted(values, reverse=curve in ("Turbo", "StabilizeMultiplier"))
+            expect(grows and distinct(values) and min(values) > 0, f"{name}: {curve} must get better with every step")
+        expect(max(car["Speed"]) < 500, f"{name}: Speed must stay below the turbo's 500")
+        for slots, entry in SLOTS.items():
+            expect(car[slots] == sum(entry in step["List"] for step in steps), f"{name}: {slots} is {car[slots]}, not the number of {entry} steps")
+        expect(ladders[car["ID"]].get("isUpgradeOnlyByCards", False) != car.get("isIncludedUpgradedByResources", True),
+               f"{name}: isUpgradeOnlyByCards and isIncludedUpgradedByResources contradict each other")
+        expect(all(step.get("Currency", 100) == 0 for step in steps), f"{name}: a step costs rubies (Currency is 100 unless set)")
+        ways = [u["type"] for u in car.get("unlocks", [])]
+        expect(len(ways) == (car["ID"] != 0), f"{name}: needs exactly one way to unlock it, the first car none")
+        expect(("ByReal" in ways) == (car["ID"] in SOLD_CARS), f"{name}: only cars with a shop kind can be sold, and all of them are")
+        expect("ByStars" not in ways or car.get("NeedStarsToUnlock", 0) > 0, f"{name}: unlocked by stars, but by how many?")
+        if "ByMap" in ways and levels:
+            level = levels.get(f"{car['CarLockedOn_PackIndex']}_{car['CarLockedOn_LevelIndex']}")
+            expect(level and level["mission"][0] == "BossKilled", f"{name}: the level that frees it has no boss")
+    first = ladders[0]["Upgrades"][0]
+    star = min(load("Levels_Config")["stars"], key=lambda s: s["star"])["firstLoot"]
+    paid = levels["1_1"]["loot"] if levels else RESOURCES[:2]
+    expect(all(first.get(r, 0) <= (star if r in paid else 0) for r in RESOURCES), "first car: one star of the first level must pay the first step")
+    return {c["ID"]: c for c in catalogue}
+
+
+def items():
+    lists = {"Bomb": load("Bombs_Config")["Bombs"], "Drone": load("DronsConfig")["Drones"], "Ram": load("Gadgets_RamsConfig")["Rams"],
+             "Gadget": [r for r in load("Gadgets_Config").values() if isinstance(r, dict)], "Turret": load("Gadgets_GunsConfig")["Guns"]}
+    for kind, rows in lists.items():
+        expect(distinct(r["ID"] for r in rows), f"{kind}: an id stands twice")
+        for row in rows:
+            name = f"{kind} {row['ID']}"
+            shoots = row.get("typeRam") == "ShootingRam"
+            tiers = row.get("UpgradesRamBullet" if shoots else "upgrades" if kind == "Bomb" else "Upgrades", [])
+            expect(shoots == (kind == "Ram" and row["ID"] == 9), f"{name}: only ram 9 shoots")
+            expect(len(tiers) == 5, f"{name}: {len(tiers)} tiers instead of 5")
+            expect(row["equipmentType"] == kind and row["rarity"] in RARITIES, f"{name}: wrong kind or rarity")
+            expect(set(row["visualizedStats"]) <= set(STATS[kind].split()), f"{name}: shows a stat that its kind has not")
+            legendary = row["rarity"] == "Legendary"
+            expect(legendary == (row["UnlockType"] == "ByReal"), f"{name}: legendary items are sold, all others are not")
+            if legendary:
+                expect(all(t == tiers[0] for t in tiers), f"{name}: looks like the top tier but is owned as the first: all tiers must be equal")
+            else:
+                prices = [sum(t.get("priceForMerge", {}).values()) for t in tiers]
+                expect(prices == sorted(prices) and prices[0] == 0 and distinct(prices), f"{name}: merge prices must start at nothing and rise")
+            for t in tiers:
+                expect(t.get("TimeReload", 5) > 0 and t.get("ShootingRate_Sec", 1) > 0, f"{name}: a reload time of 0 divides by zero")
+                expect(kind != "Drone" or row["ID"] not in (1, 4, 5) or t.get("TimeAttack", 5) > 1, f"{name}: TimeAttack must be above 1 second")
+                expect(row.get("type") != "flame_bomb4" or t["scrapReloadSecondToDamage"] > 0, f"{name}: scrapReloadSecondToDamage must be above 0")
+                expect(kind != "Bomb" or min(t["damage"], t["radiusCheck"], t["explosionRadius"], t["explosionForce"]) > 0, f"{name}: a dud")
+    expect({1, 5, 7} <= {r["ID"] for r in lists["Bomb"]} and {2, 5, 7} <= {r["ID"] for r in lists["Drone"]}, "bombs 1, 5, 7 and drones 2, 5, 7 must exist")
+    expect(sorted(r["visualizePosition"] for r in lists["Gadget"]) == list(range(8)), "gadgets: visualizePosition must be 0 to 7, each once")
+    return {(k, r["ID"]): r for k, rows in lists.items() for r in rows}
+
+
+def boxes(equipment, levels):
+    asset = load("GiftBoxes_Config")
+    kinds, limits = {b["GiftBoxType"]: b for b in asset["GiftBoxes"]}, {m["type"]: m for m in asset["minMaxValRewards"]}
+    expect(sorted(kinds) == sorted(BOXES) and len(asset["GiftBoxes"]) == len(BOXES), "boxes: one row for each of the 13 kinds")
+    expect({b["GiftBoxType"] for b in asset["VisualBoxes"]} == {"Video", "Cards"}, "boxes: VisualBoxes must be Video and Cards")
+    expect(all(m["max"] > m["min"] for m in limits.values()) and set(limits) >= set(WEIGHTED), "minMaxValRewards: every weighted kind, max above min")
+    expect(any(b.get("dropCarReward") for b in kinds.values()), "boxes: none can hold a car, so cars for stars never come")
+    free = {r["rarity"] for r in equipment.values() if r["NeedStarsToUnlock"] == 0}
+    for name, box in kinds.items():
+        expect(any(r.get("IsAnyWay") for r in box["Rewards"] + box["equipmentsRewards"]), f"{name} box: nothing in it is sure")
+        expect(not (name.startswith("Arena") and box.get("dropCarReward")), f"{name} box: a car would end the visit to the arena")
+        expect(box["MinCountReward"] <= box["MaxCountReward"] and box["TimeToTakeGiftBox"] > 0, f"{name} box: counts or time")
+        for r in box["Rewards"]:
+            expect(r["MinCount"] <= r["MaxCount"], f"{name} box: {r['type']} from {r['MinCount']} to {r['MaxCount']}")
+            expect(r.get("IsAnyWay") or r["type"] in WEIGHTED, f"{name} box: {r['type']} has no weight, so it must be sure")
+            if r["type"] in WEIGHTED:
+                expect(limits[r["type"]]["min"] <= r["MinCount"] and r["MaxCount"] <= limits[r["type"]]["max"], f"{name} box: {r['type']} outside minMaxValRewards")
+        for r in box["equipmentsRarity"] + [e for e in box["equipmentsRewards"] if e.get("IsAnyWay")]:
+            expect(r["rarity"] in free and 1 <= r["tier"] <= 5, f"{name} box: no {r['rarity']} item is free of stars, or tier {r['tier']} is wrong")
+        expect(box["equipmentsRarity"] or all(e.get("IsAnyWay") for e in box["equipmentsRewards"]), f"{name} box: a chance needs equipmentsRarity")
+    gift = levels["1_1"].get("gift") if levels else "Basic"
+    expect(gift in kinds and all(r["type"] != "Card_UPG_Car" for r in kinds[gift]["Rewards"]), "the first box must hold no upgrade card: the lesson on upgrades pays with resources")
+    weights = load("WeightedProbabilityConfig")["datas"]
+    expect(sorted(w["typeWeight"] for w in weights) == sorted(WEIGHTED) and abs(sum(w["weight"] for w in weights) - 1) < 1e-6, "weights: the seven kinds, together 1")
+    slots = load("SlotsForUnlockingBoxesConfig")["slots"]
+    expect([s["id"] for s in slots] == [0, 1, 2, 3] and sum(s.get("isDefaultUnlocked", False) for s in slots) == 1, "slots: ids 0 to 3, one open from the start")
+    constants = load("GameConstants_Config")
+    expect(constants["LevelsTimePickLocking"] and constants["LevelsTimePickLocking"][0] < 30, "LevelsTimePickLocking: the first box opens within 30 seconds")
+    stars = [m["NeedStars"] for m in constants["MultiplieRewardsFromGiftBoxes"]]
+    expect(stars and stars[0] == 0 and stars == sorted(stars), "MultiplieRewardsFromGiftBoxes: ascending, from 0 stars")
+    return kinds
+
+
+def calendar(catalogue):
+    days = [d["ListProgressiveDailyBonuses"] for d in load("DailyBonus_Config")["DailyBonusesList"]]
+    expect(len(days) == 7 and all(days), "daily bonus: seven days, each with a reward")
+    given = [(i + 1, r["Id"]) for i, day in enumerate(days) for r in day if r["BonusType"] == "Car"]
+    expect(given == [(7, c) for c, row in catalogue.items() if row.get("unlocks", [{}])[0].get("type") == "ByDailyBonus"], "daily bonus: its car stands on day 7, and only there")
+    cinema = load("Cinema_Config")
+    expect(len(cinema["Panels"]) == 10 and all(p["Rewards"] for p in cinema["Panels"]), "cinema: ten panels, each with a reward")
+    expect(len({c["type"] for c in cinema["cinematics"]}) == 9, "cinema: nine cut scenes")
+    week = load("WeeklyMissions_Config")
+    missions, line, ends = week["Missions"], week["RewardsLine"], week["LastRewardsLine"]
+    expect([m["ID"] for m in missions] == list(range(len(missions))), "weekly missions: ids 0, 1, 2 ... without a gap")
+    for c in ("Easy", "Medium", "Hard"):
+        expect(sum(m["Complexity"] == c for m in missions) >= 2 and any(t["Complexity"] == c for t in week["TimesToReload"]), f"weekly missions: two of kind {c} and its hours")
+    expect(not {m["Type"] for m in missions} & NO_MISSION, "weekly missions: a type that never moves")
+    expect(len(line) == 4 and len(ends) >= 2, "weekly missions: four rewards on the line, two or more at the end")
+    expect({r["Type"] for r in line + ends} <= WEEK_REWARDS, "weekly missions: a reward that is not handed out")
+    points = [r["PointsToReward"] for r in line] + [week["WeeklyMission_Points"]]
+    expect(points == sorted(points) and distinct(points), "weekly missions: points must rise along the line")
+    weekly = [c for c, row in catalogue.items() if row.get("unlocks", [{}])[0].get("type") == "ByWeekly"]
+    expect([r["RewardID"] for r in ends if r["Type"] == "Car"] == weekly and ends[-1]["Type"] != "Car" and all(r["Type"] != "Car" for r in line),
+           "weekly missions: its car stands at the end of a week, but not of the last one")
+
+
+def shop(catalogue, equipment):
+    asset = load("PremiumShop_Config")
+    for part in ("CardsCommon", "CardsPremium"):
+        expect(sorted(r["CarId"] for r in asset[part]) == sorted(catalogue), f"shop: {part} needs one row for each car")
+    expect(len(asset["ResourcesCommon"]) >= asset["countResourcesInShop"] == 4 == asset["countCardsInShop"], "shop: four places for resources and four for cards")
+    expect({r["TypeSku"] for r in asset["ResourcesRubyPremium"]} == {f"Rubies{i}" for i in range(1, 6)}, "shop: Rubies1 to Rubies5")
+    expect({r["TypeSku"] for r in asset["ResourcesPremium"]} == set(RESOURCES), "shop: a pack of each resource")
+    expect({r["ID"]: r["TypeSku"] for r in asset["CarsPremium"]} == SOLD_CARS, "shop: the seven cars for sale with their kinds")
+    expect({r["TypeSku"]: (r["Type"], r["ID"]) for r in asset["EquipmentsPremium"]} == {k: (a, i) for k, (a, _, i) in SOLD_ITEMS.items()}, "shop: the four items for sale")
+    for kind, (_, type, id) in SOLD_ITEMS.items():
+        expect(equipment[type, id]["rarity"] == "Legendary", f"shop: {kind} must be legendary")
+    offers = {o["TypeSku"]: o for o in asset["SpecialOffers"]}
+    order, looks = list(offers), {v["specOfferType"]: v["typeVisual"] for v in asset["specialOfferVisualInPremiumShop"]}
+    expect(len(offers) == len(asset["SpecialOffers"]), "offers: a kind stands twice")
+    expect(offers["VIP"]["hourToHide"] > 0 and offers["VIP"].get("isCanDropAgain", True), "offers: VIP lasts hourToHide hours and can come again")
+    expect(not offers["Starter_Pack"].get("isCanDropAgain", True) and looks["Starter_Pack"] == "ByEvent", "offers: Starter_Pack comes once, by event")
+    expect(set(looks) >= set(offers), "offers: each needs its look")
+    cards, packs = ({o[f]: order.index(k) for k, o in reversed(offers.items()) if f in o} for f in ("cardCarId", "carId"))
+    expect(all(cards[c] < packs[c] for c in packs if c in cards and order[packs[c]] != "Starter_Pack"), "offers: a car's card pack stands before its car pack")
+    for block in load("BlockLevels_Config")["LevelsBlockers"]:
+        expect(any(o.get("unlockBlockedId") == block["ID"] for o in offers.values()), f"offers: none repairs road block {block['ID']}")
+    events, cycle = load("SpecOffersEventsToShow_Config"), load("RepeatOffersConfig")
+    listed = [k for e in events["starsEvents"] + events["failLevelsEvents"] for k in e["specOffers"]]
+    repeated = [i["type"] for i in cycle["data"]["items"]]
+    for kind in listed + repeated + [cycle["activeAfterHide"]]:
+        expect(kind in offers and kind != "VIP", f"offers: {kind} is proposed, but there is no such offer, or it is VIP")
+    for kind in set(repeated) & set(offers):
+        expect(offers[kind].get("isCanDropAgain", True) and offers[kind]["hourToHide"] > 0 and looks[kind] != "Always", f"offers: {kind} would stop the cycle for ever")
+    expect(not events["countPlayLevels"] or set(cards) == set(catalogue), "offers: countPlayLevels needs a card pack for each car")
+
+
+def leagues(catalogue, equipment, kinds):
+    names = {c["type"] for c in catalogue.values()}
+    rows = load("LeaguesConfig")["_datas"]
+    expect([r["id"] for r in rows] == list(range(1, len(rows) + 1)), "leagues: ids 1, 2, 3 ... without a gap")
+    for league in rows:
+        name, factor = f"league {league['id']}", league["damageMultiply"]
+        expect(all(league[f] for f in ("users", "availablesCars", "availablesAI_Ids")), f"{name}: needs users, cars and drivers")
+        expect(factor["min"] <= factor["startValue"] <= factor["max"] and factor["stepDecrease"] <= 0 <= factor["stepIncrease"], f"{name}: damageMultiply")
+        expect("ResourcesType" in league["defaultRewardsForLoot"], f"{name}: the loot must be a resource")
+        for rewards in [r["rewards"] for r in league["arrRewards"]] + [league["defaultRewards"], league["rewardForWinLeague"]]:
+            found = [r[BOX] for r in rewards if BOX in r]
+            expect(sum(b.startswith("Arena") for b in found) <= 1 and set(found) <= set(kinds), f"{name}: at most one arena box in a list")
+        expect(len(league["rewardForWinLeague"]) <= 3, f"{name}: at most three rewards for winning it")
+        for car in league["availablesCars"]:
+            expect(car["type"] in names and 0 <= car["minUpgrade"] <= car["maxUpgrade"] <= 10, f"{name}: {car['type']}")
+        for e in league["availablesEquipments"]:
+            expect((e["type"], e["id"]) in equipment and 1 <= e["minTier"] <= e["maxTier"] <= 6, f"{name}: {e['type']} {e['id']} (maxTier is not reached itself)")
+
+
+def enemies(equipment, levels):
+    rows, bodies = load("Enemies_Config")["enemiesData"], [r["type"] for r in load("EnemyCars")["enemies"]]
+    types = [r["type"] for r in rows]
+    expect(distinct(r["id"] for r in rows) and distinct(types) and sorted(types) == sorted(bodies), "enemies: one row and one body each, with its own id")
+    library, parts = load("Config_Library"), {"Gadget": "GadgetsCFG", "Bomb": "BombsCFG", "Turret": "TurretsCFG", "Ram": "RamsCFG", "Drone": "DronesCFG"}
+    for kind, part in parts.items():
+        expect(sorted(i["id"] for i in library[part]["items"]) == sorted(i for k, i in equipment if k == kind), f"library: {part} needs one entry for each item")
+    expect(sorted(i["id"] for i in library["EnemyCFG"]["items"]) == sorted(r["id"] for r in rows), "library: one entry for each enemy")
+    expect([p["ID"] for p in load("RocketParts_Config")["Parts"]] == [1, 2, 3, 4, 5], "rocket: parts 1 to 5")
+    if levels:
+        sent = {enemy for waves in load("../levels/waves").values() for wave in waves for enemy in wave[4]}
+        missing = (sent | {l["boss"] for l in levels.values() if "boss" in l}) - set(types)
+        expect(not missing, f"enemies: levels send {', '.join(sorted(missing))}, which has no row")
+
+
+def blocks():
+    rows = load("../levels/levels", needed=False)
+    if rows:
+        for block in load("BlockLevels_Config")["LevelsBlockers"]:
+            wanted = {r["ResourceType"]: r["Count"] for r in block["ResourceToUnlocks"]}
+            expect(rows["blocks"].get(str(block["ID"])) == wanted, f"road block {block['ID']}: not what the levels say")
+    return {l["id"]: l for l in rows["levels"]} if rows else None
+
+
+def main():
+    levels = blocks()
+    catalogue, equipment = cars(levels), items()
+    kinds = boxes(equipment, levels)
+    calendar(catalogue)
+    shop(catalogue, equipment)
+    leagues(catalogue, equipment, kinds)
+    enemies(equipment, levels)
+    print("\n".join(faults) or "the tables fit together")
+    sys.exit(bool(faults))
+
+
+if __name__ == "__main__":
+    main()

@@ -1,0 +1,658 @@
+#!/usr/bin/env python3
+"""Plays the first weeks of a child, a regular and a keen player by the tables in assets/config.
+
+simulate.py [days] [players of each kind] [--refuse]     --refuse: they take no offer that pops up
+
+Prints how far they come, as tables, and what the tables are tuned for. Fights are not played but drawn
+from measured.json, which says how often a car of some strength wins a level.
+"""
+import bisect
+import json
+import math
+import os
+import random
+import statistics
+import sys
+
+HERE = os.path.dirname(os.path.abspath(__file__))
+ASSETS = os.path.join(HERE, "..", "..", "assets")
+KINDS = {  # hour and minutes of each sitting, level of skill, videos and arena matches a sitting, third and second star missed
+    "child": dict(sittings=[(16, 10)], skill=0.2, videos=2, matches=1, careless=(0.25, 0.10), boss=-1),
+    "regular": dict(sittings=[(8, 15), (19, 15)], skill=0.5, videos=3, matches=3, careless=(0.10, 0.03), boss=0),
+    "keen": dict(sittings=[(8, 30), (13, 30), (18, 30), (21, 30)], skill=0.85, videos=4, matches=6, careless=(0.03, 0.01), boss=0.7),
+}
+AROUND_A_LEVEL = 27            # seconds of loading, briefing, results and map
+PRICE_ROW = {"Alloy": "alloy", "Chems": "chems", "Electronics": "electronics", "Energycell": "energycells"}
+RESOURCES = list(PRICE_ROW)
+CURRENCY = {"Ruby": "Ruby", "Alloy": "Alloy", "Chem": "Chems", "Electronic": "Electronics", "Energycell": "Energycell"}
+BOX = "GiftBoxesConfig+GiftBox+GiftBox_Type"
+SLOTS = {"GadgetSlotUnlock": "Gadget", "RamSlotUnlock": "Ram", "TurretSlotUnlock": "Turret", "DronSlotUnlock": "Drone"}
+CURVES = {"HP": "HP", "DamageEat": "DamageEat", "Speed": "Speed", "Turbo": "Turbo"}
+EFFORT = {"Easy": 6, "Medium": 20, "Hard": 45}      # minutes of play that a weekly mission takes
+
+
+def load(name, folder=os.path.join(ASSETS, "config")):
+    with open(os.path.join(folder, name + ".json"), encoding="utf-8") as f:
+        return json.load(f)
+
+
+MEASURED = load("measured", HERE)
+LEVELS = {row["id"]: row for row in load("levels", os.path.join(ASSETS, "levels"))["levels"] if row["id"] in MEASURED["levels"]}
+LEVEL_RULES, CONSTANTS, SHOP = load("Levels_Config"), load("GameConstants_Config"), load("PremiumShop_Config")
+BLOCKS = {b["ID"]: b["ResourceToUnlocks"] for b in load("BlockLevels_Config")["LevelsBlockers"]}
+CARS = {c["ID"]: c for c in load("CarsData_Config")["Cars"]}
+LADDERS = {c["ID"]: c for c in load("CarsUpgrades_Config")["Cars"]}
+BOXES = {b["GiftBoxType"]: b for b in load("GiftBoxes_Config")["GiftBoxes"]}
+AMOUNTS = {m["type"]: (m["min"], m["max"]) for m in load("GiftBoxes_Config")["minMaxValRewards"]}
+WEIGHTS = {d["typeWeight"]: d["weight"] for d in load("WeightedProbabilityConfig")["datas"]}
+SLOT_ROWS = load("SlotsForUnlockingBoxesConfig")["slots"]
+WEEK, CINEMA = load("WeeklyMissions_Config"), load("Cinema_Config")["Panels"]
+DAYS = [d["ListProgressiveDailyBonuses"] for d in load("DailyBonus_Config")["DailyBonusesList"]]
+OFFERS = {o["TypeSku"]: o for o in SHOP["SpecialOffers"]}
+EVENTS, CYCLE = load("SpecOffersEventsToShow_Config"), load("RepeatOffersConfig")["data"]["items"]
+LEAGUES = load("LeaguesConfig")["_datas"]
+ITEMS = {("Bomb", r["ID"]): r for r in load("Bombs_Config")["Bombs"]}      # in the order in which boxes look at them
+ITEMS.update({("Drone", r["ID"]): r for r in load("DronsConfig")["Drones"]})
+ITEMS.update({("Gadget", r["ID"]): r for r in load("Gadgets_Config").values() if isinstance(r, dict)})
+ITEMS.update({("Ram", r["ID"]): r for r in load("Gadgets_RamsConfig")["Rams"]})
+ITEMS.update({("Turret", r["ID"]): r for r in load("Gadgets_GunsConfig")["Guns"]})
+
+
+def tier_rows(row):
+    return row.get("upgrades") or row.get("UpgradesRamBullet") or row["Upgrades"]
+
+
+def worth(kind, id, tier):
+    """What an item adds to a car, in upgrade steps of the first car."""
+    return MEASURED["items"][kind][str(id)][tier - 1]
+
+
+def slots_of(car, steps):
+    slots = dict(Gadget=0, Ram=0, Turret=0, Drone=0, Bomb=1)
+    for step in LADDERS[car]["Upgrades"][:steps]:
+        for entry in step["List"]:
+            if entry in SLOTS:
+                slots[SLOTS[entry]] += 1
+    return slots
+
+
+def car_strength(car, steps, memory={}):
+    if (car, steps) not in memory:
+        taken = [entry for step in LADDERS[car]["Upgrades"][:steps] for entry in step["List"]]
+        hp, bite, speed, turbo = (CARS[car][c][taken.count(t)] for c, t in CURVES.items())
+        factors = (1, math.log(hp / 100), math.log(bite / 0.6), math.log(speed / 100), math.log(1.65 / turbo))
+        memory[car, steps] = sum(a * b for a, b in zip(MEASURED["car"], factors))
+    return memory[car, steps]
+
+
+def together(worths):
+    """Items help each other a little: a full set is worth up to a fifth more than its parts."""
+    total = sum(worths)
+    return total * (1 + 0.2 * min(1, total / 9))
+
+
+def weighted(rows, weight, rng):
+    draw = rng.uniform(0, sum(map(weight, rows)))
+    for row in rows:
+        draw -= weight(row)
+        if draw < 0:
+            return row
+    return rows[-1]
+
+
+def opponent(league, rng):
+    """Strength and items of one arena opponent, drawn as the game draws it."""
+    car = next((c for c in league["availablesCars"][1:] if rng.uniform(0, 100) < c["percentDrop"]), league["availablesCars"][0])
+    id, steps = next(i for i, c in CARS.items() if c["type"] == car["type"]), rng.randint(car["minUpgrade"], car["maxUpgrade"])
+    free = {kind: n or sum(s["List"].count(u) for s in LADDERS[id]["Upgrades"] for u, k in SLOTS.items() if k == kind)
+            for kind, n in slots_of(id, steps).items()}          # a kind without any unlock has all its slots open
+    items = []
+    for e in league["availablesEquipments"]:
+        if rng.uniform(0, 100) < e["percentDrop"] and free[e["type"]] > 0:
+            free[e["type"]] -= 1
+            items.append((e["type"], e["id"], rng.randrange(e["minTier"], max(e["maxTier"], e["minTier"] + 1))))
+    items.sort(key=lambda i: ["Drone", "Gadget", "Ram", "Turret", "Bomb"].index(i[0]))       # order of the slots
+    return car_strength(id, steps) + together(worth(*i) for i in items), items
+
+
+class Player:
+    def __init__(self, kind, seed, refuse=False):
+        self.kind, self.habits, self.rng, self.refuse = kind, KINDS[kind], random.Random(seed), refuse
+        self.hour = self.left = self.played = 0.0                 # clock in hours, seconds left in the sitting, seconds played
+        self.have = dict.fromkeys(["Ruby", *RESOURCES, "GoldenKeys", "SilverKeys", "Revive"], 0)
+        self.spent = dict.fromkeys(["Ruby", *RESOURCES], 0)
+        self.stars, self.cars, self.main, self.cards, self.card_steps = {}, {0: 0}, 0, {}, {}
+        self.items, self.boxes, self.slots, self.bought_slots, self.boxes_started, self.opened = [], [], [None], 0, 0, 0
+        self.weights = dict(WEIGHTS)
+        self.blocks, self.lost, self.won, self.parts, self.map_box = set(), 0, 0, 0, None
+        self.day, self.days, self.shelf, self.shelf_until, self.offered, self.cycle, self.cycle_from = -1, 0, [], 0, {}, 0, None
+        self.panels = [-99, 0, 0]                                 # start of the line, panels taken, hour of the last
+        self.missions, self.points, self.week_from, self.line, self.week_ends = {}, 0, -999, set(), 0
+        self.league, self.league_end, self.kills, self.factor, self.tickets, self.ticket_hour = 0, None, 0, 0.5, 5, 0
+        self.matches, self.match_wins, self.seen, self.new = 0, 0, set(), []
+        self.strengths = {}                                       # of each car, until something changes
+        self.arrived = {}                                         # strength at the first try of each level
+
+    # --- book-keeping
+    def note(self, thing):
+        if thing not in self.seen:
+            self.seen.add(thing)
+            self.new.append((self.hour, thing))
+
+    def wait(self, seconds):
+        self.left -= seconds
+        self.hour += seconds / 3600
+
+    def all_stars(self):
+        return sum(self.stars.values())
+
+    def affords(self, price):
+        return all(self.have[r] >= n for r, n in price.items())
+
+    def pay(self, price):
+        for r, n in price.items():
+            self.have[r] -= n
+            self.spent[r] += n
+
+    def get_car(self, car):
+        if car not in self.cars:
+            self.cars[car] = 0
+            self.strengths = {}
+            self.note(f"car {car}")
+
+    def get_item(self, kind, id, tier):
+        self.items.append((kind, id, tier))
+        self.strengths = {}
+        rarity = ITEMS[kind, id]["rarity"]
+        if f"{kind} {id}" not in self.seen:
+            self.have["Ruby"] += {"Common": 10, "Arena": 20, "Epic": 30, "Legendary": 0}[rarity]       # the library pays
+        self.note(f"{kind} {id}")
+        if rarity != "Legendary":
+            self.note(f"tier {tier}")
+
+    def get_cards(self, car, count):
+        self.cards[car] = self.cards.get(car, 0) + count
+
+    def grant(self, type, count=1, id=None):
+        """A reward of the daily bonus, the cinema or the week."""
+        box = {"GoldBox": "Golden"}.get(type) or (type[8:] if type.startswith("GiftBox_") else type[:-3] if type.endswith("Box") else None)
+        if box:
+            self.boxes.append(box)
+        elif type == "Car":
+            self.get_car(id)
+        elif type == "TicketUpgrade_Car":
+            self.get_cards(id if id in self.cars else self.best(), count)
+        elif type == "Drone":
+            self.get_item("Drone", id, 1)
+        else:
+            self.have[{"Key_Golden": "GoldenKeys", "Key_Silver": "SilverKeys"}.get(type, type)] += count
+
+    # --- strength
+    def strength(self, car=None):
+        car = self.best() if car is None else car
+        if car in self.strengths:
+            return self.strengths[car]
+        parts = []
+        for kind, count in slots_of(car, self.cars[car]).items():
+            best = {}
+            for k, id, tier in self.items:
+                if k == kind:
+                    best[id] = max(best.get(id, 0), worth(k, id, tier))
+            parts += sorted(best.values(), reverse=True)[:count]
+        self.strengths[car] = car_strength(car, self.cars[car]) + together(parts)
+        return self.strengths[car]
+
+    def best(self):
+        return max(self.cars, key=self.strength)
+
+    # --- boxes
+    def open_box(self, kind):
+        box, rng = BOXES[kind], self.rng
+        self.opened += 1
+        rows = [r for r in box["Rewards"] if not r.get("IsAnyWay")]
+        drawn = [r for r in box["Rewards"] if r.get("IsAnyWay")]
+        kinds = {r["type"] for r in box["Rewards"] if r["type"] in WEIGHTS}
+        for _ in range(rng.randint(box["MinCountReward"], box["MaxCountReward"]) - len(drawn)):
+            row = weighted(rows, lambda r: self.weights[r["type"]], rng)
+            rows.remove(row)
+            drawn.append(row)
+            self.lower_weight(row, kinds)
+        for row in drawn:
+            count = rng.randint(row["MinCount"], row["MaxCount"])
+            if row["type"] == "Card_UPG_Car":
+                self.get_cards(rng.choice(list(self.cars)), count)
+            elif row["type"] == "Ruby":
+                factors = [m["KoefMultiplieRewardRubies"] for m in CONSTANTS["MultiplieRewardsFromGiftBoxes"] if m["NeedStars"] <= self.all_stars()]
+                self.have["Ruby"] += int(count * factors[-1])
+            else:
+                self.have[row["type"]] += count
+        given, wanted = [], []
+        for row in box["equipmentsRewards"]:
+            if row.get("IsAnyWay") and not row["isRandom"]:
+                given.append(row["equipmentType"])
+                self.get_item(row["equipmentType"], row["ValueID"], row["tier"])
+            elif row.get("IsAnyWay"):
+                wanted.append(row)
+            elif row["dropPercent"] > rng.uniform(0, 100):
+                wanted.append(weighted(box["equipmentsRarity"], lambda r: r["dropPercent"], rng))
+        for row in wanted:
+            kind, id = self.balanced(row["rarity"], given)
+            given.append(kind)
+            self.get_item(kind, id, row["tier"])
+        if box.get("dropCarReward") and box["percentDropCarReward"] > rng.uniform(0, 100):
+            cars = [i for i, c in CARS.items() if i not in self.cars and c.get("unlocks", [{}])[0].get("type") == "ByStars" and c["NeedStarsToUnlock"] <= self.all_stars()]
+            if cars:
+                self.get_car(rng.choice(cars))
+
+    def lower_weight(self, row, kinds):
+        """What was just drawn comes less often next time, the more so the more of it there was."""
+        low, high = AMOUNTS[row["type"]]
+        less = 0.01 + 0.09 * ((row["MinCount"] + row["MaxCount"]) / 2 - low) / (high - low)
+        total = sum(self.weights[k] for k in kinds)
+        for k in kinds:
+            change = -less * total if k == row["type"] else less * WEIGHTS[k] / (1 - WEIGHTS[row["type"]] / total)
+            self.weights[k] = min(1, max(0, self.weights[k] + change))
+        self.weights["Revive"] = min(1, max(0, 1 - sum(w for k, w in self.weights.items() if k != "Revive")))
+
+    def balanced(self, rarity, given):
+        """Boxes give the kind, and of that kind the item, of which the player has least."""
+        pool = [key for key, r in ITEMS.items() if r["rarity"] == rarity and r["NeedStarsToUnlock"] <= self.all_stars()]
+        pool = [key for key in pool if key[0] not in given] or pool
+        owned = {key: [t for k, i, t in self.items if (k, i) == key] for key in pool}
+        kinds = list(dict.fromkeys(k for k, _ in pool))
+        kind = min(kinds, key=lambda k: sum(len(owned[key]) for key in pool if key[0] == k))
+        pool = [key for key in pool if key[0] == kind]
+        return self.rng.choice(pool) if kind == "Gadget" else min(pool, key=lambda key: sum(0.4 + worth(*key, t) for t in owned[key]))
+
+    def garage(self):
+        for i, slot in enumerate(self.slots):
+            if slot and slot[1] <= self.hour:
+                self.slots[i] = None
+                self.open_box(slot[0])
+                self.wait(12)
+        prices = [r["price"] for r in SLOT_ROWS if "price" in r]
+        rubies = sum(p["value"] for p in prices if "ResourcesType" in p)
+        if not self.bought_slots and self.have["Ruby"] >= rubies + 50:
+            self.pay({"Ruby": rubies})
+            self.bought_slots = 1
+        count = 1 + self.bought_slots + sum(self.all_stars() >= p["value"] for p in prices if "ResourcesType" not in p)
+        while len(self.slots) < count:
+            self.slots.append(None)
+            self.note(f"slot {len(self.slots)}")
+        while self.boxes and None in self.slots:
+            self.boxes.sort(key=lambda b: BOXES[b]["TimeToTakeGiftBox"])
+            kind = self.boxes.pop(0 if self.left > 300 else -1)
+            fixed = CONSTANTS["LevelsTimePickLocking"]
+            seconds = fixed[self.boxes_started] if self.boxes_started < len(fixed) else BOXES[kind]["TimeToTakeGiftBox"]
+            self.boxes_started += 1
+            key = BOXES[kind]["KeyUnlock"] + "Keys"
+            if seconds > 60 and self.have[key] > 0:
+                self.have[key] -= 1
+                seconds = 0
+            if seconds <= 60:
+                self.wait(12 + min(20, seconds))
+                self.open_box(kind)
+            else:
+                self.slots[self.slots.index(None)] = (kind, self.hour + seconds / 3600)
+        self.merge()
+        self.upgrade()
+
+    # --- upgrades
+    def merge(self):
+        again = True
+        while again:
+            again = False
+            for key in sorted({i for i in self.items if self.items.count(i) >= 3}, key=lambda i: (i[2], self.items.index(i))):
+                kind, id, tier = key
+                if tier == 5 or ITEMS[kind, id]["rarity"] == "Legendary":
+                    continue
+                row = tier_rows(ITEMS[kind, id])[tier]["priceForMerge"]
+                price, best = {r: row[n] for r, n in PRICE_ROW.items()}, self.best()
+                cheap = self.cars[best] == 10 or sum(price.values()) <= sum(self.step_price(best).values()) / 2
+                if self.affords(price) and cheap:
+                    self.pay(price)
+                    for _ in range(3):
+                        self.items.remove(key)
+                    self.get_item(kind, id, tier + 1)
+                    self.note(f"merged {tier + 1}")
+                    self.wait(10)
+                    again = True
+                    break
+
+    def step_price(self, car):
+        ladder = LADDERS[car]
+        return {r: int(ladder["PriceMultiplier"] * ladder["Upgrades"][self.cars[car]].get(r, 0)) for r in RESOURCES}
+
+    def take_step(self, car):
+        step = LADDERS[car]["Upgrades"][self.cars[car]]
+        self.cars[car] += 1
+        self.strengths = {}
+        self.wait(8)
+        self.note("upgrade")
+        for entry in step["List"]:
+            if entry in SLOTS:
+                self.note(entry)
+            elif entry.startswith("GiftBox_"):
+                self.boxes.append(entry[8:])
+
+    def upgrade(self):
+        while True:
+            open_cars = [c for c in self.cars if self.cars[c] < 10]
+            if not open_cars:
+                return
+            by_card = next((c for c in open_cars if self.cards.get(c, 0) > self.card_steps.get(c, 0)), None)
+            if by_card is not None:                       # the n-th step by cards takes n cards
+                self.card_steps[by_card] = self.card_steps.get(by_card, 0) + 1
+                self.cards[by_card] -= self.card_steps[by_card]
+                self.take_step(by_card)
+                continue
+            for c in open_cars:                           # a clearly better car becomes the main one while little is sunk in the old
+                if car_strength(c, 10) > car_strength(self.main, 10) + 0.6 and self.cars[self.main] - self.cars[c] < 6 and self.cars[self.main] < 10:
+                    self.main = c
+            if self.cars[self.main] == 10:
+                self.main = max(open_cars, key=lambda c: car_strength(c, 10) + self.cars[c])
+            price = self.step_price(self.main)
+            if self.affords(price):
+                self.pay(price)
+                self.take_step(self.main)
+            elif not self.shop({r for r, n in price.items() if n > self.have[r]}):
+                return
+
+    def shop(self, missing):
+        if self.hour >= self.shelf_until:
+            cards = [c for c in SHOP["CardsCommon"] if c["CarId"] in self.cars]
+            self.shelf = self.rng.sample(SHOP["ResourcesCommon"], SHOP["countResourcesInShop"]) + self.rng.sample(cards, min(SHOP["countCardsInShop"], len(cards)))
+            self.shelf_until = self.hour + SHOP["HoursToResetCommons"]
+        keep = 450 if not self.bought_slots and self.all_stars() > 12 else 60
+        for row in self.shelf:
+            is_card = "CarId" in row
+            if (self.cars[row["CarId"]] < 10 if is_card else row["Type"] in missing) and self.have["Ruby"] >= row["Price"] * (2 if is_card else 1) + keep:
+                self.shelf.remove(row)
+                self.pay({"Ruby": row["Price"]})
+                self.wait(6)
+                if is_card:
+                    self.get_cards(row["CarId"], row["Quantity"])
+                else:
+                    self.have[row["Type"]] += row["Quantity"]
+                return True
+        return False
+
+    # --- offers that pop up cost nothing, so a player takes them
+    def take_offer(self, kind):
+        offer = OFFERS[kind]
+        self.wait(6)
+        for row in offer.get("Resources", []):
+            self.have[row["Type"]] += row["Quantity"]
+        self.have["SilverKeys"] += offer.get("SilverKeys", 0)
+        self.have["GoldenKeys"] += offer.get("GoldKeys", 0)
+        if "carId" in offer:
+            self.get_car(offer["carId"])
+        if kind == "gadgets_pack":
+            for item in [("Drone", 7, 5), ("Bomb", 7, 5), ("Turret", 9, 5), ("Ram", 8, 5)]:
+                if item not in self.items:
+                    self.get_item(*item)
+
+    def offers(self):
+        for event in EVENTS["starsEvents"]:
+            for kind in event["specOffers"]:
+                if kind not in self.offered and self.all_stars() >= max(event["countStars"], CONSTANTS["needStarsToCanShowSpecOffers"]):
+                    self.offered[kind] = self.hour
+                    self.take_offer(kind)
+        played = sum(self.won + self.lost >= n for n in EVENTS["countPlayLevels"])
+        if played > self.offered.get("cards", 0):
+            self.offered["cards"] = played
+            self.get_cards(self.best(), self.card_steps.get(self.best(), 0) + 3)
+        for event in EVENTS["failLevelsEvents"]:
+            kind = event["specOffers"][0]
+            if self.lost >= event["countFailLevels"] and kind not in self.offered:
+                self.offered[kind] = self.hour
+                item = OFFERS[kind]["equipmentsRewards"][0]
+                self.get_item(item["type"], item["id"], item["tier"])
+        if "Starter_Pack" in self.offered and self.hour >= (self.cycle_from or self.offered["Starter_Pack"] + 48):
+            while OFFERS[CYCLE[self.cycle % len(CYCLE)]["type"]].get("carId") in self.cars:
+                self.cycle += 1
+            item = CYCLE[self.cycle % len(CYCLE)]
+            self.cycle, self.cycle_from = self.cycle + 1, self.hour + item["minutesDelayToNext"] / 60
+            self.take_offer(item["type"])
+
+    # --- levels
+    def play_level(self, id):
+        row, fight, habits, rng = LEVELS[id], MEASURED["levels"][id], self.habits, self.rng
+        boss = "third" in fight
+        self.arrived.setdefault(id, self.strength())
+        at = MEASURED["strengths"]
+        power = min(at[-1], max(0, self.strength() + (habits["boss"] if boss else 0)))
+        i = min(len(at) - 2, bisect.bisect_right(at, power) - 1)
+        share = lambda values: values[i] + (values[i + 1] - values[i]) * (power - at[i]) / (at[i + 1] - at[i])
+        stars = 0
+        if rng.random() < share(fight["win"]["regular" if boss else self.kind]):
+            third, second = habits["careless"]
+            stars = 1 if rng.random() < second else 2 if rng.random() < third or (boss and rng.random() > share(fight["third"])) else 3
+        self.wait(fight["seconds"] * (1.2 if stars in (0, 3) else 1.8) + AROUND_A_LEVEL)
+        kills = int(fight["kills"] + rng.random())
+        self.have["Ruby"] += kills
+        for _ in range(kills):
+            self.have[rng.choice(RESOURCES)] += 1
+        if not stars:
+            self.lost += 1
+            self.have["Ruby"] += int(row["reward"] / 4 * LEVEL_RULES["LooseGame_RewardPercent"] / 100)
+            return 0
+        self.won += 1
+        before = self.stars.get(id, 0)
+        for rule in LEVEL_RULES["stars"][:stars]:
+            first = "first" if rule["star"] > before else "later"
+            self.have["Ruby"] += int(row["reward"] * rule[first + "Ruby"])
+            for r in row["loot"]:
+                self.have[r] += rule[first + "Loot"]
+        if not before:
+            if row.get("gift"):
+                self.boxes.append(row["gift"])
+            for car, c in CARS.items():
+                if c.get("CarLockedOn_PackIndex") and id == f"{c['CarLockedOn_PackIndex']}_{c['CarLockedOn_LevelIndex']}":
+                    self.get_car(car)
+            if row.get("rocket"):
+                self.parts += 1
+                if self.parts == 4:
+                    self.boxes.append("Rocket")
+                    self.note("rocket")
+            self.note("level " + id)
+            if id in ("1_4", "1_5", "2_3", "2_6"):
+                self.note({"1_4": "library", "1_5": "cinema", "2_3": "arena", "2_6": "launch pad"}[id])
+        self.stars[id] = max(before, stars)
+        if self.map_box is not None and self.hour >= self.map_box:
+            self.boxes.append("Golden" if rng.random() < 0.29 else "Silver")
+            self.map_box = self.hour + LEVEL_RULES["BoxOnMap_ToNext_Hour"]
+            self.note("map box")
+        return stars
+
+    def next_level(self):
+        for id, row in LEVELS.items():
+            if id in self.stars:
+                continue
+            if row.get("block") and row["block"] not in self.blocks:
+                need = {r["ResourceType"]: r["Count"] for r in BLOCKS[row["block"]]}
+                stars = need.pop("Stars", 0)
+                if self.all_stars() < stars or not self.affords(need):
+                    return None
+                self.pay(need)
+                self.blocks.add(row["block"])
+            return id
+        return None
+
+    # --- arena
+    def match(self):
+        league, rng, skill = LEAGUES[self.league - 1], self.rng, self.habits["skill"] - 0.5
+        foes = [opponent(league, rng) for _ in range(3)]
+        power = self.strength()
+        gap, factor = sum(f[0] for f in foes) / 3 - power, math.log(self.factor / 0.5)
+        terms = (1, skill, gap, factor, skill * factor, (min(12, power) - 6) / 8, skill * gap)
+        won = rng.random() < 1 / (1 + math.exp(-sum(a * b for a, b in zip(MEASURED["arenaWin"], terms))))
+        self.kills += int(min(12, math.exp(sum(a * b for a, b in zip(MEASURED["arenaKills"], terms)))) + rng.random())
+        self.wait(150)
+        self.matches += 1
+        self.match_wins += won
+        rule = league["damageMultiply"]
+        self.factor = min(rule["max"], self.factor + rule["stepIncrease"]) if won else max(rule["min"], self.factor + rule["stepDecrease"])
+        if won:                                            # one of three boxes: up to two items of a beaten car, the rest resources
+            self.wait(12)
+            items = [i for i in rng.choice(foes)[1] if ITEMS[i[:2]]["UnlockType"] == "ByStars"][:2]
+            box = rng.randrange(3)
+            if box < len(items):
+                self.get_item(*items[box][:2], 1)
+            else:
+                loot = league["defaultRewardsForLoot"]
+                self.have[CURRENCY[loot["ResourcesType"]]] += rng.randint(loot["value"]["minCount"], loot["value"]["maxCount"])
+
+    def league_day(self):
+        if "arena" not in self.seen:
+            return
+        if self.league_end is not None and self.hour >= self.league_end:
+            league, rng = LEAGUES[self.league - 1], self.rng
+            users = [weighted(league["users"], lambda u: u["percentDrop"], rng) for _ in range(49)]
+            kills = [sum(rng.randint(u["minKillsPerDay"], u["maxKillsPerDay"]) for _ in range(league["daysDuration"])) for u in users]
+            place = 1 + sum(k > self.kills for k in kills) if self.kills else 50
+            rewards = next((r["rewards"] for r in league["arrRewards"] if r["position"] == place), league["defaultRewards"])
+            if place <= 5:
+                rewards = rewards + league["rewardForWinLeague"]
+                self.league = min(self.league + 1, len(LEAGUES))
+            for r in rewards:
+                if BOX in r:
+                    self.boxes.append(r[BOX])
+                elif "ResourcesType" in r:
+                    self.have[CURRENCY[r["ResourcesType"]]] += r["value"]["count"]
+            self.league_end = None
+        if self.league_end is None:
+            self.league = self.league or 1
+            self.note(f"league {self.league}")
+            self.league_end = (int(self.hour // 24) + LEAGUES[self.league - 1]["daysDuration"]) * 24
+            self.kills, self.factor = 0, LEAGUES[self.league - 1]["damageMultiply"]["startValue"]
+
+    # --- what comes back every day or week
+    def daily(self):
+        if int(self.hour // 24) != self.day:
+            self.day = int(self.hour // 24)
+            rows = DAYS[self.days % len(DAYS)]
+            row = rows[min(self.days // len(DAYS), len(rows) - 1)]
+            self.days += 1
+            self.grant(row["BonusType"], row["Count"], row.get("Id"))
+            self.wait(8)
+
+    def cinema(self):
+        if "cinema" not in self.seen or not self.videos:
+            return
+        if self.hour >= self.panels[0] + 6:
+            self.panels = [self.hour, 0, -99]
+        _, taken, last = self.panels
+        if taken < len(CINEMA) and self.hour >= last + CINEMA[taken]["MinutesToUnlock"] / 60:
+            row = self.rng.choice(CINEMA[taken]["Rewards"])
+            self.videos -= 1
+            self.panels[1:] = [taken + 1, self.hour]
+            self.grant(row["Type"], row["RewardCount"], row.get("RewardID"))
+            self.wait(20)
+
+    def weekly(self):
+        if self.hour >= self.week_from + 168:
+            self.week_from, self.points, self.line = self.hour, 0, set()
+        for row in WEEK["TimesToReload"]:
+            kind = row["Complexity"]
+            since, free = self.missions.setdefault(kind, (self.played, 0))
+            if self.hour < free:
+                self.missions[kind] = (self.played, free)
+            elif self.played - since >= EFFORT[kind] * 60:
+                self.points += next(m["RewardPoints"] for m in WEEK["Missions"] if m["Complexity"] == kind)
+                self.missions[kind] = (self.played, self.hour + row["Hours"])
+        for i, row in enumerate(WEEK["RewardsLine"]):
+            if self.points >= row["PointsToReward"] and i not in self.line:
+                self.line.add(i)
+                self.grant(row["Type"], row["RewardCount"], row["RewardID"])
+        if self.points >= WEEK["WeeklyMission_Points"]:
+            row = WEEK["LastRewardsLine"][min(self.week_ends, len(WEEK["LastRewardsLine"]) - 1)]
+            self.week_ends += 1
+            self.grant(row["Type"], row["RewardCount"], row["RewardID"])
+            self.week_from = -999
+
+    # --- a sitting
+    def sitting(self, minutes):
+        self.left, self.videos, fails, matches = minutes * 60, self.habits["videos"], 0, 0
+        self.daily()
+        self.league_day()
+        if self.map_box is None and self.all_stars() >= LEVEL_RULES["BoxOnMap_StarsToStart"]:
+            self.map_box = self.hour
+        self.garage()
+        while self.left > 0:
+            before = self.left
+            self.weekly()
+            self.cinema()
+            if not self.refuse:
+                self.offers()
+            self.tickets = min(5, self.tickets + (self.hour - self.ticket_hour) * 60 / CONSTANTS["minutesToNextTicket"])
+            self.ticket_hour, level = self.hour, self.next_level()
+            arena = self.league and self.tickets >= 1 and self.left > 200 and (matches < self.habits["matches"] or level is None)
+            if level and fails < 2 and not (arena and self.rng.random() < 0.45):
+                fails = 0 if self.play_level(level) else fails + 1
+            elif arena:
+                self.tickets, matches, fails = self.tickets - 1, matches + 1, 0
+                self.match()
+            else:                                          # an old level again: for its missing stars, or for what it pays
+                done = list(self.stars)
+                self.play_level(self.rng.choice([i for i in done if self.stars[i] < 3] or done[-6:] or [level]))
+                fails = 0
+            self.league_day()
+            self.garage()
+            self.played += before - self.left
+
+    def best_tier(self):
+        return max([t for k, i, t in self.items if ITEMS[k, i]["rarity"] != "Legendary"], default=0)
+
+
+def course(kind, days, count, refuse):
+    """Plays `count` players and returns them with a snapshot of each at the end of every day."""
+    players, shots = [], {d: [] for d in range(1, days + 1)}
+    for seed in range(count):
+        p = Player(kind, seed, refuse)
+        p.news = []
+        for day in range(days):
+            for hour, minutes in KINDS[kind]["sittings"]:
+                known, p.hour = len(p.new), max(p.hour, day * 24 + hour)
+                p.sitting(minutes)
+                p.news.append(len(p.new) - known)
+            shots[day + 1].append([len(p.stars), p.all_stars(), len(p.cars), max(p.cars.values()), p.strength(), len({i[:2] for i in p.items}),
+                                   p.best_tier(), p.opened, p.league, p.have["Ruby"], p.spent["Ruby"]])
+        players.append(p)
+    return players, shots
+
+
+def needed(id):
+    """Strength with which a regular player wins half of his tries."""
+    at, wins = MEASURED["strengths"], MEASURED["levels"][id]["win"]["regular"]
+    i = next((i for i, w in enumerate(wins) if w >= 0.5), 0)
+    return at[i] if i == 0 else at[i - 1] + (at[i] - at[i - 1]) * (0.5 - wins[i - 1]) / (wins[i] - wins[i - 1])
+
+
+def main():
+    numbers = [int(a) for a in sys.argv[1:] if a.isdigit()]
+    days, count = (numbers + [60, 20][len(numbers):])[:2]
+    heads = ["levels", "stars", "cars", "best car's step", "strength", "kinds of items", "best tier", "boxes opened", "league", "rubies", "rubies spent"]
+    for kind in KINDS:
+        players, shots = course(kind, days, count, "--refuse" in sys.argv)
+        print(f"\n**{kind}**\n\n| day | " + " | ".join(heads) + " |\n|" + "---|" * (len(heads) + 1))
+        for day in (d for d in (1, 2, 3, 5, 7, 14, 30, 60) if d <= days):
+            means = [statistics.mean(column) for column in zip(*shots[day])]
+            print(f"| {day} | " + " | ".join(f"{m:.1f}" if m < 10 else f"{m:.0f}" for m in means) + " |")
+        print()
+        first = [next(h for h, t in p.new if t == "upgrade") * 60 - KINDS[kind]["sittings"][0][0] * 60 for p in players]
+        week = len(KINDS[kind]["sittings"]) * 7
+        bare = sum(n == 0 for p in players for n in p.news[:week]) / (week * count)
+        print(f"first upgrade after {statistics.median(first):.1f} min; sittings of the first week without anything new: {bare:.0%}; "
+              f"arena matches won: {sum(p.match_wins for p in players) / max(1, sum(p.matches for p in players)):.0%}")
+        for thing in ("level 1_8", "level 2_6", "level 2_12", "level 3_8", "merged 2", "merged 3", "merged 4", "merged 5"):
+            when = [h / 24 for p in players for h, t in p.new if t == thing]
+            print(f"{thing}: " + (f"day {math.ceil(statistics.median(when))} ({len(when)} of {count})" if when else "never"), end="; ")
+        hard = [id for id in LEVELS if needed(id) > 1]
+        print("\nstrength at the first try (and for half the wins):",
+              ", ".join(f"{id} {statistics.mean(p.arrived[id] for p in players if id in p.arrived):.1f} ({needed(id):.1f})" for id in hard if any(id in p.arrived for p in players)))
+        print("spent:", ", ".join(f"{r} {statistics.mean(p.spent[r] for p in players):.0f}" for r in RESOURCES))
+
+
+if __name__ == "__main__":
+    main()

@@ -1,0 +1,601 @@
+#!/usr/bin/env python3
+"""Proves that every level can be driven, played and seen. Run it without arguments after any change.
+
+Each fault is one line; the exit code is 1 when there is any. Needs nothing but Python.
+"""
+import json, math, os, sys
+from concurrent.futures import ProcessPoolExecutor
+
+HERE = os.path.join(os.path.dirname(os.path.abspath(__file__)), "..", "..", "assets", "levels")
+CELL = 0.5                      # grid for everything that follows
+CAR = 0.9                       # radius of a car
+TURN = 5.7                      # tightest turn at full speed
+HEADINGS = 12
+SPEED = 8.0                     # what a careful driver keeps over a lap
+SIGHT = ((-6.5, 15, -4.5), (-4.5, 15, -6.5))    # from a car to the camera: plain, and seen from a mirrored level
+BUILT_IN = {"0_0", "1_1", "1_2", "1_3", "1_4", "1_5", "2_1", "2_2", "2_3", "2_201", "2_202", "2_203", "2_204", "2_205", "2_206"}
+GROUPS = {0: {"Underground"}, 1: {"DownTown", "Arizona"}, 2: {"DownTown", "Arizona"}, 3: {"Forest"}}
+DRIVEN_ON = {"ramp", "deck"}    # boxes that carry cars; all others stop them
+
+
+def load(name):
+    with open(os.path.join(HERE, name), encoding="utf-8") as f:
+        return json.load(f)
+
+
+def curve(points, closed=True, step=0.5):
+    """The smooth line (Catmull-Rom) through some points, sampled about every `step` units."""
+    n, out = len(points), []
+    for i in range(n if closed else n - 1):
+        at = (lambda k: points[k % n]) if closed else (lambda k: points[min(max(k, 0), n - 1)])
+        a, b, c, d = at(i - 1), at(i), at(i + 1), at(i + 2)
+        m = max(2, int(math.dist(b, c) / step))
+        for j in range(m):
+            t = j / m
+            out.append(tuple(0.5 * (2 * q + (r - p) * t + (2 * p - 5 * q + 4 * r - s) * t * t + (3 * q - p - 3 * r + s) * t ** 3)
+                             for p, q, r, s in zip(a, b, c, d)))
+    return out if closed else out + [tuple(points[-1])]
+
+
+def length(line):
+    return sum(math.dist(a, b) for a, b in zip(line, line[1:] + line[:1]))
+
+
+def forward(yaw):
+    return math.sin(math.radians(yaw)), math.cos(math.radians(yaw))
+
+
+def top(box, x, z):
+    """Height of a box's upper face over a place, or None beside it."""
+    bx, by, bz, sx, sy, sz, yaw, pitch, _ = box
+    a, p = math.radians(yaw), -math.radians(pitch)
+    dx, dz = x - bx, z - bz
+    u, w = dx * math.cos(a) - dz * math.sin(a), dx * math.sin(a) + dz * math.cos(a)
+    v = (w + sy / 2 * math.sin(p)) / math.cos(p)
+    return by + v * math.sin(p) + sy / 2 * math.cos(p) if abs(u) <= sx / 2 and abs(v) <= sz / 2 else None
+
+
+def lip(ramp):
+    """Where a ramp ends, and how high."""
+    f = forward(ramp[6])
+    ends = [(top(ramp, ramp[0] + f[0] * t / 10, ramp[2] + f[1] * t / 10) or 0, t / 10) for t in range(80)]
+    high, t = max(ends)
+    return ramp[0] + f[0] * t, ramp[2] + f[1] * t, high
+
+
+def inside(line, x, z):
+    odd = False
+    for a, b in zip(line, line[1:] + line[:1]):
+        if (a[1] > z) != (b[1] > z) and x < a[0] + (z - a[1]) * (b[0] - a[0]) / (b[1] - a[1]):
+            odd = not odd
+    return odd
+
+
+class Ground:
+    """A layout, dressed as one level wants it, on a grid."""
+
+    def __init__(self, layout, kinds, dress=(), secret_open=True):
+        self.x0, self.z0, x1, z1 = layout["size"]
+        self.w, self.h = int((x1 - self.x0) / CELL), int((z1 - self.z0) / CELL)
+        n = self.w * self.h
+        self.free = bytearray(n)
+        self.height = bytearray(n)                       # in steps of 0.05
+        self.fill(layout["walls"][0]["line"], 1)
+        for wall in layout["walls"][1:]:
+            self.fill(wall["line"], 0)
+        self.inside = bytes(self.free)                   # within the walls, whatever stands there
+        for pit in layout.get("pits", []):
+            self.fill(pit["poly"], 0)
+        self.boxes = list(layout["boxes"])
+        self.things = [(k, p) for k, l in layout["props"].items() for p in l]
+        for name in dress:
+            self.boxes += layout["sets"][name]["boxes"]
+            self.things += [(k, p) for k, l in layout["sets"][name]["props"].items() for p in l]
+        if not secret_open and "secret" in layout["markers"]:
+            self.boxes += layout["markers"]["secret"]["locks"]
+        for b in self.boxes:
+            self.stamp_box(b)
+        for b in self.boxes:
+            if b[8] == "ramp":
+                self.stamp_jump(b, layout.get("pits", []))
+        for k, p in self.things:
+            r, meets = kinds[k]["radius"], kinds[k]["meets"]
+            if meets == "posts":                         # a portal: two posts and a beam above
+                f = forward(p[3] + 90)
+                for side in (-2.2, 2.2):
+                    self.disc(p[0] + f[0] * side * p[4], p[2] + f[1] * side * p[4], r)
+            elif meets != "flat":
+                self.disc(p[0], p[2], r * p[4])
+        self.room = self.shrink(CAR)                     # where the middle of a car can be
+        self.touch = self.shrink(0.7)
+
+    def cell(self, x, z):
+        i, j = int((x - self.x0) / CELL), int((z - self.z0) / CELL)
+        return j * self.w + i if 0 <= i < self.w and 0 <= j < self.h else None
+
+    def place(self, c):
+        return self.x0 + (c % self.w + 0.5) * CELL, self.z0 + (c // self.w + 0.5) * CELL
+
+    def fill(self, line, value):
+        for j in range(self.h):
+            z, cuts = self.z0 + (j + 0.5) * CELL, []
+            for a, b in zip(line, line[1:] + line[:1]):
+                if (a[1] > z) != (b[1] > z):
+                    cuts.append(a[0] + (z - a[1]) * (b[0] - a[0]) / (b[1] - a[1]))
+            cuts.sort()
+            for a, b in zip(cuts[::2], cuts[1::2]):
+                i0, i1 = max(0, math.ceil((a - self.x0) / CELL - 0.5)), min(self.w, math.ceil((b - self.x0) / CELL - 0.5))
+                for i in range(i0, i1):
+                    self.free[j * self.w + i] = value
+
+    def around(self, x, z, r):
+        i0, i1 = max(0, int((x - r - self.x0) / CELL)), min(self.w - 1, int((x + r - self.x0) / CELL))
+        j0, j1 = max(0, int((z - r - self.z0) / CELL)), min(self.h - 1, int((z + r - self.z0) / CELL))
+        return (j * self.w + i for j in range(j0, j1 + 1) for i in range(i0, i1 + 1))
+
+    def disc(self, x, z, r):
+        for c in self.around(x, z, r):
+            if math.dist(self.place(c), (x, z)) <= r:
+                self.free[c] = 0
+
+    def stamp_box(self, b):
+        for c in self.around(b[0], b[2], math.hypot(b[3], b[5]) / 2 + b[4]):
+            t = top(b, *self.place(c))
+            if t is None or t < 0.06:
+                continue
+            if b[8] in DRIVEN_ON:
+                self.height[c] = max(self.height[c], min(255, int(t * 20)))
+            elif b[1] - b[4] / 2 < 1.5:                  # a roof on posts lets cars through
+                self.free[c] = 0
+
+    def stamp_jump(self, b, pits):
+        """Over a pit, the air in front of a ramp carries a car."""
+        x, z, high = lip(b)
+        f, g = forward(b[6]), forward(b[6] + 90)
+        for i in range(int(b[3] / 0.4) + 1):
+            for j in range(14):
+                side, ahead = i * 0.4 - b[3] / 2, j * 0.4 - 0.4
+                px, pz = x + f[0] * ahead + g[0] * side, z + f[1] * ahead + g[1] * side
+                if any(inside(pit["poly"], px, pz) for pit in pits):
+                    c = self.cell(px, pz)
+                    self.free[c], self.height[c] = 1, int(high * 20)
+
+    def shrink(self, r):
+        out, reach = bytearray(self.free), [(i, j) for i in range(-2, 3) for j in range(-2, 3) if math.hypot(i, j) * CELL <= r]
+        for c in range(len(self.free)):
+            if not self.free[c]:
+                i, j = c % self.w, c // self.w
+                if any(self.free[n] for n in (c - 1, c + 1, c - self.w, c + self.w) if 0 <= n < len(self.free)):
+                    for di, dj in reach:
+                        if 0 <= i + di < self.w and 0 <= j + dj < self.h:
+                            out[c + di + dj * self.w] = 0
+        return out
+
+    def flood(self, start, mask):
+        seen, todo = bytearray(len(mask)), [start]
+        seen[start] = 1
+        while todo:
+            c = todo.pop()
+            for n in (c - 1, c + 1, c - self.w, c + self.w):
+                if 0 <= n < len(mask) and mask[n] and not seen[n] and self.height[n] - self.height[c] <= 6:
+                    seen[n] = 1
+                    todo.append(n)
+        return seen
+
+    def drives(self):
+        """For each heading its three moves: cells crossed, heading afterwards. A turn covers 30 degrees."""
+        moves = []
+        for h in range(HEADINGS):
+            a = math.radians(h * 360 / HEADINGS)
+            row = []
+            for turn in (-1, 0, 1):
+                cells = []
+                for k in range(1, 7):
+                    t = k / 6 * math.radians(30)
+                    side, ahead = (turn * TURN * (1 - math.cos(t)), TURN * math.sin(t)) if turn else (0, TURN * t)
+                    x, z = math.sin(a) * ahead + math.cos(a) * side, math.cos(a) * ahead - math.sin(a) * side
+                    o = round(x / CELL) + round(z / CELL) * self.w
+                    if not cells or cells[-1] != o:
+                        cells.append(o)
+                row.append((cells, (h + turn) % HEADINGS))
+            moves.append(row)
+        return moves
+
+    def search(self, starts, backwards=False):
+        """All (cell, heading) that a car reaches from some places without reversing, or that lead it there."""
+        room, height, n = self.room, self.height, len(self.room)
+        moves = self.drives()
+        if backwards:
+            into = [[] for _ in range(HEADINGS)]
+            for h, row in enumerate(moves):
+                for cells, after in row:
+                    into[after].append((cells, h))
+        seen, todo = bytearray(n * HEADINGS), []
+        for p in starts:                                 # a marker's heading lies between two of ours
+            for h in (int(p[3] / 360 * HEADINGS), int(p[3] / 360 * HEADINGS) + 1):
+                todo.append(self.cell(p[0], p[2]) * HEADINGS + h % HEADINGS)
+                seen[todo[-1]] = 1
+        while todo:
+            s = todo.pop()
+            c, h = divmod(s, HEADINGS)
+            for cells, other in (into[h] if backwards else moves[h]):
+                first = c - cells[-1] if backwards else c
+                if not 0 <= first < n or not room[first]:
+                    continue
+                last, good = first, True
+                for o in cells:
+                    k = first + o
+                    if not (0 <= k < n and room[k] and height[k] - height[last] <= 6):
+                        good = False
+                        break
+                    last = k
+                if good:
+                    q = (first if backwards else last) * HEADINGS + other
+                    if not seen[q]:
+                        seen[q] = 1
+                        todo.append(q)
+        return seen
+
+    def usable(self, markers):
+        """Cells that a car reaches from the start and leaves again to the main line, never reversing; and those beside them."""
+        there, back = self.search([markers["start"]]), self.search(markers["routes"]["main"], True)
+        good = bytearray(len(self.room))
+        for c in range(len(good)):
+            if self.room[c]:
+                s = c * HEADINGS
+                good[c] = any(there[s + h] and back[s + h] for h in range(HEADINGS))
+        near = bytearray(good)
+        reach = [(i, j) for i in range(-3, 4) for j in range(-3, 4) if math.hypot(i, j) <= 3.2]
+        for c in range(len(good)):
+            if good[c] and not (good[c - 1] and good[c + 1] and good[c - self.w] and good[c + self.w]):
+                for i, j in reach:
+                    near[c + i + j * self.w] = 1
+        return good, near
+
+    def clusters(self, cells):
+        left, out = set(cells), []
+        while left:
+            c = left.pop()
+            todo, size = [c], 0
+            while todo:
+                q = todo.pop()
+                size += 1
+                for n in (q - 1, q + 1, q - self.w, q + self.w):
+                    if n in left:
+                        left.remove(n)
+                        todo.append(n)
+            out.append((self.place(q), size * CELL * CELL))
+        return out
+
+
+def drive(ground, line, laps=1):
+    """A car with the first car's values, steered left, right or not at all along a closed line.
+    Returns the seconds for a lap and the places where it touched something."""
+    x, z = line[0]
+    yaw = math.degrees(math.atan2(line[3][0] - x, line[3][1] - z))
+    vx, vz = (7 * v for v in forward(yaw))
+    at, time, hits, n, dt = 0, 0.0, [], len(line), 0.02
+    under = last = ground.height[ground.cell(x, z)]
+    while at < n * laps and time < 200:
+        while at < n * laps + 40 and math.dist(line[(at + 1) % n], (x, z)) <= math.dist(line[at % n], (x, z)):
+            at += 1
+        goal, ahead = at, 0
+        while ahead < 5.2:
+            ahead += math.dist(line[goal % n], line[(goal + 1) % n])
+            goal += 1
+        wish = math.degrees(math.atan2(line[goal % n][0] - x, line[goal % n][1] - z))
+        going = math.degrees(math.atan2(vx, vz))
+        slip = (yaw - going + 180) % 360 - 180
+        error = (wish - yaw + slip * 0.55 + 180) % 360 - 180
+        if abs(error) > 4:
+            yaw += math.copysign(100 * dt, error)
+        f = forward(yaw)
+        v = math.hypot(vx, vz)
+        if v < 10:
+            vx, vz = vx + f[0] * 40 * dt, vz + f[1] * 40 * dt
+        v = math.hypot(vx, vz) or 1
+        slow = max(0, 1 - 2 * dt - 2.94 * dt / v)
+        vx, vz = vx * slow, vz * slow
+        x, z = x + vx * dt, z + vz * dt
+        time += dt
+        for d in (-0.7, 0, 0.9):
+            c = ground.cell(x + f[0] * d, z + f[1] * d)
+            if d == 0:                                   # a step up is a wall
+                under, last = (ground.height[c] if c is not None else 0), under
+            if c is None or not ground.touch[c] or under - last > 6:
+                if not hits or math.dist(hits[-1], (x, z)) > 4:
+                    hits.append((round(x), round(z)))
+                break
+    return time / laps, hits
+
+
+def hidden(ground, layout, kinds, x, z, camera, y=0.9):
+    """What stands between the camera and the roof of a car, or None."""
+    far = math.hypot(camera[0], camera[2])
+    dx, dz, rise = camera[0] / far, camera[2] / far, camera[1] / far
+    for name, cx, cz, r, high in ground.tall:
+        t = (cx - x) * dx + (cz - z) * dz
+        if 0 < t < 4 and abs((cx - x) * dz - (cz - z) * dx) < r and high > y + rise * max(0.05, t - r * 0.5):
+            return name
+    return None
+
+
+def tall_things(layout, kinds, ground):
+    out = []
+    for x, z, w, d, yaw, h, _ in layout.get("houses", []):
+        f, g = forward(yaw), forward(yaw + 90)
+        for i in range(-2, 3):
+            for j in range(-2, 3):
+                out.append(("house", x + f[0] * d * i / 5 + g[0] * w * j / 5, z + f[1] * d * i / 5 + g[1] * w * j / 5, min(w, d) / 7, h))
+    out += [("rock", x, z, w * 0.4, h) for x, z, w, h, _ in layout.get("rocks", [])]
+    for b in ground.boxes:
+        if b[8] not in DRIVEN_ON and b[1] + b[4] / 2 > 1.5 and b[8] != "canopy":
+            f, g = forward(b[6]), forward(b[6] + 90)
+            long, wide = (f, g) if b[5] > b[3] else (g, f)
+            a, w = max(b[3], b[5]), min(b[3], b[5])
+            n = max(1, round(a / w))
+            for i in range(n):
+                t = ((i + 0.5) / n - 0.5) * a
+                out.append((b[8], b[0] + long[0] * t, b[2] + long[1] * t, w / 2, b[1] + b[4] / 2))
+    for k, p in ground.things:
+        if kinds[k]["height"] * p[4] > 1.5 and kinds[k]["meets"] == "solid":
+            out.append((k, p[0], p[2], kinds[k]["radius"] * p[4], kinds[k]["height"] * p[4] * 0.8))
+    return out
+
+
+def check_layout(name, layout, kinds, dress):
+    """All faults of a layout, dressed with some of its sets, and its lap lengths."""
+    bad, label = [], name + ("+" + "+".join(dress) if dress else "")
+    say = lambda text: bad.append("%s: %s" % (label, text))
+    g = Ground(layout, kinds, dress)
+    g.tall = tall_things(layout, kinds, g)
+    m = layout["markers"]
+    x0, z0, x1, z1 = layout["size"]
+
+    # Everything stands inside the floor, and the outer wall is closed.
+    def listed():
+        for b in g.boxes:
+            yield b[8], b[0], b[2]
+        for k, p in g.things:
+            yield k, p[0], p[2]
+        for r in layout.get("rocks", []) + layout.get("houses", []):
+            yield "rock or house", r[0], r[1]
+    for what, x, z in listed():
+        if not (x0 <= x <= x1 and z0 <= z <= z1):
+            say("%s at %g, %g lies outside the floor" % (what, x, z))
+    for wall in layout["walls"]:
+        if any(not (x0 + 1 <= x <= x1 - 1 and z0 + 1 <= z <= z1 - 1) for x, z in wall["line"]):
+            say("a wall leaves the floor")
+
+    start = g.cell(m["start"][0], m["start"][2])
+    if start is None or not g.room[start]:
+        return bad + ["%s: the start is not free" % label], {}
+    origin = g.cell(0, 0)
+    if not g.room[origin]:
+        say("the middle of the world (0, 0) is not free; cars without a target head for it")
+
+    good, near = g.usable(m)
+    stands = g.flood(start, g.room)
+    stuck = [c for c in range(len(good)) if stands[c] and not near[c]]
+    for place, size in g.clusters(stuck):
+        if size > 6:
+            say("a car that cannot reverse gets stuck around %g, %g (%.0f square units)" % (*place, size))
+
+    def reach(what, p, r):
+        c = g.cell(p[0], p[2])
+        if c is None or not all(g.free[k] for k in g.around(p[0], p[2], r) if math.dist(g.place(k), (p[0], p[2])) <= r):
+            say("%s at %g, %g has less than %g units of room" % (what, p[0], p[2], r))
+        elif not any(near[k] for k in g.around(p[0], p[2], 1)):
+            say("%s at %g, %g cannot be reached" % (what, p[0], p[2]))
+
+    reach("start", m["start"], 1.8)
+    for what, r in (("spawn", 1.8), ("teams", 2), ("pads", 2), ("boxes3", 1.2), ("spots", 1.4), ("stands", 1.2), ("traps", 1.6), ("boosts", 1.6), ("civils", 1.2), ("posts", 1.5)):
+        for p in m.get(what, []):
+            reach(what, p, r)
+    for route, points in m["routes"].items():
+        if "teams" not in m and min(math.dist(p, (m["start"][0], m["start"][2])) for p in curve([(q[0], q[2]) for q in points])) > 4:
+            say("the start lies beside route %s" % route)
+    if any(math.dist(p[::2][:2], (m["start"][0], m["start"][2])) < 14 for p in m["spawn"]) and "teams" not in m:
+        say("an enemy portal stands within 14 units of the start")
+
+    for what, r in (("traps", 2.2), ("posts", 3)):
+        for p in m.get(what, []):
+            if "teams" not in m and any(math.dist(q, (p[0], p[2])) < r for l in m["routes"].values() for q in curve([(a[0], a[2]) for a in l])):
+                say("%s at %g, %g stands in a driving line" % (what, p[0], p[2]))
+
+    # The lines are driven at speed, touch nothing, and never leave the picture.
+    lengths = {}
+    for route, points in m["routes"].items():
+        line = curve([(p[0], p[2]) for p in points])
+        lengths[route] = length(line)
+        seconds, hits = drive(g, line, 2)
+        for h in hits[:3]:
+            say("route %s: the car touches something at %d, %d" % (route, *h))
+        if lengths[route] / seconds < SPEED:
+            say("route %s: only %.1f units a second" % (route, lengths[route] / seconds))
+        tight = next((p for p in line[::2] if not all(g.free[k] and g.height[k] - g.height[g.cell(*p)] <= 9 for k in g.around(*p, 1.5) if math.dist(g.place(k), p) <= 1.5)), None)
+        if tight:
+            say("route %s: something stands in the line at %d, %d" % (route, *tight))
+        for p in line[::3]:
+            for camera in SIGHT:
+                what = hidden(g, layout, kinds, *p, camera)
+                if what:
+                    say("route %s: a %s hides the car at %d, %d" % (route, what, *p))
+                    break
+            else:
+                continue
+            break
+
+    if "rails" in layout:
+        track = curve([(p[0], p[2]) for p in layout["rails"]])
+        for x, z in track:
+            if not g.room[g.cell(x, z)]:
+                say("the train runs into something at %d, %d" % (x, z))
+                break
+        if length(track) < 60:
+            say("the rails are too short for a train")
+
+    # A jump carries at 10 units a second.
+    for pit in layout.get("pits", []):
+        for b in g.boxes:
+            if b[8] != "ramp":
+                continue
+            f, (x, z, _) = forward(b[6]), lip(b)
+            wet = [t / 10 for t in range(0, 100) if inside(pit["poly"], x + f[0] * t / 10, z + f[1] * t / 10)]
+            if wet and wet[0] < 1.5 and wet[-1] > 3.8:
+                say("the jump at %d, %d is %.1f units wide; a car flies 4" % (x, z, wet[-1]))
+        reach("the place after a fall", pit["revive"], 1.8)
+
+    # The secret lane: closed it holds nobody, open it is driven through.
+    if "secret" in m:
+        shut = Ground(layout, kinds, dress, False)
+        seen = shut.flood(start, shut.room)
+        inner = [p for p in m["secret"]["prizes"] if seen[shut.cell(p[0], p[2])]]
+        if inner:
+            say("the secret lane is open although its locks are closed")
+        for p in m["secret"]["prizes"]:
+            reach("secret prize", p, 1.2)
+        for p in m["secret"]["exits"] + [m["secret"]["enter"]]:
+            reach("secret volume", p, 0.8)
+    return bad, lengths
+
+
+def job(args):
+    try:
+        return args[0], args[3], check_layout(*args)
+    except Exception as e:                               # a broken file is a fault, not a crash
+        return args[0], args[3], (["%s: cannot be read: %s %s" % (args[0], type(e).__name__, e)], {})
+
+
+ENEMIES = {"enemy_00_01", "enemy_00_02"} | {"enemy_0%d_0%d" % (p, i) for p in (1, 2, 3) for i in (1, 2, 3)}
+TRAPS = {"press", "teeth", "spikes", "saw", "magnet", "trampoline", "springboard", "geyser", "pendulum", "drop", "poison", "fire", "barrels"}
+NEEDS_PADS = {"FindKey", "ButtonToFinish", "HelpFriend", "SubMission_GoToHelicopter"}
+FIXED = {                       # what the launch pad, the map and the garage count on
+    "rocket": {"1_7": 2, "2_3": 3, "2_8": 4, "2_11": 5}, "block": {"2_6": 1, "2_11": 2}, "gift": {"1_1": "Basic"},
+    "boss": {"1_8": "Car_Enemy_Boss_01", "2_6": "Car_Enemy_Boss_02", "2_12": "Car_Enemy_Boss_03", "3_4": "Car_Enemy_Boss_04", "3_8": "Car_Enemy_Boss_05"}}
+LEVELS = ["0_0"] + ["1_%d" % i for i in range(1, 9)] + ["2_%d" % i for i in range(1, 13)] + ["3_%d" % i for i in range(1, 9)]
+ARENAS = ["2_20%d" % i for i in range(1, 7)]
+
+
+def seconds(row, effort, lap, gates):
+    """What a careful driver needs: some laps, and some way for each thing, at 8 units a second."""
+    kind, n = row["mission"]
+    way = lap * n / gates if kind == "CheckPoint" else effort[kind][0] * lap + effort[kind][1] * n
+    return way / SPEED
+
+
+def check_rows(table, waves, layouts, laps):
+    rows, bad = table["levels"], []
+    ids = [r["id"] for r in rows]
+    for x in LEVELS + ARENAS:
+        if ids.count(x) != 1:
+            bad.append("levels.json: level %s stands there %d times" % (x, ids.count(x)))
+    for name, preset in waves.items():
+        for delay, gap, cars, portal, who in preset:
+            if delay < 1 or gap <= 0 or cars < 1 or not who or set(who) - ENEMIES or not -1 <= portal <= 3:
+                bad.append("waves.json: %s has a wave that cannot run" % name)
+
+    for row in rows:
+        say = lambda text: bad.append("%s: %s" % (row["id"], text))
+        pack, number = map(int, row["id"].split("_"))
+        d = layouts.get(row["layout"])
+        if not d:
+            say("no layout %s" % row["layout"])
+            continue
+        m, (kind, n) = d["markers"], row["mission"]
+        if row["route"] not in m["routes"]:
+            say("layout %s has no route %s" % (row["layout"], row["route"]))
+            continue
+        if set(row["dress"]) - set(d.get("sets", {})):
+            say("layout %s has no set %s" % (row["layout"], row["dress"]))
+        if row["light"] not in table["lights"][d["place"]]:
+            say("no light %s in %s" % (row["light"], d["place"]))
+        if d["ships"] != "app" and (row["id"] in BUILT_IN or d["ships"] not in GROUPS[pack]):
+            say("layout %s is not there when this level loads" % row["layout"])
+        boards = row["traps"].count("springboard")
+        if set(row["traps"]) - TRAPS or boards > len(m.get("boosts", [])) or len(row["traps"]) - boards > len(m["traps"]) or row["turrets"] > len(m.get("posts", [])):
+            say("more traps or turrets than places, or unknown ones")
+        if row["civils"] > len(m["civils"]):
+            say("%d civil cars, %d places" % (row["civils"], len(m["civils"])))
+        if row.get("type") == "Arena":
+            if len(m.get("teams", [])) != 4 or not 8 <= len(m.get("stands", [])) <= 12:
+                say("an arena needs four teams and 8 to 12 stands")
+            continue
+
+        if row["waves"] not in waves:
+            say("no waves %s" % row["waves"])
+        elif not row["waves"].startswith("%d_" % pack):
+            say("waves of another pack")
+        if row["max"] < 1 or len(row["time"]) != 3 or min(row["time"]) < 20:
+            say("max and three star phases of 20 seconds or more are needed")
+        lap, gates = laps[row["layout"]][row["route"]], len(m["routes"][row["route"]])
+        t = seconds(row, table["effort"], lap, gates)
+        if any(abs(a - b * t) > 2.6 for a, b in zip(row["time"], (1.6, 1, 1))):
+            say("time should be %d, %d, %d" % (5 * round(1.6 * t / 5), 5 * round(t / 5), 5 * round(t / 5)))
+
+        spots, far = len(m["spots"]), sum(math.dist(p[::2][:2], m["pads"][0][::2][:2]) > 15 for p in m["spots"])
+        short = {"CheckPoint": n > gates, "Ruby": n > spots, "DestructObject": n + 1 > spots, "ObjMoveDestroy": n + 1 > spots,
+                 "CivilKilled": n > row["civils"], "HelpFriend": n + 2 > far, "BossKilled": "boss" not in row}.get(kind, False)
+        if short or kind in NEEDS_PADS and len(m["pads"]) < 3:
+            say("too few places for %s %d" % (kind, n))
+        if kind != "BossKilled" and len(m["boxes3"]) < 3:
+            say("no place for the gift box")
+        if row.get("secret") and "secret" not in m:
+            say("layout %s hides no lane" % row["layout"])
+        if row.get("secret", False) != (number % 3 == 0 and number > 0 and kind != "BossKilled"):
+            say("every third level has a secret place, unless it has a boss")
+        if ("train" in row or row.get("boss") == "Car_Enemy_Boss_03") and "rails" not in d:
+            say("layout %s has no rails" % row["layout"])
+        for what, where in FIXED.items():
+            if row.get(what) != where.get(row["id"]):
+                say("%s should be %s" % (what, where.get(row["id"])))
+        if "block" in row and table["blocks"][str(row["block"])].get("Stars", 0) > 3 * LEVELS[1:].index(row["id"]):
+            say("the road block asks for more stars than there are before it")
+        after = {"0_0": [], "1_8": ["2_1"], "2_12": ["3_1"], "3_8": []}.get(row["id"], ["%d_%d" % (pack, number + 1)])
+        if row["opens"] != after:
+            say("opens %s instead of %s" % (row["opens"], after))
+        if row["reward"] != 20 * (pack + 1):
+            say("the reward of this pack is %d" % (20 * (pack + 1)))
+
+    for name, d in layouts.items():
+        paints = {q["kind"] for q in d["ground"]} - {"track"}
+        if paints - set(table["grounds"][d["place"]]) or len(paints) > 4:
+            bad.append("%s: more than four kinds of ground, or one without a colour" % name)
+        solid = d["boxes"] + [b for s in d.get("sets", {}).values() for b in s["boxes"]] + d["markers"].get("secret", {}).get("locks", [])
+        if {b[8] for b in solid} - set(table["boxes"]):
+            bad.append("%s: a kind of box without a colour" % name)
+    for row in rows:
+        if "stage" in row:
+            x, z, r = row["stage"]
+            a, b, c, e = layouts[row["layout"]]["size"]
+            if a - r < x < c + r and b - r < z < e + r:
+                bad.append("%s: its stage stands in the level" % row["id"])
+
+    road = [r for x in LEVELS[1:] for r in rows if r["id"] == x]
+    for a, b in zip(road, road[1:]):
+        same = [k for k in ("layout", "waves") if a[k] == b[k]] + (["mission"] if a["mission"][0] == b["mission"][0] else [])
+        other = sum(a[k] != b[k] for k in ("flip", "route", "dress", "light", "traps"))
+        if same or other < 3:
+            bad.append("%s and %s feel alike (%s)" % (a["id"], b["id"], ", ".join(same) or "flip, route, dress, light, traps"))
+    return bad
+
+
+def main():
+    kinds, waves, table = load("kinds.json"), load("waves.json"), load("levels.json")
+    layouts = {f[:-5]: load("layouts/" + f) for f in sorted(os.listdir(os.path.join(HERE, "layouts"))) if f.endswith(".json")}
+    worn = {(n, ()) for n in layouts} | {(r["layout"], tuple(r["dress"])) for r in table["levels"] if r["layout"] in layouts and set(r["dress"]) <= set(layouts[r["layout"]].get("sets", {}))}
+    bad, laps = [], {}
+    with ProcessPoolExecutor() as pool:
+        for name, dress, (faults, lengths) in pool.map(job, [(n, layouts[n], kinds, d) for n, d in sorted(worn)]):
+            bad += faults
+            laps.setdefault(name, lengths)
+    if not bad:
+        bad = check_rows(table, waves, layouts, laps)
+    for line in bad:
+        print(line)
+    print("%d layouts in %d dresses, %d levels: %s" % (len(layouts), len(worn), len(table["levels"]), "%d faults" % len(bad) if bad else "all good"))
+    return 1 if bad else 0
+
+
+if __name__ == "__main__":
+    sys.exit(main())
