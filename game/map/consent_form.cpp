@@ -2,8 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/store/preferences.h"
-#include "game/contracts/outside.h"
-#include "game/data/progress/profile.h"
+#include "game/services/analytics_manager.h"
 
 COMPONENT(Map_UI_ConcentForm)
 
@@ -28,7 +27,9 @@ void Map_UI_ConcentForm::Hide() {
 
 void Map_UI_ConcentForm::Answer(bool yes) {
     Progress::settings().GDPRads = yes ? "1" : "0";
-    Outside::Get().onStatistics("gdpr", "gdpr", yes ? "yes" : "no");
+    const std::string answer = yes ? "yes" : "no";
+    AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::gdpr, AnalyticsManager::EventAction::gdpr, answer);
+    AnalyticsManager::LogEventFA("gdpr", "gdpr", answer);
     if (!std::exchange(Progress::settings().ShowGDPRads, true)) Preferences::SetInt("showGDPRads", 1);
     Hide();
 }

@@ -20,15 +20,22 @@ void ReplaceAll(std::string& text, std::string_view part, std::string_view by) {
     for (size_t at = text.find(part); at != std::string::npos; at = text.find(part, at + by.size()))
         text.replace(at, part.size(), by);
 }
+
+const Subscription connected[] = {
+    Outside::Get().onStartSession.AddForever(AnalyticsManager::StartSession),
+    Outside::Get().onStartServices.AddForever([] { AnalyticsHandler::Instance(); }),
+    Outside::Get().onStatistics.AddForever(AnalyticsManager::LogEventFA),
+    Outside::Get().onStars.AddForever([](int stars) {
+        using Manager = AnalyticsManager;
+        Manager::LogEvent(Manager::EventCategoty::stars, Manager::EventAction::stars, std::to_string(stars));
+    }),
+};
 }
 
 void AnalyticsManager::StartSession() {
     const std::string version = Format("{}({})", Device::Version(), GameConstants::Instance().version);
     Tracking::Send({Tracking::Channel::Events, "session", "version", version});
-    Scenes::onLoaded.AddForever([](const Scene&, LoadMode) { TrackNewLevel(); });
-    Outside::Get().onStars.AddForever(
-        [](int stars) { LogEvent(EventCategoty::stars, EventAction::stars, std::to_string(stars)); });
-    Outside::Get().onStatistics.AddForever(LogEventFA);
+    static const Subscription loads = Scenes::onLoaded.AddForever([](const Scene&, LoadMode) { TrackNewLevel(); });
 }
 
 void AnalyticsManager::TrackNewLevel() { Telemetry::End(); }

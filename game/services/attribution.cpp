@@ -1,6 +1,14 @@
 #include "game/services/attribution.h"
 
 #include "engine/device/tracking.h"
+#include "game/contracts/outside.h"
+
+namespace {
+const Subscription atStart = Outside::Get().onStartServices.AddForever([] {
+    AppsFlyerWrapper::Instance().Init();
+    AdjustWrapper::Instance().Init();
+});
+}
 
 AppsFlyerWrapper& AppsFlyerWrapper::Instance() {
     static AppsFlyerWrapper wrapper;

@@ -1,12 +1,17 @@
 #include "game/services/game_center.h"
 
+#include "engine/core/log.h"
 #include "engine/device/game_services.h"
+#include "engine/store/preferences.h"
+#include "game/contracts/outside.h"
 
 namespace {
 constexpr const char* EnemyKills = "lb_EnemyKills";
 constexpr const char* CivilKills = "lb_CivilKills";
 constexpr const char* ResourcesCollected = "lb_ResourcesCollected";
 constexpr const char* RubiesCollected = "lb_RubiesCollected";
+
+const Subscription atStart = Outside::Get().onSignIn.AddForever(GameCenter::Login);
 
 const GameCenter::Achievement* Find(GameCenter::Ach ach) {
     for (const auto& achievement : GameCenter::achievements())
@@ -29,6 +34,14 @@ const std::vector<GameCenter::Achievement>& GameCenter::achievements() {
                                                  {Ach::Berserker, 5000}, {Ach::Ninja, 1},
                                                  {Ach::Spaceman, 1}};
     return all;
+}
+
+void GameCenter::Login() {
+    GameServices::SignIn([](bool ok) {
+        Log::Info("The player {} signed in", ok ? "has" : "has not");
+        Preferences::SetInt("GP_CONNENTED", 1);
+        Preferences::SetInt("GP_SHOW_START", ok ? 2 : 1);
+    });
 }
 
 void GameCenter::ShowAchievements() { GameServices::ShowAchievements(); }

@@ -21,9 +21,8 @@ public:
     };
     static const std::vector<Achievement>& achievements();
 
-    /// After the player has signed in.
-    static void Init() { isInited = true; }
-    static inline bool isInited = false;
+    /// Asks the platform who plays. Nobody waits for the answer.
+    static void Login();
 
     static void ShowAchievements();
     static void ShowLeaderBoards();

@@ -2,6 +2,8 @@
 
 #include "engine/core/log.h"
 #include "engine/device/adverts.h"
+#include "engine/device/services.h"
+#include "game/contracts/outside.h"
 #include "game/data/progress/game_section.h"
 #include "game/services/analytics_manager.h"
 #include "game/services/attribution.h"
@@ -12,6 +14,13 @@
 COMPONENT(LabCaveWrapper)
 
 namespace {
+const Subscription atStart = Outside::Get().onStartServices.AddForever([] {
+    LabCaveWrapper::Instance().InitWrapper();
+    const std::string& server = Services::Get().documentServer;
+    PluginAndoidCrossPromo::Instance().Init(server + "/admin/project/getconfig/11/46/settings.json",
+                                            server + "/admin/project/getconfig/11/146/settings.json");
+});
+
 void Say(std::string_view text) { Log::Info("Adverts: {}", text); }
 
 void Count(AnalyticsManager::EventAction kind, const std::string& label) {

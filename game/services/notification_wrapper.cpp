@@ -12,6 +12,11 @@
 namespace {
 constexpr int HighImportance = 4;
 
+const Subscription atStart = Outside::Get().onStartServices.AddForever([] {
+    NotificationWrapper::InitAndroid();
+    OneSignalManager::Init();
+});
+
 /// Removes the first record of that id, if there is one.
 void Forget(int id, std::string_view why) {
     auto& records = Progress::game().LocalNotifications;
@@ -33,6 +38,7 @@ void NotificationWrapper::InitAndroid() {
         return ScheduleLocalNotification(channel, title, text, float(seconds));
     };
     Outside::Get().clearNotification = Clear;
+    Outside::Get().cancelNotification = Notifications::Cancel;
 }
 
 void NotificationWrapper::RegistrationChannel(const std::string& id, const std::string& name) {

@@ -2,6 +2,7 @@
 
 #include "engine/app/app.h"
 #include "engine/core/log.h"
+#include "engine/device/tracking.h"
 #include "engine/input/input.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/time.h"
@@ -86,8 +87,9 @@ void Game::OnBack() {
 
 void Game::OnPause(bool paused) {
     Log::Info("OnApplicationPause {}", paused ? "True" : "False");
-    if (!paused) UpdateTimeFromServer();
-    else if (CurrentState() == GameState::Level && LevelPause()) LevelPause()->PauseOpen();
+    if (!paused) return UpdateTimeFromServer();
+    Telemetry::Begin("warm start");
+    if (CurrentState() == GameState::Level && LevelPause()) LevelPause()->PauseOpen();
 }
 
 void Game::OnFocus(bool focused) {

@@ -1,4 +1,5 @@
 #include "engine/core/log.h"
+#include "engine/device/tracking.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/leagues.h"
 #include "game/data/progress/arena.h"
@@ -117,6 +118,7 @@ std::shared_ptr<SceneLoad> Game::LoadScene(const std::string& nextScene, bool is
         Log::Error("{} scene doesn't exists!", nextScene);
         return nullptr;
     }
+    Telemetry::Begin("load " + nextScene);
     const LoadMode mode = isAdditiv ? LoadMode::OnTop : LoadMode::Single;
     if (isAsync) return ::Scenes::LoadAsync(nextScene, mode);
     ::Scenes::Load(nextScene, mode);

@@ -68,7 +68,7 @@ TEST_F(Wrappers, EventsAreNamedAsTheirServiceWantsThem) {
 
     AnalyticsHandler::Instance();
     Progress::equipments().Add(AbstractEquipment::EquipmentType::Bomb, 1, 2);
-    EXPECT_EQ(Sent(), "equipments/Bomb/CHERRY BOMB_TIER_2");
+    EXPECT_EQ(Sent(), "equipment_bombs/bombs/cherry_bomb_lvl_2 equipments/Bomb/CHERRY BOMB_TIER_2");
 }
 
 TEST_F(Wrappers, AVideoPaysOnceOrSaysThatItDidNot) {

@@ -77,6 +77,7 @@ TEST(Shell, StartUpLeadsANewPlayerToTheFirstLevel) {
     ASSERT_TRUE(play.RunUntil([] { return Game::CurrentState() == State::ConcentForm; }, 20));
     EXPECT_FALSE(Progress::user().name.value_or("").empty());
     EXPECT_FALSE(Progress::levels().GetLevel(1, 1)->Locked);
+    if (!Scenes::Exists("0_0")) play.ExpectError("0_0 scene doesn't exists!");
     play.Press("Yes");
     EXPECT_EQ(Progress::settings().GDPRads, "1");
     EXPECT_EQ(Preferences::GetInt("showGDPRads"), 1);
