@@ -64,18 +64,19 @@ namespace Adverts {
 Event<> onOpened, onStarted, onEnded, onRewarded, onClosed, onShowFailed, onInterstitialClosed;
 
 namespace {
-bool isStarted = false, hasInterstitial = false;
+bool isStarted = false;
+int loadedIn = -1; // the start of the phone in which an interstitial was loaded
 }
 
 void Start(const std::string&, bool) { isStarted = true; }
 void LoadInterstitial() {
-    AnswerLater([] { hasInterstitial = isStarted; }, 1);
+    AnswerLater([] { loadedIn = isStarted ? TheStandIns().starts : -1; }, 1);
 }
-bool IsInterstitialReady() { return hasInterstitial && TheStandIns().hasAdverts; }
+bool IsInterstitialReady() { return loadedIn == TheStandIns().starts && TheStandIns().hasAdverts; }
 
 void ShowInterstitial() {
     if (!IsInterstitialReady()) return;
-    hasInterstitial = false;
+    loadedIn = -1;
     Film::Show("Advert", [](AdvertOutcome) {
         LoadInterstitial();
         onInterstitialClosed();

@@ -7,6 +7,7 @@
 #include "engine/scene/frame.h"
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
+#include "engine/store/preferences.h"
 #include "engine/ui/pointers.h"
 
 #include <gtest/gtest.h>
@@ -18,6 +19,7 @@
 Play::Play(const std::string& scene) {
     Frame::Reset();
     Input::Reset();
+    Preferences::DeleteAll();
     Sound::TakePlayed();
     Random::Seed(1);
     Log::Clear();

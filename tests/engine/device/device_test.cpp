@@ -16,6 +16,7 @@ namespace {
 struct Phone : testing::Test {
     Play play;
 
+    Phone() { RestartStandIns(); }
     void SignIn() {
         GameServices::SignIn([](bool) {});
         ASSERT_TRUE(play.RunUntil(GameServices::IsSignedIn));
@@ -47,7 +48,9 @@ struct Phone : testing::Test {
 }
 
 TEST_F(Phone, SavedGamesOutliveARestart) {
+    TheStandIns().canSignIn = false;
     EXPECT_EQ(Open("QVX3D"), nullptr) << "nobody is signed in";
+    TheStandIns().canSignIn = true;
     SignIn();
     EXPECT_EQ(Open("../QVX3D"), nullptr);
     EXPECT_EQ(Read("QVX3D"), "") << "one that was never written opens without bytes";

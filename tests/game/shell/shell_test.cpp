@@ -93,5 +93,6 @@ TEST(Shell, AMissingSceneDoesntLeaveThePlayerInFrontOfNothing) {
     Game::LoadScene(Game::Scenes::Splash, State::None, true); // refused: one at a time
     EXPECT_EQ(Game::currentGameScene, Game::Scenes::ExitScene);
     EXPECT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "ExitScene"; }, 5));
+    Game::SetStartScene(Game::Scenes::Lobby);
 }
 }
