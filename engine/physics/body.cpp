@@ -22,47 +22,50 @@ Vec3 Limit(Vec3 velocity) {
 }
 }
 
-Body::Body() : _parts(std::make_unique<Parts>(*this)) {}
-Body::~Body() { PhysicsWorld::Get().Remove(*this); }
+Body::Body() : _parts(std::make_unique<Parts>()) {}
+Body::~Body() = default;
 
 void Body::OnEnabled() {
-    GetTransform().SetWatcher(this);
+    SetMass(_mass); // a file may say anything
     PhysicsWorld::Get().Add(*this);
 }
 
 void Body::OnDisabled() {
-    GetTransform().SetWatcher(nullptr);
     PhysicsWorld::Get().Remove(*this);
-    _parts->force = _parts->torque = _parts->push = _parts->spin = {};
+    _parts->force = _parts->torque = _parts->push = _parts->spin = _parts->lastVelocity = _parts->lastSpin = {};
 }
 
 void Body::OnPoseWritten(bool byWatcher) {
-    if (byWatcher) _parts->displaced = true;
-    else _parts->written = true;
+    (byWatcher ? _parts->displaced : _parts->written) = true;
+    PhysicsWorld::Get().Changed(*this);
 }
 
 void Body::ApplySettings() {
     if (!_parts->rigid) return;
     btRigidBody& rigid = *_parts->rigid;
     btVector3 inertia(0, 0, 0);
-    const float mass = std::max(_mass, 1e-4f);
-    if (_parts->shape->getNumChildShapes() > 0) _parts->shape->calculateLocalInertia(mass, inertia);
-    else inertia = btVector3(mass, mass, mass) * 0.1f;
-    rigid.setMassProps(mass, inertia);
+    if (_parts->children.empty())
+        inertia = btVector3(_mass, _mass, _mass) * 0.1f;
+    else
+        _parts->shape->calculateLocalInertia(_mass, inertia);
+    rigid.setMassProps(_mass, inertia);
     rigid.updateInertiaTensor();
-    rigid.setFlags(BT_DISABLE_WORLD_GRAVITY); // ours is set on each body; also keeps frozen turns frozen
+    rigid.setFlags(BT_DISABLE_WORLD_GRAVITY); // ours is set on each body; without the usual flags frozen turns stay frozen
     rigid.setLinearFactor({1 - _freezePosition.x, 1 - _freezePosition.y, 1 - _freezePosition.z});
     rigid.setAngularFactor({1 - _freezeRotation.x, 1 - _freezeRotation.y, 1 - _freezeRotation.z});
     rigid.setSleepingThresholds(0.05f, 0.05f);
     const int flags = rigid.getCollisionFlags() & ~(btCollisionObject::CF_KINEMATIC_OBJECT | btCollisionObject::CF_STATIC_OBJECT);
     rigid.setCollisionFlags(_isKinematic ? flags | btCollisionObject::CF_KINEMATIC_OBJECT : flags);
-    if (_isKinematic || !_canSleep) rigid.forceActivationState(DISABLE_DEACTIVATION);
-    else if (rigid.getActivationState() == DISABLE_DEACTIVATION) rigid.forceActivationState(ACTIVE_TAG);
+    if (_isKinematic || !_canSleep)
+        rigid.forceActivationState(DISABLE_DEACTIVATION);
+    else if (rigid.getActivationState() == DISABLE_DEACTIVATION)
+        rigid.forceActivationState(ACTIVE_TAG);
     rigid.setGravity(_useGravity && !_isKinematic ? ToBullet(PhysicsWorld::Get().gravity) : btVector3(0, 0, 0));
 }
 
 void Body::SetMass(float mass) {
-    _mass = mass;
+    if (!IsSound(*this, {mass, 0, 0}, "mass")) return;
+    _mass = std::max(mass, 1e-4f);
     ApplySettings();
 }
 
@@ -75,10 +78,9 @@ void Body::SetUseGravity(bool use) {
 void Body::SetKinematic(bool kinematic) {
     if (_isKinematic == kinematic) return;
     _isKinematic = kinematic;
-    _parts->force = _parts->torque = _parts->push = _parts->spin = {};
+    _parts->force = _parts->torque = _parts->push = _parts->spin = _parts->lastVelocity = _parts->lastSpin = {};
     if (!_parts->rigid) return;
     btRigidBody& rigid = *_parts->rigid;
-    _parts->last = _parts->current;
     rigid.setInterpolationWorldTransform(rigid.getWorldTransform());
     rigid.clearForces();
     rigid.setLinearVelocity({0, 0, 0});
@@ -90,50 +92,69 @@ void Body::SetKinematic(bool kinematic) {
     PhysicsWorld::Get().Refresh(rigid);
 }
 
-Vec3 Body::Velocity() const { return _parts->rigid && !_isKinematic ? FromBullet(_parts->rigid->getLinearVelocity()) : Vec3{}; }
-Vec3 Body::AngularVelocity() const { return _parts->rigid && !_isKinematic ? FromBullet(_parts->rigid->getAngularVelocity()) : Vec3{}; }
-Vec3 Body::VelocityAt(Vec3 point) const { return Velocity() + Cross(AngularVelocity(), point - WorldCenterOfMass()); }
+/// True as well while its object is being switched on and this body's turn is still to come.
+bool Body::IsComing() const { return !_isKinematic && IsEnabled() && Object().IsActive(); }
+
+Vec3 Body::Velocity() const {
+    if (_isKinematic) return {};
+    return _parts->rigid ? FromBullet(_parts->rigid->getLinearVelocity()) : _parts->lastVelocity;
+}
 
 void Body::SetVelocity(Vec3 velocity) {
-    if (!IsSound(*this, velocity, "velocity") || !_parts->rigid || _isKinematic) return;
+    if (!IsSound(*this, velocity, "velocity") || !IsComing()) return;
+    if (!_parts->rigid) {
+        _parts->lastVelocity = Limit(velocity);
+        return;
+    }
     _parts->rigid->setLinearVelocity(ToBullet(Limit(velocity)) * _parts->rigid->getLinearFactor());
     _parts->rigid->activate(true);
 }
 
+Vec3 Body::AngularVelocity() const {
+    if (_isKinematic) return {};
+    return _parts->rigid ? FromBullet(_parts->rigid->getAngularVelocity()) : _parts->lastSpin;
+}
+
 void Body::SetAngularVelocity(Vec3 velocity) {
-    if (!IsSound(*this, velocity, "spin") || !_parts->rigid || _isKinematic) return;
+    if (!IsSound(*this, velocity, "spin") || !IsComing()) return;
+    if (!_parts->rigid) {
+        _parts->lastSpin = Limit(velocity);
+        return;
+    }
     _parts->rigid->setAngularVelocity(ToBullet(Limit(velocity)) * _parts->rigid->getAngularFactor());
     _parts->rigid->activate(true);
 }
+
+Vec3 Body::VelocityAt(Vec3 point) const { return Velocity() + Cross(AngularVelocity(), point - WorldCenterOfMass()); }
 
 void Body::SetCenterOfMass(Vec3 local) {
     if (!IsSound(*this, local, "centre of mass")) return;
     _centerOfMass = local;
     _parts->dirty = true;
+    PhysicsWorld::Get().Changed(*this);
 }
 
 void Body::AddForce(Vec3 force, ForceMode mode) {
-    if (!IsSound(*this, force, "force") || !_parts->rigid || _isKinematic) return;
+    if (!IsSound(*this, force, "force") || !IsComing()) return;
     switch (mode) {
     case ForceMode::Force: _parts->force += force; break;
     case ForceMode::Acceleration: _parts->force += force * _mass; break;
-    case ForceMode::Impulse: _parts->push = Limit(_parts->push + force / std::max(_mass, 1e-4f)); break;
+    case ForceMode::Impulse: _parts->push = Limit(_parts->push + force / _mass); break;
     case ForceMode::VelocityChange: _parts->push = Limit(_parts->push + force); break;
     }
-    _parts->rigid->activate(true);
+    WakeUp();
 }
 
 void Body::AddTorque(Vec3 torque, ForceMode mode) {
-    if (!IsSound(*this, torque, "torque") || !_parts->rigid || _isKinematic) return;
+    if (!IsSound(*this, torque, "torque") || !IsComing() || !_parts->rigid) return;
     const btMatrix3x3 inverse = _parts->rigid->getInvInertiaTensorWorld();
-    const auto turned = [&] { return FromBullet(inverse * ToBullet(torque)); };
     switch (mode) {
     case ForceMode::Force: _parts->torque += torque; break;
     case ForceMode::Acceleration: _parts->torque += FromBullet(inverse.inverse() * ToBullet(torque)); break;
-    case ForceMode::Impulse: _parts->spin = Limit(_parts->spin + turned()); break;
+    case ForceMode::Impulse: _parts->spin = Limit(_parts->spin + FromBullet(inverse * ToBullet(torque))); break;
     case ForceMode::VelocityChange: _parts->spin = Limit(_parts->spin + torque); break;
     }
-    _parts->rigid->activate(true);
+    WakeUp();
 }
 
 void Body::AddForceAtPosition(Vec3 force, Vec3 position, ForceMode mode) {
@@ -157,6 +178,11 @@ void Body::SetFreezeRotation(bool x, bool y, bool z) {
     _freezeRotation = {float(x), float(y), float(z)};
     ApplySettings();
     SetAngularVelocity(AngularVelocity());
+}
+
+void Body::SetCanSleep(bool canSleep) {
+    _canSleep = canSleep;
+    ApplySettings();
 }
 
 bool Body::IsSleeping() const { return _parts->rigid && !_parts->rigid->isActive(); }

@@ -53,21 +53,28 @@ public:
     void SetFreezePosition(bool x, bool y, bool z);
     void SetFreezeRotation(bool x, bool y, bool z);
 
+    /// Resting bodies fall asleep and cost next to nothing until something touches them. Cars shouldn't: a creeping one
+    /// would freeze.
+    void SetCanSleep(bool canSleep);
     bool IsSleeping() const;
     void WakeUp();
 
-    FIELDS_OF(Component, _mass, _drag, _angularDrag, _useGravity, _isKinematic, _canSleep, _centerOfMass, _freezePosition, _freezeRotation)
+    struct Parts;
+    /// For the physics alone.
+    Parts& Inner() const { return *_parts; }
+
+    FIELDS_OF(Component, _mass, _drag, _angularDrag, _useGravity, _isKinematic, _canSleep, _centerOfMass, _freezePosition,
+              _freezeRotation)
 
 protected:
     void OnEnabled() override;
     void OnDisabled() override;
 
 private:
-    friend class Collider;
     friend class PhysicsWorld;
-    struct Parts;
 
     void OnPoseWritten(bool byWatcher) override;
+    bool IsComing() const;
     void ApplySettings();
 
     float _mass = 1;
@@ -75,7 +82,7 @@ private:
     float _angularDrag = 0.05f;
     bool _useGravity = true;
     bool _isKinematic = false;
-    bool _canSleep = true; // cars never do: a creeping one would freeze
+    bool _canSleep = true;
     Vec3 _centerOfMass;
     Vec3 _freezePosition, _freezeRotation; // 1 holds
     std::unique_ptr<Parts> _parts;

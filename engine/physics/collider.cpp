@@ -3,6 +3,8 @@
 #include "engine/physics/physics_world.h"
 
 #include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
+#include <BulletCollision/CollisionShapes/btTriangleShape.h>
+#include <BulletCollision/NarrowPhaseCollision/btGjkEpa2.h>
 
 #include <algorithm>
 
@@ -15,23 +17,43 @@ COMPONENT(MeshCollider)
 
 namespace {
 Vec3 Positive(Vec3 v) { return {std::max(std::abs(v.x), 1e-3f), std::max(std::abs(v.y), 1e-3f), std::max(std::abs(v.z), 1e-3f)}; }
+
+/// The nearest point of a shape to a point beside it; a point inside stays.
+Vec3 NearestOn(const btConvexShape& shape, Vec3 point) {
+    const btSphereShape dot(0);
+    btGjkEpaSolver2::sResults results;
+    if (!btGjkEpaSolver2::Distance(&dot, ToBullet(Pose{point, {}}), &shape, btTransform::getIdentity(), {1, 0, 0}, results))
+        return point;
+    if (results.distance <= shape.getMargin()) return point;
+    return MoveTowards(FromBullet(results.witnesses[1]), point, shape.getMargin());
 }
 
-Collider::Collider() : _parts(std::make_unique<Parts>(*this)) {}
+/// The largest box of these proportions that fits in.
+Vec3 BoxInside(const btConvexShape& shape, Vec3 middle, Vec3 half) {
+    const auto fits = [&](float part) {
+        for (int corner = 0; corner < 8; ++corner) {
+            const Vec3 point =
+                middle + half * part * Vec3{corner & 1 ? 1.0f : -1.0f, corner & 2 ? 1.0f : -1.0f, corner & 4 ? 1.0f : -1.0f};
+            if (NearestOn(shape, point) != point) return false;
+        }
+        return true;
+    };
+    float part = 0;
+    for (float step = 0.5f; step > 0.01f; step /= 2)
+        if (fits(part + step)) part += step;
+    return half * part;
+}
+}
+
+Collider::Collider() : _parts(std::make_unique<Parts>()) {}
 Collider::~Collider() = default;
 
-void Collider::OnEnabled() {
-    // On the object of a body the body watches, and the shape can't move on it.
-    if (!Get<Body>()) GetTransform().SetWatcher(this);
-    PhysicsWorld::Get().Add(*this);
+void Collider::OnEnabled() { PhysicsWorld::Get().Add(*this); }
+void Collider::OnDisabled() { PhysicsWorld::Get().Remove(*this); }
+void Collider::OnPoseWritten(bool byWatcher) {
+    if (!byWatcher || !_parts->body) PhysicsWorld::Get().Moved(*this); // else it rides along
 }
-
-void Collider::OnDisabled() {
-    if (!Get<Body>()) GetTransform().SetWatcher(nullptr);
-    PhysicsWorld::Get().Remove(*this);
-}
-
-void Collider::OnPoseWritten(bool) { PhysicsWorld::Get().Moved(*this); }
+void Collider::ShapeChanged() { PhysicsWorld::Get().ShapeChanged(*this); }
 
 void Collider::SetTrigger(bool trigger) {
     if (_isTrigger == trigger) return;
@@ -41,36 +63,50 @@ void Collider::SetTrigger(bool trigger) {
 
 void Collider::SetFriction(float friction) {
     _friction = friction;
-    if (_parts->object) _parts->object->setFriction(friction);
-    else if (_parts->body) _parts->body->_parts->dirty = true;
+    ShapeChanged();
 }
 
-void Collider::ShapeChanged() { PhysicsWorld::Get().ShapeChanged(*this); }
-Body* Collider::AttachedBody() const { return _parts->body; }
-SceneObject& Collider::Root() const { return _parts->body ? _parts->body->Object() : Object(); }
+Body* Collider::AttachedBody() const {
+    // One that just got another family is looked at first.
+    if (_parts->moved && _parts->family != Transform::FamilyRevision()) PhysicsWorld::Get().Follow();
+    return _parts->body;
+}
+
+SceneObject& Collider::Root() const {
+    const Body* body = AttachedBody();
+    return body ? body->Object() : Object();
+}
 
 Bounds Collider::GetBounds() const {
     if (!_parts->shape) return {GetTransform().Position(), GetTransform().Position()};
     btVector3 low, high;
-    _parts->shape->getAabb(ToBullet(_parts->ShapePose()), low, high);
+    _parts->shape->getAabb(ToBullet(PhysicsWorld::PoseOf(*this)), low, high);
     return {FromBullet(low), FromBullet(high)};
 }
 
 Vec3 Collider::ClosestPoint(Vec3 point) const {
     if (!_parts->shape) return GetTransform().Position();
-    const Pose pose = _parts->ShapePose();
-    if (_parts->half != Vec3{}) {
-        const Vec3 local = pose.Inverse() * point, half = _parts->half;
-        return pose * Vec3{std::clamp(local.x, -half.x, half.x), std::clamp(local.y, -half.y, half.y), std::clamp(local.z, -half.z, half.z)};
+    const Pose pose = PhysicsWorld::PoseOf(*this);
+    const Vec3 local = pose.Inverse() * point;
+    if (_parts->IsBox()) {
+        const Vec3 half = _parts->outer;
+        return pose * Vec3{std::clamp(local.x, -half.x, half.x), std::clamp(local.y, -half.y, half.y),
+                           std::clamp(local.z, -half.z, half.z)};
     }
-    if (!_parts->shape->isConvex()) return GetBounds().Center();
-    const btSphereShape dot(0);
-    btGjkEpaSolver2::sResults results;
-    const auto& shape = static_cast<const btConvexShape&>(*_parts->shape);
-    if (!btGjkEpaSolver2::Distance(&dot, ToBullet(Pose{point, {}}), &shape, ToBullet(pose), {1, 0, 0}, results)) return point;
-    const float margin = shape.getMargin();
-    if (results.distance <= margin) return point;
-    return MoveTowards(FromBullet(results.witnesses[1]), point, margin);
+    if (_parts->shape->isConvex()) return pose * NearestOn(static_cast<const btConvexShape&>(*_parts->shape), local);
+    struct Triangles : btTriangleCallback {
+        Vec3 from, nearest = {INFINITY, INFINITY, INFINITY};
+        void processTriangle(btVector3* corners, int, int) override {
+            btTriangleShape triangle(corners[0], corners[1], corners[2]);
+            triangle.setMargin(0);
+            const Vec3 found = NearestOn(triangle, from);
+            if ((found - from).SqrLength() < (nearest - from).SqrLength()) nearest = found;
+        }
+    } triangles;
+    triangles.from = local;
+    const btVector3 everywhere(1e6f, 1e6f, 1e6f);
+    static_cast<const btConcaveShape&>(*_parts->shape).processAllTriangles(&triangles, -everywhere, everywhere);
+    return pose * triangles.nearest;
 }
 
 void BoxCollider::SetSize(Vec3 size) {
@@ -83,8 +119,8 @@ void BoxCollider::SetCenter(Vec3 center) {
 }
 
 void BoxCollider::MakeShape(Parts& parts, Vec3 scale) const {
-    parts.half = Positive(_size * scale) * 0.5f;
-    parts.shape = std::make_unique<btBoxShape>(ToBullet(parts.half));
+    parts.outer = parts.inner = Positive(_size * scale) * 0.5f;
+    parts.shape = std::make_unique<btBoxShape>(ToBullet(parts.outer));
 }
 
 void SphereCollider::SetRadius(float radius) {
@@ -94,15 +130,18 @@ void SphereCollider::SetRadius(float radius) {
 
 void SphereCollider::MakeShape(Parts& parts, Vec3 scale) const {
     const Vec3 size = Positive(scale);
-    parts.half = {};
-    parts.shape = std::make_unique<btSphereShape>(_radius * std::max({size.x, size.y, size.z}));
+    const float radius = _radius * std::max({size.x, size.y, size.z});
+    parts.outer = Vec3::One() * radius;
+    parts.inner = parts.outer * 0.57f;
+    parts.shape = std::make_unique<btSphereShape>(radius);
 }
 
 void CapsuleCollider::MakeShape(Parts& parts, Vec3 scale) const {
     const Vec3 size = Positive(scale);
-    const float radius = _radius * std::max(size.x, size.z);
-    parts.half = {};
-    parts.shape = std::make_unique<btCapsuleShape>(radius, std::max(0.0f, _height * size.y - 2 * radius));
+    const float radius = _radius * std::max(size.x, size.z), middle = std::max(0.0f, _height * size.y - 2 * radius);
+    parts.outer = {radius, middle / 2 + radius, radius};
+    parts.inner = Vec3{radius, radius, radius} * 0.57f + Vec3{0, middle / 2, 0};
+    parts.shape = std::make_unique<btCapsuleShape>(radius, middle);
 }
 
 void HullCollider::SetPoints(std::vector<Vec3> points) {
@@ -111,8 +150,6 @@ void HullCollider::SetPoints(std::vector<Vec3> points) {
 }
 
 void HullCollider::MakeShape(Parts& parts, Vec3 scale) const {
-    parts.half = {};
-    parts.shape.reset();
     if (_points.size() < 4) return;
     // The library lets a hull grow by its margin, so its points are drawn in by as much.
     auto shape = std::make_unique<btConvexHullShape>();
@@ -120,10 +157,16 @@ void HullCollider::MakeShape(Parts& parts, Vec3 scale) const {
     for (const Vec3 point : _points) bounds.Add(point);
     const Vec3 middle = bounds.Center(), half = bounds.Size() * 0.5f * Positive(scale);
     const float margin = std::min(0.04f, std::min({half.x, half.y, half.z}) * 0.5f);
-    const Vec3 shrink = {1 - margin / std::max(half.x, margin), 1 - margin / std::max(half.y, margin), 1 - margin / std::max(half.z, margin)};
+    const Vec3 shrink = {1 - margin / std::max(half.x, margin), 1 - margin / std::max(half.y, margin),
+                         1 - margin / std::max(half.z, margin)};
     for (const Vec3 point : _points) shape->addPoint(ToBullet((middle + (point - middle) * shrink) * scale), false);
     shape->setMargin(margin);
     shape->recalcLocalAabb();
+    btVector3 low, high;
+    shape->getAabb(btTransform::getIdentity(), low, high);
+    parts.middle = FromBullet(low + high) * 0.5f;
+    parts.outer = FromBullet(high - low) * 0.5f;
+    parts.inner = BoxInside(*shape, parts.middle, parts.outer);
     parts.shape = std::move(shape);
 }
 
@@ -140,16 +183,17 @@ std::vector<Vec3> MeshCollider::Triangles() const {
 }
 
 void MeshCollider::MakeShape(Parts& parts, Vec3 scale) const {
-    parts.half = {};
-    parts.shape.reset();
     if (_indices.size() < 3) return;
     auto mesh = std::make_unique<btTriangleMesh>();
     for (size_t i = 0; i + 2 < _indices.size(); i += 3)
-        mesh->addTriangle(ToBullet(_corners.at(size_t(_indices[i])) * scale), ToBullet(_corners.at(size_t(_indices[i + 1])) * scale),
+        mesh->addTriangle(ToBullet(_corners.at(size_t(_indices[i])) * scale),
+                          ToBullet(_corners.at(size_t(_indices[i + 1])) * scale),
                           ToBullet(_corners.at(size_t(_indices[i + 2])) * scale));
     auto shape = std::make_unique<btBvhTriangleMeshShape>(mesh.get(), true);
     parts.edges = std::make_unique<btTriangleInfoMap>();
     btGenerateInternalEdgeInfo(shape.get(), parts.edges.get());
+    parts.outer = Vec3::One();
+    parts.inner = {}; // no box
     parts.mesh = std::move(mesh);
     parts.shape = std::move(shape);
 }

@@ -18,6 +18,7 @@ public:
     void SetTrigger(bool trigger);
     float Friction() const { return _friction; }
     void SetFriction(float friction);
+    float Bounce() const { return _bounce; }
     /// Null for what stands still.
     Body* AttachedBody() const;
     /// The object of its body, or its own.
@@ -26,6 +27,10 @@ public:
     Bounds GetBounds() const;
     /// The nearest point of the shape; a point inside stays.
     Vec3 ClosestPoint(Vec3 point) const;
+
+    struct Parts;
+    /// For the physics alone.
+    Parts& Inner() const { return *_parts; }
 
     FIELDS_OF(Component, _isTrigger, _friction, _bounce, _center)
 
@@ -43,16 +48,10 @@ protected:
 
 private:
     friend class PhysicsWorld;
-    struct Parts;
 
     void OnPoseWritten(bool byWatcher) override;
     /// A new shape of the given world scale, made by the kind of collider.
     virtual void MakeShape(Parts& parts, Vec3 scale) const = 0;
-    friend class BoxCollider;
-    friend class SphereCollider;
-    friend class CapsuleCollider;
-    friend class HullCollider;
-    friend class MeshCollider;
 
     std::unique_ptr<Parts> _parts;
 };

@@ -2,10 +2,8 @@
 
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
-#include "engine/physics/contact.h"
+#include "engine/physics/contact_teller.h"
 
-#include <BulletCollision/CollisionShapes/btTriangleShape.h>
-#include <BulletCollision/NarrowPhaseCollision/btGjkEpa2.h>
 #include <btBulletDynamicsCommon.h>
 
 #include <array>
@@ -21,45 +19,51 @@ inline Vec3 FromBullet(const btVector3& v) { return {v.x(), v.y(), v.z()}; }
 inline Quat FromBullet(const btQuaternion& q) { return {q.x(), q.y(), q.z(), q.w()}; }
 inline Pose FromBullet(const btTransform& t) { return {FromBullet(t.getOrigin()), FromBullet(t.getRotation())}; }
 
-/// What a collision object of the library stands for.
+/// What a collision object of the library stands for: its user index. The user pointer leads to the body or collider. Volumes on
+/// a body have none of their own: they go along with its body, and their boxes are part of its box.
 enum class Stand { Body, Fixed, Volume };
+inline Stand StandOf(const btCollisionObject& object) { return Stand(object.getUserIndex()); }
 
 struct Body::Parts {
-    explicit Parts(Body& owner) : owner(owner) {}
-
-    Body& owner;
     std::unique_ptr<btCompoundShape> shape;
-    std::unique_ptr<btRigidBody> rigid;
-    std::vector<Collider*> children; // in the order of the shape's
-    uint32_t layers = 0;             // bits of the children's layers
-    Pose last, current;              // at the last two steps, of the object
-    Pose shown;                      // what the frame hooks saw
-    Vec3 force, torque, push, spin;  // until the next step
-    Vec3 lastVelocity, lastSpin;
-    bool written = false;   // somebody put the object elsewhere
-    bool displaced = false; // a body above took it along
-    bool dirty = true;      // the shape is to be made anew
+    std::unique_ptr<btRigidBody> rigid; // while it takes part
+    std::vector<Collider*> children;    // the solid ones, in the order of the shape's as soon as that is up to date
+    std::vector<Collider*> volumes;
+    std::vector<std::unique_ptr<btCollisionShape>> leftovers; // of children that went, while the shape still has them
+    uint32_t layers = 0, allLayers = 0;                       // bits of the solid ones and of all
+    btVector3 low, high;                                      // the upright box around the solid ones
+    Vec3 scale = Vec3::One();
+    Pose last, current;             // at the last two steps
+    Pose shown;                     // where the transform was put: between the two in frame hooks, else the current one
+    Vec3 force, torque, push, spin; // until the next step
+    Vec3 lastVelocity, lastSpin;    // as the last step began
+    Collider* beside = nullptr;     // the first on the same object
+    bool written = false;           // somebody put the object elsewhere
+    bool displaced = false;         // a body above took it along
+    bool dirty = false;             // the shape is to be made anew
+    bool listed = false;            // among those to be brought up to date
 };
 
 struct Collider::Parts {
-    explicit Parts(Collider& owner) : owner(owner) {}
-
-    Collider& owner;
-    int index = 0; // in the world's table
+    int index = -1; // in the table of all that take part
     std::unique_ptr<btCollisionShape> shape;
     std::unique_ptr<btStridingMeshInterface> mesh;
-    std::unique_ptr<btTriangleInfoMap> edges; // must outlive the shape
-    Vec3 half;                                // of a box, else 0
+    std::unique_ptr<btTriangleInfoMap> edges;  // must outlive the shape
     std::unique_ptr<btCollisionObject> object; // of a volume or of what stands still
     Body* body = nullptr;
-    Pose inBody; // where it sits on its body
+    Vec3 middle;        // of the two boxes below
+    Vec3 outer, inner;  // half sizes of a box around the shape and of one inside it; the same for a box
+    Pose inBody;        // where it sits on its body
+    btTransform inMass; // the same from the body's centre of mass
     Vec3 scale;
-    uint32_t family = 0;
+    uint32_t family = 0; // the revision of all families when its body was looked up
     int layer = 0;
+    Collider* next = nullptr; // on the same object; the first is told of new poses
     bool moved = false;
+    bool coveredKnown = false;
     uint8_t covered = 0; // side faces of a fixed box that a neighbour hides: +x, -x, +z, -z
 
-    Pose ShapePose() const;
+    bool IsBox() const { return outer == inner; }
 };
 
 class PhysicsWorld {
@@ -71,58 +75,54 @@ public:
     void Remove(Body& body);
     void Add(Collider& collider);
     void Remove(Collider& collider);
+    /// Something about the body has to be brought up to date before the next step or question.
+    void Changed(Body& body);
     void ShapeChanged(Collider& collider);
-    void Moved(Collider& collider) {
-        if (collider._parts->moved) return;
-        collider._parts->moved = true;
-        _moved.push_back(&collider);
-    }
+    void Moved(Collider& collider);
+    /// Pairs with this one are found anew before the next step: it may meet others now.
     void Refresh(btCollisionObject& object);
-    void WakeNeighbours(btCollisionObject& object);
 
     // The frame
     void BeforeStep();
     void Simulate();
     void BeforeFrame();
-    /// Brings everything to where its transform was written; queries begin with it.
+    /// Brings everything to where its transform was written; questions begin with it.
     void Follow();
+    /// An empty world, as at the start of the program.
+    void Restart();
 
     bool Meet(uint32_t layers, uint32_t others) const;
     void SetCollide(int layer, int other, bool collide);
     void SetGravity(Vec3 gravity);
 
     btDiscreteDynamicsWorld& Bullet() { return *_world; }
-    static Collider& ColliderOf(const btCollisionObject& object, int child);
+    void UpdateBoxes();
     static uint32_t LayersOf(const btCollisionObject& object);
-    static bool Touch(const btConvexShape& a, const btTransform& at, const btCollisionShape& b, const btTransform& bt);
+    static Pose PoseOf(const Collider& collider);
 
     std::array<uint32_t, 32> matrix;
-    Vec3 gravity = {0, -9.81f, 0};
+    Vec3 gravity;
 
 private:
-    using Pair = uint64_t; // two places in the table, the smaller first
-
     PhysicsWorld();
+    void Open();
     static void Near(btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info);
-    static bool OnContactAdded(btManifoldPoint& point, const btCollisionObjectWrapper* a, int partA, int indexA,
-                               const btCollisionObjectWrapper* b, int partB, int indexB);
+    void NoteInside(const btCollisionObject& holder, const btCollisionObject& other);
+    void UpdateBox(const Body& body);
+    static std::pair<btVector3, btVector3> SolidBox(const btCollisionObject& object);
+    static void Watch(SceneObject& object);
     void Attach(Collider& collider);
     void Detach(Collider& collider);
+    void Reattach(Collider& collider);
+    void SitOnBody(Collider& collider);
     void Rebuild(Body& body);
-    void FollowBody(Body& body);
-    void MarkCovered();
-    void NoteTouch(const btCollisionObject& volume, const btCollisionObject& other);
-    void ForgetPairs(int index);
-    void TellVolumes();
-    void TellContacts();
-
-    struct Touching {
-        Pair pair;
-        int first, count; // in _points
-        Vec3 normal;      // towards the first of the pair
-        float impulse;
-        Vec3 velocity;    // of the second, seen from the first
-    };
+    void WakeNeighbours(btCollisionObject& object);
+    void PlaceBodies();
+    void Show(Body& body, const Pose& pose);
+    void Place(Body& body);
+    void Place(Collider& collider);
+    void FollowLayers();
+    static void Push(const Body& body, float seconds);
 
     std::unique_ptr<btDefaultCollisionConfiguration> _configuration;
     std::unique_ptr<btCollisionDispatcher> _dispatcher;
@@ -130,14 +130,10 @@ private:
     std::unique_ptr<btSequentialImpulseConstraintSolver> _solver;
     std::unique_ptr<btDiscreteDynamicsWorld> _world;
 
-    std::vector<Collider*> _table; // null where one is gone
-    std::vector<int> _free;
-    std::vector<Body*> _bodies;
+    ContactTeller _teller;
+    std::vector<Body*> _bodies, _changed;
     std::vector<Collider*> _moved;
     std::vector<btCollisionObject*> _refresh;
-    bool _fixedChanged = false;
-    std::vector<Pair> _inside, _insideBefore;
-    std::vector<Touching> _touching;
-    std::vector<Pair> _touchingBefore, _telling;
-    std::vector<Vec3> _points;
+    uint32_t _layerRevision = 0;
+    bool _isStepping = false; // between the start of a step and its simulation
 };

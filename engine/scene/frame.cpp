@@ -23,8 +23,8 @@ Clock& TheClock() {
     return clock;
 }
 
-std::array<std::vector<void (*)()>, 9>& Stages() {
-    static std::array<std::vector<void (*)()>, 9> stages;
+auto& Stages() {
+    static std::array<std::vector<void (*)()>, size_t(Frame::Stage::Reset) + 1> stages;
     return stages;
 }
 
@@ -104,5 +104,6 @@ void Advance(float realSeconds) {
 void Reset() {
     World::Get().Clear();
     TheClock() = {};
+    Run(Stage::Reset);
 }
 }

@@ -41,7 +41,9 @@ void SceneObject::SetLayer(int layer) {
         Log::Error("\"{}\": there is no layer {}", _name, layer);
         return;
     }
+    if (_layer == layer) return;
     _layer = layer;
+    ++_layerRevision;
 }
 
 void SceneObject::SetActive(bool active) {

@@ -26,6 +26,8 @@ public:
     void SetTag(std::string tag) { _tag = std::move(tag); }
     int Layer() const { return _layer; } ///< 0 to 31
     void SetLayer(int layer);
+    /// Grows whenever any object gets another layer.
+    static uint32_t LayerRevision() { return _layerRevision; }
     Scene& GetScene() const;
 
     /// Its own switch; whether it is on also depends on its parents.
@@ -106,6 +108,7 @@ private:
     int _id;
     std::string _name, _tag;
     int _layer = 0;
+    static inline uint32_t _layerRevision = 0;
     bool _activeSelf = true;
     bool _active = false;
     bool _isEnding = false;

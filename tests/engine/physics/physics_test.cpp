@@ -6,6 +6,7 @@
 #include "engine/scene/frame.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
+#include "tests/play/allocations.h"
 
 #include <gtest/gtest.h>
 
@@ -35,6 +36,16 @@ public:
     FIELDS_OF(Component)
 };
 
+class Shuttle : public Component {
+    void OnStep() override { GetTransform().Translate({0.5f, 0, 0}); }
+    FIELDS_OF(Component)
+};
+
+class Shot : public Component {
+    void OnEnabled() override { Get<Body>()->SetVelocity({0, 0, 20}); }
+    FIELDS_OF(Component)
+};
+
 struct PhysicsTest : testing::Test {
     void SetUp() override {
         Frame::Reset();
@@ -52,7 +63,9 @@ struct PhysicsTest : testing::Test {
         object.Add<BoxCollider>().SetSize(size);
         return object;
     }
-    static Body& Crate(std::string name, Vec3 position, int layer = 9) { return Box(std::move(name), position, {1, 1, 1}, layer).Add<Body>(); }
+    static Body& Crate(std::string name, Vec3 position, int layer = 9) {
+        return Box(std::move(name), position, {1, 1, 1}, layer).Add<Body>();
+    }
     static Witness& Volume(std::string name, Vec3 position, Vec3 size, Transform* parent = nullptr) {
         SceneObject& object = SceneObject::Create(std::move(name), parent);
         object.SetLayer(16);
@@ -91,6 +104,7 @@ Body& MakeCar(Vec3 position) {
     body.SetDrag(2);
     body.SetAngularDrag(3);
     body.SetCenterOfMass({0, 0.15f, 0});
+    body.SetCanSleep(false);
     return body;
 }
 }
@@ -129,6 +143,57 @@ TEST_F(PhysicsTest, AChildVolumeNeverMeetsItsOwnBodyButEverybodyElse) {
     Steps(1);
     EXPECT_EQ(jaws.heard, "+other ");
     Physics::SetCollide(16, 16, false);
+}
+
+TEST_F(PhysicsTest, EveryColliderFollowsItsObject) {
+    // A bomb is a volume on the object of its own body.
+    Body& bomb = Crate("bomb", {});
+    bomb.SetUseGravity(false);
+    auto& reach = bomb.Object().Add<SphereCollider>();
+    reach.SetTrigger(true);
+    reach.SetRadius(1.5f);
+    auto& witness = bomb.Object().Add<Witness>();
+    Box("wall", {0, 0, 6}, {4, 4, 1});
+    bomb.SetVelocity({0, 0, 5});
+    Steps(50);
+    EXPECT_EQ(witness.heard.substr(0, 6), "+wall ");
+
+    // Two on one object without a body.
+    SceneObject& gate = Box("gate", {20, 0, 0}, {1, 1, 1});
+    auto& second = gate.Add<BoxCollider>();
+    second.SetCenter({0, 3, 0});
+    gate.GetTransform().SetPosition({30, 0, 0});
+    std::array<Collider*, 4> found;
+    EXPECT_EQ(Physics::OverlapSphere({30, 0, 0}, 0.1f, found), 1);
+    EXPECT_EQ(Physics::OverlapSphere({30, 3, 0}, 0.1f, found), 1);
+    EXPECT_EQ(Physics::OverlapSphere({20, 3, 0}, 0.1f, found), 0);
+
+    // A new body takes them over at once, grows with its object, and leaves them standing when it goes.
+    Body& body = gate.Add<Body>();
+    EXPECT_EQ(second.AttachedBody(), &body);
+    body.SetUseGravity(false);
+    body.SetVelocity({10, 0, 0});
+    gate.GetTransform().SetLocalScale({2, 2, 2});
+    Steps(50);
+    EXPECT_EQ(Physics::OverlapSphere({40, 6.9f, 0}, 0.1f, found), 1);
+    body.Destroy();
+    Steps(2);
+    EXPECT_EQ(second.AttachedBody(), nullptr);
+    EXPECT_EQ(Physics::OverlapSphere({40, 6.9f, 0}, 0.1f, found), 1);
+}
+
+TEST_F(PhysicsTest, WhoComesDuringACallbackInheritsNothing) {
+    Witness& volume = Volume("volume", {}, {2, 2, 2});
+    Body& first = Crate("first", {});
+    first.SetUseGravity(false);
+    volume.onEnter = [&] {
+        volume.onEnter = {};
+        first.Object().Destroy();
+        Crate("far", {50, 0, 0}).SetUseGravity(false); // may take the place of the first in every list
+    };
+    volume.Object().SetActive(true);
+    Steps(5);
+    EXPECT_EQ(volume.heard, "+first ");
 }
 
 TEST_F(PhysicsTest, ACallbackMayDestroyEverybodyInvolved) {
@@ -219,10 +284,10 @@ TEST_F(PhysicsTest, ForcesActInOneStepAndDragIsAShareASecond) {
     Body& crate = Crate("crate", {});
     crate.SetMass(2);
     crate.SetUseGravity(false);
-    crate.AddForce({100, 0, 0});                            // 100 / 2 * 0.02
-    crate.AddForce({4, 0, 0}, ForceMode::Impulse);          // 4 / 2
+    crate.AddForce({100, 0, 0});                   // 100 / 2 * 0.02
+    crate.AddForce({4, 0, 0}, ForceMode::Impulse); // 4 / 2
     crate.AddForce({0, 1, 0}, ForceMode::VelocityChange);
-    crate.AddForce({0, 0, 50}, ForceMode::Acceleration);    // 50 * 0.02
+    crate.AddForce({0, 0, 50}, ForceMode::Acceleration); // 50 * 0.02
     Steps(1);
     EXPECT_NEAR(Distance(crate.Velocity(), {3, 1, 1}), 0, 1e-3f);
     Steps(5);
@@ -274,6 +339,49 @@ TEST_F(PhysicsTest, FramesSeeBodiesBetweenStepsAndMayPutThemElsewhere) {
     EXPECT_NEAR(crate.Velocity().x, 10, 1e-3f);
 }
 
+TEST_F(PhysicsTest, TurningACarInAFrameHookDoesntHoldItBack) {
+    Body& crate = Crate("crate", {});
+    crate.SetUseGravity(false);
+    crate.SetVelocity({10, 0, 0});
+    for (int i = 0; i < 60; ++i) {
+        Frame::Advance(1.0f / 60);
+        crate.GetTransform().SetEulerAngles({0, float(i), 0});
+    }
+    Steps(1);
+    EXPECT_NEAR(crate.GetTransform().Position().x, 10, 0.25f);
+    EXPECT_NEAR(crate.GetTransform().EulerAngles().y, 59, 0.01f);
+}
+
+TEST_F(PhysicsTest, WhatStepsMoveIsShownOnItsWay) {
+    Body& wagon = Crate("wagon", {});
+    wagon.SetKinematic(true);
+    wagon.Object().Add<Shuttle>();
+    Frame::Advance(0.02f);
+    float before = wagon.GetTransform().Position().x;
+    for (int i = 0; i < 30; ++i) {
+        Frame::Advance(0.015f); // in some frames there is no step
+        EXPECT_NEAR(wagon.GetTransform().Position().x - before, 0.375f, 0.01f);
+        before = wagon.GetTransform().Position().x;
+    }
+}
+
+TEST_F(PhysicsTest, ABodyMayBePushedBeforeItsTurnToBeSwitchedOn) {
+    SceneObject& bullet = SceneObject::Create("bullet");
+    bullet.SetActive(false);
+    bullet.Add<Shot>();
+    auto& body = bullet.Add<Body>();
+    body.SetUseGravity(false);
+    for (int i = 0; i < 2; ++i) { // out of a pool, twice
+        bullet.GetTransform().SetPosition({});
+        bullet.SetActive(true);
+        EXPECT_EQ(body.Velocity().z, 20);
+        Steps(11);
+        EXPECT_NEAR(bullet.GetTransform().Position().z, 4, 0.01f);
+        bullet.SetActive(false);
+        EXPECT_EQ(body.Velocity().z, 0);
+    }
+}
+
 TEST_F(PhysicsTest, ContactsTellHowHardItWas) {
     Witness& ground = Box("ground", {0, -0.5f, 0}, {20, 1, 20}).Add<Witness>();
     Body& crate = Crate("crate", {0, 2, 0});
@@ -284,6 +392,80 @@ TEST_F(PhysicsTest, ContactsTellHowHardItWas) {
     EXPECT_NEAR(witness.hardest, std::sqrt(2 * 9.81f * 1.5f), 0.4f);
     EXPECT_NEAR(witness.normal.y, 1, 0.01f);
     EXPECT_NEAR(ground.normal.y, -1, 0.01f);
+}
+
+/// Cars weave over the ground for a minute in all, turned by their transforms as the game does. Returns how far they left its
+/// height, in units, and its slope, in degrees.
+std::pair<float, float> Weave() {
+    std::vector<Body*> cars;
+    for (int i = 0; i < 6; ++i) cars.push_back(&MakeCar({float(i) * 7 - 18, 0.02f, 0}));
+    float height = 0, tilt = 0;
+    for (int step = 0; step < 500; ++step) {
+        for (size_t i = 0; i < cars.size(); ++i) {
+            Transform& place = cars[i]->GetTransform();
+            if (cars[i]->Velocity().SqrLength() < 100) cars[i]->AddForce(place.Forward() * 40, ForceMode::Acceleration);
+            if ((size_t(step) / 40 + i) % 3) place.SetRotation(Quat::AngleAxis(2, place.Up()) * place.Rotation());
+            if (step < 50) continue;
+            height = std::max(height, std::abs(place.Position().y));
+            tilt = std::max(tilt, Angle(place.Up(), Vec3::Up()));
+        }
+        Frame::Advance(0.02f);
+    }
+    return {height, tilt};
+}
+
+TEST_F(PhysicsTest, CarsStandFirmOnEveryKindOfGround) {
+    for (const float size : {120.0f, 5.0f, -3.0f}) { // one box, tiles, triangles
+        Frame::Reset();
+        if (size > 0) {
+            for (float x = size / 2 - 60; x < 60; x += size)
+                for (float z = size / 2 - 60; z < 60; z += size)
+                    Box("ground", {x, -0.5f, z}, {size, 1, size}).Get<Collider>()->SetFriction(1);
+        } else {
+            std::vector<Vec3> corners;
+            std::vector<int> indices;
+            for (int z = 0; z <= 40; ++z)
+                for (int x = 0; x <= 40; ++x) corners.push_back({float(x) * 3 - 60, 0, float(z) * 3 - 60});
+            for (int z = 0; z < 40; ++z)
+                for (int x = 0; x < 40; ++x)
+                    for (const int corner : {0, 41, 1, 1, 41, 42}) indices.push_back(z * 41 + x + corner);
+            SceneObject& ground = SceneObject::Create("ground");
+            ground.SetLayer(13);
+            ground.Add<MeshCollider>().SetTriangles(corners, indices);
+        }
+        const auto [height, tilt] = Weave();
+        EXPECT_LT(height, 0.03f) << size;
+        EXPECT_LT(tilt, 1.5f) << size;
+    }
+}
+
+TEST_F(PhysicsTest, TheSameGameTwiceIsTheSameAndTakesNoMemory) {
+    Vec3 places[2];
+    for (Vec3& place : places) {
+        Frame::Reset();
+        Box("ground", {0, -0.5f, 0}, {60, 1, 60}).Get<Collider>()->SetFriction(1);
+        std::vector<Body*> cars;
+        for (int i = 0; i < 12; ++i) {
+            cars.push_back(&MakeCar({float(i % 4) * 2 - 3, 0.02f, float(i / 4) * 4}));
+            Volume("jaws", {0, 0.3f, 1.45f}, {1, 0.6f, 0.8f}, &cars.back()->GetTransform()).Object().SetActive(true);
+        }
+        const auto fight = [&](int steps) {
+            for (int step = 0; step < steps; ++step) {
+                for (size_t i = 0; i < cars.size(); ++i) {
+                    const Vec3 way = cars[(i + 1) % cars.size()]->GetTransform().Position() - cars[i]->GetTransform().Position();
+                    cars[i]->AddForce(way.Normalized() * 40, ForceMode::Acceleration);
+                }
+                Steps(1);
+            }
+        };
+        fight(500);
+        for (Witness* jaws : Scenes::FindAll<Witness>()) jaws->heard.reserve(100000);
+        const size_t before = Allocations();
+        fight(300);
+        EXPECT_EQ(Allocations() - before, 0u);
+        place = cars.front()->GetTransform().Position();
+    }
+    EXPECT_EQ(places[0], places[1]);
 }
 
 TEST_F(PhysicsTest, ACarCrossesTilesAndSlidesAlongWallPiecesWithoutABump) {
@@ -317,29 +499,4 @@ TEST_F(PhysicsTest, ACarTakesAKerb) {
     }
     EXPECT_GT(car.GetTransform().Position().z, 30);
     EXPECT_LT(highest, 0.5f);
-}
-
-TEST_F(PhysicsTest, AMeshIsGroundToo) {
-    SceneObject& ground = SceneObject::Create("ground");
-    ground.SetLayer(13);
-    std::vector<Vec3> corners;
-    std::vector<int> indices;
-    for (int z = 0; z < 21; ++z)
-        for (int x = 0; x < 5; ++x) corners.push_back({float(x) * 3 - 6, 0, float(z) * 3});
-    for (int z = 0; z < 20; ++z)
-        for (int x = 0; x < 4; ++x) {
-            const int a = z * 5 + x;
-            indices.insert(indices.end(), {a, a + 5, a + 1, a + 1, a + 5, a + 6});
-        }
-    ground.Add<MeshCollider>().SetTriangles(corners, indices);
-    Body& car = MakeCar({0, 0.1f, 2});
-    float tilt = 0;
-    for (int i = 0; i < 200; ++i) {
-        if (car.Velocity().z < 10) car.AddForce({0, 0, 40 * car.Mass()});
-        Steps(1);
-        if (i > 30) tilt = std::max(tilt, Angle(car.GetTransform().Up(), Vec3::Up()));
-    }
-    EXPECT_GT(car.GetTransform().Position().z, 25);
-    EXPECT_NEAR(car.GetTransform().Position().y, 0, 0.05f);
-    EXPECT_LT(tilt, 3);
 }

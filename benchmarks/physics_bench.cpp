@@ -1,0 +1,219 @@
+#include "engine/physics/physics_world.h"
+
+#include "engine/core/random.h"
+#include "engine/physics/hull_on_ground.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/frame.h"
+#include "engine/scene/scenes.h"
+
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+#include <map>
+
+namespace {
+class Feeler : public Component {
+public:
+    int count = 0;
+
+protected:
+    void OnTriggerEnter(Collider&) override { ++count; }
+    void OnTriggerStay(Collider&) override { ++count; }
+    FIELDS_OF(Component)
+};
+
+SceneObject& Place(const char* name, int layer, Vec3 position, Transform* parent = nullptr) {
+    SceneObject& object = SceneObject::Create(name, parent);
+    object.SetLayer(layer);
+    object.GetTransform().SetLocalPosition(position);
+    return object;
+}
+
+Body& MakeCar(Vec3 position, int volumes) {
+    SceneObject& car = Place("car", 9, position);
+    auto& hull = car.Add<HullCollider>();
+    std::vector<Vec3> points;
+    for (const Vec3 corner : {Vec3{0.38f, 0, 0.75f}, {0.5f, 0.15f, 1.2f}, {0.5f, 0.45f, 1.2f}, {0.4f, 0.6f, 0.7f}})
+        for (const float x : {-corner.x, corner.x})
+            for (const float z : {-corner.z, corner.z}) points.push_back({x, corner.y, z});
+    hull.SetPoints(points);
+    hull.SetFriction(0.3f);
+    auto& body = car.Add<Body>();
+    body.SetMass(20);
+    body.SetDrag(2);
+    body.SetAngularDrag(3);
+    body.SetCenterOfMass({0, 0.15f, 0});
+    body.SetCanSleep(false);
+    const std::pair<Vec3, Vec3> boxes[] = {
+        {{0, 0.3f, 1.45f}, {1, 0.6f, 0.8f}}, {{0, 0, 0}, {0.7f, 0.24f, 1.8f}}, {{0, 0.3f, 2.5f}, {0.8f, 0.3f, 1.5f}}};
+    for (int i = 0; i < volumes; ++i) {
+        SceneObject& volume = Place("volume", 16, boxes[i].first, &car.GetTransform());
+        auto& box = volume.Add<BoxCollider>();
+        box.SetTrigger(true);
+        box.SetSize(boxes[i].second);
+        volume.Add<Feeler>();
+    }
+    return body;
+}
+
+/// Turns towards a point and pushes on.
+void Steer(const Pose& pose, Vec3 target, Vec3& force, Vec3& spin) {
+    const Vec3 forward = pose.rotation * Vec3::Forward();
+    spin = {0, std::clamp(SignedAngle(forward.Flat(), (target - pose.position).Flat(), Vec3::Up()) * 0.1f, -2.0f, 2.0f), 0};
+    force = forward * 700;
+}
+
+/// The same solid things in a world of the library, without anything of the engine around it.
+class Bare {
+public:
+    explicit Bare(const std::vector<Body*>& cars) {
+        UseHullOnGround(_dispatcher, _configuration);
+        auto& objects = PhysicsWorld::Get().Bullet().getCollisionObjectArray();
+        for (int i = 0; i < objects.size(); ++i)
+            if (StandOf(*objects[i]) != Stand::Volume) Copy(*objects[i]);
+        _dispatcher.setNearCallback([](btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info) {
+            const btBroadphaseProxy &a = *pair.m_pProxy0, &b = *pair.m_pProxy1;
+            if (TestAabbAgainstAabb2(a.m_aabbMin, a.m_aabbMax, b.m_aabbMin, b.m_aabbMax))
+                dispatcher.defaultNearCallback(pair, dispatcher, info);
+            else
+                pairs->cleanOverlappingPair(pair, &dispatcher);
+        });
+        for (const Body* car : cars) _bodies.push_back(_copies.at(car->Inner().rigid.get()));
+        _world.setForceUpdateAllAabbs(false);
+        pairs = _broadphase.getOverlappingPairCache();
+        _world.getDispatchInfo().m_deterministicOverlappingPairs = true;
+    }
+    ~Bare() {
+        for (auto& object : _objects) _world.removeCollisionObject(object.get());
+    }
+
+    Pose PoseOf(size_t car) const {
+        const Pose mass = FromBullet(_bodies[car]->getWorldTransform());
+        return {mass * -Vec3{0, 0.15f, 0}, mass.rotation};
+    }
+    void Drive(size_t car, Vec3 target) {
+        Vec3 force, spin;
+        Steer(PoseOf(car), target, force, spin);
+        _bodies[car]->setAngularVelocity(ToBullet(spin));
+        _bodies[car]->applyCentralForce(ToBullet(force));
+    }
+    void Step(float seconds) {
+        for (btRigidBody* body : _bodies) {
+            body->setLinearVelocity(body->getLinearVelocity() * (1 - 2 * seconds));
+            body->setAngularVelocity(body->getAngularVelocity() * (1 - 3 * seconds));
+        }
+        _world.stepSimulation(seconds, 0);
+    }
+
+private:
+    void Copy(btCollisionObject& original) {
+        if (const auto* car = btRigidBody::upcast(&original)) {
+            btVector3 inertia;
+            original.getCollisionShape()->calculateLocalInertia(20, inertia);
+            auto body = std::make_unique<btRigidBody>(20, nullptr, original.getCollisionShape(), inertia);
+            body->setFlags(car->getFlags());
+            body->setWorldTransform(car->getWorldTransform());
+            body->updateInertiaTensor();
+            body->setGravity(car->getGravity());
+            body->forceActivationState(DISABLE_DEACTIVATION);
+            _world.addRigidBody(body.get(), -1, -1);
+            _copies[car] = body.get();
+            _objects.push_back(std::move(body));
+        } else {
+            _objects.push_back(std::make_unique<btCollisionObject>());
+            _objects.back()->setCollisionShape(original.getCollisionShape());
+            _objects.back()->setWorldTransform(original.getWorldTransform());
+            _objects.back()->setCollisionFlags(original.getCollisionFlags());
+            _objects.back()->setActivationState(ISLAND_SLEEPING);
+            _world.addCollisionObject(_objects.back().get()); // apart from other fixed ones
+        }
+        _objects.back()->setFriction(original.getFriction());
+        _objects.back()->setRestitution(original.getRestitution());
+        _objects.back()->setUserPointer(original.getUserPointer());
+        _objects.back()->setUserIndex(original.getUserIndex());
+    }
+
+    static inline btOverlappingPairCache* pairs;
+    btDefaultCollisionConfiguration _configuration;
+    btCollisionDispatcher _dispatcher{&_configuration};
+    btDbvtBroadphase _broadphase;
+    btSequentialImpulseConstraintSolver _solver;
+    btDiscreteDynamicsWorld _world{&_dispatcher, &_broadphase, &_solver, &_configuration};
+    std::vector<std::unique_ptr<btCollisionObject>> _objects;
+    std::map<const btRigidBody*, btRigidBody*> _copies;
+    std::vector<btRigidBody*> _bodies; // in the order of the cars
+};
+
+/// Puts all things into the world anew, in one order, so that both worlds reckon in the same order too.
+void SortWorld(btDiscreteDynamicsWorld& world) {
+    const std::vector<btCollisionObject*> objects(&world.getCollisionObjectArray()[0],
+                                                  &world.getCollisionObjectArray()[0] + world.getNumCollisionObjects());
+    for (btCollisionObject* object : objects) world.removeCollisionObject(object);
+    for (btCollisionObject* object : objects) {
+        if (auto* body = btRigidBody::upcast(object))
+            world.addRigidBody(body, -1, -1);
+        else
+            world.addCollisionObject(object, -1, -1);
+    }
+}
+
+/// What the engine adds to the bare library: volumes, events, poses. `ratio` is both measured in turns over the same drive.
+void Cars(benchmark::State& state, int count, int volumes, bool inAHeap) {
+    Frame::Reset();
+    Random::Seed(5);
+    Place("ground", 13, {0, -0.5f, 0}).Add<BoxCollider>().SetSize({240, 1, 240});
+    for (int i = 0; i < 200; ++i)
+        Place("block", 11, {Random::Range(-60.0f, 60.0f), 1, Random::Range(10.0f, 60.0f)}).Add<BoxCollider>().SetSize({2, 2, 2});
+    std::vector<Body*> cars;
+    for (int i = 0; i < count; ++i)
+        cars.push_back(
+            &MakeCar({float(i % 8) * (inAHeap ? 3.0f : 12.0f) - 40, 0.05f, float(i / 8) * -(inAHeap ? 4.0f : 12.0f)}, volumes));
+    PhysicsWorld& world = PhysicsWorld::Get();
+    world.Follow();
+    SortWorld(world.Bullet());
+    world.Bullet().getDispatchInfo().m_deterministicOverlappingPairs = true;
+    Bare bare(cars);
+
+    const auto targetOf = [&](size_t car, auto&& positionOf) {
+        if (inAHeap) return positionOf((car + 1) % cars.size());
+        const Vec3 home{float(car % 8) * 12 - 40, 0, float(car / 8) * -12}; // round in circles, everyone at home
+        const Vec3 way = positionOf(car) - home;
+        return home + Quat::Euler(0, 60, 0) * (way.Flat().Normalized() * 4);
+    };
+    const auto now = [] { return std::chrono::steady_clock::now(); };
+    std::chrono::duration<double, std::milli> engine{}, alone{};
+    int steps = 0;
+    for (auto _ : state) {
+        const bool counts = ++steps > 100;
+        for (size_t i = 0; i < cars.size(); ++i) {
+            Vec3 force, spin;
+            Steer(cars[i]->Inner().current, targetOf(i, [&](size_t car) { return cars[car]->Inner().current.position; }), force,
+                  spin);
+            cars[i]->SetAngularVelocity(spin);
+            cars[i]->AddForce(force);
+        }
+        const auto start = now();
+        Frame::Advance(0.02f);
+        const auto middle = now();
+        for (size_t i = 0; i < cars.size(); ++i)
+            bare.Drive(i, targetOf(i, [&](size_t car) { return bare.PoseOf(car).position; }));
+        const auto bareStart = now();
+        bare.Step(0.02f);
+        if (counts) {
+            engine += middle - start;
+            alone += now() - bareStart;
+        }
+    }
+    float apart = 0;
+    for (size_t i = 0; i < cars.size(); ++i)
+        apart = std::max(apart, Distance(cars[i]->Inner().current.position, bare.PoseOf(i).position));
+    state.counters["library ms"] = alone.count() / std::max(1, steps - 100);
+    state.counters["ratio"] = engine / alone;
+    state.counters["apart"] = apart;
+    Frame::Reset();
+}
+/// At most 1.3.
+BENCHMARK_CAPTURE(Cars, ApartWithTwoVolumesEach, 60, 2, false)->Unit(benchmark::kMillisecond)->Iterations(3000);
+/// At most 1.6.
+BENCHMARK_CAPTURE(Cars, HeapWithThreeVolumesEach, 40, 3, true)->Unit(benchmark::kMillisecond)->Iterations(3000);
+}

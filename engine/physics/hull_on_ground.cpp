@@ -1,0 +1,116 @@
+#include "engine/physics/hull_on_ground.h"
+
+#include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
+#include <BulletCollision/CollisionDispatch/btConvexConvexAlgorithm.h>
+#include <BulletCollision/CollisionDispatch/btDefaultCollisionConfiguration.h>
+#include <BulletCollision/CollisionShapes/btTriangleShape.h>
+#include <btBulletCollisionCommon.h>
+
+#include <algorithm>
+
+namespace {
+/// How deep a corner may lie below the surface to be lifted out: at a kerb, and after a fall.
+constexpr float Kerb = 0.1f, Landing = 0.3f;
+
+/// The top of a box or a triangle, in the world.
+struct Face {
+    btVector3 corners[4];
+    int count;
+    btVector3 normal;
+
+    explicit Face(const btCollisionObjectWrapper& ground) {
+        const btTransform& place = ground.getWorldTransform();
+        if (ground.getCollisionShape()->getShapeType() == TRIANGLE_SHAPE_PROXYTYPE) {
+            const auto& triangle = static_cast<const btTriangleShape&>(*ground.getCollisionShape());
+            count = 3;
+            for (int i = 0; i < 3; ++i) corners[i] = place * triangle.m_vertices1[i];
+            normal = (corners[1] - corners[0]).cross(corners[2] - corners[0]).safeNormalize();
+        } else {
+            const btVector3 half = static_cast<const btBoxShape&>(*ground.getCollisionShape()).getHalfExtentsWithMargin();
+            count = 4;
+            for (int i = 0; i < 4; ++i)
+                corners[i] = place * btVector3(i < 2 ? half.x() : -half.x(), half.y(), i == 1 || i == 2 ? -half.z() : half.z());
+            normal = place.getBasis().getColumn(1);
+        }
+    }
+
+    float Height(const btVector3& point) const { return (point - corners[0]).dot(normal); }
+    bool IsBelow(const btVector3& point) const {
+        for (int i = 0; i < count; ++i)
+            if ((corners[(i + 1) % count] - corners[i]).cross(point - corners[i]).dot(normal) < 0) return false;
+        return true;
+    }
+};
+
+class HullOnGround : public btConvexConvexAlgorithm {
+public:
+    using btConvexConvexAlgorithm::btConvexConvexAlgorithm;
+
+    void processCollision(const btCollisionObjectWrapper* a, const btCollisionObjectWrapper* b, const btDispatcherInfo& info,
+                          btManifoldResult* result) override {
+        const bool hullIsA = a->getCollisionShape()->getShapeType() == CONVEX_HULL_SHAPE_PROXYTYPE;
+        const btCollisionObjectWrapper &hull = *(hullIsA ? a : b), &ground = *(hullIsA ? b : a);
+        // The first time goes the usual way, which makes the list of contacts.
+        if (!getManifold() || !ground.getCollisionObject()->isStaticOrKinematicObject() || !Stand(hull, ground, hullIsA, *result))
+            btConvexConvexAlgorithm::processCollision(a, b, info, result);
+    }
+
+private:
+    /// False when there may be other contacts than those with the face.
+    bool Stand(const btCollisionObjectWrapper& hull, const btCollisionObjectWrapper& ground, bool hullIsA,
+               btManifoldResult& result) {
+        const auto& shape = static_cast<const btConvexHullShape&>(*hull.getCollisionShape());
+        auto& manifold = const_cast<btPersistentManifold&>(*getManifold());
+        const Face face(ground);
+        btVector3 low[16];
+        int count = 0;
+        bool isAllAbove = true;
+        float lowest = 0;
+        for (int i = 0; i < shape.getNumPoints(); ++i) {
+            const btVector3 corner = hull.getWorldTransform() * shape.getScaledPoint(i) - face.normal * shape.getMargin();
+            const float height = face.Height(corner);
+            if (height >= manifold.getContactBreakingThreshold()) continue;
+            lowest = std::min(lowest, height);
+            if (!face.IsBelow(corner))
+                isAllAbove = false;
+            else if (count < 16)
+                low[count++] = corner;
+        }
+        if (isAllAbove && lowest < -Landing) return false;
+
+        result.setPersistentManifold(&manifold);
+        for (int i = 0; i < count; ++i) {
+            const float height = face.Height(low[i]);
+            if (!isAllAbove && height < -Kerb) continue;
+            // The point is that on the second thing, the normal leads away from it.
+            if (hullIsA)
+                result.addContactPoint(face.normal, low[i] - face.normal * height, height);
+            else
+                result.addContactPoint(-face.normal, low[i], height);
+        }
+        if (isAllAbove) result.refreshContactPoints();
+        return isAllAbove;
+    }
+};
+
+struct Maker : btCollisionAlgorithmCreateFunc {
+    btConvexPenetrationDepthSolver* depth = nullptr;
+
+    btCollisionAlgorithm* CreateCollisionAlgorithm(btCollisionAlgorithmConstructionInfo& info, const btCollisionObjectWrapper* a,
+                                                   const btCollisionObjectWrapper* b) override {
+        static_assert(sizeof(HullOnGround) == sizeof(btConvexConvexAlgorithm)); // the pool's pieces are that large
+        void* memory = info.m_dispatcher1->allocateCollisionAlgorithm(sizeof(HullOnGround));
+        return new (memory) HullOnGround(info.m_manifold, info, a, b, depth, 0, 0);
+    }
+};
+}
+
+void UseHullOnGround(btCollisionDispatcher& dispatcher, btCollisionConfiguration& configuration) {
+    static Maker maker;
+    auto* usual = configuration.getCollisionAlgorithmCreateFunc(CONVEX_HULL_SHAPE_PROXYTYPE, BOX_SHAPE_PROXYTYPE);
+    maker.depth = static_cast<btConvexConvexAlgorithm::CreateFunc*>(usual)->m_pdSolver;
+    for (const int ground : {BOX_SHAPE_PROXYTYPE, TRIANGLE_SHAPE_PROXYTYPE}) {
+        dispatcher.registerCollisionCreateFunc(CONVEX_HULL_SHAPE_PROXYTYPE, ground, &maker);
+        dispatcher.registerCollisionCreateFunc(ground, CONVEX_HULL_SHAPE_PROXYTYPE, &maker);
+    }
+}

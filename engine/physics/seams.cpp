@@ -1,0 +1,109 @@
+#include "engine/physics/seams.h"
+
+#include "engine/physics/physics_world.h"
+
+#include <BulletCollision/CollisionDispatch/btInternalEdgeUtility.h>
+
+namespace {
+// How near an edge a contact is taken for a seam. Measured with cars at 10 units a second.
+constexpr float TopRim = 0.1f, SideRim = 0.15f;
+
+Collider::Parts& PartsOf(const btCollisionObject& fixed) { return static_cast<const Collider*>(fixed.getUserPointer())->Inner(); }
+
+/// Finds a fixed box that contains a point.
+struct BoxAt : btBroadphaseAabbCallback {
+    btVector3 point;
+    const btCollisionObject* except;
+    bool found = false;
+
+    bool process(const btBroadphaseProxy* proxy) override {
+        const auto& object = *static_cast<const btCollisionObject*>(proxy->m_clientObject);
+        if (&object == except || StandOf(object) != Stand::Fixed) return true;
+        const Vec3 half = PartsOf(object).outer;
+        const btVector3 local = object.getWorldTransform().invXform(point);
+        found = PartsOf(object).IsBox() && std::abs(local.x()) <= half.x && std::abs(local.y()) <= half.y &&
+                std::abs(local.z()) <= half.z;
+        return !found;
+    }
+};
+
+/// A bit for each side face that has a neighbour right beside it.
+uint8_t CoveredFaces(const btCollisionObject& fixed) {
+    auto& parts = PartsOf(fixed);
+    if (parts.coveredKnown) return parts.covered;
+    parts.coveredKnown = true;
+    parts.covered = 0;
+    const Vec3 faces[] = {{parts.outer.x, 0, 0}, {-parts.outer.x, 0, 0}, {0, 0, parts.outer.z}, {0, 0, -parts.outer.z}};
+    for (int face = 0; face < 4; ++face) {
+        BoxAt finder;
+        finder.except = &fixed;
+        finder.point = fixed.getWorldTransform() * ToBullet(faces[face] + faces[face].Normalized() * 0.03f);
+        PhysicsWorld::Get().Bullet().getBroadphase()->aabbTest(finder.point, finder.point, finder);
+        if (finder.found) parts.covered |= uint8_t(1 << face);
+    }
+    return parts.covered;
+}
+
+/// Where the push of a box leads instead, as a point on its surface and a normal, both local. False when it may stay.
+bool FindFreeFace(const btCollisionObject& fixed, const btVector3& local, const btVector3& out, btVector3& surface,
+                  btVector3& normal) {
+    const Vec3 half = PartsOf(fixed).outer;
+    if (local.y() > half.y - TopRim && out.y() > -0.1f) {
+        normal = {0, 1, 0};
+        surface.setY(half.y);
+        return true;
+    }
+    if (std::abs(out.y()) > 0.5f) return false;
+    // A push, or a part of it, out of a face that a neighbour hides leads along the wall: it belongs to the free face.
+    const uint8_t covered = CoveredFaces(fixed);
+    const auto isHidden = [&](float way, int face) {
+        return std::abs(way) > 0.02f && (covered >> (way > 0 ? face : face + 1) & 1);
+    };
+    const bool hiddenX = isHidden(out.x(), 0), hiddenZ = isHidden(out.z(), 2);
+    if (hiddenX == hiddenZ) return false;
+    const float across = hiddenX ? local.z() : local.x(), reach = hiddenX ? half.z : half.x, rest = hiddenX ? out.z() : out.x();
+    if (std::abs(rest) < 0.5f && reach - std::abs(across) > SideRim) return false;
+    const float side = std::abs(rest) < 0.5f ? (across > 0 ? 1.0f : -1.0f) : (rest > 0 ? 1.0f : -1.0f);
+    normal = hiddenX ? btVector3(0, 0, side) : btVector3(side, 0, 0);
+    if (hiddenX)
+        surface.setZ(side * reach);
+    else
+        surface.setX(side * reach);
+    return true;
+}
+}
+
+bool SmoothSeam(btManifoldPoint& point, const btCollisionObjectWrapper* a, int partA, int indexA,
+                const btCollisionObjectWrapper* b, int partB, int indexB) {
+    const bool fixedIsA = StandOf(*a->getCollisionObject()) == Stand::Fixed;
+    const btCollisionObject& fixed = *(fixedIsA ? a : b)->getCollisionObject();
+    if (StandOf(fixed) != Stand::Fixed) return false;
+    const auto& parts = PartsOf(fixed);
+    if (parts.mesh) {
+        if (fixedIsA)
+            btAdjustInternalEdgeContacts(point, a, b, partA, indexA);
+        else
+            btAdjustInternalEdgeContacts(point, b, a, partB, indexB);
+        return true;
+    }
+    if (!parts.IsBox()) return false;
+    const btTransform& place = fixed.getWorldTransform();
+    const btVector3 local = place.invXform(fixedIsA ? point.getPositionWorldOnA() : point.getPositionWorldOnB());
+    const btVector3 other = place.invXform(fixedIsA ? point.getPositionWorldOnB() : point.getPositionWorldOnA());
+    const btVector3 out = (fixedIsA ? -1.0f : 1.0f) * (point.m_normalWorldOnB * place.getBasis()); // away from the box
+    btVector3 surface = other, normal;
+    if (!FindFreeFace(fixed, local, out, surface, normal)) return false;
+
+    point.m_distance1 = (other - surface).dot(normal);
+    const btVector3 normalWorld = place.getBasis() * normal;
+    if (fixedIsA) {
+        point.m_normalWorldOnB = -normalWorld;
+        point.m_positionWorldOnA = place * surface;
+        point.m_localPointA = surface;
+    } else {
+        point.m_normalWorldOnB = normalWorld;
+        point.m_positionWorldOnB = place * surface;
+        point.m_localPointB = surface;
+    }
+    return true;
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+#include "engine/physics/physics_world.h"
+
+/// Whether two shapes touch, without points or depth.
+bool Touch(const Collider& a, const btTransform& at, const Collider& b, const btTransform& bt);
+bool TouchesBall(const btVector3& center, float radius, const Collider& collider, const btTransform& place);
+
+/// Calls `visit(collider, place)` for each collider of an object that lies on one of the layers.
+template<class Visit> void EachShape(const btCollisionObject& object, uint32_t layers, Visit&& visit) {
+    if (StandOf(object) != Stand::Body) {
+        auto& collider = *static_cast<Collider*>(object.getUserPointer());
+        if (layers >> collider.Inner().layer & 1) visit(collider, object.getWorldTransform());
+        return;
+    }
+    const auto& body = static_cast<const Body*>(object.getUserPointer())->Inner();
+    for (const auto* colliders : {&body.children, &body.volumes})
+        for (Collider* collider : *colliders)
+            if (layers >> collider->Inner().layer & 1) visit(*collider, object.getWorldTransform() * collider->Inner().inMass);
+}
