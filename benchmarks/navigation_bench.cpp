@@ -1,0 +1,41 @@
+#include "engine/core/random.h"
+#include "engine/navigation/navigation.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+/// A level of 120 units with 200 blocks on it.
+std::vector<Navigation::Solid> Level() {
+    Random::Seed(7);
+    std::vector<Navigation::Solid> solids = {{Mat4::FromPose({{0, -0.5f, 0}, {}}), {120, 1, 120}, true}};
+    for (int i = 0; i < 200; ++i) {
+        const Vec3 place{Random::Range(-58.0f, 58.0f), 1, Random::Range(-58.0f, 58.0f)};
+        solids.push_back({Mat4::FromPose({place, Quat::Euler(0, Random::Range(0.0f, 90.0f), 0)}),
+                          {Random::Range(1.0f, 8.0f), 2, Random::Range(1.0f, 3.0f)},
+                          false});
+    }
+    return solids;
+}
+
+/// The game has 500 ms while a level opens.
+void MeshOfALevel(benchmark::State& state) {
+    const auto solids = Level();
+    for (auto _ : state) benchmark::DoNotOptimize(Navigation::Bake(solids));
+    Navigation::Clear();
+}
+BENCHMARK(MeshOfALevel)->Unit(benchmark::kMillisecond);
+
+/// 50 us on average, from anywhere to anywhere.
+void PathAcrossALevel(benchmark::State& state) {
+    Navigation::Bake(Level());
+    std::vector<Vec3> places(500), corners;
+    for (Vec3& place : places) Navigation::RandomPoint(place);
+    size_t i = 0;
+    for (auto _ : state) {
+        benchmark::DoNotOptimize(Navigation::FindPath(places[i % 500], places[(i * 7 + 3) % 500], corners));
+        ++i;
+    }
+    Navigation::Clear();
+}
+BENCHMARK(PathAcrossALevel)->Unit(benchmark::kMicrosecond);
+}
