@@ -1,0 +1,251 @@
+#pragma once
+
+#include "game/ai/tree/tree.h"
+#include "game/foundation/frames_to_action.h"
+
+#include <optional>
+
+// The kinds of nodes that every tree knows. Their ports stand in nodes.cpp.
+
+namespace BehaviourTree {
+ENUM(CompareType, SmallerThan, SmallerOrEquals, BiggerThan, BiggerOrEquals, Equals, NotEquals)
+ENUM(OperatorType, Plus, Minus, Multiply, Divide)
+
+/// A result that is worked out once a tick, however many ask for it.
+template<class T> class PerTick {
+public:
+    template<class Work> T Get(const AbstractBehaviourTree& tree, Work&& work) {
+        if (_lastTick == tree.Tick()) return _lastOutput;
+        _lastTick = tree.Tick();
+        return _lastOutput = work();
+    }
+
+private:
+    int _lastTick = -1;
+    T _lastOutput{};
+};
+
+// Flow
+
+class RootNode : public NodeKind<RootNode> {
+public:
+    std::vector<PortData> Ports() const override;
+    void OnEvaluate() override { EvaluateNextNodes(0); }
+};
+
+/// Offered to authors, though it can't be activated.
+class SelectorNode : public NodeKind<SelectorNode> {
+public:
+    std::vector<PortData> Ports() const override;
+    void OnEvaluate() override;
+    int outputsCount = 1;
+    FIELDS_OF(AbstractNode, outputsCount)
+};
+
+/// Goes on at TRUE or at FALSE, and tells both as values.
+class BranchNode : public AbstractNode {
+public:
+    void OnEvaluate() override { EvaluateNextNodes(GetOutput() ? 0 : 1); }
+    Value GetOutputValue(int portId) override;
+
+protected:
+    virtual bool Check() const = 0;
+
+private:
+    bool GetOutput();
+    PerTick<bool> _output;
+};
+
+class OrNode : public NodeKind<OrNode, BranchNode> {
+public:
+    std::vector<PortData> Ports() const override;
+
+protected:
+    bool Check() const override;
+};
+
+class ValueComparerNode : public NodeKind<ValueComparerNode, BranchNode> {
+public:
+    std::vector<PortData> Ports() const override;
+    /// False when one of them is no number.
+    static bool IsValidCompare(const Value& a, const Value& b, CompareType compareType);
+    CompareType compareType{};
+    FIELDS_OF(AbstractNode, compareType)
+
+protected:
+    bool Check() const override;
+};
+
+/// Lets the first activation through.
+class OnceActionNode : public NodeKind<OnceActionNode> {
+public:
+    std::vector<PortData> Ports() const override;
+    void OnEvaluate() override;
+
+private:
+    bool _isDidAct = false;
+};
+
+/// Lets each n-th activation through.
+class RepeateFramesToActionNode : public NodeKind<RepeateFramesToActionNode> {
+public:
+    std::vector<PortData> Ports() const override;
+    void Init(AbstractBehaviourTree& tree) override;
+    void OnEvaluate() override { _repeatersFramesToAction->NextFrame(); }
+    int frames = 1;
+    FIELDS_OF(AbstractNode, frames)
+
+private:
+    std::optional<RepeatersFramesToAction> _repeatersFramesToAction;
+};
+
+/// A tree of its own inside this one. It counts its own ticks and shares the runtime values.
+class WrapperTreeNode : public NodeKind<WrapperTreeNode> {
+public:
+    std::vector<PortData> Ports() const override;
+    void Init(AbstractBehaviourTree& tree) override;
+    void OnEvaluate() override { BehaviourTree->Eveluate(); }
+    std::shared_ptr<AbstractNode> Clone() const override;
+    std::shared_ptr<AbstractBehaviourTree> BehaviourTree;
+    std::string resource; ///< the file of the tree
+    FIELDS_OF(AbstractNode, resource)
+};
+
+// Values
+
+template<class TValue, class Kind> class AbstractValueNode : public NodeKind<Kind> {
+public:
+    std::vector<PortData> Ports() const override { return {{Direction::Output, Capacity::Multi, 0, "Output"}}; }
+    void OnEvaluate() override {}
+    Value GetOutputValue(int portId) override {
+        if (portId != 0) return {};
+        if constexpr (std::is_enum_v<TValue>)
+            return int(value);
+        else
+            return value;
+    }
+    TValue value{};
+    FIELDS_OF(AbstractNode, value)
+};
+
+class FloatValueNode : public AbstractValueNode<float, FloatValueNode> {};
+
+/// A number of the profile. Bound when the tree gets its model.
+class ConfigValueNode : public NodeKind<ConfigValueNode> {
+public:
+    using AbstractNode::Init;
+    std::vector<PortData> Ports() const override;
+    void Init(ConfigValuesManager& configValuesManager, const std::string& treeName);
+    void OnEvaluate() override;
+    Value GetOutputValue(int portId) override;
+    std::string valueName;
+    FIELDS_OF(AbstractNode, valueName)
+
+private:
+    std::shared_ptr<ValueData> _valueData;
+};
+
+/// A number that the tree remembers: being activated, it stores what its input brings.
+class RuntimeValueNode : public NodeKind<RuntimeValueNode> {
+public:
+    std::vector<PortData> Ports() const override;
+    void Init(AbstractBehaviourTree& tree) override;
+    void OnEvaluate() override;
+    Value GetOutputValue(int portId) override;
+    std::string valueName;
+    FIELDS_OF(AbstractNode, valueName)
+
+private:
+    std::shared_ptr<ValueData> _valueData;
+};
+
+/// How many actors or bonuses there are.
+class CounterNode : public NodeKind<CounterNode> {
+public:
+    std::vector<PortData> Ports() const override;
+    void OnEvaluate() override;
+    Value GetOutputValue(int portId) override;
+
+private:
+    int CalcCount() const;
+    PerTick<int> _output;
+};
+
+class MathOperatorNode : public NodeKind<MathOperatorNode> {
+public:
+    std::vector<PortData> Ports() const override;
+    void OnEvaluate() override;
+    Value GetOutputValue(int portId) override;
+    OperatorType operatorType{};
+    FIELDS_OF(AbstractNode, operatorType)
+
+private:
+    float Calc() const;
+    PerTick<float> _output;
+};
+
+// Actors
+
+class CurrentActorNode : public NodeKind<CurrentActorNode> {
+public:
+    std::vector<PortData> Ports() const override;
+    void OnEvaluate() override;
+    Value GetOutputValue(int portId) override;
+};
+
+class ActorDataNode : public NodeKind<ActorDataNode> {
+public:
+    std::vector<PortData> Ports() const override;
+    void OnEvaluate() override;
+    Value GetOutputValue(int portId) override;
+
+protected:
+    IActor& GetInputActor() const;
+};
+
+/// Whom the steered actor has within an angle and a distance; 0 degrees is ahead, left is positive.
+class TriggerCheckerNode : public NodeKind<TriggerCheckerNode> {
+public:
+    std::vector<PortData> Ports() const override;
+    void OnEvaluate() override;
+    Value GetOutputValue(int portId) override;
+};
+
+// For developers
+
+class DebugLogNode : public NodeKind<DebugLogNode> {
+public:
+    std::vector<PortData> Ports() const override;
+    void OnEvaluate() override;
+    std::string message;
+    FIELDS_OF(AbstractNode, message)
+};
+
+class DebugLogErrorNode : public NodeKind<DebugLogErrorNode> {
+public:
+    std::vector<PortData> Ports() const override;
+    void OnEvaluate() override;
+    std::string message;
+    FIELDS_OF(AbstractNode, message)
+};
+
+struct BaseBehaviourTreeModel {
+    Ref<IActor> currentActor;
+};
+
+/// A tree that works on something.
+template<class TModel> class BaseBehaviourTree : public AbstractBehaviourTree {
+public:
+    /// Before a runner takes the tree. Wrapped trees over the same kind of model get it too.
+    virtual void SetModel(const TModel& model) {
+        _model = model;
+        for (const auto& node : Nodes())
+            if (const auto* wrapper = dynamic_cast<WrapperTreeNode*>(node.get()))
+                if (auto* inner = dynamic_cast<BaseBehaviourTree*>(wrapper->BehaviourTree.get())) inner->SetModel(model);
+    }
+    IActor* GetCurrentActor() const override { return _model.currentActor.Get(); }
+
+protected:
+    TModel _model;
+};
+}

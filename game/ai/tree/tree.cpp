@@ -1,0 +1,215 @@
+#include "game/ai/tree/tree.h"
+
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/store/json_document.h"
+#include "game/ai/tree/nodes.h"
+
+#include <algorithm>
+#include <random>
+#include <stdexcept>
+
+namespace BehaviourTree {
+// Nodes
+
+/// From a source of its own: the game's chance stays the same however many trees there are.
+std::string AbstractNode::MakeGuid() {
+    static std::mt19937_64 source{std::random_device{}()};
+    std::string guid = "00000000-0000-4000-8000-000000000000";
+    for (char& digit : guid)
+        if (digit == '0') digit = "0123456789abcdef"[source() & 15];
+    return guid;
+}
+
+void AbstractNode::Init(AbstractBehaviourTree& tree) { _tree = &tree; }
+
+bool AbstractNode::HasPort(Direction direction, int id) const {
+    return std::ranges::any_of(Ports(), [&](const PortData& port) { return port.direction == direction && port.id == id; });
+}
+
+std::vector<PortData> AbstractNode::GetPorts(Direction direction) const {
+    std::vector<PortData> ports = Ports();
+    std::erase_if(ports, [direction](const PortData& port) { return port.direction != direction; });
+    return ports;
+}
+
+Value AbstractNode::GetInputValue(int portId) const {
+    for (const EdgeData& edge : _tree->Edges())
+        if (edge.to.get() == this && edge.toNodeInputPortId == portId)
+            return edge.from->GetOutputValue(edge.fromNodeOutputPortId);
+    return {};
+}
+
+void AbstractNode::EvaluateNextNodes(int outputPortId) const {
+    const auto& edges = _tree->Edges();
+    for (size_t i = 0; i < edges.size(); ++i)
+        if (edges[i].from.get() == this && edges[i].fromNodeOutputPortId == outputPortId) edges[i].to->OnEvaluate();
+}
+
+void AbstractNode::CopyFields(AbstractNode& from, AbstractNode& to) {
+    struct Collector : FieldVisitor {
+        std::vector<std::pair<void*, const Type*>> fields;
+        void Field(const char*, void* value, const Type& type) override { fields.emplace_back(value, &type); }
+    } source, target;
+    from.VisitFields(source);
+    to.VisitFields(target);
+    for (size_t i = 0; i < source.fields.size(); ++i)
+        source.fields[i].second->copy(target.fields[i].first, source.fields[i].first);
+}
+
+// Trees
+
+void AbstractBehaviourTree::AddNode(std::shared_ptr<AbstractNode> node) {
+    _nodes.push_back(std::move(node));
+    onAddedNode(*_nodes.back());
+}
+
+void AbstractBehaviourTree::AddEdge(EdgeData edgeData) {
+    _edges.push_back(std::move(edgeData));
+    onAddedEdge(_edges.back());
+}
+
+void AbstractBehaviourTree::RemoveNodeAt(int index) {
+    onRemovingNode(*_nodes.at(size_t(index)));
+    _nodes.erase(_nodes.begin() + index);
+}
+
+void AbstractBehaviourTree::RemoveEdgeAt(int index) {
+    onRemovingEdge(_edges.at(size_t(index)));
+    _edges.erase(_edges.begin() + index);
+}
+
+AbstractNode* AbstractBehaviourTree::TryFindByGuid(std::string_view guid) const {
+    for (const auto& node : _nodes)
+        if (node->guid == guid) return node.get();
+    return nullptr;
+}
+
+std::shared_ptr<AbstractBehaviourTree> AbstractBehaviourTree::Clone() const {
+    auto copy = CreateInstance();
+    copy->_name = _name;
+    for (const auto& node : _nodes) copy->AddNode(node->Clone());
+    const auto copyOf = [&](const std::shared_ptr<AbstractNode>& node) {
+        const auto place = std::ranges::find(_nodes, node);
+        if (place == _nodes.end()) throw std::logic_error("An edge leads to a node of another tree");
+        return copy->_nodes[size_t(place - _nodes.begin())];
+    };
+    for (const EdgeData& edge : _edges)
+        copy->AddEdge({copyOf(edge.from), edge.fromNodeOutputPortId, copyOf(edge.to), edge.toNodeInputPortId});
+    return copy;
+}
+
+void AbstractBehaviourTree::Init(std::shared_ptr<RuntimeValuesManager> runtimeValuesManager) {
+    _runtimeValuesManager = std::move(runtimeValuesManager);
+    const auto root = std::ranges::find_if(_nodes, [](const auto& node) {
+        const AbstractNode& each = *node;
+        return typeid(each) == typeid(BehaviourTree::RootNode);
+    });
+    _root = root == _nodes.end() ? nullptr : root->get();
+    for (const auto& node : _nodes) node->Init(*this);
+}
+
+void AbstractBehaviourTree::Eveluate() {
+    ++_tick;
+    _root->OnEvaluate();
+}
+
+BaseBehaviourTreeRunner::BaseBehaviourTreeRunner(std::shared_ptr<AbstractBehaviourTree> behaviourTree)
+    : BehaviourTree(std::move(behaviourTree)) {
+    BehaviourTree->Init(std::make_shared<RuntimeValuesManager>());
+}
+
+std::vector<AbstractBehaviourTree::NodeData> AbstractBehaviourTree::GetNodeDatas() const {
+    return {NodeData::Of<BehaviourTree::RootNode>("Root"),
+            NodeData::Of<RuntimeValueNode>("Values/RuntimeValue"),
+            NodeData::Of<ConfigValueNode>("Values/ConfigValue"),
+            NodeData::Of<FloatValueNode>("Values/Float"),
+            NodeData::Of<ValueComparerNode>("Values/Comparer"),
+            NodeData::Of<OrNode>("Values/OR"),
+            NodeData::Of<MathOperatorNode>("Values/MathOperator"),
+            NodeData::Of<CounterNode>("Values/Counter"),
+            NodeData::Of<CurrentActorNode>("Actors/CurrentActor"),
+            NodeData::Of<ActorDataNode>("Actors/ActorData"),
+            NodeData::Of<TriggerCheckerNode>("Actors/TriggerChecker"),
+            NodeData::Of<WrapperTreeNode>("WrapperTree"),
+            NodeData::Of<SelectorNode>("Selector"),
+            NodeData::Of<OnceActionNode>("Actions/OnceAction"),
+            NodeData::Of<RepeateFramesToActionNode>("Actions/RepeateFramesToAction"),
+            NodeData::Of<DebugLogNode>("Actions/Debug/Log"),
+            NodeData::Of<DebugLogErrorNode>("Actions/Debug/LogError")};
+}
+
+// Files
+
+namespace {
+/// Kind first, then its fields in their order.
+std::shared_ptr<AbstractNode> ReadNode(const JsonDocument& json, const std::vector<AbstractBehaviourTree::NodeData>& kinds,
+                                       std::string& mistake) {
+    if (!json.is_array() || json.empty() || !json[0].is_string()) {
+        mistake = "is no list that begins with a kind of node";
+        return nullptr;
+    }
+    const auto& name = json[0].get_ref<const std::string&>();
+    const auto kind = std::ranges::find(kinds, name, &AbstractBehaviourTree::NodeData::nodeType);
+    if (kind == kinds.end()) {
+        mistake = "there is no node " + name;
+        return nullptr;
+    }
+    struct Filler : FieldVisitor {
+        const JsonDocument& json;
+        std::string& mistake;
+        size_t next = 1;
+        Filler(const JsonDocument& json, std::string& mistake) : json(json), mistake(mistake) {}
+        void Field(const char* field, void* value, const Type& type) override {
+            if (next >= json.size()) return;
+            for (const std::string& wrong : Json::Read(json[next++], value, type)) mistake = std::string(field) + " " + wrong;
+        }
+    } filler(json, mistake);
+    auto node = kind->make();
+    node->VisitFields(filler);
+    if (filler.next < json.size()) mistake = name + " has fewer fields";
+    return mistake.empty() ? node : nullptr;
+}
+}
+
+bool AbstractBehaviourTree::Read(const std::string& resource) {
+    const auto fail = [&](const std::string& what) {
+        Log::Error("{}.json: {}", resource, what);
+        return false;
+    };
+    const auto text = Files::Read(Files::Assets() / (resource + ".json"));
+    if (!text) return fail("can't be read");
+    std::string reason;
+    const JsonDocument json = Json::Parse(*text, &reason);
+    if (json.is_discarded() || !json.is_object() || !json.contains("nodes") || !json.contains("edges"))
+        return fail("is no tree. " + reason);
+
+    _name = resource;
+    const auto kinds = GetNodeDatas();
+    for (const auto& each : json["nodes"]) {
+        std::string mistake;
+        auto node = ReadNode(each, kinds, mistake);
+        if (!node) return fail(Format("node {}: {}", _nodes.size(), mistake));
+        if (auto* wrapper = dynamic_cast<WrapperTreeNode*>(node.get())) {
+            wrapper->BehaviourTree = CreateInstance();
+            if (wrapper->resource == resource || !wrapper->BehaviourTree->Read(wrapper->resource))
+                return fail("wraps a tree that doesn't work");
+        }
+        AddNode(std::move(node));
+    }
+    for (const auto& each : json["edges"]) {
+        std::vector<int> numbers;
+        const auto nodeAt = [&](int index) {
+            return index >= 0 && size_t(index) < _nodes.size() ? _nodes[size_t(index)] : nullptr;
+        };
+        if (!Json::Read(each, &numbers, TypeOf<std::vector<int>>()).empty() || numbers.size() != 4)
+            return fail(Format("edge {} is not four numbers", _edges.size()));
+        EdgeData edge{nodeAt(numbers[0]), numbers[1], nodeAt(numbers[2]), numbers[3]};
+        if (!edge.from || !edge.to || !edge.from->HasPort(Direction::Output, numbers[1]) ||
+            !edge.to->HasPort(Direction::Input, numbers[3]))
+            return fail(Format("edge {} leads nowhere", _edges.size()));
+        AddEdge(std::move(edge));
+    }
+    return true;
+}
+}
