@@ -7,6 +7,8 @@
 #include <exception>
 #include <functional>
 #include <memory>
+#include <type_traits>
+#include <utility>
 
 class Component;
 class Routine;
@@ -31,8 +33,12 @@ inline Wait Frames(int count) { return {Wait::For::Frames, double(count)}; }
 /// Game time: stands still at time scale 0. 0 or less is the next frame.
 inline Wait Seconds(float seconds) { return {Wait::For::GameTime, seconds}; }
 inline Wait RealSeconds(float seconds) { return {Wait::For::RealTime, seconds}; }
-/// Asked once a frame, first in the next one.
-inline Wait Until(std::function<bool()> condition) { return {Wait::For::Condition, 0, std::move(condition)}; }
+/// Asked once a frame, first in the next one. The condition may refer to the routine's own variables: Until([&] { ... }).
+template<class Condition> Wait Until(Condition&& condition) {
+    static_assert(std::is_lvalue_reference_v<Condition> || std::is_trivially_destructible_v<std::remove_cvref_t<Condition>>,
+                  "g++ 12 destroys a lambda that is written inside co_await twice: capture with [&], or give it a name first");
+    return {Wait::For::Condition, 0, std::forward<Condition>(condition)};
+}
 
 /// A running routine, to be stopped or awaited. Both are harmless when it is over.
 class RoutineHandle {

@@ -148,7 +148,7 @@ Routine Game::Preload(std::string name, GameState state, Scenes scene) {
     onSceneLoad()();
     co_await NextFrame();
     GameFuncs::ChangeTimeScale(1);
-    if (const auto loading = LoadSceneAsync("Preloader", state, scene)) co_await Until([loading] { return loading->IsDone(); });
+    if (const auto loading = LoadSceneAsync("Preloader", state, scene)) co_await Until([&] { return loading->IsDone(); });
     co_await Seconds(wait);
     co_await NextFrame();
     if (state != GameState::Level) {
@@ -164,7 +164,7 @@ Routine Game::Preload(std::string name, GameState state, Scenes scene) {
     for (const std::string& part : parts) {
         const auto loading = LoadScene(part, true, true);
         if (!loading) co_return;
-        co_await Until([loading] { return loading->IsDone(); });
+        co_await Until([&] { return loading->IsDone(); });
         if (&part == &parts.front())
             if (Scene* level = ::Scenes::Find(name)) ::Scenes::SetActive(*level);
     }

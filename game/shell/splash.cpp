@@ -95,7 +95,7 @@ Routine Splash_Controller::Run() {
     const auto isFetched = std::make_shared<bool>(false);
     Outside::Get().fetchConstants([isFetched] { *isFetched = true; });
     const double latest = Time::RealNow() + double(GameConstants::Instance().MaxTimeLoadServerConfig);
-    co_await Until([isFetched, latest] { return *isFetched || Time::RealNow() > latest; });
+    co_await Until([&] { return *isFetched || Time::RealNow() > latest; });
     co_await Start(Percent(0.3f, 0.4f));
 
     auto& name = Progress::user().name;
