@@ -1,0 +1,169 @@
+#include "game/services/network_manager.h"
+
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/device/device.h"
+#include "engine/device/services.h"
+#include "engine/net/network.h"
+#include "engine/scene/time.h"
+#include "engine/store/json.h"
+#include "engine/store/preferences.h"
+#include "game/services/network_helper.h"
+
+COMPONENT(NetworkManager)
+COMPONENT(AutoCheckerInternetConnection)
+
+namespace {
+constexpr int CheckPort = 5500;
+constexpr const char* CheckKey = "race_network_next_check";
+constexpr const char* AddressDocument = "/admin/project/getconfig/8/77/settings.json";
+constexpr const char* SwitchDocument = "/admin/project/getconfig/14/126/settings.json";
+constexpr int64_t LastSecond = 253'402'300'799; // of the year 9999
+
+void Tell(const std::string& text) { Log::Info("Network Manager -> {}", text); }
+
+Network::Knocks Hello(int count, float pause) {
+    return {.host = Services::Get().checkHost, .port = CheckPort, .text = "Hello", .count = count, .patience = 1, .pause = pause};
+}
+
+struct NetworkCheckAvailable {
+    bool checkStartNet = false;
+    FIELDS(checkStartNet)
+};
+}
+
+NetworkManager& NetworkManager::Instance() {
+    static Ref<NetworkManager> instance;
+    if (!instance) {
+        SceneObject& object = SceneObject::Create("__NetworkManager");
+        Scenes::Keep(object);
+        instance = &object.Add<NetworkManager>();
+    }
+    return *instance;
+}
+
+void NetworkManager::OnCreated() {
+    _serverTime = Services::Get().timeServer;
+    if (_serverTime.empty()) _serverTime = Files::Read(Files::Assets() / "config" / "TimeServer.txt").value_or("");
+    Start(UpdateAddress());
+    if (Preferences::Has(CheckKey)) _checkStartNet = Preferences::GetText(CheckKey) != "False";
+    else Preferences::SetText(CheckKey, "True");
+    Start(UpdateSwitch());
+    Start(ListenToNetwork());
+}
+
+void NetworkManager::LoadTime(std::function<void(DateTime)> onComplete, Callback errorTime) {
+    _onComplete = std::move(onComplete);
+    _errorLoad = std::move(errorTime);
+    Start(RequestTime());
+}
+
+void NetworkManager::ErrorLoadTime() {
+    if (const Callback call = _errorLoad) call();
+}
+
+Routine NetworkManager::RequestTime() {
+    const auto request = Http::Get(std::string(Trim(_serverTime)), {.onlyANumber = true});
+    for (float elapsed = 0; !request->IsDone(); elapsed += Time::RealDelta()) {
+        if (elapsed > 5) {
+            ErrorLoadTime();
+            co_return;
+        }
+        co_await NextFrame();
+    }
+    if (request->IsOk()) ReadTime(request->Body());
+    else {
+        Tell("no time: " + request->Error());
+        ErrorLoadTime();
+    }
+}
+
+void NetworkManager::ReadTime(const std::string& body) {
+    const auto seconds = ParseLong(body);
+    if (!seconds || *seconds < 0 || *seconds > LastSecond) {
+        Log::Error("Network Manager -> exception {}{}", seconds && *seconds >= 0 ? "" : "parser ", body.substr(0, 200));
+        ErrorLoadTime();
+        return;
+    }
+    if (const auto call = _onComplete) call(DateTime::FromUnixSeconds(double(*seconds)));
+}
+
+Routine NetworkManager::UpdateAddress() {
+    const auto request = NetworkHelper::Request(AddressDocument);
+    co_await Until([&] { return request->IsDone(); });
+    const std::string address(Trim(request->Body()));
+    // The whole document is the address, and an error page must not become one.
+    const bool isAddress = (address.starts_with("https://") || address.starts_with("http://")) && address.find_first_of(" \r\n<") == std::string::npos;
+    if (!request->IsOk() || !isAddress || request->Body() == _serverTime) co_return;
+    Tell("new time server " + address);
+    _serverTime = address;
+}
+
+Routine NetworkManager::UpdateSwitch() {
+    Tell("Start load json");
+    const auto request = NetworkHelper::Request(SwitchDocument);
+    co_await Until([&] { return request->IsDone(); });
+    NetworkCheckAvailable check;
+    std::string reason;
+    if (!request->IsOk() || !Json::ReadForeign(request->Body(), check, reason)) {
+        Tell("wait load json error");
+        co_return;
+    }
+    _checkStartNet = check.checkStartNet;
+    Tell(Format("wait load json complete, result {}", _checkStartNet ? "True" : "False"));
+}
+
+Routine NetworkManager::ListenToNetwork() {
+    for (int errors = 0;;) {
+        while (_isPause) co_await RealSeconds(0.5f);
+        const auto echo = std::make_shared<std::optional<Network::Echo>>();
+        Network::Knock(Hello(1, 2.5f), [echo](Network::Echo got) { *echo = got; });
+        co_await Until([&] { return echo->has_value(); });
+        if ((*echo)->replies > 0) _isNetworkAvailable = true;
+        errors += (*echo)->errors;
+        if (errors > 5) _isNetworkAvailable = false;
+    }
+}
+
+void NetworkManager::CheckInternetReachabilityFunc(const Callback& onInternetAvailable, const Callback& onInternetError) const {
+    const Callback& call = Device::GetReachability() != Reachability::None ? onInternetAvailable : onInternetError;
+    if (call) call();
+}
+
+void NetworkManager::CheckRealInternet(Callback onInternetAvailable, Callback onInternetError) {
+    Network::Knock(Hello(5, 0.5f), [self = Ref(this), onInternetAvailable, onInternetError](Network::Echo echo) {
+        if (echo.replies > 0 && self) self->_isNetworkAvailable = true;
+        const Callback& call = echo.replies >= 2 ? onInternetAvailable : onInternetError;
+        if (call) call();
+    });
+}
+
+AutoCheckerInternetConnection& AutoCheckerInternetConnection::Run(int delayMS, std::function<void(ConnectionStates)> onChenged) {
+    auto& checker = SceneObject::Create("").Add<AutoCheckerInternetConnection>();
+    checker._delayTime = float(delayMS) / 1000;
+    checker._isRunned = true;
+    checker.onChenged.Add(checker, std::move(onChenged));
+    return checker;
+}
+
+void AutoCheckerInternetConnection::OnStep() {
+    if (!_isRunned) return;
+    if (_delayTime > _delayTimeCurrent) {
+        _delayTimeCurrent += Time::Delta();
+        return;
+    }
+    _delayTimeCurrent = 0;
+    // The scene may be gone before the check is through.
+    const auto receive = [self = Ref(this)](ConnectionStates state) {
+        return [self, state] {
+            if (self) self->_receivedState = state;
+        };
+    };
+    NetworkManager::Instance().CheckRealInternet(receive(ConnectionStates::Available), receive(ConnectionStates::NotAvailable));
+}
+
+void AutoCheckerInternetConnection::OnFrame() {
+    if (_current == _receivedState) return;
+    _current = _receivedState;
+    onChenged(_current);
+}

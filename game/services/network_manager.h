@@ -1,0 +1,69 @@
+#pragma once
+
+#include "engine/core/date_time.h"
+#include "engine/scene/scenes.h"
+
+#include <functional>
+
+ENUM(ConnectionStates, Available, NotAvailable, Undefined)
+
+/// Outside time and the checks of the connection. Made on first use, then there for the whole run.
+class NetworkManager : public Component {
+public:
+    using Callback = std::function<void()>;
+
+    static NetworkManager& Instance();
+
+    /// Asks the time server, for at most 5 seconds. A new request takes the callbacks of one that is still running.
+    void LoadTime(std::function<void(DateTime)> onComplete, Callback errorTime);
+    void ErrorLoadTime();
+
+    /// Whether the check host was heard of late; always true while nobody is to check.
+    bool NetworkAvailable() const { return !_checkStartNet || _isNetworkAvailable; }
+    /// What the phone itself says, at once.
+    void CheckInternetReachabilityFunc(const Callback& onInternetAvailable, const Callback& onInternetError) const;
+    /// Sends five datagrams to the check host; two answers will do. Takes 2.5 to 7.5 seconds.
+    void CheckRealInternet(Callback onInternetAvailable, Callback onInternetError);
+
+    FIELDS_OF(Component)
+
+protected:
+    void OnCreated() override;
+    void OnFocus(bool focused) override { _isPause = !focused; }
+
+private:
+    Routine RequestTime();
+    Routine UpdateAddress();
+    Routine UpdateSwitch();
+    Routine ListenToNetwork();
+    void ReadTime(const std::string& body);
+
+    std::string _serverTime; // the address
+    bool _checkStartNet = true;
+    bool _isNetworkAvailable = true;
+    bool _isPause = false;
+    std::function<void(DateTime)> _onComplete;
+    Callback _errorLoad;
+};
+
+/// Repeats the real check during a match and tells when the state changes. Goes with its scene.
+class AutoCheckerInternetConnection : public Component {
+public:
+    static AutoCheckerInternetConnection& Run(int delayMS, std::function<void(ConnectionStates)> onChenged);
+
+    Event<ConnectionStates> onChenged;
+    ConnectionStates Current() const { return _current; }
+    bool IsRunned() const { return _isRunned; }
+    void SetRunned(bool runned) { _isRunned = runned; }
+
+    FIELDS_OF(Component)
+
+protected:
+    void OnStep() override;
+    void OnFrame() override;
+
+private:
+    ConnectionStates _current = ConnectionStates::Undefined, _receivedState = ConnectionStates::Undefined;
+    float _delayTime = 0, _delayTimeCurrent = 0;
+    bool _isRunned = false;
+};

@@ -1,0 +1,106 @@
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/device/servers.h"
+#include "engine/device/services.h"
+#include "engine/device/stand_ins.h"
+#include "engine/scene/time.h"
+#include "game/services/network_manager.h"
+#include "tests/network.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+struct NetworkManagerTest : testing::Test {
+    Play play;
+    const std::string server = "http://" + LocalAddress() + ":" + std::to_string(Servers::DocumentPort);
+    const std::filesystem::path folder = Files::Data() / "documents";
+
+    void SetUp() override {
+        Services::Use({.documentServer = server, .timeServer = server + "/now", .checkHost = LocalAddress()});
+        ASSERT_TRUE(Servers::Start(LocalAddress()));
+        Servers::Behave({.documents = folder});
+    }
+    void TearDown() override {
+        Servers::Behave({});
+        Servers::Stop();
+        Services::Forget();
+    }
+    void Publish(const std::filesystem::path& name, const std::string& text) {
+        std::filesystem::create_directories((folder / name).parent_path());
+        ASSERT_TRUE(Files::Write(folder / name, text));
+    }
+    /// The second of 1970 that the manager makes of the server's answer, or why there is none.
+    std::string LoadTime() {
+        std::string told;
+        NetworkManager::Instance().LoadTime([&](DateTime time) { told = time.ToIso(); }, [&] { told = "error"; });
+        EXPECT_TRUE(WaitFor([&] { return !told.empty(); }, 10));
+        return told;
+    }
+};
+}
+
+TEST_F(NetworkManagerTest, ReadsTheTimeOrSaysThatThereIsNone) {
+    struct Case {
+        const char *body, *told;
+    };
+    for (const Case& each : {Case{"86400", "1970-01-02T00:00:00Z"}, Case{" 86400\n", "1970-01-02T00:00:00Z"}, Case{"abc", "error"},
+                             Case{"-5", "error"}, Case{"253402300800", "error"}, Case{"", "error"}}) {
+        Publish("now", each.body);
+        EXPECT_EQ(LoadTime(), each.told) << each.body;
+    }
+    play.ExpectError("exception parser abc");
+    play.ExpectError("exception parser -5");
+    play.ExpectError("exception 253402300800");
+    play.ExpectError("exception parser ");
+    Servers::Stop();
+    EXPECT_EQ(LoadTime(), "error");
+}
+
+TEST_F(NetworkManagerTest, ASlowTimeServerIsGivenUpAfterFiveSeconds) {
+    Publish("now", "86400");
+    Servers::Behave({.documents = folder, .delay = 60});
+    std::string told;
+    NetworkManager::Instance().LoadTime([&](DateTime) { told = "time"; }, [&] { told = "error"; });
+    const double start = Time::RealNow();
+    EXPECT_TRUE(play.RunUntil([&] { return !told.empty(); }, 20));
+    EXPECT_EQ(told, "error");
+    EXPECT_NEAR(Time::RealNow() - start, 5, 0.1);
+}
+
+TEST_F(NetworkManagerTest, TakesANewAddressOnlyIfItIsOne) {
+    Publish("now", "1");
+    Publish("moved", "2");
+    const char* document = "admin/project/getconfig/8/77/settings.json";
+    for (const std::string& bad : {std::string("file:///etc/passwd"), std::string("<html>http://</html>"), server + "/moved\nand more"}) {
+        Publish(document, bad);
+        NetworkManager::Instance();
+        WaitFor([] { return false; }, 0.2f);
+        EXPECT_EQ(LoadTime(), "1970-01-01T00:00:01Z") << bad;
+        NetworkManager::Instance().Object().Destroy();
+    }
+    Publish(document, server + "/moved\n");
+    NetworkManager::Instance();
+    EXPECT_TRUE(WaitFor([] { return Log::Contains(Log::Kind::Info, "new time server"); }));
+    EXPECT_EQ(LoadTime(), "1970-01-01T00:00:02Z");
+}
+
+TEST_F(NetworkManagerTest, TheCheckerTellsChangesAndMayGoDuringACheck) {
+    std::vector<ConnectionStates> told;
+    auto& checker = AutoCheckerInternetConnection::Run(20, [&](ConnectionStates state) { told.push_back(state); });
+    Frame::Advance(0.1f);
+    checker.SetRunned(false); // one check is enough
+    EXPECT_TRUE(WaitFor([&] { return !told.empty(); }, 10));
+    EXPECT_EQ(told, (std::vector{ConnectionStates::Available}));
+
+    checker.SetRunned(true);
+    Frame::Advance(0.1f);
+    checker.Object().Destroy();
+    WaitFor([] { return false; }, 0.2f);
+    EXPECT_EQ(told.size(), 1u);
+
+    TheStandIns().reachability = Reachability::None;
+    std::string said;
+    NetworkManager::Instance().CheckInternetReachabilityFunc([&] { said = "there"; }, [&] { said = "gone"; });
+    EXPECT_EQ(said, "gone");
+}
