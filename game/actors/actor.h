@@ -1,0 +1,55 @@
+#pragma once
+
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "game/contracts/cars.h"
+#include "game/foundation/value_component.h"
+
+/// What can be hurt and isn't a car: wagons, turrets. Only its hit points count.
+class Actor : public Component, public virtual IActor {
+public:
+    using DamageType = Contracts::Car::DamageType;
+
+    virtual void Init(ActorsGetter funcGetActors) { _funcGetActors = std::move(funcGetActors), IsInited = true; }
+    virtual void Run() {}
+    virtual void Stop() {}
+    void SetTargetsTypes(std::vector<ActorType> types) { _targetsType = std::move(types); }
+
+    Event<IActor*, DamageType, float>& onTakeDamage() override { return _onTakeDamage; }
+    Event<IActor&>& onDead() override { return _onDead; }
+    void SetTeam(Teams team) override { _team = team; }
+    Teams Team() const override { return _team; }
+    float CurrentHP() const override { return hp.Current(); }
+    float MaxHP() const override { return hp.Max(); }
+    bool IsActive() const override { return Object().IsActive(); }
+    bool IsDeath() const override { return _isDeath; }
+    Body* Rigidbody() const override { return _rigidbody.Get(); }
+    Bounds PhysicGlobalWorldBounds() const override { return _collider ? _collider->GetBounds() : Bounds{Position(), Position()}; }
+    Vec3 Position() const override { return GetTransform().Position(); }
+    Vec3 Forward() const override { return GetTransform().Forward(); }
+    Quat Rotation() const override { return GetTransform().Rotation(); }
+    int GetGameObjectInstanceID() const override { return Object().Id(); }
+    void TakeDamage(IActor* attacker, DamageType type, float damage, const OnKill& onKill = {}) override;
+    /// An error for the dead.
+    virtual void Kill();
+
+    ValueComponent hp;
+    bool IsInited = false;
+
+    FIELDS_OF(Component, _hp, _team, _rigidbody, _collider)
+
+protected:
+    void OnCreated() override;
+
+    ActorsGetter _funcGetActors;
+    std::vector<ActorType> _targetsType;
+    Ref<Body> _rigidbody;
+    Ref<Collider> _collider;
+
+private:
+    float _hp = 100;
+    Teams _team{};
+    bool _isDeath = false;
+    Event<IActor*, DamageType, float> _onTakeDamage;
+    Event<IActor&> _onDead;
+};

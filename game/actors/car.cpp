@@ -1,0 +1,208 @@
+#include "game/actors/car.h"
+
+#include "engine/core/log.h"
+#include "engine/scene/time.h"
+#include "game/actors/turbo_bite.h"
+#include "game/data/config/game_constants.h"
+#include "game/level/abstract_level_controller.h"
+#include "game/shell/game.h"
+
+INTERFACE(Car)
+INTERFACE(ICarMovable)
+INTERFACE(IReviveble)
+
+Car::Car() { SetDriveController(std::make_shared<DriveDontDoAnyThink>()); }
+
+bool Car::IsOnDisplay() {
+    const auto scene = Game::currentGameScene;
+    return scene == Game::Scenes::Garage || scene == Game::Scenes::ArenaLobby;
+}
+
+std::vector<Car_Scrap*> Car::Scraps() const { return Scraps_Container ? Scraps_Container->GetAllInChildren<Car_Scrap>() : std::vector<Car_Scrap*>(); }
+
+void Car::OnCreated() {
+    for (Car_Scrap* scrap : Scraps()) scrap->Init();
+}
+
+void Car::OnEnabled() {
+    if (_layerOnInit < 0) _layerOnInit = Object().Layer();
+    else Object().SetLayer(_layerOnInit);
+    if (Body_RB) Body_RB->SetFreezeRotation(false, false, false);
+    _isActive = true;
+    shocked = false;
+    DisableDeceleration();
+    PlayBiteScraps(false);
+    if (IsOnDisplay()) return;
+    if (EatTrigger) EatTrigger->Activate(true);
+    if (Scraps_Container) {
+        for (const auto& art : Scraps_ListOff) art->SetActive(true);
+        Scraps_Container->SetActive(false);
+        for (Car_Scrap* scrap : Scraps()) scrap->ResetLocation();
+    }
+    _isDeath = false;
+}
+
+void Car::Init(ActorsGetter funcGetActors, bool thisPlayer) {
+    _isPlayer = thisPlayer;
+    _funcGetActors = std::move(funcGetActors);
+    _isDeath = false;
+    _isActive = true;
+    currentMaxSpeed = MaxSpeed;
+    HP_CurrentPoints = HP_StartPoints;
+    if (!_funcGetActors && !IsOnDisplay()) Log::Error("Car with name: {} _funcGetActors == null", Object().Name());
+    if (EatTrigger)
+        EatTrigger->Init({_funcGetActors, _team, _currentActorType, [this](IActor& victim) { EatAction(victim); }, EatAnimator, TurboBite});
+    TryInitsGuns();
+}
+
+void Car::OnFirstFrame() {
+    if (IsOnDisplay() || Game::CurrentState() == Game::GameState::Garage || Game::CurrentState() == Game::GameState::TestRoom) return;
+    if (MassPoint && Body_RB) Body_RB->SetCenterOfMass(GetTransform().InverseTransformPoint(MassPoint->Position()));
+    if (OnGroundTrigger)
+        OnGroundTrigger->Init([this](bool ground) { OnGroundCollison(ground); }, [this](bool onCar) { _onGround_OnCar = onCar; },
+                              TurnOn ? std::function<void()>([this] { OnTurnOn(); }) : nullptr, TurnOn_TimeTo);
+    if (Trails_V2) Trails_V2->Init(*this, Trail_Angle, Trail_EndTime, Trail_MinSpeed);
+    _abstractDrive->Run();
+}
+
+void Car::OnDisabled() {
+    _isActive = false;
+    if (Body_RB && !Body_RB->IsKinematic()) {
+        Body_RB->SetVelocity({});
+        Body_RB->SetAngularVelocity({});
+    }
+    StopFlame();
+    EndEffect(_shokerEffect);
+    shocked = false;
+}
+
+void Car::SetDriveController(std::shared_ptr<AbstractDrive> drive) {
+    if (_abstractDrive) _abstractDrive->Stop();
+    _abstractDrive = std::move(drive);
+    _abstractDrive->SetCarMovable(this);
+}
+void Car::RunDrive() { _abstractDrive->Run(); }
+const std::type_info& Car::DriveType() const {
+    const AbstractDrive& drive = *_abstractDrive;
+    return typeid(drive);
+}
+
+void Car::MoveForward() {
+    _canGo = true;
+    goBack = false;
+}
+void Car::Stop() { turnLeft = turnRight = _canGo = false; }
+
+void Car::OnStep() {
+    if (IsOnDisplay()) return;
+    if (BodyTilt_ON) Tilt();
+    if (_isDeath || !_isActive || !Body_RB) return;
+    const auto drive = _abstractDrive; // it may replace itself
+    drive->LogicEveryFrame();
+    Steer();
+    currentSpeed = Body_RB->Velocity().SqrLength();
+    if (_canGo && _onGround && !goBack && currentSpeed < currentMaxSpeed * _multiplyDeceleration)
+        Body_RB->AddForce(Forward() * (SpeedAcseleration * _multiplyDeceleration / (_onGround_OnCar ? 5 : 1)), ForceMode::Acceleration);
+    if (WheelsArt) WheelsArt->SetRotate(MaxSpeed > 0 ? currentSpeed / MaxSpeed : 0, goBack);
+    if (StabilizeRotate) StabilizeRoll();
+    if (WheelTurn_ON) TurnWheels();
+}
+
+void Car::Steer() {
+    if (turnLeft == turnRight) {
+        if (DriftSlowelly) currentMaxSpeed = MaxSpeed;
+        if (Turn_Smooth) turn_SmoothCounter = 0;
+        return;
+    }
+    if (DriftSlowelly && currentMaxSpeed > DriftSlowelly_SpeedMin) currentMaxSpeed -= DriftSlowelly_SpeedToSlow;
+    float speed = Turn_Speed;
+    if (Turn_Smooth) {
+        if (turn_SmoothCounter < 1) turn_SmoothCounter += Turn_SmoothSpeed;
+        speed *= turn_SmoothCounter;
+    }
+    const float degrees = Time::Delta() * speed * (turnLeft ? -1 : 1) * 50;
+    GetTransform().SetRotation(Rotation() * Quat::Euler(0, degrees, 0)); // about its own axis, or slopes would hold it
+}
+
+void Car::StabilizeRoll() {
+    const float multiplier = std::max(1.0f, StabilizeMultiplier);
+    Vec3 angles = GetTransform().EulerAngles();
+    const float roll = angles.z < 0 ? angles.z + 360 : angles.z;
+    if (roll > StartAngelToStabilize && roll < MaxAngelToStabilize) angles.z = roll - roll / multiplier;
+    else if (roll >= 360 - MaxAngelToStabilize && roll < 360 - StartAngelToStabilize) angles.z = roll + (360 - roll) / multiplier;
+    else return;
+    GetTransform().SetEulerAngles(angles);
+}
+
+void Car::Glide(float& counter, float speed, bool left, bool right) {
+    if (left != right) counter = std::clamp(counter + (left ? -speed : speed), -1.0f, 1.0f);
+    else counter = std::abs(counter) <= speed ? 0 : counter - std::copysign(speed, counter);
+}
+void Car::Tilt() {
+    Glide(_bodyTiltCounter, BodyTilt_Speed, turnLeft, turnRight);
+    if (BodyTilt_Transform) BodyTilt_Transform->SetLocalEulerAngles({0, 0, _bodyTiltCounter * BodyTilt_MaxAngle});
+}
+void Car::TurnWheels() {
+    Glide(_wheelTurn_Counter, WheelTurn_Speed, turnLeft, turnRight);
+    if (WheelsArt) WheelsArt->SetTargetRotateTurn(_wheelTurn_Counter * WheelTurn_MaxAngle);
+    _wheelSpin -= MaxSpeed > 0 ? currentSpeed / MaxSpeed : 0;
+    for (const auto& wheel : {WheelTurn_Wheel1, WheelTurn_Wheel2})
+        if (wheel) wheel->SetLocalEulerAngles({_wheelSpin, _wheelTurn_Counter * WheelTurn_MaxAngle, 0});
+}
+
+void Car::OnTurnOn() {
+    if (!TurnOn || _isDeath) return;
+    const float force = TurnOn_Force * Body_RB->Mass();
+    Body_RB->AddForce(Vec3::Up() * force, ForceMode::Acceleration);
+    Body_RB->AddTorque(Forward() * (force / _forceDelRot), ForceMode::Acceleration);
+}
+
+void Car::OnFrame() {
+    if (_isDeath || !_isActive) return;
+    const float height = Position().y;
+    if (height < GameConstants::MinPositionY_ToKillActor || height > GameConstants::MaxPositionY_ToKillActor) {
+        const bool isBelow = height < 0;
+        Log::Info("Kill zone posY {} {}", isBelow ? "<" : ">", isBelow ? GameConstants::MinPositionY_ToKillActor : GameConstants::MaxPositionY_ToKillActor);
+        KillCompletely();
+        return;
+    }
+    if (_biteScrapsTime >= 0 && (_biteScrapsTime += Time::Delta()) > 0.5f) PlayBiteScraps(false);
+}
+
+void Car::DoDeceleration(float deltaSpeed) {
+    if (_isDecelerating || MaxSpeed <= 0) return;
+    _isDecelerating = true;
+    const float left = MaxSpeed - deltaSpeed;
+    _multiplyDeceleration = (left > 0 ? left : 0.001f) / MaxSpeed;
+    if (Body_RB) Body_RB->SetVelocity(Body_RB->Velocity() * _multiplyDeceleration);
+}
+void Car::DoDeceleration(float time, float deltaSpeed) {
+    if (_isDecelerating) return;
+    DoDeceleration(deltaSpeed);
+    Start(EndDeceleration(time));
+}
+Routine Car::EndDeceleration(float time) {
+    co_await Seconds(time);
+    DisableDeceleration();
+}
+void Car::DoDecelerationByPerc(float percent) {
+    _multiplyDeceleration = percent;
+    if (Body_RB) Body_RB->SetVelocity(Body_RB->Velocity() * percent);
+}
+void Car::DisableDeceleration() {
+    _isDecelerating = false;
+    _multiplyDeceleration = 1;
+}
+void Car::SetSpeedGadget(float percent) {
+    MaxSpeed += MaxSpeed * percent / 100;
+    SpeedAcseleration += SpeedAcseleration * percent / 100;
+}
+
+Bounds Car::PhysicGlobalWorldBounds() const { return _physicCollider ? _physicCollider->GetBounds() : Bounds{Position(), Position()}; }
+
+void Car::SetEndGame() {
+    _isActive = false;
+    if (TurboBite) TurboBite->BiteEnemy();
+    if (EatTrigger) EatTrigger->Activate(false);
+    EndEffect(_flameEffect);
+}

@@ -1,0 +1,48 @@
+#include "game/actors/car_civil.h"
+
+#include "game/ai/drives.h"
+#include "game/level/abstract_level_controller.h"
+
+COMPONENT(Car_Civil)
+
+void Car_Civil::OnCreated() {
+    Car::OnCreated();
+    auto drive = std::make_shared<DriveCivilAI>();
+    drive->SetWalkRadius(_radiusWalk);
+    drive->SetCountRangeFrameToDelayCanGo(_minCountFrameToSearchTarget, _maxCountFrameToSearchTarget);
+    SetDriveController(std::move(drive));
+}
+void Car_Civil::OnEnabled() {
+    Car::OnEnabled();
+    UpdateHpBar();
+    SetLayers(9);
+}
+void Car_Civil::SetLayers(int layer) {
+    for (Collider* collider : Object().GetAllInChildren<Collider>()) collider->Object().SetLayer(layer);
+}
+void Car_Civil::UpdateHpBar() {
+    if (hpBarSystem && !IsDeath() && HP_StartPoints > 0) hpBarSystem->SetValue(HP_CurrentPoints / HP_StartPoints);
+}
+bool Car_Civil::GetDmgByType(DamageType type, float damage, Car* attackerCar) {
+    if (!AbstractLevelController::IsGamePlay) return false;
+    const bool isTaken = Car::GetDmgByType(type, damage, attackerCar);
+    UpdateHpBar();
+    return isTaken;
+}
+void Car_Civil::OnStep() {
+    if (!IsActive() || IsDeath() || shocked || !AbstractLevelController::IsGamePlay) return;
+    Car::OnStep();
+    if (carCivilSoundSystem && carCivilSoundSystem->IsCanPlayIdle()) carCivilSoundSystem->PlayOneShotByEvent(CarCivilSound::CivilEvents::Idle);
+}
+void Car_Civil::KillCompletely() {
+    if (IsDeath()) return;
+    Car::KillCompletely();
+    if (carCivilSoundSystem) carCivilSoundSystem->PlayOneShotByEvent(CarCivilSound::CivilEvents::Dead);
+    if (hpBarSystem) hpBarSystem->Show(false);
+    SetLayers(10);
+    if (Object().IsActive()) Start(Leave());
+}
+Routine Car_Civil::Leave() {
+    co_await Seconds(DeathDelay_Sec);
+    Object().SetActive(false);
+}

@@ -1,0 +1,176 @@
+#include "engine/scene/time.h"
+#include "game/actors/car_enemy.h"
+#include "game/actors/turbo_bite.h"
+#include "game/data/config/equipment.h"
+#include "game/foundation/pool_v2.h"
+#include "game/level/abstract_level_controller.h"
+#include "game/shell/game.h"
+
+// What hurts a car, how it dies and comes back.
+
+void Car::TakeDamage(IActor* attacker, DamageType type, float damage, const OnKill& onKill) {
+    if (Game::IsArena() && _isPlayer) damage *= AbstractLevelController::ArenaDamageCoefficient;
+    if (IsImmortal || _isDeath) return;
+    const Ref<Car> self = this;
+    const bool isTaken = GetDmgByType(type, damage, dynamic_cast<Car*>(attacker));
+    if (isTaken) _onTakeDamage(attacker, type, damage);
+    if (_isDeath && self) {
+        onKilledByTakeDamage(attacker, type);
+        if (onKill) onKill(*this);
+    }
+    // The copying drone of the test room shows its shock on whatever is hit.
+    const Game& game = Game::Instance();
+    if (Game::CurrentState() == Game::GameState::TestRoom && game.TestRoomSelectedGadgetType == EquipmentType::Drone && game.TestRoomSelectedDeviceId == 5)
+        ShockEnemy(DronsConfig::Instance().GetDron_ID(5)->GetUpgradeByTier(game.testRoomSelectedEqupmentTier).TimeAttack, damage, onKill);
+}
+
+bool Car::GetDmgByType(DamageType type, float damage, Car* attackerCar) {
+    if (!AbstractLevelController::IsGamePlay || std::ranges::find(immunityDamageType, type) != immunityDamageType.end()) return false;
+    const ActorType attacker = attackerCar ? attackerCar->_currentActorType : ActorType::None, own = _currentActorType;
+    if (attacker == ActorType::Enemy)
+        if (const auto* enemy = dynamic_cast<const Car_Enemy*>(attackerCar))
+            damage = own == ActorType::Civil ? enemy->EatDmgCivilPerFrame : own == ActorType::Enemy ? enemy->EatDmgEnemyPerFrame : damage;
+    if (own == ActorType::Boss && (attacker == ActorType::Enemy || attacker == ActorType::Minion)) return false;
+    if (own == ActorType::Minion && (attacker == ActorType::Enemy || attacker == ActorType::Boss)) return false;
+    HP_CurrentPoints = std::max(0.0f, HP_CurrentPoints - damage);
+    PlayBiteScraps(true);
+    if (!_isDeath && HP_CurrentPoints <= 0) {
+        _lastDamageTypeToDeath = type;
+        Kill();
+    }
+    return true;
+}
+
+void Car::PlayBiteScraps(bool play) {
+    if (!BiteScrapsParticleSystem) return;
+    if (!play) {
+        BiteScrapsParticleSystem->Stop();
+        _biteScrapsTime = -1;
+    } else if (_biteScrapsTime < 0 && Game::CurrentState() == Game::GameState::Level) {
+        BiteScrapsParticleSystem->Play();
+        _biteScrapsTime = 0;
+    }
+}
+
+void Car::EatAction(IActor& actor) {
+    if (TurboBite && TurboBite->IsBiting()) TurboBite->BiteEnemy();
+    if (actor.IsDeath()) return;
+    const Ref<Car> self = this;
+    actor.TakeDamage(this, DamageType::Eat, EatDmgPerFrame, [self](IActor& victim) {
+        if (self) self->CreditKill(victim, EquipmentType::None);
+    });
+}
+
+void Car::Kill() {
+    _canGo = turnLeft = turnRight = false;
+    if (Body_RB) Body_RB->SetVelocity(Body_RB->Velocity() * 0.4f);
+    KillCompletely();
+}
+
+void Car::KillCompletely() {
+    _isDeath = true;
+    if (EatTrigger) EatTrigger->Activate(false);
+    PlayBiteScraps(false);
+    EndEffect(_shokerEffect);
+    StopFlame();
+    if (Scraps_Container) Start(FallApart());
+    _onDead(*this);
+}
+
+Routine Car::FallApart() {
+    const Vec3 below = Position() - Vec3{0, 3, 0};
+    for (const auto& art : Scraps_ListOff) art->SetActive(false);
+    Scraps_Container->SetActive(true);
+    if (Explosion_effect != Pool::Exp::none)
+        if (auto* explosion = PoolV2::Get<BasePoolElement>(Explosion_effect)) {
+            explosion->GetTransform().SetPosition(Position());
+            explosion->Object().SetActive(true);
+        }
+    co_await NextFrame();
+    using D = DamageType;
+    const D by = _lastDamageTypeToDeath;
+    const bool isThrown = _currentActorType == ActorType::Player || by == D::Eat || by == D::Bomb || by == D::Bullet || by == D::EatTuboBite;
+    for (Car_Scrap* scrap : Scraps()) isThrown ? scrap->DropScrap(Scraps_Force, below, Scraps_Radius) : scrap->DropWithoutForce();
+}
+
+void Car::Revive() {
+    _isDeath = false;
+    _canGo = true;
+    _shock.Stop();
+    EndEffect(_shokerEffect);
+    shocked = false;
+    if (EatTrigger) EatTrigger->Activate(true);
+    if (Body_RB) Body_RB->SetKinematic(false);
+    if (_physicCollider) _physicCollider->SetEnabled(true);
+    Object().SetActive(true);
+    HP_CurrentPoints = HP_StartPoints;
+    GetTransform().SetEulerAngles({0, GetTransform().EulerAngles().y, 0});
+    turnLeft = turnRight = false;
+    StopFlame();
+    if (Scraps_Container) {
+        for (const auto& art : Scraps_ListOff) art->SetActive(true);
+        Scraps_Container->SetActive(false);
+        for (Car_Scrap* scrap : Scraps()) scrap->ResetLocation();
+    }
+    _onRevived(*this);
+}
+
+void Car::EndEffect(Ref<Car_OnCar_Effect>& effect) {
+    if (effect) effect->End();
+    effect = nullptr;
+}
+
+void Car::Flame(float time, float dmg, Pool::GFXs flame, const OnKill& onKill) {
+    if (!_flameEffect && FlameConnector && Object().IsActive()) _burning = Start(Burn(time, dmg, flame, onKill));
+}
+Routine Car::Burn(float time, float dmg, Pool::GFXs flame, OnKill onKill) {
+    if (auto* effect = PoolV2::Get<GFX>(flame)) {
+        _flameEffect = effect->Get<Car_OnCar_Effect>();
+        effect->Object().SetActive(true);
+        if (_flameEffect) _flameEffect->Init(*FlameConnector);
+        co_await NextFrame();
+        if (_flameEffect) _flameEffect->SetOn(true);
+    }
+    while (time > 0 && !_isDeath) {
+        if (AbstractLevelController::IsGamePlay) {
+            TakeDamage(nullptr, DamageType::Flame, dmg, onKill);
+            time -= Time::Delta();
+        }
+        co_await NextFrame();
+    }
+    EndEffect(_flameEffect);
+}
+void Car::StopFlame() {
+    _burning.Stop();
+    EndEffect(_flameEffect);
+}
+
+void Car::Shock(float sec, float dmg, const OnKill& onKill) {
+    if (!shocked && Object().IsActive()) _shock = Start(BeShocked(sec * ShokerPercent / 100, dmg * ShokerPercent / 100, onKill));
+}
+void Car::ShockEnemy(float sec, float dmg, const OnKill& onKill) {
+    if (!TurboBite || !TurboBite->IsBiting()) Shock(sec, dmg, onKill);
+}
+Routine Car::BeShocked(float sec, float dmg, OnKill onKill) {
+    shocked = true;
+    if (EatTrigger) EatTrigger->Activate(false);
+    if (auto* effect = PoolV2::Get<GFX>(Pool::GFXs::GFX_shockCharges_blue)) {
+        _shokerEffect = effect->Get<Car_OnCar_Effect>();
+        effect->Object().SetActive(true);
+        if (_shokerEffect) _shokerEffect->Init(GetTransform());
+        co_await NextFrame();
+        if (_shokerEffect) _shokerEffect->SetOn(true);
+    }
+    if (dmg <= 0) co_await Seconds(sec);
+    else
+        for (; sec > 0 && !_isDeath; sec -= Time::Delta()) {
+            TakeDamage(nullptr, DamageType::Eat, dmg, onKill);
+            co_await NextFrame();
+        }
+    EndShokerEffect();
+}
+void Car::EndShokerEffect() {
+    EndEffect(_shokerEffect);
+    shocked = false;
+    if (EatTrigger && !_isDeath && IsActive()) EatTrigger->Activate(true);
+}

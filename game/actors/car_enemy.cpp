@@ -1,0 +1,131 @@
+#include "game/actors/car_enemy.h"
+
+#include "engine/scene/time.h"
+#include "game/ai/drives.h"
+#include "game/data/config/game_constants.h"
+#include "game/foundation/entities_enurable_handler.h"
+#include "game/foundation/pool_v2.h"
+#include "game/level/abstract_level_controller.h"
+#include "game/shell/game.h"
+#include "game/weapons/bomb.h"
+
+COMPONENT(Car_Enemy)
+
+void Car_Enemy::Init(bool, ActorsGetter funcGetActors) {
+    Car::Init(std::move(funcGetActors), false);
+    if (_hpOnAwake > 0) HP_StartPoints = HP_CurrentPoints = _hpOnAwake;
+    UpdateHpBar();
+}
+
+void Car_Enemy::OnEnabled() {
+    if (_hpOnAwake < 0) _hpOnAwake = HP_StartPoints;
+    Car::OnEnabled();
+    HP_CurrentPoints = HP_StartPoints;
+    if (barSystem) barSystem->Show(true);
+    UpdateHpBar();
+    if (!IsMinion()) return;
+    StopCountDown();
+    if (AbstractLevelController::IsGamePlay) _countDown = Start(CountDown());
+}
+void Car_Enemy::OnFirstFrame() {
+    Car::OnFirstFrame();
+    _defSpeedAcceleration = SpeedAcseleration;
+}
+void Car_Enemy::OnDisabled() {
+    Car::OnDisabled();
+    TargetToMove = nullptr;
+    SetUnUse();
+}
+
+void Car_Enemy::UpdateHpBar() {
+    if (barSystem && !IsDeath() && HP_StartPoints > 0) barSystem->SetValue(HP_CurrentPoints / HP_StartPoints);
+}
+bool Car_Enemy::GetDmgByType(DamageType type, float damage, Car* attackerCar) {
+    if (!AbstractLevelController::IsGamePlay || !Object().IsActive()) return false;
+    const bool isTaken = Car::GetDmgByType(type, damage, attackerCar);
+    UpdateHpBar();
+    return isTaken;
+}
+
+void Car_Enemy::OnStep() {
+    if (IsDeath() || !IsActive() || Game::CurrentState() == Game::GameState::TestRoom) return;
+    if (!AbstractLevelController::IsGamePlay || shocked) {
+        Stop();
+        return;
+    }
+    Car::OnStep();
+    const float distance = DistToTarget();
+    if (distance > 0)
+        SpeedAcseleration = _defSpeedAcceleration * (distance < distanceToTargetForChangeAcceleration ? multiplieAccelerationNearTarget : 1);
+    if (!carEnemySoundSystem) return;
+    if (carEnemySoundSystem->IsCanPlayIdle()) carEnemySoundSystem->PlayOneShotByEvent(CarEnemySound::EnemyEvents::Idle);
+    if (distance < minDistToPlayerToPlaySoundAttack && carEnemySoundSystem->IsCanPlayAttack())
+        carEnemySoundSystem->PlayOneShotByEvent(CarEnemySound::EnemyEvents::Attack);
+}
+
+Routine Car_Enemy::CountDown() {
+    if (studioEventEmitter_TimerToBoom) studioEventEmitter_TimerToBoom->Play();
+    for (float t = 0; t < timeToBoom; t += Time::Delta()) {
+        if (studioEventEmitter_TimerToBoom) studioEventEmitter_TimerToBoom->SetParameter("enemy_timer", 100 - t * 100 / timeToBoom);
+        co_await NextFrame();
+    }
+    Boom();
+}
+void Car_Enemy::StopCountDown() {
+    _countDown.Stop();
+    if (studioEventEmitter_TimerToBoom) studioEventEmitter_TimerToBoom->Stop();
+}
+
+void Car_Enemy::Boom() {
+    auto* bomb = PoolV2::Get<Bomb>(BombTypeBoom);
+    if (!bomb) return;
+    bomb->GetTransform().SetPosition(Position());
+    bomb->Object().SetActive(true);
+    bomb->SetDmgPlayer(true);
+    bomb->setDmgBoss = false;
+    bomb->Init(_funcGetActors, Team(), this);
+    bomb->Boom(true);
+}
+
+void Car_Enemy::OnContactEnter(const Contact& contact) {
+    if (!IsMinion() || IsDeath() || !_funcGetActors) return;
+    const auto actors = _funcGetActors();
+    const IActor* touched = EntitiesEnurableHandler::FindByInstanceId(actors, contact.other.Id());
+    if (!touched) return;
+    const ActorType type = touched->CurrentActorType();
+    if (type == ActorType::Civil || type == ActorType::Wagon || type == ActorType::Player) KillCompletely();
+}
+
+void Car_Enemy::KillCompletely() {
+    StopCountDown();
+    if (IsDeath()) return;
+    if (Drop_CardKey_AfterDead)
+        if (SceneObject* key = Templates::Make(GameConstants::Instance().PathToPrefab_missionObjective_collectible_card_RED))
+            key->GetTransform().SetPosition(PointDropResourcesOrSelf().Position());
+    Car::KillCompletely();
+    if (barSystem) barSystem->Show(false);
+    if (carEnemySoundSystem) carEnemySoundSystem->PlayOneShotByEvent(CarEnemySound::EnemyEvents::Dead);
+    if (IsMinion()) Boom();
+    if (Object().IsActive()) Start(Leave());
+}
+Routine Car_Enemy::Leave() {
+    co_await Seconds(DeathDelay_Sec);
+    Object().SetActive(false);
+}
+
+void Car_Enemy::SetEndGame() {
+    Car::SetEndGame();
+    StopPlayingBiteScraps();
+    if (barSystem) barSystem->Show(false);
+    if (IsMinion()) StopCountDown();
+}
+
+std::shared_ptr<AbstractDrive> Car_Enemy::MakeDrive(const ActorsGetter& funcGetActors) {
+    switch (DriveTypeEnum()) {
+    case AbstractDrive::Type::followTargetAI: return std::make_shared<DriveFollowTargetAI>(funcGetActors, TargetsTypes());
+    case AbstractDrive::Type::aroundRadiusFollowTargetAI:
+        return std::make_shared<DriveAroundRadiusFollowTargetAI>(funcGetActors, TargetsTypes(), 5.0f);
+    case AbstractDrive::Type::escapingAI: return std::make_shared<DriveEscapingAI>(15.0f);
+    default: return std::make_shared<DriveDontDoAnyThink>();
+    }
+}

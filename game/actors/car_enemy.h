@@ -1,0 +1,56 @@
+#pragma once
+
+#include "game/actors/car.h"
+#include "game/foundation/pools.h"
+
+/// An alien car that hunts. Taken from a pool and given back three seconds after its death. A minion carries a bomb that goes off
+/// after a while and when it touches somebody.
+class Car_Enemy : public Car, public virtual IPoolElement {
+public:
+    using Car::Init;
+    void Init(bool isHaveGun, ActorsGetter funcGetActors);
+    void KillCompletely() override;
+    void SetEndGame() override;
+    virtual void UpdateHpBar();
+    /// What its kind hunts with.
+    virtual std::shared_ptr<AbstractDrive> MakeDrive(const ActorsGetter& funcGetActors);
+
+    bool IsUsing() const override { return _isUsing; }
+    void SetUse() override { _isUsing = true; }
+    void SetUnUse() override { _isUsing = false; }
+
+    Ref<IActor> TargetToMove; ///< whom it was sent against
+    bool Drop_CardKey_AfterDead = false;
+    float EatDmgEnemyPerFrame = 0.03f, EatDmgCivilPerFrame = 0.2f;
+    float DeathDelay_Sec = 3;
+    Ref<BarSystem> barSystem;
+
+    FIELDS_OF(Car, Drop_CardKey_AfterDead, EatDmgEnemyPerFrame, EatDmgCivilPerFrame, DeathDelay_Sec, distanceToTargetForChangeAcceleration,
+              multiplieAccelerationNearTarget, barSystem, carEnemySoundSystem, minDistToPlayerToPlaySoundAttack, timeToBoom, BombTypeBoom,
+              studioEventEmitter_TimerToBoom)
+
+protected:
+    void OnEnabled() override;
+    void OnFirstFrame() override;
+    void OnStep() override;
+    void OnDisabled() override;
+    void OnContactEnter(const Contact& contact) override;
+    bool GetDmgByType(DamageType type, float damage, Car* attackerCar) override;
+
+    Ref<CarEnemySound> carEnemySoundSystem;
+
+private:
+    bool IsMinion() const { return _currentActorType == ActorType::Minion; }
+    Routine CountDown();
+    Routine Leave();
+    void StopCountDown();
+    void Boom();
+
+    float distanceToTargetForChangeAcceleration = 2.7f, multiplieAccelerationNearTarget = 0.3f;
+    float minDistToPlayerToPlaySoundAttack = 2.5f, timeToBoom = 7;
+    Pool::Bomb BombTypeBoom = Pool::Bomb::Bomb_Minion_boss_1;
+    Ref<SoundEmitter> studioEventEmitter_TimerToBoom;
+    float _defSpeedAcceleration = 0, _hpOnAwake = -1;
+    bool _isUsing = false;
+    RoutineHandle _countDown;
+};

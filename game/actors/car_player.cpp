@@ -1,0 +1,185 @@
+#include "game/actors/car_player.h"
+
+#include "engine/scene/time.h"
+#include "game/actors/turbo_bite.h"
+#include "game/contracts/outside.h"
+#include "game/data/config/game_constants.h"
+#include "game/data/config/leagues.h"
+#include "game/level/abstract_level_controller.h"
+#include "game/shell/game.h"
+
+COMPONENT(Car_Player)
+
+using Weekly = Contracts::WeeklyMissions_Manager::Type;
+
+void Car_Player::GUI_SetListeners(std::function<void(float, float)> dmg, std::function<void(float)> turbo, std::function<void(int)> bomb) {
+    OnGetDmg = std::move(dmg);
+    OnTurboCheng = std::move(turbo);
+    OnBombCheng = std::move(bomb);
+}
+
+void Car_Player::Init(ActorsGetter funcGetActors, bool thisPlayer) {
+    _systems.clear();
+    for (auto* system : Object().GetAllInChildren<AbstractEquipmentSystem>()) {
+        system->Init(*this, funcGetActors, this);
+        system->onKill.Remove(*this);
+        const EquipmentType type = system->Type();
+        system->onKill.Add(*this, [this, type](IActor& victim) { CreditKill(victim, type); });
+        _systems.push_back(system);
+        if (auto* bombs = dynamic_cast<BombEquipmentSystem*>(system)) _bombsEquipmentSystem = bombs;
+    }
+    AddBomb(10);
+    Car::Init(funcGetActors, thisPlayer);
+    if (TurboBite) {
+        TurboBite->onKill.Remove(*this);
+        TurboBite->onKill.Add(*this, [this](IActor& victim) { CreditKill(victim, EquipmentType::None); });
+        TurboBite->Init(*this, std::move(funcGetActors));
+    }
+}
+
+void Car_Player::ReInitEquipments(const IPlayerModel& playerModel) {
+    for (const auto type : {EquipmentType::Ram, EquipmentType::Gadget, EquipmentType::Turret, EquipmentType::Drone, EquipmentType::Bomb})
+        for (const auto& system : _systems)
+            if (system && system->Type() == type) system->Apply(playerModel.GetSlotsBy(type), playerModel.Team());
+    ActiveAllEquipments();
+}
+void Car_Player::ActiveAllEquipments() {
+    for (const auto& system : _systems)
+        if (system) system->Activate(true);
+}
+void Car_Player::SetSoundListener(Transform& listener) {
+    if (!SoundListener_Connector) return;
+    listener.SetParent(SoundListener_Connector.Get());
+    listener.SetLocalPosition({});
+    listener.SetLocalRotation({});
+}
+
+void Car_Player::OnFirstFrame() {
+    Car::OnFirstFrame();
+    for (const auto& effect : turboEffects)
+        if (effect) effect->SetActive(false);
+}
+
+void Car_Player::OnFrame() {
+    if (!IsActive()) return;
+    if (_counterCollisionSound > 0) --_counterCollisionSound;
+    Car::OnFrame();
+}
+
+void Car_Player::OnContactEnter(const Contact& contact) {
+    const std::string& tag = contact.other.Tag();
+    if (!AbstractLevelController::IsGamePlay || _counterCollisionSound > 0) return;
+    if (tag != GameConstants::TagEnemy && tag != GameConstants::TagCivil && tag != "SaticObject") return;
+    _counterCollisionSound = 15;
+    Sound::PlayOnce("event:/Objects/ActorHits/player_hit_01", Position());
+}
+
+void Car_Player::OnGroundCollison(bool ground) {
+    Car::OnGroundCollison(ground);
+    _flight = ground || IsDeath() ? 0 : _flight + 1;
+    if (_flight > 30) Outside::Get().onWeeklyAction(Weekly::FlyOnCar, Time::Step());
+}
+
+int Car_Player::CurrentBombCount() const { return _bombsEquipmentSystem ? _bombsEquipmentSystem->CurrentBombCount : 0; }
+void Car_Player::AddBomb(int quantity) {
+    if (_bombsEquipmentSystem) _bombsEquipmentSystem->AddBomb(quantity);
+    ReInitGUI();
+}
+bool Car_Player::TryUseBomb() {
+    if (IsDeath() || !_bombsEquipmentSystem || !_bombsEquipmentSystem->TryUseBomb()) return false;
+    ReInitGUI();
+    return true;
+}
+void Car_Player::AddMedkitHp(float points) {
+    OnAddMedkitHp(points);
+    HP_CurrentPoints = std::min(HP_StartPoints, HP_CurrentPoints + points);
+    ReInitGUI();
+}
+
+void Car_Player::CollectObject(Contracts::CollectibleObject::Types type, float count) {
+    using Kind = Contracts::CollectibleObject::Types;
+    switch (type) {
+    case Kind::HP:
+        HP_CurrentPoints = std::min(HP_StartPoints, HP_CurrentPoints + count);
+        ReInitGUI();
+        break;
+    case Kind::Turbo: TurboAdd(count, false); break;
+    case Kind::Bomb:
+        if (_bombsEquipmentSystem && _bombsEquipmentSystem->IsEquippedBomb) AddBomb(int(count));
+        break;
+    case Kind::none: break;
+    default:
+        for (const auto& system : _systems)
+            if (system) count *= system->ResourceFactor();
+        onCollect(type, int(count));
+        return;
+    }
+    if (type != Kind::none) Outside::Get().onWeeklyAction(Weekly::BoostersCollect, 1);
+    onCollect(type, int(count));
+}
+
+bool Car_Player::GetDmgByType(DamageType type, float damage, Car* attackerCar) {
+    if (_unDeath || !AbstractLevelController::IsGamePlay || _turboInWork || !isCanTakeDmg) return false;
+    for (const auto& system : _systems)
+        if (system) damage = system->Shield(damage);
+    const bool isTaken = Car::GetDmgByType(type, damage, attackerCar);
+    ShowHp();
+    return isTaken;
+}
+
+void Car_Player::ShowHp() {
+    if (OnGetDmg) OnGetDmg(HP_StartPoints, HP_CurrentPoints);
+    if (bar) bar->SetValue(HP_StartPoints > 0 ? HP_CurrentPoints / HP_StartPoints : 0);
+}
+void Car_Player::ReInitGUI() {
+    ShowHp();
+    if (OnTurboCheng) OnTurboCheng(Turbo_CurrentPercent);
+    if (OnBombCheng) OnBombCheng(CurrentBombCount());
+    if (turboBar) turboBar->SetValue(Turbo_CurrentPercent / 100);
+}
+void Car_Player::SetHP_TutboBars_Enabled(bool shown) {
+    for (const auto& each : {bar, turboBar})
+        if (each) each->Show(shown);
+}
+
+void Car_Player::KillCompletely() {
+    if (!Game::IsArena()) AbstractLevelController::SetFreezeTime(true);
+    Car::KillCompletely();
+    for (const auto& system : _systems)
+        if (system) system->Activate(false);
+    HP_CurrentPoints = 0;
+    ShowHp();
+    SetCanGo(false);
+    if (TurboBite) TurboBite->BiteEnemy();
+    if (Body_RB) {
+        Body_RB->SetVelocity({});
+        Body_RB->SetKinematic(true);
+    }
+    if (_physicCollider) _physicCollider->SetEnabled(false);
+    if (Game::IsArena()) onDeathPVP(*this);
+    onActorDeath();
+}
+
+void Car_Player::Revive() {
+    Car::Revive();
+    onActorRevive();
+    for (const auto& system : _systems)
+        if (system) system->Activate(true);
+    if (_bombsEquipmentSystem) {
+        _bombsEquipmentSystem->canBomb = true;
+        const int count = CurrentBombCount();
+        if (Game::IsArena()) AddBomb(LeaguesConfig::Instance().CountBombAfterRespawn - count);
+        else if (count <= 9) AddBomb(10 - count);
+    }
+    Turbo_CurrentPercent = 100;
+    if (!Game::IsArena()) AbstractLevelController::SetFreezeTime(false);
+    ReInitGUI();
+}
+
+void Car_Player::SetEndGame() {
+    Car::SetEndGame();
+    for (const auto& system : _systems)
+        if (system) system->Activate(false);
+    SetHP_TutboBars_Enabled(false);
+    StopTurbo();
+}

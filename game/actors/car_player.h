@@ -1,0 +1,100 @@
+#pragma once
+
+#include "game/actors/car.h"
+#include "game/data/player_models.h"
+#include "game/weapons/equipment_system.h"
+
+/// The player's car, and in the arena everybody's: it carries equipment, has a turbo, collects things and comes back from death.
+class Car_Player : public Car, public virtual IEquipmentable, public virtual ICarPlayer {
+public:
+    // Set-up, in this order
+    void GUI_SetListeners(std::function<void(float, float)> dmg, std::function<void(float)> turbo, std::function<void(int)> bomb);
+    void Init(ActorsGetter funcGetActors, bool thisPlayer) override;
+    /// Mounts what the model carries.
+    void ReInitEquipments(const IPlayerModel& playerModel);
+    void ActiveAllEquipments();
+    void SetSoundListener(Transform& listener);
+
+    // Driving
+    void MoveBack() override;
+    bool TryUseTurbo() override;
+    bool TryUseBomb() override;
+    void TurboAdd(float count) override { TurboAdd(count, true); }
+    void TurboAdd(float count, bool needShow);
+    void StopTurbo();
+    void SetUnPressAllControlls();
+
+    float CurrentTurbo() const override { return Turbo_CurrentPercent; }
+    float MaxTurbo() const override { return 100; }
+    int CurrentBombCount() const override;
+    float CurrentHP() const override { return Car::CurrentHP(); }
+    float StartHP() const override { return HP_StartPoints; }
+    void AddBomb(int quantity) override;
+    void AddMedkitHp(float points) override;
+    void SetSpeedGadget(float percent) override { Car::SetSpeedGadget(percent); }
+    void CollectObject(Contracts::CollectibleObject::Types type, float count) override;
+    void CreditKill(IActor& actor, EquipmentType type) override { onKill(actor, type); }
+    void KillCompletely() override;
+    void Revive() override;
+    void SetEndGame() override;
+    void SetUnDeath() { _unDeath = true; }
+    void SetTutorial() { _isTutorial = true; }
+    void SetHP_TutboBars_Enabled(bool shown);
+    void ReInitGUI();
+    BombEquipmentSystem* BombSystem() const { return _bombsEquipmentSystem.Get(); }
+    const std::vector<Ref<AbstractEquipmentSystem>>& Systems() const { return _systems; }
+
+    Event<IActor&, EquipmentType> onKill;
+    Event<IActor&> onDeathPVP;
+    Event<> onActorDeath, onActorRevive, OnTurboStart, OnTurboStop;
+    Event<Contracts::CollectibleObject::Types, int> onCollect;
+    Event<float> OnAddMedkitHp;
+
+    bool isCanTakeDmg = true; ///< false also holds it where it is
+    float Turbo_CurrentPercent = 100, Turbo_ExpensePercentPerFrame = 1;
+
+    FIELDS_OF(Car, _bombsEquipmentSystem, SoundListener_Connector, carSound, bar, turboBar, PoliceBack_ON, PoliceBack_Speed, GoBack_SpeedAcseleration,
+              GoBack_MaxSpeed, minDistToDecelerationEnemies, angleToDecelerationEnemies, timeDeceleratingEnemies, substractSpeedDeceleratingEnemies,
+              StabilizeON_FB, Turbo_ExpensePercentPerFrame, Turbo_SpeedAcseleration, Turbo_MaxSpeed, TurboSection_Time, turboEffects)
+
+    Ref<CarSound> carSound;
+
+protected:
+    void OnFirstFrame() override;
+    void OnStep() override;
+    void OnFrame() override;
+    void OnContactEnter(const Contact& contact) override;
+    bool GetDmgByType(DamageType type, float damage, Car* attackerCar) override;
+    void OnGroundCollison(bool ground) override;
+
+private:
+    void TurnOnTheSpot();
+    void SlowEnemies();
+    void StabilizePitch();
+    void DriveTurbo();
+    Routine EndTurboSection();
+    void ShowHp();
+
+    Ref<BombEquipmentSystem> _bombsEquipmentSystem;
+    std::vector<Ref<AbstractEquipmentSystem>> _systems; // all on this car
+    Ref<Transform> SoundListener_Connector;
+    Ref<BarSystem> bar, turboBar;
+    std::vector<Ref<SceneObject>> turboEffects; // shown while the turbo pushes
+    std::function<void(float, float)> OnGetDmg;
+    std::function<void(float)> OnTurboCheng;
+    std::function<void(int)> OnBombCheng;
+
+    bool PoliceBack_ON = true;
+    float PoliceBack_Speed = 5;
+    float GoBack_SpeedAcseleration = 15, GoBack_MaxSpeed = 50;
+    float minDistToDecelerationEnemies = 14, angleToDecelerationEnemies = 50, timeDeceleratingEnemies = 2.5f, substractSpeedDeceleratingEnemies = 50;
+    bool StabilizeON_FB = true;
+    float Turbo_SpeedAcseleration = 50, Turbo_MaxSpeed = 500, TurboSection_Time = 0.4f;
+
+    bool _policeBack = false, _policeBack_lastPressedLeft = false;
+    int _currentFrameToFreezingEnemies = 0;
+    bool _turboWork_Section = false, _turboInWork = false;
+    RoutineHandle _section;
+    bool _unDeath = false, _isTutorial = false;
+    int _counterCollisionSound = 0, _flight = 0;
+};

@@ -1,0 +1,125 @@
+#include "engine/scene/time.h"
+#include "game/actors/car_enemy.h"
+#include "game/actors/car_player.h"
+#include "game/actors/turbo_bite.h"
+#include "game/foundation/entities_enurable_handler.h"
+#include "game/level/abstract_level_controller.h"
+#include "game/shell/game.h"
+
+void Car_Player::OnStep() {
+    if (!IsActive() || !AbstractLevelController::IsGamePlay || !isCanTakeDmg || shocked) return;
+    Car::OnStep();
+    if (IsDeath() || !Body_RB) return;
+    if (PoliceBack_ON) TurnOnTheSpot();
+    if (++_currentFrameToFreezingEnemies > 5) {
+        _currentFrameToFreezingEnemies = 0;
+        if (!IsOnDisplay()) SlowEnemies();
+    }
+    if (goBack && OnGround() && Body_RB->Velocity().SqrLength() < GoBack_MaxSpeed)
+        Body_RB->AddForce(-Forward() * GoBack_SpeedAcseleration, ForceMode::Acceleration);
+    DriveTurbo();
+    StabilizePitch();
+}
+
+void Car_Player::MoveBack() {
+    if (goBack || !Body_RB || Body_RB->Velocity().SqrLength() >= PoliceBack_Speed) return;
+    _policeBack = false;
+    goBack = true;
+    currentMaxSpeed = GoBack_MaxSpeed;
+    turnLeft = turnRight = false;
+}
+
+/// Both buttons at speed: a tight turn towards the one that was held first, at crawling pace.
+void Car_Player::TurnOnTheSpot() {
+    if (goBack) {
+        _policeBack_lastPressedLeft = IsPressedTurnLeft;
+        return;
+    }
+    if (!IsPressedTurnLeft || !IsPressedTurnRight) {
+        _policeBack = false;
+        currentMaxSpeed = MaxSpeed;
+        _policeBack_lastPressedLeft = IsPressedTurnLeft;
+        return;
+    }
+    if (!std::exchange(_policeBack, true)) {
+        turnLeft = _policeBack_lastPressedLeft;
+        turnRight = !turnLeft;
+        turn_SmoothCounter = 1;
+        currentMaxSpeed = PoliceBack_Speed;
+    }
+    _policeBack_lastPressedLeft = true;
+}
+
+/// Hunters before the nose lose their breath, or nobody would ever catch one.
+void Car_Player::SlowEnemies() {
+    if (!_funcGetActors) return;
+    for (IActor* actor : _funcGetActors()) {
+        auto* enemy = dynamic_cast<Car_Enemy*>(actor);
+        if (!enemy || !EntitiesEnurableHandler::IsValid(enemy)) continue;
+        const Vec3 way = enemy->Position() - Position();
+        const float angle = std::acos(std::clamp(Dot(Forward(), way.Normalized()), -1.0f, 1.0f)) * RadToDeg;
+        if (way.Length() < minDistToDecelerationEnemies && angle < angleToDecelerationEnemies)
+            enemy->DoDeceleration(timeDeceleratingEnemies, substractSpeedDeceleratingEnemies);
+    }
+}
+
+void Car_Player::StabilizePitch() {
+    if (!StabilizeON_FB || OnGround()) return;
+    Vec3 angles = GetTransform().EulerAngles();
+    const float pitch = angles.x < 0 ? angles.x + 360 : angles.x;
+    if (pitch > 5 && pitch < 50) angles.x = pitch - pitch / 10;
+    else if (pitch >= 310 && pitch < 355) angles.x = pitch + (360 - pitch) / 10;
+    else return;
+    GetTransform().SetEulerAngles(angles);
+}
+
+bool Car_Player::TryUseTurbo() {
+    if (!OnGround() || _turboWork_Section || Turbo_CurrentPercent <= 0 || IsDeath()) return false;
+    _turboWork_Section = true;
+    _section.Stop();
+    _section = Start(EndTurboSection());
+    return true;
+}
+Routine Car_Player::EndTurboSection() {
+    co_await Seconds(TurboSection_Time);
+    _turboWork_Section = false;
+}
+
+void Car_Player::DriveTurbo() {
+    if (!_turboWork_Section || !OnGround()) {
+        if (_turboInWork) StopTurbo();
+        return;
+    }
+    OnTurboStart();
+    if (Turbo_CurrentPercent > 0 && !_isTutorial) Turbo_CurrentPercent -= Turbo_ExpensePercentPerFrame;
+    if (OnTurboCheng) OnTurboCheng(Turbo_CurrentPercent);
+    if (turboBar) turboBar->SetValue(Turbo_CurrentPercent / 100);
+    if (Body_RB->Velocity().SqrLength() < Turbo_MaxSpeed)
+        Body_RB->AddForce(Forward() * (Turbo_SpeedAcseleration / (OnGroundOnCar() ? 5 : 1)), ForceMode::Acceleration);
+    if (std::exchange(_turboInWork, true)) return;
+    Body_RB->SetFreezeRotation(true, true, true);
+    for (const auto& effect : turboEffects)
+        if (effect) effect->SetActive(true);
+    if (TurboBite) TurboBite->Show();
+}
+
+void Car_Player::StopTurbo() {
+    _section.Stop();
+    _turboWork_Section = _turboInWork = false;
+    if (Body_RB) Body_RB->SetFreezeRotation(false, false, false);
+    for (const auto& effect : turboEffects)
+        if (effect) effect->SetActive(false);
+    OnTurboStop();
+    if (!TurboBite) return;
+    TurboBite->SetStartLightIntensity();
+    TurboBite->Hide();
+}
+void Car_Player::SetUnPressAllControlls() {
+    StopTurbo();
+    turnLeft = turnRight = false;
+}
+void Car_Player::TurboAdd(float count, bool needShow) {
+    Turbo_CurrentPercent = std::min(100.0f, Turbo_CurrentPercent + count);
+    ReInitGUI();
+    if (needShow) onCollect(Contracts::CollectibleObject::Types::Turbo, int(count));
+}

@@ -1,0 +1,293 @@
+#include "game/actors/car_presentation.h"
+
+#include "engine/core/random.h"
+#include "engine/render/camera.h"
+#include "engine/render/model.h"
+#include "engine/render/render_list.h"
+#include "engine/scene/time.h"
+#include "game/actors/car.h"
+#include "game/actors/turbo_bite.h"
+#include "game/data/config/game_constants.h"
+#include "game/level/abstract_level_controller.h"
+
+COMPONENT(Car_WheelsArt_Controller)
+COMPONENT(Car_WheelTrails_v2)
+COMPONENT(Car_OnCar_Effect)
+COMPONENT(CarSound)
+COMPONENT(CarEnemySound)
+COMPONENT(CarCivilSound)
+COMPONENT(Car_Scrap)
+COMPONENT(BarSystem)
+COMPONENT(CarBodyArt)
+
+void Car_WheelsArt_Controller::Find() {
+    if (std::exchange(_isFound, true)) return;
+    Object().Walk([this](SceneObject& part) {
+        if (part.Name().starts_with("wheel_")) _wheels.push_back(&part.GetTransform());
+        return true;
+    });
+}
+void Car_WheelsArt_Controller::SetRotate(float speed, bool goBack) {
+    Find();
+    _spin = std::fmod(_spin + (goBack ? -speed : speed) * SpeedMultiplier, 360.0f);
+}
+void Car_WheelsArt_Controller::SetTargetRotateTurn(float turnAngle) { _targetTurn = invertTurn ? -turnAngle : turnAngle; }
+void Car_WheelsArt_Controller::OnFrame() {
+    _turn += std::clamp(_targetTurn - _turn, -speedRotateTurn * Time::Delta(), speedRotateTurn * Time::Delta());
+    for (const auto& wheel : _wheels) {
+        if (!wheel) continue;
+        const bool isLeft = wheel->Object().Name().ends_with("_l"), isFront = wheel->Object().Name().find("front") != std::string::npos;
+        wheel->SetLocalRotation(Quat::Euler(0, (isLeft ? 180.0f : 0) + (isFront ? _turn : 0), 0) * Quat::Euler(isLeft ? -_spin : _spin, 0, 0));
+    }
+}
+
+void Car_WheelTrails_v2::Init(Car& car, float driftAngle, float driftEndTime, float driftEffectMinSpeed) {
+    _car = &car;
+    _driftAngle = driftAngle;
+    _driftEndTime = driftEndTime;
+    _driftEffectMinSpeed = driftEffectMinSpeed;
+    if (Trails.empty())
+        for (Trail* trail : Object().GetAllInChildren<Trail>())
+            if (trail->isFlat) Trails.push_back(trail);
+    SetDriftTrail(false);
+}
+void Car_WheelTrails_v2::OnStep() {
+    if (!_car || ++_checkCounter < 5) return;
+    _checkCounter = 0;
+    const Vec3 velocity = _car->Rigidbody()->Velocity();
+    const float angle = std::acos(std::clamp(Dot(_car->Forward(), velocity.Normalized()), -1.0f, 1.0f)) * RadToDeg;
+    if (_car->OnGround() && angle > _driftAngle && angle < 180 - _driftAngle) _driftCounter = _driftEndTime;
+    SetDriftTrail(_driftCounter > 0);
+    if (_driftCounter > 0) --_driftCounter;
+}
+void Car_WheelTrails_v2::SetDriftTrail(bool on) {
+    if (!_car || !_car->OnGround() || _car->CurrentSqrSpeed() < _driftEffectMinSpeed) {
+        _driftCounter = 0;
+        on = false;
+    }
+    for (const auto& trail : Trails)
+        if (trail) trail->isEmitting = on;
+}
+void Car_WheelTrails_v2::DestroyTrails() {
+    for (const auto& trail : Trails)
+        if (trail) trail->Object().Destroy();
+    Trails.clear();
+    SetEnabled(false);
+}
+
+void Car_OnCar_Effect::Init(Transform& target) {
+    SetEnabled(true);
+    _target = &target;
+    if (Particles.empty())
+        for (ParticleEffect* effect : Object().GetAllInChildren<ParticleEffect>()) Particles.push_back(effect);
+    SetEmition(true);
+    SetOn(false);
+    OnStep();
+}
+void Car_OnCar_Effect::OnStep() {
+    if (_target) GetTransform().SetPosition(_target->Position());
+}
+void Car_OnCar_Effect::SetOn(bool on) {
+    if (On_Obj) On_Obj->SetActive(on);
+}
+void Car_OnCar_Effect::SetEmition(bool on) {
+    for (const auto& effect : Particles)
+        if (effect) on ? effect->Play() : effect->Stop();
+}
+void Car_OnCar_Effect::End() {
+    SetEmition(false);
+    if (Particles.empty() || !Object().IsActive()) Off();
+    else Start(Fade());
+}
+Routine Car_OnCar_Effect::Fade() {
+    co_await RealSeconds(1);
+    Off();
+}
+void Car_OnCar_Effect::Off() {
+    _target = nullptr;
+    SetOn(false);
+    SetEnabled(false);
+    Object().SetActive(false);
+}
+
+void CarSound::PlayOneShotByEvent(PlayerEvents event, Vec3 position) const {
+    for (const auto& each : sounds)
+        if (each.event == event) Sound::PlayOnce(each.sound, position);
+}
+std::string CarSound::GetReferenceByEvent(PlayerEvents event) const {
+    const auto found = std::ranges::find(sounds, event, &EventAndSound::event);
+    return found == sounds.end() ? "" : found->sound;
+}
+
+void RareSound::Play(Vec3 position) {
+    if (!sound.empty()) Sound::PlayOnce(sound, position);
+    _wait = Random::Range(minTime, maxTime);
+}
+void CarEnemySound::PlayOneShotByEvent(EnemyEvents event) {
+    const Vec3 position = GetTransform().Position();
+    if (event == EnemyEvents::Idle) idle.Play(position);
+    else if (event == EnemyEvents::Attack) attack.Play(position);
+    else if (const auto& path = event == EnemyEvents::Dead ? refSound_Dead : refSound_TurboBite; !path.empty()) Sound::PlayOnce(path, position);
+}
+void CarEnemySound::OnFrame() {
+    if (!AbstractLevelController::IsGamePlay) return;
+    idle.Pass(Time::Delta());
+    attack.Pass(Time::Delta());
+}
+void CarCivilSound::PlayOneShotByEvent(CivilEvents event) {
+    if (event == CivilEvents::Idle) idle.Play(GetTransform().Position());
+    else if (!refSound_Dead.empty()) Sound::PlayOnce(refSound_Dead, GetTransform().Position());
+}
+void CarCivilSound::OnFrame() {
+    if (AbstractLevelController::IsGamePlay) idle.Pass(Time::Delta());
+}
+
+void Car_Scrap::Init() {
+    _start = {GetTransform().LocalPosition(), GetTransform().LocalRotation()};
+    _startScale = GetTransform().LocalScale();
+}
+void Car_Scrap::DropScrap(float force, Vec3 position, float radius) {
+    if (Body* body = Get<Body>()) {
+        body->SetKinematic(false);
+        body->AddExplosionForce(force, position, radius);
+    }
+    DropWithoutForce();
+}
+void Car_Scrap::DropWithoutForce() {
+    if (Body* body = Get<Body>()) body->SetKinematic(false);
+    if (Object().IsActive()) Start(Shrink());
+}
+Routine Car_Scrap::Shrink() {
+    co_await Seconds(TimeToOff_Sec);
+    const Vec3 scale = GetTransform().LocalScale();
+    for (float t = 1; t > 0; t -= Time::Delta() * Art_SpeedMultiplier) {
+        GetTransform().SetLocalScale(scale * std::max(t, 0.01f));
+        co_await NextFrame();
+    }
+}
+void Car_Scrap::ResetLocation() {
+    StopRoutines();
+    if (Body* body = Get<Body>()) body->SetKinematic(true);
+    GetTransform().SetLocalPosition(_start.position);
+    GetTransform().SetLocalRotation(_start.rotation);
+    GetTransform().SetLocalScale(_startScale);
+}
+
+namespace {
+std::vector<BarSystem*>& Bars() {
+    static std::vector<BarSystem*> bars;
+    return bars;
+}
+}
+struct BarDrawing {
+    static void Draw(RenderList& list, const Camera& camera) {
+        const Vec3 right = camera.GetTransform().Right(), up = camera.GetTransform().Up(), back = -camera.GetTransform().Forward();
+        for (const BarSystem* bar : Bars()) {
+            if (!bar->_isShown || bar->_value <= 0 || (bar->hidesWhenFull && bar->_value >= 1)) continue;
+            const Vec3 middle = bar->GetTransform().Position() + Vec3{0, bar->lift, 0} + back * 0.6f;
+            const auto add = [&](float from, float to, float height, Color color, int order) {
+                const float half = bar->width / 2;
+                list.Add(Mark{.shape = MarkShape::Bar, .center = middle + right * ((from + to) / 2 * half), .right = right * ((to - from) / 2 * half), .up = up * height, .color = color, .order = order});
+            };
+            const float rim = 0.04f;
+            add(-1 - rim, 1 + rim, bar->height / 2 + rim, Color::Hex(0x06191E), 10);
+            add(-1, -1 + 2 * bar->_value, bar->height / 2, bar->color, 11);
+        }
+    }
+};
+void BarSystem::OnEnabled() {
+    static const bool joined = (RenderList::Get().contributors.push_back(&BarDrawing::Draw), true);
+    (void)joined;
+    Bars().push_back(this);
+}
+void BarSystem::OnDisabled() { std::erase(Bars(), this); }
+
+CarBodyArt::Part CarBodyArt::Take(std::string_view name) const {
+    SceneObject* found = Object().Find(name);
+    if (!found) return {};
+    Transform& transform = found->GetTransform();
+    return {&transform, transform.LocalPosition(), transform.LocalRotation()};
+}
+void CarBodyArt::Put(const Part& part, Vec3 shift, Vec3 turn) {
+    if (!part.transform) return;
+    part.transform->SetLocalPosition(part.position + shift);
+    part.transform->SetLocalRotation(part.rotation * Quat::Euler(turn));
+}
+
+void CarBodyArt::OnFirstFrame() {
+    _car = Object().GetInParents<Car>();
+    const auto* model = GetInChildren<Model>();
+    _body = model ? &model->GetTransform() : &GetTransform();
+    _height = _body->LocalPosition().y;
+    _jawUp = Take("jaw_up");
+    _jawLow = Take("jaw_low");
+    _jawLeft = Take("jaw_l");
+    _jawRight = Take("jaw_r");
+    _pupilLeft = Take("pupil_l");
+    _pupilRight = Take("pupil_r");
+    if (_car) _lastHp = _car->CurrentHP();
+}
+
+void CarBodyArt::OnLateFrame() {
+    if (!_car || Time::Delta() <= 0) return;
+    const float delta = Time::Delta();
+    const auto near = [delta](float& value, float target, float rate) { value += (target - value) * std::min(1.0f, delta * rate); };
+    const bool isBiting = _car->EatAnimator && _car->EatAnimator->GetBool(GameConstants::AnimatorParam_IsAttack);
+    const bool isTurbo = _car->TurboBite && _car->TurboBite->IsBiting();
+
+    // Jaws rest a third open, stand wide for the turbo, and chew with a lunge at each bite.
+    if (isBiting) {
+        const float before = _chew;
+        _chew = std::fmod(_chew + delta * chewing, 1.0f);
+        if (_chew < before) _lunge = 1;
+        _open = _chew < 0.35f ? _chew / 0.35f : _chew < 0.5f ? 1 : std::max(0.0f, 1 - (_chew - 0.5f) / 0.15f);
+    } else {
+        _chew = 0;
+        near(_open, isTurbo ? 1.25f : 0.35f, 12);
+    }
+    near(_lunge, 0, 9);
+    Put(_jawLow, {0, 0, -0.26f + 0.32f * _open}, {10 * _open, 0, 0});
+    Put(_jawUp, {}, {-32 * _open, 0, 0});
+    Put(_jawRight, {}, {0, 26 * _open, 0});
+    Put(_jawLeft, {}, {0, -26 * _open, 0});
+
+    const Vec3 velocity = _car->Rigidbody() ? _car->Rigidbody()->Velocity() : Vec3{};
+    const Vec3 local = _car->GetTransform().InverseTransformDirection(velocity);
+    near(_leanNow, std::clamp(local.x / 5, -1.0f, 1.0f) * lean, 10);
+    near(_pitchNow, std::clamp(-local.z / 10, -0.6f, 1.0f) * 3, 6);
+    if (!_car->OnGround()) _squash = std::min(_squash + delta, 0.25f);
+    else near(_squash, 0, 14);
+    const float flat = _car->OnGround() ? 1 - _squash * 0.6f : 1;
+    _body->SetLocalPosition({0, _height, 0.2f * _lunge});
+    _body->SetLocalRotation(Quat::Euler(_pitchNow - 4 * _lunge, 0, _leanNow));
+    _body->SetLocalScale({1 / std::sqrt(flat * (1 + 0.08f * _lunge)), flat, 1 + 0.08f * _lunge});
+
+    // A white flash for each hit.
+    if (_car->CurrentHP() < _lastHp) _flash = 0.22f;
+    _lastHp = _car->CurrentHP();
+    near(_flash, 0, 8);
+    if (auto* model = GetInChildren<Model>(); model && model->Look().flash != _flash) {
+        MeshLook look = model->Look();
+        look.flash = _flash < 0.01f ? 0 : _flash;
+        model->SetLook(look);
+    }
+
+    // Eyes on the nearest other car.
+    const auto& getActors = AbstractLevelController::FuncGetActors;
+    if ((!_pupilLeft.transform && !_pupilRight.transform) || !getActors) return;
+    const IActor* prey = nullptr;
+    float best = 144;
+    for (const IActor* actor : getActors()) {
+        const float distance = (actor->Position() - _car->Position()).SqrLength();
+        if (distance >= best || distance < 0.01f || actor->Team() == _car->Team() || actor->IsDeath()) continue;
+        best = distance;
+        prey = actor;
+    }
+    float turn = 0;
+    if (prey) {
+        const Vec3 way = _car->GetTransform().InverseTransformDirection(prey->Position() - _car->Position());
+        turn = std::clamp(std::atan2(way.x, way.z) * RadToDeg, -30.0f, 30.0f);
+    }
+    Put(_pupilLeft, {}, {0, turn, 0});
+    Put(_pupilRight, {}, {0, turn, 0});
+}

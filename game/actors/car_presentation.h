@@ -1,0 +1,201 @@
+#pragma once
+
+#include "engine/physics/body.h"
+#include "engine/render/marks.h"
+#include "engine/render/particles.h"
+#include "engine/sound/sound.h"
+#include "game/contracts/cars.h"
+
+class Car;
+
+/// Turns the wheels of a car's model.
+class Car_WheelsArt_Controller : public Component {
+public:
+    /// Once a step: speed as a share of the top speed.
+    void SetRotate(float speed, bool goBack);
+    void SetTargetRotateTurn(float turnAngle);
+
+    float SpeedMultiplier = 7, speedRotateTurn = 180;
+    bool invertTurn = false;
+    FIELDS_OF(Component, SpeedMultiplier, speedRotateTurn, invertTurn)
+
+protected:
+    void OnFrame() override;
+
+private:
+    void Find();
+    std::vector<Ref<Transform>> _wheels; // of the model: called wheel...
+    float _spin = 0, _turn = 0, _targetTurn = 0;
+    bool _isFound = false;
+};
+
+/// Tyre marks while a car drifts, and for a while after.
+class Car_WheelTrails_v2 : public Component {
+public:
+    void Init(Car& car, float driftAngle, float driftEndTime, float driftEffectMinSpeed);
+    void SetDriftTrail(bool on);
+    void DestroyTrails();
+    FIELDS_OF(Component, Trails)
+
+protected:
+    void OnStep() override;
+
+private:
+    std::vector<Ref<Trail>> Trails;
+    Ref<Car> _car;
+    float _driftAngle = 20, _driftEndTime = 30, _driftEffectMinSpeed = 10;
+    float _driftCounter = -1;
+    int _checkCounter = 0;
+};
+
+/// Fire or lightning that stays with a car.
+class Car_OnCar_Effect : public Component {
+public:
+    void Init(Transform& target);
+    void SetOn(bool on);
+    void SetEmition(bool on);
+    /// Its pieces fly to their end.
+    void End();
+    void Off();
+    FIELDS_OF(Component, On_Obj, Particles)
+
+protected:
+    void OnStep() override;
+    void OnFrame() override { OnStep(); }
+
+private:
+    Routine Fade();
+    Ref<SceneObject> On_Obj;
+    std::vector<Ref<ParticleEffect>> Particles;
+    Ref<Transform> _target;
+};
+
+namespace Contracts::CarSoundEvents {
+ENUM(PlayerEvents, Win, Lose, Startup)
+ENUM(EnemyEvents, Idle, Dead, Attack, TurboBite)
+ENUM(CivilEvents, Idle, Dead)
+}
+
+/// What a player's car says.
+class CarSound : public Component {
+public:
+    using PlayerEvents = Contracts::CarSoundEvents::PlayerEvents;
+    struct EventAndSound {
+        PlayerEvents event = PlayerEvents::Lose;
+        std::string sound;
+        FIELDS(event, sound)
+    };
+    void PlayOneShotByEvent(PlayerEvents event, Vec3 position) const;
+    std::string GetReferenceByEvent(PlayerEvents event) const;
+    std::vector<EventAndSound> sounds;
+    FIELDS_OF(Component, sounds)
+};
+
+/// A sound that may come again only after a while.
+struct RareSound {
+    explicit RareSound(float minimum = 3) : minTime(minimum) {}
+
+    std::string sound;
+    float minTime, maxTime = 20; // seconds
+    FIELDS(sound, minTime, maxTime)
+
+    bool IsAllowed() const { return _wait <= 0; }
+    void Play(Vec3 position);
+    void Pass(float time) { _wait -= time; }
+
+private:
+    float _wait = 0;
+};
+
+class CarEnemySound : public Component {
+public:
+    using EnemyEvents = Contracts::CarSoundEvents::EnemyEvents;
+    bool IsCanPlayIdle() const { return idle.IsAllowed(); }
+    bool IsCanPlayAttack() const { return attack.IsAllowed(); }
+    void PlayOneShotByEvent(EnemyEvents event);
+
+    RareSound idle, attack{5};
+    std::string refSound_Dead, refSound_TurboBite;
+    FIELDS_OF(Component, idle, attack, refSound_Dead, refSound_TurboBite)
+
+protected:
+    void OnFrame() override;
+};
+class CarCivilSound : public Component {
+public:
+    using CivilEvents = Contracts::CarSoundEvents::CivilEvents;
+    bool IsCanPlayIdle() const { return idle.IsAllowed(); }
+    void PlayOneShotByEvent(CivilEvents event);
+
+    RareSound idle;
+    std::string refSound_Dead;
+    FIELDS_OF(Component, idle, refSound_Dead)
+
+protected:
+    void OnFrame() override;
+};
+
+/// A part that flies off when a car dies.
+class Car_Scrap : public Component {
+public:
+    void Init();
+    void DropScrap(float force, Vec3 position, float radius);
+    void DropWithoutForce();
+    void ResetLocation();
+
+    float TimeToOff_Sec = 2, Art_SpeedMultiplier = 2;
+    FIELDS_OF(Component, TimeToOff_Sec, Art_SpeedMultiplier)
+
+private:
+    Routine Shrink();
+    Pose _start;
+    Vec3 _startScale = Vec3::One();
+};
+
+/// A bar over an actor's head that faces the camera.
+class BarSystem : public Component {
+public:
+    void SetValue(float share) { _value = Clamp01(share); }
+    void Show(bool show) { _isShown = show; }
+
+    float width = 1.5f, height = 0.2f, lift = 2.1f; ///< units above the actor
+    Color color = Color::Hex(0xFF3B30);
+    bool hidesWhenFull = true;
+    FIELDS_OF(Component, width, height, lift, color, hidesWhenFull)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    friend struct BarDrawing;
+    float _value = 1;
+    bool _isShown = true;
+};
+
+/// How a car's body moves: it leans, squats, opens its jaws, bites and looks at its prey. All of it is only shown.
+class CarBodyArt : public Component {
+public:
+    FIELDS_OF(Component, lean, chewing)
+    float lean = 10;    ///< degrees out of a turn
+    float chewing = 4;  ///< bites a second
+
+protected:
+    void OnFirstFrame() override;
+    void OnLateFrame() override;
+
+private:
+    struct Part {
+        Ref<Transform> transform;
+        Vec3 position;
+        Quat rotation;
+    };
+    Part Take(std::string_view name) const;
+    static void Put(const Part& part, Vec3 shift, Vec3 turn);
+
+    Ref<Car> _car;
+    Part _jawUp, _jawLow, _jawLeft, _jawRight, _pupilLeft, _pupilRight;
+    Ref<Transform> _body;
+    float _open = 0.35f, _leanNow = 0, _pitchNow = 0, _chew = 0, _lunge = 0, _squash = 0, _height = 0;
+    float _lastHp = 0, _flash = 0;
+};

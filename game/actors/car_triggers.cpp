@@ -1,0 +1,89 @@
+#include "game/actors/car_triggers.h"
+
+#include "game/actors/turbo_bite.h"
+#include "game/data/config/game_constants.h"
+#include "game/foundation/entities_enurable_handler.h"
+#include "game/level/abstract_level_controller.h"
+
+COMPONENT(Car_EatTrigger)
+COMPONENT(Car_OnGroundTrigger)
+COMPONENT(Car_AheadWallTrigger)
+
+void Car_EatTrigger::Init(Eater eater) {
+    _eater = std::move(eater);
+    Activate(true);
+}
+
+void Car_EatTrigger::OnTriggerStay(Collider& other) {
+    if (!_active || !_eater.funcGetActors) return;
+    using namespace EntitiesEnurableHandler;
+    // The very collider of a car's body stands on its root, so nobody is bitten twice.
+    const int id = other.Object().Id();
+    const auto actors = _eater.funcGetActors();
+    IActor* victim = FindByInstanceId(actors, id);
+    if (victim && IsValid(victim) && TeamsUtility::IsOpponent(_eater.team, victim->Team())) {
+        const auto isAlien = [](ActorType type) { return type == ActorType::Enemy || type == ActorType::Boss || type == ActorType::Minion; };
+        if (isAlien(_eater.type) && isAlien(victim->CurrentActorType())) {
+            SetAnim(false);
+            return;
+        }
+        _eater.onEat(*victim);
+        SetAnim(true);
+    } else if (_eater.turboBite && other.Object().Layer() == Layers::Object) {
+        _eater.turboBite->BiteEnemy();
+    }
+}
+
+void Car_EatTrigger::SetAnim(bool active) {
+    if (_eatingAnim || !_eater.animator) return;
+    if (active) Start(Hold());
+    _eater.animator->SetBool(GameConstants::AnimatorParam_IsAttack, active);
+}
+Routine Car_EatTrigger::Hold() {
+    _eatingAnim = true;
+    co_await Seconds(1);
+    _eatingAnim = false;
+    SetAnim(false);
+}
+
+void Car_OnGroundTrigger::Init(std::function<void(bool)> onGround, std::function<void(bool)> onCar, std::function<void()> turnOver, int stepsToTurnOver) {
+    _onGroundAct = std::move(onGround);
+    _onGroundAct_OnCar = std::move(onCar);
+    _mustReturnAct = std::move(turnOver);
+    _framesToReturn = stepsToTurnOver;
+}
+
+void Car_OnGroundTrigger::OnStep() {
+    _isOnGround = _isOnGround_OnCar = false;
+    if (!AbstractLevelController::IsGamePlay || !_mustReturnAct || ++_returnCounter < _framesToReturn) return;
+    _returnCounter = 0;
+    _mustReturnAct();
+}
+void Car_OnGroundTrigger::OnTriggerStay(Collider& other) {
+    const std::string& tag = other.Object().Tag();
+    const bool isCar = tag == GameConstants::TagEnemy;
+    if (!AbstractLevelController::IsGamePlay || (!isCar && tag != GameConstants::TagGround)) return;
+    _isOnGround = true;
+    _isOnGround_OnCar = _isOnGround_OnCar || isCar;
+    _returnCounter = 0;
+}
+void Car_OnGroundTrigger::OnLateFrame() {
+    if (!AbstractLevelController::IsGamePlay || !_onGroundAct) return;
+    _onGroundAct(_isOnGround);
+    _onGroundAct_OnCar(_isOnGround_OnCar);
+}
+void Car_OnGroundTrigger::OnTriggerExit(Collider& other) {
+    if (!AbstractLevelController::IsGamePlay || !_onGroundAct) return;
+    const std::string& tag = other.Object().Tag();
+    if (tag == GameConstants::TagEnemy) _onGroundAct_OnCar(false);
+    if (tag == GameConstants::TagEnemy || tag == GameConstants::TagGround) _onGroundAct(false);
+}
+
+void Car_AheadWallTrigger::OnTriggerEnter(Collider& other) {
+    if (!other.IsTrigger()) _listColiders.push_back(&other);
+}
+void Car_AheadWallTrigger::OnTriggerExit(Collider& other) { std::erase(_listColiders, &other); }
+bool Car_AheadWallTrigger::IsAheadWall() {
+    std::erase_if(_listColiders, [](const Ref<Collider>& collider) { return !collider || !collider->IsRunning(); });
+    return !_listColiders.empty();
+}

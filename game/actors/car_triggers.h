@@ -1,0 +1,71 @@
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "engine/physics/collider.h"
+#include "game/contracts/cars.h"
+
+class Car_Player_TurboBite;
+
+/// The volume of the jaws: bites each opponent in it once a physics step.
+class Car_EatTrigger : public Component {
+public:
+    struct Eater {
+        ActorsGetter funcGetActors;
+        Teams team = Teams::Undefined;
+        ActorType type = ActorType::None;
+        std::function<void(IActor&)> onEat;
+        Ref<Animator> animator;
+        Ref<Car_Player_TurboBite> turboBite;
+    };
+    void Init(Eater eater);
+    void Activate(bool active) { _active = active; }
+    /// Chews for at least a second.
+    void SetAnim(bool active);
+
+    FIELDS_OF(Component)
+
+protected:
+    void OnTriggerStay(Collider& other) override;
+    void OnDisabled() override { _eatingAnim = false; }
+
+private:
+    Routine Hold();
+
+    Eater _eater;
+    bool _active = false;
+    bool _eatingAnim = false;
+};
+
+/// The volume below a car: tells whether it stands on the ground or on a car, and turns it over when it has lain too long.
+class Car_OnGroundTrigger : public Component {
+public:
+    void Init(std::function<void(bool)> onGround, std::function<void(bool)> onCar, std::function<void()> turnOver, int stepsToTurnOver);
+
+    FIELDS_OF(Component)
+
+protected:
+    void OnStep() override;
+    void OnLateFrame() override;
+    void OnTriggerStay(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+
+private:
+    std::function<void(bool)> _onGroundAct, _onGroundAct_OnCar;
+    std::function<void()> _mustReturnAct;
+    int _framesToReturn = 0, _returnCounter = 0;
+    bool _isOnGround = true, _isOnGround_OnCar = true;
+};
+
+/// The volume before a car's nose.
+class Car_AheadWallTrigger : public Component {
+public:
+    bool IsAheadWall();
+    FIELDS_OF(Component)
+
+protected:
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+
+private:
+    std::vector<Ref<Collider>> _listColiders;
+};

@@ -1,0 +1,100 @@
+#include "game/actors/revive_system.h"
+
+#include "engine/animation/animator.h"
+#include "engine/core/log.h"
+#include "game/actors/car.h"
+#include "game/data/config/game_constants.h"
+#include "game/foundation/pool_v2.h"
+#include "game/shell/game_funcs.h"
+
+namespace {
+std::vector<ReviveSystem*>& Items() {
+    static std::vector<ReviveSystem*> items;
+    return items;
+}
+}
+
+ReviveSystem* RevivesUtility::Find(int gameObjectInstanceId) {
+    for (ReviveSystem* system : Items())
+        if (system->GameObjectInstanceId() == gameObjectInstanceId) return system;
+    return nullptr;
+}
+
+ReviveSystem::ReviveSystem(IReviveble& object, int reviveCount, Ref<IReadOnlyTransform> revivePoint)
+    : ReviveCount(reviveCount), revavibleObject(&object), _revivePoint(std::move(revivePoint)), _instanceId(object.GetGameObjectInstanceID()) {
+    Items().push_back(this);
+}
+ReviveSystem::~ReviveSystem() { std::erase(Items(), this); }
+
+void ReviveSystem::Run() {
+    if (_isRunning) {
+        Log::Error("Can not execute Run when IsRunning = {}", "True");
+        return;
+    }
+    _isRunning = true;
+    revavibleObject->onDead().Add(*this, [this](IActor&) { OnDead(); });
+}
+void ReviveSystem::Stop() {
+    _isRunning = false;
+    if (revavibleObject) revavibleObject->onDead().Remove(*this);
+}
+void ReviveSystem::OnDead() {
+    if (!IsCanRevive()) return;
+    _isWaitForRevive = true;
+    OnStartWaitToRevive();
+}
+bool ReviveSystem::TryRevive() {
+    if (!IsCanRevive() || !revavibleObject) return false;
+    Revive();
+    return true;
+}
+
+void ReviveSystem::Revive() {
+    if (!revavibleObject) return;
+    --ReviveCount;
+    _isWaitForRevive = false;
+    if (_revivePoint) {
+        const Vec3 position = _revivePoint->Position();
+        const Quat rotation = _revivePoint->Rotation();
+        revavibleObject->SetPosition(position);
+        revavibleObject->SetRotation(rotation);
+    }
+    revavibleObject->Revive();
+    SpawnGFXRevive(revavibleObject->Position());
+    onRevived(*revavibleObject);
+}
+void ReviveSystem::SpawnGFXRevive(Vec3 point) {
+    auto* effect = PoolV2::Get<GFX>(Pool::GFXs::gfx_Revive);
+    if (!effect) return;
+    effect->GetTransform().SetPosition(point);
+    effect->Object().SetActive(true);
+    if (auto* animator = effect->Animator()) animator->SetTrigger("is_PICKUP");
+}
+
+AutoReviveSystem::AutoReviveSystem(IReviveble& object, int reviveCount, Ref<IReadOnlyTransform> revivePoint, float delay)
+    : ReviveSystem(object, reviveCount, std::move(revivePoint)), _delay(delay) {
+    _timer.onEnd.Add(*this, [this] { TryRevive(); });
+}
+void AutoReviveSystem::OnStartWaitToRevive() {
+    ReviveSystem::OnStartWaitToRevive();
+    _timer.Run(_delay);
+}
+void AutoReviveSystem::Stop() {
+    ReviveSystem::Stop();
+    _timer.Stop();
+}
+
+MissionLevelCarReviveSystem::MissionLevelCarReviveSystem(Car& car, int reviveCount, Ref<IReadOnlyTransform> revivePoint, float delay)
+    : ReviveSystem(car, reviveCount, std::move(revivePoint)), delayToRevive(delay), _car(&car) {}
+void MissionLevelCarReviveSystem::Revive() {
+    if (!_car) return;
+    if (Body* body = _car->Rigidbody()) body->SetKinematic(false);
+    // Where nobody can live there is no use in coming back.
+    const float height = _car->Position().y;
+    if (height <= GameConstants::MinPositionY_ToKillActor || height >= GameConstants::MaxPositionY_ToKillActor) _car->SetPosition({0, 1, 0});
+    ReviveSystem::Revive();
+    const Ref<Car> car = _car;
+    GameFuncs::Instance().DoActionAfterTime(1.2f, [car] {
+        if (car) car->SetCanGo(true);
+    });
+}

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "engine/scene/routine.h"
+#include "game/contracts/cars.h"
+#include "game/foundation/timer.h"
+
+class Car;
+
+/// Brings somebody back from death while it has lives left.
+class ReviveSystem : public Tracked {
+public:
+    ReviveSystem(IReviveble& revavibleObject, int reviveCount, Ref<IReadOnlyTransform> revivePoint);
+    ~ReviveSystem() override;
+
+    void Run();
+    virtual void Stop();
+    bool TryRevive();
+    /// Without looking at the count.
+    virtual void Revive();
+    bool IsCanRevive() const { return ReviveCount > 0; }
+    bool IsWaitForRevive() const { return _isWaitForRevive; }
+    bool IsRunning() const { return _isRunning; }
+    int GameObjectInstanceId() const { return _instanceId; }
+    const Ref<IReadOnlyTransform>& GetRevivePoint() const { return _revivePoint; }
+    void SetRevivePoint(Ref<IReadOnlyTransform> point) { _revivePoint = std::move(point); }
+
+    int ReviveCount;
+    Event<> onStartWaitToRevive;
+    Event<IReviveble&> onRevived;
+
+protected:
+    virtual void OnStartWaitToRevive() { onStartWaitToRevive(); }
+    Ref<IReviveble> revavibleObject;
+
+private:
+    void OnDead();
+    static void SpawnGFXRevive(Vec3 point);
+
+    Ref<IReadOnlyTransform> _revivePoint;
+    int _instanceId;
+    bool _isRunning = false, _isWaitForRevive = false;
+};
+
+/// By itself, after a while.
+class AutoReviveSystem : public ReviveSystem {
+public:
+    AutoReviveSystem(IReviveble& object, int reviveCount, Ref<IReadOnlyTransform> revivePoint, float delay);
+    void Stop() override;
+
+protected:
+    void OnStartWaitToRevive() override;
+
+private:
+    float _delay; // seconds
+    Timer _timer{100};
+};
+
+/// The player's one chance in a level; he has to take it in time.
+class MissionLevelCarReviveSystem : public ReviveSystem {
+public:
+    MissionLevelCarReviveSystem(Car& car, int reviveCount, Ref<IReadOnlyTransform> revivePoint, float delayToRevive);
+    void Revive() override;
+    const float delayToRevive; ///< seconds
+
+private:
+    Ref<Car> _car;
+};
+
+namespace RevivesUtility {
+/// The system of that object, or null.
+ReviveSystem* Find(int gameObjectInstanceId);
+}

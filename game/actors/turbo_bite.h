@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/render/particles.h"
+#include "game/contracts/cars.h"
+
+class Car;
+
+/// Jaws of light before a player's car. They open with the turbo, grow stronger the longer they stand open, and snap shut on the
+/// first thing they meet with a blast that hurts every opponent around.
+class Car_Player_TurboBite : public Component {
+public:
+    void Init(Car& car, ActorsGetter funcGetActors);
+    /// Opens them, unless they still reload.
+    void Show();
+    void BiteEnemy();
+    /// Closes them without a blast.
+    void Hide() { _isBites = false; }
+    bool IsBiting() const { return _isBites; }
+    void SetStartLightIntensity();
+
+    Event<IActor&> onKill;
+
+    FIELDS_OF(Component, JawTop_Transform, JawBot_Transform, BiteEffect, ExplosionPoint, AlphaSpeed, ScaleSpeed, ReloadTime, TurboPush_EnemyMultiplier,
+              TurboPush_Radius, StartMultiplier, AddMultiplier_PerFrame, Light_Speed, minLightIntensity)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    Routine Bite();
+    Routine ReturnLight(float from);
+    void Boom();
+    void Fade(float alpha);
+
+    Ref<Transform> JawTop_Transform, JawBot_Transform, ExplosionPoint;
+    Ref<ParticleEffect> BiteEffect;
+    float AlphaSpeed = 4, ScaleSpeed = 1, ReloadTime = 2;
+    float TurboPush_EnemyMultiplier = 500, TurboPush_Radius = 10;
+    float StartMultiplier = 100, AddMultiplier_PerFrame = 0.5f;
+    float Light_Speed = 1, minLightIntensity = 0.25f;
+
+    Ref<Car> _car;
+    ActorsGetter _funcGetActors;
+    bool _isBites = false, _isBusy = false;
+    float _multiplier = 0, _light = 1, _lightStart = 1;
+    RoutineHandle _routine;
+};

@@ -1,0 +1,218 @@
+#include "game/ai/drives.h"
+
+#include "engine/core/random.h"
+#include "engine/navigation/navigation.h"
+#include "game/foundation/entities_enurable_handler.h"
+
+using namespace EntitiesEnurableHandler;
+
+INTERFACE(IControlsOwner)
+
+Teams AbstractNavMeshDriveAIController::OwnTeam() const {
+    const auto* actor = dynamic_cast<const IActor*>(&CarMovable());
+    return actor ? actor->Team() : Teams::Undefined;
+}
+
+bool AbstractNavMeshDriveAIController::TryCalcPathToTarget(Vec3 target) {
+    Vec3 start;
+    return Navigation::NearestPoint(CarMovable().Position(), _radiusToFindNearestPoint, start) &&
+           Navigation::FindPath(start, target, _path) != Navigation::PathStatus::None;
+}
+bool AbstractNavMeshDriveAIController::TryCalcCornerPositionToTarget(Vec3 target, Vec3& corner) {
+    _isFindedTargetCorner = TryCalcPathToTarget(target) && _path.size() > _minCornersToTarget_2;
+    corner = _isFindedTargetCorner ? _path[_minCornersToTarget_2] : target;
+    return _isFindedTargetCorner;
+}
+
+void AbstractNavMeshDriveAIController::DriveCarToPos(Vec3 point) {
+    ICarMovable& car = CarMovable();
+    car.SetCanGo(true);
+    car.SetTurnLeft(false);
+    car.SetTurnRight(false);
+    if (!car.CanTurn()) return;
+    const Vec3 direction = car.Position() - point, forward = car.Forward();
+    const float whichWay = forward.z * direction.x - forward.x * direction.z; // how far to the side it lies
+    if (whichWay > _notTurnAmplitude) car.SetTurnLeft(true);
+    else if (whichWay < -_notTurnAmplitude) car.SetTurnRight(true);
+}
+
+bool AbstractNavMeshDriveAIController::TryGetRandomPosAtGroundByNM(float radius, Vec3& point) const {
+    Vec3 way;
+    do way = {Random::Range(-1.0f, 1.0f), Random::Range(-1.0f, 1.0f), Random::Range(-1.0f, 1.0f)};
+    while (way.SqrLength() > 1);
+    if (Navigation::NearestPoint(CarMovable().Position() + way * radius, radius, point)) return true;
+    point = {};
+    return false;
+}
+bool AbstractNavMeshDriveAIController::TryFindNewRandomTargetInRadiusByNM(float radius, Vec3& point) {
+    return TryGetRandomPosAtGroundByNM(radius, point) && TryCalcPathToTarget(point);
+}
+
+bool DriveFollowTargetAI::IsValidTarget() const { return IsValid(_targetActor); }
+void DriveFollowTargetAI::FindNearTarget() {
+    const Vec3 own = CarMovable().Position();
+    const Teams team = OwnTeam();
+    float best = MaxSqrDistance;
+    IActor* nearest = nullptr;
+    for (IActor* actor : _funcGetActors()) {
+        if (!TeamsUtility::IsOpponent(team, actor->Team()) || !actor->IsActive() ||
+            std::ranges::find(_targetsType, actor->CurrentActorType()) == _targetsType.end())
+            continue;
+        const float distance = (actor->Position() - own).SqrLength();
+        if (distance >= best) continue;
+        best = distance;
+        nearest = actor;
+    }
+    _targetActor = nearest;
+}
+FramesRoutine DriveFollowTargetAI::Think() {
+    for (;; co_yield 1) {
+        _search.NextFrame();
+        if (IsValidTarget()) {
+            _aim.NextFrame();
+            DriveTo(*_targetActor);
+            MeasureDistance();
+            DriveCarToPos(TargetPositionToDrive());
+        } else {
+            FindNearTarget();
+            DriveCarToPos({});
+        }
+    }
+}
+
+Vec3 DriveAroundRadiusFollowTargetAI::TargetPositionToDrive() const {
+    if (_isFindedTargetCorner) return DriveFollowTargetAI::TargetPositionToDrive();
+    const Vec3 target = TargetPosition(), way = CarMovable().Position() - target;
+    return way.Length() < 0.00001f ? target : target + way.Normalized() * RADIUS_AROUND_TARGET;
+}
+
+void DriveNearestBonusAI::Find() {
+    const Vec3 own = CarMovable().Position();
+    float best = MaxSqrDistance;
+    IBonus* nearest = nullptr;
+    for (IBonus* bonus : _funcGetBonuses()) {
+        if (!bonus->IsActive() || std::ranges::find(_bonusTypes, bonus->CurrentBonusType()) == _bonusTypes.end()) continue;
+        const float distance = (bonus->Position() - own).SqrLength();
+        if (distance >= best) continue;
+        best = distance;
+        nearest = bonus;
+    }
+    _bonus = nearest;
+}
+FramesRoutine DriveNearestBonusAI::Think() {
+    for (;; co_yield 1) {
+        _search.NextFrame();
+        if (!IsValidTarget()) continue;
+        _aim.NextFrame();
+        DriveTo(*_bonus);
+        MeasureDistance();
+        DriveCarToPos(TargetPositionToDrive());
+    }
+}
+
+void DriveEscapingAI::FindPlace() {
+    CarMovable().Stop();
+    Vec3 place;
+    if (TryFindNewRandomTargetInRadiusByNM(_walkRadius, place)) DriveTo(place);
+}
+FramesRoutine DriveEscapingAI::Think() {
+    for (;; co_yield 1) {
+        _search.NextFrame();
+        _aim.NextFrame();
+        DriveCarToPos(TargetPositionToDrive());
+        MeasureDistance();
+    }
+}
+
+FramesRoutine DriveCivilAI::Think() {
+    while (true) {
+        CarMovable().Stop();
+        co_yield std::max(1, Random::Range(_minCountFrameDelayCanGo, _maxCountFrameDelayCanGo));
+        Vec3 place;
+        while (!TryFindNewRandomTargetInRadiusByNM(_walkRadius, place)) co_yield 1;
+        DriveTo(place);
+        _isFindedTargetCorner = false;
+        for (int step = 1; step <= 250; ++step) {
+            if (step % 10 == 0) CalcCorner();
+            DriveCarToPos(TargetPositionToDrive());
+            MeasureDistance();
+            co_yield 1;
+        }
+    }
+}
+
+void DriveAlternatorAI::LogicEveryFrame() {
+    _aim.NextFrame();
+    FramesDrive::LogicEveryFrame();
+}
+void DriveAlternatorAI::FindPlace() {
+    Vec3 place;
+    if (!TryFindNewRandomTargetInRadiusByNM(25, place)) return;
+    DriveTo(place);
+    CalcCorner();
+}
+FramesRoutine DriveAlternatorAI::Think() {
+    while (true) {
+        const Vec3 own = CarMovable().Position();
+        _targetActor = Nearest(FilterByDist(FilterByActorTypes(FilterByTeams(FilterByValid(_funcGetActors()), TeamsUtility::GetOpponentTeams(OwnTeam())),
+                                                               _targetsType), own, 100), own);
+        if (!_targetActor) {
+            co_yield 50;
+            continue;
+        }
+        _isShockedTarget = false;
+        DriveTo(*_targetActor);
+        while (!_isShockedTarget && IsValidTarget()) {
+            DriveCarToPos(TargetPositionToDrive());
+            co_yield 1;
+        }
+        FindPlace();
+        _stroll.Reset();
+        for (int step = 0; step < FRAMES_TO_WALKING; ++step) {
+            _stroll.NextFrame();
+            DriveCarToPos(TargetPositionToDrive());
+            co_yield 1;
+        }
+        if (FRAMES_TO_WALKING <= 0) co_yield 1;
+    }
+}
+
+DriveHUDController::DriveHUDController(IControlsOwner& hud) : _hud(&hud) {
+    hud.onChengedControlls().Add(*this, [this](AbstractHUDController* controlls) { OnChengedControlls(controlls); });
+    OnChengedControlls(hud.GetCurrentControlls());
+}
+DriveHUDController::~DriveHUDController() { TryUnsubscribesEvents(); }
+
+void DriveHUDController::TryUnsubscribesEvents() {
+    if (!_hud || !_curentControlls) return;
+    for (auto* event : {&_curentControlls->onPressTurnLeft, &_curentControlls->onPressTurnRight, &_curentControlls->onPressUseBomb, &_curentControlls->onPressUseTurbo})
+        event->Remove(*this);
+}
+void DriveHUDController::OnChengedControlls(AbstractHUDController* controlls) {
+    TryUnsubscribesEvents();
+    _curentControlls = controlls;
+    if (!controlls) return;
+    controlls->onPressTurnLeft.Add(*this, [this](bool state) { _isPressedTurnLeft = state; });
+    controlls->onPressTurnRight.Add(*this, [this](bool state) { _isPressedTurnRight = state; });
+    controlls->onPressUseBomb.Add(*this, [this](bool state) {
+        if (state && _isRunning && Player()) Player()->TryUseBomb();
+    });
+    controlls->onPressUseTurbo.Add(*this, [this](bool state) {
+        if (state && _isRunning && Player()) Player()->TryUseTurbo();
+    });
+}
+ICarPlayer* DriveHUDController::Player() const { return dynamic_cast<ICarPlayer*>(&CarMovable()); }
+
+void DriveHUDController::LogicEveryFrame() {
+    if (!_isRunning) return;
+    ICarMovable& car = CarMovable();
+    car.IsPressedTurnLeft = _isPressedTurnLeft;
+    car.IsPressedTurnRight = _isPressedTurnRight;
+    if (_isPressedTurnLeft && _isPressedTurnRight) {
+        car.MoveBack();
+        return;
+    }
+    car.SetTurnLeft(_isPressedTurnLeft);
+    car.SetTurnRight(_isPressedTurnRight);
+    car.MoveForward();
+}

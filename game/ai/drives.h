@@ -1,0 +1,190 @@
+#pragma once
+
+#include "game/contracts/cars.h"
+#include "game/contracts/hud.h"
+#include "game/foundation/frames_coroutine_handler.h"
+
+#include <memory>
+
+/// Finds its way over the navigation mesh and steers along it.
+class AbstractNavMeshDriveAIController : public AbstractDrive {
+public:
+    /// The corner it aims at, else the target itself.
+    virtual Vec3 TargetPositionToDrive() const { return _isFindedTargetCorner ? _targetCornerPos : TargetPosition(); }
+    bool TryCalcPathToTarget(Vec3 target);
+    /// The third corner of the way: a car skips the first bend. False, and the target itself, on short ways.
+    bool TryCalcCornerPositionToTarget(Vec3 target, Vec3& corner);
+    /// One step towards a point. It never turns to what is straight behind.
+    void DriveCarToPos(Vec3 point);
+    bool TryGetRandomPosAtGroundByNM(float radius, Vec3& point) const;
+    /// One that can be reached.
+    bool TryFindNewRandomTargetInRadiusByNM(float radius, Vec3& point);
+
+protected:
+    static constexpr float MaxSqrDistance = 10000; // whom it looks for, in units
+
+    void DriveTo(IReadOnlyPosition& thing) { _targetToDrive = &thing; }
+    void DriveTo(Vec3 place) {
+        _targetToDrive = nullptr;
+        _place = place;
+    }
+    Vec3 TargetPosition() const { return _targetToDrive ? _targetToDrive->Position() : _place; }
+    void CalcCorner() { TryCalcCornerPositionToTarget(TargetPosition(), _targetCornerPos); }
+    void MeasureDistance() { DistToTarget = Distance(CarMovable().Position(), TargetPosition()); }
+    Teams OwnTeam() const;
+
+    bool _isFindedTargetCorner = false;
+
+private:
+    static constexpr float _notTurnAmplitude = 0.3f, _radiusToFindNearestPoint = 3;
+    static constexpr size_t _minCornersToTarget_2 = 2;
+
+    Ref<IReadOnlyPosition> _targetToDrive;
+    Vec3 _place; // the middle of the level at first
+    Vec3 _targetCornerPos;
+    std::vector<Vec3> _path;
+};
+
+/// A drive that thinks in a routine, one step of it before each physics step.
+class FramesDrive : public AbstractNavMeshDriveAIController {
+public:
+    void Run() override { Handler().Run(); }
+    void Stop() override { Handler().Stop(); }
+    void LogicEveryFrame() override { Handler().NextFrame(); }
+
+protected:
+    virtual FramesRoutine Think() = 0;
+
+private:
+    FramesCoroutineHandler& Handler() {
+        if (!_framesCoroutineHandler) _framesCoroutineHandler = std::make_unique<FramesCoroutineHandler>(Think());
+        return *_framesCoroutineHandler;
+    }
+    std::unique_ptr<FramesCoroutineHandler> _framesCoroutineHandler;
+};
+
+/// Hunts the nearest opponent.
+class DriveFollowTargetAI : public FramesDrive {
+public:
+    DriveFollowTargetAI(ActorsGetter funcGetActors, std::vector<ActorType> targetsType)
+        : _funcGetActors(std::move(funcGetActors)), _targetsType(std::move(targetsType)) {}
+    bool IsValidTarget() const;
+
+protected:
+    FramesRoutine Think() override;
+
+private:
+    void FindNearTarget();
+
+    ActorsGetter _funcGetActors;
+    std::vector<ActorType> _targetsType;
+    Ref<IActor> _targetActor;
+    RepeatersFramesToAction _search{10, [this] { FindNearTarget(); }}, _aim{10, [this] { CalcCorner(); }};
+};
+
+/// Keeps a little away from its prey.
+class DriveAroundRadiusFollowTargetAI : public DriveFollowTargetAI {
+public:
+    DriveAroundRadiusFollowTargetAI(ActorsGetter funcGetActors, std::vector<ActorType> targetsType, float radius)
+        : DriveFollowTargetAI(std::move(funcGetActors), std::move(targetsType)), RADIUS_AROUND_TARGET(radius) {}
+    Vec3 TargetPositionToDrive() const override;
+
+private:
+    const float RADIUS_AROUND_TARGET;
+};
+
+/// Fetches the nearest bonus; without one it leaves the car as it is.
+class DriveNearestBonusAI : public FramesDrive {
+public:
+    using BonusesGetter = std::function<std::vector<IBonus*>()>;
+    DriveNearestBonusAI(BonusesGetter funcGetBonuses, std::vector<Contracts::CollectibleObject::Types> bonusTypes)
+        : _funcGetBonuses(std::move(funcGetBonuses)), _bonusTypes(std::move(bonusTypes)) {}
+    bool IsValidTarget() const { return _bonus && _bonus->IsActive(); }
+
+protected:
+    FramesRoutine Think() override;
+
+private:
+    void Find();
+
+    BonusesGetter _funcGetBonuses;
+    std::vector<Contracts::CollectibleObject::Types> _bonusTypes;
+    Ref<IBonus> _bonus;
+    RepeatersFramesToAction _search{10, [this] { Find(); }}, _aim{10, [this] { CalcCorner(); }};
+};
+
+/// Runs from one place to another, without a rest.
+class DriveEscapingAI : public FramesDrive {
+public:
+    explicit DriveEscapingAI(float walkRadius) : _walkRadius(walkRadius) {}
+    void SetWalkRadius(float radius) { _walkRadius = radius; }
+
+protected:
+    FramesRoutine Think() override;
+
+private:
+    void FindPlace();
+
+    float _walkRadius;
+    RepeatersFramesToAction _search{250, [this] { FindPlace(); }}, _aim{10, [this] { CalcCorner(); }};
+};
+
+/// Drives five seconds towards some place, stands a while, and so on.
+class DriveCivilAI : public FramesDrive {
+public:
+    void SetWalkRadius(float radius) { _walkRadius = radius; }
+    /// Steps; the maximum doesn't come out.
+    void SetCountRangeFrameToDelayCanGo(int min, int max) {
+        _minCountFrameDelayCanGo = std::max(1, min);
+        _maxCountFrameDelayCanGo = max;
+    }
+
+protected:
+    FramesRoutine Think() override;
+
+private:
+    float _walkRadius = 15;
+    int _minCountFrameDelayCanGo = 50, _maxCountFrameDelayCanGo = 150;
+};
+
+/// Drives at somebody until it has shocked him, then strolls while its shocker reloads.
+class DriveAlternatorAI : public FramesDrive {
+public:
+    DriveAlternatorAI(ActorsGetter funcGetActors, std::vector<ActorType> targetsType, int framesToWalking)
+        : _funcGetActors(std::move(funcGetActors)), _targetsType(std::move(targetsType)), FRAMES_TO_WALKING(framesToWalking) {}
+    void OnShocked() { _isShockedTarget = true; }
+    bool IsValidTarget() const { return _targetActor && _targetActor->IsActive(); }
+    void LogicEveryFrame() override;
+
+protected:
+    FramesRoutine Think() override;
+
+private:
+    void FindPlace();
+
+    ActorsGetter _funcGetActors;
+    std::vector<ActorType> _targetsType;
+    const int FRAMES_TO_WALKING;
+    Ref<IActor> _targetActor;
+    bool _isShockedTarget = false;
+    RepeatersFramesToAction _aim{5, [this] { CalcCorner(); }}, _stroll{100, [this] { FindPlace(); }};
+};
+
+/// What the player presses on the screen. Both turn buttons together drive backwards.
+class DriveHUDController : public AbstractDrive {
+public:
+    explicit DriveHUDController(IControlsOwner& hud);
+    ~DriveHUDController() override;
+    void Run() override { _isRunning = true; }
+    void Stop() override { _isRunning = false; }
+    void LogicEveryFrame() override;
+
+private:
+    void OnChengedControlls(AbstractHUDController* controlls);
+    void TryUnsubscribesEvents();
+    ICarPlayer* Player() const;
+
+    AbstractHUDController* _curentControlls = nullptr; // gone with the HUD, which tells so before
+    Ref<IControlsOwner> _hud;
+    bool _isPressedTurnLeft = false, _isPressedTurnRight = false, _isRunning = false;
+};

@@ -1,0 +1,117 @@
+#pragma once
+
+#include "game/contracts/actors.h"
+#include "game/contracts/pool_keys.h"
+
+#include <memory>
+#include <string>
+#include <typeinfo>
+#include <vector>
+
+/// Whoever acts on actors asks this for them, anew each time.
+using ActorsGetter = std::function<std::vector<IActor*>()>;
+using OnKill = std::function<void(IActor&)>;
+
+/// What a driver can do with a car. The car carries it out in the same step.
+class ICarMovable : public virtual IReadOnlyTransform {
+public:
+    virtual float MaxSpeedStat() const = 0; ///< squared; of a train plain units a second
+    virtual bool CanGo() const = 0;
+    virtual void SetCanGo(bool can) = 0;
+    virtual bool CanTurn() const = 0;
+    virtual void SetCanTurn(bool can) = 0;
+    virtual bool OnGround() const = 0;
+    virtual bool OnGroundOnCar() const = 0;
+    virtual void SetTurnLeft(bool turn) = 0;
+    virtual void SetTurnRight(bool turn) = 0;
+    virtual void MoveForward() = 0;
+    virtual void MoveBack() = 0; ///< only player cars can
+    virtual void Stop() = 0;
+
+    bool IsPressedTurnLeft = false, IsPressedTurnRight = false; ///< the buttons, as they are held
+};
+
+/// Steers one car. Made for one purpose and never used again after its end.
+class AbstractDrive : public Tracked {
+public:
+    CLASS_ENUM(Type, none = -1, dontAnyThink, hudController, civilAI = 100, followTargetAI, listOfPointsAI, escapingAI,
+               aroundRadiusFollowTargetAI, trainPoints = 200, alternator = 300)
+
+    void SetCarMovable(ICarMovable* car) { _car = car; }
+    ICarMovable& CarMovable() const { return *_car; }
+    virtual void Run() = 0;
+    /// Before each physics step of its car.
+    virtual void LogicEveryFrame() = 0;
+    virtual void Stop() = 0;
+
+    float DistToTarget = -1; ///< -1 is not measured
+
+private:
+    Ref<ICarMovable> _car;
+};
+
+/// Every car is built with this one.
+class DriveDontDoAnyThink : public AbstractDrive {
+public:
+    void Run() override {}
+    void LogicEveryFrame() override {}
+    void Stop() override {}
+};
+
+class ICar {
+public:
+    virtual ~ICar() = default;
+    /// The class of the present drive.
+    virtual const std::type_info& DriveType() const = 0;
+    /// Doesn't start it.
+    virtual void SetDriveController(std::shared_ptr<AbstractDrive> drive) = 0;
+};
+
+/// What the buttons, the keys and the computer can do with a player's car.
+class ICarPlayer {
+public:
+    virtual ~ICarPlayer() = default;
+    virtual float CurrentTurbo() const = 0; ///< 0 to 100
+    virtual float MaxTurbo() const = 0;
+    virtual int CurrentBombCount() const = 0;
+    virtual bool TryUseTurbo() = 0;
+    virtual bool TryUseBomb() = 0;
+};
+
+/// What equipment may do for its car.
+class IEquipmentable {
+public:
+    virtual ~IEquipmentable() = default;
+    virtual float CurrentHP() const = 0;
+    virtual float StartHP() const = 0;
+    virtual void AddBomb(int quantity) = 0;
+    virtual void AddMedkitHp(float points) = 0;
+    virtual void SetSpeedGadget(float percent) = 0;
+    virtual void TurboAdd(float count) = 0;
+};
+
+class IReviveble : public virtual ITransform, public virtual IGameObject {
+public:
+    virtual Event<IActor&>& onDead() = 0;
+    virtual Event<IReviveble&>& onRevived() = 0;
+    virtual void Revive() = 0;
+};
+
+class IShockable {
+public:
+    virtual ~IShockable() = default;
+    /// Stands still for so many seconds; `dmg` hurts it each frame.
+    virtual void Shock(float sec, float dmg, const OnKill& onKill = {}) = 0;
+};
+class IFlamable {
+public:
+    virtual ~IFlamable() = default;
+    virtual void Flame(float time, float dmg, Pool::GFXs flame, const OnKill& onKill = {}) = 0;
+};
+
+/// Gets the level's actors when the level starts, though it stands in the scene.
+class IActorsHandleable {
+public:
+    virtual ~IActorsHandleable() = default;
+    virtual void Init(ActorsGetter funcGetActors) = 0;
+};

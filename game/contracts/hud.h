@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "game/contracts/actors.h"
+
+#include <functional>
+#include <string>
+
+class Car_Player;
+
+/// The buttons on the screen that drive the player's car: true when one goes down, false when it comes up.
+class AbstractHUDController {
+public:
+    virtual ~AbstractHUDController() = default;
+
+    Event<bool> onPressTurnLeft, onPressTurnRight, onPressUseBomb, onPressUseTurbo;
+};
+
+/// The player chooses between several sets of buttons; one counts at a time.
+class IControlsOwner {
+public:
+    virtual ~IControlsOwner() = default;
+    virtual Event<AbstractHUDController*>& onChengedControlls() = 0;
+    virtual AbstractHUDController* GetCurrentControlls() const = 0; ///< may be null
+};
+
+/// What a level shows on the screen while it is played. A level runs without one, too.
+class IHUD_Facade {
+public:
+    virtual ~IHUD_Facade() = default;
+    virtual IControlsOwner& Controls() = 0;
+    virtual void TurnOnCanvas() = 0;
+    /// Counts down, then calls `startLevel`.
+    virtual void Init(Car_Player& player, std::function<void()> startLevel) = 0;
+    virtual void StartLevel() = 0;
+    virtual void PauseOpen() = 0;
+
+    virtual void ChengHP(float start, float current) = 0;
+    virtual void ChengTurbo(float current) = 0;
+    virtual void ChengBombCounter(int count) = 0;
+    virtual void AddPickingCollectibleToShowList(Contracts::CollectibleObject::Types type, int count) = 0;
+    virtual void ChangeBombsFill(float timeToNextBomb) = 0;
+    virtual void Show_NoBombs() = 0;
+    virtual void ShowHidenKill() = 0;
+    virtual void ShowMultiKill(int kills) = 0;
+
+    /// The level's missions stand; their items are made.
+    virtual void InitMissions() = 0;
+    virtual void HideAllMissions() = 0;
+    /// Seconds left of a star's phase, its length, how many stars are lost.
+    virtual void UpdateStarTime(int seconds, float phase, int countFadedStar) = 0;
+    virtual void UpdateStarTimeFreeze() = 0;
+
+    virtual void ShowRevive(std::function<void()> revive, std::function<void()> refuse) = 0;
+    virtual void SetReviveTime(const std::string& text) = 0;
+    virtual void HideRevive() = 0;
+
+    /// The controls rest: the level is won.
+    virtual void DisableControls() = 0;
+    /// The level's end, after so many seconds. Everything else stands in the level's own record.
+    virtual void Result(bool win, float timeToShow, bool isTutorialLevel, bool starOnLevel) = 0;
+};

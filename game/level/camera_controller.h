@@ -1,0 +1,47 @@
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "engine/render/camera.h"
+#include "game/actors/car_player.h"
+
+/// Stands above the player's car. Falls back and widens its view while the turbo runs, and shakes with every blast.
+class CameraController : public Component {
+public:
+    /// Over a place, before there is a car.
+    void SetStartPosition(Vec3 startPoint);
+    void SetTrackObject(Car_Player& car);
+    void SetTrackObject(Transform& object) { _trackObj = &object; }
+    /// A second blast during a shake adds nothing.
+    void ShakeCamera(float powerShake, float during);
+    void SetFifnishAnim();
+    void CameraTurbo();
+    void ReturnCameraToDefaultPos();
+    Camera* Cam() const { return _cam.Get(); }
+
+    FIELDS_OF(Component, CenteringPoint, _cam, FinishAnimator, UseFOV, CamFOV_Turbo, UseDistancingCamera, PosDistacingWhileTurbo, SpeedCameraWhileTurbo,
+              SpeedCameraWhileReturnDefaultPos, UseShakeCamera, ShakeX, ShakeZ, SpeedShake)
+
+protected:
+    void OnCreated() override;
+    void OnLateFrame() override;
+
+private:
+    Routine Shake(float amplitude, float during);
+    Vec3 RandomShift(float x, float z) const;
+
+    Ref<Transform> CenteringPoint;
+    Ref<Camera> _cam;
+    Ref<Animator> FinishAnimator;
+    bool UseFOV = true, UseDistancingCamera = true, UseShakeCamera = true;
+    float CamFOV_Turbo = 100;
+    Vec3 PosDistacingWhileTurbo;
+    float SpeedCameraWhileTurbo = 1, SpeedCameraWhileReturnDefaultPos = 1;
+    float ShakeX = 0.2f, ShakeZ = 0.2f, SpeedShake = 0.1f;
+
+    Ref<Transform> _trackObj;
+    Ref<Car_Player> _trackPlayer;
+    Vec3 _dist;
+    bool _cameraIsModeTurbo = false, _cameraIsReturnToDefaultPos = false, _isShaking = false;
+    float _currentTimeDuring = 0, _defCamFOV = 50;
+    Vec3 _blast; // of the present frame
+};

@@ -1,0 +1,64 @@
+#include "game/level/check_points.h"
+
+#include "game/data/config/game_constants.h"
+#include "game/level/level_controller.h"
+#include "game/shell/game.h"
+
+COMPONENT(CheckPoint)
+COMPONENT(CheckPointsController)
+
+void CheckPoint::CheckCollision(Collider& collider) {
+    if (collider.Object().Tag() == GameConstants::TagPlayer && _actionTriggerEnter) _actionTriggerEnter(Index);
+}
+
+void CheckPointsController::OnFirstFrame() { Start(Begin()); }
+Routine CheckPointsController::Begin() {
+    if (Game::IsArena()) co_return;
+    while (!Level_Controller::Instance()) co_await NextFrame();
+    co_await NextFrame();
+    if (const auto* level = Level_Controller::Instance(); level && level->LevelInfo) Init(int(level->LevelInfo->LevelMission.TargetCount));
+}
+
+void CheckPointsController::Init(int countCheckPoint) {
+    _maxCountCheckPointsInMissionTarget = countCheckPoint;
+    if (std::exchange(_isInited, true)) return;
+    for (auto* gate : Scenes::FindAll<CheckPoint>()) {
+        _checkPoints.push_back(gate);
+        gate->Init([this](int index) { Event_CheckPointPassed(index); });
+    }
+    ActiveNextCheckPoint();
+}
+void CheckPointsController::DisableAllCheckPoint() {
+    for (const auto& gate : _checkPoints)
+        if (gate) gate->Object().SetActive(false);
+}
+CheckPoint* CheckPointsController::GetCheckPointByIndex(int index) const {
+    for (const auto& gate : _checkPoints)
+        if (gate && gate->Index == index) return gate.Get();
+    return nullptr;
+}
+SceneObject* CheckPointsController::GetCurrentCheckPointAndActive() {
+    CheckPoint* gate = GetCheckPointByIndex(_index);
+    if (!gate) return nullptr;
+    gate->Object().SetActive(true);
+    return &gate->Object();
+}
+SceneObject* CheckPointsController::ActiveNextCheckPoint() {
+    DisableAllCheckPoint();
+    ++_index;
+    SceneObject* gate = GetCurrentCheckPointAndActive();
+    if (gate) onActiveNextCheckPoint(*gate);
+    return gate;
+}
+void CheckPointsController::SetActiveCheckPoint(int index) {
+    DisableAllCheckPoint();
+    _index = index;
+    GetCurrentCheckPointAndActive();
+}
+void CheckPointsController::Event_CheckPointPassed(int indexCheckPoint) {
+    onTriggerCheckPoint(indexCheckPoint);
+    // The gates change before the mission counts: the last one may end the level.
+    if (indexCheckPoint >= _maxCountCheckPointsInMissionTarget) DisableAllCheckPoint();
+    else ActiveNextCheckPoint();
+    if (auto* level = Level_Controller::Instance()) level->AddMissionCounter(Missions_Level::Type::CheckPoint, 1);
+}

@@ -1,0 +1,52 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/physics/collider.h"
+
+#include <functional>
+
+/// A gate to drive through.
+class AbstractCheckPoint : public Component {
+public:
+    void Init(std::function<void(int)> actionTriggerEnter) { _actionTriggerEnter = std::move(actionTriggerEnter); }
+    virtual void CheckCollision(Collider& collider) = 0;
+
+    int Index = 1;
+    FIELDS_OF(Component, Index)
+
+protected:
+    void OnTriggerEnter(Collider& other) override { CheckCollision(other); }
+    std::function<void(int)> _actionTriggerEnter;
+};
+class CheckPoint : public AbstractCheckPoint {
+public:
+    void CheckCollision(Collider& collider) override;
+    FIELDS_OF(AbstractCheckPoint)
+};
+
+/// Shows one gate after another, as many as the mission wants.
+class CheckPointsController : public Component {
+public:
+    void Init(int countCheckPoint);
+    void DisableAllCheckPoint();
+    SceneObject* ActiveNextCheckPoint();
+    void SetActiveCheckPoint(int index);
+    SceneObject* GetCurrentCheckPointAndActive();
+    CheckPoint* GetCheckPointByIndex(int index) const;
+    int CheckPointsCount() const { return int(_checkPoints.size()); }
+
+    Event<int> onTriggerCheckPoint;
+    Event<SceneObject&> onActiveNextCheckPoint;
+    FIELDS_OF(Component)
+
+protected:
+    void OnFirstFrame() override;
+
+private:
+    Routine Begin();
+    void Event_CheckPointPassed(int indexCheckPoint);
+
+    std::vector<Ref<CheckPoint>> _checkPoints;
+    int _index = 0, _maxCountCheckPointsInMissionTarget = 0;
+    bool _isInited = false;
+};

@@ -1,0 +1,119 @@
+#include "game/level/collectibles.h"
+
+#include "engine/core/random.h"
+#include "engine/scene/time.h"
+#include "game/actors/car_player.h"
+#include "game/data/config/game_constants.h"
+#include "game/foundation/pool_v2.h"
+#include "game/level/level_controller.h"
+
+COMPONENT(CollectibleObject)
+COMPONENT(CollectibleObject_Place)
+COMPONENT(CollectibleObjects_Level)
+COMPONENT(BonusCollectibles_Controller)
+
+void ThrowOut(Body& body) { body.AddForce({Random::Range(-3.0f, 3.0f), 8, Random::Range(-3.0f, 3.0f)}, ForceMode::Impulse); }
+
+void BaseCollectible::Init(OnCollect onCollect, bool) {
+    _isInited = true;
+    _onCollect = std::move(onCollect);
+}
+void BaseCollectible::Collect() {
+    _isCollected = true;
+    if (const auto tell = std::exchange(_onCollect, nullptr)) tell(*this);
+}
+
+void CollectibleObject::OnEnabled() {
+    _active = true;
+    if (auto* body = Get<Body>()) body->SetKinematic(false);
+    SetTouch(true);
+    if (Art_Obj) Art_Obj->SetActive(true);
+    if (Effect_Obj) Effect_Obj->SetActive(false);
+}
+void CollectibleObject::SetTouch(bool touch) {
+    if (ColliderTrigger) ColliderTrigger->SetEnabled(touch);
+}
+void CollectibleObject::Collect() {
+    BaseCollectible::Collect();
+    if (TypeObj == Types::Ruby)
+        if (auto* level = Level_Controller::Instance()) level->AddResource(ResourcesType::Ruby, int(Count));
+}
+void CollectibleObject::OnTriggerEnter(Collider& other) {
+    auto* car = _active ? other.Object().Get<Car_Player>() : nullptr;
+    if (!car) return;
+    _active = false;
+    car->CollectObject(TypeObj, Count);
+    Collect();
+    if (Place) Place->BonusCollected();
+    if (TypeObj == Types::Ruby || WithoutPlace) Start(End());
+    else Object().SetActive(false);
+}
+Routine CollectibleObject::End() {
+    Object().SetLayer(Layers::NoCollision);
+    if (Art_Obj) Art_Obj->SetActive(false);
+    if (Effect_Obj) Effect_Obj->SetActive(true);
+    if (auto* body = Get<Body>()) body->SetKinematic(true);
+    co_await Seconds(TimeToEndAfterCollect);
+    Object().SetLayer(Layers::CollectibleObject);
+    Object().SetActive(false);
+}
+
+void CollectibleObject_Place::OnFirstFrame() {
+    if (SpriteProgress) _radius = SpriteProgress->radius;
+    if (auto* bonus = Bonus ? Bonus->Get<CollectibleObject>() : nullptr) bonus->Place = this;
+}
+void CollectibleObject_Place::BonusCollected() {
+    if (!_isWaiting) Start(Return());
+}
+Routine CollectibleObject_Place::Return() {
+    _isWaiting = true;
+    for (float left = TimeToNext; left > 0; left -= Time::Delta()) {
+        if (SpriteProgress) SpriteProgress->radius = _radius * (1 - 0.7f * left / TimeToNext);
+        co_await NextFrame();
+    }
+    if (SpriteProgress) SpriteProgress->radius = _radius;
+    _isWaiting = false;
+    if (!Bonus) co_return;
+    Bonus->GetTransform().SetLocalPosition({});
+    Bonus->GetTransform().SetLocalRotation(Quat());
+    Bonus->SetActive(true);
+}
+
+void CollectibleObjects_Level::Init() {
+    for (auto* bonus : Scenes::FindAll<CollectibleObject>()) {
+        AddCollectibleObject(*bonus);
+        using Types = CollectibleObject::Types;
+        if (bonus->TypeObj != Types::HP && bonus->TypeObj != Types::Turbo && bonus->TypeObj != Types::Bomb) AddToMagnetList(*bonus);
+    }
+}
+void CollectibleObjects_Level::AddCollectibleObject(CollectibleObject& bonus) {
+    if (!ExistInList(bonus)) Collectibles.push_back(&bonus);
+}
+bool CollectibleObjects_Level::ExistInList(const CollectibleObject& bonus) const {
+    return std::ranges::any_of(Collectibles, [&](const auto& each) { return each && each->Object().Id() == bonus.Object().Id(); });
+}
+void CollectibleObjects_Level::DisableAllCollectiblesObj() {
+    for (const auto& bonus : Collectibles)
+        if (bonus) bonus->Object().SetActive(false);
+}
+
+void BonusCollectibles_Controller::SpawnBonus(Vec3 position, Pool::Bonus bonusType, bool addForce) { Start(Spawn(position, bonusType, addForce)); }
+Routine BonusCollectibles_Controller::Spawn(Vec3 position, Pool::Bonus bonusType, bool addForce) {
+    const Ref<CollectibleObject> bonus = PoolV2::Get<CollectibleObject>(bonusType);
+    if (!bonus) co_return;
+    bonus->GetTransform().SetPosition(position);
+    bonus->Object().SetActive(true);
+    bonus->Object().SetLayer(Layers::NoCollision);
+    if (addForce) {
+        bonus->SetTouch(false);
+        if (auto* body = bonus->Get<Body>()) ThrowOut(*body);
+        if (_collectibleObjects) {
+            _collectibleObjects->AddCollectibleObject(*bonus);
+            _collectibleObjects->AddToMagnetList(*bonus);
+        }
+        co_await Seconds(0.5f);
+        if (!bonus) co_return;
+        bonus->SetTouch(true);
+    }
+    bonus->Object().SetLayer(Layers::CollectibleObject);
+}

@@ -1,0 +1,117 @@
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/render/marks.h"
+#include "game/contracts/actors.h"
+#include "game/contracts/items.h"
+#include "game/contracts/pool_keys.h"
+#include "game/foundation/pools.h"
+
+class CollectibleObject_Place;
+
+/// What a car takes by driving through it.
+class BaseCollectible : public BasePoolElement {
+public:
+    using ResourceType = Contracts::ResourcesCollectibles_Controller::Type;
+    using OnCollect = std::function<void(BaseCollectible&)>;
+
+    virtual void Init(OnCollect onCollect, bool addForce);
+    /// Tells its owner, once.
+    virtual void Collect();
+
+    ResourceType Type{};
+    FIELDS_OF(BasePoolElement, Type)
+
+protected:
+    void OnDisabled() override { SetUnUse(); }
+
+    OnCollect _onCollect;
+    bool _isInited = false, _isCollected = false;
+};
+
+/// Health, turbo, bombs, rubies. Every car of the player's class may take it.
+class CollectibleObject : public BaseCollectible, public virtual IBonus {
+public:
+    using Types = Contracts::CollectibleObject::Types;
+
+    void Collect() override;
+    void SetTouch(bool touch);
+
+    Types CurrentBonusType() const override { return TypeObj; }
+    bool IsActive() const override { return Object().IsActive() && _active; }
+    int GetGameObjectInstanceID() const override { return Object().Id(); }
+    Vec3 Forward() const override { return GetTransform().Forward(); }
+    Quat Rotation() const override { return GetTransform().Rotation(); }
+    Vec3 Position() const override { return GetTransform().Position(); }
+
+    Types TypeObj{};
+    float Count = 1;
+    bool IsTargetingArrow = true;
+    bool WithoutPlace = false; ///< lies about freely, not on a stand
+    float TimeToEndAfterCollect = 1;
+    Ref<CollectibleObject_Place> Place;
+    Ref<SceneObject> Art_Obj, Effect_Obj;
+    Ref<Collider> ColliderTrigger;
+    FIELDS_OF(BaseCollectible, TypeObj, Count, IsTargetingArrow, WithoutPlace, TimeToEndAfterCollect, Art_Obj, Effect_Obj, ColliderTrigger)
+
+protected:
+    void OnEnabled() override;
+    void OnTriggerEnter(Collider& other) override;
+
+private:
+    Routine End();
+    bool _active = true;
+};
+
+/// Brings its bonus back after a while; a ring shows how long that takes.
+class CollectibleObject_Place : public Component {
+public:
+    void BonusCollected();
+
+    Ref<SceneObject> Bonus;
+    Ref<GroundMark> SpriteProgress;
+    float TimeToNext = 5;
+    FIELDS_OF(Component, Bonus, SpriteProgress, TimeToNext)
+
+protected:
+    void OnFirstFrame() override;
+    void OnDisabled() override { _isWaiting = false; }
+
+private:
+    Routine Return();
+    bool _isWaiting = false;
+    float _radius = 1;
+};
+
+/// All bonuses of a level, and those that a magnet may pull.
+class CollectibleObjects_Level : public Component {
+public:
+    void Init();
+    void AddCollectibleObject(CollectibleObject& bonus);
+    void AddToMagnetList(CollectibleObject& bonus) { CollectiblesForMagnet.push_back(&bonus); }
+    bool ExistInList(const CollectibleObject& bonus) const;
+    const std::vector<Ref<CollectibleObject>>& GetAllCollectible() const { return Collectibles; }
+    const std::vector<Ref<CollectibleObject>>& GetCollectiblesForCarMagnet() const { return CollectiblesForMagnet; }
+    void DisableAllCollectiblesObj();
+    FIELDS_OF(Component)
+
+private:
+    std::vector<Ref<CollectibleObject>> Collectibles, CollectiblesForMagnet;
+};
+
+/// Throws bonus boxes out of broken things.
+class BonusCollectibles_Controller : public Component {
+public:
+    void Init(CollectibleObjects_Level* collectibles) { _collectibleObjects = collectibles; }
+    void SpawnBonus(Vec3 position, Pool::Bonus bonusType, bool addForce);
+    FIELDS_OF(Component)
+
+private:
+    Routine Spawn(Vec3 position, Pool::Bonus bonusType, bool addForce);
+    Ref<CollectibleObjects_Level> _collectibleObjects;
+};
+
+/// How something leaves a broken thing: upwards, a little to some side.
+void ThrowOut(Body& body);

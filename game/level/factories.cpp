@@ -1,0 +1,233 @@
+#include "game/level/factories.h"
+
+#include "game/ai/drives.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/library.h"
+#include "game/foundation/pool_v2.h"
+#include "game/level/abstract_level_controller.h"
+#include "game/level/level_controller.h"
+#include "game/level/spawn_points.h"
+#include "game/shell/game.h"
+#include "game/shell/game_funcs.h"
+
+using MissionType = Contracts::Missions_Level::Type;
+
+void AliensFactory::Init(Model model, Car_Player* player, ActorsGetter funcGetActors) {
+    _model = model;
+    _player = player;
+    _funcGetActors = std::move(funcGetActors);
+    ReScanEnemies();
+    onInitedEnemies();
+    _wavesInfo = model.configLevel ? model.configLevel->Waves : std::vector<Wave>();
+    _wavesCounter = 0;
+    _maxEnemyOnLevel = model.configLevel ? model.configLevel->MaxEnemyOnLevel : 0;
+    _generateInfinity = !model.configLevel || model.configLevel->LevelMission.MissionType != MissionType::EnemyKilled;
+    if (!_generateInfinity) _targetEnemiesSpawn = int(model.configLevel->LevelMission.TargetCount);
+    if (_wavesInfo.empty() ? model.isTutorialLevel : Progress::game().Tutorial_Cocoon_Cinematic_Compleate || model.isTutorialLevel)
+        _delayerCor = GameFuncs::Instance().Start(SendWaves());
+}
+
+void AliensFactory::AddEnemy(Car_Enemy& enemy, bool isHaveGun) {
+    enemy.TargetToMove = _player.Get();
+    enemy.Init(isHaveGun, _funcGetActors);
+    OnCreate(enemy); // gives it its team, which the second Init takes over into the jaws
+    enemy.SetDriveController(enemy.MakeDrive(_funcGetActors));
+    enemy.RunDrive();
+    enemy.Init(isHaveGun, _funcGetActors);
+    ++_spawnedEnemies;
+}
+
+void AliensFactory::NoteInLibrary(Pool::Enemy type) {
+    if (const auto* data = EnemiesConfig::Instance().GetEnemyByType(type)) Progress::libraryProgressManager().AddEnemy(data->id);
+}
+
+Car_Enemy* AliensFactory::CreateEnemyByType(Pool::Enemy enemyType, Vec3 position, const Quat& rotation) {
+    auto* enemy = PoolV2::Get<Car_Enemy>(enemyType);
+    if (!enemy) return nullptr;
+    enemy->GetTransform().SetPose({position, rotation});
+    enemy->Object().SetActive(true);
+    NoteInLibrary(enemyType);
+    AddEnemy(*enemy, false);
+    if (enemyType == Pool::Enemy::enemy_01_01_minion) --_spawnedEnemies;
+    return enemy;
+}
+void AliensFactory::AddEnemiesToListAndInit(const std::vector<Car_Enemy*>& cars) {
+    for (Car_Enemy* car : cars) AddEnemy(*car, false);
+}
+
+void AliensFactory::ReScanEnemies() {
+    Clear();
+    for (Car_Enemy* car : Scenes::FindAll<Car_Enemy>()) {
+        AddEnemy(*car, false);
+        // Each counts once, however often the scene is looked through.
+        const int id = car->Object().Id();
+        if (std::ranges::find(_counted, id) != _counted.end()) --_spawnedEnemies;
+        else _counted.push_back(id);
+    }
+}
+
+void AliensFactory::SetDecelerating(bool on, float deltaSpeed) {
+    for (Car_Enemy* enemy : GetAll()) on ? enemy->DoDeceleration(deltaSpeed) : enemy->DisableDeceleration();
+}
+void AliensFactory::DoDecelerationByPerc(float percent) {
+    for (Car_Enemy* enemy : GetAll()) enemy->DoDecelerationByPerc(percent);
+}
+void AliensFactory::OffAllEnemy() {
+    for (Car_Enemy* enemy : GetAll()) enemy->Object().SetActive(false);
+}
+int AliensFactory::GetCountEnemiesWithoutMinions() const {
+    return int(std::ranges::count_if(GetAll(), [](const Car_Enemy* enemy) { return enemy->CurrentActorType() != ActorType::Minion; }));
+}
+Car_Enemy* AliensFactory::GetEnemyWithCardKey() const {
+    for (Car_Enemy* enemy : GetAll())
+        if (enemy->Drop_CardKey_AfterDead) return enemy;
+    return nullptr;
+}
+
+void AliensFactory::OnDead(Car_Enemy& actor) {
+    AbstractActorsFactory::OnDead(actor);
+    if (actor.CurrentActorType() == ActorType::Minion) return;
+    if (auto* level = Level_Controller::Instance()) level->AddMissionCounter(MissionType::EnemyKilled, 1);
+}
+
+// Waves
+
+const AliensFactory::Wave* AliensFactory::GetCurrentWave() const {
+    return _wavesCounter >= 0 && _wavesCounter < int(_wavesInfo.size()) ? &_wavesInfo[size_t(_wavesCounter)] : nullptr;
+}
+SpawnEnemyPoint* AliensFactory::GetRandomSpawnPoint() const {
+    return _gnrPoints.empty() ? nullptr : _gnrPoints[size_t(Random::Range(0, int(_gnrPoints.size())))].Get();
+}
+void AliensFactory::StartSpawnToNearPoint(Car_Enemy& enemy, Vec3 position) {
+    SpawnEnemyPoint* nearest = nullptr;
+    float best = 9999999;
+    for (const auto& point : _gnrPoints) {
+        const float distance = point ? Distance(point->GetTransform().Position(), position) : best;
+        if (distance >= best) continue;
+        best = distance;
+        nearest = point.Get();
+    }
+    if (nearest) nearest->StartSpawn(enemy);
+}
+bool AliensFactory::SetToCurrentPoint(int index, Car_Enemy& enemy) {
+    for (const auto& point : _gnrPoints) {
+        if (!point || point->PointIndex != index) continue;
+        point->StartSpawn(enemy);
+        return true;
+    }
+    return false;
+}
+void AliensFactory::SetEndSpawnAllSpawnPoints() {
+    for (const auto& point : _gnrPoints)
+        if (point) point->EndSpawn();
+}
+
+Routine AliensFactory::SendWaves() {
+    while (!AbstractLevelController::IsGamePlay) co_await NextFrame();
+    for (SpawnEnemyPoint* point : Scenes::FindAll<SpawnEnemyPoint>()) _gnrPoints.push_back(point);
+    if (_model.configLevel && _model.configLevel->LevelMission.MissionType == MissionType::BossKilled) {
+        const auto type = _model.configLevel->LevelMission.BossType;
+        if (auto* boss = PoolV2::Get<Car_Enemy>(type)) {
+            _car_EnemyBoss = boss;
+            NoteInLibrary(type);
+            AddEnemy(*boss, false);
+            if (auto* point = GetRandomSpawnPoint()) point->StartSpawn(*boss);
+            else boss->Object().SetActive(true);
+        }
+    }
+    const auto isEnough = [this] { return !_generateInfinity && _spawnedEnemies >= _targetEnemiesSpawn; };
+    for (bool isFirst = true; !_wavesInfo.empty(); isFirst = false) {
+        const Wave wave = *GetCurrentWave();
+        for (float t = float(wave.SecToStartWave); t > 0; t -= 0.02f) {
+            if (!isFirst && Count() == 0) break;
+            co_await NextFrame();
+        }
+        if (isEnough()) co_return;
+        for (int left = wave.EnemyCount; left > 0; --left) {
+            co_await Seconds(wave.SecToNextCar_inWave);
+            while (Count() >= _maxEnemyOnLevel && !StopALLgeneration) co_await Seconds(1);
+            if (StopALLgeneration || isEnough()) {
+                SetEndSpawnAllSpawnPoints();
+                co_return;
+            }
+            Gnr(wave.PointIndex);
+        }
+        SetEndSpawnAllSpawnPoints();
+        _wavesCounter = std::min(_wavesCounter + 1, int(_wavesInfo.size()) - 1);
+        co_await NextFrame(); // a wave without enemies takes time, too
+    }
+}
+
+const AliensFactory::Wave::Enemy* AliensFactory::Pick(const Wave& wave, int roll) {
+    int before = 0;
+    for (const auto& entry : wave.Enemies) {
+        if (entry.Percent + before >= roll) return &entry;
+        before += entry.Percent;
+    }
+    return nullptr;
+}
+
+void AliensFactory::Gnr(int pointIndex) {
+    const Wave* wave = GetCurrentWave();
+    if (!wave) return;
+    int total = 0;
+    for (const auto& entry : wave->Enemies) total += entry.Percent;
+    const Wave::Enemy* picked = Pick(*wave, Random::Range(0, total));
+    if (!picked) return;
+    auto* enemy = PoolV2::Get<Car_Enemy>(picked->Type);
+    if (!enemy) return;
+    if (picked->Type != Pool::Enemy::enemy_00_01 && picked->Type != Pool::Enemy::enemy_00_02) NoteInLibrary(picked->Type);
+    AddEnemy(*enemy, picked->IsHaveGun);
+    if (_gnrPoints.empty()) {
+        Log::Error("EnemyGenerator _gnrPoints = 0! Need ADD points on level!");
+        return;
+    }
+    if (pointIndex == -1 && _player) StartSpawnToNearPoint(*enemy, _player->Position());
+    else if (pointIndex >= -1 && (pointIndex <= 0 || !SetToCurrentPoint(pointIndex, *enemy)))
+        if (auto* point = GetRandomSpawnPoint()) point->StartSpawn(*enemy);
+}
+
+// Civil cars and players
+
+void CivilFactory::InitCivils(const std::vector<Car_Civil*>& cars) {
+    for (Car_Civil* car : cars) {
+        car->Init(_funcGetActors, false);
+        OnCreate(*car);
+    }
+}
+void CivilFactory::SetDecelerating(bool on, float deltaSpeed) {
+    for (Car_Civil* civil : GetAll()) on ? civil->DoDeceleration(deltaSpeed) : civil->DisableDeceleration();
+}
+void CivilFactory::OffAllCivil() {
+    for (Car_Civil* civil : GetAll()) civil->Object().SetActive(false);
+}
+void CivilFactory::OnDead(Car_Civil& actor) {
+    AbstractActorsFactory::OnDead(actor);
+    auto* level = Level_Controller::Instance();
+    if (level && level->IsMissionActive(MissionType::CivilKilled)) level->AddMissionCounter(MissionType::CivilKilled, 1);
+}
+
+Car_Player* PlayersFactory::Create(const ICarData& carData, Teams team) {
+    const auto* row = CarsData::Instance().GetCarData(carData.CarId());
+    SceneObject* object = row ? Templates::Make(row->Patch) : nullptr;
+    auto* car = object ? object->Get<Car_Player>() : nullptr;
+    if (!car) {
+        Log::Error("Car {} has no model to drive", carData.CarId());
+        return nullptr;
+    }
+    car->SetTeam(team);
+    const auto stat = [&](const std::vector<float>& curve, CarsUpgrades::Type type, float& value) {
+        const auto& levels = carData.Upgrades().levels;
+        const auto found = levels.find(type);
+        if (!curve.empty()) value = curve[std::min(curve.size() - 1, size_t(found == levels.end() ? 0 : found->second))];
+    };
+    using Type = CarsUpgrades::Type;
+    stat(row->HP, Type::HP, car->HP_StartPoints);
+    stat(row->DamageEat, Type::DamageEat, car->EatDmgPerFrame);
+    stat(row->Speed, Type::Speed, car->MaxSpeed);
+    stat(row->Turbo, Type::Turbo, car->Turbo_ExpensePercentPerFrame);
+    stat(row->Turn, Type::Turn, car->Turn_Speed);
+    stat(row->StabilizeMultiplier, Type::Stabilize, car->StabilizeMultiplier);
+    OnCreate(*car);
+    return car;
+}

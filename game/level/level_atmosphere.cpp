@@ -1,0 +1,78 @@
+#include "game/level/level_atmosphere.h"
+
+#include "engine/core/random.h"
+#include "engine/scene/time.h"
+#include "game/contracts/outside.h"
+#include "game/data/config/small.h"
+#include "game/level/abstract_level_controller.h"
+
+COMPONENT(DoubleKill_Controller)
+COMPONENT(Music_DistToEnemy)
+INTERFACE(IHUD_Facade)
+
+void DoubleKill_Controller::EnemyDeath() {
+    ++_enemyDeathCounter;
+    _curTimeToDoubleKill = 0;
+    if (_enemyDeathCounter < 2) return;
+    _curFrame = 0;
+    _isNeedShowShaut = true;
+    if (_enemyDeathCounter == 2) Outside::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::DoubleKills, 1);
+}
+void DoubleKill_Controller::OnStep() {
+    if (!_isNeedShowShaut) {
+        _curTimeToDoubleKill += Time::Step();
+        if (_curTimeToDoubleKill > TimeToDoubleKill) _enemyDeathCounter = 0;
+        return;
+    }
+    _curTimeToDoubleKill = 0;
+    if (++_curFrame <= _maxFrame) return;
+    _isNeedShowShaut = false;
+    _listShauts.push_back(_enemyDeathCounter);
+}
+void DoubleKill_Controller::OnFirstFrame() { Start(Shout()); }
+Routine DoubleKill_Controller::Shout() {
+    while (true) {
+        if (_listShauts.empty()) {
+            co_await NextFrame();
+            continue;
+        }
+        if (_hud) _hud->ShowMultiKill(_listShauts.front());
+        co_await Seconds(1.35f);
+        _listShauts.pop_front();
+    }
+}
+
+void Music_DistToEnemy::PlayRandomMusic() {
+    const auto& pieces = MusicsConfig::Instance().Datas();
+    if (pieces.empty() || !_levelMusic) return;
+    _levelMusic->SetEvent(pieces[size_t(Random::Range(0, int(pieces.size())))].refSound);
+    _levelMusic->Play();
+}
+void Music_DistToEnemy::OnDestroyed() {
+    if (_levelMusic) _levelMusic->Stop();
+}
+bool Music_DistToEnemy::IsEnemyNear() const {
+    const auto& enemies = AbstractLevelController::AliensFactory;
+    if (!enemies) return false;
+    for (const Car_Enemy* enemy : enemies->GetAll())
+        if (Distance(enemy->Position(), _player->Position()) < DistanceToSoundOn) return true;
+    return false;
+}
+void Music_DistToEnemy::OnStep() {
+    if (--_tempFrames > 0) return;
+    _tempFrames = FrameToRecheck;
+    if (!_player) return;
+    const bool isNear = IsEnemyNear();
+    if (isNear == _musicOn) return;
+    _musicOn = isNear;
+    musicDelayer.Stop();
+    musicDelayer = Start(Fade(isNear));
+}
+Routine Music_DistToEnemy::Fade(bool in) {
+    if (!in) co_await Seconds(TimeDelayer_Out);
+    while (in ? t < 1 : t > 0) {
+        t = Clamp01(t + (in ? Time::Delta() / TimeIn : -Time::Delta() / TimeOut));
+        if (_levelMusic) _levelMusic->SetParameter("enemyCount", t);
+        co_await NextFrame();
+    }
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "engine/sound/sound.h"
+#include "game/contracts/hud.h"
+
+#include <deque>
+
+/// Shouts when one kill follows another quickly, one shout at a time.
+class DoubleKill_Controller : public Component {
+public:
+    void Init(IHUD_Facade* hud) { _hud = hud; }
+    void EnemyDeath();
+    bool IsPlayingShauts() const { return _enemyDeathCounter > 1 || !_listShauts.empty(); }
+
+    float TimeToDoubleKill = 3;
+    FIELDS_OF(Component, TimeToDoubleKill)
+
+protected:
+    void OnFirstFrame() override;
+    void OnStep() override;
+
+private:
+    Routine Shout();
+
+    Ref<IHUD_Facade> _hud;
+    int _enemyDeathCounter = 0, _curFrame = 0;
+    float _curTimeToDoubleKill = 0;
+    bool _isNeedShowShaut = false;
+    std::deque<int> _listShauts;
+    static constexpr int _maxFrame = 2;
+};
+
+/// The level's music, which grows more intense while an enemy is near.
+class Music_DistToEnemy : public Component {
+public:
+    /// Plays one of the pieces.
+    void PlayRandomMusic();
+    void Init(Ref<IReadOnlyTransform> player) { _player = std::move(player); }
+    float Intensity() const { return t; }
+
+    int FrameToRecheck = 30;
+    float DistanceToSoundOn = 10, TimeIn = 1, TimeOut = 1.5f, TimeDelayer_Out = 3;
+    Ref<SoundEmitter> _levelMusic;
+    FIELDS_OF(Component, FrameToRecheck, DistanceToSoundOn, TimeIn, TimeOut, TimeDelayer_Out, _levelMusic)
+
+protected:
+    void OnStep() override;
+    void OnDestroyed() override;
+
+private:
+    bool IsEnemyNear() const;
+    Routine Fade(bool in);
+
+    Ref<IReadOnlyTransform> _player;
+    bool _musicOn = false;
+    int _tempFrames = 30;
+    float t = 0;
+    RoutineHandle musicDelayer;
+};

@@ -1,0 +1,194 @@
+#include "game/level/level_controller.h"
+
+#include "engine/input/input.h"
+#include "engine/scene/time.h"
+#include "game/actors/turbo_bite.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/equipments.h"
+#include "game/data/progress/game_section.h"
+#include "game/foundation/localization.h"
+#include "game/level/camera_controller.h"
+#include "game/level/check_points.h"
+#include "game/level/collectibles.h"
+#include "game/level/prizes.h"
+#include "game/level/resource_pickups.h"
+#include "game/level/shock_in_radius.h"
+#include "game/level/spawn_points.h"
+#include "game/services/analytics_manager.h"
+#include "game/shell/game.h"
+#include "game/shell/game_funcs.h"
+
+COMPONENT(Level_Controller)
+
+using Collectible = Contracts::CollectibleObject::Types;
+
+void Level_Controller::OnCreated() {
+    _instance = this;
+    auto& levels = Progress::levels();
+    Pack = levels.LastLoad_Pack;
+    Level = levels.LastLoad_Level;
+    isTutorialLevel = Pack == 0 && Level == 0;
+    isContollTutorialLevel = Pack == 1 && Level == 3;
+    LevelInfo = LevelsConfig::Instance().GetLevelInfo(Pack, Level);
+    _currentProgressLevel = levels.GetLevel(Pack, Level);
+    AbstractLevelController::OnCreated();
+}
+
+void Level_Controller::OnFirstFrame() { Start(Begin()); }
+void Level_Controller::OnFrame() {
+    if (IsGamePlay && !FreezeTime) _currentTimePlaying += Time::Delta();
+}
+void Level_Controller::OnDisabled() { IsGamePlay = false; }
+void Level_Controller::OnDestroyed() {
+    _reviveTimer.Stop(); // belongs to no scene
+    AbstractLevelController::OnDestroyed();
+}
+void Level_Controller::OnFocus(bool focused) {
+    if (!focused && _hud) _hud->PauseOpen();
+}
+
+void Level_Controller::OnCreatedAlien(Car_Enemy& enemy) {
+    enemy.SetTeam(Teams::Team_2);
+    enemy.onKilledByTakeDamage.Remove(*this); // pooled cars come again
+    enemy.onKilledByTakeDamage.Add(*this, [this](IActor* attacker, DamageType type) { EnemyKilledBy(attacker, type); });
+    if (enemy.CurrentActorType() == ActorType::Boss) {
+        enemy.onDead().Remove(*this);
+        enemy.onDead().Add(*this, [this](IActor&) {
+            if (IsMissionActive(MissionType::BossKilled)) AddMissionCounter(MissionType::BossKilled, 1);
+        });
+    }
+    AbstractLevelController::OnCreatedAlien(enemy);
+}
+void Level_Controller::OnCreatedCivil(Car_Civil& civil) {
+    civil.SetTeam(Teams::Team_3);
+    civil.onKilledByTakeDamage.Remove(*this);
+    civil.onKilledByTakeDamage.Add(*this, [this](IActor* attacker, DamageType type) { CivilKilledBy(attacker, type); });
+    AbstractLevelController::OnCreatedCivil(civil);
+}
+
+Routine Level_Controller::Begin() {
+    _startPoint = Scenes::FindFirst<PlayerStartPoint>();
+    if (!_startPoint) Log::Error("ERROR! Need ADD PlayerStartPoint!");
+    else if (_cameraControllerSystem) _cameraControllerSystem->SetStartPosition(_startPoint->Position());
+    _hud = Scenes::FindFirst<IHUD_Facade>(Scenes::Which::All);
+    _collectibles = Scenes::FindFirst<CollectibleObjects_Level>();
+    _resources = Scenes::FindFirst<ResourcesCollectibles_Controller>();
+    if (_hud) _hud->TurnOnCanvas();
+
+    MakePlayer();
+    if (!_player) co_return;
+    ReviveInit();
+    if (_collectibles) _collectibles->Init();
+    if (_resources) _resources->Init();
+    InitHUD();
+    if (Missions) {
+        Missions->Init(Pack, Level);
+        Missions->SetActiveAllMissions();
+        Missions->onMainMissionsComplete.Add(*this, [this] { OnWinLevel(); });
+    }
+    co_await NextFrame();
+
+    AliensFactory->onDead.Add(*this, [this](Car_Enemy& enemy) { EnemyDead(enemy); });
+    AliensFactory->Init({Pack, Level, LevelInfo, isTutorialLevel}, _player.Get(), FuncGetActors);
+    CivilFactory->onDead.Add(*this, [this](Car_Civil& civil) { CarDead(civil, LevelInfo ? LevelInfo->CivilsPercent : 0); });
+    CivilFactory->InitCivils(Scenes::FindAll<Car_Civil>());
+    if (MusicDistToEnemy) {
+        MusicDistToEnemy->PlayRandomMusic();
+        MusicDistToEnemy->Init(_player);
+    }
+    if (DoubleKill) DoubleKill->Init(_hud.Get());
+    Input::SetMultiTouch(true);
+    PlacePrizes(LevelInfo ? LevelInfo->RocketPartID : -1);
+    IsCurrentStage_BossKilled = Missions && Missions->IsExistMissionInStage(MissionType::BossKilled);
+}
+
+void Level_Controller::MakePlayer() {
+    const auto car = Progress::cars().GetCurrentCar();
+    if (!car) return;
+    const ProgressPlayerModel model(Teams::Team_1, *car, Progress::equipments());
+    _player = PlayersFactory->Create(model.CarData(), model.Team());
+    if (!_player) return;
+    if (_startPoint) _player->GetTransform().SetPose(_startPoint->GetTransform().GetPose());
+    if (_hud) ApplyControllsToPlayer(isTutorialLevel, *_player, _hud->Controls());
+    _player->OnAddMedkitHp.Add(*this, [this](float amount) {
+        if (_hud) _hud->AddPickingCollectibleToShowList(Collectible::HP, int(amount));
+    });
+    if (!isTutorialLevel && studioListener) _player->SetSoundListener(*studioListener);
+    if (_hud) {
+        const Ref<IHUD_Facade> hud = _hud;
+        _player->GUI_SetListeners([hud](float start, float current) { if (hud) hud->ChengHP(start, current); },
+                                  [hud](float current) { if (hud) hud->ChengTurbo(current); },
+                                  [hud](int count) { if (hud) hud->ChengBombCounter(count); });
+    }
+    _player->Init(FuncGetActors, false);
+    _player->ReInitEquipments(model);
+    ListenToPlayer();
+    _player->isCanTakeDmg = true;
+    if (_cameraControllerSystem) _cameraControllerSystem->SetTrackObject(*_player);
+}
+
+void Level_Controller::InitHUD() {
+    if (_hud) _hud->Init(*_player, [this] { StartLevel(); });
+    else GameFuncs::Instance().DoActionAfterTime(4.5f, [self = Ref<Level_Controller>(this)] {
+        if (self) self->StartLevel();
+    });
+}
+
+void Level_Controller::StartLevel() {
+    _onStartLevel();
+    AnalyticsManager::LogEventFA("start_race");
+    if (_hud) _hud->StartLevel();
+    if (_player) {
+        if (_player->carSound) _player->carSound->PlayOneShotByEvent(CarSound::PlayerEvents::Startup, _player->Position());
+        if (_player->EatAnimator) {
+            _player->EatAnimator->SetBool("is_ATTACK", false);
+            _player->EatAnimator->SetTrigger("is_VOICE_01");
+        }
+    }
+    IsGamePlay = true;
+    _enemyDeathCount = 0;
+}
+
+void Level_Controller::AddMissionCounter(MissionType type, float count) {
+    if (Missions && !_isEnded) Missions->AddMissionCounter(type, count);
+}
+
+void Level_Controller::ReviveInit() {
+    // A car that fell out of the world comes back where it began.
+    _playerReviveSystem = std::make_unique<MissionLevelCarReviveSystem>(*_player, 1, Ref<IReadOnlyTransform>(_player.Get()), 10.0f);
+    const std::string seconds = Localizator::ByKey("S");
+    _playerReviveSystem->onStartWaitToRevive.Add(*this, [this] {
+        if (_isEnded) return;
+        _reviveTimer.Run(_playerReviveSystem->delayToRevive);
+        SkipPauseAfterRevive = true;
+        if (!_hud) return;
+        const Ref<Level_Controller> self = this;
+        _hud->ShowRevive(
+            [self] {
+                if (self && !self->_isEnded) self->_playerReviveSystem->Revive();
+            },
+            [self] {
+                if (self && !self->_isEnded) self->_player->KillCompletely(); // the offer comes again while there is time
+            });
+    });
+    _reviveTimer.onTick.Add(*this, [this, seconds](int milliseconds) {
+        const int left = std::clamp(milliseconds / 1000, 0, int(_playerReviveSystem->delayToRevive));
+        if (_hud) _hud->SetReviveTime(Format("{} {}", left, seconds));
+    });
+    _reviveTimer.onEnd.Add(*this, [this] {
+        SkipPauseAfterRevive = false;
+        if (_hud) _hud->HideRevive();
+        FailLevel();
+    });
+    _playerReviveSystem->onRevived.Add(*this, [this](IReviveble&) {
+        ShockInRadiusSystem(FuncGetActors).Do(_player->Position(), 10, 5, {ActorType::Enemy, ActorType::Boss, ActorType::Minion});
+        _reviveTimer.Stop();
+        if (_hud) _hud->HideRevive();
+        _player->IsImmortal = true;
+        GameFuncs::Instance().DoActionAfterTime(3, [car = _player] {
+            if (car) car->IsImmortal = false;
+        });
+        SkipPauseAfterRevive = false;
+    });
+    _playerReviveSystem->Run();
+}

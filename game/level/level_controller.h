@@ -1,0 +1,126 @@
+#pragma once
+
+#include "game/actors/revive_system.h"
+#include "game/data/progress/levels.h"
+#include "game/level/abstract_level_controller.h"
+#include "game/level/level_atmosphere.h"
+#include "game/level/missions_level.h"
+
+class PlayerStartPoint;
+class ResourcesCollectibles_Controller;
+class CollectibleObjects_Level;
+
+/// One level of the campaign, from its loading to its result. Everything that happens is counted here; the results screen pays
+/// it out.
+class Level_Controller : public AbstractLevelController {
+public:
+    using MissionType = Missions_Level::Type;
+    using DamageType = Contracts::Car::DamageType;
+    using Rewards = LevelsConfig::LevelClass::Stage::Mission::Rewards;
+
+    /// Null outside the campaign.
+    static Level_Controller* Instance() { return _instance.Get(); }
+
+    Event<>& onStartLevel() override { return _onStartLevel; }
+    Event<>& onEndGame() override { return _onEndGame; }
+    Event<> onTakeRewardFromResultPanel;
+
+    /// Play begins; the start counter calls it.
+    void StartLevel();
+    void FailLevel();
+    void OnWinLevel();
+    bool IsEnded() const { return _isEnded; }
+
+    void AddMissionCounter(MissionType type, float count);
+    bool IsMissionActive(MissionType type) const { return Missions && Missions->IsActive(type); }
+    void AddResource(ResourcesType resourcesType, int quantity);
+    void Action_DesctructObj() { ++_count_DestructedObjs; }
+
+    Car_Player* Player() const { return _player.Get(); }
+    IHUD_Facade* HUD() const { return _hud.Get(); }
+    CollectibleObjects_Level* Collectibles() const { return _collectibles.Get(); }
+    ResourcesCollectibles_Controller* Resources() const { return _resources.Get(); }
+    ReviveSystem* PlayerReviveSystem() const { return _playerReviveSystem.get(); }
+    int GetEnemyDeathCount() const { return _enemyDeathCount; }
+    float CurrentTimePlaying() const { return _currentTimePlaying; }
+
+    int Pack = 0, Level = 0;
+    bool isTutorialLevel = false;        ///< the very first one
+    bool isContollTutorialLevel = false; ///< lets one choose the controls
+    LevelsConfig::LevelClass* LevelInfo = nullptr;
+    bool FreezeTime = false, CinematicStart = false, SkipPauseAfterRevive = false;
+    Ref<Missions_Level> Missions;
+
+    // The result
+    struct EquipmentRes {
+        int count = 0, idTier = 1, idEquipment = 0;
+        AbstractEquipment::EquipmentType type{};
+    };
+    struct CardsRes {
+        int count = 0, idCar = 0;
+    };
+    std::map<ResourcesType, int> dictResourceTypeValue;
+    int GetResource(ResourcesType type) const {
+        const auto found = dictResourceTypeValue.find(type);
+        return found == dictResourceTypeValue.end() ? 0 : found->second;
+    }
+    int GoldKey = 0, SilverKey = 0;
+    bool BoxOnLevel_Collect = false;
+    int RocketPartOnLevel_Collect_ID = -1;
+    std::vector<Contracts::GiftBoxesConfig::GiftBox_Type> giftBoxesRewards;
+    std::vector<EquipmentRes> rewardEquipment;
+    std::vector<CardsRes> rewardCards;
+    std::vector<Rewards> allRewards;
+    int CarIdUnlockedByCompleteStageWithBoss = -1;
+    bool IsCurrentStage_BossKilled = false, IsOpenGarage = false, SecretPlaceOpen = false;
+
+    FIELDS_OF(AbstractLevelController, Missions, DoubleKill, MusicDistToEnemy, studioListener)
+
+protected:
+    void OnCreated() override;
+    void OnFirstFrame() override;
+    void OnFrame() override;
+    void OnDisabled() override;
+    void OnDestroyed() override;
+    void OnFocus(bool focused) override;
+    void OnCreatedCivil(Car_Civil& civil) override;
+    void OnCreatedAlien(Car_Enemy& enemy) override;
+
+private:
+    Routine Begin();
+    void MakePlayer();
+    void ListenToPlayer();
+    void ReviveInit();
+    void InitHUD();
+
+    void EnemyKilledBy(IActor* attacker, DamageType type);
+    void CivilKilledBy(IActor* attacker, DamageType type);
+    void EnemyDead(Car& car);
+    void CarDead(Car& car, float percent);
+    Routine DropRuby(Vec3 place);
+
+    void EndGame(bool isWin);
+    void OfferAfterFail();
+    void PayStars(int stars);
+    void FreeCarOfBoss();
+    void ShowResult();
+
+    static inline Ref<Level_Controller> _instance;
+    Event<> _onStartLevel, _onEndGame;
+    Ref<DoubleKill_Controller> DoubleKill;
+    Ref<Music_DistToEnemy> MusicDistToEnemy;
+    Ref<Transform> studioListener;
+    Ref<IHUD_Facade> _hud;
+    Ref<PlayerStartPoint> _startPoint;
+    Ref<CollectibleObjects_Level> _collectibles;
+    Ref<ResourcesCollectibles_Controller> _resources;
+    Ref<Car_Player> _player;
+    std::shared_ptr<Progress::Levels::LevelClass> _currentProgressLevel;
+    std::unique_ptr<MissionLevelCarReviveSystem> _playerReviveSystem;
+    Timer _reviveTimer{1000};
+
+    bool _isEnded = false, _isAddedStar = false, _isUsedBomb = false, _isPlayerWasDamaged = false;
+    float _currentTimePlaying = 0;
+    int _killedCount_Enemies_ByPlayer = 0, _killedCount_Enemies_ByPlayer_ByMegaBite = 0, _killedCount_Enemies_ByPlayer_ByBombs = 0,
+        _killedCount_Enemies_ByPlayer_ByGuns = 0, _killedCount_Civils_ByPlayer = 0, _count_DestructedObjs = 0, _enemyDeathCount = 0;
+};

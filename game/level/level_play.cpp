@@ -1,0 +1,250 @@
+#include "engine/core/random.h"
+#include "engine/input/input.h"
+#include "game/actors/turbo_bite.h"
+#include "game/contracts/outside.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/shop.h"
+#include "game/data/progress/profile.h"
+#include "game/foundation/pool_v2.h"
+#include "game/level/camera_controller.h"
+#include "game/level/collectibles.h"
+#include "game/level/level_controller.h"
+#include "game/level/resource_pickups.h"
+#include "game/services/analytics_manager.h"
+#include "game/services/game_center.h"
+#include "game/shell/game.h"
+#include "game/shell/game_funcs.h"
+
+// What happens while a level is played, and how it ends.
+
+using Weekly = Contracts::WeeklyMissions_Manager::Type;
+using EquipmentType = AbstractEquipment::EquipmentType;
+
+namespace {
+void CountWeekly(Weekly type, float value = 1) { Outside::Get().onWeeklyAction(type, value); }
+}
+
+void Level_Controller::ListenToPlayer() {
+    _player->onTakeDamage().Add(*this, [this](IActor*, DamageType, float) { _isPlayerWasDamaged = true; });
+    _player->onCollect.Add(*this, [this](Contracts::CollectibleObject::Types type, int count) {
+        if (_hud) _hud->AddPickingCollectibleToShowList(type, count);
+    });
+    _player->onKill.Add(*this, [](IActor&, EquipmentType by) {
+        if (by == EquipmentType::Ram) CountWeekly(Weekly::EatsKills);
+        if (by == EquipmentType::Ram || by == EquipmentType::Turret || by == EquipmentType::Drone) CountWeekly(Weekly::KillEnemies);
+    });
+    _player->onDead().Add(*this, [this](IActor&) {
+        if (IsGamePlay && !_playerReviveSystem->IsCanRevive()) FailLevel();
+    });
+    if (auto* bombs = _player->BombSystem()) {
+        bombs->onCantDropBomb_NoBombs.Add(*this, [this] {
+            if (_hud) _hud->Show_NoBombs();
+        });
+        bombs->onSpawnBomb.Add(*this, [this, bombs](Bomb&) {
+            _isUsedBomb = true;
+            if (_hud) _hud->ChangeBombsFill(bombs->TimeToNextBomb());
+        });
+    }
+}
+
+void Level_Controller::EnemyKilledBy(IActor* attacker, DamageType type) {
+    if (!dynamic_cast<Car_Player*>(attacker)) return;
+    if (type == DamageType::Bomb) {
+        ++_killedCount_Enemies_ByPlayer_ByBombs;
+        CountWeekly(Weekly::BombKills);
+    } else if (type == DamageType::Bullet) ++_killedCount_Enemies_ByPlayer_ByGuns;
+    else if (type == DamageType::EatTuboBite) ++_killedCount_Enemies_ByPlayer_ByMegaBite;
+    if (type == DamageType::EatTuboBite || type == DamageType::Eat) CountWeekly(Weekly::EatsKills);
+    ++_killedCount_Enemies_ByPlayer;
+    CountWeekly(Weekly::KillEnemies);
+}
+void Level_Controller::CivilKilledBy(IActor* attacker, DamageType type) {
+    if (!dynamic_cast<Car_Player*>(attacker)) return;
+    if (type == DamageType::Bomb) CountWeekly(Weekly::BombKills);
+    else if (type == DamageType::Eat) CountWeekly(Weekly::EatsKills);
+    ++_killedCount_Civils_ByPlayer;
+    CountWeekly(Weekly::KillCivils);
+}
+
+void Level_Controller::EnemyDead(Car& car) {
+    CarDead(car, LevelInfo ? LevelInfo->EnemiesPercent : 0);
+    if (DoubleKill) DoubleKill->EnemyDeath();
+    if (car.CurrentActorType() != ActorType::Minion) ++_enemyDeathCount;
+    constexpr float DistanceToHidenKill = 10;
+    if (_hud && _player && Distance(_player->Position(), car.Position()) >= DistanceToHidenKill && !(DoubleKill && DoubleKill->IsPlayingShauts()))
+        _hud->ShowHidenKill();
+}
+void Level_Controller::CarDead(Car& car, float percent) {
+    Start(DropRuby(car.PointDropResourcesOrSelf().Position()));
+    if (percent >= float(Random::Range(0, 100)) && car.ResourcesCounter_Max >= 1 && _resources)
+        _resources->ResourcesSpawn(car.Position(), Random::Range(car.ResourcesCounter_Min, car.ResourcesCounter_Max + 1));
+}
+Routine Level_Controller::DropRuby(Vec3 place) {
+    auto* found = PoolV2::Get<CollectibleObject>(ResourcesCollectibles_Controller::Type::Rubies);
+    if (!found) co_return;
+    const Ref<CollectibleObject> ruby = found;
+    ruby->GetTransform().SetPose({place, Quat()});
+    ruby->Object().SetActive(true);
+    ruby->Object().SetLayer(Layers::Scraps);
+    ruby->SetTouch(false);
+    if (Body* body = ruby->Object().Get<Body>())
+        body->AddForce({Random::Value() * 2.5f, 2.5f, Random::Range(0.5f, 1.0f) * 2.5f}, ForceMode::Impulse);
+    else Log::Error("GameObject: {} dont have a RigidBody!", ruby->Name());
+    co_await Seconds(0.45f);
+    if (!ruby || !ruby->Object().IsActive()) co_return;
+    ruby->SetTouch(true);
+    ruby->Object().SetLayer(Layers::CollectibleObject);
+    if (!_collectibles) co_return;
+    _collectibles->AddCollectibleObject(*ruby);
+    _collectibles->AddToMagnetList(*ruby);
+}
+
+void Level_Controller::AddResource(ResourcesType resourcesType, int quantity) {
+    for (const auto& [owner, handler] : handlersOnAddResource) quantity = handler(resourcesType, quantity);
+    if (quantity < 0) return;
+    dictResourceTypeValue[resourcesType] += quantity;
+    if (resourcesType == ResourcesType::Ruby && IsMissionActive(MissionType::Ruby)) AddMissionCounter(MissionType::Ruby, float(quantity));
+    CountWeekly(Weekly::ResourcesCollect, float(quantity));
+}
+
+void Level_Controller::FailLevel() {
+    if (_isEnded) return;
+    EndGame(false);
+    if (_hud) _hud->Result(false, 1, isTutorialLevel, false);
+}
+
+void Level_Controller::EndGame(bool isWin) {
+    _isEnded = true; // whatever comes later doesn't count
+    _reviveTimer.Stop();
+    SkipPauseAfterRevive = false;
+    if (_hud) _hud->HideRevive();
+    Log::Info("EndGame isWin: {}", isWin);
+    isWin ? Game::LogWin() : Game::LogLoose();
+    auto& game = Progress::game();
+    if (_hud) _hud->HideAllMissions();
+    _onEndGame();
+    if (isWin && Progress::tutorial().IsCompleteLevel1()) Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
+    if (!isWin && LevelInfo && !LevelInfo->Stages.empty()) {
+        const auto& rewards = LevelInfo->Stages.front().Missions.front().unUniqueWinRewards;
+        for (const auto& reward : rewards.Items())
+            if (reward.Current.Is<ResourcesType>() && reward.Current.As<ResourcesType>() == ResourcesType::Ruby)
+                dictResourceTypeValue[ResourcesType::Ruby] += int(float(reward.value.quantity * LevelsConfig::Instance().LooseGame_RewardPercent) / 100);
+    }
+    IsGamePlay = false;
+    if (_player) _player->SetEndGame();
+
+    GameCenter::OnCivilKilled(_killedCount_Civils_ByPlayer);
+    GameCenter::OnEnemyKilled(_killedCount_Enemies_ByPlayer + _killedCount_Enemies_ByPlayer_ByMegaBite + _killedCount_Enemies_ByPlayer_ByBombs +
+                              _killedCount_Enemies_ByPlayer_ByGuns);
+    GameCenter::OnEnemyKilled_ByMegaBite(_killedCount_Enemies_ByPlayer_ByMegaBite);
+    GameCenter::OnEnemyKilled_ByBombs(_killedCount_Enemies_ByPlayer_ByBombs);
+    GameCenter::OnEnemyKilled_ByGuns(_killedCount_Enemies_ByPlayer_ByGuns);
+    GameCenter::OnDestruct(_count_DestructedObjs);
+    if (SecretPlaceOpen) {
+        GameCenter::OnSecretPlace_Open(1);
+        if (_currentProgressLevel) _currentProgressLevel->IsSecretComplete = true;
+    }
+    game.CivilsKilled += _killedCount_Civils_ByPlayer;
+    game.EnemiesKilled += _killedCount_Enemies_ByPlayer;
+    if (const auto car = Progress::cars().GetCurrentCar()) ++car->countPlayLevels;
+    GameFuncs::Instance().DoActionAfterFrame(3, [factory = AliensFactory] { factory->SetEndGame(); });
+    if (!isWin) {
+        ++game.countFailLevels;
+        OfferAfterFail();
+    }
+    for (Car_Enemy* enemy : AliensFactory->GetAll())
+        if (enemy->barSystem) enemy->barSystem->Show(false);
+    Input::SetMultiTouch(false);
+}
+
+/// After so many lost levels the shop has an offer; the count begins anew after the largest.
+void Level_Controller::OfferAfterFail() {
+    using Event = Progress::PremiumShop::SpecOfferEventCached;
+    auto& shop = Progress::premShop();
+    const auto events = shop.specOfferEventsCacheds;
+    int longest = 0;
+    for (const auto& event : events)
+        if (event->type == Event::TypeSpecOfferEvent::FailLevels) longest = std::max(longest, event->targetVal);
+    if (longest < 1) return;
+    const int count = (Progress::game().countFailLevels - 1) % longest + 1;
+    const auto car = Progress::cars().GetCurrentCar();
+    for (const auto& event : events) {
+        if (event->type != Event::TypeSpecOfferEvent::FailLevels || event->targetVal != count) continue;
+        if (event->needCurrentCarId != -1 && (!car || event->needCurrentCarId != car->ID)) continue;
+        for (const auto type : event->specOffers) shop.TryAddProgressSpecOffer(type);
+    }
+}
+
+void Level_Controller::PayStars(int stars) {
+    for (int i = 0; i < stars && i < int(_currentProgressLevel->stages.size()); ++i) {
+        const auto& missions = _currentProgressLevel->stages[size_t(i)]->missions;
+        if (missions.empty()) continue;
+        const bool isFirst = ++missions.front()->countWin == 1;
+        if (isFirst)
+            if (auto* onMap = Game::GetLevel(Pack, Level); onMap && i < int(onMap->stars.size())) onMap->stars[size_t(i)].isNeedAnimAtMap = true;
+        const int stage = int(LevelInfo->Stages.size()) - 1 - i; // the first star pays the last stage
+        if (stage < 0) continue;
+        const auto& mission = LevelInfo->Stages[size_t(stage)].Missions.front();
+        allRewards.push_back(isFirst ? mission.uniqueWinRewards : mission.unUniqueWinRewards);
+    }
+}
+
+void Level_Controller::OnWinLevel() {
+    if (_isEnded) return;
+    AnalyticsManager::LogEventFA("finish_race");
+    const int stars = Missions->getCountStarIHaveIsNow();
+    if (_currentProgressLevel) {
+        bool isCompletedAllStages = false;
+        _currentProgressLevel->SetCompleteCurrentStage(stars, isCompletedAllStages, _isAddedStar);
+        if (isTutorialLevel) _isAddedStar = false;
+        else PayStars(stars);
+    }
+    if (_cameraControllerSystem) _cameraControllerSystem->SetFifnishAnim();
+    _player->StopTurbo();
+    if (_player->carSound) _player->carSound->PlayOneShotByEvent(CarSound::PlayerEvents::Win, _player->Position());
+    if (_player->EatAnimator) {
+        _player->EatAnimator->SetTrigger("is_VOICE_01");
+        _player->EatAnimator->SetBool("is_ATTACK", false);
+    }
+    _player->StopPlayingBiteScraps();
+    if (_hud) _hud->DisableControls();
+    if (Body* body = _player->Rigidbody()) body->SetVelocity(body->Velocity() * 0.7f);
+    EndGame(true);
+
+    if (_killedCount_Enemies_ByPlayer == 0 && _killedCount_Civils_ByPlayer == 0) CountWeekly(Weekly::NoKillLevel);
+    if (!_isUsedBomb) CountWeekly(Weekly::DontUseBomb);
+    if (!_isPlayerWasDamaged) CountWeekly(Weekly::NoDamageLevel);
+    CountWeekly(Weekly::FinishLevelOnTime, _currentTimePlaying);
+    if (_currentProgressLevel && IsCurrentStage_BossKilled && !_currentProgressLevel->IsKilledBoss) FreeCarOfBoss();
+    for (Car_Civil* civil : Scenes::FindAll<Car_Civil>()) {
+        civil->StopPlayingBiteScraps();
+        if (civil->hpBarSystem) civil->hpBarSystem->Show(false);
+    }
+    ShowResult();
+}
+
+void Level_Controller::FreeCarOfBoss() {
+    _currentProgressLevel->IsKilledBoss = true;
+    static constexpr void (*Achievements[])() = {GameCenter::OnKillBoss_1, GameCenter::OnKillBoss_2, GameCenter::OnKillBoss_3, GameCenter::OnKillBoss_4,
+                                                 GameCenter::OnKillBoss_5};
+    const int killed = ++Progress::game().BossKilled;
+    if (killed <= int(std::size(Achievements))) Achievements[killed - 1]();
+    for (const auto& car : CarsData::Instance().Cars) {
+        if (!car.IsUnlockedBy(CarsData::CarUnlockType::ByMap) || car.CarLockedOn_PackIndex != Pack || car.CarLockedOn_LevelIndex != Level) continue;
+        CarIdUnlockedByCompleteStageWithBoss = car.ID;
+        const auto saved = Progress::cars().GetCarInfo(car.ID);
+        if (!saved || saved->Buyed) continue;
+        const std::string name = ToLower(car.ShortName());
+        AnalyticsManager::LogEvent("cars_owned", "cars_owned", name);
+        AnalyticsManager::LogEventFA("cars_owned", "car", name);
+        saved->Buyed = IsOpenGarage = true;
+    }
+}
+
+void Level_Controller::ShowResult() {
+    bool isAtFinish = false;
+    for (const auto& mission : Missions->GetMissions())
+        isAtFinish = isAtFinish || MissionsConfig::Instance().GetGoToFinishAfterMission(mission->MissionType);
+    if (_hud) _hud->Result(true, isAtFinish ? 0.1f : 1.5f, isTutorialLevel, _isAddedStar);
+}

@@ -1,0 +1,109 @@
+#include "game/level/missions_level.h"
+
+#include "engine/scene/time.h"
+#include "game/contracts/hud.h"
+#include "game/data/progress/levels.h"
+#include "game/level/level_controller.h"
+
+COMPONENT(Missions_Level)
+
+void Missions_Level::Init(int packNum, int levelNum) {
+    _missions.clear();
+    MissionCompletedGoFinish = onMainMissionsCompleteInvoked = false;
+    _mainMissionIndex = 0;
+    const auto* level = LevelsConfig::Instance().GetLevelInfo(packNum, levelNum);
+    if (!level) return;
+    for (const auto& stage : level->Stages)
+        for (const auto& mission : stage.Missions) timers.push_back(int(mission.TargetCount));
+    auto mission = std::make_shared<Mission>();
+    mission->MissionType = level->LevelMission.MissionType;
+    mission->TargetCount = level->LevelMission.TargetCount;
+    _missions.push_back(std::move(mission));
+    if (auto* controller = Level_Controller::Instance())
+        if (auto* hud = controller->HUD()) hud->InitMissions();
+}
+
+void Missions_Level::SetActiveAllMissions() {
+    for (const auto& mission : _missions) mission->IsActive = true;
+}
+Missions_Level::Mission* Missions_Level::GetMission(Type type) const {
+    for (const auto& mission : _missions)
+        if (mission->MissionType == type) return mission.get();
+    return nullptr;
+}
+
+void Missions_Level::Complete(Mission& mission) {
+    if (!mission.IsCompleted && mission.Counter >= mission.TargetCount) {
+        if (OnCompleteCurrentMission) OnCompleteCurrentMission();
+        mission.IsCompleted = true;
+        mission.IsActive = false;
+    }
+    if (MainMission().IsCompleted && !std::exchange(onMainMissionsCompleteInvoked, true)) onMainMissionsComplete();
+}
+void Missions_Level::AddMissionCounter(Type type, float count) {
+    const auto missions = _missions; // the win may replace them
+    if (Mission* mission = GetMission(type)) {
+        mission->AddCounter(count);
+        Complete(*mission);
+    }
+}
+void Missions_Level::SetMissionCounter(Type type, float count) {
+    Mission* mission = GetMission(type);
+    if (!mission || !mission->IsActive) return;
+    mission->SetCounter(count);
+    Complete(*mission);
+}
+
+std::vector<Missions_Level::Mission*> Missions_Level::CompletedMissions() const {
+    std::vector<Mission*> completed;
+    for (const auto& mission : _missions)
+        if (mission->IsCompleted) completed.push_back(mission.get());
+    return completed;
+}
+int Missions_Level::GetIndexUnCompleatedMission() const {
+    for (size_t i = 0; i < _missions.size(); ++i)
+        if (_missions[i]->Counter < _missions[i]->TargetCount) return int(i);
+    return -1;
+}
+void Missions_Level::SetCompletedAllMissions() {
+    for (const auto& mission : _missions) mission->IsCompleted = true;
+    if (OnAllMissionsComplete) OnAllMissionsComplete();
+}
+void Missions_Level::CheckCompleteAllMissions() {
+    if (CompletedMissions().size() != _missions.size()) return;
+    for (const auto& mission : _missions) {
+        if (!MissionsConfig::Instance().GetGoToFinishAfterMission(mission->MissionType)) continue;
+        MissionCompletedGoFinish = true;
+        if (OnFinishes) OnFinishes();
+        return;
+    }
+    if (OnAllMissionsComplete) OnAllMissionsComplete();
+}
+
+void Missions_Level::OnFrame() { PassTime(Time::Delta()); }
+
+void Missions_Level::PassTime(float seconds) {
+    auto* level = Level_Controller::Instance();
+    if (!level) return;
+    auto* hud = level->HUD();
+    if (!AbstractLevelController::IsGamePlay || level->FreezeTime) {
+        if (hud) hud->UpdateStarTimeFreeze();
+        return;
+    }
+    // After the last phase the clock stands.
+    if (level->isTutorialLevel || _countFadedStar >= int(timers.size()) || _countFadedStar >= 3) return;
+    const auto show = [&] {
+        if (hud) hud->UpdateStarTime(int(_timerVisual), float(timers[size_t(_countFadedStar)]), _countFadedStar);
+    };
+    if (_timer <= 0) {
+        _timer = _timerCheker = _timerVisual = float(timers[size_t(_countFadedStar)]);
+        show();
+    }
+    _timer -= seconds;
+    if (_timerCheker - _timer >= _coefForUpdate) {
+        _timerCheker = _timer;
+        show();
+    }
+    _timerVisual = _timer + 1;
+    if (_timer <= 0 && ++_countFadedStar >= 3) level->FailLevel();
+}

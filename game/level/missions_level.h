@@ -1,0 +1,73 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/scene/component.h"
+#include "game/contracts/missions.h"
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+/// The level's mission with its counter, and the clock of three stars: each phase that runs out fades one, and with the third the
+/// level is lost.
+class Missions_Level : public Component {
+public:
+    using Type = Contracts::Missions_Level::Type;
+
+    struct Mission {
+        void AddCounter(float count) { SetCounter(Counter + count); }
+        void SetCounter(float count) {
+            Counter = count;
+            if (OnChengCounter) OnChengCounter(Counter);
+        }
+
+        Type MissionType{};
+        float Counter = 0, TargetCount = 0;
+        bool IsCompleted = false, IsActive = false;
+        std::function<void(float)> OnChengCounter;
+    };
+
+    void Init(int packNum, int levelNum);
+    void SetActiveAllMissions();
+    Mission* GetMission(Type type) const;
+    bool IsActive(Type type) const {
+        const auto* mission = GetMission(type);
+        return mission && mission->IsActive;
+    }
+    bool IsExistMissionInStage(Type type) const { return GetMission(type) != nullptr; }
+    /// Doesn't ask whether the mission is active.
+    void AddMissionCounter(Type type, float count);
+    void SetMissionCounter(Type type, float count);
+    Mission& MainMission() const { return *_missions.at(size_t(_mainMissionIndex)); }
+    const std::vector<std::shared_ptr<Mission>>& GetMissions() const { return _missions; }
+    std::vector<Mission*> CompletedMissions() const;
+    int GetIndexUnCompleatedMission() const;
+    void SetCompletedAllMissions();
+    void CheckCompleteAllMissions();
+
+    int CountFadedStar() const { return _countFadedStar; }
+    int getCountStarIHaveIsNow() const { return 3 - _countFadedStar; }
+    const std::vector<int>& Timers() const { return timers; }
+    /// One frame of the clock.
+    void PassTime(float seconds);
+
+    Event<> onMainMissionsComplete; ///< once
+    std::function<void()> OnCompleteCurrentMission, OnAllMissionsComplete, OnFinishes;
+    bool MissionCompletedGoFinish = false;
+
+    FIELDS_OF(Component)
+
+protected:
+    void OnFrame() override;
+
+private:
+    void Complete(Mission& mission);
+
+    std::vector<std::shared_ptr<Mission>> _missions;
+    int _mainMissionIndex = 0;
+    bool onMainMissionsCompleteInvoked = false;
+    std::vector<int> timers; // seconds of the phases
+    float _timer = 0, _timerVisual = 0, _timerCheker = 0;
+    int _countFadedStar = 0;
+    static constexpr float _coefForUpdate = 0.25f;
+};

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "game/foundation/pool_v2.h"
+#include "game/level/collectibles.h"
+
+/// A hiding place of the gift box that the map put on this level.
+class BoxOnLevel_Giftboxes : public Component {
+public:
+    using GiftBox_Type = Contracts::GiftBoxesConfig::GiftBox_Type;
+    void Init(GiftBox_Type typeInit);
+
+    Ref<SceneObject> BoxGold, BoxSilver;
+    Ref<GFX> PickUp;
+    FIELDS_OF(Component, BoxGold, BoxSilver, PickUp)
+
+protected:
+    void OnTriggerEnter(Collider& other) override;
+
+private:
+    GiftBox_Type _type{};
+    bool _isTaken = false;
+};
+
+/// A gift box that was thrown out of a wagon.
+class GiftBoxCollectible : public BaseCollectible {
+public:
+    void Collect() override;
+
+    Contracts::GiftBoxesConfig::GiftBox_Type TypeObj{};
+    Ref<SceneObject> Art;
+    FIELDS_OF(BaseCollectible, TypeObj, Art)
+
+protected:
+    void OnEnabled() override;
+    void OnTriggerEnter(Collider& other) override;
+
+private:
+    bool _active = true;
+};
+class GiftBoxesCollectibles_Controller : public Component {
+public:
+    void SpawnGiftBox(Vec3 position, Contracts::GiftBoxesConfig::GiftBox_Type boxType, bool addForce) { Start(Spawn(position, boxType, addForce)); }
+    FIELDS_OF(Component)
+
+private:
+    Routine Spawn(Vec3 position, Contracts::GiftBoxesConfig::GiftBox_Type boxType, bool addForce);
+};
+
+/// A part of the rocket, in its crater. There is none before the rocket was destroyed.
+class RocketPartOnLevel_Part : public Component {
+public:
+    struct Part {
+        int ID = 0;
+        Ref<SceneObject> Part_Obj;
+        FIELDS(ID, Part_Obj)
+    };
+    void Init(int id);
+    void OffAll();
+
+    std::vector<Part> Parts;
+    FIELDS_OF(Component, Parts)
+
+protected:
+    void OnCreated() override;
+    void OnTriggerEnter(Collider& other) override;
+
+private:
+    int _partID = -1;
+};
+
+/// At the start of a level: shows the map's gift box in one of its hiding places, and the rocket part that is still missing.
+void PlacePrizes(int rocketPartID);

@@ -1,0 +1,119 @@
+#include "game/level/resource_pickups.h"
+
+#include "engine/core/random.h"
+#include "game/data/config/game_constants.h"
+#include "game/foundation/pool_v2.h"
+#include "game/level/level_controller.h"
+
+COMPONENT(ResourceCollectible)
+COMPONENT(ResourcesCollectibles_Controller)
+
+void ResourceCollectible::OnEnabled() {
+    if (_isInited && Object().Layer() == Layers::Scraps) Start(Rest());
+}
+void ResourceCollectible::SetTouch(bool touch) {
+    if (ColliderTrigger) ColliderTrigger->SetEnabled(touch);
+}
+void ResourceCollectible::Init(OnCollect onCollect, bool addForce) {
+    BaseCollectible::Init(std::move(onCollect), addForce);
+    if (Body_Obj) Body_Obj->SetActive(true);
+    Object().SetLayer(Layers::Scraps);
+    if (auto* body = Get<Body>()) {
+        body->SetKinematic(false);
+        if (addForce) body->AddForce({Random::Value() * Force, Force, Random::Value() * Force}, ForceMode::Impulse);
+    }
+    _isCollected = false;
+    Start(Rest());
+}
+Routine ResourceCollectible::Rest() {
+    co_await Seconds(TimeToCanCollect);
+    if (!_isCollected) Object().SetLayer(Layers::CollectibleObject);
+}
+void ResourceCollectible::OnTriggerEnter(Collider& other) {
+    if (!_isCollected && other.Object().Tag() == GameConstants::TagPlayer) Collect();
+}
+void ResourceCollectible::Collect() {
+    BaseCollectible::Collect();
+    Start(End());
+}
+Routine ResourceCollectible::End() {
+    if (auto* body = Get<Body>()) body->SetKinematic(true);
+    if (Body_Obj) Body_Obj->SetActive(false);
+    co_await Seconds(TimeToEndAfterCollect);
+    Object().SetActive(false);
+}
+
+void ResourcesCollectibles_Controller::Init() {
+    _resources.clear();
+    const auto* level = Level_Controller::Instance();
+    if (level && level->LevelInfo)
+        for (const auto& resource : level->LevelInfo->ResourcesList) _resources.push_back({resource.ResourceType, resource.Percent()});
+    Start(ScanScene());
+}
+Routine ResourcesCollectibles_Controller::ScanScene() {
+    co_await Frames(2);
+    for (auto* pickUp : Scenes::FindAll<ResourceCollectible>()) {
+        pickUp->Init([this](BaseCollectible& taken) { OnCollect(taken); }, false);
+        _resourcesCollectible.push_back(pickUp);
+    }
+}
+
+ResourcesCollectibles_Controller::Type ResourcesCollectibles_Controller::Draw() const {
+    float total = 0, before = 0;
+    for (const Resource& resource : _resources) total += resource.Percent;
+    const float roll = Random::Range(0.0f, total);
+    for (const Resource& resource : _resources) {
+        before += resource.Percent;
+        if (roll <= before) return resource.TypeRes;
+    }
+    return Type::none;
+}
+ResourceCollectible* ResourcesCollectibles_Controller::Throw(Vec3 position, Type type) {
+    auto* pickUp = PoolV2::Get<ResourceCollectible>(type);
+    if (!pickUp) return nullptr;
+    pickUp->GetTransform().SetPosition(position);
+    pickUp->Object().SetActive(true);
+    const Ref<ResourcesCollectibles_Controller> self = this;
+    pickUp->Init([self](BaseCollectible& taken) { if (self) self->OnCollect(taken); }, true);
+    _resourcesCollectible.push_back(pickUp);
+    return pickUp;
+}
+void ResourcesCollectibles_Controller::ResourcesSpawn(Vec3 position, int num) {
+    for (int i = 0; i < num; ++i)
+        if (const Type type = Draw(); type != Type::none && type != Type::GoldKey_Box) Throw(position, type);
+}
+void ResourcesCollectibles_Controller::ResourcesTry(Vec3 position) {
+    const auto* level = Level_Controller::Instance();
+    if (level && level->LevelInfo && level->LevelInfo->ObjectsPercent >= float(Random::Range(0, 100))) ResourcesSpawn(position, 1);
+}
+void ResourcesCollectibles_Controller::SpawnResource(Vec3 position, Type type, bool addforce) { Start(ThrowHigh(position, type, addforce)); }
+Routine ResourcesCollectibles_Controller::ThrowHigh(Vec3 position, Type type, bool addforce) {
+    const Ref<ResourceCollectible> pickUp = Throw(position, type);
+    if (!pickUp) co_return;
+    if (addforce) {
+        pickUp->SetTouch(false);
+        if (auto* body = pickUp->Get<Body>()) ThrowOut(*body);
+        co_await Seconds(0.5f);
+        if (!pickUp) co_return;
+        pickUp->SetTouch(true);
+    }
+    pickUp->Object().SetLayer(Layers::CollectibleObject);
+}
+
+void ResourcesCollectibles_Controller::OnCollect(BaseCollectible& pickUp) {
+    std::erase_if(_resourcesCollectible, [&](const auto& each) { return !each || each.Get() == &pickUp; });
+    auto* level = Level_Controller::Instance();
+    if (!level) return;
+    switch (pickUp.Type) {
+    case Type::Turbo:
+        if (auto* player = level->Player()) player->TurboAdd(25, true);
+        break;
+    case Type::Alloy: level->AddResource(ResourcesType::Alloy, 1); break;
+    case Type::Chems: level->AddResource(ResourcesType::Chem, 1); break;
+    case Type::Electronics: level->AddResource(ResourcesType::Electronic, 1); break;
+    case Type::Energycell: level->AddResource(ResourcesType::Energycell, 1); break;
+    case Type::GoldKey_Box: ++level->GoldKey; break;
+    case Type::SilverKey_Box: ++level->SilverKey; break;
+    default: break;
+    }
+}

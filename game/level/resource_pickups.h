@@ -1,0 +1,55 @@
+#pragma once
+
+#include "game/level/collectibles.h"
+
+/// Alloy, chemicals, electronics, energy cells, turbo and keys. Only the player's own car takes them.
+class ResourceCollectible : public BaseCollectible {
+public:
+    void Init(OnCollect onCollect, bool addForce) override;
+    void Collect() override;
+    void SetTouch(bool touch);
+
+    Ref<SceneObject> Body_Obj;
+    Ref<Collider> ColliderTrigger;
+    float TimeToEndAfterCollect = 1, TimeToCanCollect = 1.5f, Force = 5;
+    FIELDS_OF(BaseCollectible, Body_Obj, ColliderTrigger, TimeToEndAfterCollect, TimeToCanCollect, Force)
+
+protected:
+    void OnEnabled() override;
+    void OnTriggerEnter(Collider& other) override;
+
+private:
+    Routine Rest();
+    Routine End();
+};
+
+/// Decides what falls out of cars and broken things, and pays what was taken to the level.
+class ResourcesCollectibles_Controller : public Component {
+public:
+    using Type = Contracts::ResourcesCollectibles_Controller::Type;
+    struct Resource {
+        Type TypeRes{};
+        float Percent = 0;
+    };
+
+    void Init();
+    /// So many drops, each by the level's weights.
+    void ResourcesSpawn(Vec3 position, int num);
+    /// One drop, if the level's share for broken things allows.
+    void ResourcesTry(Vec3 position);
+    void SpawnResource(Vec3 position, Type type, bool addforce);
+    const std::vector<Ref<BaseCollectible>>& GetResourceCollectible() const { return _resourcesCollectible; }
+    void SetWeights(std::vector<Resource> resources) { _resources = std::move(resources); }
+
+    FIELDS_OF(Component)
+
+private:
+    void OnCollect(BaseCollectible& pickUp);
+    Type Draw() const;
+    ResourceCollectible* Throw(Vec3 position, Type type);
+    Routine ThrowHigh(Vec3 position, Type type, bool addforce);
+    Routine ScanScene();
+
+    std::vector<Resource> _resources;
+    std::vector<Ref<BaseCollectible>> _resourcesCollectible;
+};

@@ -1,0 +1,50 @@
+#include "game/level/spawn_points.h"
+
+COMPONENT(PlayerStartPoint)
+COMPONENT(TeamsSpawnPoints)
+COMPONENT(SpawnEnemyPoint)
+
+std::vector<TeamsSpawnPoints::Data> TeamsSpawnPoints::PointsOf(Teams team) const {
+    std::vector<Data> points;
+    _teamsPoints.TryGetValue(team, points);
+    return points;
+}
+
+void SpawnEnemyPoint::Show(bool on) {
+    if (StartSpawn_Animator && StartSpawn_Animator->IsRunning()) StartSpawn_Animator->SetBool("is_ON", on);
+}
+void SpawnEnemyPoint::Release() {
+    if (_enemy) _enemy->Object().SetActive(true);
+    _enemy = nullptr;
+}
+
+void SpawnEnemyPoint::StartSpawn(Car_Enemy& enemy) {
+    Show(true);
+    _endCorutine.Stop();
+    Release();
+    _enemy = &enemy;
+    enemy.GetTransform().SetPose((SpawnPoint ? *SpawnPoint : GetTransform()).GetPose());
+    enemy.SetOnGround(false);
+    if (Body* body = enemy.Rigidbody()) {
+        body->SetKinematic(true); // it comes at rest
+        body->SetKinematic(false);
+    }
+    if (_active || _isOpening) Release();
+    else Start(Open());
+}
+Routine SpawnEnemyPoint::Open() {
+    _isOpening = true;
+    co_await Seconds(1.5f);
+    _isOpening = false;
+    _active = true;
+    Release();
+}
+void SpawnEnemyPoint::EndSpawn() {
+    _endCorutine.Stop();
+    _endCorutine = Start(Close());
+}
+Routine SpawnEnemyPoint::Close() {
+    co_await Seconds(0.2f);
+    Show(false);
+    _active = false;
+}

@@ -1,0 +1,53 @@
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "game/actors/car_enemy.h"
+#include "game/foundation/inspector_map.h"
+
+/// Where the player begins; in the arena one for each place of a team, which is also where it comes back.
+class PlayerStartPoint : public Component, public virtual ITransform {
+public:
+    Vec3 Position() const override { return GetTransform().Position(); }
+    Vec3 Forward() const override { return GetTransform().Forward(); }
+    Quat Rotation() const override { return GetTransform().Rotation(); }
+    void SetPosition(Vec3 position) override { GetTransform().SetPosition(position); }
+    void SetForward(Vec3 forward) override { GetTransform().SetRotation(Quat::Look(forward)); }
+    void SetRotation(const Quat& rotation) override { GetTransform().SetRotation(rotation); }
+    FIELDS_OF(Component)
+};
+
+class TeamsSpawnPoints : public Component {
+public:
+    struct Data {
+        Ref<PlayerStartPoint> point;
+        PlayerStartPoint* Point() const { return point.Get(); }
+        FIELDS(point)
+    };
+    const InspectorMap<Teams, std::vector<Data>>& TeamsPoints() const { return _teamsPoints; }
+    std::vector<Data> PointsOf(Teams team) const;
+
+    InspectorMap<Teams, std::vector<Data>> _teamsPoints;
+    FIELDS_OF(Component, _teamsPoints)
+};
+
+/// A portal. The first to come waits until it stands open; it closes when nobody follows.
+class SpawnEnemyPoint : public Component {
+public:
+    void StartSpawn(Car_Enemy& enemy);
+    void EndSpawn();
+
+    int PointIndex = 0;
+    Ref<Animator> StartSpawn_Animator;
+    Ref<Transform> SpawnPoint;
+    FIELDS_OF(Component, PointIndex, StartSpawn_Animator, SpawnPoint)
+
+private:
+    Routine Open();
+    Routine Close();
+    void Release();
+    void Show(bool on);
+
+    Ref<Car_Enemy> _enemy;
+    bool _active = false, _isOpening = false;
+    RoutineHandle _endCorutine;
+};

@@ -1,0 +1,93 @@
+#pragma once
+
+#include "engine/physics/body.h"
+#include "game/contracts/cars.h"
+#include "game/data/config/equipment.h"
+#include "game/foundation/pool_v2.h"
+
+class Collider;
+
+/// Lies where it was dropped and goes off when its time is up or an opponent touches it. Take it, activate it, place it, say
+/// whom it may hurt, `Init` it, then light the fuse and arm it; or let it `Boom` at once.
+class Bomb : public BasePoolElement {
+public:
+    virtual void Init(ActorsGetter funcGetActors, Teams team, IActor* attacker);
+    virtual void Init(const Bombs_Config::Upgrade& upgrade);
+    /// Whether it reaches cars of the player's class. To be called before each use: it opens the eyes of the blast.
+    void SetDmgPlayer(bool value);
+    void StartDelayToBoom();
+    void SetBombPlace_Effect();
+    void EnableCheckCollision() { _active = true; }
+    void DisableCheckCollision() { _active = false; }
+    virtual void Boom(bool deactivate);
+    virtual void StopCoroutines() { _fuse.Stop(); }
+    virtual void Deactivate();
+
+    Event<> onBoom;
+    Event<Bomb&> onDeactive;
+    Event<IActor&> onKill;
+
+    bool setDmgBoss = true, SetEnemyDmg = false, SetCivilDmg = false;
+    float Dmg = 100, RadiusCheck = 5, LifeTime = 10;
+
+    FIELDS_OF(BasePoolElement, Rigidbody_RB, setDmgBoss, Dmg, _radiusBombBody, RadiusCheck, LifeTime, Explosion_On, Explosion_effect, BombPlace_Effect,
+              BombPlace_Connector, Explosion_Radius, Explosion_Force, Explosion_CenterYOffset)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+    void OnTriggerEnter(Collider& other) override;
+    /// By how far a target's surface is from the bomb's.
+    float CalcDamage(Vec3 target, float radiusBody) const;
+
+    ActorsGetter _funcGetActors;
+    Teams _team = Teams::Undefined;
+    Ref<IActor> _attacker;
+    Ref<Body> Rigidbody_RB;
+
+private:
+    struct Hit;
+    Routine Fuse();
+    void Blast();
+    IActor* FindOpponent(int objectId) const;
+    void HitActor(IActor& actor, Collider& collider, Vec3 center);
+    void HitThing(Collider& collider, Vec3 center);
+
+    float _radiusBombBody = 0.1f;
+    bool Explosion_On = true;
+    Pool::Exp Explosion_effect{};
+    Pool::GFXs BombPlace_Effect = Pool::GFXs::gfx_bombPlace_player;
+    Ref<Transform> BombPlace_Connector;
+    float Explosion_Radius = 5, Explosion_Force = 5000, Explosion_CenterYOffset = -0.5f;
+    uint32_t _layerMask = 0;
+    bool _active = false;
+    float _powerShake = 0.8f;
+    RoutineHandle _fuse;
+    Ref<GFX> _bombPlace;
+};
+
+/// A blast as one sees it.
+class Explotion : public GFX {
+public:
+    bool magnetizeToPointGround = false; ///< wants to sit on the ground
+    FIELDS_OF(GFX, magnetizeToPointGround)
+};
+/// Where a bullet hit.
+class Projectile : public GFX {
+public:
+    FIELDS_OF(GFX)
+};
+
+struct TargetData {
+    IActor* target = nullptr;
+    float distanceToTarget = 0;
+};
+
+/// What bombs do to things that are no actors. Whoever can be broken by a blast implements it.
+class IBlastable {
+public:
+    virtual ~IBlastable() = default;
+    virtual void OnBlast(Vec3 from) = 0;
+    /// Loose things are pushed.
+    virtual bool IsPushed() const { return true; }
+};

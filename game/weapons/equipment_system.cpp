@@ -1,0 +1,78 @@
+#include "game/weapons/equipment_system.h"
+
+#include "engine/sound/sound.h"
+#include "game/foundation/pool_v2.h"
+#include "game/level/level_controller.h"
+#include "game/shell/game.h"
+#include "game/weapons/bomb.h"
+
+COMPONENT(BombEquipmentSystem)
+
+void AbstractEquipmentSystem::Init(IEquipmentable& equipmentable, ActorsGetter funcGetActors, IActor* attacker) {
+    _equipmentable = &equipmentable;
+    _funcGetActors = std::move(funcGetActors);
+    _attacker = attacker;
+}
+void AbstractEquipmentSystem::Apply(const EquipmentSlots& slots, Teams team) {
+    _slots = slots;
+    Team = team;
+}
+
+void BombEquipmentSystem::Apply(const EquipmentSlots& bombsSlots, Teams team) {
+    AbstractEquipmentSystem::Apply(bombsSlots, team);
+    IsEquippedBomb = !bombsSlots.empty() && bombsSlots.front()->IsBusy();
+    if (!IsEquippedBomb) return;
+    CurrentBombTier = bombsSlots.front()->EquipmentData.tier;
+    CurrentBombID = bombsSlots.front()->EquipmentData.id;
+    onEquippedBomb();
+}
+
+void BombEquipmentSystem::AddBomb(int quantity) {
+    const int before = std::exchange(CurrentBombCount, CurrentBombCount + quantity);
+    onChangedBombCount(before, CurrentBombCount);
+}
+
+bool BombEquipmentSystem::TryUseBomb() {
+    if (!canBomb) return false;
+    if (CurrentBombCount <= 0) {
+        Sound::PlayOnce("event:/Actors/Player/Mechanics/bomb_deploy_01_denided", _generatePoint ? _generatePoint->Position() : GetTransform().Position());
+        onCantDropBomb_NoBombs();
+        return false;
+    }
+    // Nothing is spent on a bomb that doesn't exist.
+    const auto* row = Bombs_Config::Instance().GetBomb_ID(CurrentBombID);
+    if (!row || CurrentBombTier < 1 || CurrentBombTier > int(row->upgrades.size())) return false;
+    GenerateBomb(*row);
+    return true;
+}
+
+void BombEquipmentSystem::GenerateBomb(const Bombs_Config::Bomb& row) {
+    const auto* level = Game::IsArena() ? nullptr : Level_Controller::Instance();
+    if (!level || !level->isTutorialLevel) AddBomb(-1);
+    if (_timeToNextBomb > 0) Start(Reload());
+
+    auto* bomb = PoolV2::Get<Bomb>(row.type);
+    if (!bomb) return;
+    const Vec3 place = _generatePoint ? _generatePoint->Position() : GetTransform().Position();
+    bomb->GetTransform().SetPose({place, Quat()});
+    bomb->Object().SetActive(true);
+    bomb->setDmgBoss = bomb->SetEnemyDmg = bomb->SetCivilDmg = true;
+    bomb->SetDmgPlayer(true); // other teams' cars
+    bomb->Init(_funcGetActors, Team, _attacker.Get());
+    bomb->Init(row.GetUpgradeByTier(CurrentBombTier));
+    bomb->onKill.Add(*this, [this](IActor& victim) { onKill(victim); });
+    bomb->onDeactive.Add(*this, [this](Bomb& done) {
+        done.onKill.Remove(*this);
+        done.onDeactive.Remove(*this);
+    });
+    bomb->StartDelayToBoom();
+    bomb->SetBombPlace_Effect();
+    bomb->EnableCheckCollision();
+    Sound::PlayOnce("event:/Actors/Player/Mechanics/bomb_deploy_01", place);
+    onSpawnBomb(*bomb);
+}
+Routine BombEquipmentSystem::Reload() {
+    canBomb = false;
+    co_await Seconds(_timeToNextBomb);
+    canBomb = true;
+}

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "game/contracts/cars.h"
+#include "game/data/player_models.h"
+
+class Bomb;
+
+/// Turns the slots of one kind into working equipment on a car, and reports whom it kills.
+class AbstractEquipmentSystem : public Component {
+public:
+    using EquipmentType = AbstractEquipment::EquipmentType;
+
+    virtual EquipmentType Type() const = 0;
+    virtual void Init(IEquipmentable& equipmentable, ActorsGetter funcGetActors, IActor* attacker);
+    virtual void Apply(const EquipmentSlots& slots, Teams team);
+    /// Equipment rests while its car is dead and after the end.
+    virtual void Activate(bool) {}
+    /// What passes of a damage.
+    virtual float Shield(float damage) { return damage; }
+    /// How much more of a resource the car collects.
+    virtual float ResourceFactor() const { return 1; }
+
+    Event<IActor&> onKill;
+
+    FIELDS_OF(Component)
+
+protected:
+    Teams Team = Teams::Undefined;
+    EquipmentSlots _slots;
+    ActorsGetter _funcGetActors;
+    IEquipmentable* _equipmentable = nullptr; // the car below which this hangs
+    Ref<IActor> _attacker;
+};
+
+/// Counts the car's bombs and drops them.
+class BombEquipmentSystem : public AbstractEquipmentSystem {
+public:
+    EquipmentType Type() const override { return EquipmentType::Bomb; }
+    void Apply(const EquipmentSlots& bombsSlots, Teams team) override;
+    /// A negative quantity takes some away.
+    void AddBomb(int quantity);
+    /// False while the last one was dropped a moment ago, and when there is none.
+    bool TryUseBomb();
+    float TimeToNextBomb() const { return _timeToNextBomb; }
+
+    Event<int, int> onChangedBombCount; ///< before, after
+    Event<Bomb&> onSpawnBomb;
+    Event<> onCantDropBomb_NoBombs, onEquippedBomb;
+
+    int CurrentBombCount = 0;
+    bool IsEquippedBomb = false;
+    int CurrentBombID = 0, CurrentBombTier = 0;
+    bool canBomb = true;
+
+    FIELDS_OF(AbstractEquipmentSystem, _generatePoint, _timeToNextBomb)
+
+private:
+    void GenerateBomb(const Bombs_Config::Bomb& row);
+    Routine Reload();
+
+    Ref<Transform> _generatePoint;
+    float _timeToNextBomb = 0.5f;
+};
