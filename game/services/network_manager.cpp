@@ -8,6 +8,7 @@
 #include "engine/scene/time.h"
 #include "engine/store/json.h"
 #include "engine/store/preferences.h"
+#include "game/contracts/outside.h"
 #include "game/services/network_helper.h"
 
 COMPONENT(NetworkManager)
@@ -19,6 +20,10 @@ constexpr const char* CheckKey = "race_network_next_check";
 constexpr const char* AddressDocument = "/admin/project/getconfig/8/77/settings.json";
 constexpr const char* SwitchDocument = "/admin/project/getconfig/14/126/settings.json";
 constexpr int64_t LastSecond = 253'402'300'799; // of the year 9999
+
+const bool isOwner = (Outside::Get().loadTime = [](auto onComplete, auto onError) {
+    NetworkManager::Instance().LoadTime(std::move(onComplete), std::move(onError));
+}, true);
 
 void Tell(const std::string& text) { Log::Info("Network Manager -> {}", text); }
 
