@@ -1,3 +1,4 @@
+#include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/render/atmosphere.h"
 #include "engine/render/camera.h"
@@ -535,16 +536,25 @@ std::vector<uint8_t> ReadPicture(int& width, int& height) {
     return rows;
 }
 
-bool SavePicture(const std::filesystem::path& file) {
-    int width = 0, height = 0;
-    const auto rows = ReadPicture(width, height);
-    if (rows.empty()) return false;
+std::string ToPng(const std::vector<uint8_t>& rows, int width, int height) {
+    if (width <= 0 || height <= 0 || rows.size() != size_t(width) * size_t(height) * 3) return {};
     png_image image{};
     image.version = PNG_IMAGE_VERSION;
     image.width = png_uint_32(width);
     image.height = png_uint_32(height);
     image.format = PNG_FORMAT_RGB;
-    return png_image_write_to_file(&image, file.c_str(), 0, rows.data(), 0, nullptr);
+    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
+    std::string file(size, '\0');
+    if (!png_image_write_to_memory(&image, file.data(), &size, 0, rows.data(), 0, nullptr)) return {};
+    file.resize(size);
+    return file;
+}
+
+bool SavePicture(const std::filesystem::path& file) {
+    int width = 0, height = 0;
+    const auto rows = ReadPicture(width, height);
+    const std::string png = ToPng(rows, width, height);
+    return !png.empty() && Files::Write(file, png);
 }
 
 Counts LastCounts() { return Gpu::Get().counts; }

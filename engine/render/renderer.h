@@ -5,6 +5,7 @@
 
 #include <filesystem>
 #include <memory>
+#include <string>
 #include <vector>
 
 struct SDL_Window;
@@ -52,6 +53,8 @@ Event<>& onOverlay();
 /// What was shown last, as PNG. False when nothing was drawn or the file can't be written.
 bool SavePicture(const std::filesystem::path& file);
 std::vector<uint8_t> ReadPicture(int& width, int& height); ///< RGB, top row first
+/// The file that such a picture makes; empty when it can't be. For any thread.
+std::string ToPng(const std::vector<uint8_t>& rows, int width, int height);
 
 struct Counts {
     int drawCalls = 0;

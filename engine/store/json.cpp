@@ -106,6 +106,7 @@ private:
         }
         type.clear(value);
         for (size_t i = 0; i < json.size(); ++i) {
+            if (json[i].is_null() && type.item->kind == Kind::Pointer) continue; // nobody expects a gap among records
             const Inside inside(*this, Format("[{}]", int64_t(i)));
             Value(json[i], type.add(value), *type.item);
         }

@@ -10,6 +10,7 @@
 #include "game/ui/labels.h"
 
 #include <algorithm>
+#include <cmath>
 #include <cstdlib>
 
 COMPONENT(LocalizationManager)
@@ -93,6 +94,37 @@ std::string DeviceLanguageName() {
     for (const Language& each : Languages())
         if (each.code == code) return each.englishName;
     return "English";
+}
+
+namespace {
+const Language& Current() {
+    static const Language english;
+    for (const Language& each : Languages())
+        if (each.code == Code()) return each;
+    return english;
+}
+}
+
+std::string ShortDate(DateTime date) {
+    const std::string& pattern = Current().date;
+    std::string text;
+    for (size_t i = 0; i < pattern.size();) {
+        const char letter = pattern[i];
+        const size_t width = std::min(pattern.find_first_not_of(letter, i), pattern.size()) - i;
+        i += width;
+        if (letter != 'D' && letter != 'M' && letter != 'Y') {
+            text.append(width, letter);
+            continue;
+        }
+        const std::string number = std::to_string(letter == 'D' ? date.Day() : letter == 'M' ? date.Month() : date.Year());
+        text += std::string(width - std::min(width, number.size()), '0') + number;
+    }
+    return text;
+}
+
+std::string TwoDecimals(double value) {
+    const int64_t hundredths = std::llround(std::abs(value) * 100);
+    return Format("{}{}{}{}{}", value < 0 ? "-" : "", hundredths / 100, Current().decimalPoint, hundredths / 10 % 10, hundredths % 10);
 }
 }
 

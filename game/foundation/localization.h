@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/date_time.h"
 #include "engine/core/event.h"
 #include "engine/scene/scene_object.h"
 
@@ -12,8 +13,10 @@ struct Language {
     std::string code; ///< "en-US"
     std::string englishName, nativeName;
     bool isRightToLeft = false;
+    std::string date = "M/D/Y"; ///< DD and MM are two digits wide
+    std::string decimalPoint = ".";
 
-    FIELDS(code, englishName, nativeName, isRightToLeft)
+    FIELDS(code, englishName, nativeName, isRightToLeft, date, decimalPoint)
 };
 
 /// All texts of the game by key, in the language that was loaded last. English until somebody chooses.
@@ -29,6 +32,10 @@ Event<>& onChanged();
 /// The device's language as a code of this table, or empty; and its English name.
 std::string DeviceCulture();
 std::string DeviceLanguageName();
+
+/// As people write it in the loaded language.
+std::string ShortDate(DateTime date);
+std::string TwoDecimals(double value);
 }
 
 namespace Localizator {

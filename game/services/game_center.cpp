@@ -4,6 +4,7 @@
 #include "engine/device/game_services.h"
 #include "engine/store/preferences.h"
 #include "game/contracts/outside.h"
+#include "game/services/cloud_save_manager.h"
 
 namespace {
 constexpr const char* EnemyKills = "lb_EnemyKills";
@@ -41,6 +42,7 @@ void GameCenter::Login() {
         Log::Info("The player {} signed in", ok ? "has" : "has not");
         Preferences::SetInt("GP_CONNENTED", 1);
         Preferences::SetInt("GP_SHOW_START", ok ? 2 : 1);
+        if (ok) CloudSaveManager::TryLoad();
     });
 }
 

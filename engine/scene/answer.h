@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/scene/routine.h"
+
+#include <memory>
+#include <optional>
+#include <utility>
+
+/// What a service tells later, for a routine to wait for:
+///
+///     Answer<bool> written;
+///     GameServices::Commit(game, update, bytes, written.Taker());
+///     co_await written;
+///     if (!*written) ...
+template<class T> class Answer {
+public:
+    /// The callback to hand out. An answer that comes when nobody waits any more is dropped.
+    auto Taker() const {
+        return [told = _told](T answer) { *told = std::move(answer); };
+    }
+    Wait operator co_await() const {
+        return {Wait::For::Condition, 0, [told = _told] { return told->has_value(); }};
+    }
+    bool IsThere() const { return _told->has_value(); }
+    T& operator*() const { return _told->value(); }
+    T* operator->() const { return &_told->value(); }
+
+private:
+    std::shared_ptr<std::optional<T>> _told = std::make_shared<std::optional<T>>();
+};

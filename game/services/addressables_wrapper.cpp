@@ -1,0 +1,110 @@
+#include "game/services/addressables_wrapper.h"
+
+#include "engine/core/log.h"
+#include "engine/scene/answer.h"
+#include "game/contracts/outside.h"
+#include "game/data/progress/levels.h"
+#include "game/foundation/localization.h"
+
+#include <algorithm>
+#include <array>
+
+COMPONENT(AddressablesWrapper)
+
+namespace {
+constexpr std::array<std::string_view, 16> NamesScenesOutAddressables = {"0_0", "1_1", "1_2", "1_3",   "1_4",   "1_5",   "2_1",   "2_2",
+                                                                         "2_3", "2_101", "2_201", "2_202", "2_203", "2_204", "2_205", "2_206"};
+constexpr float TimeOfFullBar = 1.5f; // real seconds
+
+const Subscription started = Outside::Get().onStartContent.AddForever([] { AddressablesWrapper::Instance().Init(); });
+
+std::string Megabytes(double bytes) { return StringTable::TwoDecimals(bytes / 1024 / 1024) + Localizator::ByKey("MB"); }
+}
+
+void AddressablesWrapper::Init() {
+    Content::Start([self = Ref<AddressablesWrapper>(this)](const std::string& error) {
+        Log::Info("The downloads are ready {}", error);
+        if (self) self->Start(self->CheckAllGroupsFromDownloads());
+    });
+}
+
+bool AddressablesWrapper::ThisLevelInAddressables(const std::string& sceneName) const {
+    return std::ranges::find(NamesScenesOutAddressables, sceneName) == NamesScenesOutAddressables.end();
+}
+
+const AddressablesWrapper::Groups& AddressablesWrapper::GetAllGroupsName() {
+    static const Groups all = {"Underground", "DownTown", "Arizona", "Forest"};
+    return all;
+}
+
+AddressablesWrapper::Groups AddressablesWrapper::GetGroupNameLevelCombined(const std::vector<int>& packs) {
+    Groups groups;
+    for (const int pack : packs)
+        if (pack >= 0 && pack < int(GetAllGroupsName().size())) groups.push_back(GetAllGroupsName()[size_t(pack)]);
+    return groups;
+}
+
+AddressablesWrapper::Groups AddressablesWrapper::GetDownloadGroupsFromPack(int pack) {
+    return GetGroupNameLevelCombined(pack == 1 || pack == 2 ? std::vector{1, 2} : std::vector{pack});
+}
+
+bool AddressablesWrapper::IsNeeded(const Groups& groups) const { return std::ranges::find(needDownloadGroups, groups) != needDownloadGroups.end(); }
+
+Routine AddressablesWrapper::CheckAllGroupsFromDownloads() {
+    for (int pack = 0; pack < int(Progress::levels().Packs.size()); ++pack) {
+        const Groups groups = GetDownloadGroupsFromPack(pack);
+        Answer<std::optional<int64_t>> size;
+        Content::AskSize(groups, size.Taker());
+        co_await size;
+        if (size->value_or(0) > 0 && !IsNeeded(groups)) needDownloadGroups.push_back(groups);
+    }
+}
+
+Routine AddressablesWrapper::CheckDonwloadedGroupLevels(int pack, int level) {
+    _checkDonwloadedGroupLevels = false;
+    const Groups groups = GetDownloadGroupsFromPack(pack);
+    if (ThisLevelInAddressables(Format("{}_{}", pack, level)) && IsNeeded(groups)) {
+        Answer<std::optional<int64_t>> size;
+        Content::AskSize(groups, size.Taker());
+        co_await size;
+        if (size->value_or(1) > 0) co_return;
+        Answer<std::vector<std::string>> newer;
+        Content::CheckForUpdates(newer.Taker());
+        co_await newer;
+        catalogsToUpdate = *newer;
+        if (!catalogsToUpdate.empty()) co_return;
+    }
+    _checkDonwloadedGroupLevels = true;
+}
+
+Routine AddressablesWrapper::DownloadAsset(Groups group, Ref<Text> txtSize, std::function<void(bool)> actAfterDonwload, Ref<Slider> sliderProgress) {
+    for (const bool isUpdate : {false, true}) {
+        const auto transfer = isUpdate ? Content::Update(catalogsToUpdate) : Content::Download(group);
+        for (; !transfer->isDone; co_await NextFrame()) {
+            if (txtSize) txtSize->SetText(Megabytes(double(transfer->progress) * double(transfer->total)) + "/" + Megabytes(double(transfer->total)));
+            if (sliderProgress) sliderProgress->SetValue(transfer->progress);
+        }
+        if (!transfer->isOk) {
+            Log::Warning("The levels couldn't be fetched");
+            if (actAfterDonwload) actAfterDonwload(false);
+            co_return;
+        }
+    }
+    catalogsToUpdate.clear();
+    std::erase(needDownloadGroups, group);
+    co_await RealSeconds(TimeOfFullBar);
+    if (actAfterDonwload) actAfterDonwload(true);
+}
+
+void AddressablesWrapper::GetSize(Groups nameGroup, Ref<Text> txt, const std::string& key) {
+    Content::AskSize(std::move(nameGroup), [txt, key](std::optional<int64_t> bytes) {
+        if (txt && bytes) txt->SetText((key.empty() ? "" : Localizator::ByKey(key) + " ") + Megabytes(double(*bytes)));
+    });
+}
+
+Routine AddressablesWrapper::LoadScene(std::string nextScene, std::function<void()> ComleateLoad) {
+    const auto load = Scenes::LoadAsync(nextScene);
+    co_await Until([&] { return load->IsDone(); });
+    Log::Info("{} was loaded from the downloads: {}", nextScene, !load->HasFailed());
+    if (!load->HasFailed() && ComleateLoad) ComleateLoad();
+}

@@ -1,0 +1,213 @@
+#include "game/services/game_cloud_save_wrapper.h"
+
+#include "engine/core/log.h"
+#include "engine/core/workers.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/answer.h"
+#include "engine/store/xml.h"
+#include "game/contracts/outside.h"
+#include "game/data/progress/arena.h"
+#include "game/data/progress/boxes.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/equipments.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
+#include "game/data/progress/library.h"
+#include "game/data/progress/profile.h"
+#include "game/data/progress/shop.h"
+#include "game/data/progress/weekly.h"
+#include "game/foundation/localization.h"
+#include "game/shell/game_funcs.h"
+
+COMPONENT(GameCloudSaveWrapper)
+
+namespace {
+constexpr const char* SavedGameName = "QVX3D";
+constexpr int MostFailures = 3; // of writes in a row
+constexpr int CoverWidth = 1024, CoverHeight = 700;
+
+template<class... Arguments> void Tell(std::string_view pattern, const Arguments&... arguments) {
+    Log::Info("$%$%$#$ TARVOLO_CLOUD_SAVE: {}", Format(pattern, arguments...));
+}
+
+int StarsOf(const GameCloudSaveWrapper::CloudProgress& progress) { return progress.levels ? Progress::Game::AllStarsFunc(*progress.levels) : 0; }
+
+/// The lower left corner of the screen, as a PNG. Empty when nothing is drawn.
+void TakeCover(std::function<void(std::string)> done) {
+    int width = 0, height = 0;
+    auto screen = Renderer::ReadPicture(width, height);
+    if (screen.empty()) {
+        done({});
+        return;
+    }
+    const auto png = std::make_shared<std::string>();
+    const auto draw = [png, screen = std::move(screen), width, height] {
+        const int copied = std::min({height, CoverHeight, width * CoverHeight / CoverWidth}), row = std::min(width, CoverWidth) * 3;
+        std::vector<uint8_t> cover(size_t(CoverWidth) * CoverHeight * 3);
+        for (int y = 1; y <= copied; ++y)
+            std::copy_n(screen.end() - std::ptrdiff_t(y) * width * 3, row, cover.end() - std::ptrdiff_t(y) * CoverWidth * 3);
+        *png = Renderer::ToPng(cover, CoverWidth, CoverHeight);
+    };
+    Workers::Run(draw, [png, done = std::move(done)] { done(std::move(*png)); });
+}
+
+const Subscription mirrored = Outside::Get().onSaveElsewhere.AddForever([] {
+    if (GameServices::IsSignedIn()) GameCloudSaveWrapper::Instance().SaveGameSave();
+});
+}
+
+// In the order of the stored document.
+#define EACH_SECTION(call)                                                                                                       \
+    call(game) call(premShop) call(weeklyMission) call(cinema) call(levels) call(cars) call(drones) call(bombs) call(gadgets)    \
+    call(equipments) call(achievements) call(settings) call(analitics) call(identifiedGiftBoxesManager)                          \
+    call(slotsBoxUnlockingManager) call(libraryProgressManager) call(tutorial) call(repeatOffers) call(cachedData) call(arena) call(user)
+
+GameCloudSaveWrapper::CloudProgress::CloudProgress(bool fromProgress) {
+    if (!fromProgress) return;
+#define TAKE(section) section = Progress::section##Shared();
+    EACH_SECTION(TAKE)
+}
+
+void GameCloudSaveWrapper::CloudProgress::VisitFields(FieldVisitor& visitor) {
+#define VISIT(section) visitor(#section, section);
+    EACH_SECTION(VISIT)
+}
+
+void GameCloudSaveWrapper::CloudProgress::ReplaceLocalSave() const {
+#define REPLACE(section)                                                                                                         \
+    if (section) Progress::section(section);                                                                                     \
+    else Log::Error("GameCloudSaveWrapper => not overrided Progress::{} but is null", TypeOf<decltype(section)>().name);
+    EACH_SECTION(REPLACE)
+}
+
+bool GameCloudSaveWrapper::TryLoadGameSaves(AfterLoad actAfterLoad, SceneObject* objLoadr) {
+    if (!GameServices::IsSignedIn()) return false;
+    _afterLoad = std::move(actAfterLoad);
+    Tell("LoadGameSaves");
+    if (objLoadr) {
+        _loader = objLoadr;
+        objLoadr->SetActive(true);
+    }
+    Start(Read());
+    return true;
+}
+
+Routine GameCloudSaveWrapper::Read() {
+    Tell("OpenSavedGame {}", SavedGameName);
+    _isNeedCheckTimeOut = true;
+    // An answer that comes later still counts.
+    GameFuncs::Instance().DoActionAfterTime(timeOutSecOpenSavedGame, [self = Ref<GameCloudSaveWrapper>(this)] {
+        if (self && self->_isNeedCheckTimeOut) self->HideLoader();
+    });
+    Answer<GameServices::SavedGameHandle> game;
+    GameServices::Open(SavedGameName, game.Taker());
+    co_await game;
+    _isNeedCheckTimeOut = false;
+    if (!*game) {
+        Tell("OnSavedGameOpened_Error");
+        HideLoader();
+        co_return;
+    }
+    Tell("OnSavedGameOpened_Success {} {}", (*game)->name, (*game)->isOpen);
+
+    Answer<std::optional<std::string>> bytes;
+    GameServices::Read(*game, bytes.Taker());
+    co_await bytes;
+    if (!*bytes) {
+        Tell("OnSavedGameDataRead_Error");
+        HideLoader();
+    } else if ((*bytes)->empty()) {
+        HideLoader();
+        _storedStars = 0;
+        Progress::settings().ShowCloudWindow = true;
+    } else {
+        Receive(**bytes, (*game)->modified);
+    }
+}
+
+void GameCloudSaveWrapper::Receive(const std::string& text, DateTime timeChange) {
+    CloudProgress progress;
+    std::string reason;
+    if (!Xml::Read(text, progress, reason)) {
+        Log::Error("The platform's copy of the saved game can't be read: {}", reason);
+        _storedStars = 0;
+        HideLoader();
+        return;
+    }
+    _storedStars = StarsOf(progress);
+    ShowCloudProgressWindow(std::move(progress), timeChange);
+}
+
+void GameCloudSaveWrapper::ShowCloudProgressWindow(CloudProgress progres, DateTime timeChange) {
+    _loadedCloudProgress = std::make_shared<CloudProgress>(std::move(progres));
+    _timeChange = timeChange;
+    if (const auto afterLoad = std::exchange(_afterLoad, {})) afterLoad(*_loadedCloudProgress, timeChange);
+}
+
+void GameCloudSaveWrapper::HideLoader() {
+    if (_loader) _loader->SetActive(false);
+}
+
+void GameCloudSaveWrapper::SaveGameSave() {
+    if (!GameServices::IsSignedIn()) return;
+    _isWriteWanted = true;
+    if (!_write.IsRunning()) _write = Start(Write());
+}
+
+void GameCloudSaveWrapper::KeepLocalSave() {
+    _storedStars = 0;
+    SaveGameSave();
+}
+
+Routine GameCloudSaveWrapper::Write() {
+    Tell("SaveGameSave");
+    // A game that has just been installed must not wipe out the one that waits to be restored.
+    if (_storedStars < 0) co_await Start(Read());
+    for (int failures = 0; _isWriteWanted && failures < MostFailures;) {
+        co_await NextFrame(); // whatever else changes in this frame goes along
+        _isWriteWanted = false;
+        if (StarsOf(CloudProgress(true)) < _storedStars) {
+            Tell("The stored game has {} stars and waits for the player's choice", _storedStars);
+            co_return;
+        }
+        if (!_written) {
+            Answer<GameServices::SavedGameHandle> game;
+            GameServices::Open(SavedGameName, game.Taker());
+            co_await game;
+            Tell(*game ? "OnSavedGameOpened_Success" : "OnSavedGameOpened_Error");
+            if (!*game) co_return;
+            _written = *game;
+        }
+        Answer<std::string> cover;
+        TakeCover(cover.Taker());
+        co_await cover;
+
+        const CloudProgress progress(true);
+        const int stars = StarsOf(progress);
+        const DateTime now = DateTime::Now();
+        // The platform keeps the longer played of two games, so the clock serves: later is longer.
+        const std::string description = Format("Saved game at {} {}:{}{}", StringTable::ShortDate(now), now.Hour(), now.Minute() / 10, now.Minute() % 10);
+        const GameServices::SavedGameUpdate update{TimeSpan{now.ToUtc().Ticks()}, description, *cover};
+        Answer<bool> isWritten;
+        GameServices::Commit(_written, update, Xml::Write(progress), isWritten.Taker());
+        co_await isWritten;
+        if (*isWritten) {
+            Tell("OnSavedGameWritten_Success");
+            _storedStars = stars;
+            failures = 0;
+        } else {
+            Tell("OnSavedGameWritten_Error");
+            _written = nullptr;
+            _isWriteWanted = true;
+            ++failures;
+        }
+    }
+    _isWriteWanted = false;
+}
+
+void GameCloudSaveWrapper::DeleteGameData(const std::string& filename) {
+    if (!GameServices::IsSignedIn()) return;
+    GameServices::Open(filename, [](const GameServices::SavedGameHandle& game) {
+        Tell(game && GameServices::Delete(game) ? "DeleteSavedGame_Success" : "DeleteSavedGame_Error");
+    });
+}

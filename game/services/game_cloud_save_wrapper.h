@@ -1,0 +1,84 @@
+#pragma once
+
+#include "engine/device/game_services.h"
+#include "game/data/progress/progress.h"
+#include "game/foundation/instances.h"
+
+#include <functional>
+#include <memory>
+
+/// Mirrors the whole saved game to the one that the platform keeps for its player, and reads it back. What was read replaces
+/// nothing before the player says so. Does nothing while nobody is signed in.
+class GameCloudSaveWrapper : public DontDestroyOnLoadInstance<GameCloudSaveWrapper> {
+public:
+    /// All sections of a saved game as one document. One that is missing there is null.
+    struct CloudProgress {
+        CloudProgress() = default;
+        /// With true it shares the sections of the game in play.
+        explicit CloudProgress(bool fromProgress);
+        /// Puts the sections in place of the player's; those that are missing stay.
+        void ReplaceLocalSave() const;
+
+        std::shared_ptr<Progress::Game> game;
+        std::shared_ptr<Progress::PremiumShop> premShop;
+        std::shared_ptr<Progress::WeeklyMission> weeklyMission;
+        std::shared_ptr<Progress::Cinema> cinema;
+        std::shared_ptr<Progress::Levels> levels;
+        std::shared_ptr<Progress::Cars> cars;
+        std::shared_ptr<Progress::Drones> drones;
+        std::shared_ptr<Progress::Bombs> bombs;
+        std::shared_ptr<Progress::Gadgets> gadgets;
+        std::shared_ptr<Progress::Equipments> equipments;
+        std::shared_ptr<Progress::Achievements> achievements;
+        std::shared_ptr<Progress::Settings> settings;
+        std::shared_ptr<Progress::Analitics> analitics;
+        std::shared_ptr<Progress::IdentifiedGiftBoxesManeger> identifiedGiftBoxesManager;
+        std::shared_ptr<Progress::SlotsBoxUnlockingManager> slotsBoxUnlockingManager;
+        std::shared_ptr<Progress::LibraryProgress> libraryProgressManager;
+        std::shared_ptr<Progress::Tutorial> tutorial;
+        std::shared_ptr<Progress::RepeatOffers> repeatOffers;
+        std::shared_ptr<Progress::CachedData> cachedData;
+        std::shared_ptr<Progress::Arena> arena;
+        std::shared_ptr<Progress::User> user;
+
+        using FieldsBase = void;
+        void VisitFields(FieldVisitor& visitor);
+    };
+    using AfterLoad = std::function<void(const CloudProgress&, DateTime)>;
+
+    /// Reads the stored game. `actAfterLoad` gets it with the time of its last change, if there is one; `objLoadr` is shown
+    /// meanwhile, and hidden here only when nothing comes of it. False when nobody is signed in.
+    bool TryLoadGameSaves(AfterLoad actAfterLoad, SceneObject* objLoadr);
+    /// Writes the game as it is when this frame is over. A stored game with more stars stays until the player has chosen.
+    void SaveGameSave();
+    /// Writes it in any case.
+    void KeepLocalSave();
+    /// As if this game had just been read.
+    void ShowCloudProgressWindow(CloudProgress progres, DateTime timeChange);
+    void DeleteGameData(const std::string& filename);
+
+    /// Whether a stored game was read in this run, and the newest that was.
+    bool IsLoaded() const { return _loadedCloudProgress != nullptr; }
+    const CloudProgress& CloudProgressData() const { return *_loadedCloudProgress; }
+    DateTime TimeChange() const { return _timeChange; }
+
+    FIELDS_OF(DontDestroyOnLoadInstance<GameCloudSaveWrapper>, timeOutSecOpenSavedGame)
+
+private:
+    Routine Read();
+    Routine Write();
+    void Receive(const std::string& text, DateTime timeChange);
+    void HideLoader();
+
+    float timeOutSecOpenSavedGame = 5;
+    bool _isNeedCheckTimeOut = false;
+    AfterLoad _afterLoad;
+    Ref<SceneObject> _loader;
+    std::shared_ptr<const CloudProgress> _loadedCloudProgress;
+    DateTime _timeChange;
+
+    GameServices::SavedGameHandle _written; ///< open for writing from the first write on
+    RoutineHandle _write;
+    bool _isWriteWanted = false;
+    int _storedStars = -1; ///< of the stored game; -1 until somebody has looked
+};

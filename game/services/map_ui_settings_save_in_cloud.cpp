@@ -1,0 +1,92 @@
+#include "game/services/map_ui_settings_save_in_cloud.h"
+
+#include "game/data/progress/cars.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/profile.h"
+#include "game/foundation/localization.h"
+#include "game/shell/game.h"
+#include "game/ui/panel.h"
+
+COMPONENT(Map_UI_Settings_SaveInCloud)
+
+namespace {
+constexpr float TimeToAppear = 0.5f, TimeToRestart = 1; // real seconds
+
+using Prog = Map_UI_Settings_SaveInCloud::Prog;
+}
+COMPONENT(Prog)
+
+void Map_UI_Settings_SaveInCloud::Prog::Show(const GameCloudSaveWrapper::CloudProgress& progress) {
+    const Progress::Game none;
+    const Progress::Game& game = progress.game ? *progress.game : none;
+    const auto show = [](const Ref<Text>& text, int count) { text->SetText(Format("x{}", count)); };
+    show(txtCountStar, progress.levels ? Progress::Game::AllStarsFunc(*progress.levels) : 0);
+    show(txtCountCars, progress.cars ? progress.cars->GetBuyedCar() : 0);
+    show(txtCountRuby, game.Currency);
+    show(txtCountAlloy, game.Alloy);
+    show(txtCountChems, game.Chems);
+    show(txtCountElectrons, game.Electronics);
+    show(txtCountBattery, game.Energycell);
+}
+
+void Map_UI_Settings_SaveInCloud::OnEnabled() {
+    const auto bind = [this](const Ref<Button>& button, void (Map_UI_Settings_SaveInCloud::*click)()) {
+        button->onClick.Add(*this, [this, click] { (this->*click)(); });
+    };
+    bind(btnContinue, &Map_UI_Settings_SaveInCloud::ClickCurrentSave);
+    bind(btnRecoverSave, &Map_UI_Settings_SaveInCloud::ClickRecoverSave);
+    bind(btnYes, &Map_UI_Settings_SaveInCloud::ClickYes);
+    bind(btnNo, &Map_UI_Settings_SaveInCloud::ClickNo);
+    bind(btnYesCurrentProgress, &Map_UI_Settings_SaveInCloud::ClickContinue);
+    bind(btnNoCurrentProgress, &Map_UI_Settings_SaveInCloud::ClickNoCurrentProgress);
+}
+
+void Map_UI_Settings_SaveInCloud::OnDisabled() {
+    for (const auto& button : {btnContinue, btnRecoverSave, btnYes, btnNo, btnYesCurrentProgress, btnNoCurrentProgress})
+        if (button) button->onClick.Remove(*this);
+}
+
+void Map_UI_Settings_SaveInCloud::ShowWindow(const GameCloudSaveWrapper::CloudProgress& plogress, DateTime timeChange) {
+    objProgressCloudAndDeviceTheDifferent->SetActive(true);
+    objLoader->SetActive(false);
+    Progress::settings().ShowCloudWindow = true;
+    txtDate->SetText(StringTable::ShortDate(timeChange.ToLocal()));
+    progressDevice->Show(GameCloudSaveWrapper::CloudProgress(true));
+    progressCloud->Show(plogress);
+    ShowSoon(animPane);
+}
+
+void Map_UI_Settings_SaveInCloud::Hide() { animPane->SetBool(AnimatorParams::IsOn, false); }
+
+void Map_UI_Settings_SaveInCloud::ClickRecoverSave() {
+    objPaneConfirm->SetActive(true);
+    ShowSoon(animPaneConfirm);
+}
+void Map_UI_Settings_SaveInCloud::ClickNo() { animPaneConfirm->SetBool(AnimatorParams::IsOn, false); }
+void Map_UI_Settings_SaveInCloud::ClickYes() {
+    // The start-up has to run again on what was restored.
+    Start(Delayer(TimeToRestart, [] { Game::LoadScene(Game::GetSceneName(Game::Scenes::Splash), false, false); }));
+    onPressRestoreFromCloud();
+    GameCloudSaveWrapper::Instance().CloudProgressData().ReplaceLocalSave();
+}
+
+void Map_UI_Settings_SaveInCloud::ClickCurrentSave() {
+    objPaneConfirmCurrentProgress->SetActive(true);
+    ShowSoon(animPaneConfirmCurrentProgress);
+}
+void Map_UI_Settings_SaveInCloud::ClickNoCurrentProgress() { animPaneConfirmCurrentProgress->SetBool(AnimatorParams::IsOn, false); }
+void Map_UI_Settings_SaveInCloud::ClickContinue() {
+    onPressUseLocalProgres();
+    Hide();
+    ClickNoCurrentProgress();
+    GameCloudSaveWrapper::Instance().KeepLocalSave();
+}
+
+Routine Map_UI_Settings_SaveInCloud::Delayer(float time, std::function<void()> action) {
+    co_await RealSeconds(time);
+    action();
+}
+
+void Map_UI_Settings_SaveInCloud::ShowSoon(Ref<Animator> animator) {
+    Start(Delayer(TimeToAppear, [animator] { animator->SetBool(AnimatorParams::IsOn, true); }));
+}

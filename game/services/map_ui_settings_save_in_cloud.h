@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "engine/ui/controls.h"
+#include "game/services/game_cloud_save_wrapper.h"
+
+#include <functional>
+
+/// Shows the game on this device beside the one that the platform keeps. The player takes one of them, after a second question.
+class Map_UI_Settings_SaveInCloud : public Component {
+public:
+    /// Tells what one of the two games holds.
+    class Prog : public Component {
+    public:
+        void Show(const GameCloudSaveWrapper::CloudProgress& progress);
+
+    private:
+        Ref<Text> txtCountStar, txtCountRuby, txtCountBattery, txtCountAlloy, txtCountChems, txtCountElectrons, txtCountCars;
+        FIELDS_OF(Component, txtCountStar, txtCountRuby, txtCountBattery, txtCountAlloy, txtCountChems, txtCountElectrons, txtCountCars)
+    };
+
+    void ShowWindow(const GameCloudSaveWrapper::CloudProgress& plogress, DateTime timeChange);
+    void Hide();
+
+    Event<> onPressRestoreFromCloud, onPressUseLocalProgres;
+
+    SceneObject& Comparison() const { return *objProgressCloudAndDeviceTheDifferent; }
+    SceneObject& Loader() const { return *objLoader; }
+
+    FIELDS_OF(Component, objProgressCloudAndDeviceTheDifferent, objPaneConfirm, objPaneConfirmCurrentProgress, objLoader, animPane,
+              animPaneConfirm, animPaneConfirmCurrentProgress, txtDate, progressDevice, progressCloud, btnContinue, btnRecoverSave, btnYes,
+              btnNo, btnYesCurrentProgress, btnNoCurrentProgress)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void ClickRecoverSave();
+    void ClickCurrentSave();
+    void ClickYes();
+    void ClickNo();
+    void ClickContinue();
+    void ClickNoCurrentProgress();
+
+    static Routine Delayer(float time, std::function<void()> action);
+    void ShowSoon(Ref<Animator> animator);
+
+    Ref<SceneObject> objProgressCloudAndDeviceTheDifferent, objPaneConfirm, objPaneConfirmCurrentProgress, objLoader;
+    Ref<Animator> animPane, animPaneConfirm, animPaneConfirmCurrentProgress;
+    Ref<Text> txtDate;
+    Ref<Prog> progressDevice, progressCloud;
+    Ref<Button> btnContinue, btnRecoverSave, btnYes, btnNo, btnYesCurrentProgress, btnNoCurrentProgress;
+};

@@ -1,0 +1,52 @@
+#include "game/services/pane_download_addressables.h"
+
+#include "engine/device/device.h"
+#include "game/services/addressables_wrapper.h"
+
+COMPONENT(PaneDownloadAddressables)
+
+void PaneDownloadAddressables::OnCreated() {
+    _btnDownload->onClick().Add(*this, [this] { StartDownload(*_btnDownload, _groupName); });
+    _btnDownloadAll->onClick().Add(*this, [this] { StartDownload(*_btnDownloadAll, AddressablesWrapper::GetAllGroupsName()); });
+    _btnLater->onClick().Add(*this, [this] { Hide(); });
+}
+
+void PaneDownloadAddressables::Show(const std::vector<int>& pack, std::function<void()> actAfterDonwload) {
+    _groupName = AddressablesWrapper::GetGroupNameLevelCombined(pack);
+    _actAfterDonwload = std::move(actAfterDonwload);
+    _sliderProgress->SetValue(0);
+    ShowButtons(true);
+    Object().SetActive(true);
+    ShowSizes();
+    AddressablesWrapper::GetSize(AddressablesWrapper::GetAllGroupsName(), _txtDownloadThisPack);
+}
+
+void PaneDownloadAddressables::ShowButtons(bool shown) {
+    _objBtns->SetActive(shown);
+    _objText->SetActive(!shown);
+}
+
+void PaneDownloadAddressables::ShowSizes() {
+    AddressablesWrapper::GetSize(_groupName, _txtDownload, "DOWNLOAD");
+    AddressablesWrapper::GetSize(AddressablesWrapper::GetAllGroupsName(), _txtDownloadAll, "DOWNLOAD ALL");
+}
+
+void PaneDownloadAddressables::StartDownload(CustomButton& button, const std::vector<std::string>& groups) {
+    if (button.StateManager().Current() == ButtonStateManager::States::UnActive) return;
+    ShowButtons(false);
+    const auto onDone = [this](bool ok) { // the routine ends with this panel
+        if (!ok) ShowButtons(true);
+        else if (_actAfterDonwload) _actAfterDonwload();
+    };
+    Start(AddressablesWrapper::Instance().DownloadAsset(groups, _txtSize, onDone, _sliderProgress));
+}
+
+void PaneDownloadAddressables::OnFrame() {
+    if (_objText->ActiveSelf()) return;
+    const Reachability connection = Device::GetReachability();
+    const bool hadInternet = std::exchange(_haveInternet, connection != Reachability::None);
+    _objWIFI->SetActive(connection != Reachability::Local);
+    for (const auto& button : {_btnDownload, _btnDownloadAll})
+        button->StateManager().SwitchState(_haveInternet ? ButtonStateManager::States::Normal : ButtonStateManager::States::UnActive);
+    if (_haveInternet && !hadInternet) ShowSizes();
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/ui/custom_button.h"
+
+#include <functional>
+
+/// Offers to fetch the levels of a pack, or all that are missing.
+class PaneDownloadAddressables : public Component {
+public:
+    /// `actAfterDonwload` follows when they are there.
+    void Show(const std::vector<int>& pack, std::function<void()> actAfterDonwload);
+    void Hide() { Object().SetActive(false); }
+
+    FIELDS_OF(Component, _sliderProgress, _objBtns, _objText, _btnDownload, _btnDownloadAll, _btnLater, _txtDownload, _txtDownloadThisPack,
+              _txtDownloadAll, _txtSize, _objWIFI)
+
+protected:
+    void OnCreated() override;
+    void OnFrame() override;
+
+private:
+    void StartDownload(CustomButton& button, const std::vector<std::string>& groups);
+    void ShowButtons(bool shown);
+    void ShowSizes();
+
+    Ref<Slider> _sliderProgress;
+    Ref<SceneObject> _objBtns, _objText; ///< the offer, and how far it is
+    Ref<CustomButton> _btnDownload, _btnDownloadAll, _btnLater;
+    Ref<Text> _txtDownload, _txtDownloadThisPack, _txtDownloadAll, _txtSize;
+    Ref<SceneObject> _objWIFI; ///< warns of a connection that may cost money, or of none
+    std::vector<std::string> _groupName;
+    std::function<void()> _actAfterDonwload;
+    bool _haveInternet = true;
+};

@@ -1,0 +1,133 @@
+#include "game/services/tarvolo_cloud_save_wrapper.h"
+
+#include "engine/core/log.h"
+#include "engine/device/services.h"
+#include "engine/net/packing.h"
+#include "engine/store/json.h"
+#include "game/data/progress/boxes.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/equipments.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
+#include "game/data/progress/library.h"
+#include "game/data/progress/profile.h"
+#include "game/data/progress/shop.h"
+#include "game/data/progress/weekly.h"
+#include "game/services/server_send_data.h"
+
+COMPONENT(TarvoloCloudSaveWrapper)
+
+using Tarvolo_Cloud_Save::UserCloudSave;
+
+namespace {
+// What travels, in the order of the document: its name there, the section. Arena, user and the running boxes stay with the device.
+#define EACH_SECTION(call)                                                                                                       \
+    call(game, Game, game) call(premiumShop, PremiumShop, premShop) call(weeklyMission, WeeklyMission, weeklyMission)            \
+    call(cinema, Cinema, cinema) call(levels, Levels, levels) call(cars, Cars, cars) call(equipments, Equipments, equipments)    \
+    call(drones, Drones, drones) call(bombs, Bombs, bombs) call(gadgets, Gadgets, gadgets)                                       \
+    call(achievements, Achievements, achievements) call(tutorial, Tutorial, tutorial) call(cachedData, CachedData, cachedData)   \
+    call(libraryProgress, LibraryProgress, libraryProgressManager) call(repeatOffers, RepeatOffers, repeatOffers)                \
+    call(settings, Settings, settings) call(analitics, Analitics, analitics)                                                     \
+    call(identifiedGiftBoxesManeger, IdentifiedGiftBoxesManeger, identifiedGiftBoxesManager)
+
+struct SaveData {
+#define DECLARE(name, Section, section) std::shared_ptr<Progress::Section> name;
+    EACH_SECTION(DECLARE)
+
+    using FieldsBase = void;
+    void VisitFields(FieldVisitor& visitor) {
+#define VISIT(name, Section, section) visitor(#name, name);
+        EACH_SECTION(VISIT)
+    }
+};
+
+void Tell(const std::string& text) { Log::Info("Tarvolo Cloud Save => {}", text); }
+
+void Call(const ServerSendData::Callback& callback) {
+    if (callback) callback();
+}
+ServerSendData::Callback TellAndCall(const char* text, ServerSendData::Callback callback) {
+    return [text, callback = std::move(callback)] {
+        Tell(text);
+        Call(callback);
+    };
+}
+
+/// Whoever knows an id can take the game away, so the log doesn't.
+std::string EndOf(const std::string& id) { return id.size() > 4 ? "..." + id.substr(id.size() - 4) : id; }
+
+std::string NewGuid() {
+    std::string bytes = Packing::RandomBytes(16);
+    bytes[6] = char((bytes[6] & 0x0F) | 0x40); // marks it as made by chance
+    bytes[8] = char((bytes[8] & 0x3F) | 0x80);
+    std::string guid = Packing::ToHex(bytes);
+    for (const size_t place : {20, 16, 12, 8}) guid.insert(place, "-");
+    return guid;
+}
+}
+
+void TarvoloCloudSaveWrapper::Init() {
+    auto& id = Progress::settings().idUser;
+    if (id.value_or("").empty()) id = NewGuid();
+    InitFromUserId(*id);
+}
+
+void TarvoloCloudSaveWrapper::InitFromUserId(const std::string& id) {
+    Tell("Click to cloud save " + EndOf(id));
+    ServerSendData::Instance().Initializaation(Services::Get().projectKey, id);
+}
+
+void TarvoloCloudSaveWrapper::SendCloudSave(Callback saveComplete, Callback saveError, Callback saveErrorNoInternet) {
+    SaveData data;
+#define TAKE(name, Section, section) data.name = Progress::section##Shared();
+    EACH_SECTION(TAKE)
+    Send(Json::Write(data), std::move(saveComplete), std::move(saveError), std::move(saveErrorNoInternet));
+}
+
+void TarvoloCloudSaveWrapper::SendCloudSaveDataNull(Callback saveComplete, Callback saveError, Callback saveErrorNoInternet) {
+    Send(std::nullopt, std::move(saveComplete), std::move(saveError), std::move(saveErrorNoInternet));
+}
+
+void TarvoloCloudSaveWrapper::Send(std::optional<std::string> text, Callback saveComplete, Callback saveError, Callback saveErrorNoInternet) {
+    ServerSendData::Instance().SaveCloudSave(std::move(text), TellAndCall("cloudSave save in server", std::move(saveComplete)),
+                                             TellAndCall("cloudSave not save in server", std::move(saveError)),
+                                             TellAndCall("cloud save error No Internet", std::move(saveErrorNoInternet)));
+}
+
+void TarvoloCloudSaveWrapper::GetCloudSave(std::function<void(bool)> success, Callback error, Callback errorNoInternet, std::function<bool()> mayReplace) {
+    _getComplete = std::move(success);
+    ServerSendData::Instance().GetCloudSave([mayReplace = std::move(mayReplace)](const UserCloudSave* save) { Instance().Receive(save, mayReplace); },
+                                            TellAndCall("cloud save error", std::move(error)),
+                                            TellAndCall("cloud save error No Internet", std::move(errorNoInternet)));
+}
+
+void TarvoloCloudSaveWrapper::Receive(const UserCloudSave* save, const std::function<bool()>& mayReplace) {
+    _userNotCloudSave = !save;
+    if (!save) {
+        Tell("cloud save is empty");
+        Answer(true);
+        return;
+    }
+    const size_t length = save->userSaveJson.value_or("").size();
+    Tell(Format("get cloud save complete. {} bytes", length));
+    if (length > 0 && (!mayReplace || mayReplace())) CloudDataSave(*save);
+    Answer(length > 0);
+}
+
+void TarvoloCloudSaveWrapper::Answer(bool result) {
+    if (const auto answer = std::exchange(_getComplete, {})) answer(result);
+}
+
+void TarvoloCloudSaveWrapper::CloudDataSave(const UserCloudSave& user) {
+    SaveData data;
+    std::string reason;
+    if (!Json::ReadForeign(user.userSaveJson.value_or(""), data, reason)) throw std::runtime_error("the fetched game can't be read: " + reason);
+#define REPLACE(name, Section, section) Progress::section(data.name ? data.name : std::make_shared<Progress::Section>());
+    EACH_SECTION(REPLACE)
+    Progress::Save();
+}
+
+void TarvoloCloudSaveWrapper::DeleteCloud() {
+    ServerSendData::Instance().DeleteSave(TellAndCall("On Complete Delete Cloud Save", {}), TellAndCall("cloud save error", {}),
+                                          TellAndCall("cloud save error No Internet", {}));
+}

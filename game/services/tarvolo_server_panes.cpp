@@ -1,0 +1,148 @@
+#include "game/services/tarvolo_server_panes.h"
+
+#include "engine/device/device.h"
+#include "engine/scene/scenes.h"
+#include "game/data/progress/profile.h"
+#include "game/foundation/localization.h"
+#include "game/services/tarvolo_cloud_save_wrapper.h"
+#include "game/shell/game.h"
+#include "game/shell/game_funcs.h"
+
+namespace {
+using MiniPanel = DefaultPaneTarvoloServer::MiniPanel;
+}
+COMPONENT(MiniPanel)
+COMPONENT(DefaultPaneTarvoloServer)
+COMPONENT(SaveCloudFromTarvoloServer)
+COMPONENT(LoadSaveFromTarvoloServer)
+
+void DefaultPaneTarvoloServer::OnCreated() {
+    for (const auto& result : {objPaneResultsSuccess, objPaneResultsFailed, objPaneResultsConnectionLost})
+        result->Close().onClick().Add(*this, [this] { CloseMiniPane(); });
+}
+
+void DefaultPaneTarvoloServer::Show() {
+    panelLoading->Hide();
+    panelResults->Hide();
+    AnimPanel::Show();
+}
+
+void DefaultPaneTarvoloServer::ShowPanelLoading() {
+    panelLoading->Object().SetActive(true);
+    panelLoading->Show();
+}
+
+void DefaultPaneTarvoloServer::ShowPanelResults(ResultSave resultSave) {
+    panelLoading->Hide();
+    objPaneResultsSuccess->Object().SetActive(resultSave == ResultSave::Complete);
+    objPaneResultsFailed->Object().SetActive(resultSave == ResultSave::Failed);
+    objPaneResultsConnectionLost->Object().SetActive(resultSave == ResultSave::LostConnection);
+    if (resultSave == ResultSave::Complete) GameFuncs::ShowMessage(Localizator::ByKey("Save completed"));
+    panelResults->Object().SetActive(true);
+    panelResults->Show();
+}
+
+bool DefaultPaneTarvoloServer::CheckConnection() {
+    if (Device::GetReachability() != Reachability::None) return true;
+    ShowPanelResults(ResultSave::LostConnection);
+    return false;
+}
+
+SaveCloudFromTarvoloServer* SaveCloudFromTarvoloServer::LoadPrefab(Transform* parent) {
+    SceneObject* made = Templates::Make("paneModal_saveProgress", parent);
+    return made ? made->GetInChildren<SaveCloudFromTarvoloServer>() : nullptr;
+}
+
+void SaveCloudFromTarvoloServer::OnCreated() {
+    DefaultPaneTarvoloServer::OnCreated();
+    btnSave->onClick().Add(*this, [this] { ClickSaveButton(); });
+    btnCopiId->onClick().Add(*this, [this] { ClickCopiIdButton(); });
+    btnBack->onClick().Add(*this, [this] { Hide(); });
+    btnDownload->onClick.Add(*this, [this] { ClickDownloadButton(); });
+}
+
+void SaveCloudFromTarvoloServer::Show() {
+    ShowStep();
+    DefaultPaneTarvoloServer::Show();
+}
+
+void SaveCloudFromTarvoloServer::ShowStep() {
+    const std::string id = Progress::settings().idUser.value_or("");
+    txtId->SetText(id);
+    objStep1->SetActive(id.empty());
+    objStep2->SetActive(!id.empty());
+    btnDownload->Object().SetActive(!Game::Instance().LinkToNewGame.empty());
+}
+
+void SaveCloudFromTarvoloServer::ClickSaveButton() {
+    auto& server = TarvoloCloudSaveWrapper::Instance();
+    server.Init();
+    ShowPanelLoading();
+    if (!CheckConnection()) return;
+    const auto failed = ShowLater(ResultSave::Failed), lost = ShowLater(ResultSave::LostConnection);
+    const auto complete = Later([this] {
+        ShowPanelResults(ResultSave::Complete);
+        ShowStep();
+    });
+    const auto send = [complete, failed, lost](bool maySave) {
+        if (maySave) TarvoloCloudSaveWrapper::Instance().SendCloudSave(complete, failed, lost);
+        else failed(); // the game lives on another device
+    };
+    // What is stored there is older than what the player has now.
+    server.GetCloudSave(send, failed, lost, [] { return false; });
+}
+
+void SaveCloudFromTarvoloServer::ClickCopiIdButton() {
+    Device::SetClipboard(txtId->GetText());
+    GameFuncs::ShowMessage(Localizator::ByKey("Copied to clipboard"));
+}
+
+void SaveCloudFromTarvoloServer::ClickDownloadButton() { Device::OpenPage(Game::Instance().LinkToNewGame); }
+
+LoadSaveFromTarvoloServer* LoadSaveFromTarvoloServer::LoadPrefab() {
+    SceneObject* made = Templates::Make("paneModal_LoadProgress");
+    return made ? made->GetInChildren<LoadSaveFromTarvoloServer>() : nullptr;
+}
+
+void LoadSaveFromTarvoloServer::OnCreated() {
+    DefaultPaneTarvoloServer::OnCreated();
+    btnClose->onClick().Add(*this, [this] { Hide(); });
+    btnLoad->onClick().Add(*this, [this] { Load(); });
+    btnPaste->onClick().Add(*this, [this] { Paste(); });
+}
+
+void LoadSaveFromTarvoloServer::Hide() {
+    DefaultPaneTarvoloServer::Hide();
+    if (_isReplaced) LoadSplash();
+}
+
+void LoadSaveFromTarvoloServer::CloseMiniPane() {
+    DefaultPaneTarvoloServer::CloseMiniPane();
+    if (_isReplaced) LoadSplash();
+}
+
+void LoadSaveFromTarvoloServer::Paste() { inputField->SetValue(Device::Clipboard()); }
+
+void LoadSaveFromTarvoloServer::Load() {
+    const std::string id = inputField->Value();
+    if (id.empty()) {
+        ShowPanelResults(ResultSave::Failed);
+        return;
+    }
+    auto& server = TarvoloCloudSaveWrapper::Instance();
+    server.InitFromUserId(id);
+    ShowPanelLoading();
+    if (!CheckConnection()) return;
+    const auto complete = ShowLater(ResultSave::Complete), failed = ShowLater(ResultSave::Failed), lost = ShowLater(ResultSave::LostConnection);
+    // A player who has left the window plays on with his own game, and the other one stays where it is.
+    const auto isOpen = [pane = Ref<LoadSaveFromTarvoloServer>(this)] { return pane && pane->IsShowed(); };
+    const auto clear = [this, isOpen, complete, failed, lost](bool hasText) {
+        if (!isOpen()) return;
+        _isReplaced = hasText && !TarvoloCloudSaveWrapper::Instance().UserNotCloudSave();
+        if (_isReplaced) TarvoloCloudSaveWrapper::Instance().SendCloudSaveDataNull(complete, failed, lost);
+        else failed();
+    };
+    server.GetCloudSave(clear, failed, lost, isOpen);
+}
+
+void LoadSaveFromTarvoloServer::LoadSplash() { Game::LoadScene(Game::Scenes::Splash, Game::GameState::Splash); }

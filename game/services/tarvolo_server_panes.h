@@ -1,0 +1,88 @@
+#pragma once
+
+#include "game/ui/custom_button.h"
+
+/// A window that talks to the cloud server: it shows that it is busy, then one of three results. It can be left at any time.
+class DefaultPaneTarvoloServer : public AnimPanel {
+public:
+    CLASS_ENUM(ResultSave, Complete, Failed, LostConnection)
+    /// One of the results.
+    class MiniPanel : public Component {
+    public:
+        CustomButton& Close() const { return *btnClose; }
+        FIELDS_OF(Component, btnClose)
+
+    private:
+        Ref<CustomButton> btnClose;
+    };
+
+    void Show() override;
+    void ShowPanelLoading();
+    void ShowPanelResults(ResultSave resultSave);
+    virtual void CloseMiniPane() { panelResults->Hide(); }
+
+    FIELDS_OF(AnimPanel, panelLoading, panelResults, objPaneResultsSuccess, objPaneResultsFailed, objPaneResultsConnectionLost)
+
+protected:
+    void OnCreated() override;
+    /// What follows an exchange, if the window is still there.
+    template<class Action> auto Later(Action action) {
+        return [pane = Ref<DefaultPaneTarvoloServer>(this), action] {
+            if (pane) action();
+        };
+    }
+    auto ShowLater(ResultSave result) {
+        return Later([this, result] { ShowPanelResults(result); });
+    }
+    /// False, and says so, when the phone has no connection at all.
+    bool CheckConnection();
+
+private:
+    Ref<AnimPanel> panelLoading, panelResults;
+    Ref<MiniPanel> objPaneResultsSuccess, objPaneResultsFailed, objPaneResultsConnectionLost;
+};
+
+/// Stores the game on the server and tells the id by which another device can fetch it.
+class SaveCloudFromTarvoloServer : public DefaultPaneTarvoloServer {
+public:
+    static SaveCloudFromTarvoloServer* LoadPrefab(Transform* parent);
+    void Show() override;
+
+    FIELDS_OF(DefaultPaneTarvoloServer, btnSave, btnCopiId, btnBack, btnDownload, objStep1, objStep2, txtId)
+
+protected:
+    void OnCreated() override;
+
+private:
+    void ClickSaveButton();
+    void ClickCopiIdButton();
+    void ClickDownloadButton();
+    void ShowStep();
+
+    Ref<CustomButton> btnSave, btnCopiId, btnBack;
+    Ref<::Button> btnDownload;
+    Ref<SceneObject> objStep1, objStep2; ///< before and after the first save
+    Ref<Text> txtId;
+};
+
+/// Fetches a game by an id that the player types, puts it in place of his own and starts the game anew.
+class LoadSaveFromTarvoloServer : public DefaultPaneTarvoloServer {
+public:
+    static LoadSaveFromTarvoloServer* LoadPrefab();
+    void Hide() override;
+    void CloseMiniPane() override;
+
+    FIELDS_OF(DefaultPaneTarvoloServer, btnPaste, btnLoad, btnClose, inputField)
+
+protected:
+    void OnCreated() override;
+
+private:
+    void Load();
+    void Paste();
+    void LoadSplash();
+
+    Ref<CustomButton> btnPaste, btnLoad, btnClose;
+    Ref<TextInput> inputField;
+    bool _isReplaced = false; ///< the player's game, by the fetched one
+};

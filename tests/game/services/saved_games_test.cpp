@@ -1,0 +1,269 @@
+#include "engine/core/files.h"
+#include "engine/device/device.h"
+#include "engine/device/game_services.h"
+#include "engine/device/services.h"
+#include "engine/store/preferences.h"
+#include "engine/store/xml.h"
+#include "engine/ui/canvas.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
+#include "game/data/progress/profile.h"
+#include "game/services/addressables_wrapper.h"
+#include "game/services/cloud_save_manager.h"
+#include "game/services/cloud_server.h"
+#include "game/services/game_center.h"
+#include "game/services/game_cloud_save_wrapper.h"
+#include "game/services/map_ui_settings_save_in_cloud.h"
+#include "game/services/pane_download_addressables.h"
+#include "game/services/tarvolo_server_panes.h"
+#include "tests/network.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+#include <filesystem>
+
+namespace {
+using CloudProgress = GameCloudSaveWrapper::CloudProgress;
+
+/// A phone on which the game was just opened, for the first time when `isNew`.
+struct Phone {
+    explicit Phone(bool isNew = true) {
+        if (isNew) Preferences::DeleteAll();
+        SceneObject::Create("Screen").Add<Canvas>();
+        Progress::Game::ModifyProgressByConfigs();
+    }
+    ~Phone() {
+        Progress::Save();
+        Preferences::Flush();
+    }
+    Transform& Screen() { return play.Find("Screen").GetTransform(); }
+    void Win(int level, int stars) {
+        bool all = false, added = false;
+        Progress::levels().GetLevel(1, level)->SetCompleteCurrentStage(stars, all, added);
+    }
+    Play play;
+};
+
+/// What the platform has stored.
+CloudProgress Stored(Play& play) {
+    std::optional<std::string> bytes;
+    GameServices::Open("QVX3D", [&](auto game) { GameServices::Read(game, [&](auto got) { bytes = got.value_or(""); }); });
+    EXPECT_TRUE(play.RunUntil([&] { return bytes.has_value(); }));
+    CloudProgress progress;
+    std::string reason;
+    EXPECT_TRUE(bytes->empty() || Xml::Read(*bytes, progress, reason)) << reason;
+    return progress;
+}
+int StarsOf(const CloudProgress& progress) { return progress.levels ? Progress::Game::AllStarsFunc(*progress.levels) : -1; }
+}
+
+TEST(PlatformSave, ComesBackAfterANewInstallation) {
+    std::string before;
+    {
+        Phone phone;
+        TheStandIns().canSignIn = false;
+        EXPECT_FALSE(CloudSaveManager::TryLoad()) << "nobody is signed in";
+        TheStandIns().canSignIn = true;
+        GameCenter::Login();
+        ASSERT_TRUE(phone.play.RunUntil([] { return Progress::settings().ShowCloudWindow; })) << "nothing was stored yet";
+        EXPECT_FALSE(CloudSaveManager::TryShowCloudSave());
+        phone.Win(1, 3);
+        Progress::game().Currency = 1234;
+        TheStandIns().failingCommits = 1;
+        Progress::game(Progress::gameShared());
+        Progress::game().Alloy = 7; // later in the same frame
+        phone.play.Run(1);
+        before = Xml::Write(CloudProgress(true));
+        EXPECT_EQ(Xml::Write(Stored(phone.play)), before);
+        EXPECT_EQ(before.find("<?xml version=\"1.0\" encoding=\"utf-8\"?>\n<CloudProgress "), 0u);
+    }
+    RestartStandIns();
+    Phone phone;
+    EXPECT_EQ(Progress::game().AllStars(), 0);
+    TheStandIns().openSaveDelay = 7;
+    GameCenter::Login();
+    phone.play.Run(1);
+    Progress::levels(Progress::levelsShared());
+    phone.play.Run(20);
+    EXPECT_EQ(StarsOf(Stored(phone.play)), 3) << "a new game must not wipe out the old one";
+
+    int restored = 0;
+    CloudSaveManager::onClickRestore.Add(phone.play.Find("Screen"), [&] { ++restored; });
+    CloudSaveManager::ConnectTo(phone.Screen());
+    ASSERT_TRUE(CloudSaveManager::TryShowCloudSave());
+    phone.play.Run(1);
+    EXPECT_EQ(phone.play.Find("progressCloud").Find("txtCountStar")->Get<Text>()->GetText(), "x3");
+    EXPECT_EQ(phone.play.Find("progressDevice").Find("txtCountStar")->Get<Text>()->GetText(), "x0");
+    phone.play.Press("btnRecoverSave");
+    phone.play.Run(1);
+    phone.play.Press("btnNo");
+    phone.play.Run(1);
+    EXPECT_EQ(Progress::game().Currency, 0);
+    phone.play.Press("btnRecoverSave");
+    phone.play.Run(1);
+    phone.play.Press("btnYes");
+    EXPECT_EQ(restored, 1);
+    EXPECT_EQ(Xml::Write(CloudProgress(true)), before);
+    ASSERT_TRUE(phone.play.RunUntil([] { return Scenes::Active().Name() == "Splash"; }, 2));
+    CloudSaveManager::UnConnect();
+}
+
+TEST(PlatformSave, AChoiceForThisDeviceReplacesTheOther) {
+    {
+        Phone phone;
+        GameCenter::Login();
+        phone.play.Run(1);
+        phone.Win(1, 3);
+        GameCloudSaveWrapper::Instance().SaveGameSave();
+        phone.play.Run(1);
+    }
+    Phone phone;
+    GameCenter::Login();
+    phone.play.Run(1);
+    CloudSaveManager::ConnectTo(phone.Screen());
+    ASSERT_TRUE(CloudSaveManager::TryShowCloudSave());
+    phone.play.Run(1);
+    phone.play.Press("btnContinue");
+    phone.play.Run(1);
+    phone.play.Press("btnYesCurrentProgress");
+    phone.play.Run(1);
+    EXPECT_EQ(StarsOf(Stored(phone.play)), 0);
+}
+
+namespace {
+/// Two devices and the server between them.
+struct Transfer : testing::Test {
+    void SetUp() override {
+        Services::Use({.checkHost = LocalAddress(), .projectKey = "abcd2345", .cloudKey = std::string(64, '1'), .cloudVector = std::string(32, '2')});
+        ASSERT_TRUE(CloudServer::Start(LocalAddress()));
+    }
+    void TearDown() override {
+        CloudServer::Fail(CloudServer::Fault::None);
+        CloudServer::Stop();
+        Services::Forget();
+    }
+    /// Whichever result is shown.
+    static std::string Result(Play& play) {
+        const auto shown = [] {
+            for (const char* name : {"objPaneResultsSuccess", "objPaneResultsFailed", "objPaneResultsConnectionLost"})
+                if (Scenes::FindObject(name)) return std::string(name + 14);
+            return std::string();
+        };
+        WaitFor([&] { return !shown().empty(); }, 10);
+        const std::string result = shown();
+        play.Run(0.5f);
+        play.Press("btnClose");
+        play.Run(0.5f);
+        if (auto* results = Scenes::FindObject(("objPaneResults" + result).c_str())) results->SetActive(false);
+        return result;
+    }
+};
+}
+
+TEST_F(Transfer, TakesTheGameToAnotherDevice) {
+    std::string id, user;
+    const auto save = [&](Phone& phone) {
+        auto* pane = Scenes::FindFirst<SaveCloudFromTarvoloServer>();
+        if (!pane) pane = SaveCloudFromTarvoloServer::LoadPrefab(&phone.Screen());
+        pane->Show();
+        phone.play.Run(0.5f);
+        phone.play.Press("btnSave");
+        return Result(phone.play);
+    };
+    const auto load = [&](Phone& phone, const std::string& text) {
+        auto* pane = Scenes::FindFirst<LoadSaveFromTarvoloServer>();
+        if (!pane) {
+            pane = LoadSaveFromTarvoloServer::LoadPrefab();
+            pane->GetTransform().SetParent(&phone.Screen(), false);
+        }
+        pane->Show();
+        phone.play.Run(0.5f);
+        Device::SetClipboard(text);
+        phone.play.Press("btnPaste");
+        phone.play.Press("btnLoad");
+        return Result(phone.play);
+    };
+    {
+        Phone phone;
+        phone.Win(1, 2);
+        EXPECT_EQ(save(phone), "Success");
+        phone.Win(1, 3);
+        Progress::game().Currency = 77;
+        EXPECT_EQ(save(phone), "Success");
+        EXPECT_EQ(Progress::game().Currency, 77) << "the older game on the server replaces nothing";
+        phone.play.Press("btnCopiId");
+        id = Device::Clipboard();
+        EXPECT_EQ(id, Progress::settings().idUser);
+        EXPECT_EQ(id.size(), 36u);
+        TheStandIns().reachability = Reachability::None;
+        EXPECT_EQ(save(phone), "ConnectionLost");
+        TheStandIns().reachability = Reachability::Local;
+    }
+    const std::string first = Preferences::GetText("Progress+Cars+p_cars") + Preferences::GetText("Progress+Levels+p_levels");
+    {
+        Phone phone;
+        Progress::user().name = "Second";
+        EXPECT_EQ(load(phone, "nobody"), "Failed");
+        EXPECT_EQ(Progress::game().Currency, 0);
+        EXPECT_EQ(load(phone, id), "Success");
+        EXPECT_EQ(Progress::game().Currency, 77);
+        EXPECT_EQ(Progress::user().name, "Second") << "stays with the device";
+        EXPECT_EQ(Preferences::GetText("Progress+Cars+p_cars") + Preferences::GetText("Progress+Levels+p_levels"), first);
+        EXPECT_TRUE(phone.play.RunUntil([] { return Scenes::Active().Name() == "Splash"; }, 2));
+    }
+    Phone phone;
+    EXPECT_EQ(load(phone, id), "Failed") << "it can be fetched once";
+}
+
+TEST(Downloads, OnlyACompleteOneStartsTheLevel) {
+    Phone phone;
+    const auto source = Files::Data() / "source";
+    for (const char* group : {"DownTown", "Arizona", "Forest"}) {
+        std::filesystem::create_directories(source / group);
+        Files::Write(source / group / "file", std::string(1024 * 1024, '1'));
+    }
+    TheStandIns().contentSource = source;
+    auto& content = AddressablesWrapper::Instance();
+    EXPECT_FALSE(content.ThisLevelInAddressables("2_101"));
+    EXPECT_TRUE(content.ThisLevelInAddressables("2_4"));
+    const auto isThere = [&](int pack, int level) {
+        const RoutineHandle check = content.Start(content.CheckDonwloadedGroupLevels(pack, level));
+        EXPECT_TRUE(phone.play.RunUntil([&] { return !check.IsRunning(); }));
+        return content.checkDonwloadedGroupLevels();
+    };
+    content.Init();
+    phone.play.Run(1);
+    EXPECT_TRUE(isThere(1, 5));
+    EXPECT_FALSE(isThere(1, 7));
+
+    auto& pane = *Templates::Make("Panels/UI_downloadLevels", &phone.Screen())->Get<PaneDownloadAddressables>();
+    int started = 0;
+    pane.Show({1, 2}, [&] { ++started; });
+    phone.play.Run(0.5f);
+    EXPECT_EQ(phone.play.Find("txtDownload").Get<Text>()->GetText(), "DOWNLOAD 2.00MB");
+    EXPECT_EQ(phone.play.Find("txtDownloadAll").Get<Text>()->GetText(), "DOWNLOAD ALL 3.00MB");
+    TheStandIns().reachability = Reachability::None;
+    phone.play.Frames();
+    phone.play.Press("btnDownload");
+    EXPECT_TRUE(phone.play.Find("objBtns").IsActive());
+    TheStandIns().reachability = Reachability::Carrier;
+    phone.play.Frames();
+    EXPECT_TRUE(phone.play.Find("objWIFI").IsActive());
+
+    TheStandIns().bytesASecond = 1024 * 1024;
+    TheStandIns().failsDownloads = true;
+    phone.play.Press("btnDownload");
+    phone.play.Run(1);
+    EXPECT_EQ(phone.play.Find("txtSize").Get<Text>()->GetText().substr(4), "MB/2.00MB");
+    phone.play.Run(4);
+    EXPECT_EQ(started, 0);
+    EXPECT_FALSE(isThere(2, 4));
+    TheStandIns().failsDownloads = false;
+    phone.play.Press("btnDownload");
+    phone.play.Run(5);
+    EXPECT_EQ(started, 1);
+    EXPECT_TRUE(isThere(2, 4));
+    EXPECT_FALSE(isThere(3, 1));
+}
