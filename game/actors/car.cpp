@@ -6,6 +6,7 @@
 #include "game/data/config/game_constants.h"
 #include "game/level/abstract_level_controller.h"
 #include "game/shell/game.h"
+#include "game/weapons/gun_rotate_platform.h"
 
 INTERFACE(Car)
 INTERFACE(ICarMovable)
@@ -34,6 +35,7 @@ void Car::OnEnabled() {
     PlayBiteScraps(false);
     if (IsOnDisplay()) return;
     if (EatTrigger) EatTrigger->Activate(true);
+    if (TopGunPlatform) TopGunPlatform->GenerateGuns(*this);
     if (Scraps_Container) {
         for (const auto& art : Scraps_ListOff) art->SetActive(true);
         Scraps_Container->SetActive(false);
@@ -53,6 +55,18 @@ void Car::Init(ActorsGetter funcGetActors, bool thisPlayer) {
     if (EatTrigger)
         EatTrigger->Init({_funcGetActors, _team, _currentActorType, [this](IActor& victim) { EatAction(victim); }, EatAnimator, TurboBite});
     TryInitsGuns();
+}
+
+void Car::TryInitsGuns() {
+    for (const auto& platform : {TopGunPlatform, ConstructGunPlatform}) {
+        if (!platform) continue;
+        platform->Init(_funcGetActors, _team);
+        platform->targetTypes = _targetsTypes;
+    }
+}
+void Car::ActivateGuns(bool activate) {
+    for (const auto& platform : {TopGunPlatform, ConstructGunPlatform})
+        if (platform) platform->ActivateGuns(activate);
 }
 
 void Car::OnFirstFrame() {
@@ -204,5 +218,6 @@ void Car::SetEndGame() {
     _isActive = false;
     if (TurboBite) TurboBite->BiteEnemy();
     if (EatTrigger) EatTrigger->Activate(false);
+    ActivateGuns(false);
     EndEffect(_flameEffect);
 }

@@ -11,6 +11,7 @@
 #include <unordered_set>
 
 class Car_Player_TurboBite;
+class Gun_RotatePlatform;
 
 
 /// What the player picked up to carry it somewhere.
@@ -36,7 +37,7 @@ public:
     // Set up by whoever puts it into the level
     virtual void Init(ActorsGetter funcGetActors, bool thisPlayer);
     void FuncGetActors(ActorsGetter funcGetActors) { _funcGetActors = std::move(funcGetActors); }
-    virtual void TryInitsGuns() {}
+    virtual void TryInitsGuns();
     void SetTeam(Teams team) override { _team = team; }
     void SetDriveController(std::shared_ptr<AbstractDrive> drive) override;
     void RunDrive();
@@ -128,6 +129,7 @@ public:
     Ref<Body> Body_RB;
     Ref<Collider> _physicCollider;
     Ref<Transform> MassPoint, PointDropResources, FlameConnector, BodyTilt_Transform, WheelTurn_Wheel1, WheelTurn_Wheel2;
+    Ref<Gun_RotatePlatform> TopGunPlatform, ConstructGunPlatform;
     Ref<SceneObject> Scraps_Container;
     std::vector<Ref<SceneObject>> Scraps_ListOff;
     Ref<ParticleEffect> BiteScrapsParticleSystem;
@@ -159,7 +161,7 @@ public:
     float Scraps_Force = 2000, Scraps_Radius = 4;
 
     FIELDS_OF(Component, OnGroundTrigger, EatTrigger, EatAnimator, TurboBite, WheelsArt, Trails_V2, Body_RB, _physicCollider, MassPoint, PointDropResources,
-              FlameConnector, BodyTilt_Transform, WheelTurn_Wheel1, WheelTurn_Wheel2, Scraps_Container, Scraps_ListOff, BiteScrapsParticleSystem,
+              FlameConnector, BodyTilt_Transform, WheelTurn_Wheel1, WheelTurn_Wheel2, TopGunPlatform, ConstructGunPlatform, Scraps_Container, Scraps_ListOff, BiteScrapsParticleSystem,
               Explosion_effect, _team, _currentActorType, _targetsTypes, _driveType, _radiusCarBody, ResourcesCounter_Min, ResourcesCounter_Max,
               HP_StartPoints, IsImmortal, immunityDamageType, MaxSpeed, SpeedAcseleration, EatDmgPerFrame, ShokerPercent, Turn_Speed, Turn_Smooth,
               Turn_SmoothSpeed, DriftSlowelly, DriftSlowelly_SpeedMin, DriftSlowelly_SpeedToSlow, StabilizeRotate, StartAngelToStabilize,
@@ -189,6 +191,8 @@ protected:
     float turn_SmoothCounter = 0;
     bool _isActive = false, _isDeath = false, _isPlayer = false, shocked = false;
     DamageType _lastDamageTypeToDeath{};
+
+    void ActivateGuns(bool activate);
 
 private:
     void Steer();

@@ -70,6 +70,7 @@ void Car::Kill() {
 void Car::KillCompletely() {
     _isDeath = true;
     if (EatTrigger) EatTrigger->Activate(false);
+    ActivateGuns(false);
     PlayBiteScraps(false);
     EndEffect(_shokerEffect);
     StopFlame();

@@ -8,10 +8,15 @@
 #include "game/level/abstract_level_controller.h"
 #include "game/shell/game.h"
 #include "game/weapons/bomb.h"
+#include "game/weapons/gun_rotate_platform.h"
 
 COMPONENT(Car_Enemy)
 
-void Car_Enemy::Init(bool, ActorsGetter funcGetActors) {
+void Car_Enemy::Init(bool isHaveGun, ActorsGetter funcGetActors) {
+    if (TopGunPlatform) {
+        TopGunPlatform->Object().SetActive(isHaveGun);
+        TopGunPlatform->SetEnemyIsHaveGun(isHaveGun);
+    }
     Car::Init(std::move(funcGetActors), false);
     if (_hpOnAwake > 0) HP_StartPoints = HP_CurrentPoints = _hpOnAwake;
     UpdateHpBar();

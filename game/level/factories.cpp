@@ -31,8 +31,10 @@ void AliensFactory::AddEnemy(Car_Enemy& enemy, bool isHaveGun) {
     enemy.TargetToMove = _player.Get();
     enemy.Init(isHaveGun, _funcGetActors);
     OnCreate(enemy); // gives it its team, which the second Init takes over into the jaws
-    enemy.SetDriveController(enemy.MakeDrive(_funcGetActors));
-    enemy.RunDrive();
+    if (auto drive = enemy.MakeDrive(_funcGetActors)) { // a train got its own from the track
+        enemy.SetDriveController(std::move(drive));
+        enemy.RunDrive();
+    }
     enemy.Init(isHaveGun, _funcGetActors);
     ++_spawnedEnemies;
 }

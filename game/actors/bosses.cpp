@@ -1,0 +1,157 @@
+#include "game/actors/bosses.h"
+
+#include "engine/core/random.h"
+#include "game/foundation/pool_v2.h"
+#include "game/level/abstract_level_controller.h"
+#include "game/weapons/gun_rotate_platform.h"
+
+COMPONENT(CarBossRaider)
+COMPONENT(CarBossScorpion)
+COMPONENT(CarBossSpider)
+COMPONENT(CarBossTrain)
+
+// Scorpion
+
+void CarBossScorpion::OnEnabled() {
+    AbstractCarBoss::OnEnabled();
+    Start(Begin());
+}
+void CarBossScorpion::OnDisabled() {
+    AbstractCarBoss::OnDisabled();
+    DeActivateGun();
+}
+void CarBossScorpion::KillCompletely() {
+    AbstractCarBoss::KillCompletely();
+    DeActivateGun();
+}
+
+Routine CarBossScorpion::Begin() {
+    while (!_funcGetActors) co_await NextFrame();
+    ActivateGun();
+    Start(AimLogic());
+}
+void CarBossScorpion::ActivateGun() {
+    if (std::exchange(_isGunActivated, true)) return;
+    _gun->Object().SetActive(true);
+    _gun->Init(_funcGetActors, Team(), _bulletType, _shootingRateSec, _damage, _shootingRadius,
+               [self = Ref<CarBossScorpion>(this)](Vec3 point) {
+                   if (self) self->OnBulletLanded(point);
+               });
+    _gun->Activate(true);
+}
+void CarBossScorpion::DeActivateGun() {
+    if (!std::exchange(_isGunActivated, false)) return;
+    _gun->Activate(false);
+    _gun->Object().SetActive(false);
+}
+
+Routine CarBossScorpion::AimLogic() {
+    while (_isGunActivated) {
+        if (TargetToMove) {
+            _gun->SetTarget(TargetToMove.Get(), DistToTarget());
+            _gun->GetTransform().LookAt(FindAim(), Forward());
+        }
+        co_await Seconds(0.5f);
+    }
+}
+/// Ahead of those who are far; straight on when nobody is before it.
+Vec3 CarBossScorpion::FindAim() const {
+    const Vec3 target = TargetToMove->Position();
+    if (Angle(Forward(), target - Position()) >= _maxAngleRotateGum) return Position() + Forward() * DistToTarget();
+    return DistToTarget() > _minDistanceToPredictionTargetPos ? target + TargetToMove->Forward() * _predictionForwardMultyplay
+                                                              : target;
+}
+
+void CarBossScorpion::OnBulletLanded(Vec3 point) {
+    auto* trap = PoolV2::Get<BasePoolElement>(_trapType);
+    if (!trap) return;
+    trap->GetTransform().SetPosition(point);
+    trap->GetTransform().SetLocalScale(Vec3::One());
+    trap->GetTransform().LookAt(Position() - Forward() * 5);
+    trap->Object().SetActive(true);
+    trap->Call("Init");
+}
+
+// Spider
+
+void CarBossSpider::OnEnabled() {
+    AbstractCarBoss::OnEnabled();
+    Start(Breed());
+}
+Routine CarBossSpider::Breed() {
+    for (;; co_await NextFrame()) {
+        if (IsDeath() || !AbstractLevelController::IsGamePlay) continue;
+        co_await Seconds(timeToGenerateEnemy);
+        for (int left = Random::Range(minEnemyPerSpawn, maxEnemyPerSpawn + 1); left > 0; --left) {
+            SpawnEnemy();
+            co_await Seconds(timeToGenerateEnemyPerSpawn);
+        }
+    }
+}
+Car_Enemy* CarBossSpider::SpawnEnemy() {
+    const Pose place = (pointGenerateEnemy ? *pointGenerateEnemy : GetTransform()).GetPose();
+    return AbstractLevelController::AliensFactory
+               ? AbstractLevelController::AliensFactory->CreateEnemyByType(generateEnemyType, place.position, place.rotation)
+               : nullptr;
+}
+
+void CarBossSpider::KillCompletely() {
+    const bool wasAlive = !IsDeath();
+    AbstractCarBoss::KillCompletely();
+    if (wasAlive && Object().IsActive()) Start(Burst());
+}
+Routine CarBossSpider::Burst() {
+    for (int left = countEnemiesSpawnAfterDeadBoss; left > 0; --left) {
+        if (Car_Enemy* minion = SpawnEnemy()) {
+            minion->SetRotation(Quat::Euler(Random::Range(-MaxAngleX, -MinAngleX), Random::Range(0.0f, 360.0f), 0));
+            Body& body = *minion->Rigidbody();
+            body.SetVelocity({});
+            body.SetAngularVelocity({});
+            body.AddForce(minion->Forward() * ExplosionEnemiesForce, ForceMode::Impulse);
+        }
+        co_await Seconds(timeToGenerateEnemyPerSpawn_AfterDeadBoss);
+    }
+}
+
+// Train
+
+void CarBossTrain::OnEnabled() {
+    AbstractCarBoss::OnEnabled();
+    Body_RB->SetKinematic(true);
+    for (const auto& wagon : _wagons)
+        if (wagon) wagon->GetTransform().SetParent(nullptr);
+}
+void CarBossTrain::OnFirstFrame() {
+    AbstractCarBoss::OnFirstFrame();
+    for (const auto& wagon : _wagons) {
+        wagon->Run();
+        wagon->hp.onChangeCurrent().Add(*this, [this](float) { UpdateHpBar(); });
+    }
+}
+void CarBossTrain::Init(ActorsGetter funcGetActors, bool) {
+    AbstractCarBoss::Init(funcGetActors, false);
+    if (_topGun) {
+        _topGun->Init(funcGetActors, Team());
+        _topGun->targetTypes = TargetsTypes();
+    }
+    for (const auto& wagon : _wagons) {
+        wagon->SetTargetsTypes(TargetsTypes());
+        wagon->Init(funcGetActors);
+    }
+}
+
+void CarBossTrain::UpdateHpBar() {
+    if (!barSystem || IsDeath()) return;
+    float hp = CurrentHP(), max = MaxHP();
+    for (const auto& wagon : _wagons) {
+        if (!wagon) continue;
+        hp += wagon->CurrentHP();
+        max += wagon->MaxHP();
+    }
+    if (max > 0) barSystem->SetValue(hp / max);
+}
+std::vector<Ref<Transform>> CarBossTrain::GetMoveTransforms() const {
+    std::vector<Ref<Transform>> transforms = {&GetTransform()};
+    for (const auto& wagon : _wagons) transforms.push_back(&wagon->GetTransform());
+    return transforms;
+}

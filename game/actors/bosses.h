@@ -1,0 +1,98 @@
+#pragma once
+
+#include "game/actors/car_enemy.h"
+#include "game/actors/wagons.h"
+
+class Gun_Controller;
+class Gun_RotatePlatform;
+
+/// The last enemy of a level.
+class AbstractCarBoss : public Car_Enemy {
+public:
+    FIELDS_OF(Car_Enemy)
+};
+
+/// Big, and nothing else.
+class CarBossRaider : public AbstractCarBoss {
+public:
+    FIELDS_OF(AbstractCarBoss)
+};
+
+/// Shoots with its tail and leaves a puddle of poison where a bullet lands.
+class CarBossScorpion : public AbstractCarBoss {
+public:
+    void ActivateGun();
+    void DeActivateGun();
+    void KillCompletely() override;
+
+    FIELDS_OF(AbstractCarBoss, _gun, _bulletType, _shootingRateSec, _damage, _shootingRadius, _trapType,
+              _predictionForwardMultyplay, _minDistanceToPredictionTargetPos, _maxAngleRotateGum)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    Routine Begin();
+    Routine AimLogic();
+    Vec3 FindAim() const;
+    void OnBulletLanded(Vec3 point);
+
+    Ref<Gun_Controller> _gun;
+    Pool::BulletType _bulletType = Pool::BulletType::BulletGunBossScorpion;
+    float _shootingRateSec = 2, _damage = 22.8f, _shootingRadius = 20;
+    Pool::Trap _trapType = Pool::Trap::poison;
+    float _predictionForwardMultyplay = 10, _minDistanceToPredictionTargetPos = 10;
+    float _maxAngleRotateGum = 45; // degrees
+    bool _isGunActivated = false;
+};
+
+/// Breeds minions, and bursts into a swarm of them.
+class CarBossSpider : public AbstractCarBoss {
+public:
+    void KillCompletely() override;
+
+    FIELDS_OF(AbstractCarBoss, generateEnemyType, pointGenerateEnemy, timeToGenerateEnemy, timeToGenerateEnemyPerSpawn,
+              minEnemyPerSpawn, maxEnemyPerSpawn, countEnemiesSpawnAfterDeadBoss, timeToGenerateEnemyPerSpawn_AfterDeadBoss,
+              MinAngleX, MaxAngleX, ExplosionEnemiesForce)
+
+protected:
+    void OnEnabled() override;
+
+private:
+    Car_Enemy* SpawnEnemy();
+    Routine Breed();
+    Routine Burst();
+
+    Pool::Enemy generateEnemyType = Pool::Enemy::enemy_01_01_minion;
+    Ref<Transform> pointGenerateEnemy;
+    float timeToGenerateEnemy = 3, timeToGenerateEnemyPerSpawn = 0.25f; // seconds
+    int minEnemyPerSpawn = 1, maxEnemyPerSpawn = 3;
+    int countEnemiesSpawnAfterDeadBoss = 5;
+    float timeToGenerateEnemyPerSpawn_AfterDeadBoss = 0.01f;
+    float MinAngleX = 10, MaxAngleX = 30, ExplosionEnemiesForce = 30;
+};
+
+/// A locomotive whose wagons fight. It runs on the level's track.
+class CarBossTrain : public AbstractCarBoss {
+public:
+    using AbstractCarBoss::Init;
+    void Init(ActorsGetter funcGetActors, bool thisPlayer) override;
+    void UpdateHpBar() override;
+    /// The locomotive first.
+    std::vector<Ref<Transform>> GetMoveTransforms() const;
+    const std::vector<Ref<AbstractWagon>>& Wagons() const { return _wagons; }
+    /// The track gives it its drive.
+    std::shared_ptr<AbstractDrive> MakeDrive(const ActorsGetter&) override { return nullptr; }
+
+    float offsetBeetwenWagons = 2.5f;
+    FIELDS_OF(AbstractCarBoss, offsetBeetwenWagons, _wagons, _topGun)
+
+protected:
+    void OnEnabled() override;
+    void OnFirstFrame() override;
+
+private:
+    std::vector<Ref<AbstractWagon>> _wagons;
+    Ref<Gun_RotatePlatform> _topGun;
+};

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "game/actors/bosses.h"
+
+class CarBossChafer;
+
+/// Glowing jaws that dim the level's light while they stand open. They bite once.
+class CarBoss_TurboBite : public Component {
+public:
+    void Show();
+    void Hide() { _isBites = false; }
+    void Bite(IActor& actor, CarBossChafer& boss, float damage);
+    /// The light is as before.
+    void Disable();
+    bool IsBiting() const { return _isBites; }
+
+    FIELDS_OF(Component, biteAnimator, jawLeft_Transform, jawRight_Transform, biteEffect, alphaSpeed, scaleSpeed, reloadTime,
+              light_Speed, minLightIntensity)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override { _isBites = _isBusy = false; }
+
+private:
+    Routine Open();
+    Routine ReturnLight(float from);
+    void SetJaws(float scale);
+
+    Ref<Animator> biteAnimator;
+    Ref<Transform> jawLeft_Transform, jawRight_Transform;
+    Ref<ParticleEffect> biteEffect;
+    float alphaSpeed = 1, scaleSpeed = 1;
+    float reloadTime = 2; // seconds
+    float light_Speed = 1, minLightIntensity = 0.35f;
+    float _lightStart = 1;
+    bool _isBites = false, _isBusy = false;
+};
+
+/// Charges at the player when it has him in clear view, for two and a half seconds at most, and bites once.
+class CarBossChafer : public AbstractCarBoss {
+public:
+    void EatAction(IActor& actor) override;
+    void KillCompletely() override;
+
+    FIELDS_OF(AbstractCarBoss, turboBiteSystem, minDistToTurboBite, maxDistToTurboBite, dmgTurboBite, timeReloadTurboBite,
+              timeDurationTurboBite, turboMaxSpeedAcceleration, turboMaxSpeed, minAngleToTurboBite)
+
+protected:
+    void OnEnabled() override;
+
+private:
+    Routine Charge();
+    bool SeesTarget() const;
+    void Push();
+
+    Ref<CarBoss_TurboBite> turboBiteSystem;
+    float minDistToTurboBite = 5, maxDistToTurboBite = 15;
+    float dmgTurboBite = 20;
+    float timeReloadTurboBite = 7, timeDurationTurboBite = 2.5f; // seconds
+    float turboMaxSpeedAcceleration = 50, turboMaxSpeed = 500;   // the speed is squared
+    float minAngleToTurboBite = 10;                              // degrees beside its nose
+    bool _isStopedTurboBite = false;
+    RoutineHandle _charge;
+};

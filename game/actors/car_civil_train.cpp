@@ -1,0 +1,54 @@
+#include "game/actors/car_civil_train.h"
+
+#include "engine/core/log.h"
+#include "game/level/level_controller.h"
+
+COMPONENT(CarCivilTrain)
+
+void CarCivilTrain::OnEnabled() {
+    Car_Civil::OnEnabled();
+    Body_RB->SetKinematic(true);
+    if (hpBarSystem) hpBarSystem->Show(false);
+}
+void CarCivilTrain::OnFirstFrame() {
+    Car_Civil::OnFirstFrame();
+    for (const auto& wagon : _wagons) wagon->Run();
+}
+
+void CarCivilTrain::Init(ActorsGetter funcGetActors, bool) {
+    const auto* level = Level_Controller::Instance();
+    if (level && level->LevelInfo) MakeWagons(level->LevelInfo->TrainConfig);
+    Car_Civil::Init(funcGetActors, false);
+    for (const auto& wagon : _wagons) {
+        wagon->SetTargetsTypes(TargetsTypes());
+        wagon->SetTeam(Team());
+        wagon->Init(funcGetActors);
+    }
+}
+
+void CarCivilTrain::MakeWagons(const LevelsConfig::LevelClass::Train& config) {
+    canMove = config.CanMove;
+    if (config.Wagons.empty()) Log::Error("Zero wagons, configurate this lvl");
+    std::vector<CivilWagonDrop*> made;
+    for (const auto& entry : config.Wagons) {
+        const auto* kind = TrainWagonsConfig::Instance().GetByType(TrainWagonsConfig::Wagon::Type(entry.Type));
+        SceneObject* object = kind ? Templates::Make(kind->prefab, canMove ? nullptr : &GetTransform()) : nullptr;
+        auto* wagon = object ? object->Get<CivilWagonDrop>() : nullptr;
+        if (!wagon) continue;
+        wagon->hp.SetMax(float(entry.Health));
+        wagon->hp.SetCurrent(float(entry.Health));
+        // A standing train is a row behind the locomotive.
+        if (!canMove)
+            wagon->GetTransform().SetLocalPosition(
+                {0, 0, 0.25f - offsetBeetwenWagons - float(made.size()) * (0.17f + offsetBeetwenWagons)});
+        made.push_back(wagon);
+        _wagons.push_back(wagon);
+    }
+    if (TrainDrop()) TrainDrop()->GenerateDropInWagons(made);
+}
+
+std::vector<Ref<Transform>> CarCivilTrain::GetMoveTransforms() const {
+    std::vector<Ref<Transform>> transforms = {&GetTransform()};
+    for (const auto& wagon : _wagons) transforms.push_back(&wagon->GetTransform());
+    return transforms;
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/actors/car_civil.h"
+#include "game/actors/wagons.h"
+
+/// A locomotive with wagons that carry something. It runs on the level's track, or stands.
+class CarCivilTrain : public Car_Civil {
+public:
+    void Init(ActorsGetter funcGetActors, bool thisPlayer) override;
+    void UpdateHpBar() override {}
+    /// The locomotive first.
+    std::vector<Ref<Transform>> GetMoveTransforms() const;
+    const std::vector<Ref<CivilWagonDrop>>& Wagons() const { return _wagons; }
+    bool CanMove() const { return canMove; }
+
+    float offsetBeetwenWagons = 2.5f;
+    FIELDS_OF(Car_Civil, offsetBeetwenWagons)
+
+protected:
+    void OnEnabled() override;
+    void OnFirstFrame() override;
+
+private:
+    void MakeWagons(const LevelsConfig::LevelClass::Train& config);
+
+    std::vector<Ref<CivilWagonDrop>> _wagons;
+    bool canMove = true;
+};

@@ -1,0 +1,98 @@
+#include "game/actors/enemy_kinds.h"
+
+#include "game/ai/drives.h"
+#include "game/foundation/entities_enurable_handler.h"
+#include "game/foundation/pool_v2.h"
+#include "game/shell/game_funcs.h"
+#include "game/weapons/bomb_catapult.h"
+
+COMPONENT(CarAlternator)
+COMPONENT(CarAsh)
+COMPONENT(CarCatapult)
+COMPONENT(CarEnemyEscaper)
+
+namespace {
+template<class Weapon, class Model> void Load(Weapon& weapon, const Model& model, const ActorsGetter& funcGetActors, Teams team) {
+    weapon.Init(funcGetActors, team);
+    weapon.SetModel(model);
+    weapon.ReloadNow();
+}
+}
+
+void CarAlternator::OnFirstFrame() {
+    Car_Enemy::OnFirstFrame();
+    Start(Arm());
+}
+Routine CarAlternator::Arm() {
+    while (!_funcGetActors) co_await NextFrame();
+    const auto show = [this](bool isActive) {
+        if (EatAnimator) EatAnimator->SetBool("is_ACTIVE", isActive);
+    };
+    _shocker->onActive.Add(*this, [show] { show(true); });
+    _shocker->onDeActive.Add(*this, [show] { show(false); });
+    Load(*_shocker, _model, _funcGetActors, Team());
+}
+std::shared_ptr<AbstractDrive> CarAlternator::MakeDrive(const ActorsGetter& funcGetActors) {
+    if (DriveTypeEnum() != AbstractDrive::Type::alternator) return Car_Enemy::MakeDrive(funcGetActors);
+    auto drive =
+        std::make_shared<DriveAlternatorAI>(funcGetActors, TargetsTypes(), GameFuncs::TimeToFixedFrames(_model.timeReload));
+    _shocker->onUse.Add(*drive, [chase = drive.get()](Car&) { chase->OnShocked(); });
+    return drive;
+}
+
+void CarAsh::OnFirstFrame() {
+    Car_Enemy::OnFirstFrame();
+    Start(Arm());
+}
+Routine CarAsh::Arm() {
+    while (!_funcGetActors) co_await NextFrame();
+    Load(*_flamer, _model, _funcGetActors, Team());
+}
+
+std::shared_ptr<AbstractDrive> CarEnemyEscaper::MakeDrive(const ActorsGetter& funcGetActors) {
+    if (DriveTypeEnum() != AbstractDrive::Type::escapingAI) return Car_Enemy::MakeDrive(funcGetActors);
+    return std::make_shared<DriveEscapingAI>(radiusWalk);
+}
+
+// Catapult
+
+void CarCatapult::OnCreated() {
+    Car_Enemy::OnCreated();
+    _bombCatapult->onThrowing.Add(*this, [this](Bomb&, const IReadOnlyPosition& target) { OnThrowing(target.Position()); });
+}
+void CarCatapult::OnEnabled() {
+    Car_Enemy::OnEnabled();
+    Start(LogicCor());
+}
+
+Routine CarCatapult::LogicCor() {
+    while (!_funcGetActors) co_await NextFrame();
+    _bombCatapult->Init(_funcGetActors, Team(), this);
+    _bombCatapult->ReloadNow();
+    for (;; co_await NextFrame()) {
+        const IActor* target = _bombCatapult->IsReloaded() && !IsDeath() ? FindTargetInRadiusThrow() : nullptr;
+        if (!target) continue;
+        _aim.SetPosition(target->Position() + target->Forward() * _model.predictionValue);
+        _bombCatapult->Use(_aim);
+    }
+}
+
+IActor* CarCatapult::FindTargetInRadiusThrow() const {
+    using namespace EntitiesEnurableHandler;
+    const auto near =
+        FilterByDist(FilterByActorTypes(FilterByValid(_funcGetActors()), _targetsTypes), Position(), _model.maxDistanceToThrow);
+    for (IActor* actor : FilterByAngleByAxisXZ(near, *this, _model.minAngleToThrow, _model.maxAngleToThrow)) return actor;
+    return nullptr;
+}
+
+/// A mark on the ground warns whoever stands there.
+void CarCatapult::OnThrowing(Vec3 target) {
+    _bombCatapult->StartReload();
+    Ref<GFX> mark = PoolV2::Get<GFX>(_model.gfxPlace);
+    if (!mark) return;
+    mark->GetTransform().SetPosition(target + Vec3{0, 0.4f, 0});
+    mark->Object().SetActive(true);
+    GameFuncs::Instance().DoActionAfterTime(1.5f, [mark] {
+        if (mark) mark->Object().SetActive(false);
+    });
+}

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "game/actors/car_enemy.h"
+#include "game/foundation/vector_helper.h"
+#include "game/weapons/box_weapons.h"
+
+class Bomb;
+class BombCatapult;
+
+/// Drives at somebody until it has shocked him.
+class CarAlternator : public Car_Enemy {
+public:
+    std::shared_ptr<AbstractDrive> MakeDrive(const ActorsGetter& funcGetActors) override;
+    FIELDS_OF(Car_Enemy, _shocker, _model)
+
+protected:
+    void OnFirstFrame() override;
+
+private:
+    Routine Arm();
+    Ref<Shocker> _shocker;
+    Shocker::Model _model{2, 4, 0.1f};
+};
+
+/// Breathes fire.
+class CarAsh : public Car_Enemy {
+public:
+    FIELDS_OF(Car_Enemy, _flamer, _model)
+
+protected:
+    void OnFirstFrame() override;
+
+private:
+    Routine Arm();
+    Ref<Flamer> _flamer;
+    Flamer::Model _model{3, 5, 0.1f};
+};
+
+/// Throws bombs at whom it sees before it.
+class CarCatapult : public Car_Enemy {
+public:
+    struct Model {
+        float maxDistanceToThrow = 20;
+        float minAngleToThrow = -30, maxAngleToThrow = 30; // degrees beside its nose, left is positive
+        float predictionValue = 3;                         // units ahead of the target
+        Pool::GFXs gfxPlace = Pool::GFXs::gfx_bombPlace_alien;
+        FIELDS(maxDistanceToThrow, minAngleToThrow, maxAngleToThrow, predictionValue, gfxPlace)
+    };
+    /// Null when there is nobody to throw at.
+    IActor* FindTargetInRadiusThrow() const;
+    FIELDS_OF(Car_Enemy, _bombCatapult, _model)
+
+protected:
+    void OnCreated() override;
+    void OnEnabled() override;
+
+private:
+    Routine LogicCor();
+    void OnThrowing(Vec3 target);
+
+    Ref<BombCatapult> _bombCatapult;
+    Model _model;
+    PositionWrapper _aim{{}};
+};
+
+/// Runs about.
+class CarEnemyEscaper : public Car_Enemy {
+public:
+    std::shared_ptr<AbstractDrive> MakeDrive(const ActorsGetter& funcGetActors) override;
+    float radiusWalk = 15;
+    FIELDS_OF(Car_Enemy, radiusWalk)
+};

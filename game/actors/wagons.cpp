@@ -1,0 +1,178 @@
+#include "game/actors/wagons.h"
+
+#include "engine/physics/physics.h"
+#include "engine/scene/time.h"
+#include "game/foundation/entities_enurable_handler.h"
+#include "game/shell/game_funcs.h"
+#include "game/weapons/bomb.h"
+#include "game/weapons/bomb_catapult.h"
+#include "game/weapons/gun_rotate_platform.h"
+
+COMPONENT(AlienWagonBombGenerator)
+COMPONENT(AlienWagonCatapult)
+COMPONENT(AlienWagonWithBlasters)
+COMPONENT(CivilWagonDrop)
+
+Ref<ITrainDrop>& TrainDrop() {
+    static Ref<ITrainDrop> owner;
+    return owner;
+}
+
+void AbstractWagon::ShowArt(bool show) {
+    for (const auto& art : {_artGO, _cargoGO})
+        if (art) art->SetActive(show);
+}
+void AbstractWagon::DropScraps() {
+    if (_scrapsManager) _scrapsManager->Drop();
+}
+void AbstractWagon::ResetToDefault() {
+    ShowArt(true);
+    if (_scrapsManager) _scrapsManager->ResetToDefault();
+}
+void AbstractWagon::Kill() {
+    Actor::Kill();
+    ShowArt(false);
+    DropScraps();
+}
+
+void AlienWagon::Run() {
+    Actor::Run();
+    _delayerCor.Stop();
+    _delayerCor = Start(DelayerCor());
+}
+void AlienWagon::Stop() {
+    Actor::Stop();
+    _delayerCor.Stop();
+}
+void AlienWagon::Kill() {
+    AbstractWagon::Kill();
+    Stop();
+}
+Routine AlienWagon::DelayerCor() { co_await NextFrame(); }
+
+// Bombs
+
+Routine AlienWagonBombGenerator::DelayerCor() {
+    for (;;) {
+        co_await Seconds(_timeToGenerateBomb);
+        DropBomb();
+    }
+}
+void AlienWagonBombGenerator::DropBomb() {
+    auto* bomb = PoolV2::Get<Bomb>(_bombType);
+    if (!bomb) return;
+    bomb->GetTransform().SetPose({(_bombPointSpawn ? *_bombPointSpawn : GetTransform()).Position(), Quat()});
+    bomb->Object().SetActive(true);
+    bomb->SetCivilDmg = true;
+    bomb->SetEnemyDmg = false;
+    bomb->SetDmgPlayer(true);
+    bomb->Init(_funcGetActors, Team(), this);
+    bomb->Init(_data);
+    bomb->EnableCheckCollision();
+    bomb->StartDelayToBoom();
+}
+
+void AlienWagonCatapult::Init(ActorsGetter funcGetActors) {
+    AlienWagon::Init(funcGetActors);
+    _bombCatapult->Init(funcGetActors, Team(), this);
+    _bombCatapult->onThrowing.Remove(*this);
+    _bombCatapult->onThrowing.Add(*this, [this](Bomb&, const IReadOnlyPosition&) { _bombCatapult->StartReload(); });
+}
+
+Routine AlienWagonCatapult::DelayerCor() {
+    _bombCatapult->ReloadNow();
+    for (;; co_await NextFrame()) {
+        if (!_bombCatapult->IsReloaded() || !IsInited) continue;
+        const IActor* target = FindTarget();
+        if (!target) continue;
+        const float angle = VectorHelper::GetAngleByAxisXZ(*_bombCatapult, target->Position());
+        if (angle < _model.minAngleToThrow || angle > _model.maxAngleToThrow) {
+            TurnTo(target->Position());
+            continue;
+        }
+        _aim.SetPosition(target->Position() + target->Forward() * _model.predictionValue);
+        _bombCatapult->Use(_aim);
+    }
+}
+IActor* AlienWagonCatapult::FindTarget() const {
+    using namespace EntitiesEnurableHandler;
+    for (IActor* actor :
+         FilterByDist(FilterByActorTypes(FilterByValid(_funcGetActors()), _targetsType), Position(), _model.maxDistanceToThrow))
+        return actor;
+    return nullptr;
+}
+void AlienWagonCatapult::TurnTo(Vec3 target) {
+    Transform& catapult = _bombCatapult->GetTransform();
+    const Quat wanted = Quat::Look((target - catapult.Position()).Flat());
+    catapult.SetRotation(Slerp(catapult.Rotation(), wanted, _model.speedCatapultRotation * Time::Delta()));
+}
+
+// Guns
+
+namespace {
+/// Its guns are there a frame after the platform.
+void Arm(Gun_RotatePlatform& platform, const std::vector<ActorType>& targetsTypes, const ActorsGetter& funcGetActors,
+         Teams team) {
+    platform.targetTypes = targetsTypes;
+    GameFuncs::Instance().DoActionAfterOneFrame([platform = Ref<Gun_RotatePlatform>(&platform), funcGetActors, team] {
+        if (platform) platform->Init(funcGetActors, team);
+    });
+}
+}
+
+void AlienWagonWithBlasters::Init(ActorsGetter funcGetActors) {
+    AlienWagon::Init(funcGetActors);
+    for (const auto& platform : _gunsRotatePlatforms) Arm(*platform, _targetsType, funcGetActors, Team());
+}
+void AlienWagonWithBlasters::OnEnabled() {
+    GameFuncs::Instance().DoActionAfterOneFrame([self = Ref<AlienWagonWithBlasters>(this)] {
+        if (!self) return;
+        for (const auto& platform : self->_gunsRotatePlatforms) platform->Show();
+    });
+}
+
+void CivilWagonDrop::ShowTurrets(float newWagonMaxHp, float turretDamage) {
+    if (_cargo) _cargo->SetActive(true);
+    for (const auto& platform : gunsRotatePlatforms) {
+        if (turretDamage > 0) platform->SetDamage(turretDamage);
+        Arm(*platform, _targetsType, _funcGetActors, Team());
+        platform->Show();
+    }
+    if (newWagonMaxHp > 0) hp.SetMax(newWagonMaxHp);
+    hp.SetCurrent(hp.Max());
+}
+
+void CivilWagonDrop::Stop() {
+    if (isModifyToTurret && _cargo) _cargo->SetActive(false);
+    AbstractWagon::Stop();
+}
+
+void CivilWagonDrop::Kill() {
+    ExpForce();
+    if (isModifyToTurret) {
+        if (auto* effect = PoolV2::Get<BasePoolElement>(Pool::Exp::exp2)) {
+            effect->GetTransform().SetPose({Position(), Quat()});
+            effect->Object().SetActive(true);
+        }
+    } else if (TrainDrop() && TrainDrop()->SpawnDropByWagon(*this) == ITrainDrop::Type::Alien_turret_01) {
+        _currentActorType = ActorType::AlienWagon;
+        ShowArt(false);
+        DropScraps();
+        isModifyToTurret = true;
+        return;
+    }
+    AbstractWagon::Kill();
+    Stop();
+}
+
+void CivilWagonDrop::ExpForce() {
+    const Vec3 center = Position() + Vec3::Up();
+    Collider* found[40];
+    const int count = Physics::OverlapSphere(center, Explosion_Radius, found, Physics::Mask(8, 9, 10, 11, 12, 19, 20, 21));
+    const auto actors = _funcGetActors ? _funcGetActors() : std::vector<IActor*>();
+    for (int i = 0; i < count; ++i) {
+        const IActor* actor = EntitiesEnurableHandler::FindByInstanceId(actors, found[i]->Object().Id());
+        Body* body = actor ? actor->Rigidbody() : found[i]->AttachedBody();
+        if (body) body->AddExplosionForce(Explosion_Force, center, Explosion_Radius);
+    }
+}

@@ -1,0 +1,137 @@
+#pragma once
+
+#include "game/actors/actor.h"
+#include "game/actors/scraps.h"
+#include "game/data/config/equipment.h"
+#include "game/data/config/levels.h"
+#include "game/foundation/vector_helper.h"
+
+class BombCatapult;
+class CivilWagonDrop;
+class Gun_RotatePlatform;
+
+/// Decides what a civil wagon releases when it breaks.
+class ITrainDrop {
+public:
+    using Type = Contracts::TrainDrop_Controller::Type;
+    virtual ~ITrainDrop() = default;
+    /// What came out; `none` for nothing.
+    virtual Type SpawnDropByWagon(CivilWagonDrop& wagon) = 0;
+    virtual void GenerateDropInWagons(const std::vector<CivilWagonDrop*>& wagons) = 0;
+};
+/// That of the running level.
+Ref<ITrainDrop>& TrainDrop();
+
+/// A car of a train behind the locomotive. It lives and dies by itself; the train's drive only moves it.
+class AbstractWagon : public Actor {
+public:
+    void Kill() override;
+    void ResetToDefault();
+    float RadiusBody() const override { return 1.5f; }
+
+    FIELDS_OF(Actor, _scrapsManager, _artGO, _cargoGO)
+
+protected:
+    void ShowArt(bool show);
+    void DropScraps();
+
+private:
+    Ref<ScrapsManager> _scrapsManager;
+    Ref<SceneObject> _artGO, _cargoGO;
+};
+
+/// One of the boss's, which fights on its own.
+class AlienWagon : public AbstractWagon {
+public:
+    ActorType CurrentActorType() const override { return ActorType::AlienWagon; }
+    void Run() override;
+    void Stop() override;
+    void Kill() override;
+    FIELDS_OF(AbstractWagon)
+
+protected:
+    /// What it does from `Run` to its end.
+    virtual Routine DelayerCor();
+
+private:
+    RoutineHandle _delayerCor;
+};
+
+/// Drops a bomb behind it every so often.
+class AlienWagonBombGenerator : public AlienWagon {
+public:
+    FIELDS_OF(AlienWagon, _bombType, _data, _bombPointSpawn, _timeToGenerateBomb)
+
+protected:
+    Routine DelayerCor() override;
+
+private:
+    void DropBomb();
+
+    Pool::Bomb _bombType = Pool::Bomb::Enemy_Bomb_01;
+    Bombs_Config::Upgrade _data;
+    Ref<Transform> _bombPointSpawn;
+    float _timeToGenerateBomb = 3; // seconds
+};
+
+/// Turns its catapult to the first target in reach and throws.
+class AlienWagonCatapult : public AlienWagon {
+public:
+    struct Model {
+        float predictionValue = 3; // units ahead of the target
+        float maxDistanceToThrow = 20;
+        float minAngleToThrow = -30, maxAngleToThrow = 30; // degrees beside the catapult's nose, left is positive
+        float speedCatapultRotation = 2;
+        FIELDS(predictionValue, maxDistanceToThrow, minAngleToThrow, maxAngleToThrow, speedCatapultRotation)
+    };
+    void Init(ActorsGetter funcGetActors) override;
+    FIELDS_OF(AlienWagon, _model, _bombCatapult)
+
+protected:
+    Routine DelayerCor() override;
+
+private:
+    IActor* FindTarget() const;
+    void TurnTo(Vec3 target);
+
+    Model _model;
+    Ref<BombCatapult> _bombCatapult;
+    PositionWrapper _aim{{}};
+};
+
+/// Its guns act by themselves.
+class AlienWagonWithBlasters : public AlienWagon {
+public:
+    void Init(ActorsGetter funcGetActors) override;
+    FIELDS_OF(AlienWagon, _gunsRotatePlatforms)
+
+protected:
+    void OnEnabled() override;
+
+private:
+    std::vector<Ref<Gun_RotatePlatform>> _gunsRotatePlatforms;
+};
+
+/// One of the civil train's. Breaking, it releases what it carries; with a turret aboard it fights on and has to be broken again.
+class CivilWagonDrop : public AbstractWagon {
+public:
+    ActorType CurrentActorType() const override { return _currentActorType; }
+    /// For a turret drop; values of 0 leave what is there.
+    void ShowTurrets(float newWagonMaxHp, float turretDamage);
+    void Stop() override;
+    void Kill() override;
+
+    std::vector<Ref<Gun_RotatePlatform>> gunsRotatePlatforms;
+    bool CanTransformToTurret = false;
+    bool isModifyToTurret = false;
+
+    FIELDS_OF(AbstractWagon, gunsRotatePlatforms, CanTransformToTurret, _cargo, _currentActorType, Explosion_Radius,
+              Explosion_Force)
+
+private:
+    void ExpForce();
+
+    Ref<SceneObject> _cargo;
+    ActorType _currentActorType = ActorType::Wagon;
+    float Explosion_Radius = 7, Explosion_Force = 7000;
+};

@@ -1,0 +1,31 @@
+#include "game/ai/car_train_drive_handler.h"
+
+#include "game/actors/bosses.h"
+#include "game/actors/car_civil_train.h"
+#include "game/ai/drive_train_points.h"
+#include "game/level/level_controller.h"
+
+COMPONENT(CarTrainDriveHandler)
+
+void CarTrainDriveHandler::OnFirstFrame() { Start(Listen()); }
+Routine CarTrainDriveHandler::Listen() {
+    while (!Level_Controller::Instance()) co_await NextFrame();
+    Level_Controller::Instance()->onNewActor.Add(*this, [this](IActor& actor) { OnNewActor(actor); });
+}
+
+void CarTrainDriveHandler::OnNewActor(IActor& actor) {
+    if (!_smoothWayMono) return;
+    if (auto* boss = dynamic_cast<CarBossTrain*>(&actor)) {
+        boss->SetPosition({});
+        boss->SetDriveController(std::make_shared<DriveTrainPoints>(_smoothWayMono->GetSmoothWayPoints(),
+                                                                    boss->GetMoveTransforms(), boss->offsetBeetwenWagons, false));
+        boss->RunDrive();
+    } else if (auto* civil = dynamic_cast<CarCivilTrain*>(&actor)) {
+        // The first frame of a car runs whatever drive it has, and a train that only stands there must not have this one.
+        if (!civil->CanMove()) return civil->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
+        civil->SetDriveController(std::make_shared<DriveTrainPoints>(_smoothWayMono->GetSmoothWayPoints(),
+                                                                     civil->GetMoveTransforms(), civil->offsetBeetwenWagons,
+                                                                     _smoothWayMono->IsReverse()));
+        civil->RunDrive();
+    }
+}

@@ -1,0 +1,96 @@
+#include "game/weapons/bomb_catapult.h"
+
+#include "engine/core/log.h"
+#include "game/shell/game_funcs.h"
+#include "game/weapons/bomb.h"
+
+COMPONENT(BombCatapult)
+
+void BombCatapult::Init(ActorsGetter funcGetActors, Teams team, IActor* attacker) {
+    _funcGetActors = std::move(funcGetActors);
+    _team = team;
+    _attacker = attacker;
+}
+void BombCatapult::OnCreated() { SetModel(_model); }
+void BombCatapult::SetModel(const Model& model) {
+    _model = model;
+    if (_animator && _model.timeReload > 0) _animator->SetFloat(NameId("speedReload"), _clipReload / _model.timeReload);
+}
+
+void BombCatapult::ReloadNow() {
+    _reloadCor.Stop();
+    _isReloaded = true;
+    _bomb = PoolV2::Get<Bomb>(_model.bombType);
+    if (_bomb) {
+        _bomb->GetTransform().SetPose(_bombPlaceHolder->GetPose());
+        _bomb->Object().SetActive(true);
+        if (Body* body = _bomb->Get<Body>()) body->SetKinematic(true);
+    }
+    onActive();
+}
+void BombCatapult::OnStep() {
+    if (_bomb) _bomb->GetTransform().SetPosition(_bombPlaceHolder->Position());
+}
+
+void BombCatapult::Use(IReadOnlyPosition& target) {
+    if (!_isReloaded) {
+        Log::Error("Can not use while isReloaded == false");
+        return;
+    }
+    _isReloaded = false;
+    if (_animator) _animator->SetTrigger("is_ATTACK");
+    GameFuncs::Instance().DoActionAfterTime(_clipAttack, [self = Ref<BombCatapult>(this), aim = Ref<IReadOnlyPosition>(&target)] {
+        if (self && aim) self->Throw(*aim);
+    });
+}
+
+/// Armed and free to fall.
+Body* BombCatapult::Release(Bomb& bomb) {
+    bomb.setDmgBoss = _model.setDmgBoss;
+    bomb.SetEnemyDmg = _model.setDmgEnemy;
+    bomb.SetCivilDmg = _model.setDmgCivil;
+    bomb.SetDmgPlayer(_model.setDmgPlayer);
+    bomb.Init(_funcGetActors, _team, _attacker.Get());
+    bomb.Init(_model.upgrade);
+    bomb.StartDelayToBoom();
+    bomb.EnableCheckCollision();
+    Body* body = bomb.Get<Body>();
+    if (body) {
+        body->SetKinematic(false);
+        body->SetFreezeRotation(false, false, false);
+    }
+    bomb.GetTransform().SetPosition(_bombPlaceHolder->Position());
+    return body;
+}
+
+void BombCatapult::Throw(const IReadOnlyPosition& target) {
+    if (!_bomb) return; // it fell when the catapult was switched off
+    Bomb& bomb = *std::exchange(_bomb, nullptr);
+    if (Body* body = Release(bomb)) {
+        body->SetVelocity(
+            VectorHelper::CalcBallisticVelocity(bomb.GetTransform().Position(), target.Position(), _model.angleThrow));
+        body->AddTorque(VectorHelper::Random() * _model.forceTorquePower, ForceMode::Impulse);
+    }
+    onThrowing(bomb, target);
+}
+
+void BombCatapult::StartReload() {
+    if (_isReloaded) {
+        Log::Error("Can not start reload while isReloaded == true");
+        return;
+    }
+    _reloadCor.Stop();
+    _reloadCor = Start(Reload());
+}
+Routine BombCatapult::Reload() {
+    onDeActive();
+    if (_animator) _animator->SetTrigger("is_RELOAD");
+    co_await Seconds(_model.timeReload);
+    ReloadNow();
+}
+
+void BombCatapult::OnDisabled() {
+    if (_bomb) Release(*_bomb);
+    _bomb = nullptr;
+    _isReloaded = false;
+}

@@ -1,0 +1,62 @@
+#pragma once
+
+#include "game/contracts/cars.h"
+#include "game/data/config/equipment.h"
+#include "game/foundation/vector_helper.h"
+#include "engine/animation/animator.h"
+
+class Bomb;
+
+/// Holds a bomb in a cup, throws it in an arc and reloads. Its owner loads it with `ReloadNow`, aims with `Use`, and starts the
+/// reload when it hears `onThrowing`.
+class BombCatapult : public Component, public virtual IReadOnlyTransform {
+public:
+    struct Model {
+        bool setDmgBoss = false, setDmgEnemy = false, setDmgCivil = true, setDmgPlayer = true;
+        Pool::Bomb bombType = Pool::Bomb::Enemy_Bomb_01;
+        float timeReload = 3;  // seconds
+        float angleThrow = 45; // degrees above the ground
+        float forceTorquePower = 1;
+        Bombs_Config::Upgrade upgrade;
+        FIELDS(setDmgBoss, setDmgEnemy, setDmgCivil, setDmgPlayer, bombType, timeReload, angleThrow, forceTorquePower, upgrade)
+    };
+
+    void Init(ActorsGetter funcGetActors, Teams team, IActor* attacker);
+    void SetModel(const Model& model);
+    const Model& ModelData() const { return _model; }
+    void ReloadNow();
+    /// Throws at where the target is when the arm is up.
+    void Use(IReadOnlyPosition& target);
+    void StartReload();
+    bool IsReloaded() const { return _isReloaded; }
+
+    Vec3 Position() const override { return GetTransform().Position(); }
+    Vec3 Forward() const override { return GetTransform().Forward(); }
+    Quat Rotation() const override { return GetTransform().Rotation(); }
+
+    Event<Bomb&, const IReadOnlyPosition&> onThrowing;
+    Event<> onActive, onDeActive; ///< it is loaded; it begins to reload
+
+    FIELDS_OF(Component, _bombPlaceHolder, _animator, _model, _clipAttack, _clipReload)
+
+protected:
+    void OnCreated() override;
+    void OnStep() override;
+    void OnDisabled() override;
+
+private:
+    void Throw(const IReadOnlyPosition& target);
+    Body* Release(Bomb& bomb);
+    Routine Reload();
+
+    Ref<Transform> _bombPlaceHolder;
+    Ref<Animator> _animator;
+    Model _model;
+    float _clipAttack = 0.4f, _clipReload = 1; // seconds that these movements take at their own pace
+    Ref<Bomb> _bomb;
+    bool _isReloaded = false;
+    RoutineHandle _reloadCor;
+    ActorsGetter _funcGetActors;
+    Teams _team{};
+    Ref<IActor> _attacker;
+};

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "game/contracts/cars.h"
+#include "game/foundation/box_bounds.h"
+#include "engine/scene/routine.h"
+
+class Car;
+
+/// Watches a box before its owner. Loaded, it uses itself on the first opponent's car that is inside, then it reloads. Its owner
+/// calls `Init`, sets the model and loads it with `ReloadNow`.
+class AbstractWeaponActionByBounds : public Component {
+public:
+    void Init(ActorsGetter funcGetActors, Teams team);
+    void ReloadNow();
+    /// Once, on a target of the test room, whatever its state.
+    void SetTargetTestRoom(IActor& target);
+    std::vector<Car*> CheckValidTargets() const;
+    virtual float TimeReload() const = 0; ///< seconds
+
+    Event<> onActive, onDeActive; ///< it is loaded; it begins to reload
+    Event<Car&> onKill, onUse;
+    Event<IActor&> onUseActor;
+
+    bool IsInited = false, IsReloaded = false;
+    std::vector<ActorType> targetsTypes;
+
+    FIELDS_OF(Component, targetsTypes, _boxBounds, _framesToCheckTargets)
+
+protected:
+    /// One that was switched off while it reloaded is loaded when it comes back.
+    void OnEnabled() override {
+        if (IsInited) ReloadNow();
+    }
+    void OnStep() override;
+    virtual void Use(Car& target) = 0;
+    virtual void Use(IActor&) {}
+    /// Tells `onKill` of cars.
+    OnKill KillCallback();
+
+private:
+    void Check();
+    void StartReload();
+    Routine Reload();
+
+    ActorsGetter _funcGetActors;
+    Teams _team{};
+    Ref<BoxBounds> _boxBounds;
+    int _framesToCheckTargets = 10, _frames = 0;
+    RoutineHandle _reloadCor;
+};
+
+/// Sets a car on fire.
+class Flamer : public AbstractWeaponActionByBounds {
+public:
+    struct Model {
+        float timeAction = 0, timeReload = 0; // seconds
+        float damagePerFrame = 0;
+        FIELDS(timeAction, timeReload, damagePerFrame)
+    };
+    void SetModel(const Model& model) { ModelData = model; }
+    float TimeReload() const override { return ModelData.timeReload; }
+    Model ModelData;
+    FIELDS_OF(AbstractWeaponActionByBounds)
+
+protected:
+    void Use(Car& target) override;
+};
+
+/// Makes a car stand still.
+class Shocker : public AbstractWeaponActionByBounds {
+public:
+    struct Model {
+        float timeShock = 0, timeReload = 0; // seconds
+        float damagePerFrame = 0;
+        FIELDS(timeShock, timeReload, damagePerFrame)
+    };
+    void SetModel(const Model& model) { ModelData = model; }
+    float TimeReload() const override { return ModelData.timeReload; }
+    Model ModelData;
+    FIELDS_OF(AbstractWeaponActionByBounds, _explotionType, _pointExplotion)
+
+protected:
+    void Use(Car& target) override;
+    void Use(IActor& target) override;
+
+private:
+    Pool::GFXs _explotionType = Pool::GFXs::GFX_shockCharges_blue;
+    Ref<Transform> _pointExplotion;
+};

@@ -1,0 +1,60 @@
+#pragma once
+
+#include "game/contracts/cars.h"
+#include "game/foundation/pool_v2.h"
+
+class Car;
+class Collider;
+
+/// Flies so far each step, straight or after somebody, and looks along its way for what it hit. Take it from its pool, place, aim
+/// and activate it, then `Init` it. Every hit ends it.
+class Bullet : public BasePoolElement {
+public:
+    /// `onCollision` is told where it hits.
+    void Init(ActorsGetter funcGetActors, Teams team, IActor* target, float dmg, std::function<void(Vec3)> onCollision = {});
+
+    Event<IActor&> onKill;
+    Event<Bullet&> onDeactive; ///< whoever fired it takes its handlers back
+
+    Ref<Car> BulletFromCar; ///< the attacker, if a car fired it
+
+    float Dmg = 100;
+    float LifeTime = 10;          // seconds
+    float SpeedAcseleration = 10; // units a step
+    bool AvtoTargeting = false;
+    float RotateSpeed = 10;    // degrees a step
+    float TimeToRotate = 0.2f; // seconds before it turns after its target
+    Pool::ProjectilesImpacts ProjectileImpact = Pool::ProjectilesImpacts::bullet_small_impact;
+    bool Explosion_On = false;
+    Pool::Exp Explosion_effect{};
+    float Dmg_RadiusCheck = 5, Explosion_Radius = 5, Explosion_Force = 5000, Explosion_CenterYOffset = -0.5f;
+
+    FIELDS_OF(BasePoolElement, Dmg, LifeTime, SpeedAcseleration, AvtoTargeting, RotateSpeed, TimeToRotate, ProjectileImpact,
+              Explosion_On, Explosion_effect, Dmg_RadiusCheck, Explosion_Radius, Explosion_Force, Explosion_CenterYOffset)
+
+protected:
+    void OnEnabled() override;
+    void OnStep() override;
+    void OnDisabled() override;
+
+private:
+    void TurnToTarget();
+    void CheckCollision();
+    /// False when it went into somebody of its own side, or into nothing that breaks.
+    bool Hit(Collider& other, Vec3 point);
+    void ShowImpact(Vec3 point);
+    void Boom(Vec3 point);
+    void Blast();
+    void BlastActor(Collider& collider, Vec3 center);
+    void ShowExplosion(Vec3 point);
+    void Deactivate();
+    std::function<void(IActor&)> KillCallback();
+
+    ActorsGetter _funcGetActors;
+    Teams _team{};
+    Ref<IActor> Target;
+    std::function<void(Vec3)> _onCollision;
+    Vec3 _lastPosition;
+    int _steps = 0; // since it was fired
+    bool _isNeedCheckCollision = true;
+};

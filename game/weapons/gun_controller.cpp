@@ -1,0 +1,89 @@
+#include "game/weapons/gun_controller.h"
+
+#include "engine/sound/sound.h"
+#include "game/foundation/pool_v2.h"
+#include "game/level/abstract_level_controller.h"
+#include "game/weapons/bullet.h"
+
+COMPONENT(Gun_Controller)
+
+void Gun_Controller::Init(ActorsGetter funcGetActors, Teams team) {
+    _funcGetActors = std::move(funcGetActors);
+    _team = team;
+}
+void Gun_Controller::Init(ActorsGetter funcGetActors, Teams team, Pool::BulletType bulletType, float shootRate, float damage,
+                          float shootingRadius, std::function<void(Vec3)> onBulletCollision) {
+    Init(std::move(funcGetActors), team);
+    BulletType = bulletType;
+    ShootingRate_Sec = shootRate;
+    Damage = damage;
+    ShootingRadius = shootingRadius;
+    _onBulletCollision = std::move(onBulletCollision);
+}
+
+void Gun_Controller::OnEnabled() {
+    if (ShootAnimator) ShootAnimator->SetKeepsState(true);
+}
+void Gun_Controller::Activate(bool activate) {
+    _activate = activate;
+    _shoot_Corutine.Stop();
+    if (activate && Object().IsActive()) _shoot_Corutine = Start(Shoot());
+}
+void Gun_Controller::DeActivate() {
+    _activate = false;
+    onDeactive(*this);
+}
+void Gun_Controller::SetTarget(IActor* target, float dist) {
+    _target = target;
+    _distToTarget = dist;
+}
+
+bool Gun_Controller::IsReady() const {
+    return _activate && AbstractLevelController::IsGamePlay && _target && _target->IsActive();
+}
+
+Routine Gun_Controller::Shoot() {
+    co_await Seconds(0.25f);
+    for (;;) {
+        if (!_target || _distToTarget > ShootingRadius) {
+            co_await NextFrame();
+            continue;
+        }
+        if (IsReady()) {
+            if (OnceAnimShoot && ShootAnimator) ShootAnimator->SetTrigger("is_ATTACK");
+            if (freezTimeBeforeShoot > 0) co_await Seconds(freezTimeBeforeShoot);
+            for (int i = 0; i < std::max(1, LineBullets); ++i) {
+                Fire();
+                if (LineBullets != 0) co_await Seconds(TimeInLineToNext);
+            }
+            if (ReloadAnimation_Sec > 0) Start(ShowReload());
+        }
+        co_await NextFrame();
+        co_await Seconds(ShootingRate_Sec - freezTimeBeforeShoot);
+    }
+}
+
+Routine Gun_Controller::ShowReload() {
+    co_await Seconds(ShootingRate_Sec - ReloadAnimation_Sec);
+    if (!soundReload.empty()) Sound::PlayOnce(soundReload, Muzzle().Position());
+    if (ShootAnimator) ShootAnimator->SetTrigger("is_RELOAD");
+}
+
+void Gun_Controller::Fire() {
+    if (!OnceAnimShoot && ShootAnimator) ShootAnimator->SetTrigger("is_ATTACK");
+    if (!referenceSound.empty()) Sound::PlayOnce(referenceSound, Muzzle().Position());
+    for (int i = 0; i < BulletsNum; ++i) {
+        auto* bullet = PoolV2::Get<Bullet>(BulletType);
+        if (!bullet) return;
+        const float fan = float((i % 2 ? 1 : -1) * BulletsRotate * ((i + 1) / 2)); // 0, r, -r, 2r, -2r, ...
+        bullet->GetTransform().SetPose({Muzzle().Position(), Muzzle().Rotation() * Quat::Euler(0, fan, 0)});
+        bullet->Object().SetActive(true);
+        bullet->Init(_funcGetActors, _team, _target.Get(), Damage, _onBulletCollision);
+        bullet->onKill.Add(*this, [this](IActor& victim) { onKill(victim); });
+        bullet->onDeactive.Add(*this, [this](Bullet& spent) {
+            spent.onKill.Remove(*this);
+            spent.onDeactive.Remove(*this);
+        });
+        bullet->BulletFromCar = BulletFromCar;
+    }
+}

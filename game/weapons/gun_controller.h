@@ -1,0 +1,62 @@
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "game/contracts/cars.h"
+
+class Bullet;
+class Car;
+
+/// Shoots at its target while that is near enough. It never measures the distance: whoever aims it keeps that up to date.
+class Gun_Controller : public Component {
+public:
+    void Init(ActorsGetter funcGetActors, Teams team);
+    void Init(ActorsGetter funcGetActors, Teams team, Pool::BulletType bulletType, float shootRate, float damage,
+              float shootingRadius, std::function<void(Vec3)> onBulletCollision = {});
+    void Activate(bool activate);
+    void DeActivate();
+    void SetTarget(IActor* target, float dist);
+    void SetDistToTarget(float dist) { _distToTarget = dist; }
+
+    Event<IActor&> onKill;
+    Event<Gun_Controller&> onDeactive;
+
+    Ref<Car> BulletFromCar; ///< the car that carries it
+    bool GunOnEnemy = false;
+
+    Pool::BulletType BulletType = Pool::BulletType::bulletType1;
+    float freezTimeBeforeShoot = 0; // seconds between the decision and the shot
+    float ShootingRate_Sec = 1;     // between volleys
+    float ShootingRadius = 5;
+    float Damage = 0;
+    int BulletsNum = 1, BulletsRotate = 0; // bullets a shot, fanned out by so many degrees
+    int LineBullets = 0;                   // shots a volley; 0 is one
+    float TimeInLineToNext = 0;
+    float ReloadAnimation_Sec = 0; // before the next volley; 0: none
+    bool OnceAnimShoot = false;    // one movement a volley
+    std::string referenceSound, soundReload;
+
+    FIELDS_OF(Component, ShootAnimator, GNRpoint, BulletType, freezTimeBeforeShoot, ShootingRate_Sec, ShootingRadius, Damage,
+              BulletsNum, BulletsRotate, LineBullets, TimeInLineToNext, ReloadAnimation_Sec, OnceAnimShoot, referenceSound,
+              soundReload)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override { _activate = false; }
+
+private:
+    Routine Shoot();
+    Routine ShowReload();
+    bool IsReady() const;
+    void Fire();
+    Transform& Muzzle() const { return GNRpoint ? *GNRpoint : GetTransform(); }
+
+    Ref<Animator> ShootAnimator;
+    Ref<Transform> GNRpoint;
+    ActorsGetter _funcGetActors;
+    Teams _team{};
+    std::function<void(Vec3)> _onBulletCollision;
+    Ref<IActor> _target;
+    float _distToTarget = 0;
+    bool _activate = false;
+    RoutineHandle _shoot_Corutine;
+};
