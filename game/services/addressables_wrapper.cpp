@@ -1,5 +1,6 @@
 #include "game/services/addressables_wrapper.h"
 
+#include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/scene/answer.h"
 #include "game/contracts/outside.h"
@@ -28,7 +29,7 @@ void AddressablesWrapper::Init() {
     });
 }
 
-bool AddressablesWrapper::ThisLevelInAddressables(const std::string& sceneName) const {
+bool AddressablesWrapper::ThisLevelInAddressables(std::string_view sceneName) {
     return std::ranges::find(NamesScenesOutAddressables, sceneName) == NamesScenesOutAddressables.end();
 }
 
@@ -102,9 +103,11 @@ void AddressablesWrapper::GetSize(Groups nameGroup, Ref<Text> txt, const std::st
     });
 }
 
-Routine AddressablesWrapper::LoadScene(std::string nextScene, std::function<void()> ComleateLoad) {
-    const auto load = Scenes::LoadAsync(nextScene);
-    co_await Until([&] { return load->IsDone(); });
-    Log::Info("{} was loaded from the downloads: {}", nextScene, !load->HasFailed());
-    if (!load->HasFailed() && ComleateLoad) ComleateLoad();
+std::optional<std::filesystem::path> AddressablesWrapper::FindLayout(const std::string& name) {
+    if (!Files::IsPlainName(name)) return std::nullopt;
+    const std::string file = "layouts/" + name + ".json";
+    if (const auto builtIn = Files::Assets() / "levels" / file; std::filesystem::exists(builtIn)) return builtIn;
+    for (const std::string& group : GetAllGroupsName())
+        if (auto fetched = Content::Find(group, file)) return fetched;
+    return std::nullopt;
 }

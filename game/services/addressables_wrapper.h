@@ -2,13 +2,13 @@
 
 #include "engine/device/content.h"
 #include "engine/ui/controls.h"
-#include "game/contracts/level_content.h"
 #include "game/foundation/instances.h"
 
 #include <string_view>
 
 /// The levels that don't come with the game: which groups of files a pack needs, whether they are there, and how to fetch them.
-class AddressablesWrapper : public DontDestroyOnLoadInstance<AddressablesWrapper>, public ILevelContent {
+/// Once fetched they are scenes like all others.
+class AddressablesWrapper : public DontDestroyOnLoadInstance<AddressablesWrapper> {
 public:
     using Groups = Content::Groups;
 
@@ -16,7 +16,7 @@ public:
     void Init();
 
     /// False for the levels that are built in.
-    bool ThisLevelInAddressables(const std::string& sceneName) const override;
+    static bool ThisLevelInAddressables(std::string_view sceneName);
     static Groups GetDownloadGroupsFromPack(int pack);
     /// One group for each pack; unknown packs have none.
     static Groups GetGroupNameLevelCombined(const std::vector<int>& packs);
@@ -32,14 +32,12 @@ public:
     /// Puts the size of what is to be fetched behind the text of a key, or alone.
     static void GetSize(Groups nameGroup, Ref<Text> txt, const std::string& key = {});
 
-    Routine LoadScene(std::string nextScene, std::function<void()> ComleateLoad) override;
+    /// The file of a place, wherever it lies; none while it has to be fetched.
+    static std::optional<std::filesystem::path> FindLayout(const std::string& name);
     /// Throws away all that was fetched.
     static void clean() { Content::ClearAll(); }
 
     FIELDS_OF(DontDestroyOnLoadInstance<AddressablesWrapper>)
-
-protected:
-    void OnCreated() override { LevelContent() = this; }
 
 private:
     Routine CheckAllGroupsFromDownloads();

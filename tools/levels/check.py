@@ -3,10 +3,11 @@
 
 Each fault is one line; the exit code is 1 when there is any. Needs nothing but Python.
 """
-import json, math, os, sys
+import glob, json, math, os, sys
 from concurrent.futures import ProcessPoolExecutor
 
-HERE = os.path.join(os.path.dirname(os.path.abspath(__file__)), "..", "..", "assets", "levels")
+ASSETS = os.path.join(os.path.dirname(os.path.abspath(__file__)), "..", "..", "assets")
+HERE = os.path.join(ASSETS, "levels")
 CELL = 0.5                      # grid for everything that follows
 CAR = 0.9                       # radius of a car
 TURN = 5.7                      # tightest turn at full speed
@@ -582,7 +583,8 @@ def check_rows(table, waves, layouts, laps):
 
 def main():
     kinds, waves, table = load("kinds.json"), load("waves.json"), load("levels.json")
-    layouts = {f[:-5]: load("layouts/" + f) for f in sorted(os.listdir(os.path.join(HERE, "layouts"))) if f.endswith(".json")}
+    files = glob.glob(os.path.join(HERE, "layouts", "*.json")) + glob.glob(os.path.join(ASSETS, "content", "*", "layouts", "*.json"))
+    layouts = {os.path.basename(f)[:-5]: load(f) for f in sorted(files, key=os.path.basename)}
     worn = {(n, ()) for n in layouts} | {(r["layout"], tuple(r["dress"])) for r in table["levels"] if r["layout"] in layouts and set(r["dress"]) <= set(layouts[r["layout"]].get("sets", {}))}
     bad, laps = [], {}
     with ProcessPoolExecutor() as pool:

@@ -221,8 +221,8 @@ TEST(Downloads, OnlyACompleteOneStartsTheLevel) {
     Phone phone;
     const auto source = Files::Data() / "source";
     for (const char* group : {"DownTown", "Arizona", "Forest"}) {
-        std::filesystem::create_directories(source / group);
-        Files::Write(source / group / "file", std::string(1024 * 1024, '1'));
+        std::filesystem::create_directories(source / group / "layouts");
+        Files::Write(source / group / "layouts" / (std::string("place") + group + ".json"), std::string(1024 * 1024, '1'));
     }
     TheStandIns().contentSource = source;
     auto& content = AddressablesWrapper::Instance();
@@ -266,4 +266,7 @@ TEST(Downloads, OnlyACompleteOneStartsTheLevel) {
     EXPECT_EQ(started, 1);
     EXPECT_TRUE(isThere(2, 4));
     EXPECT_FALSE(isThere(3, 1));
+    EXPECT_TRUE(content.FindLayout("minehead"));
+    EXPECT_TRUE(content.FindLayout("placeArizona"));
+    EXPECT_FALSE(content.FindLayout("placeForest"));
 }
