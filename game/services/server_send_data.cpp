@@ -125,7 +125,15 @@ void ServerSendData::Log(const std::string& message, bool error) {
 }
 
 void ServerSendData::Exchange(ServerQuery request, Reply onReply, Callback onFail, Callback onInternetConnectError) {
-    Network::Ask({.host = Services::Get().checkHost, .port = PORT, .request = Pack(request)}, [=](const Network::Answer& answer) {
+    std::string message;
+    try {
+        message = Pack(request);
+    } catch (const std::exception& error) {
+        Log(Format("exception {}", error.what()), true);
+        AnswerLater([onFail] { Call(onFail); });
+        return;
+    }
+    Network::Ask({.host = Services::Get().checkHost, .port = PORT, .request = std::move(message)}, [=](const Network::Answer& answer) {
         using Result = Network::Answer::Result;
         if (answer.result != Result::Ok) {
             Log((answer.result == Result::Unreachable ? "not internet connect: " : "exception ") + answer.error);

@@ -103,3 +103,10 @@ TEST_F(CloudSave, WhatTheCallerThrowsIsAFailure) {
     EXPECT_EQ(Wait(), "failed");
     play.ExpectError("no such car");
 }
+
+TEST_F(CloudSave, KeysThatAreNoneFailLikeAServer) {
+    Services::Use({.checkHost = LocalAddress(), .cloudKey = "lost"});
+    EXPECT_EQ(Save("text"), "failed");
+    EXPECT_EQ(Load(), "failed");
+    play.ExpectError("are no keys");
+}
