@@ -4,7 +4,6 @@
 #include "engine/core/event.h"
 #include "game/contracts/items.h"
 #include "game/contracts/missions.h"
-#include "game/contracts/purchases.h"
 #include "game/contracts/users.h"
 
 #include <algorithm>
@@ -36,7 +35,8 @@ struct Outside {
     Event<> onSaveElsewhere;
     /// A car's place for equipment opened: the car, its kind, its position.
     Event<int, Contracts::AbstractEquipment::EquipmentType, int> onSlotUnlocked;
-    Event<> onChooseShopCards;
+    /// The player got a car that he didn't have: its name.
+    Event<const std::string&> onCarOwned;
 
     // What start-up asks for, in its order
     Event<> onStartSession, onFetchOffers, onStartServices, onCheckWeek, onStartContent, onSignIn, onFetchShop;
@@ -60,9 +60,6 @@ struct Outside {
     };
     /// A simulated user for a match, none of those.
     std::function<std::shared_ptr<IUserData>(const std::vector<int>&)> generateUser = [](auto&&) { return nullptr; };
-    /// False for goods that are sold once and whose car the player has.
-    std::function<bool(Contracts::Purchaser_v2::Type)> isNeedOffer = [](auto) { return true; };
-    std::function<bool(Contracts::Purchaser_v2::Type)> isSoldOnce = [](auto) { return false; };
 
     static Outside& Get() {
         static Outside outside;

@@ -29,6 +29,10 @@ const Subscription connected[] = {
         using Manager = AnalyticsManager;
         Manager::LogEvent(Manager::EventCategoty::stars, Manager::EventAction::stars, std::to_string(stars));
     }),
+    Outside::Get().onCarOwned.AddForever([](const std::string& car) {
+        AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::cars_owned, AnalyticsManager::EventAction::cars_owned, car);
+        AnalyticsManager::LogEventFA("cars_owned", "car", car);
+    }),
 };
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/random.h"
 #include "game/contracts/outside.h"
+#include "game/data/premium_shop_goods.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"
@@ -133,7 +134,7 @@ void BringShop() {
     Progress::PremiumShop& shop = Progress::premShop();
     BringShelf(shop.Resources_CommonItems, config.countResourcesInShop, int(resources.size()), resources);
     BringShelf(shop.Cards_CommonItems, config.countCardsInShop, int(config.CardsCommon.size()), PremiumShopConfig::FilterCanDropCards(config.CardsCommon));
-    Outside::Get().onChooseShopCards();
+    PremiumShopGoods::ReloadPremiumCardsItems_v2();
 }
 
 void BringWeights() {

@@ -4,6 +4,7 @@
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/purchaser.h"
 #include "game/foundation/time_left.h"
 
 using Shop = Progress::PremiumShop;
@@ -12,7 +13,7 @@ bool Shop::TryAddProgressSpecOffer(Sku type, const std::function<void(Sku)>& onA
     TryRemoveProgressSpecOfferIfTimeUp();
     const auto* config = PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(type);
     const bool wasShown = std::ranges::find(showedSpecOffers, type) != showedSpecOffers.end();
-    if (!config || !Outside::Get().isNeedOffer(type) || (!config->isCanDropAgain && wasShown)) return false;
+    if (!config || !Purchaser_v2::IsNeedOffer(type) || (!config->isCanDropAgain && wasShown)) return false;
     if (type == Sku::Starter_Pack || type == Sku::VIP) {
         Add(type, type == Sku::VIP);
         return true;
@@ -40,7 +41,7 @@ void Shop::Add(Sku type, bool isShowedAsNew) {
 }
 
 bool Shop::IsCanAddSpecOfferByType(Sku type) {
-    if (type == Sku::VIP || (Outside::Get().isSoldOnce(type) && IsBuyedBySku(type))) return false;
+    if (type == Sku::VIP || (Purchaser_v2::IsSoldOnce(type) && IsBuyedBySku(type))) return false;
     if (game().AllStars() < GameConstants::Instance().needStarsToCanShowSpecOffers || !IsCanShowSpecOfferByType(type)) return false;
     const auto active = GetItemVisual_SpecOfferByType(type);
     if (!active) return true;

@@ -1,0 +1,148 @@
+#include "game/data/premium_shop_goods.h"
+
+#include "game/contracts/outside.h"
+#include "game/data/config/game_constants.h"
+#include "game/data/progress/boxes.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/shop.h"
+#include "game/foundation/custom_extensions.h"
+#include "game/foundation/localization.h"
+#include "game/foundation/time_left.h"
+
+#include <algorithm>
+
+namespace PremiumShopGoods {
+namespace {
+bool IsPast(DateTime begin, int hours) { return GameClock::Now() >= begin.AddHours(hours); }
+
+std::vector<int> Draw(std::vector<int> from, int count, const std::vector<int>& without = {}) {
+    std::erase_if(from, [&](int each) { return std::ranges::find(without, each) != without.end(); });
+    return CustomExtensions::RandomUnique(from, std::clamp(count, 0, int(from.size())));
+}
+
+/// Positions of cards for the player's own cars first, then of any that may be sold.
+template<class Card> std::vector<int> DrawCards(const std::vector<Card>& cards) {
+    const int count = PremiumShopConfig::Instance().countCardsInShop;
+    std::vector<int> own;
+    for (const int carId : Progress::cars().GetIdsBuyedCar()) {
+        const auto* car = CarsData::Instance().GetCarData(carId);
+        if (!car || (car->isIncludedUpgradedByCards && !car->isIncludedUpgradedByResources)) continue;
+        const auto card = std::ranges::find(cards, carId, &Card::CarId);
+        if (card != cards.end()) own.push_back(int(card - cards.begin()));
+    }
+    std::vector<int> drawn = int(own.size()) > count ? Draw(own, count) : own;
+    for (const int card : Draw(PremiumShopConfig::FilterCanDropCards(cards), count - int(drawn.size()), drawn)) drawn.push_back(card);
+    return drawn;
+}
+}
+
+void ReloadPremiumCardsItems_v2() { Progress::premShop().cardsPremiumItemsIndexes = DrawCards(PremiumShopConfig::Instance().CardsPremium); }
+
+void TryReloadItems() {
+    const auto& config = PremiumShopConfig::Instance();
+    auto& shop = Progress::premShop();
+    if (IsPast(shop.StartTime, config.HoursToResetCommons)) {
+        shop.NeedMarkerNewRuby = shop.NeedMarkerNewCard = true;
+        shop.StartTime = GameClock::Now();
+        shop.VideoResources_Buyed = shop.VideoRuby_Buyed = false;
+        std::vector<int> resources;
+        for (int i = 0; i < config.countResourcesInShop && !config.ResourcesCommon.empty(); ++i)
+            resources.push_back(Random::Range(0, int(config.ResourcesCommon.size())));
+        shop.Resources_CommonItems = Progress::PremiumShop::GenerateListCommonItemByListIds(resources);
+        shop.Cards_CommonItems = Progress::PremiumShop::GenerateListCommonItemByListIds(DrawCards(config.CardsCommon));
+        ReloadPremiumCardsItems_v2();
+    }
+    if (IsPast(shop.TakeFreeResourcesBox, config.HoursToResetFreeResourcesBox)) {
+        shop.TakeFreeResourcesBox = GameClock::Now();
+        shop.FreeResources_Buyed = false;
+    }
+}
+
+namespace {
+using Visual = PremiumShopConfig::SpecialOfferAndVisualData;
+
+/// Gives each shown offer with its looks, if it has any, until `visit` returns true. Asked all the time: needs no memory.
+template<class Visit> bool AnyShown(Visit&& visit) {
+    auto& config = PremiumShopConfig::Instance();
+    auto& shop = Progress::premShop();
+    const bool hasStarterPack = shop.GetItemVisual_SpecOfferByType(Sku::Starter_Pack) != nullptr;
+    const auto comesNow = [&](Sku type) {
+        return (type == Sku::VIP && !Progress::game().VIP_Active) || (type == Sku::Extra_Pack && !hasStarterPack) ||
+               (type == Sku::Starter_Pack && hasStarterPack);
+    };
+    for (const Visual& visual : config.specialOfferVisualInPremiumShop)
+        if ((visual.typeVisual == Visual::TypeVisual::Always || comesNow(visual.specOfferType)) && visit(visual.specOfferType, &visual)) return true;
+    for (const auto& running : shop.GetProgressSpecOffers()) {
+        if (running->type == Sku::VIP || running->type == Sku::Starter_Pack || running->isBuyed) continue;
+        if (visit(running->type, config.GetSpecialOfferAndVisualDataByType(running->type))) return true;
+    }
+    return false;
+}
+}
+
+std::vector<Visual> GetSpecOffersInPremShopVisualized() {
+    std::vector<Visual> offers;
+    AnyShown([&](Sku type, const Visual* visual) {
+        offers.push_back(visual ? *visual : Visual{.specOfferType = type});
+        return false;
+    });
+    return offers;
+}
+
+bool IsVisualized(Sku type) {
+    return AnyShown([type](Sku shown, const Visual*) { return shown == type; });
+}
+
+bool TryGetOfferToRemind(Sku& type) {
+    static constexpr Sku excluded[] = {Sku::VIP,        Sku::VIP_discount,        Sku::Mega_Pack, Sku::Mega_Pack_discount,
+                                       Sku::Extra_Pack, Sku::Extra_Pack_discount, Sku::keys_pack, Sku::keys_pack_discount};
+    type = Sku::none;
+    DateTime earliest = DateTime::MaxValue();
+    for (const auto& offer : GetSpecOffersInPremShopVisualized()) {
+        const auto running = Progress::premShop().GetItemVisual_SpecOfferByType(offer.specOfferType);
+        if (!running || std::ranges::find(excluded, running->type) != std::end(excluded)) continue;
+        if (IsTimeUp(running->dateTimeTurnOff - GameClock::Now()) || running->dateTimeTurnOff >= earliest) continue;
+        earliest = running->dateTimeTurnOff;
+        type = running->type;
+    }
+    return type != Sku::none;
+}
+
+void CheckSpecialOffers() {
+    using Kind = Progress::PremiumShop::SpecOfferEventCached::TypeSpecOfferEvent;
+    auto& shop = Progress::premShop();
+    const auto events = shop.specOfferEventsCacheds;
+    for (const auto& event : events)
+        if (event->type == Kind::Stars && event->targetVal <= Progress::game().AllStars())
+            for (const Sku type : event->specOffers) shop.TryAddProgressSpecOffer(type);
+}
+
+void CheckCountPlayLevelsEventCurrentCar() {
+    const auto& counts = SpecOffersEventsToShowConfig::Instance().countPlayLevels;
+    const auto car = Progress::cars().GetCurrentCar();
+    if (car && std::ranges::find(counts, car->countPlayLevels) != counts.end() &&
+        car->ActiveLevel_Upgrade < CarsUpgrades::Instance().GetMaxLevelUpgrade(car->ID))
+        if (const auto* offer = PremiumShopConfig::Instance().GetSpecOfferByReward_CardCarID(car->ID))
+            Progress::premShop().TryAddProgressSpecOffer(offer->TypeSku);
+    CheckSpecialOffers();
+}
+
+bool CheckSpecialOffers_KeysPack() {
+    const int boxes = int(Progress::identifiedGiftBoxesManager().giftBoxes.size());
+    return boxes >= GameConstants::Instance().neetCountGiftBoxesInGarageToShowSpecOffer_KeysPack &&
+           Progress::premShop().TryAddProgressSpecOffer(Sku::keys_pack);
+}
+
+std::string GetLocalizedPackNameByType(Sku type) {
+    using Kind = PremiumShopConfig::SpecOffer::Type;
+    const auto* offer = PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(type);
+    if (!offer) return {};
+    if (offer->specOfferType != Kind::PremiumCarPack && offer->specOfferType != Kind::CarPack) return Localizator::ByKey(offer->packCaptionNameKey);
+    const bool isPremium = offer->specOfferType == Kind::PremiumCarPack;
+    std::string name = Localizator::ByKey(isPremium ? "PREMIUM PACK *" : "PACK *");
+    const auto* car = CarsData::Instance().GetCarData(isPremium ? offer->carId : offer->cardCarId);
+    if (const size_t star = name.find('*'); star != std::string::npos) name.replace(star, 1, car ? Localizator::ByKey(car->Name) : "");
+    return name;
+}
+}

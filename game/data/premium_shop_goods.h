@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/data/config/shop.h"
+
+/// What lies on the shelves of the premium shop.
+namespace PremiumShopGoods {
+using Sku = Contracts::Purchaser_v2::Type;
+
+/// Puts new goods there when the old ones have lain long enough, and another free item when it is time.
+void TryReloadItems();
+void ReloadPremiumCardsItems_v2();
+
+/// The special offers as the shop lists them: those that are always there, then those that run. One may be there twice.
+std::vector<PremiumShopConfig::SpecialOfferAndVisualData> GetSpecOffersInPremShopVisualized();
+bool IsVisualized(Sku type);
+/// The running offer that ends first, of those worth reminding of.
+bool TryGetOfferToRemind(Sku& type);
+
+// What brings offers when the player comes to the map
+void CheckSpecialOffers();
+/// Also checks the special offers.
+void CheckCountPlayLevelsEventCurrentCar();
+bool CheckSpecialOffers_KeysPack();
+
+std::string GetLocalizedPackNameByType(Sku type);
+}

@@ -1,0 +1,199 @@
+#include "game/data/purchaser.h"
+
+#include "engine/core/log.h"
+#include "game/contracts/outside.h"
+#include "game/contracts/owners.h"
+#include "game/data/config/game_constants.h"
+#include "game/data/progress/arena.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/equipments.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
+#include "game/data/progress/shop.h"
+
+#include <array>
+
+using Sku = Purchaser_v2::Type;
+
+namespace {
+/// A car, the kind that sells it alone, and the other kinds that bring it and are sold once.
+struct CarGoods {
+    Cars car;
+    Sku alone;
+    std::array<Sku, 3> packs = {};
+};
+constexpr std::array<CarGoods, 7> AllCarGoods = {{
+    {Cars::HARVESTER, Sku::Car_Harvester, {Sku::harvester_carpack}},
+    {Cars::MEGALODON, Sku::Car_Megalodon, {Sku::megalodon_carpack, Sku::megalodon_carpack_discount}},
+    {Cars::COMPACTOR, Sku::Car_Compactor, {Sku::compactor_carpack, Sku::compactor_carpack_discount}},
+    {Cars::MR_DONUT, Sku::Car_Donut, {Sku::donut_carpack}},
+    {Cars::TRUCKTIMUS, Sku::Car_Trucktimus, {Sku::trucktimus_carpack}},
+    {Cars::HUBERT, Sku::Car_Hubert, {Sku::hubert_carpack}},
+    {Cars::MAX, Sku::Car_Max, {Sku::max_carpack, Sku::Starter_Pack, Sku::Starter_Pack_discount}},
+}};
+
+const CarGoods* FindCarGoods(Sku type) {
+    if (type == Sku::none) return nullptr;
+    for (const CarGoods& goods : AllCarGoods)
+        if (goods.alone == type || std::ranges::find(goods.packs, type) != goods.packs.end()) return &goods;
+    return nullptr;
+}
+
+/// A row of the shop's tables that something sold needs; without it nothing is given.
+template<class Row> Row* Need(Row* row, Sku type) {
+    if (!row) Log::Error("The shop has no row for {}", EnumName(type));
+    return row;
+}
+}
+
+Event<Sku>& Purchaser_v2::onBuyed() {
+    static Event<Type> event;
+    return event;
+}
+Event<int>& Purchaser_v2::onUnlockedBlock() {
+    static Event<int> event;
+    return event;
+}
+
+void Purchaser_v2::EnrollmentItemToProgress(Type type) {
+    auto& config = PremiumShopConfig::Instance();
+    if (type != Type::none)
+        if (const auto* offer = config.GetSpecOfferByTypeSkuDiscount(type)) type = offer->TypeSku;
+    auto& shop = Progress::premShop();
+    shop.buyedSkus.push_back(type);
+    GiveItself(type);
+    if (const auto* offer = config.GetSpecialOffer_TypeSKU(type)) GiveExtras(*offer);
+    if (type == Type::VIP) { // its time left is counted anew
+        shop.RemoveProgressSpecOfferByType(type);
+        shop.TryAddProgressSpecOffer(type);
+    }
+    if (const auto shown = shop.GetItemVisual_SpecOfferByType(type)) shown->isBuyed = true;
+    onBuyed()(type);
+}
+
+void Purchaser_v2::GiveItself(Type type) {
+    auto& config = PremiumShopConfig::Instance();
+    Progress::Game& game = Progress::game();
+    switch (type) {
+    case Type::none: break;
+    case Type::Rubies1:
+    case Type::Rubies2:
+    case Type::Rubies3:
+    case Type::Rubies4:
+    case Type::Rubies5:
+        if (const auto* row = Need(config.GetResourceRuby_Premium_TypeSKU(type), type)) game.Currency += row->Quantity;
+        break;
+    case Type::Energycell:
+    case Type::Electronics:
+    case Type::Alloy:
+    case Type::Chems:
+        if (const auto* row = Need(config.GetResource_Premium_TypeSKU(type), type)) AddBuyedResource(row->Type, row->Quantity);
+        break;
+    case Type::Key_Gold: game.GoldenKeys += config.GoldKey; break;
+    case Type::Key_Silver: game.SilverKeys += config.SilverKey; break;
+    case Type::Ram_Dragonbreathe:
+    case Type::Turret_Megablaster:
+    case Type::Drone_Swarm:
+    case Type::Bomb_Blackhole:
+        if (const auto* row = Need(config.GetEquip_Premium_TypeSKU(type), type)) Progress::equipments().Add(row->EquipmentType(), row->ID);
+        break;
+    case Type::gadgets_pack: {
+        using Kind = AbstractEquipment::EquipmentType;
+        for (const auto& [kind, id] : {std::pair{Kind::Drone, 7}, {Kind::Bomb, 7}, {Kind::Turret, 9}, {Kind::Ram, 8}})
+            Progress::equipments().TryAddUnique(kind, id);
+        break;
+    }
+    case Type::VIP: GiveVIP(); break;
+    case Type::Tickets: Progress::arena().tickets.count += GameConstants::Instance().countTicketsAddFromRealMoney; break;
+    default:
+        if (const auto* cards = config.GetCard_Premium_TypeSKU(type)) GiveCards(cards->CarId, cards->Quantity);
+        else if (const int carId = GetCarIdByTypeSKU(type); carId >= 0) GiveCar(carId);
+    }
+}
+
+void Purchaser_v2::GiveExtras(const PremiumShopConfig::SpecOffer& offer) {
+    for (const auto& resource : offer.Resources) AddBuyedResource(resource.Type, resource.Quantity);
+    Progress::game().SilverKeys += offer.SilverKeys;
+    Progress::game().GoldenKeys += offer.GoldKeys;
+    if (offer.cardCarId >= 0) GiveCards(offer.cardCarId, offer.CardCarQuantity());
+    if (offer.carId >= 0)
+        if (const auto car = Progress::cars().ReturnCar(offer.carId)) {
+            car->Buyed = true;
+            if (Shop()) Shop()->OnBuyCar(offer.carId);
+        }
+    if (const auto block = Progress::levels().GetLockedBlockByID(offer.unlockBlockedId)) {
+        block->IsUnlocked = true;
+        onUnlockedBlock()(block->ID);
+    }
+}
+
+void Purchaser_v2::GiveCar(int carId) {
+    const auto car = Progress::cars().ReturnCar(carId);
+    if (!car) return;
+    if (!car->Buyed) Outside::Get().onCarOwned(ToLower(CarsData::Instance().GetCarData(carId)->Name));
+    car->Buyed = true;
+    if (Shop()) Shop()->OnBuyCar(carId);
+}
+
+void Purchaser_v2::GiveCards(int carId, int count) {
+    if (const auto car = Progress::cars().ReturnCar(carId)) car->UpgradeCards_Count += count;
+}
+
+void Purchaser_v2::GiveVIP() {
+    Progress::Game& game = Progress::game();
+    if (game.VIP_Active) game.VIP_BuyTime = game.VIP_BuyTime.AddHours(Progress::premShop().GetSpecOfferCached(Type::VIP)->hourToHide);
+    else game.VIP_BuyTime = GameClock::Now();
+    game.VIP_Active = true;
+    if (TopBar()) {
+        TopBar()->HideKeys();
+        TopBar()->CheckVIP();
+    }
+}
+
+void Purchaser_v2::AddBuyedResource(PremiumShopConfig::ResourcesTypes type, int quantity) {
+    using From = PremiumShopConfig::ResourcesTypes;
+    Progress::Game& game = Progress::game();
+    switch (type) {
+    case From::Ruby: game.Currency += quantity; break;
+    case From::Alloy: game.Alloy += quantity; break;
+    case From::Chems: game.Chems += quantity; break;
+    case From::Electronics: game.Electronics += quantity; break;
+    case From::Energycell: game.Energycell += quantity; break;
+    default: break;
+    }
+}
+
+bool Purchaser_v2::IsSoldOnce(Type type) {
+    const int number = int(type);
+    return type == Type::gadgets_pack || type == Type::gadgets_pack_discount || FindCarGoods(type) ||
+           (number >= int(Type::road_repair_2_11) && number <= int(Type::road_repair_3_15));
+}
+
+bool Purchaser_v2::IsNeedOffer(Type type) {
+    const CarGoods* goods = FindCarGoods(type);
+    const auto* row = goods ? PremiumShopConfig::Instance().GetCar_Premium_TypeSKU(goods->alone) : nullptr;
+    return !row || row->ID < 0 || !Progress::cars().IsBuyedCarFromId(row->ID);
+}
+
+Sku Purchaser_v2::GetTypeSKU_byCarID(int carId) {
+    const auto found = std::ranges::find(AllCarGoods, Cars(carId), &CarGoods::car);
+    return found == AllCarGoods.end() ? Type::none : found->alone;
+}
+int Purchaser_v2::GetCarIdByTypeSKU(Type type) {
+    const auto found = std::ranges::find(AllCarGoods, type, &CarGoods::alone);
+    return found == AllCarGoods.end() ? -1 : int(found->car);
+}
+Sku Purchaser_v2::GetTypeSKU_byEquipmentID(PremiumShopConfig::EquipmentKind kind, int id) {
+    const auto* row = PremiumShopConfig::Instance().GetEquip_Premium_byType_ID(kind, id);
+    return row ? row->TypeSku : Type::none;
+}
+
+bool PurchaseHelper::TryGiveRewardCarId(Sku type, int& carId) {
+    carId = Purchaser_v2::GetCarIdByTypeSKU(type);
+    if (carId >= 0) return true;
+    auto& config = PremiumShopConfig::Instance();
+    const auto* offer = config.GetSpecOfferByTypeSkuDiscount(type);
+    if (!offer) offer = config.GetSpecialOffer_TypeSKU(type);
+    carId = offer ? offer->carId : -1;
+    return carId >= 0;
+}

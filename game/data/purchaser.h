@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "game/data/config/shop.h"
+
+/// What buying gives. Whoever sells something calls `EnrollmentItemToProgress` and then shows what was bought.
+class Purchaser_v2 {
+public:
+    using Type = Contracts::Purchaser_v2::Type;
+
+    /// Puts it into the saved game. Something that is sold at a discount gives what its usual kind gives.
+    static void EnrollmentItemToProgress(Type type);
+    static void AddBuyedResource(PremiumShopConfig::ResourcesTypes type, int quantity);
+
+    // Raised when the saved game has it, for the screens that show it.
+    static Event<Type>& onBuyed();
+    static Event<int>& onUnlockedBlock(); ///< with the road block's id
+
+    /// Only one is ever sold of these.
+    static bool IsSoldOnce(Type type);
+    /// False when it is sold once and gives a car that the player has.
+    static bool IsNeedOffer(Type type);
+
+    static Type GetTypeSKU_byCarID(int carId);
+    static int GetCarIdByTypeSKU(Type type); ///< -1 for what is no car
+    static Type GetTypeSKU_byEquipmentID(PremiumShopConfig::EquipmentKind kind, int id);
+
+private:
+    static void GiveCar(int carId);
+    static void GiveCards(int carId, int count);
+    static void GiveVIP();
+    static void GiveItself(Type type);
+    static void GiveExtras(const PremiumShopConfig::SpecOffer& offer);
+};
+
+namespace PurchaseHelper {
+/// The car that comes with it, alone or in a pack; false and -1 when there is none.
+bool TryGiveRewardCarId(Purchaser_v2::Type type, int& carId);
+}

@@ -1,0 +1,203 @@
+#include "engine/core/random.h"
+#include "engine/scene/frame.h"
+#include "game/contracts/outside.h"
+#include "game/contracts/owners.h"
+#include "game/data/premium_shop_goods.h"
+#include "game/data/progress/arena.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/equipments.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
+#include "game/data/progress/profile.h"
+#include "game/data/progress/shop.h"
+#include "game/data/purchaser.h"
+#include "game/shop/offer_handlers.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+namespace {
+using Sku = Purchaser_v2::Type;
+
+/// A player with 30 stars, at noon.
+class ShopRules : public testing::Test {
+protected:
+    void SetUp() override {
+        Random::Seed(3);
+        Configs::Reload();
+        GameClock::Value() = DateTime(2026, 5, 4, 12);
+        Progress::Game::ModifyProgressByConfigs();
+        for (int level = 1; level <= 5; ++level) Progress::levels().GetLevel(1, level)->StarsCurrent = 3;
+        for (int level = 1; level <= 5; ++level) Progress::levels().GetLevel(2, level)->StarsCurrent = 3;
+    }
+    void TearDown() override {
+        RepeatOffersHandler::Stop();
+        SpecOfferEventUpgradeCarHandler::Stop();
+        Frame::Reset();
+        GameClock::Value().reset();
+        Configs::Reload();
+    }
+    static void Pass(double minutes) {
+        *GameClock::Value() += TimeSpan::FromMinutes(minutes);
+        for (int i = 0; i < 30; ++i) Frame::Advance(1.0f / 60);
+    }
+    /// Everything that purchases change, as one text.
+    static std::string Wealth() {
+        const Progress::Game& game = Progress::game();
+        std::string cars, items;
+        for (const auto& car : Progress::cars().List)
+            if (car->Buyed || car->UpgradeCards_Count > 0) cars += Format(" {}{}{}", car->ID, car->Buyed ? "!" : "+", car->UpgradeCards_Count);
+        for (const auto& item : Progress::equipments().GetAllElems()) items += Format(" {}{}", EnumName(item->type), item->configElemID);
+        return Format("{} {} {} {} {} keys {} {} cars{} items{} tickets {}", game.Currency, game.Alloy, game.Chems, game.Electronics, game.Energycell,
+                      game.GoldenKeys, game.SilverKeys, cars, items, Progress::arena().tickets.count);
+    }
+};
+}
+
+TEST_F(ShopRules, BuyingGivesWhatWasSold) {
+    const auto& config = PremiumShopConfig::Instance();
+    std::vector<Sku> sold = {Sku::Key_Gold, Sku::Key_Silver, Sku::Tickets};
+    const auto add = [&](const auto& rows) {
+        for (const auto& row : rows) sold.push_back(row.TypeSku);
+    };
+    add(config.SpecialOffers);
+    add(config.ResourcesRubyPremium);
+    add(config.ResourcesPremium);
+    add(config.CardsPremium);
+    add(config.CarsPremium);
+    add(config.EquipmentsPremium);
+    for (const Sku type : sold) {
+        const std::string before = Wealth();
+        const bool isMore = Purchaser_v2::IsNeedOffer(type) && type != Sku::VIP && !EnumName(type).starts_with("road_repair");
+        Purchaser_v2::EnrollmentItemToProgress(type);
+        if (isMore) EXPECT_NE(Wealth(), before) << EnumName(type);
+        EXPECT_EQ(Progress::premShop().buyedSkus.back(), type);
+    }
+    EXPECT_TRUE(Progress::game().VIP_Active);
+    for (const auto& block : Progress::levels().LockedBlocks) EXPECT_TRUE(block->IsUnlocked);
+}
+
+TEST_F(ShopRules, ADiscountGivesTheSame) {
+    auto& config = PremiumShopConfig::Instance();
+    auto* gadgets = config.GetSpecialOffer_TypeSKU(Sku::gadgets_pack);
+    gadgets->typeSkuDiscount = Sku::gadgets_pack_discount;
+    Progress::equipments().Add(AbstractEquipment::EquipmentType::Bomb, 7, 3);
+    const size_t items = Progress::equipments().GetAllElems().size();
+    Purchaser_v2::EnrollmentItemToProgress(Sku::gadgets_pack_discount);
+    EXPECT_EQ(Progress::equipments().GetAllElems().size(), items + 3) << "the one that was there isn't given again";
+    EXPECT_TRUE(Progress::premShop().IsBuyedBySku(Sku::gadgets_pack));
+
+    const auto hours = Progress::premShop().GetSpecOfferCached(Sku::VIP)->hourToHide;
+    Purchaser_v2::EnrollmentItemToProgress(Sku::VIP);
+    const DateTime bought = Progress::game().VIP_BuyTime;
+    EXPECT_EQ(bought, GameClock::Now());
+    Pass(60);
+    Purchaser_v2::EnrollmentItemToProgress(Sku::VIP);
+    EXPECT_EQ(Progress::game().VIP_BuyTime, bought.AddHours(hours)) << "it is made longer, not started again";
+
+    std::vector<std::string> told;
+    const Subscription owned = Outside::Get().onCarOwned.AddForever([&](const std::string& name) { told.push_back(name); });
+    EXPECT_TRUE(Purchaser_v2::IsNeedOffer(Sku::Starter_Pack));
+    Purchaser_v2::EnrollmentItemToProgress(Sku::Car_Max);
+    Purchaser_v2::EnrollmentItemToProgress(Sku::Car_Max);
+    EXPECT_EQ(told, std::vector<std::string>{"max"});
+    EXPECT_FALSE(Purchaser_v2::IsNeedOffer(Sku::Starter_Pack)) << "its car is there";
+    EXPECT_TRUE(Purchaser_v2::IsNeedOffer(Sku::road_repair_1_9));
+    Subscription(owned).End();
+
+    EXPECT_EQ(Purchaser_v2::GetTypeSKU_byCarID(6), Sku::none);
+    int carId = 0;
+    EXPECT_TRUE(PurchaseHelper::TryGiveRewardCarId(Sku::megalodon_carpack, carId));
+    EXPECT_EQ(carId, int(Cars::MEGALODON));
+    EXPECT_FALSE(PurchaseHelper::TryGiveRewardCarId(Sku::Rubies1, carId));
+    int count = 0;
+    for (const Sku type : EnumValues<Sku>()) count += Purchaser_v2::IsSoldOnce(type);
+    EXPECT_EQ(count, 26);
+}
+
+TEST_F(ShopRules, OffersFollowEachOther) {
+    auto& data = Progress::cachedData().repeatOffersConfig;
+    data.items = {{Sku::Mega_Pack, 10}, {Sku::harvester_carpack, 10}, {Sku::keys_pack, 20}};
+    auto& shop = Progress::premShop();
+    const auto shows = [&](Sku type) { return shop.GetItemVisual_SpecOfferByType(type) != nullptr; };
+    shop.TryAddProgressSpecOffer(RepeatOffersConfig::Instance().activeAfterHide);
+    RepeatOffersHandler::Run();
+    EXPECT_THROW(RepeatOffersHandler::Run(), std::logic_error);
+    Pass(1);
+    EXPECT_FALSE(shows(Sku::Mega_Pack)) << "the first offer is still there";
+    shop.RemoveProgressSpecOfferByType(RepeatOffersConfig::Instance().activeAfterHide);
+    Pass(1);
+    EXPECT_TRUE(shows(Sku::Mega_Pack));
+    shop.RemoveProgressSpecOfferByType(Sku::Mega_Pack);
+    Progress::cars().ReturnCar(int(Cars::HARVESTER))->Buyed = true;
+    Pass(0);
+    Pass(9);
+    EXPECT_EQ(Progress::repeatOffers().index, 1);
+    EXPECT_FALSE(shows(Sku::keys_pack));
+
+    RepeatOffersHandler::Stop(); // the game ends and is opened again
+    RepeatOffersHandler::Run();
+    Pass(0.5);
+    EXPECT_FALSE(shows(Sku::keys_pack));
+    Pass(1);
+    EXPECT_TRUE(shows(Sku::keys_pack)) << "the car of the pack between is owned";
+    shop.RemoveProgressSpecOfferByType(Sku::keys_pack);
+    Pass(1);
+    data.items.resize(1); // a shorter row came from the server
+    Pass(30);
+    EXPECT_TRUE(shows(Sku::Mega_Pack));
+    data.items.clear();
+    shop.RemoveProgressSpecOfferByType(Sku::Mega_Pack);
+    Pass(1);
+    EXPECT_FALSE(RepeatOffersHandler::IsRunned());
+}
+
+TEST_F(ShopRules, AnUpgradeBringsTheCarsCards) {
+    Progress::cachedData().specOfferEventUpgradeCarConfig.cars = {{Cars::BEETLEE, 3}};
+    SpecOfferEventUpgradeCarHandler::Run();
+    const auto car = Progress::cars().ReturnCar(0);
+    auto& shop = Progress::premShop();
+    const auto climb = [&](int level) {
+        car->ActiveLevel_Upgrade = level;
+        car->onUpgraded(0);
+        return shop.GetItemVisual_SpecOfferByType(Sku::beetlee_Pack) != nullptr;
+    };
+    EXPECT_FALSE(climb(2)) << "nobody has upgraded with cards yet";
+    car->UpgradeCards_Level = 1;
+    EXPECT_FALSE(climb(1));
+    EXPECT_TRUE(climb(2));
+    SpecOfferEventUpgradeCarHandler::Stop();
+    shop.RemoveProgressSpecOfferByType(Sku::beetlee_Pack);
+    EXPECT_FALSE(climb(2));
+
+    Sku type;
+    EXPECT_FALSE(PremiumShopGoods::TryGetOfferToRemind(type));
+    shop.TryAddProgressSpecOffer(Sku::Mega_Pack);
+    shop.TryAddProgressSpecOffer(Sku::gadgets_pack);
+    EXPECT_TRUE(PremiumShopGoods::TryGetOfferToRemind(type));
+    EXPECT_EQ(type, Sku::gadgets_pack);
+}
+
+TEST_F(ShopRules, ShelvesAreFilledWithThingsThatCanBeSold) {
+    auto& config = PremiumShopConfig::Instance();
+    auto& shop = Progress::premShop();
+    shop.VideoRuby_Buyed = shop.FreeResources_Buyed = true;
+    PremiumShopGoods::TryReloadItems();
+    EXPECT_FALSE(shop.VideoRuby_Buyed || shop.FreeResources_Buyed);
+    shop.VideoRuby_Buyed = shop.FreeResources_Buyed = true;
+    Pass(config.HoursToResetCommons * 60 - 1);
+    PremiumShopGoods::TryReloadItems();
+    EXPECT_TRUE(shop.VideoRuby_Buyed);
+    Pass(1);
+    PremiumShopGoods::TryReloadItems();
+    EXPECT_FALSE(shop.VideoRuby_Buyed);
+    EXPECT_TRUE(shop.FreeResources_Buyed) << "the free item takes longer";
+    for (const int cars : {0, 1, 4, 9, 15}) {
+        for (const auto& car : Progress::cars().List) car->Buyed = car->ID < cars;
+        PremiumShopGoods::ReloadPremiumCardsItems_v2();
+        const std::set<int> cards(shop.cardsPremiumItemsIndexes.begin(), shop.cardsPremiumItemsIndexes.end());
+        EXPECT_EQ(int(cards.size()), std::min(cars, config.countCardsInShop)) << "only cards of cars that the player has";
+        for (const int card : cards) EXPECT_NO_THROW(config.GetCard_Premium(card));
+    }
+}
