@@ -20,6 +20,7 @@ public:
         RestartStandIns();
     }
     void OnTestEnd(const testing::TestInfo&) override {
+        Preferences::Reload(); // nobody writes there any more
         std::error_code error;
         std::filesystem::remove_all(_home, error);
     }

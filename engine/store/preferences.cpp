@@ -3,10 +3,12 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/core/workers.h"
 #include "engine/scene/frame.h"
 
 #include <cstring>
 #include <map>
+#include <mutex>
 #include <optional>
 #include <vector>
 
@@ -27,6 +29,29 @@ struct State {
     std::map<std::string, Entry, std::less<>> entries;
     bool read = false, changed = false, soon = false;
 };
+
+/// Brings the file to the disk, for the main loop or a worker.
+class Disk {
+public:
+    /// False when it can't be written. An older edition never takes the place of a newer one.
+    bool Write(const fs::path& file, const std::string& text, int edition) {
+        const std::lock_guard lock(_mutex);
+        if (edition <= _edition) return true;
+        if (!Files::Write(file, text)) return false;
+        _edition = edition;
+        return true;
+    }
+    bool Has(int edition) {
+        const std::lock_guard lock(_mutex);
+        return _edition >= edition;
+    }
+
+private:
+    std::mutex _mutex;
+    int _edition = 0;
+};
+Disk theDisk;
+int lastEdition = 0; // that was asked to be written
 
 State& Raw() {
     static State& state = *new State();
@@ -60,13 +85,15 @@ std::optional<std::map<std::string, Entry, std::less<>>> Parse(std::string_view 
     return entries;
 }
 
+void FlushAside();
+
 State& Get() {
     State& state = Raw();
     if (state.read) return state;
     state.read = true;
     static const bool joined = [] {
         Frame::On(Frame::Stage::End, [] {
-            if (Raw().soon) Flush();
+            if (Raw().soon) FlushAside();
         });
         return true;
     }();
@@ -129,10 +156,8 @@ void DeleteAll() {
     Get().changed = true;
 }
 
-bool Flush() {
-    State& state = Get();
-    state.soon = false;
-    if (!state.changed) return true;
+namespace {
+std::string Compose(const State& state) {
     std::string text(Head);
     size_t size = text.size() + 32;
     for (const auto& [key, entry] : state.entries) size += key.size() + entry.text.size() + 16;
@@ -145,13 +170,36 @@ bool Flush() {
         text += entry.text;
         text += '\n';
     }
+    return text;
+}
+std::string Seal(std::string text) {
     text += std::to_string(Checksum(text)) + "\n";
-    if (!Files::Write(File(), text)) return false;
+    return text;
+}
+
+/// The disk may take longer than a frame has.
+void FlushAside() {
+    State& state = Get();
+    state.soon = false;
+    if (!state.changed) return;
+    state.changed = false;
+    Workers::Run([text = Compose(state), file = File(), edition = ++lastEdition] { theDisk.Write(file, Seal(text), edition); });
+}
+}
+
+bool Flush() {
+    State& state = Get();
+    state.soon = false;
+    if (!state.changed && theDisk.Has(lastEdition)) return true;
+    if (!theDisk.Write(File(), Seal(Compose(state)), ++lastEdition)) return false;
     state.changed = false;
     return true;
 }
 
 void FlushSoon() { Get().soon = true; }
 
-void Reload() { Raw() = {}; }
+void Reload() {
+    Workers::Finish();
+    Raw() = {};
+}
 }
