@@ -6,6 +6,7 @@
 #include "engine/core/workers.h"
 
 #include <algorithm>
+#include <array>
 #include <map>
 #include <mutex>
 
@@ -164,7 +165,8 @@ FileContent ReadFile(const std::string& file, const std::optional<Color>& paint)
                 if (!paint || name != "paint") own[name] = color(line.Word());
             } else if (word == "wheels") {
                 const std::string wheel(line.Word());
-                for (const char* side : {"front", "back"}) {
+                const bool isFirst = std::ranges::none_of(content.placed, [](const Placed& placed) { return placed.name == "wheel_front_r"; });
+                for (const char* side : isFirst ? std::array{"front", "back"} : std::array{"third", "fourth"}) {
                     const Vec3 place = line.Vector();
                     const float scale = !line.IsEmpty() && line.Peek().starts_with('x') ? ParseFloat(line.Word().substr(1)).value_or(1) : 1;
                     content.placed.push_back({std::string("wheel_") + side + "_r", wheel, place, scale, false});

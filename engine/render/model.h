@@ -15,7 +15,7 @@
 ///
 /// What applies: `r` rotation (pitch, yaw, roll), `b` bevel, `g` gloss, `e` glow, `m` a mirrored copy on the other side, `n`
 /// copies and the step between them. `part NAME x y z` starts a part that moves, at its hinge; `mirror NAME` behind it makes
-/// its mirror image, too. `wheels FILE x y z x y z` sets two pairs of wheels, `put FILE x y z` another model, each with a
+/// its mirror image, too. `wheels FILE x y z x y z` sets two pairs of wheels (a second line the third and fourth), `put FILE x y z` another model, each with a
 /// scale behind it if wanted. `color NAME #RRGGBB` names a colour for this file; all others stand in palette.txt. The colour
 /// `paint` is chosen by whoever shows the model.
 struct ModelPart {
