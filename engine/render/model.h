@@ -15,9 +15,9 @@
 ///
 /// What applies: `r` rotation (pitch, yaw, roll), `b` bevel, `g` gloss, `e` glow, `m` a mirrored copy on the other side, `n`
 /// copies and the step between them. `part NAME x y z` starts a part that moves, at its hinge; `mirror NAME` behind it makes
-/// its mirror image, too. `wheels FILE x y z x y z` sets two pairs of wheels (a second line the third and fourth), `put FILE x y z` another model, each with a
-/// scale behind it if wanted. `color NAME #RRGGBB` names a colour for this file; all others stand in palette.txt. The colour
-/// `paint` is chosen by whoever shows the model.
+/// its mirror image, too. `wheels FILE x y z x y z` sets two pairs of wheels, and once more the third and fourth;
+/// `put FILE x y z` another model. Each may have its scale behind it. `color NAME #RRGGBB` names a colour for this file; all
+/// others stand in palette.txt. The colour `paint` is chosen by whoever shows the model.
 struct ModelPart {
     std::string name; ///< the first one is "body"
     Vec3 hinge;
