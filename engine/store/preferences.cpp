@@ -98,13 +98,13 @@ State& Get() {
         return true;
     }();
     (void)joined;
+    std::error_code error;
+    if (!fs::exists(File(), error)) return state;
     const auto text = Files::Read(File());
-    if (!text) return state;
-    if (auto entries = Parse(*text)) {
+    if (auto entries = text ? Parse(*text) : std::nullopt) {
         state.entries = std::move(*entries);
         return state;
     }
-    std::error_code error;
     fs::path aside = File().string() + ".damaged";
     for (int i = 2; fs::exists(aside, error); ++i) aside = File().string() + ".damaged" + std::to_string(i);
     fs::rename(File(), aside, error);

@@ -15,7 +15,7 @@ void Delete(std::string_view key);
 void DeleteAll();
 /// True when everything is safely on the disk.
 bool Flush();
-/// Writes at the end of this frame.
+/// Writes what stands here at the end of this frame, without holding the game up.
 void FlushSoon();
 /// Forgets what is in memory, so that the file is read again. For tests that play a restart.
 void Reload();
