@@ -6,6 +6,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
 #include "engine/scene/world.h"
+#include "engine/sound/sound.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text_widget.h"
 
@@ -22,6 +23,7 @@ public:
     static void Show(const std::string& title, std::function<void(AdvertOutcome)> over) {
         Time::SetHalted(true);
         World::Get().TellPause(true);
+        Sound::Suspend(true);
         SceneObject* canvas = Renderer::IsRunning() ? Templates::Make("device/film") : nullptr;
         if (!canvas) { // nobody watches
             AnswerLater([over = std::move(over)] { End(TheStandIns().advertOutcome, over); });
@@ -51,6 +53,7 @@ private:
     static void End(AdvertOutcome outcome, const std::function<void(AdvertOutcome)>& over) {
         Time::SetHalted(false);
         World::Get().TellPause(false);
+        Sound::Suspend(false);
         over(outcome);
     }
 

@@ -150,6 +150,7 @@ Recipes::Recipes() {
             for (const auto& layer : json.at("layers")) instrument.layers.push_back(ReadLayer(layer, bodies, false));
             _instruments[name] = std::move(instrument);
         }
+        for (const auto& [path, room] : file.at("rooms").items()) _rooms["event:/" + path] = {room.at(0).get<float>(), room.at(1).get<float>()};
         // A sound like another takes its parts, and its own fields replace theirs.
         const auto resolve = [&](const auto& self, const JsonDocument& sound, int depth) -> JsonDocument {
             JsonDocument parts = sound.is_array() ? sound : JsonDocument::array({sound});
@@ -182,6 +183,11 @@ const Recipes& Recipes::Get() {
 const std::vector<Recipe>* Recipes::Find(const std::string& path) const {
     const auto found = _sounds.find(path);
     return found == _sounds.end() ? nullptr : &found->second;
+}
+
+const Room* Recipes::FindRoom(std::string_view path) const {
+    const auto found = _rooms.find(path);
+    return found == _rooms.end() ? nullptr : &found->second;
 }
 
 const Instrument* Recipes::FindInstrument(const std::string& name) const {

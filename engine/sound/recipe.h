@@ -77,11 +77,18 @@ struct Recipe {
     float room = 0, roomDb = 0;
 };
 
+/// How a place throws sounds back: the slot's gain and the seconds of its decay.
+struct Room {
+    float decay = 1, gain = 0;
+};
+
 /// All recipes, by the path of their event.
 class Recipes {
 public:
     static const Recipes& Get();
     const std::vector<Recipe>* Find(const std::string& path) const;
+    /// The room that comes with an ambience, or null.
+    const Room* FindRoom(std::string_view path) const;
     const Instrument* FindInstrument(const std::string& name) const;
     const std::map<std::string, std::vector<Recipe>>& All() const { return _sounds; }
 
@@ -89,4 +96,5 @@ private:
     Recipes();
     std::map<std::string, std::vector<Recipe>> _sounds;
     std::map<std::string, Instrument> _instruments;
+    std::map<std::string, Room, std::less<>> _rooms;
 };

@@ -17,8 +17,6 @@ void Stop();
 void PlayOnce(std::string_view path, std::string_view name = {}, float value = 0);
 void PlayOnce(std::string_view path, Vec3 position, std::string_view name = {}, float value = 0);
 bool Exists(std::string_view path);
-/// Renders on the worker threads, so that the first play isn't late.
-void Prepare(const std::vector<std::string>& paths);
 
 /// "bus:/Music", "bus:/Music_Overlay", "bus:/SFX", "bus:/UI"; 0 to 1.
 void SetBusVolume(std::string_view bus, float volume);
@@ -26,7 +24,7 @@ float BusVolume(std::string_view bus);
 /// What is in space halts; interface and music go on.
 void PauseWorld(bool paused);
 void StopAll();
-/// Halts everything while the program is put aside.
+/// Halts everything while the program is put aside, or something else fills the screen.
 void Suspend(bool suspended);
 
 /// What was asked to play since the last call, for tests; loops with a `~` behind them.
@@ -36,27 +34,28 @@ std::vector<std::string> TakePlayed();
 /// A sound on an object: loops while it plays, or sounds once a call.
 class SoundEmitter : public Component {
 public:
-    ~SoundEmitter() override;
-
     void SetEvent(std::string path);
     const std::string& Event() const { return _event; }
     void Play();
+    /// Ends a loop; single sounds ring out.
     void Stop();
+    /// Whether its loop runs.
     bool IsPlaying() const { return _isPlaying; }
     /// Glides there in 0.05 s.
     void SetParameter(std::string_view name, float value);
     float Parameter(std::string_view name) const;
     void SetVolume(float volume) { _volume = volume; }
+    float Volume() const { return _volume; }
 
     FIELDS_OF(Component, _event, _playsOnEnable, _volume)
     METHODS_OF(Component, Play, Stop)
 
 protected:
+    void OnCreated() override;
     void OnEnabled() override;
     void OnDisabled() override;
 
 private:
-    friend class Mixer;
     std::string _event;
     bool _playsOnEnable = true;
     float _volume = 1;

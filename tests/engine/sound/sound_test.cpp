@@ -1,6 +1,7 @@
 #include "engine/core/workers.h"
-#include "engine/sound/sound.h"
+#include "engine/sound/mixer.h"
 #include "engine/sound/synth.h"
+#include "tests/play/play.h"
 
 #include <gtest/gtest.h>
 
@@ -38,6 +39,73 @@ TEST(Sounds, MusicHasTiersOfOneLength) {
         EXPECT_EQ(tier.channels, 2);
     }
     EXPECT_GT(tiers[0].Seconds(), 10);
+}
+
+/// The whole way to the ears, on virtual time.
+TEST(Sounds, AreHeardWhereTheyAre) {
+    Play play;
+    Mixer& mixer = Mixer::Get();
+    ASSERT_TRUE(mixer.Start(true));
+    auto& engine = play.Add<SoundEmitter>("engine");
+    engine.SetEvent("event:/Actors/Player/beetle/engine");
+    auto& ears = play.Add<SoundListener>("ears");
+    Workers::Finish();
+    struct Heard {
+        float left = 0, right = 0; // loudness, 0 when silent
+    };
+    const auto hear = [&](float seconds = 0.4f) {
+        Heard heard;
+        for (int frame = 0; frame < int(seconds * 60); ++frame) {
+            play.Frames();
+            const std::vector<float> samples = mixer.Take(1.0f / 60);
+            for (size_t i = 0; i < samples.size(); i += 2) {
+                heard.left = std::max(heard.left, std::abs(samples[i]));
+                heard.right = std::max(heard.right, std::abs(samples[i + 1]));
+            }
+        }
+        return heard;
+    };
+    const auto bang = [&](Vec3 where) {
+        Sound::PlayOnce("event:/Explosions/exp1", where);
+        const Heard heard = hear();
+        hear(2); // until it is over
+        return heard;
+    };
+    EXPECT_EQ(hear().left, 0);
+    const Heard left = bang({-8, 0, 0}), right = bang({8, 0, 0}), far = bang({-16, 0, 0});
+    EXPECT_GT(left.left, 2 * left.right);
+    EXPECT_GT(right.right, 2 * right.left);
+    EXPECT_LT(far.left, 0.8f * left.left);
+    EXPECT_EQ(bang({-500, 0, 0}).left, 0);
+
+    engine.Play();
+    EXPECT_GT(hear().left, 0.01f);
+    Sound::PauseWorld(true);
+    hear(0.1f);
+    EXPECT_EQ(hear().left, 0);
+    Sound::PauseWorld(false);
+    EXPECT_GT(hear().left, 0.01f);
+    ears.GetTransform().SetPosition({500, 0, 0});
+    hear(0.1f);
+    EXPECT_EQ(hear().left, 0) << "too far away, but it goes on";
+    ears.GetTransform().SetPosition({});
+    EXPECT_GT(hear().left, 0.01f);
+    Sound::SetBusVolume("bus:/SFX", 0);
+    hear(0.1f);
+    EXPECT_EQ(hear().left, 0);
+    Sound::SetBusVolume("bus:/SFX", 1);
+    engine.Object().Destroy();
+    hear(0.2f);
+    EXPECT_EQ(hear().left, 0) << "it ends with its object";
+
+    for (int i = 0; i < 200; ++i) { // more than there are voices
+        Sound::PlayOnce("event:/UI/ui_press");
+        for (const char* each : {"event:/Explosions/exp1", "event:/Explosions/exp2", "event:/Objects/Break/wood"}) Sound::PlayOnce(each, Vec3{float(i % 30), 0, 0});
+        hear(0.05f);
+    }
+    mixer.Stop();
+    Sound::PlayOnce("event:/UI/ui_press");
+    play.Frames();
 }
 
 TEST(Sounds, WhatPlaysCanBeReadWithoutADevice) {

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "engine/core/enums.h"
+#include "engine/sound/recipe.h"
+#include "engine/sound/synth.h"
+
+#include <map>
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// The mixing desk's lanes; the first folder of an event's path names its lane, and what has none of its own is SFX.
+ENUM(SoundBus, Music, Music_Overlay, UI, SFX)
+
+/// A sound by its path, and the device's buffers once it was rendered.
+struct SoundEvent {
+    struct Part {
+        std::vector<unsigned> buffers; ///< takes, or the tiers of music
+        int lastTake = -1;
+    };
+
+    std::string path;
+    SoundBus bus = SoundBus::SFX;
+    const std::vector<Recipe>* recipes = nullptr;
+    std::vector<Part> parts; ///< empty until it is ready
+    bool isAsked = false;
+    double lastPlay = -1; ///< real time
+
+    bool Loops() const { return recipes->front().loop > 0; }
+    bool IsReady() const { return !parts.empty(); }
+};
+
+/// All sounds of the game. They are rendered on the worker threads when somebody asks, and kept in the user's cache.
+class SoundBank {
+public:
+    SoundBank();
+    /// Null when there is none of that path.
+    SoundEvent* Find(std::string_view path);
+    /// Makes it ready on a later frame.
+    void Ask(SoundEvent& event);
+    void AskBelow(std::string_view folder);
+    /// Gives the buffers back to the device.
+    void Clear();
+
+private:
+    std::map<std::string, SoundEvent, std::less<>> _events;
+    int _round = 0; // what was asked for before the last Clear comes too late
+};
