@@ -1,5 +1,6 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "engine/scene/frame.h"
 #include "engine/store/json.h"
 #include "engine/store/preferences.h"
 #include "engine/store/xml.h"
@@ -135,6 +136,11 @@ TEST_F(StoreTest, PreferencesLastAndADamagedFileIsSetAside) {
     EXPECT_EQ(Preferences::GetText("Progress+Game+p_game"), "<a>\nlines\n</a>");
     EXPECT_EQ(Preferences::GetInt("2 with spaces"), -5);
     EXPECT_EQ(Preferences::GetInt("none", 3), 3);
+    Preferences::SetInt("soon", 1);
+    Preferences::FlushSoon();
+    Frame::Advance(0);
+    Preferences::Reload();
+    EXPECT_EQ(Preferences::GetInt("soon"), 1);
 
     const auto file = Files::Data() / "preferences";
     std::string text = *Files::Read(file);
@@ -151,24 +157,29 @@ TEST_F(StoreTest, PreferencesLastAndADamagedFileIsSetAside) {
 TEST_F(StoreTest, AKilledWriterNeverDamagesTheFile) {
     Preferences::SetInt("round", 0);
     ASSERT_TRUE(Preferences::Flush());
+    int saved = 0;
     for (int kill = 0; kill < 40; ++kill) {
+        int told[2];
+        ASSERT_EQ(pipe(told), 0);
         const pid_t child = fork();
         if (child == 0) {
-            for (int round = kill * 100000;; ++round) {
+            for (int round = saved + 1;; ++round) {
                 Preferences::SetInt("round", round);
                 Preferences::SetText("text", std::string(size_t(round % 50) * 1000, 'a') + std::to_string(round));
-                Preferences::Flush();
+                if (!Preferences::Flush() || write(told[1], &round, sizeof round) != sizeof round) _exit(1);
             }
         }
-        usleep(useconds_t(500 + kill * 173 % 3000));
+        close(told[1]);
+        for (int saves = 0; saves < 1 + kill % 3; ++saves) ASSERT_EQ(read(told[0], &saved, sizeof saved), ssize_t(sizeof saved));
+        usleep(useconds_t(kill * 37 % 700)); // somewhere in the next save
         ::kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
+        close(told[0]);
         Preferences::Reload();
-        const std::string text = Preferences::GetText("text");
-        if (Preferences::GetInt("round") > 0) {
-            ASSERT_TRUE(text.ends_with(std::to_string(Preferences::GetInt("round")))) << "round " << kill;
-        }
-        ASSERT_FALSE(std::filesystem::exists(Files::Data() / "preferences.damaged"));
+        const int round = Preferences::GetInt("round");
+        ASSERT_GE(round, saved) << "what was saved is there";
+        ASSERT_TRUE(Preferences::GetText("text").ends_with(std::to_string(round)));
+        saved = round;
     }
-    EXPECT_GT(Preferences::GetInt("round"), 0);
+    EXPECT_FALSE(std::filesystem::exists(Files::Data() / "preferences.damaged"));
 }
