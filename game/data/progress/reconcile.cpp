@@ -14,6 +14,9 @@
 #include "game/data/progress/weekly.h"
 #include "game/foundation/custom_extensions.h"
 
+#include <cmath>
+#include <set>
+
 // Whoever deletes here compares with a table that is there: start-up has made sure of all of them.
 
 namespace {
@@ -24,13 +27,69 @@ template<class T> void Resize(std::vector<std::shared_ptr<T>>& records, size_t c
     records.resize(count);
 }
 
-/// Numbers from outside that others use as positions.
+/// Brings every number to a size with which one can count on, and every fraction to one that is a number.
+struct Tamer : FieldVisitor {
+    static constexpr int Most = 1'000'000'000;
+
+    void Field(const char*, void* value, const Type& type) override {
+        using Kind = Type::Kind;
+        if (type.kind == Kind::Int) {
+            int& number = *static_cast<int*>(value);
+            number = std::clamp(number, -Most, Most);
+        } else if (type.kind == Kind::Float) {
+            float& number = *static_cast<float*>(value);
+            if (!std::isfinite(number)) number = 0;
+        } else if (type.kind == Kind::Object) {
+            type.visit(value, *this);
+        } else if (type.kind == Kind::List) {
+            for (size_t i = 0; i < type.count(value); ++i) Field("", type.at(value, i), *type.item);
+        } else if (type.kind == Kind::Pointer || type.kind == Kind::Optional) {
+            if (void* inner = type.inner(value)) Field("", inner, *type.item);
+        }
+    }
+};
+
+/// Keeps the first record of each id that the game knows.
+template<class T, class IdOf, class IsKnown> void KeepKnown(std::vector<std::shared_ptr<T>>& records, IdOf&& idOf, IsKnown&& isKnown) {
+    std::set<int> ids;
+    std::erase_if(records, [&](const auto& record) { return !isKnown(idOf(*record)) || !ids.insert(idOf(*record)).second; });
+}
+
+/// What is saved may come from another device or another hand. Nobody else checks these numbers before he uses them as positions,
+/// sizes and sums.
 void ClampValues() {
-    for (const auto& item : Progress::equipments()._elems) item->tier = std::clamp(item->tier, TiersConfig::MIN_TIER, std::max(1, TiersConfig::Instance().MaxTier()));
+    Tamer tamer;
+    Progress::instance().VisitFields(tamer);
+
+    auto& items = Progress::equipments();
+    std::erase_if(items._elems, [](const auto& item) { return !IsNamed(item->type); });
+    items._maxId = std::max(items._maxId, 0);
+    for (const auto& item : items._elems) {
+        item->tier = std::clamp(item->tier, TiersConfig::MIN_TIER, std::max(1, TiersConfig::Instance().MaxTier()));
+        items._maxId = std::max(items._maxId, item->progressElemID + 1);
+    }
+    auto& boxes = Progress::identifiedGiftBoxesManager();
+    boxes.maxId = std::max(boxes.maxId, 0);
+    for (const auto& box : boxes.giftBoxes) boxes.maxId = std::max(boxes.maxId, box->progressId);
     auto& step = Progress::game().LevelTimePickLockingGiftBox;
     step = std::max(step, Progress::Game::STARTED_LEVEL_TIME_PICKLOCKING);
-    for (const auto& car : Progress::cars().List)
+
+    auto& cars = Progress::cars().List;
+    const auto& catalogue = CarsData::Instance().Cars;
+    KeepKnown(cars, [](const auto& car) { return car.ID; }, [&](int id) { return std::ranges::find(catalogue, id, &CarsData::Car::ID) != catalogue.end(); });
+    for (const auto& car : cars) {
         car->ActiveLevel_Upgrade = std::clamp(car->ActiveLevel_Upgrade, 0, CarsUpgrades::Instance().GetMaxLevelUpgrade(car->ID));
+        car->UpgradeCards_Level = std::clamp(car->UpgradeCards_Level, 0, 1000);
+    }
+
+    auto& days = Progress::game().DailyBonusArrs_Indexes;
+    const auto& bonuses = DailyBonusConfig::Instance().DailyBonusesList;
+    KeepKnown(days, [](const auto& day) { return day.DayNumber; }, [&](int day) { return day >= 1 && day <= int(bonuses.size()); });
+    for (const auto& day : days) {
+        const int last = int(bonuses[size_t(day->DayNumber - 1)].ListProgressiveDailyBonuses.size()) - 1;
+        day->LastIndexCollectedBonus = std::clamp(day->LastIndexCollectedBonus, -1, std::max(-1, last));
+        day->CurrentIndexBonus = std::clamp(day->CurrentIndexBonus, 0, std::max(0, last));
+    }
 }
 
 void BringLevels() {
@@ -56,6 +115,8 @@ void BringLevels() {
         Resize(level->stages, row->Stages.size());
         for (size_t i = 0; i < level->stages.size(); ++i) Resize(level->stages[i]->missions, row->Stages[i].Missions.size());
         if (level->Complate) level->LevelNextAnim = false;
+        const int stages = int(level->stages.size());
+        for (int* count : {&level->StarsCurrent, &level->StageCurrent, &level->StageMax}) *count = std::clamp(*count, 0, stages);
     }
     const auto* last = FindRow(config.Packs, [&](const auto& pack) { return pack.Pack == levels.LastLoad_Pack; });
     if (!last || !last->IsExistLevel(levels.LastLoad_Level)) levels.LastLoad_Pack = levels.LastLoad_Level = 1;
