@@ -163,6 +163,7 @@ Routine GameCloudSaveWrapper::Write() {
     Tell("SaveGameSave");
     // A game that has just been installed must not wipe out the one that waits to be restored.
     if (_storedStars < 0) co_await Start(Read());
+    if (_storedStars < 0) _isWriteWanted = false;
     for (int failures = 0; _isWriteWanted && failures < MostFailures;) {
         co_await NextFrame(); // whatever else changes in this frame goes along
         _isWriteWanted = false;

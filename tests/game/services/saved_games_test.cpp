@@ -1,4 +1,5 @@
 #include "engine/core/files.h"
+#include "engine/core/workers.h"
 #include "engine/device/device.h"
 #include "engine/device/game_services.h"
 #include "engine/device/services.h"
@@ -18,6 +19,7 @@
 #include "game/services/pane_download_addressables.h"
 #include "game/services/tarvolo_server_panes.h"
 #include "tests/network.h"
+#include "tests/play/offscreen.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -56,6 +58,12 @@ CloudProgress Stored(Play& play) {
     EXPECT_TRUE(bytes->empty() || Xml::Read(*bytes, progress, reason)) << reason;
     return progress;
 }
+/// A screen that borrows the panel and gives it back when it goes.
+struct Borrower : Component {
+    void OnEnabled() override { CloudSaveManager::ConnectTo(GetTransform()); }
+    void OnDisabled() override { CloudSaveManager::UnConnect(); }
+    FIELDS_OF(Component)
+};
 int StarsOf(const CloudProgress& progress) { return progress.levels ? Progress::Game::AllStarsFunc(*progress.levels) : -1; }
 }
 
@@ -91,7 +99,7 @@ TEST(PlatformSave, ComesBackAfterANewInstallation) {
 
     int restored = 0;
     CloudSaveManager::onClickRestore.Add(phone.play.Find("Screen"), [&] { ++restored; });
-    CloudSaveManager::ConnectTo(phone.Screen());
+    phone.Screen().Object().Add<Borrower>();
     ASSERT_TRUE(CloudSaveManager::TryShowCloudSave());
     phone.play.Run(1);
     EXPECT_EQ(phone.play.Find("progressCloud").Find("txtCountStar")->Get<Text>()->GetText(), "x3");
@@ -107,17 +115,21 @@ TEST(PlatformSave, ComesBackAfterANewInstallation) {
     EXPECT_EQ(restored, 1);
     EXPECT_EQ(Xml::Write(CloudProgress(true)), before);
     ASSERT_TRUE(phone.play.RunUntil([] { return Scenes::Active().Name() == "Splash"; }, 2));
-    CloudSaveManager::UnConnect();
+    EXPECT_TRUE(CloudSaveManager::IsInited()) << "the panel outlives the screen that borrowed it";
 }
 
 TEST(PlatformSave, AChoiceForThisDeviceReplacesTheOther) {
     {
+        const Offscreen screen(320, 200);
         Phone phone;
         GameCenter::Login();
-        phone.play.Run(1);
+        phone.play.Frames(10);
         phone.Win(1, 3);
         GameCloudSaveWrapper::Instance().SaveGameSave();
-        phone.play.Run(1);
+        phone.play.Frames(5);
+        Workers::Finish(); // it draws the cover
+        phone.play.Frames(10);
+        EXPECT_NE(Files::Read(Files::Data() / "saved_games" / "QVX3D")->find("\x89PNG"), std::string::npos);
     }
     Phone phone;
     GameCenter::Login();
