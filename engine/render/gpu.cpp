@@ -322,15 +322,16 @@ private:
         }
     }
 
-    void DrawBatch(const Batch& batch) {
+    void DrawBatch(const Batch& batch, int copies) {
+        if (copies <= 0) return;
         GpuMesh& mesh = Upload(*batch.mesh);
         glBindVertexArray(mesh.array);
         glBindBuffer(GL_ARRAY_BUFFER, _instances);
         const size_t start = size_t(batch.first) * sizeof(Instance);
         for (GLuint i = 0; i < 6; ++i) Attribute(4 + i, 4, GL_FLOAT, false, sizeof(Instance), start + i * 16, 1);
-        glDrawElementsInstanced(GL_TRIANGLES, mesh.count, GL_UNSIGNED_INT, nullptr, batch.count);
+        glDrawElementsInstanced(GL_TRIANGLES, mesh.count, GL_UNSIGNED_INT, nullptr, copies);
         ++counts.drawCalls;
-        counts.triangles += mesh.count / 3 * batch.count;
+        counts.triangles += mesh.count / 3 * copies;
     }
 
     Mat4 SunMatrix(const Place& place, Vec3 focus) const {
@@ -392,7 +393,7 @@ private:
             glEnable(GL_POLYGON_OFFSET_FILL);
             glPolygonOffset(1.5f, 2);
             for (const Batch& batch : list.Batches())
-                if (batch.castsShadow && batch.mesh->ground.empty()) DrawBatch(batch);
+                if (batch.castsShadow && batch.mesh->ground.empty()) DrawBatch(batch, batch.all);
             glDisable(GL_POLYGON_OFFSET_FILL);
         }
 
@@ -418,16 +419,16 @@ private:
         _solid.Set("ink", 0);
         glCullFace(GL_BACK);
         for (const Batch& batch : list.Batches())
-            if (batch.mesh->ground.empty()) DrawBatch(batch);
+            if (batch.mesh->ground.empty()) DrawBatch(batch, batch.seen);
         SetLight(_ground, camera, place, clip, shadow, focus, w, h);
         for (const Batch& batch : list.Batches())
-            if (!batch.mesh->ground.empty()) DrawBatch(batch);
+            if (!batch.mesh->ground.empty()) DrawBatch(batch, batch.seen);
         SetLight(_ink, camera, place, clip, shadow, focus, w, h);
         _ink.Set("ink", place.inkWidth * 2 * std::tan(camera.FieldOfView() * DegToRad / 2));
         _ink.Set("inkColor", Linear(place.ink));
         glCullFace(GL_FRONT);
         for (const Batch& batch : list.Batches())
-            if (batch.hasInk) DrawBatch(batch);
+            if (batch.hasInk) DrawBatch(batch, batch.seen);
 
         glCullFace(GL_BACK);
         glDisable(GL_CULL_FACE);

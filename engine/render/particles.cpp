@@ -1,7 +1,8 @@
 #include "engine/render/particles.h"
 
-#include "engine/core/random.h"
+#include "engine/render/atmosphere.h"
 #include "engine/render/camera.h"
+#include "engine/render/model.h"
 #include "engine/render/render_list.h"
 #include "engine/scene/time.h"
 
@@ -10,106 +11,121 @@
 COMPONENT(ParticleEffect)
 
 namespace {
-std::vector<ParticleEffect*>& Playing() {
-    static std::vector<ParticleEffect*> playing;
-    return playing;
+constexpr float PopTime = 0.06f;
+constexpr float GoldenAngle = 137.508f; // turned by it each time, few pieces look like many
+constexpr int MostOfABurst = 120;       // alive at once
+
+std::vector<ParticleEffect*>& Effects() {
+    static std::vector<ParticleEffect*> effects;
+    return effects;
 }
-float Between(Vec2 range) { return Random::Range(std::min(range.x, range.y), std::max(range.x, range.y)); }
+
+/// Chance of its own: a spark more mustn't change how the game goes.
+float Value() {
+    static uint32_t state = 1;
+    state ^= state << 13;
+    state ^= state >> 17;
+    state ^= state << 5;
+    return float(state >> 8) / float(1 << 24);
+}
+float Between(Vec2 range) { return range.x + (range.y - range.x) * Value(); }
 
 /// A white solid of size 1; the look colours it.
-const Mesh& MeshOf(PieceKind kind, bool glows) {
-    static std::array<Mesh, 12> meshes;
-    Mesh& mesh = meshes[size_t(kind) * 2 + glows];
+const MeshData& SolidOf(PieceKind kind) {
+    static std::array<Mesh, 6> meshes;
+    Mesh& mesh = meshes[size_t(kind)];
     if (!mesh) {
         auto made = std::make_shared<MeshData>();
-        BuildShape({.kind = Shape::Kind(kind), .glow = glows ? 1.0f : 0.0f, .color = {1, 1, 1, 1}}, {.sides = 0.6f, .longest = 2}, *made);
-        mesh = made;
+        const bool isRound = kind == PieceKind::Sphere;
+        BuildShape({.kind = Shape::Kind(kind), .size = Vec3::One(), .gloss = 0.1f}, {isRound ? 1.0f : 0.6f, 2}, *made);
+        made->bounds = {Vec3::One() * -0.5f, Vec3::One() * 0.5f};
+        mesh = std::move(made);
     }
-    return mesh;
+    return *mesh;
 }
 }
 
 struct ParticleDrawing {
     static void Draw(RenderList& list, const Camera& camera) {
-        const Vec3 right = camera.GetTransform().Right(), up = camera.GetTransform().Up();
-        for (const ParticleEffect* effect : Playing())
-            for (const auto& piece : effect->_pieces) {
-                const ParticleBurst& burst = effect->bursts[size_t(piece.burst)];
-                const float share = piece.age / piece.life;
-                const float pop = std::min(1.0f, piece.age / 0.06f), end = 1 - std::max(0.0f, (share - 0.4f) / 0.6f);
-                const Color color = burst.colorTo.a > 0 ? Lerp(burst.color, burst.colorTo, share) : burst.color;
-                const Vec3 place = burst.follows ? effect->GetTransform().TransformPoint(piece.position) : piece.position;
-                const float grown = piece.size * (1 + (burst.growth - 1) * share);
-                if (burst.kind >= PieceKind::Disc) {
-                    const bool isHalo = burst.kind == PieceKind::Halo;
-                    Mark mark{.shape = MarkShape(int(burst.kind) - int(PieceKind::Disc)), .center = place, .color = color, .width = 0.12f, .adds = isHalo};
-                    mark.right = (isHalo ? right : Vec3::Right()) * (grown / 2);
-                    mark.up = (isHalo ? up : Vec3::Forward()) * (grown / 2);
-                    if (isHalo) mark.center += (camera.GetTransform().Position() - place).Normalized() * (grown * 0.45f);
-                    mark.color.a *= end;
-                    list.Add(mark);
-                    continue;
-                }
-                MeshLook look;
-                look.tint = color;
-                look.tint.a = 1;
-                const Vec3 scale = burst.stretch * (grown * pop * end);
-                list.Add(MeshOf(burst.kind, burst.glow > 0), Mat4::FromPose({place, piece.rotation}, scale), look, false, false);
-            }
+        const uint32_t layers = camera.LayerMask();
+        for (const ParticleEffect* effect : Effects()) {
+            if (effect->_pieces.empty() || !(layers >> effect->Object().Layer() & 1)) continue;
+            for (const auto& piece : effect->_pieces) Draw(*effect, piece, list);
+        }
+    }
+
+    static void Draw(const ParticleEffect& effect, const ParticleEffect::Piece& piece, RenderList& list) {
+        const ParticleBurst& burst = effect.bursts[size_t(piece.burst)];
+        const Transform& object = effect.GetTransform();
+        const float share = piece.age / piece.life, left = share < burst.holds ? 1 : (1 - share) / std::max(1 - burst.holds, 0.01f);
+        const Color start = burst.isDust ? Atmosphere::Current().dust : burst.color, color = burst.colorTo ? Lerp(start, *burst.colorTo, share) : start;
+        float size = piece.size * (1 + (burst.growth - 1) * share);
+        Pose pose{piece.position, piece.rotation};
+        if (burst.follows) {
+            pose = {object.TransformPoint(piece.position), object.Rotation() * piece.rotation};
+            size *= object.Scale().y;
+        }
+        if (burst.kind >= PieceKind::Disc && burst.model.empty()) {
+            const auto shape = MarkShape(int(burst.kind) - int(PieceKind::Disc));
+            list.Add(Mark{shape, pose.position, {size / 2, 0, 0}, {0, 0, size / 2}, color.WithAlpha(color.a * left), burst.width, shape == MarkShape::Halo});
+            return;
+        }
+        size *= std::min(1.0f, piece.age / std::min(PopTime, piece.life * 0.2f)) * left;
+        if (size <= 0) return;
+        const auto& model = effect._sources[size_t(piece.burst)].model;
+        const MeshData* mesh = model ? model->parts[size_t(piece.part)].mesh.get() : &SolidOf(burst.kind);
+        MeshLook look;
+        look.tint = color;
+        look.glow = burst.glow;
+        if (mesh) list.Add(*mesh, Mat4::FromPose(pose, burst.stretch * size), look, burst.hasInk, burst.hasInk, true);
     }
 };
 
-void ParticleEffect::Play() {
+void ParticleEffect::Prepare() {
     static const bool joined = (RenderList::Get().contributors.push_back(&ParticleDrawing::Draw), true);
     (void)joined;
-    _time = 0;
-    _next = 0;
+    if (_sources.size() == bursts.size()) return;
+    _sources.clear();
+    _sources.resize(bursts.size());
+    float most = 0;
+    for (size_t i = 0; i < bursts.size(); ++i) {
+        const ParticleBurst& burst = bursts[i];
+        if (!burst.model.empty()) {
+            _sources[i].model = Models::Get({burst.model, 0.8f, {}});
+            if (_sources[i].model && _sources[i].model->parts.empty()) _sources[i].model = nullptr;
+        }
+        const float pause = burst.every > 0 ? burst.every : every, longest = std::max(burst.life.x, burst.life.y);
+        const float times = burst.step > 0 ? 20 * longest / burst.step : pause > 0 ? longest / pause : 0;
+        most += std::min(float(burst.count) * (times + 2), float(MostOfABurst));
+    }
+    _pieces.reserve(size_t(most)); // so that nothing is asked for while it plays
+}
+
+void ParticleEffect::Play() {
+    Prepare();
+    for (size_t i = 0; i < bursts.size(); ++i) _sources[i].next = bursts[i].step > 0 ? bursts[i].step : bursts[i].delay;
+    _time = _way = 0;
+    _lastPlace = GetTransform().Position();
     _isPlaying = true;
 }
 
 void ParticleEffect::OnEnabled() {
-    Playing().push_back(this);
+    Effects().push_back(this);
     if (playsOnEnable) Play();
 }
 void ParticleEffect::OnDisabled() {
-    std::erase(Playing(), this);
+    std::erase(Effects(), this);
     _pieces.clear();
     _isPlaying = false;
 }
 
-void ParticleEffect::Emit(int index) {
-    const ParticleBurst& burst = bursts[size_t(index)];
-    const Transform& place = GetTransform();
-    for (int i = 0; i < burst.count; ++i) {
-        // Evenly within the cone, so that few pieces look like many.
-        const float turn = 360.0f * (float(i) + Random::Value() * 0.8f) / float(burst.count);
-        const float open = burst.spread * std::sqrt(Random::Value());
-        const Vec3 way = Quat::AngleAxis(turn, Vec3::Forward()) * (Quat::AngleAxis(open, Vec3::Right()) * Vec3::Forward());
-        const Vec3 heading = burst.follows ? way : place.TransformDirection(way);
-        Piece piece;
-        piece.position = (burst.follows ? Vec3{} : place.Position()) + heading * burst.radius;
-        piece.velocity = heading * Between(burst.speed) + Vec3{0, burst.lift, 0};
-        piece.axis = Vec3{Random::Range(-1.0f, 1.0f), Random::Range(-1.0f, 1.0f), Random::Range(-1.0f, 1.0f)}.Normalized();
-        // Long pieces point along their way.
-        piece.rotation = burst.spin != 0 ? Quat::AngleAxis(360 * Random::Value(), piece.axis) : Quat::FromTo(Vec3::Up(), piece.velocity.Normalized());
-        piece.size = Between(burst.size);
-        piece.life = std::max(0.05f, Between(burst.life));
-        piece.age = 0;
-        piece.burst = index;
-        _pieces.push_back(piece);
-    }
-}
-
 void ParticleEffect::OnFrame() {
     const float delta = Time::Delta();
-    if (_isPlaying) {
-        _time += delta;
-        while (_next < int(bursts.size()) && bursts[size_t(_next)].delay <= _time) Emit(_next++);
-        if (_next == int(bursts.size())) {
-            if (every <= 0) _isPlaying = false;
-            else if (_time >= every) _time -= every, _next = 0;
-        }
-    }
+    Move(delta);
+    if (_isPlaying) EmitWhatIsDue(delta);
+}
+
+void ParticleEffect::Move(float delta) {
     for (Piece& piece : _pieces) {
         const ParticleBurst& burst = bursts[size_t(piece.burst)];
         piece.age += delta;
@@ -119,4 +135,66 @@ void ParticleEffect::OnFrame() {
         if (burst.spin != 0) piece.rotation = Quat::AngleAxis(burst.spin * delta, piece.axis) * piece.rotation;
     }
     std::erase_if(_pieces, [](const Piece& piece) { return piece.age >= piece.life; });
+}
+
+void ParticleEffect::EmitWhatIsDue(float delta) {
+    const Vec3 place = GetTransform().Position();
+    _way += std::min(Distance(place, _lastPlace), 2.0f); // a jump to another place is no way
+    _lastPlace = place;
+    bool goesOn = false;
+    for (size_t i = 0; i < bursts.size(); ++i) {
+        const ParticleBurst& burst = bursts[i];
+        float& next = _sources[i].next;
+        const float now = burst.step > 0 ? _way : _time, pause = burst.step > 0 ? burst.step : burst.every > 0 ? burst.every : every;
+        for (int times = 0; next >= 0 && next <= now && times < MostOfABurst; ++times) {
+            Emit(int(i));
+            next = pause > 0 ? next + pause : -1;
+        }
+        goesOn |= next >= 0;
+    }
+    _isPlaying = goesOn;
+    _time += delta;
+}
+
+void ParticleEffect::Emit(int index) {
+    const ParticleBurst& burst = bursts[size_t(index)];
+    Source& source = _sources[size_t(index)];
+    const Transform& object = GetTransform();
+    // What follows lives in the object's space, all else in the world.
+    const float scale = burst.follows ? 1 : object.Scale().y;
+    const Quat turn = burst.follows ? Quat() : object.Rotation();
+    const Vec3 toward = burst.toward.Normalized(), side = Cross(toward, std::abs(toward.x) < 0.9f ? Vec3::Right() : Vec3::Up()).Normalized();
+    for (int i = 0; i < burst.count && _pieces.size() < _pieces.capacity(); ++i, ++source.count) {
+        // Spread evenly, with a little chance.
+        const float share = (float(i) + (burst.count > 1 ? 0.2f + 0.6f * Value() : Value())) / float(burst.count);
+        Vec3 way;
+        if (burst.isFlat) {
+            way = Quat::AngleAxis((2 * share - 1) * burst.spread, side) * toward;
+        } else {
+            const float open = std::acos(1 - share * (1 - std::cos(burst.spread * DegToRad))) * RadToDeg;
+            way = Quat::AngleAxis(float(source.count % 360) * GoldenAngle, toward) * (Quat::AngleAxis(open, side) * toward);
+        }
+        Vec3 start = burst.at;
+        if (burst.takesTurns && source.count % 2 == 1) start.x = -start.x;
+        start += way * burst.radius;
+        way = turn * way;
+
+        Piece piece;
+        piece.position = burst.follows ? start : object.TransformPoint(start);
+        piece.velocity = (way * Between(burst.speed) + Vec3{0, burst.lift, 0}) * scale;
+        piece.axis = Vec3{Value() - 0.5f, Value() - 0.5f, Value() - 0.5f}.Normalized();
+        switch (burst.turn) {
+        case PieceTurn::Way: piece.rotation = Quat::FromTo(Vec3::Up(), piece.velocity.SqrLength() > 1e-4f ? piece.velocity.Normalized() : way); break;
+        case PieceTurn::Outwards: piece.rotation = Quat::Look(way.Flat()); break;
+        case PieceTurn::Object: piece.rotation = turn; break;
+        case PieceTurn::Any: piece.rotation = Quat::AngleAxis(360 * Value(), piece.axis); break;
+        }
+        piece.rotation = piece.rotation * Quat::Euler(burst.angles);
+        piece.size = Between(burst.size) * scale;
+        piece.life = std::max(0.02f, Between(burst.life));
+        piece.age = 0;
+        piece.burst = index;
+        piece.part = source.model ? int(Value() * float(source.model->parts.size())) : 0;
+        _pieces.push_back(piece);
+    }
 }

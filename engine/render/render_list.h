@@ -16,9 +16,11 @@ struct Instance {
     float misc[4]; // light set, glow, ink, unused
 };
 
+/// Copies of one mesh that are drawn together. First those that the camera sees, then those that only throw a shadow.
 struct Batch {
     const MeshData* mesh;
-    int first, count;
+    int first;
+    int seen, all;
     bool hasInk, castsShadow;
 };
 
@@ -38,8 +40,10 @@ public:
 
     void Build(const Camera& camera);
     /// Adds a copy of a mesh for this picture only; particles do.
-    void Add(const Mesh& mesh, const Mat4& place, const MeshLook& look, bool hasInk, bool isMover);
+    void Add(const MeshData& mesh, const Mat4& place, const MeshLook& look, bool hasInk, bool castsShadow, bool isMover);
     void Add(const Mark& mark);
+    /// A band along the points, the newest last, that fades over `length` units if that is above 0.
+    void AddRibbon(std::span<const Vec3> points, float width, const Color& color, float length, bool adds, bool isFlat);
 
     std::span<const Instance> Instances() const { return _instances; }
     std::span<const Batch> Batches() const { return _batches; }
@@ -57,25 +61,20 @@ public:
     std::vector<void (*)(RenderList&, const Camera&)> contributors;
 
 private:
-    friend class MeshRenderer;
-    struct Visible {
-        const MeshData* mesh;
-        uint32_t flags;
-        uint32_t index;
-    };
+    void LookThrough(const Camera& camera);
+    void AddMarks(uint32_t layers);
+    void AddTrail(const Trail& trail);
+    void Sort();
 
-    void Put(const MeshData* mesh, const Mat4& place, const MeshLook& look, bool hasInk, bool castsShadow, bool isMover);
-    void AddRibbon(std::span<const Vec3> points, float width, const Color& color, float length, bool adds, bool isFlat, Vec3 eye);
-
-    Vec3 _eye, _right, _up;
+    Vec3 _eye, _right, _up, _focus;
     float _planes[6][4] = {};
     float _shadowReach = 0;
-    Vec3 _focus;
-    std::vector<Visible> _visible;
+    std::vector<uint64_t> _order, _markOrder; // what to sort, and where it stands in the lists below
+    std::vector<const MeshData*> _unsortedMeshes;
     std::vector<Instance> _unsorted, _instances;
     std::vector<Batch> _batches;
-    std::vector<std::pair<int, MarkInstance>> _markOrder;
-    std::vector<MarkInstance> _marks;
+    std::vector<MarkInstance> _unsortedMarks, _marks;
     size_t _marksBelow = 0;
     std::vector<RibbonVertex> _ribbons;
+    std::vector<Vec3> _points;
 };

@@ -196,7 +196,10 @@ void main() {
     float d = length(vPlace), edge = max(fwidth(d), 1e-5), a = 1.;
     if (vShape.x < .5) a = clamp((1. - d) / edge, 0., 1.);
     else if (vShape.x < 1.5) a = pow(clamp(1. - d, 0., 1.), 1.3);
-    else if (vShape.x < 2.5) a = clamp((1. - d) / edge, 0., 1.) * clamp((d - 1. + vShape.y) / edge, 0., 1.);
+    else if (vShape.x < 2.5) { // a little soft, so that wide ones look like light
+        edge = max(edge, vShape.y * .3);
+        a = clamp((1. - d) / edge, 0., 1.) * clamp((d - 1. + vShape.y) / edge, 0., 1.);
+    }
     else if (vShape.x < 3.5) a = pow(clamp(1. - d, 0., 1.), 2.2);
     else {
         vec2 p = abs(vPlace) * vSize, r = vec2(min(vSize.x, vSize.y) * vShape.y), q = p - vSize + r;

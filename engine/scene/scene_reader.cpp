@@ -220,8 +220,12 @@ private:
                 Complain(child, Format("{} has neither a component nor a field \"{}\"", node.name(), child.name()));
                 continue;
             }
+            // An item of a list may stand there by itself: the first one clears what a template had.
+            const bool isItem = field->type->kind == Type::Kind::List && child.first_attribute();
+            if (isItem && std::find(written.begin(), written.end(), field) == written.end()) field->type->clear(field->value);
             written.push_back(field);
-            SetNode(component, field->name, field->value, *field->type, child);
+            if (isItem) SetNode(component, field->name, field->type->add(field->value), *field->type->item, child);
+            else SetNode(component, field->name, field->value, *field->type, child);
         }
         for (const Slot& field : list.fields)
             if (field.type->kind == Type::Kind::Reference && !*static_cast<RefBase*>(field.value) &&

@@ -85,7 +85,7 @@ void Car_OnCar_Effect::Init(Transform& target) {
     OnStep();
 }
 void Car_OnCar_Effect::OnStep() {
-    if (_target) GetTransform().SetPosition(_target->Position());
+    if (_target) GetTransform().SetPose(_target->GetPose()); // flames lean back
 }
 void Car_OnCar_Effect::SetOn(bool on) {
     if (On_Obj) On_Obj->SetActive(on);
