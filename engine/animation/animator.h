@@ -8,7 +8,6 @@
 #include <string_view>
 #include <vector>
 
-struct LookFile;
 struct LookPlan;
 
 /// A place in a look at which code can wait: told when its state is entered and left.
@@ -17,9 +16,10 @@ public:
     Event<> onEnter, onExit;
 };
 
-/// Changes the looks of its object and of what lies below, as a file of `assets/looks` says. Switches glide there and back,
-/// triggers play once, named states are jumped to and hold until a parameter is written again. Parameters go by the hash of
-/// their name (`NameId`); unknown ones are harmless, and what is written while the object is off holds when it comes on.
+/// Changes the looks of its object and of what lies below, as a file of `assets/looks` says (notation: look_file.h). Switches
+/// glide there and back, triggers play once, named states are jumped to and hold until a parameter is written again.
+/// Parameters go by the hash of their name (`NameId`); unknown ones are harmless. All parameters return to off when the
+/// object is switched off; what is written while it is off holds when it comes on.
 class Animator : public Component {
 public:
     Animator();
@@ -35,10 +35,10 @@ public:
     bool GetBool(std::string_view parameter) const { return GetBool(NameId(parameter)); }
     void SetTrigger(std::string_view parameter) { SetTrigger(NameId(parameter)); }
 
-    /// Jumps to a state and starts it again.
+    /// Jumps to a state and starts it again. Nothing happens when the look has no such state.
     void Play(std::string_view state);
     /// The state that was jumped to, or the trigger's that plays; empty when switches alone decide.
-    const std::string& CurrentState() const { return _state; }
+    const std::string& CurrentState() const;
     /// How far that state is, 0 to 1; 1 when there is none.
     float NormalizedTime() const;
     float Speed() const { return _speed; }
@@ -70,6 +70,10 @@ private:
     void Write(uint32_t id, float value, bool isTrigger);
     void Prepare();
     bool Advance(float time); ///< false when nothing moves any more
+    void TakeWrites();
+    bool TurnRules(float time);
+    bool TurnState(float time);
+    bool MakeCalls(); ///< false when one of them changed the state or ended the animator
     void Apply();
     void EnterState(int state, bool isOneShot);
     void LeaveState();
@@ -80,10 +84,11 @@ private:
 
     std::vector<Parameter> _parameters;
     std::unique_ptr<LookPlan> _plan;
-    std::string _state;
-    int _stateIndex = -1;
+    int _state = -1; // of the look
+    int _entries = 0; // how often a state was entered
+    float _stateTime = 0, _calledUpTo = -1;
     bool _isOneShot = false, _isRealTime = false, _isAwake = false;
-    float _stateTime = 0;
+    bool _isFresh = true; // begins with every switch off
     std::vector<std::pair<std::string, std::unique_ptr<AnimatorMarker>>> _markers;
 };
 

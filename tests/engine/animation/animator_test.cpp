@@ -1,4 +1,5 @@
 #include "engine/animation/animator.h"
+#include "engine/core/log.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
@@ -91,4 +92,68 @@ TEST_F(AnimatorTest, OfTheCanvasRunsWhileTheGameStandsAndKeepsWhatWasWrittenWhil
     EXPECT_EQ(widget.opacity, 1);
     panel.SetActive(false); // parameters return to what they were
     EXPECT_FALSE(animator.GetBool("is_ON"));
+}
+
+TEST_F(AnimatorTest, CallsOfALoopComeInEveryTurn) {
+    Animator::PutLook("test_wheel", R"({"states": {"turns": {"loop": true, "time": 0.1, "calls": [[0, "Bite", "0"], [0.05, "Bite", "5"]]}}})");
+    SceneObject& car = SceneObject::Create("car");
+    auto& listener = car.Add<Listener>();
+    auto& animator = car.Add<Animator>();
+    animator.SetLook("test_wheel");
+    animator.Play("turns");
+    Run(0.26f);
+    EXPECT_EQ(listener.heard, "bite0 bite5 bite0 bite5 bite0 bite5 ");
+    animator.Play("turns"); // from the start again
+    Run(0.01f);
+    EXPECT_EQ(listener.heard, "bite0 bite5 bite0 bite5 bite0 bite5 bite0 ");
+}
+
+TEST_F(AnimatorTest, AnotherLookBeginsWithTheObjectAsItWas) {
+    SceneObject& car = SceneObject::Create("car");
+    Transform& jaw = SceneObject::Create("Jaw", &car.GetTransform()).GetTransform();
+    auto& animator = car.Add<Animator>();
+    animator.SetLook("test_jaw");
+    animator.Play("open");
+    Run(0.1f);
+    EXPECT_EQ(jaw.LocalPosition().z, 5);
+    animator.SetLook("panel");
+    EXPECT_EQ(jaw.LocalPosition().z, 0);
+    EXPECT_EQ(animator.CurrentState(), "");
+}
+
+TEST_F(AnimatorTest, SwitchedOffAloneItOnlyStops) {
+    SceneObject& car = SceneObject::Create("car");
+    Transform& jaw = SceneObject::Create("Jaw", &car.GetTransform()).GetTransform();
+    auto& animator = car.Add<Animator>();
+    animator.SetLook("test_jaw");
+    animator.SetBool("is_ATTACK", true);
+    Run(0.1f);
+    animator.SetEnabled(false);
+    Run(0.5f);
+    EXPECT_NEAR(jaw.LocalPosition().y, 0.5f, 0.06f);
+    animator.SetEnabled(true);
+    EXPECT_TRUE(animator.GetBool("is_ATTACK"));
+    Run(0.15f);
+    EXPECT_EQ(jaw.LocalPosition().y, 1);
+    car.SetActive(false);
+    EXPECT_FALSE(animator.GetBool("is_ATTACK"));
+}
+
+TEST_F(AnimatorTest, MistakesInALookCostOnlyTheirPiece) {
+    Log::Clear();
+    Log::PrintFrom(Log::Kind(99));
+    Animator::PutLook("test_torn", R"({
+        "rules": [{"when": "is_ON", "set": {"Jaw.colour": "#FF0000"}}, {"when": "is_ON", "time": 0, "set": {"Jaw.scale": 3}}],
+        "states": {"a": {"tracks": {"Jaw.scale": [[0.2, 1], [0.1, 2]]}}}})");
+    Log::PrintFrom(Log::Kind::Info);
+    EXPECT_EQ(Log::Entries().size(), 2u);
+    EXPECT_TRUE(Log::Contains(Log::Kind::Error, "looks/test_torn.json, rule 1: there is no property \"Jaw.colour\""));
+    EXPECT_TRUE(Log::Contains(Log::Kind::Error, "state \"a\": the keys of \"Jaw.scale\" are out of order"));
+    SceneObject& car = SceneObject::Create("car");
+    Transform& jaw = SceneObject::Create("Jaw", &car.GetTransform()).GetTransform();
+    auto& animator = car.Add<Animator>();
+    animator.SetLook("test_torn");
+    animator.SetBool("is_ON", true);
+    Run(0.01f);
+    EXPECT_EQ(jaw.LocalScale().x, 3);
 }

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/core/math.h"
+#include "engine/scene/animatable.h"
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+/// What a file of `assets/looks` says:
+///
+///     {"like": "panel",                                        // begins with what that one says
+///      "rules": [{"when": "is_ON", "time": 0.2, "back": 0.1, "ease": "out", "set": {"Jaw.rotation": [30, 0, 0]}}],
+///      "states": {"bite": {"trigger": "is_BITE", "marker": "bites", "loop": false,
+///                          "tracks": {"Jaw.scale": [[0, 1], [0.1, 2, "out"], [0.3, 1]]},
+///                          "calls": [[0.1, "Snap", "3"]]}}}
+///
+/// A rule holds while its switch is on ("!is_ON": off), or comes and goes every `pulse` seconds. A trigger, or a switch that
+/// goes on, plays the state that names it once. Properties are written `Object.property`, the animator's own object as
+/// `.property`: position, rotation and scale come on top of what the object has; active, opacity, color, fill, touchable,
+/// interactable, fieldOfView and size take its place. Later rules win, states win over rules.
+struct LookFile {
+    enum class Property { Position, Rotation, Scale, Active, Other };
+    enum class Ease { Linear, In, Out, Back };
+
+    struct Target {
+        std::string object; // empty: the animator's own
+        Property property = Property::Other;
+        AnimatedProperty other = AnimatedProperty::Opacity;
+        bool operator==(const Target&) const = default;
+
+        bool Adds() const { return property == Property::Position || property == Property::Rotation; }
+        bool IsSwitch() const;
+    };
+    struct Setting {
+        int target;
+        Color value;
+    };
+    struct Rule {
+        uint32_t when = 0;
+        bool inverted = false;
+        float there = 0.2f, back = 0.2f; // seconds
+        float pulse = 0;                 // seconds there and back again, as long as it is on; 0: it stays
+        Ease ease = Ease::Out;
+        std::vector<Setting> settings;
+    };
+    struct Key {
+        float at;
+        Color value;
+        Ease ease;
+    };
+    struct Track {
+        int target;
+        std::vector<Key> keys;
+        Color At(float time) const;
+    };
+    struct Call {
+        float at;
+        std::string method, argument;
+    };
+    struct State {
+        std::string name, marker;
+        uint32_t trigger = 0;
+        float length = 0;
+        bool loops = false;
+        std::vector<Track> tracks;
+        std::vector<Call> calls;
+    };
+
+    std::vector<Target> targets;
+    std::vector<Rule> rules;
+    std::vector<State> states;
+
+    static float Bend(Ease ease, float t);
+    /// Read once and kept. Mistakes are logged, and what they stand in is left out.
+    static const LookFile& Get(const std::string& name);
+    static const LookFile& Put(const std::string& name, std::string_view json);
+};
