@@ -114,3 +114,18 @@ void Progress::Game::AddStatisticsValue(WeeklyAction type, float value) {
     }
     stat->Value += value;
 }
+
+int Progress::Game::RenewNotification(int channel, const std::string& textKey, int seconds) {
+    const std::string name = Format("channel{}", channel);
+    const auto records = LocalNotifications;
+    for (const auto& record : records)
+        if (record->idChanel == name) Outside::Get().clearNotification(record->id);
+    std::erase_if(LocalNotifications, [&](const auto& record) { return record->idChanel == name; });
+    const auto& record = LocalNotifications.emplace_back(std::make_shared<Notifi>());
+    record->id = Outside::Get().scheduleNotification(channel, "Autovore 5", textKey, seconds);
+    record->idChanel = name;
+    record->Title = "Autovore 5";
+    record->Text = textKey;
+    record->FireTime = DateTime::Now().AddSeconds(seconds);
+    return record->id;
+}

@@ -92,6 +92,8 @@ public:
     /// Ends the VIP status when its time is over.
     void VIP_Check();
     void AddStatisticsValue(WeeklyAction type, float value);
+    /// Schedules the one notification of a channel in place of what it had, and records it. Gives its id.
+    int RenewNotification(int channel, const std::string& textKey, int seconds);
     /// Brings the whole saved game in line with the tables of the game, and mends what older versions left wrong.
     static void ModifyProgressByConfigs();
 

@@ -1,0 +1,105 @@
+#include "game/arena/auto_simulate_kills_handler.h"
+
+#include "engine/core/random.h"
+#include "engine/scene/loop.h"
+#include "game/arena/leagues_manager.h"
+#include "game/arena/users.h"
+#include "game/contracts/outside.h"
+
+#include <stdexcept>
+
+namespace AutoSimulateKillsHandler {
+Event<IUserData&> onAddedKills;
+
+namespace {
+constexpr int DELTA_MINUTES = 3;
+constexpr float DELAY_WAIT = 180; // real seconds
+constexpr int MIN_KILLS_PER_BATTLE = 5, MAX_KILLS_PER_BATTLE = 25;
+
+Loop theLoop;
+Subscription atNewLeague;
+
+int DayOfYear(DateTime date) { return (date.Date() - DateTime(date.Year(), 1, 1)).Days() + 1; }
+
+/// One saved user at play.
+class User {
+public:
+    using Saved = Progress::Arena::League::User;
+
+    User(std::shared_ptr<Saved> user, const LeaguesConfig::Data& league) : _saved(std::move(user)), _data(_saved) {
+        const auto& kinds = league.users;
+        if (!kinds.empty()) _kind = kinds[size_t(std::clamp(_saved->indexLeagueUserData, 0, int(kinds.size()) - 1))];
+        if (!std::exchange(_saved->isGeneratedKillsNeedAddPerDay, true)) BeginDay();
+    }
+
+    /// Brings it up to the game's clock.
+    void Simulate() {
+        const DateTime now = GameClock::Now();
+        DateTime& last = _saved->dateTimeLastAddedKills;
+        for (;;) {
+            const bool isToday = last.Date() >= now.Date(); // clocks may be put back
+            if (_saved->killsNeedAddPerDay <= 0 && (isToday || !TryBeginNextDay(now))) {
+                last = std::max(last, now.Date()); // nothing more comes before today
+                return;
+            }
+            if (isToday && now.Hour() < _saved->hourWhenStartPlay) return;
+            if (isToday && now - last <= TimeSpan::FromMinutes(DELTA_MINUTES)) return;
+            last = last.AddMinutes(DELTA_MINUTES);
+            Fight();
+        }
+    }
+
+private:
+    void BeginDay() {
+        _saved->killsNeedAddPerDay = Random::Range(_kind.minKillsPerDay, _kind.maxKillsPerDay + 1);
+        ++_saved->lastDayUpdateKills;
+    }
+    /// False when today's kills were already given out.
+    bool TryBeginNextDay(DateTime now) {
+        const int today = DayOfYear(now);
+        if (_saved->lastDayUpdateKills > today) _saved->lastDayUpdateKills = today - 1; // a new year
+        if (_saved->lastDayUpdateKills >= today) return false;
+        BeginDay();
+        return true;
+    }
+    void Fight() {
+        const int kills = std::min(Random::Range(MIN_KILLS_PER_BATTLE, MAX_KILLS_PER_BATTLE), _saved->killsNeedAddPerDay);
+        _saved->kills += kills;
+        _saved->killsNeedAddPerDay -= kills;
+        onAddedKills(_data);
+    }
+
+    std::shared_ptr<Saved> _saved;
+    FakeProgressUserData _data;
+    LeaguesConfig::Data::User _kind;
+};
+std::vector<std::unique_ptr<User>> users;
+
+void BeginLeague() {
+    users.clear();
+    const auto league = Progress::arena().CurrentLeague();
+    const auto* row = league ? LeaguesConfig::Instance().TryGetById(league->id) : nullptr;
+    if (!row) return;
+    for (const auto& user : league->users) users.push_back(std::make_unique<User>(user, *row));
+    if (league->isStartedLeague)
+        for (const auto& user : users) user->Simulate();
+}
+
+void Pass() {
+    const auto league = Progress::arena().CurrentLeague();
+    if (league && league->isStartedLeague && !users.empty()) users[size_t(Random::Range(0, int(users.size())))]->Simulate();
+}
+}
+
+bool IsRunned() { return theLoop.IsRunning(); }
+void Run() {
+    if (IsRunned()) throw std::logic_error("AutoSimulateKillsHandler IsRunned == true");
+    BeginLeague();
+    atNewLeague = LeaguesManager::onStartedNewLeague.AddForever([](int) { BeginLeague(); });
+    theLoop.Start(DELAY_WAIT, Pass);
+}
+void Stop() {
+    atNewLeague.End();
+    theLoop.Stop();
+}
+}

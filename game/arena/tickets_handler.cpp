@@ -1,0 +1,43 @@
+#include "game/arena/tickets_handler.h"
+
+#include "engine/scene/loop.h"
+#include "game/contracts/outside.h"
+#include "game/data/config/game_constants.h"
+#include "game/data/progress/arena.h"
+#include "game/foundation/time_left.h"
+
+#include <stdexcept>
+
+namespace TicketsHandler {
+Event<int> onAddTicket;
+Event<> onMaxTicket;
+
+namespace {
+constexpr float DELAY_WAIT = 0.1f; // real seconds
+constexpr int HeadStart = 5;       // seconds
+Loop theLoop;
+
+void Refill() {
+    Progress::Arena::Tickets& tickets = Progress::arena().tickets;
+    if (tickets.IsFull()) {
+        tickets.dateTimeToNext = GameClock::Now().AddSeconds(HeadStart);
+        return;
+    }
+    // Each one is counted from when the last one came, so a time without the game is made up for.
+    if (!std::exchange(tickets.isNeedWaitToNextTicketRestore, true))
+        tickets.dateTimeToNext = tickets.dateTimeToNext.AddMinutes(GameConstants::Instance().minutesToNextTicket);
+    if (!IsTimeUp(tickets.dateTimeToNext - GameClock::Now())) return;
+    tickets.isNeedWaitToNextTicketRestore = false;
+    ++tickets.count;
+    onAddTicket(1);
+    if (tickets.IsFull()) onMaxTicket();
+}
+}
+
+bool IsRunned() { return theLoop.IsRunning(); }
+void Run() {
+    if (IsRunned()) throw std::logic_error("TicketsHandler IsRunned == True");
+    theLoop.Start(DELAY_WAIT, Refill);
+}
+void Stop() { theLoop.Stop(); }
+}

@@ -1,0 +1,203 @@
+#include "game/arena/auto_simulate_kills_handler.h"
+#include "game/arena/leagues_manager.h"
+#include "game/arena/nick_names.h"
+#include "game/arena/tickets_handler.h"
+#include "game/arena/users.h"
+#include "game/contracts/arena.h"
+#include "game/contracts/owners.h"
+#include "game/data/config/game_constants.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/profile.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+namespace {
+struct ArenaServices : testing::Test {
+    Play play;
+
+    void SetUp() override {
+        GameClock::Value() = DateTime(2026, 5, 4, 12);
+        Progress::arena().ModifyByConfig();
+        Progress::user().ModifyByConfig();
+    }
+    void TearDown() override {
+        for (const auto& handler : BackgroundHandlers())
+            if (handler.isRunned()) handler.stop();
+        GameClock::Value().reset();
+    }
+    static void Pass(double hours) { *GameClock::Value() += TimeSpan::FromHours(hours); }
+    static Progress::Arena::League& League() { return *Progress::arena().CurrentLeague(); }
+};
+
+struct Somebody : IUserData {
+    Somebody(int id, int kills) : id(id), kills(kills) {}
+    Event<int>& onAddedKills() override { return event; }
+    int Id() const override { return id; }
+    std::string Ico() const override { return ""; }
+    std::string IcoFrame() const override { return ""; }
+    std::string Name() const override { return ""; }
+    int Kills() const override { return kills; }
+    void AddKills(int value) override { kills += value; }
+    int id, kills;
+    Event<int> event;
+};
+}
+
+TEST_F(ArenaServices, ALeagueRunsFromTheFirstVisitToItsReward) {
+    int started = 0, ended = 0;
+    std::vector<Subscription> listening = {LeaguesManager::onStartedNewLeague.AddForever([&](int id) { started = id; }),
+                                           LeaguesManager::onEndedLeague.AddForever([&] { ++ended; })};
+    LeaguesManager::Run();
+    EXPECT_THROW(LeaguesManager::Run(), std::logic_error);
+    play.Run(1);
+    EXPECT_EQ(started, 0) << "nobody has been to the arena";
+    Progress::arena().isAlreadyOpenArena = true;
+    play.Run(0.2f);
+    EXPECT_EQ(started, 1);
+    EXPECT_EQ(League().users.size(), 49u);
+    EXPECT_EQ(League().dateTimeEndLeague, DateTime(2026, 5, 5));
+
+    // Among the first five with as many kills as the fifth: a higher league follows.
+    for (int i = 0; i < 49; ++i) League().users[size_t(i)]->kills = 100 - i;
+    Progress::user().kills = 96;
+    Pass(12);
+    play.Run(0.2f);
+    EXPECT_EQ(ended, 1);
+    EXPECT_TRUE(League().isExistReward);
+    EXPECT_EQ(Progress::arena().nextLeagueIdCanStart, 2);
+    play.Run(1);
+    EXPECT_EQ(started, 1) << "its reward still waits";
+    League().isExistReward = false;
+    play.Run(0.2f);
+    EXPECT_EQ(started, 2);
+    EXPECT_EQ(Progress::user().kills, 0);
+
+    // Without kills the same league comes again. It ended while the game was closed.
+    LeaguesManager::Stop();
+    Pass(24 * 30);
+    LeaguesManager::Run();
+    EXPECT_EQ(ended, 2);
+    EXPECT_EQ(Progress::arena().nextLeagueIdCanStart, 2);
+    EXPECT_THROW(LeaguesManager::StartNewLeague(99), std::invalid_argument);
+    for (Subscription& each : listening) each.End();
+}
+
+TEST_F(ArenaServices, WonMatchesMakeTheNextOnesHarder) {
+    const auto& step = LeaguesConfig::Instance().TryGetById(1)->damageMultiply;
+    Progress::arena().damageMultiply = 1000; // from an older table
+    for (int run = 0; run < 2; ++run) {
+        LeaguesManager::Run();
+        EXPECT_FLOAT_EQ(LeaguesManager::DamageMultiply().Current(), step.max);
+        LeaguesManager::Stop();
+    }
+    LeaguesManager::Run();
+    LeaguesManager::StartNewLeague(1);
+    ArenaMatch::onWin()();
+    EXPECT_FLOAT_EQ(Progress::arena().damageMultiply, step.startValue + step.stepIncrease) << "counted once";
+    for (int lost = 0; lost < 50; ++lost) ArenaMatch::onLoose()();
+    EXPECT_FLOAT_EQ(Progress::arena().damageMultiply, step.min);
+}
+
+TEST_F(ArenaServices, SimulatedUsersPlayFromTheirHourOn) {
+    GameClock::Value() = DateTime(2026, 5, 4, 9);
+    LeaguesManager::Run();
+    LeaguesManager::StartNewLeague(1);
+    auto& user = *League().users[0];
+    auto& late = *League().users[1];
+    user.hourWhenStartPlay = 9;
+    late.hourWhenStartPlay = 17;
+    const auto setQuota = [](auto& each, int kills) {
+        each.isGeneratedKillsNeedAddPerDay = true;
+        each.killsNeedAddPerDay = kills;
+        each.lastDayUpdateKills = 124; // the 4th of May
+    };
+    setQuota(user, 30);
+    setQuota(late, 30);
+    std::set<int> told;
+    Subscription listening = AutoSimulateKillsHandler::onAddedKills.AddForever([&](IUserData& each) { told.insert(each.Id()); });
+    AutoSimulateKillsHandler::Run();
+    EXPECT_EQ(user.kills, 30);
+    EXPECT_EQ(late.kills, 0);
+    EXPECT_TRUE(told.contains(user.id) && !told.contains(late.id));
+
+    // After three days without the game each day has its kills, and no more.
+    AutoSimulateKillsHandler::Stop();
+    Pass(24 * 3 + 10);
+    AutoSimulateKillsHandler::Run();
+    const int most = 30 + 3 * 10;
+    EXPECT_GE(late.kills, 30);
+    for (const auto& each : League().users) EXPECT_LE(each->kills, most);
+    EXPECT_EQ(late.lastDayUpdateKills, 127);
+    EXPECT_EQ(late.dateTimeLastAddedKills.Date(), GameClock::Now().Date());
+
+    // A new year, and a clock that was put back, stop nobody for good.
+    AutoSimulateKillsHandler::Stop();
+    GameClock::Value() = DateTime(2027, 1, 2, 23);
+    AutoSimulateKillsHandler::Run();
+    EXPECT_EQ(late.lastDayUpdateKills, 2);
+    AutoSimulateKillsHandler::Stop();
+    GameClock::Value() = DateTime(2026, 1, 1);
+    AutoSimulateKillsHandler::Run();
+    listening.End();
+}
+
+TEST_F(ArenaServices, ThePlayerLeadsHisEquals) {
+    const auto player = GameBase::usersRepository().GetCurrent();
+    const auto rank = [&](int playersKills, std::vector<int> others) {
+        Progress::user().kills = playersKills;
+        IUsersRepository::Users users;
+        for (size_t i = 0; i < others.size(); ++i) users.push_back(std::make_shared<Somebody>(int(i) + 1, others[i]));
+        users.push_back(player);
+        std::vector<int> ids;
+        for (const auto& user : UsersUtility::SortByKillsButPlayerUpper(users)) ids.push_back(user->Id());
+        return ids;
+    };
+    EXPECT_EQ(rank(20, {30, 20, 20}), (std::vector{1, 0, 3, 2}));
+    EXPECT_EQ(rank(0, {0, 5, 0}), (std::vector{2, 1, 3, 0}));
+    EXPECT_EQ(rank(9, {1}), (std::vector{0, 1}));
+}
+
+TEST_F(ArenaServices, TicketsComeBackAlsoWithoutTheGame) {
+    auto& tickets = Progress::arena().tickets;
+    const double minutes = GameConstants::Instance().minutesToNextTicket;
+    int added = 0, full = 0;
+    std::vector<Subscription> listening = {TicketsHandler::onAddTicket.AddForever([&](int count) { added += count; }),
+                                           TicketsHandler::onMaxTicket.AddForever([&] { ++full; })};
+    TicketsHandler::Run();
+    tickets.count = 2;
+    play.Run(0.2f);
+    Pass((minutes - 1) / 60);
+    play.Run(0.2f);
+    EXPECT_EQ(added, 0);
+    Pass(2.0 / 60);
+    play.Run(0.2f);
+    EXPECT_EQ(added, 1);
+    TicketsHandler::Stop();
+    Pass(minutes * 10 / 60);
+    TicketsHandler::Run();
+    play.Run(1);
+    EXPECT_EQ(tickets.count, 5);
+    EXPECT_EQ(full, 1);
+    tickets.count = 7; // bought
+    play.Run(1);
+    EXPECT_EQ(tickets.count, 7);
+    for (Subscription& each : listening) each.End();
+}
+
+TEST_F(ArenaServices, NamesFollowTheirRules) {
+    using Kind = NickNamesController::GenerationSettings;
+    const auto count = [](const std::vector<std::string>& names, auto&& test) { return std::ranges::count_if(names, test); };
+    const auto isNumbered = [](const std::string& name) { return name.starts_with("player") && name.size() == 13; };
+    const auto names = NickNamesController::GenerateNickNames(49, {{Kind::DefaultNickName, 14, 100}, {Kind::WithYearOfBirth, 10, 100}});
+    EXPECT_EQ(names.size(), 49u);
+    EXPECT_EQ(count(names, isNumbered), 14);
+    EXPECT_EQ(std::set(names.begin(), names.end()).size(), 49u);
+    const auto decorated = NickNamesController::GenerateNickNames(20, {{Kind::WithUnderlines, 5, 100}, {Kind::WithCountry, 3, 100}});
+    EXPECT_EQ(count(decorated, [](const std::string& name) { return name.front() == '_' && name.back() == '_'; }), 5);
+    EXPECT_EQ(count(NickNamesController::GenerateNickNames(1000, {}), isNumbered) + 221, 1000) << "the lists are used up, then numbers follow";
+    EXPECT_TRUE(isNumbered(Outside::Get().generateNickNames(1, {{Kind::DefaultNickName, 1, 100}}).at(0)));
+    EXPECT_EQ(FakeUserData::Generate({})->Kills(), 0);
+}
