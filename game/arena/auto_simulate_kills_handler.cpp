@@ -94,8 +94,11 @@ void Pass() {
 bool IsRunned() { return theLoop.IsRunning(); }
 void Run() {
     if (IsRunned()) throw std::logic_error("AutoSimulateKillsHandler IsRunned == true");
+    atNewLeague.End();
     BeginLeague();
-    atNewLeague = LeaguesManager::onStartedNewLeague.AddForever([](int) { BeginLeague(); });
+    atNewLeague = LeaguesManager::onStartedNewLeague.AddForever([](int) {
+        if (IsRunned()) BeginLeague();
+    });
     theLoop.Start(DELAY_WAIT, Pass);
 }
 void Stop() {

@@ -66,6 +66,7 @@ IReadOnlyValueComponent& DamageMultiply() { return Multiplier(); }
 
 void Run() {
     if (IsRunned()) throw std::logic_error("LeaguesManager IsRunned == true");
+    Stop();
     auto& arena = Progress::arena();
     const auto& leagues = LeaguesConfig::Instance();
     for (int* id : {&arena.currentLeagueId, &arena.nextLeagueIdCanStart})
