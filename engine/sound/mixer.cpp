@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "engine/render/atmosphere.h"
 #include "engine/render/camera.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/time.h"
@@ -89,6 +90,8 @@ void Mixer::Stop() {
     for (Voice& voice : _voices) alDeleteSources(1, &voice.source);
     _voices.clear();
     _waiting.clear();
+    _placeName.clear();
+    _place = nullptr;
     _bank->Clear();
     alcMakeContextCurrent(nullptr);
     alcDestroyContext(_context);
@@ -146,6 +149,7 @@ void Mixer::StopEmitter(const SoundEmitter& emitter) {
 
 void Mixer::StopAll() {
     _waiting.clear();
+    _isPlacePlaying = false;
     for (Voice& voice : _voices) voice.ends = true;
 }
 
@@ -293,6 +297,21 @@ void Mixer::Hear() {
     if (forward != Vec3{}) alListenerfv(AL_ORIENTATION, turn);
 }
 
+/// The place of the scene in play always sounds.
+void Mixer::PlayPlace() {
+    const std::string& name = Atmosphere::Current().name;
+    if (name != _placeName) {
+        for (Voice& voice : _voices)
+            if (voice.recipe && voice.event == _place) voice.ends = true;
+        _placeName = name;
+        _place = Bank().Find("event:/Ambience/" + name);
+        _isPlacePlaying = false;
+        if (_place) Bank().Ask(*_place);
+    }
+    if (!_place || !_place->IsReady() || std::exchange(_isPlacePlaying, true)) return;
+    Begin(*_place, nullptr, nullptr, {}, 0);
+}
+
 void Mixer::Duck(float time) {
     std::array<float, 4> wanted{};
     for (const Voice& voice : _voices) {
@@ -330,6 +349,7 @@ void Mixer::Update() {
     if (!_context) return;
     const float time = Time::RealDelta();
     Hear();
+    PlayPlace();
     Duck(time);
     for (Voice& voice : _voices) {
         if (!voice.recipe) continue;

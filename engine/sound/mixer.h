@@ -63,6 +63,7 @@ private:
 
     void Update();
     void Hear();
+    void PlayPlace();
     void Duck(float time);
     void BeginWaiting();
     void Begin(SoundEvent& event, const Vec3* position, SoundEmitter* emitter, std::string_view parameter, float value);
@@ -81,6 +82,9 @@ private:
     std::vector<const SoundEvent*> _played; ///< a ring of the newest
     size_t _playedCount = 0;
     std::array<float, 4> _ducks{};
+    std::string _placeName;
+    SoundEvent* _place = nullptr; ///< its ambience
+    bool _isPlacePlaying = false;
     Vec3 _ear;
     uint64_t _order = 0;
     unsigned _room = 0; ///< the device's slot for reverberation

@@ -44,6 +44,8 @@ TEST(Sounds, MusicHasTiersOfOneLength) {
 /// The whole way to the ears, on virtual time.
 TEST(Sounds, AreHeardWhereTheyAre) {
     Play play;
+    SceneObject& light = play.Find("Light");
+    light.SetActive(false); // the place would be heard all the time
     Mixer& mixer = Mixer::Get();
     ASSERT_TRUE(mixer.Start(true));
     auto& engine = play.Add<SoundEmitter>("engine");
@@ -97,6 +99,14 @@ TEST(Sounds, AreHeardWhereTheyAre) {
     engine.Object().Destroy();
     hear(0.2f);
     EXPECT_EQ(hear().left, 0) << "it ends with its object";
+
+    light.SetActive(true);
+    hear(0.1f);
+    Workers::Finish(); // it is rendered when it is wanted
+    EXPECT_GT(hear().right, 0.001f);
+    light.SetActive(false);
+    hear(0.2f);
+    EXPECT_EQ(hear().right, 0);
 
     for (int i = 0; i < 200; ++i) { // more than there are voices
         Sound::PlayOnce("event:/UI/ui_press");
