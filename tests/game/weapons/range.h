@@ -1,0 +1,46 @@
+#pragma once
+
+#include "game/actors/actor.h"
+#include "game/level/abstract_level_controller.h"
+#include "game/shell/game.h"
+#include "tests/play/play.h"
+
+/// Something to shoot at: a box with hit points.
+class Dummy : public Actor {
+public:
+    ActorType CurrentActorType() const override { return type; }
+    float RadiusBody() const override { return 0.5f; }
+    ActorType type = ActorType::Player;
+    FIELDS_OF(Actor)
+};
+
+/// Open ground in the middle of a level, with dummies for actors.
+class ShootingRange : public Play {
+public:
+    ShootingRange() {
+        AbstractLevelController::IsGamePlay = true;
+        Game::ClearStates();
+        Game::AddNextState(Game::GameState::Level);
+    }
+    ~ShootingRange() { AbstractLevelController::Reset(); }
+
+    Dummy& Put(std::string name, Vec3 position, Teams team = Teams::Team_2) {
+        auto& dummy = Add<Dummy>(std::move(name), position);
+        dummy.Object().SetLayer(9);
+        dummy.Object().Add<BoxCollider>();
+        dummy.SetTeam(team);
+        _dummies.push_back(&dummy);
+        return dummy;
+    }
+    ActorsGetter Actors() {
+        return [this] {
+            std::vector<IActor*> actors;
+            for (const auto& dummy : _dummies)
+                if (dummy) actors.push_back(dummy.Get());
+            return actors;
+        };
+    }
+
+private:
+    std::vector<Ref<Dummy>> _dummies;
+};
