@@ -187,7 +187,23 @@ private:
                 return component.get(); // of a template: its fields are changed
         Component& added = object.Add(*type);
         _added.push_back(&added);
+        TakeOver(object, added);
         return &added;
+    }
+
+    /// A special kind of something that the template has takes its place, with all that was written for it.
+    void TakeOver(SceneObject& object, Component& heir) const {
+        for (const auto& component : object.Components()) {
+            const Component& old = *component;
+            const ComponentType* type = ComponentType::Find(typeid(old));
+            if (&old == &heir || !type || !type->cast(&heir) || std::find(_added.begin(), _added.end(), &old) != _added.end()) continue;
+            FieldList from, to; // what the base class has comes first in both
+            component->VisitFields(from);
+            heir.VisitFields(to);
+            for (size_t i = 0; i < from.fields.size(); ++i) from.fields[i].type->copy(to.fields[i].value, from.fields[i].value);
+            component->Destroy();
+            return;
+        }
     }
 
     bool IsField(Component& component, pugi::xml_node node) {

@@ -17,7 +17,7 @@ void Car_Enemy::Init(bool isHaveGun, ActorsGetter funcGetActors) {
         TopGunPlatform->Object().SetActive(isHaveGun);
         TopGunPlatform->SetEnemyIsHaveGun(isHaveGun);
     }
-    Car::Init(std::move(funcGetActors), false);
+    Init(std::move(funcGetActors), false);
     if (_hpOnAwake > 0) HP_StartPoints = HP_CurrentPoints = _hpOnAwake;
     UpdateHpBar();
 }

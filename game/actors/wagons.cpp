@@ -8,6 +8,7 @@
 #include "game/weapons/bomb_catapult.h"
 #include "game/weapons/gun_rotate_platform.h"
 
+INTERFACE(AbstractWagon)
 COMPONENT(AlienWagonBombGenerator)
 COMPONENT(AlienWagonCatapult)
 COMPONENT(AlienWagonWithBlasters)
@@ -90,7 +91,7 @@ Routine AlienWagonCatapult::DelayerCor() {
             TurnTo(target->Position());
             continue;
         }
-        _aim.SetPosition(target->Position() + target->Forward() * _model.predictionValue);
+        _aim.SetPosition(BombCatapult::FindAim(*target, _model.predictionValue));
         _bombCatapult->Use(_aim);
     }
 }

@@ -32,6 +32,11 @@ void BombCatapult::OnStep() {
     if (_bomb) _bomb->GetTransform().SetPosition(_bombPlaceHolder->Position());
 }
 
+Vec3 BombCatapult::FindAim(const IActor& target, float prediction) {
+    const Body* body = target.Rigidbody();
+    return target.Position() + (body && body->Velocity().SqrLength() > 1 ? target.Forward() * prediction : Vec3{});
+}
+
 void BombCatapult::Use(IReadOnlyPosition& target) {
     if (!_isReloaded) {
         Log::Error("Can not use while isReloaded == false");

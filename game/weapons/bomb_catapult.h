@@ -25,6 +25,8 @@ public:
     void SetModel(const Model& model);
     const Model& ModelData() const { return _model; }
     void ReloadNow();
+    /// Where to aim at somebody: so many units ahead of him, if he moves.
+    static Vec3 FindAim(const IActor& target, float prediction);
     /// Throws at where the target is when the arm is up.
     void Use(IReadOnlyPosition& target);
     void StartReload();

@@ -29,6 +29,13 @@ public:
 };
 COMPONENT(Turret)
 
+class Cannon : public Turret {
+public:
+    int balls = 0;
+    FIELDS_OF(Turret, balls)
+};
+COMPONENT(Cannon)
+
 struct FilesTest : testing::Test {
     void SetUp() override {
         Frame::Reset();
@@ -94,6 +101,18 @@ TEST_F(FilesTest, AFileChangesTheTemplateThatItUses) {
     EXPECT_EQ(strong->Get<Turret>()->mood, Mood::Angry);
     EXPECT_NE(strong->Find("Base")->Find("Flag"), nullptr);
     EXPECT_NE(strong->Find("Base")->Find("Barrel"), nullptr);
+}
+
+TEST_F(FilesTest, AKindOfAComponentTakesThePlaceOfTheTemplates) {
+    Templates::Put("tower", SceneReader::ReadTemplateText(Tower, "tower"));
+    auto& fort = Templates::Put("fort", SceneReader::ReadTemplateText(R"(<object id="Fort" use="tower"><Cannon balls="3" mood="Calm"/></object>)", "fort"));
+    EXPECT_TRUE(SceneReader::TakeErrors().empty());
+    EXPECT_EQ(fort.GetAll<Turret>().size(), 1u);
+    const auto& cannon = *fort.Get<Cannon>();
+    EXPECT_EQ(cannon.balls, 3);
+    EXPECT_EQ(cannon._range, 7.5f);
+    EXPECT_EQ(cannon.mood, Mood::Calm);
+    EXPECT_EQ(cannon._barrel.Get(), &fort.Find("Barrel")->GetTransform());
 }
 
 TEST_F(FilesTest, EveryMistakeIsOneLineWithItsPlace) {
