@@ -52,14 +52,7 @@ void Slot::ScheduleNotification(const GiftBoxesConfig::GiftBox& box) {
     idNotifications = 0;
     const int delay = game().VIP_Active ? box.TimeToTakeGiftBoxByVIP : box.TimeToTakeGiftBox;
     if (delay < 1 || box.notificationKey.empty()) return;
-    idNotifications = Outside::Get().scheduleNotification(NotificationChannel(), "Autovore 5", box.notificationKey, delay);
-    auto record = std::make_shared<Game::Notifi>();
-    record->id = idNotifications;
-    record->idChanel = Format("channel{}", NotificationChannel());
-    record->Title = "Autovore 5";
-    record->Text = box.notificationKey;
-    record->FireTime = GameClock::Now().AddSeconds(delay);
-    game().LocalNotifications.push_back(std::move(record));
+    idNotifications = game().Remind(NotificationChannel(), box.notificationKey, delay);
 }
 
 void Slot::CheckUnlocking(bool needCheckNotifi) {

@@ -91,6 +91,8 @@ public:
     }
     /// Ends the VIP status when its time is over.
     void VIP_Check();
+    /// The phone shows that text after so many seconds, also when the game isn't running. Gives the id that cancels it.
+    int Remind(int channel, const std::string& textKey, int seconds);
     void AddStatisticsValue(WeeklyAction type, float value);
     /// Schedules the one notification of a channel in place of what it had, and records it. Gives its id.
     int RenewNotification(int channel, const std::string& textKey, int seconds);

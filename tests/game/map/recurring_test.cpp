@@ -1,0 +1,173 @@
+#include "engine/device/stand_ins.h"
+#include "engine/device/tracking.h"
+#include "game/contracts/outside.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/reconcile.h"
+#include "game/data/progress/weekly.h"
+#include "game/map/recurring/daily_calendar.h"
+#include "game/map/recurring/weekly_missions_manager.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+using Manager = WeeklyMissions_Manager;
+using Count = Manager::Type;
+
+struct Recurring : testing::Test {
+    Play play;
+
+    Recurring() {
+        GameClock::Value() = DateTime(2026, 5, 4, 23, 59); // a Monday
+        Progress::Game::ModifyProgressByConfigs();
+        Outside::Get().onCheckWeek();
+        Tracking::TakeSent();
+    }
+    ~Recurring() override { GameClock::Value().reset(); }
+
+    static void Pass(double hours) { *GameClock::Value() += TimeSpan::FromHours(hours); }
+    static Progress::WeeklyMission& Week() { return Progress::weeklyMission(); }
+    static std::vector<int> Ids() {
+        std::vector<int> ids;
+        for (const auto& mission : Week().Missions) ids.push_back(mission->ID);
+        return ids;
+    }
+    /// Puts a mission of that type into the first place.
+    static Progress::WeeklyMission::Mission& Want(Count type, int target) {
+        Week().AddMission(type, Manager::Complexity::Easy, target, Ids().at(0), 8, 0);
+        return *Week().Missions[0];
+    }
+};
+}
+
+TEST_F(Recurring, ThreeMissionsCountWhatThePlayerDoes) {
+    ASSERT_EQ(Week().Missions.size(), 3u);
+    for (int i = 0; i < 3; ++i) EXPECT_EQ(int(Week().Missions[size_t(i)]->Complexity), i + 1);
+    EXPECT_EQ(Week().WeekCurrent, 2);
+
+    struct Case {
+        Count type;
+        int target;
+        std::vector<float> reports;
+        bool isDone;
+    };
+    const Case cases[] = {{Count::KillEnemies, 2, {1, 1}, true},          {Count::KillEnemies, 3, {1, 1}, false},
+                          {Count::FlyOnCar, 10, {9.98f}, false},          {Count::FlyOnCar, 10, {9.98f, 0.02f}, true},
+                          {Count::StarsCollect, 2, {1, -1, 1}, true},     {Count::FinishLevelOnTime, 120, {120}, false},
+                          {Count::FinishLevelOnTime, 120, {119.5f}, true}};
+    for (const Case& each : cases) {
+        const auto& mission = Want(each.type, each.target);
+        for (const float value : each.reports) Outside::Get().onWeeklyAction(each.type, value);
+        EXPECT_EQ(mission.Compleate, each.isDone) << EnumName(each.type) << " " << each.target;
+    }
+    Manager::Instance().ReInit(); // twice is once
+    const auto& upgrades = Want(Count::Upgrades, 2);
+    Progress::cars().GetCarInfo(0)->Upgrade();
+    EXPECT_EQ(upgrades.Current, 1);
+}
+
+TEST_F(Recurring, ATakenMissionWaitsForTheNext) {
+    auto& mission = Want(Count::KillEnemies, 1);
+    WeekRewards::TakeMission(0);
+    EXPECT_EQ(Week().PointsCurrent, 0) << "not done yet";
+    Outside::Get().onWeeklyAction(Count::KillEnemies, 1);
+    WeekRewards::TakeMission(0);
+    WeekRewards::TakeMission(0);
+    EXPECT_EQ(Week().PointsCurrent, WeeklyMissionsConfig::Instance().GetMissionByID(mission.ID).RewardPoints);
+    Outside::Get().onWeeklyAction(Count::KillEnemies, 1);
+    EXPECT_EQ(mission.Current, 1);
+
+    Pass(7.9);
+    Manager::Instance().CheckTime();
+    EXPECT_TRUE(mission.Reload);
+    Pass(0.2);
+    Manager::Instance().CheckTime();
+    EXPECT_FALSE(mission.Reload);
+    for (int i = 0; i < 20; ++i) {
+        const auto before = Ids();
+        Manager::Instance().ReplaceMissions(Manager::Complexity::Easy, 0, false);
+        EXPECT_EQ(std::ranges::count(before, Ids()[0]), 0) << "another one, and none that runs already";
+        EXPECT_EQ(Week().Missions[0]->Complexity, Manager::Complexity::Easy);
+    }
+}
+
+TEST_F(Recurring, TheWeeksEndTakesAlongWhatWasLeft) {
+    const auto& config = WeeklyMissionsConfig::Instance();
+    EXPECT_FALSE(WeekRewards::IsExistReward());
+    Week().PointsCurrent = config.RewardsLine[0].PointsToReward;
+    EXPECT_TRUE(WeekRewards::IsExistReward());
+    EXPECT_EQ(WeekRewards::Take(0).size(), 1u);
+    EXPECT_TRUE(WeekRewards::Take(0).empty());
+    EXPECT_TRUE(WeekRewards::Take(1).empty());
+    EXPECT_TRUE(WeekRewards::Take(4).empty());
+
+    Pass(72);
+    Want(Count::KillEnemies, 5).Current = 3;
+    Week().PointsCurrent = config.WeeklyMission_Points;
+    const auto taken = WeekRewards::Take(4);
+    ASSERT_EQ(taken.size(), 4u) << "three of the line and the week's end";
+    EXPECT_EQ(taken.back().Type, config.LastRewardsLine[0].Type);
+    EXPECT_EQ(Week().WeekEndReward_Index, 1);
+    EXPECT_EQ(Week().PointsCurrent, 0);
+    EXPECT_EQ(Week().Missions[0]->Current, 3) << "a week that ends early keeps its missions";
+    EXPECT_FALSE(Week().GetRewardByIndex(0)->IsGated);
+
+    const auto before = Week().Missions;
+    Pass(7 * 24 - 0.1);
+    Manager::Instance().CheckTime();
+    EXPECT_EQ(Week().Missions, before);
+    Pass(0.1);
+    Manager::Instance().CheckTime();
+    EXPECT_NE(Week().Missions, before);
+    EXPECT_EQ(Week().Missions.size(), 3u);
+}
+
+TEST_F(Recurring, ADayOpensAtMidnight) {
+    auto& game = Progress::game();
+    EXPECT_EQ(game.DaysCollected_DailyBonus, -1);
+    DailyCalendar::CheckDailyBonus();
+    ASSERT_TRUE(DailyCalendar::IsCurrentDayCanGet());
+    EXPECT_EQ(DailyCalendar::NextDay(), 1);
+    EXPECT_EQ(game.IndexDailyBonusCycle, 0);
+
+    const int rubies = game.Currency;
+    const auto first = DailyCalendar::TakeDailyBonus_Successfully();
+    ASSERT_TRUE(first);
+    EXPECT_EQ(first->BonusType, DailyCalendar::Reward::Type::Ruby);
+    EXPECT_EQ(game.Currency, rubies + first->Count);
+    EXPECT_FALSE(DailyCalendar::TakeDailyBonus_Successfully()) << "once a day";
+    EXPECT_EQ(game.LocalNotifications.back()->Text, "Daily reward available!");
+
+    Pass(1 / 60.0); // 00:00
+    EXPECT_TRUE(DailyCalendar::IsCurrentDayCanGet());
+    EXPECT_FALSE(DailyCalendar::IsMissedReward());
+    Pass(48);
+    EXPECT_TRUE(DailyCalendar::IsMissedReward());
+    DailyCalendar::CheckDailyBonus();
+    EXPECT_EQ(DailyCalendar::NextDay(), 2) << "a missed day costs nothing";
+}
+
+TEST_F(Recurring, TheNextCycleGivesMore) {
+    auto& game = Progress::game();
+    DailyCalendar::CheckDailyBonus();
+    const int days = int(DailyBonusConfig::Instance().DailyBonusesList.size());
+    int first = 0, car = -1;
+    for (int day = 1; day <= days; ++day) {
+        const auto reward = DailyCalendar::TakeDailyBonus_Successfully();
+        ASSERT_TRUE(reward) << day;
+        if (day == 1) first = reward->Count;
+        if (reward->BonusType == DailyCalendar::Reward::Type::Car) car = reward->Id;
+        Pass(24);
+    }
+    ASSERT_GE(car, 0);
+    EXPECT_TRUE(Progress::cars().IsBuyedCarFromId(car));
+    Progress::Game::ModifyProgressByConfigs();
+    EXPECT_TRUE(Progress::cars().IsBuyedCarFromId(car)) << "the next start leaves it";
+
+    DailyCalendar::CheckDailyBonus();
+    EXPECT_EQ(game.IndexDailyBonusCycle, 1);
+    const auto again = DailyCalendar::TakeDailyBonus_Successfully();
+    ASSERT_TRUE(again);
+    EXPECT_GT(again->Count, first);
+}
