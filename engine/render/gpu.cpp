@@ -163,7 +163,6 @@ public:
     float scale = 1;
     int width = 0, height = 0;
     std::vector<uint8_t> picture;
-    Renderer::Counts counts;
 
 private:
     struct Surface {
@@ -330,8 +329,6 @@ private:
         const size_t start = size_t(batch.first) * sizeof(Instance);
         for (GLuint i = 0; i < 6; ++i) Attribute(4 + i, 4, GL_FLOAT, false, sizeof(Instance), start + i * 16, 1);
         glDrawElementsInstanced(GL_TRIANGLES, mesh.count, GL_UNSIGNED_INT, nullptr, copies);
-        ++counts.drawCalls;
-        counts.triangles += mesh.count / 3 * copies;
     }
 
     Mat4 SunMatrix(const Place& place, Vec3 focus) const {
@@ -372,7 +369,6 @@ private:
         const Place& place = Atmosphere::Current();
         const Vec3 focus = camera.Target() ? camera.LooksAt() : Atmosphere::Focus();
         const Mat4 clip = camera.Projection() * camera.View(), shadow = SunMatrix(place, focus);
-        counts = {0, 0, int(list.Instances().size())};
 
         glBindBuffer(GL_ARRAY_BUFFER, _instances);
         glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.Instances().size_bytes()), list.Instances().data(), GL_STREAM_DRAW);
@@ -443,7 +439,6 @@ private:
             glBindBuffer(GL_ARRAY_BUFFER, _ribbons);
             glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.Ribbons().size_bytes()), list.Ribbons().data(), GL_STREAM_DRAW);
             glDrawArrays(GL_TRIANGLES, 0, GLsizei(list.Ribbons().size()));
-            ++counts.drawCalls;
         }
         DrawMarks(clip, list, false);
         glDepthMask(GL_TRUE);
@@ -462,7 +457,6 @@ private:
         glBindBuffer(GL_ARRAY_BUFFER, _marks);
         glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(part.size_bytes()), part.data(), GL_STREAM_DRAW);
         glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(part.size()));
-        ++counts.drawCalls;
     }
 
     SDL_Window* _window = nullptr;
@@ -558,7 +552,7 @@ bool SavePicture(const std::filesystem::path& file) {
     return !png.empty() && Files::Write(file, png);
 }
 
-Counts LastCounts() { return Gpu::Get().counts; }
+Counts LastCounts() { return RenderList::Get().Count(Gpu::Get().shadows); }
 void Prepare(const Camera& camera) { RenderList::Get().Build(camera); }
 void DrawNow(Camera& camera) {
     if (camera.Target()) Gpu::Get().DrawTarget(camera);

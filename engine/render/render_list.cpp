@@ -166,3 +166,19 @@ void RenderList::Sort() {
         _marks.push_back(_unsortedMarks[key & 0xFFFFFFFFu]);
     }
 }
+
+Renderer::Counts RenderList::Count(bool shadows) const {
+    Renderer::Counts counts;
+    const auto draw = [&counts](const Batch& batch, int copies) {
+        counts.drawCalls += copies > 0;
+        counts.triangles += int(batch.mesh->indices.size() / 3) * copies;
+    };
+    for (const Batch& batch : _batches) {
+        counts.shapes += batch.seen;
+        draw(batch, batch.seen);
+        if (batch.hasInk) draw(batch, batch.seen);
+        if (shadows && batch.castsShadow && batch.mesh->ground.empty()) draw(batch, batch.all);
+    }
+    counts.drawCalls += int(!_ribbons.empty()) + int(_marksBelow > 0) + int(_marksBelow < _marks.size());
+    return counts;
+}

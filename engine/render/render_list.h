@@ -2,6 +2,7 @@
 
 #include "engine/render/marks.h"
 #include "engine/render/mesh_renderer.h"
+#include "engine/render/renderer.h"
 
 #include <span>
 #include <vector>
@@ -51,6 +52,8 @@ public:
     /// How many of them lie below ribbons: those of order 0 or less.
     size_t MarksBelow() const { return _marksBelow; }
     std::span<const RibbonVertex> Ribbons() const { return _ribbons; } // triangles
+    /// What it takes to draw all that.
+    Renderer::Counts Count(bool shadows) const;
 
     // Who takes part
     std::vector<MeshRenderer*> meshes;

@@ -58,10 +58,10 @@ std::string ToPng(const std::vector<uint8_t>& rows, int width, int height);
 
 struct Counts {
     int drawCalls = 0;
-    int triangles = 0;
+    int triangles = 0; ///< those drawn for shadows and ink as well
     int shapes = 0;
 };
-/// Of the last prepared picture.
+/// Of the last prepared picture, drawn or not.
 Counts LastCounts();
 /// Finds what the camera sees and sorts it for drawing: all work of a frame but the calls of the graphics library.
 void Prepare(const Camera& camera);
