@@ -159,7 +159,8 @@ public:
 
     void OwnWindow() { _ownsWindow = true; }
 
-    bool running = false, keepPicture = false, shadows = true, smooth = true;
+    bool running = false, keepPicture = false, shadows = true, smooth = true, ink = true;
+    unsigned (*letters)() = nullptr;
     float scale = 1;
     int width = 0, height = 0;
     std::vector<uint8_t> picture;
@@ -265,6 +266,7 @@ private:
         Attribute(3, 3, GL_FLOAT, false, size, offsetof(MarkInstance, up), 1);
         Attribute(4, 4, GL_FLOAT, false, size, offsetof(MarkInstance, color), 1);
         Attribute(5, 2, GL_FLOAT, false, size, offsetof(MarkInstance, shape), 1);
+        Attribute(6, 4, GL_FLOAT, false, size, offsetof(MarkInstance, part), 1);
     }
 
     void MakeRibbons() {
@@ -424,35 +426,40 @@ private:
         _ink.Set("inkColor", Linear(place.ink));
         glCullFace(GL_FRONT);
         for (const Batch& batch : list.Batches())
-            if (batch.hasInk) DrawBatch(batch, batch.seen);
+            if (batch.hasInk && ink) DrawBatch(batch, batch.seen);
 
         glCullFace(GL_BACK);
         glDisable(GL_CULL_FACE);
         glEnable(GL_BLEND);
         glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
         glDepthMask(GL_FALSE);
-        DrawMarks(clip, list, true);
+        for (Program* program : {&_mark, &_ribbon}) {
+            glUseProgram(program->id);
+            program->Set("viewProjection", clip);
+            program->Set("fogRange", Vec2{place.fogFrom, place.fogTo});
+            program->Set("focus", focus);
+        }
+        if (letters) glBindTexture(GL_TEXTURE_2D, letters());
+        DrawMarks(list, true);
         if (!list.Ribbons().empty()) {
             glUseProgram(_ribbon.id);
-            _ribbon.Set("viewProjection", clip);
             glBindVertexArray(_ribbonArray);
             glBindBuffer(GL_ARRAY_BUFFER, _ribbons);
             glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.Ribbons().size_bytes()), list.Ribbons().data(), GL_STREAM_DRAW);
             glDrawArrays(GL_TRIANGLES, 0, GLsizei(list.Ribbons().size()));
         }
-        DrawMarks(clip, list, false);
+        DrawMarks(list, false);
         glDepthMask(GL_TRUE);
         glDisable(GL_BLEND);
     }
 
     /// Marks of order 0 lie below ribbons, the others above.
-    void DrawMarks(const Mat4& clip, const RenderList& list, bool below) {
+    void DrawMarks(const RenderList& list, bool below) {
         const auto marks = list.Marks();
         const size_t split = list.MarksBelow();
         const auto part = below ? marks.first(split) : marks.subspan(split);
         if (part.empty()) return;
         glUseProgram(_mark.id);
-        _mark.Set("viewProjection", clip);
         glBindVertexArray(_markArray);
         glBindBuffer(GL_ARRAY_BUFFER, _marks);
         glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(part.size_bytes()), part.data(), GL_STREAM_DRAW);
@@ -509,6 +516,8 @@ void SetScale(float scale) { Gpu::Get().scale = std::clamp(scale, 0.1f, 1.0f); }
 float Scale() { return Gpu::Get().scale; }
 void SetShadows(bool shadows) { Gpu::Get().shadows = shadows; }
 void SetSmoothEdges(bool smooth) { Gpu::Get().smooth = smooth; }
+void SetInk(bool ink) { Gpu::Get().ink = ink; }
+void SetLetters(unsigned (*texture)()) { Gpu::Get().letters = texture; }
 
 Event<>& onOverlay() {
     static Event<> event;
@@ -552,7 +561,7 @@ bool SavePicture(const std::filesystem::path& file) {
     return !png.empty() && Files::Write(file, png);
 }
 
-Counts LastCounts() { return RenderList::Get().Count(Gpu::Get().shadows); }
+Counts LastCounts() { return RenderList::Get().Count(Gpu::Get().shadows, Gpu::Get().ink); }
 void Prepare(const Camera& camera) { RenderList::Get().Build(camera); }
 void DrawNow(Camera& camera) {
     if (camera.Target()) Gpu::Get().DrawTarget(camera);

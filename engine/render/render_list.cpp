@@ -82,13 +82,24 @@ void RenderList::Add(const Mark& mark) {
         right = _right * radius;
         up = _up * radius;
     }
-    const float a = mark.color.a;
-    _markOrder.push_back(uint64_t(uint32_t(mark.order) ^ 0x80000000u) << 32 | _unsortedMarks.size());
+    PutMark(center, right, up, mark.color, mark.adds, {float(mark.shape), mark.width}, mark.order);
+}
+
+void RenderList::AddLetter(Vec3 center, Vec3 right, Vec3 up, const Color& color, const std::array<float, 4>& part, int order) {
+    constexpr float Letter = 9; // as the shader knows it
+    PutMark(center, right, up, color, false, {Letter, 0}, order);
+    std::ranges::copy(part, _unsortedMarks.back().part);
+}
+
+void RenderList::PutMark(Vec3 center, Vec3 right, Vec3 up, const Color& color, bool adds, Vec2 shape, int order) {
+    const float a = color.a;
+    _markOrder.push_back(uint64_t(uint32_t(order) ^ 0x80000000u) << 32 | _unsortedMarks.size());
     _unsortedMarks.push_back({{center.x, center.y, center.z},
                               {right.x, right.y, right.z},
                               {up.x, up.y, up.z},
-                              {mark.color.r * a, mark.color.g * a, mark.color.b * a, mark.adds ? 0 : a},
-                              {float(mark.shape), mark.width}});
+                              {color.r * a, color.g * a, color.b * a, adds ? 0 : a},
+                              {shape.x, shape.y},
+                              {}});
 }
 
 void RenderList::AddRibbon(std::span<const Vec3> points, float width, const Color& color, float length, bool adds, bool isFlat) {
@@ -167,7 +178,7 @@ void RenderList::Sort() {
     }
 }
 
-Renderer::Counts RenderList::Count(bool shadows) const {
+Renderer::Counts RenderList::Count(bool shadows, bool ink) const {
     Renderer::Counts counts;
     const auto draw = [&counts](const Batch& batch, int copies) {
         counts.drawCalls += copies > 0;
@@ -176,7 +187,7 @@ Renderer::Counts RenderList::Count(bool shadows) const {
     for (const Batch& batch : _batches) {
         counts.shapes += batch.seen;
         draw(batch, batch.seen);
-        if (batch.hasInk) draw(batch, batch.seen);
+        if (ink && batch.hasInk) draw(batch, batch.seen);
         if (shadows && batch.castsShadow && batch.mesh->ground.empty()) draw(batch, batch.all);
     }
     counts.drawCalls += int(!_ribbons.empty()) + int(_marksBelow > 0) + int(_marksBelow < _marks.size());

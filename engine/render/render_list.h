@@ -4,6 +4,7 @@
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/renderer.h"
 
+#include <array>
 #include <span>
 #include <vector>
 
@@ -32,6 +33,7 @@ struct RibbonVertex {
 
 struct MarkInstance {
     float center[3], right[3], up[3], color[4], shape[2];
+    float part[4]; // of a letter: of the picture of all letters
 };
 
 /// Everything that a camera sees, sorted for drawing. Keeps its memory from frame to frame.
@@ -43,6 +45,8 @@ public:
     /// Adds a copy of a mesh for this picture only; particles do.
     void Add(const MeshData& mesh, const Mat4& place, const MeshLook& look, bool hasInk, bool castsShadow, bool isMover);
     void Add(const Mark& mark);
+    /// `part` is left, lower, right and upper edge on the picture of all letters. Moves up by `order` with the marks.
+    void AddLetter(Vec3 center, Vec3 right, Vec3 up, const Color& color, const std::array<float, 4>& part, int order);
     /// A band along the points, the newest last, that fades over `length` units if that is above 0.
     void AddRibbon(std::span<const Vec3> points, float width, const Color& color, float length, bool adds, bool isFlat);
 
@@ -53,7 +57,7 @@ public:
     size_t MarksBelow() const { return _marksBelow; }
     std::span<const RibbonVertex> Ribbons() const { return _ribbons; } // triangles
     /// What it takes to draw all that.
-    Renderer::Counts Count(bool shadows) const;
+    Renderer::Counts Count(bool shadows, bool ink) const;
 
     // Who takes part
     std::vector<MeshRenderer*> meshes;
@@ -65,6 +69,7 @@ public:
 
 private:
     void LookThrough(const Camera& camera);
+    void PutMark(Vec3 center, Vec3 right, Vec3 up, const Color& color, bool adds, Vec2 shape, int order);
     void AddMarks(uint32_t layers);
     void AddTrail(const Trail& trail);
     void Sort();

@@ -46,6 +46,10 @@ void SetScale(float scale);
 float Scale();
 void SetShadows(bool shadows);
 void SetSmoothEdges(bool smooth);
+/// The lines around what moves.
+void SetInk(bool ink);
+/// Who has the picture of all letters gives its texture, with all letters that were asked for.
+void SetLetters(unsigned (*texture)());
 
 /// Raised with the context current, after the 3D picture and before it is shown; the canvas draws then.
 Event<>& onOverlay();

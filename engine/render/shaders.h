@@ -172,7 +172,11 @@ layout(location = 2) in vec3 right;
 layout(location = 3) in vec3 up;
 layout(location = 4) in vec4 color;
 layout(location = 5) in vec2 shape;
+layout(location = 6) in vec4 part;
 uniform mat4 viewProjection;
+uniform vec3 focus;
+uniform vec2 fogRange;
+out vec2 vLetter;
 out vec2 vPlace;
 out vec2 vSize;
 flat out vec4 vColor;
@@ -180,7 +184,8 @@ flat out vec2 vShape;
 void main() {
     vPlace = corner;
     vSize = vec2(length(right), length(up));
-    vColor = color;
+    vLetter = mix(part.xy, part.zw, corner * .5 + .5);
+    vColor = color * (1. - smoothstep(fogRange.x, fogRange.y, distance(center.xz, focus.xz)));
     vShape = shape;
     gl_Position = viewProjection * vec4(center + right * corner.x + up * corner.y, 1.);
 }
@@ -191,6 +196,8 @@ in vec2 vPlace;
 in vec2 vSize;
 flat in vec4 vColor;
 flat in vec2 vShape;
+in vec2 vLetter;
+uniform sampler2D letters;
 out vec4 result;
 void main() {
     float d = length(vPlace), edge = max(fwidth(d), 1e-5), a = 1.;
@@ -201,6 +208,7 @@ void main() {
         a = clamp((1. - d) / edge, 0., 1.) * clamp((d - 1. + vShape.y) / edge, 0., 1.);
     }
     else if (vShape.x < 3.5) a = pow(clamp(1. - d, 0., 1.), 2.2);
+    else if (vShape.x > 8.) a = texture(letters, vLetter).r;
     else {
         vec2 p = abs(vPlace) * vSize, r = vec2(min(vSize.x, vSize.y) * vShape.y), q = p - vSize + r;
         float s = length(max(q, 0.)) + min(max(q.x, q.y), 0.) - r.x;
@@ -214,9 +222,11 @@ constexpr const char* Ribbon = R"(
 layout(location = 0) in vec3 position;
 layout(location = 1) in vec4 color;
 uniform mat4 viewProjection;
+uniform vec3 focus;
+uniform vec2 fogRange;
 out vec4 vColor;
 void main() {
-    vColor = color;
+    vColor = color * (1. - smoothstep(fogRange.x, fogRange.y, distance(position.xz, focus.xz)));
     gl_Position = viewProjection * vec4(position, 1.);
 }
 )";

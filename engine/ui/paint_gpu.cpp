@@ -180,13 +180,18 @@ void PointAt(int first) {
 }
 }
 
-void SendPaint(const Painter& painter) {
-    if (painter.Calls().empty()) return;
+unsigned TextureOfLetters() {
     const bool isNew = !gl.program || !glIsProgram(gl.program); // a new context knows nothing of the old one's
     if (isNew) Start();
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, gl.atlas);
     SendLetters(isNew);
+    return gl.atlas;
+}
+
+void SendPaint(const Painter& painter) {
+    if (painter.Calls().empty()) return;
+    TextureOfLetters();
     glUseProgram(gl.program);
     glUniform2f(gl.pictureSize, float(Renderer::Width()), float(Renderer::Height()));
     glBindVertexArray(gl.array);

@@ -84,5 +84,7 @@ private:
     std::vector<Call> _calls;
 };
 
+/// The picture of all letters, up to date, as a texture of the graphics library.
+unsigned TextureOfLetters();
 /// Sends the picture to the graphics library.
 void SendPaint(const Painter& painter);

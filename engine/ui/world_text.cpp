@@ -1,0 +1,98 @@
+#include "engine/ui/world_text.h"
+
+#include "engine/render/camera.h"
+#include "engine/render/render_list.h"
+#include "engine/ui/painter.h"
+
+#include <vector>
+
+COMPONENT(WorldText)
+
+namespace {
+std::vector<WorldText*>& Texts() {
+    static std::vector<WorldText*> texts;
+    return texts;
+}
+
+/// Few sizes, or the picture of all letters would fill up while the camera moves.
+int PixelsFor(float size, float distance, float lens) {
+    const float pixels = size * float(Renderer::Height()) / (2 * std::max(distance, 0.1f) * std::tan(lens / 2 * DegToRad));
+    return pixels > 96 ? 192 : pixels > 48 ? 96 : 48;
+}
+
+/// Calls it with each letter and its pen, in parts of the size; returns the width.
+template<class Put> float ForLetters(const WorldText& text, Put&& put) {
+    if (text.face == Face::Icon) {
+        const uint32_t icon = Fonts::IconLetter(text.text);
+        if (icon) put(icon, 0.0f);
+        return icon ? Fonts::Advance(text.face, icon) : 0;
+    }
+    float pen = 0;
+    uint32_t last = 0;
+    for (std::string_view rest = text.text; !rest.empty();) {
+        const uint32_t letter = Fonts::TakeLetter(rest);
+        if (last) pen += Fonts::Kerning(text.face, last, letter);
+        put(letter, pen);
+        pen += Fonts::Advance(text.face, letter);
+        last = letter;
+    }
+    return pen;
+}
+
+void Draw(const WorldText& text, RenderList& list, const Camera& camera) {
+    const Transform& eye = camera.GetTransform();
+    const Transform& place = text.GetTransform();
+    const float size = text.size * place.Scale().y;
+    const Vec3 right = (text.isFlat ? place.Right() : eye.Right()) * size, up = (text.isFlat ? place.Forward() : eye.Up()) * size;
+    const int pixels = PixelsFor(size, Distance(eye.Position(), place.Position()), camera.FieldOfView());
+    const float width = ForLetters(text, [](uint32_t, float) {});
+    const Vec3 start = place.Position() - right * (width / 2) - up * (Fonts::CapitalHeight / 2);
+    const auto put = [&](Vec3 from, Color color) {
+        ForLetters(text, [&](uint32_t letter, float pen) {
+            const Glyph& glyph = Fonts::Get(text.face, pixels, letter);
+            if (glyph.width <= 0) return;
+            const float unit = 1 / float(pixels), halfWidth = glyph.width * unit / 2, halfHeight = glyph.height * unit / 2;
+            const Vec3 center = from + right * (pen + glyph.x * unit + halfWidth) + up * (glyph.y * unit + halfHeight);
+            list.AddLetter(center, right * halfWidth, up * halfHeight, color, {glyph.u0, glyph.v1, glyph.u1, glyph.v0}, text.order);
+        });
+    };
+    if (text.edge) {
+        constexpr float Edge = 0.045f, Slant = Edge * 0.7f;
+        for (const Vec2 way : {Vec2{Edge, 0}, {-Edge, 0}, {0, Edge}, {0, -Edge}, {Slant, Slant}, {-Slant, Slant}, {Slant, -Slant}, {-Slant, -Slant}})
+            put(start + right * way.x + up * way.y, text.edge->WithAlpha(text.edge->a * text.color.a));
+    }
+    put(start, text.color);
+}
+
+void DrawAll(RenderList& list, const Camera& camera) {
+    for (const WorldText* text : Texts())
+        if (!text->text.empty() && camera.LayerMask() >> text->Object().Layer() & 1) Draw(*text, list, camera);
+}
+}
+
+void WorldText::OnEnabled() {
+    static const bool joined = [] {
+        RenderList::Get().contributors.push_back(&DrawAll);
+        Renderer::SetLetters(&TextureOfLetters);
+        return true;
+    }();
+    (void)joined;
+    Texts().push_back(this);
+}
+void WorldText::OnDisabled() { std::erase(Texts(), this); }
+
+bool WorldText::GetAnimated(AnimatedProperty property, Color& value) const {
+    if (property == AnimatedProperty::Color) value = color;
+    else if (property == AnimatedProperty::Opacity) value = {color.a, 0, 0, 0};
+    else if (property == AnimatedProperty::Size) value = {size, 0, 0, 0};
+    else return false;
+    return true;
+}
+
+bool WorldText::SetAnimated(AnimatedProperty property, const Color& value) {
+    if (property == AnimatedProperty::Color) color = value;
+    else if (property == AnimatedProperty::Opacity) color.a = value.r;
+    else if (property == AnimatedProperty::Size) size = value.r;
+    else return false;
+    return true;
+}

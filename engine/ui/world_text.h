@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/scene/animatable.h"
+#include "engine/scene/scene_object.h"
+#include "engine/ui/fonts.h"
+
+/// A line of text or an icon in the world, its middle where the object is.
+class WorldText : public Component, public IAnimatable {
+public:
+    std::string text;    ///< of the icon face: the name of an icon
+    Face face = Face::Display;
+    float size = 0.6f;   ///< units
+    Color color;
+    std::optional<Color> edge = Color::Hex(0x2A2438); ///< a line around the letters
+    bool isFlat = false; ///< in the object's own plane, read along its z axis; else it faces the camera
+    int order = 12;      ///< above bars
+
+    bool GetAnimated(AnimatedProperty property, Color& value) const override;
+    bool SetAnimated(AnimatedProperty property, const Color& value) override;
+
+    FIELDS_OF(Component, text, face, size, color, edge, isFlat, order)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+};
