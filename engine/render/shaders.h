@@ -29,12 +29,17 @@ void main() {
     vec3 size = vec3(dot(turn[0], turn[0]), dot(turn[1], turn[1]), dot(turn[2], turn[2]));
     vNormal = normalize(turn * (normal / max(size, 1e-8)));
     vPosition = turn * position + vec3(row0.w, row1.w, row2.w);
-    vPosition += vNormal * ink * distance(vPosition, eye);
+    float line = ink * distance(vPosition, eye);
+    vPosition += vNormal * line;
     vAlbedo = pow(color.rgb * tint.rgb, vec3(2.2));
     vBaked = vec4(baked.xy, baked.z + misc.y, 0.);
     vRim = vec4(pow(rim.rgb, vec3(2.2)), rim.a);
     vLight = int(misc.x);
     gl_Position = viewProjection * vec4(vPosition, 1.);
+    if (ink > 0.) { // a little nearer, or the ground hides the line around what stands on it
+        vec4 nearer = viewProjection * vec4(vPosition + normalize(eye - vPosition) * line * 1.5, 1.);
+        gl_Position.z = nearer.z / nearer.w * gl_Position.w;
+    }
 }
 )";
 

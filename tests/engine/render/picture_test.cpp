@@ -1,0 +1,109 @@
+#include "engine/render/atmosphere.h"
+#include "engine/render/camera.h"
+#include "engine/render/marks.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/model.h"
+#include "engine/scene/scenes.h"
+#include "tests/play/offscreen.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+int Light(uint32_t color) { return int(color >> 16 & 255) + int(color >> 8 & 255) + int(color & 255); }
+
+/// Two colours that meet at x = 0, with corners 4 units apart.
+Mesh MakeGround() {
+    auto mesh = std::make_shared<MeshData>();
+    for (int z = -12; z <= 12; z += 4)
+        for (int x = -14; x <= 14; x += 4) {
+            GroundVertex corner;
+            corner.position = {float(x), 0, float(z)};
+            corner.edge = float(x);
+            corner.light = corner.dark = -1;
+            corner.inside[0] = 200, corner.inside[1] = 40, corner.inside[2] = 40;
+            corner.outside[0] = 40, corner.outside[1] = 40, corner.outside[2] = 200;
+            mesh->ground.push_back(corner);
+        }
+    for (uint32_t row = 0; row < 6; ++row)
+        for (uint32_t column = 0; column < 7; ++column) {
+            const uint32_t a = row * 8 + column, b = a + 1, c = a + 8, d = c + 1;
+            mesh->indices.insert(mesh->indices.end(), {a, c, b, b, c, d});
+        }
+    mesh->bounds = {{-14, 0, -12}, {14, 0, 12}};
+    return mesh;
+}
+}
+
+/// Seen from straight above, 40 pixels a unit, x to the right and z up.
+TEST(Pictures, ShowLightShadeInkAndCrispEdges) {
+    const Offscreen window(640, 400);
+    Play play("flat");
+    auto& camera = *Camera::Main();
+    camera.GetTransform().SetPose({{0, 10, 0}, Quat::Euler(90, 0, 0)});
+    camera.SetFieldOfView(2 * std::atan(0.5f) * RadToDeg);
+    auto& atmosphere = play.Find<Atmosphere>("Light");
+    atmosphere.GetPlace() = Place();
+    atmosphere.GetPlace().yaw = 90; // the light travels to the right
+    atmosphere.GetPlace().pitch = 45;
+    atmosphere.GetPlace().inkWidth = 0.01f; // 4 pixels
+    play.Add<MeshRenderer>("ground").SetMesh(MakeGround());
+
+    auto box = std::make_shared<MeshData>();
+    BuildShape({.kind = Shape::Kind::Box, .size = {1, 1, 1}, .bevel = 0.02f, .color = {0, 1, 0, 1}}, {}, *box);
+    box->bounds = {{-0.5f, -0.5f, -0.5f}, {0.5f, 0.5f, 0.5f}};
+    auto& plain = play.Add<MeshRenderer>("plain", {2, 0.5f, 2});
+    auto& inked = play.Add<MeshRenderer>("inked", {2, 0.5f, -2});
+    plain.SetMesh(box);
+    inked.SetMesh(box);
+    inked.hasInk = true;
+    auto& disc = play.Add<GroundMark>("disc", {-4, 0, 2});
+    disc.color = {1, 1, 1, 1};
+    disc.radius = 1;
+    play.Frames();
+
+    const Pixels picture;
+    const auto at = [&](float x, float z) { return picture.At(int(320 + x * 40), int(200 + z * 40)); };
+    EXPECT_GT(at(1, 0) >> 16, 2 * (at(1, 0) & 255)) << "red inside of the edge";
+    EXPECT_GT(at(-1, 0) & 255, 2 * (at(-1, 0) >> 16)) << "blue outside";
+    EXPECT_GT(at(0.1f, 3) >> 16, 2 * (at(0.1f, 3) & 255)) << "crisp, though the corners stand far apart";
+    EXPECT_GT(at(-0.1f, 3) & 255, 2 * (at(-0.1f, 3) >> 16));
+
+    EXPECT_GT(at(2, 2) >> 8 & 255, 150u) << "the green box";
+    EXPECT_LT(Light(at(3, 2)), Light(at(1, 2)) * 0.8f) << "its shadow falls to the right";
+    EXPECT_GT(Light(at(-4, 2)), 740) << "a disc that covers the ground";
+    EXPECT_LT(Light(at(-5.2f, 2)), 500) << "and ends";
+
+    const auto darkest = [&](float z) { // left of the boxes, where no shadow falls
+        int least = 765;
+        for (int x = int(320 + 1.3f * 40); x < 320 + 2 * 40; ++x) least = std::min(least, Light(picture.At(x, int(200 + z * 40))));
+        return least;
+    };
+    EXPECT_LT(darkest(-2), darkest(2) * 0.6f) << "a line of ink around the one that has it";
+
+    plain.look.flash = 1;
+    const Pixels flashed;
+    EXPECT_GT(Light(flashed.At(320 + 80, 200 + 80)), 740) << "a hit turns it white";
+}
+
+TEST(Pictures, FogHidesWhatIsFarFromTheFocus) {
+    const Offscreen window(320, 200);
+    Play play("flat");
+    Camera::Main()->GetTransform().SetPose({{0, 40, 0}, Quat::Euler(90, 0, 0)});
+    Place& place = play.Find<Atmosphere>("Light").GetPlace();
+    place.fog = Color::Hex(0x4060C0);
+    place.fogFrom = 4;
+    place.fogTo = 8;
+    auto& focus = play.Add<GroundMark>("focus", {-10, 0, 0});
+    play.Find<Atmosphere>("Light").SetFocus(&focus.GetTransform());
+    play.Add<MeshRenderer>("ground").SetMesh(MakeGround());
+    auto& far = play.Add<GroundMark>("far", {10, 0, 0});
+    far.color = {1, 1, 1, 1};
+    far.radius = 3;
+    play.Frames();
+    const Pixels picture;
+    const uint32_t color = picture.At(160 + 54, 100); // 10 units to the right
+    EXPECT_NEAR(int(color >> 16), 0x40, 8);
+    EXPECT_NEAR(int(color >> 8 & 255), 0x60, 10);
+    EXPECT_NEAR(int(color & 255), 0xC0, 16) << "discs drown in it, too";
+}

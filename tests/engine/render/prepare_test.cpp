@@ -1,0 +1,164 @@
+#include "engine/core/random.h"
+#include "engine/render/atmosphere.h"
+#include "engine/render/camera.h"
+#include "engine/render/marks.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/particles.h"
+#include "engine/render/render_list.h"
+#include "engine/render/renderer.h"
+#include "engine/render/shape.h"
+#include "tests/play/allocations.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+Mesh MakeBox(Vec3 size = Vec3::One()) {
+    auto mesh = std::make_shared<MeshData>();
+    BuildShape({.kind = Shape::Kind::Box, .size = size}, {}, *mesh);
+    mesh->bounds = {size * -0.5f, size * 0.5f};
+    return mesh;
+}
+}
+
+TEST(Pictures, LeaveOutWhatNobodySeesButKeepItsShadow) {
+    Play play("flat");
+    auto& camera = *Camera::Main();
+    camera.GetTransform().SetPose({{0, 10, 0}, Quat::Euler(90, 0, 0)}); // sees 9.3 units forwards and back, 16.6 to the sides
+    auto& box = play.Add<MeshRenderer>("box");
+    box.SetMesh(MakeBox());
+    const auto counts = [&](Vec3 position, bool castsShadow, int layer = 0) {
+        box.GetTransform().SetPosition(position);
+        box.castsShadow = castsShadow;
+        box.Object().SetLayer(layer);
+        Renderer::Prepare(camera);
+        return std::pair(Renderer::LastCounts().shapes, Renderer::LastCounts().drawCalls);
+    };
+    EXPECT_EQ(counts({0, 0, 0}, true), std::pair(1, 2));
+    EXPECT_EQ(counts({0, 0, 0}, false), std::pair(1, 1));
+    EXPECT_EQ(counts({0, 0, 4.9f}, false), std::pair(1, 1)) << "half in the picture";
+    EXPECT_EQ(counts({0, 0, 6}, false), std::pair(0, 0)) << "outside";
+    EXPECT_EQ(counts({0, 0, 6}, true), std::pair(0, 1)) << "its shadow falls into the picture";
+    EXPECT_EQ(counts({0, 0, 60}, true), std::pair(0, 0)) << "far away";
+    EXPECT_EQ(counts({0, 12, 0}, false), std::pair(0, 0)) << "behind the camera";
+    camera.SetLayerMask(~(1u << 5));
+    EXPECT_EQ(counts({0, 0, 0}, true, 5), std::pair(0, 0)) << "on a layer that the camera doesn't see";
+}
+
+TEST(Pictures, DrawAllCopiesOfAMeshAtOnce) {
+    Play play("flat");
+    auto& camera = *Camera::Main();
+    camera.GetTransform().SetPose({{0, 30, 0}, Quat::Euler(90, 0, 0)});
+    const Mesh meshes[] = {MakeBox(), MakeBox({1, 2, 1})};
+    std::vector<MeshRenderer*> boxes;
+    for (int i = 0; i < 20; ++i) {
+        boxes.push_back(&play.Add<MeshRenderer>("box", {float(i) - 10, 0, 0}));
+        boxes.back()->SetMesh(meshes[i % 2]);
+        boxes.back()->castsShadow = false;
+        boxes.back()->look.tint = {float(i) / 20, 0, 0, 1};
+    }
+    boxes[3]->Object().Destroy();
+    Renderer::Prepare(camera);
+    EXPECT_EQ(Renderer::LastCounts().shapes, 19);
+    EXPECT_EQ(Renderer::LastCounts().drawCalls, 2);
+    for (const Batch& batch : RenderList::Get().Batches())
+        for (int i = 0; i < batch.seen; ++i) { // each with its own colour at its own place
+            const Instance& copy = RenderList::Get().Instances()[size_t(batch.first + i)];
+            EXPECT_NEAR(copy.tint[0] * 20 - 10, copy.rows[3], 1e-3f);
+            EXPECT_EQ(int(std::lround(copy.tint[0] * 20)) % 2, batch.mesh == meshes[1].get());
+        }
+}
+
+TEST(Pictures, AskForNoMemoryWhileEffectsPlay) {
+    Play play("effects");
+    auto& camera = *Camera::Main();
+    const auto run = [&](int frames) {
+        for (int i = 0; i < frames; ++i) {
+            play.Frames();
+            Renderer::Prepare(camera);
+        }
+    };
+    const auto effects = Scenes::FindAll<ParticleEffect>();
+    const auto again = [&effects] { // as pools do it
+        for (ParticleEffect* effect : effects) {
+            effect->Object().SetActive(false);
+            effect->Object().SetActive(true);
+        }
+    };
+    for (int i = 0; i < 3; ++i) {
+        again();
+        run(90);
+    }
+    const size_t before = Allocations();
+    again();
+    run(90);
+    EXPECT_EQ(Allocations() - before, 0u);
+}
+
+TEST(Effects, PopUpShrinkAndEndWithoutTouchingTheGamesChance) {
+    Play play("flat");
+    auto& effect = play.Add<ParticleEffect>("effect", {0, 1, 0});
+    effect.bursts = {{.count = 5, .life = {0.3f, 0.3f}, .speed = {2, 2}}, {.count = 3, .delay = 0.5f, .life = {0.2f, 0.2f}}};
+    Random::Seed(7);
+    const float expected = Random::Value();
+    Random::Seed(7);
+    effect.Play();
+    play.Frames(2);
+    EXPECT_EQ(Random::Value(), expected);
+    EXPECT_EQ(effect.PieceCount(), 5);
+    play.Run(0.35f);
+    EXPECT_EQ(effect.PieceCount(), 0);
+    EXPECT_TRUE(effect.IsPlaying()) << "the second burst is still to come";
+    play.Run(0.2f);
+    EXPECT_EQ(effect.PieceCount(), 3);
+    play.Run(0.3f);
+    EXPECT_FALSE(effect.IsPlaying());
+
+    effect.every = 0.1f;
+    effect.Play();
+    play.Run(2);
+    EXPECT_GT(effect.PieceCount(), 10);
+    effect.Stop();
+    EXPECT_TRUE(effect.IsPlaying()) << "what flies goes on";
+    play.Run(0.4f);
+    EXPECT_FALSE(effect.IsPlaying());
+}
+
+TEST(Effects, WhirlUpDustByTheWayLeftAndRightInTurn) {
+    Play play("flat");
+    auto& effect = play.Add<ParticleEffect>("dust");
+    effect.bursts = {{.count = 1, .step = 0.5f, .life = {9, 9}, .at = {0.6f, 0, 0}, .takesTurns = true, .speed = {0, 0}}};
+    effect.Play();
+    play.Run(1);
+    EXPECT_EQ(effect.PieceCount(), 0) << "it stands still";
+    for (int i = 0; i < 60; ++i) {
+        effect.GetTransform().Translate({0, 0, 0.1f});
+        play.Frames();
+    }
+    EXPECT_NEAR(effect.PieceCount(), 12, 1);
+    auto& camera = *Camera::Main();
+    Renderer::Prepare(camera);
+    float sides = 0;
+    for (const Instance& ball : RenderList::Get().Instances()) sides += ball.rows[3];
+    EXPECT_LT(std::abs(sides), 0.7f);
+}
+
+TEST(Cameras, ShowPointsWhereTheirRaysGo) {
+    Play play("flat");
+    auto& camera = *Camera::Main();
+    camera.GetTransform().SetPose({{3, 12, -5}, Quat::Euler(55, 20, 0)});
+    for (const Vec2 pixel : {Vec2{960, 540}, {10, 20}, {1900, 1000}}) {
+        const PictureRay ray = camera.ScreenToRay(pixel);
+        const Vec3 back = camera.WorldToScreen(ray.from + ray.direction * 17);
+        EXPECT_NEAR(back.x, pixel.x, 0.1f);
+        EXPECT_NEAR(back.y, pixel.y, 0.1f);
+        EXPECT_GT(back.z, 0);
+    }
+    EXPECT_LT(camera.WorldToScreen(camera.GetTransform().Position() - camera.GetTransform().Forward()).z, 0);
+
+    auto& better = play.Add<Camera>("better");
+    EXPECT_EQ(Camera::Main(), &better) << "the newest of the same order";
+    better.SetTarget(std::make_shared<RenderTarget>(64, 32));
+    EXPECT_EQ(Camera::Main(), &camera) << "one that draws into a target isn't shown";
+    EXPECT_FLOAT_EQ(better.WorldToScreen({0, 0, 5}).x, 32);
+}
