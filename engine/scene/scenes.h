@@ -99,6 +99,9 @@ template<class T> std::vector<T*> FindAll(Which which = Which::Active) {
 namespace Templates {
 /// The template at `assets/templates/<path>.xml`, or one that was put there; null and a log line when there is none. Kept for the run.
 SceneObject* Find(std::string_view path);
+/// Makes templates that have no file of their own, or returns null for a path that it doesn't know.
+using Supplier = std::unique_ptr<SceneObject> (*)(std::string_view path);
+void Supply(Supplier supplier);
 /// Puts a template together in code, from a table for example. `root` comes from Scenes::MakeRoot.
 SceneObject& Put(std::string path, std::unique_ptr<SceneObject> root);
 /// A deep copy: fields are copied, references inside lead to the copy, others stay. An active template's copy has been

@@ -13,6 +13,11 @@ std::map<std::string, std::unique_ptr<SceneObject>, std::less<>>& Known() {
     return known;
 }
 
+std::vector<Supplier>& Suppliers() {
+    static std::vector<Supplier> suppliers;
+    return suppliers;
+}
+
 struct FieldList : FieldVisitor {
     std::vector<std::pair<void*, const Type*>> fields;
     void Field(const char*, void* value, const Type& type) override { fields.emplace_back(value, &type); }
@@ -110,11 +115,15 @@ std::unique_ptr<SceneObject> CopyHeld(const SceneObject& original) { return Worl
 
 SceneObject* Find(std::string_view path) {
     if (const auto found = Known().find(path); found != Known().end()) return found->second.get();
-    auto made = path.empty() ? nullptr : SceneReader::ReadTemplate(std::string(path));
+    std::unique_ptr<SceneObject> made;
+    for (const Supplier supplier : Suppliers())
+        if (!made) made = supplier(path);
+    if (!made && !path.empty()) made = SceneReader::ReadTemplate(std::string(path));
     if (!made) Log::Error("There is no template \"{}\"", path);
     return (Known()[std::string(path)] = std::move(made)).get();
 }
 
+void Supply(Supplier supplier) { Suppliers().push_back(supplier); }
 SceneObject& Put(std::string path, std::unique_ptr<SceneObject> root) { return *(Known()[std::move(path)] = std::move(root)); }
 void Clear() { Known().clear(); }
 

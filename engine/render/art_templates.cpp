@@ -1,0 +1,18 @@
+#include "engine/core/files.h"
+#include "engine/render/model.h"
+#include "engine/scene/scenes.h"
+
+// The template "art/NAME" is the model of that name and nothing else, for whoever only shows it.
+
+namespace {
+std::unique_ptr<SceneObject> MakeArt(std::string_view path) {
+    if (!path.starts_with("art/")) return nullptr;
+    const std::string name(path.substr(4));
+    if (!std::filesystem::exists(Files::Assets() / "shapes" / (name + ".txt"))) return nullptr;
+    auto root = Scenes::MakeRoot(name);
+    root->Add<Model>().SetFile(name);
+    return root;
+}
+
+const bool supplied = (Templates::Supply(MakeArt), true);
+}
