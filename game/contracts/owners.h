@@ -1,9 +1,12 @@
 #pragma once
 
 #include "engine/core/event.h"
+#include "game/contracts/game_states.h"
 #include "game/contracts/panels.h"
+#include "game/contracts/purchases.h"
 
 #include <functional>
+#include <map>
 #include <string>
 #include <vector>
 
@@ -15,11 +18,15 @@
 class ITopBar : public virtual IReadOnlyPanel {
 public:
     virtual void ExitPress() = 0; ///< the back action of the current state
-    virtual void Show(float delayAnim) = 0;
+    /// Lays itself out for the present state; `delayAnim` lets changed counters wait a second before they move.
+    virtual void Show(bool delayAnim) = 0;
     virtual void Hide() = 0;
+    virtual void ReInit(bool delayAnim) = 0;
     virtual void ReInitResources(bool delayAnim) = 0;
     virtual void CheckVIP() = 0;
     virtual void HideKeys() = 0;
+    /// Says that there is no connection, until there is one.
+    virtual void ShowNoInternet() = 0;
     virtual IPanel& panelBoxesReminders() = 0;
     virtual IPanel& panelPremShopWithResources() = 0;
     virtual IPanel& panelTopLeft() = 0;
@@ -64,6 +71,12 @@ inline Ref<IMainView>& ArenaLobbyView() {
     return owner;
 }
 
+/// The panel that a state stands for, while one is there: going back hides it.
+inline Ref<IPanel>& PanelOf(Contracts::Game::GameState state) {
+    static std::map<Contracts::Game::GameState, Ref<IPanel>> panels;
+    return panels[state];
+}
+
 /// The attention markers on the buttons of the map.
 class IMapMarkers {
 public:
@@ -78,6 +91,13 @@ inline Ref<IMapMarkers>& MapMarkers() {
 /// The premium shop's screen.
 class IPremiumShop : public virtual IPanel {
 public:
+    CLASS_ENUM(Sections, none, special_offers, resourcesByRuby, cars, cards, ruby)
+
+    using IPanel::Show;
+    virtual void Show(Sections section, bool needReplaseLocalPrevState) = 0;
+    virtual void ShowInfoPopup(Contracts::Purchaser_v2::Type item) = 0;
+    /// The free and video items look again whether they can be taken.
+    virtual void RefreshVideoItems() = 0;
     virtual bool IsInfoPopupShowed() const = 0;
     virtual void HideInfoPopup() = 0;
     virtual void ReInitSpecialOffers() = 0;
@@ -85,6 +105,38 @@ public:
 };
 inline Ref<IPremiumShop>& Shop() {
     static Ref<IPremiumShop> owner;
+    return owner;
+}
+
+/// The window of an offer that has come up on the map.
+inline Ref<IPanel>& PanelNewSpecOffer() {
+    static Ref<IPanel> owner;
+    return owner;
+}
+/// The icon of an offer on the map, and the windows that come up with it.
+class IMapOffers : public virtual IPanel {
+public:
+    virtual void TryShow() = 0;
+    /// Adds what the player's stars have earned.
+    virtual void CheckSpecialOffers() = 0;
+    virtual void CheckCountPlayLevelsEventCurrentCar() = 0;
+    // Each opens a window if there is something to tell.
+    virtual bool TryShowNewSpecOffers() = 0;
+    virtual bool TryShowAgainSpecOffers() = 0;
+    virtual bool TryShowSpecOffersBeforeRemove() = 0;
+};
+inline Ref<IMapOffers>& MapOffers() {
+    static Ref<IMapOffers> owner;
+    return owner;
+}
+/// Sells the repair of a road that is blocked.
+class IRoadOffer : public virtual IPanel {
+public:
+    virtual void ReInit(int lockedBlockId) = 0;
+    virtual bool IsUnlocked() const = 0;
+};
+inline Ref<IRoadOffer>& RoadOffer() {
+    static Ref<IRoadOffer> owner;
     return owner;
 }
 
@@ -117,6 +169,12 @@ public:
     virtual ITopBar* TopPanelUI() = 0;
     virtual IRewardUnboxing* RewardUnboxingController() = 0;
 };
+
+/// Those of the loaded scene.
+inline Ref<IBaseUI>& BaseUI() {
+    static Ref<IBaseUI> owner;
+    return owner;
+}
 
 /// A loop in the background that start-up runs and quitting stops. Starting a running one is an error.
 struct BackgroundHandler {

@@ -38,6 +38,7 @@ void UI_FollowUs::ReInitBtnState() {
 
 void UI_FollowUs::Show() {
     if (IsShowed()) return;
+    PanelOf(Game::GameState::FollowUs) = this;
     AnimPanel::Show();
     Game::AddNextState(Game::GameState::FollowUs);
 }

@@ -1,0 +1,186 @@
+#include "game/map/briefing.h"
+
+#include "engine/core/text.h"
+#include "game/contracts/owners.h"
+#include "game/data/config/small.h"
+#include "game/foundation/localization.h"
+#include "game/map/briefing_locked.h"
+#include "game/map/map_controller.h"
+#include "game/map/map_planet.h"
+#include "game/shell/game.h"
+#include "game/shell/game_funcs.h"
+#include "game/ui/pictures.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+INTERFACE(AbsctractBrieffingView)
+COMPONENT(ItemRewardView)
+COMPONENT(BrieffingMissionView)
+COMPONENT(Map_UI_Brieffing_TopStars)
+COMPONENT(BrieffingViewCommon)
+COMPONENT(BrieffingViewComingSoon)
+COMPONENT(Map_UI_Brieffing_ButsNextLevel)
+COMPONENT(BrieffingUI_v3)
+
+using State = Game::GameState;
+
+// The panel
+
+void BrieffingUI_v3::OnEnabled() {
+    _btnStart->onClick().Add(*this, [this] { OnClickStart(); });
+}
+void BrieffingUI_v3::OnDisabled() {
+    if (_btnStart) _btnStart->onClick().Remove(*this);
+}
+
+AbsctractBrieffingView& BrieffingUI_v3::View(BrieffingViewType key) {
+    for (auto* view : Object().GetAllInChildren<AbsctractBrieffingView>())
+        if (view->Type() == key) return *view;
+    throw std::out_of_range("the briefing has no view " + EnumName(key));
+}
+
+void BrieffingUI_v3::ReInitContent(int pack, int level, int stageIndex) {
+    for (auto* view : Object().GetAllInChildren<AbsctractBrieffingView>()) view->Hide();
+    const auto saved = Progress::levels().GetLevel(pack, level);
+    const auto* config = LevelsConfig::Instance().GetLevelInfo(pack, level);
+    if (!saved || !config) return;
+    if (stageIndex == -1) stageIndex = saved->GetStageToPlay();
+
+    const int seconds = saved->SecondsInWhichLevelCompleted;
+    const auto twoDigits = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
+    _objTimeBest->SetActive(seconds > 0);
+    _txtTimeBest->SetText(twoDigits(seconds / 60 % 60) + ":" + twoDigits(seconds % 60));
+
+    _isUnlockedLevel = Progress::levels().IsUnlockedLevel(pack, level);
+    _goStartFunctional->SetActive(true);
+    _btnStart->StateManager().SwitchState(_isUnlockedLevel ? ButtonStateManager::States::Normal : ButtonStateManager::States::UnActive);
+    _viewKey = _isUnlockedLevel              ? BrieffingViewType::CommonView
+               : config->IsLocked_ComingSoon ? BrieffingViewType::ComingSoon
+                                             : BrieffingViewType::Locked;
+    if (_isUnlockedLevel && RoadOffer()) RoadOffer()->Hide();
+
+    AbsctractBrieffingView& view = View(_viewKey);
+    if (_viewKey != BrieffingViewType::Locked) view.Show(); // that one knows itself whether it has something to show
+    view.SetModel(Brieffing::GenerateModel(_viewKey, pack, level, stageIndex));
+    _caption->SetText(view.GetCaption());
+}
+
+void BrieffingUI_v3::Show() {
+    if (IsShowed()) return;
+    PanelOf(State::Briffing) = this;
+    AnimPanel::Show();
+    Game::AddNextState(State::Briffing);
+}
+
+void BrieffingUI_v3::Hide() {
+    if (RoadOffer()) RoadOffer()->Hide();
+    if (!IsShowed()) return;
+    Game::RemoveState(State::Briffing);
+    if (IsShowed()) AnimPanel::Hide();
+}
+
+void BrieffingUI_v3::OnClickStart() {
+    if (_isUnlockedLevel) {
+        _btnStart->Button().SetInteractable(false);
+        onPressStart();
+        GameFuncs::Instance().DoActionAfterRealTime(2, [button = Ref<::Button>(&_btnStart->Button())] {
+            if (button) button->SetInteractable(true);
+        });
+    } else if (_viewKey == BrieffingViewType::Locked) {
+        if (auto* locked = dynamic_cast<BrieffingViewLocked*>(&View(_viewKey))) locked->Remind();
+    }
+}
+
+// An open level
+
+void BrieffingViewCommon::SetModel(std::shared_ptr<AbstractBrieffingModel> model) {
+    _model = std::dynamic_pointer_cast<BrieffingCommonModel>(model);
+    _mainMissionView->SetModel(_model->mainMission, _model->isShowSecretPlace, _model->isShowRocketPart);
+    _starsManager->Init(_model->maxStars, _model->currentStars);
+}
+
+std::string BrieffingViewCommon::GetCaption() {
+    return _model->levelModel->configLevel.IsBossLevel() ? Localizator::ByKey("BOSS LEVEL") : Brieffing::GetLevelCaption(_model->pack, _model->level);
+}
+
+void BrieffingMissionView::SetModel(const AbstractBrieffingModel::Mission& mission, bool isSecret, bool isRocket) {
+    using Star = GameConstants::StarEnum;
+    Pictures::Show(*_img, mission.Ico);
+    _caption->SetText(mission.GetLocalizedDescriptionWithTarget());
+    _ierarchyItemsRewards.DestroyAll();
+    if (isSecret) AddReward(ProxyEnumData::GetSpriteBy(Star::Secret, -1), 1);
+    if (isRocket) AddReward(ProxyEnumData::GetSpriteBy(Star::Rocket, -1), 1);
+    for (const ModelReward& reward : mission.rewards) AddReward(ProxyEnumData::GetSpriteBy(reward.enumType, reward.idEquipment), reward.quantity);
+}
+
+void BrieffingMissionView::AddReward(const std::string& picture, int count) {
+    ItemRewardView& item = _ierarchyItemsRewards.CreateNewItem();
+    item.SetSprite(picture);
+    item.SetCount(count);
+}
+
+void ItemRewardView::SetCount(int count) { SetCount(count > 0 ? "x" + std::to_string(count) : std::string()); }
+
+std::vector<Ref<Animator>> Map_UI_Brieffing_TopStars::Stars() {
+    std::vector<Ref<Animator>> stars;
+    for (int i = 0; i < GetTransform().ChildCount(); ++i)
+        if (auto* star = GetTransform().Child(i).Get<Animator>()) stars.push_back(star);
+    return stars;
+}
+
+void Map_UI_Brieffing_TopStars::Init(int count, int currentStage) {
+    for (const auto& star : Stars()) star->Object().SetActive(false); // coming on again, they start afresh
+    for (int missing = count - int(Stars().size()); missing > 0; --missing) Templates::Copy(Stars().front()->Object(), &GetTransform());
+    const auto stars = Stars();
+    for (int i = 0; i < count; ++i) {
+        stars[size_t(i)]->Object().SetActive(true);
+        if (i < currentStage) stars[size_t(i)]->SetBool(AnimatorParams::IsOn, true);
+    }
+}
+
+// The road goes on
+
+std::optional<LevelsConfig::LevelClass::LevelToOpen> Map_UI_Brieffing_ButsNextLevel::GetActiveNextLevel(
+    int tPack, int tLevel, std::vector<LevelsConfig::PackAndLevel>& skipPackAndLevels) {
+    skipPackAndLevels.push_back({tPack, tLevel});
+    auto& levels = LevelsConfig::Instance();
+    const auto* config = levels.GetLevelInfo(tPack, tLevel);
+    if (!config) return std::nullopt;
+    const auto savedOf = [](const LevelToOpen& next) { return Progress::levels().GetLevel(next.Pack, next.Level); };
+    std::optional<LevelToOpen> best;
+    for (const LevelToOpen& next : config->LevelsToOpen) {
+        const auto saved = savedOf(next);
+        if (!saved || saved->Complate || saved->Locked) continue;
+        if (!best || saved->StageCurrent < savedOf(*best)->StageCurrent) best = next;
+    }
+    if (best) return best;
+    for (const LevelToOpen& next : config->LevelsToOpen) {
+        const auto* further = levels.GetLevelInfo(next.Pack, next.Level);
+        const auto saved = savedOf(next);
+        const bool isSkipped = std::ranges::any_of(skipPackAndLevels, [&](const auto& each) { return each.Pack == next.Pack && each.Level == next.Level; });
+        if (!further || further->IsLocked_ComingSoon || isSkipped || !saved || saved->Locked) continue;
+        if (const auto found = GetActiveNextLevel(next.Pack, next.Level, skipPackAndLevels)) return found;
+    }
+    return std::nullopt;
+}
+
+bool Map_UI_Brieffing_ButsNextLevel::TryGoToNextLevel(int pack, int level) {
+    std::vector<LevelsConfig::PackAndLevel> skipped;
+    _nextActiveLevel = GetActiveNextLevel(pack, level, skipped);
+    if (!_nextActiveLevel) return false;
+    NextLevel();
+    return true;
+}
+
+void Map_UI_Brieffing_ButsNextLevel::NextLevel() {
+    auto* map = Map_Controller::Instance();
+    if (!map || !_nextActiveLevel) return;
+    const auto [pack, level] = *_nextActiveLevel;
+    map->OnLevelPress(pack, level);
+    if (Progress::levels().IsUnlockedLevel(pack, level)) map->MoveCarTo(pack, level);
+}
+
+void Map_UI_Brieffing_ButsNextLevel::OnEnabled() {
+    if (btnNextLevel) _click = btnNextLevel->onClick.Add(*this, [this] { NextLevel(); });
+}

@@ -1,0 +1,137 @@
+#pragma once
+
+#include "game/map/briefing_models.h"
+#include "game/ui/custom_button.h"
+#include "game/ui/ierarchy_items.h"
+#include "game/ui/labels.h"
+
+#include <memory>
+#include <vector>
+
+class IBrieffingView {
+public:
+    virtual ~IBrieffingView() = default;
+    virtual std::string GetCaption() = 0;
+    virtual void SetModel(std::shared_ptr<AbstractBrieffingModel> model) = 0;
+};
+
+/// One of the faces of the briefing.
+class AbsctractBrieffingView : public Panel, public IBrieffingView {
+public:
+    virtual BrieffingViewType Type() const = 0;
+    FIELDS_OF(Panel)
+};
+
+/// An icon with "x5".
+class ItemRewardView : public UIItemCount {
+public:
+    using UIItemCount::SetCount;
+    void SetCount(int count) override;
+    FIELDS_OF(UIItemCount)
+};
+
+class BrieffingMissionView : public Component {
+public:
+    void SetModel(const AbstractBrieffingModel::Mission& mission, bool isSecret, bool isRocket);
+    FIELDS_OF(Component, _img, _caption, _ierarchyItemsRewards)
+
+private:
+    void AddReward(const std::string& picture, int count);
+
+    Ref<Image> _img;
+    Ref<Text> _caption;
+    IerarchyItems<ItemRewardView> _ierarchyItemsRewards;
+};
+
+/// The stars of a level, as many as it has.
+class Map_UI_Brieffing_TopStars : public Component {
+public:
+    /// The newest one falls into its place.
+    void Init(int count, int currentStage);
+    FIELDS_OF(Component)
+
+private:
+    std::vector<Ref<Animator>> Stars();
+};
+
+class BrieffingViewCommon : public AbsctractBrieffingView {
+public:
+    BrieffingViewType Type() const override { return BrieffingViewType::CommonView; }
+    void SetModel(std::shared_ptr<AbstractBrieffingModel> model) override;
+    std::string GetCaption() override;
+    FIELDS_OF(AbsctractBrieffingView, _starsManager, _mainMissionView)
+
+private:
+    Ref<Map_UI_Brieffing_TopStars> _starsManager;
+    Ref<BrieffingMissionView> _mainMissionView;
+    std::shared_ptr<BrieffingCommonModel> _model;
+};
+
+class BrieffingViewComingSoon : public AbsctractBrieffingView {
+public:
+    BrieffingViewType Type() const override { return BrieffingViewType::ComingSoon; }
+    void SetModel(std::shared_ptr<AbstractBrieffingModel> model) override { _model = std::move(model); }
+    std::string GetCaption() override { return Brieffing::GetLevelCaption(_model->pack, _model->level); }
+    FIELDS_OF(AbsctractBrieffingView)
+
+private:
+    std::shared_ptr<AbstractBrieffingModel> _model;
+};
+
+/// After a won level: where the road goes on.
+class Map_UI_Brieffing_ButsNextLevel : public Component {
+public:
+    using LevelToOpen = LevelsConfig::LevelClass::LevelToOpen;
+
+    /// The first level after this one that can be played and isn't complete, over complete ones if need be.
+    static std::optional<LevelToOpen> GetActiveNextLevel(int tPack, int tLevel, std::vector<LevelsConfig::PackAndLevel>& skipPackAndLevels);
+    /// Opens it on the map; false when there is none.
+    bool TryGoToNextLevel(int pack, int level);
+    void NextLevel();
+
+    FIELDS_OF(Component, btnNextLevel)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override { _click.End(); }
+
+private:
+    Ref<Button> btnNextLevel;
+    Subscription _click;
+    std::optional<LevelToOpen> _nextActiveLevel;
+};
+
+/// What one sees of a level before driving there: its stars, its mission, what it pays, and what still keeps it closed.
+class BrieffingUI_v3 : public AnimPanel {
+public:
+    Event<> onPressStart; ///< of a level that is open
+
+    /// `stageIndex` -1 lets the saved level choose. Doesn't show the panel.
+    void ReInitContent(int pack, int level, int stageIndex);
+    void Show() override;
+    void Hide() override;
+    /// As it was filled last.
+    void TryReShow() { Show(); }
+
+    Map_UI_Brieffing_ButsNextLevel& ButsNextLevel() { return *butsNextLevelSys; }
+    BrieffingViewType ViewKey() const { return _viewKey; }
+
+    FIELDS_OF(AnimPanel, butsNextLevelSys, _btnStart, _goStartFunctional, _caption, _objTimeBest, _txtTimeBest)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void OnClickStart();
+    AbsctractBrieffingView& View(BrieffingViewType key);
+
+    Ref<Map_UI_Brieffing_ButsNextLevel> butsNextLevelSys;
+    Ref<CustomButton> _btnStart;
+    Ref<SceneObject> _goStartFunctional;
+    Ref<Text> _caption;
+    Ref<SceneObject> _objTimeBest;
+    Ref<Text> _txtTimeBest;
+    bool _isUnlockedLevel = false;
+    BrieffingViewType _viewKey = BrieffingViewType::CommonView;
+};

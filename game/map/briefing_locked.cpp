@@ -1,0 +1,222 @@
+#include "game/map/briefing_locked.h"
+
+#include "game/contracts/owners.h"
+#include "game/data/progress/game_section.h"
+#include "game/foundation/localization.h"
+#include "game/map/map_controller.h"
+#include "game/map/map_planet.h"
+#include "game/map/top_bar.h"
+#include "game/shell/game_funcs.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+COMPONENT(BrieffingViewLocked)
+
+namespace {
+constexpr uint32_t IsComplete = NameId("is_COMPLETE");
+}
+
+void BrieffingViewLocked::OnEnabled() {
+    Stars_GoTo->onClick.Add(*this, [this] { Stars_GoTo_Press(); });
+    Keys_Use->onClick.Add(*this, [this] { Keys_Use_Press(); });
+    ButtonRepair->onClick.Add(*this, [this] { RepairStackOnRoad(); });
+}
+void BrieffingViewLocked::OnDisabled() {
+    for (Button* button : {Stars_GoTo.Get(), Keys_Use.Get(), ButtonRepair.Get()})
+        if (button) button->RemoveAllListeners();
+}
+
+void BrieffingViewLocked::SetModel(std::shared_ptr<AbstractBrieffingModel> model) {
+    _model = std::dynamic_pointer_cast<BrieffingLockedModel>(model);
+    SetStates();
+}
+
+std::string BrieffingViewLocked::GetCaption() {
+    if (!_model->isBossLevel) return Brieffing::GetLevelCaption(_model->pack, _model->level);
+    const auto* boss = EnemiesConfig::Instance().GetEnemyByType(_model->bossType);
+    return Localizator::ByKey("BOSS LEVEL") + " " + Localizator::ByKey(boss ? boss->name : "");
+}
+
+void BrieffingViewLocked::SetStates() {
+    _currentShowedLevelInfo = LevelsConfig::Instance().GetLevelInfo(_model->pack, _model->level);
+    SetStars();
+    const bool isOpenByKeys = SetKeys();
+    const bool isRoadOpen = SetRoad();
+    ReInit_SpecOffer_UnlockBlockedLevel();
+    // Without anything to press it has nothing to show.
+    if (!isRoadOpen || !isOpenByKeys) Show();
+}
+
+void BrieffingViewLocked::SetStars() {
+    const int needed = _currentShowedLevelInfo->StarsToOpen;
+    Stars_Panel->SetActive(needed > 0);
+    if (needed <= 0) return;
+    Stars_Count_Text->SetText(std::to_string(needed));
+    GameFuncs::Instance().DoActionAfterOneFrame([animator = Stars_Animator, isMet = Progress::game().AllStars() >= needed] {
+        if (animator) animator->SetBool(IsComplete, isMet);
+    });
+}
+
+bool BrieffingViewLocked::SetKeys() {
+    const int golden = _currentShowedLevelInfo->GoldKeyToUnlockLevel, silver = _currentShowedLevelInfo->SilverKeyToUnlockLevel;
+    const auto saved = Progress::levels().GetLevel(_model->pack, _model->level);
+    const bool isMet = (golden <= 0 && silver <= 0) || (saved && saved->IsUnlockedByKey);
+    Keys_Panel->SetActive(!isMet);
+    const auto show = [](SceneObject& icon, SceneObject& text, int count) {
+        icon.SetActive(count > 0);
+        text.SetActive(count > 0);
+        text.Get<Text>()->SetText(std::to_string(count));
+    };
+    show(*GoldKeyGO, *GoldKeyTextGO, golden);
+    show(*SilverKeyGO, *SilverKeyTextGO, silver);
+    return isMet;
+}
+
+// The road
+
+Animator& BrieffingViewLocked::GroupOf(Resource::ResourceTypeToUnlock type) const {
+    using Type = Resource::ResourceTypeToUnlock;
+    switch (type) {
+    case Type::Alloy: return *CurencyAlloy_Animarot;
+    case Type::Chems: return *CurencyChems_Animarot;
+    case Type::Electronics: return *CurencyElectronics_Animarot;
+    case Type::Energycell: return *CurencyEnergycell_Animarot;
+    case Type::Ruby: return *CurencyRuby_Animarot;
+    case Type::Stars: return *CurencyStars_Animator;
+    }
+    throw std::out_of_range("Undefine type");
+}
+
+int* BrieffingViewLocked::Owned(Resource::ResourceTypeToUnlock type) {
+    using Type = Resource::ResourceTypeToUnlock;
+    auto& game = Progress::game();
+    switch (type) {
+    case Type::Alloy: return &game.Alloy;
+    case Type::Chems: return &game.Chems;
+    case Type::Electronics: return &game.Electronics;
+    case Type::Energycell: return &game.Energycell;
+    case Type::Ruby: return &game.Currency;
+    default: return nullptr;
+    }
+}
+
+bool BrieffingViewLocked::IsEnough(const Resource& resource) {
+    const int* owned = Owned(resource.ResourceType);
+    return (owned ? *owned : Progress::game().AllStars()) >= resource.Count;
+}
+
+bool BrieffingViewLocked::SetRoad() {
+    auto* bar = UI_TopPane::Instance();
+    if (bar) bar->ShowResourcesBelow(false);
+    const auto* map = Map_Controller::Instance();
+    const auto* block = map ? map->GetCurrentPlanet().GetBlockLevelByID(_currentShowedLevelInfo->BlockLevelID) : nullptr;
+    const bool isOpen = Progress::levels().GetLevelState_StackOnRoad(_model->pack, _model->level);
+    Stack_Panel->SetActive(block && !isOpen);
+    if (!block || isOpen) return isOpen;
+
+    using Type = Resource::ResourceTypeToUnlock;
+    for (const Type type : EnumValues<Type>()) GroupOf(type).Object().SetActive(false);
+    const auto* config = BlockLevels::Instance().GetBlockLevelByID(block->ID);
+    if (!config) return false;
+    Stack_Description->SetText(Localizator::ByKey(config->Description));
+    for (const Resource& resource : config->ResourceToUnlocks) {
+        SceneObject& group = GroupOf(resource.ResourceType).Object();
+        group.SetActive(true);
+        auto* text = group.GetInChildren<Text>();
+        text->SetText(std::to_string(resource.Count));
+        text->color = IsEnough(resource) ? Color{1, 1, 1, 1} : Color{1, 0, 0, 1};
+    }
+    if (bar) bar->ShowResourcesBelow(true);
+    return false;
+}
+
+void BrieffingViewLocked::ReInit_SpecOffer_UnlockBlockedLevel() {
+    if (!RoadOffer()) return;
+    const auto block = Progress::levels().GetLockedBlockByID(_currentShowedLevelInfo->BlockLevelID);
+    if (!block || block->IsUnlocked) {
+        RoadOffer()->Hide();
+        return;
+    }
+    RoadOffer()->ReInit(block->ID);
+    if (!RoadOffer()->IsUnlocked()) RoadOffer()->Show();
+}
+
+void BrieffingViewLocked::RepairStackOnRoad() {
+    const int id = _currentShowedLevelInfo->BlockLevelID;
+    const auto* config = BlockLevels::Instance().GetBlockLevelByID(id);
+    const auto saved = Progress::levels().GetLockedBlockByID(id);
+    if (!config || !saved || saved->IsUnlocked) return;
+    bool isPaid = true;
+    for (const Resource& resource : config->ResourceToUnlocks) {
+        if (IsEnough(resource)) continue;
+        GroupOf(resource.ResourceType).SetTrigger(AnimatorParams::IsOn);
+        isPaid = false;
+    }
+    if (!isPaid) {
+        ReInit_SpecOffer_UnlockBlockedLevel();
+        return;
+    }
+    for (const Resource& resource : config->ResourceToUnlocks)
+        if (int* owned = Owned(resource.ResourceType)) *owned -= resource.Count;
+    saved->IsUnlocked = true;
+    if (auto* map = Map_Controller::Instance()) map->OnRoadRepaired(id, _model->pack, _model->level);
+    if (TopBar()) TopBar()->ReInitResources(false);
+    Start(CloseRoadGroup());
+    ReInit_SpecOffer_UnlockBlockedLevel();
+}
+
+Routine BrieffingViewLocked::CloseRoadGroup() {
+    Stack_Panel->SetActive(true);
+    co_await NextFrame();
+    Stack_Animator->SetBool(IsComplete, true);
+    co_await Seconds(1);
+    Stack_Animator->SetBool(IsComplete, false);
+    Stack_Panel->SetActive(false);
+    Refill();
+}
+
+void BrieffingViewLocked::Refill() {
+    if (auto* briefing = GetInParents<BrieffingUI_v3>()) briefing->ReInitContent(_model->pack, _model->level, -1);
+}
+
+// Keys and stars
+
+void BrieffingViewLocked::Keys_Use_Press() {
+    auto& game = Progress::game();
+    const auto saved = Progress::levels().GetLevel(_model->pack, _model->level);
+    const int golden = _currentShowedLevelInfo->GoldKeyToUnlockLevel, silver = _currentShowedLevelInfo->SilverKeyToUnlockLevel;
+    if (!saved || saved->IsUnlockedByKey || game.GoldenKeys < golden || game.SilverKeys < silver) return;
+    game.GoldenKeys -= golden;
+    game.SilverKeys -= silver;
+    saved->IsUnlockedByKey = true;
+    Refill();
+    if (TopBar()) TopBar()->ReInitResources(false);
+}
+
+void BrieffingViewLocked::Stars_GoTo_Press() {
+    const auto* map = Map_Controller::Instance();
+    if (!map) return;
+    for (const auto& pack : LevelsConfig::Instance().Packs)
+        for (const auto& level : pack.Levels) {
+            const auto saved = Progress::levels().GetLevel(pack.Pack, level.Level);
+            if (pack.Pack == 0 || !saved || saved->StarsCurrent >= 3) continue;
+            map->GetCurrentPlanet().RotateTo(pack.Pack, level.Level);
+            return;
+        }
+}
+
+void BrieffingViewLocked::Stack_GoTo_Press() {
+    const auto* map = Map_Controller::Instance();
+    auto* block = map ? map->GetCurrentPlanet().GetBlockLevelByID(_currentShowedLevelInfo->BlockLevelID) : nullptr;
+    if (block) map->GetCurrentPlanet().RotateTo(*block);
+}
+
+void BrieffingViewLocked::Remind() {
+    for (Button* button : {ButtonRepair.Get(), Keys_Use.Get(), Stars_GoTo.Get()})
+        if (button->IsRunning())
+            if (auto* animator = button->Get<Animator>()) {
+                animator->SetTrigger(AnimatorParams::Remind);
+                return;
+            }
+}

@@ -1,0 +1,59 @@
+#pragma once
+
+#include "game/map/briefing.h"
+
+/// A level that the road has reached, but that stars, keys or rubble still keep closed.
+class BrieffingViewLocked : public AbsctractBrieffingView {
+public:
+    BrieffingViewType Type() const override { return BrieffingViewType::Locked; }
+    void SetModel(std::shared_ptr<AbstractBrieffingModel> model) override;
+    std::string GetCaption() override;
+
+    /// Clears the road, if the player can pay for it; what is lacking flashes.
+    void RepairStackOnRoad();
+    void Keys_Use_Press();
+    /// Turns to a level where stars can still be won.
+    void Stars_GoTo_Press();
+    void Stack_GoTo_Press();
+    /// Start was pressed though the level is closed.
+    void Remind();
+
+    FIELDS_OF(AbsctractBrieffingView, Stars_Panel, Stars_Animator, Stars_Count_Text, Stars_GoTo, Keys_Panel, GoldKeyGO, GoldKeyTextGO, SilverKeyGO,
+              SilverKeyTextGO, Keys_Use, Stack_Panel, Stack_Animator, Stack_Description, CurencyAlloy_Animarot, CurencyChems_Animarot,
+              CurencyElectronics_Animarot, CurencyEnergycell_Animarot, CurencyRuby_Animarot, CurencyStars_Animator, ButtonRepair)
+    METHODS_OF(AbsctractBrieffingView, Stack_GoTo_Press)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    using Resource = BlockLevels::BlockLevel::ResourceToUnlock;
+
+    void SetStates();
+    void SetStars();
+    bool SetKeys();
+    bool SetRoad(); ///< true when it is open
+    void ReInit_SpecOffer_UnlockBlockedLevel();
+    Routine CloseRoadGroup();
+    void Refill();
+    Animator& GroupOf(Resource::ResourceTypeToUnlock type) const;
+    static int* Owned(Resource::ResourceTypeToUnlock type); ///< null for stars, which aren't spent
+    static bool IsEnough(const Resource& resource);
+
+    std::shared_ptr<BrieffingLockedModel> _model;
+    const LevelsConfig::LevelClass* _currentShowedLevelInfo = nullptr; // rows last for the run
+
+    Ref<SceneObject> Stars_Panel;
+    Ref<Animator> Stars_Animator;
+    Ref<Text> Stars_Count_Text;
+    Ref<Button> Stars_GoTo;
+    Ref<SceneObject> Keys_Panel, GoldKeyGO, GoldKeyTextGO, SilverKeyGO, SilverKeyTextGO;
+    Ref<Button> Keys_Use;
+    Ref<SceneObject> Stack_Panel;
+    Ref<Animator> Stack_Animator;
+    Ref<Text> Stack_Description;
+    Ref<Animator> CurencyAlloy_Animarot, CurencyChems_Animarot, CurencyElectronics_Animarot, CurencyEnergycell_Animarot, CurencyRuby_Animarot,
+        CurencyStars_Animator;
+    Ref<Button> ButtonRepair;
+};

@@ -1,0 +1,171 @@
+#include "game/map/map_camera.h"
+
+#include "engine/input/input.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/physics.h"
+#include "engine/scene/time.h"
+#include "engine/ui/canvas.h"
+#include "game/map/map_controller.h"
+#include "game/map/map_planet.h"
+#include "game/shell/game.h"
+
+#include <algorithm>
+
+COMPONENT(MapCameraRotator)
+COMPONENT(Map_ClickManager)
+COMPONENT(Map_LevelLabels)
+
+namespace {
+float Likeness(const Quat& a, const Quat& b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
+}
+
+// The rig
+
+void MapCameraRotator::RotateToTargetRotFast(const Quat& rotation) {
+    _isRotatingToTargetRot = false;
+    GetTransform().SetRotation(rotation);
+    TurnLight();
+}
+
+void MapCameraRotator::RotateToTargetRot(const Quat& rotation) {
+    _targetRot = rotation;
+    _isRotatingToTargetRot = true;
+    _currentTimeSimulatingInertia = maxTimeSimulatingInertia;
+}
+
+void MapCameraRotator::OnFrame() {
+    if (_isRotatingToTargetRot) {
+        const Quat rotation = Slerp(GetTransform().Rotation(), _targetRot, std::min(1.0f, speedRotating * Time::RealDelta()));
+        const bool isThere = std::abs(Likeness(rotation, _targetRot)) > 0.999999f; // an angle can't be told apart from 0 any more
+        GetTransform().SetRotation(isThere ? _targetRot : rotation);
+        _isRotatingToTargetRot = !isThere;
+    }
+    TurnLight();
+    bool isTurned = false;
+    if (!Input::Touches().empty()) {
+        const Touch touch = Input::Touches().front();
+        if (Canvas::IsOverCanvas(touch.position)) return;
+        if (touch.phase == TouchPhase::Began) _prevTochPos = touch.position;
+        if (touch.phase == TouchPhase::Moved && !_lockRotate && Pointers::BeganInScene(touch.finger)) {
+            RotateWithTouch(touch.position);
+            isTurned = true;
+        }
+    }
+    if (!isTurned) SimulateInertia();
+}
+
+void MapCameraRotator::RotateWithTouch(Vec2 position) {
+    const Vec2 way = _prevTochPos - position;
+    _prevTochPos = position;
+    _currentTimeSimulatingInertia = 0;
+    _dir = Canvas::FromPixels(way) * (speedRotating / 60); // degrees a unit, whatever the frame took
+    if (way.Length() > _minDistToRotateEvent) {
+        _isRotatingToTargetRot = false;
+        EventOnRotate();
+    }
+    RotateByDir(_dir);
+}
+
+void MapCameraRotator::RotateByDir(Vec2 step) {
+    const auto pitchOf = [](const Quat& rotation) {
+        const float x = rotation.ToEuler().x;
+        return x < 0 ? x + 360 : x;
+    };
+    constexpr float Pole = 272; // beyond it the globe would stand on its head
+    Transform& rig = GetTransform();
+    const Quat before = rig.LocalRotation();
+    Quat turned = before * Quat::Euler(step.y, 0, 0);
+    const float x = pitchOf(turned);
+    if (x > clamp_X || x < Pole || (turned * Vec3::Up()).y < 0) turned = before;
+    const float around = (x - 265) * (multiplySpeedToPole - 1) / (clamp_X - 265) + 1;
+    rig.SetLocalRotation(Quat::Euler(0, -step.x * std::clamp(around, 1.0f, multiplySpeedToPole), 0) * turned);
+}
+
+void MapCameraRotator::SimulateInertia() {
+    if (_currentTimeSimulatingInertia >= maxTimeSimulatingInertia) return;
+    _currentTimeSimulatingInertia += Time::RealDelta();
+    const float t = Clamp01(_currentTimeSimulatingInertia / maxTimeSimulatingInertia);
+    const float largest = std::max(std::abs(_dir.x), std::abs(_dir.y));
+    if (largest > maxClampInertia) _dir = _dir * (maxClampInertia / largest);
+    RotateByDir(_dir * (inertiaDeceleration * (1 - t)));
+}
+
+void MapCameraRotator::TurnLight() {
+    if (!_light) return;
+    const Vec3 angles = (GetTransform().Rotation() * Quat::Euler(_lightPitch, _lightYaw, 0)).ToEuler();
+    _light->GetPlace().pitch = angles.x;
+    _light->GetPlace().yaw = angles.y;
+}
+
+// Taps
+
+void Map_ClickManager::OnFrame() {
+    if (Input::Touches().empty()) return;
+    const Touch touch = Input::Touches().front();
+    if (touch.phase == TouchPhase::Began) {
+        _prevTochPos = touch.position;
+        _touchOnGO = !Canvas::IsOverCanvas(touch.position);
+    }
+    if (touch.phase == TouchPhase::Ended && _touchOnGO) Check(_prevTochPos, touch.position);
+}
+
+void Map_ClickManager::Check(Vec2 from, Vec2 to) {
+    auto* map = Map_Controller::Instance();
+    const Camera* camera = Camera::Main();
+    if ((to - from).Length() >= _minDistToRotateEvent || !map || !camera || Game::CurrentState() == Game::GameState::Cinematics) return;
+    const PictureRay ray = camera->ScreenToRay(to);
+    RayHit hit;
+    if (!Physics::Raycast(ray.from, ray.direction, 100, hit)) {
+        map->UI->Brieffing->Hide();
+        return;
+    }
+    auto* item = hit.collider->Object().GetInParents<Map_Level_Item>();
+    const std::string& tag = hit.collider->Object().Tag();
+    if (item) {
+        item->Click();
+        map->OnLevelPress(item->Pack, item->Level);
+        if (item->IsLocked()) return;
+        map->MoveCarTo(item->Pack, item->Level);
+    } else if (tag == "MapCinemaBut") {
+        map->OnClickButtonCinema();
+    } else if (tag == "MapRocketBut") {
+        map->OnClickButtonLaunchPad();
+    } else if (tag == "MapLibraryBut") {
+        map->OnClickButtonLibrary();
+    } else if (tag == "MapArenaBut") {
+        map->OnClickButtonArena();
+    } else if (hit.collider->Object().Name() == "PC_Car_01_beetle_3_DONT_RENAME") {
+        ++Game::Instance().countPressedOnBeetlee;
+    } else {
+        map->UI->Brieffing->Hide();
+        if (map->UI->Cinema) map->UI->Cinema->Hide();
+    }
+}
+
+// Names
+
+void Map_LevelLabels::OnLateFrame() {
+    const Camera* camera = Camera::Main();
+    const auto* map = Map_Controller::Instance();
+    if (!camera || !map) return;
+    if (_labels.empty())
+        for (const auto& item : map->GetCurrentPlanet().Levels()) {
+            auto* text = Templates::Copy(*_template, &GetTransform()).Get<Text>();
+            text->SetText(item->Caption());
+            text->anchor = Anchor::BL;
+            _labels.emplace_back(item, text);
+        }
+    const Vec3 eye = camera->GetTransform().Position();
+    for (const auto& [item, text] : _labels) {
+        const Vec3 top = item->Top(), outwards = top.Normalized();
+        const Vec3 picture = camera->WorldToScreen(top + outwards * 0.24f);
+        const float tilt = Dot(outwards, (eye - top).Normalized());
+        const bool isSeen = tilt > 0.12f && picture.z > 0;
+        text->Object().SetActive(isSeen);
+        if (!isSeen) continue;
+        const float size = _size / picture.z;
+        text->offset = Canvas::FromPixels({picture.x, picture.y}) - text->size * 0.5f;
+        text->color = Color::Hex(item->IsLocked() ? 0xA8B0C4 : item->IsChosen() ? 0x06191E : 0xFFF0D2);
+        text->GetTransform().SetLocalScale({size, size * std::min(1.0f, tilt + 0.15f), 1});
+    }
+}

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "engine/render/atmosphere.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scene_object.h"
+
+/// The rig that carries the map's camera round the globe: it follows the finger, drifts on for a while, and can be sent
+/// somewhere.
+class MapCameraRotator : public Component {
+public:
+    Event<> EventOnRotate; ///< the finger turns it
+
+    void SetLockRotate_bySwipe(bool locked) { _lockRotate = locked; }
+    void RotateToTargetRotFast(const Quat& rotation);
+    void RotateToTargetRot(const Quat& rotation);
+    bool IsRotatingToTarget() const { return _isRotatingToTargetRot; }
+    /// Degrees: x around the globe, y up and down it.
+    void RotateByDir(Vec2 step);
+
+    FIELDS_OF(Component, speedRotating, clamp_X, multiplySpeedToPole, maxTimeSimulatingInertia, inertiaDeceleration, maxClampInertia,
+              _minDistToRotateEvent, _light, _lightYaw, _lightPitch)
+
+protected:
+    void OnEnabled() override { _currentTimeSimulatingInertia = maxTimeSimulatingInertia; }
+    void OnFrame() override;
+
+private:
+    void RotateWithTouch(Vec2 position);
+    void SimulateInertia();
+    void TurnLight();
+
+    float speedRotating = 5;
+    float clamp_X = 350; ///< highest pitch, 0 to 360
+    float multiplySpeedToPole = 2;
+    float maxTimeSimulatingInertia = 2.5f; // seconds
+    float inertiaDeceleration = 0.45f;
+    float maxClampInertia = 0.45f; // degrees a frame
+    float _minDistToRotateEvent = 1;
+    Ref<Atmosphere> _light; ///< the sun stands still for whoever looks
+    float _lightYaw = 30, _lightPitch = 22;
+
+    bool _isRotatingToTargetRot = false, _lockRotate = false;
+    Quat _targetRot;
+    Vec2 _dir, _prevTochPos;
+    float _currentTimeSimulatingInertia = 0;
+};
+
+/// Turns a tap on the globe into what it means.
+class Map_ClickManager : public Component {
+public:
+    /// A touch that went down outside the canvas came up there.
+    void Check(Vec2 from, Vec2 to);
+
+    FIELDS_OF(Component, _minDistToRotateEvent)
+
+protected:
+    void OnFrame() override;
+
+private:
+    float _minDistToRotateEvent = 4; // pixels that a tap may slip
+    Vec2 _prevTochPos;
+    bool _touchOnGO = false; // it went down outside the canvas
+};
+
+/// Writes the names of the levels on their discs.
+class Map_LevelLabels : public Component {
+public:
+    FIELDS_OF(Component, _template, _size)
+
+protected:
+    void OnLateFrame() override;
+
+private:
+    Ref<SceneObject> _template; ///< a text
+    float _size = 15; ///< units of distance at which it has its own size
+    std::vector<std::pair<Ref<class Map_Level_Item>, Ref<class Text>>> _labels;
+};

@@ -1,0 +1,316 @@
+#include "game/map/map_controller.h"
+
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "game/data/progress/boxes.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/equipments.h"
+#include "game/data/progress/game_section.h"
+#include "game/map/map_camera.h"
+#include "game/services/addressables_wrapper.h"
+#include "game/services/analytics_manager.h"
+#include "game/services/game_center.h"
+#include "game/services/network_manager.h"
+#include "game/shell/game.h"
+#include "game/shell/game_funcs.h"
+
+COMPONENT(Map_Controller)
+
+using State = Game::GameState;
+
+namespace {
+constexpr int ArenaPack = 2, FirstArena = 201, LastArena = 205;
+
+void IfOnline(std::function<void()> action) {
+    NetworkManager::Instance().CheckInternetReachabilityFunc(action, [] {
+        if (TopBar()) TopBar()->ShowNoInternet();
+    });
+}
+
+}
+
+Map_Controller* Map_Controller::Instance() { return dynamic_cast<Map_Controller*>(MapView().Get()); }
+
+// Coming to the map
+
+void Map_Controller::OnCreated() {
+    MapView() = this;
+    LoadScenesLogger::Log(Game::Scenes::Map);
+    Game::currentGameScene = Game::Scenes::Map;
+    auto& levels = Progress::levels();
+    if (levels.LastLoad_Pack == 0) levels.LastLoad_Pack = levels.LastLoad_Level = 1;
+    Planet->Init([](int) {});
+    Planet->FastRotateToCurrentSelectedPackAndLevel();
+    if (Game::CurrentState() != State::Map) Game::AddNextState(State::Map);
+    _mapObserver = std::make_unique<MapObserver>(*UI);
+    _mapObserver->Init();
+}
+
+void Map_Controller::OnEnabled() {
+    auto& row = UI->BottomFunctionalUI();
+    const auto bind = [this](ICustomButton& button, void (Map_Controller::*press)()) {
+        button.onClick().Remove(*this);
+        button.onClick().Add(*this, [this, press] { (this->*press)(); });
+    };
+    bind(row.ButtonGarage(), &Map_Controller::OnClickButtonGarage);
+    bind(row.ButtonCinema(), &Map_Controller::OnClickButtonCinema);
+    bind(row.ButtonLaunchPad(), &Map_Controller::OnClickButtonLaunchPad);
+    bind(row.ButtonLibrary(), &Map_Controller::OnClickButtonLibrary);
+    bind(row.ButtonArena(), &Map_Controller::OnClickButtonArena);
+    bind(row.ButtonCenteringToCar(), &Map_Controller::OnClickCenteringToCar);
+    if (auto* bar = UI_TopPane::Instance()) {
+        bind(bar->ButtonDailyBonus(), &Map_Controller::OnClickButtonDailyBonus);
+        bind(bar->ButtonWeeklyMissions(), &Map_Controller::OnClickButtonWeeklyMissions);
+    }
+}
+
+void Map_Controller::OnMainView() {
+    if (_mapObserver) _mapObserver->OnStateMap();
+}
+
+Routine Map_Controller::Begin() {
+    if (UI->TopPanelUI()) UI->TopPanelUI()->Show(false);
+    CreatePlayerCarOnMap();
+    co_await NextFrame();
+    co_await Start(ShowOffers());
+
+    UI->Init(
+        [] {
+            Game::Instance().openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Equipments;
+            Game::Instance().selectFilerAfterLoadSceneGarage = Contracts::UIEquipmentsInventoryFilters::FilterType::Bombs;
+            Game::LoadScene(Game::Scenes::Garage, State::Garage, true);
+        },
+        [this] { LoadCurrentPackLevel(); });
+    co_await Seconds(0.5f);
+    Planet->MapCameraRotator->EventOnRotate.Add(*this, [this] { UI->Brieffing->Hide(); });
+    UI->Brieffing->onPressStart.Add(*this, [this] { OnPressLevelPlayFromBreiffing(); });
+    Progress::levels().TryGenerateGiftBoxOnLevel();
+    RefreshMarkers();
+    Start(GoOnFromLastLevel());
+    AskForRating();
+    SubmitScores();
+}
+
+Routine Map_Controller::ShowOffers() {
+    if (!MapOffers() || IsActiveTutorial()) co_return;
+    MapOffers()->CheckSpecialOffers();
+    for (const auto show : {&IMapOffers::TryShowNewSpecOffers, &IMapOffers::TryShowAgainSpecOffers, &IMapOffers::TryShowSpecOffersBeforeRemove}) {
+        if (!MapOffers() || !(MapOffers().Get()->*show)()) continue;
+        co_await Until([] { return !PanelNewSpecOffer() || !PanelNewSpecOffer()->IsShowed(); });
+    }
+}
+
+void Map_Controller::CreatePlayerCarOnMap() {
+    auto& levels = Progress::levels();
+    if (levels.LastLoad_Pack == ArenaPack && levels.LastLoad_Level >= FirstArena && levels.LastLoad_Level <= LastArena) levels.LastLoad_Level = FirstArena;
+    const auto* car = CarsData::Instance().GetCarData(Progress::game().CurrentCarId);
+    SceneObject* made = Templates::Make("map/car", &Planet->GetTransform());
+    if (!made || !car) return;
+    std::string shape = car->CarOnMap_Patch.substr(car->CarOnMap_Patch.rfind('/') + 1);
+    std::error_code error;
+    if (!std::filesystem::exists(Files::Assets() / "shapes" / (shape + ".txt"), error)) shape = "beetle";
+    made->GetInChildren<Model>()->SetFile(shape);
+    _carOnMap = made->Get<Map_CarOnMap>();
+    auto* item = Planet->GetLevel_ItemByPackAndLevel(levels.LastLoad_Pack, levels.LastLoad_Level);
+    if (item && !item->IsLocked()) _carOnMap->SetOnLevel(item->CarConnector(), false);
+    else made->SetActive(false);
+}
+
+void Map_Controller::MoveCarTo(int pack, int level) {
+    auto* item = Planet->GetLevel_ItemByPackAndLevel(pack, level);
+    if (!_carOnMap || !item) return;
+    _carOnMap->Object().SetActive(true);
+    _carOnMap->SetOnLevel(item->CarConnector(), true);
+}
+
+Routine Map_Controller::GoOnFromLastLevel() {
+    using Open = Game::OpenAfterLoadMap;
+    auto& levels = Progress::levels();
+    auto& game = Game::Instance();
+    const int pack = levels.LastLoad_Pack, level = levels.LastLoad_Level;
+    const auto last = levels.GetLevel(pack, level);
+    if (last && last->LevelNextAnim) Start(NextLevel_Animation());
+    else Start(NextLevels_AnimationIfBug());
+    levels.BoxOnLevel_AnimationNeedShow = false;
+
+    const int openPack = game.openAfterLoadScene_Map_Pack, openLevel = game.openAfterLoadScene_Map_Level;
+    switch (game.openAfterLoadScene_Map) {
+    case Open::None: Planet->FastRotateTo(pack, level); break;
+    case Open::RotateToLevel: Planet->FastRotateTo(openPack, openLevel); break;
+    case Open::RotateToLevelAndShowBrieffing:
+        Planet->FastRotateTo(openPack, openLevel);
+        OnLevelPress(openPack, openLevel);
+        break;
+    case Open::RotateToLevelAfterWinLevel:
+        Planet->FastRotateTo(pack, level);
+        co_await Seconds(last && last->Complate ? _timeToGoToNextLevel : _timeWaitShowingCompleteLevel);
+        if (!last || last->StarsCurrent <= 0) break;
+        co_await Until([] { return Game::CurrentState() == State::Map; });
+        if (UI->Brieffing->ButsNextLevel().TryGoToNextLevel(pack, level)) co_await Seconds(1);
+        break;
+    default: break;
+    }
+    game.openAfterLoadScene_Map = Open::None;
+    if (!MapOffers()) co_return;
+    if (Game::CurrentState() == State::Map) MapOffers()->TryShow();
+    co_await NextFrame();
+    if (MapOffers()) MapOffers()->CheckCountPlayLevelsEventCurrentCar();
+}
+
+Routine Map_Controller::NextLevel_Animation() {
+    auto& levels = Progress::levels();
+    auto* item = Planet->GetLevel_ItemByPackAndLevel(levels.LastLoad_Pack, levels.LastLoad_Level);
+    levels.GetCurrentLevel()->LevelNextAnim = false;
+    if (!item) co_return;
+    const Ref<Map_Level_Item> done = item;
+    co_await Seconds(0.5f);
+    if (SceneObject* confetti = Templates::Make("GFX_confeti", &done->CarConnector()))
+        GameFuncs::Instance().DoActionAfterTime(4, [confetti = Ref<SceneObject>(confetti)] {
+            if (confetti) confetti->Destroy();
+        });
+    done->ReInit();
+    co_await NextFrame();
+    Start(NextLevels_AnimationIfBug());
+    done->SetLevelNext_Animator();
+}
+
+Routine Map_Controller::NextLevels_AnimationIfBug() {
+    co_await NextFrame();
+    for (const auto& [pack, level] : Progress::levels().PackLevelPairsEnurable()) {
+        if (!std::exchange(level->LevelNextAnim, false)) continue;
+        const auto* config = LevelsConfig::Instance().GetLevelInfoByPackAndLevelId(pack->Pack, level->Level);
+        if (auto* item = config ? Planet->GetLevel_ItemByPackAndLevel(pack->Pack, config->Level) : nullptr) item->ReInit();
+        co_await NextFrame();
+    }
+}
+
+void Map_Controller::AskForRating() {
+    auto& game = Progress::game();
+    const auto third = Progress::levels().GetLevel(1, 3);
+    if (!third || third->StarsCurrent <= 0) return;
+    if (game.RateUs_Shows <= 0) {
+        ++game.RateUs_Shows;
+        WrapperForNewAndroidRateUs::instance().Show();
+    } else if (!game.isClickedRateUs && GameFuncs::IsTimeUp(game.dateTimeEndToShowRateUs - Game::timeNow()) && UI->RateUsPanel()) {
+        game.dateTimeEndToShowRateUs = Game::timeNow().AddDays(1);
+        UI->RateUsPanel()->Show();
+    }
+}
+
+void Map_Controller::SubmitScores() {
+    auto& game = Progress::game();
+    const auto submit = [](int score, int& submitted, void (*send)(int)) {
+        if (score <= submitted) return;
+        send(score);
+        submitted = score;
+    };
+    submit(game.EnemiesKilled, game.LastSubmitedEnemiesKilled, &GameCenter::SubmitScore_EnemiesKilled);
+    submit(game.CivilsKilled, game.LastSubmitedCivilsKilled, &GameCenter::SubmitScore_CivilsKilled);
+    submit(game.ResourcesCollected, game.LastSubmitedResourcesCollected, &GameCenter::SubmitScore_ResourcesCollected);
+    submit(game.RubiesCollected, game.LastSubmitedRubiesCollected, &GameCenter::SubmitScore_RubiesCollected);
+}
+
+void Map_Controller::RefreshMarkers() {
+    if (MapMarkers()) MapMarkers()->ReInit();
+    else Planet->RefreshAllArrowInBlocks();
+}
+
+void Map_Controller::OnRoadRepaired(int blockId, int pack, int level) {
+    if (auto* block = Planet->GetBlockLevelByID(blockId)) block->PlayAnimationUnlockBlockLevel();
+    if (auto* item = Planet->GetLevel_ItemByPackAndLevel(pack, level)) item->ReInit();
+    RefreshMarkers();
+    if (Progress::levels().IsUnlockedLevel(pack, level)) MoveCarTo(pack, level);
+}
+
+// Into a level
+
+void Map_Controller::OnLevelPress(int pack, int level) {
+    auto& levels = Progress::levels();
+    _currentPack = pack;
+    _currentLevel = level;
+    const auto* config = LevelsConfig::Instance().GetLevelInfo(pack, level);
+    const auto saved = levels.GetLevel(pack, level);
+    if (!config || !saved) return;
+    if (config->type == LevelsConfig::LevelClass::Types::Arena) {
+        IfOnline([] { Game::LoadScene(Game::Scenes::ArenaLobby, State::ArenaLobby, true); });
+        return;
+    }
+    const bool isUnlocked = levels.IsUnlockedLevel(pack, level);
+    if (isUnlocked) {
+        levels.LastLoad_Pack = pack;
+        levels.LastLoad_Level = level;
+        Planet->SetSelectedPackAndLevel(pack, level);
+    }
+    if (!saved->Locked || saved->InUnLockedByCheat) {
+        UI->Brieffing->Show();
+        UI->Brieffing->ReInitContent(pack, level, -1);
+    } else {
+        UI->Brieffing->Hide();
+    }
+    if (isUnlocked) Planet->RotateTo(pack, level);
+}
+
+void Map_Controller::OnPressLevelPlayFromBreiffing() {
+    const auto saved = Progress::levels().GetLevel(_currentPack, _currentLevel);
+    if (_levelLoaded || !saved || saved->Locked) return;
+    const auto car = Progress::cars().GetCarInfo(Progress::game().CurrentCarId);
+    if (car && car->IsEquipped(AbstractEquipment::EquipmentType::Bomb)) LoadCurrentPackLevel();
+    else UI->pnlNoBombsEquiped->Show();
+}
+
+void Map_Controller::LoadCurrentPackLevel() {
+    if (Progress::Levels::GetLevelState_IsLockedComingSoon(_currentPack, _currentLevel)) {
+        Log::Error("Level will be not loaded because level is locked ( coming soon )");
+        return;
+    }
+    Start(CheckContent(_currentPack, _currentLevel)); // another tap meanwhile doesn't change the level that was chosen
+}
+
+Routine Map_Controller::CheckContent(int pack, int level) {
+    auto& content = AddressablesWrapper::Instance();
+    co_await content.Start(content.CheckDonwloadedGroupLevels(pack, level));
+    if (content.checkDonwloadedGroupLevels() || !UI->paneDownloadAddressables) {
+        LoadLevels(pack, level);
+        co_return;
+    }
+    std::vector<int> packs = {pack};
+    if (pack == 1 || pack == 2) packs = {1, 2};
+    const std::function<void()> load = [this, pack, level] { LoadLevels(pack, level); };
+    UI->paneDownloadAddressables->Show(packs, load);
+}
+
+void Map_Controller::LoadLevels(int pack, int level) {
+    if (std::exchange(_levelLoaded, true)) return;
+    Log::Info("LoadCurrentPackLevel LoadLevel");
+    Game::LoadLevel(pack, level, Game::Scenes::Level);
+}
+
+// The places at the bottom, and the buttons above
+
+void Map_Controller::OnClickButtonGarage() {
+    GameFuncs::Instance().DoActionAfterOneFrame([] { Game::LoadScene(Game::Scenes::Garage, State::Garage, true); });
+}
+void Map_Controller::OnClickButtonCinema() {
+    UI->Brieffing->Hide();
+    if (UI->Cinema) UI->Cinema->Show();
+}
+void Map_Controller::OnClickButtonLaunchPad() { Game::LoadScene(Game::Scenes::LaunchPad, State::LaunchPad, true); }
+void Map_Controller::OnClickButtonLibrary() {
+    GameFuncs::Instance().DoActionAfterFrame(3, [] { Game::LoadScene(Game::Scenes::Library, State::Library, true); });
+}
+void Map_Controller::OnClickButtonArena() {
+    GameFuncs::Instance().DoActionAfterFrame(3, [] {
+        IfOnline([] { Game::LoadScene(Game::Scenes::ArenaLobby, State::ArenaLobby, true); });
+    });
+}
+void Map_Controller::OnClickCenteringToCar() {
+    Planet->RotateTo(Progress::levels().LastLoad_Pack, Progress::levels().LastLoad_Level);
+    UI->Brieffing->Hide();
+    AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::lobby, AnalyticsManager::EventAction::clicks, "car_focus", -1);
+}
+void Map_Controller::OnClickButtonDailyBonus() {
+    if (UI->DailyBonus()) UI->DailyBonus()->Show();
+}
+void Map_Controller::OnClickButtonWeeklyMissions() {
+    if (UI->WeeklyMissions()) UI->WeeklyMissions()->Show();
+}

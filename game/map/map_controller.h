@@ -1,0 +1,71 @@
+#pragma once
+
+#include "game/contracts/owners.h"
+#include "game/map/map_observer.h"
+#include "game/map/map_planet.h"
+
+#include <memory>
+
+/// The world map: brings the globe and its screens together and leads from a tap on a level into that level.
+class Map_Controller : public Component, public IMainView {
+public:
+    /// Null outside the map.
+    static Map_Controller* Instance();
+
+    /// The briefing of a level, or the arena.
+    void OnLevelPress(int pack, int level);
+    /// The briefing's start button.
+    void OnPressLevelPlayFromBreiffing();
+    void LoadCurrentPackLevel();
+
+    void OnClickButtonGarage();
+    void OnClickButtonCinema();
+    void OnClickButtonLaunchPad();
+    void OnClickButtonLibrary();
+    void OnClickButtonArena();
+    void OnClickCenteringToCar();
+    void OnClickButtonDailyBonus();
+    void OnClickButtonWeeklyMissions();
+
+    /// Drives the car to a level, if the map has one.
+    void MoveCarTo(int pack, int level);
+    void OnRoadRepaired(int blockId, int pack, int level);
+    void OnMainView() override;
+
+    Map_Planet& GetCurrentPlanet() const { return *Planet; }
+    int GetCurrentPack() const { return _currentPack; }
+    int GetCurrentLevel() const { return _currentLevel; }
+
+    Event<> onStateCinematicInMap;
+    Ref<Map_UI> UI;
+    Ref<Map_Planet> Planet;
+
+    FIELDS_OF(Component, UI, Planet, _timeWaitShowingCompleteLevel, _timeToGoToNextLevel)
+
+protected:
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnFirstFrame() override { Start(Begin()); }
+
+private:
+    static constexpr float TIME_TO_ACTION_ON_START_ROTATE = 0.5f;
+
+    Routine Begin();
+    Routine ShowOffers();
+    Routine GoOnFromLastLevel();
+    Routine NextLevel_Animation();
+    Routine NextLevels_AnimationIfBug();
+    Routine CheckContent(int pack, int level);
+    void CreatePlayerCarOnMap();
+    void LoadLevels(int pack, int level);
+    void AskForRating();
+    static void SubmitScores();
+    void RefreshMarkers();
+
+    float _timeWaitShowingCompleteLevel = 1.2f; // seconds
+    float _timeToGoToNextLevel = 1.8f;
+    int _currentPack = 0, _currentLevel = 0;
+    bool _levelLoaded = false; ///< one map visit loads one level
+    Ref<Map_CarOnMap> _carOnMap;
+    std::unique_ptr<MapObserver> _mapObserver;
+};

@@ -1,0 +1,211 @@
+#include "game/map/map_planet.h"
+
+#include "engine/core/random.h"
+#include "game/data/progress/game_section.h"
+#include "game/map/map_camera.h"
+#include "game/shell/game.h"
+#include "game/shell/game_funcs.h"
+#include "game/ui/panel.h"
+
+COMPONENT(MapLevelStar)
+COMPONENT(Map_Level_Item)
+COMPONENT(Map_Level_Block)
+COMPONENT(Map_CarOnMap)
+COMPONENT(Map_GiftboxOnLevel)
+COMPONENT(Map_Planet)
+
+namespace {
+/// The turn of the camera's rig that faces a place.
+Quat Facing(Vec2 place) { return Quat::Euler(-place.x, place.y, 0); }
+
+constexpr uint32_t Bone = 0xFFF0D2, Sun = 0xFFD21F, Tangerine = 0xFF6A13, Done = 0x2A8C94, Closed = 0x66728C, ClosedRim = 0x4A5470,
+                   NotWon = 0x3A4660;
+}
+
+// Levels
+
+void MapLevelStar::Show(bool isOn, bool isNew) {
+    _model->SetPaint(Color::Hex(isOn && !isNew ? Sun : NotWon));
+    if (!isNew) return;
+    GameFuncs::Instance().DoActionAfterTime(0.5f, [star = Ref<MapLevelStar>(this)] {
+        if (!star) return;
+        star->_model->SetPaint(Color::Hex(Sun));
+        star->_animator->SetTrigger(AnimatorParams::IsOn);
+    });
+}
+
+void Map_Level_Item::OnCreated() {
+    GetTransform().SetLocalRotation(Facing(_place));
+    _caption = MissionsConfig::Instance().GetPackSimbol(Pack) + std::to_string(Level);
+}
+
+void Map_Level_Item::OnEnabled() {
+    if (!std::exchange(_isInitedRocketPart, true)) SetRocketPart();
+    const auto first = Progress::game().GetRocketPart(1);
+    if (first && first->IsFound) first->IsAnimateOnMap = true;
+}
+
+void Map_Level_Item::SetRocketPart() {
+    const auto* config = LevelsConfig::Instance().GetLevelInfo(Pack, Level);
+    const auto part = config && config->RocketPartID != -1 ? Progress::game().GetRocketPart(config->RocketPartID) : nullptr;
+    if (!part) return;
+    const bool lies = !part->IsFound && Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate;
+    _rocketPartConnector->Object().SetActive(lies);
+    if (part->IsFound) part->IsAnimateOnMap = true;
+}
+
+void Map_Level_Item::ReInit() {
+    const auto saved = Progress::levels().GetLevel(Pack, Level);
+    _isLocked = !Progress::levels().IsUnlockedLevel(Pack, Level);
+    _isComplete = saved && saved->Complate && !saved->LevelNextAnim; // the animation of the next level completes it
+    const auto* config = LevelsConfig::Instance().GetLevelInfo(Pack, Level);
+    _horns->Object().SetActive(config && config->IsBossLevel() && !_isComplete);
+    Paint();
+    SetStars();
+}
+
+void Map_Level_Item::SetChosen(bool chosen) {
+    if (std::exchange(_isChosen, chosen) != chosen) Paint();
+}
+
+void Map_Level_Item::Paint() {
+    _rim->SetPaint(Color::Hex(_isLocked ? ClosedRim : _isChosen ? Tangerine : _isComplete ? Bone : Sun));
+    _face->SetPaint(Color::Hex(_isLocked ? Closed : _isChosen ? Sun : Done));
+}
+
+void Map_Level_Item::SetStars() {
+    const auto saved = Progress::levels().GetLevel(Pack, Level);
+    const auto* config = LevelsConfig::Instance().GetLevelInfo(Pack, Level);
+    auto* catalogue = Game::GetLevel(Pack, Level);
+    _stars->Object().SetActive(!_isLocked && saved && config);
+    if (_isLocked || !saved || !config) return;
+    const auto stars = _stars->Object().GetAllInChildren<MapLevelStar>();
+    const bool isSingle = config->Stages.size() == 1; // it stands in the middle
+    for (size_t i = 0; i < stars.size(); ++i) {
+        stars[i]->Object().SetActive(!isSingle || i == 1);
+        const size_t star = isSingle ? 0 : i;
+        const bool isNew = catalogue && star < catalogue->stars.size() && std::exchange(catalogue->stars[star].isNeedAnimAtMap, false);
+        stars[i]->Show(int(star) < saved->StarsCurrent, isNew);
+    }
+}
+
+void Map_Level_Item::SetLevelNext_Animator() { LevelNext_Animator->SetTrigger("is_COMPLETE"); }
+
+// Rubble
+
+void Map_Level_Block::OnCreated() { GetTransform().SetLocalRotation(Facing(_place)); }
+
+void Map_Level_Block::OnEnabled() {
+    _animator->SetBool("is_LOCKED", !IsUnlock());
+    RefreshArrow();
+}
+
+bool Map_Level_Block::IsUnlock() const {
+    const auto saved = Progress::levels().GetLockedBlockByID(ID);
+    return saved && saved->IsUnlocked;
+}
+
+void Map_Level_Block::RefreshArrow() {
+    const auto place = LevelsConfig::Instance().GetPackAndLevelByBlockedId(ID);
+    _animatorArrow->SetBool(AnimatorParams::IsOn, !place.LockedCommingSoon && !IsUnlock() && BlockLevels::Instance().GetCanByuBlockById(ID));
+}
+
+void Map_Level_Block::PlayAnimationUnlockBlockLevel() {
+    _animator->SetBool("is_LOCKED", false);
+    RefreshArrow();
+}
+
+// The car and the gift
+
+void Map_CarOnMap::SetOnLevel(Transform& anchor, bool animate) {
+    if (IsStayOnThisTransform(anchor)) return;
+    _iterator = Random::Range(200, 500);
+    _staingTransform = &anchor;
+    _delayer.Stop();
+    if (animate && IsRunning()) _delayer = Start(MoveTo(&anchor));
+    else StandOn(anchor);
+}
+
+Routine Map_CarOnMap::MoveTo(Ref<Transform> anchor) {
+    StateAnimator->SetBool("hide", true);
+    co_await Seconds(0.25f);
+    if (anchor) StandOn(*anchor);
+    StateAnimator->SetBool("hide", false);
+}
+
+void Map_CarOnMap::StandOn(Transform& anchor) {
+    GetTransform().SetParent(&anchor, false);
+    GetTransform().SetLocalPosition({});
+    GetTransform().SetLocalRotation({});
+}
+
+void Map_CarOnMap::OnFrame() {
+    if (--_iterator > 0) return;
+    _iterator = Random::Range(200, 500);
+    StateAnimator->SetTrigger("active_01");
+}
+
+void Map_GiftboxOnLevel::Init(Transform& anchor) {
+    GetTransform().SetParent(&anchor, false);
+    Object().SetActive(true);
+    const bool isSilver = Progress::levels().BoxOnLevel_Type == Progress::Levels::GiftBox_Type::Silver;
+    SilverBox->SetActive(isSilver);
+    GoldBox->SetActive(!isSilver);
+    StopRoutines();
+    if (IsRunning()) Start(Remind());
+}
+
+Routine Map_GiftboxOnLevel::Remind() {
+    for (;;) {
+        co_await Seconds(10);
+        StateAnimator->SetTrigger("Reminder");
+    }
+}
+
+// The globe
+
+void Map_Planet::Init(std::function<void(int)> onBlockPress) {
+    for (auto* item : Object().GetAllInChildren<Map_Level_Item>()) _levels.push_back(item);
+    for (auto* block : Object().GetAllInChildren<Map_Level_Block>()) {
+        _blocks.push_back(block);
+        block->OnBlockPress = onBlockPress;
+    }
+    ReinitAllItmLevels();
+    auto& levels = Progress::levels();
+    SetSelectedPackAndLevel(levels.LastLoad_Pack, levels.LastLoad_Level);
+    levels.TryGenerateGiftBoxOnLevel();
+    const auto* item = levels.BoxOnLevel_Active ? GetLevel_ItemByPackAndLevel(levels.BoxOnLevel_Pack, levels.BoxOnLevel_Level) : nullptr;
+    if (item && BoxOnMap) BoxOnMap->Init(item->BoxConnector());
+}
+
+Map_Level_Item* Map_Planet::GetLevel_ItemByPackAndLevel(int pack, int level) const {
+    for (const auto& item : _levels)
+        if (item->Pack == pack && item->Level == level) return item.Get();
+    return nullptr;
+}
+Map_Level_Block* Map_Planet::GetBlockLevelByID(int id) const {
+    for (const auto& block : _blocks)
+        if (block->ID == id) return block.Get();
+    return nullptr;
+}
+void Map_Planet::ReinitAllItmLevels() {
+    for (const auto& item : _levels) item->ReInit();
+}
+void Map_Planet::RefreshAllArrowInBlocks() {
+    for (const auto& block : _blocks) block->RefreshArrow();
+}
+
+void Map_Planet::SetSelectedPackAndLevel(int pack, int level) {
+    if (auto* before = GetLevel_ItemByPackAndLevel(_selected.Pack, _selected.Level)) before->SetChosen(false);
+    _selected = {pack, level, false};
+    if (auto* now = GetLevel_ItemByPackAndLevel(pack, level)) now->SetChosen(true);
+}
+
+void Map_Planet::RotateTo(int pack, int level) const {
+    if (const auto* item = GetLevel_ItemByPackAndLevel(pack, level)) RotateTo(*item);
+}
+void Map_Planet::RotateTo(const Map_Level_Item& item) const { MapCameraRotator->RotateToTargetRot(item.GetTransform().Rotation()); }
+void Map_Planet::RotateTo(const Map_Level_Block& block) const { MapCameraRotator->RotateToTargetRot(block.GetTransform().Rotation()); }
+void Map_Planet::FastRotateTo(int pack, int level) const {
+    if (const auto* item = GetLevel_ItemByPackAndLevel(pack, level)) MapCameraRotator->RotateToTargetRotFast(item->GetTransform().Rotation());
+}

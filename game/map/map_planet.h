@@ -1,0 +1,153 @@
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "engine/render/model.h"
+#include "game/data/progress/levels.h"
+
+#include <functional>
+#include <vector>
+
+class MapCameraRotator;
+
+/// A star in front of a level.
+class MapLevelStar : public Component {
+public:
+    /// `isNew`: it falls into its place.
+    void Show(bool isOn, bool isNew);
+    FIELDS_OF(Component, _model, _animator)
+
+private:
+    Ref<Model> _model;
+    Ref<Animator> _animator;
+};
+
+/// One level on the globe. Its rotation is that of the camera's rig which faces it.
+class Map_Level_Item : public Component {
+public:
+    Event<> onClick;
+
+    void Click() { onClick(); }
+    /// Looks as the saved game says.
+    void ReInit();
+    void SetChosen(bool chosen);
+    void SetLevelNext_Animator();
+
+    int Pack = 1, Level = 1;
+    bool IsLocked() const { return _isLocked; }
+    bool IsChosen() const { return _isChosen; }
+    Vec3 Top() const { return _base->Position(); } ///< on the ground
+    Transform& CarConnector() const { return *_carConnector; }
+    Transform& BoxConnector() const { return *_boxConnector; }
+    const std::string& Caption() const { return _caption; }
+
+    FIELDS_OF(Component, Pack, Level, _place, _base, _rim, _face, _horns, _stars, _carConnector, _boxConnector, _rocketPartConnector, LevelNext_Animator)
+
+protected:
+    void OnCreated() override;
+    void OnEnabled() override;
+
+private:
+    void Paint();
+    void SetStars();
+    void SetRocketPart();
+
+    Vec2 _place; // degrees: how far down from the middle of the globe, and around it
+    Ref<Transform> _base;
+    Ref<Model> _rim, _face, _horns;
+    Ref<Transform> _stars, _carConnector, _boxConnector, _rocketPartConnector;
+    Ref<Animator> LevelNext_Animator;
+    std::string _caption;
+    bool _isLocked = true, _isChosen = false, _isComplete = false, _isInitedRocketPart = false;
+};
+
+/// Rubble on the road to a level.
+class Map_Level_Block : public Component {
+public:
+    int ID = 0;
+    std::function<void(int)> OnBlockPress;
+
+    void PressButton() {
+        if (OnBlockPress) OnBlockPress(ID);
+    }
+    /// An arrow invites to clear what the player can pay for.
+    void RefreshArrow();
+    void PlayAnimationUnlockBlockLevel();
+    bool IsUnlock() const;
+
+    FIELDS_OF(Component, ID, _place, _animator, _animatorArrow)
+
+protected:
+    void OnCreated() override;
+    void OnEnabled() override;
+
+private:
+    Vec2 _place;
+    Ref<Animator> _animator, _animatorArrow;
+};
+
+/// The player's car on the map.
+class Map_CarOnMap : public Component {
+public:
+    void SetOnLevel(Transform& anchor, bool animate);
+    bool IsStayOnThisTransform(const Transform& anchor) const { return _staingTransform == &anchor; }
+
+    FIELDS_OF(Component, StateAnimator)
+
+protected:
+    void OnFrame() override;
+
+private:
+    Routine MoveTo(Ref<Transform> anchor);
+    void StandOn(Transform& anchor);
+
+    Ref<Animator> StateAnimator;
+    Ref<Transform> _staingTransform;
+    RoutineHandle _delayer;
+    int _iterator = 200; // frames to the next little jump
+};
+
+/// A gift that waits on a level.
+class Map_GiftboxOnLevel : public Component {
+public:
+    void Init(Transform& anchor);
+    void HideGiftBoxOnLevel() { Object().SetActive(false); }
+
+    FIELDS_OF(Component, StateAnimator, SilverBox, GoldBox)
+
+private:
+    Routine Remind();
+    Ref<Animator> StateAnimator;
+    Ref<SceneObject> SilverBox, GoldBox;
+};
+
+/// The globe with everything on it.
+class Map_Planet : public Component {
+public:
+    void Init(std::function<void(int)> onBlockPress);
+
+    Map_Level_Item* GetLevel_ItemByPackAndLevel(int pack, int level) const;
+    Map_Level_Block* GetBlockLevelByID(int id) const;
+    void ReinitAllItmLevels();
+    void RefreshAllArrowInBlocks();
+    const std::vector<Ref<Map_Level_Item>>& Levels() const { return _levels; }
+
+    // The camera goes there on its way round, or at once.
+    void RotateTo(int pack, int level) const;
+    void RotateTo(const Map_Level_Item& item) const;
+    void RotateTo(const Map_Level_Block& block) const;
+    void FastRotateTo(int pack, int level) const;
+    void RotateToCurrentSelectedPackAndLevel() const { RotateTo(_selected.Pack, _selected.Level); }
+    void FastRotateToCurrentSelectedPackAndLevel() const { FastRotateTo(_selected.Pack, _selected.Level); }
+    LevelsConfig::PackAndLevel GetSelectedPackAndLevel() const { return _selected; }
+    void SetSelectedPackAndLevel(int pack, int level);
+
+    Ref<::MapCameraRotator> MapCameraRotator;
+    Ref<Map_GiftboxOnLevel> BoxOnMap;
+
+    FIELDS_OF(Component, MapCameraRotator, BoxOnMap)
+
+private:
+    std::vector<Ref<Map_Level_Item>> _levels;
+    std::vector<Ref<Map_Level_Block>> _blocks;
+    LevelsConfig::PackAndLevel _selected;
+};

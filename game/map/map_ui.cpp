@@ -1,0 +1,141 @@
+#include "game/map/map_ui.h"
+
+#include "game/data/config/leagues.h"
+#include "game/data/progress/game_section.h"
+#include "game/shell/game.h"
+
+COMPONENT(MapBottomFunctionalUI)
+COMPONENT(PanelNoBombsEquiped)
+COMPONENT(Map_UI_PanelExit)
+COMPONENT(Map_UI)
+
+using State = Game::GameState;
+
+// The bottom row
+
+void MapBottomFunctionalUI::OnCreated() {
+    const auto hasStar = [](int pack, int level) {
+        const auto saved = Progress::levels().GetLevel(pack, level);
+        return saved && saved->StarsCurrent > 0;
+    };
+    const auto exists = [](Game::Scenes scene) { return Scenes::Exists(Game::GetSceneName(scene)); };
+    const auto& leagues = LeaguesConfig::Instance();
+    const auto* screens = GetInParents<Map_UI>();
+    const auto& game = Progress::game();
+    _btnGarage->Object().SetActive(exists(Game::Scenes::Garage));
+    _btnCinema->Object().SetActive(game.IsUnlockedCinemaOnMap() && screens && screens->Cinema);
+    _btnLaunchPad->Object().SetActive(game.Tutorial_RocketDestroy_Cinematic_Compleate && exists(Game::Scenes::LaunchPad));
+    _btnLibrary->Object().SetActive(hasStar(1, 4) && exists(Game::Scenes::Library));
+    _btnArena->Object().SetActive(hasStar(leagues.PackOpenArena, leagues.LevelOpenArena) && exists(Game::Scenes::ArenaLobby));
+}
+
+// No bomb
+
+PanelNoBombsEquiped* PanelNoBombsEquiped::Spawn(Transform* parent) {
+    SceneObject* made = Templates::Make("pane_noBombs", parent);
+    return made ? made->Get<PanelNoBombsEquiped>() : nullptr;
+}
+
+void PanelNoBombsEquiped::Init(std::function<void()> onPressEquipBomb, std::function<void()> onPressProceed) {
+    _onPressEquipBomb = std::move(onPressEquipBomb);
+    _onPressProceed = std::move(onPressProceed);
+}
+
+void PanelNoBombsEquiped::OnEnabled() {
+    _btnEquipBomb->onClick.Add(*this, [this] {
+        if (_onPressEquipBomb) _onPressEquipBomb();
+    });
+    _btnProceed->onClick.Add(*this, [this] {
+        Hide();
+        if (_onPressProceed) _onPressProceed();
+    });
+}
+void PanelNoBombsEquiped::OnDisabled() {
+    if (_btnEquipBomb) _btnEquipBomb->onClick.Remove(*this);
+    if (_btnProceed) _btnProceed->onClick.Remove(*this);
+}
+
+void PanelNoBombsEquiped::Show() {
+    if (IsShowed()) return;
+    PanelOf(State::NoBombsEquiped) = this;
+    AnimPanel::Show();
+    Game::AddNextState(State::NoBombsEquiped);
+}
+void PanelNoBombsEquiped::Hide() {
+    if (!IsShowed()) return;
+    AnimPanel::Hide();
+    Game::RemoveState(State::NoBombsEquiped); // another screen may have come on top meanwhile
+}
+
+// Leaving the game
+
+void Map_UI_PanelExit::OnEnabled() {
+    ExitYes_But->onClick.Add(*this, [this] { ExitYes_Press(); });
+    ExitNo_But->onClick.Add(*this, [this] { Hide(); });
+    Hide();
+}
+void Map_UI_PanelExit::OnDisabled() {
+    if (ExitYes_But) ExitYes_But->RemoveAllListeners();
+    if (ExitNo_But) ExitNo_But->RemoveAllListeners();
+}
+void Map_UI_PanelExit::ExitYes_Press() { Scenes::Load("ExitScene"); }
+
+void Map_UI_PanelExit::Show() {
+    if (IsShowed()) return;
+    Game::AddNextState(State::Exit);
+    AnimPanel::Show();
+}
+void Map_UI_PanelExit::Hide() {
+    if (!IsShowed()) return;
+    Game::RemoveState(State::Exit);
+    AnimPanel::Hide();
+}
+
+// The root
+
+void Map_UI::OnCreated() { BaseUI() = this; }
+
+void Map_UI::OnEnabled() {
+    CinematicSkip_But->onClick.Add(*this, [this] { CinematicSkip_Press(); });
+}
+void Map_UI::OnDisabled() {
+    if (CinematicSkip_But) CinematicSkip_But->RemoveAllListeners();
+}
+
+void Map_UI::Init(std::function<void()> onPressEquipBomb, std::function<void()> onPressProceed) {
+    const auto activate = [](IPanel* panel) {
+        if (auto* component = dynamic_cast<Component*>(panel)) component->Object().SetActive(true);
+    };
+    for (IPanel* panel : {static_cast<IPanel*>(Brieffing.Get()), static_cast<IPanel*>(PanelExit.Get()), Cinema.Get(), _dailyBonus.Get(),
+                          _weeklyMissions.Get(), _settings.Get(), static_cast<IPanel*>(Shop().Get())})
+        if (panel) activate(panel);
+    pnlNoBombsEquiped->Init(std::move(onPressEquipBomb), std::move(onPressProceed));
+    if (paneDownloadAddressables) paneDownloadAddressables->Hide();
+}
+
+void Map_UI::SetCinematicLines(bool active, std::function<void()> onSkip) {
+    _hidesLines.Stop(); // else it would hide those of the next one
+    if (active) CinematicLines->SetActive(true);
+    else _hidesLines = Start(HideLinesLater());
+    CinematicUI_Animator->SetBool(AnimatorParams::IsOn, active);
+    _onSkip = std::move(onSkip);
+}
+
+Routine Map_UI::HideLinesLater() {
+    co_await Seconds(0.25f);
+    CinematicLines->SetActive(false);
+}
+
+void Map_UI::CinematicSkip_Press() {
+    if (const auto onSkip = std::exchange(_onSkip, {})) onSkip();
+}
+
+void Map_UI::Show_UI_Hide_CinematicLines() {
+    SetCinematicLines(false, {});
+    if (_topPanelUI) _topPanelUI->Show(false);
+}
+
+void Map_UI::HideAllPanels() {
+    for (IPanel* panel : {static_cast<IPanel*>(Brieffing.Get()), _weeklyMissions.Get(), _dailyBonus.Get()})
+        if (panel) panel->Hide();
+}

@@ -1,0 +1,112 @@
+#pragma once
+
+#include "game/map/briefing.h"
+#include "game/map/top_bar.h"
+#include "game/services/pane_download_addressables.h"
+#include "game/services/rate_us.h"
+
+#include <functional>
+
+/// The row of places at the bottom of the map. A place that isn't open yet has no button.
+class MapBottomFunctionalUI : public AnimPanel {
+public:
+    ICustomButton& ButtonGarage() { return *_btnGarage; }
+    ICustomButton& ButtonArena() { return *_btnArena; }
+    ICustomButton& ButtonCinema() { return *_btnCinema; }
+    ICustomButton& ButtonLaunchPad() { return *_btnLaunchPad; }
+    ICustomButton& ButtonLibrary() { return *_btnLibrary; }
+    ICustomButton& ButtonCenteringToCar() { return *_btnCenteringToCar; }
+
+    FIELDS_OF(AnimPanel, _btnGarage, _btnArena, _btnCinema, _btnLaunchPad, _btnCenteringToCar, _btnLibrary)
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<CustomButton> _btnGarage, _btnArena, _btnCinema, _btnLaunchPad, _btnCenteringToCar, _btnLibrary;
+};
+
+/// Before a level, when the car carries no bomb.
+class PanelNoBombsEquiped : public AnimPanel {
+public:
+    static PanelNoBombsEquiped* Spawn(Transform* parent);
+    void Init(std::function<void()> onPressEquipBomb, std::function<void()> onPressProceed);
+    void Show() override;
+    void Hide() override;
+
+    FIELDS_OF(AnimPanel, _btnEquipBomb, _btnProceed)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    Ref<Button> _btnEquipBomb, _btnProceed;
+    std::function<void()> _onPressEquipBomb, _onPressProceed;
+};
+
+/// Whether to leave the game.
+class Map_UI_PanelExit : public AnimPanel {
+public:
+    void Show() override;
+    void Hide() override;
+    void ExitYes_Press();
+
+    FIELDS_OF(AnimPanel, ExitYes_But, ExitNo_But)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    Ref<Button> ExitYes_But, ExitNo_But;
+};
+
+/// All screens of the map. Those that the scene doesn't hold yet are null.
+class Map_UI : public Component, public IBaseUI {
+public:
+    void Init(std::function<void()> onPressEquipBomb, std::function<void()> onPressProceed);
+
+    /// Bands above and below while something plays; what skips it runs once.
+    void SetCinematicLines(bool active, std::function<void()> onSkip);
+    void CinematicSkip_Press();
+    void Show_UI_Hide_CinematicLines();
+    void HideAllPanels();
+
+    IPanel* DailyBonus() override { return _dailyBonus.Get(); }
+    IPanel* WeeklyMissions() override { return _weeklyMissions.Get(); }
+    IPanel* Settings() override { return _settings.Get(); }
+    IPanel* Credits() override { return _credits.Get(); }
+    IPremiumShop* PremiumShop() override { return Shop().Get(); }
+    ITopBar* TopPanelUI() override { return _topPanelUI.Get(); }
+    IRewardUnboxing* RewardUnboxingController() override { return RewardUnboxing().Get(); }
+    MapBottomFunctionalUI& BottomFunctionalUI() { return *_bottomFunctionalUI; }
+    ::RateUsPanel* RateUsPanel() const { return _rateUsPanel.Get(); }
+
+    Ref<BrieffingUI_v3> Brieffing;
+    Ref<IPanel> Cinema;
+    Ref<Map_UI_PanelExit> PanelExit;
+    Ref<PanelNoBombsEquiped> pnlNoBombsEquiped;
+    Ref<PaneDownloadAddressables> paneDownloadAddressables;
+
+    FIELDS_OF(Component, Brieffing, Cinema, PanelExit, pnlNoBombsEquiped, paneDownloadAddressables, CinematicLines, CinematicSkip_But,
+              CinematicUI_Animator, _dailyBonus, _weeklyMissions, _settings, _topPanelUI, _credits, _bottomFunctionalUI, _rateUsPanel)
+
+protected:
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    Routine HideLinesLater();
+
+    Ref<SceneObject> CinematicLines;
+    Ref<Button> CinematicSkip_But;
+    Ref<Animator> CinematicUI_Animator;
+    Ref<IPanel> _dailyBonus, _weeklyMissions, _settings, _credits;
+    Ref<UI_TopPane> _topPanelUI;
+    Ref<MapBottomFunctionalUI> _bottomFunctionalUI;
+    Ref<::RateUsPanel> _rateUsPanel;
+    std::function<void()> _onSkip;
+    RoutineHandle _hidesLines;
+};

@@ -1,0 +1,213 @@
+#include "game/map/planet_surface.h"
+
+#include "engine/core/workers.h"
+#include "engine/render/marks.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/render/model.h"
+#include "game/map/map_planet.h"
+
+#include <algorithm>
+#include <map>
+#include <random>
+
+COMPONENT(Map_PlanetSurface)
+
+namespace {
+/// Soft bumps, the same at each start.
+float Noise(Vec3 p) {
+    return std::sin(p.x * 2.3f + std::sin(p.y * 3.1f)) * 0.5f + std::sin(p.y * 2.9f + p.z * 1.7f) * 0.3f + std::sin(p.z * 4.7f - p.x * 3.3f) * 0.2f;
+}
+
+void Put(uint8_t (&target)[4], const Color& color) {
+    const float parts[] = {color.r, color.g, color.b, 1};
+    for (int i = 0; i < 4; ++i) target[i] = uint8_t(std::lround(Clamp01(parts[i]) * 255));
+}
+
+/// Stands on the ground there; its back looks away from the viewer.
+Quat Upright(Vec3 place, float turn) {
+    const Vec3 side = std::abs(place.y) > 0.99f ? Vec3::Right() : Cross(Vec3::Up(), place).Normalized();
+    return Quat::Look(Cross(place, side), place) * Quat::Euler(0, turn, 0);
+}
+
+/// A ball of even triangles.
+void MakeBall(int steps, std::vector<Vec3>& corners, std::vector<uint32_t>& indices) {
+    constexpr float T = 1.618034f;
+    corners = {{-1, T, 0}, {1, T, 0}, {-1, -T, 0}, {1, -T, 0}, {0, -1, T}, {0, 1, T}, {0, -1, -T}, {0, 1, -T}, {T, 0, -1}, {T, 0, 1}, {-T, 0, -1}, {-T, 0, 1}};
+    indices = {0, 11, 5, 0, 5, 1, 0, 1, 7, 0, 7, 10, 0, 10, 11, 1, 5, 9, 5, 11, 4, 11, 10, 2, 10, 7, 6, 7, 1, 8,
+               3, 9, 4, 3, 4, 2, 3, 2, 6, 3, 6, 8, 3, 8, 9, 4, 9, 5, 2, 4, 11, 6, 2, 10, 8, 6, 7, 9, 8, 1};
+    for (Vec3& corner : corners) corner = corner.Normalized();
+    for (; steps > 0; --steps) {
+        std::map<std::pair<uint32_t, uint32_t>, uint32_t> middles;
+        const auto middle = [&](uint32_t a, uint32_t b) {
+            const auto [place, isNew] = middles.try_emplace({std::min(a, b), std::max(a, b)}, uint32_t(corners.size()));
+            if (isNew) corners.push_back((corners[a] + corners[b]).Normalized());
+            return place->second;
+        };
+        std::vector<uint32_t> finer;
+        finer.reserve(indices.size() * 4);
+        for (size_t i = 0; i < indices.size(); i += 3) {
+            const uint32_t a = indices[i], b = indices[i + 1], c = indices[i + 2], ab = middle(a, b), bc = middle(b, c), ca = middle(c, a);
+            finer.insert(finer.end(), {a, ab, ca, b, bc, ab, c, ca, bc, ab, bc, ca});
+        }
+        indices = std::move(finer);
+    }
+}
+}
+
+void Map_PlanetSurface::OnFirstFrame() {
+    FindSpots();
+    Mesh roads = MakeRoads(), ground, things; // roads keep the things away
+    Workers::ForEach(2, [&](int job) { job == 0 ? ground = MakeGround() : things = MakeThings(); });
+    Show("Ground", std::move(ground), false);
+    Show("Roads", std::move(roads), false);
+    Show("Things", std::move(things), true);
+    // Air, seen only around the globe since its balls are turned inside out.
+    Show("Air", MakeShell(1.035f, Color::Hex(0x5FA8FF), 200), false);
+    Show("Sky", MakeShell(1.1f, Color::Hex(0x3F5CC0), 110), false);
+    MakeStars();
+}
+
+Mesh Map_PlanetSurface::MakeShell(float size, Color color, uint8_t glow) const {
+    std::vector<Vec3> corners;
+    auto mesh = std::make_shared<MeshData>();
+    MakeBall(4, corners, mesh->indices);
+    for (size_t i = 0; i < mesh->indices.size(); i += 3) std::swap(mesh->indices[i], mesh->indices[i + 1]);
+    for (const Vec3 corner : corners) {
+        MeshVertex vertex{corner * (radius * size), -corner};
+        Put(vertex.color, color);
+        vertex.glow = glow;
+        mesh->vertices.push_back(vertex);
+    }
+    const float reach = radius * size;
+    mesh->bounds = {{-reach, -reach, -reach}, {reach, reach, reach}};
+    return mesh;
+}
+
+void Map_PlanetSurface::Show(const char* name, Mesh mesh, bool hasInk) {
+    auto& renderer = SceneObject::Create(name, &GetTransform()).Add<MeshRenderer>();
+    renderer.hasInk = hasInk;
+    renderer.castsShadow = hasInk;
+    renderer.SetMesh(std::move(mesh));
+}
+
+void Map_PlanetSurface::FindSpots() {
+    const auto* planet = GetInParents<Map_Planet>();
+    if (!planet) return;
+    const Quat back = GetTransform().Rotation().Inverse();
+    for (const auto& item : planet->Levels()) {
+        const auto land = std::ranges::find(_lands, item->Pack, &MapLand::pack);
+        if (land != _lands.end()) _spots.push_back({(back * (item->Top() - GetTransform().Position())).Normalized(), int(land - _lands.begin()), 1.1f});
+    }
+}
+
+std::pair<float, int> Map_PlanetSurface::LandAt(Vec3 place) const {
+    std::pair<float, int> best = {-100, 0};
+    for (const Spot& spot : _spots) {
+        if (spot.land < 0) continue;
+        const float away = std::acos(std::clamp(Dot(spot.place, place), -1.0f, 1.0f)) * radius;
+        best = std::max(best, {2.5f - away, spot.land});
+    }
+    best.first += 0.45f * Noise(place * 3);
+    return best;
+}
+
+Mesh Map_PlanetSurface::MakeGround() const {
+    std::vector<Vec3> corners;
+    auto mesh = std::make_shared<MeshData>();
+    MakeBall(5, corners, mesh->indices);
+    mesh->ground.resize(corners.size());
+    for (size_t i = 0; i < corners.size(); ++i) {
+        const auto [inside, land] = LandAt(corners[i]);
+        GroundVertex& vertex = mesh->ground[i];
+        vertex.position = corners[i] * radius;
+        vertex.normal = corners[i];
+        vertex.edge = inside;
+        vertex.light = inside > 0 ? Noise(corners[i] * 5) - 0.5f : Noise(corners[i] * 2.5f) - 0.62f;
+        vertex.dark = Noise(corners[i] * 6 + Vec3{4, 1, 2}) - 0.62f;
+        Put(vertex.inside, _lands.empty() ? _sea : _lands[size_t(land)].color);
+        Put(vertex.outside, _sea);
+    }
+    mesh->bounds = {{-radius, -radius, -radius}, {radius, radius, radius}};
+    return mesh;
+}
+
+Mesh Map_PlanetSurface::MakeRoads() {
+    auto mesh = std::make_shared<MeshData>();
+    const auto* planet = GetInParents<Map_Planet>();
+    const Quat back = GetTransform().Rotation().Inverse();
+    const auto placeOf = [&](const Map_Level_Item& item) { return (back * (item.Top() - GetTransform().Position())).Normalized(); };
+    for (size_t i = 0; planet && i < planet->Levels().size(); ++i) {
+        const Map_Level_Item& from = *planet->Levels()[i];
+        const auto* config = LevelsConfig::Instance().GetLevelInfo(from.Pack, from.Level);
+        if (!config) continue;
+        for (const auto& next : config->LevelsToOpen) {
+            const auto* to = planet->GetLevel_ItemByPackAndLevel(next.Pack, next.Level);
+            if (!to) continue;
+            const Vec3 a = placeOf(from), b = placeOf(*to);
+            const float length = std::acos(std::clamp(Dot(a, b), -1.0f, 1.0f)) * radius;
+            for (float at = 0.85f; at < length - 0.8f; at += 0.42f) {
+                const Vec3 place = (a * (1 - at / length) + b * (at / length)).Normalized(), ahead = (b - a).Normalized();
+                Shape tile{.kind = Shape::Kind::Box, .position = place * (radius + 0.02f), .rotation = Quat::Look(ahead - place * Dot(ahead, place), place),
+                           .size = {0.24f, 0.08f, 0.28f}, .bevel = 0.03f, .color = _road};
+                BuildShape(tile, {0.5f, 1}, *mesh);
+                _spots.push_back({place, -1, 0.5f});
+            }
+        }
+    }
+    mesh->bounds = {{-radius, -radius, -radius}, {radius, radius, radius}};
+    return mesh;
+}
+
+Mesh Map_PlanetSurface::MakeThings() const {
+    auto mesh = std::make_shared<MeshData>();
+    std::mt19937 chance(7);
+    const auto draw = [&](float from, float to) { return from + (to - from) * float(chance() % 10000) / 10000; };
+    for (int l = 0; l < int(_lands.size()); ++l) {
+        const MapLand& land = _lands[size_t(l)];
+        std::vector<std::vector<Shape>> kinds;
+        for (const std::string& file : land.things) kinds.push_back(Models::ReadShapes(file));
+        std::vector<const Spot*> homes;
+        for (const Spot& spot : _spots)
+            if (spot.land == l) homes.push_back(&spot);
+        if (homes.empty() || kinds.empty()) continue;
+        std::vector<Vec3> taken;
+        for (int tries = 0; tries < land.count * 12 && int(taken.size()) < land.count; ++tries) {
+            const Vec3 home = homes[chance() % homes.size()]->place;
+            const Vec3 place = (home + Vec3{draw(-0.3f, 0.3f), draw(-0.3f, 0.3f), draw(-0.3f, 0.3f)}).Normalized();
+            const auto [inside, here] = LandAt(place);
+            const auto isNear = [&](Vec3 other, float distance) { return Distance(place, other) * radius < distance; };
+            if (inside < 0.4f || here != l || std::ranges::any_of(_spots, [&](const Spot& spot) {
+                    if (isNear(spot.place, spot.size)) return true;
+                    // Between a level and its viewer, who looks from the pole, nothing tall may stand.
+                    return spot.land >= 0 && place.y < spot.place.y && isNear(spot.place, 1.9f);
+                }) || std::ranges::any_of(taken, [&](Vec3 other) { return isNear(other, 0.7f); }))
+                continue;
+            taken.push_back(place);
+            const Quat stand = Upright(place, draw(0, 360));
+            const float size = draw(0.8f, 1.2f);
+            for (Shape shape : kinds[chance() % kinds.size()]) {
+                shape.position = place * radius + stand * (shape.position * size);
+                shape.rotation = stand * shape.rotation;
+                shape.size = shape.size * size;
+                BuildShape(shape, {0.7f, 1}, *mesh);
+            }
+        }
+    }
+    mesh->bounds = {{-radius - 2, -radius - 2, -radius - 2}, {radius + 2, radius + 2, radius + 2}};
+    return mesh;
+}
+
+void Map_PlanetSurface::MakeStars() {
+    std::mt19937 chance(11);
+    const auto draw = [&] { return float(chance() % 2001) / 1000 - 1; };
+    Transform& sky = SceneObject::Create("Stars", &GetTransform()).GetTransform();
+    for (int i = 0; i < _stars; ++i) {
+        const Vec3 way = Vec3{draw(), draw(), draw()}.Normalized();
+        auto& star = SceneObject::Create("Star", &sky).Add<GroundMark>();
+        star.GetTransform().SetLocalPosition(way * 70);
+        star.shape = MarkShape::Halo;
+        star.radius = 0.18f + 0.3f * std::abs(draw());
+        star.color = {1, 1, 1, 0.9f};
+        star.adds = true;
+    }
+}

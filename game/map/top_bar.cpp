@@ -1,0 +1,393 @@
+#include "game/map/top_bar.h"
+
+#include "engine/core/log.h"
+#include "engine/scene/time.h"
+#include "game/data/config/small.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/profile.h"
+#include "game/data/progress/reconcile.h"
+#include "game/data/progress/shop.h"
+#include "game/foundation/localization.h"
+#include "game/map/no_internet_modal.h"
+#include "game/services/analytics_manager.h"
+#include "game/services/tarvolo_server_panes.h"
+#include "game/shell/game.h"
+#include "game/shell/game_funcs.h"
+#include "game/ui/pictures.h"
+
+#include <algorithm>
+#include <utility>
+
+COMPONENT(UserPanel)
+COMPONENT(UI_TopPane)
+
+using State = Game::GameState;
+
+// The user's panel
+
+void UserPanel::OnCreated() {
+    if (_btn) _btn->onClick.Add(*this, [this] { onClick(); });
+}
+
+void UserPanel::UpdateVisual() {
+    if (_ico) Pictures::Show(*_ico, _userData->Ico());
+    if (_icoFrame) Pictures::Show(*_icoFrame, _userData->IcoFrame());
+    _txtName->SetText(_userData->Name());
+}
+
+// Daily bonus and weekly missions
+
+WeeklyAndDailyBonusPanelHandler::WeeklyAndDailyBonusPanelHandler(IPanel* panel) : _panel(panel) {
+    Check(Game::CurrentState());
+    Game::onChangedState().Add(*this, &WeeklyAndDailyBonusPanelHandler::Check);
+}
+
+void WeeklyAndDailyBonusPanelHandler::Check(State gameState) {
+    if (!_panel) return;
+    switch (gameState) {
+    case State::Credits:
+    case State::Settings:
+    case State::DailyBonus:
+    case State::WeeklyMissions:
+    case State::Cinema:
+    case State::PremiumShop:
+    case State::Unboxing:
+    case State::UpgradeCarModal:
+    case State::PickingBoxModal:
+    case State::UnlockingBoxModal: _panel->Hide(); break;
+    case State::Garage:
+    case State::Map:
+    case State::Cars:
+    case State::SlotsBoxUnlocking:
+    case State::CarsSlots: _panel->SwitchTo(IsCanShow()); break;
+    default: break;
+    }
+}
+
+bool WeeklyAndDailyBonusPanelHandler::IsCanShow() {
+    using Pattern = TutorialConfig::Pattern::Type;
+    for (const Pattern pattern : {Pattern::Map_StartLevel_A1, Pattern::Garage_Boxes, Pattern::Garage_UpgradeCar})
+        if (!ModifierProgressForTutorial::IsCompleted(pattern)) return false;
+    return true;
+}
+
+// The bar
+
+UI_TopPane* UI_TopPane::Instance() {
+    if (auto* bar = TopBar() ? dynamic_cast<UI_TopPane*>(TopBar().Get()) : nullptr) return bar;
+    auto* found = Scenes::FindFirst<UI_TopPane>(Scenes::Which::All);
+    if (found) TopBar() = found;
+    return found;
+}
+
+void UI_TopPane::OnCreated() {
+    TopBar() = this;
+    _rowOfResources = Resources_Obj->GetTransform().Parent();
+    _weeklyAndDailyBonusPanelController = std::make_unique<WeeklyAndDailyBonusPanelHandler>(_panelMissionsAndDaily.Get());
+    SceneObject* made = Templates::Make("paneModal_noInternetConnection_v2", GetTransform().Parent());
+    if (!made) return;
+    _noInternetModal = made->GetInChildren<::NoInternetModal>();
+    _noInternetModal->onClickLeave.Add(*this, [this] { _noInternetModal->Hide(); });
+    _noInternetModal->Hide();
+}
+
+void UI_TopPane::OnEnabled() {
+    _btnSetting->onClick().Add(*this, [this] { SettingsPress(); });
+    _btnExit->onClick().Add(*this, [this] { ExitPress(); });
+    _btnBack->onClick().Add(*this, [this] { ExitPress(); });
+    _btnPremiumShop->onClick().Add(*this, [this] { ShopPress(); });
+    btnVIP->onClick.Add(*this, [] {
+        if (!Shop()) return;
+        Shop()->Show(IPremiumShop::Sections::special_offers, true);
+        GameFuncs::Instance().DoActionAfterTime(0.2f, [] {
+            if (Shop()) Shop()->ShowInfoPopup(Contracts::Purchaser_v2::Type::VIP);
+        });
+    });
+    NotificatorsLater();
+    _values = SavedValues();
+    for (size_t i = 0; _isInit && i < CounterCount; ++i) Write(i, _values[i]);
+    CheckVIP();
+}
+
+void UI_TopPane::OnDisabled() {
+    for (CustomButton* button : {_btnSetting.Get(), _btnExit.Get(), _btnBack.Get(), _btnPremiumShop.Get()})
+        if (button) button->onClick().Remove(*this);
+    if (btnVIP) btnVIP->RemoveAllListeners();
+}
+
+void UI_TopPane::Show(bool delayAnim) {
+    AnimPanel::Show();
+    ReInit(delayAnim);
+}
+
+void UI_TopPane::ReInit(bool delayAnim) {
+    if (std::exchange(_isInit, true)) {
+        ReInitResources(delayAnim);
+    } else {
+        _values = SavedValues();
+        for (size_t i = 0; i < CounterCount; ++i) Write(i, _values[i]);
+    }
+    for (CustomButton* button : {_btnSetting.Get(), _btnBack.Get(), _btnExit.Get()}) button->Hide();
+    ShowResourcesBelow(false);
+    for (SceneObject* group : {Stars_Obj.Get(), Keys_Obj.Get()}) group->SetActive(false);
+    LayOut();
+    HideWhatLeadsNowhere();
+    const State state = Game::CurrentState();
+    if (state != State::Cinema && state != State::PremiumShop) NotificatorsLater();
+}
+
+void UI_TopPane::LayOut() {
+    const auto show = [](auto&... parts) { (parts->Show(), ...); };
+    const auto hide = [](auto&... parts) { (parts->Hide(), ...); };
+    const auto on = [](auto&... objects) { (objects->SetActive(true), ...); };
+    switch (Game::CurrentState()) {
+    case State::Level:
+        hide(_panelMissionsAndDaily, _panelTopLeft);
+        _btnPremiumShop->Object().Parent()->SetActive(false);
+        break;
+    case State::Garage: show(_btnSetting); break;
+    case State::Map:
+        show(_panelTopLeft, _btnSetting);
+        on(Stars_Obj);
+        break;
+    case State::Credits:
+    case State::Settings:
+    case State::DailyBonus:
+    case State::WeeklyMissions:
+    case State::FollowUs: show(_panelTopLeft, _btnBack); break;
+    case State::Cinema:
+    case State::PremiumShop:
+        show(_panelTopLeft, _btnBack);
+        on(Resources_Obj);
+        Keys_Obj->SetActive(!Progress::game().VIP_Active);
+        break;
+    case State::LaunchPad:
+        show(_panelTopLeft, _btnBack);
+        hide(_panelBoxesReminders, _panelMissionsAndDaily, _panelPremShopWithResources);
+        break;
+    case State::Cars:
+    case State::Merge:
+    case State::CarsSlots:
+        show(_panelTopLeft, _btnSetting, _panelPremShopWithResources, _panelMissionsAndDaily);
+        on(Resources_Obj);
+        break;
+    case State::SlotsBoxUnlocking:
+        show(_panelTopLeft, _btnSetting, _panelPremShopWithResources);
+        on(Stars_Obj, Resources_Obj);
+        break;
+    case State::Library:
+        show(_btnBack, _panelTopLeft, _panelPremShopWithResources);
+        on(Resources_Obj);
+        break;
+    case State::PlayerSettings: show(_btnBack); break;
+    case State::UpgradeCarModal:
+        on(Resources_Obj);
+        hide(_panelTopLeft);
+        break;
+    case State::PickingBoxModal:
+    case State::UnlockingBoxModal: hide(_panelTopLeft); break;
+    case State::ArenaLobby: show(_btnExit); break;
+    default: break;
+    }
+}
+
+void UI_TopPane::HideWhatLeadsNowhere() {
+    IBaseUI* screens = BaseUI().Get();
+    if (!Shop()) _btnPremiumShop->Hide();
+    if (!screens || !screens->Settings()) _btnSetting->Hide();
+    if (!screens || !screens->DailyBonus()) _btnDailyBonus->Hide();
+    if (!screens || !screens->WeeklyMissions()) _btnWeeklyMissions->Hide();
+}
+
+void UI_TopPane::ShowResourcesBelow(bool shown) {
+    Transform& resources = Resources_Obj->GetTransform();
+    Transform& row = shown ? *_rowBelow : *_rowOfResources;
+    if (resources.Parent() != &row) {
+        resources.SetParent(&row, false);
+        resources.SetSiblingIndex(Keys_Obj->GetTransform().Parent() == &row ? Keys_Obj->GetTransform().SiblingIndex() + 1 : 0);
+    }
+    Resources_Obj->SetActive(shown);
+}
+
+// Ways back and on
+
+void UI_TopPane::ExitPress() {
+    const Ref<UI_TopPane> self = this;
+    GoBack();
+    if (self) ReInit(false);
+}
+
+void UI_TopPane::GoBack() {
+    const auto hide = [](IPanel* panel) {
+        if (panel) panel->Hide();
+    };
+    const auto showSettings = [] {
+        if (BaseUI() && BaseUI()->Settings()) BaseUI()->Settings()->Show();
+    };
+    const State state = Game::CurrentState();
+    switch (state) {
+    case State::Garage:
+    case State::Library:
+        if (Game::Scenes scene; Game::TryGetSceneNeedLoad(scene)) Game::LoadScene(scene, true);
+        else Game::LoadScene(Game::Scenes::Map, State::Map, true);
+        break;
+    case State::Cars:
+    case State::Merge:
+    case State::Exit: break;
+    case State::Map:
+        if (PanelNewSpecOffer() && PanelNewSpecOffer()->IsShowed()) PanelNewSpecOffer()->Hide();
+        else Game::LoadScene(Game::Scenes::Garage, State::Garage, true);
+        break;
+    case State::TestRoom:
+        if (GarageView()) GarageView()->OnMainView();
+        break;
+    case State::Credits:
+        if (BaseUI()) hide(BaseUI()->Credits());
+        showSettings();
+        break;
+    case State::Settings:
+        if (BaseUI()) hide(BaseUI()->Settings());
+        break;
+    case State::DailyBonus:
+    case State::WeeklyMissions:
+        if (BaseUI()) hide(BaseUI()->WeeklyMissions());
+        if (BaseUI()) hide(BaseUI()->DailyBonus());
+        break;
+    case State::PremiumShop:
+        if (!Shop()) break;
+        if (Shop()->IsInfoPopupShowed()) Shop()->HideInfoPopup();
+        else Shop()->Hide();
+        break;
+    case State::ConcentForm:
+        hide(PanelOf(state).Get());
+        showSettings();
+        break;
+    case State::Cinema:
+    case State::FollowUs:
+    case State::Briffing:
+    case State::NoBombsEquiped:
+    case State::PlayerSettings: hide(PanelOf(state).Get()); break;
+    default: Game::LoadScene(Game::Scenes::Map, State::Map, true);
+    }
+}
+
+void UI_TopPane::ShopPress() {
+    if (!Shop()) return;
+    if (Game::CurrentState() != State::PremiumShop) {
+        ShowShop(IPremiumShop::Sections::special_offers);
+    } else {
+        Shop()->Hide();
+        Notificators();
+    }
+}
+
+void UI_TopPane::ShowShop(IPremiumShop::Sections section) {
+    Log::Info("Shop press");
+    Shop()->Show(Progress::premShop().FreeResources_Buyed ? section : IPremiumShop::Sections::resourcesByRuby, true);
+    animFreeNotifi->SetBool(AnimatorParams::IsOn, false);
+    animNewNotifi->SetBool(AnimatorParams::IsOn, false);
+    AnalyticsManager::LogEventFA("shop_click");
+    AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::lobby, AnalyticsManager::EventAction::clicks, "prem_shop", -1);
+}
+
+void UI_TopPane::SettingsPress() {
+    Log::Info("Settings press");
+    if (!BaseUI() || !BaseUI()->Settings()) return;
+    BaseUI()->Settings()->Show();
+    AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::lobby, AnalyticsManager::EventAction::clicks, "settings", -1);
+}
+
+void UI_TopPane::SavePress() {
+    Log::Info("Save press");
+    if (!_saveCloudFromTarvoloServer) _saveCloudFromTarvoloServer = SaveCloudFromTarvoloServer::LoadPrefab(GetTransform().Parent());
+    if (_saveCloudFromTarvoloServer) _saveCloudFromTarvoloServer->Show();
+}
+
+void UI_TopPane::ShowNoInternet() {
+    if (!_noInternetModal) return;
+    _noInternetModal->Show();
+    _noInternetModal->Init(true);
+}
+
+// Counters
+
+UI_TopPane::Values UI_TopPane::SavedValues() {
+    const auto& game = Progress::game();
+    return {game.Alloy, game.Chems, game.Energycell, game.Electronics, game.Currency, game.GoldenKeys, game.SilverKeys, game.AllStars()};
+}
+
+Animator& UI_TopPane::Counter(size_t index) const {
+    const std::array counters = {&Alloy_Anim, &Chems_Anim, &Energycell_Anim, &Electronics_Anim, &Currensy_Anim, &KeysGolden_Anim,
+                                 &KeysSilver_Anim, &Stars_Anim};
+    return **counters.at(index);
+}
+
+void UI_TopPane::Write(size_t index, int value) { Counter(index).GetInChildren<Text>()->SetText(std::to_string(value)); }
+
+void UI_TopPane::ReInitResources(bool delayAnim) {
+    const Values now = SavedValues();
+    for (size_t i = 0; i < CounterCount; ++i) {
+        if (now[i] == _values[i]) continue;
+        _recounts[i].Stop(); // an older one would end last and leave its amount
+        if (IsRunning()) _recounts[i] = Start(Recount(i, _values[i], now[i], delayAnim));
+        _values[i] = now[i];
+    }
+}
+
+Routine UI_TopPane::Recount(size_t index, int from, int to, bool delayed) {
+    static constexpr uint32_t Grows = NameId("is_RECALCULATE"), Shrinks = NameId("is_DECREASE");
+    if (delayed) co_await Seconds(TimeDelayOnAnimation);
+    Animator& counter = Counter(index);
+    counter.SetBool(Shrinks, to < from);
+    counter.SetBool(Grows, to >= from);
+    for (float t = 0; t < 1;) {
+        t += Time::Delta();
+        Write(index, from + int(std::min(t, 1.0f) * float(to - from)));
+        co_await NextFrame();
+    }
+    counter.SetBool(Shrinks, false);
+    counter.SetBool(Grows, false);
+    Write(index, to);
+}
+
+void UI_TopPane::NotificatorsLater() {
+    GameFuncs::Instance().DoActionAfterTime(1, [self = Ref<UI_TopPane>(this)] {
+        if (self) self->Notificators();
+    });
+}
+
+void UI_TopPane::Notificators() {
+    const auto& shop = Progress::premShop();
+    animFreeNotifi->SetBool(AnimatorParams::IsOn, !shop.FreeResources_Buyed && !IsActiveTutorial());
+    if (animFreeNotifi->GetBool(AnimatorParams::IsOn)) return;
+    animNewNotifi->SetBool(AnimatorParams::IsOn, (shop.NeedMarkerNewCard || shop.NeedMarkerNewRuby) && !IsActiveTutorial());
+}
+
+// The VIP status
+
+void UI_TopPane::CheckVIP() {
+    Progress::game().VIP_Check();
+    _timerCorut.Stop();
+    if (Progress::game().VIP_Active && IsRunning()) _timerCorut = Start(CountVIP());
+    else VIP_obj->SetActive(false);
+}
+
+Routine UI_TopPane::CountVIP() {
+    VIP_obj->SetActive(true);
+    co_await NextFrame();
+    const auto offer = Progress::premShop().GetSpecOfferCached(Contracts::Purchaser_v2::Type::VIP);
+    const DateTime end = Progress::game().VIP_BuyTime.AddHours(offer ? offer->hourToHide : 0);
+    const auto part = [](int value, const char* unit) { return std::to_string(value) + Localizator::ByKey(unit) + " "; };
+    for (;;) {
+        const TimeSpan left = end - Game::timeNow();
+        if (left.Days() >= 1) VIP_Text->SetText(part(left.Days(), "D") + part(left.Hours(), "H"));
+        else if (left.Hours() >= 1) VIP_Text->SetText(part(left.Hours(), "H") + part(left.Minutes(), "M"));
+        else if (left.Days() <= 0 && left.Hours() <= 0 && left.Minutes() <= 0 && left.Seconds() <= 0) break;
+        else VIP_Text->SetText(part(left.Minutes(), "M") + part(left.Seconds(), "S"));
+        co_await Seconds(1);
+    }
+    // It ends itself; the check would stop it otherwise.
+    _timerCorut = {};
+    CheckVIP();
+    if (Game::CurrentState() == State::PremiumShop && Shop()) Shop()->RefreshVideoItems();
+}

@@ -1,0 +1,126 @@
+#pragma once
+
+#include "game/contracts/owners.h"
+#include "game/contracts/users.h"
+#include "game/ui/custom_button.h"
+
+#include <array>
+#include <memory>
+
+class NoInternetModal;
+
+/// A user's picture, frame and name.
+class UserPanel : public AnimPanel {
+public:
+    Event<> onClick;
+
+    void SetModel(std::shared_ptr<IUserData> userData) { _userData = std::move(userData); }
+    void UpdateVisual();
+    Text& TxtName() const { return *_txtName; }
+
+    FIELDS_OF(AnimPanel, _ico, _icoFrame, _txtName, _btn)
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<Image> _ico, _icoFrame;
+    Ref<Text> _txtName;
+    Ref<Button> _btn;
+    std::shared_ptr<IUserData> _userData;
+};
+
+/// Shows the buttons of the daily bonus and the weekly missions where they have room, once the first lessons are over.
+class WeeklyAndDailyBonusPanelHandler : public Tracked {
+public:
+    explicit WeeklyAndDailyBonusPanelHandler(IPanel* panel);
+    void Check(Contracts::Game::GameState gameState);
+
+private:
+    static bool IsCanShow();
+    Ref<IPanel> _panel;
+};
+
+/// The bar at the top of map, garage, launch pad and lobby: what the player owns, and the ways back and on. Every screen that
+/// opens or closes asks it to lay itself out for the state that is on top then.
+class UI_TopPane : public AnimPanel, public ITopBar {
+public:
+    static UI_TopPane* Instance();
+
+    using AnimPanel::Show;
+    void Show(bool delayAnim) override;
+    void Hide() override { AnimPanel::Hide(); }
+    void ReInit(bool delayAnim) override;
+    /// Counts visibly to what the player has now.
+    void ReInitResources(bool delayAnim) override;
+    /// The back and exit buttons: closes what is open, or leaves the scene.
+    void ExitPress() override;
+    void ShopPress();
+    void SettingsPress();
+    void SavePress();
+    void CheckVIP() override;
+    void HideKeys() override { Keys_Obj->SetActive(false); }
+    void ShowNoInternet() override;
+    /// The counters alone, in a row of their own below the bar.
+    void ShowResourcesBelow(bool shown);
+
+    ICustomButton& ButtonWeeklyMissions() { return *_btnWeeklyMissions; }
+    ICustomButton& ButtonDailyBonus() { return *_btnDailyBonus; }
+    ICustomButton& ButtonBack() { return *_btnBack; }
+    ICustomButton& ButtonPremiumShop() { return *_btnPremiumShop; }
+    IPanel& panelTopLeft() override { return *_panelTopLeft; }
+    IPanel& panelBoxesReminders() override { return *_panelBoxesReminders; }
+    IPanel& panelPremShopWithResources() override { return *_panelPremShopWithResources; }
+    IPanel& PanelMissionsAndDaily() { return *_panelMissionsAndDaily; }
+    ::UserPanel& UserPanel() { return *_panelUser; }
+    ::NoInternetModal& NoInternetModal() { return *_noInternetModal; }
+
+    FIELDS_OF(AnimPanel, Alloy_Anim, Chems_Anim, Energycell_Anim, Electronics_Anim, Currensy_Anim, KeysGolden_Anim, KeysSilver_Anim,
+              Stars_Anim, Resources_Obj, Keys_Obj, Stars_Obj, _rowBelow, btnVIP, VIP_obj, VIP_Text, animFreeNotifi, animNewNotifi,
+              _panelTopLeft, _panelBoxesReminders, _panelMissionsAndDaily, _panelPremShopWithResources, _panelUser, _btnSetting,
+              _btnWeeklyMissions, _btnDailyBonus, _btnBack, _btnExit, _btnPremiumShop, _btnSave, TimeDelayOnAnimation)
+    METHODS_OF(AnimPanel, SavePress)
+
+protected:
+    void OnCreated() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    static constexpr size_t CounterCount = 8;
+    using Values = std::array<int, CounterCount>;
+
+    static Values SavedValues();
+    Animator& Counter(size_t index) const;
+    void Write(size_t index, int value);
+    Routine Recount(size_t index, int from, int to, bool delayed);
+    void LayOut();
+    void HideWhatLeadsNowhere();
+    void GoBack();
+    void ShowShop(IPremiumShop::Sections section);
+    void NotificatorsLater();
+    void Notificators();
+    Routine CountVIP();
+
+    // In the order in which they are recounted
+    Ref<Animator> Alloy_Anim, Chems_Anim, Energycell_Anim, Electronics_Anim, Currensy_Anim, KeysGolden_Anim, KeysSilver_Anim, Stars_Anim;
+    Ref<SceneObject> Resources_Obj, Keys_Obj, Stars_Obj;
+    Ref<Transform> _rowBelow, _rowOfResources;
+    Ref<Button> btnVIP;
+    Ref<SceneObject> VIP_obj;
+    Ref<Text> VIP_Text;
+    Ref<Animator> animFreeNotifi, animNewNotifi; ///< on the shop's button
+    Ref<AbstractPanel> _panelTopLeft, _panelBoxesReminders, _panelMissionsAndDaily, _panelPremShopWithResources;
+    Ref<::UserPanel> _panelUser;
+    Ref<::NoInternetModal> _noInternetModal;
+    Ref<CustomButton> _btnSetting, _btnWeeklyMissions, _btnDailyBonus, _btnBack, _btnExit, _btnPremiumShop;
+    Ref<Button> _btnSave;
+    float TimeDelayOnAnimation = 1; // seconds
+
+    Values _values{}; ///< to which the counters last moved
+    std::array<RoutineHandle, CounterCount> _recounts;
+    bool _isInit = false;
+    RoutineHandle _timerCorut; // of the VIP status
+    std::unique_ptr<WeeklyAndDailyBonusPanelHandler> _weeklyAndDailyBonusPanelController;
+    Ref<AnimPanel> _saveCloudFromTarvoloServer;
+};
