@@ -1,14 +1,19 @@
 #include "engine/app/app.h"
 #include "engine/device/servers.h"
+#include "game/data/config/game_constants.h"
 #include "game/services/cloud_server.h"
+#include "game/shell/game.h"
+
+constexpr const char* Start = "PreSplash";
 
 int main(int count, char** arguments) {
     App::Options options;
     options.title = "Autovore 5";
-    options.scene = "PreSplash";
+    options.scene = Start;
     if (!App::ReadArguments(count, arguments, options)) return 2;
     // The game brings its servers along, so it is whole without a network.
     Servers::Start();
     CloudServer::Start();
+    if (options.scene != Start) Game::Init("v1.0-" + GameConstants::Instance().version); // the scenes before it would have done that
     return App::Run(options);
 }

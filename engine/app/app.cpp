@@ -24,7 +24,7 @@
 namespace App {
 namespace {
 volatile std::sig_atomic_t asked = 0;
-bool quitting = false, paused = false, focused = true;
+bool quitting = false, paused = false, focused = true, offscreen = false;
 
 SDL_Window* OpenWindow(const Options& options) {
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
@@ -106,6 +106,7 @@ bool ReadArguments(int count, char** arguments, Options& options) {
 void Quit() { quitting = true; }
 bool IsQuitting() { return quitting; }
 bool IsPaused() { return paused; }
+bool IsOffscreen() { return offscreen; }
 
 void SetPaused(bool value) {
     if (std::exchange(paused, value) == value) return;
@@ -128,6 +129,7 @@ bool Open(const std::string& name) {
 
 int Run(const Options& options) {
     quitting = paused = false;
+    offscreen = options.offscreen;
     asked = 0;
     const auto handler = [](int signal) {
         asked = 1;
@@ -148,6 +150,7 @@ int Run(const Options& options) {
     for (int frame = 1; !quitting; ++frame) {
         if (live) TakeEvents();
         const float passed = live ? pace.Next() : 1.0f / 60;
+        if (offscreen && options.frames > 0) Renderer::SetDrawing(frame + 2 > options.frames); // the last two will do
         if (paused) SDL_WaitEventTimeout(nullptr, 100);
         else Frame::Advance(passed);
         if (live && frame == 1) Sound::Start(); // opening the device can take longer than the first picture

@@ -28,6 +28,8 @@ int Run(const Options& options);
 void Quit();
 /// True once the program is ending.
 bool IsQuitting();
+/// Pictures are drawn, but nobody sees them before they are saved.
+bool IsOffscreen();
 
 /// What the phone would say: components hear OnPause and OnFocus.
 void SetPaused(bool paused);

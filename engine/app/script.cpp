@@ -1,6 +1,7 @@
 #include "engine/app/script.h"
 
 #include "engine/app/app.h"
+#include "engine/core/fields.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/input/input.h"
@@ -19,6 +20,7 @@ std::string_view Take(std::string_view& text, char separator) {
 }
 
 Routine FollowScript(std::string script) {
+    Renderer::SetDrawing(!App::IsOffscreen());
     for (std::string_view rest = script; !rest.empty();) {
         std::string_view what = Take(rest, ';');
         const std::string_view step = Take(what, ' ');
@@ -29,6 +31,15 @@ Routine FollowScript(std::string script) {
             for (const double end = Time::RealNow() + 10; !(isPressed = Pointers::Press(what)) && Time::RealNow() < end;) co_await NextFrame();
             if (!isPressed) Log::Error("Nobody can press \"{}\"", what);
             co_await Frames(3);
+        } else if (step == "tap") {
+            Vec2 place;
+            if (ParseValue(place, what)) {
+                Input::TouchDown({place.x, float(Renderer::Height()) - place.y});
+                Input::TouchUp();
+            } else {
+                Log::Error("\"{}\" is no place", what);
+            }
+            co_await Frames(3);
         } else if (step == "key") {
             const std::string key(Take(what, ' '));
             Input::PressKey(key);
@@ -38,7 +49,10 @@ Routine FollowScript(std::string script) {
             Input::Type(what);
             co_await NextFrame();
         } else if (step == "shot") {
+            Renderer::SetDrawing(true);
+            co_await Frames(2); // what is drawn into tiles comes a frame earlier
             if (!Renderer::SavePicture(what)) Log::Error("{} can't be written", what);
+            Renderer::SetDrawing(!App::IsOffscreen());
         } else if (step == "quit") {
             App::Quit();
         } else if (!step.empty()) {

@@ -159,7 +159,7 @@ public:
 
     void OwnWindow() { _ownsWindow = true; }
 
-    bool running = false, keepPicture = false, shadows = true, smooth = true, ink = true;
+    bool running = false, keepPicture = false, shadows = true, smooth = true, ink = true, drawing = true;
     unsigned (*letters)() = nullptr;
     float scale = 1;
     int width = 0, height = 0;
@@ -482,13 +482,17 @@ namespace Renderer {
 bool Start(SDL_Window* window) {
     if (!Gpu::Get().Start(window)) return false;
     static const bool joined = [] {
-        Frame::On(Frame::Stage::Draw, [] { Gpu::Get().DrawFrame(); });
+        Frame::On(Frame::Stage::Draw, [] {
+            if (Gpu::Get().drawing) Gpu::Get().DrawFrame();
+        });
         return true;
     }();
     (void)joined;
     SDL_GL_GetDrawableSize(window, &Gpu::Get().width, &Gpu::Get().height);
     return true;
 }
+
+void SetDrawing(bool drawing) { Gpu::Get().drawing = drawing; }
 
 bool StartOffscreen(int width, int height) {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");

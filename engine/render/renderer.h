@@ -38,6 +38,8 @@ bool Start(SDL_Window* window);
 bool StartOffscreen(int width, int height);
 void Stop();
 bool IsRunning();
+/// While it is off the scene goes on unseen: whoever only wants one picture waits less.
+void SetDrawing(bool drawing);
 
 int Width();
 int Height();

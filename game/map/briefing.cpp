@@ -120,7 +120,7 @@ void BrieffingMissionView::AddReward(const std::string& picture, int count) {
     item.SetCount(count);
 }
 
-void ItemRewardView::SetCount(int count) { SetCount(count > 0 ? "x" + std::to_string(count) : std::string()); }
+void ItemRewardView::SetCount(int count) { SetCount(count > 0 ? "×" + std::to_string(count) : std::string()); }
 
 std::vector<Ref<Animator>> Map_UI_Brieffing_TopStars::Stars() {
     std::vector<Ref<Animator>> stars;

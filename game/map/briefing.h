@@ -22,7 +22,7 @@ public:
     FIELDS_OF(Panel)
 };
 
-/// An icon with "x5".
+/// An icon with "×5".
 class ItemRewardView : public UIItemCount {
 public:
     using UIItemCount::SetCount;

@@ -41,6 +41,11 @@ void MapCameraRotator::OnFrame() {
         _isRotatingToTargetRot = !isThere;
     }
     TurnLight();
+    _past += ((_looksPast ? 2.6f : 0) - _past) * std::min(1.0f, 6 * Time::RealDelta());
+    if (auto* camera = GetInChildren<Camera>()) {
+        Transform& place = camera->GetTransform();
+        place.SetLocalPosition({_past, place.LocalPosition().y, place.LocalPosition().z});
+    }
     bool isTurned = false;
     if (!Input::Touches().empty()) {
         const Touch touch = Input::Touches().front();

@@ -15,6 +15,8 @@ public:
     void RotateToTargetRotFast(const Quat& rotation);
     void RotateToTargetRot(const Quat& rotation);
     bool IsRotatingToTarget() const { return _isRotatingToTargetRot; }
+    /// What is looked at glides to the left, where a window leaves it free.
+    void LookPast(bool aside) { _looksPast = aside; }
     /// Degrees: x around the globe, y up and down it.
     void RotateByDir(Vec2 step);
 
@@ -40,7 +42,8 @@ private:
     Ref<Atmosphere> _light; ///< the sun stands still for whoever looks
     float _lightYaw = 30, _lightPitch = 22;
 
-    bool _isRotatingToTargetRot = false, _lockRotate = false;
+    bool _isRotatingToTargetRot = false, _lockRotate = false, _looksPast = false;
+    float _past = 0; // units beside the middle
     Quat _targetRot;
     Vec2 _dir, _prevTochPos;
     float _currentTimeSimulatingInertia = 0;

@@ -83,6 +83,8 @@ Routine Map_Controller::Begin() {
         [this] { LoadCurrentPackLevel(); });
     co_await Seconds(0.5f);
     Planet->MapCameraRotator->EventOnRotate.Add(*this, [this] { UI->Brieffing->Hide(); });
+    UI->Brieffing->onShow().Add(*this, [this] { Planet->MapCameraRotator->LookPast(true); });
+    UI->Brieffing->onHide().Add(*this, [this] { Planet->MapCameraRotator->LookPast(false); });
     UI->Brieffing->onPressStart.Add(*this, [this] { OnPressLevelPlayFromBreiffing(); });
     Progress::levels().TryGenerateGiftBoxOnLevel();
     RefreshMarkers();

@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/device/device.h"
 #include "game/foundation/localization.h"
+#include "game/ui/pictures.h"
 
 COMPONENT(CustomTextComponent)
 COMPONENT(Label)
@@ -29,7 +30,7 @@ void Label::SetKey(std::string key) {
 
 void Label::RefreshLanguageLables() {
     LocalizationManager::instance();
-    if (auto* text = Get<Text>(); text && !_key.empty()) text->SetText(Localizator::ByKey(_key));
+    if (auto* text = Get<Text>(); text && !_key.empty()) text->SetText((_icon.empty() ? "" : "<icon=" + _icon + "> ") + Localizator::ByKey(_key));
 }
 
 void Localization_TextMeshPro::RefreshLanguageLables() {
@@ -68,15 +69,15 @@ Routine ChangeCharInLocalization::Change() {
     if (txtToReplace) txtToReplace->SetText(ReplaceString(txtToReplace->GetText()));
 }
 
-void ItemWithTextUI::SetSprite(std::string picture) { _ico->SetPicture(std::move(picture)); }
+void ItemWithTextUI::SetSprite(std::string picture) { Pictures::Show(*_ico, picture); }
 void ItemWithTextUI::SetText(const std::string& text) {
     if (_txt) _txt->SetText(text);
 }
 
 void UIItemCount::SetCount(const std::string& count) { _txtCount->SetText(count); }
-void UIItemCount::SetSprite(std::string picture) { _img->SetPicture(std::move(picture)); }
+void UIItemCount::SetSprite(std::string picture) { Pictures::Show(*_img, picture); }
 
-void ItemIcoValue::SetIco(std::string picture) { _ico->SetPicture(std::move(picture)); }
+void ItemIcoValue::SetIco(std::string picture) { Pictures::Show(*_ico, picture); }
 void ItemIcoValue::SetText(const std::string& text) { _txt->SetText(text); }
 
 void ItemIcoValueAutoWidth::SetText(const std::string& text) {

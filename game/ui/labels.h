@@ -20,13 +20,14 @@ class Label : public Component {
 public:
     void SetKey(std::string key);
     void RefreshLanguageLables();
-    FIELDS_OF(Component, _key)
+    FIELDS_OF(Component, _key, _icon)
 
 protected:
     void OnFirstFrame() override;
 
 private:
     std::string _key;
+    std::string _icon; ///< stands before the words
 };
 
 struct TextAndKey {

@@ -1,6 +1,7 @@
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
+#include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/reconcile.h"
 #include "game/map/briefing_locked.h"
@@ -69,4 +70,107 @@ TEST_F(WorldMap, EveryLevelIsPressedWhereItIsSeen) {
         Briefing().Hide();
         EXPECT_EQ(Game::CurrentState(), State::Map);
     }
+}
+
+TEST_F(WorldMap, ALevelIsBriefedAndStartedOnce) {
+    Open();
+    Tap(Map().GetCurrentPlanet().GetLevel_ItemByPackAndLevel(1, 1)->Top());
+    Screen().Run(0.5f);
+    EXPECT_EQ(Game::CurrentState(), State::Briffing);
+    EXPECT_EQ(Screen().Find<Text>("Title").GetText(), "LEVEL A1");
+    EXPECT_EQ(Briefing().ViewKey(), BrieffingViewType::CommonView);
+
+    struct Listener : Tracked {
+        int loads = 0;
+    } listener;
+    Game::onSceneLoad().Add(listener, [&] { ++listener.loads; });
+    Screen().Press("BtnStart");
+    Screen().Press("BtnStart"); // sits under the finger for two seconds and doesn't answer
+    Screen().Run(0.2f);
+    EXPECT_EQ(listener.loads, 1);
+    EXPECT_EQ(Progress::levels().LastLoad_Level, 1);
+}
+
+TEST_F(WorldMap, WithoutABombOneIsAskedFirst) {
+    Open();
+    for (const auto& slot : Progress::cars().GetCurrentCar()->bombsSlots) slot->UnEquip();
+    Map().OnLevelPress(1, 1);
+    Screen().Run(0.5f);
+    Screen().Press("BtnStart");
+    Screen().Run(0.4f);
+    EXPECT_EQ(Game::CurrentState(), State::NoBombsEquiped);
+    UI_TopPane::Instance()->ExitPress();
+    EXPECT_EQ(Game::CurrentState(), State::Briffing);
+    UI_TopPane::Instance()->ExitPress();
+    EXPECT_EQ(Game::CurrentState(), State::Map);
+    EXPECT_TRUE(Map().UI->BottomFunctionalUI().IsShowed());
+}
+
+TEST_F(WorldMap, TheRoadGoesOnAfterAWin) {
+    Open(0);
+    Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
+    Win(1, 1, 3);
+    Screen().Open("map_v3");
+    Screen().Run(4.5f);
+    EXPECT_FALSE(Progress::levels().GetLevel(1, 1)->LevelNextAnim);
+    EXPECT_EQ(Map().GetCurrentPack(), 1);
+    EXPECT_EQ(Map().GetCurrentLevel(), 2);
+    EXPECT_TRUE(Briefing().IsShowed());
+}
+
+TEST_F(WorldMap, ABlockedRoadIsRepairedForWhatItCosts) {
+    Open(8);
+    for (int level = 1; level <= 5; ++level) Win(2, level, 3);
+    auto& game = Progress::game();
+    game.Alloy = 40;
+    Map().GetCurrentPlanet().ReinitAllItmLevels();
+    Map().OnLevelPress(2, 6);
+    Screen().Run(0.5f);
+    ASSERT_EQ(Briefing().ViewKey(), BrieffingViewType::Locked);
+    Screen().Press("ButtonRepair");
+    EXPECT_FALSE(Progress::levels().GetLockedBlockByID(1)->IsUnlocked);
+    EXPECT_EQ(game.Alloy, 40);
+
+    game.Alloy = 150;
+    const int stars = game.AllStars();
+    Screen().Press("ButtonRepair");
+    EXPECT_EQ(game.Alloy, 50);
+    EXPECT_EQ(game.AllStars(), stars);
+    Screen().Run(1.5f);
+    EXPECT_EQ(Briefing().ViewKey(), BrieffingViewType::CommonView);
+    EXPECT_FALSE(Map().GetCurrentPlanet().GetLevel_ItemByPackAndLevel(2, 6)->IsLocked());
+}
+
+TEST_F(WorldMap, ACounterEndsAtWhatThePlayerHas) {
+    Open();
+    auto& game = Progress::game();
+    auto& bar = *UI_TopPane::Instance();
+    const int before = game.Alloy;
+    game.Alloy = before + 40;
+    bar.ReInitResources(true); // begins in a second
+    Screen().Run(0.3f);
+    game.Alloy = before + 10;
+    bar.ReInitResources(false);
+    Screen().Run(3);
+    SceneObject* counter = bar.Object().Find("Alloy_Anim");
+    EXPECT_EQ(counter->GetInChildren<Text>()->GetText(), std::to_string(before + 10));
+}
+
+/// Beside the game's own rules: what a level pays now.
+TEST_F(WorldMap, OnlyStarsNotYetWonPayTheFirstReward) {
+    Open();
+    const auto& config = *LevelsConfig::Instance().GetLevelInfo(1, 1);
+    const auto saved = Progress::levels().GetLevel(1, 1);
+    const auto rubies = [&] {
+        for (const auto& reward : Brieffing::GetRewards(config, *saved))
+            if (reward.enumType.Is<ResourcesType>() && reward.enumType.As<ResourcesType>() == ResourcesType::Ruby) return reward.quantity;
+        return 0;
+    };
+    const int all = rubies();
+    saved->stages.at(0)->missions.at(0)->countWin = 1;
+    const int two = rubies();
+    Win(1, 1, 3);
+    EXPECT_GT(all, two);
+    EXPECT_GT(two, rubies());
+    EXPECT_GT(rubies(), 0);
 }
