@@ -66,6 +66,6 @@ TEST(Assets, EveryLookModelAndSoundIsRead) {
         play.Frames();
     }
     for (const std::string& name : SceneReader::FilesBelow("shapes", ".txt"))
-        if (name != "palette") Models::ReadShapes(name);
+        if (name != "palette") Models::ReadShapes(name, Color::Hex(0xFF6A13));
     EXPECT_FALSE(Recipes::Get().All().empty());
 }
