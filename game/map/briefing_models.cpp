@@ -67,7 +67,8 @@ std::shared_ptr<AbstractBrieffingModel> Common(const std::shared_ptr<LevelModel>
 std::shared_ptr<AbstractBrieffingModel> Locked(const LevelsConfig::LevelClass& config, int stageIndex) {
     auto model = std::make_shared<BrieffingLockedModel>();
     model->isBossLevel = config.IsBossLevel();
-    model->bossType = config.GetStage(stageIndex, -1).MainMission().BossType;
+    const Pool::Enemy boss = config.GetStage(stageIndex, -1).MainMission().BossType;
+    model->bossType = boss == Pool::Enemy::none ? config.LevelMission.BossType : boss;
     return model;
 }
 }

@@ -1,0 +1,36 @@
+#include "engine/scene/frame.h"
+#include "game/map/map_camera.h"
+#include "game/map/map_controller.h"
+#include "game/shell/game.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+void OpenMap() {
+    Frame::Reset();
+    Game::Init("bench");
+    Scenes::Load("map_v3");
+    Frame::Advance(1.0f / 60);
+    Frame::Advance(1.0f / 60);
+}
+
+/// May take 0.7 s together with its loading screen.
+void TheMapOpens(benchmark::State& state) {
+    for (auto _ : state) OpenMap();
+    Frame::Reset();
+}
+BENCHMARK(TheMapOpens)->Unit(benchmark::kMillisecond);
+
+/// Has 1 ms a frame.
+void TheGlobeTurns(benchmark::State& state) {
+    OpenMap();
+    for (int i = 0; i < 120; ++i) Frame::Advance(1.0f / 60);
+    auto& rig = *Map_Controller::Instance()->GetCurrentPlanet().MapCameraRotator;
+    for (auto _ : state) {
+        rig.RotateByDir({0.4f, 0.1f});
+        Frame::Advance(1.0f / 60);
+    }
+    Frame::Reset();
+}
+BENCHMARK(TheGlobeTurns)->Unit(benchmark::kMillisecond);
+}
