@@ -1,3 +1,4 @@
+#include "engine/core/random.h"
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
@@ -174,4 +175,32 @@ TEST_F(WorldMap, OnlyStarsNotYetWonPayTheFirstReward) {
     EXPECT_GT(all, two);
     EXPECT_GT(two, rubies());
     EXPECT_GT(rubies(), 0);
+}
+
+/// Screens open and close in any order, by buttons and by the back key, and leave nothing behind.
+TEST_F(WorldMap, WhateverIsPressedTheMapComesBack) {
+    Open(5);
+    for (const auto& slot : Progress::cars().GetCurrentCar()->bombsSlots) slot->UnEquip(); // start asks instead of leaving
+    const std::vector<std::function<void()>> actions = {
+        [&] { Map().OnLevelPress(1, Random::Range(1, 9)); },
+        [&] { Pointers::Press("BtnStart"); },
+        [&] { Pointers::Press("BtnCenteringToCar"); },
+        [&] { Map().UI->PanelExit->Show(); },
+        [&] { if (Map().UI->PanelExit->IsShowed()) Pointers::Press("No"); },
+        [&] { if (Game::CurrentState() != State::Map) Screen().Key("Escape"); },
+    };
+    for (int step = 0; step < 400; ++step) {
+        actions[size_t(Random::Range(0, int(actions.size())))]();
+        Screen().Frames(Random::Range(1, 12));
+    }
+    Screen().Run(3);
+    for (int i = 0; i < 10 && Game::CurrentState() != State::Map; ++i) {
+        if (Map().UI->PanelExit->IsShowed()) Map().UI->PanelExit->Hide();
+        else UI_TopPane::Instance()->ExitPress();
+        Screen().Run(0.2f);
+    }
+    EXPECT_EQ(Game::States(), std::vector{State::Map});
+    EXPECT_TRUE(Map().UI->BottomFunctionalUI().IsShowed());
+    EXPECT_TRUE(UI_TopPane::Instance()->IsShowed());
+    EXPECT_FALSE(Briefing().IsShowed());
 }
