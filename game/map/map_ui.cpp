@@ -93,7 +93,10 @@ void Map_UI_PanelExit::Hide() {
 
 // The root
 
-void Map_UI::OnCreated() { BaseUI() = this; }
+void Map_UI::OnCreated() {
+    BaseUI() = this;
+    PanelOf(State::Exit) = PanelExit.Get();
+}
 
 void Map_UI::OnEnabled() {
     CinematicSkip_But->onClick.Add(*this, [this] { CinematicSkip_Press(); });

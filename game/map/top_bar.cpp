@@ -236,7 +236,8 @@ void UI_TopPane::GoBack() {
     case State::Exit: break;
     case State::Map:
         if (PanelNewSpecOffer() && PanelNewSpecOffer()->IsShowed()) PanelNewSpecOffer()->Hide();
-        else Game::LoadScene(Game::Scenes::Garage, State::Garage, true);
+        else if (Scenes::Exists(Game::GetSceneName(Game::Scenes::Garage))) Game::LoadScene(Game::Scenes::Garage, State::Garage, true);
+        else if (PanelOf(State::Exit)) PanelOf(State::Exit)->Show();
         break;
     case State::TestRoom:
         if (GarageView()) GarageView()->OnMainView();

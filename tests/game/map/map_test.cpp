@@ -187,7 +187,7 @@ TEST_F(WorldMap, WhateverIsPressedTheMapComesBack) {
         [&] { Pointers::Press("BtnCenteringToCar"); },
         [&] { Map().UI->PanelExit->Show(); },
         [&] { if (Map().UI->PanelExit->IsShowed()) Pointers::Press("No"); },
-        [&] { if (Game::CurrentState() != State::Map) Screen().Key("Escape"); },
+        [&] { Screen().Key("Escape"); },
     };
     for (int step = 0; step < 400; ++step) {
         actions[size_t(Random::Range(0, int(actions.size())))]();
