@@ -125,20 +125,14 @@ void Map_ClickManager::Check(Vec2 from, Vec2 to) {
         return;
     }
     auto* item = hit.collider->Object().GetInParents<Map_Level_Item>();
-    const std::string& tag = hit.collider->Object().Tag();
     if (item) {
         item->Click();
         map->OnLevelPress(item->Pack, item->Level);
         if (item->IsLocked()) return;
         map->MoveCarTo(item->Pack, item->Level);
-    } else if (tag == "MapCinemaBut") {
-        map->OnClickButtonCinema();
-    } else if (tag == "MapRocketBut") {
-        map->OnClickButtonLaunchPad();
-    } else if (tag == "MapLibraryBut") {
-        map->OnClickButtonLibrary();
-    } else if (tag == "MapArenaBut") {
-        map->OnClickButtonArena();
+    } else if (auto* place = hit.collider->Object().GetInParents<Map_PlaceMarker>()) {
+        map->UI->Brieffing->Hide();
+        place->Press();
     } else if (hit.collider->Object().Name() == "PC_Car_01_beetle_3_DONT_RENAME") {
         ++Game::Instance().countPressedOnBeetlee;
     } else {

@@ -12,6 +12,7 @@ COMPONENT(Map_Level_Item)
 COMPONENT(Map_Level_Block)
 COMPONENT(Map_CarOnMap)
 COMPONENT(Map_GiftboxOnLevel)
+COMPONENT(Map_PlaceMarker)
 COMPONENT(Map_Planet)
 
 namespace {
@@ -160,6 +161,14 @@ Routine Map_GiftboxOnLevel::Remind() {
         co_await Seconds(10);
         StateAnimator->SetTrigger("Reminder");
     }
+}
+
+// Places
+
+void Map_PlaceMarker::OnCreated() { GetTransform().SetLocalRotation(Facing(_place)); }
+void Map_PlaceMarker::OnFirstFrame() { Object().SetActive(_isAlwaysThere || (_button && _button->Object().IsActive())); }
+void Map_PlaceMarker::Press() {
+    if (_button && _button->Object().IsActive()) _button->Click();
 }
 
 // The globe

@@ -2,6 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/render/model.h"
+#include "engine/ui/controls.h"
 #include "game/data/progress/levels.h"
 
 #include <functional>
@@ -118,6 +119,23 @@ private:
     Routine Remind();
     Ref<Animator> StateAnimator;
     Ref<SceneObject> SilverBox, GoldBox;
+};
+
+/// A building on the globe that leads where a button of the bottom row leads. While that place is closed it is scenery, or isn't
+/// there at all.
+class Map_PlaceMarker : public Component {
+public:
+    void Press();
+    FIELDS_OF(Component, _place, _button, _isAlwaysThere)
+
+protected:
+    void OnCreated() override;
+    void OnFirstFrame() override;
+
+private:
+    Vec2 _place;
+    Ref<Button> _button;
+    bool _isAlwaysThere = false;
 };
 
 /// The globe with everything on it.

@@ -98,6 +98,8 @@ void Map_PlanetSurface::FindSpots() {
         const auto land = std::ranges::find(_lands, item->Pack, &MapLand::pack);
         if (land != _lands.end()) _spots.push_back({(back * (item->Top() - GetTransform().Position())).Normalized(), int(land - _lands.begin()), 1.1f});
     }
+    for (const auto* house : planet->Object().GetAllInChildren<Map_PlaceMarker>())
+        _spots.push_back({back * (house->GetTransform().Rotation() * Vec3{0, 0, -1}), -1, 1.7f});
 }
 
 std::pair<float, int> Map_PlanetSurface::LandAt(Vec3 place) const {
