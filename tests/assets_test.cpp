@@ -49,6 +49,7 @@ TEST(Assets, EverySceneRunsForASecond) {
     for (const std::string& name : SceneReader::FilesBelow("scenes")) {
         SCOPED_TRACE(name);
         Play play(name);
+        if (name == "Level_System") play.ExpectError("Need ADD PlayerStartPoint"); // belongs on top of a level
         Scenes::Walk(
             [](SceneObject& object) {
                 for (size_t i = 0; i < object.Components().size(); ++i) ExpectReceiver(object, *object.Components()[i]);

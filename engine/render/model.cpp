@@ -123,13 +123,8 @@ struct FileContent {
     std::vector<Placed> placed;
 };
 
-FileContent ReadFile(const std::string& file, const std::optional<Color>& paint) {
+FileContent ReadText(const std::string& file, const std::string& text, const std::optional<Color>& paint) {
     FileContent content;
-    const auto text = Files::Read(Files::Assets() / "shapes" / (file + ".txt"));
-    if (!text) {
-        Log::Error("There is no shape file \"{}\"", file);
-        return content;
-    }
     content.parts.push_back({"body", {}, {}, {}});
     Colors own;
     if (paint) {
@@ -144,7 +139,7 @@ FileContent ReadFile(const std::string& file, const std::optional<Color>& paint)
         throw std::runtime_error("there is no colour \"" + std::string(name) + "\"");
     };
     int number = 0;
-    for (std::string_view rest = *text; !rest.empty();) {
+    for (std::string_view rest = text; !rest.empty();) {
         const auto end = rest.find('\n');
         Line line(rest.substr(0, end));
         rest = end == std::string_view::npos ? std::string_view{} : rest.substr(end + 1);
@@ -221,6 +216,22 @@ FileContent ReadFile(const std::string& file, const std::optional<Color>& paint)
     return content;
 }
 
+FileContent ReadFile(const std::string& file, const std::optional<Color>& paint) {
+    if (const auto text = Files::Read(Files::Assets() / "shapes" / (file + ".txt"))) return ReadText(file, *text, paint);
+    Log::Error("There is no shape file \"{}\"", file);
+    return {};
+}
+
+std::vector<Shape> WithoutParts(const FileContent& content) {
+    std::vector<Shape> shapes;
+    for (const Sketch& part : content.parts)
+        for (Shape shape : part.shapes) {
+            shape.position += part.hinge;
+            shapes.push_back(shape);
+        }
+    return shapes;
+}
+
 std::shared_ptr<const ModelData> Make(const ModelWish& wish) {
     const FileContent content = ReadFile(wish.file, wish.paint);
     if (content.parts.empty()) return nullptr;
@@ -279,15 +290,8 @@ void Prepare(const std::vector<ModelWish>& wishes) {
     Workers::ForEach(int(wishes.size()), [&](int i) { Get(wishes[size_t(i)]); });
 }
 
-std::vector<Shape> ReadShapes(const std::string& file, std::optional<Color> paint) {
-    std::vector<Shape> shapes;
-    for (const Sketch& part : ReadFile(file, paint).parts)
-        for (Shape shape : part.shapes) {
-            shape.position += part.hinge;
-            shapes.push_back(shape);
-        }
-    return shapes;
-}
+std::vector<Shape> ReadShapes(const std::string& file, std::optional<Color> paint) { return WithoutParts(ReadFile(file, paint)); }
+std::vector<Shape> ParseShapes(const std::string& name, const std::string& lines) { return WithoutParts(ReadText(name, lines, {})); }
 
 Color PaletteColor(const std::string& name) {
     const auto found = Palette().find(name);

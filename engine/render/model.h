@@ -45,6 +45,8 @@ std::shared_ptr<const ModelData> Get(const ModelWish& wish);
 void Prepare(const std::vector<ModelWish>& wishes);
 /// The shapes of a file without parts, for scenery that is merged.
 std::vector<Shape> ReadShapes(const std::string& file, std::optional<Color> paint = {});
+/// The same of lines that stand elsewhere; `name` is for complaints.
+std::vector<Shape> ParseShapes(const std::string& name, const std::string& lines);
 /// A colour of the palette; magenta and a log line when there is none.
 Color PaletteColor(const std::string& name);
 }

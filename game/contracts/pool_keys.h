@@ -17,7 +17,7 @@ ENUM(Exp, none, exp1, exp2, explosion_aerial_brizant_medium, explosion_aerial_fi
      explosion_brizant_big, explosion_brizant_low, explosion_brizant_medium, explosion_flash_medium,
      explosion_energy_evilBlack_big, explosion_accid_medium = 12, explosion_alien_death_01, explotion_shock = 16)
 ENUM(GFXs, GFX_shockCharges_blue = 11, gfx_bombPlace_player = 14, gfx_bombPlace_alien = 17,
-     burning_blazingFire_medium = 100, burning_blazingFire_evilBlack_medium, gfx_Revive = 200)
+     burning_blazingFire_medium = 100, burning_blazingFire_evilBlack_medium, gfx_Revive = 200, gfx_propBreak = 300)
 ENUM(Trap, none, poison, long_duration_poison, explosion_with_flame)
 ENUM(ProjectilesImpacts, none, laser_small_alien_impact, laser_small_impact, bullet_small_impact)
 ENUM(Bonus, none, bonus_box_bombs, bonus_box_turbo, bonus_box_armor, bonus_box_rubies)

@@ -9,6 +9,7 @@
 
 COMPONENT(CollectibleObject)
 COMPONENT(CollectibleObject_Place)
+COMPONENT(PickUpArt)
 COMPONENT(CollectibleObjects_Level)
 COMPONENT(BonusCollectibles_Controller)
 
@@ -56,6 +57,12 @@ Routine CollectibleObject::End() {
     co_await Seconds(TimeToEndAfterCollect);
     Object().SetLayer(Layers::CollectibleObject);
     Object().SetActive(false);
+}
+
+void PickUpArt::OnFrame() {
+    _time += Time::Delta();
+    GetTransform().SetLocalPosition({0, height + 0.08f * std::sin(_time * 3), 0});
+    GetTransform().SetLocalEulerAngles({0, _time * speed, 0});
 }
 
 void CollectibleObject_Place::OnFirstFrame() {

@@ -65,6 +65,19 @@ private:
     bool _active = true;
 };
 
+/// Hovers and turns, so that it catches the eye.
+class PickUpArt : public Component {
+public:
+    float height = 0.25f, speed = 120; ///< degrees a second
+    FIELDS_OF(Component, height, speed)
+
+protected:
+    void OnFrame() override;
+
+private:
+    float _time = 0;
+};
+
 /// Brings its bonus back after a while; a ring shows how long that takes.
 class CollectibleObject_Place : public Component {
 public:

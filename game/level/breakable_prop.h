@@ -1,0 +1,18 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+#include "game/weapons/bomb.h"
+
+/// A barrel, a bench, a bush: whatever a fast car or a blast breaks.
+class BreakableProp : public Component, public virtual IBlastable {
+public:
+    void OnBlast(Vec3 from) override;
+    FIELDS_OF(Component)
+
+protected:
+    void OnTriggerStay(Collider& other) override;
+
+private:
+    void Break();
+    bool _isBroken = false;
+};

@@ -1,0 +1,76 @@
+#pragma once
+
+#include "engine/render/mesh_data.h"
+#include "engine/render/shape.h"
+#include "engine/store/json_document.h"
+
+#include <string>
+#include <vector>
+
+/// A place of the levels as it is drawn, mirrored and dressed for one level.
+class Layout {
+public:
+    struct Spot {
+        Vec3 position;
+        float yaw = 0;
+        Quat Rotation() const { return Quat::Euler(0, yaw, 0); }
+    };
+    struct Box {
+        Vec3 position, size;
+        float yaw = 0, pitch = 0;
+        std::string kind;
+        Quat Rotation() const { return Quat::Euler(pitch, yaw, 0); }
+        bool CarriesCars() const { return kind == "ramp" || kind == "deck"; }
+    };
+    struct Prop {
+        std::string kind;
+        Spot spot;
+        float scale = 1;
+    };
+    /// A painted region: a curve with a width, a closed line or a disc.
+    struct Region {
+        std::string kind;
+        std::vector<Vec3> points;
+        float half = 0;      ///< half the width of a curve, radius of a disc
+        float rough = 0;     ///< how far the edge wanders
+        bool isArea = false; ///< else a curve, or a single point
+        /// To its edge, positive inside.
+        float Distance(Vec3 point) const;
+        Vec3 min, max;
+    };
+    struct Wall {
+        Vec3 from, to; ///< free ground lies to the right of the way
+    };
+    struct House {
+        Vec3 position, size;
+        float yaw = 0;
+        int color = 0;
+    };
+
+    /// Throws when the row names no such place.
+    explicit Layout(const JsonDocument& row);
+
+    std::vector<Spot> Spots(const char* marker) const { return ReadSpots(_layout["markers"].value(marker, JsonDocument::array())); }
+    Spot Start() const { return ReadSpot(_layout["markers"]["start"]); }
+    /// A closed line in driving order.
+    std::vector<Spot> Route(const std::string& name) const;
+
+    std::string place;   ///< Underground, DownTown, Arizona or Forest
+    float x0, z0, x1, z1; ///< the floor
+    std::vector<Region> ground;
+    std::vector<Wall> walls;
+    std::vector<Box> boxes;
+    std::vector<Prop> props;
+    std::vector<House> houses;
+    std::vector<House> rocks; ///< size: width, height
+
+private:
+    Vec3 At(float x, float y, float z) const { return _flip ? Vec3{z, y, x} : Vec3{x, y, z}; }
+    float Turn(float yaw) const { return _flip ? 90 - yaw : yaw; }
+    Spot ReadSpot(const JsonDocument& row) const;
+    std::vector<Spot> ReadSpots(const JsonDocument& rows) const;
+    void ReadThings(const JsonDocument& things);
+
+    JsonDocument _layout;
+    bool _flip = false;
+};

@@ -1,0 +1,198 @@
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/navigation/navigation.h"
+#include "engine/physics/collider.h"
+#include "engine/render/atmosphere.h"
+#include "engine/render/mesh_renderer.h"
+#include "engine/store/json.h"
+#include "game/data/config/game_constants.h"
+#include "game/data/config/levels.h"
+#include "game/level/breakable_prop.h"
+#include "game/level/check_points.h"
+#include "game/level/scenery.h"
+#include "game/level/spawn_points.h"
+
+#include <random>
+
+/// Builds the scene of every level: "1_4" is the fourth of the first pack. Its row says which place it wears, how it is lit and
+/// what waits there.
+namespace {
+using MissionType = Contracts::Missions_Level::Type;
+
+const JsonDocument& Tables() {
+    static const JsonDocument tables = Json::Parse(Files::Read(Files::Assets() / "levels" / "levels.json").value_or(""));
+    return tables;
+}
+const JsonDocument* FindRow(const std::string& name) {
+    if (!Tables().is_object()) return nullptr;
+    for (const auto& row : Tables().at("levels"))
+        if (row.at("id") == name) return &row;
+    return nullptr;
+}
+
+SceneObject& Child(SceneObject& parent, std::string name, Vec3 position = {}, const Quat& rotation = {}) {
+    SceneObject& object = SceneObject::Create(std::move(name), &parent.GetTransform());
+    object.GetTransform().SetLocalPosition(position);
+    object.GetTransform().SetLocalRotation(rotation);
+    return object;
+}
+SceneObject& Use(SceneObject& parent, const char* path, const Layout::Spot& spot) {
+    const SceneObject* original = Templates::Find(path);
+    if (!original) throw std::runtime_error(std::string("there is no ") + path);
+    return Templates::Copy(*original, {spot.position, spot.Rotation()}, &parent.GetTransform());
+}
+void Solid(SceneObject& object, Vec3 size, int layer, float friction, const char* tag = "") {
+    object.SetLayer(layer);
+    object.SetTag(tag);
+    auto& collider = object.Add<BoxCollider>();
+    collider.SetSize(size);
+    collider.SetFriction(friction);
+}
+void Show(SceneObject& object, const Mesh& mesh) {
+    auto& renderer = object.Add<MeshRenderer>();
+    renderer.SetMesh(mesh);
+}
+
+void SetLight(Place& light, const std::string& place, const std::string& hour) {
+    const auto& row = Tables()["lights"][place][hour];
+    const auto color = [&](int i) {
+        Color read;
+        ParseValue(read, row.at(size_t(i)).get<std::string>());
+        return read;
+    };
+    light.scenery = {color(0), row[1], color(2), row[4], color(3), row[4]};
+    if (place == "Underground" || hour == "night")
+        light.movers = LightSet{Color::Hex(0xFFEEDA), 0.85f, Color::Hex(0x9FB4F0), 0.6f, Color::Hex(0x8F8FC0), 0.6f};
+    light.fog = light.sky = light.skyBelow = color(5);
+    light.fogFrom = row[6];
+    light.fogTo = row[7];
+    light.ink = Color::Hex(place == "Underground" ? 0x0E1024 : place == "Arizona" ? 0x2A1428 : place == "Forest" ? 0x16202E : 0x1B1430);
+}
+
+void BuildPlace(SceneObject& root, const Layout& layout, const std::string& hour) {
+    SceneObject& sun = Child(root, "Directional Light");
+    SetLight(sun.Add<Atmosphere>().GetPlace(), layout.place, hour);
+
+    const Vec3 size{layout.x1 - layout.x0 + 24, 1, layout.z1 - layout.z0 + 24};
+    Solid(Child(root, "Ground", {(layout.x0 + layout.x1) / 2, -0.5f, (layout.z0 + layout.z1) / 2}), size, Layers::Ground, 1, GameConstants::TagGround);
+    SceneObject& ground = Child(root, "Floor");
+    for (const Mesh& mesh : Scenery::MakeGround(layout)) Show(Child(ground, "Part"), mesh);
+    SceneObject& standing = Child(root, "Scenery");
+    for (const Mesh& mesh : Scenery::MakeStanding(layout)) Show(Child(standing, "Part"), mesh);
+
+    // Smooth walls along every line; the free side is on the right.
+    SceneObject& walls = Child(root, "Walls");
+    for (const auto& wall : layout.walls) {
+        const Vec3 way = wall.to - wall.from;
+        const float length = way.Length();
+        if (length < 0.01f) continue;
+        const Quat turn = Quat::Look(way * (1 / length));
+        Solid(Child(walls, "Wall", (wall.from + wall.to) * 0.5f + turn * Vec3{-0.5f, 3, 0}, turn), {1, 6, length + 0.3f}, Layers::Object, 0.2f);
+    }
+    for (const auto& box : layout.boxes) {
+        if (box.kind == "canopy") continue;
+        SceneObject& solid = Child(walls, box.kind, box.position, box.Rotation());
+        if (box.CarriesCars()) Solid(solid, box.size, Layers::Ground, 1, GameConstants::TagGround);
+        else Solid(solid, box.size, Layers::Object, 0.2f);
+    }
+    for (const auto& prop : layout.props) {
+        const auto* kind = Scenery::FindKind(prop.kind);
+        if (!kind || kind->meets == Scenery::Meets::flat) continue;
+        const float scale = prop.scale, height = std::max(1.0f, kind->height * scale);
+        SceneObject& object = Child(walls, prop.kind, prop.spot.position, prop.spot.Rotation());
+        if (kind->meets == Scenery::Meets::solid) {
+            auto& collider = object.Add<BoxCollider>();
+            collider.SetSize(Vec3{kind->radius * 1.7f * scale, height, kind->radius * 1.7f * scale});
+            collider.SetCenter({0, height / 2, 0});
+            collider.SetFriction(0.2f);
+            object.SetLayer(Layers::Object);
+        } else if (kind->meets == Scenery::Meets::posts) {
+            for (const float side : {-2.2f, 2.2f})
+                Solid(Child(object, "Post", {side * scale, height / 2, 0}), {0.3f * scale, height, 0.3f * scale}, Layers::Object, 0.2f);
+        } else {
+            object.GetTransform().SetLocalScale(Vec3::One() * scale);
+            object.SetLayer(Layers::DestObjs);
+            Show(object, kind->mesh);
+            auto& volume = object.Add<SphereCollider>();
+            volume.SetRadius(kind->radius + 0.25f);
+            volume.SetTrigger(true);
+            object.Add<BreakableProp>();
+        }
+    }
+}
+
+/// What the rules of a campaign level need, wherever it is.
+void BuildKit(SceneObject& root, const Layout& layout, const JsonDocument& row, const LevelsConfig::LevelClass& level) {
+    SceneObject& kit = Child(root, "Kit");
+    const auto start = layout.Start();
+    Child(kit, "Start", start.position, start.Rotation()).Add<PlayerStartPoint>();
+    Child(kit, "CheckPointsController").Add<CheckPointsController>();
+    int number = 0;
+    for (const auto& spot : layout.Spots("spawn")) Use(kit, "level/portal", spot).Get<SpawnEnemyPoint>()->PointIndex = ++number;
+
+    const auto route = layout.Route(row.value("route", "main"));
+    const auto& mission = level.LevelMission;
+    if (mission.MissionType == MissionType::CheckPoint && !route.empty()) {
+        size_t first = 0; // ahead of the start
+        float nearest = 1e9f;
+        for (size_t i = 0; i < route.size(); ++i) {
+            const Vec3 way = route[i].position - start.position;
+            if (Dot(way, start.Rotation() * Vec3::Forward()) < 4 || way.Length() >= nearest) continue;
+            nearest = way.Length();
+            first = i;
+        }
+        for (int i = 0; i < int(mission.TargetCount); ++i) {
+            SceneObject& gate = Use(kit, "level/gate", route[(first + size_t(i)) % route.size()]);
+            gate.Get<CheckPoint>()->Index = i + 1;
+        }
+    }
+
+    auto spots = layout.Spots("spots");
+    std::mt19937 shuffle(row.value("seed", 1u));
+    std::ranges::shuffle(spots, shuffle);
+    size_t next = 0;
+    const auto takeSpot = [&] { return spots[next++ % spots.size()]; };
+    if (!spots.empty()) {
+        for (const char* bonus : {"bonuses/stand_health", "bonuses/stand_turbo", "bonuses/stand_bombs"}) Use(kit, bonus, takeSpot());
+        const int rubies = mission.MissionType == MissionType::Ruby ? int(mission.TargetCount) + 4 : 4;
+        for (int i = 0; i < rubies; ++i) Use(kit, "bonuses/ruby", takeSpot());
+    }
+    for (const auto& spot : layout.Spots("boxes3")) Use(kit, "level/gift_place", spot);
+    const auto civils = layout.Spots("civils");
+    for (int i = 0; i < row.value("civils", 0) && i < int(civils.size()); ++i)
+        Use(kit, Format("cars/civil_{}", i % 3 + 1).c_str(), {civils[size_t(i)].position + Vec3{0, 0.1f, 0}, civils[size_t(i)].yaw});
+}
+
+void BuildArena(SceneObject& root, const Layout& layout) {
+    SceneObject& kit = Child(root, "Kit");
+    auto& points = kit.Add<TeamsSpawnPoints>();
+    const auto teams = layout.Spots("teams");
+    for (size_t i = 0; i < teams.size() && i < 4; ++i) {
+        auto& point = Child(kit, Format("Team{}", i + 1), teams[i].position + Vec3{0, 0.1f, 0}, teams[i].Rotation()).Add<PlayerStartPoint>();
+        points._teamsPoints._keyValuePairs.push_back({Teams(i + 1), {{&point}}});
+    }
+    const auto stands = layout.Spots("stands");
+    static constexpr const char* Bonuses[] = {"bonuses/stand_health", "bonuses/stand_health", "bonuses/stand_health", "bonuses/stand_health",
+                                              "bonuses/stand_turbo",  "bonuses/stand_turbo",  "bonuses/stand_turbo",  "bonuses/stand_turbo"};
+    for (size_t i = 0; i < stands.size(); ++i) Use(kit, i < std::size(Bonuses) ? Bonuses[i] : "bonuses/stand_bombs", stands[i]);
+}
+
+bool Supply(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots, bool onlyAsk) {
+    const JsonDocument* row = FindRow(name);
+    if (!row || onlyAsk) return row != nullptr;
+    const Layout layout(*row);
+    auto root = Scenes::MakeRoot("Level");
+    BuildPlace(*root, layout, row->at("light"));
+    if (row->value("type", "Level") == "Arena") BuildArena(*root, layout);
+    else {
+        const size_t line = name.find('_');
+        const auto* level = LevelsConfig::Instance().GetLevelInfo(std::stoi(name.substr(0, line)), std::stoi(name.substr(line + 1)));
+        if (level) BuildKit(*root, layout, *row, *level);
+    }
+    root->Add<NavigationMesh>();
+    roots.push_back(std::move(root));
+    return true;
+}
+const bool supplies = (Scenes::Supply(Supply), true);
+}

@@ -1,0 +1,352 @@
+#include "game/level/scenery.h"
+
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/core/workers.h"
+#include "engine/render/model.h"
+#include "engine/store/json.h"
+
+#include <algorithm>
+#include <map>
+#include <mutex>
+
+namespace Scenery {
+namespace {
+const JsonDocument& Tables() {
+    static const JsonDocument tables = Json::Parse(Files::Read(Files::Assets() / "levels" / "levels.json").value_or(""));
+    return tables;
+}
+Color ColorOf(const std::string& text) {
+    Color color = Color::Hex(0xFF00FF);
+    ParseValue(color, text);
+    return color;
+}
+Color ColorOf(const char* table, const std::string& row, const std::string& fallback = "#8890AB") {
+    return ColorOf(Tables()[table].value(row, fallback));
+}
+Color Lighter(Color color, float by) { return {std::clamp(color.r * by, 0.0f, 1.0f), std::clamp(color.g * by, 0.0f, 1.0f), std::clamp(color.b * by, 0.0f, 1.0f), 1}; }
+
+// Ground
+
+struct Paints {
+    Color floor;
+    std::vector<Color> regions;
+};
+Paints PaintsOf(const Layout& layout) {
+    static const std::map<std::string, Color> floors = {{"Underground", Color::Hex(0x587CAC)}, {"DownTown", Color::Hex(0xC6B8AC)},
+                                                        {"Arizona", Color::Hex(0xEAB584)}, {"Forest", Color::Hex(0x6FB07C)}};
+    Paints paints{floors.at(layout.place), {}};
+    for (const auto& region : layout.ground)
+        paints.regions.push_back(region.kind == "track" ? Lighter(paints.floor, 0.85f) : ColorOf(Tables()["grounds"][layout.place].value(region.kind, "#8890AB")));
+    return paints;
+}
+
+class GroundMesh {
+public:
+    GroundMesh(const Layout& layout, const Paints& paints, Vec3 from, float size) : _layout(layout), _paints(paints) {
+        for (size_t i = 0; i < layout.ground.size(); ++i) {
+            const auto& region = layout.ground[i];
+            if (region.max.x >= from.x && region.min.x <= from.x + size && region.max.z >= from.z && region.min.z <= from.z + size) _near.push_back(int(i));
+        }
+        Fill(from, size);
+        if (_mesh->ground.empty()) return;
+        _mesh->bounds = {_mesh->ground[0].position, _mesh->ground[0].position};
+        for (const auto& vertex : _mesh->ground) _mesh->bounds.Add(vertex.position);
+    }
+    std::shared_ptr<MeshData> Take() { return std::move(_mesh); }
+
+private:
+    static constexpr float Smallest = 0.32f, Largest = 1.3f;
+
+    /// Small cells along the edges, large ones elsewhere.
+    void Fill(Vec3 from, float size) {
+        if (from.x >= _layout.x1 + 12 || from.z >= _layout.z1 + 12 || from.x + size <= _layout.x0 - 12 || from.z + size <= _layout.z0 - 12) return;
+        const Vec3 middle = from + Vec3{size / 2, 0, size / 2};
+        int top = -1, edge = -1; // the upper region here, and one above it whose edge runs through
+        float distance = 0;
+        for (size_t i = _near.size(); i-- > 0;) {
+            const float here = _layout.ground[size_t(_near[i])].Distance(middle);
+            if (std::abs(here) < size * 0.75f + 0.45f) {
+                if (edge < 0) edge = _near[i], distance = here;
+                else if (here > 0) {
+                    top = _near[i];
+                    break;
+                }
+            } else if (here > 0) {
+                top = _near[i];
+                break;
+            }
+        }
+        (void)distance;
+        if (size > Largest || (edge >= 0 && size > Smallest * 1.1f)) {
+            const float half = size / 2;
+            for (const Vec3 step : {Vec3{0, 0, 0}, Vec3{half, 0, 0}, Vec3{0, 0, half}, Vec3{half, 0, half}}) Fill(from + step, half);
+            return;
+        }
+        const Color below = top < 0 ? _paints.floor : _paints.regions[size_t(top)];
+        const Color above = edge < 0 ? below : _paints.regions[size_t(edge)];
+        const auto first = uint32_t(_mesh->ground.size());
+        for (const Vec3 corner : {Vec3{0, 0, 0}, Vec3{0, 0, size}, Vec3{size, 0, size}, Vec3{size, 0, 0}}) {
+            GroundVertex vertex;
+            vertex.position = from + corner;
+            Put(vertex.inside, above);
+            Put(vertex.outside, below);
+            vertex.edge = edge < 0 ? 5 : _layout.ground[size_t(edge)].Distance(vertex.position);
+            const Vec3 p = vertex.position;
+            vertex.light = std::sin(p.x * 0.37f + 1.3f * std::sin(p.z * 0.23f)) + std::sin(p.z * 0.31f) - 1.25f;
+            vertex.dark = std::sin(p.x * 0.29f + 2 + std::sin(p.z * 0.41f)) + std::sin(p.z * 0.27f + 1) - 1.3f;
+            _mesh->ground.push_back(vertex);
+        }
+        for (const uint32_t index : {0u, 1u, 2u, 0u, 2u, 3u}) _mesh->indices.push_back(first + index);
+    }
+    static void Put(uint8_t (&into)[4], const Color& color) {
+        into[0] = uint8_t(std::lround(color.r * 255));
+        into[1] = uint8_t(std::lround(color.g * 255));
+        into[2] = uint8_t(std::lround(color.b * 255));
+    }
+
+    const Layout& _layout;
+    const Paints& _paints;
+    std::vector<int> _near;
+    std::shared_ptr<MeshData> _mesh = std::make_shared<MeshData>();
+};
+
+// Things
+
+Shape Make(Shape::Kind kind, Vec3 position, Vec3 size, Color color, Vec3 turn = {}, float bevel = -1, float glow = 0) {
+    Shape shape;
+    shape.kind = kind;
+    shape.position = position;
+    shape.size = size;
+    shape.color = color;
+    shape.rotation = Quat::Euler(turn);
+    shape.bevel = bevel;
+    shape.gloss = 0;
+    shape.glow = glow;
+    return shape;
+}
+using K = Shape::Kind;
+
+std::shared_ptr<MeshData> Bake(const std::vector<Shape>& shapes, const ShapeDetail& detail, float strength) {
+    auto mesh = std::make_shared<MeshData>();
+    std::vector<int> own;
+    for (size_t i = 0; i < shapes.size(); ++i) {
+        BuildShape(shapes[i], detail, *mesh);
+        own.resize(mesh->vertices.size(), int(i));
+    }
+    BakeOcclusion(*mesh, shapes, own, {1.5f, strength, true});
+    if (!mesh->vertices.empty()) mesh->bounds = {mesh->vertices[0].position, mesh->vertices[0].position};
+    for (const MeshVertex& vertex : mesh->vertices) mesh->bounds.Add(vertex.position);
+    return mesh;
+}
+
+std::vector<Shape> HouseShapes(const Layout::House& house, int number) {
+    static const Color walls[] = {Color::Hex(0xC98573), Color::Hex(0xD3B074), Color::Hex(0x86A8A4), Color::Hex(0xA9C0CC), Color::Hex(0xDCAEB4)};
+    const Color wall = walls[std::clamp(house.color, 0, 4)];
+    const float width = house.size.x, height = house.size.y, depth = house.size.z;
+    std::vector<Shape> shapes = {Make(K::Box, {0, height / 2, 0}, {width, height, depth}, wall),
+                                 Make(K::Box, {0, height + 0.1f, 0}, {width + 0.24f, 0.34f, depth + 0.24f}, Lighter(wall, 1.35f)),
+                                 Make(K::Box, {0, height + 0.16f, 0}, {width - 0.3f, 0.28f, depth - 0.3f}, Lighter(wall, 0.72f))};
+    // A tank, a fan or a landing circle on the roof
+    if (number % 3 == 0) shapes.push_back(Make(K::Cylinder, {width * 0.2f, height + 0.75f, depth * 0.12f}, {1.2f, 1, 1.2f}, Color::Hex(0x4FB3B3)));
+    if (number % 3 == 1) {
+        shapes.push_back(Make(K::Box, {-width * 0.2f, height + 0.55f, 0}, {1.1f, 0.5f, 0.9f}, Color::Hex(0x9AA5BA)));
+        shapes.push_back(Make(K::Cylinder, {-width * 0.2f, height + 0.82f, 0}, {0.7f, 0.08f, 0.7f}, Color::Hex(0x4D5670)));
+    }
+    if (number % 3 == 2) shapes.push_back(Make(K::Cylinder, {0, height + 0.33f, 0}, {1.9f, 0.05f, 1.9f}, Color::Hex(0xEF7F6A)));
+    // Windows on the sides that one sees from above and behind
+    const Quat turn = Quat::Euler(0, house.yaw, 0);
+    for (int side = 0; side < 4; ++side) {
+        const Quat face = Quat::Euler(0, 90.0f * float(side), 0);
+        const Vec3 outward = turn * (face * Vec3::Forward());
+        if (Dot(outward, Vec3{-0.82f, 0, -0.57f}) < 0.25f) continue;
+        const float along = side % 2 ? depth : width, out = (side % 2 ? width : depth) / 2;
+        const int count = int((along - 0.8f) / 1.25f);
+        for (float y = 0.9f; y < height - 0.3f; y += 1.3f)
+            for (int i = 0; i < count; ++i) {
+                const bool isLit = (i * 7 + int(y * 3) + number) % 3 == 0;
+                shapes.push_back(Make(K::Box, face * Vec3{(float(i) - float(count - 1) / 2) * 1.25f, y, out}, side % 2 ? Vec3{0.08f, 0.7f, 0.7f} : Vec3{0.7f, 0.7f, 0.08f},
+                                      isLit ? Color::Hex(0xFFE6A8) : Lighter(wall, 0.55f), {}, 0.01f, isLit ? 0.5f : 0));
+            }
+    }
+    return shapes;
+}
+
+std::vector<Shape> RockShapes(const Layout::House& rock, const std::string& place, int number) {
+    const float width = rock.size.x, height = rock.size.y;
+    std::vector<Shape> shapes;
+    if (place == "Arizona") {
+        static const Color layers[] = {Color::Hex(0xD9754C), Color::Hex(0xE8935F), Color::Hex(0xCC664A), Color::Hex(0xF0AB78)};
+        const int count = std::max(1, int(std::lround(height / 0.9f)));
+        for (int i = 0; i < count; ++i) {
+            const float share = 1 - 0.4f * float(i) / float(count);
+            for (int k = 0; k < 2; ++k)
+                shapes.push_back(Make(K::Box, {0, 0.45f + 0.9f * float(i), 0}, {width * share, 0.94f, width * share * 0.86f}, layers[(i + number) % 4],
+                                      {0, float((number * 37 + i * 53 + k * 48) % 90), 0}, 0.08f));
+        }
+        shapes.push_back(Make(K::Box, {0, 0.9f * float(count) + 0.06f, 0}, {width * 0.56f, 0.16f, width * 0.5f}, Color::Hex(0xF2B582), {0, float(number * 31 % 90), 0}, 0.05f));
+        return shapes;
+    }
+    const bool isForest = place == "Forest";
+    const Color side = isForest ? Color::Hex(0x8F9AB0) : number % 2 ? Color::Hex(0x5A70B0) : Color::Hex(0x4C5FA0);
+    const Vec3 tip{float(number * 13 % 9 - 4), 0, float(number * 17 % 9 - 4)};
+    shapes.push_back(Make(K::Box, {0, height / 2 - 0.1f, 0}, {width, height, width * 0.9f}, side, tip, 0.12f));
+    shapes.push_back(Make(K::Box, {0, height - 0.02f, 0}, {width * 0.78f, 0.22f, width * 0.7f}, isForest ? Color::Hex(0x7FB36A) : Color::Hex(0x93AAE0), tip, 0.06f));
+    return shapes;
+}
+
+std::vector<Shape> BoxShapes(const Layout::Box& box) {
+    const Color color = ColorOf("boxes", box.kind);
+    const Vec3 size = box.size;
+    std::vector<Shape> shapes = {Make(K::Box, {}, size, color, {}, 0.05f)};
+    const float top = size.y / 2 + 0.02f;
+    if (box.kind == "ramp") {
+        for (const float z : {-0.18f, 0.12f})
+            for (const float side : {-1.0f, 1.0f})
+                shapes.push_back(Make(K::Box, {side * size.x * 0.16f, top, size.z * z}, {size.x * 0.4f, 0.04f, 0.34f}, Color::Hex(0xFFC21F), {0, side * 34, 0}, 0.01f));
+    } else if (box.kind == "container" || box.kind == "wagon") {
+        const int ribs = std::max(2, int(size.z / 1.1f));
+        for (int i = 0; i < ribs; ++i)
+            shapes.push_back(Make(K::Box, {0, 0, (float(i) + 0.5f) * size.z / float(ribs) - size.z / 2}, {size.x + 0.1f, size.y + 0.08f, 0.14f}, Lighter(color, 1.18f), {}, 0.02f));
+    } else if (!box.CarriesCars()) {
+        shapes.push_back(Make(K::Box, {0, top, 0}, {size.x * 0.86f, 0.1f, size.z * 0.86f}, Lighter(color, 1.2f), {}, 0.03f));
+    }
+    return shapes;
+}
+
+void Append(MeshData& into, const MeshData& mesh, Vec3 position, const Quat& rotation, float scale) {
+    const auto first = uint32_t(into.vertices.size());
+    for (MeshVertex vertex : mesh.vertices) {
+        vertex.position = position + rotation * (vertex.position * scale);
+        vertex.normal = rotation * vertex.normal;
+        into.vertices.push_back(vertex);
+    }
+    for (const uint32_t index : mesh.indices) into.indices.push_back(first + index);
+}
+
+struct Piece {
+    std::shared_ptr<const MeshData> mesh;
+    Vec3 position;
+    Quat rotation;
+    float scale = 1;
+};
+
+/// White lines along roads, rails and sleepers along tracks.
+std::vector<Shape> LineShapes(const Layout& layout) {
+    std::vector<Shape> shapes;
+    for (const auto& region : layout.ground) {
+        const bool isTrack = region.kind == "track";
+        const bool isRoad = region.kind == "road" && region.half > 3 && region.half < 6 && region.points.size() > 4;
+        if (region.isArea || (!isTrack && !isRoad)) continue;
+        float since = 0;
+        for (size_t i = 1; i < region.points.size(); ++i) {
+            const Vec3 a = region.points[i - 1], b = region.points[i], way = b - a;
+            const float length = way.Length();
+            if (length < 0.01f) continue;
+            const float yaw = std::atan2(way.x, way.z) * RadToDeg;
+            const Vec3 side = Quat::Euler(0, yaw, 0) * Vec3::Right();
+            if (isTrack)
+                for (const float x : {-0.75f, 0.75f})
+                    shapes.push_back(Make(K::Box, (a + b) * 0.5f + side * x + Vec3{0, 0.04f, 0}, {0.12f, 0.08f, length + 0.05f}, Color::Hex(0xB9C4D6), {0, yaw, 0}, 0.01f));
+            for (float at = (isTrack ? 0.9f : 3) - since; at < length; at += isTrack ? 0.9f : 3) {
+                const Vec3 place = a + way * (at / length);
+                shapes.push_back(isTrack ? Make(K::Box, place + Vec3{0, 0.02f, 0}, {2.2f, 0.05f, 0.3f}, Color::Hex(0x7D5638), {0, yaw, 0}, 0.01f)
+                                         : Make(K::Box, place + Vec3{0, 0.005f, 0}, {0.2f, 0.02f, 1.3f}, layout.place == "Arizona" ? Color::Hex(0xF6D27A) : Color::Hex(0xEFE6D2),
+                                                {0, yaw, 0}, 0));
+            }
+            since = std::fmod(since + length, isTrack ? 0.9f : 3.0f);
+        }
+    }
+    return shapes;
+}
+}
+
+const Kind* FindKind(const std::string& name) {
+    static std::mutex guard;
+    const std::lock_guard lock(guard);
+    static std::map<std::string, Kind> kinds;
+    if (const auto found = kinds.find(name); found != kinds.end()) return &found->second;
+    static const JsonDocument rows = Json::Parse(Files::Read(Files::Assets() / "levels" / "kinds.json").value_or(""));
+    const auto row = rows.find(name);
+    if (row == rows.end()) {
+        Log::Error("Nothing is called \"{}\" in kinds.json", name);
+        return nullptr;
+    }
+    std::string lines;
+    for (const auto& line : row->at("shapes")) lines += line.get<std::string>() + "\n";
+    Kind kind;
+    kind.radius = row->value("radius", 0.5f);
+    kind.height = row->value("height", 1.0f);
+    kind.meets = ParseEnum<Meets>(row->value("meets", "flat")).value_or(Meets::flat);
+    kind.mesh = Bake(Models::ParseShapes(name, lines), {0.8f, 1.2f}, 0.85f);
+    return &kinds.emplace(name, std::move(kind)).first->second;
+}
+
+std::vector<Mesh> MakeGround(const Layout& layout) {
+    constexpr float Chunk = 20.8f; // 64 small cells
+    const Paints paints = PaintsOf(layout);
+    const int columns = int((layout.x1 - layout.x0 + 24) / Chunk) + 1, rows = int((layout.z1 - layout.z0 + 24) / Chunk) + 1;
+    std::vector<Mesh> meshes(size_t(columns * rows));
+    Workers::ForEach(columns * rows, [&](int i) {
+        const Vec3 from{layout.x0 - 12 + float(i % columns) * Chunk, 0, layout.z0 - 12 + float(i / columns) * Chunk};
+        meshes[size_t(i)] = GroundMesh(layout, paints, from, Chunk).Take();
+    });
+    std::erase_if(meshes, [](const Mesh& mesh) { return mesh->ground.empty(); });
+    return meshes;
+}
+
+std::vector<Mesh> MakeStanding(const Layout& layout) {
+    std::vector<Piece> pieces(layout.houses.size() + layout.rocks.size() + layout.boxes.size());
+    Workers::ForEach(int(pieces.size()), [&](int index) {
+        size_t i = size_t(index);
+        Piece& piece = pieces[i];
+        if (i < layout.houses.size()) {
+            const auto& house = layout.houses[i];
+            piece = {Bake(HouseShapes(house, index), {0.8f, 1.6f}, 0.85f), house.position, Quat::Euler(0, house.yaw, 0)};
+            return;
+        }
+        i -= layout.houses.size();
+        if (i < layout.rocks.size()) {
+            const auto& rock = layout.rocks[i];
+            piece = {Bake(RockShapes(rock, layout.place, index), {0.8f, 1.6f}, 0.85f), rock.position, Quat::Euler(0, rock.yaw, 0)};
+            return;
+        }
+        const auto& box = layout.boxes[i - layout.rocks.size()];
+        auto mesh = std::make_shared<MeshData>();
+        for (const Shape& shape : BoxShapes(box)) BuildShape(shape, {0.8f, 3}, *mesh);
+        piece = {std::move(mesh), box.position, box.Rotation()};
+    });
+    for (const auto& prop : layout.props) {
+        const Kind* kind = FindKind(prop.kind);
+        if (kind && kind->meets != Meets::breaks && kind->meets != Meets::loose)
+            pieces.push_back({kind->mesh, prop.spot.position, prop.spot.Rotation(), prop.scale});
+    }
+    auto lines = std::make_shared<MeshData>();
+    for (const Shape& shape : LineShapes(layout)) {
+        auto mesh = std::make_shared<MeshData>();
+        const Vec3 position = shape.position;
+        Shape own = shape;
+        own.position = {};
+        BuildShape(own, {0.8f, 9}, *mesh);
+        pieces.push_back({std::move(mesh), position, Quat()});
+    }
+
+    // By squares, so that what is far away needn't be drawn
+    constexpr float Square = 26;
+    std::map<std::pair<int, int>, std::shared_ptr<MeshData>> squares;
+    for (const Piece& piece : pieces) {
+        auto& mesh = squares[{int(std::floor(piece.position.x / Square)), int(std::floor(piece.position.z / Square))}];
+        if (!mesh) mesh = std::make_shared<MeshData>();
+        Append(*mesh, *piece.mesh, piece.position, piece.rotation, piece.scale);
+    }
+    std::vector<Mesh> meshes;
+    for (const auto& [square, mesh] : squares) {
+        if (mesh->vertices.empty()) continue;
+        mesh->bounds = {mesh->vertices[0].position, mesh->vertices[0].position};
+        for (const MeshVertex& vertex : mesh->vertices) mesh->bounds.Add(vertex.position);
+        meshes.push_back(mesh);
+    }
+    return meshes;
+}
+}

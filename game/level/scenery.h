@@ -1,0 +1,20 @@
+#pragma once
+
+#include "game/level/layout.h"
+
+/// What a place looks like: its painted ground, and everything that stands around, merged by regions.
+namespace Scenery {
+/// How a thing meets cars.
+ENUM(Meets, flat, breaks, loose, solid, posts)
+struct Kind {
+    float radius = 0.5f, height = 1;
+    Meets meets{};
+    Mesh mesh; ///< with its own shade
+};
+/// Null, and a log line, for an unknown kind. Made once and kept.
+const Kind* FindKind(const std::string& name);
+
+std::vector<Mesh> MakeGround(const Layout& layout);
+/// Houses, rocks, boxes and the things that nothing moves.
+std::vector<Mesh> MakeStanding(const Layout& layout);
+}

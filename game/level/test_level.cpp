@@ -1,0 +1,72 @@
+#include "game/level/test_level.h"
+
+#include "game/ai/drives.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/equipments.h"
+#include "game/level/camera_controller.h"
+#include "game/level/spawn_points.h"
+#include "game/shell/game.h"
+#include "engine/core/text.h"
+
+COMPONENT(TestLevel)
+
+void TestLevel::OnFirstFrame() {
+    if (!place.empty()) Scenes::Load(place, LoadMode::OnTop);
+    Start(Begin());
+}
+
+Car_Player* TestLevel::Place(const IPlayerModel& model, const PlayerStartPoint& point) {
+    Car_Player* car = PlayersFactory->Create(model.CarData(), model.Team());
+    if (!car) return nullptr;
+    car->GetTransform().SetPose(point.GetTransform().GetPose());
+    car->GUI_SetListeners([](float, float) {}, [](float) {}, [](int) {});
+    car->Init(FuncGetActors, false);
+    car->ReInitEquipments(model);
+    car->SetOnGround(true);
+    car->isCanTakeDmg = true;
+    return car;
+}
+
+Routine TestLevel::Begin() {
+    Game::OnStateChange(Game::GameState::Level);
+    TeamsSpawnPoints* points = nullptr;
+    while (!(points = Scenes::FindFirst<TeamsSpawnPoints>())) co_await NextFrame();
+
+    BasePlayerModel rival(std::make_shared<BaseCarData>(14, 2), Teams::Team_2);
+    rival.SetSlots({std::make_shared<EquipmentSlot>(0, AbstractEquipment::EquipmentType::Bomb, true, EquipmentData{AbstractEquipment::EquipmentType::Bomb, 3, 1})});
+    const auto place = [&](const IPlayerModel& model) {
+        const auto at = points->PointsOf(model.Team());
+        return at.empty() || !at.front().Point() ? nullptr : Place(model, *at.front().Point());
+    };
+    _bot = place(rival);
+    if (_bot) {
+        _bot->SetDriveController(std::make_shared<DriveFollowTargetAI>(FuncGetActors, std::vector{ActorType::Player}));
+        _bot->RunDrive();
+    }
+    if (const auto car = Progress::cars().GetCurrentCar()) _player = place(ProgressPlayerModel(Teams::Team_1, *car, Progress::equipments()));
+    if (_player) {
+        _keyboardCarController = std::make_unique<KeyboardCarController>(*_player);
+        _keyboardCarController->Run();
+        if (_cameraControllerSystem) _cameraControllerSystem->SetTrackObject(*_player);
+    }
+
+    AliensFactory->Init({}, _player.Get(), FuncGetActors);
+    // The others come from the two free corners, in rows.
+    const auto corner = [&](int i) {
+        const auto at = points->PointsOf(i % 2 ? Teams::Team_4 : Teams::Team_3);
+        return at.empty() || !at.front().Point() ? Pose{} : at.front().Point()->GetTransform().GetPose();
+    };
+    for (int i = 0; i < int(enemies.size()); ++i) {
+        const Pose from = corner(i);
+        const Vec3 side = from.rotation * Vec3{float(i / 2 % 5 - 2) * 2.5f, 0, -float(i / 10) * 3};
+        if (auto* enemy = AliensFactory->CreateEnemyByType(enemies[size_t(i)], from.position + side, from.rotation)) enemy->SetTeam(Teams::Team_3);
+    }
+    std::vector<Car_Civil*> traffic;
+    for (int i = 0; i < civils; ++i)
+        if (auto* object = Templates::Make(Format("cars/civil_{}", i % 3 + 1))) {
+            object->GetTransform().SetPosition({float(i % 4) * 4 - 6, 0.1f, float(i / 4) * 5 + 6});
+            traffic.push_back(object->Get<Car_Civil>());
+        }
+    CivilFactory->InitCivils(traffic);
+    IsGamePlay = true;
+}

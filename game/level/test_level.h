@@ -1,0 +1,27 @@
+#pragma once
+
+#include "game/level/abstract_level_controller.h"
+
+/// A place to try cars out: the player's own against one that the computer drives, by keys and without a screen.
+class TestLevel : public AbstractLevelController {
+public:
+    Event<>& onStartLevel() override { return _onStartLevel; }
+    Event<>& onEndGame() override { return _onEndGame; }
+    Car_Player* Player() const { return _player.Get(); }
+    Car_Player* Bot() const { return _bot.Get(); }
+
+    std::string place = "2_201";      ///< the arena to fight in
+    std::vector<Pool::Enemy> enemies; ///< who else comes
+    int civils = 4;
+    FIELDS_OF(AbstractLevelController, place, enemies, civils)
+
+protected:
+    void OnFirstFrame() override;
+
+private:
+    Routine Begin();
+    Car_Player* Place(const IPlayerModel& model, const class PlayerStartPoint& point);
+
+    Event<> _onStartLevel, _onEndGame;
+    Ref<Car_Player> _player, _bot;
+};
