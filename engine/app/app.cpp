@@ -118,7 +118,12 @@ void SetFocused(bool value) {
     if (std::exchange(focused, value) != value) World::Get().TellFocus(value);
 }
 
+std::function<bool(const std::string&)>& Opener() {
+    static std::function<bool(const std::string&)> opener;
+    return opener;
+}
 bool Open(const std::string& name) {
+    if (Opener() && Opener()(name)) return true;
     if (!Scenes::Exists(name)) {
         Log::Error("There is no scene or level \"{}\"", name);
         return false;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 
 /// The program around the frame: its window, its clock and its end.
@@ -21,6 +22,8 @@ bool ReadArguments(int count, char** arguments, Options& options);
 
 /// Loads a scene or level by its name, in place of what is loaded. False and a log line when there is none.
 bool Open(const std::string& name);
+/// Asked first: opens what needs more than one scene, and returns false for all else.
+std::function<bool(const std::string&)>& Opener();
 
 /// Runs until somebody quits. The result is that of the program.
 int Run(const Options& options);

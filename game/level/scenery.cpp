@@ -146,7 +146,7 @@ std::vector<Shape> HouseShapes(const Layout::House& house, int number) {
     const Color wall = walls[std::clamp(house.color, 0, 4)];
     const float width = house.size.x, height = house.size.y, depth = house.size.z;
     std::vector<Shape> shapes = {Make(K::Box, {0, height / 2, 0}, {width, height, depth}, wall),
-                                 Make(K::Box, {0, height + 0.1f, 0}, {width + 0.24f, 0.34f, depth + 0.24f}, Lighter(wall, 1.35f)),
+                                 Make(K::Box, {0, height + 0.1f, 0}, {width + 0.24f, 0.34f, depth + 0.24f}, Lighter(wall, 1.18f)),
                                  Make(K::Box, {0, height + 0.16f, 0}, {width - 0.3f, 0.28f, depth - 0.3f}, Lighter(wall, 0.72f))};
     // A tank, a fan or a landing circle on the roof
     if (number % 3 == 0) shapes.push_back(Make(K::Cylinder, {width * 0.2f, height + 0.75f, depth * 0.12f}, {1.2f, 1, 1.2f}, Color::Hex(0x4FB3B3)));

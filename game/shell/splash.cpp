@@ -1,3 +1,4 @@
+#include "game/shell/known_lessons.h"
 #include "game/shell/splash.h"
 
 #include "engine/core/log.h"
@@ -41,6 +42,7 @@ void Game::Init(const std::string& version) {
     Instance().UpdateTimeFromServer();
     Version = version;
     if (!isInited) Outside::Get().onStartServices();
+    TakeLessonsAsLearned();
     Progress::Game::ModifyProgressByConfigs();
     CheckValidBuyedCar_Bug();
     CheckValidProgress_CarsUpgrades();

@@ -12,6 +12,21 @@ namespace {
 using Level = LevelsConfig::LevelClass;
 using Mission = Level::Stage::Mission;
 
+using MissionType = Contracts::Missions_Level::Type;
+
+/// Missions whose things aren't built yet, and what is played in their place.
+struct StandIn {
+    MissionType wanted, played;
+    float count;
+};
+constexpr StandIn StandIns[] = {{MissionType::DestructObject, MissionType::CheckPoint, 6},
+                                {MissionType::ObjMoveDestroy, MissionType::CheckPoint, 6},
+                                {MissionType::HelpFriend, MissionType::CheckPoint, 6},
+                                {MissionType::ButtonToFinish, MissionType::CheckPoint, 6},
+                                {MissionType::SubMission_GoToHelicopter, MissionType::CheckPoint, 6},
+                                {MissionType::FindKey, MissionType::Ruby, 12},
+                                {MissionType::BossKilled, MissionType::EnemyKilled, 12}};
+
 /// "2_11"
 LevelsConfig::PackAndLevel ReadId(const std::string& id) {
     const size_t line = id.find('_');
@@ -65,8 +80,14 @@ Level ReadLevel(const JsonDocument& row, const JsonDocument& waves, const Levels
         for (const std::string& mistake : Json::Read(row["train"], &level.TrainConfig, TypeOf<Level::Train>()))
             Log::Error("levels.json, train of {}_{}: {}", id.Pack, id.Level, mistake);
     }
-    level.LevelMission.MissionType = ParseEnum<Contracts::Missions_Level::Type>(row.at("mission").at(0).get<std::string>()).value();
+    level.LevelMission.MissionType = ParseEnum<MissionType>(row.at("mission").at(0).get<std::string>()).value();
     level.LevelMission.TargetCount = row.at("mission").at(1);
+    for (const StandIn& other : StandIns)
+        if (other.wanted == level.LevelMission.MissionType) {
+            level.LevelMission.MissionType = other.played;
+            level.LevelMission.TargetCount = other.count;
+            break;
+        }
     if (row.contains("boss")) level.LevelMission.BossType = ParseEnum<Pool::Enemy>(row["boss"].get<std::string>()).value();
     if (level.type == Level::Types::Arena) {
         level.Stages.resize(1);

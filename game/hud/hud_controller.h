@@ -1,0 +1,37 @@
+#pragma once
+
+#include "game/hud/hud_controlls.h"
+#include "game/hud/hud_widgets.h"
+
+/// What lies over the road: the controls that the player chose, missions, time, notices.
+class HUD_Controller : public Component, public virtual IControlsOwner {
+public:
+    void Init(Car_Player& player, std::function<void()> onPause);
+    /// Takes the buttons that the settings name.
+    void ReInitControlls(Car_Player& player);
+    void Show() { _panel->SetActive(true); }
+    void Hide() { _panel->SetActive(false); }
+    void ChengTurbo(float current);
+    void ChengBombCounter(int count);
+    void PausePress();
+    void DisableJoysticControll();
+
+    Event<AbstractHUDController*>& onChengedControlls() override { return _onChengedControlls; }
+    AbstractHUDController* GetCurrentControlls() const override { return _current.Get(); }
+    HUD_Controlls* CurrentControlls() const { return _current.Get(); }
+
+    Ref<HUD_Missions> Missions;
+    Ref<HUD_Shauts> Shauts;
+    Ref<HUD_PickingBoosters> PickingBoosters;
+    Ref<HUD_ProgressBarForLevels> ProgressBarForLevels;
+
+    FIELDS_OF(Component, _panel, Controlls, ControllsQVX3, ControllsJoystick, Joistick, Missions, Shauts, PickingBoosters, ProgressBarForLevels)
+    METHODS_OF(Component, PausePress)
+
+private:
+    Ref<SceneObject> _panel;
+    Ref<HUD_Controlls> Controlls, ControllsQVX3, ControllsJoystick, _current;
+    Ref<HUD_Joistick> Joistick;
+    std::function<void()> _onPause;
+    Event<AbstractHUDController*> _onChengedControlls;
+};

@@ -1,0 +1,56 @@
+#pragma once
+
+#include "game/actors/car_player.h"
+#include "game/contracts/hud.h"
+#include "game/ui/panel.h"
+
+/// One set of buttons: turn left, turn right, turbo, bomb.
+class HUD_Controlls : public Component, public virtual AbstractHUDController {
+public:
+    void Init(Car_Player& controller);
+    void OnControll(bool isOn);
+
+    void LeftButton(bool press) { onPressTurnLeft(press); }
+    void RightButton(bool press) { onPressTurnRight(press); }
+    void TurboButton(bool press) { onPressUseTurbo(press); }
+    void BombButton(bool press) { onPressUseBomb(press); }
+
+    void ChengTurbo(float current);
+    void ChengBomb(int count);
+    /// The bomb's bar fills until the next one can be dropped.
+    void ChangeBombsFill(float time);
+    void DisableFillTurbo();
+    void DisableTextCountBomb();
+
+    FIELDS_OF(Component, containerLeft, containerRight, btnBomb, BombBut_Counter, TurboBut_Current, FillIco, FillProgress, FillProgressBomb, BombIco)
+    METHODS_OF(Component, LeftButton, RightButton, TurboButton, BombButton)
+
+private:
+    Routine Refill(float time);
+    static void SetShown(const Ref<Bar>& bar, bool shown);
+
+    Ref<SceneObject> containerLeft, containerRight, btnBomb;
+    Ref<Text> BombBut_Counter, TurboBut_Current;
+    Ref<Image> FillIco, BombIco;
+    Ref<Bar> FillProgress, FillProgressBomb;
+    Ref<Car_Player> _player;
+    bool disabledFill = false;
+    RoutineHandle _refill;
+};
+
+/// Turns the car where the stick points, as the screen shows it.
+class HUD_Joistick : public Component {
+public:
+    void Init(HUD_Controlls& controlls, Car_Player& carPlayer);
+    FIELDS_OF(Component, _stick)
+
+protected:
+    void OnStep() override;
+
+private:
+    Ref<Joystick> _stick;
+    Ref<HUD_Controlls> _controlls;
+    Ref<Car_Player> _player;
+    float _timeLerp = 0.5f;
+    static constexpr float _amplitude = 0.08f, _offset = 25;
+};

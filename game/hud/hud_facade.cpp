@@ -1,0 +1,183 @@
+#include "game/hud/hud_facade.h"
+
+#include "engine/core/text.h"
+#include "engine/input/input.h"
+#include "engine/scene/time.h"
+#include "game/contracts/outside.h"
+#include "game/data/progress/boxes.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/equipments.h"
+#include "game/data/progress/game_section.h"
+#include "game/services/analytics_manager.h"
+#include "game/services/game_center.h"
+#include "game/services/lab_cave_wrapper.h"
+#include "game/shell/game.h"
+#include "game/shell/game_funcs.h"
+
+COMPONENT(HUD_Facade)
+
+void HUD_Facade::OnFirstFrame() {
+    for (SceneObject* part : {&HUD->Object(), &StartCounter->Object(), &Revive->Object(), &Results->Object(), &Pause->Object()}) part->SetActive(true);
+    HUD->Hide();
+}
+void HUD_Facade::TurnOnCanvas() { canvas->SetActive(true); }
+
+void HUD_Facade::Init(Car_Player& player, std::function<void()> startLevel) {
+    HUD->Init(player, [this] { PauseOpen(); });
+    Pause->Init([this] { PauseResume(); }, [this] { PauseRetreate(); }, [this] { PauseRestart(); });
+    StartCounter->Show(std::move(startLevel));
+}
+void HUD_Facade::InitMissions() {
+    if (const auto* level = Level_Controller::Instance(); level && level->Missions) HUD->Missions->Init(level->Missions->GetMissions());
+}
+void HUD_Facade::StartLevel() {
+    HUD->Show();
+    _isResultPending = false;
+    _timerTicks = true;
+}
+void HUD_Facade::ChangeBombsFill(float timeToNextBomb) {
+    if (auto* controls = HUD->CurrentControlls()) controls->ChangeBombsFill(timeToNextBomb);
+}
+void HUD_Facade::DisableControls() {
+    HUD->PickingBoosters->Stop();
+    HUD->DisableJoysticControll();
+}
+
+void HUD_Facade::OnFrame() {
+    const auto* level = Level_Controller::Instance();
+    const bool isRunning = Game::IsArena() || (level && !level->FreezeTime && !level->CinematicStart && Game::CurrentState() == Game::GameState::Level);
+    if (_timerTicks && isRunning) _time += Time::Delta();
+}
+
+void HUD_Facade::PauseOpen() {
+    const auto* level = Level_Controller::Instance();
+    if ((level && level->SkipPauseAfterRevive) || !AbstractLevelController::IsGamePlay) return;
+    Pause->Show();
+    _timeScaleBefore = Time::Scale();
+    if (!Game::IsArena()) GameFuncs::ChangeTimeScale(0);
+    _timerTicks = false;
+}
+void HUD_Facade::PauseResume() {
+    GameFuncs::ChangeTimeScale(_timeScaleBefore);
+    Game::OnStateChange(Game::GameState::Level, false);
+    _timerTicks = true;
+    if (auto* level = Level_Controller::Instance(); level && level->Player()) level->Player()->StopTurbo();
+}
+void HUD_Facade::PauseRetreate() {
+    GameFuncs::ChangeTimeScale(1);
+    const auto* level = Level_Controller::Instance();
+    if (Game::IsArena()) Game::LoadScene(Game::Scenes::ArenaLobby, Game::GameState::ArenaLobby, true);
+    else if (level && (level->isTutorialLevel || (level->Pack == 1 && level->Level == 1))) Scenes::Load("ExitScene");
+    else Game::LoadScene(Game::Scenes::Map, Game::GameState::Map, true);
+}
+void HUD_Facade::PauseRestart() {
+    GameFuncs::ChangeTimeScale(1);
+    const auto& levels = Progress::levels();
+    Game::LoadLevel(levels.LastLoad_Pack, levels.LastLoad_Level, Game::Scenes::Level);
+}
+
+void HUD_Facade::Result(bool win, float timeToShow, bool isTutorialLevel, bool) {
+    HUD->Hide();
+    _timerTicks = false;
+    if (isTutorialLevel) Progress::game().Tutorial_StartLevel_Compleate = true;
+    if (!std::exchange(_isResultPending, true)) Start(ShowResults(win, timeToShow));
+}
+Routine HUD_Facade::ShowResults(bool win, float timeToShow) {
+    co_await Seconds(timeToShow);
+    const auto* level = Level_Controller::Instance();
+    if (!level) co_return;
+    int multiplier = 1;
+    auto& game = Progress::game();
+    if (++game.Results_MultiplierStandartShows >= GameConstants::Instance().Results_MultiplierCountToX5) {
+        multiplier = 2;
+        game.Results_MultiplierStandartShows = 0;
+    }
+    ProgressRewardProcess(*level);
+    Game::OnStateChange(Game::GameState::Results);
+    Results->Show(
+        win, multiplier,
+        [this](int rewardAdd) {
+            Progress::game().Currency += rewardAdd;
+            _rewardAdd += rewardAdd;
+        },
+        [this](bool isWin, HUD_Results::FuncEvents event) { OnClickFuncButton(isWin, event); }, 0, level->GetResource(ResourcesType::Ruby), _time, level->allRewards);
+}
+
+void HUD_Facade::ProgressRewardProcess(const Level_Controller& level) {
+    if (std::exchange(_isTakedResultReward, true)) return;
+    auto& game = Progress::game();
+    int found = 0, total = 0;
+    for (const auto& [type, count] : level.dictResourceTypeValue) {
+        game.IncreaseResourceByType(type, count);
+        total += count;
+        if (type != ResourcesType::Ruby) found += count;
+    }
+    game.RubiesCollected += level.GetResource(ResourcesType::Ruby);
+    game.ResourcesCollected += found;
+    game.GoldenKeys += level.GoldKey;
+    game.SilverKeys += level.SilverKey;
+    if (level.BoxOnLevel_Collect) {
+        Progress::levels().BoxOnLevel_Active = false;
+        Progress::levels().BoxOnLevel_AnimationNeedShow = true;
+    }
+    auto& boxes = Progress::identifiedGiftBoxesManager();
+    for (const auto type : level.giftBoxesRewards) boxes.Add(type);
+    if (level.RocketPartOnLevel_Collect_ID != -1)
+        if (const auto part = game.GetRocketPart(level.RocketPartOnLevel_Collect_ID)) {
+            part->IsFound = true;
+            const auto count = std::ranges::count_if(game.RocketParts, [](const auto& each) { return each->IsFound; });
+            AnalyticsManager::LogEvent("rocket_parts", "collected", std::to_string(count));
+        }
+    const auto addCards = [](int car, int count) {
+        if (const auto info = Progress::cars().GetCarInfo(car)) info->UpgradeCards_Count += count;
+    };
+    for (const auto& cards : level.rewardCards) addCards(cards.idCar, cards.count);
+    for (const auto& item : level.rewardEquipment) Progress::equipments().Add(item.type, item.idEquipment, item.idTier);
+    for (const auto& rewards : level.allRewards)
+        for (const auto& [kind, value] : rewards.Items()) {
+            if (kind.Is<GiftBoxesConfig::GiftBox::GiftBox_Type>()) boxes.Add(kind.As<GiftBoxesConfig::GiftBox::GiftBox_Type>());
+            else if (kind.Is<ResourcesType>()) {
+                game.IncreaseResourceByType(kind.As<ResourcesType>(), value.quantity);
+                total += value.quantity;
+            } else if (kind.Is<AbstractEquipment::EquipmentType>()) Progress::equipments().Add(kind.As<AbstractEquipment::EquipmentType>(), value.id, value.tier);
+            else if (kind.Is<LevelsConfig::Cards>()) addCards(value.id, value.quantity);
+        }
+    GameCenter::OnResourcesCollect(total);
+    Progress::Save();
+    Outside::Get().onSaveElsewhere();
+    if (auto* controller = Level_Controller::Instance()) controller->onTakeRewardFromResultPanel();
+}
+
+void HUD_Facade::OnClickFuncButton(bool win, HUD_Results::FuncEvents funcEvents) {
+    using Event = HUD_Results::FuncEvents;
+    if (win) Outside::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::WinStages, 1);
+    switch (funcEvents) {
+    case Event::GoToGarage:
+        ShowInterstitial();
+        Game::LoadScene(Game::Scenes::Garage, Game::GameState::Garage, true);
+        break;
+    case Event::GoToMap:
+        if (!Game::IsArena()) ShowInterstitial();
+        Game::LoadScene(Game::Scenes::Map, Game::GameState::Map, true);
+        break;
+    case Event::Restart: PauseRestart(); break;
+    case Event::Arena_Lobby: Game::LoadScene(Game::Scenes::ArenaLobby, Game::GameState::ArenaLobby); break;
+    case Event::Arena_GetLoot: Game::LoadScene(Game::Scenes::ArenaPlayerLoot, false, true); break;
+    default: throw std::invalid_argument("Undefine type: " + EnumName(funcEvents));
+    }
+}
+
+void HUD_Facade::ShowInterstitial() {
+    Game& game = Game::Instance();
+    const auto* level = Level_Controller::Instance();
+    // A player who has just watched a film isn't shown another.
+    if (_rewardAdd > 0 || game.CountWatchVideo < GameConstants::Instance().NeedWatchVideoForInterstitial) ++game.CountWatchVideo;
+    else {
+        game.CountWatchVideo = 0;
+        LabCaveWrapper::Instance().ShowInterstitial();
+    }
+    if (!level || !level->IsCurrentStage_BossKilled || !level->IsOpenGarage) return;
+    game.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
+    game.selectCarAfterLoadGarage = level->CarIdUnlockedByCompleteStageWithBoss;
+    game.isPresentsCar = true;
+}

@@ -1,0 +1,65 @@
+#pragma once
+
+#include "game/hud/hud_controller.h"
+#include "game/hud/hud_pause.h"
+#include "game/hud/hud_results.h"
+#include "game/hud/hud_revive.h"
+
+/// The whole screen of a level, from the count-down to the result, where everything that was won goes into the saved game.
+class HUD_Facade : public Component, public virtual IHUD_Facade {
+public:
+    IControlsOwner& Controls() override { return *HUD; }
+    void TurnOnCanvas() override;
+    void Init(Car_Player& player, std::function<void()> startLevel) override;
+    void StartLevel() override;
+    void PauseOpen() override;
+    void PauseResume();
+    void PauseRetreate();
+    void PauseRestart();
+
+    void ChengHP(float, float) override {}
+    void ChengTurbo(float current) override { HUD->ChengTurbo(current); }
+    void ChengBombCounter(int count) override { HUD->ChengBombCounter(count); }
+    void AddPickingCollectibleToShowList(Contracts::CollectibleObject::Types type, int count) override {
+        HUD->PickingBoosters->AddPickingCollectibleToShowList(type, count);
+    }
+    void ChangeBombsFill(float timeToNextBomb) override;
+    void Show_NoBombs() override { HUD->Shauts->ShowNoBombs(); }
+    void ShowHidenKill() override { HUD->Shauts->ShowHidenKill(); }
+    void ShowMultiKill(int kills) override { HUD->Shauts->DoubleKill(kills); }
+    void InitMissions() override;
+    void HideAllMissions() override { HUD->Missions->HideAllMissions(); }
+    void UpdateStarTime(int seconds, float phase, int countFadedStar) override { HUD->ProgressBarForLevels->UpdateVisual(seconds, phase, countFadedStar); }
+    void UpdateStarTimeFreeze() override { HUD->ProgressBarForLevels->UpdateVisualFreeze(); }
+    void ShowRevive(std::function<void()> revive, std::function<void()> refuse) override { Revive->Show(std::move(revive), std::move(refuse)); }
+    void SetReviveTime(const std::string& text) override { Revive->SetTxtTimer(text); }
+    void HideRevive() override { Revive->Hide(); }
+    void DisableControls() override;
+    void Result(bool win, float timeToShow, bool isTutorialLevel, bool starOnLevel) override;
+    void OnClickFuncButton(bool win, HUD_Results::FuncEvents funcEvents);
+
+    HUD_Results& ResultsScreen() const { return *Results; }
+    HUD_Pause_v2& PausePanel() const { return *Pause; }
+
+    FIELDS_OF(Component, canvas, HUD, StartCounter, Revive, Results, Pause)
+
+protected:
+    void OnFirstFrame() override;
+    void OnFrame() override;
+
+private:
+    Routine ShowResults(bool win, float timeToShow);
+    /// Everything that the level gave, once.
+    void ProgressRewardProcess(const Level_Controller& level);
+    void ShowInterstitial();
+
+    Ref<SceneObject> canvas;
+    Ref<HUD_Controller> HUD;
+    Ref<HUD_StartCounter> StartCounter;
+    Ref<HUD_Revive> Revive;
+    Ref<HUD_Results> Results;
+    Ref<HUD_Pause_v2> Pause;
+    bool _timerTicks = false, _isTakedResultReward = false, _isResultPending = false;
+    float _time = 0, _timeScaleBefore = 1;
+    int _rewardAdd = 0;
+};

@@ -1,0 +1,100 @@
+#include "game/hud/hud_missions.h"
+
+#include "engine/core/text.h"
+#include "game/data/progress/levels.h"
+#include "game/foundation/localization.h"
+#include "game/level/level_controller.h"
+#include "game/ui/pictures.h"
+
+COMPONENT(HUD_Mission_Item)
+COMPONENT(HUD_Missions)
+COMPONENT(HUD_MissionReminder)
+
+using MissionType = Missions_Level::Type;
+
+namespace {
+const LevelsConfig::LevelClass* LoadedLevel() {
+    const auto& levels = Progress::levels();
+    return LevelsConfig::Instance().GetLevelInfo(levels.LastLoad_Pack, levels.LastLoad_Level);
+}
+}
+std::string MissionLook::Icon(MissionType type) {
+    const auto* level = LoadedLevel();
+    return MissionsConfig::Instance().GetIco(type, type == MissionType::BossKilled && level ? level->LevelMission.BossType : Pool::Enemy::none);
+}
+std::string MissionLook::Name(MissionType type) { return Localizator::ByKey(MissionsConfig::Instance().GetDescriptionOnLevel(type)); }
+std::string MissionLook::LevelTitle() {
+    const auto& saved = Progress::levels();
+    if (saved.LastLoad_Pack == 0 && saved.LastLoad_Level == 0) return Localizator::ByKey("TUTORIAL");
+    const auto* level = LoadedLevel();
+    if (level && level->LevelMission.MissionType == MissionType::BossKilled)
+        if (const auto* boss = EnemiesConfig::Instance().GetEnemyByType(level->LevelMission.BossType))
+            return Localizator::ByKey("BOSS LEVEL") + " " + Localizator::ByKey(boss->name);
+    return Format("{} {}{}", Localizator::ByKey("LEVEL"), MissionsConfig::Instance().GetPackSimbol(saved.LastLoad_Pack), saved.LastLoad_Level);
+}
+
+void HUD_Mission_Item::Init(const Missions_Level::Mission& mission) {
+    _isCompleate = false;
+    MissionType = mission.MissionType;
+    _targetCount = mission.TargetCount;
+    if (Ico) Pictures::Show(*Ico, MissionLook::Icon(MissionType));
+    if (Description) Description->SetText(MissionLook::Name(MissionType));
+    if (CurrentText) CurrentText->Object().SetActive(MissionType != MissionType::FindBox_onLevel);
+    CounterCheng(0);
+}
+void HUD_Mission_Item::CounterCheng(float current) {
+    if (_isCompleate) return;
+    if (CurrentText) CurrentText->SetText(Format("<color=#FFD21F>{}</color><size=32>/{}</size>", current, _targetCount));
+    if (ProgressBar) ProgressBar->SetValue(_targetCount > 0 ? current / _targetCount : 1);
+    if (CompleateAnimator) CompleateAnimator->SetTrigger("is_INCREASED");
+    if (current < _targetCount) return;
+    _isCompleate = true;
+    if (CompleateAnimator) CompleateAnimator->SetBool("is_COMPLETE", true);
+    if (CurrentText) CurrentText->SetText("<icon=check>");
+}
+void HUD_Mission_Item::Switch(bool on) {
+    if (ShowAnimator) ShowAnimator->SetBool(AnimatorParams::IsOn, on);
+}
+
+void HUD_Missions::Init(const std::vector<std::shared_ptr<Missions_Level::Mission>>& missions) {
+    for (const auto& mission : missions) {
+        HUD_Mission_Item& item = Templates::Copy(*_item, _item->GetTransform().Parent());
+        item.Object().SetActive(true);
+        item.Init(*mission);
+        mission->OnChengCounter = [self = Ref<HUD_Mission_Item>(&item)](float count) {
+            if (self) self->CounterCheng(count);
+        };
+        _missions.push_back(&item);
+    }
+    _item->Object().SetActive(false);
+}
+void HUD_Missions::ShowAllMissions() {
+    for (const auto& item : _missions) item->Show();
+}
+void HUD_Missions::HideAllMissions() {
+    for (const auto& item : _missions) item->Hide();
+}
+HUD_Mission_Item* HUD_Missions::GetHUD_MissionByType(MissionType type) const {
+    for (const auto& item : _missions)
+        if (item->MissionType == type) return item.Get();
+    return nullptr;
+}
+
+void HUD_MissionReminder::Init(MissionType type) {
+    auto* level = Level_Controller::Instance();
+    auto* mission = level && level->Missions ? level->Missions->GetMission(type) : nullptr;
+    if (!mission) return;
+    mission->IsActive = true;
+    if (_tutorialOff) {
+        Object().SetActive(false);
+        return;
+    }
+    if (Ico) Pictures::Show(*Ico, MissionLook::Icon(type));
+    if (Description_Text) Description_Text->SetText(MissionLook::Name(type));
+    if (Current_Text) Current_Text->SetText(Format("{}<size=44>/{}</size>", mission->Counter, mission->TargetCount));
+    Show();
+}
+void HUD_MissionReminder::TutorialOff() {
+    _tutorialOff = true;
+    Object().SetActive(false);
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "game/contracts/actors.h"
+#include "game/level/missions_level.h"
+#include "game/ui/panel.h"
+
+/// One mission with its count. When it is complete it keeps what it showed then.
+class HUD_Mission_Item : public Component {
+public:
+    void Init(const Missions_Level::Mission& mission);
+    void CounterCheng(float current);
+    void Show() { Switch(true); }
+    void Hide() { Switch(false); }
+
+    Missions_Level::Type MissionType{};
+    FIELDS_OF(Component, Ico, Description, CurrentText, ProgressBar, ShowAnimator, CompleateAnimator)
+
+private:
+    void Switch(bool on);
+
+    Ref<Image> Ico;
+    Ref<Text> Description, CurrentText;
+    Ref<Bar> ProgressBar;
+    Ref<Animator> ShowAnimator, CompleateAnimator;
+    float _targetCount = 1;
+    bool _isCompleate = false;
+};
+
+class HUD_Missions : public Component {
+public:
+    void Init(const std::vector<std::shared_ptr<Missions_Level::Mission>>& missions);
+    void ShowAllMissions();
+    void HideAllMissions();
+    HUD_Mission_Item* GetHUD_MissionByType(Missions_Level::Type type) const;
+    FIELDS_OF(Component, _item)
+
+private:
+    Ref<HUD_Mission_Item> _item; // the pattern of all
+    std::vector<Ref<HUD_Mission_Item>> _missions;
+};
+
+/// Introduces the level's mission while one waits for the start.
+class HUD_MissionReminder : public AnimPanel {
+public:
+    void Init(Missions_Level::Type type);
+    void TutorialOff();
+    FIELDS_OF(AnimPanel, Ico, Description_Text, Current_Text)
+
+private:
+    Ref<Image> Ico;
+    Ref<Text> Description_Text, Current_Text;
+    bool _tutorialOff = false;
+};
+
+/// What a mission is called and how it is pictured on this level.
+namespace MissionLook {
+std::string Icon(Missions_Level::Type type);
+std::string Name(Missions_Level::Type type);
+/// "LEVEL B2", "BOSS LEVEL the boss", "TUTORIAL"
+std::string LevelTitle();
+}

@@ -1,0 +1,88 @@
+#include "game/hud/hud_pause.h"
+
+#include "game/data/progress/levels.h"
+#include "game/data/progress/profile.h"
+#include "game/hud/hud_controller.h"
+#include "game/level/level_controller.h"
+#include "game/services/analytics_manager.h"
+#include "game/shell/game.h"
+#include "game/shell/game_funcs.h"
+
+COMPONENT(HUD_Pause_Confirm_Pane)
+COMPONENT(HUD_Pause_v2)
+
+void HUD_Pause_Confirm_Pane::Show(std::function<void()> onConfirmed) {
+    _onConfirmed = std::move(onConfirmed);
+    AnimPanel::Show();
+}
+void HUD_Pause_Confirm_Pane::Yes() {
+    if (_onConfirmed) _onConfirmed();
+}
+
+void HUD_Pause_v2::Init(std::function<void()> onResume, std::function<void()> onRetreate, std::function<void()> onRestart) {
+    OnResume = std::move(onResume);
+    OnRetreate = std::move(onRetreate);
+    OnRestart = std::move(onRestart);
+}
+
+void HUD_Pause_v2::ShowPage(bool settings) {
+    _main->SetActive(!settings);
+    _settings->SetActive(settings);
+    if (!settings) return;
+    const auto& levels = Progress::levels();
+    const bool isTutorial = levels.LastLoad_Pack == 0 && levels.LastLoad_Level == 0;
+    Controlls->Object().SetActive(!isTutorial);
+    if (!isTutorial) Controlls->Init();
+    SoundMusic->Init();
+    Quality->Init();
+}
+
+void HUD_Pause_v2::Show() {
+    if (IsShowed()) return;
+    AnimPanel::Show();
+    ShowPage(false);
+    Game::AddNextState(Game::GameState::Pause);
+    RestartBut->SetActive(!Game::IsArena());
+    if (!Game::IsArena()) {
+        Game::IsPause = true;
+        AbstractLevelController::IsGamePlay = false;
+    }
+    LevelNum->SetText(MissionLook::LevelTitle());
+    _activeControlls = Progress::settings().TypeControll;
+}
+
+void HUD_Pause_v2::Hide() {
+    if (!IsShowed()) return;
+    GameFuncs::ChangeTimeScale(1);
+    AnimPanel::Hide();
+    Game::RemoveLastState();
+    AbstractLevelController::IsGamePlay = true;
+    const int type = Progress::settings().TypeControll;
+    static constexpr const char* Labels[] = {"qvx3", "default", "joystick"};
+    if (type != _activeControlls && type >= 0 && type <= 2) {
+        AnalyticsManager::LogEvent("controls", "controls", Labels[type]);
+        AnalyticsManager::LogEventFA("controls", "controls", Labels[type]);
+    }
+    auto* level = Level_Controller::Instance();
+    if (auto* hud = Scenes::FindFirst<HUD_Controller>(); hud && level && level->Player()) hud->ReInitControlls(*level->Player());
+}
+
+void HUD_Pause_v2::ResumePress() {
+    Hide();
+    if (pause_Confirm_Pane->IsShowed()) pause_Confirm_Pane->Hide();
+    Game::IsPause = false;
+    if (OnResume) OnResume();
+}
+void HUD_Pause_v2::RetreatePress() {
+    Game::IsPause = false;
+    if (OnRetreate) OnRetreate();
+}
+void HUD_Pause_v2::RestartPress() {
+    Game::IsPause = false;
+    if (OnRestart) OnRestart();
+}
+void HUD_Pause_v2::BackPress() { _settings->ActiveSelf() ? ShowPage(false) : ResumePress(); }
+void HUD_Pause_v2::SettingsPress() { ShowPage(true); }
+void HUD_Pause_v2::AskToLeave() {
+    pause_Confirm_Pane->Show([this] { RetreatePress(); });
+}

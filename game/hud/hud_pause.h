@@ -1,0 +1,47 @@
+#pragma once
+
+#include "game/ui/panel.h"
+#include "game/ui/settings_panes.h"
+
+#include <functional>
+
+/// Asks before a level is left.
+class HUD_Pause_Confirm_Pane : public AnimPanel {
+public:
+    void Show(std::function<void()> onConfirmed);
+    void Yes();
+    FIELDS_OF(AnimPanel)
+    METHODS_OF(AnimPanel, Yes)
+
+private:
+    std::function<void()> _onConfirmed;
+};
+
+/// Holds the level and offers to go on, begin again or leave; its second page has the settings that matter while driving.
+class HUD_Pause_v2 : public AnimPanel {
+public:
+    void Init(std::function<void()> onResume, std::function<void()> onRetreate, std::function<void()> onRestart);
+    void Show() override;
+    void Hide() override;
+    void ResumePress();
+    void RetreatePress();
+    void RestartPress();
+    void BackPress();
+    void SettingsPress();
+    void AskToLeave();
+
+    FIELDS_OF(AnimPanel, RestartBut, LevelNum, SoundMusic, Controlls, Quality, _main, _settings, pause_Confirm_Pane)
+    METHODS_OF(AnimPanel, ResumePress, RestartPress, BackPress, SettingsPress, AskToLeave)
+
+private:
+    void ShowPage(bool settings);
+
+    Ref<SceneObject> RestartBut, _main, _settings;
+    Ref<Text> LevelNum;
+    Ref<Map_UI_Settings_SoundMusic> SoundMusic;
+    Ref<Map_UI_Settings_Controlls> Controlls;
+    Ref<Map_UI_Settings_Quality> Quality;
+    Ref<HUD_Pause_Confirm_Pane> pause_Confirm_Pane;
+    int _activeControlls = 1;
+    std::function<void()> OnResume, OnRetreate, OnRestart;
+};

@@ -1,0 +1,223 @@
+#include "game/hud/hud_results.h"
+
+#include "engine/core/text.h"
+#include "engine/scene/time.h"
+#include "engine/sound/sound.h"
+#include "game/data/config/gift_boxes.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/profile.h"
+#include "game/foundation/localization.h"
+#include "game/hud/hud_missions.h"
+#include "game/services/analytics_manager.h"
+#include "game/services/lab_cave_wrapper.h"
+#include "game/shell/game.h"
+#include "game/ui/pictures.h"
+
+COMPONENT(HUD_SetResources_Result)
+COMPONENT(HUD_Results)
+
+namespace {
+const char* PictureOf(ResourcesType type) {
+    static constexpr const char* Names[] = {"ruby", "alloy", "chems", "electronics", "energycell"};
+    return Names[size_t(type)];
+}
+}
+
+void HUD_SetResources_Result::DisableAllRewards() {
+    _pattern->SetActive(false);
+    for (const auto& row : _rows)
+        if (row->object) row->object->SetActive(false);
+}
+HUD_SetResources_Result::Row& HUD_SetResources_Result::Find(const std::string& key, const std::string& picture) {
+    for (const auto& row : _rows)
+        if (row->key == key) return *row;
+    SceneObject& made = Templates::Copy(*_pattern, _pattern->GetTransform().Parent());
+    _rows.push_back(std::make_unique<Row>(Row{key, &made, 0}));
+    Pictures::Show(*made.Find("Picture")->Get<Image>(), picture);
+    return *_rows.back();
+}
+Routine HUD_SetResources_Result::UpdateData(std::string key, std::string picture, int add, bool hasNumber) {
+    if (add <= 0) co_return;
+    Row& row = Find(key, picture);
+    const int before = std::exchange(row.count, row.count + add);
+    row.object->SetActive(true);
+    const Ref<Text> amount = row.object->Find("Amount")->Get<Text>();
+    if (!hasNumber && row.count < 2) amount->SetText("");
+    if (auto* animator = row.object->Get<Animator>(); animator && before == 0) animator->SetTrigger(AnimatorParams::IsOn);
+    Sound::PlayOnce("event:/UI/reward");
+    co_await Seconds(0.2f);
+    if (hasNumber || row.count > 1) Start(CountUp(amount, before, row.count));
+}
+Routine HUD_SetResources_Result::CountUp(Ref<Text> text, int from, int to) {
+    for (float u = 0; u < 1; u += Time::Delta()) {
+        if (!text) co_return;
+        text->SetText(std::to_string(from + int(u * float(to - from))));
+        co_await NextFrame();
+    }
+    text->SetText(std::to_string(to));
+}
+void HUD_SetResources_Result::SetCurrency(int rewardCurrency, int lastCountRuby) {
+    Row& row = Find("ruby", "ruby");
+    row.count = rewardCurrency;
+    row.object->SetActive(true);
+    Start(CountUp(row.object->Find("Amount")->Get<Text>(), lastCountRuby, rewardCurrency));
+}
+
+Routine HUD_SetResources_Result::SetResourcesCollected(int rubies) {
+    const auto* level = Level_Controller::Instance();
+    if (!level) co_return;
+    co_await Start(UpdateData("ruby", "ruby", rubies));
+    for (const auto type : {ResourcesType::Alloy, ResourcesType::Chem, ResourcesType::Electronic, ResourcesType::Energycell})
+        co_await Start(UpdateData(PictureOf(type), PictureOf(type), level->GetResource(type)));
+    co_await Start(UpdateData("golden-key", "golden-key", level->GoldKey));
+    co_await Start(UpdateData("silver-key", "silver-key", level->SilverKey));
+    for (const auto type : level->giftBoxesRewards)
+        if (const auto* box = GiftBoxesConfig::Instance().GetGiftBoxByType(type)) co_await Start(UpdateData("box" + EnumName(type), box->Ico, 1, false));
+    if (const auto* part = RocketPartsConfig::Instance().GetPart(level->RocketPartOnLevel_Collect_ID); part && level->RocketPartOnLevel_Collect_ID != -1)
+        co_await Start(UpdateData("rocket", part->Ico, 1, false));
+}
+Routine HUD_SetResources_Result::SetResources(Rewards rewards, Ref<Animator> star) {
+    if (star) {
+        star->SetBool(AnimatorParams::IsOn, true);
+        star->SetTrigger(AnimatorParams::IsOn);
+        Sound::PlayOnce("event:/UI/star_1");
+    }
+    for (const auto& reward : rewards._array) {
+        const auto& [kind, value] = reward;
+        if (kind.Is<ResourcesType>()) {
+            const char* picture = PictureOf(kind.As<ResourcesType>());
+            co_await Start(UpdateData(picture, picture, value.quantity));
+        } else if (kind.Is<Contracts::GiftBoxesConfig::GiftBox_Type>()) {
+            const auto type = kind.As<Contracts::GiftBoxesConfig::GiftBox_Type>();
+            if (const auto* box = GiftBoxesConfig::Instance().GetGiftBoxByType(type)) co_await Start(UpdateData("box" + EnumName(type), box->Ico, 1, false));
+        } else if (kind.Is<AbstractEquipment::EquipmentType>()) {
+            const auto type = kind.As<AbstractEquipment::EquipmentType>();
+            if (const auto* row = EquipmentsManager::GetAbstractEquipmentBy(type, value.id))
+                co_await Start(UpdateData(Format("{}{}", EnumName(type), value.id), row->Ico, value.quantity, false));
+        }
+    }
+}
+
+void HUD_Results::OnFirstFrame() {
+    if (!_isShown) _panel->SetActive(false);
+    const auto level = Progress::levels().GetLevel(1, 1);
+    _isFirstLevelComplate = level && level->Complate;
+}
+
+void HUD_Results::Show(bool isWin, int multiplier, std::function<void(int)> onTakeReward, OnFuncEvent onFuncEvent, int reward, int collected, float time,
+                       std::vector<Level_Controller::Rewards> rewards) {
+    _isShown = true;
+    _win = isWin;
+    _multiplier = multiplier;
+    _onTakeReward = std::move(onTakeReward);
+    _onFuncEvent = std::move(onFuncEvent);
+    _time = time;
+    _rewardCurrency = reward + collected;
+    for (const auto& list : rewards)
+        for (const auto& entry : list.Items())
+            if (entry.Current.Is<ResourcesType>() && entry.Current.As<ResourcesType>() == ResourcesType::Ruby) _rewardCurrency += entry.value.quantity;
+    _rewardAddDelta = _multiplier * _rewardCurrency - _rewardCurrency;
+
+    const auto& levels = Progress::levels();
+    const bool hasExtra = multiplier >= 2 && !(levels.LastLoad_Pack == 1 && levels.LastLoad_Level == 1) && _rewardAddDelta > 0;
+    _panel->SetActive(true);
+    _extra->SetActive(hasExtra);
+    _extraCount->SetText(Format("<icon=diamond> +{}", _rewardAddDelta));
+    _extraVip->SetActive(Progress::game().VIP_Active);
+    _extraWatch->SetActive(!Progress::game().VIP_Active);
+    const auto boxes = Progress::tutorial().FindBy(Progress::Tutorial::Pattern::Type::Garage_Boxes);
+    _garageBtn->SetActive(true);
+    _restartBtn->SetActive(!isWin);
+    _mapBtn->SetActive(isWin && (!boxes || boxes->isComplete));
+    _title->SetText(Localizator::ByKey(isWin ? "VICTORY" : "DEFEAT"));
+    _jaw->style = isWin ? "header" : "gum";
+    _stars->SetActive(isWin);
+    LevelNum->SetText(MissionLook::LevelTitle());
+    TimeSpent_Text->SetText("00:00");
+    AliansKilled_Text->SetText("0");
+    NewRecordObject->SetActive(false);
+    _showAnimator->SetBool("is_WIN", isWin);
+    _showAnimator->SetBool(AnimatorParams::IsOn, true);
+    Sound::PlayOnce(isWin ? "event:/UI/win" : "event:/UI/lose");
+    Report(rewards.size());
+    Start(Tale(std::move(rewards)));
+    if (isWin && !_isFirstLevelComplate) Start(Remind());
+}
+
+void HUD_Results::Report(size_t stars) const {
+    const auto& levels = Progress::levels();
+    const int pack = levels.LastLoad_Pack, number = levels.LastLoad_Level;
+    const std::string label = _win ? Format("star{}", stars) : "lose", symbol = MissionsConfig::Instance().GetPackSimbol(pack);
+    if (pack != 0) {
+        AnalyticsManager::LogEvent("level_mission_new", symbol + std::to_string(number), label);
+        AnalyticsManager::LogEventFA("level_" + symbol + std::to_string(number), "level", label);
+    }
+    AnalyticsManager::LogEvent("result_level", _win ? "win" : "lose", Format("{}_{}", pack, number));
+    if (pack == 0 && number == 0) {
+        AnalyticsManager::LogEvent("controls", "controls", "default");
+        AnalyticsManager::LogEventFA("controls", "controls", "default");
+    }
+}
+
+Routine HUD_Results::Tale(std::vector<Level_Controller::Rewards> rewards) {
+    Resources->DisableAllRewards();
+    co_await Seconds(_win ? 0.7f : 0.5f);
+    Start(TimeShower());
+    Start(KilledShower());
+    co_await Seconds(0.2f);
+    const auto* level = Level_Controller::Instance();
+    co_await Start(Resources->SetResourcesCollected(level ? level->GetResource(ResourcesType::Ruby) : 0));
+    for (size_t i = 0; i < rewards.size(); ++i) {
+        co_await Seconds(0.3f);
+        co_await Start(Resources->SetResources(rewards[i], i < _starsAnimator.size() ? _starsAnimator[i] : Ref<Animator>()));
+    }
+}
+Routine HUD_Results::TimeShower() {
+    const int seconds = int(_time);
+    bool isRecord = false;
+    if (const auto level = Progress::levels().GetCurrentLevel(); _win && level && (level->SecondsInWhichLevelCompleted == 0 || seconds < level->SecondsInWhichLevelCompleted)) {
+        level->SecondsInWhichLevelCompleted = seconds;
+        isRecord = true;
+    }
+    for (float u = 0;; u = std::min(1.0f, u + Time::Delta())) {
+        const int shown = int(_time * u);
+        const auto two = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
+        TimeSpent_Text->SetText(two(shown / 60 % 60) + ":" + two(shown % 60));
+        if (u >= 1) break;
+        co_await NextFrame();
+    }
+    NewRecordObject->SetActive(isRecord);
+}
+Routine HUD_Results::KilledShower() {
+    const auto* level = Level_Controller::Instance();
+    const int killed = level ? level->GetEnemyDeathCount() : 0;
+    for (float u = 0; u < 1; u += Time::Delta()) {
+        AliansKilled_Text->SetText(std::to_string(int(u * float(killed))));
+        co_await NextFrame();
+    }
+    AliansKilled_Text->SetText(std::to_string(killed));
+}
+Routine HUD_Results::Remind() {
+    co_await Seconds(3);
+    while (true) {
+        if (auto* animator = _garageBtn->Get<Animator>()) animator->SetTrigger(AnimatorParams::Remind);
+        co_await Seconds(6);
+    }
+}
+
+void HUD_Results::OnClickTakeByWatchWideo() {
+    const Ref<HUD_Results> self = this;
+    LabCaveWrapper::Instance().ShowVideo("result reward", [self](bool isCompleat) {
+        if (!self || !isCompleat) return;
+        if (int& watched = Game::Instance().CountWatchVideo; watched > 0) --watched;
+        self->TakeReward();
+    });
+}
+void HUD_Results::TakeReward() {
+    if (_rewardAddDelta <= 0) return;
+    if (_onTakeReward) _onTakeReward(_rewardAddDelta);
+    _rewardAddDelta = 0;
+    onTakedRewardFromRewardedAd();
+    Resources->SetCurrency(_rewardCurrency * _multiplier, _rewardCurrency);
+    _extra->SetActive(false);
+}

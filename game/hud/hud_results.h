@@ -1,0 +1,76 @@
+#pragma once
+
+#include "game/level/level_controller.h"
+#include "game/ui/panel.h"
+
+/// The tiles of a result: what was found on the level, then what each star gives. They only show; everything was paid before.
+class HUD_SetResources_Result : public Component {
+public:
+    using Rewards = Level_Controller::Rewards;
+    void DisableAllRewards();
+    Routine SetResourcesCollected(int rubies);
+    Routine SetResources(Rewards rewards, Ref<Animator> star);
+    /// The ruby tile counts on to the whole sum.
+    void SetCurrency(int rewardCurrency, int lastCountRuby);
+
+    FIELDS_OF(Component, _pattern)
+
+private:
+    struct Row {
+        std::string key;
+        Ref<SceneObject> object;
+        int count = 0;
+    };
+    Row& Find(const std::string& key, const std::string& picture);
+    Routine UpdateData(std::string key, std::string picture, int add, bool hasNumber = true);
+    Routine CountUp(Ref<Text> text, int from, int to);
+
+    Ref<SceneObject> _pattern;
+    std::vector<std::unique_ptr<Row>> _rows;
+};
+
+class HUD_Results : public Component {
+public:
+    CLASS_ENUM(FuncEvents, GoToGarage, GoToMap, Restart, Arena_Lobby = 100, Arena_GetLoot)
+    using OnFuncEvent = std::function<void(bool, FuncEvents)>;
+
+    void Show(bool isWin, int multiplier, std::function<void(int)> onTakeReward, OnFuncEvent onFuncEvent, int reward, int collected, float time,
+              std::vector<Level_Controller::Rewards> rewards);
+    bool IsShown() const { return _isShown; }
+    void OnClickGoToGarage() { Tell(FuncEvents::GoToGarage); }
+    void OnClickGoToMap() { Tell(FuncEvents::GoToMap); }
+    void OnClickRestart() { Tell(FuncEvents::Restart); }
+    void OnClickTakeByVIP() { TakeReward(); }
+    void OnClickTakeByWatchWideo();
+    Event<> onTakedRewardFromRewardedAd;
+
+    FIELDS_OF(Component, _panel, _showAnimator, Resources, _starsAnimator, _stars, _title, _jaw, LevelNum, TimeSpent_Text, NewRecordObject, AliansKilled_Text, _extra,
+              _extraCount, _extraWatch, _extraVip, _garageBtn, _mapBtn, _restartBtn)
+    METHODS_OF(Component, OnClickGoToGarage, OnClickGoToMap, OnClickRestart, OnClickTakeByVIP, OnClickTakeByWatchWideo)
+
+protected:
+    void OnFirstFrame() override;
+
+private:
+    void Tell(FuncEvents event) {
+        if (_onFuncEvent) _onFuncEvent(_win, event);
+    }
+    void TakeReward();
+    void Report(size_t stars) const;
+    Routine Tale(std::vector<Level_Controller::Rewards> rewards);
+    Routine TimeShower();
+    Routine KilledShower();
+    Routine Remind();
+
+    Ref<SceneObject> _panel, _stars, NewRecordObject, _extra, _extraWatch, _extraVip, _garageBtn, _mapBtn, _restartBtn;
+    Ref<Animator> _showAnimator;
+    Ref<HUD_SetResources_Result> Resources;
+    std::vector<Ref<Animator>> _starsAnimator;
+    Ref<Text> _title, LevelNum, TimeSpent_Text, AliansKilled_Text, _extraCount;
+    Ref<Box> _jaw;
+    std::function<void(int)> _onTakeReward;
+    OnFuncEvent _onFuncEvent;
+    bool _win = false, _isShown = false, _isFirstLevelComplate = false;
+    int _rewardCurrency = 0, _multiplier = 1, _rewardAddDelta = 0;
+    float _time = 0;
+};

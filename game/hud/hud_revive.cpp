@@ -1,0 +1,77 @@
+#include "game/hud/hud_revive.h"
+
+#include "engine/core/text.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
+#include "game/services/analytics_manager.h"
+#include "game/services/lab_cave_wrapper.h"
+#include "game/shell/game.h"
+
+COMPONENT(HUD_Revive)
+
+namespace {
+void Say(SceneObject& button, const std::string& text) { button.Find("Label")->Get<Text>()->SetText(text); }
+}
+
+void HUD_Revive::OnFirstFrame() {
+    if (!_isShown) Panel->SetActive(false);
+}
+void HUD_Revive::Show(std::function<void()> revive, std::function<void()> notRevive) {
+    const auto& game = Progress::game();
+    _leaving.Stop();
+    _isShown = true;
+    Panel->SetActive(true);
+    ShowAnimator->SetBool(AnimatorParams::IsOn, true);
+    priceReviveRuby = game.AllStars() * 5 + 50;
+    Say(*UseBoosterRuby_But, Format("<icon=diamond> {}", priceReviveRuby));
+    Rubies->SetText(std::to_string(game.Currency));
+    UseBooster_But->SetActive(game.ReviveCount >= 1);
+    UseBoosterRuby_But->SetActive(game.ReviveCount < 1 && game.Currency >= priceReviveRuby);
+    WatchAD_But->SetActive(!game.VIP_Active);
+    VIP_But->SetActive(game.VIP_Active);
+    Say(*UseBooster_But, Format("<icon=heartbeat> ×{}", game.ReviveCount));
+    OnRevive = std::move(revive);
+    OnNotRevive = std::move(notRevive);
+}
+void HUD_Revive::SetTxtTimer(const std::string& strTime) { Timer_Text->SetText(strTime); }
+void HUD_Revive::Hide() {
+    if (!std::exchange(_isShown, false)) return;
+    ShowAnimator->SetBool(AnimatorParams::IsOn, false);
+    _leaving = Start(Leave());
+}
+Routine HUD_Revive::Leave() {
+    co_await Seconds(0.5f);
+    Panel->SetActive(false);
+}
+
+void HUD_Revive::Press_Booster() {
+    if (!_isShown || Progress::game().ReviveCount <= 0) return;
+    --Progress::game().ReviveCount;
+    Revived(true);
+}
+void HUD_Revive::Press_Boosters_Ruby() {
+    if (!_isShown || Progress::game().Currency < priceReviveRuby) return;
+    Progress::game().Currency -= priceReviveRuby;
+    Revived(true);
+}
+void HUD_Revive::Press_AD() {
+    const Ref<HUD_Revive> self = this;
+    LabCaveWrapper::Instance().ShowVideo("gameplay revive", [self](bool sucess) {
+        if (self) self->Revived_Video(sucess);
+    });
+}
+void HUD_Revive::Revived(bool sucess) {
+    if (!_isShown) return;
+    Hide();
+    if (const auto& answer = sucess ? OnRevive : OnNotRevive) answer();
+}
+void HUD_Revive::Revived_Video(bool sucess) {
+    Revived(sucess);
+    if (!sucess) return;
+    if (int& watched = Game::Instance().CountWatchVideo; watched > 0) --watched;
+    const auto& levels = Progress::levels();
+    const std::string level = Format("level_{}_{}", levels.LastLoad_Pack, levels.LastLoad_Level);
+    AnalyticsManager::LogEvent("video", "ads_watched", "revive");
+    AnalyticsManager::LogEvent("revive", "revive", level);
+    AnalyticsManager::LogEventFA("revive", "revive", level);
+}

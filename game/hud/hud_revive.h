@@ -1,0 +1,38 @@
+#pragma once
+
+#include "game/ui/panel.h"
+
+#include <functional>
+
+/// The car is wrecked: come back for a booster, rubies or a film, while the seconds run.
+class HUD_Revive : public Component {
+public:
+    void Show(std::function<void()> revive, std::function<void()> notRevive);
+    void Hide();
+    void SetTxtTimer(const std::string& strTime);
+    bool IsShown() const { return _isShown; }
+
+    void Press_Booster();
+    void Press_Boosters_Ruby();
+    void Press_AD();
+    void Revive_VIP() { Revived(true); }
+
+    FIELDS_OF(Component, Panel, ShowAnimator, UseBooster_But, UseBoosterRuby_But, WatchAD_But, VIP_But, Timer_Text, Rubies)
+    METHODS_OF(Component, Press_Booster, Press_Boosters_Ruby, Press_AD, Revive_VIP)
+
+protected:
+    void OnFirstFrame() override;
+
+private:
+    void Revived(bool sucess);
+    void Revived_Video(bool sucess);
+    Routine Leave();
+
+    Ref<SceneObject> Panel, UseBooster_But, UseBoosterRuby_But, WatchAD_But, VIP_But;
+    Ref<Animator> ShowAnimator;
+    Ref<Text> Timer_Text, Rubies;
+    std::function<void()> OnRevive, OnNotRevive;
+    int priceReviveRuby = 0;
+    bool _isShown = false;
+    RoutineHandle _leaving;
+};

@@ -1,0 +1,132 @@
+#include "game/hud/hud_widgets.h"
+
+#include "engine/core/text.h"
+#include "engine/scene/time.h"
+#include "engine/sound/sound.h"
+#include "game/foundation/localization.h"
+#include "game/level/level_controller.h"
+#include "game/shell/game.h"
+#include "game/ui/pictures.h"
+
+COMPONENT(HUD_StartCounter)
+COMPONENT(HUD_Shauts)
+COMPONENT(HUD_PickingBoosters)
+COMPONENT(HUD_ProgressBarForLevels)
+
+void HUD_StartCounter::Show(std::function<void()> startLevel) {
+    OnStartLevel = std::move(startLevel);
+    if (!std::exchange(_isStarted, true)) Start(Count());
+}
+Routine HUD_StartCounter::Count() {
+    const auto wait = [](float seconds) {
+        AbstractLevelController::IsGamePlay = false; // whoever set it
+        return Seconds(seconds);
+    };
+    Panel->SetActive(false);
+    co_await wait(0.2f);
+    if (const auto* level = Level_Controller::Instance(); level && level->LevelInfo) {
+        MissionReminder->Init(level->LevelInfo->LevelMission.MissionType);
+        co_await wait(0.3f);
+    }
+    Panel->SetActive(true);
+    Number->SetText("");
+    co_await wait(1);
+    for (int number = 3; number > 0; --number) {
+        Number->SetText(std::to_string(number));
+        Sound::PlayOnce("event:/UI/count_tick");
+        co_await wait(1);
+    }
+    AbstractLevelController::IsGamePlay = false;
+    if (!Game::IsArena()) Missions->ShowAllMissions();
+    MissionReminder->Hide();
+    Sound::PlayOnce("event:/UI/count_go");
+    if (OnStartLevel) OnStartLevel();
+    Panel->SetActive(false);
+}
+
+void HUD_Shauts::Say(const std::string& key, const char* sound) {
+    _text->SetText(Localizator::ByKey(key));
+    StateAnimator->SetTrigger(AnimatorParams::IsOn);
+    Sound::PlayOnce(sound);
+}
+void HUD_Shauts::DoubleKill(int count) {
+    Say(count == 2 ? "DOUBLE KILL" : count == 3 ? "TRIPLE KILL" : "MANIAC", count == 2 ? "event:/UI/shout_x2" : count == 3 ? "event:/UI/shout_x3" : "event:/UI/shout_maniac");
+}
+
+void HUD_PickingBoosters::OnFirstFrame() {
+    _notice->opacity = 0;
+    _queue = Start(ShowAll());
+}
+void HUD_PickingBoosters::Stop() {
+    _queue.Stop();
+    _listPickingCollectible.clear();
+    _notice->opacity = 0;
+}
+bool HUD_PickingBoosters::Fill(Types type, int count) {
+    const auto show = [&](const char* picture, const char* word) {
+        Pictures::Show(*_ico, picture);
+        _txt->SetText(Format("+{}{}", count, *word ? " " + Localizator::ByKey(word) : ""));
+        return true;
+    };
+    switch (type) {
+    case Types::HP: return show("health", "HEALTH");
+    case Types::Turbo: return show("turbo", "TURBO");
+    case Types::Bomb: return show("bomb", count == 1 ? "BOMB" : "BOMBS");
+    case Types::Ruby: return show("ruby", "");
+    case Types::Alloy: return show("alloy", "");
+    case Types::Chem: return show("chems", "");
+    case Types::Electronic: return show("electronics", "");
+    case Types::Energycell: return show("energycell", "");
+    default: return false;
+    }
+}
+Routine HUD_PickingBoosters::ShowAll() {
+    float rest = 0; // the last one stays a while
+    while (true) {
+        if (_listPickingCollectible.empty()) {
+            rest -= Time::Delta();
+            if (rest <= 0) _notice->opacity = 0;
+            co_await NextFrame();
+            continue;
+        }
+        const auto [type, count] = _listPickingCollectible.front();
+        _notice->opacity = Fill(type, count) ? 1 : 0;
+        co_await Seconds(0.25f);
+        _listPickingCollectible.pop_front();
+        rest = 0.9f;
+    }
+}
+
+void HUD_ProgressBarForLevels::Init() {
+    const auto* level = Level_Controller::Instance();
+    if (Game::IsArena() || (level && level->isTutorialLevel)) {
+        Object().SetActive(false);
+        return;
+    }
+    imgFillPB->SetValue(1);
+    txtTimer->SetText("");
+    for (const auto& star : listAnimStars) star->SetBool(AnimatorParams::IsOn, true);
+}
+void HUD_ProgressBarForLevels::UpdateVisual(int seconds, float totalSecond, int countFadedStar) {
+    const size_t phase = size_t(std::clamp(countFadedStar, 0, 2));
+    const float share = totalSecond > 0 ? Clamp01(float(seconds) / totalSecond) : 0;
+    imgFillPB->SetValue(Bounds[phase + 1] + (Bounds[phase] - Bounds[phase + 1]) * share);
+    txtTimer->SetText(Format("{}:{}{}", seconds / 60, seconds % 60 < 10 ? "0" : "", seconds % 60));
+    _isEnding = seconds <= 10;
+    for (int i = 0; i < countFadedStar && i < int(listAnimStars.size()); ++i)
+        listAnimStars[listAnimStars.size() - 1 - size_t(i)]->SetBool(AnimatorParams::IsOn, false);
+    UpdateVisualFreeze();
+}
+void HUD_ProgressBarForLevels::UpdateVisualFreeze() {
+    const auto* level = Level_Controller::Instance();
+    _isFrozen = level && level->FreezeTime;
+    Paint();
+    const bool mustSound = _isEnding && !_isFrozen && AbstractLevelController::IsGamePlay;
+    if (!_endingSound || _endingSound->IsPlaying() == mustSound) return;
+    mustSound ? _endingSound->Play() : _endingSound->Stop();
+}
+void HUD_ProgressBarForLevels::Paint() {
+    const Color time = _isFrozen ? Color::Hex(0x38C6F4) : _isEnding ? Color::Hex(0xFF3B30) : Color::Hex(0xFFF0D2);
+    txtTimer->color = time;
+    imgFillPB->color = _isFrozen ? time : Color::Hex(0xFFD21F);
+}

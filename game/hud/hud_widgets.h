@@ -1,0 +1,79 @@
+#pragma once
+
+#include "engine/sound/sound.h"
+#include "game/hud/hud_missions.h"
+
+#include <array>
+#include <deque>
+
+/// Shows the mission, counts 3, 2, 1 and lets the level begin.
+class HUD_StartCounter : public Component {
+public:
+    void Show(std::function<void()> startLevel);
+    FIELDS_OF(Component, Panel, MissionReminder, Missions, Number)
+
+private:
+    Routine Count();
+    Ref<SceneObject> Panel;
+    Ref<HUD_MissionReminder> MissionReminder;
+    Ref<HUD_Missions> Missions;
+    Ref<Text> Number;
+    std::function<void()> OnStartLevel;
+    bool _isStarted = false;
+};
+
+/// Big words for big moments.
+class HUD_Shauts : public Component {
+public:
+    void DoubleKill(int count);
+    void ShowHidenKill() { Say("LONG SHOT", "event:/UI/shout_far"); }
+    void ShowTurboBite() { Say("TURBO BITE", "event:/UI/shout_far"); }
+    void ShowNoBombs() { Say("NO BOMBS", "event:/UI/ui_refuse"); }
+    FIELDS_OF(Component, _text, StateAnimator)
+
+private:
+    void Say(const std::string& key, const char* sound);
+    Ref<Text> _text;
+    Ref<Animator> StateAnimator;
+};
+
+/// What was picked up, one notice after the other.
+class HUD_PickingBoosters : public Component {
+public:
+    using Types = Contracts::CollectibleObject::Types;
+    void AddPickingCollectibleToShowList(Types type, int count) { _listPickingCollectible.push_back({type, count}); }
+    void Stop();
+    FIELDS_OF(Component, _notice, _ico, _txt)
+
+protected:
+    void OnFirstFrame() override;
+
+private:
+    Routine ShowAll();
+    bool Fill(Types type, int count);
+
+    Ref<Widget> _notice;
+    Ref<Image> _ico;
+    Ref<Text> _txt;
+    std::deque<std::pair<Types, int>> _listPickingCollectible;
+    RoutineHandle _queue;
+};
+
+/// The time left for the stars.
+class HUD_ProgressBarForLevels : public Component {
+public:
+    void Init();
+    void UpdateVisual(int seconds, float totalSecond, int countFadedStar);
+    void UpdateVisualFreeze();
+    FIELDS_OF(Component, imgFillPB, txtTimer, listAnimStars, _endingSound)
+
+private:
+    void Paint();
+    static constexpr std::array Bounds = {1.0f, 0.69f, 0.37f, 0.05f}; // of the bar, star by star
+
+    Ref<Bar> imgFillPB;
+    Ref<Text> txtTimer;
+    std::vector<Ref<Animator>> listAnimStars;
+    Ref<SoundEmitter> _endingSound;
+    bool _isEnding = false, _isFrozen = false;
+};

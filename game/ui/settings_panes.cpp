@@ -1,0 +1,70 @@
+#include "game/ui/settings_panes.h"
+
+#include "engine/sound/sound.h"
+#include "game/data/progress/profile.h"
+#include "game/foundation/localization.h"
+#include "game/shell/game.h"
+
+COMPONENT(Map_UI_Settings_SoundMusic)
+COMPONENT(Map_UI_Settings_Controlls)
+COMPONENT(Map_UI_Settings_Quality)
+
+void Map_UI_Settings_SoundMusic::Init() {
+    const auto& settings = Progress::settings();
+    Music_Slider->SetValue(settings.musicVolume);
+    Sound_Slider->SetValue(settings.soundVolume);
+    Music_But->SetOn(settings.IsMusic, false);
+    Sound_But->SetOn(settings.IsSound, false);
+}
+void Map_UI_Settings_SoundMusic::OnEnabled() {
+    const auto volume = [this](Slider& slider, float Progress::Settings::*value, std::initializer_list<const char*> buses) {
+        slider.onChanged.Remove(*this);
+        slider.onChanged.Add(*this, [value, buses = std::vector<std::string>(buses.begin(), buses.end())](float share) {
+            for (const std::string& bus : buses) Sound::SetBusVolume(bus, share);
+            Progress::settings().*value = share;
+        });
+    };
+    volume(*Music_Slider, &Progress::Settings::musicVolume, {"bus:/Music", "bus:/Music_Overlay"});
+    volume(*Sound_Slider, &Progress::Settings::soundVolume, {"bus:/SFX", "bus:/UI"});
+    // A switch silences its buses, or players would take it for broken.
+    const auto mute = [this](Toggle& toggle, bool Progress::Settings::*value, float Progress::Settings::*volume, std::initializer_list<const char*> buses) {
+        toggle.onChanged.Remove(*this);
+        toggle.onChanged.Add(*this, [value, volume, buses = std::vector<std::string>(buses.begin(), buses.end())](bool on) {
+            Progress::settings().*value = on;
+            for (const std::string& bus : buses) Sound::SetBusVolume(bus, on ? Progress::settings().*volume : 0);
+        });
+    };
+    mute(*Music_But, &Progress::Settings::IsMusic, &Progress::Settings::musicVolume, {"bus:/Music", "bus:/Music_Overlay"});
+    mute(*Sound_But, &Progress::Settings::IsSound, &Progress::Settings::soundVolume, {"bus:/SFX", "bus:/UI"});
+}
+
+void Map_UI_Settings_Controlls::Init() { Move(0); }
+void Map_UI_Settings_Controlls::Move(int step) {
+    static constexpr const char* Names[] = {"CONTROLS_SPLIT", "CONTROLS_DEFAULT", "CONTROLS_JOYSTICK"};
+    int& type = Progress::settings().TypeControll;
+    type = ((type + step) % 3 + 3) % 3;
+    Name->SetText(Localizator::ByKey(Names[type]));
+    for (int i = 0; i < int(Panels.size()); ++i) Panels[size_t(i)]->SetActive(i == type);
+}
+
+void Map_UI_Settings_Quality::Init() {
+    const auto& settings = Progress::settings();
+    for (int i = 0; i < int(Levels.size()); ++i) Levels[size_t(i)]->style = i == settings.LevelQuality ? "selected" : "plain";
+    Shadow_But->SetOn(settings.ShadowOn, false);
+    Outline_But->SetOn(settings.OutlineOn, false);
+}
+void Map_UI_Settings_Quality::Choose(int level) {
+    Game::SetUrpScale(level, true);
+    Init();
+}
+void Map_UI_Settings_Quality::OnEnabled() {
+    const auto bind = [this](Toggle& toggle, bool Progress::Settings::*value) {
+        toggle.onChanged.Remove(*this);
+        toggle.onChanged.Add(*this, [value](bool on) {
+            Progress::settings().*value = on;
+            for (auto* setting : Scenes::FindAll<AbstractSetting>(Scenes::Which::All)) setting->ReInit();
+        });
+    };
+    bind(*Shadow_But, &Progress::Settings::ShadowOn);
+    bind(*Outline_But, &Progress::Settings::OutlineOn);
+}
