@@ -3,6 +3,7 @@
 #include "engine/render/model.h"
 #include "engine/scene/scene_reader.h"
 #include "engine/sound/recipe.h"
+#include "engine/ui/controls.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -27,7 +28,8 @@ void ExpectReceiver(SceneObject& object, Component& component) {
     if (finder.call.empty()) return;
     const auto open = finder.call.find('(');
     const std::string method = finder.call.substr(0, open);
-    const std::string argument = open == std::string::npos ? "" : finder.call.substr(open + 1, finder.call.rfind(')') - open - 1);
+    std::string argument = open == std::string::npos ? "" : finder.call.substr(open + 1, finder.call.rfind(')') - open - 1);
+    if (dynamic_cast<HoldButton*>(&component)) argument = "true"; // it says whether it is held
     for (SceneObject* each = &object; each; each = each->Parent())
         for (const auto& receiver : each->Components())
             if (receiver->CanCall(method, argument)) return;

@@ -66,15 +66,32 @@ void HUD_SetResources_Result::SetCurrency(int rewardCurrency, int lastCountRuby)
 Routine HUD_SetResources_Result::SetResourcesCollected(int rubies) {
     const auto* level = Level_Controller::Instance();
     if (!level) co_return;
-    co_await Start(UpdateData("ruby", "ruby", rubies));
-    for (const auto type : {ResourcesType::Alloy, ResourcesType::Chem, ResourcesType::Electronic, ResourcesType::Energycell})
-        co_await Start(UpdateData(PictureOf(type), PictureOf(type), level->GetResource(type)));
-    co_await Start(UpdateData("golden-key", "golden-key", level->GoldKey));
-    co_await Start(UpdateData("silver-key", "silver-key", level->SilverKey));
+    {
+        const auto shown = Start(UpdateData("ruby", "ruby", rubies));
+        co_await shown;
+    }
+    for (const auto type : {ResourcesType::Alloy, ResourcesType::Chem, ResourcesType::Electronic, ResourcesType::Energycell}) {
+        const auto shown = Start(UpdateData(PictureOf(type), PictureOf(type), level->GetResource(type)));
+        co_await shown;
+    }
+    {
+        const auto shown = Start(UpdateData("golden-key", "golden-key", level->GoldKey));
+        co_await shown;
+    }
+    {
+        const auto shown = Start(UpdateData("silver-key", "silver-key", level->SilverKey));
+        co_await shown;
+    }
     for (const auto type : level->giftBoxesRewards)
-        if (const auto* box = GiftBoxesConfig::Instance().GetGiftBoxByType(type)) co_await Start(UpdateData("box" + EnumName(type), box->Ico, 1, false));
-    if (const auto* part = RocketPartsConfig::Instance().GetPart(level->RocketPartOnLevel_Collect_ID); part && level->RocketPartOnLevel_Collect_ID != -1)
-        co_await Start(UpdateData("rocket", part->Ico, 1, false));
+        if (const auto* box = GiftBoxesConfig::Instance().GetGiftBoxByType(type)) {
+            const auto shown = Start(UpdateData("box" + EnumName(type), box->Ico, 1, false));
+            co_await shown;
+        }
+    const int found = level->RocketPartOnLevel_Collect_ID;
+    if (const auto* part = found == -1 ? nullptr : RocketPartsConfig::Instance().GetPart(found)) {
+        const auto shown = Start(UpdateData("rocket", part->Ico, 1, false));
+        co_await shown;
+    }
 }
 Routine HUD_SetResources_Result::SetResources(Rewards rewards, Ref<Animator> star) {
     if (star) {
@@ -86,14 +103,22 @@ Routine HUD_SetResources_Result::SetResources(Rewards rewards, Ref<Animator> sta
         const auto& [kind, value] = reward;
         if (kind.Is<ResourcesType>()) {
             const char* picture = PictureOf(kind.As<ResourcesType>());
-            co_await Start(UpdateData(picture, picture, value.quantity));
+            {
+                const auto shown = Start(UpdateData(picture, picture, value.quantity));
+                co_await shown;
+            }
         } else if (kind.Is<Contracts::GiftBoxesConfig::GiftBox_Type>()) {
             const auto type = kind.As<Contracts::GiftBoxesConfig::GiftBox_Type>();
-            if (const auto* box = GiftBoxesConfig::Instance().GetGiftBoxByType(type)) co_await Start(UpdateData("box" + EnumName(type), box->Ico, 1, false));
+            if (const auto* box = GiftBoxesConfig::Instance().GetGiftBoxByType(type)) {
+                const auto shown = Start(UpdateData("box" + EnumName(type), box->Ico, 1, false));
+                co_await shown;
+            }
         } else if (kind.Is<AbstractEquipment::EquipmentType>()) {
             const auto type = kind.As<AbstractEquipment::EquipmentType>();
-            if (const auto* row = EquipmentsManager::GetAbstractEquipmentBy(type, value.id))
-                co_await Start(UpdateData(Format("{}{}", EnumName(type), value.id), row->Ico, value.quantity, false));
+            if (const auto* row = EquipmentsManager::GetAbstractEquipmentBy(type, value.id)) {
+                const auto shown = Start(UpdateData(Format("{}{}", EnumName(type), value.id), row->Ico, value.quantity, false));
+                co_await shown;
+            }
         }
     }
 }
@@ -166,10 +191,16 @@ Routine HUD_Results::Tale(std::vector<Level_Controller::Rewards> rewards) {
     Start(KilledShower());
     co_await Seconds(0.2f);
     const auto* level = Level_Controller::Instance();
-    co_await Start(Resources->SetResourcesCollected(level ? level->GetResource(ResourcesType::Ruby) : 0));
+    {
+        const auto shown = Start(Resources->SetResourcesCollected(level ? level->GetResource(ResourcesType::Ruby) : 0));
+        co_await shown;
+    }
     for (size_t i = 0; i < rewards.size(); ++i) {
         co_await Seconds(0.3f);
-        co_await Start(Resources->SetResources(rewards[i], i < _starsAnimator.size() ? _starsAnimator[i] : Ref<Animator>()));
+        {
+            const auto shown = Start(Resources->SetResources(rewards[i], i < _starsAnimator.size() ? _starsAnimator[i] : Ref<Animator>()));
+            co_await shown;
+        }
     }
 }
 Routine HUD_Results::TimeShower() {

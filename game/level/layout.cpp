@@ -3,6 +3,7 @@
 #include "engine/core/files.h"
 #include "engine/store/json.h"
 #include "game/foundation/vector_helper.h"
+#include "game/services/addressables_wrapper.h"
 
 #include <algorithm>
 
@@ -33,8 +34,9 @@ float Layout::Region::Distance(Vec3 point) const {
 
 Layout::Layout(const JsonDocument& row) {
     const std::string name = row.at("layout");
-    const auto text = Files::Read(Files::Assets() / "levels" / "layouts" / (name + ".json"));
-    if (!text) throw std::runtime_error("there is no layout " + name);
+    const auto file = AddressablesWrapper::FindLayout(name);
+    const auto text = file ? Files::Read(*file) : std::nullopt;
+    if (!text) throw std::runtime_error("the place " + name + " isn't there");
     _layout = Json::Parse(*text);
     _flip = row.value("flip", 0) != 0;
     place = _layout.at("place");

@@ -12,6 +12,7 @@
 #include "game/level/check_points.h"
 #include "game/level/scenery.h"
 #include "game/level/spawn_points.h"
+#include "game/services/addressables_wrapper.h"
 
 #include <random>
 
@@ -180,7 +181,8 @@ void BuildArena(SceneObject& root, const Layout& layout) {
 
 bool Supply(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots, bool onlyAsk) {
     const JsonDocument* row = FindRow(name);
-    if (!row || onlyAsk) return row != nullptr;
+    if (!row || !AddressablesWrapper::FindLayout(row->at("layout"))) return false; // some places have to be fetched first
+    if (onlyAsk) return true;
     const Layout layout(*row);
     auto root = Scenes::MakeRoot("Level");
     BuildPlace(*root, layout, row->at("light"));

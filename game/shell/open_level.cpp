@@ -1,18 +1,38 @@
 #include "engine/app/app.h"
+#include "engine/core/log.h"
+#include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
+#include "game/services/addressables_wrapper.h"
 #include "game/shell/game.h"
+#include "game/shell/game_funcs.h"
 #include "game/shell/known_lessons.h"
+
+namespace {
+void Open(const std::string& name) {
+    Scenes::Load(name);
+    for (const char* part : {"HUD_v1", "Level_System"}) Scenes::Load(part, LoadMode::OnTop);
+}
+Routine Fetch(std::string name, int pack) {
+    const auto transfer = Content::Download(AddressablesWrapper::GetDownloadGroupsFromPack(pack));
+    while (!transfer->isDone) co_await NextFrame();
+    if (Scenes::Exists(name)) Open(name);
+    else Log::Error("The place of level {} can't be fetched", name);
+}
+}
 
 // A level that is asked for by its name ("1_4") comes with its rules and its screen, without the way there.
 static const bool opens = (App::Opener() = [](const std::string& name) {
     int pack = 0, level = 0;
-    if (std::sscanf(name.c_str(), "%d_%d", &pack, &level) != 2 || !Scenes::Exists(name)) return false;
+    if (std::sscanf(name.c_str(), "%d_%d", &pack, &level) != 2 || !LevelsConfig::Instance().GetLevelInfo(pack, level)) return false;
+    Game::InitLevels();
+    Game::InitCars();
     TakeLessonsAsLearned();
+    Progress::Game::ModifyProgressByConfigs();
     Progress::levels().LastLoad_Pack = pack;
     Progress::levels().LastLoad_Level = level;
     Game::currentGameScene = Game::Scenes::Level;
     Game::OnStateChange(Game::GameState::Level);
-    Scenes::Load(name);
-    for (const char* part : {"HUD_v1", "Level_System"}) Scenes::Load(part, LoadMode::OnTop);
+    if (Scenes::Exists(name)) Open(name);
+    else Content::Start([name, pack](const std::string&) { GameFuncs::Instance().Start(Fetch(name, pack)); });
     return true;
 }, true);

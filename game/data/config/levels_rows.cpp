@@ -24,8 +24,7 @@ constexpr StandIn StandIns[] = {{MissionType::DestructObject, MissionType::Check
                                 {MissionType::HelpFriend, MissionType::CheckPoint, 6},
                                 {MissionType::ButtonToFinish, MissionType::CheckPoint, 6},
                                 {MissionType::SubMission_GoToHelicopter, MissionType::CheckPoint, 6},
-                                {MissionType::FindKey, MissionType::Ruby, 12},
-                                {MissionType::BossKilled, MissionType::EnemyKilled, 12}};
+                                {MissionType::FindKey, MissionType::Ruby, 12}};
 
 /// "2_11"
 LevelsConfig::PackAndLevel ReadId(const std::string& id) {

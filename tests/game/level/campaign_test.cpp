@@ -1,0 +1,125 @@
+#include "engine/core/text.h"
+#include "engine/physics/body.h"
+#include "game/data/progress/game_section.h"
+#include "game/hud/hud_facade.h"
+#include "game/level/check_points.h"
+#include "game/level/collectibles.h"
+#include "game/level/level_controller.h"
+#include "game/shell/game.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+using DamageType = Contracts::Car::DamageType;
+
+namespace {
+void Put(Car& car, Vec3 place) {
+    car.GetTransform().SetPosition(place + Vec3{0, 0.1f, 0});
+    if (Body* body = car.Rigidbody()) body->SetVelocity({});
+}
+/// One step towards what the mission wants, as a player who is everywhere at once.
+void Solve(Level_Controller& level) {
+    Car_Player& player = *level.Player();
+    player.IsImmortal = true;
+    const auto type = level.Missions->MainMission().MissionType;
+    if (type == Missions_Level::Type::CheckPoint) {
+        for (auto* gate : Scenes::FindAll<CheckPoint>()) Put(player, gate->GetTransform().Position());
+    } else if (type == Missions_Level::Type::Ruby) {
+        for (const auto& ruby : level.Collectibles()->GetAllCollectible())
+            if (ruby && ruby->IsActive() && ruby->TypeObj == CollectibleObject::Types::Ruby) {
+                Put(player, ruby->Position());
+                return;
+            }
+    }
+    if (type == Missions_Level::Type::EnemyKilled || type == Missions_Level::Type::BossKilled || type == Missions_Level::Type::Ruby)
+        for (Car_Enemy* enemy : AbstractLevelController::AliensFactory->GetAll())
+            if (enemy->IsActive()) enemy->TakeDamage(&player, DamageType::Bomb, 5000);
+    if (type == Missions_Level::Type::CivilKilled)
+        for (Car_Civil* civil : AbstractLevelController::CivilFactory->GetAll()) civil->TakeDamage(&player, DamageType::Eat, 5000);
+}
+std::vector<std::string> CampaignLevels() {
+    std::vector<std::string> names;
+    for (const auto& pack : LevelsConfig::Instance().Packs)
+        for (const auto& level : pack.Levels)
+            if (level.type == LevelsConfig::LevelClass::Types::Level) names.push_back(Format("{}_{}", pack.Pack, level.Level));
+    return names;
+}
+}
+
+TEST(Campaign, EveryLevelCanBeWonWithAllStars) {
+    for (const std::string& name : CampaignLevels()) {
+        SCOPED_TRACE(name);
+        Play play(name);
+        ASSERT_TRUE(play.RunUntil([] { return Level_Controller::Instance() && AbstractLevelController::IsGamePlay; }, 20)) << "it never begins";
+        auto& level = *Level_Controller::Instance();
+        for (int step = 0; step < 60 * 100 && !level.IsEnded(); ++step) {
+            if (step % 20 == 0) Solve(level);
+            play.Frames();
+        }
+        ASSERT_TRUE(level.IsEnded());
+        const int rubies = Progress::game().Currency;
+        if (level.isTutorialLevel) continue;
+        const auto saved = Progress::levels().GetLevel(level.Pack, level.Level);
+        EXPECT_EQ(saved->StarsCurrent, 3);
+        EXPECT_EQ(level.allRewards.size(), 3u);
+        for (const auto& next : level.LevelInfo->LevelsToOpen) EXPECT_FALSE(Progress::levels().GetLevel(next.Pack, next.Level)->Locked) << next.Pack << "_" << next.Level;
+        play.Run(3);
+        EXPECT_TRUE(Scenes::FindFirst<HUD_Facade>()->ResultsScreen().IsShown());
+        EXPECT_GT(Progress::game().Currency, rubies);
+    }
+}
+
+TEST(Campaign, ALevelEndsOnce) {
+    Play play("1_3"); // gates
+    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 10));
+    auto& level = *Level_Controller::Instance();
+    int ends = 0;
+    level.onEndGame().AddForever([&] { ++ends; });
+    level.FailLevel();
+    const int stars = Progress::levels().GetCurrentLevel()->StarsCurrent;
+    level.Missions->AddMissionCounter(Missions_Level::Type::CheckPoint, 100); // the car rolls on through the last gate
+    level.FailLevel();
+    play.Run(1);
+    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(Progress::levels().GetCurrentLevel()->StarsCurrent, stars);
+    EXPECT_EQ(Progress::game().countFailLevels, 1);
+}
+
+TEST(Campaign, StarsFadeByTheClockWhichStandsWhileOnePauses) {
+    Play play("1_1"); // 60, 40 and 40 seconds
+    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 10));
+    auto& level = *Level_Controller::Instance();
+    level.Player()->IsImmortal = true;
+    play.Run(30);
+    play.Key("Escape");
+    EXPECT_FALSE(AbstractLevelController::IsGamePlay);
+    play.Run(40);
+    play.Key("Escape");
+    play.Run(28);
+    EXPECT_EQ(level.Missions->CountFadedStar(), 0);
+    play.Run(4);
+    EXPECT_EQ(level.Missions->CountFadedStar(), 1);
+    play.Run(90);
+    EXPECT_TRUE(level.IsEnded());
+    EXPECT_EQ(Progress::game().countFailLevels, 1);
+}
+
+TEST(Campaign, AWreckedPlayerComesBackOnceAndThenLoses) {
+    Play play("1_1");
+    Progress::game().ReviveCount = 2;
+    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 10));
+    auto& level = *Level_Controller::Instance();
+    Car_Player& player = *level.Player();
+    player.TakeDamage(nullptr, DamageType::Bomb, 5000);
+    EXPECT_TRUE(player.IsDeath());
+    play.Run(1);
+    play.Press("Booster");
+    EXPECT_FALSE(player.IsDeath());
+    EXPECT_EQ(Progress::game().ReviveCount, 1);
+    EXPECT_FLOAT_EQ(player.Car::CurrentHP(), player.MaxHP());
+    player.TakeDamage(nullptr, DamageType::Bomb, 5000);
+    EXPECT_FALSE(player.IsDeath()) << "nobody dies in the first seconds after";
+    play.Run(4);
+    player.TakeDamage(nullptr, DamageType::Bomb, 5000);
+    EXPECT_TRUE(level.IsEnded());
+}
