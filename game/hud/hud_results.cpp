@@ -151,9 +151,10 @@ void HUD_Results::Show(bool isWin, int multiplier, std::function<void(int)> onTa
     _extraVip->SetActive(Progress::game().VIP_Active);
     _extraWatch->SetActive(!Progress::game().VIP_Active);
     const auto boxes = Progress::tutorial().FindBy(Progress::Tutorial::Pattern::Type::Garage_Boxes);
-    _garageBtn->SetActive(true);
+    const bool hasGarage = Scenes::Exists(Game::GetSceneName(Game::Scenes::Garage));
+    _garageBtn->SetActive(hasGarage);
     _restartBtn->SetActive(!isWin);
-    _mapBtn->SetActive(isWin && (!boxes || boxes->isComplete));
+    _mapBtn->SetActive(!hasGarage || (isWin && (!boxes || boxes->isComplete)));
     _title->SetText(Localizator::ByKey(isWin ? "VICTORY" : "DEFEAT"));
     _jaw->style = isWin ? "header" : "gum";
     _stars->SetActive(isWin);
@@ -166,7 +167,7 @@ void HUD_Results::Show(bool isWin, int multiplier, std::function<void(int)> onTa
     Sound::PlayOnce(isWin ? "event:/UI/win" : "event:/UI/lose");
     Report(rewards.size());
     Start(Tale(std::move(rewards)));
-    if (isWin && !_isFirstLevelComplate) Start(Remind());
+    if (isWin && hasGarage && !_isFirstLevelComplate) Start(Remind());
 }
 
 void HUD_Results::Report(size_t stars) const {

@@ -162,7 +162,7 @@ private:
     void OnBack();
 
     static inline Scenes _prevScene = Scenes::none;
-    static inline Scenes _startScene = Scenes::Lobby;
+    static inline Scenes _startScene = Scenes::Map;
     static inline bool _isPreloading = false;
     static inline std::vector<std::shared_ptr<Car>> _cars;
     static inline std::vector<std::shared_ptr<Level>> _mapLevels;

@@ -5,6 +5,8 @@
 #include "game/data/progress/profile.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
+#include "game/hud/hud_facade.h"
+#include "game/map/map_controller.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -70,19 +72,33 @@ TEST(Shell, DelayedActionsEndWithTheScene) {
     EXPECT_EQ(GameFuncs::TimeToFixedFrames(2.9f), 100);
 }
 
-/// From the maker's mark to the first scene, as a new player and as an old one.
-TEST(Shell, StartUpLeadsANewPlayerToTheFirstLevel) {
+/// The whole road of a new player: from the maker's mark over the map into a level, and back with what was won.
+TEST(Shell, ANewPlayerComesToTheMapWinsALevelAndReturns) {
     Play play("PreSplash");
     ASSERT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "Splash"; }, 10));
     ASSERT_TRUE(play.RunUntil([] { return Game::CurrentState() == State::ConcentForm; }, 20));
     EXPECT_FALSE(Progress::user().name.value_or("").empty());
     EXPECT_FALSE(Progress::levels().GetLevel(1, 1)->Locked);
-    if (!Scenes::Exists("0_0")) play.ExpectError("0_0 scene doesn't exists!");
     play.Press("Yes");
     EXPECT_EQ(Progress::settings().GDPRads, "1");
     EXPECT_EQ(Preferences::GetInt("showGDPRads"), 1);
-    EXPECT_EQ(Game::currentGameScene, Game::Scenes::LevelTutorial);
-    EXPECT_EQ(Progress::levels().LastLoad_Level, 0);
+    const auto isOnMap = [] { return Scenes::Active().Name() == "map_v3" && Game::CurrentState() == State::Map; };
+    ASSERT_TRUE(play.RunUntil(isOnMap, 20));
+    play.Run(2);
+
+    Map_Controller::Instance()->OnLevelPress(1, 1);
+    play.Run(1);
+    play.Press("BtnStart");
+    ASSERT_TRUE(play.RunUntil([] { return Level_Controller::Instance() && AbstractLevelController::IsGamePlay; }, 20));
+    auto& level = *Level_Controller::Instance();
+    level.Missions->AddMissionCounter(level.Missions->MainMission().MissionType, 100);
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::FindFirst<HUD_Facade>()->ResultsScreen().IsShown(); }, 10));
+    play.Run(8);
+    play.Press("Map");
+    ASSERT_TRUE(play.RunUntil(isOnMap, 20));
+    EXPECT_TRUE(Progress::levels().GetLevel(1, 1)->Complate);
+    EXPECT_FALSE(Progress::levels().GetLevel(1, 2)->Locked);
+    play.Run(3);
 }
 
 TEST(Shell, AMissingSceneDoesntLeaveThePlayerInFrontOfNothing) {
@@ -93,6 +109,6 @@ TEST(Shell, AMissingSceneDoesntLeaveThePlayerInFrontOfNothing) {
     Game::LoadScene(Game::Scenes::Splash, State::None, true); // refused: one at a time
     EXPECT_EQ(Game::currentGameScene, Game::Scenes::ExitScene);
     EXPECT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "ExitScene"; }, 5));
-    Game::SetStartScene(Game::Scenes::Lobby);
+    Game::SetStartScene(Game::Scenes::Map);
 }
 }
