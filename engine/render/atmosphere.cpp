@@ -5,6 +5,7 @@
 #include "engine/store/json.h"
 
 #include <algorithm>
+#include <utility>
 
 COMPONENT(Atmosphere)
 
@@ -38,10 +39,12 @@ Vec3 Atmosphere::Focus() {
     return camera ? camera->LooksAt() : Vec3{};
 }
 
-void Atmosphere::OnCreated() {
+void Atmosphere::Read() {
+    if (std::exchange(_isRead, true)) return;
     if (const Place* place = FindPlace(_place)) _light = *place;
     else Log::Error("\"{}\": there is no place called \"{}\"", Name(), _place);
 }
 
+void Atmosphere::OnCreated() { Read(); }
 void Atmosphere::OnEnabled() { active.push_back(this); }
 void Atmosphere::OnDisabled() { std::erase(active, this); }

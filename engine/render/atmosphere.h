@@ -42,7 +42,11 @@ public:
     /// Where fog and shadows are centred: the given transform, else what the camera looks at on the ground.
     static Vec3 Focus();
 
-    Place& GetPlace() { return _light; }
+    /// May be changed at any time, before its scene runs, too.
+    Place& GetPlace() {
+        Read();
+        return _light;
+    }
     void SetFocus(Transform* focus) { _focus = focus; }
 
     FIELDS_OF(Component, _place, _focus)
@@ -53,7 +57,10 @@ protected:
     void OnDisabled() override;
 
 private:
+    void Read();
+
     std::string _place = "DownTown"; // a row of assets/config/places.json
     Place _light;
+    bool _isRead = false;
     Ref<Transform> _focus;
 };

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/render/mesh_renderer.h"
-#include "engine/render/shape.h"
+#include "engine/render/shape_file.h"
 #include "engine/scene/scene_object.h"
 
 #include <memory>
@@ -9,15 +9,7 @@
 #include <string>
 #include <vector>
 
-/// A thing made of shapes, read from `assets/shapes/<name>.txt`. Each line is a shape:
-///
-///     sphere  0 .58 -.5   1.2 1.0 1.42   red   g .9      | kind, position, size, colour; what applies; a remark
-///
-/// What applies: `r` rotation (pitch, yaw, roll), `b` bevel, `g` gloss, `e` glow, `m` a mirrored copy on the other side, `n`
-/// copies and the step between them. `part NAME x y z` starts a part that moves, at its hinge; `mirror NAME` behind it makes
-/// its mirror image, too. `wheels FILE x y z x y z` sets two pairs of wheels, and once more the third and fourth;
-/// `put FILE x y z` another model. Each may have its scale behind it. `color NAME #RRGGBB` names a colour for this file; all
-/// others stand in palette.txt. The colour `paint` is chosen by whoever shows the model.
+/// A part of a thing made of shapes that moves by itself. The file says how it looks: engine/render/shape_file.h.
 struct ModelPart {
     std::string name; ///< the first one is "body"
     Vec3 hinge;
@@ -39,10 +31,13 @@ struct ModelWish {
 };
 
 namespace Models {
-/// Made once a wish and kept; some 12 ms for a car. Null when there is no such file.
+/// Made once a wish and kept; some 5 ms for a car, and less when its shade lies in the user's cache folder. Null when there is
+/// no such file.
 std::shared_ptr<const ModelData> Get(const ModelWish& wish);
 /// Makes several at the same time, on all threads.
 void Prepare(const std::vector<ModelWish>& wishes);
+/// Makes everything anew when it is next wished for.
+void Forget();
 /// The shapes of a file without parts, for scenery that is merged.
 std::vector<Shape> ReadShapes(const std::string& file, std::optional<Color> paint = {});
 /// The same of lines that stand elsewhere; `name` is for complaints.

@@ -1,0 +1,47 @@
+#include "engine/core/workers.h"
+#include "engine/render/shape.h"
+#include "engine/render/model.h"
+#include "engine/core/files.h"
+#include "engine/store/json.h"
+#include "game/level/scenery.h"
+
+#include <benchmark/benchmark.h>
+
+// What a car's mesh costs when it is first seen, on one core.
+
+namespace {
+void BuildCar(benchmark::State& state) {
+    const std::vector<Shape> shapes = Models::ReadShapes("beetle");
+    size_t corners = 0;
+    for (auto _ : state) {
+        MeshData mesh;
+        std::vector<int> own;
+        for (size_t i = 0; i < shapes.size(); ++i) {
+            BuildShape(shapes[i], {0.8f, 0.45f}, mesh);
+            own.resize(mesh.vertices.size(), int(i));
+        }
+        if (state.range(0)) BakeOcclusion(mesh, shapes, own, {});
+        corners = mesh.vertices.size();
+    }
+    state.counters["corners"] = double(corners);
+}
+BENCHMARK(BuildCar)->ArgName("shade")->Arg(0)->Arg(1)->Unit(benchmark::kMillisecond);
+
+void BuildPlace(benchmark::State& state) {
+    const JsonDocument tables = Json::Parse(Files::Read(Files::Assets() / "levels" / "levels.json").value_or(""));
+    const JsonDocument& row = tables["levels"][size_t(state.range(0))];
+    const Layout layout(row);
+    size_t corners = 0, meshes = 0;
+    for (auto _ : state) {
+        corners = 0;
+        const auto ground = Scenery::MakeGround(layout), standing = Scenery::MakeStanding(layout);
+        meshes = ground.size() + standing.size();
+        for (const Mesh& mesh : ground) corners += mesh->ground.size();
+        for (const Mesh& mesh : standing) corners += mesh->vertices.size();
+    }
+    state.counters["corners"] = double(corners);
+    state.counters["meshes"] = double(meshes);
+    state.SetLabel(row["id"].get<std::string>() + " " + row["layout"].get<std::string>());
+}
+BENCHMARK(BuildPlace)->DenseRange(0, 34, 3)->Unit(benchmark::kMillisecond)->UseRealTime();
+}
