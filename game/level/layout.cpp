@@ -6,12 +6,15 @@
 #include "game/services/addressables_wrapper.h"
 
 #include <algorithm>
+#include <map>
 
 namespace {
+/// Squared.
 float ToSegment(Vec3 point, Vec3 a, Vec3 b) {
     const float x = b.x - a.x, z = b.z - a.z, length = x * x + z * z;
     const float t = length > 0 ? Clamp01(((point.x - a.x) * x + (point.z - a.z) * z) / length) : 0;
-    return std::hypot(point.x - a.x - x * t, point.z - a.z - z * t);
+    const float dx = point.x - a.x - x * t, dz = point.z - a.z - z * t;
+    return dx * dx + dz * dz;
 }
 bool IsInside(Vec3 point, const std::vector<Vec3>& area) {
     bool inside = false;
@@ -26,10 +29,20 @@ bool IsInside(Vec3 point, const std::vector<Vec3>& area) {
 float Layout::Region::Distance(Vec3 point) const {
     float nearest = 1e9f;
     const size_t count = points.size();
-    if (count == 1) nearest = std::hypot(point.x - points[0].x, point.z - points[0].z);
+    if (count == 1) nearest = ToSegment(point, points[0], points[0]);
     for (size_t i = 0; i + (isArea ? 0 : 1) < count; ++i) nearest = std::min(nearest, ToSegment(point, points[i], points[(i + 1) % count]));
+    nearest = std::sqrt(nearest);
     const float distance = isArea ? (IsInside(point, points) ? nearest : -nearest) : half - nearest;
-    return rough > 0 ? distance + rough * 0.5f * (std::sin(point.x * 1.1f + point.z * 0.4f) + std::sin(point.z * 1.7f - point.x * 0.6f)) : distance;
+    if (rough <= 0) return distance;
+    // Long waves with small ones on them, so that it looks torn and not sawn.
+    const float x = point.x, z = point.z, wide = std::sin(x * 0.52f + std::sin(z * 0.31f) * 1.4f) + std::sin(z * 0.47f - std::sin(x * 0.27f) * 1.6f),
+                fine = std::sin(x * 1.7f + z * 0.6f) + std::sin(z * 1.9f - x * 0.8f);
+    return distance + rough * (0.4f * wide + 0.1f * fine);
+}
+
+const JsonDocument& Layout::Tables() {
+    static const JsonDocument tables = Json::Parse(Files::Read(Files::Assets() / "levels" / "levels.json").value_or("{}"));
+    return tables;
 }
 
 Layout::Layout(const JsonDocument& row) {
@@ -40,6 +53,9 @@ Layout::Layout(const JsonDocument& row) {
     _layout = Json::Parse(*text);
     _flip = row.value("flip", 0) != 0;
     place = _layout.at("place");
+    static const std::map<std::string, Color> floors = {{"Underground", Color::Hex(0x587CAC)}, {"DownTown", Color::Hex(0xC6B8AC)},
+                                                        {"Arizona", Color::Hex(0xEAB584)}, {"Forest", Color::Hex(0x6FB07C)}};
+    floorColor = floors.at(place);
     const auto& size = _layout.at("size");
     const Vec3 low = At(size[0], 0, size[1]), high = At(size[2], 0, size[3]);
     x0 = low.x, z0 = low.z, x1 = high.x, z1 = high.z;
@@ -52,6 +68,8 @@ Layout::Layout(const JsonDocument& row) {
     const auto addRegion = [&](const JsonDocument& from, const std::string& kind) {
         Region region;
         region.kind = kind;
+        if (kind == "track") region.color = {floorColor.r * 0.85f, floorColor.g * 0.85f, floorColor.b * 0.85f, 1};
+        else ParseValue(region.color, Tables().at("grounds").at(place).value(kind, "#8890AB"));
         region.rough = from.value("rough", 0.0f);
         if (from.contains("disc")) {
             region.points = {At(from["disc"][0], 0, from["disc"][1])};
@@ -78,6 +96,9 @@ Layout::Layout(const JsonDocument& row) {
     };
     for (const auto& region : _layout.at("ground")) addRegion(region, region.at("kind"));
     for (const auto& pit : _layout.value("pits", JsonDocument::array())) addRegion(pit, pit.value("kind", "water"));
+
+    // Streets are laid over the pavement of paths, which go on behind them.
+    if (place == "DownTown") std::ranges::stable_partition(ground, [](const Region& region) { return region.kind == "path"; });
 
     bool isFirst = true;
     for (const auto& wall : _layout.at("walls")) {

@@ -30,12 +30,15 @@ public:
     /// A painted region: a curve with a width, a closed line or a disc.
     struct Region {
         std::string kind;
+        Color color;
         std::vector<Vec3> points;
         float half = 0;      ///< half the width of a curve, radius of a disc
         float rough = 0;     ///< how far the edge wanders
         bool isArea = false; ///< else a curve, or a single point
         /// To its edge, positive inside.
         float Distance(Vec3 point) const;
+        /// False when it is more than a unit away.
+        bool Reaches(Vec3 point) const { return point.x >= min.x && point.x <= max.x && point.z >= min.z && point.z <= max.z; }
         Vec3 min, max;
     };
     struct Wall {
@@ -47,6 +50,9 @@ public:
         int color = 0;
     };
 
+    /// The rows of all levels, and the tables they share.
+    static const JsonDocument& Tables();
+
     /// Throws when the row names no such place.
     explicit Layout(const JsonDocument& row);
 
@@ -56,6 +62,7 @@ public:
     std::vector<Spot> Route(const std::string& name) const;
 
     std::string place;   ///< Underground, DownTown, Arizona or Forest
+    Color floorColor;
     float x0, z0, x1, z1; ///< the floor
     std::vector<Region> ground;
     std::vector<Wall> walls;

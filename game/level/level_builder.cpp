@@ -4,6 +4,7 @@
 #include "engine/navigation/navigation.h"
 #include "engine/physics/collider.h"
 #include "engine/render/atmosphere.h"
+#include "engine/render/marks.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/store/json.h"
 #include "game/data/config/game_constants.h"
@@ -21,13 +22,9 @@
 namespace {
 using MissionType = Contracts::Missions_Level::Type;
 
-const JsonDocument& Tables() {
-    static const JsonDocument tables = Json::Parse(Files::Read(Files::Assets() / "levels" / "levels.json").value_or(""));
-    return tables;
-}
 const JsonDocument* FindRow(const std::string& name) {
-    if (!Tables().is_object()) return nullptr;
-    for (const auto& row : Tables().at("levels"))
+    if (!Layout::Tables().is_object()) return nullptr;
+    for (const auto& row : Layout::Tables().at("levels"))
         if (row.at("id") == name) return &row;
     return nullptr;
 }
@@ -56,7 +53,7 @@ void Show(SceneObject& object, const Mesh& mesh) {
 }
 
 void SetLight(Place& light, const std::string& place, const std::string& hour) {
-    const auto& row = Tables()["lights"][place][hour];
+    const auto& row = Layout::Tables()["lights"][place][hour];
     const auto color = [&](int i) {
         Color read;
         ParseValue(read, row.at(size_t(i)).get<std::string>());
@@ -79,6 +76,12 @@ void BuildPlace(SceneObject& root, const Layout& layout, const std::string& hour
     Solid(Child(root, "Ground", {(layout.x0 + layout.x1) / 2, -0.5f, (layout.z0 + layout.z1) / 2}), size, Layers::Ground, 1, GameConstants::TagGround);
     SceneObject& ground = Child(root, "Floor");
     for (const Mesh& mesh : Scenery::MakeGround(layout)) Show(Child(ground, "Part"), mesh);
+    for (const Mesh& mesh : Scenery::MakeSmallThings(layout)) Show(Child(ground, "Part"), mesh);
+    for (const auto& light : Scenery::FindLights(layout)) {
+        auto& mark = Child(ground, "Light", light.position).Add<GroundMark>();
+        mark.radius = light.radius;
+        mark.color = light.color;
+    }
     SceneObject& standing = Child(root, "Scenery");
     for (const Mesh& mesh : Scenery::MakeStanding(layout)) Show(Child(standing, "Part"), mesh);
 

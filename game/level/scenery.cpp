@@ -13,104 +13,7 @@
 
 namespace Scenery {
 namespace {
-const JsonDocument& Tables() {
-    static const JsonDocument tables = Json::Parse(Files::Read(Files::Assets() / "levels" / "levels.json").value_or(""));
-    return tables;
-}
-Color ColorOf(const std::string& text) {
-    Color color = Color::Hex(0xFF00FF);
-    ParseValue(color, text);
-    return color;
-}
-Color ColorOf(const char* table, const std::string& row, const std::string& fallback = "#8890AB") {
-    return ColorOf(Tables()[table].value(row, fallback));
-}
 Color Lighter(Color color, float by) { return {std::clamp(color.r * by, 0.0f, 1.0f), std::clamp(color.g * by, 0.0f, 1.0f), std::clamp(color.b * by, 0.0f, 1.0f), 1}; }
-
-// Ground
-
-struct Paints {
-    Color floor;
-    std::vector<Color> regions;
-};
-Paints PaintsOf(const Layout& layout) {
-    static const std::map<std::string, Color> floors = {{"Underground", Color::Hex(0x587CAC)}, {"DownTown", Color::Hex(0xC6B8AC)},
-                                                        {"Arizona", Color::Hex(0xEAB584)}, {"Forest", Color::Hex(0x6FB07C)}};
-    Paints paints{floors.at(layout.place), {}};
-    for (const auto& region : layout.ground)
-        paints.regions.push_back(region.kind == "track" ? Lighter(paints.floor, 0.85f) : ColorOf(Tables()["grounds"][layout.place].value(region.kind, "#8890AB")));
-    return paints;
-}
-
-class GroundMesh {
-public:
-    GroundMesh(const Layout& layout, const Paints& paints, Vec3 from, float size) : _layout(layout), _paints(paints) {
-        for (size_t i = 0; i < layout.ground.size(); ++i) {
-            const auto& region = layout.ground[i];
-            if (region.max.x >= from.x && region.min.x <= from.x + size && region.max.z >= from.z && region.min.z <= from.z + size) _near.push_back(int(i));
-        }
-        Fill(from, size);
-        if (_mesh->ground.empty()) return;
-        _mesh->bounds = {_mesh->ground[0].position, _mesh->ground[0].position};
-        for (const auto& vertex : _mesh->ground) _mesh->bounds.Add(vertex.position);
-    }
-    std::shared_ptr<MeshData> Take() { return std::move(_mesh); }
-
-private:
-    static constexpr float Smallest = 0.32f, Largest = 1.3f;
-
-    /// Small cells along the edges, large ones elsewhere.
-    void Fill(Vec3 from, float size) {
-        if (from.x >= _layout.x1 + 12 || from.z >= _layout.z1 + 12 || from.x + size <= _layout.x0 - 12 || from.z + size <= _layout.z0 - 12) return;
-        const Vec3 middle = from + Vec3{size / 2, 0, size / 2};
-        int top = -1, edge = -1; // the upper region here, and one above it whose edge runs through
-        float distance = 0;
-        for (size_t i = _near.size(); i-- > 0;) {
-            const float here = _layout.ground[size_t(_near[i])].Distance(middle);
-            if (std::abs(here) < size * 0.75f + 0.45f) {
-                if (edge < 0) edge = _near[i], distance = here;
-                else if (here > 0) {
-                    top = _near[i];
-                    break;
-                }
-            } else if (here > 0) {
-                top = _near[i];
-                break;
-            }
-        }
-        (void)distance;
-        if (size > Largest || (edge >= 0 && size > Smallest * 1.1f)) {
-            const float half = size / 2;
-            for (const Vec3 step : {Vec3{0, 0, 0}, Vec3{half, 0, 0}, Vec3{0, 0, half}, Vec3{half, 0, half}}) Fill(from + step, half);
-            return;
-        }
-        const Color below = top < 0 ? _paints.floor : _paints.regions[size_t(top)];
-        const Color above = edge < 0 ? below : _paints.regions[size_t(edge)];
-        const auto first = uint32_t(_mesh->ground.size());
-        for (const Vec3 corner : {Vec3{0, 0, 0}, Vec3{0, 0, size}, Vec3{size, 0, size}, Vec3{size, 0, 0}}) {
-            GroundVertex vertex;
-            vertex.position = from + corner;
-            Put(vertex.inside, above);
-            Put(vertex.outside, below);
-            vertex.edge = edge < 0 ? 5 : _layout.ground[size_t(edge)].Distance(vertex.position);
-            const Vec3 p = vertex.position;
-            vertex.light = std::sin(p.x * 0.37f + 1.3f * std::sin(p.z * 0.23f)) + std::sin(p.z * 0.31f) - 1.25f;
-            vertex.dark = std::sin(p.x * 0.29f + 2 + std::sin(p.z * 0.41f)) + std::sin(p.z * 0.27f + 1) - 1.3f;
-            _mesh->ground.push_back(vertex);
-        }
-        for (const uint32_t index : {0u, 1u, 2u, 0u, 2u, 3u}) _mesh->indices.push_back(first + index);
-    }
-    static void Put(uint8_t (&into)[4], const Color& color) {
-        into[0] = uint8_t(std::lround(color.r * 255));
-        into[1] = uint8_t(std::lround(color.g * 255));
-        into[2] = uint8_t(std::lround(color.b * 255));
-    }
-
-    const Layout& _layout;
-    const Paints& _paints;
-    std::vector<int> _near;
-    std::shared_ptr<MeshData> _mesh = std::make_shared<MeshData>();
-};
 
 // Things
 
@@ -181,9 +84,11 @@ std::vector<Shape> RockShapes(const Layout::House& rock, const std::string& plac
         const int count = std::max(1, int(std::lround(height / 0.9f)));
         for (int i = 0; i < count; ++i) {
             const float share = 1 - 0.4f * float(i) / float(count);
-            for (int k = 0; k < 2; ++k)
-                shapes.push_back(Make(K::Box, {0, 0.45f + 0.9f * float(i), 0}, {width * share, 0.94f, width * share * 0.86f}, layers[(i + number) % 4],
-                                      {0, float((number * 37 + i * 53 + k * 48) % 90), 0}, 0.08f));
+            const float yaw = float((number * 37 + i * 23) % 50 - 25);
+            const Vec3 aside = Quat::Euler(0, float((number * 71 + i * 97) % 360), 0) * Vec3{0, 0, width * share * 0.16f};
+            for (int k = 0; k < 2; ++k) // the second one juts out at one side
+                shapes.push_back(Make(K::Box, aside * float(k ? 1 : -1) + Vec3{0, 0.45f + 0.9f * float(i), 0}, Vec3{width * share * 0.9f, 0.94f, width * share * 0.8f},
+                                      layers[(i + number) % 4], {0, yaw + float(k) * 14, 0}, 0.12f));
         }
         shapes.push_back(Make(K::Box, {0, 0.9f * float(count) + 0.06f, 0}, {width * 0.56f, 0.16f, width * 0.5f}, Color::Hex(0xF2B582), {0, float(number * 31 % 90), 0}, 0.05f));
         return shapes;
@@ -197,7 +102,8 @@ std::vector<Shape> RockShapes(const Layout::House& rock, const std::string& plac
 }
 
 std::vector<Shape> BoxShapes(const Layout::Box& box) {
-    const Color color = ColorOf("boxes", box.kind);
+    Color color;
+    ParseValue(color, Layout::Tables().at("boxes").value(box.kind, "#8890AB"));
     const Vec3 size = box.size;
     std::vector<Shape> shapes = {Make(K::Box, {}, size, color, {}, 0.05f)};
     const float top = size.y / 2 + 0.02f;
@@ -251,6 +157,8 @@ std::vector<Shape> LineShapes(const Layout& layout) {
                     shapes.push_back(Make(K::Box, (a + b) * 0.5f + side * x + Vec3{0, 0.04f, 0}, {0.12f, 0.08f, length + 0.05f}, Color::Hex(0xB9C4D6), {0, yaw, 0}, 0.01f));
             for (float at = (isTrack ? 0.9f : 3) - since; at < length; at += isTrack ? 0.9f : 3) {
                 const Vec3 place = a + way * (at / length);
+                const auto covers = [&](const auto& other) { return &other > &region && other.Reaches(place) && other.Distance(place) > 0; };
+                if (isRoad && std::ranges::any_of(layout.ground, covers)) continue;
                 shapes.push_back(isTrack ? Make(K::Box, place + Vec3{0, 0.02f, 0}, {2.2f, 0.05f, 0.3f}, Color::Hex(0x7D5638), {0, yaw, 0}, 0.01f)
                                          : Make(K::Box, place + Vec3{0, 0.005f, 0}, {0.2f, 0.02f, 1.3f}, layout.place == "Arizona" ? Color::Hex(0xF6D27A) : Color::Hex(0xEFE6D2),
                                                 {0, yaw, 0}, 0));
@@ -281,19 +189,6 @@ const Kind* FindKind(const std::string& name) {
     kind.meets = ParseEnum<Meets>(row->value("meets", "flat")).value_or(Meets::flat);
     kind.mesh = Bake(Models::ParseShapes(name, lines), {0.8f, 1.2f}, 0.85f);
     return &kinds.emplace(name, std::move(kind)).first->second;
-}
-
-std::vector<Mesh> MakeGround(const Layout& layout) {
-    constexpr float Chunk = 20.8f; // 64 small cells
-    const Paints paints = PaintsOf(layout);
-    const int columns = int((layout.x1 - layout.x0 + 24) / Chunk) + 1, rows = int((layout.z1 - layout.z0 + 24) / Chunk) + 1;
-    std::vector<Mesh> meshes(size_t(columns * rows));
-    Workers::ForEach(columns * rows, [&](int i) {
-        const Vec3 from{layout.x0 - 12 + float(i % columns) * Chunk, 0, layout.z0 - 12 + float(i / columns) * Chunk};
-        meshes[size_t(i)] = GroundMesh(layout, paints, from, Chunk).Take();
-    });
-    std::erase_if(meshes, [](const Mesh& mesh) { return mesh->ground.empty(); });
-    return meshes;
 }
 
 std::vector<Mesh> MakeStanding(const Layout& layout) {

@@ -15,6 +15,15 @@ struct Kind {
 const Kind* FindKind(const std::string& name);
 
 std::vector<Mesh> MakeGround(const Layout& layout);
+/// Kerbs in town; grass, flowers and stones elsewhere.
+std::vector<Mesh> MakeSmallThings(const Layout& layout);
+/// Flat light around lanterns and crystals.
+struct Light {
+    Vec3 position;
+    float radius;
+    Color color;
+};
+std::vector<Light> FindLights(const Layout& layout);
 /// Houses, rocks, boxes and the things that nothing moves.
 std::vector<Mesh> MakeStanding(const Layout& layout);
 }

@@ -1,0 +1,263 @@
+#include "engine/core/workers.h"
+#include "game/level/scenery.h"
+
+#include <algorithm>
+#include <random>
+
+// What lies on the ground: its paint, kerbs along the streets, grass and stones, the light of lanterns.
+
+namespace Scenery {
+namespace {
+void Put(uint8_t (&into)[4], const Color& color, float light = 1) {
+    const float parts[] = {color.r, color.g, color.b};
+    for (int i = 0; i < 3; ++i) into[i] = uint8_t(std::lround(Clamp01(parts[i] * light) * 255));
+    into[3] = 255;
+}
+
+template<class Corners> void Measure(MeshData& mesh, const Corners& corners) {
+    if (corners.empty()) return;
+    mesh.bounds = {corners.front().position, corners.front().position};
+    for (const auto& corner : corners) mesh.bounds.Add(corner.position);
+}
+
+/// One square of the painted ground. Regions of one kind grow together; kinds lie over each other in the order in which the
+/// place names them.
+class GroundMesh {
+public:
+    GroundMesh(const Layout& layout, Vec3 from, float size) : _layout(layout) {
+        for (const auto& region : layout.ground) {
+            if (region.max.x < from.x || region.min.x > from.x + size || region.max.z < from.z || region.min.z > from.z + size) continue;
+            auto layer = std::ranges::find(_layers, region.color, &Layer::color);
+            if (layer == _layers.end()) layer = _layers.insert(layer, {region.color, {}});
+            layer->regions.push_back(&region);
+        }
+        Fill(from, size);
+        Measure(*_mesh, _mesh->ground);
+    }
+    Mesh Take() { return std::move(_mesh); }
+
+private:
+    static constexpr float Smallest = 0.32f, Largest = 1.3f;
+
+    struct Layer {
+        Color color;
+        std::vector<const Layout::Region*> regions;
+
+        float Distance(Vec3 point) const {
+            float inside = -99;
+            for (const auto* region : regions) inside = std::max(inside, region->Distance(point));
+            return inside;
+        }
+    };
+
+    /// Small cells along the edges, large ones elsewhere.
+    void Fill(Vec3 from, float size) {
+        if (from.x >= _layout.x1 + 12 || from.z >= _layout.z1 + 12 || from.x + size <= _layout.x0 - 12 || from.z + size <= _layout.z0 - 12) return;
+        const Vec3 middle = from + Vec3{size / 2, 0, size / 2};
+        const Layer *top = nullptr, *edge = nullptr; // the upper one here, and one above it whose edge runs through
+        for (size_t i = _layers.size(); i-- > 0 && !top;) {
+            const float here = _layers[i].Distance(middle);
+            if (std::abs(here) < size * 0.75f + 0.45f && !edge) edge = &_layers[i];
+            else if (here > 0) top = &_layers[i];
+        }
+        if (size > Largest || (edge && size > Smallest * 1.1f)) {
+            const float half = size / 2;
+            for (const Vec3 step : {Vec3{0, 0, 0}, Vec3{half, 0, 0}, Vec3{0, 0, half}, Vec3{half, 0, half}}) Fill(from + step, half);
+            return;
+        }
+        const Color& below = top ? top->color : _layout.floorColor;
+        const Color& above = edge ? edge->color : below;
+        const auto first = uint32_t(_mesh->ground.size());
+        for (const Vec3 corner : {Vec3{0, 0, 0}, Vec3{0, 0, size}, Vec3{size, 0, size}, Vec3{size, 0, 0}}) {
+            GroundVertex vertex;
+            vertex.position = from + corner;
+            Put(vertex.inside, above);
+            Put(vertex.outside, below);
+            vertex.edge = edge ? edge->Distance(vertex.position) : 5;
+            const Vec3 p = vertex.position;
+            vertex.light = std::sin(p.x * 0.37f + 1.3f * std::sin(p.z * 0.23f)) + std::sin(p.z * 0.31f) - 1.25f;
+            vertex.dark = std::sin(p.x * 0.29f + 2 + std::sin(p.z * 0.41f)) + std::sin(p.z * 0.27f + 1) - 1.3f;
+            _mesh->ground.push_back(vertex);
+        }
+        for (const uint32_t index : {0u, 1u, 2u, 0u, 2u, 3u}) _mesh->indices.push_back(first + index);
+    }
+
+    const Layout& _layout;
+    std::vector<Layer> _layers;
+    std::shared_ptr<MeshData> _mesh = std::make_shared<MeshData>();
+};
+
+/// Flat triangles, each with a normal of its own.
+class Facets {
+public:
+    void Triangle(Vec3 a, Vec3 b, Vec3 c, const Color& color, float glow = 0) {
+        const Vec3 normal = Cross(b - a, c - a).Normalized();
+        for (const Vec3 corner : {a, b, c}) {
+            MeshVertex vertex;
+            vertex.position = corner;
+            vertex.normal = normal;
+            Put(vertex.color, color);
+            vertex.glow = uint8_t(glow * 255);
+            _mesh->indices.push_back(uint32_t(_mesh->vertices.size()));
+            _mesh->vertices.push_back(vertex);
+        }
+    }
+    void Quad(Vec3 a, Vec3 b, Vec3 c, Vec3 d, const Color& color) {
+        Triangle(a, b, c, color);
+        Triangle(a, c, d, color);
+    }
+    /// A pointed leaf with three sides.
+    void Blade(Vec3 foot, Vec3 tip, float width, const Color& color) {
+        const Vec3 way = Vec3{tip.z - foot.z, 0, foot.x - tip.x}.Normalized() * (width / 2), back = Cross(way, Vec3::Up()) * 0.8f;
+        Triangle(foot - way, tip, foot + way, color);
+        Triangle(foot + way, tip, foot + back, color);
+        Triangle(foot + back, tip, foot - way, color);
+    }
+    /// A stone or a blossom: eight sides.
+    void Lump(Vec3 middle, Vec3 half, float yaw, const Color& color, float glow = 0) {
+        const Quat turn = Quat::Euler(0, yaw, 0);
+        Vec3 round[4];
+        for (int i = 0; i < 4; ++i) round[i] = middle + turn * (Quat::Euler(0, 90.0f * float(i), 0) * Vec3::Forward() * half);
+        for (int i = 0; i < 4; ++i) {
+            Triangle(middle + Vec3{0, half.y, 0}, round[i], round[(i + 1) % 4], color, glow);
+            Triangle(middle - Vec3{0, half.y, 0}, round[(i + 1) % 4], round[i], color, glow);
+        }
+    }
+    Mesh Take() {
+        Measure(*_mesh, _mesh->vertices);
+        return std::move(_mesh);
+    }
+
+private:
+    std::shared_ptr<MeshData> _mesh = std::make_shared<MeshData>();
+};
+
+/// How far a point lies inside the streets.
+float OnStreet(const Layout& layout, Vec3 point) {
+    float street = -9;
+    for (const auto& region : layout.ground)
+        if (region.kind == "road" && region.Reaches(point)) street = std::max(street, region.Distance(point));
+    return street;
+}
+/// Whether something else is painted there.
+bool IsCovered(const Layout& layout, Vec3 point) {
+    return std::ranges::any_of(layout.ground, [&](const auto& region) { return region.kind != "road" && region.kind != "path" && region.Reaches(point) && region.Distance(point) > 0.1f; });
+}
+
+/// Stones along the edges of the streets, found square by square.
+void AddKerbs(const Layout& layout, Vec3 from, float size, Facets& facets) {
+    constexpr float Cell = 0.8f, Width = 0.3f, Height = 0.1f;
+    const Color stone = Color::Hex(0xE3D8CB);
+    const int count = int(std::lround(size / Cell));
+    std::vector<float> field(size_t((count + 1) * (count + 1)));
+    const auto at = [&](int x, int z) { return from + Vec3{float(x) * Cell, 0, float(z) * Cell}; };
+    for (int z = 0; z <= count; ++z)
+        for (int x = 0; x <= count; ++x) field[size_t(z * (count + 1) + x)] = OnStreet(layout, at(x, z));
+    const auto outward = [&](Vec3 p) {
+        constexpr float Step = 0.05f;
+        const Vec3 rise{OnStreet(layout, p + Vec3{Step, 0, 0}) - OnStreet(layout, p - Vec3{Step, 0, 0}), 0,
+                        OnStreet(layout, p + Vec3{0, 0, Step}) - OnStreet(layout, p - Vec3{0, 0, Step})};
+        return rise.Normalized() * -1;
+    };
+    for (int z = 0; z < count; ++z)
+        for (int x = 0; x < count; ++x) {
+            static constexpr int Corners[][2] = {{0, 0}, {1, 0}, {1, 1}, {0, 1}};
+            Vec3 ends[4];
+            int found = 0;
+            for (int i = 0; i < 4; ++i) {
+                const auto &a = Corners[i], &b = Corners[(i + 1) % 4];
+                const float before = field[size_t((z + a[1]) * (count + 1) + x + a[0])], after = field[size_t((z + b[1]) * (count + 1) + x + b[0])];
+                if ((before > 0) == (after > 0)) continue;
+                const Vec3 start = at(x + a[0], z + a[1]), end = at(x + b[0], z + b[1]);
+                ends[found++] = start + (end - start) * (before / (before - after));
+            }
+            for (int i = 0; i + 1 < found; i += 2) {
+                if (IsCovered(layout, ends[i]) || IsCovered(layout, ends[i + 1])) continue;
+                Vec3 a = ends[i], b = ends[i + 1], outA = outward(a), outB = outward(b);
+                if (Cross(b - a, outA).y < 0) std::swap(a, b), std::swap(outA, outB); // the street lies on the left
+                const Vec3 up{0, Height, 0};
+                facets.Quad(a, b, b + outB * 0.05f + up, a + outA * 0.05f + up, stone);
+                facets.Quad(a + outA * 0.05f + up, b + outB * 0.05f + up, b + outB * Width + up, a + outA * Width + up, stone);
+                facets.Quad(a + outA * Width + up, b + outB * Width + up, b + outB * (Width + 0.05f), a + outA * (Width + 0.05f), stone);
+            }
+        }
+}
+
+/// Grass, flowers, pebbles and shards, off the painted ground.
+void Scatter(const Layout& layout, Vec3 from, float size, Facets& facets) {
+    const bool isForest = layout.place == "Forest", isArizona = layout.place == "Arizona";
+    const float share = isForest ? 0.3f : 0.13f;
+    std::minstd_rand chance(uint32_t(std::abs(std::lround(from.x * 31 + from.z * 17))) + 7); // the same grass every time
+    const auto between = [&](float low, float high) { return low + (high - low) * float(chance() % 4096) / 4095; };
+    constexpr float Cell = 1.5f;
+    for (float x = 0; x < size; x += Cell)
+        for (float z = 0; z < size; z += Cell) {
+            const Vec3 place = from + Vec3{x + between(0.0f, Cell), 0, z + between(0.0f, Cell)};
+            const float kind = between(0.0f, 1.0f), yaw = between(0.0f, 360.0f), scale = between(1, 1.6f);
+            if (kind > share || place.x < layout.x0 || place.x > layout.x1 || place.z < layout.z0 || place.z > layout.z1) continue;
+            if (std::ranges::any_of(layout.ground, [&](const auto& region) { return region.Reaches(place) && region.Distance(place) > -0.5f; })) continue;
+            const float pick = kind / share;
+            if (isForest && pick > 0.8f) {
+                const Color blossom = Color::Hex(pick > 0.9f ? 0xFFFFFF : 0xFFD23F);
+                facets.Lump(place + Vec3{0, 0.12f, 0}, Vec3{0.12f, 0.07f, 0.12f} * scale, yaw, blossom);
+                if (pick > 0.9f) facets.Lump(place + Vec3{0, 0.17f, 0}, Vec3{0.05f, 0.05f, 0.05f} * scale, yaw, Color::Hex(0xFFC21F));
+            } else if (isForest || (isArizona && pick > 0.55f)) {
+                const Color leaf = Color::Hex(isForest ? 0x7FA046 : 0xC98A50);
+                for (int i = 0; i < 4; ++i) {
+                    const Vec3 lean = Quat::Euler(0, yaw + 90.0f * float(i) + 20, 0) * Vec3::Forward();
+                    facets.Blade(place + lean * 0.03f, place + (lean * (0.13f + 0.05f * float(i % 2)) + Vec3{0, 0.3f + 0.08f * float(i % 2), 0}) * scale, 0.09f, leaf);
+                }
+            } else if (!isArizona && pick > 0.8f) {
+                facets.Lump(place + Vec3{0, 0.1f, 0}, Vec3{0.07f, 0.16f, 0.12f} * scale, yaw, Color::Hex(0x6FE8FF), 0.55f);
+            } else {
+                const Color stone = Color::Hex(isArizona ? (pick > 0.3f ? 0xD9754C : 0xF0AB78) : (pick > 0.4f ? 0x5A70B0 : 0x7389C4));
+                facets.Lump(place + Vec3{0, 0.04f, 0}, Vec3{0.16f, 0.1f, 0.12f} * scale, yaw, stone);
+                if (pick < 0.2f) facets.Lump(place + Vec3{0.22f, 0.03f, 0.05f}, Vec3{0.09f, 0.07f, 0.1f} * scale, yaw + 40, stone);
+            }
+        }
+}
+
+/// Calls it for each square of the place, on all threads.
+template<class Work> std::vector<Mesh> BySquares(const Layout& layout, Work work) {
+    constexpr float Size = 20.8f; // 64 small cells of the ground
+    const int columns = int((layout.x1 - layout.x0 + 24) / Size) + 1, rows = int((layout.z1 - layout.z0 + 24) / Size) + 1;
+    std::vector<Mesh> meshes(size_t(columns * rows));
+    Workers::ForEach(columns * rows, [&](int i) {
+        meshes[size_t(i)] = work(Vec3{layout.x0 - 12 + float(i % columns) * Size, 0, layout.z0 - 12 + float(i / columns) * Size}, Size);
+    });
+    std::erase_if(meshes, [](const Mesh& mesh) { return mesh->indices.empty(); });
+    return meshes;
+}
+}
+
+std::vector<Mesh> MakeGround(const Layout& layout) {
+    return BySquares(layout, [&](Vec3 from, float size) { return GroundMesh(layout, from, size).Take(); });
+}
+
+std::vector<Mesh> MakeSmallThings(const Layout& layout) {
+    return BySquares(layout, [&](Vec3 from, float size) {
+        Facets facets;
+        if (layout.place == "DownTown") AddKerbs(layout, from, size, facets);
+        else Scatter(layout, from, size, facets);
+        return facets.Take();
+    });
+}
+
+std::vector<Light> FindLights(const Layout& layout) {
+    std::vector<Light> lights;
+    const auto add = [&](Vec3 position, float radius, uint32_t color, float opacity) {
+        Color light = Color::Hex(color);
+        light.a = opacity;
+        lights.push_back({position, radius, light});
+    };
+    for (const Layout::Prop& prop : layout.props) {
+        const Vec3 place = prop.spot.position;
+        if (prop.kind == "lantern") {
+            add(place, 2.7f, 0xF09A5C, 0.26f);
+            add(place, 1.55f, 0xFFB85C, 0.5f);
+        } else if (prop.kind == "crystal") add(place, 2.3f * prop.scale, 0x4FD8FF, 0.3f);
+        else if (prop.kind == "giant_crystal") add(place, 5 * prop.scale, 0x4FD8FF, 0.3f);
+    }
+    return lights;
+}
+}
