@@ -1,3 +1,4 @@
+#include "engine/core/workers.h"
 #include "engine/core/random.h"
 #include "engine/render/atmosphere.h"
 #include "engine/render/camera.h"
@@ -89,6 +90,7 @@ TEST(Pictures, AskForNoMemoryWhileEffectsPlay) {
         again();
         run(90);
     }
+    Workers::Finish(); // shade of new models goes to the disk
     const size_t before = Allocations();
     again();
     run(90);

@@ -1,5 +1,6 @@
 #include "tests/engine/ui/screen.h"
 
+#include "engine/core/workers.h"
 #include "engine/core/text.h"
 #include "engine/ui/painter.h"
 #include "tests/play/allocations.h"
@@ -177,6 +178,7 @@ TEST(Canvases, AskForNoMemoryInTheSteadyState) {
         Play play(scene);
         play.Frames(10);
         Canvas::Paint();
+        Workers::Finish(); // shade of new models goes to the disk
         const size_t before = Allocations();
         for (int i = 0; i < 60; ++i) {
             play.Frames();
