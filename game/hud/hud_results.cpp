@@ -156,7 +156,7 @@ void HUD_Results::Show(bool isWin, int multiplier, std::function<void(int)> onTa
     _restartBtn->SetActive(!isWin);
     _mapBtn->SetActive(!hasGarage || (isWin && (!boxes || boxes->isComplete)));
     _title->SetText(Localizator::ByKey(isWin ? "VICTORY" : "DEFEAT"));
-    _jaw->style = isWin ? "header" : "gum";
+    _jaw->fill = Color::Hex(isWin ? 0xFF6A13 : 0xE8344F);
     _stars->SetActive(isWin);
     LevelNum->SetText(MissionLook::LevelTitle());
     TimeSpent_Text->SetText("00:00");

@@ -7,6 +7,7 @@
 #include "game/data/progress/shop.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/pool_v2.h"
+#include "game/level/arrow_to_target.h"
 #include "game/level/camera_controller.h"
 #include "game/level/collectibles.h"
 #include "game/level/level_controller.h"
@@ -98,6 +99,7 @@ Routine Level_Controller::DropRuby(Vec3 place) {
     if (!_collectibles) co_return;
     _collectibles->AddCollectibleObject(*ruby);
     _collectibles->AddToMagnetList(*ruby);
+    if (auto* arrow = ArrowToTarget::Instance(); arrow && IsMissionActive(MissionType::Ruby)) arrow->AddCollectibleObjectToTargets(ruby->Object());
 }
 
 void Level_Controller::AddResource(ResourcesType resourcesType, int quantity) {

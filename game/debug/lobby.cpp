@@ -1,0 +1,52 @@
+#include "game/debug/lobby.h"
+
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "game/data/config/levels.h"
+#include "game/data/progress/game_section.h"
+#include "game/shell/game.h"
+
+COMPONENT(Lobby_Controller)
+COMPONENT(Level_Item)
+COMPONENT(Editor_LevelTester)
+
+void Lobby_Controller::OnFirstFrame() {
+    Version->SetText("Version: " + Game::Version);
+    if (!_levelButton) return;
+    for (const auto& pack : LevelsConfig::Instance().Packs)
+        for (const auto& level : pack.Levels) {
+            if (level.type != LevelsConfig::LevelClass::Types::Level) continue;
+            SceneObject& button = Templates::Copy(*_levelButton, _levelButton->GetTransform().Parent());
+            auto& item = *button.Get<Level_Item>();
+            item.Pack = pack.Pack;
+            item.Level = level.Level;
+            button.SetActive(true);
+        }
+}
+void Lobby_Controller::LevelPress(const std::string& scene) {
+    Game::LoadScene("Level_System", Game::GameState::Level);
+    Scenes::Load(scene, LoadMode::OnTop);
+}
+void Lobby_Controller::ScenePress(const std::string& scene) { Scenes::Load(scene); }
+void Lobby_Controller::GUI(int num) { Progress::game().ControllsNum = num; }
+void Lobby_Controller::Panel(int num) {
+    for (int i = 0; i < int(Panels.size()); ++i) Panels[size_t(i)]->SetActive(i == num - 1);
+}
+void Lobby_Controller::SetTurbo(int num) {
+    Game::Instance().CurrentTurbo = num;
+    Log::Info("{}", num);
+}
+void Lobby_Controller::SetCar(int num) { Game::Instance().CurrentCar = num; }
+void Lobby_Controller::SetCamEffect(int num) { Game::Instance().CurrentCamEffect = num; }
+
+void Level_Item::OnFirstFrame() {
+    if (Pack != 0 && Level != 0) LevelText->SetText(Format("{}_{}", Pack, Level));
+}
+void Level_Item::PressButton() { Game::LoadLevel(Pack, Level, Game::Scenes::Level); }
+void Level_Item::LoadSceneByName(const std::string& name) {
+    if (!name.empty()) Scenes::Load(name);
+}
+Routine Editor_LevelTester::Leave() {
+    co_await NextFrame();
+    Object().Destroy();
+}

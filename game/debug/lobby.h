@@ -1,0 +1,54 @@
+#pragma once
+
+#include "engine/ui/controls.h"
+
+/// A screen for developers: every level and every scene at one press.
+class Lobby_Controller : public Component {
+public:
+    /// With its rules on top; names like "1_5".
+    void LevelPress(const std::string& scene);
+    void ScenePress(const std::string& scene);
+    void GUI(int num);
+    void Panel(int num);
+    void SetTurbo(int num);
+    void SetCar(int num);
+    void SetCamEffect(int num);
+
+    FIELDS_OF(Component, Panels, Version, _levelButton)
+    METHODS_OF(Component, LevelPress, ScenePress, GUI, Panel, SetTurbo, SetCar, SetCamEffect)
+
+protected:
+    void OnFirstFrame() override;
+
+private:
+    std::vector<Ref<SceneObject>> Panels;
+    Ref<Text> Version;
+    Ref<SceneObject> _levelButton;
+};
+
+/// Starts a level the way the map does.
+class Level_Item : public Component {
+public:
+    void PressButton();
+    void LoadSceneByName(const std::string& name);
+    int Pack = 0, Level = 0;
+    FIELDS_OF(Component, Pack, Level, LevelText)
+    METHODS_OF(Component, PressButton, LoadSceneByName)
+
+protected:
+    void OnFirstFrame() override;
+
+private:
+    Ref<Text> LevelText;
+};
+
+/// Marks what authors need and players don't.
+class Editor_LevelTester : public Component {
+    FIELDS_OF(Component)
+
+protected:
+    void OnFirstFrame() override { Start(Leave()); }
+
+private:
+    Routine Leave();
+};
