@@ -1,0 +1,195 @@
+#include "engine/navigation/navigation.h"
+#include "engine/physics/collider.h"
+#include "engine/scene/time.h"
+#include "game/actors/turbo_bite.h"
+#include "game/ai/drives.h"
+#include "game/data/config/game_constants.h"
+#include "game/foundation/pool_v2.h"
+#include "game/level/spawn_points.h"
+#include "game/level/test_level.h"
+#include "game/shell/game.h"
+#include "game/weapons/bomb.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+using DamageType = Contracts::Car::DamageType;
+
+/// The buttons of the screen, pressed by the test.
+class Buttons : public Tracked, public virtual IControlsOwner {
+public:
+    Event<AbstractHUDController*>& onChengedControlls() override { return _changed; }
+    AbstractHUDController* GetCurrentControlls() const override { return const_cast<AbstractHUDController*>(&set); }
+    AbstractHUDController set;
+
+private:
+    Event<AbstractHUDController*> _changed;
+};
+
+/// Even ground, one player's car, and whoever the test sends.
+class Fight : public testing::Test {
+protected:
+    void SetUp() override {
+        _play.emplace("flat");
+        Scenes::FindObject("Ground")->SetTag(GameConstants::TagGround);
+        SceneObject::Create("Mesh").Add<NavigationMesh>();
+        SceneObject& level = SceneObject::Create("Test");
+        level.SetActive(false);
+        level.Add<TestLevel>().place = "";
+        level.SetActive(true);
+        Game::OnStateChange(Game::GameState::Level);
+        _play->Frames();
+        AbstractLevelController::IsGamePlay = true;
+        player = &MakePlayer({0, 0.1f, 0}, Teams::Team_1);
+        AbstractLevelController::AliensFactory->Init({}, player, AbstractLevelController::FuncGetActors);
+        player->SetDriveController(std::make_shared<DriveHUDController>(buttons));
+        player->RunDrive();
+    }
+    void TearDown() override { AbstractLevelController::Reset(); }
+
+    Car_Player& MakePlayer(Vec3 place, Teams team) {
+        auto* car = AbstractLevelController::PlayersFactory->Create(BaseCarData(0, 0), team);
+        car->SetPosition(place);
+        car->Init(AbstractLevelController::FuncGetActors, false);
+        car->SetOnGround(true);
+        return *car;
+    }
+    Car_Enemy& MakeEnemy(Vec3 place, Pool::Enemy type = Pool::Enemy::enemy_01_02) {
+        auto* enemy = AbstractLevelController::AliensFactory->CreateEnemyByType(type, place, Quat());
+        enemy->SetTeam(Teams::Team_2);
+        enemy->Init(false, AbstractLevelController::FuncGetActors);
+        return *enemy;
+    }
+    void Run(float seconds) { _play->Run(seconds); }
+    Play& Screen() { return *_play; }
+
+    Buttons buttons;
+    Car_Player* player = nullptr;
+
+private:
+    std::optional<Play> _play;
+};
+}
+
+TEST_F(Fight, APlayersCarDrivesTurnsAndReversesByTheScreensButtons) {
+    Run(1);
+    EXPECT_NEAR(std::sqrt(player->CurrentSqrSpeed()), std::sqrt(player->MaxSpeed), 0.6f);
+    const float before = player->GetTransform().EulerAngles().y;
+    buttons.set.onPressTurnLeft(true);
+    Screen().Steps(45);
+    EXPECT_NEAR(std::remainder(player->GetTransform().EulerAngles().y - before, 360.0f), -90, 8);
+    buttons.set.onPressTurnRight(true); // both: slower and slower, then backwards
+    float fastest = 0;
+    Run(3);
+    for (int i = 0; i < 60; ++i) {
+        Screen().Steps();
+        fastest = std::max(fastest, player->CurrentSqrSpeed());
+    }
+    EXPECT_LT(Dot(player->Rigidbody()->Velocity(), player->Forward()), -3);
+    EXPECT_LT(fastest, 52);
+}
+
+TEST_F(Fight, ACarThatLiesOnItsRoofTurnsOver) {
+    player->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
+    player->SetPosition({0, 1.2f, 0});
+    player->SetRotation(Quat::Euler(0, 0, 180));
+    Run(6);
+    EXPECT_GT(player->GetTransform().Up().y, 0.9f);
+}
+
+TEST_F(Fight, AnHunterGoesRoundTheWallAndBites) {
+    player->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
+    SceneObject& wall = SceneObject::Create("Wall");
+    wall.SetLayer(Layers::Object);
+    wall.GetTransform().SetPosition({0, 1, 10});
+    wall.Add<BoxCollider>().SetSize({14, 2, 1});
+    Screen().Frames();
+    ASSERT_TRUE(Navigation::BakeScene(1u << Layers::Ground, 1u << Layers::Object));
+    MakeEnemy({0, 0.1f, 18}).Init(false, AbstractLevelController::FuncGetActors);
+    EXPECT_TRUE(Screen().RunUntil([&] { return player->Car::CurrentHP() < player->MaxHP() - 1; }, 20));
+}
+
+TEST_F(Fight, OpenTurboJawsBlastEverybodyAround) {
+    player->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
+    Car_Enemy* enemies[] = {&MakeEnemy({0, 0.1f, 5}, Pool::Enemy::enemy_03_03), &MakeEnemy({3, 0.1f, 8}, Pool::Enemy::enemy_03_03), &MakeEnemy({0, 0.1f, 30}, Pool::Enemy::enemy_03_03)};
+    for (Car_Enemy* enemy : enemies) enemy->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
+    std::vector<AbstractEquipment::EquipmentType> credits;
+    player->onKill.Add(*player, [&](IActor&, AbstractEquipment::EquipmentType by) { credits.push_back(by); });
+    Run(0.3f);
+    const float far = enemies[2]->Car::CurrentHP();
+    buttons.set.onPressUseTurbo(true);
+    ASSERT_TRUE(player->TryUseTurbo());
+    EXPECT_TRUE(Screen().RunUntil([&] { return enemies[0]->Car::CurrentHP() < enemies[0]->MaxHP(); }, 3));
+    Run(1);
+    EXPECT_LT(enemies[0]->Car::CurrentHP(), enemies[1]->Car::CurrentHP()) << "the nearer one is hurt more";
+    EXPECT_LT(enemies[1]->Car::CurrentHP(), enemies[1]->MaxHP());
+    EXPECT_FLOAT_EQ(enemies[2]->Car::CurrentHP(), far);
+    for (const auto by : credits) EXPECT_EQ(by, AbstractEquipment::EquipmentType::None);
+    EXPECT_FALSE(enemies[2]->IsDecelerating());
+}
+
+TEST_F(Fight, ABombHurtsByDistanceAndOnlyOpponents) {
+    auto& near = MakeEnemy({0, 0.1f, 2}, Pool::Enemy::enemy_03_03);
+    auto& far = MakeEnemy({0, 0.1f, 4.5f}, Pool::Enemy::enemy_03_03);
+    for (Car_Enemy* enemy : {&near, &far}) enemy->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
+    Screen().Steps();
+    auto* bomb = PoolV2::Get<Bomb>(Pool::Bomb::cherry_bomb1);
+    ASSERT_TRUE(bomb);
+    bomb->GetTransform().SetPosition({0, 0.3f, 0});
+    bomb->Object().SetActive(true);
+    bomb->SetDmgPlayer(true);
+    bomb->Init(AbstractLevelController::FuncGetActors, Teams::Team_1, player);
+    int blasts = 0;
+    bomb->onBoom.Add(*player, [&] { ++blasts; });
+    bomb->Dmg = 60;
+    bomb->RadiusCheck = 5;
+    bomb->LifeTime = 0.5f;
+    bomb->StartDelayToBoom();
+    bomb->Boom(true);
+    Run(1); // its fuse is out
+    EXPECT_EQ(blasts, 1);
+    EXPECT_FALSE(bomb->IsUsing());
+    EXPECT_FLOAT_EQ(player->Car::CurrentHP(), player->MaxHP());
+    EXPECT_LT(near.Car::CurrentHP(), far.Car::CurrentHP());
+    EXPECT_LT(far.Car::CurrentHP(), far.MaxHP());
+}
+
+TEST_F(Fight, AnEnemyFromThePoolIsAsGoodAsNew) {
+    auto& enemy = MakeEnemy({0, 0.1f, 12});
+    const float speed = enemy.SpeedAcseleration;
+    enemy.DoDeceleration(50);
+    enemy.TakeDamage(player, DamageType::Bomb, 5000);
+    EXPECT_TRUE(enemy.IsDeath());
+    Run(4);
+    EXPECT_FALSE(enemy.IsUsing());
+    auto& again = MakeEnemy({0, 0.1f, 12});
+    EXPECT_EQ(&again, &enemy);
+    EXPECT_FALSE(again.IsDeath());
+    EXPECT_FLOAT_EQ(again.Car::CurrentHP(), again.MaxHP());
+    EXPECT_FALSE(again.IsDecelerating());
+    Run(0.2f);
+    EXPECT_FLOAT_EQ(again.SpeedAcseleration, speed);
+}
+
+TEST_F(Fight, WhoHurtsWhom) {
+    Car_Enemy& enemy = MakeEnemy({0, 0.1f, 20});
+    Car_Enemy& minion = MakeEnemy({4, 0.1f, 20}, Pool::Enemy::enemy_01_01_minion);
+    Car_Enemy& boss = MakeEnemy({-6, 0.1f, 20}, Pool::Enemy::Car_Enemy_Boss_01);
+    auto& civil = *Templates::Make("cars/civil_1")->Get<Car_Civil>();
+    AbstractLevelController::CivilFactory->InitCivils({&civil});
+    struct Case {
+        Car *attacker, *victim;
+        float amount, expected;
+    };
+    for (const Case& each : {Case{player, &enemy, 5, 5}, Case{&enemy, player, 5, 5}, Case{&enemy, &civil, 5, enemy.EatDmgCivilPerFrame}, Case{&enemy, &minion, 5, 0},
+                             Case{&enemy, &boss, 5, 0}, Case{&minion, &boss, 5, 0}, Case{&boss, &minion, 5, 0}, Case{player, &boss, 5, 5}}) {
+        const float before = each.victim->Car::CurrentHP();
+        each.victim->TakeDamage(each.attacker, DamageType::Bullet, each.amount);
+        EXPECT_NEAR(before - each.victim->Car::CurrentHP(), each.expected, 0.001f) << each.attacker->Name() << " against " << each.victim->Name();
+    }
+    AbstractLevelController::IsGamePlay = false;
+    const float before = enemy.Car::CurrentHP();
+    enemy.TakeDamage(player, DamageType::Bullet, 5);
+    EXPECT_FLOAT_EQ(enemy.Car::CurrentHP(), before) << "nobody is hurt outside play";
+}
