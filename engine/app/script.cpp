@@ -50,7 +50,7 @@ Routine FollowScript(std::string script) {
             co_await NextFrame();
         } else if (step == "shot") {
             Renderer::SetDrawing(true);
-            co_await Frames(2); // what is drawn into tiles comes a frame earlier
+            co_await Frames(8); // pictures in tiles are made in the background
             if (!Renderer::SavePicture(what)) Log::Error("{} can't be written", what);
             Renderer::SetDrawing(!App::IsOffscreen());
         } else if (step == "quit") {

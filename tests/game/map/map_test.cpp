@@ -81,7 +81,6 @@ TEST_F(WorldMap, ALevelIsBriefedAndStartedOnce) {
     EXPECT_EQ(Screen().Find<Text>("Title").GetText(), "LEVEL A1");
     EXPECT_EQ(Briefing().ViewKey(), BrieffingViewType::CommonView);
 
-    if (!Scenes::Exists("1_1")) return;
     struct Listener : Tracked {
         int loads = 0;
     } listener;
