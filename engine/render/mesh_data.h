@@ -28,7 +28,8 @@ struct GroundVertex {
     float light = 0; ///< above 0: a lighter patch
     float dark = 0;  ///< above 0: a darker patch
     uint8_t occlusion = 255;
-    uint8_t unused[3] = {};
+    uint8_t patches = 255; ///< how much they differ from the rest
+    uint8_t unused[2] = {};
 };
 
 /// Triangles in main memory, clockwise seen from outside (as y up, z forward gives). Made once, shared, never changed.

@@ -121,7 +121,7 @@ out vec3 vNormal;
 out vec3 vInside;
 out vec3 vOutside;
 out vec3 vEdges;
-out float vOcclusion;
+out vec2 vBaked; // occlusion, strength of the patches
 void main() {
     vec4 p = vec4(position, 1.);
     vPosition = vec3(dot(row0, p), dot(row1, p), dot(row2, p));
@@ -129,7 +129,7 @@ void main() {
     vInside = pow(inside.rgb, vec3(2.2));
     vOutside = pow(outside.rgb, vec3(2.2));
     vEdges = edges;
-    vOcclusion = baked.x;
+    vBaked = baked.xy;
     gl_Position = viewProjection * vec4(vPosition, 1.);
 }
 )";
@@ -140,7 +140,7 @@ in vec3 vNormal;
 in vec3 vInside;
 in vec3 vOutside;
 in vec3 vEdges;
-in float vOcclusion;
+in vec2 vBaked;
 float Crisp(float d) { return clamp(d / max(fwidth(d), 1e-5) + .5, 0., 1.); }
 void main() {
     vec3 n = normalize(vNormal);
@@ -149,10 +149,10 @@ void main() {
     vec3 lower = vOutside * (1. - .3 * smoothstep(-.4, 0., vEdges.x));
     vec3 upper = vInside * (1. + .12 * smoothstep(.25, 0., vEdges.x));
     vec3 albedo = mix(lower, upper, isInside);
-    albedo *= 1. + .16 * Crisp(vEdges.y) - .13 * Crisp(vEdges.z);
+    albedo *= 1. + vBaked.y * (.16 * Crisp(vEdges.y) - .13 * Crisp(vEdges.z));
     float nl = dot(n, toSun), shadow = Shadow(vPosition, n);
-    vec3 c = albedo * (mix(below[0], above[0], n.y * .5 + .5) * vOcclusion
-           + sun[0] * smoothstep(0., .38, nl) * shadow * (.84 + .16 * nl) * mix(vOcclusion, 1., .45));
+    vec3 c = albedo * (mix(below[0], above[0], n.y * .5 + .5) * vBaked.x
+           + sun[0] * smoothstep(0., .38, nl) * shadow * (.84 + .16 * nl) * mix(vBaked.x, 1., .45));
     result = vec4(Finish(c, vPosition), 1.);
 }
 )";

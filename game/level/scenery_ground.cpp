@@ -75,11 +75,27 @@ private:
             Put(vertex.outside, below);
             vertex.edge = edge ? edge->Distance(vertex.position) : 5;
             const Vec3 p = vertex.position;
-            vertex.light = std::sin(p.x * 0.37f + 1.3f * std::sin(p.z * 0.23f)) + std::sin(p.z * 0.31f) - 1.25f;
-            vertex.dark = std::sin(p.x * 0.29f + 2 + std::sin(p.z * 0.41f)) + std::sin(p.z * 0.27f + 1) - 1.3f;
+            if (_layout.place == "DownTown") {
+                vertex.light = InMendedSquare(p, 9, 3);
+                vertex.dark = InMendedSquare(p + Vec3{4, 0, 2}, 7.5f, 11);
+                vertex.patches = 110;
+            } else {
+                vertex.light = std::sin(p.x * 0.37f + 1.3f * std::sin(p.z * 0.23f)) + std::sin(p.z * 0.31f) - 1.25f;
+                vertex.dark = std::sin(p.x * 0.29f + 2 + std::sin(p.z * 0.41f)) + std::sin(p.z * 0.27f + 1) - 1.3f;
+            }
             _mesh->ground.push_back(vertex);
         }
         for (const uint32_t index : {0u, 1u, 2u, 0u, 2u, 3u}) _mesh->indices.push_back(first + index);
+    }
+
+    /// Where the town has mended its ground: a rectangle here and there, each as far from the next as `raster` says.
+    static float InMendedSquare(Vec3 point, float raster, int seed) {
+        const float column = std::floor(point.x / raster), row = std::floor(point.z / raster);
+        const auto chance = uint32_t(int(column) * 73856093 ^ int(row) * 19349663 ^ seed * 83492791) * 2654435761u;
+        if (chance % 5 > 2) return -1;
+        const Vec3 half{0.8f + float(chance >> 8 & 15) * 0.1f, 0, 0.7f + float(chance >> 12 & 15) * 0.1f};
+        const Vec3 middle{(column + 0.35f + float(chance >> 16 & 15) * 0.02f) * raster, 0, (row + 0.35f + float(chance >> 20 & 15) * 0.02f) * raster};
+        return std::min(half.x - std::abs(point.x - middle.x), half.z - std::abs(point.z - middle.z));
     }
 
     const Layout& _layout;

@@ -4,6 +4,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
 #include "engine/ui/canvas.h"
+#include "tests/play/allocations.h"
 
 #include <gtest/gtest.h>
 
@@ -156,4 +157,25 @@ TEST_F(AnimatorTest, MistakesInALookCostOnlyTheirPiece) {
     animator.SetBool("is_ON", true);
     Run(0.01f);
     EXPECT_EQ(jaw.LocalScale().x, 3);
+}
+
+TEST_F(AnimatorTest, AsksForNoMemoryWhileItPlays) {
+    SceneObject& car = SceneObject::Create("car");
+    SceneObject::Create("Jaw", &car.GetTransform());
+    car.Add<Listener>().heard.reserve(1000);
+    auto& animator = car.Add<Animator>();
+    animator.SetLook("test_jaw");
+    const auto fight = [&] {
+        for (const bool attacks : {true, false}) {
+            animator.SetBool("is_ATTACK", attacks);
+            animator.SetTrigger("trigger_BITE");
+            Run(0.5f);
+            animator.Play("open");
+            Run(0.1f);
+        }
+    };
+    fight();
+    const size_t before = Allocations();
+    fight();
+    EXPECT_EQ(Allocations() - before, 0u);
 }

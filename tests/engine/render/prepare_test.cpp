@@ -1,5 +1,5 @@
-#include "engine/core/workers.h"
 #include "engine/core/random.h"
+#include "engine/core/workers.h"
 #include "engine/render/atmosphere.h"
 #include "engine/render/camera.h"
 #include "engine/render/marks.h"

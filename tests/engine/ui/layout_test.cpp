@@ -1,7 +1,7 @@
 #include "tests/engine/ui/screen.h"
 
-#include "engine/core/workers.h"
 #include "engine/core/text.h"
+#include "engine/core/workers.h"
 #include "engine/ui/painter.h"
 #include "tests/play/allocations.h"
 
