@@ -85,9 +85,9 @@ std::vector<Shape> RockShapes(const Layout::House& rock, const std::string& plac
         for (int i = 0; i < count; ++i) {
             const float share = 1 - 0.4f * float(i) / float(count);
             const float yaw = float((number * 37 + i * 23) % 50 - 25);
-            const Vec3 aside = Quat::Euler(0, float((number * 71 + i * 97) % 360), 0) * Vec3{0, 0, width * share * 0.16f};
+            const Vec3 aside = Quat::Euler(0, float((number * 71 + i * 97) % 360), 0) * Vec3{0, 0, width * share * 0.09f};
             for (int k = 0; k < 2; ++k) // the second one juts out at one side
-                shapes.push_back(Make(K::Box, aside * float(k ? 1 : -1) + Vec3{0, 0.45f + 0.9f * float(i), 0}, Vec3{width * share * 0.9f, 0.94f, width * share * 0.8f},
+                shapes.push_back(Make(K::Box, aside * float(k ? 1 : -1) + Vec3{0, 0.45f + 0.9f * float(i), 0}, Vec3{width * share * 0.82f, 0.94f, width * share * 0.74f},
                                       layers[(i + number) % 4], {0, yaw + float(k) * 14, 0}, 0.12f));
         }
         shapes.push_back(Make(K::Box, {0, 0.9f * float(count) + 0.06f, 0}, {width * 0.56f, 0.16f, width * 0.5f}, Color::Hex(0xF2B582), {0, float(number * 31 % 90), 0}, 0.05f));
