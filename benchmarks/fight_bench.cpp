@@ -1,0 +1,54 @@
+#include "benchmarks/bare.h"
+
+#include "engine/app/app.h"
+#include "engine/scene/frame.h"
+#include "engine/scene/scenes.h"
+#include "game/level/test_level.h"
+
+#include <benchmark/benchmark.h>
+
+#include <chrono>
+
+namespace {
+/// A brawl with everything that the game does, beside the same cars in the bare library, in turns. `ratio` at most 2; `times`
+/// is how much faster than real time it runs, at least 20.
+void FortyCars(benchmark::State& state) {
+    Frame::Reset();
+    Scenes::Load("Level_TEST");
+    Frame::Advance(0.02f);
+    auto& level = *Scenes::FindFirst<TestLevel>();
+    level.civils = 8;
+    level.enemies.clear();
+    for (int i = 0; i < 30; ++i) level.enemies.push_back(i % 3 ? Pool::Enemy::enemy_01_02 : Pool::Enemy::enemy_02_03);
+    for (int i = 0; i < 400 && !AbstractLevelController::IsGamePlay; ++i) Frame::Advance(0.02f);
+    std::vector<Body*> cars;
+    for (IActor* actor : level.GetActors()) {
+        if (auto* car = dynamic_cast<Car*>(actor)) car->IsImmortal = true; // all of them, all the time
+        if (Body* body = actor->Rigidbody()) cars.push_back(body);
+    }
+    PhysicsWorld::Get().Follow();
+    Bare bare(cars);
+
+    const auto now = [] { return std::chrono::steady_clock::now(); };
+    std::chrono::duration<double, std::milli> game{}, alone{};
+    int steps = 0;
+    for (auto _ : state) {
+        const auto start = now();
+        Frame::Advance(0.02f);
+        const auto middle = now();
+        for (size_t i = 0; i < cars.size(); ++i) bare.Drive(i, bare.PoseOf((i + 1) % cars.size()).position);
+        const auto bareStart = now();
+        bare.Step(0.02f);
+        if (++steps <= 100) continue;
+        game += middle - start;
+        alone += now() - bareStart;
+    }
+    state.counters["cars"] = double(cars.size());
+    state.counters["game ms"] = game.count() / std::max(1, steps - 100);
+    state.counters["ratio"] = game / alone;
+    state.counters["times"] = 20 * std::max(1, steps - 100) / game.count();
+    AbstractLevelController::Reset();
+    Frame::Reset();
+}
+BENCHMARK(FortyCars)->Unit(benchmark::kMillisecond)->Iterations(1500);
+}
