@@ -272,20 +272,23 @@ void CarBodyArt::OnLateFrame() {
         model->SetLook(look);
     }
 
-    // Eyes on the nearest other car.
+    // Eyes on the nearest other car. They look about now and then, not all at once.
     const auto& getActors = AbstractLevelController::FuncGetActors;
     if ((!_pupilLeft.transform && !_pupilRight.transform) || !getActors) return;
-    const IActor* prey = nullptr;
-    float best = 144;
-    for (const IActor* actor : getActors()) {
-        const float distance = (actor->Position() - _car->Position()).SqrLength();
-        if (distance >= best || distance < 0.01f || actor->Team() == _car->Team() || actor->IsDeath()) continue;
-        best = distance;
-        prey = actor;
+    if ((_gaze -= delta) <= 0) {
+        _gaze = 0.2f;
+        _prey = nullptr;
+        float best = 144;
+        for (IActor* actor : getActors()) {
+            const float distance = (actor->Position() - _car->Position()).SqrLength();
+            if (distance >= best || distance < 0.01f || actor->Team() == _car->Team() || actor->IsDeath()) continue;
+            best = distance;
+            _prey = actor;
+        }
     }
     float turn = 0;
-    if (prey) {
-        const Vec3 way = _car->GetTransform().InverseTransformDirection(prey->Position() - _car->Position());
+    if (_prey) {
+        const Vec3 way = _car->GetTransform().InverseTransformDirection(_prey->Position() - _car->Position());
         turn = std::clamp(std::atan2(way.x, way.z) * RadToDeg, -30.0f, 30.0f);
     }
     Put(_pupilLeft, {}, {0, turn, 0});

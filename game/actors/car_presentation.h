@@ -198,4 +198,6 @@ private:
     Ref<Transform> _body;
     float _open = 0.35f, _leanNow = 0, _pitchNow = 0, _chew = 0, _lunge = 0, _squash = 0, _height = 0;
     float _lastHp = 0, _flash = 0;
+    Ref<IActor> _prey;
+    float _gaze = 0; // seconds until it looks about again
 };

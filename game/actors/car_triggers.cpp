@@ -15,7 +15,7 @@ void Car_EatTrigger::Init(Eater eater) {
 }
 
 void Car_EatTrigger::OnTriggerStay(Collider& other) {
-    if (!_active || !_eater.funcGetActors) return;
+    if (!_active || !_eater.funcGetActors || other.Object().Layer() == Layers::Ground) return;
     using namespace EntitiesEnurableHandler;
     // The very collider of a car's body stands on its root, so nobody is bitten twice.
     const int id = other.Object().Id();
