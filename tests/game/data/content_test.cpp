@@ -1,5 +1,6 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "engine/render/model.h"
 #include "engine/scene/scene_reader.h"
 #include "game/data/config/gift_boxes.h"
 #include "game/data/config/leagues.h"
@@ -160,6 +161,17 @@ TEST_F(Content, ShopAndWeeksKnowTheirGoods) {
     EXPECT_NE(week.LastRewardsLine.back().Type, Contracts::WeeklyMissions_Manager::Reward::Car);
     for (const auto type : EnumValues<CinemaConfig::CinematicNameType>())
         if (type != CinemaConfig::CinematicNameType::none) EXPECT_TRUE(CinemaConfig::Instance().GetCinematicByType(type));
+}
+
+/// Pictures are models, too; what is only shown is "art/" and the model's name.
+TEST_F(Content, WhateverIsShownHasAModel) {
+    static const std::regex model("(?:model:|front:|\"art/)([a-z0-9_]+)");
+    for (const std::string& file : SceneReader::FilesBelow("config", ".json")) {
+        const std::string text = Files::Read(Files::Assets() / "config" / (file + ".json")).value_or("");
+        for (std::sregex_iterator found(text.begin(), text.end(), model), end; found != end; ++found)
+            EXPECT_TRUE(std::filesystem::exists(Files::Assets() / "shapes" / ((*found)[1].str() + ".txt"))) << file << " names " << (*found)[0];
+    }
+    EXPECT_TRUE(EquipmentsManager::CreateEquipmentOnlyArtGO(Kind::Bomb, 1)->Get<Model>());
 }
 
 /// Every text that a table or a screen names, in every language.
