@@ -136,6 +136,12 @@ void SphereCollider::MakeShape(Parts& parts, Vec3 scale) const {
     parts.shape = std::make_unique<btSphereShape>(radius);
 }
 
+void CapsuleCollider::SetSize(float radius, float height) {
+    _radius = radius;
+    _height = height;
+    ShapeChanged();
+}
+
 void CapsuleCollider::MakeShape(Parts& parts, Vec3 scale) const {
     const Vec3 size = Positive(scale);
     const float radius = _radius * std::max(size.x, size.z), middle = std::max(0.0f, _height * size.y - 2 * radius);

@@ -82,6 +82,7 @@ private:
 /// Stands along its y axis; the height includes both caps.
 class CapsuleCollider : public Collider {
 public:
+    void SetSize(float radius, float height);
     FIELDS_OF(Collider, _radius, _height)
 
 private:

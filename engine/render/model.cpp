@@ -178,7 +178,7 @@ void Model::Build() {
         auto* renderer = place->Get<MeshRenderer>();
         if (!renderer) renderer = &place->Object().Add<MeshRenderer>();
         renderer->SetMesh(part.mesh);
-        renderer->look = _look;
+        Dress(*renderer);
         renderer->hasInk = _hasInk;
         renderer->isMover = _isMover;
         renderer->castsShadow = _castsShadow;
@@ -201,7 +201,12 @@ void Model::SetLook(const MeshLook& look) {
     if (look == _look) return;
     _look = look;
     for (int i = 0; i < GetTransform().ChildCount(); ++i)
-        if (auto* renderer = GetTransform().Child(i).Get<MeshRenderer>()) renderer->look = look;
+        if (auto* renderer = GetTransform().Child(i).Get<MeshRenderer>()) Dress(*renderer);
+}
+
+void Model::Dress(MeshRenderer& renderer) const {
+    renderer.look = _look;
+    if (!_isMover) renderer.look.rim = {0, 0, 0, 1};
 }
 
 Transform* Model::Part(std::string_view name) const {

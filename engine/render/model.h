@@ -64,11 +64,12 @@ protected:
 
 private:
     void Build();
+    void Dress(MeshRenderer& renderer) const;
 
     std::string _file;
     float _detail = 0.8f;
     std::optional<Color> _paint;
-    MeshLook _look;
+    MeshLook _look{.rim = Color::Hex(0x646E7B)}; // the rim shows on what moves
     bool _hasInk = true;
     bool _isMover = true;
     bool _castsShadow = true;

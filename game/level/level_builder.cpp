@@ -106,10 +106,11 @@ void BuildPlace(SceneObject& root, const Layout& layout, const std::string& hour
         const float scale = prop.scale, height = std::max(1.0f, kind->height * scale);
         SceneObject& object = Child(walls, prop.kind, prop.spot.position, prop.spot.Rotation());
         if (kind->meets == Scenery::Meets::solid) {
-            auto& collider = object.Add<BoxCollider>();
-            collider.SetSize(Vec3{kind->radius * 1.7f * scale, height, kind->radius * 1.7f * scale});
-            collider.SetCenter({0, height / 2, 0});
-            collider.SetFriction(0.2f);
+            // Round, so that cars slide off. Half of it lies below the ground.
+            auto& collider = object.Add<CapsuleCollider>();
+            const float radius = kind->radius * 0.9f * scale;
+            collider.SetSize(radius, 2 * (3 + radius));
+            collider.SetFriction(0.1f);
             object.SetLayer(Layers::Object);
         } else if (kind->meets == Scenery::Meets::posts) {
             for (const float side : {-2.2f, 2.2f})

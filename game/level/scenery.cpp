@@ -90,7 +90,7 @@ std::vector<Shape> RockShapes(const Layout::House& rock, const std::string& plac
                 shapes.push_back(Make(K::Box, aside * float(k ? 1 : -1) + Vec3{0, 0.45f + 0.9f * float(i), 0}, Vec3{width * share * 0.82f, 0.94f, width * share * 0.74f},
                                       layers[(i + number) % 4], {0, yaw + float(k) * 14, 0}, 0.12f));
         }
-        shapes.push_back(Make(K::Box, {0, 0.9f * float(count) + 0.06f, 0}, {width * 0.56f, 0.16f, width * 0.5f}, Color::Hex(0xF2B582), {0, float(number * 31 % 90), 0}, 0.05f));
+        shapes.push_back(Make(K::Box, {0, 0.9f * float(count) + 0.06f, 0}, {width * 0.5f, 0.16f, width * 0.44f}, Color::Hex(0xF2B582), {0, float(number * 31 % 90), 0}, 0.05f));
         return shapes;
     }
     const bool isForest = place == "Forest";
