@@ -84,7 +84,7 @@ private:
 
     std::vector<Parameter> _parameters;
     std::unique_ptr<LookPlan> _plan;
-    int _state = -1; // of the look
+    int _state = -1;  // of the look
     int _entries = 0; // how often a state was entered
     float _stateTime = 0, _calledUpTo = -1;
     bool _isOneShot = false, _isRealTime = false, _isAwake = false;

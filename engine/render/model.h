@@ -13,7 +13,7 @@
 struct ModelPart {
     std::string name; ///< the first one is "body"
     Vec3 hinge;
-    Quat turn;        ///< wheels of the left side are turned round
+    Quat turn; ///< wheels of the left side are turned round
     float scale = 1;
     Mesh mesh;
 };

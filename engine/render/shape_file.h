@@ -25,7 +25,7 @@
 /// and the darker `paint2` are chosen by whoever shows the model.
 struct ShapeFile {
     struct Part {
-        std::string name;          ///< the first one is "body"
+        std::string name; ///< the first one is "body"
         Vec3 hinge;
         std::vector<Shape> shapes; ///< measured from the hinge
     };

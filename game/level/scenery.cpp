@@ -13,7 +13,9 @@
 
 namespace Scenery {
 namespace {
-Color Lighter(Color color, float by) { return {std::clamp(color.r * by, 0.0f, 1.0f), std::clamp(color.g * by, 0.0f, 1.0f), std::clamp(color.b * by, 0.0f, 1.0f), 1}; }
+Color Lighter(Color color, float by) {
+    return {std::clamp(color.r * by, 0.0f, 1.0f), std::clamp(color.g * by, 0.0f, 1.0f), std::clamp(color.b * by, 0.0f, 1.0f), 1};
+}
 
 // Things
 
@@ -45,14 +47,16 @@ std::shared_ptr<MeshData> Bake(const std::vector<Shape>& shapes, const ShapeDeta
 }
 
 std::vector<Shape> HouseShapes(const Layout::House& house, int number) {
-    static const Color walls[] = {Color::Hex(0xC98573), Color::Hex(0xD3B074), Color::Hex(0x86A8A4), Color::Hex(0xA9C0CC), Color::Hex(0xDCAEB4)};
+    static const Color walls[] = {Color::Hex(0xC98573), Color::Hex(0xD3B074), Color::Hex(0x86A8A4), Color::Hex(0xA9C0CC),
+                                  Color::Hex(0xDCAEB4)};
     const Color wall = walls[std::clamp(house.color, 0, 4)];
     const float width = house.size.x, height = house.size.y, depth = house.size.z;
     std::vector<Shape> shapes = {Make(K::Box, {0, height / 2, 0}, {width, height, depth}, wall),
                                  Make(K::Box, {0, height + 0.1f, 0}, {width + 0.24f, 0.34f, depth + 0.24f}, Lighter(wall, 1.18f)),
                                  Make(K::Box, {0, height + 0.16f, 0}, {width - 0.3f, 0.28f, depth - 0.3f}, Lighter(wall, 0.72f))};
     // A tank, a fan or a landing circle on the roof
-    if (number % 3 == 0) shapes.push_back(Make(K::Cylinder, {width * 0.2f, height + 0.75f, depth * 0.12f}, {1.2f, 1, 1.2f}, Color::Hex(0x4FB3B3)));
+    if (number % 3 == 0)
+        shapes.push_back(Make(K::Cylinder, {width * 0.2f, height + 0.75f, depth * 0.12f}, {1.2f, 1, 1.2f}, Color::Hex(0x4FB3B3)));
     if (number % 3 == 1) {
         shapes.push_back(Make(K::Box, {-width * 0.2f, height + 0.55f, 0}, {1.1f, 0.5f, 0.9f}, Color::Hex(0x9AA5BA)));
         shapes.push_back(Make(K::Cylinder, {-width * 0.2f, height + 0.82f, 0}, {0.7f, 0.08f, 0.7f}, Color::Hex(0x4D5670)));
@@ -69,7 +73,8 @@ std::vector<Shape> HouseShapes(const Layout::House& house, int number) {
         for (float y = 0.9f; y < height - 0.3f; y += 1.3f)
             for (int i = 0; i < count; ++i) {
                 const bool isLit = (i * 7 + int(y * 3) + number) % 3 == 0;
-                shapes.push_back(Make(K::Box, face * Vec3{(float(i) - float(count - 1) / 2) * 1.25f, y, out}, side % 2 ? Vec3{0.08f, 0.7f, 0.7f} : Vec3{0.7f, 0.7f, 0.08f},
+                shapes.push_back(Make(K::Box, face * Vec3{(float(i) - float(count - 1) / 2) * 1.25f, y, out},
+                                      side % 2 ? Vec3{0.08f, 0.7f, 0.7f} : Vec3{0.7f, 0.7f, 0.08f},
                                       isLit ? Color::Hex(0xFFE6A8) : Lighter(wall, 0.55f), {}, 0.01f, isLit ? 0.5f : 0));
             }
     }
@@ -87,17 +92,20 @@ std::vector<Shape> RockShapes(const Layout::House& rock, const std::string& plac
             const float yaw = float((number * 37 + i * 23) % 50 - 25);
             const Vec3 aside = Quat::Euler(0, float((number * 71 + i * 97) % 360), 0) * Vec3{0, 0, width * share * 0.09f};
             for (int k = 0; k < 2; ++k) // the second one juts out at one side
-                shapes.push_back(Make(K::Box, aside * float(k ? 1 : -1) + Vec3{0, 0.45f + 0.9f * float(i), 0}, Vec3{width * share * 0.82f, 0.94f, width * share * 0.74f},
-                                      layers[(i + number) % 4], {0, yaw + float(k) * 14, 0}, 0.12f));
+                shapes.push_back(Make(K::Box, aside * float(k ? 1 : -1) + Vec3{0, 0.45f + 0.9f * float(i), 0},
+                                      Vec3{width * share * 0.82f, 0.94f, width * share * 0.74f}, layers[(i + number) % 4],
+                                      {0, yaw + float(k) * 14, 0}, 0.12f));
         }
-        shapes.push_back(Make(K::Box, {0, 0.9f * float(count) + 0.06f, 0}, {width * 0.5f, 0.16f, width * 0.44f}, Color::Hex(0xF2B582), {0, float(number * 31 % 90), 0}, 0.05f));
+        shapes.push_back(Make(K::Box, {0, 0.9f * float(count) + 0.06f, 0}, {width * 0.5f, 0.16f, width * 0.44f},
+                              Color::Hex(0xF2B582), {0, float(number * 31 % 90), 0}, 0.05f));
         return shapes;
     }
     const bool isForest = place == "Forest";
     const Color side = isForest ? Color::Hex(0x8F9AB0) : number % 2 ? Color::Hex(0x5A70B0) : Color::Hex(0x4C5FA0);
     const Vec3 tip{float(number * 13 % 9 - 4), 0, float(number * 17 % 9 - 4)};
     shapes.push_back(Make(K::Box, {0, height / 2 - 0.1f, 0}, {width, height, width * 0.9f}, side, tip, 0.12f));
-    shapes.push_back(Make(K::Box, {0, height - 0.02f, 0}, {width * 0.78f, 0.22f, width * 0.7f}, isForest ? Color::Hex(0x7FB36A) : Color::Hex(0x93AAE0), tip, 0.06f));
+    shapes.push_back(Make(K::Box, {0, height - 0.02f, 0}, {width * 0.78f, 0.22f, width * 0.7f},
+                          isForest ? Color::Hex(0x7FB36A) : Color::Hex(0x93AAE0), tip, 0.06f));
     return shapes;
 }
 
@@ -110,11 +118,13 @@ std::vector<Shape> BoxShapes(const Layout::Box& box) {
     if (box.kind == "ramp") {
         for (const float z : {-0.18f, 0.12f})
             for (const float side : {-1.0f, 1.0f})
-                shapes.push_back(Make(K::Box, {side * size.x * 0.16f, top, size.z * z}, {size.x * 0.4f, 0.04f, 0.34f}, Color::Hex(0xFFC21F), {0, side * 34, 0}, 0.01f));
+                shapes.push_back(Make(K::Box, {side * size.x * 0.16f, top, size.z * z}, {size.x * 0.4f, 0.04f, 0.34f},
+                                      Color::Hex(0xFFC21F), {0, side * 34, 0}, 0.01f));
     } else if (box.kind == "container" || box.kind == "wagon") {
         const int ribs = std::max(2, int(size.z / 1.1f));
         for (int i = 0; i < ribs; ++i)
-            shapes.push_back(Make(K::Box, {0, 0, (float(i) + 0.5f) * size.z / float(ribs) - size.z / 2}, {size.x + 0.1f, size.y + 0.08f, 0.14f}, Lighter(color, 1.18f), {}, 0.02f));
+            shapes.push_back(Make(K::Box, {0, 0, (float(i) + 0.5f) * size.z / float(ribs) - size.z / 2},
+                                  {size.x + 0.1f, size.y + 0.08f, 0.14f}, Lighter(color, 1.18f), {}, 0.02f));
     } else if (!box.CarriesCars()) {
         shapes.push_back(Make(K::Box, {0, top, 0}, {size.x * 0.86f, 0.1f, size.z * 0.86f}, Lighter(color, 1.2f), {}, 0.03f));
     }
@@ -154,14 +164,19 @@ std::vector<Shape> LineShapes(const Layout& layout) {
             const Vec3 side = Quat::Euler(0, yaw, 0) * Vec3::Right();
             if (isTrack)
                 for (const float x : {-0.75f, 0.75f})
-                    shapes.push_back(Make(K::Box, (a + b) * 0.5f + side * x + Vec3{0, 0.04f, 0}, {0.12f, 0.08f, length + 0.05f}, Color::Hex(0xB9C4D6), {0, yaw, 0}, 0.01f));
+                    shapes.push_back(Make(K::Box, (a + b) * 0.5f + side * x + Vec3{0, 0.04f, 0}, {0.12f, 0.08f, length + 0.05f},
+                                          Color::Hex(0xB9C4D6), {0, yaw, 0}, 0.01f));
             for (float at = (isTrack ? 0.9f : 3) - since; at < length; at += isTrack ? 0.9f : 3) {
                 const Vec3 place = a + way * (at / length);
-                const auto covers = [&](const auto& other) { return &other > &region && other.Reaches(place) && other.Distance(place) > 0; };
+                const auto covers = [&](const auto& other) {
+                    return &other > &region && other.Reaches(place) && other.Distance(place) > 0;
+                };
                 if (isRoad && std::ranges::any_of(layout.ground, covers)) continue;
-                shapes.push_back(isTrack ? Make(K::Box, place + Vec3{0, 0.02f, 0}, {2.2f, 0.05f, 0.3f}, Color::Hex(0x7D5638), {0, yaw, 0}, 0.01f)
-                                         : Make(K::Box, place + Vec3{0, 0.005f, 0}, {0.2f, 0.02f, 1.3f}, layout.place == "Arizona" ? Color::Hex(0xF6D27A) : Color::Hex(0xEFE6D2),
-                                                {0, yaw, 0}, 0));
+                shapes.push_back(
+                    isTrack
+                        ? Make(K::Box, place + Vec3{0, 0.02f, 0}, {2.2f, 0.05f, 0.3f}, Color::Hex(0x7D5638), {0, yaw, 0}, 0.01f)
+                        : Make(K::Box, place + Vec3{0, 0.005f, 0}, {0.2f, 0.02f, 1.3f},
+                               layout.place == "Arizona" ? Color::Hex(0xF6D27A) : Color::Hex(0xEFE6D2), {0, yaw, 0}, 0));
             }
             since = std::fmod(since + length, isTrack ? 0.9f : 3.0f);
         }
@@ -204,7 +219,8 @@ std::vector<Mesh> MakeStanding(const Layout& layout) {
         i -= layout.houses.size();
         if (i < layout.rocks.size()) {
             const auto& rock = layout.rocks[i];
-            piece = {Bake(RockShapes(rock, layout.place, index), {0.8f, 1.6f}, 0.85f), rock.position, Quat::Euler(0, rock.yaw, 0)};
+            piece = {Bake(RockShapes(rock, layout.place, index), {0.8f, 1.6f}, 0.85f), rock.position,
+                     Quat::Euler(0, rock.yaw, 0)};
             return;
         }
         const auto& box = layout.boxes[i - layout.rocks.size()];

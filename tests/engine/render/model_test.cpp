@@ -42,15 +42,20 @@ TEST(ShapeFiles, SayWhatStandsWhere) {
 TEST(ShapeFiles, MistakesCostOnlyTheirLine) {
     const struct {
         const char *line, *complaint;
-    } cases[] = {{"sphere 0 0 0 1 1 red", "\"red\" is no number"},     {"ball 0 0 0 1 1 1 red", "there is no shape \"ball\""},
-                 {"box 0 0 0 1 1 1 reddish", "no colour \"reddish\""}, {"box 0 0 0 1 1 1 red r 3,4", "isn't three numbers"},
-                 {"box 0 0 0 1 1 1 red shiny", "\"shiny\" means nothing here"}, {"box 0 0 0 1 0 1 red", "a size of 0"},
-                 {"part jaw 1 2", "the line ends too early"},          {"like nothing_is_called_so", "There is no shape file"}};
+    } cases[] = {{"sphere 0 0 0 1 1 red", "\"red\" is no number"},
+                 {"ball 0 0 0 1 1 1 red", "there is no shape \"ball\""},
+                 {"box 0 0 0 1 1 1 reddish", "no colour \"reddish\""},
+                 {"box 0 0 0 1 1 1 red r 3,4", "isn't three numbers"},
+                 {"box 0 0 0 1 1 1 red shiny", "\"shiny\" means nothing here"},
+                 {"box 0 0 0 1 0 1 red", "a size of 0"},
+                 {"part jaw 1 2", "the line ends too early"},
+                 {"like nothing_is_called_so", "There is no shape file"}};
     Log::PrintFrom(Log::Kind(99));
     for (const auto& each : cases) {
         SCOPED_TRACE(each.line);
         Log::Clear();
-        const ShapeFile file = ShapeFile::Parse("torn", "box 0 0 0 1 1 1 red\n" + std::string(each.line) + "\nbox 0 2 0 1 1 1 red");
+        const ShapeFile file =
+            ShapeFile::Parse("torn", "box 0 0 0 1 1 1 red\n" + std::string(each.line) + "\nbox 0 2 0 1 1 1 red");
         EXPECT_EQ(file.Shapes().size(), 2u);
         EXPECT_EQ(Log::Entries().size(), 1u);
         EXPECT_TRUE(Log::Contains(Log::Kind::Error, each.complaint));
