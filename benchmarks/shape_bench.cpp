@@ -1,13 +1,11 @@
-#include "engine/core/workers.h"
-#include "engine/render/shape.h"
-#include "engine/render/model.h"
 #include "engine/core/files.h"
+#include "engine/render/model.h"
 #include "engine/store/json.h"
 #include "game/level/scenery.h"
 
 #include <benchmark/benchmark.h>
 
-// What a car's mesh costs when it is first seen, on one core.
+// What a car's mesh costs when it is first seen, on one core, and all that is seen of a level's place, on all cores.
 
 namespace {
 void BuildCar(benchmark::State& state) {
@@ -43,5 +41,5 @@ void BuildPlace(benchmark::State& state) {
     state.counters["meshes"] = double(meshes);
     state.SetLabel(row["id"].get<std::string>() + " " + row["layout"].get<std::string>());
 }
-BENCHMARK(BuildPlace)->DenseRange(0, 34, 3)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(BuildPlace)->Arg(0)->Arg(1)->Arg(2)->Arg(9)->Unit(benchmark::kMillisecond)->UseRealTime();
 }
