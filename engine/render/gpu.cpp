@@ -62,9 +62,9 @@ public:
             return false;
         }
         SDL_GL_SetSwapInterval(1);
-        _solid = Make(Shaders::Solid, std::string(Shaders::Light) + Shaders::SolidLight);
-        _ink = Make(Shaders::Solid, std::string(Shaders::Light) + Shaders::InkLight);
-        _ground = Make(Shaders::Ground, std::string(Shaders::Light) + Shaders::GroundLight);
+        _solid = Make(Shaders::Solid, Format("{}{}", Shaders::Light, Shaders::SolidLight));
+        _ink = Make(Shaders::Solid, Format("{}{}", Shaders::Light, Shaders::InkLight));
+        _ground = Make(Shaders::Ground, Format("{}{}", Shaders::Light, Shaders::GroundLight));
         _depth = Make(Shaders::Depth, Shaders::DepthOnly);
         _mark = Make(Shaders::Mark, Shaders::MarkLight);
         _ribbon = Make(Shaders::Ribbon, Shaders::RibbonLight);

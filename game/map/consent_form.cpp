@@ -26,7 +26,7 @@ void Map_UI_ConcentForm::Hide() {
 }
 
 void Map_UI_ConcentForm::Answer(bool yes) {
-    Progress::settings().GDPRads = yes ? "1" : "0";
+    Progress::settings().GDPRads = yes ? '1' : '0';
     const std::string answer = yes ? "yes" : "no";
     AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::gdpr, AnalyticsManager::EventAction::gdpr, answer);
     AnalyticsManager::LogEventFA("gdpr", "gdpr", answer);
