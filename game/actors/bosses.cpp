@@ -150,6 +150,11 @@ void CarBossTrain::UpdateHpBar() {
     }
     if (max > 0) barSystem->SetValue(hp / max);
 }
+void CarBossTrain::ListActors(std::vector<IActor*>& actors) {
+    AbstractCarBoss::ListActors(actors);
+    for (const auto& wagon : _wagons)
+        if (wagon) actors.push_back(wagon.Get());
+}
 std::vector<Ref<Transform>> CarBossTrain::GetMoveTransforms() const {
     std::vector<Ref<Transform>> transforms = {&GetTransform()};
     for (const auto& wagon : _wagons) transforms.push_back(&wagon->GetTransform());

@@ -81,6 +81,7 @@ void Car::OnFirstFrame() {
 
 void Car::OnDisabled() {
     _isActive = false;
+    LoseBalance(0, 0);
     if (Body_RB && !Body_RB->IsKinematic()) {
         Body_RB->SetVelocity({});
         Body_RB->SetAngularVelocity({});
@@ -118,7 +119,9 @@ void Car::OnStep() {
     if (_canGo && _onGround && !goBack && currentSpeed < currentMaxSpeed * _multiplyDeceleration)
         Body_RB->AddForce(Forward() * (SpeedAcseleration * _multiplyDeceleration / (_onGround_OnCar ? 5 : 1)), ForceMode::Acceleration);
     if (WheelsArt) WheelsArt->SetRotate(MaxSpeed > 0 ? currentSpeed / MaxSpeed : 0, goBack);
-    if (StabilizeRotate) StabilizeRoll();
+    _noStabilize -= Time::Delta();
+    _noTurnOn -= Time::Delta();
+    if (StabilizeRotate && _noStabilize <= 0) StabilizeRoll();
     if (WheelTurn_ON) TurnWheels();
 }
 
@@ -164,8 +167,12 @@ void Car::TurnWheels() {
         if (wheel) wheel->SetLocalEulerAngles({_wheelSpin, _wheelTurn_Counter * WheelTurn_MaxAngle, 0});
 }
 
+void Car::LoseBalance(float noStabilize, float noTurnOn) {
+    _noStabilize = noStabilize;
+    _noTurnOn = noTurnOn;
+}
 void Car::OnTurnOn() {
-    if (!TurnOn || _isDeath) return;
+    if (!TurnOn || _isDeath || _noTurnOn > 0) return;
     const float force = TurnOn_Force * Body_RB->Mass();
     Body_RB->AddForce(Vec3::Up() * force, ForceMode::Acceleration);
     Body_RB->AddTorque(Forward() * (force / _forceDelRot), ForceMode::Acceleration);

@@ -81,6 +81,8 @@ public:
     void SetForward(Vec3 forward) override { GetTransform().SetRotation(Quat::Look(forward)); }
     void SetRotation(const Quat& rotation) override { GetTransform().SetRotation(rotation); }
     void TakeDamage(IActor* attacker, DamageType type, float damage, const OnKill& onKill = {}) override;
+    /// Itself, and what it pulls.
+    virtual void ListActors(std::vector<IActor*>& actors) { actors.push_back(this); }
 
     // Life and death
     virtual void EatAction(IActor& actor);
@@ -104,6 +106,8 @@ public:
     void DoDecelerationByPerc(float percent);
     void DisableDeceleration();
     bool IsDecelerating() const { return _isDecelerating; }
+    /// For so many seconds it doesn't keep itself from rolling, and doesn't turn itself over again.
+    void LoseBalance(float noStabilize, float noTurnOn);
     virtual void SetSpeedGadget(float percent);
     void SetCurrentMaxSpeed(float maxSpeed) { currentMaxSpeed = maxSpeed; }
     virtual void CollectObject(Contracts::CollectibleObject::Types, float) {}
@@ -211,6 +215,7 @@ private:
     std::vector<Car_Scrap*> Scraps() const;
     bool _canGo = true, _canTurn = true, _onGround = false, _onGround_OnCar = false;
     float _bodyTiltCounter = 0, _wheelTurn_Counter = 0, _wheelSpin = 0;
+    float _noStabilize = 0, _noTurnOn = 0; // seconds left
     bool _isDecelerating = false;
     float _multiplyDeceleration = 1;
     int _layerOnInit = -1;

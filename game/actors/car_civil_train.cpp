@@ -47,6 +47,11 @@ void CarCivilTrain::MakeWagons(const LevelsConfig::LevelClass::Train& config) {
     if (TrainDrop()) TrainDrop()->GenerateDropInWagons(made);
 }
 
+void CarCivilTrain::ListActors(std::vector<IActor*>& actors) {
+    Car_Civil::ListActors(actors);
+    for (const auto& wagon : _wagons)
+        if (wagon) actors.push_back(wagon.Get());
+}
 std::vector<Ref<Transform>> CarCivilTrain::GetMoveTransforms() const {
     std::vector<Ref<Transform>> transforms = {&GetTransform()};
     for (const auto& wagon : _wagons) transforms.push_back(&wagon->GetTransform());

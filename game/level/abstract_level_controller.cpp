@@ -75,11 +75,13 @@ std::vector<IActor*> AbstractLevelController::GetActors() const {
     std::vector<IActor*> actors;
     const auto add = [&](const auto& factory) {
         if (factory)
-            for (auto* actor : factory->GetAll()) actors.push_back(actor);
+            for (auto* car : factory->GetAll()) car->ListActors(actors);
     };
     add(AliensFactory);
     add(CivilFactory);
     add(PlayersFactory);
+    for (const auto& actor : _otherActors)
+        if (actor) actors.push_back(actor.Get());
     return actors;
 }
 

@@ -41,6 +41,8 @@ public:
     Event<IActor&> onNewActor;
 
     virtual std::vector<IActor*> GetActors() const;
+    /// For what no factory made.
+    void AddActor(IActor& actor) { _otherActors.push_back(&actor); }
     virtual std::vector<IBonus*> GetBonuses() const { return {}; }
     CameraController* CameraControllerSystem() const { return _cameraControllerSystem.Get(); }
 
@@ -62,4 +64,6 @@ protected:
 
 private:
     static Place* CentralLight();
+
+    std::vector<Ref<IActor>> _otherActors;
 };

@@ -81,6 +81,7 @@ public:
     bool GetIsCanGenerate() const { return _generateInfinity || _spawnedEnemies < _targetEnemiesSpawn; }
     int SpawnedEnemies() const { return _spawnedEnemies; }
     void SetEndGame() { StopALLgeneration = true; }
+    bool IsEndGame() const { return StopALLgeneration; }
     void StartSpawnToNearPoint(Car_Enemy& enemy, Vec3 position);
     bool SetToCurrentPoint(int index, Car_Enemy& enemy);
     SpawnEnemyPoint* GetRandomSpawnPoint() const;

@@ -62,7 +62,7 @@ void Level_Controller::OnCreatedAlien(Car_Enemy& enemy) {
 void Level_Controller::OnCreatedCivil(Car_Civil& civil) {
     civil.SetTeam(Teams::Team_3);
     civil.onKilledByTakeDamage.Remove(*this);
-    civil.onKilledByTakeDamage.Add(*this, [this](IActor* attacker, DamageType type) { CivilKilledBy(attacker, type); });
+    civil.onKilledByTakeDamage.Add(*this, [this, &civil](IActor* attacker, DamageType type) { CivilKilledBy(civil, attacker, type); });
     AbstractLevelController::OnCreatedCivil(civil);
 }
 

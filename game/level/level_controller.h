@@ -94,7 +94,8 @@ private:
     void InitHUD();
 
     void EnemyKilledBy(IActor* attacker, DamageType type);
-    void CivilKilledBy(IActor* attacker, DamageType type);
+    void CivilKilledBy(Car_Civil& civil, IActor* attacker, DamageType type);
+    void MakeCocoon(Car_Civil& civil);
     void EnemyDead(Car& car);
     void CarDead(Car& car, float percent);
     Routine DropRuby(Vec3 place);

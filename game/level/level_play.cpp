@@ -11,6 +11,7 @@
 #include "game/level/camera_controller.h"
 #include "game/level/collectibles.h"
 #include "game/level/level_controller.h"
+#include "game/level/destructibles/cocoon.h"
 #include "game/level/resource_pickups.h"
 #include "game/services/analytics_manager.h"
 #include "game/services/game_center.h"
@@ -60,12 +61,21 @@ void Level_Controller::EnemyKilledBy(IActor* attacker, DamageType type) {
     ++_killedCount_Enemies_ByPlayer;
     CountWeekly(Weekly::KillEnemies);
 }
-void Level_Controller::CivilKilledBy(IActor* attacker, DamageType type) {
+void Level_Controller::CivilKilledBy(Car_Civil& civil, IActor* attacker, DamageType type) {
+    if (dynamic_cast<Car_Enemy*>(attacker) && !AliensFactory->IsEndGame()) MakeCocoon(civil);
     if (!dynamic_cast<Car_Player*>(attacker)) return;
     if (type == DamageType::Bomb) CountWeekly(Weekly::BombKills);
     else if (type == DamageType::Eat) CountWeekly(Weekly::EatsKills);
     ++_killedCount_Civils_ByPlayer;
     CountWeekly(Weekly::KillCivils);
+}
+void Level_Controller::MakeCocoon(Car_Civil& civil) {
+    SceneObject* object = Templates::Make(GameConstants::Instance().PathToPrefab_Cocoon);
+    auto* cocoon = object ? object->Get<Cocoon>() : nullptr;
+    if (!cocoon) return;
+    cocoon->GetTransform().SetPosition(civil.Position());
+    cocoon->StartTransformToEnemy(civil.CocoonTranformToEnemyType);
+    civil.Object().Destroy();
 }
 
 void Level_Controller::EnemyDead(Car& car) {
@@ -150,7 +160,12 @@ void Level_Controller::EndGame(bool isWin) {
     game.CivilsKilled += _killedCount_Civils_ByPlayer;
     game.EnemiesKilled += _killedCount_Enemies_ByPlayer;
     if (const auto car = Progress::cars().GetCurrentCar()) ++car->countPlayLevels;
-    GameFuncs::Instance().DoActionAfterFrame(3, [factory = AliensFactory] { factory->SetEndGame(); });
+    GameFuncs::Instance().DoActionAfterFrame(3, [factory = AliensFactory, isWin] {
+        factory->SetEndGame();
+        if (!isWin) return;
+        for (auto* cocoon : Scenes::FindAll<Cocoon>())
+            if (cocoon->IsActive()) cocoon->DestroyCocoon();
+    });
     if (!isWin) {
         ++game.countFailLevels;
         OfferAfterFail();

@@ -93,7 +93,7 @@ void Bomb::Blast() {
         if (state == Game::GameState::TestRoom) {
             if (auto* target = hit->Object().Get<IActor>()) target->TakeDamage(nullptr, Contracts::Car::DamageType::Bomb, CalcDamage(hit->Object().GetTransform().Position(), target->RadiusBody()));
         } else if (IActor* actor = FindOpponent(id)) HitActor(*actor, *hit, center);
-        else if (!hit->Object().Get<IActor>()) HitThing(*hit, center);
+        else if (!hit->Object().Get<IActor>() || hit->Object().Get<IBlastable>()) HitThing(*hit, center);
     }
 }
 

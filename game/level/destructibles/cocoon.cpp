@@ -1,0 +1,71 @@
+#include "game/level/destructibles/cocoon.h"
+
+#include "engine/scene/time.h"
+#include "game/actors/car_player.h"
+#include "game/level/abstract_level_controller.h"
+#include "game/level/destructibles/destruct_object.h"
+
+COMPONENT(Cocoon)
+
+void Cocoon::OnEnabled() {
+    mainCollider->SetRadius(0.01f);
+    artGO->SetLocalScale({});
+    if (BarSystem) BarSystem->SetValue(0);
+}
+void Cocoon::StartTransformToEnemy(Pool::Enemy enemyType) { Start(Live(enemyType)); }
+
+Routine Cocoon::Live(Pool::Enemy enemyType) {
+    for (float time = 0; time < timeScaling;) {
+        time += Time::Delta();
+        const float scale = scaleArtCocoon * Clamp01(time / timeScaling);
+        artGO->SetLocalScale(Vec3::One() * scale);
+        mainCollider->SetRadius(scale);
+        co_await NextFrame();
+    }
+    for (float time = 0; time < timeTransforming;) {
+        time += Time::Delta();
+        if (BarSystem) BarSystem->SetValue(time / timeTransforming);
+        co_await NextFrame();
+    }
+
+    if (BarSystem) BarSystem->Show(false);
+    mainCollider->SetEnabled(false);
+    artGO->Object().SetActive(false);
+    scrapBottomGO->Object().SetActive(true);
+    if (TransformParticle) TransformParticle->SetActive(true);
+    const auto& enemies = AbstractLevelController::AliensFactory;
+    if (enemies && enemies->GetIsCanGenerate())
+        _carEnemy = enemies->CreateEnemyByType(enemyType, Position() + _offset, Rotation());
+    if (_carEnemy) {
+        _carEnemy->Rigidbody()->SetKinematic(true);
+        co_await Seconds(0.8f);
+        if (_carEnemy) _carEnemy->Rigidbody()->SetKinematic(false);
+    }
+
+    co_await Seconds(5);
+    const Vec3 scale = scrapBottomGO->LocalScale();
+    for (float left = timeScaling; left > 0; left -= Time::Delta()) {
+        scrapBottomGO->SetLocalScale(scale * (left / timeScaling));
+        co_await NextFrame();
+    }
+    Object().Destroy();
+}
+
+void Cocoon::OnContactEnter(const Contact& contact) {
+    if (contact.other.Get<Car_Player>()) DestroyCocoon();
+}
+void Cocoon::TakeDamage(IActor* attacker, DamageType type, float damage, const std::function<void(IActor&)>& onKill) {
+    DestroyCocoon();
+    _onTakeDamage(attacker, type, damage);
+    if (onKill) onKill(*this);
+}
+void Cocoon::DestroyCocoon() {
+    if (std::exchange(_isDestroying, true)) return;
+    StopRoutines();
+    if (_carEnemy) {
+        _carEnemy->Rigidbody()->SetKinematic(false);
+        _carEnemy->KillCompletely();
+    }
+    _onDead(*this);
+    destructObjectSystem->Destruct();
+}

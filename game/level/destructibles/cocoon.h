@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/physics/collider.h"
+#include "engine/physics/contact.h"
+#include "game/actors/car_enemy.h"
+#include "game/actors/car_presentation.h"
+#include "game/weapons/bomb.h"
+
+class DestructObject;
+
+/// What an enemy makes of a civil car. It hatches another enemy unless somebody breaks it in time; breaking its shell later still
+/// kills what came out.
+class Cocoon : public Component, public virtual IActor, public virtual IBlastable {
+public:
+    using DamageType = Contracts::Car::DamageType;
+
+    void StartTransformToEnemy(Pool::Enemy enemyType);
+    void DestroyCocoon();
+    void OnBlast(Vec3) override { DestroyCocoon(); }
+
+    Event<IActor*, DamageType, float>& onTakeDamage() override { return _onTakeDamage; }
+    Event<IActor&>& onDead() override { return _onDead; }
+    void SetTeam(Teams team) override { _team = team; }
+    Teams Team() const override { return _team; }
+    ActorType CurrentActorType() const override { return ActorType::Cocoon; }
+    Bounds PhysicGlobalWorldBounds() const override { return mainCollider->GetBounds(); }
+    Body* Rigidbody() const override { return nullptr; }
+    bool IsDeath() const override { return _isDestroying; }
+    bool IsActive() const override { return Object().IsActive(); }
+    float RadiusBody() const override { return 1.5f; }
+    float CurrentHP() const override { return 0; }
+    float MaxHP() const override { return 0; }
+    int GetGameObjectInstanceID() const override { return Object().Id(); }
+    Vec3 Position() const override { return GetTransform().Position(); }
+    Vec3 Forward() const override { return GetTransform().Forward(); }
+    Quat Rotation() const override { return GetTransform().Rotation(); }
+    void TakeDamage(IActor* attacker, DamageType type, float damage, const std::function<void(IActor&)>& onKill = {}) override;
+
+    FIELDS_OF(Component, mainCollider, destructObjectSystem, artGO, TransformParticle, BarSystem, scrapBottomGO, timeTransforming,
+              timeScaling, scaleArtCocoon, _offset)
+
+protected:
+    void OnEnabled() override;
+    void OnContactEnter(const Contact& contact) override;
+
+private:
+    Routine Live(Pool::Enemy enemyType);
+
+    Ref<SphereCollider> mainCollider;
+    Ref<DestructObject> destructObjectSystem;
+    Ref<Transform> artGO;
+    Ref<SceneObject> TransformParticle; // shown at hatching
+    Ref<::BarSystem> BarSystem;
+    Ref<Transform> scrapBottomGO;                   // what is left of the shell
+    float timeTransforming = 5, timeScaling = 0.5f; // seconds
+    float scaleArtCocoon = 1;
+    Vec3 _offset = {0, 0.25f, 0}; // of what hatches
+
+    Teams _team{};
+    Ref<Car_Enemy> _carEnemy;
+    bool _isDestroying = false;
+    Event<IActor*, DamageType, float> _onTakeDamage;
+    Event<IActor&> _onDead;
+};

@@ -1,0 +1,131 @@
+#include "game/level/destructibles/destruct_object.h"
+
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/scene/time.h"
+#include "engine/sound/sound.h"
+#include "game/contracts/outside.h"
+#include "game/data/config/game_constants.h"
+#include "game/foundation/pool_v2.h"
+#include "game/level/level_controller.h"
+#include "game/level/resource_pickups.h"
+#include "game/shell/game.h"
+
+COMPONENT(DestructObject)
+COMPONENT(ObjectOnCollision)
+COMPONENT(ObjectMoveToDestroy)
+
+namespace {
+using MissionType = Level_Controller::MissionType;
+
+void Count(bool isOfMission, MissionType mission) {
+    auto* level = Level_Controller::Instance();
+    if (level && isOfMission && level->IsMissionActive(mission)) level->AddMissionCounter(mission, 1);
+    Outside::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::DestroyObstacles, 1);
+}
+/// Shrinks away after a while; cars drive through it then.
+Routine Leave(Ref<SceneObject> object, Ref<Transform> art, float delay, float speed) {
+    co_await Seconds(delay);
+    object->SetLayer(Layers::NoCollision);
+    const Vec3 scale = art ? art->LocalScale() : Vec3();
+    for (float left = 1; left > 0 && art; left -= Time::Delta() * speed) {
+        art->SetLocalScale(scale * left);
+        co_await NextFrame();
+    }
+    object->Destroy();
+}
+Vec3 AnyWayUp() { return {Random::Range(-1.0f, 1.0f), Random::Value(), Random::Range(-1.0f, 1.0f)}; }
+}
+
+void DestructObject::OnFirstFrame() {
+    if (Parts.empty()) Log::Error("In GameObject: {} not contanints a parts", Name());
+    if (IsDestructOnEnable) Destruct();
+}
+void DestructObject::Destruct() {
+    if (IsFreezedDestruct || std::exchange(_isDestructed, true)) return;
+    if (auto* pushed = Get<ObjectMoveToDestroy>()) pushed->Destruct();
+    const Vec3 position = GetTransform().Position();
+    Count(MissionON, MissionType::DestructObject);
+    if (auto* level = Level_Controller::Instance()) {
+        level->Action_DesctructObj();
+        if (level->Resources()) level->Resources()->ResourcesTry(position);
+    }
+    Sound::PlayOnce(refSound, position);
+    for (const auto& part : Parts) {
+        if (!part) continue;
+        part->GetTransform().SetParent(nullptr);
+        part->SetActive(true);
+        if (auto* loose = part->Get<ObjectOnCollision>()) loose->DestructObjectCall();
+    }
+    if (TimeToDestroyGOAfterDestruct < 0.01f)
+        Object().Destroy();
+    else
+        Start(Leave(&Object(), nullptr, TimeToDestroyGOAfterDestruct, 1));
+}
+
+// Knocked over
+
+void ObjectOnCollision::OnContactEnter(const Contact& contact) { Hit(contact.otherCollider.Object(), contact.relativeVelocity); }
+void ObjectOnCollision::OnTriggerEnter(Collider& other) {
+    Hit(other.Object(), other.AttachedBody() ? other.AttachedBody()->Velocity() : Vec3());
+}
+
+void ObjectOnCollision::Hit(const SceneObject& by, Vec3 velocity) {
+    if (!_isStarted || _isLeaving) return;
+    const auto* actor = by.Get<IActor>();
+    if (actor && actor->IsActive() && !actor->IsDeath())
+        HP -= Collision_GetDmgInOneSpeed * velocity.SqrLength();
+    else if (by.Tag() == GameConstants::TagCanister)
+        HP = 0;
+    else
+        return;
+    onChangeHP(HP);
+    if (HP > 0 || !_isAlive) return;
+    const Vec3 push = by.GetTransform().Forward() * ForcePush;
+    GetDamage_FromBomb();
+    if (RB) RB->AddForce(push);
+}
+void ObjectOnCollision::GetDamage_FromBomb() {
+    Fall();
+    if (!std::exchange(_isAlive, false)) return;
+    if (auto* breakable = Get<DestructObject>())
+        breakable->Destruct();
+    else
+        Sound::PlayOnce(refSound, GetTransform().Position());
+}
+void ObjectOnCollision::DestructObjectCall() {
+    Fall();
+    if (!RB) return;
+    RB->AddForce(AnyWayUp() * (ForcePush / 70), ForceMode::Impulse);
+    RB->AddTorque(AnyWayUp() * 7, ForceMode::Impulse);
+}
+void ObjectOnCollision::Fall() {
+    if (std::exchange(_isLeaving, true)) return;
+    if (TimeToOff_Sec > 0) Start(Leave(&Object(), Art, TimeToOff_Sec, 2));
+    if (RB && RB->IsKinematic()) RB->SetKinematic(false);
+}
+
+// Pushed away
+
+void ObjectMoveToDestroy::OnStep() {
+    if (!_isDeath && Distance(GetTransform().Position(), _startPosition) > DistanceToDestroy) Destruct();
+}
+void ObjectMoveToDestroy::Destruct() {
+    if (std::exchange(_isDeath, true)) return;
+    Count(MissionON, MissionType::ObjMoveDestroy);
+    Sound::PlayOnce(refSound, GetTransform().Position());
+    if (TimeToOff_Sec > 0 && Art) Start(Leave(&Object(), Art, TimeToOff_Sec, Art_SpeedMultiplier));
+    if (BombTypeBoom != Pool::Bomb::none) Explode();
+    if (auto* breakable = Get<DestructObject>()) breakable->Destruct();
+}
+void ObjectMoveToDestroy::Explode() {
+    auto* bomb = PoolV2::Get<Bomb>(BombTypeBoom);
+    if (!bomb) return;
+    bomb->GetTransform().SetPosition(GetTransform().Position());
+    bomb->Object().SetActive(true);
+    bomb->SetDmgPlayer(false);
+    const auto* level = Level_Controller::Instance();
+    bomb->Init(AbstractLevelController::FuncGetActors, level && level->Player() ? level->Player()->Team() : Teams::Undefined,
+               nullptr);
+    bomb->Boom(true);
+}

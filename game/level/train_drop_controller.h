@@ -1,0 +1,30 @@
+#pragma once
+
+#include "game/actors/wagons.h"
+
+#include <map>
+
+/// Loads the wagons of the level's civil train, and throws out what was in a wagon when it breaks. Required drops come first.
+class TrainDrop_Controller : public Component, public ITrainDrop {
+public:
+    using Drop = LevelsConfig::LevelClass::Train::Drop;
+
+    void GenerateDropInWagons(const std::vector<CivilWagonDrop*>& wagons) override;
+    Type SpawnDropByWagon(CivilWagonDrop& wagon) override;
+
+    /// For levels, those of their row.
+    void SetDrops(std::vector<Drop> drops);
+
+    FIELDS_OF(Component)
+
+protected:
+    void OnCreated() override;
+
+private:
+    std::optional<Drop> GetRandomDrop(bool canGenTurrets);
+    void SpawnDrop(Vec3 pos, const Drop& drop, CivilWagonDrop& wagon);
+    Routine SpawnTrap(Vec3 pos, Pool::Trap type, float damage);
+
+    std::vector<Drop> _drops, _requiredDrops;
+    std::map<int, std::optional<Drop>> _generatedDrops; // by the wagon's object
+};

@@ -1,0 +1,144 @@
+#pragma once
+
+#include "game/level/traps/damage_zones.h"
+#include "game/level/traps/trap.h"
+
+class SoundEmitter;
+
+// Speeds are units or degrees a physics step.
+
+/// Two jaws that close along their z axis when a car drives in. A car between both jams them: it is held down and squeezed until
+/// they open.
+class Trap_Press : public Trap {
+public:
+    void OnCarEnter(Car& car, const std::string& param) override;
+    void OnCarStay(Car& car, const std::string& param) override;
+    void OnCarExit(Car& car) override;
+
+    FIELDS_OF(Trap, LeftObjTranform, RightObjTranform, CenterPos, Damage, MaxFrameToDamage, SpeedToCenter, SpeedToRet,
+              TimeToPress, TimeToRet, ShakeRange, SoundIn_Obj, SoundOut_Obj, aeSound)
+
+protected:
+    void OnCreated() override;
+    void OnStep() override;
+    void OnDisabled() override;
+
+private:
+    enum class State { Open, Triggered, Closing, Opening };
+    static constexpr float Gap = 0.2f; // half of what stays open
+    Routine Close();
+    bool IsJammed() const { return _state == State::Closing && _sinceLeft <= 2 && _sinceRight <= 2; }
+    void Shake(Transform& jaw, float x) const;
+    void Release();
+
+    Ref<Transform> LeftObjTranform, RightObjTranform, CenterPos;
+    float Damage = 10;
+    int MaxFrameToDamage = 10; // steps between two squeezes
+    float SpeedToCenter = 5, SpeedToRet = 3;
+    float TimeToPress = 0.2f, TimeToRet = 3; // seconds
+    float ShakeRange = 0.03f;                // of jammed jaws
+    Ref<SceneObject> SoundIn_Obj, SoundOut_Obj, aeSound;
+
+    Vec3 _defPos_Left, _defPos_Right, _max_Left, _max_Right;
+    State _state = State::Open;
+    int _sinceLeft = 99, _sinceRight = 99; // steps since a car touched the jaw
+    int _currentFrame = 0;
+    std::vector<Ref<Body>> _held;
+};
+
+/// A bear trap: snaps shut, bites once and holds what it has.
+class Trap_Teeths : public Trap {
+public:
+    void OnCarEnter(Car& car, const std::string& param) override;
+
+    FIELDS_OF(Trap, TransformLeftTeeths, TransformRightTeeths, TriggerDamageGO, EulerAnglesHidden, EulerAnglesShowed,
+              SpeedShowing, SpeedHidding, TimeToShow, TimeToHide, Damage, SoundIn_Obj, SoundOut_Obj)
+
+protected:
+    void OnEnabled() override;
+    void OnStep() override;
+    void OnDisabled() override;
+
+private:
+    enum class State { Open, Shutting, Shut, Opening };
+    struct Held {
+        Ref<Car> car;
+        Quat rotation;
+        float left; // seconds
+    };
+    Routine Snap();
+    Routine Bite();
+    bool Turn(Vec3 target, float speed);
+    bool HoldOn(Held& held) const;
+
+    Ref<Transform> TransformLeftTeeths, TransformRightTeeths; // the right one mirrors the left
+    Ref<SceneObject> TriggerDamageGO;                         // the volume that bites
+    Vec3 EulerAnglesHidden, EulerAnglesShowed;
+    float SpeedShowing = 8, SpeedHidding = 3;
+    float TimeToShow = 0.5f, TimeToHide = 5; // seconds
+    float Damage = 30;
+    Ref<SceneObject> SoundIn_Obj, SoundOut_Obj;
+
+    State _state = State::Open;
+    bool _isArming = false;
+    Vec3 _angles;
+    float _shutTime = 0;
+    std::vector<Held> _held;
+};
+
+/// Rises under a car that waits on it, and sinks again.
+class Trap_Spike : public Trap {
+public:
+    void OnCarStay(Car& car, const std::string& param) override;
+
+    FIELDS_OF(Trap, TransformSpike, PositionSpikeHide, PositionSpikeShow, Speed, TimeWaitToShowSpike, TimeWaitToHideSpike,
+              SoundIn_Obj, SoundOut_Obj)
+
+protected:
+    void OnEnabled() override;
+    void OnStep() override;
+
+private:
+    enum class State { Hidden, Waiting, Rising, Shown, Sinking };
+
+    Ref<Transform> TransformSpike;
+    Vec3 PositionSpikeHide, PositionSpikeShow;
+    float Speed = 1;
+    float TimeWaitToShowSpike = 1, TimeWaitToHideSpike = 1; // seconds
+    Ref<SceneObject> SoundIn_Obj, SoundOut_Obj;
+    State _state = State::Hidden;
+    float _wait = 0; // seconds left
+};
+
+/// A blade that runs from one end of its rail to the other, for ever.
+class Trap_Saw : public Trap {
+public:
+    FIELDS_OF(Trap, TransformDynamicObj, PositionStart, PositionEnd, Speed, TimePause)
+
+protected:
+    void OnStep() override;
+
+private:
+    Ref<Transform> TransformDynamicObj, PositionStart, PositionEnd;
+    float Speed = 0.15f;
+    float TimePause = 0.2f; // seconds, at each end
+    bool _moveToStart = false;
+    float _pause = 0;
+};
+
+/// Lets the blade howl while it cuts.
+class Trap_Saw_Sound : public Component {
+public:
+    FIELDS_OF(Component, onCollisionDamageSystem, emitter, timeInterpolation)
+
+protected:
+    void OnCreated() override;
+    void OnFrame() override;
+
+private:
+    Ref<OnCollisionDamage> onCollisionDamageSystem;
+    Ref<SoundEmitter> emitter;
+    float timeInterpolation = 0.25f; // seconds until it is loud
+    float _curTime = 0;
+    int _framesSinceContact = 99;
+};

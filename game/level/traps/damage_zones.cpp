@@ -1,0 +1,109 @@
+#include "game/level/traps/damage_zones.h"
+
+#include "engine/core/log.h"
+#include "engine/scene/time.h"
+#include "game/actors/revive_system.h"
+#include "game/shell/game.h"
+
+COMPONENT(OnCollisionDamage)
+COMPONENT(Trap_OnTriggerDamage)
+COMPONENT(TrapPoison)
+COMPONENT(StickyFlamingScrap)
+COMPONENT(DeadTrigger)
+
+void OnCollisionDamage::Hit(const Collider& other) const {
+    Car* car = FindCar(other, DamagePlayer, DamageEnemy, DamageCivil);
+    if (car && car->IsActive() && !car->IsDeath()) car->TakeDamage(nullptr, Car::DamageType::Collision, Damage);
+}
+void OnCollisionDamage::Hit(const Contact& contact) const {
+    const Ref<Body> body = contact.otherCollider.AttachedBody();
+    Hit(contact.otherCollider);
+    if (AddForce && body) body->AddForce((-contact.normal).Flat() * ForcePower + Vec3::Up() * YForce);
+}
+bool OnCollisionDamage::IsTimeToHit() {
+    const bool isNow = _currentFrame == 0;
+    _currentFrame = _currentFrame > MaxFrameToDamage ? 0 : _currentFrame + 1;
+    return isNow;
+}
+void OnCollisionDamage::OnContactEnter(const Contact& contact) {
+    if (UseOnCollisionEnter) Hit(contact);
+}
+void OnCollisionDamage::OnContactStay(const Contact& contact) {
+    if (!UseOnCollisionStay) return;
+    onCollisionStay();
+    if (IsTimeToHit()) Hit(contact);
+}
+void OnCollisionDamage::OnTriggerEnter(Collider& other) {
+    if (UseOnTriggerEnter) Hit(other);
+}
+void OnCollisionDamage::OnTriggerStay(Collider& other) {
+    if (UseOnTriggerStay && IsTimeToHit()) Hit(other);
+}
+
+void Trap_OnTriggerDamage::OnTriggerStay(Collider& other) {
+    if (auto* actor = other.Object().Get<IActor>()) actor->TakeDamage(nullptr, Contracts::Car::DamageType::Water, DmgPerFrame);
+}
+
+// Poison
+
+void TrapPoison::Init() { Start(DryUp()); }
+Routine TrapPoison::DryUp() {
+    const Vec3 scale = GetTransform().LocalScale();
+    co_await Seconds(_timeToScaler);
+    for (float left = _timeScaler; left > 0; left -= Time::Delta()) {
+        GetTransform().SetLocalScale(scale * (left / _timeScaler));
+        co_await NextFrame();
+    }
+    GetTransform().SetLocalScale(scale);
+    Object().SetActive(false);
+}
+void TrapPoison::OnCarStay(Car& car, const std::string&) { car.TakeDamage(nullptr, _damageType, _damage); }
+
+// Burning scrap
+
+void StickyFlamingScrap::ReInit() {
+    _active = true;
+    _collisionCar = nullptr;
+    _currentTime = 0;
+    RB->SetKinematic(false);
+    if (auto* collider = Get<Collider>()) collider->SetEnabled(true);
+}
+void StickyFlamingScrap::OnCarEnter(Car& car, const std::string&) {
+    if (!_active || _collisionCar) return;
+    _collisionCar = &car;
+    RB->SetKinematic(true);
+    if (auto* collider = Get<Collider>()) collider->SetEnabled(false);
+    GetTransform().SetParent(&car.GetTransform());
+}
+void StickyFlamingScrap::OnStep() {
+    if (!_active || !_collisionCar || (_currentTime += Time::Delta()) <= TimeToDamage) return;
+    _currentTime = 0;
+    const bool isTest = Game::CurrentState() == Game::GameState::TestRoom;
+    _collisionCar->TakeDamage(nullptr, Car::DamageType::Flame, Damage * (isTest ? 10 : 1));
+}
+
+// Kill zone
+
+void DeadTrigger::OnCreated() {
+    const auto* collider = Get<Collider>();
+    if (!collider)
+        Log::Error("Error! In GameObject: {} - cant find Collider", Name());
+    else if (!collider->IsTrigger())
+        Log::Error("Error! In GameObject: {} - Collider is not Trigger", Name());
+    if (PointPosPlayerAfterRevive) _revivePoint = std::make_unique<TransformWrapper>(*PointPosPlayerAfterRevive);
+}
+void DeadTrigger::OnTriggerEnter(Collider& other) {
+    Car* car = FindCar(other, true, true, true);
+    if (!car || car->IsDeath()) return;
+    if (const Ref<ReviveSystem> system = RevivesUtility::Find(other.Object().Id())) {
+        if (system->IsWaitForRevive()) return;
+        // Once: the next death may happen anywhere.
+        const auto before = system->GetRevivePoint();
+        system->SetRevivePoint(_revivePoint.get());
+        system->onRevived.Add(*this, [this, system, before](IReviveble&) {
+            system->SetRevivePoint(before);
+            system->onRevived.Remove(*this);
+        });
+    }
+    car->Kill();
+}

@@ -1,0 +1,101 @@
+#pragma once
+
+#include "engine/physics/contact.h"
+#include "engine/render/particles.h"
+#include "game/foundation/vector_helper.h"
+#include "game/level/traps/trap.h"
+
+class ReviveSystem;
+
+/// Hurts the cars that touch it: blades, spikes, needles.
+class OnCollisionDamage : public Component {
+public:
+    Event<> onCollisionStay; ///< each step in which something solid touches it, with `UseOnCollisionStay`
+
+    FIELDS_OF(Component, Damage, MaxFrameToDamage, DamagePlayer, DamageEnemy, DamageCivil, UseOnCollisionEnter,
+              UseOnCollisionStay, UseOnTriggerEnter, UseOnTriggerStay, AddForce, ForcePower, YForce)
+
+protected:
+    void OnContactEnter(const Contact& contact) override;
+    void OnContactStay(const Contact& contact) override;
+    void OnContactExit(const Contact&) override { _currentFrame = 0; }
+    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;
+
+private:
+    void Hit(const Collider& other) const;
+    void Hit(const Contact& contact) const;
+    bool IsTimeToHit();
+
+    float Damage = 10;
+    int MaxFrameToDamage = 10; // steps between two hits
+    bool DamagePlayer = true, DamageEnemy = false, DamageCivil = false;
+    bool UseOnCollisionEnter = true, UseOnCollisionStay = false, UseOnTriggerEnter = false, UseOnTriggerStay = false;
+    bool AddForce = false;
+    float ForcePower = 2500, YForce = 20; // away from it, and up
+    int _currentFrame = 0;
+};
+
+/// Shallow water that wears everybody down.
+class Trap_OnTriggerDamage : public Component {
+public:
+    FIELDS_OF(Component, DmgPerFrame)
+
+protected:
+    void OnTriggerStay(Collider& other) override;
+
+private:
+    float DmgPerFrame = 1; // a step
+};
+
+/// A puddle. One that was told to `Init` dries up after a while.
+class TrapPoison : public Trap {
+public:
+    void Init() override;
+    void SetDamage(float damage) { _damage = damage; }
+    void OnCarStay(Car& car, const std::string& param) override;
+
+    FIELDS_OF(Trap, _damage, _damageType, _timeToScaler, _timeScaler)
+    METHODS_OF(Trap, Init)
+
+private:
+    Routine DryUp();
+
+    float _damage = 25; // a step
+    Car::DamageType _damageType{};
+    float _timeToScaler = 5, _timeScaler = 2; // seconds
+};
+
+/// Burning scrap that sticks to the first car it touches.
+class StickyFlamingScrap : public Trap {
+public:
+    void ReInit();
+    void Deactive() { _active = false; }
+    void OnCarEnter(Car& car, const std::string& param) override;
+
+    float Damage = 1, TimeToDamage = 0.2f; // seconds
+    FIELDS_OF(Trap, Damage, TimeToDamage, RB)
+
+protected:
+    void OnStep() override;
+
+private:
+    Ref<Body> RB;
+    Ref<Car> _collisionCar;
+    float _currentTime = 0;
+    bool _active = false;
+};
+
+/// Deep water, a chasm. Whoever has a life left comes back beside it.
+class DeadTrigger : public Component {
+public:
+    Ref<Transform> PointPosPlayerAfterRevive;
+    FIELDS_OF(Component, PointPosPlayerAfterRevive)
+
+protected:
+    void OnCreated() override;
+    void OnTriggerEnter(Collider& other) override;
+
+private:
+    std::unique_ptr<TransformWrapper> _revivePoint;
+};

@@ -1,0 +1,83 @@
+#include "game/level/traps/explosive_trap.h"
+
+#include "engine/core/random.h"
+#include "engine/physics/physics.h"
+#include "game/level/booms_handler.h"
+#include "game/level/destructibles/destruct_object.h"
+
+COMPONENT(Trap_ExplosionDamage)
+COMPONENT(Trap_ExplosionStation_Flame)
+
+void Trap_ExplosionDamage::OnEnabled() {
+    _isActive = true;
+    if (ContainerToDestroy) ContainerToDestroy->SetActive(true);
+    for (const auto& scrap : StickyFlamingScraps) scrap->Object().SetActive(false);
+    for (const auto& thing : DestructObjects)
+        if (thing) thing->IsFreezedDestruct = true;
+}
+void Trap_ExplosionDamage::OnCarEnter(Car&, const std::string&) { Destruct(); }
+Routine Trap_ExplosionDamage::FollowSuit() {
+    co_await Seconds(0.15f);
+    Destruct();
+}
+
+void Trap_ExplosionDamage::Destruct() {
+    if (!std::exchange(_isActive, false)) return;
+    const Vec3 position = GetTransform().Position(), center = position + Vec3::Up() * Explosion_CenterYOffset;
+    if (ContainerToDestroy) ContainerToDestroy->SetActive(false);
+    if (Explosion_effect != Pool::Exp::none)
+        if (auto* effect = PoolV2::Get<BasePoolElement>(Explosion_effect)) {
+            effect->GetTransform().SetPose({position, Quat()});
+            effect->Object().SetActive(true);
+        }
+    BoomsHandler::OnBoom(center, Explosion_Force / 1500);
+
+    Collider* found[25];
+    const int count = Physics::OverlapSphere(center, Explosion_Radius, found, Physics::Mask(8, 9, 10, 11, 12, 19, 20, 21));
+    const std::vector<Ref<Collider>> hits(found, found + count); // one death may take others away
+    for (const auto& hit : hits)
+        if (hit && &hit->Object() != &Object()) Hit(*hit, center);
+    for (const auto& thing : DestructObjects) {
+        if (!thing) continue;
+        thing->IsFreezedDestruct = false;
+        thing->Destruct();
+    }
+    for (const auto& scrap : StickyFlamingScraps) DropScrap(*scrap);
+    Start(End());
+}
+void Trap_ExplosionDamage::Hit(Collider& collider, Vec3 center) const {
+    const Ref<Body> body = collider.AttachedBody();
+    auto* actor = collider.Object().Get<IActor>();
+    if (actor && actor->CurrentActorType() != ActorType::Wagon) {
+        const float distance = std::clamp(Distance(GetTransform().Position(), actor->Position()), 0.01f, Explosion_Radius);
+        actor->TakeDamage(nullptr, Car::DamageType::Explotion, Damage * (1 - distance / Explosion_Radius));
+    } else if (auto* thing = collider.Object().Get<IBlastable>())
+        thing->OnBlast(center);
+    if (body) body->AddExplosionForce(Explosion_Force, center, Explosion_Radius);
+}
+void Trap_ExplosionDamage::DropScrap(Trap_ExplosionStation_Flame& scrap) const {
+    Transform& transform = scrap.GetTransform();
+    transform.SetPose({GetTransform().Position() + Vec3::Up() * 0.35f,
+                       Quat::Euler(-Random::Range(MinAngleX, MaxAngleX), Random::Range(0.0f, 360.0f), 0)});
+    scrap.Object().SetActive(true);
+    scrap.RB->AddForce(transform.Forward() * FlamingScraps_Force);
+    scrap.Burn(Damage_Flame, Damage_FlameTime, Flames_LifeTime);
+}
+Routine Trap_ExplosionDamage::End() {
+    co_await Seconds(Flames_LifeTime);
+    Object().SetActive(false);
+}
+
+void Trap_ExplosionStation_Flame::Burn(float damage, float damageTime, float lifeTime) {
+    Damage = damage;
+    DamageTime = damageTime;
+    for (const auto& particles : Particles) particles->Play();
+    Start(BurnOut(lifeTime));
+}
+Routine Trap_ExplosionStation_Flame::BurnOut(float lifeTime) {
+    co_await Seconds(lifeTime - 0.5f);
+    for (const auto& particles : Particles) particles->Stop();
+}
+void Trap_ExplosionStation_Flame::OnCarEnter(Car& car, const std::string&) {
+    car.Flame(DamageTime, Damage, Pool::GFXs::burning_blazingFire_medium);
+}

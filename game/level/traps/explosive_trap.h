@@ -1,0 +1,57 @@
+#pragma once
+
+#include "game/level/traps/trap.h"
+#include "game/weapons/bomb.h"
+
+class DestructObject;
+
+/// A burning piece that an explosion throws. Sets on fire who touches it.
+class Trap_ExplosionStation_Flame : public Trap {
+public:
+    void Burn(float damage, float damageTime, float lifeTime);
+    void OnCarEnter(Car& car, const std::string& param) override;
+
+    Ref<Body> RB;
+    FIELDS_OF(Trap, RB, Particles)
+
+private:
+    Routine BurnOut(float lifeTime);
+
+    std::vector<Ref<ParticleEffect>> Particles;
+    float Damage = 0.1f, DamageTime = 3; // a frame; seconds
+};
+
+/// Barrels, a petrol pump: blow up when a car drives into them or something else explodes beside them.
+class Trap_ExplosionDamage : public Trap, public virtual IBlastable {
+public:
+    void OnCarEnter(Car& car, const std::string& param) override;
+    void OnBlast(Vec3) override { Start(FollowSuit()); }
+    bool IsPushed() const override { return false; }
+    /// Once, until it comes out of the pool again.
+    void Destruct();
+
+    float Damage = 100; ///< at the centre
+    FIELDS_OF(Trap, Damage, Damage_Flame, Damage_FlameTime, Flames_LifeTime, DestructObjects, Explosion_effect, Explosion_Radius,
+              Explosion_Force, Explosion_CenterYOffset, ContainerToDestroy, StickyFlamingScraps, FlamingScraps_Force, MinAngleX,
+              MaxAngleX)
+
+protected:
+    void OnEnabled() override;
+
+private:
+    Routine FollowSuit();
+    Routine End();
+    void Hit(Collider& collider, Vec3 center) const;
+    void DropScrap(Trap_ExplosionStation_Flame& scrap) const;
+
+    float Damage_Flame = 0.1f;                        // a frame
+    float Damage_FlameTime = 5, Flames_LifeTime = 8;  // seconds
+    std::vector<Ref<DestructObject>> DestructObjects; // they break with it, and not before
+    Pool::Exp Explosion_effect{};
+    float Explosion_Radius = 5, Explosion_Force = 5000, Explosion_CenterYOffset = -0.5f;
+    Ref<SceneObject> ContainerToDestroy; // what one sees of it
+    std::vector<Ref<Trap_ExplosionStation_Flame>> StickyFlamingScraps;
+    float FlamingScraps_Force = 350;
+    float MinAngleX = 0, MaxAngleX = 70; // degrees upwards
+    bool _isActive = true;
+};

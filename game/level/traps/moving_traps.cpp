@@ -1,0 +1,101 @@
+#include "game/level/traps/moving_traps.h"
+
+#include "engine/sound/sound.h"
+#include "game/level/destructibles/destruct_object.h"
+
+COMPONENT(TrapMagnet)
+COMPONENT(Trap_Trampoline)
+COMPONENT(Trap_Turbo_SpringBoard)
+COMPONENT(Trap_Geyser)
+COMPONENT(Trap_Fire_Geyser)
+COMPONENT(Trap_BuildingDestroyer)
+COMPONENT(Trap_DropDown)
+
+Routine TrapMagnet::Work() {
+    for (;;) {
+        _isMagnet = true;
+        if (Pulse) Pulse->SetActive(true);
+        co_await Seconds(TimeMagneting);
+        _isMagnet = false;
+        if (Pulse) Pulse->SetActive(false);
+        co_await Seconds(TimeReloading);
+    }
+}
+void TrapMagnet::OnCarStay(Car& car, const std::string&) {
+    Body* body = car.Rigidbody();
+    const Vec3 way = (MagnetPoint ? *MagnetPoint : GetTransform()).Position() - car.Position();
+    if (_isMagnet && body) body->AddForce(way.Flat() * MagnetPower);
+}
+
+void Trap_Trampoline::OnCarEnter(Car& car, const std::string&) {
+    if (Body* body = car.Rigidbody()) body->AddForce(Vec3::Up() * ForcePower, ForceMode::Acceleration);
+    Sound::PlayOnce(refSound, GetTransform().Position());
+}
+void Trap_Turbo_SpringBoard::OnCarEnter(Car& car, const std::string&) {
+    if (Body* body = car.Rigidbody()) body->AddForce(car.Forward() * ForcePower, ForceMode::Acceleration);
+    Sound::PlayOnce(refSound, GetTransform().Position());
+}
+
+// Geysers
+
+Routine EruptingTrap::Work() {
+    for (;;) {
+        if (TriggerGO) TriggerGO->SetActive(true);
+        if (ParticleSystemGeyser) ParticleSystemGeyser->Play();
+        co_await Seconds(TimeTurnOnGayser);
+        if (TriggerGO) TriggerGO->SetActive(false);
+        if (ParticleSystemGeyser) ParticleSystemGeyser->Stop();
+        co_await Seconds(TimeTurnOffGayser);
+    }
+}
+void Trap_Geyser::OnCarEnter(Car& car, const std::string&) {
+    Body* body = car.Rigidbody();
+    if (car.IsDeath() || !body) return;
+    body->SetVelocity(body->Velocity() / 3);
+    body->AddForce(Vec3::Up() * ForcePower, ForceMode::Acceleration);
+    car.TakeDamage(nullptr, Car::DamageType::Undefine, Damage);
+}
+void Trap_Fire_Geyser::OnCarEnter(Car& car, const std::string&) { car.Flame(flameDuring, flameDamagePerFrame, flameType); }
+
+// Wrecking ball
+
+void Trap_BuildingDestroyer::OnStep() {
+    // Fast in the middle, slow at the ends, as if it were heavy.
+    constexpr float Runup = 0.4f, SlowestStep = 0.1f; // share of a swing; degrees
+    const float angle = DynamicTranform->LocalEulerAngles().z;
+    const float ahead = std::abs(std::remainder(angle - RotateMaxAngle.z * _direction, 360.0f) / (2 * RotateMaxAngle.z));
+    const bool isRunup = ahead > 1 - Runup;
+    const float step = Speed * (isRunup ? (1 - ahead) * (1 - Runup) / Runup : ahead);
+    if (!isRunup && step < SlowestStep)
+        _direction = -_direction;
+    else
+        DynamicTranform->SetLocalEulerAngles({0, 0, angle + std::max(step, SlowestStep) * _direction});
+}
+void Trap_BuildingDestroyer::OnCarEnter(Car& car, const std::string&) {
+    const Ref<Car> hit = &car;
+    car.TakeDamage(nullptr, Car::DamageType::Collision, Damage);
+    if (!hit || !hit->Rigidbody()) return;
+    Body& body = *hit->Rigidbody();
+    body.SetVelocity({});
+    body.AddForce(SphereTransform->Right() * (ForcePower * _direction) + Vec3::Up() * YForce, ForceMode::Acceleration);
+    body.AddTorque(RotateRB * (ForceRotate * _direction), ForceMode::Impulse);
+    hit->LoseBalance(3.5f, 2.5f);
+    Sound::PlayOnce(refSound_Kick, GetTransform().Position());
+}
+
+// Drop
+
+void Trap_DropDown::OnCreated() { Hold(true); }
+void Trap_DropDown::Hold(bool hold) {
+    for (const auto& body : RigidbodyDynamics)
+        if (body) body->SetKinematic(hold);
+    for (const auto& thing : objectsOnCollisions)
+        if (thing) thing->SetEnabled(!hold);
+    for (const auto& thing : objectsMoveToDestroy)
+        if (thing) thing->SetEnabled(!hold);
+}
+void Trap_DropDown::OnCarEnter(Car&, const std::string&) {
+    if (std::exchange(_isExecuted, true)) return;
+    Hold(false);
+    Sound::PlayOnce(refSound, GetTransform().Position());
+}

@@ -1,0 +1,127 @@
+#pragma once
+
+#include "engine/render/particles.h"
+#include "game/level/traps/trap.h"
+
+class ObjectMoveToDestroy;
+class ObjectOnCollision;
+
+// Forces count for one physics step: a car of any mass gets 1/50 of them as speed.
+
+/// Pulls cars to it in pulses, the harder the farther they are.
+class TrapMagnet : public Trap {
+public:
+    void OnCarStay(Car& car, const std::string& param) override;
+    FIELDS_OF(Trap, MagnetPower, MagnetPoint, TimeMagneting, TimeReloading, Pulse)
+
+protected:
+    void OnEnabled() override { Start(Work()); }
+
+private:
+    Routine Work();
+
+    float MagnetPower = 500;
+    Ref<Transform> MagnetPoint;
+    float TimeMagneting = 1, TimeReloading = 1; // seconds
+    Ref<SceneObject> Pulse;                     // shown while it pulls
+    bool _isMagnet = false;
+};
+
+class Trap_Trampoline : public Trap {
+public:
+    void OnCarEnter(Car& car, const std::string& param) override;
+    FIELDS_OF(Trap, ForcePower, refSound)
+
+private:
+    float ForcePower = 7000; // upwards
+    std::string refSound;
+};
+
+/// Shoves a car the way it goes.
+class Trap_Turbo_SpringBoard : public Trap {
+public:
+    void OnCarEnter(Car& car, const std::string& param) override;
+    FIELDS_OF(Trap, ForcePower, refSound)
+
+private:
+    float ForcePower = 7000;
+    std::string refSound;
+};
+
+/// Breaks out and rests, for ever.
+class EruptingTrap : public Trap {
+public:
+    FIELDS_OF(Trap, TriggerGO, ParticleSystemGeyser, TimeTurnOnGayser, TimeTurnOffGayser)
+
+protected:
+    void OnEnabled() override { Start(Work()); }
+
+private:
+    Routine Work();
+
+    Ref<SceneObject> TriggerGO; // the volume, and what else there is only during an eruption
+    Ref<ParticleEffect> ParticleSystemGeyser;
+    float TimeTurnOnGayser = 3, TimeTurnOffGayser = 1; // seconds
+};
+
+/// Throws cars up.
+class Trap_Geyser : public EruptingTrap {
+public:
+    void OnCarEnter(Car& car, const std::string& param) override;
+    FIELDS_OF(EruptingTrap, ForcePower, Damage)
+
+private:
+    float ForcePower = 10000, Damage = 25;
+};
+
+/// Sets cars on fire.
+class Trap_Fire_Geyser : public EruptingTrap {
+public:
+    void OnCarEnter(Car& car, const std::string& param) override;
+    FIELDS_OF(EruptingTrap, flameDamagePerFrame, flameDuring, flameType)
+
+private:
+    float flameDamagePerFrame = 0.1f, flameDuring = 3; // seconds
+    Pool::GFXs flameType = Pool::GFXs::burning_blazingFire_medium;
+};
+
+/// A wrecking ball on a swinging arm. Whom it hits tumbles for a while.
+class Trap_BuildingDestroyer : public Trap {
+public:
+    void OnCarEnter(Car& car, const std::string& param) override;
+    FIELDS_OF(Trap, DynamicTranform, SphereTransform, Speed, RotateMaxAngle, Damage, ForcePower, YForce, ForceRotate, RotateRB,
+              refSound_Kick)
+
+protected:
+    void OnStep() override;
+
+private:
+    Ref<Transform> DynamicTranform, SphereTransform;
+    float Speed = 10;    // sets the pace: at most 6/10 of it in degrees a step
+    Vec3 RotateMaxAngle; // z: how far it swings to each side
+    float Damage = 30;
+    float ForcePower = 120, YForce = 70; // along the swing, and up
+    float ForceRotate = 50;
+    Vec3 RotateRB; // the spin it gives
+    std::string refSound_Kick;
+    float _direction = 1;
+};
+
+/// Drops its load when the first car comes.
+class Trap_DropDown : public Trap {
+public:
+    void OnCarEnter(Car& car, const std::string& param) override;
+    FIELDS_OF(Trap, RigidbodyDynamics, objectsOnCollisions, objectsMoveToDestroy, refSound)
+
+protected:
+    void OnCreated() override;
+
+private:
+    void Hold(bool hold);
+
+    std::vector<Ref<Body>> RigidbodyDynamics;
+    std::vector<Ref<ObjectOnCollision>> objectsOnCollisions; // can be broken only after the drop
+    std::vector<Ref<ObjectMoveToDestroy>> objectsMoveToDestroy;
+    std::string refSound;
+    bool _isExecuted = false;
+};

@@ -1,0 +1,50 @@
+#pragma once
+
+#include "engine/navigation/navigation.h"
+#include "game/ai/drives.h"
+#include "game/level/abstract_level_controller.h"
+#include "game/shell/game.h"
+#include "tests/play/play.h"
+
+/// Cars on even ground in the middle of a level, without its missions.
+class Brawl : public Play {
+public:
+    Brawl() {
+        Game::ClearStates();
+        Game::AddNextState(Game::GameState::Level);
+        using Level = AbstractLevelController;
+        Level::IsGamePlay = true;
+        Level::AliensFactory = std::make_shared<::AliensFactory>();
+        Level::PlayersFactory = std::make_shared<::PlayersFactory>();
+        Level::FuncGetActors = [] {
+            std::vector<IActor*> actors;
+            for (auto* car : Level::AliensFactory->GetAll()) actors.push_back(car);
+            for (auto* car : Level::PlayersFactory->GetAll()) actors.push_back(car);
+            return actors;
+        };
+        Level::CivilFactory = std::make_shared<::CivilFactory>(Level::FuncGetActors);
+        Navigation::BakeScene(1u << 13, 1u << 11);
+    }
+    ~Brawl() {
+        AbstractLevelController::Reset();
+        Navigation::Clear();
+    }
+
+    /// A beetle that stands there and takes a lot.
+    Car_Player& PutPlayer(Vec3 position, float yaw = 0) {
+        auto& car = Make<Car_Player>("cars/beetle", position, yaw);
+        car.SetTeam(Teams::Team_1);
+        car.HP_StartPoints = 1000;
+        AbstractLevelController::PlayersFactory->OnCreate(car);
+        car.Init(AbstractLevelController::FuncGetActors, true);
+        car.Stop();
+        AbstractLevelController::AliensFactory->Init({}, &car, AbstractLevelController::FuncGetActors);
+        return car;
+    }
+    template<class T> T& PutEnemy(std::string_view path, Vec3 position, float yaw = 0) {
+        auto& car = Make<T>(path, position, yaw);
+        car.Object().SetActive(true);
+        AbstractLevelController::AliensFactory->AddEnemy(car, false);
+        return car;
+    }
+};

@@ -1,0 +1,126 @@
+#include "engine/scene/scene_reader.h"
+#include "game/actors/car_boss_chafer.h"
+#include "game/actors/enemy_kinds.h"
+#include "game/ai/car_train_drive_handler.h"
+#include "tests/game/actors/brawl.h"
+
+#include <gtest/gtest.h>
+
+TEST(Enemies, TheAlternatorChasesShocksAndStrolls) {
+    Brawl brawl;
+    Car_Player& player = brawl.PutPlayer({0, 0, 0});
+    auto& enemy = brawl.PutEnemy<CarAlternator>("enemies/Car_Enemy_Alternator", {0, 0, 14}, 180);
+    EXPECT_TRUE(brawl.RunUntil([&] { return player.IsShocked(); }));
+    brawl.Run(2.2f);
+    EXPECT_FALSE(player.IsShocked());
+    float farthest = 0;
+    for (int i = 0; i < 10; ++i) {
+        brawl.Run(0.15f);
+        farthest = std::max(farthest, Distance(enemy.Position(), player.Position()));
+    }
+    EXPECT_GT(farthest, 5); // it drives about while its shocker reloads
+    EXPECT_TRUE(brawl.RunUntil([&] { return player.IsShocked(); }, 20));
+}
+
+TEST(Enemies, TheAshSetsFire) {
+    Brawl brawl;
+    Car_Player& player = brawl.PutPlayer({0, 0, 0});
+    player.Object().SetLayer(8);
+    brawl.PutEnemy<CarAsh>("enemies/Car_Enemy_Ash", {0, 0, 12}, 180);
+    const float hp = player.CurrentHP();
+    EXPECT_TRUE(brawl.RunUntil([&] { return player.CurrentHP() < hp - 3; }));
+}
+
+TEST(Enemies, TheCatapultHitsWhoStandsStill) {
+    Brawl brawl;
+    Car_Player& player = brawl.PutPlayer({0, 0, 0});
+    auto& enemy = brawl.PutEnemy<CarCatapult>("enemies/Car_Enemy_Catapult_01", {0, 0, 14}, 180);
+    enemy.MaxSpeed = 0.01f; // stands as well
+    enemy.SetCurrentMaxSpeed(0.01f);
+    const float hp = player.CurrentHP();
+    EXPECT_TRUE(brawl.RunUntil([&] { return player.CurrentHP() < hp; }, 6));
+    enemy.SetCanTurn(false);
+    enemy.SetRotation({}); // looks away
+    brawl.Run(4);
+    const float left = player.CurrentHP();
+    brawl.Run(6);
+    EXPECT_EQ(player.CurrentHP(), left);
+}
+
+TEST(Enemies, TheChaferChargesAndBitesOnce) {
+    Brawl brawl;
+    Car_Player& player = brawl.PutPlayer({0, 0, 0});
+    auto& boss = brawl.PutEnemy<CarBossChafer>("enemies/Car_Enemy_Boss_04", {0, 0, 40}, 180);
+    auto& jaws = *boss.Object().GetInChildren<CarBoss_TurboBite>();
+    boss.EatDmgPerFrame = 0;
+    boss.Stop();
+    boss.SetDriveController(std::make_shared<DriveDontDoAnyThink>());
+    boss.Drive().DistToTarget = 12;
+    brawl.Run(6.5f);
+    boss.SetPosition({0, 0, 12});
+    EXPECT_FALSE(jaws.IsBiting());
+    ASSERT_TRUE(brawl.RunUntil([&] { return jaws.IsBiting(); }, 1.5f));
+    EXPECT_FALSE(boss.CanTurn());
+    const float hp = player.CurrentHP();
+    ASSERT_TRUE(brawl.RunUntil([&] { return player.CurrentHP() < hp; }, 2.5f));
+    brawl.Run(1);
+    EXPECT_FLOAT_EQ(player.CurrentHP(), hp - 20);
+    EXPECT_TRUE(boss.CanTurn());
+}
+
+TEST(Enemies, TheSpiderBreedsAndBursts) {
+    Brawl brawl;
+    Car_Player& player = brawl.PutPlayer({0, 0, -60});
+    auto& boss = brawl.PutEnemy<CarBossSpider>("enemies/Car_Enemy_Boss_05", {0, 0, 0});
+    const auto count = [] { return AbstractLevelController::AliensFactory->GetEnemyCount(); };
+    brawl.Run(2.8f);
+    EXPECT_EQ(count(), 1);
+    brawl.Run(1);
+    const int brood = count() - 1;
+    EXPECT_GE(brood, 1);
+    EXPECT_LE(brood, 3);
+    boss.TakeDamage(&player, Contracts::Car::DamageType::Bullet, 100000);
+    EXPECT_TRUE(boss.IsDeath());
+    brawl.Run(0.5f);
+    EXPECT_GE(count(), brood + 5);
+}
+
+TEST(Enemies, TheScorpionShootsPoisonAtWhomItSees) {
+    Brawl brawl;
+    Car_Player& player = brawl.PutPlayer({0, 0, 0});
+    auto& boss = brawl.PutEnemy<CarBossScorpion>("enemies/Car_Enemy_Boss_02", {0, 0, 9}, 180);
+    boss.EatDmgPerFrame = 0;
+    boss.MaxSpeed = 0.01f;
+    boss.SetCurrentMaxSpeed(0.01f);
+    const float hp = player.CurrentHP();
+    EXPECT_TRUE(brawl.RunUntil([&] { return player.CurrentHP() < hp; }, 5));
+    boss.KillCompletely();
+    brawl.Run(9); // until the last puddle has dried up
+    const float left = player.CurrentHP();
+    brawl.Run(5);
+    EXPECT_EQ(player.CurrentHP(), left);
+}
+
+TEST(Enemies, TheTrainRunsOnItsTrackAndItsWagonsFight) {
+    Brawl brawl;
+    Car_Player& player = brawl.PutPlayer({0, 0, 0});
+    Templates::Put("track", SceneReader::ReadTemplateText(R"(
+        <object id="Track">
+            <SmoothWayMono wayPointsTransforms="1; 2; 3; 4; 5; 6"/>
+            <CarTrainDriveHandler smoothWayMono="."/>
+            <object id="1" at="0,0,11"/><object id="2" at="9.5,0,5.5"/><object id="3" at="9.5,0,-5.5"/>
+            <object id="4" at="0,0,-11"/><object id="5" at="-9.5,0,-5.5"/><object id="6" at="-9.5,0,5.5"/>
+        </object>)", "track"));
+    auto& handler = brawl.Make<CarTrainDriveHandler>("track");
+    AbstractLevelController::AliensFactory->onCreated.Add(handler, [&](Car_Enemy& enemy) { handler.OnNewActor(enemy); });
+    auto& train = brawl.PutEnemy<CarBossTrain>("enemies/Car_Enemy_Boss_03", {0, 0, 40});
+    brawl.Run(2);
+    const Vec3 before = train.Position();
+    EXPECT_NEAR(before.Length(), 11, 0.3f);
+    brawl.Run(1);
+    EXPECT_NEAR(Distance(train.Position(), before), train.MaxSpeedStat(), 1);
+    for (size_t i = 0; i < train.Wagons().size(); ++i) EXPECT_NEAR(train.Wagons()[i]->Position().Length(), 11, 0.3f);
+    const float hp = player.CurrentHP();
+    EXPECT_TRUE(brawl.RunUntil([&] { return player.CurrentHP() < hp; }, 12));
+    Templates::Clear();
+}
