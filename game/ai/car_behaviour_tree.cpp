@@ -1,7 +1,9 @@
 #include "game/ai/car_behaviour_tree.h"
 
+#include "engine/core/log.h"
 #include "game/ai/drives.h"
 #include "game/data/config/config.h"
+#include "game/data/config/levels.h"
 #include "game/foundation/entities_enurable_handler.h"
 
 #include <map>
@@ -178,6 +180,17 @@ std::vector<AbstractBehaviourTree::NodeData> CarBehaviourTree::GetNodeDatas() co
           NodeData::Of<ActionDriveToNearestBonusNode>("Actions/DriveToNearestBonus")})
         kinds.push_back(std::move(kind));
     return kinds;
+}
+
+std::unique_ptr<BehaviourTree::BaseBehaviourTreeRunner> CarBehaviourTree::MakeRunner(int profile, Model model) {
+    AIConfig::Data data;
+    if (!AIConfig::Instance().TryGetById(profile, data)) Log::Error("There is no driver {}", profile);
+    const auto authored = data.id ? Find(data.coreBT) : nullptr;
+    if (!authored) return nullptr;
+    model.configValuesManager = BehaviourTree::ConfigValuesManager::Find(data.configValuesManager);
+    const auto tree = std::static_pointer_cast<CarBehaviourTree>(authored->Clone());
+    tree->SetModel(model);
+    return std::make_unique<BehaviourTree::BaseBehaviourTreeRunner>(tree);
 }
 
 void CarBehaviourTree::SetModel(const Model& model) {

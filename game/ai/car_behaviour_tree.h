@@ -27,6 +27,8 @@ public:
 
     /// The authored one of `assets/RESOURCE.json`, to be copied; null and a log line when there is none that works.
     static std::shared_ptr<const CarBehaviourTree> Find(const std::string& resource);
+    /// The mind of one car, by a profile of `AIConfig`, to be updated each physics step. Null and a log line without that profile.
+    static std::unique_ptr<BehaviourTree::BaseBehaviourTreeRunner> MakeRunner(int profile, Model model);
 
     void SetModel(const Model& model) override;
     std::vector<NodeData> GetNodeDatas() const override;

@@ -27,11 +27,28 @@ Car_Player* TestLevel::Place(const IPlayerModel& model, const PlayerStartPoint& 
     return car;
 }
 
+void TestLevel::LetDrive(Car_Player& car) {
+    const Ref<TestLevel> self = this;
+    if (auto driver = CarBehaviourTree::MakeRunner(1, {{&car}, FuncGetActors, [self] { return self->GetBonuses(); }, nullptr}))
+        _drivers.push_back(std::move(driver));
+}
+void TestLevel::OnStep() {
+    if (!IsGamePlay) return;
+    for (const auto& driver : _drivers) driver->Update();
+}
+std::vector<IBonus*> TestLevel::GetBonuses() const {
+    std::vector<IBonus*> bonuses;
+    for (const auto& bonus : _bonuses)
+        if (bonus) bonuses.push_back(bonus.Get());
+    return bonuses;
+}
+
 Routine TestLevel::Begin() {
     Game::OnStateChange(Game::GameState::Level);
     TeamsSpawnPoints* points = nullptr;
     while (!(points = Scenes::FindFirst<TeamsSpawnPoints>())) co_await NextFrame();
 
+    for (auto* bonus : Scenes::FindAll<CollectibleObject>(Scenes::Which::All)) _bonuses.push_back(bonus);
     BasePlayerModel rival(std::make_shared<BaseCarData>(14, 2), Teams::Team_2);
     rival.SetSlots({std::make_shared<EquipmentSlot>(0, AbstractEquipment::EquipmentType::Bomb, true, EquipmentData{AbstractEquipment::EquipmentType::Bomb, 3, 1})});
     const auto place = [&](const IPlayerModel& model) {
@@ -39,10 +56,7 @@ Routine TestLevel::Begin() {
         return at.empty() || !at.front().Point() ? nullptr : Place(model, *at.front().Point());
     };
     _bot = place(rival);
-    if (_bot) {
-        _bot->SetDriveController(std::make_shared<DriveFollowTargetAI>(FuncGetActors, std::vector{ActorType::Player}));
-        _bot->RunDrive();
-    }
+    if (_bot) LetDrive(*_bot);
     if (const auto car = Progress::cars().GetCurrentCar()) _player = place(ProgressPlayerModel(Teams::Team_1, *car, Progress::equipments()));
     if (_player) {
         _keyboardCarController = std::make_unique<KeyboardCarController>(*_player);

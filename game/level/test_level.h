@@ -1,6 +1,8 @@
 #pragma once
 
+#include "game/ai/car_behaviour_tree.h"
 #include "game/level/abstract_level_controller.h"
+#include "game/level/collectibles.h"
 
 /// A place to try cars out: the player's own against one that the computer drives, by keys and without a screen.
 class TestLevel : public AbstractLevelController {
@@ -9,6 +11,9 @@ public:
     Event<>& onEndGame() override { return _onEndGame; }
     Car_Player* Player() const { return _player.Get(); }
     Car_Player* Bot() const { return _bot.Get(); }
+    std::vector<IBonus*> GetBonuses() const override;
+    /// Gives the car to the computer.
+    void LetDrive(Car_Player& car);
 
     std::string place = "2_201";      ///< the arena to fight in
     std::vector<Pool::Enemy> enemies; ///< who else comes
@@ -17,6 +22,7 @@ public:
 
 protected:
     void OnFirstFrame() override;
+    void OnStep() override;
 
 private:
     Routine Begin();
@@ -24,4 +30,6 @@ private:
 
     Event<> _onStartLevel, _onEndGame;
     Ref<Car_Player> _player, _bot;
+    std::vector<std::unique_ptr<BehaviourTree::BaseBehaviourTreeRunner>> _drivers;
+    std::vector<Ref<CollectibleObject>> _bonuses;
 };

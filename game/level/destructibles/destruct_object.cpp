@@ -52,10 +52,10 @@ void DestructObject::Destruct() {
     }
     Sound::PlayOnce(refSound, position);
     for (const auto& part : Parts) {
-        if (!part) continue;
+        if (!part || &part->Object() == &Object()) continue;
         part->GetTransform().SetParent(nullptr);
-        part->SetActive(true);
-        if (auto* loose = part->Get<ObjectOnCollision>()) loose->DestructObjectCall();
+        part->Object().SetActive(true);
+        part->DestructObjectCall();
     }
     if (TimeToDestroyGOAfterDestruct < 0.01f)
         Object().Destroy();

@@ -5,7 +5,7 @@
 #include "game/contracts/cars.h"
 #include "game/weapons/bomb.h"
 
-class ObjectMoveToDestroy;
+class ObjectOnCollision;
 
 /// Falls into its parts, once. They lie ready below it, switched off.
 class DestructObject : public Component {
@@ -21,10 +21,10 @@ protected:
     void OnFirstFrame() override;
 
 private:
-    std::vector<Ref<SceneObject>> Parts;
+    std::vector<Ref<ObjectOnCollision>> Parts;
     bool IsDestructOnEnable = false;
     float TimeToDestroyGOAfterDestruct = 0; // seconds
-    std::string refSound;
+    std::string refSound = "event:/Objects/Break/wood";
     bool _isDestructed = false;
 };
 
@@ -38,6 +38,7 @@ public:
     bool IsAlive() const { return _isAlive; }
 
     Event<float> onChangeHP;
+    Ref<Body> RB;
 
     FIELDS_OF(Component, HP, Collision_GetDmgInOneSpeed, TimeToOff_Sec, ForcePush, RB, Art, refSound)
 
@@ -54,9 +55,8 @@ private:
     float Collision_GetDmgInOneSpeed = 0.5f; // by the square of the speed: 40 points break at 9 units a second
     float TimeToOff_Sec = 3;                 // 0: it stays
     float ForcePush = 500;
-    Ref<Body> RB;
     Ref<Transform> Art;
-    std::string refSound;
+    std::string refSound = "event:/Objects/Break/knock";
     bool _isStarted = false, _isAlive = true, _isLeaving = false;
 };
 
@@ -79,7 +79,7 @@ private:
     Ref<Transform> Art;
     float Art_SpeedMultiplier = 2; // 1: shrinks in a second
     Pool::Bomb BombTypeBoom = Pool::Bomb::none;
-    std::string refSound;
+    std::string refSound = "event:/Objects/Break/container";
     Vec3 _startPosition;
     bool _isDeath = false;
 };

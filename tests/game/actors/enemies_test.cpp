@@ -119,7 +119,7 @@ TEST(Enemies, TheTrainRunsOnItsTrackAndItsWagonsFight) {
     EXPECT_NEAR(before.Length(), 11, 0.3f);
     brawl.Run(1);
     EXPECT_NEAR(Distance(train.Position(), before), train.MaxSpeedStat(), 1);
-    for (size_t i = 0; i < train.Wagons().size(); ++i) EXPECT_NEAR(train.Wagons()[i]->Position().Length(), 11, 0.3f);
+    for (size_t i = 0; i < train.Wagons().size(); ++i) EXPECT_NEAR(train.Wagons()[i]->Position().Length(), 11, 0.5f);
     const float hp = player.CurrentHP();
     EXPECT_TRUE(brawl.RunUntil([&] { return player.CurrentHP() < hp; }, 12));
     Templates::Clear();

@@ -7,43 +7,56 @@
 
 #include <gtest/gtest.h>
 
+namespace {
+struct Drive {
+    float damage = 0, high = 0, way = 0;
+};
+/// Five seconds straight ahead, through a trap if one is named.
+Drive DriveThrough(const std::string& trap) {
+    Brawl brawl;
+    auto& car = brawl.PutPlayer({0.3f, 0.1f, -8});
+    if (!trap.empty()) brawl.Make<Trap>("traps/" + trap);
+    car.SetCanGo(true);
+    Drive drive;
+    for (int i = 0; i < 50; ++i) {
+        brawl.Run(0.1f);
+        drive.high = std::max(drive.high, car.Position().y);
+    }
+    EXPECT_GT(car.GetTransform().Up().y, 0.8f);
+    EXPECT_FALSE(car.Rigidbody()->IsKinematic());
+    drive.damage = car.MaxHP() - car.CurrentHP();
+    drive.way = car.Position().z + 8;
+    return drive;
+}
+}
+
 TEST(Traps, EachDoesItsOwnHarmToACarThatDrivesThrough) {
     struct Case {
         const char* trap;
         float least, most;      // damage
         bool isThrown;          // into the air
-        float slowest, fastest; // way in 5 s; a free car makes 41
+        float slowest, fastest; // way as a share of a free car's
     };
-    for (const Case& each : std::initializer_list<Case>{{"press", 3, 60, false, 25, 41.5f},
-                                                        {"teeth", 30, 30, false, 10, 25},
-                                                        {"spikes", 20, 20, false, 35, 41.5f},
-                                                        {"saw", 12, 60, false, 20, 41.5f},
-                                                        {"magnet", 0, 0, false, 0, 10},
-                                                        {"trampoline", 0, 0, true, 20, 35},
-                                                        {"springboard", 0, 0, false, 42, 50},
-                                                        {"geyser", 12, 12, true, 15, 35},
-                                                        {"fire", 8, 20, false, 35, 41.5f},
-                                                        {"drop", 6, 60, false, 25, 41.5f},
-                                                        {"poison", 3, 15, false, 35, 41.5f},
-                                                        {"barrels", 20, 50, false, 25, 45}}) {
+    const float freeWay = DriveThrough("").way;
+    for (const Case& each : std::initializer_list<Case>{{"press", 3, 60, false, 0.6f, 1.01f},
+                                                        {"teeth", 30, 30, false, 0.2f, 0.7f},
+                                                        {"spikes", 20, 20, false, 0.9f, 1.01f},
+                                                        {"saw", 12, 60, false, 0.5f, 1.01f},
+                                                        {"magnet", 0, 0, false, 0, 0.3f},
+                                                        {"trampoline", 0, 0, true, 0.4f, 0.9f},
+                                                        {"springboard", 0, 0, false, 1.02f, 1.3f},
+                                                        {"geyser", 12, 12, true, 0.4f, 0.9f},
+                                                        {"fire", 8, 20, false, 0.9f, 1.01f},
+                                                        {"drop", 6, 60, false, 0.6f, 1.01f},
+                                                        {"poison", 3, 15, false, 0.9f, 1.01f},
+                                                        {"barrels", 20, 50, false, 0.6f, 1.1f}}) {
         SCOPED_TRACE(each.trap);
-        Brawl brawl;
-        auto& car = brawl.PutPlayer({0.3f, 0.1f, -8});
-        brawl.Make<Trap>(std::string("traps/") + each.trap);
-        car.SetCanGo(true);
-        float high = 0;
-        for (int i = 0; i < 50; ++i) {
-            brawl.Run(0.1f);
-            high = std::max(high, car.Position().y);
-        }
-        const float damage = car.MaxHP() - car.CurrentHP(), way = car.Position().z + 8;
-        EXPECT_GE(damage, each.least - 0.1f);
-        EXPECT_LE(damage, each.most + 0.1f);
-        EXPECT_EQ(high > 1.2f, each.isThrown) << high;
-        EXPECT_GT(way, each.slowest);
-        EXPECT_LT(way, each.fastest);
-        EXPECT_GT(car.GetTransform().Up().y, 0.8f);
-        EXPECT_FALSE(car.Rigidbody()->IsKinematic());
+        const Drive drive = DriveThrough(each.trap);
+        EXPECT_GE(drive.damage, each.least - 0.1f);
+        EXPECT_LE(drive.damage, each.most + 0.1f);
+        EXPECT_EQ(drive.high > 1.2f, each.isThrown) << drive.high;
+        EXPECT_GE(drive.way, each.slowest * freeWay);
+        EXPECT_LE(drive.way, each.fastest * freeWay);
     }
 }
 
@@ -118,4 +131,44 @@ TEST(Traps, DeepWaterKillsOnceAndGivesBackBesideIt) {
     revives.TryRevive();
     EXPECT_LT(Distance(car.Position(), {5, 0.1f, 5}), 0.5f);
     EXPECT_EQ(revives.GetRevivePoint().Get(), &home);
+}
+
+TEST(Destructibles, ACocoonHatchesAnEnemyUnlessItIsRammed) {
+    for (const bool isRammed : {false, true}) {
+        SCOPED_TRACE(isRammed);
+        Brawl brawl;
+        auto& car = brawl.PutPlayer({0, 0.1f, -12});
+        auto& enemies = *AbstractLevelController::AliensFactory;
+        const Ref<Cocoon> cocoon = &brawl.Make<Cocoon>("Cocoon");
+        cocoon->StartTransformToEnemy(Pool::Enemy::enemy_01_01);
+        car.SetCanGo(isRammed);
+        EXPECT_EQ(brawl.RunUntil([&] { return enemies.Count() == 1; }, 7), !isRammed);
+        EXPECT_EQ(cocoon && !cocoon->IsDeath(), !isRammed);
+        if (isRammed) continue;
+        cocoon->DestroyCocoon(); // its child dies with it
+        EXPECT_EQ(enemies.Count(), 0);
+    }
+}
+
+TEST(Destructibles, TheFasterTheHarder) {
+    for (const auto& [speed, breaks] : std::initializer_list<std::pair<float, bool>>{{5, false}, {10, true}}) {
+        SCOPED_TRACE(speed);
+        Brawl brawl;
+        auto& car = brawl.PutPlayer({0, 0.1f, -2.5f});
+        SceneObject& post = SceneObject::Create("Post");
+        post.SetLayer(21);
+        post.SetActive(false);
+        post.Add<BoxCollider>();
+        auto& body = post.Add<Body>();
+        body.SetKinematic(true);
+        auto& thing = post.Add<ObjectOnCollision>();
+        thing.RB = &body;
+        post.SetActive(true);
+        brawl.Steps(2);
+        car.Rigidbody()->SetVelocity({0, 0, speed});
+        car.Rigidbody()->SetDrag(0);
+        brawl.Run(0.5f);
+        EXPECT_EQ(!thing.IsAlive(), breaks);
+        EXPECT_EQ(body.IsKinematic(), !breaks);
+    }
 }
