@@ -46,5 +46,5 @@ protected:
 
 private:
     std::vector<int> _groundLayers = {13};
-    std::vector<int> _wallLayers = {11};
+    std::vector<int> _wallLayers = {11, 12}; // nobody bumps into the second, but drivers keep off
 };

@@ -138,6 +138,14 @@ std::vector<Layout::Spot> Layout::ReadSpots(const JsonDocument& rows) const {
     for (const auto& row : rows) spots.push_back(ReadSpot(row));
     return spots;
 }
+std::vector<Layout::Pit> Layout::Pits() const {
+    std::vector<Pit> pits;
+    for (const auto& row : _layout.value("pits", JsonDocument::array())) {
+        pits.push_back({{}, ReadSpot(row.at("revive"))});
+        for (const auto& point : row.at("poly")) pits.back().outline.push_back(At(point[0], 0, point[1]));
+    }
+    return pits;
+}
 std::vector<Layout::Spot> Layout::Route(const std::string& name) const {
     const auto& routes = _layout["markers"]["routes"];
     const auto found = routes.find(name);

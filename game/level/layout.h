@@ -56,12 +56,20 @@ public:
     /// Throws when the row names no such place.
     explicit Layout(const JsonDocument& row);
 
-    std::vector<Spot> Spots(const char* marker) const { return ReadSpots(_layout["markers"].value(marker, JsonDocument::array())); }
+    std::vector<Spot> Spots(const char* marker) const {
+        return ReadSpots(_layout["markers"].value(marker, JsonDocument::array()));
+    }
     Spot Start() const { return ReadSpot(_layout["markers"]["start"]); }
+    /// Deep water: its outline, and where one comes back after a fall.
+    struct Pit {
+        std::vector<Vec3> outline;
+        Spot revive;
+    };
+    std::vector<Pit> Pits() const;
     /// A closed line in driving order.
     std::vector<Spot> Route(const std::string& name) const;
 
-    std::string place;   ///< Underground, DownTown, Arizona or Forest
+    std::string place; ///< Underground, DownTown, Arizona or Forest
     Color floorColor;
     float x0, z0, x1, z1; ///< the floor
     std::vector<Region> ground;

@@ -13,6 +13,7 @@
 #include "game/level/check_points.h"
 #include "game/level/scenery.h"
 #include "game/level/spawn_points.h"
+#include "game/level/traps/damage_zones.h"
 #include "game/services/addressables_wrapper.h"
 
 #include <random>
@@ -65,7 +66,10 @@ void SetLight(Place& light, const std::string& place, const std::string& hour) {
     light.fog = light.sky = light.skyBelow = color(5);
     light.fogFrom = row[6];
     light.fogTo = row[7];
-    light.ink = Color::Hex(place == "Underground" ? 0x0E1024 : place == "Arizona" ? 0x2A1428 : place == "Forest" ? 0x16202E : 0x1B1430);
+    light.ink = Color::Hex(place == "Underground" ? 0x0E1024
+                           : place == "Arizona"   ? 0x2A1428
+                           : place == "Forest"    ? 0x16202E
+                                                  : 0x1B1430);
 }
 
 void BuildPlace(SceneObject& root, const Layout& layout, const std::string& hour) {
@@ -73,7 +77,8 @@ void BuildPlace(SceneObject& root, const Layout& layout, const std::string& hour
     SetLight(sun.Add<Atmosphere>().GetPlace(), layout.place, hour);
 
     const Vec3 size{layout.x1 - layout.x0 + 24, 1, layout.z1 - layout.z0 + 24};
-    Solid(Child(root, "Ground", {(layout.x0 + layout.x1) / 2, -0.5f, (layout.z0 + layout.z1) / 2}), size, Layers::Ground, 1, GameConstants::TagGround);
+    Solid(Child(root, "Ground", {(layout.x0 + layout.x1) / 2, -0.5f, (layout.z0 + layout.z1) / 2}), size, Layers::Ground, 1,
+          GameConstants::TagGround);
     SceneObject& ground = Child(root, "Floor");
     for (const Mesh& mesh : Scenery::MakeGround(layout)) Show(Child(ground, "Part"), mesh);
     for (const Mesh& mesh : Scenery::MakeSmallThings(layout)) Show(Child(ground, "Part"), mesh);
@@ -92,13 +97,16 @@ void BuildPlace(SceneObject& root, const Layout& layout, const std::string& hour
         const float length = way.Length();
         if (length < 0.01f) continue;
         const Quat turn = Quat::Look(way * (1 / length));
-        Solid(Child(walls, "Wall", (wall.from + wall.to) * 0.5f + turn * Vec3{-0.5f, 3, 0}, turn), {1, 6, length + 0.3f}, Layers::Object, 0.2f);
+        Solid(Child(walls, "Wall", (wall.from + wall.to) * 0.5f + turn * Vec3{-0.5f, 3, 0}, turn), {1, 6, length + 0.3f},
+              Layers::Object, 0.2f);
     }
     for (const auto& box : layout.boxes) {
         if (box.kind == "canopy") continue;
         SceneObject& solid = Child(walls, box.kind, box.position, box.Rotation());
-        if (box.CarriesCars()) Solid(solid, box.size, Layers::Ground, 1, GameConstants::TagGround);
-        else Solid(solid, box.size, Layers::Object, 0.2f);
+        if (box.CarriesCars())
+            Solid(solid, box.size, Layers::Ground, 1, GameConstants::TagGround);
+        else
+            Solid(solid, box.size, Layers::Object, 0.2f);
     }
     for (const auto& prop : layout.props) {
         const auto* kind = Scenery::FindKind(prop.kind);
@@ -114,7 +122,8 @@ void BuildPlace(SceneObject& root, const Layout& layout, const std::string& hour
             object.SetLayer(Layers::Object);
         } else if (kind->meets == Scenery::Meets::posts) {
             for (const float side : {-2.2f, 2.2f})
-                Solid(Child(object, "Post", {side * scale, height / 2, 0}), {0.3f * scale, height, 0.3f * scale}, Layers::Object, 0.2f);
+                Solid(Child(object, "Post", {side * scale, height / 2, 0}), {0.3f * scale, height, 0.3f * scale}, Layers::Object,
+                      0.2f);
         } else {
             object.GetTransform().SetLocalScale(Vec3::One() * scale);
             object.SetLayer(Layers::DestObjs);
@@ -125,6 +134,44 @@ void BuildPlace(SceneObject& root, const Layout& layout, const std::string& hour
             object.Add<BreakableProp>();
         }
     }
+}
+
+/// Whoever falls in is dead; drivers know it.
+void BuildPits(SceneObject& root, const Layout& layout) {
+    for (const auto& pit : layout.Pits()) {
+        std::vector<Vec3> corners;
+        for (const Vec3 point : pit.outline)
+            for (const float height : {0.0f, 0.3f}) corners.push_back(point + Vec3::Up() * height);
+        SceneObject& water = Child(root, "Water");
+        auto& volume = water.Add<HullCollider>();
+        volume.SetPoints(corners);
+        volume.SetTrigger(true);
+        water.Add<DeadTrigger>().PointPosPlayerAfterRevive =
+            &Child(water, "Revive", pit.revive.position, pit.revive.Rotation()).GetTransform();
+        SceneObject& warning = Child(water, "Warning");
+        warning.SetLayer(Layers::ObjectOff);
+        for (Vec3& corner : corners) corner.y *= 3;
+        warning.Add<HullCollider>().SetPoints(corners);
+    }
+}
+
+/// Springboards lie on the road, other traps beside it, guns at its side.
+void BuildTraps(SceneObject& root, const Layout& layout, const JsonDocument& row) {
+    SceneObject& traps = Child(root, "Traps");
+    auto places = layout.Spots("traps");
+    std::mt19937 shuffle(row.value("seed", 1u));
+    std::ranges::shuffle(places, shuffle);
+    for (const std::string& name : row.value("traps", std::vector<std::string>())) {
+        if (name == "springboard")
+            for (const auto& spot : layout.Spots("boosts")) Use(traps, "traps/springboard", spot);
+        else if (!places.empty()) {
+            Use(traps, ("traps/" + name).c_str(), places.back());
+            places.pop_back();
+        }
+    }
+    const auto posts = layout.Spots("posts");
+    for (int i = 0; i < row.value("turrets", 0) && i < int(posts.size()); ++i)
+        Use(traps, "things/alien_turret", posts[size_t(i)]);
 }
 
 /// What the rules of a campaign level need, wherever it is.
@@ -159,14 +206,16 @@ void BuildKit(SceneObject& root, const Layout& layout, const JsonDocument& row, 
     size_t next = 0;
     const auto takeSpot = [&] { return spots[next++ % spots.size()]; };
     if (!spots.empty()) {
-        for (const char* bonus : {"bonuses/stand_health", "bonuses/stand_turbo", "bonuses/stand_bombs"}) Use(kit, bonus, takeSpot());
+        for (const char* bonus : {"bonuses/stand_health", "bonuses/stand_turbo", "bonuses/stand_bombs"})
+            Use(kit, bonus, takeSpot());
         const int rubies = mission.MissionType == MissionType::Ruby ? int(mission.TargetCount) + 4 : 4;
         for (int i = 0; i < rubies; ++i) Use(kit, "bonuses/ruby", takeSpot());
     }
     for (const auto& spot : layout.Spots("boxes3")) Use(kit, "level/gift_place", spot);
     const auto civils = layout.Spots("civils");
     for (int i = 0; i < row.value("civils", 0) && i < int(civils.size()); ++i)
-        Use(kit, Format("cars/civil_{}", i % 3 + 1).c_str(), {civils[size_t(i)].position + Vec3{0, 0.1f, 0}, civils[size_t(i)].yaw});
+        Use(kit, Format("cars/civil_{}", i % 3 + 1).c_str(),
+            {civils[size_t(i)].position + Vec3{0, 0.1f, 0}, civils[size_t(i)].yaw});
 }
 
 void BuildArena(SceneObject& root, const Layout& layout) {
@@ -174,12 +223,14 @@ void BuildArena(SceneObject& root, const Layout& layout) {
     auto& points = kit.Add<TeamsSpawnPoints>();
     const auto teams = layout.Spots("teams");
     for (size_t i = 0; i < teams.size() && i < 4; ++i) {
-        auto& point = Child(kit, Format("Team{}", i + 1), teams[i].position + Vec3{0, 0.1f, 0}, teams[i].Rotation()).Add<PlayerStartPoint>();
+        auto& point = Child(kit, Format("Team{}", i + 1), teams[i].position + Vec3{0, 0.1f, 0}, teams[i].Rotation())
+                          .Add<PlayerStartPoint>();
         points._teamsPoints._keyValuePairs.push_back({Teams(i + 1), {{&point}}});
     }
     const auto stands = layout.Spots("stands");
-    static constexpr const char* Bonuses[] = {"bonuses/stand_health", "bonuses/stand_health", "bonuses/stand_health", "bonuses/stand_health",
-                                              "bonuses/stand_turbo",  "bonuses/stand_turbo",  "bonuses/stand_turbo",  "bonuses/stand_turbo"};
+    static constexpr const char* Bonuses[] = {"bonuses/stand_health", "bonuses/stand_health", "bonuses/stand_health",
+                                              "bonuses/stand_health", "bonuses/stand_turbo",  "bonuses/stand_turbo",
+                                              "bonuses/stand_turbo",  "bonuses/stand_turbo"};
     for (size_t i = 0; i < stands.size(); ++i) Use(kit, i < std::size(Bonuses) ? Bonuses[i] : "bonuses/stand_bombs", stands[i]);
 }
 
@@ -190,10 +241,14 @@ bool Supply(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& 
     const Layout layout(*row);
     auto root = Scenes::MakeRoot("Level");
     BuildPlace(*root, layout, row->at("light"));
-    if (row->value("type", "Level") == "Arena") BuildArena(*root, layout);
+    BuildPits(*root, layout);
+    BuildTraps(*root, layout, *row);
+    if (row->value("type", "Level") == "Arena")
+        BuildArena(*root, layout);
     else {
         const size_t line = name.find('_');
-        const auto* level = LevelsConfig::Instance().GetLevelInfo(std::stoi(name.substr(0, line)), std::stoi(name.substr(line + 1)));
+        const auto* level =
+            LevelsConfig::Instance().GetLevelInfo(std::stoi(name.substr(0, line)), std::stoi(name.substr(line + 1)));
         if (level) BuildKit(*root, layout, *row, *level);
     }
     root->Add<NavigationMesh>();
