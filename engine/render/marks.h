@@ -42,7 +42,7 @@ public:
     bool isEmitting = true;
     float width = 0.26f;
     float length = 7; ///< units until it has faded
-    Color color = {0.16f, 0.12f, 0.12f, 0.5f};
+    Color color = Color::Hex(0x2A2030, 0.5f);
     bool adds = false;
     bool isFlat = true; ///< lies on the ground; else it faces the camera
 

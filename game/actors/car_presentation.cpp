@@ -67,6 +67,8 @@ void Car_WheelTrails_v2::SetDriftTrail(bool on) {
     }
     for (const auto& trail : Trails)
         if (trail) trail->isEmitting = on;
+    if (std::exchange(_isDrifting, on) == on) return;
+    if (auto* dust = GetInChildren<ParticleEffect>()) on ? dust->Play() : dust->Stop();
 }
 void Car_WheelTrails_v2::DestroyTrails() {
     for (const auto& trail : Trails)
@@ -181,13 +183,13 @@ std::vector<BarSystem*>& Bars() {
 }
 struct BarDrawing {
     static void Draw(RenderList& list, const Camera& camera) {
-        const Vec3 right = camera.GetTransform().Right(), up = camera.GetTransform().Up(), back = -camera.GetTransform().Forward();
+        const Vec3 right = camera.GetTransform().Right(), up = camera.GetTransform().Up();
         for (const BarSystem* bar : Bars()) {
             if (!bar->_isShown || bar->_value <= 0 || (bar->hidesWhenFull && bar->_value >= 1)) continue;
-            const Vec3 middle = bar->GetTransform().Position() + Vec3{0, bar->lift, 0} + back * 0.6f;
+            const Vec3 middle = bar->GetTransform().Position() + up * bar->lift - camera.GetTransform().Forward() * 3; // clear of walls
             const auto add = [&](float from, float to, float height, Color color, int order) {
                 const float half = bar->width / 2;
-                list.Add(Mark{.shape = MarkShape::Bar, .center = middle + right * ((from + to) / 2 * half), .right = right * ((to - from) / 2 * half), .up = up * height, .color = color, .order = order});
+                list.Add(Mark{.shape = MarkShape::Bar, .center = middle + right * ((from + to) / 2 * half), .right = right * ((to - from) / 2 * half), .up = up * height, .color = color, .width = 1, .order = order});
             };
             const float rim = 0.04f;
             add(-1 - rim, 1 + rim, bar->height / 2 + rim, Color::Hex(0x06191E), 10);

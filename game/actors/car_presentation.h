@@ -46,6 +46,7 @@ private:
     float _driftAngle = 20, _driftEndTime = 30, _driftEffectMinSpeed = 10;
     float _driftCounter = -1;
     int _checkCounter = 0;
+    bool _isDrifting = false;
 };
 
 /// Fire or lightning that stays with a car.
@@ -158,7 +159,7 @@ public:
     void SetValue(float share) { _value = Clamp01(share); }
     void Show(bool show) { _isShown = show; }
 
-    float width = 1.5f, height = 0.2f, lift = 2.1f; ///< units above the actor
+    float width = 1.5f, height = 0.2f, lift = 2.1f; ///< units, above the actor on the picture
     Color color = Color::Hex(0xFF3B30);
     bool hidesWhenFull = true;
     FIELDS_OF(Component, width, height, lift, color, hidesWhenFull)
