@@ -3,6 +3,7 @@
 #include "engine/scene/time.h"
 #include "game/level/check_points.h"
 #include "game/level/collectibles.h"
+#include "game/level/destructibles/destruct_object.h"
 #include "game/level/level_controller.h"
 
 COMPONENT(ArrowSmoothShowHide)
@@ -77,6 +78,16 @@ void ArrowToTarget::ReInit() {
     case MissionType::CheckPoint:
         _arrowTargetType = TargetType::CheckPoint;
         if (auto* gates = Scenes::FindFirst<CheckPointsController>()) SetArrowTarget(gates->GetCurrentCheckPointAndActive());
+        break;
+    case MissionType::DestructObject:
+        _arrowTargetType = TargetType::DestructObject;
+        for (const auto* thing : Scenes::FindAll<DestructObject>())
+            if (thing->MissionON) _targets.push_back(&thing->Object());
+        break;
+    case MissionType::ObjMoveDestroy:
+        _arrowTargetType = TargetType::ObjMoveDestroy;
+        for (const auto* thing : Scenes::FindAll<ObjectMoveToDestroy>())
+            if (thing->MissionON) _targets.push_back(&thing->Object());
         break;
     default: DisableArrow(); return;
     }

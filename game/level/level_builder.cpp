@@ -206,6 +206,10 @@ void BuildKit(SceneObject& root, const Layout& layout, const JsonDocument& row, 
     size_t next = 0;
     const auto takeSpot = [&] { return spots[next++ % spots.size()]; };
     if (!spots.empty()) {
+        const char* wanted = mission.MissionType == MissionType::DestructObject   ? "things/nest"
+                             : mission.MissionType == MissionType::ObjMoveDestroy ? "things/container"
+                                                                                  : nullptr;
+        for (int i = 0; wanted && i <= int(mission.TargetCount); ++i) Use(kit, wanted, takeSpot()); // one to spare
         for (const char* bonus : {"bonuses/stand_health", "bonuses/stand_turbo", "bonuses/stand_bombs"})
             Use(kit, bonus, takeSpot());
         const int rubies = mission.MissionType == MissionType::Ruby ? int(mission.TargetCount) + 4 : 4;

@@ -19,9 +19,7 @@ struct StandIn {
     MissionType wanted, played;
     float count;
 };
-constexpr StandIn StandIns[] = {{MissionType::DestructObject, MissionType::CheckPoint, 6},
-                                {MissionType::ObjMoveDestroy, MissionType::CheckPoint, 6},
-                                {MissionType::HelpFriend, MissionType::CheckPoint, 6},
+constexpr StandIn StandIns[] = {{MissionType::HelpFriend, MissionType::CheckPoint, 6},
                                 {MissionType::ButtonToFinish, MissionType::CheckPoint, 6},
                                 {MissionType::SubMission_GoToHelicopter, MissionType::CheckPoint, 6},
                                 {MissionType::FindKey, MissionType::Ruby, 12}};

@@ -2,6 +2,7 @@
 #include "engine/physics/body.h"
 #include "game/data/progress/game_section.h"
 #include "game/hud/hud_facade.h"
+#include "game/level/destructibles/destruct_object.h"
 #include "game/level/check_points.h"
 #include "game/level/collectibles.h"
 #include "game/level/level_controller.h"
@@ -34,6 +35,10 @@ void Solve(Level_Controller& level) {
     if (type == Missions_Level::Type::EnemyKilled || type == Missions_Level::Type::BossKilled || type == Missions_Level::Type::Ruby)
         for (Car_Enemy* enemy : AbstractLevelController::AliensFactory->GetAll())
             if (enemy->IsActive()) enemy->TakeDamage(&player, DamageType::Bomb, 5000);
+    for (auto* thing : Scenes::FindAll<DestructObject>())
+        if (thing->MissionON) thing->Get<ObjectOnCollision>()->OnBlast({});
+    for (auto* thing : Scenes::FindAll<ObjectMoveToDestroy>())
+        if (thing->MissionON) thing->GetTransform().Translate({0, 3, 0});
     if (type == Missions_Level::Type::CivilKilled)
         for (Car_Civil* civil : AbstractLevelController::CivilFactory->GetAll()) civil->TakeDamage(&player, DamageType::Eat, 5000);
 }

@@ -172,3 +172,16 @@ TEST(Destructibles, TheFasterTheHarder) {
         EXPECT_EQ(body.IsKinematic(), !breaks);
     }
 }
+
+TEST(Destructibles, YieldToACarAtFullSpeed) {
+    for (const char* thing : {"things/nest", "things/container", "things/alien_turret"}) {
+        SCOPED_TRACE(thing);
+        Brawl brawl;
+        auto& car = brawl.PutPlayer({0, 0.1f, -9});
+        const Ref<SceneObject> object = &brawl.MakeObject(thing);
+        brawl.Run(0.2f);
+        car.SetCanGo(true);
+        EXPECT_TRUE(brawl.RunUntil([&] { return !object; }, 5));
+        EXPECT_TRUE(brawl.RunUntil([&] { return car.Position().z > 8; }, 3)) << "the way isn't free";
+    }
+}
