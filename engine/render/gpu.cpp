@@ -448,7 +448,9 @@ private:
             glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.Ribbons().size_bytes()), list.Ribbons().data(), GL_STREAM_DRAW);
             glDrawArrays(GL_TRIANGLES, 0, GLsizei(list.Ribbons().size()));
         }
+        glDisable(GL_DEPTH_TEST); // bars and texts stay readable behind houses
         DrawMarks(list, false);
+        glEnable(GL_DEPTH_TEST);
         glDepthMask(GL_TRUE);
         glDisable(GL_BLEND);
     }

@@ -13,7 +13,7 @@ struct Mark {
     Color color;
     float width = 0.1f; ///< of a ring: share of the radius
     bool adds = false;  ///< adds light instead of covering
-    int order = 0;      ///< later ones lie above
+    int order = 0;      ///< higher ones lie above; nothing in the world hides those above 0
 };
 
 /// Lies on the ground below its object, or faces the camera.

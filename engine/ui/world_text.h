@@ -13,7 +13,7 @@ public:
     Color color;
     std::optional<Color> edge = Color::Hex(0x2A2438); ///< a line around the letters
     bool isFlat = false; ///< in the object's own plane, read along its z axis; else it faces the camera
-    int order = 12;      ///< above bars
+    int order = 12;      ///< as a mark's: above bars; at 0 the world can hide it
 
     bool GetAnimated(AnimatedProperty property, Color& value) const override;
     bool SetAnimated(AnimatedProperty property, const Color& value) override;

@@ -186,7 +186,7 @@ struct BarDrawing {
         const Vec3 right = camera.GetTransform().Right(), up = camera.GetTransform().Up();
         for (const BarSystem* bar : Bars()) {
             if (!bar->_isShown || bar->_value <= 0 || (bar->hidesWhenFull && bar->_value >= 1)) continue;
-            const Vec3 middle = bar->GetTransform().Position() + up * bar->lift - camera.GetTransform().Forward() * 3; // clear of walls
+            const Vec3 middle = bar->GetTransform().Position() + up * bar->lift;
             const auto add = [&](float from, float to, float height, Color color, int order) {
                 const float half = bar->width / 2;
                 list.Add(Mark{.shape = MarkShape::Bar, .center = middle + right * ((from + to) / 2 * half), .right = right * ((to - from) / 2 * half), .up = up * height, .color = color, .width = 1, .order = order});
