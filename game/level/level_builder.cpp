@@ -66,6 +66,7 @@ void SetLight(Place& light, const std::string& place, const std::string& hour) {
     light.fog = light.sky = light.skyBelow = color(5);
     light.fogFrom = row[6];
     light.fogTo = row[7];
+    light.dust = Color::Hex(place == "Underground" ? 0xA9BCE6 : place == "Arizona" ? 0xF6DCB4 : place == "Forest" ? 0xF0DDB0 : 0xE3D8CB);
     light.ink = Color::Hex(place == "Underground" ? 0x0E1024
                            : place == "Arizona"   ? 0x2A1428
                            : place == "Forest"    ? 0x16202E
