@@ -236,11 +236,11 @@ private:
                 Complain(child, Format("{} has neither a component nor a field \"{}\"", node.name(), child.name()));
                 continue;
             }
-            // An item of a list may stand there by itself: the first one clears what a template had.
+            // The items of a list may stand there by themselves; they take the place of what a template had.
             const bool isItem = field->type->kind == Type::Kind::List && child.first_attribute();
-            if (isItem && std::find(written.begin(), written.end(), field) == written.end()) field->type->clear(field->value);
+            if (isItem && std::find(written.begin(), written.end(), field) != written.end()) continue;
             written.push_back(field);
-            if (isItem) SetNode(component, field->name, field->type->add(field->value), *field->type->item, child);
+            if (isItem) SetItems(component, field->name, field->value, *field->type, node, child.name());
             else SetNode(component, field->name, field->value, *field->type, child);
         }
         for (const Slot& field : list.fields)
@@ -299,12 +299,20 @@ private:
         if (!ok) Complain(node, Format("{}: \"{}\" is no {}", name, text, type.name));
     }
 
+    /// The elements below `node`, those of one name or all. References inside are wired later, so no item may move any more
+    /// when the first is read.
+    void SetItems(Component& component, const char* name, void* list, const Type& type, pugi::xml_node node, std::string_view only = {}) {
+        std::vector<pugi::xml_node> items;
+        for (const auto item : node.children())
+            if (item.type() == pugi::node_element && (only.empty() || only == item.name())) items.push_back(item);
+        type.clear(list);
+        for (size_t i = 0; i < items.size(); ++i) type.add(list);
+        for (size_t i = 0; i < items.size(); ++i) SetNode(component, name, type.at(list, i), *type.item, items[i]);
+    }
     void SetNode(Component& component, const char* name, void* value, const Type& type, pugi::xml_node node) {
         using Kind = Type::Kind;
         if (type.kind == Kind::List) {
-            type.clear(value);
-            for (const auto item : node.children())
-                if (item.type() == pugi::node_element) SetNode(component, name, type.add(value), *type.item, item);
+            SetItems(component, name, value, type, node);
         } else if (type.kind == Kind::Pointer || type.kind == Kind::Optional) {
             void* inner = type.inner(value);
             SetNode(component, name, inner ? inner : type.make(value), *type.item, node);

@@ -11,7 +11,8 @@ ENUM(Mood, Calm, Angry)
 struct Stage {
     int target = 0;
     std::string name;
-    FIELDS(target, name)
+    Ref<Transform> place;
+    FIELDS(target, name, place)
 };
 
 class Turret : public Component {
@@ -50,7 +51,7 @@ struct FilesTest : testing::Test {
     static constexpr const char* Tower = R"(
         <object id="Tower" tag="Enemy" layer="9" at="1,0,2" turn="0,90,0">
             <Turret range="7.5" mood="Angry" aim="1,2,3" levels="4; 5" target="Top" others="*">
-                <stages><Stage target="3" name="first"/><Stage target="4"/></stages>
+                <stages><Stage target="3" name="first" place="Barrel"/><Stage target="4" place="Barrel"/></stages>
             </Turret>
             <object id="Base"><object id="Barrel" at="0,1,0"/></object>
             <Turret id="Top" active="false"/>
@@ -66,6 +67,7 @@ TEST_F(FilesTest, AFileBecomesObjectsWithTheirFieldsAndReferences) {
     EXPECT_EQ(turret.mood, Mood::Angry);
     EXPECT_EQ(turret._levels, (std::vector{4, 5}));
     EXPECT_EQ(turret.stages.at(0).name, "first");
+    for (const Stage& stage : turret.stages) EXPECT_EQ(stage.place->Name(), "Barrel");
     EXPECT_EQ(turret._barrel->Name(), "Barrel");
     EXPECT_EQ(turret.others.size(), 2u);
     EXPECT_EQ(SceneReader::TakeUnwired().size(), 2u); // the small turret has neither barrel nor target

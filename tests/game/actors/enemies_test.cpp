@@ -2,6 +2,7 @@
 #include "game/actors/car_boss_chafer.h"
 #include "game/actors/enemy_kinds.h"
 #include "game/ai/car_train_drive_handler.h"
+#include "game/weapons/gun_rotate_platform.h"
 #include "tests/game/actors/brawl.h"
 
 #include <gtest/gtest.h>
@@ -123,4 +124,18 @@ TEST(Enemies, TheTrainRunsOnItsTrackAndItsWagonsFight) {
     const float hp = player.CurrentHP();
     EXPECT_TRUE(brawl.RunUntil([&] { return player.CurrentHP() < hp; }, 12));
     Templates::Clear();
+}
+
+TEST(Turrets, StandOnTheRoofThatTheyWereChosenFor) {
+    Brawl brawl;
+    Car_Player& player = brawl.PutPlayer({0, 0, 0});
+    using Type = AbstractEquipment::EquipmentType;
+    BasePlayerModel model(std::make_shared<BaseCarData>(1, 1), Teams::Team_1);
+    model.SetSlots({std::make_shared<EquipmentSlot>(0, Type::Turret, true, EquipmentData{Type::Turret, 2, 1})});
+    player.ReInitEquipments(model);
+    EXPECT_TRUE(player.TopGunPlatform->IsGunEquiped());
+    auto& enemy = brawl.PutEnemy<Car_Enemy>("enemies/enemy_01_01", {5, 0, 5}, 180);
+    enemy.SetCurrentMaxSpeed(0);
+    enemy.MaxSpeed = 0;
+    EXPECT_TRUE(brawl.RunUntil([&] { return enemy.CurrentHP() < enemy.MaxHP(); }, 6));
 }
