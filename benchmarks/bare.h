@@ -49,6 +49,15 @@ public:
         _bodies[car]->setAngularVelocity(ToBullet(spin));
         _bodies[car]->applyCentralForce(ToBullet(force));
     }
+    /// Puts everything where it is in the engine's world, with the same motion.
+    void Follow() {
+        for (const auto& [original, copy] : _copies) {
+            copy->setWorldTransform(original->getWorldTransform());
+            copy->setInterpolationWorldTransform(original->getWorldTransform());
+            copy->setLinearVelocity(original->getLinearVelocity());
+            copy->setAngularVelocity(original->getAngularVelocity());
+        }
+    }
     void Step(float seconds) {
         for (btRigidBody* body : _bodies) {
             body->setLinearVelocity(body->getLinearVelocity() * (1 - 2 * seconds));

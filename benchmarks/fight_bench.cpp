@@ -10,8 +10,8 @@
 #include <chrono>
 
 namespace {
-/// A brawl with everything that the game does, beside the same cars in the bare library, in turns. `ratio` at most 2; `times`
-/// is how much faster than real time it runs, at least 20.
+/// A brawl with everything that the game does. The bare library takes each step of it, too, from the same places: `ratio` at
+/// most 2. `times` is how much faster than real time it runs, at least 20.
 void FortyCars(benchmark::State& state) {
     Frame::Reset();
     Scenes::Load("Level_TEST");
@@ -33,15 +33,14 @@ void FortyCars(benchmark::State& state) {
     std::chrono::duration<double, std::milli> game{}, alone{};
     int steps = 0;
     for (auto _ : state) {
+        bare.Follow();
         const auto start = now();
         Frame::Advance(0.02f);
         const auto middle = now();
-        for (size_t i = 0; i < cars.size(); ++i) bare.Drive(i, bare.PoseOf((i + 1) % cars.size()).position);
-        const auto bareStart = now();
         bare.Step(0.02f);
         if (++steps <= 100) continue;
         game += middle - start;
-        alone += now() - bareStart;
+        alone += now() - middle;
     }
     state.counters["cars"] = double(cars.size());
     state.counters["game ms"] = game.count() / std::max(1, steps - 100);
