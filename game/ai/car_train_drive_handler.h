@@ -8,6 +8,8 @@
 class CarTrainDriveHandler : public Component {
 public:
     void OnNewActor(IActor& actor);
+
+    Ref<SmoothWayMono> _smoothWayMono;
     FIELDS_OF(Component, _smoothWayMono)
 
 protected:
@@ -15,5 +17,4 @@ protected:
 
 private:
     Routine Listen();
-    Ref<SmoothWayMono> _smoothWayMono;
 };

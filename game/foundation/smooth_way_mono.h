@@ -9,6 +9,7 @@ class SmoothWayMono : public Component {
 public:
     /// Worked out anew at each call: keep the result.
     std::vector<Vec3> GetSmoothWayPoints() const;
+    void SetPoints(std::vector<Ref<Transform>> points) { _wayPointsTransforms = std::move(points); }
     bool IsReverse() const { return _isReverseAfterLoop; }
 
 private:

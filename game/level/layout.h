@@ -66,6 +66,8 @@ public:
         Spot revive;
     };
     std::vector<Pit> Pits() const;
+    /// Way points of the railway, a ring; most places have none.
+    std::vector<Spot> Rails() const { return ReadSpots(_layout.value("rails", JsonDocument::array())); }
     /// A closed line in driving order.
     std::vector<Spot> Route(const std::string& name) const;
 

@@ -9,6 +9,7 @@
 #include "engine/store/json.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/levels.h"
+#include "game/ai/car_train_drive_handler.h"
 #include "game/level/breakable_prop.h"
 #include "game/level/check_points.h"
 #include "game/level/scenery.h"
@@ -175,6 +176,19 @@ void BuildTraps(SceneObject& root, const Layout& layout, const JsonDocument& row
         Use(traps, "things/alien_turret", posts[size_t(i)]);
 }
 
+/// The railway for every train that comes, and the one that is always there.
+void BuildTrack(SceneObject& root, const Layout& layout, bool hasTrain) {
+    const auto rails = layout.Rails();
+    if (rails.size() < 4) return;
+    SceneObject& track = Child(root, "Track");
+    std::vector<Ref<Transform>> points;
+    for (const auto& spot : rails) points.push_back(&Child(track, "Point", spot.position).GetTransform());
+    auto& way = track.Add<SmoothWayMono>();
+    way.SetPoints(std::move(points));
+    track.Add<CarTrainDriveHandler>()._smoothWayMono = &way;
+    if (hasTrain) Use(root, "cars/train", rails.front());
+}
+
 /// What the rules of a campaign level need, wherever it is.
 void BuildKit(SceneObject& root, const Layout& layout, const JsonDocument& row, const LevelsConfig::LevelClass& level) {
     SceneObject& kit = Child(root, "Kit");
@@ -248,6 +262,7 @@ bool Supply(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& 
     BuildPlace(*root, layout, row->at("light"));
     BuildPits(*root, layout);
     BuildTraps(*root, layout, *row);
+    BuildTrack(*root, layout, row->contains("train"));
     if (row->value("type", "Level") == "Arena")
         BuildArena(*root, layout);
     else {

@@ -1,7 +1,9 @@
 #include "game/level/destructibles/cocoon.h"
 #include "game/level/destructibles/destruct_object.h"
+#include "game/level/prizes.h"
 #include "game/level/traps/damage_zones.h"
 #include "game/level/traps/explosive_trap.h"
+#include "game/actors/car_civil_train.h"
 #include "game/actors/revive_system.h"
 #include "tests/game/actors/brawl.h"
 
@@ -184,4 +186,17 @@ TEST(Destructibles, YieldToACarAtFullSpeed) {
         EXPECT_TRUE(brawl.RunUntil([&] { return !object; }, 5));
         EXPECT_TRUE(brawl.RunUntil([&] { return car.Position().z > 8; }, 3)) << "the way isn't free";
     }
+}
+
+TEST(Trains, PullWhatTheirLevelSaysAndThrowItOut) {
+    Play play("2_4");
+    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 20));
+    auto& train = *Scenes::FindFirst<CarCivilTrain>(Scenes::Which::All);
+    ASSERT_EQ(train.Wagons().size(), 3u);
+    const Vec3 before = train.Position();
+    play.Run(2);
+    EXPECT_NEAR(Distance(train.Position(), before), 10, 1.5f);
+    for (const auto& wagon : train.Wagons()) wagon->TakeDamage(nullptr, Contracts::Car::DamageType::Bomb, 500);
+    play.Run(1);
+    EXPECT_NE(Scenes::FindFirst<GiftBoxCollectible>(Scenes::Which::All), nullptr); // one wagon had to carry it
 }
