@@ -1,0 +1,40 @@
+#include "game/level/optimisation.h"
+
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/scene/time.h"
+#include "game/level/level_controller.h"
+
+COMPONENT(Rotator)
+COMPONENT(OptimizeCivilCarByDist)
+COMPONENT(DisablingRotatorByDistance)
+COMPONENT(EnableDisablePhysics)
+
+void Rotator::OnFrame() { GetTransform().SetLocalRotation(GetTransform().LocalRotation() * Quat::Euler(speed * Time::Delta())); }
+
+void OptimizeCivilCarByDist::OnStep() {
+    const auto* level = Level_Controller::Instance();
+    if (!level || !level->Player() || ++_steps <= MaxCountFixedFrame_CalcDist) return;
+    _steps = 0;
+    for (Car_Civil* civil : AbstractLevelController::CivilFactory->GetAll())
+        civil->Object().SetActive(!civil->IsDeath() && Distance(civil->Position(), level->Player()->Position()) < MinDistToDisableCarCivil);
+}
+
+void DisablingRotatorByDistance::OnFrame() {
+    const auto* level = Level_Controller::Instance();
+    if (!_isActive || !level || !level->Player()) return;
+    if (!std::exchange(_hasLooked, true))
+        for (Rotator* rotator : Scenes::FindAll<Rotator>(Scenes::Which::All)) _rotatorsList.push_back(rotator);
+    for (size_t i = _iterator; i < _rotatorsList.size(); i += 60)
+        if (const auto& rotator = _rotatorsList[i])
+            rotator->SetEnabled(Distance(rotator->GetTransform().Position(), level->Player()->Position()) < distance);
+    _iterator = (_iterator + 1) % 60;
+}
+
+void EnableDisablePhysics::OnEnabled() {
+    if (typeOnEnableAction != Type::None) SetPhysicsState(typeOnEnableAction == Type::EnablePhysics);
+}
+void EnableDisablePhysics::SetPhysicsState(bool state) {
+    for (auto* collider : Object().GetAllInChildren<Collider>()) collider->SetEnabled(state);
+    for (auto* body : Object().GetAllInChildren<Body>()) body->SetKinematic(!state);
+}

@@ -1,0 +1,61 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+
+#include <vector>
+
+/// Turns a thing for ever: fans, signs, wheels.
+class Rotator : public Component {
+public:
+    Vec3 speed = {0, 90, 0}; ///< degrees a second
+    bool NeedOffAfterFinishGame = true;
+    FIELDS_OF(Component, speed, NeedOffAfterFinishGame)
+
+protected:
+    void OnFrame() override;
+};
+
+/// Traffic far from the player's car rests.
+class OptimizeCivilCarByDist : public Component {
+public:
+    float MinDistToDisableCarCivil = 30;
+    int MaxCountFixedFrame_CalcDist = 60;
+    FIELDS_OF(Component, MinDistToDisableCarCivil, MaxCountFixedFrame_CalcDist)
+
+protected:
+    void OnStep() override;
+
+private:
+    int _steps = 0;
+};
+
+/// What turns far from the player's car stands still; a sixtieth of all is looked at in each frame.
+class DisablingRotatorByDistance : public Component {
+public:
+    void Disable() { _isActive = false; }
+    float distance = 30;
+    FIELDS_OF(Component, distance)
+
+protected:
+    void OnFrame() override;
+
+private:
+    std::vector<Ref<Rotator>> _rotatorsList;
+    bool _isActive = true, _hasLooked = false;
+    size_t _iterator = 0;
+};
+
+/// Lets a thing with everything below it fall, or holds it.
+class EnableDisablePhysics : public Component {
+public:
+    CLASS_ENUM(Type, None, DisablePhysics, EnablePhysics)
+    void DisablePhysics() { SetPhysicsState(false); }
+    void EnablePhysics() { SetPhysicsState(true); }
+    void SetPhysicsState(bool state);
+    Type typeOnEnableAction{};
+    FIELDS_OF(Component, typeOnEnableAction)
+    METHODS_OF(Component, DisablePhysics, EnablePhysics)
+
+protected:
+    void OnEnabled() override;
+};

@@ -1,0 +1,109 @@
+#pragma once
+
+#include "engine/ui/scroll.h"
+#include "game/foundation/inspector_map.h"
+#include "game/foundation/multy_enums.h"
+#include "game/ui/labels.h"
+
+class Animator;
+
+ENUM(AspectRations, Undefine = -1, Ration_4_3, Ration_5_3, Ration_16_9)
+
+/// Scrolls a list until an entry is where it shall be.
+class ScrollSystem : public Component {
+public:
+    CLASS_ENUM(Pivot, Top, Center, Bottom)
+    CLASS_ENUM(ScrollingType, Horizontal, Vertical)
+
+    Event<> OnBeginDrag;
+    /// `offsetY` on top, units downwards. Only vertical lists.
+    void ScrollTo(const Widget& target, Pivot toPivotTarger, ScrollingType scrollingType, float offsetY = 0);
+    float ContentHeight() const { return _scroll->Content()->Height(); }
+    float ViewHeight() const;
+    void SetVerticalNormalizedPosition(float value) { _scroll->SetNormalizedPosition(value); }
+
+    FIELDS_OF(Component, _scroll)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override { _drag.End(); }
+
+private:
+    Ref<ScrollView> _scroll;
+    Subscription _drag;
+};
+
+/// Glides along a list, step by step.
+class ScrollSystemOld : public Component {
+public:
+    void ScrollTo(float percent);
+    FIELDS_OF(Component, scrollBar, step)
+
+private:
+    Routine Glide(float target);
+    Ref<ScrollBar> scrollBar;
+    float step = 0.03f;
+    RoutineHandle _gliding;
+};
+
+/// Another size for screens of another shape.
+class ChangeScaleByAspectRatio : public Component {
+public:
+    static AspectRations GetAspectRation(int width, int height);
+    FIELDS_OF(Component, _mathes)
+
+protected:
+    void OnCreated() override;
+
+private:
+    InspectorDictionary<AspectRations, Vec3> _mathes;
+};
+
+/// As wide as its text needs, between two bounds.
+class ChangeLayoutElementWidthByTextContent : public Component {
+public:
+    void ChangeWidthByTextLength(int length);
+    FIELDS_OF(Component, _txt, _layoutElement, _startWidth, _maxWidth, _additionWidthByOneCharacter)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override { _changed.End(); }
+
+private:
+    void Follow(const std::string& text);
+    Ref<CustomTextComponent> _txt;
+    Ref<Widget> _layoutElement;
+    int _startWidth = 100, _maxWidth = 200, _additionWidthByOneCharacter = 40;
+    Subscription _changed;
+};
+
+/// Dims what lies behind a screen.
+class BluredBGSystem : public Component {
+public:
+    void Show();
+    void Hide();
+    FIELDS_OF(Component, _controller)
+
+private:
+    Ref<Animator> _controller;
+};
+
+/// A reward that flies from where it was won to where it is kept.
+class UI_MoveElementSystem : public Component {
+public:
+    /// Both on the canvas; the picture is that of a table.
+    void Init(const std::string& picture, Vec2 destination, Vec2 origin);
+    void StartMove();
+    FIELDS_OF(Component, timeMove, objMove, Ico)
+
+protected:
+    void OnEnabled() override;
+
+private:
+    Routine Fly();
+    float timeMove = 0.6f;
+    Ref<Widget> objMove;
+    Ref<Image> Ico;
+    Vec2 _from, _to;
+    RoutineHandle _flight;
+};
