@@ -5,12 +5,9 @@
 #include "engine/scene/time.h"
 #include "game/level/level_controller.h"
 
-COMPONENT(Rotator)
 COMPONENT(OptimizeCivilCarByDist)
 COMPONENT(DisablingRotatorByDistance)
 COMPONENT(EnableDisablePhysics)
-
-void Rotator::OnFrame() { GetTransform().SetLocalRotation(GetTransform().LocalRotation() * Quat::Euler(speed * Time::Delta())); }
 
 void OptimizeCivilCarByDist::OnStep() {
     const auto* level = Level_Controller::Instance();

@@ -1,19 +1,8 @@
 #pragma once
 
-#include "engine/scene/scene_object.h"
+#include "game/level/rotator.h"
 
 #include <vector>
-
-/// Turns a thing for ever: fans, signs, wheels.
-class Rotator : public Component {
-public:
-    Vec3 speed = {0, 90, 0}; ///< degrees a second
-    bool NeedOffAfterFinishGame = true;
-    FIELDS_OF(Component, speed, NeedOffAfterFinishGame)
-
-protected:
-    void OnFrame() override;
-};
 
 /// Traffic far from the player's car rests.
 class OptimizeCivilCarByDist : public Component {
