@@ -180,6 +180,11 @@ void Game::SetUrpScale(int levelQuality, bool changeQualityInProgress) {
     Renderer::SetScale(levelQuality == 0 ? 0.55f : levelQuality == 1 ? 0.75f : 0.9f);
 }
 
+void Game::SetShadowsAndOutlines() {
+    Renderer::SetShadows(Progress::settings().ShadowOn);
+    Renderer::SetInk(Progress::settings().OutlineOn);
+}
+
 std::vector<std::shared_ptr<IUserData>>& Game::ResetUsersForArena() {
     usersArena.clear();
     for (int i = 0; i < 3; ++i) {

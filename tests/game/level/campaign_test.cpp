@@ -1,5 +1,7 @@
 #include "engine/core/text.h"
 #include "engine/physics/body.h"
+#include "engine/render/camera.h"
+#include "engine/render/renderer.h"
 #include "game/data/progress/game_section.h"
 #include "game/hud/hud_facade.h"
 #include "game/level/destructibles/destruct_object.h"
@@ -107,6 +109,28 @@ TEST(Campaign, StarsFadeByTheClockWhichStandsWhileOnePauses) {
     play.Run(90);
     EXPECT_TRUE(level.IsEnded());
     EXPECT_EQ(Progress::game().countFailLevels, 1);
+}
+
+TEST(Campaign, ShadowsAndOutlinesGoWithTheirSwitches) {
+    Play play("1_1");
+    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 10));
+    play.Key("Escape");
+    play.Press("ToSettings");
+    const auto triangles = [&] {
+        play.Run(1);
+        if (const auto* camera = Camera::Main()) Renderer::Prepare(*camera);
+        return Renderer::LastCounts().triangles;
+    };
+    const int all = triangles();
+    play.Press("ShadowOn");
+    const int outlined = triangles();
+    play.Press("OutlineOn");
+    const int plain = triangles();
+    EXPECT_GT(all, outlined);
+    EXPECT_GT(outlined, plain);
+    play.Press("ShadowOn");
+    play.Press("OutlineOn");
+    EXPECT_EQ(triangles(), all);
 }
 
 TEST(Campaign, AWreckedPlayerComesBackOnceAndThenLoses) {
