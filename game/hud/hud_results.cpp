@@ -11,6 +11,7 @@
 #include "game/services/analytics_manager.h"
 #include "game/services/lab_cave_wrapper.h"
 #include "game/shell/game.h"
+#include "game/ui/equipment_views.h"
 #include "game/ui/pictures.h"
 
 COMPONENT(HUD_SetResources_Result)
@@ -56,6 +57,20 @@ Routine HUD_SetResources_Result::CountUp(Ref<Text> text, int from, int to) {
     }
     text->SetText(std::to_string(to));
 }
+Routine HUD_SetResources_Result::UpdateEquipment(AbstractEquipment::EquipmentType type, int id, int tier, int count) {
+    const auto* item = EquipmentsManager::GetAbstractEquipmentBy(type, id);
+    if (!item || count <= 0) co_return;
+    const std::string key = Format("{}{}/{}", EnumName(type), id, tier);
+    if (auto* colours = Find(key, item->Ico).object->Get<ChangerColorByTier>()) colours->ReInit(tier);
+    const auto shown = Start(UpdateData(key, item->Ico, count, false));
+    co_await shown;
+}
+Routine HUD_SetResources_Result::UpdateCards(int idCar, int count) {
+    const auto* car = CarsData::Instance().GetCarData(idCar);
+    if (!car) co_return;
+    const auto shown = Start(UpdateData(Format("card{}", idCar), car->CardUpgIco, count));
+    co_await shown;
+}
 void HUD_SetResources_Result::SetCurrency(int rewardCurrency, int lastCountRuby) {
     Row& row = Find("ruby", "ruby");
     row.count = rewardCurrency;
@@ -92,6 +107,15 @@ Routine HUD_SetResources_Result::SetResourcesCollected(int rubies) {
         const auto shown = Start(UpdateData("rocket", part->Ico, 1, false));
         co_await shown;
     }
+    for (size_t i = 0; i < level->rewardEquipment.size(); ++i) {
+        const auto& item = level->rewardEquipment[i];
+        const auto shown = Start(UpdateEquipment(item.type, item.idEquipment, item.idTier, item.count));
+        co_await shown;
+    }
+    for (size_t i = 0; i < level->rewardCards.size(); ++i) {
+        const auto shown = Start(UpdateCards(level->rewardCards[i].idCar, level->rewardCards[i].count));
+        co_await shown;
+    }
 }
 Routine HUD_SetResources_Result::SetResources(Rewards rewards, Ref<Animator> star) {
     if (star) {
@@ -114,11 +138,11 @@ Routine HUD_SetResources_Result::SetResources(Rewards rewards, Ref<Animator> sta
                 co_await shown;
             }
         } else if (kind.Is<AbstractEquipment::EquipmentType>()) {
-            const auto type = kind.As<AbstractEquipment::EquipmentType>();
-            if (const auto* row = EquipmentsManager::GetAbstractEquipmentBy(type, value.id)) {
-                const auto shown = Start(UpdateData(Format("{}{}", EnumName(type), value.id), row->Ico, value.quantity, false));
-                co_await shown;
-            }
+            const auto shown = Start(UpdateEquipment(kind.As<AbstractEquipment::EquipmentType>(), value.id, value.tier, value.quantity));
+            co_await shown;
+        } else if (kind.Is<LevelsConfig::Cards>()) {
+            const auto shown = Start(UpdateCards(value.id, value.quantity));
+            co_await shown;
         }
     }
 }

@@ -23,6 +23,8 @@ private:
     };
     Row& Find(const std::string& key, const std::string& picture);
     Routine UpdateData(std::string key, std::string picture, int add, bool hasNumber = true);
+    Routine UpdateEquipment(AbstractEquipment::EquipmentType type, int id, int tier, int count);
+    Routine UpdateCards(int idCar, int count);
     Routine CountUp(Ref<Text> text, int from, int to);
 
     Ref<SceneObject> _pattern;

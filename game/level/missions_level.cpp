@@ -6,6 +6,7 @@
 #include "game/level/level_controller.h"
 
 COMPONENT(Missions_Level)
+COMPONENT(MissionTime_Level)
 
 void Missions_Level::Init(int packNum, int levelNum) {
     _missions.clear();
@@ -106,4 +107,11 @@ void Missions_Level::PassTime(float seconds) {
     }
     _timerVisual = _timer + 1;
     if (_timer <= 0 && ++_countFadedStar >= 3) level->FailLevel();
+}
+
+void MissionTime_Level::OnFrame() {
+    if (_pause || !AbstractLevelController::IsGamePlay) return;
+    _time += Time::Delta();
+    const int milliseconds = int(double(_time) * 1000);
+    TextMissionTime->SetText(Format("{:02}:{:02}:{:03}", milliseconds / 60000 % 60, milliseconds / 1000 % 60, milliseconds % 1000));
 }

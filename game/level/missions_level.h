@@ -2,6 +2,7 @@
 
 #include "engine/core/event.h"
 #include "engine/scene/component.h"
+#include "engine/ui/text_widget.h"
 #include "game/contracts/missions.h"
 
 #include <functional>
@@ -70,4 +71,20 @@ private:
     float _timer = 0, _timerVisual = 0, _timerCheker = 0;
     int _countFadedStar = 0;
     static constexpr float _coefForUpdate = 0.25f;
+};
+
+/// Shows how long one has played.
+class MissionTime_Level : public Component {
+public:
+    void StartTimer() { _pause = false; }
+    void PauseTimer() { _pause = true; }
+    FIELDS_OF(Component, TextMissionTime)
+
+protected:
+    void OnFrame() override;
+
+private:
+    Ref<Text> TextMissionTime;
+    float _time = 0;
+    bool _pause = false;
 };

@@ -9,6 +9,7 @@
 #include "game/level/collectibles.h"
 #include "game/level/level_controller.h"
 #include "game/shell/game.h"
+#include "game/ui/equipment_views.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -90,6 +91,20 @@ TEST(Campaign, ALevelEndsOnce) {
     EXPECT_EQ(ends, 1);
     EXPECT_EQ(Progress::levels().GetCurrentLevel()->StarsCurrent, stars);
     EXPECT_EQ(Progress::game().countFailLevels, 1);
+}
+
+TEST(Campaign, ResultsShowItemsAndCardsThatWereFound) {
+    Play play("1_1");
+    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 10));
+    auto& level = *Level_Controller::Instance();
+    level.rewardEquipment.push_back({1, 3, 1, AbstractEquipment::EquipmentType::Bomb});
+    level.rewardCards.push_back({4, 1});
+    level.FailLevel();
+    play.Run(5);
+    std::vector<std::string> pictures;
+    for (const auto* colours : Scenes::FindFirst<HUD_SetResources_Result>()->Object().GetAllInChildren<ChangerColorByTier>())
+        if (colours->Object().IsActive()) pictures.push_back(colours->Object().Find("Picture")->Get<Image>()->picture);
+    EXPECT_EQ(pictures, (std::vector<std::string>{"icon:diamond", "model:cherry_bomb", "model:gator"}));
 }
 
 TEST(Campaign, StarsFadeByTheClockWhichStandsWhileOnePauses) {

@@ -1,0 +1,33 @@
+#pragma once
+
+#include "engine/ui/world_text.h"
+#include "game/weapons/equipment_system.h"
+
+/// Over a car: its bomb and how many there are.
+class ActorBombVisualizer : public Component {
+public:
+    void UpdateVisual();
+    void SetIco(const std::string& icon) { _srIco->text = icon; }
+    void SetText(const std::string& text) { _txtCount->text = text; }
+    FIELDS_OF(Component, _bombEquipmentSystem, _srIco, _txtCount)
+
+protected:
+    void OnFirstFrame() override;
+
+private:
+    Ref<BombEquipmentSystem> _bombEquipmentSystem;
+    Ref<WorldText> _srIco, _txtCount;
+};
+
+/// Over a car of a match: who drives it, and how many it has wrecked.
+class ActorHPBarArena : public Component {
+public:
+    void Show(const std::string& nameUser, bool isPlayer);
+    void UpdateVisual(int killsCount, bool isFirst);
+    FIELDS_OF(Component, objArenaBars, particlesBestKills, txtName, txtKills, colorPlayer, colorEnemy)
+
+private:
+    Ref<SceneObject> objArenaBars, particlesBestKills; ///< the latter for who leads
+    Ref<WorldText> txtName, txtKills;
+    Color colorPlayer = Color::Hex(0x29D14B), colorEnemy = Color::Hex(0xFF5A4A);
+};
