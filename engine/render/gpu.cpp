@@ -4,6 +4,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/render_list.h"
 #include "engine/render/renderer.h"
+#include "engine/render/program.h"
 #include "engine/render/shaders.h"
 #include "engine/scene/frame.h"
 
@@ -173,31 +174,7 @@ private:
 
     static Program Make(const char* vertex, const std::string& fragment) {
         Program program;
-        program.id = glCreateProgram();
-        for (const auto& [kind, text] : {std::pair(GL_VERTEX_SHADER, std::string(vertex)), std::pair(GL_FRAGMENT_SHADER, fragment)}) {
-            const GLuint shader = glCreateShader(GLenum(kind));
-            const std::string source = Shaders::Head + text;
-            const char* pointer = source.c_str();
-            glShaderSource(shader, 1, &pointer, nullptr);
-            glCompileShader(shader);
-            GLint ok = 0;
-            glGetShaderiv(shader, GL_COMPILE_STATUS, &ok);
-            if (!ok) {
-                char log[2000];
-                glGetShaderInfoLog(shader, sizeof log, nullptr, log);
-                Log::Error("A shader doesn't compile: {}", log);
-            }
-            glAttachShader(program.id, shader);
-            glDeleteShader(shader);
-        }
-        glLinkProgram(program.id);
-        GLint ok = 0;
-        glGetProgramiv(program.id, GL_LINK_STATUS, &ok);
-        if (!ok) {
-            char log[2000];
-            glGetProgramInfoLog(program.id, sizeof log, nullptr, log);
-            Log::Error("A shader doesn't link: {}", log);
-        }
+        program.id = LinkProgram(std::string(Shaders::Head) + vertex, Shaders::Head + fragment);
         return program;
     }
 

@@ -1,4 +1,5 @@
-#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/render/program.h"
 #include "engine/render/renderer.h"
 #include "engine/ui/painter.h"
 
@@ -106,21 +107,6 @@ struct Gl {
     GLint pictureSize = 0;
 } gl;
 
-GLuint Compile(GLenum kind, const std::string& text) {
-    const GLuint shader = glCreateShader(kind);
-    const char* pointer = text.c_str();
-    glShaderSource(shader, 1, &pointer, nullptr);
-    glCompileShader(shader);
-    GLint ok = 0;
-    glGetShaderiv(shader, GL_COMPILE_STATUS, &ok);
-    if (!ok) {
-        char log[1000];
-        glGetShaderInfoLog(shader, sizeof log, nullptr, log);
-        Log::Error("The canvas can't be drawn: {}", log);
-    }
-    return shader;
-}
-
 struct Part {
     int count;
     GLenum type;
@@ -132,10 +118,7 @@ void Start() {
     std::string fragment = FragmentHead; // samplers can't be chosen by a number that changes
     for (int i = 0; i < Painter::PicturesACall; ++i)
         fragment += Format("    if (slot == {}) return texture(pictures[{}], at);\n", i, i);
-    gl.program = glCreateProgram();
-    glAttachShader(gl.program, Compile(GL_VERTEX_SHADER, Vertex));
-    glAttachShader(gl.program, Compile(GL_FRAGMENT_SHADER, fragment + FragmentMain));
-    glLinkProgram(gl.program);
+    gl.program = LinkProgram(Vertex, fragment + FragmentMain);
     glUseProgram(gl.program);
     gl.pictureSize = glGetUniformLocation(gl.program, "pictureSize");
     glUniform1i(glGetUniformLocation(gl.program, "letters"), 0);

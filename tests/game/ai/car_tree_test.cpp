@@ -2,12 +2,13 @@
 
 #include "game/data/config/levels.h"
 #include "game/ai/drives.h"
+#include "tests/game/ai/obedient_car.h"
 
 #include <gtest/gtest.h>
 
 namespace {
 /// Everything about a player's car that a tree can see.
-class Driver : public Tracked, public virtual IActor, public ICar, public ICarPlayer, public virtual ICarMovable {
+class Driver : public Tracked, public virtual IActor, public ICar, public ICarPlayer, public ObedientCar {
 public:
     explicit Driver(int id) : id(id) {}
     Event<IActor*, Contracts::Car::DamageType, float>& onTakeDamage() override { return _onTakeDamage; }
@@ -42,17 +43,6 @@ public:
     bool TryUseBomb() override { return ++bombs; }
 
     float MaxSpeedStat() const override { return 100; }
-    bool CanGo() const override { return true; }
-    void SetCanGo(bool) override {}
-    bool CanTurn() const override { return true; }
-    void SetCanTurn(bool) override {}
-    bool OnGround() const override { return true; }
-    bool OnGroundOnCar() const override { return false; }
-    void SetTurnLeft(bool) override {}
-    void SetTurnRight(bool) override {}
-    void MoveForward() override {}
-    void MoveBack() override {}
-    void Stop() override {}
 
     int id, switches = 0, turbos = 0, bombs = 0;
     float hp = 200;

@@ -3,23 +3,13 @@
 #include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
 #include "game/ai/drive_train_points.h"
+#include "tests/game/ai/obedient_car.h"
 
 #include <gtest/gtest.h>
 
 namespace {
-struct Locomotive : Tracked, virtual ICarMovable {
+struct Locomotive : Tracked, ObedientCar {
     float MaxSpeedStat() const override { return speed; }
-    bool CanGo() const override { return true; }
-    void SetCanGo(bool) override {}
-    bool CanTurn() const override { return true; }
-    void SetCanTurn(bool) override {}
-    bool OnGround() const override { return true; }
-    bool OnGroundOnCar() const override { return false; }
-    void SetTurnLeft(bool) override {}
-    void SetTurnRight(bool) override {}
-    void MoveForward() override {}
-    void MoveBack() override {}
-    void Stop() override {}
     Vec3 Position() const override { return {}; }
     Vec3 Forward() const override { return {}; }
     Quat Rotation() const override { return {}; }
