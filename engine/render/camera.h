@@ -4,12 +4,24 @@
 #include "engine/scene/scene_object.h"
 
 #include <memory>
+#include <optional>
 
 class RenderTarget;
 
 struct PictureRay {
     Vec3 from;
     Vec3 direction;
+};
+
+/// What a finished picture goes through on its way to the screen; the canvas isn't part of it.
+struct PictureEffect {
+    Color tone = {1, 1, 1, 0}; ///< by its opacity, colours give way to their brightness in this one
+    float gain = 1;            ///< brightness
+    float grain = 0;           ///< noise, 0 to 1
+    Vec2 center = {0.5f, 0.5f}; ///< of the round view, as a share of the picture from the lower left
+    float radius = 0;          ///< of the view, in heights of the picture; 0: all of it
+
+    FIELDS(tone, gain, grain, center, radius)
 };
 
 /// Looks along its z axis. The active one with the highest order draws the picture; one with a target draws that.
@@ -34,6 +46,8 @@ public:
     const std::shared_ptr<RenderTarget>& Target() const { return _target; }
     uint32_t LayerMask() const { return _layers; }
     void SetLayerMask(uint32_t layers) { _layers = layers; }
+
+    std::optional<PictureEffect> effect; ///< shows only on the screen, not on a target
 
     bool GetAnimated(AnimatedProperty property, Color& value) const override;
     bool SetAnimated(AnimatedProperty property, const Color& value) override;

@@ -7,6 +7,7 @@
 #include "engine/render/program.h"
 #include "engine/render/shaders.h"
 #include "engine/scene/frame.h"
+#include "engine/scene/time.h"
 
 #include <SDL.h>
 #include <epoxy/gl.h>
@@ -70,6 +71,7 @@ public:
         _mark = Make(Shaders::Mark, Shaders::MarkLight);
         _ribbon = Make(Shaders::Ribbon, Shaders::RibbonLight);
         _sky = Make(Shaders::Sky, Shaders::SkyLight);
+        _effect = Make(Shaders::Sky, Shaders::EffectLight);
         glGenBuffers(1, &_instances);
         glGenVertexArrays(1, &_nothing);
         MakeMarks();
@@ -105,7 +107,8 @@ public:
             Resize(_picture, w, h, 0);
             Draw(*camera, surface.frame, w, h, false);
             if (smooth) Copy(_smooth.frame, _picture.frame, w, h, w, h);
-            Copy(_picture.frame, 0, w, h, width, height);
+            if (camera->effect) Show(*camera->effect);
+            else Copy(_picture.frame, 0, w, h, width, height);
         } else {
             glBindFramebuffer(GL_FRAMEBUFFER, 0);
             glClearColor(0, 0, 0, 1);
@@ -182,17 +185,28 @@ private:
         if (surface.frame && surface.width == w && surface.height == h) return;
         if (!surface.frame) {
             glGenFramebuffers(1, &surface.frame);
-            glGenRenderbuffers(1, &surface.color);
+            if (samples) glGenRenderbuffers(1, &surface.color);
             glGenRenderbuffers(1, &surface.depth);
         }
         surface.width = w;
         surface.height = h;
-        glBindRenderbuffer(GL_RENDERBUFFER, surface.color);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, w, h);
+        glBindFramebuffer(GL_FRAMEBUFFER, surface.frame);
+        if (samples) {
+            glBindRenderbuffer(GL_RENDERBUFFER, surface.color);
+            glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, w, h);
+            glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, surface.color);
+        } else { // effects read it; a texture can't change its size
+            if (surface.color) glDeleteTextures(1, &surface.color);
+            glGenTextures(1, &surface.color);
+            glBindTexture(GL_TEXTURE_2D, surface.color);
+            glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, w, h);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, surface.color, 0);
+        }
         glBindRenderbuffer(GL_RENDERBUFFER, surface.depth);
         glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, w, h);
-        glBindFramebuffer(GL_FRAMEBUFFER, surface.frame);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, surface.color);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, surface.depth);
     }
 
@@ -200,6 +214,22 @@ private:
         glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
         glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
         glBlitFramebuffer(0, 0, w, h, 0, 0, toWidth, toHeight, GL_COLOR_BUFFER_BIT, w == toWidth ? GL_NEAREST : GL_LINEAR);
+    }
+
+    void Show(const PictureEffect& effect) {
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        glViewport(0, 0, width, height);
+        glDisable(GL_DEPTH_TEST);
+        glUseProgram(_effect.id);
+        glUniform4f(_effect.Place("tone"), effect.tone.r, effect.tone.g, effect.tone.b, effect.tone.a);
+        _effect.Set("strength", Vec2{effect.gain, effect.grain});
+        _effect.Set("view", Vec3{effect.center.x, effect.center.y, effect.radius});
+        _effect.Set("aspect", float(width) / float(height));
+        _effect.Set("time", std::fmod(float(Time::RealNow()), 60.0f));
+        glActiveTexture(GL_TEXTURE0);
+        glBindTexture(GL_TEXTURE_2D, _picture.color);
+        glBindVertexArray(_nothing);
+        glDrawArrays(GL_TRIANGLES, 0, 3);
     }
 
     void MakeShadowMap() {
@@ -448,7 +478,7 @@ private:
     SDL_Window* _window = nullptr;
     SDL_GLContext _context = nullptr;
     bool _ownsWindow = false;
-    Program _solid, _ink, _ground, _depth, _mark, _ribbon, _sky;
+    Program _solid, _ink, _ground, _depth, _mark, _ribbon, _sky, _effect;
     GLuint _instances = 0, _nothing = 0, _markArray = 0, _marks = 0, _ribbonArray = 0, _ribbons = 0, _shadowTexture = 0, _shadowFrame = 0;
     Surface _picture, _smooth, _targetSurface;
     std::unordered_map<uint32_t, GpuMesh> _meshes; // by the id of its data

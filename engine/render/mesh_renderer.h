@@ -10,9 +10,10 @@ struct MeshLook {
     Color rim = {0, 0, 0, 1}; ///< light around the edges of what moves, times its opacity
     float flash = 0;          ///< 0 to 1 towards white: something was hit
     float glow = 0;           ///< added to the glow of the mesh
+    Color ink = {0, 0, 0, 0}; ///< of the line around it; without opacity it is the place's
 
     bool operator==(const MeshLook&) const = default;
-    FIELDS(tint, rim, flash, glow)
+    FIELDS(tint, rim, flash, glow, ink)
 };
 
 /// Draws a mesh where its object is.

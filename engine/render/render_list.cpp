@@ -10,6 +10,13 @@ namespace {
 constexpr int MeshAt = 25, ShadowAt = 57, InkAt = 58;
 constexpr uint64_t Unseen = 1u << 24, Index = Unseen - 1;
 
+/// As one number that the shader takes apart; 0: the place's.
+float PackInk(const Color& ink) {
+    if (ink.a <= 0) return 0;
+    const auto byte = [](float part) { return int(std::lround(Clamp01(part) * 255)); };
+    return float((byte(ink.r) << 16 | byte(ink.g) << 8 | byte(ink.b)) + 1);
+}
+
 float LargestScale(const Mat4& m) {
     const auto square = [&](int i) { return m.m[i] * m.m[i] + m.m[i + 1] * m.m[i + 1] + m.m[i + 2] * m.m[i + 2]; };
     return std::sqrt(std::max({square(0), square(4), square(8)}));
@@ -70,7 +77,7 @@ void RenderList::Add(const MeshData& mesh, const Mat4& m, const MeshLook& look, 
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 4; ++column) instance.rows[row * 4 + column] = m.m[column * 4 + row];
     const Color &tint = look.tint, &rim = look.rim;
-    const float rest[] = {tint.r, tint.g, tint.b, tint.a, rim.r * rim.a, rim.g * rim.a, rim.b * rim.a, look.flash, isMover ? 1.0f : 0.0f, look.glow, 0, 0};
+    const float rest[] = {tint.r, tint.g, tint.b, tint.a, rim.r * rim.a, rim.g * rim.a, rim.b * rim.a, look.flash, isMover ? 1.0f : 0.0f, look.glow, PackInk(look.ink), 0};
     std::copy(std::begin(rest), std::end(rest), instance.tint);
 }
 

@@ -15,7 +15,7 @@ struct Instance {
     float rows[12];
     float tint[4];
     float rim[4];  // and flash
-    float misc[4]; // light set, glow, ink, unused
+    float misc[4]; // light set, glow, colour of the ink, unused
 };
 
 /// Copies of one mesh that are drawn together. First those that the camera sees, then those that only throw a shadow.

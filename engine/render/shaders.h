@@ -14,7 +14,7 @@ layout(location = 5) in vec4 row1;
 layout(location = 6) in vec4 row2;
 layout(location = 7) in vec4 tint;
 layout(location = 8) in vec4 rim;
-layout(location = 9) in vec4 misc; // light set, glow
+layout(location = 9) in vec4 misc; // light set, glow, colour of the ink
 uniform mat4 viewProjection;
 uniform vec3 eye;
 uniform float ink; // units a unit of distance; 0 where the thing itself is drawn
@@ -24,6 +24,7 @@ out vec3 vAlbedo;
 out vec4 vBaked;
 out vec4 vRim;
 flat out int vLight;
+flat out vec4 vInk;
 void main() {
     mat3 turn = mat3(vec3(row0.x, row1.x, row2.x), vec3(row0.y, row1.y, row2.y), vec3(row0.z, row1.z, row2.z));
     vec3 size = vec3(dot(turn[0], turn[0]), dot(turn[1], turn[1]), dot(turn[2], turn[2]));
@@ -35,6 +36,8 @@ void main() {
     vBaked = vec4(baked.xy, baked.z + misc.y, 0.);
     vRim = vec4(pow(rim.rgb, vec3(2.2)), rim.a);
     vLight = int(misc.x);
+    float code = misc.z - 1.;
+    vInk = code < 0. ? vec4(0.) : vec4(pow(vec3(floor(code / 65536.), mod(floor(code / 256.), 256.), mod(code, 256.)) / 255., vec3(2.2)), 1.);
     gl_Position = viewProjection * vec4(vPosition, 1.);
     if (ink > 0.) { // a little nearer, or the ground hides the line around what stands on it
         vec4 nearer = viewProjection * vec4(vPosition + normalize(eye - vPosition) * line * 1.5, 1.);
@@ -101,8 +104,9 @@ void main() {
 
 constexpr const char* InkLight = R"(
 in vec3 vPosition;
+flat in vec4 vInk;
 uniform vec3 inkColor;
-void main() { result = vec4(Finish(inkColor, vPosition), 1.); }
+void main() { result = vec4(Finish(mix(inkColor, vInk.rgb, vInk.a), vPosition), 1.); }
 )";
 
 constexpr const char* Ground = R"(
@@ -242,6 +246,24 @@ out vec2 vPlace;
 void main() {
     vPlace = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.;
     gl_Position = vec4(vPlace * 2. - 1., 0., 1.);
+}
+)";
+constexpr const char* EffectLight = R"(
+in vec2 vPlace;
+uniform sampler2D picture;
+uniform vec4 tone;
+uniform vec2 strength; // gain, grain
+uniform vec3 view;     // center, radius
+uniform float aspect;
+uniform float time;
+out vec4 result;
+void main() {
+    vec3 c = texture(picture, vPlace).rgb * strength.x;
+    c = mix(c, dot(c, vec3(.3, .59, .11)) * tone.rgb, tone.a);
+    vec2 cell = floor(gl_FragCoord.xy / 2.) + floor(time * 24.) * vec2(17., 59.);
+    c += (fract(sin(dot(mod(cell, 1024.), vec2(12.9898, 78.233))) * 43758.5453) - .5) * strength.y;
+    float edge = view.z <= 0. ? 1. : 1. - smoothstep(view.z * .94, view.z, length((vPlace - view.xy) * vec2(aspect, 1.)));
+    result = vec4(c * edge, 1.);
 }
 )";
 constexpr const char* SkyLight = R"(

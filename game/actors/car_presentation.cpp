@@ -8,6 +8,7 @@
 #include "game/actors/car.h"
 #include "game/actors/turbo_bite.h"
 #include "game/data/config/game_constants.h"
+#include "game/foundation/scene_helpers.h"
 #include "game/level/abstract_level_controller.h"
 
 COMPONENT(Car_WheelsArt_Controller)
@@ -24,12 +25,16 @@ void Car_WheelsArt_Controller::Find() {
     if (std::exchange(_isFound, true)) return;
     Object().Walk([this](SceneObject& part) {
         if (part.Name().starts_with("wheel_")) _wheels.push_back(&part.GetTransform());
+        if (part.Name().starts_with("tread_")) _treads.push_back(&part.Add<OffsetTexture>());
         return true;
     });
 }
 void Car_WheelsArt_Controller::SetRotate(float speed, bool goBack) {
     Find();
-    _spin = std::fmod(_spin + (goBack ? -speed : speed) * SpeedMultiplier, 360.0f);
+    if (goBack) speed = -speed;
+    _spin = std::fmod(_spin + speed * SpeedMultiplier, 360.0f);
+    for (const auto& tread : _treads)
+        if (tread) tread->SetPercent(speed);
 }
 void Car_WheelsArt_Controller::SetTargetRotateTurn(float turnAngle) { _targetTurn = invertTurn ? -turnAngle : turnAngle; }
 void Car_WheelsArt_Controller::OnFrame() {

@@ -7,8 +7,9 @@
 #include "game/contracts/cars.h"
 
 class Car;
+class OffsetTexture;
 
-/// Turns the wheels of a car's model.
+/// Turns the wheels of a car's model and runs its treads.
 class Car_WheelsArt_Controller : public Component {
 public:
     /// Once a step: speed as a share of the top speed.
@@ -24,7 +25,8 @@ protected:
 
 private:
     void Find();
-    std::vector<Ref<Transform>> _wheels; // of the model: called wheel...
+    std::vector<Ref<Transform>> _wheels;      // parts of the model that are called wheel_...
+    std::vector<Ref<OffsetTexture>> _treads; // and tread_...
     float _spin = 0, _turn = 0, _targetTurn = 0;
     bool _isFound = false;
 };

@@ -2,23 +2,36 @@
 
 #include "engine/core/random.h"
 #include "engine/input/input.h"
+#include "engine/render/model.h"
+#include "engine/render/particles.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
 #include "game/data/config/game_constants.h"
+#include "game/data/config/small.h"
+#include "game/data/progress/profile.h"
+#include "game/data/progress/progress.h"
 
 COMPONENT(CameraRotateAround)
 COMPONENT(ForceToPoint)
 COMPONENT(RandomizerAlphaRange)
-COMPONENT(AnimatorToggle)
+COMPONENT(lumar_triger_animator_boolean)
 COMPONENT(AnimationEventManager)
 COMPONENT(OnlyArtAnimator_Controller)
 COMPONENT(DisablerShadow)
+COMPONENT(OffsetTexture)
+COMPONENT(animationEvent_startObject)
+COMPONENT(NightVisionImageEffect)
+COMPONENT(lumar_getScreenPose)
+COMPONENT(MeshsesTierOutliner)
+COMPONENT(DirectionLightController)
 
 void CameraRotateAround::OnFrame() {
     if (Input::Touches().empty() || Input::Touches().front().phase != TouchPhase::Moved) return;
     const Vec2 drag = Input::Touches().front().delta * (sensitivity * Time::Delta());
     Vec3 angles = GetTransform().LocalEulerAngles();
     angles.y += drag.x * sensitivity;
-    GetTransform().SetLocalEulerAngles({0, angles.y, 0});
+    GetTransform().SetLocalEulerAngles({-Y, angles.y, 0});
 }
 
 void ForceToPoint::DoForce() {
@@ -32,10 +45,14 @@ void RandomizerAlphaRange::OnFrame() {
     const float step = speedChange * Time::Delta();
     _current = std::clamp(_target, _current - step, _current + step);
     if (_current == _target) _target = Random::Range(minAlpha, maxAlpha);
-    if (auto* renderer = Get<MeshRenderer>()) renderer->look.tint.a = _current;
+    auto* shown = Get<IAnimatable>();
+    Color color;
+    if (!shown || !shown->GetAnimated(AnimatedProperty::Color, color)) return;
+    color.a = _current;
+    shown->SetAnimated(AnimatedProperty::Color, color);
 }
 
-void AnimatorToggle::TriggerAnimatorBoolean() {
+void lumar_triger_animator_boolean::TriggerAnimatorBoolean() {
     propertyState = !propertyState;
     targetAnimator->SetBool(propertyName, propertyState);
 }
@@ -51,3 +68,39 @@ void OnlyArtAnimator_Controller::OnEnabled() {
 void DisablerShadow::DisableAllShadow() {
     for (auto* renderer : Object().GetAllInChildren<MeshRenderer>()) renderer->castsShadow = castsShadow;
 }
+
+void NightVisionImageEffect::OnDisabled() {
+    if (camera) camera->effect.reset();
+}
+void lumar_getScreenPose::OnLateFrame() {
+    Camera* shown = Camera::Main();
+    if (!shown || !shown->effect) return;
+    const Vec3 place = shown->WorldToScreen(GetTransform().Position());
+    shown->effect->center = {place.x / float(Renderer::Width()), place.y / float(Renderer::Height())};
+}
+
+void OffsetTexture::OnFrame() {
+    if (!_isActive || _percent == 0) return;
+    _offsetX += speed * _percent;
+    _offsetX -= std::floor(_offsetX);
+    GetTransform().SetLocalPosition(_start + GetTransform().LocalRotation() * Vec3{0, 0, _offsetX * link});
+}
+
+void MeshsesTierOutliner::Do(int tier) {
+    const TiersConfig& tiers = TiersConfig::Instance();
+    const Color color = tiers.GetTierByLevel(tier).colorOutline;
+    for (Model* model : Object().GetAllInChildren<Model>()) {
+        MeshLook look = model->Look();
+        look.ink = color;
+        model->SetLook(look);
+    }
+    SceneObject* glow = Templates::Make(tiers.objGlowInChest, &GetTransform());
+    if (!glow) return;
+    for (ParticleEffect* effect : glow->GetAllInChildren<ParticleEffect>())
+        for (ParticleBurst& burst : effect->bursts) burst.color = {color.r, color.g, color.b, burst.color.a};
+    glow->SetActive(true);
+}
+
+void DirectionLightController::EnableShadow() { Renderer::SetShadows(true); }
+void DirectionLightController::DisableShadow() { Renderer::SetShadows(false); }
+void DirectionLightController::ReInit() { Progress::settings().ShadowOn ? EnableShadow() : DisableShadow(); }

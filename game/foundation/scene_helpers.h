@@ -2,13 +2,17 @@
 
 #include "engine/animation/animator.h"
 #include "engine/physics/body.h"
-#include "engine/render/mesh_renderer.h"
+#include "engine/render/camera.h"
+#include "game/foundation/instances.h"
+
+class MeshRenderer;
 
 /// Turns the view while a finger drags.
 class CameraRotateAround : public Component {
 public:
     float sensitivity = 3;
-    FIELDS_OF(Component, sensitivity)
+    float Y = 0; ///< degrees that it looks up
+    FIELDS_OF(Component, sensitivity, Y)
 
 protected:
     void OnFrame() override;
@@ -32,14 +36,14 @@ private:
     bool isInvert = false;
 };
 
-/// A light that flickers: the opacity glides from one chance value to the next.
+/// A mark, a picture or a text that flickers: its opacity glides from one chance value to the next.
 class RandomizerAlphaRange : public Component {
 public:
     float minAlpha = 0.1f, maxAlpha = 0.9f, speedChange = 1;
     FIELDS_OF(Component, minAlpha, maxAlpha, speedChange)
 
 protected:
-    void OnCreated() override { _current = _target = minAlpha; }
+    void OnFirstFrame() override { _current = _target = minAlpha; }
     void OnFrame() override;
 
 private:
@@ -47,7 +51,7 @@ private:
 };
 
 /// Flips a switch of an animator at each call.
-class AnimatorToggle : public Component {
+class lumar_triger_animator_boolean : public Component {
 public:
     void TriggerAnimatorBoolean();
     FIELDS_OF(Component, targetAnimator, propertyName, propertyState)
@@ -57,6 +61,17 @@ private:
     Ref<Animator> targetAnimator;
     std::string propertyName;
     bool propertyState = false;
+};
+
+/// Lets a clip switch an object on.
+class animationEvent_startObject : public Component {
+public:
+    void switchOnObject() { objToSwitch->SetActive(true); }
+    FIELDS_OF(Component, objToSwitch)
+    METHODS_OF(Component, switchOnObject)
+
+private:
+    Ref<SceneObject> objToSwitch;
 };
 
 /// Passes an event of a clip on to another object.
@@ -80,6 +95,67 @@ protected:
 
 private:
     Ref<Animator> controller;
+};
+
+/// The camera's picture as goggles show it at night.
+class NightVisionImageEffect : public Component {
+public:
+    PictureEffect effectMaterial{.tone = {0.45f, 1, 0.4f, 1}, .gain = 1.6f, .grain = 0.12f, .radius = 0.62f};
+    FIELDS_OF(Component, camera, effectMaterial)
+
+protected:
+    void OnEnabled() override { camera->effect = effectMaterial; }
+    void OnDisabled() override;
+
+private:
+    Ref<Camera> camera;
+};
+
+/// Keeps the view of such a picture on its object.
+class lumar_getScreenPose : public Component {
+public:
+    FIELDS_OF(Component)
+
+protected:
+    void OnLateFrame() override;
+};
+
+/// A belt that runs on: it moves until each link is where the next one was, and begins again.
+class OffsetTexture : public Component {
+public:
+    void IsActive(bool active) { _isActive = active; }
+    /// Share of its full speed, backwards below 0.
+    void SetPercent(float percent) { _percent = percent; }
+
+    float speed = 0.3f; ///< links a frame; half a link or more would look as if it ran back
+    float link = 0.24f; ///< units from one to the next
+    FIELDS_OF(Component, speed, link)
+
+protected:
+    void OnCreated() override { _start = GetTransform().LocalPosition(); }
+    void OnEnabled() override { _isActive = true; }
+    void OnFrame() override;
+
+private:
+    Vec3 _start;
+    float _offsetX = 0, _percent = 1;
+    bool _isActive = false;
+};
+
+/// Draws the line around the models below in the colour of a tier, and lets them stand in its glow.
+class MeshsesTierOutliner : public Component {
+public:
+    void Do(int tier);
+    FIELDS_OF(Component)
+};
+
+/// The scene's sun: throws shadows if the player wants them.
+class DirectionLightController : public AbstractSetting {
+public:
+    void EnableShadow();
+    void DisableShadow();
+    void ReInit() override;
+    FIELDS_OF(AbstractSetting)
 };
 
 /// Everything below casts no shadow, or does again.

@@ -9,6 +9,7 @@
 #include "engine/store/json.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/levels.h"
+#include "game/foundation/scene_helpers.h"
 #include "game/ai/car_train_drive_handler.h"
 #include "game/level/breakable_prop.h"
 #include "game/level/check_points.h"
@@ -77,6 +78,7 @@ void SetLight(Place& light, const std::string& place, const std::string& hour) {
 void BuildPlace(SceneObject& root, const Layout& layout, const std::string& hour) {
     SceneObject& sun = Child(root, "Directional Light");
     SetLight(sun.Add<Atmosphere>().GetPlace(), layout.place, hour);
+    sun.Add<DirectionLightController>();
 
     const Vec3 size{layout.x1 - layout.x0 + 24, 1, layout.z1 - layout.z0 + 24};
     Solid(Child(root, "Ground", {(layout.x0 + layout.x1) / 2, -0.5f, (layout.z0 + layout.z1) / 2}), size, Layers::Ground, 1,

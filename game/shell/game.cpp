@@ -180,10 +180,7 @@ void Game::SetUrpScale(int levelQuality, bool changeQualityInProgress) {
     Renderer::SetScale(levelQuality == 0 ? 0.55f : levelQuality == 1 ? 0.75f : 0.9f);
 }
 
-void Game::SetShadowsAndOutlines() {
-    Renderer::SetShadows(Progress::settings().ShadowOn);
-    Renderer::SetInk(Progress::settings().OutlineOn);
-}
+void Game::SetOutlines() { Renderer::SetInk(Progress::settings().OutlineOn); }
 
 std::vector<std::shared_ptr<IUserData>>& Game::ResetUsersForArena() {
     usersArena.clear();

@@ -107,7 +107,7 @@ public:
     static void OffMusic();
     static void OnMusic();
     static void SetUrpScale(int levelQuality, bool changeQualityInProgress);
-    static void SetShadowsAndOutlines(); ///< as they were chosen
+    static void SetOutlines(); ///< as they were chosen
     bool IsAvailableGameCheats() const { return countPressedOnBeetlee > TapsForCheats; }
 
     // The users of the coming match

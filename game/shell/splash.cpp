@@ -52,7 +52,7 @@ void Game::Init(const std::string& version) {
     Outside::Get().onCheckWeek();
     Progress::settings().IsMusic = Progress::settings().IsSound = true;
     OnMusic();
-    SetShadowsAndOutlines();
+    SetOutlines();
     const auto notifications = Progress::game().LocalNotifications;
     for (const auto& record : notifications) {
         Log::Info("{}   {}   {}   {}", record->id, record->idChanel.value_or(""), record->Text.value_or(""), record->Title.value_or(""));

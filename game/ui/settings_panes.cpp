@@ -62,7 +62,7 @@ void Map_UI_Settings_Quality::OnEnabled() {
         toggle.onChanged.Remove(*this);
         toggle.onChanged.Add(*this, [value](bool on) {
             Progress::settings().*value = on;
-            Game::SetShadowsAndOutlines();
+            Game::SetOutlines();
             for (auto* setting : Scenes::FindAll<AbstractSetting>(Scenes::Which::All)) setting->ReInit();
         });
     };

@@ -82,7 +82,11 @@ TEST(Pictures, ShowLightShadeInkAndCrispEdges) {
     EXPECT_LT(darkest(-2), darkest(2) * 0.6f) << "a line of ink around the one that has it";
 
     plain.look.flash = 1;
+    inked.look.ink = Color::Hex(0x20FFFF);
     const Pixels flashed;
+    int cyan = 0;
+    for (int x = 320 + 50; x < 320 + 62; ++x) cyan = std::max(cyan, int(flashed.At(x, 200 - 80) & 255) - int(flashed.At(x, 200 - 80) >> 16));
+    EXPECT_GT(cyan, 150) << "a line in a colour of its own";
     EXPECT_GT(Light(flashed.At(320 + 80, 200 + 80)), 740) << "a hit turns it white";
 }
 
