@@ -13,6 +13,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <utility>
 
 COMPONENT(NavigationMesh)
 
@@ -57,51 +58,6 @@ void AddTriangles(const Navigation::Solid& solid, std::vector<float>& corners, s
     for (const int side : Sides) triangles.push_back(first + side);
 }
 
-/// Leaves only the largest part that hangs together drivable.
-void KeepLargestPart() {
-    const dtNavMesh& readable = *mesh;
-    struct Polygon {
-        dtPolyRef reference;
-        int part = -1;
-        float area = 0;
-    };
-    const dtMeshTile* tile = readable.getTile(0);
-    if (!tile || !tile->header) return;
-    const dtPolyRef base = readable.getPolyRefBase(tile);
-    std::vector<Polygon> polygons(size_t(tile->header->polyCount));
-    std::vector<float> areas;
-    std::vector<size_t> open;
-    for (size_t i = 0; i < polygons.size(); ++i) {
-        const dtPoly& polygon = tile->polys[i];
-        polygons[i].reference = base | dtPolyRef(i);
-        for (int c = 2; c < polygon.vertCount; ++c) {
-            const float *a = &tile->verts[polygon.verts[0] * 3], *b = &tile->verts[polygon.verts[c - 1] * 3], *d = &tile->verts[polygon.verts[c] * 3];
-            polygons[i].area += std::abs((b[0] - a[0]) * (d[2] - a[2]) - (d[0] - a[0]) * (b[2] - a[2])) / 2;
-        }
-    }
-    for (size_t start = 0; start < polygons.size(); ++start) {
-        if (polygons[start].part >= 0) continue;
-        const int part = int(areas.size());
-        areas.push_back(0);
-        polygons[start].part = part;
-        open = {start};
-        while (!open.empty()) {
-            const size_t at = open.back();
-            open.pop_back();
-            areas.back() += polygons[at].area;
-            for (unsigned link = tile->polys[at].firstLink; link != DT_NULL_LINK; link = tile->links[link].next) {
-                const size_t next = size_t(tile->links[link].ref & ~base);
-                if (next >= polygons.size() || polygons[next].part >= 0) continue;
-                polygons[next].part = part;
-                open.push_back(next);
-            }
-        }
-    }
-    const int largest = int(std::ranges::max_element(areas) - areas.begin());
-    for (const Polygon& polygon : polygons)
-        if (polygon.part != largest) mesh->setPolyFlags(polygon.reference, 0);
-}
-
 bool NearestPolygon(Vec3 position, float radius, dtPolyRef& polygon, Vec3& point) {
     if (!query || !position.IsFinite()) return false;
     const float center[] = {position.x, position.y, position.z}, reach[] = {radius, 50, radius};
@@ -109,6 +65,28 @@ bool NearestPolygon(Vec3 position, float radius, dtPolyRef& polygon, Vec3& point
     if (dtStatusFailed(query->findNearestPoly(center, reach, &Filter(), &polygon, nearest)) || !polygon) return false;
     point = {nearest[0], nearest[1], nearest[2]};
     return (point - position).Flat().SqrLength() <= radius * radius * 1.0001f;
+}
+/// Leaves only what can be reached from there.
+void KeepPartAround(Vec3 start) {
+    const dtNavMesh& readable = *mesh;
+    const dtMeshTile* tile = readable.getTile(0);
+    dtPolyRef first = 0;
+    Vec3 point;
+    if (!tile || !tile->header || !NearestPolygon(start, 20, first, point)) return;
+    const dtPolyRef base = readable.getPolyRefBase(tile);
+    std::vector<char> isReached(size_t(tile->header->polyCount));
+    std::vector<size_t> open = {size_t(first & ~base)};
+    isReached[open.front()] = true;
+    while (!open.empty()) {
+        const size_t at = open.back();
+        open.pop_back();
+        for (unsigned link = tile->polys[at].firstLink; link != DT_NULL_LINK; link = tile->links[link].next) {
+            const size_t next = size_t(tile->links[link].ref & ~base);
+            if (next < isReached.size() && !std::exchange(isReached[next], true)) open.push_back(next);
+        }
+    }
+    for (size_t i = 0; i < isReached.size(); ++i)
+        if (!isReached[i]) mesh->setPolyFlags(base | dtPolyRef(i), 0);
 }
 }
 
@@ -120,7 +98,7 @@ void Clear() {
 
 bool IsReady() { return bool(query); }
 
-bool Bake(std::span<const Solid> solids) {
+bool Bake(std::span<const Solid> solids, Vec3 start) {
     Clear();
     std::vector<float> corners;
     std::vector<int> triangles;
@@ -201,11 +179,11 @@ bool Bake(std::span<const Solid> solids) {
         Clear();
         return false;
     }
-    KeepLargestPart();
+    KeepPartAround(start);
     return true;
 }
 
-bool BakeScene(uint32_t groundLayers, uint32_t wallLayers) {
+bool BakeScene(uint32_t groundLayers, uint32_t wallLayers, Vec3 start) {
     std::vector<Solid> solids;
     std::vector<std::unique_ptr<std::vector<Vec3>>> meshes;
     for (const Collider* collider : Scenes::FindAll<Collider>()) {
@@ -228,7 +206,7 @@ bool BakeScene(uint32_t groundLayers, uint32_t wallLayers) {
         }
         solids.push_back(solid);
     }
-    if (Bake(solids)) return true;
+    if (Bake(solids, start)) return true;
     Log::Error("There is nothing to drive on: {} fixed colliders gave no navigation mesh", int(solids.size()));
     return false;
 }
@@ -285,7 +263,7 @@ void NavigationMesh::OnFirstFrame() {
         for (const int layer : layers) bits |= 1u << (layer & 31);
         return bits;
     };
-    Navigation::BakeScene(mask(_groundLayers), mask(_wallLayers));
+    Navigation::BakeScene(mask(_groundLayers), mask(_wallLayers), GetTransform().Position());
 }
 
 void NavigationMesh::OnDestroyed() { Navigation::Clear(); }

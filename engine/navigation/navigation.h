@@ -18,11 +18,10 @@ struct Solid {
     std::span<const Vec3> corners = {}; ///< triangles instead of a box, in local space
 };
 
-/// Makes the mesh of these. Parts that can't be reached from the largest one are left out. Takes 0.2 s for a level of
-/// 120 units.
-bool Bake(std::span<const Solid> solids);
+/// Makes the mesh of these. What can't be reached from `start` is left out. Takes 0.2 s for a level of 120 units.
+bool Bake(std::span<const Solid> solids, Vec3 start = {});
 /// From the fixed colliders of the loaded scenes: those on `groundLayers` are ground, those on `wallLayers` are in the way.
-bool BakeScene(uint32_t groundLayers, uint32_t wallLayers);
+bool BakeScene(uint32_t groundLayers, uint32_t wallLayers, Vec3 start = {});
 void Clear();
 bool IsReady();
 
@@ -35,7 +34,7 @@ PathStatus FindPath(Vec3 from, Vec3 to, std::vector<Vec3>& corners);
 bool RandomPoint(Vec3& point);
 }
 
-/// Put into a level scene, it makes the mesh before anything there starts to drive.
+/// Put on open ground in a level scene, it makes the mesh around itself before anything there starts to drive.
 class NavigationMesh : public Component {
 public:
     FIELDS_OF(Component, _groundLayers, _wallLayers)

@@ -37,6 +37,15 @@ TEST(Navigation, FindsTheWayAroundAWall) {
     }
 }
 
+TEST(Navigation, LeavesOutWhatLiesBehindTheWalls) {
+    const std::vector<Navigation::Solid> solids = {Box({0, -0.5f, 0}, {60, 1, 60}, true), Box({0, 1, 8}, {17, 2, 1}), Box({0, 1, -8}, {17, 2, 1}),
+                                                   Box({8, 1, 0}, {1, 2, 17}), Box({-8, 1, 0}, {1, 2, 17})};
+    ASSERT_TRUE(Navigation::Bake(solids));
+    Vec3 point;
+    EXPECT_TRUE(Navigation::NearestPoint({5, 0, 5}, 1, point));
+    EXPECT_FALSE(Navigation::NearestPoint({20, 0, 20}, 5, point)) << "though there is more room outside";
+}
+
 TEST(Navigation, TakesRampsButNoSteps) {
     const std::vector<Navigation::Solid> solids = {Box({0, -0.5f, 0}, {40, 1, 40}, true), Box({10, 0.5f, 0}, {10, 3, 40}, true),
                                                    Box({2.55f, 0.76f, 0}, {5.7f, 0.5f, 6}, true, {0, 0, 22})};

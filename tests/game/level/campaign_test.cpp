@@ -1,4 +1,5 @@
 #include "engine/core/text.h"
+#include "engine/navigation/navigation.h"
 #include "engine/physics/body.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
@@ -8,6 +9,7 @@
 #include "game/level/check_points.h"
 #include "game/level/collectibles.h"
 #include "game/level/level_controller.h"
+#include "game/level/spawn_points.h"
 #include "game/shell/game.h"
 #include "game/ui/equipment_views.h"
 #include "tests/play/play.h"
@@ -60,6 +62,9 @@ TEST(Campaign, EveryLevelCanBeWonWithAllStars) {
         Play play(name);
         ASSERT_TRUE(play.RunUntil([] { return Level_Controller::Instance() && AbstractLevelController::IsGamePlay; }, 20)) << "it never begins";
         auto& level = *Level_Controller::Instance();
+        std::vector<Vec3> way;
+        for (const auto* portal : Scenes::FindAll<SpawnEnemyPoint>())
+            EXPECT_EQ(Navigation::FindPath(portal->GetTransform().Position(), level.Player()->Position(), way), Navigation::PathStatus::Complete) << portal->PointIndex;
         for (int step = 0; step < 60 * 100 && !level.IsEnded(); ++step) {
             if (step % 20 == 0) Solve(level);
             play.Frames();
