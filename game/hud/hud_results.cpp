@@ -117,12 +117,7 @@ Routine HUD_SetResources_Result::SetResourcesCollected(int rubies) {
         co_await shown;
     }
 }
-Routine HUD_SetResources_Result::SetResources(Rewards rewards, Ref<Animator> star) {
-    if (star) {
-        star->SetBool(AnimatorParams::IsOn, true);
-        star->SetTrigger(AnimatorParams::IsOn);
-        Sound::PlayOnce("event:/UI/star_1");
-    }
+Routine HUD_SetResources_Result::SetResources(Rewards rewards) {
     for (const auto& reward : rewards._array) {
         const auto& [kind, value] = reward;
         if (kind.Is<ResourcesType>()) {
@@ -171,16 +166,18 @@ void HUD_Results::Show(bool isWin, int multiplier, std::function<void(int)> onTa
     const bool hasExtra = multiplier >= 2 && !(levels.LastLoad_Pack == 1 && levels.LastLoad_Level == 1) && _rewardAddDelta > 0;
     _panel->SetActive(true);
     _extra->SetActive(hasExtra);
-    _extraCount->SetText(Format("<icon=diamond> +{}", _rewardAddDelta));
+    _extraCount->SetText(Format("{} +{}", Pictures::InText("ruby"), _rewardAddDelta));
     _extraVip->SetActive(Progress::game().VIP_Active);
     _extraWatch->SetActive(!Progress::game().VIP_Active);
     const auto boxes = Progress::tutorial().FindBy(Progress::Tutorial::Pattern::Type::Garage_Boxes);
     const bool hasGarage = Scenes::Exists(Game::GetSceneName(Game::Scenes::Garage));
     _garageBtn->SetActive(hasGarage);
     _restartBtn->SetActive(!isWin);
+    _mapBtn->Get<Box>()->style = isWin ? "act" : "plain"; // only one button asks to be pressed
     _mapBtn->SetActive(!hasGarage || (isWin && (!boxes || boxes->isComplete)));
     _title->SetText(Localizator::ByKey(isWin ? "VICTORY" : "DEFEAT"));
-    _jaw->fill = Color::Hex(isWin ? 0xFF6A13 : 0xE8344F);
+    _jaw->fill = Color::Hex(isWin ? 0xFF6A13 : 0x8E1B2C);
+    _title->color = Color::Hex(isWin ? 0x06191E : 0xFFF0D2);
     _stars->SetActive(isWin);
     LevelNum->SetText(MissionLook::LevelTitle());
     TimeSpent_Text->SetText("00:00");
@@ -222,10 +219,12 @@ Routine HUD_Results::Tale(std::vector<Level_Controller::Rewards> rewards) {
     }
     for (size_t i = 0; i < rewards.size(); ++i) {
         co_await Seconds(0.3f);
-        {
-            const auto shown = Start(Resources->SetResources(rewards[i], i < _starsAnimator.size() ? _starsAnimator[i] : Ref<Animator>()));
-            co_await shown;
+        if (i < _starsAnimator.size()) {
+            _starsAnimator[i]->SetBool(AnimatorParams::IsOn, true);
+            Sound::PlayOnce(Format("event:/UI/star_{}", i + 1));
         }
+        const auto shown = Start(Resources->SetResources(rewards[i]));
+        co_await shown;
     }
 }
 Routine HUD_Results::TimeShower() {

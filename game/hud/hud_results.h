@@ -9,7 +9,7 @@ public:
     using Rewards = Level_Controller::Rewards;
     void DisableAllRewards();
     Routine SetResourcesCollected(int rubies);
-    Routine SetResources(Rewards rewards, Ref<Animator> star);
+    Routine SetResources(Rewards rewards);
     /// The ruby tile counts on to the whole sum.
     void SetCurrency(int rewardCurrency, int lastCountRuby);
 
