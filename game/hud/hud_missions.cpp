@@ -1,6 +1,7 @@
 #include "game/hud/hud_missions.h"
 
 #include "engine/core/text.h"
+#include "engine/sound/sound.h"
 #include "game/data/progress/levels.h"
 #include "game/foundation/localization.h"
 #include "game/level/level_controller.h"
@@ -49,6 +50,7 @@ void HUD_Mission_Item::CounterCheng(float current) {
     if (CompleateAnimator) CompleateAnimator->SetTrigger("is_INCREASED");
     if (current < _targetCount) return;
     _isCompleate = true;
+    Sound::PlayOnce("event:/UI/mission_done");
     if (CompleateAnimator) CompleateAnimator->SetBool("is_COMPLETE", true);
     if (CurrentText) CurrentText->SetText("<icon=check>");
 }

@@ -113,13 +113,17 @@ void HUD_ProgressBarForLevels::UpdateVisual(int seconds, float totalSecond, int 
     imgFillPB->SetValue(Bounds[phase + 1] + (Bounds[phase] - Bounds[phase + 1]) * share);
     txtTimer->SetText(Format("{}:{}{}", seconds / 60, seconds % 60 < 10 ? "0" : "", seconds % 60));
     _isEnding = seconds <= 10;
-    for (int i = 0; i < countFadedStar && i < int(listAnimStars.size()); ++i)
-        listAnimStars[listAnimStars.size() - 1 - size_t(i)]->SetBool(AnimatorParams::IsOn, false);
+    for (int i = 0; i < countFadedStar && i < int(listAnimStars.size()); ++i) {
+        Animator& star = *listAnimStars[listAnimStars.size() - 1 - size_t(i)];
+        if (star.GetBool(AnimatorParams::IsOn)) Sound::PlayOnce("event:/UI/star_lost");
+        star.SetBool(AnimatorParams::IsOn, false);
+    }
     UpdateVisualFreeze();
 }
 void HUD_ProgressBarForLevels::UpdateVisualFreeze() {
     const auto* level = Level_Controller::Instance();
-    _isFrozen = level && level->FreezeTime;
+    const bool wasFrozen = std::exchange(_isFrozen, level && level->FreezeTime);
+    if (_isFrozen && !wasFrozen) Sound::PlayOnce("event:/UI/time_freeze");
     Paint();
     const bool mustSound = _isEnding && !_isFrozen && AbstractLevelController::IsGamePlay;
     if (!_endingSound || _endingSound->IsPlaying() == mustSound) return;
