@@ -47,6 +47,7 @@ void HUD_Facade::OnFrame() {
     const auto* level = Level_Controller::Instance();
     const bool isRunning = Game::IsArena() || (level && !level->FreezeTime && !level->CinematicStart && Game::CurrentState() == Game::GameState::Level);
     if (_timerTicks && isRunning) _time += Time::Delta();
+    HUD->Get<Widget>()->opacity = Pause->IsShowed() || Revive->IsShown() ? 0 : 1;
 }
 
 void HUD_Facade::PauseOpen() {
@@ -65,9 +66,8 @@ void HUD_Facade::PauseResume() {
 }
 void HUD_Facade::PauseRetreate() {
     GameFuncs::ChangeTimeScale(1);
-    const auto* level = Level_Controller::Instance();
     if (Game::IsArena()) Game::LoadScene(Game::Scenes::ArenaLobby, Game::GameState::ArenaLobby, true);
-    else if (level && (level->isTutorialLevel || (level->Pack == 1 && level->Level == 1))) Scenes::Load("ExitScene");
+    else if (HUD_Pause_v2::LeadsOutOfTheGame()) Scenes::Load("ExitScene");
     else Game::LoadScene(Game::Scenes::Map, Game::GameState::Map, true);
 }
 void HUD_Facade::PauseRestart() {

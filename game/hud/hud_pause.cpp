@@ -11,6 +11,10 @@
 COMPONENT(HUD_Pause_Confirm_Pane)
 COMPONENT(HUD_Pause_v2)
 
+void HUD_Pause_Confirm_Pane::Ask(const std::string& key) {
+    _title->SetKey(key);
+    _say->SetKey(key + "_INFO");
+}
 void HUD_Pause_Confirm_Pane::Show(std::function<void()> onConfirmed) {
     _onConfirmed = std::move(onConfirmed);
     AnimPanel::Show();
@@ -48,6 +52,9 @@ void HUD_Pause_v2::Show() {
         AbstractLevelController::IsGamePlay = false;
     }
     LevelNum->SetText(MissionLook::LevelTitle());
+    const bool leadsOut = LeadsOutOfTheGame();
+    LeaveBut->GetInChildren<Label>()->SetKey(leadsOut ? "EXIT" : "LEAVE THIS LEVEL");
+    pause_Confirm_Pane->Ask(leadsOut ? "EXIT" : "LEAVE LEVEL");
     _activeControlls = Progress::settings().TypeControll;
 }
 
@@ -83,6 +90,12 @@ void HUD_Pause_v2::RestartPress() {
 }
 void HUD_Pause_v2::BackPress() { _settings->ActiveSelf() ? ShowPage(false) : ResumePress(); }
 void HUD_Pause_v2::SettingsPress() { ShowPage(true); }
+bool HUD_Pause_v2::LeadsOutOfTheGame() {
+    const auto* level = Level_Controller::Instance();
+    if (Game::IsArena() || !level) return false;
+    const auto saved = Progress::levels().GetLevel(level->Pack, level->Level);
+    return level->isTutorialLevel || (level->Pack == 1 && level->Level == 1 && saved && saved->StarsCurrent == 0);
+}
 void HUD_Pause_v2::AskToLeave() {
     pause_Confirm_Pane->Show([this] { RetreatePress(); });
 }

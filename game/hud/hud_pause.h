@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/ui/labels.h"
 #include "game/ui/panel.h"
 #include "game/ui/settings_panes.h"
 
@@ -8,12 +9,15 @@
 /// Asks before a level is left.
 class HUD_Pause_Confirm_Pane : public AnimPanel {
 public:
+    /// Chooses the words, by the key of the title.
+    void Ask(const std::string& key);
     void Show(std::function<void()> onConfirmed);
     void Yes();
-    FIELDS_OF(AnimPanel)
+    FIELDS_OF(AnimPanel, _title, _say)
     METHODS_OF(AnimPanel, Yes)
 
 private:
+    Ref<Label> _title, _say;
     std::function<void()> _onConfirmed;
 };
 
@@ -29,14 +33,16 @@ public:
     void BackPress();
     void SettingsPress();
     void AskToLeave();
+    /// Whoever hasn't won anything yet has no map to go back to.
+    static bool LeadsOutOfTheGame();
 
-    FIELDS_OF(AnimPanel, RestartBut, LevelNum, SoundMusic, Controlls, Quality, _main, _settings, pause_Confirm_Pane)
+    FIELDS_OF(AnimPanel, RestartBut, LevelNum, SoundMusic, Controlls, Quality, _main, _settings, LeaveBut, pause_Confirm_Pane)
     METHODS_OF(AnimPanel, ResumePress, RestartPress, BackPress, SettingsPress, AskToLeave)
 
 private:
     void ShowPage(bool settings);
 
-    Ref<SceneObject> RestartBut, _main, _settings;
+    Ref<SceneObject> RestartBut, LeaveBut, _main, _settings;
     Ref<Text> LevelNum;
     Ref<Map_UI_Settings_SoundMusic> SoundMusic;
     Ref<Map_UI_Settings_Controlls> Controlls;

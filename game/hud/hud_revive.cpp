@@ -1,6 +1,7 @@
 #include "game/hud/hud_revive.h"
 
 #include "engine/core/text.h"
+#include "engine/sound/sound.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/services/analytics_manager.h"
@@ -33,7 +34,11 @@ void HUD_Revive::Show(std::function<void()> revive, std::function<void()> notRev
     OnRevive = std::move(revive);
     OnNotRevive = std::move(notRevive);
 }
-void HUD_Revive::SetTxtTimer(const std::string& strTime) { Timer_Text->SetText(strTime); }
+void HUD_Revive::SetTxtTimer(const std::string& strTime) {
+    if (strTime == Timer_Text->GetText()) return;
+    Timer_Text->SetText(strTime);
+    Sound::PlayOnce("event:/UI/revive_tick");
+}
 void HUD_Revive::Hide() {
     if (!std::exchange(_isShown, false)) return;
     ShowAnimator->SetBool(AnimatorParams::IsOn, false);

@@ -9,6 +9,15 @@ COMPONENT(Map_UI_Settings_SoundMusic)
 COMPONENT(Map_UI_Settings_Controlls)
 COMPONENT(Map_UI_Settings_Quality)
 
+void ShowDots(SceneObject& row, int count, int shown) {
+    Transform& dots = row.GetTransform();
+    while (dots.ChildCount() < count) Templates::Copy(dots.Child(0).Object(), &dots);
+    for (int i = 0; i < dots.ChildCount(); ++i) {
+        dots.Child(i).Object().SetActive(i < count);
+        dots.Child(i).Object().Get<Widget>()->opacity = i == shown ? 1 : 0.35f;
+    }
+}
+
 void Map_UI_Settings_SoundMusic::Init() {
     const auto& settings = Progress::settings();
     Music_Slider->SetValue(settings.musicVolume);
@@ -45,6 +54,7 @@ void Map_UI_Settings_Controlls::Move(int step) {
     type = ((type + step) % 3 + 3) % 3;
     Name->SetText(Localizator::ByKey(Names[type]));
     for (int i = 0; i < int(Panels.size()); ++i) Panels[size_t(i)]->SetActive(i == type);
+    ShowDots(*Dots, int(Panels.size()), type);
 }
 
 void Map_UI_Settings_Quality::Init() {

@@ -3,6 +3,9 @@
 #include "engine/ui/controls.h"
 #include "game/ui/panel.h"
 
+/// Below what a carousel shows: a dot for each entry, the one that is shown opaque.
+void ShowDots(SceneObject& row, int count, int shown);
+
 /// Volumes, each with a switch.
 class Map_UI_Settings_SoundMusic : public Component {
 public:
@@ -23,13 +26,14 @@ public:
     void Init();
     void Left() { Move(-1); }
     void Right() { Move(1); }
-    FIELDS_OF(Component, Name, Panels)
+    FIELDS_OF(Component, Name, Panels, Dots)
     METHODS_OF(Component, Left, Right)
 
 private:
     void Move(int step);
     Ref<Text> Name;
     std::vector<Ref<SceneObject>> Panels;
+    Ref<SceneObject> Dots;
 };
 
 /// How fine the picture is, with shadows and outlines.
