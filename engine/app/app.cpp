@@ -10,6 +10,7 @@
 #include "engine/scene/world.h"
 #include "engine/sound/sound.h"
 #include "engine/store/preferences.h"
+#include "engine/ui/canvas.h"
 
 #include <SDL.h>
 
@@ -94,9 +95,14 @@ bool ReadArguments(int count, char** arguments, Options& options) {
             const auto cross = size.find('x');
             options.width = ParseInt(size.substr(0, cross)).value_or(1920);
             options.height = cross == std::string_view::npos ? 1080 : ParseInt(size.substr(cross + 1)).value_or(1080);
+        } else if (word == "--notch") {
+            const std::string_view sides = value();
+            const auto comma = sides.find(',');
+            options.notch[0] = ParseInt(sides.substr(0, comma)).value_or(0);
+            options.notch[1] = comma == std::string_view::npos ? 0 : ParseInt(sides.substr(comma + 1)).value_or(0);
         } else if (!word.starts_with('-')) options.scene = word;
         else {
-            std::fprintf(stderr, "usage: %s [SCENE] [--size WxH] [--headless | --offscreen] [--do SCRIPT] [--frames N] [--shot FILE.png]\n", arguments[0]);
+            std::fprintf(stderr, "usage: %s [SCENE] [--size WxH] [--notch LEFT,RIGHT] [--headless | --offscreen] [--do SCRIPT] [--frames N] [--shot FILE.png]\n", arguments[0]);
             return false;
         }
     }
@@ -151,6 +157,7 @@ int Run(const Options& options) {
         if (!window || !Renderer::Start(window)) return 1;
     }
     const RoutineHandle script = options.script.empty() ? RoutineHandle() : Routines::Start(nullptr, FollowScript(options.script));
+    Canvas::SetNotch(float(options.notch[0]), float(options.notch[1]));
     Pace pace;
     for (int frame = 1; !quitting; ++frame) {
         if (live) TakeEvents();

@@ -12,11 +12,12 @@ struct Options {
     std::string shot;     ///< a PNG of the last frame
     int frames = 0;       ///< ends after so many; 0: never
     int width = 1920, height = 1080;
+    int notch[2] = {}; ///< pixels that a phone's notch covers at the left and the right
     bool headless = false; ///< no window, no sound: frames of 1/60 s as fast as they go
     bool offscreen = false; ///< draws without a display, on the same clock as headless
 };
 
-/// Understands --headless, --offscreen, --do SCRIPT, --shot FILE, --frames N, --size WxH, and the name of a scene. Prints how
+/// Understands --headless, --offscreen, --do SCRIPT, --shot FILE, --frames N, --size WxH, --notch LEFT,RIGHT, and the name of a scene. Prints how
 /// to use it and returns false when something else is given.
 bool ReadArguments(int count, char** arguments, Options& options);
 

@@ -40,6 +40,11 @@ struct Sheet {
 };
 std::vector<Sheet> sheets;
 
+struct Notch {
+    float left = 0, right = 0; // pixels
+    float Width() const { return left + right; }
+} notch;
+
 constexpr Vec2 Fingertip{96, 88}; // a button's touch area is never smaller
 
 /// The topmost widget that takes a finger. Later ones lie above, and those of a higher order above all.
@@ -80,7 +85,9 @@ struct Search {
 /// What a branch takes over from above.
 struct Canvas::Around {
     Affine place;
-    float width, height, opacity;
+    float width, height;
+    float coveredLeft, coveredRight; // of its width
+    float opacity;
     int order;
     Color ink;
     Painter::Clip clip;
@@ -104,7 +111,12 @@ void Canvas::OnEnabled() {
 
 void Canvas::OnDisabled() { std::erase(Canvases(), this); }
 
-float Canvas::Scale() { return std::min(float(Renderer::Height()) / 1080, float(Renderer::Width()) / 1920); }
+float Canvas::Scale() { return std::min(float(Renderer::Height()) / 1080, (float(Renderer::Width()) - notch.Width()) / 1920); }
+
+void Canvas::SetNotch(float left, float right) {
+    const float most = float(Renderer::Width()) / 4;
+    notch = {std::clamp(left, 0.0f, most), std::clamp(right, 0.0f, most)};
+}
 
 Widget* Canvas::WidgetAt(Vec2 point) {
     Search search{point};
@@ -123,7 +135,8 @@ void Canvas::LayoutNow() {
         canvas._width = float(Renderer::Width()) / scale;
         canvas._height = float(Renderer::Height()) / scale;
         Layout(canvas.GetTransform(),
-               {{}, canvas._width, canvas._height, 1, canvas.order, Color::Hex(0xFFF0D2), Painter::Everything, false});
+               {{}, canvas._width, canvas._height, notch.left / scale, notch.right / scale, 1, canvas.order, Color::Hex(0xFFF0D2),
+                Painter::Everything, false});
     });
     Widget::_pass = 0;
     const auto below = [](const Sheet& a, const Sheet& b) { return a.order != b.order ? a.order < b.order : a.place < b.place; };
@@ -132,7 +145,9 @@ void Canvas::LayoutNow() {
 
 void Canvas::Layout(Transform& parent, const Around& around) {
     const Parts whole(parent.Object());
-    if (whole.group && whole.group->IsEnabled()) whole.group->Arrange(around.width, around.height, true);
+    const float covered = around.coveredLeft + around.coveredRight;
+    if (whole.group && whole.group->IsEnabled()) whole.group->Arrange(around.width - covered, around.height, true);
+    if (whole.scroll) whole.scroll->_covered = covered;
     const Widget* content = whole.scroll ? whole.scroll->Content() : nullptr;
     for (int i = 0; i < parent.ChildCount(); ++i) {
         Transform& child = parent.Child(i);
@@ -190,12 +205,13 @@ float Begin(Hold hold, float room, float offset, float& length) {
 
 void Canvas::LayoutWidget(Widget& widget, const Parts& parts, const Around& around, Around& inside) {
     if (!around.isGroup) widget._given = {-1, -1};
+    const Hold across = Across(widget.anchor);
+    const bool isBackdrop = across == Hold::Both && widget.offset.x <= 0, isClear = across != Hold::Middle && !isBackdrop;
+    const float left = isClear ? around.coveredLeft : 0, room = around.width - (isClear ? left + around.coveredRight : 0);
     Vec2 size = widget._given.x >= 0 ? widget._given : widget.size;
-    if (widget._given.x < 0 && parts.group && (parts.group->fitsWidth || parts.group->fitsHeight)) {
-        const Vec2 wish = widget.PreferredSize(Across(widget.anchor) == Hold::Both ? around.width - 2 * widget.offset.x : size.x);
-        size = wish;
-    }
-    const float x = Begin(Across(widget.anchor), around.width, widget.offset.x, size.x),
+    if (widget._given.x < 0 && parts.group && (parts.group->fitsWidth || parts.group->fitsHeight))
+        size = widget.PreferredSize(across == Hold::Both ? room - 2 * widget.offset.x : size.x);
+    const float x = left + Begin(across, room, widget.offset.x, size.x),
                 y = Begin(Upwards(widget.anchor), around.height, widget.offset.y, size.y);
 
     const Transform& transform = widget.GetTransform();
@@ -213,6 +229,8 @@ void Canvas::LayoutWidget(Widget& widget, const Parts& parts, const Around& arou
     inside.place = widget._place * Affine{1, 0, 0, 1, 0, -widget.Sunk()};
     inside.width = size.x;
     inside.height = size.y;
+    inside.coveredLeft = isBackdrop && around.coveredLeft > 0 ? around.coveredLeft - widget.offset.x : 0;
+    inside.coveredRight = isBackdrop && around.coveredRight > 0 ? around.coveredRight - widget.offset.x : 0;
     inside.opacity = widget._shownOpacity;
     inside.order += widget.lift;
     if (const Color* ink = widget.Ink()) inside.ink = *ink;

@@ -16,6 +16,9 @@ public:
 
     /// Pixels a unit, the same for all.
     static float Scale();
+    /// So many pixels at the left and the right are covered by a notch. What hangs on a side of the screen keeps clear of them,
+    /// also what fills it with a margin. The middle stays, and so does what fills the screen from rim to rim.
+    static void SetNotch(float left, float right);
     static Vec2 FromPixels(Vec2 pixels) { return pixels / Scale(); }
     /// The topmost widget that takes the pointer there, over all canvases; null where the scene is touched.
     static Widget* WidgetAt(Vec2 point);

@@ -47,7 +47,7 @@ Parts::Parts(const SceneObject& object) {
         if (kind & IsGroup && !group) group = static_cast<Group*>(each.get());
         if (kind & IsOpacity) opacity = static_cast<const OpacityGroup*>(each.get());
         if (kind & IsMask && each->IsEnabled()) mask = static_cast<const Mask*>(each.get());
-        if (kind & IsScroll) scroll = static_cast<const ScrollView*>(each.get());
+        if (kind & IsScroll) scroll = static_cast<ScrollView*>(each.get());
         if (kind & IsButton) button = static_cast<const Button*>(each.get());
         if (kind & IsCanvas && each->IsEnabled()) canvas = static_cast<const Canvas*>(each.get());
         if (kind & IsTarget && each->IsEnabled()) takesPointer = true;

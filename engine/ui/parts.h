@@ -20,7 +20,7 @@ struct Parts {
     Group* group = nullptr;
     const OpacityGroup* opacity = nullptr;
     const Mask* mask = nullptr;
-    const ScrollView* scroll = nullptr;
+    ScrollView* scroll = nullptr;
     const Button* button = nullptr;
     const Canvas* canvas = nullptr;
     bool takesPointer = false;

@@ -24,7 +24,7 @@ Widget* ScrollView::Content() const {
 float ScrollView::Range() const {
     const auto *view = Get<Widget>(), *content = Content();
     if (!view || !content) return 0;
-    return std::max(0.0f, isHorizontal ? content->Width() - view->Width() : content->Height() - view->Height());
+    return std::max(0.0f, isHorizontal ? content->Width() + _covered - view->Width() : content->Height() - view->Height());
 }
 
 void ScrollView::SetOffset(float offset) {

@@ -35,6 +35,8 @@ protected:
     void OnFrame() override;
 
 private:
+    friend class Canvas;
+    float _covered = 0; // of its width, by a notch
     float _offset = 0, _speed = 0, _last = 0;
     bool _isDragged = false;
 };

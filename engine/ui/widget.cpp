@@ -1,5 +1,7 @@
 #include "engine/ui/widget.h"
 
+#include "engine/render/renderer.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/parts.h"
 
 #include <algorithm>
@@ -23,6 +25,14 @@ Affine Affine::Inverse() const {
 bool Widget::Contains(Vec2 point, Vec2 slack) const {
     const Vec2 way = _place.Inverse() * point - Vec2{_width / 2, _height / 2};
     return std::abs(way.x) <= (_width + slack.x) / 2 && std::abs(way.y) <= (_height + slack.y) / 2;
+}
+
+void Widget::MoveTo(Vec2 point) {
+    const SceneObject* above = Object().Parent();
+    const auto* around = above ? above->GetInParents<Widget>() : nullptr;
+    anchor = Anchor::C;
+    offset = around ? around->_place.Inverse() * point - Vec2{around->_width, around->_height} / 2
+                    : point - Canvas::FromPixels({float(Renderer::Width()), float(Renderer::Height())}) / 2;
 }
 
 Vec2 Widget::PreferredSize(float width) const {

@@ -40,6 +40,8 @@ public:
     Vec2 Center() const { return _place * Vec2{_width / 2, _height / 2}; }
     /// Whether it takes a finger there. `slack` makes it so much wider and higher.
     virtual bool Contains(Vec2 point, Vec2 slack = {}) const;
+    /// Hangs it on the middle of the one around it, so that its own middle lies at a point of the canvas.
+    void MoveTo(Vec2 point);
     /// How opaque it is with all above it.
     float ShownOpacity() const { return _shownOpacity; }
 

@@ -151,7 +151,6 @@ void Map_LevelLabels::OnLateFrame() {
         for (const auto& item : map->GetCurrentPlanet().Levels()) {
             auto* text = Templates::Copy(*_template, &GetTransform()).Get<Text>();
             text->SetText(item->Caption());
-            text->anchor = Anchor::BL;
             _labels.emplace_back(item, text);
         }
     const Vec3 eye = camera->GetTransform().Position();
@@ -163,7 +162,7 @@ void Map_LevelLabels::OnLateFrame() {
         text->Object().SetActive(isSeen);
         if (!isSeen) continue;
         const float size = _size / picture.z;
-        text->offset = Canvas::FromPixels({picture.x, picture.y}) - text->size * 0.5f;
+        text->MoveTo(Canvas::FromPixels({picture.x, picture.y}));
         text->color = Color::Hex(item->IsLocked() ? 0xA8B0C4 : item->IsChosen() ? 0x06191E : 0xFFF0D2);
         text->GetTransform().SetLocalScale({size, size * std::min(1.0f, tilt + 0.15f), 1});
     }

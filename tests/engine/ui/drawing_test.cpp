@@ -56,3 +56,40 @@ TEST(Canvases, AreScaledByTheWidthOfANarrowPicture) {
     screen["Corner"].isTouchable = true;
     EXPECT_EQ(Canvas::WidgetAt(Canvas::FromPixels({1020, 764})), &screen["Corner"]);
 }
+
+TEST(Canvases, KeepTheirSidesClearOfANotch) {
+    const Offscreen window(2340, 1080);
+    Canvas::SetNotch(120, 60);
+    Screen screen(R"(
+        <Widget id="Screen" anchor="Fill">
+            <Widget id="Left" anchor="TL" offset="40,28"/>
+            <Widget id="Right" anchor="BR" offset="40,28"/>
+            <Widget id="Middle" anchor="TC"/>
+            <Widget id="Margin" anchor="FillTop" offset="40,28"><Widget id="Inside" anchor="TL"/></Widget>
+            <Widget id="Tabs" anchor="FillBottom"><Row align="2" gap="0"/><Widget id="First"/><Widget id="Last"/></Widget>
+        </Widget>
+        <Widget id="Shelf" anchor="FillMiddle"><ScrollView isHorizontal="true"/><Widget id="Goods" anchor="L" size="3000,100"/></Widget>)");
+    struct Case {
+        const char* name;
+        float left, right;
+    };
+    for (const Case& each : {Case{"Screen", 0, 2340}, Case{"Left", 160, 260}, Case{"Right", 2140, 2240}, Case{"Middle", 1120, 1220},
+                             Case{"Margin", 160, 2240}, Case{"Inside", 160, 260}, Case{"First", 120, 1200}, Case{"Last", 1200, 2280},
+                             Case{"Goods", 120, 3120}}) {
+        const Rect place = screen.Place(each.name);
+        EXPECT_EQ(place.x, each.left) << each.name;
+        EXPECT_EQ(place.x + place.width, each.right) << each.name;
+    }
+    screen.Find<ScrollView>("Shelf").SetNormalizedPosition(1);
+    screen.Frames();
+    EXPECT_EQ(screen.Place("Goods").x + 3000, 2280); // the last of the goods isn't covered either
+
+    screen["Inside"].MoveTo({1000, 500});
+    screen.Frames();
+    EXPECT_EQ(screen["Inside"].Center(), Vec2(1000, 500));
+
+    Canvas::SetNotch(500, 0); // so much that all else has to shrink
+    screen.Frames();
+    EXPECT_EQ(screen.Place("Right").x - screen.Place("Left").x, 1920 - 2 * 40 - 100);
+    Canvas::SetNotch(0, 0);
+}
