@@ -1,0 +1,60 @@
+#include "engine/input/input.h"
+#include "game/foundation/localization.h"
+#include "game/map/map_controller.h"
+#include "game/map/no_internet_modal.h"
+#include "game/shell/game.h"
+#include "game/ui/labels.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+TEST(Panels, AModalIsAStateOfItsOwnUntilItIsClosed) {
+    using State = Game::GameState;
+    Play play("flat");
+    Game::Init("test");
+    play.Open("map_v3");
+    play.Run(1);
+    ASSERT_EQ(Game::CurrentState(), State::Map);
+    auto& modal = *Templates::Make("paneModal_noInternetConnection_v2", &play.Find("Screens").GetTransform())->Get<NoInternetModal>();
+    play.Run(0.5f);
+
+    std::vector<std::string> told;
+    const Subscription states = Game::onChangedState().Add(modal, [&](State state) { told.push_back(EnumName(state)); });
+    const Subscription shows = modal.onShow().Add(modal, [&] { told.push_back("shows"); });
+    const Subscription hides = modal.onHide().Add(modal, [&] { told.push_back("hides"); });
+    modal.Show();
+    modal.Show();
+    EXPECT_EQ(told, (std::vector<std::string>{"NoInternet", "shows"})) << "once, and its state comes first";
+
+    told.clear();
+    play.Run(0.5f);
+    play.Press("Close");
+    EXPECT_EQ(told, (std::vector<std::string>{"Map", "hides"}));
+    EXPECT_FALSE(modal.IsShowed());
+    modal.Hide();
+    EXPECT_EQ(Game::CurrentState(), State::Map) << "what is hidden takes no state along";
+}
+
+TEST(Texts, AnotherLanguageReachesHiddenLabelsAndLasts) {
+    Play play("flat");
+    const auto make = [](const char* name) -> Text& {
+        SceneObject& object = SceneObject::Create(name);
+        object.Add<Text>();
+        object.Add<Label>().SetKey("SETTINGS");
+        return *object.Get<Text>();
+    };
+    Text &shown = make("shown"), &hidden = make("hidden");
+    hidden.Object().SetActive(false);
+    auto& languages = LocalizationManager::instance();
+    languages.SaveNextAvailableLanguage("de-DE");
+    RefreshAllLabels();
+    const std::string german = Localizator::ByKey("SETTINGS");
+    EXPECT_EQ(shown.GetText(), german);
+    EXPECT_EQ(hidden.GetText(), german);
+
+    StringTable::Load("en-US");
+    EXPECT_NE(Localizator::ByKey("SETTINGS"), german);
+    play.Open("kit"); // the next scene makes a manager of its own, as the next start does
+    LocalizationManager::instance();
+    EXPECT_EQ(Localizator::ByKey("SETTINGS"), german);
+}
