@@ -77,14 +77,19 @@ inline Ref<IPanel>& PanelOf(Contracts::Game::GameState state) {
     return panels[state];
 }
 
-/// The attention markers on the buttons of the map.
-class IMapMarkers {
+/// The attention markers on a screen's buttons.
+class IMarkerSystem {
 public:
-    virtual ~IMapMarkers() = default;
+    virtual ~IMarkerSystem() = default;
+    /// Reckons anew what deserves one.
     virtual void ReInit() = 0;
 };
-inline Ref<IMapMarkers>& MapMarkers() {
-    static Ref<IMapMarkers> owner;
+inline Ref<IMarkerSystem>& MapMarkerSystem() {
+    static Ref<IMarkerSystem> owner;
+    return owner;
+}
+inline Ref<IMarkerSystem>& GarageMarkerSystem() {
+    static Ref<IMarkerSystem> owner;
     return owner;
 }
 

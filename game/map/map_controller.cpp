@@ -213,7 +213,7 @@ void Map_Controller::SubmitScores() {
 }
 
 void Map_Controller::RefreshMarkers() {
-    if (MapMarkers()) MapMarkers()->ReInit();
+    if (MapMarkerSystem()) MapMarkerSystem()->ReInit();
     else Planet->RefreshAllArrowInBlocks();
 }
 

@@ -70,5 +70,5 @@ void UI_FollowUs::Subscribe(const std::string& page, bool& isSubscribed, int rew
         if (panel) panel->ReInitBtnState();
     });
     if (const auto bar = TopBar()) bar->ReInitResources(false);
-    if (const auto markers = MapMarkers()) markers->ReInit();
+    if (const auto markers = MapMarkerSystem()) markers->ReInit();
 }

@@ -2,19 +2,15 @@
 
 #include "engine/app/app.h"
 #include "engine/animation/animator.h"
-#include "engine/scene/time.h"
 #include "engine/ui/canvas.h"
-#include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
 #include "game/ui/panel.h"
-#include "game/ui/pictures.h"
 
 COMPONENT(ScrollSystem)
 COMPONENT(ScrollSystemOld)
 COMPONENT(ChangeScaleByAspectRatio)
 COMPONENT(ChangeLayoutElementWidthByTextContent)
 COMPONENT(BluredBGSystem)
-COMPONENT(UI_MoveElementSystem)
 
 void ScrollSystem::OnEnabled() {
     _drag = _scroll->onBeginDrag.Add(*this, [this] { OnBeginDrag(); });
@@ -74,28 +70,3 @@ void ChangeLayoutElementWidthByTextContent::ChangeWidthByTextLength(int length) 
 
 void BluredBGSystem::Show() { _controller->SetBool(AnimatorParams::IsOn, true); }
 void BluredBGSystem::Hide() { _controller->SetBool(AnimatorParams::IsOn, false); }
-
-void UI_MoveElementSystem::OnEnabled() { objMove->Object().SetActive(false); }
-void UI_MoveElementSystem::Init(const std::string& picture, Vec2 destination, Vec2 origin) {
-    _from = origin;
-    _to = destination;
-    Pictures::Show(*Ico, picture);
-    _flight.Stop();
-}
-void UI_MoveElementSystem::StartMove() {
-    if (Game::currentGameScene == Game::Scenes::Map) return;
-    _flight.Stop();
-    _flight = Start(Fly());
-}
-Routine UI_MoveElementSystem::Fly() {
-    co_await NextFrame();
-    objMove->Object().SetActive(true);
-    for (float t = 0; t < timeMove; t += Time::Delta()) {
-        const float share = t / timeMove, eased = share * share * (3 - 2 * share);
-        const Vec2 place{Lerp(_from.x, _to.x, share), Lerp(_from.y, _to.y, eased)};
-        objMove->GetTransform().SetLocalPosition({place.x, place.y, 0});
-        objMove->GetTransform().SetLocalScale(Vec3::One() * (1 + 0.5f * std::sin(share * Pi)));
-        co_await NextFrame();
-    }
-    objMove->Object().SetActive(false);
-}

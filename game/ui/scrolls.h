@@ -87,23 +87,3 @@ public:
 private:
     Ref<Animator> _controller;
 };
-
-/// A reward that flies from where it was won to where it is kept.
-class UI_MoveElementSystem : public Component {
-public:
-    /// Both on the canvas; the picture is that of a table.
-    void Init(const std::string& picture, Vec2 destination, Vec2 origin);
-    void StartMove();
-    FIELDS_OF(Component, timeMove, objMove, Ico)
-
-protected:
-    void OnEnabled() override;
-
-private:
-    Routine Fly();
-    float timeMove = 0.6f;
-    Ref<Widget> objMove;
-    Ref<Image> Ico;
-    Vec2 _from, _to;
-    RoutineHandle _flight;
-};

@@ -1,0 +1,80 @@
+#include "game/ui/move_element.h"
+
+#include "engine/scene/time.h"
+#include "game/contracts/owners.h"
+#include "game/data/config/small.h"
+#include "game/shell/game.h"
+#include "game/shell/game_funcs.h"
+#include "game/ui/pictures.h"
+
+#include <algorithm>
+
+COMPONENT(UI_MoveElement)
+COMPONENT(UI_MoveElementSystem)
+
+void UI_MoveElement::Init(const SerializedEnum& type, bool keepsPicture) {
+    if (!keepsPicture) Pictures::Show(*Ico, ProxyEnumData::GetSpriteBy(type, -1));
+    GameFuncs::Instance().DoActionAfterTime(2, [] {
+        const bool isGarage = Game::currentGameScene == Game::Scenes::Garage, isMap = Game::currentGameScene == Game::Scenes::Map;
+        if (isGarage && GarageMarkerSystem()) GarageMarkerSystem()->ReInit();
+        if (isMap && MapMarkerSystem()) MapMarkerSystem()->ReInit();
+    });
+}
+
+void UI_MoveElementSystem::OnEnabled() {
+    objMove->Object().SetActive(false);
+    _start.Stop();
+    _start = Start(StartByItself());
+}
+
+Routine UI_MoveElementSystem::StartByItself() {
+    co_await Frames(3); // by then everything has its place
+    if (!startMoveInEnableObject) co_return;
+    Init({}, IfUseStartMoveInEnableObject_Finish->Center(), IfUseStartMoveInEnableObject_Start->Center());
+    StartMove();
+}
+
+void UI_MoveElementSystem::Init(const SerializedEnum& type, Vec2 destination, Vec2 origin) {
+    _reverseMove = destination.x < origin.x;
+    _left = _reverseMove ? destination : origin;
+    _way = (_reverseMove ? origin : destination) - _left;
+    moveElement->Init(type, startMoveInEnableObject);
+    _flight.Stop();
+    objMove->Object().SetActive(false);
+}
+
+void UI_MoveElementSystem::StartMove() {
+    if (Game::currentGameScene == Game::Scenes::Map) return;
+    _flight.Stop();
+    _flight = Start(Fly());
+}
+
+Routine UI_MoveElementSystem::Fly() {
+    co_await NextFrame();
+    objMove->Object().SetActive(true);
+    const float first = curveMove.at(0).x, last = curveMove.back().x, span = _reverseMove ? first - last : last - first;
+    float x = _reverseMove ? last : first;
+    for (float t = 0; t < timeMove; t += Time::Delta()) {
+        objMove->GetTransform().SetLocalScale(Vec3::One() * Evaluate(curveScale, t / timeMove));
+        const float y = Evaluate(curveMove, x);
+        objMove->MoveTo(_left + _way * Vec2{x, y});
+        if (x < 0 || y < 0) objMove->Object().SetActive(false); // a bow that leaves its field isn't seen to its end
+        co_await NextFrame();
+        x += span / timeMove * Time::Delta();
+    }
+    objMove->Object().SetActive(false);
+}
+
+float UI_MoveElementSystem::Evaluate(const Curve& curve, float place) {
+    const auto next = std::ranges::find_if(curve, [&](Vec2 key) { return key.x > place; });
+    if (next == curve.end()) return curve.empty() ? 0 : curve.back().y;
+    if (next == curve.begin()) return next->y;
+    // Round corners: at a key it rises as from the one before to the one after.
+    const auto slope = [&](auto key) {
+        const Vec2 before = key == curve.begin() ? *key : *(key - 1), after = key + 1 == curve.end() ? *key : *(key + 1);
+        return (after.y - before.y) / (after.x - before.x);
+    };
+    const auto last = next - 1;
+    const float width = next->x - last->x, t = (place - last->x) / width, t2 = t * t, t3 = t2 * t;
+    return (2 * t3 - 3 * t2 + 1) * last->y + (t3 - 2 * t2 + t) * width * slope(last) + (3 * t2 - 2 * t3) * next->y + (t3 - t2) * width * slope(next);
+}
