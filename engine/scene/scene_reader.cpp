@@ -327,8 +327,9 @@ private:
             for (const auto child : node.children()) {
                 if (child.type() != pugi::node_element) continue;
                 const Slot* field = list.Find(child.name());
-                if (field) SetNode(component, field->name, field->value, *field->type, child);
-                else Complain(child, Format("{} has no field \"{}\"", type.name, child.name()));
+                if (!field) Complain(child, Format("{} has no field \"{}\"", type.name, child.name()));
+                else if (field->type->kind != Kind::List || !child.first_attribute()) SetNode(component, field->name, field->value, *field->type, child);
+                else if (!child.previous_sibling(child.name())) SetItems(component, field->name, field->value, *field->type, node, child.name());
             }
         } else {
             const auto attribute = node.attribute("value");
