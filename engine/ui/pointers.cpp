@@ -189,10 +189,13 @@ bool IsOver(const Widget& widget) {
         const Widget* top = Canvas::WidgetAt(point);
         return !top || top->GetTransform().IsChildOf(widget.GetTransform());
     };
-    if (Input::HasMouse() && covers(Input::Pointer())) return true;
-    return std::ranges::any_of(Input::Touches(), [&](const Touch& touch) {
-        return touch.phase != TouchPhase::Ended && touch.phase != TouchPhase::Canceled && covers(touch.position);
-    });
+    bool isDown = false; // then a mouse that rests somewhere doesn't count
+    for (const Touch& touch : Input::Touches()) {
+        if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled) continue;
+        if (covers(touch.position)) return true;
+        isDown = true;
+    }
+    return !isDown && Input::HasMouse() && covers(Input::Pointer());
 }
 
 bool Press(std::string_view name) {

@@ -41,10 +41,11 @@ public:
             Log::Error("Can't be SwitchState to {} while IsChanging == true", EnumName(category));
             return;
         }
-        _isChanging = true;
         using States = ButtonStateManager::States;
+        CustomButton& chosen = GetButtonBy(category); // without one nothing changes
+        _isChanging = true;
         for (auto& pair : _buttons._keyValuePairs) pair._value->StateManager().SwitchState(States::Normal);
-        _buttons[category]->StateManager().SwitchState(States::Selected);
+        chosen.StateManager().SwitchState(States::Selected);
         SetCurrent(category);
         _onChanging(category);
         const Ref<AbstractButtonsCategories> self = this;

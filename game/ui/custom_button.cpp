@@ -9,6 +9,7 @@ COMPONENT(NewMarkerController)
 COMPONENT(CustomButton)
 COMPONENT(ItemButton)
 COMPONENT(PointerHandlers)
+COMPONENT(TouchOverHandler)
 COMPONENT(TouchHandler)
 
 void ButtonStateManager::SwitchState(States state) {
@@ -65,6 +66,11 @@ void ItemButton::SetState(bool active) {
     btnStateInActive->Object().SetActive(!active);
 }
 
+bool TouchOverHandler::IsTouchOver() const {
+    const auto* area = Get<Widget>();
+    return area && IsRunning() && Pointers::IsOver(*area);
+}
+
 void TouchHandler::SimulateDrag() {
     onTouch(CurCursorPos);
     _isDrag = true;
@@ -75,6 +81,7 @@ void TouchHandler::OnFrame() {
     if (Input::Touches().empty()) return;
     const Touch touch = Input::Touches().front();
     CurCursorPos = touch.position;
+    if (std::exchange(_finger, touch.finger) != touch.finger) _prevPos = CurCursorPos; // the first was lifted, the next is elsewhere
     if (touch.phase == TouchPhase::Began) {
         _isDrag = false;
         onTouch(CurCursorPos);

@@ -115,6 +115,14 @@ public:
     FIELDS_OF(PointerTarget)
 };
 
+/// An area that knows whether somebody points at it: the mouse, pressed or not, or a finger while it is down.
+class TouchOverHandler : public Component {
+public:
+    /// Not while something else lies above.
+    bool IsTouchOver() const;
+    FIELDS_OF(Component)
+};
+
 /// Follows the first finger over the whole screen.
 class TouchHandler : public Component {
 public:
@@ -134,5 +142,6 @@ protected:
 private:
     float _minDistToDrag = 0.1f; // pixels
     bool _isDrag = false;
+    int _finger = 0;
     Vec2 _prevPos;
 };

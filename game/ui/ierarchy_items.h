@@ -62,6 +62,10 @@ public:
     int IndexOf(const T& element) const { return _ierarchyItems.IndexOf(element); }
     T& GetByIndex(int index) const { return *Elements().at(size_t(index)); }
     void DestroyAll() { _ierarchyItems.DestroyAll(); }
+    /// Whoever fills the elements does so again.
+    void Refresh() {
+        for (size_t i = 0; i < Elements().size(); ++i) onGeneratedElement(*Elements()[i]);
+    }
 
     IerarchyItems<T> _ierarchyItems;
 
@@ -72,7 +76,7 @@ public:
 template<class TLine, class TElement> class UIElementsVizualizerLines : public Tracked {
 public:
     Event<TElement&> onGeneratedElmenent;
-    Event<> onDestroyedAll;
+    Event<> onDestroyedAll, onRefresh;
 
     explicit UIElementsVizualizerLines(int maxElementsInLine) : MAX_ELEMENTS_IN_LINE(maxElementsInLine) {}
 
@@ -87,16 +91,33 @@ public:
         return line.CreateNewVizualizedElement();
     }
     const std::vector<Ref<TLine>>& Lines() const { return _ierarchyItemsLines.InstantietedItemsInPlaceHolder(); }
+    /// Line by line.
+    std::vector<Ref<TElement>> Elements() const {
+        std::vector<Ref<TElement>> all;
+        for (const auto& line : Lines()) all.insert(all.end(), line->Elements().begin(), line->Elements().end());
+        return all;
+    }
     int IndexOf(const TElement& element) const {
-        for (int line = 0; line < int(Lines().size()); ++line)
-            if (const int place = Lines()[size_t(line)]->IndexOf(element); place >= 0) return line * MAX_ELEMENTS_IN_LINE + place;
-        return -1;
+        const int line = IndexLineOf(element);
+        return line < 0 ? -1 : line * MAX_ELEMENTS_IN_LINE + Lines()[size_t(line)]->IndexOf(element);
+    }
+    int IndexLineOf(const TElement& element) const {
+        const auto found = std::ranges::find_if(Lines(), [&](const Ref<TLine>& line) { return line->IndexOf(element) >= 0; });
+        return found == Lines().end() ? -1 : int(found - Lines().begin());
+    }
+    TLine* GetLineContains(const TElement& element) const {
+        const int line = IndexLineOf(element);
+        return line < 0 ? nullptr : Lines()[size_t(line)].Get();
     }
     TElement& GetByIndex(int index) const { return Lines().at(size_t(index / MAX_ELEMENTS_IN_LINE))->GetByIndex(index % MAX_ELEMENTS_IN_LINE); }
     void DestroyAll() {
         for (const auto& line : Lines()) line->DestroyAll();
         _ierarchyItemsLines.DestroyAll();
         onDestroyedAll();
+    }
+    void Refresh() {
+        for (const auto& line : Lines()) line->Refresh();
+        onRefresh();
     }
 
     IerarchyItems<TLine> _ierarchyItemsLines;

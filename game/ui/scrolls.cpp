@@ -1,13 +1,15 @@
 #include "game/ui/scrolls.h"
 
-#include "engine/app/app.h"
 #include "engine/animation/animator.h"
+#include "engine/core/text.h"
+#include "engine/render/renderer.h"
 #include "engine/ui/canvas.h"
 #include "game/shell/game_funcs.h"
 #include "game/ui/panel.h"
 
 COMPONENT(ScrollSystem)
 COMPONENT(ScrollSystemOld)
+COMPONENT(ScrollStopBeginDrag)
 COMPONENT(ChangeScaleByAspectRatio)
 COMPONENT(ChangeLayoutElementWidthByTextContent)
 COMPONENT(BluredBGSystem)
@@ -19,6 +21,7 @@ float ScrollSystem::ViewHeight() const { return _scroll->Get<Widget>()->Height()
 
 void ScrollSystem::ScrollTo(const Widget& target, Pivot toPivotTarger, ScrollingType scrollingType, float offsetY) {
     if (scrollingType != ScrollingType::Vertical) throw std::logic_error("only vertical lists scroll to an entry");
+    Canvas::LayoutNow(); // entries that were made just now have no place yet
     const float hidden = ContentHeight() - ViewHeight();
     if (hidden <= 0) {
         SetVerticalNormalizedPosition(1); // a short list lies at its top
@@ -26,9 +29,16 @@ void ScrollSystem::ScrollTo(const Widget& target, Pivot toPivotTarger, Scrolling
     }
     const Widget& content = *_scroll->Content();
     const Vec2 top = content.Place().Inverse() * (target.Place() * Vec2{0, target.Height()});
-    const float share = toPivotTarger == Pivot::Top ? 0 : toPivotTarger == Pivot::Center ? 0.5f : 1;
-    const float from = content.Height() - top.y + target.Height() * share + offsetY;
+    const float from = content.Height() - top.y + GetVerticalOffsetByPivot(target, toPivotTarger) + offsetY;
     SetVerticalNormalizedPosition(Clamp01(1 - from / hidden));
+}
+float ScrollSystem::GetVerticalOffsetByPivot(const Widget& target, Pivot pivot) {
+    switch (pivot) {
+    case Pivot::Top: return 0;
+    case Pivot::Center: return target.Height() / 2;
+    case Pivot::Bottom: return target.Height();
+    }
+    throw std::logic_error(Format("Pivot type: {}", int(pivot)));
 }
 
 void ScrollSystemOld::ScrollTo(float percent) {
@@ -36,10 +46,17 @@ void ScrollSystemOld::ScrollTo(float percent) {
     _gliding = Start(Glide(Clamp01(percent)));
 }
 Routine ScrollSystemOld::Glide(float target) {
-    while (scrollBar->Value() != target) {
-        scrollBar->SetValue(GameFuncs::ChangeValToByStep(scrollBar->Value(), target, step));
+    const auto position = [this] { return scrollRect->NormalizedPosition(); };
+    while (scrollRect->Range() > 0 && std::abs(position() - target) > 1e-4f) {
+        scrollRect->SetNormalizedPosition(GameFuncs::ChangeValToByStep(position(), target, step));
         co_await NextFrame();
     }
+}
+
+void ScrollStopBeginDrag::OnEnabled() {
+    _drag = Get<ScrollView>()->onBeginDrag.Add(*this, [this] {
+        if (actionStopScrollBeginDrag) actionStopScrollBeginDrag();
+    });
 }
 
 AspectRations ChangeScaleByAspectRatio::GetAspectRation(int width, int height) {
@@ -48,10 +65,8 @@ AspectRations ChangeScaleByAspectRatio::GetAspectRation(int width, int height) {
     return height / 3 == width / 4 ? AspectRations::Ration_4_3 : AspectRations::Undefine;
 }
 void ChangeScaleByAspectRatio::OnCreated() {
-    const auto* canvas = GetInParents<Canvas>();
-    if (!canvas) return;
-    const Vec2 pixels = Vec2{canvas->Width(), canvas->Height()} * Canvas::Scale();
-    if (const auto* pair = _mathes.GetInspectorKeyValuePairByKey(GetAspectRation(int(pixels.x), int(pixels.y)))) GetTransform().SetLocalScale(pair->_value);
+    const AspectRations shape = GetAspectRation(Renderer::Width(), Renderer::Height());
+    if (const auto* pair = _mathes.GetInspectorKeyValuePairByKey(shape)) GetTransform().SetLocalScale(pair->_value);
 }
 
 void ChangeLayoutElementWidthByTextContent::OnEnabled() {
@@ -59,9 +74,8 @@ void ChangeLayoutElementWidthByTextContent::OnEnabled() {
     Follow(_txt->GetText());
 }
 void ChangeLayoutElementWidthByTextContent::Follow(const std::string& text) {
-    const auto letters = std::ranges::count_if(text, [](char c) { return (c & 0xC0) != 0x80; });
-    GameFuncs::Instance().DoActionAfterOneFrame([self = Ref(this), letters] {
-        if (self) self->ChangeWidthByTextLength(int(letters));
+    GameFuncs::Instance().DoActionAfterOneFrame([self = Ref(this), length = Fonts::CountLetters(text)] {
+        if (self) self->ChangeWidthByTextLength(length);
     });
 }
 void ChangeLayoutElementWidthByTextContent::ChangeWidthByTextLength(int length) {

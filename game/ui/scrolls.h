@@ -5,6 +5,8 @@
 #include "game/foundation/multy_enums.h"
 #include "game/ui/labels.h"
 
+#include <functional>
+
 class Animator;
 
 ENUM(AspectRations, Undefine = -1, Ration_4_3, Ration_5_3, Ration_16_9)
@@ -18,6 +20,8 @@ public:
     Event<> OnBeginDrag;
     /// `offsetY` on top, units downwards. Only vertical lists.
     void ScrollTo(const Widget& target, Pivot toPivotTarger, ScrollingType scrollingType, float offsetY = 0);
+    /// From the top of the entry.
+    static float GetVerticalOffsetByPivot(const Widget& target, Pivot pivot);
     float ContentHeight() const { return _scroll->Content()->Height(); }
     float ViewHeight() const;
     void SetVerticalNormalizedPosition(float value) { _scroll->SetNormalizedPosition(value); }
@@ -33,17 +37,37 @@ private:
     Subscription _drag;
 };
 
-/// Glides along a list, step by step.
+/// Glides along a list from side to side.
 class ScrollSystemOld : public Component {
 public:
+    /// 0 to 1 along the list.
     void ScrollTo(float percent);
-    FIELDS_OF(Component, scrollBar, step)
+    float WidthVizualized() const { return scrollRect->Get<Widget>()->Width(); }
+    float WidthMax() const { return scrollRect->Content()->Width(); }
+    float WidthDelta() const { return WidthMax() - WidthVizualized(); }
+    FIELDS_OF(Component, scrollRect, step)
+
+protected:
+    Ref<ScrollView> scrollRect;
 
 private:
     Routine Glide(float target);
-    Ref<ScrollBar> scrollBar;
-    float step = 0.03f;
+    float step = 0.03f; // a frame
     RoutineHandle _gliding;
+};
+
+/// Tells one listener when the player begins to drag the list on its object.
+class ScrollStopBeginDrag : public Component {
+public:
+    std::function<void()> actionStopScrollBeginDrag;
+    FIELDS_OF(Component)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override { _drag.End(); }
+
+private:
+    Subscription _drag;
 };
 
 /// Another size for screens of another shape.

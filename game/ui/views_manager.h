@@ -82,6 +82,7 @@ public:
 
     TBaseView& operator[](TEnum key) { return *_views[key]; }
     auto Keys() const { return _views.Keys(); }
+    auto Views() const { return _views.Values(); }
     TEnum CurrentViewType() const { return _current; }
     TBaseView& Current() { return *_views[_current]; }
     void HideAll() {

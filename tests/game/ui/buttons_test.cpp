@@ -1,0 +1,144 @@
+#include "game/ui/buttons_categories.h"
+
+#include "game/ui/ierarchy_items.h"
+#include "tests/engine/ui/screen.h"
+
+#include <SDL.h>
+
+namespace {
+ENUM(Shelf, Cars, Bombs, Drones)
+
+class Tabs : public AbstractButtonsCategories<Shelf> {
+public:
+    Shelf Current() const override { return current; }
+    void SetCurrent(Shelf category) override { current = category; }
+    Shelf current = Shelf::Cars;
+    FIELDS_OF(AbstractButtonsCategories<Shelf>)
+};
+COMPONENT(Tabs)
+
+class Tile : public Component {
+    FIELDS_OF(Component)
+};
+COMPONENT(Tile)
+class Line : public UIElementsVizualizerLine<Tile> {
+    FIELDS_OF(UIElementsVizualizerLine<Tile>)
+};
+COMPONENT(Line)
+}
+
+TEST(Tabs, AreOnlyHeardWhileTheChoiceChanges) {
+    Screen screen(R"(<Tabs><buttons><keyValuePairs key="Cars" value="A"/><keyValuePairs key="Bombs" value="B"/></buttons></Tabs>
+        <Box id="A" anchor="BL" size="200,100"><Button/><CustomButton btn="A"/></Box><Box id="B" anchor="BR" size="200,100"><Button/><CustomButton btn="B"/></Box>)");
+    auto& tabs = screen.Find<Tabs>("Canvas");
+    std::string told;
+    const auto note = [&](Event<Shelf>& event, const char* word) { event.Add(tabs, [&told, word](Shelf shelf) { told += word + EnumName(shelf) + " "; }); };
+    note(tabs.onClick(), "");
+    note(tabs.onChanging(), ">");
+    note(tabs.onChanged(), "=");
+    tabs.Init();
+    screen.Press("A");
+    EXPECT_EQ(std::exchange(told, {}), "Cars ");
+    screen.Press("B");
+    screen.Press("A");
+    EXPECT_EQ(std::exchange(told, {}), "Bombs >Bombs Cars ");
+    screen.ExpectError("Can't be SwitchState to Cars while IsChanging == true");
+    tabs.SwitchState(Shelf::Cars);
+    screen.Run(0.5f);
+    EXPECT_EQ(std::exchange(told, {}), "=Bombs ");
+    EXPECT_EQ(screen.Find<CustomButton>("B").StateManager().Current(), ButtonStateManager::States::Selected);
+
+    EXPECT_THROW(tabs.SwitchState(Shelf::Drones), std::out_of_range); // it has no button
+    EXPECT_FALSE(tabs.IsChanging());
+}
+
+TEST(Lines, HoldSoManyElementsEach) {
+    Screen screen(R"(<Widget id="Lines"/><Widget id="Line" active="false"><Line><ierarchyItems placeHolder="Line" template="Tile"/></Line><Widget id="Tile" active="false"><Tile/></Widget></Widget>)");
+    UIElementsVizualizerLines<Line, Tile> lines(3);
+    lines._ierarchyItemsLines._placeHolder = &screen.Find("Lines").GetTransform();
+    lines._ierarchyItemsLines._template = screen.Find("Canvas").GetTransform().Child(1).Get<Line>();
+    int made = 0;
+    lines.onGeneratedElmenent.Add(lines, [&](Tile&) { ++made; });
+    for (int i = 0; i < 4; ++i) lines.CreateNewVizualizedElement();
+    EXPECT_EQ(made, 4);
+    ASSERT_EQ(lines.Lines().size(), 2u);
+    const auto all = lines.Elements();
+    for (int i = 0; i < 4; ++i) {
+        EXPECT_EQ(lines.IndexOf(*all[size_t(i)]), i);
+        EXPECT_EQ(&lines.GetByIndex(i), all[size_t(i)].Get());
+    }
+    EXPECT_EQ(lines.GetLineContains(*all[3]), lines.Lines()[1].Get());
+    lines.Refresh();
+    EXPECT_EQ(made, 8);
+    lines.DestroyAll();
+    screen.Frames();
+    EXPECT_FALSE(all[3]);
+    EXPECT_EQ(lines.Lines().size(), 0u);
+}
+
+TEST(Touches, AreTapsOrDragsOfTheFirstFinger) {
+    Screen screen("<TouchHandler/>");
+    auto& handler = screen.Find<TouchHandler>("Canvas");
+    std::string told;
+    Vec2 way;
+    handler.onTouch.Add(handler, [&](Vec2) { told += "down "; });
+    handler.onUnTouch.Add(handler, [&](Vec2) { told += "up "; });
+    handler.onTapSceen.Add(handler, [&] { told += "tap "; });
+    handler.onDraging.Add(handler, [&](Vec2 share) { way += share; });
+    const auto touch = [&](std::initializer_list<Vec2> places, int finger = 0) {
+        Input::TouchDown(*places.begin(), finger);
+        for (const Vec2 place : places) {
+            Input::TouchMove(place, finger);
+            screen.Frames(2);
+        }
+    };
+    touch({{500, 500}, {500.05f, 500}});
+    Input::TouchUp();
+    screen.Frames(2);
+    EXPECT_EQ(std::exchange(told, {}), "down tap up ");
+    EXPECT_EQ(way, Vec2());
+
+    touch({{500, 500}, {692, 500}});
+    EXPECT_NEAR(std::exchange(way, {}).x, -0.1f, 1e-4f);
+    touch({{1500, 100}, {1700, 100}}, 1); // isn't heard
+    EXPECT_EQ(way, Vec2());
+    Input::TouchUp();
+    screen.Frames(2);
+    EXPECT_EQ(std::exchange(told, {}), "down up ");
+    Input::TouchMove({1700, 208}, 1); // now it is the first, and goes on from where it is
+    screen.Frames(2);
+    EXPECT_NEAR(way.x, 0, 1e-4f);
+    EXPECT_NEAR(way.y, -0.1f, 1e-4f);
+}
+
+TEST(Touches, KnowTheAreaTheyAreOver) {
+    Screen screen("<Widget id='Area' size='400,400'><TouchOverHandler/></Widget>");
+    const auto& area = screen.Find<TouchOverHandler>("Area");
+    const Vec2 inside{960, 540}, outside{100, 100};
+    const auto over = [&] {
+        screen.Frames();
+        return area.IsTouchOver();
+    };
+    EXPECT_FALSE(over());
+    Input::TouchDown(inside, 1000);
+    EXPECT_TRUE(over());
+    Input::TouchMove(outside, 1000);
+    EXPECT_FALSE(over());
+    Input::TouchMove(inside, 1000);
+    EXPECT_TRUE(over());
+    Input::TouchUp(1000);
+    EXPECT_FALSE(over());
+
+    SDL_Event event{}; // a mouse needs no press
+    event.type = SDL_MOUSEMOTION;
+    event.motion.x = 960;
+    event.motion.y = 540;
+    Input::Feed(event);
+    EXPECT_TRUE(over());
+    Input::TouchDown(outside, 1000);
+    EXPECT_FALSE(over()); // it rests while fingers play
+    Input::TouchUp(1000);
+    screen.Frames();
+    screen.Show("<Shade id='Shade'/>", 1);
+    EXPECT_FALSE(over());
+}
