@@ -13,7 +13,6 @@
 
 COMPONENT(MapCameraRotator)
 COMPONENT(Map_ClickManager)
-COMPONENT(Map_LevelLabels)
 
 namespace {
 float Likeness(const Quat& a, const Quat& b) { return a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w; }
@@ -138,32 +137,5 @@ void Map_ClickManager::Check(Vec2 from, Vec2 to) {
     } else {
         map->UI->Brieffing->Hide();
         if (map->UI->Cinema) map->UI->Cinema->Hide();
-    }
-}
-
-// Names
-
-void Map_LevelLabels::OnLateFrame() {
-    const Camera* camera = Camera::Main();
-    const auto* map = Map_Controller::Instance();
-    if (!camera || !map) return;
-    if (_labels.empty())
-        for (const auto& item : map->GetCurrentPlanet().Levels()) {
-            auto* text = Templates::Copy(*_template, &GetTransform()).Get<Text>();
-            text->SetText(item->Caption());
-            _labels.emplace_back(item, text);
-        }
-    const Vec3 eye = camera->GetTransform().Position();
-    for (const auto& [item, text] : _labels) {
-        const Vec3 top = item->Top(), outwards = top.Normalized();
-        const Vec3 picture = camera->WorldToScreen(top + outwards * 0.24f);
-        const float tilt = Dot(outwards, (eye - top).Normalized());
-        const bool isSeen = tilt > 0.12f && picture.z > 0;
-        text->Object().SetActive(isSeen);
-        if (!isSeen) continue;
-        const float size = _size / picture.z;
-        text->MoveTo(Canvas::FromPixels({picture.x, picture.y}));
-        text->color = Color::Hex(item->IsLocked() ? 0xA8B0C4 : item->IsChosen() ? 0x06191E : 0xFFF0D2);
-        text->GetTransform().SetLocalScale({size, size * std::min(1.0f, tilt + 0.15f), 1});
     }
 }

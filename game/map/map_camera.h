@@ -65,17 +65,3 @@ private:
     Vec2 _prevTochPos;
     bool _touchOnGO = false; // it went down outside the canvas
 };
-
-/// Writes the names of the levels on their discs.
-class Map_LevelLabels : public Component {
-public:
-    FIELDS_OF(Component, _template, _size)
-
-protected:
-    void OnLateFrame() override;
-
-private:
-    Ref<SceneObject> _template; ///< a text
-    float _size = 15; ///< units of distance at which it has its own size
-    std::vector<std::pair<Ref<class Map_Level_Item>, Ref<class Text>>> _labels;
-};

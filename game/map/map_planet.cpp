@@ -20,7 +20,7 @@ namespace {
 Quat Facing(Vec2 place) { return Quat::Euler(-place.x, place.y, 0); }
 
 constexpr uint32_t Bone = 0xFFF0D2, Sun = 0xFFD21F, Tangerine = 0xFF6A13, Done = 0x2A8C94, Closed = 0x66728C, ClosedRim = 0x4A5470,
-                   NotWon = 0x3A4660;
+                   ClosedName = 0xA8B0C4, NotWon = 0x3A4660, Oil = 0x06191E;
 }
 
 // Levels
@@ -37,7 +37,7 @@ void MapLevelStar::Show(bool isOn, bool isNew) {
 
 void Map_Level_Item::OnCreated() {
     GetTransform().SetLocalRotation(Facing(_place));
-    _caption = MissionsConfig::Instance().GetPackSimbol(Pack) + std::to_string(Level);
+    _name->text = MissionsConfig::Instance().GetPackSimbol(Pack) + std::to_string(Level);
 }
 
 void Map_Level_Item::OnEnabled() {
@@ -72,6 +72,7 @@ void Map_Level_Item::SetChosen(bool chosen) {
 void Map_Level_Item::Paint() {
     _rim->SetPaint(Color::Hex(_isLocked ? ClosedRim : _isChosen ? Tangerine : _isComplete ? Bone : Sun));
     _face->SetPaint(Color::Hex(_isLocked ? Closed : _isChosen ? Sun : Done));
+    _name->color = Color::Hex(_isLocked ? ClosedName : _isChosen ? Oil : Bone);
 }
 
 void Map_Level_Item::SetStars() {

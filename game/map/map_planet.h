@@ -3,6 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/render/model.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/world_text.h"
 #include "game/data/progress/levels.h"
 
 #include <functional>
@@ -35,13 +36,12 @@ public:
 
     int Pack = 1, Level = 1;
     bool IsLocked() const { return _isLocked; }
-    bool IsChosen() const { return _isChosen; }
     Vec3 Top() const { return _base->Position(); } ///< on the ground
     Transform& CarConnector() const { return *_carConnector; }
     Transform& BoxConnector() const { return *_boxConnector; }
-    const std::string& Caption() const { return _caption; }
+    const std::string& Caption() const { return _name->text; }
 
-    FIELDS_OF(Component, Pack, Level, _place, _base, _rim, _face, _horns, _stars, _carConnector, _boxConnector, _rocketPartConnector, LevelNext_Animator)
+    FIELDS_OF(Component, Pack, Level, _place, _base, _rim, _face, _horns, _name, _stars, _carConnector, _boxConnector, _rocketPartConnector, LevelNext_Animator)
 
 protected:
     void OnCreated() override;
@@ -55,9 +55,9 @@ private:
     Vec2 _place; // degrees: how far down from the middle of the globe, and around it
     Ref<Transform> _base;
     Ref<Model> _rim, _face, _horns;
+    Ref<WorldText> _name;
     Ref<Transform> _stars, _carConnector, _boxConnector, _rocketPartConnector;
     Ref<Animator> LevelNext_Animator;
-    std::string _caption;
     bool _isLocked = true, _isChosen = false, _isComplete = false, _isInitedRocketPart = false;
 };
 
