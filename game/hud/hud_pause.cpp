@@ -4,7 +4,6 @@
 #include "game/data/progress/profile.h"
 #include "game/hud/hud_controller.h"
 #include "game/level/level_controller.h"
-#include "game/services/analytics_manager.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
 
@@ -64,12 +63,7 @@ void HUD_Pause_v2::Hide() {
     AnimPanel::Hide();
     Game::RemoveLastState();
     AbstractLevelController::IsGamePlay = true;
-    const int type = Progress::settings().TypeControll;
-    static constexpr const char* Labels[] = {"qvx3", "default", "joystick"};
-    if (type != _activeControlls && type >= 0 && type <= 2) {
-        AnalyticsManager::LogEvent("controls", "controls", Labels[type]);
-        AnalyticsManager::LogEventFA("controls", "controls", Labels[type]);
-    }
+    ReportControls(_activeControlls);
     auto* level = Level_Controller::Instance();
     if (auto* hud = Scenes::FindFirst<HUD_Controller>(); hud && level && level->Player()) hud->ReInitControlls(*level->Player());
 }

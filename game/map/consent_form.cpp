@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/store/preferences.h"
+#include "game/contracts/owners.h"
 #include "game/services/analytics_manager.h"
 
 COMPONENT(Map_UI_ConcentForm)
@@ -14,6 +15,7 @@ void Map_UI_ConcentForm::OnEnabled() {
 void Map_UI_ConcentForm::Show(std::function<void()> onPress) {
     if (IsShowed()) return;
     _onPress = std::move(onPress);
+    PanelOf(Game::GameState::ConcentForm) = this;
     AnimPanel::Show();
     Game::AddNextState(Game::GameState::ConcentForm);
 }

@@ -132,6 +132,7 @@ void UI_TopPane::ReInit(bool delayAnim) {
     for (SceneObject* group : {Stars_Obj.Get(), Keys_Obj.Get()}) group->SetActive(false);
     LayOut();
     HideWhatLeadsNowhere();
+    BtnSave->SetActive(!_btnBack->IsShowed());
     const State state = Game::CurrentState();
     if (state != State::Cinema && state != State::PremiumShop) NotificatorsLater();
 }

@@ -76,7 +76,7 @@ public:
     ::NoInternetModal& NoInternetModal() { return *_noInternetModal; }
 
     FIELDS_OF(AnimPanel, Alloy_Anim, Chems_Anim, Energycell_Anim, Electronics_Anim, Currensy_Anim, KeysGolden_Anim, KeysSilver_Anim,
-              Stars_Anim, Resources_Obj, Keys_Obj, Stars_Obj, _rowBelow, btnVIP, VIP_obj, VIP_Text, animFreeNotifi, animNewNotifi,
+              Stars_Anim, Resources_Obj, Keys_Obj, Stars_Obj, BtnSave, _rowBelow, btnVIP, VIP_obj, VIP_Text, animFreeNotifi, animNewNotifi,
               _panelTopLeft, _panelBoxesReminders, _panelMissionsAndDaily, _panelPremShopWithResources, _panelUser, _btnSetting,
               _btnWeeklyMissions, _btnDailyBonus, _btnBack, _btnExit, _btnPremiumShop, _btnSave, TimeDelayOnAnimation)
     METHODS_OF(AnimPanel, SavePress)
@@ -104,7 +104,7 @@ private:
 
     // In the order in which they are recounted
     Ref<Animator> Alloy_Anim, Chems_Anim, Energycell_Anim, Electronics_Anim, Currensy_Anim, KeysGolden_Anim, KeysSilver_Anim, Stars_Anim;
-    Ref<SceneObject> Resources_Obj, Keys_Obj, Stars_Obj;
+    Ref<SceneObject> Resources_Obj, Keys_Obj, Stars_Obj, BtnSave;
     Ref<Transform> _rowBelow, _rowOfResources;
     Ref<Button> btnVIP;
     Ref<SceneObject> VIP_obj;

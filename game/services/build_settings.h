@@ -8,8 +8,9 @@
 struct BuildSettings {
     std::string advertsApplication, pushApplication; ///< the game's names at these services
     std::string storePage, youTubePage, faceBookPage, instagramPage;
+    std::string site; ///< of the makers
 
     static const BuildSettings& Get();
 
-    FIELDS(advertsApplication, pushApplication, storePage, youTubePage, faceBookPage, instagramPage)
+    FIELDS(advertsApplication, pushApplication, storePage, youTubePage, faceBookPage, instagramPage, site)
 };

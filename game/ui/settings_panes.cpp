@@ -3,6 +3,7 @@
 #include "engine/sound/sound.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/localization.h"
+#include "game/services/analytics_manager.h"
 #include "game/shell/game.h"
 
 COMPONENT(Map_UI_Settings_SoundMusic)
@@ -45,6 +46,14 @@ void Map_UI_Settings_SoundMusic::OnEnabled() {
     };
     mute(*Music_But, &Progress::Settings::IsMusic, &Progress::Settings::musicVolume, {"bus:/Music", "bus:/Music_Overlay"});
     mute(*Sound_But, &Progress::Settings::IsSound, &Progress::Settings::soundVolume, {"bus:/SFX", "bus:/UI"});
+}
+
+void ReportControls(int before) {
+    static constexpr const char* Labels[] = {"qvx3", "default", "joystick"};
+    const int type = Progress::settings().TypeControll;
+    if (type == before || type < 0 || type > 2) return;
+    AnalyticsManager::LogEvent("controls", "controls", Labels[type]);
+    AnalyticsManager::LogEventFA("controls", "controls", Labels[type]);
 }
 
 void Map_UI_Settings_Controlls::Init() { Move(0); }

@@ -20,6 +20,9 @@ private:
     Ref<Slider> Music_Slider, Sound_Slider;
 };
 
+/// Tells the statistics when the player has chosen other controls than these.
+void ReportControls(int before);
+
 /// Which buttons steer the car, by pictures.
 class Map_UI_Settings_Controlls : public Component {
 public:

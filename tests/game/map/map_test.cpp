@@ -4,6 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/profile.h"
 #include "game/data/progress/reconcile.h"
 #include "game/map/briefing_locked.h"
 #include "game/map/map_camera.h"
@@ -176,6 +177,21 @@ TEST_F(WorldMap, OnlyStarsNotYetWonPayTheFirstReward) {
     EXPECT_GT(rubies(), 0);
 }
 
+TEST_F(WorldMap, StartingOverAsksAndKeepsOnlyWhoPlays) {
+    Open(5);
+    Progress::settings().idUser = "somebody";
+    Screen().Press("BtnSetting");
+    Screen().Run(0.5f);
+    Screen().Press("Reset");
+    Screen().Press("ResetNo");
+    EXPECT_GT(Progress::game().AllStars(), 0);
+    Screen().Press("Reset");
+    Screen().Press("ResetYes");
+    EXPECT_EQ(Progress::game().AllStars(), 0);
+    EXPECT_EQ(Progress::settings().idUser, "somebody");
+    EXPECT_EQ(Scenes::Active().Name(), "Splash");
+}
+
 /// Screens open and close in any order, by buttons and by the back key, and leave nothing behind.
 TEST_F(WorldMap, WhateverIsPressedTheMapComesBack) {
     Open(5);
@@ -187,6 +203,9 @@ TEST_F(WorldMap, WhateverIsPressedTheMapComesBack) {
         [&] { Map().UI->PanelExit->Show(); },
         [&] { if (Map().UI->PanelExit->IsShowed()) Pointers::Press("No"); },
         [&] { Screen().Key("Escape"); },
+        [&] { Pointers::Press("BtnSetting"); },
+        [&] { for (const char* way : {"Makers", "Follow", "Adverts"}) Pointers::Press(way); },
+        [&] { Pointers::Press("BtnBack"); },
     };
     for (int step = 0; step < 400; ++step) {
         actions[size_t(Random::Range(0, int(actions.size())))]();

@@ -1,0 +1,154 @@
+#include "game/map/settings.h"
+
+#include "engine/core/log.h"
+#include "engine/device/device.h"
+#include "engine/scene/time.h"
+#include "game/contracts/owners.h"
+#include "game/data/progress/profile.h"
+#include "game/foundation/localization.h"
+#include "game/services/build_settings.h"
+#include "game/services/cloud_save_manager.h"
+#include "game/services/game_center.h"
+#include "game/services/game_cloud_save_wrapper.h"
+#include "game/services/notification_wrapper.h"
+#include "game/services/tarvolo_server_panes.h"
+#include "game/shell/game.h"
+
+#include <algorithm>
+
+COMPONENT(Map_UI_Settings_Language)
+COMPONENT(Map_UI_Settings_ResetGame)
+COMPONENT(Map_UI_Settings)
+COMPONENT(Map_UI_Credits)
+
+using State = Game::GameState;
+
+// Language
+
+void Map_UI_Settings_Language::Init() { Move(0); }
+void Map_UI_Settings_Language::Move(int step) {
+    const auto& languages = StringTable::Languages();
+    const int count = int(languages.size()), at = int(std::ranges::find(languages, StringTable::Code(), &Language::code) - languages.begin());
+    if (count == 0) return;
+    const int next = (at + step + count) % count;
+    if (step != 0) {
+        LocalizationManager::instance().SaveNextAvailableLanguage(languages[size_t(next)].code);
+        RefreshAllLabels();
+        OnChangeLanguage();
+    }
+    Name->SetText(Localizator::ByKey("LANGUAGE_NAME"));
+    ShowDots(*Dots, count, next);
+}
+
+// Beginning anew
+
+void Map_UI_Settings_ResetGame::Ask(bool sure) {
+    ResetBut_Container->SetActive(!sure);
+    Confirm_Window->SetActive(sure);
+}
+void Map_UI_Settings_ResetGame::Yes_Press() {
+    NotificationWrapper::ClearAll();
+    const auto resolution = Progress::settings().ResolutionDevice;
+    const auto user = Progress::settings().idUser;
+    Progress::ResetProgress();
+    Progress::settings().ResolutionDevice = resolution;
+    Progress::settings().idUser = user;
+    Scenes::Load("Splash");
+}
+
+// The window
+
+void Map_UI_Settings::OnEnabled() {
+    Version_Text->SetText(Game::Version);
+    ServicesConnect->onChanged.Add(*this, [this](bool on) {
+        for (const auto& button : needServices) button->SetInteractable(on);
+    });
+    Languages->OnChangeLanguage.Add(*this, [this] { Controlls->Init(); });
+}
+void Map_UI_Settings::OnDisabled() {
+    CloudSaveManager::UnConnect(); // it outlives this scene
+    if (ServicesConnect) ServicesConnect->onChanged.Remove(*this);
+    if (Languages) Languages->OnChangeLanguage.Remove(*this);
+}
+
+void Map_UI_Settings::Show() {
+    if (IsShowed()) return;
+    AnimPanel::Show();
+    Game::AddNextState(State::Settings);
+    if (TopBar()) TopBar()->ReInit(false);
+    _activeControlls = Progress::settings().TypeControll;
+    ResetGame->SetResetState();
+    Languages->Init();
+    Quality->Init();
+    SoundMusic->Init();
+    Controlls->Init();
+    ServicesConnect->SetOn(true);
+}
+void Map_UI_Settings::Hide() {
+    if (!IsShowed()) return;
+    AnimPanel::Hide();
+    Game::RemoveState(State::Settings);
+    ReportControls(_activeControlls);
+    if (TopBar()) TopBar()->ReInit(false);
+}
+
+void Map_UI_Settings::PrivacyPolicy_Press() { Device::OpenPage(BuildSettings::Get().site + "/privacy-policy"); }
+void Map_UI_Settings::TermsOfUse_Press() { Device::OpenPage(BuildSettings::Get().site + "/terms-of-service"); }
+void Map_UI_Settings::SaveInCloud_Press() { Start(SaveInCloud()); }
+Routine Map_UI_Settings::SaveInCloud() {
+    if (busy->ActiveSelf()) co_return;
+    CloudSaveManager::TryInit();
+    CloudSaveManager::ConnectTo(*GetTransform().Parent());
+    auto& cloud = GameCloudSaveWrapper::Instance();
+    const auto compare = [self = Ref<Map_UI_Settings>(this)](const GameCloudSaveWrapper::CloudProgress&, DateTime) {
+        if (!self) return;
+        self->busy->SetActive(false);
+        CloudSaveManager::TryShowCloudSave();
+    };
+    if (!cloud.TryLoadGameSaves(compare, busy.Get())) {
+        if (TopBar()) TopBar()->ShowNoInternet();
+        co_return;
+    }
+    co_await Until([this] { return !busy->ActiveSelf(); });
+    if (cloud.IsLoaded()) co_return;
+    cloud.SaveGameSave(); // the first one
+    Device::ShowMessage(Localizator::ByKey("Save completed"));
+}
+void Map_UI_Settings::LoadSave() {
+    if (!_windowLoadSave) {
+        auto* made = LoadSaveFromTarvoloServer::LoadPrefab();
+        if (!made) return;
+        made->GetTransform().SetParent(GetTransform().Parent(), false);
+        _windowLoadSave = made;
+    }
+    _windowLoadSave->Show();
+}
+void Map_UI_Settings::Achievements_Press() { GameCenter::ShowAchievements(); }
+void Map_UI_Settings::Leaderbords_Press() { GameCenter::ShowLeaderBoards(); }
+void Map_UI_Settings::Credits_Press() {
+    if (BaseUI() && BaseUI()->Credits()) BaseUI()->Credits()->Show();
+}
+void Map_UI_Settings::ConcentForm_Press() { concentForm->Show({}); }
+
+// The credits
+
+void Map_UI_Credits::Show() {
+    if (IsShowed()) return;
+    Panel::Show();
+    Game::AddNextState(State::Credits);
+    if (TopBar()) TopBar()->Show(false);
+    _position = 1;
+    _rest = 2;
+}
+void Map_UI_Credits::Hide() {
+    if (!IsShowed()) return;
+    Panel::Hide();
+    Game::RemoveState(State::Credits);
+}
+void Map_UI_Credits::OnFrame() {
+    constexpr float Below = 1.8f, Above = -0.8f;
+    if ((_rest -= Time::RealDelta()) > 0) return;
+    _position -= Speed * Time::RealDelta();
+    if (_position < Above) _position = Below;
+    _list->GetTransform().SetLocalPosition({0, (1 - _position) * (_list->Height() - _view->Height()), 0});
+}

@@ -1,0 +1,95 @@
+#pragma once
+
+#include "game/map/consent_form.h"
+#include "game/services/follow_us.h"
+#include "game/ui/settings_panes.h"
+
+/// The player's language. Every label changes at once.
+class Map_UI_Settings_Language : public Component {
+public:
+    Event<> OnChangeLanguage;
+    void Init();
+    void Left() { Move(-1); }
+    void Right() { Move(1); }
+    FIELDS_OF(Component, Name, Dots)
+    METHODS_OF(Component, Left, Right)
+
+private:
+    void Move(int step);
+    Ref<Text> Name;
+    Ref<SceneObject> Dots;
+};
+
+/// Begins the game anew, after a question in its own place.
+class Map_UI_Settings_ResetGame : public Component {
+public:
+    void SetResetState() { Ask(false); }
+    void Reset_Press() { Ask(true); }
+    void No_Press() { Ask(false); }
+    void Yes_Press();
+    FIELDS_OF(Component, ResetBut_Container, Confirm_Window)
+    METHODS_OF(Component, Reset_Press, No_Press, Yes_Press)
+
+private:
+    void Ask(bool sure);
+    Ref<SceneObject> ResetBut_Container, Confirm_Window;
+};
+
+/// The settings of the menus: everything that the pause has, and what only makes sense outside a level.
+class Map_UI_Settings : public AnimPanel {
+public:
+    void Show() override;
+    void Hide() override;
+
+    void PrivacyPolicy_Press();
+    void TermsOfUse_Press();
+    void SaveInCloud_Press();
+    void LoadSave();
+    void Achievements_Press();
+    void Leaderbords_Press();
+    void FollowUs_Press() { followUs->Show(); }
+    void Credits_Press();
+    void ConcentForm_Press();
+
+    FIELDS_OF(AnimPanel, Version_Text, SoundMusic, Languages, Controlls, Quality, ServicesConnect, ResetGame, busy, followUs, concentForm, needServices)
+    METHODS_OF(AnimPanel, PrivacyPolicy_Press, TermsOfUse_Press, SaveInCloud_Press, LoadSave, Achievements_Press, Leaderbords_Press, FollowUs_Press,
+               Credits_Press, ConcentForm_Press)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    Routine SaveInCloud();
+
+    Ref<Text> Version_Text;
+    Ref<Map_UI_Settings_SoundMusic> SoundMusic;
+    Ref<Map_UI_Settings_Language> Languages;
+    Ref<Map_UI_Settings_Controlls> Controlls;
+    Ref<Map_UI_Settings_Quality> Quality;
+    Ref<Toggle> ServicesConnect;
+    Ref<Map_UI_Settings_ResetGame> ResetGame;
+    Ref<SceneObject> busy;
+    Ref<UI_FollowUs> followUs;
+    Ref<Map_UI_ConcentForm> concentForm;
+    std::vector<Ref<Button>> needServices; ///< lead nowhere while the game services are off
+    Ref<IPanel> _windowLoadSave;
+    int _activeControlls = 1;
+};
+
+/// Who made the game, rolling up without an end.
+class Map_UI_Credits : public Panel {
+public:
+    void Show() override;
+    void Hide() override;
+    FIELDS_OF(Panel, Speed, _list, _view)
+
+protected:
+    void OnFrame() override;
+
+private:
+    float Speed = 0.1f;   ///< of what doesn't fit, a second
+    float _position = 1;  ///< 1 is the top
+    float _rest = 0;      ///< seconds until it moves
+    Ref<Widget> _list, _view;
+};
