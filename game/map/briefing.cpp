@@ -55,13 +55,17 @@ void BrieffingUI_v3::ReInitContent(int pack, int level, int stageIndex) {
     _isUnlockedLevel = Progress::levels().IsUnlockedLevel(pack, level);
     _goStartFunctional->SetActive(true);
     _btnStart->StateManager().SwitchState(_isUnlockedLevel ? ButtonStateManager::States::Normal : ButtonStateManager::States::UnActive);
+    _btnStart->Object().GetInChildren<Text>()->SetText(Format("<icon={}> {}", _isUnlockedLevel ? "play" : "lock", Localizator::ByKey("START")));
     _viewKey = _isUnlockedLevel              ? BrieffingViewType::CommonView
                : config->IsLocked_ComingSoon ? BrieffingViewType::ComingSoon
                                              : BrieffingViewType::Locked;
     if (_isUnlockedLevel && RoadOffer()) RoadOffer()->Hide();
 
     AbsctractBrieffingView& view = View(_viewKey);
-    if (_viewKey != BrieffingViewType::Locked) view.Show(); // that one knows itself whether it has something to show
+    if (_viewKey != BrieffingViewType::Locked) { // that one knows itself whether it has something to show
+        view.Show();
+        if (auto* bar = UI_TopPane::Instance()) bar->ShowResourcesBelow(false);
+    }
     view.SetModel(Brieffing::GenerateModel(_viewKey, pack, level, stageIndex));
     _caption->SetText(view.GetCaption());
 }
@@ -107,6 +111,7 @@ std::string BrieffingViewCommon::GetCaption() {
 void BrieffingMissionView::SetModel(const AbstractBrieffingModel::Mission& mission, bool isSecret, bool isRocket) {
     using Star = GameConstants::StarEnum;
     Pictures::Show(*_img, mission.Ico);
+    _img->size = mission.Ico.starts_with("front:") ? Vec2{108, 108} : Vec2{82, 82};
     _caption->SetText(mission.GetLocalizedDescriptionWithTarget());
     _ierarchyItemsRewards.DestroyAll();
     if (isSecret) AddReward(ProxyEnumData::GetSpriteBy(Star::Secret, -1), 1);

@@ -4,6 +4,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/time.h"
+#include "engine/sound/sound.h"
 #include "engine/ui/canvas.h"
 #include "game/map/map_controller.h"
 #include "game/map/map_planet.h"
@@ -127,6 +128,7 @@ void Map_ClickManager::Check(Vec2 from, Vec2 to) {
     if (item) {
         item->Click();
         map->OnLevelPress(item->Pack, item->Level);
+        Sound::PlayOnce(map->UI->Brieffing->IsShowed() ? "event:/UI/ui_press" : "event:/UI/ui_refuse");
         if (item->IsLocked()) return;
         map->MoveCarTo(item->Pack, item->Level);
     } else if (auto* place = hit.collider->Object().GetInParents<Map_PlaceMarker>()) {

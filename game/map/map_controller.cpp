@@ -83,8 +83,12 @@ Routine Map_Controller::Begin() {
         [this] { LoadCurrentPackLevel(); });
     co_await Seconds(0.5f);
     Planet->MapCameraRotator->EventOnRotate.Add(*this, [this] { UI->Brieffing->Hide(); });
-    UI->Brieffing->onShow().Add(*this, [this] { Planet->MapCameraRotator->LookPast(true); });
-    UI->Brieffing->onHide().Add(*this, [this] { Planet->MapCameraRotator->LookPast(false); });
+    const auto makeRoom = [this](bool isBriefed) {
+        Planet->MapCameraRotator->LookPast(isBriefed);
+        UI->BottomFunctionalUI().ButtonCenteringToCar().SwitchTo(!isBriefed);
+    };
+    UI->Brieffing->onShow().Add(*this, [makeRoom] { makeRoom(true); });
+    UI->Brieffing->onHide().Add(*this, [makeRoom] { makeRoom(false); });
     UI->Brieffing->onPressStart.Add(*this, [this] { OnPressLevelPlayFromBreiffing(); });
     Progress::levels().TryGenerateGiftBoxOnLevel();
     RefreshMarkers();
@@ -221,7 +225,9 @@ void Map_Controller::OnRoadRepaired(int blockId, int pack, int level) {
     if (auto* block = Planet->GetBlockLevelByID(blockId)) block->PlayAnimationUnlockBlockLevel();
     if (auto* item = Planet->GetLevel_ItemByPackAndLevel(pack, level)) item->ReInit();
     RefreshMarkers();
-    if (Progress::levels().IsUnlockedLevel(pack, level)) MoveCarTo(pack, level);
+    if (!Progress::levels().IsUnlockedLevel(pack, level)) return;
+    Planet->SetSelectedPackAndLevel(pack, level);
+    MoveCarTo(pack, level);
 }
 
 // Into a level
