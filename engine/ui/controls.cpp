@@ -188,10 +188,17 @@ void TextInput::SetValue(std::string value) {
     onChanged(_value);
 }
 
-void TextInput::OnPointerUp(Vec2, bool inside) { _isFocused = inside; }
+void TextInput::OnPointerUp(Vec2, bool inside) { SetFocused(inside); }
+
+void TextInput::SetFocused(bool focused) {
+    if (focused) _focused = this;
+    else if (IsFocused()) _focused = nullptr;
+}
 
 void TextInput::OnFrame() {
-    if (_isFocused && !Input::Typed().empty()) {
+    const bool isTouched = std::ranges::any_of(Input::Touches(), [](const Touch& touch) { return touch.phase == TouchPhase::Began; });
+    if (const auto* widget = Get<Widget>(); isTouched && widget && !Pointers::IsOver(*widget)) SetFocused(false);
+    if (IsFocused() && !Input::Typed().empty()) {
         std::string value = _value;
         for (const char c : Input::Typed()) {
             if (c == '\b') DropLetter(value);
@@ -199,11 +206,11 @@ void TextInput::OnFrame() {
         }
         if (value != _value) SetValue(std::move(value));
     }
-    if (_isFocused && Input::KeyDown("Return")) {
-        _isFocused = false;
+    if (IsFocused() && Input::KeyDown("Return")) {
+        SetFocused(false);
         onSubmit(_value);
     }
-    const bool hasCaret = _isFocused && int(Time::RealNow() * 2) % 2 == 0;
+    const bool hasCaret = IsFocused() && int(Time::RealNow() * 2) % 2 == 0;
     if (_shown.size() == _value.size() + (hasCaret ? 1 : 0) && _shown.starts_with(_value)) return;
     _shown = hasCaret ? _value + "|" : _value;
     if (auto* text = Object().GetInChildren<Text>()) text->SetText(_shown);

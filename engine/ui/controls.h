@@ -129,16 +129,18 @@ public:
     int maxLetters = 40;
     const std::string& Value() const { return _value; }
     void SetValue(std::string value);
-    bool IsFocused() const { return _isFocused; }
-    void SetFocused(bool focused) { _isFocused = focused; }
+    /// Only one has the keyboard; buttons then hear of no key but Escape. A touch elsewhere takes it away.
+    bool IsFocused() const { return _focused == this; }
+    void SetFocused(bool focused);
+    static bool HasKeyboard() { return _focused.Get() != nullptr; }
     void OnPointerUp(Vec2 point, bool inside) override;
     FIELDS_OF(PointerTarget, maxLetters)
 
 protected:
     void OnFrame() override;
-    void OnDisabled() override { _isFocused = false; }
+    void OnDisabled() override { SetFocused(false); }
 
 private:
+    static inline Ref<TextInput> _focused;
     std::string _value, _shown;
-    bool _isFocused = false;
 };

@@ -63,12 +63,27 @@ template<class Call> void TellScene(const Ref<IScenePointer>& scene, Call&& call
     if (const auto* component = dynamic_cast<const Component*>(scene.Target())) Guarded(*component, [&] { call(*scene); });
 }
 
+bool WantsDrag(const SceneObject& object, Vec2 way) {
+    for (const auto& component : object.Components())
+        if (const auto* target = dynamic_cast<const PointerTarget*>(component.get());
+            target && target->IsRunning() && target->WantsDrag(way))
+            return true;
+    return false;
+}
+
+/// Whether it follows another finger already.
+bool IsTaken(const SceneObject& object, int finger) {
+    return (WantsDrag(object, {1, 0}) || WantsDrag(object, {0, 1})) &&
+           std::ranges::any_of(presses, [&](const Hold& press) { return press.finger != finger && press.target == &object; });
+}
+
 void Begin(const Touch& touch, Vec2 point) {
     Hold press{touch.finger, point, {}, {}, {}};
     Vec3 place;
     if (Widget* widget = Canvas::WidgetAt(point)) {
         press.widget = widget;
-        press.target = TargetOf(widget);
+        SceneObject* target = TargetOf(widget);
+        if (target && !IsTaken(*target, touch.finger)) press.target = target;
     } else {
         press.inScene = true;
         SceneObject* object = SceneObjectAt(touch.position, place);
@@ -82,22 +97,14 @@ void Begin(const Touch& touch, Vec2 point) {
     });
 }
 
-bool WantsDrag(const SceneObject& object, Vec2 way) {
-    for (const auto& component : object.Components())
-        if (const auto* target = dynamic_cast<const PointerTarget*>(component.get());
-            target && target->IsRunning() && target->WantsDrag(way))
-            return true;
-    return false;
-}
-
 void Drag(Hold& press, Vec2 point) {
-    if (!press.widget) return;
     const Vec2 way = point - press.start;
-    if (!press.isDragged && way.Length() > DragStart) { // from now on it belongs to the nearest that wants it
+    if (!press.isDragged && !press.inScene && way.Length() > DragStart) { // from now on it belongs to the nearest that wants it
         press.isDragged = true;
-        for (SceneObject* object = &press.widget->Object(); object; object = object->Parent()) {
+        const Widget* widget = press.widget ? press.widget.Get() : Canvas::WidgetAt(press.start); // a list may have made its rows anew
+        for (SceneObject* object = widget ? &widget->Object() : nullptr; object; object = object->Parent()) {
             if (!WantsDrag(*object, way)) continue;
-            if (press.target == object) break;
+            if (press.target == object || IsTaken(*object, press.finger)) break;
             Tell(press.target, [&](PointerTarget& target) { target.OnPointerCancel(point); });
             press.target = object;
             Tell(press.target, [&](PointerTarget& target) { target.OnPointerDown(point); });
@@ -143,14 +150,16 @@ void UpdateKeys() {
         }
         const KeyPress press = keyPresses[i];
         keyPresses.erase(keyPresses.begin() + std::ptrdiff_t(i));
-        if (press.button) Guarded(*press.button, [&] { press.button->OnPointerUp({}, true); });
+        if (press.button) Guarded(*press.button, [&] { press.button->OnPointerUp({}, Reachable(press.button->Object())); });
     }
     if (!Input::AnyKeyDown()) return;
     const std::vector<Button*> buttons = Button::WithKeys(); // a press may switch any of them
     for (Button* each : buttons) {
         const Ref<Button> button = each;
         if (!button || !button->IsRunning()) continue;
-        const auto key = std::ranges::find_if(button->Keys(), Input::KeyDown);
+        const auto key = std::ranges::find_if(button->Keys(), [](const std::string& each) {
+            return Input::KeyDown(each) && (!TextInput::HasKeyboard() || each == "Escape");
+        });
         if (key == button->Keys().end() || !Reachable(button->Object())) continue;
         keyPresses.push_back({*key, button});
         Guarded(*button, [&] { button->OnPointerDown({}); });

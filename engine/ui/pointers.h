@@ -15,7 +15,8 @@ public:
     virtual void OnPointerCancel(Vec2 point) { OnPointerUp(point, false); }
     /// A finger that went down elsewhere was let go here.
     virtual void OnPointerDrop(Vec2) {}
-    /// Whether it wants to follow a finger that moves like this from where it went down, rather than a list around it.
+    /// Whether it wants to follow a finger that moves like this from where it went down, rather than a list around it. What
+    /// follows fingers at all follows one at a time; the others aren't told.
     virtual bool WantsDrag(Vec2) const { return false; }
 
     FIELDS_OF(Component)

@@ -51,12 +51,18 @@ void ScrollView::Show(const Widget& widget) {
     else if (behind > 0) SetOffset(_offset + behind);
 }
 
+bool ScrollView::WantsDrag(Vec2 way) const {
+    if (Range() <= 0) return false;
+    return isHorizontal ? std::abs(way.x) > std::abs(way.y) : std::abs(way.y) > std::abs(way.x);
+}
+
 void ScrollView::OnPointerDown(Vec2 point) {
     _last = isHorizontal ? -point.x : point.y;
     _speed = 0;
 }
 
 void ScrollView::OnPointerDrag(Vec2 point) {
+    if (Range() <= 0) return;
     const float place = isHorizontal ? -point.x : point.y, way = place - _last;
     if (!_isDragged && way != 0) {
         _isDragged = true;
@@ -69,12 +75,21 @@ void ScrollView::OnPointerDrag(Vec2 point) {
 
 void ScrollView::OnPointerUp(Vec2, bool) { _isDragged = false; }
 
+void ScrollView::OnDisabled() {
+    _isDragged = false;
+    _speed = 0;
+}
+
 void ScrollView::OnFrame() {
     const auto* widget = Get<Widget>();
     if (widget && Input::Wheel() != 0 && Pointers::IsOver(*widget))
         SetOffset(std::clamp(_offset - Input::Wheel() * Notch, 0.0f, Range()));
-    if (_isDragged) return;
-    const float time = Time::RealDelta(), end = std::clamp(_offset, 0.0f, Range());
+    const float time = Time::RealDelta();
+    if (_isDragged) {
+        _speed *= std::exp(-12 * time); // a finger that rests before it is lifted doesn't throw the list
+        return;
+    }
+    const float end = std::clamp(_offset, 0.0f, Range());
     if (_offset != end) { // back to the end
         _speed = 0;
         _offset = std::abs(_offset - end) < 0.5f ? end : end + (_offset - end) * std::exp(-14 * time);

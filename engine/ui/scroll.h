@@ -24,14 +24,13 @@ public:
     void OnPointerDown(Vec2 point) override;
     void OnPointerDrag(Vec2 point) override;
     void OnPointerUp(Vec2 point, bool inside) override;
-    bool WantsDrag(Vec2 way) const override {
-        return isHorizontal ? std::abs(way.x) > std::abs(way.y) : std::abs(way.y) > std::abs(way.x);
-    }
+    /// Not when there is nothing to scroll.
+    bool WantsDrag(Vec2 way) const override;
 
     FIELDS_OF(PointerTarget, isHorizontal)
 
 protected:
-    void OnDisabled() override { _isDragged = false; }
+    void OnDisabled() override;
     void OnFrame() override;
 
 private:

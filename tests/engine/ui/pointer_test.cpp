@@ -126,6 +126,31 @@ TEST(Pointers, OnlyWhatAFingerCouldReachIsPressedByKeyOrByName) {
     }
 }
 
+TEST(Pointers, AKeyThatIsLetGoUnderAWindowPressesNothing) {
+    Buttons screen;
+    Input::PressKey("Space");
+    screen.Frames(2);
+    screen.Show("<Shade id='Shade'/>", 1);
+    screen.Frames();
+    Input::ReleaseKey("Space");
+    screen.Frames(2);
+    EXPECT_EQ(screen.diary.Take(), "down up ");
+}
+
+TEST(Pointers, OneFieldHasTheKeyboardForItself) {
+    Buttons screen("<Box id='Name' anchor='TL' size='400,80'><TextInput/></Box><Box id='City' anchor='TR' size='400,80'><TextInput/></Box>");
+    screen.Press("Name");
+    screen.Press("City");
+    screen.Key("Space");
+    Input::Type("Ulm");
+    screen.Frames(2);
+    EXPECT_EQ(screen.Find<TextInput>("Name").Value() + "/" + screen.Find<TextInput>("City").Value(), "/Ulm");
+    EXPECT_EQ(screen.diary.Take(), "");
+    screen.Press("Other"); // lets the keyboard go
+    screen.Key("Space");
+    EXPECT_EQ(screen.diary.Take(), "down up click called ");
+}
+
 TEST(Pointers, ASmallButtonHasRoomForAFingertip) {
     Screen screen(R"(
         <Box id="Window" anchor="BL" size="600,400" isTouchable="true">
@@ -273,6 +298,55 @@ TEST(Lists, TakeTheFingerOverWhenItDrags) {
     Input::Feed(event);
     screen.Frames();
     EXPECT_EQ(list.Offset(), 180);
+}
+
+namespace {
+std::string ShortRows(int count) {
+    std::string rows;
+    for (int i = 0; i < count; ++i) rows += "<Box id='Row" + std::to_string(i) + "' size='0,100'><Button/></Box>";
+    return "<Diary/><Widget id='List' size='400,300'><ScrollView/><Widget id='Rows' anchor='FillTop'><Column gap='0' fitsHeight='true'/>" + rows +
+           "</Widget></Widget>";
+}
+}
+
+TEST(Lists, FollowOneFingerAndLetGo) {
+    Screen screen(ShortRows(20));
+    const auto& list = screen.Find<ScrollView>("List");
+    const Vec2 start = screen["Row1"].Center();
+    const auto move = [&](Vec2 to, int finger = 0) {
+        Input::TouchMove(to, finger);
+        screen.Frames();
+    };
+    Input::TouchDown(start);
+    screen.Frames();
+    for (const char* row : {"Row1", "Row0", "Row2"}) screen.Find(row).Destroy(); // the rows are made anew under the finger
+    move(start + Vec2{0, 20}); // it can't know before that this is no tap
+    move(start + Vec2{0, 120});
+    EXPECT_EQ(list.Offset(), 100);
+
+    Input::TouchDown(start + Vec2{0, -60}, 1); // another finger comes down beside it
+    screen.Frames();
+    move(start + Vec2{0, -100}, 1);
+    move(start + Vec2{0, 130});
+    EXPECT_EQ(list.Offset(), 110);
+    Input::TouchUp(1);
+    screen.Frames(2);
+    move(start + Vec2{0, 320});
+    EXPECT_EQ(list.Offset(), 300);
+    screen.Run(1); // it rests before it is lifted
+    Input::TouchUp();
+    screen.Run(1);
+    EXPECT_NEAR(list.Offset(), 300, 3);
+}
+
+TEST(Lists, ThatAreShorterThanTheirViewStay) {
+    Screen screen(ShortRows(2));
+    auto& diary = screen.Find<Diary>("Canvas");
+    diary.Follow(screen.Find<Button>("Row0"));
+    screen.Drag(screen["Row0"].Center(), {0, 40});
+    EXPECT_EQ(diary.Take(), "down up click ");
+    screen.Drag(screen["List"].Center() + Vec2{0, -100}, {0, 100}); // where no row is
+    EXPECT_EQ(screen.Find<ScrollView>("List").Offset(), 0);
 }
 
 TEST(Controls, FollowTheFinger) {
