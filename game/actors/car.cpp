@@ -175,7 +175,10 @@ void Car::OnTurnOn() {
     if (!TurnOn || _isDeath || _noTurnOn > 0) return;
     const float force = TurnOn_Force * Body_RB->Mass();
     Body_RB->AddForce(Vec3::Up() * force, ForceMode::Acceleration);
-    Body_RB->AddTorque(Forward() * (force / _forceDelRot), ForceMode::Acceleration);
+    // The short way back onto the wheels, and faster from the roof.
+    const Vec3 up = GetTransform().Up(), axis = Cross(up, Vec3::Up());
+    const float quarters = std::acos(std::clamp(up.y, -1.0f, 1.0f)) * RadToDeg / 90;
+    Body_RB->AddTorque((axis.SqrLength() > 0.01f ? axis.Normalized() : Forward()) * (force / _forceDelRot * quarters), ForceMode::Acceleration);
 }
 
 void Car::OnFrame() {

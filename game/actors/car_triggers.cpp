@@ -55,18 +55,22 @@ void Car_OnGroundTrigger::Init(std::function<void(bool)> onGround, std::function
 
 void Car_OnGroundTrigger::OnStep() {
     _isOnGround = _isOnGround_OnCar = false;
-    if (!AbstractLevelController::IsGamePlay || !_mustReturnAct || ++_returnCounter < _framesToReturn) return;
+    if (!AbstractLevelController::IsGamePlay || !_mustReturnAct) return;
+    _returnCounter += IsToppled() ? 2 : 1; // a leap may last, but nobody likes to lie on the side
+    if (_returnCounter < _framesToReturn) return;
     _returnCounter = 0;
     _mustReturnAct();
 }
 void Car_OnGroundTrigger::OnTriggerStay(Collider& other) {
     const std::string& tag = other.Object().Tag();
     const bool isCar = tag == GameConstants::TagEnemy;
-    if (!AbstractLevelController::IsGamePlay || (!isCar && tag != GameConstants::TagGround)) return;
+    if (!AbstractLevelController::IsGamePlay || IsToppled() || (!isCar && tag != GameConstants::TagGround)) return;
     _isOnGround = true;
     _isOnGround_OnCar = _isOnGround_OnCar || isCar;
     _returnCounter = 0;
 }
+/// No wheel is down, whatever the side touches.
+bool Car_OnGroundTrigger::IsToppled() const { return GetTransform().Up().y < 0.5f; }
 void Car_OnGroundTrigger::OnLateFrame() {
     if (!AbstractLevelController::IsGamePlay || !_onGroundAct) return;
     _onGroundAct(_isOnGround);

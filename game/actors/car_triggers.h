@@ -50,6 +50,8 @@ protected:
     void OnTriggerExit(Collider& other) override;
 
 private:
+    bool IsToppled() const;
+
     std::function<void(bool)> _onGroundAct, _onGroundAct_OnCar;
     std::function<void()> _mustReturnAct;
     int _framesToReturn = 0, _returnCounter = 0;

@@ -90,12 +90,14 @@ TEST_F(Fight, APlayersCarDrivesTurnsAndReversesByTheScreensButtons) {
     EXPECT_LT(fastest, 52);
 }
 
-TEST_F(Fight, ACarThatLiesOnItsRoofTurnsOver) {
+TEST_F(Fight, ACarThatToppledIsSoonBackOnItsWheels) {
     player->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
-    player->SetPosition({0, 1.2f, 0});
-    player->SetRotation(Quat::Euler(0, 0, 180));
-    Run(6);
-    EXPECT_GT(player->GetTransform().Up().y, 0.9f);
+    for (const Vec3 turn : {Vec3{0, 0, 180}, {0, 0, 90}, {0, 0, -90}, {-90, 0, 0}}) {
+        player->SetPosition({0, 1.2f, 0});
+        player->SetRotation(Quat::Euler(turn));
+        Run(3.5f);
+        EXPECT_GT(player->GetTransform().Up().y, 0.9f) << turn.x << " " << turn.z;
+    }
 }
 
 TEST_F(Fight, AnHunterGoesRoundTheWallAndBites) {
