@@ -86,7 +86,7 @@ void BuildPlace(SceneObject& root, const Layout& layout, const std::string& hour
     SceneObject& ground = Child(root, "Floor");
     for (const Mesh& mesh : Scenery::MakeGround(layout)) Show(Child(ground, "Part"), mesh);
     for (const Mesh& mesh : Scenery::MakeSmallThings(layout)) Show(Child(ground, "Part"), mesh);
-    for (const auto& light : Scenery::FindLights(layout)) {
+    for (const auto& light : Scenery::FindLights(layout, hour == "night")) {
         auto& mark = Child(ground, "Light", light.position).Add<GroundMark>();
         mark.radius = light.radius;
         mark.color = light.color;
@@ -109,8 +109,8 @@ void BuildPlace(SceneObject& root, const Layout& layout, const std::string& hour
         SceneObject& solid = Child(walls, box.kind, box.position, box.Rotation());
         if (box.CarriesCars())
             Solid(solid, box.size, Layers::Ground, 1, GameConstants::TagGround);
-        else
-            Solid(solid, box.size, Layers::Object, 0.2f);
+        else // whoever lands on top of it drives off again
+            Solid(solid, box.size, Layers::Object, 0.2f, GameConstants::TagGround);
     }
     for (const auto& prop : layout.props) {
         const auto* kind = Scenery::FindKind(prop.kind);

@@ -109,7 +109,21 @@ std::vector<Shape> RockShapes(const Layout::House& rock, const std::string& plac
     return shapes;
 }
 
+/// What shuts the secret lanes: a hedge of thorns with light between them.
+std::vector<Shape> ThornShapes(Vec3 size) {
+    std::vector<Shape> shapes = {Make(K::Box, {0, 0.2f - size.y / 2, 0}, {size.x, 0.4f, size.z}, Color::Hex(0x33204C), {}, 0.1f),
+                                 Make(K::Box, {0, 0.5f - size.y / 2, 0}, {size.x * 0.94f, 0.3f, size.z * 0.4f}, Color::Hex(0xC9FF2B), {}, 0.1f, 0.8f)};
+    const int count = std::max(2, int(size.x / 0.8f));
+    for (int i = 0; i < count; ++i) {
+        const float x = ((float(i) + 0.5f) / float(count) - 0.5f) * size.x, tall = size.y * (i % 2 ? 1.25f : 0.9f);
+        shapes.push_back(Make(K::Cone, {x, (tall - size.y) / 2, 0}, {0.6f, tall, 0.6f}, Color::Hex(i % 2 ? 0x9550FF : 0x5A2F96),
+                              {i % 2 ? 24.0f : -24.0f, 0, float(i * 37 % 21 - 10)}, 0.03f));
+    }
+    return shapes;
+}
+
 std::vector<Shape> BoxShapes(const Layout::Box& box) {
+    if (box.kind == "lock") return ThornShapes(box.size);
     Color color;
     ParseValue(color, Layout::Tables().at("boxes").value(box.kind, "#8890AB"));
     const Vec3 size = box.size;

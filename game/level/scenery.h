@@ -15,15 +15,15 @@ struct Kind {
 const Kind* FindKind(const std::string& name);
 
 std::vector<Mesh> MakeGround(const Layout& layout);
-/// Kerbs in town; grass, flowers and stones elsewhere.
+/// Kerbs and joints in town; grass, flowers and stones elsewhere.
 std::vector<Mesh> MakeSmallThings(const Layout& layout);
-/// Flat light around lanterns and crystals.
+/// Flat light around lanterns and crystals, at night under the lamps as well.
 struct Light {
     Vec3 position;
     float radius;
     Color color;
 };
-std::vector<Light> FindLights(const Layout& layout);
+std::vector<Light> FindLights(const Layout& layout, bool isNight);
 /// Houses, rocks, boxes and the things that nothing moves.
 std::vector<Mesh> MakeStanding(const Layout& layout);
 }

@@ -2,6 +2,7 @@
 #include "game/level/scenery.h"
 
 #include <algorithm>
+#include <optional>
 #include <random>
 
 // What lies on the ground: its paint, kerbs along the streets, grass and stones, the light of lanterns.
@@ -210,6 +211,38 @@ void AddKerbs(const Layout& layout, Vec3 from, float size, Facets& facets) {
         }
 }
 
+/// Joints between the slabs of pavements and squares.
+void AddJoints(const Layout& layout, Vec3 from, float size, Facets& facets) {
+    constexpr float Slab = 3.2f, Step = 0.4f, Half = 0.035f, Height = 0.012f;
+    const auto slabs = [&](Vec3 point) { // their colour, or none
+        const Layout::Region* top = nullptr;
+        for (const auto& region : layout.ground)
+            if (region.Reaches(point) && region.Distance(point) > (region.kind == "road" ? -0.4f : 0)) top = &region;
+        const bool isPaved = !top || top->kind == "path" || top->kind == "plaza";
+        return isPaved ? std::optional(top ? top->color : layout.floorColor) : std::nullopt;
+    };
+    for (const bool isAcross : {false, true}) {
+        const Vec3 along = isAcross ? Vec3::Right() : Vec3::Forward(), aside = isAcross ? Vec3::Forward() : Vec3::Right();
+        const float first = Dot(from, aside);
+        for (float line = std::ceil(first / Slab) * Slab; line < first + size; line += Slab) {
+            const Vec3 start = aside * line + along * Dot(from, along);
+            std::optional<Color> color;
+            float begin = 0;
+            for (float at = 0; at < size + Step / 2; at += Step) {
+                const auto here = at < size - Step / 2 ? slabs(start + along * (at + Step / 2)) : std::nullopt;
+                if (here == color) continue;
+                if (color) {
+                    const Vec3 a = start + along * begin + Vec3::Up() * Height, b = start + along * at + Vec3::Up() * Height;
+                    const Vec3 side = aside * (isAcross ? Half : -Half);
+                    facets.Quad(a + side, b + side, b - side, a - side, {color->r * 0.86f, color->g * 0.84f, color->b * 0.86f, 1});
+                }
+                color = here;
+                begin = at;
+            }
+        }
+    }
+}
+
 /// Grass, flowers, pebbles and shards, off the painted ground.
 void Scatter(const Layout& layout, Vec3 from, float size, Facets& facets) {
     const bool isForest = layout.place == "Forest", isArizona = layout.place == "Arizona";
@@ -274,15 +307,16 @@ std::vector<Mesh> MakeGround(const Layout& layout) {
 std::vector<Mesh> MakeSmallThings(const Layout& layout) {
     return BySquares(layout, [&](Vec3 from, float size) {
         Facets facets;
-        if (layout.place == "DownTown")
+        if (layout.place == "DownTown") {
             AddKerbs(layout, from, size, facets);
-        else
+            AddJoints(layout, from, size, facets);
+        } else
             Scatter(layout, from, size, facets);
         return facets.Take();
     });
 }
 
-std::vector<Light> FindLights(const Layout& layout) {
+std::vector<Light> FindLights(const Layout& layout, bool isNight) {
     std::vector<Light> lights;
     const auto add = [&](Vec3 position, float radius, uint32_t color, float opacity) {
         Color light = Color::Hex(color);
@@ -294,6 +328,10 @@ std::vector<Light> FindLights(const Layout& layout) {
         if (prop.kind == "lantern") {
             add(place, 2.7f, 0xF09A5C, 0.26f);
             add(place, 1.55f, 0xFFB85C, 0.5f);
+        } else if (prop.kind == "lamp" && isNight) {
+            const Vec3 below = place + prop.spot.Rotation() * Vec3{0.74f, 0, 0};
+            add(below, 3, 0xFFD9A0, 0.2f);
+            add(below, 1.8f, 0xFFE6A8, 0.35f);
         } else if (prop.kind == "crystal")
             add(place, 2.3f * prop.scale, 0x4FD8FF, 0.3f);
         else if (prop.kind == "giant_crystal")
