@@ -19,9 +19,9 @@ struct StandIn {
     MissionType wanted, played;
     float count;
 };
-constexpr StandIn StandIns[] = {{MissionType::HelpFriend, MissionType::CheckPoint, 6},
-                                {MissionType::ButtonToFinish, MissionType::CheckPoint, 6},
-                                {MissionType::SubMission_GoToHelicopter, MissionType::CheckPoint, 6},
+constexpr StandIn StandIns[] = {{MissionType::HelpFriend, MissionType::CheckPoint, 22},
+                                {MissionType::ButtonToFinish, MissionType::CheckPoint, 20},
+                                {MissionType::SubMission_GoToHelicopter, MissionType::CheckPoint, 22},
                                 {MissionType::FindKey, MissionType::Ruby, 12}};
 
 /// "2_11"
