@@ -4,6 +4,7 @@
 #include "game/foundation/pool_v2.h"
 #include "game/level/abstract_level_controller.h"
 #include "game/weapons/bullet.h"
+#include "game/weapons/equipment_art.h"
 
 COMPONENT(Gun_Controller)
 
@@ -71,6 +72,7 @@ Routine Gun_Controller::ShowReload() {
 
 void Gun_Controller::Fire() {
     if (!OnceAnimShoot && ShootAnimator) ShootAnimator->SetTrigger("is_ATTACK");
+    if (auto* art = Get<EquipmentArt>()) art->Kick();
     if (!referenceSound.empty()) Sound::PlayOnce(referenceSound, Muzzle().Position());
     for (int i = 0; i < BulletsNum; ++i) {
         auto* bullet = PoolV2::Get<Bullet>(BulletType);

@@ -1,0 +1,29 @@
+#include "game/weapons/equipment_art.h"
+
+#include "engine/render/model.h"
+#include "engine/scene/time.h"
+
+#include <algorithm>
+#include <cmath>
+
+COMPONENT(EquipmentArt)
+
+void EquipmentArt::OnFirstFrame() {
+    const auto* model = Get<Model>();
+    if (!model) return;
+    for (const char* name : {"rotor", "rotor_r", "rotor_l", "blade"})
+        if (Transform* part = model->Part(name)) _turning.push_back(part);
+    _barrel = model->Part("barrel");
+    if (_barrel) _barrelRest = _barrel->LocalPosition();
+}
+
+void EquipmentArt::OnFrame() {
+    for (const auto& part : _turning)
+        if (part) part->SetLocalRotation(part->LocalRotation() * Quat::Euler(0, 1100 * Time::Delta(), 0));
+    if (!_barrel || _kick <= 0) return;
+    _kick = std::max(0.0f, _kick - Time::Delta() / 0.2f);
+    _barrel->SetLocalPosition(_barrelRest - Vec3{0, 0, 0.16f * _kick * _kick});
+    if (barrelTurn == 0) return;
+    _angle = std::fmod(_angle + barrelTurn * Time::Delta(), 360.0f);
+    _barrel->SetLocalRotation(Quat::Euler(0, 0, _angle));
+}
