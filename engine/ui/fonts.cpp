@@ -41,7 +41,7 @@ TTF_Font* Font(Face face, int pixels) {
         if (!TTF_WasInit()) TTF_Init();
         font = TTF_OpenFont(FontFiles[size_t(face)], pixels);
         if (!font) throw std::runtime_error(std::string("there is no font ") + FontFiles[size_t(face)]);
-        TTF_SetFontHinting(font, TTF_HINTING_NORMAL);
+        TTF_SetFontHinting(font, TTF_HINTING_LIGHT);
     }
     return font;
 }

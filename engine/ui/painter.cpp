@@ -152,10 +152,8 @@ void Painter::Letter(Vec2 pen, Face face, float size, uint32_t letter, Color col
     const Glyph& glyph = Fonts::Get(face, pixels, letter);
     if (glyph.width <= 0) return;
     const float unit = size / float(pixels);
-    if (_isStraight) {
-        pen.x = (std::round(pen.x * _scale + _place.x) - _place.x) / _scale;
-        pen.y = (std::round(pen.y * _scale + _place.y) - _place.y) / _scale;
-    }
+    // A sharp line to stand on; along it whole pixels would tear small words apart.
+    if (_isStraight) pen.y = (std::round(pen.y * _scale + _place.y) - _place.y) / _scale;
     PaintQuad& quad = Add(PaintQuad::Letter, {pen.x + glyph.x * unit, pen.y + glyph.y * unit},
                           {glyph.width * unit, glyph.height * unit}, color, color);
     const float parts[] = {glyph.u0, glyph.v1, glyph.u1, glyph.v0};
