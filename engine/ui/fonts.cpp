@@ -181,9 +181,12 @@ int CountLetters(std::string_view text) {
 }
 
 uint32_t ToUpper(uint32_t letter) {
-    if ((letter >= 'a' && letter <= 'z') || (letter >= 0xE0 && letter <= 0xFE && letter != 0xF7) ||
-        (letter >= 0x430 && letter <= 0x44F))
-        return letter - 32;
-    return letter >= 0x450 && letter <= 0x45F ? letter - 80 : letter;
+    const auto isIn = [&](uint32_t first, uint32_t last) { return letter >= first && letter <= last; };
+    if (isIn('a', 'z') || (isIn(0xE0, 0xFE) && letter != 0xF7) || isIn(0x430, 0x44F) || (isIn(0x3B1, 0x3C9) && letter != 0x3C2)) return letter - 32;
+    if (isIn(0x450, 0x45F)) return letter - 80;
+    if (letter == 0x131) return 'I';
+    // In pairs, the large one first; from here to there they begin with odd numbers.
+    if (isIn(0x139, 0x148) || isIn(0x179, 0x17E)) return letter - (letter % 2 == 0);
+    return isIn(0x100, 0x137) || isIn(0x14A, 0x177) || isIn(0x48A, 0x4BF) ? letter - letter % 2 : letter;
 }
 }

@@ -31,7 +31,7 @@ uint32_t IconLetter(std::string_view name);
 /// Takes the first letter off a UTF-8 text that isn't empty; broken bytes are question marks.
 uint32_t TakeLetter(std::string_view& text);
 int CountLetters(std::string_view text);
-uint32_t ToUpper(uint32_t letter); ///< Latin and Cyrillic
+uint32_t ToUpper(uint32_t letter); ///< Latin, Greek and Cyrillic
 
 /// The letter drawn so many pixels high. Larger ones than `LargestGlyph` are to be stretched.
 constexpr int LargestGlyph = 300;

@@ -82,10 +82,12 @@ std::string Text(std::string_view key) {
 }
 
 std::string DeviceCulture() {
-    const char* language = std::getenv("LANG");
-    const std::string name = language ? std::string(language).substr(0, 2) : "";
-    for (const Language& each : Languages())
-        if (each.code.starts_with(name) && !name.empty()) return each.code;
+    for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) { // the first that says something counts
+        const char* language = std::getenv(variable);
+        if (!language || !*language) continue;
+        const auto found = std::ranges::find(Languages(), std::string(language).substr(0, 2), [](const Language& each) { return each.code.substr(0, 2); });
+        return found == Languages().end() ? std::string() : found->code;
+    }
     return {};
 }
 

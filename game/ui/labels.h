@@ -72,7 +72,7 @@ private:
     bool Reinit_OnEnable = false;
 };
 
-/// Opens a link of its text in the system's browser: http and https only.
+/// Opens a link of its text in the system's browser: https only.
 class OpenHyperlinks : public PointerTarget {
 public:
     void OnPointerUp(Vec2 point, bool inside) override;

@@ -123,6 +123,7 @@ TEST(Texts, KnowTheirTagsAndLinks) {
     EXPECT_EQ(wide("6 stars"), wide("6 STARS"));
     EXPECT_NE(wide("5h 12m"), wide("5H 12M"));
     EXPECT_EQ(wide("Schließen"), wide("SCHLIESSEN"));
+    EXPECT_EQ(wide("Łódź, Čeněk, Ґалаґан, Ωμέγα"), wide("ŁÓDŹ, ČENĚK, ҐАЛАҐАН, ΩΜέΓΑ"));
     terms.partsThousands = true;
     EXPECT_GT(wide("1254"), wide("125") + wide("4") + 4);
 }
