@@ -1,6 +1,7 @@
 #include "game/foundation/pool_v2.h"
 
-#include "engine/animation/animator.h"
+#include <map>
+#include <string>
 
 COMPONENT(GFX)
 
@@ -8,12 +9,12 @@ namespace PoolV2 {
 namespace {
 struct Pools {
     Pools() {
-        // A new scene begins without what the old one left.
-        Scenes::onLoaded.AddForever([](const Scene&, LoadMode mode) {
-            if (mode == LoadMode::Single) FreeAll();
+        // Once the old scene is gone, so that the new one's first hooks can already take something.
+        Scenes::onUnloaded.AddForever([](const std::string&) {
+            if (Scenes::All().size() == 1) FreeAll(); // the lasting one
         });
     }
-    std::map<std::pair<const EnumTable*, int>, PoolOfObjects> byKind;
+    std::map<std::pair<std::string_view, int>, PoolOfObjects> byKind;
 };
 Pools& ThePools() {
     static Pools pools;
@@ -28,13 +29,9 @@ std::string FolderOf(std::string_view kinds) {
 }
 }
 
-PoolOfObjects& Of(const EnumTable& kinds, int kind) {
-    PoolOfObjects& pool = ThePools().byKind[{&kinds, kind}];
-    if (pool._template.empty()) {
-        const auto* member = kinds.Find(kind);
-        if (!member) Log::Error("PoolMap [{}] Undefined Type: {}", kinds.Name(), kind);
-        pool._template = FolderOf(kinds.Name()) + "/" + (member ? member->name : "none");
-    }
+PoolOfObjects& Of(const EnumTable& kinds, const EnumTable::Member& kind) {
+    PoolOfObjects& pool = ThePools().byKind[{kinds.Name(), kind.value}];
+    if (pool._template.empty()) pool._template = FolderOf(kinds.Name()) + "/" + kind.name;
     return pool;
 }
 void FreeAll() {

@@ -1,19 +1,19 @@
 #pragma once
 
 #include "engine/animation/animator.h"
+#include "engine/core/log.h"
 #include "game/foundation/pools.h"
-
-#include <map>
-#include <string>
 
 /// Everything that comes and goes all the time, by its kind. The template of a kind is called like it, in the folder of its
 /// enum: `bombs/cherry_bomb1`, `enemies/enemy_01_01`.
 namespace PoolV2 {
-PoolOfObjects& Of(const EnumTable& kinds, int kind);
+PoolOfObjects& Of(const EnumTable& kinds, const EnumTable::Member& kind);
 /// Handed out switched off, where it was left: place it, then activate it. Null, and a log line, without a template.
 template<class TItem, NamedEnum TKind> TItem* Get(TKind kind) {
-    SceneObject* object = Of(EnumTableOf(kind), int(kind)).GetObject();
-    return object ? object->Get<TItem>() : nullptr;
+    const EnumTable& kinds = EnumTableOf(kind);
+    if (const auto* member = kinds.Find(int(kind))) return Of(kinds, *member).Get<TItem>();
+    Log::Error("PoolMap [{} - {}] Undefined Type: {}", kinds.Name(), TypeName<TItem>(), int(kind));
+    return nullptr;
 }
 void FreeAll();
 }

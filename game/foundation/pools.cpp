@@ -1,5 +1,7 @@
 #include "game/foundation/pools.h"
 
+#include "engine/core/log.h"
+
 INTERFACE(IPoolElement)
 COMPONENT(BasePoolElement)
 

@@ -1,5 +1,6 @@
 #include "game/level/missions_level.h"
 
+#include "engine/core/text.h"
 #include "engine/scene/time.h"
 #include "game/contracts/hud.h"
 #include "game/data/progress/levels.h"
