@@ -87,31 +87,28 @@ std::vector<Vec3> GenerateCatmullRomByPoints(const std::vector<Vec3>& sourcePoin
 }
 
 float CalcDist(const std::vector<Vec3>& wayPoints, bool isLooping) {
-    float length = 0;
+    double length = 0; // tracks have many thousand points
     for (size_t i = 1; i < wayPoints.size(); ++i) length += Distance(wayPoints[i - 1], wayPoints[i]);
     if (isLooping && !wayPoints.empty()) length += Distance(wayPoints.back(), wayPoints.front());
-    return length;
+    return float(length);
 }
 
 std::vector<Vec3> DivisionIntoEqualsParts(const std::vector<Vec3>& wayPoints, bool isLooping) {
     std::vector<Vec3> way;
     if (wayPoints.empty()) return way;
-    const float step = CalcDist(wayPoints, isLooping) / float(wayPoints.size());
+    const size_t count = wayPoints.size();
+    const double step = double(CalcDist(wayPoints, isLooping)) / double(count);
     way.push_back(wayPoints.front());
     if (step <= 0) return way;
-    // Walk along the way points, the closing stretch included, and drop a point at each whole step.
-    float missing = step;
-    const size_t stretches = wayPoints.size() - (isLooping ? 0 : 1);
-    for (size_t i = 0; i < stretches; ++i) {
-        Vec3 from = wayPoints[i];
-        const Vec3 to = wayPoints[(i + 1) % wayPoints.size()];
-        for (float length = Distance(from, to); length >= missing && way.size() <= wayPoints.size(); length = Distance(from, to)) {
-            from = MoveTowards(from, to, missing);
-            way.push_back(from);
-            missing = step;
-        }
-        missing -= Distance(from, to);
+    double walked = 0;
+    for (size_t i = 0; i < (isLooping ? count : count - 1); ++i) {
+        const Vec3 from = wayPoints[i], to = wayPoints[(i + 1) % count];
+        const double length = Distance(from, to);
+        while (way.size() < count && step * double(way.size()) <= walked + length)
+            way.push_back(Lerp(from, to, float((step * double(way.size()) - walked) / length)));
+        walked += length;
     }
+    way.push_back(isLooping ? wayPoints.front() : wayPoints.back());
     return way;
 }
 

@@ -53,6 +53,7 @@ Vec3 GetCatmullRomPosition(float t, Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3);
 int ClampListPos(int pos, int count);
 std::vector<Vec3> GenerateCatmullRomByPoints(const std::vector<Vec3>& sourcePoints, int countPointsPerUnit, bool isLooping);
 float CalcDist(const std::vector<Vec3>& wayPoints, bool isLooping);
+/// As many steps as there are way points. A ring ends in the point where it begins.
 std::vector<Vec3> DivisionIntoEqualsParts(const std::vector<Vec3>& wayPoints, bool isLooping);
 /// Empty when there are too few points for a way.
 std::vector<Vec3> GenerateSmoothWayByPoints(const std::vector<Vec3>& sourcePoints, int countPointsPerUnit, bool isLooping);
