@@ -30,8 +30,8 @@ class RepeatersFramesToAction : public FramesToAction {
 public:
     using FramesToAction::FramesToAction;
     void InvokeAction() override {
+        Reset(); // first, since the action may throw
         FramesToAction::InvokeAction();
-        Reset();
     }
 };
 
