@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/enums.h"
+#include "engine/core/log.h"
 #include "engine/core/math.h"
 #include "engine/core/random.h"
 #include "engine/core/text.h"
@@ -46,8 +47,17 @@ template<class T> auto GetRange(const std::vector<T>& list, int startIndex, int 
     return std::views::iota(startIndex, startIndex + std::max(0, count)) |
            std::views::transform([&list](int index) -> const T& { return list.at(size_t(index)); });
 }
+template<class T> auto GetRange(const std::vector<T>&& list, int startIndex, int count) = delete; // it would be gone by then
 
 template<class T> const T& Random(const std::vector<T>& list) { return list.at(size_t(::Random::Range(0, int(list.size())))); }
+template<class T> T Random(std::vector<T>&& list) { return Random(list); }
+/// Any other sequence is walked twice.
+template<std::ranges::range R> std::ranges::range_value_t<R> Random(const R& items) {
+    int left = ::Random::Range(0, Count(items));
+    for (const auto& each : items)
+        if (left-- == 0) return each;
+    throw std::out_of_range("Random: there is nothing to choose from");
+}
 
 /// So many draws; an element may come again.
 template<class T> std::vector<T> Random(const std::vector<T>& list, int quanity) {
@@ -68,6 +78,7 @@ template<class T> std::vector<T> RandomUnique(const std::vector<T>& list, int qu
         drawn.push_back(left[size_t(index)]);
         left.erase(left.begin() + index);
     }
+    if (int(drawn.size()) < quanity) Log::Warning("Only {} of {} different elements could be drawn", drawn.size(), quanity);
     return drawn;
 }
 

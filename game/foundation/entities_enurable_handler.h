@@ -4,10 +4,12 @@
 #include "game/foundation/vector_helper.h"
 
 #include <algorithm>
+#include <cstddef>
 #include <iterator>
+#include <ranges>
+#include <span>
 #include <type_traits>
 #include <utility>
-#include <span>
 #include <vector>
 
 /// A sequence seen through a test. Nothing is read when it is made; every walk reads the source again. It refers to a named
@@ -18,21 +20,25 @@ public:
 
     template<class At, class End> class Iterator {
     public:
-        Iterator(const Test& test, At at, End end) : _test(test), _at(std::move(at)), _end(std::move(end)) { Skip(); }
+        using value_type = std::iter_value_t<At>;
+        using difference_type = std::ptrdiff_t;
+
+        Iterator(const Test& test, At at, End end) : _test(&test), _at(std::move(at)), _end(std::move(end)) { Skip(); }
         decltype(auto) operator*() const { return *_at; }
         Iterator& operator++() {
             ++_at;
             Skip();
             return *this;
         }
+        void operator++(int) { ++*this; }
         bool operator==(std::default_sentinel_t) const { return !(_at != _end); }
 
     private:
         void Skip() {
-            while (_at != _end && !_test(*_at)) ++_at;
+            while (_at != _end && !(*_test)(*_at)) ++_at;
         }
 
-        const Test& _test;
+        const Test* _test;
         At _at;
         End _end;
     };
@@ -77,23 +83,26 @@ template<class R> auto FilterByDead(R&& entities, bool mustDead) {
 template<class R> auto FilterByTeam(R&& targets, Teams team) {
     return Filter(std::forward<R>(targets), [team](const auto& each) { return Target(each)->Team() == team; });
 }
-template<class R, class Set> auto FilterByTeams(R&& targets, Set teams) {
-    return Filter(std::forward<R>(targets),
-                  [teams = std::move(teams)](const auto& each) { return std::ranges::find(teams, Target(each)->Team()) != std::ranges::end(teams); });
-}
-template<class R, class Set> auto FilterByActorTypes(R&& entities, Set actorTypes) {
-    return Filter(std::forward<R>(entities), [types = std::move(actorTypes)](const auto& each) {
-        return std::ranges::find(types, Target(each)->CurrentActorType()) != std::ranges::end(types);
+// A set with a name is read at each walk, too.
+template<class Set, class T> bool Has(const Set& set, T value) { return std::ranges::find(set, value) != std::ranges::end(set); }
+template<class R, class Set> auto FilterByTeams(R&& targets, Set&& teams) {
+    return Filter(std::forward<R>(targets), [teams = std::views::all(std::forward<Set>(teams))](const auto& each) {
+        return Has(teams, Target(each)->Team());
     });
 }
-template<class R, class Set> auto FilterWithoutActorTypes(R&& entities, Set actorTypes) {
-    return Filter(std::forward<R>(entities), [types = std::move(actorTypes)](const auto& each) {
-        return std::ranges::find(types, Target(each)->CurrentActorType()) == std::ranges::end(types);
+template<class R, class Set> auto FilterByActorTypes(R&& entities, Set&& actorTypes) {
+    return Filter(std::forward<R>(entities), [types = std::views::all(std::forward<Set>(actorTypes))](const auto& each) {
+        return Has(types, Target(each)->CurrentActorType());
     });
 }
-template<class R, class Set> auto FilterByBonusTypes(R&& entities, Set bonusTypes) {
-    return Filter(std::forward<R>(entities), [types = std::move(bonusTypes)](const auto& each) {
-        return std::ranges::find(types, Target(each)->CurrentBonusType()) != std::ranges::end(types);
+template<class R, class Set> auto FilterWithoutActorTypes(R&& entities, Set&& actorTypes) {
+    return Filter(std::forward<R>(entities), [types = std::views::all(std::forward<Set>(actorTypes))](const auto& each) {
+        return !Has(types, Target(each)->CurrentActorType());
+    });
+}
+template<class R, class Set> auto FilterByBonusTypes(R&& entities, Set&& bonusTypes) {
+    return Filter(std::forward<R>(entities), [types = std::views::all(std::forward<Set>(bonusTypes))](const auto& each) {
+        return Has(types, Target(each)->CurrentBonusType());
     });
 }
 /// Strictly nearer than `maxDistance`.
@@ -112,6 +121,7 @@ template<class R> auto FilterByAngleByAxisXZ(R&& entities, const IReadOnlyTransf
         return ExistInAngleByAxisXZ(each, transform, minAngle, maxAngle);
     });
 }
+template<class R> auto FilterByAngleByAxisXZ(R&&, const IReadOnlyTransform&&, float, float) = delete; // read at each walk
 template<class R> auto FilterByIntersectsPhysicts(R&& entities, Bounds globalWorldBounds) {
     return Filter(std::forward<R>(entities), [box = globalWorldBounds](const auto& each) {
         const Bounds own = Target(each)->PhysicGlobalWorldBounds();

@@ -17,8 +17,12 @@ std::vector<float> GenerateChances(const std::vector<float>& listOfItems) {
     const float sum = std::accumulate(shares.begin(), shares.end(), 0.0f);
     if (sum == 0) return std::vector<float>(shares.size(), 0.0f);
     float reached = 0;
-    for (float& share : shares) share = reached += share / sum;
-    shares.back() = 1;
+    size_t last = 0;
+    for (size_t i = 0; i < shares.size(); ++i) {
+        if (shares[i] != 0) last = i;
+        shares[i] = reached += shares[i] / sum;
+    }
+    std::fill(shares.begin() + std::ptrdiff_t(last), shares.end(), 1.0f); // what rounding left belongs to the last with a weight
     return shares;
 }
 
