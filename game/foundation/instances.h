@@ -4,6 +4,7 @@
 #include "engine/scene/scenes.h"
 
 #include <string>
+#include <utility>
 #include <vector>
 
 /// Finds things again by the id of their scene object.
@@ -70,6 +71,16 @@ public:
 
 private:
     static inline Ref<T> _instance;
+};
+
+/// Gives back what it was made with.
+template<class T> class DecoratorT {
+public:
+    explicit DecoratorT(T data) : _data(std::move(data)) {}
+    const T& Build() const { return _data; }
+
+private:
+    T _data;
 };
 
 /// Base of components that bring a setting of the player into the scene.

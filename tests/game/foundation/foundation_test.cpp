@@ -6,6 +6,8 @@
 #include "game/foundation/frames_coroutine_handler.h"
 #include "game/foundation/inspector_map.h"
 #include "game/foundation/instances.h"
+#include "game/foundation/iterator.h"
+#include "game/foundation/merge_enums.h"
 #include "game/foundation/multy_enums.h"
 #include "game/foundation/randomize_by_chances.h"
 #include "game/foundation/timer.h"
@@ -83,6 +85,9 @@ TEST_F(FoundationTest, ATargetSearchMadeOnceFindsOnlyTheLiving) {
     EXPECT_EQ(ids(), (std::vector{6, 5}));
     EXPECT_EQ(Nearest(targets, {}), &behind);
 
+    EXPECT_EQ(CustomExtensions::Count(targets), 2);
+    EXPECT_NE(CustomExtensions::IndexOf(targets, CustomExtensions::Random(targets)), -1);
+
     Dummy eye({0, 0, 0}, Teams::Team_1);
     EXPECT_FALSE(ExistInAngleByAxisXZ(&behind, eye, -90, 90));
     EXPECT_TRUE(ExistInAngleByAxisXZ(&last, eye, -90, 90));
@@ -145,6 +150,18 @@ TEST_F(FoundationTest, ARoutineOfFramesWaitsAndStopsItself) {
     EXPECT_THROW(handler.Run(), std::logic_error);
 }
 
+TEST_F(FoundationTest, WhatIsRepeatedGoesOnAfterAFailure) {
+    int calls = 0;
+    RepeatersFramesToAction repeater(3, [&] {
+        if (++calls == 1) throw MissingObject();
+    });
+    for (int frame = 1; frame <= 9; ++frame) {
+        if (frame == 3) EXPECT_THROW(repeater.NextFrame(), MissingObject);
+        else repeater.NextFrame();
+    }
+    EXPECT_EQ(calls, 3);
+}
+
 TEST_F(FoundationTest, ABoundedValueTellsWhatHappensToIt) {
     ValueComponent hp(0, 100);
     Listener owner;
@@ -169,6 +186,7 @@ TEST_F(FoundationTest, ABoundedValueTellsWhatHappensToIt) {
 
 TEST_F(FoundationTest, ChanceFollowsItsWeights) {
     EXPECT_EQ(TryYourLuck::GenerateChances({1, 1, 2}), (std::vector{0.25f, 0.5f, 1.0f}));
+    EXPECT_EQ(TryYourLuck::GenerateChances({1, 1, 1, 1, 1, 1, 0})[5], 1); // rounding leaves nothing to who has no weight
     EXPECT_EQ(TryYourLuck::GetRandomItem({0, 0}), -1);
     std::vector<int> counts(3);
     for (int i = 0; i < 10000; ++i) ++counts[size_t(TryYourLuck::GetRandomItem({1, 3, 0}))];
@@ -205,6 +223,38 @@ TEST_F(FoundationTest, MixedEnumsKeepTheirType) {
     EXPECT_FALSE(ParseValue(value, "Nobody.Silver"));
 }
 
+TEST_F(FoundationTest, MergedEnumsAreKnownByPosition) {
+    const MergeEnums merged({&EnumTableOf(Keys{}), &EnumTableOf(Contracts::AbstractEquipment::EquipmentType{})});
+    EXPECT_EQ(merged.StringEnumElems().at(1), "Keys_Silver");
+    EXPECT_EQ(merged.StringEnumElems().at(4), "Equipment_Bomb");
+    ListEnumElementPair<int> list(merged);
+    list.Add(5);
+    list.Add(7).index = 1;
+    list.RemoveAt(0);
+    EXPECT_EQ(list.Elements().at(0).Current().As<Keys>(), Keys::Silver);
+    RewardsEnumTypes rewards(merged);
+    rewards.rewards = {{4, 1, 0, 0}, {99, 1, 0, 0}};
+    EXPECT_EQ(rewards.GetEnumByIndexReward(0).As<Contracts::AbstractEquipment::EquipmentType>(), Contracts::AbstractEquipment::EquipmentType::Bomb);
+    EXPECT_THROW(rewards.GetEnumByIndexReward(1), std::out_of_range);
+}
+
+TEST_F(FoundationTest, AnIteratorStaysBehindTheEndUntilItIsReset) {
+    std::vector<std::string> list = {"a", "b"};
+    Iterator<std::string> at(list);
+    std::string seen;
+    for (int round = 0; round < 2; ++round, at.Reset()) {
+        while (at.MoveNext()) seen += at.Current() + (at.IsFirst() ? "first " : at.IsLast() ? "last " : " ");
+        EXPECT_FALSE(at.MoveNext());
+        EXPECT_EQ(at.Index(), 2);
+    }
+    EXPECT_EQ(seen, "afirst blast afirst blast ");
+    EXPECT_THROW(at.Current(), std::out_of_range);
+    at.MoveNext();
+    at.Current();
+    list[0] = "c";
+    EXPECT_EQ(at.Current(), "a");
+}
+
 TEST_F(FoundationTest, ThrowsLandWhereTheyAreAimed) {
     const Vec3 target{6, 1, 8};
     const Vec3 velocity = VectorHelper::CalcBallisticVelocity({0, 0, 0}, target, 45);
@@ -215,10 +265,17 @@ TEST_F(FoundationTest, ThrowsLandWhereTheyAreAimed) {
 }
 
 TEST_F(FoundationTest, ATrackHasEqualSteps) {
-    const std::vector<Vec3> corners = {{0, 0, 0}, {10, 0, 0}, {10, 0, 10}, {0, 0, 10}};
-    const auto way = SmoothWayPoints::GenerateSmoothWayByPoints(corners, 10, true);
-    ASSERT_GT(way.size(), 300u);
-    const float step = Distance(way[0], way[1]);
-    for (size_t i = 1; i < way.size(); ++i) EXPECT_NEAR(Distance(way[i - 1], way[i]), step, step * 0.1f);
+    const std::vector<Vec3> corners = {{0, 0, 0}, {100, 0, 0}, {100, 0, 100}, {0, 0, 100}};
+    for (const bool isRing : {true, false}) {
+        const auto points = SmoothWayPoints::GenerateCatmullRomByPoints(corners, 100, isRing);
+        const auto way = SmoothWayPoints::DivisionIntoEqualsParts(points, isRing);
+        ASSERT_EQ(way.size(), points.size() + 1);
+        EXPECT_EQ(way.front(), points.front());
+        EXPECT_EQ(way.back(), isRing ? points.front() : points.back());
+        const float step = SmoothWayPoints::CalcDist(points, isRing) / float(points.size());
+        int uneven = 0;
+        for (size_t i = 1; i < way.size(); ++i) uneven += std::abs(Distance(way[i - 1], way[i]) - step) > step * 0.05f;
+        EXPECT_EQ(uneven, 0);
+    }
     EXPECT_TRUE(SmoothWayPoints::GenerateSmoothWayByPoints({{0, 0, 0}, {1, 0, 0}, {2, 0, 0}}, 10, false).empty());
 }
