@@ -287,7 +287,13 @@ void World::RunLoads() {
             continue;
         }
         std::vector<std::unique_ptr<SceneObject>> roots;
-        if (!SceneReader::ReadScene(load.name, roots)) {
+        bool isRead = false;
+        try {
+            isRead = SceneReader::ReadScene(load.name, roots);
+        } catch (const std::exception& error) { // a supplier met data that it can't build from
+            Log::Error("{}", error.what());
+        }
+        if (!isRead) {
             Log::Error("There is no scene \"{}\".", load.name);
             if (load.handle) load.handle->_failed = load.handle->_done = true;
             continue;

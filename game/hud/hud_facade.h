@@ -1,18 +1,20 @@
 #pragma once
 
+#include "game/contracts/owners.h"
 #include "game/hud/hud_controller.h"
 #include "game/hud/hud_pause.h"
 #include "game/hud/hud_results.h"
 #include "game/hud/hud_revive.h"
 
 /// The whole screen of a level, from the count-down to the result, where everything that was won goes into the saved game.
-class HUD_Facade : public Component, public virtual IHUD_Facade {
+class HUD_Facade : public Component, public virtual IHUD_Facade, public ILevelPause {
 public:
     IControlsOwner& Controls() override { return *HUD; }
     void TurnOnCanvas() override;
     void Init(Car_Player& player, std::function<void()> startLevel) override;
     void StartLevel() override;
     void PauseOpen() override;
+    void ResumePress() override { Pause->ResumePress(); }
     void PauseResume();
     void PauseRetreate();
     void PauseRestart();

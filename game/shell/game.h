@@ -87,10 +87,6 @@ public:
     static void LoadScene(const std::string& nextScene, GameState state);
     static std::shared_ptr<SceneLoad> LoadSceneAsync(const std::string& nextScene, GameState state, Scenes scene);
     static std::shared_ptr<SceneLoad> LoadScene(const std::string& nextScene, bool isAsync, bool isAdditiv);
-    /// Where start-up leads, and what takes the place of a scene that doesn't exist.
-    static void SetStartScene(Scenes scene) { _startScene = scene; }
-    static Scenes StartScene() { return _startScene; }
-    static bool IsLoadingThroughPreloader() { return _isPreloading; }
 
     // The catalogue as the screens see it
     static void InitLevels();
@@ -157,19 +153,18 @@ protected:
 private:
     static constexpr int TapsForCheats = 9;
 
-    static void StartPreload(const std::string& name, GameState state, Scenes scene);
+    /// Whether the loading screen can lead there now. When there is no such scene it leads to the map, unless that is open.
+    static bool CanPreload(const std::string& name);
     Routine Preload(std::string name, GameState state, Scenes scene);
     static void Enter(Scenes scene);
     void OnBack();
 
     static inline Scenes _prevScene = Scenes::none;
-    static inline Scenes _startScene = Scenes::Map;
     static inline bool _isPreloading = false;
     static inline std::vector<std::shared_ptr<Car>> _cars;
     static inline std::vector<std::shared_ptr<Level>> _mapLevels;
 
     std::vector<std::shared_ptr<IUserData>> usersArena;
-    RoutineHandle _preload;
 };
 
 /// How often each scene was entered in this run.

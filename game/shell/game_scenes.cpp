@@ -59,13 +59,23 @@ void Game::Enter(Scenes scene) {
     currentGameScene = scene;
 }
 
+bool Game::CanPreload(const std::string& name) {
+    if (_isPreloading) return false;
+    if (::Scenes::Exists(name)) return true;
+    // Nobody may be left before a screen that never opens.
+    Log::Error("{} scene doesn't exists!", name);
+    if (const std::string map = GetSceneName(Scenes::Map); name != map && !::Scenes::Find(map)) LoadScene(Scenes::Map, true);
+    return false;
+}
+
 void Game::LoadLevel(int pack, int level, Scenes sceneType) {
-    if (_isPreloading) return;
+    const std::string name = Format("{}_{}", pack, level);
+    if (!CanPreload(name)) return;
     GameFuncs::Instance().StopAllActions();
     Progress::levels().LastLoad_Pack = pack;
     Progress::levels().LastLoad_Level = level;
     currentGameScene = sceneType;
-    StartPreload(Format("{}_{}", pack, level), GameState::Level, sceneType);
+    Instance().Start(Instance().Preload(name, GameState::Level, sceneType));
 }
 
 void Game::LoadScene(Scenes sceneNeedLoad, bool preloader) {
@@ -82,10 +92,11 @@ void Game::LoadScene(Scenes sceneNeedLoad, bool preloader) {
     }
 }
 void Game::LoadScene(Scenes nextScene, GameState state, bool) {
-    if (_isPreloading) return;
+    const std::string name = GetSceneName(nextScene);
+    if (!CanPreload(name)) return;
     GameFuncs::Instance().StopAllActions();
     Enter(nextScene);
-    StartPreload(GetSceneName(nextScene), state, nextScene);
+    Instance().Start(Instance().Preload(name, state, nextScene));
 }
 void Game::LoadScene(Scenes nextScene, GameState state) {
     GameFuncs::Instance().StopAllActions();
@@ -125,19 +136,6 @@ std::shared_ptr<SceneLoad> Game::LoadScene(const std::string& nextScene, bool is
     return nullptr;
 }
 
-void Game::StartPreload(const std::string& name, GameState state, Scenes scene) {
-    if (!::Scenes::Exists(name)) {
-        // Nobody may be left before a screen that never opens.
-        Log::Error("{} scene doesn't exists!", name);
-        if (scene == _startScene || !::Scenes::Exists(GetSceneName(_startScene))) return;
-        scene = currentGameScene = _startScene;
-        state = GetStateByScene(scene);
-        Instance()._preload = Instance().Start(Instance().Preload(GetSceneName(scene), state, scene));
-        return;
-    }
-    Instance()._preload = Instance().Start(Instance().Preload(name, state, scene));
-}
-
 Routine Game::Preload(std::string name, GameState state, Scenes scene) {
     struct Busy { // also when the routine is stopped
         Busy() { _isPreloading = true; }
@@ -146,11 +144,18 @@ Routine Game::Preload(std::string name, GameState state, Scenes scene) {
     const float wait = GameConstants::Instance().TimeShowPreloader;
     loadingScene = scene;
     onSceneLoad()();
+    // Who loads another scene meanwhile, to quit or to start anew, has the last word.
+    const Ref<::Scene> old = &::Scenes::Active();
     co_await NextFrame();
+    if (!old) co_return;
     GameFuncs::ChangeTimeScale(1);
-    if (const auto loading = LoadSceneAsync("Preloader", state, scene)) co_await Until([&] { return loading->IsDone(); });
+    const auto opening = LoadSceneAsync("Preloader", state, scene);
+    if (!opening) co_return;
+    co_await Until([&] { return opening->IsDone(); });
+    const Ref<::Scene> screen = ::Scenes::Find("Preloader");
     co_await Seconds(wait);
     co_await NextFrame();
+    if (!screen) co_return;
     if (state != GameState::Level) {
         SetUrpScale(2, false);
         LoadScene(name, state);
@@ -163,10 +168,13 @@ Routine Game::Preload(std::string name, GameState state, Scenes scene) {
     const std::array parts = {name, std::string("HUD_v1"), std::string(GetIsArena(scene) ? "Arena_Level_System" : "Level_System")};
     for (const std::string& part : parts) {
         const auto loading = LoadScene(part, true, true);
-        if (!loading) co_return;
-        co_await Until([&] { return loading->IsDone(); });
-        if (&part == &parts.front())
-            if (Scene* level = ::Scenes::Find(name)) ::Scenes::SetActive(*level);
+        if (loading) co_await Until([&] { return loading->IsDone(); });
+        if (!screen) co_return;
+        if (!loading || loading->HasFailed()) { // half a level is none
+            LoadScene(Scenes::Map, GameState::Map);
+            co_return;
+        }
+        if (&part == &parts.front()) ::Scenes::SetActive(*::Scenes::Find(name));
     }
     co_await Seconds(wait / 2);
     ::Scenes::Unload("Preloader");

@@ -24,6 +24,7 @@ Routine Fetch(std::string name, int pack) {
 static const bool opens = (App::Opener() = [](const std::string& name) {
     int pack = 0, level = 0;
     if (std::sscanf(name.c_str(), "%d_%d", &pack, &level) != 2 || !LevelsConfig::Instance().GetLevelInfo(pack, level)) return false;
+    Game::Instance(); // hears the back key
     Game::InitLevels();
     Game::InitCars();
     TakeLessonsAsLearned();

@@ -1,3 +1,4 @@
+#include "engine/scene/time.h"
 #include "engine/store/preferences.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
@@ -57,6 +58,40 @@ TEST(Shell, TheClockFollowsTheGame) {
     GameFuncs::ChangeTimeScale(1);
 }
 
+/// The back key leads out of every screen, and does nothing where a way out would harm.
+TEST(Shell, TheBackKeyLeadsOut) {
+    Play play;
+    Game::Init("test");
+    play.Open("map_v3");
+    play.Run(1);
+    const auto back = [&] {
+        play.Key("Escape");
+        play.Run(0.5f);
+        return Game::CurrentState();
+    };
+    EXPECT_EQ(back(), State::Exit);
+    play.Press("No");
+    EXPECT_EQ(Game::CurrentState(), State::Map);
+    Map_Controller::Instance()->OnLevelPress(1, 1);
+    play.Run(0.5f);
+    ASSERT_EQ(Game::CurrentState(), State::Briffing);
+    IsActiveTutorial() = true;
+    EXPECT_EQ(back(), State::Briffing);
+    IsActiveTutorial() = false;
+    EXPECT_EQ(back(), State::Map);
+
+    Game::LoadLevel(1, 1, Game::Scenes::Level);
+    EXPECT_EQ(back(), State::Level) << "while it is loaded";
+    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 20));
+    EXPECT_EQ(back(), State::Pause);
+    EXPECT_EQ(Time::Scale(), 0);
+    EXPECT_EQ(back(), State::Level);
+    EXPECT_EQ(Time::Scale(), 1);
+    Game::currentGameScene = Game::Scenes::Arena;
+    EXPECT_EQ(back(), State::Level);
+    Game::currentGameScene = Game::Scenes::Level;
+}
+
 TEST(Shell, DelayedActionsEndWithTheScene) {
     Play play;
     int done = 0;
@@ -99,16 +134,5 @@ TEST(Shell, ANewPlayerComesToTheMapWinsALevelAndReturns) {
     EXPECT_TRUE(Progress::levels().GetLevel(1, 1)->Complate);
     EXPECT_FALSE(Progress::levels().GetLevel(1, 2)->Locked);
     play.Run(3);
-}
-
-TEST(Shell, AMissingSceneDoesntLeaveThePlayerInFrontOfNothing) {
-    Play play;
-    play.ExpectError("scene doesn't exists!");
-    Game::SetStartScene(Game::Scenes::ExitScene);
-    Game::LoadScene(Game::Scenes::TestRoom, State::None, true);
-    Game::LoadScene(Game::Scenes::Splash, State::None, true); // refused: one at a time
-    EXPECT_EQ(Game::currentGameScene, Game::Scenes::ExitScene);
-    EXPECT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "ExitScene"; }, 5));
-    Game::SetStartScene(Game::Scenes::Map);
 }
 }

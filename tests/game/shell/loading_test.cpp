@@ -1,0 +1,85 @@
+#include "engine/app/app.h"
+#include "game/data/progress/levels.h"
+#include "game/level/level_controller.h"
+#include "game/shell/game.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+using State = Game::GameState;
+
+std::string LoadedScenes() {
+    std::string names;
+    for (const auto& scene : Scenes::All()) names += scene->Name() + " ";
+    return names;
+}
+
+class Loading : public testing::Test {
+protected:
+    void SetUp() override {
+        Game::Init("test");
+        Game::ClearStates();
+        Game::currentGameScene = Game::Scenes::Map;
+    }
+    bool ComesTo(const char* scene) {
+        return _play.RunUntil([&] { return Scenes::Active().Name() == scene; }, 10);
+    }
+    Play _play;
+};
+}
+
+TEST_F(Loading, ALevelIsPutTogetherOnceHoweverOftenOneAsks) {
+    Game::LoadLevel(1, 1, Game::Scenes::Level);
+    for (int frame = 0; frame < 240; ++frame) {
+        Game::LoadLevel(1, 2, Game::Scenes::Level);
+        Game::LoadScene(Game::Scenes::Map, true);
+        _play.Frames();
+        if (Scenes::Find("Level_System") && !Scenes::Find("Preloader")) break;
+    }
+    EXPECT_EQ(LoadedScenes(), "1_1 HUD_v1 Level_System lasting ");
+    EXPECT_EQ(Progress::levels().LastLoad_Level, 1);
+    EXPECT_EQ(Game::States(), std::vector{State::Level});
+    EXPECT_EQ(Scenes::Active().Name(), "1_1");
+}
+
+TEST_F(Loading, WhatDoesntExistLeadsToTheMap) {
+    _play.ExpectError("library scene doesn't exists!");
+    _play.ExpectError("7_7 scene doesn't exists!");
+    Game::LoadLevel(7, 7, Game::Scenes::Level);
+    EXPECT_NE(Progress::levels().LastLoad_Pack, 7);
+    ASSERT_TRUE(ComesTo("map_v3"));
+    _play.Run(1);
+    Game::LoadScene(Game::Scenes::Library, true);
+    _play.Run(2);
+    EXPECT_EQ(LoadedScenes(), "map_v3 lasting ") << "one stays where one is";
+    EXPECT_EQ(Game::currentGameScene, Game::Scenes::Map);
+    EXPECT_EQ(Game::CurrentState(), State::Map);
+}
+
+TEST_F(Loading, ALevelThatCantBeBuiltLeadsToTheMap) {
+    Scenes::Supply([](const std::string& name, auto&, bool onlyAsk) -> bool {
+        if (name == "1_99" && !onlyAsk) throw std::runtime_error("a damaged file");
+        return name == "1_99";
+    });
+    _play.ExpectError("a damaged file");
+    _play.ExpectError("GetLevel | NOT FOUND");
+    _play.ExpectError("There is no scene \"1_99\"");
+    Game::LoadLevel(1, 99, Game::Scenes::Level);
+    EXPECT_TRUE(ComesTo("map_v3"));
+    _play.Run(1);
+    EXPECT_EQ(Game::CurrentState(), State::Map);
+}
+
+TEST_F(Loading, QuittingEndsALoadAtAnyTime) {
+    for (const int frames : {0, 1, 2, 30, 63, 64, 65, 80, 100}) {
+        SCOPED_TRACE(frames);
+        _play.Open("flat");
+        Game::LoadLevel(1, 1, Game::Scenes::Level);
+        _play.Frames(frames);
+        Scenes::Load("ExitScene");
+        _play.Run(2);
+        EXPECT_EQ(LoadedScenes(), "ExitScene lasting ");
+    }
+    EXPECT_TRUE(App::IsQuitting());
+}
