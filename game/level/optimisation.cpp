@@ -2,7 +2,7 @@
 
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
-#include "engine/scene/time.h"
+#include "game/actors/car_civil_train.h"
 #include "game/level/level_controller.h"
 
 COMPONENT(OptimizeCivilCarByDist)
@@ -13,19 +13,29 @@ void OptimizeCivilCarByDist::OnStep() {
     const auto* level = Level_Controller::Instance();
     if (!level || !level->Player() || ++_steps <= MaxCountFixedFrame_CalcDist) return;
     _steps = 0;
-    for (Car_Civil* civil : AbstractLevelController::CivilFactory->GetAll())
+    for (Car_Civil* civil : AbstractLevelController::CivilFactory->GetAll()) {
+        if (dynamic_cast<CarCivilTrain*>(civil)) continue; // its last wagon may still be in sight
         civil->Object().SetActive(!civil->IsDeath() && Distance(civil->Position(), level->Player()->Position()) < MinDistToDisableCarCivil);
+    }
 }
 
+void DisablingRotatorByDistance::OnFirstFrame() {
+    if (auto* level = Level_Controller::Instance()) level->onEndGame().Add(*this, [this] { Disable(); });
+}
 void DisablingRotatorByDistance::OnFrame() {
     const auto* level = Level_Controller::Instance();
-    if (!_isActive || !level || !level->Player()) return;
+    if (!level || !level->Player()) return;
     if (!std::exchange(_hasLooked, true))
         for (Rotator* rotator : Scenes::FindAll<Rotator>(Scenes::Which::All)) _rotatorsList.push_back(rotator);
     for (size_t i = _iterator; i < _rotatorsList.size(); i += 60)
         if (const auto& rotator = _rotatorsList[i])
             rotator->SetEnabled(Distance(rotator->GetTransform().Position(), level->Player()->Position()) < distance);
     _iterator = (_iterator + 1) % 60;
+}
+void DisablingRotatorByDistance::Disable() {
+    SetEnabled(false);
+    for (Rotator* rotator : Scenes::FindAll<Rotator>(Scenes::Which::All))
+        if (rotator->NeedOffAfterFinishGame) rotator->SetEnabled(false);
 }
 
 void EnableDisablePhysics::OnEnabled() {

@@ -45,7 +45,10 @@ void Solve(Level_Controller& level) {
     for (auto* thing : Scenes::FindAll<ObjectMoveToDestroy>())
         if (thing->MissionON) thing->GetTransform().Translate({0, 3, 0});
     if (type == Missions_Level::Type::CivilKilled)
-        for (Car_Civil* civil : AbstractLevelController::CivilFactory->GetAll()) civil->TakeDamage(&player, DamageType::Eat, 5000);
+        for (Car_Civil* civil : AbstractLevelController::CivilFactory->GetAll()) {
+            if (civil->IsActive()) civil->TakeDamage(&player, DamageType::Eat, 5000);
+            else Put(player, civil->Position()); // far ones rest
+        }
 }
 std::vector<std::string> CampaignLevels() {
     std::vector<std::string> names;
