@@ -20,6 +20,7 @@
 #include <cstdio>
 #include <string_view>
 #include <thread>
+#include <tuple>
 #include <utility>
 
 namespace App {
@@ -82,31 +83,34 @@ void TakeEvents() {
 }
 
 bool ReadArguments(int count, char** arguments, Options& options) {
+    bool isGood = true;
     for (int i = 1; i < count; ++i) {
         const std::string_view word = arguments[i];
         const auto value = [&] { return i + 1 < count ? std::string_view(arguments[++i]) : std::string_view{}; };
+        const auto number = [&](std::string_view text, int least) {
+            const int read = ParseInt(text).value_or(-1);
+            isGood = isGood && read >= least;
+            return read;
+        };
+        const auto pair = [&](std::string_view text, char separator, int least) {
+            const size_t middle = std::min(text.find(separator), text.size());
+            return std::pair(number(text.substr(0, middle), least), number(text.substr(std::min(middle + 1, text.size())), least));
+        };
         if (word == "--headless") options.headless = true;
         else if (word == "--offscreen") options.offscreen = true;
-        else if (word == "--do") options.script = value();
-        else if (word == "--shot") options.shot = value();
-        else if (word == "--frames") options.frames = ParseInt(value()).value_or(1);
+        else if (word == "--do") isGood = !(options.script = value()).empty() && isGood;
+        else if (word == "--shot") isGood = !(options.shot = value()).empty() && isGood;
+        else if (word == "--frames") options.frames = number(value(), 1);
         else if (word == "--size") {
-            const std::string_view size = value();
-            const auto cross = size.find('x');
-            options.width = ParseInt(size.substr(0, cross)).value_or(1920);
-            options.height = cross == std::string_view::npos ? 1080 : ParseInt(size.substr(cross + 1)).value_or(1080);
+            std::tie(options.width, options.height) = pair(value(), 'x', 1);
         } else if (word == "--notch") {
-            const std::string_view sides = value();
-            const auto comma = sides.find(',');
-            options.notch[0] = ParseInt(sides.substr(0, comma)).value_or(0);
-            options.notch[1] = comma == std::string_view::npos ? 0 : ParseInt(sides.substr(comma + 1)).value_or(0);
-        } else if (!word.starts_with('-')) options.scene = word;
-        else {
-            std::fprintf(stderr, "usage: %s [SCENE] [--size WxH] [--notch LEFT,RIGHT] [--headless | --offscreen] [--do SCRIPT] [--frames N] [--shot FILE.png]\n", arguments[0]);
-            return false;
-        }
+            std::tie(options.notch[0], options.notch[1]) = pair(value(), ',', 0);
+        } else if (!word.empty() && !word.starts_with('-')) options.scene = word;
+        else isGood = false;
     }
-    return true;
+    if (!isGood)
+        std::fprintf(stderr, "usage: %s [SCENE] [--size WxH] [--notch LEFT,RIGHT] [--headless | --offscreen] [--do SCRIPT] [--frames N] [--shot FILE.png]\n", arguments[0]);
+    return isGood;
 }
 
 void Quit() { quitting = true; }

@@ -17,8 +17,8 @@ struct Options {
     bool offscreen = false; ///< draws without a display, on the same clock as headless
 };
 
-/// Understands --headless, --offscreen, --do SCRIPT, --shot FILE, --frames N, --size WxH, --notch LEFT,RIGHT, and the name of a scene. Prints how
-/// to use it and returns false when something else is given.
+/// Understands --headless, --offscreen, --do SCRIPT, --shot FILE, --frames N, --size WxH, --notch LEFT,RIGHT, and the name of a
+/// scene. Prints how to use it and returns false when something else is given, or a value is missing.
 bool ReadArguments(int count, char** arguments, Options& options);
 
 /// Loads a scene or level by its name, in place of what is loaded. False and a log line when there is none.
