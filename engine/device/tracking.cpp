@@ -50,10 +50,12 @@ std::vector<Wait> waits;
 
 std::string Start() { return "OK"; }
 void Begin(std::string wait) { waits.push_back({std::move(wait), Clock::now()}); }
-void End() {
-    for (const Wait& wait : std::exchange(waits, {})) {
+void End(std::string_view name) {
+    std::erase_if(waits, [&](const Wait& wait) {
+        if (!name.empty() && wait.name != name) return false;
         const float seconds = std::chrono::duration<float>(Clock::now() - wait.start).count();
         AnswerLater([request = Format("{}, {} s", wait.name, std::round(seconds * 100) / 100)] { onUploaded(request); });
-    }
+        return true;
+    });
 }
 }

@@ -4,6 +4,7 @@
 #include "engine/core/event.h"
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 /// What happens in the game, told to those who count it. Here it ends in a file of the user's, one event a line.
@@ -27,8 +28,8 @@ namespace Telemetry {
 std::string Start();
 /// A wait begins: "inter-level", "warm start". Several may run at once.
 void Begin(std::string wait);
-/// Ends all of them; each is told and logged with its seconds.
-void End();
+/// Ends that one, or all of them; each is told with its seconds.
+void End(std::string_view wait = {});
 /// With the name of what was handed on, a moment later.
 extern Event<const std::string&> onUploaded;
 }

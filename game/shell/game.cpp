@@ -93,7 +93,8 @@ void Game::OnPause(bool paused) {
 }
 
 void Game::OnFocus(bool focused) {
-    if (focused || CurrentState() != GameState::Level) return;
+    if (focused) return Telemetry::End("warm start");
+    if (CurrentState() != GameState::Level) return;
     if (LevelPause()) LevelPause()->PauseOpen();
     else Log::Error("Error LevelController == null at scene {}", ::Scenes::Active().Name());
 }
