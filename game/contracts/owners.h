@@ -41,7 +41,7 @@ class ILevelPause {
 public:
     virtual ~ILevelPause() = default;
     virtual void PauseOpen() = 0;
-    virtual void ResumePress() = 0;
+    virtual void ResumePress() = 0; ///< goes on with the level, or back from a page of the pause
 };
 inline Ref<ILevelPause>& LevelPause() {
     static Ref<ILevelPause> owner;

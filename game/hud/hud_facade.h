@@ -14,7 +14,7 @@ public:
     void Init(Car_Player& player, std::function<void()> startLevel) override;
     void StartLevel() override;
     void PauseOpen() override;
-    void ResumePress() override { Pause->ResumePress(); }
+    void ResumePress() override { Pause->BackPress(); }
     void PauseResume();
     void PauseRetreate();
     void PauseRestart();

@@ -82,7 +82,11 @@ void HUD_Pause_v2::RestartPress() {
     Game::IsPause = false;
     if (OnRestart) OnRestart();
 }
-void HUD_Pause_v2::BackPress() { _settings->ActiveSelf() ? ShowPage(false) : ResumePress(); }
+void HUD_Pause_v2::BackPress() {
+    if (pause_Confirm_Pane->IsShowed()) pause_Confirm_Pane->Hide();
+    else if (_settings->ActiveSelf()) ShowPage(false);
+    else ResumePress();
+}
 void HUD_Pause_v2::SettingsPress() { ShowPage(true); }
 bool HUD_Pause_v2::LeadsOutOfTheGame() {
     const auto* level = Level_Controller::Instance();

@@ -85,6 +85,8 @@ TEST(Shell, TheBackKeyLeadsOut) {
     ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 20));
     EXPECT_EQ(back(), State::Pause);
     EXPECT_EQ(Time::Scale(), 0);
+    play.Press("ToSettings");
+    EXPECT_EQ(back(), State::Pause) << "a page back";
     EXPECT_EQ(back(), State::Level);
     EXPECT_EQ(Time::Scale(), 1);
     Game::currentGameScene = Game::Scenes::Arena;
