@@ -14,7 +14,7 @@
 
 namespace ModelPictures {
 namespace {
-constexpr int Size = 256;
+constexpr int Size = 256, LargeSize = 768;
 constexpr int AFrame = 3;
 constexpr float FromFront = 35; // how much further an avatar is turned to the eye, degrees
 
@@ -78,17 +78,19 @@ void DrawSome() {
 }
 }
 
-std::shared_ptr<RenderTarget> Get(std::string_view name, View view) {
+std::shared_ptr<RenderTarget> Get(std::string_view name, View view, bool isLarge) {
     static const bool joined = [] {
         Frame::On(Frame::Stage::Draw, DrawSome);
         return true;
     }();
     (void)joined;
-    const auto found = std::ranges::find_if(All(), [&](const auto& each) { return each->view == view && each->name == name; });
+    const int size = isLarge ? LargeSize : Size;
+    const auto found = std::ranges::find_if(
+        All(), [&](const auto& each) { return each->view == view && each->name == name && each->target->Width() == size; });
     if (found != All().end()) return (*found)->target;
 
     auto picture =
-        std::make_shared<Picture>(Picture{std::string(name), view, {}, std::make_shared<RenderTarget>(Size, Size, true, true)});
+        std::make_shared<Picture>(Picture{std::string(name), view, {}, std::make_shared<RenderTarget>(size, size, true, true)});
     const auto sign = name.find('#');
     picture->wish.file = Trim(name.substr(0, sign));
     if (Color paint; sign != std::string_view::npos && ParseValue(paint, name.substr(sign))) picture->wish.paint = paint;

@@ -10,8 +10,9 @@ class RenderTarget;
 namespace ModelPictures {
 enum class View { Side, Front };
 
-/// Stays empty for a few frames: models are made on the worker threads and drawn a few a frame.
-std::shared_ptr<RenderTarget> Get(std::string_view name, View view = View::Side);
+/// Stays empty for a few frames: models are made on the worker threads and drawn a few a frame. A large one has pixels for a
+/// third of the screen.
+std::shared_ptr<RenderTarget> Get(std::string_view name, View view = View::Side, bool isLarge = false);
 /// Forgets all; what is shown keeps its picture.
 void Clear();
 }

@@ -94,9 +94,9 @@ void Image::Paint(Painter& painter) const {
     if (_known.name != picture || _known.revision != revision) {
         _known = {picture, revision, 0, nullptr};
         if (picture.starts_with("icon:")) _known.icon = Fonts::IconLetter(std::string_view(picture).substr(5));
-        else if (picture.starts_with("model:")) _known.target = ModelPictures::Get(std::string_view(picture).substr(6));
-        else if (picture.starts_with("front:"))
-            _known.target = ModelPictures::Get(std::string_view(picture).substr(6), ModelPictures::View::Front);
+        else if (picture.starts_with("model:") || picture.starts_with("front:"))
+            _known.target = ModelPictures::Get(std::string_view(picture).substr(6), picture.starts_with("front:") ? ModelPictures::View::Front : ModelPictures::View::Side,
+                                               std::min(Width(), Height()) > 300);
         else if (picture != "disc" && picture != "box") {
             const auto [made, isNew] = pictures.try_emplace(picture);
             if (isNew && source) made->second = source(picture);
