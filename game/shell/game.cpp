@@ -14,6 +14,7 @@
 #include "game/data/progress/profile.h"
 #include "game/data/progress/reconcile.h"
 #include "game/data/progress/shop.h"
+#include "game/shell/picture_stages.h"
 
 COMPONENT(Game)
 
@@ -33,6 +34,7 @@ Game& Game::Instance() {
 void Game::OnCreated() {
     // The device's time serves until the time server has answered.
     if (!GameClock::Value()) SetTimeNow(DateTime::UtcNow());
+    PictureStages::Supply();
     Outside::Get().onSlotUnlocked.Add(*this, [](int carId, EquipmentType type, int place) {
         Car* car = GetCar(carId);
         if (car && place < int(car->GetSlotsBy(type).size())) car->GetSlotsBy(type)[size_t(place)].isNeedAnimatingUnlock = true;

@@ -69,7 +69,7 @@ void Preloader::ChooseScreen() {
         break;
     }
     Pictures::Show(*BackGround, ConfItem.spr);
-    TipText->SetText(ConfItem.localization);
+    TipText->SetText("<icon=lightbulb-o> " + ConfItem.localization);
     CarImg->Object().SetActive(ConfItem.needCar);
     if (ConfItem.needCar) Pictures::Show(*CarImg, CarsData::Instance().GetRandomCarPreloaderIco());
 }

@@ -1,4 +1,6 @@
 #include "engine/app/app.h"
+#include "game/data/config/leagues.h"
+#include "game/data/config/small.h"
 #include "game/data/progress/levels.h"
 #include "game/level/level_controller.h"
 #include "game/shell/game.h"
@@ -82,4 +84,15 @@ TEST_F(Loading, QuittingEndsALoadAtAnyTime) {
         EXPECT_EQ(LoadedScenes(), "ExitScene lasting ");
     }
     EXPECT_TRUE(App::IsQuitting());
+}
+
+TEST(LoadingScreen, EveryPictureThatTablesNameHasItsStage) {
+    auto names = LeaguesConfig::Instance()._preloaderBackGrounds;
+    for (const auto& pack : LevelsConfig::Instance().Packs) names.insert(names.end(), pack.LocationSprites.begin(), pack.LocationSprites.end());
+    for (const auto& screen : PreloaderConfig::Instance().SpecPreloaders) names.push_back(screen.spr);
+    EXPECT_GT(names.size(), 7u);
+    for (const std::string& name : names) {
+        ASSERT_TRUE(name.starts_with("picture:")) << name;
+        EXPECT_TRUE(Templates::Find("pictures/" + name.substr(8))) << name;
+    }
 }

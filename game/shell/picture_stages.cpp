@@ -1,0 +1,43 @@
+#include "game/shell/picture_stages.h"
+
+#include "engine/render/camera.h"
+#include "engine/scene/frame.h"
+#include "engine/scene/scenes.h"
+#include "engine/ui/visuals.h"
+
+namespace {
+constexpr int Width = 1920, Height = 900;
+constexpr int Layer = 31; // of all that stands there
+
+struct Picture {
+    SceneObject* stage;
+    std::shared_ptr<RenderTarget> target;
+};
+std::vector<Picture> wanted;
+
+void Draw() {
+    for (const Picture& picture : std::exchange(wanted, {})) {
+        SceneObject& stage = Templates::Copy(*picture.stage);
+        if (auto* camera = stage.GetInChildren<Camera>()) {
+            camera->SetTarget(picture.target);
+            camera->SetLayerMask(1u << Layer);
+            stage.SetActive(true);
+            Renderer::DrawNow(*camera);
+        }
+        stage.Destroy();
+    }
+}
+
+}
+
+void PictureStages::Supply() {
+    static const bool joined = (Frame::On(Frame::Stage::Draw, Draw), true);
+    (void)joined;
+    Image::SetSource([](const std::string& name) -> std::shared_ptr<RenderTarget> {
+        SceneObject* stage = name.starts_with("picture:") ? Templates::Find("pictures/" + name.substr(8)) : nullptr;
+        if (!stage) return nullptr;
+        auto target = std::make_shared<RenderTarget>(Width, Height, false);
+        if (Renderer::IsRunning()) wanted.push_back({stage, target});
+        return target;
+    });
+}
