@@ -6,6 +6,7 @@
 #include "engine/sound/sound.h"
 
 #include <algorithm>
+#include <utility>
 
 COMPONENT(Button)
 COMPONENT(HoldButton)
@@ -31,7 +32,10 @@ void Button::OnEnabled() {
     if (!_keys.empty()) KeyButtons().push_back(this);
 }
 
-void Button::OnDisabled() { std::erase(KeyButtons(), this); }
+void Button::OnDisabled() {
+    std::erase(KeyButtons(), this);
+    if (auto* box = Get<Box>(); box && std::exchange(_pressed, 0.0f) > 0) box->pressed = 0; // it comes back unpressed
+}
 
 bool Button::IsInteractable() const {
     if (!_isInteractable || !IsRunning()) return false;
