@@ -162,7 +162,7 @@ void HullCollider::MakeShape(Parts& parts, Vec3 scale) const {
     Bounds bounds{_points.front(), _points.front()};
     for (const Vec3 point : _points) bounds.Add(point);
     const Vec3 middle = bounds.Center(), half = bounds.Size() * 0.5f * Positive(scale);
-    const float margin = std::min(0.04f, std::min({half.x, half.y, half.z}) * 0.5f);
+    const float margin = std::clamp(std::min({half.x, half.y, half.z}) * 0.5f, 1e-3f, 0.04f); // also of a flat one
     const Vec3 shrink = {1 - margin / std::max(half.x, margin), 1 - margin / std::max(half.y, margin),
                          1 - margin / std::max(half.z, margin)};
     for (const Vec3 point : _points) shape->addPoint(ToBullet((middle + (point - middle) * shrink) * scale), false);

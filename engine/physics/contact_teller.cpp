@@ -109,10 +109,12 @@ void ContactTeller::Tell() {
 }
 
 template<class Call> void ContactTeller::TellObject(SceneObject& object, Call&& call) {
-    // By position: a hook may add and remove components.
-    for (size_t i = 0; i < object.Components().size() && object.IsAlive() && object.IsActive(); ++i) {
-        Component& component = *object.Components()[i];
+    // By position: a hook may add and remove components. New ones wait for the next step.
+    const auto& all = object.Components();
+    for (size_t i = 0, left = all.size(); left > 0 && i < all.size() && object.IsAlive() && object.IsActive(); --left) {
+        Component& component = *all[i];
         if (component._created) Guarded(component, [&] { call(component); });
+        if (i < all.size() && all[i].get() == &component) ++i; // else the next one moved up
     }
 }
 

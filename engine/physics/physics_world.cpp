@@ -109,6 +109,7 @@ PhysicsWorld::PhysicsWorld() {
     Frame::On(Frame::Stage::BeforeStep, [] { Get().BeforeStep(); });
     Frame::On(Frame::Stage::Simulate, [] { Get().Simulate(); });
     Frame::On(Frame::Stage::BeforeFrame, [] { Get().BeforeFrame(); });
+    Frame::On(Frame::Stage::End, [] { Get().EndFrame(); });
     Frame::On(Frame::Stage::Reset, [] { Get().Restart(); });
 }
 
@@ -227,6 +228,7 @@ void PhysicsWorld::Remove(Collider& collider) {
     Detach(collider);
     if (parts.moved) std::erase(_moved, &collider);
     parts.moved = false;
+    std::erase(_early, &collider);
     _teller.Leave(collider);
 }
 
@@ -236,6 +238,7 @@ void PhysicsWorld::Attach(Collider& collider) {
     parts.layer = collider.Object().Layer();
     parts.scale = collider.GetTransform().Scale();
     parts.body = OwnerOf(collider);
+    if (parts.body && !parts.body->_parts->rigid) _early.push_back(&collider);
     collider.MakeShape(parts, parts.scale);
     if (!parts.shape) return;
     parts.shape->setUserPointer(&collider);
@@ -652,6 +655,13 @@ void PhysicsWorld::Simulate() {
     _isStepping = false;
     _teller.NoteContacts(*_dispatcher);
     _teller.Tell();
+}
+
+/// A hook may have ended a body before its turn came. What sits on it has to leave while its memory is there.
+void PhysicsWorld::EndFrame() {
+    for (size_t i = 0, count = _early.size(); i < count; ++i)
+        if (OwnerOf(*_early[i]) != _early[i]->_parts->body) ShapeChanged(*_early[i]);
+    _early.clear();
 }
 
 void PhysicsWorld::BeforeFrame() {

@@ -86,6 +86,7 @@ public:
     void BeforeStep();
     void Simulate();
     void BeforeFrame();
+    void EndFrame();
     /// Brings everything to where its transform was written; questions begin with it.
     void Follow();
     /// An empty world, as at the start of the program.
@@ -133,6 +134,7 @@ private:
     ContactTeller _teller;
     std::vector<Body*> _bodies, _changed;
     std::vector<Collider*> _moved;
+    std::vector<Collider*> _early; // came in this frame before the body that they sit on
     std::vector<btCollisionObject*> _refresh;
     uint32_t _layerRevision = 0;
     bool _isStepping = false; // between the start of a step and its simulation

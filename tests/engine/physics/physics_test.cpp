@@ -209,6 +209,28 @@ TEST_F(PhysicsTest, ACallbackMayDestroyEverybodyInvolved) {
     EXPECT_EQ(Scenes::FindObject("volume"), nullptr);
 }
 
+TEST_F(PhysicsTest, AComponentThatEndsInItsCallbackHidesNothingFromTheNext) {
+    Witness& first = Volume("volume", {}, {2, 2, 2});
+    auto& second = first.Object().Add<Witness>();
+    first.onEnter = [&] { first.Destroy(); };
+    first.Object().SetActive(true);
+    Crate("crate", {});
+    Steps(1);
+    EXPECT_EQ(first.heard, "+crate ");
+    EXPECT_EQ(second.heard, "+crate ");
+}
+
+TEST_F(PhysicsTest, AFlatHullIsAThinOne) {
+    Box("ground", {0, -0.5f, 0}, {20, 1, 20});
+    SceneObject& plate = SceneObject::Create("plate");
+    plate.SetLayer(9);
+    plate.GetTransform().SetPosition({0, 1, 0});
+    plate.Add<HullCollider>().SetPoints({{-1, 0, -1}, {1, 0, -1}, {1, 0, 1}, {-1, 0, 1}});
+    plate.Add<Body>();
+    Steps(100);
+    EXPECT_NEAR(plate.GetTransform().Position().y, 0, 0.05f);
+}
+
 TEST_F(PhysicsTest, RaysPassWhatTheyStartInAndSeePosesJustWritten) {
     Body& near = Crate("near", {0, 0, 0});
     Crate("far", {0, 0, 5});
