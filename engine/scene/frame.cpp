@@ -14,7 +14,7 @@ struct Clock {
     double now = 0, realNow = 0;
     float delta = 0, realDelta = 0, frameDelta = 0;
     float scale = 1, step = 0.02f;
-    double owed = 0; // game time not yet paid for with steps
+    double owed = 0; // steps, mostly a part of one; not seconds, else slow motion would begin with a burst of small ones
     int frames = 0;
     bool halted = false;
 };
@@ -57,8 +57,7 @@ namespace Frame {
 void On(Stage stage, void (*work)()) { Stages()[size_t(stage)].push_back(work); }
 
 float BetweenSteps() {
-    const Clock& clock = TheClock();
-    return clock.step > 0 ? std::clamp(float(clock.owed / clock.step), 0.0f, 1.0f) : 1;
+    return std::clamp(float(TheClock().owed), 0.0f, 1.0f);
 }
 
 void Advance(float realSeconds) {
@@ -75,10 +74,10 @@ void Advance(float realSeconds) {
 
     clock.frameDelta = clock.realDelta * clock.scale;
     clock.now += clock.frameDelta;
-    clock.owed += clock.frameDelta;
+    if (clock.step > 0) clock.owed += clock.frameDelta / clock.step;
     // A step that is a hair away counts: 1/60 s doesn't add up to 0.02 s exactly.
-    while (clock.step > 0 && clock.scale > 0 && clock.owed >= clock.step - 1e-6) {
-        clock.owed -= clock.step;
+    while (clock.step > 0 && clock.scale > 0 && clock.owed >= 0.9999) {
+        clock.owed -= 1;
         clock.delta = clock.step;
         Run(Stage::BeforeStep);
         world.RunFirstFrames();
