@@ -164,14 +164,16 @@ void Run() {
         if (all[i]->over) continue;
         const auto state = all[i];
         bool due = true;
+        state->stepping = true; // a condition may end its own routine, whose variables it looks at
         try {
             due = IsDue(*state);
         } catch (const std::exception& error) {
             Log::Error("What a routine waits for: {}", error.what());
-            End(*state);
-            continue;
+            state->over = true;
         }
-        if (due && !state->over) Step(state);
+        state->stepping = false;
+        if (state->over) End(*state);
+        else if (due) Step(state);
     }
     std::erase_if(all, [](const auto& state) { return state->over; });
 }

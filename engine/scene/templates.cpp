@@ -115,12 +115,13 @@ std::unique_ptr<SceneObject> CopyHeld(const SceneObject& original) { return Worl
 
 SceneObject* Find(std::string_view path) {
     if (const auto found = Known().find(path); found != Known().end()) return found->second.get();
+    auto& place = Known()[std::string(path)]; // empty for now: a template that uses itself finds none
     std::unique_ptr<SceneObject> made;
     for (const Supplier supplier : Suppliers())
         if (!made) made = supplier(path);
     if (!made && !path.empty()) made = SceneReader::ReadTemplate(std::string(path));
     if (!made) Log::Error("There is no template \"{}\"", path);
-    return (Known()[std::string(path)] = std::move(made)).get();
+    return (place = std::move(made)).get();
 }
 
 void Supply(Supplier supplier) { Suppliers().push_back(supplier); }
@@ -131,9 +132,8 @@ SceneObject& Copy(const SceneObject& original, Transform* parent) { return World
 
 SceneObject& Copy(const SceneObject& original, const Pose& pose, Transform* parent) {
     auto copy = CopyHeld(original);
-    const Pose local = parent ? parent->GetPose().Inverse() * pose : pose;
-    copy->GetTransform().SetLocalPosition(local.position);
-    copy->GetTransform().SetLocalRotation(local.rotation);
+    copy->GetTransform().SetLocalPosition(parent ? parent->InverseTransformPoint(pose.position) : pose.position);
+    copy->GetTransform().SetLocalRotation(parent ? parent->Rotation().Inverse() * pose.rotation : pose.rotation);
     return World::Get().Release(std::move(copy), parent);
 }
 

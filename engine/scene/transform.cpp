@@ -98,7 +98,7 @@ Vec3 Transform::InverseTransformPoint(Vec3 world) const {
 }
 
 void Transform::SetParent(Transform* parent, bool keepWorldPose) {
-    if (parent == _parent || !IsAlive() || (parent && parent->IsChildOf(*this))) return;
+    if (parent == _parent || !IsAlive() || (parent && (!parent->IsAlive() || parent->IsChildOf(*this)))) return;
     const Place place = InWorld();
     ++_familyRevision;
     Scene& scene = _object->GetScene();

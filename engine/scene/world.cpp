@@ -187,10 +187,10 @@ void World::MarkGone(SceneObject& object) {
 }
 
 void World::Retire(Component& component) {
+    component.Forget(); // first, so that nothing that ends with its routines switches it on again
     component._running = false;
     for (int hook = 0; hook < HookCount; ++hook) Unlist(component, Hook(hook));
     component.StopRoutines();
-    component.Forget();
 }
 
 void World::Destroy(Component& component) {
@@ -199,6 +199,7 @@ void World::Destroy(Component& component) {
     RefreshComponent(component);
     if (component._created && component.IsAlive()) {
         component._created = false;
+        RefreshComponent(component); // its own hook may have switched it on again; now nobody can
         Guarded(component, [&] { component.OnDestroyed(); });
     }
     if (!component.IsAlive()) return;

@@ -129,3 +129,23 @@ TEST_F(FilesTest, EveryMistakeIsOneLineWithItsPlace) {
                    "bad.xml:3: target: there is no SceneObject called \"Nobody\"\n");
     EXPECT_FALSE(SceneReader::ReadTemplateText("<object><a>", "cut.xml"));
 }
+
+TEST_F(FilesTest, ATemplateThatUsesItselfIsAMistakeAndNoMore) {
+    Templates::Supply([](std::string_view path) {
+        return path == "ring" ? SceneReader::ReadTemplateText(R"(<object id="Ring"><object id="Next" use="ring"/></object>)", "ring") : nullptr;
+    });
+    const SceneObject* ring = Templates::Find("ring");
+    ASSERT_NE(ring, nullptr);
+    EXPECT_NE(ring->Find("Next"), nullptr);
+    EXPECT_EQ(SceneReader::TakeErrors(), std::vector<std::string>{"ring:1: there is no template \"ring\""});
+}
+
+TEST_F(FilesTest, ACopyStandsWhereItWasToldWhateverItsParentIs) {
+    const SceneObject& tower = Templates::Put("tower", SceneReader::ReadTemplateText(Tower, "tower"));
+    Transform& parent = SceneObject::Create("parent").GetTransform();
+    parent.SetPose({{5, 0, 0}, Quat::Euler(0, 90, 0)});
+    parent.SetLocalScale({2, 2, 2});
+    const Transform& copy = Templates::Copy(tower, Pose{{1, 2, 3}, Quat::Euler(0, 30, 0)}, &parent).GetTransform();
+    EXPECT_NEAR(Distance(copy.Position(), {1, 2, 3}), 0, 1e-4f);
+    EXPECT_NEAR(copy.EulerAngles().y, 30, 1e-3f);
+}

@@ -193,6 +193,38 @@ TEST_F(SceneTest, ARunningSceneAsksForNoMemory) {
     EXPECT_GT(told, 90);
 }
 
+TEST_F(SceneTest, ARoutineMayEndWhileItsConditionIsAsked) {
+    auto& probe = SceneObject::Create("thing").Add<Probe>();
+    probe.Start([](Probe& probe) -> Routine {
+        struct Witness {
+            Probe& probe;
+            ~Witness() { probe.heard += "gone "; }
+        } const witness{probe};
+        co_await Until([&] {
+            witness.probe.StopRoutines();
+            witness.probe.heard += "still here ";
+            return true;
+        });
+        witness.probe.heard += "and on ";
+    }(probe));
+    probe.heard.clear();
+    for (int i = 0; i < 3; ++i) Frame::Advance(0.001f);
+    std::erase(probe.heard, 'f');
+    EXPECT_EQ(probe.heard, "1still here gone ");
+}
+
+TEST_F(SceneTest, TheDestroyedTakeNobodyAlong) {
+    SceneObject& dead = SceneObject::Create("dead");
+    auto& living = SceneObject::Create("living").Add<Probe>();
+    dead.Destroy();
+    Scenes::Keep(dead);
+    living.GetTransform().SetParent(&dead.GetTransform());
+    Frame::Advance(0.001f);
+    Frame::Advance(0.001f);
+    EXPECT_EQ(Scenes::FindObject("living"), &living.Object());
+    EXPECT_EQ(Scenes::FindObject("dead", Scenes::Which::All), nullptr);
+}
+
 TEST_F(SceneTest, ALoopGoesOnAcrossLoadsAndItsOwnMistakes) {
     Loop loop;
     int passes = 0;
@@ -243,6 +275,21 @@ TEST_F(SceneTest, SlowMotionKeepsFiftyStepsARealSecondAndScaleZeroNone) {
     EXPECT_EQ(stepsInASecond(), 50);
     Time::SetScale(0);
     EXPECT_EQ(stepsInASecond(), 0);
+
+    // However slow it gets, and however long it stood.
+    Time::SetScale(1);
+    Time::SetStep(0.02f);
+    Frame::Advance(0.019f);
+    probe.heard.clear();
+    Time::SetScale(1e-8f);
+    Time::SetStep(2e-10f);
+    Frame::Advance(0.019f);
+    Time::SetScale(1);
+    Time::SetStep(0);
+    for (int i = 0; i < 60; ++i) Frame::Advance(1.0f / 60);
+    Time::SetStep(0.02f);
+    Frame::Advance(0.019f);
+    EXPECT_LE(std::count(probe.heard.begin(), probe.heard.end(), 's'), 2);
 }
 
 TEST_F(SceneTest, APoseFollowsItsFamily) {
