@@ -87,22 +87,30 @@ private:
     }
     static void Run() {
         auto& awake = Awake();
-        for (size_t i = 0; i < awake.size(); ++i) {
+        static auto& next = *new std::vector<Ref<Animator>>();
+        const size_t count = awake.size();
+        for (size_t i = 0; i < awake.size(); ++i) { // one may wake others, whose turn comes in the same frame
             const Ref<Animator> animator = awake[i];
-            if (!animator || !animator->IsRunning()) continue;
+            if (!animator) continue;
+            const auto here = awake.begin() + std::ptrdiff_t(i);
+            if (i >= count && std::find(awake.begin(), here, animator) != here) { // somebody wrote to it since its turn
+                next.push_back(animator);
+                continue;
+            }
+            animator->_isAwake = false;
+            if (!animator->IsRunning()) continue;
             const float time = (animator->_isRealTime ? Time::RealDelta() : Time::Delta()) * animator->_speed;
+            bool moves = true;
             Guarded(*animator, [&] {
-                const bool moves = animator->Advance(time);
-                if (!animator) return;
-                animator->_isAwake = moves;
-                animator->Apply();
+                moves = animator->Advance(time);
+                if (animator) animator->Apply();
             });
+            if (!animator || !moves || animator->_isAwake) continue;
+            animator->_isAwake = true;
+            next.push_back(animator);
         }
-        std::erase_if(awake, [](const Ref<Animator>& animator) {
-            if (animator && animator->IsRunning() && animator->_isAwake) return false;
-            if (animator) animator->_isAwake = false;
-            return true;
-        });
+        std::swap(awake, next);
+        next.clear();
     }
 };
 
@@ -119,6 +127,7 @@ void Animator::SetLook(std::string look) {
                 LookPlan::Write(_plan->file->targets[i], slot, slot.base);
     _look = std::move(look);
     _plan.reset();
+    _state = -1; // whatever was begun meanwhile
     _isFresh = true;
     if (IsRunning()) OnEnabled();
 }
@@ -200,7 +209,9 @@ void Animator::Play(std::string_view state) {
 }
 
 void Animator::EnterState(int state, bool isOneShot) {
+    const LookFile* file = _plan->file;
     if (_state >= 0) LeaveState();
+    if (!_plan || _plan->file != file) return; // whoever heard of that changed the look
     _state = state;
     ++_entries;
     _isOneShot = isOneShot;
@@ -238,19 +249,19 @@ AnimatorMarker& Animator::Marker(std::string_view name) {
 bool Animator::Advance(float time) {
     const Ref<Animator> self = this;
     TakeWrites();
-    if (!self) return false;
+    if (!self || !_plan) return false;
     const bool rulesMove = TurnRules(time);
     return (_state >= 0 && TurnState(time)) || rulesMove;
 }
 
 void Animator::TakeWrites() {
     const Ref<Animator> self = this;
-    const std::vector<LookFile::State>& states = _plan->file->states;
-    for (size_t i = 0; self && i < _parameters.size(); ++i) {
+    for (size_t i = 0; self && _plan && i < _parameters.size(); ++i) {
         Parameter& parameter = _parameters[i];
         const bool isOn = parameter.value != 0, wasOn = std::exchange(parameter.wasOn, isOn && !parameter.isTrigger);
         if (!isOn || wasOn) continue;
         if (parameter.isTrigger) parameter.value = 0;
+        const std::vector<LookFile::State>& states = _plan->file->states;
         const auto played = std::ranges::find(states, parameter.id, &LookFile::State::trigger);
         if (played != states.end()) EnterState(int(played - states.begin()), true);
     }
@@ -310,6 +321,7 @@ bool Animator::MakeCalls() {
 }
 
 void Animator::Apply() {
+    if (!_plan) return; // a call took the look off
     const LookFile& file = *_plan->file;
     const Ref<Animator> self = this;
     for (size_t s = 0; s < _plan->slots.size(); ++s) {
@@ -328,6 +340,6 @@ void Animator::Apply() {
         if (value == slot.shown) continue;
         slot.shown = value;
         LookPlan::Write(target, slot, value);
-        if (!self || !_plan) return; // switching something off may end this very animator
+        if (!self || !_plan || _plan->file != &file) return; // switching something off may end this very animator, or change it
     }
 }

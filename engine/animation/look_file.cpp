@@ -169,6 +169,7 @@ const LookFile& LookFile::Get(const std::string& name) {
 }
 
 const LookFile& LookFile::Put(const std::string& name, std::string_view json) {
+    Known()[name] = {}; // what a look that is like itself finds
     LookFile look;
     try {
         Reader(name, look).Read(JsonDocument::parse(json, nullptr, true, true));

@@ -18,6 +18,12 @@ public:
 };
 COMPONENT(Listener)
 
+/// Opens the door when it comes on.
+class Lamp : public Component {
+    void OnEnabled() override { GetInParents<Animator>()->SetBool("is_OPEN", true); }
+    FIELDS_OF(Component)
+};
+
 struct AnimatorTest : testing::Test {
     void SetUp() override {
         Frame::Reset();
@@ -75,6 +81,22 @@ TEST_F(AnimatorTest, SwitchesGlideTriggersPlayAndStatesHold) {
     Run(0.3f);
     EXPECT_EQ(jaw.LocalPosition(), Vec3(1, 0, 0));
     EXPECT_EQ(entered + left, 2);
+}
+
+TEST_F(AnimatorTest, KeepsItsPaceWhateverItSetsOff) {
+    Animator::PutLook("test_door", R"({"rules": [
+        {"when": "is_ON", "time": 0, "set": {"Light.active": true}},
+        {"when": "is_OPEN", "time": 1, "ease": "linear", "set": {"Door.position": [0, 1, 0]}}]})");
+    SceneObject& house = SceneObject::Create("house");
+    const Transform& door = SceneObject::Create("Door", &house.GetTransform()).GetTransform();
+    SceneObject& light = SceneObject::Create("Light", &house.GetTransform());
+    light.SetActive(false);
+    light.Add<Lamp>();
+    auto& animator = house.Add<Animator>();
+    animator.SetLook("test_door");
+    animator.SetBool("is_ON", true);
+    Run(0.5f);
+    EXPECT_NEAR(door.LocalPosition().y, 0.5f, 0.03f);
 }
 
 TEST_F(AnimatorTest, OfTheCanvasRunsWhileTheGameStandsAndKeepsWhatWasWrittenWhileOff) {
