@@ -1,7 +1,6 @@
 #include "engine/sound/mixer.h"
 
 #include "engine/core/log.h"
-#include "engine/core/random.h"
 #include "engine/render/atmosphere.h"
 #include "engine/render/camera.h"
 #include "engine/scene/frame.h"
@@ -14,9 +13,17 @@
 
 #include <algorithm>
 #include <cmath>
+#include <random>
 
 namespace {
 constexpr size_t MostVoices = 48, MostPlayed = 500;
+
+/// A chance of their own, so that what is heard never changes the game.
+int Chance(int count) {
+    static std::minstd_rand source;
+    return int(source() % unsigned(count));
+}
+float Chance(float min, float max) { return min + (max - min) * float(Chance(1001)) / 1000; }
 
 float Gain(float db) { return db <= -60 ? 0 : std::pow(10.0f, db / 20); }
 
@@ -197,12 +204,12 @@ void Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part&
         voice->order = ++_order;
         voice->fade = recipe.loop > 0 ? 0 : 1;
         // Each play differs a little, since a player hears some of them a thousand times.
-        voice->tone = std::exp2(Random::Range(-recipe.vary, recipe.vary) / 12);
-        voice->loudness = Gain(recipe.vary > 0 ? Random::Range(-1.0f, 0.0f) : 0);
+        voice->tone = std::exp2(Chance(-recipe.vary, recipe.vary) / 12);
+        voice->loudness = Gain(recipe.vary > 0 ? Chance(-1.0f, 0.0f) : 0);
         int take = i;
         if (!isMusic) {
             const int takes = int(part.buffers.size());
-            take = takes < 2 || part.lastTake < 0 ? Random::Range(0, takes) : (part.lastTake + Random::Range(1, takes)) % takes; // never twice running
+            take = takes < 2 || part.lastTake < 0 ? Chance(takes) : (part.lastTake + 1 + Chance(takes - 1)) % takes; // never twice running
             part.lastTake = take;
         }
         alSourcei(source, AL_BUFFER, ALint(part.buffers[size_t(take)]));

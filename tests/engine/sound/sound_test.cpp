@@ -1,3 +1,4 @@
+#include "engine/core/random.h"
 #include "engine/core/workers.h"
 #include "engine/sound/mixer.h"
 #include "engine/sound/synth.h"
@@ -79,6 +80,11 @@ TEST(Sounds, AreHeardWhereTheyAre) {
     EXPECT_GT(right.right, 2 * right.left);
     EXPECT_LT(far.left, 0.8f * left.left);
     EXPECT_EQ(bang({-500, 0, 0}).left, 0);
+    Random::Seed(1);
+    const float next = Random::Value();
+    Random::Seed(1);
+    bang({});
+    EXPECT_EQ(Random::Value(), next) << "the game goes on as if nobody had heard anything";
 
     engine.Play();
     EXPECT_GT(hear().left, 0.01f);
