@@ -14,7 +14,7 @@ struct State {
 };
 
 State& Get() {
-    static State state;
+    static State& state = *new State(); // threads may write until the very end
     return state;
 }
 
