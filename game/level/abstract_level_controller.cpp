@@ -1,12 +1,14 @@
 #include "game/level/abstract_level_controller.h"
 
 #include "engine/render/atmosphere.h"
+#include "engine/scene/frame.h"
 #include "game/ai/drives.h"
 #include "game/level/booms_handler.h"
 #include "game/level/camera_controller.h"
 #include "game/level/level_controller.h"
 
 INTERFACE(IActorsHandleable)
+static const bool resets = (Frame::On(Frame::Stage::Reset, AbstractLevelController::Reset), true);
 
 Event<BoomsHandler::Data>& BoomsHandler::onBoom() {
     static Event<Data> event;
@@ -56,6 +58,7 @@ void AbstractLevelController::OnCreated() {
     Init();
 }
 void AbstractLevelController::OnDestroyed() {
+    IsGamePlay = false;
     if (_keyboardCarController) _keyboardCarController->Stop();
 }
 

@@ -27,13 +27,14 @@ using EventAction = AnalyticsManager::EventAction;
 namespace {
 struct Wrappers : testing::Test {
     Play play;
+    const Outside answers = Outside::Get();
 
     Wrappers() {
         RestartStandIns();
         Progress::ResetProgress();
         Tracking::TakeSent();
     }
-    ~Wrappers() override { Outside::Get() = {}; }
+    ~Wrappers() override { Outside::Get() = answers; }
     /// "name/parameter/value" of each event since the last call.
     static std::string Sent() {
         std::string all;

@@ -1,0 +1,31 @@
+#include "engine/core/text.h"
+#include "game/level/abstract_level_controller.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+/// Where everybody is after a fight in a level, one a line.
+std::string PlayLevel(const std::string& name) {
+    Play play(name);
+    EXPECT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 20));
+    play.Key("Up", 4);
+    play.Key("Space");
+    play.Key("Left", 0.5f);
+    play.Key("Up", 4);
+    std::string places;
+    Scenes::Walk([&](SceneObject& object) {
+        const Vec3 place = object.GetTransform().Position();
+        places += Format("{} {},{},{}\n", object.Name(), place.x, place.y, place.z);
+        return true;
+    });
+    return places;
+}
+}
+
+TEST(WholeLevels, EndTheSameWhateverWasPlayedBefore) {
+    const std::string first = PlayLevel("1_5");
+    Play("Lobby").Run(0.5f);
+    PlayLevel("1_2");
+    EXPECT_EQ(PlayLevel("1_5"), first);
+}
