@@ -14,11 +14,6 @@ class Car_Player_TurboBite;
 class Gun_RotatePlatform;
 
 
-/// What the player picked up to carry it somewhere.
-struct Basket {
-    int canisters = 0, cardKeys = 0;
-};
-
 /// Every vehicle of a level. Its drive controller asks, physics moves it: a push along its nose, a turn about its own up axis,
 /// and whatever else pushes. Speeds and limits are squared.
 class Car : public Component,
@@ -119,7 +114,7 @@ public:
     Transform& PointDropResourcesOrSelf() const { return PointDropResources ? *PointDropResources : GetTransform(); }
     float CurrentSqrSpeed() const { return currentSpeed; }
 
-    Basket basket;
+    Ref<SceneObject> basket; ///< what it carries on its roof
     bool onGround() const { return _onGround; }
     void SetOnGround(bool ground) { _onGround = ground; }
 

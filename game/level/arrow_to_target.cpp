@@ -1,6 +1,7 @@
 #include "game/level/arrow_to_target.h"
 
 #include "engine/scene/time.h"
+#include "game/level/carried_objects.h"
 #include "game/level/check_points.h"
 #include "game/level/collectibles.h"
 #include "game/level/destructibles/destruct_object.h"
@@ -60,6 +61,9 @@ void ArrowToTarget::SetArrowTarget(SceneObject* target) {
     EnableArrow();
 }
 
+template<class T> void ArrowToTarget::AddTargets() {
+    for (auto* thing : Scenes::FindAll<T>()) _targets.push_back(&thing->Object());
+}
 void ArrowToTarget::ReInit() {
     _targets.clear();
     _targetTransform = nullptr;
@@ -88,6 +92,17 @@ void ArrowToTarget::ReInit() {
         _arrowTargetType = TargetType::ObjMoveDestroy;
         for (const auto* thing : Scenes::FindAll<ObjectMoveToDestroy>())
             if (thing->MissionON) _targets.push_back(&thing->Object());
+        break;
+    case MissionType::FindKey:
+        _arrowTargetType = TargetType::CardKey_Or_CarEnemyWithCardKey;
+        if (level->Player()->basket) AddTargets<FinishHeliportControlPanel>();
+        else AddTargets<CardKeyObject>();
+        if (Car_Enemy* thief = level->AliensFactory->GetEnemyWithCardKey(); thief && _targets.empty()) _targets.push_back(&thief->Object());
+        break;
+    case MissionType::HelpFriend:
+        _arrowTargetType = TargetType::MissionFriend;
+        if (level->Player()->basket) AddTargets<FriendCopter_ForMissionGas_HelpFriend>();
+        else AddTargets<Canister>();
         break;
     default: DisableArrow(); return;
     }

@@ -51,6 +51,7 @@ protected:
 
 private:
     Routine Begin();
+    template<class T> void AddTargets();
     void FindTarget();
     void Point(const Car_Player& player);
 

@@ -220,12 +220,23 @@ void BuildKit(SceneObject& root, const Layout& layout, const JsonDocument& row, 
     auto spots = layout.Spots("spots");
     std::mt19937 shuffle(row.value("seed", 1u));
     std::ranges::shuffle(spots, shuffle);
+    const auto pads = layout.Spots("pads");
+    if (mission.MissionType == MissionType::HelpFriend && !pads.empty()) {
+        Use(kit, "things/friend_copter", pads[0]);
+        // What he needs lies at some distance.
+        std::ranges::stable_partition(spots, [&](const auto& spot) { return Distance(spot.position, pads[0].position) > 15; });
+    } else if (mission.MissionType == MissionType::FindKey && pads.size() > 2) {
+        Use(kit, "things/control_panel", pads[2]);
+        std::ranges::stable_partition(spots, [&](const auto& spot) { return Distance(spot.position, start.position) > 25; });
+    }
     size_t next = 0;
     const auto takeSpot = [&] { return spots[next++ % spots.size()]; };
     if (!spots.empty()) {
         const char* wanted = mission.MissionType == MissionType::DestructObject   ? "things/nest"
                              : mission.MissionType == MissionType::ObjMoveDestroy ? "things/container"
+                             : mission.MissionType == MissionType::HelpFriend     ? "things/canister"
                                                                                   : nullptr;
+        if (mission.MissionType == MissionType::FindKey) Use(kit, "enemies/key_thief", takeSpot()).SetActive(true);
         for (int i = 0; wanted && i <= int(mission.TargetCount); ++i) Use(kit, wanted, takeSpot()); // one to spare
         for (const char* bonus : {"bonuses/stand_health", "bonuses/stand_turbo", "bonuses/stand_bombs"})
             Use(kit, bonus, takeSpot());

@@ -45,7 +45,7 @@ public:
     std::vector<ActorType> targetTypes;
 
     std::vector<ConnectorClass> Guns;
-    Ref<Transform> pointForCanister, pointForCardKey;
+    Ref<Transform> pointForCanister; ///< or whatever else lies in the basket
     Ref<Transform> RotatePlatform, RotateBarrel, RotateBarrel_Point;
     float RotateSpeed_Platform = 2;  // degrees a step
     float RotatePlatform_Sector = 0; // 0 never turns, 1 turns freely, between: sine of half the angle on each side
@@ -56,7 +56,7 @@ public:
     float RotateToNormal_TimeToRotate = 3; // seconds without a target; 0: it never turns back
     bool GunOnEnemy = false;
 
-    FIELDS_OF(Component, Guns, pointForCanister, pointForCardKey, ShowAnimator, RotatePlatform, RotateSpeed_Platform,
+    FIELDS_OF(Component, Guns, pointForCanister, ShowAnimator, RotatePlatform, RotateSpeed_Platform,
               RotatePlatform_Sector, Rotate_PredictionTarget, Rotate_PredictionMultiplier, RotateBarrel, RotateBarrel_Point,
               RotateSpeed_Barrel, RotateBarrel_Sector, Radar_TimeToNextCheck, Radar_Radius, RotateToNormal_TimeToRotate,
               GunOnEnemy)

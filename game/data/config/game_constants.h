@@ -61,7 +61,7 @@ public:
     std::vector<float> LevelsTimePickLocking; // seconds of the first boxes
     std::vector<MultiplieReward> MultiplieRewardsFromGiftBoxes;
     float KoefArmor = 1, KoefTurbo = 1, KoefHandling = 1, KoefDamage = 1;
-    std::string PathToPrefab_missionObjective_collectible_card_RED = "Bonuses/missionObjective_collectible_card_RED";
+    std::string PathToPrefab_missionObjective_collectible_card_RED = "pickups/card_key";
     std::string PathToPrefab_Cocoon = "Cocoon";
     float TimeShowPreloader = 1; // seconds
     std::string starSprite, secretIcoSprite, rocketIcoSprite;

@@ -19,10 +19,8 @@ struct StandIn {
     MissionType wanted, played;
     float count;
 };
-constexpr StandIn StandIns[] = {{MissionType::HelpFriend, MissionType::CheckPoint, 22},
-                                {MissionType::ButtonToFinish, MissionType::CheckPoint, 20},
-                                {MissionType::SubMission_GoToHelicopter, MissionType::CheckPoint, 22},
-                                {MissionType::FindKey, MissionType::Ruby, 12}};
+constexpr StandIn StandIns[] = {{MissionType::ButtonToFinish, MissionType::CheckPoint, 20},
+                                {MissionType::SubMission_GoToHelicopter, MissionType::CheckPoint, 22}};
 
 /// "2_11"
 LevelsConfig::PackAndLevel ReadId(const std::string& id) {

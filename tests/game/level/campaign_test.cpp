@@ -6,6 +6,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/hud/hud_facade.h"
 #include "game/level/destructibles/destruct_object.h"
+#include "game/level/carried_objects.h"
 #include "game/level/check_points.h"
 #include "game/level/collectibles.h"
 #include "game/level/level_controller.h"
@@ -36,6 +37,14 @@ void Solve(Level_Controller& level) {
                 Put(player, ruby->Position());
                 return;
             }
+    }
+    const auto bring = [&](auto* thing, const auto* receiver) {
+        if (thing || receiver) Put(player, player.basket || !thing ? receiver->GetTransform().Position() : thing->GetTransform().Position());
+    };
+    if (type == Missions_Level::Type::HelpFriend) bring(Scenes::FindFirst<Canister>(), Scenes::FindFirst<FriendCopter_ForMissionGas_HelpFriend>());
+    if (type == Missions_Level::Type::FindKey) {
+        if (Car_Enemy* thief = AbstractLevelController::AliensFactory->GetEnemyWithCardKey()) thief->TakeDamage(&player, DamageType::Bomb, 5000);
+        else bring(Scenes::FindFirst<CardKeyObject>(), Scenes::FindFirst<FinishHeliportControlPanel>());
     }
     if (type == Missions_Level::Type::EnemyKilled || type == Missions_Level::Type::BossKilled || type == Missions_Level::Type::Ruby)
         for (Car_Enemy* enemy : AbstractLevelController::AliensFactory->GetAll())

@@ -1,0 +1,78 @@
+#pragma once
+
+#include "engine/physics/collider.h"
+
+#include <functional>
+
+class Car_Player;
+
+/// A thing that the player's car takes onto its roof, one at a time, and brings to somebody.
+class CarriedObject : public Component {
+public:
+    /// Leaps there from the car while time nearly stands still, and tells when it has arrived.
+    void BringTo(Transform& place, std::function<void()> onArrived);
+
+    std::string sound; ///< when it is taken
+    FIELDS_OF(Component, sound)
+
+protected:
+    void OnTriggerEnter(Collider& other) override;
+    void OnDisabled() override { EndLeap(); }
+
+private:
+    Routine FlyToRoof(Ref<Car_Player> car);
+    Routine Leap(Ref<Transform> place, std::function<void()> onArrived);
+    void EndLeap();
+    /// One frame of a bow from where it was.
+    void FlyTo(const Transform& place, const Pose& from, float share);
+
+    bool _isTaken = false, _isLeaping = false;
+    RoutineHandle _flight;
+};
+
+/// Fuel for a friend.
+class Canister : public CarriedObject {
+public:
+    FIELDS_OF(CarriedObject)
+};
+
+/// Calls the helicopter. An enemy may lose it.
+class CardKeyObject : public CarriedObject {
+public:
+    FIELDS_OF(CarriedObject)
+
+protected:
+    void OnFirstFrame() override;
+};
+
+/// A friend out of fuel. Each canister counts; with the last one he takes off.
+class FriendCopter_ForMissionGas_HelpFriend : public Component {
+public:
+    FIELDS_OF(Component, barSystem, art)
+
+protected:
+    void OnFirstFrame() override;
+    void OnTriggerEnter(Collider& other) override;
+    void OnFrame() override;
+
+private:
+    void Refuel();
+
+    Ref<class BarSystem> barSystem;
+    Ref<Transform> art;
+    float _climb = 0; // units a second
+};
+
+/// Takes the card key, and lets the helicopter fetch the car: that wins the level.
+class FinishHeliportControlPanel : public Component {
+public:
+    FIELDS_OF(Component, pointCardKey, copter)
+
+protected:
+    void OnTriggerEnter(Collider& other) override;
+
+private:
+    Routine Finish();
+
+    Ref<Transform> pointCardKey, copter;
+};
