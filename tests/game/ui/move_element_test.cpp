@@ -22,6 +22,7 @@ constexpr const char* Flight = R"(
 }
 
 TEST(Flights, LeadFromWhereSomethingWasWonToWhereItIsKept) {
+    Game::currentGameScene = Game::Scenes::Garage; // the map has none
     struct Case {
         const char* way;
         Vec2 from, to;
