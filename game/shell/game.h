@@ -95,8 +95,6 @@ public:
     static const std::vector<std::shared_ptr<Level>>& mapLevels() { return _mapLevels; }
     static Car* GetCar(int id);
     static Level* GetLevel(int pack, int level);
-    static bool IsReceivedCarInWeeklyMission(int carId);
-    static bool CheckValidData();
 
     static void LogWin();
     static void LogLoose();

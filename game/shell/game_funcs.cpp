@@ -1,7 +1,7 @@
 #include "game/shell/game_funcs.h"
 
-#include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "engine/device/device.h"
 #include "engine/scene/time.h"
 #include "game/foundation/localization.h"
 #include "game/shell/game.h"
@@ -64,15 +64,7 @@ int GameFuncs::TimeToFixedFrames(float time) {
     return std::isinf(time) && time > 0 ? 0 : ToInt(double(ToInt(time)) * FRAMES_IN_1_SECOND);
 }
 
-Event<const std::string&>& GameFuncs::onMessage() {
-    static Event<const std::string&> event;
-    return event;
-}
-
-void GameFuncs::ShowMessage(std::string_view text) {
-    Log::Info("{}", text);
-    onMessage()(std::string(text));
-}
+void GameFuncs::ShowMessage(const std::string& text) { Device::ShowMessage(text); }
 
 int GameFuncs::RandomIntWithoutVal(int minVal, int maxVal, int withoutVal) {
     if (withoutVal < minVal || withoutVal >= maxVal) return Random::Range(minVal, maxVal);

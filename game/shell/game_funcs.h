@@ -41,9 +41,8 @@ public:
     static std::string GetStrTimeLeft(TimeSpan timeSpan) { return ::GetStrTimeLeft(timeSpan); }
     static std::string GetStrTimeLeft(DateTime dtStart, DateTime dtEnd) { return ::GetStrTimeLeft(dtEnd - dtStart); }
 
-    /// A short line on the screen.
-    static void ShowMessage(std::string_view text);
-    static Event<const std::string&>& onMessage();
+    /// A short line on the screen, as the phone shows them.
+    static void ShowMessage(const std::string& text);
 
     static Vec3 Abs(Vec3 v) { return {std::abs(v.x), std::abs(v.y), std::abs(v.z)}; }
     /// The range must hold another value.

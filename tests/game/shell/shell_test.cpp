@@ -72,6 +72,14 @@ TEST(Shell, TheBackKeyLeadsOut) {
     EXPECT_EQ(back(), State::Exit);
     play.Press("No");
     EXPECT_EQ(Game::CurrentState(), State::Map);
+    const auto& buttons = Map_Controller::Instance()->UI->BottomFunctionalUI();
+    BaseUI()->Settings()->Show();
+    EXPECT_FALSE(buttons.IsShowed()) << "one panel at a time";
+    BaseUI()->Credits()->Show();
+    EXPECT_FALSE(BaseUI()->Settings()->IsShowed());
+    EXPECT_EQ(back(), State::Settings);
+    EXPECT_EQ(back(), State::Map);
+    EXPECT_TRUE(buttons.IsShowed());
     Map_Controller::Instance()->OnLevelPress(1, 1);
     play.Run(0.5f);
     ASSERT_EQ(Game::CurrentState(), State::Briffing);
