@@ -27,6 +27,7 @@ Routine PreSplash_Controller::Run() {
     if (Progress::settings().ShowGDPRads) Preferences::SetInt("showGDPRads", 1);
     Progress::settings().ShowGDPRads = Preferences::GetInt("showGDPRads") != 0;
     co_await Seconds(_timeDelay);
+    Game::Instance(); // the next scene shows pictures that it knows
     Game::LoadSceneAsync("Splash", Game::GameState::Splash, Game::Scenes::Splash);
 }
 
