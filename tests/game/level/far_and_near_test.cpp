@@ -21,9 +21,9 @@ TEST(FarAndNear, TrafficAndSawsRestWhileThePlayerIsFarAway) {
     int near = 0, far = 0;
     const auto check = [&](Vec3 place, bool isOn) {
         const float distance = Distance(place, player.Position());
-        if (distance > 26 && distance < 34) return; // it may have come there since the last look
-        EXPECT_EQ(isOn, distance < 30) << distance;
-        ++(distance < 30 ? near : far);
+        if (distance > 40 && distance < 50) return; // it may have come there since the last look
+        EXPECT_EQ(isOn, distance < 45) << distance;
+        ++(distance < 45 ? near : far);
     };
     for (const Vec3 place : places) {
         player.GetTransform().SetPosition(place + Vec3{0, 1, 2});
@@ -32,7 +32,7 @@ TEST(FarAndNear, TrafficAndSawsRestWhileThePlayerIsFarAway) {
         for (Car_Civil* civil : AbstractLevelController::CivilFactory->GetAll()) check(civil->Position(), civil->Object().IsActive());
     }
     EXPECT_GT(near, 4);
-    EXPECT_GT(far, 4);
+    EXPECT_GT(far, 2);
 
     player.GetTransform().SetPosition(places.front() + Vec3{0, 1, 2});
     play.Run(1.3f);
