@@ -171,6 +171,18 @@ void Car::LoseBalance(float noStabilize, float noTurnOn) {
     _noStabilize = noStabilize;
     _noTurnOn = noTurnOn;
 }
+namespace {
+/// Turns it in the air, whatever it leans on.
+Routine TurnUpright(Ref<Car> car) {
+    for (float time = 0; time < 0.6f && car; co_await NextFrame()) {
+        time += Time::Delta();
+        Transform& body = car->GetTransform();
+        const Vec3 forward = body.Forward(), ahead = forward.Flat() - body.Up().Flat() * forward.y;
+        if (ahead.SqrLength() < 0.001f) continue;
+        body.SetRotation(Slerp(body.Rotation(), Quat::Look(ahead.Normalized()), Clamp01(9 * Time::Delta())));
+    }
+}
+}
 void Car::OnTurnOn() {
     if (!TurnOn || _isDeath || _noTurnOn > 0) return;
     const float force = TurnOn_Force * Body_RB->Mass();
@@ -179,6 +191,7 @@ void Car::OnTurnOn() {
     const Vec3 up = GetTransform().Up(), axis = Cross(up, Vec3::Up());
     const float quarters = std::acos(std::clamp(up.y, -1.0f, 1.0f)) * RadToDeg / 90;
     Body_RB->AddTorque((axis.SqrLength() > 0.01f ? axis.Normalized() : Forward()) * (force / _forceDelRot * quarters), ForceMode::Acceleration);
+    if (quarters > 0.4f) Start(TurnUpright(this));
 }
 
 void Car::OnFrame() {
