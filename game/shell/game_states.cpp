@@ -1,4 +1,5 @@
 #include "engine/core/log.h"
+#include "engine/scene/frame.h"
 #include "game/contracts/owners.h"
 #include "game/data/progress/shop.h"
 #include "game/shell/game.h"
@@ -14,6 +15,7 @@ Stack& TheStack() {
     static Stack stack;
     return stack;
 }
+const bool resets = (Frame::On(Frame::Stage::Reset, Game::ClearStates), true);
 }
 
 Event<Game::GameState>& Game::onChangedState() {
