@@ -55,9 +55,10 @@ void Car::PlayBiteScraps(bool play) {
 void Car::EatAction(IActor& actor) {
     if (TurboBite && TurboBite->IsBiting()) TurboBite->BiteEnemy();
     if (actor.IsDeath()) return;
-    const Ref<Car> self = this;
-    actor.TakeDamage(this, DamageType::Eat, EatDmgPerFrame, [self](IActor& victim) {
-        if (self) self->CreditKill(victim, EquipmentType::None);
+    // By its id: a reference would ask for memory with every bite.
+    actor.TakeDamage(this, DamageType::Eat, EatDmgPerFrame, [id = Object().Id()](IActor& victim) {
+        const SceneObject* eater = Scenes::FindById(id);
+        if (Car* car = eater ? eater->Get<Car>() : nullptr) car->CreditKill(victim, EquipmentType::None);
     });
 }
 

@@ -17,10 +17,10 @@ void Car_EatTrigger::Init(Eater eater) {
 void Car_EatTrigger::OnTriggerStay(Collider& other) {
     if (!_active || !_eater.funcGetActors || other.Object().Layer() == Layers::Ground) return;
     using namespace EntitiesEnurableHandler;
-    // The very collider of a car's body stands on its root, so nobody is bitten twice.
+    // The very collider of a car's body stands on its root, so nobody is bitten twice. Most of what is touched is no actor at
+    // all; nobody is asked then.
     const int id = other.Object().Id();
-    const auto actors = _eater.funcGetActors();
-    IActor* victim = FindByInstanceId(actors, id);
+    IActor* victim = other.Object().Get<IActor>() ? FindByInstanceId(_eater.funcGetActors(), id) : nullptr;
     if (victim && IsValid(victim) && TeamsUtility::IsOpponent(_eater.team, victim->Team())) {
         const auto isAlien = [](ActorType type) { return type == ActorType::Enemy || type == ActorType::Boss || type == ActorType::Minion; };
         if (isAlien(_eater.type) && isAlien(victim->CurrentActorType())) {

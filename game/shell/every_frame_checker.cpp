@@ -12,8 +12,11 @@ void EveryFrameChecker::OnFrame() {
 }
 void EveryFrameChecker::OnStep() {
     if (!_isRunned) return;
-    const auto slots = Progress::slotsBoxUnlockingManager().slots;
-    for (const auto& slot : slots) slot->CheckUnlocking(false);
+    const auto& slots = Progress::slotsBoxUnlockingManager().slots;
+    for (size_t i = 0; i < slots.size(); ++i) { // who hears of it may change the list
+        const auto slot = slots[i];
+        slot->CheckUnlocking(false);
+    }
     onFixedUpdate();
 }
 

@@ -1,12 +1,10 @@
 #include "tests/play/allocations.h"
 
-#include <atomic>
-
 #if defined(__SANITIZE_ADDRESS__) || !defined(__GLIBC__)
 size_t Allocations() { return 0; }
 #else
 namespace {
-std::atomic<size_t> count;
+thread_local size_t count;
 }
 
 size_t Allocations() { return count; }
@@ -18,15 +16,15 @@ void* __libc_calloc(size_t number, size_t size);
 void* __libc_realloc(void* memory, size_t size);
 
 void* malloc(size_t size) {
-    count.fetch_add(1, std::memory_order_relaxed);
+    ++count;
     return __libc_malloc(size);
 }
 void* calloc(size_t number, size_t size) {
-    count.fetch_add(1, std::memory_order_relaxed);
+    ++count;
     return __libc_calloc(number, size);
 }
 void* realloc(void* memory, size_t size) {
-    count.fetch_add(1, std::memory_order_relaxed);
+    ++count;
     return __libc_realloc(memory, size);
 }
 }

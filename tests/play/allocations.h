@@ -2,6 +2,6 @@
 
 #include <cstddef>
 
-/// How often memory was asked for since the program started, in whatever way. Always 0 under the sanitizers, which do that
-/// themselves.
+/// How often this thread has asked for memory, in whatever way: others may have their own reasons. Always 0 under the
+/// sanitizers, which do that themselves.
 size_t Allocations();

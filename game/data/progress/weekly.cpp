@@ -18,9 +18,10 @@ std::shared_ptr<Week::Reward> Week::GetRewardByIndex(int index) {
     return Rewards.at(size_t(index));
 }
 std::vector<std::shared_ptr<Week::Mission>> Week::GetActiveMissionsByType(Kind type) const {
-    auto missions = Missions;
-    std::erase_if(missions, [&](const auto& mission) { return mission->Type != type; });
-    return missions;
+    std::vector<std::shared_ptr<Mission>> active; // empty for most reports, which come many times a second
+    for (const auto& mission : Missions)
+        if (mission->Type == type) active.push_back(mission);
+    return active;
 }
 
 bool Week::IsReInit_Week() {
