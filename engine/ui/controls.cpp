@@ -38,10 +38,8 @@ void Button::OnDisabled() {
 }
 
 bool Button::IsInteractable() const {
-    if (!_isInteractable || !IsRunning()) return false;
-    for (const SceneObject* object = &Object(); object; object = object->Parent())
-        if (const auto* group = object->Get<OpacityGroup>(); group && !group->isInteractable) return false;
-    return true;
+    const auto* widget = GetInParents<Widget>();
+    return _isInteractable && IsRunning() && (!widget || widget->Answers());
 }
 
 void Button::OnPointerDown(Vec2) {

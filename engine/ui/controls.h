@@ -15,7 +15,7 @@ class Button : public PointerTarget, public IAnimatable {
 public:
     Event<> onClick, onDown, onUp;
 
-    bool IsInteractable() const; ///< also asks the groups above
+    bool IsInteractable() const; ///< also asks what it lies on
     void SetInteractable(bool interactable) { _isInteractable = interactable; }
     bool IsPressed() const { return _fingers > 0; }
     const std::vector<std::string>& Keys() const { return _keys; }

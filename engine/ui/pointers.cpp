@@ -83,7 +83,7 @@ void Begin(const Touch& touch, Vec2 point) {
     if (Widget* widget = Canvas::WidgetAt(point)) {
         press.widget = widget;
         SceneObject* target = TargetOf(widget);
-        if (target && !IsTaken(*target, touch.finger)) press.target = target;
+        if (target && widget->Answers() && !IsTaken(*target, touch.finger)) press.target = target;
     } else {
         press.inScene = true;
         SceneObject* object = SceneObjectAt(touch.position, place);

@@ -232,7 +232,6 @@ bool OpacityGroup::GetAnimated(AnimatedProperty property, Color& value) const {
     switch (property) {
     case AnimatedProperty::Opacity: value = {opacity, 0, 0, 0}; return true;
     case AnimatedProperty::Touchable: value = {float(isTouchable), 0, 0, 0}; return true;
-    case AnimatedProperty::Interactable: value = {float(isInteractable), 0, 0, 0}; return true;
     default: return false;
     }
 }
@@ -240,7 +239,6 @@ bool OpacityGroup::SetAnimated(AnimatedProperty property, const Color& value) {
     switch (property) {
     case AnimatedProperty::Opacity: opacity = value.r; return true;
     case AnimatedProperty::Touchable: isTouchable = value.r > 0.5f; return true;
-    case AnimatedProperty::Interactable: isInteractable = value.r > 0.5f; return true;
     default: return false;
     }
 }

@@ -134,11 +134,10 @@ class OpacityGroup : public Component, public IAnimatable {
 public:
     float opacity = 1;
     bool isTouchable = true;
-    bool isInteractable = true;
 
     bool GetAnimated(AnimatedProperty property, Color& value) const override;
     bool SetAnimated(AnimatedProperty property, const Color& value) override;
-    FIELDS_OF(Component, opacity, isTouchable, isInteractable)
+    FIELDS_OF(Component, opacity, isTouchable)
 };
 
 /// What lies outside its widget isn't drawn and can't be touched.

@@ -27,6 +27,12 @@ bool Widget::Contains(Vec2 point, Vec2 slack) const {
     return std::abs(way.x) <= (_width + slack.x) / 2 && std::abs(way.y) <= (_height + slack.y) / 2;
 }
 
+bool Widget::Answers() const {
+    for (const SceneObject* object = &Object(); object; object = object->Parent())
+        if (const Widget* widget = Parts(*object).widget; widget && !widget->isInteractable) return false;
+    return true;
+}
+
 void Widget::MoveTo(Vec2 point) {
     const SceneObject* above = Object().Parent();
     const auto* around = above ? above->GetInParents<Widget>() : nullptr;
@@ -56,6 +62,7 @@ bool Widget::GetAnimated(AnimatedProperty property, Color& value) const {
     case AnimatedProperty::Touchable:
         value = {float(isTouchable), 0, 0, 0};
         return !Parts(Object()).opacity; // that one speaks for all
+    case AnimatedProperty::Interactable: value = {float(isInteractable), 0, 0, 0}; return !Parts(Object()).button;
     default: return false;
     }
 }
@@ -65,6 +72,7 @@ bool Widget::SetAnimated(AnimatedProperty property, const Color& value) {
     case AnimatedProperty::Opacity: opacity = value.r; return true;
     case AnimatedProperty::Size: size = {value.r, value.g}; return true;
     case AnimatedProperty::Touchable: isTouchable = value.r > 0.5f; return true;
+    case AnimatedProperty::Interactable: isInteractable = value.r > 0.5f; return true;
     default: return false;
     }
 }

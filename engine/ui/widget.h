@@ -31,6 +31,7 @@ public:
     float stretch = 0; ///< its share of the room that a row or column has left; it also gives way first
     float opacity = 1;
     bool isTouchable = false; ///< takes the pointer from what lies below; buttons and the like do so in any case
+    bool isInteractable = true; ///< whether it and what lies on it answer a touch
     int lift = 0; ///< raises this branch above all of a lower order, on other canvases too
 
     /// As laid out last, in units of the canvas: x to the right, y up.
@@ -42,6 +43,8 @@ public:
     virtual bool Contains(Vec2 point, Vec2 slack = {}) const;
     /// Hangs it on the middle of the one around it, so that its own middle lies at a point of the canvas.
     void MoveTo(Vec2 point);
+    /// Whether it answers a touch, with all above it.
+    bool Answers() const;
     /// How opaque it is with all above it.
     float ShownOpacity() const { return _shownOpacity; }
 
@@ -51,7 +54,7 @@ public:
     bool GetAnimated(AnimatedProperty property, Color& value) const override;
     bool SetAnimated(AnimatedProperty property, const Color& value) override;
 
-    FIELDS_OF(Component, anchor, offset, size, minSize, stretch, opacity, isTouchable, lift)
+    FIELDS_OF(Component, anchor, offset, size, minSize, stretch, opacity, isTouchable, isInteractable, lift)
 
 protected:
     friend class Canvas;

@@ -59,7 +59,10 @@ TEST(Canvases, AreScaledByTheWidthOfANarrowPicture) {
 
 TEST(Canvases, KeepTheirSidesClearOfANotch) {
     const Offscreen window(2340, 1080);
-    Canvas::SetNotch(120, 60);
+    const struct Notch {
+        Notch() { Canvas::SetNotch(120, 60); }
+        ~Notch() { Canvas::SetNotch(0, 0); }
+    } notch;
     Screen screen(R"(
         <Widget id="Screen" anchor="Fill">
             <Widget id="Left" anchor="TL" offset="40,28"/>
@@ -91,5 +94,4 @@ TEST(Canvases, KeepTheirSidesClearOfANotch) {
     Canvas::SetNotch(500, 0); // so much that all else has to shrink
     screen.Frames();
     EXPECT_EQ(screen.Place("Right").x - screen.Place("Left").x, 1920 - 2 * 40 - 100);
-    Canvas::SetNotch(0, 0);
 }

@@ -85,7 +85,14 @@ TEST(Pointers, OnlyWhatAFingerCouldReachIsPressedByKeyOrByName) {
         {"hidden", [](Buttons& screen) { screen.go.Object().SetActive(false); }, false},
         {"faded out", [](Buttons& screen) { screen["Go"].opacity = 0; }, false},
         {"switched off", [](Buttons& screen) { screen.go.SetInteractable(false); }, false},
-        {"its group switched off", [](Buttons& screen) { screen.Find("Canvas").Add<OpacityGroup>().isInteractable = false; },
+        {"on a window that closes",
+         [](Buttons& screen) {
+             screen.Show("<Widget id='Window' anchor='Fill'><Animator look='window'/></Widget>");
+             screen.Find<Animator>("Window").SetBool("is_ON", true);
+             screen.go.GetTransform().SetParent(&screen["Window"].GetTransform(), false);
+             screen.Run(0.5f);
+             screen.Find<Animator>("Window").SetBool("is_ON", false);
+         },
          false},
         {"its group untouchable", [](Buttons& screen) { screen.go.Object().Add<OpacityGroup>().isTouchable = false; }, false},
         {"covered", [](Buttons& screen) { screen.Show("<Shade id='Shade'/>", 1); }, false},
