@@ -48,6 +48,7 @@ public:
     /// Events of a marker written in the file.
     AnimatorMarker& Marker(std::string_view name);
     void SetLook(std::string look);
+    const std::string& Look() const { return _look; }
     /// A look that has no file. To be put there before anybody wears it.
     static void PutLook(const std::string& name, std::string_view json);
 

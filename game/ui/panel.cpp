@@ -1,5 +1,6 @@
 #include "game/ui/panel.h"
 
+#include "engine/sound/sound.h"
 #include "game/shell/game.h"
 
 INTERFACE(AbstractPanel)
@@ -20,7 +21,10 @@ void AbstractPanel::Hide() {
 
 void AnimPanel::Switch(bool shown) {
     Animator* animator = _animator ? _animator.Get() : Get<Animator>();
-    if (animator) animator->SetBool(ANIM_HASH_SHOW(), shown == ANIM_PARAM_VALUE_TO_SHOW());
+    if (!animator) return;
+    const bool value = shown == ANIM_PARAM_VALUE_TO_SHOW(), isWindow = animator->Look().ends_with("window");
+    if (isWindow && animator->GetBool(ANIM_HASH_SHOW()) != value) Sound::PlayOnce(shown ? "event:/UI/ui_open" : "event:/UI/ui_bite");
+    animator->SetBool(ANIM_HASH_SHOW(), value);
 }
 
 void AnimPanel::Show() {
