@@ -42,6 +42,7 @@ public:
     virtual void ChangeBombsFill(float timeToNextBomb) = 0;
     virtual void Show_NoBombs() = 0;
     virtual void ShowHidenKill() = 0;
+    virtual void ShowSecretPlace() = 0;
     virtual void ShowMultiKill(int kills) = 0;
 
     /// The level's missions stand; their items are made.

@@ -28,6 +28,7 @@ public:
     void ChangeBombsFill(float timeToNextBomb) override;
     void Show_NoBombs() override { HUD->Shauts->ShowNoBombs(); }
     void ShowHidenKill() override { HUD->Shauts->ShowHidenKill(); }
+    void ShowSecretPlace() override { HUD->Shauts->ShowSecretPlace(); }
     void ShowMultiKill(int kills) override { HUD->Shauts->DoubleKill(kills); }
     void InitMissions() override;
     void HideAllMissions() override { HUD->Missions->HideAllMissions(); }

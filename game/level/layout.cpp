@@ -146,6 +146,14 @@ std::vector<Layout::Pit> Layout::Pits() const {
     }
     return pits;
 }
+Layout::SecretLane Layout::Secret() const {
+    const auto& secret = _layout["markers"].at("secret");
+    return {ReadSpot(secret.at("enter")), ReadSpots(secret.at("exits")), ReadSpots(secret.at("prizes")), secret.at("width")};
+}
+void Layout::OpenSecret() {
+    for (Box& box : boxes)
+        if (box.kind == "lock") box.kind = "open_lock";
+}
 std::vector<Layout::Spot> Layout::Route(const std::string& name) const {
     const auto& routes = _layout["markers"]["routes"];
     const auto found = routes.find(name);

@@ -66,6 +66,15 @@ public:
         Spot revive;
     };
     std::vector<Pit> Pits() const;
+    /// A lane behind thorns: volumes at its ends, and what lies in it.
+    struct SecretLane {
+        Spot enter;
+        std::vector<Spot> exits, prizes;
+        float width = 6;
+    };
+    SecretLane Secret() const;
+    /// Lets cars through its thorns.
+    void OpenSecret();
     /// Way points of the railway, a ring; most places have none.
     std::vector<Spot> Rails() const { return ReadSpots(_layout.value("rails", JsonDocument::array())); }
     /// A closed line in driving order.

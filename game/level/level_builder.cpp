@@ -9,11 +9,13 @@
 #include "engine/store/json.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/levels.h"
+#include "game/data/progress/levels.h"
 #include "game/foundation/scene_helpers.h"
 #include "game/ai/car_train_drive_handler.h"
 #include "game/level/breakable_prop.h"
 #include "game/level/check_points.h"
 #include "game/level/scenery.h"
+#include "game/level/secret_place.h"
 #include "game/level/spawn_points.h"
 #include "game/level/traps/damage_zones.h"
 #include "game/services/addressables_wrapper.h"
@@ -105,7 +107,7 @@ void BuildPlace(SceneObject& root, const Layout& layout, const std::string& hour
               Layers::Object, 0.2f);
     }
     for (const auto& box : layout.boxes) {
-        if (box.kind == "canopy") continue;
+        if (box.kind == "canopy" || box.kind == "open_lock") continue;
         SceneObject& solid = Child(walls, box.kind, box.position, box.Rotation());
         if (box.CarriesCars())
             Solid(solid, box.size, Layers::Ground, 1, GameConstants::TagGround);
@@ -250,6 +252,23 @@ void BuildKit(SceneObject& root, const Layout& layout, const JsonDocument& row, 
             {civils[size_t(i)].position + Vec3{0, 0.1f, 0}, civils[size_t(i)].yaw});
 }
 
+/// The secret lane stays open until it was found.
+void BuildSecretPlace(SceneObject& root, const Layout& layout) {
+    const Layout::SecretLane lane = layout.Secret();
+    SceneObject& secret = Child(root, "SecretPlace");
+    auto& place = secret.Add<SecretPlace_Controller>();
+    const auto addVolume = [&](const Layout::Spot& spot) {
+        SceneObject& object = Child(secret, "Volume", spot.position + Vec3{0, 1, 0}, spot.Rotation());
+        auto& volume = object.Add<BoxCollider>();
+        volume.SetSize({lane.width, 2, 1});
+        volume.SetTrigger(true);
+        return Ref<SecretPlace_Trigger>(&object.Add<SecretPlace_Trigger>());
+    };
+    place.EnterTrigger = addVolume(lane.enter);
+    for (const auto& exit : lane.exits) place.ExitTriggers.push_back(addVolume(exit));
+    for (const auto& spot : lane.prizes) Use(secret, "bonuses/ruby", spot);
+}
+
 void BuildArena(SceneObject& root, const Layout& layout) {
     SceneObject& kit = Child(root, "Kit");
     auto& points = kit.Add<TeamsSpawnPoints>();
@@ -270,7 +289,12 @@ bool Supply(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& 
     const JsonDocument* row = FindRow(name);
     if (!row || !AddressablesWrapper::FindLayout(row->at("layout"))) return false; // some places have to be fetched first
     if (onlyAsk) return true;
-    const Layout layout(*row);
+    const size_t line = name.find('_');
+    const int pack = std::stoi(name.substr(0, line)), number = std::stoi(name.substr(line + 1));
+    const auto saved = Progress::levels().GetLevel(pack, number);
+    const bool hasSecret = row->value("secret", false) && saved && !saved->IsSecretComplete;
+    Layout layout(*row);
+    if (hasSecret) layout.OpenSecret();
     auto root = Scenes::MakeRoot("Level");
     BuildPlace(*root, layout, row->at("light"));
     BuildPits(*root, layout);
@@ -278,12 +302,9 @@ bool Supply(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& 
     BuildTrack(*root, layout, row->contains("train"));
     if (row->value("type", "Level") == "Arena")
         BuildArena(*root, layout);
-    else {
-        const size_t line = name.find('_');
-        const auto* level =
-            LevelsConfig::Instance().GetLevelInfo(std::stoi(name.substr(0, line)), std::stoi(name.substr(line + 1)));
-        if (level) BuildKit(*root, layout, *row, *level);
-    }
+    else if (const auto* level = LevelsConfig::Instance().GetLevelInfo(pack, number))
+        BuildKit(*root, layout, *row, *level);
+    if (hasSecret) BuildSecretPlace(*root, layout);
     root->Add<NavigationMesh>();
     roots.push_back(std::move(root));
     return true;

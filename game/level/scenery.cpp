@@ -122,8 +122,18 @@ std::vector<Shape> ThornShapes(Vec3 size) {
     return shapes;
 }
 
+/// The same, open: a few thorns at the sides and light on the ground.
+std::vector<Shape> OpenThornShapes(Vec3 size) {
+    std::vector<Shape> shapes = {Make(K::Box, {0, 0.03f - size.y / 2, 0}, {size.x, 0.04f, 0.3f}, Color::Hex(0xC9FF2B), {}, 0.01f, 0.8f)};
+    for (const float side : {-1.0f, 1.0f})
+        for (const float turn : {-24.0f, 24.0f})
+            shapes.push_back(Make(K::Cone, {side * (size.x / 2 - 0.3f), 0, 0}, {0.6f, size.y, 0.6f}, Color::Hex(0x5A2F96), {turn, 0, side * 16}, 0.03f));
+    return shapes;
+}
+
 std::vector<Shape> BoxShapes(const Layout::Box& box) {
     if (box.kind == "lock") return ThornShapes(box.size);
+    if (box.kind == "open_lock") return OpenThornShapes(box.size);
     Color color;
     ParseValue(color, Layout::Tables().at("boxes").value(box.kind, "#8890AB"));
     const Vec3 size = box.size;

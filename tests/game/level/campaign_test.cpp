@@ -10,6 +10,7 @@
 #include "game/level/check_points.h"
 #include "game/level/collectibles.h"
 #include "game/level/level_controller.h"
+#include "game/level/secret_place.h"
 #include "game/level/spawn_points.h"
 #include "game/shell/game.h"
 #include "game/ui/equipment_views.h"
@@ -108,6 +109,25 @@ TEST(Campaign, ALevelEndsOnce) {
     EXPECT_EQ(ends, 1);
     EXPECT_EQ(Progress::levels().GetCurrentLevel()->StarsCurrent, stars);
     EXPECT_EQ(Progress::game().countFailLevels, 1);
+}
+
+TEST(Campaign, ASecretLaneStopsTheClockAndClosesOnceItWasFound) {
+    Play play("1_3");
+    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 10));
+    auto& level = *Level_Controller::Instance();
+    const auto visit = [&](const Component& volume) {
+        Put(*level.Player(), volume.GetTransform().Position() - Vec3{0, 1, 0});
+        play.Frames(3);
+    };
+    const auto* place = Scenes::FindFirst<SecretPlace_Controller>();
+    ASSERT_TRUE(place);
+    visit(*place->EnterTrigger);
+    EXPECT_TRUE(level.FreezeTime);
+    visit(*place->ExitTriggers.back());
+    EXPECT_FALSE(level.FreezeTime);
+    level.FailLevel();
+    play.Open("1_3");
+    EXPECT_FALSE(Scenes::FindFirst<SecretPlace_Controller>());
 }
 
 TEST(Campaign, ResultsShowItemsAndCardsThatWereFound) {

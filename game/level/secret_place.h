@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/physics/collider.h"
+
+#include <functional>
+#include <vector>
+
+/// A volume at one end of a secret place. It tells when the player's car comes.
+class SecretPlace_Trigger : public Component {
+public:
+    std::function<void()> OnEnter;
+    FIELDS_OF(Component)
+
+protected:
+    void OnTriggerEnter(Collider& other) override;
+};
+
+/// A lane that is open until it was found in some earlier run. The clock of stars stands while the player is inside.
+class SecretPlace_Controller : public Component {
+public:
+    Ref<SecretPlace_Trigger> EnterTrigger;
+    std::vector<Ref<SecretPlace_Trigger>> ExitTriggers;
+    FIELDS_OF(Component, EnterTrigger, ExitTriggers)
+
+protected:
+    void OnFirstFrame() override;
+
+private:
+    void Enter();
+};
