@@ -29,7 +29,9 @@ public:
     void Show_NoBombs() override { HUD->Shauts->ShowNoBombs(); }
     void ShowHidenKill() override { HUD->Shauts->ShowHidenKill(); }
     void ShowSecretPlace() override { HUD->Shauts->ShowSecretPlace(); }
-    void ShowMultiKill(int kills) override { HUD->Shauts->DoubleKill(kills); }
+    void ShowMultiKill(int kills) override {
+        if (!_isResultPending) HUD->Shauts->DoubleKill(kills); // they are counted a while, and the fanfare comes after the last
+    }
     void InitMissions() override;
     void HideAllMissions() override { HUD->Missions->HideAllMissions(); }
     void UpdateStarTime(int seconds, float phase, int countFadedStar) override { HUD->ProgressBarForLevels->UpdateVisual(seconds, phase, countFadedStar); }
