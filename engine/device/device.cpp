@@ -53,7 +53,7 @@ const std::string& Version() {
 Reachability GetReachability() { return TheStandIns().reachability; }
 
 void OpenPage(const std::string& address) {
-    if (!address.starts_with("https://")) {
+    if (!address.starts_with("https://") && !address.starts_with("http://")) {
         Log::Error("\"{}\" is no page that may be opened", address);
         return;
     }

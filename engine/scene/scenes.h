@@ -30,13 +30,11 @@ enum class LoadMode { Single, OnTop };
 /// A load that takes several frames.
 class SceneLoad {
 public:
-    float Progress() const { return _done ? 1 : _progress; }
     bool IsDone() const { return _done; }
     bool HasFailed() const { return _failed; }
 
 private:
     friend class World;
-    float _progress = 0;
     bool _done = false, _failed = false;
 };
 

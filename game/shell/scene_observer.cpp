@@ -43,3 +43,13 @@ void BaseSceneObserver::OnStateSettings() {
     HideReminders();
     HideShopButton();
 }
+
+void ArenaLobby_Observer::Init() {
+    BaseSceneObserver::Init();
+    _onStateLobby.Add(*this, [this] { OnStateLobby(); });
+}
+void ArenaLobby_Observer::OnStateLobby() {
+    if (auto* bar = baseUI.TopPanelUI()) bar->Show(false);
+    HideReminders();
+    HideShopButton();
+}

@@ -29,3 +29,16 @@ protected:
         if (auto* bar = baseUI.TopPanelUI()) bar->panelPremShopWithResources().Hide();
     }
 };
+
+/// In the arena's lobby the main view has neither boxes nor the shop's button.
+class ArenaLobby_Observer : public BaseSceneObserver {
+public:
+    /// `onStateLobby`: the lobby is what the player sees again.
+    ArenaLobby_Observer(IBaseUI& ui, Event<>& onStateLobby) : BaseSceneObserver(ui), _onStateLobby(onStateLobby) {}
+    void Init() override;
+
+private:
+    void OnStateLobby();
+
+    Event<>& _onStateLobby;
+};
