@@ -46,7 +46,6 @@ void FortyCars(benchmark::State& state) {
     state.counters["game ms"] = game.count() / std::max(1, steps - 100);
     state.counters["ratio"] = game / alone;
     state.counters["times"] = 20 * std::max(1, steps - 100) / game.count();
-    AbstractLevelController::Reset();
     Frame::Reset();
 }
 BENCHMARK(FortyCars)->Unit(benchmark::kMillisecond)->Iterations(1500);

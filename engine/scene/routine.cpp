@@ -1,12 +1,11 @@
 #include "engine/scene/routine.h"
 
 #include "engine/core/log.h"
+#include "engine/core/spare_memory.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/time.h"
 
 #include <algorithm>
-#include <iterator>
-#include <new>
 #include <vector>
 
 struct RoutineState {
@@ -24,46 +23,6 @@ struct RoutineState {
 };
 
 namespace {
-/// Memory of routines that are over, by size. Lives as long as the program, since some end when it does.
-class Spare {
-public:
-    static void* Take(size_t size) {
-        auto* list = ListOf(size);
-        if (!list || !*list) return ::operator new(Rounded(size));
-        return std::exchange(*list, (*list)->next);
-    }
-    static void Put(void* memory, size_t size) {
-        auto* list = ListOf(size);
-        if (!list) return ::operator delete(memory);
-        *list = new (memory) Piece{*list};
-    }
-
-private:
-    struct Piece {
-        Piece* next;
-    };
-    static constexpr size_t Step = 64;
-    static size_t Rounded(size_t size) { return (size + Step - 1) / Step * Step; }
-    static Piece** ListOf([[maybe_unused]] size_t size) {
-#ifdef __SANITIZE_ADDRESS__
-        return nullptr; // else it couldn't tell who uses what is gone
-#else
-        static Piece* lists[32] = {};
-        const size_t place = Rounded(size) / Step;
-        return place < std::size(lists) ? &lists[place] : nullptr;
-#endif
-    }
-};
-
-template<class T> struct SpareAllocator {
-    using value_type = T;
-    SpareAllocator() = default;
-    template<class U> SpareAllocator(const SpareAllocator<U>&) {}
-    T* allocate(size_t count) { return static_cast<T*>(Spare::Take(count * sizeof(T))); }
-    void deallocate(T* memory, size_t count) { Spare::Put(memory, count * sizeof(T)); }
-    bool operator==(const SpareAllocator&) const { return true; }
-};
-
 std::vector<std::shared_ptr<RoutineState>>& All() {
     static std::vector<std::shared_ptr<RoutineState>> all;
     return all;
@@ -112,8 +71,8 @@ void Wait::await_suspend(std::coroutine_handle<RoutinePromise> handle) {
     state.wait = std::move(*this);
 }
 
-void* RoutinePromise::operator new(size_t size) { return Spare::Take(size); }
-void RoutinePromise::operator delete(void* memory, size_t size) { Spare::Put(memory, size); }
+void* RoutinePromise::operator new(size_t size) { return SpareMemory::Take(size); }
+void RoutinePromise::operator delete(void* memory, size_t size) { SpareMemory::Put(memory, size); }
 
 void RoutinePromise::unhandled_exception() {
     try {

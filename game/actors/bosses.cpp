@@ -150,7 +150,7 @@ void CarBossTrain::UpdateHpBar() {
     }
     if (max > 0) barSystem->SetValue(hp / max);
 }
-void CarBossTrain::ListActors(std::vector<IActor*>& actors) {
+void CarBossTrain::ListActors(ActorList& actors) {
     AbstractCarBoss::ListActors(actors);
     for (const auto& wagon : _wagons)
         if (wagon) actors.push_back(wagon.Get());

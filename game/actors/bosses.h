@@ -79,7 +79,7 @@ public:
     using AbstractCarBoss::Init;
     void Init(ActorsGetter funcGetActors, bool thisPlayer) override;
     void UpdateHpBar() override;
-    void ListActors(std::vector<IActor*>& actors) override;
+    void ListActors(ActorList& actors) override;
     /// The locomotive first.
     std::vector<Ref<Transform>> GetMoveTransforms() const;
     const std::vector<Ref<AbstractWagon>>& Wagons() const { return _wagons; }

@@ -77,7 +77,7 @@ public:
     void SetRotation(const Quat& rotation) override { GetTransform().SetRotation(rotation); }
     void TakeDamage(IActor* attacker, DamageType type, float damage, const OnKill& onKill = {}) override;
     /// Itself, and what it pulls.
-    virtual void ListActors(std::vector<IActor*>& actors) { actors.push_back(this); }
+    virtual void ListActors(ActorList& actors) { actors.push_back(this); }
 
     // Life and death
     virtual void EatAction(IActor& actor);

@@ -47,7 +47,7 @@ void CarCivilTrain::MakeWagons(const LevelsConfig::LevelClass::Train& config) {
     if (TrainDrop()) TrainDrop()->GenerateDropInWagons(made);
 }
 
-void CarCivilTrain::ListActors(std::vector<IActor*>& actors) {
+void CarCivilTrain::ListActors(ActorList& actors) {
     Car_Civil::ListActors(actors);
     for (const auto& wagon : _wagons)
         if (wagon) actors.push_back(wagon.Get());

@@ -8,7 +8,7 @@ class CarCivilTrain : public Car_Civil {
 public:
     void Init(ActorsGetter funcGetActors, bool thisPlayer) override;
     void UpdateHpBar() override {}
-    void ListActors(std::vector<IActor*>& actors) override;
+    void ListActors(ActorList& actors) override;
     /// The locomotive first.
     std::vector<Ref<Transform>> GetMoveTransforms() const;
     const std::vector<Ref<CivilWagonDrop>>& Wagons() const { return _wagons; }

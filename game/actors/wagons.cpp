@@ -170,7 +170,7 @@ void CivilWagonDrop::ExpForce() {
     const Vec3 center = Position() + Vec3::Up();
     Collider* found[40];
     const int count = Physics::OverlapSphere(center, Explosion_Radius, found, Physics::Mask(8, 9, 10, 11, 12, 19, 20, 21));
-    const auto actors = _funcGetActors ? _funcGetActors() : std::vector<IActor*>();
+    const auto actors = _funcGetActors ? _funcGetActors() : ActorList();
     for (int i = 0; i < count; ++i) {
         const IActor* actor = EntitiesEnurableHandler::FindByInstanceId(actors, found[i]->Object().Id());
         Body* body = actor ? actor->Rigidbody() : found[i]->AttachedBody();

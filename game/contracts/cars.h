@@ -9,7 +9,7 @@
 #include <vector>
 
 /// Whoever acts on actors asks this for them, anew each time.
-using ActorsGetter = std::function<std::vector<IActor*>()>;
+using ActorsGetter = std::function<ActorList()>;
 using OnKill = std::function<void(IActor&)>;
 
 /// What a driver can do with a car. The car carries it out in the same step.

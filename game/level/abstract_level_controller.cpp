@@ -64,7 +64,7 @@ void AbstractLevelController::OnDestroyed() {
 
 void AbstractLevelController::Init() {
     const Ref<AbstractLevelController> self = this;
-    FuncGetActors = [self] { return self ? self->GetActors() : std::vector<IActor*>(); };
+    FuncGetActors = [self] { return self ? self->GetActors() : ActorList(); };
     AliensFactory = std::make_shared<::AliensFactory>();
     CivilFactory = std::make_shared<::CivilFactory>(FuncGetActors);
     PlayersFactory = std::make_shared<::PlayersFactory>();
@@ -74,8 +74,8 @@ void AbstractLevelController::Init() {
     for (auto* thing : Scenes::FindAll<IActorsHandleable>(Scenes::Which::All)) thing->Init(FuncGetActors);
 }
 
-std::vector<IActor*> AbstractLevelController::GetActors() const {
-    std::vector<IActor*> actors;
+ActorList AbstractLevelController::GetActors() const {
+    ActorList actors;
     const auto add = [&](const auto& factory) {
         if (factory)
             for (auto* car : factory->GetAll()) car->ListActors(actors);

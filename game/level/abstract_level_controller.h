@@ -33,14 +33,14 @@ public:
     /// Stops the campaign's clocks.
     static void SetFreezeTime(bool freeze);
     static Car* TryGetCarByInstanceID(int instanceID, bool isCheckEnemy, bool isCheckCivil, bool isCheckPlayer);
-    /// For tests: as before the first level.
+    /// As before the first level. Part of Frame::Reset.
     static void Reset();
 
     virtual Event<>& onStartLevel() = 0;
     virtual Event<>& onEndGame() = 0;
     Event<IActor&> onNewActor;
 
-    virtual std::vector<IActor*> GetActors() const;
+    virtual ActorList GetActors() const;
     /// For what no factory made.
     void AddActor(IActor& actor) { _otherActors.push_back(&actor); }
     virtual std::vector<IBonus*> GetBonuses() const { return {}; }

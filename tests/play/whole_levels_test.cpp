@@ -1,5 +1,6 @@
 #include "engine/core/text.h"
-#include "game/level/abstract_level_controller.h"
+#include "game/level/test_level.h"
+#include "tests/play/allocations.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -28,4 +29,18 @@ TEST(WholeLevels, EndTheSameWhateverWasPlayedBefore) {
     Play("Lobby").Run(0.5f);
     PlayLevel("1_2");
     EXPECT_EQ(PlayLevel("1_5"), first);
+}
+
+TEST(WholeLevels, AFightAsksForNoMemory) {
+    Play play("Level_TEST");
+    auto& level = *Scenes::FindFirst<TestLevel>();
+    level.civils = 6;
+    level.enemies.assign(12, Pool::Enemy::enemy_01_02);
+    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 20));
+    for (IActor* actor : level.GetActors())
+        if (auto* car = dynamic_cast<Car*>(actor)) car->IsImmortal = true; // whoever comes or goes needs memory
+    play.Run(20);
+    const size_t before = Allocations();
+    play.Run(5);
+    EXPECT_EQ(Allocations() - before, 0u);
 }

@@ -10,7 +10,7 @@
 #include <vector>
 
 namespace BehaviourTree {
-using Actors = std::vector<IActor*>;
+using Actors = ActorList;
 using Bonuses = std::vector<IBonus*>;
 
 /// What one node hands to another. Whole numbers stand for enums, too; nothing at all is `std::monostate`.

@@ -17,12 +17,6 @@ std::shared_ptr<Week::Reward> Week::GetRewardByIndex(int index) {
     while (int(Rewards.size()) <= index) Rewards.push_back(std::make_shared<Reward>());
     return Rewards.at(size_t(index));
 }
-std::vector<std::shared_ptr<Week::Mission>> Week::GetActiveMissionsByType(Kind type) const {
-    std::vector<std::shared_ptr<Mission>> active; // empty for most reports, which come many times a second
-    for (const auto& mission : Missions)
-        if (mission->Type == type) active.push_back(mission);
-    return active;
-}
 
 bool Week::IsReInit_Week() {
     if ((GameClock::Now() - TimeStart_Week).Days() < 7) return WeekEnd_RewardGated;

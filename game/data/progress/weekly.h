@@ -29,7 +29,6 @@ public:
 
     /// Records are added up to that position.
     std::shared_ptr<Reward> GetRewardByIndex(int index);
-    std::vector<std::shared_ptr<Mission>> GetActiveMissionsByType(Kind type) const;
     bool IsReInit_Week();
     void StartNewWeek();
     void AddMission(Kind type, Difficulty complexity, int target, int id, int hoursToOpen, int replaceIndex = -1);

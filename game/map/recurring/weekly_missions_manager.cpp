@@ -36,8 +36,10 @@ void WeeklyMissions_Manager::ReInit() {
 void WeeklyMissions_Manager::AddMissionAction(Type type, float value) {
     if (value < 0) return; // a level played again with fewer stars takes nothing back
     Progress::game().AddStatisticsValue(type, value);
-    for (const auto& mission : Progress::weeklyMission().GetActiveMissionsByType(type)) {
-        if (mission->Reload) continue;
+    const auto& missions = Progress::weeklyMission().Missions;
+    for (size_t i = 0; i < missions.size(); ++i) { // drivers report several times a second: no copy of the list
+        const auto mission = missions[i];
+        if (mission->Type != type || mission->Reload) continue;
         if (type != Type::FinishLevelOnTime) {
             mission->AddCurrent(value);
         } else if (value < float(mission->Target)) {

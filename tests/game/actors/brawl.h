@@ -17,7 +17,7 @@ public:
         Level::AliensFactory = std::make_shared<::AliensFactory>();
         Level::PlayersFactory = std::make_shared<::PlayersFactory>();
         Level::FuncGetActors = [] {
-            std::vector<IActor*> actors;
+            ActorList actors;
             for (auto* car : Level::AliensFactory->GetAll()) actors.push_back(car);
             for (auto* car : Level::PlayersFactory->GetAll()) actors.push_back(car);
             return actors;
@@ -25,10 +25,7 @@ public:
         Level::CivilFactory = std::make_shared<::CivilFactory>(Level::FuncGetActors);
         Navigation::BakeScene(1u << 13, 1u << 11);
     }
-    ~Brawl() {
-        AbstractLevelController::Reset();
-        Navigation::Clear();
-    }
+    ~Brawl() { Navigation::Clear(); }
 
     /// A beetle that stands there and takes a lot.
     Car_Player& PutPlayer(Vec3 position, float yaw = 0) {

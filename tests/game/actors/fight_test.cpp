@@ -46,7 +46,6 @@ protected:
         player->SetDriveController(std::make_shared<DriveHUDController>(buttons));
         player->RunDrive();
     }
-    void TearDown() override { AbstractLevelController::Reset(); }
 
     Car_Player& MakePlayer(Vec3 place, Teams team) {
         auto* car = AbstractLevelController::PlayersFactory->Create(BaseCarData(0, 0), team);

@@ -68,7 +68,7 @@ TEST(CarTree, EveryProfileHuntsFetchesHealthAndStrikes) {
         const auto tree = std::dynamic_pointer_cast<CarBehaviourTree>(authored->Clone());
         tree->SetModel({{&car},
                         [&] {
-                            return std::vector<IActor*>{&car, &prey};
+                            return ActorList{&car, &prey};
                         },
                         [] { return std::vector<IBonus*>(); },
                         values});

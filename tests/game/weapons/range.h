@@ -22,7 +22,6 @@ public:
         Game::ClearStates();
         Game::AddNextState(Game::GameState::Level);
     }
-    ~ShootingRange() { AbstractLevelController::Reset(); }
 
     Dummy& Put(std::string name, Vec3 position, Teams team = Teams::Team_2) {
         auto& dummy = Add<Dummy>(std::move(name), position);
@@ -34,7 +33,7 @@ public:
     }
     ActorsGetter Actors() {
         return [this] {
-            std::vector<IActor*> actors;
+            ActorList actors;
             for (const auto& dummy : _dummies)
                 if (dummy) actors.push_back(dummy.Get());
             return actors;
