@@ -46,14 +46,16 @@ public:
     /// Ends all handlers of one owner.
     void Remove(const Tracked& owner) {
         if (!_list) return;
-        for (auto& entry : _list->entries)
+        const std::shared_ptr<List> list = _list; // the event itself may belong to a handler
+        for (auto& entry : list->entries)
             if (entry->owner == &owner) entry->active = false;
-        _list->Tidy();
+        list->Tidy();
     }
     void Clear() {
         if (!_list) return;
-        for (auto& entry : _list->entries) entry->active = false;
-        _list->Tidy();
+        const std::shared_ptr<List> list = _list;
+        for (auto& entry : list->entries) entry->active = false;
+        list->Tidy();
     }
     bool IsEmpty() const {
         if (_list)
@@ -87,7 +89,15 @@ private:
         int raising = 0;
 
         void Tidy() {
-            if (raising == 0) std::erase_if(entries, [](const auto& entry) { return !entry->IsActive(); });
+            if (raising > 0) return;
+            size_t kept = 0;
+            for (size_t i = 0; i < entries.size(); ++i)
+                if (entries[i]->IsActive()) std::swap(entries[kept++], entries[i]);
+            // One by one: what a handler holds ends with it, and may come back here.
+            while (!entries.empty() && !entries.back()->IsActive()) {
+                const std::shared_ptr<Entry> gone = std::move(entries.back());
+                entries.pop_back();
+            }
         }
         struct Raising {
             explicit Raising(List& list) : list(list) { ++list.raising; }

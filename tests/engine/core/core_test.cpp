@@ -86,6 +86,24 @@ TEST(Event, MayBeDestroyedByItsHandler) {
     EXPECT_EQ(owner.heard, 1);
 }
 
+TEST(Event, LetsGoOfWhatItsHandlersHold) {
+    struct Guest : Thing {
+        explicit Guest(Event<>& event) : event(event) {}
+        ~Guest() override { event.Remove(*this); }
+        Event<>& event;
+    };
+    Event<> event;
+    Thing host, last;
+    auto guest = std::make_shared<Guest>(event);
+    event.Add(*guest, [] { FAIL() << "its owner is gone"; });
+    event.Add(host, [guest] {});
+    event.Add(last, [&] { ++last.heard; });
+    guest.reset();
+    event.Remove(host); // and with it the guest, who takes his leave in turn
+    event.Raise();
+    EXPECT_EQ(last.heard, 1);
+}
+
 TEST(Ref, ReadsNoneOnceTheTargetIsGone) {
     auto thing = std::make_unique<Thing>();
     const Ref<Thing> ref = thing.get();
