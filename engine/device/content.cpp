@@ -55,7 +55,8 @@ Group Ask(const std::string& name) {
     return group;
 }
 
-bool IsFetched(const std::string& group) { return fs::exists(Cached(group) / VersionFile); }
+/// An outdated group doesn't count: the game's own tables have moved on.
+bool IsFetched(const std::string& group) { return Files::Read(Cached(group) / VersionFile) == Ask(group).version; }
 
 int64_t SizeOf(const Groups& groups) {
     int64_t size = 0;
@@ -139,8 +140,7 @@ void CheckForUpdates(std::function<void(std::vector<std::string>)> done) {
         std::error_code error;
         for (const auto& entry : fs::directory_iterator(Files::Cache() / "content", error)) {
             const std::string group = entry.path().filename().string();
-            const auto version = Files::Read(entry.path() / VersionFile);
-            if (version && *version != Ask(group).version) newer.push_back(group);
+            if (fs::exists(entry.path() / VersionFile) && !IsFetched(group)) newer.push_back(group);
         }
         done(std::move(newer));
     });

@@ -32,6 +32,6 @@ void ClearAll();
 void CheckForUpdates(std::function<void(std::vector<std::string> catalogues)> done);
 std::shared_ptr<const Transfer> Update(std::vector<std::string> catalogues);
 
-/// A fetched file by its name in its group; none while the group isn't complete.
+/// A fetched file by its name in its group; none while the group isn't complete or a newer one waits.
 std::optional<std::filesystem::path> Find(const std::string& group, const std::string& file);
 }

@@ -189,10 +189,15 @@ TEST_F(Phone, DownloadsArriveWholeOrNotAtAll) {
     EXPECT_TRUE(updates().empty());
 
     Files::Write(source / "Forest" / "layouts" / "hollow.json", "2");
+    EXPECT_EQ(Content::Find("Forest", "layouts/hollow.json"), std::nullopt) << "an outdated group has to be fetched anew";
+    EXPECT_EQ(size(), 1);
     EXPECT_EQ(updates(), (std::vector<std::string>{"Forest"}));
-    download = Content::Update({"Forest"});
-    ASSERT_TRUE(play.RunUntil([&] { return download->isDone; }));
-    EXPECT_EQ(Files::Read(*Content::Find("Forest", "layouts/hollow.json")), "2");
+    for (const auto& [text, fetch] : {std::pair{"2", &Content::Download}, std::pair{"3", &Content::Update}}) {
+        Files::Write(source / "Forest" / "layouts" / "hollow.json", text);
+        download = fetch({"Forest"});
+        ASSERT_TRUE(play.RunUntil([&] { return download->isDone; }));
+        EXPECT_EQ(Files::Read(Content::Find("Forest", "layouts/hollow.json").value()), text);
+    }
 }
 
 TEST_F(Phone, KeysAreMadeOnceAndKept) {
