@@ -108,6 +108,9 @@ Vec2 FromWindow(uint32_t id, int x, int y) {
     return {float(x) * across, float(Renderer::Height()) - float(y) * down};
 }
 
+/// By its place on the keyboard, else A and D would lie apart on a French one and be missing on a Russian one.
+const char* NameOf(const SDL_KeyboardEvent& key) { return SDL_GetScancodeName(key.keysym.scancode); }
+
 /// The window won't hear of their end any more.
 void LetGo() {
     for (Finger& finger : Get().fingers) finger.isLifted = finger.isCanceled = true;
@@ -131,10 +134,10 @@ void Feed(const SDL_Event& event) {
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) LetGo();
         break;
     case SDL_KEYDOWN:
-        if (!event.key.repeat) PressKey(SDL_GetKeyName(event.key.keysym.sym));
+        if (!event.key.repeat) PressKey(NameOf(event.key));
         if (event.key.keysym.sym == SDLK_BACKSPACE) Get().nextTyped += '\b';
         break;
-    case SDL_KEYUP: ReleaseKey(SDL_GetKeyName(event.key.keysym.sym)); break;
+    case SDL_KEYUP: ReleaseKey(NameOf(event.key)); break;
     case SDL_TEXTINPUT: Type(event.text.text); break;
     case SDL_MOUSEWHEEL: Get().nextWheel += event.wheel.preciseY; break;
     case SDL_MOUSEBUTTONDOWN: {

@@ -19,8 +19,8 @@ struct Touch {
     Vec2 delta; ///< since the last frame
 };
 
-/// Fingers and keys, as they are in this frame. Keys go by the names printed on them: "A", "Space", "Escape", "Left". However
-/// short a tap was, its beginning and its end come in frames of their own.
+/// Fingers and keys, as they are in this frame. Keys go by their place, with the names of an English keyboard: "A", "Space",
+/// "Escape", "Left". However short a tap was, its beginning and its end come in frames of their own.
 namespace Input {
 /// What the window says. Counts from the next frame on.
 void Feed(const SDL_Event& event);

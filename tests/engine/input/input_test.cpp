@@ -101,3 +101,14 @@ TEST_F(InputTest, NoFingerStaysDownWhenTheWindowLosesTheFocus) {
     EXPECT_TRUE(Input::KeyUp("Left"));
     EXPECT_EQ(NextFrame(), "");
 }
+
+TEST_F(InputTest, KeysGoByTheirPlaceOnEveryKeyboard) {
+    SDL_Event event{};
+    event.type = SDL_KEYDOWN;
+    event.key.keysym.scancode = SDL_SCANCODE_A;
+    event.key.keysym.sym = SDLK_q; // as a French keyboard has it
+    Input::Feed(event);
+    NextFrame();
+    EXPECT_TRUE(Input::KeyDown("A"));
+    EXPECT_FALSE(Input::KeyDown("Q"));
+}
