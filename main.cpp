@@ -9,8 +9,10 @@ constexpr const char* Start = "PreSplash";
 int main(int count, char** arguments) {
     App::Options options;
     options.title = "Autovore 5";
+    options.icon = "beetle";
     options.scene = Start;
     if (!App::ReadArguments(count, arguments, options)) return 2;
+    if (!App::IsAlone(options)) return 1;
     // The game brings its servers along, so it is whole without a network.
     Servers::Start();
     CloudServer::Start();

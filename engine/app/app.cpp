@@ -1,6 +1,7 @@
 #include "engine/app/app.h"
 
 #include "engine/app/script.h"
+#include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/input/input.h"
@@ -11,14 +12,18 @@
 #include "engine/sound/sound.h"
 #include "engine/store/preferences.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/model_pictures.h"
 
 #include <SDL.h>
 
 #include <algorithm>
 #include <chrono>
+#include <cerrno>
 #include <csignal>
 #include <cstdio>
+#include <fcntl.h>
 #include <string_view>
+#include <sys/file.h>
 #include <thread>
 #include <tuple>
 #include <utility>
@@ -35,6 +40,8 @@ SDL_Window* OpenWindow(const Options& options) {
         Log::Error("There is no display: {}", SDL_GetError());
         return nullptr;
     }
+    std::error_code error;
+    if (std::filesystem::space(Files::Cache(), error).available < 16'000'000) SDL_setenv("MESA_SHADER_CACHE_DISABLE", "true", 0); // the driver dies on a full disk
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -49,6 +56,17 @@ SDL_Window* OpenWindow(const Options& options) {
                                           SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window) Log::Error("There is no window: {}", SDL_GetError());
     return window;
+}
+
+/// True once the picture is made, which takes a few frames.
+bool ShowIcon(SDL_Window* window, const std::string& model) {
+    int width = 0, height = 0;
+    auto pixels = Renderer::ReadPicture(*ModelPictures::Get(model, ModelPictures::View::Front), width, height);
+    if (pixels.empty()) return false;
+    SDL_Surface* icon = SDL_CreateRGBSurfaceWithFormatFrom(pixels.data(), width, height, 32, width * 4, SDL_PIXELFORMAT_RGBA32);
+    SDL_SetWindowIcon(window, icon);
+    SDL_FreeSurface(icon);
+    return true;
 }
 
 /// Never more than 60 frames a second: some rules count them.
@@ -116,6 +134,7 @@ bool ReadArguments(int count, char** arguments, Options& options) {
 void Quit() { quitting = true; }
 bool IsQuitting() { return quitting; }
 bool IsPaused() { return paused; }
+bool IsFocused() { return focused; }
 bool IsOffscreen() { return offscreen; }
 
 void SetPaused(bool value) {
@@ -126,6 +145,14 @@ void SetPaused(bool value) {
 
 void SetFocused(bool value) {
     if (std::exchange(focused, value) != value) World::Get().TellFocus(value);
+}
+
+bool IsAlone(const Options& options) {
+    if (options.headless || options.offscreen) return true;
+    static const int file = ::open((Files::Data() / "open").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600); // as long as the program runs
+    if (::flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return true;
+    Log::Error("{} is open already", options.title);
+    return false;
 }
 
 std::function<bool(const std::string&)>& Opener() {
@@ -156,12 +183,14 @@ int Run(const Options& options) {
     if (!Open(options.scene)) return 1;
     const bool live = !options.headless && !options.offscreen;
     if (options.offscreen && !Renderer::StartOffscreen(options.width, options.height)) return 1;
+    SDL_Window* window = nullptr;
     if (live) {
-        SDL_Window* window = OpenWindow(options);
+        window = OpenWindow(options);
         if (!window || !Renderer::Start(window)) return 1;
     }
     const RoutineHandle script = options.script.empty() ? RoutineHandle() : Routines::Start(nullptr, FollowScript(options.script));
     Canvas::SetNotch(float(options.notch[0]), float(options.notch[1]));
+    bool hasIcon = !live || options.icon.empty();
     Pace pace;
     for (int frame = 1; !quitting; ++frame) {
         if (live) TakeEvents();
@@ -169,6 +198,7 @@ int Run(const Options& options) {
         if (offscreen && options.frames > 0) Renderer::SetDrawing(frame + 2 > options.frames); // the last two will do
         if (paused) SDL_WaitEventTimeout(nullptr, 100);
         else Frame::Advance(passed);
+        hasIcon = hasIcon || ShowIcon(window, options.icon);
         if (live && frame == 1) Sound::Start(); // opening the device can take longer than the first picture
         if (asked || frame == options.frames || (!live && !options.script.empty() && !script.IsRunning())) Quit();
     }

@@ -8,6 +8,7 @@ namespace App {
 struct Options {
     std::string scene;    ///< what is loaded first
     std::string title;
+    std::string icon;     ///< the model that the window shows in lists and bars
     std::string script;   ///< what is done then, see script.h; without a window its end ends the program
     std::string shot;     ///< a PNG of the last frame
     int frames = 0;       ///< ends after so many; 0: never
@@ -20,6 +21,9 @@ struct Options {
 /// Understands --headless, --offscreen, --do SCRIPT, --shot FILE, --frames N, --size WxH, --notch LEFT,RIGHT, and the name of a
 /// scene. Prints how to use it and returns false when something else is given, or a value is missing.
 bool ReadArguments(int count, char** arguments, Options& options);
+
+/// False when the player has the game open already: two would overwrite each other's saved game. Runs without a window may.
+bool IsAlone(const Options& options);
 
 /// Loads a scene or level by its name, in place of what is loaded. False and a log line when there is none.
 bool Open(const std::string& name);
@@ -39,4 +43,5 @@ bool IsOffscreen();
 void SetPaused(bool paused);
 void SetFocused(bool focused);
 bool IsPaused();
+bool IsFocused();
 }

@@ -161,6 +161,18 @@ public:
         keepPicture = false;
     }
 
+    std::vector<uint8_t> Read(const RenderTarget& target) const {
+        if (!running || !target._frame) return {};
+        const size_t row = size_t(target._width) * 4;
+        std::vector<uint8_t> pixels(row * size_t(target._height));
+        glBindFramebuffer(GL_FRAMEBUFFER, target._frame);
+        glPixelStorei(GL_PACK_ALIGNMENT, 1);
+        for (int y = 0; y < target._height; ++y)
+            glReadPixels(0, target._height - 1 - y, target._width, 1, GL_RGBA, GL_UNSIGNED_BYTE, &pixels[size_t(y) * row]);
+        glBindFramebuffer(GL_FRAMEBUFFER, 0);
+        return pixels;
+    }
+
     void OwnWindow() { _ownsWindow = true; }
 
     bool running = false, keepPicture = false, shadows = true, smooth = true, ink = true, drawing = true;
@@ -551,6 +563,12 @@ std::vector<uint8_t> ReadPicture(int& width, int& height) {
             for (int c = 0; c < 3; ++c)
                 rows[(size_t(height - 1 - y) * size_t(width) + size_t(x)) * 3 + size_t(c)] = gpu.picture[(size_t(y) * size_t(width) + size_t(x)) * 4 + size_t(c)];
     return rows;
+}
+
+std::vector<uint8_t> ReadPicture(const RenderTarget& target, int& width, int& height) {
+    width = target.Width();
+    height = target.Height();
+    return Gpu::Get().Read(target);
 }
 
 std::string ToPng(const std::vector<uint8_t>& rows, int width, int height) {
