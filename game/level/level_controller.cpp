@@ -1,5 +1,6 @@
 #include "game/level/level_controller.h"
 
+#include "engine/app/app.h"
 #include "engine/input/input.h"
 #include "engine/scene/time.h"
 #include "game/actors/turbo_bite.h"
@@ -146,6 +147,7 @@ void Level_Controller::StartLevel() {
         }
     }
     IsGamePlay = true;
+    if (_hud && !App::IsFocused()) _hud->PauseOpen(); // the player went away while it was loaded
     _enemyDeathCount = 0;
 }
 

@@ -1,3 +1,4 @@
+#include "engine/app/app.h"
 #include "engine/core/text.h"
 #include "engine/navigation/navigation.h"
 #include "engine/physics/body.h"
@@ -161,6 +162,16 @@ TEST(Campaign, StarsFadeByTheClockWhichStandsWhileOnePauses) {
     play.Run(90);
     EXPECT_TRUE(level.IsEnded());
     EXPECT_EQ(Progress::game().countFailLevels, 1);
+}
+
+TEST(Campaign, ALevelThatBeginsUnseenWaitsForThePlayer) {
+    Play play("1_1");
+    App::SetFocused(false); // to another window while it counts down
+    const bool isWaiting = play.RunUntil([] { return Scenes::FindFirst<HUD_Facade>()->PausePanel().IsShowed(); }, 10);
+    App::SetFocused(true);
+    ASSERT_TRUE(isWaiting);
+    play.Key("Escape");
+    EXPECT_TRUE(AbstractLevelController::IsGamePlay);
 }
 
 TEST(Campaign, ShadowsAndOutlinesGoWithTheirSwitches) {
