@@ -1,7 +1,6 @@
 #include "game/map/planet_surface.h"
 
 #include "engine/core/workers.h"
-#include "engine/render/marks.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/model.h"
 #include "game/map/map_planet.h"
@@ -64,7 +63,7 @@ void Map_PlanetSurface::OnFirstFrame() {
     // Air, seen only around the globe since its balls are turned inside out.
     Show("Air", MakeShell(1.035f, Color::Hex(0x5FA8FF), 200), false);
     Show("Sky", MakeShell(1.1f, Color::Hex(0x3F5CC0), 110), false);
-    MakeStars();
+    Show("Stars", MakeStars(), false);
 }
 
 Mesh Map_PlanetSurface::MakeShell(float size, Color color, uint8_t glow) const {
@@ -199,17 +198,27 @@ Mesh Map_PlanetSurface::MakeThings() const {
     return mesh;
 }
 
-void Map_PlanetSurface::MakeStars() {
+Mesh Map_PlanetSurface::MakeStars() const {
+    constexpr float Away = 70;
+    const Color colors[] = {Color::Hex(0xFFFFFF), Color::Hex(0xFFF0D2), Color::Hex(0xBFD4FF), Color::Hex(0x8FB4FF)};
     std::mt19937 chance(11);
     const auto draw = [&] { return float(chance() % 2001) / 1000 - 1; };
-    Transform& sky = SceneObject::Create("Stars", &GetTransform()).GetTransform();
-    for (int i = 0; i < _stars; ++i) {
-        const Vec3 way = Vec3{draw(), draw(), draw()}.Normalized();
-        auto& star = SceneObject::Create("Star", &sky).Add<GroundMark>();
-        star.GetTransform().SetLocalPosition(way * 70);
-        star.shape = MarkShape::Halo;
-        star.radius = 0.18f + 0.3f * std::abs(draw());
-        star.color = {1, 1, 1, 0.9f};
-        star.adds = true;
+    auto mesh = std::make_shared<MeshData>();
+    while (int(mesh->vertices.size()) < _stars * 4) {
+        const Vec3 way{draw(), draw(), draw()};
+        if (way.Length() > 1 || way.Length() < 0.1f) continue; // as many on every side
+        const Vec3 place = way.Normalized();
+        const float bright = draw(), size = 0.11f + 0.14f * bright * bright * bright * bright;
+        const Quat turn = Upright(place, draw() * 45);
+        const auto first = uint32_t(mesh->vertices.size());
+        for (const Vec3 corner : {Vec3{-1, 0, -1}, Vec3{-1, 0, 1}, Vec3{1, 0, 1}, Vec3{1, 0, -1}}) {
+            MeshVertex vertex{place * Away + turn * (corner * size), -place};
+            Put(vertex.color, colors[first / 4 % std::size(colors)]);
+            vertex.glow = 255;
+            mesh->vertices.push_back(vertex);
+        }
+        mesh->indices.insert(mesh->indices.end(), {first, first + 2, first + 1, first, first + 3, first + 2}); // seen from within
     }
+    mesh->bounds = {{-Away, -Away, -Away}, {Away, Away, Away}};
+    return mesh;
 }

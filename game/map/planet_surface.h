@@ -34,7 +34,7 @@ private:
     Mesh MakeRoads();
     Mesh MakeThings() const;
     Mesh MakeShell(float size, Color color, uint8_t glow) const;
-    void MakeStars();
+    Mesh MakeStars() const;
     void Show(const char* name, Mesh mesh, bool hasInk);
     /// How far inside a land a place is, in units; the land's index beside it.
     std::pair<float, int> LandAt(Vec3 place) const;
@@ -42,6 +42,6 @@ private:
     float radius = 9.6f;
     Color _sea = Color::Hex(0x3FB4C8), _road = Color::Hex(0xF6E3B4);
     std::vector<MapLand> _lands;
-    int _stars = 90;
+    int _stars = 2000;
     std::vector<Spot> _spots;
 };
