@@ -154,6 +154,8 @@ private:
     /// Whether the loading screen can lead there now. When there is no such scene it leads to the map, unless that is open.
     static bool CanPreload(const std::string& name);
     Routine Preload(std::string name, GameState state, Scenes scene);
+    /// The loading screen stays for so long; its jaws are shut at the end.
+    Routine CloseAfter(float seconds);
     static void Enter(Scenes scene);
     void OnBack();
 

@@ -7,6 +7,7 @@
 #include "game/data/progress/profile.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
+#include "game/shell/scene_jaws.h"
 
 #include <array>
 
@@ -129,6 +130,7 @@ std::shared_ptr<SceneLoad> Game::LoadScene(const std::string& nextScene, bool is
         Log::Error("{} scene doesn't exists!", nextScene);
         return nullptr;
     }
+    SceneJaws::Watch();
     Telemetry::Begin("load " + nextScene);
     const LoadMode mode = isAdditiv ? LoadMode::OnTop : LoadMode::Single;
     if (isAsync) return ::Scenes::LoadAsync(nextScene, mode);
@@ -139,21 +141,27 @@ std::shared_ptr<SceneLoad> Game::LoadScene(const std::string& nextScene, bool is
 Routine Game::Preload(std::string name, GameState state, Scenes scene) {
     struct Busy { // also when the routine is stopped
         Busy() { _isPreloading = true; }
-        ~Busy() { _isPreloading = false; }
+        ~Busy() {
+            _isPreloading = false;
+            SceneJaws::Open();
+        }
     } busy;
     const float wait = GameConstants::Instance().TimeShowPreloader;
     loadingScene = scene;
     onSceneLoad()();
     // Who loads another scene meanwhile, to quit or to start anew, has the last word.
     const Ref<::Scene> old = &::Scenes::Active();
-    co_await NextFrame();
-    if (!old) co_return;
+    GameFuncs::ChangeTimeScale(0); // nothing is won or lost any more behind the jaws
+    SceneJaws::Close();
+    co_await Until([&] { return !old || SceneJaws::AreShut(); });
     GameFuncs::ChangeTimeScale(1);
+    if (!old) co_return;
     const auto opening = LoadSceneAsync("Preloader", state, scene);
     if (!opening) co_return;
     co_await Until([&] { return opening->IsDone(); });
     const Ref<::Scene> screen = ::Scenes::Find("Preloader");
-    co_await Seconds(wait);
+    if (state == GameState::Level) co_await Seconds(wait);
+    else co_await Start(CloseAfter(wait));
     co_await NextFrame();
     if (!screen) co_return;
     if (state != GameState::Level) {
@@ -176,9 +184,17 @@ Routine Game::Preload(std::string name, GameState state, Scenes scene) {
         }
         if (&part == &parts.front()) ::Scenes::SetActive(*::Scenes::Find(name));
     }
-    co_await Seconds(wait / 2);
+    co_await Start(CloseAfter(wait / 2));
     ::Scenes::Unload("Preloader");
     co_await Until([] { return !::Scenes::Find("Preloader"); });
+}
+
+Routine Game::CloseAfter(float seconds) {
+    const float closing = std::min(seconds, SceneJaws::CloseTime);
+    co_await Seconds(seconds - closing);
+    if (!::Scenes::Find("Preloader")) co_return;
+    SceneJaws::Close();
+    co_await Seconds(closing);
 }
 
 namespace LoadScenesLogger {

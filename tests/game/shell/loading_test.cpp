@@ -1,4 +1,7 @@
 #include "engine/app/app.h"
+#include "engine/scene/time.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/effects.h"
 #include "game/data/config/leagues.h"
 #include "game/data/config/small.h"
 #include "game/data/progress/levels.h"
@@ -27,8 +30,32 @@ protected:
     bool ComesTo(const char* scene) {
         return _play.RunUntil([&] { return Scenes::Active().Name() == scene; }, 10);
     }
+    /// How far the jaws between the scenes are shut, while they are seen.
+    static float Bite() {
+        const SceneObject* jaws = Scenes::FindObject("_sceneJaws", Scenes::Which::All);
+        const Jaws* between = jaws ? jaws->GetInChildren<Jaws>() : nullptr;
+        return between && between->Object().IsActive() ? between->bite : 0;
+    }
+    static bool IsCovered() { return dynamic_cast<Jaws*>(Canvas::WidgetAt({960, 540})); }
     Play _play;
 };
+}
+
+TEST_F(Loading, JawsShutOverTheOldSceneAndOpenOnTheNewOne) {
+    Game::LoadScene(Game::Scenes::Map, true);
+    _play.Frames(3);
+    EXPECT_TRUE(IsCovered()) << "a second press would act in a scene that is already left";
+    float widest = 0;
+    ASSERT_TRUE(_play.RunUntil([&] {
+        widest = std::max(widest, Bite());
+        return Scenes::Find("Preloader");
+    }, 0.35f));
+    EXPECT_EQ(widest, 1) << "nobody sees the old scene go";
+    ASSERT_TRUE(ComesTo("map_v3"));
+    EXPECT_GT(Bite(), 0.5f);
+    EXPECT_FALSE(IsCovered()) << "the new one can be pressed at once";
+    _play.Run(0.4f);
+    EXPECT_EQ(Bite(), 0);
 }
 
 TEST_F(Loading, ALevelIsPutTogetherOnceHoweverOftenOneAsks) {
@@ -71,10 +98,11 @@ TEST_F(Loading, ALevelThatCantBeBuiltLeadsToTheMap) {
     EXPECT_TRUE(ComesTo("map_v3"));
     _play.Run(1);
     EXPECT_EQ(Game::CurrentState(), State::Map);
+    EXPECT_EQ(Bite(), 0);
 }
 
 TEST_F(Loading, QuittingEndsALoadAtAnyTime) {
-    for (const int frames : {0, 1, 2, 30, 63, 64, 65, 80, 100}) {
+    for (const int frames : {0, 1, 2, 15, 16, 17, 30, 65, 78, 79, 80, 95, 115}) {
         SCOPED_TRACE(frames);
         _play.Open("flat");
         Game::LoadLevel(1, 1, Game::Scenes::Level);
@@ -82,6 +110,7 @@ TEST_F(Loading, QuittingEndsALoadAtAnyTime) {
         Scenes::Load("ExitScene");
         _play.Run(2);
         EXPECT_EQ(LoadedScenes(), "ExitScene lasting ");
+        EXPECT_EQ(Time::Scale(), 1);
     }
     EXPECT_TRUE(App::IsQuitting());
 }

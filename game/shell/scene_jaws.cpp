@@ -1,0 +1,76 @@
+#include "game/shell/scene_jaws.h"
+
+#include "engine/scene/time.h"
+#include "engine/ui/canvas.h"
+
+COMPONENT(SceneJaws)
+
+namespace {
+constexpr int AboveScreens = 91; // and below what tells of the network and of saved games
+constexpr float Outside = -120;  // bands so high show not even their teeth
+constexpr float LongestFrame = 1.0f / 30; // a new scene's first frame takes long, and would be all that is seen of the way
+
+Ref<SceneJaws> theJaws;
+}
+
+void SceneJaws::Watch() {
+    if (theJaws) return;
+    SceneObject& object = SceneObject::Create("_sceneJaws");
+    Scenes::Keep(object);
+    object.Add<Canvas>().order = AboveScreens;
+    theJaws = &object.Add<SceneJaws>();
+}
+
+void SceneJaws::Close() {
+    Watch();
+    if (!theJaws->_isClosing) theJaws->Move(true);
+}
+
+void SceneJaws::Open() {
+    if (theJaws && theJaws->_isClosing) theJaws->Move(false);
+}
+
+bool SceneJaws::AreShut() { return theJaws && theJaws->_isClosing && theJaws->_age >= CloseTime; }
+
+void SceneJaws::OnCreated() {
+    _between = &SceneObject::Create("Jaws", &GetTransform()).Add<Jaws>();
+    _between->upper = _between->lower = Outside;
+    Scenes::onLoaded.Add(*this, [this](const Scene& scene, LoadMode mode) {
+        if (mode != LoadMode::Single) return;
+        FindOwn(scene);
+        _bite = 1;
+        Move(false);
+    });
+    FindOwn(Scenes::Active());
+    Show();
+}
+
+void SceneJaws::FindOwn(const Scene& scene) {
+    _own = nullptr;
+    for (const auto& root : scene.Roots())
+        if (!_own) _own = root->GetInChildren<Jaws>();
+    _rest = _own ? _own->bite : 0;
+}
+
+void SceneJaws::Move(bool isClosing) {
+    _isClosing = isClosing;
+    _from = _bite;
+    _age = 0;
+    Show();
+}
+
+void SceneJaws::OnFrame() {
+    const float time = _isClosing ? CloseTime : OpenTime;
+    if (_age >= time) return;
+    _age += std::min(Time::RealDelta(), LongestFrame);
+    const float t = std::min(_age / time, 1.0f), left = 1 - t;
+    _bite = _isClosing ? Lerp(_from, 1, t * t * t) : _from * left * left * left;
+    Show();
+}
+
+void SceneJaws::Show() {
+    if (_own) _own->bite = Lerp(_rest, 1, _bite);
+    _between->bite = _bite;
+    _between->isTouchable = _isClosing;
+    _between->Object().SetActive(!_own && (_isClosing || _bite > 0));
+}
