@@ -165,7 +165,10 @@ void Body::AddForceAtPosition(Vec3 force, Vec3 position, ForceMode mode) {
 void Body::AddExplosionForce(float force, Vec3 center, float radius, float upwards) {
     const Vec3 way = WorldCenterOfMass() - (center - Vec3{0, upwards, 0});
     const float distance = Distance(WorldCenterOfMass(), center);
-    if (radius > 0 && distance < radius) AddForce(way.Normalized() * (force * (1 - distance / radius)));
+    if (radius <= 0 || distance >= radius) return;
+    // Only what the others of this step don't do already, or a row of bombs would shoot cars into the sky.
+    const Vec3 push = way.Normalized();
+    AddForce(push * std::max(0.0f, force * (1 - distance / radius) - std::max(0.0f, Dot(_parts->force, push))));
 }
 
 void Body::SetFreezePosition(bool x, bool y, bool z) {

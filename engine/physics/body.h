@@ -46,7 +46,7 @@ public:
     void AddRelativeForce(Vec3 force, ForceMode mode = ForceMode::Force) { AddForce(GetTransform().Rotation() * force, mode); }
     void AddTorque(Vec3 torque, ForceMode mode = ForceMode::Force);
     void AddForceAtPosition(Vec3 force, Vec3 position, ForceMode mode = ForceMode::Force);
-    /// Away from the centre, falling evenly to nothing at the radius.
+    /// Away from the centre, falling evenly to nothing at the radius. Of several in one step the strongest counts.
     void AddExplosionForce(float force, Vec3 center, float radius, float upwards = 0);
 
     /// Holds single directions and turns, in the world's axes.

@@ -28,7 +28,11 @@ void TrapMagnet::OnCarStay(Car& car, const std::string&) {
 }
 
 void Trap_Trampoline::OnCarEnter(Car& car, const std::string&) {
-    if (Body* body = car.Rigidbody()) body->AddForce(Vec3::Up() * ForcePower, ForceMode::Acceleration);
+    constexpr float Slow = 4; // would land on it again, for ever
+    if (Body* body = car.Rigidbody()) {
+        const Vec3 ahead = body->Velocity().Flat().Length() < Slow ? car.Forward().Flat() / 2 : Vec3();
+        body->AddForce((Vec3::Up() + ahead) * ForcePower, ForceMode::Acceleration);
+    }
     Sound::PlayOnce(refSound, GetTransform().Position());
 }
 void Trap_Turbo_SpringBoard::OnCarEnter(Car& car, const std::string&) {

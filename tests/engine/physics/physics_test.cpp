@@ -320,6 +320,19 @@ TEST_F(PhysicsTest, ForcesActInOneStepAndDragIsAShareASecond) {
     EXPECT_NEAR(crate.Velocity().y, -9.81f / 2, 0.1f);
 }
 
+TEST_F(PhysicsTest, ManyBlastsAtOnceThrowAsFarAsTheStrongest) {
+    Body& crate = Crate("crate", {});
+    crate.SetMass(4);
+    crate.SetUseGravity(false);
+    for (const float force : {1000, 4000, 4000, 2000}) crate.AddExplosionForce(force, {0, -1, 0}, 4);
+    Steps(1);
+    EXPECT_NEAR(Distance(crate.Velocity(), {0, 15, 0}), 0, 1e-3f); // 4000 * 3/4 / 4 * 0.02
+    crate.SetVelocity({});
+    for (const float side : {-1.0f, 1.0f}) crate.AddExplosionForce(4000, {side, 0, 0}, 4);
+    Steps(1);
+    EXPECT_NEAR(crate.Velocity().Length(), 0, 1e-3f);
+}
+
 TEST_F(PhysicsTest, WhatIsNoNumberIsRefused) {
     Log::PrintFrom(Log::Kind(3));
     Body& crate = Crate("crate", {});

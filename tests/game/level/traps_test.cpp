@@ -62,6 +62,15 @@ TEST(Traps, EachDoesItsOwnHarmToACarThatDrivesThrough) {
     }
 }
 
+TEST(Traps, ATrampolineDoesntKeepACarThatFallsOntoIt) {
+    Brawl brawl;
+    brawl.Make<Trap>("traps/trampoline");
+    auto& car = brawl.PutPlayer({0, 2, 0});
+    brawl.Run(6);
+    EXPECT_GT(car.Position().Flat().Length(), 1);
+    EXPECT_LT(car.Position().y, 0.2f);
+}
+
 TEST(Traps, TheWreckingBallSwingsAndKnocksAside) {
     Brawl brawl;
     auto& car = brawl.PutPlayer({0, 0.1f, 0});
