@@ -212,11 +212,15 @@ TEST_F(PhysicsTest, ACallbackMayDestroyEverybodyInvolved) {
 TEST_F(PhysicsTest, AComponentThatEndsInItsCallbackHidesNothingFromTheNext) {
     Witness& first = Volume("volume", {}, {2, 2, 2});
     auto& second = first.Object().Add<Witness>();
-    first.onEnter = [&] { first.Destroy(); };
+    std::string heard;
+    first.onEnter = [&] {
+        heard = first.heard;
+        first.Destroy();
+    };
     first.Object().SetActive(true);
     Crate("crate", {});
     Steps(1);
-    EXPECT_EQ(first.heard, "+crate ");
+    EXPECT_EQ(heard, "+crate ");
     EXPECT_EQ(second.heard, "+crate ");
 }
 
