@@ -48,7 +48,7 @@ void Game::OnFrame() {
 }
 
 void Game::OnBack() {
-    if (IsActiveTutorial()) return;
+    if (IsActiveTutorial() || _isPreloading) return;
     using S = GameState;
     switch (CurrentState()) {
     case S::Level:

@@ -14,6 +14,7 @@
 #include "game/data/progress/profile.h"
 #include "game/data/progress/reconcile.h"
 #include "game/shell/every_frame_checker.h"
+#include "game/shell/scene_jaws.h"
 #include "game/shell/game_funcs.h"
 
 COMPONENT(PreSplash_Controller)
@@ -26,7 +27,9 @@ Routine PreSplash_Controller::Run() {
     Log::Info("showGDPRads {}", Preferences::GetInt("showGDPRads"));
     if (Progress::settings().ShowGDPRads) Preferences::SetInt("showGDPRads", 1);
     Progress::settings().ShowGDPRads = Preferences::GetInt("showGDPRads") != 0;
-    co_await Seconds(_timeDelay);
+    co_await Seconds(_timeDelay - SceneJaws::CloseTime);
+    SceneJaws::Close();
+    co_await Seconds(SceneJaws::CloseTime);
     Game::Instance(); // the next scene shows pictures that it knows
     Game::LoadSceneAsync("Splash", Game::GameState::Splash, Game::Scenes::Splash);
 }
