@@ -344,6 +344,7 @@ void PhysicsWorld::Rebuild(Body& body) {
     rigid.setRestitution(bounce);
     const btVector3 velocity = rigid.getLinearVelocity(), spin = rigid.getAngularVelocity();
     rigid.setCenterOfMassTransform(ToBullet(Pose{parts.current * center, parts.current.rotation}));
+    rigid.setInterpolationWorldTransform(rigid.getWorldTransform()); // a kinematic one would seem to come flying from the origin
     rigid.setLinearVelocity(velocity);
     rigid.setAngularVelocity(spin);
     body.ApplySettings();

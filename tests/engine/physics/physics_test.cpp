@@ -279,6 +279,15 @@ TEST_F(PhysicsTest, AMovingKinematicBodyPushesWhatItMeets) {
     EXPECT_GT(crate.GetTransform().Position().z, 4.8f);
 }
 
+TEST_F(PhysicsTest, AKinematicBodyThatJustCameStandsStill) {
+    Body& crate = Crate("crate", {30, 0, 0});
+    crate.SetUseGravity(false);
+    Steps(1);
+    Crate("cocoon", {29.1f, 0, 0}).SetKinematic(true);
+    Steps(10);
+    EXPECT_LT(crate.Velocity().Length(), 1);
+}
+
 TEST_F(PhysicsTest, LayersSwitchBothWaysAtRest) {
     Box("ground", {0, -0.5f, 0}, {20, 1, 20});
     Body& crate = Crate("crate", {0, 0.5f, 0});
