@@ -109,7 +109,10 @@ void BuildPlace(SceneObject& root, const Layout& layout, const std::string& hour
     for (const auto& box : layout.boxes) {
         if (box.kind == "canopy" || box.kind == "open_lock") continue;
         SceneObject& solid = Child(walls, box.kind, box.position, box.Rotation());
-        if (box.CarriesCars())
+        if (box.kind == "lock") { // as high as the walls beside it, or cars would be thrown over
+            solid.GetTransform().Translate({0, 3 - box.position.y, 0});
+            Solid(solid, {box.size.x, 6, box.size.z}, Layers::Object, 0.2f);
+        } else if (box.CarriesCars())
             Solid(solid, box.size, Layers::Ground, 1, GameConstants::TagGround);
         else // whoever lands on top of it drives off again
             Solid(solid, box.size, Layers::Object, 0.2f, GameConstants::TagGround);

@@ -129,6 +129,7 @@ TEST(Campaign, ASecretLaneStopsTheClockAndClosesOnceItWasFound) {
     level.FailLevel();
     play.Open("1_3");
     EXPECT_FALSE(Scenes::FindFirst<SecretPlace_Controller>());
+    EXPECT_GT(play.Find("lock").Get<Collider>()->GetBounds().max.y, 5) << "nobody is thrown over it";
 }
 
 TEST(Campaign, ResultsShowItemsAndCardsThatWereFound) {
