@@ -32,7 +32,7 @@ void Body::OnEnabled() {
 
 void Body::OnDisabled() {
     PhysicsWorld::Get().Remove(*this);
-    _parts->force = _parts->torque = _parts->push = _parts->spin = _parts->lastVelocity = _parts->lastSpin = {};
+    _parts->force = _parts->blast = _parts->torque = _parts->push = _parts->spin = _parts->lastVelocity = _parts->lastSpin = {};
 }
 
 void Body::OnPoseWritten(bool byWatcher) {
@@ -78,7 +78,7 @@ void Body::SetUseGravity(bool use) {
 void Body::SetKinematic(bool kinematic) {
     if (_isKinematic == kinematic) return;
     _isKinematic = kinematic;
-    _parts->force = _parts->torque = _parts->push = _parts->spin = _parts->lastVelocity = _parts->lastSpin = {};
+    _parts->force = _parts->blast = _parts->torque = _parts->push = _parts->spin = _parts->lastVelocity = _parts->lastSpin = {};
     if (!_parts->rigid) return;
     btRigidBody& rigid = *_parts->rigid;
     rigid.setInterpolationWorldTransform(rigid.getWorldTransform());
@@ -167,8 +167,10 @@ void Body::AddExplosionForce(float force, Vec3 center, float radius, float upwar
     const float distance = Distance(WorldCenterOfMass(), center);
     if (radius <= 0 || distance >= radius) return;
     // Only what the others of this step don't do already, or a row of bombs would shoot cars into the sky.
-    const Vec3 push = way.Normalized();
-    AddForce(push * std::max(0.0f, force * (1 - distance / radius) - std::max(0.0f, Dot(_parts->force, push))));
+    const Vec3 direction = way.Normalized();
+    const Vec3 push = direction * std::max(0.0f, force * (1 - distance / radius) - std::max(0.0f, Dot(_parts->blast, direction)));
+    _parts->blast += push;
+    AddForce(push);
 }
 
 void Body::SetFreezePosition(bool x, bool y, bool z) {

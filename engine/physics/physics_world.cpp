@@ -626,7 +626,7 @@ void PhysicsWorld::Push(const Body& body, float seconds) {
         rigid.applyCentralForce(ToBullet(parts.force));
         rigid.applyTorque(ToBullet(parts.torque));
     }
-    parts.force = parts.torque = parts.push = parts.spin = {};
+    parts.force = parts.blast = parts.torque = parts.push = parts.spin = {};
     parts.lastVelocity = FromBullet(rigid.getLinearVelocity());
     parts.lastSpin = FromBullet(rigid.getAngularVelocity());
 }

@@ -36,6 +36,7 @@ struct Body::Parts {
     Pose last, current;             // at the last two steps
     Pose shown;                     // where the transform was put: between the two in frame hooks, else the current one
     Vec3 force, torque, push, spin; // until the next step
+    Vec3 blast;                     // what of the force came from explosions
     Vec3 lastVelocity, lastSpin;    // as the last step began
     Collider* beside = nullptr;     // the first on the same object
     bool written = false;           // somebody put the object elsewhere

@@ -344,6 +344,10 @@ TEST_F(PhysicsTest, ManyBlastsAtOnceThrowAsFarAsTheStrongest) {
     for (const float side : {-1.0f, 1.0f}) crate.AddExplosionForce(4000, {side, 0, 0}, 4);
     Steps(1);
     EXPECT_NEAR(crate.Velocity().Length(), 0, 1e-3f);
+    crate.AddForce({0, 1000, 0}); // an engine takes nothing from a blast
+    crate.AddExplosionForce(4000, crate.WorldCenterOfMass() - Vec3::Up(), 4);
+    Steps(1);
+    EXPECT_NEAR(crate.Velocity().y, 20, 1e-3f);
 }
 
 TEST_F(PhysicsTest, WhatIsNoNumberIsRefused) {
