@@ -22,6 +22,7 @@
 #include <csignal>
 #include <cstdio>
 #include <fcntl.h>
+#include <malloc.h>
 #include <string_view>
 #include <sys/file.h>
 #include <thread>
@@ -170,6 +171,9 @@ bool Open(const std::string& name) {
 }
 
 int Run(const Options& options) {
+#ifdef __GLIBC__
+    mallopt(M_TRIM_THRESHOLD, 256 << 20); // drivers ask for the same megabytes each frame; the system gives them page by page
+#endif
     quitting = paused = false;
     offscreen = options.offscreen;
     asked = 0;

@@ -14,13 +14,14 @@
 #include <png.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cstddef>
 #include <string>
+#include <string_view>
 #include <unordered_map>
+#include <utility>
 
 namespace {
-constexpr int ShadowSize = 2048;
-
 struct Program {
     GLuint id = 0;
     std::unordered_map<std::string, GLint> places;
@@ -41,6 +42,48 @@ struct GpuMesh {
     GLuint array = 0, corners = 0, indices = 0;
     int count = 0;
     int unused = 0; // pictures since it was drawn last
+};
+
+struct ShadowMap {
+    GLuint texture = 0, frame = 0;
+    int size = 0;
+};
+
+/// What the machine can draw in time. When pictures come too late they lose their smooth edges, then some of their pixels; when
+/// there is time again, they get them back.
+class Effort {
+public:
+    Effort(size_t step = 0, int rate = 60) : _step(step), _longest(Frames * 1.2f / float(std::clamp(rate, 24, 60))) {}
+
+    bool IsSmooth() const { return _step == 0; }
+    float Scale() const { return Scales[_step]; }
+
+    /// The seconds that the last picture took, and the whole frame.
+    void Judge(float picture, float frame) {
+        constexpr float Most = 0.05f; // a single load is no reason
+        _pictures += std::min(picture, Most);
+        _passed += std::min(frame, Most);
+        _calm += frame;
+        if (++_count < Frames) return;
+        const bool isLate = _passed > _longest && _pictures > 0.6f * _passed; // else fewer pixels wouldn't help
+        _pictures = _passed = 0;
+        _count = 0;
+        if (isLate && _step + 1 < std::size(Scales)) {
+            if (_calm < 3) _patience = std::min(_patience * 2, 120.0f); // the last try was too much
+            ++_step;
+            _calm = 0;
+        } else if (!isLate && _step > 0 && _calm > _patience) {
+            --_step;
+            _calm = 0;
+        }
+    }
+
+private:
+    static constexpr int Frames = 20;
+    static constexpr float Scales[] = {1, 1, 0.85f, 0.7f, 0.6f};
+    size_t _step;
+    int _count = 0;
+    float _longest, _pictures = 0, _passed = 0, _calm = 0, _patience = 5;
 };
 
 Vec3 Linear(const Color& color, float strength = 1) {
@@ -76,7 +119,15 @@ public:
         glGenVertexArrays(1, &_nothing);
         MakeMarks();
         MakeRibbons();
-        MakeShadowMap();
+        MakeShadowMap(_fineShadows, 2048);
+        MakeShadowMap(_coarseShadows, 1024);
+        if (!_ownsWindow) {
+            const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+            const bool isSoftware = name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos || name.find("SwiftShader") != name.npos;
+            SDL_DisplayMode display{};
+            SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window)), &display);
+            _effort = Effort(isSoftware ? 3 : 0, display.refresh_rate > 0 ? display.refresh_rate : 60);
+        }
         running = true;
         return true;
     }
@@ -91,7 +142,17 @@ public:
         _picture = {};
         _smooth = {};
         _ownsWindow = false;
+        _effort = {};
         width = height = 0;
+    }
+
+    /// Draws for a player, as well as the machine can in time. Pictures for tests and files are always whole.
+    void DrawInTime() {
+        using Seconds = std::chrono::duration<float>;
+        const auto begin = std::chrono::steady_clock::now();
+        DrawFrame();
+        const auto end = std::chrono::steady_clock::now();
+        if (!_ownsWindow) _effort.Judge(Seconds(end - begin).count(), Seconds(end - std::exchange(_lastShown, end)).count());
     }
 
     void DrawFrame() {
@@ -99,14 +160,16 @@ public:
         SDL_GL_GetDrawableSize(_window, &width, &height);
         if (width <= 0 || height <= 0) return;
         Camera* camera = Camera::Main();
-        const int w = std::max(1, int(float(width) * scale)), h = std::max(1, int(float(height) * scale));
+        const float share = scale * _effort.Scale();
+        const int w = std::max(1, int(float(width) * share)), h = std::max(1, int(float(height) * share));
         if (camera) {
             RenderList::Get().Build(*camera);
-            Surface& surface = smooth ? _smooth : _picture;
-            Resize(surface, w, h, smooth ? 4 : 0);
+            const bool isSmooth = smooth && _effort.IsSmooth();
+            Surface& surface = isSmooth ? _smooth : _picture;
+            Resize(surface, w, h, isSmooth ? 4 : 0);
             Resize(_picture, w, h, 0);
             Draw(*camera, surface.frame, w, h, false);
-            if (smooth) Copy(_smooth.frame, _picture.frame, w, h, w, h);
+            if (isSmooth) Resolve(_smooth, _picture.frame);
             if (camera->effect) Show(*camera->effect);
             else Copy(_picture.frame, 0, w, h, width, height);
         } else {
@@ -140,7 +203,7 @@ public:
         Resize(_targetSurface, target._width, target._height, 4);
         RenderList::Get().Build(camera);
         Draw(camera, _targetSurface.frame, target._width, target._height, target._isClear);
-        Copy(_targetSurface.frame, target._frame, target._width, target._height, target._width, target._height);
+        Resolve(_targetSurface, target._frame);
         if (target._shrinks) {
             glBindTexture(GL_TEXTURE_2D, target._texture);
             glGenerateMipmap(GL_TEXTURE_2D);
@@ -228,6 +291,12 @@ private:
         glBlitFramebuffer(0, 0, w, h, 0, 0, toWidth, toHeight, GL_COLOR_BUFFER_BIT, w == toWidth ? GL_NEAREST : GL_LINEAR);
     }
 
+    static void Resolve(const Surface& smooth, GLuint to) {
+        Copy(smooth.frame, to, smooth.width, smooth.height, smooth.width, smooth.height);
+        constexpr GLenum color = GL_COLOR_ATTACHMENT0; // four samples a pixel needn't go back to memory
+        glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 1, &color);
+    }
+
     void Show(const PictureEffect& effect) {
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
         glViewport(0, 0, width, height);
@@ -244,19 +313,20 @@ private:
         glDrawArrays(GL_TRIANGLES, 0, 3);
     }
 
-    void MakeShadowMap() {
-        glGenTextures(1, &_shadowTexture);
-        glBindTexture(GL_TEXTURE_2D, _shadowTexture);
-        glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, ShadowSize, ShadowSize);
+    static void MakeShadowMap(ShadowMap& map, int size) {
+        map.size = size;
+        glGenTextures(1, &map.texture);
+        glBindTexture(GL_TEXTURE_2D, map.texture);
+        glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, size, size);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
-        glGenFramebuffers(1, &_shadowFrame);
-        glBindFramebuffer(GL_FRAMEBUFFER, _shadowFrame);
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, _shadowTexture, 0);
+        glGenFramebuffers(1, &map.frame);
+        glBindFramebuffer(GL_FRAMEBUFFER, map.frame);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, map.texture, 0);
         const GLenum none = GL_NONE;
         glDrawBuffers(1, &none);
         glReadBuffer(GL_NONE);
@@ -352,10 +422,10 @@ private:
         glDrawElementsInstanced(GL_TRIANGLES, mesh.count, GL_UNSIGNED_INT, nullptr, copies);
     }
 
-    Mat4 SunMatrix(const Place& place, Vec3 focus) const {
+    static Mat4 SunMatrix(const Place& place, Vec3 focus, int shadowSize) {
         const Pose sun{focus, Quat::Euler(place.pitch, place.yaw, 0)};
         // Whole texels, so that edges don't crawl while the camera moves.
-        const float texel = place.shadowWidth / ShadowSize;
+        const float texel = place.shadowWidth / float(shadowSize);
         Vec3 middle = sun.rotation.Inverse() * focus;
         middle = {std::floor(middle.x / texel) * texel, std::floor(middle.y / texel) * texel, middle.z};
         const Mat4 view = Mat4::FromPose(Pose{sun.rotation * middle, sun.rotation}.Inverse());
@@ -389,7 +459,8 @@ private:
         const RenderList& list = RenderList::Get();
         const Place& place = Atmosphere::Current();
         const Vec3 focus = camera.Target() ? camera.LooksAt() : Atmosphere::Focus();
-        const Mat4 clip = camera.Projection() * camera.View(), shadow = SunMatrix(place, focus);
+        const ShadowMap& shadowMap = h > 800 ? _fineShadows : _coarseShadows; // about a texel a pixel
+        const Mat4 clip = camera.Projection() * camera.View(), shadow = SunMatrix(place, focus, shadowMap.size);
 
         glBindBuffer(GL_ARRAY_BUFFER, _instances);
         glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.Instances().size_bytes()), list.Instances().data(), GL_STREAM_DRAW);
@@ -401,8 +472,8 @@ private:
         glDisable(GL_BLEND);
 
         if (shadows) {
-            glBindFramebuffer(GL_FRAMEBUFFER, _shadowFrame);
-            glViewport(0, 0, ShadowSize, ShadowSize);
+            glBindFramebuffer(GL_FRAMEBUFFER, shadowMap.frame);
+            glViewport(0, 0, shadowMap.size, shadowMap.size);
             glClear(GL_DEPTH_BUFFER_BIT);
             glCullFace(GL_BACK);
             glUseProgram(_depth.id);
@@ -418,19 +489,8 @@ private:
         glViewport(0, 0, w, h);
         glClearColor(0, 0, 0, 0);
         glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
-        if (!clear) {
-            glDisable(GL_DEPTH_TEST);
-            glDisable(GL_CULL_FACE);
-            glUseProgram(_sky.id);
-            _sky.Set("top", Vec3{place.sky.r, place.sky.g, place.sky.b});
-            _sky.Set("bottom", Vec3{place.skyBelow.r, place.skyBelow.g, place.skyBelow.b});
-            glBindVertexArray(_nothing);
-            glDrawArrays(GL_TRIANGLES, 0, 3);
-            glEnable(GL_DEPTH_TEST);
-            glEnable(GL_CULL_FACE);
-        }
         glActiveTexture(GL_TEXTURE0);
-        glBindTexture(GL_TEXTURE_2D, _shadowTexture);
+        glBindTexture(GL_TEXTURE_2D, shadowMap.texture);
 
         SetLight(_solid, camera, place, clip, shadow, focus, w, h);
         _solid.Set("ink", 0);
@@ -449,6 +509,13 @@ private:
 
         glCullFace(GL_BACK);
         glDisable(GL_CULL_FACE);
+        if (!clear) { // only where nothing stands in front
+            glUseProgram(_sky.id);
+            _sky.Set("top", Vec3{place.sky.r, place.sky.g, place.sky.b});
+            _sky.Set("bottom", Vec3{place.skyBelow.r, place.skyBelow.g, place.skyBelow.b});
+            glBindVertexArray(_nothing);
+            glDrawArrays(GL_TRIANGLES, 0, 3);
+        }
         glEnable(GL_BLEND);
         glBlendFuncSeparate(GL_ONE, GL_ONE_MINUS_SRC_ALPHA, GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
         glDepthMask(GL_FALSE);
@@ -472,6 +539,8 @@ private:
         glEnable(GL_DEPTH_TEST);
         glDepthMask(GL_TRUE);
         glDisable(GL_BLEND);
+        constexpr GLenum depth = GL_DEPTH_ATTACHMENT; // nobody reads it
+        glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &depth);
     }
 
     /// Marks of order 0 lie below ribbons, the others above.
@@ -491,7 +560,10 @@ private:
     SDL_GLContext _context = nullptr;
     bool _ownsWindow = false;
     Program _solid, _ink, _ground, _depth, _mark, _ribbon, _sky, _effect;
-    GLuint _instances = 0, _nothing = 0, _markArray = 0, _marks = 0, _ribbonArray = 0, _ribbons = 0, _shadowTexture = 0, _shadowFrame = 0;
+    GLuint _instances = 0, _nothing = 0, _markArray = 0, _marks = 0, _ribbonArray = 0, _ribbons = 0;
+    ShadowMap _fineShadows, _coarseShadows;
+    Effort _effort;
+    std::chrono::steady_clock::time_point _lastShown;
     Surface _picture, _smooth, _targetSurface;
     std::unordered_map<uint32_t, GpuMesh> _meshes; // by the id of its data
 };
@@ -504,7 +576,7 @@ bool Start(SDL_Window* window) {
     if (!Gpu::Get().Start(window)) return false;
     static const bool joined = [] {
         Frame::On(Frame::Stage::Draw, [] {
-            if (Gpu::Get().drawing) Gpu::Get().DrawFrame();
+            if (Gpu::Get().drawing) Gpu::Get().DrawInTime();
         });
         return true;
     }();

@@ -25,12 +25,13 @@ public:
     MeshLook look;
     bool hasInk = false;       ///< the line around it
     bool castsShadow = true;
+    bool isSeen = true;        ///< else only its shadow is
     bool isMover = false;      ///< takes the light for what moves
 
     bool GetAnimated(AnimatedProperty property, Color& value) const override;
     bool SetAnimated(AnimatedProperty property, const Color& value) override;
 
-    FIELDS_OF(Component, look, hasInk, castsShadow, isMover)
+    FIELDS_OF(Component, look, hasInk, castsShadow, isSeen, isMover)
 
 protected:
     void OnEnabled() override;

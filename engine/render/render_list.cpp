@@ -40,7 +40,7 @@ void RenderList::Build(const Camera& camera) {
     const uint32_t layers = camera.LayerMask();
     for (const MeshRenderer* renderer : meshes)
         if (renderer->GetMesh() && layers >> renderer->Object().Layer() & 1)
-            Add(*renderer->GetMesh(), renderer->GetTransform().Matrix(), renderer->look, renderer->hasInk, renderer->castsShadow, renderer->isMover);
+            Add(*renderer->GetMesh(), renderer->GetTransform().Matrix(), renderer->look, renderer->hasInk, renderer->castsShadow, renderer->isMover, renderer->isSeen);
     AddMarks(layers);
     for (const auto contributor : contributors) contributor(*this, camera);
     Sort();
@@ -63,10 +63,9 @@ void RenderList::LookThrough(const Camera& camera) {
     }
 }
 
-void RenderList::Add(const MeshData& mesh, const Mat4& m, const MeshLook& look, bool hasInk, bool castsShadow, bool isMover) {
+void RenderList::Add(const MeshData& mesh, const Mat4& m, const MeshLook& look, bool hasInk, bool castsShadow, bool isMover, bool isSeen) {
     const Vec3 center = m.TransformPoint(mesh.bounds.Center());
     const float radius = mesh.bounds.Size().Length() * 0.5f * LargestScale(m);
-    bool isSeen = true;
     for (const auto& plane : _planes) isSeen &= plane[0] * center.x + plane[1] * center.y + plane[2] * center.z + plane[3] > -radius;
     // What stands outside may still throw its shadow into the picture.
     if (!isSeen && !(castsShadow && (center - _focus).Flat().Length() < _shadowReach + radius)) return;

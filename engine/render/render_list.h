@@ -43,7 +43,7 @@ public:
 
     void Build(const Camera& camera);
     /// Adds a copy of a mesh for this picture only; particles do.
-    void Add(const MeshData& mesh, const Mat4& place, const MeshLook& look, bool hasInk, bool castsShadow, bool isMover);
+    void Add(const MeshData& mesh, const Mat4& place, const MeshLook& look, bool hasInk, bool castsShadow, bool isMover, bool isSeen = true);
     void Add(const Mark& mark);
     /// `part` is left, lower, right and upper edge on the picture of all letters. Moves up by `order` with the marks.
     void AddLetter(Vec3 center, Vec3 right, Vec3 up, const Color& color, const std::array<float, 4>& part, int order);

@@ -65,10 +65,12 @@ float Shadow(vec3 p, vec3 n) {
     if (hasShadows < .5) return 1.;
     vec3 s = (shadowMatrix * vec4(p + n * .045, 1.)).xyz * .5 + .5;
     if (s.x < .01 || s.y < .01 || s.x > .99 || s.y > .99 || s.z > 1.) return 1.;
-    float lit = 0., texel = 1. / float(textureSize(shadowMap, 0).x);
-    for (int y = -1; y <= 1; ++y)
-        for (int x = -1; x <= 1; ++x) lit += texture(shadowMap, vec3(s.xy + vec2(x, y) * texel, s.z - .0006));
-    return lit / 9.;
+    // The mean of 3 x 3 soft looks, a texel apart. They overlap, so four looks between the texels give the same.
+    float size = float(textureSize(shadowMap, 0).x), z = s.z - .0006;
+    vec2 at = s.xy * size - .5, part = fract(at), a = 2. - part, b = 1. + part;
+    vec2 low = (at - part - .5 + 1. / a) / size, high = (at - part + 1.5 + part / b) / size;
+    return (a.y * (a.x * texture(shadowMap, vec3(low, z)) + b.x * texture(shadowMap, vec3(high.x, low.y, z)))
+          + b.y * (a.x * texture(shadowMap, vec3(low.x, high.y, z)) + b.x * texture(shadowMap, vec3(high, z)))) / 9.;
 }
 
 vec3 Finish(vec3 c, vec3 p) {
@@ -245,7 +247,7 @@ constexpr const char* Sky = R"(
 out vec2 vPlace;
 void main() {
     vPlace = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.;
-    gl_Position = vec4(vPlace * 2. - 1., 0., 1.);
+    gl_Position = vec4(vPlace * 2. - 1., 1., 1.); // behind everything
 }
 )";
 constexpr const char* EffectLight = R"(

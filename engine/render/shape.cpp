@@ -91,16 +91,17 @@ void AddBetween(std::vector<Ring>& rings, const Ring& to, float radius, float lo
 
 void BuildBox(Builder& builder, const Shape& shape, const ShapeDetail& detail, bool isWedge) {
     const Vec3 half = shape.size * 0.5f;
-    const float b = shape.Bevel();
+    const bool isSharp = shape.Bevel() < detail.finest;
+    const float b = isSharp ? 0 : shape.Bevel();
     // Along each axis: the edge's ring at 45 degrees, the inner edge, steps between, and the same on the other side.
     std::array<std::vector<float>, 3> lines;
     const float halves[] = {half.x, half.y, half.z};
     for (int axis = 0; axis < 3; ++axis) {
         const float inner = halves[axis] - b;
         const int steps = std::max(1, int(std::ceil(2 * inner / detail.longest)));
-        lines[size_t(axis)].push_back(-2);
+        if (!isSharp) lines[size_t(axis)].push_back(-2);
         for (int i = 0; i <= steps; ++i) lines[size_t(axis)].push_back(-1 + 2 * float(i) / float(steps));
-        lines[size_t(axis)].push_back(2);
+        if (!isSharp) lines[size_t(axis)].push_back(2);
     }
     // A wedge is a box whose upper side slopes down to the front.
     const float thin = std::clamp(3 * b / std::max(shape.size.y, 1e-4f), 0.08f, 0.5f);

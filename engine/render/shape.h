@@ -29,6 +29,7 @@ struct Shape {
 struct ShapeDetail {
     float sides = 1;      ///< times the usual number of sides of round shapes
     float longest = 0.45f; ///< units between corners on long faces, so that shade can change there
+    float finest = 0;      ///< boxes with a narrower bevel get none: a ninth of the triangles. Not for what has ink
 };
 
 /// Adds the triangles of one shape, without occlusion.

@@ -52,9 +52,10 @@ void Solid(SceneObject& object, Vec3 size, int layer, float friction, const char
     collider.SetSize(size);
     collider.SetFriction(friction);
 }
-void Show(SceneObject& object, const Mesh& mesh) {
+MeshRenderer& Show(SceneObject& object, const Mesh& mesh) {
     auto& renderer = object.Add<MeshRenderer>();
     renderer.SetMesh(mesh);
+    return renderer;
 }
 
 void SetLight(Place& light, const std::string& place, const std::string& hour) {
@@ -94,7 +95,9 @@ void BuildPlace(SceneObject& root, const Layout& layout, const std::string& hour
         mark.color = light.color;
     }
     SceneObject& standing = Child(root, "Scenery");
-    for (const Mesh& mesh : Scenery::MakeStanding(layout)) Show(Child(standing, "Part"), mesh);
+    const Scenery::Standing parts = Scenery::MakeStanding(layout);
+    for (const Mesh& mesh : parts.seen) Show(Child(standing, "Part"), mesh).castsShadow = false;
+    for (const Mesh& mesh : parts.shadows) Show(Child(standing, "Shadow"), mesh).isSeen = false;
 
     // Smooth walls along every line; the free side is on the right.
     SceneObject& walls = Child(root, "Walls");

@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <map>
 #include <mutex>
+#include <span>
 
 namespace Scenery {
 namespace {
@@ -33,13 +34,61 @@ Shape Make(Shape::Kind kind, Vec3 position, Vec3 size, Color color, Vec3 turn = 
 }
 using K = Shape::Kind;
 
-std::shared_ptr<MeshData> Bake(const std::vector<Shape>& shapes, const ShapeDetail& detail, float strength) {
+constexpr float Finest = 0.015f; // less than a pixel, seen from the level's camera
+
+/// Leaves out the triangles that nobody can see: those inside another shape and, where a thing stays put, those that face down.
+void DropUnseen(MeshData& mesh, const std::vector<Shape>& shapes, std::vector<int>& own, bool isFixed) {
+    std::vector<uint32_t> indices, moved(mesh.vertices.size(), ~0u);
+    std::vector<MeshVertex> vertices;
+    std::vector<int> owners;
+    for (size_t i = 0; i < mesh.indices.size(); i += 3) {
+        const std::span corners(&mesh.indices[i], 3);
+        const auto at = [&](size_t k) { return mesh.vertices[corners[k]].position; };
+        if (isFixed && Cross(at(1) - at(0), at(2) - at(0)).Normalized().y < -0.7f) continue;
+        const auto hides = [&](const Shape& shape) { // also with its edges rounded
+            const auto covers = [&](size_t k) {
+                return Distance(at(k), shape.position) < shape.Reach() && shape.Distance(at(k)) < -0.42f * shape.Bevel();
+            };
+            return &shape != &shapes[size_t(own[corners[0]])] && covers(0) && covers(1) && covers(2);
+        };
+        if (std::ranges::any_of(shapes, hides)) continue;
+        for (const uint32_t corner : corners) {
+            if (moved[corner] == ~0u) {
+                moved[corner] = uint32_t(vertices.size());
+                vertices.push_back(mesh.vertices[corner]);
+                owners.push_back(own[corner]);
+            }
+            indices.push_back(moved[corner]);
+        }
+    }
+    mesh.vertices = std::move(vertices);
+    mesh.indices = std::move(indices);
+    own = std::move(owners);
+}
+
+/// The same solids without rounded edges and corners between them: enough for a shadow. Thin ones throw none.
+Mesh MakePlain(const std::vector<Shape>& shapes, float thin) {
+    auto mesh = std::make_shared<MeshData>();
+    std::vector<int> own;
+    for (size_t i = 0; i < shapes.size(); ++i) {
+        Shape shape = shapes[i];
+        if (std::min({shape.size.x, shape.size.y, shape.size.z}) <= thin) continue;
+        if (shape.kind == K::Box) shape.size -= Vec3::One() * (0.6f * shape.Bevel()); // as large as it seems with round edges
+        BuildShape(shape, {0.8f, 99, 99}, *mesh);
+        own.resize(mesh->vertices.size(), int(i));
+    }
+    DropUnseen(*mesh, shapes, own, true);
+    return mesh;
+}
+
+std::shared_ptr<MeshData> Bake(const std::vector<Shape>& shapes, const ShapeDetail& detail, float strength, bool isFixed = true) {
     auto mesh = std::make_shared<MeshData>();
     std::vector<int> own;
     for (size_t i = 0; i < shapes.size(); ++i) {
         BuildShape(shapes[i], detail, *mesh);
         own.resize(mesh->vertices.size(), int(i));
     }
+    DropUnseen(*mesh, shapes, own, isFixed);
     BakeOcclusion(*mesh, shapes, own, {1.5f, strength, true});
     if (!mesh->vertices.empty()) mesh->bounds = {mesh->vertices[0].position, mesh->vertices[0].position};
     for (const MeshVertex& vertex : mesh->vertices) mesh->bounds.Add(vertex.position);
@@ -155,6 +204,32 @@ std::vector<Shape> BoxShapes(const Layout::Box& box) {
     return shapes;
 }
 
+/// What lies in front is drawn first and hides the rest before that costs any light. The level's camera never turns, so this
+/// can be done once; faces and round shapes stay in one piece.
+void SortFrontToBack(MeshData& mesh) {
+    struct Piece {
+        float depth;
+        size_t first, end;
+    };
+    const Vec3 view = Quat::Euler(62, 55, 0) * Vec3::Forward();
+    std::vector<Piece> pieces;
+    uint32_t last = 0;
+    for (size_t i = 0; i < mesh.indices.size(); i += 3) {
+        const auto [least, most] = std::minmax({mesh.indices[i], mesh.indices[i + 1], mesh.indices[i + 2]});
+        if (pieces.empty() || least > last) pieces.push_back({0, i, i});
+        pieces.back().end = i + 3;
+        for (size_t k = i; k < i + 3; ++k) pieces.back().depth += Dot(mesh.vertices[mesh.indices[k]].position, view);
+        last = std::max(last, most);
+    }
+    for (Piece& piece : pieces) piece.depth /= float(piece.end - piece.first);
+    std::ranges::stable_sort(pieces, {}, &Piece::depth);
+    std::vector<uint32_t> sorted;
+    sorted.reserve(mesh.indices.size());
+    for (const Piece& piece : pieces)
+        sorted.insert(sorted.end(), mesh.indices.begin() + ptrdiff_t(piece.first), mesh.indices.begin() + ptrdiff_t(piece.end));
+    mesh.indices = std::move(sorted);
+}
+
 void Append(MeshData& into, const MeshData& mesh, Vec3 position, const Quat& rotation, float scale) {
     const auto first = uint32_t(into.vertices.size());
     for (MeshVertex vertex : mesh.vertices) {
@@ -166,11 +241,32 @@ void Append(MeshData& into, const MeshData& mesh, Vec3 position, const Quat& rot
 }
 
 struct Piece {
-    std::shared_ptr<const MeshData> mesh;
+    Mesh mesh, plain;
     Vec3 position;
     Quat rotation;
     float scale = 1;
 };
+
+/// By squares, so that what is far away needn't be drawn.
+std::vector<Mesh> Merge(const std::vector<Piece>& pieces, Mesh Piece::*part) {
+    constexpr float Square = 13;
+    std::map<std::pair<int, int>, std::shared_ptr<MeshData>> squares;
+    for (const Piece& piece : pieces) {
+        if (!(piece.*part)) continue;
+        auto& mesh = squares[{int(std::floor(piece.position.x / Square)), int(std::floor(piece.position.z / Square))}];
+        if (!mesh) mesh = std::make_shared<MeshData>();
+        Append(*mesh, *(piece.*part), piece.position, piece.rotation, piece.scale);
+    }
+    std::vector<Mesh> meshes;
+    for (const auto& [square, mesh] : squares) {
+        if (mesh->vertices.empty()) continue;
+        mesh->bounds = {mesh->vertices[0].position, mesh->vertices[0].position};
+        for (const MeshVertex& vertex : mesh->vertices) mesh->bounds.Add(vertex.position);
+        SortFrontToBack(*mesh);
+        meshes.push_back(mesh);
+    }
+    return meshes;
+}
 
 /// White lines along roads, rails and sleepers along tracks.
 std::vector<Shape> LineShapes(const Layout& layout) {
@@ -226,62 +322,44 @@ const Kind* FindKind(const std::string& name) {
     kind.radius = row->value("radius", 0.5f);
     kind.height = row->value("height", 1.0f);
     kind.meets = ParseEnum<Meets>(row->value("meets", "flat")).value_or(Meets::flat);
-    kind.mesh = Bake(Models::ParseShapes(name, lines), {0.8f, 1.2f}, 0.85f);
+    const bool isFixed = kind.meets != Meets::breaks && kind.meets != Meets::loose;
+    const auto shapes = Models::ParseShapes(name, lines);
+    kind.mesh = Bake(shapes, {0.8f, 1.2f, Finest}, 0.85f, isFixed);
+    kind.plain = MakePlain(shapes, 0);
     return &kinds.emplace(name, std::move(kind)).first->second;
 }
 
-std::vector<Mesh> MakeStanding(const Layout& layout) {
+Standing MakeStanding(const Layout& layout) {
     std::vector<Piece> pieces(layout.houses.size() + layout.rocks.size() + layout.boxes.size());
     Workers::ForEach(int(pieces.size()), [&](int index) {
         size_t i = size_t(index);
         Piece& piece = pieces[i];
-        if (i < layout.houses.size()) {
-            const auto& house = layout.houses[i];
-            piece = {Bake(HouseShapes(house, index), {0.8f, 1.6f}, 0.85f), house.position, Quat::Euler(0, house.yaw, 0)};
+        const bool isHouse = i < layout.houses.size();
+        if (i < layout.houses.size() + layout.rocks.size()) {
+            const auto& thing = isHouse ? layout.houses[i] : layout.rocks[i - layout.houses.size()];
+            const auto shapes = isHouse ? HouseShapes(thing, index) : RockShapes(thing, layout.place, index);
+            piece = {Bake(shapes, {0.8f, 1.6f, Finest}, 0.85f), MakePlain(shapes, 0.09f), thing.position, Quat::Euler(0, thing.yaw, 0)};
             return;
         }
-        i -= layout.houses.size();
-        if (i < layout.rocks.size()) {
-            const auto& rock = layout.rocks[i];
-            piece = {Bake(RockShapes(rock, layout.place, index), {0.8f, 1.6f}, 0.85f), rock.position,
-                     Quat::Euler(0, rock.yaw, 0)};
-            return;
-        }
-        const auto& box = layout.boxes[i - layout.rocks.size()];
+        const auto& box = layout.boxes[i - layout.houses.size() - layout.rocks.size()];
+        const auto shapes = BoxShapes(box);
         auto mesh = std::make_shared<MeshData>();
-        for (const Shape& shape : BoxShapes(box)) BuildShape(shape, {0.8f, 3}, *mesh);
-        piece = {std::move(mesh), box.position, box.Rotation()};
+        for (const Shape& shape : shapes) BuildShape(shape, {0.8f, 3, Finest}, *mesh);
+        piece = {std::move(mesh), MakePlain(shapes, 0.09f), box.position, box.Rotation()};
     });
     for (const auto& prop : layout.props) {
         const Kind* kind = FindKind(prop.kind);
         if (kind && kind->meets != Meets::breaks && kind->meets != Meets::loose)
-            pieces.push_back({kind->mesh, prop.spot.position, prop.spot.Rotation(), prop.scale});
+            pieces.push_back({kind->mesh, kind->plain, prop.spot.position, prop.spot.Rotation(), prop.scale});
     }
-    auto lines = std::make_shared<MeshData>();
     for (const Shape& shape : LineShapes(layout)) {
         auto mesh = std::make_shared<MeshData>();
         const Vec3 position = shape.position;
         Shape own = shape;
         own.position = {};
-        BuildShape(own, {0.8f, 9}, *mesh);
-        pieces.push_back({std::move(mesh), position, Quat()});
+        BuildShape(own, {0.8f, 9, Finest}, *mesh);
+        pieces.push_back({std::move(mesh), nullptr, position, Quat()});
     }
-
-    // By squares, so that what is far away needn't be drawn
-    constexpr float Square = 26;
-    std::map<std::pair<int, int>, std::shared_ptr<MeshData>> squares;
-    for (const Piece& piece : pieces) {
-        auto& mesh = squares[{int(std::floor(piece.position.x / Square)), int(std::floor(piece.position.z / Square))}];
-        if (!mesh) mesh = std::make_shared<MeshData>();
-        Append(*mesh, *piece.mesh, piece.position, piece.rotation, piece.scale);
-    }
-    std::vector<Mesh> meshes;
-    for (const auto& [square, mesh] : squares) {
-        if (mesh->vertices.empty()) continue;
-        mesh->bounds = {mesh->vertices[0].position, mesh->vertices[0].position};
-        for (const MeshVertex& vertex : mesh->vertices) mesh->bounds.Add(vertex.position);
-        meshes.push_back(mesh);
-    }
-    return meshes;
+    return {Merge(pieces, &Piece::mesh), Merge(pieces, &Piece::plain)};
 }
 }

@@ -10,6 +10,7 @@ struct Kind {
     float radius = 0.5f, height = 1;
     Meets meets{};
     Mesh mesh; ///< with its own shade
+    Mesh plain; ///< for its shadow
 };
 /// Null, and a log line, for an unknown kind. Made once and kept.
 const Kind* FindKind(const std::string& name);
@@ -25,5 +26,9 @@ struct Light {
 };
 std::vector<Light> FindLights(const Layout& layout, bool isNight);
 /// Houses, rocks, boxes and the things that nothing moves.
-std::vector<Mesh> MakeStanding(const Layout& layout);
+struct Standing {
+    std::vector<Mesh> seen;
+    std::vector<Mesh> shadows; ///< plainer solids that throw its shadow
+};
+Standing MakeStanding(const Layout& layout);
 }
