@@ -27,8 +27,10 @@ float Chance(float min, float max) { return min + (max - min) * float(Chance(100
 
 float Gain(float db) { return db <= -60 ? 0 : std::pow(10.0f, db / 20); }
 
-/// Interface, music and the player's own car never give way.
-bool IsKept(const SoundEvent& event) { return event.bus != SoundBus::SFX || (event.Loops() && event.path.starts_with("event:/Actors/Player/")); }
+/// Interface, music, the place and the player's own car never give way.
+bool IsKept(const SoundEvent& event) {
+    return event.bus != SoundBus::SFX || event.path.starts_with("event:/Ambience/") || (event.Loops() && event.path.starts_with("event:/Actors/Player/"));
+}
 
 template<class Function> Function Load(const char* name) { return reinterpret_cast<Function>(alcGetProcAddress(nullptr, name)); }
 
@@ -59,6 +61,8 @@ struct Reverb {
 } reverb;
 }
 
+Mixer::Mixer() { _played.reserve(MostPlayed); }
+
 Mixer& Mixer::Get() {
     static Mixer& mixer = *new Mixer();
     return mixer;
@@ -70,16 +74,18 @@ SoundBank& Mixer::Bank() {
 }
 
 bool Mixer::Start(bool intoMemory) {
-    static constexpr ALCint Format[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, Synth::Rate, 0};
+    static constexpr ALCint Limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0}; // a full fight has higher peaks than fit
+    static constexpr ALCint Format[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, Synth::Rate,
+                                        ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
     _device = intoMemory ? Load<LPALCLOOPBACKOPENDEVICESOFT>("alcLoopbackOpenDeviceSOFT")(nullptr) : alcOpenDevice(nullptr);
-    _context = _device ? alcCreateContext(_device, intoMemory ? Format : nullptr) : nullptr;
+    _context = _device ? alcCreateContext(_device, intoMemory ? Format : Limited) : nullptr;
     if (!_context) {
         Log::Warning("There is no sound device; the game stays silent");
         return false;
     }
     alcMakeContextCurrent(_context);
     alDistanceModel(AL_INVERSE_DISTANCE_CLAMPED);
-    alListenerf(AL_GAIN, 0.7f);
+    alListenerf(AL_GAIN, 0.9f);
     _room = alcIsExtensionPresent(_device, "ALC_EXT_EFX") ? reverb.Make() : 0;
     _voices.reserve(MostVoices);
     static const bool joined = [] {
@@ -129,7 +135,7 @@ void Mixer::Play(std::string_view path, const Vec3* position, SoundEmitter* emit
     if (!_context) return;
     Bank().Ask(*event);
     if (event->IsReady()) Begin(*event, position, emitter, parameter, value);
-    else _waiting.push_back({event, position ? std::optional(*position) : std::nullopt, emitter, std::string(parameter), value, Time::RealNow()});
+    else _waiting.push_back({event, -1, position ? std::optional(*position) : std::nullopt, emitter, std::string(parameter), value, Time::RealNow()});
 }
 
 std::vector<std::string> Mixer::TakePlayed() {
@@ -165,27 +171,40 @@ void Mixer::Suspend(bool suspended) {
     Load<void (*)(ALCdevice*)>(suspended ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT")(_device);
 }
 
-void Mixer::Begin(SoundEvent& event, const Vec3* position, SoundEmitter* emitter, std::string_view parameter, float value) {
+void Mixer::Begin(SoundEvent& event, const Vec3* position, SoundEmitter* emitter, std::string_view parameter, float value, int onlyPart) {
     if (!emitter && event.lastPlay >= 0 && Time::RealNow() - event.lastPlay < 0.03) return;
+    event.row = event.lastPlay >= 0 && Time::RealNow() - event.lastPlay < 8 ? event.row + 1 : 0;
     event.lastPlay = Time::RealNow();
-    for (size_t i = 0; i < event.parts.size(); ++i) BeginPart((*event.recipes)[i], event, event.parts[i], position, emitter, parameter, value);
+    for (size_t i = 0; i < event.parts.size(); ++i) {
+        const Recipe& recipe = (*event.recipes)[i];
+        if (onlyPart >= 0 && onlyPart != int(i)) continue;
+        if (!BeginPart(recipe, event, event.parts[i], position, emitter, parameter, value) && emitter) ComeBackLater(event, recipe, *emitter);
+    }
     if (const Room* room = Recipes::Get().FindRoom(event.path)) SetRoom(*room);
 }
 
-void Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part& part, const Vec3* position, SoundEmitter* emitter,
+void Mixer::ComeBackLater(SoundEvent& event, const Recipe& recipe, SoundEmitter& emitter) {
+    if (recipe.loop > 0) _waiting.push_back({&event, int(&recipe - event.recipes->data()), std::nullopt, &emitter, {}, 0, Time::RealNow()});
+}
+
+bool Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part& part, const Vec3* position, SoundEmitter* emitter,
                       std::string_view parameter, float value) {
-    if (part.buffers.empty()) return;
+    if (part.buffers.empty()) return true;
     const bool isInSpace = recipe.far > 0 && (position || emitter), isMusic = recipe.score && recipe.loop > 0;
     const Vec3 place = position ? *position : emitter ? emitter->GetTransform().Position() : Vec3{};
     ALint channels = 1;
     alGetBufferi(part.buffers[0], AL_CHANNELS, &channels);
     // A place sounds from both sides: one loop, half a turn apart.
     const bool isWide = event.path.starts_with("event:/Ambience/") && channels == 1 && recipe.loop > 0;
+    const bool loops = recipe.loop > 0 && (emitter || &event == _place); // nobody could end it else
+    const int bars = isMusic ? int(recipe.score->chords.size()) : 0;
+    const float start = bars > 8 ? float(Chance(bars / 8) * 8) / float(bars) : 0; // a piece begins with any of its sections
     unsigned together[8];
     int count = 0;
     for (int i = 0; i < (isMusic ? std::min(int(part.buffers.size()), 8) : isWide ? 2 : 1); ++i) {
         Voice* voice = FreeVoice(recipe, event, isInSpace, place);
         if (!voice) break;
+        if (voice->recipe && voice->emitter) ComeBackLater(*voice->event, *voice->recipe, *voice->emitter);
         const unsigned source = voice->source;
         alSourceStop(source);
         *voice = {};
@@ -204,7 +223,8 @@ void Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part&
         voice->order = ++_order;
         voice->fade = recipe.loop > 0 ? 0 : 1;
         // Each play differs a little, since a player hears some of them a thousand times.
-        voice->tone = std::exp2(Chance(-recipe.vary, recipe.vary) / 12);
+        const float climb = recipe.climb.empty() ? 0 : recipe.climb[size_t(event.row) % recipe.climb.size()];
+        voice->tone = std::exp2((Chance(-recipe.vary, recipe.vary) + climb) / 12);
         voice->loudness = Gain(recipe.vary > 0 ? Chance(-1.0f, 0.0f) : 0);
         int take = i;
         if (!isMusic) {
@@ -213,18 +233,21 @@ void Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part&
             part.lastTake = take;
         }
         alSourcei(source, AL_BUFFER, ALint(part.buffers[size_t(take)]));
-        alSourcei(source, AL_LOOPING, recipe.loop > 0);
+        alSourcei(source, AL_LOOPING, loops);
         alSourcei(source, AL_SOURCE_RELATIVE, !isInSpace);
         alSourcef(source, AL_REFERENCE_DISTANCE, std::max(0.1f, recipe.far / 7));
         alSourcef(source, AL_ROLLOFF_FACTOR, isInSpace ? 1 : 0);
         if (alIsExtensionPresent("AL_EXT_SOURCE_RADIUS")) alSourcef(source, AL_SOURCE_RADIUS, isInSpace ? 2 : 0); // else what passes by jumps from ear to ear
         alSource3f(source, AL_POSITION, isWide ? float(i * 2 - 1) : 0, 0, 0);
-        alSourcef(source, AL_SEC_OFFSET, isWide && i == 1 ? recipe.loop / 2 : 0);
+        ALint bytes = 0;
+        alGetBufferi(part.buffers[size_t(take)], AL_SIZE, &bytes);
+        alSourcei(source, AL_SAMPLE_OFFSET, ALint(float(bytes / 2 / channels) * (isWide ? float(i) / 2 : start)));
         if (_room) alSource3i(source, AL_AUXILIARY_SEND_FILTER, event.bus == SoundBus::SFX && isInSpace ? ALint(_room) : 0, 0, AL_FILTER_NULL);
         Tune(*voice, 1);
         together[count++] = source;
     }
     if (count > 0) alSourcePlayv(count, together);
+    return count > 0;
 }
 
 float Mixer::LoudnessAtEar(const Recipe& recipe, bool isInSpace, Vec3 position) const {
@@ -234,14 +257,16 @@ float Mixer::LoudnessAtEar(const Recipe& recipe, bool isInSpace, Vec3 position) 
 }
 
 Mixer::Voice* Mixer::FreeVoice(const Recipe& recipe, const SoundEvent& event, bool isInSpace, Vec3 position) {
-    Voice* oldest = nullptr;
+    // Of too many alike the oldest makes room, of loops the farthest, which may be the new one.
+    Voice* spare = nullptr;
     int same = 0;
     for (Voice& voice : _voices)
         if (voice.recipe == &recipe) {
             ++same;
-            if (!oldest || voice.order < oldest->order) oldest = &voice;
+            if (!spare || (recipe.loop > 0 ? Distance(voice.position, _ear) > Distance(spare->position, _ear) : voice.order < spare->order)) spare = &voice;
         }
-    if (same >= recipe.max && !IsKept(event)) return oldest;
+    if (same >= recipe.max && !IsKept(event))
+        return recipe.loop > 0 && Distance(spare->position, _ear) < Distance(position, _ear) + 1 ? nullptr : spare;
     for (Voice& voice : _voices)
         if (!voice.recipe) return &voice;
     if (_voices.size() < MostVoices) {
@@ -339,16 +364,16 @@ void Mixer::SetRoom(const Room& room) {
 }
 
 void Mixer::BeginWaiting() {
-    for (size_t i = 0; i < _waiting.size();) {
-        Waiting& each = _waiting[i];
-        const bool isLate = !each.event->Loops() && Time::RealNow() - each.since > 0.25; // a late bang is worse than none
-        if (!each.event->IsReady() && !isLate) {
+    for (size_t i = 0, left = _waiting.size(); left > 0; --left) { // those that give way now wait for the next frame
+        const bool isLate = !_waiting[i].event->Loops() && Time::RealNow() - _waiting[i].since > 0.25; // a late bang is worse than none
+        if (!_waiting[i].event->IsReady() && !isLate) {
             ++i;
             continue;
         }
-        if (each.event->IsReady() && (each.emitter || !each.event->Loops()))
-            Begin(*each.event, each.position ? &*each.position : nullptr, each.emitter.Get(), each.parameter, each.value);
+        const Waiting each = std::move(_waiting[i]);
         _waiting.erase(_waiting.begin() + std::ptrdiff_t(i));
+        if (each.event->IsReady() && (each.emitter || each.position || !each.event->Loops()))
+            Begin(*each.event, each.position ? &*each.position : nullptr, each.emitter.Get(), each.parameter, each.value, each.part);
     }
 }
 
@@ -370,7 +395,7 @@ void Mixer::Update() {
             voice.emitter = nullptr;
             continue;
         }
-        const bool halts = isWorldPaused && voice.event->bus == SoundBus::SFX;
+        const bool halts = Time::Scale() == 0 && voice.event->bus == SoundBus::SFX;
         if (halts != voice.isPaused) {
             voice.isPaused = halts;
             if (halts) alSourcePause(voice.source);

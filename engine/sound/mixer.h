@@ -32,14 +32,15 @@ public:
     std::vector<std::string> TakePlayed();
 
     std::array<float, 4> volumes = {1, 1, 1, 1}; ///< by SoundBus
-    bool isWorldPaused = false;
     std::vector<SoundListener*> listeners; ///< the newest last
 
 private:
+    Mixer();
+
     struct Voice {
         unsigned source = 0;
         const Recipe* recipe = nullptr; ///< null while it is free
-        const SoundEvent* event = nullptr;
+        SoundEvent* event = nullptr;
         Ref<SoundEmitter> emitter;
         bool isEmitted = false; ///< ends with its emitter
         Vec3 position;
@@ -51,9 +52,10 @@ private:
         float value = 0;
         uint64_t order = 0;
     };
-    /// Asked for before it was rendered.
+    /// Asked for before it was rendered, or a loop that had to give way.
     struct Waiting {
         SoundEvent* event;
+        int part; ///< or all, below 0
         std::optional<Vec3> position;
         Ref<SoundEmitter> emitter;
         std::string parameter;
@@ -66,9 +68,11 @@ private:
     void PlayPlace();
     void Duck(float time);
     void BeginWaiting();
-    void Begin(SoundEvent& event, const Vec3* position, SoundEmitter* emitter, std::string_view parameter, float value);
-    void BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part& part, const Vec3* position, SoundEmitter* emitter,
+    void Begin(SoundEvent& event, const Vec3* position, SoundEmitter* emitter, std::string_view parameter, float value, int onlyPart = -1);
+    /// False when there is no room for it.
+    bool BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part& part, const Vec3* position, SoundEmitter* emitter,
                    std::string_view parameter, float value);
+    void ComeBackLater(SoundEvent& event, const Recipe& recipe, SoundEmitter& emitter);
     Voice* FreeVoice(const Recipe& recipe, const SoundEvent& event, bool isInSpace, Vec3 position);
     float LoudnessAtEar(const Recipe& recipe, bool isInSpace, Vec3 position) const;
     void Tune(Voice& voice, float time);

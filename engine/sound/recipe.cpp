@@ -123,6 +123,7 @@ Recipe ReadRecipe(const JsonDocument& json, const JsonDocument& bodies, bool isF
     if (json.contains("live"))
         for (const auto& [name, live] : json["live"].items())
             recipe.live.push_back({name, live.contains("db") ? ReadCurve(live["db"]) : Curve{}, live.contains("st") ? ReadCurve(live["st"]) : Curve{}});
+    if (json.contains("climb")) recipe.climb = json["climb"].get<std::vector<float>>();
     if (json.contains("duck")) {
         recipe.duckBus = json["duck"].at(0).get<std::string>();
         recipe.duck = json["duck"].at(1).get<float>();

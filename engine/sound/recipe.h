@@ -72,6 +72,7 @@ struct Recipe {
     float level = -18, loop = 0, vary = 0.7f, far = 35, up = 0;
     int takes = 1, max = 3;
     std::vector<LiveParameter> live;
+    std::vector<float> climb; ///< semitones of one play after the other, when they come in a row
     std::string duckBus;
     float duck = 0;
     float room = 0, roomDb = 0;

@@ -23,7 +23,6 @@ void Stop() { Mixer::Get().Stop(); }
 void PlayOnce(std::string_view path, std::string_view name, float value) { Mixer::Get().Play(path, nullptr, nullptr, name, value); }
 void PlayOnce(std::string_view path, Vec3 position, std::string_view name, float value) { Mixer::Get().Play(path, &position, nullptr, name, value); }
 bool Exists(std::string_view path) { return Mixer::Get().Bank().Find(path) != nullptr; }
-void PauseWorld(bool paused) { Mixer::Get().isWorldPaused = paused; }
 void Suspend(bool suspended) { Mixer::Get().Suspend(suspended); }
 void StopAll() { Mixer::Get().StopAll(); }
 std::vector<std::string> TakePlayed() { return Mixer::Get().TakePlayed(); }

@@ -21,8 +21,6 @@ bool Exists(std::string_view path);
 /// "bus:/Music", "bus:/Music_Overlay", "bus:/SFX", "bus:/UI"; 0 to 1.
 void SetBusVolume(std::string_view bus, float volume);
 float BusVolume(std::string_view bus);
-/// What is in space halts; interface and music go on.
-void PauseWorld(bool paused);
 void StopAll();
 /// Halts everything while the program is put aside, or something else fills the screen.
 void Suspend(bool suspended);

@@ -25,6 +25,7 @@ struct SoundEvent {
     std::vector<Part> parts; ///< empty until it is ready
     bool isAsked = false;
     double lastPlay = -1; ///< real time
+    int row = 0;          ///< how many came one soon after the other
 
     bool Loops() const { return recipes->front().loop > 0; }
     bool IsReady() const { return !parts.empty(); }

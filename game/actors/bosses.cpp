@@ -10,6 +10,15 @@ COMPONENT(CarBossScorpion)
 COMPONENT(CarBossSpider)
 COMPONENT(CarBossTrain)
 
+void AbstractCarBoss::KillCompletely() {
+    Car_Enemy::KillCompletely();
+    if (Music) Music->Stop();
+}
+void AbstractCarBoss::SetEndGame() {
+    Car_Enemy::SetEndGame();
+    if (Music) Music->Stop();
+}
+
 // Scorpion
 
 void CarBossScorpion::OnEnabled() {

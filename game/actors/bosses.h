@@ -6,10 +6,15 @@
 class Gun_Controller;
 class Gun_RotatePlatform;
 
-/// The last enemy of a level.
+/// The last enemy of a level. It has music of its own while it lives.
 class AbstractCarBoss : public Car_Enemy {
 public:
-    FIELDS_OF(Car_Enemy)
+    void KillCompletely() override;
+    void SetEndGame() override;
+    FIELDS_OF(Car_Enemy, Music)
+
+private:
+    Ref<SoundEmitter> Music;
 };
 
 /// Big, and nothing else.

@@ -183,15 +183,17 @@ Routine TurnUpright(Ref<Car> car) {
     }
 }
 }
-void Car::OnTurnOn() {
-    if (!TurnOn || _isDeath || _noTurnOn > 0) return;
+bool Car::OnTurnOn() {
+    if (!TurnOn || _isDeath || _noTurnOn > 0) return false;
     const float force = TurnOn_Force * Body_RB->Mass();
     Body_RB->AddForce(Vec3::Up() * force, ForceMode::Acceleration);
     // The short way back onto the wheels, and faster from the roof.
     const Vec3 up = GetTransform().Up(), axis = Cross(up, Vec3::Up());
     const float quarters = std::acos(std::clamp(up.y, -1.0f, 1.0f)) * RadToDeg / 90;
     Body_RB->AddTorque((axis.SqrLength() > 0.01f ? axis.Normalized() : Forward()) * (force / _forceDelRot * quarters), ForceMode::Acceleration);
-    if (quarters > 0.4f) Start(TurnUpright(this));
+    if (quarters <= 0.4f) return false;
+    Start(TurnUpright(this));
+    return true;
 }
 
 void Car::OnFrame() {

@@ -178,7 +178,8 @@ protected:
     /// Decides whether damage counts, and takes it.
     virtual bool GetDmgByType(DamageType type, float damage, Car* attackerCar);
     virtual void OnGroundCollison(bool ground) { _onGround = ground; }
-    void OnTurnOn();
+    /// Sets it back on its wheels. True when it lay.
+    virtual bool OnTurnOn();
     /// A car that only stands there to be looked at.
     static bool IsOnDisplay();
     void PlayBiteScraps(bool play);

@@ -83,6 +83,7 @@ Routine Car::FallApart() {
     const Vec3 below = Position() - Vec3{0, 3, 0};
     for (const auto& art : Scraps_ListOff) art->SetActive(false);
     Scraps_Container->SetActive(true);
+    Sound::PlayOnce("event:/Objects/ActorHits/scraps", Position());
     if (Explosion_effect != Pool::Exp::none)
         if (auto* explosion = PoolV2::Get<BasePoolElement>(Explosion_effect)) {
             explosion->GetTransform().SetPosition(Position());

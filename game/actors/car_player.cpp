@@ -69,15 +69,33 @@ void Car_Player::OnFrame() {
 void Car_Player::OnContactEnter(const Contact& contact) {
     const std::string& tag = contact.other.Tag();
     if (!AbstractLevelController::IsGamePlay || _counterCollisionSound > 0) return;
-    if (tag != GameConstants::TagEnemy && tag != GameConstants::TagCivil && tag != "SaticObject") return;
+    if (tag != GameConstants::TagEnemy && tag != GameConstants::TagCivil && tag != "SaticObject") {
+        // Walls and props have no tag of their own; what it only grazes is silent.
+        const bool isWall = !contact.otherCollider.AttachedBody() && std::abs(contact.normal.y) < 0.5f;
+        if (!isWall || Dot(contact.relativeVelocity, contact.normal) < 5) return;
+    }
     _counterCollisionSound = 15;
-    Sound::PlayOnce("event:/Objects/ActorHits/player_hit_01", Position());
+    const bool isEating = EatAnimator && EatAnimator->GetBool(GameConstants::AnimatorParam_IsAttack); // the bite is what counts then
+    Sound::PlayOnce("event:/Objects/ActorHits/player_hit_01", Position(), "eating", isEating ? 1 : 0);
 }
 
 void Car_Player::OnGroundCollison(bool ground) {
     Car::OnGroundCollison(ground);
+    if (ground && _flight > 20) Sound::PlayOnce("event:/Actors/Player/Mechanics/land", Position());
     _flight = ground || IsDeath() ? 0 : _flight + 1;
     if (_flight > 30) Outside::Get().onWeeklyAction(Weekly::FlyOnCar, Time::Step());
+}
+
+bool Car_Player::OnTurnOn() {
+    const bool lay = Car::OnTurnOn();
+    if (lay) Sound::PlayOnce("event:/Actors/Player/Mechanics/flip", Position());
+    return lay;
+}
+
+void Car_Player::EatAction(IActor& actor) {
+    const bool wasDead = actor.IsDeath();
+    Car::EatAction(actor);
+    if (carSound && !wasDead && actor.IsDeath()) carSound->Swallow();
 }
 
 int Car_Player::CurrentBombCount() const { return _bombsEquipmentSystem ? _bombsEquipmentSystem->CurrentBombCount : 0; }
@@ -128,8 +146,13 @@ bool Car_Player::GetDmgByType(DamageType type, float damage, Car* attackerCar) {
 }
 
 void Car_Player::ShowHp() {
-    if (OnGetDmg) OnGetDmg(HP_StartPoints, HP_CurrentPoints);
-    if (bar) bar->SetValue(HP_StartPoints > 0 ? HP_CurrentPoints / HP_StartPoints : 0);
+    const float share = HP_StartPoints > 0 ? HP_CurrentPoints / HP_StartPoints : 0;
+    const bool wasWeak = std::exchange(_isWeak, share < (_isWeak ? 0.4f : 0.3f));
+    if (OnGetDmg) { // somebody plays it
+        OnGetDmg(HP_StartPoints, HP_CurrentPoints);
+        if (_isWeak && !wasWeak && !IsDeath()) Sound::PlayOnce("event:/UI/health_low");
+    }
+    if (bar) bar->SetValue(share);
 }
 void Car_Player::ReInitGUI() {
     ShowHp();
@@ -144,6 +167,7 @@ void Car_Player::SetHP_TutboBars_Enabled(bool shown) {
 
 void Car_Player::KillCompletely() {
     if (!Game::IsArena()) AbstractLevelController::SetFreezeTime(true);
+    if (carSound && !IsDeath()) carSound->PlayOneShotByEvent(CarSound::PlayerEvents::Lose, Position());
     Car::KillCompletely();
     for (const auto& system : _systems)
         if (system) system->Activate(false);

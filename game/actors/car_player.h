@@ -33,6 +33,7 @@ public:
     void AddMedkitHp(float points) override;
     void SetSpeedGadget(float percent) override { Car::SetSpeedGadget(percent); }
     void CollectObject(Contracts::CollectibleObject::Types type, float count) override;
+    void EatAction(IActor& actor) override;
     void CreditKill(IActor& actor, EquipmentType type) override { onKill(actor, type); }
     void KillCompletely() override;
     void Revive() override;
@@ -66,6 +67,7 @@ protected:
     void OnContactEnter(const Contact& contact) override;
     bool GetDmgByType(DamageType type, float damage, Car* attackerCar) override;
     void OnGroundCollison(bool ground) override;
+    bool OnTurnOn() override;
 
 private:
     void TurnOnTheSpot();
@@ -95,6 +97,6 @@ private:
     int _currentFrameToFreezingEnemies = 0;
     bool _turboWork_Section = false, _turboInWork = false;
     RoutineHandle _section;
-    bool _unDeath = false, _isTutorial = false;
+    bool _unDeath = false, _isTutorial = false, _isWeak = false;
     int _counterCollisionSound = 0, _flight = 0;
 };

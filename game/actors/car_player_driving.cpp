@@ -91,12 +91,14 @@ void Car_Player::DriveTurbo() {
         return;
     }
     OnTurboStart();
-    if (Turbo_CurrentPercent > 0 && !_isTutorial) Turbo_CurrentPercent -= Turbo_ExpensePercentPerFrame;
+    if (Turbo_CurrentPercent > 0 && !_isTutorial && (Turbo_CurrentPercent -= Turbo_ExpensePercentPerFrame) <= 0)
+        Sound::PlayOnce("event:/Actors/Player/Mechanics/turbo_empty", Position());
     if (OnTurboCheng) OnTurboCheng(Turbo_CurrentPercent);
     if (turboBar) turboBar->SetValue(Turbo_CurrentPercent / 100);
     if (Body_RB->Velocity().SqrLength() < Turbo_MaxSpeed)
         Body_RB->AddForce(Forward() * (Turbo_SpeedAcseleration / (OnGroundOnCar() ? 5 : 1)), ForceMode::Acceleration);
     if (std::exchange(_turboInWork, true)) return;
+    Sound::PlayOnce("event:/Actors/Player/Mechanics/turbo_start", Position());
     Body_RB->SetFreezeRotation(true, true, true);
     for (const auto& effect : turboEffects)
         if (effect) effect->SetActive(true);

@@ -61,8 +61,10 @@ void Car_WheelTrails_v2::OnStep() {
     _checkCounter = 0;
     const Vec3 velocity = _car->Rigidbody()->Velocity();
     const float angle = std::acos(std::clamp(Dot(_car->Forward(), velocity.Normalized()), -1.0f, 1.0f)) * RadToDeg;
-    if (_car->OnGround() && angle > _driftAngle && angle < 180 - _driftAngle) _driftCounter = _driftEndTime;
+    const bool slides = _car->OnGround() && angle > _driftAngle && angle < 180 - _driftAngle;
+    if (slides) _driftCounter = _driftEndTime;
     SetDriftTrail(_driftCounter > 0);
+    if (Drift) Drift->SetParameter("is_ON", slides && _isDrifting ? 1 : 0); // the marks go on for longer
     if (_driftCounter > 0) --_driftCounter;
 }
 void Car_WheelTrails_v2::SetDriftTrail(bool on) {
@@ -124,6 +126,46 @@ void CarSound::PlayOneShotByEvent(PlayerEvents event, Vec3 position) const {
 std::string CarSound::GetReferenceByEvent(PlayerEvents event) const {
     const auto found = std::ranges::find(sounds, event, &EventAndSound::event);
     return found == sounds.end() ? "" : found->sound;
+}
+
+void CarSound::OnFirstFrame() {
+    _car = Get<Car>();
+    if (Turbo) Turbo->SetParameter("is_ON", 1); // it sounds only while the turbo pushes
+}
+void CarSound::OnFrame() {
+    if (!_car || Time::Delta() <= 0) return;
+    Drive();
+    Eat();
+}
+void CarSound::Drive() {
+    if (!Engine) return;
+    const bool runs = _car->IsActive() && !_car->IsDeath();
+    if (runs != Engine->IsPlaying()) runs ? Engine->Play() : Engine->Stop();
+    const float top = std::sqrt(std::max(1.0f, _car->MaxSpeed)), share = _car->Rigidbody() ? _car->Rigidbody()->Velocity().Length() / top : 0;
+    const bool pushes = AbstractLevelController::IsGamePlay && _car->CanGo() && _car->OnGround();
+    const float lag = std::min(1.0f, Time::Delta() / 0.15f);
+    _speed += (std::min(share, 1.7f) + (_car->OnGround() ? 0 : 0.25f) - _speed) * lag;
+    _load += ((pushes ? Lerp(1, 0.4f, Clamp01(share * 4 - 3)) : 0) - _load) * lag; // it labours until it is nearly as fast as it can be
+    Engine->SetParameter("speed", _speed);
+    Engine->SetParameter("load", _load);
+}
+/// One bite, and then the jaws close four times a second, as they are seen to.
+void CarSound::Eat() {
+    if (_untilGulp > 0 && (_untilGulp -= Time::Delta()) <= 0) { // after the bang
+        Sound::PlayOnce("event:/Actors/Player/Mechanics/gulp", _car->Position());
+        _untilChewing = 1; // the jaws go on for a while, with nothing between them
+    }
+    if (!_car->EatAnimator || !_car->EatAnimator->GetBool(GameConstants::AnimatorParam_IsAttack)) {
+        _sinceEating += Time::Delta();
+        return;
+    }
+    if (std::exchange(_sinceEating, 0) > 0.1f) {
+        Sound::PlayOnce("event:/Actors/Player/Mechanics/bite", _car->Position());
+        _untilChewing = 0.4f;
+    } else if ((_untilChewing -= Time::Delta()) <= 0) {
+        Sound::PlayOnce("event:/Actors/Player/Mechanics/chew", _car->Position());
+        _untilChewing += 0.25f;
+    }
 }
 
 void RareSound::Play(Vec3 position) {

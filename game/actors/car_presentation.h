@@ -37,13 +37,14 @@ public:
     void Init(Car& car, float driftAngle, float driftEndTime, float driftEffectMinSpeed);
     void SetDriftTrail(bool on);
     void DestroyTrails();
-    FIELDS_OF(Component, Trails)
+    FIELDS_OF(Component, Trails, Drift)
 
 protected:
     void OnStep() override;
 
 private:
     std::vector<Ref<Trail>> Trails;
+    Ref<SoundEmitter> Drift;
     Ref<Car> _car;
     float _driftAngle = 20, _driftEndTime = 30, _driftEffectMinSpeed = 10;
     float _driftCounter = -1;
@@ -79,7 +80,7 @@ ENUM(EnemyEvents, Idle, Dead, Attack, TurboBite)
 ENUM(CivilEvents, Idle, Dead)
 }
 
-/// What a player's car says.
+/// What a player's car says, and how it sounds while it drives and eats.
 class CarSound : public Component {
 public:
     using PlayerEvents = Contracts::CarSoundEvents::PlayerEvents;
@@ -90,8 +91,23 @@ public:
     };
     void PlayOneShotByEvent(PlayerEvents event, Vec3 position) const;
     std::string GetReferenceByEvent(PlayerEvents event) const;
+    /// What it ate is dead.
+    void Swallow() { _untilGulp = 0.3f; }
     std::vector<EventAndSound> sounds;
-    FIELDS_OF(Component, sounds)
+    FIELDS_OF(Component, sounds, Engine, Turbo)
+
+protected:
+    void OnFirstFrame() override;
+    void OnFrame() override;
+
+private:
+    void Drive();
+    void Eat();
+
+    Ref<SoundEmitter> Engine, Turbo;
+    Ref<Car> _car;
+    float _speed = 0, _load = 0;               // what the engine hears of
+    float _sinceEating = 1, _untilChewing = 0, _untilGulp = 0; // seconds
 };
 
 /// A sound that may come again only after a while.

@@ -64,6 +64,7 @@ void ReviveSystem::Revive() {
     onRevived(*revavibleObject);
 }
 void ReviveSystem::SpawnGFXRevive(Vec3 point) {
+    Sound::PlayOnce("event:/Actors/Player/Mechanics/revive", point);
     auto* effect = PoolV2::Get<GFX>(Pool::GFXs::gfx_Revive);
     if (!effect) return;
     effect->GetTransform().SetPosition(point);

@@ -23,7 +23,11 @@ void Car_Player_TurboBite::OnDisabled() { _isBites = _isBusy = false; }
 
 void Car_Player_TurboBite::Show() {
     if (_isBusy || !Object().IsActive()) return;
+    Sound::PlayOnce("event:/Actors/Player/Mechanics/jaws_open", GetTransform().Position());
     _routine = Start(Bite());
+}
+void Car_Player_TurboBite::Hide() {
+    if (std::exchange(_isBites, false)) Sound::PlayOnce("event:/Actors/Player/Mechanics/jaws_shut", GetTransform().Position());
 }
 void Car_Player_TurboBite::SetStartLightIntensity() { AbstractLevelController::LightCheng(_lightStart); }
 

@@ -14,7 +14,7 @@ public:
     void Show();
     void BiteEnemy();
     /// Closes them without a blast.
-    void Hide() { _isBites = false; }
+    void Hide();
     bool IsBiting() const { return _isBites; }
     void SetStartLightIntensity();
 

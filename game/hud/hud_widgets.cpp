@@ -33,7 +33,7 @@ Routine HUD_StartCounter::Count() {
     co_await wait(1);
     for (int number = 3; number > 0; --number) {
         Number->SetText(std::to_string(number));
-        Sound::PlayOnce("event:/UI/count_tick");
+        Sound::PlayOnce("event:/UI/count_down");
         co_await wait(1);
     }
     AbstractLevelController::IsGamePlay = false;

@@ -1,5 +1,6 @@
 #include "game/level/check_points.h"
 
+#include "engine/sound/sound.h"
 #include "game/data/config/game_constants.h"
 #include "game/level/level_controller.h"
 #include "game/shell/game.h"
@@ -56,6 +57,7 @@ void CheckPointsController::SetActiveCheckPoint(int index) {
     GetCurrentCheckPointAndActive();
 }
 void CheckPointsController::Event_CheckPointPassed(int indexCheckPoint) {
+    if (const CheckPoint* gate = GetCheckPointByIndex(indexCheckPoint)) Sound::PlayOnce("event:/Objects/Mission/checkpoint", gate->GetTransform().Position());
     onTriggerCheckPoint(indexCheckPoint);
     // The gates change before the mission counts: the last one may end the level.
     if (indexCheckPoint >= _maxCountCheckPointsInMissionTarget) DisableAllCheckPoint();

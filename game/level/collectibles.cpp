@@ -46,8 +46,12 @@ void CollectibleObject::OnTriggerEnter(Collider& other) {
     car->CollectObject(TypeObj, Count);
     Collect();
     if (Place) Place->BonusCollected();
-    if (TypeObj == Types::Ruby || WithoutPlace) Start(End());
-    else Object().SetActive(false);
+    if (TypeObj == Types::Ruby || WithoutPlace) {
+        Start(End());
+        return;
+    }
+    if (Effect_Obj) Effect_Obj->SetActive(true); // it belongs to the stand
+    Object().SetActive(false);
 }
 Routine CollectibleObject::End() {
     Object().SetLayer(Layers::NoCollision);
@@ -67,7 +71,10 @@ void PickUpArt::OnFrame() {
 
 void CollectibleObject_Place::OnFirstFrame() {
     if (SpriteProgress) _radius = SpriteProgress->radius;
-    if (auto* bonus = Bonus ? Bonus->Get<CollectibleObject>() : nullptr) bonus->Place = this;
+    auto* bonus = Bonus ? Bonus->Get<CollectibleObject>() : nullptr;
+    if (!bonus) return;
+    bonus->Place = this;
+    if (bonus->Effect_Obj) bonus->Effect_Obj->GetTransform().SetParent(&GetTransform());
 }
 void CollectibleObject_Place::BonusCollected() {
     if (!_isWaiting) Start(Return());

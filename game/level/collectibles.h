@@ -22,7 +22,8 @@ public:
     virtual void Collect();
 
     ResourceType Type{};
-    FIELDS_OF(BasePoolElement, Type)
+    Ref<SceneObject> Effect_Obj; ///< sparks and sound, where it was taken
+    FIELDS_OF(BasePoolElement, Type, Effect_Obj)
 
 protected:
     void OnDisabled() override { SetUnUse(); }
@@ -52,9 +53,9 @@ public:
     bool WithoutPlace = false; ///< lies about freely, not on a stand
     float TimeToEndAfterCollect = 1;
     Ref<CollectibleObject_Place> Place;
-    Ref<SceneObject> Art_Obj, Effect_Obj;
+    Ref<SceneObject> Art_Obj;
     Ref<Collider> ColliderTrigger;
-    FIELDS_OF(BaseCollectible, TypeObj, Count, IsTargetingArrow, WithoutPlace, TimeToEndAfterCollect, Art_Obj, Effect_Obj, ColliderTrigger)
+    FIELDS_OF(BaseCollectible, TypeObj, Count, IsTargetingArrow, WithoutPlace, TimeToEndAfterCollect, Art_Obj, ColliderTrigger)
 
 protected:
     void OnEnabled() override;

@@ -1,6 +1,7 @@
 #include "game/level/level_atmosphere.h"
 
 #include "engine/core/random.h"
+#include "engine/scene/frame.h"
 #include "engine/scene/time.h"
 #include "game/contracts/outside.h"
 #include "game/data/config/small.h"
@@ -42,10 +43,16 @@ Routine DoubleKill_Controller::Shout() {
     }
 }
 
+namespace {
+int lastPiece = -1;
+const bool resets = (Frame::On(Frame::Stage::Reset, [] { lastPiece = -1; }), true);
+}
 void Music_DistToEnemy::PlayRandomMusic() {
     const auto& pieces = MusicsConfig::Instance().Datas();
     if (pieces.empty() || !_levelMusic) return;
-    _levelMusic->SetEvent(pieces[size_t(Random::Range(0, int(pieces.size())))].refSound);
+    const int count = int(pieces.size()), drawn = Random::Range(0, count);
+    lastPiece = drawn == lastPiece ? (drawn + 1) % count : drawn; // never the same twice running
+    _levelMusic->SetEvent(pieces[size_t(lastPiece)].refSound);
     _levelMusic->Play();
 }
 void Music_DistToEnemy::OnDestroyed() {

@@ -65,6 +65,7 @@ void SetLight(Place& light, const std::string& place, const std::string& hour) {
         ParseValue(read, row.at(size_t(i)).get<std::string>());
         return read;
     };
+    light.name = place; // and its sound
     light.scenery = {color(0), row[1], color(2), row[4], color(3), row[4]};
     if (place == "Underground" || hour == "night")
         light.movers = LightSet{Color::Hex(0xFFEEDA), 0.85f, Color::Hex(0x9FB4F0), 0.6f, Color::Hex(0x8F8FC0), 0.6f};

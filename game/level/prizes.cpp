@@ -1,6 +1,7 @@
 #include "game/level/prizes.h"
 
 #include "engine/core/random.h"
+#include "engine/sound/sound.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/game_section.h"
 #include "game/level/level_controller.h"
@@ -22,7 +23,8 @@ void CountBox(GiftBox_Type type) {
     level->giftBoxesRewards.push_back(type);
 }
 /// The effect plays where the thing was.
-void PlayPickUp(Vec3 position) {
+void PlayPickUp(Vec3 position, const char* sound) {
+    Sound::PlayOnce(sound);
     if (auto* effect = PoolV2::Get<GFX>(Pool::GFXs::gfx_Revive)) {
         effect->GetTransform().SetPosition(position);
         effect->Object().SetActive(true);
@@ -43,7 +45,7 @@ void BoxOnLevel_Giftboxes::OnTriggerEnter(Collider& other) {
     if (!IsPlayer(other) || std::exchange(_isTaken, true)) return;
     for (const auto& box : {BoxGold, BoxSilver})
         if (box) box->SetActive(false);
-    PlayPickUp(GetTransform().Position());
+    PlayPickUp(GetTransform().Position(), "event:/UI/Pickups/gift_box");
     CountBox(_type);
     if (auto* level = Level_Controller::Instance()) level->BoxOnLevel_Collect = true;
     Object().SetLayer(Layers::NoCollision);
@@ -62,7 +64,7 @@ void GiftBoxCollectible::Collect() {
     if (Art) Art->SetActive(false);
     for (auto* collider : Object().GetAllInChildren<Collider>()) collider->SetEnabled(false);
     if (auto* body = Get<Body>()) body->SetKinematic(true);
-    PlayPickUp(GetTransform().Position());
+    PlayPickUp(GetTransform().Position(), "event:/UI/Pickups/gift_box");
 }
 void GiftBoxCollectible::OnTriggerEnter(Collider& other) {
     if (!_active || !IsPlayer(other)) return;
@@ -104,7 +106,7 @@ void RocketPartOnLevel_Part::Init(int id) {
 void RocketPartOnLevel_Part::OnTriggerEnter(Collider& other) {
     auto* level = Level_Controller::Instance();
     if (!IsPlayer(other) || !level || Object().Layer() == Layers::NoCollision) return;
-    PlayPickUp(GetTransform().Position());
+    PlayPickUp(GetTransform().Position(), "event:/UI/Pickups/rocket_part");
     OffAll();
     level->RocketPartOnLevel_Collect_ID = _partID;
     Object().SetLayer(Layers::NoCollision);

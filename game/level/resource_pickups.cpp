@@ -17,6 +17,7 @@ void ResourceCollectible::SetTouch(bool touch) {
 void ResourceCollectible::Init(OnCollect onCollect, bool addForce) {
     BaseCollectible::Init(std::move(onCollect), addForce);
     if (Body_Obj) Body_Obj->SetActive(true);
+    if (Effect_Obj) Effect_Obj->SetActive(false);
     Object().SetLayer(Layers::Scraps);
     if (auto* body = Get<Body>()) {
         body->SetKinematic(false);
@@ -39,6 +40,7 @@ void ResourceCollectible::Collect() {
 Routine ResourceCollectible::End() {
     if (auto* body = Get<Body>()) body->SetKinematic(true);
     if (Body_Obj) Body_Obj->SetActive(false);
+    if (Effect_Obj) Effect_Obj->SetActive(true);
     co_await Seconds(TimeToEndAfterCollect);
     Object().SetActive(false);
 }

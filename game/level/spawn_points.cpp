@@ -33,6 +33,7 @@ void SpawnEnemyPoint::StartSpawn(Car_Enemy& enemy) {
     else Start(Open());
 }
 Routine SpawnEnemyPoint::Open() {
+    Sound::PlayOnce("event:/Actors/Enemies/arrive", GetTransform().Position());
     _isOpening = true;
     co_await Seconds(1.5f);
     _isOpening = false;

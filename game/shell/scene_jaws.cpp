@@ -1,6 +1,7 @@
 #include "game/shell/scene_jaws.h"
 
 #include "engine/scene/time.h"
+#include "engine/sound/sound.h"
 #include "engine/ui/canvas.h"
 
 COMPONENT(SceneJaws)
@@ -53,6 +54,7 @@ void SceneJaws::FindOwn(const Scene& scene) {
 }
 
 void SceneJaws::Move(bool isClosing) {
+    Sound::PlayOnce(isClosing ? "event:/UI/jaws_close" : "event:/UI/jaws_open");
     _isClosing = isClosing;
     _from = _bite;
     _age = 0;

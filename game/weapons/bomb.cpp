@@ -1,7 +1,9 @@
 #include "game/weapons/bomb.h"
 
 #include "engine/physics/collider.h"
+#include "engine/physics/contact.h"
 #include "engine/physics/physics.h"
+#include "engine/sound/sound.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/level/booms_handler.h"
 #include "game/shell/game.h"
@@ -63,6 +65,10 @@ IActor* Bomb::FindOpponent(int objectId) const {
 }
 void Bomb::OnTriggerEnter(Collider& other) {
     if (_active && Game::CurrentState() == Game::GameState::Level && FindOpponent(other.Object().Id())) Boom(true);
+}
+
+void Bomb::OnContactEnter(const Contact& contact) {
+    if (Dot(contact.relativeVelocity, contact.normal) > 1.5f) Sound::PlayOnce("event:/Weapons/Bombs/bounce", GetTransform().Position());
 }
 
 void Bomb::Boom(bool deactivate) {

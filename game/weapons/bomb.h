@@ -37,6 +37,7 @@ protected:
     void OnEnabled() override;
     void OnDisabled() override;
     void OnTriggerEnter(Collider& other) override;
+    void OnContactEnter(const Contact& contact) override;
     /// By how far a target's surface is from the bomb's.
     float CalcDamage(Vec3 target, float radiusBody) const;
 

@@ -1,6 +1,7 @@
 #include "game/weapons/bomb_catapult.h"
 
 #include "engine/core/log.h"
+#include "engine/sound/sound.h"
 #include "game/shell/game_funcs.h"
 #include "game/weapons/bomb.h"
 
@@ -71,6 +72,7 @@ Body* BombCatapult::Release(Bomb& bomb) {
 void BombCatapult::Throw(const IReadOnlyPosition& target) {
     if (!_bomb) return; // it fell when the catapult was switched off
     Bomb& bomb = *std::exchange(_bomb, nullptr);
+    Sound::PlayOnce("event:/Weapons/Catapult/throw", bomb.GetTransform().Position());
     if (Body* body = Release(bomb)) {
         body->SetVelocity(
             VectorHelper::CalcBallisticVelocity(bomb.GetTransform().Position(), target.Position(), _model.angleThrow));

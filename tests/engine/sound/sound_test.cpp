@@ -1,5 +1,6 @@
 #include "engine/core/random.h"
 #include "engine/core/workers.h"
+#include "engine/scene/time.h"
 #include "engine/sound/mixer.h"
 #include "engine/sound/synth.h"
 #include "tests/play/play.h"
@@ -88,10 +89,10 @@ TEST(Sounds, AreHeardWhereTheyAre) {
 
     engine.Play();
     EXPECT_GT(hear().left, 0.01f);
-    Sound::PauseWorld(true);
+    Time::SetScale(0); // its world stands still
     hear(0.1f);
     EXPECT_EQ(hear().left, 0);
-    Sound::PauseWorld(false);
+    Time::SetScale(1);
     EXPECT_GT(hear().left, 0.01f);
     ears.GetTransform().SetPosition({500, 0, 0});
     hear(0.1f);
@@ -109,10 +110,28 @@ TEST(Sounds, AreHeardWhereTheyAre) {
     light.SetActive(true);
     hear(0.1f);
     Workers::Finish(); // it is rendered when it is wanted
-    EXPECT_GT(hear().right, 0.001f);
+    const Heard place = hear();
+    EXPECT_GT(place.left, 0.001f);
+    EXPECT_GT(place.right, 0.001f);
     light.SetActive(false);
     hear(0.2f);
     EXPECT_EQ(hear().right, 0);
+
+    // Of too many loops alike the nearest are heard, wherever one goes.
+    std::vector<Ref<SoundEmitter>> puddles;
+    for (const float x : {-40, -39, -38, 40, 39, 38}) {
+        puddles.push_back(&play.Add<SoundEmitter>("puddle", {x, 0, 0}));
+        puddles.back()->SetEvent("event:/Objects/Traps/poison");
+    }
+    Workers::Finish();
+    play.Frames();
+    for (const auto& puddle : puddles) puddle->Play();
+    for (const float x : {-35, 35, -35}) {
+        ears.GetTransform().SetPosition({x, 0, 0});
+        hear(0.2f);
+        EXPECT_GT(hear(2).left, 0.005f) << x;
+    }
+    for (const auto& puddle : puddles) puddle->Object().Destroy();
 
     for (int i = 0; i < 200; ++i) { // more than there are voices
         Sound::PlayOnce("event:/UI/ui_press");

@@ -1,0 +1,67 @@
+#include "engine/input/input.h"
+#include "engine/sound/sound.h"
+#include "game/level/collectibles.h"
+#include "game/level/level_controller.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+#include <set>
+
+TEST(Heard, ALevelTellsByEarWhatHappens) {
+    Play play("1_3");
+    std::set<std::string> heard;
+    const auto listen = [&](float seconds) {
+        heard.clear();
+        for (int frame = 0; frame < int(seconds * 60); ++frame) {
+            play.Frames();
+            heard.merge([] {
+                const auto played = Sound::TakePlayed();
+                return std::set<std::string>(played.begin(), played.end());
+            }());
+        }
+    };
+    const auto expect = [&](std::initializer_list<const char*> sounds) {
+        for (const char* sound : sounds) EXPECT_TRUE(heard.contains(std::string("event:/") + sound)) << sound;
+    };
+    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 10));
+    auto& level = *Level_Controller::Instance();
+    Car_Player& car = *level.Player();
+    listen(0.1f);
+    expect({"UI/count_down", "UI/count_go", "Actors/Player/beetle/startup", "Actors/Player/beetle/engine~"});
+
+    car.Turbo_CurrentPercent = 10;
+    Input::PressKey("X");
+    listen(1);
+    expect({"Actors/Player/Mechanics/turbo_start", "Actors/Player/Mechanics/jaws_open", "Actors/Player/Mechanics/turbo~", "Actors/Player/Mechanics/turbo_empty"});
+    Input::ReleaseKey("X");
+    listen(3);
+
+    car.isCanTakeDmg = false; // also holds it where it is
+    Car_Enemy* enemy = AbstractLevelController::AliensFactory->CreateEnemyByType(Pool::Enemy::enemy_01_01, car.Position() + car.Forward() * 2.2f, car.Rotation());
+    ASSERT_TRUE(enemy);
+    listen(1);
+    expect({"Actors/Player/Mechanics/bite", "Actors/Player/Mechanics/chew", "Objects/ActorHits/player_hit_01"});
+    while (!enemy->IsDeath()) car.EatAction(*enemy);
+    listen(0.5f);
+    expect({"Actors/Player/Mechanics/gulp"});
+    car.isCanTakeDmg = true;
+
+    for (const auto& bonus : level.Collectibles()->GetAllCollectible())
+        if (bonus && bonus->TypeObj == CollectibleObject::Types::HP) {
+            car.SetPosition(bonus->Position());
+            break;
+        }
+    listen(0.2f);
+    expect({"UI/Pickups/health"});
+    car.TakeDamage(nullptr, Contracts::Car::DamageType::Bullet, car.CurrentHP() * 0.75f);
+    listen(0.1f);
+    expect({"UI/health_low"});
+
+    const auto& engine = play.Find<SoundEmitter>("Engine");
+    EXPECT_TRUE(engine.IsPlaying());
+    level.OnWinLevel();
+    listen(3);
+    expect({"Actors/Player/beetle/win", "UI/win"});
+    EXPECT_FALSE(engine.IsPlaying());
+}
