@@ -139,6 +139,9 @@ void Car::Steer() {
     }
     const float degrees = Time::Delta() * speed * (turnLeft ? -1 : 1) * 50;
     GetTransform().SetRotation(Rotation() * Quat::Euler(0, degrees, 0)); // about its own axis, or slopes would hold it
+    // A wall spins the nose that pushes against it back, soon as fast as it is steered away.
+    const Vec3 spin = Body_RB->AngularVelocity(), up = GetTransform().Up();
+    if (const float turning = Dot(spin, up); _onGround && turning * degrees < 0) Body_RB->SetAngularVelocity(spin - up * turning);
 }
 
 void Car::StabilizeRoll() {

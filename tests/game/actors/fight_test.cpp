@@ -89,6 +89,27 @@ TEST_F(Fight, APlayersCarDrivesTurnsAndReversesByTheScreensButtons) {
     EXPECT_LT(fastest, 52);
 }
 
+TEST_F(Fight, ACarThatDroveIntoACornerIsSteeredOut) {
+    for (const float yaw : {-45.0f, 45.0f}) {
+        SceneObject& wall = SceneObject::Create("Wall");
+        wall.SetLayer(Layers::Object);
+        wall.GetTransform().SetPose({Vec3{0, 1, 10} + Quat::Euler(0, yaw, 0) * Vec3{0, 0, 0.5f}, Quat::Euler(0, yaw, 0)});
+        wall.Add<BoxCollider>().SetSize({60, 2, 1});
+    }
+    for (const float yaw : {-30.0f, -12.0f, 12.0f, 30.0f})
+        for (auto* button : {&buttons.set.onPressTurnLeft, &buttons.set.onPressTurnRight}) {
+            const Quat turn = Quat::Euler(0, yaw, 0);
+            player->GetTransform().SetPose({Vec3{0, 0, 7} - turn * Vec3{0, 0, 6}, turn});
+            player->Rigidbody()->SetVelocity({});
+            Run(2);
+            EXPECT_LT(player->Forward().y, 0.1f) << "the nose climbs the wall";
+            const Vec3 corner = player->Position();
+            (*button)(true);
+            EXPECT_TRUE(Screen().RunUntil([&] { return Distance(player->Position(), corner) > 1.5f; }, 2)) << yaw;
+            (*button)(false);
+        }
+}
+
 TEST_F(Fight, ACarThatToppledIsSoonBackOnItsWheels) {
     player->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
     for (const Vec3 turn : {Vec3{0, 0, 180}, {0, 0, 90}, {0, 0, -90}, {-90, 0, 0}}) {
