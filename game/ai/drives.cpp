@@ -24,12 +24,25 @@ bool AbstractNavMeshDriveAIController::TryCalcCornerPositionToTarget(Vec3 target
     return _isFindedTargetCorner;
 }
 
+/// Two cars that steer at each other circle for ever. No way asks for much more than half a round, so whoever turns further
+/// leaves its circle straight on.
+bool AbstractNavMeshDriveAIController::LeavesCircle() {
+    const Vec3 forward = CarMovable().Forward(), last = std::exchange(_lastForward, forward);
+    if (_stepsStraightOn > 0) return --_stepsStraightOn > 0;
+    const float turn = std::asin(std::clamp(last.z * forward.x - last.x * forward.z, -1.0f, 1.0f)) * RadToDeg;
+    const bool isOtherWay = _turned * turn < 0 && std::abs(turn) > 0.5f;
+    _turned = isOtherWay ? turn : _turned + turn;
+    if (std::abs(_turned) < 220) return false;
+    _turned = 0;
+    _stepsStraightOn = 50;
+    return true;
+}
 void AbstractNavMeshDriveAIController::DriveCarToPos(Vec3 point) {
     ICarMovable& car = CarMovable();
     car.SetCanGo(true);
     car.SetTurnLeft(false);
     car.SetTurnRight(false);
-    if (!car.CanTurn()) return;
+    if (!car.CanTurn() || LeavesCircle()) return;
     const Vec3 direction = car.Position() - point, forward = car.Forward();
     const float whichWay = forward.z * direction.x - forward.x * direction.z; // how far to the side it lies
     if (whichWay > _notTurnAmplitude) car.SetTurnLeft(true);

@@ -14,7 +14,7 @@ public:
     bool TryCalcPathToTarget(Vec3 target);
     /// The third corner of the way: a car skips the first bend. False, and the target itself, on short ways.
     bool TryCalcCornerPositionToTarget(Vec3 target, Vec3& corner);
-    /// One step towards a point. It never turns to what is straight behind.
+    /// One step towards a point. It never turns to what is straight behind, and leaves a circle after two seconds.
     void DriveCarToPos(Vec3 point);
     bool TryGetRandomPosAtGroundByNM(float radius, Vec3& point) const;
     /// One that can be reached.
@@ -36,6 +36,8 @@ protected:
     bool _isFindedTargetCorner = false;
 
 private:
+    bool LeavesCircle();
+
     static constexpr float _notTurnAmplitude = 0.3f, _radiusToFindNearestPoint = 3;
     static constexpr size_t _minCornersToTarget_2 = 2;
 
@@ -43,6 +45,9 @@ private:
     Vec3 _place; // the middle of the level at first
     Vec3 _targetCornerPos;
     std::vector<Vec3> _path;
+    Vec3 _lastForward;
+    float _turned = 0; // degrees, since it last turned the other way
+    int _stepsStraightOn = 0;
 };
 
 /// A drive that thinks in a routine, one step of it before each physics step.

@@ -48,6 +48,22 @@ TEST(Enemies, TheCatapultHitsWhoStandsStill) {
     EXPECT_EQ(player.CurrentHP(), left);
 }
 
+TEST(Enemies, ABossPassesItsPreyTurnsAndComesAgain) {
+    for (const char* path : {"enemies/Car_Enemy_Boss_01", "enemies/Car_Enemy_Boss_04"}) {
+        Brawl brawl;
+        Car_Player& player = brawl.PutPlayer({0, 0, 0});
+        player.SetDriveController(std::make_shared<DriveEscapingAI>(15.0f));
+        player.RunDrive();
+        auto& boss = brawl.PutEnemy<AbstractCarBoss>(path, {2, 0, 20}, 180);
+        const auto distance = [&] { return Distance(boss.Position(), player.Position()); };
+        for (int pass = 0; pass < 2; ++pass) {
+            EXPECT_TRUE(brawl.RunUntil([&] { return distance() < 5; }, 15)) << path;
+            EXPECT_TRUE(brawl.RunUntil([&] { return distance() > 7; }, 4)) << path;
+        }
+        EXPECT_LT(player.CurrentHP(), player.MaxHP()) << path;
+    }
+}
+
 TEST(Enemies, TheChaferChargesAndBitesOnce) {
     Brawl brawl;
     Car_Player& player = brawl.PutPlayer({0, 0, 0});

@@ -132,6 +132,19 @@ TEST_F(Fight, AnHunterGoesRoundTheWallAndBites) {
     EXPECT_TRUE(Screen().RunUntil([&] { return player->Car::CurrentHP() < player->MaxHP() - 1; }, 20));
 }
 
+TEST_F(Fight, AHunterLeavesTheCircleThatItsPreyDrives) {
+    buttons.set.onPressTurnLeft(true);
+    auto& enemy = MakeEnemy({0, 0.1f, 9}, Pool::Enemy::enemy_01_01);
+    float turned = 0, longest = 0, last = enemy.GetTransform().EulerAngles().y;
+    for (int i = 0; i < 1000; ++i) {
+        Screen().Steps();
+        const float yaw = enemy.GetTransform().EulerAngles().y, turn = std::remainder(yaw - std::exchange(last, yaw), 360.0f);
+        turned = std::abs(turn) < 0.2f ? 0 : turned + turn;
+        longest = std::max(longest, std::abs(turned));
+    }
+    EXPECT_LT(longest, 300);
+}
+
 TEST_F(Fight, OpenTurboJawsBlastEverybodyAround) {
     player->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
     Car_Enemy* enemies[] = {&MakeEnemy({0, 0.1f, 5}, Pool::Enemy::enemy_03_03), &MakeEnemy({3, 0.1f, 8}, Pool::Enemy::enemy_03_03), &MakeEnemy({0, 0.1f, 30}, Pool::Enemy::enemy_03_03)};
