@@ -7,6 +7,7 @@
 #include "engine/render/marks.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/store/json.h"
+#include "game/actors/car_enemy.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/levels.h"
 #include "game/data/progress/levels.h"
@@ -200,6 +201,26 @@ void BuildTrack(SceneObject& root, const Layout& layout, bool hasTrain) {
     if (hasTrain) Use(root, "cars/train", rails.front());
 }
 
+/// Some invaders are there before the first wave: ahead of the start, after the player alone, or on watch all along the gates.
+void BuildGuards(SceneObject& kit, const Layout& layout, const JsonDocument& row, const LevelsConfig::LevelClass& level) {
+    const auto start = layout.Start();
+    const Vec3 ahead = start.position + start.Rotation() * Vec3{0, 0, 15};
+    auto places = layout.Route(row.value("route", "main"));
+    std::erase_if(places, [&](const auto& spot) { return Distance(spot.position, start.position) < 11; });
+    const size_t count = std::min(row.value("guards", size_t(0)), places.size());
+    const bool atGates = level.LevelMission.MissionType == MissionType::CheckPoint;
+    for (auto& spot : places) spot.yaw += 180; // towards whoever comes
+    if (!atGates) std::ranges::stable_sort(places, {}, [&](const auto& spot) { return Distance(spot.position, ahead); });
+    for (size_t i = 0; i < count; ++i) {
+        const auto& kinds = level.Waves.at(0).Enemies;
+        const std::string kind = "enemies/" + EnumName(kinds[i % kinds.size()].Type);
+        auto& guard = *Use(kit, kind.c_str(), places[atGates ? i * places.size() / count : i]).Get<Car_Enemy>();
+        if (atGates) guard._driveType = AbstractDrive::Type::none;
+        else guard._targetsTypes = {ActorType::Player};
+        guard.Object().SetActive(true);
+    }
+}
+
 /// What the rules of a campaign level need, wherever it is.
 void BuildKit(SceneObject& root, const Layout& layout, const JsonDocument& row, const LevelsConfig::LevelClass& level) {
     SceneObject& kit = Child(root, "Kit");
@@ -257,6 +278,7 @@ void BuildKit(SceneObject& root, const Layout& layout, const JsonDocument& row, 
     for (int i = 0; i < row.value("civils", 0) && i < int(civils.size()); ++i)
         Use(kit, Format("cars/civil_{}", i % 3 + 1).c_str(),
             {civils[size_t(i)].position + Vec3{0, 0.1f, 0}, civils[size_t(i)].yaw});
+    BuildGuards(kit, layout, row, level);
 }
 
 /// The secret lane stays open until it was found.

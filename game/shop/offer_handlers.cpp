@@ -1,6 +1,7 @@
 #include "game/shop/offer_handlers.h"
 
 #include "engine/core/log.h"
+#include "engine/scene/frame.h"
 #include "engine/scene/loop.h"
 #include "game/contracts/owners.h"
 #include "game/data/config/game_constants.h"
@@ -81,6 +82,10 @@ const bool isConnected = [] {
     BackgroundHandlers().push_back({"SpecOfferEventUpgradeCarHandler", SpecOfferEventUpgradeCarHandler::IsRunned,
                                     SpecOfferEventUpgradeCarHandler::Run, SpecOfferEventUpgradeCarHandler::Stop});
     BackgroundHandlers().push_back({"RepeatOffersHandler", RepeatOffersHandler::IsRunned, RepeatOffersHandler::Run, RepeatOffersHandler::Stop});
+    Frame::On(Frame::Stage::Reset, [] {
+        RepeatOffersHandler::Stop();
+        SpecOfferEventUpgradeCarHandler::Stop();
+    });
     return true;
 }();
 }

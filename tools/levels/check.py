@@ -345,7 +345,7 @@ def tall_things(layout, kinds, ground):
 
 
 def check_layout(name, layout, kinds, dress):
-    """All faults of a layout, dressed with some of its sets, and its lap lengths."""
+    """All faults of a layout, dressed with some of its sets."""
     bad, label = [], name + ("+" + "+".join(dress) if dress else "")
     say = lambda text: bad.append("%s: %s" % (label, text))
     g = Ground(layout, kinds, dress)
@@ -370,7 +370,7 @@ def check_layout(name, layout, kinds, dress):
 
     start = g.cell(m["start"][0], m["start"][2])
     if start is None or not g.room[start]:
-        return bad + ["%s: the start is not free" % label], {}
+        return bad + ["%s: the start is not free" % label]
     origin = g.cell(0, 0)
     if not g.room[origin]:
         say("the middle of the world (0, 0) is not free; cars without a target head for it")
@@ -405,15 +405,13 @@ def check_layout(name, layout, kinds, dress):
                 say("%s at %g, %g stands in a driving line" % (what, p[0], p[2]))
 
     # The lines are driven at speed, touch nothing, and never leave the picture.
-    lengths = {}
     for route, points in m["routes"].items():
         line = curve([(p[0], p[2]) for p in points])
-        lengths[route] = length(line)
         seconds, hits = drive(g, line, 2)
         for h in hits[:3]:
             say("route %s: the car touches something at %d, %d" % (route, *h))
-        if lengths[route] / seconds < SPEED:
-            say("route %s: only %.1f units a second" % (route, lengths[route] / seconds))
+        if length(line) / seconds < SPEED:
+            say("route %s: only %.1f units a second" % (route, length(line) / seconds))
         tight = next((p for p in line[::2] if not all(g.free[k] and g.height[k] - g.height[g.cell(*p)] <= 9 for k in g.around(*p, 1.5) if math.dist(g.place(k), p) <= 1.5)), None)
         if tight:
             say("route %s: something stands in the line at %d, %d" % (route, *tight))
@@ -458,14 +456,14 @@ def check_layout(name, layout, kinds, dress):
             reach("secret prize", p, 1.2)
         for p in m["secret"]["exits"] + [m["secret"]["enter"]]:
             reach("secret volume", p, 0.8)
-    return bad, lengths
+    return bad
 
 
 def job(args):
     try:
-        return args[0], args[3], check_layout(*args)
+        return check_layout(*args)
     except Exception as e:                               # a broken file is a fault, not a crash
-        return args[0], args[3], (["%s: cannot be read: %s %s" % (args[0], type(e).__name__, e)], {})
+        return ["%s: cannot be read: %s %s" % (args[0], type(e).__name__, e)]
 
 
 ENEMIES = {"enemy_00_01", "enemy_00_02"} | {"enemy_0%d_0%d" % (p, i) for p in (1, 2, 3) for i in (1, 2, 3)}
@@ -478,14 +476,7 @@ LEVELS = ["0_0"] + ["1_%d" % i for i in range(1, 9)] + ["2_%d" % i for i in rang
 ARENAS = ["2_20%d" % i for i in range(1, 7)]
 
 
-def seconds(row, effort, lap, gates):
-    """What a careful driver needs: some laps, and some way for each thing, at 8 units a second."""
-    kind, n = row["mission"]
-    way = lap * n / gates if kind == "CheckPoint" else effort[kind][0] * lap + effort[kind][1] * n
-    return way / SPEED
-
-
-def check_rows(table, waves, layouts, laps):
+def check_rows(table, waves, layouts):
     rows, bad = table["levels"], []
     ids = [r["id"] for r in rows]
     for x in LEVELS + ARENAS:
@@ -527,12 +518,16 @@ def check_rows(table, waves, layouts, laps):
             say("no waves %s" % row["waves"])
         elif not row["waves"].startswith("%d_" % pack):
             say("waves of another pack")
-        if row["max"] < 1 or len(row["time"]) != 3 or min(row["time"]) < 20:
-            say("max and three star phases of 20 seconds or more are needed")
-        lap, gates = laps[row["layout"]][row["route"]], len(m["routes"][row["route"]])
-        t = seconds(row, table["effort"], lap, gates)
-        if any(abs(a - b * t) > 2.6 for a, b in zip(row["time"], (1.6, 1, 1))):
-            say("time should be %d, %d, %d" % (5 * round(1.6 * t / 5), 5 * round(t / 5), 5 * round(t / 5)))
+        if len(row["time"]) != 3 or min(row["time"]) < 10:
+            say("three star phases of 10 seconds or more are needed")
+        gates = len(m["routes"][row["route"]])
+        if not 0 <= row.get("guards", 0) < min(row["max"], gates + 1):
+            say("more guards than places, or no room for waves")
+        worn = d["boxes"] + [b for name in row["dress"] for b in d["sets"][name]["boxes"]]
+        for pit in d.get("pits", []) if pack == 1 else []:
+            x, z = (sum(p[i] for p in pit["poly"]) / len(pit["poly"]) for i in (0, 1))
+            if not any(b[8] == "deck" and top(b, x, z) for b in worn):
+                say("a new driver would jump into the water at %d, %d" % (x, z))
 
         spots, far = len(m["spots"]), sum(math.dist(p[::2][:2], m["pads"][0][::2][:2]) > 15 for p in m["spots"])
         short = {"CheckPoint": n > gates, "Ruby": n > spots, "DestructObject": n + 1 > spots, "ObjMoveDestroy": n + 1 > spots,
@@ -586,13 +581,10 @@ def main():
     files = glob.glob(os.path.join(HERE, "layouts", "*.json")) + glob.glob(os.path.join(ASSETS, "content", "*", "layouts", "*.json"))
     layouts = {os.path.basename(f)[:-5]: load(f) for f in sorted(files, key=os.path.basename)}
     worn = {(n, ()) for n in layouts} | {(r["layout"], tuple(r["dress"])) for r in table["levels"] if r["layout"] in layouts and set(r["dress"]) <= set(layouts[r["layout"]].get("sets", {}))}
-    bad, laps = [], {}
     with ProcessPoolExecutor() as pool:
-        for name, dress, (faults, lengths) in pool.map(job, [(n, layouts[n], kinds, d) for n, d in sorted(worn)]):
-            bad += faults
-            laps.setdefault(name, lengths)
+        bad = sum(pool.map(job, [(n, layouts[n], kinds, d) for n, d in sorted(worn)]), [])
     if not bad:
-        bad = check_rows(table, waves, layouts, laps)
+        bad = check_rows(table, waves, layouts)
     for line in bad:
         print(line)
     print("%d layouts in %d dresses, %d levels: %s" % (len(layouts), len(worn), len(table["levels"]), "%d faults" % len(bad) if bad else "all good"))

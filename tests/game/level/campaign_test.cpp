@@ -146,21 +146,42 @@ TEST(Campaign, ResultsShowItemsAndCardsThatWereFound) {
     EXPECT_EQ(pictures, (std::vector<std::string>{"icon:diamond", "model:cherry_bomb", "model:gator"}));
 }
 
+TEST(Campaign, SomebodyToEatIsThereFromTheStart) {
+    Play play("1_1");
+    const auto nearest = [] {
+        float distance = 1e9f;
+        for (const Car_Enemy* enemy : AbstractLevelController::AliensFactory->GetAll())
+            distance = std::min(distance, Distance(enemy->Position(), Level_Controller::Instance()->Player()->Position()));
+        return distance;
+    };
+    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 10));
+    EXPECT_GT(nearest(), 10);
+    EXPECT_TRUE(play.RunUntil([&] { return nearest() < 5; }, 3));
+
+    play.Open("1_3"); // on watch at the gates
+    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 10));
+    const Ref<Car_Enemy> guard = AbstractLevelController::AliensFactory->GetAll().back();
+    const Vec3 post = guard->Position();
+    play.Run(1);
+    EXPECT_LT(Distance(guard->Position(), post), 0.5f);
+}
+
 TEST(Campaign, StarsFadeByTheClockWhichStandsWhileOnePauses) {
-    Play play("1_1"); // 60, 40 and 40 seconds
+    Play play("1_1");
     ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 10));
     auto& level = *Level_Controller::Instance();
     level.Player()->IsImmortal = true;
-    play.Run(30);
+    const auto& phases = level.Missions->Timers();
+    play.Run(float(phases[0]) / 2);
     play.Key("Escape");
     EXPECT_FALSE(AbstractLevelController::IsGamePlay);
     play.Run(40);
     play.Key("Escape");
-    play.Run(28);
+    play.Run(float(phases[0]) / 2 - 2);
     EXPECT_EQ(level.Missions->CountFadedStar(), 0);
     play.Run(4);
     EXPECT_EQ(level.Missions->CountFadedStar(), 1);
-    play.Run(90);
+    play.Run(float(phases[1] + phases[2]));
     EXPECT_TRUE(level.IsEnded());
     EXPECT_EQ(Progress::game().countFailLevels, 1);
 }
