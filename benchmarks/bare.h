@@ -25,10 +25,8 @@ public:
             if (StandOf(*objects[i]) != Stand::Volume) Copy(*objects[i]);
         _dispatcher.setNearCallback([](btBroadphasePair& pair, btCollisionDispatcher& dispatcher, const btDispatcherInfo& info) {
             const btBroadphaseProxy &a = *pair.m_pProxy0, &b = *pair.m_pProxy1;
-            if (TestAabbAgainstAabb2(a.m_aabbMin, a.m_aabbMax, b.m_aabbMin, b.m_aabbMax))
-                dispatcher.defaultNearCallback(pair, dispatcher, info);
-            else
-                pairs->cleanOverlappingPair(pair, &dispatcher);
+            if (TestAabbAgainstAabb2(a.m_aabbMin, a.m_aabbMax, b.m_aabbMin, b.m_aabbMax)) dispatcher.defaultNearCallback(pair, dispatcher, info);
+            else pairs->cleanOverlappingPair(pair, &dispatcher);
         });
         for (const Body* car : cars) _bodies.push_back(_copies.at(car->Inner().rigid.get()));
         _world.setForceUpdateAllAabbs(false);

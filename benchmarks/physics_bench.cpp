@@ -61,10 +61,8 @@ void SortWorld(btDiscreteDynamicsWorld& world) {
                                                   &world.getCollisionObjectArray()[0] + world.getNumCollisionObjects());
     for (btCollisionObject* object : objects) world.removeCollisionObject(object);
     for (btCollisionObject* object : objects) {
-        if (auto* body = btRigidBody::upcast(object))
-            world.addRigidBody(body, -1, -1);
-        else
-            world.addCollisionObject(object, -1, -1);
+        if (auto* body = btRigidBody::upcast(object)) world.addRigidBody(body, -1, -1);
+        else world.addCollisionObject(object, -1, -1);
     }
 }
 
@@ -77,8 +75,7 @@ void Cars(benchmark::State& state, int count, int volumes, bool inAHeap) {
         Place("block", 11, {Random::Range(-60.0f, 60.0f), 1, Random::Range(10.0f, 60.0f)}).Add<BoxCollider>().SetSize({2, 2, 2});
     std::vector<Body*> cars;
     for (int i = 0; i < count; ++i)
-        cars.push_back(
-            &MakeCar({float(i % 8) * (inAHeap ? 3.0f : 12.0f) - 40, 0.05f, float(i / 8) * -(inAHeap ? 4.0f : 12.0f)}, volumes));
+        cars.push_back(&MakeCar({float(i % 8) * (inAHeap ? 3.0f : 12.0f) - 40, 0.05f, float(i / 8) * -(inAHeap ? 4.0f : 12.0f)}, volumes));
     PhysicsWorld& world = PhysicsWorld::Get();
     world.Follow();
     SortWorld(world.Bullet());
@@ -98,16 +95,14 @@ void Cars(benchmark::State& state, int count, int volumes, bool inAHeap) {
         const bool counts = ++steps > 100;
         for (size_t i = 0; i < cars.size(); ++i) {
             Vec3 force, spin;
-            Steer(cars[i]->Inner().current, targetOf(i, [&](size_t car) { return cars[car]->Inner().current.position; }), force,
-                  spin);
+            Steer(cars[i]->Inner().current, targetOf(i, [&](size_t car) { return cars[car]->Inner().current.position; }), force, spin);
             cars[i]->SetAngularVelocity(spin);
             cars[i]->AddForce(force);
         }
         const auto start = now();
         Frame::Advance(0.02f);
         const auto middle = now();
-        for (size_t i = 0; i < cars.size(); ++i)
-            bare.Drive(i, targetOf(i, [&](size_t car) { return bare.PoseOf(car).position; }));
+        for (size_t i = 0; i < cars.size(); ++i) bare.Drive(i, targetOf(i, [&](size_t car) { return bare.PoseOf(car).position; }));
         const auto bareStart = now();
         bare.Step(0.02f);
         if (counts) {
@@ -116,8 +111,7 @@ void Cars(benchmark::State& state, int count, int volumes, bool inAHeap) {
         }
     }
     float apart = 0;
-    for (size_t i = 0; i < cars.size(); ++i)
-        apart = std::max(apart, Distance(cars[i]->Inner().current.position, bare.PoseOf(i).position));
+    for (size_t i = 0; i < cars.size(); ++i) apart = std::max(apart, Distance(cars[i]->Inner().current.position, bare.PoseOf(i).position));
     state.counters["library ms"] = alone.count() / std::max(1, steps - 100);
     state.counters["ratio"] = engine / alone;
     state.counters["apart"] = apart;

@@ -55,14 +55,10 @@ struct LookPlan {
         const auto each = [&](auto mix) {
             value = {mix(value.r, setting.r), mix(value.g, setting.g), mix(value.b, setting.b), mix(value.a, setting.a)};
         };
-        if (target.Adds())
-            each([&](float v, float s) { return v + s * weight; });
-        else if (target.property == LookFile::Property::Scale)
-            each([&](float v, float s) { return v * (1 + (s - 1) * weight); });
-        else if (!target.IsSwitch())
-            each([&](float v, float s) { return v + (s - v) * weight; });
-        else if (setting.r > 0.5f ? weight > 0 : weight >= 1)
-            value = setting; // comes on at once and goes off at the end
+        if (target.Adds()) each([&](float v, float s) { return v + s * weight; });
+        else if (target.property == LookFile::Property::Scale) each([&](float v, float s) { return v * (1 + (s - 1) * weight); });
+        else if (!target.IsSwitch()) each([&](float v, float s) { return v + (s - v) * weight; });
+        else if (setting.r > 0.5f ? weight > 0 : weight >= 1) value = setting; // comes on at once and goes off at the end
     }
 };
 
@@ -123,8 +119,7 @@ void Animator::SetLook(std::string look) {
     if (_state >= 0) LeaveState();
     if (_plan)
         for (size_t i = 0; i < _plan->slots.size(); ++i)
-            if (auto& slot = _plan->slots[i]; slot.isRead && slot.object)
-                LookPlan::Write(_plan->file->targets[i], slot, slot.base);
+            if (auto& slot = _plan->slots[i]; slot.isRead && slot.object) LookPlan::Write(_plan->file->targets[i], slot, slot.base);
     _look = std::move(look);
     _plan.reset();
     _state = -1; // whatever was begun meanwhile
@@ -140,10 +135,8 @@ float Animator::Value(uint32_t id) const {
 
 void Animator::Write(uint32_t id, float value, bool isTrigger) {
     const auto found = std::ranges::find(_parameters, id, &Parameter::id);
-    if (found == _parameters.end())
-        _parameters.push_back({id, value, isTrigger});
-    else
-        *found = {id, value, isTrigger, found->wasOn};
+    if (found == _parameters.end()) _parameters.push_back({id, value, isTrigger});
+    else *found = {id, value, isTrigger, found->wasOn};
     // A state that was jumped to gives way to the parameters.
     if (_state >= 0 && !_isOneShot && !isTrigger) LeaveState();
     Animators::Wake(*this);
@@ -186,8 +179,7 @@ void Animator::Prepare() {
         if (slot.object && target.property == LookFile::Property::Other) {
             Color value;
             for (const auto& component : slot.object->Components())
-                if (auto* animatable = dynamic_cast<IAnimatable*>(component.get());
-                    animatable && animatable->GetAnimated(target.other, value)) {
+                if (auto* animatable = dynamic_cast<IAnimatable*>(component.get()); animatable && animatable->GetAnimated(target.other, value)) {
                     slot.component = animatable;
                     break;
                 }
@@ -312,8 +304,7 @@ bool Animator::MakeCalls() {
         if (call.at <= from || call.at > to) continue;
         bool isHeard = false;
         for (SceneObject* object = &Object(); object && !isHeard; object = object->Parent())
-            for (size_t i = 0; i < object->Components().size() && !isHeard; ++i)
-                isHeard = object->Components()[i]->Call(call.method, call.argument);
+            for (size_t i = 0; i < object->Components().size() && !isHeard; ++i) isHeard = object->Components()[i]->Call(call.method, call.argument);
         if (!isHeard) Log::Error("\"{}\": nobody above has a method \"{}\"", Name(), call.method);
         if (!self || _state < 0 || _entries != entry) return false;
     }

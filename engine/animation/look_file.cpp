@@ -82,8 +82,7 @@ private:
         for (const auto& [path, keys] : tracks.items()) {
             LookFile::Track track{Target(path), {}};
             for (const auto& key : keys) // [time, value] or [time, value, ease]
-                track.keys.push_back({key.at(0).get<float>(), ValueOf(key.at(1)),
-                                      key.size() > 2 ? EaseOf(key[2].get<std::string>()) : Ease::Linear});
+                track.keys.push_back({key.at(0).get<float>(), ValueOf(key.at(1)), key.size() > 2 ? EaseOf(key[2].get<std::string>()) : Ease::Linear});
             if (track.keys.empty()) throw std::runtime_error("\"" + path + "\" has no keys");
             if (!std::ranges::is_sorted(track.keys, {}, &LookFile::Key::at))
                 throw std::runtime_error("the keys of \"" + path + "\" are out of order");
@@ -91,8 +90,7 @@ private:
             state.tracks.push_back(std::move(track));
         }
         for (const auto& call : json.value("calls", JsonDocument::array())) {
-            state.calls.push_back(
-                {call.at(0).get<float>(), call.at(1).get<std::string>(), call.size() > 2 ? call[2].get<std::string>() : ""});
+            state.calls.push_back({call.at(0).get<float>(), call.at(1).get<std::string>(), call.size() > 2 ? call[2].get<std::string>() : ""});
             state.length = std::max(state.length, state.calls.back().at);
         }
         state.length = json.value("time", state.length);
@@ -109,14 +107,10 @@ private:
                                                                                   {"Rotation", LookFile::Property::Rotation},
                                                                                   {"Scale", LookFile::Property::Scale},
                                                                                   {"Active", LookFile::Property::Active}};
-        const auto found =
-            std::ranges::find(own, std::string_view(name), &std::pair<std::string_view, LookFile::Property>::first);
-        if (found != std::end(own))
-            target.property = found->second;
-        else if (const auto other = ParseEnum<AnimatedProperty>(name))
-            target.other = *other;
-        else
-            throw std::runtime_error("there is no property \"" + path + "\"");
+        const auto found = std::ranges::find(own, std::string_view(name), &std::pair<std::string_view, LookFile::Property>::first);
+        if (found != std::end(own)) target.property = found->second;
+        else if (const auto other = ParseEnum<AnimatedProperty>(name)) target.other = *other;
+        else throw std::runtime_error("there is no property \"" + path + "\"");
 
         const auto known = std::ranges::find(_look.targets, target);
         if (known != _look.targets.end()) return int(known - _look.targets.begin());

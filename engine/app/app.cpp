@@ -42,7 +42,8 @@ SDL_Window* OpenWindow(const Options& options) {
         return nullptr;
     }
     std::error_code error;
-    if (std::filesystem::space(Files::Cache(), error).available < 16'000'000) SDL_setenv("MESA_SHADER_CACHE_DISABLE", "true", 0); // the driver dies on a full disk
+    if (std::filesystem::space(Files::Cache(), error).available < 16'000'000)
+        SDL_setenv("MESA_SHADER_CACHE_DISABLE", "true", 0); // the driver dies on a full disk
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MAJOR_VERSION, 3);
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
@@ -128,7 +129,9 @@ bool ReadArguments(int count, char** arguments, Options& options) {
         else isGood = false;
     }
     if (!isGood)
-        std::fprintf(stderr, "usage: %s [SCENE] [--size WxH] [--notch LEFT,RIGHT] [--headless | --offscreen] [--do SCRIPT] [--frames N] [--shot FILE.png]\n", arguments[0]);
+        std::fprintf(stderr,
+                     "usage: %s [SCENE] [--size WxH] [--notch LEFT,RIGHT] [--headless | --offscreen] [--do SCRIPT] [--frames N] [--shot FILE.png]\n",
+                     arguments[0]);
     return isGood;
 }
 

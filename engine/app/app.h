@@ -6,15 +6,15 @@
 /// The program around the frame: its window, its clock and its end.
 namespace App {
 struct Options {
-    std::string scene;    ///< what is loaded first
+    std::string scene; ///< what is loaded first
     std::string title;
-    std::string icon;     ///< the model that the window shows in lists and bars
-    std::string script;   ///< what is done then, see script.h; without a window its end ends the program
-    std::string shot;     ///< a PNG of the last frame
-    int frames = 0;       ///< ends after so many; 0: never
+    std::string icon;   ///< the model that the window shows in lists and bars
+    std::string script; ///< what is done then, see script.h; without a window its end ends the program
+    std::string shot;   ///< a PNG of the last frame
+    int frames = 0;     ///< ends after so many; 0: never
     int width = 1920, height = 1080;
-    int notch[2] = {}; ///< pixels that a phone's notch covers at the left and the right
-    bool headless = false; ///< no window, no sound: frames of 1/60 s as fast as they go
+    int notch[2] = {};      ///< pixels that a phone's notch covers at the left and the right
+    bool headless = false;  ///< no window, no sound: frames of 1/60 s as fast as they go
     bool offscreen = false; ///< draws without a display, on the same clock as headless
 };
 

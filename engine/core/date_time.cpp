@@ -17,8 +17,8 @@ int64_t AddSaturating(int64_t a, int64_t b) {
 }
 
 std::chrono::year_month_day DateOf(int64_t ticks) {
-    return std::chrono::sys_days(std::chrono::days((ticks - UnixEpochTicks) / TimeSpan::TicksPerDay -
-                                                   ((ticks - UnixEpochTicks) % TimeSpan::TicksPerDay < 0 ? 1 : 0)));
+    return std::chrono::sys_days(
+        std::chrono::days((ticks - UnixEpochTicks) / TimeSpan::TicksPerDay - ((ticks - UnixEpochTicks) % TimeSpan::TicksPerDay < 0 ? 1 : 0)));
 }
 
 void AppendPadded(std::string& out, int64_t number, int digits) {
@@ -46,9 +46,7 @@ TimeSpan TimeSpan::FromSeconds(double seconds) {
 }
 
 TimeSpan TimeSpan::operator+(TimeSpan other) const { return {AddSaturating(ticks, other.ticks)}; }
-TimeSpan TimeSpan::operator-(TimeSpan other) const {
-    return {AddSaturating(ticks, other.ticks == INT64_MIN ? INT64_MAX : -other.ticks)};
-}
+TimeSpan TimeSpan::operator-(TimeSpan other) const { return {AddSaturating(ticks, other.ticks == INT64_MIN ? INT64_MAX : -other.ticks)}; }
 
 DateTime::DateTime(int year, int month, int day, int hour, int minute, int second, Kind kind) : _kind(kind) {
     using namespace std::chrono;
@@ -56,8 +54,7 @@ DateTime::DateTime(int year, int month, int day, int hour, int minute, int secon
     const auto m = std::chrono::month(unsigned(std::clamp(month, 1, 12)));
     const unsigned last = unsigned((y / m / std::chrono::last).day());
     const sys_days date = y / m / std::chrono::day(unsigned(std::clamp(day, 1, int(last))));
-    const int64_t seconds =
-        std::clamp(hour, 0, 23) * 3600 + std::clamp(minute, 0, 59) * 60 + std::clamp(second, 0, 59);
+    const int64_t seconds = std::clamp(hour, 0, 23) * 3600 + std::clamp(minute, 0, 59) * 60 + std::clamp(second, 0, 59);
     _ticks = UnixEpochTicks + date.time_since_epoch().count() * TimeSpan::TicksPerDay + seconds * TimeSpan::TicksPerSecond;
 }
 
@@ -128,7 +125,9 @@ std::string DateTime::ToIso() const {
 
 bool DateTime::ParseIso(std::string_view text, DateTime& date) {
     text = Trim(text);
-    const auto number = [&](size_t start, size_t length) { return start + length <= text.size() ? ParseInt(text.substr(start, length)) : std::nullopt; };
+    const auto number = [&](size_t start, size_t length) {
+        return start + length <= text.size() ? ParseInt(text.substr(start, length)) : std::nullopt;
+    };
     const auto year = number(0, 4), month = number(5, 2), day = number(8, 2), hour = number(11, 2), minute = number(14, 2), second = number(17, 2);
     if (!year || !month || !day || !hour || !minute || !second || text[4] != '-' || text[10] != 'T') return false;
     if (*year < 1 || *month < 1 || *month > 12 || *day < 1 || *day > 31 || *hour > 23 || *minute > 59 || *second > 59) return false;

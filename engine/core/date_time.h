@@ -47,7 +47,10 @@ public:
 
     constexpr DateTime() = default;
     explicit constexpr DateTime(int64_t ticks, Kind kind = Kind::Unspecified)
-        : _ticks(ticks < 0 ? 0 : ticks > MaxTicks ? MaxTicks : ticks), _kind(kind) {}
+        : _ticks(ticks < 0          ? 0
+                 : ticks > MaxTicks ? MaxTicks
+                                    : ticks),
+          _kind(kind) {}
     /// Parts out of range are clamped to the nearest real date.
     DateTime(int year, int month, int day, int hour = 0, int minute = 0, int second = 0, Kind kind = Kind::Unspecified);
 

@@ -28,23 +28,25 @@ private:
 };
 
 /// An enum that knows its names: ENUM(Effects, Shock = 11, Revive = 200). Values are whole numbers.
-#define ENUM(Name, ...)                                                                                                          \
-    enum class Name : int { __VA_ARGS__ };                                                                                       \
-    [[maybe_unused]] inline const EnumTable& EnumTableOf(Name) {                                                                 \
-        static const EnumTable table(#Name, #__VA_ARGS__);                                                                       \
-        return table;                                                                                                            \
+#define ENUM(Name, ...)                                                                                                                              \
+    enum class Name : int { __VA_ARGS__ };                                                                                                           \
+    [[maybe_unused]] inline const EnumTable& EnumTableOf(Name) {                                                                                     \
+        static const EnumTable table(#Name, #__VA_ARGS__);                                                                                           \
+        return table;                                                                                                                                \
     }
 
 /// The same inside a class.
-#define CLASS_ENUM(Name, ...)                                                                                                    \
-    enum class Name : int { __VA_ARGS__ };                                                                                       \
-    [[maybe_unused]] friend const EnumTable& EnumTableOf(Name) {                                                                 \
-        static const EnumTable table(#Name, #__VA_ARGS__);                                                                       \
-        return table;                                                                                                            \
+#define CLASS_ENUM(Name, ...)                                                                                                                        \
+    enum class Name : int { __VA_ARGS__ };                                                                                                           \
+    [[maybe_unused]] friend const EnumTable& EnumTableOf(Name) {                                                                                     \
+        static const EnumTable table(#Name, #__VA_ARGS__);                                                                                           \
+        return table;                                                                                                                                \
     }
 
 template<class T>
-concept NamedEnum = requires(T value) { EnumTableOf(value); };
+concept NamedEnum = requires(T value) {
+    EnumTableOf(value);
+};
 
 /// The member's name; a value without one gives its number.
 template<NamedEnum T> std::string EnumName(T value) {

@@ -21,7 +21,14 @@ struct Color;
 /// What a reader or writer needs to know of a field's type. One exists for each type, for the whole run.
 struct Type {
     enum class Kind {
-        Bool, Int, Long, Float, Double, Text, Date, Span,
+        Bool,
+        Int,
+        Long,
+        Float,
+        Double,
+        Text,
+        Date,
+        Span,
         Enum,      ///< `names`; stored as int
         Value,     ///< a small value written as one text, such as a vector: `parse`, `format`
         Object,    ///< a class with fields: `visit`
@@ -42,10 +49,10 @@ struct Type {
     std::string (*format)(const void* value) = nullptr;
     size_t (*count)(const void* list) = nullptr;
     void* (*at)(void* list, size_t index) = nullptr;
-    void* (*add)(void* list) = nullptr;   ///< appends an item as its class makes it
-    void* (*inner)(void* value) = nullptr; ///< the content of an optional or pointer, null when there is none
-    void* (*make)(void* value) = nullptr;  ///< puts a new content in
-    void (*clear)(void* value) = nullptr;  ///< empties a list, optional or pointer
+    void* (*add)(void* list) = nullptr;                 ///< appends an item as its class makes it
+    void* (*inner)(void* value) = nullptr;              ///< the content of an optional or pointer, null when there is none
+    void* (*make)(void* value) = nullptr;               ///< puts a new content in
+    void (*clear)(void* value) = nullptr;               ///< empties a list, optional or pointer
     void (*copy)(void* to, const void* from) = nullptr; ///< null for what can't be copied
 };
 
@@ -70,29 +77,29 @@ public:
 #define FIELDS_VISIT(field) visitor(#field, field);
 
 /// The one description of a class: readers, writers, copies and debug views walk it. Ends the class; up to 250 fields.
-#define FIELDS(...)                                                                                                              \
-public:                                                                                                                          \
-    using FieldsBase = void;                                                                                                     \
-    void VisitFields([[maybe_unused]] FieldVisitor& visitor) {                                                                   \
-        __VA_OPT__(FIELDS_EXPAND(FIELDS_EACH(FIELDS_VISIT, __VA_ARGS__)))                                                        \
-    }
+#define FIELDS(...)                                                                                                                                  \
+public:                                                                                                                                              \
+    using FieldsBase = void;                                                                                                                         \
+    void VisitFields([[maybe_unused]] FieldVisitor& visitor) { __VA_OPT__(FIELDS_EXPAND(FIELDS_EACH(FIELDS_VISIT, __VA_ARGS__))) }
 
 /// The same for a class whose base has fields too. Components always use this one, naming their direct base.
-#define FIELDS_OF(Base, ...)                                                                                                     \
-public:                                                                                                                          \
-    using FieldsBase = Base;                                                                                                     \
-    void VisitFields([[maybe_unused]] FieldVisitor& visitor) {                                                                   \
-        Base::VisitFields(visitor);                                                                                              \
-        __VA_OPT__(FIELDS_EXPAND(FIELDS_EACH(FIELDS_VISIT, __VA_ARGS__)))                                                        \
+#define FIELDS_OF(Base, ...)                                                                                                                         \
+public:                                                                                                                                              \
+    using FieldsBase = Base;                                                                                                                         \
+    void VisitFields([[maybe_unused]] FieldVisitor& visitor) {                                                                                       \
+        Base::VisitFields(visitor);                                                                                                                  \
+        __VA_OPT__(FIELDS_EXPAND(FIELDS_EACH(FIELDS_VISIT, __VA_ARGS__)))                                                                            \
     }
 
 template<class T>
-concept HasFields = requires(T& value, FieldVisitor& visitor) { value.VisitFields(visitor); };
+concept HasFields = requires(T& value, FieldVisitor& visitor) {
+    value.VisitFields(visitor);
+};
 
 /// How the small values of `Kind::Value` are written; add an overload pair beside a new one.
 bool ParseValue(Vec2& value, std::string_view text);
 bool ParseValue(Vec3& value, std::string_view text);
-bool ParseValue(Quat& value, std::string_view text); ///< as angles
+bool ParseValue(Quat& value, std::string_view text);  ///< as angles
 bool ParseValue(Color& value, std::string_view text); ///< #RRGGBB or #RRGGBBAA
 std::string FormatValue(const Vec2& value);
 std::string FormatValue(const Vec3& value);

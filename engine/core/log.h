@@ -16,9 +16,7 @@ struct Entry {
 };
 
 void Write(Kind kind, std::string text);
-template<class... Arguments> void Info(std::string_view pattern, const Arguments&... arguments) {
-    Write(Kind::Info, Format(pattern, arguments...));
-}
+template<class... Arguments> void Info(std::string_view pattern, const Arguments&... arguments) { Write(Kind::Info, Format(pattern, arguments...)); }
 template<class... Arguments> void Warning(std::string_view pattern, const Arguments&... arguments) {
     Write(Kind::Warning, Format(pattern, arguments...));
 }

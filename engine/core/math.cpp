@@ -97,8 +97,7 @@ Vec3 Quat::ToEuler() const {
         return degrees < 0 ? degrees + 360 : degrees;
     };
     const float sinPitch = std::clamp(2 * (w * x - y * z), -1.0f, 1.0f);
-    if (std::abs(sinPitch) > 0.99999f)
-        return {positive(std::asin(sinPitch)), positive(2 * std::atan2(y, w)), 0};
+    if (std::abs(sinPitch) > 0.99999f) return {positive(std::asin(sinPitch)), positive(2 * std::atan2(y, w)), 0};
     return {positive(std::asin(sinPitch)), positive(std::atan2(2 * (w * y + x * z), 1 - 2 * (x * x + y * y))),
             positive(std::atan2(2 * (w * z + x * y), 1 - 2 * (x * x + z * z)))};
 }
@@ -126,8 +125,8 @@ float Angle(const Quat& a, const Quat& b) {
 Color Color::Linear() const { return {std::pow(r, 2.2f), std::pow(g, 2.2f), std::pow(b, 2.2f), a}; }
 
 Mat4 Mat4::FromPose(const Pose& pose, Vec3 scale) {
-    const Vec3 x = pose.rotation * Vec3::Right() * scale.x, y = pose.rotation * Vec3::Up() * scale.y,
-               z = pose.rotation * Vec3::Forward() * scale.z, p = pose.position;
+    const Vec3 x = pose.rotation * Vec3::Right() * scale.x, y = pose.rotation * Vec3::Up() * scale.y, z = pose.rotation * Vec3::Forward() * scale.z,
+               p = pose.position;
     return {{x.x, x.y, x.z, 0, y.x, y.y, y.z, 0, z.x, z.y, z.z, 0, p.x, p.y, p.z, 1}};
 }
 

@@ -61,9 +61,7 @@ struct Vec3 {
 constexpr Vec3 operator*(float k, Vec3 v) { return v * k; }
 constexpr float Dot(Vec3 a, Vec3 b) { return a.x * b.x + a.y * b.y + a.z * b.z; }
 constexpr float Dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
-constexpr Vec3 Cross(Vec3 a, Vec3 b) {
-    return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x};
-}
+constexpr Vec3 Cross(Vec3 a, Vec3 b) { return {a.y * b.z - a.z * b.y, a.z * b.x - a.x * b.z, a.x * b.y - a.y * b.x}; }
 inline float Distance(Vec3 a, Vec3 b) { return (a - b).Length(); }
 
 inline float Clamp01(float v) { return v < 0 ? 0 : v > 1 ? 1 : v; }

@@ -84,14 +84,11 @@ public:
     Ref(std::nullptr_t) {}
     Ref(T* target) {
         if (!target) return;
-        if constexpr (std::is_convertible_v<const T*, const Tracked*>)
-            Assign(target, Untyped(target));
-        else
-            Assign(dynamic_cast<const Tracked*>(target), Untyped(target));
+        if constexpr (std::is_convertible_v<const T*, const Tracked*>) Assign(target, Untyped(target));
+        else Assign(dynamic_cast<const Tracked*>(target), Untyped(target));
     }
     template<class U>
-        requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>)
-    Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.Get())) {}
+    requires(std::is_convertible_v<U*, T*> && !std::is_same_v<U, T>) Ref(const Ref<U>& other) : Ref(static_cast<T*>(other.Get())) {}
 
     /// Null when the target is gone. Don't store it.
     T* Get() const { return static_cast<T*>(Typed()); }

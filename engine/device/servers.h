@@ -9,11 +9,11 @@ namespace Servers {
 constexpr int DocumentPort = 5580, CheckPort = 5500;
 
 struct Behaviour {
-    std::filesystem::path documents;  ///< the folder of the documents; empty: assets/remote
-    float delay = 0;                  ///< seconds before each answer
-    bool breaksDocuments = false;     ///< cuts them in half
-    double clockAhead = 0;            ///< seconds
-    int echoes = -1;                  ///< answers so many datagrams, then none; -1: all
+    std::filesystem::path documents; ///< the folder of the documents; empty: assets/remote
+    float delay = 0;                 ///< seconds before each answer
+    bool breaksDocuments = false;    ///< cuts them in half
+    double clockAhead = 0;           ///< seconds
+    int echoes = -1;                 ///< answers so many datagrams, then none; -1: all
 };
 
 /// Listens at a loopback address; others are refused. False when somebody else listens there, mostly the same game.

@@ -25,10 +25,9 @@ std::string OneLine(std::string text) {
 void Send(Event event) {
     const auto path = Files::Data() / "events.txt";
     std::error_code error;
-    if (std::filesystem::file_size(path, error) > LargestFile && !error)
-        std::filesystem::rename(path, path.string() + ".old", error);
-    std::ofstream(path, std::ios::app) << EnumName(event.channel) << '\t' << OneLine(event.name) << '\t'
-                                       << OneLine(event.parameter) << '\t' << OneLine(event.value) << '\n';
+    if (std::filesystem::file_size(path, error) > LargestFile && !error) std::filesystem::rename(path, path.string() + ".old", error);
+    std::ofstream(path, std::ios::app) << EnumName(event.channel) << '\t' << OneLine(event.name) << '\t' << OneLine(event.parameter) << '\t'
+                                       << OneLine(event.value) << '\n';
     if (sent.size() >= Kept) sent.erase(sent.begin());
     sent.push_back(std::move(event));
 }

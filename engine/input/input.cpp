@@ -13,7 +13,7 @@ namespace Input {
 namespace {
 struct Finger {
     int id;
-    Vec2 told; ///< where it was in the last frame
+    Vec2 told;            ///< where it was in the last frame
     Vec2 start, position; ///< where it went down, and is now
     bool isNew = true, isLifted = false, isCanceled = false, isGone = false;
 };
@@ -21,8 +21,8 @@ struct Finger {
 struct Key {
     std::string name;
     bool held = false, down = false, up = false; // in this frame
-    bool wanted = false; // as it is now
-    int changes = 0; // not told yet
+    bool wanted = false;                         // as it is now
+    int changes = 0;                             // not told yet
 };
 
 struct State {
@@ -103,8 +103,7 @@ void SetKey(std::string_view name, bool held) {
 Vec2 FromWindow(uint32_t id, int x, int y) {
     int width = 0, height = 0;
     if (SDL_Window* window = SDL_GetWindowFromID(id)) SDL_GetWindowSize(window, &width, &height);
-    const float across = width > 0 ? float(Renderer::Width()) / float(width) : 1,
-                down = height > 0 ? float(Renderer::Height()) / float(height) : 1;
+    const float across = width > 0 ? float(Renderer::Width()) / float(width) : 1, down = height > 0 ? float(Renderer::Height()) / float(height) : 1;
     return {float(x) * across, float(Renderer::Height()) - float(y) * down};
 }
 

@@ -33,7 +33,7 @@ const std::vector<Touch>& Touches();
 /// Where the mouse is, button or not.
 Vec2 Pointer();
 bool HasMouse(); ///< false until one has moved
-float Wheel(); ///< notches in this frame, upwards positive
+float Wheel();   ///< notches in this frame, upwards positive
 /// Text typed in this frame; a backspace takes back the letter before it.
 const std::string& Typed();
 

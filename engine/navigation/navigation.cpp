@@ -133,10 +133,9 @@ bool Bake(std::span<const Solid> solids, Vec3 start) {
     Owned<rcCompactHeightfield, rcFreeCompactHeightfield> compact(rcAllocCompactHeightfield());
     Owned<rcContourSet, rcFreeContourSet> contours(rcAllocContourSet());
     Owned<rcPolyMesh, rcFreePolyMesh> polygons(rcAllocPolyMesh());
-    const bool built =
-        rcCreateHeightfield(&context, *solid, config.width, config.height, config.bmin, config.bmax, config.cs, config.ch) &&
-        rcRasterizeTriangles(&context, corners.data(), int(corners.size() / 3), triangles.data(), areas.data(), int(areas.size()), *solid,
-                             config.walkableClimb);
+    const bool built = rcCreateHeightfield(&context, *solid, config.width, config.height, config.bmin, config.bmax, config.cs, config.ch) &&
+                       rcRasterizeTriangles(&context, corners.data(), int(corners.size() / 3), triangles.data(), areas.data(), int(areas.size()),
+                                            *solid, config.walkableClimb);
     if (!built) return false;
     rcFilterLowHangingWalkableObstacles(&context, config.walkableClimb, *solid);
     rcFilterLedgeSpans(&context, config.walkableHeight, config.walkableClimb, *solid);
@@ -251,7 +250,9 @@ bool RandomPoint(Vec3& point) {
     if (!query) return false;
     dtPolyRef polygon = 0;
     float found[3];
-    if (dtStatusFailed(query->findRandomPoint(&Filter(), [] { return std::min(Random::Value(), 0.999999f); }, &polygon, found))) return false;
+    if (dtStatusFailed(query->findRandomPoint(
+            &Filter(), [] { return std::min(Random::Value(), 0.999999f); }, &polygon, found)))
+        return false;
     point = {found[0], found[1], found[2]};
     return true;
 }

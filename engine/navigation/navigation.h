@@ -13,8 +13,8 @@ enum class PathStatus { None, Partial, Complete };
 /// Something fixed that ground vehicles drive on or around.
 struct Solid {
     Mat4 place;
-    Vec3 size;              ///< of a box around its middle
-    bool isGround;          ///< else nobody drives on top of it
+    Vec3 size;                          ///< of a box around its middle
+    bool isGround;                      ///< else nobody drives on top of it
     std::span<const Vec3> corners = {}; ///< triangles instead of a box, in local space
 };
 

@@ -10,9 +10,9 @@ struct Exchange {
     std::string host;
     int port = 0;
     std::string request;
-    float timeout = 20;          ///< seconds for connecting, for writing and for each piece of the answer
-    float silence = 1;           ///< the answer is over when nothing came for so many seconds
-    size_t maxBytes = 16 << 20;  ///< a longer answer is an error
+    float timeout = 20;         ///< seconds for connecting, for writing and for each piece of the answer
+    float silence = 1;          ///< the answer is over when nothing came for so many seconds
+    size_t maxBytes = 16 << 20; ///< a longer answer is an error
 };
 struct Answer {
     enum class Result { Ok, Unreachable, Failed };

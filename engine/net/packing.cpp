@@ -64,9 +64,7 @@ uint32_t NextLetter(std::string_view& text) {
 }
 }
 
-std::optional<std::string> Encrypt(std::string_view bytes, std::string_view key, std::string_view vector) {
-    return Cipher(bytes, key, vector, true);
-}
+std::optional<std::string> Encrypt(std::string_view bytes, std::string_view key, std::string_view vector) { return Cipher(bytes, key, vector, true); }
 std::optional<std::string> Decrypt(std::string_view bytes, std::string_view key, std::string_view vector) {
     return Cipher(bytes, key, vector, false);
 }

@@ -44,10 +44,8 @@ void Body::ApplySettings() {
     if (!_parts->rigid) return;
     btRigidBody& rigid = *_parts->rigid;
     btVector3 inertia(0, 0, 0);
-    if (_parts->children.empty())
-        inertia = btVector3(_mass, _mass, _mass) * 0.1f;
-    else
-        _parts->shape->calculateLocalInertia(_mass, inertia);
+    if (_parts->children.empty()) inertia = btVector3(_mass, _mass, _mass) * 0.1f;
+    else _parts->shape->calculateLocalInertia(_mass, inertia);
     rigid.setMassProps(_mass, inertia);
     rigid.updateInertiaTensor();
     rigid.setFlags(BT_DISABLE_WORLD_GRAVITY); // ours is set on each body; without the usual flags frozen turns stay frozen
@@ -56,10 +54,8 @@ void Body::ApplySettings() {
     rigid.setSleepingThresholds(0.05f, 0.05f);
     const int flags = rigid.getCollisionFlags() & ~(btCollisionObject::CF_KINEMATIC_OBJECT | btCollisionObject::CF_STATIC_OBJECT);
     rigid.setCollisionFlags(_isKinematic ? flags | btCollisionObject::CF_KINEMATIC_OBJECT : flags);
-    if (_isKinematic || !_canSleep)
-        rigid.forceActivationState(DISABLE_DEACTIVATION);
-    else if (rigid.getActivationState() == DISABLE_DEACTIVATION)
-        rigid.forceActivationState(ACTIVE_TAG);
+    if (_isKinematic || !_canSleep) rigid.forceActivationState(DISABLE_DEACTIVATION);
+    else if (rigid.getActivationState() == DISABLE_DEACTIVATION) rigid.forceActivationState(ACTIVE_TAG);
     rigid.setGravity(_useGravity && !_isKinematic ? ToBullet(PhysicsWorld::Get().gravity) : btVector3(0, 0, 0));
 }
 

@@ -63,8 +63,7 @@ public:
     /// For the physics alone.
     Parts& Inner() const { return *_parts; }
 
-    FIELDS_OF(Component, _mass, _drag, _angularDrag, _useGravity, _isKinematic, _canSleep, _centerOfMass, _freezePosition,
-              _freezeRotation)
+    FIELDS_OF(Component, _mass, _drag, _angularDrag, _useGravity, _isKinematic, _canSleep, _centerOfMass, _freezePosition, _freezeRotation)
 
 protected:
     void OnEnabled() override;

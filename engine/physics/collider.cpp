@@ -22,8 +22,7 @@ Vec3 Positive(Vec3 v) { return {std::max(std::abs(v.x), 1e-3f), std::max(std::ab
 Vec3 NearestOn(const btConvexShape& shape, Vec3 point) {
     const btSphereShape dot(0);
     btGjkEpaSolver2::sResults results;
-    if (!btGjkEpaSolver2::Distance(&dot, ToBullet(Pose{point, {}}), &shape, btTransform::getIdentity(), {1, 0, 0}, results))
-        return point;
+    if (!btGjkEpaSolver2::Distance(&dot, ToBullet(Pose{point, {}}), &shape, btTransform::getIdentity(), {1, 0, 0}, results)) return point;
     if (results.distance <= shape.getMargin()) return point;
     return MoveTowards(FromBullet(results.witnesses[1]), point, shape.getMargin());
 }
@@ -32,8 +31,7 @@ Vec3 NearestOn(const btConvexShape& shape, Vec3 point) {
 Vec3 BoxInside(const btConvexShape& shape, Vec3 middle, Vec3 half) {
     const auto fits = [&](float part) {
         for (int corner = 0; corner < 8; ++corner) {
-            const Vec3 point =
-                middle + half * part * Vec3{corner & 1 ? 1.0f : -1.0f, corner & 2 ? 1.0f : -1.0f, corner & 4 ? 1.0f : -1.0f};
+            const Vec3 point = middle + half * part * Vec3{corner & 1 ? 1.0f : -1.0f, corner & 2 ? 1.0f : -1.0f, corner & 4 ? 1.0f : -1.0f};
             if (NearestOn(shape, point) != point) return false;
         }
         return true;
@@ -90,8 +88,7 @@ Vec3 Collider::ClosestPoint(Vec3 point) const {
     const Vec3 local = pose.Inverse() * point;
     if (_parts->IsBox()) {
         const Vec3 half = _parts->outer;
-        return pose * Vec3{std::clamp(local.x, -half.x, half.x), std::clamp(local.y, -half.y, half.y),
-                           std::clamp(local.z, -half.z, half.z)};
+        return pose * Vec3{std::clamp(local.x, -half.x, half.x), std::clamp(local.y, -half.y, half.y), std::clamp(local.z, -half.z, half.z)};
     }
     if (_parts->shape->isConvex()) return pose * NearestOn(static_cast<const btConvexShape&>(*_parts->shape), local);
     struct Triangles : btTriangleCallback {
@@ -163,8 +160,7 @@ void HullCollider::MakeShape(Parts& parts, Vec3 scale) const {
     for (const Vec3 point : _points) bounds.Add(point);
     const Vec3 middle = bounds.Center(), half = bounds.Size() * 0.5f * Positive(scale);
     const float margin = std::clamp(std::min({half.x, half.y, half.z}) * 0.5f, 1e-3f, 0.04f); // also of a flat one
-    const Vec3 shrink = {1 - margin / std::max(half.x, margin), 1 - margin / std::max(half.y, margin),
-                         1 - margin / std::max(half.z, margin)};
+    const Vec3 shrink = {1 - margin / std::max(half.x, margin), 1 - margin / std::max(half.y, margin), 1 - margin / std::max(half.z, margin)};
     for (const Vec3 point : _points) shape->addPoint(ToBullet((middle + (point - middle) * shrink) * scale), false);
     shape->setMargin(margin);
     shape->recalcLocalAabb();
@@ -192,8 +188,7 @@ void MeshCollider::MakeShape(Parts& parts, Vec3 scale) const {
     if (_indices.size() < 3) return;
     auto mesh = std::make_unique<btTriangleMesh>();
     for (size_t i = 0; i + 2 < _indices.size(); i += 3)
-        mesh->addTriangle(ToBullet(_corners.at(size_t(_indices[i])) * scale),
-                          ToBullet(_corners.at(size_t(_indices[i + 1])) * scale),
+        mesh->addTriangle(ToBullet(_corners.at(size_t(_indices[i])) * scale), ToBullet(_corners.at(size_t(_indices[i + 1])) * scale),
                           ToBullet(_corners.at(size_t(_indices[i + 2])) * scale));
     auto shape = std::make_unique<btBvhTriangleMeshShape>(mesh.get(), true);
     parts.edges = std::make_unique<btTriangleInfoMap>();

@@ -71,8 +71,7 @@ void ContactTeller::NoteContacts(btCollisionDispatcher& dispatcher) {
         _touches.push_back(touch);
     }
     // One call a pair, with the points of its first patch.
-    std::ranges::sort(_touches,
-                      [](const Touch& a, const Touch& b) { return a.pair != b.pair ? a.pair < b.pair : a.first < b.first; });
+    std::ranges::sort(_touches, [](const Touch& a, const Touch& b) { return a.pair != b.pair ? a.pair < b.pair : a.first < b.first; });
     const auto doubles = std::ranges::unique(_touches, {}, &Touch::pair);
     _touches.erase(doubles.begin(), doubles.end());
     for (const Touch& touch : _touches) _touching.now.push_back(touch.pair);
@@ -125,12 +124,9 @@ void ContactTeller::TellVolumes(Pair pair, What what) {
         if (!volume->IsTrigger()) continue;
         TellObject(volume->Object(), [&](Component& component) {
             if (At(pair, side) != volume || At(pair, 1 - side) != other) return;
-            if (what == What::Enter)
-                component.OnTriggerEnter(*other);
-            else if (what == What::Stay)
-                component.OnTriggerStay(*other);
-            else
-                component.OnTriggerExit(*other);
+            if (what == What::Enter) component.OnTriggerEnter(*other);
+            else if (what == What::Stay) component.OnTriggerStay(*other);
+            else component.OnTriggerExit(*other);
         });
     }
 }
@@ -144,12 +140,9 @@ void ContactTeller::TellContact(const Touch& touch, What what) {
         const Contact contact{*own, *other, other->Root(), touch.normal * sign, points, touch.velocity * sign, touch.impulse};
         TellObject(own->Root(), [&](Component& component) {
             if (At(touch.pair, side) != own || At(touch.pair, 1 - side) != other) return;
-            if (what == What::Enter)
-                component.OnContactEnter(contact);
-            else if (what == What::Stay)
-                component.OnContactStay(contact);
-            else
-                component.OnContactExit(contact);
+            if (what == What::Enter) component.OnContactEnter(contact);
+            else if (what == What::Stay) component.OnContactStay(contact);
+            else component.OnContactExit(contact);
         });
     }
 }

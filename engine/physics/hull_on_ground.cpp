@@ -57,8 +57,7 @@ public:
 
 private:
     /// False when there may be other contacts than those with the face.
-    bool Stand(const btCollisionObjectWrapper& hull, const btCollisionObjectWrapper& ground, bool hullIsA,
-               btManifoldResult& result) {
+    bool Stand(const btCollisionObjectWrapper& hull, const btCollisionObjectWrapper& ground, bool hullIsA, btManifoldResult& result) {
         const auto& shape = static_cast<const btConvexHullShape&>(*hull.getCollisionShape());
         auto& manifold = const_cast<btPersistentManifold&>(*getManifold());
         const Face face(ground);
@@ -71,10 +70,8 @@ private:
             const float height = face.Height(corner);
             if (height >= manifold.getContactBreakingThreshold()) continue;
             lowest = std::min(lowest, height);
-            if (!face.IsBelow(corner))
-                isAllAbove = false;
-            else if (count < 16)
-                low[count++] = corner;
+            if (!face.IsBelow(corner)) isAllAbove = false;
+            else if (count < 16) low[count++] = corner;
         }
         if (isAllAbove && lowest < -Landing) return false;
 
@@ -83,10 +80,8 @@ private:
             const float height = face.Height(low[i]);
             if (!isAllAbove && height < -Kerb) continue;
             // The point is that on the second thing, the normal leads away from it.
-            if (hullIsA)
-                result.addContactPoint(face.normal, low[i] - face.normal * height, height);
-            else
-                result.addContactPoint(-face.normal, low[i], height);
+            if (hullIsA) result.addContactPoint(face.normal, low[i] - face.normal * height, height);
+            else result.addContactPoint(-face.normal, low[i], height);
         }
         if (isAllAbove) result.refreshContactPoints();
         return isAllAbove;

@@ -18,10 +18,8 @@ std::array<Head*, 64> unused;
 void* Take(size_t size) {
     const size_t sizeClass = size_t(std::bit_width(size + sizeof(Head) - 1));
     Head* head = unused[sizeClass];
-    if (head)
-        unused[sizeClass] = head->next;
-    else
-        head = static_cast<Head*>(std::malloc(size_t(1) << sizeClass));
+    if (head) unused[sizeClass] = head->next;
+    else head = static_cast<Head*>(std::malloc(size_t(1) << sizeClass));
     if (!head) return nullptr;
     head->sizeClass = sizeClass;
     return head + 1;

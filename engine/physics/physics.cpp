@@ -18,8 +18,7 @@ bool RayBox(const btVector3& from, const btVector3& to, const btVector3& half, f
             if (std::abs(from[i]) > half[i]) return false;
             continue;
         }
-        const float near = ((way > 0 ? -half[i] : half[i]) - from[i]) / way,
-                    far = ((way > 0 ? half[i] : -half[i]) - from[i]) / way;
+        const float near = ((way > 0 ? -half[i] : half[i]) - from[i]) / way, far = ((way > 0 ? half[i] : -half[i]) - from[i]) / way;
         if (near > enter) {
             enter = near;
             axis = i;
@@ -70,8 +69,7 @@ struct Ray : btBroadphaseRayCallback {
         struct Nearest : btCollisionWorld::RayResultCallback {
             btVector3 normal;
             btScalar addSingleResult(btCollisionWorld::LocalRayResult& result, bool inWorld) override {
-                normal = inWorld ? result.m_hitNormalLocal
-                                 : m_collisionObject->getWorldTransform().getBasis() * result.m_hitNormalLocal;
+                normal = inWorld ? result.m_hitNormalLocal : m_collisionObject->getWorldTransform().getBasis() * result.m_hitNormalLocal;
                 m_collisionObject = result.m_collisionObject;
                 return m_closestHitFraction = result.m_hitFraction;
             }
@@ -81,8 +79,8 @@ struct Ray : btBroadphaseRayCallback {
         object.setCollisionShape(const_cast<btCollisionShape*>(&shape));
         object.setWorldTransform(pose);
         nearest.m_collisionObject = &object;
-        btCollisionWorld::rayTestSingle(btTransform(btQuaternion::getIdentity(), from),
-                                        btTransform(btQuaternion::getIdentity(), to), &object, &shape, pose, nearest);
+        btCollisionWorld::rayTestSingle(btTransform(btQuaternion::getIdentity(), from), btTransform(btQuaternion::getIdentity(), to), &object, &shape,
+                                        pose, nearest);
         if (nearest.m_closestHitFraction < 1) Keep(collider, nearest.m_closestHitFraction, nearest.normal);
     }
 

@@ -23,8 +23,7 @@ template<class... Layers> constexpr uint32_t Mask(Layers... layers) { return (0u
 /// The nearest hit. A ray passes what it starts in.
 bool Raycast(Vec3 from, Vec3 direction, float distance, RayHit& hit, uint32_t layers = AllLayers, bool withVolumes = true);
 /// All hits, nearest first, one a collider; returns how many were put into the buffer.
-int RaycastAll(Vec3 from, Vec3 direction, float distance, std::span<RayHit> hits, uint32_t layers = AllLayers,
-               bool withVolumes = true);
+int RaycastAll(Vec3 from, Vec3 direction, float distance, std::span<RayHit> hits, uint32_t layers = AllLayers, bool withVolumes = true);
 /// What a ball touches; returns how many were put into the buffer.
 int OverlapSphere(Vec3 center, float radius, std::span<Collider*> found, uint32_t layers = AllLayers, bool withVolumes = true);
 

@@ -163,10 +163,8 @@ void PhysicsWorld::Watch(SceneObject& object) {
         }
     }
     if (body) body->_parts->beside = first;
-    if (body)
-        object.GetTransform().SetWatcher(body);
-    else
-        object.GetTransform().SetWatcher(first);
+    if (body) object.GetTransform().SetWatcher(body);
+    else object.GetTransform().SetWatcher(first);
 }
 
 void PhysicsWorld::Add(Body& body) {
@@ -276,8 +274,7 @@ void PhysicsWorld::Detach(Collider& collider) {
         if (parts.object->getUserIndex3() > 0) std::erase(_refresh, parts.object.get());
         _world->removeCollisionObject(parts.object.get());
         parts.object.reset();
-    } else if (parts.body && !std::erase(parts.body->_parts->volumes, &collider) &&
-               std::erase(parts.body->_parts->children, &collider)) {
+    } else if (parts.body && !std::erase(parts.body->_parts->volumes, &collider) && std::erase(parts.body->_parts->children, &collider)) {
         auto& owner = *parts.body->_parts;
         owner.leftovers.push_back(std::move(parts.shape));
         owner.dirty = true;
@@ -327,8 +324,7 @@ void PhysicsWorld::Rebuild(Body& body) {
     parts.layers = parts.allLayers = 0;
     for (const auto* colliders : {&parts.children, &parts.volumes})
         for (Collider* collider : *colliders) {
-            collider->_parts->inMass =
-                ToBullet(Pose{collider->_parts->inBody.position - center, collider->_parts->inBody.rotation});
+            collider->_parts->inMass = ToBullet(Pose{collider->_parts->inBody.position - center, collider->_parts->inBody.rotation});
             parts.allLayers |= 1u << collider->_parts->layer;
         }
     for (const Collider* collider : parts.children) {
@@ -372,10 +368,8 @@ void PhysicsWorld::WakeNeighbours(btCollisionObject& object) {
         bool isFixed;
         bool process(const btBroadphaseProxy* proxy) override {
             auto& other = *static_cast<btCollisionObject*>(proxy->m_clientObject);
-            if (StandOf(other) == Stand::Body)
-                other.activate(true);
-            else if (isFixed && StandOf(other) == Stand::Fixed)
-                static_cast<Collider*>(other.getUserPointer())->Inner().coveredKnown = false;
+            if (StandOf(other) == Stand::Body) other.activate(true);
+            else if (isFixed && StandOf(other) == Stand::Fixed) static_cast<Collider*>(other.getUserPointer())->Inner().coveredKnown = false;
             return true;
         }
     } waker;
@@ -458,8 +452,7 @@ void PhysicsWorld::Near(btBroadphasePair& pair, btCollisionDispatcher& dispatche
     PhysicsWorld& world = Get();
     const auto& first = *static_cast<const btCollisionObject*>(pair.m_pProxy0->m_clientObject);
     const auto& second = *static_cast<const btCollisionObject*>(pair.m_pProxy1->m_clientObject);
-    if (TestAabbAgainstAabb2(pair.m_pProxy0->m_aabbMin, pair.m_pProxy0->m_aabbMax, pair.m_pProxy1->m_aabbMin,
-                             pair.m_pProxy1->m_aabbMax)) {
+    if (TestAabbAgainstAabb2(pair.m_pProxy0->m_aabbMin, pair.m_pProxy0->m_aabbMax, pair.m_pProxy1->m_aabbMin, pair.m_pProxy1->m_aabbMax)) {
         world.NoteInside(first, second);
         world.NoteInside(second, first);
     }
@@ -467,10 +460,8 @@ void PhysicsWorld::Near(btBroadphasePair& pair, btCollisionDispatcher& dispatche
     if (first.isStaticOrKinematicObject() && second.isStaticOrKinematicObject()) return;
     const auto [low, high] = SolidBox(first);
     const auto [otherLow, otherHigh] = SolidBox(second);
-    if (TestAabbAgainstAabb2(low, high, otherLow, otherHigh))
-        dispatcher.defaultNearCallback(pair, dispatcher, info);
-    else
-        world._broadphase->getOverlappingPairCache()->cleanOverlappingPair(pair, &dispatcher);
+    if (TestAabbAgainstAabb2(low, high, otherLow, otherHigh)) dispatcher.defaultNearCallback(pair, dispatcher, info);
+    else world._broadphase->getOverlappingPairCache()->cleanOverlappingPair(pair, &dispatcher);
 }
 
 /// Volumes ask a yes or no question of their own, for a fraction of what full contacts cost.
@@ -480,8 +471,7 @@ void PhysicsWorld::NoteInside(const btCollisionObject& holder, const btCollision
             if (Touch(volume, place, collider, otherPlace)) _teller.NoteInside(volume, collider);
         });
     };
-    if (StandOf(holder) == Stand::Volume)
-        note(*static_cast<const Collider*>(holder.getUserPointer()), holder.getWorldTransform());
+    if (StandOf(holder) == Stand::Volume) note(*static_cast<const Collider*>(holder.getUserPointer()), holder.getWorldTransform());
     if (StandOf(holder) != Stand::Body) return;
     for (const Collider* volume : static_cast<const Body*>(holder.getUserPointer())->_parts->volumes)
         note(*volume, holder.getWorldTransform() * volume->_parts->inMass);
@@ -619,8 +609,7 @@ void PhysicsWorld::Push(const Body& body, float seconds) {
     btRigidBody& rigid = *parts.rigid;
     if (!body.IsKinematic() && rigid.isActive()) {
         const btVector3 speed = rigid.getLinearVelocity() * std::max(0.0f, 1 - body.Drag() * seconds) + ToBullet(parts.push);
-        const btVector3 spin =
-            rigid.getAngularVelocity() * std::max(0.0f, 1 - body.AngularDrag() * seconds) + ToBullet(parts.spin);
+        const btVector3 spin = rigid.getAngularVelocity() * std::max(0.0f, 1 - body.AngularDrag() * seconds) + ToBullet(parts.spin);
         rigid.setLinearVelocity(speed * rigid.getLinearFactor());
         rigid.setAngularVelocity(spin * rigid.getAngularFactor());
         rigid.applyCentralForce(ToBullet(parts.force));
@@ -671,8 +660,7 @@ void PhysicsWorld::BeforeFrame() {
     for (Body* body : _bodies) {
         auto& parts = *body->_parts;
         if (parts.last == parts.current && parts.shown == parts.current) continue;
-        Show(*body, {Lerp(parts.last.position, parts.current.position, share),
-                     Slerp(parts.last.rotation, parts.current.rotation, share)});
+        Show(*body, {Lerp(parts.last.position, parts.current.position, share), Slerp(parts.last.rotation, parts.current.rotation, share)});
     }
     PlaceBodies();
 }

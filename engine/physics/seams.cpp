@@ -21,8 +21,7 @@ struct BoxAt : btBroadphaseAabbCallback {
         if (&object == except || StandOf(object) != Stand::Fixed) return true;
         const Vec3 half = PartsOf(object).outer;
         const btVector3 local = object.getWorldTransform().invXform(point);
-        found = PartsOf(object).IsBox() && std::abs(local.x()) <= half.x && std::abs(local.y()) <= half.y &&
-                std::abs(local.z()) <= half.z;
+        found = PartsOf(object).IsBox() && std::abs(local.x()) <= half.x && std::abs(local.y()) <= half.y && std::abs(local.z()) <= half.z;
         return !found;
     }
 };
@@ -45,8 +44,7 @@ uint8_t CoveredFaces(const btCollisionObject& fixed) {
 }
 
 /// Where the push of a box leads instead, as a point on its surface and a normal, both local. False when it may stay.
-bool FindFreeFace(const btCollisionObject& fixed, const btVector3& local, const btVector3& out, btVector3& surface,
-                  btVector3& normal) {
+bool FindFreeFace(const btCollisionObject& fixed, const btVector3& local, const btVector3& out, btVector3& surface, btVector3& normal) {
     const Vec3 half = PartsOf(fixed).outer;
     if (local.y() > half.y - TopRim && out.y() > -0.1f) {
         normal = {0, 1, 0};
@@ -56,34 +54,28 @@ bool FindFreeFace(const btCollisionObject& fixed, const btVector3& local, const 
     if (std::abs(out.y()) > 0.5f) return false;
     // A push, or a part of it, out of a face that a neighbour hides leads along the wall: it belongs to the free face.
     const uint8_t covered = CoveredFaces(fixed);
-    const auto isHidden = [&](float way, int face) {
-        return std::abs(way) > 0.02f && (covered >> (way > 0 ? face : face + 1) & 1);
-    };
+    const auto isHidden = [&](float way, int face) { return std::abs(way) > 0.02f && (covered >> (way > 0 ? face : face + 1) & 1); };
     const bool hiddenX = isHidden(out.x(), 0), hiddenZ = isHidden(out.z(), 2);
     if (hiddenX == hiddenZ) return false;
     const float across = hiddenX ? local.z() : local.x(), reach = hiddenX ? half.z : half.x, rest = hiddenX ? out.z() : out.x();
     if (std::abs(rest) < 0.5f && reach - std::abs(across) > SideRim) return false;
     const float side = std::abs(rest) < 0.5f ? (across > 0 ? 1.0f : -1.0f) : (rest > 0 ? 1.0f : -1.0f);
     normal = hiddenX ? btVector3(0, 0, side) : btVector3(side, 0, 0);
-    if (hiddenX)
-        surface.setZ(side * reach);
-    else
-        surface.setX(side * reach);
+    if (hiddenX) surface.setZ(side * reach);
+    else surface.setX(side * reach);
     return true;
 }
 }
 
-bool SmoothSeam(btManifoldPoint& point, const btCollisionObjectWrapper* a, int partA, int indexA,
-                const btCollisionObjectWrapper* b, int partB, int indexB) {
+bool SmoothSeam(btManifoldPoint& point, const btCollisionObjectWrapper* a, int partA, int indexA, const btCollisionObjectWrapper* b, int partB,
+                int indexB) {
     const bool fixedIsA = StandOf(*a->getCollisionObject()) == Stand::Fixed;
     const btCollisionObject& fixed = *(fixedIsA ? a : b)->getCollisionObject();
     if (StandOf(fixed) != Stand::Fixed) return false;
     const auto& parts = PartsOf(fixed);
     if (parts.mesh) {
-        if (fixedIsA)
-            btAdjustInternalEdgeContacts(point, a, b, partA, indexA);
-        else
-            btAdjustInternalEdgeContacts(point, b, a, partB, indexB);
+        if (fixedIsA) btAdjustInternalEdgeContacts(point, a, b, partA, indexA);
+        else btAdjustInternalEdgeContacts(point, b, a, partB, indexB);
         return true;
     }
     if (!parts.IsBox()) return false;

@@ -24,8 +24,7 @@ bool BoxesTouch(Vec3 a, const btTransform& at, Vec3 b, const btTransform& bt) {
     for (int i = 0; i < 3; ++i)
         for (int j = 0; j < 3; ++j) {
             const int i1 = (i + 1) % 3, i2 = (i + 2) % 3, j1 = (j + 1) % 3, j2 = (j + 2) % 3;
-            const float ra = ha[i1] * absolute[i2][j] + ha[i2] * absolute[i1][j],
-                        rb = hb[j1] * absolute[i][j2] + hb[j2] * absolute[i][j1];
+            const float ra = ha[i1] * absolute[i2][j] + ha[i2] * absolute[i1][j], rb = hb[j1] * absolute[i][j2] + hb[j2] * absolute[i][j1];
             if (std::abs(t[i2] * r[i1][j] - t[i1] * r[i2][j]) > ra + rb) return false;
         }
     return true;
@@ -70,8 +69,7 @@ bool Touch(const Collider& a, const btTransform& at, const Collider& b, const bt
     const btTransform middle = MiddleOf(first, at), otherMiddle = MiddleOf(second, bt);
     if (!BoxesTouch(first.outer, middle, second.outer, otherMiddle)) return false;
     if (first.IsBox() && second.IsBox()) return true;
-    return BoxesTouch(first.inner, middle, second.inner, otherMiddle) ||
-           ConvexTouch(shape, at, static_cast<const btConvexShape&>(*second.shape), bt);
+    return BoxesTouch(first.inner, middle, second.inner, otherMiddle) || ConvexTouch(shape, at, static_cast<const btConvexShape&>(*second.shape), bt);
 }
 
 bool TouchesBall(const btVector3& center, float radius, const Collider& collider, const btTransform& place) {

@@ -25,10 +25,10 @@ struct Place {
     Color fog = Color::Hex(0xA9B3D8);
     float fogFrom = 17, fogTo = 34; ///< on the ground, from the focus
     Color ink = Color::Hex(0x1B1430);
-    float inkWidth = 0.0022f;       ///< of the picture's height
+    float inkWidth = 0.0022f; ///< of the picture's height
     Color sky = Color::Hex(0xA9B3D8);
     Color skyBelow = Color::Hex(0xA9B3D8);
-    float shadowWidth = 38;         ///< units around the focus that get shadows
+    float shadowWidth = 38;            ///< units around the focus that get shadows
     Color dust = Color::Hex(0xEFE6D2); ///< what wheels whirl up
 
     FIELDS(name, scenery, movers, yaw, pitch, fog, fogFrom, fogTo, ink, inkWidth, sky, skyBelow, shadowWidth, dust)

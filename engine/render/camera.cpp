@@ -22,7 +22,8 @@ void Camera::OnEnabled() { cameras.push_back(this); }
 void Camera::OnDisabled() { std::erase(cameras, this); }
 
 float Camera::Aspect() const {
-    return _target ? float(_target->Width()) / float(_target->Height()) : float(std::max(1, Renderer::Width())) / float(std::max(1, Renderer::Height()));
+    return _target ? float(_target->Width()) / float(_target->Height())
+                   : float(std::max(1, Renderer::Width())) / float(std::max(1, Renderer::Height()));
 }
 
 Mat4 Camera::View() const { return Mat4::FromPose(GetTransform().GetPose().Inverse()); }
@@ -43,7 +44,8 @@ Mat4 Camera::Projection() const {
 Vec3 Camera::WorldToScreen(Vec3 point) const {
     const Vec3 local = GetTransform().GetPose().Inverse() * point;
     const float f = 1 / std::tan(_fieldOfView * DegToRad / 2), z = std::abs(local.z) < 1e-5f ? 1e-5f : local.z;
-    const float width = _target ? float(_target->Width()) : float(Renderer::Width()), height = _target ? float(_target->Height()) : float(Renderer::Height());
+    const float width = _target ? float(_target->Width()) : float(Renderer::Width()),
+                height = _target ? float(_target->Height()) : float(Renderer::Height());
     return {(local.x * f / Aspect() / z + 1) / 2 * width, (local.y * f / z + 1) / 2 * height, local.z};
 }
 

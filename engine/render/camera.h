@@ -15,11 +15,11 @@ struct PictureRay {
 
 /// What a finished picture goes through on its way to the screen; the canvas isn't part of it.
 struct PictureEffect {
-    Color tone = {1, 1, 1, 0}; ///< by its opacity, colours give way to their brightness in this one
-    float gain = 1;            ///< brightness
-    float grain = 0;           ///< noise, 0 to 1
+    Color tone = {1, 1, 1, 0};  ///< by its opacity, colours give way to their brightness in this one
+    float gain = 1;             ///< brightness
+    float grain = 0;            ///< noise, 0 to 1
     Vec2 center = {0.5f, 0.5f}; ///< of the round view, as a share of the picture from the lower left
-    float radius = 0;          ///< of the view, in heights of the picture; 0: all of it
+    float radius = 0;           ///< of the view, in heights of the picture; 0: all of it
 
     FIELDS(tone, gain, grain, center, radius)
 };

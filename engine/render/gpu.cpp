@@ -438,7 +438,8 @@ private:
     void SetLight(Program& program, const Camera& camera, const Place& place, const Mat4& clip, const Mat4& shadow, Vec3 focus, int w, int h) {
         glUseProgram(program.id);
         const LightSet &a = place.scenery, &b = place.movers ? *place.movers : place.scenery;
-        const Vec3 sun[] = {Linear(a.sun, a.sunStrength), Linear(b.sun, b.sunStrength)}, above[] = {Linear(a.above, a.aboveStrength), Linear(b.above, b.aboveStrength)},
+        const Vec3 sun[] = {Linear(a.sun, a.sunStrength), Linear(b.sun, b.sunStrength)},
+                   above[] = {Linear(a.above, a.aboveStrength), Linear(b.above, b.aboveStrength)},
                    below[] = {Linear(a.below, a.belowStrength), Linear(b.below, b.belowStrength)};
         program.Set("viewProjection", clip);
         program.Set("eye", camera.GetTransform().Position());
@@ -568,7 +569,8 @@ private:
     std::unordered_map<uint32_t, GpuMesh> _meshes; // by the id of its data
 };
 
-RenderTarget::RenderTarget(int width, int height, bool isClear, bool shrinks) : _width(width), _height(height), _isClear(isClear), _shrinks(shrinks) {}
+RenderTarget::RenderTarget(int width, int height, bool isClear, bool shrinks)
+    : _width(width), _height(height), _isClear(isClear), _shrinks(shrinks) {}
 RenderTarget::~RenderTarget() { Gpu::Free(*this); }
 
 namespace Renderer {
@@ -633,7 +635,8 @@ std::vector<uint8_t> ReadPicture(int& width, int& height) {
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x)
             for (int c = 0; c < 3; ++c)
-                rows[(size_t(height - 1 - y) * size_t(width) + size_t(x)) * 3 + size_t(c)] = gpu.picture[(size_t(y) * size_t(width) + size_t(x)) * 4 + size_t(c)];
+                rows[(size_t(height - 1 - y) * size_t(width) + size_t(x)) * 3 + size_t(c)] =
+                    gpu.picture[(size_t(y) * size_t(width) + size_t(x)) * 4 + size_t(c)];
     return rows;
 }
 

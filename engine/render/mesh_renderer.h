@@ -23,10 +23,10 @@ public:
     const Mesh& GetMesh() const { return _mesh; }
 
     MeshLook look;
-    bool hasInk = false;       ///< the line around it
+    bool hasInk = false; ///< the line around it
     bool castsShadow = true;
-    bool isSeen = true;        ///< else only its shadow is
-    bool isMover = false;      ///< takes the light for what moves
+    bool isSeen = true;   ///< else only its shadow is
+    bool isMover = false; ///< takes the light for what moves
 
     bool GetAnimated(AnimatedProperty property, Color& value) const override;
     bool SetAnimated(AnimatedProperty property, const Color& value) override;

@@ -15,16 +15,13 @@ uint64_t Hash(std::string_view bytes, uint64_t sum = 14695981039346656037ull) {
     for (const char byte : bytes) sum = (sum ^ uint8_t(byte)) * 1099511628211ull;
     return sum;
 }
-template<class T> std::string_view BytesOf(const T* first, size_t count) {
-    return {reinterpret_cast<const char*>(first), count * sizeof(T)};
-}
+template<class T> std::string_view BytesOf(const T* first, size_t count) { return {reinterpret_cast<const char*>(first), count * sizeof(T)}; }
 
 /// The baked shade of a model lies in the user's cache folder, named by the shapes it was made from: a byte a corner, and a
 /// sum before them that tells damage.
 class ShadeFile {
 public:
-    ShadeFile(const std::vector<Shape>& shapes, const std::vector<MeshData*>& meshes, const ShapeDetail& detail,
-              const OcclusionRule& rule) {
+    ShadeFile(const std::vector<Shape>& shapes, const std::vector<MeshData*>& meshes, const ShapeDetail& detail, const OcclusionRule& rule) {
         static_assert(sizeof(Shape) == 18 * sizeof(float), "bytes between the members would make its hash random");
         constexpr int Version = 1; // of BuildShape and BakeOcclusion
         uint64_t sum = Hash(BytesOf(shapes.data(), shapes.size()), Version);
@@ -148,12 +145,8 @@ void Prepare(const std::vector<ModelWish>& wishes) {
     Workers::ForEach(int(wishes.size()), [&](int i) { Get(wishes[size_t(i)]); });
 }
 
-std::vector<Shape> ReadShapes(const std::string& file, std::optional<Color> paint) {
-    return ShapeFile::Read(file, paint).Shapes();
-}
-std::vector<Shape> ParseShapes(const std::string& name, const std::string& lines) {
-    return ShapeFile::Parse(name, lines).Shapes();
-}
+std::vector<Shape> ReadShapes(const std::string& file, std::optional<Color> paint) { return ShapeFile::Read(file, paint).Shapes(); }
+std::vector<Shape> ParseShapes(const std::string& name, const std::string& lines) { return ShapeFile::Parse(name, lines).Shapes(); }
 
 Color PaletteColor(const std::string& name) {
     if (const auto known = ShapeFile::PaletteColor(name)) return *known;

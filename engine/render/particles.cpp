@@ -58,7 +58,8 @@ struct ParticleDrawing {
         const ParticleBurst& burst = effect.bursts[size_t(piece.burst)];
         const Transform& object = effect.GetTransform();
         const float share = piece.age / piece.life, left = share < burst.holds ? 1 : (1 - share) / std::max(1 - burst.holds, 0.01f);
-        const Color start = burst.isDust ? Atmosphere::Current().dust : burst.color, color = burst.colorTo ? Lerp(start, *burst.colorTo, share) : start;
+        const Color start = burst.isDust ? Atmosphere::Current().dust : burst.color,
+                    color = burst.colorTo ? Lerp(start, *burst.colorTo, share) : start;
         float size = piece.size * (1 + (burst.growth - 1) * share);
         Pose pose{piece.position, piece.rotation};
         if (burst.follows) {
@@ -67,7 +68,8 @@ struct ParticleDrawing {
         }
         if (burst.kind >= PieceKind::Disc && burst.model.empty()) {
             const auto shape = MarkShape(int(burst.kind) - int(PieceKind::Disc));
-            list.Add(Mark{shape, pose.position, {size / 2, 0, 0}, {0, 0, size / 2}, color.WithAlpha(color.a * left), burst.width, shape == MarkShape::Halo});
+            list.Add(Mark{
+                shape, pose.position, {size / 2, 0, 0}, {0, 0, size / 2}, color.WithAlpha(color.a * left), burst.width, shape == MarkShape::Halo});
             return;
         }
         size *= std::min(1.0f, piece.age / std::min(PopTime, piece.life * 0.2f)) * left;

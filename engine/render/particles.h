@@ -30,22 +30,22 @@ struct ParticleBurst {
     Vec3 at;
     bool takesTurns = false; ///< every second one starts on the other side, x mirrored
     Vec3 toward = {0, 0, 1};
-    float spread = 180;      ///< degrees to each side of `toward`
-    bool isFlat = false;     ///< all in one plane, the one that `toward` and the object's x axis lie in
-    float radius = 0;        ///< how far from `at`
+    float spread = 180;  ///< degrees to each side of `toward`
+    bool isFlat = false; ///< all in one plane, the one that `toward` and the object's x axis lie in
+    float radius = 0;    ///< how far from `at`
     Vec2 speed;
-    float lift = 0;          ///< upward speed on top
+    float lift = 0; ///< upward speed on top
     float gravity = 0, drag = 0;
-    bool follows = false;    ///< moves with the object; all others stay where they came out
+    bool follows = false; ///< moves with the object; all others stay where they came out
 
     // What they look like
     Vec2 size = {0.2f, 0.3f};
     Vec3 stretch = {1, 1, 1};
-    float growth = 1;    ///< the size at the end as a share of that at the start
-    float holds = 0.4f;  ///< share of its life after which a piece shrinks to nothing, or light fades
+    float growth = 1;   ///< the size at the end as a share of that at the start
+    float holds = 0.4f; ///< share of its life after which a piece shrinks to nothing, or light fades
     PieceTurn turn = PieceTurn::Way;
-    Vec3 angles;         ///< on top of that
-    float spin = 0;      ///< degrees a second
+    Vec3 angles;    ///< on top of that
+    float spin = 0; ///< degrees a second
     Color color;
     std::optional<Color> colorTo;
     bool isDust = false; ///< in the colour of the place's dust instead
@@ -53,8 +53,8 @@ struct ParticleBurst {
     float width = 0.07f; ///< of a ring, as a share of its radius
     bool hasInk = false; ///< a line around it, and a shadow
 
-    FIELDS(kind, model, count, delay, every, step, life, at, takesTurns, toward, spread, isFlat, radius, speed, lift, gravity, drag, follows, size, stretch,
-           growth, holds, turn, angles, spin, color, colorTo, isDust, glow, width, hasInk)
+    FIELDS(kind, model, count, delay, every, step, life, at, takesTurns, toward, spread, isFlat, radius, speed, lift, gravity, drag, follows, size,
+           stretch, growth, holds, turn, angles, spin, color, colorTo, isDust, glow, width, hasInk)
 };
 
 /// Sparks, smoke, flames, flying parts. Pieces pop to full size in 0.06 s and shrink to nothing at their end; they never fade.

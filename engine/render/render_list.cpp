@@ -40,7 +40,8 @@ void RenderList::Build(const Camera& camera) {
     const uint32_t layers = camera.LayerMask();
     for (const MeshRenderer* renderer : meshes)
         if (renderer->GetMesh() && layers >> renderer->Object().Layer() & 1)
-            Add(*renderer->GetMesh(), renderer->GetTransform().Matrix(), renderer->look, renderer->hasInk, renderer->castsShadow, renderer->isMover, renderer->isSeen);
+            Add(*renderer->GetMesh(), renderer->GetTransform().Matrix(), renderer->look, renderer->hasInk, renderer->castsShadow, renderer->isMover,
+                renderer->isSeen);
     AddMarks(layers);
     for (const auto contributor : contributors) contributor(*this, camera);
     Sort();
@@ -70,13 +71,16 @@ void RenderList::Add(const MeshData& mesh, const Mat4& m, const MeshLook& look, 
     // What stands outside may still throw its shadow into the picture.
     if (!isSeen && !(castsShadow && (center - _focus).Flat().Length() < _shadowReach + radius)) return;
 
-    _order.push_back(uint64_t(hasInk) << InkAt | uint64_t(castsShadow) << ShadowAt | uint64_t(mesh.id) << MeshAt | (isSeen ? 0 : Unseen) | _unsorted.size());
+    _order.push_back(uint64_t(hasInk) << InkAt | uint64_t(castsShadow) << ShadowAt | uint64_t(mesh.id) << MeshAt | (isSeen ? 0 : Unseen) |
+                     _unsorted.size());
     _unsortedMeshes.push_back(&mesh);
     Instance& instance = _unsorted.emplace_back();
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 4; ++column) instance.rows[row * 4 + column] = m.m[column * 4 + row];
     const Color &tint = look.tint, &rim = look.rim;
-    const float rest[] = {tint.r, tint.g, tint.b, tint.a, rim.r * rim.a, rim.g * rim.a, rim.b * rim.a, look.flash, isMover ? 1.0f : 0.0f, look.glow, PackInk(look.ink), 0};
+    const float rest[] = {
+        tint.r, tint.g, tint.b, tint.a, rim.r * rim.a, rim.g * rim.a, rim.b * rim.a, look.flash, isMover ? 1.0f : 0.0f, look.glow, PackInk(look.ink),
+        0};
     std::copy(std::begin(rest), std::end(rest), instance.tint);
 }
 

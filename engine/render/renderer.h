@@ -58,7 +58,7 @@ Event<>& onOverlay();
 
 /// What was shown last, as PNG. False when nothing was drawn or the file can't be written.
 bool SavePicture(const std::filesystem::path& file);
-std::vector<uint8_t> ReadPicture(int& width, int& height); ///< RGB, top row first
+std::vector<uint8_t> ReadPicture(int& width, int& height);                             ///< RGB, top row first
 std::vector<uint8_t> ReadPicture(const RenderTarget& target, int& width, int& height); ///< RGBA; empty before it was drawn
 /// The file that such a picture makes; empty when it can't be. For any thread.
 std::string ToPng(const std::vector<uint8_t>& rows, int width, int height);

@@ -60,7 +60,8 @@ void Turn(Builder& builder, std::span<const Ring> rings, Vec3 half, int sides) {
             for (int i = 0; i < sides; ++i) {
                 const float angle = 2 * Pi * float(i) / float(sides), c = std::cos(angle), s = std::sin(angle);
                 const Vec3 out = Vec3{c * half.z, 0, s * half.x}.Normalized(); // of the ellipse
-                const uint32_t corner = builder.Corner({c * std::max(rx, 0.0f), ring.y, s * std::max(rz, 0.0f)}, out * ring.out + Vec3{0, ring.up, 0});
+                const uint32_t corner =
+                    builder.Corner({c * std::max(rx, 0.0f), ring.y, s * std::max(rz, 0.0f)}, out * ring.out + Vec3{0, ring.up, 0});
                 if (i == 0) first = corner;
             }
         }
@@ -176,7 +177,8 @@ float Shape::Distance(Vec3 point) const {
         return k1 > 1e-6f ? k0 * (k0 - 1) / k1 : -std::min({r.x, r.y, r.z});
     };
     // Round shapes with an oval foot are measured as if it were a circle, in the smaller scale.
-    const float across = std::max(half.x, 1e-4f), round = std::hypot(p.x, p.z * across / std::max(half.z, 1e-4f)), squeeze = std::min(1.0f, half.z / across);
+    const float across = std::max(half.x, 1e-4f), round = std::hypot(p.x, p.z * across / std::max(half.z, 1e-4f)),
+                squeeze = std::min(1.0f, half.z / across);
     switch (kind) {
     case Kind::Box:
     case Kind::Wedge: {
@@ -274,7 +276,8 @@ void BakeOcclusion(MeshData& mesh, std::span<const Shape> shapes, std::span<cons
             near.clear();
             const Shape& self = shapes[size_t(nearOf)];
             for (const Shape& shape : shapes)
-                if (&shape != &self && Distance(shape.position, self.position) < shape.Reach() + self.Reach() + Steps[4] * rule.reach) near.push_back(&shape);
+                if (&shape != &self && Distance(shape.position, self.position) < shape.Reach() + self.Reach() + Steps[4] * rule.reach)
+                    near.push_back(&shape);
         }
         float missing = 0;
         for (int step = 0; step < 5; ++step) {

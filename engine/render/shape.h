@@ -27,7 +27,7 @@ struct Shape {
 };
 
 struct ShapeDetail {
-    float sides = 1;      ///< times the usual number of sides of round shapes
+    float sides = 1;       ///< times the usual number of sides of round shapes
     float longest = 0.45f; ///< units between corners on long faces, so that shade can change there
     float finest = 0;      ///< boxes with a narrower bevel get none: a ninth of the triangles. Not for what has ink
 };
@@ -36,7 +36,7 @@ struct ShapeDetail {
 void BuildShape(const Shape& shape, const ShapeDetail& detail, MeshData& mesh);
 
 struct OcclusionRule {
-    float reach = 0.55f;   ///< times the usual distances
+    float reach = 0.55f; ///< times the usual distances
     float strength = 1;
     bool hasGround = true; ///< the plane at height 0
 };

@@ -121,19 +121,14 @@ public:
     void Read(const std::string& name, std::string_view text) {
         ForEachLine(name, text, [&](Line& line) {
             const std::string_view word = line.Word();
-            if (word == "part")
-                AddPart(line);
-            else if (word == "wheels")
-                AddWheels(line);
-            else if (word == "put")
-                AddOther(line);
-            else if (word == "like")
-                Include(line);
+            if (word == "part") AddPart(line);
+            else if (word == "wheels") AddWheels(line);
+            else if (word == "put") AddOther(line);
+            else if (word == "like") Include(line);
             else if (word == "color") {
                 std::string color(line.Word());
                 _colors.emplace(std::move(color), ColorOf(line.Word()));
-            } else
-                AddShape(word, line);
+            } else AddShape(word, line);
             line.End();
         });
     }
@@ -179,9 +174,9 @@ private:
     }
 
     void AddShape(std::string_view kind, Line& line) {
-        static constexpr std::pair<std::string_view, Shape::Kind> kinds[] = {
-            {"box", Shape::Kind::Box},   {"wedge", Shape::Kind::Wedge},   {"cylinder", Shape::Kind::Cylinder},
-            {"cone", Shape::Kind::Cone}, {"sphere", Shape::Kind::Sphere}, {"capsule", Shape::Kind::Capsule}};
+        static constexpr std::pair<std::string_view, Shape::Kind> kinds[] = {{"box", Shape::Kind::Box},           {"wedge", Shape::Kind::Wedge},
+                                                                             {"cylinder", Shape::Kind::Cylinder}, {"cone", Shape::Kind::Cone},
+                                                                             {"sphere", Shape::Kind::Sphere},     {"capsule", Shape::Kind::Capsule}};
         const auto known = std::ranges::find(kinds, kind, &std::pair<std::string_view, Shape::Kind>::first);
         if (known == std::end(kinds)) throw std::runtime_error("there is no shape \"" + std::string(kind) + "\"");
         Shape shape;
@@ -194,21 +189,15 @@ private:
         bool hasMirror = false;
         int copies = 1;
         while (!line.IsEmpty()) {
-            if (line.Takes("r"))
-                shape.rotation = Quat::Euler(line.Triple());
-            else if (line.Takes("b"))
-                shape.bevel = line.Number();
-            else if (line.Takes("g"))
-                shape.gloss = line.Number();
-            else if (line.Takes("e"))
-                shape.glow = line.Number();
-            else if (line.Takes("m"))
-                hasMirror = true;
+            if (line.Takes("r")) shape.rotation = Quat::Euler(line.Triple());
+            else if (line.Takes("b")) shape.bevel = line.Number();
+            else if (line.Takes("g")) shape.gloss = line.Number();
+            else if (line.Takes("e")) shape.glow = line.Number();
+            else if (line.Takes("m")) hasMirror = true;
             else if (line.Takes("n")) {
                 copies = int(std::clamp(line.Number(), 1.0f, 100.0f));
                 step = line.Triple();
-            } else
-                line.End();
+            } else line.End();
         }
         for (int i = 0; i < copies; ++i) {
             _into.parts.back().shapes.push_back(shape);

@@ -55,14 +55,14 @@ protected:
     Component() = default;
 
     // In the order of a life. Don't call the versions of this class: they tell the engine that there is no hook.
-    virtual void OnCreated() {}    ///< once, when the object is active for the first time
+    virtual void OnCreated() {} ///< once, when the object is active for the first time
     virtual void OnEnabled() {}
     virtual void OnFirstFrame() {} ///< once, before its first step, frame or late hook
     virtual void OnStep();         ///< before each physics step, 50 a second
     virtual void OnFrame();
-    virtual void OnLateFrame();    ///< after routines and animators
+    virtual void OnLateFrame(); ///< after routines and animators
     virtual void OnDisabled() {}
-    virtual void OnDestroyed() {}  ///< only if it was created; references still work
+    virtual void OnDestroyed() {} ///< only if it was created; references still work
 
     virtual void OnTriggerEnter(Collider&) {} ///< volumes tell the components on their own object
     virtual void OnTriggerStay(Collider&) {}  ///< once a step, also at rest
@@ -115,8 +115,7 @@ template<class T> constexpr bool NamesItsBases() {
 template<class T> struct Registration {
     explicit Registration(const char* name) {
         Component* (*make)() = nullptr;
-        if constexpr (std::is_base_of_v<Component, T>)
-            static_assert(NamesItsBases<T>(), "use FIELDS_OF with the direct base class");
+        if constexpr (std::is_base_of_v<Component, T>) static_assert(NamesItsBases<T>(), "use FIELDS_OF with the direct base class");
         if constexpr (std::is_base_of_v<Component, T> && !std::is_abstract_v<T>) make = []() -> Component* { return new T(); };
         ComponentType::Register({name, &typeid(T), make, [](Tracked* thing) -> void* { return dynamic_cast<T*>(thing); }});
     }

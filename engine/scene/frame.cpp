@@ -56,9 +56,7 @@ void SetStep(float seconds) { TheClock().step = std::isfinite(seconds) ? std::ma
 namespace Frame {
 void On(Stage stage, void (*work)()) { Stages()[size_t(stage)].push_back(work); }
 
-float BetweenSteps() {
-    return std::clamp(float(TheClock().owed), 0.0f, 1.0f);
-}
+float BetweenSteps() { return std::clamp(float(TheClock().owed), 0.0f, 1.0f); }
 
 void Advance(float realSeconds) {
     Clock& clock = TheClock();

@@ -11,8 +11,8 @@ enum class Stage {
     Animate,     ///< after frame hooks and routines
     Layout,      ///< after the late hooks
     Draw,
-    End,         ///< destroyed objects go
-    Reset,       ///< not of a frame: everything starts anew, and all objects are gone
+    End,   ///< destroyed objects go
+    Reset, ///< not of a frame: everything starts anew, and all objects are gone
 };
 
 /// Takes part in every frame from now on, after those who asked earlier for the same stage.

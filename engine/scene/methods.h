@@ -39,6 +39,6 @@ private:
 #define METHODS_TRY(method) call(#method, this, &std::remove_pointer_t<decltype(this)>::method) ||
 
 /// The methods that files may call by name; `Base` is the direct base class.
-#define METHODS_OF(Base, ...)                                                                                                    \
-public:                                                                                                                          \
+#define METHODS_OF(Base, ...)                                                                                                                        \
+public:                                                                                                                                              \
     bool TryCall(MethodCall& call) override { return FIELDS_EXPAND(FIELDS_EACH(METHODS_TRY, __VA_ARGS__)) Base::TryCall(call); }

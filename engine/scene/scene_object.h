@@ -112,7 +112,7 @@ private:
     bool _activeSelf = true;
     bool _active = false;
     bool _isEnding = false;
-    bool _held = false; // a root that is being built or is a template: nothing below is active
+    bool _held = false;      // a root that is being built or is a template: nothing below is active
     Scene* _scene = nullptr; // of a root
     Transform* _transform = nullptr;
     std::vector<std::unique_ptr<Component>> _components; // the transform first

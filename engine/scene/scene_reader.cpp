@@ -80,10 +80,10 @@ private:
         SceneObject* object;
         Component* component;
         const char* field;
-        RefBase* reference;           // of a single one
-        void* list;                   // of a list
-        const Type* type;             // of the list or the reference
-        std::string target;           // empty: by the field's name
+        RefBase* reference; // of a single one
+        void* list;         // of a list
+        const Type* type;   // of the list or the reference
+        std::string target; // empty: by the field's name
         ptrdiff_t offset;
     };
 
@@ -169,10 +169,13 @@ private:
     /// The nearest object of that name below, if it came with the template that is changed here.
     SceneObject* FindOfTemplate(SceneObject& parent, std::string_view name) const {
         SceneObject* found = nullptr;
-        Search(parent, [&](SceneObject& each) {
-            if (&each != &parent && each.Name() == name) found = &each;
-            return found != nullptr;
-        }, &_own);
+        Search(
+            parent,
+            [&](SceneObject& each) {
+                if (&each != &parent && each.Name() == name) found = &each;
+                return found != nullptr;
+            },
+            &_own);
         return found;
     }
 
@@ -246,8 +249,8 @@ private:
         for (const Slot& field : list.fields)
             if (field.type->kind == Type::Kind::Reference && !*static_cast<RefBase*>(field.value) &&
                 std::find(written.begin(), written.end(), &field) == written.end())
-                _links.push_back({&component.Object(), &component, field.name, static_cast<RefBase*>(field.value), nullptr, field.type,
-                                  "", node.offset_debug()});
+                _links.push_back(
+                    {&component.Object(), &component, field.name, static_cast<RefBase*>(field.value), nullptr, field.type, "", node.offset_debug()});
     }
 
     void SetText(Component& component, const Slot& field, std::string_view text, pugi::xml_node node) {
@@ -277,8 +280,8 @@ private:
         case Kind::Value: ok = type.parse(value, text); break;
         case Kind::Reference:
             if (!Trim(text).empty())
-                _links.push_back({&component.Object(), &component, name, static_cast<RefBase*>(value), nullptr, &type,
-                                  std::string(Trim(text)), node.offset_debug()});
+                _links.push_back({&component.Object(), &component, name, static_cast<RefBase*>(value), nullptr, &type, std::string(Trim(text)),
+                                  node.offset_debug()});
             break;
         case Kind::Optional:
         case Kind::Pointer: SetText(component, name, type.make(value), *type.item, text, node); return;
@@ -328,7 +331,8 @@ private:
                 if (child.type() != pugi::node_element) continue;
                 const Slot* field = list.Find(child.name());
                 if (!field) Complain(child, Format("{} has no field \"{}\"", type.name, child.name()));
-                else if (field->type->kind != Kind::List || !child.first_attribute()) SetNode(component, field->name, field->value, *field->type, child);
+                else if (field->type->kind != Kind::List || !child.first_attribute())
+                    SetNode(component, field->name, field->value, *field->type, child);
                 else if (!child.previous_sibling(child.name())) SetItems(component, field->name, field->value, *field->type, node, child.name());
             }
         } else {
@@ -388,9 +392,8 @@ private:
         if (!isList) {
             if (!link.target.empty()) {
                 if (!FindNamed(*link.reference, *type, *link.object, link.target)) missing(link.target);
-            } else if (!Search(*link.object, [&](SceneObject& each) {
-                           return SameName(link.field, each.Name()) && Take(*link.reference, *type, each);
-                       })) {
+            } else if (!Search(*link.object,
+                               [&](SceneObject& each) { return SameName(link.field, each.Name()) && Take(*link.reference, *type, each); })) {
                 unwired.push_back(Format("{}: {}.{}", _file, link.object->Name(), link.field));
             }
             return;

@@ -106,9 +106,7 @@ SceneObject& Put(std::string path, std::unique_ptr<SceneObject> root);
 /// created and enabled when this returns. `original` may also be an object of a scene.
 SceneObject& Copy(const SceneObject& original, Transform* parent = nullptr);
 SceneObject& Copy(const SceneObject& original, const Pose& pose, Transform* parent = nullptr);
-template<class T> T& Copy(const T& component, Transform* parent = nullptr) {
-    return *Copy(component.Object(), parent).template Get<T>();
-}
+template<class T> T& Copy(const T& component, Transform* parent = nullptr) { return *Copy(component.Object(), parent).template Get<T>(); }
 /// A copy that doesn't live yet, to be changed before it joins a scene.
 std::unique_ptr<SceneObject> CopyHeld(const SceneObject& original);
 /// Forgets all templates, for tests and reloading.

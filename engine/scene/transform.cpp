@@ -93,9 +93,7 @@ void Transform::SetLocalScale(Vec3 scale) {
 }
 
 Vec3 Transform::TransformPoint(Vec3 local) const { return InWorld().pose * (InWorld().scale * local); }
-Vec3 Transform::InverseTransformPoint(Vec3 world) const {
-    return Divide(Rotation().Inverse() * (world - Position()), Scale());
-}
+Vec3 Transform::InverseTransformPoint(Vec3 world) const { return Divide(Rotation().Inverse() * (world - Position()), Scale()); }
 
 void Transform::SetParent(Transform* parent, bool keepWorldPose) {
     if (parent == _parent || !IsAlive() || (parent && (!parent->IsAlive() || parent->IsChildOf(*this)))) return;

@@ -54,8 +54,7 @@ void World::SetFlags(SceneObject& object, bool parentActive, std::vector<Compone
         if (!active) return; // nothing below can be active either
     }
     object._active = active;
-    for (const auto& component : object._components)
-        touched.push_back(component.get());
+    for (const auto& component : object._components) touched.push_back(component.get());
     for (const auto& child : object._transform->_children) SetFlags(*child, active, touched);
 }
 

@@ -105,4 +105,3 @@ template<class Call> void Guarded(const Component& component, Call&& call) {
         LogHookError(component, error.what());
     }
 }
-

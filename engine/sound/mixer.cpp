@@ -29,7 +29,8 @@ float Gain(float db) { return db <= -60 ? 0 : std::pow(10.0f, db / 20); }
 
 /// Interface, music, the place and the player's own car never give way.
 bool IsKept(const SoundEvent& event) {
-    return event.bus != SoundBus::SFX || event.path.starts_with("event:/Ambience/") || (event.Loops() && event.path.starts_with("event:/Actors/Player/"));
+    return event.bus != SoundBus::SFX || event.path.starts_with("event:/Ambience/") ||
+           (event.Loops() && event.path.starts_with("event:/Actors/Player/"));
 }
 
 template<class Function> Function Load(const char* name) { return reinterpret_cast<Function>(alcGetProcAddress(nullptr, name)); }
@@ -75,8 +76,9 @@ SoundBank& Mixer::Bank() {
 
 bool Mixer::Start(bool intoMemory) {
     static constexpr ALCint Limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0}; // a full fight has higher peaks than fit
-    static constexpr ALCint Format[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, ALC_FREQUENCY, Synth::Rate,
-                                        ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0};
+    static constexpr ALCint Format[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
+                                        ALC_FLOAT_SOFT,           ALC_FREQUENCY,   Synth::Rate,
+                                        ALC_OUTPUT_LIMITER_SOFT,  ALC_TRUE,        0};
     _device = intoMemory ? Load<LPALCLOOPBACKOPENDEVICESOFT>("alcLoopbackOpenDeviceSOFT")(nullptr) : alcOpenDevice(nullptr);
     _context = _device ? alcCreateContext(_device, intoMemory ? Format : Limited) : nullptr;
     if (!_context) {
@@ -237,7 +239,8 @@ bool Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part&
         alSourcei(source, AL_SOURCE_RELATIVE, !isInSpace);
         alSourcef(source, AL_REFERENCE_DISTANCE, std::max(0.1f, recipe.far / 7));
         alSourcef(source, AL_ROLLOFF_FACTOR, isInSpace ? 1 : 0);
-        if (alIsExtensionPresent("AL_EXT_SOURCE_RADIUS")) alSourcef(source, AL_SOURCE_RADIUS, isInSpace ? 2 : 0); // else what passes by jumps from ear to ear
+        if (alIsExtensionPresent("AL_EXT_SOURCE_RADIUS"))
+            alSourcef(source, AL_SOURCE_RADIUS, isInSpace ? 2 : 0); // else what passes by jumps from ear to ear
         alSource3f(source, AL_POSITION, isWide ? float(i * 2 - 1) : 0, 0, 0);
         ALint bytes = 0;
         alGetBufferi(part.buffers[size_t(take)], AL_SIZE, &bytes);
@@ -263,7 +266,8 @@ Mixer::Voice* Mixer::FreeVoice(const Recipe& recipe, const SoundEvent& event, bo
     for (Voice& voice : _voices)
         if (voice.recipe == &recipe) {
             ++same;
-            if (!spare || (recipe.loop > 0 ? Distance(voice.position, _ear) > Distance(spare->position, _ear) : voice.order < spare->order)) spare = &voice;
+            if (!spare || (recipe.loop > 0 ? Distance(voice.position, _ear) > Distance(spare->position, _ear) : voice.order < spare->order))
+                spare = &voice;
         }
     if (same >= recipe.max && !IsKept(event))
         return recipe.loop > 0 && Distance(spare->position, _ear) < Distance(position, _ear) + 1 ? nullptr : spare;

@@ -32,7 +32,7 @@ public:
     std::vector<std::string> TakePlayed();
 
     std::array<float, 4> volumes = {1, 1, 1, 1}; ///< by SoundBus
-    std::vector<SoundListener*> listeners; ///< the newest last
+    std::vector<SoundListener*> listeners;       ///< the newest last
 
 private:
     Mixer();
@@ -46,7 +46,7 @@ private:
         Vec3 position;
         bool isInSpace = false, ends = false, isPaused = false;
         float fade = 0, tone = 1, loudness = 1, liveDb = 0, liveSt = 0;
-        int tier = 0;         ///< of music
+        int tier = 0; ///< of music
         float tierShare = 1;
         std::string_view parameter; ///< the one that was given for this play, of the recipe
         float value = 0;

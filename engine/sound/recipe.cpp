@@ -63,7 +63,8 @@ Layer ReadLayer(const JsonDocument& json, const JsonDocument& bodies, bool loops
     ReadNumbers(json, "fm", layer.fm);
     ReadNumbers(json, "rep", layer.rep);
     if (json.contains("body")) {
-        for (const auto& mode : bodies.at(json["body"].at(0).get<std::string>())) layer.body.push_back({mode[0].get<float>(), mode[1].get<float>(), mode[2].get<float>()});
+        for (const auto& mode : bodies.at(json["body"].at(0).get<std::string>()))
+            layer.body.push_back({mode[0].get<float>(), mode[1].get<float>(), mode[2].get<float>()});
         layer.size = ReadCurve(json["body"].at(1));
     }
     for (const auto& [name, filter] : {std::pair("hp", &layer.hp), std::pair("lp", &layer.lp), std::pair("bp", &layer.bp)})
@@ -122,7 +123,8 @@ Recipe ReadRecipe(const JsonDocument& json, const JsonDocument& bodies, bool isF
     if (json.contains("score")) recipe.score = ReadScore(json["score"]);
     if (json.contains("live"))
         for (const auto& [name, live] : json["live"].items())
-            recipe.live.push_back({name, live.contains("db") ? ReadCurve(live["db"]) : Curve{}, live.contains("st") ? ReadCurve(live["st"]) : Curve{}});
+            recipe.live.push_back(
+                {name, live.contains("db") ? ReadCurve(live["db"]) : Curve{}, live.contains("st") ? ReadCurve(live["st"]) : Curve{}});
     if (json.contains("climb")) recipe.climb = json["climb"].get<std::vector<float>>();
     if (json.contains("duck")) {
         recipe.duckBus = json["duck"].at(0).get<std::string>();

@@ -375,7 +375,8 @@ std::vector<Sound> RenderScore(const Recipe& recipe) {
                             volume.points.emplace_back(end, last.second);
                             volume.points.emplace_back(end + release.first - last.first, release.second);
                         }
-                        Mix(note, RenderLayer(layer, hz / instrument->base, 0, 17 * ++number, holds ? &volume : nullptr), size_t(layer.at * Rate), Gain(layer.db), false);
+                        Mix(note, RenderLayer(layer, hz / instrument->base, 0, 17 * ++number, holds ? &volume : nullptr), size_t(layer.at * Rate),
+                            Gain(layer.db), false);
                     }
                     const float gain = Gain(-20 - Loudness(note));
                     for (float& x : note) x *= gain;

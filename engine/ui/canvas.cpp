@@ -22,8 +22,7 @@ std::vector<Canvas*>& Canvases() {
 /// Roots in the order in which they are drawn. One below another canvas belongs to that.
 template<class Visit> void ForEachRoot(Visit&& visit) {
     for (const Canvas* canvas : Canvases())
-        if (const SceneObject* parent = canvas->Object().Parent(); !parent || !parent->GetInParents<Canvas>())
-            visit(const_cast<Canvas&>(*canvas));
+        if (const SceneObject* parent = canvas->Object().Parent(); !parent || !parent->GetInParents<Canvas>()) visit(const_cast<Canvas&>(*canvas));
 }
 
 Painter& ThePainter() {
@@ -63,8 +62,7 @@ struct Search {
             if (widget && widget->ShownOpacity() < 0.01f) continue; // what can't be seen can't be pressed
             const int own = parts.canvas ? parts.canvas->order : order + (widget ? widget->lift : 0);
             const bool takes = touchable && (!parts.opacity || parts.opacity->isTouchable);
-            if (widget && takes && own >= foundOrder && (widget->isTouchable || parts.takesPointer) &&
-                Touches(*widget, parts.takesPointer)) {
+            if (widget && takes && own >= foundOrder && (widget->isTouchable || parts.takesPointer) && Touches(*widget, parts.takesPointer)) {
                 found = widget;
                 foundOrder = own;
                 isButton = parts.takesPointer;
@@ -134,9 +132,16 @@ void Canvas::LayoutNow() {
     ForEachRoot([&](Canvas& canvas) {
         canvas._width = float(Renderer::Width()) / scale;
         canvas._height = float(Renderer::Height()) / scale;
-        Layout(canvas.GetTransform(),
-               {{}, canvas._width, canvas._height, notch.left / scale, notch.right / scale, 1, canvas.order, Color::Hex(0xFFF0D2),
-                Painter::Everything, false});
+        Layout(canvas.GetTransform(), {{},
+                                       canvas._width,
+                                       canvas._height,
+                                       notch.left / scale,
+                                       notch.right / scale,
+                                       1,
+                                       canvas.order,
+                                       Color::Hex(0xFFF0D2),
+                                       Painter::Everything,
+                                       false});
     });
     Widget::_pass = 0;
     const auto below = [](const Sheet& a, const Sheet& b) { return a.order != b.order ? a.order < b.order : a.place < b.place; };
@@ -164,8 +169,7 @@ void Canvas::Layout(Transform& parent, const Around& around) {
         } else if (parts.widget == content) {
             Around scrolled = around;
             const float offset = whole.scroll->Offset();
-            scrolled.place =
-                around.place * (whole.scroll->isHorizontal ? Affine{1, 0, 0, 1, -offset, 0} : Affine{1, 0, 0, 1, 0, offset});
+            scrolled.place = around.place * (whole.scroll->isHorizontal ? Affine{1, 0, 0, 1, -offset, 0} : Affine{1, 0, 0, 1, 0, offset});
             LayoutWidget(*parts.widget, parts, scrolled, inside);
         } else {
             LayoutWidget(*parts.widget, parts, around, inside);
@@ -211,14 +215,12 @@ void Canvas::LayoutWidget(Widget& widget, const Parts& parts, const Around& arou
     Vec2 size = widget._given.x >= 0 ? widget._given : widget.size;
     if (widget._given.x < 0 && parts.group && (parts.group->fitsWidth || parts.group->fitsHeight))
         size = widget.PreferredSize(across == Hold::Both ? room - 2 * widget.offset.x : size.x);
-    const float x = left + Begin(across, room, widget.offset.x, size.x),
-                y = Begin(Upwards(widget.anchor), around.height, widget.offset.y, size.y);
+    const float x = left + Begin(across, room, widget.offset.x, size.x), y = Begin(Upwards(widget.anchor), around.height, widget.offset.y, size.y);
 
     const Transform& transform = widget.GetTransform();
     const Vec3 shift = transform.LocalPosition(), scale = transform.LocalScale();
     const Quat turn = transform.LocalRotation();
-    const float angle = turn.z == 0 ? 0 : 2 * std::atan2(turn.z, turn.w), c = angle == 0 ? 1 : std::cos(angle),
-                s = angle == 0 ? 0 : std::sin(angle);
+    const float angle = turn.z == 0 ? 0 : 2 * std::atan2(turn.z, turn.w), c = angle == 0 ? 1 : std::cos(angle), s = angle == 0 ? 0 : std::sin(angle);
     const Affine about{c * scale.x, s * scale.x, -s * scale.y, c * scale.y, x + size.x / 2 + shift.x, y + size.y / 2 + shift.y};
     widget._width = size.x;
     widget._height = size.y;
@@ -239,8 +241,7 @@ void Canvas::LayoutWidget(Widget& widget, const Parts& parts, const Around& arou
     constexpr float Overhang = 100;
     const float pixels = Scale();
     const Affine onPicture = Affine{pixels, 0, 0, pixels, 0, 0} * widget._place;
-    const Painter::Clip seen =
-        Painter::Cut(onPicture, {-Overhang, -Overhang, size.x + 2 * Overhang, size.y + 2 * Overhang}, around.clip);
+    const Painter::Clip seen = Painter::Cut(onPicture, {-Overhang, -Overhang, size.x + 2 * Overhang, size.y + 2 * Overhang}, around.clip);
     if (widget.IsEnabled() && widget._shownOpacity > 0.001f && seen[0] < seen[2] && seen[1] < seen[3])
         sheets.push_back({inside.order, uint32_t(sheets.size()), &widget, around.clip});
     if (parts.mask) inside.clip = Painter::Cut(onPicture, {0, 0, size.x, size.y}, around.clip);

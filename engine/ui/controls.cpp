@@ -60,8 +60,7 @@ void Button::Click() {
     onClick();
     if (!self || _call.empty()) return;
     const auto open = _call.find('(');
-    CallMethod(open == std::string::npos ? std::string_view{}
-                                         : std::string_view(_call).substr(open + 1, _call.rfind(')') - open - 1));
+    CallMethod(open == std::string::npos ? std::string_view{} : std::string_view(_call).substr(open + 1, _call.rfind(')') - open - 1));
 }
 
 void Button::CallMethod(std::string_view argument) {
@@ -122,8 +121,7 @@ void Toggle::OnPointerUp(Vec2, bool inside) {
 }
 
 void Toggle::OnFrame() {
-    const float wanted = _isOn ? 1 : 0,
-                shown = _shown < 0 ? wanted : MoveTowards(_shown, wanted, Time::RealDelta() / ReleaseTime);
+    const float wanted = _isOn ? 1 : 0, shown = _shown < 0 ? wanted : MoveTowards(_shown, wanted, Time::RealDelta() / ReleaseTime);
     if (shown == _shown) return;
     _shown = shown;
     if (auto* box = Get<Box>()) box->style = _isOn ? "Done" : "Well";

@@ -52,7 +52,7 @@ protected:
     std::string _sound = "ui_press";
 
 private:
-    int _fingers = 0; // and keys that hold it
+    int _fingers = 0;   // and keys that hold it
     float _pressed = 0; // as its box shows it
 };
 

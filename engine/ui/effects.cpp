@@ -120,15 +120,13 @@ void CanvasParticles::Paint(Painter& painter) const {
     };
     const float turn = chance();
     for (int i = 0; i < count; ++i) {
-        const float angle = 2 * Pi * (turn + float(i) / float(count)), own = 0.75f + 0.25f * chance(),
-                    late = isRain ? chance() * life / 2 : 0;
+        const float angle = 2 * Pi * (turn + float(i) / float(count)), own = 0.75f + 0.25f * chance(), late = isRain ? chance() * life / 2 : 0;
         const float from = isRain ? chance() : 0.5f, spin = chance() - 0.5f, t = (_age - late) / (life - late);
         if (t < 0 || t > 1) continue;
         const float time = t * (life - late),
                     way = isRain ? 0 : speed * life * own * (1 - (1 - t) * (1 - t)) / 2; // they slow down
         const Vec2 place{Width() * from + std::cos(angle) * (isRain ? 40 * t : way),
-                         (isRain ? Height() - speed * own * time : Height() / 2 + std::sin(angle) * way) -
-                             fall * time * time / 2};
+                         (isRain ? Height() - speed * own * time : Height() / 2 + std::sin(angle) * way) - fall * time * time / 2};
         const float side = square * own * (isRain ? std::min(1.0f, 4 * (1 - t)) : 1 - t), roll = isRain ? spin * 12 * time : 0;
         painter.TurnedBox(place, roll, side, side * 0.2f, colors[size_t(i) % colors.size()]);
     }

@@ -69,7 +69,7 @@ public:
     std::vector<Color> colors = {Color::Hex(0xFFD21F)};
     int count = 8;
     float square = 20, speed = 500, life = 0.5f;
-    float fall = 0; ///< how fast they are drawn down, units a second, each second
+    float fall = 0;      ///< how fast they are drawn down, units a second, each second
     bool isRain = false; ///< they come from all along the upper edge
     bool playsOnEnable = false;
 

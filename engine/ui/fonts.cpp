@@ -14,10 +14,9 @@
 
 namespace Fonts {
 namespace {
-constexpr const char* FontFiles[] = {"/usr/share/fonts/truetype/open-sans/OpenSans-ExtraBoldItalic.ttf",
-                                     "/usr/share/fonts/truetype/open-sans/OpenSans-Bold.ttf",
-                                     "/usr/share/fonts/truetype/open-sans/OpenSans-CondBold.ttf",
-                                     "/usr/share/fonts/truetype/font-awesome/fontawesome-webfont.ttf"};
+constexpr const char* FontFiles[] = {
+    "/usr/share/fonts/truetype/open-sans/OpenSans-ExtraBoldItalic.ttf", "/usr/share/fonts/truetype/open-sans/OpenSans-Bold.ttf",
+    "/usr/share/fonts/truetype/open-sans/OpenSans-CondBold.ttf", "/usr/share/fonts/truetype/font-awesome/fontawesome-webfont.ttf"};
 constexpr int MeasuredSize = 512; // the library measures in whole pixels: fine enough at this size
 
 struct State {
@@ -158,11 +157,7 @@ uint32_t IconLetter(std::string_view name) {
 
 uint32_t TakeLetter(std::string_view& text) {
     const uint8_t first = uint8_t(text[0]);
-    const size_t more = first < 0x80             ? 0
-                        : (first & 0xE0) == 0xC0 ? 1
-                        : (first & 0xF0) == 0xE0 ? 2
-                        : (first & 0xF8) == 0xF0 ? 3
-                                                 : SIZE_MAX;
+    const size_t more = first < 0x80 ? 0 : (first & 0xE0) == 0xC0 ? 1 : (first & 0xF0) == 0xE0 ? 2 : (first & 0xF8) == 0xF0 ? 3 : SIZE_MAX;
     bool isWhole = more < text.size();
     uint32_t letter = more == 0 ? first : first & (0x3Fu >> (more & 3));
     for (size_t i = 1; isWhole && i <= more; ++i) {

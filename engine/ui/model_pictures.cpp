@@ -37,8 +37,7 @@ void Fit(Transform& eye, const Transform& place, const ModelData& model, float l
     std::vector<Vec3> points; // as the camera sees them
     for (const ModelPart& part : model.parts)
         for (const MeshVertex& vertex : part.mesh->vertices)
-            points.push_back(look.Inverse() *
-                             (place.LocalRotation() * (part.hinge + part.turn * (vertex.position * part.scale))));
+            points.push_back(look.Inverse() * (place.LocalRotation() * (part.hinge + part.turn * (vertex.position * part.scale))));
     if (points.empty()) return;
     Bounds bounds{points.front(), points.front()};
     for (const Vec3 point : points) bounds.Add(point);
@@ -85,12 +84,11 @@ std::shared_ptr<RenderTarget> Get(std::string_view name, View view, bool isLarge
     }();
     (void)joined;
     const int size = isLarge ? LargeSize : Size;
-    const auto found = std::ranges::find_if(
-        All(), [&](const auto& each) { return each->view == view && each->name == name && each->target->Width() == size; });
+    const auto found =
+        std::ranges::find_if(All(), [&](const auto& each) { return each->view == view && each->name == name && each->target->Width() == size; });
     if (found != All().end()) return (*found)->target;
 
-    auto picture =
-        std::make_shared<Picture>(Picture{std::string(name), view, {}, std::make_shared<RenderTarget>(size, size, true, true)});
+    auto picture = std::make_shared<Picture>(Picture{std::string(name), view, {}, std::make_shared<RenderTarget>(size, size, true, true)});
     const auto sign = name.find('#');
     picture->wish.file = Trim(name.substr(0, sign));
     if (Color paint; sign != std::string_view::npos && ParseValue(paint, name.substr(sign))) picture->wish.paint = paint;

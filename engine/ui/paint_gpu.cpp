@@ -116,14 +116,12 @@ struct Part {
 
 void Start() {
     std::string fragment = FragmentHead; // samplers can't be chosen by a number that changes
-    for (int i = 0; i < Painter::PicturesACall; ++i)
-        fragment += Format("    if (slot == {}) return texture(pictures[{}], at);\n", i, i);
+    for (int i = 0; i < Painter::PicturesACall; ++i) fragment += Format("    if (slot == {}) return texture(pictures[{}], at);\n", i, i);
     gl.program = LinkProgram(Vertex, fragment + FragmentMain);
     glUseProgram(gl.program);
     gl.pictureSize = glGetUniformLocation(gl.program, "pictureSize");
     glUniform1i(glGetUniformLocation(gl.program, "letters"), 0);
-    for (int i = 0; i < Painter::PicturesACall; ++i)
-        glUniform1i(glGetUniformLocation(gl.program, Format("pictures[{}]", i).c_str()), 1 + i);
+    for (int i = 0; i < Painter::PicturesACall; ++i) glUniform1i(glGetUniformLocation(gl.program, Format("pictures[{}]", i).c_str()), 1 + i);
     glGenVertexArrays(1, &gl.array);
     glGenBuffers(1, &gl.buffer);
     glGenTextures(1, &gl.atlas);

@@ -22,17 +22,14 @@ void Painter::SetPlace(const Affine& place, float opacity, const Clip& clip) {
 
 Painter::Clip Painter::Cut(const Affine& toPixels, Rect rect, const Clip& clip) {
     Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
-    for (const Vec2 corner : {Vec2{rect.x, rect.y},
-                              {rect.x + rect.width, rect.y},
-                              {rect.x, rect.y + rect.height},
-                              {rect.x + rect.width, rect.y + rect.height}}) {
+    for (const Vec2 corner :
+         {Vec2{rect.x, rect.y}, {rect.x + rect.width, rect.y}, {rect.x, rect.y + rect.height}, {rect.x + rect.width, rect.y + rect.height}}) {
         const Vec2 p = toPixels * corner;
         low = {std::min(low.x, p.x), std::min(low.y, p.y)};
         high = {std::max(high.x, p.x), std::max(high.y, p.y)};
     }
     const auto whole = [](float v) { return int16_t(std::clamp(std::round(v), -32768.0f, 32767.0f)); };
-    return {std::max(clip[0], whole(low.x)), std::max(clip[1], whole(low.y)), std::min(clip[2], whole(high.x)),
-            std::min(clip[3], whole(high.y))};
+    return {std::max(clip[0], whole(low.x)), std::max(clip[1], whole(low.y)), std::min(clip[2], whole(high.x)), std::min(clip[3], whole(high.y))};
 }
 
 std::array<uint8_t, 4> Painter::Pack(Color color) const {
@@ -86,8 +83,7 @@ void Painter::Box(Rect rect, const BoxLook& look) {
     rect = Snapped(rect);
     if (rect.width <= 0 || rect.height <= 0 || _opacity <= 0) return;
     const float rim = 1 / std::max(_stretch, 1e-3f); // room for the soft edge
-    PaintQuad& quad =
-        Add(PaintQuad::Box, {rect.x - rim, rect.y - rim}, {rect.width + 2 * rim, rect.height + 2 * rim}, look.above, look.below);
+    PaintQuad& quad = Add(PaintQuad::Box, {rect.x - rim, rect.y - rim}, {rect.width + 2 * rim, rect.height + 2 * rim}, look.above, look.below);
     const float x = rect.width / 2 * _stretch, y = rect.height / 2 * _stretch;
     const float parts[] = {x, y, std::min({look.radius * _stretch, x, y}), look.edge * _stretch};
     std::ranges::copy(parts, quad.part);
@@ -154,8 +150,8 @@ void Painter::Letter(Vec2 pen, Face face, float size, uint32_t letter, Color col
     const float unit = size / float(pixels);
     // A sharp line to stand on; along it whole pixels would tear small words apart.
     if (_isStraight) pen.y = (std::round(pen.y * _scale + _place.y) - _place.y) / _scale;
-    PaintQuad& quad = Add(PaintQuad::Letter, {pen.x + glyph.x * unit, pen.y + glyph.y * unit},
-                          {glyph.width * unit, glyph.height * unit}, color, color);
+    PaintQuad& quad =
+        Add(PaintQuad::Letter, {pen.x + glyph.x * unit, pen.y + glyph.y * unit}, {glyph.width * unit, glyph.height * unit}, color, color);
     const float parts[] = {glyph.u0, glyph.v1, glyph.u1, glyph.v0};
     std::ranges::copy(parts, quad.part);
     quad.share = share;

@@ -15,10 +15,10 @@ struct PaintQuad {
     enum Kind : uint8_t { Box, Letter, Picture, Tooth, Outside };
 
     float corner[2], right[2], up[2]; ///< pixels; of the lower left corner, then ways along its edges
-    float part[4]; ///< of a box: half its size, radius, width of its edge, in pixels; of a hole: middle, half its
-                   ///< size; else of the picture
-    float share; ///< of its turn around the middle, clockwise from the top, 0 to 1; of a hole: radius
-    int16_t clip[4]; ///< left, bottom, right, top: pixels outside aren't touched
+    float part[4];                    ///< of a box: half its size, radius, width of its edge, in pixels; of a hole: middle, half its
+                                      ///< size; else of the picture
+    float share;                      ///< of its turn around the middle, clockwise from the top, 0 to 1; of a hole: radius
+    int16_t clip[4];                  ///< left, bottom, right, top: pixels outside aren't touched
     std::array<uint8_t, 4> above, below, edge;
     uint8_t kind, corners, slot, unused;
 };

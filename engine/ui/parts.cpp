@@ -8,16 +8,7 @@
 #include <typeinfo>
 
 namespace {
-enum Kind : uint16_t {
-    IsWidget = 1,
-    IsGroup = 2,
-    IsOpacity = 4,
-    IsMask = 8,
-    IsScroll = 16,
-    IsButton = 32,
-    IsCanvas = 64,
-    IsTarget = 128
-};
+enum Kind : uint16_t { IsWidget = 1, IsGroup = 2, IsOpacity = 4, IsMask = 8, IsScroll = 16, IsButton = 32, IsCanvas = 64, IsTarget = 128 };
 
 uint16_t Find(const Component& component) {
     const auto is = [&]<class T>(const T*, Kind kind) { return dynamic_cast<const T*>(&component) ? int(kind) : 0; };

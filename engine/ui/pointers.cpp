@@ -65,8 +65,7 @@ template<class Call> void TellScene(const Ref<IScenePointer>& scene, Call&& call
 
 bool WantsDrag(const SceneObject& object, Vec2 way) {
     for (const auto& component : object.Components())
-        if (const auto* target = dynamic_cast<const PointerTarget*>(component.get());
-            target && target->IsRunning() && target->WantsDrag(way))
+        if (const auto* target = dynamic_cast<const PointerTarget*>(component.get()); target && target->IsRunning() && target->WantsDrag(way))
             return true;
     return false;
 }
@@ -157,9 +156,8 @@ void UpdateKeys() {
     for (Button* each : buttons) {
         const Ref<Button> button = each;
         if (!button || !button->IsRunning()) continue;
-        const auto key = std::ranges::find_if(button->Keys(), [](const std::string& each) {
-            return Input::KeyDown(each) && (!TextInput::HasKeyboard() || each == "Escape");
-        });
+        const auto key = std::ranges::find_if(
+            button->Keys(), [](const std::string& each) { return Input::KeyDown(each) && (!TextInput::HasKeyboard() || each == "Escape"); });
         if (key == button->Keys().end() || !Reachable(button->Object())) continue;
         keyPresses.push_back({*key, button});
         Guarded(*button, [&] { button->OnPointerDown({}); });

@@ -11,7 +11,7 @@ COMPONENT(ScrollView)
 COMPONENT(ScrollBar)
 
 namespace {
-constexpr float Notch = 120; // units a notch of the wheel
+constexpr float Notch = 120;       // units a notch of the wheel
 constexpr float Resistance = 0.4f; // beyond its ends a list follows the finger so far
 }
 
@@ -82,8 +82,7 @@ void ScrollView::OnDisabled() {
 
 void ScrollView::OnFrame() {
     const auto* widget = Get<Widget>();
-    if (widget && Input::Wheel() != 0 && Pointers::IsOver(*widget))
-        SetOffset(std::clamp(_offset - Input::Wheel() * Notch, 0.0f, Range()));
+    if (widget && Input::Wheel() != 0 && Pointers::IsOver(*widget)) SetOffset(std::clamp(_offset - Input::Wheel() * Notch, 0.0f, Range()));
     const float time = Time::RealDelta();
     if (_isDragged) {
         _speed *= std::exp(-12 * time); // a finger that rests before it is lifted doesn't throw the list
@@ -122,8 +121,7 @@ void ScrollBar::OnFrame() {
     auto* handle = object ? object->Get<Widget>() : nullptr;
     const auto *track = Get<Widget>(), *window = _view ? _view->Get<Widget>() : nullptr;
     if (!handle || !track || !window) return;
-    const float length = _view->isHorizontal ? track->Width() : track->Height(),
-                seen = _view->isHorizontal ? window->Width() : window->Height();
+    const float length = _view->isHorizontal ? track->Width() : track->Height(), seen = _view->isHorizontal ? window->Width() : window->Height();
     const float own = seen > 0 ? std::max(length * seen / (seen + _view->Range()), 24.0f) : length, at = (length - own) * Value();
     handle->anchor = Anchor::TL;
     handle->offset = _view->isHorizontal ? Vec2{at, 0} : Vec2{0, at};

@@ -77,8 +77,7 @@ private:
     }
 
     void Add(std::string_view part) {
-        while (!part.empty())
-            _pieces.push_back({Fonts::TakeLetter(part), _open.back().face, _open.back().share, _open.back().look});
+        while (!part.empty()) _pieces.push_back({Fonts::TakeLetter(part), _open.back().face, _open.back().share, _open.back().look});
     }
 
     bool Tag(std::string_view tag) {
@@ -215,19 +214,16 @@ private:
     }
 
     void Align() {
-        const float width = _source.width > 0 ? _source.width : _set.size.x,
-                    height = _source.height > 0 ? _source.height : _set.size.y;
+        const float width = _source.width > 0 ? _source.width : _set.size.x, height = _source.height > 0 ? _source.height : _set.size.y;
         const auto place = [](int align, float room) { return align < 0 ? 0 : align > 0 ? room : room / 2; };
         float y = place(_source.alignUp, height - _set.size.y) + _set.size.y;
         for (const Line& line : _lines) {
             float x = place(_source.align, width - line.width * _size);
-            const float high = line.share * LineHeight * _size,
-                        base = y - high / 2 - Fonts::CapitalHeight / 2 * line.share * _size;
+            const float high = line.share * LineHeight * _size, base = y - high / 2 - Fonts::CapitalHeight / 2 * line.share * _size;
             for (size_t i = line.first; i < line.end; ++i) {
                 const Piece& piece = _pieces[i];
                 if (i > line.first) x += piece.before * _size;
-                if (piece.letter != ' ')
-                    _set.letters.push_back({piece.letter, piece.face, piece.share * _size, {x, base}, piece.look});
+                if (piece.letter != ' ') _set.letters.push_back({piece.letter, piece.face, piece.share * _size, {x, base}, piece.look});
                 x += piece.advance * _size;
             }
             y -= high;
@@ -244,9 +240,9 @@ private:
 };
 
 bool Text::IsFresh(const Source& source, float width, float height) const {
-    return source.width == width && source.height == height && source.fontSize == fontSize && source.face == face &&
-           source.align == align && source.alignUp == alignUp && source.lines == lines && source.isUpper == isUpper &&
-           source.partsThousands == partsThousands && source.text == text;
+    return source.width == width && source.height == height && source.fontSize == fontSize && source.face == face && source.align == align &&
+           source.alignUp == alignUp && source.lines == lines && source.isUpper == isUpper && source.partsThousands == partsThousands &&
+           source.text == text;
 }
 
 const Text::Setting& Text::Set(Setting& setting, float width, float height) const {
@@ -283,8 +279,7 @@ std::string Text::LinkAt(Vec2 point) const {
     const Setting& setting = Set(_shown, Width(), Height());
     for (size_t i = 0; i < setting.letters.size(); ++i) {
         const Letter& letter = setting.letters[i];
-        const float top = letter.pen.y + letter.size * 0.95f,
-                    right = letter.pen.x + Fonts::Advance(letter.face, letter.letter) * letter.size;
+        const float top = letter.pen.y + letter.size * 0.95f, right = letter.pen.x + Fonts::Advance(letter.face, letter.letter) * letter.size;
         const std::string& link = setting.looks[size_t(letter.look)].link;
         // Up to the next letter of the same link: blanks belong to it.
         const bool goesOn = i + 1 < setting.letters.size() && setting.letters[i + 1].pen.y == letter.pen.y &&

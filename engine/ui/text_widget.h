@@ -13,13 +13,13 @@ class Text : public Widget {
 public:
     Face face = Face::Text;
     float fontSize = 34;
-    int align = 0; ///< -1 left, 0 middle, 1 right
-    int alignUp = 0; ///< 1 top, 0 middle, -1 bottom
-    std::optional<Color> color; ///< else that of the box around it
-    float outline = 0; ///< width of the dark line around the letters
-    float shadow = 0; ///< a dark copy so much lower
-    int lines = 2; ///< at most; 0: as many as needed
-    bool isUpper = false; ///< display text always is, but for units: "6 s"
+    int align = 0;               ///< -1 left, 0 middle, 1 right
+    int alignUp = 0;             ///< 1 top, 0 middle, -1 bottom
+    std::optional<Color> color;  ///< else that of the box around it
+    float outline = 0;           ///< width of the dark line around the letters
+    float shadow = 0;            ///< a dark copy so much lower
+    int lines = 2;               ///< at most; 0: as many as needed
+    bool isUpper = false;        ///< display text always is, but for units: "6 s"
     bool partsThousands = false; ///< by a thin gap
 
     const std::string& GetText() const { return text; }

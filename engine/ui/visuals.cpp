@@ -49,9 +49,7 @@ const Style& Box::GetStyle() const {
 
 void Box::Paint(Painter& painter) const {
     const Style& look = GetStyle();
-    const Color top = fill.value_or(look.fill), bottom = fillBelow ? *fillBelow
-                                                         : fill    ? *fill
-                                                                   : look.fillBelow.value_or(look.fill);
+    const Color top = fill.value_or(look.fill), bottom = fillBelow ? *fillBelow : fill ? *fill : look.fillBelow.value_or(look.fill);
     Painter::BoxLook face{Times(top, alpha), Times(bottom, alpha), radius, 0, {}, corners};
     if (lip > 0) {
         const Color shade = Times(look.lip, alpha);
@@ -95,7 +93,8 @@ void Image::Paint(Painter& painter) const {
         _known = {picture, revision, 0, nullptr};
         if (picture.starts_with("icon:")) _known.icon = Fonts::IconLetter(std::string_view(picture).substr(5));
         else if (picture.starts_with("model:") || picture.starts_with("front:"))
-            _known.target = ModelPictures::Get(std::string_view(picture).substr(6), picture.starts_with("front:") ? ModelPictures::View::Front : ModelPictures::View::Side,
+            _known.target = ModelPictures::Get(std::string_view(picture).substr(6),
+                                               picture.starts_with("front:") ? ModelPictures::View::Front : ModelPictures::View::Side,
                                                std::min(Width(), Height()) > 300);
         else if (picture != "disc" && picture != "box") {
             const auto [made, isNew] = pictures.try_emplace(picture);
@@ -108,16 +107,12 @@ void Image::Paint(Painter& painter) const {
     if (fill < 1 && !isRadial) painter.SetClip(painter.Cut(isUpward ? Rect{0, 0, w, h * fill} : Rect{0, 0, w * fill, h}));
     if (_known.icon) {
         const float size = std::min(w, h);
-        painter.Letter({(w - Fonts::Advance(Face::Icon, _known.icon) * size) / 2, (h - Fonts::CapitalHeight * size) / 2},
-                       Face::Icon, size, _known.icon, color.value_or(InkAround()), turn);
+        painter.Letter({(w - Fonts::Advance(Face::Icon, _known.icon) * size) / 2, (h - Fonts::CapitalHeight * size) / 2}, Face::Icon, size,
+                       _known.icon, color.value_or(InkAround()), turn);
     } else if (picture == "disc" || picture == "box") {
-        painter.Box({0, 0, w, h}, {color.value_or(InkAround()),
-                                   color.value_or(InkAround()),
-                                   picture == "disc" ? std::min(w, h) / 2 : 0,
-                                   0,
-                                   {},
-                                   Corners::All,
-                                   turn});
+        painter.Box(
+            {0, 0, w, h},
+            {color.value_or(InkAround()), color.value_or(InkAround()), picture == "disc" ? std::min(w, h) / 2 : 0, 0, {}, Corners::All, turn});
     } else if (_known.target && _known.target->Texture()) {
         painter.Picture({0, 0, w, h}, _known.target->Texture(), color.value_or(Color{}), turn);
     } else if (!_known.target) {
@@ -198,9 +193,9 @@ bool Bar::SetAnimated(AnimatedProperty property, const Color& in) {
 
 namespace {
 constexpr float Wide = 0.86f, Long = 0.78f; // of the tooth's size
-constexpr float Rooted = 0.06f; // hidden in the jaw
-constexpr float Apart = 0.94f; // where each stands for itself
-constexpr float Margin = 28; // a window's round corners stay free
+constexpr float Rooted = 0.06f;             // hidden in the jaw
+constexpr float Apart = 0.94f;              // where each stands for itself
+constexpr float Margin = 28;                // a window's round corners stay free
 }
 
 void Teeth::PaintJaw(Painter& painter, float left, float right, float y, float tooth, bool pointsUp, bool isFull, Color color) {
@@ -209,8 +204,7 @@ void Teeth::PaintJaw(Painter& painter, float left, float right, float y, float t
     const Painter::Clip whole = painter.GetClip();
     painter.SetClip(painter.Cut({left, pointsUp ? y : y - high, width, high}));
     float x = (left + right - float(count) * step) / 2;
-    for (int i = 0; i < count; ++i, x += step)
-        painter.Tooth({x, pointsUp ? y - root : y + root - high, step, high}, pointsUp, color);
+    for (int i = 0; i < count; ++i, x += step) painter.Tooth({x, pointsUp ? y - root : y + root - high, step, high}, pointsUp, color);
     painter.SetClip(whole);
 }
 
@@ -224,9 +218,7 @@ void Teeth::Paint(Painter& painter) const {
     for (int i = 0; i < count; ++i, x += step) painter.Tooth({x, (Height() - high) / 2, tooth * Wide, high}, pointsUp, color);
 }
 
-Vec2 Teeth::Measure(float width) const {
-    return count == 0 ? Widget::Measure(width) : Vec2{float(count) * tooth * Apart, size.y};
-}
+Vec2 Teeth::Measure(float width) const { return count == 0 ? Widget::Measure(width) : Vec2{float(count) * tooth * Apart, size.y}; }
 
 bool OpacityGroup::GetAnimated(AnimatedProperty property, Color& value) const {
     switch (property) {

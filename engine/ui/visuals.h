@@ -25,12 +25,12 @@ class Box : public Widget {
 public:
     std::string style = "Tile";
     float radius = 24;
-    Corners corners = Corners::All; ///< those that are round
-    float lip = 0; ///< hangs below the rectangle, outside its height
-    float edge = 0; ///< width of a line inside the rim
+    Corners corners = Corners::All;                  ///< those that are round
+    float lip = 0;                                   ///< hangs below the rectangle, outside its height
+    float edge = 0;                                  ///< width of a line inside the rim
     std::optional<Color> fill, fillBelow, edgeColor; ///< in place of the style's
-    float alpha = 1; ///< of the fill alone
-    float pressed = 0; ///< 0 up, 1 down by its lip less 2, or a little without one; a button writes it
+    float alpha = 1;                                 ///< of the fill alone
+    float pressed = 0;                               ///< 0 up, 1 down by its lip less 2, or a little without one; a button writes it
 
     const Style& GetStyle() const;
 
@@ -54,7 +54,7 @@ class Image : public Widget {
 public:
     std::string picture;
     std::optional<Color> color;
-    float fill = 1; ///< share that is shown, 0 to 1
+    float fill = 1;        ///< share that is shown, 0 to 1
     bool isRadial = false; ///< clockwise from the top, else from the left
     bool isUpward = false; ///< from below
 
@@ -90,7 +90,7 @@ public:
     float value = 1;
     std::optional<float> second; ///< a longer fill behind the first
     Color color = Color::Hex(0xFF6A13), secondColor = Color::Hex(0x26CF26), track = Color::Hex(0x06191E);
-    float edge = 0; ///< of the track around the fill
+    float edge = 0;     ///< of the track around the fill
     float glide = 0.3f; ///< seconds to a new value; 0: at once
 
     void SetValue(float share) { value = Clamp01(share); }
@@ -116,13 +116,12 @@ public:
     float tooth = 52;
     bool pointsUp = false;
     bool isFull = false; ///< from edge to edge, cut off there
-    int count = 0; ///< so many whole ones, as the mark of a tier; 0: a jaw, as many as fit
+    int count = 0;       ///< so many whole ones, as the mark of a tier; 0: a jaw, as many as fit
     Color color = Color::Hex(0xFFF0D2);
     FIELDS_OF(Widget, tooth, pointsUp, isFull, count, color)
 
     /// Along the edge of a jaw from `left` to `right` at the height `y`.
-    static void PaintJaw(Painter& painter, float left, float right, float y, float tooth, bool pointsUp, bool isFull,
-                         Color color);
+    static void PaintJaw(Painter& painter, float left, float right, float y, float tooth, bool pointsUp, bool isFull, Color color);
 
 protected:
     void Paint(Painter& painter) const override;

@@ -59,9 +59,7 @@ bool Widget::GetAnimated(AnimatedProperty property, Color& value) const {
     switch (property) {
     case AnimatedProperty::Opacity: value = {opacity, 0, 0, 0}; return true;
     case AnimatedProperty::Size: value = {size.x, size.y, 0, 0}; return true;
-    case AnimatedProperty::Touchable:
-        value = {float(isTouchable), 0, 0, 0};
-        return !Parts(Object()).opacity; // that one speaks for all
+    case AnimatedProperty::Touchable: value = {float(isTouchable), 0, 0, 0}; return !Parts(Object()).opacity; // that one speaks for all
     case AnimatedProperty::Interactable: value = {float(isInteractable), 0, 0, 0}; return !Parts(Object()).button;
     default: return false;
     }
@@ -131,8 +129,7 @@ Vec2 Grid::Arrange(float width, float height, bool place) const {
     (void)height;
     int count = 0;
     ForEachWidget(Object(), [&](const Widget&) { ++count; });
-    const int fit = std::max(1, int((width - 2 * margin.x + gap) / (cell.x + gap) + 0.001f)),
-              across = columns > 0 ? columns : fit;
+    const int fit = std::max(1, int((width - 2 * margin.x + gap) / (cell.x + gap) + 0.001f)), across = columns > 0 ? columns : fit;
     const int rows = (count + across - 1) / across, used = std::min(across, count);
     if (place) {
         int i = 0;
@@ -141,6 +138,5 @@ Vec2 Grid::Arrange(float width, float height, bool place) const {
             ++i;
         });
     }
-    return {2 * margin.x + float(std::max(used, 1)) * (cell.x + gap) - gap,
-            2 * margin.y + float(std::max(rows, 1)) * (cell.y + gap) - gap};
+    return {2 * margin.x + float(std::max(used, 1)) * (cell.x + gap) - gap, 2 * margin.y + float(std::max(rows, 1)) * (cell.y + gap) - gap};
 }

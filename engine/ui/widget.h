@@ -27,12 +27,12 @@ public:
     Anchor anchor = Anchor::C;
     Vec2 offset;
     Vec2 size = {100, 100};
-    Vec2 minSize; ///< groups and fitting don't make it smaller
+    Vec2 minSize;      ///< groups and fitting don't make it smaller
     float stretch = 0; ///< its share of the room that a row or column has left; it also gives way first
     float opacity = 1;
-    bool isTouchable = false; ///< takes the pointer from what lies below; buttons and the like do so in any case
+    bool isTouchable = false;   ///< takes the pointer from what lies below; buttons and the like do so in any case
     bool isInteractable = true; ///< whether it and what lies on it answer a touch
-    int lift = 0; ///< raises this branch above all of a lower order, on other canvases too
+    int lift = 0;               ///< raises this branch above all of a lower order, on other canvases too
 
     /// As laid out last, in units of the canvas: x to the right, y up.
     float Width() const { return _width; }

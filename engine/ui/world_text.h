@@ -7,13 +7,13 @@
 /// A line of text or an icon in the world, its middle where the object is.
 class WorldText : public Component, public IAnimatable {
 public:
-    std::string text;    ///< of the icon face: the name of an icon
+    std::string text; ///< of the icon face: the name of an icon
     Face face = Face::Display;
-    float size = 0.6f;   ///< units
+    float size = 0.6f; ///< units
     Color color;
     std::optional<Color> edge = Color::Hex(0x2A2438); ///< a line around the letters
-    bool isFlat = false; ///< in the object's own plane, read along its z axis; else it faces the camera
-    int order = 12;      ///< as a mark's: above bars; at 0 the world can hide it
+    bool isFlat = false;                              ///< in the object's own plane, read along its z axis; else it faces the camera
+    int order = 12;                                   ///< as a mark's: above bars; at 0 the world can hide it
 
     bool GetAnimated(AnimatedProperty property, Color& value) const override;
     bool SetAnimated(AnimatedProperty property, const Color& value) override;

@@ -42,10 +42,9 @@ Routine CarBossScorpion::Begin() {
 void CarBossScorpion::ActivateGun() {
     if (std::exchange(_isGunActivated, true)) return;
     _gun->Object().SetActive(true);
-    _gun->Init(_funcGetActors, Team(), _bulletType, _shootingRateSec, _damage, _shootingRadius,
-               [self = Ref<CarBossScorpion>(this)](Vec3 point) {
-                   if (self) self->OnBulletLanded(point);
-               });
+    _gun->Init(_funcGetActors, Team(), _bulletType, _shootingRateSec, _damage, _shootingRadius, [self = Ref<CarBossScorpion>(this)](Vec3 point) {
+        if (self) self->OnBulletLanded(point);
+    });
     _gun->Activate(true);
 }
 void CarBossScorpion::DeActivateGun() {
@@ -67,8 +66,7 @@ Routine CarBossScorpion::AimLogic() {
 Vec3 CarBossScorpion::FindAim() const {
     const Vec3 target = TargetToMove->Position();
     if (Angle(Forward(), target - Position()) >= _maxAngleRotateGum) return Position() + Forward() * DistToTarget();
-    return DistToTarget() > _minDistanceToPredictionTargetPos ? target + TargetToMove->Forward() * _predictionForwardMultyplay
-                                                              : target;
+    return DistToTarget() > _minDistanceToPredictionTargetPos ? target + TargetToMove->Forward() * _predictionForwardMultyplay : target;
 }
 
 void CarBossScorpion::OnBulletLanded(Vec3 point) {

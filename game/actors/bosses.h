@@ -30,8 +30,8 @@ public:
     void DeActivateGun();
     void KillCompletely() override;
 
-    FIELDS_OF(AbstractCarBoss, _gun, _bulletType, _shootingRateSec, _damage, _shootingRadius, _trapType,
-              _predictionForwardMultyplay, _minDistanceToPredictionTargetPos, _maxAngleRotateGum)
+    FIELDS_OF(AbstractCarBoss, _gun, _bulletType, _shootingRateSec, _damage, _shootingRadius, _trapType, _predictionForwardMultyplay,
+              _minDistanceToPredictionTargetPos, _maxAngleRotateGum)
 
 protected:
     void OnEnabled() override;
@@ -57,9 +57,9 @@ class CarBossSpider : public AbstractCarBoss {
 public:
     void KillCompletely() override;
 
-    FIELDS_OF(AbstractCarBoss, generateEnemyType, pointGenerateEnemy, timeToGenerateEnemy, timeToGenerateEnemyPerSpawn,
-              minEnemyPerSpawn, maxEnemyPerSpawn, countEnemiesSpawnAfterDeadBoss, timeToGenerateEnemyPerSpawn_AfterDeadBoss,
-              MinAngleX, MaxAngleX, ExplosionEnemiesForce)
+    FIELDS_OF(AbstractCarBoss, generateEnemyType, pointGenerateEnemy, timeToGenerateEnemy, timeToGenerateEnemyPerSpawn, minEnemyPerSpawn,
+              maxEnemyPerSpawn, countEnemiesSpawnAfterDeadBoss, timeToGenerateEnemyPerSpawn_AfterDeadBoss, MinAngleX, MaxAngleX,
+              ExplosionEnemiesForce)
 
 protected:
     void OnEnabled() override;

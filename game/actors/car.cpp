@@ -204,7 +204,8 @@ void Car::OnFrame() {
     const float height = Position().y;
     if (height < GameConstants::MinPositionY_ToKillActor || height > GameConstants::MaxPositionY_ToKillActor) {
         const bool isBelow = height < 0;
-        Log::Info("Kill zone posY {} {}", isBelow ? "<" : ">", isBelow ? GameConstants::MinPositionY_ToKillActor : GameConstants::MaxPositionY_ToKillActor);
+        Log::Info("Kill zone posY {} {}", isBelow ? "<" : ">",
+                  isBelow ? GameConstants::MinPositionY_ToKillActor : GameConstants::MaxPositionY_ToKillActor);
         KillCompletely();
         return;
     }

@@ -13,7 +13,6 @@
 class Car_Player_TurboBite;
 class Gun_RotatePlatform;
 
-
 /// Every vehicle of a level. Its drive controller asks, physics moves it: a push along its nose, a turn about its own up axis,
 /// and whatever else pushes. Speeds and limits are squared.
 class Car : public Component,
@@ -159,13 +158,14 @@ public:
     float TurnOn_Force = 20, _forceDelRot = 2.5f;
     float Scraps_Force = 2000, Scraps_Radius = 4;
 
-    FIELDS_OF(Component, OnGroundTrigger, EatTrigger, EatAnimator, TurboBite, WheelsArt, Trails_V2, Body_RB, _physicCollider, MassPoint, PointDropResources,
-              FlameConnector, BodyTilt_Transform, WheelTurn_Wheel1, WheelTurn_Wheel2, TopGunPlatform, ConstructGunPlatform, Scraps_Container, Scraps_ListOff, BiteScrapsParticleSystem,
-              Explosion_effect, _team, _currentActorType, _targetsTypes, _driveType, _radiusCarBody, ResourcesCounter_Min, ResourcesCounter_Max,
-              HP_StartPoints, IsImmortal, immunityDamageType, MaxSpeed, SpeedAcseleration, EatDmgPerFrame, ShokerPercent, Turn_Speed, Turn_Smooth,
-              Turn_SmoothSpeed, DriftSlowelly, DriftSlowelly_SpeedMin, DriftSlowelly_SpeedToSlow, StabilizeRotate, StartAngelToStabilize,
-              MaxAngelToStabilize, StabilizeMultiplier, BodyTilt_ON, BodyTilt_MaxAngle, BodyTilt_Speed, WheelTurn_ON, WheelTurn_MaxAngle, WheelTurn_Speed,
-              Trail_Angle, Trail_EndTime, Trail_MinSpeed, TurnOn, TurnOn_TimeTo, TurnOn_Force, _forceDelRot, Scraps_Force, Scraps_Radius)
+    FIELDS_OF(Component, OnGroundTrigger, EatTrigger, EatAnimator, TurboBite, WheelsArt, Trails_V2, Body_RB, _physicCollider, MassPoint,
+              PointDropResources, FlameConnector, BodyTilt_Transform, WheelTurn_Wheel1, WheelTurn_Wheel2, TopGunPlatform, ConstructGunPlatform,
+              Scraps_Container, Scraps_ListOff, BiteScrapsParticleSystem, Explosion_effect, _team, _currentActorType, _targetsTypes, _driveType,
+              _radiusCarBody, ResourcesCounter_Min, ResourcesCounter_Max, HP_StartPoints, IsImmortal, immunityDamageType, MaxSpeed, SpeedAcseleration,
+              EatDmgPerFrame, ShokerPercent, Turn_Speed, Turn_Smooth, Turn_SmoothSpeed, DriftSlowelly, DriftSlowelly_SpeedMin,
+              DriftSlowelly_SpeedToSlow, StabilizeRotate, StartAngelToStabilize, MaxAngelToStabilize, StabilizeMultiplier, BodyTilt_ON,
+              BodyTilt_MaxAngle, BodyTilt_Speed, WheelTurn_ON, WheelTurn_MaxAngle, WheelTurn_Speed, Trail_Angle, Trail_EndTime, Trail_MinSpeed,
+              TurnOn, TurnOn_TimeTo, TurnOn_Force, _forceDelRot, Scraps_Force, Scraps_Radius)
 
 protected:
     void OnCreated() override;

@@ -14,8 +14,8 @@ public:
     void Disable();
     bool IsBiting() const { return _isBites; }
 
-    FIELDS_OF(Component, biteAnimator, jawLeft_Transform, jawRight_Transform, biteEffect, alphaSpeed, scaleSpeed, reloadTime,
-              light_Speed, minLightIntensity)
+    FIELDS_OF(Component, biteAnimator, jawLeft_Transform, jawRight_Transform, biteEffect, alphaSpeed, scaleSpeed, reloadTime, light_Speed,
+              minLightIntensity)
 
 protected:
     void OnEnabled() override;
@@ -42,8 +42,8 @@ public:
     void EatAction(IActor& actor) override;
     void KillCompletely() override;
 
-    FIELDS_OF(AbstractCarBoss, turboBiteSystem, minDistToTurboBite, maxDistToTurboBite, dmgTurboBite, timeReloadTurboBite,
-              timeDurationTurboBite, turboMaxSpeedAcceleration, turboMaxSpeed, minAngleToTurboBite)
+    FIELDS_OF(AbstractCarBoss, turboBiteSystem, minDistToTurboBite, maxDistToTurboBite, dmgTurboBite, timeReloadTurboBite, timeDurationTurboBite,
+              turboMaxSpeedAcceleration, turboMaxSpeed, minAngleToTurboBite)
 
 protected:
     void OnEnabled() override;

@@ -39,8 +39,7 @@ void CarCivilTrain::MakeWagons(const LevelsConfig::LevelClass::Train& config) {
         wagon->hp.SetCurrent(float(entry.Health));
         // A standing train is a row behind the locomotive.
         if (!canMove)
-            wagon->GetTransform().SetLocalPosition(
-                {0, 0, 0.25f - offsetBeetwenWagons - float(made.size()) * (0.17f + offsetBeetwenWagons)});
+            wagon->GetTransform().SetLocalPosition({0, 0, 0.25f - offsetBeetwenWagons - float(made.size()) * (0.17f + offsetBeetwenWagons)});
         made.push_back(wagon);
         _wagons.push_back(wagon);
     }

@@ -20,7 +20,8 @@ void Car::TakeDamage(IActor* attacker, DamageType type, float damage, const OnKi
     }
     // The copying drone of the test room shows its shock on whatever is hit.
     const Game& game = Game::Instance();
-    if (Game::CurrentState() == Game::GameState::TestRoom && game.TestRoomSelectedGadgetType == EquipmentType::Drone && game.TestRoomSelectedDeviceId == 5)
+    if (Game::CurrentState() == Game::GameState::TestRoom && game.TestRoomSelectedGadgetType == EquipmentType::Drone &&
+        game.TestRoomSelectedDeviceId == 5)
         ShockEnemy(DronsConfig::Instance().GetDron_ID(5)->GetUpgradeByTier(game.testRoomSelectedEqupmentTier).TimeAttack, damage, onKill);
 }
 

@@ -236,7 +236,13 @@ struct BarDrawing {
             const Vec3 middle = bar->GetTransform().Position() + up * bar->lift;
             const auto add = [&](float from, float to, float height, Color color, int order) {
                 const float half = bar->width / 2;
-                list.Add(Mark{.shape = MarkShape::Bar, .center = middle + right * ((from + to) / 2 * half), .right = right * ((to - from) / 2 * half), .up = up * height, .color = color, .width = 1, .order = order});
+                list.Add(Mark{.shape = MarkShape::Bar,
+                              .center = middle + right * ((from + to) / 2 * half),
+                              .right = right * ((to - from) / 2 * half),
+                              .up = up * height,
+                              .color = color,
+                              .width = 1,
+                              .order = order});
             };
             const float rim = 0.04f;
             add(-1 - rim, 1 + rim, bar->height / 2 + rim, Color::Hex(0x06191E), 10);

@@ -25,7 +25,7 @@ protected:
 
 private:
     void Find();
-    std::vector<Ref<Transform>> _wheels;      // parts of the model that are called wheel_...
+    std::vector<Ref<Transform>> _wheels;     // parts of the model that are called wheel_...
     std::vector<Ref<OffsetTexture>> _treads; // and tread_...
     float _spin = 0, _turn = 0, _targetTurn = 0;
     bool _isFound = false;
@@ -106,7 +106,7 @@ private:
 
     Ref<SoundEmitter> Engine, Turbo;
     Ref<Car> _car;
-    float _speed = 0, _load = 0;               // what the engine hears of
+    float _speed = 0, _load = 0;                               // what the engine hears of
     float _sinceEating = 1, _untilChewing = 0, _untilGulp = 0; // seconds
 };
 
@@ -196,8 +196,8 @@ private:
 class CarBodyArt : public Component {
 public:
     FIELDS_OF(Component, lean, chewing)
-    float lean = 10;    ///< degrees out of a turn
-    float chewing = 4;  ///< bites a second
+    float lean = 10;   ///< degrees out of a turn
+    float chewing = 4; ///< bites a second
 
 protected:
     void OnFirstFrame() override;

@@ -46,7 +46,8 @@ Routine Car_EatTrigger::Hold() {
     SetAnim(false);
 }
 
-void Car_OnGroundTrigger::Init(std::function<void(bool)> onGround, std::function<void(bool)> onCar, std::function<void()> turnOver, int stepsToTurnOver) {
+void Car_OnGroundTrigger::Init(std::function<void(bool)> onGround, std::function<void(bool)> onCar, std::function<void()> turnOver,
+                               int stepsToTurnOver) {
     _onGroundAct = std::move(onGround);
     _onGroundAct_OnCar = std::move(onCar);
     _mustReturnAct = std::move(turnOver);

@@ -34,8 +34,7 @@ Routine CarAlternator::Arm() {
 }
 std::shared_ptr<AbstractDrive> CarAlternator::MakeDrive(const ActorsGetter& funcGetActors) {
     if (DriveTypeEnum() != AbstractDrive::Type::alternator) return Car_Enemy::MakeDrive(funcGetActors);
-    auto drive =
-        std::make_shared<DriveAlternatorAI>(funcGetActors, TargetsTypes(), GameFuncs::TimeToFixedFrames(_model.timeReload));
+    auto drive = std::make_shared<DriveAlternatorAI>(funcGetActors, TargetsTypes(), GameFuncs::TimeToFixedFrames(_model.timeReload));
     _shocker->onUse.Add(*drive, [chase = drive.get()](Car&) { chase->OnShocked(); });
     return drive;
 }
@@ -79,8 +78,7 @@ Routine CarCatapult::LogicCor() {
 
 IActor* CarCatapult::FindTargetInRadiusThrow() const {
     using namespace EntitiesEnurableHandler;
-    const auto near =
-        FilterByDist(FilterByActorTypes(FilterByValid(_funcGetActors()), _targetsTypes), Position(), _model.maxDistanceToThrow);
+    const auto near = FilterByDist(FilterByActorTypes(FilterByValid(_funcGetActors()), _targetsTypes), Position(), _model.maxDistanceToThrow);
     for (IActor* actor : FilterByAngleByAxisXZ(near, *this, _model.minAngleToThrow, _model.maxAngleToThrow)) return actor;
     return nullptr;
 }

@@ -87,7 +87,8 @@ void Car_Player_TurboBite::Boom() {
     const float base = _car->EatDmgPerFrame * _multiplier;
     std::vector<Ref<IActor>> targets; // deaths change the level's list
     for (IActor* actor : _funcGetActors())
-        if (EntitiesEnurableHandler::IsValid(actor) && TeamsUtility::IsOpponent(_car->Team(), actor->Team()) && Distance(actor->Position(), center) < TurboPush_Radius)
+        if (EntitiesEnurableHandler::IsValid(actor) && TeamsUtility::IsOpponent(_car->Team(), actor->Team()) &&
+            Distance(actor->Position(), center) < TurboPush_Radius)
             targets.push_back(actor);
     const Ref<Car_Player_TurboBite> self = this;
     for (const auto& target : targets) {

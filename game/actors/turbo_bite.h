@@ -20,8 +20,8 @@ public:
 
     Event<IActor&> onKill;
 
-    FIELDS_OF(Component, JawTop_Transform, JawBot_Transform, BiteEffect, ExplosionPoint, AlphaSpeed, ScaleSpeed, ReloadTime, TurboPush_EnemyMultiplier,
-              TurboPush_Radius, StartMultiplier, AddMultiplier_PerFrame, Light_Speed, minLightIntensity)
+    FIELDS_OF(Component, JawTop_Transform, JawBot_Transform, BiteEffect, ExplosionPoint, AlphaSpeed, ScaleSpeed, ReloadTime,
+              TurboPush_EnemyMultiplier, TurboPush_Radius, StartMultiplier, AddMultiplier_PerFrame, Light_Speed, minLightIntensity)
 
 protected:
     void OnEnabled() override;

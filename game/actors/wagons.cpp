@@ -97,8 +97,7 @@ Routine AlienWagonCatapult::DelayerCor() {
 }
 IActor* AlienWagonCatapult::FindTarget() const {
     using namespace EntitiesEnurableHandler;
-    for (IActor* actor :
-         FilterByDist(FilterByActorTypes(FilterByValid(_funcGetActors()), _targetsType), Position(), _model.maxDistanceToThrow))
+    for (IActor* actor : FilterByDist(FilterByActorTypes(FilterByValid(_funcGetActors()), _targetsType), Position(), _model.maxDistanceToThrow))
         return actor;
     return nullptr;
 }
@@ -112,8 +111,7 @@ void AlienWagonCatapult::TurnTo(Vec3 target) {
 
 namespace {
 /// Its guns are there a frame after the platform.
-void Arm(Gun_RotatePlatform& platform, const std::vector<ActorType>& targetsTypes, const ActorsGetter& funcGetActors,
-         Teams team) {
+void Arm(Gun_RotatePlatform& platform, const std::vector<ActorType>& targetsTypes, const ActorsGetter& funcGetActors, Teams team) {
     platform.targetTypes = targetsTypes;
     GameFuncs::Instance().DoActionAfterOneFrame([platform = Ref<Gun_RotatePlatform>(&platform), funcGetActors, team] {
         if (platform) platform->Init(funcGetActors, team);

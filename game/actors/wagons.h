@@ -125,8 +125,7 @@ public:
     bool CanTransformToTurret = false;
     bool isModifyToTurret = false;
 
-    FIELDS_OF(AbstractWagon, gunsRotatePlatforms, CanTransformToTurret, _cargo, _currentActorType, Explosion_Radius,
-              Explosion_Force)
+    FIELDS_OF(AbstractWagon, gunsRotatePlatforms, CanTransformToTurret, _cargo, _currentActorType, Explosion_Radius, Explosion_Force)
 
 private:
     void ExpForce();

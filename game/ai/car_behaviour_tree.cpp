@@ -81,9 +81,7 @@ private:
 /// Lets those through whose type is listed.
 template<class Kind, class List> class FilterNode : public NodeKind<Kind> {
 public:
-    std::vector<PortData> Ports() const override {
-        return {{Direction::Input, Capacity::Single, 0}, {Direction::Output, Capacity::Multi, 0}};
-    }
+    std::vector<PortData> Ports() const override { return {{Direction::Input, Capacity::Single, 0}, {Direction::Output, Capacity::Multi, 0}}; }
     void OnEvaluate() override { NotImplemented(); }
     Value GetOutputValue(int portId) override {
         if (portId != 0) UndefinedPort(portId);
@@ -97,9 +95,7 @@ public:
 
 class ActorsFilterByTypeNode : public FilterNode<ActorsFilterByTypeNode, Actors> {
 public:
-    bool IsMeant(const IActor& actor) const {
-        return std::ranges::find(actorTypes, actor.CurrentActorType()) != actorTypes.end();
-    }
+    bool IsMeant(const IActor& actor) const { return std::ranges::find(actorTypes, actor.CurrentActorType()) != actorTypes.end(); }
     std::vector<ActorType> actorTypes;
     FIELDS_OF(AbstractNode, actorTypes)
 };
@@ -171,10 +167,8 @@ std::vector<AbstractBehaviourTree::NodeData> CarBehaviourTree::GetNodeDatas() co
     std::vector<NodeData> kinds = AbstractBehaviourTree::GetNodeDatas();
     for (NodeData kind :
          {NodeData::Of<ActorTypeNode>("Actors/ActorsTypes"), NodeData::Of<CarPlayerDataNode>("Actors/CarPlayerData"),
-          NodeData::Of<ActorsGetterNode>("Actors/ActorsGetter"),
-          NodeData::Of<ActorsFilterByTypeNode>("Actors/ActorsFilterByType"),
-          NodeData::Of<BonusesGetterNode>("Bonuses/BonusesGetterNode"),
-          NodeData::Of<BonusesFilterByTypeNode>("Bonuses/BonusesFilterByType"),
+          NodeData::Of<ActorsGetterNode>("Actors/ActorsGetter"), NodeData::Of<ActorsFilterByTypeNode>("Actors/ActorsFilterByType"),
+          NodeData::Of<BonusesGetterNode>("Bonuses/BonusesGetterNode"), NodeData::Of<BonusesFilterByTypeNode>("Bonuses/BonusesFilterByType"),
           NodeData::Of<ActionUseTurboNode>("Actions/UseTurbo"), NodeData::Of<ActionUseBombNode>("Actions/UseBomb"),
           NodeData::Of<ActionDriveFollowNode>("Actions/DriveFollow"), NodeData::Of<ActionDriveEscapeNode>("Actions/DriveEscape"),
           NodeData::Of<ActionDriveToNearestBonusNode>("Actions/DriveToNearestBonus")})

@@ -17,15 +17,14 @@ void CarTrainDriveHandler::OnNewActor(IActor& actor) {
     if (!_smoothWayMono) return;
     if (auto* boss = dynamic_cast<CarBossTrain*>(&actor)) {
         boss->SetPosition({});
-        boss->SetDriveController(std::make_shared<DriveTrainPoints>(_smoothWayMono->GetSmoothWayPoints(),
-                                                                    boss->GetMoveTransforms(), boss->offsetBeetwenWagons, false));
+        boss->SetDriveController(
+            std::make_shared<DriveTrainPoints>(_smoothWayMono->GetSmoothWayPoints(), boss->GetMoveTransforms(), boss->offsetBeetwenWagons, false));
         boss->RunDrive();
     } else if (auto* civil = dynamic_cast<CarCivilTrain*>(&actor)) {
         // The first frame of a car runs whatever drive it has, and a train that only stands there must not have this one.
         if (!civil->CanMove()) return civil->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
-        civil->SetDriveController(std::make_shared<DriveTrainPoints>(_smoothWayMono->GetSmoothWayPoints(),
-                                                                     civil->GetMoveTransforms(), civil->offsetBeetwenWagons,
-                                                                     _smoothWayMono->IsReverse()));
+        civil->SetDriveController(std::make_shared<DriveTrainPoints>(_smoothWayMono->GetSmoothWayPoints(), civil->GetMoveTransforms(),
+                                                                     civil->offsetBeetwenWagons, _smoothWayMono->IsReverse()));
         civil->RunDrive();
     }
 }

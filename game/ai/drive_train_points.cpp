@@ -6,10 +6,8 @@
 
 #include <algorithm>
 
-DriveTrainPoints::DriveTrainPoints(std::vector<Vec3> points, std::vector<Ref<Transform>> transforms, float offsetTransforms,
-                                   bool isReverse)
-    : _transforms(std::move(transforms)), _lastIndexesPos(_transforms.size()), _offsetTransforms(offsetTransforms),
-      _isReverse(isReverse) {
+DriveTrainPoints::DriveTrainPoints(std::vector<Vec3> points, std::vector<Ref<Transform>> transforms, float offsetTransforms, bool isReverse)
+    : _transforms(std::move(transforms)), _lastIndexesPos(_transforms.size()), _offsetTransforms(offsetTransforms), _isReverse(isReverse) {
     SetDrivePoints(std::move(points));
 }
 
@@ -21,12 +19,8 @@ void DriveTrainPoints::SetDrivePoints(std::vector<Vec3> points) {
     _points.clear();
 }
 
-float DriveTrainPoints::Spacing(size_t first) const {
-    return Distance(_points.at(first), _points.at((first + 1) % _points.size()));
-}
-float DriveTrainPoints::CalcOffsetPointsBySpeedStat(float speed) const {
-    return speed * Time::Step() / Spacing(_points.size() / 2);
-}
+float DriveTrainPoints::Spacing(size_t first) const { return Distance(_points.at(first), _points.at((first + 1) % _points.size())); }
+float DriveTrainPoints::CalcOffsetPointsBySpeedStat(float speed) const { return speed * Time::Step() / Spacing(_points.size() / 2); }
 float DriveTrainPoints::CalcOffsetPointsByDist(float dist) const { return dist / Spacing(0); }
 
 FramesRoutine DriveTrainPoints::Move() {

@@ -167,8 +167,10 @@ void DriveAlternatorAI::FindPlace() {
 FramesRoutine DriveAlternatorAI::Think() {
     while (true) {
         const Vec3 own = CarMovable().Position();
-        _targetActor = Nearest(FilterByDist(FilterByActorTypes(FilterByTeams(FilterByValid(_funcGetActors()), TeamsUtility::GetOpponentTeams(OwnTeam())),
-                                                               _targetsType), own, 100), own);
+        _targetActor = Nearest(
+            FilterByDist(FilterByActorTypes(FilterByTeams(FilterByValid(_funcGetActors()), TeamsUtility::GetOpponentTeams(OwnTeam())), _targetsType),
+                         own, 100),
+            own);
         if (!_targetActor) {
             co_yield 50;
             continue;
@@ -198,7 +200,8 @@ DriveHUDController::~DriveHUDController() { TryUnsubscribesEvents(); }
 
 void DriveHUDController::TryUnsubscribesEvents() {
     if (!_hud || !_curentControlls) return;
-    for (auto* event : {&_curentControlls->onPressTurnLeft, &_curentControlls->onPressTurnRight, &_curentControlls->onPressUseBomb, &_curentControlls->onPressUseTurbo})
+    for (auto* event : {&_curentControlls->onPressTurnLeft, &_curentControlls->onPressTurnRight, &_curentControlls->onPressUseBomb,
+                        &_curentControlls->onPressUseTurbo})
         event->Remove(*this);
 }
 void DriveHUDController::OnChengedControlls(AbstractHUDController* controlls) {

@@ -25,7 +25,8 @@ constexpr int NotificationChannel = 102, ReminderMinutes = 60, Promoted = 5;
 
 const bool isConnected = [] { // the league's users play before it ends
     BackgroundHandlers().push_back({"TicketsHandler", TicketsHandler::IsRunned, TicketsHandler::Run, TicketsHandler::Stop});
-    BackgroundHandlers().push_back({"AutoSimulateKillsHandler", AutoSimulateKillsHandler::IsRunned, AutoSimulateKillsHandler::Run, AutoSimulateKillsHandler::Stop});
+    BackgroundHandlers().push_back(
+        {"AutoSimulateKillsHandler", AutoSimulateKillsHandler::IsRunned, AutoSimulateKillsHandler::Run, AutoSimulateKillsHandler::Stop});
     BackgroundHandlers().push_back({"LeaguesManager", IsRunned, Run, Stop});
     return true;
 }();
@@ -72,9 +73,10 @@ void Run() {
     for (int* id : {&arena.currentLeagueId, &arena.nextLeagueIdCanStart})
         if (!leagues.TryGetById(*id)) *id = leagues.Datas().at(0).id;
     SetMultiplier(arena.damageMultiply);
-    subscriptions = {Multiplier().onChangeCurrent().AddForever([](float value) { Progress::arena().damageMultiply = value; }),
-                     ArenaMatch::onWin().AddForever([] { Multiplier().Increase(LeagueData(Progress::arena().currentLeagueId).damageMultiply.stepIncrease); }),
-                     ArenaMatch::onLoose().AddForever([] { Multiplier().Decrease(-LeagueData(Progress::arena().currentLeagueId).damageMultiply.stepDecrease); })};
+    subscriptions = {
+        Multiplier().onChangeCurrent().AddForever([](float value) { Progress::arena().damageMultiply = value; }),
+        ArenaMatch::onWin().AddForever([] { Multiplier().Increase(LeagueData(Progress::arena().currentLeagueId).damageMultiply.stepIncrease); }),
+        ArenaMatch::onLoose().AddForever([] { Multiplier().Decrease(-LeagueData(Progress::arena().currentLeagueId).damageMultiply.stepDecrease); })};
     theLoop.Start(DELAY_WAIT, Pass);
 }
 

@@ -80,8 +80,7 @@ public:
 
     virtual void SetTeam(Teams team) = 0;
     /// `onKill` gets the victim when this damage killed it; kills are credited only so.
-    virtual void TakeDamage(IActor* attacker, Contracts::Car::DamageType type, float damage,
-                            const std::function<void(IActor&)>& onKill = {}) = 0;
+    virtual void TakeDamage(IActor* attacker, Contracts::Car::DamageType type, float damage, const std::function<void(IActor&)>& onKill = {}) = 0;
 };
 
 /// A pick-up as the drivers see it.

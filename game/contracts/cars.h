@@ -34,8 +34,8 @@ public:
 /// Steers one car. Made for one purpose and never used again after its end.
 class AbstractDrive : public Tracked {
 public:
-    CLASS_ENUM(Type, none = -1, dontAnyThink, hudController, civilAI = 100, followTargetAI, listOfPointsAI, escapingAI,
-               aroundRadiusFollowTargetAI, trainPoints = 200, alternator = 300)
+    CLASS_ENUM(Type, none = -1, dontAnyThink, hudController, civilAI = 100, followTargetAI, listOfPointsAI, escapingAI, aroundRadiusFollowTargetAI,
+               trainPoints = 200, alternator = 300)
 
     void SetCarMovable(ICarMovable* car) { _car = car; }
     ICarMovable& CarMovable() const { return *_car; }

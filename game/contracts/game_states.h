@@ -4,13 +4,13 @@
 
 namespace Contracts::Game {
 /// Every screen that can be open. Values are identities, some numbers are free.
-ENUM(GameState, None, Splash, Lobby, Level, Results, Pause, Garage, Map, TestRoom, Credits, Settings, DailyBonus, WeeklyMissions,
-     Cinema, PremiumShop, LaunchPad, FollowUs, Cinematics, Unboxing, Cars, SlotsBoxUnlocking = 21, Merge = 28, Briffing = 50,
-     ConcentForm, NoBombsEquiped, Exit = 60, CarsSlots = 62, Library, PlayerSettings, UpgradeCarModal = 100, PickingBoxModal,
-     UnlockingBoxModal, ArenaLobby, LeagueEnded, SearchOpponent, NoInternet, LeagueInfo)
+ENUM(GameState, None, Splash, Lobby, Level, Results, Pause, Garage, Map, TestRoom, Credits, Settings, DailyBonus, WeeklyMissions, Cinema, PremiumShop,
+     LaunchPad, FollowUs, Cinematics, Unboxing, Cars, SlotsBoxUnlocking = 21, Merge = 28, Briffing = 50, ConcentForm, NoBombsEquiped, Exit = 60,
+     CarsSlots = 62, Library, PlayerSettings, UpgradeCarModal = 100, PickingBoxModal, UnlockingBoxModal, ArenaLobby, LeagueEnded, SearchOpponent,
+     NoInternet, LeagueInfo)
 
-ENUM(Scenes, none, Lobby, Level_Test, Garage, Map, TestRoom, Level, gator_ufo, LaunchPad, LevelTutorial, Splash, Library,
-     ExitScene, ArenaPlayerLoot = 198, ArenaLobby, Arena, Arena2)
+ENUM(Scenes, none, Lobby, Level_Test, Garage, Map, TestRoom, Level, gator_ufo, LaunchPad, LevelTutorial, Splash, Library, ExitScene,
+     ArenaPlayerLoot = 198, ArenaLobby, Arena, Arena2)
 
 ENUM(OpenAfterLoadGarage, None, Cars = 3, GiftBoxes, Equipments)
 ENUM(OpenAfterLoadMap, None, DailyBonus, WeeklyMission, RotateToLevel, RotateToLevelAndShowBrieffing, RotateToLevelAfterWinLevel)

@@ -1,10 +1,13 @@
 #include "game/data/player_models.h"
 
-BaseCarData::BaseCarData(Cars carType, int upgradeLevel) : BaseCarData([&] {
-    const auto* row = CarsData::Instance().GetCarData(carType);
-    if (!row) throw std::out_of_range("no car is a " + EnumName(carType));
-    return row->ID;
-}(), upgradeLevel) {}
+BaseCarData::BaseCarData(Cars carType, int upgradeLevel)
+    : BaseCarData(
+          [&] {
+              const auto* row = CarsData::Instance().GetCarData(carType);
+              if (!row) throw std::out_of_range("no car is a " + EnumName(carType));
+              return row->ID;
+          }(),
+          upgradeLevel) {}
 
 EquipmentSlots IPlayerModel::FilterByBusy(EquipmentSlots slots) {
     std::erase_if(slots, [](const auto& slot) { return !slot->IsBusy(); });

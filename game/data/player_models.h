@@ -11,7 +11,8 @@ public:
     using EquipmentType = AbstractEquipment::EquipmentType;
 
     EquipmentSlot(int slotId, EquipmentType type, bool unlocked = false) : EquipmentSlot(slotId, type, unlocked, {type, UNDEFINED_ID, 1}) {}
-    EquipmentSlot(int slotId, EquipmentType, bool unlocked, const ::EquipmentData& item) : EquipmentData(item), slotID(slotId), isUnlocked(unlocked) {}
+    EquipmentSlot(int slotId, EquipmentType, bool unlocked, const ::EquipmentData& item)
+        : EquipmentData(item), slotID(slotId), isUnlocked(unlocked) {}
 
     void Equip(const ::EquipmentData& item) { EquipmentData = item; }
     bool IsBusy() const { return EquipmentData.id != UNDEFINED_ID; }

@@ -9,7 +9,7 @@ public:
     Bounds GlobalWorldBounds() const;
 
 private:
-    Vec3 _center;                    // authored, local
+    Vec3 _center;           // authored, local
     Vec3 _size = {1, 1, 1}; // authored
 
     FIELDS_OF(Component, _center, _size)

@@ -19,13 +19,13 @@ constexpr std::pair<ResourcesType, PickUp> PickUps[] = {{ResourcesType::Ruby, Pi
                                                         {ResourcesType::Chem, PickUp::Chems},
                                                         {ResourcesType::Electronic, PickUp::Electronics},
                                                         {ResourcesType::Energycell, PickUp::Energycell}};
-constexpr std::pair<EquipmentType, FilterType> Filters[] = {
-    {EquipmentType::None, FilterType::None},       {EquipmentType::Bomb, FilterType::Bombs}, {EquipmentType::Drone, FilterType::Drones},
-    {EquipmentType::Gadget, FilterType::Gadgets},  {EquipmentType::Ram, FilterType::Rams},   {EquipmentType::Turret, FilterType::Turrets}};
+constexpr std::pair<EquipmentType, FilterType> Filters[] = {{EquipmentType::None, FilterType::None},    {EquipmentType::Bomb, FilterType::Bombs},
+                                                            {EquipmentType::Drone, FilterType::Drones}, {EquipmentType::Gadget, FilterType::Gadgets},
+                                                            {EquipmentType::Ram, FilterType::Rams},     {EquipmentType::Turret, FilterType::Turrets}};
 constexpr std::pair<EquipmentType, GarageLibraryVisualizeType> Views[] = {
-    {EquipmentType::None, GarageLibraryVisualizeType::None},     {EquipmentType::Bomb, GarageLibraryVisualizeType::Bomb},
-    {EquipmentType::Drone, GarageLibraryVisualizeType::Drone},   {EquipmentType::Gadget, GarageLibraryVisualizeType::Gadget},
-    {EquipmentType::Ram, GarageLibraryVisualizeType::Ram},       {EquipmentType::Turret, GarageLibraryVisualizeType::Turret}};
+    {EquipmentType::None, GarageLibraryVisualizeType::None},   {EquipmentType::Bomb, GarageLibraryVisualizeType::Bomb},
+    {EquipmentType::Drone, GarageLibraryVisualizeType::Drone}, {EquipmentType::Gadget, GarageLibraryVisualizeType::Gadget},
+    {EquipmentType::Ram, GarageLibraryVisualizeType::Ram},     {EquipmentType::Turret, GarageLibraryVisualizeType::Turret}};
 
 template<class A, class B, size_t N> const B* Forward(const std::pair<A, B> (&table)[N], A key) {
     for (const auto& [a, b] : table)
@@ -47,9 +47,7 @@ template<class T> bool Put(const T* found, T& result, T otherwise) {
 }
 }
 
-bool TryConvertResourceTypeToCollectibleType(ResourcesType type, PickUp& result) {
-    return Put(Forward(PickUps, type), result, PickUp::none);
-}
+bool TryConvertResourceTypeToCollectibleType(ResourcesType type, PickUp& result) { return Put(Forward(PickUps, type), result, PickUp::none); }
 bool TryConvertResourceTypeToCollectibleType(ResourcesType type, Collectible& result) {
     return Put(Forward(Collectibles, type), result, Collectible::none);
 }

@@ -57,9 +57,7 @@ namespace EntitiesEnurableHandler {
 template<class T> T* Target(T* entity) { return entity; }
 template<class T> T* Target(const Ref<T>& entity) { return entity.Get(); }
 
-template<class R, class Test> auto Filter(R&& entities, Test test) {
-    return FilteredEntities<R, Test>(std::forward<R>(entities), std::move(test));
-}
+template<class R, class Test> auto Filter(R&& entities, Test test) { return FilteredEntities<R, Test>(std::forward<R>(entities), std::move(test)); }
 
 template<class E> bool IsNull(const E& entity) { return !Target(entity); }
 /// There, active and alive.
@@ -86,9 +84,8 @@ template<class R> auto FilterByTeam(R&& targets, Teams team) {
 // A set with a name is read at each walk, too.
 template<class Set, class T> bool Has(const Set& set, T value) { return std::ranges::find(set, value) != std::ranges::end(set); }
 template<class R, class Set> auto FilterByTeams(R&& targets, Set&& teams) {
-    return Filter(std::forward<R>(targets), [teams = std::views::all(std::forward<Set>(teams))](const auto& each) {
-        return Has(teams, Target(each)->Team());
-    });
+    return Filter(std::forward<R>(targets),
+                  [teams = std::views::all(std::forward<Set>(teams))](const auto& each) { return Has(teams, Target(each)->Team()); });
 }
 template<class R, class Set> auto FilterByActorTypes(R&& entities, Set&& actorTypes) {
     return Filter(std::forward<R>(entities), [types = std::views::all(std::forward<Set>(actorTypes))](const auto& each) {
@@ -107,9 +104,8 @@ template<class R, class Set> auto FilterByBonusTypes(R&& entities, Set&& bonusTy
 }
 /// Strictly nearer than `maxDistance`.
 template<class R> auto FilterByDist(R&& entities, Vec3 point, float maxDistance) {
-    return Filter(std::forward<R>(entities), [point, maxDistance](const auto& each) {
-        return (Target(each)->Position() - point).SqrLength() < maxDistance * maxDistance;
-    });
+    return Filter(std::forward<R>(entities),
+                  [point, maxDistance](const auto& each) { return (Target(each)->Position() - point).SqrLength() < maxDistance * maxDistance; });
 }
 /// Degrees in the plane of the ground, 0 ahead, both ends included.
 template<class E> bool ExistInAngleByAxisXZ(const E& entity, const IReadOnlyTransform& transform, float minAngle, float maxAngle) {
@@ -117,23 +113,21 @@ template<class E> bool ExistInAngleByAxisXZ(const E& entity, const IReadOnlyTran
     return minAngle <= angle && angle <= maxAngle;
 }
 template<class R> auto FilterByAngleByAxisXZ(R&& entities, const IReadOnlyTransform& transform, float minAngle, float maxAngle) {
-    return Filter(std::forward<R>(entities), [&transform, minAngle, maxAngle](const auto& each) {
-        return ExistInAngleByAxisXZ(each, transform, minAngle, maxAngle);
-    });
+    return Filter(std::forward<R>(entities),
+                  [&transform, minAngle, maxAngle](const auto& each) { return ExistInAngleByAxisXZ(each, transform, minAngle, maxAngle); });
 }
 template<class R> auto FilterByAngleByAxisXZ(R&&, const IReadOnlyTransform&&, float, float) = delete; // read at each walk
 template<class R> auto FilterByIntersectsPhysicts(R&& entities, Bounds globalWorldBounds) {
     return Filter(std::forward<R>(entities), [box = globalWorldBounds](const auto& each) {
         const Bounds own = Target(each)->PhysicGlobalWorldBounds();
-        return own.min.x <= box.max.x && own.max.x >= box.min.x && own.min.y <= box.max.y && own.max.y >= box.min.y &&
-               own.min.z <= box.max.z && own.max.z >= box.min.z;
+        return own.min.x <= box.max.x && own.max.x >= box.min.x && own.min.y <= box.max.y && own.max.y >= box.min.y && own.min.z <= box.max.z &&
+               own.max.z >= box.min.z;
     });
 }
 /// All but the very same thing.
 template<class R, class E> auto Exclude(R&& entities, const E* entity) {
-    return Filter(std::forward<R>(entities), [entity](const auto& each) {
-        return dynamic_cast<const void*>(Target(each)) != dynamic_cast<const void*>(entity);
-    });
+    return Filter(std::forward<R>(entities),
+                  [entity](const auto& each) { return dynamic_cast<const void*>(Target(each)) != dynamic_cast<const void*>(entity); });
 }
 
 /// Nearest first; those equally far keep their order. Makes a list: to find only the nearest one, use `Nearest`.

@@ -85,7 +85,8 @@ std::string DeviceCulture() {
     for (const char* variable : {"LC_ALL", "LC_MESSAGES", "LANG"}) { // the first that says something counts
         const char* language = std::getenv(variable);
         if (!language || !*language) continue;
-        const auto found = std::ranges::find(Languages(), std::string(language).substr(0, 2), [](const Language& each) { return each.code.substr(0, 2); });
+        const auto found =
+            std::ranges::find(Languages(), std::string(language).substr(0, 2), [](const Language& each) { return each.code.substr(0, 2); });
         return found == Languages().end() ? std::string() : found->code;
     }
     return {};

@@ -33,8 +33,7 @@ std::string FormatValue(const SerializedEnum& value);
 /// In a source file, for each enum that assets may mix with others: ENUM_TYPE(Contracts::Car::DamageType, "Car+DamageType").
 #define ENUM_TYPE_NAME2(n) enumType##n
 #define ENUM_TYPE_NAME(n) ENUM_TYPE_NAME2(n)
-#define ENUM_TYPE(Enum, fullName)                                                                                                \
-    static const int ENUM_TYPE_NAME(__COUNTER__) = (SerializedEnum::Register(fullName, EnumTableOf(Enum{})), 0);
+#define ENUM_TYPE(Enum, fullName) static const int ENUM_TYPE_NAME(__COUNTER__) = (SerializedEnum::Register(fullName, EnumTableOf(Enum{})), 0);
 
 /// Lists whose entries pair a value of one of several enums with something: an amount, a range, a reward.
 namespace MultyEnums {

@@ -21,9 +21,16 @@ Pools& ThePools() {
     return pools;
 }
 std::string FolderOf(std::string_view kinds) {
-    static const std::map<std::string_view, const char*> folders = {
-        {"BulletType", "bullets"}, {"Enemy", "enemies"}, {"Bomb", "bombs"}, {"Exp", "explosions"}, {"GFXs", "effects"}, {"Trap", "traps"},
-        {"ProjectilesImpacts", "impacts"}, {"Bonus", "bonuses"}, {"Type", "pickups"}, {"GiftBox_Type", "gift_boxes"}};
+    static const std::map<std::string_view, const char*> folders = {{"BulletType", "bullets"},
+                                                                    {"Enemy", "enemies"},
+                                                                    {"Bomb", "bombs"},
+                                                                    {"Exp", "explosions"},
+                                                                    {"GFXs", "effects"},
+                                                                    {"Trap", "traps"},
+                                                                    {"ProjectilesImpacts", "impacts"},
+                                                                    {"Bonus", "bonuses"},
+                                                                    {"Type", "pickups"},
+                                                                    {"GiftBox_Type", "gift_boxes"}};
     const auto found = folders.find(kinds);
     return found == folders.end() ? std::string(kinds) : found->second;
 }

@@ -39,7 +39,7 @@ private:
 
     Ref<SoundEmitter> studioEventEmitter;
     float minTimeToInterference = 2, maxTimeToInterference = 5, minTimeDuringInterference = 2, maxTimeDuringInterference = 5; // seconds
-    float timeDuringWaveInterference = 0.1f; // seconds
+    float timeDuringWaveInterference = 0.1f;                                                                                  // seconds
     float minAmplitude = 0, maxAmplitude = 1;
     float speed = 2; // of the amplitude, a second
     float _targetInterference = 0, _curInterference = 0;

@@ -7,9 +7,7 @@
 #include <numeric>
 
 namespace TryYourLuck {
-bool TrueOrNotTrue(float chance) {
-    return Random::Range(std::numeric_limits<float>::denorm_min(), 100.0f) <= std::clamp(chance, 0.0f, 100.0f);
-}
+bool TrueOrNotTrue(float chance) { return Random::Range(std::numeric_limits<float>::denorm_min(), 100.0f) <= std::clamp(chance, 0.0f, 100.0f); }
 
 std::vector<float> GenerateChances(const std::vector<float>& listOfItems) {
     std::vector<float> shares = listOfItems;

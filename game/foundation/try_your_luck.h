@@ -22,9 +22,7 @@ inline int Range(int minInclusive, int maxExclusive) { return Random::Range(minI
 inline float Range(float minInclusive, float maxInclusive) { return Random::Range(minInclusive, maxInclusive); }
 inline float Range01() { return Random::Value(); }
 
-template<class T> const T& GetRandomElement(const std::vector<T>& list) {
-    return list.at(std::size_t(Random::Range(0, int(list.size()))));
-}
+template<class T> const T& GetRandomElement(const std::vector<T>& list) { return list.at(std::size_t(Random::Range(0, int(list.size())))); }
 
 /// Swaps each element with any other. Returns the same list.
 template<class T> std::vector<T>& Shuffle(std::vector<T>& list) {

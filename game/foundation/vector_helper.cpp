@@ -15,9 +15,7 @@ Vec3 Random() {
     return {x, y, z};
 }
 
-Vec3 RotatePointAroundPivot(Vec3 pivot, Vec3 rotateVector, float distance) {
-    return pivot + Quat::Euler(rotateVector) * Vec3{distance, 0, 0};
-}
+Vec3 RotatePointAroundPivot(Vec3 pivot, Vec3 rotateVector, float distance) { return pivot + Quat::Euler(rotateVector) * Vec3{distance, 0, 0}; }
 
 float GetAngleByAxisXZ(const IReadOnlyTransform& point, Vec3 targetPosition) {
     const Vec3 way = (targetPosition - point.Position()).Flat(), forward = point.Forward().Flat();
@@ -30,8 +28,7 @@ Vec3 CalcBallisticVelocity(Vec3 from, Vec3 target, float angleInDegrees) {
     const float height = target.y - from.y, distance = way.Length();
     const float angle = angleInDegrees * DegToRad, gravity = Physics::Gravity().y;
     const float cosine = std::cos(angle);
-    const float speed =
-        std::sqrt(std::abs(distance * distance * gravity / (cosine * cosine * 2 * (height - distance * std::tan(angle)))));
+    const float speed = std::sqrt(std::abs(distance * distance * gravity / (cosine * cosine * 2 * (height - distance * std::tan(angle)))));
     const Vec3 velocity = Quat::Look(way) * Quat::Euler(-angleInDegrees, 0, 0) * Vec3::Forward() * speed;
     return velocity.IsFinite() ? velocity : Vec3{};
 }
@@ -80,8 +77,7 @@ std::vector<Vec3> GenerateCatmullRomByPoints(const std::vector<Vec3>& sourcePoin
         const float length = Distance(p1, p2);
         if (length <= 0) continue;
         const float step = 1 / (length * float(countPointsPerUnit));
-        for (int j = 1, points = ToInt(std::floor(1 / step)); j <= points; ++j)
-            way.push_back(GetCatmullRomPosition(step * float(j), p0, p1, p2, p3));
+        for (int j = 1, points = ToInt(std::floor(1 / step)); j <= points; ++j) way.push_back(GetCatmullRomPosition(step * float(j), p0, p1, p2, p3));
     }
     return way;
 }

@@ -18,7 +18,8 @@ COMPONENT(HUD_Facade)
 
 void HUD_Facade::OnFirstFrame() {
     LevelPause() = this;
-    for (SceneObject* part : {&HUD->Object(), &StartCounter->Object(), &Revive->Object(), &Results->Object(), &Pause->Object()}) part->SetActive(true);
+    for (SceneObject* part : {&HUD->Object(), &StartCounter->Object(), &Revive->Object(), &Results->Object(), &Pause->Object()})
+        part->SetActive(true);
     HUD->Hide();
 }
 void HUD_Facade::TurnOnCanvas() { canvas->SetActive(true); }
@@ -46,7 +47,8 @@ void HUD_Facade::DisableControls() {
 
 void HUD_Facade::OnFrame() {
     const auto* level = Level_Controller::Instance();
-    const bool isRunning = Game::IsArena() || (level && !level->FreezeTime && !level->CinematicStart && Game::CurrentState() == Game::GameState::Level);
+    const bool isRunning =
+        Game::IsArena() || (level && !level->FreezeTime && !level->CinematicStart && Game::CurrentState() == Game::GameState::Level);
     if (_timerTicks && isRunning) _time += Time::Delta();
     HUD->Get<Widget>()->opacity = Pause->IsShowed() || Revive->IsShown() ? 0 : 1;
 }
@@ -101,7 +103,8 @@ Routine HUD_Facade::ShowResults(bool win, float timeToShow) {
             Progress::game().Currency += rewardAdd;
             _rewardAdd += rewardAdd;
         },
-        [this](bool isWin, HUD_Results::FuncEvents event) { OnClickFuncButton(isWin, event); }, 0, level->GetResource(ResourcesType::Ruby), _time, level->allRewards);
+        [this](bool isWin, HUD_Results::FuncEvents event) { OnClickFuncButton(isWin, event); }, 0, level->GetResource(ResourcesType::Ruby), _time,
+        level->allRewards);
 }
 
 void HUD_Facade::ProgressRewardProcess(const Level_Controller& level) {
@@ -140,7 +143,8 @@ void HUD_Facade::ProgressRewardProcess(const Level_Controller& level) {
             else if (kind.Is<ResourcesType>()) {
                 game.IncreaseResourceByType(kind.As<ResourcesType>(), value.quantity);
                 total += value.quantity;
-            } else if (kind.Is<AbstractEquipment::EquipmentType>()) Progress::equipments().Add(kind.As<AbstractEquipment::EquipmentType>(), value.id, value.tier);
+            } else if (kind.Is<AbstractEquipment::EquipmentType>())
+                Progress::equipments().Add(kind.As<AbstractEquipment::EquipmentType>(), value.id, value.tier);
             else if (kind.Is<LevelsConfig::Cards>()) addCards(value.id, value.quantity);
         }
     GameCenter::OnResourcesCollect(total);

@@ -34,7 +34,9 @@ public:
     }
     void InitMissions() override;
     void HideAllMissions() override { HUD->Missions->HideAllMissions(); }
-    void UpdateStarTime(int seconds, float phase, int countFadedStar) override { HUD->ProgressBarForLevels->UpdateVisual(seconds, phase, countFadedStar); }
+    void UpdateStarTime(int seconds, float phase, int countFadedStar) override {
+        HUD->ProgressBarForLevels->UpdateVisual(seconds, phase, countFadedStar);
+    }
     void UpdateStarTimeFreeze() override { HUD->ProgressBarForLevels->UpdateVisualFreeze(); }
     void ShowRevive(std::function<void()> revive, std::function<void()> refuse) override { Revive->Show(std::move(revive), std::move(refuse)); }
     void SetReviveTime(const std::string& text) override { Revive->SetTxtTimer(text); }

@@ -148,8 +148,8 @@ void HUD_Results::OnFirstFrame() {
     _isFirstLevelComplate = level && level->Complate;
 }
 
-void HUD_Results::Show(bool isWin, int multiplier, std::function<void(int)> onTakeReward, OnFuncEvent onFuncEvent, int reward, int collected, float time,
-                       std::vector<Level_Controller::Rewards> rewards) {
+void HUD_Results::Show(bool isWin, int multiplier, std::function<void(int)> onTakeReward, OnFuncEvent onFuncEvent, int reward, int collected,
+                       float time, std::vector<Level_Controller::Rewards> rewards) {
     _isShown = true;
     _win = isWin;
     _multiplier = multiplier;
@@ -159,7 +159,8 @@ void HUD_Results::Show(bool isWin, int multiplier, std::function<void(int)> onTa
     _rewardCurrency = reward + collected;
     for (const auto& list : rewards)
         for (const auto& entry : list.Items())
-            if (entry.Current.Is<ResourcesType>() && entry.Current.As<ResourcesType>() == ResourcesType::Ruby) _rewardCurrency += entry.value.quantity;
+            if (entry.Current.Is<ResourcesType>() && entry.Current.As<ResourcesType>() == ResourcesType::Ruby)
+                _rewardCurrency += entry.value.quantity;
     _rewardAddDelta = _multiplier * _rewardCurrency - _rewardCurrency;
 
     const auto& levels = Progress::levels();
@@ -230,7 +231,8 @@ Routine HUD_Results::Tale(std::vector<Level_Controller::Rewards> rewards) {
 Routine HUD_Results::TimeShower() {
     const int seconds = int(_time);
     bool isRecord = false;
-    if (const auto level = Progress::levels().GetCurrentLevel(); _win && level && (level->SecondsInWhichLevelCompleted == 0 || seconds < level->SecondsInWhichLevelCompleted)) {
+    if (const auto level = Progress::levels().GetCurrentLevel();
+        _win && level && (level->SecondsInWhichLevelCompleted == 0 || seconds < level->SecondsInWhichLevelCompleted)) {
         level->SecondsInWhichLevelCompleted = seconds;
         isRecord = true;
     }

@@ -46,8 +46,8 @@ public:
     void OnClickTakeByWatchWideo();
     Event<> onTakedRewardFromRewardedAd;
 
-    FIELDS_OF(Component, _panel, _showAnimator, Resources, _starsAnimator, _stars, _title, _jaw, LevelNum, TimeSpent_Text, NewRecordObject, AliansKilled_Text, _extra,
-              _extraCount, _extraWatch, _extraVip, _garageBtn, _mapBtn, _restartBtn)
+    FIELDS_OF(Component, _panel, _showAnimator, Resources, _starsAnimator, _stars, _title, _jaw, LevelNum, TimeSpent_Text, NewRecordObject,
+              AliansKilled_Text, _extra, _extraCount, _extraWatch, _extraVip, _garageBtn, _mapBtn, _restartBtn)
     METHODS_OF(Component, OnClickGoToGarage, OnClickGoToMap, OnClickRestart, OnClickTakeByVIP, OnClickTakeByWatchWideo)
 
 protected:

@@ -50,7 +50,12 @@ void HUD_Shauts::Say(const std::string& key, const char* sound) {
     Sound::PlayOnce(sound);
 }
 void HUD_Shauts::DoubleKill(int count) {
-    Say(count == 2 ? "DOUBLE KILL" : count == 3 ? "TRIPLE KILL" : "MANIAC", count == 2 ? "event:/UI/shout_x2" : count == 3 ? "event:/UI/shout_x3" : "event:/UI/shout_maniac");
+    Say(count == 2   ? "DOUBLE KILL"
+        : count == 3 ? "TRIPLE KILL"
+                     : "MANIAC",
+        count == 2   ? "event:/UI/shout_x2"
+        : count == 3 ? "event:/UI/shout_x3"
+                     : "event:/UI/shout_maniac");
 }
 
 void HUD_PickingBoosters::OnFirstFrame() {

@@ -75,7 +75,8 @@ void ArrowToTarget::ReInit() {
         _arrowTargetType = TargetType::Ruby;
         if (level->Collectibles())
             for (const auto& bonus : level->Collectibles()->GetAllCollectible())
-                if (bonus && bonus->TypeObj == CollectibleObject::Types::Ruby && bonus->IsTargetingArrow) AddCollectibleObjectToTargets(bonus->Object());
+                if (bonus && bonus->TypeObj == CollectibleObject::Types::Ruby && bonus->IsTargetingArrow)
+                    AddCollectibleObjectToTargets(bonus->Object());
         break;
     case MissionType::EnemyKilled: _arrowTargetType = TargetType::Enemy; break;
     case MissionType::BossKilled: _arrowTargetType = TargetType::Boss; break;
@@ -128,7 +129,7 @@ void ArrowToTarget::FindTarget() {
         best = distance;
         _targetTransform = target;
     }
-    _targetTransform && best >= DistOff ? _arrow->Show() : _arrow->Hide();
+    _targetTransform&& best >= DistOff ? _arrow->Show() : _arrow->Hide();
 }
 
 void ArrowToTarget::Point(const Car_Player& player) {

@@ -18,8 +18,8 @@ public:
     void ReturnCameraToDefaultPos();
     Camera* Cam() const { return _cam.Get(); }
 
-    FIELDS_OF(Component, CenteringPoint, _cam, FinishAnimator, UseFOV, CamFOV_Turbo, UseDistancingCamera, PosDistacingWhileTurbo, SpeedCameraWhileTurbo,
-              SpeedCameraWhileReturnDefaultPos, UseShakeCamera, ShakeX, ShakeZ, SpeedShake)
+    FIELDS_OF(Component, CenteringPoint, _cam, FinishAnimator, UseFOV, CamFOV_Turbo, UseDistancingCamera, PosDistacingWhileTurbo,
+              SpeedCameraWhileTurbo, SpeedCameraWhileReturnDefaultPos, UseShakeCamera, ShakeX, ShakeZ, SpeedShake)
 
 protected:
     void OnCreated() override;

@@ -55,7 +55,8 @@ void CarriedObject::FlyTo(const Transform& place, const Pose& from, float share)
 
 Routine CarriedObject::FlyToRoof(Ref<Car_Player> car) {
     const Pose from = GetTransform().GetPose();
-    const Ref<Transform> roof = car->TopGunPlatform && car->TopGunPlatform->pointForCanister ? car->TopGunPlatform->pointForCanister : &car->GetTransform();
+    const Ref<Transform> roof =
+        car->TopGunPlatform && car->TopGunPlatform->pointForCanister ? car->TopGunPlatform->pointForCanister : &car->GetTransform();
     if (car->TopGunPlatform) car->TopGunPlatform->ShowBasket();
     for (float time = 0; time < 0.75f && roof; co_await NextFrame()) {
         time += Time::Delta();

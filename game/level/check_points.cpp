@@ -57,7 +57,8 @@ void CheckPointsController::SetActiveCheckPoint(int index) {
     GetCurrentCheckPointAndActive();
 }
 void CheckPointsController::Event_CheckPointPassed(int indexCheckPoint) {
-    if (const CheckPoint* gate = GetCheckPointByIndex(indexCheckPoint)) Sound::PlayOnce("event:/Objects/Mission/checkpoint", gate->GetTransform().Position());
+    if (const CheckPoint* gate = GetCheckPointByIndex(indexCheckPoint))
+        Sound::PlayOnce("event:/Objects/Mission/checkpoint", gate->GetTransform().Position());
     onTriggerCheckPoint(indexCheckPoint);
     // The gates change before the mission counts: the last one may end the level.
     if (indexCheckPoint >= _maxCountCheckPointsInMissionTarget) DisableAllCheckPoint();

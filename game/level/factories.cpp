@@ -30,7 +30,7 @@ void AliensFactory::Init(Model model, Car_Player* player, ActorsGetter funcGetAc
 void AliensFactory::AddEnemy(Car_Enemy& enemy, bool isHaveGun) {
     enemy.TargetToMove = _player.Get();
     enemy.Init(isHaveGun, _funcGetActors);
-    OnCreate(enemy); // gives it its team, which the second Init takes over into the jaws
+    OnCreate(enemy);                                    // gives it its team, which the second Init takes over into the jaws
     if (auto drive = enemy.MakeDrive(_funcGetActors)) { // a train got its own from the track
         enemy.SetDriveController(std::move(drive));
         enemy.RunDrive();

@@ -53,8 +53,10 @@ Layout::Layout(const JsonDocument& row) {
     _layout = Json::Parse(*text);
     _flip = row.value("flip", 0) != 0;
     place = _layout.at("place");
-    static const std::map<std::string, Color> floors = {{"Underground", Color::Hex(0x587CAC)}, {"DownTown", Color::Hex(0xC6B8AC)},
-                                                        {"Arizona", Color::Hex(0xEAB584)}, {"Forest", Color::Hex(0x6FB07C)}};
+    static const std::map<std::string, Color> floors = {{"Underground", Color::Hex(0x587CAC)},
+                                                        {"DownTown", Color::Hex(0xC6B8AC)},
+                                                        {"Arizona", Color::Hex(0xEAB584)},
+                                                        {"Forest", Color::Hex(0x6FB07C)}};
     floorColor = floors.at(place);
     const auto& size = _layout.at("size");
     const Vec3 low = At(size[0], 0, size[1]), high = At(size[2], 0, size[3]);

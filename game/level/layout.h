@@ -56,9 +56,7 @@ public:
     /// Throws when the row names no such place.
     explicit Layout(const JsonDocument& row);
 
-    std::vector<Spot> Spots(const char* marker) const {
-        return ReadSpots(_layout["markers"].value(marker, JsonDocument::array()));
-    }
+    std::vector<Spot> Spots(const char* marker) const { return ReadSpots(_layout["markers"].value(marker, JsonDocument::array())); }
     Spot Start() const { return ReadSpot(_layout["markers"]["start"]); }
     /// Deep water: its outline, and where one comes back after a fall.
     struct Pit {

@@ -74,10 +74,7 @@ void SetLight(Place& light, const std::string& place, const std::string& hour) {
     light.fogFrom = row[6];
     light.fogTo = row[7];
     light.dust = Color::Hex(place == "Underground" ? 0xA9BCE6 : place == "Arizona" ? 0xF6DCB4 : place == "Forest" ? 0xF0DDB0 : 0xE3D8CB);
-    light.ink = Color::Hex(place == "Underground" ? 0x0E1024
-                           : place == "Arizona"   ? 0x2A1428
-                           : place == "Forest"    ? 0x16202E
-                                                  : 0x1B1430);
+    light.ink = Color::Hex(place == "Underground" ? 0x0E1024 : place == "Arizona" ? 0x2A1428 : place == "Forest" ? 0x16202E : 0x1B1430);
 }
 
 void BuildPlace(SceneObject& root, const Layout& layout, const std::string& hour) {
@@ -108,8 +105,7 @@ void BuildPlace(SceneObject& root, const Layout& layout, const std::string& hour
         const float length = way.Length();
         if (length < 0.01f) continue;
         const Quat turn = Quat::Look(way * (1 / length));
-        Solid(Child(walls, "Wall", (wall.from + wall.to) * 0.5f + turn * Vec3{-0.5f, 3, 0}, turn), {1, 6, length + 0.3f},
-              Layers::Object, 0.2f);
+        Solid(Child(walls, "Wall", (wall.from + wall.to) * 0.5f + turn * Vec3{-0.5f, 3, 0}, turn), {1, 6, length + 0.3f}, Layers::Object, 0.2f);
     }
     for (const auto& box : layout.boxes) {
         if (box.kind == "canopy" || box.kind == "open_lock") continue;
@@ -117,8 +113,7 @@ void BuildPlace(SceneObject& root, const Layout& layout, const std::string& hour
         if (box.kind == "lock") { // as high as the walls beside it, or cars would be thrown over
             solid.GetTransform().Translate({0, 3 - box.position.y, 0});
             Solid(solid, {box.size.x, 6, box.size.z}, Layers::Object, 0.2f);
-        } else if (box.CarriesCars())
-            Solid(solid, box.size, Layers::Ground, 1, GameConstants::TagGround);
+        } else if (box.CarriesCars()) Solid(solid, box.size, Layers::Ground, 1, GameConstants::TagGround);
         else // whoever lands on top of it drives off again
             Solid(solid, box.size, Layers::Object, 0.2f, GameConstants::TagGround);
     }
@@ -136,8 +131,7 @@ void BuildPlace(SceneObject& root, const Layout& layout, const std::string& hour
             object.SetLayer(Layers::Object);
         } else if (kind->meets == Scenery::Meets::posts) {
             for (const float side : {-2.2f, 2.2f})
-                Solid(Child(object, "Post", {side * scale, height / 2, 0}), {0.3f * scale, height, 0.3f * scale}, Layers::Object,
-                      0.2f);
+                Solid(Child(object, "Post", {side * scale, height / 2, 0}), {0.3f * scale, height, 0.3f * scale}, Layers::Object, 0.2f);
         } else {
             object.GetTransform().SetLocalScale(Vec3::One() * scale);
             object.SetLayer(Layers::DestObjs);
@@ -160,8 +154,7 @@ void BuildPits(SceneObject& root, const Layout& layout) {
         auto& volume = water.Add<HullCollider>();
         volume.SetPoints(corners);
         volume.SetTrigger(true);
-        water.Add<DeadTrigger>().PointPosPlayerAfterRevive =
-            &Child(water, "Revive", pit.revive.position, pit.revive.Rotation()).GetTransform();
+        water.Add<DeadTrigger>().PointPosPlayerAfterRevive = &Child(water, "Revive", pit.revive.position, pit.revive.Rotation()).GetTransform();
         SceneObject& warning = Child(water, "Warning");
         warning.SetLayer(Layers::ObjectOff);
         for (Vec3& corner : corners) corner.y *= 3;
@@ -184,8 +177,7 @@ void BuildTraps(SceneObject& root, const Layout& layout, const JsonDocument& row
         }
     }
     const auto posts = layout.Spots("posts");
-    for (int i = 0; i < row.value("turrets", 0) && i < int(posts.size()); ++i)
-        Use(traps, "things/alien_turret", posts[size_t(i)]);
+    for (int i = 0; i < row.value("turrets", 0) && i < int(posts.size()); ++i) Use(traps, "things/alien_turret", posts[size_t(i)]);
 }
 
 /// The railway for every train that comes, and the one that is always there.
@@ -268,16 +260,14 @@ void BuildKit(SceneObject& root, const Layout& layout, const JsonDocument& row, 
                                                                                   : nullptr;
         if (mission.MissionType == MissionType::FindKey) Use(kit, "enemies/key_thief", takeSpot()).SetActive(true);
         for (int i = 0; wanted && i <= int(mission.TargetCount); ++i) Use(kit, wanted, takeSpot()); // one to spare
-        for (const char* bonus : {"bonuses/stand_health", "bonuses/stand_turbo", "bonuses/stand_bombs"})
-            Use(kit, bonus, takeSpot());
+        for (const char* bonus : {"bonuses/stand_health", "bonuses/stand_turbo", "bonuses/stand_bombs"}) Use(kit, bonus, takeSpot());
         const int rubies = mission.MissionType == MissionType::Ruby ? int(mission.TargetCount) + 4 : 4;
         for (int i = 0; i < rubies; ++i) Use(kit, "bonuses/ruby", takeSpot());
     }
     for (const auto& spot : layout.Spots("boxes3")) Use(kit, "level/gift_place", spot);
     const auto civils = layout.Spots("civils");
     for (int i = 0; i < row.value("civils", 0) && i < int(civils.size()); ++i)
-        Use(kit, Format("cars/civil_{}", i % 3 + 1).c_str(),
-            {civils[size_t(i)].position + Vec3{0, 0.1f, 0}, civils[size_t(i)].yaw});
+        Use(kit, Format("cars/civil_{}", i % 3 + 1).c_str(), {civils[size_t(i)].position + Vec3{0, 0.1f, 0}, civils[size_t(i)].yaw});
     BuildGuards(kit, layout, row, level);
 }
 
@@ -303,14 +293,12 @@ void BuildArena(SceneObject& root, const Layout& layout) {
     auto& points = kit.Add<TeamsSpawnPoints>();
     const auto teams = layout.Spots("teams");
     for (size_t i = 0; i < teams.size() && i < 4; ++i) {
-        auto& point = Child(kit, Format("Team{}", i + 1), teams[i].position + Vec3{0, 0.1f, 0}, teams[i].Rotation())
-                          .Add<PlayerStartPoint>();
+        auto& point = Child(kit, Format("Team{}", i + 1), teams[i].position + Vec3{0, 0.1f, 0}, teams[i].Rotation()).Add<PlayerStartPoint>();
         points._teamsPoints._keyValuePairs.push_back({Teams(i + 1), {{&point}}});
     }
     const auto stands = layout.Spots("stands");
-    static constexpr const char* Bonuses[] = {"bonuses/stand_health", "bonuses/stand_health", "bonuses/stand_health",
-                                              "bonuses/stand_health", "bonuses/stand_turbo",  "bonuses/stand_turbo",
-                                              "bonuses/stand_turbo",  "bonuses/stand_turbo"};
+    static constexpr const char* Bonuses[] = {"bonuses/stand_health", "bonuses/stand_health", "bonuses/stand_health", "bonuses/stand_health",
+                                              "bonuses/stand_turbo",  "bonuses/stand_turbo",  "bonuses/stand_turbo",  "bonuses/stand_turbo"};
     for (size_t i = 0; i < stands.size(); ++i) Use(kit, i < std::size(Bonuses) ? Bonuses[i] : "bonuses/stand_bombs", stands[i]);
 }
 
@@ -329,10 +317,8 @@ bool Supply(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& 
     BuildPits(*root, layout);
     BuildTraps(*root, layout, *row);
     BuildTrack(*root, layout, row->contains("train"));
-    if (row->value("type", "Level") == "Arena")
-        BuildArena(*root, layout);
-    else if (const auto* level = LevelsConfig::Instance().GetLevelInfo(pack, number))
-        BuildKit(*root, layout, *row, *level);
+    if (row->value("type", "Level") == "Arena") BuildArena(*root, layout);
+    else if (const auto* level = LevelsConfig::Instance().GetLevelInfo(pack, number)) BuildKit(*root, layout, *row, *level);
     if (hasSecret) BuildSecretPlace(*root, layout);
     root->Add<NavigationMesh>();
     roots.push_back(std::move(root));

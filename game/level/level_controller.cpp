@@ -117,9 +117,16 @@ void Level_Controller::MakePlayer() {
     if (!isTutorialLevel && studioListener) _player->SetSoundListener(*studioListener);
     if (_hud) {
         const Ref<IHUD_Facade> hud = _hud;
-        _player->GUI_SetListeners([hud](float start, float current) { if (hud) hud->ChengHP(start, current); },
-                                  [hud](float current) { if (hud) hud->ChengTurbo(current); },
-                                  [hud](int count) { if (hud) hud->ChengBombCounter(count); });
+        _player->GUI_SetListeners(
+            [hud](float start, float current) {
+                if (hud) hud->ChengHP(start, current);
+            },
+            [hud](float current) {
+                if (hud) hud->ChengTurbo(current);
+            },
+            [hud](int count) {
+                if (hud) hud->ChengBombCounter(count);
+            });
     }
     _player->Init(FuncGetActors, false);
     _player->ReInitEquipments(model);
@@ -130,9 +137,10 @@ void Level_Controller::MakePlayer() {
 
 void Level_Controller::InitHUD() {
     if (_hud) _hud->Init(*_player, [this] { StartLevel(); });
-    else GameFuncs::Instance().DoActionAfterTime(4.5f, [self = Ref<Level_Controller>(this)] {
-        if (self) self->StartLevel();
-    });
+    else
+        GameFuncs::Instance().DoActionAfterTime(4.5f, [self = Ref<Level_Controller>(this)] {
+            if (self) self->StartLevel();
+        });
 }
 
 void Level_Controller::StartLevel() {

@@ -99,8 +99,7 @@ Routine Level_Controller::DropRuby(Vec3 place) {
     ruby->Object().SetActive(true);
     ruby->Object().SetLayer(Layers::Scraps);
     ruby->SetTouch(false);
-    if (Body* body = ruby->Object().Get<Body>())
-        body->AddForce({Random::Value() * 2.5f, 2.5f, Random::Range(0.5f, 1.0f) * 2.5f}, ForceMode::Impulse);
+    if (Body* body = ruby->Object().Get<Body>()) body->AddForce({Random::Value() * 2.5f, 2.5f, Random::Range(0.5f, 1.0f) * 2.5f}, ForceMode::Impulse);
     else Log::Error("GameObject: {} dont have a RigidBody!", ruby->Name());
     co_await Seconds(0.45f);
     if (!ruby || !ruby->Object().IsActive()) co_return;
@@ -136,12 +135,14 @@ void Level_Controller::EndGame(bool isWin) {
     auto& game = Progress::game();
     if (_hud) _hud->HideAllMissions();
     _onEndGame();
-    if (isWin && Progress::tutorial().IsCompleteLevel1()) Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
+    if (isWin && Progress::tutorial().IsCompleteLevel1())
+        Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
     if (!isWin && LevelInfo && !LevelInfo->Stages.empty()) {
         const auto& rewards = LevelInfo->Stages.front().Missions.front().unUniqueWinRewards;
         for (const auto& reward : rewards.Items())
             if (reward.Current.Is<ResourcesType>() && reward.Current.As<ResourcesType>() == ResourcesType::Ruby)
-                dictResourceTypeValue[ResourcesType::Ruby] += int(float(reward.value.quantity * LevelsConfig::Instance().LooseGame_RewardPercent) / 100);
+                dictResourceTypeValue[ResourcesType::Ruby] +=
+                    int(float(reward.value.quantity * LevelsConfig::Instance().LooseGame_RewardPercent) / 100);
     }
     IsGamePlay = false;
     if (_player) _player->SetEndGame();
@@ -243,8 +244,8 @@ void Level_Controller::OnWinLevel() {
 
 void Level_Controller::FreeCarOfBoss() {
     _currentProgressLevel->IsKilledBoss = true;
-    static constexpr void (*Achievements[])() = {GameCenter::OnKillBoss_1, GameCenter::OnKillBoss_2, GameCenter::OnKillBoss_3, GameCenter::OnKillBoss_4,
-                                                 GameCenter::OnKillBoss_5};
+    static constexpr void (*Achievements[])() = {GameCenter::OnKillBoss_1, GameCenter::OnKillBoss_2, GameCenter::OnKillBoss_3,
+                                                 GameCenter::OnKillBoss_4, GameCenter::OnKillBoss_5};
     const int killed = ++Progress::game().BossKilled;
     if (killed <= int(std::size(Achievements))) Achievements[killed - 1]();
     for (const auto& car : CarsData::Instance().Cars) {

@@ -76,7 +76,11 @@ ResourceCollectible* ResourcesCollectibles_Controller::Throw(Vec3 position, Type
     pickUp->GetTransform().SetPosition(position);
     pickUp->Object().SetActive(true);
     const Ref<ResourcesCollectibles_Controller> self = this;
-    pickUp->Init([self](BaseCollectible& taken) { if (self) self->OnCollect(taken); }, true);
+    pickUp->Init(
+        [self](BaseCollectible& taken) {
+            if (self) self->OnCollect(taken);
+        },
+        true);
     _resourcesCollectible.push_back(pickUp);
     return pickUp;
 }

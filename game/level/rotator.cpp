@@ -13,8 +13,6 @@ void Rotator::OnCreated() {
 void Rotator::OnStep() {
     if (!_isRotating) return;
     const Quat now = GetTransform().LocalRotation();
-    if (_rotateToDefPos)
-        GetTransform().SetLocalRotation(Slerp(now, _defRotation, _speed * 2 / std::max(0.01f, Angle(now, _defRotation))));
-    else
-        GetTransform().SetLocalRotation(now * Quat::Euler(RotateX ? _speed : 0, RotateY ? _speed : 0, RotateZ ? _speed : 0));
+    if (_rotateToDefPos) GetTransform().SetLocalRotation(Slerp(now, _defRotation, _speed * 2 / std::max(0.01f, Angle(now, _defRotation))));
+    else GetTransform().SetLocalRotation(now * Quat::Euler(RotateX ? _speed : 0, RotateY ? _speed : 0, RotateZ ? _speed : 0));
 }

@@ -96,16 +96,14 @@ std::shared_ptr<MeshData> Bake(const std::vector<Shape>& shapes, const ShapeDeta
 }
 
 std::vector<Shape> HouseShapes(const Layout::House& house, int number) {
-    static const Color walls[] = {Color::Hex(0xC98573), Color::Hex(0xD3B074), Color::Hex(0x86A8A4), Color::Hex(0xA9C0CC),
-                                  Color::Hex(0xDCAEB4)};
+    static const Color walls[] = {Color::Hex(0xC98573), Color::Hex(0xD3B074), Color::Hex(0x86A8A4), Color::Hex(0xA9C0CC), Color::Hex(0xDCAEB4)};
     const Color wall = walls[std::clamp(house.color, 0, 4)];
     const float width = house.size.x, height = house.size.y, depth = house.size.z;
     std::vector<Shape> shapes = {Make(K::Box, {0, height / 2, 0}, {width, height, depth}, wall),
                                  Make(K::Box, {0, height + 0.1f, 0}, {width + 0.24f, 0.34f, depth + 0.24f}, Lighter(wall, 1.18f)),
                                  Make(K::Box, {0, height + 0.16f, 0}, {width - 0.3f, 0.28f, depth - 0.3f}, Lighter(wall, 0.72f))};
     // A tank, a fan or a landing circle on the roof
-    if (number % 3 == 0)
-        shapes.push_back(Make(K::Cylinder, {width * 0.2f, height + 0.75f, depth * 0.12f}, {1.2f, 1, 1.2f}, Color::Hex(0x4FB3B3)));
+    if (number % 3 == 0) shapes.push_back(Make(K::Cylinder, {width * 0.2f, height + 0.75f, depth * 0.12f}, {1.2f, 1, 1.2f}, Color::Hex(0x4FB3B3)));
     if (number % 3 == 1) {
         shapes.push_back(Make(K::Box, {-width * 0.2f, height + 0.55f, 0}, {1.1f, 0.5f, 0.9f}, Color::Hex(0x9AA5BA)));
         shapes.push_back(Make(K::Cylinder, {-width * 0.2f, height + 0.82f, 0}, {0.7f, 0.08f, 0.7f}, Color::Hex(0x4D5670)));
@@ -145,8 +143,8 @@ std::vector<Shape> RockShapes(const Layout::House& rock, const std::string& plac
                                       Vec3{width * share * 0.82f, 0.94f, width * share * 0.74f}, layers[(i + number) % 4],
                                       {0, yaw + float(k) * 14, 0}, 0.12f));
         }
-        shapes.push_back(Make(K::Box, {0, 0.9f * float(count) + 0.06f, 0}, {width * 0.5f, 0.16f, width * 0.44f},
-                              Color::Hex(0xF2B582), {0, float(number * 31 % 90), 0}, 0.05f));
+        shapes.push_back(Make(K::Box, {0, 0.9f * float(count) + 0.06f, 0}, {width * 0.5f, 0.16f, width * 0.44f}, Color::Hex(0xF2B582),
+                              {0, float(number * 31 % 90), 0}, 0.05f));
         return shapes;
     }
     const bool isForest = place == "Forest";
@@ -160,8 +158,9 @@ std::vector<Shape> RockShapes(const Layout::House& rock, const std::string& plac
 
 /// What shuts the secret lanes: a hedge of thorns with light between them.
 std::vector<Shape> ThornShapes(Vec3 size) {
-    std::vector<Shape> shapes = {Make(K::Box, {0, 0.2f - size.y / 2, 0}, {size.x, 0.4f, size.z}, Color::Hex(0x33204C), {}, 0.1f),
-                                 Make(K::Box, {0, 0.5f - size.y / 2, 0}, {size.x * 0.94f, 0.3f, size.z * 0.4f}, Color::Hex(0xC9FF2B), {}, 0.1f, 0.8f)};
+    std::vector<Shape> shapes = {
+        Make(K::Box, {0, 0.2f - size.y / 2, 0}, {size.x, 0.4f, size.z}, Color::Hex(0x33204C), {}, 0.1f),
+        Make(K::Box, {0, 0.5f - size.y / 2, 0}, {size.x * 0.94f, 0.3f, size.z * 0.4f}, Color::Hex(0xC9FF2B), {}, 0.1f, 0.8f)};
     const int count = std::max(2, int(size.x / 0.8f));
     for (int i = 0; i < count; ++i) {
         const float x = ((float(i) + 0.5f) / float(count) - 0.5f) * size.x, tall = size.y * (i % 2 ? 1.25f : 0.9f);
@@ -176,7 +175,8 @@ std::vector<Shape> OpenThornShapes(Vec3 size) {
     std::vector<Shape> shapes = {Make(K::Box, {0, 0.03f - size.y / 2, 0}, {size.x, 0.04f, 0.3f}, Color::Hex(0xC9FF2B), {}, 0.01f, 0.8f)};
     for (const float side : {-1.0f, 1.0f})
         for (const float turn : {-24.0f, 24.0f})
-            shapes.push_back(Make(K::Cone, {side * (size.x / 2 - 0.3f), 0, 0}, {0.6f, size.y, 0.6f}, Color::Hex(0x5A2F96), {turn, 0, side * 16}, 0.03f));
+            shapes.push_back(
+                Make(K::Cone, {side * (size.x / 2 - 0.3f), 0, 0}, {0.6f, size.y, 0.6f}, Color::Hex(0x5A2F96), {turn, 0, side * 16}, 0.03f));
     return shapes;
 }
 
@@ -191,13 +191,13 @@ std::vector<Shape> BoxShapes(const Layout::Box& box) {
     if (box.kind == "ramp") {
         for (const float z : {-0.18f, 0.12f})
             for (const float side : {-1.0f, 1.0f})
-                shapes.push_back(Make(K::Box, {side * size.x * 0.16f, top, size.z * z}, {size.x * 0.4f, 0.04f, 0.34f},
-                                      Color::Hex(0xFFC21F), {0, side * 34, 0}, 0.01f));
+                shapes.push_back(Make(K::Box, {side * size.x * 0.16f, top, size.z * z}, {size.x * 0.4f, 0.04f, 0.34f}, Color::Hex(0xFFC21F),
+                                      {0, side * 34, 0}, 0.01f));
     } else if (box.kind == "container" || box.kind == "wagon") {
         const int ribs = std::max(2, int(size.z / 1.1f));
         for (int i = 0; i < ribs; ++i)
-            shapes.push_back(Make(K::Box, {0, 0, (float(i) + 0.5f) * size.z / float(ribs) - size.z / 2},
-                                  {size.x + 0.1f, size.y + 0.08f, 0.14f}, Lighter(color, 1.18f), {}, 0.02f));
+            shapes.push_back(Make(K::Box, {0, 0, (float(i) + 0.5f) * size.z / float(ribs) - size.z / 2}, {size.x + 0.1f, size.y + 0.08f, 0.14f},
+                                  Lighter(color, 1.18f), {}, 0.02f));
     } else if (!box.CarriesCars()) {
         shapes.push_back(Make(K::Box, {0, top, 0}, {size.x * 0.86f, 0.1f, size.z * 0.86f}, Lighter(color, 1.2f), {}, 0.03f));
     }
@@ -284,19 +284,15 @@ std::vector<Shape> LineShapes(const Layout& layout) {
             const Vec3 side = Quat::Euler(0, yaw, 0) * Vec3::Right();
             if (isTrack)
                 for (const float x : {-0.75f, 0.75f})
-                    shapes.push_back(Make(K::Box, (a + b) * 0.5f + side * x + Vec3{0, 0.04f, 0}, {0.12f, 0.08f, length + 0.05f},
-                                          Color::Hex(0xB9C4D6), {0, yaw, 0}, 0.01f));
+                    shapes.push_back(Make(K::Box, (a + b) * 0.5f + side * x + Vec3{0, 0.04f, 0}, {0.12f, 0.08f, length + 0.05f}, Color::Hex(0xB9C4D6),
+                                          {0, yaw, 0}, 0.01f));
             for (float at = (isTrack ? 0.9f : 3) - since; at < length; at += isTrack ? 0.9f : 3) {
                 const Vec3 place = a + way * (at / length);
-                const auto covers = [&](const auto& other) {
-                    return &other > &region && other.Reaches(place) && other.Distance(place) > 0;
-                };
+                const auto covers = [&](const auto& other) { return &other > &region && other.Reaches(place) && other.Distance(place) > 0; };
                 if (isRoad && std::ranges::any_of(layout.ground, covers)) continue;
-                shapes.push_back(
-                    isTrack
-                        ? Make(K::Box, place + Vec3{0, 0.02f, 0}, {2.2f, 0.05f, 0.3f}, Color::Hex(0x7D5638), {0, yaw, 0}, 0.01f)
-                        : Make(K::Box, place + Vec3{0, 0.005f, 0}, {0.2f, 0.02f, 1.3f},
-                               layout.place == "Arizona" ? Color::Hex(0xF6D27A) : Color::Hex(0xEFE6D2), {0, yaw, 0}, 0));
+                shapes.push_back(isTrack ? Make(K::Box, place + Vec3{0, 0.02f, 0}, {2.2f, 0.05f, 0.3f}, Color::Hex(0x7D5638), {0, yaw, 0}, 0.01f)
+                                         : Make(K::Box, place + Vec3{0, 0.005f, 0}, {0.2f, 0.02f, 1.3f},
+                                                layout.place == "Arizona" ? Color::Hex(0xF6D27A) : Color::Hex(0xEFE6D2), {0, yaw, 0}, 0));
             }
             since = std::fmod(since + length, isTrack ? 0.9f : 3.0f);
         }

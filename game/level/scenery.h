@@ -9,7 +9,7 @@ ENUM(Meets, flat, breaks, loose, solid, posts)
 struct Kind {
     float radius = 0.5f, height = 1;
     Meets meets{};
-    Mesh mesh; ///< with its own shade
+    Mesh mesh;  ///< with its own shade
     Mesh plain; ///< for its shadow
 };
 /// Null, and a log line, for an unknown kind. Made once and kept.

@@ -27,8 +27,7 @@ class GroundMesh {
 public:
     GroundMesh(const Layout& layout, Vec3 from, float size) : _layout(layout) {
         for (const auto& region : layout.ground) {
-            if (region.max.x < from.x || region.min.x > from.x + size || region.max.z < from.z || region.min.z > from.z + size)
-                continue;
+            if (region.max.x < from.x || region.min.x > from.x + size || region.max.z < from.z || region.min.z > from.z + size) continue;
             auto layer = std::ranges::find(_layers, region.color, &Layer::color);
             if (layer == _layers.end()) layer = _layers.insert(layer, {region.color, {}});
             layer->regions.push_back(&region);
@@ -54,22 +53,17 @@ private:
 
     /// Small cells along the edges, large ones elsewhere.
     void Fill(Vec3 from, float size) {
-        if (from.x >= _layout.x1 + 12 || from.z >= _layout.z1 + 12 || from.x + size <= _layout.x0 - 12 ||
-            from.z + size <= _layout.z0 - 12)
-            return;
+        if (from.x >= _layout.x1 + 12 || from.z >= _layout.z1 + 12 || from.x + size <= _layout.x0 - 12 || from.z + size <= _layout.z0 - 12) return;
         const Vec3 middle = from + Vec3{size / 2, 0, size / 2};
         const Layer *top = nullptr, *edge = nullptr; // the upper one here, and one above it whose edge runs through
         for (size_t i = _layers.size(); i-- > 0 && !top;) {
             const float here = _layers[i].Distance(middle);
-            if (std::abs(here) < size * 0.75f + 0.45f && !edge)
-                edge = &_layers[i];
-            else if (here > 0)
-                top = &_layers[i];
+            if (std::abs(here) < size * 0.75f + 0.45f && !edge) edge = &_layers[i];
+            else if (here > 0) top = &_layers[i];
         }
         if (size > Largest || (edge && size > Smallest * 1.1f)) {
             const float half = size / 2;
-            for (const Vec3 step : {Vec3{0, 0, 0}, Vec3{half, 0, 0}, Vec3{0, 0, half}, Vec3{half, 0, half}})
-                Fill(from + step, half);
+            for (const Vec3 step : {Vec3{0, 0, 0}, Vec3{half, 0, 0}, Vec3{0, 0, half}, Vec3{half, 0, half}}) Fill(from + step, half);
             return;
         }
         const Color& below = top ? top->color : _layout.floorColor;
@@ -101,8 +95,7 @@ private:
         const auto chance = uint32_t(int(column) * 73856093 ^ int(row) * 19349663 ^ seed * 83492791) * 2654435761u;
         if (chance % 5 > 2) return -1;
         const Vec3 half{0.8f + float(chance >> 8 & 15) * 0.1f, 0, 0.7f + float(chance >> 12 & 15) * 0.1f};
-        const Vec3 middle{(column + 0.35f + float(chance >> 16 & 15) * 0.02f) * raster, 0,
-                          (row + 0.35f + float(chance >> 20 & 15) * 0.02f) * raster};
+        const Vec3 middle{(column + 0.35f + float(chance >> 16 & 15) * 0.02f) * raster, 0, (row + 0.35f + float(chance >> 20 & 15) * 0.02f) * raster};
         return std::min(half.x - std::abs(point.x - middle.x), half.z - std::abs(point.z - middle.z));
     }
 
@@ -192,8 +185,7 @@ void AddKerbs(const Layout& layout, Vec3 from, float size, Facets& facets) {
             int found = 0;
             for (int i = 0; i < 4; ++i) {
                 const auto &a = Corners[i], &b = Corners[(i + 1) % 4];
-                const float before = field[size_t((z + a[1]) * (count + 1) + x + a[0])],
-                            after = field[size_t((z + b[1]) * (count + 1) + x + b[0])];
+                const float before = field[size_t((z + a[1]) * (count + 1) + x + a[0])], after = field[size_t((z + b[1]) * (count + 1) + x + b[0])];
                 if ((before > 0) == (after > 0)) continue;
                 const Vec3 start = at(x + a[0], z + a[1]), end = at(x + b[0], z + b[1]);
                 ends[found++] = start + (end - start) * (before / (before - after));
@@ -205,8 +197,7 @@ void AddKerbs(const Layout& layout, Vec3 from, float size, Facets& facets) {
                 const Vec3 up{0, Height, 0};
                 facets.Quad(a, b, b + outB * 0.05f + up, a + outA * 0.05f + up, stone);
                 facets.Quad(a + outA * 0.05f + up, b + outB * 0.05f + up, b + outB * Width + up, a + outA * Width + up, stone);
-                facets.Quad(a + outA * Width + up, b + outB * Width + up, b + outB * (Width + 0.05f), a + outA * (Width + 0.05f),
-                            stone);
+                facets.Quad(a + outA * Width + up, b + outB * Width + up, b + outB * (Width + 0.05f), a + outA * (Width + 0.05f), stone);
             }
         }
 }
@@ -254,34 +245,27 @@ void Scatter(const Layout& layout, Vec3 from, float size, Facets& facets) {
         for (float z = 0; z < size; z += Cell) {
             const Vec3 place = from + Vec3{x + between(0.0f, Cell), 0, z + between(0.0f, Cell)};
             const float kind = between(0.0f, 1.0f), yaw = between(0.0f, 360.0f), scale = between(1, 1.6f);
-            if (kind > share || place.x < layout.x0 || place.x > layout.x1 || place.z < layout.z0 || place.z > layout.z1)
-                continue;
-            if (std::ranges::any_of(layout.ground,
-                                    [&](const auto& region) { return region.Reaches(place) && region.Distance(place) > -0.5f; }))
+            if (kind > share || place.x < layout.x0 || place.x > layout.x1 || place.z < layout.z0 || place.z > layout.z1) continue;
+            if (std::ranges::any_of(layout.ground, [&](const auto& region) { return region.Reaches(place) && region.Distance(place) > -0.5f; }))
                 continue;
             const float pick = kind / share;
             if (isForest && pick > 0.8f) {
                 const Color blossom = Color::Hex(pick > 0.9f ? 0xFFFFFF : 0xFFD23F);
                 facets.Lump(place + Vec3{0, 0.12f, 0}, Vec3{0.12f, 0.07f, 0.12f} * scale, yaw, blossom);
-                if (pick > 0.9f)
-                    facets.Lump(place + Vec3{0, 0.17f, 0}, Vec3{0.05f, 0.05f, 0.05f} * scale, yaw, Color::Hex(0xFFC21F));
+                if (pick > 0.9f) facets.Lump(place + Vec3{0, 0.17f, 0}, Vec3{0.05f, 0.05f, 0.05f} * scale, yaw, Color::Hex(0xFFC21F));
             } else if (isForest || (isArizona && pick > 0.55f)) {
                 const Color leaf = Color::Hex(isForest ? 0x7FA046 : 0xC98A50);
                 for (int i = 0; i < 4; ++i) {
                     const Vec3 lean = Quat::Euler(0, yaw + 90.0f * float(i) + 20, 0) * Vec3::Forward();
                     facets.Blade(place + lean * 0.03f,
-                                 place +
-                                     (lean * (0.13f + 0.05f * float(i % 2)) + Vec3{0, 0.3f + 0.08f * float(i % 2), 0}) * scale,
-                                 0.09f, leaf);
+                                 place + (lean * (0.13f + 0.05f * float(i % 2)) + Vec3{0, 0.3f + 0.08f * float(i % 2), 0}) * scale, 0.09f, leaf);
                 }
             } else if (!isArizona && pick > 0.8f) {
                 facets.Lump(place + Vec3{0, 0.1f, 0}, Vec3{0.07f, 0.16f, 0.12f} * scale, yaw, Color::Hex(0x6FE8FF), 0.55f);
             } else {
-                const Color stone =
-                    Color::Hex(isArizona ? (pick > 0.3f ? 0xD9754C : 0xF0AB78) : (pick > 0.4f ? 0x5A70B0 : 0x7389C4));
+                const Color stone = Color::Hex(isArizona ? (pick > 0.3f ? 0xD9754C : 0xF0AB78) : (pick > 0.4f ? 0x5A70B0 : 0x7389C4));
                 facets.Lump(place + Vec3{0, 0.04f, 0}, Vec3{0.16f, 0.1f, 0.12f} * scale, yaw, stone);
-                if (pick < 0.2f)
-                    facets.Lump(place + Vec3{0.22f, 0.03f, 0.05f}, Vec3{0.09f, 0.07f, 0.1f} * scale, yaw + 40, stone);
+                if (pick < 0.2f) facets.Lump(place + Vec3{0.22f, 0.03f, 0.05f}, Vec3{0.09f, 0.07f, 0.1f} * scale, yaw + 40, stone);
             }
         }
 }
@@ -292,8 +276,7 @@ template<class Work> std::vector<Mesh> BySquares(const Layout& layout, Work work
     const int columns = int((layout.x1 - layout.x0 + 24) / Size) + 1, rows = int((layout.z1 - layout.z0 + 24) / Size) + 1;
     std::vector<Mesh> meshes(size_t(columns * rows));
     Workers::ForEach(columns * rows, [&](int i) {
-        meshes[size_t(i)] =
-            work(Vec3{layout.x0 - 12 + float(i % columns) * Size, 0, layout.z0 - 12 + float(i / columns) * Size}, Size);
+        meshes[size_t(i)] = work(Vec3{layout.x0 - 12 + float(i % columns) * Size, 0, layout.z0 - 12 + float(i / columns) * Size}, Size);
     });
     std::erase_if(meshes, [](const Mesh& mesh) { return mesh->indices.empty(); });
     return meshes;
@@ -310,8 +293,7 @@ std::vector<Mesh> MakeSmallThings(const Layout& layout) {
         if (layout.place == "DownTown") {
             AddKerbs(layout, from, size, facets);
             AddJoints(layout, from, size, facets);
-        } else
-            Scatter(layout, from, size, facets);
+        } else Scatter(layout, from, size, facets);
         return facets.Take();
     });
 }
@@ -332,10 +314,8 @@ std::vector<Light> FindLights(const Layout& layout, bool isNight) {
             const Vec3 below = place + prop.spot.Rotation() * Vec3{0.74f, 0, 0};
             add(below, 3, 0xFFD9A0, 0.2f);
             add(below, 1.8f, 0xFFE6A8, 0.35f);
-        } else if (prop.kind == "crystal")
-            add(place, 2.3f * prop.scale, 0x4FD8FF, 0.3f);
-        else if (prop.kind == "giant_crystal")
-            add(place, 5 * prop.scale, 0x4FD8FF, 0.3f);
+        } else if (prop.kind == "crystal") add(place, 2.3f * prop.scale, 0x4FD8FF, 0.3f);
+        else if (prop.kind == "giant_crystal") add(place, 5 * prop.scale, 0x4FD8FF, 0.3f);
     }
     return lights;
 }

@@ -50,7 +50,8 @@ Routine TestLevel::Begin() {
 
     for (auto* bonus : Scenes::FindAll<CollectibleObject>(Scenes::Which::All)) _bonuses.push_back(bonus);
     BasePlayerModel rival(std::make_shared<BaseCarData>(14, 2), Teams::Team_2);
-    rival.SetSlots({std::make_shared<EquipmentSlot>(0, AbstractEquipment::EquipmentType::Bomb, true, EquipmentData{AbstractEquipment::EquipmentType::Bomb, 3, 1})});
+    rival.SetSlots({std::make_shared<EquipmentSlot>(0, AbstractEquipment::EquipmentType::Bomb, true,
+                                                    EquipmentData{AbstractEquipment::EquipmentType::Bomb, 3, 1})});
     const auto place = [&](const IPlayerModel& model) {
         const auto at = points->PointsOf(model.Team());
         return at.empty() || !at.front().Point() ? nullptr : Place(model, *at.front().Point());

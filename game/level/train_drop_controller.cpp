@@ -80,8 +80,7 @@ void TrainDrop_Controller::SpawnDrop(Vec3 pos, const Drop& drop, CivilWagonDrop&
         if (auto* thrower = Scenes::FindFirst<ResourcesCollectibles_Controller>()) thrower->SpawnResource(pos, type, true);
     };
     const auto enemy = [&](Pool::Enemy type) {
-        if (const auto& factory = AbstractLevelController::AliensFactory)
-            factory->CreateEnemyByType(type, pos + Vec3::Up() * 6, Quat());
+        if (const auto& factory = AbstractLevelController::AliensFactory) factory->CreateEnemyByType(type, pos + Vec3::Up() * 6, Quat());
     };
     switch (drop.Type) {
     case Type::none: break;

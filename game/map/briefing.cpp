@@ -146,8 +146,8 @@ void Map_UI_Brieffing_TopStars::Init(int count, int currentStage) {
 
 // The road goes on
 
-std::optional<LevelsConfig::LevelClass::LevelToOpen> Map_UI_Brieffing_ButsNextLevel::GetActiveNextLevel(
-    int tPack, int tLevel, std::vector<LevelsConfig::PackAndLevel>& skipPackAndLevels) {
+std::optional<LevelsConfig::LevelClass::LevelToOpen>
+Map_UI_Brieffing_ButsNextLevel::GetActiveNextLevel(int tPack, int tLevel, std::vector<LevelsConfig::PackAndLevel>& skipPackAndLevels) {
     skipPackAndLevels.push_back({tPack, tLevel});
     auto& levels = LevelsConfig::Instance();
     const auto* config = levels.GetLevelInfo(tPack, tLevel);
@@ -163,7 +163,8 @@ std::optional<LevelsConfig::LevelClass::LevelToOpen> Map_UI_Brieffing_ButsNextLe
     for (const LevelToOpen& next : config->LevelsToOpen) {
         const auto* further = levels.GetLevelInfo(next.Pack, next.Level);
         const auto saved = savedOf(next);
-        const bool isSkipped = std::ranges::any_of(skipPackAndLevels, [&](const auto& each) { return each.Pack == next.Pack && each.Level == next.Level; });
+        const bool isSkipped =
+            std::ranges::any_of(skipPackAndLevels, [&](const auto& each) { return each.Pack == next.Pack && each.Level == next.Level; });
         if (!further || further->IsLocked_ComingSoon || isSkipped || !saved || saved->Locked) continue;
         if (const auto found = GetActiveNextLevel(next.Pack, next.Level, skipPackAndLevels)) return found;
     }

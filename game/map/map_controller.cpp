@@ -108,7 +108,8 @@ Routine Map_Controller::ShowOffers() {
 
 void Map_Controller::CreatePlayerCarOnMap() {
     auto& levels = Progress::levels();
-    if (levels.LastLoad_Pack == ArenaPack && levels.LastLoad_Level >= FirstArena && levels.LastLoad_Level <= LastArena) levels.LastLoad_Level = FirstArena;
+    if (levels.LastLoad_Pack == ArenaPack && levels.LastLoad_Level >= FirstArena && levels.LastLoad_Level <= LastArena)
+        levels.LastLoad_Level = FirstArena;
     const auto* car = CarsData::Instance().GetCarData(Progress::game().CurrentCarId);
     SceneObject* made = Templates::Make("map/car", &Planet->GetTransform());
     if (!made || !car) return;
@@ -307,9 +308,7 @@ void Map_Controller::OnClickButtonLibrary() {
     GameFuncs::Instance().DoActionAfterFrame(3, [] { Game::LoadScene(Game::Scenes::Library, State::Library, true); });
 }
 void Map_Controller::OnClickButtonArena() {
-    GameFuncs::Instance().DoActionAfterFrame(3, [] {
-        IfOnline([] { Game::LoadScene(Game::Scenes::ArenaLobby, State::ArenaLobby, true); });
-    });
+    GameFuncs::Instance().DoActionAfterFrame(3, [] { IfOnline([] { Game::LoadScene(Game::Scenes::ArenaLobby, State::ArenaLobby, true); }); });
 }
 void Map_Controller::OnClickCenteringToCar() {
     Planet->RotateTo(Progress::levels().LastLoad_Pack, Progress::levels().LastLoad_Level);

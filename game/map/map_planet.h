@@ -41,7 +41,8 @@ public:
     Transform& BoxConnector() const { return *_boxConnector; }
     const std::string& Caption() const { return _name->text; }
 
-    FIELDS_OF(Component, Pack, Level, _place, _base, _rim, _face, _horns, _name, _stars, _carConnector, _boxConnector, _rocketPartConnector, LevelNext_Animator)
+    FIELDS_OF(Component, Pack, Level, _place, _base, _rim, _face, _horns, _name, _stars, _carConnector, _boxConnector, _rocketPartConnector,
+              LevelNext_Animator)
 
 protected:
     void OnCreated() override;

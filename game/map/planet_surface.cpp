@@ -31,9 +31,10 @@ Quat Upright(Vec3 place, float turn) {
 /// A ball of even triangles.
 void MakeBall(int steps, std::vector<Vec3>& corners, std::vector<uint32_t>& indices) {
     constexpr float T = 1.618034f;
-    corners = {{-1, T, 0}, {1, T, 0}, {-1, -T, 0}, {1, -T, 0}, {0, -1, T}, {0, 1, T}, {0, -1, -T}, {0, 1, -T}, {T, 0, -1}, {T, 0, 1}, {-T, 0, -1}, {-T, 0, 1}};
-    indices = {0, 11, 5, 0, 5, 1, 0, 1, 7, 0, 7, 10, 0, 10, 11, 1, 5, 9, 5, 11, 4, 11, 10, 2, 10, 7, 6, 7, 1, 8,
-               3, 9, 4, 3, 4, 2, 3, 2, 6, 3, 6, 8, 3, 8, 9, 4, 9, 5, 2, 4, 11, 6, 2, 10, 8, 6, 7, 9, 8, 1};
+    corners = {{-1, T, 0},  {1, T, 0},  {-1, -T, 0}, {1, -T, 0}, {0, -1, T},  {0, 1, T},
+               {0, -1, -T}, {0, 1, -T}, {T, 0, -1},  {T, 0, 1},  {-T, 0, -1}, {-T, 0, 1}};
+    indices = {0, 11, 5, 0, 5, 1, 0, 1, 7, 0, 7, 10, 0, 10, 11, 1, 5, 9, 5, 11, 4,  11, 10, 2,  10, 7, 6, 7, 1, 8,
+               3, 9,  4, 3, 4, 2, 3, 2, 6, 3, 6, 8,  3, 8,  9,  4, 9, 5, 2, 4,  11, 6,  2,  10, 8,  6, 7, 9, 8, 1};
     for (Vec3& corner : corners) corner = corner.Normalized();
     for (; steps > 0; --steps) {
         std::map<std::pair<uint32_t, uint32_t>, uint32_t> middles;
@@ -95,7 +96,8 @@ void Map_PlanetSurface::FindSpots() {
     const Quat back = GetTransform().Rotation().Inverse();
     for (const auto& item : planet->Levels()) {
         const auto land = std::ranges::find(_lands, item->Pack, &MapLand::pack);
-        if (land != _lands.end()) _spots.push_back({(back * (item->Top() - GetTransform().Position())).Normalized(), int(land - _lands.begin()), 1.1f});
+        if (land != _lands.end())
+            _spots.push_back({(back * (item->Top() - GetTransform().Position())).Normalized(), int(land - _lands.begin()), 1.1f});
     }
     for (const auto* house : planet->Object().GetAllInChildren<Map_PlaceMarker>())
         _spots.push_back({back * (house->GetTransform().Rotation() * Vec3{0, 0, -1}), -1, 1.7f});
@@ -148,8 +150,12 @@ Mesh Map_PlanetSurface::MakeRoads() {
             const float length = std::acos(std::clamp(Dot(a, b), -1.0f, 1.0f)) * radius;
             for (float at = 0.85f; at < length - 0.8f; at += 0.42f) {
                 const Vec3 place = (a * (1 - at / length) + b * (at / length)).Normalized(), ahead = (b - a).Normalized();
-                Shape tile{.kind = Shape::Kind::Box, .position = place * (radius + 0.02f), .rotation = Quat::Look(ahead - place * Dot(ahead, place), place),
-                           .size = {0.24f, 0.08f, 0.28f}, .bevel = 0.03f, .color = _road};
+                Shape tile{.kind = Shape::Kind::Box,
+                           .position = place * (radius + 0.02f),
+                           .rotation = Quat::Look(ahead - place * Dot(ahead, place), place),
+                           .size = {0.24f, 0.08f, 0.28f},
+                           .bevel = 0.03f,
+                           .color = _road};
                 BuildShape(tile, {0.5f, 1}, *mesh);
                 _spots.push_back({place, -1, 0.5f});
             }
@@ -177,11 +183,14 @@ Mesh Map_PlanetSurface::MakeThings() const {
             const Vec3 place = (home + Vec3{draw(-0.3f, 0.3f), draw(-0.3f, 0.3f), draw(-0.3f, 0.3f)}).Normalized();
             const auto [inside, here] = LandAt(place);
             const auto isNear = [&](Vec3 other, float distance) { return Distance(place, other) * radius < distance; };
-            if (inside < 0.4f || here != l || std::ranges::any_of(_spots, [&](const Spot& spot) {
-                    if (isNear(spot.place, spot.size)) return true;
-                    // Between a level and its viewer, who looks from the pole, nothing tall may stand.
-                    return spot.land >= 0 && place.y < spot.place.y && isNear(spot.place, 1.9f);
-                }) || std::ranges::any_of(taken, [&](Vec3 other) { return isNear(other, 0.7f); }))
+            if (inside < 0.4f || here != l ||
+                std::ranges::any_of(_spots,
+                                    [&](const Spot& spot) {
+                                        if (isNear(spot.place, spot.size)) return true;
+                                        // Between a level and its viewer, who looks from the pole, nothing tall may stand.
+                                        return spot.land >= 0 && place.y < spot.place.y && isNear(spot.place, 1.9f);
+                                    }) ||
+                std::ranges::any_of(taken, [&](Vec3 other) { return isNear(other, 0.7f); }))
                 continue;
             taken.push_back(place);
             const Quat stand = Upright(place, draw(0, 360));

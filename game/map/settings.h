@@ -51,7 +51,8 @@ public:
     void Credits_Press();
     void ConcentForm_Press();
 
-    FIELDS_OF(AnimPanel, Version_Text, SoundMusic, Languages, Controlls, Quality, ServicesConnect, ResetGame, busy, followUs, concentForm, needServices)
+    FIELDS_OF(AnimPanel, Version_Text, SoundMusic, Languages, Controlls, Quality, ServicesConnect, ResetGame, busy, followUs, concentForm,
+              needServices)
     METHODS_OF(AnimPanel, PrivacyPolicy_Press, TermsOfUse_Press, SaveInCloud_Press, LoadSave, Achievements_Press, Leaderbords_Press, FollowUs_Press,
                Credits_Press, ConcentForm_Press)
 
@@ -88,8 +89,8 @@ protected:
     void OnFrame() override;
 
 private:
-    float Speed = 0.1f;   ///< of what doesn't fit, a second
-    float _position = 1;  ///< 1 is the top
-    float _rest = 0;      ///< seconds until it moves
+    float Speed = 0.1f;  ///< of what doesn't fit, a second
+    float _position = 1; ///< 1 is the top
+    float _rest = 0;     ///< seconds until it moves
     Ref<Widget> _list, _view;
 };

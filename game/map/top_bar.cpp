@@ -319,8 +319,8 @@ UI_TopPane::Values UI_TopPane::SavedValues() {
 }
 
 Animator& UI_TopPane::Counter(size_t index) const {
-    const std::array counters = {&Alloy_Anim, &Chems_Anim, &Energycell_Anim, &Electronics_Anim, &Currensy_Anim, &KeysGolden_Anim,
-                                 &KeysSilver_Anim, &Stars_Anim};
+    const std::array counters = {&Alloy_Anim,    &Chems_Anim,      &Energycell_Anim, &Electronics_Anim,
+                                 &Currensy_Anim, &KeysGolden_Anim, &KeysSilver_Anim, &Stars_Anim};
     return **counters.at(index);
 }
 

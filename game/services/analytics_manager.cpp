@@ -17,8 +17,7 @@ COMPONENT(PerfomanceTuner)
 
 namespace {
 void ReplaceAll(std::string& text, std::string_view part, std::string_view by) {
-    for (size_t at = text.find(part); at != std::string::npos; at = text.find(part, at + by.size()))
-        text.replace(at, part.size(), by);
+    for (size_t at = text.find(part); at != std::string::npos; at = text.find(part, at + by.size())) text.replace(at, part.size(), by);
 }
 
 const Subscription connected[] = {
@@ -52,11 +51,10 @@ void AnalyticsManager::LogEvent(const std::string& category, std::string action,
 }
 
 void AnalyticsManager::LogEvent(EventCategoty category, EventAction action, const std::string& label, int) {
-    const bool isTutorial =
-        action == EventAction::tutorial_flow_new || action == EventAction::tutorial_flow || action == EventAction::tutorial_new;
+    const bool isTutorial = action == EventAction::tutorial_flow_new || action == EventAction::tutorial_flow || action == EventAction::tutorial_new;
     if (isTutorial && Progress::game().isSkippedTutorial) return;
-    const bool isShown = category == EventCategoty::tutorial_flow_new || category == EventCategoty::tutorial_flow ||
-                         category == EventCategoty::cinematics;
+    const bool isShown =
+        category == EventCategoty::tutorial_flow_new || category == EventCategoty::tutorial_flow || category == EventCategoty::cinematics;
     if (isShown && Game::isCanShowTutorialLogs) GameFuncs::ShowMessage(EnumName(action) + " - " + label);
     LogEvent(EnumName(category), EnumName(action), label);
 }
@@ -80,8 +78,7 @@ std::string AnalyticsManager::ConvertToValidStrFA(std::string input) {
     return input;
 }
 
-void AnalyticsManager::LogEventFA(const std::string& eventName, const std::string& parameterName,
-                                  const std::string& parameterValue) {
+void AnalyticsManager::LogEventFA(const std::string& eventName, const std::string& parameterName, const std::string& parameterValue) {
     Tracking::Event event{Tracking::Channel::Parameters, ConvertToValidStrFA(eventName), ConvertToValidStrFA(parameterName),
                           ConvertToValidStrFA(parameterValue)};
     Log::Info("Analytics LogEventFA => {} - {} - {}", event.name, event.parameter, event.value);
@@ -89,8 +86,7 @@ void AnalyticsManager::LogEventFA(const std::string& eventName, const std::strin
     Tracking::Send(std::move(event));
 }
 
-void AnalyticsManager::TryLogEventIfUniqueFA(const std::string& eventName, const std::string& parametrName,
-                                             const std::string& parametrValue) {
+void AnalyticsManager::TryLogEventIfUniqueFA(const std::string& eventName, const std::string& parametrName, const std::string& parametrValue) {
     auto& sent = Progress::analitics();
     if (sent.IsSendedUniqueLogFA(eventName, parametrName, parametrValue)) return;
     auto record = std::make_shared<Progress::Analitics::UniqueLogFA>();
@@ -110,6 +106,5 @@ void AnalyticsHandler::OnCreated() {
 
 void PerfomanceTuner::OnFirstFrame() {
     Log::Info("Telemetry: {}", Telemetry::Start());
-    Telemetry::onUploaded.Add(*this,
-                              [](const std::string& request) { Log::Info("Telemetry uploaded with request name: {}", request); });
+    Telemetry::onUploaded.Add(*this, [](const std::string& request) { Log::Info("Telemetry uploaded with request name: {}", request); });
 }

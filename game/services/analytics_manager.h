@@ -28,11 +28,9 @@ public:
     static void TryLogEventIfUnique(EventCategoty category, EventAction action, const std::string& label);
 
     /// To the parameter service; an empty parameter name is an event without one.
-    static void LogEventFA(const std::string& eventName, const std::string& parameterName = "",
-                           const std::string& parameterValue = "");
+    static void LogEventFA(const std::string& eventName, const std::string& parameterName = "", const std::string& parameterValue = "");
     /// Once in a saved game.
-    static void TryLogEventIfUniqueFA(const std::string& eventName, const std::string& parametrName = "",
-                                      const std::string& parametrValue = "");
+    static void TryLogEventIfUniqueFA(const std::string& eventName, const std::string& parametrName = "", const std::string& parametrValue = "");
 
     static std::string ConvertToValidStrFA(std::string input);
     static bool IsValidSymbol(char sym) { return sym != '.' && sym != ',' && sym != ' '; }

@@ -49,16 +49,13 @@ void UI_FollowUs::Hide() {
 }
 
 void UI_FollowUs::OnSubsribe_YouTube() {
-    Subscribe(BuildSettings::Get().youTubePage, Progress::game().isSubscribed_YouTube,
-              GameConstants::Instance().reward_ForSubscribeYouTube);
+    Subscribe(BuildSettings::Get().youTubePage, Progress::game().isSubscribed_YouTube, GameConstants::Instance().reward_ForSubscribeYouTube);
 }
 void UI_FollowUs::OnSubsribe_FaceBook() {
-    Subscribe(BuildSettings::Get().faceBookPage, Progress::game().isSubscribed_FaceBook,
-              GameConstants::Instance().reward_ForSubscribeFaceBook);
+    Subscribe(BuildSettings::Get().faceBookPage, Progress::game().isSubscribed_FaceBook, GameConstants::Instance().reward_ForSubscribeFaceBook);
 }
 void UI_FollowUs::OnSubsribe_Instagram() {
-    Subscribe(BuildSettings::Get().instagramPage, Progress::game().isSubscribed_Instagram,
-              GameConstants::Instance().reward_ForSubscribeInstagram);
+    Subscribe(BuildSettings::Get().instagramPage, Progress::game().isSubscribed_Instagram, GameConstants::Instance().reward_ForSubscribeInstagram);
 }
 
 void UI_FollowUs::Subscribe(const std::string& page, bool& isSubscribed, int reward) {

@@ -14,8 +14,8 @@ public:
     void OnSubsribe_FaceBook();
     void OnSubsribe_Instagram();
 
-    FIELDS_OF(AnimPanel, itmBtn_YouTube, itmBtn_FaceBook, itmBtn_Instagram, txtReward_ForSubscribeYouTube,
-              txtReward_ForSubscribeFaceBook, txtReward_ForSubscribeInstagram, _timeToReInitBtns)
+    FIELDS_OF(AnimPanel, itmBtn_YouTube, itmBtn_FaceBook, itmBtn_Instagram, txtReward_ForSubscribeYouTube, txtReward_ForSubscribeFaceBook,
+              txtReward_ForSubscribeInstagram, _timeToReInitBtns)
 
 protected:
     void OnCreated() override;

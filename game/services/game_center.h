@@ -9,9 +9,8 @@
 /// Tells the platform of the player's feats: 23 achievements and four leaderboards.
 class GameCenter {
 public:
-    CLASS_ENUM(Ach, none, Mechanic, Senior_Mechanic, Engineer, Senior_Engineer, Hunter, Bomber, Shooter, Strongman, Unstoppable,
-               Decuman, Juggernaut, Magnat, General, Destroyer, Merciless, Glutton, Prospector, Brave, Champion, Curious,
-               Berserker, Ninja, Spaceman)
+    CLASS_ENUM(Ach, none, Mechanic, Senior_Mechanic, Engineer, Senior_Engineer, Hunter, Bomber, Shooter, Strongman, Unstoppable, Decuman, Juggernaut,
+               Magnat, General, Destroyer, Merciless, Glutton, Prospector, Brave, Champion, Curious, Berserker, Ninja, Spaceman)
 
     struct Achievement {
         Ach Name;

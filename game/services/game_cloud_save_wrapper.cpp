@@ -57,10 +57,10 @@ const Subscription mirrored = Outside::Get().onSaveElsewhere.AddForever([] {
 }
 
 // In the order of the stored document.
-#define EACH_SECTION(call)                                                                                                       \
-    call(game) call(premShop) call(weeklyMission) call(cinema) call(levels) call(cars) call(drones) call(bombs) call(gadgets)    \
-    call(equipments) call(achievements) call(settings) call(analitics) call(identifiedGiftBoxesManager)                          \
-    call(slotsBoxUnlockingManager) call(libraryProgressManager) call(tutorial) call(repeatOffers) call(cachedData) call(arena) call(user)
+#define EACH_SECTION(call)                                                                                                                           \
+    call(game) call(premShop) call(weeklyMission) call(cinema) call(levels) call(cars) call(drones) call(bombs) call(gadgets) call(equipments)       \
+        call(achievements) call(settings) call(analitics) call(identifiedGiftBoxesManager) call(slotsBoxUnlockingManager)                            \
+            call(libraryProgressManager) call(tutorial) call(repeatOffers) call(cachedData) call(arena) call(user)
 
 GameCloudSaveWrapper::CloudProgress::CloudProgress(bool fromProgress) {
     if (!fromProgress) return;
@@ -74,8 +74,8 @@ void GameCloudSaveWrapper::CloudProgress::VisitFields(FieldVisitor& visitor) {
 }
 
 void GameCloudSaveWrapper::CloudProgress::ReplaceLocalSave() const {
-#define REPLACE(section)                                                                                                         \
-    if (section) Progress::section(section);                                                                                     \
+#define REPLACE(section)                                                                                                                             \
+    if (section) Progress::section(section);                                                                                                         \
     else Log::Error("GameCloudSaveWrapper => not overrided Progress::{} but is null", TypeOf<decltype(section)>().name);
     EACH_SECTION(REPLACE)
 }
@@ -187,7 +187,8 @@ Routine GameCloudSaveWrapper::Write() {
         const int stars = StarsOf(progress);
         const DateTime now = DateTime::Now();
         // The platform keeps the longer played of two games, so the clock serves: later is longer.
-        const std::string description = Format("Saved game at {} {}:{}{}", StringTable::ShortDate(now), now.Hour(), now.Minute() / 10, now.Minute() % 10);
+        const std::string description =
+            Format("Saved game at {} {}:{}{}", StringTable::ShortDate(now), now.Hour(), now.Minute() / 10, now.Minute() % 10);
         const GameServices::SavedGameUpdate update{TimeSpan{now.ToUtc().Ticks()}, description, *cover};
         Answer<bool> isWritten;
         GameServices::Commit(_written, update, Xml::Write(progress), isWritten.Taker());

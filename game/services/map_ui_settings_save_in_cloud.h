@@ -27,9 +27,9 @@ public:
     SceneObject& Comparison() const { return *objProgressCloudAndDeviceTheDifferent; }
     SceneObject& Loader() const { return *objLoader; }
 
-    FIELDS_OF(Component, objProgressCloudAndDeviceTheDifferent, objPaneConfirm, objPaneConfirmCurrentProgress, objLoader, animPane,
-              animPaneConfirm, animPaneConfirmCurrentProgress, txtDate, progressDevice, progressCloud, btnContinue, btnRecoverSave, btnYes,
-              btnNo, btnYesCurrentProgress, btnNoCurrentProgress)
+    FIELDS_OF(Component, objProgressCloudAndDeviceTheDifferent, objPaneConfirm, objPaneConfirmCurrentProgress, objLoader, animPane, animPaneConfirm,
+              animPaneConfirmCurrentProgress, txtDate, progressDevice, progressCloud, btnContinue, btnRecoverSave, btnYes, btnNo,
+              btnYesCurrentProgress, btnNoCurrentProgress)
 
 protected:
     void OnEnabled() override;

@@ -21,9 +21,9 @@ constexpr const char* AddressDocument = "/admin/project/getconfig/8/77/settings.
 constexpr const char* SwitchDocument = "/admin/project/getconfig/14/126/settings.json";
 constexpr int64_t LastSecond = 253'402'300'799; // of the year 9999
 
-const bool isOwner = (Outside::Get().loadTime = [](auto onComplete, auto onError) {
-    NetworkManager::Instance().LoadTime(std::move(onComplete), std::move(onError));
-}, true);
+const bool isOwner = (
+    Outside::Get().loadTime = [](auto onComplete, auto onError) { NetworkManager::Instance().LoadTime(std::move(onComplete), std::move(onError)); },
+    true);
 
 void Tell(const std::string& text) { Log::Info("Network Manager -> {}", text); }
 
@@ -98,7 +98,8 @@ Routine NetworkManager::UpdateAddress() {
     co_await Until([&] { return request->IsDone(); });
     const std::string address(Trim(request->Body()));
     // The whole document is the address, and an error page must not become one.
-    const bool isAddress = (address.starts_with("https://") || address.starts_with("http://")) && address.find_first_of(" \r\n<") == std::string::npos;
+    const bool isAddress =
+        (address.starts_with("https://") || address.starts_with("http://")) && address.find_first_of(" \r\n<") == std::string::npos;
     if (!request->IsOk() || !isAddress || request->Body() == _serverTime) co_return;
     Tell("new time server " + address);
     _serverTime = address;

@@ -22,8 +22,8 @@ void Forget(int id, std::string_view why) {
     auto& records = Progress::game().LocalNotifications;
     const auto record = FindRecord(records, [id](const auto& each) { return each.id == id; });
     if (!record) return;
-    Log::Info("{} {}   {}   {}   {}   {}", why, record->id, record->idChanel.value_or(""), record->Text.value_or(""),
-              record->Title.value_or(""), record->FireTime.ToIso());
+    Log::Info("{} {}   {}   {}   {}   {}", why, record->id, record->idChanel.value_or(""), record->Text.value_or(""), record->Title.value_or(""),
+              record->FireTime.ToIso());
     std::erase(records, record);
 }
 }
@@ -51,8 +51,7 @@ int NotificationWrapper::ScheduleLocalNotification(int id, const std::string& ti
     return Notifications::Schedule({0, Format("channel{}", id), title, Localizator::ByKey(message), fires, true});
 }
 
-int NotificationWrapper::ScheduleLocalNotification(const std::string& idChanel, const std::string& title,
-                                                   const std::string& message, DateTime time) {
+int NotificationWrapper::ScheduleLocalNotification(const std::string& idChanel, const std::string& title, const std::string& message, DateTime time) {
     return Notifications::Schedule({0, idChanel, title, Localizator::ByKey(message), time.ToUtc(), false});
 }
 

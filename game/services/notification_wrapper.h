@@ -15,8 +15,7 @@ public:
     /// The message is the key of a text. Fires after so many seconds on "channel" and the number; gives the id that cancels it.
     static int ScheduleLocalNotification(int id, const std::string& title, const std::string& message, float time);
     /// At a moment of the device's clock, and not while the game runs.
-    static int ScheduleLocalNotification(const std::string& idChanel, const std::string& title, const std::string& message,
-                                         DateTime time);
+    static int ScheduleLocalNotification(const std::string& idChanel, const std::string& title, const std::string& message, DateTime time);
     /// Cancels one and forgets its record.
     static void Clear(int id);
     static void ClearAll();

@@ -38,7 +38,8 @@ void ServerSendData::Initializaation(std::string projectId, std::string firebase
     _isInitialization = true;
 }
 
-void ServerSendData::GetCloudSave(std::function<void(const UserCloudSave*)> onSaveLoadComplete, Callback onLoadFail, Callback onInternetConnectError) {
+void ServerSendData::GetCloudSave(std::function<void(const UserCloudSave*)> onSaveLoadComplete, Callback onLoadFail,
+                                  Callback onInternetConnectError) {
     if (!_isInitialization) {
         AnswerLater([onLoadFail] { Call(onLoadFail); });
         return;
@@ -104,7 +105,8 @@ void ServerSendData::DeleteSave(Callback onComplete, Callback onError, Callback 
         else if (reply.query == RequestKeys::CLOUDSAVEDELETEERROR) Call(onError);
         else Log("not request correct " + reply.query, true);
     };
-    Exchange({RequestKeys::CLOUDSAVEDELETESAVE, Json::Write(TarvoloCloudSaveRequest{_firebaseId, _projectId})}, onReply, onError, onInternetConnectError);
+    Exchange({RequestKeys::CLOUDSAVEDELETESAVE, Json::Write(TarvoloCloudSaveRequest{_firebaseId, _projectId})}, onReply, onError,
+             onInternetConnectError);
 }
 
 void ServerSendData::ChangePlayerStatus(bool status, Callback onComplete, Callback onError, Callback onInternetConnectError) {

@@ -111,13 +111,14 @@ const SpecOfferEventUpgradeCarConfig::Data& SpecOfferEventUpgradeCar() { return 
 
 namespace GameContantServerConig {
 void LoadInfo(std::function<void()> done) {
-    NetworkHelper::GetString("/admin/project/getconfig/15/286/GameConstants.json", Limit(), [done = std::move(done)](const std::optional<std::string>& text) {
-        Use(text, [](const JsonDocument& document) {
-            const char* key = "CountFinishLevelsFromShowInterstitial";
-            if (document.contains(key)) GameConstants::Instance().NeedWatchVideoForInterstitial = ToWhole(document.at(key));
-        });
-        done();
-    });
+    NetworkHelper::GetString("/admin/project/getconfig/15/286/GameConstants.json", Limit(),
+                             [done = std::move(done)](const std::optional<std::string>& text) {
+                                 Use(text, [](const JsonDocument& document) {
+                                     const char* key = "CountFinishLevelsFromShowInterstitial";
+                                     if (document.contains(key)) GameConstants::Instance().NeedWatchVideoForInterstitial = ToWhole(document.at(key));
+                                 });
+                                 done();
+                             });
 }
 }
 
@@ -167,7 +168,8 @@ void UseLocalSpecOffersEventsConfig() {
         event->specOffers = specOffers;
     };
     for (const auto& row : config.starsEvents) add(Cached::TypeSpecOfferEvent::Stars, row.countStars, Cached().needCurrentCarId, row.specOffers);
-    for (const auto& row : config.failLevelsEvents) add(Cached::TypeSpecOfferEvent::FailLevels, row.countFailLevels, row.needCurrentCarId, row.specOffers);
+    for (const auto& row : config.failLevelsEvents)
+        add(Cached::TypeSpecOfferEvent::FailLevels, row.countFailLevels, row.needCurrentCarId, row.specOffers);
 }
 }
 

@@ -21,14 +21,14 @@ using Tarvolo_Cloud_Save::UserCloudSave;
 
 namespace {
 // What travels, in the order of the document: its name there, the section. Arena, user and the running boxes stay with the device.
-#define EACH_SECTION(call)                                                                                                       \
-    call(game, Game, game) call(premiumShop, PremiumShop, premShop) call(weeklyMission, WeeklyMission, weeklyMission)            \
-    call(cinema, Cinema, cinema) call(levels, Levels, levels) call(cars, Cars, cars) call(equipments, Equipments, equipments)    \
-    call(drones, Drones, drones) call(bombs, Bombs, bombs) call(gadgets, Gadgets, gadgets)                                       \
-    call(achievements, Achievements, achievements) call(tutorial, Tutorial, tutorial) call(cachedData, CachedData, cachedData)   \
-    call(libraryProgress, LibraryProgress, libraryProgressManager) call(repeatOffers, RepeatOffers, repeatOffers)                \
-    call(settings, Settings, settings) call(analitics, Analitics, analitics)                                                     \
-    call(identifiedGiftBoxesManeger, IdentifiedGiftBoxesManeger, identifiedGiftBoxesManager)
+#define EACH_SECTION(call)                                                                                                                           \
+    call(game, Game, game) call(premiumShop, PremiumShop, premShop) call(weeklyMission, WeeklyMission, weeklyMission) call(cinema, Cinema, cinema)   \
+        call(levels, Levels, levels) call(cars, Cars, cars) call(equipments, Equipments, equipments) call(drones, Drones, drones)                    \
+            call(bombs, Bombs, bombs) call(gadgets, Gadgets, gadgets) call(achievements, Achievements, achievements)                                 \
+                call(tutorial, Tutorial, tutorial) call(cachedData, CachedData, cachedData)                                                          \
+                    call(libraryProgress, LibraryProgress, libraryProgressManager) call(repeatOffers, RepeatOffers, repeatOffers)                    \
+                        call(settings, Settings, settings) call(analitics, Analitics, analitics)                                                     \
+                            call(identifiedGiftBoxesManeger, IdentifiedGiftBoxesManeger, identifiedGiftBoxesManager)
 
 struct SaveData {
 #define DECLARE(name, Section, section) std::shared_ptr<Progress::Section> name;
@@ -94,7 +94,8 @@ void TarvoloCloudSaveWrapper::Send(std::optional<std::string> text, Callback sav
                                              TellAndCall("cloud save error No Internet", std::move(saveErrorNoInternet)));
 }
 
-void TarvoloCloudSaveWrapper::GetCloudSave(std::function<void(bool)> success, Callback error, Callback errorNoInternet, std::function<bool()> mayReplace) {
+void TarvoloCloudSaveWrapper::GetCloudSave(std::function<void(bool)> success, Callback error, Callback errorNoInternet,
+                                           std::function<bool()> mayReplace) {
     _getComplete = std::move(success);
     ServerSendData::Instance().GetCloudSave([mayReplace = std::move(mayReplace)](const UserCloudSave* save) { Instance().Receive(save, mayReplace); },
                                             TellAndCall("cloud save error", std::move(error)),

@@ -105,9 +105,7 @@ void Game::UpdateTimeFromServer() {
     Outside::Get().loadTime([](DateTime time) { SetTimeNow(time); }, [] { SetTimeNow(DateTime::UtcNow()); });
 }
 
-bool Game::IsNeedReloadPremShop() {
-    return timeNow() >= Progress::premShop().StartTime.AddHours(PremiumShopConfig::Instance().HoursToResetCommons);
-}
+bool Game::IsNeedReloadPremShop() { return timeNow() >= Progress::premShop().StartTime.AddHours(PremiumShopConfig::Instance().HoursToResetCommons); }
 
 bool Game::IsCanShowInvadersUFOCinematic() {
     using ModifierProgressForTutorial::IsCompleted, ModifierProgressForTutorial::Pattern;
@@ -129,8 +127,11 @@ void Game::InitCars() {
     for (const auto& row : CarsData::Instance().Cars) {
         auto car = std::make_shared<Car>();
         car->id = row.ID;
-        const std::pair<EquipmentType, int> counts[] = {{EquipmentType::Bomb, 1}, {EquipmentType::Drone, row.DronesSlotsNum}, {EquipmentType::Gadget, row.GadgetsSlotsNum},
-                                                        {EquipmentType::Ram, row.RamsSlotsNum}, {EquipmentType::Turret, row.TurretsSlotsNum}};
+        const std::pair<EquipmentType, int> counts[] = {{EquipmentType::Bomb, 1},
+                                                        {EquipmentType::Drone, row.DronesSlotsNum},
+                                                        {EquipmentType::Gadget, row.GadgetsSlotsNum},
+                                                        {EquipmentType::Ram, row.RamsSlotsNum},
+                                                        {EquipmentType::Turret, row.TurretsSlotsNum}};
         for (const auto& [type, count] : counts) car->slots.emplace_back(type, std::vector<Car::Slot>(size_t(std::max(0, count))));
         _cars.push_back(std::move(car));
     }

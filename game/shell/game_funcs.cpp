@@ -60,9 +60,7 @@ float GameFuncs::ChangeValToByStep(float curVal, float targetVal, float step) {
     return curVal < targetVal ? std::min(curVal + step, targetVal) : std::max(curVal - step, targetVal);
 }
 
-int GameFuncs::TimeToFixedFrames(float time) {
-    return std::isinf(time) && time > 0 ? 0 : ToInt(double(ToInt(time)) * FRAMES_IN_1_SECOND);
-}
+int GameFuncs::TimeToFixedFrames(float time) { return std::isinf(time) && time > 0 ? 0 : ToInt(double(ToInt(time)) * FRAMES_IN_1_SECOND); }
 
 void GameFuncs::ShowMessage(const std::string& text) { Device::ShowMessage(text); }
 

@@ -40,7 +40,10 @@ std::string Game::GetSceneName(Scenes scene) {
 }
 
 Game::GameState Game::GetStateByScene(Scenes scene) {
-    return scene == Scenes::Garage ? GameState::Garage : scene == Scenes::Map ? GameState::Map : scene == Scenes::LaunchPad ? GameState::LaunchPad : GameState::None;
+    return scene == Scenes::Garage      ? GameState::Garage
+           : scene == Scenes::Map       ? GameState::Map
+           : scene == Scenes::LaunchPad ? GameState::LaunchPad
+                                        : GameState::None;
 }
 
 std::string Game::GetLocation() {
@@ -85,7 +88,8 @@ void Game::LoadScene(Scenes sceneNeedLoad, bool preloader) {
     } else if (sceneNeedLoad == Scenes::Arena) {
         const std::string name = GetSceneName(Scenes::Arena);
         const size_t line = std::min(name.find('_'), name.size());
-        const auto pack = ParseInt(std::string_view(name).substr(0, line)), level = ParseInt(std::string_view(name).substr(std::min(line + 1, name.size())));
+        const auto pack = ParseInt(std::string_view(name).substr(0, line)),
+                   level = ParseInt(std::string_view(name).substr(std::min(line + 1, name.size())));
         if (pack && level) LoadLevel(*pack, *level, Scenes::Arena);
         else Log::Error("The league's level \"{}\" can't be loaded", name);
     } else {

@@ -21,19 +21,22 @@ Routine Fetch(std::string name, int pack) {
 }
 
 // A level that is asked for by its name ("1_4") comes with its rules and its screen, without the way there.
-static const bool opens = (App::Opener() = [](const std::string& name) {
-    int pack = 0, level = 0;
-    if (std::sscanf(name.c_str(), "%d_%d", &pack, &level) != 2 || !LevelsConfig::Instance().GetLevelInfo(pack, level)) return false;
-    Game::Instance(); // hears the back key
-    Game::InitLevels();
-    Game::InitCars();
-    TakeLessonsAsLearned();
-    Progress::Game::ModifyProgressByConfigs();
-    Progress::levels().LastLoad_Pack = pack;
-    Progress::levels().LastLoad_Level = level;
-    Game::currentGameScene = Game::Scenes::Level;
-    Game::OnStateChange(Game::GameState::Level);
-    if (Scenes::Exists(name)) Open(name);
-    else Content::Start([name, pack](const std::string&) { GameFuncs::Instance().Start(Fetch(name, pack)); });
-    return true;
-}, true);
+static const bool opens = (
+    App::Opener() =
+        [](const std::string& name) {
+            int pack = 0, level = 0;
+            if (std::sscanf(name.c_str(), "%d_%d", &pack, &level) != 2 || !LevelsConfig::Instance().GetLevelInfo(pack, level)) return false;
+            Game::Instance(); // hears the back key
+            Game::InitLevels();
+            Game::InitCars();
+            TakeLessonsAsLearned();
+            Progress::Game::ModifyProgressByConfigs();
+            Progress::levels().LastLoad_Pack = pack;
+            Progress::levels().LastLoad_Level = level;
+            Game::currentGameScene = Game::Scenes::Level;
+            Game::OnStateChange(Game::GameState::Level);
+            if (Scenes::Exists(name)) Open(name);
+            else Content::Start([name, pack](const std::string&) { GameFuncs::Instance().Start(Fetch(name, pack)); });
+            return true;
+        },
+    true);

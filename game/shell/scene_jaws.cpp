@@ -7,8 +7,8 @@
 COMPONENT(SceneJaws)
 
 namespace {
-constexpr int AboveScreens = 91; // and below what tells of the network and of saved games
-constexpr float Outside = -120;  // bands so high show not even their teeth
+constexpr int AboveScreens = 91;          // and below what tells of the network and of saved games
+constexpr float Outside = -120;           // bands so high show not even their teeth
 constexpr float LongestFrame = 1.0f / 30; // a new scene's first frame takes long, and would be all that is seen of the way
 
 Ref<SceneJaws> theJaws;

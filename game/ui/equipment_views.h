@@ -38,6 +38,6 @@ public:
 
 private:
     Ref<Image> _ico;
-    Ref<Box> _line; ///< may be absent; then only the picture changes
+    Ref<Box> _line;                   ///< may be absent; then only the picture changes
     Color _alphaColor = {0, 0, 0, 0}; ///< of the first tier
 };

@@ -37,8 +37,7 @@ void Localization_TextMeshPro::RefreshLanguageLables() {
     const auto& database = LocalizationManager::instance().currentlyLanguageDatabase();
     for (const TextAndKey& each : texts) {
         const auto found = database.find(each.key);
-        if (found == database.end())
-            Log::Error("LOCALIZATION => TEXT MESH PRO [KEY] = {}, DB COUNT {}", each.key, int(database.size()));
+        if (found == database.end()) Log::Error("LOCALIZATION => TEXT MESH PRO [KEY] = {}, DB COUNT {}", each.key, int(database.size()));
         if (each.textMeshPro) each.textMeshPro->SetText(found == database.end() ? "???" : found->second);
     }
 }
@@ -46,7 +45,8 @@ void Localization_TextMeshPro::RefreshLanguageLables() {
 void LocalizationObjectReferences::RefreshLanguageLables() {
     const auto& database = LocalizationManager::instance().currentlyLanguageDatabase();
     for (const LocalizationPair& pair : Pairs)
-        if (const auto found = database.find(pair.StringKey); pair.UITextReference && found != database.end()) pair.UITextReference->SetText(found->second);
+        if (const auto found = database.find(pair.StringKey); pair.UITextReference && found != database.end())
+            pair.UITextReference->SetText(found->second);
 }
 
 void OpenHyperlinks::OnPointerUp(Vec2 point, bool inside) {

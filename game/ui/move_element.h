@@ -41,13 +41,13 @@ private:
 
     Curve curveMove = {{0, 0}, {0.3f, 0.55f}, {0.65f, 0.9f}, {1, 1}}; ///< how far up it is, by how far to the right: 0 to 1 both
     Curve curveScale = {{0, 1}, {0.3f, 1.1f}, {1, 0.5f}};             ///< its size, by the share of time
-    float timeMove = 0.5f;                                             ///< game seconds
+    float timeMove = 0.5f;                                            ///< game seconds
     Ref<Widget> objMove;
     Ref<UI_MoveElement> moveElement;
     bool startMoveInEnableObject = false;
     Ref<Widget> IfUseStartMoveInEnableObject_Start, IfUseStartMoveInEnableObject_Finish;
 
     bool _reverseMove = false; // to the left: the same bow, from its end to its beginning
-    Vec2 _left, _way; // the left end of the flight and what leads from there to the right one
+    Vec2 _left, _way;          // the left end of the flight and what leads from there to the right one
     RoutineHandle _start, _flight;
 };

@@ -37,7 +37,8 @@ void Map_UI_Settings_SoundMusic::OnEnabled() {
     volume(*Music_Slider, &Progress::Settings::musicVolume, {"bus:/Music", "bus:/Music_Overlay"});
     volume(*Sound_Slider, &Progress::Settings::soundVolume, {"bus:/SFX", "bus:/UI"});
     // A switch silences its buses, or players would take it for broken.
-    const auto mute = [this](Toggle& toggle, bool Progress::Settings::*value, float Progress::Settings::*volume, std::initializer_list<const char*> buses) {
+    const auto mute = [this](Toggle& toggle, bool Progress::Settings::*value, float Progress::Settings::*volume,
+                             std::initializer_list<const char*> buses) {
         toggle.onChanged.Remove(*this);
         toggle.onChanged.Add(*this, [value, volume, buses = std::vector<std::string>(buses.begin(), buses.end())](bool on) {
             Progress::settings().*value = on;

@@ -97,14 +97,17 @@ void Bomb::Blast() {
         if (!hit) continue;
         const int id = hit->Object().Id();
         if (state == Game::GameState::TestRoom) {
-            if (auto* target = hit->Object().Get<IActor>()) target->TakeDamage(nullptr, Contracts::Car::DamageType::Bomb, CalcDamage(hit->Object().GetTransform().Position(), target->RadiusBody()));
+            if (auto* target = hit->Object().Get<IActor>())
+                target->TakeDamage(nullptr, Contracts::Car::DamageType::Bomb,
+                                   CalcDamage(hit->Object().GetTransform().Position(), target->RadiusBody()));
         } else if (IActor* actor = FindOpponent(id)) HitActor(*actor, *hit, center);
         else if (!hit->Object().Get<IActor>() || hit->Object().Get<IBlastable>()) HitThing(*hit, center);
     }
 }
 
 float Bomb::CalcDamage(Vec3 target, float radiusBody) const {
-    const float distance = std::clamp(Distance(GetTransform().Position(), target) - (_radiusBombBody + radiusBody), 0.01f, std::max(0.01f, RadiusCheck));
+    const float distance =
+        std::clamp(Distance(GetTransform().Position(), target) - (_radiusBombBody + radiusBody), 0.01f, std::max(0.01f, RadiusCheck));
     return Dmg - Dmg * distance / RadiusCheck;
 }
 

@@ -30,8 +30,8 @@ public:
     bool setDmgBoss = true, SetEnemyDmg = false, SetCivilDmg = false;
     float Dmg = 100, RadiusCheck = 5, LifeTime = 10;
 
-    FIELDS_OF(BasePoolElement, Rigidbody_RB, setDmgBoss, Dmg, _radiusBombBody, RadiusCheck, LifeTime, Explosion_On, Explosion_effect, BombPlace_Effect,
-              BombPlace_Connector, Explosion_Radius, Explosion_Force, Explosion_CenterYOffset)
+    FIELDS_OF(BasePoolElement, Rigidbody_RB, setDmgBoss, Dmg, _radiusBombBody, RadiusCheck, LifeTime, Explosion_On, Explosion_effect,
+              BombPlace_Effect, BombPlace_Connector, Explosion_Radius, Explosion_Force, Explosion_CenterYOffset)
 
 protected:
     void OnEnabled() override;

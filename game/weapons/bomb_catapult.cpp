@@ -74,8 +74,7 @@ void BombCatapult::Throw(const IReadOnlyPosition& target) {
     Bomb& bomb = *std::exchange(_bomb, nullptr);
     Sound::PlayOnce("event:/Weapons/Catapult/throw", bomb.GetTransform().Position());
     if (Body* body = Release(bomb)) {
-        body->SetVelocity(
-            VectorHelper::CalcBallisticVelocity(bomb.GetTransform().Position(), target.Position(), _model.angleThrow));
+        body->SetVelocity(VectorHelper::CalcBallisticVelocity(bomb.GetTransform().Position(), target.Position(), _model.angleThrow));
         body->AddTorque(VectorHelper::Random() * _model.forceTorquePower, ForceMode::Impulse);
     }
     onThrowing(bomb, target);

@@ -35,12 +35,10 @@ std::vector<Car*> AbstractWeaponActionByBounds::CheckValidTargets() const {
     using namespace EntitiesEnurableHandler;
     std::vector<Car*> cars;
     if (!IsInited || !_funcGetActors) {
-        Log::Error("AbstractWeaponActionByBounds[{}] - CheckBaseValid can not be used because system not Inited!",
-                   Object().Name());
+        Log::Error("AbstractWeaponActionByBounds[{}] - CheckBaseValid can not be used because system not Inited!", Object().Name());
         return cars;
     }
-    const auto opponents =
-        FilterByActorTypes(FilterByTeams(FilterByValid(_funcGetActors()), TeamsUtility::GetOpponentTeams(_team)), targetsTypes);
+    const auto opponents = FilterByActorTypes(FilterByTeams(FilterByValid(_funcGetActors()), TeamsUtility::GetOpponentTeams(_team)), targetsTypes);
     for (IActor* actor : FilterByIntersectsPhysicts(opponents, _boxBounds->GlobalWorldBounds()))
         if (auto* car = dynamic_cast<Car*>(actor)) cars.push_back(car);
     return cars;

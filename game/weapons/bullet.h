@@ -29,8 +29,8 @@ public:
     Pool::Exp Explosion_effect{};
     float Dmg_RadiusCheck = 5, Explosion_Radius = 5, Explosion_Force = 5000, Explosion_CenterYOffset = -0.5f;
 
-    FIELDS_OF(BasePoolElement, Dmg, LifeTime, SpeedAcseleration, AvtoTargeting, RotateSpeed, TimeToRotate, ProjectileImpact,
-              Explosion_On, Explosion_effect, Dmg_RadiusCheck, Explosion_Radius, Explosion_Force, Explosion_CenterYOffset)
+    FIELDS_OF(BasePoolElement, Dmg, LifeTime, SpeedAcseleration, AvtoTargeting, RotateSpeed, TimeToRotate, ProjectileImpact, Explosion_On,
+              Explosion_effect, Dmg_RadiusCheck, Explosion_Radius, Explosion_Force, Explosion_CenterYOffset)
 
 protected:
     void OnEnabled() override;

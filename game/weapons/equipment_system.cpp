@@ -35,7 +35,8 @@ void BombEquipmentSystem::AddBomb(int quantity) {
 bool BombEquipmentSystem::TryUseBomb() {
     if (!canBomb) return false;
     if (CurrentBombCount <= 0) {
-        Sound::PlayOnce("event:/Actors/Player/Mechanics/bomb_deploy_01_denided", _generatePoint ? _generatePoint->Position() : GetTransform().Position());
+        Sound::PlayOnce("event:/Actors/Player/Mechanics/bomb_deploy_01_denided",
+                        _generatePoint ? _generatePoint->Position() : GetTransform().Position());
         onCantDropBomb_NoBombs();
         return false;
     }

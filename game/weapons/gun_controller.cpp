@@ -12,8 +12,8 @@ void Gun_Controller::Init(ActorsGetter funcGetActors, Teams team) {
     _funcGetActors = std::move(funcGetActors);
     _team = team;
 }
-void Gun_Controller::Init(ActorsGetter funcGetActors, Teams team, Pool::BulletType bulletType, float shootRate, float damage,
-                          float shootingRadius, std::function<void(Vec3)> onBulletCollision) {
+void Gun_Controller::Init(ActorsGetter funcGetActors, Teams team, Pool::BulletType bulletType, float shootRate, float damage, float shootingRadius,
+                          std::function<void(Vec3)> onBulletCollision) {
     Init(std::move(funcGetActors), team);
     BulletType = bulletType;
     ShootingRate_Sec = shootRate;
@@ -39,9 +39,7 @@ void Gun_Controller::SetTarget(IActor* target, float dist) {
     _distToTarget = dist;
 }
 
-bool Gun_Controller::IsReady() const {
-    return _activate && AbstractLevelController::IsGamePlay && _target && _target->IsActive();
-}
+bool Gun_Controller::IsReady() const { return _activate && AbstractLevelController::IsGamePlay && _target && _target->IsActive(); }
 
 Routine Gun_Controller::Shoot() {
     co_await Seconds(0.25f);

@@ -10,8 +10,8 @@ class Car;
 class Gun_Controller : public Component {
 public:
     void Init(ActorsGetter funcGetActors, Teams team);
-    void Init(ActorsGetter funcGetActors, Teams team, Pool::BulletType bulletType, float shootRate, float damage,
-              float shootingRadius, std::function<void(Vec3)> onBulletCollision = {});
+    void Init(ActorsGetter funcGetActors, Teams team, Pool::BulletType bulletType, float shootRate, float damage, float shootingRadius,
+              std::function<void(Vec3)> onBulletCollision = {});
     void Activate(bool activate);
     void DeActivate();
     void SetTarget(IActor* target, float dist);
@@ -35,9 +35,8 @@ public:
     bool OnceAnimShoot = false;    // one movement a volley
     std::string referenceSound, soundReload;
 
-    FIELDS_OF(Component, ShootAnimator, GNRpoint, BulletType, freezTimeBeforeShoot, ShootingRate_Sec, ShootingRadius, Damage,
-              BulletsNum, BulletsRotate, LineBullets, TimeInLineToNext, ReloadAnimation_Sec, OnceAnimShoot, referenceSound,
-              soundReload)
+    FIELDS_OF(Component, ShootAnimator, GNRpoint, BulletType, freezTimeBeforeShoot, ShootingRate_Sec, ShootingRadius, Damage, BulletsNum,
+              BulletsRotate, LineBullets, TimeInLineToNext, ReloadAnimation_Sec, OnceAnimShoot, referenceSound, soundReload)
 
 protected:
     void OnEnabled() override;

@@ -12,9 +12,7 @@ COMPONENT(Gun_RotatePlatform)
 
 namespace {
 constexpr float Nowhere = 99999;
-void Turn(Transform& part, Vec3 axis, float degrees) {
-    part.SetLocalRotation(part.LocalRotation() * Quat::AngleAxis(degrees, axis));
-}
+void Turn(Transform& part, Vec3 axis, float degrees) { part.SetLocalRotation(part.LocalRotation() * Quat::AngleAxis(degrees, axis)); }
 }
 
 // Set up
@@ -66,10 +64,8 @@ void Gun_RotatePlatform::ReInit(const EquipmentSlots& turretsSlots, Teams team) 
     _team = team;
     _mounting.Stop();
     _isReInitingGuns = false;
-    if (Game::CurrentState() == Game::GameState::CarsSlots && Object().IsActive())
-        _mounting = Start(ReInitLater(turretsSlots));
-    else
-        ReInitGuns(turretsSlots);
+    if (Game::CurrentState() == Game::GameState::CarsSlots && Object().IsActive()) _mounting = Start(ReInitLater(turretsSlots));
+    else ReInitGuns(turretsSlots);
 }
 Routine Gun_RotatePlatform::ReInitLater(EquipmentSlots turretsSlots) {
     SetAnimator(false, _isBasket);
@@ -100,8 +96,7 @@ void Gun_RotatePlatform::ReInitGuns(const EquipmentSlots& turretsSlots) {
 
 Gun_Controller* Gun_RotatePlatform::CreateGun(Transform& connector, int id, int tier) {
     const auto* row = Gadgets_GunsConfig::Instance().GetGun_ID(id);
-    SceneObject* object =
-        row && tier >= 1 && tier <= int(row->Upgrades.size()) ? Templates::Make(row->Path, &connector) : nullptr;
+    SceneObject* object = row && tier >= 1 && tier <= int(row->Upgrades.size()) ? Templates::Make(row->Path, &connector) : nullptr;
     auto* gun = object ? object->Get<Gun_Controller>() : nullptr;
     if (!gun) {
         Log::Error("There is no turret {} of tier {}", id, tier);
@@ -192,10 +187,8 @@ Routine Gun_RotatePlatform::CheckTarget() {
         co_await Seconds(Radar_TimeToNextCheck);
         if (!_funcGetActors) continue;
         const Vec3 position = GetTransform().Position();
-        const auto fighters =
-            FilterWithoutActorTypes(FilterByValid(_funcGetActors()), std::array{ActorType::Civil, ActorType::Wagon});
-        IActor* nearest = Nearest(
-            FilterByDist(FilterByTeams(fighters, TeamsUtility::GetOpponentTeams(_team)), position, Radar_Radius), position);
+        const auto fighters = FilterWithoutActorTypes(FilterByValid(_funcGetActors()), std::array{ActorType::Civil, ActorType::Wagon});
+        IActor* nearest = Nearest(FilterByDist(FilterByTeams(fighters, TeamsUtility::GetOpponentTeams(_team)), position, Radar_Radius), position);
         Target = nearest;
         if (nearest) _distToCurrentTaget = Distance(nearest->Position(), position);
         Aim(nearest, _distToCurrentTaget);
@@ -235,8 +228,8 @@ void Gun_RotatePlatform::TurnPlatform() {
         return;
     }
     const float direction = whichWay > 0 ? -1.0f : 1.0f;
-    const bool isFree = RotatePlatform_Sector >= 1 ||
-                        (RotatePlatform_Sector > 0 && RotatePlatform->LocalRotation().y * direction < RotatePlatform_Sector);
+    const bool isFree =
+        RotatePlatform_Sector >= 1 || (RotatePlatform_Sector > 0 && RotatePlatform->LocalRotation().y * direction < RotatePlatform_Sector);
     if (isFree) Turn(*RotatePlatform, Vec3::Up(), direction * RotateSpeed_Platform);
 }
 
@@ -257,17 +250,12 @@ void Gun_RotatePlatform::TurnBarrel() {
         return;
     }
     const float direction = from.z * whichWay < 0 ? -1.0f : 1.0f;
-    if (RotateBarrel->LocalRotation().x * direction < RotateBarrel_Sector)
-        Turn(*RotateBarrel, Vec3::Right(), direction * RotateSpeed_Barrel);
+    if (RotateBarrel->LocalRotation().x * direction < RotateBarrel_Sector) Turn(*RotateBarrel, Vec3::Right(), direction * RotateSpeed_Barrel);
 }
 
 void Gun_RotatePlatform::TurnBarrelBack() {
-    if (RotateToNormal_TimeToRotate == 0 || _rotateToNormal_tTime <= RotateToNormal_TimeToRotate ||
-        RotateBarrel->LocalRotation().x == 0)
-        return;
+    if (RotateToNormal_TimeToRotate == 0 || _rotateToNormal_tTime <= RotateToNormal_TimeToRotate || RotateBarrel->LocalRotation().x == 0) return;
     const float pitch = WrapAngle(RotateBarrel->LocalEulerAngles().x);
-    if (std::abs(pitch) <= RotateSpeed_Barrel)
-        RotateBarrel->SetLocalRotation({});
-    else
-        Turn(*RotateBarrel, Vec3::Right(), (pitch > 0 ? -1.0f : 1.0f) * RotateSpeed_Barrel);
+    if (std::abs(pitch) <= RotateSpeed_Barrel) RotateBarrel->SetLocalRotation({});
+    else Turn(*RotateBarrel, Vec3::Right(), (pitch > 0 ? -1.0f : 1.0f) * RotateSpeed_Barrel);
 }

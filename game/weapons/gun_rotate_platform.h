@@ -56,10 +56,9 @@ public:
     float RotateToNormal_TimeToRotate = 3; // seconds without a target; 0: it never turns back
     bool GunOnEnemy = false;
 
-    FIELDS_OF(Component, Guns, pointForCanister, ShowAnimator, RotatePlatform, RotateSpeed_Platform,
-              RotatePlatform_Sector, Rotate_PredictionTarget, Rotate_PredictionMultiplier, RotateBarrel, RotateBarrel_Point,
-              RotateSpeed_Barrel, RotateBarrel_Sector, Radar_TimeToNextCheck, Radar_Radius, RotateToNormal_TimeToRotate,
-              GunOnEnemy)
+    FIELDS_OF(Component, Guns, pointForCanister, ShowAnimator, RotatePlatform, RotateSpeed_Platform, RotatePlatform_Sector, Rotate_PredictionTarget,
+              Rotate_PredictionMultiplier, RotateBarrel, RotateBarrel_Point, RotateSpeed_Barrel, RotateBarrel_Sector, Radar_TimeToNextCheck,
+              Radar_Radius, RotateToNormal_TimeToRotate, GunOnEnemy)
 
 protected:
     void OnEnabled() override;

@@ -18,10 +18,8 @@ void TurretsEquipmentSystem::Refresh() {
     _topGunPlatform->ActivateGuns(true);
 }
 void TurretsEquipmentSystem::Activate(bool active) {
-    if (active)
-        Refresh();
-    else if (_topGunPlatform)
-        _topGunPlatform->ActivateGuns(false);
+    if (active) Refresh();
+    else if (_topGunPlatform) _topGunPlatform->ActivateGuns(false);
 }
 void TurretsEquipmentSystem::StatePossZero() {
     if (_topGunPlatform) _topGunPlatform->StatePossZero();

@@ -13,9 +13,7 @@
 /// Draws for real, without a display, as long as it lives.
 class Offscreen {
 public:
-    Offscreen(int width, int height) {
-        EXPECT_TRUE(Renderer::StartOffscreen(width, height));
-    }
+    Offscreen(int width, int height) { EXPECT_TRUE(Renderer::StartOffscreen(width, height)); }
     ~Offscreen() { Renderer::Stop(); }
     Offscreen(const Offscreen&) = delete;
     Offscreen& operator=(const Offscreen&) = delete;

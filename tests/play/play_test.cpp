@@ -21,10 +21,12 @@ TEST(PlayTest, ACrateFallsAndComesToRest) {
 }
 
 TEST(PlayTest, AnErrorThatNobodyExpectedFailsTheTest) {
-    EXPECT_NONFATAL_FAILURE({
-        Play play;
-        Log::Error("a wheel came off");
-    }, "a wheel came off");
+    EXPECT_NONFATAL_FAILURE(
+        {
+            Play play;
+            Log::Error("a wheel came off");
+        },
+        "a wheel came off");
     Play play;
     play.ExpectError("wheel");
     Log::Error("a wheel came off");

@@ -39,7 +39,7 @@ TEST(WholeLevels, AFightAsksForHardlyAnyMemory) {
     ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 20));
     for (IActor* actor : level.GetActors())
         if (auto* car = dynamic_cast<Car*>(actor)) car->IsImmortal = true; // whoever comes or goes needs memory
-    play.Run(40); // until every kind of thing has come once, bombs too
+    play.Run(40);                                                          // until every kind of thing has come once, bombs too
     const size_t before = Allocations();
     play.Run(5);
     EXPECT_LT(Allocations() - before, 30u) << "in 300 frames; now and then a list still grows";

@@ -14,9 +14,7 @@ PortData Out(int id) { return {Direction::Output, Capacity::Multi, id}; }
 PortData Activator(int id) { return In(id, "Activator", Capacity::Multi); }
 
 [[noreturn]] void NotImplemented() { throw std::logic_error("The node can't be activated: not implemented"); }
-[[noreturn]] void UndefinedPort(int portId, const char* text = "Undefined portId: ") {
-    throw std::out_of_range(text + std::to_string(portId));
-}
+[[noreturn]] void UndefinedPort(int portId, const char* text = "Undefined portId: ") { throw std::out_of_range(text + std::to_string(portId)); }
 }
 
 std::vector<PortData> RootNode::Ports() const { return {Out(0)}; }
@@ -39,9 +37,7 @@ Value BranchNode::GetOutputValue(int portId) {
 std::vector<PortData> OrNode::Ports() const { return {In(0, "A"), In(1, "B"), Activator(2), Out(0, "TRUE"), Out(1, "FALSE")}; }
 bool OrNode::Check() const { return ToBool(GetInputValue(0)) || ToBool(GetInputValue(1)); }
 
-std::vector<PortData> ValueComparerNode::Ports() const {
-    return {In(0, "A"), In(1, "B"), In(2, "Activator"), Out(0, "TRUE"), Out(1, "FALSE")};
-}
+std::vector<PortData> ValueComparerNode::Ports() const { return {In(0, "A"), In(1, "B"), In(2, "Activator"), Out(0, "TRUE"), Out(1, "FALSE")}; }
 
 bool ValueComparerNode::Check() const {
     const Value a = GetInputValue(0), b = GetInputValue(1);
@@ -182,12 +178,9 @@ Value TriggerCheckerNode::GetOutputValue(int portId) {
         return angle < minAngle || angle > maxAngle || (entity->Position() - self->Position()).SqrLength() >= distance * distance;
     };
     Value entities = GetInputValue(0);
-    if (auto* actors = std::get_if<Actors>(&entities))
-        std::erase_if(*actors, isOutside);
-    else if (auto* bonuses = std::get_if<Bonuses>(&entities))
-        std::erase_if(*bonuses, isOutside);
-    else
-        throw std::invalid_argument("Input value is not IEnumerable at portId 0");
+    if (auto* actors = std::get_if<Actors>(&entities)) std::erase_if(*actors, isOutside);
+    else if (auto* bonuses = std::get_if<Bonuses>(&entities)) std::erase_if(*bonuses, isOutside);
+    else throw std::invalid_argument("Input value is not IEnumerable at portId 0");
     return entities;
 }
 

@@ -119,10 +119,8 @@ public:
     void OnEvaluate() override {}
     Value GetOutputValue(int portId) override {
         if (portId != 0) return {};
-        if constexpr (std::is_enum_v<TValue>)
-            return int(value);
-        else
-            return value;
+        if constexpr (std::is_enum_v<TValue>) return int(value);
+        else return value;
     }
     TValue value{};
     FIELDS_OF(AbstractNode, value)

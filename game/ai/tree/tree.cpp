@@ -35,8 +35,7 @@ std::vector<PortData> AbstractNode::GetPorts(Direction direction) const {
 
 Value AbstractNode::GetInputValue(int portId) const {
     for (const EdgeData& edge : _tree->Edges())
-        if (edge.to.get() == this && edge.toNodeInputPortId == portId)
-            return edge.from->GetOutputValue(edge.fromNodeOutputPortId);
+        if (edge.to.get() == this && edge.toNodeInputPortId == portId) return edge.from->GetOutputValue(edge.fromNodeOutputPortId);
     return {};
 }
 
@@ -53,8 +52,7 @@ void AbstractNode::CopyFields(AbstractNode& from, AbstractNode& to) {
     } source, target;
     from.VisitFields(source);
     to.VisitFields(target);
-    for (size_t i = 0; i < source.fields.size(); ++i)
-        source.fields[i].second->copy(target.fields[i].first, source.fields[i].first);
+    for (size_t i = 0; i < source.fields.size(); ++i) source.fields[i].second->copy(target.fields[i].first, source.fields[i].first);
 }
 
 // Trees
@@ -94,8 +92,7 @@ std::shared_ptr<AbstractBehaviourTree> AbstractBehaviourTree::Clone() const {
         if (place == _nodes.end()) throw std::logic_error("An edge leads to a node of another tree");
         return copy->_nodes[size_t(place - _nodes.begin())];
     };
-    for (const EdgeData& edge : _edges)
-        copy->AddEdge({copyOf(edge.from), edge.fromNodeOutputPortId, copyOf(edge.to), edge.toNodeInputPortId});
+    for (const EdgeData& edge : _edges) copy->AddEdge({copyOf(edge.from), edge.fromNodeOutputPortId, copyOf(edge.to), edge.toNodeInputPortId});
     return copy;
 }
 
@@ -114,8 +111,7 @@ void AbstractBehaviourTree::Eveluate() {
     _root->OnEvaluate();
 }
 
-BaseBehaviourTreeRunner::BaseBehaviourTreeRunner(std::shared_ptr<AbstractBehaviourTree> behaviourTree)
-    : BehaviourTree(std::move(behaviourTree)) {
+BaseBehaviourTreeRunner::BaseBehaviourTreeRunner(std::shared_ptr<AbstractBehaviourTree> behaviourTree) : BehaviourTree(std::move(behaviourTree)) {
     BehaviourTree->Init(std::make_shared<RuntimeValuesManager>());
 }
 
@@ -143,8 +139,7 @@ std::vector<AbstractBehaviourTree::NodeData> AbstractBehaviourTree::GetNodeDatas
 
 namespace {
 /// Kind first, then its fields in their order.
-std::shared_ptr<AbstractNode> ReadNode(const JsonDocument& json, const std::vector<AbstractBehaviourTree::NodeData>& kinds,
-                                       std::string& mistake) {
+std::shared_ptr<AbstractNode> ReadNode(const JsonDocument& json, const std::vector<AbstractBehaviourTree::NodeData>& kinds, std::string& mistake) {
     if (!json.is_array() || json.empty() || !json[0].is_string()) {
         mistake = "is no list that begins with a kind of node";
         return nullptr;
@@ -181,8 +176,7 @@ bool AbstractBehaviourTree::Read(const std::string& resource) {
     if (!text) return fail("can't be read");
     std::string reason;
     const JsonDocument json = Json::Parse(*text, &reason);
-    if (json.is_discarded() || !json.is_object() || !json.contains("nodes") || !json.contains("edges"))
-        return fail("is no tree. " + reason);
+    if (json.is_discarded() || !json.is_object() || !json.contains("nodes") || !json.contains("edges")) return fail("is no tree. " + reason);
 
     _name = resource;
     const auto kinds = GetNodeDatas();
@@ -192,21 +186,17 @@ bool AbstractBehaviourTree::Read(const std::string& resource) {
         if (!node) return fail(Format("node {}: {}", _nodes.size(), mistake));
         if (auto* wrapper = dynamic_cast<WrapperTreeNode*>(node.get())) {
             wrapper->BehaviourTree = CreateInstance();
-            if (wrapper->resource == resource || !wrapper->BehaviourTree->Read(wrapper->resource))
-                return fail("wraps a tree that doesn't work");
+            if (wrapper->resource == resource || !wrapper->BehaviourTree->Read(wrapper->resource)) return fail("wraps a tree that doesn't work");
         }
         AddNode(std::move(node));
     }
     for (const auto& each : json["edges"]) {
         std::vector<int> numbers;
-        const auto nodeAt = [&](int index) {
-            return index >= 0 && size_t(index) < _nodes.size() ? _nodes[size_t(index)] : nullptr;
-        };
+        const auto nodeAt = [&](int index) { return index >= 0 && size_t(index) < _nodes.size() ? _nodes[size_t(index)] : nullptr; };
         if (!Json::Read(each, &numbers, TypeOf<std::vector<int>>()).empty() || numbers.size() != 4)
             return fail(Format("edge {} is not four numbers", _edges.size()));
         EdgeData edge{nodeAt(numbers[0]), numbers[1], nodeAt(numbers[2]), numbers[3]};
-        if (!edge.from || !edge.to || !edge.from->HasPort(Direction::Output, numbers[1]) ||
-            !edge.to->HasPort(Direction::Input, numbers[3]))
+        if (!edge.from || !edge.to || !edge.from->HasPort(Direction::Output, numbers[1]) || !edge.to->HasPort(Direction::Input, numbers[3]))
             return fail(Format("edge {} leads nowhere", _edges.size()));
         AddEdge(std::move(edge));
     }

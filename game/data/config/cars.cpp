@@ -84,9 +84,7 @@ std::vector<CarsData::Car*> CarsData::FilterCanDropCards(std::vector<Car*> cars)
     std::erase_if(cars, [](const Car* car) { return !PredictCanDropCard(*car); });
     return cars;
 }
-bool CarsData::PredictCanDropCard(const Car& car) {
-    return !car.canDropCardIfCarBayed || Progress::cars().IsBuyedCarFromId(car.ID);
-}
+bool CarsData::PredictCanDropCard(const Car& car) { return !car.canDropCardIfCarBayed || Progress::cars().IsBuyedCarFromId(car.ID); }
 
 const std::string& CarsData::GetRandomCarPreloaderIco() const {
     std::vector<const std::string*> icons;

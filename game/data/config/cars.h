@@ -6,8 +6,8 @@
 
 #include <map>
 
-ENUM(Cars, BEETLEE, GATOR, ARCHIVER, BERSERKER, TANKOMINATOR, HARVESTER, LOCOMACHINA, MEGALODON, BIGFOOT, BUS, COMPACTOR, MR_DONUT,
-     TRUCKTIMUS, HUBERT, MAX)
+ENUM(Cars, BEETLEE, GATOR, ARCHIVER, BERSERKER, TANKOMINATOR, HARVESTER, LOCOMACHINA, MEGALODON, BIGFOOT, BUS, COMPACTOR, MR_DONUT, TRUCKTIMUS,
+     HUBERT, MAX)
 
 /// A price in the five currencies.
 struct Prices {
@@ -54,8 +54,7 @@ public:
         int CarLockedOn_PackIndex = 0, CarLockedOn_LevelIndex = 0;
         bool ComingSoon = false;
         std::string Ico;
-        bool canDropCardIfCarBayed = false, isIncludedUpgradedByResources = true, isIncludedUpgradedByCards = true,
-             CardUpg_CanDropFromBox = true;
+        bool canDropCardIfCarBayed = false, isIncludedUpgradedByResources = true, isIncludedUpgradedByCards = true, CardUpg_CanDropFromBox = true;
         std::string CardUpgIco, specOfferCarIco, specOfferLargeCarIco, preloaderIco, CardUpgDescription;
         int GadgetsSlotsNum = 0, RamsSlotsNum = 0, TurretsSlotsNum = 0, DronesSlotsNum = 0;
         /// Entry k is the value after k upgrades of that kind. Speed is squared; a smaller turbo lasts longer.
@@ -63,9 +62,8 @@ public:
 
         FIELDS(type, Name, Description, Patch, pathOnlyArt, CarOnMap_Patch, ID, Price, unlocks, exlusiveSpecOffer, NeedStarsToUnlock,
                CarLockedOn_PackIndex, CarLockedOn_LevelIndex, ComingSoon, Ico, canDropCardIfCarBayed, isIncludedUpgradedByResources,
-               isIncludedUpgradedByCards, CardUpg_CanDropFromBox, CardUpgIco, specOfferCarIco, specOfferLargeCarIco, preloaderIco,
-               CardUpgDescription, GadgetsSlotsNum, RamsSlotsNum, TurretsSlotsNum, DronesSlotsNum, HP, DamageEat, Speed, Turbo, Turn,
-               StabilizeMultiplier)
+               isIncludedUpgradedByCards, CardUpg_CanDropFromBox, CardUpgIco, specOfferCarIco, specOfferLargeCarIco, preloaderIco, CardUpgDescription,
+               GadgetsSlotsNum, RamsSlotsNum, TurretsSlotsNum, DronesSlotsNum, HP, DamageEat, Speed, Turbo, Turn, StabilizeMultiplier)
     };
     using CarUnlockType = Car::CarUnlockType;
 
@@ -93,8 +91,8 @@ class CarsUpgrades : public NamedConfig<CarsUpgrades> {
 public:
     static constexpr const char* ISNSettingsAssetName = "CarsUpgrades_Config";
 
-    CLASS_ENUM(Type, none, HP, DamageEat, Speed, Turbo, Turn, Stabilize, GadgetSlotUnlock, RamSlotUnlock, TurretSlotUnlock,
-               DronSlotUnlock, BombSlotUnlock, GiftBox_Golden, GiftBox_Silver, GiftBox_Basic, GiftBox_Platinum, GiftBox_Big)
+    CLASS_ENUM(Type, none, HP, DamageEat, Speed, Turbo, Turn, Stabilize, GadgetSlotUnlock, RamSlotUnlock, TurretSlotUnlock, DronSlotUnlock,
+               BombSlotUnlock, GiftBox_Golden, GiftBox_Silver, GiftBox_Basic, GiftBox_Platinum, GiftBox_Big)
 
     struct Car {
         CLASS_ENUM(SlotType, Gadget, Drone, Ram, Turret, Bomb)

@@ -48,7 +48,9 @@ public:
 
 private:
     struct Held {
-        Held() { Configs::AddReloader([] { Hold().loaded.reset(); }); }
+        Held() {
+            Configs::AddReloader([] { Hold().loaded.reset(); });
+        }
         std::unique_ptr<T> loaded;
     };
     static Held& Hold() {

@@ -16,9 +16,8 @@ ENUM(Turrets, CROSSBOW = 1, GUN, FIRECRACKER, SHOTGUN, ROCKET_LAUNCHER, MACHINE_
 class StatsConfig : public AbstractConfig<StatsConfig> {
 public:
     struct Stat {
-        CLASS_ENUM(Type, Damage, HP, ExplotionForce, ExplotionRadius, ScrapsCount, ReloadSpeed, RadiusShooting, Distance, Power,
-                   ShokedTime, ForcePush, ScrapDamage, TurboEnforcer, SpeedBooseter, Bombreplicator, Shild, Multiplier,
-                   Effectivity = 100)
+        CLASS_ENUM(Type, Damage, HP, ExplotionForce, ExplotionRadius, ScrapsCount, ReloadSpeed, RadiusShooting, Distance, Power, ShokedTime,
+                   ForcePush, ScrapDamage, TurboEnforcer, SpeedBooseter, Bombreplicator, Shild, Multiplier, Effectivity = 100)
 
         std::string caption, ico;
         Type type{};
@@ -34,8 +33,8 @@ public:
 
 /// What three equal items cost to become one of the next tier.
 struct PricesForMerge {
-    static constexpr std::array ResourcesTypes = {ResourcesType::Alloy, ResourcesType::Chem, ResourcesType::Electronic,
-                                                  ResourcesType::Energycell, ResourcesType::Ruby};
+    static constexpr std::array ResourcesTypes = {ResourcesType::Alloy, ResourcesType::Chem, ResourcesType::Electronic, ResourcesType::Energycell,
+                                                  ResourcesType::Ruby};
     int GetResourceByType(ResourcesType type) const;
 
     int alloy = 0, chems = 0, rubies = 0, energycells = 0, electronics = 0;
@@ -57,7 +56,7 @@ public:
     CLASS_ENUM(Rarity, Common = 1, Arena, Epic, Legendary)
     CLASS_ENUM(TypeRam, Ram, ShootingRam)
 
-    static constexpr float INTERVAL = 60;         // seconds that the stats look at
+    static constexpr float INTERVAL = 60; // seconds that the stats look at
     static constexpr float FRAMES_IN_1_SEC = 50;
 
     virtual ~AbstractEquipment() = default;
@@ -131,9 +130,9 @@ public:
         int frameToFindTarget = 0;
         float scrapDamage = 0, scrapReloadSecondToDamage = 0, scrapLifeTime = 0;
         int countScrapsClusterBomb = 0, countScrapsFlameBomb = 0, countBulletClusterBomb = 0;
-        FIELDS_OF(AbstractEquipmentUpgrade, damage, radiusCheck, lifeTime, explosionRadius, explosionForce, radiusMagnet, dmgPerFrame,
-                  movementSpeed, rotationSpeed, radiusCheckTarget, frameToFindTarget, scrapDamage, scrapReloadSecondToDamage,
-                  scrapLifeTime, countScrapsClusterBomb, countScrapsFlameBomb, countBulletClusterBomb)
+        FIELDS_OF(AbstractEquipmentUpgrade, damage, radiusCheck, lifeTime, explosionRadius, explosionForce, radiusMagnet, dmgPerFrame, movementSpeed,
+                  rotationSpeed, radiusCheckTarget, frameToFindTarget, scrapDamage, scrapReloadSecondToDamage, scrapLifeTime, countScrapsClusterBomb,
+                  countScrapsFlameBomb, countBulletClusterBomb)
     };
     struct Bomb : AbstractEquipment {
         std::vector<const AbstractEquipmentUpgrade*> AbstactUpgrades() const override { return AsAbstract(upgrades); }
@@ -161,8 +160,8 @@ public:
             bool UseSmoothRot = false;
             int bulletsNum = 1, bulletsLine = 1;
             float bombasticBombDamage = 0, ClampRotateXZ = 0.1f, TimeAttack = 5, TimeReload = 5, StatsMultiplier = 1;
-            FIELDS_OF(AbstractEquipmentUpgrade, SpeedAcseleration, MaxSpeed, RotateSpeed, Damage, ShootingRadius, RadiusCheckTarget,
-                      UseSmoothRot, bulletsNum, bulletsLine, bombasticBombDamage, ClampRotateXZ, TimeAttack, TimeReload, StatsMultiplier)
+            FIELDS_OF(AbstractEquipmentUpgrade, SpeedAcseleration, MaxSpeed, RotateSpeed, Damage, ShootingRadius, RadiusCheckTarget, UseSmoothRot,
+                      bulletsNum, bulletsLine, bombasticBombDamage, ClampRotateXZ, TimeAttack, TimeReload, StatsMultiplier)
         };
         std::vector<const AbstractEquipmentUpgrade*> AbstactUpgrades() const override { return AsAbstract(Upgrades); }
         float GetStatValueByType(int tier, Stat stat) const override;
@@ -324,8 +323,7 @@ public:
     SpeedboosterClass Speedbooster;
     MultyplierResourcesGadget multyplierResources;
     KnockBackGadget knockBack;
-    FIELDS(equipmentIco, equipmentIcoArena, Medikit, Magnet, TurboEnforcer, Bombreplicator, Powershield, Speedbooster,
-           multyplierResources, knockBack)
+    FIELDS(equipmentIco, equipmentIcoArena, Medikit, Magnet, TurboEnforcer, Bombreplicator, Powershield, Speedbooster, multyplierResources, knockBack)
 };
 
 /// An item in a car's slot or in somebody's reward: kind, row of its table, tier.

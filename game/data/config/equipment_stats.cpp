@@ -22,8 +22,7 @@ float Bombs_Config::Bomb::GetStatValueByType(int tier, Stat stat) const {
                      : type == Pool::Bomb::flame_bomb4   ? u.countScrapsFlameBomb
                      : type == Pool::Bomb::cluster_bomb6 ? u.countScrapsClusterBomb
                                                          : 0);
-    case Stat::ScrapDamage:
-        return type == Pool::Bomb::flame_bomb4 ? u.scrapDamage / u.scrapReloadSecondToDamage * u.scrapLifeTime : u.scrapDamage;
+    case Stat::ScrapDamage: return type == Pool::Bomb::flame_bomb4 ? u.scrapDamage / u.scrapReloadSecondToDamage * u.scrapLifeTime : u.scrapDamage;
     case Stat::Effectivity: {
         const float scraps = GetStatValueByType(tier, Stat::ScrapsCount);
         return (u.damage * BombsInMinute + (scraps > 0 ? scraps * GetStatValueByType(tier, Stat::ScrapDamage) : 0)) / Minute;

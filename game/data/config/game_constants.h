@@ -7,9 +7,8 @@ ENUM(CarStats, Health, Turbo, Handling, EatDamage)
 
 /// Numbers of the physics layers.
 namespace Layers {
-constexpr int Player = 8, Enemy = 9, EnemyDeath = 10, Object = 11, ObjectOff = 12, Ground = 13, CollectibleObject = 15,
-              TestRoom = 17, Scraps = 18, HollowObjs = 19, HollowScraps = 20, DestObjs = 21, Bullet = 22, NoCollision = 23,
-              Ruby = 24;
+constexpr int Player = 8, Enemy = 9, EnemyDeath = 10, Object = 11, ObjectOff = 12, Ground = 13, CollectibleObject = 15, TestRoom = 17, Scraps = 18,
+              HollowObjs = 19, HollowScraps = 20, DestObjs = 21, Bullet = 22, NoCollision = 23, Ruby = 24;
 }
 
 /// Values that the whole game shares.
@@ -69,14 +68,13 @@ public:
     int minutesToNextTicket = 60, countVideoUseFromTicket = 3, countTicketsAddFromVideo = 1, countTicketsAddFromRealMoney = 10;
     int minutesToNextTicketVideo = 720;
     float playerVsPlayerTurboBiteMultiplier = 1;
-    float delayEndGame = 120;        // seconds
+    float delayEndGame = 120;          // seconds
     float MaxTimeLoadServerConfig = 5; // seconds
 
     FIELDS(version, neetCountGiftBoxesInGarageToShowSpecOffer_KeysPack, needStarsToCanShowSpecOffers, SubstractTimePickLockGiftBoxForAd,
-           reward_ForSubscribeYouTube, reward_ForSubscribeFaceBook, reward_ForSubscribeInstagram, Results_MultiplierCountToX5,
-           LevelsTimePickLocking, MultiplieRewardsFromGiftBoxes, KoefArmor, KoefTurbo, KoefHandling, KoefDamage,
-           PathToPrefab_missionObjective_collectible_card_RED, PathToPrefab_Cocoon, TimeShowPreloader, starSprite, secretIcoSprite,
-           rocketIcoSprite, NeedWatchVideoForInterstitial, minutesToNextTicket, countVideoUseFromTicket, countTicketsAddFromVideo,
-           countTicketsAddFromRealMoney, minutesToNextTicketVideo, playerVsPlayerTurboBiteMultiplier, delayEndGame,
-           MaxTimeLoadServerConfig)
+           reward_ForSubscribeYouTube, reward_ForSubscribeFaceBook, reward_ForSubscribeInstagram, Results_MultiplierCountToX5, LevelsTimePickLocking,
+           MultiplieRewardsFromGiftBoxes, KoefArmor, KoefTurbo, KoefHandling, KoefDamage, PathToPrefab_missionObjective_collectible_card_RED,
+           PathToPrefab_Cocoon, TimeShowPreloader, starSprite, secretIcoSprite, rocketIcoSprite, NeedWatchVideoForInterstitial, minutesToNextTicket,
+           countVideoUseFromTicket, countTicketsAddFromVideo, countTicketsAddFromRealMoney, minutesToNextTicketVideo,
+           playerVsPlayerTurboBiteMultiplier, delayEndGame, MaxTimeLoadServerConfig)
 };

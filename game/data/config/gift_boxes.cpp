@@ -130,10 +130,12 @@ std::shared_ptr<GiftBox::EquipmentReward> GiftBox::GetEquipmentByPrioriesBalansB
     const Rows candidates = FilterByType(std::move(pool), rarest);
     const auto strength = [&](const AbstractEquipment* row) {
         float sum = 0;
-        for (const auto& item : owned(*row)) sum += row->GetStatValueByType(std::clamp(item->tier, 1, row->GetMaxTier()), AbstractEquipment::Stat::Effectivity);
+        for (const auto& item : owned(*row))
+            sum += row->GetStatValueByType(std::clamp(item->tier, 1, row->GetMaxTier()), AbstractEquipment::Stat::Effectivity);
         return sum;
     };
-    const AbstractEquipment* row = rarest == EquipmentType::Gadget ? CustomExtensions::Random(candidates) : *std::ranges::min_element(candidates, {}, strength);
+    const AbstractEquipment* row =
+        rarest == EquipmentType::Gadget ? CustomExtensions::Random(candidates) : *std::ranges::min_element(candidates, {}, strength);
 
     auto reward = std::make_shared<EquipmentReward>();
     reward->equipmentType = rarest;
@@ -149,7 +151,8 @@ bool GiftBox::TryGetCarReward(std::shared_ptr<Reward>& carReward) const {
     std::vector<int> ids;
     for (const auto& car : Progress::cars().GetNotBayedCars()) {
         const auto* data = CarsData::Instance().GetCarData(car->ID);
-        if (data && data->IsUnlockedBy(CarsData::CarUnlockType::ByStars) && data->NeedStarsToUnlock <= Progress::game().AllStars()) ids.push_back(car->ID);
+        if (data && data->IsUnlockedBy(CarsData::CarUnlockType::ByStars) && data->NeedStarsToUnlock <= Progress::game().AllStars())
+            ids.push_back(car->ID);
     }
     if (ids.empty()) return false;
     carReward = std::make_shared<Reward>();
@@ -181,9 +184,10 @@ GiftBoxesConfig::MinMaxValReward GiftBoxesConfig::GetMinMaxValRewardByType(Abstr
 void GiftBoxesConfig::OnRewardDrawn(const AbstractReward& reward, const std::vector<AbstractReward::Weight>& typeWeights) {
     const auto& weights = WeightedProbabilityConfig::Instance();
     const MinMaxValReward range = Instance().GetMinMaxValRewardByType(reward.type);
-    const float delta = range.max == range.min ? weights.minDeltaWeight
-                                               : ConverterValue::ConvertValFromRange2Range(float(reward.RewardCountWithKoef()), float(range.min), float(range.max),
-                                                                                           weights.minDeltaWeight, weights.maxDeltaWeight);
+    const float delta = range.max == range.min
+                            ? weights.minDeltaWeight
+                            : ConverterValue::ConvertValFromRange2Range(float(reward.RewardCountWithKoef()), float(range.min), float(range.max),
+                                                                        weights.minDeltaWeight, weights.maxDeltaWeight);
     Progress::game().weightedProbability.DecrementWeightedProbabilityByType(reward.TypeWeight(), delta, typeWeights);
 }
 
@@ -199,7 +203,8 @@ int EventsDeficitSurplusConfig::GetIndexEventsDeficitSurplusById(int id) const {
 EventsDeficitSurplusConfig::EventDeficitSurplus* EventsDeficitSurplusConfig::GetEventsDeficitSurplusById(int id) {
     return FindRow(eventsDeficitSurplus, [&](const EventDeficitSurplus& event) { return event.id == id; });
 }
-EventsDeficitSurplusConfig::EventDeficitSurplus* EventsDeficitSurplusConfig::GetEventBy(EventDeficitSurplus::EventType eventType, int carId, int lvlId) {
+EventsDeficitSurplusConfig::EventDeficitSurplus* EventsDeficitSurplusConfig::GetEventBy(EventDeficitSurplus::EventType eventType, int carId,
+                                                                                        int lvlId) {
     return FindRow(eventsDeficitSurplus, [&](const EventDeficitSurplus& event) {
         return event.eventType == eventType && event.carId == carId && event.onUpgCarLvl == lvlId;
     });
@@ -215,7 +220,8 @@ const EventsDeficitSurplusConfig::EventDeficitSurplus& EventsDeficitSurplusConfi
 void EventsDeficitSurplusManager::OnUpgradeCar(int carId) {
     auto& config = EventsDeficitSurplusConfig::Instance();
     const auto car = Progress::cars().ReturnCar(carId);
-    const auto* event = car ? config.GetEventBy(EventsDeficitSurplusConfig::EventDeficitSurplus::EventType::UpgCar, carId, car->ActiveLevel_Upgrade) : nullptr;
+    const auto* event =
+        car ? config.GetEventBy(EventsDeficitSurplusConfig::EventDeficitSurplus::EventType::UpgCar, carId, car->ActiveLevel_Upgrade) : nullptr;
     if (event && config.GetIndexCurrentEventsDeficitSurplus() < event - config.eventsDeficitSurplus.data())
         Progress::game().currentDeficitSuplusId = event->id;
 }

@@ -42,7 +42,7 @@ public:
 
         /// The sure rewards and so many drawn ones, none twice.
         static RewardList GetRandomRewardsByPercents(const std::vector<Reward>& abstractRewards, int minReward, int maxReward,
-                                                  const OnDrawn& onCalcWeightProp = {});
+                                                     const OnDrawn& onCalcWeightProp = {});
         /// Takes one out by weight; null when none has any.
         static std::shared_ptr<AbstractReward> GetRandomRewardByPercentsAndListTempRewards(RewardList& rewards);
         static EquipmentRewards GetRandomRewardsEquipmentsByPercents(const std::vector<EquipmentReward>& equipmentsCanDrops,
@@ -66,8 +66,7 @@ public:
         float percentDropCarReward = 0;
         Color undexBoxParticleSystemColor{};
         FIELDS(Path, Ico, smallIco, GiftBoxType, KeyUnlock, TimeToTakeGiftBox, TimeToTakeGiftBoxByVIP, MinCountReward, MaxCountReward,
-               notificationKey, Rewards, equipmentsRewards, equipmentsRarity, dropCarReward, percentDropCarReward,
-               undexBoxParticleSystemColor)
+               notificationKey, Rewards, equipmentsRewards, equipmentsRarity, dropCarReward, percentDropCarReward, undexBoxParticleSystemColor)
     };
     struct VisualBox {
         std::string Path;

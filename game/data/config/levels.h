@@ -131,9 +131,9 @@ public:
             std::vector<Resource> ResourcesList;
             Types type{};
             Train TrainConfig;
-            FIELDS(RocketPartID, isExistSecretPlace, isExistTrain, Level, LevelId, IsLocked_ComingSoon, LevelsToOpen, StarsToOpen,
-                   BlockLevelID, GoldKeyToUnlockLevel, SilverKeyToUnlockLevel, MaxEnemyOnLevel, LevelMission, Stages, Waves,
-                   ObjectsPercent, CivilsPercent, EnemiesPercent, ResourcesList, type, TrainConfig)
+            FIELDS(RocketPartID, isExistSecretPlace, isExistTrain, Level, LevelId, IsLocked_ComingSoon, LevelsToOpen, StarsToOpen, BlockLevelID,
+                   GoldKeyToUnlockLevel, SilverKeyToUnlockLevel, MaxEnemyOnLevel, LevelMission, Stages, Waves, ObjectsPercent, CivilsPercent,
+                   EnemiesPercent, ResourcesList, type, TrainConfig)
         };
 
         bool IsExistLevel(int level) const;

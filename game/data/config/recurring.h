@@ -47,9 +47,9 @@ public:
 
     struct DailyBonusByDayArr {
         struct DailyBonusByDay {
-            CLASS_ENUM(Type, Ruby, Alloy, Chems, Electronics, Energycell, GiftBox_Golden = 10, GiftBox_Silver, GiftBox_Basic,
-                       GiftBox_Platinum, GiftBox_Big, GiftBox_Rocket, GiftBox_Bronze, Key_Golden = 20, Key_Silver, Car = 30, Drone,
-                       Bomb, Gadget, Ram, Turret, TicketUpgrade_Car = 40)
+            CLASS_ENUM(Type, Ruby, Alloy, Chems, Electronics, Energycell, GiftBox_Golden = 10, GiftBox_Silver, GiftBox_Basic, GiftBox_Platinum,
+                       GiftBox_Big, GiftBox_Rocket, GiftBox_Bronze, Key_Golden = 20, Key_Silver, Car = 30, Drone, Bomb, Gadget, Ram, Turret,
+                       TicketUpgrade_Car = 40)
             Type BonusType{};
             int Count = 0, Id = 0, tier = 0;
             AbstractEquipment::EquipmentType equipmentType{};
@@ -73,8 +73,8 @@ public:
 class CinemaConfig : public NamedConfig<CinemaConfig> {
 public:
     static constexpr const char* ISNSettingsAssetName = "Cinema_Config";
-    CLASS_ENUM(CinematicNameType, none = -1, ALIEN_INVASION, CIVILS_TRANSFORMATION, CARS_KIDNAPPING, BOSS_1_INTRO, BOSS_1_DEFEAT,
-               GATOR_RESCUE, ROCKET_DESTRUCTION, BOSS_2_INTRO, BOSS_3_INTRO)
+    CLASS_ENUM(CinematicNameType, none = -1, ALIEN_INVASION, CIVILS_TRANSFORMATION, CARS_KIDNAPPING, BOSS_1_INTRO, BOSS_1_DEFEAT, GATOR_RESCUE,
+               ROCKET_DESTRUCTION, BOSS_2_INTRO, BOSS_3_INTRO)
 
     struct Panel {
         struct Reward {

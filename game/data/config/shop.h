@@ -76,8 +76,8 @@ public:
         FIELDS(name, isPopular, salePercent, savedPercent, typeVisual, specOfferType)
     };
     struct SpecOffer {
-        CLASS_ENUM(Type, Resources, CarPack, PremiumCarPack, VIP, EquipmentsPack, RoadRepair, StarterPack, MegaPack, ExtraPack,
-                   GadgetPack, Equipment, EquipmentLevelTry)
+        CLASS_ENUM(Type, Resources, CarPack, PremiumCarPack, VIP, EquipmentsPack, RoadRepair, StarterPack, MegaPack, ExtraPack, GadgetPack, Equipment,
+                   EquipmentLevelTry)
 
         /// Grows with the car's card level.
         int CardCarQuantity() const;
@@ -94,9 +94,9 @@ public:
         int hourToHide = 0, hourToShowAgain = -1, hourToNextCanShow = 0;
         int minTimeLeftToAnimTimer = -1; ///< minutes
         bool isNeedShowBeforeRemove = false, isCanDropAgain = true;
-        FIELDS(packCaptionNameKey, pathToLargeVisual, pathToMediumVisual, pathToSmallVisual, TypeSku, typeSkuDiscount, specOfferType,
-               unlockBlockedId, Resources, equipmentsRewards, SilverKeys, GoldKeys, cardCarId, cardsForCountUprades, carId, hourToHide,
-               hourToShowAgain, hourToNextCanShow, minTimeLeftToAnimTimer, isNeedShowBeforeRemove, isCanDropAgain)
+        FIELDS(packCaptionNameKey, pathToLargeVisual, pathToMediumVisual, pathToSmallVisual, TypeSku, typeSkuDiscount, specOfferType, unlockBlockedId,
+               Resources, equipmentsRewards, SilverKeys, GoldKeys, cardCarId, cardsForCountUprades, carId, hourToHide, hourToShowAgain,
+               hourToNextCanShow, minTimeLeftToAnimTimer, isNeedShowBeforeRemove, isCanDropAgain)
     };
 
     // The first row that fits, or null.
@@ -164,9 +164,9 @@ public:
     std::vector<CardPremium> CardsPremium;
     std::vector<Car> CarsPremium;
     std::vector<Equipment> EquipmentsPremium;
-    FIELDS(specialOfferVisualInPremiumShop, HoursToResetCommons, HoursToResetFreeResourcesBox, SpecialOffers, equipmentTryAtLevels,
-           ResourcesForVideo, countResourcesInShop, ResourcesCommon, ResourcesPremium, SilverKey, GoldKey, RubyForVideo,
-           ResourcesRubyPremium, countCardsInShop, CardsCommon, CardsPremium, CarsPremium, EquipmentsPremium)
+    FIELDS(specialOfferVisualInPremiumShop, HoursToResetCommons, HoursToResetFreeResourcesBox, SpecialOffers, equipmentTryAtLevels, ResourcesForVideo,
+           countResourcesInShop, ResourcesCommon, ResourcesPremium, SilverKey, GoldKey, RubyForVideo, ResourcesRubyPremium, countCardsInShop,
+           CardsCommon, CardsPremium, CarsPremium, EquipmentsPremium)
 };
 
 /// Offers that follow each other for ever.

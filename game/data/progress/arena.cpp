@@ -15,7 +15,8 @@ void Progress::Arena::League::GenerateNewUsers(DateTime startOfLeague) {
     const auto pool = CustomExtensions::RandomUnique(all, std::min(Opponents, int(all.size())));
     const int count = int(pool.size());
     using Kind = Contracts::NickNamesGenerationSettings::GenerationSettings;
-    const auto names = Outside::Get().generateNickNames(count, {{Kind::DefaultNickName, count * leagues.PercentNamePlayers / 100, 100}, {Kind::WithYearOfBirth, 10, 30}});
+    const auto names = Outside::Get().generateNickNames(
+        count, {{Kind::DefaultNickName, count * leagues.PercentNamePlayers / 100, 100}, {Kind::WithYearOfBirth, 10, 30}});
     const auto avas = leagues.GetAllUnlockedAvasByLeagueId(id), frames = leagues.GetAllUnlockedFramesByLeagueId(id);
     const int dayOfYear = (startOfLeague.Date() - DateTime(startOfLeague.Year(), 1, 1)).Days() + 1;
     for (size_t i = 0; i < pool.size(); ++i) {

@@ -58,7 +58,8 @@ void Slot::ScheduleNotification(const GiftBoxesConfig::GiftBox& box) {
 void Slot::CheckUnlocking(bool needCheckNotifi) {
     if (needCheckNotifi)
         for (const auto& record : game().LocalNotifications)
-            if (record->id == idNotifications && record->idChanel == Format("channel{}", NotificationChannel())) record->FireTime = EndTimeToUnlockedWithSubtract();
+            if (record->id == idNotifications && record->idChanel == Format("channel{}", NotificationChannel()))
+                record->FireTime = EndTimeToUnlockedWithSubtract();
     if (IsExistBox() && !isUnlockedBox && IsTimeUp(EndTimeToUnlockedWithSubtract() - GameClock::Now())) UnlockBox(false);
 }
 

@@ -24,8 +24,12 @@ Event<Equipments::EquipmentData&>& Equipments::onAdded() {
 Equipments::Item Equipments::Add(Item item) {
     item->isNew = true;
     item->progressElemID = _maxId;
-    static const std::vector<std::pair<const char*, const char*>> names = {
-        {}, {"equipment_bombs", "bombs"}, {"equipment_drone", "drone"}, {"equipment_gadgets", "gadjets"}, {"equipment_turrets", "turrets"}, {"equipment_ram", "ram"}};
+    static const std::vector<std::pair<const char*, const char*>> names = {{},
+                                                                           {"equipment_bombs", "bombs"},
+                                                                           {"equipment_drone", "drone"},
+                                                                           {"equipment_gadgets", "gadjets"},
+                                                                           {"equipment_turrets", "turrets"},
+                                                                           {"equipment_ram", "ram"}};
     if (item->type != EquipmentType::None) {
         const auto& [event, parameter] = names.at(size_t(item->type));
         const AbstractEquipment* row = item->Config();

@@ -138,16 +138,15 @@ public:
 
     FIELDS(countFailLevels, isSkippedTutorial, Tutorial_StartLevel_Compleate, Tutorial_Cocoon_Cinematic_Compleate,
            Tutorial_RocketDestroy_Cinematic_Compleate, Tutorial_StateID, Tutorial_CardsUpgrades_Compleate, Tutorial_Players_CinematicShowed,
-           Tutorial_Players_CinematicAtMapShowed, currentDeficitSuplusId, weightedProbability, CurrentCarId, ControllsNum, ReviveCount,
-           Currency, Alloy, Chems, Electronics, Energycell, countOpened_GoldenBoxes, Results_MultiplierStandartShows,
-           dateTimeEndToShowRateUs, isClickedRateUs, RateUs_Shows, BossKilled, CivilsKilled, EnemiesKilled, ResourcesCollected,
-           RubiesCollected, LastSubmitedCivilsKilled, LastSubmitedEnemiesKilled, LastSubmitedResourcesCollected,
-           LastSubmitedRubiesCollected, VIP_Active, VIP_BuyTime, isReceivedRewardForRestoredRocket, GoldenKeys, SilverKeys,
-           IsForgingSilverKey, IsForgedSilverKey, Time_EndForgeKey, ForgeKeySubtractTime, GiftBoxes, IsPickLockingCurrentGiftBox,
-           IsPickLockingCurrentGiftBoxByVIP, Time_EndPickLockGiftBox, PickLockSubtractTime, LevelTimePickLockingGiftBox,
-           CountUnboxedGiftBoxes, TimeLastCollected_DailyBonus, DaysCollected_DailyBonus, IndexDailyBonusCycle, DailyBonusArrs_Indexes,
-           UseDateTimeServer, IdNotifiBox, LocalNotifications, Statistics, RocketParts, isSubscribed_YouTube, isSubscribed_FaceBook,
-           isSubscribed_Instagram)
+           Tutorial_Players_CinematicAtMapShowed, currentDeficitSuplusId, weightedProbability, CurrentCarId, ControllsNum, ReviveCount, Currency,
+           Alloy, Chems, Electronics, Energycell, countOpened_GoldenBoxes, Results_MultiplierStandartShows, dateTimeEndToShowRateUs, isClickedRateUs,
+           RateUs_Shows, BossKilled, CivilsKilled, EnemiesKilled, ResourcesCollected, RubiesCollected, LastSubmitedCivilsKilled,
+           LastSubmitedEnemiesKilled, LastSubmitedResourcesCollected, LastSubmitedRubiesCollected, VIP_Active, VIP_BuyTime,
+           isReceivedRewardForRestoredRocket, GoldenKeys, SilverKeys, IsForgingSilverKey, IsForgedSilverKey, Time_EndForgeKey, ForgeKeySubtractTime,
+           GiftBoxes, IsPickLockingCurrentGiftBox, IsPickLockingCurrentGiftBoxByVIP, Time_EndPickLockGiftBox, PickLockSubtractTime,
+           LevelTimePickLockingGiftBox, CountUnboxedGiftBoxes, TimeLastCollected_DailyBonus, DaysCollected_DailyBonus, IndexDailyBonusCycle,
+           DailyBonusArrs_Indexes, UseDateTimeServer, IdNotifiBox, LocalNotifications, Statistics, RocketParts, isSubscribed_YouTube,
+           isSubscribed_FaceBook, isSubscribed_Instagram)
 
 private:
     int& At(ResourcesType type);

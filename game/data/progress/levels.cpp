@@ -83,9 +83,9 @@ bool Levels::GetLevelState_IsLockedComingSoon(int pack, int level) {
 bool Levels::GetLevelState_CompleteLevel(int pack, int level) const {
     const auto openers = LevelsConfig::Instance().GetPackLevelsWhichOpenedPackLevel(pack, level);
     return openers.empty() || std::ranges::any_of(openers, [&](const auto& each) {
-        const auto opener = GetLevel(each.Pack, each.Level);
-        return opener && (opener->Complate || opener->StageCurrent > 0);
-    });
+               const auto opener = GetLevel(each.Pack, each.Level);
+               return opener && (opener->Complate || opener->StageCurrent > 0);
+           });
 }
 bool Levels::GetLevelState_Stars(int pack, int level) {
     const auto* config = LevelsConfig::Instance().GetLevelInfo(pack, level);

@@ -34,9 +34,9 @@ public:
             int StarsCurrent = 0, SecondsInWhichLevelCompleted = 0;
             bool IsProgressAnimated = true, IsAnimatedLastStage = false, isShowedPanelNextLevel = false;
             std::vector<std::shared_ptr<Stage>> stages;
-            FIELDS(Level, Locked, InUnLockedByCheat, Complate, LevelNextAnim, IsUnlockedByKey, IsKilledBoss, IsKilledBossCinematic,
-                   IsSecretComplete, StageCurrent, StageMax, StageNextAnim, StarsCurrent, SecondsInWhichLevelCompleted, IsProgressAnimated,
-                   IsAnimatedLastStage, isShowedPanelNextLevel, stages)
+            FIELDS(Level, Locked, InUnLockedByCheat, Complate, LevelNextAnim, IsUnlockedByKey, IsKilledBoss, IsKilledBossCinematic, IsSecretComplete,
+                   StageCurrent, StageMax, StageNextAnim, StarsCurrent, SecondsInWhichLevelCompleted, IsProgressAnimated, IsAnimatedLastStage,
+                   isShowedPanelNextLevel, stages)
         };
         int Pack = 0;
         std::vector<std::shared_ptr<LevelClass>> Levels;
@@ -83,9 +83,7 @@ public:
 
     /// Renews the gift box of the map; true when one waits.
     bool TryGenerateGiftBoxOnLevel();
-    bool IsBoxActivate_onCurrentLevel() const {
-        return BoxOnLevel_Active && BoxOnLevel_Pack == LastLoad_Pack && BoxOnLevel_Level == LastLoad_Level;
-    }
+    bool IsBoxActivate_onCurrentLevel() const { return BoxOnLevel_Active && BoxOnLevel_Pack == LastLoad_Pack && BoxOnLevel_Level == LastLoad_Level; }
 
     // Positions of the daily bonus, kept in the game section
     static void CheckDailyConf();

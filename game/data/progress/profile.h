@@ -5,12 +5,12 @@
 #include "game/data/progress/progress.h"
 
 namespace Contracts::Analytics {
-ENUM(EventCategoty, none, video, car_upgrade, equipment, cars_owned, result_level, result_boss, daily_bonus, cross_promotion, gdpr, lobby,
-     prem_shop, level, missions, box_on_level, controls, testroom, tutorial_flow_new, revive, secret_places, stars, rocket_parts,
-     weekly_missions, level_mission_new, tutorial_flow, cinematics = 100, arena)
-ENUM(EventAction, none, ads_watched, cars_owned, win, lose, daily_bonus, clicks, resources, cards, rewarded, interstitial, controls, boss1,
-     boss2, testroom, tutorial_flow_new, boss3, revive, found, gdpr, stars, collected, weekly_missions, progression, tutorial_flow,
-     skip_new, tutorial_skipped, tutorial_new, arena)
+ENUM(EventCategoty, none, video, car_upgrade, equipment, cars_owned, result_level, result_boss, daily_bonus, cross_promotion, gdpr, lobby, prem_shop,
+     level, missions, box_on_level, controls, testroom, tutorial_flow_new, revive, secret_places, stars, rocket_parts, weekly_missions,
+     level_mission_new, tutorial_flow, cinematics = 100, arena)
+ENUM(EventAction, none, ads_watched, cars_owned, win, lose, daily_bonus, clicks, resources, cards, rewarded, interstitial, controls, boss1, boss2,
+     testroom, tutorial_flow_new, boss3, revive, found, gdpr, stars, collected, weekly_missions, progression, tutorial_flow, skip_new,
+     tutorial_skipped, tutorial_new, arena)
 }
 
 /// The player as the arena shows him.
@@ -61,7 +61,8 @@ public:
         return std::ranges::all_of(patterns, [](const auto& pattern) { return pattern->isComplete; });
     }
     bool IsCompleteLevel1() const {
-        return std::ranges::count_if(patterns, [](const auto& pattern) { return pattern->type == Pattern::Type::Map_StartLevel_A1 && pattern->isComplete; }) == 1;
+        return std::ranges::count_if(
+                   patterns, [](const auto& pattern) { return pattern->type == Pattern::Type::Map_StartLevel_A1 && pattern->isComplete; }) == 1;
     }
 
     bool IsViewedControlTypes = false;
@@ -77,7 +78,7 @@ public:
         FIELDS()
     };
 
-    bool ShowGDPRads = false;   ///< the question of consent was answered
+    bool ShowGDPRads = false;  ///< the question of consent was answered
     std::string GDPRads = "1"; ///< "1" yes, "0" no
     bool ShowCloudWindow = false, IsMusic = true;
     float musicVolume = 1;
@@ -92,15 +93,15 @@ public:
     std::optional<std::string> idUser;
     bool cinemaNewContentShowed = false, arenaNewContentShowed = false, libraryNewContentShowed = false, launchpadNewContentShowed = false;
     FIELDS(ShowGDPRads, GDPRads, ShowCloudWindow, IsMusic, musicVolume, IsSound, soundVolume, TypeControll, LoginToGP, OneSinalUserId, ShadowOn,
-           OutlineOn, firstPurhase, LevelQuality, ResolutionDevice, idUser, cinemaNewContentShowed, arenaNewContentShowed,
-           libraryNewContentShowed, launchpadNewContentShowed)
+           OutlineOn, firstPurhase, LevelQuality, ResolutionDevice, idUser, cinemaNewContentShowed, arenaNewContentShowed, libraryNewContentShowed,
+           launchpadNewContentShowed)
 };
 
 class Progress::Achievements : public Tracked {
 public:
-    int ResourcesCollect = 0, OnCivilKilled = 0, OnEnemyKilled = 0, OnEnemyKilled_ByMegaBite = 0, OnEnemyKilled_ByBombs = 0,
-        OnEnemyKilled_ByGuns = 0, OnDestruct = 0, OnUpgradeCar = 0, OnBuyGadget = 0, OnOpenGiftBox = 0, OnResourcesCollect = 0, OnAddStars = 0,
-        OnCompleteWeeklyMission = 0, OnSecretPlace_Open = 0;
+    int ResourcesCollect = 0, OnCivilKilled = 0, OnEnemyKilled = 0, OnEnemyKilled_ByMegaBite = 0, OnEnemyKilled_ByBombs = 0, OnEnemyKilled_ByGuns = 0,
+        OnDestruct = 0, OnUpgradeCar = 0, OnBuyGadget = 0, OnOpenGiftBox = 0, OnResourcesCollect = 0, OnAddStars = 0, OnCompleteWeeklyMission = 0,
+        OnSecretPlace_Open = 0;
     FIELDS(ResourcesCollect, OnCivilKilled, OnEnemyKilled, OnEnemyKilled_ByMegaBite, OnEnemyKilled_ByBombs, OnEnemyKilled_ByGuns, OnDestruct,
            OnUpgradeCar, OnBuyGadget, OnOpenGiftBox, OnResourcesCollect, OnAddStars, OnCompleteWeeklyMission, OnSecretPlace_Open)
 };
@@ -123,7 +124,8 @@ public:
         FIELDS(eventName, parametrName, parametrValue)
     };
     bool IsSendedUniqueLog(EventCategoty category, EventAction action, const std::string& log) const {
-        return FindRecord(sendedUniqueLogs, [&](const UniqueLog& sent) { return sent.category == category && sent.action == action && sent.log == log; }) != nullptr;
+        return FindRecord(sendedUniqueLogs,
+                          [&](const UniqueLog& sent) { return sent.category == category && sent.action == action && sent.log == log; }) != nullptr;
     }
     bool IsSendedUniqueLogFA(const std::string& eventName, const std::string& parametrName, const std::string& parametrValue) const {
         return FindRecord(sendedUniqueLogsFA, [&](const UniqueLogFA& sent) {

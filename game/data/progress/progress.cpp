@@ -120,11 +120,29 @@ Progress& Progress::instance() {
 }
 
 void Progress::VisitFields(FieldVisitor& visitor) {
-#define VISIT(field) visitor(#field, field);
-    VISIT(_arena) VISIT(_cachedData) VISIT(_identifiedGiftBoxesManager) VISIT(_libraryProgressManager) VISIT(_repeatOffers)
-    VISIT(_slotsBoxUnlockingManager) VISIT(_tutorial) VISIT(_user) VISIT(p_game) VISIT(p_premShop) VISIT(p_weeklyMission)
-    VISIT(p_cinema) VISIT(p_levels) VISIT(p_cars) VISIT(p_drones) VISIT(p_bombs) VISIT(p_gadgets) VISIT(p_equipments)
-    VISIT(p_achievements) VISIT(p_settings) VISIT(p_analitics) VISIT(curProgressSelected)
+#define VISIT(field) visitor(#field, field)
+    VISIT(_arena);
+    VISIT(_cachedData);
+    VISIT(_identifiedGiftBoxesManager);
+    VISIT(_libraryProgressManager);
+    VISIT(_repeatOffers);
+    VISIT(_slotsBoxUnlockingManager);
+    VISIT(_tutorial);
+    VISIT(_user);
+    VISIT(p_game);
+    VISIT(p_premShop);
+    VISIT(p_weeklyMission);
+    VISIT(p_cinema);
+    VISIT(p_levels);
+    VISIT(p_cars);
+    VISIT(p_drones);
+    VISIT(p_bombs);
+    VISIT(p_gadgets);
+    VISIT(p_equipments);
+    VISIT(p_achievements);
+    VISIT(p_settings);
+    VISIT(p_analitics);
+    VISIT(curProgressSelected);
 #undef VISIT
 }
 

@@ -80,12 +80,12 @@ public:
     static void Save() { instance().SaveAll(); }
 
     // Each section, and its replacement, which is stored at once. Giving the section that is already there stores it.
-#define SECTION(Class, name, field)                                                                                              \
-    static Class& name() { return *instance().field; }                                                                           \
-    static std::shared_ptr<Class> name##Shared() { return instance().field; }                                                    \
-    static void name(std::shared_ptr<Class> section) {                                                                           \
-        instance().field = std::move(section);                                                                                   \
-        instance().SaveField(#field);                                                                                            \
+#define SECTION(Class, name, field)                                                                                                                  \
+    static Class& name() { return *instance().field; }                                                                                               \
+    static std::shared_ptr<Class> name##Shared() { return instance().field; }                                                                        \
+    static void name(std::shared_ptr<Class> section) {                                                                                               \
+        instance().field = std::move(section);                                                                                                       \
+        instance().SaveField(#field);                                                                                                                \
     }
     SECTION(Arena, arena, _arena)
     SECTION(CachedData, cachedData, _cachedData)

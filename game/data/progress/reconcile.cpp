@@ -76,7 +76,9 @@ void ClampValues() {
 
     auto& cars = Progress::cars().List;
     const auto& catalogue = CarsData::Instance().Cars;
-    KeepKnown(cars, [](const auto& car) { return car.ID; }, [&](int id) { return std::ranges::find(catalogue, id, &CarsData::Car::ID) != catalogue.end(); });
+    KeepKnown(
+        cars, [](const auto& car) { return car.ID; },
+        [&](int id) { return std::ranges::find(catalogue, id, &CarsData::Car::ID) != catalogue.end(); });
     for (const auto& car : cars) {
         car->ActiveLevel_Upgrade = std::clamp(car->ActiveLevel_Upgrade, 0, CarsUpgrades::Instance().GetMaxLevelUpgrade(car->ID));
         car->UpgradeCards_Level = std::clamp(car->UpgradeCards_Level, 0, 1000);
@@ -84,7 +86,8 @@ void ClampValues() {
 
     auto& days = Progress::game().DailyBonusArrs_Indexes;
     const auto& bonuses = DailyBonusConfig::Instance().DailyBonusesList;
-    KeepKnown(days, [](const auto& day) { return day.DayNumber; }, [&](int day) { return day >= 1 && day <= int(bonuses.size()); });
+    KeepKnown(
+        days, [](const auto& day) { return day.DayNumber; }, [&](int day) { return day >= 1 && day <= int(bonuses.size()); });
     for (const auto& day : days) {
         const int last = int(bonuses[size_t(day->DayNumber - 1)].ListProgressiveDailyBonuses.size()) - 1;
         day->LastIndexCollectedBonus = std::clamp(day->LastIndexCollectedBonus, -1, std::max(-1, last));
@@ -108,7 +111,8 @@ void BringLevels() {
         }
         std::erase_if(saved->Levels, [&](const auto& level) { return !pack.IsExistLevelId(level->Level); });
     }
-    std::erase_if(levels.Packs, [&](const auto& saved) { return !FindRow(config.Packs, [&](const auto& pack) { return pack.Pack == saved->Pack; }); });
+    std::erase_if(levels.Packs,
+                  [&](const auto& saved) { return !FindRow(config.Packs, [&](const auto& pack) { return pack.Pack == saved->Pack; }); });
 
     for (const auto& [pack, level] : levels.PackLevelPairsEnurable()) {
         const auto* row = config.GetLevelInfoByPackAndLevelId(pack->Pack, level->Level);
@@ -194,7 +198,8 @@ void BringShop() {
     for (int i = 0; i < int(config.ResourcesCommon.size()); ++i) resources.push_back(i);
     Progress::PremiumShop& shop = Progress::premShop();
     BringShelf(shop.Resources_CommonItems, config.countResourcesInShop, int(resources.size()), resources);
-    BringShelf(shop.Cards_CommonItems, config.countCardsInShop, int(config.CardsCommon.size()), PremiumShopConfig::FilterCanDropCards(config.CardsCommon));
+    BringShelf(shop.Cards_CommonItems, config.countCardsInShop, int(config.CardsCommon.size()),
+               PremiumShopConfig::FilterCanDropCards(config.CardsCommon));
     PremiumShopGoods::ReloadPremiumCardsItems_v2();
 }
 
@@ -263,9 +268,8 @@ void Progress::Game::ModifyProgressByConfigs() {
 
 bool IsReceivedCarInWeeklyMission(int carId) {
     const auto& line = WeeklyMissionsConfig::Instance().LastRewardsLine;
-    const auto found = std::ranges::find_if(line, [&](const auto& reward) {
-        return reward.Type == Contracts::WeeklyMissions_Manager::Reward::Car && reward.RewardID == carId;
-    });
+    const auto found = std::ranges::find_if(
+        line, [&](const auto& reward) { return reward.Type == Contracts::WeeklyMissions_Manager::Reward::Car && reward.RewardID == carId; });
     return found != line.end() && found - line.begin() < Progress::weeklyMission().WeekEndReward_Index;
 }
 
@@ -287,7 +291,8 @@ void CheckValidBuyedCar_Bug() {
             } else if (unlock == Unlock::ByWeekly) {
                 // The last reward repeats, so its position never falls behind.
                 const auto& line = WeeklyMissionsConfig::Instance().LastRewardsLine;
-                const bool isLast = !line.empty() && line.back().Type == Contracts::WeeklyMissions_Manager::Reward::Car && line.back().RewardID == row.ID;
+                const bool isLast =
+                    !line.empty() && line.back().Type == Contracts::WeeklyMissions_Manager::Reward::Car && line.back().RewardID == row.ID;
                 if (!isLast) grant(IsReceivedCarInWeeklyMission(row.ID));
             } else if (unlock == Unlock::ByMap) {
                 if (const auto level = Progress::levels().GetLevel(row.CarLockedOn_PackIndex, row.CarLockedOn_LevelIndex)) grant(level->IsKilledBoss);

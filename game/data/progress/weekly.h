@@ -39,7 +39,8 @@ public:
     int PointsCurrent = 0, WeekCurrent = 1, MissionCurrent = 1, WeekMax = 1, MissionMax = 1;
     bool WeekEnd_RewardGated = false;
     int WeekEndReward_Index = 0;
-    FIELDS(Missions, Rewards, TimeStart_Week, PointsCurrent, WeekCurrent, MissionCurrent, WeekMax, MissionMax, WeekEnd_RewardGated, WeekEndReward_Index)
+    FIELDS(Missions, Rewards, TimeStart_Week, PointsCurrent, WeekCurrent, MissionCurrent, WeekMax, MissionMax, WeekEnd_RewardGated,
+           WeekEndReward_Index)
 };
 
 /// The cinema's line of rewards, and the scenes that were seen.

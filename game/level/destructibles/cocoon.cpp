@@ -34,8 +34,7 @@ Routine Cocoon::Live(Pool::Enemy enemyType) {
     scrapBottomGO->Object().SetActive(true);
     if (TransformParticle) TransformParticle->SetActive(true);
     const auto& enemies = AbstractLevelController::AliensFactory;
-    if (enemies && enemies->GetIsCanGenerate())
-        _carEnemy = enemies->CreateEnemyByType(enemyType, Position() + _offset, Rotation());
+    if (enemies && enemies->GetIsCanGenerate()) _carEnemy = enemies->CreateEnemyByType(enemyType, Position() + _offset, Rotation());
     if (_carEnemy) {
         _carEnemy->Rigidbody()->SetKinematic(true);
         co_await Seconds(0.8f);

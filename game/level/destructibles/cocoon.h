@@ -36,8 +36,8 @@ public:
     Quat Rotation() const override { return GetTransform().Rotation(); }
     void TakeDamage(IActor* attacker, DamageType type, float damage, const std::function<void(IActor&)>& onKill = {}) override;
 
-    FIELDS_OF(Component, mainCollider, destructObjectSystem, artGO, TransformParticle, BarSystem, scrapBottomGO, timeTransforming,
-              timeScaling, scaleArtCocoon, _offset)
+    FIELDS_OF(Component, mainCollider, destructObjectSystem, artGO, TransformParticle, BarSystem, scrapBottomGO, timeTransforming, timeScaling,
+              scaleArtCocoon, _offset)
 
 protected:
     void OnEnabled() override;

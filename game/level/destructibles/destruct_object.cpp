@@ -57,28 +57,21 @@ void DestructObject::Destruct() {
         part->Object().SetActive(true);
         part->DestructObjectCall();
     }
-    if (TimeToDestroyGOAfterDestruct < 0.01f)
-        Object().Destroy();
-    else
-        Start(Leave(&Object(), nullptr, TimeToDestroyGOAfterDestruct, 1));
+    if (TimeToDestroyGOAfterDestruct < 0.01f) Object().Destroy();
+    else Start(Leave(&Object(), nullptr, TimeToDestroyGOAfterDestruct, 1));
 }
 
 // Knocked over
 
 void ObjectOnCollision::OnContactEnter(const Contact& contact) { Hit(contact.otherCollider.Object(), contact.relativeVelocity); }
-void ObjectOnCollision::OnTriggerEnter(Collider& other) {
-    Hit(other.Object(), other.AttachedBody() ? other.AttachedBody()->Velocity() : Vec3());
-}
+void ObjectOnCollision::OnTriggerEnter(Collider& other) { Hit(other.Object(), other.AttachedBody() ? other.AttachedBody()->Velocity() : Vec3()); }
 
 void ObjectOnCollision::Hit(const SceneObject& by, Vec3 velocity) {
     if (!_isStarted || _isLeaving) return;
     const auto* actor = by.Get<IActor>();
-    if (actor && actor->IsActive() && !actor->IsDeath())
-        HP -= Collision_GetDmgInOneSpeed * velocity.SqrLength();
-    else if (by.Tag() == GameConstants::TagCanister)
-        HP = 0;
-    else
-        return;
+    if (actor && actor->IsActive() && !actor->IsDeath()) HP -= Collision_GetDmgInOneSpeed * velocity.SqrLength();
+    else if (by.Tag() == GameConstants::TagCanister) HP = 0;
+    else return;
     onChangeHP(HP);
     if (HP > 0 || !_isAlive) return;
     const Vec3 push = by.GetTransform().Forward() * ForcePush;
@@ -88,10 +81,8 @@ void ObjectOnCollision::Hit(const SceneObject& by, Vec3 velocity) {
 void ObjectOnCollision::GetDamage_FromBomb() {
     Fall();
     if (!std::exchange(_isAlive, false)) return;
-    if (auto* breakable = Get<DestructObject>())
-        breakable->Destruct();
-    else
-        Sound::PlayOnce(refSound, GetTransform().Position());
+    if (auto* breakable = Get<DestructObject>()) breakable->Destruct();
+    else Sound::PlayOnce(refSound, GetTransform().Position());
 }
 void ObjectOnCollision::DestructObjectCall() {
     Fall();
@@ -125,7 +116,6 @@ void ObjectMoveToDestroy::Explode() {
     bomb->Object().SetActive(true);
     bomb->SetDmgPlayer(false);
     const auto* level = Level_Controller::Instance();
-    bomb->Init(AbstractLevelController::FuncGetActors, level && level->Player() ? level->Player()->Team() : Teams::Undefined,
-               nullptr);
+    bomb->Init(AbstractLevelController::FuncGetActors, level && level->Player() ? level->Player()->Team() : Teams::Undefined, nullptr);
     bomb->Boom(true);
 }

@@ -68,10 +68,8 @@ void Trap_Press::Shake(Transform& jaw, float x) const {
 }
 
 void Trap_Press::OnCarStay(Car& car, const std::string& param) {
-    if (param == "Left")
-        _sinceLeft = 0;
-    else if (param == "Right")
-        _sinceRight = 0;
+    if (param == "Left") _sinceLeft = 0;
+    else if (param == "Right") _sinceRight = 0;
     Body* body = car.Rigidbody();
     if (!IsJammed() || !body) return;
     if (std::ranges::find(_held, body, &Ref<Body>::Get) == _held.end()) {
@@ -115,9 +113,7 @@ void Trap_Teeths::OnCarEnter(Car& car, const std::string& param) {
     }
     const Ref<Car> bitten = &car;
     car.TakeDamage(nullptr, Car::DamageType::Eat, Damage);
-    if (!bitten || !car.Rigidbody() ||
-        std::ranges::find(_held, &car, [](const Held& held) { return held.car.Get(); }) != _held.end())
-        return;
+    if (!bitten || !car.Rigidbody() || std::ranges::find(_held, &car, [](const Held& held) { return held.car.Get(); }) != _held.end()) return;
     car.Rigidbody()->SetKinematic(true);
     _held.push_back({&car, car.Rotation(), TimeToHide + 0.25f});
 }
@@ -188,8 +184,7 @@ void Trap_Spike::OnStep() {
     } else if (_state == State::Shown && _wait <= 0) {
         _state = State::Sinking;
         Toggle(SoundOut_Obj, SoundIn_Obj);
-    } else if (_state == State::Sinking && Move(*TransformSpike, PositionSpikeHide, Speed))
-        _state = State::Hidden;
+    } else if (_state == State::Sinking && Move(*TransformSpike, PositionSpikeHide, Speed)) _state = State::Hidden;
 }
 
 // Saw

@@ -15,8 +15,8 @@ public:
     void OnCarStay(Car& car, const std::string& param) override;
     void OnCarExit(Car& car) override;
 
-    FIELDS_OF(Trap, LeftObjTranform, RightObjTranform, CenterPos, Damage, MaxFrameToDamage, SpeedToCenter, SpeedToRet,
-              TimeToPress, TimeToRet, ShakeRange, SoundIn_Obj, SoundOut_Obj, aeSound)
+    FIELDS_OF(Trap, LeftObjTranform, RightObjTranform, CenterPos, Damage, MaxFrameToDamage, SpeedToCenter, SpeedToRet, TimeToPress, TimeToRet,
+              ShakeRange, SoundIn_Obj, SoundOut_Obj, aeSound)
 
 protected:
     void OnCreated() override;
@@ -51,8 +51,8 @@ class Trap_Teeths : public Trap {
 public:
     void OnCarEnter(Car& car, const std::string& param) override;
 
-    FIELDS_OF(Trap, TransformLeftTeeths, TransformRightTeeths, TriggerDamageGO, EulerAnglesHidden, EulerAnglesShowed,
-              SpeedShowing, SpeedHidding, TimeToShow, TimeToHide, Damage, SoundIn_Obj, SoundOut_Obj)
+    FIELDS_OF(Trap, TransformLeftTeeths, TransformRightTeeths, TriggerDamageGO, EulerAnglesHidden, EulerAnglesShowed, SpeedShowing, SpeedHidding,
+              TimeToShow, TimeToHide, Damage, SoundIn_Obj, SoundOut_Obj)
 
 protected:
     void OnEnabled() override;
@@ -91,8 +91,7 @@ class Trap_Spike : public Trap {
 public:
     void OnCarStay(Car& car, const std::string& param) override;
 
-    FIELDS_OF(Trap, TransformSpike, PositionSpikeHide, PositionSpikeShow, Speed, TimeWaitToShowSpike, TimeWaitToHideSpike,
-              SoundIn_Obj, SoundOut_Obj)
+    FIELDS_OF(Trap, TransformSpike, PositionSpikeHide, PositionSpikeShow, Speed, TimeWaitToShowSpike, TimeWaitToHideSpike, SoundIn_Obj, SoundOut_Obj)
 
 protected:
     void OnEnabled() override;

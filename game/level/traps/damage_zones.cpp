@@ -86,10 +86,8 @@ void StickyFlamingScrap::OnStep() {
 
 void DeadTrigger::OnCreated() {
     const auto* collider = Get<Collider>();
-    if (!collider)
-        Log::Error("Error! In GameObject: {} - cant find Collider", Name());
-    else if (!collider->IsTrigger())
-        Log::Error("Error! In GameObject: {} - Collider is not Trigger", Name());
+    if (!collider) Log::Error("Error! In GameObject: {} - cant find Collider", Name());
+    else if (!collider->IsTrigger()) Log::Error("Error! In GameObject: {} - Collider is not Trigger", Name());
     if (PointPosPlayerAfterRevive) _revivePoint = std::make_unique<TransformWrapper>(*PointPosPlayerAfterRevive);
 }
 void DeadTrigger::OnTriggerEnter(Collider& other) {

@@ -12,8 +12,8 @@ class OnCollisionDamage : public Component {
 public:
     Event<> onCollisionStay; ///< each step in which something solid touches it, with `UseOnCollisionStay`
 
-    FIELDS_OF(Component, Damage, MaxFrameToDamage, DamagePlayer, DamageEnemy, DamageCivil, UseOnCollisionEnter,
-              UseOnCollisionStay, UseOnTriggerEnter, UseOnTriggerStay, AddForce, ForcePower, YForce)
+    FIELDS_OF(Component, Damage, MaxFrameToDamage, DamagePlayer, DamageEnemy, DamageCivil, UseOnCollisionEnter, UseOnCollisionStay, UseOnTriggerEnter,
+              UseOnTriggerStay, AddForce, ForcePower, YForce)
 
 protected:
     void OnContactEnter(const Contact& contact) override;

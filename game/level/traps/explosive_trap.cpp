@@ -51,14 +51,13 @@ void Trap_ExplosionDamage::Hit(Collider& collider, Vec3 center) const {
     if (actor && actor->CurrentActorType() != ActorType::Wagon) {
         const float distance = std::clamp(Distance(GetTransform().Position(), actor->Position()), 0.01f, Explosion_Radius);
         actor->TakeDamage(nullptr, Car::DamageType::Explotion, Damage * (1 - distance / Explosion_Radius));
-    } else if (auto* thing = collider.Object().Get<IBlastable>())
-        thing->OnBlast(center);
+    } else if (auto* thing = collider.Object().Get<IBlastable>()) thing->OnBlast(center);
     if (body) body->AddExplosionForce(Explosion_Force, center, Explosion_Radius);
 }
 void Trap_ExplosionDamage::DropScrap(Trap_ExplosionStation_Flame& scrap) const {
     Transform& transform = scrap.GetTransform();
-    transform.SetPose({GetTransform().Position() + Vec3::Up() * 0.35f,
-                       Quat::Euler(-Random::Range(MinAngleX, MaxAngleX), Random::Range(0.0f, 360.0f), 0)});
+    transform.SetPose(
+        {GetTransform().Position() + Vec3::Up() * 0.35f, Quat::Euler(-Random::Range(MinAngleX, MaxAngleX), Random::Range(0.0f, 360.0f), 0)});
     scrap.Object().SetActive(true);
     scrap.RB->AddForce(transform.Forward() * FlamingScraps_Force);
     scrap.Burn(Damage_Flame, Damage_FlameTime, Flames_LifeTime);
@@ -78,6 +77,4 @@ Routine Trap_ExplosionStation_Flame::BurnOut(float lifeTime) {
     co_await Seconds(lifeTime - 0.5f);
     for (const auto& particles : Particles) particles->Stop();
 }
-void Trap_ExplosionStation_Flame::OnCarEnter(Car& car, const std::string&) {
-    car.Flame(DamageTime, Damage, Pool::GFXs::burning_blazingFire_medium);
-}
+void Trap_ExplosionStation_Flame::OnCarEnter(Car& car, const std::string&) { car.Flame(DamageTime, Damage, Pool::GFXs::burning_blazingFire_medium); }

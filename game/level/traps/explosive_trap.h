@@ -31,9 +31,8 @@ public:
     void Destruct();
 
     float Damage = 100; ///< at the centre
-    FIELDS_OF(Trap, Damage, Damage_Flame, Damage_FlameTime, Flames_LifeTime, DestructObjects, Explosion_effect, Explosion_Radius,
-              Explosion_Force, Explosion_CenterYOffset, ContainerToDestroy, StickyFlamingScraps, FlamingScraps_Force, MinAngleX,
-              MaxAngleX)
+    FIELDS_OF(Trap, Damage, Damage_Flame, Damage_FlameTime, Flames_LifeTime, DestructObjects, Explosion_effect, Explosion_Radius, Explosion_Force,
+              Explosion_CenterYOffset, ContainerToDestroy, StickyFlamingScraps, FlamingScraps_Force, MinAngleX, MaxAngleX)
 
 protected:
     void OnEnabled() override;

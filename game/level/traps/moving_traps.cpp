@@ -70,10 +70,8 @@ void Trap_BuildingDestroyer::OnStep() {
     const float ahead = std::abs(std::remainder(angle - RotateMaxAngle.z * _direction, 360.0f) / (2 * RotateMaxAngle.z));
     const bool isRunup = ahead > 1 - Runup;
     const float step = Speed * (isRunup ? (1 - ahead) * (1 - Runup) / Runup : ahead);
-    if (!isRunup && step < SlowestStep)
-        _direction = -_direction;
-    else
-        DynamicTranform->SetLocalEulerAngles({0, 0, angle + std::max(step, SlowestStep) * _direction});
+    if (!isRunup && step < SlowestStep) _direction = -_direction;
+    else DynamicTranform->SetLocalEulerAngles({0, 0, angle + std::max(step, SlowestStep) * _direction});
 }
 void Trap_BuildingDestroyer::OnCarEnter(Car& car, const std::string&) {
     const Ref<Car> hit = &car;

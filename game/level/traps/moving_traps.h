@@ -89,8 +89,7 @@ private:
 class Trap_BuildingDestroyer : public Trap {
 public:
     void OnCarEnter(Car& car, const std::string& param) override;
-    FIELDS_OF(Trap, DynamicTranform, SphereTransform, Speed, RotateMaxAngle, Damage, ForcePower, YForce, ForceRotate, RotateRB,
-              refSound_Kick)
+    FIELDS_OF(Trap, DynamicTranform, SphereTransform, Speed, RotateMaxAngle, Damage, ForcePower, YForce, ForceRotate, RotateRB, refSound_Kick)
 
 protected:
     void OnStep() override;

@@ -32,12 +32,9 @@ void Trigger::OnCreated() {
 void Trigger::OnTriggerEnter(Collider& other) {
     const Ref<Car> car = FindCar(other);
     if (!car) return;
-    if (auto* player = dynamic_cast<Car_Player*>(car.Get()))
-        onTriggerEnterPlayerAction(other, *player);
-    else if (auto* civil = dynamic_cast<Car_Civil*>(car.Get()))
-        onTriggerEnterCivilAction(other, *civil);
-    else if (auto* enemy = dynamic_cast<Car_Enemy*>(car.Get()))
-        onTriggerEnterEnemyAction(other, *enemy);
+    if (auto* player = dynamic_cast<Car_Player*>(car.Get())) onTriggerEnterPlayerAction(other, *player);
+    else if (auto* civil = dynamic_cast<Car_Civil*>(car.Get())) onTriggerEnterCivilAction(other, *civil);
+    else if (auto* enemy = dynamic_cast<Car_Enemy*>(car.Get())) onTriggerEnterEnemyAction(other, *enemy);
     if (car) OnCarEnter(*car);
 }
 void Trigger::OnTriggerStay(Collider& other) {

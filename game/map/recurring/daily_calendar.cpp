@@ -18,9 +18,7 @@ int WholeDaysPassed() { return (GameClock::Now() - Progress::game().TimeLastColl
 int DaysInCalendar() { return int(DailyBonusConfig::Instance().DailyBonusesList.size()); }
 
 /// Both call them alike.
-AbstractEquipment::EquipmentType KindOf(Reward::Type type) {
-    return ParseEnum<AbstractEquipment::EquipmentType>(EnumName(type)).value();
-}
+AbstractEquipment::EquipmentType KindOf(Reward::Type type) { return ParseEnum<AbstractEquipment::EquipmentType>(EnumName(type)).value(); }
 
 void GiveCar(int id) {
     const auto car = Progress::cars().GetCarInfo(id);
@@ -59,8 +57,7 @@ void Give(const Reward& reward) {
     case Type::Gadget:
     case Type::Ram:
     case Type::Turret:
-        for (int i = 0; i < reward.Count; ++i)
-            Progress::equipments().Add(KindOf(reward.BonusType), reward.Id, std::max(1, reward.tier));
+        for (int i = 0; i < reward.Count; ++i) Progress::equipments().Add(KindOf(reward.BonusType), reward.Id, std::max(1, reward.tier));
         break;
     default: break; // gift boxes
     }

@@ -17,8 +17,7 @@ using EventCategoty = AnalyticsManager::EventCategoty;
 using EventAction = AnalyticsManager::EventAction;
 
 const Subscription connected[] = {
-    Outside::Get().onWeeklyAction.AddForever(
-        [](Manager::Type type, float value) { Manager::Instance().AddMissionAction(type, value); }),
+    Outside::Get().onWeeklyAction.AddForever([](Manager::Type type, float value) { Manager::Instance().AddMissionAction(type, value); }),
     Outside::Get().onCheckWeek.AddForever([] {
         Manager::Instance().ReInit();
         Manager::Instance().CheckTime();

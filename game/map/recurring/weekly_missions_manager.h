@@ -21,9 +21,7 @@ public:
     /// Ends the wait of missions whose time has come.
     void CheckMissions();
     /// Another mission of that complexity takes the place; it may be taken again after its hours, or at once.
-    void ReplaceMissions(Complexity complexity, int indexToReplace, bool noTime) {
-        CreateMission(complexity, indexToReplace, noTime);
-    }
+    void ReplaceMissions(Complexity complexity, int indexToReplace, bool noTime) { CreateMission(complexity, indexToReplace, noTime); }
 
     /// A reward of the week's line that is reached and not yet taken.
     bool CanGetActiveReward(int index) const;

@@ -16,8 +16,7 @@ struct InputTest : testing::Test {
     static std::string NextFrame() {
         Frame::Advance(1.0f / 60);
         std::string all;
-        for (const Touch& touch : Input::Touches())
-            all += (all.empty() ? "" : " ") + std::to_string(touch.finger) + ":" + EnumName(touch.phase);
+        for (const Touch& touch : Input::Touches()) all += (all.empty() ? "" : " ") + std::to_string(touch.finger) + ":" + EnumName(touch.phase);
         return all;
     }
     static SDL_Event Mouse(uint32_t type, int x, int y) {

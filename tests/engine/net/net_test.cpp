@@ -8,7 +8,6 @@
 
 #include <gtest/gtest.h>
 
-
 using asio::ip::tcp;
 
 namespace {
@@ -50,10 +49,11 @@ TEST_F(DocumentTest, NothingOutsideItsFolderIsServed) {
     for (const std::string path : {"/../secret", "/a/../../secret", "//etc/passwd", "/a", "/", "/a/%2e%2e/%2e%2e/secret"}) {
         Network::Answer answer;
         bool isDone = false;
-        Network::Ask({.host = LocalAddress(), .port = Servers::DocumentPort, .request = "GET " + path + " HTTP/1.1\r\n\r\n"}, [&](Network::Answer got) {
-            answer = std::move(got);
-            isDone = true;
-        });
+        Network::Ask({.host = LocalAddress(), .port = Servers::DocumentPort, .request = "GET " + path + " HTTP/1.1\r\n\r\n"},
+                     [&](Network::Answer got) {
+                         answer = std::move(got);
+                         isDone = true;
+                     });
         ASSERT_TRUE(WaitFor([&] { return isDone; }));
         EXPECT_TRUE(answer.bytes.starts_with("HTTP/1.1 404")) << path << ": " << answer.bytes;
     }
@@ -61,7 +61,8 @@ TEST_F(DocumentTest, NothingOutsideItsFolderIsServed) {
 
 TEST_F(DocumentTest, RefusesWhatIsUnsafeTooLongOrTooSlow) {
     EXPECT_EQ(Fetch("/a/one.json", {.maxBytes = 4})->Error(), "the answer is too long");
-    for (const char* address : {"", "file:///etc/passwd", "http://example.org/", "http://127.example.org/", "http://127.0.0.1@example.org/", "ftp://127.0.0.1/"}) {
+    for (const char* address :
+         {"", "file:///etc/passwd", "http://example.org/", "http://127.example.org/", "http://127.0.0.1@example.org/", "ftp://127.0.0.1/"}) {
         const auto request = Http::Get(address);
         EXPECT_TRUE(request->IsDone() && !request->IsOk() && request->Body().empty()) << address;
     }
@@ -92,7 +93,8 @@ TEST_F(DocumentTest, KnocksAreCounted) {
     }
     Servers::Stop();
     Network::Echo refused{-1, -1};
-    Network::Knock({.host = LocalAddress(), .port = Servers::CheckPort, .text = "Hello", .count = 2, .pause = 0}, [&](Network::Echo got) { refused = got; });
+    Network::Knock({.host = LocalAddress(), .port = Servers::CheckPort, .text = "Hello", .count = 2, .pause = 0},
+                   [&](Network::Echo got) { refused = got; });
     EXPECT_TRUE(WaitFor([&] { return refused.replies >= 0; }));
     EXPECT_EQ(refused.errors, 2);
 }
@@ -112,7 +114,7 @@ TEST(Exchange, EndsWhenTheServerFallsSilentOrHangsUp) {
         {{"sp", "lit"}, 0.05f, false, Result::Ok, "split"},
         {{"cut", "off"}, 0.6f, false, Result::Ok, "cut"},
         {{}, 0, true, Result::Ok, ""},
-        {{}, 0, false, Result::Failed, ""}, // says nothing at all
+        {{}, 0, false, Result::Failed, ""},                     // says nothing at all
         {{std::string(100, 'x')}, 0, true, Result::Failed, ""}, // longer than allowed
     };
     for (const Case& each : cases) {
@@ -129,8 +131,9 @@ TEST(Exchange, EndsWhenTheServerFallsSilentOrHangsUp) {
             if (!each.hangsUp) asio::read(guest, asio::buffer(request), gone); // until the client leaves
         });
         std::optional<Network::Answer> answer;
-        Network::Ask({.host = LocalAddress(), .port = door.local_endpoint().port(), .request = "ask", .timeout = 0.5f, .silence = 0.2f, .maxBytes = 50},
-                     [&](Network::Answer got) { answer = std::move(got); });
+        Network::Ask(
+            {.host = LocalAddress(), .port = door.local_endpoint().port(), .request = "ask", .timeout = 0.5f, .silence = 0.2f, .maxBytes = 50},
+            [&](Network::Answer got) { answer = std::move(got); });
         EXPECT_TRUE(WaitFor([&] { return answer.has_value(); }));
         server.join();
         EXPECT_EQ(answer->result, each.result) << answer->error;
@@ -147,7 +150,8 @@ TEST(Exchange, EndsWhenTheServerFallsSilentOrHangsUp) {
 /// The bytes were made with other programs.
 TEST(Packing, SpeaksTheCommonFormats) {
     using namespace Packing;
-    const std::string key = *FromHex("000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f"), vector = *FromHex("0f0e0d0c0b0a09080706050403020100");
+    const std::string key = *FromHex("000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f"),
+                      vector = *FromHex("0f0e0d0c0b0a09080706050403020100");
     EXPECT_EQ(ToHex(*Encrypt("Autovore", key, vector)), "aec680b3c0947403b85668ae0abc4f5f");
     EXPECT_EQ(Decrypt(*Encrypt("Autovore", key, vector), key, vector), "Autovore");
     EXPECT_EQ(Decrypt("no whole block", key, vector), std::nullopt);

@@ -63,9 +63,7 @@ struct PhysicsTest : testing::Test {
         object.Add<BoxCollider>().SetSize(size);
         return object;
     }
-    static Body& Crate(std::string name, Vec3 position, int layer = 9) {
-        return Box(std::move(name), position, {1, 1, 1}, layer).Add<Body>();
-    }
+    static Body& Crate(std::string name, Vec3 position, int layer = 9) { return Box(std::move(name), position, {1, 1, 1}, layer).Add<Body>(); }
     static Witness& Volume(std::string name, Vec3 position, Vec3 size, Transform* parent = nullptr) {
         SceneObject& object = SceneObject::Create(std::move(name), parent);
         object.SetLayer(16);
@@ -471,8 +469,7 @@ TEST_F(PhysicsTest, CarsStandFirmOnEveryKindOfGround) {
         Frame::Reset();
         if (size > 0) {
             for (float x = size / 2 - 60; x < 60; x += size)
-                for (float z = size / 2 - 60; z < 60; z += size)
-                    Box("ground", {x, -0.5f, z}, {size, 1, size}).Get<Collider>()->SetFriction(1);
+                for (float z = size / 2 - 60; z < 60; z += size) Box("ground", {x, -0.5f, z}, {size, 1, size}).Get<Collider>()->SetFriction(1);
         } else {
             std::vector<Vec3> corners;
             std::vector<int> indices;

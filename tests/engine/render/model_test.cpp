@@ -54,8 +54,7 @@ TEST(ShapeFiles, MistakesCostOnlyTheirLine) {
     for (const auto& each : cases) {
         SCOPED_TRACE(each.line);
         Log::Clear();
-        const ShapeFile file =
-            ShapeFile::Parse("torn", "box 0 0 0 1 1 1 red\n" + std::string(each.line) + "\nbox 0 2 0 1 1 1 red");
+        const ShapeFile file = ShapeFile::Parse("torn", "box 0 0 0 1 1 1 red\n" + std::string(each.line) + "\nbox 0 2 0 1 1 1 red");
         EXPECT_EQ(file.Shapes().size(), 2u);
         EXPECT_EQ(Log::Entries().size(), 1u);
         EXPECT_TRUE(Log::Contains(Log::Kind::Error, each.complaint));

@@ -91,9 +91,7 @@ TEST(Shapes, FlatFacesAreFlatAndRoundedOnlyAtTheEdge) {
     const MeshData box = Build(Make(Kind::Box, {2, 1, 2}, 0.1f));
     int straight = 0;
     for (const MeshVertex& vertex : box.vertices) {
-        if (vertex.position.y < 0.5f - 1e-5f || std::abs(vertex.position.x) > 0.9f + 1e-5f ||
-            std::abs(vertex.position.z) > 0.9f + 1e-5f)
-            continue;
+        if (vertex.position.y < 0.5f - 1e-5f || std::abs(vertex.position.x) > 0.9f + 1e-5f || std::abs(vertex.position.z) > 0.9f + 1e-5f) continue;
         EXPECT_EQ(vertex.normal, Vec3(0, 1, 0));
         ++straight;
     }
@@ -113,8 +111,7 @@ TEST(Shapes, StandWhereTheyArePutAndTurned) {
 }
 
 TEST(Shapes, AreDarkerWhereOthersAreNear) {
-    Shape ball = Make(Kind::Sphere, {1, 1, 1}), roof = Make(Kind::Box, {3, 0.1f, 3}),
-          lamp = Make(Kind::Sphere, {0.2f, 0.2f, 0.2f});
+    Shape ball = Make(Kind::Sphere, {1, 1, 1}), roof = Make(Kind::Box, {3, 0.1f, 3}), lamp = Make(Kind::Sphere, {0.2f, 0.2f, 0.2f});
     ball.position = {0, 0.5f, 0};
     roof.position = {0, 1.1f, 0};
     lamp.position = {0, 0.1f, 0.8f};

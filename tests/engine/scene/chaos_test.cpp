@@ -112,8 +112,7 @@ private:
             ~Parting() {
                 try {
                     vandal.Act();
-                } catch (const std::exception&) {
-                }
+                } catch (const std::exception&) {}
             }
         } const parting{*this};
         for (int i = 0; i < 5; ++i) {

@@ -94,7 +94,8 @@ TEST_F(FilesTest, AFileChangesTheTemplateThatItUses) {
             <Turret range="20"/>
             <object id="Base" at="0,3,0"><object id="Flag"/></object>
             <object id="Barrel" at="0,2,0"/>
-        </object>)", "strong");
+        </object>)",
+                                                      "strong");
     EXPECT_TRUE(SceneReader::TakeErrors().empty());
     EXPECT_EQ(strong->GetTransform().ChildCount(), 2); // the barrel further down was changed, none was added
     EXPECT_EQ(strong->Find("Base")->Find("Barrel")->GetTransform().LocalPosition().y, 2);
@@ -107,7 +108,8 @@ TEST_F(FilesTest, AFileChangesTheTemplateThatItUses) {
 
 TEST_F(FilesTest, AKindOfAComponentTakesThePlaceOfTheTemplates) {
     Templates::Put("tower", SceneReader::ReadTemplateText(Tower, "tower"));
-    auto& fort = Templates::Put("fort", SceneReader::ReadTemplateText(R"(<object id="Fort" use="tower"><Cannon balls="3" mood="Calm"/></object>)", "fort"));
+    auto& fort =
+        Templates::Put("fort", SceneReader::ReadTemplateText(R"(<object id="Fort" use="tower"><Cannon balls="3" mood="Calm"/></object>)", "fort"));
     EXPECT_TRUE(SceneReader::TakeErrors().empty());
     EXPECT_EQ(fort.GetAll<Turret>().size(), 1u);
     const auto& cannon = *fort.Get<Cannon>();
@@ -119,7 +121,8 @@ TEST_F(FilesTest, AKindOfAComponentTakesThePlaceOfTheTemplates) {
 
 TEST_F(FilesTest, EveryMistakeIsOneLineWithItsPlace) {
     Log::PrintFrom(Log::Kind(3));
-    const auto object = SceneReader::ReadTemplateText("<object id='a'>\n<Turet/>\n<Turret rang='1' mood='Sad' target='Nobody'/>\n</object>", "bad.xml");
+    const auto object =
+        SceneReader::ReadTemplateText("<object id='a'>\n<Turet/>\n<Turret rang='1' mood='Sad' target='Nobody'/>\n</object>", "bad.xml");
     ASSERT_TRUE(object);
     std::string all;
     for (const auto& error : SceneReader::TakeErrors()) all += error + "\n";

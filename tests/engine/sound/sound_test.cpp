@@ -27,7 +27,8 @@ TEST(Sounds, AllOfThemSoundAsLoudAsTheySay) {
         const bool isLong = path.starts_with("event:/UI") && recipe->loop == 0 && sound.Seconds() > 3;
         if (std::abs(loudness - recipe->level) > 3.5f || isLong) {
             const std::lock_guard lock(mutex);
-            wrong += path + " " + std::to_string(loudness) + " instead of " + std::to_string(recipe->level) + ", " + std::to_string(sound.Seconds()) + " s\n";
+            wrong += path + " " + std::to_string(loudness) + " instead of " + std::to_string(recipe->level) + ", " + std::to_string(sound.Seconds()) +
+                     " s\n";
         }
     });
     EXPECT_EQ(wrong, "");
@@ -135,7 +136,8 @@ TEST(Sounds, AreHeardWhereTheyAre) {
 
     for (int i = 0; i < 200; ++i) { // more than there are voices
         Sound::PlayOnce("event:/UI/ui_press");
-        for (const char* each : {"event:/Explosions/exp1", "event:/Explosions/exp2", "event:/Objects/Break/wood"}) Sound::PlayOnce(each, Vec3{float(i % 30), 0, 0});
+        for (const char* each : {"event:/Explosions/exp1", "event:/Explosions/exp2", "event:/Objects/Break/wood"})
+            Sound::PlayOnce(each, Vec3{float(i % 30), 0, 0});
         hear(0.05f);
     }
     mixer.Stop();

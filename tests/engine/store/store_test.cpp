@@ -109,7 +109,8 @@ TEST_F(StoreTest, OddDocuments) {
     EXPECT_TRUE(Xml::Read("<Premium><unknown><a/></unknown><half>2</half></Premium>", premium, reason));
     EXPECT_EQ(premium.half, 2);
     EXPECT_EQ(premium.kept, 9);
-    for (const char* bad : {"<Premium><kept>99999999999</kept></Premium>", "<Premium><kept>", "<Other/>", "", "<Premium><StartTime>soon</StartTime></Premium>"})
+    for (const char* bad :
+         {"<Premium><kept>99999999999</kept></Premium>", "<Premium><kept>", "<Other/>", "", "<Premium><StartTime>soon</StartTime></Premium>"})
         EXPECT_FALSE(Xml::Read(bad, premium, reason)) << bad;
     int slot = 3;
     EXPECT_EQ(Xml::Write(slot), "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n<int>3</int>");
@@ -117,7 +118,9 @@ TEST_F(StoreTest, OddDocuments) {
 
 TEST_F(StoreTest, AssetsReplaceListsAndExpandCurves) {
     Curves curves;
-    EXPECT_TRUE(Json::Read(R"({"class": "Curves", "HP": {"from": 100, "to": 400, "count": 3, "growth": "geometric"}, "prices": [7], "kind": "Mega"})", curves).empty());
+    EXPECT_TRUE(
+        Json::Read(R"({"class": "Curves", "HP": {"from": 100, "to": 400, "count": 3, "growth": "geometric"}, "prices": [7], "kind": "Mega"})", curves)
+            .empty());
     EXPECT_EQ(curves.HP, (std::vector{100.0f, 200.0f, 400.0f}));
     EXPECT_EQ(curves.prices, (std::vector{7}));
     EXPECT_EQ(curves.kind, Type_::Mega);

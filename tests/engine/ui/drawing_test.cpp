@@ -76,9 +76,9 @@ TEST(Canvases, KeepTheirSidesClearOfANotch) {
         const char* name;
         float left, right;
     };
-    for (const Case& each : {Case{"Screen", 0, 2340}, Case{"Left", 160, 260}, Case{"Right", 2140, 2240}, Case{"Middle", 1120, 1220},
-                             Case{"Margin", 160, 2240}, Case{"Inside", 160, 260}, Case{"First", 120, 1200}, Case{"Last", 1200, 2280},
-                             Case{"Goods", 120, 3120}}) {
+    for (const Case& each :
+         {Case{"Screen", 0, 2340}, Case{"Left", 160, 260}, Case{"Right", 2140, 2240}, Case{"Middle", 1120, 1220}, Case{"Margin", 160, 2240},
+          Case{"Inside", 160, 260}, Case{"First", 120, 1200}, Case{"Last", 1200, 2280}, Case{"Goods", 120, 3120}}) {
         const Rect place = screen.Place(each.name);
         EXPECT_EQ(place.x, each.left) << each.name;
         EXPECT_EQ(place.x + place.width, each.right) << each.name;

@@ -16,8 +16,7 @@ TEST(Layout, AnchorsHoldCornersEdgesAndTheMiddle) {
         {"Fill", {40, 28, 1840, 1024}}, {"FillTop", {40, 952, 1840, 100}}, {"FillLeft", {40, 28, 200, 1024}},
     };
     std::string widgets;
-    for (const Case& each : cases)
-        widgets += Format("<Widget id='{}' anchor='{}' offset='40,28' size='200,100'/>", each.anchor, each.anchor);
+    for (const Case& each : cases) widgets += Format("<Widget id='{}' anchor='{}' offset='40,28' size='200,100'/>", each.anchor, each.anchor);
     Screen screen(widgets);
     for (const Case& each : cases) EXPECT_EQ(screen.Place(each.anchor), each.place) << each.anchor;
 }

@@ -98,10 +98,7 @@ TEST(Pointers, OnlyWhatAFingerCouldReachIsPressedByKeyOrByName) {
         {"covered", [](Buttons& screen) { screen.Show("<Shade id='Shade'/>", 1); }, false},
         {"covered by what takes no finger", [](Buttons& screen) { screen.Show("<Box id='Glass' anchor='Fill'/>", 1); }, true},
         {"under a shade with a hole",
-         [](Buttons& screen) {
-             screen.Show("<Shade id='Shade'><Widget id='Hole' anchor='BL' offset='90,90' size='220,120'/></Shade>", 1);
-         },
-         true},
+         [](Buttons& screen) { screen.Show("<Shade id='Shade'><Widget id='Hole' anchor='BL' offset='90,90' size='220,120'/></Shade>", 1); }, true},
         {"lifted above the shade",
          [](Buttons& screen) {
              screen.Show("<Shade id='Shade'/>", 1);
@@ -327,7 +324,7 @@ TEST(Lists, FollowOneFingerAndLetGo) {
     Input::TouchDown(start);
     screen.Frames();
     for (const char* row : {"Row1", "Row0", "Row2"}) screen.Find(row).Destroy(); // the rows are made anew under the finger
-    move(start + Vec2{0, 20}); // it can't know before that this is no tap
+    move(start + Vec2{0, 20});                                                   // it can't know before that this is no tap
     move(start + Vec2{0, 120});
     EXPECT_EQ(list.Offset(), 100);
 

@@ -17,8 +17,7 @@ struct Screen : Play {
     ~Screen() { Templates::Clear(); }
 
     SceneObject& Show(const std::string& widgets, int order = 0) {
-        auto root = SceneReader::ReadTemplateText(
-            "<Canvas id='Canvas' order='" + std::to_string(order) + "'>" + widgets + "</Canvas>", "test");
+        auto root = SceneReader::ReadTemplateText("<Canvas id='Canvas' order='" + std::to_string(order) + "'>" + widgets + "</Canvas>", "test");
         return Templates::Copy(Templates::Put("test/canvas", std::move(root)));
     }
     Widget& operator[](std::string_view name) { return Find<Widget>(name); }

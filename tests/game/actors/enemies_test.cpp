@@ -127,7 +127,8 @@ TEST(Enemies, TheTrainRunsOnItsTrackAndItsWagonsFight) {
             <CarTrainDriveHandler smoothWayMono="."/>
             <object id="1" at="0,0,11"/><object id="2" at="9.5,0,5.5"/><object id="3" at="9.5,0,-5.5"/>
             <object id="4" at="0,0,-11"/><object id="5" at="-9.5,0,-5.5"/><object id="6" at="-9.5,0,5.5"/>
-        </object>)", "track"));
+        </object>)",
+                                                          "track"));
     auto& handler = brawl.Make<CarTrainDriveHandler>("track");
     AbstractLevelController::AliensFactory->onCreated.Add(handler, [&](Car_Enemy& enemy) { handler.OnNewActor(enemy); });
     auto& train = brawl.PutEnemy<CarBossTrain>("enemies/Car_Enemy_Boss_03", {0, 0, 40});

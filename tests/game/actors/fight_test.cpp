@@ -147,7 +147,8 @@ TEST_F(Fight, AHunterLeavesTheCircleThatItsPreyDrives) {
 
 TEST_F(Fight, OpenTurboJawsBlastEverybodyAround) {
     player->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
-    Car_Enemy* enemies[] = {&MakeEnemy({0, 0.1f, 5}, Pool::Enemy::enemy_03_03), &MakeEnemy({3, 0.1f, 8}, Pool::Enemy::enemy_03_03), &MakeEnemy({0, 0.1f, 30}, Pool::Enemy::enemy_03_03)};
+    Car_Enemy* enemies[] = {&MakeEnemy({0, 0.1f, 5}, Pool::Enemy::enemy_03_03), &MakeEnemy({3, 0.1f, 8}, Pool::Enemy::enemy_03_03),
+                            &MakeEnemy({0, 0.1f, 30}, Pool::Enemy::enemy_03_03)};
     for (Car_Enemy* enemy : enemies) enemy->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
     std::vector<AbstractEquipment::EquipmentType> credits;
     player->onKill.Add(*player, [&](IActor&, AbstractEquipment::EquipmentType by) { credits.push_back(by); });
@@ -217,8 +218,9 @@ TEST_F(Fight, WhoHurtsWhom) {
         Car *attacker, *victim;
         float amount, expected;
     };
-    for (const Case& each : {Case{player, &enemy, 5, 5}, Case{&enemy, player, 5, 5}, Case{&enemy, &civil, 5, enemy.EatDmgCivilPerFrame}, Case{&enemy, &minion, 5, 0},
-                             Case{&enemy, &boss, 5, 0}, Case{&minion, &boss, 5, 0}, Case{&boss, &minion, 5, 0}, Case{player, &boss, 5, 5}}) {
+    for (const Case& each :
+         {Case{player, &enemy, 5, 5}, Case{&enemy, player, 5, 5}, Case{&enemy, &civil, 5, enemy.EatDmgCivilPerFrame}, Case{&enemy, &minion, 5, 0},
+          Case{&enemy, &boss, 5, 0}, Case{&minion, &boss, 5, 0}, Case{&boss, &minion, 5, 0}, Case{player, &boss, 5, 5}}) {
         const float before = each.victim->Car::CurrentHP();
         each.victim->TakeDamage(each.attacker, DamageType::Bullet, each.amount);
         EXPECT_NEAR(before - each.victim->Car::CurrentHP(), each.expected, 0.001f) << each.attacker->Name() << " against " << each.victim->Name();

@@ -60,9 +60,7 @@ std::string diary;
 /// Writes down when it is activated and when it is asked.
 class Witness : public NodeKind<Witness> {
 public:
-    std::vector<PortData> Ports() const override {
-        return {{Direction::Input, Capacity::Multi, 0}, {Direction::Output, Capacity::Multi, 0}};
-    }
+    std::vector<PortData> Ports() const override { return {{Direction::Input, Capacity::Multi, 0}, {Direction::Output, Capacity::Multi, 0}}; }
     void OnEvaluate() override {
         diary += name;
         EvaluateNextNodes(0);
@@ -112,18 +110,12 @@ TEST_F(BehaviourTreeTest, ComparesNumbersOnly) {
         CompareType type;
         bool result;
     } cases[] = {
-        {2.5f, 2.5f, CompareType::Equals, true},
-        {2.5f, 2.5f, CompareType::SmallerThan, false},
-        {2.5f, 2.5f, CompareType::SmallerOrEquals, true},
-        {3, 2.5f, CompareType::BiggerThan, true},
-        {3, 3, CompareType::BiggerOrEquals, true},
-        {3, 4, CompareType::NotEquals, true},
-        {true, 1, CompareType::Equals, false},
-        {Actors(), 0, CompareType::NotEquals, false},
+        {2.5f, 2.5f, CompareType::Equals, true},  {2.5f, 2.5f, CompareType::SmallerThan, false}, {2.5f, 2.5f, CompareType::SmallerOrEquals, true},
+        {3, 2.5f, CompareType::BiggerThan, true}, {3, 3, CompareType::BiggerOrEquals, true},     {3, 4, CompareType::NotEquals, true},
+        {true, 1, CompareType::Equals, false},    {Actors(), 0, CompareType::NotEquals, false},
     };
     for (const auto& each : cases)
-        EXPECT_EQ(ValueComparerNode::IsValidCompare(each.a, each.b, each.type), each.result)
-            << ToText(each.a) << " " << ToText(each.b);
+        EXPECT_EQ(ValueComparerNode::IsValidCompare(each.a, each.b, each.type), each.result) << ToText(each.a) << " " << ToText(each.b);
     EXPECT_THROW(ValueComparerNode::IsValidCompare(1, 2, CompareType(9)), std::out_of_range);
 }
 

@@ -66,12 +66,7 @@ TEST(CarTree, EveryProfileHuntsFetchesHealthAndStrikes) {
 
         Driver car(1), prey(2);
         const auto tree = std::dynamic_pointer_cast<CarBehaviourTree>(authored->Clone());
-        tree->SetModel({{&car},
-                        [&] {
-                            return ActorList{&car, &prey};
-                        },
-                        [] { return std::vector<IBonus*>(); },
-                        values});
+        tree->SetModel({{&car}, [&] { return ActorList{&car, &prey}; }, [] { return std::vector<IBonus*>(); }, values});
         EXPECT_EQ(values->ValuesDatas().size(), valuesCount) << "the profile lacks a value that the tree asks for";
         BehaviourTree::BaseBehaviourTreeRunner runner(tree);
         const auto run = [&](int ticks) {

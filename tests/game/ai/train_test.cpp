@@ -27,8 +27,7 @@ struct Train : testing::Test {
     static std::vector<Vec3> Ring(int count) {
         std::vector<Vec3> points;
         const float radius = float(count) * 0.1f / (2 * Pi);
-        for (int i = 0; i < count; ++i)
-            points.push_back(Quat::Euler(0, 360.0f * float(i) / float(count), 0) * Vec3{0, 0, radius});
+        for (int i = 0; i < count; ++i) points.push_back(Quat::Euler(0, 360.0f * float(i) / float(count), 0) * Vec3{0, 0, radius});
         return points;
     }
 

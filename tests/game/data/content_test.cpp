@@ -38,7 +38,9 @@ TEST_F(Content, CarsClimbTheirWholeLadder) {
         EXPECT_EQ(car.ID, int(car.type));
         const auto* ladder = CarsUpgrades::Instance().GetCarUpgrades(car.ID);
         ASSERT_TRUE(ladder);
-        const auto curve = [&](const std::vector<float>& values, Type type) { EXPECT_EQ(int(values.size()), ladder->GetCountUpgradesByType(type) + 1) << EnumName(type); };
+        const auto curve = [&](const std::vector<float>& values, Type type) {
+            EXPECT_EQ(int(values.size()), ladder->GetCountUpgradesByType(type) + 1) << EnumName(type);
+        };
         curve(car.HP, Type::HP);
         curve(car.DamageEat, Type::DamageEat);
         curve(car.Speed, Type::Speed);
@@ -81,7 +83,8 @@ TEST_F(Content, EquipmentHasEveryTierAndEveryStat) {
     }
     for (int i = 0; i < 8; ++i) Gadgets_Config::Instance().GetEquipmentByVisualizePosition(i);
     for (const auto& box : GiftBoxesConfig::Instance().GiftBoxes)
-        for (const auto& rarity : box.equipmentsRarity) EXPECT_TRUE(atHand.contains(rarity.rarity)) << EnumName(box.GiftBoxType) << " " << EnumName(rarity.rarity);
+        for (const auto& rarity : box.equipmentsRarity)
+            EXPECT_TRUE(atHand.contains(rarity.rarity)) << EnumName(box.GiftBoxType) << " " << EnumName(rarity.rarity);
 }
 
 TEST_F(Content, TheCampaignHangsTogether) {
@@ -96,7 +99,8 @@ TEST_F(Content, TheCampaignHangsTogether) {
             SCOPED_TRACE(Format("{}_{}", pack.Pack, level.Level));
             ++rows;
             EXPECT_TRUE(ids.insert(level.LevelId).second);
-            for (const auto& next : level.LevelsToOpen) EXPECT_TRUE(config.GetLevelInfo(next.Pack, next.Level) && reached.insert({next.Pack, next.Level}).second);
+            for (const auto& next : level.LevelsToOpen)
+                EXPECT_TRUE(config.GetLevelInfo(next.Pack, next.Level) && reached.insert({next.Pack, next.Level}).second);
             if (level.RocketPartID != -1) EXPECT_TRUE(RocketPartsConfig::Instance().GetPart(level.RocketPartID));
             if (level.BlockLevelID != -1) {
                 EXPECT_TRUE(BlockLevels::Instance().GetBlockLevelByID(level.BlockLevelID));
@@ -137,7 +141,8 @@ TEST_F(Content, WhatTheLeaguesNameIsThere) {
             AIConfig::Data data;
             EXPECT_TRUE(AIConfig::Instance().TryGetById(id, data)) << id;
         }
-        for (const auto& item : league.availablesEquipments) EXPECT_TRUE(EquipmentsManager::GetAbstractEquipmentBy(item.type, item.id)) << EnumName(item.type) << item.id;
+        for (const auto& item : league.availablesEquipments)
+            EXPECT_TRUE(EquipmentsManager::GetAbstractEquipmentBy(item.type, item.id)) << EnumName(item.type) << item.id;
         EXPECT_TRUE(league.defaultRewardsForLoot.Current.Is<ResourcesType>());
         for (const auto& reward : league.rewardForWinLeague.Items())
             if (reward.Current.Is<PlayerIcons>()) EXPECT_FALSE(ProxyEnumData::GetSpriteBy(reward.Current, reward.value.id).empty());
@@ -190,7 +195,8 @@ TEST_F(Content, AllTextsAreWritten) {
     for (const auto& offer : PremiumShopConfig::Instance().SpecialOffers) add(offer.packCaptionNameKey);
     for (const auto& league : LeaguesConfig::Instance().Datas()) add(league.caption);
     for (const auto& pack : LevelsConfig::Instance().Packs) add(pack.Name);
-    for (const auto& mission : MissionsConfig::Instance().Missions) add(mission->Caption), add(mission->Description), add(mission->DescriptionOnLevel);
+    for (const auto& mission : MissionsConfig::Instance().Missions)
+        add(mission->Caption), add(mission->Description), add(mission->DescriptionOnLevel);
     for (const auto& enemy : EnemiesConfig::Instance().enemiesData) add(enemy.name), add(enemy.description);
     for (const auto& mission : WeeklyMissionsConfig::Instance().Missions) add(mission.Description);
     for (const auto& film : CinemaConfig::Instance().cinematics) add(film.caption);

@@ -62,8 +62,9 @@ protected:
     }
     static std::string All() {
         std::string text;
-        for (const char* name : {"Game+p_game", "Levels+p_levels", "Cars+p_cars", "Equipments+p_equipments", "Arena+_arena", "User+_user",
-                                 "SlotsBoxUnlockingManager+_slotsBoxUnlockingManager", "Cinema+p_cinema", "PremiumShop+p_premShop", "Tutorial+_tutorial"})
+        for (const char* name :
+             {"Game+p_game", "Levels+p_levels", "Cars+p_cars", "Equipments+p_equipments", "Arena+_arena", "User+_user",
+              "SlotsBoxUnlockingManager+_slotsBoxUnlockingManager", "Cinema+p_cinema", "PremiumShop+p_premShop", "Tutorial+_tutorial"})
             text += Preferences::GetText(std::string("Progress+") + name);
         return text;
     }
@@ -78,9 +79,10 @@ TEST_F(SavedGame, KeepsEachSectionAsADocumentOfItsOwn) {
   <cardsPremiumItemsIndexes><int>2</int></cardsPremiumItemsIndexes>
   <buyedSkus><Type>Starter_Pack</Type></buyedSkus>
 </PremiumShop>)");
-    Preferences::SetText("Progress+Game+p_game", "<Game><weightedProbability><weightedProbabilitiesDatas><Data><type>Alloy</type>"
-                                                 "<DynamicWeightedProbability>1.5</DynamicWeightedProbability></Data></weightedProbabilitiesDatas></weightedProbability>"
-                                                 "<Currency>25</Currency><GiftBoxes><GiftBox_Type>Big</GiftBox_Type></GiftBoxes></Game>");
+    Preferences::SetText("Progress+Game+p_game",
+                         "<Game><weightedProbability><weightedProbabilitiesDatas><Data><type>Alloy</type>"
+                         "<DynamicWeightedProbability>1.5</DynamicWeightedProbability></Data></weightedProbabilitiesDatas></weightedProbability>"
+                         "<Currency>25</Currency><GiftBoxes><GiftBox_Type>Big</GiftBox_Type></GiftBoxes></Game>");
     Preferences::SetText("Progress+Cars+p_cars", "<Cars><List><Car><ID>many</ID></Car></List></Cars>");
     Preferences::SetText("Progress+User+_user", "<User><name>  </name></User>");
 
@@ -101,7 +103,9 @@ TEST_F(SavedGame, KeepsEachSectionAsADocumentOfItsOwn) {
 <PremiumShop xmlns:xsi="http://www.w3.org/2001/XMLSchema-instance" xmlns:xsd="http://www.w3.org/2001/XMLSchema">
   <StartTime>2024-05-01T12:30:15.25Z</StartTime>
   <TakeFreeResourcesBox>0001-01-01T00:00:00</TakeFreeResourcesBox>
-  <FreeResources_Buyed>false</FreeResources_Buyed>)"), 0u) << shop;
+  <FreeResources_Buyed>false</FreeResources_Buyed>)"),
+              0u)
+        << shop;
     EXPECT_NE(shop.find("  <Cards_CommonItems />\n  <cardsPremiumItemsIndexes>\n    <int>2</int>\n"), std::string::npos) << shop;
     EXPECT_NE(Preferences::GetText("System.Int32+curProgressSelected").find("<int>0</int>"), std::string::npos);
     EXPECT_NE(Preferences::GetText("Progress+Settings+p_settings").find("<ResolutionDevice />"), std::string::npos);
@@ -220,7 +224,8 @@ TEST_F(SavedGame, TheCampaignCanBePlayedToItsEnd) {
                     Win(pack.Pack, level.Level, stars);
                     for (int i = 0; i < stars; ++i)
                         for (const auto& reward : level.Stages.at(size_t(2 - i)).Missions[0].uniqueWinRewards.Items())
-                            if (reward.Current.Is<ResourcesType>()) game.IncreaseResourceByType(reward.Current.As<ResourcesType>(), reward.value.quantity);
+                            if (reward.Current.Is<ResourcesType>())
+                                game.IncreaseResourceByType(reward.Current.As<ResourcesType>(), reward.value.quantity);
                     moved = true;
                 }
         }
@@ -287,7 +292,8 @@ TEST_F(SavedGame, EveryBoxHoldsSomethingAndTheWeightsStayWhole) {
     Start();
     for (auto& box : GiftBoxesConfig::Instance().GiftBoxes) {
         for (int i = 0; i < 800; ++i) {
-            const auto rewards = GiftBoxesConfig::GiftBox::GetRandomRewardsByPercents(box.Rewards, box.MinCountReward, box.MaxCountReward, GiftBoxesConfig::OnRewardDrawn);
+            const auto rewards = GiftBoxesConfig::GiftBox::GetRandomRewardsByPercents(box.Rewards, box.MinCountReward, box.MaxCountReward,
+                                                                                      GiftBoxesConfig::OnRewardDrawn);
             const auto items = GiftBoxesConfig::GiftBox::GetRandomRewardsEquipmentsByPercents(box.equipmentsRewards, box.equipmentsRarity);
             EXPECT_GE(rewards.size() + items.size(), 1u) << EnumName(box.GiftBoxType);
             for (const auto& reward : rewards) EXPECT_GE(reward->RewardCountWithKoef(), 1);
@@ -314,7 +320,8 @@ TEST_F(SavedGame, SureRewardsKeepTheirPlace) {
     using Type = AbstractReward::Type;
     const std::vector<Reward> front = {make(Type::Ruby, true), make(Type::Alloy, false), make(Type::Chems, false)};
     const std::vector<Reward> back = {make(Type::Alloy, false), make(Type::Chems, false), make(Type::Ruby, true)};
-    const auto first = GiftBoxesConfig::GiftBox::GetRandomRewardsByPercents(front, 2, 2), last = GiftBoxesConfig::GiftBox::GetRandomRewardsByPercents(back, 3, 3);
+    const auto first = GiftBoxesConfig::GiftBox::GetRandomRewardsByPercents(front, 2, 2),
+               last = GiftBoxesConfig::GiftBox::GetRandomRewardsByPercents(back, 3, 3);
     ASSERT_EQ(first.size(), 2u);
     EXPECT_EQ(first.front()->type, Type::Ruby);
     ASSERT_EQ(last.size(), 3u);

@@ -78,7 +78,8 @@ TEST(Campaign, EveryLevelCanBeWonWithAllStars) {
         auto& level = *Level_Controller::Instance();
         std::vector<Vec3> way;
         for (const auto* portal : Scenes::FindAll<SpawnEnemyPoint>())
-            EXPECT_EQ(Navigation::FindPath(portal->GetTransform().Position(), level.Player()->Position(), way), Navigation::PathStatus::Complete) << portal->PointIndex;
+            EXPECT_EQ(Navigation::FindPath(portal->GetTransform().Position(), level.Player()->Position(), way), Navigation::PathStatus::Complete)
+                << portal->PointIndex;
         for (int step = 0; step < 60 * 100 && !level.IsEnded(); ++step) {
             if (step % 20 == 0) Solve(level);
             play.Frames();
@@ -89,7 +90,8 @@ TEST(Campaign, EveryLevelCanBeWonWithAllStars) {
         const auto saved = Progress::levels().GetLevel(level.Pack, level.Level);
         EXPECT_EQ(saved->StarsCurrent, 3);
         EXPECT_EQ(level.allRewards.size(), 3u);
-        for (const auto& next : level.LevelInfo->LevelsToOpen) EXPECT_FALSE(Progress::levels().GetLevel(next.Pack, next.Level)->Locked) << next.Pack << "_" << next.Level;
+        for (const auto& next : level.LevelInfo->LevelsToOpen)
+            EXPECT_FALSE(Progress::levels().GetLevel(next.Pack, next.Level)->Locked) << next.Pack << "_" << next.Level;
         play.Run(3);
         EXPECT_TRUE(Scenes::FindFirst<HUD_Facade>()->ResultsScreen().IsShown());
         EXPECT_GT(Progress::game().Currency, rubies);

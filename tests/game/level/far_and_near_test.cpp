@@ -76,7 +76,8 @@ TEST(FarAndNear, ASoundBeginsAndEndsWithTheCarsItIsMeantFor) {
             <BoxCollider size="4,4,4" isTrigger="true"/>
             <SoundEmitter event="event:/Objects/Traps/saw" playsOnEnable="false"/>
             <CustomStudioEventHandler playEvent="TriggerEnter" stopEvent="TriggerExit" isCheckPlayer="true" studioEventEmitter="gate"/>
-        </object>)", "gate"));
+        </object>)",
+                                                                "gate"));
     const auto* sound = gate.Get<SoundEmitter>();
     auto& civil = brawl.Make<Car_Civil>("cars/civil_1", {0, 0.1f, 0});
     AbstractLevelController::CivilFactory->OnCreate(civil);

@@ -33,12 +33,14 @@ TEST(Heard, ALevelTellsByEarWhatHappens) {
     car.Turbo_CurrentPercent = 10;
     Input::PressKey("X");
     listen(1);
-    expect({"Actors/Player/Mechanics/turbo_start", "Actors/Player/Mechanics/jaws_open", "Actors/Player/Mechanics/turbo~", "Actors/Player/Mechanics/turbo_empty"});
+    expect({"Actors/Player/Mechanics/turbo_start", "Actors/Player/Mechanics/jaws_open", "Actors/Player/Mechanics/turbo~",
+            "Actors/Player/Mechanics/turbo_empty"});
     Input::ReleaseKey("X");
     listen(3);
 
     car.isCanTakeDmg = false; // also holds it where it is
-    Car_Enemy* enemy = AbstractLevelController::AliensFactory->CreateEnemyByType(Pool::Enemy::enemy_01_01, car.Position() + car.Forward() * 2.2f, car.Rotation());
+    Car_Enemy* enemy =
+        AbstractLevelController::AliensFactory->CreateEnemyByType(Pool::Enemy::enemy_01_01, car.Position() + car.Forward() * 2.2f, car.Rotation());
     ASSERT_TRUE(enemy);
     listen(1);
     expect({"Actors/Player/Mechanics/bite", "Actors/Player/Mechanics/chew", "Objects/ActorHits/player_hit_01"});

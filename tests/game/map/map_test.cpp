@@ -201,10 +201,14 @@ TEST_F(WorldMap, WhateverIsPressedTheMapComesBack) {
         [&] { Pointers::Press("BtnStart"); },
         [&] { Pointers::Press("BtnCenteringToCar"); },
         [&] { Map().UI->PanelExit->Show(); },
-        [&] { if (Map().UI->PanelExit->IsShowed()) Pointers::Press("No"); },
+        [&] {
+            if (Map().UI->PanelExit->IsShowed()) Pointers::Press("No");
+        },
         [&] { Screen().Key("Escape"); },
         [&] { Pointers::Press("BtnSetting"); },
-        [&] { for (const char* way : {"Makers", "Follow", "Adverts"}) Pointers::Press(way); },
+        [&] {
+            for (const char* way : {"Makers", "Follow", "Adverts"}) Pointers::Press(way);
+        },
         [&] { Pointers::Press("BtnBack"); },
     };
     for (int step = 0; step < 400; ++step) {

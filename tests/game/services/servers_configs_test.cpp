@@ -62,7 +62,8 @@ TEST_F(RemoteDocuments, OffersComeFromTheServerOrFromTheGame) {
     Publish("15/317/setting.json", R"({"linkToNewGame": "https://example.org", "dateStartMoveProgress": "31.01.2024"})");
     RepeatOffersConfig::Instance().data.items = {{Sku::VIP, 1}};
     Outside::Get().onFetchOffers();
-    EXPECT_TRUE(play.RunUntil([] { return Game::Instance().configFromMoveProgressLoaded && !ServersConfigs::SpecOfferEventUpgradeCar().cars.empty(); }));
+    EXPECT_TRUE(
+        play.RunUntil([] { return Game::Instance().configFromMoveProgressLoaded && !ServersConfigs::SpecOfferEventUpgradeCar().cars.empty(); }));
     const auto& items = ServersConfigs::RepeatOffers().items;
     ASSERT_EQ(items.size(), 2u);
     EXPECT_EQ(items[0].type, Sku::Rubies1);

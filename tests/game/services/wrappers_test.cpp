@@ -38,8 +38,7 @@ struct Wrappers : testing::Test {
     /// "name/parameter/value" of each event since the last call.
     static std::string Sent() {
         std::string all;
-        for (const auto& event : Tracking::TakeSent())
-            all += Format("{}{}/{}/{}", all.empty() ? "" : " ", event.name, event.parameter, event.value);
+        for (const auto& event : Tracking::TakeSent()) all += Format("{}{}/{}/{}", all.empty() ? "" : " ", event.name, event.parameter, event.value);
         return all;
     }
 };

@@ -46,10 +46,12 @@ TEST_F(Loading, JawsShutOverTheOldSceneAndOpenOnTheNewOne) {
     _play.Frames(3);
     EXPECT_TRUE(IsCovered()) << "a second press would act in a scene that is already left";
     float widest = 0;
-    ASSERT_TRUE(_play.RunUntil([&] {
-        widest = std::max(widest, Bite());
-        return Scenes::Find("Preloader");
-    }, 0.35f));
+    ASSERT_TRUE(_play.RunUntil(
+        [&] {
+            widest = std::max(widest, Bite());
+            return Scenes::Find("Preloader");
+        },
+        0.35f));
     EXPECT_EQ(widest, 1) << "nobody sees the old scene go";
     ASSERT_TRUE(ComesTo("map_v3"));
     EXPECT_GT(Bite(), 0.5f);

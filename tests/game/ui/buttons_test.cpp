@@ -32,7 +32,9 @@ TEST(Tabs, AreOnlyHeardWhileTheChoiceChanges) {
         <Box id="A" anchor="BL" size="200,100"><Button/><CustomButton btn="A"/></Box><Box id="B" anchor="BR" size="200,100"><Button/><CustomButton btn="B"/></Box>)");
     auto& tabs = screen.Find<Tabs>("Canvas");
     std::string told;
-    const auto note = [&](Event<Shelf>& event, const char* word) { event.Add(tabs, [&told, word](Shelf shelf) { told += word + EnumName(shelf) + " "; }); };
+    const auto note = [&](Event<Shelf>& event, const char* word) {
+        event.Add(tabs, [&told, word](Shelf shelf) { told += word + EnumName(shelf) + " "; });
+    };
     note(tabs.onClick(), "");
     note(tabs.onChanging(), ">");
     note(tabs.onChanged(), "=");
@@ -53,7 +55,8 @@ TEST(Tabs, AreOnlyHeardWhileTheChoiceChanges) {
 }
 
 TEST(Lines, HoldSoManyElementsEach) {
-    Screen screen(R"(<Widget id="Lines"/><Widget id="Line" active="false"><Line><ierarchyItems placeHolder="Line" template="Tile"/></Line><Widget id="Tile" active="false"><Tile/></Widget></Widget>)");
+    Screen screen(
+        R"(<Widget id="Lines"/><Widget id="Line" active="false"><Line><ierarchyItems placeHolder="Line" template="Tile"/></Line><Widget id="Tile" active="false"><Tile/></Widget></Widget>)");
     UIElementsVizualizerLines<Line, Tile> lines(3);
     lines._ierarchyItemsLines._placeHolder = &screen.Find("Lines").GetTransform();
     lines._ierarchyItemsLines._template = screen.Find("Canvas").GetTransform().Child(1).Get<Line>();

@@ -27,8 +27,9 @@ TEST(Flights, LeadFromWhereSomethingWasWonToWhereItIsKept) {
         const char* way;
         Vec2 from, to;
     };
-    for (const Case& each : {Case{"right, up", {200, 200}, {1400, 800}}, Case{"right, down", {200, 800}, {1400, 200}}, Case{"left, up", {1400, 200}, {200, 800}},
-                             Case{"left, down", {1400, 800}, {200, 200}}, Case{"straight up", {600, 200}, {600, 800}}}) {
+    for (const Case& each :
+         {Case{"right, up", {200, 200}, {1400, 800}}, Case{"right, down", {200, 800}, {1400, 200}}, Case{"left, up", {1400, 200}, {200, 800}},
+          Case{"left, down", {1400, 800}, {200, 200}}, Case{"straight up", {600, 200}, {600, 800}}}) {
         Screen screen(Flight);
         auto& system = screen.Find<UI_MoveElementSystem>("Flight");
         Widget& picture = *screen.Find("Flight").GetTransform().Child(0).Get<Widget>();
@@ -58,7 +59,8 @@ TEST(Flights, LetTheMarkersOfTheirScreenBeReckonedAnew) {
         bool flies;
         int map, garage;
     };
-    for (const Case& each : {Case{Game::Scenes::Map, false, 1, 0}, Case{Game::Scenes::Garage, true, 0, 1}, Case{Game::Scenes::LaunchPad, true, 0, 0}}) {
+    for (const Case& each :
+         {Case{Game::Scenes::Map, false, 1, 0}, Case{Game::Scenes::Garage, true, 0, 1}, Case{Game::Scenes::LaunchPad, true, 0, 0}}) {
         Screen screen(Flight);
         Game::currentGameScene = each.scene;
         auto &map = screen.Add<Markers>("Map"), &garage = screen.Add<Markers>("Garage");

@@ -19,8 +19,9 @@ TEST(Scrolls, BringAnEntryIntoView) {
         Pivot pivot;
         float offset, expected;
     };
-    for (const Case& each : {Case{13, 0, Pivot::Top, 0, 1}, Case{13, 5, Pivot::Top, 0, 0.5f}, Case{13, 5, Pivot::Center, 0, 0.45f},
-                             Case{13, 5, Pivot::Bottom, -300, 0.7f}, Case{13, 12, Pivot::Top, 0, 0}, Case{3, 2, Pivot::Top, 0, 1}, Case{1, 0, Pivot::Bottom, 0, 1}}) {
+    for (const Case& each :
+         {Case{13, 0, Pivot::Top, 0, 1}, Case{13, 5, Pivot::Top, 0, 0.5f}, Case{13, 5, Pivot::Center, 0, 0.45f},
+          Case{13, 5, Pivot::Bottom, -300, 0.7f}, Case{13, 12, Pivot::Top, 0, 0}, Case{3, 2, Pivot::Top, 0, 1}, Case{1, 0, Pivot::Bottom, 0, 1}}) {
         Screen screen(List(each.rows));
         auto& system = screen.Find<ScrollSystem>("List");
         const auto& list = screen.Find<ScrollView>("List");
@@ -64,7 +65,7 @@ TEST(Scrolls, ScreensAreToldApartByTheirShape) {
         int width, height;
         AspectRations expected;
     };
-    for (const Case& each : {Case{1920, 1080, AspectRations::Ration_16_9}, Case{800, 480, AspectRations::Ration_5_3}, Case{1024, 768, AspectRations::Ration_4_3},
-                             Case{2340, 1080, AspectRations::Undefine}})
+    for (const Case& each : {Case{1920, 1080, AspectRations::Ration_16_9}, Case{800, 480, AspectRations::Ration_5_3},
+                             Case{1024, 768, AspectRations::Ration_4_3}, Case{2340, 1080, AspectRations::Undefine}})
         EXPECT_EQ(ChangeScaleByAspectRatio::GetAspectRation(each.width, each.height), each.expected) << each.width << " by " << each.height;
 }
