@@ -4,6 +4,7 @@
 #include "game/contracts/game_states.h"
 #include "game/contracts/panels.h"
 #include "game/contracts/purchases.h"
+#include "game/contracts/rewards.h"
 
 #include <functional>
 #include <map>
@@ -107,15 +108,25 @@ public:
     virtual void HideInfoPopup() = 0;
     virtual void ReInitSpecialOffers() = 0;
     virtual void OnBuyCar(int carId) = 0;
+
+    /// What a gift or an offer gave has been presented.
+    virtual Event<Contracts::Purchaser_v2::Type>& onPremiumBuy() = 0;
+    /// Something was bought for rubies, resources or cards.
+    virtual Event<>& onCommonBuy() = 0;
+    virtual Event<>& onBuyVIP() = 0;
 };
 inline Ref<IPremiumShop>& Shop() {
     static Ref<IPremiumShop> owner;
     return owner;
 }
 
-/// The window of an offer that has come up on the map.
-inline Ref<IPanel>& PanelNewSpecOffer() {
-    static Ref<IPanel> owner;
+/// The window of an offer that has come up.
+class INewOfferPanel : public virtual IPanel {
+public:
+    virtual void ReInit(Contracts::Purchaser_v2::Type offer) = 0;
+};
+inline Ref<INewOfferPanel>& PanelNewSpecOffer() {
+    static Ref<INewOfferPanel> owner;
     return owner;
 }
 /// The icon of an offer on the map, and the windows that come up with it.
@@ -142,17 +153,6 @@ public:
 };
 inline Ref<IRoadOffer>& RoadOffer() {
     static Ref<IRoadOffer> owner;
-    return owner;
-}
-
-/// The presentation of rewards: boxes that open, cards, equipment, resources.
-class IRewardUnboxing {
-public:
-    virtual ~IRewardUnboxing() = default;
-    virtual Event<>& OnShowUnboxing() = 0;
-};
-inline Ref<IRewardUnboxing>& RewardUnboxing() {
-    static Ref<IRewardUnboxing> owner;
     return owner;
 }
 

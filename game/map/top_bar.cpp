@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/scene/time.h"
+#include "game/contracts/garage.h"
 #include "game/data/config/small.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
@@ -240,9 +241,7 @@ void UI_TopPane::GoBack() {
         else if (Scenes::Exists(Game::GetSceneName(Game::Scenes::Garage))) Game::LoadScene(Game::Scenes::Garage, State::Garage, true);
         else if (PanelOf(State::Exit)) PanelOf(State::Exit)->Show();
         break;
-    case State::TestRoom:
-        if (GarageView()) GarageView()->OnMainView();
-        break;
+    case State::TestRoom: onExitTestRoom()(); break;
     case State::Credits:
         if (BaseUI()) hide(BaseUI()->Credits());
         showSettings();

@@ -1,0 +1,46 @@
+#pragma once
+
+#include "engine/core/tracked.h"
+
+#include <functional>
+
+class Transform;
+
+// Who plays cut scenes, and where. Each is reached through one function, like the owners that may be absent.
+
+/// A cut scene that was loaded on top of the map. The cinema starts it and is told of its end.
+class IReplay {
+public:
+    virtual ~IReplay() = default;
+    virtual void Init(std::function<void()> onCinematicEnd) = 0;
+};
+
+/// The friends are dropped on the map; the map's start waits while it plays.
+class IFriendsDrop {
+public:
+    virtual ~IFriendsDrop() = default;
+    virtual bool TryStartCinema() = 0; ///< false when it isn't due
+    virtual bool IsPlayingCinema() const = 0;
+};
+inline Ref<IFriendsDrop>& FriendsDrop() {
+    static Ref<IFriendsDrop> owner;
+    return owner;
+}
+
+/// The map, for a cut scene that plays on it.
+class IMapStage {
+public:
+    virtual ~IMapStage() = default;
+    /// Letterbox, a skip button that calls `onSkip`, and a globe that can't be turned. Within another cut scene it only changes
+    /// what skip does.
+    virtual void BeginCinematic(std::function<void()> onSkip) = 0;
+    virtual void EndCinematic() = 0; ///< nothing when none plays
+    virtual void TurnTo(const Transform& place) = 0;
+    virtual void TurnToSelectedLevel() = 0;
+    virtual bool IsTurning() const = 0; ///< until the camera is within 2 degrees
+    virtual void ReinitAllItmLevels() = 0;
+};
+inline Ref<IMapStage>& MapStage() {
+    static Ref<IMapStage> owner;
+    return owner;
+}
