@@ -119,8 +119,9 @@ void Map_Controller::CreatePlayerCarOnMap() {
     made->GetInChildren<Model>()->SetFile(shape);
     _carOnMap = made->Get<Map_CarOnMap>();
     auto* item = Planet->GetLevel_ItemByPackAndLevel(levels.LastLoad_Pack, levels.LastLoad_Level);
-    if (item && !item->IsLocked()) _carOnMap->SetOnLevel(item->CarConnector(), false);
-    else made->SetActive(false);
+    if (!item || item->IsLocked()) return;
+    _carOnMap->SetOnLevel(item->CarConnector(), false);
+    made->SetActive(true);
 }
 
 void Map_Controller::MoveCarTo(int pack, int level) {

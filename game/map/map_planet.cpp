@@ -61,6 +61,7 @@ void Map_Level_Item::ReInit() {
     _isComplete = saved && saved->Complate && !saved->LevelNextAnim; // the animation of the next level completes it
     const auto* config = LevelsConfig::Instance().GetLevelInfo(Pack, Level);
     _horns->Object().SetActive(config && config->IsBossLevel() && !_isComplete);
+    LevelNext_Animator->SetBool("is_NEXT", !_isLocked && saved && saved->StarsCurrent == 0);
     Paint();
     SetStars();
 }

@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <map>
 #include <random>
+#include <utility>
 
 COMPONENT(Map_PlanetSurface)
 
@@ -105,12 +106,21 @@ void Map_PlanetSurface::FindSpots() {
 
 std::pair<float, int> Map_PlanetSurface::LandAt(Vec3 place) const {
     std::pair<float, int> best = {-100, 0};
+    float other = -100; // of the next land
     for (const Spot& spot : _spots) {
         if (spot.land < 0) continue;
-        const float away = std::acos(std::clamp(Dot(spot.place, place), -1.0f, 1.0f)) * radius;
-        best = std::max(best, {2.5f - away, spot.land});
+        const float inside = 2.5f - std::acos(std::clamp(Dot(spot.place, place), -1.0f, 1.0f)) * radius;
+        if (spot.land == best.second) {
+            best.first = std::max(best.first, inside);
+        } else if (inside > best.first) {
+            other = std::exchange(best, {inside, spot.land}).first;
+        } else {
+            other = std::max(other, inside);
+        }
     }
-    best.first += 0.45f * Noise(place * 3);
+    constexpr float Strait = 0.35f; // half as wide as the water between two lands
+    const float bumps = 0.45f * Noise(place * 3);
+    best.first = std::min(best.first + bumps, (best.first - other) / 2 - Strait + bumps / 3);
     return best;
 }
 
