@@ -3,13 +3,22 @@
 #include "engine/app/app.h"
 #include "engine/core/fields.h"
 #include "engine/core/log.h"
+#include "engine/core/random.h"
 #include "engine/core/text.h"
 #include "engine/input/input.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/time.h"
 #include "engine/ui/pointers.h"
 
+#include <cstdio>
+#include <map>
+
 namespace {
+std::map<std::string, Routine (*)(std::string), std::less<>>& OwnSteps() {
+    static std::map<std::string, Routine (*)(std::string), std::less<>> steps;
+    return steps;
+}
+
 /// Takes what stands before the separator out of the text.
 std::string_view Take(std::string_view& text, char separator) {
     const auto end = text.find(separator);
@@ -17,10 +26,26 @@ std::string_view Take(std::string_view& text, char separator) {
     text = end == std::string_view::npos ? std::string_view{} : Trim(text.substr(end + 1));
     return part;
 }
+
+Routine Film(std::string name, float seconds) {
+    const double begin = Time::RealNow();
+    for (double next = 0;; co_await NextFrame()) {
+        const double now = Time::RealNow() - begin;
+        if (App::IsOffscreen()) Renderer::SetDrawing(now + 0.05 > next); // what nobody will see needn't be drawn
+        if (now < next) continue;
+        char number[20];
+        std::snprintf(number, sizeof number, "_%06.1f.png", now);
+        if (!Renderer::SavePicture(name + number)) Log::Error("{} can't be written", name + number);
+        next += double(seconds);
+    }
 }
+}
+
+void AddScriptStep(std::string name, Routine (*work)(std::string what)) { OwnSteps().emplace(std::move(name), work); }
 
 Routine FollowScript(std::string script) {
     Renderer::SetDrawing(!App::IsOffscreen());
+    RoutineHandle film;
     for (std::string_view rest = script; !rest.empty();) {
         std::string_view what = Take(rest, ';');
         const std::string_view step = Take(what, ' ');
@@ -53,8 +78,20 @@ Routine FollowScript(std::string script) {
             co_await Frames(8); // pictures in tiles are made in the background
             if (!Renderer::SavePicture(what)) Log::Error("{} can't be written", what);
             Renderer::SetDrawing(!App::IsOffscreen());
+        } else if (step == "film") {
+            film.Stop();
+            const std::string name(Take(what, ' '));
+            if (const float seconds = ParseFloat(what).value_or(0); seconds > 0) film = Routines::Start(nullptr, Film(name, seconds));
+        } else if (step == "open") {
+            App::Open(std::string(what));
+            co_await Frames(3);
+        } else if (step == "seed") {
+            Random::Seed(uint64_t(ParseInt(what).value_or(1)));
         } else if (step == "quit") {
             App::Quit();
+        } else if (const auto own = OwnSteps().find(step); own != OwnSteps().end()) {
+            const RoutineHandle work = Routines::Start(nullptr, own->second(std::string(what)));
+            co_await work;
         } else if (!step.empty()) {
             Log::Error("A script has no step \"{}\"", step);
         }

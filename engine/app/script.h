@@ -12,7 +12,13 @@
 ///     type TEXT       types into the field that has the keyboard
 ///     wait TIME       real seconds
 ///     shot FILE.png   saves the picture
+///     film NAME TIME  from now on saves one every so many seconds: NAME_0012.5.png; 0 ends it
+///     open SCENE      or a level, in place of what is loaded
+///     seed N          sets the chance
 ///     quit
 ///
 /// What can't be done is logged, and the next step follows.
 Routine FollowScript(std::string script);
+
+/// A step of the game's own. The script goes on when its routine has ended.
+void AddScriptStep(std::string name, Routine (*work)(std::string what));

@@ -1,4 +1,6 @@
 #include "engine/core/text.h"
+#include "game/debug/diary.h"
+#include "game/debug/driver.h"
 #include "game/level/test_level.h"
 #include "tests/play/allocations.h"
 #include "tests/play/play.h"
@@ -29,6 +31,22 @@ TEST(WholeLevels, EndTheSameWhateverWasPlayedBefore) {
     Play("Lobby").Run(0.5f);
     PlayLevel("1_2");
     EXPECT_EQ(PlayLevel("1_5"), first);
+}
+
+TEST(WholeLevels, SomebodyWithKeysWinsTheFirst) {
+    Play play("1_1");
+    ASSERT_TRUE(play.RunUntil([] { return Driver::FindCar() != nullptr; }));
+    Car& car = *Driver::FindCar();
+    Driver driver({.bombs = false});
+    Diary diary(*Scenes::FindFirst<AbstractLevelController>(), car);
+    for (int frames = 150 * 60; frames > 0 && !diary.HasEnded(); --frames) {
+        driver.Drive(car);
+        play.Frames();
+        diary.Note(1.0f / 60);
+    }
+    const Diary::Summary& game = diary.GetSummary();
+    EXPECT_TRUE(game.won) << diary.Text();
+    EXPECT_GE(game.teeth, 3);
 }
 
 TEST(WholeLevels, AFightAsksForHardlyAnyMemory) {

@@ -1,0 +1,47 @@
+#include "engine/app/script.h"
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/scene/time.h"
+#include "game/data/progress/cars.h"
+#include "game/debug/diary.h"
+#include "game/debug/driver.h"
+#include "game/level/abstract_level_controller.h"
+
+#include <sstream>
+
+// What a script can do in this game besides pressing buttons:
+//
+//     upgrade N                 steps for the present car
+//     drive [FILE] [only teeth] plays what is loaded to its end, and writes a diary
+
+namespace {
+Routine Upgrade(std::string steps) {
+    const auto car = Progress::cars().GetCurrentCar();
+    for (int i = 0; car && i < ParseInt(steps).value_or(0); ++i) car->Upgrade();
+    co_return;
+}
+
+Routine Drive(std::string what) {
+    constexpr double Patience = 300; // seconds
+    std::istringstream words(what);
+    std::string file, habit;
+    words >> file >> habit;
+    Driver driver({.bombs = habit != "teeth"});
+    const double begin = Time::RealNow();
+    Car* car = nullptr;
+    while (!(car = Driver::FindCar()) && Time::RealNow() < begin + Patience) co_await NextFrame();
+    auto* level = Scenes::FindFirst<AbstractLevelController>();
+    if (!car || !level) {
+        Log::Error("There is nothing to drive");
+        co_return;
+    }
+    Diary diary(*level, *car);
+    for (const Ref<Car> own = car; own && !diary.HasEnded() && Time::RealNow() < begin + Patience; co_await NextFrame()) {
+        driver.Drive(*own);
+        diary.Note(Time::RealDelta());
+    }
+    if (!file.empty() && !Files::Write(file, diary.Text())) Log::Error("{} can't be written", file);
+}
+}
+
+static const bool adds = (AddScriptStep("upgrade", Upgrade), AddScriptStep("drive", Drive), true);

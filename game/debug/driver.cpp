@@ -1,0 +1,117 @@
+#include "game/debug/driver.h"
+
+#include "engine/input/input.h"
+#include "engine/navigation/navigation.h"
+#include "engine/scene/time.h"
+#include "game/ai/drives.h"
+#include "game/level/arrow_to_target.h"
+#include "game/level/level_controller.h"
+
+namespace {
+/// The nearest of those whom the mission means.
+const SceneObject* FindPrey(const Car& car) {
+    const auto* level = Level_Controller::Instance();
+    const bool wantsCivils = level && level->IsMissionActive(Contracts::Missions_Level::Type::CivilKilled);
+    const Car* prey = nullptr;
+    float best = 1e9f;
+    for (IActor* actor : AbstractLevelController::FuncGetActors()) {
+        const auto* other = dynamic_cast<const Car*>(actor);
+        if (!other || other->Team() == car.Team() || other->IsDeath() || (other->CurrentActorType() == ActorType::Civil) != wantsCivils) continue;
+        if (const float distance = Distance(other->Position(), car.Position()); distance < best) best = distance, prey = other;
+    }
+    return prey ? &prey->Object() : nullptr;
+}
+
+const SceneObject* FindGoal(const Car& car) {
+    const auto* arrow = ArrowToTarget::Instance();
+    return arrow && arrow->Target() && arrow->Target()->IsActive() ? arrow->Target() : FindPrey(car);
+}
+
+/// Where to steer to get there: ahead of what drives, around what is in the way.
+Vec3 FindAim(const Car& car, const SceneObject& goal) {
+    const Vec3 own = car.Position();
+    Vec3 aim = goal.GetTransform().Position(), drivable;
+    if (const auto* other = goal.GetInParents<Car>(); other && other->Rigidbody())
+        aim = aim + other->Rigidbody()->Velocity() * std::min(1.0f, Distance(aim, own) / 14);
+    if (Navigation::NearestPoint(aim, 6, drivable)) aim = drivable;
+    std::vector<Vec3> corners;
+    if (Navigation::FindPath(own, aim, corners) == Navigation::PathStatus::None) return aim;
+    for (size_t i = 1; i < corners.size(); ++i) {
+        aim = corners[i];
+        if (Distance(aim, own) > 4.5f) break;
+    }
+    return aim;
+}
+}
+
+Car* Driver::FindCar() {
+    if (!AbstractLevelController::FuncGetActors) return nullptr;
+    for (IActor* actor : AbstractLevelController::FuncGetActors())
+        if (auto* car = dynamic_cast<Car*>(actor); car && car->DriveType() == typeid(DriveHUDController)) return car;
+    return nullptr;
+}
+
+void Driver::Begin(Doing doing, float seconds) {
+    _doing = doing;
+    _left = seconds;
+    _standing = _turning = 0;
+    LetGo();
+    if (doing == Doing::Backing) Hold("Down", true);
+}
+
+void Driver::Drive(Car& car) {
+    if (!AbstractLevelController::IsGamePlay || car.IsDeath() || !car.Rigidbody()) return LetGo();
+    const float passed = Time::RealDelta();
+    if (_doing != Doing::Steering && (_left -= passed) <= 0) Begin(Doing::Steering, 0);
+    Watch(car, passed);
+    if (_doing == Doing::Backing || (_untilLook -= passed) > 0) return;
+    _untilLook = 0.1f;
+    Steer(car);
+    Fight(car);
+}
+
+/// Whoever stands, or turns for ever, notices it after a while.
+void Driver::Watch(const Car& car, float seconds) {
+    _standing = car.Rigidbody()->Velocity().Flat().Length() < 1.2f ? _standing + seconds : 0;
+    if (_doing != Doing::Steering) return;
+    if (_standing > 1.5f) Begin(Doing::Backing, 0.9f);
+    else if (_turning > 2.5f) Begin(Doing::GoingStraight, 0.9f);
+}
+
+void Driver::Steer(const Car& car) {
+    const SceneObject* goal = FindGoal(car);
+    _hasGoal = goal != nullptr;
+    if (!goal) return LetGo();
+    const Vec3 way = FindAim(car, *goal) - car.Position(), forward = car.Forward();
+    _distance = Distance(goal->GetTransform().Position(), car.Position());
+    _angle = std::atan2(forward.z * way.x - forward.x * way.z, forward.x * way.x + forward.z * way.z) * RadToDeg;
+    if (_doing != Doing::Steering) return;
+    const float soon = _angle - car.Rigidbody()->AngularVelocity().y * RadToDeg * 0.12f; // the car turns on for a moment
+    const std::string key = soon > 7 ? "Right" : soon < -7 ? "Left" : "";
+    const bool isSame = std::ranges::find(_held, key) != _held.end();
+    _turning = isSame ? _turning + 0.1f : 0;
+    for (const char* side : {"Left", "Right"}) Hold(side, key == side);
+}
+
+void Driver::Fight(const Car& car) {
+    const auto* player = dynamic_cast<const ICarPlayer*>(&car);
+    if (!player) return;
+    Hold("X", _habits.turbo && _hasGoal && std::abs(_angle) < 12 && _distance > 3 && _distance < 13 && player->CurrentTurbo() > 15);
+    const bool isFollowed = std::ranges::any_of(AbstractLevelController::FuncGetActors(), [&](const IActor* actor) {
+        const Vec3 way = actor->Position() - car.Position();
+        return actor->Team() != car.Team() && actor->CurrentActorType() != ActorType::Civil && !actor->IsDeath() && way.Length() < 5 &&
+               Dot(way.Normalized(), car.Forward()) < -0.6f;
+    });
+    Hold("Space", _habits.bombs && isFollowed && player->CurrentBombCount() > 0);
+}
+
+void Driver::Hold(const std::string& key, bool isHeld) {
+    if ((std::ranges::find(_held, key) != _held.end()) == isHeld) return;
+    isHeld ? Input::PressKey(key) : Input::ReleaseKey(key);
+    if (isHeld) _held.push_back(key);
+    else std::erase(_held, key);
+}
+void Driver::LetGo() {
+    for (const std::string& key : _held) Input::ReleaseKey(key);
+    _held.clear();
+}
