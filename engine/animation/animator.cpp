@@ -207,6 +207,7 @@ void Animator::EnterState(int state, bool isOneShot) {
     _state = state;
     ++_entries;
     _isOneShot = isOneShot;
+    _isOver = false;
     _stateTime = 0;
     _calledUpTo = -1;
     const std::string& marker = _plan->file->states[size_t(state)].marker;
@@ -229,6 +230,14 @@ float Animator::NormalizedTime() const {
     if (_state < 0) return 1;
     const float length = _plan->file->states[size_t(_state)].length;
     return length > 0 ? Clamp01(_stateTime / length) : 1;
+}
+
+void Animator::SetNormalizedTime(float share) {
+    if (_state < 0) return;
+    _stateTime = Clamp01(share) * _plan->file->states[size_t(_state)].length;
+    _calledUpTo = std::nextafter(_stateTime, -1.0f); // a call of this very moment still comes
+    _isOver = false;
+    Animators::Wake(*this);
 }
 
 AnimatorMarker& Animator::Marker(std::string_view name) {
@@ -291,6 +300,12 @@ bool Animator::TurnState(float time) {
         return true;
     }
     _stateTime = state.length;
+    if (!std::exchange(_isOver, true) && !state.end.empty()) {
+        const Ref<Animator> self = this;
+        const int entry = _entries;
+        Marker(state.end).onEnter();
+        if (!self || _state < 0 || _entries != entry || !_isOver) return true;
+    }
     if (!_isOneShot) return false;
     LeaveState();
     return true; // once more, to show what lies below it
@@ -300,6 +315,7 @@ bool Animator::MakeCalls() {
     const Ref<Animator> self = this;
     const int entry = _entries;
     const float from = std::exchange(_calledUpTo, _stateTime), to = _stateTime;
+    if (_isSilent) return true;
     for (const LookFile::Call& call : _plan->file->states[size_t(_state)].calls) {
         if (call.at <= from || call.at > to) continue;
         bool isHeard = false;

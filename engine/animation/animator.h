@@ -10,7 +10,8 @@
 
 struct LookPlan;
 
-/// A place in a look at which code can wait: told when its state is entered and left.
+/// A place in a look at which code can wait: told when its state is entered and left. One that stands for the end of a state
+/// is only entered.
 class AnimatorMarker : public Tracked {
 public:
     Event<> onEnter, onExit;
@@ -41,10 +42,14 @@ public:
     const std::string& CurrentState() const;
     /// How far that state is, 0 to 1; 1 when there is none.
     float NormalizedTime() const;
+    /// Puts the current state there; what it would have called on the way is left out.
+    void SetNormalizedTime(float share);
     float Speed() const { return _speed; }
     void SetSpeed(float speed) { _speed = speed; }
     /// Keeps parameters and state while the object is off.
     void SetKeepsState(bool keeps) { _keepsState = keeps; }
+    /// Moves things without calling anybody; markers are told all the same.
+    void SetSilent(bool silent) { _isSilent = silent; }
     /// Events of a marker written in the file.
     AnimatorMarker& Marker(std::string_view name);
     void SetLook(std::string look);
@@ -52,7 +57,7 @@ public:
     /// A look that has no file. To be put there before anybody wears it.
     static void PutLook(const std::string& name, std::string_view json);
 
-    FIELDS_OF(Component, _look, _speed, _keepsState)
+    FIELDS_OF(Component, _look, _speed, _keepsState, _isSilent)
 
 protected:
     void OnEnabled() override;
@@ -81,14 +86,14 @@ private:
 
     std::string _look = "panel";
     float _speed = 1;
-    bool _keepsState = false;
+    bool _keepsState = false, _isSilent = false;
 
     std::vector<Parameter> _parameters;
     std::unique_ptr<LookPlan> _plan;
     int _state = -1;  // of the look
     int _entries = 0; // how often a state was entered
     float _stateTime = 0, _calledUpTo = -1;
-    bool _isOneShot = false, _isRealTime = false, _isAwake = false;
+    bool _isOneShot = false, _isOver = false, _isRealTime = false, _isAwake = false;
     bool _isFresh = true; // begins with every switch off
     std::vector<std::pair<std::string, std::unique_ptr<AnimatorMarker>>> _markers;
 };

@@ -25,7 +25,7 @@ Color ValueOf(const JsonDocument& json) {
 
 Ease EaseOf(const std::string& name) {
     static constexpr std::pair<std::string_view, Ease> eases[] = {
-        {"linear", Ease::Linear}, {"in", Ease::In}, {"out", Ease::Out}, {"back", Ease::Back}};
+        {"linear", Ease::Linear}, {"in", Ease::In}, {"out", Ease::Out}, {"back", Ease::Back}, {"smooth", Ease::Smooth}};
     for (const auto& [known, ease] : eases)
         if (known == name) return ease;
     throw std::runtime_error("there is no ease \"" + name + "\"");
@@ -76,6 +76,7 @@ private:
         LookFile::State state;
         state.name = name;
         state.marker = json.value("marker", "");
+        state.end = json.value("end", "");
         if (json.contains("trigger")) state.trigger = NameId(json["trigger"].get<std::string>());
         state.loops = json.value("loop", false);
         const JsonDocument tracks = json.value("tracks", JsonDocument::object());
@@ -83,6 +84,8 @@ private:
             LookFile::Track track{Target(path), {}};
             for (const auto& key : keys) // [time, value] or [time, value, ease]
                 track.keys.push_back({key.at(0).get<float>(), ValueOf(key.at(1)), key.size() > 2 ? EaseOf(key[2].get<std::string>()) : Ease::Linear});
+            if (_look.targets[size_t(track.target)].IsSwitch())
+                for (LookFile::Key& key : track.keys) key.ease = Ease::Hold;
             if (track.keys.empty()) throw std::runtime_error("\"" + path + "\" has no keys");
             if (!std::ranges::is_sorted(track.keys, {}, &LookFile::Key::at))
                 throw std::runtime_error("the keys of \"" + path + "\" are out of order");
@@ -138,7 +141,9 @@ float LookFile::Bend(Ease ease, float t) {
     case Ease::In: return t * t * t;
     case Ease::Out: return 1 - (1 - t) * (1 - t) * (1 - t);
     case Ease::Back: return 1 + 2.7f * (t - 1) * (t - 1) * (t - 1) + 1.7f * (t - 1) * (t - 1);
-    case Ease::Linear: break;
+    case Ease::Linear:
+    case Ease::Smooth:
+    case Ease::Hold: break;
     }
     return t;
 }
@@ -149,9 +154,24 @@ Color LookFile::Track::At(float time) const {
     if (next == 0) return keys.front().value;
     if (next == keys.size()) return keys.back().value;
     const Key &a = keys[next - 1], &b = keys[next];
-    const float t = Bend(b.ease, (time - a.at) / std::max(1e-6f, b.at - a.at));
+    if (b.ease == Ease::Hold) return a.value;
+    const float share = (time - a.at) / std::max(1e-6f, b.at - a.at);
+    if (b.ease == Ease::Smooth)
+        return {Smooth(next, share, &Color::r), Smooth(next, share, &Color::g), Smooth(next, share, &Color::b), Smooth(next, share, &Color::a)};
+    const float t = Bend(b.ease, share);
     const auto mix = [t](float from, float to) { return from + (to - from) * t; };
     return {mix(a.value.r, b.value.r), mix(a.value.g, b.value.g), mix(a.value.b, b.value.b), mix(a.value.a, b.value.a)};
+}
+
+/// On the way to a smooth key. Where two smooth ways meet, the speed is that between the keys around; elsewhere they rest.
+float LookFile::Track::Smooth(size_t next, float t, float Color::*part) const {
+    const auto value = [&](size_t i) { return keys[i].value.*part; };
+    const auto speed = [&](size_t i) { // for the whole of this way
+        const bool passes = i > 0 && i + 1 < keys.size() && keys[i].ease == Ease::Smooth && keys[i + 1].ease == Ease::Smooth;
+        return passes ? (value(i + 1) - value(i - 1)) / (keys[i + 1].at - keys[i - 1].at) * (keys[next].at - keys[next - 1].at) : 0;
+    };
+    const float from = value(next - 1), to = value(next), begin = speed(next - 1), end = speed(next);
+    return from + t * (begin + t * (3 * (to - from) - 2 * begin - end + t * (2 * (from - to) + begin + end)));
 }
 
 const LookFile& LookFile::Get(const std::string& name) {

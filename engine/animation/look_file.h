@@ -11,7 +11,7 @@
 ///
 ///     {"like": "panel",                                        // begins with what that one says
 ///      "rules": [{"when": "is_ON", "time": 0.2, "back": 0.1, "ease": "out", "set": {"Jaw.rotation": [30, 0, 0]}}],
-///      "states": {"bite": {"trigger": "is_BITE", "marker": "bites", "loop": false,
+///      "states": {"bite": {"trigger": "is_BITE", "marker": "bites", "end": "bitten", "loop": false,
 ///                          "tracks": {"Jaw.scale": [[0, 1], [0.1, 2, "out"], [0.3, 1]]},
 ///                          "calls": [[0.1, "Snap", "3"]]}}}
 ///
@@ -19,9 +19,13 @@
 /// goes on, plays the state that names it once. Properties are written `Object.property`, the animator's own object as
 /// `.property`: position, rotation and scale come on top of what the object has; active, opacity, color, fill, touchable,
 /// interactable, fieldOfView and size take its place. Later rules win, states win over rules.
+///
+/// A marker is told when its state begins and ends, the one called `end` when the state's time is over. A key says how its
+/// value is reached: linear, in, out, back, or smooth, which passes its key without a stop. Two keys at the same time are a
+/// cut, and a switch holds until its next key.
 struct LookFile {
     enum class Property { Position, Rotation, Scale, Active, Other };
-    enum class Ease { Linear, In, Out, Back };
+    enum class Ease { Linear, In, Out, Back, Smooth, Hold };
 
     struct Target {
         std::string object; // empty: the animator's own
@@ -53,13 +57,16 @@ struct LookFile {
         int target;
         std::vector<Key> keys;
         Color At(float time) const;
+
+    private:
+        float Smooth(size_t next, float share, float Color::*part) const;
     };
     struct Call {
         float at;
         std::string method, argument;
     };
     struct State {
-        std::string name, marker;
+        std::string name, marker, end;
         uint32_t trigger = 0;
         float length = 0;
         bool loops = false;

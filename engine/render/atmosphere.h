@@ -29,9 +29,10 @@ struct Place {
     Color sky = Color::Hex(0xA9B3D8);
     Color skyBelow = Color::Hex(0xA9B3D8);
     float shadowWidth = 38;            ///< units around the focus that get shadows
+    float shadowStrength = 1;          ///< 0 to 1: how much of the sun they take
     Color dust = Color::Hex(0xEFE6D2); ///< what wheels whirl up
 
-    FIELDS(name, scenery, movers, yaw, pitch, fog, fogFrom, fogTo, ink, inkWidth, sky, skyBelow, shadowWidth, dust)
+    FIELDS(name, scenery, movers, yaw, pitch, fog, fogFrom, fogTo, ink, inkWidth, sky, skyBelow, shadowWidth, shadowStrength, dust)
 };
 
 /// Lights its scene. The newest one that is active counts.

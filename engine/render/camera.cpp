@@ -6,6 +6,7 @@
 #include <vector>
 
 COMPONENT(Camera)
+COMPONENT(CameraAim)
 
 namespace {
 std::vector<Camera*> cameras;
@@ -72,4 +73,8 @@ bool Camera::SetAnimated(AnimatedProperty property, const Color& value) {
     if (property != AnimatedProperty::FieldOfView) return false;
     _fieldOfView = value.r;
     return true;
+}
+
+void CameraAim::OnLateFrame() {
+    if (_focus) GetTransform().LookAt(_focus->Position());
 }

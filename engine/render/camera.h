@@ -42,6 +42,7 @@ public:
     /// Where a ray through the middle of the picture meets the height 0, or a point ahead.
     Vec3 LooksAt() const;
 
+    void SetOrder(int order) { _order = order; }
     void SetTarget(std::shared_ptr<RenderTarget> target) { _target = std::move(target); }
     const std::shared_ptr<RenderTarget>& Target() const { return _target; }
     uint32_t LayerMask() const { return _layers; }
@@ -64,4 +65,18 @@ private:
     int _order = 0;
     uint32_t _layers = ~0u;
     std::shared_ptr<RenderTarget> _target;
+};
+
+/// Turns its object towards another one in every frame, wherever both go.
+class CameraAim : public Component {
+public:
+    void SetFocus(Transform* focus) { _focus = focus; }
+
+    FIELDS_OF(Component, _focus)
+
+protected:
+    void OnLateFrame() override;
+
+private:
+    Ref<Transform> _focus;
 };

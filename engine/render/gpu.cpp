@@ -185,8 +185,7 @@ public:
         DropUnused();
     }
 
-    void DrawTarget(Camera& camera) {
-        RenderTarget& target = *camera.Target();
+    void DrawTarget(const Camera& camera, RenderTarget& target) {
         if (!running) return;
         if (!target._frame) {
             glGenTextures(1, &target._texture);
@@ -452,7 +451,7 @@ private:
         program.Set("focus", focus);
         program.Set("pictureSize", Vec2{float(w), float(h)});
         program.Set("shadowMatrix", shadow);
-        program.Set("hasShadows", shadows ? 1.0f : 0.0f);
+        program.Set("shadowStrength", shadows ? place.shadowStrength : 0);
         glUniform1i(program.Place("shadowMap"), 0);
     }
 
@@ -670,6 +669,12 @@ bool SavePicture(const std::filesystem::path& file) {
 Counts LastCounts() { return RenderList::Get().Count(Gpu::Get().shadows, Gpu::Get().ink); }
 void Prepare(const Camera& camera) { RenderList::Get().Build(camera); }
 void DrawNow(Camera& camera) {
-    if (camera.Target()) Gpu::Get().DrawTarget(camera);
+    if (camera.Target()) Gpu::Get().DrawTarget(camera, *camera.Target());
+}
+
+std::shared_ptr<RenderTarget> TakePicture(const Camera& camera) {
+    auto picture = std::make_shared<RenderTarget>(Width(), Height(), false);
+    Gpu::Get().DrawTarget(camera, *picture);
+    return picture;
 }
 }

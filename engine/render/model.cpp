@@ -197,6 +197,12 @@ void Model::SetPaint(const Color& paint) {
     if (_isBuilt) Build();
 }
 
+void Model::SetDetail(float detail) {
+    if (detail == _detail) return;
+    _detail = detail;
+    if (_isBuilt) Build();
+}
+
 void Model::SetLook(const MeshLook& look) {
     if (look == _look) return;
     _look = look;

@@ -52,6 +52,8 @@ public:
     void SetFile(std::string file);
     const std::string& File() const { return _file; }
     void SetPaint(const Color& paint);
+    /// How finely its shapes are cut: 0.8 in a level, 1.4 where it is seen from near. `Models::Prepare` spares the wait.
+    void SetDetail(float detail);
     /// All its parts at once: a flash when hit, for example.
     void SetLook(const MeshLook& look);
     const MeshLook& Look() const { return _look; }

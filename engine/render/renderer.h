@@ -74,4 +74,6 @@ Counts LastCounts();
 void Prepare(const Camera& camera);
 /// Draws at once into the camera's target, outside the frame.
 void DrawNow(Camera& camera);
+/// What the camera sees now, as large as the screen, to be kept and shown by a `ModelView`.
+std::shared_ptr<RenderTarget> TakePicture(const Camera& camera);
 }

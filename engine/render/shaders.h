@@ -58,19 +58,20 @@ uniform vec3 focus;
 uniform vec2 pictureSize;
 uniform mat4 shadowMatrix;
 uniform sampler2DShadow shadowMap;
-uniform float hasShadows;
+uniform float shadowStrength;
 out vec4 result;
 
 float Shadow(vec3 p, vec3 n) {
-    if (hasShadows < .5) return 1.;
+    if (shadowStrength <= 0.) return 1.;
     vec3 s = (shadowMatrix * vec4(p + n * .045, 1.)).xyz * .5 + .5;
     if (s.x < .01 || s.y < .01 || s.x > .99 || s.y > .99 || s.z > 1.) return 1.;
     // The mean of 3 x 3 soft looks, a texel apart. They overlap, so four looks between the texels give the same.
     float size = float(textureSize(shadowMap, 0).x), z = s.z - .0006;
     vec2 at = s.xy * size - .5, part = fract(at), a = 2. - part, b = 1. + part;
     vec2 low = (at - part - .5 + 1. / a) / size, high = (at - part + 1.5 + part / b) / size;
-    return (a.y * (a.x * texture(shadowMap, vec3(low, z)) + b.x * texture(shadowMap, vec3(high.x, low.y, z)))
-          + b.y * (a.x * texture(shadowMap, vec3(low.x, high.y, z)) + b.x * texture(shadowMap, vec3(high, z)))) / 9.;
+    float lit = (a.y * (a.x * texture(shadowMap, vec3(low, z)) + b.x * texture(shadowMap, vec3(high.x, low.y, z)))
+               + b.y * (a.x * texture(shadowMap, vec3(low.x, high.y, z)) + b.x * texture(shadowMap, vec3(high, z)))) / 9.;
+    return mix(1., lit, shadowStrength);
 }
 
 vec3 Finish(vec3 c, vec3 p) {

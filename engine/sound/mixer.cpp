@@ -152,14 +152,19 @@ std::vector<std::string> Mixer::TakePlayed() {
     return paths;
 }
 
-void Mixer::StopEmitter(const SoundEmitter& emitter) {
+void Mixer::StopEmitter(const SoundEmitter& emitter, bool ringsOut) {
     std::erase_if(_waiting, [&](const Waiting& waiting) { return waiting.emitter == &emitter; });
     for (Voice& voice : _voices)
         if (voice.emitter == &emitter) {
-            voice.ends = voice.recipe->loop > 0; // single sounds ring out
+            voice.ends = !ringsOut || voice.recipe->loop > 0;
             voice.isEmitted = false;
             voice.emitter = nullptr;
         }
+}
+
+bool Mixer::IsBusyFor(const SoundEmitter& emitter) const {
+    const auto isIts = [&](const auto& each) { return each.emitter == &emitter; };
+    return std::ranges::any_of(_waiting, isIts) || std::ranges::any_of(_voices, isIts);
 }
 
 void Mixer::StopAll() {
@@ -381,6 +386,21 @@ void Mixer::BeginWaiting() {
     }
 }
 
+/// All at once, so that the tiers of music stay together.
+void Mixer::HaltAndGoOn() {
+    unsigned halt[MostVoices], goOn[MostVoices];
+    int halted = 0, goingOn = 0;
+    for (Voice& voice : _voices) {
+        if (!voice.recipe || (voice.ends && voice.isPaused)) continue; // it fades unheard
+        const bool halts = (Time::Scale() == 0 && voice.event->bus == SoundBus::SFX) || (voice.emitter && voice.emitter->IsHalted());
+        if (halts == std::exchange(voice.isPaused, halts)) continue;
+        if (halts) halt[halted++] = voice.source;
+        else goOn[goingOn++] = voice.source;
+    }
+    alSourcePausev(halted, halt);
+    alSourcePlayv(goingOn, goOn);
+}
+
 void Mixer::Update() {
     if (!_context) return;
     const float time = Time::RealDelta();
@@ -399,13 +419,8 @@ void Mixer::Update() {
             voice.emitter = nullptr;
             continue;
         }
-        const bool halts = Time::Scale() == 0 && voice.event->bus == SoundBus::SFX;
-        if (halts != voice.isPaused) {
-            voice.isPaused = halts;
-            if (halts) alSourcePause(voice.source);
-            else alSourcePlay(voice.source);
-        }
         Tune(voice, time);
     }
     BeginWaiting();
+    HaltAndGoOn();
 }

@@ -25,7 +25,9 @@ public:
     /// Lets it be rendered, so that the first play isn't late.
     void Prepare(std::string_view path);
     void Play(std::string_view path, const Vec3* position, SoundEmitter* emitter, std::string_view parameter, float value);
-    void StopEmitter(const SoundEmitter& emitter);
+    void StopEmitter(const SoundEmitter& emitter, bool ringsOut = true);
+    /// Whether something of it sounds or waits to.
+    bool IsBusyFor(const SoundEmitter& emitter) const;
     void StopAll();
     void Suspend(bool suspended);
 
@@ -76,6 +78,7 @@ private:
     Voice* FreeVoice(const Recipe& recipe, const SoundEvent& event, bool isInSpace, Vec3 position);
     float LoudnessAtEar(const Recipe& recipe, bool isInSpace, Vec3 position) const;
     void Tune(Voice& voice, float time);
+    void HaltAndGoOn();
     void SetRoom(const Room& room);
 
     ALCdevice* _device = nullptr;

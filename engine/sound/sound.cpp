@@ -57,6 +57,13 @@ void SoundEmitter::Stop() {
     Mixer::Get().StopEmitter(*this);
 }
 
+void SoundEmitter::Cut() {
+    _isPlaying = false;
+    Mixer::Get().StopEmitter(*this, false);
+}
+
+bool SoundEmitter::IsSounding() const { return _isPlaying || Mixer::Get().IsBusyFor(*this); }
+
 void SoundEmitter::SetParameter(std::string_view name, float value) {
     const auto found = std::ranges::find(_parameters, name, &std::pair<std::string, float>::first);
     if (found != _parameters.end()) found->second = value;

@@ -37,8 +37,16 @@ public:
     void Play();
     /// Ends a loop; single sounds ring out.
     void Stop();
+    /// Ends everything that it plays, single sounds as well.
+    void Cut();
+    /// What it plays stands still, and goes on from there.
+    void SetHalted(bool halted) { _isHalted = halted; }
+    bool IsHalted() const { return _isHalted; }
     /// Whether its loop runs.
     bool IsPlaying() const { return _isPlaying; }
+    /// Whether anything that it plays isn't over yet, be it halted, out of reach or still on its way. Without a device single
+    /// sounds are over at once.
+    bool IsSounding() const;
     /// Glides there in 0.05 s.
     void SetParameter(std::string_view name, float value);
     float Parameter(std::string_view name) const;
@@ -46,7 +54,7 @@ public:
     float Volume() const { return _volume; }
 
     FIELDS_OF(Component, _event, _playsOnEnable, _volume)
-    METHODS_OF(Component, Play, Stop)
+    METHODS_OF(Component, Play, Stop, Cut)
 
 protected:
     void OnCreated() override;
@@ -57,7 +65,7 @@ private:
     std::string _event;
     bool _playsOnEnable = true;
     float _volume = 1;
-    bool _isPlaying = false;
+    bool _isPlaying = false, _isHalted = false;
     std::vector<std::pair<std::string, float>> _parameters;
 };
 

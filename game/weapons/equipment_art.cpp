@@ -11,15 +11,18 @@ COMPONENT(EquipmentArt)
 void EquipmentArt::OnFirstFrame() {
     const auto* model = Get<Model>();
     if (!model) return;
-    for (const char* name : {"rotor", "rotor_r", "rotor_l", "blade"})
-        if (Transform* part = model->Part(name)) _turning.push_back(part);
+    static constexpr std::pair<const char*, Vec3> parts[] = {{"rotor", {0, 1, 0}},      {"rotor_r", {0, 1, 0}}, {"rotor_l", {0, 1, 0}},
+                                                             {"tail_r", {0, 1, 0}},     {"tail_l", {0, 1, 0}},  {"blade", {0, 1, 0}},
+                                                             {"tail_rotor", {1, 0, 0}}, {"drill", {0, 0, 1}}};
+    for (const auto& [name, axis] : parts)
+        if (Transform* part = model->Part(name)) _turning.push_back({part, axis});
     _barrel = model->Part("barrel");
     if (_barrel) _barrelRest = _barrel->LocalPosition();
 }
 
 void EquipmentArt::OnFrame() {
-    for (const auto& part : _turning)
-        if (part) part->SetLocalRotation(part->LocalRotation() * Quat::Euler(0, 1100 * Time::Delta(), 0));
+    for (const auto& [part, axis] : _turning)
+        if (part) part->SetLocalRotation(part->LocalRotation() * Quat::AngleAxis(1100 * Time::Delta(), axis));
     if (!_barrel || _kick <= 0) return;
     _kick = std::max(0.0f, _kick - Time::Delta() / 0.2f);
     _barrel->SetLocalPosition(_barrelRest - Vec3{0, 0, 0.16f * _kick * _kick});

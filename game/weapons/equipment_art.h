@@ -4,7 +4,7 @@
 
 #include <vector>
 
-/// Moves the parts of the model beside it: rotors and blades turn all the time, a barrel jumps back at each shot.
+/// Moves the parts of the model beside it: rotors, blades and drills turn all the time, a barrel jumps back at each shot.
 class EquipmentArt : public Component {
 public:
     void Kick() { _kick = 1; }
@@ -17,7 +17,11 @@ protected:
     void OnFrame() override;
 
 private:
-    std::vector<Ref<Transform>> _turning;
+    struct Turning {
+        Ref<Transform> part;
+        Vec3 axis;
+    };
+    std::vector<Turning> _turning;
     Ref<Transform> _barrel;
     Vec3 _barrelRest;
     float _kick = 0, _angle = 0;

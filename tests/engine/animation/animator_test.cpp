@@ -1,5 +1,6 @@
 #include "engine/animation/animator.h"
 #include "engine/core/log.h"
+#include "engine/render/camera.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
@@ -129,6 +130,58 @@ TEST_F(AnimatorTest, CallsOfALoopComeInEveryTurn) {
     animator.Play("turns"); // from the start again
     Run(0.01f);
     EXPECT_EQ(listener.heard, "bite0 bite5 bite0 bite5 bite0 bite5 bite0 ");
+}
+
+TEST_F(AnimatorTest, PlaysAFilmWithCuts) {
+    Animator::PutLook("test_film", R"({"states": {"play": {"end": "over", "time": 4,
+        "tracks": {"Eye.position": [[0, [0, 0, 0]], [1, [1, 0, 0], "smooth"], [2, [2, 0, 0], "smooth"], [2, [9, 0, 0]], [3, [9, 0, 0]]],
+                   "Eye.fieldOfView": [[0, 40], [2, 40], [2, 26]], "Lamp.active": [[0, 0], [1, 1], [3, 0]]},
+        "calls": [[1.5, "Bite", "1"], [3.6, "Bite", "3"]]}}})");
+    SceneObject& film = SceneObject::Create("film");
+    auto& listener = film.Add<Listener>();
+    Transform& eye = SceneObject::Create("Eye", &film.GetTransform()).GetTransform();
+    auto& lens = eye.Object().Add<Camera>();
+    const SceneObject& lamp = SceneObject::Create("Lamp", &film.GetTransform());
+    Transform& hero = SceneObject::Create("Hero", &film.GetTransform()).GetTransform();
+    hero.SetPosition({5, 0, 0});
+    eye.Object().Add<CameraAim>().SetFocus(&hero);
+    auto& animator = film.Add<Animator>();
+    animator.SetLook("test_film");
+    int ends = 0;
+    animator.Marker("over").onEnter.Add(listener, [&] { ++ends; });
+
+    animator.Play("play");
+    Run(0.9f);
+    const float before = eye.LocalPosition().x;
+    EXPECT_FALSE(lamp.ActiveSelf());
+    EXPECT_GT(eye.Forward().x, 0.99f);
+    Run(0.2f);
+    EXPECT_GT(eye.LocalPosition().x - before, 0.15f) << "no stop at the key between";
+    EXPECT_TRUE(lamp.ActiveSelf());
+    Run(0.8f);
+    EXPECT_EQ(lens.FieldOfView(), 40);
+    Run(0.2f);
+    EXPECT_EQ(eye.LocalPosition().x, 9);
+    EXPECT_LT(eye.Forward().x, -0.99f);
+    EXPECT_EQ(lens.FieldOfView(), 26);
+    Run(0.7f);
+    EXPECT_TRUE(lamp.ActiveSelf()) << "until its next key";
+    Run(0.4f);
+    EXPECT_FALSE(lamp.ActiveSelf());
+    EXPECT_EQ(ends, 0);
+    Run(2);
+    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(listener.heard, "bite1 bite3 ");
+
+    animator.SetNormalizedTime(0.9f); // skipped: only what is left is played
+    Run(1);
+    EXPECT_EQ(ends, 2);
+    EXPECT_EQ(listener.heard, "bite1 bite3 bite3 ");
+    animator.SetSilent(true);
+    animator.Play("play");
+    Run(5);
+    EXPECT_EQ(ends, 3);
+    EXPECT_EQ(listener.heard, "bite1 bite3 bite3 ");
 }
 
 TEST_F(AnimatorTest, AnotherLookBeginsWithTheObjectAsItWas) {

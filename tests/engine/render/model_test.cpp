@@ -107,6 +107,12 @@ TEST(Models, ShowTheirPartsAsChildren) {
         EXPECT_TRUE(place->Get<MeshRenderer>()->GetMesh());
     }
     EXPECT_EQ(model.Part("jaw_low")->LocalPosition(), Vec3(0, 0.28f, 0.4f));
+    const auto corners = [&] { return model.Part("body")->Get<MeshRenderer>()->GetMesh()->vertices.size(); };
+    const size_t coarse = corners();
+    const int parts = model.GetTransform().ChildCount();
+    model.SetDetail(1.4f); // as in the garage
+    EXPECT_GT(corners(), coarse * 2);
+    EXPECT_EQ(model.GetTransform().ChildCount(), parts);
     model.SetFile("gator");
     play.Frames();
     EXPECT_EQ(model.Part("jaw_low")->LocalPosition(), Vec3(0, 0.36f, 0.2f));

@@ -4,6 +4,8 @@
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/model.h"
 #include "engine/scene/scenes.h"
+#include "engine/ui/effects.h"
+#include "tests/engine/ui/screen.h"
 #include "tests/play/offscreen.h"
 #include "tests/play/play.h"
 
@@ -88,6 +90,30 @@ TEST(Pictures, ShowLightShadeInkAndCrispEdges) {
     for (int x = 320 + 50; x < 320 + 62; ++x) cyan = std::max(cyan, int(flashed.At(x, 200 - 80) & 255) - int(flashed.At(x, 200 - 80) >> 16));
     EXPECT_GT(cyan, 150) << "a line in a colour of its own";
     EXPECT_GT(Light(flashed.At(320 + 80, 200 + 80)), 740) << "a hit turns it white";
+
+    atmosphere.GetPlace().shadowStrength = 0.5f;
+    const Pixels soft;
+    const int lit = Light(at(1, 2)), dark = Light(at(3, 2)), half = Light(soft.At(320 + 3 * 40, 200 + 2 * 40));
+    EXPECT_GT(half, dark + (lit - dark) / 4);
+    EXPECT_LT(half, lit - (lit - dark) / 8);
+}
+
+TEST(Pictures, CanBeKeptWhileTheSceneGoesOn) {
+    const Offscreen window(320, 200);
+    Screen screen("<ModelView id='Kept' anchor='BL' size='960,1080'/>"); // the left half
+    auto& camera = *Camera::Main();
+    camera.GetTransform().SetPose({{0, 20, 0}, Quat::Euler(90, 0, 0)});
+    screen.Find<Atmosphere>("Light").GetPlace() = Place();
+    auto& disc = screen.Add<GroundMark>("disc");
+    disc.radius = 100;
+    disc.color = Color::Hex(0xFF0000);
+    screen.Find<ModelView>("Kept").SetTarget(Renderer::TakePicture(camera));
+    disc.color = Color::Hex(0x0000FF);
+    screen.Frames();
+    const Pixels picture;
+    EXPECT_GT(picture.At(80, 100) >> 16, 200u) << "as it was";
+    EXPECT_GT(picture.At(240, 100) & 255, 200u) << "as it is";
+    EXPECT_EQ(Camera::Main(), &camera);
 }
 
 TEST(Pictures, FogHidesWhatIsFarFromTheFocus) {

@@ -118,6 +118,28 @@ TEST(Sounds, AreHeardWhereTheyAre) {
     hear(0.2f);
     EXPECT_EQ(hear().right, 0);
 
+    // A single sound can be halted, goes on from there, and can be cut off.
+    auto& clip = play.Add<SoundEmitter>("clip");
+    clip.SetEvent("event:/UI/win");
+    Workers::Finish();
+    play.Frames();
+    clip.Play();
+    EXPECT_GT(hear(0.3f).left, 0.01f);
+    clip.SetHalted(true);
+    hear(0.1f);
+    EXPECT_EQ(hear(5).left, 0);
+    EXPECT_TRUE(clip.IsSounding());
+    clip.SetHalted(false);
+    EXPECT_GT(hear(0.3f).left, 0.01f);
+    EXPECT_TRUE(clip.IsSounding());
+    clip.Cut();
+    hear(0.2f);
+    EXPECT_EQ(hear().left, 0);
+    EXPECT_FALSE(clip.IsSounding());
+    clip.Play();
+    hear(6);
+    EXPECT_FALSE(clip.IsSounding());
+
     // Of too many loops alike the nearest are heard, wherever one goes.
     std::vector<Ref<SoundEmitter>> puddles;
     for (const float x : {-40, -39, -38, 40, 39, 38}) {
