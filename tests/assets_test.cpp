@@ -1,9 +1,11 @@
 #include "engine/animation/animator.h"
 #include "engine/core/files.h"
 #include "engine/render/model.h"
+#include "engine/scene/layers.h"
 #include "engine/scene/scene_reader.h"
 #include "engine/sound/recipe.h"
 #include "engine/ui/controls.h"
+#include "game/contracts/layers.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -35,6 +37,11 @@ void ExpectReceiver(SceneObject& object, Component& component) {
             if (receiver->CanCall(method, argument)) return;
     ADD_FAILURE() << "\"" << object.Name() << "\" calls " << method << ", which nobody above it has";
 }
+}
+
+TEST(Assets, LayersAreCalledAsInTheCode) {
+    Play play;
+    for (const auto& layer : EnumTableOf(Layers::Layer{}).Members()) EXPECT_EQ(LayerTable::Find(layer.name), layer.value) << layer.name;
 }
 
 TEST(Assets, EveryTemplateIsRead) {

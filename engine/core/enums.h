@@ -27,21 +27,26 @@ private:
     std::vector<Member> _members;
 };
 
+#define ENUM_TABLE(Name, text, members)                                                                                                              \
+    const EnumTable& EnumTableOf(Name) {                                                                                                             \
+        static const EnumTable table(text, members);                                                                                                 \
+        return table;                                                                                                                                \
+    }
+
 /// An enum that knows its names: ENUM(Effects, Shock = 11, Revive = 200). Values are whole numbers.
 #define ENUM(Name, ...)                                                                                                                              \
     enum class Name : int { __VA_ARGS__ };                                                                                                           \
-    [[maybe_unused]] inline const EnumTable& EnumTableOf(Name) {                                                                                     \
-        static const EnumTable table(#Name, #__VA_ARGS__);                                                                                           \
-        return table;                                                                                                                                \
-    }
+    [[maybe_unused]] inline ENUM_TABLE(Name, #Name, #__VA_ARGS__)
 
 /// The same inside a class.
 #define CLASS_ENUM(Name, ...)                                                                                                                        \
     enum class Name : int { __VA_ARGS__ };                                                                                                           \
-    [[maybe_unused]] friend const EnumTable& EnumTableOf(Name) {                                                                                     \
-        static const EnumTable table(#Name, #__VA_ARGS__);                                                                                           \
-        return table;                                                                                                                                \
-    }
+    [[maybe_unused]] friend ENUM_TABLE(Name, #Name, #__VA_ARGS__)
+
+/// The same for numbers that have names; they belong into a namespace of their own.
+#define NUMBERS(Name, ...)                                                                                                                           \
+    enum Name : int { __VA_ARGS__ };                                                                                                                 \
+    [[maybe_unused]] inline ENUM_TABLE(Name, #Name, #__VA_ARGS__)
 
 template<class T>
 concept NamedEnum = requires(T value) {

@@ -2,8 +2,9 @@
 
 #include "engine/core/log.h"
 #include "engine/core/random.h"
-#include "engine/physics/collider.h"
 #include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/scene/layers.h"
 #include "engine/scene/scenes.h"
 
 #include <DetourNavMesh.h>
@@ -259,12 +260,7 @@ bool RandomPoint(Vec3& point) {
 }
 
 void NavigationMesh::OnFirstFrame() {
-    const auto mask = [](const std::vector<int>& layers) {
-        uint32_t bits = 0;
-        for (const int layer : layers) bits |= 1u << (layer & 31);
-        return bits;
-    };
-    Navigation::BakeScene(mask(_groundLayers), mask(_wallLayers), GetTransform().Position());
+    Navigation::BakeScene(LayerTable::Mask(_groundLayers), LayerTable::Mask(_wallLayers), GetTransform().Position());
 }
 
 void NavigationMesh::OnDestroyed() { Navigation::Clear(); }

@@ -44,6 +44,6 @@ protected:
     void OnDestroyed() override;
 
 private:
-    std::vector<int> _groundLayers = {13};
-    std::vector<int> _wallLayers = {11, 12}; // nobody bumps into the second, but drivers keep off
+    std::vector<std::string> _groundLayers = {"Ground"};
+    std::vector<std::string> _wallLayers = {"Object", "ObjectOff"}; // nobody bumps into the second, but drivers keep off
 };

@@ -7,8 +7,8 @@
 #include "engine/physics/seams.h"
 #include "engine/physics/touch.h"
 #include "engine/scene/frame.h"
+#include "engine/scene/layers.h"
 #include "engine/scene/time.h"
-#include "engine/store/json.h"
 
 #include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
 
@@ -41,36 +41,6 @@ bool ChildrenMeet(const btCollisionShape* a, const btCollisionShape* b) {
     const auto* first = static_cast<const Collider*>(a->getUserPointer());
     const auto* second = static_cast<const Collider*>(b->getUserPointer());
     return !first || !second || Physics::Collide(first->Object().Layer(), second->Object().Layer());
-}
-
-struct LayerRow {
-    std::vector<int> layers, with;
-    FIELDS(layers, with)
-};
-struct LayerFile {
-    std::vector<LayerRow> meets;
-    FIELDS(meets)
-};
-
-std::array<uint32_t, 32> ReadMatrix() {
-    std::array<uint32_t, 32> matrix;
-    LayerFile file;
-    if (!Json::ReadAsset("config/layers.json", file)) {
-        matrix.fill(~0u);
-        return matrix;
-    }
-    matrix.fill(0);
-    for (const auto& row : file.meets)
-        for (const int layer : row.layers)
-            for (const int other : row.with) {
-                if (layer < 0 || layer > 31 || other < 0 || other > 31) {
-                    Log::Error("config/layers.json: layer {} or {} is not one of 0 to 31", layer, other);
-                    continue;
-                }
-                matrix[size_t(layer)] |= 1u << other;
-                matrix[size_t(other)] |= 1u << layer;
-            }
-    return matrix;
 }
 
 constexpr uint32_t Unknown = ~0u; // of families
@@ -114,9 +84,8 @@ PhysicsWorld::PhysicsWorld() {
 }
 
 void PhysicsWorld::Open() {
-    static const std::array<uint32_t, 32> authored = ReadMatrix();
     static LayerFilter filter;
-    matrix = authored;
+    matrix = LayerTable::Meets();
     gravity = StandardGravity;
     _configuration = std::make_unique<btDefaultCollisionConfiguration>();
     _dispatcher = std::make_unique<btCollisionDispatcher>(_configuration.get());

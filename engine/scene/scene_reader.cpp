@@ -3,6 +3,7 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/scene/layers.h"
 #include "engine/scene/world.h"
 
 #include <pugixml.hpp>
@@ -111,8 +112,8 @@ private:
             else if (name == "use") continue;
             else if (name == "tag") object.SetTag(std::string(value));
             else if (name == "layer") {
-                const auto layer = ParseInt(value);
-                if ((ok = layer && *layer >= 0 && *layer < 32)) object.SetLayer(*layer);
+                const int layer = LayerTable::Find(value);
+                if ((ok = layer >= 0)) object.SetLayer(layer);
             } else if (name == "active") {
                 const auto active = ParseBool(value);
                 if ((ok = active.has_value())) object.SetActive(*active);

@@ -10,7 +10,7 @@
 /// Reads scenes and templates. An element is an object when it is called `object` or has an `id`; otherwise it is a
 /// component of the object around it. Attributes are fields, found with or without their leading underscore.
 ///
-///     <object id="EatTrigger" at="0,0.3,1.45" layer="16">
+///     <object id="EatTrigger" at="0,0.3,1.45" layer="CarVolume">
 ///         <BoxCollider isTrigger="true" size="1,0.6,0.8"/>
 ///         <Car_EatTrigger/>
 ///     </object>

@@ -2,6 +2,7 @@
 
 #include "engine/physics/physics.h"
 #include "engine/scene/time.h"
+#include "game/contracts/layers.h"
 #include "game/level/abstract_level_controller.h"
 
 COMPONENT(CarBoss_TurboBite)
@@ -100,7 +101,7 @@ bool CarBossChafer::SeesTarget() const {
     if (Angle(way, Forward()) >= minAngleToTurboBite) return false;
     const Vec3 eye = Position() + Vec3{0, 0.3f, 0}; // cars stand on their position
     RayHit hits[4];
-    const int count = Physics::RaycastAll(eye, way, maxDistToTurboBite, hits, Physics::Mask(8, 11));
+    const int count = Physics::RaycastAll(eye, way, maxDistToTurboBite, hits, Physics::Mask(Layers::Player, Layers::Object));
     return count > 0 && hits[0].collider->Object().Tag() == "Player";
 }
 

@@ -1,6 +1,7 @@
 #include "game/actors/car_civil.h"
 
 #include "game/ai/drives.h"
+#include "game/contracts/layers.h"
 #include "game/level/abstract_level_controller.h"
 
 COMPONENT(Car_Civil)
@@ -15,7 +16,7 @@ void Car_Civil::OnCreated() {
 void Car_Civil::OnEnabled() {
     Car::OnEnabled();
     UpdateHpBar();
-    SetLayers(9);
+    SetLayers(Layers::Enemy);
 }
 void Car_Civil::SetLayers(int layer) {
     for (Collider* collider : Object().GetAllInChildren<Collider>()) collider->Object().SetLayer(layer);
@@ -39,7 +40,7 @@ void Car_Civil::KillCompletely() {
     Car::KillCompletely();
     if (carCivilSoundSystem) carCivilSoundSystem->PlayOneShotByEvent(CarCivilSound::CivilEvents::Dead);
     if (hpBarSystem) hpBarSystem->Show(false);
-    SetLayers(10);
+    SetLayers(Layers::EnemyDeath);
     if (Object().IsActive()) Start(Leave());
 }
 Routine Car_Civil::Leave() {

@@ -2,6 +2,7 @@
 
 #include "engine/physics/physics.h"
 #include "engine/scene/time.h"
+#include "game/contracts/layers.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/shell/game_funcs.h"
 #include "game/weapons/bomb.h"
@@ -167,7 +168,9 @@ void CivilWagonDrop::Kill() {
 void CivilWagonDrop::ExpForce() {
     const Vec3 center = Position() + Vec3::Up();
     Collider* found[40];
-    const int count = Physics::OverlapSphere(center, Explosion_Radius, found, Physics::Mask(8, 9, 10, 11, 12, 19, 20, 21));
+    const int count = Physics::OverlapSphere(center, Explosion_Radius, found,
+                                             Physics::Mask(Layers::Player, Layers::Enemy, Layers::EnemyDeath, Layers::Object, Layers::ObjectOff,
+                                                           Layers::HollowObjs, Layers::HollowScraps, Layers::DestObjs));
     const auto actors = _funcGetActors ? _funcGetActors() : ActorList();
     for (int i = 0; i < count; ++i) {
         const IActor* actor = EntitiesEnurableHandler::FindByInstanceId(actors, found[i]->Object().Id());

@@ -4,10 +4,10 @@
 #include "engine/scene/frame.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/visuals.h"
+#include "game/contracts/layers.h"
 
 namespace {
 constexpr int Width = 1920, Height = 900;
-constexpr int Layer = 31; // of all that stands there
 
 struct Picture {
     SceneObject* stage;
@@ -20,7 +20,7 @@ void Draw() {
         SceneObject& stage = Templates::Copy(*picture.stage);
         if (auto* camera = stage.GetInChildren<Camera>()) {
             camera->SetTarget(picture.target);
-            camera->SetLayerMask(1u << Layer);
+            camera->SetLayerMask(1u << Layers::Picture);
             stage.SetActive(true);
             Renderer::DrawNow(*camera);
         }

@@ -4,6 +4,7 @@
 #include "engine/physics/contact.h"
 #include "engine/physics/physics.h"
 #include "engine/sound/sound.h"
+#include "game/contracts/layers.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/level/booms_handler.h"
 #include "game/shell/game.h"
@@ -25,7 +26,9 @@ void Bomb::Init(const Bombs_Config::Upgrade& upgrade) {
     Explosion_Radius = upgrade.explosionRadius;
     Explosion_Force = upgrade.explosionForce;
 }
-void Bomb::SetDmgPlayer(bool value) { _layerMask = Physics::Mask(9, 18, 19, 21) | (value ? Physics::Mask(8) : 0); }
+void Bomb::SetDmgPlayer(bool value) {
+    _layerMask = Physics::Mask(Layers::Enemy, Layers::Scraps, Layers::HollowObjs, Layers::DestObjs) | (value ? Physics::Mask(Layers::Player) : 0);
+}
 
 void Bomb::OnEnabled() {
     _powerShake = Explosion_Force / 1500;

@@ -3,6 +3,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "game/actors/car.h"
+#include "game/contracts/layers.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
@@ -12,7 +13,6 @@ COMPONENT(Bullet)
 
 namespace {
 using DamageType = Contracts::Car::DamageType;
-constexpr int InFlight = 23, Hollow = 19, Breakable = 21; // layers
 
 int Steps(float seconds) { return int(seconds * GameFuncs::FRAMES_IN_1_SECOND); }
 IActor* FindActor(const ActorsGetter& funcGetActors, const Collider& collider) {
@@ -34,7 +34,7 @@ void Bullet::Init(ActorsGetter funcGetActors, Teams team, IActor* target, float 
 
 void Bullet::OnEnabled() {
     GetTransform().SetLocalScale(Vec3::One());
-    Object().SetLayer(InFlight);
+    Object().SetLayer(Layers::NoCollision);
     _lastPosition = GetTransform().Position();
     _isNeedCheckCollision = true;
     _steps = 0;
@@ -82,7 +82,7 @@ bool Bullet::Hit(Collider& other, Vec3 point) {
                EntitiesEnurableHandler::IsValid(actor) && TeamsUtility::IsOpponent(_team, actor->Team())) {
         actor->TakeDamage(BulletFromCar.Get(), DamageType::Bullet, Dmg, KillCallback());
         counts = true;
-    } else if (layer == Hollow || layer == Breakable) {
+    } else if (layer == Layers::HollowObjs || layer == Layers::DestObjs) {
         for (auto* thing : other.Object().GetAll<IBlastable>()) thing->OnBlast(point);
         counts = true;
     }
@@ -111,7 +111,9 @@ void Bullet::Blast() {
     if (state != Game::GameState::Level && state != Game::GameState::TestRoom) return;
     const Vec3 center = GetTransform().Position() + Vec3{0, Explosion_CenterYOffset, 0};
     Collider* found[25];
-    const int count = Physics::OverlapSphere(center, Explosion_Radius, found, Physics::Mask(9, 10, 11, 12, 19, 20, 21));
+    const int count = Physics::OverlapSphere(center, Explosion_Radius, found,
+                                             Physics::Mask(Layers::Enemy, Layers::EnemyDeath, Layers::Object, Layers::ObjectOff, Layers::HollowObjs,
+                                                           Layers::HollowScraps, Layers::DestObjs));
     const std::vector<Ref<Collider>> hits(found, found + count); // one death may take others away
     for (const auto& hit : hits) {
         if (!hit) continue;
@@ -139,7 +141,8 @@ void Bullet::ShowExplosion(Vec3 point) {
     if (!effect) return;
     RayHit ground;
     const auto* explotion = dynamic_cast<Explotion*>(effect);
-    if (explotion && explotion->magnetizeToPointGround && Physics::Raycast(point, -Vec3::Up(), 2, ground, Physics::Mask(11, 13)))
+    if (explotion && explotion->magnetizeToPointGround &&
+        Physics::Raycast(point, -Vec3::Up(), 2, ground, Physics::Mask(Layers::Object, Layers::Ground)))
         point = ground.point;
     effect->GetTransform().SetPose({point, Quat()});
     effect->Object().SetActive(true);
@@ -153,6 +156,6 @@ void Bullet::Deactivate() {
 
 void Bullet::OnDisabled() {
     BulletFromCar = nullptr;
-    Object().SetLayer(InFlight);
+    Object().SetLayer(Layers::NoCollision);
     SetUnUse();
 }

@@ -1,15 +1,10 @@
 #pragma once
 
 #include "game/contracts/items.h"
+#include "game/contracts/layers.h"
 #include "game/data/config/config.h"
 
 ENUM(CarStats, Health, Turbo, Handling, EatDamage)
-
-/// Numbers of the physics layers.
-namespace Layers {
-constexpr int Player = 8, Enemy = 9, EnemyDeath = 10, Object = 11, ObjectOff = 12, Ground = 13, CollectibleObject = 15, TestRoom = 17, Scraps = 18,
-              HollowObjs = 19, HollowScraps = 20, DestObjs = 21, Bullet = 22, NoCollision = 23, Ruby = 24;
-}
 
 /// Values that the whole game shares.
 class GameConstants : public NamedConfig<GameConstants> {

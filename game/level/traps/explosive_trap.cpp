@@ -2,6 +2,7 @@
 
 #include "engine/core/random.h"
 #include "engine/physics/physics.h"
+#include "game/contracts/layers.h"
 #include "game/level/booms_handler.h"
 #include "game/level/destructibles/destruct_object.h"
 
@@ -33,7 +34,9 @@ void Trap_ExplosionDamage::Destruct() {
     BoomsHandler::OnBoom(center, Explosion_Force / 1500);
 
     Collider* found[25];
-    const int count = Physics::OverlapSphere(center, Explosion_Radius, found, Physics::Mask(8, 9, 10, 11, 12, 19, 20, 21));
+    const int count = Physics::OverlapSphere(center, Explosion_Radius, found,
+                                             Physics::Mask(Layers::Player, Layers::Enemy, Layers::EnemyDeath, Layers::Object, Layers::ObjectOff,
+                                                           Layers::HollowObjs, Layers::HollowScraps, Layers::DestObjs));
     const std::vector<Ref<Collider>> hits(found, found + count); // one death may take others away
     for (const auto& hit : hits)
         if (hit && &hit->Object() != &Object()) Hit(*hit, center);

@@ -49,7 +49,7 @@ struct FilesTest : testing::Test {
         Frame::Reset();
     }
     static constexpr const char* Tower = R"(
-        <object id="Tower" tag="Enemy" layer="9" at="1,0,2" turn="0,90,0">
+        <object id="Tower" tag="Enemy" layer="Enemy" at="1,0,2" turn="0,90,0">
             <Turret range="7.5" mood="Angry" aim="1,2,3" levels="4; 5" target="Top" others="*">
                 <stages><Stage target="3" name="first" place="Barrel"/><Stage target="4" place="Barrel"/></stages>
             </Turret>

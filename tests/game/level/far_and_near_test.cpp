@@ -72,7 +72,7 @@ TEST(FarAndNear, AThingIsHeldWhileItsPhysicsAreOff) {
 TEST(FarAndNear, ASoundBeginsAndEndsWithTheCarsItIsMeantFor) {
     Brawl brawl;
     auto& gate = Templates::Copy(*SceneReader::ReadTemplateText(R"(
-        <object id="gate" layer="11">
+        <object id="gate" layer="Object">
             <BoxCollider size="4,4,4" isTrigger="true"/>
             <SoundEmitter event="event:/Objects/Traps/saw" playsOnEnable="false"/>
             <CustomStudioEventHandler playEvent="TriggerEnter" stopEvent="TriggerExit" isCheckPlayer="true" studioEventEmitter="gate"/>
