@@ -1,7 +1,7 @@
 #include "engine/core/files.h"
 #include "engine/render/model.h"
 #include "engine/store/json.h"
-#include "game/level/scenery.h"
+#include "game/places/scenery.h"
 
 #include <benchmark/benchmark.h>
 

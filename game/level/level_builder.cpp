@@ -1,24 +1,17 @@
-#include "engine/core/files.h"
-#include "engine/core/log.h"
-#include "engine/core/random.h"
+#include "engine/core/text.h"
 #include "engine/navigation/navigation.h"
 #include "engine/physics/collider.h"
-#include "engine/render/atmosphere.h"
-#include "engine/render/marks.h"
-#include "engine/render/mesh_renderer.h"
-#include "engine/store/json.h"
+#include "engine/store/json_document.h"
 #include "game/actors/car_enemy.h"
+#include "game/ai/car_train_drive_handler.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/levels.h"
 #include "game/data/progress/levels.h"
-#include "game/foundation/scene_helpers.h"
-#include "game/ai/car_train_drive_handler.h"
-#include "game/level/breakable_prop.h"
 #include "game/level/check_points.h"
-#include "game/level/scenery.h"
 #include "game/level/secret_place.h"
 #include "game/level/spawn_points.h"
 #include "game/level/traps/damage_zones.h"
+#include "game/places/place_builder.h"
 #include "game/services/addressables_wrapper.h"
 
 #include <random>
@@ -26,6 +19,7 @@
 /// Builds the scene of every level: "1_4" is the fourth of the first pack. Its row says which place it wears, how it is lit and
 /// what waits there.
 namespace {
+using Places::Child, Places::Use;
 using MissionType = Contracts::Missions_Level::Type;
 
 const JsonDocument* FindRow(const std::string& name) {
@@ -33,115 +27,6 @@ const JsonDocument* FindRow(const std::string& name) {
     for (const auto& row : Layout::Tables().at("levels"))
         if (row.at("id") == name) return &row;
     return nullptr;
-}
-
-SceneObject& Child(SceneObject& parent, std::string name, Vec3 position = {}, const Quat& rotation = {}) {
-    SceneObject& object = SceneObject::Create(std::move(name), &parent.GetTransform());
-    object.GetTransform().SetLocalPosition(position);
-    object.GetTransform().SetLocalRotation(rotation);
-    return object;
-}
-SceneObject& Use(SceneObject& parent, const char* path, const Layout::Spot& spot) {
-    const SceneObject* original = Templates::Find(path);
-    if (!original) throw std::runtime_error(std::string("there is no ") + path);
-    return Templates::Copy(*original, {spot.position, spot.Rotation()}, &parent.GetTransform());
-}
-void Solid(SceneObject& object, Vec3 size, int layer, float friction, const char* tag = "") {
-    object.SetLayer(layer);
-    object.SetTag(tag);
-    auto& collider = object.Add<BoxCollider>();
-    collider.SetSize(size);
-    collider.SetFriction(friction);
-}
-MeshRenderer& Show(SceneObject& object, const Mesh& mesh) {
-    auto& renderer = object.Add<MeshRenderer>();
-    renderer.SetMesh(mesh);
-    return renderer;
-}
-
-void SetLight(Place& light, const std::string& place, const std::string& hour) {
-    const auto& row = Layout::Tables()["lights"][place][hour];
-    const auto color = [&](int i) {
-        Color read;
-        ParseValue(read, row.at(size_t(i)).get<std::string>());
-        return read;
-    };
-    light.name = place; // and its sound
-    light.scenery = {color(0), row[1], color(2), row[4], color(3), row[4]};
-    if (place == "Underground" || hour == "night")
-        light.movers = LightSet{Color::Hex(0xFFEEDA), 0.85f, Color::Hex(0x9FB4F0), 0.6f, Color::Hex(0x8F8FC0), 0.6f};
-    light.fog = light.sky = light.skyBelow = color(5);
-    light.fogFrom = row[6];
-    light.fogTo = row[7];
-    light.dust = Color::Hex(place == "Underground" ? 0xA9BCE6 : place == "Arizona" ? 0xF6DCB4 : place == "Forest" ? 0xF0DDB0 : 0xE3D8CB);
-    light.ink = Color::Hex(place == "Underground" ? 0x0E1024 : place == "Arizona" ? 0x2A1428 : place == "Forest" ? 0x16202E : 0x1B1430);
-}
-
-void BuildPlace(SceneObject& root, const Layout& layout, const std::string& hour) {
-    SceneObject& sun = Child(root, "Directional Light");
-    SetLight(sun.Add<Atmosphere>().GetPlace(), layout.place, hour);
-    sun.Add<DirectionLightController>();
-
-    const Vec3 size{layout.x1 - layout.x0 + 24, 1, layout.z1 - layout.z0 + 24};
-    Solid(Child(root, "Ground", {(layout.x0 + layout.x1) / 2, -0.5f, (layout.z0 + layout.z1) / 2}), size, Layers::Ground, 1,
-          GameConstants::TagGround);
-    SceneObject& ground = Child(root, "Floor");
-    for (const Mesh& mesh : Scenery::MakeGround(layout)) Show(Child(ground, "Part"), mesh);
-    for (const Mesh& mesh : Scenery::MakeSmallThings(layout)) Show(Child(ground, "Part"), mesh);
-    for (const auto& light : Scenery::FindLights(layout, hour == "night")) {
-        auto& mark = Child(ground, "Light", light.position).Add<GroundMark>();
-        mark.radius = light.radius;
-        mark.color = light.color;
-    }
-    SceneObject& standing = Child(root, "Scenery");
-    const Scenery::Standing parts = Scenery::MakeStanding(layout);
-    for (const Mesh& mesh : parts.seen) Show(Child(standing, "Part"), mesh).castsShadow = false;
-    for (const Mesh& mesh : parts.shadows) Show(Child(standing, "Shadow"), mesh).isSeen = false;
-
-    // Smooth walls along every line; the free side is on the right.
-    SceneObject& walls = Child(root, "Walls");
-    for (const auto& wall : layout.walls) {
-        const Vec3 way = wall.to - wall.from;
-        const float length = way.Length();
-        if (length < 0.01f) continue;
-        const Quat turn = Quat::Look(way * (1 / length));
-        Solid(Child(walls, "Wall", (wall.from + wall.to) * 0.5f + turn * Vec3{-0.5f, 3, 0}, turn), {1, 6, length + 0.3f}, Layers::Object, 0.2f);
-    }
-    for (const auto& box : layout.boxes) {
-        if (box.kind == "canopy" || box.kind == "open_lock") continue;
-        SceneObject& solid = Child(walls, box.kind, box.position, box.Rotation());
-        if (box.kind == "lock") { // as high as the walls beside it, or cars would be thrown over
-            solid.GetTransform().Translate({0, 3 - box.position.y, 0});
-            Solid(solid, {box.size.x, 6, box.size.z}, Layers::Object, 0.2f);
-        } else if (box.CarriesCars()) Solid(solid, box.size, Layers::Ground, 1, GameConstants::TagGround);
-        else // whoever lands on top of it drives off again
-            Solid(solid, box.size, Layers::Object, 0.2f, GameConstants::TagGround);
-    }
-    for (const auto& prop : layout.props) {
-        const auto* kind = Scenery::FindKind(prop.kind);
-        if (!kind || kind->meets == Scenery::Meets::flat) continue;
-        const float scale = prop.scale, height = std::max(1.0f, kind->height * scale);
-        SceneObject& object = Child(walls, prop.kind, prop.spot.position, prop.spot.Rotation());
-        if (kind->meets == Scenery::Meets::solid) {
-            // Round, so that cars slide off. Half of it lies below the ground.
-            auto& collider = object.Add<CapsuleCollider>();
-            const float radius = kind->radius * 0.9f * scale;
-            collider.SetSize(radius, 2 * (3 + radius));
-            collider.SetFriction(0.1f);
-            object.SetLayer(Layers::Object);
-        } else if (kind->meets == Scenery::Meets::posts) {
-            for (const float side : {-2.2f, 2.2f})
-                Solid(Child(object, "Post", {side * scale, height / 2, 0}), {0.3f * scale, height, 0.3f * scale}, Layers::Object, 0.2f);
-        } else {
-            object.GetTransform().SetLocalScale(Vec3::One() * scale);
-            object.SetLayer(Layers::DestObjs);
-            Show(object, kind->mesh);
-            auto& volume = object.Add<SphereCollider>();
-            volume.SetRadius(kind->radius + 0.25f);
-            volume.SetTrigger(true);
-            object.Add<BreakableProp>();
-        }
-    }
 }
 
 /// Whoever falls in is dead; drivers know it.
@@ -313,7 +198,7 @@ bool Supply(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& 
     Layout layout(*row);
     if (hasSecret) layout.OpenSecret();
     auto root = Scenes::MakeRoot("Level");
-    BuildPlace(*root, layout, row->at("light"));
+    Places::Build(*root, layout, row->at("light"));
     BuildPits(*root, layout);
     BuildTraps(*root, layout, *row);
     BuildTrack(*root, layout, row->contains("train"));

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/level/layout.h"
+#include "game/places/layout.h"
 
 /// What a place looks like: its painted ground, and everything that stands around, merged by regions.
 namespace Scenery {

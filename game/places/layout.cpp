@@ -1,4 +1,4 @@
-#include "game/level/layout.h"
+#include "game/places/layout.h"
 
 #include "engine/core/files.h"
 #include "engine/store/json.h"

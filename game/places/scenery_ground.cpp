@@ -1,5 +1,5 @@
 #include "engine/core/workers.h"
-#include "game/level/scenery.h"
+#include "game/places/scenery.h"
 
 #include <algorithm>
 #include <optional>

@@ -1,4 +1,4 @@
-#include "game/level/scenery.h"
+#include "game/places/scenery.h"
 
 #include "engine/core/files.h"
 #include "engine/core/log.h"
