@@ -26,7 +26,7 @@ struct CallFinder : FieldVisitor {
 
 void ExpectReceiver(SceneObject& object, Component& component) {
     CallFinder finder;
-    component.VisitFields(finder);
+    component.VisitAllFields(finder);
     if (finder.call.empty()) return;
     const auto open = finder.call.find('(');
     const std::string method = finder.call.substr(0, open);

@@ -80,13 +80,15 @@ public:
 #define FIELDS(...)                                                                                                                                  \
 public:                                                                                                                                              \
     using FieldsBase = void;                                                                                                                         \
-    void VisitFields([[maybe_unused]] FieldVisitor& visitor) { __VA_OPT__(FIELDS_EXPAND(FIELDS_EACH(FIELDS_VISIT, __VA_ARGS__))) }
+    template<class = void> void VisitFields([[maybe_unused]] FieldVisitor& visitor) {                                                                \
+        __VA_OPT__(FIELDS_EXPAND(FIELDS_EACH(FIELDS_VISIT, __VA_ARGS__)))                                                                            \
+    }
 
 /// The same for a class whose base has fields too. Components always use this one, naming their direct base.
 #define FIELDS_OF(Base, ...)                                                                                                                         \
 public:                                                                                                                                              \
     using FieldsBase = Base;                                                                                                                         \
-    void VisitFields([[maybe_unused]] FieldVisitor& visitor) {                                                                                       \
+    template<class = void> void VisitFields([[maybe_unused]] FieldVisitor& visitor) {                                                                \
         Base::VisitFields(visitor);                                                                                                                  \
         __VA_OPT__(FIELDS_EXPAND(FIELDS_EACH(FIELDS_VISIT, __VA_ARGS__)))                                                                            \
     }

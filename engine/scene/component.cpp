@@ -69,6 +69,10 @@ const ComponentType* ComponentType::Find(std::string_view name) {
     return found == Types().end() ? nullptr : &found->second;
 }
 
+void Component::VisitAllFields(FieldVisitor& visitor) {
+    if (_type) _type->visit(*this, visitor);
+}
+
 const ComponentType* ComponentType::Find(const std::type_info& info) {
     const auto found = ByInfo().find(info);
     return found == ByInfo().end() ? nullptr : found->second;

@@ -48,11 +48,13 @@ public:
     bool CanCall(std::string_view method, std::string_view argument = {});
 
     using FieldsBase = void;
-    virtual void VisitFields(FieldVisitor&) {}
+    /// The fields of whatever class it is, as long as that is known to files.
+    void VisitAllFields(FieldVisitor& visitor);
     virtual bool TryCall(MethodCall&) { return false; }
 
 protected:
     Component() = default;
+    template<class = void> void VisitFields(FieldVisitor&) {} // has none itself
 
     // In the order of a life. Don't call the versions of this class: they tell the engine that there is no hook.
     virtual void OnCreated() {} ///< once, when the object is active for the first time
@@ -96,8 +98,9 @@ private:
 struct ComponentType {
     std::string name;
     const std::type_info* info;
-    Component* (*make)();          ///< null for an interface
-    void* (*cast)(Tracked* thing); ///< to this type, null when it isn't one
+    Component* (*make)();                                       ///< null for an interface
+    void (*visit)(Component& component, FieldVisitor& visitor); ///< its fields; null for an interface
+    void* (*cast)(Tracked* thing);                              ///< to this type, null when it isn't one
 
     static const ComponentType* Find(std::string_view name);
     static const ComponentType* Find(const std::type_info& info);
@@ -115,9 +118,13 @@ template<class T> constexpr bool NamesItsBases() {
 template<class T> struct Registration {
     explicit Registration(const char* name) {
         Component* (*make)() = nullptr;
-        if constexpr (std::is_base_of_v<Component, T>) static_assert(NamesItsBases<T>(), "use FIELDS_OF with the direct base class");
+        void (*visit)(Component&, FieldVisitor&) = nullptr;
+        if constexpr (std::is_base_of_v<Component, T>) {
+            static_assert(NamesItsBases<T>(), "use FIELDS_OF with the direct base class");
+            visit = [](Component& component, FieldVisitor& visitor) { static_cast<T&>(component).VisitFields(visitor); };
+        }
         if constexpr (std::is_base_of_v<Component, T> && !std::is_abstract_v<T>) make = []() -> Component* { return new T(); };
-        ComponentType::Register({name, &typeid(T), make, [](Tracked* thing) -> void* { return dynamic_cast<T*>(thing); }});
+        ComponentType::Register({name, &typeid(T), make, visit, [](Tracked* thing) -> void* { return dynamic_cast<T*>(thing); }});
     }
 };
 }

@@ -202,8 +202,8 @@ private:
             const ComponentType* type = ComponentType::Find(typeid(old));
             if (&old == &heir || !type || !type->cast(&heir) || std::find(_added.begin(), _added.end(), &old) != _added.end()) continue;
             FieldList from, to; // what the base class has comes first in both
-            component->VisitFields(from);
-            heir.VisitFields(to);
+            component->VisitAllFields(from);
+            heir.VisitAllFields(to);
             for (size_t i = 0; i < from.fields.size(); ++i) from.fields[i].type->copy(to.fields[i].value, from.fields[i].value);
             component->Destroy();
             return;
@@ -212,13 +212,13 @@ private:
 
     bool IsField(Component& component, pugi::xml_node node) {
         FieldList list;
-        component.VisitFields(list);
+        component.VisitAllFields(list);
         return list.Find(node.name()) && !ComponentType::Find(node.name());
     }
 
     void ReadFields(Component& component, pugi::xml_node node, const std::vector<pugi::xml_attribute>& attributes) {
         FieldList list;
-        component.VisitFields(list);
+        component.VisitAllFields(list);
         std::vector<const Slot*> written;
         for (const auto attribute : attributes) {
             if (!std::strcmp(attribute.name(), "enabled")) {

@@ -99,8 +99,8 @@ std::unique_ptr<SceneObject> World::CopyHeld(const SceneObject& original) {
     for (const auto& [original, copy] : components) {
         from.fields.clear();
         to.fields.clear();
-        original->VisitFields(from);
-        copy->VisitFields(to);
+        original->VisitAllFields(from);
+        copy->VisitAllFields(to);
         for (size_t i = 0; i < from.fields.size(); ++i) {
             const Type& type = *from.fields[i].second;
             if (type.copy) type.copy(to.fields[i].first, from.fields[i].first);

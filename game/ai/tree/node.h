@@ -40,7 +40,8 @@ public:
     virtual void OnEvaluate() = 0;
     /// The same kind with the same fields, as if it had never run.
     virtual std::shared_ptr<AbstractNode> Clone() const = 0;
-    virtual void VisitFields(FieldVisitor&) {}
+    /// The fields of whatever kind it is.
+    virtual void VisitAllFields(FieldVisitor& visitor) = 0;
 
     void Eveluate() { OnEvaluate(); }
     bool HasPort(Direction direction, int id) const;
@@ -54,6 +55,7 @@ protected:
     AbstractBehaviourTree& Tree() const { return *_tree; }
 
     static void CopyFields(AbstractNode& from, AbstractNode& to);
+    template<class = void> void VisitFields(FieldVisitor&) {} // has none itself
 
 private:
     static std::string MakeGuid();
@@ -69,6 +71,7 @@ public:
         this->CopyFields(const_cast<NodeKind&>(*this), *copy);
         return copy;
     }
+    void VisitAllFields(FieldVisitor& visitor) override { static_cast<T&>(*this).VisitFields(visitor); }
 };
 
 /// Leads from an output of one node to an input of another.

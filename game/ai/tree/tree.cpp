@@ -50,8 +50,8 @@ void AbstractNode::CopyFields(AbstractNode& from, AbstractNode& to) {
         std::vector<std::pair<void*, const Type*>> fields;
         void Field(const char*, void* value, const Type& type) override { fields.emplace_back(value, &type); }
     } source, target;
-    from.VisitFields(source);
-    to.VisitFields(target);
+    from.VisitAllFields(source);
+    to.VisitAllFields(target);
     for (size_t i = 0; i < source.fields.size(); ++i) source.fields[i].second->copy(target.fields[i].first, source.fields[i].first);
 }
 
@@ -161,7 +161,7 @@ std::shared_ptr<AbstractNode> ReadNode(const JsonDocument& json, const std::vect
         }
     } filler(json, mistake);
     auto node = kind->make();
-    node->VisitFields(filler);
+    node->VisitAllFields(filler);
     if (filler.next < json.size()) mistake = name + " has fewer fields";
     return mistake.empty() ? node : nullptr;
 }

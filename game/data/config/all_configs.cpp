@@ -4,6 +4,28 @@
 #include "game/data/config/library.h"
 #include "game/data/config/small.h"
 
+template<class T> [[gnu::noinline]] T* AbstractConfig<T>::Find() {
+    struct Held {
+        Held() {
+            Configs::AddReloader([] { Hold().loaded.reset(); });
+        }
+        static Held& Hold() {
+            static Held held;
+            return held;
+        }
+        std::unique_ptr<T> loaded;
+    };
+    Held& held = Held::Hold();
+    if (!held.loaded) {
+        auto made = std::make_unique<T>();
+        if (Configs::Read(T::ResourceName(), made.get(), TypeOf<T>())) {
+            if constexpr (requires { made->Finish(); }) made->Finish(); // what it puts together from other files
+            held.loaded = std::move(made);
+        }
+    }
+    return held.loaded.get();
+}
+
 namespace Configs {
 namespace {
 /// A table that must be there, and a list in it that can't be empty.

@@ -32,31 +32,9 @@ public:
         if (T* loaded = Find()) return *loaded;
         throw MissingConfig("Missing config " + T::ResourceName());
     }
-    /// Null when there is none.
-    static T* Find() {
-        Held& held = Hold();
-        if (!held.loaded) {
-            auto made = std::make_unique<T>();
-            if (Configs::Read(T::ResourceName(), made.get(), TypeOf<T>())) {
-                if constexpr (requires { made->Finish(); }) made->Finish(); // what it puts together from other files
-                held.loaded = std::move(made);
-            }
-        }
-        return held.loaded.get();
-    }
+    /// Null when there is none. Defined once for all, in all_configs.cpp: what reads a table costs the compiler seconds.
+    static T* Find();
     static std::string ResourceName() { return TypeName<T>(); }
-
-private:
-    struct Held {
-        Held() {
-            Configs::AddReloader([] { Hold().loaded.reset(); });
-        }
-        std::unique_ptr<T> loaded;
-    };
-    static Held& Hold() {
-        static Held held;
-        return held;
-    }
 };
 
 void LogMissingConfig(const std::string& className);

@@ -58,7 +58,7 @@ void ProgressBase::Load(const char* name, void* value, const Type& type) {
 
 void ProgressBase::SaveAll() {
     EachField each([this](const char* name, void* value, const Type& type) { Write(name, value, type); });
-    VisitFields(each);
+    VisitEntries(each);
     Preferences::FlushSoon();
 }
 
@@ -67,7 +67,7 @@ void ProgressBase::SaveField(std::string_view fieldName) {
     EachField each([&](const char* name, void* value, const Type& type) {
         if (name == fieldName) Write(name, value, type);
     });
-    VisitFields(each);
+    VisitEntries(each);
     Preferences::FlushSoon();
 }
 
@@ -76,13 +76,13 @@ void ProgressBase::ClearAllFields() {
         if (type.kind == Type::Kind::Pointer) type.make(value);
         else *static_cast<int*>(value) = 0;
     });
-    VisitFields(each);
+    VisitEntries(each);
 }
 
 void ProgressBase::LoadAllFields() {
     // The slot comes last, so that all sections are found under the one that was asked for.
     EachField each([this](const char* name, void* value, const Type& type) { Load(name, value, type); });
-    VisitFields(each);
+    VisitEntries(each);
 }
 
 void ProgressBase::ChangeProgress(int newProgressIndex) {

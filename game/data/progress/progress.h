@@ -28,6 +28,7 @@ public:
 protected:
     /// A damaged entry gives a new field; its text is set aside under the key with ".bad".
     void LoadAllFields();
+    virtual void VisitEntries(FieldVisitor& visitor) = 0;
 
     void OnCreated() override;
     void OnPause(bool paused) override;
@@ -120,8 +121,11 @@ public:
     /// Those that no slot holds.
     static GiftBoxes FilterNotUnlockingBoxes(const GiftBoxes& giftBoxes);
 
-    void VisitFields(FieldVisitor& visitor) override;
+    void VisitFields(FieldVisitor& visitor);
     using FieldsBase = ProgressBase;
+
+protected:
+    void VisitEntries(FieldVisitor& visitor) override { VisitFields(visitor); }
 
 private:
     std::shared_ptr<Arena> _arena;

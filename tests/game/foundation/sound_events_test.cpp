@@ -14,7 +14,7 @@ template<class T> T& Wired(SoundEmitter& emitter) {
     } wire;
     wire.emitter = &emitter;
     T& component = emitter.Object().Add<T>();
-    component.VisitFields(wire);
+    component.VisitAllFields(wire);
     return component;
 }
 }
