@@ -20,9 +20,9 @@ void FortyCars(benchmark::State& state) {
     level.civils = 8;
     level.enemies.clear();
     for (int i = 0; i < 30; ++i) level.enemies.push_back(i % 3 ? Pool::Enemy::enemy_01_02 : Pool::Enemy::enemy_02_03);
-    for (int i = 0; i < 400 && !AbstractLevelController::IsGamePlay; ++i) Frame::Advance(0.02f);
+    for (int i = 0; i < 400 && !Fight::IsGamePlay(); ++i) Frame::Advance(0.02f);
     std::vector<Body*> cars;
-    for (IActor* actor : level.GetActors()) {
+    for (IActor* actor : Fight::GetActors()) {
         if (auto* car = dynamic_cast<Car*>(actor)) car->IsImmortal = true; // all of them, all the time
         if (Body* body = actor->Rigidbody()) cars.push_back(body);
     }

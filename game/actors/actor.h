@@ -10,7 +10,7 @@ class Actor : public Component, public virtual IActor {
 public:
     using DamageType = Contracts::Car::DamageType;
 
-    virtual void Init(ActorsGetter funcGetActors) { _funcGetActors = std::move(funcGetActors), IsInited = true; }
+    virtual void Init() { IsInited = true; }
     virtual void Run() {}
     virtual void Stop() {}
     void SetTargetsTypes(std::vector<ActorType> types) { _targetsType = std::move(types); }
@@ -41,7 +41,6 @@ public:
 protected:
     void OnCreated() override;
 
-    ActorsGetter _funcGetActors;
     std::vector<ActorType> _targetsType;
     Ref<Body> _rigidbody;
     Ref<Collider> _collider;

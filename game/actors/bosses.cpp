@@ -1,8 +1,8 @@
 #include "game/actors/bosses.h"
 
 #include "engine/core/random.h"
+#include "game/contracts/fight.h"
 #include "game/foundation/pool_v2.h"
-#include "game/level/abstract_level_controller.h"
 #include "game/weapons/gun_rotate_platform.h"
 
 COMPONENT(CarBossRaider)
@@ -35,14 +35,14 @@ void CarBossScorpion::KillCompletely() {
 }
 
 Routine CarBossScorpion::Begin() {
-    while (!_funcGetActors) co_await NextFrame();
+    co_await Until(Fight::IsGamePlay);
     ActivateGun();
     Start(AimLogic());
 }
 void CarBossScorpion::ActivateGun() {
     if (std::exchange(_isGunActivated, true)) return;
     _gun->Object().SetActive(true);
-    _gun->Init(_funcGetActors, Team(), _bulletType, _shootingRateSec, _damage, _shootingRadius, [self = Ref<CarBossScorpion>(this)](Vec3 point) {
+    _gun->Init(Team(), _bulletType, _shootingRateSec, _damage, _shootingRadius, [self = Ref<CarBossScorpion>(this)](Vec3 point) {
         if (self) self->OnBulletLanded(point);
     });
     _gun->Activate(true);
@@ -87,7 +87,7 @@ void CarBossSpider::OnEnabled() {
 }
 Routine CarBossSpider::Breed() {
     for (;; co_await NextFrame()) {
-        if (IsDeath() || !AbstractLevelController::IsGamePlay) continue;
+        if (IsDeath() || !Fight::IsGamePlay()) continue;
         co_await Seconds(timeToGenerateEnemy);
         for (int left = Random::Range(minEnemyPerSpawn, maxEnemyPerSpawn + 1); left > 0; --left) {
             SpawnEnemy();
@@ -97,9 +97,7 @@ Routine CarBossSpider::Breed() {
 }
 Car_Enemy* CarBossSpider::SpawnEnemy() {
     const Pose place = (pointGenerateEnemy ? *pointGenerateEnemy : GetTransform()).GetPose();
-    return AbstractLevelController::AliensFactory
-               ? AbstractLevelController::AliensFactory->CreateEnemyByType(generateEnemyType, place.position, place.rotation)
-               : nullptr;
+    return Fight::CreateEnemyByType(generateEnemyType, place.position, place.rotation);
 }
 
 void CarBossSpider::KillCompletely() {
@@ -135,15 +133,15 @@ void CarBossTrain::OnFirstFrame() {
         wagon->hp.onChangeCurrent().Add(*this, [this](float) { UpdateHpBar(); });
     }
 }
-void CarBossTrain::Init(ActorsGetter funcGetActors, bool) {
-    AbstractCarBoss::Init(funcGetActors, false);
+void CarBossTrain::Init() {
+    AbstractCarBoss::Init();
     if (_topGun) {
-        _topGun->Init(funcGetActors, Team());
+        _topGun->Init(Team());
         _topGun->targetTypes = TargetsTypes();
     }
     for (const auto& wagon : _wagons) {
         wagon->SetTargetsTypes(TargetsTypes());
-        wagon->Init(funcGetActors);
+        wagon->Init();
     }
 }
 

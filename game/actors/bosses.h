@@ -82,14 +82,14 @@ private:
 class CarBossTrain : public AbstractCarBoss {
 public:
     using AbstractCarBoss::Init;
-    void Init(ActorsGetter funcGetActors, bool thisPlayer) override;
+    void Init() override;
     void UpdateHpBar() override;
     void ListActors(ActorList& actors) override;
     /// The locomotive first.
     std::vector<Ref<Transform>> GetMoveTransforms() const;
     const std::vector<Ref<AbstractWagon>>& Wagons() const { return _wagons; }
     /// The track gives it its drive.
-    std::shared_ptr<AbstractDrive> MakeDrive(const ActorsGetter&) override { return nullptr; }
+    std::shared_ptr<AbstractDrive> MakeDrive() override { return nullptr; }
 
     float offsetBeetwenWagons = 2.5f;
     FIELDS_OF(AbstractCarBoss, offsetBeetwenWagons, _wagons, _topGun)

@@ -4,7 +4,6 @@
 #include "engine/scene/time.h"
 #include "game/actors/turbo_bite.h"
 #include "game/data/config/game_constants.h"
-#include "game/level/abstract_level_controller.h"
 #include "game/shell/game.h"
 #include "game/weapons/gun_rotate_platform.h"
 
@@ -44,23 +43,19 @@ void Car::OnEnabled() {
     _isDeath = false;
 }
 
-void Car::Init(ActorsGetter funcGetActors, bool thisPlayer) {
-    _isPlayer = thisPlayer;
-    _funcGetActors = std::move(funcGetActors);
+void Car::Init() {
     _isDeath = false;
     _isActive = true;
     currentMaxSpeed = MaxSpeed;
     HP_CurrentPoints = HP_StartPoints;
-    if (!_funcGetActors && !IsOnDisplay()) Log::Error("Car with name: {} _funcGetActors == null", Object().Name());
-    if (EatTrigger)
-        EatTrigger->Init({_funcGetActors, _team, _currentActorType, [this](IActor& victim) { EatAction(victim); }, EatAnimator, TurboBite});
+    if (EatTrigger) EatTrigger->Init({_team, _currentActorType, [this](IActor& victim) { EatAction(victim); }, EatAnimator, TurboBite});
     TryInitsGuns();
 }
 
 void Car::TryInitsGuns() {
     for (const auto& platform : {TopGunPlatform, ConstructGunPlatform}) {
         if (!platform) continue;
-        platform->Init(_funcGetActors, _team);
+        platform->Init(_team);
         platform->targetTypes = _targetsTypes;
     }
 }

@@ -20,6 +20,7 @@ class Car : public Component,
             public virtual IActor,
             public virtual ICar,
             public virtual IReviveble,
+            public virtual IDecelerable,
             public virtual IShockable,
             public virtual IFlamable {
 public:
@@ -29,8 +30,7 @@ public:
     Car();
 
     // Set up by whoever puts it into the level
-    virtual void Init(ActorsGetter funcGetActors, bool thisPlayer);
-    void FuncGetActors(ActorsGetter funcGetActors) { _funcGetActors = std::move(funcGetActors); }
+    virtual void Init();
     virtual void TryInitsGuns();
     void SetTeam(Teams team) override { _team = team; }
     void SetDriveController(std::shared_ptr<AbstractDrive> drive) override;
@@ -95,10 +95,10 @@ public:
     bool IsShocked() const { return shocked; }
 
     // Slower for a while; a second slowdown waits for the end of the first.
-    void DoDeceleration(float deltaSpeed);
+    void DoDeceleration(float deltaSpeed) override;
     void DoDeceleration(float time, float deltaSpeed);
     void DoDecelerationByPerc(float percent);
-    void DisableDeceleration();
+    void DisableDeceleration() override;
     bool IsDecelerating() const { return _isDecelerating; }
     /// For so many seconds it doesn't keep itself from rolling, and doesn't turn itself over again.
     void LoseBalance(float noStabilize, float noTurnOn);
@@ -113,7 +113,8 @@ public:
     Transform& PointDropResourcesOrSelf() const { return PointDropResources ? *PointDropResources : GetTransform(); }
     float CurrentSqrSpeed() const { return currentSpeed; }
 
-    Ref<SceneObject> basket; ///< what it carries on its roof
+    bool IsThisPlayer = false; ///< in the arena, where others drive such cars, too
+    Ref<SceneObject> basket;   ///< what it carries on its roof
     bool onGround() const { return _onGround; }
     void SetOnGround(bool ground) { _onGround = ground; }
 
@@ -184,12 +185,11 @@ protected:
     static bool IsOnDisplay();
     void PlayBiteScraps(bool play);
 
-    ActorsGetter _funcGetActors;
     float HP_CurrentPoints = 100;
     float currentMaxSpeed = 10, currentSpeed = 0;
     bool turnLeft = false, turnRight = false, goBack = false;
     float turn_SmoothCounter = 0;
-    bool _isActive = false, _isDeath = false, _isPlayer = false, shocked = false;
+    bool _isActive = false, _isDeath = false, shocked = false;
     DamageType _lastDamageTypeToDeath{};
 
     void ActivateGuns(bool activate);

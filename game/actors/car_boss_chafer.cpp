@@ -3,21 +3,16 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/time.h"
 #include "game/contracts/layers.h"
-#include "game/level/abstract_level_controller.h"
 
 COMPONENT(CarBoss_TurboBite)
 COMPONENT(CarBossChafer)
 
 // Jaws
 
-void CarBoss_TurboBite::OnEnabled() {
-    _lightStart = AbstractLevelController::GetLightStart();
-    SetJaws(0);
-}
 void CarBoss_TurboBite::Disable() {
     Hide();
     if (biteEffect) biteEffect->Stop();
-    AbstractLevelController::LightCheng(_lightStart);
+    _shade.Release();
 }
 void CarBoss_TurboBite::SetJaws(float scale) {
     for (const auto& jaw : {jawLeft_Transform, jawRight_Transform}) {
@@ -36,12 +31,12 @@ Routine CarBoss_TurboBite::Open() {
         biteAnimator->SetBool("is_ON", true);
         biteAnimator->SetBool("is_BITE", false);
     }
-    float alpha = 0, scale = 1, light = _lightStart;
+    float alpha = 0, scale = 1, light = Fight::GetLightStart();
     while (_isBites) {
         alpha = std::min(1.0f, alpha + Time::Delta() * alphaSpeed);
         scale += Time::Delta() * scaleSpeed;
         light = std::max(minLightIntensity, light - Time::Delta() * light_Speed);
-        AbstractLevelController::LightCheng(light);
+        _shade.Set({.light = light});
         SetJaws(alpha * scale);
         co_await NextFrame();
     }
@@ -57,10 +52,10 @@ Routine CarBoss_TurboBite::Open() {
 }
 Routine CarBoss_TurboBite::ReturnLight(float from) {
     for (float way = 0; way < 1; way += Time::Delta() * light_Speed * 3) {
-        AbstractLevelController::LightCheng(std::max(minLightIntensity, Lerp(from, _lightStart, way)));
+        _shade.Set({.light = std::max(minLightIntensity, Lerp(from, Fight::GetLightStart(), way))});
         co_await NextFrame();
     }
-    AbstractLevelController::LightCheng(_lightStart);
+    _shade.Release();
 }
 
 void CarBoss_TurboBite::Bite(IActor& actor, CarBossChafer& boss, float damage) {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/actors/bosses.h"
+#include "game/contracts/fight.h"
 
 class CarBossChafer;
 
@@ -18,8 +19,11 @@ public:
               minLightIntensity)
 
 protected:
-    void OnEnabled() override;
-    void OnDisabled() override { _isBites = _isBusy = false; }
+    void OnEnabled() override { SetJaws(0); }
+    void OnDisabled() override {
+        _isBites = _isBusy = false;
+        _shade.Release();
+    }
 
 private:
     Routine Open();
@@ -32,8 +36,8 @@ private:
     float alphaSpeed = 1, scaleSpeed = 1;
     float reloadTime = 2; // seconds
     float light_Speed = 1, minLightIntensity = 0.35f;
-    float _lightStart = 1;
     bool _isBites = false, _isBusy = false;
+    Fight::Hold _shade;
 };
 
 /// Charges at the player when it has him in clear view, for two and a half seconds at most, and bites once.

@@ -1,8 +1,8 @@
 #include "game/actors/car_civil.h"
 
 #include "game/ai/drives.h"
+#include "game/contracts/fight.h"
 #include "game/contracts/layers.h"
-#include "game/level/abstract_level_controller.h"
 
 COMPONENT(Car_Civil)
 
@@ -25,13 +25,13 @@ void Car_Civil::UpdateHpBar() {
     if (hpBarSystem && !IsDeath() && HP_StartPoints > 0) hpBarSystem->SetValue(HP_CurrentPoints / HP_StartPoints);
 }
 bool Car_Civil::GetDmgByType(DamageType type, float damage, Car* attackerCar) {
-    if (!AbstractLevelController::IsGamePlay) return false;
+    if (!Fight::IsGamePlay()) return false;
     const bool isTaken = Car::GetDmgByType(type, damage, attackerCar);
     UpdateHpBar();
     return isTaken;
 }
 void Car_Civil::OnStep() {
-    if (!IsActive() || IsDeath() || shocked || !AbstractLevelController::IsGamePlay) return;
+    if (!IsActive() || IsDeath() || shocked || !Fight::IsGamePlay()) return;
     Car::OnStep();
     if (carCivilSoundSystem && carCivilSoundSystem->IsCanPlayIdle()) carCivilSoundSystem->PlayOneShotByEvent(CarCivilSound::CivilEvents::Idle);
 }

@@ -1,7 +1,7 @@
 #include "game/actors/car_civil_train.h"
 
 #include "engine/core/log.h"
-#include "game/level/level_controller.h"
+#include "engine/scene/scenes.h"
 
 COMPONENT(CarCivilTrain)
 
@@ -15,14 +15,12 @@ void CarCivilTrain::OnFirstFrame() {
     for (const auto& wagon : _wagons) wagon->Run();
 }
 
-void CarCivilTrain::Init(ActorsGetter funcGetActors, bool) {
-    const auto* level = Level_Controller::Instance();
-    if (level && level->LevelInfo) MakeWagons(level->LevelInfo->TrainConfig);
-    Car_Civil::Init(funcGetActors, false);
+void CarCivilTrain::Init() {
+    Car_Civil::Init();
     for (const auto& wagon : _wagons) {
         wagon->SetTargetsTypes(TargetsTypes());
         wagon->SetTeam(Team());
-        wagon->Init(funcGetActors);
+        wagon->Init();
     }
 }
 

@@ -6,7 +6,9 @@
 /// A locomotive with wagons that carry something. It runs on the level's track, or stands.
 class CarCivilTrain : public Car_Civil {
 public:
-    void Init(ActorsGetter funcGetActors, bool thisPlayer) override;
+    /// What it carries in this level; before `Init`.
+    void MakeWagons(const LevelsConfig::LevelClass::Train& config);
+    void Init() override;
     void UpdateHpBar() override {}
     void ListActors(ActorList& actors) override;
     /// The locomotive first.
@@ -22,8 +24,6 @@ protected:
     void OnFirstFrame() override;
 
 private:
-    void MakeWagons(const LevelsConfig::LevelClass::Train& config);
-
     std::vector<Ref<CivilWagonDrop>> _wagons;
     bool canMove = true;
 };

@@ -1,15 +1,15 @@
 #include "engine/scene/time.h"
 #include "game/actors/car_enemy.h"
 #include "game/actors/turbo_bite.h"
+#include "game/contracts/fight.h"
 #include "game/data/config/equipment.h"
 #include "game/foundation/pool_v2.h"
-#include "game/level/abstract_level_controller.h"
 #include "game/shell/game.h"
 
 // What hurts a car, how it dies and comes back.
 
 void Car::TakeDamage(IActor* attacker, DamageType type, float damage, const OnKill& onKill) {
-    if (Game::IsArena() && _isPlayer) damage *= AbstractLevelController::ArenaDamageCoefficient;
+    if (Game::IsArena() && IsThisPlayer) damage *= Fight::ArenaDamageCoefficient;
     if (IsImmortal || _isDeath) return;
     const Ref<Car> self = this;
     const bool isTaken = GetDmgByType(type, damage, dynamic_cast<Car*>(attacker));
@@ -26,7 +26,7 @@ void Car::TakeDamage(IActor* attacker, DamageType type, float damage, const OnKi
 }
 
 bool Car::GetDmgByType(DamageType type, float damage, Car* attackerCar) {
-    if (!AbstractLevelController::IsGamePlay || std::ranges::find(immunityDamageType, type) != immunityDamageType.end()) return false;
+    if (!Fight::IsGamePlay() || std::ranges::find(immunityDamageType, type) != immunityDamageType.end()) return false;
     const ActorType attacker = attackerCar ? attackerCar->_currentActorType : ActorType::None, own = _currentActorType;
     if (attacker == ActorType::Enemy)
         if (const auto* enemy = dynamic_cast<const Car_Enemy*>(attackerCar))
@@ -136,7 +136,7 @@ Routine Car::Burn(float time, float dmg, Pool::GFXs flame, OnKill onKill) {
         if (_flameEffect) _flameEffect->SetOn(true);
     }
     while (time > 0 && !_isDeath) {
-        if (AbstractLevelController::IsGamePlay) {
+        if (Fight::IsGamePlay()) {
             TakeDamage(nullptr, DamageType::Flame, dmg, onKill);
             time -= Time::Delta();
         }

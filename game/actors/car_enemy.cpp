@@ -2,22 +2,22 @@
 
 #include "engine/scene/time.h"
 #include "game/ai/drives.h"
+#include "game/contracts/fight.h"
 #include "game/data/config/game_constants.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/foundation/pool_v2.h"
-#include "game/level/abstract_level_controller.h"
 #include "game/shell/game.h"
 #include "game/weapons/bomb.h"
 #include "game/weapons/gun_rotate_platform.h"
 
 COMPONENT(Car_Enemy)
 
-void Car_Enemy::Init(bool isHaveGun, ActorsGetter funcGetActors) {
+void Car_Enemy::Init(bool isHaveGun) {
     if (TopGunPlatform) {
         TopGunPlatform->Object().SetActive(isHaveGun);
         TopGunPlatform->SetEnemyIsHaveGun(isHaveGun);
     }
-    Init(std::move(funcGetActors), false);
+    Init();
     if (_hpOnAwake > 0) HP_StartPoints = HP_CurrentPoints = _hpOnAwake;
     UpdateHpBar();
 }
@@ -30,7 +30,7 @@ void Car_Enemy::OnEnabled() {
     UpdateHpBar();
     if (!IsMinion()) return;
     StopCountDown();
-    if (AbstractLevelController::IsGamePlay) _countDown = Start(CountDown());
+    if (Fight::IsGamePlay()) _countDown = Start(CountDown());
 }
 void Car_Enemy::OnFirstFrame() {
     Car::OnFirstFrame();
@@ -46,7 +46,7 @@ void Car_Enemy::UpdateHpBar() {
     if (barSystem && !IsDeath() && HP_StartPoints > 0) barSystem->SetValue(HP_CurrentPoints / HP_StartPoints);
 }
 bool Car_Enemy::GetDmgByType(DamageType type, float damage, Car* attackerCar) {
-    if (!AbstractLevelController::IsGamePlay || !Object().IsActive()) return false;
+    if (!Fight::IsGamePlay() || !Object().IsActive()) return false;
     const bool isTaken = Car::GetDmgByType(type, damage, attackerCar);
     UpdateHpBar();
     return isTaken;
@@ -54,7 +54,7 @@ bool Car_Enemy::GetDmgByType(DamageType type, float damage, Car* attackerCar) {
 
 void Car_Enemy::OnStep() {
     if (IsDeath() || !IsActive() || Game::CurrentState() == Game::GameState::TestRoom) return;
-    if (!AbstractLevelController::IsGamePlay || shocked) {
+    if (!Fight::IsGamePlay() || shocked) {
         Stop();
         return;
     }
@@ -88,13 +88,13 @@ void Car_Enemy::Boom() {
     bomb->Object().SetActive(true);
     bomb->SetDmgPlayer(true);
     bomb->setDmgBoss = false;
-    bomb->Init(_funcGetActors, Team(), this);
+    bomb->Init(Team(), this);
     bomb->Boom(true);
 }
 
 void Car_Enemy::OnContactEnter(const Contact& contact) {
-    if (!IsMinion() || IsDeath() || !_funcGetActors) return;
-    const auto actors = _funcGetActors();
+    if (!IsMinion() || IsDeath()) return;
+    const auto actors = Fight::GetActors();
     const IActor* touched = EntitiesEnurableHandler::FindByInstanceId(actors, contact.other.Id());
     if (!touched) return;
     const ActorType type = touched->CurrentActorType();
@@ -125,11 +125,10 @@ void Car_Enemy::SetEndGame() {
     if (IsMinion()) StopCountDown();
 }
 
-std::shared_ptr<AbstractDrive> Car_Enemy::MakeDrive(const ActorsGetter& funcGetActors) {
+std::shared_ptr<AbstractDrive> Car_Enemy::MakeDrive() {
     switch (DriveTypeEnum()) {
-    case AbstractDrive::Type::followTargetAI: return std::make_shared<DriveFollowTargetAI>(funcGetActors, TargetsTypes());
-    case AbstractDrive::Type::aroundRadiusFollowTargetAI:
-        return std::make_shared<DriveAroundRadiusFollowTargetAI>(funcGetActors, TargetsTypes(), 5.0f);
+    case AbstractDrive::Type::followTargetAI: return std::make_shared<DriveFollowTargetAI>(TargetsTypes());
+    case AbstractDrive::Type::aroundRadiusFollowTargetAI: return std::make_shared<DriveAroundRadiusFollowTargetAI>(TargetsTypes(), 5.0f);
     case AbstractDrive::Type::escapingAI: return std::make_shared<DriveEscapingAI>(15.0f);
     default: return std::make_shared<DriveDontDoAnyThink>();
     }

@@ -8,12 +8,12 @@
 class Car_Enemy : public Car, public virtual IPoolElement {
 public:
     using Car::Init;
-    void Init(bool isHaveGun, ActorsGetter funcGetActors);
+    void Init(bool isHaveGun);
     void KillCompletely() override;
     void SetEndGame() override;
     virtual void UpdateHpBar();
     /// What its kind hunts with.
-    virtual std::shared_ptr<AbstractDrive> MakeDrive(const ActorsGetter& funcGetActors);
+    virtual std::shared_ptr<AbstractDrive> MakeDrive();
 
     bool IsUsing() const override { return _isUsing; }
     void SetUse() override { _isUsing = true; }

@@ -5,7 +5,6 @@
 #include "game/contracts/outside.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/leagues.h"
-#include "game/level/abstract_level_controller.h"
 #include "game/shell/game.h"
 
 COMPONENT(Car_Player)
@@ -18,10 +17,10 @@ void Car_Player::GUI_SetListeners(std::function<void(float, float)> dmg, std::fu
     OnBombCheng = std::move(bomb);
 }
 
-void Car_Player::Init(ActorsGetter funcGetActors, bool thisPlayer) {
+void Car_Player::Init() {
     _systems.clear();
     for (auto* system : Object().GetAllInChildren<AbstractEquipmentSystem>()) {
-        system->Init(*this, funcGetActors, this);
+        system->Init(*this, this);
         system->onKill.Remove(*this);
         const EquipmentType type = system->Type();
         system->onKill.Add(*this, [this, type](IActor& victim) { CreditKill(victim, type); });
@@ -29,11 +28,11 @@ void Car_Player::Init(ActorsGetter funcGetActors, bool thisPlayer) {
         if (auto* bombs = dynamic_cast<BombEquipmentSystem*>(system)) _bombsEquipmentSystem = bombs;
     }
     AddBomb(10);
-    Car::Init(funcGetActors, thisPlayer);
+    Car::Init();
     if (TurboBite) {
         TurboBite->onKill.Remove(*this);
         TurboBite->onKill.Add(*this, [this](IActor& victim) { CreditKill(victim, EquipmentType::None); });
-        TurboBite->Init(*this, std::move(funcGetActors));
+        TurboBite->Init(*this);
     }
 }
 
@@ -68,7 +67,7 @@ void Car_Player::OnFrame() {
 
 void Car_Player::OnContactEnter(const Contact& contact) {
     const std::string& tag = contact.other.Tag();
-    if (!AbstractLevelController::IsGamePlay || _counterCollisionSound > 0) return;
+    if (!Fight::IsGamePlay() || _counterCollisionSound > 0) return;
     if (tag != GameConstants::TagEnemy && tag != GameConstants::TagCivil && tag != "SaticObject") {
         // Walls and props have no tag of their own; what it only grazes is silent.
         const bool isWall = !contact.otherCollider.AttachedBody() && std::abs(contact.normal.y) < 0.5f;
@@ -137,7 +136,7 @@ void Car_Player::CollectObject(Contracts::CollectibleObject::Types type, float c
 }
 
 bool Car_Player::GetDmgByType(DamageType type, float damage, Car* attackerCar) {
-    if (_unDeath || !AbstractLevelController::IsGamePlay || _turboInWork || !isCanTakeDmg) return false;
+    if (_unDeath || !Fight::IsGamePlay() || _turboInWork || !isCanTakeDmg) return false;
     for (const auto& system : _systems)
         if (system) damage = system->Shield(damage);
     const bool isTaken = Car::GetDmgByType(type, damage, attackerCar);
@@ -166,7 +165,7 @@ void Car_Player::SetHP_TutboBars_Enabled(bool shown) {
 }
 
 void Car_Player::KillCompletely() {
-    if (!Game::IsArena()) AbstractLevelController::SetFreezeTime(true);
+    if (!Game::IsArena()) _deathHold.Set({.freezeTime = true});
     if (carSound && !IsDeath()) carSound->PlayOneShotByEvent(CarSound::PlayerEvents::Lose, Position());
     Car::KillCompletely();
     for (const auto& system : _systems)
@@ -196,7 +195,7 @@ void Car_Player::Revive() {
         else if (count <= 9) AddBomb(10 - count);
     }
     Turbo_CurrentPercent = 100;
-    if (!Game::IsArena()) AbstractLevelController::SetFreezeTime(false);
+    _deathHold.Release();
     ReInitGUI();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/actors/car.h"
+#include "game/contracts/fight.h"
 #include "game/data/player_models.h"
 #include "game/weapons/equipment_system.h"
 
@@ -9,7 +10,7 @@ class Car_Player : public Car, public virtual IEquipmentable, public virtual ICa
 public:
     // Set-up, in this order
     void GUI_SetListeners(std::function<void(float, float)> dmg, std::function<void(float)> turbo, std::function<void(int)> bomb);
-    void Init(ActorsGetter funcGetActors, bool thisPlayer) override;
+    void Init() override;
     /// Mounts what the model carries.
     void ReInitEquipments(const IPlayerModel& playerModel);
     void ActiveAllEquipments();
@@ -99,4 +100,5 @@ private:
     RoutineHandle _section;
     bool _unDeath = false, _isTutorial = false, _isWeak = false;
     int _counterCollisionSound = 0, _flight = 0;
+    Fight::Hold _deathHold; // of the stars' clock
 };

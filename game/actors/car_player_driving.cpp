@@ -2,12 +2,12 @@
 #include "game/actors/car_enemy.h"
 #include "game/actors/car_player.h"
 #include "game/actors/turbo_bite.h"
+#include "game/contracts/fight.h"
 #include "game/foundation/entities_enurable_handler.h"
-#include "game/level/abstract_level_controller.h"
 #include "game/shell/game.h"
 
 void Car_Player::OnStep() {
-    if (!IsActive() || !AbstractLevelController::IsGamePlay || !isCanTakeDmg || shocked) return;
+    if (!IsActive() || !Fight::IsGamePlay() || !isCanTakeDmg || shocked) return;
     Car::OnStep();
     if (IsDeath() || !Body_RB) return;
     if (PoliceBack_ON) TurnOnTheSpot();
@@ -52,8 +52,7 @@ void Car_Player::TurnOnTheSpot() {
 
 /// Hunters before the nose lose their breath, or nobody would ever catch one.
 void Car_Player::SlowEnemies() {
-    if (!_funcGetActors) return;
-    for (IActor* actor : _funcGetActors()) {
+    for (IActor* actor : Fight::GetActors()) {
         auto* enemy = dynamic_cast<Car_Enemy*>(actor);
         if (!enemy || !EntitiesEnurableHandler::IsValid(enemy)) continue;
         const Vec3 way = enemy->Position() - Position();

@@ -9,7 +9,7 @@
 #include "game/actors/turbo_bite.h"
 #include "game/data/config/game_constants.h"
 #include "game/foundation/scene_helpers.h"
-#include "game/level/abstract_level_controller.h"
+#include "game/contracts/fight.h"
 
 COMPONENT(Car_WheelsArt_Controller)
 COMPONENT(Car_WheelTrails_v2)
@@ -142,7 +142,7 @@ void CarSound::Drive() {
     const bool runs = _car->IsActive() && !_car->IsDeath();
     if (runs != Engine->IsPlaying()) runs ? Engine->Play() : Engine->Stop();
     const float top = std::sqrt(std::max(1.0f, _car->MaxSpeed)), share = _car->Rigidbody() ? _car->Rigidbody()->Velocity().Length() / top : 0;
-    const bool pushes = AbstractLevelController::IsGamePlay && _car->CanGo() && _car->OnGround();
+    const bool pushes = Fight::IsGamePlay() && _car->CanGo() && _car->OnGround();
     const float lag = std::min(1.0f, Time::Delta() / 0.15f);
     _speed += (std::min(share, 1.7f) + (_car->OnGround() ? 0 : 0.25f) - _speed) * lag;
     _load += ((pushes ? Lerp(1, 0.4f, Clamp01(share * 4 - 3)) : 0) - _load) * lag; // it labours until it is nearly as fast as it can be
@@ -179,7 +179,7 @@ void CarEnemySound::PlayOneShotByEvent(EnemyEvents event) {
     else if (const auto& path = event == EnemyEvents::Dead ? refSound_Dead : refSound_TurboBite; !path.empty()) Sound::PlayOnce(path, position);
 }
 void CarEnemySound::OnFrame() {
-    if (!AbstractLevelController::IsGamePlay) return;
+    if (!Fight::IsGamePlay()) return;
     idle.Pass(Time::Delta());
     attack.Pass(Time::Delta());
 }
@@ -188,7 +188,7 @@ void CarCivilSound::PlayOneShotByEvent(CivilEvents event) {
     else if (!refSound_Dead.empty()) Sound::PlayOnce(refSound_Dead, GetTransform().Position());
 }
 void CarCivilSound::OnFrame() {
-    if (AbstractLevelController::IsGamePlay) idle.Pass(Time::Delta());
+    if (Fight::IsGamePlay()) idle.Pass(Time::Delta());
 }
 
 void Car_Scrap::Init() {
@@ -328,13 +328,12 @@ void CarBodyArt::OnLateFrame() {
     }
 
     // Eyes on the nearest other car. They look about now and then, not all at once.
-    const auto& getActors = AbstractLevelController::FuncGetActors;
-    if ((!_pupilLeft.transform && !_pupilRight.transform) || !getActors) return;
+    if (!_pupilLeft.transform && !_pupilRight.transform) return;
     if ((_gaze -= delta) <= 0) {
         _gaze = 0.2f;
         _prey = nullptr;
         float best = 144;
-        for (IActor* actor : getActors()) {
+        for (IActor* actor : Fight::GetActors()) {
             const float distance = (actor->Position() - _car->Position()).SqrLength();
             if (distance >= best || distance < 0.01f || actor->Team() == _car->Team() || actor->IsDeath()) continue;
             best = distance;

@@ -1,9 +1,9 @@
 #include "game/actors/car_triggers.h"
 
 #include "game/actors/turbo_bite.h"
+#include "game/contracts/fight.h"
 #include "game/data/config/game_constants.h"
 #include "game/foundation/entities_enurable_handler.h"
-#include "game/level/abstract_level_controller.h"
 
 COMPONENT(Car_EatTrigger)
 COMPONENT(Car_OnGroundTrigger)
@@ -15,12 +15,12 @@ void Car_EatTrigger::Init(Eater eater) {
 }
 
 void Car_EatTrigger::OnTriggerStay(Collider& other) {
-    if (!_active || !_eater.funcGetActors || other.Object().Layer() == Layers::Ground) return;
+    if (!_active || other.Object().Layer() == Layers::Ground) return;
     using namespace EntitiesEnurableHandler;
     // The very collider of a car's body stands on its root, so nobody is bitten twice. Most of what is touched is no actor at
     // all; nobody is asked then.
     const int id = other.Object().Id();
-    IActor* victim = other.Object().Get<IActor>() ? FindByInstanceId(_eater.funcGetActors(), id) : nullptr;
+    IActor* victim = other.Object().Get<IActor>() ? FindByInstanceId(Fight::GetActors(), id) : nullptr;
     if (victim && IsValid(victim) && TeamsUtility::IsOpponent(_eater.team, victim->Team())) {
         const auto isAlien = [](ActorType type) { return type == ActorType::Enemy || type == ActorType::Boss || type == ActorType::Minion; };
         if (isAlien(_eater.type) && isAlien(victim->CurrentActorType())) {
@@ -56,7 +56,7 @@ void Car_OnGroundTrigger::Init(std::function<void(bool)> onGround, std::function
 
 void Car_OnGroundTrigger::OnStep() {
     _isOnGround = _isOnGround_OnCar = false;
-    if (!AbstractLevelController::IsGamePlay || !_mustReturnAct) return;
+    if (!Fight::IsGamePlay() || !_mustReturnAct) return;
     _returnCounter += IsToppled() ? 2 : 1; // a leap may last, but nobody likes to lie on the side
     if (_returnCounter < _framesToReturn) return;
     _returnCounter = 0;
@@ -65,7 +65,7 @@ void Car_OnGroundTrigger::OnStep() {
 void Car_OnGroundTrigger::OnTriggerStay(Collider& other) {
     const std::string& tag = other.Object().Tag();
     const bool isCar = tag == GameConstants::TagEnemy;
-    if (!AbstractLevelController::IsGamePlay || IsToppled() || (!isCar && tag != GameConstants::TagGround)) return;
+    if (!Fight::IsGamePlay() || IsToppled() || (!isCar && tag != GameConstants::TagGround)) return;
     _isOnGround = true;
     _isOnGround_OnCar = _isOnGround_OnCar || isCar;
     _returnCounter = 0;
@@ -73,12 +73,12 @@ void Car_OnGroundTrigger::OnTriggerStay(Collider& other) {
 /// No wheel is down, whatever the side touches.
 bool Car_OnGroundTrigger::IsToppled() const { return GetTransform().Up().y < 0.5f; }
 void Car_OnGroundTrigger::OnLateFrame() {
-    if (!AbstractLevelController::IsGamePlay || !_onGroundAct) return;
+    if (!Fight::IsGamePlay() || !_onGroundAct) return;
     _onGroundAct(_isOnGround);
     _onGroundAct_OnCar(_isOnGround_OnCar);
 }
 void Car_OnGroundTrigger::OnTriggerExit(Collider& other) {
-    if (!AbstractLevelController::IsGamePlay || !_onGroundAct) return;
+    if (!Fight::IsGamePlay() || !_onGroundAct) return;
     const std::string& tag = other.Object().Tag();
     if (tag == GameConstants::TagEnemy) _onGroundAct_OnCar(false);
     if (tag == GameConstants::TagEnemy || tag == GameConstants::TagGround) _onGroundAct(false);

@@ -10,7 +10,6 @@ class Car_Player_TurboBite;
 class Car_EatTrigger : public Component {
 public:
     struct Eater {
-        ActorsGetter funcGetActors;
         Teams team = Teams::Undefined;
         ActorType type = ActorType::None;
         std::function<void(IActor&)> onEat;

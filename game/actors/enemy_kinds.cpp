@@ -1,6 +1,7 @@
 #include "game/actors/enemy_kinds.h"
 
 #include "game/ai/drives.h"
+#include "game/contracts/fight.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/foundation/pool_v2.h"
 #include "game/shell/game_funcs.h"
@@ -12,8 +13,8 @@ COMPONENT(CarCatapult)
 COMPONENT(CarEnemyEscaper)
 
 namespace {
-template<class Weapon, class Model> void Load(Weapon& weapon, const Model& model, const ActorsGetter& funcGetActors, Teams team) {
-    weapon.Init(funcGetActors, team);
+template<class Weapon, class Model> void Load(Weapon& weapon, const Model& model, Teams team) {
+    weapon.Init(team);
     weapon.SetModel(model);
     weapon.ReloadNow();
 }
@@ -24,17 +25,17 @@ void CarAlternator::OnFirstFrame() {
     Start(Arm());
 }
 Routine CarAlternator::Arm() {
-    while (!_funcGetActors) co_await NextFrame();
+    co_await Until(Fight::IsGamePlay);
     const auto show = [this](bool isActive) {
         if (EatAnimator) EatAnimator->SetBool("is_ACTIVE", isActive);
     };
     _shocker->onActive.Add(*this, [show] { show(true); });
     _shocker->onDeActive.Add(*this, [show] { show(false); });
-    Load(*_shocker, _model, _funcGetActors, Team());
+    Load(*_shocker, _model, Team());
 }
-std::shared_ptr<AbstractDrive> CarAlternator::MakeDrive(const ActorsGetter& funcGetActors) {
-    if (DriveTypeEnum() != AbstractDrive::Type::alternator) return Car_Enemy::MakeDrive(funcGetActors);
-    auto drive = std::make_shared<DriveAlternatorAI>(funcGetActors, TargetsTypes(), GameFuncs::TimeToFixedFrames(_model.timeReload));
+std::shared_ptr<AbstractDrive> CarAlternator::MakeDrive() {
+    if (DriveTypeEnum() != AbstractDrive::Type::alternator) return Car_Enemy::MakeDrive();
+    auto drive = std::make_shared<DriveAlternatorAI>(TargetsTypes(), GameFuncs::TimeToFixedFrames(_model.timeReload));
     _shocker->onUse.Add(*drive, [chase = drive.get()](Car&) { chase->OnShocked(); });
     return drive;
 }
@@ -44,12 +45,12 @@ void CarAsh::OnFirstFrame() {
     Start(Arm());
 }
 Routine CarAsh::Arm() {
-    while (!_funcGetActors) co_await NextFrame();
-    Load(*_flamer, _model, _funcGetActors, Team());
+    co_await Until(Fight::IsGamePlay);
+    Load(*_flamer, _model, Team());
 }
 
-std::shared_ptr<AbstractDrive> CarEnemyEscaper::MakeDrive(const ActorsGetter& funcGetActors) {
-    if (DriveTypeEnum() != AbstractDrive::Type::escapingAI) return Car_Enemy::MakeDrive(funcGetActors);
+std::shared_ptr<AbstractDrive> CarEnemyEscaper::MakeDrive() {
+    if (DriveTypeEnum() != AbstractDrive::Type::escapingAI) return Car_Enemy::MakeDrive();
     return std::make_shared<DriveEscapingAI>(radiusWalk);
 }
 
@@ -65,8 +66,8 @@ void CarCatapult::OnEnabled() {
 }
 
 Routine CarCatapult::LogicCor() {
-    while (!_funcGetActors) co_await NextFrame();
-    _bombCatapult->Init(_funcGetActors, Team(), this);
+    co_await Until(Fight::IsGamePlay);
+    _bombCatapult->Init(Team(), this);
     _bombCatapult->ReloadNow();
     for (;; co_await NextFrame()) {
         const IActor* target = _bombCatapult->IsReloaded() && !IsDeath() ? FindTargetInRadiusThrow() : nullptr;
@@ -78,7 +79,7 @@ Routine CarCatapult::LogicCor() {
 
 IActor* CarCatapult::FindTargetInRadiusThrow() const {
     using namespace EntitiesEnurableHandler;
-    const auto near = FilterByDist(FilterByActorTypes(FilterByValid(_funcGetActors()), _targetsTypes), Position(), _model.maxDistanceToThrow);
+    const auto near = FilterByDist(FilterByActorTypes(FilterByValid(Fight::GetActors()), _targetsTypes), Position(), _model.maxDistanceToThrow);
     for (IActor* actor : FilterByAngleByAxisXZ(near, *this, _model.minAngleToThrow, _model.maxAngleToThrow)) return actor;
     return nullptr;
 }

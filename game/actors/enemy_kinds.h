@@ -10,7 +10,7 @@ class BombCatapult;
 /// Drives at somebody until it has shocked him.
 class CarAlternator : public Car_Enemy {
 public:
-    std::shared_ptr<AbstractDrive> MakeDrive(const ActorsGetter& funcGetActors) override;
+    std::shared_ptr<AbstractDrive> MakeDrive() override;
     FIELDS_OF(Car_Enemy, _shocker, _model)
 
 protected:
@@ -66,7 +66,7 @@ private:
 /// Runs about.
 class CarEnemyEscaper : public Car_Enemy {
 public:
-    std::shared_ptr<AbstractDrive> MakeDrive(const ActorsGetter& funcGetActors) override;
+    std::shared_ptr<AbstractDrive> MakeDrive() override;
     float radiusWalk = 15;
     FIELDS_OF(Car_Enemy, radiusWalk)
 };

@@ -6,20 +6,14 @@
 #include "game/actors/car.h"
 #include "game/data/config/game_constants.h"
 #include "game/foundation/entities_enurable_handler.h"
-#include "game/level/abstract_level_controller.h"
-#include "game/level/factories.h"
 
 COMPONENT(Car_Player_TurboBite)
 
-void Car_Player_TurboBite::Init(Car& car, ActorsGetter funcGetActors) {
-    _car = &car;
-    _funcGetActors = std::move(funcGetActors);
+void Car_Player_TurboBite::Init(Car& car) { _car = &car; }
+void Car_Player_TurboBite::OnDisabled() {
+    _isBites = _isBusy = false;
+    _shade.Release();
 }
-void Car_Player_TurboBite::OnEnabled() {
-    _lightStart = AbstractLevelController::GetLightStart();
-    Fade(0);
-}
-void Car_Player_TurboBite::OnDisabled() { _isBites = _isBusy = false; }
 
 void Car_Player_TurboBite::Show() {
     if (_isBusy || !Object().IsActive()) return;
@@ -29,7 +23,6 @@ void Car_Player_TurboBite::Show() {
 void Car_Player_TurboBite::Hide() {
     if (std::exchange(_isBites, false)) Sound::PlayOnce("event:/Actors/Player/Mechanics/jaws_shut", GetTransform().Position());
 }
-void Car_Player_TurboBite::SetStartLightIntensity() { AbstractLevelController::LightCheng(_lightStart); }
 
 void Car_Player_TurboBite::Fade(float alpha) {
     for (const auto& jaw : {JawTop_Transform, JawBot_Transform}) {
@@ -41,33 +34,32 @@ void Car_Player_TurboBite::Fade(float alpha) {
 
 Routine Car_Player_TurboBite::Bite() {
     _isBusy = _isBites = true;
-    AbstractLevelController::SetDecelerating(true, 50);
+    Fight::SetDecelerating(true, 50);
     _multiplier = StartMultiplier;
-    _light = _lightStart;
-    float alpha = 0, scale = 1;
+    float alpha = 0, scale = 1, light = Fight::GetLightStart();
     while (_isBites) {
         alpha = std::min(1.0f, alpha + Time::Delta() * AlphaSpeed);
         scale += Time::Delta() * ScaleSpeed;
-        _light = std::max(minLightIntensity, _light - Time::Delta() * Light_Speed);
-        AbstractLevelController::LightCheng(_light);
+        light = std::max(minLightIntensity, light - Time::Delta() * Light_Speed);
+        _shade.Set({.light = light});
         _multiplier += AddMultiplier_PerFrame;
         Fade(alpha * scale);
         co_await NextFrame();
     }
-    Start(ReturnLight(_light));
+    Start(ReturnLight(light));
     for (alpha = 1; alpha > 0.1f; alpha -= Time::Delta() * AlphaSpeed * 2) {
         Fade(alpha * scale);
         co_await NextFrame();
     }
     Fade(0);
-    AbstractLevelController::SetDecelerating(false, 50);
+    Fight::SetDecelerating(false, 50);
     if (ReloadTime > 0) co_await Seconds(ReloadTime);
     _isBusy = false;
 }
 
 Routine Car_Player_TurboBite::ReturnLight(float from) {
     for (float u = 0; u < 1; u += Time::Delta() * Light_Speed * 3) {
-        AbstractLevelController::LightCheng(Lerp(from, _lightStart, u));
+        _shade.Set({.light = Lerp(from, Fight::GetLightStart(), u)});
         co_await NextFrame();
     }
     SetStartLightIntensity();
@@ -81,12 +73,12 @@ void Car_Player_TurboBite::BiteEnemy() {
 }
 
 void Car_Player_TurboBite::Boom() {
-    if (!_car || !_funcGetActors) return;
+    if (!_car) return;
     const Vec3 center = ExplosionPoint ? ExplosionPoint->Position() : _car->Position();
     Sound::PlayOnce("event:/Actors/Player/Mechanics/turbo_bite", center);
     const float base = _car->EatDmgPerFrame * _multiplier;
     std::vector<Ref<IActor>> targets; // deaths change the level's list
-    for (IActor* actor : _funcGetActors())
+    for (IActor* actor : Fight::GetActors())
         if (EntitiesEnurableHandler::IsValid(actor) && TeamsUtility::IsOpponent(_car->Team(), actor->Team()) &&
             Distance(actor->Position(), center) < TurboPush_Radius)
             targets.push_back(actor);

@@ -2,6 +2,7 @@
 
 #include "engine/render/particles.h"
 #include "game/contracts/cars.h"
+#include "game/contracts/fight.h"
 
 class Car;
 
@@ -9,14 +10,14 @@ class Car;
 /// first thing they meet with a blast that hurts every opponent around.
 class Car_Player_TurboBite : public Component {
 public:
-    void Init(Car& car, ActorsGetter funcGetActors);
+    void Init(Car& car);
     /// Opens them, unless they still reload.
     void Show();
     void BiteEnemy();
     /// Closes them without a blast.
     void Hide();
     bool IsBiting() const { return _isBites; }
-    void SetStartLightIntensity();
+    void SetStartLightIntensity() { _shade.Release(); }
 
     Event<IActor&> onKill;
 
@@ -24,7 +25,7 @@ public:
               TurboPush_EnemyMultiplier, TurboPush_Radius, StartMultiplier, AddMultiplier_PerFrame, Light_Speed, minLightIntensity)
 
 protected:
-    void OnEnabled() override;
+    void OnEnabled() override { Fade(0); }
     void OnDisabled() override;
 
 private:
@@ -41,8 +42,8 @@ private:
     float Light_Speed = 1, minLightIntensity = 0.25f;
 
     Ref<Car> _car;
-    ActorsGetter _funcGetActors;
     bool _isBites = false, _isBusy = false;
-    float _multiplier = 0, _light = 1, _lightStart = 1;
+    float _multiplier = 0;
+    Fight::Hold _shade; // the world darkens around the jaws
     RoutineHandle _routine;
 };

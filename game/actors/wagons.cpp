@@ -2,6 +2,7 @@
 
 #include "engine/physics/physics.h"
 #include "engine/scene/time.h"
+#include "game/contracts/fight.h"
 #include "game/contracts/layers.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/shell/game_funcs.h"
@@ -68,15 +69,15 @@ void AlienWagonBombGenerator::DropBomb() {
     bomb->SetCivilDmg = true;
     bomb->SetEnemyDmg = false;
     bomb->SetDmgPlayer(true);
-    bomb->Init(_funcGetActors, Team(), this);
+    bomb->Init(Team(), this);
     bomb->Init(_data);
     bomb->EnableCheckCollision();
     bomb->StartDelayToBoom();
 }
 
-void AlienWagonCatapult::Init(ActorsGetter funcGetActors) {
-    AlienWagon::Init(funcGetActors);
-    _bombCatapult->Init(funcGetActors, Team(), this);
+void AlienWagonCatapult::Init() {
+    AlienWagon::Init();
+    _bombCatapult->Init(Team(), this);
     _bombCatapult->onThrowing.Remove(*this);
     _bombCatapult->onThrowing.Add(*this, [this](Bomb&, const IReadOnlyPosition&) { _bombCatapult->StartReload(); });
 }
@@ -98,7 +99,7 @@ Routine AlienWagonCatapult::DelayerCor() {
 }
 IActor* AlienWagonCatapult::FindTarget() const {
     using namespace EntitiesEnurableHandler;
-    for (IActor* actor : FilterByDist(FilterByActorTypes(FilterByValid(_funcGetActors()), _targetsType), Position(), _model.maxDistanceToThrow))
+    for (IActor* actor : FilterByDist(FilterByActorTypes(FilterByValid(Fight::GetActors()), _targetsType), Position(), _model.maxDistanceToThrow))
         return actor;
     return nullptr;
 }
@@ -112,17 +113,17 @@ void AlienWagonCatapult::TurnTo(Vec3 target) {
 
 namespace {
 /// Its guns are there a frame after the platform.
-void Arm(Gun_RotatePlatform& platform, const std::vector<ActorType>& targetsTypes, const ActorsGetter& funcGetActors, Teams team) {
+void Arm(Gun_RotatePlatform& platform, const std::vector<ActorType>& targetsTypes, Teams team) {
     platform.targetTypes = targetsTypes;
-    GameFuncs::Instance().DoActionAfterOneFrame([platform = Ref<Gun_RotatePlatform>(&platform), funcGetActors, team] {
-        if (platform) platform->Init(funcGetActors, team);
+    GameFuncs::Instance().DoActionAfterOneFrame([platform = Ref<Gun_RotatePlatform>(&platform), team] {
+        if (platform) platform->Init(team);
     });
 }
 }
 
-void AlienWagonWithBlasters::Init(ActorsGetter funcGetActors) {
-    AlienWagon::Init(funcGetActors);
-    for (const auto& platform : _gunsRotatePlatforms) Arm(*platform, _targetsType, funcGetActors, Team());
+void AlienWagonWithBlasters::Init() {
+    AlienWagon::Init();
+    for (const auto& platform : _gunsRotatePlatforms) Arm(*platform, _targetsType, Team());
 }
 void AlienWagonWithBlasters::OnEnabled() {
     GameFuncs::Instance().DoActionAfterOneFrame([self = Ref<AlienWagonWithBlasters>(this)] {
@@ -135,7 +136,7 @@ void CivilWagonDrop::ShowTurrets(float newWagonMaxHp, float turretDamage) {
     if (_cargo) _cargo->SetActive(true);
     for (const auto& platform : gunsRotatePlatforms) {
         if (turretDamage > 0) platform->SetDamage(turretDamage);
-        Arm(*platform, _targetsType, _funcGetActors, Team());
+        Arm(*platform, _targetsType, Team());
         platform->Show();
     }
     if (newWagonMaxHp > 0) hp.SetMax(newWagonMaxHp);
@@ -171,7 +172,7 @@ void CivilWagonDrop::ExpForce() {
     const int count = Physics::OverlapSphere(center, Explosion_Radius, found,
                                              Physics::Mask(Layers::Player, Layers::Enemy, Layers::EnemyDeath, Layers::Object, Layers::ObjectOff,
                                                            Layers::HollowObjs, Layers::HollowScraps, Layers::DestObjs));
-    const auto actors = _funcGetActors ? _funcGetActors() : ActorList();
+    const auto actors = Fight::GetActors();
     for (int i = 0; i < count; ++i) {
         const IActor* actor = EntitiesEnurableHandler::FindByInstanceId(actors, found[i]->Object().Id());
         Body* body = actor ? actor->Rigidbody() : found[i]->AttachedBody();

@@ -84,7 +84,7 @@ public:
         float speedCatapultRotation = 2;
         FIELDS(predictionValue, maxDistanceToThrow, minAngleToThrow, maxAngleToThrow, speedCatapultRotation)
     };
-    void Init(ActorsGetter funcGetActors) override;
+    void Init() override;
     FIELDS_OF(AlienWagon, _model, _bombCatapult)
 
 protected:
@@ -102,7 +102,7 @@ private:
 /// Its guns act by themselves.
 class AlienWagonWithBlasters : public AlienWagon {
 public:
-    void Init(ActorsGetter funcGetActors) override;
+    void Init() override;
     FIELDS_OF(AlienWagon, _gunsRotatePlatforms)
 
 protected:

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "game/ai/drives.h"
+#include "game/contracts/fight.h"
 #include "game/data/config/config.h"
 #include "game/data/config/levels.h"
 #include "game/foundation/entities_enurable_handler.h"
@@ -48,34 +49,24 @@ public:
     }
 };
 
-class ActorsGetterNode : public NodeKind<ActorsGetterNode>, public IActorsHandleable {
+class ActorsGetterNode : public NodeKind<ActorsGetterNode> {
 public:
-    using AbstractNode::Init;
     std::vector<PortData> Ports() const override { return {Output(0, "Actors")}; }
-    void Init(ActorsGetter funcGetActors) override { _funcGetActors = std::move(funcGetActors); }
     void OnEvaluate() override {}
     Value GetOutputValue(int portId) override {
         if (portId != 0) UndefinedPort(portId);
-        return _funcGetActors();
+        return Fight::GetActors();
     }
-
-private:
-    ActorsGetter _funcGetActors;
 };
 
-class BonusesGetterNode : public NodeKind<BonusesGetterNode>, public IBonusesHandleable {
+class BonusesGetterNode : public NodeKind<BonusesGetterNode> {
 public:
-    using AbstractNode::Init;
     std::vector<PortData> Ports() const override { return {Output(0, "Bonuses")}; }
-    void Init(BonusesGetter funcGetBonuses) override { _funcGetBonuses = std::move(funcGetBonuses); }
     void OnEvaluate() override {}
     Value GetOutputValue(int portId) override {
         if (portId != 0) UndefinedPort(portId);
-        return _funcGetBonuses();
+        return Fight::GetBonuses();
     }
-
-private:
-    BonusesGetter _funcGetBonuses;
 };
 
 /// Lets those through whose type is listed.
@@ -133,16 +124,11 @@ template<class TDrive, class... Arguments> void SwitchDrive(const AbstractBehavi
     drive->Run();
 }
 
-class ActionDriveFollowNode : public ActionNode<ActionDriveFollowNode>, public IActorsHandleable {
+class ActionDriveFollowNode : public ActionNode<ActionDriveFollowNode> {
 public:
-    using AbstractNode::Init;
-    void Init(ActorsGetter funcGetActors) override { _funcGetActors = std::move(funcGetActors); }
-    void OnEvaluate() override { SwitchDrive<DriveFollowTargetAI>(Tree(), _funcGetActors, actorTypes); }
+    void OnEvaluate() override { SwitchDrive<DriveFollowTargetAI>(Tree(), actorTypes); }
     std::vector<ActorType> actorTypes;
     FIELDS_OF(AbstractNode, actorTypes)
-
-private:
-    ActorsGetter _funcGetActors;
 };
 
 class ActionDriveEscapeNode : public ActionNode<ActionDriveEscapeNode> {
@@ -150,16 +136,11 @@ public:
     void OnEvaluate() override { SwitchDrive<DriveEscapingAI>(Tree(), 15.0f); }
 };
 
-class ActionDriveToNearestBonusNode : public ActionNode<ActionDriveToNearestBonusNode>, public IBonusesHandleable {
+class ActionDriveToNearestBonusNode : public ActionNode<ActionDriveToNearestBonusNode> {
 public:
-    using AbstractNode::Init;
-    void Init(BonusesGetter funcGetBonuses) override { _funcGetBonuses = std::move(funcGetBonuses); }
-    void OnEvaluate() override { SwitchDrive<DriveNearestBonusAI>(Tree(), _funcGetBonuses, bonusTypes); }
+    void OnEvaluate() override { SwitchDrive<DriveNearestBonusAI>(Tree(), bonusTypes); }
     std::vector<BonusType> bonusTypes;
     FIELDS_OF(AbstractNode, bonusTypes)
-
-private:
-    BonusesGetter _funcGetBonuses;
 };
 }
 
@@ -190,8 +171,6 @@ std::unique_ptr<BehaviourTree::BaseBehaviourTreeRunner> CarBehaviourTree::MakeRu
 void CarBehaviourTree::SetModel(const Model& model) {
     BaseBehaviourTree::SetModel(model);
     for (const auto& node : Nodes()) {
-        if (auto* actors = dynamic_cast<IActorsHandleable*>(node.get())) actors->Init(model.funcGetActors);
-        if (auto* bonuses = dynamic_cast<IBonusesHandleable*>(node.get())) bonuses->Init(model.funcGetBonuses);
         if (auto* value = dynamic_cast<ConfigValueNode*>(node.get())) value->Init(*model.configValuesManager, Name());
     }
 }

@@ -3,19 +3,8 @@
 #include "game/ai/tree/nodes.h"
 #include "game/contracts/cars.h"
 
-using BonusesGetter = std::function<std::vector<IBonus*>()>;
-
-/// A node that needs the level's bonuses.
-class IBonusesHandleable {
-public:
-    virtual ~IBonusesHandleable() = default;
-    virtual void Init(BonusesGetter funcGetBonuses) = 0;
-};
-
 /// What such a tree works on.
 struct CarBehaviourTreeModel : BehaviourTree::BaseBehaviourTreeModel {
-    ActorsGetter funcGetActors;
-    BonusesGetter funcGetBonuses;
     std::shared_ptr<BehaviourTree::ConfigValuesManager> configValuesManager;
 };
 

@@ -3,15 +3,11 @@
 #include "game/actors/bosses.h"
 #include "game/actors/car_civil_train.h"
 #include "game/ai/drive_train_points.h"
-#include "game/level/level_controller.h"
+#include "game/contracts/fight.h"
 
 COMPONENT(CarTrainDriveHandler)
 
-void CarTrainDriveHandler::OnFirstFrame() { Start(Listen()); }
-Routine CarTrainDriveHandler::Listen() {
-    while (!Level_Controller::Instance()) co_await NextFrame();
-    Level_Controller::Instance()->onNewActor.Add(*this, [this](IActor& actor) { OnNewActor(actor); });
-}
+void CarTrainDriveHandler::OnCreated() { Fight::onNewActor().Add(*this, &CarTrainDriveHandler::OnNewActor); }
 
 void CarTrainDriveHandler::OnNewActor(IActor& actor) {
     if (!_smoothWayMono) return;

@@ -13,8 +13,5 @@ public:
     FIELDS_OF(Component, _smoothWayMono)
 
 protected:
-    void OnFirstFrame() override;
-
-private:
-    Routine Listen();
+    void OnCreated() override;
 };

@@ -2,6 +2,7 @@
 
 #include "engine/core/random.h"
 #include "engine/navigation/navigation.h"
+#include "game/contracts/fight.h"
 #include "game/foundation/entities_enurable_handler.h"
 
 using namespace EntitiesEnurableHandler;
@@ -67,7 +68,7 @@ void DriveFollowTargetAI::FindNearTarget() {
     const Teams team = OwnTeam();
     float best = MaxSqrDistance;
     IActor* nearest = nullptr;
-    for (IActor* actor : _funcGetActors()) {
+    for (IActor* actor : Fight::GetActors()) {
         if (!TeamsUtility::IsOpponent(team, actor->Team()) || !actor->IsActive() ||
             std::ranges::find(_targetsType, actor->CurrentActorType()) == _targetsType.end())
             continue;
@@ -103,7 +104,7 @@ void DriveNearestBonusAI::Find() {
     const Vec3 own = CarMovable().Position();
     float best = MaxSqrDistance;
     IBonus* nearest = nullptr;
-    for (IBonus* bonus : _funcGetBonuses()) {
+    for (IBonus* bonus : Fight::GetBonuses()) {
         if (!bonus->IsActive() || std::ranges::find(_bonusTypes, bonus->CurrentBonusType()) == _bonusTypes.end()) continue;
         const float distance = (bonus->Position() - own).SqrLength();
         if (distance >= best) continue;
@@ -167,10 +168,11 @@ void DriveAlternatorAI::FindPlace() {
 FramesRoutine DriveAlternatorAI::Think() {
     while (true) {
         const Vec3 own = CarMovable().Position();
-        _targetActor = Nearest(
-            FilterByDist(FilterByActorTypes(FilterByTeams(FilterByValid(_funcGetActors()), TeamsUtility::GetOpponentTeams(OwnTeam())), _targetsType),
-                         own, 100),
-            own);
+        _targetActor =
+            Nearest(FilterByDist(
+                        FilterByActorTypes(FilterByTeams(FilterByValid(Fight::GetActors()), TeamsUtility::GetOpponentTeams(OwnTeam())), _targetsType),
+                        own, 100),
+                    own);
         if (!_targetActor) {
             co_yield 50;
             continue;

@@ -71,8 +71,7 @@ private:
 /// Hunts the nearest opponent.
 class DriveFollowTargetAI : public FramesDrive {
 public:
-    DriveFollowTargetAI(ActorsGetter funcGetActors, std::vector<ActorType> targetsType)
-        : _funcGetActors(std::move(funcGetActors)), _targetsType(std::move(targetsType)) {}
+    explicit DriveFollowTargetAI(std::vector<ActorType> targetsType) : _targetsType(std::move(targetsType)) {}
     bool IsValidTarget() const;
 
 protected:
@@ -81,7 +80,6 @@ protected:
 private:
     void FindNearTarget();
 
-    ActorsGetter _funcGetActors;
     std::vector<ActorType> _targetsType;
     Ref<IActor> _targetActor;
     RepeatersFramesToAction _search{10, [this] { FindNearTarget(); }}, _aim{10, [this] { CalcCorner(); }};
@@ -90,8 +88,8 @@ private:
 /// Keeps a little away from its prey.
 class DriveAroundRadiusFollowTargetAI : public DriveFollowTargetAI {
 public:
-    DriveAroundRadiusFollowTargetAI(ActorsGetter funcGetActors, std::vector<ActorType> targetsType, float radius)
-        : DriveFollowTargetAI(std::move(funcGetActors), std::move(targetsType)), RADIUS_AROUND_TARGET(radius) {}
+    DriveAroundRadiusFollowTargetAI(std::vector<ActorType> targetsType, float radius)
+        : DriveFollowTargetAI(std::move(targetsType)), RADIUS_AROUND_TARGET(radius) {}
     Vec3 TargetPositionToDrive() const override;
 
 private:
@@ -101,9 +99,7 @@ private:
 /// Fetches the nearest bonus; without one it leaves the car as it is.
 class DriveNearestBonusAI : public FramesDrive {
 public:
-    using BonusesGetter = std::function<std::vector<IBonus*>()>;
-    DriveNearestBonusAI(BonusesGetter funcGetBonuses, std::vector<Contracts::CollectibleObject::Types> bonusTypes)
-        : _funcGetBonuses(std::move(funcGetBonuses)), _bonusTypes(std::move(bonusTypes)) {}
+    explicit DriveNearestBonusAI(std::vector<Contracts::CollectibleObject::Types> bonusTypes) : _bonusTypes(std::move(bonusTypes)) {}
     bool IsValidTarget() const { return _bonus && _bonus->IsActive(); }
 
 protected:
@@ -112,7 +108,6 @@ protected:
 private:
     void Find();
 
-    BonusesGetter _funcGetBonuses;
     std::vector<Contracts::CollectibleObject::Types> _bonusTypes;
     Ref<IBonus> _bonus;
     RepeatersFramesToAction _search{10, [this] { Find(); }}, _aim{10, [this] { CalcCorner(); }};
@@ -155,8 +150,8 @@ private:
 /// Drives at somebody until it has shocked him, then strolls while its shocker reloads.
 class DriveAlternatorAI : public FramesDrive {
 public:
-    DriveAlternatorAI(ActorsGetter funcGetActors, std::vector<ActorType> targetsType, int framesToWalking)
-        : _funcGetActors(std::move(funcGetActors)), _targetsType(std::move(targetsType)), FRAMES_TO_WALKING(framesToWalking) {}
+    DriveAlternatorAI(std::vector<ActorType> targetsType, int framesToWalking)
+        : _targetsType(std::move(targetsType)), FRAMES_TO_WALKING(framesToWalking) {}
     void OnShocked() { _isShockedTarget = true; }
     bool IsValidTarget() const { return _targetActor && _targetActor->IsActive(); }
     void LogicEveryFrame() override;
@@ -167,7 +162,6 @@ protected:
 private:
     void FindPlace();
 
-    ActorsGetter _funcGetActors;
     std::vector<ActorType> _targetsType;
     const int FRAMES_TO_WALKING;
     Ref<IActor> _targetActor;

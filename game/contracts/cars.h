@@ -8,8 +8,6 @@
 #include <typeinfo>
 #include <vector>
 
-/// Whoever acts on actors asks this for them, anew each time.
-using ActorsGetter = std::function<ActorList()>;
 using OnKill = std::function<void(IActor&)>;
 
 /// What a driver can do with a car. The car carries it out in the same step.
@@ -97,6 +95,14 @@ public:
     virtual void Revive() = 0;
 };
 
+class IDecelerable {
+public:
+    virtual ~IDecelerable() = default;
+    /// Slower by so much of its `MaxSpeed`, until it is told otherwise.
+    virtual void DoDeceleration(float deltaSpeed) = 0;
+    virtual void DisableDeceleration() = 0;
+};
+
 class IShockable {
 public:
     virtual ~IShockable() = default;
@@ -107,11 +113,4 @@ class IFlamable {
 public:
     virtual ~IFlamable() = default;
     virtual void Flame(float time, float dmg, Pool::GFXs flame, const OnKill& onKill = {}) = 0;
-};
-
-/// Gets the level's actors when the level starts, though it stands in the scene.
-class IActorsHandleable {
-public:
-    virtual ~IActorsHandleable() = default;
-    virtual void Init(ActorsGetter funcGetActors) = 0;
 };

@@ -31,8 +31,8 @@ bool IsHostile(const IActor& actor, const IActor& own) {
 }
 
 Diary::Diary(AbstractLevelController& level, Car& own) : _level(&level), _own(&own) {
-    for (IActor* actor : level.GetActors()) Watch(*actor);
-    level.onNewActor.Add(*this, [this](IActor& actor) {
+    for (IActor* actor : Fight::GetActors()) Watch(*actor);
+    Fight::onNewActor().Add(*this, [this](IActor& actor) {
         Write("{} comes, {} away{}", Name(&actor), Distance(actor.Position(), _own->Position()), IsInPicture(actor) ? "" : ", unseen");
         Watch(actor);
     });
@@ -82,7 +82,7 @@ void Diary::EndMeals(float silence) {
 }
 
 void Diary::Note(float seconds) {
-    if (_hasEnded || !_own || !AbstractLevelController::IsGamePlay || _own->IsDeath()) return;
+    if (_hasEnded || !_own || !Fight::IsGamePlay() || _own->IsDeath()) return;
     _summary.time += seconds;
     EndMeals(Pause);
     const Body* body = _own->Rigidbody();

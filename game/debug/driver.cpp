@@ -14,7 +14,7 @@ const SceneObject* FindPrey(const Car& car) {
     const bool wantsCivils = level && level->IsMissionActive(Contracts::Missions_Level::Type::CivilKilled);
     const Car* prey = nullptr;
     float best = 1e9f;
-    for (IActor* actor : AbstractLevelController::FuncGetActors()) {
+    for (IActor* actor : ::Fight::GetActors()) {
         const auto* other = dynamic_cast<const Car*>(actor);
         if (!other || other->Team() == car.Team() || other->IsDeath() || (other->CurrentActorType() == ActorType::Civil) != wantsCivils) continue;
         if (const float distance = Distance(other->Position(), car.Position()); distance < best) best = distance, prey = other;
@@ -45,8 +45,7 @@ Vec3 FindAim(const Car& car, const SceneObject& goal) {
 }
 
 Car* Driver::FindCar() {
-    if (!AbstractLevelController::FuncGetActors) return nullptr;
-    for (IActor* actor : AbstractLevelController::FuncGetActors())
+    for (IActor* actor : ::Fight::GetActors())
         if (auto* car = dynamic_cast<Car*>(actor); car && car->DriveType() == typeid(DriveHUDController)) return car;
     return nullptr;
 }
@@ -60,7 +59,7 @@ void Driver::Begin(Doing doing, float seconds) {
 }
 
 void Driver::Drive(Car& car) {
-    if (!AbstractLevelController::IsGamePlay || car.IsDeath() || !car.Rigidbody()) return LetGo();
+    if (!::Fight::IsGamePlay() || car.IsDeath() || !car.Rigidbody()) return LetGo();
     const float passed = Time::RealDelta();
     if (_doing != Doing::Steering && (_left -= passed) <= 0) Begin(Doing::Steering, 0);
     Watch(car, passed);
@@ -97,7 +96,7 @@ void Driver::Fight(const Car& car) {
     const auto* player = dynamic_cast<const ICarPlayer*>(&car);
     if (!player) return;
     Hold("X", _habits.turbo && _hasGoal && std::abs(_angle) < 12 && _distance > 3 && _distance < 13 && player->CurrentTurbo() > 15);
-    const bool isFollowed = std::ranges::any_of(AbstractLevelController::FuncGetActors(), [&](const IActor* actor) {
+    const bool isFollowed = std::ranges::any_of(::Fight::GetActors(), [&](const IActor* actor) {
         const Vec3 way = actor->Position() - car.Position();
         return actor->Team() != car.Team() && actor->CurrentActorType() != ActorType::Civil && !actor->IsDeath() && way.Length() < 5 &&
                Dot(way.Normalized(), car.Forward()) < -0.6f;

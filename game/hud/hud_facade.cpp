@@ -48,33 +48,28 @@ void HUD_Facade::DisableControls() {
 void HUD_Facade::OnFrame() {
     const auto* level = Level_Controller::Instance();
     const bool isRunning =
-        Game::IsArena() || (level && !level->FreezeTime && !level->CinematicStart && Game::CurrentState() == Game::GameState::Level);
+        Game::IsArena() || (level && !Fight::IsFreezeTime() && !level->CinematicStart && Game::CurrentState() == Game::GameState::Level);
     if (_timerTicks && isRunning) _time += Time::Delta();
     HUD->Get<Widget>()->opacity = Pause->IsShowed() || Revive->IsShown() ? 0 : 1;
 }
 
 void HUD_Facade::PauseOpen() {
     const auto* level = Level_Controller::Instance();
-    if ((level && level->SkipPauseAfterRevive) || !AbstractLevelController::IsGamePlay) return;
+    if ((level && level->SkipPauseAfterRevive) || !Fight::IsGamePlay()) return;
     Pause->Show();
-    _timeScaleBefore = Time::Scale();
-    if (!Game::IsArena()) GameFuncs::ChangeTimeScale(0);
     _timerTicks = false;
 }
 void HUD_Facade::PauseResume() {
-    GameFuncs::ChangeTimeScale(_timeScaleBefore);
     Game::OnStateChange(Game::GameState::Level, false);
     _timerTicks = true;
     if (auto* level = Level_Controller::Instance(); level && level->Player()) level->Player()->StopTurbo();
 }
 void HUD_Facade::PauseRetreate() {
-    GameFuncs::ChangeTimeScale(1);
     if (Game::IsArena()) Game::LoadScene(Game::Scenes::ArenaLobby, Game::GameState::ArenaLobby, true);
     else if (HUD_Pause_v2::LeadsOutOfTheGame()) Scenes::Load("ExitScene");
     else Game::LoadScene(Game::Scenes::Map, Game::GameState::Map, true);
 }
 void HUD_Facade::PauseRestart() {
-    GameFuncs::ChangeTimeScale(1);
     const auto& levels = Progress::levels();
     Game::LoadLevel(levels.LastLoad_Pack, levels.LastLoad_Level, Game::Scenes::Level);
 }

@@ -67,6 +67,6 @@ private:
     Ref<HUD_Results> Results;
     Ref<HUD_Pause_v2> Pause;
     bool _timerTicks = false, _isTakedResultReward = false, _isResultPending = false;
-    float _time = 0, _timeScaleBefore = 1;
+    float _time = 0;
     int _rewardAdd = 0;
 };

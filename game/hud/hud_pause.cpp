@@ -5,7 +5,6 @@
 #include "game/hud/hud_controller.h"
 #include "game/level/level_controller.h"
 #include "game/shell/game.h"
-#include "game/shell/game_funcs.h"
 
 COMPONENT(HUD_Pause_Confirm_Pane)
 COMPONENT(HUD_Pause_v2)
@@ -48,7 +47,7 @@ void HUD_Pause_v2::Show() {
     RestartBut->SetActive(!Game::IsArena());
     if (!Game::IsArena()) {
         Game::IsPause = true;
-        AbstractLevelController::IsGamePlay = false;
+        _hold.Set({.play = true, .pace = 0});
     }
     LevelNum->SetText(MissionLook::LevelTitle());
     const bool leadsOut = LeadsOutOfTheGame();
@@ -59,10 +58,9 @@ void HUD_Pause_v2::Show() {
 
 void HUD_Pause_v2::Hide() {
     if (!IsShowed()) return;
-    GameFuncs::ChangeTimeScale(1);
+    _hold.Release();
     AnimPanel::Hide();
     Game::RemoveLastState();
-    AbstractLevelController::IsGamePlay = true;
     ReportControls(_activeControlls);
     auto* level = Level_Controller::Instance();
     if (auto* hud = Scenes::FindFirst<HUD_Controller>(); hud && level && level->Player()) hud->ReInitControlls(*level->Player());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/contracts/fight.h"
 #include "game/ui/labels.h"
 #include "game/ui/panel.h"
 #include "game/ui/settings_panes.h"
@@ -49,5 +50,6 @@ private:
     Ref<Map_UI_Settings_Quality> Quality;
     Ref<HUD_Pause_Confirm_Pane> pause_Confirm_Pane;
     int _activeControlls = 1;
+    Fight::Hold _hold;
     std::function<void()> OnResume, OnRetreate, OnRestart;
 };

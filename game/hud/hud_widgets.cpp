@@ -18,28 +18,25 @@ void HUD_StartCounter::Show(std::function<void()> startLevel) {
     if (!std::exchange(_isStarted, true)) Start(Count());
 }
 Routine HUD_StartCounter::Count() {
-    const auto wait = [](float seconds) {
-        AbstractLevelController::IsGamePlay = false; // whoever set it
-        return Seconds(seconds);
-    };
+    Fight::Hold countDown({.play = true});
     Panel->SetActive(false);
-    co_await wait(0.2f);
+    co_await Seconds(0.2f);
     if (const auto* level = Level_Controller::Instance(); level && level->LevelInfo) {
         MissionReminder->Init(level->LevelInfo->LevelMission.MissionType);
-        co_await wait(0.3f);
+        co_await Seconds(0.3f);
     }
     Panel->SetActive(true);
     Number->SetText("");
-    co_await wait(1);
+    co_await Seconds(1);
     for (int number = 3; number > 0; --number) {
         Number->SetText(std::to_string(number));
         Sound::PlayOnce("event:/UI/count_down");
-        co_await wait(1);
+        co_await Seconds(1);
     }
-    AbstractLevelController::IsGamePlay = false;
     if (!Game::IsArena()) Missions->ShowAllMissions();
     MissionReminder->Hide();
     Sound::PlayOnce("event:/UI/count_go");
+    countDown.Release();
     if (OnStartLevel) OnStartLevel();
     Panel->SetActive(false);
 }
@@ -126,11 +123,10 @@ void HUD_ProgressBarForLevels::UpdateVisual(int seconds, float totalSecond, int 
     UpdateVisualFreeze();
 }
 void HUD_ProgressBarForLevels::UpdateVisualFreeze() {
-    const auto* level = Level_Controller::Instance();
-    const bool wasFrozen = std::exchange(_isFrozen, level && level->FreezeTime);
+    const bool wasFrozen = std::exchange(_isFrozen, Fight::IsFreezeTime());
     if (_isFrozen && !wasFrozen) Sound::PlayOnce("event:/UI/time_freeze");
     Paint();
-    const bool mustSound = _isEnding && !_isFrozen && AbstractLevelController::IsGamePlay;
+    const bool mustSound = _isEnding && !_isFrozen && Fight::IsGamePlay();
     if (!_endingSound || _endingSound->IsPlaying() == mustSound) return;
     mustSound ? _endingSound->Play() : _endingSound->Stop();
 }

@@ -1,39 +1,11 @@
 #include "game/level/abstract_level_controller.h"
 
-#include "engine/render/atmosphere.h"
 #include "engine/scene/frame.h"
 #include "game/ai/drives.h"
-#include "game/level/booms_handler.h"
 #include "game/level/camera_controller.h"
-#include "game/level/level_controller.h"
 
-INTERFACE(IActorsHandleable)
 static const bool resets = (Frame::On(Frame::Stage::Reset, AbstractLevelController::Reset), true);
 
-Event<BoomsHandler::Data>& BoomsHandler::onBoom() {
-    static Event<Data> event;
-    return event;
-}
-
-Place* AbstractLevelController::CentralLight() {
-    Atmosphere* light = nullptr;
-    for (auto* each : Scenes::FindAll<Atmosphere>()) light = each;
-    return light ? &light->GetPlace() : nullptr;
-}
-float AbstractLevelController::GetLightStart() {
-    const Place* light = CentralLight();
-    return light ? light->scenery.sunStrength : 1;
-}
-void AbstractLevelController::LightCheng(float intensity) {
-    if (Place* light = CentralLight()) light->scenery.sunStrength = intensity;
-}
-void AbstractLevelController::SetDecelerating(bool on, float deltaSpeed) {
-    if (AliensFactory) AliensFactory->SetDecelerating(on, deltaSpeed);
-    if (CivilFactory) CivilFactory->SetDecelerating(on, deltaSpeed);
-}
-void AbstractLevelController::SetFreezeTime(bool freeze) {
-    if (auto* level = Level_Controller::Instance()) level->FreezeTime = freeze;
-}
 Car* AbstractLevelController::TryGetCarByInstanceID(int instanceID, bool isCheckEnemy, bool isCheckCivil, bool isCheckPlayer) {
     Car* car = nullptr;
     if (isCheckEnemy && AliensFactory) car = AliensFactory->TryGetByInstanceID(instanceID);
@@ -42,13 +14,9 @@ Car* AbstractLevelController::TryGetCarByInstanceID(int instanceID, bool isCheck
     return car;
 }
 void AbstractLevelController::Reset() {
-    IsGamePlay = false;
-    FuncGetActors = nullptr;
     AliensFactory = nullptr;
     CivilFactory = nullptr;
     PlayersFactory = nullptr;
-    handlersOnAddResource.clear();
-    ArenaDamageCoefficient = 1;
 }
 
 void AbstractLevelController::OnCreated() {
@@ -58,20 +26,18 @@ void AbstractLevelController::OnCreated() {
     Init();
 }
 void AbstractLevelController::OnDestroyed() {
-    IsGamePlay = false;
+    EndPlay();
     if (_keyboardCarController) _keyboardCarController->Stop();
 }
 
 void AbstractLevelController::Init() {
-    const Ref<AbstractLevelController> self = this;
-    FuncGetActors = [self] { return self ? self->GetActors() : ActorList(); };
+    OpenFight();
     AliensFactory = std::make_shared<::AliensFactory>();
-    CivilFactory = std::make_shared<::CivilFactory>(FuncGetActors);
+    CivilFactory = std::make_shared<::CivilFactory>();
     PlayersFactory = std::make_shared<::PlayersFactory>();
     AliensFactory->onCreated.Add(*this, [this](Car_Enemy& enemy) { OnCreatedAlien(enemy); });
     CivilFactory->onCreated.Add(*this, [this](Car_Civil& civil) { OnCreatedCivil(civil); });
     PlayersFactory->onCreated.Add(*this, [this](Car_Player& player) { OnCreatedPlayer(player); });
-    for (auto* thing : Scenes::FindAll<IActorsHandleable>(Scenes::Which::All)) thing->Init(FuncGetActors);
 }
 
 ActorList AbstractLevelController::GetActors() const {
@@ -83,9 +49,10 @@ ActorList AbstractLevelController::GetActors() const {
     add(AliensFactory);
     add(CivilFactory);
     add(PlayersFactory);
-    for (const auto& actor : _otherActors)
-        if (actor) actors.push_back(actor.Get());
     return actors;
+}
+Car_Enemy* AbstractLevelController::CreateEnemyByType(Pool::Enemy type, Vec3 position, const Quat& rotation) {
+    return AliensFactory->CreateEnemyByType(type, position, rotation);
 }
 
 void AbstractLevelController::ApplyControllsToPlayer(bool isTutorialLevel, Car_Player& player, IControlsOwner& hud) {

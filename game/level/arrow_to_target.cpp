@@ -143,7 +143,7 @@ void ArrowToTarget::Point(const Car_Player& player) {
 }
 void ArrowToTarget::OnLateFrame() {
     const auto* level = Level_Controller::Instance();
-    if (!_isActive || !AbstractLevelController::IsGamePlay || !level || !level->Player()) return;
+    if (!_isActive || !Fight::IsGamePlay() || !level || !level->Player()) return;
     if (_currentFrame > MaxFrameToFindTarget) {
         _currentFrame = 0;
         FindTarget();

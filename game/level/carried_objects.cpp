@@ -22,7 +22,7 @@ namespace {
 /// The player's car, when it is what came in during play.
 Car_Player* PlayerIn(const Collider& other) {
     auto* level = Level_Controller::Instance();
-    if (!level || !AbstractLevelController::IsGamePlay || !level->Player() || other.Object().Id() != level->Player()->Object().Id()) return nullptr;
+    if (!level || !Fight::IsGamePlay() || !level->Player() || other.Object().Id() != level->Player()->Object().Id()) return nullptr;
     return level->Player()->IsDeath() ? nullptr : level->Player();
 }
 /// What it brings of that kind, which is no longer its own then.
@@ -77,36 +77,35 @@ Routine CarriedObject::Leap(Ref<Transform> place, std::function<void()> onArrive
     const Ref<Camera> camera = level.CameraControllerSystem() ? level.CameraControllerSystem()->Cam() : nullptr;
     const float view = camera ? camera->FieldOfView() : 0;
     const auto setPace = [&](float pace) {
-        GameFuncs::ChangeTimeScale(pace);
+        _leap.Set({.freezeTime = true, .pace = pace});
         if (camera) camera->SetFieldOfView(view - Nearer * (1 - pace) / (1 - Slowest));
     };
-    _isLeaping = level.FreezeTime = true;
+    _isLeaping = true;
     car->isCanTakeDmg = false;
     GetTransform().SetParent(nullptr);
     const Pose from = GetTransform().GetPose();
-    for (float pace = 1; pace > Slowest; co_await NextFrame()) setPace(pace = std::max(Slowest, pace - Step));
+    for (float pace = 1; pace > Slowest; co_await NextFrame())
+        if (Time::Delta() > 0) setPace(pace = std::max(Slowest, pace - Step)); // it waits while the player pauses
     for (float time = 0; time < 0.15f && place; co_await NextFrame()) {
         time += Time::Delta();
         FlyTo(*place, from, Clamp01(time / 0.15f));
     }
-    for (float pace = Slowest; pace < 1; co_await NextFrame()) setPace(pace = std::min(1.0f, pace + Step));
+    for (float pace = Slowest; pace < 1; co_await NextFrame())
+        if (Time::Delta() > 0) setPace(pace = std::min(1.0f, pace + Step));
     EndLeap();
     if (car && car->TopGunPlatform) car->TopGunPlatform->HideBasket();
     // A head start before the hunters
     const auto hunters = AbstractLevelController::AliensFactory;
     hunters->DoDecelerationByPerc(0.25f);
-    GameFuncs::Instance().DoActionAfterTime(0.5f, [hunters] { hunters->SetDecelerating(false, 0); });
+    GameFuncs::Instance().DoActionAfterTime(0.5f, [] { Fight::SetDecelerating(false, 0); });
     onArrived();
 }
 
 /// Whatever ends it, time goes on.
 void CarriedObject::EndLeap() {
     if (!std::exchange(_isLeaping, false)) return;
-    GameFuncs::ChangeTimeScale(1);
-    auto* level = Level_Controller::Instance();
-    if (!level) return;
-    level->FreezeTime = false;
-    if (level->Player()) level->Player()->isCanTakeDmg = true;
+    _leap.Release();
+    if (auto* level = Level_Controller::Instance(); level && level->Player()) level->Player()->isCanTakeDmg = true;
 }
 
 void CardKeyObject::OnFirstFrame() {
@@ -164,7 +163,7 @@ void FinishHeliportControlPanel::OnTriggerEnter(Collider& other) {
 Routine FinishHeliportControlPanel::Finish() {
     auto& level = *Level_Controller::Instance();
     const Ref<Car_Player> car = level.Player();
-    AbstractLevelController::IsGamePlay = false;
+    const Fight::Hold carried({.play = true});
     car->SetEndGame();
     car->SetCanGo(false);
     if (Body* body = car->Rigidbody()) body->SetKinematic(true);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/physics/collider.h"
+#include "game/contracts/fight.h"
 
 #include <functional>
 
@@ -27,6 +28,7 @@ private:
     void FlyTo(const Transform& place, const Pose& from, float share);
 
     bool _isTaken = false, _isLeaping = false;
+    Fight::Hold _leap;
     RoutineHandle _flight;
 };
 

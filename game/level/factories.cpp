@@ -12,10 +12,9 @@
 
 using MissionType = Contracts::Missions_Level::Type;
 
-void AliensFactory::Init(Model model, Car_Player* player, ActorsGetter funcGetActors) {
+void AliensFactory::Init(Model model, Car_Player* player) {
     _model = model;
     _player = player;
-    _funcGetActors = std::move(funcGetActors);
     ReScanEnemies();
     onInitedEnemies();
     _wavesInfo = model.configLevel ? model.configLevel->Waves : std::vector<Wave>();
@@ -29,13 +28,13 @@ void AliensFactory::Init(Model model, Car_Player* player, ActorsGetter funcGetAc
 
 void AliensFactory::AddEnemy(Car_Enemy& enemy, bool isHaveGun) {
     enemy.TargetToMove = _player.Get();
-    enemy.Init(isHaveGun, _funcGetActors);
-    OnCreate(enemy);                                    // gives it its team, which the second Init takes over into the jaws
-    if (auto drive = enemy.MakeDrive(_funcGetActors)) { // a train got its own from the track
+    enemy.Init(isHaveGun);
+    OnCreate(enemy);                      // gives it its team, which the second Init takes over into the jaws
+    if (auto drive = enemy.MakeDrive()) { // a train got its own from the track
         enemy.SetDriveController(std::move(drive));
         enemy.RunDrive();
     }
-    enemy.Init(isHaveGun, _funcGetActors);
+    enemy.Init(isHaveGun);
     ++_spawnedEnemies;
 }
 
@@ -68,9 +67,6 @@ void AliensFactory::ReScanEnemies() {
     }
 }
 
-void AliensFactory::SetDecelerating(bool on, float deltaSpeed) {
-    for (Car_Enemy* enemy : GetAll()) on ? enemy->DoDeceleration(deltaSpeed) : enemy->DisableDeceleration();
-}
 void AliensFactory::DoDecelerationByPerc(float percent) {
     for (Car_Enemy* enemy : GetAll()) enemy->DoDecelerationByPerc(percent);
 }
@@ -125,7 +121,7 @@ void AliensFactory::SetEndSpawnAllSpawnPoints() {
 }
 
 Routine AliensFactory::SendWaves() {
-    while (!AbstractLevelController::IsGamePlay) co_await NextFrame();
+    while (!Fight::IsGamePlay()) co_await NextFrame();
     for (SpawnEnemyPoint* point : Scenes::FindAll<SpawnEnemyPoint>()) _gnrPoints.push_back(point);
     if (_model.configLevel && _model.configLevel->LevelMission.MissionType == MissionType::BossKilled) {
         const auto type = _model.configLevel->LevelMission.BossType;
@@ -193,12 +189,9 @@ void AliensFactory::Gnr(int pointIndex) {
 
 void CivilFactory::InitCivils(const std::vector<Car_Civil*>& cars) {
     for (Car_Civil* car : cars) {
-        car->Init(_funcGetActors, false);
+        car->Init();
         OnCreate(*car);
     }
-}
-void CivilFactory::SetDecelerating(bool on, float deltaSpeed) {
-    for (Car_Civil* civil : GetAll()) on ? civil->DoDeceleration(deltaSpeed) : civil->DisableDeceleration();
 }
 void CivilFactory::OffAllCivil() {
     for (Car_Civil* civil : GetAll()) civil->Object().SetActive(false);

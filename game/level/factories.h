@@ -61,7 +61,7 @@ public:
     ~AliensFactory() override { _delayerCor.Stop(); }
 
     /// Takes over the scene's enemies, then sends the waves once play has begun.
-    void Init(Model model, Car_Player* player, ActorsGetter funcGetActors);
+    void Init(Model model, Car_Player* player);
     /// The one way by which an enemy joins the level.
     void AddEnemy(Car_Enemy& enemy, bool isHaveGun);
     /// From the pool, at once. Null when there is no such kind.
@@ -69,7 +69,6 @@ public:
     void AddEnemiesToListAndInit(const std::vector<Car_Enemy*>& cars);
     void ReScanEnemies();
 
-    void SetDecelerating(bool on, float deltaSpeed);
     void DoDecelerationByPerc(float percent);
     void OffAllEnemy();
     Car_Enemy* GetBoss() const { return _car_EnemyBoss.Get(); }
@@ -102,7 +101,6 @@ private:
 
     Model _model;
     Ref<Car_Player> _player;
-    ActorsGetter _funcGetActors;
     std::vector<Wave> _wavesInfo;
     int _wavesCounter = 0, _maxEnemyOnLevel = 0, _targetEnemiesSpawn = 0, _spawnedEnemies = 0;
     bool _generateInfinity = true;
@@ -114,16 +112,11 @@ private:
 
 class CivilFactory : public AbstractActorsFactory<Car_Civil> {
 public:
-    explicit CivilFactory(ActorsGetter funcGetActors) : _funcGetActors(std::move(funcGetActors)) {}
     void InitCivils(const std::vector<Car_Civil*>& cars);
-    void SetDecelerating(bool on, float deltaSpeed);
     void OffAllCivil();
 
 protected:
     void OnDead(Car_Civil& actor) override;
-
-private:
-    ActorsGetter _funcGetActors;
 };
 
 /// Cars of the player's class. They stay listed when they die, since they come back.

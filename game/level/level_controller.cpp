@@ -3,6 +3,7 @@
 #include "engine/app/app.h"
 #include "engine/input/input.h"
 #include "engine/scene/time.h"
+#include "game/actors/car_civil_train.h"
 #include "game/actors/turbo_bite.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
@@ -37,9 +38,9 @@ void Level_Controller::OnCreated() {
 
 void Level_Controller::OnFirstFrame() { Start(Begin()); }
 void Level_Controller::OnFrame() {
-    if (IsGamePlay && !FreezeTime) _currentTimePlaying += Time::Delta();
+    if (Fight::IsGamePlay() && !Fight::IsFreezeTime()) _currentTimePlaying += Time::Delta();
 }
-void Level_Controller::OnDisabled() { IsGamePlay = false; }
+void Level_Controller::OnDisabled() { EndPlay(); }
 void Level_Controller::OnDestroyed() {
     _reviveTimer.Stop(); // belongs to no scene
     AbstractLevelController::OnDestroyed();
@@ -90,8 +91,10 @@ Routine Level_Controller::Begin() {
     co_await NextFrame();
 
     AliensFactory->onDead.Add(*this, [this](Car_Enemy& enemy) { EnemyDead(enemy); });
-    AliensFactory->Init({Pack, Level, LevelInfo, isTutorialLevel}, _player.Get(), FuncGetActors);
+    AliensFactory->Init({Pack, Level, LevelInfo, isTutorialLevel}, _player.Get());
     CivilFactory->onDead.Add(*this, [this](Car_Civil& civil) { CarDead(civil, LevelInfo ? LevelInfo->CivilsPercent : 0); });
+    if (LevelInfo)
+        for (auto* train : Scenes::FindAll<CarCivilTrain>()) train->MakeWagons(LevelInfo->TrainConfig);
     CivilFactory->InitCivils(Scenes::FindAll<Car_Civil>());
     if (MusicDistToEnemy) {
         MusicDistToEnemy->PlayRandomMusic();
@@ -128,7 +131,8 @@ void Level_Controller::MakePlayer() {
                 if (hud) hud->ChengBombCounter(count);
             });
     }
-    _player->Init(FuncGetActors, false);
+    _player->Init();
+    if (auto* bombs = _player->BombSystem()) bombs->IsSpending = !isTutorialLevel;
     _player->ReInitEquipments(model);
     ListenToPlayer();
     _player->isCanTakeDmg = true;
@@ -154,7 +158,7 @@ void Level_Controller::StartLevel() {
             _player->EatAnimator->SetTrigger("is_VOICE_01");
         }
     }
-    IsGamePlay = true;
+    BeginPlay();
     if (_hud && !App::IsFocused()) _hud->PauseOpen(); // the player went away while it was loaded
     _enemyDeathCount = 0;
 }
@@ -191,7 +195,7 @@ void Level_Controller::ReviveInit() {
         FailLevel();
     });
     _playerReviveSystem->onRevived.Add(*this, [this](IReviveble&) {
-        ShockInRadiusSystem(FuncGetActors).Do(_player->Position(), 10, 5, {ActorType::Enemy, ActorType::Boss, ActorType::Minion});
+        ShockInRadiusSystem::Do(_player->Position(), 10, 5, {ActorType::Enemy, ActorType::Boss, ActorType::Minion});
         _reviveTimer.Stop();
         if (_hud) _hud->HideRevive();
         _player->IsImmortal = true;

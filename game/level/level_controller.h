@@ -48,7 +48,7 @@ public:
     bool isTutorialLevel = false;        ///< the very first one
     bool isContollTutorialLevel = false; ///< lets one choose the controls
     LevelsConfig::LevelClass* LevelInfo = nullptr;
-    bool FreezeTime = false, CinematicStart = false, SkipPauseAfterRevive = false;
+    bool CinematicStart = false, SkipPauseAfterRevive = false;
     Ref<Missions_Level> Missions;
 
     // The result

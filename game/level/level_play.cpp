@@ -37,7 +37,7 @@ void Level_Controller::ListenToPlayer() {
         if (by == EquipmentType::Ram || by == EquipmentType::Turret || by == EquipmentType::Drone) CountWeekly(Weekly::KillEnemies);
     });
     _player->onDead().Add(*this, [this](IActor&) {
-        if (IsGamePlay && !_playerReviveSystem->IsCanRevive()) FailLevel();
+        if (Fight::IsGamePlay() && !_playerReviveSystem->IsCanRevive()) FailLevel();
     });
     if (auto* bombs = _player->BombSystem()) {
         bombs->onCantDropBomb_NoBombs.Add(*this, [this] {
@@ -112,7 +112,8 @@ Routine Level_Controller::DropRuby(Vec3 place) {
 }
 
 void Level_Controller::AddResource(ResourcesType resourcesType, int quantity) {
-    for (const auto& [owner, handler] : handlersOnAddResource) quantity = handler(resourcesType, quantity);
+    for (const auto& [owner, handler] : Fight::handlersOnAddResource)
+        if (owner) quantity = handler(resourcesType, quantity);
     if (quantity < 0) return;
     dictResourceTypeValue[resourcesType] += quantity;
     if (resourcesType == ResourcesType::Ruby && IsMissionActive(MissionType::Ruby)) AddMissionCounter(MissionType::Ruby, float(quantity));
@@ -144,7 +145,7 @@ void Level_Controller::EndGame(bool isWin) {
                 dictResourceTypeValue[ResourcesType::Ruby] +=
                     int(float(reward.value.quantity * LevelsConfig::Instance().LooseGame_RewardPercent) / 100);
     }
-    IsGamePlay = false;
+    EndPlay();
     if (_player) _player->SetEndGame();
 
     GameCenter::OnCivilKilled(_killedCount_Civils_ByPlayer);

@@ -88,7 +88,7 @@ void Missions_Level::PassTime(float seconds) {
     auto* level = Level_Controller::Instance();
     if (!level) return;
     auto* hud = level->HUD();
-    if (!AbstractLevelController::IsGamePlay || level->FreezeTime) {
+    if (!Fight::IsGamePlay() || Fight::IsFreezeTime()) {
         if (hud) hud->UpdateStarTimeFreeze();
         return;
     }
@@ -111,7 +111,7 @@ void Missions_Level::PassTime(float seconds) {
 }
 
 void MissionTime_Level::OnFrame() {
-    if (_pause || !AbstractLevelController::IsGamePlay) return;
+    if (_pause || !Fight::IsGamePlay()) return;
     _time += Time::Delta();
     const int milliseconds = int(double(_time) * 1000);
     TextMissionTime->SetText(Format("{:02}:{:02}:{:03}", milliseconds / 60000 % 60, milliseconds / 1000 % 60, milliseconds % 1000));

@@ -17,7 +17,7 @@ void SecretPlace_Controller::OnFirstFrame() {
 void SecretPlace_Controller::Enter() {
     auto& level = *Level_Controller::Instance();
     if (!std::exchange(level.SecretPlaceOpen, true) && level.HUD()) level.HUD()->ShowSecretPlace();
-    level.FreezeTime = true;
+    _clock.Set({.freezeTime = true});
     for (const auto& exit : ExitTriggers)
-        if (exit) exit->OnEnter = [] { Level_Controller::Instance()->FreezeTime = false; };
+        if (exit) exit->OnEnter = [this] { _clock.Release(); };
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/physics/collider.h"
+#include "game/contracts/fight.h"
 
 #include <functional>
 #include <vector>
@@ -27,4 +28,6 @@ protected:
 
 private:
     void Enter();
+
+    Fight::Hold _clock;
 };

@@ -20,7 +20,7 @@ Car_Player* TestLevel::Place(const IPlayerModel& model, const PlayerStartPoint& 
     if (!car) return nullptr;
     car->GetTransform().SetPose(point.GetTransform().GetPose());
     car->GUI_SetListeners([](float, float) {}, [](float) {}, [](int) {});
-    car->Init(FuncGetActors, false);
+    car->Init();
     car->ReInitEquipments(model);
     car->SetOnGround(true);
     car->isCanTakeDmg = true;
@@ -28,12 +28,10 @@ Car_Player* TestLevel::Place(const IPlayerModel& model, const PlayerStartPoint& 
 }
 
 void TestLevel::LetDrive(Car_Player& car) {
-    const Ref<TestLevel> self = this;
-    if (auto driver = CarBehaviourTree::MakeRunner(1, {{&car}, FuncGetActors, [self] { return self->GetBonuses(); }, nullptr}))
-        _drivers.push_back(std::move(driver));
+    if (auto driver = CarBehaviourTree::MakeRunner(1, {{&car}, nullptr})) _drivers.push_back(std::move(driver));
 }
 void TestLevel::OnStep() {
-    if (!IsGamePlay) return;
+    if (!Fight::IsGamePlay()) return;
     for (const auto& driver : _drivers) driver->Update();
 }
 std::vector<IBonus*> TestLevel::GetBonuses() const {
@@ -65,7 +63,7 @@ Routine TestLevel::Begin() {
         if (_cameraControllerSystem) _cameraControllerSystem->SetTrackObject(*_player);
     }
 
-    AliensFactory->Init({}, _player.Get(), FuncGetActors);
+    AliensFactory->Init({}, _player.Get());
     // The others come from the two free corners, in rows.
     const auto corner = [&](int i) {
         const auto at = points->PointsOf(i % 2 ? Teams::Team_4 : Teams::Team_3);
@@ -83,5 +81,5 @@ Routine TestLevel::Begin() {
             traffic.push_back(object->Get<Car_Civil>());
         }
     CivilFactory->InitCivils(traffic);
-    IsGamePlay = true;
+    BeginPlay();
 }

@@ -8,10 +8,6 @@
 
 COMPONENT(GameFuncs)
 
-void GameFuncs::OnCreated() {
-    if (Time::Step() > 0) _defFixedDeltaTime = Time::Step();
-}
-
 RoutineHandle GameFuncs::DoActionAfterTime(float time, std::function<void()> action) { return Start(After(time, false, std::move(action))); }
 RoutineHandle GameFuncs::DoActionAfterRealTime(float time, std::function<void()> action) { return Start(After(time, true, std::move(action))); }
 RoutineHandle GameFuncs::DoActionAfterFrame(int countFrame, std::function<void()> action) {
@@ -29,14 +25,14 @@ Routine GameFuncs::AfterFrames(int countFrame, std::function<void()> action) {
     action();
 }
 
-void GameFuncs::SetPace(float timeScale) {
-    Time::SetScale(timeScale);
-    Time::SetStep(Instance()._defFixedDeltaTime * timeScale);
+void GameFuncs::StopAllActions() {
+    StopRoutines();
+    _timeScale.Release(); // nobody is left to end a slow motion
 }
 
 void GameFuncs::ChangeTimeScale(float newTimeScale) {
     Instance()._changeTimeScaleSmooth.Stop();
-    SetPace(newTimeScale);
+    Instance()._timeScale.Set({.pace = newTimeScale});
 }
 
 void GameFuncs::ChangeTimeScaleSmooth(float newTimeScale, float step, std::function<void()> onComplete) {
@@ -46,13 +42,13 @@ void GameFuncs::ChangeTimeScaleSmooth(float newTimeScale, float step, std::funct
 }
 
 Routine GameFuncs::Ramp(float newTimeScale, float step, std::function<void()> onComplete) {
-    for (float last = Time::Scale(); std::abs(last - newTimeScale) > 0.001f;) {
-        last = ChangeValToByStep(Time::Scale(), newTimeScale, step);
-        SetPace(last);
+    for (float pace = _timeScale.Held().pace; std::abs(pace - newTimeScale) > 0.001f;) {
+        pace = ChangeValToByStep(pace, newTimeScale, step);
+        _timeScale.Set({.pace = pace});
         while (Game::IsPause) co_await NextFrame();
         co_await RealSeconds(0.01f);
     }
-    SetPace(newTimeScale);
+    _timeScale.Set({.pace = newTimeScale});
     if (onComplete) onComplete();
 }
 

@@ -4,6 +4,7 @@
 #include "engine/core/math.h"
 #include "engine/core/random.h"
 #include "engine/scene/scenes.h"
+#include "game/contracts/fight.h"
 #include "game/foundation/instances.h"
 #include "game/foundation/time_left.h"
 
@@ -24,9 +25,9 @@ public:
     RoutineHandle DoActionAfterFrame(int countFrame, std::function<void()> action);
     RoutineHandle DoActionAfterOneFrame(std::function<void()> action) { return DoActionAfterFrame(1, std::move(action)); }
     /// What every load of a scene begins with.
-    void StopAllActions() { StopRoutines(); }
+    void StopAllActions();
 
-    /// Sets the pace of time; 50 physics steps a real second remain.
+    /// Sets the pace of time, unless somebody holds it slower (`Fight::Hold`).
     static void ChangeTimeScale(float newTimeScale);
     /// Moves there by `step` every 0.01 real seconds; holds still while the level is paused.
     static void ChangeTimeScaleSmooth(float newTimeScale, float step, std::function<void()> onComplete = {});
@@ -66,16 +67,12 @@ public:
     }
     static SceneObject& Instantiate(const SceneObject& original, Transform& placeHolder);
 
-protected:
-    void OnCreated() override;
-
 private:
-    static void SetPace(float timeScale);
     Routine After(float time, bool real, std::function<void()> action);
     Routine AfterFrames(int countFrame, std::function<void()> action);
     Routine Ramp(float newTimeScale, float step, std::function<void()> onComplete);
 
-    float _defFixedDeltaTime = 0.02f;
+    Fight::Hold _timeScale;
     RoutineHandle _changeTimeScaleSmooth;
 
     FIELDS_OF(DontDestroyOnLoadInstance<GameFuncs>)

@@ -155,10 +155,10 @@ Routine Game::Preload(std::string name, GameState state, Scenes scene) {
     onSceneLoad()();
     // Who loads another scene meanwhile, to quit or to start anew, has the last word.
     const Ref<::Scene> old = &::Scenes::Active();
-    GameFuncs::ChangeTimeScale(0); // nothing is won or lost any more behind the jaws
+    Fight::Hold jaws({.pace = 0}); // nothing is won or lost any more behind them
     SceneJaws::Close();
     co_await Until([&] { return !old || SceneJaws::AreShut(); });
-    GameFuncs::ChangeTimeScale(1);
+    jaws.Release();
     if (!old) co_return;
     const auto opening = LoadSceneAsync("Preloader", state, scene);
     if (!opening) co_return;

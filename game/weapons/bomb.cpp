@@ -4,9 +4,9 @@
 #include "engine/physics/contact.h"
 #include "engine/physics/physics.h"
 #include "engine/sound/sound.h"
+#include "game/contracts/fight.h"
 #include "game/contracts/layers.h"
 #include "game/foundation/entities_enurable_handler.h"
-#include "game/level/booms_handler.h"
 #include "game/shell/game.h"
 
 COMPONENT(Bomb)
@@ -14,8 +14,7 @@ COMPONENT(Explotion)
 COMPONENT(Projectile)
 INTERFACE(IBlastable)
 
-void Bomb::Init(ActorsGetter funcGetActors, Teams team, IActor* attacker) {
-    _funcGetActors = std::move(funcGetActors);
+void Bomb::Init(Teams team, IActor* attacker) {
     _team = team;
     _attacker = attacker;
 }
@@ -60,8 +59,7 @@ void Bomb::SetBombPlace_Effect() {
 }
 
 IActor* Bomb::FindOpponent(int objectId) const {
-    if (!_funcGetActors) return nullptr;
-    for (IActor* actor : _funcGetActors())
+    for (IActor* actor : Fight::GetActors())
         if (actor->GetGameObjectInstanceID() == objectId)
             return EntitiesEnurableHandler::IsValid(actor) && TeamsUtility::IsOpponent(_team, actor->Team()) ? actor : nullptr;
     return nullptr;

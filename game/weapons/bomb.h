@@ -11,7 +11,7 @@ class Collider;
 /// whom it may hurt, `Init` it, then light the fuse and arm it; or let it `Boom` at once.
 class Bomb : public BasePoolElement {
 public:
-    virtual void Init(ActorsGetter funcGetActors, Teams team, IActor* attacker);
+    virtual void Init(Teams team, IActor* attacker);
     virtual void Init(const Bombs_Config::Upgrade& upgrade);
     /// Whether it reaches cars of the player's class. To be called before each use: it opens the eyes of the blast.
     void SetDmgPlayer(bool value);
@@ -41,7 +41,6 @@ protected:
     /// By how far a target's surface is from the bomb's.
     float CalcDamage(Vec3 target, float radiusBody) const;
 
-    ActorsGetter _funcGetActors;
     Teams _team = Teams::Undefined;
     Ref<IActor> _attacker;
     Ref<Body> Rigidbody_RB;

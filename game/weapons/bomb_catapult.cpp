@@ -7,8 +7,7 @@
 
 COMPONENT(BombCatapult)
 
-void BombCatapult::Init(ActorsGetter funcGetActors, Teams team, IActor* attacker) {
-    _funcGetActors = std::move(funcGetActors);
+void BombCatapult::Init(Teams team, IActor* attacker) {
     _team = team;
     _attacker = attacker;
 }
@@ -56,7 +55,7 @@ Body* BombCatapult::Release(Bomb& bomb) {
     bomb.SetEnemyDmg = _model.setDmgEnemy;
     bomb.SetCivilDmg = _model.setDmgCivil;
     bomb.SetDmgPlayer(_model.setDmgPlayer);
-    bomb.Init(_funcGetActors, _team, _attacker.Get());
+    bomb.Init(_team, _attacker.Get());
     bomb.Init(_model.upgrade);
     bomb.StartDelayToBoom();
     bomb.EnableCheckCollision();

@@ -21,7 +21,7 @@ public:
         FIELDS(setDmgBoss, setDmgEnemy, setDmgCivil, setDmgPlayer, bombType, timeReload, angleThrow, forceTorquePower, upgrade)
     };
 
-    void Init(ActorsGetter funcGetActors, Teams team, IActor* attacker);
+    void Init(Teams team, IActor* attacker);
     void SetModel(const Model& model);
     const Model& ModelData() const { return _model; }
     void ReloadNow();
@@ -58,7 +58,6 @@ private:
     Ref<Bomb> _bomb;
     bool _isReloaded = false;
     RoutineHandle _reloadCor;
-    ActorsGetter _funcGetActors;
     Teams _team{};
     Ref<IActor> _attacker;
 };

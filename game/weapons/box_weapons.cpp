@@ -1,6 +1,7 @@
 #include "game/weapons/box_weapons.h"
 
 #include "game/actors/car.h"
+#include "game/contracts/fight.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/foundation/pool_v2.h"
 #include "game/shell/game.h"
@@ -8,8 +9,7 @@
 COMPONENT(Flamer)
 COMPONENT(Shocker)
 
-void AbstractWeaponActionByBounds::Init(ActorsGetter funcGetActors, Teams team) {
-    _funcGetActors = std::move(funcGetActors);
+void AbstractWeaponActionByBounds::Init(Teams team) {
     _team = team;
     _frames = 0;
     if (Game::CurrentState() == Game::GameState::TestRoom)
@@ -34,11 +34,11 @@ void AbstractWeaponActionByBounds::Check() {
 std::vector<Car*> AbstractWeaponActionByBounds::CheckValidTargets() const {
     using namespace EntitiesEnurableHandler;
     std::vector<Car*> cars;
-    if (!IsInited || !_funcGetActors) {
+    if (!IsInited) {
         Log::Error("AbstractWeaponActionByBounds[{}] - CheckBaseValid can not be used because system not Inited!", Object().Name());
         return cars;
     }
-    const auto opponents = FilterByActorTypes(FilterByTeams(FilterByValid(_funcGetActors()), TeamsUtility::GetOpponentTeams(_team)), targetsTypes);
+    const auto opponents = FilterByActorTypes(FilterByTeams(FilterByValid(Fight::GetActors()), TeamsUtility::GetOpponentTeams(_team)), targetsTypes);
     for (IActor* actor : FilterByIntersectsPhysicts(opponents, _boxBounds->GlobalWorldBounds()))
         if (auto* car = dynamic_cast<Car*>(actor)) cars.push_back(car);
     return cars;

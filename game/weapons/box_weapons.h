@@ -10,7 +10,7 @@ class Car;
 /// calls `Init`, sets the model and loads it with `ReloadNow`.
 class AbstractWeaponActionByBounds : public Component {
 public:
-    void Init(ActorsGetter funcGetActors, Teams team);
+    void Init(Teams team);
     void ReloadNow();
     /// Once, on a target of the test room, whatever its state.
     void SetTargetTestRoom(IActor& target);
@@ -42,7 +42,6 @@ private:
     void StartReload();
     Routine Reload();
 
-    ActorsGetter _funcGetActors;
     Teams _team{};
     Ref<BoxBounds> _boxBounds;
     int _framesToCheckTargets = 10, _frames = 0;

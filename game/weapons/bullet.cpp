@@ -3,6 +3,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "game/actors/car.h"
+#include "game/contracts/fight.h"
 #include "game/contracts/layers.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/shell/game.h"
@@ -15,8 +16,8 @@ namespace {
 using DamageType = Contracts::Car::DamageType;
 
 int Steps(float seconds) { return int(seconds * GameFuncs::FRAMES_IN_1_SECOND); }
-IActor* FindActor(const ActorsGetter& funcGetActors, const Collider& collider) {
-    const auto actors = funcGetActors();
+IActor* FindActor(const Collider& collider) {
+    const auto actors = Fight::GetActors();
     return EntitiesEnurableHandler::FindByInstanceId(actors, collider.Object().Id());
 }
 void Push(const Collider& collider, float force, Vec3 center, float radius) {
@@ -24,8 +25,7 @@ void Push(const Collider& collider, float force, Vec3 center, float radius) {
 }
 }
 
-void Bullet::Init(ActorsGetter funcGetActors, Teams team, IActor* target, float dmg, std::function<void(Vec3)> onCollision) {
-    _funcGetActors = std::move(funcGetActors);
+void Bullet::Init(Teams team, IActor* target, float dmg, std::function<void(Vec3)> onCollision) {
     _team = team;
     Target = target;
     Dmg = dmg;
@@ -75,11 +75,7 @@ bool Bullet::Hit(Collider& other, Vec3 point) {
         auto* target = other.Object().Get<IActor>();
         if (target) target->TakeDamage(BulletFromCar.Get(), DamageType::Bullet, Dmg);
         counts = target != nullptr;
-    } else if (!_funcGetActors) {
-        Log::Error("gameobject: {} not exists: _funcGetActors", Object().Name());
-        return false;
-    } else if (IActor* actor = FindActor(_funcGetActors, other);
-               EntitiesEnurableHandler::IsValid(actor) && TeamsUtility::IsOpponent(_team, actor->Team())) {
+    } else if (IActor* actor = FindActor(other); EntitiesEnurableHandler::IsValid(actor) && TeamsUtility::IsOpponent(_team, actor->Team())) {
         actor->TakeDamage(BulletFromCar.Get(), DamageType::Bullet, Dmg, KillCallback());
         counts = true;
     } else if (layer == Layers::HollowObjs || layer == Layers::DestObjs) {
@@ -129,7 +125,7 @@ void Bullet::Blast() {
 /// Only the blasts of players' bullets hurt; all of them push.
 void Bullet::BlastActor(Collider& collider, Vec3 center) {
     const bool fromPlayer = BulletFromCar && BulletFromCar->CurrentActorType() == ActorType::Player;
-    IActor* actor = fromPlayer && _funcGetActors ? FindActor(_funcGetActors, collider) : nullptr;
+    IActor* actor = fromPlayer ? FindActor(collider) : nullptr;
     if (!actor) return Push(collider, Explosion_Force, center, Explosion_Radius);
     if (actor->Team() == _team || actor->IsDeath()) return;
     Push(collider, Explosion_Force, center, Explosion_Radius);

@@ -11,7 +11,7 @@ class Collider;
 class Bullet : public BasePoolElement {
 public:
     /// `onCollision` is told where it hits.
-    void Init(ActorsGetter funcGetActors, Teams team, IActor* target, float dmg, std::function<void(Vec3)> onCollision = {});
+    void Init(Teams team, IActor* target, float dmg, std::function<void(Vec3)> onCollision = {});
 
     Event<IActor&> onKill;
     Event<Bullet&> onDeactive; ///< whoever fired it takes its handlers back
@@ -50,7 +50,6 @@ private:
     void Deactivate();
     std::function<void(IActor&)> KillCallback();
 
-    ActorsGetter _funcGetActors;
     Teams _team{};
     Ref<IActor> Target;
     std::function<void(Vec3)> _onCollision;

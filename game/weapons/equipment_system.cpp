@@ -2,15 +2,12 @@
 
 #include "engine/sound/sound.h"
 #include "game/foundation/pool_v2.h"
-#include "game/level/level_controller.h"
-#include "game/shell/game.h"
 #include "game/weapons/bomb.h"
 
 COMPONENT(BombEquipmentSystem)
 
-void AbstractEquipmentSystem::Init(IEquipmentable& equipmentable, ActorsGetter funcGetActors, IActor* attacker) {
+void AbstractEquipmentSystem::Init(IEquipmentable& equipmentable, IActor* attacker) {
     _equipmentable = &equipmentable;
-    _funcGetActors = std::move(funcGetActors);
     _attacker = attacker;
 }
 void AbstractEquipmentSystem::Apply(const EquipmentSlots& slots, Teams team) {
@@ -48,8 +45,7 @@ bool BombEquipmentSystem::TryUseBomb() {
 }
 
 void BombEquipmentSystem::GenerateBomb(const Bombs_Config::Bomb& row) {
-    const auto* level = Game::IsArena() ? nullptr : Level_Controller::Instance();
-    if (!level || !level->isTutorialLevel) AddBomb(-1);
+    if (IsSpending) AddBomb(-1);
     if (_timeToNextBomb > 0) Start(Reload());
 
     auto* bomb = PoolV2::Get<Bomb>(row.type);
@@ -59,7 +55,7 @@ void BombEquipmentSystem::GenerateBomb(const Bombs_Config::Bomb& row) {
     bomb->Object().SetActive(true);
     bomb->setDmgBoss = bomb->SetEnemyDmg = bomb->SetCivilDmg = true;
     bomb->SetDmgPlayer(true); // other teams' cars
-    bomb->Init(_funcGetActors, Team, _attacker.Get());
+    bomb->Init(Team, _attacker.Get());
     bomb->Init(row.GetUpgradeByTier(CurrentBombTier));
     bomb->onKill.Add(*this, [this](IActor& victim) { onKill(victim); });
     bomb->onDeactive.Add(*this, [this](Bomb& done) {

@@ -11,7 +11,7 @@ public:
     using EquipmentType = AbstractEquipment::EquipmentType;
 
     virtual EquipmentType Type() const = 0;
-    virtual void Init(IEquipmentable& equipmentable, ActorsGetter funcGetActors, IActor* attacker);
+    virtual void Init(IEquipmentable& equipmentable, IActor* attacker);
     virtual void Apply(const EquipmentSlots& slots, Teams team);
     /// Equipment rests while its car is dead and after the end.
     virtual void Activate(bool) {}
@@ -27,7 +27,6 @@ public:
 protected:
     Teams Team = Teams::Undefined;
     EquipmentSlots _slots;
-    ActorsGetter _funcGetActors;
     IEquipmentable* _equipmentable = nullptr; // the car below which this hangs
     Ref<IActor> _attacker;
 };
@@ -51,6 +50,7 @@ public:
     bool IsEquippedBomb = false;
     int CurrentBombID = 0, CurrentBombTier = 0;
     bool canBomb = true;
+    bool IsSpending = true; ///< false: they never run out
 
     FIELDS_OF(AbstractEquipmentSystem, _generatePoint, _timeToNextBomb)
 

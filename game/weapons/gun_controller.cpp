@@ -1,20 +1,16 @@
 #include "game/weapons/gun_controller.h"
 
 #include "engine/sound/sound.h"
+#include "game/contracts/fight.h"
 #include "game/foundation/pool_v2.h"
-#include "game/level/abstract_level_controller.h"
 #include "game/weapons/bullet.h"
 #include "game/weapons/equipment_art.h"
 
 COMPONENT(Gun_Controller)
 
-void Gun_Controller::Init(ActorsGetter funcGetActors, Teams team) {
-    _funcGetActors = std::move(funcGetActors);
-    _team = team;
-}
-void Gun_Controller::Init(ActorsGetter funcGetActors, Teams team, Pool::BulletType bulletType, float shootRate, float damage, float shootingRadius,
+void Gun_Controller::Init(Teams team, Pool::BulletType bulletType, float shootRate, float damage, float shootingRadius,
                           std::function<void(Vec3)> onBulletCollision) {
-    Init(std::move(funcGetActors), team);
+    Init(team);
     BulletType = bulletType;
     ShootingRate_Sec = shootRate;
     Damage = damage;
@@ -39,7 +35,7 @@ void Gun_Controller::SetTarget(IActor* target, float dist) {
     _distToTarget = dist;
 }
 
-bool Gun_Controller::IsReady() const { return _activate && AbstractLevelController::IsGamePlay && _target && _target->IsActive(); }
+bool Gun_Controller::IsReady() const { return _activate && Fight::IsGamePlay() && _target && _target->IsActive(); }
 
 Routine Gun_Controller::Shoot() {
     co_await Seconds(0.25f);
@@ -78,7 +74,7 @@ void Gun_Controller::Fire() {
         const float fan = float((i % 2 ? 1 : -1) * BulletsRotate * ((i + 1) / 2)); // 0, r, -r, 2r, -2r, ...
         bullet->GetTransform().SetPose({Muzzle().Position(), Muzzle().Rotation() * Quat::Euler(0, fan, 0)});
         bullet->Object().SetActive(true);
-        bullet->Init(_funcGetActors, _team, _target.Get(), Damage, _onBulletCollision);
+        bullet->Init(_team, _target.Get(), Damage, _onBulletCollision);
         bullet->onKill.Add(*this, [this](IActor& victim) { onKill(victim); });
         bullet->onDeactive.Add(*this, [this](Bullet& spent) {
             spent.onKill.Remove(*this);

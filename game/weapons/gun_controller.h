@@ -9,8 +9,8 @@ class Car;
 /// Shoots at its target while that is near enough. It never measures the distance: whoever aims it keeps that up to date.
 class Gun_Controller : public Component {
 public:
-    void Init(ActorsGetter funcGetActors, Teams team);
-    void Init(ActorsGetter funcGetActors, Teams team, Pool::BulletType bulletType, float shootRate, float damage, float shootingRadius,
+    void Init(Teams team) { _team = team; }
+    void Init(Teams team, Pool::BulletType bulletType, float shootRate, float damage, float shootingRadius,
               std::function<void(Vec3)> onBulletCollision = {});
     void Activate(bool activate);
     void DeActivate();
@@ -51,7 +51,6 @@ private:
 
     Ref<Animator> ShootAnimator;
     Ref<Transform> GNRpoint;
-    ActorsGetter _funcGetActors;
     Teams _team{};
     std::function<void(Vec3)> _onBulletCollision;
     Ref<IActor> _target;

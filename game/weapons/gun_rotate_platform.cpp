@@ -3,9 +3,8 @@
 #include "engine/core/log.h"
 #include "engine/scene/time.h"
 #include "game/actors/car.h"
+#include "game/contracts/fight.h"
 #include "game/foundation/entities_enurable_handler.h"
-#include "game/level/abstract_level_controller.h"
-#include "game/level/level_controller.h"
 #include "game/shell/game.h"
 
 COMPONENT(Gun_RotatePlatform)
@@ -17,11 +16,10 @@ void Turn(Transform& part, Vec3 axis, float degrees) { part.SetLocalRotation(par
 
 // Set up
 
-void Gun_RotatePlatform::Init(ActorsGetter funcGetActors, Teams team) {
-    _funcGetActors = std::move(funcGetActors);
+void Gun_RotatePlatform::Init(Teams team) {
     _team = team;
     for (const auto& mount : Guns)
-        if (mount.Gun) mount.Gun->Init(_funcGetActors, _team);
+        if (mount.Gun) mount.Gun->Init(_team);
 }
 
 void Gun_RotatePlatform::GenerateGuns(Car& car) { _thisGunOnCar = &car; }
@@ -29,7 +27,7 @@ void Gun_RotatePlatform::GenerateGuns(Car& car) { _thisGunOnCar = &car; }
 void Gun_RotatePlatform::OnEnabled() {
     if (ShowAnimator) ShowAnimator->SetKeepsState(true);
     if (!RotateBarrel_Point) RotateBarrel_Point = RotateBarrel;
-    if (GunOnEnemy) Start(StartOnEnemy());
+    if (GunOnEnemy) StartOnEnemy();
 }
 void Gun_RotatePlatform::OnDisabled() {
     _initing = IsRunnedCheckTarget = false;
@@ -47,15 +45,13 @@ Routine Gun_RotatePlatform::ActivateLater() {
     ActivateGuns(true);
 }
 
-Routine Gun_RotatePlatform::StartOnEnemy() {
-    const auto player = [] { return Level_Controller::Instance() ? Level_Controller::Instance()->Player() : nullptr; };
-    while (!player()) co_await NextFrame();
+void Gun_RotatePlatform::StartOnEnemy() {
     for (const auto& mount : Guns)
         if (mount.Gun) mount.Gun->GunOnEnemy = true;
     _initing = true;
     SetAnimator(true, false);
     Start(ActivateLater());
-    Start(CheckPlayer(player()));
+    Start(CheckPlayer());
 }
 
 // Guns
@@ -105,7 +101,7 @@ Gun_Controller* Gun_RotatePlatform::CreateGun(Transform& connector, int id, int 
     object->GetTransform().SetLocalPosition({});
     object->GetTransform().SetLocalRotation({});
     const auto& upgrade = row->GetUpgradeByTier(tier);
-    gun->Init(_funcGetActors, _team, upgrade.BulletType, upgrade.ShootingRate_Sec, upgrade.Damage, upgrade.ShootingRadius);
+    gun->Init(_team, upgrade.BulletType, upgrade.ShootingRate_Sec, upgrade.Damage, upgrade.ShootingRadius);
     gun->LineBullets = upgrade.bulletsLine;
     gun->BulletsNum = upgrade.bulletsNum;
     return gun;
@@ -185,9 +181,8 @@ Routine Gun_RotatePlatform::CheckTarget() {
     if (Game::currentGameScene == Game::Scenes::Garage || Game::currentGameScene == Game::Scenes::ArenaLobby) co_return;
     for (;;) {
         co_await Seconds(Radar_TimeToNextCheck);
-        if (!_funcGetActors) continue;
         const Vec3 position = GetTransform().Position();
-        const auto fighters = FilterWithoutActorTypes(FilterByValid(_funcGetActors()), std::array{ActorType::Civil, ActorType::Wagon});
+        const auto fighters = FilterWithoutActorTypes(FilterByValid(Fight::GetActors()), std::array{ActorType::Civil, ActorType::Wagon});
         IActor* nearest = Nearest(FilterByDist(FilterByTeams(fighters, TeamsUtility::GetOpponentTeams(_team)), position, Radar_Radius), position);
         Target = nearest;
         if (nearest) _distToCurrentTaget = Distance(nearest->Position(), position);
@@ -196,10 +191,13 @@ Routine Gun_RotatePlatform::CheckTarget() {
 }
 
 /// Out of its sight the guns keep the last distance: one that was near enough goes on shooting.
-Routine Gun_RotatePlatform::CheckPlayer(Ref<IActor> player) {
+Routine Gun_RotatePlatform::CheckPlayer() {
     for (;;) {
         co_await Seconds(Radar_TimeToNextCheck);
-        if (!player) co_return;
+        const auto actors = Fight::GetActors();
+        const auto found = std::ranges::find(actors, ActorType::Player, &IActor::CurrentActorType);
+        if (found == actors.end()) continue;
+        IActor* player = *found;
         _distToCurrentTaget = Distance(player->Position(), GetTransform().Position());
         Target = _distToCurrentTaget < Radar_Radius && !_isBasket ? player : nullptr;
         if (Target) Aim(Target.Get(), _distToCurrentTaget);
@@ -209,7 +207,7 @@ Routine Gun_RotatePlatform::CheckPlayer(Ref<IActor> player) {
 // Turning
 
 void Gun_RotatePlatform::OnStep() {
-    if (!_initing || !AbstractLevelController::IsGamePlay || _isBasket) return;
+    if (!_initing || !Fight::IsGamePlay() || _isBasket) return;
     if (RotatePlatform) Target ? TurnPlatform() : TurnPlatformBack();
     if (RotateBarrel) Target ? TurnBarrel() : TurnBarrelBack();
 }

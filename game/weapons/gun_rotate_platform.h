@@ -18,7 +18,7 @@ public:
         FIELDS(Slot_ID, Connector, Gun)
     };
 
-    void Init(ActorsGetter funcGetActors, Teams team);
+    void Init(Teams team);
     void GenerateGuns(Car& car); ///< told who carries it
     /// Mounts the turrets of these slots; a second later on the garage's screen of slots.
     void ReInit(const EquipmentSlots& turretsSlots, Teams team);
@@ -70,8 +70,8 @@ private:
     void ReInitGuns(const EquipmentSlots& turretsSlots);
     Routine ReInitLater(EquipmentSlots turretsSlots);
     Routine CheckTarget();
-    Routine StartOnEnemy();
-    Routine CheckPlayer(Ref<IActor> player);
+    void StartOnEnemy();
+    Routine CheckPlayer();
     Routine ActivateLater();
     void Aim(IActor* target, float distance);
     void TurnPlatform();
@@ -81,7 +81,6 @@ private:
     void SetAnimator(bool isOn, bool isBasket);
 
     Ref<Animator> ShowAnimator;
-    ActorsGetter _funcGetActors;
     Teams _team{};
     Ref<Car> _thisGunOnCar;
     bool _initing = false, _haveGun = false, _isBasket = false, _isReInitingGuns = false;

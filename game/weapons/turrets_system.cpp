@@ -5,7 +5,7 @@ COMPONENT(TurretsEquipmentSystem)
 void TurretsEquipmentSystem::Apply(const EquipmentSlots& turretsSlots, Teams team) {
     AbstractEquipmentSystem::Apply(turretsSlots, team);
     if (!_topGunPlatform) return;
-    _topGunPlatform->Init(_funcGetActors, team);
+    _topGunPlatform->Init(team);
     _topGunPlatform->onKill.Remove(*this);
     _topGunPlatform->onKill.Add(*this, [this](IActor& victim) { onKill(victim); });
     _topGunPlatform->ReInit(turretsSlots, team);

@@ -11,7 +11,7 @@ namespace {
 /// Where everybody is after a fight in a level, one a line.
 std::string PlayLevel(const std::string& name) {
     Play play(name);
-    EXPECT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 20));
+    EXPECT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 20));
     play.Key("Up", 4);
     play.Key("Space");
     play.Key("Left", 0.5f);
@@ -54,8 +54,8 @@ TEST(WholeLevels, AFightAsksForHardlyAnyMemory) {
     auto& level = *Scenes::FindFirst<TestLevel>();
     level.civils = 6;
     level.enemies.assign(12, Pool::Enemy::enemy_01_02);
-    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 20));
-    for (IActor* actor : level.GetActors())
+    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 20));
+    for (IActor* actor : Fight::GetActors())
         if (auto* car = dynamic_cast<Car*>(actor)) car->IsImmortal = true; // whoever comes or goes needs memory
     play.Run(40);                                                          // until every kind of thing has come once, bombs too
     const size_t before = Allocations();

@@ -20,8 +20,6 @@ protected:
     void OnContactEnter(const Contact& contact) override;
 
 private:
-    Routine Arm();
-
     Ref<DestructObject> _destructObject;
     Ref<Gun_RotatePlatform> gun_Rotate_Platform;
 };

@@ -116,6 +116,6 @@ void ObjectMoveToDestroy::Explode() {
     bomb->Object().SetActive(true);
     bomb->SetDmgPlayer(false);
     const auto* level = Level_Controller::Instance();
-    bomb->Init(AbstractLevelController::FuncGetActors, level && level->Player() ? level->Player()->Team() : Teams::Undefined, nullptr);
+    bomb->Init(level && level->Player() ? level->Player()->Team() : Teams::Undefined, nullptr);
     bomb->Boom(true);
 }

@@ -2,8 +2,8 @@
 
 #include "engine/core/random.h"
 #include "engine/physics/physics.h"
+#include "game/contracts/fight.h"
 #include "game/contracts/layers.h"
-#include "game/level/booms_handler.h"
 #include "game/level/destructibles/destruct_object.h"
 
 COMPONENT(Trap_ExplosionDamage)

@@ -7,25 +7,30 @@
 #include "tests/play/play.h"
 
 /// Cars on even ground in the middle of a level, without its missions.
-class Brawl : public Play {
+class Brawl : public Play, public Tracked, public AbstractFight {
 public:
     Brawl() {
         Game::ClearStates();
         Game::AddNextState(Game::GameState::Level);
         using Level = AbstractLevelController;
-        Level::IsGamePlay = true;
         Level::AliensFactory = std::make_shared<::AliensFactory>();
         Level::PlayersFactory = std::make_shared<::PlayersFactory>();
-        Level::FuncGetActors = [] {
-            ActorList actors;
-            for (auto* car : Level::AliensFactory->GetAll()) actors.push_back(car);
-            for (auto* car : Level::PlayersFactory->GetAll()) actors.push_back(car);
-            return actors;
-        };
-        Level::CivilFactory = std::make_shared<::CivilFactory>(Level::FuncGetActors);
+        Level::CivilFactory = std::make_shared<::CivilFactory>();
+        OpenFight();
+        BeginPlay();
         Navigation::BakeScene(1u << 13, 1u << 11);
     }
     ~Brawl() { Navigation::Clear(); }
+
+    ActorList GetActors() const override {
+        ActorList actors;
+        for (auto* car : AbstractLevelController::AliensFactory->GetAll()) actors.push_back(car);
+        for (auto* car : AbstractLevelController::PlayersFactory->GetAll()) actors.push_back(car);
+        return actors;
+    }
+    Car_Enemy* CreateEnemyByType(Pool::Enemy type, Vec3 position, const Quat& rotation) override {
+        return AbstractLevelController::AliensFactory->CreateEnemyByType(type, position, rotation);
+    }
 
     /// A beetle that stands there and takes a lot.
     Car_Player& PutPlayer(Vec3 position, float yaw = 0) {
@@ -33,9 +38,9 @@ public:
         car.SetTeam(Teams::Team_1);
         car.HP_StartPoints = 1000;
         AbstractLevelController::PlayersFactory->OnCreate(car);
-        car.Init(AbstractLevelController::FuncGetActors, true);
+        car.Init();
         car.Stop();
-        AbstractLevelController::AliensFactory->Init({}, &car, AbstractLevelController::FuncGetActors);
+        AbstractLevelController::AliensFactory->Init({}, &car);
         return car;
     }
     template<class T> T& PutEnemy(std::string_view path, Vec3 position, float yaw = 0) {

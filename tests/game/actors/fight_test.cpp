@@ -27,6 +27,13 @@ private:
     Event<AbstractHUDController*> _changed;
 };
 
+/// A level that begins when the test wants it.
+class Ground : public TestLevel {
+public:
+    using TestLevel::BeginPlay;
+    FIELDS_OF(TestLevel)
+};
+
 /// Even ground, one player's car, and whoever the test sends.
 class Fight : public testing::Test {
 protected:
@@ -36,13 +43,14 @@ protected:
         SceneObject::Create("Mesh").Add<NavigationMesh>();
         SceneObject& level = SceneObject::Create("Test");
         level.SetActive(false);
-        level.Add<TestLevel>().place = "";
+        auto& ground = level.Add<Ground>();
+        ground.place = "";
         level.SetActive(true);
         Game::OnStateChange(Game::GameState::Level);
         _play->Frames();
-        AbstractLevelController::IsGamePlay = true;
+        ground.BeginPlay();
         player = &MakePlayer({0, 0.1f, 0}, Teams::Team_1);
-        AbstractLevelController::AliensFactory->Init({}, player, AbstractLevelController::FuncGetActors);
+        AbstractLevelController::AliensFactory->Init({}, player);
         player->SetDriveController(std::make_shared<DriveHUDController>(buttons));
         player->RunDrive();
     }
@@ -50,14 +58,14 @@ protected:
     Car_Player& MakePlayer(Vec3 place, Teams team) {
         auto* car = AbstractLevelController::PlayersFactory->Create(BaseCarData(0, 0), team);
         car->SetPosition(place);
-        car->Init(AbstractLevelController::FuncGetActors, false);
+        car->Init();
         car->SetOnGround(true);
         return *car;
     }
     Car_Enemy& MakeEnemy(Vec3 place, Pool::Enemy type = Pool::Enemy::enemy_01_02) {
         auto* enemy = AbstractLevelController::AliensFactory->CreateEnemyByType(type, place, Quat());
         enemy->SetTeam(Teams::Team_2);
-        enemy->Init(false, AbstractLevelController::FuncGetActors);
+        enemy->Init(false);
         return *enemy;
     }
     void Run(float seconds) { _play->Run(seconds); }
@@ -128,7 +136,7 @@ TEST_F(Fight, AnHunterGoesRoundTheWallAndBites) {
     wall.Add<BoxCollider>().SetSize({14, 2, 1});
     Screen().Frames();
     ASSERT_TRUE(Navigation::BakeScene(1u << Layers::Ground, 1u << Layers::Object));
-    MakeEnemy({0, 0.1f, 18}).Init(false, AbstractLevelController::FuncGetActors);
+    MakeEnemy({0, 0.1f, 18}).Init(false);
     EXPECT_TRUE(Screen().RunUntil([&] { return player->Car::CurrentHP() < player->MaxHP() - 1; }, 20));
 }
 
@@ -175,7 +183,7 @@ TEST_F(Fight, ABombHurtsByDistanceAndOnlyOpponents) {
     bomb->GetTransform().SetPosition({0, 0.3f, 0});
     bomb->Object().SetActive(true);
     bomb->SetDmgPlayer(true);
-    bomb->Init(AbstractLevelController::FuncGetActors, Teams::Team_1, player);
+    bomb->Init(Teams::Team_1, player);
     int blasts = 0;
     bomb->onBoom.Add(*player, [&] { ++blasts; });
     bomb->Dmg = 60;
@@ -225,7 +233,7 @@ TEST_F(Fight, WhoHurtsWhom) {
         each.victim->TakeDamage(each.attacker, DamageType::Bullet, each.amount);
         EXPECT_NEAR(before - each.victim->Car::CurrentHP(), each.expected, 0.001f) << each.attacker->Name() << " against " << each.victim->Name();
     }
-    AbstractLevelController::IsGamePlay = false;
+    const ::Fight::Hold rest({.play = true});
     const float before = enemy.Car::CurrentHP();
     enemy.TakeDamage(player, DamageType::Bullet, 5);
     EXPECT_FLOAT_EQ(enemy.Car::CurrentHP(), before) << "nobody is hurt outside play";

@@ -2,6 +2,7 @@
 
 #include "game/data/config/levels.h"
 #include "game/ai/drives.h"
+#include "game/contracts/fight.h"
 #include "tests/game/ai/obedient_car.h"
 
 #include <gtest/gtest.h>
@@ -53,6 +54,12 @@ private:
     Event<IActor*, Contracts::Car::DamageType, float> _onTakeDamage;
     Event<IActor&> _onDead;
 };
+
+struct Field : Tracked, AbstractFight {
+    Field(IActor& car, IActor& prey) : actors{&car, &prey} { OpenFight(); }
+    ActorList GetActors() const override { return actors; }
+    ActorList actors;
+};
 }
 
 TEST(CarTree, EveryProfileHuntsFetchesHealthAndStrikes) {
@@ -66,7 +73,8 @@ TEST(CarTree, EveryProfileHuntsFetchesHealthAndStrikes) {
 
         Driver car(1), prey(2);
         const auto tree = std::dynamic_pointer_cast<CarBehaviourTree>(authored->Clone());
-        tree->SetModel({{&car}, [&] { return ActorList{&car, &prey}; }, [] { return std::vector<IBonus*>(); }, values});
+        const Field field(car, prey);
+        tree->SetModel({{&car}, values});
         EXPECT_EQ(values->ValuesDatas().size(), valuesCount) << "the profile lacks a value that the tree asks for";
         BehaviourTree::BaseBehaviourTreeRunner runner(tree);
         const auto run = [&](int ticks) {

@@ -74,7 +74,7 @@ TEST(Campaign, EveryLevelCanBeWonWithAllStars) {
     for (const std::string& name : CampaignLevels()) {
         SCOPED_TRACE(name);
         Play play(name);
-        ASSERT_TRUE(play.RunUntil([] { return Level_Controller::Instance() && AbstractLevelController::IsGamePlay; }, 20)) << "it never begins";
+        ASSERT_TRUE(play.RunUntil([] { return Level_Controller::Instance() && Fight::IsGamePlay(); }, 20)) << "it never begins";
         auto& level = *Level_Controller::Instance();
         std::vector<Vec3> way;
         for (const auto* portal : Scenes::FindAll<SpawnEnemyPoint>())
@@ -100,7 +100,7 @@ TEST(Campaign, EveryLevelCanBeWonWithAllStars) {
 
 TEST(Campaign, ALevelEndsOnce) {
     Play play("1_3"); // gates
-    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 10));
+    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
     auto& level = *Level_Controller::Instance();
     int ends = 0;
     level.onEndGame().AddForever([&] { ++ends; });
@@ -116,7 +116,7 @@ TEST(Campaign, ALevelEndsOnce) {
 
 TEST(Campaign, ASecretLaneStopsTheClockAndClosesOnceItWasFound) {
     Play play("1_3");
-    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 10));
+    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
     auto& level = *Level_Controller::Instance();
     const auto visit = [&](const Component& volume) {
         Put(*level.Player(), volume.GetTransform().Position() - Vec3{0, 1, 0});
@@ -125,9 +125,9 @@ TEST(Campaign, ASecretLaneStopsTheClockAndClosesOnceItWasFound) {
     const auto* place = Scenes::FindFirst<SecretPlace_Controller>();
     ASSERT_TRUE(place);
     visit(*place->EnterTrigger);
-    EXPECT_TRUE(level.FreezeTime);
+    EXPECT_TRUE(Fight::IsFreezeTime());
     visit(*place->ExitTriggers.back());
-    EXPECT_FALSE(level.FreezeTime);
+    EXPECT_FALSE(Fight::IsFreezeTime());
     level.FailLevel();
     play.Open("1_3");
     EXPECT_FALSE(Scenes::FindFirst<SecretPlace_Controller>());
@@ -136,7 +136,7 @@ TEST(Campaign, ASecretLaneStopsTheClockAndClosesOnceItWasFound) {
 
 TEST(Campaign, ResultsShowItemsAndCardsThatWereFound) {
     Play play("1_1");
-    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 10));
+    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
     auto& level = *Level_Controller::Instance();
     level.rewardEquipment.push_back({1, 3, 1, AbstractEquipment::EquipmentType::Bomb});
     level.rewardCards.push_back({4, 1});
@@ -156,12 +156,12 @@ TEST(Campaign, SomebodyToEatIsThereFromTheStart) {
             distance = std::min(distance, Distance(enemy->Position(), Level_Controller::Instance()->Player()->Position()));
         return distance;
     };
-    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 10));
+    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
     EXPECT_GT(nearest(), 10);
     EXPECT_TRUE(play.RunUntil([&] { return nearest() < 5; }, 3));
 
     play.Open("1_3"); // on watch at the gates
-    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 10));
+    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
     const Ref<Car_Enemy> guard = AbstractLevelController::AliensFactory->GetAll().back();
     const Vec3 post = guard->Position();
     play.Run(1);
@@ -170,13 +170,13 @@ TEST(Campaign, SomebodyToEatIsThereFromTheStart) {
 
 TEST(Campaign, StarsFadeByTheClockWhichStandsWhileOnePauses) {
     Play play("1_1");
-    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 10));
+    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
     auto& level = *Level_Controller::Instance();
     level.Player()->IsImmortal = true;
     const auto& phases = level.Missions->Timers();
     play.Run(float(phases[0]) / 2);
     play.Key("Escape");
-    EXPECT_FALSE(AbstractLevelController::IsGamePlay);
+    EXPECT_FALSE(Fight::IsGamePlay());
     play.Run(40);
     play.Key("Escape");
     play.Run(float(phases[0]) / 2 - 2);
@@ -195,12 +195,12 @@ TEST(Campaign, ALevelThatBeginsUnseenWaitsForThePlayer) {
     App::SetFocused(true);
     ASSERT_TRUE(isWaiting);
     play.Key("Escape");
-    EXPECT_TRUE(AbstractLevelController::IsGamePlay);
+    EXPECT_TRUE(Fight::IsGamePlay());
 }
 
 TEST(Campaign, ShadowsAndOutlinesGoWithTheirSwitches) {
     Play play("1_1");
-    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 10));
+    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
     play.Key("Escape");
     play.Press("ToSettings");
     const auto triangles = [&] {
@@ -223,7 +223,7 @@ TEST(Campaign, ShadowsAndOutlinesGoWithTheirSwitches) {
 TEST(Campaign, AWreckedPlayerComesBackOnceAndThenLoses) {
     Play play("1_1");
     Progress::game().ReviveCount = 2;
-    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 10));
+    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
     auto& level = *Level_Controller::Instance();
     Car_Player& player = *level.Player();
     player.TakeDamage(nullptr, DamageType::Bomb, 5000);

@@ -9,7 +9,7 @@
 
 TEST(FarAndNear, TrafficAndSawsRestWhileThePlayerIsFarAway) {
     Play play("1_5"); // the harbour, with a saw
-    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 10));
+    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
     auto& level = *Level_Controller::Instance();
     Car_Player& player = *level.Player();
     player.IsImmortal = true;

@@ -24,7 +24,7 @@ TEST(Heard, ALevelTellsByEarWhatHappens) {
     const auto expect = [&](std::initializer_list<const char*> sounds) {
         for (const char* sound : sounds) EXPECT_TRUE(heard.contains(std::string("event:/") + sound)) << sound;
     };
-    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 10));
+    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
     auto& level = *Level_Controller::Instance();
     Car_Player& car = *level.Player();
     listen(0.1f);

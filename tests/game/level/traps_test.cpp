@@ -199,7 +199,7 @@ TEST(Destructibles, YieldToACarAtFullSpeed) {
 
 TEST(Trains, PullWhatTheirLevelSaysAndThrowItOut) {
     Play play("2_4");
-    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 20));
+    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 20));
     auto& train = *Scenes::FindFirst<CarCivilTrain>(Scenes::Which::All);
     ASSERT_EQ(train.Wagons().size(), 3u);
     const Vec3 before = train.Position();

@@ -90,7 +90,7 @@ TEST(Shell, TheBackKeyLeadsOut) {
 
     Game::LoadLevel(1, 1, Game::Scenes::Level);
     EXPECT_EQ(back(), State::Level) << "while it is loaded";
-    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 20));
+    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 20));
     EXPECT_EQ(back(), State::Pause);
     EXPECT_EQ(Time::Scale(), 0);
     play.Press("ToSettings");
@@ -134,7 +134,7 @@ TEST(Shell, ANewPlayerComesToTheMapWinsALevelAndReturns) {
     Map_Controller::Instance()->OnLevelPress(1, 1);
     play.Run(1);
     play.Press("BtnStart");
-    ASSERT_TRUE(play.RunUntil([] { return Level_Controller::Instance() && AbstractLevelController::IsGamePlay; }, 20));
+    ASSERT_TRUE(play.RunUntil([] { return Level_Controller::Instance() && Fight::IsGamePlay(); }, 20));
     auto& level = *Level_Controller::Instance();
     level.Missions->AddMissionCounter(level.Missions->MainMission().MissionType, 100);
     ASSERT_TRUE(play.RunUntil([] { return Scenes::FindFirst<HUD_Facade>()->ResultsScreen().IsShown(); }, 10));

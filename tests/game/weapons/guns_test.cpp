@@ -7,7 +7,7 @@
 namespace {
 Gun_Controller& MakeGun(ShootingRange& range, Vec3 position) {
     auto& gun = range.Add<Gun_Controller>("Gun", position);
-    gun.Init(range.Actors(), Teams::Team_1, Pool::BulletType::bulletType2, 1, 10, 20);
+    gun.Init(Teams::Team_1, Pool::BulletType::bulletType2, 1, 10, 20);
     return gun;
 }
 }
@@ -33,7 +33,7 @@ TEST(Guns, HurtOpponentsInReachAndCreditTheKill) {
     range.Run(1.2f);
     EXPECT_TRUE(prey.IsDeath());
     EXPECT_EQ(kills, std::vector<std::string>{"Prey"});
-    AbstractLevelController::IsGamePlay = false;
+    const Fight::Hold rest({.play = true});
     Dummy& next = range.Put("Next", {0, 0.5f, 15});
     gun.SetTarget(&next, 10);
     range.Run(2);
@@ -66,7 +66,7 @@ TEST(Guns, HomingRocketsTurnAndBlast) {
     ASSERT_TRUE(rocket);
     rocket->GetTransform().SetPose({{0, 0.5f, 0}, {}});
     rocket->Object().SetActive(true);
-    rocket->Init(range.Actors(), Teams::Team_1, &prey, 20);
+    rocket->Init(Teams::Team_1, &prey, 20);
     range.Run(1);
     EXPECT_EQ(prey.CurrentHP(), 80);
     EXPECT_FALSE(rocket->Object().IsActive());
@@ -79,11 +79,11 @@ TEST(Guns, PlatformsTurnToTheNearestFoeAndBack) {
     SceneObject& top = SceneObject::Create("Top", &platform.GetTransform());
     SceneObject& gunObject = SceneObject::Create("Gun", &top.GetTransform());
     auto& gun = gunObject.Add<Gun_Controller>();
-    gun.Init(range.Actors(), Teams::Team_1, Pool::BulletType::bulletType2, 0.5f, 10, 20);
+    gun.Init(Teams::Team_1, Pool::BulletType::bulletType2, 0.5f, 10, 20);
     platform.RotatePlatform = &top.GetTransform();
     platform.RotatePlatform_Sector = 1;
     platform.Guns.push_back({1, &top.GetTransform(), &gun});
-    platform.Init(range.Actors(), Teams::Team_1);
+    platform.Init(Teams::Team_1);
     range.Put("Far", {15, 1, 5});
     Dummy& near = range.Put("Near", {-8, 1, 2});
     range.Put("Civil", {0, 1, 3}).type = ActorType::Civil;
@@ -92,7 +92,7 @@ TEST(Guns, PlatformsTurnToTheNearestFoeAndBack) {
     EXPECT_LT(near.CurrentHP(), 100);
     EXPECT_EQ(platform.Target.Get(), static_cast<IActor*>(&near));
     EXPECT_NEAR(Angle(top.GetTransform().Forward(), near.Position() - platform.GetTransform().Position()), 0, 3);
-    for (const auto& each : range.Actors()()) dynamic_cast<Dummy&>(*each).Object().SetActive(false);
+    for (const auto& each : range.GetActors()) dynamic_cast<Dummy&>(*each).Object().SetActive(false);
     range.Run(8);
     EXPECT_NEAR(Angle(top.GetTransform().Forward(), Vec3::Forward()), 0, 3);
 }

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/actors/actor.h"
-#include "game/level/abstract_level_controller.h"
+#include "game/contracts/fight.h"
 #include "game/shell/game.h"
 #include "tests/play/play.h"
 
@@ -15,10 +15,11 @@ public:
 };
 
 /// Open ground in the middle of a level, with dummies for actors.
-class ShootingRange : public Play {
+class ShootingRange : public Play, public Tracked, public AbstractFight {
 public:
     ShootingRange() {
-        AbstractLevelController::IsGamePlay = true;
+        OpenFight();
+        BeginPlay();
         Game::ClearStates();
         Game::AddNextState(Game::GameState::Level);
     }
@@ -31,13 +32,11 @@ public:
         _dummies.push_back(&dummy);
         return dummy;
     }
-    ActorsGetter Actors() {
-        return [this] {
-            ActorList actors;
-            for (const auto& dummy : _dummies)
-                if (dummy) actors.push_back(dummy.Get());
-            return actors;
-        };
+    ActorList GetActors() const override {
+        ActorList actors;
+        for (const auto& dummy : _dummies)
+            if (dummy) actors.push_back(dummy.Get());
+        return actors;
     }
 
 private:

@@ -1,0 +1,142 @@
+#include "game/contracts/fight.h"
+
+#include "engine/render/atmosphere.h"
+#include "engine/scene/frame.h"
+#include "engine/scene/scenes.h"
+#include "engine/scene/time.h"
+#include "game/contracts/cars.h"
+
+#include <algorithm>
+
+namespace {
+constexpr float StepAtFullPace = 0.02f; // seconds
+
+struct State {
+    Ref<AbstractFight> fight;
+    bool isBegun = false;
+    std::vector<Ref<IActor>> joined;
+    Event<IActor&> onNewActor;
+    Ref<Atmosphere> dimmed;
+    float lightStart = 1; // of what is dimmed
+};
+State& Now() {
+    static State state;
+    return state;
+}
+}
+
+// Who fights
+
+void AbstractFight::OpenFight() {
+    Now().fight = this;
+    Now().isBegun = false;
+}
+void AbstractFight::BeginPlay() {
+    if (Now().fight == this) Now().isBegun = true;
+}
+void AbstractFight::EndPlay() {
+    if (Now().fight == this) Now().isBegun = false;
+}
+
+bool Fight::IsGamePlay() {
+    const State& now = Now();
+    return now.isBegun && !Hold::_all.play && now.fight;
+}
+bool Fight::IsFreezeTime() { return Hold::_all.freezeTime; }
+
+ActorList Fight::GetActors() {
+    State& now = Now();
+    ActorList actors = now.fight ? now.fight->GetActors() : ActorList();
+    for (const auto& actor : now.joined)
+        if (actor) actors.push_back(actor.Get());
+    return actors;
+}
+std::vector<IBonus*> Fight::GetBonuses() { return Now().fight ? Now().fight->GetBonuses() : std::vector<IBonus*>(); }
+Car_Enemy* Fight::CreateEnemyByType(Pool::Enemy type, Vec3 position, const Quat& rotation) {
+    return Now().fight ? Now().fight->CreateEnemyByType(type, position, rotation) : nullptr;
+}
+void Fight::AddActor(IActor& actor) {
+    auto& joined = Now().joined;
+    std::erase_if(joined, [](const Ref<IActor>& each) { return !each; });
+    joined.push_back(&actor);
+}
+Event<IActor&>& Fight::onNewActor() { return Now().onNewActor; }
+
+void Fight::SetDecelerating(bool on, float deltaSpeed) {
+    for (IActor* actor : GetActors()) {
+        auto* car = dynamic_cast<IDecelerable*>(actor);
+        if (!car || actor->CurrentActorType() == ActorType::Player) continue;
+        on ? car->DoDeceleration(deltaSpeed) : car->DisableDeceleration();
+    }
+}
+
+Event<BoomsHandler::Data>& BoomsHandler::onBoom() {
+    static Event<Data> event;
+    return event;
+}
+
+// Holders
+
+namespace {
+Atmosphere* CentralLight() {
+    const auto lights = Scenes::FindAll<Atmosphere>();
+    return lights.empty() ? nullptr : lights.back();
+}
+/// What it was before is kept while somebody holds it.
+void Dim(float light) {
+    State& now = Now();
+    if (now.dimmed) now.dimmed->GetPlace().scenery.sunStrength = now.lightStart;
+    now.dimmed = std::isinf(light) ? nullptr : CentralLight();
+    if (!now.dimmed) return;
+    float& strength = now.dimmed->GetPlace().scenery.sunStrength;
+    now.lightStart = strength;
+    strength = std::min(strength, light);
+}
+}
+
+float Fight::GetLightStart() {
+    if (Now().dimmed) return Now().lightStart;
+    Atmosphere* light = CentralLight();
+    return light ? light->GetPlace().scenery.sunStrength : 1;
+}
+
+Fight::Hold* Fight::Hold::_first = nullptr;
+Fight::Hold::What Fight::Hold::_all;
+
+void Fight::Hold::Apply() {
+    What sum;
+    for (const Hold* hold = _first; hold; hold = hold->_next) {
+        sum.play |= hold->_what.play;
+        sum.freezeTime |= hold->_what.freezeTime;
+        sum.pace = std::min(sum.pace, hold->_what.pace);
+        sum.light = std::min(sum.light, hold->_what.light);
+    }
+    const auto before = std::exchange(_all, sum);
+    if (sum.pace != before.pace) {
+        Time::SetScale(sum.pace);
+        Time::SetStep(StepAtFullPace * sum.pace);
+    }
+    if (sum.light != before.light) Dim(sum.light);
+}
+
+void Fight::Hold::Set(const What& what) {
+    if (!std::exchange(_isHolding, true)) _next = std::exchange(_first, this);
+    _what = what;
+    Apply();
+}
+void Fight::Hold::Release() {
+    if (!std::exchange(_isHolding, false)) return;
+    Hold** at = &_first;
+    while (*at != this) at = &(*at)->_next;
+    *at = _next;
+    _what = {};
+    Apply();
+}
+
+static const bool resets = (Frame::On(Frame::Stage::Reset,
+                                      [] {
+                                          Now() = {};
+                                          Fight::ArenaDamageCoefficient = 1;
+                                          Fight::handlersOnAddResource.clear();
+                                      }),
+                            true);

@@ -1,0 +1,91 @@
+#include "engine/scene/time.h"
+#include "game/contracts/owners.h"
+#include "game/level/carried_objects.h"
+#include "game/level/level_controller.h"
+#include "game/shell/game.h"
+#include "game/shell/game_funcs.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+/// A level in which one plays already.
+class Begun : public Play {
+public:
+    explicit Begun(const std::string& level) : Play(level) { EXPECT_TRUE(RunUntil(Fight::IsGamePlay, 20)); }
+    void Pause() {
+        Key("Escape");
+        Run(1);
+        EXPECT_EQ(Time::Scale(), 0);
+        EXPECT_FALSE(Fight::IsGamePlay());
+        Key("Escape");
+    }
+};
+}
+
+TEST(Holds, APauseLetsARampOfTimeGoOn) {
+    Begun play("1_1");
+    bool isDone = false;
+    GameFuncs::ChangeTimeScaleSmooth(0.4f, 0.01f, [&] { isDone = true; });
+    play.Run(0.2f);
+    const float before = Time::Scale();
+    EXPECT_LT(before, 1);
+    play.Pause();
+    EXPECT_NEAR(Time::Scale(), before, 0.05f);
+    play.Run(2);
+    EXPECT_TRUE(isDone);
+    EXPECT_FLOAT_EQ(Time::Scale(), 0.4f);
+    EXPECT_FLOAT_EQ(Time::Step(), 0.008f);
+    GameFuncs::ChangeTimeScale(1);
+    EXPECT_EQ(Time::Scale(), 1);
+}
+
+TEST(Holds, APauseLetsACanisterFlyOn) {
+    Begun play("2_2");
+    auto& level = *Level_Controller::Instance();
+    Car_Player& player = *level.Player();
+    const auto drive = [&](const Component& to) {
+        player.SetPosition(to.GetTransform().Position() + Vec3{0, 0.2f, 0});
+        play.Run(1);
+    };
+    drive(*Scenes::FindFirst<Canister>());
+    const auto& friends = *Scenes::FindFirst<FriendCopter_ForMissionGas_HelpFriend>();
+    player.SetPosition(friends.GetTransform().Position());
+    ASSERT_TRUE(play.RunUntil([] { return Time::Scale() < 0.8f; }, 2));
+    EXPECT_TRUE(Fight::IsFreezeTime());
+    play.Pause();
+    EXPECT_TRUE(Fight::IsFreezeTime());
+    play.Run(5);
+    EXPECT_EQ(level.Missions->GetMission(Missions_Level::Type::HelpFriend)->Counter, 1);
+    EXPECT_EQ(Time::Scale(), 1);
+    EXPECT_TRUE(Fight::IsGamePlay());
+    EXPECT_FALSE(Fight::IsFreezeTime());
+}
+
+TEST(Holds, NobodyPlaysOnAfterTheEndOfAMatch) {
+    Begun play("1_1");
+    Game::currentGameScene = Game::Scenes::Arena; // where a match goes on behind the panel
+    LevelPause()->PauseOpen();
+    play.Run(0.5f);
+    EXPECT_TRUE(Fight::IsGamePlay());
+    EXPECT_EQ(Time::Scale(), 1);
+    Level_Controller::Instance()->FailLevel();
+    LevelPause()->ResumePress();
+    EXPECT_FALSE(Fight::IsGamePlay());
+}
+
+/// Whoever holds play or time, in whatever order they come and go.
+TEST(Holds, NobodyUndoesAnother) {
+    Begun play("1_1");
+    auto first = std::make_unique<Fight::Hold>(Fight::Hold::What{.play = true, .pace = 0.5f});
+    auto second = std::make_unique<Fight::Hold>(Fight::Hold::What{.play = true, .freezeTime = true, .pace = 0.2f});
+    EXPECT_FLOAT_EQ(Time::Scale(), 0.2f);
+    second.reset();
+    EXPECT_FLOAT_EQ(Time::Scale(), 0.5f);
+    EXPECT_FALSE(Fight::IsGamePlay());
+    EXPECT_FALSE(Fight::IsFreezeTime());
+    first->Set({.pace = 0.5f});
+    EXPECT_TRUE(Fight::IsGamePlay());
+    first.reset();
+    EXPECT_EQ(Time::Scale(), 1);
+}
