@@ -37,6 +37,9 @@ struct Outside {
     Event<int, Contracts::AbstractEquipment::EquipmentType, int> onSlotUnlocked;
     /// The player got a car that he didn't have: its name.
     Event<const std::string&> onCarOwned;
+    /// Rubies and resources that he was given.
+    Event<int> onResourcesCollected;
+    Event<> onBoxOpened;
 
     // What start-up asks for, in its order
     Event<> onStartSession, onFetchOffers, onStartServices, onCheckWeek, onStartContent, onSignIn, onFetchShop;

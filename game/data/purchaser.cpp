@@ -10,6 +10,8 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/shop.h"
+#include "game/data/progress/trade.h"
+#include "game/data/rewards.h"
 
 #include <array>
 
@@ -56,6 +58,7 @@ Event<int>& Purchaser_v2::onUnlockedBlock() {
 }
 
 void Purchaser_v2::EnrollmentItemToProgress(Type type) {
+    const Trade trade;
     auto& config = PremiumShopConfig::Instance();
     if (type != Type::none)
         if (const auto* offer = config.GetSpecOfferByTypeSkuDiscount(type)) type = offer->TypeSku;
@@ -68,7 +71,7 @@ void Purchaser_v2::EnrollmentItemToProgress(Type type) {
         shop.TryAddProgressSpecOffer(type);
     }
     if (const auto shown = shop.GetItemVisual_SpecOfferByType(type)) shown->isBuyed = true;
-    onBuyed()(type);
+    Trade::Tell([type] { onBuyed()(type); });
 }
 
 void Purchaser_v2::GiveItself(Type type) {
@@ -106,8 +109,9 @@ void Purchaser_v2::GiveItself(Type type) {
     case Type::VIP: GiveVIP(); break;
     case Type::Tickets: Progress::arena().tickets.count += GameConstants::Instance().countTicketsAddFromRealMoney; break;
     default:
-        if (const auto* cards = config.GetCard_Premium_TypeSKU(type)) GiveCards(cards->CarId, cards->Quantity);
-        else if (const int carId = GetCarIdByTypeSKU(type); carId >= 0) GiveCar(carId);
+        if (const auto* cards = config.GetCard_Premium_TypeSKU(type))
+            Rewards::Give({.type = Reward::Type::Card_UPG_Car, .count = cards->Quantity, .id = cards->CarId});
+        else if (const int carId = GetCarIdByTypeSKU(type); carId >= 0) Rewards::Give({.type = Reward::Type::Car, .id = carId});
     }
 }
 
@@ -115,28 +119,18 @@ void Purchaser_v2::GiveExtras(const PremiumShopConfig::SpecOffer& offer) {
     for (const auto& resource : offer.Resources) AddBuyedResource(resource.Type, resource.Quantity);
     Progress::game().SilverKeys += offer.SilverKeys;
     Progress::game().GoldenKeys += offer.GoldKeys;
-    if (offer.cardCarId >= 0) GiveCards(offer.cardCarId, offer.CardCarQuantity());
+    if (offer.cardCarId >= 0) Rewards::Give({.type = Reward::Type::Card_UPG_Car, .count = offer.CardCarQuantity(), .id = offer.cardCarId});
     if (offer.carId >= 0)
         if (const auto car = Progress::cars().ReturnCar(offer.carId)) {
             car->Buyed = true;
-            if (Shop()) Shop()->OnBuyCar(offer.carId);
+            Trade::Tell([id = offer.carId] {
+                if (Shop()) Shop()->OnBuyCar(id);
+            });
         }
     if (const auto block = Progress::levels().GetLockedBlockByID(offer.unlockBlockedId)) {
         block->IsUnlocked = true;
-        onUnlockedBlock()(block->ID);
+        Trade::Tell([id = block->ID] { onUnlockedBlock()(id); });
     }
-}
-
-void Purchaser_v2::GiveCar(int carId) {
-    const auto car = Progress::cars().ReturnCar(carId);
-    if (!car) return;
-    if (!car->Buyed) Outside::Get().onCarOwned(ToLower(CarsData::Instance().GetCarData(carId)->Name));
-    car->Buyed = true;
-    if (Shop()) Shop()->OnBuyCar(carId);
-}
-
-void Purchaser_v2::GiveCards(int carId, int count) {
-    if (const auto car = Progress::cars().ReturnCar(carId)) car->UpgradeCards_Count += count;
 }
 
 void Purchaser_v2::GiveVIP() {
@@ -144,10 +138,11 @@ void Purchaser_v2::GiveVIP() {
     if (game.VIP_Active) game.VIP_BuyTime = game.VIP_BuyTime.AddHours(Progress::premShop().GetSpecOfferCached(Type::VIP)->hourToHide);
     else game.VIP_BuyTime = GameClock::Now();
     game.VIP_Active = true;
-    if (TopBar()) {
+    Trade::Tell([] {
+        if (!TopBar()) return;
         TopBar()->HideKeys();
         TopBar()->CheckVIP();
-    }
+    });
 }
 
 void Purchaser_v2::AddBuyedResource(PremiumShopConfig::ResourcesTypes type, int quantity) {

@@ -26,8 +26,6 @@ public:
     static Type GetTypeSKU_byEquipmentID(PremiumShopConfig::EquipmentKind kind, int id);
 
 private:
-    static void GiveCar(int carId);
-    static void GiveCards(int carId, int count);
     static void GiveVIP();
     static void GiveItself(Type type);
     static void GiveExtras(const PremiumShopConfig::SpecOffer& offer);

@@ -12,7 +12,11 @@ constexpr const char* CivilKills = "lb_CivilKills";
 constexpr const char* ResourcesCollected = "lb_ResourcesCollected";
 constexpr const char* RubiesCollected = "lb_RubiesCollected";
 
-const Subscription atStart = Outside::Get().onSignIn.AddForever(GameCenter::Login);
+const Subscription connected[] = {
+    Outside::Get().onSignIn.AddForever(GameCenter::Login),
+    Outside::Get().onResourcesCollected.AddForever(GameCenter::OnResourcesCollect),
+    Outside::Get().onBoxOpened.AddForever([] { GameCenter::OnOpenGiftBox(1); }),
+};
 
 const GameCenter::Achievement* Find(GameCenter::Ach ach) {
     for (const auto& achievement : GameCenter::achievements())

@@ -4,6 +4,7 @@
 #include "game/contracts/outside.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/trade.h"
 #include "game/foundation/time_left.h"
 
 using Slot = Progress::SlotBoxUnlocking;
@@ -12,12 +13,12 @@ void Progress::IdentifiedGiftBoxesManeger::Add(GiftBoxesConfig::GiftBox::GiftBox
     giftBoxes.push_back(std::make_shared<GiftBox>());
     giftBoxes.back()->progressId = ++maxId;
     giftBoxes.back()->type = type;
-    onAddedBox(maxId);
+    Trade::Tell(*this, [this, id = maxId] { onAddedBox(id); });
 }
 void Progress::IdentifiedGiftBoxesManeger::RemoveById(int boxId) {
     if (const auto box = FindById(boxId)) {
         std::erase(giftBoxes, box);
-        onRemovedBox();
+        Trade::Tell(*this, [this] { onRemovedBox(); });
     }
 }
 
@@ -28,13 +29,13 @@ void Progress::SlotsBoxUnlockingManager::Add(int id) {
 
 void Slot::UnlockSlot() {
     isUnlocked = true;
-    onUnlockedSlot();
+    Trade::Tell(*this, [this] { onUnlockedSlot(); });
 }
 
-void Slot::InsertBox(int boxId) {
-    const auto owned = identifiedGiftBoxesManager().FindById(boxId);
-    const auto* box = owned ? GiftBoxesConfig::Instance().GetGiftBoxByType(owned->type) : nullptr;
-    if (!box) return;
+bool Slot::InsertBox(int boxId) {
+    const auto owned = FindRecord(GetNotUnlockingBoxes(), [&](const GiftBox& box) { return box.progressId == boxId; });
+    const auto* box = owned && CurrentState() == State::WaitForBox ? GiftBoxesConfig::Instance().GetGiftBoxByType(owned->type) : nullptr;
+    if (!box) return false;
     isUnlockedBox = isBoxUnlockedWithAKey = false;
     containsBoxId = boxId;
     // The first boxes of a player have short times of their own.
@@ -45,7 +46,8 @@ void Slot::InsertBox(int boxId) {
     endTimeToUnlocked = startTimeToUnlocking.AddSeconds(seconds);
     substractSecondToUnlocked = 0;
     ScheduleNotification(*box);
-    onInsertedBox(boxId);
+    Trade::Tell(*this, [this, boxId] { onInsertedBox(boxId); });
+    return true;
 }
 
 void Slot::ScheduleNotification(const GiftBoxesConfig::GiftBox& box) {
@@ -67,13 +69,13 @@ void Slot::UnlockBox(bool withAKey) {
     isUnlockedBox = true;
     if (withAKey) isBoxUnlockedWithAKey = true;
     if (idNotifications != 0) Outside::Get().clearNotification(idNotifications);
-    onUnlockedBox(containsBoxId);
+    Trade::Tell(*this, [this, id = containsBoxId] { onUnlockedBox(id); });
 }
 
 void Slot::ExtractBox() {
     isUnlockedBox = false;
     containsBoxId = UNDEFINE_BOX_ID;
-    onExtractedBox();
+    Trade::Tell(*this, [this] { onExtractedBox(); });
 }
 
 Slot::State Slot::CurrentState() const {

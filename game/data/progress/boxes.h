@@ -32,8 +32,8 @@ struct Progress::SlotBoxUnlocking : Tracked {
     CLASS_ENUM(State, LockedSlot, WaitForBox, UnlockingBox = 3, UnlockedBox)
 
     void UnlockSlot();
-    /// The slot must be open and empty.
-    void InsertBox(int boxId);
+    /// Starts its time. False unless the slot is open and empty, and the box lies in none.
+    bool InsertBox(int boxId);
     /// Opens the box when its time is up.
     void CheckUnlocking(bool needCheckNotifi);
     void UnlockBox(bool withAKey);

@@ -5,6 +5,7 @@
 #include "game/data/config/gift_boxes.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/trade.h"
 #include "game/foundation/custom_extensions.h"
 
 using Garage = Progress::Cars;
@@ -23,11 +24,12 @@ template<class Test> Garage::CarList Keep(Garage::CarList cars, Test&& test) {
 void Car::Upgrade() {
     const auto* ladder = CarsUpgrades::Instance().GetCarUpgrades(ID);
     if (!ladder || ActiveLevel_Upgrade < 0 || ActiveLevel_Upgrade >= int(ladder->Upgrades.size())) return;
+    const Trade trade;
     const auto& step = ladder->Upgrades[size_t(ActiveLevel_Upgrade++)];
-    if (const auto* data = CarsData::Instance().GetCarData(ID)) {
-        const std::string name = ToLower(data->ShortName());
-        Outside::Get().onStatistics("car_upgrade_" + name, name, Format("lvl_{}", ActiveLevel_Upgrade));
-    }
+    if (const auto* data = CarsData::Instance().GetCarData(ID))
+        Trade::Tell([name = ToLower(data->ShortName()), level = ActiveLevel_Upgrade] {
+            Outside::Get().onStatistics("car_upgrade_" + name, name, Format("lvl_{}", level));
+        });
     using Kind = CarsUpgrades::Type;
     using Box = Contracts::GiftBoxesConfig::GiftBox_Type;
     for (const Kind type : step.List) {
@@ -51,8 +53,8 @@ void Car::Upgrade() {
         case Kind::GiftBox_Big: identifiedGiftBoxesManager().Add(Box::Big); break;
         }
     }
-    onUpgraded(ID);
     EventsDeficitSurplusManager::OnUpgradeCar(ID);
+    Trade::Tell(*this, [this] { onUpgraded(ID); });
 }
 
 void Car::UnlockNextSlot(EquipmentType type) {
@@ -60,7 +62,7 @@ void Car::UnlockNextSlot(EquipmentType type) {
     const auto locked = std::ranges::find_if(slots, [](const auto& slot) { return !slot->isUnlocked; });
     if (locked == slots.end()) return;
     (*locked)->isUnlocked = true;
-    Outside::Get().onSlotUnlocked(ID, type, int(locked - slots.begin()));
+    Trade::Tell([id = ID, type, place = int(locked - slots.begin())] { Outside::Get().onSlotUnlocked(id, type, place); });
 }
 
 Garage::Slots& Car::GetSlotsBy(EquipmentType type) {

@@ -5,6 +5,7 @@
 #include "game/data/config/small.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/library.h"
+#include "game/data/progress/trade.h"
 
 using Equipments = Progress::Equipments;
 
@@ -30,15 +31,17 @@ Equipments::Item Equipments::Add(Item item) {
                                                                            {"equipment_gadgets", "gadjets"},
                                                                            {"equipment_turrets", "turrets"},
                                                                            {"equipment_ram", "ram"}};
-    if (item->type != EquipmentType::None) {
-        const auto& [event, parameter] = names.at(size_t(item->type));
-        const AbstractEquipment* row = item->Config();
-        Outside::Get().onStatistics(event, parameter, Format("{}_lvl_{}", ToLower(row ? row->Name : ""), item->tier));
-    }
     _elems.push_back(item);
     ++_maxId;
-    onAdded()(*item);
     libraryProgressManager().AddEquipment(*item);
+    Trade::Tell([item] {
+        if (item->type != EquipmentType::None) {
+            const auto& [event, parameter] = names.at(size_t(item->type));
+            const AbstractEquipment* row = item->Config();
+            Outside::Get().onStatistics(event, parameter, Format("{}_lvl_{}", ToLower(row ? row->Name : ""), item->tier));
+        }
+        onAdded()(*item);
+    });
     return item;
 }
 Equipments::Item Equipments::Add(EquipmentType type, int id, int tier) {

@@ -6,6 +6,7 @@
 #include "game/data/config/gift_boxes.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/shop.h"
+#include "game/data/resources_checker.h"
 
 using Weights = Progress::Game::WeightedProbability;
 
@@ -79,9 +80,11 @@ int& Progress::Game::At(Keys type) {
 void Progress::Game::SubstractResources(const Prices& prices) {
     for (const auto type : Prices::ResourcesTypes) At(type) -= prices.GetResourceByType(type);
 }
-bool Progress::Game::IsEnough(const Prices& prices) const {
-    return std::ranges::all_of(Prices::ResourcesTypes, [&](ResourcesType type) { return GetResourceByType(type) >= prices.GetResourceByType(type); });
+void Progress::Game::SubstractResources(const PricesForMerge& prices) {
+    for (const auto type : PricesForMerge::ResourcesTypes) At(type) -= prices.GetResourceByType(type);
 }
+bool Progress::Game::IsEnough(const Prices& prices) const { return ResourcesChecker::IsEnough(*this, prices); }
+bool Progress::Game::IsEnough(const PricesForMerge& prices) const { return ResourcesChecker::IsEnough(*this, prices); }
 
 int Progress::Game::AllStars() const { return AllStarsFunc(levels()); }
 int Progress::Game::AllStarsFunc(const Levels& levels) {

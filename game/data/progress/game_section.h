@@ -5,6 +5,7 @@
 #include "game/data/progress/progress.h"
 
 struct Prices;
+struct PricesForMerge;
 
 /// The reward that a day of the cycle gives next.
 struct Progress::DailyBonusArr : Tracked {
@@ -73,7 +74,9 @@ public:
     void SetResourceByType(ResourcesType type, int value) { At(type) = value; }
     void IncreaseResourceByType(ResourcesType type, int value) { At(type) += value; }
     void SubstractResources(const Prices& prices);
+    void SubstractResources(const PricesForMerge& prices);
     bool IsEnough(const Prices& prices) const;
+    bool IsEnough(const PricesForMerge& prices) const;
     int GetKeysCountByType(Keys type) const { return const_cast<Game*>(this)->At(type); }
     void SetKeysCountByType(Keys type, int count) { At(type) = count; }
 

@@ -4,6 +4,7 @@
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/trade.h"
 #include "game/data/purchaser.h"
 #include "game/foundation/time_left.h"
 
@@ -37,7 +38,7 @@ void Shop::Add(Sku type, bool isShowedAsNew) {
     offer->dateTimeToAnimTimer = offer->dateTimeTurnOff.AddMinutes(-cached->minTimeLeftToAnimTimer);
     offer->isShowedAsNewSpecOffer = isShowedAsNew;
     _itemVisual_SpecOffers.push_back(std::move(offer));
-    onAddedSpecOffer(type);
+    Trade::Tell(*this, [this, type] { onAddedSpecOffer(type); });
 }
 
 bool Shop::IsCanAddSpecOfferByType(Sku type) {
@@ -67,7 +68,7 @@ bool Shop::IsContainsItemVisual_SpecOffersByType(Sku type) {
 
 void Shop::RemoveProgressSpecOfferByType(Sku type) {
     std::erase(_itemVisual_SpecOffers, GetItemVisual_SpecOfferByType(type));
-    onRemoved(type);
+    Trade::Tell(*this, [this, type] { onRemoved(type); });
 }
 void Shop::TryRemoveProgressSpecOfferIfTimeUp() {
     std::erase_if(_itemVisual_SpecOffers, [](const auto& offer) {

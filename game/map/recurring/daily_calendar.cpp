@@ -2,10 +2,10 @@
 
 #include "engine/core/log.h"
 #include "game/contracts/outside.h"
-#include "game/contracts/owners.h"
-#include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
+#include "game/data/progress/trade.h"
+#include "game/data/rewards.h"
 #include "game/services/analytics_manager.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
@@ -17,50 +17,12 @@ constexpr int SecondsInDay = 86400;
 int WholeDaysPassed() { return (GameClock::Now() - Progress::game().TimeLastCollected_DailyBonus).Days(); }
 int DaysInCalendar() { return int(DailyBonusConfig::Instance().DailyBonusesList.size()); }
 
-/// Both call them alike.
-AbstractEquipment::EquipmentType KindOf(Reward::Type type) { return ParseEnum<AbstractEquipment::EquipmentType>(EnumName(type)).value(); }
-
-void GiveCar(int id) {
-    const auto car = Progress::cars().GetCarInfo(id);
-    if (!car) return;
-    if (!std::exchange(car->Buyed, true)) {
-        using Events = AnalyticsManager;
-        const std::string name = ToLower(CarsData::Instance().GetCarData(id)->Name);
-        Events::LogEvent(Events::EventCategoty::cars_owned, Events::EventAction::cars_owned, name);
-        Events::LogEventFA("cars_owned", "car", name);
-    }
-    if (const auto shop = Shop()) shop->OnBuyCar(id);
-    GameFuncs::Instance().DoActionAfterOneFrame([id] {
+void OpenGarageOn(int carId) {
+    GameFuncs::Instance().DoActionAfterOneFrame([carId] {
         Game::Instance().openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
-        Game::Instance().selectCarAfterLoadGarage = id;
+        Game::Instance().selectCarAfterLoadGarage = carId;
         Game::LoadScene(Game::Scenes::Garage, Game::GameState::Garage, true);
     });
-}
-
-void Give(const Reward& reward) {
-    using Type = Reward::Type;
-    auto& game = Progress::game();
-    switch (reward.BonusType) {
-    case Type::Ruby: game.Currency += reward.Count; break;
-    case Type::Alloy: game.Alloy += reward.Count; break;
-    case Type::Chems: game.Chems += reward.Count; break;
-    case Type::Electronics: game.Electronics += reward.Count; break;
-    case Type::Energycell: game.Energycell += reward.Count; break;
-    case Type::Key_Golden: game.GoldenKeys += reward.Count; break;
-    case Type::Key_Silver: game.SilverKeys += reward.Count; break;
-    case Type::Car: GiveCar(reward.Id); break;
-    case Type::TicketUpgrade_Car:
-        if (const auto car = Progress::cars().GetCarInfo(reward.Id)) car->UpgradeCards_Count += reward.Count;
-        break;
-    case Type::Drone:
-    case Type::Bomb:
-    case Type::Gadget:
-    case Type::Ram:
-    case Type::Turret:
-        for (int i = 0; i < reward.Count; ++i) Progress::equipments().Add(KindOf(reward.BonusType), reward.Id, std::max(1, reward.tier));
-        break;
-    default: break; // gift boxes
-    }
 }
 }
 
@@ -88,16 +50,20 @@ std::optional<Reward> TakeDailyBonus_Successfully() {
     const int day = NextDay();
     if (!IsCurrentDayCanGet() || day < 1 || day > DaysInCalendar()) return {};
     const Reward reward = DailyBonusConfig::Instance().GetBonusByDayNumber(day);
-    const std::string label = Format("day {}", day);
-    AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::daily_bonus, AnalyticsManager::EventAction::daily_bonus, label);
-    AnalyticsManager::LogEventFA("daily_bonus", "daily_bonus", label);
-    Log::Info("Collected Bonus day {}", game.DaysCollected_DailyBonus);
+    const auto given = Rewards::From(reward);
 
-    Give(reward);
-    game.Remind(0, "Daily reward available!", SecondsInDay);
+    const Trade trade;
+    if (given.box == ::Reward::BoxType::none) Rewards::Give(given);
+    game.RenewNotification(0, "Daily reward available!", SecondsInDay);
     game.TimeLastCollected_DailyBonus = GameClock::Now().Date().WithKind(DateTime::Kind::Utc);
     if (const auto record = game.GetProgressDailyBonusArrByDayNumber(day)) ++record->LastIndexCollectedBonus;
     if (++game.DaysCollected_DailyBonus > DaysInCalendar()) game.DaysCollected_DailyBonus = 0;
+    Trade::Tell([label = Format("day {}", day)] {
+        AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::daily_bonus, AnalyticsManager::EventAction::daily_bonus, label);
+        AnalyticsManager::LogEventFA("daily_bonus", "daily_bonus", label);
+        Log::Info("Collected bonus of {}", label);
+    });
+    if (reward.BonusType == Reward::Type::Car) OpenGarageOn(reward.Id);
     return reward;
 }
 }

@@ -1,23 +1,16 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
-#include "engine/core/random.h"
-#include "engine/scene/frame.h"
-#include "engine/store/preferences.h"
 #include "engine/store/xml.h"
-#include "game/contracts/outside.h"
 #include "game/data/player_models.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
-#include "game/data/progress/levels.h"
 #include "game/data/progress/library.h"
 #include "game/data/progress/profile.h"
-#include "game/data/progress/reconcile.h"
 #include "game/data/progress/shop.h"
 #include "game/data/progress/weekly.h"
-
-#include <gtest/gtest.h>
+#include "tests/game/data/saved_game.h"
 
 #include <csignal>
 #include <sys/wait.h>
@@ -27,48 +20,6 @@ namespace {
 using Kind = AbstractEquipment::EquipmentType;
 using Box = GiftBoxesConfig::GiftBox::GiftBox_Type;
 using Sku = Contracts::Purchaser_v2::Type;
-
-/// The saved game on a clock that stands still, in an empty home, with the shipped tables.
-class SavedGame : public testing::Test {
-protected:
-    void SetUp() override {
-        Random::Seed(7);
-        Configs::Reload();
-        GameClock::Value() = DateTime(2026, 5, 4, 12);
-    }
-    void TearDown() override {
-        Frame::Reset();
-        GameClock::Value().reset();
-        Configs::Reload();
-    }
-    static void Start() {
-        Progress::Game::ModifyProgressByConfigs();
-        CheckValidBuyedCar_Bug();
-        CheckValidProgress_CarsUpgrades();
-        CheckValidProgress_CinematicsCount();
-        CheckValidProgressOffers();
-        AdaptProgressToNewVersion::Do();
-        ModifierProgressForTutorial::Modify();
-    }
-    static void Restart() {
-        Frame::Reset();
-        Preferences::Flush();
-        Preferences::Reload();
-    }
-    static void Pass(double hours) { *GameClock::Value() += TimeSpan::FromHours(hours); }
-    static void Win(int pack, int level, int stars) {
-        bool all = false, added = false;
-        Progress::levels().GetLevel(pack, level)->SetCompleteCurrentStage(stars, all, added);
-    }
-    static std::string All() {
-        std::string text;
-        for (const char* name :
-             {"Game+p_game", "Levels+p_levels", "Cars+p_cars", "Equipments+p_equipments", "Arena+_arena", "User+_user",
-              "SlotsBoxUnlockingManager+_slotsBoxUnlockingManager", "Cinema+p_cinema", "PremiumShop+p_premShop", "Tutorial+_tutorial"})
-            text += Preferences::GetText(std::string("Progress+") + name);
-        return text;
-    }
-};
 
 TEST_F(SavedGame, KeepsEachSectionAsADocumentOfItsOwn) {
     Preferences::SetText("Progress+PremiumShop+p_premShop", R"(<?xml version="1.0" encoding="utf-8"?>

@@ -1,0 +1,81 @@
+#include "game/data/garage_trades.h"
+
+#include "game/data/car_info_model.h"
+#include "game/data/config/small.h"
+#include "game/data/progress/game_section.h"
+
+#include <set>
+
+namespace {
+using Kind = AbstractEquipment::EquipmentType;
+using Slots = Progress::Cars::Slots;
+
+void TakeOffAllCars(const Progress::Equipments::EquipmentData& item) {
+    for (const auto& car : Progress::cars().List)
+        while (car->IsEquipped(item)) car->UnEquip(item);
+}
+}
+
+Trade::Result GarageTrades::Upgrade(int carId, int step) {
+    const CarInfoModel model(carId);
+    if (model.CurrentIndexLevelUpgrade() != step || model.IsMaxUpgraded()) return Trade::Result::Refused;
+    const auto way = model.UpgradeButtonType();
+    if (way == CarInfoModel::UpgradeButtons::UpgradeDeActive) return Trade::Result::CantPay;
+
+    const Trade trade;
+    auto& car = model.ProgressCar();
+    if (way == CarInfoModel::UpgradeButtons::UpgradeByResources) Progress::game().SubstractResources(model.NeedResourcesToUpgrade());
+    else {
+        car.UpgradeCards_Count -= car.GetCardPriceUpgrade();
+        ++car.UpgradeCards_Level;
+    }
+    car.Upgrade();
+    return Trade::Result::Done;
+}
+
+GarageTrades::Item GarageTrades::Merge(const std::array<int, 3>& itemIds) {
+    auto& inventory = Progress::equipments();
+    std::set<Item> items;
+    for (const int id : itemIds) items.insert(inventory.GetElemBy(id));
+    const Item first = *items.begin();
+    if (items.size() < itemIds.size() || items.contains(nullptr) || !first->Config()) return nullptr;
+    const auto isEqual = [&](const Item& item) {
+        return item->type == first->type && item->configElemID == first->configElemID && item->tier == first->tier;
+    };
+    const int tier = first->tier + 1;
+    if (!std::ranges::all_of(items, isEqual)) return nullptr;
+    if (first->VisualizeTier() >= TiersConfig::Instance().MaxTier() || tier > first->Config()->GetMaxTier()) return nullptr;
+    const PricesForMerge& price = first->Config()->GetAbstractUpgradeByTier(tier).priceForMerge;
+    if (!Progress::game().IsEnough(price)) return nullptr;
+
+    const Trade trade;
+    Progress::game().SubstractResources(price);
+    for (const Item& item : items) {
+        TakeOffAllCars(*item);
+        inventory.Remove(item);
+    }
+    return inventory.Add(first->type, first->configElemID, tier);
+}
+
+GarageTrades::Place GarageTrades::FindPlace(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item) {
+    const Slots open = Progress::Cars::FilterByUnlocked(car.GetSlotsBy(item.type));
+    if (open.empty()) return {};
+    auto free = item.type == Kind::Gadget ? Progress::Cars::FindUsedSlotByConfigId(open, item.configElemID) : nullptr;
+    if (!free) free = Progress::Cars::FindFreeSlot(open);
+    if (free) return {Place::Kind::Free, free->slotID};
+    if (open.size() > 1) return {Place::Kind::Choose};
+    return {Place::Kind::Swap, open.front()->slotID};
+}
+
+bool GarageTrades::Equip(int carId, int slotId, int itemId) {
+    const auto car = Progress::cars().ReturnCar(carId);
+    const Item item = Progress::equipments().GetElemBy(itemId);
+    const auto slot = car && item && item->type != Kind::None ? car->GetSlotBy(item->type, slotId) : nullptr;
+    if (!slot || !slot->isUnlocked) return false;
+    const auto twin =
+        item->type == Kind::Gadget ? Progress::Cars::FindUsedSlotByConfigId(car->GetSlotsBy(Kind::Gadget), item->configElemID) : nullptr;
+    if (twin && twin != slot && twin->progressElemID != itemId) return false;
+    TakeOffAllCars(*item);
+    slot->Equip(itemId);
+    return true;
+}

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "game/data/progress/cars.h"
+#include "game/data/progress/trade.h"
+
+/// What the player does with cars and equipment, without a screen. Each either does all of it or nothing.
+namespace GarageTrades {
+using Item = Progress::Equipments::Item;
+
+/// Pays for the car's next step and takes it: with cards, where both would do. `step` is the one that the player saw
+/// (`CurrentIndexLevelUpgrade`); refused when the car stands elsewhere by now.
+Trade::Result Upgrade(int carId, int step);
+
+/// Three different items that are equal become one of the next tier, for its price. They leave the cars that carry them. Null when
+/// they don't fit together, are at the top or the price isn't covered. The weekly mission is counted by whoever shows it.
+Item Merge(const std::array<int, 3>& itemIds);
+
+/// Where an item goes when the player wants it on a car.
+struct Place {
+    enum class Kind {
+        None,   ///< no slot for it is open
+        Free,   ///< or held by a gadget of the same kind, of which a car never carries two
+        Swap,   ///< the only open slot, which is filled
+        Choose, ///< all are filled: the player says which
+    };
+    Kind kind = Kind::None;
+    int slotId = -1;
+};
+Place FindPlace(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item);
+
+/// Puts an item into an open slot of its kind. It leaves the place that it had, and what lay in the slot goes back to the
+/// inventory. False, and nothing changed, when it can't lie there.
+bool Equip(int carId, int slotId, int itemId);
+}

@@ -1,0 +1,100 @@
+#include "game/data/rewards.h"
+
+#include "game/contracts/outside.h"
+#include "game/contracts/owners.h"
+#include "game/data/config/small.h"
+#include "game/data/progress/boxes.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/trade.h"
+#include "game/foundation/custom_extensions.h"
+
+namespace {
+void GiveCar(int id) {
+    const auto car = Progress::cars().ReturnCar(id);
+    if (!car) return;
+    const bool isNew = !std::exchange(car->Buyed, true);
+    Trade::Tell([id, isNew] {
+        if (isNew) Outside::Get().onCarOwned(ToLower(CarsData::Instance().GetCarData(id)->Name));
+        if (Shop()) Shop()->OnBuyCar(id);
+    });
+}
+void GiveResource(ResourcesType type, int count) {
+    auto& game = Progress::game();
+    game.IncreaseResourceByType(type, count);
+    (type == ResourcesType::Ruby ? game.RubiesCollected : game.ResourcesCollected) += count;
+    Trade::Tell([count] { Outside::Get().onResourcesCollected(count); });
+}
+}
+
+void Rewards::Give(const Reward& reward) {
+    using Type = Reward::Type;
+    const Trade trade;
+    auto& game = Progress::game();
+    if (reward.box != Reward::BoxType::none) {
+        for (int i = 0; i < reward.count; ++i) Progress::identifiedGiftBoxesManager().Add(reward.box);
+        return;
+    }
+    switch (reward.type) {
+    case Type::Ruby: GiveResource(ResourcesType::Ruby, reward.count); break;
+    case Type::Alloy: GiveResource(ResourcesType::Alloy, reward.count); break;
+    case Type::Chems: GiveResource(ResourcesType::Chem, reward.count); break;
+    case Type::Electronics: GiveResource(ResourcesType::Electronic, reward.count); break;
+    case Type::Energycell: GiveResource(ResourcesType::Energycell, reward.count); break;
+    case Type::GoldenKeys: game.GoldenKeys += reward.count; break;
+    case Type::SilverKeys: game.SilverKeys += reward.count; break;
+    case Type::Revive: game.ReviveCount += reward.count; break;
+    case Type::Card_UPG_Car:
+        if (const auto car = Progress::cars().ReturnCar(reward.id)) car->UpgradeCards_Count += reward.count;
+        break;
+    case Type::Car: GiveCar(reward.id); break;
+    case Type::Equipment:
+        for (int i = 0; i < reward.count; ++i) Progress::equipments().Add(reward.equipment, reward.id, std::max(TiersConfig::MIN_TIER, reward.tier));
+        break;
+    case Type::Ticket:
+    case Type::PremiumAccount: break;
+    }
+}
+
+Reward Rewards::From(DailyBonusConfig::DailyBonusByDay::Type type, int count, int id, int tier) {
+    using From = DailyBonusConfig::DailyBonusByDay::Type;
+    using Type = Reward::Type;
+    using Box = Reward::BoxType;
+    using Kind = AbstractEquipment::EquipmentType;
+    const auto plain = [&](Type kind) { return Reward{.type = kind, .count = count, .id = id}; };
+    const auto box = [&](Box kind) { return Reward{.count = count, .box = kind}; };
+    const auto item = [&](Kind kind) {
+        return Reward{.type = Type::Equipment, .count = count, .id = id, .equipment = kind, .tier = std::max(1, tier)};
+    };
+    switch (type) {
+    case From::Ruby: return plain(Type::Ruby);
+    case From::Alloy: return plain(Type::Alloy);
+    case From::Chems: return plain(Type::Chems);
+    case From::Electronics: return plain(Type::Electronics);
+    case From::Energycell: return plain(Type::Energycell);
+    case From::Key_Golden: return plain(Type::GoldenKeys);
+    case From::Key_Silver: return plain(Type::SilverKeys);
+    case From::Car: return plain(Type::Car);
+    case From::TicketUpgrade_Car: return plain(Type::Card_UPG_Car);
+    case From::GiftBox_Golden: return box(Box::Golden);
+    case From::GiftBox_Silver: return box(Box::Silver);
+    case From::GiftBox_Basic: return box(Box::Basic);
+    case From::GiftBox_Platinum: return box(Box::Platinum);
+    case From::GiftBox_Big: return box(Box::Big);
+    case From::GiftBox_Rocket: return box(Box::Rocket);
+    case From::GiftBox_Bronze: return box(Box::Bronze);
+    case From::Drone: return item(Kind::Drone);
+    case From::Bomb: return item(Kind::Bomb);
+    case From::Gadget: return item(Kind::Gadget);
+    case From::Ram: return item(Kind::Ram);
+    case From::Turret: return item(Kind::Turret);
+    }
+    throw std::invalid_argument("Undefine type: " + EnumName(type));
+}
+
+int Rewards::DrawCarForCards() {
+    std::vector<CarsData::Car*> cars;
+    for (auto& car : CarsData::Instance().Cars) cars.push_back(&car);
+    cars = CarsData::FilterCanDropCards(CarsData::FilterCarsCardUpgCanDropFromBox(std::move(cars)));
+    return cars.empty() ? Progress::game().CurrentCarId : CustomExtensions::Random(cars)->ID;
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "engine/core/random.h"
+#include "engine/scene/frame.h"
+#include "engine/store/preferences.h"
+#include "engine/store/xml.h"
+#include "game/contracts/outside.h"
+#include "game/data/config/config.h"
+#include "game/data/progress/levels.h"
+#include "game/data/progress/reconcile.h"
+
+#include <gtest/gtest.h>
+
+/// The saved game on a clock that stands still, in an empty home, with the shipped tables.
+class SavedGame : public testing::Test {
+protected:
+    void SetUp() override {
+        Random::Seed(7);
+        Configs::Reload();
+        GameClock::Value() = DateTime(2026, 5, 4, 12);
+    }
+    void TearDown() override {
+        Frame::Reset();
+        GameClock::Value().reset();
+        Configs::Reload();
+    }
+    static void Start() {
+        Progress::Game::ModifyProgressByConfigs();
+        CheckValidBuyedCar_Bug();
+        CheckValidProgress_CarsUpgrades();
+        CheckValidProgress_CinematicsCount();
+        CheckValidProgressOffers();
+        AdaptProgressToNewVersion::Do();
+        ModifierProgressForTutorial::Modify();
+    }
+    static void Restart() {
+        Frame::Reset();
+        Preferences::Flush();
+        Preferences::Reload();
+    }
+    static void Pass(double hours) { *GameClock::Value() += TimeSpan::FromHours(hours); }
+    static void Win(int pack, int level, int stars) {
+        bool all = false, added = false;
+        Progress::levels().GetLevel(pack, level)->SetCompleteCurrentStage(stars, all, added);
+    }
+    /// Every section as it would be stored.
+    static std::string All() {
+        struct : FieldVisitor {
+            std::string text;
+            void Field(const char*, void* value, const Type& type) override {
+                if (type.kind == Type::Kind::Pointer) text += Xml::Write(type.inner(value), *type.item) + "\n";
+            }
+        } each;
+        Progress::instance().VisitFields(each);
+        return std::move(each.text);
+    }
+};

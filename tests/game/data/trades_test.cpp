@@ -1,0 +1,317 @@
+#include "game/data/box_trades.h"
+#include "game/data/car_info_model.h"
+#include "game/data/config/small.h"
+#include "game/data/garage_trades.h"
+#include "game/data/progress/game_section.h"
+#include "tests/game/data/saved_game.h"
+
+namespace {
+using Kind = AbstractEquipment::EquipmentType;
+using Box = Reward::BoxType;
+using Result = Trade::Result;
+using Slot = Progress::SlotBoxUnlocking;
+
+/// A player who owns two cars with open slots.
+class Trades : public SavedGame {
+protected:
+    void SetUp() override {
+        SavedGame::SetUp();
+        Start();
+        for (const int id : {0, 7}) {
+            const auto car = Progress::cars().ReturnCar(id);
+            car->Buyed = true;
+            while (!CarInfoModel(id).IsMaxUpgraded()) car->Upgrade();
+        }
+    }
+    static int Add(Kind kind, int id, int tier = 1) { return Progress::equipments().Add(kind, id, tier)->progressElemID; }
+    static void SetResources(int count) {
+        for (const auto type : Prices::ResourcesTypes) Progress::game().SetResourceByType(type, count);
+    }
+    /// How many places of all cars hold it.
+    static int PlacesOf(int itemId) {
+        int places = 0;
+        for (const auto& car : Progress::cars().List)
+            for (const auto& [kind, slot] : car->GetAllSlots()) places += slot->progressElemID == itemId;
+        return places;
+    }
+};
+
+TEST_F(Trades, ThreeEqualItemsBecomeOneOfTheNextTier) {
+    const int top = TiersConfig::Instance().MaxTier();
+    int legendary = -1;
+    for (const auto& gun : Gadgets_GunsConfig::Instance().Guns)
+        if (gun.rarity == AbstractEquipment::Rarity::Legendary) legendary = gun.ID;
+    ASSERT_GE(legendary, 0);
+    struct Case {
+        const char* what;
+        std::array<EquipmentData, 3> items;
+        int resources;
+        bool twice, isMerged;
+    };
+    const EquipmentData gun{Kind::Turret, 1, 2}, best{Kind::Turret, 1, top}, rare{Kind::Turret, legendary, 1};
+    for (const auto& [what, items, resources, twice, isMerged] :
+         std::vector<Case>{{"equal", {gun, gun, gun}, 1000, false, true},
+                           {"too poor", {gun, gun, gun}, 0, false, false},
+                           {"one twice", {gun, gun, gun}, 1000, true, false},
+                           {"another tier", {gun, gun, {Kind::Turret, 1, 1}}, 1000, false, false},
+                           {"another gun", {gun, gun, {Kind::Turret, 2, 2}}, 1000, false, false},
+                           {"another kind", {gun, gun, {Kind::Drone, 1, 2}}, 1000, false, false},
+                           {"top tier", {best, best, best}, 1000, false, false},
+                           {"legendary", {rare, rare, rare}, 1000, false, false}}) {
+        SCOPED_TRACE(what);
+        std::array<int, 3> ids;
+        for (size_t i = 0; i < 3; ++i) ids[i] = Add(items[i].type, items[i].id, items[i].tier);
+        if (twice) ids[2] = ids[0];
+        if (isMerged) ASSERT_TRUE(GarageTrades::Equip(7, 0, ids[1]));
+        SetResources(resources);
+        const std::string before = All();
+        const size_t count = Progress::equipments().GetAllElems().size();
+
+        const auto merged = GarageTrades::Merge(ids);
+        EXPECT_EQ(merged != nullptr, isMerged);
+        if (!isMerged) {
+            EXPECT_EQ(All(), before);
+            continue;
+        }
+        EXPECT_EQ((EquipmentData{merged->type, merged->configElemID, merged->tier}), (EquipmentData{Kind::Turret, 1, 3}));
+        EXPECT_EQ(Progress::equipments().GetAllElems().size(), count - 2);
+        EXPECT_EQ(PlacesOf(ids[1]) + PlacesOf(merged->progressElemID), 0);
+        const auto& price = EquipmentsManager::GetUpgradeBy(Kind::Turret, 1, 3).priceForMerge;
+        for (const auto type : Prices::ResourcesTypes) EXPECT_EQ(Progress::game().GetResourceByType(type), resources - price.GetResourceByType(type));
+        EXPECT_FALSE(GarageTrades::Merge(ids)) << "the second press";
+    }
+}
+
+TEST_F(Trades, AnUpgradeIsPaidOnceAndForTheStepThatWasSeen) {
+    const auto car = Progress::cars().ReturnCar(2);
+    const CarInfoModel model(2);
+    const Prices price = model.NeedResourcesToUpgrade();
+    const auto pay = [&](int resources, int cards, int step) {
+        SetResources(resources);
+        car->UpgradeCards_Count = cards;
+        return GarageTrades::Upgrade(2, step);
+    };
+    EXPECT_EQ(pay(0, 0, 0), Result::CantPay);
+    EXPECT_EQ(pay(1000, 0, 0), Result::Done);
+    EXPECT_EQ(Progress::game().Alloy, 1000 - price.Alloy);
+    EXPECT_EQ(pay(1000, 1, 0), Result::Refused) << "a double tap";
+    EXPECT_EQ(Progress::game().Alloy, 1000);
+    EXPECT_EQ(pay(1000, 1, 1), Result::Done) << "cards first";
+    EXPECT_EQ(Progress::game().Alloy, 1000);
+    EXPECT_EQ(car->UpgradeCards_Count, 0);
+    EXPECT_EQ(model.NeedCardsToUpgrade(), 2);
+    EXPECT_EQ(car->ActiveLevel_Upgrade, 2);
+    while (!model.IsMaxUpgraded()) car->Upgrade();
+    EXPECT_EQ(pay(100000, 1000, model.MaxIndexLevelUpgrade()), Result::Refused);
+    EXPECT_FALSE(model.IsCanUpgrade());
+}
+
+TEST_F(Trades, AHandlerThatThrowsLeavesNothingHalfDone) {
+    Tracked owner;
+    int told = 0;
+    Outside::Get().onStatistics.Add(owner, [&](auto&&...) { throw std::runtime_error("no statistics today"); });
+    Progress::identifiedGiftBoxesManager().onAddedBox.Add(owner, [&](int) { throw std::runtime_error("no screen"); });
+    const auto car = Progress::cars().ReturnCar(2);
+    car->onUpgraded.Add(owner, [&](int) { ++told; });
+    const int items = int(Progress::equipments().GetAllElems().size()), boxes = int(Progress::identifiedGiftBoxesManager().giftBoxes.size());
+    SetResources(100000);
+    for (int step = 0; !CarInfoModel(2).IsMaxUpgraded(); ++step) ASSERT_EQ(GarageTrades::Upgrade(2, step), Result::Done);
+    EXPECT_EQ(told, car->ActiveLevel_Upgrade);
+    EXPECT_EQ(int(Progress::identifiedGiftBoxesManager().giftBoxes.size()) - boxes, 2);
+    Rewards::Give({.type = Reward::Type::Equipment, .count = 3, .id = 1, .equipment = Kind::Drone});
+    EXPECT_EQ(int(Progress::equipments().GetAllElems().size()), items + 3);
+}
+
+TEST_F(Trades, AnItemLiesInOnePlace) {
+    using Place = GarageTrades::Place::Kind;
+    const auto car = Progress::cars().ReturnCar(7);
+    const auto place = [&](int itemId) { return GarageTrades::FindPlace(*car, *Progress::equipments().GetElemBy(itemId)); };
+    const int places = int(car->gadgetsSlots.size());
+    ASSERT_GE(places, 2);
+    std::vector<int> gadgets;
+    for (int i = 0; i < places; ++i) {
+        gadgets.push_back(Add(Kind::Gadget, i + 1));
+        EXPECT_EQ(place(gadgets.back()).kind, Place::Free);
+        EXPECT_TRUE(GarageTrades::Equip(7, place(gadgets.back()).slotId, gadgets.back()));
+    }
+    const int twin = Add(Kind::Gadget, 2), other = Add(Kind::Gadget, places + 1);
+    EXPECT_EQ(place(twin).slotId, 1) << "a car never carries two of one kind";
+    EXPECT_FALSE(GarageTrades::Equip(7, 0, twin));
+    EXPECT_EQ(place(other).kind, Place::Choose);
+    EXPECT_TRUE(GarageTrades::Equip(7, 0, other));
+    EXPECT_EQ(PlacesOf(gadgets[0]), 0);
+
+    const int open = place(other).slotId;
+    EXPECT_TRUE(GarageTrades::Equip(0, 0, other)) << "taken over from the other car";
+    EXPECT_EQ(PlacesOf(other), 1);
+    EXPECT_FALSE(car->gadgetsSlots[0]->IsBusy()) << open;
+
+    const int bomb = Add(Kind::Bomb, 2);
+    EXPECT_TRUE(GarageTrades::Equip(7, 0, bomb));
+    EXPECT_EQ(place(Add(Kind::Bomb, 3)).kind, Place::Swap);
+    car->bombsSlots[0]->isUnlocked = false;
+    EXPECT_EQ(place(bomb).kind, Place::None);
+    for (const auto& [carId, slotId, itemId] : {std::array{7, 0, bomb}, {0, 5, bomb}, {0, 0, 9999}}) {
+        const std::string before = All();
+        EXPECT_FALSE(GarageTrades::Equip(carId, slotId, itemId));
+        EXPECT_EQ(All(), before);
+    }
+}
+
+/// Puts a new box into the first slot and gives its id.
+int InsertBox(Box type) {
+    Progress::identifiedGiftBoxesManager().Add(type);
+    const int id = Progress::identifiedGiftBoxesManager().maxId;
+    EXPECT_TRUE(Progress::slotsBoxUnlockingManager().FindById(0)->InsertBox(id));
+    return id;
+}
+
+TEST_F(Trades, ABoxGoesOnlyIntoAnOpenEmptySlot) {
+    auto& slots = Progress::slotsBoxUnlockingManager();
+    const int first = InsertBox(Box::Silver);
+    Progress::identifiedGiftBoxesManager().Add(Box::Golden);
+    const int second = first + 1;
+    slots.FindById(1)->isUnlocked = true;
+    const std::string before = All();
+    EXPECT_FALSE(slots.FindById(1)->InsertBox(first)) << "it lies in another";
+    EXPECT_FALSE(slots.FindById(0)->InsertBox(second)) << "filled";
+    EXPECT_FALSE(slots.FindById(2)->InsertBox(second)) << "closed";
+    EXPECT_EQ(All(), before);
+    EXPECT_TRUE(slots.FindById(1)->InsertBox(second));
+}
+
+TEST_F(Trades, EachWayToABoxCountsOnce) {
+    auto& game = Progress::game();
+    const auto slot = Progress::slotsBoxUnlockingManager().FindById(0);
+    game.LevelTimePickLockingGiftBox = 1000; // the first boxes are quicker
+    const auto isReady = [&] { return slot->CurrentState() == Slot::State::UnlockedBox; };
+    const auto empty = [&] { EXPECT_FALSE(BoxTrades::OpenBox(0).empty()); };
+
+    InsertBox(Box::Silver); // by time
+    EXPECT_TRUE(BoxTrades::OpenBox(0).empty()) << "too early";
+    Pass(1);
+    slot->CheckUnlocking(false);
+    EXPECT_TRUE(isReady());
+    EXPECT_EQ(BoxTrades::UnlockByKey(0), Result::Refused);
+    empty();
+    EXPECT_TRUE(BoxTrades::OpenBox(0).empty()) << "the second press";
+
+    InsertBox(Box::Silver); // by key
+    game.SilverKeys = 0;
+    game.GoldenKeys = 5;
+    EXPECT_EQ(BoxTrades::UnlockByKey(0), Result::CantPay);
+    game.SilverKeys = 2;
+    EXPECT_EQ(BoxTrades::UnlockByKey(0), Result::Done);
+    EXPECT_EQ(BoxTrades::UnlockByKey(0), Result::Refused);
+    EXPECT_EQ(game.SilverKeys, 1);
+    EXPECT_TRUE(slot->isBoxUnlockedWithAKey);
+    empty();
+
+    const int boxId = InsertBox(Box::Silver); // by videos
+    EXPECT_EQ(BoxTrades::SpeedUpByVideo(0, boxId), Result::Done);
+    EXPECT_FALSE(isReady());
+    EXPECT_EQ(BoxTrades::SpeedUpByVideo(0, boxId), Result::Done);
+    EXPECT_TRUE(isReady());
+    empty();
+    InsertBox(Box::Silver);
+    EXPECT_EQ(BoxTrades::SpeedUpByVideo(0, boxId), Result::Refused) << "the video ended too late";
+    EXPECT_EQ(slot->substractSecondToUnlocked, 0);
+
+    EXPECT_EQ(BoxTrades::UnlockByVIP(0), Result::CantPay);
+    game.VIP_Active = true;
+    EXPECT_EQ(BoxTrades::UnlockByVIP(0), Result::Done);
+    EXPECT_EQ(BoxTrades::UnlockByVIP(0), Result::Refused);
+}
+
+TEST_F(Trades, SlotsArePaidOnce) {
+    auto& game = Progress::game();
+    game.Currency = 399;
+    EXPECT_EQ(BoxTrades::BuySlot(2), Result::CantPay);
+    game.Currency = 1000;
+    EXPECT_EQ(BoxTrades::BuySlot(2), Result::Done);
+    EXPECT_EQ(BoxTrades::BuySlot(2), Result::Refused);
+    EXPECT_EQ(game.Currency, 600);
+    for (int level = 1; level <= 2; ++level) Win(1, level, 3);
+    EXPECT_EQ(BoxTrades::BuySlot(1), Result::CantPay);
+    Win(1, 3, 3);
+    EXPECT_EQ(BoxTrades::BuySlot(1), Result::Done);
+    EXPECT_EQ(game.Currency, 600);
+    EXPECT_TRUE(Progress::slotsBoxUnlockingManager().FindById(1)->isUnlocked);
+}
+
+/// What of the saved game a reward can raise.
+std::map<std::string, int> Riches() {
+    auto& game = Progress::game();
+    std::map<std::string, int> riches = {{"rubies", game.Currency},
+                                         {"alloy", game.Alloy},
+                                         {"chems", game.Chems},
+                                         {"electronics", game.Electronics},
+                                         {"energycells", game.Energycell},
+                                         {"golden keys", game.GoldenKeys},
+                                         {"silver keys", game.SilverKeys},
+                                         {"revives", game.ReviveCount}};
+    for (const auto& car : Progress::cars().List) {
+        riches[Format("cards {}", car->ID)] = car->UpgradeCards_Count;
+        riches[Format("car {}", car->ID)] = car->Buyed;
+    }
+    for (const auto& item : Progress::equipments().GetAllElems()) ++riches[Format("{} {} {}", EnumName(item->type), item->configElemID, item->tier)];
+    for (const auto& box : Progress::identifiedGiftBoxesManager().giftBoxes) ++riches["box " + EnumName(box->type)];
+    return riches;
+}
+std::string NameOf(const Reward& reward) {
+    static const std::map<Reward::Type, std::string> names = {{Reward::Type::Ruby, "rubies"},
+                                                              {Reward::Type::Alloy, "alloy"},
+                                                              {Reward::Type::Chems, "chems"},
+                                                              {Reward::Type::Electronics, "electronics"},
+                                                              {Reward::Type::Energycell, "energycells"},
+                                                              {Reward::Type::GoldenKeys, "golden keys"},
+                                                              {Reward::Type::SilverKeys, "silver keys"},
+                                                              {Reward::Type::Revive, "revives"}};
+    if (reward.box != Box::none) return "box " + EnumName(reward.box);
+    if (reward.type == Reward::Type::Card_UPG_Car) return Format("cards {}", reward.id);
+    if (reward.type == Reward::Type::Car) return Format("car {}", reward.id);
+    if (reward.type == Reward::Type::Equipment) return Format("{} {} {}", EnumName(reward.equipment), reward.id, reward.tier);
+    return names.at(reward.type);
+}
+
+TEST_F(Trades, EveryRowOfTheCalendarAndTheCinemaGivesWhatItNames) {
+    std::vector<Reward> rewards = {{.type = Reward::Type::Revive, .count = 2}};
+    for (const auto& day : DailyBonusConfig::Instance().DailyBonusesList)
+        for (const auto& row : day.ListProgressiveDailyBonuses) rewards.push_back(Rewards::From(row));
+    for (const auto& panel : CinemaConfig::Instance().Panels)
+        for (const auto& row : panel.Rewards) rewards.push_back(Rewards::From(row.Type, row.RewardCount, row.RewardID));
+    for (const Reward& reward : rewards) {
+        if (reward.type == Reward::Type::Car) Progress::cars().ReturnCar(reward.id)->Buyed = false;
+        auto expected = Riches();
+        expected[NameOf(reward)] += reward.count;
+        Rewards::Give(reward);
+        EXPECT_EQ(Riches(), expected) << NameOf(reward);
+    }
+}
+
+TEST_F(Trades, WhatLayInABoxIsOwnedBeforeItIsShown) {
+    for (const auto& row : GiftBoxesConfig::Instance().GiftBoxes)
+        for (int round = 0; round < 40; ++round) {
+            const int boxId = InsertBox(row.GiftBoxType);
+            Progress::slotsBoxUnlockingManager().FindById(0)->UnlockBox(false);
+            auto expected = Riches();
+            const int opened = Progress::game().CountUnboxedGiftBoxes, golden = Progress::game().countOpened_GoldenBoxes;
+            int pieces = 0, found = 0; // as those hear it who are told
+            Tracked owner;
+            Outside::Get().onBoxOpened.Add(owner, [&] { found = int(Progress::GetNotUnlockingBoxes().size()); });
+
+            for (const Reward& reward : BoxTrades::OpenBox(0)) {
+                expected[NameOf(reward)] += reward.count;
+                ++pieces;
+            }
+            if (--expected["box " + EnumName(row.GiftBoxType)] == 0) expected.erase("box " + EnumName(row.GiftBoxType));
+            EXPECT_EQ(Riches(), expected);
+            EXPECT_GT(pieces, 0);
+            EXPECT_EQ(found, int(Progress::identifiedGiftBoxesManager().giftBoxes.size()));
+            EXPECT_FALSE(Progress::identifiedGiftBoxesManager().FindById(boxId));
+            EXPECT_EQ(Progress::slotsBoxUnlockingManager().FindById(0)->CurrentState(), Slot::State::WaitForBox);
+            EXPECT_EQ(Progress::game().CountUnboxedGiftBoxes, opened + 1);
+            EXPECT_EQ(Progress::game().countOpened_GoldenBoxes, golden + (row.GiftBoxType == Box::Golden));
+        }
+}
+}
