@@ -107,14 +107,20 @@ public:
             return false;
         }
         SDL_GL_SetSwapInterval(1);
-        _solid = Make(Shaders::Solid, Format("{}{}", Shaders::Light, Shaders::SolidLight));
-        _ink = Make(Shaders::Solid, Format("{}{}", Shaders::Light, Shaders::InkLight));
-        _ground = Make(Shaders::Ground, Format("{}{}", Shaders::Light, Shaders::GroundLight));
+        for (const bool isShaded : {false, true}) { // some machines pay for what a program could do
+            const char* light = isShaded ? "" : "#define SHADELESS\n";
+            _solid[isShaded] = Make(Shaders::Solid, Format("{}{}{}", light, Shaders::Light, Shaders::SolidLight));
+            _ground[isShaded] = Make(Shaders::Ground, Format("{}{}{}", light, Shaders::Light, Shaders::GroundLight));
+        }
+        _ink = Make(Shaders::Solid, Format("#define SHADELESS\n{}{}", Shaders::Light, Shaders::InkLight));
         _depth = Make(Shaders::Depth, Shaders::DepthOnly);
         _mark = Make(Shaders::Mark, Shaders::MarkLight);
         _ribbon = Make(Shaders::Ribbon, Shaders::RibbonLight);
         _sky = Make(Shaders::Sky, Shaders::SkyLight);
         _effect = Make(Shaders::Sky, Shaders::EffectLight);
+        const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+        const bool isSoftware = name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos || name.find("SwiftShader") != name.npos;
+        _resolvesItself = !isSoftware && epoxy_has_gl_extension("GL_EXT_multisampled_render_to_texture");
         glGenBuffers(1, &_instances);
         glGenVertexArrays(1, &_nothing);
         MakeMarks();
@@ -122,8 +128,6 @@ public:
         MakeShadowMap(_fineShadows, 2048);
         MakeShadowMap(_coarseShadows, 1024);
         if (!_ownsWindow) {
-            const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-            const bool isSoftware = name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos || name.find("SwiftShader") != name.npos;
             SDL_DisplayMode display{};
             SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window)), &display);
             _effort = Effort(isSoftware ? 3 : 0, display.refresh_rate > 0 ? display.refresh_rate : 60);
@@ -152,7 +156,8 @@ public:
         const auto begin = std::chrono::steady_clock::now();
         DrawFrame();
         const auto end = std::chrono::steady_clock::now();
-        if (!_ownsWindow) _effort.Judge(Seconds(end - begin).count(), Seconds(end - std::exchange(_lastShown, end)).count());
+        const float frame = Seconds(end - std::exchange(_lastShown, end)).count();
+        if (!_ownsWindow && !_isStill) _effort.Judge(Seconds(end - begin).count(), frame);
     }
 
     void DrawFrame() {
@@ -162,16 +167,20 @@ public:
         Camera* camera = Camera::Main();
         const float share = scale * _effort.Scale();
         const int w = std::max(1, int(float(width) * share)), h = std::max(1, int(float(height) * share));
-        if (camera) {
+        if (!std::exchange(isCovered, false) && !keepPicture) _coveredSince = Time::RealNow();
+        _isStill = Time::RealNow() - _coveredSince > 1 && camera && camera == _lastCamera && w == _picture.width && h == _picture.height &&
+                   !std::exchange(isChanged, false);
+        _lastCamera = camera;
+        if (_isStill) {
+            Finish(*camera);
+        } else if (camera) {
             RenderList::Get().Build(*camera);
             const bool isSmooth = smooth && _effort.IsSmooth();
-            Surface& surface = isSmooth ? _smooth : _picture;
-            Resize(surface, w, h, isSmooth ? 4 : 0);
             Resize(_picture, w, h, 0);
-            Draw(*camera, surface.frame, w, h, false);
-            if (isSmooth) Resolve(_smooth, _picture.frame);
-            if (camera->effect) Show(*camera->effect);
-            else Copy(_picture.frame, 0, w, h, width, height);
+            if (isSmooth) BeginSmooth(_smooth, w, h, _picture.color);
+            Draw(*camera, isSmooth ? _smooth.frame : _picture.frame, w, h, false);
+            if (isSmooth) EndSmooth(_smooth, _picture.frame);
+            Finish(*camera);
         } else {
             glBindFramebuffer(GL_FRAMEBUFFER, 0);
             glClearColor(0, 0, 0, 1);
@@ -182,7 +191,7 @@ public:
         Renderer::onOverlay()();
         if (keepPicture) ReadBack();
         SDL_GL_SwapWindow(_window);
-        DropUnused();
+        if (!_isStill) DropUnused();
     }
 
     void DrawTarget(const Camera& camera, RenderTarget& target) {
@@ -199,10 +208,10 @@ public:
             glBindFramebuffer(GL_FRAMEBUFFER, target._frame);
             glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target._texture, 0);
         }
-        Resize(_targetSurface, target._width, target._height, 4);
+        BeginSmooth(_targetSurface, target._width, target._height, target._texture);
         RenderList::Get().Build(camera);
         Draw(camera, _targetSurface.frame, target._width, target._height, target._isClear);
-        Resolve(_targetSurface, target._frame);
+        EndSmooth(_targetSurface, target._frame);
         if (target._shrinks) {
             glBindTexture(GL_TEXTURE_2D, target._texture);
             glGenerateMipmap(GL_TEXTURE_2D);
@@ -237,7 +246,9 @@ public:
 
     void OwnWindow() { _ownsWindow = true; }
 
-    bool running = false, keepPicture = false, shadows = true, smooth = true, ink = true, drawing = true;
+    bool running = false, keepPicture = false;
+    bool isCovered = false, isChanged = false; // since the last picture
+    bool shadows = true, smooth = true, ink = true, drawing = true;
     unsigned (*letters)() = nullptr;
     float scale = 1;
     int width = 0, height = 0;
@@ -255,21 +266,22 @@ private:
         return program;
     }
 
-    static void Resize(Surface& surface, int w, int h, int samples) {
+    void Resize(Surface& surface, int w, int h, int samples) {
         if (surface.frame && surface.width == w && surface.height == h) return;
+        const bool ownsSamples = samples && !_resolvesItself;
         if (!surface.frame) {
             glGenFramebuffers(1, &surface.frame);
-            if (samples) glGenRenderbuffers(1, &surface.color);
+            if (ownsSamples) glGenRenderbuffers(1, &surface.color);
             glGenRenderbuffers(1, &surface.depth);
         }
         surface.width = w;
         surface.height = h;
         glBindFramebuffer(GL_FRAMEBUFFER, surface.frame);
-        if (samples) {
+        if (ownsSamples) {
             glBindRenderbuffer(GL_RENDERBUFFER, surface.color);
             glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, w, h);
             glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, surface.color);
-        } else { // effects read it; a texture can't change its size
+        } else if (!samples) { // effects read it; a texture can't change its size
             if (surface.color) glDeleteTextures(1, &surface.color);
             glGenTextures(1, &surface.color);
             glBindTexture(GL_TEXTURE_2D, surface.color);
@@ -280,7 +292,8 @@ private:
             glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, surface.color, 0);
         }
         glBindRenderbuffer(GL_RENDERBUFFER, surface.depth);
-        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, w, h);
+        if (samples && !ownsSamples) glRenderbufferStorageMultisampleEXT(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, w, h);
+        else glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, w, h);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, surface.depth);
     }
 
@@ -290,10 +303,25 @@ private:
         glBlitFramebuffer(0, 0, w, h, 0, 0, toWidth, toHeight, GL_COLOR_BUFFER_BIT, w == toWidth ? GL_NEAREST : GL_LINEAR);
     }
 
-    static void Resolve(const Surface& smooth, GLuint to) {
+    /// Four samples a pixel, of which only the finished picture counts: phones keep them on their chip and write just that into
+    /// `texture`, others copy it to the frame that holds it.
+    void BeginSmooth(Surface& smooth, int w, int h, GLuint texture) {
+        Resize(smooth, w, h, Samples);
+        if (!_resolvesItself) return;
+        glBindFramebuffer(GL_FRAMEBUFFER, smooth.frame);
+        glFramebufferTexture2DMultisampleEXT(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0, Samples);
+    }
+    void EndSmooth(const Surface& smooth, GLuint to) const {
+        if (_resolvesItself) return;
         Copy(smooth.frame, to, smooth.width, smooth.height, smooth.width, smooth.height);
         constexpr GLenum color = GL_COLOR_ATTACHMENT0; // four samples a pixel needn't go back to memory
         glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 1, &color);
+    }
+
+    /// Brings the picture to the screen.
+    void Finish(const Camera& camera) {
+        if (camera.effect) Show(*camera.effect);
+        else Copy(_picture.frame, 0, _picture.width, _picture.height, width, height);
     }
 
     void Show(const PictureEffect& effect) {
@@ -411,9 +439,9 @@ private:
         }
     }
 
-    void DrawBatch(const Batch& batch, int copies) {
+    void DrawBatch(const Batch& batch, const MeshData& data, int copies) {
         if (copies <= 0) return;
-        GpuMesh& mesh = Upload(*batch.mesh);
+        GpuMesh& mesh = Upload(data);
         glBindVertexArray(mesh.array);
         glBindBuffer(GL_ARRAY_BUFFER, _instances);
         const size_t start = size_t(batch.first) * sizeof(Instance);
@@ -451,7 +479,7 @@ private:
         program.Set("focus", focus);
         program.Set("pictureSize", Vec2{float(w), float(h)});
         program.Set("shadowMatrix", shadow);
-        program.Set("shadowStrength", shadows ? place.shadowStrength : 0);
+        program.Set("shadowStrength", place.shadowStrength);
         glUniform1i(program.Place("shadowMap"), 0);
     }
 
@@ -471,7 +499,8 @@ private:
         glEnable(GL_CULL_FACE);
         glDisable(GL_BLEND);
 
-        if (shadows) {
+        const bool isShaded = shadows && place.shadowStrength > 0;
+        if (isShaded) {
             glBindFramebuffer(GL_FRAMEBUFFER, shadowMap.frame);
             glViewport(0, 0, shadowMap.size, shadowMap.size);
             glClear(GL_DEPTH_BUFFER_BIT);
@@ -481,7 +510,7 @@ private:
             glEnable(GL_POLYGON_OFFSET_FILL);
             glPolygonOffset(1.5f, 2);
             for (const Batch& batch : list.Batches())
-                if (batch.castsShadow && batch.mesh->ground.empty()) DrawBatch(batch, batch.all);
+                if (batch.castsShadow && batch.mesh->ground.empty()) DrawBatch(batch, batch.mesh->ForShadow(), batch.all);
             glDisable(GL_POLYGON_OFFSET_FILL);
         }
 
@@ -492,20 +521,20 @@ private:
         glActiveTexture(GL_TEXTURE0);
         glBindTexture(GL_TEXTURE_2D, shadowMap.texture);
 
-        SetLight(_solid, camera, place, clip, shadow, focus, w, h);
-        _solid.Set("ink", 0);
+        SetLight(_solid[isShaded], camera, place, clip, shadow, focus, w, h);
+        _solid[isShaded].Set("ink", 0);
         glCullFace(GL_BACK);
         for (const Batch& batch : list.Batches())
-            if (batch.mesh->ground.empty()) DrawBatch(batch, batch.seen);
-        SetLight(_ground, camera, place, clip, shadow, focus, w, h);
+            if (batch.mesh->ground.empty()) DrawBatch(batch, *batch.mesh, batch.seen);
+        SetLight(_ground[isShaded], camera, place, clip, shadow, focus, w, h);
         for (const Batch& batch : list.Batches())
-            if (!batch.mesh->ground.empty()) DrawBatch(batch, batch.seen);
+            if (!batch.mesh->ground.empty()) DrawBatch(batch, *batch.mesh, batch.seen);
         SetLight(_ink, camera, place, clip, shadow, focus, w, h);
         _ink.Set("ink", place.inkWidth * 2 * std::tan(camera.FieldOfView() * DegToRad / 2));
         _ink.Set("inkColor", Linear(place.ink));
         glCullFace(GL_FRONT);
         for (const Batch& batch : list.Batches())
-            if (batch.hasInk && ink) DrawBatch(batch, batch.seen);
+            if (batch.hasInk && ink) DrawBatch(batch, *batch.mesh, batch.seen);
 
         glCullFace(GL_BACK);
         glDisable(GL_CULL_FACE);
@@ -559,11 +588,17 @@ private:
     SDL_Window* _window = nullptr;
     SDL_GLContext _context = nullptr;
     bool _ownsWindow = false;
-    Program _solid, _ink, _ground, _depth, _mark, _ribbon, _sky, _effect;
+    Program _solid[2], _ground[2]; // without and with shadows
+    Program _ink, _depth, _mark, _ribbon, _sky, _effect;
     GLuint _instances = 0, _nothing = 0, _markArray = 0, _marks = 0, _ribbonArray = 0, _ribbons = 0;
     ShadowMap _fineShadows, _coarseShadows;
     Effort _effort;
+    bool _isStill = false;
+    double _coveredSince = 0; // real time
+    Ref<Camera> _lastCamera;
     std::chrono::steady_clock::time_point _lastShown;
+    static constexpr int Samples = 4;
+    bool _resolvesItself = false;
     Surface _picture, _smooth, _targetSurface;
     std::unordered_map<uint32_t, GpuMesh> _meshes; // by the id of its data
 };
@@ -612,9 +647,19 @@ int Width() { return Gpu::Get().width ? Gpu::Get().width : 1920; }
 int Height() { return Gpu::Get().height ? Gpu::Get().height : 1080; }
 void SetScale(float scale) { Gpu::Get().scale = std::clamp(scale, 0.1f, 1.0f); }
 float Scale() { return Gpu::Get().scale; }
-void SetShadows(bool shadows) { Gpu::Get().shadows = shadows; }
-void SetSmoothEdges(bool smooth) { Gpu::Get().smooth = smooth; }
-void SetInk(bool ink) { Gpu::Get().ink = ink; }
+void SetShadows(bool shadows) {
+    Gpu::Get().shadows = shadows;
+    Gpu::Get().isChanged = true;
+}
+void SetSmoothEdges(bool smooth) {
+    Gpu::Get().smooth = smooth;
+    Gpu::Get().isChanged = true;
+}
+void SetInk(bool ink) {
+    Gpu::Get().ink = ink;
+    Gpu::Get().isChanged = true;
+}
+void TellCovered() { Gpu::Get().isCovered = true; }
 void SetLetters(unsigned (*texture)()) { Gpu::Get().letters = texture; }
 
 Event<>& onOverlay() {

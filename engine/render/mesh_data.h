@@ -35,14 +35,17 @@ struct GroundVertex {
 /// Triangles in main memory, clockwise seen from outside (as y up, z forward gives). Made once, shared, never changed.
 struct MeshData {
     MeshData() : id(++_lastId) {}
-    MeshData(const MeshData& other) : vertices(other.vertices), ground(other.ground), indices(other.indices), bounds(other.bounds), id(++_lastId) {}
+    MeshData(const MeshData& other)
+        : vertices(other.vertices), ground(other.ground), indices(other.indices), bounds(other.bounds), plain(other.plain), id(++_lastId) {}
     MeshData& operator=(const MeshData&) = delete;
 
     std::vector<MeshVertex> vertices;
     std::vector<GroundVertex> ground; ///< instead of `vertices` for a ground
     std::vector<uint32_t> indices;
     Bounds bounds;
-    const uint32_t id; ///< never reused, so that the renderer can keep its copy by it
+    std::shared_ptr<const MeshData> plain; ///< throws its shadow, if there is one
+    const uint32_t id;                     ///< never reused, so that the renderer can keep its copy by it
+    const MeshData& ForShadow() const { return plain ? *plain : *this; }
 
 private:
     static inline std::atomic<uint32_t> _lastId = 0;

@@ -190,15 +190,15 @@ void RenderList::Sort() {
 
 Renderer::Counts RenderList::Count(bool shadows, bool ink) const {
     Renderer::Counts counts;
-    const auto draw = [&counts](const Batch& batch, int copies) {
+    const auto draw = [&counts](const MeshData& mesh, int copies) {
         counts.drawCalls += copies > 0;
-        counts.triangles += int(batch.mesh->indices.size() / 3) * copies;
+        counts.triangles += int(mesh.indices.size() / 3) * copies;
     };
     for (const Batch& batch : _batches) {
         counts.shapes += batch.seen;
-        draw(batch, batch.seen);
-        if (ink && batch.hasInk) draw(batch, batch.seen);
-        if (shadows && batch.castsShadow && batch.mesh->ground.empty()) draw(batch, batch.all);
+        draw(*batch.mesh, batch.seen);
+        if (ink && batch.hasInk) draw(*batch.mesh, batch.seen);
+        if (shadows && batch.castsShadow && batch.mesh->ground.empty()) draw(batch.mesh->ForShadow(), batch.all);
     }
     counts.drawCalls += int(!_ribbons.empty()) + int(_marksBelow > 0) + int(_marksBelow < _marks.size());
     return counts;

@@ -50,6 +50,8 @@ void SetShadows(bool shadows);
 void SetSmoothEdges(bool smooth);
 /// The lines around what moves.
 void SetInk(bool ink);
+/// Said in each frame in which something dark lies over the whole 3D picture: after a second it stands still and costs nothing.
+void TellCovered();
 /// Who has the picture of all letters gives its texture, with all letters that were asked for.
 void SetLetters(unsigned (*texture)());
 

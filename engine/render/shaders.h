@@ -61,8 +61,10 @@ uniform sampler2DShadow shadowMap;
 uniform float shadowStrength;
 out vec4 result;
 
+#ifdef SHADELESS
+float Shadow(vec3 p, vec3 n) { return 1.; }
+#else
 float Shadow(vec3 p, vec3 n) {
-    if (shadowStrength <= 0.) return 1.;
     vec3 s = (shadowMatrix * vec4(p + n * .045, 1.)).xyz * .5 + .5;
     if (s.x < .01 || s.y < .01 || s.x > .99 || s.y > .99 || s.z > 1.) return 1.;
     // The mean of 3 x 3 soft looks, a texel apart. They overlap, so four looks between the texels give the same.
@@ -73,6 +75,7 @@ float Shadow(vec3 p, vec3 n) {
                + b.y * (a.x * texture(shadowMap, vec3(low.x, high.y, z)) + b.x * texture(shadowMap, vec3(high, z)))) / 9.;
     return mix(1., lit, shadowStrength);
 }
+#endif
 
 vec3 Finish(vec3 c, vec3 p) {
     c = mix(c, fog, smoothstep(fogRange.x, fogRange.y, distance(p.xz, focus.xz)));

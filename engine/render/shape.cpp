@@ -209,6 +209,7 @@ void BuildShape(const Shape& shape, const ShapeDetail& detail, MeshData& mesh) {
     const Vec3 half = shape.size * 0.5f;
     const float b = shape.Bevel(), k = b * (1 - Diagonal), radius = std::max(half.x, half.z);
     const int sides = std::max(5, int(std::lround((9 + 14 * radius) * detail.sides)));
+    const bool isSharp = b < detail.finest;
     std::vector<Ring> rings;
     switch (shape.kind) {
     case Shape::Kind::Box: BuildBox(builder, shape, detail, false); break;
@@ -216,12 +217,12 @@ void BuildShape(const Shape& shape, const ShapeDetail& detail, MeshData& mesh) {
     case Shape::Kind::Sphere: BuildSphere(builder, half, std::max(6, int(std::lround((9 + 14 * std::max(radius, half.y)) * detail.sides)))); break;
     case Shape::Kind::Cylinder:
         rings.push_back({0, 0, -half.y, 0, -1});
-        AddBetween(rings, {1, b, -half.y, 0, -1}, radius, detail.longest);
-        rings.push_back({1, k, -half.y + k, Diagonal, -Diagonal});
-        rings.push_back({1, 0, -half.y + b, 1, 0});
-        AddBetween(rings, {1, 0, half.y - b, 1, 0}, radius, detail.longest);
-        rings.push_back({1, k, half.y - k, Diagonal, Diagonal});
-        rings.push_back({1, b, half.y, 0, 1});
+        AddBetween(rings, {1, isSharp ? 0 : b, -half.y, 0, -1}, radius, detail.longest);
+        if (!isSharp) rings.push_back({1, k, -half.y + k, Diagonal, -Diagonal});
+        rings.push_back({1, 0, -half.y + (isSharp ? 0 : b), 1, 0});
+        AddBetween(rings, {1, 0, half.y - (isSharp ? 0 : b), 1, 0}, radius, detail.longest);
+        if (!isSharp) rings.push_back({1, k, half.y - k, Diagonal, Diagonal});
+        rings.push_back({1, isSharp ? 0 : b, half.y, 0, 1});
         AddBetween(rings, {0, 0, half.y, 0, 1}, radius, detail.longest);
         Turn(builder, rings, half, sides);
         break;
@@ -231,6 +232,13 @@ void BuildShape(const Shape& shape, const ShapeDetail& detail, MeshData& mesh) {
         const float slope = std::hypot(shape.size.y, narrow), out = shape.size.y / slope, up = narrow / slope;
         const float ball = half.y - tip; // height of its middle
         rings.push_back({0, 0, -half.y, 0, -1});
+        if (isSharp) {
+            rings.push_back({1, 0, -half.y, 0, -1});
+            rings.push_back({1, 0, -half.y, out, up});
+            AddBetween(rings, {0, 0, half.y, out, up}, radius, detail.longest);
+            Turn(builder, rings, half, sides);
+            break;
+        }
         AddBetween(rings, {1, b, -half.y, 0, -1}, radius, detail.longest);
         rings.push_back({1, k, -half.y + k, Diagonal, -Diagonal});
         rings.push_back({1, b * up * 0.5f, -half.y + b, out, up});
@@ -247,21 +255,64 @@ void BuildShape(const Shape& shape, const ShapeDetail& detail, MeshData& mesh) {
     }
     case Shape::Kind::Capsule: {
         const float cap = std::min({half.x, half.z, half.y}), rest = half.y - cap;
-        constexpr int Steps = 4;
-        for (int i = 0; i <= Steps; ++i) {
-            const float angle = -Pi / 2 + Pi / 2 * float(i) / Steps;
+        const int steps = isSharp ? 2 : 4;
+        for (int i = 0; i <= steps; ++i) {
+            const float angle = -Pi / 2 + Pi / 2 * float(i) / float(steps);
             rings.push_back({std::cos(angle), 0, -rest + cap * std::sin(angle), std::cos(angle), std::sin(angle)});
         }
         rings.front().share = 0;
         AddBetween(rings, {1, 0, rest, 1, 0}, radius, detail.longest);
-        for (int i = 1; i <= Steps; ++i) {
-            const float angle = Pi / 2 * float(i) / Steps;
-            rings.push_back({i == Steps ? 0 : std::cos(angle), 0, rest + cap * std::sin(angle), std::cos(angle), std::sin(angle)});
+        for (int i = 1; i <= steps; ++i) {
+            const float angle = Pi / 2 * float(i) / float(steps);
+            rings.push_back({i == steps ? 0 : std::cos(angle), 0, rest + cap * std::sin(angle), std::cos(angle), std::sin(angle)});
         }
         Turn(builder, rings, half, sides);
         break;
     }
     }
+}
+
+void DropUnseen(MeshData& mesh, std::span<const Shape> shapes, std::vector<int>& own, bool isFixed) {
+    std::vector<uint32_t> indices, moved(mesh.vertices.size(), ~0u);
+    std::vector<MeshVertex> vertices;
+    std::vector<int> owners;
+    for (size_t i = 0; i < mesh.indices.size(); i += 3) {
+        const std::span corners(&mesh.indices[i], 3);
+        const auto at = [&](size_t k) { return mesh.vertices[corners[k]].position; };
+        if (isFixed && Cross(at(1) - at(0), at(2) - at(0)).Normalized().y < -0.7f) continue;
+        const auto hides = [&](const Shape& shape) { // also with its edges rounded
+            const auto covers = [&](size_t k) {
+                return Distance(at(k), shape.position) < shape.Reach() && shape.Distance(at(k)) < -0.42f * shape.Bevel();
+            };
+            return &shape != &shapes[size_t(own[corners[0]])] && covers(0) && covers(1) && covers(2);
+        };
+        if (std::ranges::any_of(shapes, hides)) continue;
+        for (const uint32_t corner : corners) {
+            if (moved[corner] == ~0u) {
+                moved[corner] = uint32_t(vertices.size());
+                vertices.push_back(mesh.vertices[corner]);
+                owners.push_back(own[corner]);
+            }
+            indices.push_back(moved[corner]);
+        }
+    }
+    mesh.vertices = std::move(vertices);
+    mesh.indices = std::move(indices);
+    own = std::move(owners);
+}
+
+std::shared_ptr<MeshData> MakePlain(std::span<const Shape> shapes, float thin, float sides, bool isFixed) {
+    auto mesh = std::make_shared<MeshData>();
+    std::vector<int> own;
+    for (size_t i = 0; i < shapes.size(); ++i) {
+        Shape shape = shapes[i];
+        if (std::min({shape.size.x, shape.size.y, shape.size.z}) <= thin) continue;
+        if (shape.kind == Shape::Kind::Box) shape.size -= Vec3::One() * (0.6f * shape.Bevel()); // as large as it seems with round edges
+        BuildShape(shape, {sides, 99, 99}, *mesh);
+        own.resize(mesh->vertices.size(), int(i));
+    }
+    DropUnseen(*mesh, shapes, own, isFixed);
+    return mesh;
 }
 
 void BakeOcclusion(MeshData& mesh, std::span<const Shape> shapes, std::span<const int> own, const OcclusionRule& rule) {

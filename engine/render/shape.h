@@ -29,11 +29,17 @@ struct Shape {
 struct ShapeDetail {
     float sides = 1;       ///< times the usual number of sides of round shapes
     float longest = 0.45f; ///< units between corners on long faces, so that shade can change there
-    float finest = 0;      ///< boxes with a narrower bevel get none: a ninth of the triangles. Not for what has ink
+    float finest = 0;      ///< edges with a narrower bevel stay sharp: a fraction of the triangles. Not for what has ink
 };
 
 /// Adds the triangles of one shape, without occlusion.
 void BuildShape(const Shape& shape, const ShapeDetail& detail, MeshData& mesh);
+
+/// Leaves out the triangles that nobody can see: those inside another shape and, where a thing stays put, those that face down.
+/// `own[i]` is the shape of corner i.
+void DropUnseen(MeshData& mesh, std::span<const Shape> shapes, std::vector<int>& own, bool isFixed);
+/// The same solids without rounded edges and corners between them: enough for a shadow. Thin ones throw none.
+std::shared_ptr<MeshData> MakePlain(std::span<const Shape> shapes, float thin, float sides = 0.8f, bool isFixed = true);
 
 struct OcclusionRule {
     float reach = 0.55f; ///< times the usual distances

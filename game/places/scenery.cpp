@@ -36,51 +36,6 @@ using K = Shape::Kind;
 
 constexpr float Finest = 0.015f; // less than a pixel, seen from the level's camera
 
-/// Leaves out the triangles that nobody can see: those inside another shape and, where a thing stays put, those that face down.
-void DropUnseen(MeshData& mesh, const std::vector<Shape>& shapes, std::vector<int>& own, bool isFixed) {
-    std::vector<uint32_t> indices, moved(mesh.vertices.size(), ~0u);
-    std::vector<MeshVertex> vertices;
-    std::vector<int> owners;
-    for (size_t i = 0; i < mesh.indices.size(); i += 3) {
-        const std::span corners(&mesh.indices[i], 3);
-        const auto at = [&](size_t k) { return mesh.vertices[corners[k]].position; };
-        if (isFixed && Cross(at(1) - at(0), at(2) - at(0)).Normalized().y < -0.7f) continue;
-        const auto hides = [&](const Shape& shape) { // also with its edges rounded
-            const auto covers = [&](size_t k) {
-                return Distance(at(k), shape.position) < shape.Reach() && shape.Distance(at(k)) < -0.42f * shape.Bevel();
-            };
-            return &shape != &shapes[size_t(own[corners[0]])] && covers(0) && covers(1) && covers(2);
-        };
-        if (std::ranges::any_of(shapes, hides)) continue;
-        for (const uint32_t corner : corners) {
-            if (moved[corner] == ~0u) {
-                moved[corner] = uint32_t(vertices.size());
-                vertices.push_back(mesh.vertices[corner]);
-                owners.push_back(own[corner]);
-            }
-            indices.push_back(moved[corner]);
-        }
-    }
-    mesh.vertices = std::move(vertices);
-    mesh.indices = std::move(indices);
-    own = std::move(owners);
-}
-
-/// The same solids without rounded edges and corners between them: enough for a shadow. Thin ones throw none.
-Mesh MakePlain(const std::vector<Shape>& shapes, float thin) {
-    auto mesh = std::make_shared<MeshData>();
-    std::vector<int> own;
-    for (size_t i = 0; i < shapes.size(); ++i) {
-        Shape shape = shapes[i];
-        if (std::min({shape.size.x, shape.size.y, shape.size.z}) <= thin) continue;
-        if (shape.kind == K::Box) shape.size -= Vec3::One() * (0.6f * shape.Bevel()); // as large as it seems with round edges
-        BuildShape(shape, {0.8f, 99, 99}, *mesh);
-        own.resize(mesh->vertices.size(), int(i));
-    }
-    DropUnseen(*mesh, shapes, own, true);
-    return mesh;
-}
-
 std::shared_ptr<MeshData> Bake(const std::vector<Shape>& shapes, const ShapeDetail& detail, float strength, bool isFixed = true) {
     auto mesh = std::make_shared<MeshData>();
     std::vector<int> own;
@@ -134,16 +89,17 @@ std::vector<Shape> RockShapes(const Layout::House& rock, const std::string& plac
     if (place == "Arizona") {
         static const Color layers[] = {Color::Hex(0xD9754C), Color::Hex(0xE8935F), Color::Hex(0xCC664A), Color::Hex(0xF0AB78)};
         const int count = std::max(1, int(std::lround(height / 0.9f)));
+        const float own = 0.024f * float(number % 9); // no two tops that meet are equally high, or they would flicker
         for (int i = 0; i < count; ++i) {
             const float share = 1 - 0.4f * float(i) / float(count);
             const float yaw = float((number * 37 + i * 23) % 50 - 25);
             const Vec3 aside = Quat::Euler(0, float((number * 71 + i * 97) % 360), 0) * Vec3{0, 0, width * share * 0.09f};
             for (int k = 0; k < 2; ++k) // the second one juts out at one side
-                shapes.push_back(Make(K::Box, aside * float(k ? 1 : -1) + Vec3{0, 0.45f + 0.9f * float(i), 0},
+                shapes.push_back(Make(K::Box, aside * float(k ? 1 : -1) + Vec3{0, 0.45f + 0.9f * float(i) + 0.012f * float(k) + own, 0},
                                       Vec3{width * share * 0.82f, 0.94f, width * share * 0.74f}, layers[(i + number) % 4],
                                       {0, yaw + float(k) * 14, 0}, 0.12f));
         }
-        shapes.push_back(Make(K::Box, {0, 0.9f * float(count) + 0.06f, 0}, {width * 0.5f, 0.16f, width * 0.44f}, Color::Hex(0xF2B582),
+        shapes.push_back(Make(K::Box, {0, 0.9f * float(count) + 0.06f + own, 0}, {width * 0.5f, 0.16f, width * 0.44f}, Color::Hex(0xF2B582),
                               {0, float(number * 31 % 90), 0}, 0.05f));
         return shapes;
     }

@@ -2,6 +2,7 @@
 #include "engine/core/log.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
+#include "game/data/progress/profile.h"
 #include "game/services/addressables_wrapper.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
@@ -33,6 +34,8 @@ static const bool opens = (
             Progress::Game::ModifyProgressByConfigs();
             Progress::levels().LastLoad_Pack = pack;
             Progress::levels().LastLoad_Level = level;
+            Game::SetUrpScale(Progress::settings().LevelQuality, false);
+            Game::SetOutlines();
             Game::currentGameScene = Game::Scenes::Level;
             Game::OnStateChange(Game::GameState::Level);
             if (Scenes::Exists(name)) Open(name);

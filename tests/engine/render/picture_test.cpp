@@ -116,6 +116,33 @@ TEST(Pictures, CanBeKeptWhileTheSceneGoesOn) {
     EXPECT_EQ(Camera::Main(), &camera);
 }
 
+TEST(Pictures, StandStillBehindADarkShade) {
+    const Offscreen window(320, 200);
+    Screen screen("<Shade id='Shade'/>");
+    Camera::Main()->GetTransform().SetPose({{0, 20, 0}, Quat::Euler(90, 0, 0)});
+    auto& disc = screen.Add<GroundMark>("disc");
+    disc.radius = 100;
+    disc.color = {1, 1, 1, 1};
+    const auto light = [] { return Light(Pixels().At(160, 100)); };
+    screen.Run(0.5f);
+    const int before = light();
+    disc.color = {0, 0, 0, 1};
+    screen.Frames();
+    const int dark = light();
+    EXPECT_LT(dark, before / 2) << "not at once";
+    screen.Run(1);
+    disc.color = {1, 1, 1, 1};
+    screen.Run(0.5f);
+    EXPECT_EQ(light(), dark);
+    Renderer::SetInk(true); // one may want to see what a setting does
+    screen.Frames();
+    EXPECT_EQ(light(), before);
+    disc.color = {0, 0, 0, 1};
+    screen.Find<Shade>("Shade").color = {0, 0, 0, 0.1f};
+    screen.Frames();
+    EXPECT_LT(light(), before);
+}
+
 TEST(Pictures, FogHidesWhatIsFarFromTheFocus) {
     const Offscreen window(320, 200);
     Play play("flat");
