@@ -48,7 +48,8 @@ void Car::Init() {
     _isActive = true;
     currentMaxSpeed = MaxSpeed;
     HP_CurrentPoints = HP_StartPoints;
-    if (EatTrigger) EatTrigger->Init({_team, _currentActorType, [this](IActor& victim) { EatAction(victim); }, EatAnimator, TurboBite});
+    if (EatTrigger)
+        EatTrigger->Init({_team, _currentActorType, [this](IActor& victim) { EatAction(victim); }, EatDmgPerFrame, EatAnimator, TurboBite});
     TryInitsGuns();
 }
 

@@ -8,6 +8,7 @@
 COMPONENT(Car_EatTrigger)
 COMPONENT(Car_OnGroundTrigger)
 COMPONENT(Car_AheadWallTrigger)
+INTERFACE(IGnawable)
 
 void Car_EatTrigger::Init(Eater eater) {
     _eater = std::move(eater);
@@ -31,6 +32,8 @@ void Car_EatTrigger::OnTriggerStay(Collider& other) {
         SetAnim(true);
     } else if (_eater.turboBite && other.Object().Layer() == Layers::Object) {
         _eater.turboBite->BiteEnemy();
+    } else if (auto* thing = _eater.type == ActorType::Player ? other.Object().Get<IGnawable>() : nullptr; thing && thing->OnGnawed(_eater.damage)) {
+        SetAnim(true);
     }
 }
 

@@ -6,6 +6,14 @@
 
 class Car_Player_TurboBite;
 
+/// A thing that a player's jaws can gnaw at.
+class IGnawable {
+public:
+    virtual ~IGnawable() = default;
+    /// False when nothing is left to bite.
+    virtual bool OnGnawed(float damage) = 0;
+};
+
 /// The volume of the jaws: bites each opponent in it once a physics step.
 class Car_EatTrigger : public Component {
 public:
@@ -13,6 +21,7 @@ public:
         Teams team = Teams::Undefined;
         ActorType type = ActorType::None;
         std::function<void(IActor&)> onEat;
+        float damage = 0; ///< to things, a step
         Ref<Animator> animator;
         Ref<Car_Player_TurboBite> turboBite;
     };

@@ -4,6 +4,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/store/json.h"
+#include "game/data/config/game_constants.h"
 #include "game/level/level_controller.h"
 
 #include <cstdio>
@@ -67,7 +68,6 @@ void Diary::NoteDamage(IActor& victim, IActor* attacker, DamageType type, float 
 }
 
 void Diary::NoteBite(const IActor& eater, const IActor& victim, float amount) {
-    if (&eater == _own.Get() && _summary.bite < 0) _summary.bite = _summary.time;
     const int from = eater.GetGameObjectInstanceID(), whom = victim.GetGameObjectInstanceID();
     auto meal = std::ranges::find_if(_meals, [&](const Meal& each) { return each.eater == from && each.victim == whom; });
     if (meal == _meals.end())
@@ -92,6 +92,7 @@ void Diary::Note(float seconds) {
     if (_summary.seen < 0 &&
         std::ranges::any_of(_level->GetActors(), [&](const IActor* actor) { return IsHostile(*actor, *_own) && IsInPicture(*actor); }))
         _summary.seen = _summary.time;
+    if (_summary.bite < 0 && _own->EatAnimator && _own->EatAnimator->GetBool(GameConstants::AnimatorParam_IsAttack)) _summary.bite = _summary.time;
     _summary.health = _own->CurrentHP() / _own->MaxHP();
 }
 

@@ -1,3 +1,4 @@
+#include "game/contracts/fight.h"
 #include "game/debug/driver.h"
 
 #include "engine/input/input.h"
@@ -22,7 +23,22 @@ const SceneObject* FindPrey(const Car& car) {
     return prey ? &prey->Object() : nullptr;
 }
 
+/// Somebody right before the nose: whoever has jaws takes him along.
+const SceneObject* FindSnack(const Car& car) {
+    const Car* snack = nullptr;
+    float best = 12;
+    for (IActor* actor : Fight::GetActors()) {
+        const auto* other = dynamic_cast<const Car*>(actor);
+        if (!other || other->Team() == car.Team() || other->IsDeath() || other->Rigidbody()->IsKinematic()) continue; // nobody eats a train
+        const Vec3 way = other->Position() - car.Position();
+        const float distance = way.Length();
+        if (distance < best && Dot(way, car.Forward()) > 0.8f * distance) best = distance, snack = other;
+    }
+    return snack ? &snack->Object() : nullptr;
+}
+
 const SceneObject* FindGoal(const Car& car) {
+    if (const SceneObject* snack = FindSnack(car)) return snack;
     const auto* arrow = ArrowToTarget::Instance();
     return arrow && arrow->Target() && arrow->Target()->IsActive() ? arrow->Target() : FindPrey(car);
 }
@@ -99,7 +115,7 @@ void Driver::Fight(const Car& car) {
     const bool isFollowed = std::ranges::any_of(::Fight::GetActors(), [&](const IActor* actor) {
         const Vec3 way = actor->Position() - car.Position();
         return actor->Team() != car.Team() && actor->CurrentActorType() != ActorType::Civil && !actor->IsDeath() && way.Length() < 5 &&
-               Dot(way.Normalized(), car.Forward()) < -0.6f;
+               Dot(way.Normalized(), car.Forward()) < -0.6f && actor->Rigidbody() && Dot(actor->Rigidbody()->Velocity(), way) < 0;
     });
     Hold("Space", _habits.bombs && isFollowed && player->CurrentBombCount() > 0);
 }

@@ -78,6 +78,12 @@ void ObjectOnCollision::Hit(const SceneObject& by, Vec3 velocity) {
     GetDamage_FromBomb();
     if (RB) RB->AddForce(push);
 }
+bool ObjectOnCollision::OnGnawed(float damage) {
+    if (!_isAlive || _isLeaving) return false;
+    onChangeHP(HP -= damage);
+    if (HP <= 0) GetDamage_FromBomb();
+    return true;
+}
 void ObjectOnCollision::GetDamage_FromBomb() {
     Fall();
     if (!std::exchange(_isAlive, false)) return;

@@ -2,7 +2,7 @@
 
 #include "engine/physics/body.h"
 #include "engine/physics/contact.h"
-#include "game/contracts/cars.h"
+#include "game/actors/car_triggers.h"
 #include "game/weapons/bomb.h"
 
 class ObjectOnCollision;
@@ -28,11 +28,12 @@ private:
     bool _isDestructed = false;
 };
 
-/// A lamp post, a fence, a loose part: cars and blasts knock it over, or break it when it can break. After a while it is gone.
-class ObjectOnCollision : public Component, public virtual IBlastable {
+/// A lamp post, a fence, a loose part: cars, teeth and blasts knock it over, or break it when it can break. After a while it is gone.
+class ObjectOnCollision : public Component, public virtual IBlastable, public virtual IGnawable {
 public:
     void GetDamage_FromBomb();
     void OnBlast(Vec3) override { GetDamage_FromBomb(); }
+    bool OnGnawed(float damage) override;
     /// Thrown out of a thing that broke.
     void DestructObjectCall();
     bool IsAlive() const { return _isAlive; }

@@ -209,3 +209,13 @@ TEST(Trains, PullWhatTheirLevelSaysAndThrowItOut) {
     play.Run(1);
     EXPECT_NE(Scenes::FindFirst<GiftBoxCollectible>(Scenes::Which::All), nullptr); // one wagon had to carry it
 }
+
+TEST(Destructibles, APlayersTeethGnawNestsAway) {
+    Brawl brawl;
+    brawl.PutPlayer({0, 0.1f, -2.4f}); // stands before it
+    const Ref<DestructObject> nest = &brawl.Make<DestructObject>("things/nest");
+    brawl.Run(0.4f);
+    EXPECT_TRUE(nest);
+    brawl.Run(1);
+    EXPECT_FALSE(nest);
+}
