@@ -13,11 +13,6 @@ INTERFACE(IReviveble)
 
 Car::Car() { SetDriveController(std::make_shared<DriveDontDoAnyThink>()); }
 
-bool Car::IsOnDisplay() {
-    const auto scene = Game::currentGameScene;
-    return scene == Game::Scenes::Garage || scene == Game::Scenes::ArenaLobby;
-}
-
 std::vector<Car_Scrap*> Car::Scraps() const { return Scraps_Container ? Scraps_Container->GetAllInChildren<Car_Scrap>() : std::vector<Car_Scrap*>(); }
 
 void Car::OnCreated() {
@@ -32,7 +27,7 @@ void Car::OnEnabled() {
     shocked = false;
     DisableDeceleration();
     PlayBiteScraps(false);
-    if (IsOnDisplay()) return;
+    if (isOnDisplay) return;
     if (EatTrigger) EatTrigger->Activate(true);
     if (TopGunPlatform) TopGunPlatform->GenerateGuns(*this);
     if (Scraps_Container) {
@@ -66,7 +61,7 @@ void Car::ActivateGuns(bool activate) {
 }
 
 void Car::OnFirstFrame() {
-    if (IsOnDisplay() || Game::CurrentState() == Game::GameState::Garage || Game::CurrentState() == Game::GameState::TestRoom) return;
+    if (isOnDisplay || Game::CurrentState() == Game::GameState::TestRoom) return;
     if (MassPoint && Body_RB) Body_RB->SetCenterOfMass(GetTransform().InverseTransformPoint(MassPoint->Position()));
     if (OnGroundTrigger)
         OnGroundTrigger->Init([this](bool ground) { OnGroundCollison(ground); }, [this](bool onCar) { _onGround_OnCar = onCar; },
@@ -105,7 +100,7 @@ void Car::MoveForward() {
 void Car::Stop() { turnLeft = turnRight = _canGo = false; }
 
 void Car::OnStep() {
-    if (IsOnDisplay()) return;
+    if (isOnDisplay) return;
     if (BodyTilt_ON) Tilt();
     if (_isDeath || !_isActive || !Body_RB) return;
     const auto drive = _abstractDrive; // it may replace itself

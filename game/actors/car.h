@@ -114,6 +114,7 @@ public:
     float CurrentSqrSpeed() const { return currentSpeed; }
 
     bool IsThisPlayer = false; ///< in the arena, where others drive such cars, too
+    bool isOnDisplay = false;  ///< it only stands there to be looked at; set before it lives
     Ref<SceneObject> basket;   ///< what it carries on its roof
     bool onGround() const { return _onGround; }
     void SetOnGround(bool ground) { _onGround = ground; }
@@ -181,8 +182,6 @@ protected:
     virtual void OnGroundCollison(bool ground) { _onGround = ground; }
     /// Sets it back on its wheels. True when it lay.
     virtual bool OnTurnOn();
-    /// A car that only stands there to be looked at.
-    static bool IsOnDisplay();
     void PlayBiteScraps(bool play);
 
     float HP_CurrentPoints = 100;

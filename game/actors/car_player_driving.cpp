@@ -13,7 +13,7 @@ void Car_Player::OnStep() {
     if (PoliceBack_ON) TurnOnTheSpot();
     if (++_currentFrameToFreezingEnemies > 5) {
         _currentFrameToFreezingEnemies = 0;
-        if (!IsOnDisplay()) SlowEnemies();
+        if (!isOnDisplay) SlowEnemies();
     }
     if (goBack && OnGround() && Body_RB->Velocity().SqrLength() < GoBack_MaxSpeed)
         Body_RB->AddForce(-Forward() * GoBack_SpeedAcseleration, ForceMode::Acceleration);

@@ -7,7 +7,7 @@
 /// The garage's categories, for those who lead there.
 class IGarageCategories {
 public:
-    CLASS_ENUM(Category, Boxes, Cars)
+    CLASS_ENUM(Category, Boxes, Cars, Equipment, Levels)
     virtual ~IGarageCategories() = default;
     virtual void Press(Category category) = 0; ///< as if the player had pressed it
 };

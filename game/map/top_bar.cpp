@@ -229,10 +229,7 @@ void UI_TopPane::GoBack() {
     const State state = Game::CurrentState();
     switch (state) {
     case State::Garage:
-    case State::Library:
-        if (Game::Scenes scene; Game::TryGetSceneNeedLoad(scene)) Game::LoadScene(scene, true);
-        else Game::LoadScene(Game::Scenes::Map, State::Map, true);
-        break;
+    case State::Library: Game::LoadMapOrCutScene(); break;
     case State::Cars:
     case State::Merge:
     case State::Exit: break;

@@ -79,6 +79,8 @@ public:
 
     /// Through the loading screen, which puts level, HUD and rules together. Refused while another such load runs.
     static void LoadLevel(int pack, int level, Scenes sceneType);
+    /// The way out to the levels: the map, or first a cut scene that is due.
+    static void LoadMapOrCutScene();
     static void LoadScene(Scenes sceneNeedLoad, bool preloader);
     static void LoadScene(Scenes nextScene, GameState state, bool preloader);
     static void LoadScene(Scenes nextScene, GameState state);

@@ -82,6 +82,11 @@ void Game::LoadLevel(int pack, int level, Scenes sceneType) {
     Instance().Start(Instance().Preload(name, GameState::Level, sceneType));
 }
 
+void Game::LoadMapOrCutScene() {
+    if (Scenes scene; TryGetSceneNeedLoad(scene)) LoadScene(scene, true);
+    else LoadScene(Scenes::Map, GameState::Map, true);
+}
+
 void Game::LoadScene(Scenes sceneNeedLoad, bool preloader) {
     if (sceneNeedLoad == Scenes::Arena2) {
         LoadLevel(1, 999, Scenes::Arena);

@@ -3,8 +3,24 @@
 #include "game/data/config/small.h"
 #include "game/ui/pictures.h"
 
+COMPONENT(ItemTile)
 COMPONENT(ChangerColorByTier)
 COMPONENT(EquipmentElemUI)
+
+void ItemTile::Insert(const EquipmentModel& model) {
+    const auto* row = EquipmentsManager::GetAbstractEquipmentBy(model.Type, model.Id);
+    if (!row) return;
+    const std::string tier = std::to_string(std::clamp(model.VisualizeTier, TiersConfig::MIN_TIER, TiersConfig::Instance().MaxTier()));
+    const std::string& kind = EquipmentsManager::GetEquipmentIco(model.Type);
+    const bool isModel = row->Ico.starts_with("model:");
+    Picture->size = isModel ? Vec2{154, 154} : Vec2{84, 84};
+    Pictures::Show(*Picture, row->Ico.empty() ? kind : row->Ico);
+    Kind->SetPicture("icon:" + kind);
+    Get<Box>()->style = "tier" + tier;
+    Corner->style = "edge" + tier;
+    Teeth->count = ParseInt(tier).value_or(1);
+    SignLit->color = Style::Get("edge" + tier).fill;
+}
 
 void ChangerColorByTier::ReInit(int tierLevel) {
     const auto& tier = TiersConfig::Instance().GetTierByLevel(tierLevel);

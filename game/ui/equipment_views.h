@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/animator.h"
 #include "engine/ui/visuals.h"
 #include "game/data/progress/equipments.h"
 
@@ -16,6 +17,21 @@ struct EquipmentModel {
     EquipmentType Type{};
     int Id = 0, Tier = 1;
     int VisualizeTier = 1; ///< doesn't count when two are compared
+};
+
+/// The tile of an item, `templates/ui/item`: its picture and kind, and the colours and teeth of the tier that it is shown in.
+/// Everywhere an item is a tile, it is this one. Its look has switches for what else can be said of an item: is_ACTIVE (chosen),
+/// is_EQUIPED, is_NEW, is_MARKED, is_INMERGE and is_INMERGE_ACTIVE.
+class ItemTile : public Component {
+public:
+    void Insert(const EquipmentModel& model);
+    Animator& Look() const { return *Get<Animator>(); }
+    FIELDS_OF(Component, Picture, Kind, Teeth, Corner, SignLit)
+
+private:
+    Ref<Image> Picture, Kind, SignLit;
+    Ref<::Teeth> Teeth;
+    Ref<Box> Corner;
 };
 
 /// Gives frames the colours of a tier.

@@ -204,7 +204,9 @@ TEST_F(WorldMap, WhateverIsPressedTheMapComesBack) {
         [&] {
             if (Map().UI->PanelExit->IsShowed()) Pointers::Press("No");
         },
-        [&] { Screen().Key("Escape"); },
+        [&] {
+            if (Game::CurrentState() != State::Map) Screen().Key("Escape"); // there it leads to the garage
+        },
         [&] { Pointers::Press("BtnSetting"); },
         [&] {
             for (const char* way : {"Makers", "Follow", "Adverts"}) Pointers::Press(way);

@@ -69,9 +69,12 @@ TEST(Shell, TheBackKeyLeadsOut) {
         play.Run(0.5f);
         return Game::CurrentState();
     };
-    EXPECT_EQ(back(), State::Exit);
-    play.Press("No");
-    EXPECT_EQ(Game::CurrentState(), State::Map);
+    play.Key("Escape"); // the map is the middle of the house: from there it leads to the garage
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "garage_v6" && !Scenes::Find("Preloader"); }, 20));
+    play.Run(1);
+    play.Press("BtnLevels");
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "map_v3" && !Scenes::Find("Preloader"); }, 20));
+    play.Run(1);
     const auto& buttons = Map_Controller::Instance()->UI->BottomFunctionalUI();
     BaseUI()->Settings()->Show();
     EXPECT_FALSE(buttons.IsShowed()) << "one panel at a time";

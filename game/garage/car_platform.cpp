@@ -1,0 +1,121 @@
+#include "game/garage/car_platform.h"
+
+#include "engine/core/random.h"
+#include "engine/input/input.h"
+#include "engine/render/marks.h"
+#include "engine/render/model.h"
+#include "engine/scene/time.h"
+#include "game/data/config/game_constants.h"
+#include "game/garage/garage_controller.h"
+
+COMPONENT(RigidBodyRotator)
+COMPONENT(Garage_CarPlatform)
+
+void RigidBodyRotator::OnFrame() {
+    const float delta = Time::Delta();
+    if (delta <= 0) return;
+    const float pushed = std::exchange(_pushed, 0);
+    if (!Input::Touches().empty()) _spin += (pushed / delta - _spin) * std::min(1.0f, delta * 20); // a finger that rests stops it
+    else _spin = std::abs(_spin) < 4 ? 0 : _spin * std::exp(-5 * delta);
+    const float turn = Input::Touches().empty() ? _spin * delta : pushed;
+    if (turn != 0) GetTransform().SetLocalRotation(GetTransform().LocalRotation() * Quat::Euler(0, turn, 0));
+}
+
+// A car to be looked at
+
+namespace {
+template<class... Parts> void Strip(SceneObject& car) {
+    const auto destroy = [](const auto& parts) {
+        for (Component* part : parts) part->Destroy();
+    };
+    (destroy(car.GetAllInChildren<Parts>()), ...);
+}
+}
+
+Car_Player* Garage_CarPlatform::CarCreate(int carId, Transform& carPlace) {
+    const auto* row = CarsData::Instance().GetCarData(carId);
+    if (!row) return nullptr;
+    // Below an object that is switched off nothing lives yet, so what a fight needs never begins.
+    SceneObject& stand = SceneObject::Create("Car", &carPlace);
+    stand.SetActive(false);
+    SceneObject* made = Templates::Make(row->Patch, &stand.GetTransform());
+    auto* car = made ? made->Get<Car_Player>() : nullptr;
+    if (!car) {
+        stand.Destroy();
+        return nullptr;
+    }
+    car->isOnDisplay = true;
+    made->GetTransform().SetLocalPosition({});
+    Strip<Collider, Body, CarSound, SoundEmitter, BarSystem, GroundMark>(*made);
+    if (car->Trails_V2) car->Trails_V2->Object().Destroy();
+    if (car->OnGroundTrigger) car->OnGroundTrigger->Object().Destroy();
+    stand.SetActive(true);
+    car->Init({}, false);
+    return car;
+}
+
+void Garage_CarPlatform::CarCreate(int carId) {
+    const auto saved = Progress::cars().GetCarInfo(carId);
+    if (_carPlayer) _carPlayer->Object().Parent()->Destroy();
+    _currentCarID = carId;
+    _carPlayer = CarCreate(carId, *CarPlace);
+    if (!_carPlayer || !saved) return;
+    if (auto* garage = Garage_Controller::Instance()) garage->ReInitAllEquipments(ProgressPlayerModel(Teams::Team_1, *saved, Progress::equipments()));
+    LockedCarAnimator->SetBool(AnimatorParams::IsOn, !saved->Buyed);
+    _light = saved->Buyed ? 1 : Dark;
+    _biting.Stop();
+    _biting = Start(Bite());
+    onCreatedCar(carId);
+}
+
+Routine Garage_CarPlatform::Bite() {
+    for (;;) {
+        co_await Seconds(Random::Range(3.0f, 5.0f));
+        const auto bite = [this](bool state) {
+            if (_carPlayer && _carPlayer->EatAnimator) _carPlayer->EatAnimator->SetBool(GameConstants::AnimatorParam_IsAttack, state);
+        };
+        bite(true);
+        co_await Seconds(1);
+        bite(false);
+    }
+}
+
+void Garage_CarPlatform::OnFrame() {
+    if (!_carPlayer) return;
+    _light = MoveTowards(_light, LockedCarAnimator->GetBool(AnimatorParams::IsOn) ? Dark : 1, Time::Delta() * 2);
+    for (Model* model : _carPlayer->Object().GetAllInChildren<Model>()) {
+        if (model->Look().tint.r == _light) continue;
+        MeshLook look = model->Look();
+        look.tint = {_light, _light, _light, 1};
+        model->SetLook(look);
+    }
+}
+
+// From one car to the next
+
+void Garage_CarPlatform::CrossFadeToShowedPlatform() {
+    Show();
+    ShowAnimator->Play("lumar_garage_carPlatform_ON");
+}
+
+void Garage_CarPlatform::ChangeCarWithoutAnimation(int newCarID) {
+    if (newCarID != _currentCarID) CarCreate(newCarID);
+}
+
+bool Garage_CarPlatform::TryChangeCar(int newCarID) {
+    if (newCarID == _currentCarID) return false;
+    _changing.Stop(); // the last wish counts
+    _changing = Start(ChangeCar(newCarID));
+    return true;
+}
+
+Routine Garage_CarPlatform::ChangeCar(int newCarID) {
+    _isChangingCar = true;
+    Hide();
+    _currentCarID = newCarID;
+    co_await Seconds(TimeToTurn);
+    CarCreate(newCarID);
+    Show();
+    co_await Seconds(TimeToTurn);
+    _isChangingCar = false;
+}

@@ -1,0 +1,207 @@
+#include "game/garage/garage_controller.h"
+
+#include "engine/input/input.h"
+#include "engine/ui/canvas.h"
+#include "game/data/premium_shop_goods.h"
+#include "game/data/progress/boxes.h"
+#include "game/data/progress/reconcile.h"
+#include "game/garage/markers.h"
+#include "game/shell/game.h"
+#include "game/shell/game_funcs.h"
+
+COMPONENT(Garage_Controller)
+
+using State = Game::GameState;
+
+// Coming to the garage
+
+void Garage_Controller::OnCreated() {
+    GarageView() = this;
+    LoadScenesLogger::Log(Game::Scenes::Garage);
+    Game::currentGameScene = Game::Scenes::Garage;
+    if (Game::CurrentState() != State::Garage) Game::AddNextState(State::Garage);
+    if (UI->TopPanelUI()) UI->TopPanelUI()->Show(false);
+    _garageObserver = std::make_unique<Garage_Observer>(*UI);
+    _garageObserver->Init();
+    onShowGarage.Add(*_garageObserver, &Garage_Observer::OnShowGarage);
+}
+
+void Garage_Controller::OnFirstFrame() {
+    Init();
+    onShowGarage();
+    if (GarageMarkerSystem()) GarageMarkerSystem()->ReInit();
+    Start(StartDelayer());
+}
+
+void Garage_Controller::Init() {
+    for (GarageSection* section : UI->Object().GetAllInChildren<GarageSection>()) _sections.push_back(section);
+    auto& categories = *UI->GarageCategories;
+    for (const auto category : EnumValues<Categories>())
+        categories.GetButtonBy(category).SwitchTo(category == Categories::Levels || SectionOf(category));
+    categories.onChanging().Add(*this, &Garage_Controller::OnCategory);
+    categories.Init();
+
+    _touchHandler->onDraging.Add(*this, [this](Vec2 way) {
+        if (UI->SectorTouchOverHandlerForRotateCar->IsTouchOver()) CarPlatform->Rotator().AddTorque({0, way.x});
+    });
+    onExitTestRoom().Add(*this, [this] { ShowContent(ContentType::Garage); });
+
+    // What changes the saved game elsewhere
+    Game::onChangedState().Add(*this, [this](State) {
+        if (UI->TopPanelUI()) UI->TopPanelUI()->ReInit(false);
+    });
+    const auto update = [this] { UpdateVisual(); };
+    const auto updateBy = [this](int) { UpdateVisual(); };
+    for (const auto& car : Progress::cars().List) car->onUpgraded.Add(*this, updateBy);
+    Progress::identifiedGiftBoxesManager().onAddedBox.Add(*this, updateBy);
+    for (const auto& slot : Progress::slotsBoxUnlockingManager().slots) {
+        slot->onUnlockedBox.Add(*this, updateBy);
+        slot->onInsertedBox.Add(*this, updateBy);
+    }
+    if (Shop()) {
+        Shop()->onPremiumBuy().Add(*this, [this](PremiumShopGoods::Sku) { UpdateVisual(); });
+        Shop()->onCommonBuy().Add(*this, update);
+    }
+    if (RewardUnboxing()) {
+        RewardUnboxing()->onHideUnboxing().Add(*this, &Garage_Controller::OnHideUnboxing);
+        RewardUnboxing()->onTakedLastReward().Add(*this, update);
+    }
+    if (auto* bar = UI_TopPane::Instance()) {
+        const auto opens = [this](ICustomButton& button, IPanel* panel) {
+            if (panel) button.onClick().Add(*this, [panel] { panel->Show(); });
+        };
+        opens(bar->ButtonDailyBonus(), UI->DailyBonus());
+        opens(bar->ButtonWeeklyMissions(), UI->WeeklyMissions());
+    }
+}
+
+Routine Garage_Controller::StartDelayer() {
+    using Open = Game::OpenAfterLoadGarage;
+    using Lesson = ModifierProgressForTutorial::Pattern;
+    auto& game = Game::Instance();
+    const auto isBoxWaiting = [] { return MarkerSystem::CheckMarkerSlotsForBoxes(); };
+    const auto learned = [](Lesson lesson) { return Until([lesson] { return ModifierProgressForTutorial::IsCompleted(lesson); }); };
+
+    if (!ModifierProgressForTutorial::IsCompleted(Lesson::Garage_Boxes) && isBoxWaiting()) {
+        co_await Start(Enter(Categories::Boxes));
+        co_await learned(Lesson::Garage_Boxes);
+    }
+    if (!ModifierProgressForTutorial::IsCompleted(Lesson::Garage_UpgradeCar)) {
+        co_await Start(Enter(Categories::Cars));
+        co_await learned(Lesson::Garage_UpgradeCar);
+    }
+
+    switch (game.openAfterLoadScene_Garage) {
+    case Open::Equipments: co_await Start(Enter(Categories::Equipment)); break;
+    case Open::GiftBoxes: co_await Start(Enter(Categories::Boxes)); break;
+    case Open::Cars:
+        if (game.selectCarAfterLoadGarage < 0) break;
+        if (!game.isPresentsCar) co_await Seconds(TimeToCars);
+        co_await Start(Enter(Categories::Cars));
+        break;
+    default: co_await Start(Enter(isBoxWaiting() ? Categories::Boxes : Categories::Cars));
+    }
+    game.openAfterLoadScene_Garage = Open::None;
+    game.isPresentsCar = false;
+
+    co_await NextFrame();
+    co_await NextFrame();
+    PremiumShopGoods::Sku offer;
+    if (LoadScenesLogger::Count(Game::Scenes::Garage) != 1 || !PanelNewSpecOffer() || !PremiumShopGoods::TryGetOfferToRemind(offer)) co_return;
+    PanelNewSpecOffer()->Show();
+    PanelNewSpecOffer()->ReInit(offer);
+}
+
+Routine Garage_Controller::Enter(Categories category) {
+    if (!SectionOf(category)) category = Categories::Cars;
+    auto& categories = *UI->GarageCategories;
+    while (categories.Current() != category) {
+        categories.SimulatePress(category);
+        co_await NextFrame();
+    }
+}
+
+// From one category to the next
+
+GarageSection* Garage_Controller::SectionOf(Categories category) const {
+    for (const auto& section : _sections)
+        if (section->Opens() == category) return section.Get();
+    return nullptr;
+}
+
+void Garage_Controller::OnCategory(Categories category) {
+    if (category == Categories::Levels) {
+        Game::LoadMapOrCutScene();
+        return;
+    }
+    _garageMainCameraAnimator->SetFloat(NameId("ROOM_STATE"), category == Categories::Equipment ? 1 : 0);
+    _garageMainCameraAnimator->SetBool("is_BOXES", category == Categories::Boxes);
+    if (UI->CircleFlyingDrones) UI->CircleFlyingDrones->SwitchTo(category == Categories::Equipment);
+    if (UI->PaneChoose) UI->PaneChoose->SwitchTo(category == Categories::Cars);
+    if (auto* section = SectionOf(category)) section->Open();
+    if (GarageMarkerSystem()) GarageMarkerSystem()->ReInit();
+}
+
+void Garage_Controller::OnHideUnboxing() {
+    const auto category = UI->GarageCategories->Current();
+    if (category == Categories::Levels) return; // none was open yet
+    UI->GarageCategories->Panel().Show();
+    OnCategory(category);
+    UpdateVisual();
+}
+
+void Garage_Controller::UpdateVisual() {
+    if (GarageMarkerSystem()) GarageMarkerSystem()->ReInit();
+    for (const auto& section : _sections) section->Refresh();
+}
+
+void Garage_Controller::ShowContent(ContentType type) {
+    const bool isTest = type == ContentType::TestRoom;
+    if (!TestRoom()) return;
+    if (isTest) {
+        onShowTestRoom();
+        Game::AddNextState(State::TestRoom);
+    }
+    TestRoom()->SwitchTo(isTest);
+    UI->Get<Canvas>()->SetEnabled(!isTest);
+    if (!isTest) Game::RemoveState(State::TestRoom); // the garage shows itself again
+}
+
+// The car on the stand
+
+bool Garage_Controller::TryChangeCar(int carId) {
+    if (std::exchange(_isFirstShowed, true)) return CarPlatform->TryChangeCar(carId);
+    CarPlatform->CrossFadeToShowedPlatform();
+    CarPlatform->ChangeCarWithoutAnimation(carId);
+    return true;
+}
+
+void Garage_Controller::ReInitAllEquipments(const IPlayerModel& model) {
+    for (const auto type : EnumValues<EquipmentType>())
+        if (type != EquipmentType::None) ReInitAllEquipmentsByType(model, type, false);
+}
+void Garage_Controller::ReInitAllEquipmentsByType(const IPlayerModel& model, EquipmentType type, bool isSwap) {
+    if (auto* car = CarPlatform->CarPlayer()) ReInitAllEquipmentsByType(*car, model, type, isSwap);
+}
+void Garage_Controller::ReInitAllEquipmentsByType(Car_Player& car, const IPlayerModel& model, EquipmentType type, bool) {
+    if (type != EquipmentType::Ram && type != EquipmentType::Turret && type != EquipmentType::Gadget) return; // the others aren't seen on the car
+    for (const auto& system : car.Systems())
+        if (system && system->Type() == type) system->Apply(model.GetSlotsBy(type), model.Team());
+}
+
+// Keys
+
+void Garage_Controller::OnFrame() {
+    if (!Input::KeyDown("Escape") || IsActiveTutorial()) return;
+    switch (Game::CurrentState()) {
+    case State::Cars:
+    case State::Merge:
+    case State::CarsSlots:
+    case State::SlotsBoxUnlocking:
+        if (PanelNewSpecOffer() && PanelNewSpecOffer()->IsShowed()) PanelNewSpecOffer()->Hide();
+        else UI->PanelExit->Show();
+        break;
+    case State::Exit: UI->PanelExit->Hide(); break;
+    default: break;
+    }
+}

@@ -1,0 +1,71 @@
+#pragma once
+
+#include "game/garage/car_platform.h"
+#include "game/garage/garage_observer.h"
+
+#include <memory>
+
+/// The garage: opens the category that the player came for, leads from one to the next, and puts the player's cars on the
+/// stand. What a category does stands in its section.
+///
+/// How others join:
+/// - a category: a `GarageSection` with its panels, in a template of its own that the scene takes in below its canvas;
+/// - panels that keep out of each other's way: their lines in `Garage_UI`, by the names of their objects, and in `Garage_Observer`;
+/// - badges: their lines in the scene's `GarageUIMarkersController`;
+/// - the presentation of rewards and the test room: their templates stand in the scene before this, and are reached by
+///   `RewardUnboxing()` and `TestRoom()`.
+class Garage_Controller : public Component, public IMainView {
+public:
+    CLASS_ENUM(ContentType, Garage, TestRoom)
+    using EquipmentType = AbstractEquipment::EquipmentType;
+    using Categories = GarageCategoriesV3::Categories;
+
+    /// Null outside the garage.
+    static Garage_Controller* Instance() { return dynamic_cast<Garage_Controller*>(GarageView().Get()); }
+
+    /// The room with the car, or the one in which an item is tried out (chosen before: `Game::TestRoomSelectedGadgetType` and so on).
+    void ShowContent(ContentType type);
+    /// Badges and all panels, after something was won, bought or upgraded.
+    void UpdateVisual();
+    /// Puts that car on the stand.
+    bool TryChangeCar(int carId);
+
+    /// Mounts what the model carries, on the car on the stand.
+    void ReInitAllEquipments(const IPlayerModel& model);
+    void ReInitAllEquipmentsByType(const IPlayerModel& model, EquipmentType type, bool isSwap);
+    /// On any car that is on display. `isSwap`: the old item is seen to leave first.
+    static void ReInitAllEquipmentsByType(Car_Player& car, const IPlayerModel& model, EquipmentType type, bool isSwap);
+
+    static std::shared_ptr<Progress::Cars::Car> ProgressSelectedCar() { return Progress::cars().GetCurrentCar(); }
+    static ProgressPlayerModel PlayerModelSelectedCar() { return {Teams::Team_1, *ProgressSelectedCar(), Progress::equipments()}; }
+
+    void OnMainView() override { onShowGarage(); }
+
+    Event<> onShowGarage, onShowTestRoom;
+    Ref<Garage_UI> UI;
+    Ref<Garage_CarPlatform> CarPlatform;
+
+    FIELDS_OF(Component, UI, CarPlatform, TimeToCars, _garageMainCameraAnimator, _touchHandler)
+
+protected:
+    void OnCreated() override;
+    void OnFirstFrame() override;
+    void OnFrame() override;
+
+private:
+    void Init();
+    GarageSection* SectionOf(Categories category) const;
+    void OnCategory(Categories category);
+    void OnHideUnboxing();
+    Routine StartDelayer();
+    /// Until it is the current one; Cars when the garage has no such category.
+    Routine Enter(Categories category);
+
+    float TimeToCars = 0.3f; // seconds
+    Ref<Animator> _garageMainCameraAnimator;
+    Ref<TouchHandler> _touchHandler;
+
+    std::vector<Ref<GarageSection>> _sections;
+    std::unique_ptr<Garage_Observer> _garageObserver;
+    bool _isFirstShowed = false; // a car stands there
+};

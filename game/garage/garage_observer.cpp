@@ -1,0 +1,56 @@
+#include "game/garage/garage_observer.h"
+
+namespace {
+using Panels = std::initializer_list<IPanel*>;
+void Hide(Panels panels) {
+    for (IPanel* panel : panels)
+        if (panel) panel->Hide();
+}
+}
+
+void Garage_Observer::Init() {
+    BaseSceneObserver::Init();
+    const auto whenShown = [this](IPanel* panel, std::vector<IPanel*> hidden) {
+        if (!panel) return;
+        panel->onShow().Add(*this, [hidden = std::move(hidden)] {
+            for (IPanel* each : hidden)
+                if (each) each->Hide();
+        });
+    };
+    IPanel *const cars = _ui.CarsManager.Get(), *const carInfo = _ui.CarInfoRightPanelUI.Get(), *const inventory = _ui.EquipmentsInventory.Get(),
+                  *const itemInfo = _ui.EquipmentInfoUI.Get(), *const slots = _ui.CarsSlots.Get(), *const merge = _ui.MergeUI.Get(),
+                  *const mergeInfo = _ui.MergeEquipmentInfo.Get(), *const boxes = _ui.SlotsBoxUnlockingManagerUI.Get(),
+                  *const daily = _ui.DailyBonus(), *const weekly = _ui.WeeklyMissions();
+    whenShown(boxes, {cars, inventory, slots, merge, daily, weekly, carInfo, mergeInfo, itemInfo});
+    whenShown(cars, {merge, slots, inventory, daily, weekly, boxes, mergeInfo, itemInfo});
+    whenShown(inventory, {cars, boxes, carInfo});
+    whenShown(slots, {merge, mergeInfo});
+    whenShown(merge, {slots, boxes, itemInfo});
+}
+
+void Garage_Observer::OnShowGarage() {
+    Hide({_ui.UpgradeCarModal.Get(), _ui.PickBoxModal.Get(), _ui.UnlockingBoxModal.Get(), _ui.CarInfoRightPanelUI.Get(), _ui.MergeEquipmentInfo.Get(),
+          _ui.EquipmentInfoUI.Get(), _ui.MergeUI.Get(), _ui.PanelExit.Get()});
+    HideReminders();
+    _ui.GarageCategories->Panel().Show();
+    auto* bar = _ui.TopPanelUI();
+    if (!bar) return;
+    bar->Show(false);
+    bar->panelPremShopWithResources().Show();
+}
+
+void Garage_Observer::HideScreens() {
+    Hide({_ui.CarsManager.Get(), _ui.EquipmentsInventory.Get(), _ui.CarsSlots.Get(), _ui.CarInfoRightPanelUI.Get(), _ui.MergeUI.Get(),
+          _ui.SlotsBoxUnlockingManagerUI.Get(), &_ui.GarageCategories->Panel(), _ui.MergeEquipmentInfo.Get(), _ui.EquipmentInfoUI.Get()});
+}
+
+void Garage_Observer::OnStateCredits() {
+    BaseSceneObserver::OnStateCredits();
+    HideScreens();
+}
+
+void Garage_Observer::OnShowUnboxing() {
+    BaseSceneObserver::OnShowUnboxing();
+    HideScreens();
+    Hide({_ui.PickBoxModal.Get(), _ui.UnlockingBoxModal.Get(), _ui.UpgradeCarModal.Get()});
+}
