@@ -202,7 +202,7 @@ TEST_F(Content, AllTextsAreWritten) {
     for (const auto& film : CinemaConfig::Instance().cinematics) add(film.caption);
     for (const auto& tip : TipsConfig::Instance().TipsKeys) add(tip);
     for (const auto& screen : PreloaderConfig::Instance().SpecPreloaders) add(screen.localization);
-    static const std::regex label("(?:key|StringKey)=\"([^\"]+)\"");
+    static const std::regex label("(?:(?:Label|texts) key|StringKey)=\"([^\"]+)\"");
     for (const std::string folder : {"templates", "scenes"})
         for (const std::string& file : SceneReader::FilesBelow(folder)) {
             const std::string text = Files::Read(Files::Assets() / folder / (file + ".xml")).value_or("");
