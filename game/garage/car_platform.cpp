@@ -50,7 +50,7 @@ Car_Player* Garage_CarPlatform::CarCreate(int carId, Transform& carPlace) {
     if (car->Trails_V2) car->Trails_V2->Object().Destroy();
     if (car->OnGroundTrigger) car->OnGroundTrigger->Object().Destroy();
     stand.SetActive(true);
-    car->Init({}, false);
+    car->Init();
     return car;
 }
 
