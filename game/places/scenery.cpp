@@ -136,12 +136,22 @@ std::vector<Shape> OpenThornShapes(Vec3 size) {
     return shapes;
 }
 
+/// A roof of beams: whoever drives below it is seen between them.
+std::vector<Shape> RoofShapes(Vec3 size, Color color) {
+    std::vector<Shape> shapes;
+    for (const float side : {-0.5f, 0.5f}) shapes.push_back(Make(K::Box, {0, 0, side * (size.z - 0.3f)}, {size.x, size.y, 0.3f}, color, {}, 0.05f));
+    for (const float at : {-0.48f, -0.275f, 0.25f, 0.48f})
+        shapes.push_back(Make(K::Box, {at * size.x, 0.04f, 0}, {0.45f, size.y, size.z}, Lighter(color, 1.2f), {}, 0.05f));
+    return shapes;
+}
+
 std::vector<Shape> BoxShapes(const Layout::Box& box) {
     if (box.kind == "lock") return ThornShapes(box.size);
     if (box.kind == "open_lock") return OpenThornShapes(box.size);
     Color color;
     ParseValue(color, Layout::Tables().at("boxes").value(box.kind, "#8890AB"));
     const Vec3 size = box.size;
+    if (box.kind == "canopy") return RoofShapes(size, color);
     std::vector<Shape> shapes = {Make(K::Box, {}, size, color, {}, 0.05f)};
     const float top = size.y / 2 + 0.02f;
     if (box.kind == "ramp") {
@@ -167,7 +177,7 @@ void SortFrontToBack(MeshData& mesh) {
         float depth;
         size_t first, end;
     };
-    const Vec3 view = Quat::Euler(62, 55, 0) * Vec3::Forward();
+    const Vec3 view = Quat::Euler(65.5f, 55, 0) * Vec3::Forward();
     std::vector<Piece> pieces;
     uint32_t last = 0;
     for (size_t i = 0; i < mesh.indices.size(); i += 3) {
