@@ -233,20 +233,21 @@ struct BarDrawing {
         const Vec3 right = camera.GetTransform().Right(), up = camera.GetTransform().Up();
         for (const BarSystem* bar : Bars()) {
             if (!bar->_isShown || bar->_value <= 0 || (bar->hidesWhenFull && bar->_value >= 1)) continue;
-            const Vec3 middle = bar->GetTransform().Position() + up * bar->lift;
+            const Vec3 middle = bar->GetTransform().Position() + up * (bar->lift + (bar->_size - 1) * bar->height / 2); // it grows upwards
             const auto add = [&](float from, float to, float height, Color color, int order) {
-                const float half = bar->width / 2;
+                const float half = bar->width * bar->_size / 2;
                 list.Add(Mark{.shape = MarkShape::Bar,
                               .center = middle + right * ((from + to) / 2 * half),
                               .right = right * ((to - from) / 2 * half),
-                              .up = up * height,
+                              .up = up * (height * bar->_size),
                               .color = color,
                               .width = 1,
                               .order = order});
             };
-            const float rim = 0.04f;
+            const float rim = 0.05f;
             add(-1 - rim, 1 + rim, bar->height / 2 + rim, Color::Hex(0x06191E), 10);
-            add(-1, -1 + 2 * bar->_value, bar->height / 2, bar->color, 11);
+            if (bar->tellsLosses && bar->_trail > bar->_value) add(-1, -1 + 2 * bar->_trail, bar->height / 2, Color::Hex(0xFFFFFF), 11);
+            add(-1, -1 + 2 * bar->_value, bar->height / 2, bar->color, 12);
         }
     }
 };
@@ -256,6 +257,31 @@ void BarSystem::OnEnabled() {
     Bars().push_back(this);
 }
 void BarSystem::OnDisabled() { std::erase(Bars(), this); }
+
+constexpr float PopsUp = 0.05f, StaysUp = 0.25f, ComesBack = 1.25f; // seconds after a loss
+
+void BarSystem::SetValue(float share) {
+    const float before = std::exchange(_value, Clamp01(share));
+    if (!tellsLosses || _value == before) return;
+    _trail = std::max(_trail, _value);
+    if (_value > before) return;
+    _sinceLoss = 0;
+    const float loss = _trail - _value;
+    if (loss <= 0.05f || _sincePop < PopsUp) return;
+    _popFrom = _size;
+    _popTo = std::min(1 + loss * 5, 2.5f);
+    _sincePop = 0;
+}
+void BarSystem::OnFrame() {
+    if (!tellsLosses) return;
+    const float before = _sinceLoss;
+    _sinceLoss += Time::RealDelta();
+    if (before < 1.2f) _trailStep = (_trail - _value) * 2; // gone in half a second
+    else _trail = std::max(_value, _trail - _trailStep * Time::RealDelta());
+    _sincePop += Time::RealDelta();
+    if (_sincePop < PopsUp) _size = Lerp(_popFrom, _popTo, _sincePop / PopsUp);
+    else _size = Lerp(_popTo, 1, Clamp01((_sincePop - StaysUp) / (ComesBack - StaysUp)));
+}
 
 CarBodyArt::Part CarBodyArt::Take(std::string_view name) const {
     SceneObject* found = Object().Find(name);
@@ -317,13 +343,14 @@ void CarBodyArt::OnLateFrame() {
     _body->SetLocalRotation(Quat::Euler(_pitchNow - 4 * _lunge, 0, _leanNow));
     _body->SetLocalScale({1 / std::sqrt(flat * (1 + 0.08f * _lunge)), flat, 1 + 0.08f * _lunge});
 
-    // A white flash for each hit.
-    if (_car->CurrentHP() < _lastHp) _flash = 0.22f;
+    // A white flash for each bite. Jaws hurt in every step, but close four times a second.
+    _sinceFlash += delta;
+    if (_car->CurrentHP() < _lastHp && _sinceFlash > 0.25f) _sinceFlash = 0;
     _lastHp = _car->CurrentHP();
-    near(_flash, 0, 8);
-    if (auto* model = GetInChildren<Model>(); model && model->Look().flash != _flash) {
+    const float flash = _sinceFlash < 0.08f ? 0.3f : 0;
+    if (auto* model = GetInChildren<Model>(); model && model->Look().flash != flash) {
         MeshLook look = model->Look();
-        look.flash = _flash < 0.01f ? 0 : _flash;
+        look.flash = flash;
         model->SetLook(look);
     }
 

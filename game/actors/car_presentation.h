@@ -174,22 +174,26 @@ private:
 /// A bar over an actor's head that faces the camera.
 class BarSystem : public Component {
 public:
-    void SetValue(float share) { _value = Clamp01(share); }
+    void SetValue(float share);
     void Show(bool show) { _isShown = show; }
 
-    float width = 1.5f, height = 0.2f, lift = 2.1f; ///< units, above the actor on the picture
+    float width = 2.2f, height = 0.26f, lift = 2.1f; ///< units, above the actor on the picture
     Color color = Color::Hex(0xFF3B30);
     bool hidesWhenFull = true;
-    FIELDS_OF(Component, width, height, lift, color, hidesWhenFull)
+    bool tellsLosses = false; ///< what was lost stays white for a while; the bar pops up when much goes at once
+    FIELDS_OF(Component, width, height, lift, color, hidesWhenFull, tellsLosses)
 
 protected:
     void OnEnabled() override;
+    void OnFrame() override;
     void OnDisabled() override;
 
 private:
     friend struct BarDrawing;
     float _value = 1;
     bool _isShown = true;
+    float _trail = 1, _trailStep = 0, _sinceLoss = 0;
+    float _size = 1, _popFrom = 1, _popTo = 1, _sincePop = 10; // seconds
 };
 
 /// How a car's body moves: it leans, squats, opens its jaws, bites and looks at its prey. All of it is only shown.
@@ -216,7 +220,7 @@ private:
     Part _jawUp, _jawLow, _jawLeft, _jawRight, _pupilLeft, _pupilRight;
     Ref<Transform> _body;
     float _open = 0.35f, _leanNow = 0, _pitchNow = 0, _chew = 0, _lunge = 0, _squash = 0, _height = 0;
-    float _lastHp = 0, _flash = 0;
+    float _lastHp = 0, _sinceFlash = 1;
     Ref<IActor> _prey;
     float _gaze = 0; // seconds until it looks about again
 };

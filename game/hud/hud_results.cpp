@@ -180,6 +180,7 @@ void HUD_Results::Show(bool isWin, int multiplier, std::function<void(int)> onTa
     _jaw->fill = Color::Hex(isWin ? 0xFF6A13 : 0x8E1B2C);
     _title->color = Color::Hex(isWin ? 0x06191E : 0xFFF0D2);
     _stars->SetActive(isWin);
+    _story->SetActive(!isWin);
     LevelNum->SetText(MissionLook::LevelTitle());
     TimeSpent_Text->SetText("00:00");
     AliansKilled_Text->SetText("0");

@@ -46,7 +46,7 @@ public:
     void OnClickTakeByWatchWideo();
     Event<> onTakedRewardFromRewardedAd;
 
-    FIELDS_OF(Component, _panel, _showAnimator, Resources, _starsAnimator, _stars, _title, _jaw, LevelNum, TimeSpent_Text, NewRecordObject,
+    FIELDS_OF(Component, _panel, _showAnimator, Resources, _starsAnimator, _stars, _story, _title, _jaw, LevelNum, TimeSpent_Text, NewRecordObject,
               AliansKilled_Text, _extra, _extraCount, _extraWatch, _extraVip, _garageBtn, _mapBtn, _restartBtn)
     METHODS_OF(Component, OnClickGoToGarage, OnClickGoToMap, OnClickRestart, OnClickTakeByVIP, OnClickTakeByWatchWideo)
 
@@ -64,7 +64,7 @@ private:
     Routine KilledShower();
     Routine Remind();
 
-    Ref<SceneObject> _panel, _stars, NewRecordObject, _extra, _extraWatch, _extraVip, _garageBtn, _mapBtn, _restartBtn;
+    Ref<SceneObject> _panel, _stars, _story, NewRecordObject, _extra, _extraWatch, _extraVip, _garageBtn, _mapBtn, _restartBtn;
     Ref<Animator> _showAnimator;
     Ref<HUD_SetResources_Result> Resources;
     std::vector<Ref<Animator>> _starsAnimator;

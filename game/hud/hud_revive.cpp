@@ -4,6 +4,7 @@
 #include "engine/sound/sound.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
+#include "game/level/level_controller.h"
 #include "game/services/analytics_manager.h"
 #include "game/services/lab_cave_wrapper.h"
 #include "game/shell/game.h"
@@ -19,10 +20,7 @@ void HUD_Revive::OnFirstFrame() {
 }
 void HUD_Revive::Show(std::function<void()> revive, std::function<void()> notRevive) {
     const auto& game = Progress::game();
-    _leaving.Stop();
     _isShown = true;
-    Panel->SetActive(true);
-    ShowAnimator->SetBool(AnimatorParams::IsOn, true);
     priceReviveRuby = game.AllStars() * 5 + 50;
     Say(*UseBoosterRuby_But, Format("<icon=diamond> {}", priceReviveRuby));
     Rubies->SetText(std::to_string(game.Currency));
@@ -33,16 +31,25 @@ void HUD_Revive::Show(std::function<void()> revive, std::function<void()> notRev
     Say(*UseBooster_But, Format("<icon=heartbeat> ×{}", game.ReviveCount));
     OnRevive = std::move(revive);
     OnNotRevive = std::move(notRevive);
+    _moving.Stop();
+    _moving = Start(Appear(Panel->IsActive() ? 0 : 1)); // a film that failed brings it back at once
+}
+Routine HUD_Revive::Appear(float delay) {
+    co_await Seconds(delay);
+    Panel->SetActive(true);
+    ShowAnimator->SetBool(AnimatorParams::IsOn, true);
 }
 void HUD_Revive::SetTxtTimer(const std::string& strTime) {
     if (strTime == Timer_Text->GetText()) return;
     Timer_Text->SetText(strTime);
-    Sound::PlayOnce("event:/UI/revive_tick");
+    if (Panel->IsActive()) Sound::PlayOnce("event:/UI/revive_tick");
 }
 void HUD_Revive::Hide() {
     if (!std::exchange(_isShown, false)) return;
+    _moving.Stop();
+    if (!Panel->IsActive()) return;
     ShowAnimator->SetBool(AnimatorParams::IsOn, false);
-    _leaving = Start(Leave());
+    _moving = Start(Leave());
 }
 Routine HUD_Revive::Leave() {
     co_await Seconds(0.5f);
@@ -64,6 +71,10 @@ void HUD_Revive::Press_AD() {
     LabCaveWrapper::Instance().ShowVideo("gameplay revive", [self](bool sucess) {
         if (self) self->Revived_Video(sucess);
     });
+}
+void HUD_Revive::Press_GiveUp() {
+    auto* level = Level_Controller::Instance();
+    if (_isShown && level) level->FailLevel();
 }
 void HUD_Revive::Revived(bool sucess) {
     if (!_isShown) return;

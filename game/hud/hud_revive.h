@@ -4,9 +4,10 @@
 
 #include <functional>
 
-/// The car is wrecked: come back for a booster, rubies or a film, while the seconds run.
+/// The car is wrecked: come back for a booster, rubies or a film while the seconds run, or give up.
 class HUD_Revive : public Component {
 public:
+    /// The wreck is seen for a second first.
     void Show(std::function<void()> revive, std::function<void()> notRevive);
     void Hide();
     void SetTxtTimer(const std::string& strTime);
@@ -16,9 +17,11 @@ public:
     void Press_Boosters_Ruby();
     void Press_AD();
     void Revive_VIP() { Revived(true); }
+    /// Ends the level without waiting.
+    void Press_GiveUp();
 
     FIELDS_OF(Component, Panel, ShowAnimator, UseBooster_But, UseBoosterRuby_But, WatchAD_But, VIP_But, Timer_Text, Rubies)
-    METHODS_OF(Component, Press_Booster, Press_Boosters_Ruby, Press_AD, Revive_VIP)
+    METHODS_OF(Component, Press_Booster, Press_Boosters_Ruby, Press_AD, Revive_VIP, Press_GiveUp)
 
 protected:
     void OnFirstFrame() override;
@@ -26,6 +29,7 @@ protected:
 private:
     void Revived(bool sucess);
     void Revived_Video(bool sucess);
+    Routine Appear(float delay);
     Routine Leave();
 
     Ref<SceneObject> Panel, UseBooster_But, UseBoosterRuby_But, WatchAD_But, VIP_But;
@@ -34,5 +38,5 @@ private:
     std::function<void()> OnRevive, OnNotRevive;
     int priceReviveRuby = 0;
     bool _isShown = false;
-    RoutineHandle _leaving;
+    RoutineHandle _moving;
 };

@@ -195,6 +195,7 @@ void Level_Controller::ReviveInit() {
         FailLevel();
     });
     _playerReviveSystem->onRevived.Add(*this, [this](IReviveble&) {
+        LastWreck.reset();
         ShockInRadiusSystem::Do(_player->Position(), 10, 5, {ActorType::Enemy, ActorType::Boss, ActorType::Minion});
         _reviveTimer.Stop();
         if (_hud) _hud->HideRevive();

@@ -6,6 +6,8 @@
 #include "game/level/level_atmosphere.h"
 #include "game/level/missions_level.h"
 
+#include <optional>
+
 class PlayerStartPoint;
 class ResourcesCollectibles_Controller;
 class CollectibleObjects_Level;
@@ -50,6 +52,14 @@ public:
     LevelsConfig::LevelClass* LevelInfo = nullptr;
     bool CinematicStart = false, SkipPauseAfterRevive = false;
     Ref<Missions_Level> Missions;
+
+    /// Who wrecked the player, unless he came back.
+    struct Wreck {
+        std::string attacker; ///< its object's name; nobody's is empty
+        ActorType kind = ActorType::None;
+        DamageType damage{};
+    };
+    std::optional<Wreck> LastWreck;
 
     // The result
     struct EquipmentRes {
@@ -104,6 +114,9 @@ private:
     void OfferAfterFail();
     void PayStars(int stars);
     void FreeCarOfBoss();
+    /// The winner is cheered; the last bite is seen slowly.
+    Routine Celebrate(bool isSlow);
+    bool IsWonAtFinish() const;
     void ShowResult();
 
     static inline Ref<Level_Controller> _instance;

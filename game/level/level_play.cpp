@@ -36,6 +36,10 @@ void Level_Controller::ListenToPlayer() {
         if (by == EquipmentType::Ram) CountWeekly(Weekly::EatsKills);
         if (by == EquipmentType::Ram || by == EquipmentType::Turret || by == EquipmentType::Drone) CountWeekly(Weekly::KillEnemies);
     });
+    _player->onKilledByTakeDamage.Add(*this, [this](IActor* attacker, DamageType type) {
+        const auto* whose = dynamic_cast<const Component*>(attacker);
+        LastWreck = {whose ? whose->Object().Name() : "", attacker ? attacker->CurrentActorType() : ActorType::None, type};
+    });
     _player->onDead().Add(*this, [this](IActor&) {
         if (Fight::IsGamePlay() && !_playerReviveSystem->IsCanRevive()) FailLevel();
     });
@@ -240,6 +244,8 @@ void Level_Controller::OnWinLevel() {
         civil->StopPlayingBiteScraps();
         if (civil->hpBarSystem) civil->hpBarSystem->Show(false);
     }
+    for (SoundEmitter* emitter : Scenes::FindAll<SoundEmitter>()) emitter->Stop();
+    Start(Celebrate(!IsWonAtFinish()));
     ShowResult();
 }
 
@@ -261,9 +267,23 @@ void Level_Controller::FreeCarOfBoss() {
     }
 }
 
+Routine Level_Controller::Celebrate(bool isSlow) {
+    constexpr float Pace = 0.3f;
+    float wait = 0.75f;
+    if (isSlow) {
+        GameFuncs::ChangeTimeScale(Pace);
+        co_await RealSeconds(1);
+        GameFuncs::ChangeTimeScale(1);
+        wait -= Pace;
+    }
+    co_await Seconds(wait);
+    if (SceneObject* particles = Templates::Make("effects/finish")) particles->GetTransform().SetPosition(_player->Position());
+}
+
+bool Level_Controller::IsWonAtFinish() const {
+    return std::ranges::any_of(Missions->GetMissions(),
+                               [](const auto& mission) { return MissionsConfig::Instance().GetGoToFinishAfterMission(mission->MissionType); });
+}
 void Level_Controller::ShowResult() {
-    bool isAtFinish = false;
-    for (const auto& mission : Missions->GetMissions())
-        isAtFinish = isAtFinish || MissionsConfig::Instance().GetGoToFinishAfterMission(mission->MissionType);
-    if (_hud) _hud->Result(true, isAtFinish ? 0.1f : 1.5f, isTutorialLevel, _isAddedStar);
+    if (_hud) _hud->Result(true, IsWonAtFinish() ? 0.1f : 1.5f, isTutorialLevel, _isAddedStar);
 }

@@ -228,7 +228,9 @@ TEST(Campaign, AWreckedPlayerComesBackOnceAndThenLoses) {
     Car_Player& player = *level.Player();
     player.TakeDamage(nullptr, DamageType::Bomb, 5000);
     EXPECT_TRUE(player.IsDeath());
-    play.Run(1);
+    play.Run(0.9f);
+    EXPECT_FALSE(play.Find("Wrecked").Find("Offer")->IsActive()) << "the wreck is worth a look";
+    play.Run(0.5f);
     play.Press("Booster");
     EXPECT_FALSE(player.IsDeath());
     EXPECT_EQ(Progress::game().ReviveCount, 1);
@@ -238,4 +240,21 @@ TEST(Campaign, AWreckedPlayerComesBackOnceAndThenLoses) {
     play.Run(4);
     player.TakeDamage(nullptr, DamageType::Bomb, 5000);
     EXPECT_TRUE(level.IsEnded());
+}
+
+TEST(Campaign, WhoGivesUpNeedNotWaitAndReadsWhoDidIt) {
+    Play play("1_1");
+    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 10));
+    auto& level = *Level_Controller::Instance();
+    ASSERT_TRUE(play.RunUntil([] { return !AbstractLevelController::AliensFactory->GetAll().empty(); }, 20));
+    IActor* enemy = AbstractLevelController::AliensFactory->GetAll().front();
+    level.AddMissionCounter(Level_Controller::MissionType::EnemyKilled, 2);
+    level.Player()->TakeDamage(enemy, DamageType::Eat, 5000);
+    play.Run(1.5f);
+    play.Press("GiveUp");
+    EXPECT_TRUE(level.IsEnded());
+    play.Run(1.5f);
+    EXPECT_EQ(play.Find("Reached").Find("Count")->Get<Text>()->GetText().substr(0, 24), "<color=#FFD21F>2</color>");
+    EXPECT_NE(play.Find("Culprit").Find("Name")->Get<Text>()->GetText(), "");
+    play.Press("Again");
 }

@@ -1,0 +1,36 @@
+#include "game/hud/hud_defeat.h"
+
+#include "engine/core/fields.h"
+#include "game/foundation/localization.h"
+#include "game/level/level_controller.h"
+#include "game/ui/pictures.h"
+
+COMPONENT(HUD_Defeat)
+
+namespace {
+struct Culprit {
+    std::string picture, name;
+};
+
+Culprit WhoEnded(const Level_Controller& level) {
+    if (!level.LastWreck) return {"clock-o", "TIME IS UP"};
+    const auto& [attacker, kind, damage] = *level.LastWreck;
+    if (const auto type = ParseEnum<Pool::Enemy>(attacker))
+        if (const auto* enemy = EnemiesConfig::Instance().GetEnemyByType(*type)) return {enemy->ico, enemy->name};
+    if (damage == Contracts::Car::DamageType::Water) return {"tint", "DEEP WATER"};
+    if (kind == ActorType::AlienTurret) return {"model:alien_gun", "ALIEN GUN"};
+    if (kind == ActorType::Wagon || kind == ActorType::AlienWagon) return {"train", "TRAIN"};
+    return {"warning", "TRAP"};
+}
+}
+
+void HUD_Defeat::OnEnabled() {
+    const auto* level = Level_Controller::Instance();
+    if (!level || !level->Missions || level->Missions->GetMissions().empty()) return;
+    const auto& mission = level->Missions->MainMission();
+    _mission->Init(mission);
+    _mission->CounterCheng(mission.Counter);
+    const Culprit culprit = WhoEnded(*level);
+    Pictures::Show(*_culprit, culprit.picture);
+    _say->SetText(Localizator::ByKey(culprit.name));
+}
