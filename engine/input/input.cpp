@@ -11,6 +11,8 @@
 
 namespace Input {
 namespace {
+constexpr int FirstFinger = 1000; // smaller ones are the mouse
+
 struct Finger {
     int id;
     Vec2 told;            ///< where it was in the last frame
@@ -32,7 +34,7 @@ struct State {
     Vec2 pointer;
     float wheel = 0, nextWheel = 0;
     std::string typed, nextTyped;
-    bool multi = true, hasMouse = false, anyKeyDown = false;
+    bool multi = true, hasMouse = false, hasFingers = false, anyKeyDown = false;
 };
 
 State& Get();
@@ -77,6 +79,9 @@ State& Get() {
             State& all = Get();
             TellFingers(all);
             TellKeys(all);
+            if (all.anyKeyDown) all.hasFingers = false;
+            for (const Touch& touch : all.touches)
+                if (touch.phase == TouchPhase::Began) all.hasFingers = touch.finger >= FirstFinger;
             all.wheel = std::exchange(all.nextWheel, 0.0f);
             std::swap(all.typed, all.nextTyped);
             all.nextTyped.clear();
@@ -156,7 +161,7 @@ void Feed(const SDL_Event& event) {
     case SDL_FINGERMOTION:
     case SDL_FINGERUP: {
         const Vec2 place{event.tfinger.x * float(Renderer::Width()), (1 - event.tfinger.y) * float(Renderer::Height())};
-        const int finger = int(event.tfinger.fingerId % 1000) + 1000; // apart from the mouse
+        const int finger = int(event.tfinger.fingerId % 1000) + FirstFinger;
         if (event.type == SDL_FINGERDOWN) TouchDown(place, finger);
         else TouchMove(place, finger);
         if (event.type == SDL_FINGERUP) TouchUp(finger);
@@ -173,6 +178,8 @@ bool AnyKeyDown() { return Get().anyKeyDown; }
 const std::vector<Touch>& Touches() { return Get().touches; }
 Vec2 Pointer() { return Get().pointer; }
 bool HasMouse() { return Get().hasMouse; }
+bool HasFingers() { return Get().hasFingers; }
+std::string Label(std::string_view key) { return SDL_GetKeyName(SDL_GetKeyFromScancode(SDL_GetScancodeFromName(std::string(key).c_str()))); }
 float Wheel() { return Get().wheel; }
 const std::string& Typed() { return Get().typed; }
 void SetMultiTouch(bool multi) { Get().multi = multi; }

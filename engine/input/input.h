@@ -33,7 +33,11 @@ const std::vector<Touch>& Touches();
 /// Where the mouse is, button or not.
 Vec2 Pointer();
 bool HasMouse(); ///< false until one has moved
-float Wheel();   ///< notches in this frame, upwards positive
+/// Whether fingers on the screen were used last, neither the mouse nor a key.
+bool HasFingers();
+/// What is printed on a key of the user's keyboard.
+std::string Label(std::string_view key);
+float Wheel(); ///< notches in this frame, upwards positive
 /// Text typed in this frame; a backspace takes back the letter before it.
 const std::string& Typed();
 

@@ -141,6 +141,24 @@ const Widget* Reachable(const SceneObject& object) {
     return TargetOf(Canvas::WidgetAt(widget->Center())) == &object ? widget : nullptr;
 }
 
+/// What the return key presses: of the main buttons that a finger could press, the one nearest to the lower right corner, where
+/// the way forward is.
+Button* MainButton() {
+    Button* best = nullptr;
+    float most = 0;
+    for (Button* button : Scenes::FindAll<Button>()) {
+        const auto* box = button->Get<Box>();
+        if (!box || !box->GetStyle().isMain || !button->IsRunning()) continue;
+        const Widget* widget = Reachable(button->Object());
+        if (!widget) continue;
+        const float place = widget->Center().x - widget->Center().y;
+        if (best && place <= most) continue;
+        best = button;
+        most = place;
+    }
+    return best;
+}
+
 void UpdateKeys() {
     for (size_t i = 0; i < keyPresses.size();) {
         if (Input::KeyHeld(keyPresses[i].key) && keyPresses[i].button) {
@@ -152,6 +170,11 @@ void UpdateKeys() {
         if (press.button) Guarded(*press.button, [&] { press.button->OnPointerUp({}, Reachable(press.button->Object())); });
     }
     if (!Input::AnyKeyDown()) return;
+    if (Input::KeyDown("Return") && !TextInput::HasKeyboard())
+        if (Button* main = MainButton()) {
+            keyPresses.push_back({"Return", main});
+            Guarded(*main, [&] { main->OnPointerDown({}); });
+        }
     const std::vector<Button*> buttons = Button::WithKeys(); // a press may switch any of them
     for (Button* each : buttons) {
         const Ref<Button> button = each;

@@ -15,8 +15,9 @@ struct Style {
     std::optional<Color> fillBelow; ///< the lower end of a gradient
     std::optional<Color> edge;
     Color text = Color::Hex(0xFFF0D2);
+    bool isMain = false; ///< buttons that wear it are what their screen is for: the return key presses them
 
-    FIELDS(name, fill, lip, fillBelow, edge, text)
+    FIELDS(name, fill, lip, fillBelow, edge, text, isMain)
     static const Style& Get(const std::string& name);
 };
 

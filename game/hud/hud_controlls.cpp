@@ -1,7 +1,8 @@
 #include "game/hud/hud_controlls.h"
 
-#include "engine/render/camera.h"
 #include "engine/core/text.h"
+#include "engine/input/input.h"
+#include "engine/render/camera.h"
 #include "engine/scene/time.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
@@ -70,15 +71,18 @@ void HUD_Joistick::Init(HUD_Controlls& controlls, Car_Player& carPlayer) {
 }
 void HUD_Joistick::OnStep() {
     if (!_player || !_controlls || !_stick) return;
-    _controlls->LeftButton(false);
-    _controlls->RightButton(false);
+    const float turn = Turn();
+    const bool goesBack = Input::KeyHeld("Down") || Input::KeyHeld("S");
+    _controlls->LeftButton(turn < 0 || goesBack || Input::KeyHeld("Left") || Input::KeyHeld("A"));
+    _controlls->RightButton(turn > 0 || goesBack || Input::KeyHeld("Right") || Input::KeyHeld("D"));
+}
+float HUD_Joistick::Turn() const {
     const Vec2 stick = _stick->Value();
     const float degrees = std::atan2(stick.x, stick.y) * RadToDeg;
     const Camera* camera = Camera::Main();
-    if (degrees == 0 || !camera) return;
+    if (degrees == 0 || !camera) return 0;
     const auto within = [](float angle) { return angle - std::floor((angle + 180) / 360) * 360; }; // -180 to 180
     const float yaw = _player->GetTransform().EulerAngles().y;
     const float turn = within(degrees + camera->GetTransform().EulerAngles().y - yaw) * Clamp01(_timeLerp);
-    if (std::abs(turn) <= _amplitude) return;
-    turn > 0 ? _controlls->RightButton(true) : _controlls->LeftButton(true);
+    return std::abs(turn) > _amplitude ? turn : 0;
 }

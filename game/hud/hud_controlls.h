@@ -38,7 +38,7 @@ private:
     RoutineHandle _refill;
 };
 
-/// Turns the car where the stick points, as the screen shows it.
+/// Turns the car where the stick points, as the screen shows it. Keys turn it as well: no pad that could wear them is there.
 class HUD_Joistick : public Component {
 public:
     void Init(HUD_Controlls& controlls, Car_Player& carPlayer);
@@ -48,6 +48,9 @@ protected:
     void OnStep() override;
 
 private:
+    /// Degrees to go, left or right, as far as it matters.
+    float Turn() const;
+
     Ref<Joystick> _stick;
     Ref<HUD_Controlls> _controlls;
     Ref<Car_Player> _player;

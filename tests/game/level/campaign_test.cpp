@@ -4,6 +4,7 @@
 #include "engine/physics/body.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
+#include "game/contracts/fight.h"
 #include "game/data/progress/game_section.h"
 #include "game/hud/hud_facade.h"
 #include "game/level/destructibles/destruct_object.h"
@@ -244,7 +245,7 @@ TEST(Campaign, AWreckedPlayerComesBackOnceAndThenLoses) {
 
 TEST(Campaign, WhoGivesUpNeedNotWaitAndReadsWhoDidIt) {
     Play play("1_1");
-    ASSERT_TRUE(play.RunUntil([] { return AbstractLevelController::IsGamePlay; }, 10));
+    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
     auto& level = *Level_Controller::Instance();
     ASSERT_TRUE(play.RunUntil([] { return !AbstractLevelController::AliensFactory->GetAll().empty(); }, 20));
     IActor* enemy = AbstractLevelController::AliensFactory->GetAll().front();
