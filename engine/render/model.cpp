@@ -164,6 +164,17 @@ Color PaletteColor(const std::string& name) {
 }
 }
 
+Bounds ModelData::GetBounds() const {
+    std::vector<Vec3> corners;
+    for (const ModelPart& part : parts)
+        if (part.mesh)
+            for (const Vec3 corner : {part.mesh->bounds.min, part.mesh->bounds.max}) corners.push_back(part.hinge + part.turn * corner * part.scale);
+    if (corners.empty()) return {};
+    Bounds bounds{corners.front(), corners.front()};
+    for (const Vec3 corner : corners) bounds.Add(corner);
+    return bounds;
+}
+
 void Model::OnCreated() { Build(); }
 
 void Model::Build() {

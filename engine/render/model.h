@@ -20,6 +20,7 @@ struct ModelPart {
 
 struct ModelData {
     std::vector<ModelPart> parts;
+    Bounds GetBounds() const; ///< of all parts at rest
 };
 
 struct ModelWish {

@@ -323,6 +323,7 @@ Animator& UI_TopPane::Counter(size_t index) const {
 void UI_TopPane::Write(size_t index, int value) { Counter(index).GetInChildren<Text>()->SetText(std::to_string(value)); }
 
 void UI_TopPane::ReInitResources(bool delayAnim) {
+    if (Game::CurrentState() == State::Unboxing) return; // it counts when the player sees it again
     const Values now = SavedValues();
     for (size_t i = 0; i < CounterCount; ++i) {
         if (now[i] == _values[i]) continue;

@@ -1,0 +1,140 @@
+#include "game/garage/unboxing/reward_stand.h"
+
+#include "engine/animation/animator.h"
+#include "engine/core/workers.h"
+#include "engine/render/model.h"
+#include "engine/render/particles.h"
+#include "engine/scene/scenes.h"
+#include "engine/ui/world_text.h"
+#include "game/data/config/cars.h"
+#include "game/data/config/gift_boxes.h"
+#include "game/data/config/small.h"
+#include "game/foundation/scene_helpers.h"
+#include "game/ui/panel.h"
+
+COMPONENT(RewardStand)
+
+using BoxType = Reward::BoxType;
+
+namespace {
+constexpr float Detail = 1.4f; // it is seen from near
+
+SceneObject* MakeArt(const std::string& path, Transform& parent) {
+    SceneObject* art = Templates::Make(path, &parent);
+    if (auto* model = art ? art->GetInChildren<Model>() : nullptr) model->SetDetail(Detail);
+    return art;
+}
+/// Of a model that is longer than a unit the size is cut down to that.
+void BringToMiddle(SceneObject& art) {
+    const auto* model = art.GetInChildren<Model>();
+    const auto data = model ? Models::Get({model->File(), Detail}) : nullptr;
+    if (!data) return;
+    const Bounds bounds = data->GetBounds();
+    const Vec3 size = bounds.Size();
+    const float scale = 1 / std::max({size.x, size.y, size.z, 1.0f});
+    art.GetTransform().SetLocalScale(Vec3::One() * scale);
+    art.GetTransform().SetLocalPosition(bounds.Center() * -scale);
+}
+}
+
+const RewardStand::Look& RewardStand::LookOf(Reward::Type type) const {
+    for (const Look& look : _looks)
+        if (look.type == type) return look;
+    static const Look none;
+    return none;
+}
+
+std::string RewardStand::ArtOf(BoxType box) {
+    auto& boxes = GiftBoxesConfig::Instance();
+    if (box == BoxType::none) return "";
+    if (box == BoxType::Video || box == BoxType::Cards) {
+        const auto* row = boxes.GetVisualBoxByType(box);
+        return row ? row->Path : "";
+    }
+    const auto* row = boxes.GetGiftBoxByType(box);
+    return row ? row->Path : "";
+}
+
+std::string RewardStand::ArtOf(const Reward& reward) const {
+    if (reward.type == Reward::Type::Equipment) {
+        const auto* row = EquipmentsManager::GetAbstractEquipmentBy(reward.equipment, reward.id);
+        return row ? row->pathOnlyArt : "";
+    }
+    if (reward.type != Reward::Type::Car && reward.type != Reward::Type::Card_UPG_Car) return LookOf(reward.type).art;
+    const auto* car = CarsData::Instance().GetCarData(reward.id);
+    return car ? car->pathOnlyArt : "";
+}
+
+std::string RewardStand::PictureOf(const Reward& reward) const {
+    if (reward.type == Reward::Type::Equipment) {
+        const auto* row = EquipmentsManager::GetAbstractEquipmentBy(reward.equipment, reward.id);
+        return row ? row->Ico : "";
+    }
+    if (reward.type != Reward::Type::Card_UPG_Car) return LookOf(reward.type).picture;
+    const auto* car = CarsData::Instance().GetCarData(reward.id);
+    return car ? car->CardUpgIco : "";
+}
+
+void RewardStand::Prepare(BoxType box, const std::vector<Reward>& rewards) const {
+    std::vector<std::string> paths = {ArtOf(box)};
+    for (const Reward& reward : rewards) paths.push_back(ArtOf(reward));
+    for (const std::string& path : paths) {
+        const SceneObject* art = path.empty() ? nullptr : Templates::Find(path);
+        const Model* model = art ? art->GetInChildren<Model>() : nullptr;
+        if (model) Workers::Run([wish = ModelWish{model->File(), Detail}] { Models::Get(wish); });
+    }
+}
+
+void RewardStand::ShowBox(BoxType type, bool openWithKey) {
+    Clear();
+    _shownBox = &Templates::Copy(*_box, &GetTransform());
+    MakeArt(ArtOf(type), _shownBox->GetTransform());
+    if (openWithKey && GiftBoxesConfig::Instance().GetGiftBoxByType(type)->KeyUnlock == Keys::Silver)
+        _shownBox->Find("Key")->GetInChildren<Model>()->SetFile("key_silver");
+    _shownBox->SetActive(true);
+    _shownBox->Get<Animator>()->Play(openWithKey ? "opens_with_key" : "opens");
+}
+
+void RewardStand::ShowReward(const Reward& reward) {
+    HideReward();
+    const bool isItem = reward.type == Reward::Type::Equipment;
+    const std::string amount = isItem && reward.count < 2 ? "" : "×" + std::to_string(reward.count);
+    const Look& look = LookOf(reward.type);
+    if (isItem) {
+        SceneObject& art = Put(*_above, ArtOf(reward), TiersConfig::Instance().GetTierByLevel(reward.tier).colorGlow, amount);
+        if (reward.tier > TiersConfig::MIN_TIER) art.Add<MeshsesTierOutliner>().Do(reward.tier);
+    } else if (reward.type == Reward::Type::Car) {
+        Put(*_carPlace, ArtOf(reward), look.color);
+    } else if (reward.type == Reward::Type::Card_UPG_Car) {
+        Put(*_above, ArtOf(reward), look.color);
+        Put(*_beside, look.art, look.color, amount);
+    } else {
+        Put(*_beside, look.art, look.color, amount);
+    }
+}
+
+SceneObject& RewardStand::Put(const Transform& place, const std::string& art, Color color, const std::string& amount) {
+    SceneObject& shown = Templates::Copy(*_reward, &GetTransform());
+    _shownRewards.push_back(&shown);
+    shown.GetTransform().SetLocalPosition(place.LocalPosition());
+    shown.GetInChildren<WorldText>()->text = amount;
+    for (auto& burst : shown.Get<ParticleEffect>()->bursts) burst.color = color;
+    SceneObject& holder = *shown.Find("Art");
+    holder.GetTransform().SetLocalScale(place.LocalScale());
+    holder.GetTransform().SetLocalRotation(place.LocalRotation());
+    SceneObject* model = MakeArt(art, holder.GetTransform());
+    if (model && &place != _carPlace.Get()) BringToMiddle(*model);
+    shown.SetActive(true);
+    shown.Get<Animator>()->SetBool(AnimatorParams::IsOn, true);
+    return holder;
+}
+
+void RewardStand::HideReward() {
+    for (const auto& shown : std::exchange(_shownRewards, {}))
+        if (shown) shown->Destroy();
+}
+
+void RewardStand::Clear() {
+    HideReward();
+    if (_shownBox) _shownBox->Destroy();
+}

@@ -1,0 +1,164 @@
+#include "game/garage/unboxing/reward_unboxing_controller.h"
+
+#include "engine/sound/sound.h"
+#include "game/contracts/owners.h"
+#include "game/data/box_trades.h"
+#include "game/data/progress/game_section.h"
+#include "game/shell/game.h"
+
+#include <algorithm>
+#include <utility>
+
+COMPONENT(RewardUnboxingController)
+
+using State = Game::GameState;
+
+namespace {
+// Seconds. The first two are 1.65 together.
+constexpr float PreparingTime = 0.15f; ///< other threads make the models
+constexpr float OpeningTime = 1.5f;    ///< until the lid of a box is up
+constexpr float HidingTime = 0.8f;
+
+/// False where taking a car doesn't lead to the garage.
+bool GoToGarage(int carID) {
+    if (Game::currentGameScene == Game::Scenes::Garage || !Scenes::Exists(Game::GetSceneName(Game::Scenes::Garage))) return false;
+    Game::Instance().openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
+    Game::Instance().selectCarAfterLoadGarage = carID;
+    Progress::game().CurrentCarId = carID;
+    Game::LoadScene(Game::Scenes::Garage, State::Garage, true);
+    return true;
+}
+}
+
+void RewardUnboxingController::OnCreated() {
+    RewardUnboxing() = this;
+    UI_TakePanel->onTake.Add(*this, [this] { TakeRewardPress(); });
+}
+
+// What is asked for
+
+void RewardUnboxingController::ShowUnboxing(BoxType boxType, bool openWithKey) { ShowOpened(boxType, openWithKey, BoxTrades::OpenBox(boxType)); }
+
+void RewardUnboxingController::ShowOpened(BoxType boxType, bool openWithKey, std::vector<Reward> rewards) {
+    if (!rewards.empty()) Ask({boxType, openWithKey, std::move(rewards), {}});
+}
+
+void RewardUnboxingController::GiveAndShowRewardResource(BoxType giftBoxType, RewardType rewardType, int count, int valueId, bool isGive,
+                                                         EquipmentType equipmentType, int tier) {
+    Reward reward{.type = rewardType, .count = count, .id = valueId, .equipment = equipmentType, .tier = tier};
+    if (rewardType == RewardType::Card_UPG_Car) reward.id = Reward_CardCarID == -1 ? Rewards::DrawCarForCards() : Reward_CardCarID;
+    GiveAndShow(giftBoxType, reward, isGive);
+}
+void RewardUnboxingController::ShowReward(BoxType giftBoxType, RewardType rewardType, int count, int valueId) {
+    GiveAndShowRewardResource(giftBoxType, rewardType, count, valueId, false, EquipmentType::None, 1);
+}
+void RewardUnboxingController::ShowEquipmentReward(BoxType giftBoxType, int count, int valueId, int tier, EquipmentType type,
+                                                   bool needAddToProgress) {
+    GiveAndShowRewardResource(giftBoxType, RewardType::Equipment, count, valueId, needAddToProgress, type, tier);
+}
+void RewardUnboxingController::GiveAndShowRewardCar(int carID) { GiveAndShow(BoxType::none, {.type = RewardType::Car, .id = carID}, true); }
+
+void RewardUnboxingController::GiveAndShowRewardGiftBox(BoxType giftBoxType, int count, bool) {
+    if (const auto onTake = std::exchange(OnTakeRewardFromColled, nullptr)) onTake();
+    Rewards::Give({.count = count, .box = giftBoxType});
+}
+
+void RewardUnboxingController::GiveAndShow(BoxType box, const Reward& reward, bool isGive) {
+    if (isGive && !OnTakeRewardFromColled) Rewards::Give(reward);
+    Ask({box, false, {reward}, {}});
+}
+
+void RewardUnboxingController::Ask(Request request) {
+    request.onTake = std::exchange(OnTakeRewardFromColled, nullptr);
+    if (OnCloseFromColled) _onClose.push_back(std::exchange(OnCloseFromColled, nullptr));
+    Reward_CardCarID = -1;
+    const auto place = request.IsCar() ? _waiting.end() : std::ranges::find_if(_waiting, &Request::IsCar);
+    _waiting.insert(place, std::move(request));
+    if (!_isRunning) Begin();
+}
+
+// One after another
+
+void RewardUnboxingController::Begin() {
+    _isRunning = true;
+    Game::AddNextState(State::Unboxing);
+    Show();
+    _onShowUnboxing();
+    InterriorGO->SetActive(true);
+    UI_TakePanel->Show();
+    NextRequest();
+}
+
+void RewardUnboxingController::NextRequest() {
+    _request = std::move(_waiting.front());
+    _waiting.pop_front();
+    _index = 0;
+    UI_TakePanel->SetControls(false, false);
+    UI_TakePanel->SetMoreLeft(0);
+    _stand->Clear();
+    Start(Present());
+}
+
+Routine RewardUnboxingController::Present() {
+    _stand->Prepare(_request.box, _request.rewards);
+    co_await Seconds(PreparingTime);
+    if (!_request.IsCar()) {
+        _stand->ShowBox(_request.box, _request.openWithKey);
+        co_await Seconds(OpeningTime);
+    }
+    NextReward();
+}
+
+void RewardUnboxingController::NextReward() {
+    const Reward& reward = _request.rewards.at(_index++);
+    const bool isFirst = _index == 1, isCar = reward.type == RewardType::Car;
+    if (isCar && !isFirst) { // it gets the stand for itself, after all others
+        _waiting.push_back({.rewards = {reward}});
+        return NextRequest();
+    }
+    const int left = int(_request.rewards.size() - _index);
+    _stand->ShowReward(reward);
+    _pnlRewardUnboxingEquipmentName->ReInit(reward);
+    UI_TakePanel->SetMoreLeft(left);
+    UI_TakePanel->SetControls(true, isFirst || left > 0);
+    Sound::PlayOnce(isCar || (reward.type == RewardType::Equipment && reward.tier >= 4) ? "event:/UI/reward_rare" : "event:/UI/reward");
+    _canTake = true;
+}
+
+void RewardUnboxingController::TakeRewardPress() {
+    if (!std::exchange(_canTake, false)) return;
+    const Reward taken = _request.rewards.at(_index - 1);
+    const bool isCar = taken.type == RewardType::Car;
+    const auto onTake = std::exchange(_request.onTake, nullptr);
+    _stand->HideReward();
+    _pnlRewardUnboxingEquipmentName->Hide();
+    if (onTake) onTake();
+    else if (!isCar) UI_TakePanel->AddTaken(taken, _stand->PictureOf(taken));
+
+    if (_index < _request.rewards.size()) return NextReward();
+    _onTakedLastReward();
+    if (!_waiting.empty()) return NextRequest();
+    UI_TakePanel->SetControls(false, false);
+    if (onTake || !isCar || !GoToGarage(taken.id)) Start(Leave());
+}
+
+Routine RewardUnboxingController::Leave() {
+    co_await Seconds(HidingTime);
+    if (_waiting.empty()) End();
+    else NextRequest();
+}
+
+void RewardUnboxingController::End() {
+    _stand->Clear();
+    InterriorGO->SetActive(false);
+    UI_TakePanel->Hide();
+    Hide();
+    _onHideUnboxing(); // whoever shows his screen again may lay its state on top
+    Game::RemoveState(State::Unboxing);
+    if (TopBar()) TopBar()->Show(true);
+    _isRunning = false;
+    auto onClose = std::exchange(_onClose, {});
+    if (OnCloseFromColled) onClose.push_back(std::exchange(OnCloseFromColled, nullptr));
+    for (const auto& call : onClose) call();
+    if (!_isRunning && !_waiting.empty()) Begin(); // asked for while it ended
+}

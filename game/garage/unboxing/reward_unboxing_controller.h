@@ -1,0 +1,64 @@
+#pragma once
+
+#include "game/contracts/rewards.h"
+#include "game/garage/unboxing/reward_stand.h"
+#include "game/garage/unboxing/take_panel.h"
+
+#include <deque>
+
+/// Shows one request after another on the stand, piece by piece. What it shows was credited when it was asked for, so nobody
+/// loses what he didn't wait to see.
+class RewardUnboxingController : public AbstractPanel, public IRewardUnboxing {
+public:
+    void ShowUnboxing(BoxType boxType, bool openWithKey) override;
+    /// What came out of a box that was opened already.
+    void ShowOpened(BoxType boxType, bool openWithKey, std::vector<Reward> rewards);
+    void GiveAndShowRewardResource(BoxType giftBoxType, RewardType rewardType, int count, int valueId, bool isGive, EquipmentType equipmentType,
+                                   int tier) override;
+    void ShowReward(BoxType giftBoxType, RewardType rewardType, int count, int valueId) override;
+    void ShowEquipmentReward(BoxType giftBoxType, int count, int valueId, int tier, EquipmentType type, bool needAddToProgress) override;
+    void GiveAndShowRewardCar(int carID) override;
+    void GiveAndShowRewardGiftBox(BoxType giftBoxType, int count, bool needShowPresentation) override;
+    void TakeRewardPress() override;
+
+    Event<>& OnShowUnboxing() override { return _onShowUnboxing; }
+    Event<>& onHideUnboxing() override { return _onHideUnboxing; }
+    Event<>& onTakedLastReward() override { return _onTakedLastReward; }
+
+    FIELDS_OF(AbstractPanel, InterriorGO, _stand, UI_TakePanel, _pnlRewardUnboxingEquipmentName)
+
+protected:
+    void OnCreated() override;
+
+private:
+    struct Request {
+        BoxType box = BoxType::none;
+        bool openWithKey = false;
+        std::vector<Reward> rewards;
+        std::function<void()> onTake;
+
+        bool IsCar() const { return rewards.front().type == RewardType::Car; }
+    };
+    void GiveAndShow(BoxType box, const Reward& reward, bool isGive);
+    void Ask(Request request);
+
+    void Begin();
+    void NextRequest();
+    Routine Present();
+    void NextReward();
+    Routine Leave();
+    void End();
+
+    Ref<SceneObject> InterriorGO;
+    Ref<RewardStand> _stand;
+    Ref<GiftBoxes_UI_TakePanel> UI_TakePanel;
+    Ref<PanelRewardUnboxingEquipmentName> _pnlRewardUnboxingEquipmentName;
+
+    std::deque<Request> _waiting; ///< cars last
+    Request _request;
+    size_t _index = 0;     ///< of the next piece
+    bool _canTake = false; ///< the one before it is on the stand
+    bool _isRunning = false;
+    std::vector<std::function<void()>> _onClose;
+    Event<> _onShowUnboxing, _onHideUnboxing, _onTakedLastReward;
+};

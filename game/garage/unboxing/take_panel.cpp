@@ -1,0 +1,62 @@
+#include "game/garage/unboxing/take_panel.h"
+
+#include "engine/scene/scenes.h"
+#include "game/data/config/cars.h"
+#include "game/data/config/small.h"
+#include "game/foundation/localization.h"
+#include "game/ui/equipment_views.h"
+#include "game/ui/pictures.h"
+
+COMPONENT(GiftBoxes_UI_TakePanel)
+COMPONENT(PanelRewardUnboxingEquipmentName)
+
+void GiftBoxes_UI_TakePanel::OnCreated() {
+    for (Button* button : {BtnTake.Get(), TapZone_Btn.Get()}) button->onClick.Add(*this, [this] { onTake(); });
+}
+
+void GiftBoxes_UI_TakePanel::Show() {
+    GridResources->DestroyChildren();
+    SetControls(false, false);
+    SetMoreLeft(0);
+    Panel::Show();
+}
+
+void GiftBoxes_UI_TakePanel::SetControls(bool button, bool anywhere) {
+    BtnTake->Object().SetActive(button);
+    TapZone_Btn->Object().SetActive(anywhere);
+}
+
+void GiftBoxes_UI_TakePanel::SetMoreLeft(int count) {
+    Text_X_MoreLeft->Object().SetActive(count > 0);
+    std::string text = Localizator::ByKey("* MORE LEFT");
+    if (const auto star = text.find('*'); star != text.npos) text.replace(star, 1, std::to_string(count));
+    Text_X_MoreLeft->SetText(text);
+}
+
+void GiftBoxes_UI_TakePanel::AddTaken(const Reward& reward, const std::string& picture) {
+    SceneObject* tile = Templates::Make("rewards/taken", GridResources.Get());
+    if (!tile) return;
+    auto& image = *tile->Find("Picture")->Get<Image>();
+    Pictures::Show(image, picture);
+    if (picture.starts_with("model:")) image.size = {142, 142};
+    const bool isItem = reward.type == Reward::Type::Equipment;
+    if (isItem) tile->Get<ChangerColorByTier>()->ReInit(reward.tier);
+    tile->Find("Amount")->Get<Text>()->SetText(isItem && reward.count < 2 ? "" : "×" + std::to_string(reward.count));
+    tile->Get<Animator>()->SetTrigger(AnimatorParams::IsOn);
+}
+
+void PanelRewardUnboxingEquipmentName::ReInit(const Reward& reward) {
+    const bool isItem = reward.type == Reward::Type::Equipment;
+    std::string name;
+    if (isItem) {
+        if (const auto* row = EquipmentsManager::GetAbstractEquipmentBy(reward.equipment, reward.id)) name = row->Name;
+        Pictures::Show(*_kind, EquipmentsManager::GetEquipmentIco(reward.equipment));
+        _tier->count = reward.tier;
+        _item->style = "tier" + std::to_string(reward.tier);
+    } else if (reward.type == Reward::Type::Car || reward.type == Reward::Type::Card_UPG_Car) {
+        if (const auto* row = CarsData::Instance().GetCarData(reward.id)) name = row->Name;
+    }
+    _txtName->SetText(Localizator::ByKey(name));
+    _item->Object().SetActive(isItem);
+    SwitchTo(!name.empty());
+}

@@ -1,0 +1,151 @@
+#include "engine/core/random.h"
+#include "engine/ui/world_text.h"
+#include "game/contracts/owners.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/equipments.h"
+#include "game/data/progress/game_section.h"
+#include "game/garage/unboxing/reward_unboxing_controller.h"
+#include "game/map/map_ui.h"
+#include "game/shell/game.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+#include <map>
+
+namespace {
+using State = Game::GameState;
+using BoxType = IRewardUnboxing::BoxType;
+using Type = IRewardUnboxing::RewardType;
+using Equipment = IRewardUnboxing::EquipmentType;
+
+/// What boxes can hold, by the picture on its tile.
+std::map<std::string, int> Owned() {
+    const auto& game = Progress::game();
+    std::map<std::string, int> owned = {{"icon:diamond", game.Currency},
+                                        {"icon:cubes", game.Alloy},
+                                        {"icon:flask", game.Chems},
+                                        {"icon:microchip", game.Electronics},
+                                        {"icon:bolt", game.Energycell},
+                                        {"icon:heartbeat", game.ReviveCount},
+                                        {"icon:key", game.GoldenKeys + game.SilverKeys}};
+    for (const auto& car : CarsData::Instance().Cars) owned[car.CardUpgIco] = Progress::cars().GetCarInfo(car.ID)->UpgradeCards_Count;
+    for (const auto& item : Progress::equipments().GetAllElems())
+        ++owned[EquipmentsManager::GetAbstractEquipmentBy(item->type, item->configElemID)->Ico];
+    return owned;
+}
+
+/// The presentation on the map.
+class Unboxing : public testing::Test {
+protected:
+    Unboxing() : _play("flat") {
+        Game::Init("test");
+        Game::ClearStates();
+        _play.Open("map_v3");
+        _play.Run(1);
+        Show().onHideUnboxing().Add(*_ends, [this] { ++ends; });
+    }
+    Play& Screen() { return _play; }
+    IRewardUnboxing& Show() { return *RewardUnboxing(); }
+    void GiveRubies(int count) { Show().GiveAndShowRewardResource(BoxType::Resources, Type::Ruby, count, 0, true, Equipment::None, 1); }
+    std::string Text(const char* name) { return _play.Find<::Text>(name).GetText(); }
+    bool IsOn(const char* name) { return Scenes::FindObject(name, Scenes::Which::All)->IsActive(); }
+
+    /// Takes what is shown until nothing is left, and gives the count.
+    int TakeAll() {
+        int taken = 0;
+        while (Game::CurrentState() == State::Unboxing) {
+            if (IsOn("BtnTake")) {
+                _play.Press("BtnTake");
+                ++taken;
+            }
+            _play.Frames(5);
+        }
+        return taken;
+    }
+
+    int ends = 0;
+
+private:
+    struct Listener : Tracked {};
+    Play _play;
+    std::unique_ptr<Listener> _ends = std::make_unique<Listener>();
+};
+}
+
+TEST_F(Unboxing, WhatIsAskedForAtOnceIsShownOneAfterAnother) {
+    const int rubies = Progress::game().Currency;
+    std::string closed;
+    Show().OnCloseFromColled = [&] { closed += "a"; };
+    GiveRubies(5);
+    Show().GiveAndShowRewardCar(3);
+    Show().OnCloseFromColled = [&] { closed += "b"; };
+    GiveRubies(7);
+    EXPECT_EQ(Progress::game().Currency, rubies + 12) << "what is shown is owned already";
+    EXPECT_TRUE(Progress::cars().GetCarInfo(3)->Buyed);
+    EXPECT_EQ(Game::CurrentState(), State::Unboxing);
+
+    for (const char* amount : {"×5", "×7"}) {
+        Screen().Run(1.7f);
+        EXPECT_EQ(Screen().Find<WorldText>("Amount").text, amount);
+        Screen().Press("BtnTake");
+    }
+    Screen().Run(0.2f);
+    EXPECT_EQ(Text("RewardName"), "BERSERKER") << "cars come last, at once";
+    EXPECT_EQ(ends, 0);
+    Screen().Press("BtnTake");
+    Screen().Run(1);
+    EXPECT_EQ(ends, 1);
+    EXPECT_EQ(closed, "ab");
+    EXPECT_EQ(Game::CurrentState(), State::Map);
+    EXPECT_TRUE(Screen().Find<MapBottomFunctionalUI>("BottomFunctionalUI").IsShowed());
+}
+
+TEST_F(Unboxing, ABoxGivesWhatItsTilesSay) {
+    for (uint64_t seed = 1; seed <= 8; ++seed) {
+        SCOPED_TRACE(seed);
+        Random::Seed(seed);
+        auto expected = Owned();
+        Show().ShowUnboxing(BoxType::Arena5, false);
+        const auto owned = Owned();
+        TakeAll();
+        EXPECT_EQ(Owned(), owned) << "taking gives nothing more";
+
+        const Transform& tiles = Scenes::FindObject("GridResources", Scenes::Which::All)->GetTransform();
+        EXPECT_GE(tiles.ChildCount(), 6);
+        for (int i = 0; i < tiles.ChildCount(); ++i) {
+            const SceneObject& tile = tiles.Child(i).Object();
+            const std::string amount = tile.Find("Amount")->Get<::Text>()->GetText();
+            expected[tile.Find("Picture")->Get<Image>()->picture] += amount.empty() ? 1 : std::stoi(amount.substr(2));
+        }
+        EXPECT_EQ(owned, expected);
+    }
+}
+
+TEST_F(Unboxing, WhoGivesByHimselfDoesSoWhenItIsTaken) {
+    const int rubies = Progress::game().Currency;
+    int given = 0;
+    Show().OnTakeRewardFromColled = [&] { ++given; };
+    GiveRubies(5);
+    GiveRubies(7); // the call belonged to the one before
+    EXPECT_EQ(Progress::game().Currency, rubies + 7);
+    EXPECT_EQ(given, 0);
+    EXPECT_EQ(TakeAll(), 2);
+    EXPECT_EQ(given, 1);
+    EXPECT_EQ(Progress::game().Currency, rubies + 7);
+}
+
+TEST_F(Unboxing, ATapTooManyDoesNotEndIt) {
+    dynamic_cast<RewardUnboxingController&>(Show()).ShowOpened(BoxType::Bronze, true,
+                                                               {{Reward::Type::Ruby, 5}, {Reward::Type::Alloy, 20}, {Reward::Type::Revive, 1}});
+    Screen().Run(1.7f);
+    EXPECT_EQ(Text("Text_X_MoreLeft"), "2 MORE LEFT");
+    Screen().Press("TapZone_Btn");
+    EXPECT_EQ(Text("Text_X_MoreLeft"), "1 MORE LEFT");
+    Screen().Press("TapZone_Btn");
+    EXPECT_FALSE(IsOn("Text_X_MoreLeft"));
+    EXPECT_FALSE(IsOn("TapZone_Btn")) << "the last piece is taken by the button alone";
+    Screen().Key("Return");
+    Screen().Run(1);
+    EXPECT_EQ(ends, 1);
+}
