@@ -94,11 +94,9 @@ TEST_F(Unboxing, WhatIsAskedForAtOnceIsShownOneAfterAnother) {
     EXPECT_EQ(Text("RewardName"), "BERSERKER") << "cars come last, at once";
     EXPECT_EQ(ends, 0);
     Screen().Press("BtnTake");
-    Screen().Run(1);
-    EXPECT_EQ(ends, 1);
-    EXPECT_EQ(closed, "ab");
-    EXPECT_EQ(Game::CurrentState(), State::Map);
-    EXPECT_TRUE(Screen().Find<MapBottomFunctionalUI>("BottomFunctionalUI").IsShowed());
+    EXPECT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Garage || Game::CurrentState() == State::Cars; }, 10))
+        << "it is waiting there";
+    EXPECT_EQ(Progress::game().CurrentCarId, 3);
 }
 
 TEST_F(Unboxing, ABoxGivesWhatItsTilesSay) {
