@@ -29,6 +29,7 @@ void Car_Player::Init() {
     }
     AddBomb(10);
     Car::Init();
+    ShowMounts(true);
     if (TurboBite) {
         TurboBite->onKill.Remove(*this);
         TurboBite->onKill.Add(*this, [this](IActor& victim) { CreditKill(victim, EquipmentType::None); });
@@ -45,6 +46,9 @@ void Car_Player::ReInitEquipments(const IPlayerModel& playerModel) {
 void Car_Player::ActiveAllEquipments() {
     for (const auto& system : _systems)
         if (system) system->Activate(true);
+}
+void Car_Player::ShowMounts(bool shown) {
+    if (Mounts) Mounts->SetBool(GameConstants::AnimatorParam_IsOn, shown);
 }
 void Car_Player::SetSoundListener(Transform& listener) {
     if (!SoundListener_Connector) return;
@@ -170,6 +174,7 @@ void Car_Player::KillCompletely() {
     Car::KillCompletely();
     for (const auto& system : _systems)
         if (system) system->Activate(false);
+    ShowMounts(false);
     HP_CurrentPoints = 0;
     ShowHp();
     SetCanGo(false);
@@ -185,6 +190,7 @@ void Car_Player::KillCompletely() {
 
 void Car_Player::Revive() {
     Car::Revive();
+    ShowMounts(true);
     onActorRevive();
     for (const auto& system : _systems)
         if (system) system->Activate(true);

@@ -45,6 +45,11 @@ public:
     void ReInitGUI();
     BombEquipmentSystem* BombSystem() const { return _bombsEquipmentSystem.Get(); }
     const std::vector<Ref<AbstractEquipmentSystem>>& Systems() const { return _systems; }
+    template<class T> T* System() const {
+        for (const auto& system : _systems)
+            if (auto* found = dynamic_cast<T*>(system.Get())) return found;
+        return nullptr;
+    }
 
     Event<IActor&, EquipmentType> onKill;
     Event<IActor&> onDeathPVP;
@@ -57,7 +62,7 @@ public:
 
     FIELDS_OF(Car, _bombsEquipmentSystem, SoundListener_Connector, carSound, bar, turboBar, PoliceBack_ON, PoliceBack_Speed, GoBack_SpeedAcseleration,
               GoBack_MaxSpeed, minDistToDecelerationEnemies, angleToDecelerationEnemies, timeDeceleratingEnemies, substractSpeedDeceleratingEnemies,
-              StabilizeON_FB, Turbo_ExpensePercentPerFrame, Turbo_SpeedAcseleration, Turbo_MaxSpeed, TurboSection_Time, turboEffects)
+              StabilizeON_FB, Turbo_ExpensePercentPerFrame, Turbo_SpeedAcseleration, Turbo_MaxSpeed, TurboSection_Time, turboEffects, Mounts)
 
     Ref<CarSound> carSound;
 
@@ -77,12 +82,14 @@ private:
     void DriveTurbo();
     Routine EndTurboSection();
     void ShowHp();
+    void ShowMounts(bool shown);
 
     Ref<BombEquipmentSystem> _bombsEquipmentSystem;
     std::vector<Ref<AbstractEquipmentSystem>> _systems; // all on this car
     Ref<Transform> SoundListener_Connector;
     Ref<BarSystem> bar, turboBar;
     std::vector<Ref<SceneObject>> turboEffects; // shown while the turbo pushes
+    Ref<Animator> Mounts;
     std::function<void(float, float)> OnGetDmg;
     std::function<void(float)> OnTurboCheng;
     std::function<void(int)> OnBombCheng;

@@ -78,11 +78,6 @@ public:
     FIELDS_OF(GFX)
 };
 
-struct TargetData {
-    IActor* target = nullptr;
-    float distanceToTarget = 0;
-};
-
 /// What bombs do to things that are no actors. Whoever can be broken by a blast implements it.
 class IBlastable {
 public:

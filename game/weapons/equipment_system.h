@@ -15,6 +15,8 @@ public:
     virtual void Apply(const EquipmentSlots& slots, Teams team);
     /// Equipment rests while its car is dead and after the end.
     virtual void Activate(bool) {}
+    /// Takes off whatever hangs on the car, and says how many seconds that lasts.
+    virtual float TakeOff() { return 0; }
     /// What passes of a damage.
     virtual float Shield(float damage) { return damage; }
     /// How much more of a resource the car collects.

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/weapons/car_gadget.h"
+
+/// One half of the pair at the nose of a car. It acts on whoever its volume meets.
+class AbstractRam : public Car_Gadget {
+public:
+    /// Loaded at once.
+    virtual void ReloadFunc() {}
+    FIELDS_OF(Car_Gadget)
+};
+
+/// Mounts the car's ram: the first mount takes its left half, the second its right one.
+class RamsEquipmentSystem : public AbstractMountsSystem {
+public:
+    /// Null, and a log line, when there is no such ram.
+    static AbstractRam* CreateRam(Transform& connector, Teams team, int id, int tier, IEquipmentable& equipmentable, bool isRight);
+
+    EquipmentType Type() const override { return EquipmentType::Ram; }
+    void RamsReload();
+
+    FIELDS_OF(AbstractMountsSystem)
+
+protected:
+    Car_Gadget* Create(const ConnectorClass& mount, int id, int tier) override;
+};
