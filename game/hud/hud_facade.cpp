@@ -35,7 +35,6 @@ void HUD_Facade::InitMissions() {
 void HUD_Facade::StartLevel() {
     HUD->Show();
     _isResultPending = false;
-    _timerTicks = true;
 }
 void HUD_Facade::ChangeBombsFill(float timeToNextBomb) {
     if (auto* controls = HUD->CurrentControlls()) controls->ChangeBombsFill(timeToNextBomb);
@@ -45,23 +44,15 @@ void HUD_Facade::DisableControls() {
     HUD->DisableJoysticControll();
 }
 
-void HUD_Facade::OnFrame() {
-    const auto* level = Level_Controller::Instance();
-    const bool isRunning =
-        Game::IsArena() || (level && !Fight::IsFreezeTime() && !level->CinematicStart && Game::CurrentState() == Game::GameState::Level);
-    if (_timerTicks && isRunning) _time += Time::Delta();
-    HUD->Get<Widget>()->opacity = Pause->IsShowed() || Revive->IsShown() ? 0 : 1;
-}
+void HUD_Facade::OnFrame() { HUD->Get<Widget>()->opacity = Pause->IsShowed() || Revive->IsShown() ? 0 : 1; }
 
 void HUD_Facade::PauseOpen() {
     const auto* level = Level_Controller::Instance();
     if ((level && level->SkipPauseAfterRevive) || !Fight::IsGamePlay()) return;
     Pause->Show();
-    _timerTicks = false;
 }
 void HUD_Facade::PauseResume() {
     Game::OnStateChange(Game::GameState::Level, false);
-    _timerTicks = true;
     if (auto* level = Level_Controller::Instance(); level && level->Player()) level->Player()->StopTurbo();
 }
 void HUD_Facade::PauseRetreate() {
@@ -74,10 +65,8 @@ void HUD_Facade::PauseRestart() {
     Game::LoadLevel(levels.LastLoad_Pack, levels.LastLoad_Level, Game::Scenes::Level);
 }
 
-void HUD_Facade::Result(bool win, float timeToShow, bool isTutorialLevel, bool) {
+void HUD_Facade::Result(bool win, float timeToShow, bool, bool) {
     HUD->Hide();
-    _timerTicks = false;
-    if (isTutorialLevel) Progress::game().Tutorial_StartLevel_Compleate = true;
     if (!std::exchange(_isResultPending, true)) Start(ShowResults(win, timeToShow));
 }
 Routine HUD_Facade::ShowResults(bool win, float timeToShow) {
@@ -90,67 +79,20 @@ Routine HUD_Facade::ShowResults(bool win, float timeToShow) {
         multiplier = 2;
         game.Results_MultiplierStandartShows = 0;
     }
-    ProgressRewardProcess(*level);
     Game::OnStateChange(Game::GameState::Results);
     Results->Show(
         win, multiplier,
         [this](int rewardAdd) {
-            Progress::game().Currency += rewardAdd;
+            if (auto* level = Level_Controller::Instance()) level->PayExtra(rewardAdd);
             _rewardAdd += rewardAdd;
         },
-        [this](bool isWin, HUD_Results::FuncEvents event) { OnClickFuncButton(isWin, event); }, 0, level->GetResource(ResourcesType::Ruby), _time,
-        level->allRewards);
-}
-
-void HUD_Facade::ProgressRewardProcess(const Level_Controller& level) {
-    if (std::exchange(_isTakedResultReward, true)) return;
-    auto& game = Progress::game();
-    int found = 0, total = 0;
-    for (const auto& [type, count] : level.dictResourceTypeValue) {
-        game.IncreaseResourceByType(type, count);
-        total += count;
-        if (type != ResourcesType::Ruby) found += count;
-    }
-    game.RubiesCollected += level.GetResource(ResourcesType::Ruby);
-    game.ResourcesCollected += found;
-    game.GoldenKeys += level.GoldKey;
-    game.SilverKeys += level.SilverKey;
-    if (level.BoxOnLevel_Collect) {
-        Progress::levels().BoxOnLevel_Active = false;
-        Progress::levels().BoxOnLevel_AnimationNeedShow = true;
-    }
-    auto& boxes = Progress::identifiedGiftBoxesManager();
-    for (const auto type : level.giftBoxesRewards) boxes.Add(type);
-    if (level.RocketPartOnLevel_Collect_ID != -1)
-        if (const auto part = game.GetRocketPart(level.RocketPartOnLevel_Collect_ID)) {
-            part->IsFound = true;
-            const auto count = std::ranges::count_if(game.RocketParts, [](const auto& each) { return each->IsFound; });
-            AnalyticsManager::LogEvent("rocket_parts", "collected", std::to_string(count));
-        }
-    const auto addCards = [](int car, int count) {
-        if (const auto info = Progress::cars().GetCarInfo(car)) info->UpgradeCards_Count += count;
-    };
-    for (const auto& cards : level.rewardCards) addCards(cards.idCar, cards.count);
-    for (const auto& item : level.rewardEquipment) Progress::equipments().Add(item.type, item.idEquipment, item.idTier);
-    for (const auto& rewards : level.allRewards)
-        for (const auto& [kind, value] : rewards.Items()) {
-            if (kind.Is<GiftBoxesConfig::GiftBox::GiftBox_Type>()) boxes.Add(kind.As<GiftBoxesConfig::GiftBox::GiftBox_Type>());
-            else if (kind.Is<ResourcesType>()) {
-                game.IncreaseResourceByType(kind.As<ResourcesType>(), value.quantity);
-                total += value.quantity;
-            } else if (kind.Is<AbstractEquipment::EquipmentType>())
-                Progress::equipments().Add(kind.As<AbstractEquipment::EquipmentType>(), value.id, value.tier);
-            else if (kind.Is<LevelsConfig::Cards>()) addCards(value.id, value.quantity);
-        }
-    GameCenter::OnResourcesCollect(total);
-    Progress::Save();
-    Outside::Get().onSaveElsewhere();
-    if (auto* controller = Level_Controller::Instance()) controller->onTakeRewardFromResultPanel();
+        [this](bool isWin, HUD_Results::FuncEvents event) { OnClickFuncButton(isWin, event); }, 0, level->GetResource(ResourcesType::Ruby),
+        level->CurrentTimePlaying(), level->allRewards);
 }
 
 void HUD_Facade::OnClickFuncButton(bool win, HUD_Results::FuncEvents funcEvents) {
     using Event = HUD_Results::FuncEvents;
-    if (win) Outside::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::WinStages, 1);
+    if (win && Game::IsArena()) Outside::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::WinStages, 1);
     switch (funcEvents) {
     case Event::GoToGarage:
         ShowInterstitial();

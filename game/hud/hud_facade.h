@@ -6,7 +6,7 @@
 #include "game/hud/hud_results.h"
 #include "game/hud/hud_revive.h"
 
-/// The whole screen of a level, from the count-down to the result, where everything that was won goes into the saved game.
+/// The whole screen of a level, from the count-down to the result.
 class HUD_Facade : public Component, public virtual IHUD_Facade, public ILevelPause {
 public:
     IControlsOwner& Controls() override { return *HUD; }
@@ -56,8 +56,6 @@ protected:
 
 private:
     Routine ShowResults(bool win, float timeToShow);
-    /// Everything that the level gave, once.
-    void ProgressRewardProcess(const Level_Controller& level);
     void ShowInterstitial();
 
     Ref<SceneObject> canvas;
@@ -66,7 +64,6 @@ private:
     Ref<HUD_Revive> Revive;
     Ref<HUD_Results> Results;
     Ref<HUD_Pause_v2> Pause;
-    bool _timerTicks = false, _isTakedResultReward = false, _isResultPending = false;
-    float _time = 0;
+    bool _isResultPending = false;
     int _rewardAdd = 0;
 };

@@ -42,103 +42,79 @@ Routine HUD_SetResources_Result::UpdateData(std::string key, std::string picture
     Row& row = Find(key, picture);
     const int before = std::exchange(row.count, row.count + add);
     row.object->SetActive(true);
-    const Ref<Text> amount = row.object->Find("Amount")->Get<Text>();
-    if (!hasNumber && row.count < 2) amount->SetText("");
+    if (!hasNumber && row.count < 2) row.object->Find("Amount")->Get<Text>()->SetText("");
     if (auto* animator = row.object->Get<Animator>(); animator && before == 0) animator->SetTrigger(AnimatorParams::IsOn);
     Sound::PlayOnce("event:/UI/reward");
     co_await Seconds(0.2f);
-    if (hasNumber || row.count > 1) Start(CountUp(amount, before, row.count));
+    if (hasNumber || row.count > 1) Count(row);
 }
-Routine HUD_SetResources_Result::CountUp(Ref<Text> text, int from, int to) {
-    for (float u = 0; u < 1; u += Time::Delta()) {
+void HUD_SetResources_Result::Count(Row& row) {
+    row.counting.Stop();
+    row.counting = Start(CountUp(row));
+}
+Routine HUD_SetResources_Result::CountUp(Row& row) { // rows stay where they are
+    const Ref<Text> text = row.object->Find("Amount")->Get<Text>();
+    const int from = row.shown;
+    for (float u = 0;; u = std::min(1.0f, u + Time::Delta())) {
         if (!text) co_return;
-        text->SetText(std::to_string(from + int(u * float(to - from))));
+        row.shown = from + int(u * float(row.count - from));
+        text->SetText(std::to_string(row.shown));
+        if (u >= 1) co_return;
         co_await NextFrame();
     }
-    text->SetText(std::to_string(to));
 }
 Routine HUD_SetResources_Result::UpdateEquipment(AbstractEquipment::EquipmentType type, int id, int tier, int count) {
     const auto* item = EquipmentsManager::GetAbstractEquipmentBy(type, id);
     if (!item || count <= 0) co_return;
     const std::string key = Format("{}{}/{}", EnumName(type), id, tier);
     if (auto* colours = Find(key, item->Ico).object->Get<ChangerColorByTier>()) colours->ReInit(tier);
-    const auto shown = Start(UpdateData(key, item->Ico, count, false));
-    co_await shown;
+    co_await Start(UpdateData(key, item->Ico, count, false));
 }
 Routine HUD_SetResources_Result::UpdateCards(int idCar, int count) {
     const auto* car = CarsData::Instance().GetCarData(idCar);
     if (!car) co_return;
-    const auto shown = Start(UpdateData(Format("card{}", idCar), car->CardUpgIco, count));
-    co_await shown;
+    co_await Start(UpdateData(Format("card{}", idCar), car->CardUpgIco, count));
 }
 void HUD_SetResources_Result::SetCurrency(int rewardCurrency, int lastCountRuby) {
     Row& row = Find("ruby", "ruby");
-    row.count = rewardCurrency;
+    row.count += rewardCurrency - lastCountRuby;
     row.object->SetActive(true);
-    Start(CountUp(row.object->Find("Amount")->Get<Text>(), lastCountRuby, rewardCurrency));
+    Count(row);
 }
 
 Routine HUD_SetResources_Result::SetResourcesCollected(int rubies) {
     const auto* level = Level_Controller::Instance();
     if (!level) co_return;
-    {
-        const auto shown = Start(UpdateData("ruby", "ruby", rubies));
-        co_await shown;
-    }
-    for (const auto type : {ResourcesType::Alloy, ResourcesType::Chem, ResourcesType::Electronic, ResourcesType::Energycell}) {
-        const auto shown = Start(UpdateData(PictureOf(type), PictureOf(type), level->GetResource(type)));
-        co_await shown;
-    }
-    {
-        const auto shown = Start(UpdateData("golden-key", "golden-key", level->GoldKey));
-        co_await shown;
-    }
-    {
-        const auto shown = Start(UpdateData("silver-key", "silver-key", level->SilverKey));
-        co_await shown;
-    }
+    co_await Start(UpdateData("ruby", "ruby", rubies));
+    for (const auto type : {ResourcesType::Alloy, ResourcesType::Chem, ResourcesType::Electronic, ResourcesType::Energycell})
+        co_await Start(UpdateData(PictureOf(type), PictureOf(type), level->GetResource(type)));
+    co_await Start(UpdateData("golden-key", "golden-key", level->GoldKey));
+    co_await Start(UpdateData("silver-key", "silver-key", level->SilverKey));
     for (const auto type : level->giftBoxesRewards)
-        if (const auto* box = GiftBoxesConfig::Instance().GetGiftBoxByType(type)) {
-            const auto shown = Start(UpdateData("box" + EnumName(type), box->Ico, 1, false));
-            co_await shown;
-        }
+        if (const auto* box = GiftBoxesConfig::Instance().GetGiftBoxByType(type))
+            co_await Start(UpdateData("box" + EnumName(type), box->Ico, 1, false));
     const int found = level->RocketPartOnLevel_Collect_ID;
-    if (const auto* part = found == -1 ? nullptr : RocketPartsConfig::Instance().GetPart(found)) {
-        const auto shown = Start(UpdateData("rocket", part->Ico, 1, false));
-        co_await shown;
-    }
+    if (const auto* part = found == -1 ? nullptr : RocketPartsConfig::Instance().GetPart(found))
+        co_await Start(UpdateData("rocket", part->Ico, 1, false));
     for (size_t i = 0; i < level->rewardEquipment.size(); ++i) {
         const auto& item = level->rewardEquipment[i];
-        const auto shown = Start(UpdateEquipment(item.type, item.idEquipment, item.idTier, item.count));
-        co_await shown;
+        co_await Start(UpdateEquipment(item.type, item.idEquipment, item.idTier, item.count));
     }
-    for (size_t i = 0; i < level->rewardCards.size(); ++i) {
-        const auto shown = Start(UpdateCards(level->rewardCards[i].idCar, level->rewardCards[i].count));
-        co_await shown;
-    }
+    for (size_t i = 0; i < level->rewardCards.size(); ++i) co_await Start(UpdateCards(level->rewardCards[i].idCar, level->rewardCards[i].count));
 }
 Routine HUD_SetResources_Result::SetResources(Rewards rewards) {
     for (const auto& reward : rewards._array) {
         const auto& [kind, value] = reward;
         if (kind.Is<ResourcesType>()) {
             const char* picture = PictureOf(kind.As<ResourcesType>());
-            {
-                const auto shown = Start(UpdateData(picture, picture, value.quantity));
-                co_await shown;
-            }
+            co_await Start(UpdateData(picture, picture, value.quantity));
         } else if (kind.Is<Contracts::GiftBoxesConfig::GiftBox_Type>()) {
             const auto type = kind.As<Contracts::GiftBoxesConfig::GiftBox_Type>();
-            if (const auto* box = GiftBoxesConfig::Instance().GetGiftBoxByType(type)) {
-                const auto shown = Start(UpdateData("box" + EnumName(type), box->Ico, 1, false));
-                co_await shown;
-            }
-        } else if (kind.Is<AbstractEquipment::EquipmentType>()) {
-            const auto shown = Start(UpdateEquipment(kind.As<AbstractEquipment::EquipmentType>(), value.id, value.tier, value.quantity));
-            co_await shown;
-        } else if (kind.Is<LevelsConfig::Cards>()) {
-            const auto shown = Start(UpdateCards(value.id, value.quantity));
-            co_await shown;
-        }
+            if (const auto* box = GiftBoxesConfig::Instance().GetGiftBoxByType(type))
+                co_await Start(UpdateData("box" + EnumName(type), box->Ico, 1, false));
+        } else if (kind.Is<AbstractEquipment::EquipmentType>())
+            co_await Start(UpdateEquipment(kind.As<AbstractEquipment::EquipmentType>(), value.id, value.tier, value.quantity));
+        else if (kind.Is<LevelsConfig::Cards>()) co_await Start(UpdateCards(value.id, value.quantity));
     }
 }
 
@@ -215,28 +191,17 @@ Routine HUD_Results::Tale(std::vector<Level_Controller::Rewards> rewards) {
     Start(KilledShower());
     co_await Seconds(0.2f);
     const auto* level = Level_Controller::Instance();
-    {
-        const auto shown = Start(Resources->SetResourcesCollected(level ? level->GetResource(ResourcesType::Ruby) : 0));
-        co_await shown;
-    }
+    co_await Start(Resources->SetResourcesCollected(level ? level->GetResource(ResourcesType::Ruby) : 0));
     for (size_t i = 0; i < rewards.size(); ++i) {
         co_await Seconds(0.3f);
         if (i < _starsAnimator.size()) {
             _starsAnimator[i]->SetBool(AnimatorParams::IsOn, true);
             Sound::PlayOnce(Format("event:/UI/star_{}", i + 1));
         }
-        const auto shown = Start(Resources->SetResources(rewards[i]));
-        co_await shown;
+        co_await Start(Resources->SetResources(rewards[i]));
     }
 }
 Routine HUD_Results::TimeShower() {
-    const int seconds = int(_time);
-    bool isRecord = false;
-    if (const auto level = Progress::levels().GetCurrentLevel();
-        _win && level && (level->SecondsInWhichLevelCompleted == 0 || seconds < level->SecondsInWhichLevelCompleted)) {
-        level->SecondsInWhichLevelCompleted = seconds;
-        isRecord = true;
-    }
     for (float u = 0;; u = std::min(1.0f, u + Time::Delta())) {
         const int shown = int(_time * u);
         const auto two = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
@@ -244,7 +209,8 @@ Routine HUD_Results::TimeShower() {
         if (u >= 1) break;
         co_await NextFrame();
     }
-    NewRecordObject->SetActive(isRecord);
+    const auto* level = Level_Controller::Instance();
+    NewRecordObject->SetActive(level && level->IsNewRecord);
 }
 Routine HUD_Results::KilledShower() {
     const auto* level = Level_Controller::Instance();

@@ -10,7 +10,7 @@ public:
     void DisableAllRewards();
     Routine SetResourcesCollected(int rubies);
     Routine SetResources(Rewards rewards);
-    /// The ruby tile counts on to the whole sum.
+    /// The ruby tile counts on by the difference, from what stands there.
     void SetCurrency(int rewardCurrency, int lastCountRuby);
 
     FIELDS_OF(Component, _pattern)
@@ -19,13 +19,15 @@ private:
     struct Row {
         std::string key;
         Ref<SceneObject> object;
-        int count = 0;
+        int count = 0, shown = 0;
+        RoutineHandle counting;
     };
     Row& Find(const std::string& key, const std::string& picture);
     Routine UpdateData(std::string key, std::string picture, int add, bool hasNumber = true);
     Routine UpdateEquipment(AbstractEquipment::EquipmentType type, int id, int tier, int count);
     Routine UpdateCards(int idCar, int count);
-    Routine CountUp(Ref<Text> text, int from, int to);
+    void Count(Row& row);
+    Routine CountUp(Row& row);
 
     Ref<SceneObject> _pattern;
     std::vector<std::unique_ptr<Row>> _rows;

@@ -33,12 +33,14 @@ void Level_Controller::OnCreated() {
     isContollTutorialLevel = Pack == 1 && Level == 3;
     LevelInfo = LevelsConfig::Instance().GetLevelInfo(Pack, Level);
     _currentProgressLevel = levels.GetLevel(Pack, Level);
+    if (_currentProgressLevel) CurrentStageIndex = _currentProgressLevel->GetStageToPlay();
     AbstractLevelController::OnCreated();
 }
 
 void Level_Controller::OnFirstFrame() { Start(Begin()); }
 void Level_Controller::OnFrame() {
     if (Fight::IsGamePlay() && !Fight::IsFreezeTime()) _currentTimePlaying += Time::Delta();
+    if (_isEnded) PayOut();
 }
 void Level_Controller::OnDisabled() { EndPlay(); }
 void Level_Controller::OnDestroyed() {

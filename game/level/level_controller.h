@@ -12,8 +12,8 @@ class PlayerStartPoint;
 class ResourcesCollectibles_Controller;
 class CollectibleObjects_Level;
 
-/// One level of the campaign, from its loading to its result. Everything that happens is counted here; the results screen pays
-/// it out.
+/// One level of the campaign, from its loading to its result. Everything that happens is counted here, and goes into the saved game
+/// with the end; the results only show it.
 class Level_Controller : public AbstractLevelController {
 public:
     using MissionType = Missions_Level::Type;
@@ -25,13 +25,14 @@ public:
 
     Event<>& onStartLevel() override { return _onStartLevel; }
     Event<>& onEndGame() override { return _onEndGame; }
-    Event<> onTakeRewardFromResultPanel;
 
     /// Play begins; the start counter calls it.
     void StartLevel();
     void FailLevel();
     void OnWinLevel();
     bool IsEnded() const { return _isEnded; }
+    /// Rubies for a film that the player watched after the end.
+    void PayExtra(int rubies);
 
     void AddMissionCounter(MissionType type, float count);
     bool IsMissionActive(MissionType type) const { return Missions && Missions->IsActive(type); }
@@ -47,6 +48,7 @@ public:
     float CurrentTimePlaying() const { return _currentTimePlaying; }
 
     int Pack = 0, Level = 0;
+    int CurrentStageIndex = 0;           ///< drawn at the start
     bool isTutorialLevel = false;        ///< the very first one
     bool isContollTutorialLevel = false; ///< lets one choose the controls
     LevelsConfig::LevelClass* LevelInfo = nullptr;
@@ -82,6 +84,7 @@ public:
     std::vector<CardsRes> rewardCards;
     std::vector<Rewards> allRewards;
     int CarIdUnlockedByCompleteStageWithBoss = -1;
+    bool IsNewRecord = false; ///< never won that quickly
     bool IsCurrentStage_BossKilled = false, IsOpenGarage = false, SecretPlaceOpen = false;
 
     FIELDS_OF(AbstractLevelController, Missions, DoubleKill, MusicDistToEnemy, studioListener)
@@ -112,7 +115,14 @@ private:
 
     void EndGame(bool isWin);
     void OfferAfterFail();
+    /// The stars and all that they and the level give, in one go.
+    void PayWin();
     void PayStars(int stars);
+    void PayLoss();
+    /// What was won since the last call. After the end something may still roll to the car.
+    void PayOut();
+    /// The saved game is written, here and where the player's account keeps it.
+    static void Keep();
     void FreeCarOfBoss();
     /// The winner is cheered; the last bite is seen slowly.
     Routine Celebrate(bool isSlow);
@@ -132,6 +142,13 @@ private:
     std::shared_ptr<Progress::Levels::LevelClass> _currentProgressLevel;
     std::unique_ptr<MissionLevelCarReviveSystem> _playerReviveSystem;
     Timer _reviveTimer{1000};
+
+    struct {
+        std::map<ResourcesType, int> resources;
+        int goldKeys = 0, silverKeys = 0;
+        size_t boxes = 0, cards = 0, equipment = 0, stars = 0;
+        bool isBoxOfMap = false;
+    } _paid; // of the result
 
     bool _isEnded = false, _isAddedStar = false, _isUsedBomb = false, _isPlayerWasDamaged = false;
     float _currentTimePlaying = 0;

@@ -127,6 +127,7 @@ void Level_Controller::AddResource(ResourcesType resourcesType, int quantity) {
 void Level_Controller::FailLevel() {
     if (_isEnded) return;
     EndGame(false);
+    Keep();
     if (_hud) _hud->Result(false, 1, isTutorialLevel, false);
 }
 
@@ -142,13 +143,8 @@ void Level_Controller::EndGame(bool isWin) {
     _onEndGame();
     if (isWin && Progress::tutorial().IsCompleteLevel1())
         Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
-    if (!isWin && LevelInfo && !LevelInfo->Stages.empty()) {
-        const auto& rewards = LevelInfo->Stages.front().Missions.front().unUniqueWinRewards;
-        for (const auto& reward : rewards.Items())
-            if (reward.Current.Is<ResourcesType>() && reward.Current.As<ResourcesType>() == ResourcesType::Ruby)
-                dictResourceTypeValue[ResourcesType::Ruby] +=
-                    int(float(reward.value.quantity * LevelsConfig::Instance().LooseGame_RewardPercent) / 100);
-    }
+    if (isTutorialLevel) game.Tutorial_StartLevel_Compleate = true;
+    if (!isWin) PayLoss();
     EndPlay();
     if (_player) _player->SetEndGame();
 
@@ -199,30 +195,10 @@ void Level_Controller::OfferAfterFail() {
     }
 }
 
-void Level_Controller::PayStars(int stars) {
-    for (int i = 0; i < stars && i < int(_currentProgressLevel->stages.size()); ++i) {
-        const auto& missions = _currentProgressLevel->stages[size_t(i)]->missions;
-        if (missions.empty()) continue;
-        const bool isFirst = ++missions.front()->countWin == 1;
-        if (isFirst)
-            if (auto* onMap = Game::GetLevel(Pack, Level); onMap && i < int(onMap->stars.size())) onMap->stars[size_t(i)].isNeedAnimAtMap = true;
-        const int stage = int(LevelInfo->Stages.size()) - 1 - i; // the first star pays the last stage
-        if (stage < 0) continue;
-        const auto& mission = LevelInfo->Stages[size_t(stage)].Missions.front();
-        allRewards.push_back(isFirst ? mission.uniqueWinRewards : mission.unUniqueWinRewards);
-    }
-}
-
 void Level_Controller::OnWinLevel() {
     if (_isEnded) return;
     AnalyticsManager::LogEventFA("finish_race");
-    const int stars = Missions->getCountStarIHaveIsNow();
-    if (_currentProgressLevel) {
-        bool isCompletedAllStages = false;
-        _currentProgressLevel->SetCompleteCurrentStage(stars, isCompletedAllStages, _isAddedStar);
-        if (isTutorialLevel) _isAddedStar = false;
-        else PayStars(stars);
-    }
+    PayWin();
     if (_cameraControllerSystem) _cameraControllerSystem->SetFifnishAnim();
     _player->StopTurbo();
     if (_player->carSound) _player->carSound->PlayOneShotByEvent(CarSound::PlayerEvents::Win, _player->Position());
@@ -235,11 +211,13 @@ void Level_Controller::OnWinLevel() {
     if (Body* body = _player->Rigidbody()) body->SetVelocity(body->Velocity() * 0.7f);
     EndGame(true);
 
+    CountWeekly(Weekly::WinStages);
     if (_killedCount_Enemies_ByPlayer == 0 && _killedCount_Civils_ByPlayer == 0) CountWeekly(Weekly::NoKillLevel);
     if (!_isUsedBomb) CountWeekly(Weekly::DontUseBomb);
     if (!_isPlayerWasDamaged) CountWeekly(Weekly::NoDamageLevel);
     CountWeekly(Weekly::FinishLevelOnTime, _currentTimePlaying);
     if (_currentProgressLevel && IsCurrentStage_BossKilled && !_currentProgressLevel->IsKilledBoss) FreeCarOfBoss();
+    Keep();
     for (Car_Civil* civil : Scenes::FindAll<Car_Civil>()) {
         civil->StopPlayingBiteScraps();
         if (civil->hpBarSystem) civil->hpBarSystem->Show(false);

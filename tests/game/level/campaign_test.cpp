@@ -5,6 +5,10 @@
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "game/contracts/fight.h"
+#include "engine/scene/frame.h"
+#include "engine/store/preferences.h"
+#include "game/data/config/game_constants.h"
+#include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
 #include "game/hud/hud_facade.h"
 #include "game/level/destructibles/destruct_object.h"
@@ -86,7 +90,6 @@ TEST(Campaign, EveryLevelCanBeWonWithAllStars) {
             play.Frames();
         }
         ASSERT_TRUE(level.IsEnded());
-        const int rubies = Progress::game().Currency;
         if (level.isTutorialLevel) continue;
         const auto saved = Progress::levels().GetLevel(level.Pack, level.Level);
         EXPECT_EQ(saved->StarsCurrent, 3);
@@ -95,8 +98,81 @@ TEST(Campaign, EveryLevelCanBeWonWithAllStars) {
             EXPECT_FALSE(Progress::levels().GetLevel(next.Pack, next.Level)->Locked) << next.Pack << "_" << next.Level;
         play.Run(3);
         EXPECT_TRUE(Scenes::FindFirst<HUD_Facade>()->ResultsScreen().IsShown());
-        EXPECT_GT(Progress::game().Currency, rubies);
     }
+}
+
+TEST(Campaign, AWonLevelPaysOnceAndAtOnceHoweverOneLeaves) {
+    enum class Leave { Killed, Quit, Map, Again };
+    const auto win = [](Play& play) {
+        play.RunUntil([] { return Fight::IsGamePlay(); }, 10);
+        play.Run(1.5f);
+        auto& level = *Level_Controller::Instance();
+        level.AddResource(ResourcesType::Alloy, 7);
+        ++level.GoldKey;
+        level.giftBoxesRewards.push_back(Contracts::GiftBoxesConfig::GiftBox_Type::Silver);
+        level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
+    };
+    using Purse = std::array<int, 4>; // rubies, alloy, keys, boxes
+    const auto purse = [] {
+        const auto& game = Progress::game();
+        return Purse{game.Currency, game.Alloy, game.GoldenKeys, int(Progress::identifiedGiftBoxesManager().giftBoxes.size())};
+    };
+    std::optional<Purse> paid; // to the first of them
+    for (const auto leave : {Leave::Killed, Leave::Quit, Leave::Map, Leave::Again})
+        for (const int frames : {1, 30, 100, 400}) {
+            SCOPED_TRACE(Format("{} after {} frames", int(leave), frames));
+            Play play("1_1");
+            const Purse before = purse();
+            win(play);
+            play.Frames(frames);
+            if (leave == Leave::Quit) Progress::Save(), Preferences::Flush();
+            if (leave == Leave::Map) play.Open(Game::GetSceneName(Game::Scenes::Map));
+            if (leave == Leave::Again) play.Open("1_1");
+            Frame::Reset();
+            Preferences::Reload(); // what the disk holds
+            EXPECT_EQ(Progress::levels().GetLevel(1, 1)->StarsCurrent, 3);
+            EXPECT_GT(Progress::levels().GetLevel(1, 1)->SecondsInWhichLevelCompleted, 0);
+            if (!paid) paid = purse();
+            EXPECT_EQ(purse(), *paid);
+            for (size_t i = 0; i < before.size(); ++i) EXPECT_GT(purse()[i], before[i]) << i;
+        }
+}
+
+TEST(Campaign, ALostLevelPaysAShareOfItsStage) {
+    std::set<int> paid, expected;
+    for (const auto& stage : LevelsConfig::Instance().GetLevelInfo(1, 1)->Stages)
+        for (const auto& reward : stage.Missions.front().unUniqueWinRewards.Items())
+            if (reward.Current.Is<ResourcesType>() && reward.Current.As<ResourcesType>() == ResourcesType::Ruby)
+                expected.insert(reward.value.quantity * LevelsConfig::Instance().LooseGame_RewardPercent / 100);
+    Play play("1_1");
+    for (int i = 0; i < 12; ++i) {
+        play.RunUntil([] { return Fight::IsGamePlay(); }, 10);
+        const int before = Progress::game().Currency;
+        Level_Controller::Instance()->FailLevel();
+        paid.insert(Progress::game().Currency - before);
+        play.Open("1_1");
+    }
+    EXPECT_EQ(paid, expected);
+}
+
+TEST(Campaign, AnExtraTakenWhileStarsAreCountedShowsWhatIsPaid) {
+    Play play("1_3");
+    Progress::game().Results_MultiplierStandartShows = GameConstants::Instance().Results_MultiplierCountToX5 - 1;
+    Progress::game().VIP_Active = true;
+    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+    const int before = Progress::game().Currency;
+    auto& level = *Level_Controller::Instance();
+    level.AddResource(ResourcesType::Ruby, 10);
+    level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
+    ASSERT_TRUE(play.RunUntil([&] { return Scenes::FindFirst<HUD_Facade>()->ResultsScreen().IsShown(); }, 5));
+    play.Run(1.5f);
+    Scenes::FindFirst<HUD_Facade>()->ResultsScreen().OnClickTakeByVIP();
+    play.Run(5);
+    std::vector<std::string> amounts;
+    for (const auto* text : Scenes::FindFirst<HUD_SetResources_Result>()->Object().GetAllInChildren<Text>())
+        if (text->Object().IsActive()) amounts.push_back(text->GetText());
+    ASSERT_FALSE(amounts.empty());
+    EXPECT_EQ(amounts.front(), std::to_string(Progress::game().Currency - before));
 }
 
 TEST(Campaign, ALevelEndsOnce) {
