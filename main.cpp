@@ -2,6 +2,7 @@
 #include "engine/device/servers.h"
 #include "game/data/config/game_constants.h"
 #include "game/services/cloud_server.h"
+#include "game/shell/every_frame_checker.h"
 #include "game/shell/game.h"
 
 constexpr const char* Start = "PreSplash";
@@ -16,6 +17,9 @@ int main(int count, char** arguments) {
     // The game brings its servers along, so it is whole without a network.
     Servers::Start();
     CloudServer::Start();
-    if (options.scene != Start) Game::Init("v1.0-" + GameConstants::Instance().version); // the scenes before it would have done that
+    if (options.scene != Start) { // the scenes before it would have done that
+        Game::Init("v1.0-" + GameConstants::Instance().version);
+        EveryFrameChecker::Instance().Run();
+    }
     return App::Run(options);
 }

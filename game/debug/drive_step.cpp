@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/scene/time.h"
 #include "game/data/progress/cars.h"
+#include "game/data/rewards.h"
 #include "game/debug/diary.h"
 #include "game/debug/driver.h"
 #include "game/level/abstract_level_controller.h"
@@ -12,12 +13,30 @@
 // What a script can do in this game besides pressing buttons:
 //
 //     upgrade N                 steps for the present car
+//     give KIND [COUNT [ID]]    a reward, gift boxes or an item, by the name of its kind: "give Ruby 500; give Golden 2; give Drone 1 3"
 //     drive [FILE] [only teeth] plays what is loaded to its end, and writes a diary
 
 namespace {
 Routine Upgrade(std::string steps) {
     const auto car = Progress::cars().GetCurrentCar();
     for (int i = 0; car && i < ParseInt(steps).value_or(0); ++i) car->Upgrade();
+    co_return;
+}
+
+Routine Give(std::string what) {
+    std::istringstream words(what);
+    std::string kind;
+    Reward reward;
+    words >> kind;
+    if (!(words >> reward.count)) reward.count = 1;
+    if (!(words >> reward.id)) reward.id = 1;
+    if (const auto type = ParseEnum<Reward::Type>(kind)) reward.type = *type;
+    else if (const auto box = ParseEnum<Reward::BoxType>(kind)) reward.box = *box;
+    else if (const auto item = ParseEnum<AbstractEquipment::EquipmentType>(kind)) {
+        reward.type = Reward::Type::Equipment;
+        reward.equipment = *item;
+    } else Log::Error("Nothing is called {}", kind);
+    Rewards::Give(reward);
     co_return;
 }
 
@@ -44,4 +63,4 @@ Routine Drive(std::string what) {
 }
 }
 
-static const bool adds = (AddScriptStep("upgrade", Upgrade), AddScriptStep("drive", Drive), true);
+static const bool adds = (AddScriptStep("upgrade", Upgrade), AddScriptStep("give", Give), AddScriptStep("drive", Drive), true);
