@@ -27,6 +27,15 @@ void Progress::SlotsBoxUnlockingManager::Add(int id) {
     slots.back()->progressId = id;
 }
 
+std::vector<std::shared_ptr<Slot>> Progress::SlotsBoxUnlockingManager::Offered() const {
+    auto offered = slots;
+    std::erase_if(offered, [](const auto& slot) {
+        const auto* row = SlotsForUnlockingBoxesConfig::Instance().FindById(slot->progressId);
+        return !row || row->isComingSoon;
+    });
+    return offered;
+}
+
 void Slot::UnlockSlot() {
     isUnlocked = true;
     Trade::Tell(*this, [this] { onUnlockedSlot(); });

@@ -1,0 +1,31 @@
+#include "game/map/box_reminders.h"
+
+#include "game/shell/game.h"
+#include "game/ui/pictures.h"
+
+COMPONENT(ItemBoxReminder)
+COMPONENT(BoxesReminders)
+
+using State = Progress::SlotBoxUnlocking::State;
+
+void ItemBoxReminder::OnFrame() {
+    if (!_slot) return;
+    const State state = _slot->CurrentState();
+    auto& look = *Get<Animator>();
+    look.SetBool("is_LOCKED", state == State::LockedSlot);
+    look.SetBool("is_EMPTY", state == State::WaitForBox);
+    look.SetBool("is_READY", state == State::UnlockedBox);
+    if (state == State::UnlockingBox) _unlockingProgressFill->SetValue(float(_slot->ProgressUnlockingNormalized()));
+    if (_shownBox == _slot->containsBoxId) return;
+    _shownBox = _slot->containsBoxId;
+    if (!_slot->IsExistBox()) return;
+    if (const auto* box = GiftBoxesConfig::Instance().GetGiftBoxByType(_slot->ContainsBoxType())) Pictures::Show(*_imageBox, box->Ico);
+}
+
+void BoxesReminders::OnCreated() {
+    for (const auto& slot : Progress::slotsBoxUnlockingManager().Offered()) _items.CreateNewItem().Init(slot);
+    btnGoToGarage->onClick.Add(*this, [] {
+        Game::Instance().openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::GiftBoxes;
+        Game::LoadScene(Game::Scenes::Garage, Game::GameState::Garage, true);
+    });
+}

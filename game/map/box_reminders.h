@@ -1,0 +1,36 @@
+#pragma once
+
+#include "engine/ui/controls.h"
+#include "game/data/progress/boxes.h"
+#include "game/ui/ierarchy_items.h"
+#include "game/ui/panel.h"
+
+/// One of the places in which boxes open, in small.
+class ItemBoxReminder : public Component {
+public:
+    void Init(std::shared_ptr<Progress::SlotBoxUnlocking> slot) { _slot = std::move(slot); }
+    FIELDS_OF(Component, _imageBox, _unlockingProgressFill)
+
+protected:
+    void OnEnabled() override { _shownBox.reset(); }
+    void OnFrame() override;
+
+private:
+    Ref<Image> _imageBox;
+    Ref<Bar> _unlockingProgressFill;
+    std::shared_ptr<Progress::SlotBoxUnlocking> _slot;
+    std::optional<int> _shownBox; ///< -1: none; nothing shown yet
+};
+
+/// Tells on the map how far the gift boxes are, and leads to them.
+class BoxesReminders : public Panel {
+public:
+    FIELDS_OF(Panel, _items, btnGoToGarage)
+
+protected:
+    void OnCreated() override;
+
+private:
+    IerarchyItems<ItemBoxReminder> _items;
+    Ref<Button> btnGoToGarage;
+};
