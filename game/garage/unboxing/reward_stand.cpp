@@ -1,7 +1,6 @@
 #include "game/garage/unboxing/reward_stand.h"
 
 #include "engine/animation/animator.h"
-#include "engine/core/workers.h"
 #include "engine/render/model.h"
 #include "engine/render/particles.h"
 #include "engine/scene/scenes.h"
@@ -10,32 +9,12 @@
 #include "game/data/config/gift_boxes.h"
 #include "game/data/config/small.h"
 #include "game/foundation/scene_helpers.h"
+#include "game/garage/exhibits.h"
 #include "game/ui/panel.h"
 
 COMPONENT(RewardStand)
 
 using BoxType = Reward::BoxType;
-
-namespace {
-constexpr float Detail = 1.4f; // it is seen from near
-
-SceneObject* MakeArt(const std::string& path, Transform& parent) {
-    SceneObject* art = Templates::Make(path, &parent);
-    if (auto* model = art ? art->GetInChildren<Model>() : nullptr) model->SetDetail(Detail);
-    return art;
-}
-/// Of a model that is longer than a unit the size is cut down to that.
-void BringToMiddle(SceneObject& art) {
-    const auto* model = art.GetInChildren<Model>();
-    const auto data = model ? Models::Get({model->File(), Detail}) : nullptr;
-    if (!data) return;
-    const Bounds bounds = data->GetBounds();
-    const Vec3 size = bounds.Size();
-    const float scale = 1 / std::max({size.x, size.y, size.z, 1.0f});
-    art.GetTransform().SetLocalScale(Vec3::One() * scale);
-    art.GetTransform().SetLocalPosition(bounds.Center() * -scale);
-}
-}
 
 const RewardStand::Look& RewardStand::LookOf(Reward::Type type) const {
     for (const Look& look : _looks)
@@ -76,19 +55,14 @@ std::string RewardStand::PictureOf(const Reward& reward) const {
 }
 
 void RewardStand::Prepare(BoxType box, const std::vector<Reward>& rewards) const {
-    std::vector<std::string> paths = {ArtOf(box)};
-    for (const Reward& reward : rewards) paths.push_back(ArtOf(reward));
-    for (const std::string& path : paths) {
-        const SceneObject* art = path.empty() ? nullptr : Templates::Find(path);
-        const Model* model = art ? art->GetInChildren<Model>() : nullptr;
-        if (model) Workers::Run([wish = ModelWish{model->File(), Detail}] { Models::Get(wish); });
-    }
+    Exhibits::Prepare(ArtOf(box));
+    for (const Reward& reward : rewards) Exhibits::Prepare(ArtOf(reward));
 }
 
 void RewardStand::ShowBox(BoxType type, bool openWithKey) {
     Clear();
     _shownBox = &Templates::Copy(*_box, &GetTransform());
-    MakeArt(ArtOf(type), _shownBox->GetTransform());
+    Exhibits::Make(ArtOf(type), _shownBox->GetTransform());
     if (openWithKey && GiftBoxesConfig::Instance().GetGiftBoxByType(type)->KeyUnlock == Keys::Silver)
         _shownBox->Find("Key")->GetInChildren<Model>()->SetFile("key_silver");
     _shownBox->SetActive(true);
@@ -122,8 +96,8 @@ SceneObject& RewardStand::Put(const Transform& place, const std::string& art, Co
     SceneObject& holder = *shown.Find("Art");
     holder.GetTransform().SetLocalScale(place.LocalScale());
     holder.GetTransform().SetLocalRotation(place.LocalRotation());
-    SceneObject* model = MakeArt(art, holder.GetTransform());
-    if (model && &place != _carPlace.Get()) BringToMiddle(*model);
+    SceneObject* model = Exhibits::Make(art, holder.GetTransform());
+    if (model && &place != _carPlace.Get()) Exhibits::BringToMiddle(*model);
     shown.SetActive(true);
     shown.Get<Animator>()->SetBool(AnimatorParams::IsOn, true);
     return holder;

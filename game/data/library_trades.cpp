@@ -1,0 +1,22 @@
+#include "game/data/library_trades.h"
+
+#include "game/data/progress/library.h"
+
+Reward LibraryTrades::RewardOf(Kind kind, int id) {
+    using From = ConfigLibrary::Type;
+    using Type = Reward::Type;
+    static_assert(int(From::Ruby) == int(Type::Ruby) && int(From::SilverKeys) == int(Type::SilverKeys), "both count alike");
+    const auto* row = ConfigLibrary::Instance().GetItemFromTypeAndId(kind, id);
+    return row ? Reward{.type = Type(int(row->typeReward)), .count = row->countReward} : Reward{.count = 0};
+}
+
+Trade::Result LibraryTrades::TakeReward(Kind kind, int id) {
+    const auto* row = ConfigLibrary::Instance().GetItemFromTypeAndId(kind, id);
+    const auto entry = Progress::libraryProgressManager().GetItemFromTypeAndId(kind, id);
+    if (!row || !entry || !entry->isUnlockedAndNotGetReward(row->countForOpen)) return Trade::Result::Refused;
+
+    const Trade trade;
+    entry->isRewardTaked = true;
+    Rewards::Give(RewardOf(kind, id));
+    return Trade::Result::Done;
+}

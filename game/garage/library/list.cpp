@@ -1,0 +1,171 @@
+#include "game/garage/library/list.h"
+
+#include "engine/scene/time.h"
+#include "engine/ui/canvas.h"
+#include "game/contracts/owners.h"
+#include "game/data/config/small.h"
+#include "game/data/library_trades.h"
+#include "game/foundation/localization.h"
+#include "game/ui/pictures.h"
+
+#include <algorithm>
+
+COMPONENT(Garage_UI_Library_Equipment_But)
+COMPONENT(Garage_UI_Library_InfoPanel)
+COMPONENT(Garage_UI_Library_Equipment_Category)
+COMPONENT(Garage_UI_Library)
+
+using Kind = LibraryEntry::Kind;
+
+namespace {
+constexpr size_t TilesInLine = 3;
+
+std::string WithNumber(const std::string& key, int number) {
+    std::string text = Localizator::ByKey(key);
+    if (const auto star = text.find('*'); star != text.npos) text.replace(star, 1, std::to_string(number));
+    return text;
+}
+}
+
+// A tile
+
+void Garage_UI_Library_Equipment_But::Init(LibraryEntry entry) {
+    _entry = entry;
+    Get<Button>()->onClick.Add(*this, [this] { onPress(); });
+    ReInitBtnState();
+}
+
+void Garage_UI_Library_Equipment_But::ReInitBtnState(bool isActive) {
+    const bool isOpen = _entry.IsOpen();
+    if (isOpen) Pictures::Show(*Ico, _entry.Picture());
+    Progress->SetText(Format("{}/{}", _entry.Count(), _entry.CountForOpen()));
+    auto& look = *Get<Animator>();
+    look.SetBool("is_LOCKED", !isOpen);
+    look.SetBool("is_ACTIVE", isOpen && isActive);
+    look.SetBool("is_MARKED", _entry.HasReward());
+}
+
+// What is known of it
+
+void Garage_UI_Library_InfoPanel::Show(const LibraryEntry& entry, const Transform& line) {
+    _entry = entry;
+    txtCaption->SetText(Localizator::ByKey(entry.Name()));
+    txtDescription->SetText(Localizator::ByKey(entry.Description()));
+    txtCount->SetText(WithNumber(entry.kind == Kind::Enemy ? "LIBRARY_MET" : "LIBRARY_OWNED", entry.Count()));
+    ShowReward();
+    Transform& own = GetTransform();
+    own.SetSiblingIndex(line.SiblingIndex() + (line.SiblingIndex() < own.SiblingIndex() ? 1 : 0));
+    Panel::Show();
+}
+
+void Garage_UI_Library_InfoPanel::ShowReward() {
+    const Reward reward = LibraryTrades::RewardOf(_entry.kind, _entry.id);
+    const int kind = int(reward.type), keys = int(Reward::Type::GoldenKeys); // the resources come first
+    Pictures::Show(*rewardIco, kind < keys ? ProxyEnumData::GetSpriteBy(ResourcesType(kind)) : ProxyEnumData::GetSpriteBy(Keys(kind - keys)));
+    rewardCount->SetText("×" + std::to_string(reward.count));
+    itemGetReward->SetActive(_entry.HasReward());
+    itemUnloc->SetActive(!_entry.HasReward());
+}
+
+void Garage_UI_Library_InfoPanel::Getreward() {
+    if (LibraryTrades::TakeReward(_entry.kind, _entry.id) != Trade::Result::Done) return;
+    if (TopBar()) TopBar()->ReInitResources(false);
+    ShowReward();
+    onTaken();
+}
+
+// A kind
+
+void Garage_UI_Library_Equipment_Category::Init() {
+    const auto entries = LibraryEntry::AllOf(_type);
+    for (size_t i = 0; i < entries.size(); ++i) {
+        Widget& line = i % TilesInLine == 0 ? lines.CreateNewItem() : *lines.GetAllElements().back();
+        But& but = *Templates::Make("library/entry", &line.GetTransform())->Get<But>();
+        but.Init(entries[i]);
+        but.onPress.Add(*this, [this, &but] { Press(but); });
+        _buts.push_back(&but);
+    }
+    txtCount->SetText(Format("{}/{}", std::ranges::count_if(entries, &LibraryEntry::IsOpen), entries.size()));
+    infoPanel->onTaken.Add(*this, [this] {
+        for (const auto& but : _buts) but->ReInitBtnState(but->Entry() == _current);
+        onTaken();
+    });
+}
+
+void Garage_UI_Library_Equipment_Category::Open(const LibraryEntry& entry) {
+    _current = entry;
+    for (const auto& but : _buts) {
+        but->ReInitBtnState(but->Entry() == entry);
+        if (but->Entry() == entry) infoPanel->Show(entry, *but->GetTransform().Parent());
+    }
+    if (entry.kind == Kind::None) infoPanel->Hide();
+}
+
+void Garage_UI_Library_Equipment_Category::Press(But& but) {
+    const LibraryEntry entry = but.Entry();
+    Open(entry.IsOpen() && entry != _current ? entry : LibraryEntry());
+    onShow(_current);
+}
+
+bool Garage_UI_Library_Equipment_Category::PressReward() {
+    const auto found = std::ranges::find_if(_buts, [](const auto& but) { return but->Entry().HasReward(); });
+    if (found == _buts.end()) return false;
+    if (!_showed) HideButtonPress();
+    if ((*found)->Entry() != _current) Press(**found);
+    return true;
+}
+
+void Garage_UI_Library_Equipment_Category::HideButtonPress() {
+    _showed = !_showed;
+    for (const auto& line : lines.GetAllElements()) line->Object().SetActive(_showed);
+    roll->SetPicture(_showed ? "icon:minus" : "icon:plus");
+    Open({});
+}
+
+std::pair<const Widget*, const Widget*> Garage_UI_Library_Equipment_Category::Opened() const {
+    const auto found = std::ranges::find_if(_buts, [this](const auto& but) { return but->Entry() == _current; });
+    if (found == _buts.end()) return {};
+    return {(*found)->GetTransform().Parent()->Object().template Get<Widget>(), infoPanel->Get<Widget>()};
+}
+
+// All of them
+
+void Garage_UI_Library::OnFirstFrame() {
+    scroll->onBeginDrag.Add(*this, [this] { _scrollTo.reset(); });
+    for (const auto& each : categories) {
+        Category& category = *each;
+        category.Init();
+        category.onTaken.Add(*this, [this] { Start(ShowNext()); });
+        category.onShow.Add(*this, [this, &category](LibraryEntry entry) {
+            onShowEntry(entry);
+            ScrollTo(category);
+        });
+    }
+    if (!ShowReward()) categories.at(0)->PressFirst();
+}
+
+bool Garage_UI_Library::ShowReward() {
+    return std::ranges::any_of(categories, [](const auto& category) { return category->PressReward(); });
+}
+Routine Garage_UI_Library::ShowNext() {
+    co_await Seconds(0.1f);
+    ShowReward();
+}
+
+void Garage_UI_Library::ScrollTo(const Category& category) {
+    const auto [line, info] = category.Opened();
+    if (!line) return;
+    Canvas::LayoutNow();
+    const Widget &content = *scroll->Content(), &view = *scroll->Get<Widget>();
+    const auto fromTop = [&](const Widget& widget) { return content.Height() - (content.Place().Inverse() * (widget.Place() * Vec2{0, widget.Height()})).y; };
+    const float top = fromTop(*line), bottom = fromTop(*info) + info->Height();
+    _scrollTo = std::clamp(std::clamp(scroll->Offset(), std::min(bottom - view.Height(), top), top), 0.0f, scroll->Range());
+}
+
+void Garage_UI_Library::OnFrame() {
+    if (!_scrollTo) return;
+    const float way = *_scrollTo - scroll->Offset();
+    const bool isThere = std::abs(way) < 1;
+    scroll->SetOffset(isThere ? *_scrollTo : scroll->Offset() + way * std::min(1.0f, Time::RealDelta() * 10));
+    if (isThere) _scrollTo.reset();
+}

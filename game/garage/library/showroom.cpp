@@ -1,0 +1,23 @@
+#include "game/garage/library/showroom.h"
+
+#include "engine/scene/time.h"
+#include "game/garage/exhibits.h"
+
+COMPONENT(Garage_Library)
+
+void Garage_Library::Show(const LibraryEntry& entry) {
+    _entry = entry;
+    if (entry.kind != LibraryEntry::Kind::None) Exhibits::Prepare(entry.Art());
+    Get<Animator>()->SetTrigger("trigger_Change");
+}
+
+void Garage_Library::AnimAction_ChangeToNext() {
+    carsPlaceHolder->DestroyChildren();
+    itemsPlaceHolder->DestroyChildren();
+    if (_entry.kind == LibraryEntry::Kind::None) return;
+    const bool isEnemy = _entry.kind == LibraryEntry::Kind::Enemy;
+    SceneObject* art = Exhibits::Make(_entry.Art(), isEnemy ? *carsPlaceHolder : *itemsPlaceHolder);
+    if (art && !isEnemy) Exhibits::BringToMiddle(*art);
+}
+
+void Garage_Library::OnFrame() { _table->SetLocalRotation(_table->LocalRotation() * Quat::Euler(0, Turn * Time::Delta(), 0)); }
