@@ -60,6 +60,10 @@ void Game::OnBack() {
     case S::UpgradeCarModal:
         if (UpgradeCarModal()) UpgradeCarModal()->Hide();
         break;
+    case S::PickingBoxModal:
+    case S::UnlockingBoxModal:
+        if (PanelOf(CurrentState())) PanelOf(CurrentState())->Hide();
+        break;
     case S::PremiumShop:
         if (Shop() && Shop()->IsInfoPopupShowed()) {
             Shop()->HideInfoPopup();

@@ -1,6 +1,7 @@
 #include "game/ui/panel.h"
 
 #include "engine/sound/sound.h"
+#include "game/contracts/owners.h"
 #include "game/shell/game.h"
 
 INTERFACE(AbstractPanel)
@@ -53,6 +54,7 @@ void AbstractModal::OnEnabled() {
 
 void AbstractModal::Show() {
     if (_panel->IsShowed()) return;
+    PanelOf(GameState()) = this;
     Game::AddNextState(GameState());
     _panel->Show();
 }

@@ -10,6 +10,9 @@
 /// loses what he didn't wait to see.
 class RewardUnboxingController : public AbstractPanel, public IRewardUnboxing {
 public:
+    /// Null in a scene without it.
+    static RewardUnboxingController* Instance() { return dynamic_cast<RewardUnboxingController*>(RewardUnboxing().Get()); }
+
     void ShowUnboxing(BoxType boxType, bool openWithKey) override;
     /// What came out of a box that was opened already.
     void ShowOpened(BoxType boxType, bool openWithKey, std::vector<Reward> rewards);

@@ -1,0 +1,62 @@
+#include "game/garage/boxes/box_modals.h"
+
+#include "game/contracts/outside.h"
+#include "game/data/box_trades.h"
+#include "game/data/config/game_constants.h"
+#include "game/data/config/small.h"
+#include "game/data/progress/game_section.h"
+#include "game/foundation/localization.h"
+#include "game/services/lab_cave_wrapper.h"
+#include "game/ui/pictures.h"
+
+COMPONENT(SlotsForBoxesPickBoxModal)
+COMPONENT(SlotsForBoxesUnlockingBoxModal)
+
+void SlotsForBoxesPickBoxModal::Show() {
+    if (!IsShowed()) _boxesItemsCount->ReInit();
+    AbstractModal::Show();
+}
+
+void SlotsForBoxesUnlockingBoxModal::OnCreated() {
+    _btnUnlockByKey->onClick.Add(*this, [this] { OnClickUnlockByKey(); });
+    _btnSpeedUpByAds->onClick.Add(*this, [this] { OnClickSpeedUpByAd(); });
+    _btnUnlockByVIP->onClick.Add(*this, [this] { BoxTrades::UnlockByVIP(_slot->progressId); });
+}
+
+void SlotsForBoxesUnlockingBoxModal::ReInit(std::shared_ptr<Slot> slot) {
+    _slot = std::move(slot);
+    _unlocked.End();
+    _unlocked = _slot->onUnlockedBox.Add(*this, [this](int) { Hide(); });
+    const auto type = _slot->ContainsBoxType();
+    if (const auto* row = GiftBoxesConfig::Instance().GetGiftBoxByType(type)) Pictures::Show(*_imageIcoBox, row->Ico);
+    _txtName->SetText(Localizator::ByKey("BOX_" + EnumName(type)));
+    _keysUI->ReInit();
+
+    const Keys key = _slot->KeyTypeForUnlockBox();
+    _btnUnlockByKey->Object().SetActive(key != Keys::None);
+    if (key != Keys::None) Pictures::Show(*_imgKeyForUnlock, ProxyEnumData::GetSpriteBy(key));
+    const bool isVIP = Progress::game().VIP_Active;
+    _btnSpeedUpByAds->Object().SetActive(!isVIP);
+    _btnUnlockByVIP->Object().SetActive(isVIP);
+}
+
+void SlotsForBoxesUnlockingBoxModal::OnFrame() {
+    if (!IsShowed() || !_slot || _slot->CurrentState() != Slot::State::UnlockingBox) return;
+    _txtTimeLeft->SetText(_slot->TimeLeft());
+    _imgFillAmount->SetValue(float(_slot->ProgressUnlockingNormalized()));
+
+    const int saved = GameConstants::Instance().SubstractTimePickLockGiftBoxForAd / 60; // minutes
+    const bool isEnough = (_slot->EndTimeToUnlockedWithSubtract() - GameClock::Now()).TotalMinutes() <= saved;
+    _btnSpeedUpByAds->GetInChildren<Text>()->SetText("<icon=play-circle> " +
+                                                     (isEnough ? Localizator::ByKey("OPEN") : Format("−{} {}", saved, Localizator::ByKey("M"))));
+}
+
+void SlotsForBoxesUnlockingBoxModal::OnClickUnlockByKey() {
+    if (BoxTrades::UnlockByKey(_slot->progressId) == Trade::Result::CantPay) onFailUnlockByKey();
+}
+
+void SlotsForBoxesUnlockingBoxModal::OnClickSpeedUpByAd() {
+    LabCaveWrapper::Instance().ShowVideo("garage box timer", [slot = _slot->progressId, box = _slot->containsBoxId](bool success) {
+        if (success) BoxTrades::SpeedUpByVideo(slot, box);
+    });
+}

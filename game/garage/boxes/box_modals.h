@@ -1,0 +1,48 @@
+#pragma once
+
+#include "game/garage/boxes/waiting_boxes.h"
+
+/// Asks which box goes into a place.
+class SlotsForBoxesPickBoxModal : public AbstractModal {
+public:
+    Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::PickingBoxModal; }
+    void Show() override;
+    ::BoxesItemsCount& BoxesItemsCount() const { return *_boxesItemsCount; }
+    Transform& ArrowPlaceHolder() const { return *_arrowPlaceHolder; }
+
+    FIELDS_OF(AbstractModal, _boxesItemsCount, _arrowPlaceHolder)
+
+private:
+    Ref<::BoxesItemsCount> _boxesItemsCount;
+    Ref<Transform> _arrowPlaceHolder;
+};
+
+/// Offers to open a box before its time. Goes when it is open, however that came.
+class SlotsForBoxesUnlockingBoxModal : public AbstractModal {
+public:
+    using Slot = Progress::SlotBoxUnlocking;
+
+    Event<> onFailUnlockByKey; ///< he has none
+
+    Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::UnlockingBoxModal; }
+    void ReInit(std::shared_ptr<Slot> slot);
+
+    FIELDS_OF(AbstractModal, _keysUI, _txtName, _imageIcoBox, _txtTimeLeft, _imgFillAmount, _imgKeyForUnlock, _btnUnlockByKey, _btnSpeedUpByAds,
+              _btnUnlockByVIP)
+
+protected:
+    void OnCreated() override;
+    void OnFrame() override;
+
+private:
+    void OnClickUnlockByKey();
+    void OnClickSpeedUpByAd();
+
+    Ref<KeysUI> _keysUI;
+    Ref<Text> _txtName, _txtTimeLeft;
+    Ref<Image> _imageIcoBox, _imgKeyForUnlock;
+    Ref<Bar> _imgFillAmount;
+    Ref<Button> _btnUnlockByKey, _btnSpeedUpByAds, _btnUnlockByVIP;
+    std::shared_ptr<Slot> _slot;
+    Subscription _unlocked;
+};

@@ -1,0 +1,74 @@
+#include "game/garage/boxes/box_slots.h"
+
+#include "game/data/box_trades.h"
+#include "game/data/config/game_constants.h"
+#include "game/data/config/small.h"
+#include "game/ui/pictures.h"
+
+COMPONENT(ItemSlotUI)
+COMPONENT(SlotsBoxUnlockingManagerUI)
+
+void ItemSlotUI::Init(std::shared_ptr<Progress::SlotBoxUnlocking> slot) {
+    _slot = std::move(slot);
+    // Another finger may have changed the slot since the view was touched.
+    for (const auto& [state, view] : _views._keyValuePairs)
+        for (Button* button : view->GetAllInChildren<Button>())
+            button->onClick.Add(*this, [this, state] {
+                if (_slot->CurrentState() == state) onClick(state);
+            });
+    ReInit();
+}
+
+void ItemSlotUI::ReInit() {
+    if (_slot->CurrentState() == State::LockedSlot) ShowPrice();
+    const State state = _slot->CurrentState();
+    for (const auto& [key, view] : _views._keyValuePairs) view->SetActive(key == state);
+
+    auto& look = *Get<Animator>();
+    look.SetBool("is_WAITING", !Progress::GetNotUnlockingBoxes().empty());
+    look.SetBool("is_READY", state == State::UnlockedBox);
+    _imgBox->Object().SetActive(_slot->IsExistBox());
+    const auto* box = _slot->IsExistBox() ? GiftBoxesConfig::Instance().GetGiftBoxByType(_slot->ContainsBoxType()) : nullptr;
+    if (!box) return;
+    Pictures::Show(*_imgBox, box->Ico);
+    _undexBoxParticleSystem->colors = {box->undexBoxParticleSystemColor};
+}
+
+void ItemSlotUI::ShowPrice() {
+    const auto* row = SlotsForUnlockingBoxesConfig::Instance().FindById(Id());
+    if (!row) return;
+    const auto& [kind, amount] = row->price;
+    const bool isForStars = kind.Is<GameConstants::StarEnum>();
+    if (isForStars && BoxTrades::BuySlot(Id()) == Trade::Result::Done) return;
+    Get<Animator>()->SetBool("is_STARS", isForStars);
+    (isForStars ? _txtStars : _txtPrice)->SetText(std::to_string(amount));
+    Pictures::Show(*_imgPrice, ProxyEnumData::GetSpriteBy(kind, -1));
+    _imgPrice->color.reset(); // its own wouldn't be seen on the button
+}
+
+void ItemSlotUI::OnFrame() {
+    if (!_slot || _slot->CurrentState() != State::UnlockingBox) return;
+    _txtTimeLeft->SetText(_slot->TimeLeft());
+    _imgFillAmount->SetValue(float(_slot->ProgressUnlockingNormalized()));
+}
+
+void SlotsBoxUnlockingManagerUI::GenerateSlots() {
+    _slotsItems.DestroyAll();
+    for (const auto& slot : Progress::slotsBoxUnlockingManager().Offered()) {
+        ItemSlotUI& item = _slotsItems.CreateNewItem();
+        item.Init(slot);
+        item.onClick.Add(*this, [this, &item](ItemSlotUI::State state) {
+            switch (state) {
+            case ItemSlotUI::State::LockedSlot: return onClickBuySlot(item);
+            case ItemSlotUI::State::WaitForBox: return onClickPickBox(item);
+            case ItemSlotUI::State::UnlockingBox: return onClickUnlockingState(item);
+            case ItemSlotUI::State::UnlockedBox: return onClickOpenBox(item);
+            }
+        });
+    }
+}
+
+void SlotsBoxUnlockingManagerUI::ReInit() {
+    _boxesItemsCount->ReInit();
+    for (const auto& item : Slots()) item->ReInit();
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "game/garage/boxes/waiting_boxes.h"
+#include "game/garage/state_panel.h"
+
+/// One of the places in which boxes open. Shows the view that fits what lies there.
+class ItemSlotUI : public Component {
+public:
+    using State = Progress::SlotBoxUnlocking::State;
+
+    Event<State> onClick;
+
+    void Init(std::shared_ptr<Progress::SlotBoxUnlocking> slot);
+    /// A place that opens by stars does so here.
+    void ReInit();
+    int Id() const { return _slot->progressId; }
+    const std::shared_ptr<Progress::SlotBoxUnlocking>& Slot() const { return _slot; }
+    /// Its box is on its way through the air.
+    void AwaitBox() { Get<Animator>()->SetTrigger("is_AWAITING"); }
+    Image& Picture() const { return *_imgBox; }
+    Transform& ArrowPlaceHolder() const { return *_arrowPlaceHolder; }
+
+    FIELDS_OF(Component, _views, _imgBox, _arrowPlaceHolder, _imgPrice, _txtPrice, _txtStars, _txtTimeLeft, _imgFillAmount, _undexBoxParticleSystem)
+
+protected:
+    void OnFrame() override;
+
+private:
+    void ShowPrice();
+
+    InspectorDictionary<State, Ref<SceneObject>> _views;
+    Ref<Image> _imgBox;
+    Ref<Transform> _arrowPlaceHolder;
+    Ref<Image> _imgPrice;
+    Ref<Text> _txtPrice, _txtStars, _txtTimeLeft;
+    Ref<Bar> _imgFillAmount;
+    Ref<CanvasParticles> _undexBoxParticleSystem;
+    std::shared_ptr<Progress::SlotBoxUnlocking> _slot;
+};
+
+/// All places for boxes, and the boxes that wait for one.
+class SlotsBoxUnlockingManagerUI : public StatePanel {
+public:
+    Event<ItemSlotUI&> onClickBuySlot, onClickPickBox, onClickUnlockingState, onClickOpenBox;
+
+    Game::GameState GameState() const override { return Game::GameState::SlotsBoxUnlocking; }
+    void GenerateSlots();
+    void ReInit();
+    const std::vector<Ref<ItemSlotUI>>& Slots() const { return _slotsItems.InstantietedItemsInPlaceHolder(); }
+    ::BoxesItemsCount& BoxesItemsCount() const { return *_boxesItemsCount; }
+
+    FIELDS_OF(StatePanel, _slotsItems, _boxesItemsCount)
+
+private:
+    IerarchyItems<ItemSlotUI> _slotsItems;
+    Ref<::BoxesItemsCount> _boxesItemsCount;
+};

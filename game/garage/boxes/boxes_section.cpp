@@ -1,0 +1,80 @@
+#include "game/garage/boxes/boxes_section.h"
+
+#include "engine/sound/sound.h"
+#include "game/data/box_trades.h"
+#include "game/data/progress/game_section.h"
+#include "game/garage/garage_controller.h"
+#include "game/garage/unboxing/reward_unboxing_controller.h"
+
+COMPONENT(GarageBoxes)
+
+using Sections = IPremiumShop::Sections;
+
+void GarageBoxes::OnFirstFrame() {
+    _slots->GenerateSlots();
+    _slots->onClickBuySlot.Add(*this, &GarageBoxes::OnBuySlot);
+    _slots->onClickPickBox.Add(*this, &GarageBoxes::OnPickBox);
+    _slots->onClickUnlockingState.Add(*this, [this](ItemSlotUI& slot) {
+        if (IsActiveTutorial()) return;
+        _unlockingBoxModal->ReInit(slot.Slot());
+        _unlockingBoxModal->Show();
+    });
+    _slots->onClickOpenBox.Add(*this, &GarageBoxes::OnOpenBox);
+    _slots->BoxesItemsCount().onPickedBox.Add(*this, &GarageBoxes::OnPickedInList);
+    _pickBoxModal->BoxesItemsCount().onPickedBox.Add(*this, &GarageBoxes::OnPickedInModal);
+    _unlockingBoxModal->onFailUnlockByKey.Add(*this, [this] {
+        if (ShowShop(Sections::resourcesByRuby)) _unlockingBoxModal->Hide();
+    });
+}
+
+void GarageBoxes::Open() {
+    _slots->Show();
+    _slots->ReInit();
+    Garage_Controller::Instance()->TryChangeCar(Progress::game().CurrentCarId);
+}
+
+bool GarageBoxes::ShowShop(Sections section) {
+    if (Shop()) Shop()->Show(section, false);
+    else Sound::PlayOnce("event:/UI/ui_refuse");
+    return bool(Shop());
+}
+
+void GarageBoxes::OnBuySlot(ItemSlotUI& slot) {
+    if (BoxTrades::BuySlot(slot.Id()) == Trade::Result::CantPay) ShowShop(Sections::ruby);
+    if (TopBar()) TopBar()->ReInit(false);
+    slot.ReInit();
+}
+
+void GarageBoxes::OnPickBox(ItemSlotUI& slot) {
+    if (Progress::GetNotUnlockingBoxes().empty()) {
+        Sound::PlayOnce("event:/UI/ui_refuse");
+        return;
+    }
+    _slotForBoxesProgressId = slot.Id();
+    _pickBoxModal->Show();
+}
+
+void GarageBoxes::OnPickedInModal(BoxItemUI& item) {
+    const auto slot = Progress::slotsBoxUnlockingManager().FindById(_slotForBoxesProgressId);
+    if (slot) slot->InsertBox(item.Boxes().back()->progressId);
+    _pickBoxModal->Hide();
+}
+
+void GarageBoxes::OnPickedInList(BoxItemUI& item) {
+    const auto free = Progress::slotsBoxUnlockingManager().FindFree();
+    const auto place = std::ranges::find_if(_slots->Slots(), [&](const auto& slot) { return slot->Slot() == free; });
+    if (place == _slots->Slots().end()) return item.Refuse();
+    const auto box = item.Boxes().back();
+    _flight->Init(SerializedEnum::GenerateBy(box->type), (*place)->Picture().Center(), item.Picture().Center());
+    _flight->StartMove();
+    (*place)->AwaitBox();
+    free->InsertBox(box->progressId);
+}
+
+void GarageBoxes::OnOpenBox(ItemSlotUI& slot) {
+    const auto type = slot.Slot()->ContainsBoxType();
+    const bool withKey = slot.Slot()->isBoxUnlockedWithAKey;
+    auto rewards = BoxTrades::OpenBox(slot.Id());
+    slot.ReInit();
+    if (auto* presentation = RewardUnboxingController::Instance()) presentation->ShowOpened(type, withKey, std::move(rewards));
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "game/contracts/owners.h"
+#include "game/garage/boxes/box_modals.h"
+#include "game/garage/boxes/box_slots.h"
+#include "game/garage/garage_categories.h"
+#include "game/ui/move_element.h"
+
+/// The gift boxes: puts them into their places, opens them sooner, and shows what was in them.
+class GarageBoxes : public GarageSection {
+public:
+    Category Opens() const override { return Category::Boxes; }
+    void Open() override;
+    void Refresh() override { _slots->ReInit(); }
+
+    FIELDS_OF(GarageSection, _slots, _pickBoxModal, _unlockingBoxModal, _flight)
+
+protected:
+    void OnFirstFrame() override;
+
+private:
+    void OnBuySlot(ItemSlotUI& slot);
+    void OnPickBox(ItemSlotUI& slot);
+    void OnPickedInModal(BoxItemUI& item);
+    void OnPickedInList(BoxItemUI& item);
+    void OnOpenBox(ItemSlotUI& slot);
+    /// False when the scene has no shop.
+    static bool ShowShop(IPremiumShop::Sections section);
+
+    Ref<SlotsBoxUnlockingManagerUI> _slots;
+    Ref<SlotsForBoxesPickBoxModal> _pickBoxModal;
+    Ref<SlotsForBoxesUnlockingBoxModal> _unlockingBoxModal;
+    Ref<UI_MoveElementSystem> _flight; ///< of a box to its place
+    int _slotForBoxesProgressId = -1;  ///< for which the modal asks
+};

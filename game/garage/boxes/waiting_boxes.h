@@ -1,0 +1,56 @@
+#pragma once
+
+#include "engine/ui/controls.h"
+#include "game/data/progress/boxes.h"
+#include "game/foundation/inspector_map.h"
+#include "game/ui/ierarchy_items.h"
+#include "game/ui/panel.h"
+
+/// How many keys of each kind the player has.
+class KeysUI : public Component {
+public:
+    void ReInit();
+    FIELDS_OF(Component, _dictionaryKeyTypeTextPair)
+
+private:
+    InspectorDictionary<Keys, Ref<Text>> _dictionaryKeyTypeTextPair;
+};
+
+/// The tile of all waiting boxes of one kind.
+class BoxItemUI : public Component {
+public:
+    Event<> onClick;
+
+    void Init(Progress::GiftBoxes boxes, bool showsTime);
+    const Progress::GiftBoxes& Boxes() const { return _boxes; }
+    Image& Picture() const { return *_img; }
+    /// There is no place for it.
+    void Refuse();
+
+    FIELDS_OF(Component, _btn, _img, _txtCount, _txtTime)
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<Button> _btn;
+    Ref<Image> _img;
+    Ref<Text> _txtCount, _txtTime;
+    Progress::GiftBoxes _boxes;
+};
+
+/// The boxes that lie in no slot, one tile a kind, and the keys that open them.
+class BoxesItemsCount : public Component {
+public:
+    Event<BoxItemUI&> onPickedBox; ///< its last box is meant
+
+    void ReInit();
+    Transform& BoxesPlaceHolder() const { return _boxes.PlaceHolder(); }
+
+    FIELDS_OF(Component, _boxes, _panelNoBoxes, _keysUI)
+
+private:
+    IerarchyItems<BoxItemUI> _boxes;
+    Ref<AbstractPanel> _panelNoBoxes;
+    Ref<KeysUI> _keysUI;
+};
