@@ -75,13 +75,13 @@ TEST_F(Loading, ALevelIsPutTogetherOnceHoweverOftenOneAsks) {
 }
 
 TEST_F(Loading, WhatDoesntExistLeadsToTheMap) {
-    _play.ExpectError("library scene doesn't exists!");
+    _play.ExpectError("gator_ufo_cinematic scene doesn't exists!");
     _play.ExpectError("7_7 scene doesn't exists!");
     Game::LoadLevel(7, 7, Game::Scenes::Level);
     EXPECT_NE(Progress::levels().LastLoad_Pack, 7);
     ASSERT_TRUE(ComesTo("map_v3"));
     _play.Run(1);
-    Game::LoadScene(Game::Scenes::Library, true);
+    Game::LoadScene(Game::Scenes::gator_ufo, true);
     _play.Run(2);
     EXPECT_EQ(LoadedScenes(), "map_v3 lasting ") << "one stays where one is";
     EXPECT_EQ(Game::currentGameScene, Game::Scenes::Map);
