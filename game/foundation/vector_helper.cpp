@@ -23,6 +23,11 @@ float GetAngleByAxisXZ(const IReadOnlyTransform& point, Vec3 targetPosition) {
     return way.z * forward.x - way.x * forward.z >= 0 ? angle : -angle;
 }
 
+Quat RotateTowards(const Quat& from, const Quat& to, float degrees) {
+    const float angle = Angle(from, to);
+    return angle > degrees ? Slerp(from, to, degrees / angle) : to;
+}
+
 Vec3 CalcBallisticVelocity(Vec3 from, Vec3 target, float angleInDegrees) {
     const Vec3 way = (target - from).Flat();
     const float height = target.y - from.y, distance = way.Length();

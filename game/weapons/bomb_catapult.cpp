@@ -71,7 +71,7 @@ Body* BombCatapult::Release(Bomb& bomb) {
 void BombCatapult::Throw(const IReadOnlyPosition& target) {
     if (!_bomb) return; // it fell when the catapult was switched off
     Bomb& bomb = *std::exchange(_bomb, nullptr);
-    Sound::PlayOnce("event:/Weapons/Catapult/throw", bomb.GetTransform().Position());
+    Sound::PlayOnce(_soundThrow, bomb.GetTransform().Position());
     if (Body* body = Release(bomb)) {
         body->SetVelocity(VectorHelper::CalcBallisticVelocity(bomb.GetTransform().Position(), target.Position(), _model.angleThrow));
         body->AddTorque(VectorHelper::Random() * _model.forceTorquePower, ForceMode::Impulse);

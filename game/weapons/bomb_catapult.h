@@ -39,7 +39,7 @@ public:
     Event<Bomb&, const IReadOnlyPosition&> onThrowing;
     Event<> onActive, onDeActive; ///< it is loaded; it begins to reload
 
-    FIELDS_OF(Component, _bombPlaceHolder, _animator, _model, _clipAttack, _clipReload)
+    FIELDS_OF(Component, _bombPlaceHolder, _animator, _model, _clipAttack, _clipReload, _soundThrow)
 
 protected:
     void OnCreated() override;
@@ -55,6 +55,7 @@ private:
     Ref<Animator> _animator;
     Model _model;
     float _clipAttack = 0.4f, _clipReload = 1; // seconds that these movements take at their own pace
+    std::string _soundThrow = "event:/Weapons/Catapult/throw";
     Ref<Bomb> _bomb;
     bool _isReloaded = false;
     RoutineHandle _reloadCor;

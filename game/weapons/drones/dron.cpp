@@ -1,24 +1,104 @@
 #include "game/weapons/drones/dron.h"
 
 #include "engine/core/log.h"
+#include "engine/physics/contact.h"
 #include "engine/scene/scenes.h"
+#include "engine/scene/time.h"
 #include "game/contracts/fight.h"
+#include "game/contracts/layers.h"
+#include "game/foundation/entities_enurable_handler.h"
 
 INTERFACE(Dron)
 
-void Dron::Init(const DronsConfig::Dron::Upgrade&, const IReadOnlyTransform& defaultDronePoint) {
+namespace {
+constexpr float Near = 2.5f;       // thrust grows up to here
+constexpr float NearThrust = 0.1f; // of the full one
+constexpr float Arrived = 0.25f, Aligned = 0.15f;
+constexpr float NearHome = 3.5f; // it comes in with half the turn
+constexpr float Lost = 25;
+constexpr float SmoothTurnNear = 4, WidestTurn = 100, SmallestTurn = 0.11f;
+}
+
+void Dron::Init(const DronsConfig::Dron::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) {
+    _speedAcseleration = upgrade.SpeedAcseleration;
+    _rotateSpeed = upgrade.RotateSpeed;
+    _maxSpeed = upgrade.MaxSpeed;
+    _useSmoothRot = upgrade.UseSmoothRot;
+    _radiusFindTarget = upgrade.RadiusCheckTarget;
     _defaultDronePoint = &defaultDronePoint;
     BackToDronePoint();
 }
-void Dron::SetTarget(IActor*, float) { _isGoToDefPos = false; }
-void Dron::BackToDronePoint() {
-    _isGoToDefPos = true;
-    _targetToMove = _defaultDronePoint;
+
+// Whom it fights
+
+IActor* Dron::Hunt() {
+    if (!EntitiesEnurableHandler::IsValid(_target)) SetTarget(FindTarget());
+    return _target.Get();
 }
-void Dron::BackToDronePoint(const IReadOnlyTransform& point) {
-    _isGoToDefPos = true;
-    _targetToMove = &point;
+IActor* Dron::FindTarget() const {
+    using namespace EntitiesEnurableHandler;
+    if (!Fight::IsGamePlay()) return nullptr;
+    const auto opponents = FilterByTeams(FilterByValid(Fight::GetActors()), TeamsUtility::GetOpponentTeams(_team));
+    return Nearest(FilterByDist(Filter(opponents, [this](const IActor* actor) { return IsPrey(*actor); }), Position(), _radiusFindTarget),
+                   Position());
 }
+bool Dron::IsPrey(const IActor& opponent) const {
+    const ActorType type = opponent.CurrentActorType();
+    return type != ActorType::Civil && type != ActorType::Wagon && type != ActorType::Dron;
+}
+
+// How it flies
+
+void Dron::OnStep() {
+    if (_defaultDronePoint && Rigidbody_RB && !ReturnFromAfar()) Fly(TargetPosition() - Position());
+}
+Vec3 Dron::TargetPosition() const { return _target ? _target->Position() : _defaultDronePoint->Position(); }
+
+bool Dron::ReturnFromAfar() {
+    if (Distance(Position(), _defaultDronePoint->Position()) < Lost) return false;
+    SetPosition(_defaultDronePoint->Position());
+    Rigidbody_RB->SetVelocity({});
+    BackToDronePoint();
+    return true;
+}
+
+void Dron::Fly(Vec3 way) {
+    const float distance = way.Length();
+    const Quat there = Quat::Look(way);
+    if (distance > Arrived) {
+        const bool isNear = distance < Near;
+        if (!isNear) _stabilize = 1;
+        if (_useSmoothRot) _stabilize = distance < SmoothTurnNear ? std::max(SmallestTurn, 1 - Angle(Rotation(), there) / WidestTurn) : 1;
+        if (Rigidbody_RB->Velocity().SqrLength() < _maxSpeed)
+            Rigidbody_RB->AddForce(Forward() * (_speedAcseleration * (isNear ? distance / Near * NearThrust : 1)), ForceMode::Acceleration);
+    }
+    if (distance > Aligned) TurnTowards(there, _rotateSpeed * _stabilize * (!_target && distance <= NearHome ? 0.5f : 1));
+}
+
+void Dron::FollowDronePoint() {
+    if (!_defaultDronePoint) return;
+    SetPosition(Lerp(Position(), _defaultDronePoint->Position(), _speedAcseleration * Time::Step()));
+}
+
+void Dron::TurnTowards(const Quat& rotation, float degrees) {
+    Quat turned = VectorHelper::RotateTowards(Rotation(), rotation, degrees);
+    turned.x = std::clamp(turned.x, -ClampXZ, ClampXZ);
+    turned.z = std::clamp(turned.z, -ClampXZ, ClampXZ);
+    SetRotation(turned.Normalized());
+}
+
+/// One that was pushed below the ground comes up again.
+void Dron::OnContactEnter(const Contact& contact) {
+    const bool isBelow = contact.other.Layer() == Layers::Ground && contact.other.GetTransform().Position().y - 0.1f > Position().y;
+    if (isBelow && _collider && _collider->IsEnabled()) Start(PassGround());
+}
+Routine Dron::PassGround() {
+    _collider->SetEnabled(false);
+    co_await Seconds(2);
+    _collider->SetEnabled(true);
+}
+
+// The factory
 
 Dron* DronsFactory::Create(Teams team, const IReadOnlyTransform& defaultDronPoint, int id, const DronsConfig::Dron::Upgrade& upgrade) {
     const auto* row = DronsConfig::Instance().GetDron_ID(id);

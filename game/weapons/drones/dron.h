@@ -5,11 +5,6 @@
 #include "game/contracts/cars.h"
 #include "game/data/config/equipment.h"
 
-struct TargetData {
-    IActor* target = nullptr;
-    float distanceToTarget = 0;
-};
-
 /// A small companion that flies beside its car and fights in the way of its kind. Nobody can hurt it. Whoever makes one calls
 /// `SetTeam`, then `Init`.
 class Dron : public Component, public virtual IActor, public virtual ITransform {
@@ -19,14 +14,11 @@ public:
     void SetTeam(Teams team) override { _team = team; }
     /// Its place beside the car belongs to somebody else, who keeps it.
     virtual void Init(const DronsConfig::Dron::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint);
-    /// Goes at somebody; null leaves it without a target.
-    virtual void SetTarget(IActor* target, float distance);
-    virtual void SetTarget(const TargetData& data) { SetTarget(data.target, data.distanceToTarget); }
-    void BackToDronePoint();
-    void BackToDronePoint(const IReadOnlyTransform& point);
+    /// Goes at somebody; null calls it home.
+    virtual void SetTarget(IActor* target) { _target = target; }
+    void BackToDronePoint() { SetTarget(nullptr); }
 
     Event<IActor&> onKill;
-    Event<Dron&> onDeactive;
 
     Event<IActor*, DamageType, float>& onTakeDamage() override { return _onTakeDamage; }
     Event<IActor&>& onDead() override { return _onDead; }
@@ -48,18 +40,44 @@ public:
     void SetRotation(const Quat& rotation) override { GetTransform().SetRotation(rotation); }
     void TakeDamage(IActor* attacker, DamageType type, float damage, const OnKill& = {}) override { _onTakeDamage(attacker, type, damage); }
 
-    FIELDS_OF(Component, Rigidbody_RB, _collider)
+    FIELDS_OF(Component, Rigidbody_RB, _collider, ClampXZ)
 
 protected:
-    void OnDisabled() override { onDeactive(*this); }
+    /// Flies by force to its target, or home.
+    void OnStep() override;
+    void OnContactEnter(const Contact& contact) override;
+
+    /// Goes on with its target, or takes the nearest opponent. Null, and on its way home, when there is none.
+    IActor* Hunt();
+    /// The nearest opponent that it cares for.
+    IActor* FindTarget() const;
+    virtual bool IsPrey(const IActor& opponent) const;
+    /// Where it flies.
+    virtual Vec3 TargetPosition() const;
+
+    /// For those that never leave their car.
+    void FollowDronePoint();
+    /// Nods and leans no further than `ClampXZ` lets it.
+    void TurnTowards(const Quat& rotation, float degrees);
+
+    Ref<IActor> _target;
+    Ref<const IReadOnlyTransform> _defaultDronePoint;
+    float _speedAcseleration = 10, _rotateSpeed = 1; // degrees a step, for those that follow their car a second
+    float ClampXZ = 0.1f;                            // sine of half the angle
+
+private:
+    void Fly(Vec3 way);
+    /// True when it had lost its car: it is back at once then.
+    bool ReturnFromAfar();
+    Routine PassGround();
 
     Ref<Body> Rigidbody_RB;
     Ref<Collider> _collider;
-    Ref<const IReadOnlyTransform> _defaultDronePoint, _targetToMove;
-    bool _isGoToDefPos = true; // it returns, or rests at its place
-
-private:
     Teams _team{};
+    float _maxSpeed = 80; // squared
+    float _radiusFindTarget = 10;
+    bool _useSmoothRot = false;
+    float _stabilize = 0; // of its turn
     Event<IActor*, DamageType, float> _onTakeDamage;
     Event<IActor&> _onDead;
 };

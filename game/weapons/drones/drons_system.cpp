@@ -1,19 +1,31 @@
 #include "game/weapons/drones/drons_system.h"
 
+#include "game/weapons/drones/dron_polymorph.h"
+
 COMPONENT(DronsEquipmentSystem)
 
 void DronsEquipmentSystem::Apply(const EquipmentSlots& dronsSlots, Teams team) {
     AbstractEquipmentSystem::Apply(dronsSlots, team);
     DestroyAllDrone();
     _homes.clear();
-    for (const auto& slot : IPlayerModel::FilterByBusy(dronsSlots)) {
+    const EquipmentSlots busy = IPlayerModel::FilterByBusy(dronsSlots);
+    for (const auto& slot : busy) {
         if (_homes.size() == _dronPoints.size()) break;
         _homes.push_back(std::make_unique<TransformWrapper>(*_dronPoints[_homes.size()]));
-        Dron* dron = DronsFactory::Create(team, *_homes.back(), slot->EquipmentData.id, slot->EquipmentData.tier);
+        const EquipmentData& item = slot->EquipmentData;
+        Dron* dron = DronsFactory::Create(team, *_homes.back(), item.id, item.tier);
         if (!dron) continue;
-        dron->onKill.Add(*this, [this](IActor& victim) { onKill(victim); });
-        listDrons.push_back(dron);
+        Join(*dron);
+        auto* polymorph = dynamic_cast<Dron_Polymorph*>(dron);
+        const auto original = std::ranges::find_if(busy, [&](const auto& each) { return each->EquipmentData.id != item.id; });
+        if (!polymorph || original == busy.end()) continue;
+        polymorph->onTransformed.Add(*this, &DronsEquipmentSystem::Join);
+        polymorph->TransformDrone((*original)->EquipmentData);
     }
+}
+void DronsEquipmentSystem::Join(Dron& dron) {
+    dron.onKill.Add(*this, [this](IActor& victim) { onKill(victim); });
+    listDrons.push_back(&dron);
 }
 void DronsEquipmentSystem::DestroyAllDrone() {
     for (const auto& dron : listDrons)

@@ -15,6 +15,8 @@ public:
     FIELDS_OF(AbstractEquipmentSystem, _dronPoints)
 
 private:
+    void Join(Dron& dron);
+
     std::vector<Ref<Transform>> _dronPoints;
     std::vector<std::unique_ptr<TransformWrapper>> _homes; // the drones refer to them
     std::vector<Ref<Dron>> listDrons;

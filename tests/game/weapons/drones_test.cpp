@@ -1,0 +1,81 @@
+#include "game/actors/car_player.h"
+#include "game/weapons/drones/drons_system.h"
+#include "game/weapons/drones/gun_drones.h"
+#include "tests/game/actors/brawl.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+/// A beetle with drones, and a raider that can't get away.
+class Drones : public Brawl {
+public:
+    explicit Drones(const std::vector<int>& ids, int tier = 1) {
+        BasePlayerModel model(std::make_shared<BaseCarData>(0, 0), Teams::Team_1);
+        EquipmentSlots slots;
+        for (const int id : ids)
+            slots.push_back(
+                std::make_shared<EquipmentSlot>(int(slots.size()), EquipmentType::Drone, true, EquipmentData{EquipmentType::Drone, id, tier}));
+        model.SetSlots(slots);
+        car.onKill.Add(*this, [this](IActor&, EquipmentType by) { kills.push_back(by); });
+        car.ReInitEquipments(model);
+    }
+    Car_Enemy& PutPrey(Vec3 position) {
+        auto& prey = PutEnemy<Car_Enemy>("enemies/enemy_01_01", position);
+        prey.SetTeam(Teams::Team_2);
+        prey.Rigidbody()->SetKinematic(true);
+        return prey;
+    }
+    static std::vector<Dron*> All() { return Scenes::FindAll<Dron>(); }
+
+    using EquipmentType = AbstractEquipment::EquipmentType;
+    Car_Player& car = PutPlayer({0, 0.1f, 0});
+    std::vector<EquipmentType> kills;
+};
+
+class EachDrone : public testing::TestWithParam<int> {};
+}
+
+TEST_P(EachDrone, HurtsFoesNearItsCarAndItsKillsCount) {
+    Drones game({GetParam()});
+    ASSERT_EQ(game.All().size(), 1u);
+    auto& prey = game.PutPrey({0, 0.1f, 9});
+    const float unhurt = prey.CurrentHP();
+    game.Run(5);
+    EXPECT_LT(prey.CurrentHP(), unhurt - 2);
+    EXPECT_TRUE(game.RunUntil([&] { return prey.IsDeath(); }, 60));
+    EXPECT_EQ(game.kills, std::vector{AbstractEquipment::EquipmentType::Drone});
+
+    // It keeps up with its car.
+    for (int i = 0; i < 150; ++i) {
+        game.car.Rigidbody()->SetVelocity({0, 0, 14});
+        game.Steps();
+    }
+    EXPECT_LT(Distance(game.All().front()->Position(), game.car.Position()), 5);
+}
+INSTANTIATE_TEST_SUITE_P(, EachDrone, testing::Values(1, 2, 3, 4, 6, 7, 8));
+
+TEST(DronesOfACar, KeepTheirPlacesAndCantBeHurt) {
+    Drones game({1, 3, 8}); // one more than there are places
+    ASSERT_EQ(game.All().size(), 2u);
+    Dron& dron = *game.All().front();
+    dron.TakeDamage(nullptr, Contracts::Car::DamageType::Bomb, 1000);
+    EXPECT_FALSE(dron.IsDeath());
+    game.car.SetPosition({60, 0.1f, 60});
+    game.Run(0.5f);
+    for (const Dron* each : game.All()) EXPECT_LT(Distance(each->Position(), game.car.Position()), 4);
+}
+
+TEST(DronesOfACar, CopyTheOtherOneAndTheKillsOfTheCopyCount) {
+    Drones game({5, 8}, 5);
+    ASSERT_EQ(game.All().size(), 2u);
+    game.Run(2);
+    ASSERT_EQ(game.All().size(), 2u);
+    for (const Dron* each : game.All()) EXPECT_TRUE(dynamic_cast<const Dron_MiniUFO*>(each));
+    game.All().front()->Object().Destroy(); // the one that it copied
+    auto& prey = game.PutPrey({0, 0.1f, 9});
+    EXPECT_TRUE(game.RunUntil([&] { return prey.IsDeath(); }, 20));
+    EXPECT_EQ(game.kills, std::vector{AbstractEquipment::EquipmentType::Drone});
+    game.car.System<DronsEquipmentSystem>()->DestroyAllDrone();
+    game.Frames(2);
+    EXPECT_TRUE(game.All().empty());
+}
