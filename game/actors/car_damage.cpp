@@ -85,11 +85,7 @@ Routine Car::FallApart() {
     for (const auto& art : Scraps_ListOff) art->SetActive(false);
     Scraps_Container->SetActive(true);
     Sound::PlayOnce("event:/Objects/ActorHits/scraps", Position());
-    if (Explosion_effect != Pool::Exp::none)
-        if (auto* explosion = PoolV2::Get<BasePoolElement>(Explosion_effect)) {
-            explosion->GetTransform().SetPosition(Position());
-            explosion->Object().SetActive(true);
-        }
+    PoolV2::Show(Explosion_effect, {Position(), Quat()});
     co_await NextFrame();
     using D = DamageType;
     const D by = _lastDamageTypeToDeath;

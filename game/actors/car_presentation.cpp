@@ -103,6 +103,15 @@ void Car_OnCar_Effect::SetEmition(bool on) {
     for (const auto& effect : Particles)
         if (effect) on ? effect->Play() : effect->Stop();
 }
+void Car_OnCar_Effect::Flash(Transform& place, float seconds) {
+    Init(place);
+    SetOn(true);
+    Start(EndAfter(seconds));
+}
+Routine Car_OnCar_Effect::EndAfter(float seconds) {
+    co_await Seconds(seconds);
+    End();
+}
 void Car_OnCar_Effect::End() {
     SetEmition(false);
     if (Particles.empty() || !Object().IsActive()) Off();

@@ -58,6 +58,8 @@ public:
     void Init(Transform& target);
     void SetOn(bool on);
     void SetEmition(bool on);
+    /// Comes on at a place for so many seconds.
+    void Flash(Transform& place, float seconds);
     /// Its pieces fly to their end.
     void End();
     void Off();
@@ -69,6 +71,7 @@ protected:
 
 private:
     Routine Fade();
+    Routine EndAfter(float seconds);
     Ref<SceneObject> On_Obj;
     std::vector<Ref<ParticleEffect>> Particles;
     Ref<Transform> _target;

@@ -1,14 +1,13 @@
 #include "game/actors/wagons.h"
 
-#include "engine/physics/physics.h"
 #include "engine/scene/time.h"
 #include "game/contracts/fight.h"
-#include "game/contracts/layers.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/shell/game_funcs.h"
 #include "game/weapons/bomb.h"
 #include "game/weapons/bomb_catapult.h"
 #include "game/weapons/gun_rotate_platform.h"
+#include "game/weapons/hits.h"
 
 INTERFACE(AbstractWagon)
 COMPONENT(AlienWagonBombGenerator)
@@ -151,10 +150,7 @@ void CivilWagonDrop::Stop() {
 void CivilWagonDrop::Kill() {
     ExpForce();
     if (isModifyToTurret) {
-        if (auto* effect = PoolV2::Get<BasePoolElement>(Pool::Exp::exp2)) {
-            effect->GetTransform().SetPose({Position(), Quat()});
-            effect->Object().SetActive(true);
-        }
+        PoolV2::Show(Pool::Exp::exp2, {Position(), Quat()});
     } else if (TrainDrop() && TrainDrop()->SpawnDropByWagon(*this) == ITrainDrop::Type::Alien_turret_01) {
         _currentActorType = ActorType::AlienWagon;
         ShowArt(false);
@@ -166,16 +162,4 @@ void CivilWagonDrop::Kill() {
     Stop();
 }
 
-void CivilWagonDrop::ExpForce() {
-    const Vec3 center = Position() + Vec3::Up();
-    Collider* found[40];
-    const int count = Physics::OverlapSphere(center, Explosion_Radius, found,
-                                             Physics::Mask(Layers::Player, Layers::Enemy, Layers::EnemyDeath, Layers::Object, Layers::ObjectOff,
-                                                           Layers::HollowObjs, Layers::HollowScraps, Layers::DestObjs));
-    const auto actors = Fight::GetActors();
-    for (int i = 0; i < count; ++i) {
-        const IActor* actor = EntitiesEnurableHandler::FindByInstanceId(actors, found[i]->Object().Id());
-        Body* body = actor ? actor->Rigidbody() : found[i]->AttachedBody();
-        if (body) body->AddExplosionForce(Explosion_Force, center, Explosion_Radius);
-    }
-}
+void CivilWagonDrop::ExpForce() { Blast{Position() + Vec3::Up(), Explosion_Radius, Explosion_Force, Explosion_Radius}.GoOff(); }

@@ -15,6 +15,13 @@ template<class TItem, NamedEnum TKind> TItem* Get(TKind kind) {
     Log::Error("PoolMap [{} - {}] Undefined Type: {}", kinds.Name(), TypeName<TItem>(), int(kind));
     return nullptr;
 }
+/// An effect comes on there. 0, which kinds call `none`, shows nothing.
+template<NamedEnum TKind> void Show(TKind kind, const Pose& pose) {
+    auto* effect = int(kind) == 0 ? nullptr : Get<BasePoolElement>(kind);
+    if (!effect) return;
+    effect->GetTransform().SetPose(pose);
+    effect->Object().SetActive(true);
+}
 void FreeAll();
 }
 

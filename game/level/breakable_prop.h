@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/scene/scene_object.h"
-#include "game/weapons/bomb.h"
+#include "game/weapons/hits.h"
 
 /// A barrel, a bench, a bush: whatever a fast car or a blast breaks.
 class BreakableProp : public Component, public virtual IBlastable {

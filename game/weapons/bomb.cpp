@@ -1,18 +1,14 @@
 #include "game/weapons/bomb.h"
 
-#include "engine/physics/collider.h"
 #include "engine/physics/contact.h"
 #include "engine/physics/physics.h"
 #include "engine/sound/sound.h"
 #include "game/contracts/fight.h"
-#include "game/contracts/layers.h"
-#include "game/foundation/entities_enurable_handler.h"
-#include "game/shell/game.h"
+#include "game/weapons/hits.h"
 
 COMPONENT(Bomb)
 COMPONENT(Explotion)
 COMPONENT(Projectile)
-INTERFACE(IBlastable)
 
 void Bomb::Init(Teams team, IActor* attacker) {
     _team = team;
@@ -26,7 +22,7 @@ void Bomb::Init(const Bombs_Config::Upgrade& upgrade) {
     Explosion_Force = upgrade.explosionForce;
 }
 void Bomb::SetDmgPlayer(bool value) {
-    _layerMask = Physics::Mask(Layers::Enemy, Layers::Scraps, Layers::HollowObjs, Layers::DestObjs) | (value ? Physics::Mask(Layers::Player) : 0);
+    _layerMask = value ? Blast::Everything : Blast::Everything & ~Physics::Mask(Layers::Player);
 }
 
 void Bomb::OnEnabled() {
@@ -58,14 +54,8 @@ void Bomb::SetBombPlace_Effect() {
     _bombPlace->Object().SetActive(true);
 }
 
-IActor* Bomb::FindOpponent(int objectId) const {
-    for (IActor* actor : Fight::GetActors())
-        if (actor->GetGameObjectInstanceID() == objectId)
-            return EntitiesEnurableHandler::IsValid(actor) && TeamsUtility::IsOpponent(_team, actor->Team()) ? actor : nullptr;
-    return nullptr;
-}
 void Bomb::OnTriggerEnter(Collider& other) {
-    if (_active && Game::CurrentState() == Game::GameState::Level && FindOpponent(other.Object().Id())) Boom(true);
+    if (_active && Fight::IsGamePlay() && FindVictim(other, _team)) Boom(true);
 }
 
 void Bomb::OnContactEnter(const Contact& contact) {
@@ -75,64 +65,28 @@ void Bomb::OnContactEnter(const Contact& contact) {
 void Bomb::Boom(bool deactivate) {
     _active = false;
     StopCoroutines();
-    if (Explosion_On) Blast();
+    if (Explosion_On) Explode();
     onBoom();
     if (deactivate) Deactivate();
 }
 
-void Bomb::Blast() {
+void Bomb::Explode() {
     const Vec3 center = GetTransform().Position() + Vec3{0, Explosion_CenterYOffset, 0};
     BoomsHandler::OnBoom(center, _powerShake);
-    if (Explosion_effect != Pool::Exp::none)
-        if (auto* effect = PoolV2::Get<BasePoolElement>(Explosion_effect)) {
-            effect->GetTransform().SetPose({GetTransform().Position(), Quat()});
-            effect->Object().SetActive(true);
-        }
-    const auto state = Game::CurrentState();
-    if (state != Game::GameState::Level && state != Game::GameState::TestRoom) return;
-
-    Collider* found[50];
-    const int count = Physics::OverlapSphere(center, RadiusCheck, found, _layerMask);
-    std::vector<Ref<Collider>> hits(found, found + count); // one death may take others away
-    for (const auto& hit : hits) {
-        if (!hit) continue;
-        const int id = hit->Object().Id();
-        if (state == Game::GameState::TestRoom) {
-            if (auto* target = hit->Object().Get<IActor>())
-                target->TakeDamage(nullptr, Contracts::Car::DamageType::Bomb,
-                                   CalcDamage(hit->Object().GetTransform().Position(), target->RadiusBody()));
-        } else if (IActor* actor = FindOpponent(id)) HitActor(*actor, *hit, center);
-        else if (!hit->Object().Get<IActor>() || hit->Object().Get<IBlastable>()) HitThing(*hit, center);
-    }
+    PoolV2::Show(Explosion_effect, {GetTransform().Position(), Quat()});
+    Blast{center, RadiusCheck, Explosion_Force, Explosion_Radius, _team, _layerMask}.GoOff([this](IActor& victim) { Hurt(victim); });
 }
 
-float Bomb::CalcDamage(Vec3 target, float radiusBody) const {
-    const float distance =
-        std::clamp(Distance(GetTransform().Position(), target) - (_radiusBombBody + radiusBody), 0.01f, std::max(0.01f, RadiusCheck));
-    return Dmg - Dmg * distance / RadiusCheck;
+void Bomb::Hurt(IActor& victim) {
+    if (victim.CurrentActorType() == ActorType::Boss && !setDmgBoss) return;
+    const float reach = std::max(0.01f, RadiusCheck);
+    const float distance = std::clamp(Distance(GetTransform().Position(), victim.Position()) - _radiusBombBody - victim.RadiusBody(), 0.01f, reach);
+    victim.TakeDamage(_attacker.Get(), Contracts::Car::DamageType::Bomb, Dmg * (1 - distance / reach), KillCallback());
 }
-
-void Bomb::HitActor(IActor& actor, Collider& collider, Vec3 center) {
-    if (Body* body = actor.Rigidbody())
-        body->AddExplosionForce(Explosion_Force * (collider.Object().Tag() == "Drone" ? 0.25f : 1), center, Explosion_Radius);
-    if (actor.CurrentActorType() == ActorType::Boss && !setDmgBoss) return;
-    const Ref<Bomb> self = this;
-    actor.TakeDamage(_attacker.Get(), Contracts::Car::DamageType::Bomb, CalcDamage(collider.Object().GetTransform().Position(), actor.RadiusBody()),
-                     [self](IActor& victim) {
-                         if (self) self->onKill(victim);
-                     });
-}
-
-void Bomb::HitThing(Collider& collider, Vec3 center) {
-    const Ref<SceneObject> object = &collider.Object();
-    const Ref<Body> body = collider.AttachedBody();
-    bool isPushed = object->Tag() != "Ruby";
-    for (auto* thing : object->GetAll<IBlastable>()) {
-        isPushed = isPushed && thing->IsPushed();
-        thing->OnBlast(GetTransform().Position());
-        if (!object) return;
-    }
-    if (isPushed && body) body->AddExplosionForce(Explosion_Force, center, Explosion_Radius);
+std::function<void(IActor&)> Bomb::KillCallback() {
+    return [self = Ref<Bomb>(this)](IActor& victim) {
+        if (self) self->onKill(victim);
+    };
 }
 
 void Bomb::Deactivate() {

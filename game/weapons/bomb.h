@@ -38,20 +38,16 @@ protected:
     void OnDisabled() override;
     void OnTriggerEnter(Collider& other) override;
     void OnContactEnter(const Contact& contact) override;
-    /// By how far a target's surface is from the bomb's.
-    float CalcDamage(Vec3 target, float radiusBody) const;
+    std::function<void(IActor&)> KillCallback(); ///< tells `onKill`
 
     Teams _team = Teams::Undefined;
     Ref<IActor> _attacker;
     Ref<Body> Rigidbody_RB;
 
 private:
-    struct Hit;
     Routine Fuse();
-    void Blast();
-    IActor* FindOpponent(int objectId) const;
-    void HitActor(IActor& actor, Collider& collider, Vec3 center);
-    void HitThing(Collider& collider, Vec3 center);
+    void Explode();
+    void Hurt(IActor& victim);
 
     float _radiusBombBody = 0.1f;
     bool Explosion_On = true;
@@ -76,13 +72,4 @@ public:
 class Projectile : public GFX {
 public:
     FIELDS_OF(GFX)
-};
-
-/// What bombs do to things that are no actors. Whoever can be broken by a blast implements it.
-class IBlastable {
-public:
-    virtual ~IBlastable() = default;
-    virtual void OnBlast(Vec3 from) = 0;
-    /// Loose things are pushed.
-    virtual bool IsPushed() const { return true; }
 };

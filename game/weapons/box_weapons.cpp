@@ -82,8 +82,8 @@ void Shocker::Use(Car& target) {
     onUse(target);
     auto* effect = PoolV2::Get<GFX>(_explotionType);
     if (!effect) return;
-    effect->GetTransform().SetPosition((_pointExplotion ? *_pointExplotion : GetTransform()).Position());
     effect->Object().SetActive(true);
+    if (auto* lightning = effect->Get<Car_OnCar_Effect>()) lightning->Flash(_pointExplotion ? *_pointExplotion : GetTransform(), 1);
 }
 void Shocker::Use(IActor& target) {
     target.TakeDamage(nullptr, Contracts::Car::DamageType::Flame, ModelData.damagePerFrame, KillCallback());

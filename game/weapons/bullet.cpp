@@ -3,27 +3,18 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "game/actors/car.h"
-#include "game/contracts/fight.h"
-#include "game/contracts/layers.h"
-#include "game/foundation/entities_enurable_handler.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
 #include "game/weapons/bomb.h"
+#include "game/weapons/hits.h"
+
+#include <optional>
 
 COMPONENT(Bullet)
 
-namespace {
 using DamageType = Contracts::Car::DamageType;
 
-int Steps(float seconds) { return int(seconds * GameFuncs::FRAMES_IN_1_SECOND); }
-IActor* FindActor(const Collider& collider) {
-    const auto actors = Fight::GetActors();
-    return EntitiesEnurableHandler::FindByInstanceId(actors, collider.Object().Id());
-}
-void Push(const Collider& collider, float force, Vec3 center, float radius) {
-    if (Body* body = collider.AttachedBody()) body->AddExplosionForce(force, center, radius);
-}
-}
+static int Steps(float seconds) { return int(seconds * GameFuncs::FRAMES_IN_1_SECOND); }
 
 void Bullet::Init(Teams team, IActor* target, float dmg, std::function<void(Vec3)> onCollision) {
     _team = team;
@@ -36,7 +27,6 @@ void Bullet::OnEnabled() {
     GetTransform().SetLocalScale(Vec3::One());
     Object().SetLayer(Layers::NoCollision);
     _lastPosition = GetTransform().Position();
-    _isNeedCheckCollision = true;
     _steps = 0;
 }
 
@@ -45,7 +35,7 @@ void Bullet::OnStep() {
     transform.Translate(transform.Forward() * SpeedAcseleration);
     if (AvtoTargeting && _steps >= Steps(TimeToRotate) && Target && Target->IsActive()) TurnToTarget();
     if (++_steps == Steps(LifeTime)) return Boom(transform.Position());
-    if (_isNeedCheckCollision) CheckCollision();
+    CheckCollision();
 }
 
 void Bullet::TurnToTarget() {
@@ -54,12 +44,22 @@ void Bullet::TurnToTarget() {
     GetTransform().SetRotation(angle > RotateSpeed ? Slerp(from, to, RotateSpeed / angle) : to);
 }
 
+/// Walls and friends end it, too, but it still reaches whoever is right behind them.
 void Bullet::CheckCollision() {
     const Vec3 from = std::exchange(_lastPosition, GetTransform().Position()), way = _lastPosition - from;
     RayHit hits[16];
     const int count = Physics::RaycastAll(from, way, way.Length(), hits, Physics::AllLayers, false);
-    for (int i = 0; i < count && _isNeedCheckCollision; ++i)
-        if (hits[i].collider->IsRunning() && Hit(*hits[i].collider, hits[i].point)) _isNeedCheckCollision = false;
+    std::optional<Vec3> end;
+    for (const RayHit& hit : std::span(hits, size_t(count))) {
+        if (!hit.collider->IsRunning() || IsOwnDrone(*hit.collider)) continue;
+        end = hit.point;
+        if (Hit(*hit.collider, hit.point)) break;
+    }
+    if (end) Boom(*end);
+}
+bool Bullet::IsOwnDrone(const Collider& other) const {
+    const auto* drone = other.Object().Tag() == "Drone" ? other.Object().Get<IActor>() : nullptr;
+    return drone && drone->Team() == _team;
 }
 
 std::function<void(IActor&)> Bullet::KillCallback() {
@@ -70,66 +70,37 @@ std::function<void(IActor&)> Bullet::KillCallback() {
 
 bool Bullet::Hit(Collider& other, Vec3 point) {
     const int layer = other.Object().Layer();
-    bool counts = false;
-    if (Game::CurrentState() == Game::GameState::TestRoom) {
-        auto* target = other.Object().Get<IActor>();
-        if (target) target->TakeDamage(BulletFromCar.Get(), DamageType::Bullet, Dmg);
-        counts = target != nullptr;
-    } else if (IActor* actor = FindActor(other); EntitiesEnurableHandler::IsValid(actor) && TeamsUtility::IsOpponent(_team, actor->Team())) {
-        actor->TakeDamage(BulletFromCar.Get(), DamageType::Bullet, Dmg, KillCallback());
-        counts = true;
-    } else if (layer == Layers::HollowObjs || layer == Layers::DestObjs) {
+    IActor* victim = FindVictim(other, _team);
+    const bool isBreakable = !victim && (layer == Layers::HollowObjs || layer == Layers::DestObjs);
+    if (victim) victim->TakeDamage(BulletFromCar.Get(), DamageType::Bullet, Dmg, KillCallback());
+    if (isBreakable)
         for (auto* thing : other.Object().GetAll<IBlastable>()) thing->OnBlast(point);
-        counts = true;
-    }
     if (_onCollision) _onCollision(point);
     ShowImpact(point);
-    Boom(point);
-    return counts;
+    return victim || isBreakable;
 }
 
 void Bullet::ShowImpact(Vec3 point) {
-    if (ProjectileImpact == Pool::ProjectilesImpacts::none) return;
-    auto* impact = PoolV2::Get<GFX>(ProjectileImpact);
-    if (!impact) return;
-    impact->GetTransform().SetPose({point, Quat::Look(GetTransform().Position() - GetTransform().Forward() * 5 - point)});
-    impact->Object().SetActive(true);
+    PoolV2::Show(ProjectileImpact, {point, Quat::Look(GetTransform().Position() - GetTransform().Forward() * 5 - point)});
 }
 
 void Bullet::Boom(Vec3 point) {
-    if (Explosion_On) Blast();
+    if (Explosion_On) Explode();
     if (Explosion_effect != Pool::Exp::none) ShowExplosion(point);
     Deactivate();
 }
 
-void Bullet::Blast() {
-    const auto state = Game::CurrentState();
-    if (state != Game::GameState::Level && state != Game::GameState::TestRoom) return;
-    const Vec3 center = GetTransform().Position() + Vec3{0, Explosion_CenterYOffset, 0};
-    Collider* found[25];
-    const int count = Physics::OverlapSphere(center, Explosion_Radius, found,
-                                             Physics::Mask(Layers::Enemy, Layers::EnemyDeath, Layers::Object, Layers::ObjectOff, Layers::HollowObjs,
-                                                           Layers::HollowScraps, Layers::DestObjs));
-    const std::vector<Ref<Collider>> hits(found, found + count); // one death may take others away
-    for (const auto& hit : hits) {
-        if (!hit) continue;
-        if (state == Game::GameState::Level) {
-            BlastActor(*hit, center);
-        } else if (auto* target = hit->Object().Get<IActor>()) {
-            const float distance = std::min(Distance(GetTransform().Position(), hit->GetTransform().Position()), Dmg_RadiusCheck);
-            target->TakeDamage(BulletFromCar.Get(), DamageType::Bullet, Dmg - Dmg * distance / Dmg_RadiusCheck);
-        }
-    }
-}
-
 /// Only the blasts of players' bullets hurt; all of them push.
-void Bullet::BlastActor(Collider& collider, Vec3 center) {
-    const bool fromPlayer = BulletFromCar && BulletFromCar->CurrentActorType() == ActorType::Player;
-    IActor* actor = fromPlayer ? FindActor(collider) : nullptr;
-    if (!actor) return Push(collider, Explosion_Force, center, Explosion_Radius);
-    if (actor->Team() == _team || actor->IsDeath()) return;
-    Push(collider, Explosion_Force, center, Explosion_Radius);
-    actor->TakeDamage(BulletFromCar.Get(), DamageType::Bullet, Dmg, KillCallback());
+void Bullet::Explode() {
+    const bool isTest = Game::CurrentState() == Game::GameState::TestRoom;
+    const bool isHurting = isTest || (BulletFromCar && BulletFromCar->CurrentActorType() == ActorType::Player);
+    const auto hurt = [this, isTest](IActor& victim) {
+        const float distance = isTest ? Distance(GetTransform().Position(), victim.Position()) : 0;
+        victim.TakeDamage(BulletFromCar.Get(), DamageType::Bullet, Dmg * (1 - std::min(1.0f, distance / Dmg_RadiusCheck)), KillCallback());
+    };
+    const Vec3 center = GetTransform().Position() + Vec3{0, Explosion_CenterYOffset, 0};
+    Blast{center, Explosion_Radius, Explosion_Force, Explosion_Radius, _team, Blast::Everything & ~Physics::Mask(Layers::Player, Layers::Scraps)}.GoOff(
+        isHurting ? std::function<void(IActor&)>(hurt) : nullptr);
 }
 
 void Bullet::ShowExplosion(Vec3 point) {

@@ -42,10 +42,10 @@ private:
     void CheckCollision();
     /// False when it went into somebody of its own side, or into nothing that breaks.
     bool Hit(Collider& other, Vec3 point);
+    bool IsOwnDrone(const Collider& other) const; // these let it through
     void ShowImpact(Vec3 point);
     void Boom(Vec3 point);
-    void Blast();
-    void BlastActor(Collider& collider, Vec3 center);
+    void Explode();
     void ShowExplosion(Vec3 point);
     void Deactivate();
     std::function<void(IActor&)> KillCallback();
@@ -55,5 +55,4 @@ private:
     std::function<void(Vec3)> _onCollision;
     Vec3 _lastPosition;
     int _steps = 0; // since it was fired
-    bool _isNeedCheckCollision = true;
 };

@@ -4,7 +4,7 @@
 #include "engine/physics/contact.h"
 #include "game/actors/car_enemy.h"
 #include "game/actors/car_presentation.h"
-#include "game/weapons/bomb.h"
+#include "game/weapons/hits.h"
 
 class DestructObject;
 

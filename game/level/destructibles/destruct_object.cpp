@@ -10,6 +10,7 @@
 #include "game/level/level_controller.h"
 #include "game/level/resource_pickups.h"
 #include "game/shell/game.h"
+#include "game/weapons/bomb.h"
 
 COMPONENT(DestructObject)
 COMPONENT(ObjectOnCollision)

@@ -1,9 +1,8 @@
 #include "game/level/traps/explosive_trap.h"
 
 #include "engine/core/random.h"
-#include "engine/physics/physics.h"
 #include "game/contracts/fight.h"
-#include "game/contracts/layers.h"
+#include "game/foundation/pool_v2.h"
 #include "game/level/destructibles/destruct_object.h"
 
 COMPONENT(Trap_ExplosionDamage)
@@ -26,20 +25,14 @@ void Trap_ExplosionDamage::Destruct() {
     if (!std::exchange(_isActive, false)) return;
     const Vec3 position = GetTransform().Position(), center = position + Vec3::Up() * Explosion_CenterYOffset;
     if (ContainerToDestroy) ContainerToDestroy->SetActive(false);
-    if (Explosion_effect != Pool::Exp::none)
-        if (auto* effect = PoolV2::Get<BasePoolElement>(Explosion_effect)) {
-            effect->GetTransform().SetPose({position, Quat()});
-            effect->Object().SetActive(true);
-        }
+    PoolV2::Show(Explosion_effect, {position, Quat()});
     BoomsHandler::OnBoom(center, Explosion_Force / 1500);
 
-    Collider* found[25];
-    const int count = Physics::OverlapSphere(center, Explosion_Radius, found,
-                                             Physics::Mask(Layers::Player, Layers::Enemy, Layers::EnemyDeath, Layers::Object, Layers::ObjectOff,
-                                                           Layers::HollowObjs, Layers::HollowScraps, Layers::DestObjs));
-    const std::vector<Ref<Collider>> hits(found, found + count); // one death may take others away
-    for (const auto& hit : hits)
-        if (hit && &hit->Object() != &Object()) Hit(*hit, center);
+    Blast{center, Explosion_Radius, Explosion_Force, Explosion_Radius}.GoOff([this](IActor& victim) {
+        if (victim.CurrentActorType() == ActorType::Wagon) return;
+        const float distance = std::min(Distance(GetTransform().Position(), victim.Position()), Explosion_Radius);
+        victim.TakeDamage(nullptr, Car::DamageType::Explotion, Damage * (1 - distance / Explosion_Radius));
+    });
     for (const auto& thing : DestructObjects) {
         if (!thing) continue;
         thing->IsFreezedDestruct = false;
@@ -47,15 +40,6 @@ void Trap_ExplosionDamage::Destruct() {
     }
     for (const auto& scrap : StickyFlamingScraps) DropScrap(*scrap);
     Start(End());
-}
-void Trap_ExplosionDamage::Hit(Collider& collider, Vec3 center) const {
-    const Ref<Body> body = collider.AttachedBody();
-    auto* actor = collider.Object().Get<IActor>();
-    if (actor && actor->CurrentActorType() != ActorType::Wagon) {
-        const float distance = std::clamp(Distance(GetTransform().Position(), actor->Position()), 0.01f, Explosion_Radius);
-        actor->TakeDamage(nullptr, Car::DamageType::Explotion, Damage * (1 - distance / Explosion_Radius));
-    } else if (auto* thing = collider.Object().Get<IBlastable>()) thing->OnBlast(center);
-    if (body) body->AddExplosionForce(Explosion_Force, center, Explosion_Radius);
 }
 void Trap_ExplosionDamage::DropScrap(Trap_ExplosionStation_Flame& scrap) const {
     Transform& transform = scrap.GetTransform();

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/level/traps/trap.h"
-#include "game/weapons/bomb.h"
+#include "game/weapons/hits.h"
 
 class DestructObject;
 
@@ -40,7 +40,6 @@ protected:
 private:
     Routine FollowSuit();
     Routine End();
-    void Hit(Collider& collider, Vec3 center) const;
     void DropScrap(Trap_ExplosionStation_Flame& scrap) const;
 
     float Damage_Flame = 0.1f;                        // a frame

@@ -1,0 +1,45 @@
+#include "game/weapons/hits.h"
+
+#include "engine/physics/body.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/physics.h"
+#include "game/contracts/fight.h"
+#include "game/foundation/entities_enurable_handler.h"
+#include "game/shell/game.h"
+
+INTERFACE(IBlastable)
+
+IActor* FindVictim(const Collider& collider, Teams team) {
+    if (Game::CurrentState() == Game::GameState::TestRoom) return collider.Object().Get<IActor>();
+    const auto actors = Fight::GetActors();
+    IActor* actor = EntitiesEnurableHandler::FindByInstanceId(actors, collider.Object().Id());
+    return EntitiesEnurableHandler::IsValid(actor) && TeamsUtility::IsOpponent(team, actor->Team()) ? actor : nullptr;
+}
+
+namespace {
+/// Whether it is to be pushed, too.
+bool Break(const Ref<SceneObject>& object, Vec3 from) {
+    bool isPushed = object->Tag() != "Ruby";
+    for (auto* thing : object->GetAll<IBlastable>()) {
+        isPushed = isPushed && thing->IsPushed();
+        thing->OnBlast(from);
+        if (!object) return false;
+    }
+    return isPushed;
+}
+}
+
+void Blast::GoOff(const std::function<void(IActor&)>& hurt) const {
+    Collider* found[64];
+    const int count = Physics::OverlapSphere(center, radius, found, layers);
+    const std::vector<Ref<Collider>> hits(found, found + count); // one death may take others away, and blasts nest
+    for (const auto& hit : hits) {
+        if (!hit) continue;
+        const Ref<SceneObject> object = &hit->Object();
+        const Ref<Body> body = hit->AttachedBody();
+        IActor* victim = hurt ? FindVictim(*hit, team) : nullptr;
+        if (!victim && !Break(object, center)) continue;
+        if (body) body->AddExplosionForce(object->Tag() == "Drone" ? force / 4 : force, center, pushRadius);
+        if (victim && Fight::IsGamePlay()) hurt(*victim);
+    }
+}
