@@ -34,7 +34,7 @@ void Level_Controller::ListenToPlayer() {
     });
     _player->onKill.Add(*this, [](IActor&, EquipmentType by) {
         if (by == EquipmentType::Ram) CountWeekly(Weekly::EatsKills);
-        if (by == EquipmentType::Ram || by == EquipmentType::Turret || by == EquipmentType::Drone) CountWeekly(Weekly::KillEnemies);
+        if (by == EquipmentType::Ram || by == EquipmentType::Drone) CountWeekly(Weekly::KillEnemies); // others name the car as attacker
     });
     _player->onKilledByTakeDamage.Add(*this, [this](IActor* attacker, DamageType type) {
         const auto* whose = dynamic_cast<const Component*>(attacker);

@@ -21,9 +21,7 @@ void Bomb::Init(const Bombs_Config::Upgrade& upgrade) {
     Explosion_Radius = upgrade.explosionRadius;
     Explosion_Force = upgrade.explosionForce;
 }
-void Bomb::SetDmgPlayer(bool value) {
-    _layerMask = value ? Blast::Everything : Blast::Everything & ~Physics::Mask(Layers::Player);
-}
+void Bomb::SetDmgPlayer(bool value) { _layerMask = value ? Blast::Everything : Blast::Everything & ~Physics::Mask(Layers::Player); }
 
 void Bomb::OnEnabled() {
     _powerShake = Explosion_Force / 1500;

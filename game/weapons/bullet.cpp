@@ -99,8 +99,8 @@ void Bullet::Explode() {
         victim.TakeDamage(BulletFromCar.Get(), DamageType::Bullet, Dmg * (1 - std::min(1.0f, distance / Dmg_RadiusCheck)), KillCallback());
     };
     const Vec3 center = GetTransform().Position() + Vec3{0, Explosion_CenterYOffset, 0};
-    Blast{center, Explosion_Radius, Explosion_Force, Explosion_Radius, _team, Blast::Everything & ~Physics::Mask(Layers::Player, Layers::Scraps)}.GoOff(
-        isHurting ? std::function<void(IActor&)>(hurt) : nullptr);
+    Blast{center, Explosion_Radius, Explosion_Force, Explosion_Radius, _team, Blast::Everything & ~Physics::Mask(Layers::Player, Layers::Scraps)}
+        .GoOff(isHurting ? std::function<void(IActor&)>(hurt) : nullptr);
 }
 
 void Bullet::ShowExplosion(Vec3 point) {

@@ -24,7 +24,7 @@ void Gun_Controller::OnEnabled() {
 void Gun_Controller::Activate(bool activate) {
     _activate = activate;
     _shoot_Corutine.Stop();
-    if (activate && Object().IsActive()) _shoot_Corutine = Start(Shoot());
+    if (activate && Object().IsActive()) _shoot_Corutine = Start(Work());
 }
 void Gun_Controller::DeActivate() {
     _activate = false;
@@ -37,7 +37,7 @@ void Gun_Controller::SetTarget(IActor* target, float dist) {
 
 bool Gun_Controller::IsReady() const { return _activate && Fight::IsGamePlay() && _target && _target->IsActive(); }
 
-Routine Gun_Controller::Shoot() {
+Routine Gun_Controller::Work() {
     co_await Seconds(0.25f);
     for (;;) {
         if (!_target || _distToTarget > ShootingRadius) {
@@ -48,7 +48,7 @@ Routine Gun_Controller::Shoot() {
             if (OnceAnimShoot && ShootAnimator) ShootAnimator->SetTrigger("is_ATTACK");
             if (freezTimeBeforeShoot > 0) co_await Seconds(freezTimeBeforeShoot);
             for (int i = 0; i < std::max(1, LineBullets); ++i) {
-                Fire();
+                Shoot();
                 if (LineBullets != 0) co_await Seconds(TimeInLineToNext);
             }
             if (ReloadAnimation_Sec > 0) Start(ShowReload());
@@ -64,7 +64,7 @@ Routine Gun_Controller::ShowReload() {
     if (ShootAnimator) ShootAnimator->SetTrigger("is_RELOAD");
 }
 
-void Gun_Controller::Fire() {
+void Gun_Controller::Shoot() {
     if (!OnceAnimShoot && ShootAnimator) ShootAnimator->SetTrigger("is_ATTACK");
     if (auto* art = Get<EquipmentArt>()) art->Kick();
     if (!referenceSound.empty()) Sound::PlayOnce(referenceSound, Muzzle().Position());

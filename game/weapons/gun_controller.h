@@ -16,6 +16,9 @@ public:
     void DeActivate();
     void SetTarget(IActor* target, float dist);
     void SetDistToTarget(float dist) { _distToTarget = dist; }
+    /// Once, whatever its target does.
+    void Shoot();
+    const Transform& Muzzle() const { return GNRpoint ? *GNRpoint : GetTransform(); }
 
     Event<IActor&> onKill;
     Event<Gun_Controller&> onDeactive;
@@ -37,17 +40,16 @@ public:
 
     FIELDS_OF(Component, ShootAnimator, GNRpoint, BulletType, freezTimeBeforeShoot, ShootingRate_Sec, ShootingRadius, Damage, BulletsNum,
               BulletsRotate, LineBullets, TimeInLineToNext, ReloadAnimation_Sec, OnceAnimShoot, referenceSound, soundReload)
+    METHODS_OF(Component, Shoot)
 
 protected:
     void OnEnabled() override;
     void OnDisabled() override { _activate = false; }
 
 private:
-    Routine Shoot();
+    Routine Work();
     Routine ShowReload();
     bool IsReady() const;
-    void Fire();
-    Transform& Muzzle() const { return GNRpoint ? *GNRpoint : GetTransform(); }
 
     Ref<Animator> ShootAnimator;
     Ref<Transform> GNRpoint;

@@ -11,7 +11,15 @@ COMPONENT(Gun_RotatePlatform)
 
 namespace {
 constexpr float Nowhere = 99999;
-void Turn(Transform& part, Vec3 axis, float degrees) { part.SetLocalRotation(part.LocalRotation() * Quat::AngleAxis(degrees, axis)); }
+
+/// One step from an angle towards another one so many degrees away, within a sector: the sine of half the angle on each side, 1 is
+/// all round.
+float Step(float from, float way, float speed, float sector) {
+    from = WrapAngle(from);
+    const float limit = 2 * std::asin(std::min(1.0f, sector)) * RadToDeg;
+    if (sector < 1) way = std::clamp(from + way, -limit, limit) - from;
+    return from + std::clamp(way, -speed, speed);
+}
 }
 
 // Set up
@@ -26,7 +34,6 @@ void Gun_RotatePlatform::GenerateGuns(Car& car) { _thisGunOnCar = &car; }
 
 void Gun_RotatePlatform::OnEnabled() {
     if (ShowAnimator) ShowAnimator->SetKeepsState(true);
-    if (!RotateBarrel_Point) RotateBarrel_Point = RotateBarrel;
     if (GunOnEnemy) StartOnEnemy();
 }
 void Gun_RotatePlatform::OnDisabled() {
@@ -182,7 +189,8 @@ Routine Gun_RotatePlatform::CheckTarget() {
     for (;;) {
         co_await Seconds(Radar_TimeToNextCheck);
         const Vec3 position = GetTransform().Position();
-        const auto fighters = FilterWithoutActorTypes(FilterByValid(Fight::GetActors()), std::array{ActorType::Civil, ActorType::Wagon});
+        const auto fighters =
+            FilterWithoutActorTypes(FilterByValid(Fight::GetActors()), std::array{ActorType::Civil, ActorType::Wagon, ActorType::Dron});
         IActor* nearest = Nearest(FilterByDist(FilterByTeams(fighters, TeamsUtility::GetOpponentTeams(_team)), position, Radar_Radius), position);
         Target = nearest;
         if (nearest) _distToCurrentTaget = Distance(nearest->Position(), position);
@@ -208,52 +216,40 @@ Routine Gun_RotatePlatform::CheckPlayer() {
 
 void Gun_RotatePlatform::OnStep() {
     if (!_initing || !Fight::IsGamePlay() || _isBasket) return;
-    if (RotatePlatform) Target ? TurnPlatform() : TurnPlatformBack();
-    if (RotateBarrel) Target ? TurnBarrel() : TurnBarrelBack();
+    if (Target) {
+        _restTime = 0;
+        const Vec3 aim = FindAim();
+        if (RotatePlatform) TurnPlatform(aim);
+        if (RotateBarrel) TurnBarrel(aim);
+    } else if (RotateToNormal_TimeToRotate > 0 && (_restTime += Time::Delta()) > RotateToNormal_TimeToRotate) TurnBack();
 }
 
-void Gun_RotatePlatform::TurnPlatform() {
-    _rotateToNormal_tTime = 0;
-    Vec3 aim = Target->Position();
-    if (Rotate_PredictionTarget) {
-        const Vec3 way = aim - std::exchange(_lastTargetPossition, aim);
-        aim += way * (_distToCurrentTaget * Rotate_PredictionMultiplier);
-    }
-    const Vec3 forward = RotatePlatform->Forward(), from = GetTransform().Position() - aim;
-    const float whichWay = forward.z * from.x - forward.x * from.z; // positive: the target is on the left
-    if (std::abs(whichWay) <= RotateSpeed_Platform / 10) {
-        if (std::abs(whichWay) > 0.00005f) Turn(*RotatePlatform, Vec3::Up(), -whichWay);
-        return;
-    }
-    const float direction = whichWay > 0 ? -1.0f : 1.0f;
-    const bool isFree =
-        RotatePlatform_Sector >= 1 || (RotatePlatform_Sector > 0 && RotatePlatform->LocalRotation().y * direction < RotatePlatform_Sector);
-    if (isFree) Turn(*RotatePlatform, Vec3::Up(), direction * RotateSpeed_Platform);
+/// The middle of the target, and so far ahead of it as it drives.
+Vec3 Gun_RotatePlatform::FindAim() {
+    const Vec3 position = Target->Position(), from = std::exchange(_lastTargetPossition, position);
+    const Vec3 aim = Target->PhysicGlobalWorldBounds().Center();
+    const bool isKnown = std::exchange(_lastTarget, Target->GetGameObjectInstanceID()) == Target->GetGameObjectInstanceID();
+    return Rotate_PredictionTarget && isKnown ? aim + (position - from) * (_distToCurrentTaget * Rotate_PredictionMultiplier) : aim;
 }
 
-void Gun_RotatePlatform::TurnPlatformBack() {
-    if (RotateToNormal_TimeToRotate == 0) return;
-    _rotateToNormal_tTime += Time::Delta();
-    if (_rotateToNormal_tTime <= RotateToNormal_TimeToRotate) return;
-    Turn(*RotatePlatform, Vec3::Up(), (RotatePlatform->LocalEulerAngles().y >= 180 ? 1.0f : -1.0f) * RotateSpeed_Platform);
-    if (RotatePlatform->LocalEulerAngles().y <= RotateSpeed_Platform) _rotateToNormal_tTime = 0;
+void Gun_RotatePlatform::TurnPlatform(Vec3 aim) {
+    const Vec3 way = RotatePlatform->InverseTransformDirection(aim - RotatePlatform->Position());
+    const float yaw = RotatePlatform->LocalEulerAngles().y;
+    RotatePlatform->SetLocalEulerAngles({0, Step(yaw, std::atan2(way.x, way.z) * RadToDeg, RotateSpeed_Platform, RotatePlatform_Sector), 0});
+}
+void Gun_RotatePlatform::TurnBarrel(Vec3 aim) {
+    const Vec3 way = RotateBarrel->InverseTransformDirection(aim - Muzzle().Position());
+    const float pitch = RotateBarrel->LocalEulerAngles().x, lift = std::atan2(way.y, way.Flat().Length()) * RadToDeg;
+    RotateBarrel->SetLocalEulerAngles({Step(pitch, -lift, RotateSpeed_Barrel, RotateBarrel_Sector), 0, 0});
+}
+const Transform& Gun_RotatePlatform::Muzzle() const {
+    if (RotateBarrel_Point) return *RotateBarrel_Point;
+    const auto mount = std::ranges::find_if(Guns, [](const ConnectorClass& each) { return bool(each.Gun); });
+    return mount == Guns.end() ? *RotateBarrel : mount->Gun->Muzzle();
 }
 
-void Gun_RotatePlatform::TurnBarrel() {
-    const Vec3 aim = Target->Position() + Vec3{0, Target->CurrentActorType() == ActorType::Player ? 0.5f : 0.0f, 0};
-    const Vec3 forward = RotateBarrel->Forward(), from = RotateBarrel_Point->Position() - aim;
-    const float whichWay = forward.y * from.z - forward.z * from.y;
-    if (std::abs(whichWay) <= RotateSpeed_Barrel / 10) {
-        if (std::abs(whichWay) > 0.005f) Turn(*RotateBarrel, Vec3::Right(), -whichWay);
-        return;
-    }
-    const float direction = from.z * whichWay < 0 ? -1.0f : 1.0f;
-    if (RotateBarrel->LocalRotation().x * direction < RotateBarrel_Sector) Turn(*RotateBarrel, Vec3::Right(), direction * RotateSpeed_Barrel);
-}
-
-void Gun_RotatePlatform::TurnBarrelBack() {
-    if (RotateToNormal_TimeToRotate == 0 || _rotateToNormal_tTime <= RotateToNormal_TimeToRotate || RotateBarrel->LocalRotation().x == 0) return;
-    const float pitch = WrapAngle(RotateBarrel->LocalEulerAngles().x);
-    if (std::abs(pitch) <= RotateSpeed_Barrel) RotateBarrel->SetLocalRotation({});
-    else Turn(*RotateBarrel, Vec3::Right(), (pitch > 0 ? -1.0f : 1.0f) * RotateSpeed_Barrel);
+void Gun_RotatePlatform::TurnBack() {
+    const auto back = [](float angle, float speed) { return Step(angle, -WrapAngle(angle), speed, 1); };
+    if (RotatePlatform) RotatePlatform->SetLocalEulerAngles({0, back(RotatePlatform->LocalEulerAngles().y, RotateSpeed_Platform), 0});
+    if (RotateBarrel) RotateBarrel->SetLocalEulerAngles({back(RotateBarrel->LocalEulerAngles().x, RotateSpeed_Barrel), 0, 0});
 }

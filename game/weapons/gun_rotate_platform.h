@@ -46,12 +46,13 @@ public:
 
     std::vector<ConnectorClass> Guns;
     Ref<Transform> pointForCanister; ///< or whatever else lies in the basket
-    Ref<Transform> RotatePlatform, RotateBarrel, RotateBarrel_Point;
-    float RotateSpeed_Platform = 2;  // degrees a step
-    float RotatePlatform_Sector = 0; // 0 never turns, 1 turns freely, between: sine of half the angle on each side
+    Ref<Transform> RotatePlatform, RotateBarrel;
+    Ref<Transform> RotateBarrel_Point; ///< what is aimed; without it the muzzle of the first gun
+    float RotateSpeed_Platform = 2;    // degrees a step
+    float RotatePlatform_Sector = 0;   // 0 never turns, 1 turns freely, between: sine of half the angle on each side
     bool Rotate_PredictionTarget = true;
     float Rotate_PredictionMultiplier = 2;
-    float RotateSpeed_Barrel = 1, RotateBarrel_Sector = 0.1f;
+    float RotateSpeed_Barrel = 1, RotateBarrel_Sector = 0.1f; // the sector as above
     float Radar_TimeToNextCheck = 0.5f, Radar_Radius = 20;
     float RotateToNormal_TimeToRotate = 3; // seconds without a target; 0: it never turns back
     bool GunOnEnemy = false;
@@ -74,17 +75,19 @@ private:
     Routine CheckPlayer();
     Routine ActivateLater();
     void Aim(IActor* target, float distance);
-    void TurnPlatform();
-    void TurnBarrel();
-    void TurnPlatformBack();
-    void TurnBarrelBack();
+    Vec3 FindAim();
+    void TurnPlatform(Vec3 aim);
+    void TurnBarrel(Vec3 aim);
+    void TurnBack();
+    const Transform& Muzzle() const;
     void SetAnimator(bool isOn, bool isBasket);
 
     Ref<Animator> ShowAnimator;
     Teams _team{};
     Ref<Car> _thisGunOnCar;
     bool _initing = false, _haveGun = false, _isBasket = false, _isReInitingGuns = false;
-    float _distToCurrentTaget = 0, _rotateToNormal_tTime = 0;
+    float _distToCurrentTaget = 0, _restTime = 0; // seconds without a target
     Vec3 _lastTargetPossition;
+    int _lastTarget = 0;
     RoutineHandle _radar, _mounting;
 };

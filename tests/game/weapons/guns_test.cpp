@@ -1,10 +1,16 @@
 #include "game/weapons/bullet.h"
+#include "game/level/destructibles/alien_turret.h"
 #include "game/weapons/gun_rotate_platform.h"
+#include "game/weapons/turrets_system.h"
+#include "tests/game/actors/brawl.h"
 #include "tests/game/weapons/range.h"
 
 #include <gtest/gtest.h>
 
 namespace {
+using EquipmentType = AbstractEquipment::EquipmentType;
+using DamageType = Contracts::Car::DamageType;
+
 Gun_Controller& MakeGun(ShootingRange& range, Vec3 position) {
     auto& gun = range.Add<Gun_Controller>("Gun", position);
     gun.Init(Teams::Team_1, Pool::BulletType::bulletType2, 1, 10, 20);
@@ -95,4 +101,43 @@ TEST(Guns, PlatformsTurnToTheNearestFoeAndBack) {
     for (const auto& each : range.GetActors()) dynamic_cast<Dummy&>(*each).Object().SetActive(false);
     range.Run(8);
     EXPECT_NEAR(Angle(top.GetTransform().Forward(), Vec3::Forward()), 0, 3);
+}
+
+TEST(Guns, ATurretHitsAtEveryHeadingAndOnASlope) {
+    struct Case {
+        float heading, slope, around, away; // degrees, degrees, degrees, units
+    };
+    std::vector<Case> cases = {{0, 12, 0, 8}, {90, -12, 0, 8}, {0, 0, 0, 3.5f}, {0, 0, 180, 15}};
+    for (int i = 0; i < 8; ++i) cases.push_back({float(i) * 45, 0, 0, 8});
+    for (const Case& each : cases) {
+        SCOPED_TRACE(Format("heading {}, slope {}, foe at {}, {} away", each.heading, each.slope, each.around, each.away));
+        Brawl brawl;
+        auto& car = brawl.PutPlayer({0, 0.1f, 0}, each.heading);
+        const Vec3 at = Quat::Euler(0, each.heading + each.around, 0) * Vec3{0, 0.1f, each.away};
+        auto& foe = brawl.PutEnemy<Car_Enemy>("enemies/enemy_03_03", at, each.heading + 70);
+        foe.SetDriveController(std::make_shared<DriveDontDoAnyThink>());
+        for (Car* held : std::initializer_list<Car*>{&car, &foe}) held->Rigidbody()->SetKinematic(true);
+        car.GetTransform().SetRotation(Quat::Euler(each.slope, each.heading, 0));
+        car.ReInitEquipments(BasePlayerModel(std::make_shared<BaseCarData>(1, 1), Teams::Team_1));
+        auto* turrets = car.System<TurretsEquipmentSystem>();
+        ASSERT_TRUE(turrets);
+        turrets->Apply({std::make_shared<EquipmentSlot>(0, EquipmentType::Turret, true, EquipmentData{EquipmentType::Turret, int(Turrets::GUN), 1})},
+                       Teams::Team_1);
+        brawl.Run(4);
+        EXPECT_LT(foe.Car::CurrentHP(), foe.MaxHP());
+    }
+}
+
+TEST(Guns, TheInvadersGunsHitWithEveryShotFromAllSides) {
+    for (const float away : {4.0f, 8.0f, 13.0f})
+        for (const float side : {0.0f, 90.0f, 200.0f, 300.0f}) {
+            SCOPED_TRACE(Format("{} away, at {}", away, side));
+            Brawl brawl;
+            auto& car = brawl.PutPlayer({0, 0.1f, 0}, 30);
+            brawl.Make<AlienTurret>("things/alien_turret", Quat::Euler(0, side, 0) * Vec3{0, 0, away}, side + 50);
+            int hits = 0;
+            car.onTakeDamage().Add(car, [&](IActor*, DamageType, float) { ++hits; });
+            brawl.Run(9); // it wakes after three seconds and shoots every two
+            EXPECT_EQ(hits, 3);
+        }
 }
