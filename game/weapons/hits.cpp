@@ -7,6 +7,8 @@
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/shell/game.h"
 
+#include <array>
+
 INTERFACE(IBlastable)
 
 IActor* FindVictim(const Collider& collider, Teams team) {
@@ -32,7 +34,8 @@ bool Break(const Ref<SceneObject>& object, Vec3 from) {
 void Blast::GoOff(const std::function<void(IActor&)>& hurt) const {
     Collider* found[64];
     const int count = Physics::OverlapSphere(center, radius, found, layers);
-    const std::vector<Ref<Collider>> hits(found, found + count); // one death may take others away, and blasts nest
+    std::array<Ref<Collider>, std::size(found)> hits; // one death may take others away, and blasts nest
+    std::copy_n(found, count, hits.begin());
     for (const auto& hit : hits) {
         if (!hit) continue;
         const Ref<SceneObject> object = &hit->Object();

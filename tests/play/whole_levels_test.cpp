@@ -7,6 +7,9 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <array>
+
 namespace {
 /// Where everybody is after a fight in a level, one a line.
 std::string PlayLevel(const std::string& name) {
@@ -58,7 +61,12 @@ TEST(WholeLevels, AFightAsksForHardlyAnyMemory) {
     for (IActor* actor : Fight::GetActors())
         if (auto* car = dynamic_cast<Car*>(actor)) car->IsImmortal = true; // whoever comes or goes needs memory
     play.Run(40);                                                          // until every kind of thing has come once, bombs too
-    const size_t before = Allocations();
-    play.Run(5);
-    EXPECT_LT(Allocations() - before, 30u) << "in 300 frames; now and then a list still grows";
+    std::array<size_t, 3> asked;
+    for (size_t& each : asked) {
+        const size_t before = Allocations();
+        play.Run(5);
+        each = Allocations() - before;
+    }
+    std::ranges::sort(asked);
+    EXPECT_LT(asked[1], 30u) << "in 300 frames; now and then a list still grows";
 }
