@@ -137,6 +137,8 @@ void Garage_UI_Library::OnFirstFrame() {
         category.Init();
         category.onTaken.Add(*this, [this] { Start(ShowNext()); });
         category.onShow.Add(*this, [this, &category](LibraryEntry entry) {
+            for (const auto& other : categories) // the stand has room for one
+                if (other != &category) other->Open({});
             onShowEntry(entry);
             ScrollTo(category);
         });

@@ -52,6 +52,8 @@ public:
     Event<> onTaken;
 
     void Init();
+    /// Shows what is known of one of its entries; of no kind: of none.
+    void Open(const LibraryEntry& entry);
     /// As if it had been pressed: the open one closes.
     void Press(But& but);
     void PressFirst() { Press(*_buts.at(0)); }
@@ -66,8 +68,6 @@ public:
     METHODS_OF(Component, HideButtonPress)
 
 private:
-    void Open(const LibraryEntry& entry);
-
     LibraryEntry::Kind _type{};
     IerarchyItems<Widget> lines;
     Ref<Garage_UI_Library_InfoPanel> infoPanel;

@@ -1,5 +1,7 @@
+#include "engine/device/stand_ins.h"
 #include "game/contracts/owners.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
 #include "game/garage/boxes/boxes_section.h"
 #include "game/shell/every_frame_checker.h"
 #include "game/shell/game.h"
@@ -71,4 +73,99 @@ TEST_F(GarageBoxesTest, ABoxGoesItsWayByTapsAlone) {
     EXPECT_EQ(Game::States(), (std::vector{State::Garage, State::SlotsBoxUnlocking}));
     play.Press("Add");
     EXPECT_EQ(Game::CurrentState(), State::PickingBoxModal);
+}
+
+TEST_F(GarageBoxesTest, TheWindowOffersEveryWayToOpenABoxSooner) {
+    auto& game = Progress::game();
+    game.LevelTimePickLockingGiftBox = 1000; // the first boxes are quicker
+    Open({Gift::Silver, Gift::Silver, Gift::Silver});
+    const auto ask = [&] {
+        if (!First().IsExistBox()) play.Press("BoxItem");
+        play.Run(0.8f);
+        if (Game::CurrentState() != State::UnlockingBoxModal) play.Press("Running");
+        play.Run(0.5f);
+    };
+    const auto text = [&](const char* name) { return play.Find<Text>(name).GetText(); };
+    const auto takeOut = [&] {
+        EXPECT_EQ(Game::CurrentState(), State::SlotsBoxUnlocking) << "an open box closes the window";
+        play.Run(0.5f);
+        play.Press("Open");
+        TakeAll();
+    };
+
+    game.SilverKeys = 0;
+    game.GoldenKeys = 1;
+    ask();
+    play.Press("ByKey");
+    EXPECT_FALSE(First().isUnlockedBox) << "not with the wrong key";
+    game.SilverKeys = 1;
+    play.Press("ByKey");
+    EXPECT_EQ(game.SilverKeys, 0);
+    takeOut();
+
+    ask();
+    EXPECT_EQ(text("ByVideo"), "<icon=play-circle> −30 m");
+    TheStandIns().advertOutcome = AdvertOutcome::Skipped;
+    play.Press("ByVideo");
+    play.Run(10);
+    EXPECT_EQ(First().substractSecondToUnlocked, 0);
+    TheStandIns().advertOutcome = AdvertOutcome::Watched;
+    play.Press("ByVideo");
+    EXPECT_TRUE(play.RunUntil([] { return First().substractSecondToUnlocked == 1800; }, 20));
+    EXPECT_TRUE(play.RunUntil([&] { return text("ByVideo") == "<icon=play-circle> OPEN"; }, 10)) << "the next one does it";
+    play.Press("ByVideo");
+    EXPECT_TRUE(play.RunUntil([] { return First().isUnlockedBox; }, 20));
+    takeOut();
+
+    game.VIP_Active = true;
+    ask();
+    play.Press("ByVIP");
+    takeOut();
+}
+
+TEST_F(GarageBoxesTest, PlacesOpenForRubiesAndByStars) {
+    Progress::game().Currency = 399;
+    Open({});
+    const auto all = [](Slot::State second, Slot::State third) {
+        return std::vector{Slot::State::WaitForBox, second, third, Slot::State::LockedSlot};
+    };
+    play.Press("Buy");
+    EXPECT_EQ(States(), all(Slot::State::LockedSlot, Slot::State::LockedSlot));
+    Progress::game().Currency = 401;
+    play.Press("Buy");
+    EXPECT_EQ(States(), all(Slot::State::LockedSlot, Slot::State::WaitForBox));
+    EXPECT_EQ(Progress::game().Currency, 1);
+
+    for (int level = 1; level <= 3; ++level) {
+        bool isComplete = false, isNew = false;
+        Progress::levels().GetLevel(1, level)->SetCompleteCurrentStage(3, isComplete, isNew);
+    }
+    Open({});
+    EXPECT_EQ(States(), all(Slot::State::WaitForBox, Slot::State::WaitForBox)) << "nine stars open the second one by themselves";
+}
+
+TEST_F(GarageBoxesTest, TheMapShowsHowFarTheyAre) {
+    Progress::identifiedGiftBoxesManager().Add(Gift::Golden);
+    play.Open("map_v3");
+    play.Run(1);
+    const auto shown = [&] {
+        play.Frames(2);
+        const SceneObject& tile = *play.Find("BoxesReminders").Find("BoxReminder");
+        std::string parts;
+        for (const char* part : {"Plus", "Lock", "Picture", "Progress", "Ready"})
+            if (tile.Find(part)->IsActive()) parts += std::string(part) + " ";
+        return parts;
+    };
+    EXPECT_EQ(shown(), "Plus ");
+    First().InsertBox(1);
+    EXPECT_EQ(shown(), "Picture Progress ");
+    EXPECT_TRUE(play.RunUntil([] { return First().isUnlockedBox; }, 20));
+    EXPECT_EQ(shown(), "Picture Ready ");
+    play.Press("BoxesReminders");
+    EXPECT_TRUE(play.RunUntil([] { return Game::CurrentState() == State::SlotsBoxUnlocking; }, 10)) << "it leads to them";
+    play.Run(0.5f);
+    play.Press("Open");
+    TakeAll();
+    play.Open("map_v3");
+    EXPECT_EQ(shown(), "Plus ");
 }

@@ -1,0 +1,87 @@
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/library.h"
+#include "game/garage/library/list.h"
+#include "game/shell/game.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+using Kind = LibraryEntry::Kind;
+
+class Library : public testing::Test {
+protected:
+    Library() : play("flat") {
+        Game::Init("test");
+        Game::ClearStates();
+        for (auto* items : {&saved().itemsBombs, &saved().itemsDrons, &saved().itemsGadjets, &saved().itemsRams, &saved().itemsTurrets})
+            for (const auto& item : *items) item->countKillsOrHaveItem = 0; // what a new player owns
+    }
+    static Progress::LibraryProgress& saved() { return Progress::libraryProgressManager(); }
+    static void Meet(Kind kind, int id, int times) { saved().GetItemFromTypeAndId(kind, id)->countKillsOrHaveItem += times; }
+    void Open() {
+        play.Open("library");
+        play.Run(1);
+    }
+    /// What the list tells of the open entry, if one is open.
+    std::string Known() {
+        for (auto* info : Scenes::FindObject("List", Scenes::Which::All)->GetAllInChildren<Garage_UI_Library_InfoPanel>())
+            if (info->IsShowed()) return info->Object().Find("Caption")->Get<Text>()->GetText();
+        return "";
+    }
+    /// How many models stand there.
+    int Shown() { return Scenes::FindObject("Cars")->GetTransform().ChildCount() + Scenes::FindObject("Items")->GetTransform().ChildCount(); }
+    Play play;
+};
+}
+
+TEST_F(Library, PaysForEachEntryOnce) {
+    Meet(Kind::Enemy, 2, 3);
+    Meet(Kind::Enemy, 3, 9); // one too few
+    Meet(Kind::Drone, 1, 1);
+    const int rubies = Progress::game().Currency;
+    Open();
+    EXPECT_EQ(Known(), "RAIDER") << "the first whose reward waits";
+    EXPECT_EQ(Shown(), 1);
+    play.Press("Take");
+    EXPECT_EQ(Progress::game().Currency, rubies + 10);
+    play.Run(1);
+    EXPECT_EQ(Known(), "SAW DRONE") << "on to the next one";
+    EXPECT_EQ(Shown(), 1);
+    play.Press("Take");
+    play.Run(1);
+    EXPECT_FALSE(saved().IsHaveNottakenElement());
+
+    const int paid = Progress::game().Currency;
+    Open();
+    EXPECT_EQ(Known(), "") << "nothing waits, and the first enemy is unknown";
+    EXPECT_EQ(Shown(), 0);
+    EXPECT_EQ(Progress::game().Currency, paid);
+    play.Key("Escape");
+    EXPECT_TRUE(play.RunUntil([] { return Game::CurrentState() == Game::GameState::Map; }, 10));
+}
+
+TEST_F(Library, FoldsAndUnfolds) {
+    Meet(Kind::Enemy, 1, 3);
+    Open();
+    EXPECT_NE(Known(), "");
+    const auto lines = [&] {
+        int count = 0;
+        const Transform& category = Scenes::FindObject("Enemies")->GetTransform();
+        for (int i = 0; i < category.ChildCount(); ++i) {
+            const SceneObject& child = category.Child(i).Object();
+            count += child.Name() == "Line" && child.IsActive();
+        }
+        return count;
+    };
+    EXPECT_EQ(lines(), 6) << "17 enemies";
+    play.Press("Head");
+    EXPECT_EQ(lines(), 0);
+    EXPECT_EQ(Known(), "");
+    play.Press("Head");
+    EXPECT_EQ(lines(), 6);
+    play.Press("Entry");
+    EXPECT_NE(Known(), "");
+    play.Press("Entry");
+    EXPECT_EQ(Known(), "") << "the open one closes";
+}
