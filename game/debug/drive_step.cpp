@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/scene/time.h"
 #include "game/data/progress/cars.h"
+#include "game/data/progress/library.h"
 #include "game/data/rewards.h"
 #include "game/debug/diary.h"
 #include "game/debug/driver.h"
@@ -14,6 +15,7 @@
 //
 //     upgrade N                 steps for the present car
 //     give KIND [COUNT [ID]]    a reward, gift boxes or an item, by the name of its kind: "give Ruby 500; give Golden 2; give Drone 1 3"
+//     meet N                    every enemy and item so often, for the library
 //     drive [FILE] [only teeth] plays what is loaded to its end, and writes a diary
 
 namespace {
@@ -40,6 +42,11 @@ Routine Give(std::string what) {
     co_return;
 }
 
+Routine Meet(std::string times) {
+    for (int i = 0; i < ParseInt(times).value_or(0); ++i) Progress::libraryProgressManager().CheatsAddAll();
+    co_return;
+}
+
 Routine Drive(std::string what) {
     constexpr double Patience = 300; // seconds
     std::istringstream words(what);
@@ -63,4 +70,5 @@ Routine Drive(std::string what) {
 }
 }
 
-static const bool adds = (AddScriptStep("upgrade", Upgrade), AddScriptStep("give", Give), AddScriptStep("drive", Drive), true);
+static const bool adds =
+    (AddScriptStep("upgrade", Upgrade), AddScriptStep("give", Give), AddScriptStep("meet", Meet), AddScriptStep("drive", Drive), true);
