@@ -156,12 +156,6 @@ inline Ref<IRoadOffer>& RoadOffer() {
     return owner;
 }
 
-/// The modal that the back key closes in the garage.
-inline Ref<IPanel>& UpgradeCarModal() {
-    static Ref<IPanel> owner;
-    return owner;
-}
-
 /// The panels that map, garage, launch pad and lobby share; each may be null.
 class IBaseUI {
 public:

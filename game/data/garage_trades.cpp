@@ -33,28 +33,32 @@ Trade::Result GarageTrades::Upgrade(int carId, int step) {
     return Trade::Result::Done;
 }
 
+const PricesForMerge* GarageTrades::PriceOfMerge(const Progress::Equipments::EquipmentData& item) {
+    const auto* config = item.Config();
+    const int next = item.tier + 1;
+    if (!config || item.VisualizeTier() >= TiersConfig::Instance().MaxTier() || next > config->GetMaxTier()) return nullptr;
+    return &config->GetAbstractUpgradeByTier(next).priceForMerge;
+}
+
 GarageTrades::Item GarageTrades::Merge(const std::array<int, 3>& itemIds) {
     auto& inventory = Progress::equipments();
     std::set<Item> items;
     for (const int id : itemIds) items.insert(inventory.GetElemBy(id));
     const Item first = *items.begin();
-    if (items.size() < itemIds.size() || items.contains(nullptr) || !first->Config()) return nullptr;
+    if (items.size() < itemIds.size() || items.contains(nullptr)) return nullptr;
     const auto isEqual = [&](const Item& item) {
         return item->type == first->type && item->configElemID == first->configElemID && item->tier == first->tier;
     };
-    const int tier = first->tier + 1;
-    if (!std::ranges::all_of(items, isEqual)) return nullptr;
-    if (first->VisualizeTier() >= TiersConfig::Instance().MaxTier() || tier > first->Config()->GetMaxTier()) return nullptr;
-    const PricesForMerge& price = first->Config()->GetAbstractUpgradeByTier(tier).priceForMerge;
-    if (!Progress::game().IsEnough(price)) return nullptr;
+    const PricesForMerge* price = PriceOfMerge(*first);
+    if (!price || !Progress::game().IsEnough(*price) || !std::ranges::all_of(items, isEqual)) return nullptr;
 
     const Trade trade;
-    Progress::game().SubstractResources(price);
+    Progress::game().SubstractResources(*price);
     for (const Item& item : items) {
         TakeOffAllCars(*item);
         inventory.Remove(item);
     }
-    return inventory.Add(first->type, first->configElemID, tier);
+    return inventory.Add(first->type, first->configElemID, first->tier + 1);
 }
 
 GarageTrades::Place GarageTrades::FindPlace(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item) {

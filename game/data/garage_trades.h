@@ -11,6 +11,9 @@ using Item = Progress::Equipments::Item;
 /// (`CurrentIndexLevelUpgrade`); refused when the car stands elsewhere by now.
 Trade::Result Upgrade(int carId, int step);
 
+/// What it costs to merge three such items; null when there is no tier above theirs.
+const PricesForMerge* PriceOfMerge(const Progress::Equipments::EquipmentData& item);
+
 /// Three different items that are equal become one of the next tier, for its price. They leave the cars that carry them. Null when
 /// they don't fit together, are at the top or the price isn't covered. The weekly mission is counted by whoever shows it.
 Item Merge(const std::array<int, 3>& itemIds);

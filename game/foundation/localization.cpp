@@ -129,6 +129,12 @@ std::string TwoDecimals(double value) {
     const int64_t hundredths = std::llround(std::abs(value) * 100);
     return Format("{}{}{}{}{}", value < 0 ? "-" : "", hundredths / 100, Current().decimalPoint, hundredths / 10 % 10, hundredths % 10);
 }
+
+std::string Number(float value) {
+    std::string text = ToText(value);
+    if (const size_t point = text.find('.'); point != std::string::npos) text.replace(point, 1, Current().decimalPoint);
+    return text;
+}
 }
 
 LocalizationManager& LocalizationManager::instance() {

@@ -36,6 +36,7 @@ std::string DeviceLanguageName();
 /// As people write it in the loaded language.
 std::string ShortDate(DateTime date);
 std::string TwoDecimals(double value);
+std::string Number(float value); ///< with as many decimals as it has
 }
 
 namespace Localizator {

@@ -1,8 +1,114 @@
 #include "game/garage/cars_section.h"
 
+#include "engine/sound/sound.h"
+#include "game/data/garage_trades.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/purchaser.h"
 #include "game/garage/garage_controller.h"
+#include "game/shell/game.h"
 
 COMPONENT(GarageCars)
 
-void GarageCars::Open() { Garage_Controller::Instance()->TryChangeCar(Progress::game().CurrentCarId); }
+namespace {
+Garage_Controller& Garage() { return *Garage_Controller::Instance(); }
+Garage_UI& UI() { return *Garage().UI; }
+GarageCarsManager& List() { return *UI().CarsManager; }
+}
+
+void GarageCars::OnFirstFrame() {
+    List().onClickCarItem.Add(*this, [this](UIGarageCarItem& item) {
+        if (!Garage().CarPlatform->IsChangingCar()) Choose(item);
+    });
+    List().ButtonSelect().onClick().Add(*this, &GarageCars::SelectToPlay);
+    UI().CarInfoRightPanelUI->onClickFunctionButton.Add(*this, &GarageCars::OnFunctionButton);
+    UI().CarInfoRightPanelUI->onClickUpgrade.Add(*this, [this](const CarInfoModel& model) {
+        UI().UpgradeCarModal->SetCar(model);
+        UI().UpgradeCarModal->UpdateVisual();
+        UI().UpgradeCarModal->Show();
+    });
+    UI().UpgradeCarModal->onClickUpgrade.Add(*this, &GarageCars::Upgrade);
+    List().GenerateCars();
+}
+
+void GarageCars::Open() {
+    List().Show();
+    Refresh();
+    auto* item = List().FindUIElemByCarId(Progress::game().CurrentCarId);
+    if (!item) return;
+    Choose(*item);
+    List().ScrollTo(*item);
+}
+
+void GarageCars::Refresh() {
+    List().UpdateVisual();
+    if (!List().GetCurrentSelectedElement()) return;
+    UI().CarInfoRightPanelUI->UpdateVisual();
+    UI().UpgradeCarModal->UpdateVisual();
+}
+
+void GarageCars::Choose(UIGarageCarItem& item) {
+    List().SelectCarElemUI(item);
+    UI().CarInfoRightPanelUI->SetCarModel(CarInfoModel(item.CarId));
+    UI().CarInfoRightPanelUI->UpdateVisual();
+    UI().CarInfoRightPanelUI->Show();
+    Garage().TryChangeCar(item.CarId);
+}
+
+void GarageCars::SelectToPlay() {
+    const auto* item = List().GetCurrentSelectedElement();
+    if (!item || !Progress::cars().IsBuyedCarFromId(item->CarId)) return;
+    Progress::game().CurrentCarId = item->CarId;
+    Garage().UpdateVisual();
+}
+
+void GarageCars::Upgrade(const CarInfoModel& model) {
+    const auto way = model.UpgradeButtonType();
+    const auto result = GarageTrades::Upgrade(model.carId, model.CurrentIndexLevelUpgrade()); // whereupon all screens follow
+    if (result == Trade::Result::CantPay) UI().UpgradeCarModal->Refuse();
+    if (result != Trade::Result::Done) return;
+    auto& stand = *Garage().CarPlatform;
+    way == CarInfoModel::UpgradeButtons::UpgradeByCards ? stand.PlayAnimUpgradingCarByCards() : stand.PlayAnimUpgradingCarByResources();
+    Sound::PlayOnce("event:/UI/upgrade");
+    UI().UpgradeCarModal->Rest();
+}
+
+// A car that isn't owned
+
+void GarageCars::OnFunctionButton(const CarFunctionalActiveButtonModel& model, int carId) {
+    const auto& car = *CarsData::Instance().GetCarData(carId);
+    if (model.type == CarFunctionalActiveButtonModel::ButtonType::Unlock) {
+        bool isLed = false;
+        for (const auto& unlock : car.unlocks) isLed = LeadTo(unlock.type, car) || isLed;
+        if (!isLed) Sound::PlayOnce("event:/UI/ui_refuse");
+        return;
+    }
+    Purchaser_v2::EnrollmentItemToProgress(model.skuType);
+    int given = -1;
+    if (!PurchaseHelper::TryGiveRewardCarId(model.skuType, given)) return;
+    if (RewardUnboxing()) RewardUnboxing()->GiveAndShowRewardCar(given);
+    SelectToPlay();
+    auto& stand = *Garage().CarPlatform;
+    if (stand.VisibleCarId() == given) stand.UnlockedAnim();
+}
+
+bool GarageCars::LeadTo(CarsData::CarUnlockType unlock, const CarsData::Car& car) {
+    using Unlock = CarsData::CarUnlockType;
+    const auto show = [](IPanel* panel) {
+        if (panel) panel->Show();
+        return panel != nullptr;
+    };
+    switch (unlock) {
+    case Unlock::ByStars: return Garage().TryOpen(Category::Boxes);
+    case Unlock::ByDailyBonus: return show(UI().DailyBonus());
+    case Unlock::ByWeekly: return show(UI().WeeklyMissions());
+    case Unlock::ByMap: {
+        auto& game = Game::Instance();
+        game.openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevel;
+        game.openAfterLoadScene_Map_Pack = car.CarLockedOn_PackIndex;
+        game.openAfterLoadScene_Map_Level = car.CarLockedOn_LevelIndex;
+        Game::LoadScene(Game::Scenes::Map, Game::GameState::Map, true);
+        return true;
+    }
+    default: return false;
+    }
+}

@@ -20,7 +20,10 @@ void Garage_Controller::OnCreated() {
     LoadScenesLogger::Log(Game::Scenes::Garage);
     Game::currentGameScene = Game::Scenes::Garage;
     if (Game::CurrentState() != State::Garage) Game::AddNextState(State::Garage);
-    if (UI->TopPanelUI()) UI->TopPanelUI()->Show(false);
+    if (auto* bar = UI_TopPane::Instance()) {
+        bar->PutMissionsLeft();
+        bar->Show(false);
+    }
     _garageObserver = std::make_unique<Garage_Observer>(*UI);
     _garageObserver->Init();
     onShowGarage.Add(*_garageObserver, &Garage_Observer::OnShowGarage);
@@ -63,9 +66,15 @@ void Garage_Controller::Init() {
         Shop()->onCommonBuy().Add(*this, update);
     }
     if (RewardUnboxing()) {
-        RewardUnboxing()->onHideUnboxing().Add(*this, &Garage_Controller::OnHideUnboxing);
+        RewardUnboxing()->onHideUnboxing().Add(*this, &Garage_Controller::ReOpenCategory);
         RewardUnboxing()->onTakedLastReward().Add(*this, update);
     }
+    if (UI->Credits())
+        UI->Credits()->onHide().Add(*this, [this] {
+            GameFuncs::Instance().DoActionAfterOneFrame([self = Ref(this)] {
+                if (self) self->ReOpenCategory();
+            });
+        });
     if (auto* bar = UI_TopPane::Instance()) {
         const auto opens = [this](ICustomButton& button, IPanel* panel) {
             if (panel) button.onClick().Add(*this, [panel] { panel->Show(); });
@@ -98,6 +107,8 @@ Routine Garage_Controller::StartDelayer() {
         if (game.selectCarAfterLoadGarage < 0) break;
         if (!game.isPresentsCar) co_await Seconds(TimeToCars);
         co_await Start(Enter(Categories::Cars));
+        if (game.isPresentsCar) Start(PresentCar(game.selectCarAfterLoadGarage));
+        game.selectCarAfterLoadGarage = -1;
         break;
     default: co_await Start(Enter(isBoxWaiting() ? Categories::Boxes : Categories::Cars));
     }
@@ -121,12 +132,30 @@ Routine Garage_Controller::Enter(Categories category) {
     }
 }
 
+Routine Garage_Controller::PresentCar(int carId) {
+    if (RewardUnboxing()) {
+        co_await Seconds(1);
+        RewardUnboxing()->GiveAndShowRewardCar(carId);
+        co_await Until([] { return Game::CurrentState() != State::Unboxing; });
+        co_await Seconds(0.5f);
+    }
+    UpdateVisual();
+    co_await Until([this] { return !CarPlatform->IsChangingCar(); });
+    UI->CarsManager->SimulatePressCarItem(carId);
+}
+
 // From one category to the next
 
 GarageSection* Garage_Controller::SectionOf(Categories category) const {
     for (const auto& section : _sections)
         if (section->Opens() == category) return section.Get();
     return nullptr;
+}
+
+bool Garage_Controller::TryOpen(Categories category) const {
+    if (!SectionOf(category)) return false;
+    UI->GarageCategories->SimulatePress(category);
+    return true;
 }
 
 void Garage_Controller::OnCategory(Categories category) {
@@ -137,12 +166,11 @@ void Garage_Controller::OnCategory(Categories category) {
     _garageMainCameraAnimator->SetFloat(NameId("ROOM_STATE"), category == Categories::Equipment ? 1 : 0);
     _garageMainCameraAnimator->SetBool("is_BOXES", category == Categories::Boxes);
     if (UI->CircleFlyingDrones) UI->CircleFlyingDrones->SwitchTo(category == Categories::Equipment);
-    if (UI->PaneChoose) UI->PaneChoose->SwitchTo(category == Categories::Cars);
     if (auto* section = SectionOf(category)) section->Open();
     if (GarageMarkerSystem()) GarageMarkerSystem()->ReInit();
 }
 
-void Garage_Controller::OnHideUnboxing() {
+void Garage_Controller::ReOpenCategory() {
     const auto category = UI->GarageCategories->Current();
     if (category == Categories::Levels) return; // none was open yet
     UI->GarageCategories->Panel().Show();

@@ -25,6 +25,8 @@ public:
 
     /// The room with the car, or the one in which an item is tried out (chosen before: `Game::TestRoomSelectedGadgetType` and so on).
     void ShowContent(ContentType type);
+    /// Presses its button. False when the garage has no such category.
+    bool TryOpen(Categories category) const;
     /// Badges and all panels, after something was won, bought or upgraded.
     void UpdateVisual();
     /// Puts that car on the stand.
@@ -56,10 +58,12 @@ private:
     void Init();
     GarageSection* SectionOf(Categories category) const;
     void OnCategory(Categories category);
-    void OnHideUnboxing();
+    void ReOpenCategory();
     Routine StartDelayer();
     /// Until it is the current one; Cars when the garage has no such category.
     Routine Enter(Categories category);
+    /// A car that was won elsewhere.
+    Routine PresentCar(int carId);
 
     float TimeToCars = 0.3f; // seconds
     Ref<Animator> _garageMainCameraAnimator;

@@ -7,5 +7,4 @@ INTERFACE(GarageSection)
 void Garage_UI::OnCreated() {
     BaseUI() = this;
     PanelOf(Contracts::Game::GameState::Exit) = PanelExit.Get();
-    ::UpgradeCarModal() = UpgradeCarModal.Get();
 }

@@ -1,6 +1,8 @@
 #pragma once
 
 #include "game/contracts/owners.h"
+#include "game/garage/cars_list.h"
+#include "game/garage/cars_panel.h"
 #include "game/garage/garage_categories.h"
 #include "game/map/map_ui.h"
 
@@ -10,8 +12,9 @@
 class Garage_UI : public Component, public IBaseUI {
 public:
     // Cars
-    Ref<IPanel> CarsManager, CarInfoRightPanelUI, UpgradeCarModal;
-    Ref<IPanel> PaneChoose; ///< the arrows beside the car
+    Ref<GarageCarsManager> CarsManager;
+    Ref<::CarInfoRightPanelUI> CarInfoRightPanelUI;
+    Ref<::UpgradeCarModal> UpgradeCarModal;
     // Equipment
     Ref<IPanel> EquipmentsInventory, EquipmentInfoUI, CarsSlots;
     Ref<IPanel> CircleFlyingDrones;
@@ -33,9 +36,9 @@ public:
     ITopBar* TopPanelUI() override { return _topPanelUI.Get(); }
     IRewardUnboxing* RewardUnboxingController() override { return RewardUnboxing().Get(); }
 
-    FIELDS_OF(Component, CarsManager, CarInfoRightPanelUI, UpgradeCarModal, PaneChoose, EquipmentsInventory, EquipmentInfoUI, CarsSlots,
-              CircleFlyingDrones, MergeUI, MergeEquipmentInfo, SlotsBoxUnlockingManagerUI, PickBoxModal, UnlockingBoxModal, GarageCategories,
-              PanelExit, SectorTouchOverHandlerForRotateCar, _dailyBonus, _weeklyMissions, _settings, _credits, _topPanelUI)
+    FIELDS_OF(Component, CarsManager, CarInfoRightPanelUI, UpgradeCarModal, EquipmentsInventory, EquipmentInfoUI, CarsSlots, CircleFlyingDrones,
+              MergeUI, MergeEquipmentInfo, SlotsBoxUnlockingManagerUI, PickBoxModal, UnlockingBoxModal, GarageCategories, PanelExit,
+              SectorTouchOverHandlerForRotateCar, _dailyBonus, _weeklyMissions, _settings, _credits, _topPanelUI)
 
 protected:
     void OnCreated() override;

@@ -1,9 +1,174 @@
 #include "game/garage/markers.h"
 
+#include "engine/scene/frame.h"
+#include "game/data/car_info_model.h"
+#include "game/data/garage_trades.h"
+#include "game/data/progress/arena.h"
 #include "game/data/progress/boxes.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/library.h"
+#include "game/data/progress/weekly.h"
+#include "game/hud/hud_results.h"
+#include "game/map/map_controller.h"
+#include "game/map/recurring/daily_calendar.h"
+#include "game/map/recurring/weekly_missions_manager.h"
+#include "game/shell/game.h"
+
+#include <map>
+
+COMPONENT(GarageUIMarkersController)
+COMPONENT(Map_UI_MarkersController)
+COMPONENT(LevelResultMarkerController)
+
+using Items = MarkerSystem::Items;
+using Badge = MarkerSystem::GarageMarkers;
+using Kind = AbstractEquipment::EquipmentType;
+
+MarkerSystem::Found& MarkerSystem::Last() {
+    static Found last;
+    static const bool resets = (Frame::On(Frame::Stage::Reset, [] { Last() = {}; }), true);
+    (void)resets;
+    return last;
+}
+
+// What there is to do
+
+namespace {
+constexpr std::pair<Badge, Kind> Filters[] = {{Badge::ButtonFilterEquipmentTurrets, Kind::Turret},
+                                              {Badge::ButtonFilterEquipmentRams, Kind::Ram},
+                                              {Badge::ButtonFilterEquipmentGadgets, Kind::Gadget},
+                                              {Badge::ButtonFilterEquipmentBombs, Kind::Bomb},
+                                              {Badge::ButtonFilterEquipmentDrones, Kind::Drone}};
+
+bool Has(const Items& items, Kind kind) {
+    return std::ranges::any_of(items, [kind](const auto& item) { return item->type == kind; });
+}
+
+/// What could go into a free place of the car.
+Items FittingItems(const Progress::Cars::Car& car) {
+    std::set<Kind> open;
+    for (const auto& [kind, slot] : car.GetAllSlots())
+        if (slot->isUnlocked && !slot->IsBusy()) open.insert(kind);
+    Items items = open.empty() ? Items() : Progress::equipments().GetAllElems();
+    std::erase_if(items, [&](const auto& item) { return !open.contains(item->type) || car.IsEquipped(*item); });
+    return items;
+}
+}
 
 bool MarkerSystem::CheckMarkerSlotsForBoxes() {
     const bool isBoxWaiting = !Progress::GetNotUnlockingBoxes().empty();
     return std::ranges::any_of(Progress::slotsBoxUnlockingManager().slots,
                                [&](const auto& slot) { return slot->isUnlocked && (slot->IsExistBox() ? slot->isUnlockedBox : isBoxWaiting); });
+}
+
+Items MarkerSystem::GetUniqueEquipmentsCanMerge() {
+    std::map<std::tuple<Kind, int, int>, Items> groups;
+    for (const auto& item : Progress::equipments().GetAllElems()) groups[{item->type, item->configElemID, item->tier}].push_back(item);
+    std::set<Progress::Equipments::Item> found;
+    for (const auto& [key, group] : groups) {
+        const auto* price = group.size() < 3 ? nullptr : GarageTrades::PriceOfMerge(*group.front());
+        if (price && Progress::game().IsEnough(*price)) found.insert(group.begin(), group.end());
+    }
+    Items items = found.empty() ? Items() : Progress::equipments().GetAllElems(); // in their order
+    std::erase_if(items, [&](const auto& item) { return !found.contains(item); });
+    return items;
+}
+
+bool MarkerSystem::IsExistMarkerDailyBonus() { return DailyCalendar::IsCurrentDayCanGet() || DailyCalendar::IsMissedReward(); }
+bool MarkerSystem::IsExistMarkerWeeklyMission() {
+    return WeekRewards::IsExistReward() ||
+           std::ranges::any_of(Progress::weeklyMission().Missions, [](const auto& mission) { return mission->Compleate && !mission->RewardTaken; });
+}
+
+const MarkerSystem::Found& MarkerSystem::CheckGarageMarkers() {
+    Found found = {.state = Last().state, .canMerge = GetUniqueEquipmentsCanMerge(), .newItems = Progress::equipments().GetAllElems()};
+    std::erase_if(found.newItems, [](const auto& item) { return !item->isNew; });
+    for (const int id : Progress::cars().GetIdsBuyedCar())
+        if (CarInfoModel(id).IsCanUpgrade()) found.carsCanUpgrade.push_back(id);
+    const auto current = Progress::cars().GetCurrentCar();
+    const Items fitting = current ? FittingItems(*current) : Items();
+
+    const auto light = [&](Badge badge, bool state) {
+        if (state) found.garage.insert(badge);
+    };
+    light(Badge::ButtonDailyBonus, IsExistMarkerDailyBonus());
+    light(Badge::ButtonWeeklyMissions, IsExistMarkerWeeklyMission());
+    light(Badge::MainCategoriesCars, current && CarInfoModel(current->ID).IsCanUpgrade());
+    light(Badge::MainCategoriesSlotsBoxUnlocking, CheckMarkerSlotsForBoxes());
+    light(Badge::MainCategoriesEquipmentInventory, !fitting.empty() || !found.canMerge.empty());
+    light(Badge::InventoryCategoriesEquipToCar, !fitting.empty());
+    light(Badge::InventoryCategoriesMerge, !found.canMerge.empty());
+    light(Badge::ButtonMerge, !found.canMerge.empty());
+    for (const auto& [badge, kind] : Filters) {
+        if (found.state != State::None) light(badge, Has(found.state == State::Merge ? found.canMerge : fitting, kind));
+        if (found.state != State::Merge && Has(found.newItems, kind)) found.isNew.insert(badge);
+    }
+    if (!found.newItems.empty()) found.isNew.insert({Badge::MainCategoriesEquipmentInventory, Badge::InventoryCategoriesEquipToCar});
+    return Last() = std::move(found);
+}
+
+bool MarkerSystem::IsExistGarageMarker() {
+    const auto& lit = CheckGarageMarkers().garage;
+    return !lit.empty() && *lit.begin() < Badge::ButtonDailyBonus; // those above it are on the map as well
+}
+
+bool MarkerSystem::IsExistMarker(int carId) { return std::ranges::count(Last().carsCanUpgrade, carId) > 0; }
+bool MarkerSystem::IsExistMarker(const Progress::Equipments::Item& item) {
+    return Last().state == State::Merge && std::ranges::count(Last().canMerge, item) > 0;
+}
+bool MarkerSystem::IsExistNewMarker(const Progress::Equipments::Item& item) {
+    return Last().state != State::Merge && std::ranges::count(Last().newItems, item) > 0;
+}
+
+// Where it is shown
+
+namespace {
+template<class Key> void Show(const InspectorDictionary<Key, Ref<CustomButton>>& buttons, const std::set<Key>& lit) {
+    for (const auto& [key, button] : buttons._keyValuePairs)
+        if (button) button->SetStateMarker(lit.contains(key));
+}
+}
+
+void GarageUIMarkersController::ReInit() {
+    const Found& found = CheckGarageMarkers();
+    std::set<GarageMarkers> lit = found.garage;
+    lit.erase(found.state == State::Merge ? Badge::InventoryCategoriesMerge : Badge::InventoryCategoriesEquipToCar); // one is there
+    Show(dictTypeButton, lit);
+    for (const auto& [key, button] : dictTypeButton._keyValuePairs)
+        if (button && button->NewMarker()) button->NewMarker()->SetStateMarker(found.isNew.contains(key));
+}
+
+std::set<MarkerSystem::MapMarkers> Map_UI_MarkersController::CheckMapMarkers() {
+    std::set<MapMarkers> lit;
+    const auto light = [&](MapMarkers marker, bool state) {
+        if (state) lit.insert(marker);
+    };
+    light(MapMarkers::Garage, IsExistGarageMarker());
+    light(MapMarkers::Cinema, Progress::game().IsUnlockedCinemaOnMap() && Progress::cinema().IsPaneTimeEnd());
+    light(MapMarkers::LaunchPad, Progress::game().IsNotInstalletPresent());
+    light(MapMarkers::WeeklyMissions, IsExistMarkerWeeklyMission());
+    light(MapMarkers::DailyBonus, IsExistMarkerDailyBonus());
+    light(MapMarkers::Library, Progress::libraryProgressManager().IsHaveNottakenElement());
+    light(MapMarkers::Arena, Progress::arena().tickets.count > 0);
+    return lit;
+}
+void Map_UI_MarkersController::ReInit() {
+    Show(dictTypeButton, CheckMapMarkers());
+    if (auto* map = Map_Controller::Instance()) map->Planet->RefreshAllArrowInBlocks();
+}
+
+Routine Map_UI_MarkersController::Watch() {
+    for (;;) {
+        co_await Seconds(1);
+        ReInit();
+    }
+}
+
+void LevelResultMarkerController::OnCreated() {
+    GetInParents<HUD_Results>()->onTakedRewardFromRewardedAd.Add(*this, &LevelResultMarkerController::ReInit);
+}
+void LevelResultMarkerController::ReInit() {
+    const auto* level = Game::IsArena() ? nullptr : Level_Controller::Instance();
+    const bool isCarWon = level && level->CarIdUnlockedByCompleteStageWithBoss != -1;
+    _btnGarageMarker->SetStateMarker(IsExistGarageMarker() || isCarWon);
 }

@@ -133,7 +133,7 @@ void UI_TopPane::ReInit(bool delayAnim) {
     for (SceneObject* group : {Stars_Obj.Get(), Keys_Obj.Get()}) group->SetActive(false);
     LayOut();
     HideWhatLeadsNowhere();
-    BtnSave->SetActive(!_btnBack->IsShowed());
+    BtnSave->SetActive(Game::currentGameScene == Game::Scenes::Map && !_btnBack->IsShowed());
     const State state = Game::CurrentState();
     if (state != State::Cinema && state != State::PremiumShop) NotificatorsLater();
 }
@@ -200,6 +200,8 @@ void UI_TopPane::HideWhatLeadsNowhere() {
     if (!screens || !screens->DailyBonus()) _btnDailyBonus->Hide();
     if (!screens || !screens->WeeklyMissions()) _btnWeeklyMissions->Hide();
 }
+
+void UI_TopPane::PutMissionsLeft() { _panelMissionsAndDaily->GetTransform().SetParent(&_panelTopLeft->GetTransform(), false); }
 
 void UI_TopPane::ShowResourcesBelow(bool shown) {
     Transform& resources = Resources_Obj->GetTransform();

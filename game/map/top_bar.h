@@ -61,6 +61,8 @@ public:
     void CheckVIP() override;
     void HideKeys() override { Keys_Obj->SetActive(false); }
     void ShowNoInternet() override;
+    /// The daily bonus and the weekly missions, for screens with more room there.
+    void PutMissionsLeft();
     /// The counters alone, in a row of their own below the bar.
     void ShowResourcesBelow(bool shown);
 

@@ -58,8 +58,6 @@ void Game::OnBack() {
         if (!IsArena() && LevelPause()) LevelPause()->ResumePress();
         break;
     case S::UpgradeCarModal:
-        if (UpgradeCarModal()) UpgradeCarModal()->Hide();
-        break;
     case S::PickingBoxModal:
     case S::UnlockingBoxModal:
         if (PanelOf(CurrentState())) PanelOf(CurrentState())->Hide();

@@ -41,6 +41,16 @@ CarsData::Car* CarsData::GetCarData(::Cars carType) {
     return FindRow(Cars, [&](const Car& car) { return car.type == carType; });
 }
 
+float CarStatsModel::GetStatBy(CarStats stat) const {
+    switch (stat) {
+    case CarStats::Health: return hp;
+    case CarStats::Turbo: return turbo;
+    case CarStats::Handling: return speed;
+    case CarStats::EatDamage: return damageEat;
+    }
+    throw std::invalid_argument("Undefine Car stat type");
+}
+
 CarStatsModel CarsData::GetCarStatsModelBy(int id, int level) {
     const CarsUpgrades::Car* ladder = CarsUpgrades::Instance().GetCarUpgrades(id);
     const Car* car = GetCarData(id);

@@ -23,6 +23,11 @@ private:
 
 /// The four numbers of a car's panel.
 struct CarStatsModel {
+    float GetStatBy(CarStats stat) const;
+    CarStatsModel operator-(const CarStatsModel& other) const {
+        return {hp - other.hp, turbo - other.turbo, speed - other.speed, damageEat - other.damageEat};
+    }
+
     float hp = 0, turbo = 0, speed = 0, damageEat = 0;
 };
 

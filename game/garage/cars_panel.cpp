@@ -1,0 +1,155 @@
+#include "game/garage/cars_panel.h"
+
+#include "engine/core/text.h"
+#include "game/data/progress/shop.h"
+#include "game/data/purchaser.h"
+#include "game/foundation/localization.h"
+
+COMPONENT(UISlotsLineVizualizer)
+COMPONENT(UICarRank)
+COMPONENT(UICarInfo)
+COMPONENT(LockedCarView)
+COMPONENT(UpgradeCarView)
+COMPONENT(MaxUpgradedCarView)
+COMPONENT(CarInfoRightPanelUI)
+COMPONENT(CarUpgradePrices)
+COMPONENT(UpgradeCarModal)
+
+using Unlock = CarsData::CarUnlockType;
+using ButtonModel = CarFunctionalActiveButtonModel;
+
+// What it is
+
+void UISlotsLineVizualizer::ReInit(int carId) {
+    using Kind = AbstractEquipment::EquipmentType;
+    _ierarchyItemsSlotsMini.DestroyAll();
+    const auto car = Progress::cars().ReturnCar(carId);
+    for (const Kind kind : {Kind::Bomb, Kind::Drone, Kind::Gadget, Kind::Turret, Kind::Ram})
+        for (const auto& slot : car->GetSlotsBy(kind)) {
+            Box& place = _ierarchyItemsSlotsMini.CreateNewItem();
+            place.style = slot->isUnlocked ? "Tile" : "Well";
+            auto& icon = *place.GetInChildren<Image>();
+            icon.SetPicture("icon:" + (slot->isUnlocked ? EquipmentsManager::GetEquipmentIco(kind) : "lock"));
+            icon.opacity = slot->isUnlocked ? 1 : 0.4f;
+        }
+}
+
+void UICarInfo::ReInit(const CarInfoModel& model, bool isShowNextUpgrade) {
+    const int level = model.CurrentIndexLevelUpgrade();
+    const bool hasNext = !model.IsMaxUpgraded();
+    _txtCarName->SetText(Localizator::ByKey(model.CarName()));
+    _carRankCurrent->ReInit(level);
+    _carCurrentCards->SetCount("×" + std::to_string(model.CurrentCards()));
+    _carCurrentCards->SetSprite(model.CarConfig().CardUpgIco);
+    _statsVizualizer->ReInit({model.carId, level, isShowNextUpgrade && hasNext ? level + 1 : level});
+    if (_slotsLineVizualizer) _slotsLineVizualizer->ReInit(model.carId);
+    if (!_panelNext) return;
+    _panelNext->SwitchTo(hasNext);
+    _carRankNext->ReInit(level + 1);
+}
+
+// How to get it
+
+std::vector<CarsData::Car::UnlockData> LockedCarView::GetFilteredUnlocksForVisual(const CarsData::Car& car) {
+    auto unlocks = car.unlocks;
+    if (!car.IsUnlockedBy(Unlock::ExclusiveInSpecOffer)) return unlocks;
+    const bool isOffered = Progress::premShop().IsContainsItemVisual_SpecOffersByType(car.exlusiveSpecOffer);
+    std::erase_if(unlocks, [isOffered](const auto& unlock) { return unlock.type == (isOffered ? Unlock::ByReal : Unlock::ExclusiveInSpecOffer); });
+    return unlocks;
+}
+
+ButtonModel LockedCarView::GenerateActiveButton(const CarsData::Car& car, const CarsData::Car::UnlockData& unlock) {
+    switch (unlock.type) {
+    case Unlock::None: return {};
+    case Unlock::ByReal: return {ButtonModel::ButtonType::Buy, Purchaser_v2::GetTypeSKU_byCarID(car.ID), Localizator::ByKey("GET")};
+    case Unlock::ExclusiveInSpecOffer: return {ButtonModel::ButtonType::Buy, car.exlusiveSpecOffer, Localizator::ByKey("GET")};
+    default: break;
+    }
+    std::string caption = Localizator::ByKey(unlock.unlockCaptionKey);
+    if (unlock.type == Unlock::ByDailyBonus) std::ranges::replace(caption, '*', '7'); // the day that gives it
+    return {ButtonModel::ButtonType::Unlock, {}, std::move(caption)};
+}
+
+void LockedCarView::Init() {
+    for (const auto& [type, button] : _dictTypeButtons._keyValuePairs)
+        button->onClick().Add(*this, [this, type = type] { onClickButton(_models.at(type), _carId); });
+}
+
+void LockedCarView::ReInit(const CarInfoModel& model) {
+    _carId = model.carId;
+    _models.clear();
+    for (const auto& unlock : GetFilteredUnlocksForVisual(model.CarConfig())) {
+        const ButtonModel way = GenerateActiveButton(model.CarConfig(), unlock);
+        _models[way.type] = way;
+    }
+    for (const auto& [type, button] : _dictTypeButtons._keyValuePairs) {
+        const auto way = _models.find(type);
+        button->SwitchTo(way != _models.end());
+        if (way != _models.end()) button->GetInChildren<Text>()->SetText(way->second.buttonText);
+    }
+}
+
+// How to make it better
+
+void UpgradeCarView::Init() {
+    _button->onClick().Add(*this, [this] { onClickUpgrade(_carInfoModel); });
+}
+
+void UpgradeCarView::ReInit(const CarInfoModel& model) {
+    using States = ButtonStateManager::States;
+    _carInfoModel = model;
+    _button->StateManager().SwitchState(model.IsCanUpgrade() ? States::Normal : States::UnActive);
+    if (!_imgFill) return; // the upgrade window has a price instead
+    const int need = model.NeedCardsToUpgrade(), shown = std::clamp(model.CurrentCards(), 0, need);
+    _txtCurrentAndNeedCards->SetText(Format("{}/{}", shown, need));
+    _imgFill->SetValue(float(shown) / float(need));
+}
+
+void CarInfoRightPanelUI::OnCreated() {
+    for (AbstractCarView* view : {static_cast<AbstractCarView*>(_lockedCarView.Get()), static_cast<AbstractCarView*>(_upgradeCarView.Get()),
+                                  static_cast<AbstractCarView*>(_maxUpgradedCarView.Get())}) {
+        _viewsManager.AddView(*view);
+        view->Init();
+    }
+    _lockedCarView->onClickButton.Add(*this, [this](const ButtonModel& model, int carId) { onClickFunctionButton(model, carId); });
+    _upgradeCarView->onClickUpgrade.Add(*this, [this](const CarInfoModel& model) { onClickUpgrade(model); });
+}
+
+void CarInfoRightPanelUI::UpdateVisual() {
+    _carInfo->ReInit(_carInfoModel, false);
+    if (!_carInfoModel.IsBuyed()) _viewsManager.SwitchTo<LockedCarView>();
+    else if (_carInfoModel.IsMaxUpgraded()) _viewsManager.SwitchTo<MaxUpgradedCarView>();
+    else _viewsManager.SwitchTo<UpgradeCarView>();
+    _viewsManager.Current()->ReInit(_carInfoModel);
+}
+
+void CarUpgradePrices::ReInit(const CarInfoModel& model) {
+    Clear();
+    if (model.IsMaxUpgraded()) return;
+    const int cards = model.CurrentCards(), need = model.NeedCardsToUpgrade();
+    const std::string& picture = model.CarConfig().CardUpgIco;
+    if (model.IsCanUpgradeByCards()) CreateItem(std::to_string(need), picture, true);
+    else if (model.CarUpgradeConfig().isUpgradeOnlyByCards) CreateItem(Format("{}/{}", cards, need), picture, cards >= need);
+    else ReInit(model.NeedResourcesToUpgrade());
+}
+
+void UpgradeCarModal::OnCreated() {
+    _upgradeCarView->Init();
+    _upgradeCarView->onClickUpgrade.Add(*this, [this](const CarInfoModel& model) { onClickUpgrade(model); });
+}
+
+void UpgradeCarModal::UpdateVisual() {
+    const bool isTop = _carInfoModel.IsMaxUpgraded();
+    _carInfo->ReInit(_carInfoModel, true);
+    _maxUpgradeCarView->SwitchTo(isTop);
+    _upgradeCarView->SwitchTo(!isTop);
+    _upgradeCarView->ReInit(_carInfoModel);
+    _carUpgradePrices->ReInit(_carInfoModel);
+}
+
+Routine UpgradeCarModal::Rest() {
+    Button& button = *_upgradeCarView->GetInChildren<Button>();
+    button.SetInteractable(false);
+    co_await RealSeconds(0.5f);
+    button.SetInteractable(true);
+}

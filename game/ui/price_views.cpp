@@ -1,0 +1,52 @@
+#include "game/ui/price_views.h"
+
+#include "engine/sound/sound.h"
+#include "game/contracts/owners.h"
+#include "game/data/config/small.h"
+#include "game/data/progress/game_section.h"
+#include "game/ui/panel.h"
+
+COMPONENT(UIItemPriceUpgrade)
+COMPONENT(UIPrices)
+
+void UIItemPriceUpgrade::SetState(States state) { Get<Animator>()->SetBool(AnimatorParams::IsOn, state == States::NotEnought); }
+bool UIItemPriceUpgrade::IsEnought() const { return !Get<Animator>()->GetBool(AnimatorParams::IsOn); }
+void UIItemPriceUpgrade::Refuse() { Get<Animator>()->Play("lacking"); }
+
+void UIPrices::OnCreated() {
+    _ierarchyPriceUpgrades._placeHolder = &GetTransform();
+    _ierarchyPriceUpgrades._templateFile = "ui/price";
+}
+
+void UIPrices::Clear() {
+    _ierarchyPriceUpgrades.DestroyAll();
+    _lacking.clear();
+}
+
+void UIPrices::AddResource(ResourcesType type, int count) {
+    const auto* row = ResourcesConfig::Instance().GetResourceByType(type);
+    if (count <= 0 || !row) return;
+    const bool isEnought = Progress::game().GetResourceByType(type) >= count;
+    if (!isEnought) _lacking.push_back(type);
+    CreateItem(std::to_string(count), row->ico, isEnought);
+}
+
+UIItemPriceUpgrade& UIPrices::CreateItem(const std::string& count, const std::string& picture, bool isEnought) {
+    using States = UIItemPriceUpgrade::States;
+    auto& item = _ierarchyPriceUpgrades.CreateNewItem();
+    item.SetCount(count);
+    item.SetSprite(picture);
+    item.SetState(isEnought ? States::Normal : States::NotEnought);
+    return item;
+}
+
+void UIPrices::Refuse() {
+    if (Shop()) {
+        using Sections = IPremiumShop::Sections;
+        Shop()->Show(_lacking == std::vector{ResourcesType::Ruby} ? Sections::ruby : Sections::resourcesByRuby, false);
+        return;
+    }
+    Sound::PlayOnce("event:/UI/ui_refuse");
+    for (const auto& item : _ierarchyPriceUpgrades.GetAllElements())
+        if (!item->IsEnought()) item->Refuse();
+}
