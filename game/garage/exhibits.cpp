@@ -16,7 +16,7 @@ void Prepare(const std::string& path) {
 }
 
 SceneObject* Make(const std::string& path, Transform& parent) {
-    SceneObject* art = Templates::Make(path, &parent);
+    SceneObject* art = path.empty() ? nullptr : Templates::Make(path, &parent);
     if (auto* model = art ? art->GetInChildren<Model>() : nullptr) model->SetDetail(Detail);
     return art;
 }

@@ -5,6 +5,7 @@
 #include "game/garage/boxes/boxes_section.h"
 #include "game/shell/every_frame_checker.h"
 #include "game/shell/game.h"
+#include "tests/game/data/saved_game.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -13,6 +14,14 @@ namespace {
 using State = Game::GameState;
 using Gift = IRewardUnboxing::BoxType;
 using Slot = Progress::SlotBoxUnlocking;
+
+/// The saved game as it would be written now.
+std::string Saved() {
+    struct Peek : SavedGame {
+        using SavedGame::All;
+    };
+    return Peek::All();
+}
 
 /// The garage of a player who has boxes.
 class GarageBoxesTest : public testing::Test {
@@ -67,7 +76,9 @@ TEST_F(GarageBoxesTest, ABoxGoesItsWayByTapsAlone) {
     play.Press("Open");
     EXPECT_EQ(Game::CurrentState(), State::Unboxing);
     EXPECT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes.size(), 2u);
+    const std::string saved = Saved();
     TakeAll();
+    EXPECT_EQ(Saved(), saved) << "whoever doesn't wait for the end loses nothing";
     play.Run(0.5f);
     EXPECT_EQ(Game::CurrentState(), State::SlotsBoxUnlocking) << "back where he was";
     EXPECT_EQ(Game::States(), (std::vector{State::Garage, State::SlotsBoxUnlocking}));

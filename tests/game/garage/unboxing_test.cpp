@@ -16,7 +16,7 @@
 namespace {
 using State = Game::GameState;
 using BoxType = IRewardUnboxing::BoxType;
-using Type = IRewardUnboxing::RewardType;
+using Kind = IRewardUnboxing::RewardType;
 using Equipment = IRewardUnboxing::EquipmentType;
 
 /// What boxes can hold, by the picture on its tile.
@@ -47,7 +47,7 @@ protected:
     }
     Play& Screen() { return _play; }
     IRewardUnboxing& Show() { return *RewardUnboxing(); }
-    void GiveRubies(int count) { Show().GiveAndShowRewardResource(BoxType::Resources, Type::Ruby, count, 0, true, Equipment::None, 1); }
+    void GiveRubies(int count) { Show().GiveAndShowRewardResource(BoxType::Resources, Kind::Ruby, count, 0, true, Equipment::None, 1); }
     std::string Text(const char* name) { return _play.Find<::Text>(name).GetText(); }
     bool IsOn(const char* name) { return Scenes::FindObject(name, Scenes::Which::All)->IsActive(); }
 
@@ -146,4 +146,46 @@ TEST_F(Unboxing, ATapTooManyDoesNotEndIt) {
     Screen().Key("Return");
     Screen().Run(1);
     EXPECT_EQ(ends, 1);
+}
+
+TEST_F(Unboxing, EveryKindIsShownOnTheMapAndInTheGarage) {
+    struct Shown {
+        Kind type;
+        Equipment item = Equipment::None;
+        int count = 3, id = 1;
+    };
+    std::vector<Shown> all;
+    for (const Kind type : EnumValues<Kind>())
+        if (type != Kind::Equipment && type != Kind::Car) all.push_back({type});
+    for (const Equipment item : EnumValues<Equipment>())
+        if (item != Equipment::None) all.push_back({Kind::Equipment, item, 1});
+
+    for (const char* scene : {"map_v3", "garage_v6"}) {
+        Screen().Open(scene);
+        Screen().Run(1);
+        const auto states = Game::States();
+        for (const auto& [type, item, count, id] : all) {
+            SCOPED_TRACE(std::string(scene) + " " + EnumName(type) + " " + EnumName(item));
+            int given = 0, closed = 0;
+            for (const bool givesByHimself : {false, true}) {
+                const auto before = Owned();
+                if (givesByHimself) Show().OnTakeRewardFromColled = [&] { ++given; };
+                Show().OnCloseFromColled = [&] { ++closed; };
+                Show().GiveAndShowRewardResource(BoxType::Cards, type, count, id, true, item, 2);
+                const bool givesNothing = givesByHimself || type == Kind::Ticket || type == Kind::PremiumAccount;
+                EXPECT_EQ(Owned() == before, givesNothing);
+                EXPECT_EQ(TakeAll(), 1);
+                Screen().Run(0.2f);
+                EXPECT_EQ(Game::States(), states) << "back where he was";
+            }
+            EXPECT_EQ(given, 1);
+            EXPECT_EQ(closed, 2);
+        }
+    }
+    const int owned = Progress::game().CurrentCarId;
+    Show().GiveAndShowRewardCar(3);
+    EXPECT_EQ(TakeAll(), 1);
+    EXPECT_EQ(Game::currentGameScene, Game::Scenes::Garage) << "he is there already";
+    EXPECT_EQ(Game::Instance().openAfterLoadScene_Garage, Game::OpenAfterLoadGarage::None) << "the next visit is another matter";
+    EXPECT_EQ(Progress::game().CurrentCarId, owned);
 }
