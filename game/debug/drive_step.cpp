@@ -7,7 +7,7 @@
 #include "game/data/rewards.h"
 #include "game/debug/diary.h"
 #include "game/debug/driver.h"
-#include "game/level/abstract_level_controller.h"
+#include "game/level/test_level.h"
 
 #include <sstream>
 
@@ -16,6 +16,7 @@
 //     upgrade N                 steps for the present car
 //     give KIND [COUNT [ID]]    a reward, gift boxes or an item, by the name of its kind: "give Ruby 500; give Golden 2; give Drone 1 3"
 //     meet N                    every enemy and item so often, for the library
+//     carry KIND ID [TIER]      one more item for both players of Level_TEST: "open Level_TEST; wait 2; carry Ram 3"
 //     drive [FILE] [only teeth] plays what is loaded to its end, and writes a diary
 
 namespace {
@@ -47,6 +48,24 @@ Routine Meet(std::string times) {
     co_return;
 }
 
+Routine Carry(std::string what) {
+    std::istringstream words(what);
+    std::string kind;
+    EquipmentData item;
+    words >> kind >> item.id;
+    if (!(words >> item.tier)) item.tier = 1;
+    auto* level = Scenes::FindFirst<TestLevel>();
+    const auto type = ParseEnum<AbstractEquipment::EquipmentType>(kind);
+    if (!level || !type) {
+        Log::Error("Nobody can carry {}", what);
+        co_return;
+    }
+    item.type = *type;
+    auto items = level->items;
+    items.insert(items.begin(), item); // the places of a kind may be few
+    level->Equip(std::move(items));
+}
+
 Routine Drive(std::string what) {
     constexpr double Patience = 300; // seconds
     std::istringstream words(what);
@@ -70,5 +89,5 @@ Routine Drive(std::string what) {
 }
 }
 
-static const bool adds =
-    (AddScriptStep("upgrade", Upgrade), AddScriptStep("give", Give), AddScriptStep("meet", Meet), AddScriptStep("drive", Drive), true);
+static const bool adds = (AddScriptStep("upgrade", Upgrade), AddScriptStep("give", Give), AddScriptStep("meet", Meet), AddScriptStep("carry", Carry),
+                          AddScriptStep("drive", Drive), true);

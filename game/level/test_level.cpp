@@ -2,7 +2,6 @@
 
 #include "game/ai/drives.h"
 #include "game/data/progress/cars.h"
-#include "game/data/progress/equipments.h"
 #include "game/level/camera_controller.h"
 #include "game/level/spawn_points.h"
 #include "game/shell/game.h"
@@ -15,16 +14,33 @@ void TestLevel::OnFirstFrame() {
     Start(Begin());
 }
 
-Car_Player* TestLevel::Place(const IPlayerModel& model, const PlayerStartPoint& point) {
-    Car_Player* car = PlayersFactory->Create(model.CarData(), model.Team());
+Car_Player* TestLevel::Place(const ICarData& data, Teams team, const PlayerStartPoint& point) {
+    Car_Player* car = PlayersFactory->Create(data, team);
     if (!car) return nullptr;
     car->GetTransform().SetPose(point.GetTransform().GetPose());
     car->GUI_SetListeners([](float, float) {}, [](float) {}, [](int) {});
     car->Init();
-    car->ReInitEquipments(model);
     car->SetOnGround(true);
     car->isCanTakeDmg = true;
     return car;
+}
+
+EquipmentSlots TestLevel::MakeSlots() const {
+    EquipmentSlots slots;
+    for (const EquipmentData& item : items) {
+        const auto before = std::ranges::count(slots, item.type, [](const auto& slot) { return slot->EquipmentData.type; });
+        slots.push_back(std::make_shared<EquipmentSlot>(int(before), item.type, true, item));
+    }
+    return slots;
+}
+void TestLevel::Equip(std::vector<EquipmentData> with) {
+    items = std::move(with);
+    for (Car_Player* car : {_player.Get(), _bot.Get()}) {
+        if (!car) continue;
+        BasePlayerModel model(nullptr, car->Team());
+        model.SetSlots(MakeSlots());
+        car->ReInitEquipments(model);
+    }
 }
 
 void TestLevel::LetDrive(Car_Player& car) {
@@ -47,16 +63,14 @@ Routine TestLevel::Begin() {
     while (!(points = Scenes::FindFirst<TeamsSpawnPoints>())) co_await NextFrame();
 
     for (auto* bonus : Scenes::FindAll<CollectibleObject>(Scenes::Which::All)) _bonuses.push_back(bonus);
-    BasePlayerModel rival(std::make_shared<BaseCarData>(14, 2), Teams::Team_2);
-    rival.SetSlots({std::make_shared<EquipmentSlot>(0, AbstractEquipment::EquipmentType::Bomb, true,
-                                                    EquipmentData{AbstractEquipment::EquipmentType::Bomb, 3, 1})});
-    const auto place = [&](const IPlayerModel& model) {
-        const auto at = points->PointsOf(model.Team());
-        return at.empty() || !at.front().Point() ? nullptr : Place(model, *at.front().Point());
+    const auto place = [&](const ICarData& data, Teams team) {
+        const auto at = points->PointsOf(team);
+        return at.empty() || !at.front().Point() ? nullptr : Place(data, team, *at.front().Point());
     };
-    _bot = place(rival);
+    _bot = place(BaseCarData(14, 2), Teams::Team_2);
     if (_bot) LetDrive(*_bot);
-    if (const auto car = Progress::cars().GetCurrentCar()) _player = place(ProgressPlayerModel(Teams::Team_1, *car, Progress::equipments()));
+    if (const auto car = Progress::cars().GetCurrentCar()) _player = place(ProgressCarData(*car), Teams::Team_1);
+    Equip(std::move(items));
     if (_player) {
         _keyboardCarController = std::make_unique<KeyboardCarController>(*_player);
         _keyboardCarController->Run();

@@ -12,13 +12,16 @@ public:
     Car_Player* Player() const { return _player.Get(); }
     Car_Player* Bot() const { return _bot.Get(); }
     std::vector<IBonus*> GetBonuses() const override;
+    /// Both players carry these from now on.
+    void Equip(std::vector<EquipmentData> with);
     /// Gives the car to the computer.
     void LetDrive(Car_Player& car);
 
     std::string place = "2_201";      ///< the arena to fight in
     std::vector<Pool::Enemy> enemies; ///< who else comes
     int civils = 4;
-    FIELDS_OF(AbstractLevelController, place, enemies, civils)
+    std::vector<EquipmentData> items; ///< that both players carry
+    FIELDS_OF(AbstractLevelController, place, enemies, civils, items)
 
 protected:
     void OnFirstFrame() override;
@@ -26,7 +29,8 @@ protected:
 
 private:
     Routine Begin();
-    Car_Player* Place(const IPlayerModel& model, const class PlayerStartPoint& point);
+    Car_Player* Place(const ICarData& data, Teams team, const class PlayerStartPoint& point);
+    EquipmentSlots MakeSlots() const;
 
     Event<> _onStartLevel, _onEndGame;
     Ref<Car_Player> _player, _bot;

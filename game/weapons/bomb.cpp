@@ -1,9 +1,11 @@
 #include "game/weapons/bomb.h"
 
+#include "engine/physics/collider.h"
 #include "engine/physics/contact.h"
 #include "engine/physics/physics.h"
 #include "engine/sound/sound.h"
 #include "game/contracts/fight.h"
+#include "game/shell/game.h"
 #include "game/weapons/hits.h"
 
 COMPONENT(Bomb)
@@ -26,7 +28,18 @@ void Bomb::SetDmgPlayer(bool value) { _layerMask = value ? Blast::Everything : B
 void Bomb::OnEnabled() {
     _powerShake = Explosion_Force / 1500;
     GetTransform().SetLocalScale(Vec3::One());
+    SetSolid(true);
     _active = false;
+}
+void Bomb::SetSolid(bool solid) {
+    if (Art) Art->SetActive(solid);
+    if (Rigidbody_RB) Rigidbody_RB->SetKinematic(!solid);
+    for (auto* collider : Object().GetAll<Collider>()) collider->SetEnabled(solid);
+}
+void Bomb::Vanish() {
+    SetSolid(false);
+    if (_bombPlace) _bombPlace->Object().SetActive(false);
+    _bombPlace = nullptr;
 }
 void Bomb::OnDisabled() {
     if (Rigidbody_RB) {
@@ -37,10 +50,11 @@ void Bomb::OnDisabled() {
 }
 
 void Bomb::StartDelayToBoom() {
-    if (LifeTime > 0) _fuse = Start(Fuse());
+    const bool isTest = Game::CurrentState() == Game::GameState::TestRoom; // nobody drives into a mine there
+    if (LifeTime > 0 || isTest) _fuse = Start(Fuse(LifeTime > 0 ? LifeTime : 2));
 }
-Routine Bomb::Fuse() {
-    co_await Seconds(LifeTime);
+Routine Bomb::Fuse(float seconds) {
+    co_await Seconds(seconds);
     Boom(true);
 }
 

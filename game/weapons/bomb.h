@@ -15,6 +15,7 @@ public:
     virtual void Init(const Bombs_Config::Upgrade& upgrade);
     /// Whether it reaches cars of the player's class. To be called before each use: it opens the eyes of the blast.
     void SetDmgPlayer(bool value);
+    /// One without a fuse waits for whoever touches it.
     void StartDelayToBoom();
     void SetBombPlace_Effect();
     void EnableCheckCollision() { _active = true; }
@@ -30,7 +31,7 @@ public:
     bool setDmgBoss = true, SetEnemyDmg = false, SetCivilDmg = false;
     float Dmg = 100, RadiusCheck = 5, LifeTime = 10;
 
-    FIELDS_OF(BasePoolElement, Rigidbody_RB, setDmgBoss, Dmg, _radiusBombBody, RadiusCheck, LifeTime, Explosion_On, Explosion_effect,
+    FIELDS_OF(BasePoolElement, Rigidbody_RB, Art, setDmgBoss, Dmg, _radiusBombBody, RadiusCheck, LifeTime, Explosion_On, Explosion_effect,
               BombPlace_Effect, BombPlace_Connector, Explosion_Radius, Explosion_Force, Explosion_CenterYOffset)
 
 protected:
@@ -39,13 +40,17 @@ protected:
     void OnTriggerEnter(Collider& other) override;
     void OnContactEnter(const Contact& contact) override;
     std::function<void(IActor&)> KillCallback(); ///< tells `onKill`
+    /// Gone for everybody, though it still works on; back with the next use.
+    void Vanish();
 
     Teams _team = Teams::Undefined;
     Ref<IActor> _attacker;
     Ref<Body> Rigidbody_RB;
+    Ref<SceneObject> Art; // of those that vanish before they are done
 
 private:
-    Routine Fuse();
+    Routine Fuse(float seconds);
+    void SetSolid(bool solid);
     void Explode();
     void Hurt(IActor& victim);
 

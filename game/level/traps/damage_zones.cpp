@@ -8,7 +8,6 @@
 COMPONENT(OnCollisionDamage)
 COMPONENT(Trap_OnTriggerDamage)
 COMPONENT(TrapPoison)
-COMPONENT(StickyFlamingScrap)
 COMPONENT(DeadTrigger)
 
 void OnCollisionDamage::Hit(const Collider& other) const {
@@ -58,29 +57,6 @@ Routine TrapPoison::DryUp() {
     Object().SetActive(false);
 }
 void TrapPoison::OnCarStay(Car& car, const std::string&) { car.TakeDamage(nullptr, _damageType, _damage); }
-
-// Burning scrap
-
-void StickyFlamingScrap::ReInit() {
-    _active = true;
-    _collisionCar = nullptr;
-    _currentTime = 0;
-    RB->SetKinematic(false);
-    if (auto* collider = Get<Collider>()) collider->SetEnabled(true);
-}
-void StickyFlamingScrap::OnCarEnter(Car& car, const std::string&) {
-    if (!_active || _collisionCar) return;
-    _collisionCar = &car;
-    RB->SetKinematic(true);
-    if (auto* collider = Get<Collider>()) collider->SetEnabled(false);
-    GetTransform().SetParent(&car.GetTransform());
-}
-void StickyFlamingScrap::OnStep() {
-    if (!_active || !_collisionCar || (_currentTime += Time::Delta()) <= TimeToDamage) return;
-    _currentTime = 0;
-    const bool isTest = Game::CurrentState() == Game::GameState::TestRoom;
-    _collisionCar->TakeDamage(nullptr, Car::DamageType::Flame, Damage * (isTest ? 10 : 1));
-}
 
 // Kill zone
 

@@ -66,26 +66,6 @@ private:
     float _timeToScaler = 5, _timeScaler = 2; // seconds
 };
 
-/// Burning scrap that sticks to the first car it touches.
-class StickyFlamingScrap : public Trap {
-public:
-    void ReInit();
-    void Deactive() { _active = false; }
-    void OnCarEnter(Car& car, const std::string& param) override;
-
-    float Damage = 1, TimeToDamage = 0.2f; // seconds
-    FIELDS_OF(Trap, Damage, TimeToDamage, RB)
-
-protected:
-    void OnStep() override;
-
-private:
-    Ref<Body> RB;
-    Ref<Car> _collisionCar;
-    float _currentTime = 0;
-    bool _active = false;
-};
-
 /// Deep water, a chasm. Whoever has a life left comes back beside it.
 class DeadTrigger : public Component {
 public:

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/actors/car_player.h"
+#include "game/weapons/bomb_kinds.h"
+
+/// Has a gun of its own that points back.
+class Car_Player_Tankominator : public Car_Player {
+public:
+    void TryInitsGuns() override;
+    void Revive() override;
+
+    FIELDS_OF(Car_Player)
+};
+
+/// Drops bombs behind it as long as it lives.
+class CarPlayerLocomachine : public Car_Player {
+public:
+    void Init() override;
+    void KillCompletely() override;
+    void Revive() override;
+
+    FIELDS_OF(Car_Player, _autoSpawnerBomb)
+
+private:
+    Ref<AutoSpawnerBomb> _autoSpawnerBomb;
+};

@@ -1,0 +1,216 @@
+#pragma once
+
+#include "game/weapons/bomb.h"
+
+/// A bomb that throws things when it goes off. It works on unseen until the last of them is done, so that their kills are its own.
+class ThrowingBomb : public Bomb {
+public:
+    void Boom(bool deactivate) override;
+
+    FIELDS_OF(Bomb)
+
+protected:
+    void OnEnabled() override;
+    virtual Routine Throw() = 0;
+    /// Its kills count as kills of this bomb.
+    template<class T> void Answer(T& thrown) {
+        thrown.onKill.Remove(*this);
+        thrown.onDeactive.Remove(*this);
+        thrown.onKill.Add(*this, [this](IActor& victim) { onKill(victim); });
+        thrown.onDeactive.Add(*this, [this](T& done) {
+            done.onKill.Remove(*this);
+            done.onDeactive.Remove(*this);
+            --_thrown;
+        });
+        ++_thrown;
+    }
+
+    float _scrapDamage = 0;
+
+private:
+    Routine ThrowAll();
+    int _thrown = 0; // still out there
+};
+
+/// Splinters fly off in a ring.
+class Frag_Bomb : public ThrowingBomb {
+public:
+    using Bomb::Init;
+    void Init(const Bombs_Config::Upgrade& upgrade) override;
+
+    FIELDS_OF(ThrowingBomb, CountBullets, BulletType, MinAngleX, MaxAngleX, _offsetSpawn)
+
+protected:
+    Routine Throw() override;
+
+private:
+    int CountBullets = 10;
+    Pool::BulletType BulletType{};
+    float MinAngleX = 0, MaxAngleX = 40; // degrees upwards
+    Vec3 _offsetSpawn = {0, 0.1f, 0};
+};
+
+/// Small bombs fly out, one a frame.
+class Cluster_Bomb : public ThrowingBomb {
+public:
+    using Bomb::Init;
+    void Init(const Bombs_Config::Upgrade& upgrade) override;
+
+    FIELDS_OF(ThrowingBomb, CountSrapsBombs, BombScrpsDropAfterBoom, RadiusDropObjects, HeightDropObjects, ExplosionForce)
+
+protected:
+    Routine Throw() override;
+
+private:
+    int CountSrapsBombs = 15;
+    Pool::Bomb BombScrpsDropAfterBoom{};
+    float RadiusDropObjects = 5, HeightDropObjects = 8; // the way they go: anywhere within, and up
+    float ExplosionForce = 10;                          // an impulse
+};
+
+/// Sticks to the first opponent that it touches, and burns him.
+class StickyFlamingScrap : public Component {
+public:
+    /// On its way, and looking for somebody.
+    void ReInit(Teams team);
+    void Deactive() { _active = false; }
+
+    float Damage = 1, TimeToDamage = 0.2f; // seconds
+    Ref<Body> RB;
+    FIELDS_OF(Component, Damage, TimeToDamage, RB)
+
+protected:
+    void OnTriggerEnter(Collider& other) override;
+    void OnStep() override;
+
+private:
+    void SetFree(bool free);
+
+    Teams _team{};
+    Ref<IActor> _collisionCar;
+    Pose _grip; // on the car
+    float _currentTime = 0;
+    bool _active = false;
+};
+
+/// Burning scraps fly off and stick to opponents.
+class Flame_Bomb : public Bomb {
+public:
+    using Bomb::Init;
+    void Init(const Bombs_Config::Upgrade& upgrade) override;
+    void Boom(bool deactivate) override;
+
+    FIELDS_OF(Bomb, Scrap, LifeTimeFlamingScrap, Art_SpeedMultiplier, MinAngleX, MaxAngleX, ExplosionForce)
+
+protected:
+    void OnDisabled() override;
+
+private:
+    void MakeScraps(int count);
+    void Throw(StickyFlamingScrap& scrap);
+    Routine BurnOut();
+
+    std::string Scrap; // its template
+    std::vector<Ref<StickyFlamingScrap>> _scraps;
+    float LifeTimeFlamingScrap = 5, Art_SpeedMultiplier = 2; // 2: they shrink in half a second
+    float MinAngleX = 0, MaxAngleX = 70;                     // degrees upwards
+    float ExplosionForce = 10;                               // an impulse
+    float _scrapDamage = 0, _scrapReloadSecondToDamage = 0.2f;
+};
+
+/// Walks to the nearest opponent.
+class Spider_Bomb : public Bomb {
+public:
+    using Bomb::Init;
+    void Init(const Bombs_Config::Upgrade& upgrade) override;
+    void SetTarget(IActor* target) { _target = target; }
+
+    FIELDS_OF(Bomb, SpiderAnimator, Steps, MovementSpeed, RotationSpeed, RadiusCheckTarget, FrameToFindTarget)
+
+protected:
+    void OnEnabled() override;
+    void OnStep() override;
+    void OnContactEnter(const Contact& contact) override;
+
+private:
+    void FindTarget();
+
+    Ref<Animator> SpiderAnimator;
+    Ref<SceneObject> Steps;                            // their sound
+    float MovementSpeed = 0.1f, RotationSpeed = 0.25f; // units and degrees a second
+    float RadiusCheckTarget = 5;
+    int FrameToFindTarget = 20; // steps between two looks
+    int _step = 0;
+    Ref<IActor> _target;
+};
+
+/// Leaves a hole that draws opponents in, grinds them and throws them out.
+class BlackWhole_Bomb : public Bomb {
+public:
+    using Bomb::Init;
+    void Init(const Bombs_Config::Upgrade& upgrade) override;
+    void Boom(bool deactivate) override;
+
+    FIELDS_OF(Bomb, LifeTimeBlackWhole, BlackWholeSphereGO, BlackWholeAnimator, RadiusMagnetToBlackWhole, MagnetSpeed, RadiusDropObjects,
+              ExplosionForce, dmgPerFrameInBlackWhole, _minDist, _offset)
+
+protected:
+    void OnEnabled() override;
+    void OnStep() override;
+    void OnDisabled() override;
+
+private:
+    struct Captured {
+        Ref<IActor> actor;
+        Ref<Body> body;
+    };
+
+    Routine Live();
+    void Capture();
+    void Pull(Captured& victim);
+    void Release(bool isThrown);
+
+    float LifeTimeBlackWhole = 10; // seconds since it was dropped
+    Ref<SceneObject> BlackWholeSphereGO;
+    Ref<Animator> BlackWholeAnimator;
+    float RadiusMagnetToBlackWhole = 25, MagnetSpeed = 2; // units a second
+    float RadiusDropObjects = 5, ExplosionForce = 150;    // out and up, as an impulse
+    float dmgPerFrameInBlackWhole = 0.2f;                 // a step, to whoever is nearer than
+    float _minDist = 1;
+    Vec3 _offset = {0, 0.2f, 0}; // of its middle
+    std::vector<Captured> _captured;
+    bool _isPulling = false;
+};
+
+/// What a car drops by itself.
+class Bomb_FromCar : public Bomb {
+public:
+    FIELDS_OF(Bomb)
+};
+
+/// Drops a bomb behind its car every so many seconds of play.
+class AutoSpawnerBomb : public Component {
+public:
+    void Init(IActor& owner) { _owner = &owner; }
+    void Run() { IsRunning = true; }
+    void Stop() { IsRunning = false; }
+
+    bool IsRunning = false;
+    Event<IActor&> onKill;
+
+    FIELDS_OF(Component, bombType, timeToSpawnBomb, forceDir, powerForce, _bombSpawnPoint)
+
+protected:
+    void OnStep() override;
+
+private:
+    void Spawn();
+
+    Pool::Bomb bombType = Pool::Bomb::bomb9;
+    float timeToSpawnBomb = 1.5f;
+    Vec3 forceDir; // of the turn that it gets
+    float powerForce = 2;
+    Ref<Transform> _bombSpawnPoint;
+    float _currentTimeToSpawnBomb = 0;
+    Ref<IActor> _owner;
+};

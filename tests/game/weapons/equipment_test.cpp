@@ -1,0 +1,74 @@
+#include "game/weapons/bomb.h"
+#include "game/weapons/equipment_system.h"
+#include "tests/game/actors/brawl.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+using EquipmentType = AbstractEquipment::EquipmentType;
+
+/// A beetle with one item among foes that are held where they are.
+class Outfit : public Brawl {
+public:
+    Outfit(EquipmentType type, int id) : car(PutPlayer({0, 0.1f, 0})) {
+        car.EatTrigger->Object().SetActive(false); // only the item is at work
+        for (int i = 0; i < 4; ++i) {
+            auto& foe = PutEnemy<Car_Enemy>("enemies/enemy_03_03", {0, 0.1f, 6 + float(i) * 3});
+            foe.SetDriveController(std::make_shared<DriveDontDoAnyThink>());
+            foe.EatTrigger->Object().SetActive(false);
+            foe.HP_StartPoints = 500;
+            foe.Init();
+            foes.push_back(&foe);
+        }
+        BasePlayerModel model(std::make_shared<BaseCarData>(1, 1), Teams::Team_1);
+        model.SetSlots({std::make_shared<EquipmentSlot>(0, type, true, EquipmentData{type, id, 1})});
+        car.ReInitEquipments(model);
+        car.onKill.Add(car, [this](IActor&, EquipmentType by) { kills.push_back(by); });
+    }
+    /// Around a point: the first one drives straight over it.
+    void Gather(Vec3 middle) {
+        for (size_t i = 0; i < foes.size(); ++i) {
+            if (!foes[i] || foes[i]->IsDeath()) continue;
+            const Quat side = Quat::Euler(0, 180 + 60 * (float(i) - 1), 0);
+            foes[i]->GetTransform().SetPose({middle + side * Vec3{0, 0, i == 0 ? 6.0f : 2.5f}, side * Quat::Euler(0, 180, 0)});
+            foes[i]->Rigidbody()->SetVelocity({});
+            foes[i]->SetCanGo(i == 0);
+        }
+    }
+    float Damage() const {
+        float damage = 0;
+        for (const auto& foe : foes)
+            if (foe) damage += foe->MaxHP() - foe->Car::CurrentHP();
+        return damage;
+    }
+
+    Car_Player& car;
+    std::vector<Ref<Car_Enemy>> foes;
+    std::vector<EquipmentType> kills;
+};
+}
+
+TEST(Equipment, EveryBombHurtsIsCreditedAndComesBackToItsPool) {
+    for (const auto& row : Bombs_Config::Instance().Bombs) {
+        SCOPED_TRACE(row.Name);
+        Outfit outfit(EquipmentType::Bomb, row.ID);
+        outfit.Run(0.5f);
+        const auto drop = [&] {
+            outfit.car.GetTransform().SetPose({{0, 0.1f, 0}, Quat()});
+            outfit.Gather({0, 0.1f, -1.7f});
+            EXPECT_TRUE(outfit.car.TryUseBomb());
+            outfit.Run(12);
+        };
+        drop();
+        EXPECT_GT(outfit.Damage(), 20);
+        EXPECT_EQ(outfit.car.Car::CurrentHP(), outfit.car.MaxHP());
+        for (const auto& foe : outfit.foes)
+            if (foe) foe->TakeDamage(nullptr, Car::DamageType::Undefine, foe->Car::CurrentHP() - 1);
+        drop();
+        EXPECT_FALSE(outfit.kills.empty());
+        for (const EquipmentType by : outfit.kills) EXPECT_EQ(by, EquipmentType::Bomb);
+        for (const auto* bomb : Scenes::FindAll<Bomb>(Scenes::Which::All)) EXPECT_FALSE(bomb->IsUsing()) << bomb->Object().Name();
+        for (const auto& foe : outfit.foes)
+            if (foe && !foe->IsDeath()) EXPECT_FALSE(foe->Rigidbody()->IsKinematic());
+    }
+}
