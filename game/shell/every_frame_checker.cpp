@@ -1,6 +1,8 @@
 #include "game/shell/every_frame_checker.h"
 
 #include "engine/app/app.h"
+#include "engine/sound/sound.h"
+#include "game/contracts/fight.h"
 #include "game/data/progress/boxes.h"
 
 COMPONENT(EveryFrameChecker)
@@ -15,7 +17,9 @@ void EveryFrameChecker::OnStep() {
     const auto& slots = Progress::slotsBoxUnlockingManager().slots;
     for (size_t i = 0; i < slots.size(); ++i) { // who hears of it may change the list
         const auto slot = slots[i];
+        const bool wasReady = slot->isUnlockedBox;
         slot->CheckUnlocking(false);
+        if (slot->isUnlockedBox && !wasReady && !Fight::IsGamePlay()) Sound::PlayOnce("event:/UI/box_ready");
     }
     onFixedUpdate();
 }

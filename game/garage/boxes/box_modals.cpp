@@ -34,8 +34,12 @@ void SlotsForBoxesUnlockingBoxModal::ReInit(std::shared_ptr<Slot> slot) {
 
     const Keys key = _slot->KeyTypeForUnlockBox();
     _btnUnlockByKey->Object().SetActive(key != Keys::None);
-    if (key != Keys::None) Pictures::Show(*_imgKeyForUnlock, ProxyEnumData::GetSpriteBy(key));
-    const bool isVIP = Progress::game().VIP_Active;
+    auto& game = Progress::game();
+    if (key != Keys::None) {
+        Pictures::Show(*_imgKeyForUnlock, ProxyEnumData::GetSpriteBy(key));
+        _btnUnlockByKey->Get<Box>()->style = game.GetKeysCountByType(key) > 0 ? "act" : "cannot";
+    }
+    const bool isVIP = game.VIP_Active;
     _btnSpeedUpByAds->Object().SetActive(!isVIP);
     _btnUnlockByVIP->Object().SetActive(isVIP);
 }
