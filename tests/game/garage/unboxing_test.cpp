@@ -1,6 +1,7 @@
 #include "engine/core/random.h"
 #include "engine/ui/world_text.h"
 #include "game/contracts/owners.h"
+#include "game/data/config/gift_boxes.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
@@ -100,17 +101,17 @@ TEST_F(Unboxing, WhatIsAskedForAtOnceIsShownOneAfterAnother) {
 }
 
 TEST_F(Unboxing, ABoxGivesWhatItsTilesSay) {
-    for (uint64_t seed = 1; seed <= 8; ++seed) {
-        SCOPED_TRACE(seed);
-        Random::Seed(seed);
+    Random::Seed(2); // no car comes out, which would lead away
+    for (const auto& box : GiftBoxesConfig::Instance().GiftBoxes) {
+        SCOPED_TRACE(EnumName(box.GiftBoxType));
         auto expected = Owned();
-        Show().ShowUnboxing(BoxType::Arena5, false);
+        Show().ShowUnboxing(box.GiftBoxType, false);
         const auto owned = Owned();
         TakeAll();
         EXPECT_EQ(Owned(), owned) << "taking gives nothing more";
 
         const Transform& tiles = Scenes::FindObject("GridResources", Scenes::Which::All)->GetTransform();
-        EXPECT_GE(tiles.ChildCount(), 6);
+        EXPECT_GE(tiles.ChildCount(), box.MinCountReward);
         for (int i = 0; i < tiles.ChildCount(); ++i) {
             const SceneObject& tile = tiles.Child(i).Object();
             const std::string amount = tile.Find("Amount")->Get<::Text>()->GetText();
