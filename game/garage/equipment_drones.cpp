@@ -1,0 +1,28 @@
+#include "game/garage/equipment_drones.h"
+
+#include "engine/render/model.h"
+#include "engine/scene/scenes.h"
+#include "engine/scene/time.h"
+#include "game/data/config/equipment.h"
+
+COMPONENT(CircleFlyingDronesManager)
+
+void CircleFlyingDronesManager::ReInit(const std::vector<int>& droneIds) {
+    _placeHolder->DestroyChildren();
+    for (const int id : droneIds) {
+        const auto* row = DronsConfig::Instance().GetDron_ID(id);
+        SceneObject* drone = row ? Templates::Make(row->pathOnlyArt, _placeHolder.Get()) : nullptr;
+        if (auto* model = drone ? drone->GetInChildren<Model>() : nullptr) model->SetDetail(1.4f); // seen from near
+    }
+    OnFrame();
+}
+
+void CircleFlyingDronesManager::OnFrame() {
+    _angle = std::fmod(_angle + _speed * Time::Delta(), 360.0f);
+    const int count = _placeHolder->ChildCount();
+    for (int i = 0; i < count; ++i) {
+        const Quat turn = Quat::Euler(0, _angle + 360.0f / float(count) * float(i), 0);
+        _placeHolder->Child(i).SetLocalPosition(turn * Vec3{_radius, 0, 0});
+        _placeHolder->Child(i).SetLocalRotation(turn * Quat::Euler(0, 180, 0)); // along its way
+    }
+}

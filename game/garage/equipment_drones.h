@@ -1,0 +1,21 @@
+#pragma once
+
+#include "game/ui/panel.h"
+
+/// The drones that the car takes along fly around it in a circle.
+class CircleFlyingDronesManager : public AnimPanel {
+public:
+    /// By their configuration ids, in place of those that fly there.
+    void ReInit(const std::vector<int>& droneIds);
+
+    FIELDS_OF(AnimPanel, _placeHolder, _speed, _radius)
+
+protected:
+    void OnFrame() override;
+
+private:
+    Ref<Transform> _placeHolder;
+    float _speed = 40; // degrees a second
+    float _radius = 1.9f;
+    float _angle = 0;
+};

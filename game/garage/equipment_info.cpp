@@ -1,0 +1,45 @@
+#include "game/garage/equipment_info.h"
+
+#include "game/contracts/garage.h"
+#include "game/data/config/small.h"
+#include "game/foundation/localization.h"
+
+COMPONENT(EquipmentInfoUI)
+
+void EquipmentInfoUI::OnCreated() {
+    const auto tells = [this](const Ref<Button>& button, Event<const Item&>& event) {
+        button->onClick.Add(*this, [this, &event] { event(Item(_item)); });
+    };
+    tells(_btnEquip, onClickEquip);
+    tells(_btnUnEquip, onClickUnEquip);
+    tells(_btnGoToTestRoom, onClickGoToTestRoom);
+}
+
+void EquipmentInfoUI::ReInit(const Item& item, int carId) {
+    const auto* row = item->Config();
+    if (!row) return;
+    _item = item;
+    _carId = carId;
+    const EquipmentModel model(*item);
+    _tile->Insert(model);
+    _txtCaption->SetText(Localizator::ByKey(row->Name));
+    _txtDescription->SetText(Localizator::ByKey(row->Description));
+    _tier->count = model.VisualizeTier;
+    _tier->color = TiersConfig::Instance().GetTierByLevel(model.VisualizeTier).colorGlow;
+    _uiEquipmentsStatsVizualizer->ReInit({item->type, item->configElemID, item->tier, item->tier});
+
+    const auto car = Progress::cars().GetCarInfo(carId);
+    const bool isEquipped = car->IsEquipped(*item);
+    _txtBtnEquip->SetText(IsSwap(*car, item) ? "<icon=exchange> " + Localizator::ByKey("SWAP") : "<icon=check> " + Localizator::ByKey("EQUIP"));
+    _btnEquip->Object().SetActive(!isEquipped);
+    _btnUnEquip->Object().SetActive(isEquipped);
+    _btnGoToTestRoom->Object().SetActive(bool(TestRoom()));
+}
+
+void EquipmentInfoUI::Refresh() {
+    if (_item) ReInit(Item(_item), _carId);
+}
+
+bool EquipmentInfoUI::IsSwap(const Progress::Cars::Car& car, const Item& item) {
+    return !car.IsExistFreeSlot(item->type) || (item->type == AbstractEquipment::EquipmentType::Gadget && car.IsEquippedConfigId(*item));
+}

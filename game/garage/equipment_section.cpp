@@ -1,0 +1,160 @@
+#include "game/garage/equipment_section.h"
+
+#include "engine/sound/sound.h"
+#include "game/data/garage_trades.h"
+#include "game/data/progress/game_section.h"
+#include "game/foundation/converter.h"
+#include "game/garage/garage_controller.h"
+#include "game/garage/markers.h"
+
+COMPONENT(EquipmentsFunctionalCategories)
+COMPONENT(GarageEquipment)
+
+using FilterType = UIEquipmentsInventory::FilterType;
+using TileState = UIItemEquipment::State;
+
+void GarageEquipment::OnCreated() {
+    EquipmentsFunctionalCategories->onChanging().Add(*this, &GarageEquipment::OnTab);
+    EquipmentsFunctionalCategories->Init();
+    EquipmentsInventory->onChangedFilter.Add(*this, &GarageEquipment::OnChangedFilter);
+    EquipmentsInventory->onClickItem.Add(*this, &GarageEquipment::OnClickItem);
+    CarsSlots->onClickSlot.Add(*this, [this](ItemEquipmentSlot& slot) { OnClickSlot(slot); });
+    EquipmentInfoUI->onClickEquip.Add(*this, &GarageEquipment::OnEquip);
+    EquipmentInfoUI->onClickUnEquip.Add(*this, &GarageEquipment::OnUnEquip);
+    EquipmentInfoUI->onClickGoToTestRoom.Add(*this, [](const Item& item) {
+        auto& game = Game::Instance();
+        game.TestRoomSelectedGadgetType = item->type;
+        game.TestRoomSelectedDeviceId = item->configElemID;
+        game.testRoomSelectedEqupmentTier = item->tier;
+        Garage_Controller::Instance()->ShowContent(Garage_Controller::ContentType::TestRoom);
+    });
+    EquipmentInfoUI->onHide().Add(*this, [this] {
+        EndSwap();
+        if (EquipmentsFunctionalCategories->Current() == EquipmentsTab::Inventory) EquipmentsInventory->DoStateAllElems(TileState::Passive);
+    });
+    Merge->onUnEquip.Add(*this, [this](EquipmentType type) { OnEquipUnEquip(type, false); });
+}
+
+// Coming here
+
+void GarageEquipment::Open() {
+    auto& game = Game::Instance();
+    const auto wanted = std::exchange(game.selectFilerAfterLoadSceneGarage, FilterType::None);
+    EquipmentsInventory->Show();
+    EquipmentsFunctionalCategories->SwitchState(EquipmentsTab::Inventory);
+    EquipmentsInventory->ChangeFilter(wanted == FilterType::None ? FilterType::Turrets : wanted);
+    Garage_Controller::Instance()->TryChangeCar(Progress::game().CurrentCarId);
+    ShowDrones();
+}
+
+void GarageEquipment::OnTab(EquipmentsTab tab) {
+    if (auto* markers = GetInParents<GarageUIMarkersController>())
+        tab == EquipmentsTab::Merge ? markers->OnStateMerge() : markers->OnStateSlotsEquipments();
+    if (tab == EquipmentsTab::Merge) {
+        EndSwap();
+        Merge->Open(*EquipmentsInventory);
+        return;
+    }
+    Merge->Close();
+    CarsSlots->Show();
+    CarsSlots->GenerateSlots(Progress::game().CurrentCarId);
+    if (GarageMarkerSystem()) GarageMarkerSystem()->ReInit();
+    EquipmentsInventory->UpdateVisualAllItems();
+}
+
+void GarageEquipment::Refresh() {
+    if (!EquipmentsInventory->IsShowed()) return;
+    if (EquipmentsFunctionalCategories->Current() == EquipmentsTab::Merge) {
+        Merge->UpdateVisual();
+        return;
+    }
+    _equipmentDataToEquip = nullptr;
+    CarsSlots->UpdateVisual();
+    EquipmentsInventory->Refresh();
+    EquipmentInfoUI->Hide();
+}
+
+void GarageEquipment::OnChangedFilter(FilterType from, FilterType to) {
+    if (EquipmentsFunctionalCategories->Current() == EquipmentsTab::Merge) return;
+    for (const FilterType seen : {from, to})
+        if (seen != FilterType::None) Progress::equipments().UnSetMarkerNewFromAllByEquipmentType(Converter::ConvertFilterTypeToEquipmentType(seen));
+    if (GarageMarkerSystem()) GarageMarkerSystem()->ReInit();
+    EquipmentInfoUI->Hide();
+}
+
+// An item and what the player wants with it
+
+void GarageEquipment::OnClickItem(UIItemEquipment& tile) {
+    const Item item = tile.EquipmentData(); // the tile may show another one soon
+    if (EquipmentsFunctionalCategories->Current() == EquipmentsTab::Merge) Merge->OnClickItem(item);
+    else if (EquipmentInfoUI->IsShowedEquipmentInfoBy(item)) EquipmentInfoUI->Hide();
+    else ShowInfo(tile);
+}
+
+void GarageEquipment::ShowInfo(UIItemEquipment& tile) {
+    EndSwap();
+    EquipmentsInventory->DoStateAllElems(TileState::Passive);
+    tile.DoState(TileState::Active);
+    EquipmentsInventory->ScrollTo(tile);
+    EquipmentInfoUI->ReInit(tile.EquipmentData(), Progress::game().CurrentCarId);
+    EquipmentInfoUI->Show();
+    tile.EquipmentData()->isNew = false;
+    if (GarageMarkerSystem()) GarageMarkerSystem()->ReInit();
+    tile.UpdateVisual();
+}
+
+void GarageEquipment::OnEquip(const Item& item) {
+    using Kind = GarageTrades::Place::Kind;
+    const auto place = GarageTrades::FindPlace(*Progress::cars().GetCurrentCar(), *item);
+    switch (place.kind) {
+    case Kind::None: CarsSlots->ShowWarningNoUnlockedSlots(item->type); break;
+    case Kind::Choose:
+        _equipmentDataToEquip = item;
+        CarsSlots->SetStateWaitForSwapSlotsByType(item->type);
+        break;
+    default: PutInto(place.slotId, item, place.kind == Kind::Swap);
+    }
+}
+
+void GarageEquipment::OnClickSlot(const ItemEquipmentSlot& slot) {
+    const auto saved = slot.Saved();
+    if (_equipmentDataToEquip && _equipmentDataToEquip->type == slot.Type()) {
+        if (saved.isUnlocked) PutInto(saved.slotID, Item(_equipmentDataToEquip), false);
+        return;
+    }
+    EquipmentsInventory->ChangeFilter(Converter::ConvertEquipmentTypeToFilterType(slot.Type()));
+    if (auto* tile = saved.IsBusy() ? EquipmentsInventory->GetUIItemEquipment(saved.progressElemID) : nullptr) ShowInfo(*tile);
+}
+
+void GarageEquipment::PutInto(int slotId, const Item& item, bool isSwap) {
+    if (!GarageTrades::Equip(Progress::game().CurrentCarId, slotId, item->progressElemID)) return;
+    Sound::PlayOnce("event:/UI/equip");
+    OnEquipUnEquip(item->type, isSwap);
+}
+
+void GarageEquipment::OnUnEquip(const Item& item) {
+    Progress::cars().GetCurrentCar()->UnEquip(*item);
+    Sound::PlayOnce("event:/UI/unequip");
+    OnEquipUnEquip(item->type, false);
+}
+
+void GarageEquipment::EndSwap() {
+    if (std::exchange(_equipmentDataToEquip, nullptr)) CarsSlots->UpdateVisual();
+}
+
+void GarageEquipment::OnEquipUnEquip(EquipmentType type, bool isSwap) {
+    if (GarageMarkerSystem()) GarageMarkerSystem()->ReInit();
+    _equipmentDataToEquip = nullptr;
+    CarsSlots->UpdateVisual();
+    EquipmentsInventory->UpdateVisualAllItems();
+    if (EquipmentInfoUI->IsShowed()) EquipmentInfoUI->Refresh();
+    Garage_Controller::Instance()->ReInitAllEquipmentsByType(Garage_Controller::PlayerModelSelectedCar(), type, isSwap);
+    if (type == EquipmentType::Drone) ShowDrones();
+}
+
+void GarageEquipment::ShowDrones() {
+    std::vector<int> ids;
+    for (const auto& slot : Garage_Controller::PlayerModelSelectedCar().GetSlotsBy(EquipmentType::Drone))
+        if (slot->IsBusy()) ids.push_back(slot->EquipmentData.id);
+    CircleFlyingDrones->ReInit(ids);
+}

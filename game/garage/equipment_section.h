@@ -1,0 +1,59 @@
+#pragma once
+
+#include "game/garage/equipment_drones.h"
+#include "game/garage/equipment_info.h"
+#include "game/garage/equipment_slots.h"
+#include "game/garage/garage_categories.h"
+#include "game/garage/merge_controller.h"
+
+/// What the open inventory is for: to equip the car, or to merge.
+ENUM(EquipmentsTab, None = -1, Inventory, Merge)
+
+class EquipmentsFunctionalCategories : public AbstractButtonsCategories<EquipmentsTab> {
+public:
+    EquipmentsTab Current() const override { return _current; }
+    void SetCurrent(EquipmentsTab tab) override { _current = tab; }
+    FIELDS_OF(AbstractButtonsCategories<EquipmentsTab>)
+
+private:
+    EquipmentsTab _current = EquipmentsTab::None;
+};
+
+/// The player's equipment: the inventory, and beside it what his car carries, or merging.
+class GarageEquipment : public GarageSection {
+public:
+    using Item = Progress::Equipments::Item;
+    using EquipmentType = AbstractEquipment::EquipmentType;
+
+    Category Opens() const override { return Category::Equipment; }
+    void Open() override;
+    void Refresh() override;
+
+    FIELDS_OF(GarageSection, EquipmentsFunctionalCategories, EquipmentsInventory, EquipmentInfoUI, CarsSlots, CircleFlyingDrones, Merge)
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnTab(EquipmentsTab tab);
+    void OnChangedFilter(UIEquipmentsInventory::FilterType from, UIEquipmentsInventory::FilterType to);
+    void OnClickItem(UIItemEquipment& tile);
+    void OnClickSlot(const ItemEquipmentSlot& slot);
+    void ShowInfo(UIItemEquipment& tile);
+
+    void OnEquip(const Item& item);
+    void OnUnEquip(const Item& item);
+    void PutInto(int slotId, const Item& item, bool isSwap);
+    void EndSwap();
+    /// The car on the stand has lost or got something.
+    void OnEquipUnEquip(EquipmentType type, bool isSwap);
+    void ShowDrones();
+
+    Ref<::EquipmentsFunctionalCategories> EquipmentsFunctionalCategories;
+    Ref<UIEquipmentsInventory> EquipmentsInventory;
+    Ref<::EquipmentInfoUI> EquipmentInfoUI;
+    Ref<::CarsSlots> CarsSlots;
+    Ref<CircleFlyingDronesManager> CircleFlyingDrones;
+    Ref<GarageMergeController> Merge;
+    Item _equipmentDataToEquip; ///< waits for the player to say which place gives way
+};

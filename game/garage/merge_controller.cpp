@@ -1,0 +1,70 @@
+#include "game/garage/merge_controller.h"
+
+#include "engine/sound/sound.h"
+#include "game/contracts/owners.h"
+#include "game/data/progress/cars.h"
+#include "game/foundation/converter.h"
+#include "game/garage/markers.h"
+
+COMPONENT(GarageMergeController)
+
+void GarageMergeController::OnCreated() {
+    _merge.onChanged.Add(*this, &GarageMergeController::UpdateVisual);
+    _merge.onCanNotAddBecauseMaxTier.Add(*this, [this](const Item& item) {
+        pnlAttentionMaxEquipmentTier->InsertElem(EquipmentModel(*item));
+        pnlAttentionMaxEquipmentTier->Show();
+    });
+    MergeUI->onClickSlot.Add(*this, [this](size_t slot) { _merge.RemoveElemToMerge(slot); });
+    MergeUI->onClickTake.Add(*this, [this] { _merge.DoReset(); });
+    MergeEquipmentInfo->onClickMergeActive.Add(*this, &GarageMergeController::OnClickMergeActive);
+    MergeEquipmentInfo->onClickMergeDeActive.Add(*this, &GarageMergeController::OnClickMergeDeActive);
+}
+
+void GarageMergeController::Open(UIEquipmentsInventory& inventory) {
+    _inventory = &inventory;
+    inventory.SetGroupingForMerge(true);
+    const auto canMerge = MarkerSystem::GetUniqueEquipmentsCanMerge();
+    inventory.ChangeFilter(canMerge.empty() ? inventory.CurrentSelectedFilterType()
+                                            : Converter::ConvertEquipmentTypeToFilterType(canMerge.front()->type));
+    MergeUI->Show();
+    UpdateVisual();
+}
+
+void GarageMergeController::Close() {
+    if (!_inventory) return;
+    _merge.DoReset();
+    _inventory->SetGroupingForMerge(false);
+    _inventory = nullptr;
+}
+
+void GarageMergeController::UpdateVisual() {
+    if (!_inventory) return;
+    using State = UIItemEquipment::State;
+    if (GarageMarkerSystem()) GarageMarkerSystem()->ReInit();
+    _inventory->ShowEqualTo(_merge.BaseElemToMerge());
+    for (UIItemEquipment* tile : _inventory->Elements())
+        if (_merge.IndexOf(tile->EquipmentData()) >= 0) tile->DoState(_merge.IsAllSlotsAreFull() ? State::InMergeActive : State::InMerge);
+    MergeUI->ReInit(_merge);
+    MergeEquipmentInfo->ReInit(_merge);
+}
+
+void GarageMergeController::OnClickItem(const Item& item) {
+    if (const int slot = _merge.IndexOf(item); slot >= 0) _merge.RemoveElemToMerge(size_t(slot));
+    else _merge.TryAddElemToMerge(item);
+}
+
+void GarageMergeController::OnClickMergeActive() {
+    const auto car = Progress::cars().GetCurrentCar();
+    const auto items = _merge.ElemsToMerge();
+    const bool wasOnCar = std::ranges::any_of(items, [&](const Item& item) { return item && car->IsEquipped(*item); });
+    if (!_merge.TryMerge()) return;
+    Sound::PlayOnce("event:/UI/merge");
+    if (TopBar()) TopBar()->ReInitResources(true);
+    if (wasOnCar) onUnEquip(_merge.OutputElem()->type);
+}
+
+void GarageMergeController::OnClickMergeDeActive() {
+    if (_merge.IsEnoughResources()) MergeUI->ScaleInfo();
+    else if (Shop()) Shop()->Show(IPremiumShop::Sections::resourcesByRuby, true);
+    else MergeEquipmentInfo->Refuse();
+}

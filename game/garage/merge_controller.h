@@ -1,0 +1,36 @@
+#pragma once
+
+#include "game/garage/equipment_inventory.h"
+#include "game/garage/merge_ui.h"
+
+/// Merging: the places, the tiles of the inventory and the panel with the price always tell the same.
+class GarageMergeController : public Component {
+public:
+    using Item = Progress::Equipments::Item;
+    using EquipmentType = AbstractEquipment::EquipmentType;
+
+    /// The player's car had one of the merged items, and has to be seen without it.
+    Event<EquipmentType> onUnEquip;
+
+    void Open(UIEquipmentsInventory& inventory);
+    /// Gives everything back. Harmless when it isn't open.
+    void Close();
+    /// A tile of the inventory: into the merge, or out again.
+    void OnClickItem(const Item& item);
+    void UpdateVisual();
+
+    FIELDS_OF(Component, MergeUI, MergeEquipmentInfo, pnlAttentionMaxEquipmentTier)
+
+protected:
+    void OnCreated() override;
+
+private:
+    void OnClickMergeActive();
+    void OnClickMergeDeActive();
+
+    Ref<::MergeUI> MergeUI;
+    Ref<::MergeEquipmentInfo> MergeEquipmentInfo;
+    Ref<PanelAttentionMaxEquipmentTier> pnlAttentionMaxEquipmentTier;
+    Ref<UIEquipmentsInventory> _inventory; ///< while it is open
+    MergeSystem _merge;
+};

@@ -1,0 +1,102 @@
+#include "game/garage/merge_ui.h"
+
+#include "engine/sound/sound.h"
+#include "game/data/config/small.h"
+#include "game/foundation/localization.h"
+
+COMPONENT(MergeSlot)
+COMPONENT(MergeEquipmentInfo)
+COMPONENT(PanelAttentionMaxEquipmentTier)
+COMPONENT(MergeUI)
+
+namespace {
+constexpr float TimeToChangeState = 0.15f; // seconds
+const TiersConfig::Tier& Tier(int tier) { return TiersConfig::Instance().GetTierByLevel(tier); }
+
+void ShowTier(Teeth& teeth, int tier) {
+    teeth.count = tier;
+    teeth.color = Tier(tier).colorGlow;
+}
+}
+
+// A place
+
+void MergeSlot::OnCreated() {
+    Get<Button>()->onClick.Add(*this, [this] { onClick(); });
+}
+void MergeSlot::Insert(const EquipmentModel& model) { _item->Insert(model); }
+void MergeSlot::DoState(State state) {
+    Animator& look = *Get<Animator>();
+    look.SetBool("is_ADD", state == State::WaitForAdd);
+    look.SetBool("is_FILLED", state == State::Filled || state == State::ActiveToMerge);
+    look.SetBool("is_ACTIVE", state == State::ActiveToMerge);
+}
+void MergeSlot::ChangeColorByTier(int tier) { Get<ChangerColorByTier>()->ReInit(tier); }
+
+// The panel
+
+void MergeEquipmentInfo::OnCreated() {
+    _mergeButtons->Init([this] { onClickMergeActive(); }, [this] { onClickMergeDeActive(); });
+}
+
+void MergeEquipmentInfo::ReInit(const MergeSystem& merge) {
+    const auto item = merge.BaseElemToMerge();
+    SwitchTo(item != nullptr);
+    if (!item) return;
+    _txtCaption->SetText(Localizator::ByKey(item->Config()->Name));
+    ShowTier(*_tierNow, item->tier);
+    ShowTier(*_tierNext, item->tier + 1);
+    _uiEquipmentsStatsVizualizer->ReInit({item->type, item->configElemID, item->tier, item->tier + 1});
+    _mergePrices->ReInit(*merge.Price());
+    _mergeButtons->SetState(merge.IsAllSlotsAreFull() && merge.IsEnoughResources());
+}
+
+void PanelAttentionMaxEquipmentTier::OnCreated() {
+    for (const auto& button : {_btnShade, _btnProcede}) button->onClick.Add(*this, [this] { Hide(); });
+}
+
+// All of it
+
+void MergeUI::OnCreated() {
+    for (size_t i = 0; i < _mergeSlots.size(); ++i) _mergeSlots[i]->onClick.Add(*this, [this, i] { onClickSlot(i); });
+    for (const auto& button : {_btnTake, _btnOutsideTapZone}) button->onClick.Add(*this, [this] { onClickTake(); });
+}
+
+void MergeUI::Hide() {
+    _lighting.Stop();
+    StatePanel::Hide();
+}
+
+void MergeUI::ReInit(const MergeSystem& merge) {
+    using State = MergeSlot::State;
+    const auto base = merge.BaseElemToMerge();
+    for (size_t i = 0; i < _mergeSlots.size(); ++i) {
+        const auto& item = merge.ElemsToMerge().at(i);
+        _mergeSlots[i]->ChangeColorByTier(base ? base->tier : TiersConfig::MIN_TIER);
+        if (item) _mergeSlots[i]->Insert(EquipmentModel(*item));
+        _mergeSlots[i]->DoState(item ? State::Filled : base ? State::WaitForAdd : State::Empty);
+        _slotsConnectors.at(i)->value = 0;
+    }
+
+    const bool isMerged = merge.OutputElem() != nullptr;
+    if (isMerged) _resultSlot->Insert(EquipmentModel(*merge.OutputElem()));
+    else if (base) _resultSlot->Insert(merge.GetExpectedItem());
+    _resultSlot->ChangeColorByTier(base ? base->tier + 1 : TiersConfig::MIN_TIER);
+    _resultSlot->DoState(isMerged ? State::ActiveToMerge : base ? State::Filled : State::Empty);
+
+    Get<Animator>()->SetBool("is_WAIT_TO_TAKE", isMerged);
+    Get<Animator>()->SetBool("is_FULL", merge.IsAllSlotsAreFull());
+    _txtInfo->SetKey(base ? "MERGE_INFO" : "MERGE_SELECT");
+    _lighting.Stop();
+    if (merge.IsAllSlotsAreFull()) _lighting = Start(LightUp());
+    for (const auto& connector : _slotsConnectors)
+        if (base) connector->color = Tier(base->tier + 1).colorLineShaderMask;
+}
+
+Routine MergeUI::LightUp() {
+    for (size_t i = 0; i < _mergeSlots.size(); ++i) {
+        co_await RealSeconds(TimeToChangeState);
+        _mergeSlots[i]->DoState(MergeSlot::State::ActiveToMerge);
+        _slotsConnectors.at(i)->value = 1;
+    }
+}

@@ -1,0 +1,92 @@
+#pragma once
+
+#include "game/garage/merge_system.h"
+#include "game/garage/state_panel.h"
+#include "game/ui/custom_button.h"
+#include "game/ui/labels.h"
+#include "game/ui/price_views.h"
+#include "game/ui/stat_views.h"
+
+/// A place for an item that is to be merged, or for what will come of it.
+class MergeSlot : public Component {
+public:
+    CLASS_ENUM(State, Empty, WaitForAdd, Filled, ActiveToMerge)
+
+    Event<> onClick;
+    void Insert(const EquipmentModel& model);
+    void DoState(State state);
+    void ChangeColorByTier(int tier);
+
+    FIELDS_OF(Component, _item)
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<ItemTile> _item;
+};
+
+/// The item's values now and a tier higher, what that costs, and the button.
+class MergeEquipmentInfo : public AnimPanel {
+public:
+    Event<> onClickMergeActive, onClickMergeDeActive;
+
+    void ReInit(const MergeSystem& merge);
+    /// It can't be paid, and nobody sells what is lacking.
+    void Refuse() { _mergePrices->Refuse(); }
+
+    FIELDS_OF(AnimPanel, _txtCaption, _tierNow, _tierNext, _uiEquipmentsStatsVizualizer, _mergePrices, _mergeButtons)
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<Text> _txtCaption;
+    Ref<Teeth> _tierNow, _tierNext;
+    Ref<UIEquipmentsStatsVizualizer> _uiEquipmentsStatsVizualizer;
+    Ref<UIPrices> _mergePrices;
+    Ref<ItemButton> _mergeButtons;
+};
+
+/// An item of the top tier was offered: shows it, and that it stays what it is.
+class PanelAttentionMaxEquipmentTier : public AnimPanel {
+public:
+    void InsertElem(const EquipmentModel& model) { _equipmentElem->Insert(model); }
+    FIELDS_OF(AnimPanel, _btnShade, _btnProcede, _equipmentElem)
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<Button> _btnShade, _btnProcede;
+    Ref<ItemTile> _equipmentElem;
+};
+
+/// The places with their ways to the result.
+class MergeUI : public StatePanel {
+public:
+    Event<size_t> onClickSlot;
+    Event<> onClickTake; ///< or beside everything
+
+    Game::GameState GameState() const override { return Game::GameState::Merge; }
+    void Hide() override;
+    void ReInit(const MergeSystem& merge);
+    /// What is still asked for, once more.
+    void ScaleInfo() { _txtInfo->Get<Animator>()->SetTrigger("Remind"); }
+
+    FIELDS_OF(StatePanel, _mergeSlots, _slotsConnectors, _resultSlot, _btnTake, _btnOutsideTapZone, _txtInfo)
+
+protected:
+    void OnCreated() override;
+
+private:
+    /// One place after the other, with its way.
+    Routine LightUp();
+
+    std::vector<Ref<MergeSlot>> _mergeSlots;
+    std::vector<Ref<Bar>> _slotsConnectors; ///< of the slots, in their order
+    Ref<MergeSlot> _resultSlot;
+    Ref<Button> _btnTake, _btnOutsideTapZone;
+    Ref<Label> _txtInfo;
+    RoutineHandle _lighting;
+};

@@ -1,0 +1,192 @@
+#include "game/data/car_info_model.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/weekly.h"
+#include "game/garage/equipment_section.h"
+#include "game/shell/game.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+using Kind = AbstractEquipment::EquipmentType;
+using Item = Progress::Equipments::Item;
+using Slot = ItemEquipmentSlot::State;
+
+/// The garage's equipment, for a player whose car has all its places open: one of each kind, but two for turrets.
+class EquipmentScreen : public testing::Test {
+protected:
+    static constexpr int Tankominator = 4, Beetle = 0;
+
+    EquipmentScreen() : _play("flat") {
+        Game::Init("test");
+        Game::ClearStates();
+        const auto car = Progress::cars().ReturnCar(Tankominator);
+        car->Buyed = true;
+        while (!CarInfoModel(Tankominator).IsMaxUpgraded()) car->Upgrade();
+        Progress::game().CurrentCarId = Tankominator;
+    }
+    void Open() {
+        _play.Open("garage_v6");
+        _play.Run(1);
+        _play.Press("BtnEquipment");
+        _play.Run(1);
+    }
+    Play& Screen() { return _play; }
+    void Press(const std::string& name) {
+        _play.Press(name);
+        _play.Run(0.5f);
+    }
+    void Press(const Item& item) { Press("Item" + std::to_string(item->progressElemID)); }
+    static Item Add(Kind kind, int id, int tier = 1) {
+        const Item item = Progress::equipments().Add(kind, id, tier);
+        item->isNew = false;
+        return item;
+    }
+    Slot StateOf(const char* slot) { return _play.Find<ItemEquipmentSlot>(slot).Current(); }
+    std::string Text(const char* name) { return _play.Find<::Text>(name).GetText(); }
+    static int Holds(int carId, Kind kind, int slot) { return Progress::cars().ReturnCar(carId)->GetSlotBy(kind, slot)->progressElemID; }
+
+private:
+    Play _play;
+};
+}
+
+TEST_F(EquipmentScreen, AnItemGoesWhereThePlayerPutsIt) {
+    const Item guns[] = {Add(Kind::Turret, 1), Add(Kind::Turret, 1), Add(Kind::Turret, 1)};
+    const Item drone = Add(Kind::Drone, 1);
+    Progress::cars().ReturnCar(Beetle)->EquipToFreeSlot(*drone);
+    Open();
+    EXPECT_EQ(Game::States(), (std::vector{Game::GameState::Garage, Game::GameState::CarsSlots}));
+    EXPECT_EQ(StateOf("SlotTurret0"), Slot::UnlockedActive) << "a gun waits for it";
+    EXPECT_EQ(StateOf("SlotDrone0"), Slot::Unlocked) << "the drone has its place on another car";
+
+    for (int place : {0, 1}) {
+        Press(guns[place]);
+        Press("Equip");
+        EXPECT_EQ(Holds(Tankominator, Kind::Turret, place), guns[place]->progressElemID);
+    }
+    Press(guns[2]);
+    EXPECT_EQ(Text("EquipText"), "<icon=exchange> SWAP");
+    Press("Equip");
+    EXPECT_EQ(StateOf("SlotTurret0"), Slot::WaitForSwap);
+    Press("SlotTurret1");
+    EXPECT_EQ(Holds(Tankominator, Kind::Turret, 1), guns[2]->progressElemID);
+    EXPECT_EQ(StateOf("SlotTurret0"), Slot::Equipped) << "one swap is all";
+    Press("TakeOff");
+    EXPECT_EQ(StateOf("SlotTurret1"), Slot::UnlockedActive);
+
+    Press("SlotDrone0");
+    Press(drone);
+    Press("Equip");
+    EXPECT_EQ(Holds(Tankominator, Kind::Drone, 0), drone->progressElemID);
+    EXPECT_EQ(Holds(Beetle, Kind::Drone, 0), -1) << "an item lies in one place";
+    EXPECT_EQ(Screen().Find("CircleFlyingDrones").Find("PlaceHolder")->GetTransform().ChildCount(), 1);
+}
+
+TEST_F(EquipmentScreen, AWishToSwapEndsWhenThePlayerTurnsToSomethingElse) {
+    const Item guns[] = {Add(Kind::Turret, 1), Add(Kind::Turret, 2), Add(Kind::Turret, 3)};
+    const auto car = Progress::cars().ReturnCar(Tankominator);
+    car->EquipToFreeSlot(*guns[0]);
+    car->EquipToFreeSlot(*guns[1]);
+    Open();
+    for (const char* elsewhere : {"BtnRams", "Item0", "BtnMerge", "BtnCars"}) {
+        SCOPED_TRACE(elsewhere);
+        Press(guns[2]);
+        Press("Equip");
+        EXPECT_EQ(StateOf("SlotTurret0"), Slot::WaitForSwap);
+        Press(elsewhere == std::string("Item0") ? "Item" + std::to_string(guns[2]->progressElemID) : elsewhere); // closes its panel
+        if (elsewhere == std::string("BtnMerge")) Press("BtnInventory");
+        if (elsewhere == std::string("BtnCars")) Press("BtnEquipment");
+        EXPECT_EQ(StateOf("SlotTurret0"), Slot::Equipped);
+        Press("SlotTurret0");
+        EXPECT_EQ(Holds(Tankominator, Kind::Turret, 0), guns[0]->progressElemID);
+    }
+}
+
+TEST_F(EquipmentScreen, ClosedPlacesSayWhatOpensThem) {
+    Progress::game().CurrentCarId = Beetle;
+    const Item gun = Add(Kind::Turret, 1), drone = Add(Kind::Drone, 1);
+    Open();
+    EXPECT_EQ(Screen().Find("SlotDrone0").Find("Level")->Get<::Text>()->GetText(), "2");
+    Press(gun);
+    Press("Equip");
+    EXPECT_TRUE(Scenes::FindObject("NoSlot"));
+    EXPECT_EQ(Holds(Beetle, Kind::Turret, 0), -1);
+    Screen().Run(2);
+    EXPECT_FALSE(Scenes::FindObject("NoSlot"));
+
+    Press("BtnCars");
+    Progress::cars().GetCurrentCar()->Upgrade();
+    Press("BtnEquipment");
+    EXPECT_EQ(StateOf("SlotDrone0"), Slot::Unlocked) << "it opens before one's eyes";
+    Screen().Run(1);
+    EXPECT_EQ(StateOf("SlotDrone0"), Slot::UnlockedActive);
+    Press("BtnCars");
+    Press("BtnEquipment");
+    EXPECT_EQ(StateOf("SlotDrone0"), Slot::UnlockedActive) << "but once";
+}
+
+TEST_F(EquipmentScreen, TheBestComeFirstAndWhatWasSeenIsNoLongerNew) {
+    const Item items[] = {Add(Kind::Drone, 3), Add(Kind::Drone, 1, 2), Add(Kind::Drone, 1), Add(Kind::Drone, 5, 2)};
+    for (const Item& item : items) item->isNew = true;
+    const Item bomb = Add(Kind::Bomb, 2);
+    bomb->isNew = true;
+    Open();
+    Press("BtnDrones");
+    auto& inventory = Screen().Find<UIEquipmentsInventory>("EquipmentsInventory");
+    std::vector<Item> shown;
+    for (const auto* tile : inventory.Elements()) {
+        shown.push_back(tile->EquipmentData());
+        EXPECT_TRUE(tile->Get<Animator>()->GetBool("is_NEW")) << "the player sees what is new";
+    }
+    EXPECT_EQ(shown, (std::vector{items[1], items[3], items[2], items[0]}));
+    EXPECT_FALSE(items[0]->isNew);
+    EXPECT_TRUE(bomb->isNew);
+    Press("BtnMerge");
+    Press("BtnBombs");
+    EXPECT_TRUE(bomb->isNew) << "merging looks for other things";
+}
+
+TEST_F(EquipmentScreen, ThreeItemsMeltIntoABetterOneAndPlayGoesOn) {
+    for (const auto type : Prices::ResourcesTypes) Progress::game().SetResourceByType(type, 100);
+    std::vector<Item> guns;
+    for (int i = 0; i < 7; ++i) guns.push_back(Add(Kind::Turret, 1));
+    const Item other = Add(Kind::Turret, 2), best = Add(Kind::Turret, 1, 5);
+    Progress::cars().ReturnCar(Tankominator)->EquipToFreeSlot(*guns[1]);
+    Open();
+    Press("BtnMerge");
+    EXPECT_EQ(Game::CurrentState(), Game::GameState::Merge);
+    const auto merging = [&] {
+        const auto& inventory = Screen().Find<UIEquipmentsInventory>("EquipmentsInventory");
+        return std::ranges::count_if(inventory.Elements(), [](const auto* tile) { return tile->CurrentState() != UIItemEquipment::State::Passive; });
+    };
+
+    Press(best);
+    EXPECT_EQ(merging(), 0) << "it can't get better";
+    Press("Yes");
+    for (const int item : {0, 1, 1, 1, 2, 3}) Press(guns[size_t(item)]); // the second twice in and once out, one more than fits
+    EXPECT_EQ(merging(), 3);
+    EXPECT_EQ(Screen().Find<UIEquipmentsInventory>("EquipmentsInventory").Elements().size(), 7u) << "only equals are there";
+    Press("First");
+    EXPECT_EQ(merging(), 2);
+    Press(guns[0]);
+
+    const int alloy = Progress::game().Alloy, price = EquipmentsManager::GetUpgradeBy(Kind::Turret, 1, 2).priceForMerge.alloy;
+    Screen().Press("MergeNow");
+    EXPECT_EQ(Progress::game().Alloy, alloy - price);
+    const Item made = Progress::equipments().GetAllElems().back();
+    EXPECT_EQ(made->tier, 2);
+    EXPECT_TRUE(made->isNew);
+    EXPECT_FALSE(Progress::equipments().IsExist(guns[1]->progressElemID));
+    EXPECT_EQ(Holds(Tankominator, Kind::Turret, 0), -1) << "the car gives up what is merged";
+    Screen().Run(1);
+    Press(guns[4]);
+    EXPECT_EQ(merging(), 0) << "first the result is taken";
+    Press("Take");
+    Press(guns[4]);
+    EXPECT_EQ(merging(), 1);
+    Press("CantMerge");
+    Press("BtnInventory");
+    EXPECT_EQ(merging(), 0);
+    EXPECT_EQ(Progress::equipments().GetElemsBy(Kind::Turret).size(), 7u);
+}
