@@ -17,8 +17,8 @@ public:
     const std::shared_ptr<Progress::SlotBoxUnlocking>& Slot() const { return _slot; }
     /// Its box is on its way through the air.
     void AwaitBox() { Get<Animator>()->SetTrigger("is_AWAITING"); }
-    Image& Picture() const { return *_imgBox; }
-    Transform& ArrowPlaceHolder() const { return *_arrowPlaceHolder; }
+    /// Where its box lies.
+    Widget& ArrowPlaceHolder() const { return *_arrowPlaceHolder; }
 
     FIELDS_OF(Component, _views, _imgBox, _arrowPlaceHolder, _imgPrice, _txtPrice, _txtStars, _txtTimeLeft, _imgFillAmount, _undexBoxParticleSystem)
 
@@ -30,7 +30,7 @@ private:
 
     InspectorDictionary<State, Ref<SceneObject>> _views;
     Ref<Image> _imgBox;
-    Ref<Transform> _arrowPlaceHolder;
+    Ref<Widget> _arrowPlaceHolder;
     Ref<Image> _imgPrice;
     Ref<Text> _txtPrice, _txtStars, _txtTimeLeft;
     Ref<Bar> _imgFillAmount;

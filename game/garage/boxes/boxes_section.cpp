@@ -65,7 +65,7 @@ void GarageBoxes::OnPickedInList(BoxItemUI& item) {
     const auto place = std::ranges::find_if(_slots->Slots(), [&](const auto& slot) { return slot->Slot() == free; });
     if (place == _slots->Slots().end()) return item.Refuse();
     const auto box = item.Boxes().back();
-    _flight->Init(SerializedEnum::GenerateBy(box->type), (*place)->Picture().Center(), item.Picture().Center());
+    _flight->Init(SerializedEnum::GenerateBy(box->type), (*place)->ArrowPlaceHolder().Center(), item.Picture().Center());
     _flight->StartMove();
     (*place)->AwaitBox();
     free->InsertBox(box->progressId);
