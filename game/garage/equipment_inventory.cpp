@@ -125,5 +125,5 @@ void UIEquipmentsInventory::DoStateAllElems(UIItemEquipment::State state) {
 }
 
 void UIEquipmentsInventory::ScrollTo(const UIItemEquipment& tile) {
-    _scrollSystem->ScrollTo(*tile.Get<Widget>(), ScrollSystem::Pivot::Top, ScrollSystem::ScrollingType::Vertical, -14); // its ring and flag, too
+    _scrollSystem->ScrollTo(*tile.Get<Widget>(), ScrollSystem::Pivot::Top, ScrollSystem::ScrollingType::Vertical, -20); // its ring and flag, too
 }

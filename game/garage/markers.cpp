@@ -133,6 +133,7 @@ void GarageUIMarkersController::ReInit() {
     const Found& found = CheckGarageMarkers();
     std::set<GarageMarkers> lit = found.garage;
     lit.erase(found.state == State::Merge ? Badge::InventoryCategoriesMerge : Badge::InventoryCategoriesEquipToCar); // one is there
+    for (const auto badge : found.isNew) lit.erase(badge);                                                           // NEW says more
     Show(dictTypeButton, lit);
     for (const auto& [key, button] : dictTypeButton._keyValuePairs)
         if (button && button->NewMarker()) button->NewMarker()->SetStateMarker(found.isNew.contains(key));

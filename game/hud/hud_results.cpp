@@ -67,7 +67,7 @@ Routine HUD_SetResources_Result::UpdateEquipment(AbstractEquipment::EquipmentTyp
     const auto* item = EquipmentsManager::GetAbstractEquipmentBy(type, id);
     if (!item || count <= 0) co_return;
     const std::string key = Format("{}{}/{}", EnumName(type), id, tier);
-    if (auto* colours = Find(key, item->Ico).object->Get<ChangerColorByTier>()) colours->ReInit(tier);
+    Find(key, item->Ico).object->Get<RewardTile>()->Insert({type, id, tier});
     co_await Start(UpdateData(key, item->Ico, count, false));
 }
 Routine HUD_SetResources_Result::UpdateCards(int idCar, int count) {

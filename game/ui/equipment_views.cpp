@@ -5,7 +5,7 @@
 
 COMPONENT(ItemTile)
 COMPONENT(ChangerColorByTier)
-COMPONENT(EquipmentElemUI)
+COMPONENT(RewardTile)
 
 void ItemTile::Insert(const EquipmentModel& model) {
     const auto* row = EquipmentsManager::GetAbstractEquipmentBy(model.Type, model.Id);
@@ -28,11 +28,7 @@ void ChangerColorByTier::ReInit(int tierLevel) {
     for (const auto& box : _imgsGlow) box->fill = tier.colorGlow;
 }
 
-void EquipmentElemUI::Insert(const EquipmentModel& model) {
-    const auto& tier = TiersConfig::Instance().GetTierByLevel(model.VisualizeTier);
-    if (const auto* row = EquipmentsManager::GetAbstractEquipmentBy(model.Type, model.Id); row && _ico) Pictures::Show(*_ico, row->Ico);
-    if (!_line) return;
-    const bool isPlain = model.VisualizeTier == TiersConfig::MIN_TIER;
-    _line->edgeColor = isPlain ? _alphaColor : tier.colorLineShaderMask;
-    _line->fill = isPlain ? _alphaColor : tier.colorGlowShaderMask;
+void RewardTile::Insert(const EquipmentModel& model) {
+    Item->Object().SetActive(true);
+    Item->Insert(model);
 }

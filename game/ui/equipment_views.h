@@ -44,16 +44,12 @@ private:
     std::vector<Ref<Box>> _imgsOutline, _imgsGlow;
 };
 
-/// The picture of an item before the light of its tier.
-class EquipmentElemUI : public Component {
+/// What was won, `templates/ui/reward`: a picture, or the tile of an item.
+class RewardTile : public Component {
 public:
-    /// A tier that doesn't exist is refused, and the view stays as it is.
     void Insert(const EquipmentModel& model);
-    void SetImage(Image& image) { _ico = &image; }
-    FIELDS_OF(Component, _ico, _line, _alphaColor)
+    FIELDS_OF(Component, Item)
 
 private:
-    Ref<Image> _ico;
-    Ref<Box> _line;                   ///< may be absent; then only the picture changes
-    Color _alphaColor = {0, 0, 0, 0}; ///< of the first tier
+    Ref<ItemTile> Item;
 };

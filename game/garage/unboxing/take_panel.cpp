@@ -40,7 +40,7 @@ void GiftBoxes_UI_TakePanel::AddTaken(const Reward& reward, const std::string& p
     Pictures::Show(image, picture);
     if (picture.starts_with("model:")) image.size = {142, 142};
     const bool isItem = reward.type == Reward::Type::Equipment;
-    if (isItem) tile->Get<ChangerColorByTier>()->ReInit(reward.tier);
+    if (isItem) tile->Get<RewardTile>()->Insert({reward.equipment, reward.id, reward.tier});
     tile->Find("Amount")->Get<Text>()->SetText(isItem && reward.count < 2 ? "" : "×" + std::to_string(reward.count));
     tile->Get<Animator>()->SetTrigger(AnimatorParams::IsOn);
 }

@@ -45,6 +45,7 @@ TEST(EquipmentView, LegendaryItemsShineLikeTheHighestTier) {
     EXPECT_EQ(model.Tier, 1);
     EXPECT_EQ(model.VisualizeTier, TiersConfig::Instance().MaxTier());
     EXPECT_TRUE(model == EquipmentModel(saved.type, 7, 1)) << "how it is shown doesn't count";
-    auto& view = SceneObject::Create("View").Add<EquipmentElemUI>();
-    EXPECT_THROW(view.Insert({saved.type, 7, TiersConfig::Instance().MaxTier() + 1}), std::out_of_range);
+    auto& tile = play.Make<ItemTile>("ui/item");
+    tile.Insert(model);
+    EXPECT_EQ(tile.GetInChildren<Teeth>()->count, model.VisualizeTier);
 }

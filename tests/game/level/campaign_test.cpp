@@ -220,8 +220,8 @@ TEST(Campaign, ResultsShowItemsAndCardsThatWereFound) {
     level.FailLevel();
     play.Run(5);
     std::vector<std::string> pictures;
-    for (const auto* colours : Scenes::FindFirst<HUD_SetResources_Result>()->Object().GetAllInChildren<ChangerColorByTier>())
-        if (colours->Object().IsActive()) pictures.push_back(colours->Object().Find("Picture")->Get<Image>()->picture);
+    for (const auto* tile : Scenes::FindFirst<HUD_SetResources_Result>()->Object().GetAllInChildren<RewardTile>())
+        if (tile->Object().IsActive()) pictures.push_back(tile->Object().Find("Picture")->Get<Image>()->picture);
     EXPECT_EQ(pictures, (std::vector<std::string>{"icon:diamond", "model:cherry_bomb", "model:gator"}));
 }
 

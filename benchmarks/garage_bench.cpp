@@ -1,0 +1,58 @@
+#include "engine/scene/frame.h"
+#include "engine/scene/scenes.h"
+#include "game/contracts/garage.h"
+#include "game/garage/equipment_inventory.h"
+#include "game/garage/markers.h"
+#include "game/shell/game.h"
+
+#include <benchmark/benchmark.h>
+
+namespace {
+using Filter = UIEquipmentsInventory::FilterType;
+
+/// The equipment of somebody who has 500 items.
+UIEquipmentsInventory& OpenInventory() {
+    Frame::Reset();
+    Game::Init("bench");
+    for (int i = int(Progress::equipments().GetAllElems().size()); i < 500; ++i)
+        Progress::equipments().Add(AbstractEquipment::EquipmentType(1 + i % 5), 1 + i / 5 % 8, 1 + i % 4);
+    Scenes::Load("garage_v6");
+    const auto run = [](int frames) {
+        for (int i = 0; i < frames; ++i) Frame::Advance(1.0f / 60);
+    };
+    run(60);
+    GarageCategories()->Press(IGarageCategories::Category::Equipment);
+    run(60);
+    return *Scenes::FindFirst<UIEquipmentsInventory>();
+}
+
+/// Has 0.5 ms.
+void AllMarkersAreReckoned(benchmark::State& state) {
+    OpenInventory();
+    for (auto _ : state) GarageMarkerSystem()->ReInit();
+    Frame::Reset();
+}
+BENCHMARK(AllMarkersAreReckoned)->Unit(benchmark::kMillisecond);
+
+/// Has 4 ms, and the frame after it 8 ms.
+void TheInventoryShowsAnotherKind(benchmark::State& state) {
+    auto& inventory = OpenInventory();
+    int turn = 0;
+    for (auto _ : state) {
+        inventory.ChangeFilter(++turn % 2 ? Filter::Gadgets : Filter::Turrets);
+        state.PauseTiming();
+        Frame::Advance(1.0f / 60);
+        state.ResumeTiming();
+    }
+    Frame::Reset();
+}
+BENCHMARK(TheInventoryShowsAnotherKind)->Unit(benchmark::kMillisecond);
+
+/// Has 8 ms a frame.
+void TheInventoryIsOpen(benchmark::State& state) {
+    OpenInventory();
+    for (auto _ : state) Frame::Advance(1.0f / 60);
+    Frame::Reset();
+}
+BENCHMARK(TheInventoryIsOpen)->Unit(benchmark::kMillisecond);
+}
