@@ -1,6 +1,7 @@
 #include "game/garage/library/list.h"
 
 #include "engine/scene/time.h"
+#include "engine/sound/sound.h"
 #include "engine/ui/canvas.h"
 #include "game/contracts/owners.h"
 #include "game/data/config/small.h"
@@ -103,6 +104,7 @@ void Garage_UI_Library_Equipment_Category::Open(const LibraryEntry& entry) {
 
 void Garage_UI_Library_Equipment_Category::Press(But& but) {
     const LibraryEntry entry = but.Entry();
+    if (!entry.IsOpen()) Sound::PlayOnce("event:/UI/ui_refuse");
     Open(entry.IsOpen() && entry != _current ? entry : LibraryEntry());
     onShow(_current);
 }
@@ -125,7 +127,7 @@ void Garage_UI_Library_Equipment_Category::HideButtonPress() {
 std::pair<const Widget*, const Widget*> Garage_UI_Library_Equipment_Category::Opened() const {
     const auto found = std::ranges::find_if(_buts, [this](const auto& but) { return but->Entry() == _current; });
     if (found == _buts.end()) return {};
-    return {(*found)->GetTransform().Parent()->Object().template Get<Widget>(), infoPanel->Get<Widget>()};
+    return {(*found)->GetTransform().Parent()->Object().Get<Widget>(), infoPanel->Get<Widget>()};
 }
 
 // All of them

@@ -56,7 +56,9 @@ public:
     void Open(const LibraryEntry& entry);
     /// As if it had been pressed: the open one closes.
     void Press(But& but);
-    void PressFirst() { Press(*_buts.at(0)); }
+    void PressFirst() {
+        if (_buts.at(0)->Entry().IsOpen()) Press(*_buts[0]);
+    }
     /// The first whose reward waits, unless that is open already. False when there is none.
     bool PressReward();
     /// Folds it, and unfolds it.
