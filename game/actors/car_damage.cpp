@@ -2,7 +2,6 @@
 #include "game/actors/car_enemy.h"
 #include "game/actors/turbo_bite.h"
 #include "game/contracts/fight.h"
-#include "game/data/config/equipment.h"
 #include "game/foundation/pool_v2.h"
 #include "game/shell/game.h"
 
@@ -18,11 +17,6 @@ void Car::TakeDamage(IActor* attacker, DamageType type, float damage, const OnKi
         onKilledByTakeDamage(attacker, type);
         if (onKill) onKill(*this);
     }
-    // The copying drone of the test room shows its shock on whatever is hit.
-    const Game& game = Game::Instance();
-    if (Game::CurrentState() == Game::GameState::TestRoom && game.TestRoomSelectedGadgetType == EquipmentType::Drone &&
-        game.TestRoomSelectedDeviceId == 5)
-        ShockEnemy(DronsConfig::Instance().GetDron_ID(5)->GetUpgradeByTier(game.testRoomSelectedEqupmentTier).TimeAttack, damage, onKill);
 }
 
 bool Car::GetDmgByType(DamageType type, float damage, Car* attackerCar) {

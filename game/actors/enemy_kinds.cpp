@@ -36,7 +36,7 @@ Routine CarAlternator::Arm() {
 std::shared_ptr<AbstractDrive> CarAlternator::MakeDrive() {
     if (DriveTypeEnum() != AbstractDrive::Type::alternator) return Car_Enemy::MakeDrive();
     auto drive = std::make_shared<DriveAlternatorAI>(TargetsTypes(), GameFuncs::TimeToFixedFrames(_model.timeReload));
-    _shocker->onUse.Add(*drive, [chase = drive.get()](Car&) { chase->OnShocked(); });
+    _shocker->onUse.Add(*drive, [chase = drive.get()](IActor&) { chase->OnShocked(); });
     return drive;
 }
 

@@ -21,8 +21,6 @@ inline Ref<IGarageCategories>& GarageCategories() {
 class ITestRoom {
 public:
     virtual ~ITestRoom() = default;
-    virtual bool IsStartedTest() const = 0;
-    virtual void ReTargeting_ForDrone() = 0;
     /// Opens it on the chosen item, or closes it.
     virtual void SwitchTo(bool open) = 0;
 };

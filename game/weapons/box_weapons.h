@@ -4,22 +4,16 @@
 #include "game/foundation/box_bounds.h"
 #include "engine/scene/routine.h"
 
-class Car;
-
-/// Watches a box before its owner. Loaded, it uses itself on the first opponent's car that is inside, then it reloads. Its owner
+/// Watches a box before its owner. Loaded, it uses itself on the first opponent that is inside, then it reloads. Its owner
 /// calls `Init`, sets the model and loads it with `ReloadNow`.
 class AbstractWeaponActionByBounds : public Component {
 public:
     void Init(Teams team);
     void ReloadNow();
-    /// Once, on a target of the test room, whatever its state.
-    void SetTargetTestRoom(IActor& target);
-    std::vector<Car*> CheckValidTargets() const;
     virtual float TimeReload() const = 0; ///< seconds
 
     Event<> onActive, onDeActive; ///< it is loaded; it begins to reload
-    Event<Car&> onKill, onUse;
-    Event<IActor&> onUseActor;
+    Event<IActor&> onKill, onUse;
 
     bool IsInited = false, IsReloaded = false;
     std::vector<ActorType> targetsTypes;
@@ -32,9 +26,7 @@ protected:
         if (IsInited) ReloadNow();
     }
     void OnStep() override;
-    virtual void Use(Car& target) = 0;
-    virtual void Use(IActor&) {}
-    /// Tells `onKill` of cars.
+    virtual void Use(IActor& target) = 0;
     OnKill KillCallback();
 
 private:
@@ -62,10 +54,10 @@ public:
     FIELDS_OF(AbstractWeaponActionByBounds)
 
 protected:
-    void Use(Car& target) override;
+    void Use(IActor& target) override;
 };
 
-/// Makes a car stand still.
+/// Makes somebody stand still.
 class Shocker : public AbstractWeaponActionByBounds {
 public:
     struct Model {
@@ -79,7 +71,6 @@ public:
     FIELDS_OF(AbstractWeaponActionByBounds, _explotionType, _pointExplotion)
 
 protected:
-    void Use(Car& target) override;
     void Use(IActor& target) override;
 
 private:

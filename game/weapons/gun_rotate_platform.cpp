@@ -185,7 +185,6 @@ void Gun_RotatePlatform::StopCheckTarget() {
 
 Routine Gun_RotatePlatform::CheckTarget() {
     using namespace EntitiesEnurableHandler;
-    if (Game::currentGameScene == Game::Scenes::Garage || Game::currentGameScene == Game::Scenes::ArenaLobby) co_return;
     for (;;) {
         co_await Seconds(Radar_TimeToNextCheck);
         const Vec3 position = GetTransform().Position();

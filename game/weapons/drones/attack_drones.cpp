@@ -1,7 +1,6 @@
 #include "game/weapons/drones/attack_drones.h"
 
 #include "engine/scene/time.h"
-#include "game/actors/car.h"
 #include "game/contracts/fight.h"
 #include "game/data/config/game_constants.h"
 #include "game/foundation/entities_enurable_handler.h"
@@ -96,8 +95,8 @@ void Dron_Tesla::Init(const DronsConfig::Dron::Upgrade& upgrade, const IReadOnly
     Dron::Init(upgrade, defaultDronePoint);
     _shocker->Init(Team());
     _shocker->SetModel({upgrade.TimeAttack, upgrade.TimeReload, upgrade.Damage});
-    _shocker->onUse.Add(*this, [this](Car&) { BackToDronePoint(); });
-    _shocker->onKill.Add(*this, [this](Car& victim) { onKill(victim); });
+    _shocker->onUse.Add(*this, [this](IActor&) { BackToDronePoint(); });
+    _shocker->onKill.Add(*this, [this](IActor& victim) { onKill(victim); });
     _shocker->ReloadNow();
 }
 void Dron_Tesla::OnStep() {

@@ -14,6 +14,9 @@ public:
 
     FIELDS_OF(AbstractEquipmentSystem, _dronPoints)
 
+protected:
+    void OnDestroyed() override { DestroyAllDrone(); }
+
 private:
     void Join(Dron& dron);
 

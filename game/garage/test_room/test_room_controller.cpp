@@ -1,0 +1,191 @@
+#include "game/garage/test_room/test_room_controller.h"
+
+#include "engine/core/text.h"
+#include "engine/scene/time.h"
+#include "engine/ui/controls.h"
+#include "game/actors/car_enemy.h"
+#include "game/actors/car_player.h"
+#include "game/foundation/entities_enurable_handler.h"
+#include "game/foundation/localization.h"
+#include "game/garage/car_platform.h"
+#include "game/services/analytics_manager.h"
+#include "game/shell/game.h"
+#include "game/ui/equipment_views.h"
+#include "game/weapons/bomb.h"
+
+COMPONENT(TestRoomController)
+COMPONENT(TestRoomMainFolder)
+
+using State = Game::GameState;
+
+// The way in
+
+void TestRoomMainFolder::OnFirstFrame() {
+    if (!isTest) return;
+    auto& game = Game::Instance();
+    game.TestRoomSelectedGadgetType = forTest_GadgetType;
+    game.TestRoomSelectedDeviceId = forTest_DeviceID;
+    game.testRoomSelectedEqupmentTier = forTestEqupmentTier;
+    SwitchTo(true);
+}
+void TestRoomMainFolder::SwitchTo(bool open) {
+    if (_room) _room->Destroy();
+    _room = open ? Templates::Make("garage/test_room", &GetTransform()) : nullptr;
+}
+
+// Opening
+
+void TestRoomController::OnCreated() {
+    const auto& game = Game::Instance();
+    _type = game.TestRoomSelectedGadgetType;
+    _id = game.TestRoomSelectedDeviceId;
+    _tier = game.testRoomSelectedEqupmentTier;
+    if (Game::CurrentState() != State::TestRoom) Game::OnStateChange(State::TestRoom);
+    OpenFight();
+    AutoRotate->onChanged.Add(*this, [this](bool on) { on ? RotatorAuto->StartRotate() : RotatorAuto->StopRotate(); });
+    ParrentBombs->IsSpending = false;
+    ParrentBombs->AddBomb(1);
+    ParrentBombs->onSpawnBomb.Add(*this, [this](Bomb& bomb) { _scriptBomb = &bomb; });
+}
+
+void TestRoomController::OnFirstFrame() {
+    Item->Insert({_type, _id, _tier});
+    if (const auto* row = EquipmentsManager::GetAbstractEquipmentBy(_type, _id)) {
+        ItemName->SetText(StringTable::Text(row->Name));
+        using Analytics = AnalyticsManager;
+        Analytics::LogEvent(Analytics::EventCategoty::testroom, Analytics::EventAction::testroom, ToLower(row->Name));
+    }
+    Spawn();
+}
+
+EquipmentSlots TestRoomController::ChosenSlots() const {
+    const auto slot = [this](int slotId, int id) { return std::make_shared<EquipmentSlot>(slotId, _type, true, EquipmentData{_type, id, _tier}); };
+    EquipmentSlots slots = {slot(0, _id)};
+    const auto* drone = _type == EquipmentType::Drone ? DronsConfig::Instance().GetDron_ID(_id) : nullptr;
+    if (drone && drone->GetUpgradeByTier(_tier).StatsMultiplier > 1) slots.push_back(slot(1, 3)); // it copies another one
+    return slots;
+}
+
+void TestRoomController::Spawn() {
+    _isStartedTest = false;
+    EndPlay();
+    PutTargets();
+    if (_car) _car->Object().Parent()->Destroy();
+    if (_type == EquipmentType::Bomb) {
+        ParrentBombs->Apply(ChosenSlots(), Teams::Team_1);
+    } else {
+        CarPlace->SetPosition((_type == EquipmentType::Ram      ? pointCarForTestRam_Start
+                               : _type == EquipmentType::Gadget ? pointCarForTestGadget
+                                                                : pointCarForTestGun)
+                                  ->Position());
+        BasePlayerModel model(std::make_shared<BaseCarData>(0, 0), Teams::Team_1);
+        model.SetSlots(ChosenSlots());
+        _car = Garage_CarPlatform::CarCreate(0, *CarPlace);
+        _car->ReInitEquipments(model);
+    }
+    if (_type == EquipmentType::Gadget) BeginPlay(); // it serves its car all the time
+    ShowButtons();
+}
+
+void TestRoomController::PutTargets() {
+    _time = 0;
+    _actors.clear();
+    if (_set) _set->Destroy();
+    _set = _type == EquipmentType::Bomb     ? Templates::Make("garage/test_room_bombs", &GetTransform())
+           : _type == EquipmentType::Ram    ? Templates::Make("garage/test_room_rams", &GetTransform())
+           : _type == EquipmentType::Gadget ? nullptr
+                                            : Templates::Make("garage/test_room_guns", &GetTransform());
+    if (!_set) return;
+    for (auto* actor : _set->GetAllInChildren<IActor>()) _actors.push_back(actor);
+    for (auto* enemy : _set->GetAllInChildren<Car_Enemy>()) enemy->Init(false);
+}
+
+ActorList TestRoomController::GetActors() const {
+    ActorList actors;
+    for (const auto& actor : _actors)
+        if (actor) actors.push_back(actor.Get());
+    return actors;
+}
+bool TestRoomController::IsTargetLeft() const {
+    for (int i = 0; _set && i < _set->GetTransform().ChildCount(); ++i)
+        if (EntitiesEnurableHandler::IsValid(_set->GetTransform().Child(i).Get<IActor>())) return true;
+    return false;
+}
+
+// The test
+
+void TestRoomController::StartVisual() {
+    _isStartedTest = true;
+    BeginPlay();
+    if (_type == EquipmentType::Bomb) Start(DropBombs());
+    if (_type == EquipmentType::Ram) Start(RamTargets());
+    ShowButtons();
+}
+void TestRoomController::StopVisual() {
+    StopRoutines();
+    if (_scriptBomb && _scriptBomb->IsUsing()) _scriptBomb->Deactivate();
+    Spawn();
+}
+void TestRoomController::OnPressRefresh() { PutTargets(); }
+
+Routine TestRoomController::DropBombs() {
+    constexpr float WithoutFuse = 2; // seconds
+    for (;;) {
+        ParrentBombs->TryUseBomb();
+        for (float lies = 0; _scriptBomb && _scriptBomb->IsUsing(); lies += Time::Delta()) {
+            if (_scriptBomb->LifeTime <= 0 && lies > WithoutFuse) _scriptBomb->Boom(true);
+            co_await NextFrame();
+        }
+        co_await Seconds(TimeToSpawnBomb);
+    }
+}
+
+Routine TestRoomController::RamTargets() {
+    constexpr float Forward = 10, Back = 2; // units a second
+    const auto* row = Gadgets_RamsConfig::Instance().GetRam_ID(_id);
+    const float reload = row ? row->GetUpgradeByTier(_tier).TimeReload : 0;
+    SceneObject* turbo = _car->Object().Find("TurboEffects");
+    const Ref<SceneObject> effects = turbo;
+    for (;;) {
+        while (!IsTargetLeft()) co_await NextFrame();
+        if (effects) effects->SetActive(true);
+        co_await Start(DriveTo(pointCarForTestRam_End_NearTarget, Forward));
+        if (effects) effects->SetActive(false);
+        co_await Seconds(2.5f);
+        co_await Start(DriveTo(pointCarForTestRam_Start, Back));
+        co_await Seconds(std::max(4.0f, reload));
+    }
+}
+Routine TestRoomController::DriveTo(Ref<Transform> point, float maxSpeed) {
+    constexpr float Acceleration = 12;
+    for (float speed = 0; CarPlace->Position() != point->Position(); co_await NextFrame()) {
+        speed = std::min(maxSpeed, speed + Acceleration * Time::Delta());
+        CarPlace->SetPosition(MoveTowards(CarPlace->Position(), point->Position(), speed * Time::Delta()));
+    }
+}
+
+// The screen
+
+void TestRoomController::OnFrame() {
+    if (_isStartedTest && IsTargetLeft()) _time += Time::Delta();
+    ShowTime();
+}
+void TestRoomController::ShowTime() {
+    const bool isOver = _time >= maxTimeTesting_Bomb;
+    const int time = int(_time * 1000); // milliseconds
+    char text[16];
+    std::snprintf(text, sizeof text, "%02d:%02d:%03d", time / 60000 % 100, time / 1000 % 60, time % 1000);
+    txtTimer->SetText(isOver ? StringTable::Text("TIME IS UP") : text);
+    txtTimer->color = isOver ? Color::Hex(0xFF9D8F) : Color::Hex(0xFFD21F);
+}
+void TestRoomController::ShowButtons() {
+    Idle->SetActive(!_isStartedTest && _type != EquipmentType::Gadget);
+    Running->SetActive(_isStartedTest);
+    txtTimer->Object().SetActive(_type != EquipmentType::Gadget);
+}
+void TestRoomController::ChangeTimeScale() {
+    _timeScaleCount = _timeScaleCount == 4 ? 1 : _timeScaleCount * 2;
+    const float pace = 1 / float(_timeScaleCount);
+    _pace.Set({.pace = pace});
+    TextTimeScale->SetText("X" + StringTable::Number(pace));
+}

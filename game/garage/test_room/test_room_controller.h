@@ -1,0 +1,94 @@
+#pragma once
+
+#include "engine/ui/controls.h"
+#include "game/contracts/fight.h"
+#include "game/contracts/garage.h"
+#include "game/data/player_models.h"
+#include "game/level/rotator.h"
+
+class Bomb;
+class BombEquipmentSystem;
+class Car_Player;
+class ItemTile;
+
+/// One item at work on targets, and the time that it takes: a bomb falls again and again, a car wears everything else. It is a
+/// fight like any other, so no weapon knows where it is. Lives while the room is open.
+class TestRoomController : public Component, public AbstractFight {
+public:
+    // What the buttons call
+    void StartVisual();
+    /// All is as it was when the room opened.
+    void StopVisual();
+    /// New targets, and the time from 0; the item goes on.
+    void OnPressRefresh();
+    /// Half as fast, a quarter, and as ever.
+    void ChangeTimeScale();
+    void OnPressBtnExit() { onExitTestRoom()(); }
+
+    bool IsStartedTest() const { return _isStartedTest; }
+    /// Whether any is left to be hit. The figure doesn't count.
+    bool IsTargetLeft() const;
+    ActorList GetActors() const override;
+
+    FIELDS_OF(Component, maxTimeTesting_Bomb, TimeToSpawnBomb, ParrentBombs, CarPlace, pointCarForTestGadget, pointCarForTestGun,
+              pointCarForTestRam_Start, pointCarForTestRam_End_NearTarget, RotatorAuto, AutoRotate, Item, ItemName, txtTimer, TextTimeScale, Idle,
+              Running)
+    METHODS_OF(Component, StartVisual, StopVisual, OnPressRefresh, ChangeTimeScale, OnPressBtnExit)
+
+protected:
+    void OnCreated() override;
+    void OnFirstFrame() override;
+    void OnFrame() override;
+    void OnDestroyed() override { EndPlay(); }
+
+private:
+    using EquipmentType = AbstractEquipment::EquipmentType;
+
+    void Spawn();
+    void PutTargets();
+    EquipmentSlots ChosenSlots() const;
+    void ShowTime();
+    void ShowButtons();
+    Routine DropBombs();
+    Routine RamTargets();
+    Routine DriveTo(Ref<Transform> point, float maxSpeed);
+
+    float maxTimeTesting_Bomb = 120, TimeToSpawnBomb = 2; // seconds
+    Ref<BombEquipmentSystem> ParrentBombs;
+    Ref<Transform> CarPlace;
+    Ref<Transform> pointCarForTestGadget, pointCarForTestGun, pointCarForTestRam_Start, pointCarForTestRam_End_NearTarget;
+    Ref<Rotator> RotatorAuto;
+    Ref<Toggle> AutoRotate;
+    Ref<ItemTile> Item;
+    Ref<Text> ItemName, txtTimer, TextTimeScale;
+    Ref<SceneObject> Idle, Running; // buttons
+
+    EquipmentType _type{};
+    int _id = 1, _tier = 1;
+    Ref<SceneObject> _set;
+    std::vector<Ref<IActor>> _actors;
+    Ref<Car_Player> _car;
+    Ref<Bomb> _scriptBomb;
+    bool _isStartedTest = false;
+    float _time = 0; // seconds
+    int _timeScaleCount = 1;
+    Fight::Hold _pace;
+};
+
+/// Where the room is, open or not.
+class TestRoomMainFolder : public Component, public ITestRoom {
+public:
+    void SwitchTo(bool open) override;
+
+    FIELDS_OF(Component, isTest, forTest_GadgetType, forTest_DeviceID, forTestEqupmentTier)
+
+protected:
+    void OnCreated() override { TestRoom() = this; }
+    void OnFirstFrame() override;
+
+private:
+    Ref<SceneObject> _room;
+    bool isTest = false; // opens by itself, on this item:
+    AbstractEquipment::EquipmentType forTest_GadgetType{};
+    int forTest_DeviceID = 1, forTestEqupmentTier = 1;
+};

@@ -1,0 +1,40 @@
+#include "game/garage/test_room/test_room_targets.h"
+
+#include "engine/scene/time.h"
+#include "game/actors/car_presentation.h"
+#include "game/foundation/pool_v2.h"
+
+COMPONENT(MoveRightleftObj)
+
+void MoveRightleftObj::OnFirstFrame() {
+    if (Speed > 0) Start(Slide());
+}
+Routine MoveRightleftObj::Slide() {
+    for (float end = MaxPoX;; end = end == MaxPoX ? MinPoX : MaxPoX) {
+        for (Vec3 place = GetTransform().LocalPosition(); place.x != end; co_await NextFrame()) {
+            place.x = MoveTowards(place.x, end, Speed * Time::Delta());
+            GetTransform().SetLocalPosition(place);
+        }
+        co_await Seconds(Delay);
+    }
+}
+
+void MoveRightleftObj::Kill() {
+    Actor::Kill();
+    PoolV2::Show(Pool::GFXs::gfx_propBreak, {PhysicGlobalWorldBounds().Center(), Quat()});
+    Object().SetActive(false);
+}
+
+void MoveRightleftObj::Shock(float sec, float dmg, const OnKill& onKill) {
+    if (!_shock.IsRunning()) _shock = Start(BeShocked(sec, dmg, onKill));
+}
+Routine MoveRightleftObj::BeShocked(float sec, float dmg, OnKill onKill) {
+    if (auto* effect = PoolV2::Get<GFX>(Pool::GFXs::GFX_shockCharges_blue)) {
+        effect->Object().SetActive(true);
+        if (auto* lightning = effect->Get<Car_OnCar_Effect>()) lightning->Flash(GetTransform(), sec);
+    }
+    for (; sec > 0; sec -= Time::Delta()) {
+        TakeDamage(nullptr, DamageType::Eat, dmg, onKill);
+        co_await NextFrame();
+    }
+}

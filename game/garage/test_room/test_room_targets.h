@@ -1,0 +1,28 @@
+#pragma once
+
+#include "game/actors/actor.h"
+
+class Car_OnCar_Effect;
+
+/// A box to be hit, and each piece of the figure. It may slide to and fro.
+class MoveRightleftObj : public Actor, public virtual IShockable {
+public:
+    ActorType CurrentActorType() const override { return ActorType::TestRoomBox; }
+    float RadiusBody() const override { return 1; }
+    void Kill() override;
+    void Shock(float sec, float dmg, const OnKill& onKill = {}) override;
+
+    FIELDS_OF(Actor, Speed, Delay, MinPoX, MaxPoX)
+
+protected:
+    void OnFirstFrame() override;
+
+private:
+    Routine Slide();
+    Routine BeShocked(float sec, float dmg, OnKill onKill);
+
+    float Speed = 0; // units a second; 0: it stands
+    float Delay = 0; // seconds at each end
+    float MinPoX = 0, MaxPoX = 0;
+    RoutineHandle _shock;
+};

@@ -1,0 +1,88 @@
+#include "engine/scene/time.h"
+#include "game/data/progress/equipments.h"
+#include "game/garage/test_room/test_room_controller.h"
+#include "game/shell/game.h"
+#include "game/weapons/drones/dron.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+using Kind = AbstractEquipment::EquipmentType;
+
+/// The room as the garage opens it on some item.
+class Room : public Play {
+public:
+    Room(Kind type, int id, int tier) : Play("testRoom_v2") {
+        Run(0.1f);
+        Open(type, id, tier);
+    }
+    void Open(Kind type, int id, int tier) {
+        auto& game = Game::Instance();
+        game.TestRoomSelectedGadgetType = type;
+        game.TestRoomSelectedDeviceId = id;
+        game.testRoomSelectedEqupmentTier = tier;
+        TestRoom()->SwitchTo(true);
+        Run(0.5f);
+    }
+    std::string Time() { return Find<Text>("txtTimer").GetText(); }
+    TestRoomController& Now() { return Find<TestRoomController>("TestRoom"); }
+};
+class EachTrial : public testing::TestWithParam<std::pair<Kind, int>> {};
+}
+
+TEST_P(EachTrial, DestroysAllTargets) {
+    Room room(GetParam().first, GetParam().second, 5);
+    room.Run(1);
+    EXPECT_EQ(room.Time(), "00:00:000");
+    room.Press("Start");
+    EXPECT_TRUE(room.RunUntil([&] { return !room.Now().IsTargetLeft(); }, 60));
+    room.Frames();
+    const std::string time = room.Time();
+    room.Run(1);
+    EXPECT_EQ(room.Time(), time); // it took so long
+
+    room.Press("BtnRefresh");
+    EXPECT_LT(room.Time(), "00:01:000");
+    EXPECT_TRUE(room.RunUntil([&] { return !room.Now().IsTargetLeft(); }, 60));
+    room.Press("BtnStopVisual");
+    EXPECT_TRUE(room.Now().IsTargetLeft());
+    EXPECT_FALSE(Fight::IsGamePlay());
+}
+INSTANTIATE_TEST_SUITE_P(, EachTrial,
+                         testing::Values(std::pair(Kind::Drone, 1), std::pair(Kind::Drone, 2), std::pair(Kind::Drone, 3), std::pair(Kind::Drone, 4),
+                                         std::pair(Kind::Drone, 5), std::pair(Kind::Drone, 7), std::pair(Kind::Turret, 1), std::pair(Kind::Turret, 5),
+                                         std::pair(Kind::Bomb, 1), std::pair(Kind::Bomb, 5), std::pair(Kind::Bomb, 10)));
+
+TEST(TestRoom, OpensFromTheGarageAndLeavesNothingBehind) {
+    Play play("flat");
+    Game::Init("test");
+    Game::ClearStates();
+    const auto item = Progress::equipments().Add(Kind::Drone, 8, 1);
+    play.Open("garage_v6");
+    play.Run(1);
+    play.Press("BtnEquipment");
+    play.Run(1);
+    play.Press("BtnDrones");
+    play.Run(0.5f);
+    play.Press("Item" + std::to_string(item->progressElemID));
+    play.Run(1);
+    for (const bool byKey : {false, true}) {
+        play.Press("TryOut");
+        EXPECT_EQ(Game::CurrentState(), Game::GameState::TestRoom);
+        play.Run(0.5f);
+        play.Press("Start");
+        for (const char* pace : {"X0.5", "X0.25", "X1", "X0.5"}) {
+            play.Press("BtnTimeScale");
+            EXPECT_EQ(play.Find<Text>("TextTimeScale").GetText(), pace);
+        }
+        play.Run(2);
+        EXPECT_TRUE(Fight::IsGamePlay());
+        byKey ? play.Key("Escape") : play.Press("BtnExit");
+        play.Run(0.5f);
+        EXPECT_FALSE(Fight::IsGamePlay());
+        EXPECT_EQ(Time::Scale(), 1);
+        EXPECT_EQ(Game::CurrentState(), Game::GameState::CarsSlots);
+        EXPECT_TRUE(Scenes::FindAll<Dron>().empty());
+    }
+}
