@@ -26,8 +26,10 @@ const Transform::Place& Transform::InWorld() const {
 }
 
 void Transform::Changed(bool tellWatcher, bool byWatcher) {
-    // Below a dirty transform all are dirty already, and their watchers haven't read their poses since they were told.
-    const bool known = _dirty;
+    // Below a dirty transform all are dirty already, and their watchers haven't read their poses since they were told. Those who
+    // ride along on a body didn't listen, though, when only that body moved.
+    const bool known = _dirty && (byWatcher || !_ridden);
+    if (!known) _ridden = byWatcher;
     _dirty = true;
     if (_watcher && tellWatcher) _watcher->OnPoseWritten(byWatcher);
     if (known) return;

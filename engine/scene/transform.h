@@ -97,6 +97,7 @@ private:
     Vec3 _scale = Vec3::One();
     mutable Place _world;
     mutable bool _dirty = true;
+    bool _ridden = false; // dirty because a watcher above moved, and for nothing else
     mutable uint32_t _revision = 0;
     IPoseWatcher* _watcher = nullptr;
     static inline uint32_t _familyRevision = 0;

@@ -180,6 +180,19 @@ TEST_F(PhysicsTest, EveryColliderFollowsItsObject) {
     EXPECT_EQ(Physics::OverlapSphere({40, 6.9f, 0}, 0.1f, found), 1);
 }
 
+TEST_F(PhysicsTest, AVolumeUnfoldsOnAMovingBody) {
+    SceneObject& car = Box("Car", {0, 50, 0}, {1, 1, 1});
+    car.Add<Body>();
+    SceneObject& mount = SceneObject::Create("Mount", &car.GetTransform());
+    auto& volume = SceneObject::Create("Ram", &mount.GetTransform()).Add<BoxCollider>();
+    volume.SetTrigger(true);
+    mount.GetTransform().SetLocalScale({});
+    Steps(3); // it falls
+    mount.GetTransform().SetLocalScale(Vec3::One());
+    Steps(1);
+    EXPECT_NEAR(volume.GetBounds().Size().x, 1, 0.01f);
+}
+
 TEST_F(PhysicsTest, WhoComesDuringACallbackInheritsNothing) {
     Witness& volume = Volume("volume", {}, {2, 2, 2});
     Body& first = Crate("first", {});
