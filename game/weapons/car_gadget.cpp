@@ -13,6 +13,12 @@ void Car_Gadget::Init(const AbstractEquipmentUpgrade&, IEquipmentable& equipment
 void Car_Gadget::Open(bool open) {
     if (ShowAnimator) ShowAnimator->SetBool(GameConstants::AnimatorParam_IsOn, open);
 }
+OnKill Car_Gadget::KillCallback() const {
+    return [id = Object().Id()](IActor& victim) { // a reference would ask for memory each time
+        const SceneObject* object = Scenes::FindById(id);
+        if (auto* gadget = object ? object->Get<Car_Gadget>() : nullptr) gadget->onKill(victim);
+    };
+}
 void Car_Gadget::OnEnabled() {
     if (ShowAnimator) ShowAnimator->SetKeepsState(true);
 }

@@ -21,6 +21,8 @@ public:
 
 protected:
     void OnEnabled() override;
+    /// Tells `onKill`.
+    OnKill KillCallback() const;
     /// The values as its kind has them. Throws for those of another kind.
     template<class Row> static const Row& As(const AbstractEquipmentUpgrade& upgrade) { return dynamic_cast<const Row&>(upgrade); }
 

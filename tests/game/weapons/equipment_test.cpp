@@ -1,5 +1,6 @@
 #include "game/weapons/bomb.h"
 #include "game/weapons/equipment_system.h"
+#include "game/weapons/rams/rams_system.h"
 #include "tests/game/actors/brawl.h"
 
 #include <gtest/gtest.h>
@@ -35,6 +36,15 @@ public:
             foes[i]->SetCanGo(i == 0);
         }
     }
+    void Place(size_t which, Vec3 at, float yaw) {
+        foes[which]->GetTransform().SetPose({at, Quat::Euler(0, yaw, 0)});
+        foes[which]->Rigidbody()->SetVelocity({});
+    }
+    /// One hit point is left to each.
+    void Weaken() {
+        for (const auto& foe : foes)
+            if (foe) foe->TakeDamage(nullptr, Car::DamageType::Undefine, foe->Car::CurrentHP() - 1);
+    }
     float Damage() const {
         float damage = 0;
         for (const auto& foe : foes)
@@ -62,13 +72,39 @@ TEST(Equipment, EveryBombHurtsIsCreditedAndComesBackToItsPool) {
         drop();
         EXPECT_GT(outfit.Damage(), 20);
         EXPECT_EQ(outfit.car.Car::CurrentHP(), outfit.car.MaxHP());
-        for (const auto& foe : outfit.foes)
-            if (foe) foe->TakeDamage(nullptr, Car::DamageType::Undefine, foe->Car::CurrentHP() - 1);
+        outfit.Weaken();
         drop();
         EXPECT_FALSE(outfit.kills.empty());
         for (const EquipmentType by : outfit.kills) EXPECT_EQ(by, EquipmentType::Bomb);
         for (const auto* bomb : Scenes::FindAll<Bomb>(Scenes::Which::All)) EXPECT_FALSE(bomb->IsUsing()) << bomb->Object().Name();
         for (const auto& foe : outfit.foes)
             if (foe && !foe->IsDeath()) EXPECT_FALSE(foe->Rigidbody()->IsKinematic());
+    }
+}
+
+TEST(Equipment, EveryRamHurtsWhomItMeetsAndRestsWithItsCar) {
+    for (const auto& row : Gadgets_RamsConfig::Instance().Rams) {
+        SCOPED_TRACE(row.Name);
+        Outfit outfit(EquipmentType::Ram, row.ID);
+        const auto meet = [&](float seconds) {
+            outfit.Place(0, {0, 0.1f, 6}, 180);
+            outfit.foes[0]->SetCanGo(true);
+            outfit.Run(seconds);
+            outfit.foes[0]->SetCanGo(false);
+        };
+        outfit.Run(0.5f);
+        meet(5);
+        const float damage = outfit.Damage();
+        EXPECT_GT(damage, 5);
+
+        outfit.car.System<RamsEquipmentSystem>()->Activate(false);
+        outfit.Run(4); // until nothing burns any more
+        const float before = outfit.Damage();
+        meet(3);
+        EXPECT_FLOAT_EQ(outfit.Damage(), before);
+        outfit.car.System<RamsEquipmentSystem>()->Activate(true);
+        outfit.Weaken();
+        for (int i = 0; i < 3 && outfit.kills.empty(); ++i) meet(4);
+        EXPECT_EQ(outfit.kills, std::vector{EquipmentType::Ram});
     }
 }

@@ -1,0 +1,155 @@
+#pragma once
+
+#include "engine/render/particles.h"
+#include "engine/sound/sound.h"
+#include "game/weapons/gun_controller.h"
+#include "game/weapons/rams/rams_system.h"
+
+/// A ram that rests for a while after each strike.
+class ReloadingRam : public AbstractRam {
+public:
+    void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
+    void Activate(bool activate) override;
+    void ReloadFunc() override;
+
+    FIELDS_OF(AbstractRam)
+
+protected:
+    bool IsLoaded() const { return _active && !_reload.IsRunning(); }
+    /// Its look shows that by a switch, all the time or only so long.
+    void StartReload(std::string_view shown, float shownFor = 0);
+
+    float _dmg = 0;
+    float _timeReload = 1; // seconds
+    float _forcePush = 1000;
+
+private:
+    Routine Reload(uint32_t shown, float shownFor);
+    RoutineHandle _reload;
+    uint32_t _shown = 0;
+};
+
+/// A ram that works as long as somebody is before it.
+class GrindingRam : public AbstractRam {
+public:
+    void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
+
+    FIELDS_OF(AbstractRam, studioEventEmitterController, Sparks, timeToOFF)
+
+protected:
+    void OnTriggerStay(Collider& other) override;
+    void OnFrame() override;
+    virtual void Grind(IActor& victim);
+
+    float _dmgPerFrame = 0; // a step
+
+private:
+    void ShowWork(bool works);
+
+    Ref<SoundEmitter> studioEventEmitterController; // knows when it cuts
+    Ref<ParticleEffect> Sparks;
+    float timeToOFF = 0.5f; // seconds that both go on
+    float _sinceWork = 1000;
+};
+
+class Car_Saw : public GrindingRam {
+public:
+    FIELDS_OF(GrindingRam)
+};
+class Ram_Drill : public GrindingRam {
+public:
+    FIELDS_OF(GrindingRam)
+};
+
+/// Burns whoever is before it, and sets him on fire.
+class Car_Flamer : public GrindingRam {
+public:
+    void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
+
+    FIELDS_OF(GrindingRam, flameType)
+
+protected:
+    void OnStep() override;
+    void Grind(IActor& victim) override;
+
+private:
+    Pool::GFXs flameType = Pool::GFXs::burning_blazingFire_medium;
+    float _timeFlame = 0, _timeReload = 0, _untilIgnition = 0; // seconds
+};
+
+/// Stabs whoever runs into it.
+class Ram_SnowShowel : public AbstractRam {
+public:
+    void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
+
+    FIELDS_OF(AbstractRam, timeToNextPlayOneShot, refSound_Hit)
+
+protected:
+    void OnTriggerEnter(Collider& other) override;
+    void OnFrame() override;
+
+private:
+    float timeToNextPlayOneShot = 0.5f; // seconds
+    std::string refSound_Hit = "event:/Weapons/Rams/shovel";
+    float _dmgPerFrame = 0; // a hit
+    float _sinceSound = 1000;
+};
+
+/// Strikes, and knocks forward.
+class Car_Pusher : public ReloadingRam {
+public:
+    FIELDS_OF(ReloadingRam)
+
+protected:
+    void OnTriggerStay(Collider& other) override;
+};
+
+/// Makes a car stand still.
+class Car_Shocker : public ReloadingRam {
+public:
+    void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
+    Event<IActor&> onShocked;
+
+    FIELDS_OF(ReloadingRam)
+
+protected:
+    void OnTriggerEnter(Collider& other) override;
+
+private:
+    float _timeShock = 0; // seconds
+};
+
+/// Blows up whatever is before it, and stays whole. Friends set it off, too.
+class Car_Bomber : public ReloadingRam {
+public:
+    FIELDS_OF(ReloadingRam, ExpPoint, ExplosionRadius, ExplosionEffect)
+
+protected:
+    void OnTriggerEnter(Collider& other) override;
+
+private:
+    Ref<Transform> ExpPoint;
+    float ExplosionRadius = 2;
+    Pool::Exp ExplosionEffect{};
+};
+
+/// Shoots a salvo at whoever drives into its line of fire. The next one needs another who does.
+class Car_MachinRam : public AbstractRam {
+public:
+    void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
+
+    FIELDS_OF(AbstractRam, Gun, freezTimeBeforeShoot, TimeInLineToNext)
+
+protected:
+    void OnEnabled() override;
+    void OnTriggerEnter(Collider& other) override;
+
+private:
+    Routine Shoot();
+
+    Ref<Gun_Controller> Gun;                                    // shoots its volleys
+    float freezTimeBeforeShoot = 0.1f, TimeInLineToNext = 0.1f; // seconds
+    float ShootingRate_Sec = 1;                                 // between salvos
+    int LineBullets = 1;                                        // volleys a salvo
+    bool _isNeedShotting = false;
+};
