@@ -43,7 +43,6 @@ void Gun_RotatePlatform::OnDisabled() {
 
 void Gun_RotatePlatform::Init() {
     _initing = true;
-    if (Game::currentGameScene == Game::Scenes::Garage) RotateToNormal_TimeToRotate = 0;
     if (!_haveGun) SetAnimator(false, _isBasket);
     if (Object().IsActive()) Start(ActivateLater());
 }
@@ -163,10 +162,7 @@ void Gun_RotatePlatform::StatePossZero() {
 
 void Gun_RotatePlatform::Refresh() {
     if (!IsGunEquiped()) return StopCheckTarget();
-    if (!IsRunnedCheckTarget) {
-        if (Game::currentGameScene == Game::Scenes::ArenaLobby) return;
-        RunCheckTarget();
-    }
+    if (!IsRunnedCheckTarget) RunCheckTarget();
     if (!_initing) Init();
 }
 void Gun_RotatePlatform::RunCheckTarget() {
