@@ -74,6 +74,7 @@ float Gadgets_RamsConfig::Ram::GetStatValueByType(int tier, Stat stat) const {
         const UpgradeRamBullet& u = GetUpgradeRamBulletByTier(tier);
         if (stat == Stat::Damage) return ID == 9 ? u.Damage : (Undefine("Undefine ID: ", ID), 0.0f);
         if (stat == Stat::ReloadSpeed) return Minute / u.ShootingRate_Sec * float(u.bulletsLine * u.bulletsNum);
+        if (stat == Stat::ForcePush || stat == Stat::ShokedTime) return 0; // it touches nobody
         UndefineType(stat);
     }
     const Upgrade& u = GetUpgradeByTier(tier);

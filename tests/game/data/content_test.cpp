@@ -75,6 +75,7 @@ TEST_F(Content, EquipmentHasEveryTierAndEveryStat) {
         for (const auto stat : row->visualizedStats) {
             EXPECT_TRUE(StatsConfig::Instance().GetStatByType(stat)) << EnumName(stat);
             for (int tier = 1; tier <= tiers; ++tier) EXPECT_TRUE(std::isfinite(row->GetStatValueByType(tier, stat)));
+            EXPECT_LE(row->GetStatValueByType(tiers, stat), EquipmentsManager::GetMaxStatFromAllByType(row->equipmentType, stat));
         }
         if (row->equipmentType != Kind::Gadget) EXPECT_GT(row->GetStatValueByType(tiers, AbstractEquipment::Stat::Effectivity), 0);
         const auto& entries = ConfigLibrary::Instance().GetListItemsByType(row->equipmentType).items;
