@@ -60,6 +60,9 @@ void PanelAttentionMaxEquipmentTier::OnCreated() {
 void MergeUI::OnCreated() {
     for (size_t i = 0; i < _mergeSlots.size(); ++i) _mergeSlots[i]->onClick.Add(*this, [this, i] { onClickSlot(i); });
     for (const auto& button : {_btnTake, _btnOutsideTapZone}) button->onClick.Add(*this, [this] { onClickTake(); });
+    _resultSlot->onClick.Add(*this, [this] {
+        if (_btnTake->Object().IsActive()) onClickTake();
+    });
 }
 
 void MergeUI::Hide() {
@@ -69,6 +72,14 @@ void MergeUI::Hide() {
 
 void MergeUI::ReInit(const MergeSystem& merge) {
     using State = MergeSlot::State;
+    _lighting.Stop();
+    const bool isMerged = merge.OutputElem() != nullptr;
+    Get<Animator>()->SetBool("is_WAIT_TO_TAKE", isMerged);
+    if (isMerged) { // the items melt into it as they lie there
+        _resultSlot->Insert(EquipmentModel(*merge.OutputElem()));
+        return;
+    }
+
     const auto base = merge.BaseElemToMerge();
     for (size_t i = 0; i < _mergeSlots.size(); ++i) {
         const auto& item = merge.ElemsToMerge().at(i);
@@ -76,21 +87,13 @@ void MergeUI::ReInit(const MergeSystem& merge) {
         if (item) _mergeSlots[i]->Insert(EquipmentModel(*item));
         _mergeSlots[i]->DoState(item ? State::Filled : base ? State::WaitForAdd : State::Empty);
         _slotsConnectors.at(i)->value = 0;
+        if (base) _slotsConnectors[i]->color = Tier(base->tier + 1).colorLineShaderMask;
     }
-
-    const bool isMerged = merge.OutputElem() != nullptr;
-    if (isMerged) _resultSlot->Insert(EquipmentModel(*merge.OutputElem()));
-    else if (base) _resultSlot->Insert(merge.GetExpectedItem());
-    _resultSlot->ChangeColorByTier(base ? base->tier + 1 : TiersConfig::MIN_TIER);
-    _resultSlot->DoState(isMerged ? State::ActiveToMerge : base ? State::Filled : State::Empty);
-
-    Get<Animator>()->SetBool("is_WAIT_TO_TAKE", isMerged);
-    Get<Animator>()->SetBool("is_FULL", merge.IsAllSlotsAreFull());
+    if (base) _resultSlot->Insert(merge.GetExpectedItem());
+    _resultSlot->DoState(base ? State::Filled : State::Empty);
     _txtInfo->SetKey(base ? "MERGE_INFO" : "MERGE_SELECT");
-    _lighting.Stop();
+    Get<Animator>()->SetBool("is_FULL", merge.IsAllSlotsAreFull());
     if (merge.IsAllSlotsAreFull()) _lighting = Start(LightUp());
-    for (const auto& connector : _slotsConnectors)
-        if (base) connector->color = Tier(base->tier + 1).colorLineShaderMask;
 }
 
 Routine MergeUI::LightUp() {
