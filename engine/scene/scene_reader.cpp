@@ -137,8 +137,8 @@ private:
         }
         for (const auto child : node.children()) {
             if (child.type() != pugi::node_element) continue;
+            if (main && IsField(*main, child)) continue;
             if (IsObject(child)) FillChild(object, child);
-            else if (main && IsField(*main, child)) continue;
             else if (Component* component = GetOrAdd(object, child)) {
                 std::vector<pugi::xml_attribute> attributes(child.attributes_begin(), child.attributes_end());
                 ReadFields(*component, child, attributes);
@@ -210,10 +210,12 @@ private:
         }
     }
 
+    /// Data may have an id, too.
     bool IsField(Component& component, pugi::xml_node node) {
+        if (!std::strcmp(node.name(), "object") || ComponentType::Find(node.name())) return false;
         FieldList list;
         component.VisitAllFields(list);
-        return list.Find(node.name()) && !ComponentType::Find(node.name());
+        return list.Find(node.name());
     }
 
     void ReadFields(Component& component, pugi::xml_node node, const std::vector<pugi::xml_attribute>& attributes) {
@@ -234,8 +236,9 @@ private:
             SetText(component, *field, attribute.value(), node);
         }
         for (const auto child : node.children()) {
-            if (child.type() != pugi::node_element || IsObject(child) || ComponentType::Find(child.name())) continue;
+            if (child.type() != pugi::node_element || !std::strcmp(child.name(), "object") || ComponentType::Find(child.name())) continue;
             const Slot* field = list.Find(child.name());
+            if (!field && IsObject(child)) continue;
             if (!field) {
                 Complain(child, Format("{} has neither a component nor a field \"{}\"", node.name(), child.name()));
                 continue;

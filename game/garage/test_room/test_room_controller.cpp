@@ -18,6 +18,10 @@ COMPONENT(TestRoomMainFolder)
 
 using State = Game::GameState;
 
+namespace {
+constexpr float FallsFrom = 2; // above the mark on the ground
+}
+
 // The way in
 
 void TestRoomMainFolder::OnFirstFrame() {
@@ -45,11 +49,18 @@ void TestRoomController::OnCreated() {
     AutoRotate->onChanged.Add(*this, [this](bool on) { on ? RotatorAuto->StartRotate() : RotatorAuto->StopRotate(); });
     ParrentBombs->IsSpending = false;
     ParrentBombs->AddBomb(1);
-    ParrentBombs->onSpawnBomb.Add(*this, [this](Bomb& bomb) { _scriptBomb = &bomb; });
+    ParrentBombs->onSpawnBomb.Add(*this, [this](Bomb& bomb) {
+        _scriptBomb = &bomb;
+        bomb.GetTransform().Translate({0, FallsFrom, 0});
+    });
 }
 
 void TestRoomController::OnFirstFrame() {
-    Item->Insert({_type, _id, _tier});
+    Progress::Equipments::EquipmentData item;
+    item.type = _type;
+    item.configElemID = _id;
+    item.tier = _tier;
+    Item->Insert(EquipmentModel(item));
     if (const auto* row = EquipmentsManager::GetAbstractEquipmentBy(_type, _id)) {
         ItemName->SetText(StringTable::Text(row->Name));
         using Analytics = AnalyticsManager;

@@ -21,6 +21,9 @@ void Dron_Saw::Init(const DronsConfig::Dron::Upgrade& upgrade, const IReadOnlyTr
     TimeAttack = upgrade.TimeAttack;
     TimeReload = upgrade.TimeReload;
     DamagePerFrame = upgrade.Damage;
+    _creditKill = [self = Ref<Dron_Saw>(this)](IActor& killed) {
+        if (self) self->onKill(killed);
+    };
     Start(Chase());
 }
 
@@ -45,9 +48,7 @@ void Dron_Saw::OnStep() {
 void Dron_Saw::Cut() {
     const auto opponents = FilterByTeams(FilterByValid(Fight::GetActors()), TeamsUtility::GetOpponentTeams(Team()));
     for (IActor* victim : FilterByIntersectsPhysicts(opponents, _blade->GlobalWorldBounds())) {
-        victim->TakeDamage(this, DamageType::Collision, DamagePerFrame, [self = Ref<Dron_Saw>(this)](IActor& killed) {
-            if (self) self->onKill(killed);
-        });
+        victim->TakeDamage(this, DamageType::Collision, DamagePerFrame, _creditKill);
         ShowCutting(true);
     }
 }

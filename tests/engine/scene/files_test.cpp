@@ -9,10 +9,10 @@ namespace {
 ENUM(Mood, Calm, Angry)
 
 struct Stage {
-    int target = 0;
+    int target = 0, id = 0;
     std::string name;
     Ref<Transform> place;
-    FIELDS(target, name, place)
+    FIELDS(target, id, name, place)
 };
 
 class Turret : public Component {
@@ -54,7 +54,7 @@ struct FilesTest : testing::Test {
                 <stages><Stage target="3" name="first" place="Barrel"/><Stage target="4" place="Barrel"/></stages>
             </Turret>
             <object id="Base"><object id="Barrel" at="0,1,0"/></object>
-            <Turret id="Top" active="false"/>
+            <Turret id="Top" active="false"><stages id="7"/></Turret>
         </object>)";
 };
 }
@@ -70,7 +70,8 @@ TEST_F(FilesTest, AFileBecomesObjectsWithTheirFieldsAndReferences) {
     for (const Stage& stage : turret.stages) EXPECT_EQ(stage.place->Name(), "Barrel");
     EXPECT_EQ(turret._barrel->Name(), "Barrel");
     EXPECT_EQ(turret.others.size(), 2u);
-    EXPECT_EQ(SceneReader::TakeUnwired().size(), 2u); // the small turret has neither barrel nor target
+    EXPECT_EQ(tower.Find("Top")->Get<Turret>()->stages.at(0).id, 7); // an id of its own makes no object of it
+    EXPECT_EQ(SceneReader::TakeUnwired().size(), 2u);                // the small turret has neither barrel nor target
 }
 
 TEST_F(FilesTest, CopiesStandOnTheirOwn) {
