@@ -120,7 +120,7 @@ void Car_Player::SetUnPressAllControlls() {
     turnLeft = turnRight = false;
 }
 void Car_Player::TurboAdd(float count, bool needShow) {
-    Turbo_CurrentPercent = std::min(100.0f, Turbo_CurrentPercent + count);
+    const float before = std::exchange(Turbo_CurrentPercent, std::min(100.0f, Turbo_CurrentPercent + count));
     ReInitGUI();
-    if (needShow) onCollect(Contracts::CollectibleObject::Types::Turbo, int(count));
+    if (needShow && Turbo_CurrentPercent > before) onCollect(Contracts::CollectibleObject::Types::Turbo, int(count));
 }

@@ -41,6 +41,7 @@ void Blast::GoOff(const std::function<void(IActor&)>& hurt) const {
         const Ref<SceneObject> object = &hit->Object();
         const Ref<Body> body = hit->AttachedBody();
         IActor* victim = hurt ? FindVictim(*hit, team) : nullptr;
+        if (!victim && isSparingFriends && object->Get<IActor>() && !object->Get<IBlastable>()) continue;
         if (!victim && !Break(object, center)) continue;
         if (body) body->AddExplosionForce(object->Tag() == "Drone" ? force / 4 : force, center, pushRadius);
         if (victim && Fight::IsGamePlay()) hurt(*victim);

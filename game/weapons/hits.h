@@ -32,6 +32,7 @@ struct Blast {
     float pushRadius = 5; ///< where the force has fallen to nothing
     Teams team = Teams::Undefined;
     uint32_t layers = Everything;
+    bool isSparingFriends = false; ///< else they are pushed, the dropper's own car as well
 
     /// `hurt` is told of each victim, who was pushed then. Without it nobody is hurt.
     void GoOff(const std::function<void(IActor& victim)>& hurt = {}) const;

@@ -1,10 +1,11 @@
 #include "game/weapons/gadgets/gadgets_system.h"
 
 #include "engine/core/log.h"
+#include "game/weapons/gadgets/gadget_kinds.h"
 
 COMPONENT(GadgetsEquipmentSystem)
 
-Car_Gadget* GadgetsEquipmentSystem::CreateGadget(Transform& connector, Transform*, int id, int tier, IEquipmentable& equipmentable) {
+Car_Gadget* GadgetsEquipmentSystem::CreateGadget(Transform& connector, Transform* shieldConnector, int id, int tier, IEquipmentable& equipmentable) {
     auto* row = dynamic_cast<Gadgets_Config::AbstractGadget*>(Gadgets_Config::Instance().GetEquipmentById(id));
     auto* gadget = row && tier >= 1 && tier <= row->GetMaxTier() ? Make<Car_Gadget>(connector, row->Path) : nullptr;
     if (!gadget) {
@@ -12,10 +13,23 @@ Car_Gadget* GadgetsEquipmentSystem::CreateGadget(Transform& connector, Transform
         return nullptr;
     }
     gadget->Init(row->GetAbstractUpgradeByTier(tier), equipmentable);
+    if (auto* shield = dynamic_cast<Car_Powershield*>(gadget); shield && shieldConnector) shield->SetConnector(*shieldConnector);
     return gadget;
 }
 Car_Gadget* GadgetsEquipmentSystem::Create(const ConnectorClass& mount, int id, int tier) {
     return CreateGadget(*mount.Connector, ShieldConnector.Get(), id, tier, *_equipmentable);
+}
+
+float GadgetsEquipmentSystem::Shield(float damage) {
+    for (const auto& mount : Mounts)
+        if (auto* shield = dynamic_cast<Car_Powershield*>(mount.Gadget.Get())) damage = shield->SetDamageToShield(damage);
+    return damage;
+}
+float GadgetsEquipmentSystem::ResourceFactor() const {
+    float factor = 1;
+    for (const auto& mount : Mounts)
+        if (const auto* more = dynamic_cast<const MultyplierResourcesGadget*>(mount.Gadget.Get())) factor *= more->GetMultiplier();
+    return factor;
 }
 
 void GadgetsEquipmentSystem::DestroyShield() {

@@ -11,6 +11,8 @@ public:
     EquipmentType Type() const override { return EquipmentType::Gadget; }
     void Deactivate() { Activate(false); }
     void DestroyShield();
+    float Shield(float damage) override;
+    float ResourceFactor() const override;
 
     FIELDS_OF(AbstractMountsSystem, ShieldConnector)
 

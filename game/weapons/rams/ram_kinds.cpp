@@ -79,7 +79,9 @@ void Car_Bomber::OnTriggerEnter(Collider& other) {
     StartReload("is_RELOAD");
     const Vec3 center = (ExpPoint ? *ExpPoint : GetTransform()).Position();
     PoolV2::Show(ExplosionEffect, {center, Quat()});
-    Blast{center, ExplosionRadius, _forcePush, ExplosionRadius, _team}.GoOff([this](IActor& victim) {
+    Blast blast{center, ExplosionRadius, _forcePush, ExplosionRadius, _team};
+    blast.isSparingFriends = true;
+    blast.GoOff([this](IActor& victim) {
         const float distance = std::clamp(Distance(GetTransform().Position(), victim.Position()), 0.01f, ExplosionRadius);
         victim.TakeDamage(nullptr, DamageType::Ram, _dmg * (1 - distance / ExplosionRadius), KillCallback());
     });

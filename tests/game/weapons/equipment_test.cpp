@@ -1,5 +1,7 @@
+#include "game/level/level_controller.h"
+#include "game/level/resource_pickups.h"
 #include "game/weapons/bomb.h"
-#include "game/weapons/equipment_system.h"
+#include "game/weapons/gadgets/gadgets_system.h"
 #include "game/weapons/rams/rams_system.h"
 #include "tests/game/actors/brawl.h"
 
@@ -106,5 +108,106 @@ TEST(Equipment, EveryRamHurtsWhomItMeetsAndRestsWithItsCar) {
         outfit.Weaken();
         for (int i = 0; i < 3 && outfit.kills.empty(); ++i) meet(4);
         EXPECT_EQ(outfit.kills, std::vector{EquipmentType::Ram});
+    }
+}
+
+TEST(Equipment, EveryGadgetKeepsItsPromise) {
+    const auto carry = [](int id) { return std::make_unique<Outfit>(EquipmentType::Gadget, id); };
+    const auto hurt = [](Car_Player& car, float damage) { car.TakeDamage(nullptr, Car::DamageType::Undefine, damage); };
+    {
+        const auto medikit = carry(1);
+        hurt(medikit->car, 20);
+        medikit->Run(9);
+        EXPECT_EQ(medikit->car.CurrentHP(), 980);
+        medikit->Run(2);
+        EXPECT_EQ(medikit->car.CurrentHP(), 988);
+    }
+    {
+        const auto pump = carry(3);
+        pump->car.Turbo_CurrentPercent = 50;
+        int notices = 0;
+        pump->car.onCollect.Add(pump->car, [&](Contracts::CollectibleObject::Types, int) { ++notices; });
+        pump->Run(6.5f);
+        EXPECT_EQ(pump->car.CurrentTurbo(), 53);
+        pump->car.Turbo_CurrentPercent = 100;
+        pump->Run(6);
+        EXPECT_EQ(notices, 2);
+    }
+    {
+        const auto factory = carry(4);
+        const int before = factory->car.CurrentBombCount();
+        factory->Run(10.5f);
+        EXPECT_EQ(factory->car.CurrentBombCount(), before + 1);
+        const Fight::Hold pause({.play = true});
+        factory->Run(11);
+        EXPECT_EQ(factory->car.CurrentBombCount(), before + 1);
+    }
+    {
+        const auto shield = carry(5);
+        hurt(shield->car, 50);
+        EXPECT_EQ(shield->car.CurrentHP(), 1000);
+        hurt(shield->car, 30);
+        EXPECT_EQ(shield->car.CurrentHP(), 980);
+        hurt(shield->car, 30);
+        EXPECT_EQ(shield->car.CurrentHP(), 950);
+    }
+    {
+        const auto booster = carry(6);
+        const float before = booster->car.MaxSpeed;
+        booster->Run(1);
+        EXPECT_FLOAT_EQ(booster->car.MaxSpeed, before * 1.1f);
+    }
+    {
+        const auto multiplier = carry(7);
+        const auto add = [](int quantity) {
+            for (const auto& [owner, handler] : Fight::handlersOnAddResource)
+                if (owner) quantity = handler(ResourcesType::Alloy, quantity);
+            return quantity;
+        };
+        auto& gadgets = *multiplier->car.System<GadgetsEquipmentSystem>();
+        EXPECT_EQ(add(3), 6);
+        EXPECT_EQ(gadgets.ResourceFactor(), 2);
+        gadgets.TakeOff();
+        multiplier->Run(1.5f);
+        EXPECT_EQ(add(3), 3);
+        EXPECT_EQ(gadgets.ResourceFactor(), 1);
+    }
+    {
+        const auto wave = carry(8);
+        wave->Gather({0, 0.1f, 0});
+        wave->foes[0]->SetCanGo(false);
+        wave->Run(0.2f);
+        const Vec3 stand = wave->car.Position(), near = wave->foes[1]->Position();
+        wave->Run(4.4f);
+        EXPECT_GT(wave->Damage(), 10);
+        EXPECT_GT(Distance(wave->foes[1]->Position(), near), 0.1f);
+        EXPECT_LT(Distance(wave->car.Position(), stand), 0.05f);
+        wave->Weaken();
+        wave->Gather({0, 0.1f, 0});
+        wave->Run(5);
+        ASSERT_FALSE(wave->kills.empty());
+        EXPECT_EQ(wave->kills.front(), EquipmentType::Gadget);
+    }
+}
+
+TEST(Equipment, AMagnetPullsWhatLiesAbout) {
+    Play level("1_1");
+    ASSERT_TRUE(level.RunUntil([] { return Fight::IsGamePlay(); }, 20));
+    Car_Player& car = *Level_Controller::Instance()->Player();
+    car.Rigidbody()->SetKinematic(true);
+    car.IsImmortal = true;
+    BasePlayerModel model(std::make_shared<BaseCarData>(1, 1), Teams::Team_1);
+    model.SetSlots({std::make_shared<EquipmentSlot>(0, EquipmentType::Gadget, true, EquipmentData{EquipmentType::Gadget, 2, 5})});
+    const auto alloy = [] { return Level_Controller::Instance()->dictResourceTypeValue[ResourcesType::Alloy]; };
+    for (const bool isPulled : {false, true}) {
+        if (isPulled) car.ReInitEquipments(model);
+        const int before = alloy();
+        for (int i = 0; i < 4; ++i) {
+            auto& resources = *Level_Controller::Instance()->Resources();
+            resources.SpawnResource(car.Position() + Quat::Euler(0, float(i) * 90, 0) * Vec3{0, 0.5f, 6},
+                                    ResourcesCollectibles_Controller::Type::Alloy, false);
+        }
+        level.Run(6);
+        EXPECT_EQ(alloy() > before, isPulled);
     }
 }

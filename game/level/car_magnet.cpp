@@ -1,0 +1,45 @@
+#include "game/level/car_magnet.h"
+
+#include "engine/scene/time.h"
+#include "game/contracts/fight.h"
+#include "game/contracts/layers.h"
+#include "game/level/level_controller.h"
+#include "game/level/resource_pickups.h"
+
+COMPONENT(Car_Magnet)
+
+void Car_Magnet::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) {
+    const auto& values = As<Gadgets_Config::Upgrade_Magnet>(upgrade);
+    _distance = values.Distance;
+    _speed = values.Speed;
+    Car_Gadget::Init(upgrade, equipmentable);
+}
+
+void Car_Magnet::OnStep() {
+    const auto* car = dynamic_cast<const IReadOnlyPosition*>(_equipmentable);
+    const bool isPulling = _active && car && Fight::IsGamePlay();
+    if (!isPulling) _transformsToMagnetMove.clear();
+    else if (++_currentFrame > MaxFrameToCheck) Scan(car->Position());
+    else std::erase_if(_transformsToMagnetMove, [&](const auto& thing) { return !thing || !Move(*thing, car->Position()); });
+    if (objSoundMagnet) objSoundMagnet->SetActive(!_transformsToMagnetMove.empty());
+}
+void Car_Magnet::Scan(Vec3 point) {
+    _currentFrame = 0;
+    _transformsToMagnetMove.clear();
+    const auto* level = Level_Controller::Instance();
+    const auto add = [&](const auto& things, auto&& rests) {
+        for (const auto& thing : things)
+            if (thing && thing->Object().IsActive() && rests(thing->Object()) && Distance(thing->GetTransform().Position(), point) < _distance)
+                _transformsToMagnetMove.push_back(&thing->GetTransform());
+    };
+    if (level && level->Resources())
+        add(level->Resources()->GetResourceCollectible(), [](const SceneObject& thing) { return thing.Layer() == Layers::CollectibleObject; });
+    if (level && level->Collectibles()) add(level->Collectibles()->GetCollectiblesForCarMagnet(), [](const SceneObject&) { return true; });
+}
+bool Car_Magnet::Move(Transform& thing, Vec3 point) const {
+    const Vec3 position = thing.Position();
+    const float distance = Distance(position, point);
+    if (distance > _distance || distance < 0.01f) return false;
+    thing.SetPosition(MoveTowards(position, point, (_distance - distance) * Time::Delta() * _speed));
+    return true;
+}

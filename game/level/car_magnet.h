@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/sound/sound.h"
+#include "game/weapons/car_gadget.h"
+
+/// Pulls what lies about in a level of the campaign to its car, the nearer the faster.
+class Car_Magnet : public Car_Gadget {
+public:
+    void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
+    int CountMagnetMoveObjects() const { return int(_transformsToMagnetMove.size()); }
+
+    FIELDS_OF(Car_Gadget, MaxFrameToCheck, objSoundMagnet)
+
+protected:
+    void OnStep() override;
+
+private:
+    void Scan(Vec3 point);
+    bool Move(Transform& thing, Vec3 point) const;
+
+    int MaxFrameToCheck = 10; // steps between two looks around
+    Ref<SceneObject> objSoundMagnet;
+    float _distance = 0, _speed = 1;
+    int _currentFrame = 1000;
+    std::vector<Ref<Transform>> _transformsToMagnetMove;
+};
