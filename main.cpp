@@ -1,11 +1,26 @@
 #include "engine/app/app.h"
+#include "engine/core/log.h"
 #include "engine/device/servers.h"
+#include "engine/store/preferences.h"
 #include "game/data/config/game_constants.h"
 #include "game/services/cloud_server.h"
 #include "game/shell/every_frame_checker.h"
 #include "game/shell/game.h"
 
 constexpr const char* Start = "PreSplash";
+
+/// What the scenes before it would have done.
+bool InitGame() {
+    if (!Preferences::Unreadable().empty()) return false;
+    try {
+        Game::Init("v1.0-" + GameConstants::Instance().version);
+        EveryFrameChecker::Instance().Run();
+        return true;
+    } catch (const MissingConfig& error) {
+        Log::Error("{}", error.what());
+        return false;
+    }
+}
 
 int main(int count, char** arguments) {
     App::Options options;
@@ -17,9 +32,6 @@ int main(int count, char** arguments) {
     // The game brings its servers along, so it is whole without a network.
     Servers::Start();
     CloudServer::Start();
-    if (options.scene != Start) { // the scenes before it would have done that
-        Game::Init("v1.0-" + GameConstants::Instance().version);
-        EveryFrameChecker::Instance().Run();
-    }
+    if (options.scene != Start && !InitGame()) return 1;
     return App::Run(options);
 }

@@ -5,30 +5,37 @@
 #include "engine/core/text.h"
 #include "engine/core/workers.h"
 #include "engine/scene/frame.h"
+#include "engine/scene/time.h"
+#include "engine/store/preferences_file.h"
 
-#include <cstring>
-#include <map>
 #include <mutex>
-#include <optional>
-#include <vector>
 
 namespace fs = std::filesystem;
 
 namespace Preferences {
 namespace {
-// The file: a first line with the format's name, then for each entry its key, its kind and its length in one line, the text
-// behind it and a line feed. The last line holds a checksum of all before it.
-constexpr std::string_view Head = "autovore preferences 1\n";
-
-struct Entry {
-    bool isNumber;
-    std::string text;
-};
+using PreferencesFile::Compose, PreferencesFile::Seal;
+using Entry = PreferencesFile::Entry;
+constexpr double TryAgainAfter = 10; // seconds
 
 struct State {
-    std::map<std::string, Entry, std::less<>> entries;
-    bool read = false, changed = false, soon = false;
+    PreferencesFile::Entries entries;
+    bool read = false, changed = false, soon = false, unreadable = false;
+    double tryAgain = 0; // when it can't be written; 0: all is well
+    Rescue rescue;
 };
+
+fs::path File() { return Files::Data() / "preferences"; }
+fs::path Beside(const fs::path& file, const char* end) { return file.string() + end; }
+
+/// The file keeps its place meanwhile. Disks that know no second name for a file do without.
+void KeepLast(const fs::path& file) {
+    const fs::path fresh = Beside(file, ".last.new");
+    std::error_code error;
+    fs::remove(fresh, error);
+    fs::create_hard_link(file, fresh, error);
+    if (!error) fs::rename(fresh, Beside(file, ".last"), error);
+}
 
 /// Brings the file to the disk, for the main loop or a worker.
 class Disk {
@@ -37,6 +44,7 @@ public:
     bool Write(const fs::path& file, const std::string& text, int edition) {
         const std::lock_guard lock(_mutex);
         if (edition <= _edition) return true;
+        KeepLast(file);
         if (!Files::Write(file, text)) return false;
         _edition = edition;
         return true;
@@ -58,31 +66,51 @@ State& Raw() {
     return state;
 }
 
-fs::path File() { return Files::Data() / "preferences"; }
-
-uint64_t Checksum(std::string_view text) {
-    uint64_t sum = 14695981039346656037ull;
-    for (const char c : text) sum = (sum ^ uint8_t(c)) * 1099511628211ull;
-    return sum;
+/// Whole entries of the damaged text, the others from the save before, if it has them.
+void Restore(State& state, std::string_view text) {
+    auto found = PreferencesFile::Salvage(text);
+    const auto before = Files::Read(Beside(File(), ".last"));
+    auto last = before ? PreferencesFile::Salvage(*before) : PreferencesFile::Salvaged();
+    for (auto& [key, entry] : last.entries) {
+        if (found.entries.contains(key) && (!found.doubtful.contains(key) || last.doubtful.contains(key))) continue;
+        found.entries.insert_or_assign(key, std::move(entry));
+        found.doubtful.erase(key);
+        if (last.doubtful.contains(key)) found.doubtful.insert(key);
+        state.rescue.older.push_back(key);
+    }
+    state.rescue.doubtful.assign(found.doubtful.begin(), found.doubtful.end());
+    state.entries = std::move(found.entries);
+    state.changed = true;
 }
 
-std::optional<std::map<std::string, Entry, std::less<>>> Parse(std::string_view text) {
-    const auto last = text.size() < 2 ? std::string_view::npos : text.rfind('\n', text.size() - 2);
-    if (!text.starts_with(Head) || last == std::string_view::npos || text.back() != '\n') return std::nullopt;
-    const std::string_view sum = text.substr(last + 1, text.size() - last - 2), body = text.substr(0, last + 1);
-    if (sum != std::to_string(Checksum(body))) return std::nullopt;
-    std::map<std::string, Entry, std::less<>> entries;
-    for (std::string_view rest = body.substr(Head.size()); !rest.empty();) {
-        const auto end = rest.find('\n');
-        const std::string_view line = rest.substr(0, end);
-        const auto space = line.rfind(' ');
-        if (end == std::string_view::npos || space == std::string_view::npos || space < 2) return std::nullopt;
-        const auto length = ParseLong(line.substr(space + 1));
-        if (!length || *length < 0 || end + 1 + size_t(*length) >= rest.size()) return std::nullopt;
-        entries[std::string(line.substr(0, space - 2))] = {line[space - 1] == 'n', std::string(rest.substr(end + 1, size_t(*length)))};
-        rest.remove_prefix(end + 1 + size_t(*length) + 1);
+/// Gives the damaged file a name of its own.
+fs::path SetAside() {
+    std::error_code error;
+    fs::path aside = Beside(File(), ".damaged");
+    for (int i = 2; fs::exists(aside, error); ++i) aside = Beside(File(), ".damaged").string() + std::to_string(i);
+    fs::rename(File(), aside, error);
+    return aside;
+}
+
+void ReadFile(State& state) {
+    std::error_code error;
+    const bool isThere = fs::exists(File(), error);
+    if (!isThere && !error && !fs::exists(Beside(File(), ".last"), error)) return;
+    const auto text = Files::Read(File());
+    if ((isThere || error) && !text) {
+        state.unreadable = true;
+        Log::Error("{} can't be read, and stays as it is", File().string());
+        return;
     }
-    return entries;
+    if (auto entries = text ? PreferencesFile::Parse(*text) : std::nullopt) {
+        state.entries = std::move(*entries);
+        return;
+    }
+    state.rescue.file = text ? SetAside().string() : File().string();
+    Restore(state, text.value_or(""));
+    Log::Error("The preferences were damaged or gone; see {}. {} entries are whole, {} come from the save before, {} are damaged", state.rescue.file,
+               state.entries.size() - state.rescue.older.size() - state.rescue.doubtful.size(), state.rescue.older.size(),
+               state.rescue.doubtful.size());
 }
 
 void FlushAside();
@@ -93,22 +121,12 @@ State& Get() {
     state.read = true;
     static const bool joined = [] {
         Frame::On(Frame::Stage::End, [] {
-            if (Raw().soon) FlushAside();
+            if (Raw().soon || (Raw().tryAgain > 0 && Time::RealNow() > Raw().tryAgain)) FlushAside();
         });
         return true;
     }();
     (void)joined;
-    std::error_code error;
-    if (!fs::exists(File(), error)) return state;
-    const auto text = Files::Read(File());
-    if (auto entries = text ? Parse(*text) : std::nullopt) {
-        state.entries = std::move(*entries);
-        return state;
-    }
-    fs::path aside = File().string() + ".damaged";
-    for (int i = 2; fs::exists(aside, error); ++i) aside = File().string() + ".damaged" + std::to_string(i);
-    fs::rename(File(), aside, error);
-    Log::Error("The preferences were damaged; they lie in {} now", aside.string());
+    ReadFile(state);
     return state;
 }
 
@@ -157,44 +175,43 @@ void DeleteAll() {
 }
 
 namespace {
-std::string Compose(const State& state) {
-    std::string text(Head);
-    size_t size = text.size() + 32;
-    for (const auto& [key, entry] : state.entries) size += key.size() + entry.text.size() + 16;
-    text.reserve(size);
-    for (const auto& [key, entry] : state.entries) {
-        text += key;
-        text += entry.isNumber ? " n " : " t ";
-        text += std::to_string(entry.text.size());
-        text += '\n';
-        text += entry.text;
-        text += '\n';
-    }
-    return text;
-}
-std::string Seal(std::string text) {
-    text += std::to_string(Checksum(text)) + "\n";
-    return text;
+void Tell(bool isWritten) {
+    State& state = Raw();
+    const bool isNews = !isWritten && state.tryAgain == 0;
+    state.tryAgain = isWritten ? 0 : Time::RealNow() + TryAgainAfter;
+    state.changed = state.changed || !isWritten;
+    if (isNews) onCantWrite()();
 }
 
 /// The disk may take longer than a frame has.
 void FlushAside() {
     State& state = Get();
     state.soon = false;
-    if (!state.changed) return;
+    if (!state.changed || state.unreadable) return;
     state.changed = false;
-    Workers::Run([text = Compose(state), file = File(), edition = ++lastEdition] { theDisk.Write(file, Seal(text), edition); });
+    const auto isWritten = std::make_shared<bool>();
+    Workers::Run(
+        [=, text = Compose(state.entries), file = File(), edition = ++lastEdition] { *isWritten = theDisk.Write(file, Seal(text), edition); },
+        [=] { Tell(*isWritten); });
 }
 }
 
 bool Flush() {
     State& state = Get();
     state.soon = false;
+    if (state.unreadable) return false;
     if (!state.changed && theDisk.Has(lastEdition)) return true;
-    if (!theDisk.Write(File(), Seal(Compose(state)), ++lastEdition)) return false;
+    if (!theDisk.Write(File(), Seal(Compose(state.entries)), ++lastEdition)) return false;
     state.changed = false;
     return true;
 }
+
+Event<>& onCantWrite() {
+    static Event<>& event = *new Event<>();
+    return event;
+}
+const Rescue& LastRescue() { return Get().rescue; }
+std::string Unreadable() { return Get().unreadable ? File().string() : ""; }
 
 void FlushSoon() { Get().soon = true; }
 

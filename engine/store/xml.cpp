@@ -7,6 +7,8 @@
 #include <charconv>
 #include <cmath>
 #include <cstring>
+#include <utility>
+#include <vector>
 
 namespace {
 using Kind = Type::Kind;
@@ -107,10 +109,12 @@ private:
     }
 };
 
+/// Leaves out what can't be read, alone, and goes on.
 class Reader {
 public:
-    std::string reason;
+    std::string reason; ///< of the first thing that was left out
 
+    /// False when nobody could tell what the value is.
     bool Value(pugi::xml_node node, void* value, const Type& type) {
         const std::string_view text = node.text().get();
         const auto put = [&](auto parsed) {
@@ -138,15 +142,16 @@ public:
             return number || Fail(node, text, type);
         }
         case Kind::Value: return type.parse(value, text) || Fail(node, text, type);
-        case Kind::Optional: return Value(node, type.make(value), *type.item);
+        case Kind::Optional: {
+            if (Value(node, type.make(value), *type.item)) return true;
+            type.clear(value);
+            return false;
+        }
         case Kind::Pointer: {
             void* inner = type.inner(value); // what the constructor made is filled
             return Value(node, inner ? inner : type.make(value), *type.item);
         }
-        case Kind::List:
-            for (const auto item : node.children())
-                if (item.type() == pugi::node_element && !Value(item, type.add(value), *type.item)) return false;
-            return true;
+        case Kind::List: List(node, value, type); return true;
         case Kind::Object: return Fields(node, value, type);
         case Kind::Reference: return true;
         }
@@ -154,23 +159,37 @@ public:
     }
 
 private:
+    void List(pugi::xml_node node, void* list, const Type& type) {
+        std::vector<pugi::xml_node> good;
+        bool isWhole = true;
+        for (const auto item : node.children()) {
+            if (item.type() != pugi::node_element) continue;
+            if (Value(item, type.add(list), *type.item)) good.push_back(item);
+            else isWhole = false;
+        }
+        if (isWhole) return;
+        type.clear(list);
+        for (const auto item : good) Value(item, type.add(list), *type.item);
+    }
+
+    /// A record is told by its first field and by its kinds. Without them it is none.
     bool Fields(pugi::xml_node node, void* object, const Type& type) {
         struct Visitor : FieldVisitor {
             Reader& reader;
             pugi::xml_node node, next;
-            bool ok = true;
+            bool isKnown = true, isFirst = true;
             Visitor(Reader& reader, pugi::xml_node node) : reader(reader), node(node), next(node.first_child()) {}
             void Field(const char* name, void* value, const Type& type) override {
-                if (!ok) return;
+                const bool tells = std::exchange(isFirst, false) || type.kind == Kind::Enum;
                 // Documents keep the order of the fields, so the next element is nearly always the right one.
                 const auto found = next && !std::strcmp(next.name(), name) ? next : node.child(name);
                 if (!found) return;
                 next = found.next_sibling();
-                ok = reader.Value(found, value, type);
+                if (!reader.Value(found, value, type) && tells) isKnown = false;
             }
         } visitor(*this, node);
         type.visit(object, visitor);
-        return visitor.ok;
+        return visitor.isKnown;
     }
 
     template<class T> static std::optional<T> Special(std::string_view text, std::optional<T> parsed) {
@@ -182,10 +201,16 @@ private:
     }
 
     bool Fail(pugi::xml_node node, std::string_view text, const Type& type) {
-        reason = Format("<{}>: \"{}\" is no {}", node.name(), text.substr(0, 60), type.name);
+        if (reason.empty()) reason = Format("<{}>: \"{}\" is no {}", node.name(), text.substr(0, 60), type.name);
         return false;
     }
 };
+
+/// Where a text breaks off, the last value may have lost its end.
+void DropLast(pugi::xml_node node) {
+    while (node.last_child().type() == pugi::node_element) node = node.last_child();
+    if (node.parent()) node.parent().remove_child(node);
+}
 }
 
 namespace Xml {
@@ -203,18 +228,15 @@ std::string Write(const void* object, const Type& type) {
 bool Read(std::string_view text, void* object, const Type& type, std::string& reason) {
     pugi::xml_document document;
     const auto result = document.load_buffer(text.data(), text.size(), pugi::parse_default | pugi::parse_ws_pcdata_single);
+    Reader reader;
     if (!result) {
-        reason = Format("{} at character {}", result.description(), int64_t(result.offset));
-        return false;
+        reader.reason = Format("{} at character {}", result.description(), int64_t(result.offset));
+        DropLast(document);
     }
     const auto root = document.document_element();
-    if (type.name != root.name()) {
-        reason = Format("<{}> stands where <{}> is expected", root.name(), type.name);
-        return false;
-    }
-    Reader reader;
-    const bool ok = reader.Value(root, object, type);
+    if (root && type.name == root.name()) reader.Value(root, object, type);
+    else if (result) reader.reason = Format("<{}> stands where <{}> is expected", root.name(), type.name);
     reason = std::move(reader.reason);
-    return ok;
+    return reason.empty();
 }
 }

@@ -74,6 +74,7 @@ void GameCloudSaveWrapper::CloudProgress::VisitFields(FieldVisitor& visitor) {
 }
 
 void GameCloudSaveWrapper::CloudProgress::ReplaceLocalSave() const {
+    Progress::instance().losses = {};
 #define REPLACE(section)                                                                                                                             \
     if (section) Progress::section(section);                                                                                                         \
     else Log::Error("GameCloudSaveWrapper => not overrided Progress::{} but is null", TypeOf<decltype(section)>().name);
@@ -128,8 +129,8 @@ Routine GameCloudSaveWrapper::Read() {
 void GameCloudSaveWrapper::Receive(const std::string& text, DateTime timeChange) {
     CloudProgress progress;
     std::string reason;
-    if (!Xml::Read(text, progress, reason)) {
-        Log::Error("The platform's copy of the saved game can't be read: {}", reason);
+    if (!Xml::Read(text, progress, reason)) Log::Error("The platform's copy of the saved game is damaged: {}", reason);
+    if (!progress.levels) {
         _storedStars = 0;
         HideLoader();
         return;
@@ -155,6 +156,7 @@ void GameCloudSaveWrapper::SaveGameSave() {
 }
 
 void GameCloudSaveWrapper::KeepLocalSave() {
+    Progress::instance().losses = {};
     _storedStars = 0;
     SaveGameSave();
 }
@@ -167,7 +169,8 @@ Routine GameCloudSaveWrapper::Write() {
     for (int failures = 0; _isWriteWanted && failures < MostFailures;) {
         co_await NextFrame(); // whatever else changes in this frame goes along
         _isWriteWanted = false;
-        if (StarsOf(CloudProgress(true)) < _storedStars) {
+        const bool isPoorer = StarsOf(CloudProgress(true)) < _storedStars || (_storedStars > 0 && !Progress::instance().losses.IsEmpty());
+        if (isPoorer) {
             Tell("The stored game has {} stars and waits for the player's choice", _storedStars);
             co_return;
         }

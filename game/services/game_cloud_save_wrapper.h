@@ -49,7 +49,8 @@ public:
     /// Reads the stored game. `actAfterLoad` gets it with the time of its last change, if there is one; `objLoadr` is shown
     /// meanwhile, and hidden here only when nothing comes of it. False when nobody is signed in.
     bool TryLoadGameSaves(AfterLoad actAfterLoad, SceneObject* objLoadr);
-    /// Writes the game as it is when this frame is over. A stored game with more stars stays until the player has chosen.
+    /// Writes the game as it is when this frame is over. A stored game with more stars, or whole
+    /// while this one isn't, stays until the player has chosen.
     void SaveGameSave();
     /// Writes it in any case.
     void KeepLocalSave();

@@ -7,6 +7,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
+#include "engine/store/preferences.h"
 #include "game/contracts/owners.h"
 #include "game/data/config/cars.h"
 #include "game/data/config/levels.h"
@@ -14,6 +15,8 @@
 #include "game/data/progress/profile.h"
 #include "game/data/progress/reconcile.h"
 #include "game/data/progress/shop.h"
+#include "game/foundation/localization.h"
+#include "game/shell/game_funcs.h"
 #include "game/shell/picture_stages.h"
 
 COMPONENT(Game)
@@ -35,6 +38,7 @@ void Game::OnCreated() {
     // The device's time serves until the time server has answered.
     if (!GameClock::Value()) SetTimeNow(DateTime::UtcNow());
     PictureStages::Supply();
+    Preferences::onCantWrite().Add(*this, [] { GameFuncs::ShowMessage(Localizator::ByKey("CANT SAVE")); });
     Outside::Get().onSlotUnlocked.Add(*this, [](int carId, EquipmentType type, int place) {
         Car* car = GetCar(carId);
         if (car && place < int(car->GetSlotsBy(type).size())) car->GetSlotsBy(type)[size_t(place)].isNeedAnimatingUnlock = true;

@@ -1,6 +1,7 @@
 #include "game/shell/known_lessons.h"
 #include "game/shell/splash.h"
 
+#include "engine/app/app.h"
 #include "engine/core/log.h"
 #include "engine/input/input.h"
 #include "engine/scene/time.h"
@@ -13,9 +14,12 @@
 #include "game/data/progress/levels.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/reconcile.h"
+#include "game/foundation/localization.h"
 #include "game/shell/every_frame_checker.h"
-#include "game/shell/scene_jaws.h"
+#include "game/services/cloud_save_manager.h"
 #include "game/shell/game_funcs.h"
+#include "game/shell/scene_jaws.h"
+#include "game/ui/notice.h"
 
 COMPONENT(PreSplash_Controller)
 COMPONENT(Splash_Controller)
@@ -94,6 +98,14 @@ void Splash_Controller::RestartHandlers() {
 
 Routine Splash_Controller::Run() {
     co_await NextFrame();
+    if (const std::string file = Preferences::Unreadable(); !file.empty()) {
+        co_await Start(GiveUp(Localizator::ByKey("SAVED GAME"), Localizator::ByKey("SAVED GAME_UNREADABLE") + "\n" + file));
+        co_return;
+    }
+    if (const auto missing = Configs::LoadAll(); !missing.empty()) {
+        co_await Start(GiveUp(Localizator::ByKey("GAME DAMAGED"), Localizator::ByKey("GAME DAMAGED_INFO") + "\n" + missing.front() + ".json"));
+        co_return;
+    }
     OnApplicationQuitChecker::onQuit().Remove(Game::Instance());
     OnApplicationQuitChecker::onQuit().Add(Game::Instance(), [] { OnGameQuit(); });
     Outside::Get().onFetchOffers();
@@ -132,6 +144,7 @@ Routine Splash_Controller::Run() {
     co_await NextFrame();
 
     if (!std::exchange(Game::isTryConnectedToGameCenter, true)) co_await Start(SignIn());
+    co_await Start(TellLosses());
     Log::Info("Splash => Stage 7");
     Time::SetStep(0.02f);
     co_await Start(Percent(0.6f, 0.66f));
@@ -145,6 +158,41 @@ Routine Splash_Controller::SignIn() {
     co_await RealSeconds(1);
     Log::Info("GP_SHOW_START {}", Preferences::GetInt("GP_SHOW_START", 2));
     Outside::Get().onSignIn();
+}
+
+Routine Splash_Controller::GiveUp(std::string title, std::string text) {
+    const auto notice = Notice::Show(title, text);
+    co_await Until([&] { return !notice; });
+    App::Quit();
+}
+
+namespace {
+/// "Lost: cars, levels and other things", or nothing.
+std::string Line(const char* key, const std::vector<std::string>& sections) {
+    static constexpr std::pair<std::string_view, const char*> Names[] = {
+        {"Levels", "LEVELS"}, {"Cars", "CARS"},     {"Equipments", "EQUIPMENT"}, {"Game", "RESOURCES"}, {"IdentifiedGiftBoxesManeger", "GIFT BOXES"},
+        {"Arena", "ARENA"},   {"User", "YOUR NAME"}};
+    if (sections.empty()) return "";
+    std::string names;
+    size_t named = 0;
+    for (const auto& [section, name] : Names)
+        if (std::ranges::count(sections, section) > 0) names += (named++ ? ", " : "") + Localizator::ByKey(name);
+    if (named < sections.size()) names += (named ? " " : "") + Localizator::ByKey("SAVED GAME_OTHERS");
+    return Format("\n{} {}", Localizator::ByKey(key), names);
+}
+}
+
+Routine Splash_Controller::TellLosses() {
+    const auto& losses = Progress::instance().losses;
+    static bool isTold = false; // once a run
+    if (losses.IsEmpty() || std::exchange(isTold, true)) co_return;
+    const auto notice =
+        Notice::Show(Localizator::ByKey("SAVED GAME"), Localizator::ByKey("SAVED GAME_DAMAGED") + Line("SAVED GAME_OLDER", losses.older) +
+                                                           Line("SAVED GAME_PARTLY", losses.partly) + Line("SAVED GAME_GONE", losses.gone));
+    co_await Until([&] { return !notice; });
+    CloudSaveManager::ConnectTo(*_sliderProgressBar->GetTransform().Parent());
+    if (CloudSaveManager::TryShowCloudSave()) co_await Until([&] { return losses.IsEmpty(); }); // either choice settles them
+    CloudSaveManager::UnConnect();
 }
 
 void Splash_Controller::NextStage() {

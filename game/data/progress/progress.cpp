@@ -47,13 +47,18 @@ void ProgressBase::Load(const char* name, void* value, const Type& type) {
     const auto renew = [&] { return isSection ? type.make(value) : &(*static_cast<int*>(value) = 0); };
     const std::string key = KeyOf(name, type);
     void* fresh = renew();
-    if (!Preferences::Has(key)) return;
+    const auto& rescue = Preferences::LastRescue();
+    if (!Preferences::Has(key)) {
+        if (!rescue.file.empty()) losses.gone.push_back(type.name);
+        return;
+    }
+    if (std::ranges::count(rescue.older, key) > 0) losses.older.push_back(type.name);
     const std::string text = Preferences::GetText(key);
     std::string reason;
     if (Xml::Read(text, fresh, isSection ? *type.item : type, reason)) return;
-    Log::Error("{} is damaged and begins anew: {}", key, reason);
+    losses.partly.push_back(type.name);
+    Log::Error("{} is damaged; what can be read stays: {}", key, reason);
     if (!Preferences::Has(key + ".bad")) Preferences::SetText(key + ".bad", text);
-    renew();
 }
 
 void ProgressBase::SaveAll() {
@@ -80,6 +85,7 @@ void ProgressBase::ClearAllFields() {
 }
 
 void ProgressBase::LoadAllFields() {
+    losses = {};
     // The slot comes last, so that all sections are found under the one that was asked for.
     EachField each([this](const char* name, void* value, const Type& type) { Load(name, value, type); });
     VisitEntries(each);

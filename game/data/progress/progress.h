@@ -23,10 +23,17 @@ public:
 
     int curProgressSelected = 1; ///< 0 and 1 are the first slot
 
+    /// What didn't come back whole when the entries were read, by the names of their classes.
+    struct Losses {
+        std::vector<std::string> older; ///< stand as the save before had them
+        std::vector<std::string> partly, gone;
+        bool IsEmpty() const { return older.empty() && partly.empty() && gone.empty(); }
+    } losses;
+
     FIELDS_OF(Component)
 
 protected:
-    /// A damaged entry gives a new field; its text is set aside under the key with ".bad".
+    /// Of a damaged entry stays what can be read; its text is set aside under the key with ".bad".
     void LoadAllFields();
     virtual void VisitEntries(FieldVisitor& visitor) = 0;
 

@@ -27,6 +27,15 @@ template<class T> void Resize(std::vector<std::shared_ptr<T>>& records, size_t c
     records.resize(count);
 }
 
+void EachInside(void* value, const Type& type, FieldVisitor& visitor) {
+    using Kind = Type::Kind;
+    if (type.kind == Kind::Object) type.visit(value, visitor);
+    if (type.kind == Kind::List)
+        for (size_t i = 0; i < type.count(value); ++i) visitor.Field("", type.at(value, i), *type.item);
+    if (type.kind == Kind::Pointer || type.kind == Kind::Optional)
+        if (void* inner = type.inner(value)) visitor.Field("", inner, *type.item);
+}
+
 /// Brings every number to a size with which one can count on, and every fraction to one that is a number.
 struct Tamer : FieldVisitor {
     static constexpr int Most = 1'000'000'000;
@@ -39,13 +48,7 @@ struct Tamer : FieldVisitor {
         } else if (type.kind == Kind::Float) {
             float& number = *static_cast<float*>(value);
             if (!std::isfinite(number)) number = 0;
-        } else if (type.kind == Kind::Object) {
-            type.visit(value, *this);
-        } else if (type.kind == Kind::List) {
-            for (size_t i = 0; i < type.count(value); ++i) Field("", type.at(value, i), *type.item);
-        } else if (type.kind == Kind::Pointer || type.kind == Kind::Optional) {
-            if (void* inner = type.inner(value)) Field("", inner, *type.item);
-        }
+        } else EachInside(value, type, *this);
     }
 };
 
@@ -53,6 +56,30 @@ struct Tamer : FieldVisitor {
 template<class T, class IdOf, class IsKnown> void KeepKnown(std::vector<std::shared_ptr<T>>& records, IdOf&& idOf, IsKnown&& isKnown) {
     std::set<int> ids;
     std::erase_if(records, [&](const auto& record) { return !isKnown(idOf(*record)) || !ids.insert(idOf(*record)).second; });
+}
+
+/// Somebody who once played with a clock that went ahead would wait for years. What began in the future begins now, and whatever
+/// depends on it moves along.
+void BringDatesBack() {
+    const DateTime now = GameClock::Now();
+    DateTime latest = now;
+    for (const DateTime begin : {Progress::premShop().StartTime, Progress::weeklyMission().TimeStart_Week, Progress::cinema().StartTime,
+                                 Progress::levels().BoxOnLevel_StartTime, Progress::game().TimeLastCollected_DailyBonus})
+        latest = std::max(latest, begin);
+    for (const auto& slot : Progress::slotsBoxUnlockingManager().slots) latest = std::max(latest, slot->startTimeToUnlocking);
+    if (latest == now) return;
+    struct : FieldVisitor {
+        DateTime now;
+        TimeSpan ahead;
+        void Field(const char*, void* value, const Type& type) override {
+            if (type.kind != Type::Kind::Date) return EachInside(value, type, *this);
+            DateTime& date = *static_cast<DateTime*>(value);
+            if (date > now) date = std::max(now.WithKind(date.GetKind()), date - ahead);
+        }
+    } mover;
+    mover.now = now;
+    mover.ahead = latest - now;
+    Progress::instance().VisitFields(mover);
 }
 
 /// What is saved may come from another device or another hand. Nobody else checks these numbers before he uses them as positions,
@@ -98,24 +125,27 @@ void ClampValues() {
 void BringLevels() {
     auto& config = LevelsConfig::Instance();
     Progress::Levels& levels = Progress::levels();
+    KeepKnown(
+        levels.Packs, [](const auto& pack) { return pack.Pack; },
+        [&](int id) { return FindRow(config.Packs, [&](const auto& pack) { return pack.Pack == id; }) != nullptr; });
     for (const auto& pack : config.Packs) {
         auto saved = levels.GetPack(pack.Pack);
         if (!saved) {
             levels.Packs.push_back(saved = std::make_shared<Progress::Levels::PackClass>());
             saved->Pack = pack.Pack;
         }
+        KeepKnown(
+            saved->Levels, [](const auto& level) { return level.Level; }, [&](int id) { return pack.IsExistLevelId(id); });
         for (const auto& level : pack.Levels) {
             if (levels.GetLevel(pack.Pack, level.Level)) continue;
             saved->Levels.push_back(std::make_shared<Progress::Levels::LevelClass>());
             saved->Levels.back()->Level = level.LevelId;
         }
-        std::erase_if(saved->Levels, [&](const auto& level) { return !pack.IsExistLevelId(level->Level); });
     }
-    std::erase_if(levels.Packs,
-                  [&](const auto& saved) { return !FindRow(config.Packs, [&](const auto& pack) { return pack.Pack == saved->Pack; }); });
 
     for (const auto& [pack, level] : levels.PackLevelPairsEnurable()) {
         const auto* row = config.GetLevelInfoByPackAndLevelId(pack->Pack, level->Level);
+        if (!row) continue;
         Resize(level->stages, row->Stages.size());
         for (size_t i = 0; i < level->stages.size(); ++i) Resize(level->stages[i]->missions, row->Stages[i].Missions.size());
         if (level->Complate) level->LevelNextAnim = false;
@@ -251,6 +281,7 @@ void BringTutorial() {
 }
 
 void Progress::Game::ModifyProgressByConfigs() {
+    BringDatesBack();
     ClampValues();
     BringLevels();
     BringLibrary(); // before the first bomb, which is counted there

@@ -1,5 +1,6 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "engine/core/workers.h"
 #include "engine/scene/frame.h"
 #include "engine/store/json.h"
 #include "engine/store/preferences.h"
@@ -112,6 +113,16 @@ TEST_F(StoreTest, OddDocuments) {
     for (const char* bad :
          {"<Premium><kept>99999999999</kept></Premium>", "<Premium><kept>", "<Other/>", "", "<Premium><StartTime>soon</StartTime></Premium>"})
         EXPECT_FALSE(Xml::Read(bad, premium, reason)) << bad;
+    Premium rest; // a newer version knew one more kind, and the end is missing
+    EXPECT_FALSE(
+        Xml::Read("<Premium><StartTime>soon</StartTime><buyedSkus><Type_>Mega</Type_><Type_>Laser</Type_><Type_>Starter_Pack</Type_></buyedSkus>"
+                  "<Items><CommonItem><ID>x</ID></CommonItem><CommonItem><ID>4</ID><Buyed>?</Buyed></CommonItem></Items><half>3</half><kept>1",
+                  rest, reason));
+    EXPECT_EQ(rest.buyedSkus, (std::vector{Type_::Mega, Type_::Starter_Pack}));
+    ASSERT_EQ(rest.Items.size(), 1u);
+    EXPECT_EQ(rest.Items[0]->ID, 4);
+    EXPECT_EQ(rest.half, 3);
+    EXPECT_EQ(rest.kept, 9) << "it may have been 12";
     int slot = 3;
     EXPECT_EQ(Xml::Write(slot), "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n<int>3</int>");
 }
@@ -131,7 +142,7 @@ TEST_F(StoreTest, AssetsReplaceListsAndExpandCurves) {
     EXPECT_EQ(Json::Write(curves), R"({"HP":[0.1],"prices":[],"kind":5,"start":"2024-05-01T12:30:15.25Z"})");
 }
 
-TEST_F(StoreTest, PreferencesLastAndADamagedFileIsSetAside) {
+TEST_F(StoreTest, PreferencesLastAndWholeEntriesOfADamagedFileToo) {
     Preferences::SetText("Progress+Game+p_game", "<a>\nlines\n</a>");
     Preferences::SetInt("2 with spaces", -5);
     EXPECT_TRUE(Preferences::Flush());
@@ -146,15 +157,57 @@ TEST_F(StoreTest, PreferencesLastAndADamagedFileIsSetAside) {
     EXPECT_EQ(Preferences::GetInt("soon"), 1);
 
     const auto file = Files::Data() / "preferences";
-    std::string text = *Files::Read(file);
-    text[text.find("lines")] = 'L';
-    std::ofstream(file) << text;
-    Preferences::Reload();
+    const auto damage = [&] {
+        std::string text = *Files::Read(file);
+        text[text.find("lines")] = 'L';
+        std::ofstream(file) << text;
+        Preferences::Reload();
+        return text;
+    };
     Log::PrintFrom(Log::Kind(3));
-    EXPECT_FALSE(Preferences::Has("2 with spaces"));
-    Preferences::SetInt("new", 1);
+    const std::string text = damage();
+    EXPECT_EQ(Preferences::GetText("Progress+Game+p_game"), "<a>\nlines\n</a>") << "from the save before";
+    EXPECT_EQ(Preferences::LastRescue().older, std::vector<std::string>{"Progress+Game+p_game"});
+    EXPECT_EQ(Preferences::GetInt("soon"), 1);
     EXPECT_TRUE(Preferences::Flush());
     EXPECT_EQ(*Files::Read(Files::Data() / "preferences.damaged"), text);
+
+    std::filesystem::remove(Files::Data() / "preferences.last");
+    damage();
+    EXPECT_EQ(Preferences::GetText("Progress+Game+p_game"), "<a>\nLines\n</a>");
+    EXPECT_EQ(Preferences::LastRescue().doubtful, std::vector<std::string>{"Progress+Game+p_game"});
+    EXPECT_EQ(Preferences::GetInt("2 with spaces"), -5);
+}
+
+TEST_F(StoreTest, AFileThatCantBeReadIsLeftAloneAndOneThatCantBeWrittenTriedAgain) {
+    Log::PrintFrom(Log::Kind(3));
+    std::filesystem::create_directories(Files::Data() / "preferences"); // root may read every file
+    EXPECT_NE(Preferences::Unreadable(), "");
+    Preferences::SetInt("a", 1);
+    EXPECT_FALSE(Preferences::Flush());
+    EXPECT_TRUE(std::filesystem::is_directory(Files::Data() / "preferences"));
+
+    std::filesystem::remove(Files::Data() / "preferences");
+    Preferences::Reload();
+    EXPECT_EQ(Preferences::Unreadable(), "");
+    std::filesystem::create_directories(Files::Data() / "preferences.new"); // in the way
+    int told = 0;
+    Preferences::onCantWrite().AddForever([&] { ++told; });
+    const auto save = [](int frames) {
+        for (int i = 0; i < frames; ++i) {
+            Frame::Advance(0.1f);
+            Workers::Finish();
+        }
+    };
+    Preferences::SetInt("a", 2);
+    Preferences::FlushSoon();
+    save(250);
+    EXPECT_EQ(told, 1);
+    std::filesystem::remove(Files::Data() / "preferences.new");
+    save(250);
+    Preferences::onCantWrite().Clear();
+    Preferences::Reload();
+    EXPECT_EQ(Preferences::GetInt("a"), 2);
 }
 
 TEST_F(StoreTest, AKilledWriterNeverDamagesTheFile) {

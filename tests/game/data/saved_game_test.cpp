@@ -13,6 +13,7 @@
 #include "tests/game/data/saved_game.h"
 
 #include <csignal>
+#include <random>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -98,6 +99,93 @@ TEST_F(SavedGame, SurvivesBeingKilledWhileItSaves) {
         EXPECT_TRUE(Progress::cars().IsBuyedCarFromId(0));
         Restart();
     }
+}
+
+TEST_F(SavedGame, WhateverCanStillBeReadOfADamagedFileIsThere) {
+    Start();
+    for (const int id : {1, 2, 3}) Progress::cars().ReturnCar(id)->Buyed = true;
+    for (const Kind kind : {Kind::Bomb, Kind::Drone, Kind::Gadget, Kind::Ram, Kind::Turret})
+        for (int tier = 1; tier < 5; ++tier) Progress::equipments().Add(kind, 1, tier);
+    for (int level = 1; level < 8; ++level) Win(1, level, 3);
+    Progress::game().Currency = 1234;
+    Progress::Save();
+    Preferences::Flush();
+    Win(2, 1, 2);
+    Progress::game().Currency = 2345;
+    Progress::Save();
+    Preferences::Flush();
+    const auto file = Files::Data() / "preferences", last = Files::Data() / "preferences.last";
+    const std::string whole = *Files::Read(file), before = *Files::Read(last);
+    const size_t items = Progress::equipments()._elems.size();
+
+    Log::PrintFrom(Log::Kind(3));
+    std::mt19937 chance(5);
+    const auto draw = [&](size_t most) { return size_t(chance() % most); };
+    for (int round = 0; round < 200; ++round) {
+        SCOPED_TRACE(round);
+        std::string text = whole;
+        const size_t at = draw(text.size());
+        switch (round % 4) {
+        case 0: text[at] = char(text[at] ^ (1 << draw(8))); break;
+        case 1: text.erase(at, draw(200)); break;
+        case 2: text.resize(at); break;
+        case 3: std::fill_n(text.begin() + std::ptrdiff_t(at), std::min(text.size() - at, size_t(512)), '\0'); break;
+        }
+        const bool hasLast = round % 8 < 4;
+        Files::Write(file, text);
+        if (hasLast) Files::Write(last, before);
+        else std::filesystem::remove(last);
+        Frame::Reset();
+        Preferences::Reload();
+        Start();
+        Progress::Save();
+        Restart();
+        Start();
+        const auto& game = Progress::game();
+        if (hasLast) {
+            EXPECT_TRUE(game.Currency == 1234 || game.Currency == 2345) << game.Currency;
+            EXPECT_EQ(Progress::equipments()._elems.size(), items);
+            EXPECT_GE(game.AllStars(), 21);
+            EXPECT_TRUE(Progress::cars().IsBuyedCarFromId(2));
+        } else if (round % 4 != 2) { // one place is damaged, so nearly all is there
+            const int lost = (game.Currency != 2345) + (Progress::equipments()._elems.size() + 1 < items) + (game.AllStars() < 20);
+            EXPECT_LE(lost, 1);
+        }
+        std::error_code error;
+        for (const auto& entry : std::filesystem::directory_iterator(Files::Data()))
+            if (entry.path().filename().string().starts_with("preferences.damaged")) std::filesystem::remove(entry, error);
+    }
+}
+
+TEST_F(SavedGame, SecondRecordsGo) {
+    Start();
+    auto& packs = Progress::levels().Packs;
+    packs.push_back(std::make_shared<Progress::Levels::PackClass>(*packs[1]));
+    packs.back()->Levels.push_back(packs.back()->Levels.front());
+    packs[1]->Levels.push_back(std::make_shared<Progress::Levels::LevelClass>(*packs[1]->Levels.front()));
+    const auto count = packs.size() - 1, levels = packs[1]->Levels.size() - 1;
+    Progress::Save();
+    Restart();
+    Start();
+    EXPECT_EQ(Progress::levels().Packs.size(), count);
+    EXPECT_EQ(Progress::levels().Packs[1]->Levels.size(), levels);
+}
+
+TEST_F(SavedGame, AClockThatWentAheadStopsNothing) {
+    Start();
+    Pass(24 * 365 * 10.0);
+    Start();
+    Progress::weeklyMission().StartNewWeek();
+    Progress::cinema().CheckProgress();
+    Progress::premShop().StartTime = GameClock::Now();
+    Progress::arena().tickets.dateTimeToNext = GameClock::Now().AddHours(2);
+    Pass(-24 * 365 * 10.0);
+    Start();
+    const DateTime now = GameClock::Now();
+    EXPECT_EQ(Progress::weeklyMission().TimeStart_Week, now);
+    EXPECT_EQ(Progress::cinema().StartTime, now);
+    EXPECT_EQ(Progress::premShop().StartTime, now);
+    EXPECT_EQ(Progress::arena().tickets.dateTimeToNext, now.AddHours(2));
 }
 
 TEST_F(SavedGame, TheFirstStartGivesWhatIsNeededAndTheSecondChangesNothing) {
