@@ -71,7 +71,10 @@ void GarageEquipment::Refresh() {
     _equipmentDataToEquip = nullptr;
     CarsSlots->UpdateVisual();
     EquipmentsInventory->Refresh();
-    EquipmentInfoUI->Hide();
+    if (!EquipmentInfoUI->IsShowed()) return;
+    EquipmentInfoUI->Refresh();
+    if (auto* tile = EquipmentsInventory->GetUIItemEquipment(EquipmentInfoUI->EquipmentDataInfoShowed()->progressElemID))
+        tile->DoState(TileState::Active);
 }
 
 void GarageEquipment::OnChangedFilter(FilterType from, FilterType to) {

@@ -5,6 +5,7 @@
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/reconcile.h"
+#include "game/foundation/localization.h"
 #include "game/garage/markers.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
@@ -55,6 +56,7 @@ void Garage_Controller::Init() {
     });
     const auto update = [this] { UpdateVisual(); };
     const auto updateBy = [this](int) { UpdateVisual(); };
+    StringTable::onChanged().Add(*this, update); // names are written anew
     for (const auto& car : Progress::cars().List) car->onUpgraded.Add(*this, updateBy);
     Progress::identifiedGiftBoxesManager().onAddedBox.Add(*this, updateBy);
     for (const auto& slot : Progress::slotsBoxUnlockingManager().slots) {

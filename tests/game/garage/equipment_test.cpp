@@ -1,6 +1,6 @@
 #include "game/data/car_info_model.h"
 #include "game/data/progress/game_section.h"
-#include "game/data/progress/weekly.h"
+#include "game/foundation/localization.h"
 #include "game/garage/equipment_section.h"
 #include "game/shell/game.h"
 #include "tests/play/play.h"
@@ -66,7 +66,9 @@ TEST_F(EquipmentScreen, AnItemGoesWhereThePlayerPutsIt) {
         EXPECT_EQ(Holds(Tankominator, Kind::Turret, place), guns[place]->progressElemID);
     }
     Press(guns[2]);
-    EXPECT_EQ(Text("EquipText"), "<icon=exchange> SWAP");
+    StringTable::Load("de-DE");
+    EXPECT_EQ(Text("EquipText"), "<icon=exchange> TAUSCHEN") << "in the language that was chosen meanwhile";
+    StringTable::Load("en-US");
     Press("Equip");
     EXPECT_EQ(StateOf("SlotTurret0"), Slot::WaitForSwap);
     Press("SlotTurret1");
