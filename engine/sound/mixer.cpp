@@ -4,6 +4,7 @@
 #include "engine/render/atmosphere.h"
 #include "engine/render/camera.h"
 #include "engine/scene/frame.h"
+#include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
 
 #include <AL/al.h>
@@ -82,7 +83,8 @@ bool Mixer::Start(bool intoMemory) {
     _device = intoMemory ? Load<LPALCLOOPBACKOPENDEVICESOFT>("alcLoopbackOpenDeviceSOFT")(nullptr) : alcOpenDevice(nullptr);
     _context = _device ? alcCreateContext(_device, intoMemory ? Format : Limited) : nullptr;
     if (!_context) {
-        Log::Warning("There is no sound device; the game stays silent");
+        if (!_isLost) Log::Warning("There is no sound device; the game stays silent");
+        if (_device) alcCloseDevice(_device);
         return false;
     }
     alcMakeContextCurrent(_context);
@@ -401,7 +403,34 @@ void Mixer::HaltAndGoOn() {
     alSourcePlayv(goingOn, goOn);
 }
 
+void Mixer::Reopen() {
+    ALCint isConnected = ALC_TRUE;
+    if (_context && alcIsExtensionPresent(_device, "ALC_EXT_disconnect")) alcGetIntegerv(_device, ALC_CONNECTED, 1, &isConnected);
+    if (!isConnected) {
+        Log::Warning("The sound device is gone");
+        Stop();
+        _isLost = true;
+    }
+    if (!_isLost || Time::RealNow() < _nextTry) return;
+    _nextTry = Time::RealNow() + 3;
+    if (!Start()) return;
+    _isLost = false;
+    Log::Info("The sound device is back");
+    for (SoundEmitter* emitter : Scenes::FindAll<SoundEmitter>(Scenes::Which::All))
+        if (emitter->IsPlaying()) Play(emitter->Event(), nullptr, emitter, {}, 0);
+}
+
+/// Music and places are as large as all else together: they go when nobody hears them any more.
+void Mixer::FreeUnheard(SoundEvent& event) {
+    const bool isLarge = event.recipes->front().score || event.path.starts_with("event:/Ambience/");
+    if (!isLarge || !event.Loops() || &event == _place) return;
+    const auto isIt = [&](const auto& each) { return each.event == &event; };
+    if (std::ranges::none_of(_waiting, isIt) && std::ranges::none_of(_voices, [&](const Voice& voice) { return voice.recipe && isIt(voice); }))
+        Bank().Release(event);
+}
+
 void Mixer::Update() {
+    Reopen();
     if (!_context) return;
     const float time = Time::RealDelta();
     Hear();
@@ -417,6 +446,7 @@ void Mixer::Update() {
             alSourcei(voice.source, AL_BUFFER, 0);
             voice.recipe = nullptr;
             voice.emitter = nullptr;
+            FreeUnheard(*voice.event);
             continue;
         }
         Tune(voice, time);

@@ -66,6 +66,9 @@ private:
     };
 
     void Update();
+    /// When the device was lost: opens it again, and goes on with every loop.
+    void Reopen();
+    void FreeUnheard(SoundEvent& event);
     void Hear();
     void PlayPlace();
     void Duck(float time);
@@ -94,5 +97,7 @@ private:
     bool _isPlacePlaying = false;
     Vec3 _ear;
     uint64_t _order = 0;
-    unsigned _room = 0; ///< the device's slot for reverberation
+    unsigned _room = 0;   ///< the device's slot for reverberation
+    bool _isLost = false; ///< the device went away while it played
+    double _nextTry = 0;  ///< to open it again, real time
 };

@@ -138,48 +138,58 @@ Recipe ReadRecipe(const JsonDocument& json, const JsonDocument& bodies, bool isF
 }
 }
 
-Recipes::Recipes() {
-    const auto text = Files::Read(Files::Assets() / "sounds" / "sounds.json");
-    if (!text) {
-        Log::Error("There are no sounds");
+Recipes::Recipes(const std::string& text) {
+    std::string reason;
+    const JsonDocument file = Json::Parse(text, &reason);
+    if (!file.is_object()) {
+        Log::Error("sounds/sounds.json can't be read, the game stays silent: {}", reason);
         return;
     }
-    try {
-        const JsonDocument file = JsonDocument::parse(*text, nullptr, true, true);
-        const JsonDocument &bodies = file.at("bodies"), &sounds = file.at("sounds");
-        for (const auto& [name, json] : file.at("instruments").items()) {
-            Instrument instrument;
-            instrument.base = json.value("base", 440.0f);
-            for (const auto& layer : json.at("layers")) instrument.layers.push_back(ReadLayer(layer, bodies, false));
-            _instruments[name] = std::move(instrument);
-        }
-        for (const auto& [path, room] : file.at("rooms").items()) _rooms["event:/" + path] = {room.at(0).get<float>(), room.at(1).get<float>()};
-        // A sound like another takes its parts, and its own fields replace theirs.
-        const auto resolve = [&](const auto& self, const JsonDocument& sound, int depth) -> JsonDocument {
-            JsonDocument parts = sound.is_array() ? sound : JsonDocument::array({sound});
-            if (sound.is_array() || !sound.contains("like") || depth > 8) return parts;
-            const std::string like = sound["like"].get<std::string>();
-            JsonDocument base = self(self, sounds.at(like.starts_with("event:/") ? like : "event:/" + like), depth + 1);
-            for (auto& part : base) {
-                const float up = part.value("up", 0.0f) + sound.value("up", 0.0f);
-                for (const auto& [name, value] : sound.items())
-                    if (name != "like") part[name] = value;
-                part["up"] = up;
+    const auto table = [&](const char* name) { return file.value(name, JsonDocument::object()); };
+    const JsonDocument bodies = table("bodies"), sounds = table("sounds"), instruments = table("instruments"), rooms = table("rooms");
+    // A mistake costs the sound that has it, and no other.
+    const auto forEach = [](const JsonDocument& rows, const auto& read) {
+        for (const auto& [name, json] : rows.items()) {
+            try {
+                read(name, json);
+            } catch (const std::exception& error) {
+                Log::Error("sounds/sounds.json, \"{}\": {}", name, error.what());
             }
-            return base;
-        };
-        for (const auto& [path, sound] : sounds.items()) {
-            const bool isFlat = path.starts_with("event:/UI") || path.starts_with("event:/Music");
-            const JsonDocument parts = resolve(resolve, sound, 0);
-            for (const auto& part : parts) _sounds[path].push_back(ReadRecipe(part, bodies, isFlat));
         }
-    } catch (const std::exception& error) {
-        Log::Error("sounds/sounds.json: {}", error.what());
-    }
+    };
+    forEach(instruments, [&](const std::string& name, const JsonDocument& json) {
+        Instrument instrument;
+        instrument.base = json.value("base", 440.0f);
+        for (const auto& layer : json.at("layers")) instrument.layers.push_back(ReadLayer(layer, bodies, false));
+        _instruments[name] = std::move(instrument);
+    });
+    forEach(rooms, [&](const std::string& path, const JsonDocument& room) {
+        _rooms["event:/" + path] = {room.at(0).get<float>(), room.at(1).get<float>()};
+    });
+    // A sound like another takes its parts, and its own fields replace theirs.
+    const auto resolve = [&](const auto& self, const JsonDocument& sound, int depth) -> JsonDocument {
+        JsonDocument parts = sound.is_array() ? sound : JsonDocument::array({sound});
+        if (sound.is_array() || !sound.contains("like") || depth > 8) return parts;
+        const std::string like = sound["like"].get<std::string>();
+        JsonDocument base = self(self, sounds.at(like.starts_with("event:/") ? like : "event:/" + like), depth + 1);
+        for (auto& part : base) {
+            const float up = part.value("up", 0.0f) + sound.value("up", 0.0f);
+            for (const auto& [name, value] : sound.items())
+                if (name != "like") part[name] = value;
+            part["up"] = up;
+        }
+        return base;
+    };
+    forEach(sounds, [&](const std::string& path, const JsonDocument& sound) {
+        const bool isFlat = path.starts_with("event:/UI") || path.starts_with("event:/Music");
+        std::vector<Recipe> parts;
+        for (const auto& part : resolve(resolve, sound, 0)) parts.push_back(ReadRecipe(part, bodies, isFlat));
+        if (!parts.empty()) _sounds[path] = std::move(parts);
+    });
 }
 
 const Recipes& Recipes::Get() {
-    static const Recipes recipes;
+    static const Recipes recipes(Files::Read(Files::Assets() / "sounds" / "sounds.json").value_or(""));
     return recipes;
 }
 

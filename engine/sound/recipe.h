@@ -87,6 +87,8 @@ struct Room {
 class Recipes {
 public:
     static const Recipes& Get();
+    /// What can't be read is left out, alone.
+    explicit Recipes(const std::string& text);
     const std::vector<Recipe>* Find(const std::string& path) const;
     /// The room that comes with an ambience, or null.
     const Room* FindRoom(std::string_view path) const;
@@ -94,7 +96,6 @@ public:
     const std::map<std::string, std::vector<Recipe>>& All() const { return _sounds; }
 
 private:
-    Recipes();
     std::map<std::string, std::vector<Recipe>> _sounds;
     std::map<std::string, Instrument> _instruments;
     std::map<std::string, Room, std::less<>> _rooms;

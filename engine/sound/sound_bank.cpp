@@ -111,11 +111,17 @@ void SoundBank::AskBelow(std::string_view folder) {
     for (auto event = _events.lower_bound(folder); event != _events.end() && event->first.starts_with(folder); ++event) Ask(event->second);
 }
 
+void SoundBank::Release(SoundEvent& event) {
+    if (!event.IsReady()) return; // it may be on its way
+    for (const SoundEvent::Part& part : event.parts) alDeleteBuffers(ALsizei(part.buffers.size()), part.buffers.data());
+    event.parts.clear();
+    event.isAsked = false;
+}
+
 void SoundBank::Clear() {
     ++_round;
     for (auto& [path, event] : _events) {
-        for (const SoundEvent::Part& part : event.parts) alDeleteBuffers(ALsizei(part.buffers.size()), part.buffers.data());
-        event.parts.clear();
+        Release(event);
         event.isAsked = false;
     }
 }

@@ -40,6 +40,8 @@ public:
     /// Makes it ready on a later frame.
     void Ask(SoundEvent& event);
     void AskBelow(std::string_view folder);
+    /// Gives its buffers back; no source may hold them. It can be asked for again.
+    void Release(SoundEvent& event);
     /// Gives the buffers back to the device.
     void Clear();
 

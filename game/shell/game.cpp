@@ -103,8 +103,7 @@ void Game::OnPause(bool paused) {
 void Game::OnFocus(bool focused) {
     if (focused) return Telemetry::End("warm start");
     if (CurrentState() != GameState::Level) return;
-    if (LevelPause()) LevelPause()->PauseOpen();
-    else Log::Error("Error LevelController == null at scene {}", ::Scenes::Active().Name());
+    if (LevelPause()) LevelPause()->PauseOpen(); // while it loads, the level itself asks when it begins
 }
 
 void Game::UpdateTimeFromServer() {

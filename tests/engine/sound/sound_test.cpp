@@ -44,6 +44,17 @@ TEST(Sounds, MusicHasTiersOfOneLength) {
     EXPECT_GT(tiers[0].Seconds(), 10);
 }
 
+TEST(Sounds, AMistakeCostsTheSoundThatHasIt) {
+    const Recipes recipes(R"({"sounds": {
+        "event:/UI/good": {"layers": [{}]},
+        "event:/UI/without_a_body": {"layers": [{"body": ["gone", 100]}]},
+        "event:/UI/like_nothing": {"like": "UI/gone"},
+        "event:/UI/also_good": {"like": "UI/good"}}})");
+    std::string found;
+    for (const auto& [path, parts] : recipes.All()) found += path + " ";
+    EXPECT_EQ(found, "event:/UI/also_good event:/UI/good ");
+}
+
 /// The whole way to the ears, on virtual time.
 TEST(Sounds, AreHeardWhereTheyAre) {
     Play play;
@@ -139,6 +150,17 @@ TEST(Sounds, AreHeardWhereTheyAre) {
     clip.Play();
     hear(6);
     EXPECT_FALSE(clip.IsSounding());
+
+    auto& music = play.Add<SoundEmitter>("music");
+    music.SetEvent("event:/Music/garage");
+    Workers::Finish();
+    play.Frames();
+    music.Play();
+    EXPECT_GT(hear(0.5f).left, 0.01f);
+    EXPECT_TRUE(mixer.Bank().Find(music.Event())->IsReady());
+    music.Stop();
+    hear(0.5f);
+    EXPECT_FALSE(mixer.Bank().Find(music.Event())->IsReady()) << "27 MB that nobody hears";
 
     // Of too many loops alike the nearest are heard, wherever one goes.
     std::vector<Ref<SoundEmitter>> puddles;
