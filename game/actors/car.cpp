@@ -128,11 +128,14 @@ void Car::Steer() {
         if (turn_SmoothCounter < 1) turn_SmoothCounter += Turn_SmoothSpeed;
         speed *= turn_SmoothCounter;
     }
+    const bool isHeld = _onGround && currentSpeed < 4; // by a wall or in a corner
+    if (isHeld && _currentActorType == ActorType::Player) speed *= 3; // out of it before anybody minds
     const float degrees = Time::Delta() * speed * (turnLeft ? -1 : 1) * 50;
     GetTransform().SetRotation(Rotation() * Quat::Euler(0, degrees, 0)); // about its own axis, or slopes would hold it
-    // A wall spins the nose that pushes against it back, soon as fast as it is steered away.
+    // Whatever the nose pushes against spins it back, soon as fast as it is steered away. A ram spins faster, and is felt.
     const Vec3 spin = Body_RB->AngularVelocity(), up = GetTransform().Up();
-    if (const float turning = Dot(spin, up); _onGround && turning * degrees < 0) Body_RB->SetAngularVelocity(spin - up * turning);
+    const float turning = Dot(spin, up); // radians a second
+    if (_onGround && turning * degrees < 0 && (isHeld || std::abs(turning) < 3)) Body_RB->SetAngularVelocity(spin - up * turning);
 }
 
 void Car::StabilizeRoll() {

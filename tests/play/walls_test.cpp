@@ -1,0 +1,74 @@
+#include "engine/core/random.h"
+#include "engine/core/text.h"
+#include "engine/input/input.h"
+#include "engine/navigation/navigation.h"
+#include "engine/physics/body.h"
+#include "engine/physics/physics.h"
+#include "game/contracts/layers.h"
+#include "game/debug/driver.h"
+#include "game/level/level_controller.h"
+#include "game/level/traps/damage_zones.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+class Walls : public testing::TestWithParam<const char*> {
+protected:
+    void SetUp() override {
+        ASSERT_TRUE(_play.RunUntil([] { return Driver::FindCar() && Fight::IsGamePlay(); }, 20));
+        _car = Driver::FindCar();
+        _car->IsImmortal = true;
+        _start = _car->Position();
+        _clock.Set({.freezeTime = true});
+        Level_Controller::Instance()->Missions = nullptr; // nobody wins meanwhile
+        AbstractLevelController::AliensFactory->StopALLgeneration = true;
+        AbstractLevelController::AliensFactory->OffAllEnemy();
+        for (DeadTrigger* water : Scenes::FindAll<DeadTrigger>()) water->Object().SetActive(false);
+    }
+
+    /// Drives into something at full speed, somewhere. False when it slid along, or there was nothing.
+    bool Ram() {
+        Vec3 place;
+        if (!Navigation::NearestPoint(_start + Vec3{Random::Range(-60.0f, 60.0f), 0, Random::Range(-60.0f, 60.0f)}, 5, place)) return false;
+        const Quat turn = Quat::Euler(0, Random::Range(0.0f, 360.0f), 0);
+        RayHit wall;
+        if (!Physics::Raycast(place + Vec3{0, 0.5f, 0}, turn * Vec3::Forward(), 9, wall, Physics::Mask(Layers::Object)) || wall.distance < 3) return false;
+        _car->GetTransform().SetPose({place + Vec3{0, 0.1f, 0}, turn});
+        _car->Rigidbody()->SetVelocity(turn * Vec3{0, 0, 9});
+        _car->Rigidbody()->SetAngularVelocity({});
+        _play.Run(wall.distance / 9 + 0.5f);
+        return _car->Rigidbody()->Velocity().Flat().Length() < 1.5f;
+    }
+
+    /// Seconds until it drives, steered to the side where the way goes on.
+    float Leave() {
+        const Vec3 stop = _car->Position(), nose = _car->Forward();
+        std::vector<Vec3> way;
+        if (Navigation::FindPath(stop, _start, way) == Navigation::PathStatus::None || way.size() < 2) return 0;
+        const Vec3 out = way[1] - stop;
+        const char* key = nose.z * out.x - nose.x * out.z > 0 ? "Right" : "Left";
+        Input::PressKey(key);
+        int frames = 0;
+        while (frames < 300 && Distance(_car->Position(), stop) < 0.7f) _play.Frames(), ++frames;
+        Input::ReleaseKey(key);
+        return float(frames) / 60;
+    }
+
+    Car& GetCar() { return *_car; }
+
+private:
+    Play _play{GetParam()};
+    Car* _car = nullptr;
+    Vec3 _start;
+    Fight::Hold _clock;
+};
+
+TEST_P(Walls, HoldNobodyWhoSteers) {
+    for (int rams = 0, tries = 0; rams < 50 && tries < 1500; ++tries) {
+        if (!Ram()) continue;
+        ++rams;
+        const Vec3 place = GetCar().Position();
+        EXPECT_LE(Leave(), 1) << "at " << place.x << ", " << place.z;
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Places, Walls, testing::Values("1_5", "1_3", "2_3", "3_6"));
