@@ -23,6 +23,10 @@ void CarCivilTrain::Init() {
         wagon->Init();
     }
 }
+void CarCivilTrain::SetTeam(Teams team) {
+    Car_Civil::SetTeam(team);
+    for (const auto& wagon : _wagons) wagon->SetTeam(team);
+}
 
 void CarCivilTrain::MakeWagons(const LevelsConfig::LevelClass::Train& config) {
     canMove = config.CanMove;

@@ -9,6 +9,8 @@ public:
     /// What it carries in this level; before `Init`.
     void MakeWagons(const LevelsConfig::LevelClass::Train& config);
     void Init() override;
+    /// The wagons join it.
+    void SetTeam(Teams team) override;
     void UpdateHpBar() override {}
     void ListActors(ActorList& actors) override;
     /// The locomotive first.

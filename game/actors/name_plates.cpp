@@ -15,7 +15,7 @@ void ActorBombVisualizer::UpdateVisual() {
     _srIco->Object().SetActive(bomb != nullptr);
     _txtCount->Object().SetActive(bomb != nullptr);
     if (!bomb) return;
-    SetIco(Bombs_Config::Instance().GetEquipmentIco());
+    SetIco(bomb->Ico);
     SetText(std::to_string(_bombEquipmentSystem->CurrentBombCount));
 }
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/model.h"
 #include "engine/ui/world_text.h"
 #include "game/weapons/equipment_system.h"
 
@@ -7,7 +8,8 @@
 class ActorBombVisualizer : public Component {
 public:
     void UpdateVisual();
-    void SetIco(const std::string& icon) { _srIco->text = icon; }
+    /// Shows the model of "model:cherry_bomb".
+    void SetIco(std::string_view icon) { _srIco->SetFile(std::string(icon.substr(icon.find(':') + 1))); }
     void SetText(const std::string& text) { _txtCount->text = text; }
     FIELDS_OF(Component, _bombEquipmentSystem, _srIco, _txtCount)
 
@@ -16,7 +18,8 @@ protected:
 
 private:
     Ref<BombEquipmentSystem> _bombEquipmentSystem;
-    Ref<WorldText> _srIco, _txtCount;
+    Ref<Model> _srIco;
+    Ref<WorldText> _txtCount;
 };
 
 /// Over a car of a match: who drives it, and how many it has wrecked.

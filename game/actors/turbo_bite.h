@@ -36,7 +36,7 @@ private:
 
     Ref<Transform> JawTop_Transform, JawBot_Transform, ExplosionPoint;
     Ref<ParticleEffect> BiteEffect;
-    float AlphaSpeed = 4, ScaleSpeed = 1, ReloadTime = 2;
+    float AlphaSpeed = 1, ScaleSpeed = 1, ReloadTime = 2;
     float TurboPush_EnemyMultiplier = 500, TurboPush_Radius = 10;
     float StartMultiplier = 100, AddMultiplier_PerFrame = 0.5f;
     float Light_Speed = 1, minLightIntensity = 0.25f;

@@ -178,6 +178,10 @@ void HUD_Results::Report(size_t stars) const {
         AnalyticsManager::LogEventFA("level_" + symbol + std::to_string(number), "level", label);
     }
     AnalyticsManager::LogEvent("result_level", _win ? "win" : "lose", Format("{}_{}", pack, number));
+    if (const auto* level = Level_Controller::Instance(); level && level->IsCurrentStage_BossKilled) {
+        const int boss = int(level->LevelInfo->LevelMission.BossType) - int(Pool::Enemy::Car_Enemy_Boss_01) + 1;
+        if (boss >= 1 && boss <= 3) AnalyticsManager::LogEvent("result_boss", Format("boss{}", boss), _win ? "win" : "lose");
+    }
     if (pack == 0 && number == 0) {
         AnalyticsManager::LogEvent("controls", "controls", "default");
         AnalyticsManager::LogEventFA("controls", "controls", "default");
@@ -234,6 +238,7 @@ void HUD_Results::OnClickTakeByWatchWideo() {
     LabCaveWrapper::Instance().ShowVideo("result reward", [self](bool isCompleat) {
         if (!self || !isCompleat) return;
         if (int& watched = Game::Instance().CountWatchVideo; watched > 0) --watched;
+        if (self->_multiplier == 3 || self->_multiplier == 5) AnalyticsManager::LogEventFA(Format("ad_watch_x{}", self->_multiplier));
         self->TakeReward();
     });
 }

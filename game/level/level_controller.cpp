@@ -64,7 +64,7 @@ void Level_Controller::OnCreatedAlien(Car_Enemy& enemy) {
     AbstractLevelController::OnCreatedAlien(enemy);
 }
 void Level_Controller::OnCreatedCivil(Car_Civil& civil) {
-    civil.SetTeam(Teams::Team_3);
+    civil.SetTeam(dynamic_cast<CarCivilTrain*>(&civil) ? Teams::Team_2 : Teams::Team_3); // nobody hunts a train
     civil.onKilledByTakeDamage.Remove(*this);
     civil.onKilledByTakeDamage.Add(*this, [this, &civil](IActor* attacker, DamageType type) { CivilKilledBy(civil, attacker, type); });
     AbstractLevelController::OnCreatedCivil(civil);
@@ -84,6 +84,7 @@ Routine Level_Controller::Begin() {
     ReviveInit();
     if (_collectibles) _collectibles->Init();
     if (_resources) _resources->Init();
+    if (auto* thrown = Scenes::FindFirst<BonusCollectibles_Controller>()) thrown->Init(_collectibles.Get());
     InitHUD();
     if (Missions) {
         Missions->Init(Pack, Level);

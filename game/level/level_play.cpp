@@ -83,7 +83,8 @@ void Level_Controller::MakeCocoon(Car_Civil& civil) {
 }
 
 void Level_Controller::EnemyDead(Car& car) {
-    CarDead(car, LevelInfo ? LevelInfo->EnemiesPercent : 0);
+    const bool isBoss = car.CurrentActorType() == ActorType::Boss; // pays by the mission
+    CarDead(car, LevelInfo && !isBoss ? LevelInfo->EnemiesPercent : -1);
     if (DoubleKill) DoubleKill->EnemyDeath();
     if (car.CurrentActorType() != ActorType::Minion) ++_enemyDeathCount;
     constexpr float DistanceToHidenKill = 10;

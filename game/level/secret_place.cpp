@@ -1,6 +1,8 @@
 #include "game/level/secret_place.h"
 
+#include "engine/core/text.h"
 #include "game/level/level_controller.h"
+#include "game/services/analytics_manager.h"
 
 COMPONENT(SecretPlace_Trigger)
 COMPONENT(SecretPlace_Controller)
@@ -16,7 +18,12 @@ void SecretPlace_Controller::OnFirstFrame() {
 
 void SecretPlace_Controller::Enter() {
     auto& level = *Level_Controller::Instance();
-    if (!std::exchange(level.SecretPlaceOpen, true) && level.HUD()) level.HUD()->ShowSecretPlace();
+    if (!std::exchange(level.SecretPlaceOpen, true)) {
+        if (level.HUD()) level.HUD()->ShowSecretPlace();
+        const std::string label = Format("level_{}_{}", level.Pack, level.Level);
+        AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::secret_places, AnalyticsManager::EventAction::found, label);
+        AnalyticsManager::LogEventFA("secret_places", "secret_places", label);
+    }
     _clock.Set({.freezeTime = true});
     for (const auto& exit : ExitTriggers)
         if (exit) exit->OnEnter = [this] { _clock.Release(); };

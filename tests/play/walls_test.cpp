@@ -32,7 +32,8 @@ protected:
         if (!Navigation::NearestPoint(_start + Vec3{Random::Range(-60.0f, 60.0f), 0, Random::Range(-60.0f, 60.0f)}, 5, place)) return false;
         const Quat turn = Quat::Euler(0, Random::Range(0.0f, 360.0f), 0);
         RayHit wall;
-        if (!Physics::Raycast(place + Vec3{0, 0.5f, 0}, turn * Vec3::Forward(), 9, wall, Physics::Mask(Layers::Object)) || wall.distance < 3) return false;
+        if (!Physics::Raycast(place + Vec3{0, 0.5f, 0}, turn * Vec3::Forward(), 9, wall, Physics::Mask(Layers::Object)) || wall.distance < 3)
+            return false;
         _car->GetTransform().SetPose({place + Vec3{0, 0.1f, 0}, turn});
         _car->Rigidbody()->SetVelocity(turn * Vec3{0, 0, 9});
         _car->Rigidbody()->SetAngularVelocity({});

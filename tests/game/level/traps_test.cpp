@@ -1,5 +1,8 @@
+#include "game/foundation/entities_enurable_handler.h"
+#include "game/level/collectibles.h"
 #include "game/level/destructibles/cocoon.h"
 #include "game/level/destructibles/destruct_object.h"
+#include "game/level/level_controller.h"
 #include "game/level/prizes.h"
 #include "game/level/traps/damage_zones.h"
 #include "game/level/traps/explosive_trap.h"
@@ -202,12 +205,19 @@ TEST(Trains, PullWhatTheirLevelSaysAndThrowItOut) {
     ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 20));
     auto& train = *Scenes::FindFirst<CarCivilTrain>(Scenes::Which::All);
     ASSERT_EQ(train.Wagons().size(), 3u);
+    for (const auto& wagon : train.Wagons()) EXPECT_FALSE(TeamsUtility::IsOpponent(Teams::Team_2, wagon->Team())) << "enemies hunt it for ever";
     const Vec3 before = train.Position();
     play.Run(2);
     EXPECT_NEAR(Distance(train.Position(), before), 10, 1.5f);
     for (const auto& wagon : train.Wagons()) wagon->TakeDamage(nullptr, Contracts::Car::DamageType::Bomb, 500);
     play.Run(1);
     EXPECT_NE(Scenes::FindFirst<GiftBoxCollectible>(Scenes::Which::All), nullptr); // one wagon had to carry it
+
+    // Arrow and magnet know what was thrown.
+    const auto& known = Level_Controller::Instance()->Collectibles()->GetAllCollectible();
+    const size_t count = known.size();
+    Scenes::FindFirst<BonusCollectibles_Controller>()->SpawnBonus(before, Pool::Bonus::bonus_box_turbo, true);
+    EXPECT_EQ(known.size(), count + 1);
 }
 
 TEST(Destructibles, APlayersTeethGnawNestsAway) {
