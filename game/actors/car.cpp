@@ -128,8 +128,8 @@ void Car::Steer() {
         if (turn_SmoothCounter < 1) turn_SmoothCounter += Turn_SmoothSpeed;
         speed *= turn_SmoothCounter;
     }
-    const bool isHeld = _onGround && currentSpeed < 4;                // by a wall or in a corner
-    if (isHeld && _currentActorType == ActorType::Player) speed *= 3; // out of it before anybody minds
+    const bool isHeld = _onGround && currentSpeed < 4;                   // by a wall or in a corner
+    if (isHeld && _currentActorType == ActorType::Player) speed *= 2.4f; // out of it before anybody minds
     const float degrees = Time::Delta() * speed * (turnLeft ? -1 : 1) * 50;
     GetTransform().SetRotation(Rotation() * Quat::Euler(0, degrees, 0)); // about its own axis, or slopes would hold it
     // Whatever the nose pushes against spins it back, soon as fast as it is steered away. A ram spins faster, and is felt.

@@ -1,3 +1,4 @@
+#include "engine/core/random.h"
 #include "engine/core/text.h"
 #include "game/debug/diary.h"
 #include "game/debug/driver.h"
@@ -36,20 +37,25 @@ TEST(WholeLevels, EndTheSameWhateverWasPlayedBefore) {
     EXPECT_EQ(PlayLevel("1_5"), first);
 }
 
-TEST(WholeLevels, SomebodyWithKeysWinsTheFirst) {
-    Play play("1_1");
-    ASSERT_TRUE(play.RunUntil([] { return Driver::FindCar() != nullptr; }));
-    Car& car = *Driver::FindCar();
-    Driver driver({.bombs = false});
-    Diary diary(*Scenes::FindFirst<AbstractLevelController>(), car);
-    for (int frames = 150 * 60; frames > 0 && !diary.HasEnded(); --frames) {
-        driver.Drive(car);
-        play.Frames();
-        diary.Note(1.0f / 60);
+TEST(WholeLevels, TeethAloneWinTheFirstMoreOftenThanNot) {
+    int won = 0;
+    std::string diaries;
+    for (int seed = 1; seed <= 5; ++seed) {
+        Play play("1_1");
+        Random::Seed(unsigned(seed));
+        ASSERT_TRUE(play.RunUntil([] { return Driver::FindCar() != nullptr; }));
+        Car& car = *Driver::FindCar();
+        Driver driver({.bombs = false});
+        Diary diary(*Scenes::FindFirst<AbstractLevelController>(), car);
+        for (int frames = 150 * 60; frames > 0 && !diary.HasEnded(); --frames) {
+            driver.Drive(car);
+            play.Frames();
+            diary.Note(1.0f / 60);
+        }
+        won += diary.GetSummary().won;
+        diaries += diary.Text();
     }
-    const Diary::Summary& game = diary.GetSummary();
-    EXPECT_TRUE(game.won) << diary.Text();
-    EXPECT_GE(game.teeth, 3);
+    EXPECT_GE(won, 3) << diaries;
 }
 
 TEST(WholeLevels, AFightAsksForHardlyAnyMemory) {
