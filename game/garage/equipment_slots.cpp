@@ -36,8 +36,10 @@ void ItemEquipmentSlot::UpdateVisual() {
     if (const auto item = Progress::equipments().GetElemBy(_slotData->progressElemID)) {
         _becoming.Stop();
         _item->Insert(EquipmentModel(*item));
+        if (std::exchange(_shownItem, item->progressElemID) != item->progressElemID && _current != State::Locked) Get<Animator>()->SetTrigger("Fill");
         return SetState(State::Equipped);
     }
+    _shownItem = SlotData::UNDEFINE_SLOT_ID;
     if (_becoming.IsRunning()) return;
     SetState(State::Unlocked);
     if (TakeNeedAnimatingUnlock()) {

@@ -47,6 +47,7 @@ private:
     EquipmentType _type{};
     std::shared_ptr<SlotData> _slotData;
     State _current = State::Locked;
+    int _shownItem = SlotData::UNDEFINE_SLOT_ID;
     RoutineHandle _becoming, _blinking;
 };
 

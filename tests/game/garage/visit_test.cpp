@@ -1,0 +1,79 @@
+#include "game/data/progress/game_section.h"
+#include "game/garage/equipment_slots.h"
+#include "game/garage/garage_controller.h"
+#include "game/shell/game.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+/// What a new player does in the garage, by its buttons alone.
+TEST(GarageVisit, ADroneGoesFromCarToCar) {
+    constexpr int Beetle = 0, Gator = 1;
+    using Kind = AbstractEquipment::EquipmentType;
+    Play play("flat");
+    Game::Init("test");
+    Game::ClearStates();
+    Progress::game().Alloy = Progress::game().Chems = 20; // for one step
+    const auto drone = Progress::equipments().Add(Kind::Drone, 1), other = Progress::equipments().Add(Kind::Drone, 3);
+    const auto gator = Progress::cars().ReturnCar(Gator);
+    gator->Buyed = true;
+    gator->Upgrade();
+    gator->EquipToFreeSlot(*other);
+
+    const auto press = [&](const std::string& button) {
+        play.Press(button);
+        play.Run(1);
+    };
+    const auto pressItem = [&](const auto& item) { press("Item" + std::to_string(item->progressElemID)); };
+    const auto carried = [](int car) { return Progress::cars().ReturnCar(car)->GetSlotBy(Kind::Drone, 0)->progressElemID; };
+    const auto slot = [&] { return play.Find<ItemEquipmentSlot>("SlotDrone0").Current(); };
+    const auto isMarked = [&](const char* button) { return play.Find<CustomButton>(button).IsShowedMarker(); };
+    const auto circling = [&] { return play.Find("CircleFlyingDrones").Find("PlaceHolder")->GetTransform().ChildCount(); };
+
+    play.Open("garage_v6");
+    play.Run(1.5f);
+    press("BtnCars"); // in case it opened elsewhere
+    EXPECT_TRUE(isMarked("BtnCars"));
+    press("BtnUpgradeCar");
+    press("BtnUpgrade");
+    EXPECT_EQ(Progress::game().Alloy, 0);
+    EXPECT_FALSE(isMarked("BtnCars"));
+    play.Key("Escape");
+    play.Run(0.5f);
+
+    play.Press("BtnEquipment");
+    play.Run(0.5f);
+    EXPECT_EQ(slot(), ItemEquipmentSlot::State::Unlocked) << "the upgrade has opened it";
+    play.Run(1);
+    EXPECT_EQ(slot(), ItemEquipmentSlot::State::UnlockedActive);
+    EXPECT_TRUE(isMarked("BtnDrones") || play.Find("BtnDrones").Find("Flag")->IsActive());
+    press("SlotDrone0");
+    pressItem(drone);
+    press("Equip");
+    EXPECT_EQ(carried(Beetle), drone->progressElemID);
+    EXPECT_EQ(circling(), 1);
+    EXPECT_FALSE(isMarked("BtnEquipment"));
+
+    press("BtnCars");
+    press("BtnRight");
+    press("BtnSelect");
+    EXPECT_EQ(Progress::game().CurrentCarId, Gator);
+    press("BtnEquipment");
+    EXPECT_EQ(Garage_Controller::Instance()->CarPlatform->VisibleCarId(), Gator);
+    press("BtnDrones");
+    pressItem(drone);
+    EXPECT_EQ(play.Find<Text>("EquipText").GetText(), "<icon=exchange> SWAP");
+    press("Equip");
+    EXPECT_EQ(carried(Gator), drone->progressElemID) << "its only place gives way at once";
+    EXPECT_EQ(carried(Beetle), -1);
+
+    play.Press("BtnLevels");
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "map_v3" && !Scenes::Find("Preloader"); }, 20));
+    play.Run(2);
+    play.Press("BtnGarage");
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "garage_v6" && !Scenes::Find("Preloader"); }, 20));
+    play.Run(2);
+    press("BtnEquipment");
+    EXPECT_EQ(slot(), ItemEquipmentSlot::State::Equipped);
+    EXPECT_EQ(circling(), 1);
+}
