@@ -28,6 +28,7 @@ public:
     Category Opens() const override { return Category::Equipment; }
     void Open() override;
     void Refresh() override;
+    bool GoBack() override { return Merge->GoBack(); }
 
     FIELDS_OF(GarageSection, EquipmentsFunctionalCategories, EquipmentsInventory, EquipmentInfoUI, CarsSlots, CircleFlyingDrones, Merge)
 

@@ -36,6 +36,8 @@ public:
     virtual void Open() = 0;
     /// Something was bought, won or upgraded meanwhile. Shown or not.
     virtual void Refresh() {}
+    /// The way back: closes a window of its own. False when none is open.
+    virtual bool GoBack() { return false; }
 
     FIELDS_OF(Component)
 };

@@ -229,7 +229,7 @@ void Garage_Controller::OnFrame() {
     case State::CarsSlots:
     case State::SlotsBoxUnlocking:
         if (PanelNewSpecOffer() && PanelNewSpecOffer()->IsShowed()) PanelNewSpecOffer()->Hide();
-        else UI->PanelExit->Show();
+        else if (auto* section = SectionOf(UI->GarageCategories->Current()); !section || !section->GoBack()) UI->PanelExit->Show();
         break;
     case State::Exit: UI->PanelExit->Hide(); break;
     default: break;

@@ -48,6 +48,12 @@ void GarageMergeController::UpdateVisual() {
     MergeEquipmentInfo->ReInit(_merge);
 }
 
+bool GarageMergeController::GoBack() {
+    if (!pnlAttentionMaxEquipmentTier->IsShowed()) return false;
+    pnlAttentionMaxEquipmentTier->Hide();
+    return true;
+}
+
 void GarageMergeController::OnClickItem(const Item& item) {
     if (const int slot = _merge.IndexOf(item); slot >= 0) _merge.RemoveElemToMerge(size_t(slot));
     else _merge.TryAddElemToMerge(item);

@@ -18,6 +18,8 @@ public:
     /// A tile of the inventory: into the merge, or out again.
     void OnClickItem(const Item& item);
     void UpdateVisual();
+    /// Closes what refuses an item. False when it isn't open.
+    bool GoBack();
 
     FIELDS_OF(Component, MergeUI, MergeEquipmentInfo, pnlAttentionMaxEquipmentTier)
 

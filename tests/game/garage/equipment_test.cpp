@@ -165,7 +165,8 @@ TEST_F(EquipmentScreen, ThreeItemsMeltIntoABetterOneAndPlayGoesOn) {
 
     Press(best);
     EXPECT_EQ(merging(), 0) << "it can't get better";
-    Press("Yes");
+    Screen().Key("Escape");
+    Screen().Run(0.5f);
     for (const int item : {0, 1, 1, 1, 2, 3}) Press(guns[size_t(item)]); // the second twice in and once out, one more than fits
     EXPECT_EQ(merging(), 3);
     EXPECT_EQ(Screen().Find<UIEquipmentsInventory>("EquipmentsInventory").Elements().size(), 7u) << "only equals are there";
