@@ -4,11 +4,12 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/device/stand_ins.h"
+#include "engine/scene/frame.h"
 #include "engine/scene/routine.h"
 #include "engine/scene/time.h"
 
 #include <algorithm>
-#include <map>
+#include <set>
 
 namespace fs = std::filesystem;
 
@@ -55,8 +56,24 @@ Group Ask(const std::string& name) {
     return group;
 }
 
-/// An outdated group doesn't count: the game's own tables have moved on.
-bool IsFetched(const std::string& group) { return Files::Read(Cached(group) / VersionFile) == Ask(group).version; }
+/// The versions whose files were compared in this run.
+std::set<std::pair<std::string, std::string>> compared;
+
+/// An outdated group doesn't count: the game's own tables have moved on. Nor does one of which a file was damaged.
+bool IsFetched(const std::string& name) {
+    const Group group = Ask(name);
+    if (Files::Read(Cached(name) / VersionFile) != group.version) return false;
+    if (compared.contains({name, group.version})) return true;
+    for (const File& file : group.files) {
+        const auto text = Files::Read(Cached(name) / file.name);
+        if (text && Hash(*text) == file.hash) continue;
+        Log::Warning("{} of {} is damaged and has to be fetched anew", file.name, name);
+        return false;
+    }
+    compared.emplace(name, group.version);
+    return true;
+}
+const bool resets = (Frame::On(Frame::Stage::Reset, [] { compared.clear(); }), true);
 
 int64_t SizeOf(const Groups& groups) {
     int64_t size = 0;

@@ -2,6 +2,8 @@
 
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/device/servers.h"
 #include "engine/net/packing.h"
 #include "engine/store/json.h"
 
@@ -36,5 +38,13 @@ const Services& Services::Get() {
     return services;
 }
 
+void Services::MoveTo(const std::string& address) {
+    Services moved = Get();
+    const Services here;
+    if (moved.documentServer == here.documentServer) moved.documentServer = Format("http://{}:{}", address, Servers::DocumentPort);
+    if (moved.timeServer.empty()) moved.timeServer = Format("http://{}:{}/time", address, Servers::DocumentPort);
+    if (moved.checkHost == here.checkHost) moved.checkHost = address;
+    Use(std::move(moved));
+}
 void Services::Use(Services services) { Known() = std::move(services); }
 void Services::Forget() { Known().reset(); }

@@ -15,6 +15,8 @@ struct Services {
     std::string cloudVector;                              ///< 32 hexadecimal digits
 
     static const Services& Get();
+    /// What leads to this machine leads to that loopback address from now on.
+    static void MoveTo(const std::string& address);
     /// Takes others in place of the file's, or the file's again, for tests.
     static void Use(Services services);
     static void Forget();

@@ -1,8 +1,9 @@
 #include "engine/render/atmosphere.h"
 
+#include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/render/camera.h"
-#include "engine/store/json.h"
+#include "engine/store/json_document.h"
 
 #include <algorithm>
 #include <utility>
@@ -12,19 +13,24 @@ COMPONENT(Atmosphere)
 namespace {
 std::vector<Atmosphere*> active;
 
-struct PlaceFile {
-    std::vector<Place> places;
-    FIELDS(places)
-};
+/// Null, and a log line, when there is no such place.
+const JsonDocument* FindRow(const std::string& name) {
+    static const JsonDocument file = Json::Parse(Files::Read(Files::Assets() / "config" / "places.json").value_or(""));
+    if (const auto rows = file.find("places"); rows != file.end())
+        for (const auto& row : *rows)
+            if (row.value("name", "") == name) return &row;
+    Log::Error("There is no place called \"{}\"", name);
+    return nullptr;
+}
 
-const Place* FindPlace(const std::string& name) {
-    static const PlaceFile file = [] {
-        PlaceFile read;
-        Json::ReadAsset("config/places.json", read);
-        return read;
-    }();
-    const auto found = std::ranges::find(file.places, name, &Place::name);
-    return found == file.places.end() ? nullptr : &*found;
+void ReadInto(Place& place, const JsonDocument& row) {
+    for (const std::string& mistake : Json::Read(row, &place, TypeOf<Place>())) Log::Error("places.json, {}: {}", place.name, mistake);
+}
+Place ReadPlace(JsonDocument row) {
+    Place place;
+    for (const char* other : {"hours", "ground"}) row.erase(other); // the ground is the game's
+    ReadInto(place, row);
+    return place;
 }
 }
 
@@ -41,8 +47,16 @@ Vec3 Atmosphere::Focus() {
 
 void Atmosphere::Read() {
     if (std::exchange(_isRead, true)) return;
-    if (const Place* place = FindPlace(_place)) _light = *place;
-    else Log::Error("\"{}\": there is no place called \"{}\"", Name(), _place);
+    if (const auto* row = FindRow(_place)) _light = ReadPlace(*row);
+}
+
+void Atmosphere::SetPlace(const std::string& place, const std::string& hour) {
+    _place = place;
+    _isRead = false;
+    Read();
+    const auto* row = FindRow(place);
+    if (row && row->contains("hours") && row->at("hours").contains(hour)) ReadInto(_light, row->at("hours").at(hour));
+    else Log::Error("{} knows no \"{}\"", place, hour);
 }
 
 void Atmosphere::OnCreated() { Read(); }

@@ -32,9 +32,12 @@ struct State {
 void Fill(State& state, const std::string& code) {
     state.code = code;
     state.texts.clear();
-    const auto text = Files::Read(Files::Assets() / "text" / (code.substr(0, 2) + ".json"));
+    // The whole code counts where a language is spoken in more than one way.
+    const auto read = [](const std::string& name) { return Files::Read(Files::Assets() / "text" / (name + ".json")); };
+    auto text = read(code);
+    if (!text) text = read(code.substr(0, 2));
     const JsonDocument document = text ? Json::Parse(*text) : JsonDocument();
-    if (!document.is_object()) Log::Error("text/{}.json can't be read", code.substr(0, 2));
+    if (!document.is_object()) Log::Error("text/{}.json can't be read", code);
     else
         for (const auto& [key, value] : document.items())
             if (value.is_string()) state.texts[key] = value.get<std::string>();

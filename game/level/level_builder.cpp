@@ -1,3 +1,4 @@
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/navigation/navigation.h"
 #include "engine/physics/collider.h"
@@ -187,15 +188,28 @@ void BuildArena(SceneObject& root, const Layout& layout) {
     for (size_t i = 0; i < stands.size(); ++i) Use(kit, i < std::size(Bonuses) ? Bonuses[i] : "bonuses/stand_bombs", stands[i]);
 }
 
+/// None when its file is damaged; it is fetched anew then.
+std::optional<Layout> ReadLayout(const JsonDocument& row) {
+    const std::string name = row.at("layout");
+    try {
+        return Layout(row);
+    } catch (const std::exception& error) {
+        Log::Error("The place {} is damaged: {}", name, error.what());
+        AddressablesWrapper::DropLayout(name);
+        return std::nullopt;
+    }
+}
+
 bool Supply(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots, bool onlyAsk) {
     const JsonDocument* row = FindRow(name);
     if (!row || !AddressablesWrapper::FindLayout(row->at("layout"))) return false; // some places have to be fetched first
-    if (onlyAsk) return true;
+    std::optional<Layout> read = ReadLayout(*row);
+    if (!read || onlyAsk) return read.has_value();
+    Layout& layout = *read;
     const size_t line = name.find('_');
     const int pack = std::stoi(name.substr(0, line)), number = std::stoi(name.substr(line + 1));
     const auto saved = Progress::levels().GetLevel(pack, number);
     const bool hasSecret = row->value("secret", false) && saved && !saved->IsSecretComplete;
-    Layout layout(*row);
     if (hasSecret) layout.OpenSecret();
     auto root = Scenes::MakeRoot("Level");
     Places::Build(*root, layout, row->at("light"));

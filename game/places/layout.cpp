@@ -26,6 +26,18 @@ bool IsInside(Vec3 point, const std::vector<Vec3>& area) {
 }
 }
 
+namespace {
+constexpr double Farthest = 1000; // units; or degrees
+constexpr float Widest = 400;
+
+/// Some files come from outside, and numbers become positions, sizes of fields and counts of things. Lists are read with `at`.
+void CheckNumbers(const JsonDocument& value) {
+    if (value.is_number() && !(std::abs(value.get<double>()) <= Farthest)) throw std::out_of_range(value.dump() + " is too far away");
+    if (value.is_structured())
+        for (const auto& each : value) CheckNumbers(each);
+}
+}
+
 float Layout::Region::Distance(Vec3 point) const {
     float nearest = 1e9f;
     const size_t count = points.size();
@@ -51,38 +63,39 @@ Layout::Layout(const JsonDocument& row) {
     const auto text = file ? Files::Read(*file) : std::nullopt;
     if (!text) throw std::runtime_error("the place " + name + " isn't there");
     _layout = Json::Parse(*text);
+    CheckNumbers(_layout);
     _flip = row.value("flip", 0) != 0;
     place = _layout.at("place");
-    static const std::map<std::string, Color> floors = {{"Underground", Color::Hex(0x587CAC)},
-                                                        {"DownTown", Color::Hex(0xC6B8AC)},
-                                                        {"Arizona", Color::Hex(0xEAB584)},
-                                                        {"Forest", Color::Hex(0x6FB07C)}};
-    floorColor = floors.at(place);
+    look = &PlaceGround::Of(place);
+    const Color& floor = look->floor;
     const auto& size = _layout.at("size");
-    const Vec3 low = At(size[0], 0, size[1]), high = At(size[2], 0, size[3]);
+    const Vec3 low = At(size.at(0), 0, size.at(1)), high = At(size.at(2), 0, size.at(3)), span = high - low;
+    if (!(std::min(span.x, span.z) > 0 && std::max(span.x, span.z) <= Widest)) throw std::out_of_range("the floor measures " + size.dump());
     x0 = low.x, z0 = low.z, x1 = high.x, z1 = high.z;
 
     const auto read = [&](const JsonDocument& line) {
         std::vector<Vec3> points;
-        for (const auto& point : line) points.push_back(At(point[0], 0, point[1]));
+        for (const auto& point : line) points.push_back(At(point.at(0), 0, point.at(1)));
+        if (points.empty()) throw std::out_of_range("a line has no points");
         return points;
     };
     const auto addRegion = [&](const JsonDocument& from, const std::string& kind) {
         Region region;
         region.kind = kind;
-        if (kind == "track") region.color = {floorColor.r * 0.85f, floorColor.g * 0.85f, floorColor.b * 0.85f, 1};
-        else ParseValue(region.color, Tables().at("grounds").at(place).value(kind, "#8890AB"));
+        const auto paint = look->paints.find(kind);
+        if (kind == "track") region.color = {floor.r * 0.85f, floor.g * 0.85f, floor.b * 0.85f, 1};
+        else region.color = paint == look->paints.end() ? Color::Hex(0x8890AB) : paint->second;
         region.rough = from.value("rough", 0.0f);
         if (from.contains("disc")) {
-            region.points = {At(from["disc"][0], 0, from["disc"][1])};
-            region.half = from["disc"][2];
+            region.points = {At(from["disc"].at(0), 0, from["disc"].at(1))};
+            region.half = from["disc"].at(2);
         } else if (from.contains("poly")) {
             region.points = read(from["poly"]);
             region.isArea = true;
         } else {
             const bool closed = from.value("closed", false);
-            region.points = SmoothWayPoints::GenerateCatmullRomByPoints(read(from["line"]), 1, closed);
-            if (region.points.size() < 2) region.points = read(from["line"]);
+            region.points = SmoothWayPoints::GenerateCatmullRomByPoints(read(from.at("line")), 1, closed);
+            if (region.points.size() < 2) region.points = read(from.at("line"));
             if (closed) region.points.push_back(region.points.front());
             region.half = from.value("width", 3.0f) / 2;
         }
@@ -100,7 +113,7 @@ Layout::Layout(const JsonDocument& row) {
     for (const auto& pit : _layout.value("pits", JsonDocument::array())) addRegion(pit, pit.value("kind", "water"));
 
     // Streets are laid over the pavement of paths, which go on behind them.
-    if (place == "DownTown") std::ranges::stable_partition(ground, [](const Region& region) { return region.kind == "path"; });
+    if (look->isPaved) std::ranges::stable_partition(ground, [](const Region& region) { return region.kind == "path"; });
 
     bool isFirst = true;
     for (const auto& wall : _layout.at("walls")) {
@@ -118,23 +131,23 @@ Layout::Layout(const JsonDocument& row) {
 
     ReadThings(_layout);
     for (const auto& set : row.value("dress", JsonDocument::array()))
-        if (const auto found = _layout["sets"].find(set.get<std::string>()); found != _layout["sets"].end()) ReadThings(*found);
-    for (const auto& lock : _layout["markers"].value("secret", JsonDocument::object()).value("locks", JsonDocument::array()))
+        if (const auto found = _layout.at("sets").find(set.get<std::string>()); found != _layout.at("sets").end()) ReadThings(*found);
+    for (const auto& lock : _layout.at("markers").value("secret", JsonDocument::object()).value("locks", JsonDocument::array()))
         ReadThings({{"boxes", JsonDocument::array({lock})}});
     for (const auto& house : _layout.value("houses", JsonDocument::array()))
-        houses.push_back({At(house[0], 0, house[1]), {house[2], house[5], house[3]}, Turn(house[4]), house[6]});
+        houses.push_back({At(house.at(0), 0, house.at(1)), {house.at(2), house.at(5), house.at(3)}, Turn(house.at(4)), house.at(6)});
     for (const auto& rock : _layout.value("rocks", JsonDocument::array()))
-        rocks.push_back({At(rock[0], 0, rock[1]), {rock[2], rock[3], rock[2]}, Turn(rock[4]), 0});
+        rocks.push_back({At(rock.at(0), 0, rock.at(1)), {rock.at(2), rock.at(3), rock.at(2)}, Turn(rock.at(4)), 0});
 }
 
 void Layout::ReadThings(const JsonDocument& things) {
     for (const auto& box : things.value("boxes", JsonDocument::array()))
-        boxes.push_back({At(box[0], box[1], box[2]), {box[3], box[4], box[5]}, Turn(box[6]), box[7], box[8]});
+        boxes.push_back({At(box.at(0), box.at(1), box.at(2)), {box.at(3), box.at(4), box.at(5)}, Turn(box.at(6)), box.at(7), box.at(8)});
     const JsonDocument all = things.value("props", JsonDocument::object());
     for (const auto& [kind, places] : all.items())
-        for (const auto& prop : places) props.push_back({kind, ReadSpot(prop), prop[4]});
+        for (const auto& prop : places) props.push_back({kind, ReadSpot(prop), prop.at(4)});
 }
-Layout::Spot Layout::ReadSpot(const JsonDocument& row) const { return {At(row[0], row[1], row[2]), row.size() > 3 ? Turn(row[3]) : 0}; }
+Layout::Spot Layout::ReadSpot(const JsonDocument& row) const { return {At(row.at(0), row.at(1), row.at(2)), row.size() > 3 ? Turn(row.at(3)) : 0}; }
 std::vector<Layout::Spot> Layout::ReadSpots(const JsonDocument& rows) const {
     std::vector<Spot> spots;
     for (const auto& row : rows) spots.push_back(ReadSpot(row));
@@ -144,12 +157,12 @@ std::vector<Layout::Pit> Layout::Pits() const {
     std::vector<Pit> pits;
     for (const auto& row : _layout.value("pits", JsonDocument::array())) {
         pits.push_back({{}, ReadSpot(row.at("revive"))});
-        for (const auto& point : row.at("poly")) pits.back().outline.push_back(At(point[0], 0, point[1]));
+        for (const auto& point : row.at("poly")) pits.back().outline.push_back(At(point.at(0), 0, point.at(1)));
     }
     return pits;
 }
 Layout::SecretLane Layout::Secret() const {
-    const auto& secret = _layout["markers"].at("secret");
+    const auto& secret = _layout.at("markers").at("secret");
     return {ReadSpot(secret.at("enter")), ReadSpots(secret.at("exits")), ReadSpots(secret.at("prizes")), secret.at("width")};
 }
 void Layout::OpenSecret() {
@@ -157,7 +170,8 @@ void Layout::OpenSecret() {
         if (box.kind == "lock") box.kind = "open_lock";
 }
 std::vector<Layout::Spot> Layout::Route(const std::string& name) const {
-    const auto& routes = _layout["markers"]["routes"];
+    const auto& routes = _layout.at("markers").at("routes");
+    if (routes.empty()) throw std::out_of_range("no line leads through the place");
     const auto found = routes.find(name);
     return ReadSpots(found == routes.end() ? routes.begin().value() : *found);
 }

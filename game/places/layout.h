@@ -3,6 +3,7 @@
 #include "engine/render/mesh_data.h"
 #include "engine/render/shape.h"
 #include "engine/store/json_document.h"
+#include "game/places/place_ground.h"
 
 #include <string>
 #include <vector>
@@ -53,11 +54,11 @@ public:
     /// The rows of all levels, and the tables they share.
     static const JsonDocument& Tables();
 
-    /// Throws when the row names no such place.
+    /// Throws when the row names no such place, or its file is damaged.
     explicit Layout(const JsonDocument& row);
 
-    std::vector<Spot> Spots(const char* marker) const { return ReadSpots(_layout["markers"].value(marker, JsonDocument::array())); }
-    Spot Start() const { return ReadSpot(_layout["markers"]["start"]); }
+    std::vector<Spot> Spots(const char* marker) const { return ReadSpots(_layout.at("markers").value(marker, JsonDocument::array())); }
+    Spot Start() const { return ReadSpot(_layout.at("markers").at("start")); }
     /// Deep water: its outline, and where one comes back after a fall.
     struct Pit {
         std::vector<Vec3> outline;
@@ -78,8 +79,8 @@ public:
     /// A closed line in driving order.
     std::vector<Spot> Route(const std::string& name) const;
 
-    std::string place; ///< Underground, DownTown, Arizona or Forest
-    Color floorColor;
+    std::string place; ///< a row of places.json that has a ground
+    const PlaceGround* look = nullptr;
     float x0, z0, x1, z1; ///< the floor
     std::vector<Region> ground;
     std::vector<Wall> walls;

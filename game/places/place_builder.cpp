@@ -4,7 +4,6 @@
 #include "engine/render/atmosphere.h"
 #include "engine/render/marks.h"
 #include "engine/render/mesh_renderer.h"
-#include "engine/store/json_document.h"
 #include "game/data/config/game_constants.h"
 #include "game/foundation/scene_helpers.h"
 #include "game/places/scenery.h"
@@ -36,29 +35,11 @@ MeshRenderer& Show(SceneObject& object, const Mesh& mesh) {
     renderer.SetMesh(mesh);
     return renderer;
 }
-
-void SetLight(Place& light, const std::string& place, const std::string& hour) {
-    const auto& row = Layout::Tables()["lights"][place][hour];
-    const auto color = [&](int i) {
-        Color read;
-        ParseValue(read, row.at(size_t(i)).get<std::string>());
-        return read;
-    };
-    light.name = place; // and its sound
-    light.scenery = {color(0), row[1], color(2), row[4], color(3), row[4]};
-    if (place == "Underground" || hour == "night")
-        light.movers = LightSet{Color::Hex(0xFFEEDA), 0.85f, Color::Hex(0x9FB4F0), 0.6f, Color::Hex(0x8F8FC0), 0.6f};
-    light.fog = light.sky = light.skyBelow = color(5);
-    light.fogFrom = row[6];
-    light.fogTo = row[7];
-    light.dust = Color::Hex(place == "Underground" ? 0xA9BCE6 : place == "Arizona" ? 0xF6DCB4 : place == "Forest" ? 0xF0DDB0 : 0xE3D8CB);
-    light.ink = Color::Hex(place == "Underground" ? 0x0E1024 : place == "Arizona" ? 0x2A1428 : place == "Forest" ? 0x16202E : 0x1B1430);
-}
 }
 
 void Places::Build(SceneObject& root, const Layout& layout, const std::string& hour) {
     SceneObject& sun = Child(root, "Directional Light");
-    SetLight(sun.Add<Atmosphere>().GetPlace(), layout.place, hour);
+    sun.Add<Atmosphere>().SetPlace(layout.place, hour);
     sun.Add<DirectionLightController>();
 
     const Vec3 size{layout.x1 - layout.x0 + 24, 1, layout.z1 - layout.z0 + 24};

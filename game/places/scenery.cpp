@@ -10,6 +10,7 @@
 #include <algorithm>
 #include <map>
 #include <mutex>
+#include <set>
 #include <span>
 
 namespace Scenery {
@@ -83,11 +84,11 @@ std::vector<Shape> HouseShapes(const Layout::House& house, int number) {
     return shapes;
 }
 
-std::vector<Shape> RockShapes(const Layout::House& rock, const std::string& place, int number) {
+std::vector<Shape> RockShapes(const Layout::House& rock, const PlaceGround::Rocks& look, int number) {
     const float width = rock.size.x, height = rock.size.y;
     std::vector<Shape> shapes;
-    if (place == "Arizona") {
-        static const Color layers[] = {Color::Hex(0xD9754C), Color::Hex(0xE8935F), Color::Hex(0xCC664A), Color::Hex(0xF0AB78)};
+    const auto side = [&](int i) { return look.sides.empty() ? look.top : look.sides[size_t(i) % look.sides.size()]; };
+    if (look.isLayered) {
         const int count = std::max(1, int(std::lround(height / 0.9f)));
         const float own = 0.024f * float(number % 9); // no two tops that meet are equally high, or they would flicker
         for (int i = 0; i < count; ++i) {
@@ -96,19 +97,16 @@ std::vector<Shape> RockShapes(const Layout::House& rock, const std::string& plac
             const Vec3 aside = Quat::Euler(0, float((number * 71 + i * 97) % 360), 0) * Vec3{0, 0, width * share * 0.09f};
             for (int k = 0; k < 2; ++k) // the second one juts out at one side
                 shapes.push_back(Make(K::Box, aside * float(k ? 1 : -1) + Vec3{0, 0.45f + 0.9f * float(i) + 0.012f * float(k) + own, 0},
-                                      Vec3{width * share * 0.82f, 0.94f, width * share * 0.74f}, layers[(i + number) % 4],
-                                      {0, yaw + float(k) * 14, 0}, 0.12f));
+                                      Vec3{width * share * 0.82f, 0.94f, width * share * 0.74f}, side(i + number), {0, yaw + float(k) * 14, 0},
+                                      0.12f));
         }
-        shapes.push_back(Make(K::Box, {0, 0.9f * float(count) + 0.06f + own, 0}, {width * 0.5f, 0.16f, width * 0.44f}, Color::Hex(0xF2B582),
+        shapes.push_back(Make(K::Box, {0, 0.9f * float(count) + 0.06f + own, 0}, {width * 0.5f, 0.16f, width * 0.44f}, look.top,
                               {0, float(number * 31 % 90), 0}, 0.05f));
         return shapes;
     }
-    const bool isForest = place == "Forest";
-    const Color side = isForest ? Color::Hex(0x8F9AB0) : number % 2 ? Color::Hex(0x5A70B0) : Color::Hex(0x4C5FA0);
     const Vec3 tip{float(number * 13 % 9 - 4), 0, float(number * 17 % 9 - 4)};
-    shapes.push_back(Make(K::Box, {0, height / 2 - 0.1f, 0}, {width, height, width * 0.9f}, side, tip, 0.12f));
-    shapes.push_back(Make(K::Box, {0, height - 0.02f, 0}, {width * 0.78f, 0.22f, width * 0.7f},
-                          isForest ? Color::Hex(0x7FB36A) : Color::Hex(0x93AAE0), tip, 0.06f));
+    shapes.push_back(Make(K::Box, {0, height / 2 - 0.1f, 0}, {width, height, width * 0.9f}, side(number), tip, 0.12f));
+    shapes.push_back(Make(K::Box, {0, height - 0.02f, 0}, {width * 0.78f, 0.22f, width * 0.7f}, look.top, tip, 0.06f));
     return shapes;
 }
 
@@ -257,8 +255,7 @@ std::vector<Shape> LineShapes(const Layout& layout) {
                 const auto covers = [&](const auto& other) { return &other > &region && other.Reaches(place) && other.Distance(place) > 0; };
                 if (isRoad && std::ranges::any_of(layout.ground, covers)) continue;
                 shapes.push_back(isTrack ? Make(K::Box, place + Vec3{0, 0.02f, 0}, {2.2f, 0.05f, 0.3f}, Color::Hex(0x7D5638), {0, yaw, 0}, 0.01f)
-                                         : Make(K::Box, place + Vec3{0, 0.005f, 0}, {0.2f, 0.02f, 1.3f},
-                                                layout.place == "Arizona" ? Color::Hex(0xF6D27A) : Color::Hex(0xEFE6D2), {0, yaw, 0}, 0));
+                                         : Make(K::Box, place + Vec3{0, 0.005f, 0}, {0.2f, 0.02f, 1.3f}, layout.look->line, {0, yaw, 0}, 0));
             }
             since = std::fmod(since + length, isTrack ? 0.9f : 3.0f);
         }
@@ -272,10 +269,17 @@ const Kind* FindKind(const std::string& name) {
     const std::lock_guard lock(guard);
     static std::map<std::string, Kind> kinds;
     if (const auto found = kinds.find(name); found != kinds.end()) return &found->second;
-    static const JsonDocument rows = Json::Parse(Files::Read(Files::Assets() / "levels" / "kinds.json").value_or(""));
+    static const JsonDocument rows = [] {
+        std::string reason;
+        auto read = Json::Parse(Files::Read(Files::Assets() / "levels" / "kinds.json").value_or(""), &reason);
+        if (!read.is_object()) Log::Error("kinds.json can't be read, so nothing stands around: {}", reason);
+        return read;
+    }();
+    if (!rows.is_object()) return nullptr;
     const auto row = rows.find(name);
-    if (row == rows.end()) {
-        Log::Error("Nothing is called \"{}\" in kinds.json", name);
+    if (row == rows.end() || !row->contains("shapes")) {
+        static std::set<std::string> missed;
+        if (missed.insert(name).second) Log::Error("Nothing is called \"{}\" in kinds.json", name);
         return nullptr;
     }
     std::string lines;
@@ -299,7 +303,7 @@ Standing MakeStanding(const Layout& layout) {
         const bool isHouse = i < layout.houses.size();
         if (i < layout.houses.size() + layout.rocks.size()) {
             const auto& thing = isHouse ? layout.houses[i] : layout.rocks[i - layout.houses.size()];
-            const auto shapes = isHouse ? HouseShapes(thing, index) : RockShapes(thing, layout.place, index);
+            const auto shapes = isHouse ? HouseShapes(thing, index) : RockShapes(thing, layout.look->rocks, index);
             piece = {Bake(shapes, {0.8f, 1.6f, Finest}, 0.85f), MakePlain(shapes, 0.09f), thing.position, Quat::Euler(0, thing.yaw, 0)};
             return;
         }

@@ -66,7 +66,7 @@ private:
             for (const Vec3 step : {Vec3{0, 0, 0}, Vec3{half, 0, 0}, Vec3{0, 0, half}, Vec3{half, 0, half}}) Fill(from + step, half);
             return;
         }
-        const Color& below = top ? top->color : _layout.floorColor;
+        const Color& below = top ? top->color : _layout.look->floor;
         const Color& above = edge ? edge->color : below;
         const auto first = uint32_t(_mesh->ground.size());
         for (const Vec3 corner : {Vec3{0, 0, 0}, Vec3{0, 0, size}, Vec3{size, 0, size}, Vec3{size, 0, 0}}) {
@@ -76,7 +76,7 @@ private:
             Put(vertex.outside, below);
             vertex.edge = edge ? edge->Distance(vertex.position) : 5;
             const Vec3 p = vertex.position;
-            if (_layout.place == "DownTown") {
+            if (_layout.look->isPaved) {
                 vertex.light = InMendedSquare(p, 9, 3);
                 vertex.dark = InMendedSquare(p + Vec3{4, 0, 2}, 7.5f, 11);
                 vertex.patches = 110;
@@ -210,7 +210,7 @@ void AddJoints(const Layout& layout, Vec3 from, float size, Facets& facets) {
         for (const auto& region : layout.ground)
             if (region.Reaches(point) && region.Distance(point) > (region.kind == "road" ? -0.4f : 0)) top = &region;
         const bool isPaved = !top || top->kind == "path" || top->kind == "plaza";
-        return isPaved ? std::optional(top ? top->color : layout.floorColor) : std::nullopt;
+        return isPaved ? std::optional(top ? top->color : layout.look->floor) : std::nullopt;
     };
     for (const bool isAcross : {false, true}) {
         const Vec3 along = isAcross ? Vec3::Right() : Vec3::Forward(), aside = isAcross ? Vec3::Forward() : Vec3::Right();
@@ -236,8 +236,8 @@ void AddJoints(const Layout& layout, Vec3 from, float size, Facets& facets) {
 
 /// Grass, flowers, pebbles and shards, off the painted ground.
 void Scatter(const Layout& layout, Vec3 from, float size, Facets& facets) {
-    const bool isForest = layout.place == "Forest", isArizona = layout.place == "Arizona";
-    const float share = isForest ? 0.3f : 0.13f;
+    using Growth = PlaceGround::Growth;
+    const Growth& growth = layout.look->growth;
     std::minstd_rand chance(uint32_t(std::abs(std::lround(from.x * 31 + from.z * 17))) + 7); // the same grass every time
     const auto between = [&](float low, float high) { return low + (high - low) * float(chance() % 4096) / 4095; };
     constexpr float Cell = 1.5f;
@@ -245,27 +245,32 @@ void Scatter(const Layout& layout, Vec3 from, float size, Facets& facets) {
         for (float z = 0; z < size; z += Cell) {
             const Vec3 place = from + Vec3{x + between(0.0f, Cell), 0, z + between(0.0f, Cell)};
             const float kind = between(0.0f, 1.0f), yaw = between(0.0f, 360.0f), scale = between(1, 1.6f);
-            if (kind > share || place.x < layout.x0 || place.x > layout.x1 || place.z < layout.z0 || place.z > layout.z1) continue;
+            if (kind > growth.density || place.x < layout.x0 || place.x > layout.x1 || place.z < layout.z0 || place.z > layout.z1) continue;
             if (std::ranges::any_of(layout.ground, [&](const auto& region) { return region.Reaches(place) && region.Distance(place) > -0.5f; }))
                 continue;
-            const float pick = kind / share;
-            if (isForest && pick > 0.8f) {
-                const Color blossom = Color::Hex(pick > 0.9f ? 0xFFFFFF : 0xFFD23F);
-                facets.Lump(place + Vec3{0, 0.12f, 0}, Vec3{0.12f, 0.07f, 0.12f} * scale, yaw, blossom);
-                if (pick > 0.9f) facets.Lump(place + Vec3{0, 0.17f, 0}, Vec3{0.05f, 0.05f, 0.05f} * scale, yaw, Color::Hex(0xFFC21F));
-            } else if (isForest || (isArizona && pick > 0.55f)) {
-                const Color leaf = Color::Hex(isForest ? 0x7FA046 : 0xC98A50);
+            const float pick = kind / growth.density;
+            const auto grown = std::ranges::find_if(growth.kinds, [&](const auto& each) { return pick > each.from; });
+            if (grown == growth.kinds.end()) continue;
+            const Color color = grown->color;
+            switch (grown->is) {
+            case Growth::Type::daisy:
+            case Growth::Type::blossom:
+                facets.Lump(place + Vec3{0, 0.12f, 0}, Vec3{0.12f, 0.07f, 0.12f} * scale, yaw, color);
+                if (grown->is == Growth::Type::daisy)
+                    facets.Lump(place + Vec3{0, 0.17f, 0}, Vec3{0.05f, 0.05f, 0.05f} * scale, yaw, Color::Hex(0xFFC21F));
+                break;
+            case Growth::Type::grass:
                 for (int i = 0; i < 4; ++i) {
                     const Vec3 lean = Quat::Euler(0, yaw + 90.0f * float(i) + 20, 0) * Vec3::Forward();
                     facets.Blade(place + lean * 0.03f,
-                                 place + (lean * (0.13f + 0.05f * float(i % 2)) + Vec3{0, 0.3f + 0.08f * float(i % 2), 0}) * scale, 0.09f, leaf);
+                                 place + (lean * (0.13f + 0.05f * float(i % 2)) + Vec3{0, 0.3f + 0.08f * float(i % 2), 0}) * scale, 0.09f, color);
                 }
-            } else if (!isArizona && pick > 0.8f) {
-                facets.Lump(place + Vec3{0, 0.1f, 0}, Vec3{0.07f, 0.16f, 0.12f} * scale, yaw, Color::Hex(0x6FE8FF), 0.55f);
-            } else {
-                const Color stone = Color::Hex(isArizona ? (pick > 0.3f ? 0xD9754C : 0xF0AB78) : (pick > 0.4f ? 0x5A70B0 : 0x7389C4));
-                facets.Lump(place + Vec3{0, 0.04f, 0}, Vec3{0.16f, 0.1f, 0.12f} * scale, yaw, stone);
-                if (pick < 0.2f) facets.Lump(place + Vec3{0.22f, 0.03f, 0.05f}, Vec3{0.09f, 0.07f, 0.1f} * scale, yaw + 40, stone);
+                break;
+            case Growth::Type::shard: facets.Lump(place + Vec3{0, 0.1f, 0}, Vec3{0.07f, 0.16f, 0.12f} * scale, yaw, color, 0.55f); break;
+            case Growth::Type::stone:
+                facets.Lump(place + Vec3{0, 0.04f, 0}, Vec3{0.16f, 0.1f, 0.12f} * scale, yaw, color);
+                if (pick < 0.2f) facets.Lump(place + Vec3{0.22f, 0.03f, 0.05f}, Vec3{0.09f, 0.07f, 0.1f} * scale, yaw + 40, color);
+                break;
             }
         }
 }
@@ -290,7 +295,7 @@ std::vector<Mesh> MakeGround(const Layout& layout) {
 std::vector<Mesh> MakeSmallThings(const Layout& layout) {
     return BySquares(layout, [&](Vec3 from, float size) {
         Facets facets;
-        if (layout.place == "DownTown") {
+        if (layout.look->isPaved) {
             AddKerbs(layout, from, size, facets);
             AddJoints(layout, from, size, facets);
         } else Scatter(layout, from, size, facets);

@@ -103,11 +103,17 @@ void AddressablesWrapper::GetSize(Groups nameGroup, Ref<Text> txt, const std::st
     });
 }
 
+namespace {
+std::string LayoutFile(const std::string& name) { return "layouts/" + name + ".json"; }
+}
 std::optional<std::filesystem::path> AddressablesWrapper::FindLayout(const std::string& name) {
     if (!Files::IsPlainName(name)) return std::nullopt;
-    const std::string file = "layouts/" + name + ".json";
-    if (const auto builtIn = Files::Assets() / "levels" / file; std::filesystem::exists(builtIn)) return builtIn;
+    if (const auto builtIn = Files::Assets() / "levels" / LayoutFile(name); std::filesystem::exists(builtIn)) return builtIn;
     for (const std::string& group : GetAllGroupsName())
-        if (auto fetched = Content::Find(group, file)) return fetched;
+        if (auto fetched = Content::Find(group, LayoutFile(name))) return fetched;
     return std::nullopt;
+}
+void AddressablesWrapper::DropLayout(const std::string& name) {
+    for (const std::string& group : GetAllGroupsName())
+        if (Content::Find(group, LayoutFile(name))) Content::Clear({group});
 }

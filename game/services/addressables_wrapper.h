@@ -34,6 +34,8 @@ public:
 
     /// The file of a place, wherever it lies; none while it has to be fetched.
     static std::optional<std::filesystem::path> FindLayout(const std::string& name);
+    /// Throws away the group that brought a place.
+    static void DropLayout(const std::string& name);
     /// Throws away all that was fetched.
     static void clean() { Content::ClearAll(); }
 

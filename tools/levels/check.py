@@ -3,7 +3,7 @@
 
 Each fault is one line; the exit code is 1 when there is any. Needs nothing but Python.
 """
-import glob, json, math, os, sys
+import glob, json, math, os, re, sys
 from concurrent.futures import ProcessPoolExecutor
 
 ASSETS = os.path.join(os.path.dirname(os.path.abspath(__file__)), "..", "..", "assets")
@@ -21,7 +21,7 @@ DRIVEN_ON = {"ramp", "deck"}    # boxes that carry cars; all others stop them
 
 def load(name):
     with open(os.path.join(HERE, name), encoding="utf-8") as f:
-        return json.load(f)
+        return json.loads("".join(line for line in f if not line.lstrip().startswith("//")))
 
 
 def curve(points, closed=True, step=0.5):
@@ -467,21 +467,25 @@ def job(args):
 
 
 ENEMIES = {"enemy_00_01", "enemy_00_02"} | {"enemy_0%d_0%d" % (p, i) for p in (1, 2, 3) for i in (1, 2, 3)}
-TRAPS = {"press", "teeth", "spikes", "saw", "magnet", "trampoline", "springboard", "geyser", "pendulum", "drop", "poison", "fire", "barrels"}
+TRAPS = {os.path.basename(f)[:-4] for f in glob.glob(os.path.join(ASSETS, "templates", "traps", "*.xml"))}
 NEEDS_PADS = {"FindKey", "ButtonToFinish", "HelpFriend", "SubMission_GoToHelicopter"}
 FIXED = {                       # what the launch pad, the map and the garage count on
     "rocket": {"1_7": 2, "2_3": 3, "2_8": 4, "2_11": 5}, "block": {"2_6": 1, "2_11": 2}, "gift": {"1_1": "Basic"},
     "boss": {"1_8": "Car_Enemy_Boss_01", "2_6": "Car_Enemy_Boss_02", "2_12": "Car_Enemy_Boss_03", "3_4": "Car_Enemy_Boss_04", "3_8": "Car_Enemy_Boss_05"}}
-LEVELS = ["0_0"] + ["1_%d" % i for i in range(1, 9)] + ["2_%d" % i for i in range(1, 13)] + ["3_%d" % i for i in range(1, 9)]
-ARENAS = ["2_20%d" % i for i in range(1, 7)]
 
 
-def check_rows(table, waves, layouts):
+def check_rows(table, waves, layouts, places):
     rows, bad = table["levels"], []
-    ids = [r["id"] for r in rows]
-    for x in LEVELS + ARENAS:
-        if ids.count(x) != 1:
-            bad.append("levels.json: level %s stands there %d times" % (x, ids.count(x)))
+    numbers = sorted(tuple(map(int, r["id"].split("_"))) for r in rows if r.get("type") != "Arena")
+    road = ["%d_%d" % n for n in numbers if n != (0, 0)]      # the campaign, in its order
+    for (pack, number), (after, next) in zip(numbers[1:], numbers[2:]):
+        if (after, next) != (pack, number + 1) and (after, next) != (pack + 1, 1):
+            bad.append("levels.json: %d_%d follows %d_%d" % (after, next, pack, number))
+    with open(os.path.join(ASSETS, "scenes", "map_v3.xml"), encoding="utf-8") as f:
+        on_map = set(re.findall(r'<Map_Level_Item Pack="(\d+)" Level="(\d+)"', f.read()))
+    for x in road:
+        if tuple(x.split("_")) not in on_map:
+            bad.append("%s: has no place on the globe, assets/scenes/map_v3.xml" % x)
     for name, preset in waves.items():
         for delay, gap, cars, portal, who in preset:
             if delay < 1 or gap <= 0 or cars < 1 or not who or set(who) - ENEMIES or not -1 <= portal <= 3:
@@ -500,13 +504,15 @@ def check_rows(table, waves, layouts):
             continue
         if set(row["dress"]) - set(d.get("sets", {})):
             say("layout %s has no set %s" % (row["layout"], row["dress"]))
-        if row["light"] not in table["lights"][d["place"]]:
+        if row["light"] not in places[d["place"]]["hours"]:
             say("no light %s in %s" % (row["light"], d["place"]))
         if d["ships"] != "app" and (row["id"] in BUILT_IN or d["ships"] not in GROUPS[pack]):
             say("layout %s is not there when this level loads" % row["layout"])
         boards = row["traps"].count("springboard")
-        if set(row["traps"]) - TRAPS or boards > len(m.get("boosts", [])) or len(row["traps"]) - boards > len(m["traps"]) or row["turrets"] > len(m.get("posts", [])):
-            say("more traps or turrets than places, or unknown ones")
+        if boards > len(m.get("boosts", [])) or len(row["traps"]) - boards > len(m["traps"]) or row["turrets"] > len(m.get("posts", [])):
+            say("more traps or turrets than places")
+        for trap in set(row["traps"]) - TRAPS:
+            say("there is no trap %s in assets/templates/traps" % trap)
         if row["civils"] > len(m["civils"]):
             say("%d civil cars, %d places" % (row["civils"], len(m["civils"])))
         if row.get("type") == "Arena":
@@ -545,9 +551,10 @@ def check_rows(table, waves, layouts):
         for what, where in FIXED.items():
             if row.get(what) != where.get(row["id"]):
                 say("%s should be %s" % (what, where.get(row["id"])))
-        if "block" in row and table["blocks"][str(row["block"])].get("Stars", 0) > 3 * LEVELS[1:].index(row["id"]):
+        if "block" in row and table["blocks"][str(row["block"])].get("Stars", 0) > 3 * road.index(row["id"]):
             say("the road block asks for more stars than there are before it")
-        after = {"0_0": [], "1_8": ["2_1"], "2_12": ["3_1"], "3_8": []}.get(row["id"], ["%d_%d" % (pack, number + 1)])
+        at = road.index(row["id"]) + 1 if row["id"] in road else len(road)
+        after = road[at:at + 1]
         if row["opens"] != after:
             say("opens %s instead of %s" % (row["opens"], after))
         if row["reward"] != 20 * (pack + 1):
@@ -555,7 +562,7 @@ def check_rows(table, waves, layouts):
 
     for name, d in layouts.items():
         paints = {q["kind"] for q in d["ground"]} - {"track"}
-        if paints - set(table["grounds"][d["place"]]) or len(paints) > 4:
+        if paints - set(places[d["place"]]["ground"]["paints"]) or len(paints) > 4:
             bad.append("%s: more than four kinds of ground, or one without a colour" % name)
         solid = d["boxes"] + [b for s in d.get("sets", {}).values() for b in s["boxes"]] + d["markers"].get("secret", {}).get("locks", [])
         if {b[8] for b in solid} - set(table["boxes"]):
@@ -567,8 +574,8 @@ def check_rows(table, waves, layouts):
             if a - r < x < c + r and b - r < z < e + r:
                 bad.append("%s: its stage stands in the level" % row["id"])
 
-    road = [r for x in LEVELS[1:] for r in rows if r["id"] == x]
-    for a, b in zip(road, road[1:]):
+    way = [r for x in road for r in rows if r["id"] == x]
+    for a, b in zip(way, way[1:]):
         same = [k for k in ("layout", "waves") if a[k] == b[k]] + (["mission"] if a["mission"][0] == b["mission"][0] else [])
         other = sum(a[k] != b[k] for k in ("flip", "route", "dress", "light", "traps"))
         if same or other < 3:
@@ -578,13 +585,14 @@ def check_rows(table, waves, layouts):
 
 def main():
     kinds, waves, table = load("kinds.json"), load("waves.json"), load("levels.json")
+    places = {p["name"]: p for p in load(os.path.join("..", "config", "places.json"))["places"] if "ground" in p}
     files = glob.glob(os.path.join(HERE, "layouts", "*.json")) + glob.glob(os.path.join(ASSETS, "content", "*", "layouts", "*.json"))
     layouts = {os.path.basename(f)[:-5]: load(f) for f in sorted(files, key=os.path.basename)}
     worn = {(n, ()) for n in layouts} | {(r["layout"], tuple(r["dress"])) for r in table["levels"] if r["layout"] in layouts and set(r["dress"]) <= set(layouts[r["layout"]].get("sets", {}))}
     with ProcessPoolExecutor() as pool:
         bad = sum(pool.map(job, [(n, layouts[n], kinds, d) for n, d in sorted(worn)]), [])
     if not bad:
-        bad = check_rows(table, waves, layouts)
+        bad = check_rows(table, waves, layouts, places)
     for line in bad:
         print(line)
     print("%d layouts in %d dresses, %d levels: %s" % (len(layouts), len(worn), len(table["levels"]), "%d faults" % len(bad) if bad else "all good"))

@@ -108,7 +108,7 @@ void AbstractBehaviourTree::Init(std::shared_ptr<RuntimeValuesManager> runtimeVa
 
 void AbstractBehaviourTree::Eveluate() {
     ++_tick;
-    _root->OnEvaluate();
+    if (_root) _root->OnEvaluate();
 }
 
 BaseBehaviourTreeRunner::BaseBehaviourTreeRunner(std::shared_ptr<AbstractBehaviourTree> behaviourTree) : BehaviourTree(std::move(behaviourTree)) {
@@ -172,6 +172,7 @@ bool AbstractBehaviourTree::Read(const std::string& resource) {
         Log::Error("{}.json: {}", resource, what);
         return false;
     };
+    std::vector<std::shared_ptr<AbstractNode>> read; // as the file counts them; null where one is wrong
     const auto text = Files::Read(Files::Assets() / (resource + ".json"));
     if (!text) return fail("can't be read");
     std::string reason;
@@ -183,22 +184,28 @@ bool AbstractBehaviourTree::Read(const std::string& resource) {
     for (const auto& each : json["nodes"]) {
         std::string mistake;
         auto node = ReadNode(each, kinds, mistake);
-        if (!node) return fail(Format("node {}: {}", _nodes.size(), mistake));
         if (auto* wrapper = dynamic_cast<WrapperTreeNode*>(node.get())) {
             wrapper->BehaviourTree = CreateInstance();
-            if (wrapper->resource == resource || !wrapper->BehaviourTree->Read(wrapper->resource)) return fail("wraps a tree that doesn't work");
+            if (wrapper->resource == resource || !wrapper->BehaviourTree->Read(wrapper->resource)) {
+                mistake = "wraps a tree that doesn't work";
+                node = nullptr;
+            }
         }
-        AddNode(std::move(node));
+        if (!node) fail(Format("node {}: {}", read.size(), mistake));
+        read.push_back(node);
+        if (node) AddNode(std::move(node));
     }
     for (const auto& each : json["edges"]) {
         std::vector<int> numbers;
-        const auto nodeAt = [&](int index) { return index >= 0 && size_t(index) < _nodes.size() ? _nodes[size_t(index)] : nullptr; };
-        if (!Json::Read(each, &numbers, TypeOf<std::vector<int>>()).empty() || numbers.size() != 4)
-            return fail(Format("edge {} is not four numbers", _edges.size()));
-        EdgeData edge{nodeAt(numbers[0]), numbers[1], nodeAt(numbers[2]), numbers[3]};
-        if (!edge.from || !edge.to || !edge.from->HasPort(Direction::Output, numbers[1]) || !edge.to->HasPort(Direction::Input, numbers[3]))
-            return fail(Format("edge {} leads nowhere", _edges.size()));
-        AddEdge(std::move(edge));
+        const auto exists = [&](int index) { return index >= 0 && size_t(index) < read.size(); };
+        if (!Json::Read(each, &numbers, TypeOf<std::vector<int>>()).empty() || numbers.size() != 4 || !exists(numbers[0]) || !exists(numbers[2])) {
+            fail(each.dump() + " is no edge");
+            continue;
+        }
+        EdgeData edge{read[size_t(numbers[0])], numbers[1], read[size_t(numbers[2])], numbers[3]};
+        if (!edge.from || !edge.to) continue; // that was told
+        if (edge.from->HasPort(Direction::Output, numbers[1]) && edge.to->HasPort(Direction::Input, numbers[3])) AddEdge(std::move(edge));
+        else fail(each.dump() + " leads nowhere");
     }
     return true;
 }

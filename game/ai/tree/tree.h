@@ -31,7 +31,8 @@ public:
     AbstractNode* TryFindByGuid(std::string_view guid) const; ///< or null
     /// Fills an empty tree from `assets/RESOURCE.json`:
     ///     {"nodes": [["RootNode"], ["FloatValueNode", 5], ...], "edges": [[from, output, to, input], ...]}
-    /// Nodes are named by their position, their fields follow the kind. False, with log lines, when something is wrong with it.
+    /// Nodes are named by their position, their fields follow the kind. What is wrong is left out, with a log line; false when nothing can
+    /// be read.
     bool Read(const std::string& resource);
     const std::string& Name() const { return _name; } ///< the file it came from
 

@@ -51,8 +51,8 @@ std::shared_ptr<ConfigValuesManager> ConfigValuesManager::Find(const std::string
     [[maybe_unused]] static const bool reloads = (Configs::AddReloader([] { known.clear(); }), true);
     auto& manager = known[resource];
     if (manager) return manager;
-    auto made = std::make_shared<ConfigValuesManager>();
-    if (Json::ReadAsset(resource + ".json", *made)) manager = std::move(made);
+    manager = std::make_shared<ConfigValuesManager>();
+    Json::ReadAsset(resource + ".json", *manager); // without it all values are 0
     return manager;
 }
 }

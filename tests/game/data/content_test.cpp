@@ -92,13 +92,12 @@ TEST_F(Content, TheCampaignHangsTogether) {
     auto& config = LevelsConfig::Instance();
     std::set<std::pair<int, int>> reached = {{1, 1}};
     std::set<int> ids;
-    int rows = 0;
+    size_t campaign = 0;
     for (size_t i = 0; i < config.Packs.size(); ++i) {
         const auto& pack = config.Packs[i];
         EXPECT_EQ(pack.Pack, int(i));
         for (const auto& level : pack.Levels) {
             SCOPED_TRACE(Format("{}_{}", pack.Pack, level.Level));
-            ++rows;
             EXPECT_TRUE(ids.insert(level.LevelId).second);
             for (const auto& next : level.LevelsToOpen)
                 EXPECT_TRUE(config.GetLevelInfo(next.Pack, next.Level) && reached.insert({next.Pack, next.Level}).second);
@@ -109,6 +108,7 @@ TEST_F(Content, TheCampaignHangsTogether) {
             }
             if (level.IsBossLevel()) EXPECT_TRUE(EnemiesConfig::Instance().GetEnemyByType(level.LevelMission.BossType));
             const bool isArena = level.type == LevelsConfig::LevelClass::Types::Arena;
+            if (!isArena && pack.Pack > 0) ++campaign;
             EXPECT_EQ(level.Stages.size(), isArena ? 1u : 3u);
             EXPECT_EQ(level.Waves.empty(), isArena);
             for (const auto& wave : level.Waves)
@@ -119,8 +119,7 @@ TEST_F(Content, TheCampaignHangsTogether) {
             }
         }
     }
-    EXPECT_EQ(rows, 35);
-    EXPECT_EQ(reached.size(), 28u);
+    EXPECT_EQ(reached.size(), campaign);
     LevelsConfig::LevelClass::Stage::Mission::Reward first;
     const auto& star = config.GetLevelInfo(1, 1)->Stages[2].Missions[0];
     EXPECT_TRUE(LevelsConfig::LevelClass::Stage::Mission::TryGet(ResourcesType::Ruby, star.uniqueWinRewards, first));

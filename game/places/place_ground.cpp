@@ -1,0 +1,28 @@
+#include "game/places/place_ground.h"
+
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/store/json_document.h"
+
+namespace {
+PlaceGround Read(const std::string& place, JsonDocument row) {
+    PlaceGround ground;
+    for (const auto& [kind, color] : row.at("paints").items()) ParseValue(ground.paints[kind], color.get<std::string>());
+    row.erase("paints");
+    for (const std::string& mistake : Json::Read(row, &ground, TypeOf<PlaceGround>())) Log::Error("places.json, {}: {}", place, mistake);
+    return ground;
+}
+}
+
+const PlaceGround& PlaceGround::Of(const std::string& place) {
+    static const std::map<std::string, PlaceGround> grounds = [] {
+        std::map<std::string, PlaceGround> read;
+        const auto file = Json::Parse(Files::Read(Files::Assets() / "config" / "places.json").value_or(""));
+        for (const auto& row : file.at("places"))
+            if (row.contains("ground")) read[row.at("name")] = Read(row.at("name"), row.at("ground"));
+        return read;
+    }();
+    const auto found = grounds.find(place);
+    if (found == grounds.end()) throw std::runtime_error("nobody drives in \"" + place + "\"");
+    return found->second;
+}

@@ -1,0 +1,42 @@
+#pragma once
+
+#include "engine/core/math.h"
+#include "engine/core/fields.h"
+
+#include <map>
+#include <string>
+#include <vector>
+
+/// What the levels of a place stand on and between: the part `ground` of its row in assets/config/places.json.
+struct PlaceGround {
+    struct Rocks {
+        bool isLayered = false;   ///< a mesa; else a boulder with a lid
+        std::vector<Color> sides; ///< one after another
+        Color top;
+        FIELDS(isLayered, sides, top)
+    };
+    /// What is strewn beside the painted ground.
+    struct Growth {
+        CLASS_ENUM(Type, stone, shard, grass, blossom, daisy)
+        struct Kind {
+            float from = -1; ///< of the draw from 0 to 1. The first kind that lies below it grows.
+            Type is{};
+            Color color;
+            FIELDS(from, is, color)
+        };
+        float density = 0; ///< 0 to 1
+        std::vector<Kind> kinds;
+        FIELDS(density, kinds)
+    };
+
+    /// Throws when there is no such place, or nobody drives there.
+    static const PlaceGround& Of(const std::string& place);
+
+    Color floor, line;    ///< bare ground; the marks on roads
+    bool isPaved = false; ///< slabs and kerbs; streets lie over paths
+    Rocks rocks;
+    Growth growth;
+    FIELDS(floor, line, isPaved, rocks, growth)
+
+    std::map<std::string, Color> paints; ///< by kind of region
+};
