@@ -162,9 +162,8 @@ private:
             }
             if (_skipsUnknown) continue;
             const std::string text = name + "." + (member.is_string() ? member.get<std::string>() : member.dump());
-            const bool taken = std::ranges::any_of(fields.slots, [&](const Fields::Slot& slot) {
-                return slot.type->kind == Kind::Value && slot.type->name == "SerializedEnum" && slot.type->parse(slot.value, text);
-            });
+            const bool taken = std::ranges::any_of(
+                fields.slots, [&](const Fields::Slot& slot) { return slot.type->kind == Kind::Value && slot.type->parse(slot.value, text); });
             if (!taken) mistakes.push_back(Format("{}: {} has no such member", _path, type.name));
         }
     }

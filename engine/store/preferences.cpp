@@ -44,8 +44,9 @@ public:
     bool Write(const fs::path& file, const std::string& text, int edition) {
         const std::lock_guard lock(_mutex);
         if (edition <= _edition) return true;
-        KeepLast(file);
+        if (!_isDamaged) KeepLast(file);
         if (!Files::Write(file, text)) return false;
+        _isDamaged = false;
         _edition = edition;
         return true;
     }
@@ -53,10 +54,16 @@ public:
         const std::lock_guard lock(_mutex);
         return _edition >= edition;
     }
+    /// What lies there isn't worth keeping beside the next one.
+    void SetDamaged(bool isDamaged) {
+        const std::lock_guard lock(_mutex);
+        _isDamaged = isDamaged;
+    }
 
 private:
     std::mutex _mutex;
     int _edition = 0;
+    bool _isDamaged = false;
 };
 Disk theDisk;
 int lastEdition = 0; // that was asked to be written
@@ -83,32 +90,34 @@ void Restore(State& state, std::string_view text) {
     state.changed = true;
 }
 
-/// Gives the damaged file a name of its own.
+/// A copy of the damaged file, which stays until a whole one takes its place.
 fs::path SetAside() {
     std::error_code error;
     fs::path aside = Beside(File(), ".damaged");
     for (int i = 2; fs::exists(aside, error); ++i) aside = Beside(File(), ".damaged").string() + std::to_string(i);
-    fs::rename(File(), aside, error);
+    fs::copy_file(File(), aside, error);
     return aside;
 }
 
 void ReadFile(State& state) {
     std::error_code error;
-    const bool isThere = fs::exists(File(), error);
-    if (!isThere && !error && !fs::exists(Beside(File(), ".last"), error)) return;
+    theDisk.SetDamaged(false);
+    if (!fs::exists(File(), error) && !error) return;
     const auto text = Files::Read(File());
-    if ((isThere || error) && !text) {
+    if (!text) {
         state.unreadable = true;
         Log::Error("{} can't be read, and stays as it is", File().string());
         return;
     }
-    if (auto entries = text ? PreferencesFile::Parse(*text) : std::nullopt) {
+    if (auto entries = PreferencesFile::Parse(*text)) {
         state.entries = std::move(*entries);
         return;
     }
-    state.rescue.file = text ? SetAside().string() : File().string();
-    Restore(state, text.value_or(""));
-    Log::Error("The preferences were damaged or gone; see {}. {} entries are whole, {} come from the save before, {} are damaged", state.rescue.file,
+    state.rescue.file = SetAside().string();
+    Restore(state, *text);
+    theDisk.SetDamaged(true);
+    Flush();
+    Log::Error("The preferences were damaged; see {}. {} entries are whole, {} come from the save before, {} are damaged", state.rescue.file,
                state.entries.size() - state.rescue.older.size() - state.rescue.doubtful.size(), state.rescue.older.size(),
                state.rescue.doubtful.size());
 }

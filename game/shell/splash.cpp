@@ -1,15 +1,11 @@
-#include "game/shell/known_lessons.h"
 #include "game/shell/splash.h"
 
 #include "engine/app/app.h"
 #include "engine/core/log.h"
-#include "engine/input/input.h"
 #include "engine/scene/time.h"
-#include "engine/sound/sound.h"
 #include "engine/store/preferences.h"
 #include "game/contracts/owners.h"
 #include "game/data/config/game_constants.h"
-#include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/profile.h"
@@ -36,37 +32,6 @@ Routine PreSplash_Controller::Run() {
     co_await Seconds(SceneJaws::CloseTime);
     Game::Instance(); // the next scene shows pictures that it knows
     Game::LoadSceneAsync("Splash", Game::GameState::Splash, Game::Scenes::Splash);
-}
-
-void Game::Init(const std::string& version) {
-    if (const auto missing = Configs::LoadAll(); !missing.empty()) {
-        // Without its tables the game would take the player's things for rubbish.
-        std::string names;
-        for (const std::string& name : missing) names += " " + name;
-        throw MissingConfig("The game can't start without its tables:" + names);
-    }
-    InitLevels();
-    InitCars();
-    Instance().UpdateTimeFromServer();
-    Version = version;
-    if (!isInited) Outside::Get().onStartServices();
-    TakeLessonsAsLearned();
-    Progress::Game::ModifyProgressByConfigs();
-    CheckValidBuyedCar_Bug();
-    CheckValidProgress_CarsUpgrades();
-    CheckValidProgress_CinematicsCount();
-    CheckValidProgressOffers();
-    Input::SetMultiTouch(false);
-    Outside::Get().onCheckWeek();
-    Progress::settings().IsMusic = Progress::settings().IsSound = true;
-    OnMusic();
-    SetOutlines();
-    const auto notifications = Progress::game().LocalNotifications;
-    for (const auto& record : notifications) {
-        Log::Info("{}   {}   {}   {}", record->id, record->idChanel.value_or(""), record->Text.value_or(""), record->Title.value_or(""));
-        Outside::Get().cancelNotification(record->id);
-    }
-    isInited = true;
 }
 
 void Splash_Controller::OnCreated() {

@@ -1,0 +1,39 @@
+#include "engine/core/log.h"
+#include "engine/input/input.h"
+#include "game/data/config/config.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/profile.h"
+#include "game/data/progress/reconcile.h"
+#include "game/shell/game.h"
+#include "game/shell/known_lessons.h"
+
+void Game::Init(const std::string& version) {
+    if (const auto missing = Configs::LoadAll(); !missing.empty()) {
+        // Without its tables the game would take the player's things for rubbish.
+        std::string names;
+        for (const std::string& name : missing) names += " " + name;
+        throw MissingConfig("The game can't start without its tables:" + names);
+    }
+    InitLevels();
+    InitCars();
+    Instance().UpdateTimeFromServer();
+    Version = version;
+    if (!isInited) Outside::Get().onStartServices();
+    TakeLessonsAsLearned();
+    Progress::Game::ModifyProgressByConfigs();
+    CheckValidBuyedCar_Bug();
+    CheckValidProgress_CarsUpgrades();
+    CheckValidProgress_CinematicsCount();
+    CheckValidProgressOffers();
+    Input::SetMultiTouch(false);
+    Outside::Get().onCheckWeek();
+    Progress::settings().IsMusic = Progress::settings().IsSound = true;
+    OnMusic();
+    SetOutlines();
+    const auto notifications = Progress::game().LocalNotifications;
+    for (const auto& record : notifications) {
+        Log::Info("{}   {}   {}   {}", record->id, record->idChanel.value_or(""), record->Text.value_or(""), record->Title.value_or(""));
+        Outside::Get().cancelNotification(record->id);
+    }
+    isInited = true;
+}
