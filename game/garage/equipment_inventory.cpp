@@ -64,6 +64,7 @@ void UIEquipmentsInventory::ChangeFilter(FilterType filter) {
     _txtEquipmentCaption->SetKey(captions.at(filter));
     ShowEqualTo(nullptr);
     _scrollSystem->SetVerticalNormalizedPosition(1);
+    Get<Animator>()->SetTrigger("Turn");
     onChangedFilter(old, filter);
 }
 
