@@ -27,15 +27,17 @@ void Map_UI_Settings_SoundMusic::Init() {
     Sound_But->SetOn(settings.IsSound, false);
 }
 void Map_UI_Settings_SoundMusic::OnEnabled() {
-    const auto volume = [this](Slider& slider, float Progress::Settings::*value, std::initializer_list<const char*> buses) {
+    const auto volume = [this](Slider& slider, bool Progress::Settings::*isOn, float Progress::Settings::*value,
+                               std::initializer_list<const char*> buses) {
         slider.onChanged.Remove(*this);
-        slider.onChanged.Add(*this, [value, buses = std::vector<std::string>(buses.begin(), buses.end())](float share) {
-            for (const std::string& bus : buses) Sound::SetBusVolume(bus, share);
+        slider.onChanged.Add(*this, [isOn, value, buses = std::vector<std::string>(buses.begin(), buses.end())](float share) {
             Progress::settings().*value = share;
+            if (!(Progress::settings().*isOn)) return;
+            for (const std::string& bus : buses) Sound::SetBusVolume(bus, share);
         });
     };
-    volume(*Music_Slider, &Progress::Settings::musicVolume, {"bus:/Music", "bus:/Music_Overlay"});
-    volume(*Sound_Slider, &Progress::Settings::soundVolume, {"bus:/SFX", "bus:/UI"});
+    volume(*Music_Slider, &Progress::Settings::IsMusic, &Progress::Settings::musicVolume, {"bus:/Music", "bus:/Music_Overlay"});
+    volume(*Sound_Slider, &Progress::Settings::IsSound, &Progress::Settings::soundVolume, {"bus:/SFX", "bus:/UI"});
     // A switch silences its buses, or players would take it for broken.
     const auto mute = [this](Toggle& toggle, bool Progress::Settings::*value, float Progress::Settings::*volume,
                              std::initializer_list<const char*> buses) {
