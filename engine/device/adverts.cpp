@@ -67,11 +67,16 @@ namespace Adverts {
 Event<> onOpened, onStarted, onEnded, onRewarded, onClosed, onShowFailed, onInterstitialClosed;
 
 namespace {
-bool isStarted = false;
+bool isStarted = false, mayBePersonal = false;
 int loadedIn = -1; // the start of the phone in which an interstitial was loaded
 }
 
-void Start(const std::string&, bool) { isStarted = true; }
+void Start(const std::string&, bool personal) {
+    isStarted = true;
+    SetPersonal(personal);
+}
+void SetPersonal(bool mayBe) { mayBePersonal = mayBe; }
+bool MayBePersonal() { return mayBePersonal; }
 void LoadInterstitial() {
     AnswerLater([] { loadedIn = isStarted ? TheStandIns().starts : -1; }, 1);
 }

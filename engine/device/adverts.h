@@ -7,6 +7,9 @@
 /// Films that cover the screen. While one runs the game stands still and has heard OnPause, as on a phone.
 namespace Adverts {
 void Start(const std::string& application, bool mayBePersonal);
+/// The player's answer, whenever he changes it.
+void SetPersonal(bool mayBe);
+bool MayBePersonal();
 void LoadInterstitial();
 bool IsInterstitialReady();
 void ShowInterstitial();

@@ -4,6 +4,7 @@
 #include "engine/store/preferences.h"
 #include "game/contracts/owners.h"
 #include "game/services/analytics_manager.h"
+#include "game/services/lab_cave_wrapper.h"
 
 COMPONENT(Map_UI_ConcentForm)
 
@@ -33,5 +34,6 @@ void Map_UI_ConcentForm::Answer(bool yes) {
     AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::gdpr, AnalyticsManager::EventAction::gdpr, answer);
     AnalyticsManager::LogEventFA("gdpr", "gdpr", answer);
     if (!std::exchange(Progress::settings().ShowGDPRads, true)) Preferences::SetInt("showGDPRads", 1);
+    LabCaveWrapper::PassConsentOn();
     Hide();
 }

@@ -45,11 +45,13 @@ void LabCaveWrapper::OnCreated() {
 }
 
 void LabCaveWrapper::InitWrapper() {
-    GDPRUse = Progress::settings().GDPRads == "1";
-    Adverts::Start(BuildSettings::Get().advertsApplication, GDPRUse);
+    Adverts::Start(BuildSettings::Get().advertsApplication, GDPRUse());
     RequestRewardBasedVideo();
     RequestInterstitial();
 }
+
+bool LabCaveWrapper::GDPRUse() { return Progress::settings().ShowGDPRads && Progress::settings().GDPRads == "1"; }
+void LabCaveWrapper::PassConsentOn() { Adverts::SetPersonal(GDPRUse()); }
 
 void LabCaveWrapper::RequestRewardBasedVideo() { Say("Need to request reward"); }
 void LabCaveWrapper::RequestInterstitial() {

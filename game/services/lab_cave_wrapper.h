@@ -12,6 +12,8 @@ public:
     using Callback = std::function<void()>;
 
     void InitWrapper();
+    /// The player has answered.
+    static void PassConsentOn();
     /// Tells whether the player is to be paid. Without any film a panel says so, and nobody is told.
     void ShowVideo(const std::string& location, std::function<void(bool)> onVideoSucess, Callback onNoVideo = {});
     /// Afterwards, or at once when there is nothing to show, it goes on; never for VIP players.
@@ -19,7 +21,8 @@ public:
     void RequestRewardBasedVideo();
     void RequestInterstitial();
 
-    bool GDPRUse = true; ///< the player's consent
+    /// Whether the player agreed to adverts that know him. No, until he was asked.
+    static bool GDPRUse();
 
     FIELDS_OF(DontDestroyOnLoadInstance<LabCaveWrapper>)
 
