@@ -2,6 +2,7 @@
 
 #include "game/contracts/outside.h"
 #include "game/contracts/owners.h"
+#include "game/data/config/levels.h"
 #include "game/data/config/small.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"
@@ -90,6 +91,59 @@ Reward Rewards::From(DailyBonusConfig::DailyBonusByDay::Type type, int count, in
     case From::Turret: return item(Kind::Turret);
     }
     throw std::invalid_argument("Undefine type: " + EnumName(type));
+}
+
+Reward Rewards::From(const WeeklyMissionsConfig::Reward& row) {
+    using From = Contracts::WeeklyMissions_Manager::Reward;
+    using Box = Reward::BoxType;
+    using Kind = AbstractEquipment::EquipmentType;
+    const auto box = [](Box kind) { return Reward{.box = kind}; };
+    const auto item = [&](Kind kind) {
+        return Reward{.type = Reward::Type::Equipment, .count = std::max(1, row.RewardCount), .id = row.RewardID, .equipment = kind};
+    };
+    switch (row.Type) {
+    case From::GoldBox: return box(Box::Golden);
+    case From::SilverBox: return box(Box::Silver);
+    case From::BasicBox: return box(Box::Basic);
+    case From::PlatinumBox: return box(Box::Platinum);
+    case From::BigBox: return box(Box::Big);
+    case From::RocketBox: return box(Box::Rocket);
+    case From::BronzeBox: return box(Box::Bronze);
+    case From::Car: return {.type = Reward::Type::Car, .id = row.RewardID};
+    case From::UpgradeCar: return {.type = Reward::Type::Card_UPG_Car, .count = row.RewardCount, .id = row.RewardID};
+    case From::Gadget: return item(Kind::Gadget);
+    case From::Ram: return item(Kind::Ram);
+    case From::Turret: return item(Kind::Turret);
+    case From::Drone: return item(Kind::Drone);
+    case From::Bomb: return item(Kind::Bomb);
+    case From::none: break;
+    }
+    throw std::invalid_argument("Undefine type: " + EnumName(row.Type));
+}
+
+std::string Rewards::PictureOf(const Reward& reward) {
+    using Type = Reward::Type;
+    const auto of = [&](auto kind) { return ProxyEnumData::GetSpriteBy(kind, reward.id); };
+    if (reward.box != Reward::BoxType::none) return of(reward.box);
+    switch (reward.type) {
+    case Type::Ruby: return of(ResourcesType::Ruby);
+    case Type::Alloy: return of(ResourcesType::Alloy);
+    case Type::Chems: return of(ResourcesType::Chem);
+    case Type::Electronics: return of(ResourcesType::Electronic);
+    case Type::Energycell: return of(ResourcesType::Energycell);
+    case Type::GoldenKeys: return of(Keys::Golden);
+    case Type::SilverKeys: return of(Keys::Silver);
+    case Type::Equipment: return of(reward.equipment);
+    case Type::Card_UPG_Car: return of(LevelsConfig::Cards::Card);
+    case Type::Car: {
+        const auto* car = CarsData::Instance().GetCarData(reward.id);
+        return car ? car->Ico : "";
+    }
+    case Type::Ticket: return "ticket";
+    case Type::Revive: return "revive";
+    case Type::PremiumAccount: break;
+    }
+    return "";
 }
 
 int Rewards::DrawCarForCards() {

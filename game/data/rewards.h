@@ -26,6 +26,11 @@ void Give(const Reward& reward);
 /// A row of the daily bonus, and of all tables that name rewards in the same way.
 Reward From(DailyBonusConfig::DailyBonusByDay::Type type, int count, int id, int tier = 1);
 inline Reward From(const DailyBonusConfig::DailyBonusByDay& row) { return From(row.BonusType, row.Count, row.Id, row.tier); }
+/// A row of the week. It always gives one box, and items of the first tier.
+Reward From(const WeeklyMissionsConfig::Reward& row);
+
+/// What widgets show of it.
+std::string PictureOf(const Reward& reward);
 
 /// A car whose cards the player can use, drawn anew; the one that he drives when there is none.
 int DrawCarForCards();

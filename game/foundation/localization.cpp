@@ -187,6 +187,12 @@ void RefreshAllLabels() {
     for (auto* label : Scenes::FindAll<Label>(Scenes::Which::All)) label->RefreshLanguageLables();
 }
 
+std::string Localizator::ByKey(std::string_view key, const std::string& value) {
+    std::string text = ByKey(key);
+    for (size_t star = 0; (star = text.find('*', star)) != text.npos; star += value.size()) text.replace(star, 1, value);
+    return text;
+}
+
 namespace TextDecorator {
 std::string DecorateTagColor(std::string_view text, std::string_view colorHex) { return Format("<color={}>{}</color>", colorHex, text); }
 std::string DecorateTagBold(std::string_view text) { return Format("<b>{}</b>", text); }

@@ -41,6 +41,8 @@ std::string Number(float value); ///< with as many decimals as it has
 
 namespace Localizator {
 inline std::string ByKey(std::string_view key) { return StringTable::Text(key); }
+/// With the value in place of each star.
+std::string ByKey(std::string_view key, const std::string& value);
 }
 namespace StringExtensions {
 inline std::string Localize(std::string_view key) { return StringTable::Text(key); }

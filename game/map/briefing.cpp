@@ -21,6 +21,7 @@ COMPONENT(Map_UI_Brieffing_TopStars)
 COMPONENT(BrieffingViewCommon)
 COMPONENT(BrieffingViewComingSoon)
 COMPONENT(Map_UI_Brieffing_ButsNextLevel)
+COMPONENT(Map_UI_Brieffing_BoxOnMap)
 COMPONENT(BrieffingUI_v3)
 
 using State = Game::GameState;
@@ -49,7 +50,8 @@ void BrieffingUI_v3::ReInitContent(int pack, int level, int stageIndex) {
 
     const int seconds = saved->SecondsInWhichLevelCompleted;
     const auto twoDigits = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
-    _objTimeBest->SetActive(seconds > 0);
+    const bool hasBox = _boxOnMap->Init(pack, level);
+    _objTimeBest->SetActive(seconds > 0 && !hasBox);
     _txtTimeBest->SetText(twoDigits(seconds / 60 % 60) + ":" + twoDigits(seconds % 60));
 
     _isUnlockedLevel = Progress::levels().IsUnlockedLevel(pack, level);
@@ -142,6 +144,33 @@ void Map_UI_Brieffing_TopStars::Init(int count, int currentStage) {
         stars[size_t(i)]->Object().SetActive(true);
         if (i < currentStage) stars[size_t(i)]->SetBool(AnimatorParams::IsOn, true);
     }
+}
+
+// A gift box
+
+bool Map_UI_Brieffing_BoxOnMap::Init(int pack, int level) {
+    const auto& levels = Progress::levels();
+    const bool isThere = levels.BoxOnLevel_Active && levels.BoxOnLevel_Pack == pack && levels.BoxOnLevel_Level == level;
+    Object().SetActive(isThere);
+    if (!isThere) return false;
+    Pictures::Show(*Ico, ProxyEnumData::GetSpriteBy(levels.BoxOnLevel_Type));
+    StopRoutines();
+    Start(CountDown());
+    return true;
+}
+
+Routine Map_UI_Brieffing_BoxOnMap::CountDown() {
+    auto& levels = Progress::levels();
+    const DateTime end = levels.BoxOnLevel_StartTime.AddHours(LevelsConfig::Instance().BoxOnMap_LifeTime_Hour);
+    for (TimeSpan left; !IsTimeUp(left = end - Game::timeNow());) {
+        Timer_Text->SetText(GetStrTimeLeft(left));
+        co_await RealSeconds(1);
+    }
+    levels.BoxOnLevel_Active = false;
+    levels.BoxOnLevel_Pack = 0;
+    auto* map = Map_Controller::Instance();
+    if (map && map->GetCurrentPlanet().BoxOnMap) map->GetCurrentPlanet().BoxOnMap->HideGiftBoxOnLevel();
+    Object().SetActive(false); // last: it ends this routine
 }
 
 // The road goes on

@@ -101,6 +101,20 @@ private:
     std::optional<LevelToOpen> _nextActiveLevel;
 };
 
+/// A gift box lies on the level, and for how long.
+class Map_UI_Brieffing_BoxOnMap : public Component {
+public:
+    /// False, and nothing to see, when none lies there.
+    bool Init(int pack, int level);
+    FIELDS_OF(Component, Ico, Timer_Text)
+
+private:
+    Routine CountDown();
+
+    Ref<Image> Ico;
+    Ref<Text> Timer_Text;
+};
+
 /// What one sees of a level before driving there: its stars, its mission, what it pays, and what still keeps it closed.
 class BrieffingUI_v3 : public AnimPanel {
 public:
@@ -116,7 +130,7 @@ public:
     Map_UI_Brieffing_ButsNextLevel& ButsNextLevel() { return *butsNextLevelSys; }
     BrieffingViewType ViewKey() const { return _viewKey; }
 
-    FIELDS_OF(AnimPanel, butsNextLevelSys, _btnStart, _goStartFunctional, _caption, _objTimeBest, _txtTimeBest)
+    FIELDS_OF(AnimPanel, butsNextLevelSys, _btnStart, _goStartFunctional, _caption, _objTimeBest, _txtTimeBest, _boxOnMap)
 
 protected:
     void OnEnabled() override;
@@ -132,6 +146,7 @@ private:
     Ref<Text> _caption;
     Ref<SceneObject> _objTimeBest;
     Ref<Text> _txtTimeBest;
+    Ref<Map_UI_Brieffing_BoxOnMap> _boxOnMap;
     bool _isUnlockedLevel = false;
     BrieffingViewType _viewKey = BrieffingViewType::CommonView;
 };

@@ -33,6 +33,11 @@ void MapCameraRotator::RotateToTargetRot(const Quat& rotation) {
     _currentTimeSimulatingInertia = maxTimeSimulatingInertia;
 }
 
+float MapCameraRotator::AngleLeft() const {
+    if (!_isRotatingToTargetRot) return 0;
+    return 2 * std::acos(std::min(1.0f, std::abs(Likeness(GetTransform().Rotation(), _targetRot)))) * RadToDeg;
+}
+
 void MapCameraRotator::OnFrame() {
     if (_isRotatingToTargetRot) {
         const Quat rotation = Slerp(GetTransform().Rotation(), _targetRot, std::min(1.0f, speedRotating * Time::RealDelta()));
@@ -51,7 +56,7 @@ void MapCameraRotator::OnFrame() {
         const Touch touch = Input::Touches().front();
         if (Canvas::IsOverCanvas(touch.position)) return;
         if (touch.phase == TouchPhase::Began) _prevTochPos = touch.position;
-        if (touch.phase == TouchPhase::Moved && !_lockRotate && Pointers::BeganInScene(touch.finger)) {
+        if (touch.phase == TouchPhase::Moved && !_lockRotate && isCanRotateWithTouch && Pointers::BeganInScene(touch.finger)) {
             RotateWithTouch(touch.position);
             isTurned = true;
         }
@@ -124,8 +129,9 @@ void Map_ClickManager::Check(Vec2 from, Vec2 to) {
         map->UI->Brieffing->Hide();
         return;
     }
-    auto* item = hit.collider->Object().GetInParents<Map_Level_Item>();
-    if (item) {
+    if (hit.collider->Object().Name() == "PC_Car_01_beetle_3_DONT_RENAME") {
+        ++Game::Instance().countPressedOnBeetlee;
+    } else if (auto* item = hit.collider->Object().GetInParents<Map_Level_Item>()) {
         item->Click();
         map->OnLevelPress(item->Pack, item->Level);
         Sound::PlayOnce(map->UI->Brieffing->IsShowed() ? "event:/UI/ui_press" : "event:/UI/ui_refuse");
@@ -134,8 +140,6 @@ void Map_ClickManager::Check(Vec2 from, Vec2 to) {
     } else if (auto* place = hit.collider->Object().GetInParents<Map_PlaceMarker>()) {
         map->UI->Brieffing->Hide();
         place->Press();
-    } else if (hit.collider->Object().Name() == "PC_Car_01_beetle_3_DONT_RENAME") {
-        ++Game::Instance().countPressedOnBeetlee;
     } else {
         map->UI->Brieffing->Hide();
         if (map->UI->Cinema) map->UI->Cinema->Hide();

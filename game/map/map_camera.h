@@ -14,14 +14,17 @@ public:
     void SetLockRotate_bySwipe(bool locked) { _lockRotate = locked; }
     void RotateToTargetRotFast(const Quat& rotation);
     void RotateToTargetRot(const Quat& rotation);
-    bool IsRotatingToTarget() const { return _isRotatingToTargetRot; }
+    /// Degrees to where it was sent; 0 when it is there.
+    float AngleLeft() const;
+    /// Whether fingers may turn it, for whoever leads the player. Cut scenes lock it besides.
+    bool isCanRotateWithTouch = true;
     /// What is looked at glides to the left, where a window leaves it free.
     void LookPast(bool aside) { _looksPast = aside; }
     /// Degrees: x around the globe, y up and down it.
     void RotateByDir(Vec2 step);
 
-    FIELDS_OF(Component, speedRotating, clamp_X, multiplySpeedToPole, maxTimeSimulatingInertia, inertiaDeceleration, maxClampInertia,
-              _minDistToRotateEvent, _light, _lightYaw, _lightPitch)
+    FIELDS_OF(Component, isCanRotateWithTouch, speedRotating, clamp_X, multiplySpeedToPole, maxTimeSimulatingInertia, inertiaDeceleration,
+              maxClampInertia, _minDistToRotateEvent, _light, _lightYaw, _lightPitch)
 
 protected:
     void OnEnabled() override { _currentTimeSimulatingInertia = maxTimeSimulatingInertia; }

@@ -6,6 +6,7 @@
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/profile.h"
 #include "game/map/map_camera.h"
 #include "game/services/addressables_wrapper.h"
 #include "game/services/analytics_manager.h"
@@ -44,6 +45,7 @@ void Map_Controller::OnCreated() {
     if (Game::CurrentState() != State::Map) Game::AddNextState(State::Map);
     _mapObserver = std::make_unique<MapObserver>(*UI);
     _mapObserver->Init();
+    _cinematics->onStateCinematicInMap.Add(*_mapObserver, [this] { _mapObserver->OnShowCinematic(); });
 }
 
 void Map_Controller::OnEnabled() {
@@ -62,6 +64,24 @@ void Map_Controller::OnEnabled() {
         bind(bar->ButtonDailyBonus(), &Map_Controller::OnClickButtonDailyBonus);
         bind(bar->ButtonWeeklyMissions(), &Map_Controller::OnClickButtonWeeklyMissions);
     }
+    FollowWhatIsWon();
+}
+
+void Map_Controller::FollowWhatIsWon() {
+    if (RewardUnboxing()) {
+        RewardUnboxing()->onHideUnboxing().Remove(*this);
+        RewardUnboxing()->onHideUnboxing().Add(*this, [this] { RefreshMarkers(); });
+    }
+    for (const auto& slot : Progress::slotsBoxUnlockingManager().slots)
+        for (auto* event : {&slot->onInsertedBox, &slot->onUnlockedBox}) {
+            event->Remove(*this);
+            event->Add(*this, [this](int) { RefreshMarkers(); });
+        }
+    if (!UI->DailyBonus()) return;
+    UI->DailyBonus()->onHide().Remove(*this);
+    UI->DailyBonus()->onHide().Add(*this, [] {
+        if (TopBar()) TopBar()->ReInit(false);
+    });
 }
 
 void Map_Controller::OnMainView() {
@@ -71,8 +91,16 @@ void Map_Controller::OnMainView() {
 Routine Map_Controller::Begin() {
     if (UI->TopPanelUI()) UI->TopPanelUI()->Show(false);
     CreatePlayerCarOnMap();
+    co_await _cinematics->Start(_cinematics->PlayDue());
+    if (_cinematics->IsLeaving()) co_return;
+    if (auto* cinema = Planet->GetPlace(Place::Cinema)) cinema->Start(cinema->CinemaAnimShow());
     co_await NextFrame();
     co_await Start(ShowOffers());
+    co_await Until([] { return Game::CurrentState() != State::Unboxing; });
+    if (const Ref<Pane_NewContent> news = OpenNewContent()) {
+        const auto isRead = [&news] { return !news || !news->IsShowed(); };
+        co_await Until(isRead);
+    }
 
     UI->Init(
         [] {
@@ -106,6 +134,25 @@ Routine Map_Controller::ShowOffers() {
     }
 }
 
+Pane_NewContent* Map_Controller::OpenNewContent() {
+    using Kind = Pane_NewContent::NewContent;
+    auto& settings = Progress::settings();
+    const std::tuple<Place, bool&, Kind> places[] = {{Place::Library, settings.libraryNewContentShowed, Kind::Library},
+                                                     {Place::Cinema, settings.cinemaNewContentShowed, Kind::Cinema},
+                                                     {Place::Arena, settings.arenaNewContentShowed, Kind::Arena},
+                                                     {Place::Rocket, settings.launchpadNewContentShowed, Kind::Launchpad}};
+    for (const auto& [place, isShowed, kind] : places) {
+        const auto* building = Planet->GetPlace(place);
+        if (isShowed || !building || !building->CanGoThere()) continue;
+        auto* pane = Pane_NewContent::Load(UI->GetTransform());
+        if (!pane) break;
+        isShowed = true;
+        pane->Show(kind);
+        return pane;
+    }
+    return nullptr;
+}
+
 void Map_Controller::CreatePlayerCarOnMap() {
     auto& levels = Progress::levels();
     if (levels.LastLoad_Pack == ArenaPack && levels.LastLoad_Level >= FirstArena && levels.LastLoad_Level <= LastArena)
@@ -118,10 +165,17 @@ void Map_Controller::CreatePlayerCarOnMap() {
     if (!std::filesystem::exists(Files::Assets() / "shapes" / (shape + ".txt"), error)) shape = "beetle";
     made->GetInChildren<Model>()->SetFile(shape);
     _carOnMap = made->Get<Map_CarOnMap>();
+    auto* arena = IsAtArena() ? Planet->GetPlace(Place::Arena) : nullptr;
     auto* item = Planet->GetLevel_ItemByPackAndLevel(levels.LastLoad_Pack, levels.LastLoad_Level);
-    if (!item || item->IsLocked()) return;
-    _carOnMap->SetOnLevel(item->CarConnector(), false);
+    if (!arena && (!item || item->IsLocked())) return;
+    _carOnMap->SetOnLevel(arena ? arena->CarConnector() : item->CarConnector(), false);
     made->SetActive(true);
+    if (arena) Planet->MapCameraRotator->RotateToTargetRotFast(arena->GetTransform().Rotation());
+}
+
+bool Map_Controller::IsAtArena() {
+    const auto& levels = Progress::levels();
+    return (levels.LastLoad_Pack == ArenaPack && levels.LastLoad_Level == FirstArena) || Game::PreviousScene() == Game::Scenes::ArenaLobby;
 }
 
 void Map_Controller::MoveCarTo(int pack, int level) {
@@ -143,7 +197,9 @@ Routine Map_Controller::GoOnFromLastLevel() {
 
     const int openPack = game.openAfterLoadScene_Map_Pack, openLevel = game.openAfterLoadScene_Map_Level;
     switch (game.openAfterLoadScene_Map) {
-    case Open::None: Planet->FastRotateTo(pack, level); break;
+    case Open::None:
+        if (!IsAtArena()) Planet->FastRotateTo(pack, level);
+        break;
     case Open::RotateToLevel: Planet->FastRotateTo(openPack, openLevel); break;
     case Open::RotateToLevelAndShowBrieffing:
         Planet->FastRotateTo(openPack, openLevel);
@@ -219,6 +275,7 @@ void Map_Controller::SubmitScores() {
 }
 
 void Map_Controller::RefreshMarkers() {
+    Planet->RefreshMarkersOfPlaces();
     if (MapMarkerSystem()) MapMarkerSystem()->ReInit();
     else Planet->RefreshAllArrowInBlocks();
 }
@@ -300,11 +357,21 @@ void Map_Controller::LoadLevels(int pack, int level) {
 void Map_Controller::OnClickButtonGarage() {
     GameFuncs::Instance().DoActionAfterOneFrame([] { Game::LoadScene(Game::Scenes::Garage, State::Garage, true); });
 }
-void Map_Controller::OnClickButtonCinema() {
+void Map_Controller::AfterTurnTo(Place place, std::function<void()> action) {
     UI->Brieffing->Hide();
-    if (UI->Cinema) UI->Cinema->Show();
+    if (const auto* building = Planet->GetPlace(place)) Planet->MapCameraRotator->RotateToTargetRot(building->GetTransform().Rotation());
+    GameFuncs::Instance().DoActionAfterTime(TIME_TO_ACTION_ON_START_ROTATE, [action = std::move(action)] {
+        if (Game::CurrentState() == State::Map) action(); // unless the player has opened something else meanwhile
+    });
 }
-void Map_Controller::OnClickButtonLaunchPad() { Game::LoadScene(Game::Scenes::LaunchPad, State::LaunchPad, true); }
+void Map_Controller::OnClickButtonCinema() {
+    AfterTurnTo(Place::Cinema, [self = Ref<Map_Controller>(this)] {
+        if (self && self->UI->Cinema) self->UI->Cinema->Show();
+    });
+}
+void Map_Controller::OnClickButtonLaunchPad() {
+    AfterTurnTo(Place::Rocket, [] { Game::LoadScene(Game::Scenes::LaunchPad, State::LaunchPad, true); });
+}
 void Map_Controller::OnClickButtonLibrary() {
     GameFuncs::Instance().DoActionAfterFrame(3, [] { Game::LoadScene(Game::Scenes::Library, State::Library, true); });
 }
@@ -312,7 +379,9 @@ void Map_Controller::OnClickButtonArena() {
     GameFuncs::Instance().DoActionAfterFrame(3, [] { IfOnline([] { Game::LoadScene(Game::Scenes::ArenaLobby, State::ArenaLobby, true); }); });
 }
 void Map_Controller::OnClickCenteringToCar() {
-    Planet->RotateTo(Progress::levels().LastLoad_Pack, Progress::levels().LastLoad_Level);
+    const auto* arena = IsAtArena() ? Planet->GetPlace(Place::Arena) : nullptr;
+    if (arena) Planet->MapCameraRotator->RotateToTargetRot(arena->GetTransform().Rotation());
+    else Planet->RotateTo(Progress::levels().LastLoad_Pack, Progress::levels().LastLoad_Level);
     UI->Brieffing->Hide();
     AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::lobby, AnalyticsManager::EventAction::clicks, "car_focus", -1);
 }

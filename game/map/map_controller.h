@@ -1,8 +1,10 @@
 #pragma once
 
 #include "game/contracts/owners.h"
+#include "game/map/map_cinematics.h"
 #include "game/map/map_observer.h"
 #include "game/map/map_planet.h"
+#include "game/map/new_content.h"
 
 #include <memory>
 
@@ -36,11 +38,10 @@ public:
     int GetCurrentPack() const { return _currentPack; }
     int GetCurrentLevel() const { return _currentLevel; }
 
-    Event<> onStateCinematicInMap;
     Ref<Map_UI> UI;
     Ref<Map_Planet> Planet;
 
-    FIELDS_OF(Component, UI, Planet, _timeWaitShowingCompleteLevel, _timeToGoToNextLevel)
+    FIELDS_OF(Component, UI, Planet, _cinematics, _timeWaitShowingCompleteLevel, _timeToGoToNextLevel)
 
 protected:
     void OnCreated() override;
@@ -48,15 +49,23 @@ protected:
     void OnFirstFrame() override { Start(Begin()); }
 
 private:
+    using Place = Map_PlaceMarker::Place;
     static constexpr float TIME_TO_ACTION_ON_START_ROTATE = 0.5f;
 
     Routine Begin();
     Routine ShowOffers();
+    /// Announces one place that is new to the player; null when there is none.
+    Pane_NewContent* OpenNewContent();
     Routine GoOnFromLastLevel();
     Routine NextLevel_Animation();
     Routine NextLevels_AnimationIfBug();
     Routine CheckContent(int pack, int level);
     void CreatePlayerCarOnMap();
+    /// The player comes from there, so the car stands there.
+    static bool IsAtArena();
+    void AfterTurnTo(Place place, std::function<void()> action);
+    /// What changes the markers and the counters.
+    void FollowWhatIsWon();
     void LoadLevels(int pack, int level);
     void AskForRating();
     static void SubmitScores();
@@ -67,5 +76,6 @@ private:
     int _currentPack = 0, _currentLevel = 0;
     bool _levelLoaded = false; ///< one map visit loads one level
     Ref<Map_CarOnMap> _carOnMap;
+    Ref<Map_Cinematics> _cinematics;
     std::unique_ptr<MapObserver> _mapObserver;
 };

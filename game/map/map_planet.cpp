@@ -1,6 +1,7 @@
 #include "game/map/map_planet.h"
 
 #include "engine/core/random.h"
+#include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/map/map_camera.h"
 #include "game/shell/game.h"
@@ -12,7 +13,8 @@ COMPONENT(Map_Level_Item)
 COMPONENT(Map_Level_Block)
 COMPONENT(Map_CarOnMap)
 COMPONENT(Map_GiftboxOnLevel)
-COMPONENT(Map_PlaceMarker)
+COMPONENT(Map_UFOBlock)
+COMPONENT(Map_CarStanding)
 COMPONENT(Map_Planet)
 
 namespace {
@@ -50,9 +52,19 @@ void Map_Level_Item::SetRocketPart() {
     const auto* config = LevelsConfig::Instance().GetLevelInfo(Pack, Level);
     const auto part = config && config->RocketPartID != -1 ? Progress::game().GetRocketPart(config->RocketPartID) : nullptr;
     if (!part) return;
-    const bool lies = !part->IsFound && Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate;
-    _rocketPartConnector->Object().SetActive(lies);
-    if (part->IsFound) part->IsAnimateOnMap = true;
+    if (part->IsFound) {
+        part->IsAnimateOnMap = true;
+        return;
+    }
+    const auto* row = RocketPartsConfig::Instance().GetPart(config->RocketPartID);
+    if (row) Templates::Make(row->PathPart, rocketArt.Get());
+    _rocketPartConnector->Object().SetActive(true);
+    if (Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate) animatorRocket->Play("idle");
+}
+
+void Map_Level_Item::PlayAnimFallRocketPart(AnimFallRocketPartType type) {
+    static constexpr const char* Ways[] = {"is_01", "is_02", "is_03", "is_04"};
+    animatorRocket->SetBool(Ways[size_t(type)], true);
 }
 
 void Map_Level_Item::ReInit() {
@@ -165,12 +177,19 @@ Routine Map_GiftboxOnLevel::Remind() {
     }
 }
 
-// Places
+// The invaders and their prisoners
 
-void Map_PlaceMarker::OnCreated() { GetTransform().SetLocalRotation(Facing(_place)); }
-void Map_PlaceMarker::OnFirstFrame() { Object().SetActive(_isAlwaysThere || (_button && _button->Object().IsActive())); }
-void Map_PlaceMarker::Press() {
-    if (_button && _button->Object().IsActive()) _button->Click();
+void Map_UFOBlock::OnCreated() { Object().SetActive(!Progress::levels().GetUFOInMapByID(ID)->isAnimaited); }
+bool Map_UFOBlock::IsDue() const { return !Progress::levels().GetUFOInMapByID(ID)->isAnimaited && !Level().IsLocked(); }
+void Map_UFOBlock::SetGone() {
+    Progress::levels().GetUFOInMapByID(ID)->isAnimaited = true;
+    Object().SetActive(false);
+}
+Map_Level_Item& Map_UFOBlock::Level() const { return *GetInParents<Map_Level_Item>(); }
+
+void Map_CarStanding::OnCreated() {
+    GetTransform().SetLocalRotation(Facing(_place));
+    Object().SetActive(!Progress::cars().IsBuyedCarFromId(ID));
 }
 
 // The globe
@@ -198,6 +217,19 @@ Map_Level_Block* Map_Planet::GetBlockLevelByID(int id) const {
     for (const auto& block : _blocks)
         if (block->ID == id) return block.Get();
     return nullptr;
+}
+Map_PlaceMarker* Map_Planet::GetPlace(Map_PlaceMarker::Place kind) const {
+    for (auto* place : Object().GetAllInChildren<Map_PlaceMarker>())
+        if (place->Kind() == kind) return place;
+    return nullptr;
+}
+Map_UFOBlock* Map_Planet::DueUFOBlock() const {
+    for (auto* saucer : Object().GetAllInChildren<Map_UFOBlock>())
+        if (saucer->IsDue()) return saucer;
+    return nullptr;
+}
+void Map_Planet::RefreshMarkersOfPlaces() {
+    for (auto* place : Object().GetAllInChildren<Map_PlaceMarker>()) place->ReInitMarker();
 }
 void Map_Planet::ReinitAllItmLevels() {
     for (const auto& item : _levels) item->ReInit();

@@ -5,6 +5,7 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/world_text.h"
 #include "game/data/progress/levels.h"
+#include "game/map/map_buildings.h"
 
 #include <functional>
 #include <vector>
@@ -23,9 +24,44 @@ private:
     Ref<Animator> _animator;
 };
 
+/// A ship of the invaders over a country that is still closed. It leaves when the country opens.
+class Map_UFOBlock : public Component {
+public:
+    /// The country is open, and the player hasn't seen it leave.
+    bool IsDue() const;
+    void FlyAway() { _animator->SetBool("is_AWAY", true); }
+    /// For good.
+    void SetGone();
+    class Map_Level_Item& Level() const;
+
+    FIELDS_OF(Component, ID, _animator)
+
+protected:
+    void OnCreated() override;
+
+private:
+    int ID = 0;
+    Ref<Animator> _animator;
+};
+
+/// A car that waits on the map until the player owns it.
+class Map_CarStanding : public Component {
+public:
+    FIELDS_OF(Component, ID, _place)
+
+protected:
+    void OnCreated() override;
+
+private:
+    int ID = 0; ///< of the car
+    Vec2 _place;
+};
+
 /// One level on the globe. Its rotation is that of the camera's rig which faces it.
 class Map_Level_Item : public Component {
 public:
+    CLASS_ENUM(AnimFallRocketPartType, fall_01, fall_02, fall_03, fall_04)
+
     Event<> onClick;
 
     void Click() { onClick(); }
@@ -33,6 +69,8 @@ public:
     void ReInit();
     void SetChosen(bool chosen);
     void SetLevelNext_Animator();
+    /// The part of the rocket that this level holds comes down.
+    void PlayAnimFallRocketPart(AnimFallRocketPartType type);
 
     int Pack = 1, Level = 1;
     bool IsLocked() const { return _isLocked; }
@@ -42,7 +80,7 @@ public:
     const std::string& Caption() const { return _name->text; }
 
     FIELDS_OF(Component, Pack, Level, _place, _base, _rim, _face, _horns, _name, _stars, _carConnector, _boxConnector, _rocketPartConnector,
-              LevelNext_Animator)
+              LevelNext_Animator, animatorRocket, rocketArt)
 
 protected:
     void OnCreated() override;
@@ -58,7 +96,8 @@ private:
     Ref<Model> _rim, _face, _horns;
     Ref<WorldText> _name;
     Ref<Transform> _stars, _carConnector, _boxConnector, _rocketPartConnector;
-    Ref<Animator> LevelNext_Animator;
+    Ref<Animator> LevelNext_Animator, animatorRocket;
+    Ref<Transform> rocketArt; ///< the model goes there
     bool _isLocked = true, _isChosen = false, _isComplete = false, _isInitedRocketPart = false;
 };
 
@@ -122,23 +161,6 @@ private:
     Ref<SceneObject> SilverBox, GoldBox;
 };
 
-/// A building on the globe that leads where a button of the bottom row leads. While that place is closed it is scenery, or isn't
-/// there at all.
-class Map_PlaceMarker : public Component {
-public:
-    void Press();
-    FIELDS_OF(Component, _place, _button, _isAlwaysThere)
-
-protected:
-    void OnCreated() override;
-    void OnFirstFrame() override;
-
-private:
-    Vec2 _place;
-    Ref<Button> _button;
-    bool _isAlwaysThere = false;
-};
-
 /// The globe with everything on it.
 class Map_Planet : public Component {
 public:
@@ -146,6 +168,10 @@ public:
 
     Map_Level_Item* GetLevel_ItemByPackAndLevel(int pack, int level) const;
     Map_Level_Block* GetBlockLevelByID(int id) const;
+    Map_PlaceMarker* GetPlace(Map_PlaceMarker::Place kind) const;
+    /// The first ship that has to leave; null when there is none.
+    Map_UFOBlock* DueUFOBlock() const;
+    void RefreshMarkersOfPlaces();
     void ReinitAllItmLevels();
     void RefreshAllArrowInBlocks();
     const std::vector<Ref<Map_Level_Item>>& Levels() const { return _levels; }

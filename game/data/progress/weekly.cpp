@@ -49,7 +49,14 @@ void Week::AddMission(Kind type, Difficulty complexity, int target, int id, int 
     else Missions.at(size_t(replaceIndex)) = std::move(mission);
 }
 
-bool Cinema::IsLineNeedReload() const { return GameClock::Now() >= StartTime.AddHours(CinemaConfig::Instance().HoursToResetPanels); }
+bool Cinema::IsLineNeedReload() const {
+    const auto& panels = CinemaConfig::Instance().Panels;
+    if (GameClock::Now() >= StartTime.AddHours(CinemaConfig::Instance().HoursToResetPanels)) return true;
+    if (RewardsIndex.size() != panels.size() || CollectedPanelsCount < 0) return true;
+    for (size_t i = 0; i < panels.size(); ++i)
+        if (RewardsIndex[i] < 0 || size_t(RewardsIndex[i]) >= panels[i].Rewards.size()) return true;
+    return false;
+}
 void Cinema::CheckProgress() {
     if (!IsLineNeedReload()) return;
     StartTime = GameClock::Now();

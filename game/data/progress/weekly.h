@@ -53,10 +53,11 @@ public:
         FIELDS(cinematicNameType, isUnlocked, isShowedUnlocking)
     };
 
+    /// The line is over, or it doesn't fit the tables any more.
     bool IsLineNeedReload() const;
-    /// Begins a new line when the old one is over.
+    /// Begins a new line when one is needed.
     void CheckProgress();
-    bool IsLastRewardCollected() const { return CollectedPanelsCount == int(CinemaConfig::Instance().Panels.size()); }
+    bool IsLastRewardCollected() const { return CollectedPanelsCount >= int(CinemaConfig::Instance().Panels.size()); }
     /// The next panel is open.
     bool IsPaneTimeEnd() const;
     /// Until the next panel opens.

@@ -7,8 +7,6 @@
 #include "game/data/progress/trade.h"
 #include "game/data/rewards.h"
 #include "game/services/analytics_manager.h"
-#include "game/shell/game.h"
-#include "game/shell/game_funcs.h"
 
 namespace DailyCalendar {
 namespace {
@@ -16,14 +14,6 @@ constexpr int SecondsInDay = 86400;
 
 int WholeDaysPassed() { return (GameClock::Now() - Progress::game().TimeLastCollected_DailyBonus).Days(); }
 int DaysInCalendar() { return int(DailyBonusConfig::Instance().DailyBonusesList.size()); }
-
-void OpenGarageOn(int carId) {
-    GameFuncs::Instance().DoActionAfterOneFrame([carId] {
-        Game::Instance().openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
-        Game::Instance().selectCarAfterLoadGarage = carId;
-        Game::LoadScene(Game::Scenes::Garage, Game::GameState::Garage, true);
-    });
-}
 }
 
 bool IsCurrentDayCanGet() { return WholeDaysPassed() > 0; }
@@ -50,10 +40,9 @@ std::optional<Reward> TakeDailyBonus_Successfully() {
     const int day = NextDay();
     if (!IsCurrentDayCanGet() || day < 1 || day > DaysInCalendar()) return {};
     const Reward reward = DailyBonusConfig::Instance().GetBonusByDayNumber(day);
-    const auto given = Rewards::From(reward);
 
     const Trade trade;
-    if (given.box == ::Reward::BoxType::none) Rewards::Give(given);
+    Rewards::Give(Rewards::From(reward));
     game.RenewNotification(0, "Daily reward available!", SecondsInDay);
     game.TimeLastCollected_DailyBonus = GameClock::Now().Date().WithKind(DateTime::Kind::Utc);
     if (const auto record = game.GetProgressDailyBonusArrByDayNumber(day)) ++record->LastIndexCollectedBonus;
@@ -63,7 +52,6 @@ std::optional<Reward> TakeDailyBonus_Successfully() {
         AnalyticsManager::LogEventFA("daily_bonus", "daily_bonus", label);
         Log::Info("Collected bonus of {}", label);
     });
-    if (reward.BonusType == Reward::Type::Car) OpenGarageOn(reward.Id);
     return reward;
 }
 }

@@ -21,7 +21,6 @@ DateTime WhenCanCollect();
 /// Begins a new cycle when one is due. To be called whenever the calendar is opened.
 void CheckDailyBonus();
 void ResetDailyBonus();
-/// Gives the next day's reward to the player and closes the day; none when it isn't open. Gift boxes are only returned: whoever
-/// shows them adds them.
+/// Gives the next day's reward to the player and closes the day; none when it isn't open.
 std::optional<Reward> TakeDailyBonus_Successfully();
 }

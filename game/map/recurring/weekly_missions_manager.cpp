@@ -5,6 +5,7 @@
 #include "game/contracts/outside.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/trade.h"
 #include "game/data/progress/weekly.h"
 #include "game/services/analytics_manager.h"
 #include "game/services/game_center.h"
@@ -105,7 +106,13 @@ void TellProgress(int position) {
     AnalyticsManager::LogEventFA("weekly_missions", "weekly_missions", label);
 }
 
-std::vector<Row> TakeWeeksEnd() {
+Reward Give(const WeeklyMissionsConfig::Reward& row) {
+    const Reward reward = Rewards::From(row);
+    Rewards::Give(reward);
+    return reward;
+}
+
+std::vector<Reward> TakeWeeksEnd() {
     const auto& config = WeeklyMissionsConfig::Instance();
     auto& week = Progress::weeklyMission();
     const int line = int(config.RewardsLine.size()), end = line + 1;
@@ -114,11 +121,11 @@ std::vector<Row> TakeWeeksEnd() {
     if (before < line)
         for (int position = line; position >= before; --position) TellProgress(position);
 
-    std::vector<Row> taken;
+    std::vector<Reward> taken;
     for (int i = 0; i < line; ++i)
-        if (!std::exchange(week.GetRewardByIndex(i)->IsGated, true)) taken.push_back(config.RewardsLine[size_t(i)]);
+        if (!std::exchange(week.GetRewardByIndex(i)->IsGated, true)) taken.push_back(Give(config.RewardsLine[size_t(i)]));
     const int last = int(config.LastRewardsLine.size()) - 1;
-    taken.push_back(config.LastRewardsLine.at(size_t(std::clamp(week.WeekEndReward_Index, 0, last))));
+    taken.push_back(Give(config.LastRewardsLine.at(size_t(std::clamp(week.WeekEndReward_Index, 0, last)))));
     week.GetRewardByIndex(line)->IsGated = week.WeekEnd_RewardGated = true;
     week.WeekEndReward_Index = std::min(week.WeekEndReward_Index + 1, last);
     week.MissionCurrent = 1;
@@ -138,9 +145,10 @@ void TakeMission(int index) {
     AnalyticsManager::LogEvent(EventCategoty::weekly_missions, EventAction::weekly_missions, "take");
 }
 
-std::vector<Row> Take(int index) {
+std::vector<Reward> Take(int index) {
     const auto& line = WeeklyMissionsConfig::Instance().RewardsLine;
-    if (index >= int(line.size())) return Manager::Instance().CanGetLast() ? TakeWeeksEnd() : std::vector<Row>();
+    const Trade trade;
+    if (index >= int(line.size())) return Manager::Instance().CanGetLast() ? TakeWeeksEnd() : std::vector<Reward>();
     if (!Manager::Instance().CanGetActiveReward(index)) return {};
     auto& week = Progress::weeklyMission();
     if (index > 0) week.MissionCurrent = index + 1;
@@ -148,7 +156,7 @@ std::vector<Row> Take(int index) {
     if (index == 0) week.MissionCurrent = 1;
     week.MissionMax = std::max(week.MissionMax, week.MissionCurrent);
     week.GetRewardByIndex(index)->IsGated = true;
-    return {line[size_t(index)]};
+    return {Give(line[size_t(index)])};
 }
 
 bool IsExistReward() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/config/recurring.h"
+#include "game/data/rewards.h"
 #include "game/foundation/instances.h"
 
 #include <vector>
@@ -37,13 +37,11 @@ private:
 
 /// What the points of a week pay.
 namespace WeekRewards {
-using Row = WeeklyMissionsConfig::Reward;
-
 /// A completed mission gives its points, and its place waits for the next one.
 void TakeMission(int index);
 /// Takes the reward at that place of the line; the place behind the line is the week's end. That takes along whatever was left
-/// on the line and begins a new week. Gives the rows to be handed out, none when the reward isn't reached.
-std::vector<Row> Take(int index);
+/// on the line and begins a new week. Tells what the player was given, nothing when the reward isn't reached.
+std::vector<Reward> Take(int index);
 /// Some reward waits to be taken.
 bool IsExistReward();
 }

@@ -18,7 +18,7 @@
 namespace {
 using State = Game::GameState;
 
-/// The map of a player who has won so many levels of the first pack with three stars each.
+/// The map of a player who has won so many levels of the first pack with three stars each, and to whom nothing there is new.
 class WorldMap : public testing::Test {
 protected:
     void Open(int wonLevels = 0) {
@@ -30,6 +30,10 @@ protected:
             Progress::levels().LastLoad_Pack = 1;
             Progress::levels().LastLoad_Level = wonLevels;
         }
+        for (const int ship : {1, 2}) Progress::levels().GetUFOInMapByID(ship)->isAnimaited = true;
+        auto& settings = Progress::settings();
+        settings.libraryNewContentShowed = settings.cinemaNewContentShowed = settings.arenaNewContentShowed = settings.launchpadNewContentShowed =
+            true;
         _play->Open("map_v3");
         _play->Run(1);
     }

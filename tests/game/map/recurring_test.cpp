@@ -107,7 +107,7 @@ TEST_F(Recurring, TheWeeksEndTakesAlongWhatWasLeft) {
     Week().PointsCurrent = config.WeeklyMission_Points;
     const auto taken = WeekRewards::Take(4);
     ASSERT_EQ(taken.size(), 4u) << "three of the line and the week's end";
-    EXPECT_EQ(taken.back().Type, config.LastRewardsLine[0].Type);
+    EXPECT_EQ(taken.back(), Rewards::From(config.LastRewardsLine[0]));
     EXPECT_EQ(Week().WeekEndReward_Index, 1);
     EXPECT_EQ(Week().PointsCurrent, 0);
     EXPECT_EQ(Week().Missions[0]->Current, 3) << "a week that ends early keeps its missions";

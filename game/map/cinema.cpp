@@ -1,0 +1,214 @@
+#include "game/map/cinema.h"
+
+#include "game/contracts/cinematics.h"
+#include "game/contracts/owners.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/weekly.h"
+#include "game/foundation/localization.h"
+#include "game/services/lab_cave_wrapper.h"
+#include "game/shell/game.h"
+#include "game/shell/game_funcs.h"
+#include "game/ui/pictures.h"
+
+#include <algorithm>
+
+COMPONENT(Cinema_Categories)
+COMPONENT(Map_UI_Cinema_Panel)
+COMPONENT(Map_UI_Cinema_Cinematic)
+COMPONENT(Map_UI_Cinema)
+
+using State = Game::GameState;
+
+// A reward
+
+void Map_UI_Cinema_Panel::Init(int index, std::function<void()> onReward) {
+    _index = index;
+    _onReward = std::move(onReward);
+    ReInit();
+}
+
+void Map_UI_Cinema_Panel::ReInit() {
+    using enum RewardTile::State;
+    const auto& line = Progress::cinema();
+    const Reward reward = CinemaLine::At(_index);
+    const bool isTaken = _index < line.CollectedPanelsCount, isNext = _index == line.CollectedPanelsCount, isOpen = isNext && line.IsPaneTimeEnd();
+    const bool isVip = Progress::game().VIP_Active;
+    ShowReward(reward, "+" + std::to_string(reward.count));
+    SetState(isTaken ? Taken : isOpen ? Open : Closed);
+    TakeReward_Btn->SetActive(isOpen && !isVip);
+    TakeReward_VIP_Btn->SetActive(isOpen && isVip);
+    Waits->SetActive(isNext && !isOpen);
+    _timer.Stop();
+    if (isNext && !isOpen) _timer = Start(CountDown());
+}
+
+Routine Map_UI_Cinema_Panel::CountDown() {
+    while (!Progress::cinema().IsPaneTimeEnd() && _index == Progress::cinema().CollectedPanelsCount) {
+        TimeToUnloked->SetText(GetStrTimeLeft(Progress::cinema().TimeLeftToPanel()));
+        co_await RealSeconds(1);
+    }
+    _timer = {}; // it ends itself
+    ReInit();
+}
+
+// A film
+
+void Map_UI_Cinema_Cinematic::Init(int index, const CinemaConfig::Cinematic& row, std::function<void(const std::string&)> onWatch) {
+    _row = row;
+    _onWatch = std::move(onWatch);
+    Number->SetText(std::to_string(index + 1));
+    Pictures::Show(*Picture, row.ico);
+    ReInit();
+}
+
+bool Map_UI_Cinema_Cinematic::IsUnlocked() const {
+    const auto saved = Progress::cinema().GetCinematicByType(_row.type);
+    return saved && saved->isUnlocked && Scenes::Exists(_row.sceneName);
+}
+
+void Map_UI_Cinema_Cinematic::ReInit() {
+    Caption->SetText(Localizator::ByKey(_row.caption));
+    _stateAnimator->SetBool("is_UNLOCKED", IsUnlocked());
+}
+
+void Map_UI_Cinema_Cinematic::Watch_Press() {
+    if (IsUnlocked()) _onWatch(_row.sceneName);
+}
+
+// The cinema
+
+void Map_UI_Cinema::OnCreated() {
+    PanelOf(State::Cinema) = this;
+    const auto repeat = [](SceneObject& first, int count) { // itself among them
+        for (int i = 1; i < count; ++i) Templates::Copy(first, first.GetTransform().Parent());
+    };
+    constexpr int HolesInRow = 34;
+    for (const auto& row : Holes) repeat(row->Child(0).Object(), HolesInRow);
+    repeat(*PanelTemplate, int(CinemaConfig::Instance().Panels.size()));
+    repeat(*FilmTemplate, int(CinemaConfig::Instance().cinematics.size()));
+    for (auto* panel : Object().GetAllInChildren<Map_UI_Cinema_Panel>()) _panels.push_back(panel);
+    for (auto* film : Object().GetAllInChildren<Map_UI_Cinema_Cinematic>()) _films.push_back(film);
+    Categories->Init();
+    Categories->onChanging().Add(*this, [this](Types type) { _switchAnimator->SetBool(AnimatorParams::IsOn, type == Types::cinematics); });
+}
+
+void Map_UI_Cinema::Show(Types type) {
+    if (IsShowed()) return;
+    AnimPanel::Show();
+    Game::AddNextState(State::Cinema);
+    if (TopBar()) TopBar()->Show(false);
+    Progress::cinema().CheckProgress();
+    Progress::cinema().CheckUnlockCinematicsByProgress();
+    FillPanels();
+    FillFilms();
+    if (!Categories->IsChanging()) Categories->SimulatePress(type);
+    _timer.Stop();
+    _timer = Start(CountDown());
+    _scroll.Stop();
+    _scroll = Start(ScrollToNext());
+    const TimeSpan left = CinemaLine::WhenEnds() - Game::timeNow();
+    Progress::game().RenewNotification(2, "CinemaNotification", int(left.TotalSeconds()));
+}
+
+void Map_UI_Cinema::Hide() {
+    if (!IsShowed()) return;
+    AnimPanel::Hide();
+    Game::RemoveState(State::Cinema);
+    _timer.Stop();
+    _scroll.Stop();
+}
+
+void Map_UI_Cinema::FillPanels() {
+    int index = 0;
+    for (const auto& panel : _panels) panel->Init(index++, [this] { RewardTake(); });
+}
+
+void Map_UI_Cinema::FillFilms() {
+    const auto& rows = CinemaConfig::Instance().cinematics;
+    int open = 0;
+    for (size_t i = 0; i < _films.size(); ++i) {
+        _films[i]->Init(int(i), rows.at(i), [this](const std::string& scene) { ShowCinematic(scene); });
+        open += _films[i]->IsUnlocked();
+    }
+    countUnlockedCinematics_Text->SetText(Format("{}/{}", open, int(rows.size())));
+}
+
+Routine Map_UI_Cinema::CountDown() {
+    for (TimeSpan left; !IsTimeUp(left = CinemaLine::WhenEnds() - Game::timeNow());) {
+        TimeToReset_Text->SetText(GetStrTimeLeft(left));
+        co_await RealSeconds(1);
+    }
+    const Types type = Categories->Current();
+    _timer = {}; // it ends itself
+    Hide();
+    co_await Seconds(1);
+    if (Game::CurrentState() == State::Map) Show(type);
+}
+
+Routine Map_UI_Cinema::ScrollToNext() {
+    co_await NextFrame(); // everything has its place
+    const int next = std::min(Progress::cinema().CollectedPanelsCount, int(_panels.size()) - 1);
+    const float target = std::min(PanelsList->Range(), _panels.at(size_t(next))->Get<Widget>()->size.x * float(std::max(0, next - 1)));
+    float offset = PanelsList->Offset();
+    for (int frame = 0; frame < 30 && PanelsList->Offset() == offset; ++frame) { // a finger has the last word
+        offset += (target - offset) * 0.15f;
+        PanelsList->SetOffset(offset);
+        offset = PanelsList->Offset();
+        co_await NextFrame();
+    }
+}
+
+void Map_UI_Cinema::OnFrame() {
+    constexpr float End = 0.89f;
+    const bool isSeen = IsShowed() && Categories->Current() == Types::cinema && !Progress::cinema().IsLastRewardCollected() &&
+                        PanelsList->NormalizedPosition() <= End;
+    if (EndProgressPoint->ActiveSelf() != isSeen) EndProgressPoint->SetActive(isSeen);
+}
+
+void Map_UI_Cinema::RewardTake() {
+    if (!Progress::cinema().IsPaneTimeEnd() || Game::CurrentState() != State::Cinema) return;
+    LabCaveWrapper::Instance().ShowVideo("cinema reward", [self = Ref<Map_UI_Cinema>(this)](bool isWatched) {
+        if (self && isWatched) self->TakeVideoReward();
+    });
+}
+
+void Map_UI_Cinema::TakeVideoReward() {
+    const int index = Progress::cinema().CollectedPanelsCount;
+    const auto reward = CinemaLine::TakeNext();
+    if (!reward) return;
+    for (const auto& panel : _panels) panel->ReInit();
+    if (TopBar()) TopBar()->ReInitResources(false);
+    if (MapMarkerSystem()) MapMarkerSystem()->ReInit();
+    const auto showAgain = [self = Ref<Map_UI_Cinema>(this)] {
+        if (self) self->Show();
+    };
+    if (!PresentRewards({&*reward, 1}, Reward::BoxType::Video, showAgain)) _panels.at(size_t(index))->Pop();
+}
+
+// Seen again
+
+void Map_UI_Cinema::ShowCinematic(const std::string& nameScene) {
+    if (!_sceneOnTop.empty() || !MapStage()) return;
+    _sceneOnTop = nameScene;
+    MapStage()->BeginCinematic([this] { OnCinematicEnd(); });
+    _replay = Start(Replay());
+}
+
+Routine Map_UI_Cinema::Replay() {
+    const auto load = Scenes::LoadAsync(_sceneOnTop, LoadMode::OnTop);
+    const auto isLoaded = [&load] { return load->IsDone(); };
+    co_await Until(isLoaded);
+    const auto ended = [self = Ref<Map_UI_Cinema>(this)] {
+        if (self) self->OnCinematicEnd();
+    };
+    if (auto* film = Scenes::FindFirst<IReplay>()) film->Init(ended);
+    else ended();
+}
+
+void Map_UI_Cinema::OnCinematicEnd() {
+    if (_sceneOnTop.empty()) return;
+    Scenes::Unload(std::exchange(_sceneOnTop, {}));
+    if (MapStage()) MapStage()->EndCinematic();
+    Show(Types::cinematics);
+    _replay.Stop(); // last, since it may be what runs here
+}

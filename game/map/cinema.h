@@ -1,0 +1,103 @@
+#pragma once
+
+#include "game/map/recurring/cinema_line.h"
+#include "game/map/recurring/reward_tile.h"
+#include "game/ui/buttons_categories.h"
+
+namespace Cinema_CateroriesEnum {
+ENUM(Types, none, cinema, cinematics)
+}
+
+/// Films that pay, and cut scenes to be seen again.
+class Cinema_Categories : public AbstractButtonsCategories<Cinema_CateroriesEnum::Types> {
+public:
+    using Types = Cinema_CateroriesEnum::Types;
+    Types Current() const override { return _current; }
+    void SetCurrent(Types category) override { _current = category; }
+    FIELDS_OF(AbstractButtonsCategories<Cinema_CateroriesEnum::Types>)
+
+private:
+    Types _current = Types::none;
+};
+
+/// A reward of the line. The next one is paid for by watching a film.
+class Map_UI_Cinema_Panel : public RewardTile {
+public:
+    void Init(int index, std::function<void()> onReward);
+    void ReInit();
+    void Take_Press() { _onReward(); }
+
+    FIELDS_OF(RewardTile, TakeReward_Btn, TakeReward_VIP_Btn, TimeToUnloked, Waits)
+    METHODS_OF(RewardTile, Take_Press)
+
+private:
+    Routine CountDown();
+
+    Ref<SceneObject> TakeReward_Btn, TakeReward_VIP_Btn, Waits;
+    Ref<Text> TimeToUnloked;
+    int _index = 0;
+    std::function<void()> _onReward;
+    RoutineHandle _timer;
+};
+
+/// A cut scene that can be seen again once the player has lived through it.
+class Map_UI_Cinema_Cinematic : public Component {
+public:
+    void Init(int index, const CinemaConfig::Cinematic& row, std::function<void(const std::string&)> onWatch);
+    void ReInit();
+    bool IsUnlocked() const;
+    void Watch_Press();
+
+    FIELDS_OF(Component, _stateAnimator, Picture, Caption, Number)
+    METHODS_OF(Component, Watch_Press)
+
+private:
+    Ref<Animator> _stateAnimator; // is_UNLOCKED
+    Ref<Image> Picture;
+    Ref<Text> Caption, Number;
+    CinemaConfig::Cinematic _row;
+    std::function<void(const std::string&)> _onWatch;
+};
+
+/// The cinema of the map.
+class Map_UI_Cinema : public AnimPanel {
+public:
+    using Types = Cinema_CateroriesEnum::Types;
+
+    void Show() override { Show(Types::cinema); }
+    void Show(Types type);
+    void Hide() override;
+
+    /// Plays a cut scene on top of the map. Nothing while one runs.
+    void ShowCinematic(const std::string& nameScene);
+    /// It is over or skipped.
+    void OnCinematicEnd();
+
+    FIELDS_OF(AnimPanel, _switchAnimator, Categories, TimeToReset_Text, countUnlockedCinematics_Text, PanelsList, PanelTemplate, FilmsList,
+              FilmTemplate, Holes, EndProgressPoint)
+
+protected:
+    void OnCreated() override;
+    void OnFrame() override;
+
+private:
+    void FillPanels();
+    void FillFilms();
+    void RewardTake();
+    void TakeVideoReward();
+    Routine CountDown();
+    Routine ScrollToNext();
+    Routine Replay();
+
+    Ref<Animator> _switchAnimator; // is_ON: the films
+    Ref<Cinema_Categories> Categories;
+    Ref<Text> TimeToReset_Text, countUnlockedCinematics_Text;
+    Ref<ScrollView> PanelsList, FilmsList;
+    Ref<SceneObject> PanelTemplate, FilmTemplate, EndProgressPoint;
+    std::vector<Ref<Transform>> Holes; ///< rows that begin with one hole
+
+    std::vector<Ref<Map_UI_Cinema_Panel>> _panels;
+    std::vector<Ref<Map_UI_Cinema_Cinematic>> _films;
+    std::string _sceneOnTop; ///< of the replay that runs
+    RoutineHandle _timer, _scroll, _replay;
+};

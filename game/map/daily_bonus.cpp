@@ -1,0 +1,99 @@
+#include "game/map/daily_bonus.h"
+
+#include "game/contracts/owners.h"
+#include "game/foundation/localization.h"
+#include "game/services/network_manager.h"
+#include "game/shell/game.h"
+#include "game/shell/game_funcs.h"
+
+COMPONENT(UI_ItemDailyBonus)
+COMPONENT(UI_DailyBonus)
+
+using State = Game::GameState;
+
+// A day
+
+void UI_ItemDailyBonus::Init(int dayNumber, std::function<void(int, UI_ItemDailyBonus&)> onPress, bool active) {
+    _dayNumber = dayNumber;
+    _onPress = std::move(onPress);
+    const auto reward = Rewards::From(DailyBonusConfig::Instance().GetBonusByDayNumber(dayNumber));
+    ShowReward(reward, reward.count >= 2 ? std::to_string(reward.count) : "");
+    TxtDayNumber->SetText(Localizator::ByKey("DAY *", std::to_string(dayNumber)));
+    using enum RewardTile::State;
+    SetState(DailyCalendar::NextDay() > dayNumber ? Taken : active ? Open : Closed);
+}
+
+void UI_ItemDailyBonus::Press() {
+    if (_onPress) _onPress(_dayNumber, *this);
+}
+
+// The calendar
+
+void UI_DailyBonus::OnEnabled() {
+    btnShade->onClick.Add(*this, [this] { Hide(); });
+}
+void UI_DailyBonus::OnDisabled() {
+    if (btnShade) btnShade->onClick.Remove(*this);
+}
+
+void UI_DailyBonus::Show() {
+    if (IsShowed()) return;
+    NetworkManager::Instance().CheckInternetReachabilityFunc([this] { Open(); },
+                                                             [] {
+                                                                 if (TopBar()) TopBar()->ShowNoInternet();
+                                                             });
+}
+
+void UI_DailyBonus::Open() {
+    AnimPanel::Show();
+    Game::AddNextState(State::DailyBonus);
+    if (TopBar()) TopBar()->Show(true);
+    DailyCalendar::CheckDailyBonus();
+    ReInit();
+    _timer.Stop();
+    _timer = Start(CountDown());
+}
+
+void UI_DailyBonus::Hide() {
+    if (!IsShowed()) return;
+    AnimPanel::Hide();
+    Game::RemoveState(State::DailyBonus);
+    _timer.Stop();
+}
+
+void UI_DailyBonus::ReInit() {
+    const int days = int(DailyBonusConfig::Instance().DailyBonusesList.size());
+    int day = 0;
+    for (auto* item : Object().GetAllInChildren<UI_ItemDailyBonus>()) {
+        item->Object().SetActive(++day <= days);
+        if (day > days) continue;
+        const bool isOpen = DailyCalendar::IsCurrentDayCanGet() && DailyCalendar::NextDay() == day;
+        item->Init(
+            day, [this](int number, UI_ItemDailyBonus& pressed) { OnPress_Day(number, pressed); }, isOpen);
+    }
+}
+
+void UI_DailyBonus::OnPress_Day(int day, UI_ItemDailyBonus& item) {
+    if (!IsShowed() || day != DailyCalendar::NextDay()) return;
+    const auto row = DailyCalendar::TakeDailyBonus_Successfully();
+    if (!row) return;
+    ReInit();
+    const Reward reward = Rewards::From(*row);
+    using Box = Reward::BoxType;
+    const Box from = reward.type == Reward::Type::Equipment || reward.type == Reward::Type::Card_UPG_Car ? Box::Cards : Box::Resources;
+    const auto showAgain = [self = Ref<UI_DailyBonus>(this)] {
+        if (self) self->Show();
+    };
+    if (!PresentRewards({&reward, 1}, from, showAgain)) item.Pop();
+    if (ReInitTutorial && Game::CurrentState() != State::Unboxing) ReInitTutorial();
+}
+
+Routine UI_DailyBonus::CountDown() {
+    for (;;) {
+        const TimeSpan left = DailyCalendar::WhenCanCollect() - Game::timeNow();
+        TimeLeftGO->SetActive(!IsTimeUp(left));
+        txtTimeLeft->SetText(GetStrTimeLeft(left));
+        co_await RealSeconds(1);
+        if (IsTimeUp(left) != IsTimeUp(DailyCalendar::WhenCanCollect() - Game::timeNow())) ReInit(); // midnight
+    }
+}

@@ -1,0 +1,48 @@
+#pragma once
+
+#include "game/map/recurring/daily_calendar.h"
+#include "game/map/recurring/reward_tile.h"
+#include "game/ui/panel.h"
+
+#include <vector>
+
+/// One day of the calendar.
+class UI_ItemDailyBonus : public RewardTile {
+public:
+    void Init(int dayNumber, std::function<void(int, UI_ItemDailyBonus&)> onPress, bool active);
+    void Press();
+
+    FIELDS_OF(RewardTile, TxtDayNumber)
+    METHODS_OF(RewardTile, Press)
+
+private:
+    Ref<Text> TxtDayNumber;
+    int _dayNumber = 0;
+    std::function<void(int, UI_ItemDailyBonus&)> _onPress;
+};
+
+/// The calendar of daily rewards. Without a connection it doesn't open.
+class UI_DailyBonus : public AnimPanel {
+public:
+    void Show() override;
+    void Hide() override;
+
+    std::function<void()> ReInitTutorial; ///< a day's reward was handed over
+
+    FIELDS_OF(AnimPanel, txtTimeLeft, TimeLeftGO, btnShade)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void Open();
+    void ReInit();
+    void OnPress_Day(int day, UI_ItemDailyBonus& item);
+    Routine CountDown();
+
+    Ref<Text> txtTimeLeft;
+    Ref<SceneObject> TimeLeftGO;
+    Ref<Button> btnShade;
+    RoutineHandle _timer;
+};

@@ -1,0 +1,141 @@
+#include "game/map/launch_pad.h"
+
+#include "engine/core/log.h"
+#include "game/data/config/levels.h"
+#include "game/data/progress/profile.h"
+#include "game/services/analytics_manager.h"
+#include "game/services/game_center.h"
+#include "game/shell/game.h"
+#include "game/shell/game_funcs.h"
+
+#include <algorithm>
+
+COMPONENT(LaunchPadCategories)
+COMPONENT(LaunchPad_UI_LaunchControlls)
+COMPONENT(SpaceshipRestoreCompletedPanel)
+COMPONENT(LaunchPad_UI_Controller)
+COMPONENT(LaunchPad_Controller)
+
+using State = Game::GameState;
+
+namespace {
+int CountInstalled() {
+    return int(std::ranges::count_if(Progress::game().RocketParts, [](const auto& part) { return part->IsInstalled; }));
+}
+
+/// Keeps the panels out of each other's way.
+class LaunchPad_Observer : public BaseSceneObserver {
+public:
+    explicit LaunchPad_Observer(LaunchPad_UI_Controller& ui) : BaseSceneObserver(ui), _ui(ui) {}
+    void Init() override {
+        BaseSceneObserver::Init();
+        _ui.Display->onShow().Add(*this, [this] { _ui.LaunchControlls->Hide(); });
+        _ui.LaunchControlls->onShow().Add(*this, [this] { _ui.Display->Hide(); });
+    }
+
+protected:
+    void OnShowUnboxing() override {
+        BaseSceneObserver::OnShowUnboxing();
+        for (IPanel* panel : {&_ui.Categories->Panel(), static_cast<IPanel*>(_ui.Display.Get()), static_cast<IPanel*>(_ui.CompletedPanel.Get())})
+            panel->Hide();
+    }
+
+private:
+    LaunchPad_UI_Controller& _ui;
+};
+}
+
+// The panels
+
+void LaunchPad_UI_LaunchControlls::Show() {
+    TxtParts->SetText(Format("{}/{}", CountInstalled(), int(Progress::game().RocketParts.size())));
+    AnimPanel::Show();
+}
+
+void SpaceshipRestoreCompletedPanel::OnCreated() {
+    btnTakeReward->onClick.Add(*this, [this] {
+        if (!IsShowed() || std::exchange(Progress::game().isReceivedRewardForRestoredRocket, true)) return;
+        Hide();
+        if (RewardUnboxing()) RewardUnboxing()->ShowUnboxing(IRewardUnboxing::BoxType::Rocket, false);
+    });
+}
+
+// The pad
+
+void LaunchPad_Controller::OnCreated() {
+    LaunchPadView() = this;
+    Game::currentGameScene = Game::Scenes::LaunchPad;
+    if (Game::CurrentState() != State::LaunchPad) Game::AddNextState(State::LaunchPad);
+    _observer = std::make_unique<LaunchPad_Observer>(*UI);
+    _observer->Init();
+    UI->Categories->Init();
+    UI->Categories->onChanging().Add(*this, &LaunchPad_Controller::OnChangingCategory);
+    UI->Display->onPressSection.Add(*this, [this](int id) { Platform->Deliver(id); });
+    UI->Display->onInstall.Add(*this, &LaunchPad_Controller::InstallPress);
+    UI->Display->onFind.Add(*this, &LaunchPad_Controller::FindPress);
+    if (RewardUnboxing()) RewardUnboxing()->onHideUnboxing().Add(*this, [this] { Init(); });
+}
+
+void LaunchPad_Controller::OnFirstFrame() {
+    Init();
+    OnMainView();
+    UI->Categories->SimulatePress(Categories::SpaceShip);
+    CheckRewardForRestoreCompletedRocket();
+}
+
+void LaunchPad_Controller::Init() {
+    Platform->Init();
+    UI->Display->Init();
+    if (!Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate) return;
+    if (std::exchange(Progress::settings().launchpadNewContentShowed, true)) return;
+    if (auto* pane = Pane_NewContent::Load(UI->GetTransform())) pane->Show(Pane_NewContent::NewContent::Launchpad);
+}
+
+void LaunchPad_Controller::OnMainView() {
+    if (!UI) return;
+    UI->Categories->Panel().Show();
+    if (TopBar()) TopBar()->Show(false);
+    UI->NoTouchPanel->Hide();
+    OnChangingCategory(UI->Categories->Current());
+}
+
+void LaunchPad_Controller::OnChangingCategory(Categories category) {
+    if (category == Categories::None) return;
+    _camera->SetBool("is_LAUNCH", category == Categories::ControlRoom);
+    if (category == Categories::SpaceShip) UI->Display->Show();
+    else UI->LaunchControlls->Show();
+}
+
+void LaunchPad_Controller::InstallPress(int id) {
+    auto& game = Progress::game();
+    const auto part = game.GetRocketPart(id);
+    if (!part || !part->IsFound || std::exchange(part->IsInstalled, true)) return;
+    if (game.IsRocketRestored()) GameCenter::SpaceMan();
+    Platform->SetAnimationPart(id);
+    Platform->Deliver(0);
+    UI->Display->ReInit();
+    CheckRewardForRestoreCompletedRocket();
+    AnalyticsManager::LogEventFA("rocket_parts", "rocket_parts", std::to_string(CountInstalled()));
+}
+
+void LaunchPad_Controller::FindPress(int rocketPartID) {
+    const auto place = LevelsConfig::Instance().GetPackLevelsByRocketPartID(rocketPartID);
+    if (place.Pack != 0 && place.Level != 0) {
+        auto& game = Game::Instance();
+        game.openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing;
+        game.openAfterLoadScene_Map_Pack = place.Pack;
+        game.openAfterLoadScene_Map_Level = place.Level;
+    }
+    Game::LoadScene(Game::Scenes::Map, State::Map, true);
+}
+
+void LaunchPad_Controller::CheckRewardForRestoreCompletedRocket() {
+    const auto& game = Progress::game();
+    if (!game.IsRocketRestored() || game.isReceivedRewardForRestoredRocket) return;
+    UI->NoTouchPanel->Show();
+    GameFuncs::Instance().DoActionAfterTime(secondsDelayToShowCompletedPanel, [ui = UI] {
+        if (!ui) return;
+        ui->NoTouchPanel->Hide();
+        ui->CompletedPanel->Show();
+    });
+}

@@ -1,0 +1,103 @@
+#pragma once
+
+#include "game/contracts/owners.h"
+#include "game/map/launch_pad_ship.h"
+#include "game/map/new_content.h"
+#include "game/map/top_bar.h"
+#include "game/shell/scene_observer.h"
+#include "game/ui/buttons_categories.h"
+
+#include <memory>
+
+namespace LaunchPad {
+ENUM(Categories, None = -1, ControlRoom, SpaceShip)
+}
+
+/// What the player does on the launch pad: build the ship, or look at all of it.
+class LaunchPadCategories : public AbstractButtonsCategories<LaunchPad::Categories> {
+public:
+    using Categories = LaunchPad::Categories;
+
+    Categories Current() const override { return _current; }
+    void SetCurrent(Categories category) override { _current = category; }
+    IPanel& Panel() const { return *_panel; }
+
+    FIELDS_OF(AbstractButtonsCategories<LaunchPad::Categories>, _panel)
+
+private:
+    Ref<AbstractPanel> _panel;
+    Categories _current = Categories::None;
+};
+
+/// How many parts are mounted.
+class LaunchPad_UI_LaunchControlls : public AnimPanel {
+public:
+    void Show() override;
+    FIELDS_OF(AnimPanel, TxtParts)
+
+private:
+    Ref<Text> TxtParts;
+};
+
+/// The ship is whole: a gift waits.
+class SpaceshipRestoreCompletedPanel : public AnimPanel {
+public:
+    FIELDS_OF(AnimPanel, btnTakeReward)
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<Button> btnTakeReward;
+};
+
+/// The screens of the launch pad. Of those that others share it holds the top bar and the presentation of rewards.
+class LaunchPad_UI_Controller : public Component, public IBaseUI {
+public:
+    Ref<LaunchPad_UI_Display> Display;
+    Ref<LaunchPad_UI_LaunchControlls> LaunchControlls;
+    Ref<LaunchPadCategories> Categories;
+    Ref<SpaceshipRestoreCompletedPanel> CompletedPanel;
+    Ref<AbstractPanel> NoTouchPanel;
+
+    IPanel* DailyBonus() override { return nullptr; }
+    IPanel* WeeklyMissions() override { return nullptr; }
+    IPanel* Settings() override { return nullptr; }
+    IPanel* Credits() override { return nullptr; }
+    IPremiumShop* PremiumShop() override { return nullptr; }
+    ITopBar* TopPanelUI() override { return TopBar().Get(); }
+    IRewardUnboxing* RewardUnboxingController() override { return RewardUnboxing().Get(); }
+
+    FIELDS_OF(Component, Display, LaunchControlls, Categories, CompletedPanel, NoTouchPanel)
+
+protected:
+    void OnCreated() override { BaseUI() = this; }
+};
+
+/// Here the player rebuilds the ship from the parts that he finds on the levels.
+class LaunchPad_Controller : public Component, public IMainView {
+public:
+    void OnMainView() override;
+
+    FIELDS_OF(Component, UI, Platform, _camera, secondsDelayToShowCompletedPanel)
+
+protected:
+    void OnCreated() override;
+    void OnFirstFrame() override;
+
+private:
+    using Categories = LaunchPadCategories::Categories;
+
+    /// Once more after each reward.
+    void Init();
+    void OnChangingCategory(Categories category);
+    void InstallPress(int id);
+    void FindPress(int rocketPartID);
+    void CheckRewardForRestoreCompletedRocket();
+
+    Ref<LaunchPad_UI_Controller> UI;
+    Ref<LaunchPad_Platform> Platform;
+    Ref<Animator> _camera;                         // is_LAUNCH: all of the ship
+    float secondsDelayToShowCompletedPanel = 1.2f; // seconds
+    std::unique_ptr<BaseSceneObserver> _observer;
+};

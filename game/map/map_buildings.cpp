@@ -1,0 +1,82 @@
+#include "game/map/map_buildings.h"
+
+#include "game/contracts/owners.h"
+#include "game/data/config/leagues.h"
+#include "game/data/progress/arena.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
+#include "game/data/progress/library.h"
+#include "game/data/progress/weekly.h"
+#include "game/ui/panel.h"
+
+COMPONENT(Map_PlaceMarker)
+COMPONENT(Map_LaunchPad)
+
+namespace {
+bool HasStar(int pack, int level) {
+    const auto saved = Progress::levels().GetLevel(pack, level);
+    return saved && saved->StarsCurrent > 0;
+}
+}
+
+void Map_PlaceMarker::OnCreated() { GetTransform().SetLocalRotation(Quat::Euler(-_place.x, _place.y, 0)); }
+
+void Map_PlaceMarker::Press() {
+    if (CanGoThere()) _button->Click();
+}
+
+bool Map_PlaceMarker::IsOpen() const {
+    const auto& leagues = LeaguesConfig::Instance();
+    switch (_kind) {
+    case Place::Cinema: return Progress::game().IsUnlockedCinemaOnMap();
+    case Place::Arena: return HasStar(leagues.PackOpenArena, leagues.LevelOpenArena);
+    case Place::Library: return HasStar(1, 4);
+    case Place::Rocket: return Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate;
+    }
+    return false;
+}
+
+bool Map_PlaceMarker::IsAnythingWaiting() const {
+    switch (_kind) {
+    case Place::Cinema: return Progress::cinema().IsPaneTimeEnd();
+    case Place::Arena: return Progress::arena().tickets.count > 0;
+    case Place::Library: return Progress::libraryProgressManager().IsHaveNottakenElement();
+    case Place::Rocket: return Progress::game().IsNotInstalletPresent();
+    }
+    return false;
+}
+
+void Map_PlaceMarker::ReInitMarker() {
+    MeshLook look = _building->Look();
+    look.tint = IsOpen() || _kind == Place::Rocket ? Color{1, 1, 1, 1} : Color::Hex(0x737C99);
+    if (look != _building->Look()) _building->SetLook(look);
+    _isMarked = CanGoThere() && IsAnythingWaiting();
+    _marker->SetBool(AnimatorParams::IsOn, _isMarked);
+}
+
+void Map_PlaceMarker::OnFrame() {
+    constexpr int FramesOfCheck = 61;
+    if (_kind != Place::Cinema || ++_counter < FramesOfCheck) return;
+    _counter = 0;
+    const bool before = _isMarked;
+    ReInitMarker();
+    if (_isMarked != before && MapMarkerSystem()) MapMarkerSystem()->ReInit();
+}
+
+Routine Map_PlaceMarker::CinemaAnimShow() {
+    ReInitMarker();
+    if (!_isMarked) co_return;
+    co_await Seconds(5);
+    _marker->SetTrigger(AnimatorParams::Remind);
+}
+
+void Map_LaunchPad::OnEnabled() {
+    const auto& game = Progress::game();
+    const bool isWhole = !game.Tutorial_RocketDestroy_Cinematic_Compleate || game.IsRocketRestored();
+    restoredRocketGO->SetActive(isWhole);
+    destroyedRocketGO->SetActive(!isWhole);
+    for (const Part& part : parts) {
+        const auto saved = game.GetRocketPart(part.id);
+        part.partGO->SetActive(!isWhole && saved && saved->IsInstalled);
+    }
+}

@@ -1,0 +1,64 @@
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "engine/render/model.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/world_text.h"
+
+/// A building on the globe that leads where a button of the bottom row leads. Shut it stands grey, open it is lit; a sign above
+/// it says that something waits there. Its rotation is that of the camera's rig which faces it.
+class Map_PlaceMarker : public Component {
+public:
+    CLASS_ENUM(Place, Cinema, Arena, Library, Rocket)
+
+    void Press();
+    /// Lit or grey, with or without its sign, as the saved game says now.
+    void ReInitMarker();
+    bool IsHaveMarker() const { return _isMarked; }
+    /// The place is open, and a button leads there.
+    bool CanGoThere() const { return IsOpen() && _button && _button->Object().IsActive(); }
+    /// Says once more that something waits there.
+    Routine CinemaAnimShow();
+
+    Place Kind() const { return _kind; }
+    Transform& CarConnector() const { return *_carConnector; }
+
+    FIELDS_OF(Component, _kind, _place, _button, _building, _marker, _carConnector)
+
+protected:
+    void OnCreated() override;
+    void OnFirstFrame() override { ReInitMarker(); }
+    void OnFrame() override;
+
+private:
+    bool IsOpen() const;
+    bool IsAnythingWaiting() const;
+
+    Place _kind{};
+    Vec2 _place; // degrees: how far down from the middle of the globe, and around it
+    Ref<Button> _button;
+    Ref<Model> _building;
+    Ref<Animator> _marker;
+    Ref<Transform> _carConnector;
+    bool _isMarked = false;
+    int _counter = 0; // frames since the cinema looked at its clock
+};
+
+/// The ship on its pad: whole, a wreck, or as far as it was built again.
+class Map_LaunchPad : public Component {
+public:
+    struct Part {
+        int id = 0;
+        Ref<SceneObject> partGO;
+        FIELDS(id, partGO)
+    };
+
+    FIELDS_OF(Component, destroyedRocketGO, restoredRocketGO, parts)
+
+protected:
+    void OnEnabled() override;
+
+private:
+    Ref<SceneObject> destroyedRocketGO, restoredRocketGO;
+    std::vector<Part> parts;
+};

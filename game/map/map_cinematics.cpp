@@ -1,0 +1,164 @@
+#include "game/map/map_cinematics.h"
+
+#include "game/data/progress/game_section.h"
+#include "game/map/launch_pad_cinematic.h"
+#include "game/map/map_camera.h"
+#include "game/map/map_planet.h"
+#include "game/shell/game.h"
+
+COMPONENT(Map_Cinematics)
+
+using State = Game::GameState;
+
+namespace {
+constexpr const char* RocketScene = "launchPad_cinematic";
+
+struct Fall {
+    int pack, level;
+    Map_Level_Item::AnimFallRocketPartType way;
+};
+constexpr Fall Falls[] = {{2, 3, Map_Level_Item::AnimFallRocketPartType::fall_02},
+                          {2, 11, Map_Level_Item::AnimFallRocketPartType::fall_01},
+                          {2, 8, Map_Level_Item::AnimFallRocketPartType::fall_01},
+                          {1, 7, Map_Level_Item::AnimFallRocketPartType::fall_03}};
+}
+
+// The frame
+
+void Map_Cinematics::BeginCinematic(std::function<void()> onSkip) {
+    UI->SetCinematicLines(true, std::move(onSkip));
+    if (std::exchange(_isPlaying, true)) return;
+    onStateCinematicInMap();
+    Game::AddNextState(State::Cinematics);
+    Planet->MapCameraRotator->SetLockRotate_bySwipe(true);
+}
+
+void Map_Cinematics::EndCinematic() {
+    if (!std::exchange(_isPlaying, false)) return;
+    Planet->MapCameraRotator->SetLockRotate_bySwipe(false);
+    Game::RemoveState(State::Cinematics);
+    UI->Show_UI_Hide_CinematicLines();
+}
+
+void Map_Cinematics::TurnTo(const Transform& place) { Planet->MapCameraRotator->RotateToTargetRot(place.Rotation()); }
+void Map_Cinematics::TurnToSelectedLevel() { Planet->RotateToCurrentSelectedPackAndLevel(); }
+bool Map_Cinematics::IsTurning() const { return Planet->MapCameraRotator->AngleLeft() > 2; }
+void Map_Cinematics::ReinitAllItmLevels() { Planet->ReinitAllItmLevels(); }
+
+// What is due
+
+void Map_Cinematics::Play(Routine scene, std::function<void()> end) {
+    _end = std::move(end);
+    BeginCinematic([this] {
+        _isSkipped = true;
+        Finish();
+    });
+    _scene = Start(std::move(scene));
+}
+
+void Map_Cinematics::Finish() {
+    const auto end = std::exchange(_end, {});
+    if (!end) return;
+    EndCinematic();
+    end();
+    _scene.Stop(); // last, since it may be what runs here
+}
+
+Routine Map_Cinematics::PlayDue() {
+    const bool showsRocket = std::exchange(Game::Instance().isShowRocketAfterLevelCinematicWithGator, false);
+    const Ref<Map_UFOBlock> saucer = Planet->DueUFOBlock();
+    const auto sendAway = [saucer] {
+        if (saucer) saucer->SetGone();
+    };
+    if (showsRocket) {
+        _isSkipped = false;
+        Play(ShowTheWay(true, saucer), sendAway);
+        co_await _scene;
+        Finish();
+        if (_isSkipped) co_return; // who skips this wants to play
+    }
+    if (IsRocketToBeDestroyed()) {
+        _isLeaving = true;
+        Play(DestroyRocket(), [] {
+            auto& game = Progress::game();
+            if (const auto first = game.GetRocketPart(1)) {
+                first->IsFound = first->IsAnimateOnMap = true;
+                first->IsInstalled = false;
+            }
+            game.Tutorial_RocketDestroy_Cinematic_Compleate = true;
+            Game::LoadScene(Game::Scenes::LaunchPad, State::LaunchPad, true);
+        });
+        co_await _scene;
+        Finish();
+        co_return;
+    }
+    if (saucer && !showsRocket) {
+        Play(ShowTheWay(false, saucer), sendAway);
+        co_await _scene;
+        Finish();
+    }
+    if (!FriendsDrop() || !FriendsDrop()->TryStartCinema()) co_return;
+    co_await Until([] { return !FriendsDrop() || !FriendsDrop()->IsPlayingCinema(); });
+    EndCinematic();
+}
+
+Routine Map_Cinematics::ShowTheWay(bool toRocket, Ref<Map_UFOBlock> saucer) {
+    const auto arrived = [this] { return !IsTurning(); };
+    if (toRocket) {
+        Planet->FastRotateToCurrentSelectedPackAndLevel();
+        co_await Seconds(1.5f);
+        if (const auto* rocket = Planet->GetPlace(Map_PlaceMarker::Place::Rocket)) TurnTo(rocket->GetTransform());
+        co_await Until(arrived);
+        co_await Seconds(3);
+    } else {
+        TurnToSelectedLevel();
+        co_await Until(arrived);
+        co_await Seconds(0.5f);
+    }
+    if (saucer) {
+        BeginCinematic([this] { Finish(); }); // from here on a skip only sends the ship away
+        TurnTo(saucer->Level().GetTransform());
+        co_await Until(arrived);
+        saucer->FlyAway();
+        co_await Seconds(1.5f);
+    }
+    TurnToSelectedLevel();
+    co_await Until(arrived);
+    co_await Seconds(saucer ? 0.5f : 1.5f);
+}
+
+bool Map_Cinematics::IsRocketToBeDestroyed() {
+    if (std::exchange(Game::Instance().playCinemaRocketDestroy_fromCheat, false)) return true;
+    const auto trigger = Progress::levels().GetLevel(2, 6);
+    return trigger && trigger->StarsCurrent > 0 && !Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate;
+}
+
+Routine Map_Cinematics::DestroyRocket() {
+    if (!Scenes::Find(RocketScene)) {
+        const auto load = Scenes::LoadAsync(RocketScene, LoadMode::OnTop);
+        const auto isLoaded = [&load] { return load->IsDone(); };
+        co_await Until(isLoaded);
+    }
+    const Ref<LaunchPad_Controller_forVideo> pad = Scenes::FindFirst<LaunchPad_Controller_forVideo>();
+    const auto isOver = [&pad] { return !pad || !pad->IsPlaying(); };
+    if (!pad) co_return;
+    pad->PlayCinema_RocketDestroy();
+    co_await Until(isOver);
+    pad->Object().SetActive(false); // the globe is seen again
+    for (const Fall& fall : Falls) {
+        auto* item = Planet->GetLevel_ItemByPackAndLevel(fall.pack, fall.level);
+        if (!item) continue;
+        const Ref<Map_Level_Item> below = item;
+        TurnTo(below->GetTransform());
+        const auto arrived = [this] { return !IsTurning(); };
+        co_await Until(arrived);
+        co_await Seconds(0.3f);
+        below->PlayAnimFallRocketPart(fall.way);
+        co_await Seconds(2);
+    }
+    co_await Seconds(1);
+    pad->Object().SetActive(true);
+    pad->PlayCinema_RocketDestroy_Scrap();
+    co_await Until(isOver);
+    co_await Seconds(1);
+}

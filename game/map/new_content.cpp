@@ -1,0 +1,45 @@
+#include "game/map/new_content.h"
+
+#include "game/foundation/localization.h"
+#include "game/map/map_controller.h"
+
+COMPONENT(Pane_NewContent)
+
+namespace {
+struct Announcement {
+    const char *title, *say, *picture;
+    void (Map_Controller::*go)(); ///< null: the player is there
+};
+constexpr Announcement Announcements[] = {{"NEW_LIBRARY", "NEW_LIBRARY_INFO", "picture:library", &Map_Controller::OnClickButtonLibrary},
+                                          {"NEW_CINEMA", "NEW_CINEMA_INFO", "picture:cinema", &Map_Controller::OnClickButtonCinema},
+                                          {"NEW_ARENA", "NEW_ARENA_INFO", "picture:arena", &Map_Controller::OnClickButtonArena},
+                                          {"NEW_LAUNCHPAD", "NEW_LAUNCHPAD_INFO", "picture:launchpad", nullptr}};
+}
+
+Pane_NewContent* Pane_NewContent::Load(Transform& parent) {
+    SceneObject* made = Templates::Make("pane_new_content", &parent);
+    return made ? made->Get<Pane_NewContent>() : nullptr;
+}
+
+void Pane_NewContent::Show(NewContent kind) {
+    const Announcement& about = Announcements[size_t(kind)];
+    Title->SetText(Localizator::ByKey(about.title));
+    Say->SetText(Localizator::ByKey(about.say));
+    Picture->SetPicture(about.picture);
+    Close->SetText(Localizator::ByKey("LATER"));
+    Ok->SetText(Localizator::ByKey(about.go ? "GO" : "OK"));
+    btnClose->Object().SetActive(about.go != nullptr);
+    btnClose->onClick.Add(*this, [this] { Hide(); });
+    btnOk->onClick.Add(*this, [this, go = about.go] {
+        Hide();
+        if (auto* map = Map_Controller::Instance(); map && go) (map->*go)();
+    });
+    AnimPanel::Show();
+}
+
+void Pane_NewContent::Hide() {
+    if (!IsShowed()) return;
+    btnClose->RemoveAllListeners();
+    btnOk->RemoveAllListeners();
+    AnimPanel::Hide();
+}

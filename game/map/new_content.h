@@ -1,0 +1,23 @@
+#pragma once
+
+#include "game/ui/panel.h"
+
+/// Announces a place that has just opened, once.
+class Pane_NewContent : public AnimPanel {
+public:
+    CLASS_ENUM(NewContent, Library, Cinema, Arena, Launchpad)
+
+    /// Covers the parent; null when there is no such pane.
+    static Pane_NewContent* Load(Transform& parent);
+    void Show(NewContent kind);
+    void Hide() override;
+
+    FIELDS_OF(AnimPanel, Title, Say, Picture, btnClose, btnOk, Close, Ok)
+
+private:
+    using AnimPanel::Show;
+
+    Ref<Text> Title, Say, Close, Ok;
+    Ref<Image> Picture;
+    Ref<Button> btnClose, btnOk;
+};

@@ -1,0 +1,31 @@
+#include "game/map/recurring/cinema_line.h"
+
+#include "game/contracts/outside.h"
+#include "game/data/progress/trade.h"
+#include "game/data/progress/weekly.h"
+#include "game/services/analytics_manager.h"
+
+Reward CinemaLine::At(int panel) {
+    const auto& line = Progress::cinema();
+    const auto& rows = CinemaConfig::Instance().Panels.at(size_t(panel)).Rewards;
+    const auto& row = rows.at(size_t(line.RewardsIndex.at(size_t(panel))));
+    return Rewards::From(row.Type, row.RewardCount, row.RewardID);
+}
+
+std::optional<Reward> CinemaLine::TakeNext() {
+    auto& line = Progress::cinema();
+    if (!line.IsPaneTimeEnd()) return {};
+    const Reward reward = At(line.CollectedPanelsCount);
+    const Trade trade;
+    Rewards::Give(reward);
+    ++line.CollectedPanelsCount;
+    line.LastPanel_Time = GameClock::Now();
+    Trade::Tell([count = line.CollectedPanelsCount] {
+        AnalyticsManager::LogEventFA("ad_watch_cinema");
+        AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::video, AnalyticsManager::EventAction::ads_watched, Format("cinema {}", count),
+                                   -1);
+    });
+    return reward;
+}
+
+DateTime CinemaLine::WhenEnds() { return Progress::cinema().StartTime.AddHours(CinemaConfig::Instance().HoursToResetPanels); }

@@ -1,0 +1,52 @@
+#include "game/map/recurring/reward_tile.h"
+
+#include "engine/sound/sound.h"
+#include "engine/ui/text_widget.h"
+#include "game/contracts/rewards.h"
+#include "game/shell/game.h"
+#include "game/ui/pictures.h"
+
+COMPONENT(RewardTile)
+
+namespace {
+/// The presentation leads to the garage by itself, unless one is there already.
+void OpenGarageOn(int carId) {
+    Game::Instance().openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
+    Game::Instance().selectCarAfterLoadGarage = carId;
+    Game::LoadScene(Game::Scenes::Garage, Game::GameState::Garage, true);
+}
+}
+
+bool PresentRewards(std::span<const Reward> rewards, Reward::BoxType from, std::function<void()> onClose) {
+    bool isShown = false;
+    for (const Reward& reward : rewards) {
+        if (reward.box != Reward::BoxType::none || !RewardUnboxing()) continue;
+        auto& stand = *RewardUnboxing();
+        if (!std::exchange(isShown, true)) stand.OnCloseFromColled = onClose;
+        if (reward.type == Reward::Type::Card_UPG_Car) stand.Reward_CardCarID = reward.id;
+        if (reward.type == Reward::Type::Car && Game::currentGameScene == Game::Scenes::Garage)
+            stand.OnCloseFromColled = [car = reward.id] { OpenGarageOn(car); };
+        stand.GiveAndShowRewardResource(from, reward.type, reward.count, reward.id, false, reward.equipment, reward.tier);
+    }
+    return isShown;
+}
+
+void RewardTile::ShowReward(const Reward& reward, const std::string& amount) {
+    const std::string picture = Rewards::PictureOf(reward);
+    Pictures::Show(*_picture, picture);
+    const float size = picture.find(':') == picture.npos ? _iconSize : _pictureSize;
+    _picture->size = {size, size};
+    _amount->SetText(amount);
+}
+
+void RewardTile::SetState(State state) {
+    _tile->style = state == State::Open ? "take" : state == State::Taken ? "Deep" : "Tile";
+    _animator->SetBool("is_LOCKED", state == State::Closed);
+    _animator->SetBool("is_ACTIVE", state == State::Open);
+    _animator->SetBool("is_COLLECTED", state == State::Taken);
+}
+
+void RewardTile::Pop() {
+    _animator->SetTrigger("is_TAKEN");
+    Sound::PlayOnce("event:/UI/reward");
+}

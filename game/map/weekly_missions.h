@@ -1,0 +1,105 @@
+#pragma once
+
+#include "game/data/progress/weekly.h"
+#include "game/foundation/inspector_map.h"
+#include "game/map/recurring/reward_tile.h"
+#include "game/map/recurring/weekly_missions_manager.h"
+#include "game/ui/custom_button.h"
+
+class Map_UI_WeeklyMission;
+
+/// A reward on the line of the week.
+class Map_UI_WeeklyMission_Reward : public RewardTile {
+public:
+    void Init(int index, std::function<void(int)> onPressTakeReward);
+    /// `points`: where it stands on the line.
+    void ReInit(const WeeklyMissionsConfig::Reward& row, int points);
+    void Press_TakeReward() { _onPressTakeReward(_index); }
+
+    FIELDS_OF(RewardTile, PointsToReward)
+    METHODS_OF(RewardTile, Press_TakeReward)
+
+private:
+    Ref<Text> PointsToReward;
+    int _index = 0;
+    std::function<void(int)> _onPressTakeReward;
+};
+
+/// The points of the week and what they pay.
+class Map_UI_WeeklyMission_TopRewards : public Component {
+public:
+    void Init(std::function<void(int)> onCheckReward);
+    void ReInitInfo();
+    void Pop(int index);
+
+    FIELDS_OF(Component, PointsCounter, PointsTarget, ProgressWeek)
+
+private:
+    std::vector<Map_UI_WeeklyMission_Reward*> Rewards() const { return Object().GetAllInChildren<Map_UI_WeeklyMission_Reward>(); }
+
+    Ref<Text> PointsCounter, PointsTarget;
+    Ref<Bar> ProgressWeek;
+};
+
+/// One mission: it runs, is complete, or waits for the next one.
+class Map_UI_WeeklyMission_Mission : public Component {
+public:
+    void Init(int index, Map_UI_WeeklyMission& screen);
+    /// Another mission takes the place of one whose wait is over.
+    void ReInit();
+
+    void TakeReward_Press();
+    void Skip_Press();
+    void GoTo_Press();
+
+    FIELDS_OF(Component, _animator, Ico, Goto_Btn, Skip_Btn, SkipVIP_Btn, TimerToReload_Text, RewardWeekly_Text, Description_Text, Count,
+              Counter_Text, Target_Text, ProgressBar)
+    METHODS_OF(Component, TakeReward_Press, Skip_Press, GoTo_Press)
+
+private:
+    Progress::WeeklyMission::Mission& Saved() const;
+    void ShowMission();
+    Routine CountDown();
+
+    Ref<Animator> _animator; // is_COMPLETE, is_TAKEN; is_SWAP plays once
+    Ref<Image> Ico;
+    Ref<SceneObject> Goto_Btn, Skip_Btn, SkipVIP_Btn, Count;
+    Ref<Text> TimerToReload_Text, RewardWeekly_Text, Description_Text, Counter_Text, Target_Text;
+    Ref<Bar> ProgressBar;
+    int _index = 0;
+    Ref<Map_UI_WeeklyMission> _screen;
+    RoutineHandle _timer;
+};
+
+/// The missions of the week, and the line of rewards that their points lead along.
+class Map_UI_WeeklyMission : public AnimPanel {
+public:
+    using Type = WeeklyMissions_Manager::Type;
+
+    void Show() override;
+    void Hide() override;
+
+    void Mission_RewardTake(int index);
+    void Mission_Skip(int index);
+    /// To where such a mission is played.
+    void GoTo(Type type);
+    static bool CanGoTo(Type type);
+    const std::string& GetIco(Type type) const { return icons[type]; }
+
+    FIELDS_OF(AnimPanel, WeeklyMission_TopRewards, NextMissionIn_Timer, btnShade, icons)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    void Fill();
+    void CheckReward_WeekProgress(int index);
+    Routine CountDown();
+
+    Ref<Map_UI_WeeklyMission_TopRewards> WeeklyMission_TopRewards;
+    Ref<Text> NextMissionIn_Timer;
+    Ref<Button> btnShade;
+    InspectorDictionary<Type, std::string> icons;
+    RoutineHandle _timer;
+};
