@@ -36,7 +36,7 @@ void RewardTile::ShowReward(const Reward& reward, const std::string& amount) {
     Pictures::Show(*_picture, picture);
     const float size = picture.find(':') == picture.npos ? _iconSize : _pictureSize;
     _picture->size = {size, size};
-    _amount->SetText(amount);
+    _count->SetText(amount);
 }
 
 void RewardTile::SetState(State state) {

@@ -22,12 +22,12 @@ public:
     /// A gift box was taken, which nobody presents: the tile says so itself.
     void Pop();
 
-    FIELDS_OF(Component, _tile, _picture, _amount, _animator, _iconSize, _pictureSize)
+    FIELDS_OF(Component, _tile, _picture, _count, _animator, _iconSize, _pictureSize)
 
 protected:
     Ref<Box> _tile;
     Ref<Image> _picture;
-    Ref<Text> _amount;
+    Ref<Text> _count;
     Ref<Animator> _animator; // is_LOCKED, is_ACTIVE, is_COLLECTED; is_TAKEN plays once
 
 private:
