@@ -28,7 +28,7 @@ void Map_UI_Cinema_Panel::Init(int index, std::function<void()> onReward) {
 }
 
 void Map_UI_Cinema_Panel::ReInit() {
-    using enum RewardTile::State;
+    using enum GiftTile::State;
     const auto& line = Progress::cinema();
     const Reward reward = CinemaLine::At(_index);
     const bool isTaken = _index < line.CollectedPanelsCount, isNext = _index == line.CollectedPanelsCount, isOpen = isNext && line.IsPaneTimeEnd();

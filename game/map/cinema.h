@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/map/recurring/cinema_line.h"
-#include "game/map/recurring/reward_tile.h"
+#include "game/map/recurring/gift_tile.h"
 #include "game/ui/buttons_categories.h"
 
 namespace Cinema_CateroriesEnum {
@@ -21,14 +21,14 @@ private:
 };
 
 /// A reward of the line. The next one is paid for by watching a film.
-class Map_UI_Cinema_Panel : public RewardTile {
+class Map_UI_Cinema_Panel : public GiftTile {
 public:
     void Init(int index, std::function<void()> onReward);
     void ReInit();
     void Take_Press() { _onReward(); }
 
-    FIELDS_OF(RewardTile, TakeReward_Btn, TakeReward_VIP_Btn, TimeToUnloked, Waits)
-    METHODS_OF(RewardTile, Take_Press)
+    FIELDS_OF(GiftTile, TakeReward_Btn, TakeReward_VIP_Btn, TimeToUnloked, Waits)
+    METHODS_OF(GiftTile, Take_Press)
 
 private:
     Routine CountDown();

@@ -19,7 +19,7 @@ void UI_ItemDailyBonus::Init(int dayNumber, std::function<void(int, UI_ItemDaily
     const auto reward = Rewards::From(DailyBonusConfig::Instance().GetBonusByDayNumber(dayNumber));
     ShowReward(reward, reward.count >= 2 ? std::to_string(reward.count) : "");
     TxtDayNumber->SetText(Localizator::ByKey("DAY *", std::to_string(dayNumber)));
-    using enum RewardTile::State;
+    using enum GiftTile::State;
     SetState(DailyCalendar::NextDay() > dayNumber ? Taken : active ? Open : Closed);
 }
 

@@ -1,19 +1,19 @@
 #pragma once
 
 #include "game/map/recurring/daily_calendar.h"
-#include "game/map/recurring/reward_tile.h"
+#include "game/map/recurring/gift_tile.h"
 #include "game/ui/panel.h"
 
 #include <vector>
 
 /// One day of the calendar.
-class UI_ItemDailyBonus : public RewardTile {
+class UI_ItemDailyBonus : public GiftTile {
 public:
     void Init(int dayNumber, std::function<void(int, UI_ItemDailyBonus&)> onPress, bool active);
     void Press();
 
-    FIELDS_OF(RewardTile, TxtDayNumber)
-    METHODS_OF(RewardTile, Press)
+    FIELDS_OF(GiftTile, TxtDayNumber)
+    METHODS_OF(GiftTile, Press)
 
 private:
     Ref<Text> TxtDayNumber;

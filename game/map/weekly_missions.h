@@ -2,22 +2,22 @@
 
 #include "game/data/progress/weekly.h"
 #include "game/foundation/inspector_map.h"
-#include "game/map/recurring/reward_tile.h"
+#include "game/map/recurring/gift_tile.h"
 #include "game/map/recurring/weekly_missions_manager.h"
 #include "game/ui/custom_button.h"
 
 class Map_UI_WeeklyMission;
 
 /// A reward on the line of the week.
-class Map_UI_WeeklyMission_Reward : public RewardTile {
+class Map_UI_WeeklyMission_Reward : public GiftTile {
 public:
     void Init(int index, std::function<void(int)> onPressTakeReward);
     /// `points`: where it stands on the line.
     void ReInit(const WeeklyMissionsConfig::Reward& row, int points);
     void Press_TakeReward() { _onPressTakeReward(_index); }
 
-    FIELDS_OF(RewardTile, PointsToReward)
-    METHODS_OF(RewardTile, Press_TakeReward)
+    FIELDS_OF(GiftTile, PointsToReward)
+    METHODS_OF(GiftTile, Press_TakeReward)
 
 private:
     Ref<Text> PointsToReward;

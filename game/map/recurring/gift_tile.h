@@ -13,7 +13,7 @@
 bool PresentRewards(std::span<const Reward> rewards, Reward::BoxType from, std::function<void()> onClose);
 
 /// A reward that is closed, may be taken, or was taken.
-class RewardTile : public Component {
+class GiftTile : public Component {
 public:
     enum class State { Closed, Open, Taken };
 

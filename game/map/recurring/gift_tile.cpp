@@ -1,4 +1,4 @@
-#include "game/map/recurring/reward_tile.h"
+#include "game/map/recurring/gift_tile.h"
 
 #include "engine/sound/sound.h"
 #include "engine/ui/text_widget.h"
@@ -6,7 +6,7 @@
 #include "game/shell/game.h"
 #include "game/ui/pictures.h"
 
-COMPONENT(RewardTile)
+COMPONENT(GiftTile)
 
 namespace {
 /// The presentation leads to the garage by itself, unless one is there already.
@@ -31,7 +31,7 @@ bool PresentRewards(std::span<const Reward> rewards, Reward::BoxType from, std::
     return isShown;
 }
 
-void RewardTile::ShowReward(const Reward& reward, const std::string& amount) {
+void GiftTile::ShowReward(const Reward& reward, const std::string& amount) {
     const std::string picture = Rewards::PictureOf(reward);
     Pictures::Show(*_picture, picture);
     const float size = picture.find(':') == picture.npos ? _iconSize : _pictureSize;
@@ -39,14 +39,14 @@ void RewardTile::ShowReward(const Reward& reward, const std::string& amount) {
     _count->SetText(amount);
 }
 
-void RewardTile::SetState(State state) {
+void GiftTile::SetState(State state) {
     _tile->style = state == State::Open ? "take" : state == State::Taken ? "Deep" : "Tile";
     _animator->SetBool("is_LOCKED", state == State::Closed);
     _animator->SetBool("is_ACTIVE", state == State::Open);
     _animator->SetBool("is_COLLECTED", state == State::Taken);
 }
 
-void RewardTile::Pop() {
+void GiftTile::Pop() {
     _animator->SetTrigger("is_TAKEN");
     Sound::PlayOnce("event:/UI/reward");
 }

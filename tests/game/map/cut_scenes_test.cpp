@@ -1,0 +1,128 @@
+#include "engine/core/random.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/weekly.h"
+#include "game/map/cinema.h"
+#include "game/map/map_camera.h"
+#include "tests/game/map/world_map.h"
+
+namespace {
+class MapCutScenes : public WorldMap {
+protected:
+    static bool HasShipLeft(int id) { return Progress::levels().GetUFOInMapByID(id)->isAnimaited; }
+    bool HasLetterbox() { return Map().UI->Object().Find("CinematicLines")->IsActive(); }
+    /// Everything that belongs to the map is there again.
+    void ExpectMap() {
+        EXPECT_EQ(Game::States(), std::vector{State::Map});
+        EXPECT_FALSE(HasLetterbox());
+        EXPECT_TRUE(Map().UI->BottomFunctionalUI().IsShowed());
+        EXPECT_TRUE(UI_TopPane::Instance()->IsShowed());
+        const Quat before = Map().Planet->MapCameraRotator->GetTransform().Rotation();
+        Input::TouchDown({640, 300});
+        Screen().Frames(2);
+        Input::TouchMove({500, 300});
+        Screen().Frames(3);
+        Input::TouchUp();
+        EXPECT_NE(before, Map().Planet->MapCameraRotator->GetTransform().Rotation()) << "a finger turns the globe";
+    }
+};
+}
+
+TEST_F(MapCutScenes, WhetherWatchedOrSkippedTheMapIsThePlayersAfterwards) {
+    struct Case {
+        bool rocket, ship, destroyed;
+        int skipAt; ///< frames; -1: watched
+        bool shipLeaves;
+    };
+    std::vector<Case> cases = {{true, true, false, -1, true}, {true, false, false, -1, false}, {false, true, false, -1, true}};
+    for (const int frame : {0, 1, 2, Random::Range(3, 250)}) {
+        cases.push_back({true, true, false, frame, true});
+        cases.push_back({false, true, false, frame, true});
+        cases.push_back({false, true, true, frame, false});
+    }
+    cases.push_back({false, false, true, -1, false});
+    for (const Case& each : cases) {
+        SCOPED_TRACE(Format("rocket {}, ship {}, destroyed {}, skipped at {}", each.rocket, each.ship, each.destroyed, each.skipAt));
+        Begin(8);
+        Progress::levels().GetUFOInMapByID(1)->isAnimaited = !each.ship;
+        Game::Instance().isShowRocketAfterLevelCinematicWithGator = each.rocket;
+        if (each.destroyed) Win(2, 6, 1);
+        Screen().Open("map_v3");
+        if (each.skipAt >= 0) {
+            Screen().Frames(each.skipAt);
+            if (Game::CurrentState() == State::Cinematics) Map().UI->CinematicSkip_Press();
+        }
+        if (each.destroyed) {
+            ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::LaunchPad && LaunchPadView(); }, 60));
+            EXPECT_TRUE(Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate);
+            EXPECT_TRUE(Progress::game().GetRocketPart(1)->IsFound);
+            EXPECT_EQ(Game::States(), std::vector{State::LaunchPad});
+            continue;
+        }
+        ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Map; }, 20));
+        Screen().Run(1);
+        EXPECT_EQ(HasShipLeft(1), each.shipLeaves || !each.ship);
+        ExpectMap();
+    }
+}
+
+TEST_F(MapCutScenes, TheRocketIsBuiltAgainFromWhatTheLevelsHold) {
+    Begin(8);
+    for (int level = 1; level <= 11; ++level) Win(2, level, 3);
+    auto& game = Progress::game();
+    game.Tutorial_RocketDestroy_Cinematic_Compleate = true;
+    game.GetRocketPart(1)->IsFound = true;
+    for (int part = 1; part <= 5; ++part) {
+        SCOPED_TRACE(part);
+        Screen().Open("launchPad_v1");
+        Screen().Run(1);
+        EXPECT_FALSE(game.isReceivedRewardForRestoredRocket);
+        Screen().Press("InstallBut");
+        EXPECT_TRUE(game.GetRocketPart(part)->IsInstalled);
+        EXPECT_FALSE(Pointers::Press("InstallBut")) << "what is mounted can't be mounted again";
+        if (part == 5) break;
+        Screen().Press(part == 1 ? "Cabin" : part == 2 ? "Tank" : part == 3 ? "Fins" : "Engine");
+        Screen().Press("FindBut");
+        ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Briffing; }, 20)) << "the level that holds it is briefed";
+        const auto place = LevelsConfig::Instance().GetPackLevelsByRocketPartID(part + 1);
+        EXPECT_EQ(Map().GetCurrentPack(), place.Pack);
+        EXPECT_EQ(Map().GetCurrentLevel(), place.Level);
+        game.GetRocketPart(part + 1)->IsFound = true; // it was won
+    }
+    const auto boxes = [] { return RewardUnboxing() && Game::CurrentState() == State::Unboxing; };
+    Screen().Run(1.6f);
+    Screen().Press("Yes");
+    EXPECT_TRUE(boxes());
+    EXPECT_TRUE(game.isReceivedRewardForRestoredRocket);
+    Screen().Open("launchPad_v1");
+    Screen().Run(2);
+    EXPECT_FALSE(Pointers::Press("Yes")) << "once";
+}
+
+TEST_F(MapCutScenes, AFilmSeenAgainLeavesTheCinemaAsItWas) {
+    Begin(8);
+    Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate = true;
+    Screen().Open("map_v3");
+    Screen().Run(1);
+    for (const int skipAt : {0, 1, 2, 100, -1}) {
+        SCOPED_TRACE(skipAt);
+        if (Game::CurrentState() == State::Map) Screen().Press("BtnCinema");
+        ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Cinema; }, 3));
+        auto* cinema = dynamic_cast<Map_UI_Cinema*>(Map().UI->Cinema.Get());
+        ASSERT_TRUE(cinema);
+        cinema->ShowCinematic("launchPad_cinematic");
+        cinema->ShowCinematic("launchPad_cinematic");
+        EXPECT_EQ(Game::States(), (std::vector{State::Map, State::Cinematics}));
+        if (skipAt >= 0) {
+            Screen().Frames(skipAt);
+            Map().UI->CinematicSkip_Press();
+        }
+        ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Cinema; }, 20));
+        Screen().Run(1);
+        EXPECT_EQ(Game::States(), (std::vector{State::Map, State::Cinema}));
+        EXPECT_FALSE(Scenes::Find("launchPad_cinematic"));
+        EXPECT_FALSE(HasLetterbox());
+    }
+    Screen().Press("BtnBack");
+    Screen().Run(0.5f);
+    ExpectMap();
+}

@@ -1,0 +1,124 @@
+#include "engine/device/stand_ins.h"
+#include "engine/sound/sound.h"
+#include "game/data/progress/boxes.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/weekly.h"
+#include "game/map/recurring/cinema_line.h"
+#include "game/map/recurring/daily_calendar.h"
+#include "game/map/recurring/weekly_missions_manager.h"
+#include "tests/game/map/world_map.h"
+
+namespace {
+/// The map's screens that pay, on a clock that the test sets.
+class MapGifts : public WorldMap {
+protected:
+    MapGifts() : _loadTime(std::exchange(Outside::Get().loadTime, [](auto, auto) {})) {
+        Begin(8);
+        GameClock::Value() = DateTime(2026, 5, 4, 23, 59);
+        Screen().Open("map_v3");
+        Screen().Run(1);
+    }
+    ~MapGifts() override {
+        GameClock::Value().reset();
+        Outside::Get().loadTime = _loadTime;
+    }
+
+    static void Pass(double hours) { *GameClock::Value() += TimeSpan::FromHours(hours); }
+    static size_t Boxes() { return Progress::GetNotUnlockingBoxes().size(); }
+    /// Takes all that the presentation shows, and comes back to that screen.
+    void TakeAll(State screen) {
+        for (int i = 0; i < 400 && Game::CurrentState() != screen; ++i) {
+            if (Game::CurrentState() == State::Unboxing) Pointers::Press("BtnTake");
+            Screen().Frames(3);
+        }
+        EXPECT_EQ(Game::CurrentState(), screen);
+    }
+
+private:
+    decltype(Outside::Get().loadTime) _loadTime; // who comes back from a film would ask it
+};
+}
+
+TEST_F(MapGifts, ADayPaysOnceAndTheNextOneOpensAtMidnight) {
+    Screen().Press("BtnDailyBonus");
+    Screen().Run(0.5f);
+    const int rubies = Progress::game().Currency;
+    EXPECT_FALSE(Pointers::Press("Day2"));
+    Screen().Press("Day1");
+    Pointers::Press("Day1");
+    EXPECT_EQ(Progress::game().Currency, rubies + 20);
+    TakeAll(State::DailyBonus);
+    Screen().Run(0.5f);
+    EXPECT_FALSE(Pointers::Press("Day2")) << "it is still today";
+    Pass(1 / 30.0);
+    Screen().Run(1.2f);
+    Screen().Press("Day2");
+    TakeAll(State::DailyBonus);
+    for (int day = 3; day <= 4; ++day) { // a box, which no presentation shows
+        Pass(24);
+        Screen().Run(1.2f);
+        const size_t boxes = Boxes();
+        Screen().Press("Day" + std::to_string(day));
+        EXPECT_EQ(Boxes(), boxes + (day == 4));
+        TakeAll(State::DailyBonus);
+    }
+}
+
+TEST_F(MapGifts, TheWeeksEndGivesAllThatWasLeft) {
+    auto& week = Progress::weeklyMission();
+    week.PointsCurrent = WeeklyMissionsConfig::Instance().WeeklyMission_Points;
+    week.WeekEndReward_Index = 1; // a car
+    const size_t boxes = Boxes();
+    Screen().Press("BtnWeeklyMissions");
+    Screen().Run(0.5f);
+    Screen().Press("Reward5");
+    EXPECT_EQ(Boxes(), boxes + 4);
+    EXPECT_TRUE(Progress::cars().IsBuyedCarFromId(4));
+    EXPECT_EQ(week.PointsCurrent, 0);
+    EXPECT_EQ(Game::CurrentState(), State::Unboxing);
+}
+
+TEST_F(MapGifts, EachFilmThatIsWatchedToItsEndPaysOnce) {
+    auto& line = Progress::cinema();
+    Screen().Press("BtnCinema");
+    ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Cinema; }, 3));
+    Screen().Run(0.5f);
+    TheStandIns().advertOutcome = AdvertOutcome::Skipped;
+    Screen().Press("TakeReward_Btn");
+    Screen().Run(1.2f);
+    EXPECT_EQ(line.CollectedPanelsCount, 0);
+    TheStandIns().advertOutcome = AdvertOutcome::Watched;
+    const int panels = int(CinemaConfig::Instance().Panels.size());
+    for (int i = 0; i < panels; ++i) {
+        SCOPED_TRACE(i);
+        ASSERT_TRUE(Screen().RunUntil([] { return Pointers::Press("TakeReward_Btn"); }, 5));
+        Pointers::Press("TakeReward_Btn");
+        ASSERT_TRUE(Screen().RunUntil([&] { return line.CollectedPanelsCount == i + 1; }, 5));
+        TakeAll(State::Cinema);
+        Screen().Run(0.5f);
+        EXPECT_FALSE(Pointers::Press("TakeReward_Btn")) << "the next one isn't open yet";
+        Pass(0.51);
+        Screen().Run(1.2f);
+        EXPECT_EQ(line.CollectedPanelsCount, i + 1);
+    }
+    EXPECT_TRUE(line.IsLastRewardCollected());
+    Pass(6);
+    Screen().Run(3);
+    EXPECT_EQ(line.CollectedPanelsCount, 0);
+    EXPECT_EQ(Game::CurrentState(), State::Cinema) << "the new line is there";
+
+    line.RewardsIndex.assign(3, 99); // a saved game of other tables
+    EXPECT_TRUE(line.IsLineNeedReload());
+}
+
+TEST_F(MapGifts, MusicThatIsOffStaysOff) {
+    Screen().Press("BtnSetting");
+    Screen().Run(0.5f);
+    Screen().Press("MusicOn");
+    ASSERT_FALSE(Progress::settings().IsMusic);
+    Screen().Press("BtnBack");
+    Screen().Run(0.5f);
+    Screen().Press("BtnSetting");
+    Screen().Run(0.5f);
+    EXPECT_EQ(Sound::BusVolume("bus:/Music"), 0);
+}
