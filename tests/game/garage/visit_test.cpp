@@ -1,4 +1,5 @@
 #include "game/data/progress/game_section.h"
+#include "game/garage/equipment_inventory.h"
 #include "game/garage/equipment_slots.h"
 #include "game/garage/garage_controller.h"
 #include "game/shell/game.h"
@@ -76,4 +77,19 @@ TEST(GarageVisit, ADroneGoesFromCarToCar) {
     press("BtnEquipment");
     EXPECT_EQ(slot(), ItemEquipmentSlot::State::Equipped);
     EXPECT_EQ(circling(), 1);
+}
+
+TEST(GarageVisit, WhoComesForBombsFindsThem) {
+    Play play("flat");
+    Game::Init("test");
+    Game::ClearStates();
+    auto& game = Game::Instance();
+    game.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Equipments;
+    game.selectFilerAfterLoadSceneGarage = UIEquipmentsInventory::FilterType::Bombs;
+    play.Open("garage_v6");
+    play.Run(1);
+    const auto& inventory = play.Find<UIEquipmentsInventory>("EquipmentsInventory");
+    EXPECT_EQ(inventory.Elements().size(), 1u) << "the one that everybody begins with";
+    EXPECT_EQ(inventory.CurrentSelectedFilterType(), UIEquipmentsInventory::FilterType::Bombs);
+    EXPECT_EQ(game.selectFilerAfterLoadSceneGarage, UIEquipmentsInventory::FilterType::None) << "once";
 }
