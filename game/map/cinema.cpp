@@ -94,7 +94,7 @@ void Map_UI_Cinema::OnCreated() {
 
 void Map_UI_Cinema::Show(Types type) {
     if (IsShowed()) return;
-    AnimPanel::Show();
+    RestingPanel::Show();
     Game::AddNextState(State::Cinema);
     if (TopBar()) TopBar()->Show(false);
     Progress::cinema().CheckProgress();
@@ -112,7 +112,7 @@ void Map_UI_Cinema::Show(Types type) {
 
 void Map_UI_Cinema::Hide() {
     if (!IsShowed()) return;
-    AnimPanel::Hide();
+    RestingPanel::Hide();
     Game::RemoveState(State::Cinema);
     _timer.Stop();
     _scroll.Stop();

@@ -2,6 +2,7 @@
 
 #include "game/map/recurring/cinema_line.h"
 #include "game/map/recurring/gift_tile.h"
+#include "game/map/resting_panel.h"
 #include "game/ui/buttons_categories.h"
 
 namespace Cinema_CateroriesEnum {
@@ -60,7 +61,7 @@ private:
 };
 
 /// The cinema of the map.
-class Map_UI_Cinema : public AnimPanel {
+class Map_UI_Cinema : public RestingPanel {
 public:
     using Types = Cinema_CateroriesEnum::Types;
 
@@ -73,7 +74,7 @@ public:
     /// It is over or skipped.
     void OnCinematicEnd();
 
-    FIELDS_OF(AnimPanel, _switchAnimator, Categories, TimeToReset_Text, countUnlockedCinematics_Text, PanelsList, PanelTemplate, FilmsList,
+    FIELDS_OF(RestingPanel, _switchAnimator, Categories, TimeToReset_Text, countUnlockedCinematics_Text, PanelsList, PanelTemplate, FilmsList,
               FilmTemplate, Holes, EndProgressPoint)
 
 protected:

@@ -45,7 +45,7 @@ void UI_DailyBonus::Show() {
 }
 
 void UI_DailyBonus::Open() {
-    AnimPanel::Show();
+    RestingPanel::Show();
     Game::AddNextState(State::DailyBonus);
     if (TopBar()) TopBar()->Show(true);
     DailyCalendar::CheckDailyBonus();
@@ -56,7 +56,7 @@ void UI_DailyBonus::Open() {
 
 void UI_DailyBonus::Hide() {
     if (!IsShowed()) return;
-    AnimPanel::Hide();
+    RestingPanel::Hide();
     Game::RemoveState(State::DailyBonus);
     _timer.Stop();
 }

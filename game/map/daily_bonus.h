@@ -2,7 +2,7 @@
 
 #include "game/map/recurring/daily_calendar.h"
 #include "game/map/recurring/gift_tile.h"
-#include "game/ui/panel.h"
+#include "game/map/resting_panel.h"
 
 #include <vector>
 
@@ -22,14 +22,14 @@ private:
 };
 
 /// The calendar of daily rewards. Without a connection it doesn't open.
-class UI_DailyBonus : public AnimPanel {
+class UI_DailyBonus : public RestingPanel {
 public:
     void Show() override;
     void Hide() override;
 
     std::function<void()> ReInitTutorial; ///< a day's reward was handed over
 
-    FIELDS_OF(AnimPanel, txtTimeLeft, TimeLeftGO, btnShade)
+    FIELDS_OF(RestingPanel, txtTimeLeft, TimeLeftGO, btnShade)
 
 protected:
     void OnEnabled() override;

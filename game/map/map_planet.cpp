@@ -59,12 +59,13 @@ void Map_Level_Item::SetRocketPart() {
     const auto* row = RocketPartsConfig::Instance().GetPart(config->RocketPartID);
     if (row) Templates::Make(row->PathPart, rocketArt.Get());
     _rocketPartConnector->Object().SetActive(true);
-    if (Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate) animatorRocket->Play("idle");
+    animatorRocket->SetBool("idle", Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate);
 }
 
 void Map_Level_Item::PlayAnimFallRocketPart(AnimFallRocketPartType type) {
     static constexpr const char* Ways[] = {"is_01", "is_02", "is_03", "is_04"};
-    animatorRocket->SetBool(Ways[size_t(type)], true);
+    animatorRocket->SetTrigger(Ways[size_t(type)]);
+    animatorRocket->SetBool("idle", true); // as which it lies there afterwards
 }
 
 void Map_Level_Item::ReInit() {

@@ -160,7 +160,7 @@ void Map_UI_WeeklyMission::OnDisabled() {
 
 void Map_UI_WeeklyMission::Show() {
     if (IsShowed()) return;
-    AnimPanel::Show();
+    RestingPanel::Show();
     Game::AddNextState(State::WeeklyMissions);
     if (TopBar()) TopBar()->Show(false);
     Fill();
@@ -171,7 +171,7 @@ void Map_UI_WeeklyMission::Show() {
 
 void Map_UI_WeeklyMission::Hide() {
     if (!IsShowed()) return;
-    AnimPanel::Hide();
+    RestingPanel::Hide();
     Game::RemoveState(State::WeeklyMissions);
     _timer.Stop();
 }

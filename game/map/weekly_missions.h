@@ -4,6 +4,7 @@
 #include "game/foundation/inspector_map.h"
 #include "game/map/recurring/gift_tile.h"
 #include "game/map/recurring/weekly_missions_manager.h"
+#include "game/map/resting_panel.h"
 #include "game/ui/custom_button.h"
 
 class Map_UI_WeeklyMission;
@@ -72,7 +73,7 @@ private:
 };
 
 /// The missions of the week, and the line of rewards that their points lead along.
-class Map_UI_WeeklyMission : public AnimPanel {
+class Map_UI_WeeklyMission : public RestingPanel {
 public:
     using Type = WeeklyMissions_Manager::Type;
 
@@ -86,7 +87,7 @@ public:
     static bool CanGoTo(Type type);
     const std::string& GetIco(Type type) const { return icons[type]; }
 
-    FIELDS_OF(AnimPanel, WeeklyMission_TopRewards, NextMissionIn_Timer, btnShade, icons)
+    FIELDS_OF(RestingPanel, WeeklyMission_TopRewards, NextMissionIn_Timer, btnShade, icons)
 
 protected:
     void OnEnabled() override;
