@@ -86,7 +86,7 @@ void Car_Player::OnGroundCollison(bool ground) {
     Car::OnGroundCollison(ground);
     if (ground && _flight > 20) Sound::PlayOnce("event:/Actors/Player/Mechanics/land", Position());
     _flight = ground || IsDeath() ? 0 : _flight + 1;
-    if (_flight > 30) Outside::Get().onWeeklyAction(Weekly::FlyOnCar, Time::Step());
+    if (_flight > 30 && IsDrivenByPlayer()) Outside::Get().onWeeklyAction(Weekly::FlyOnCar, Time::Step());
 }
 
 bool Car_Player::OnTurnOn() {
@@ -135,7 +135,7 @@ void Car_Player::CollectObject(Contracts::CollectibleObject::Types type, float c
         onCollect(type, int(count));
         return;
     }
-    if (type != Kind::none) Outside::Get().onWeeklyAction(Weekly::BoostersCollect, 1);
+    if (type != Kind::none && IsDrivenByPlayer()) Outside::Get().onWeeklyAction(Weekly::BoostersCollect, 1);
     onCollect(type, int(count));
 }
 
@@ -163,6 +163,7 @@ void Car_Player::ReInitGUI() {
     if (OnBombCheng) OnBombCheng(CurrentBombCount());
     if (turboBar) turboBar->SetValue(Turbo_CurrentPercent / 100);
 }
+bool Car_Player::IsDrivenByPlayer() const { return !Game::IsArena() || IsThisPlayer; }
 void Car_Player::SetHP_TutboBars_Enabled(bool shown) {
     for (const auto& each : {bar, turboBar})
         if (each) each->Show(shown);

@@ -41,6 +41,8 @@ public:
     void SetEndGame() override;
     void SetUnDeath() { _unDeath = true; }
     void SetTutorial() { _isTutorial = true; }
+    /// Others drive such cars, too, in the arena.
+    bool IsDrivenByPlayer() const;
     void SetHP_TutboBars_Enabled(bool shown);
     void ReInitGUI();
     BombEquipmentSystem* BombSystem() const { return _bombsEquipmentSystem.Get(); }

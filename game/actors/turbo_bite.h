@@ -17,6 +17,8 @@ public:
     /// Closes them without a blast.
     void Hide();
     bool IsBiting() const { return _isBites; }
+    /// Not those of opponents: the light is the player's.
+    void KeepLight() { _dims = false; }
     void SetStartLightIntensity() { _shade.Release(); }
 
     Event<IActor&> onKill;
@@ -43,6 +45,7 @@ private:
 
     Ref<Car> _car;
     bool _isBites = false, _isBusy = false;
+    bool _dims = true;
     float _multiplier = 0;
     Fight::Hold _shade; // the world darkens around the jaws
     RoutineHandle _routine;

@@ -8,6 +8,7 @@
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
+#include "game/hud/hud_results_arena.h"
 #include "game/services/analytics_manager.h"
 #include "game/services/game_center.h"
 #include "game/services/lab_cave_wrapper.h"
@@ -21,6 +22,12 @@ void HUD_Facade::OnFirstFrame() {
     for (SceneObject* part : {&HUD->Object(), &StartCounter->Object(), &Revive->Object(), &Results->Object(), &Pause->Object()})
         part->SetActive(true);
     HUD->Hide();
+    if (!Game::IsArena()) return;
+    SceneObject* results = Templates::Make("finish_result_scene");
+    if (!results) return;
+    results->GetTransform().SetPosition({-600, 70.72f, 0}); // beside the match, in a light of its own
+    _arenaResults = results->Get<HUD_NewResultsArena>();
+    _arenaResults->Hide();
 }
 void HUD_Facade::TurnOnCanvas() { canvas->SetActive(true); }
 
@@ -53,7 +60,7 @@ void HUD_Facade::PauseOpen() {
 }
 void HUD_Facade::PauseResume() {
     Game::OnStateChange(Game::GameState::Level, false);
-    if (auto* level = Level_Controller::Instance(); level && level->Player()) level->Player()->StopTurbo();
+    if (const auto* level = AbstractLevelController::Running(); level && level->Player()) level->Player()->StopTurbo();
 }
 void HUD_Facade::PauseRetreate() {
     if (Game::IsArena()) Game::LoadScene(Game::Scenes::ArenaLobby, Game::GameState::ArenaLobby, true);
@@ -88,6 +95,13 @@ Routine HUD_Facade::ShowResults(bool win, float timeToShow) {
         },
         [this](bool isWin, HUD_Results::FuncEvents event) { OnClickFuncButton(isWin, event); }, 0, level->GetResource(ResourcesType::Ruby),
         level->CurrentTimePlaying(), level->allRewards);
+}
+
+void HUD_Facade::ResultArena(bool isWin, const HUD_Results::ArenaModel& arenaModel) {
+    if (Pause->IsShowed()) Pause->ResumePress();
+    HUD->Hide();
+    Game::OnStateChange(Game::GameState::Results);
+    if (_arenaResults) _arenaResults->Show(isWin, arenaModel, [this](bool win, HUD_Results::FuncEvents event) { OnClickFuncButton(win, event); });
 }
 
 void HUD_Facade::OnClickFuncButton(bool win, HUD_Results::FuncEvents funcEvents) {

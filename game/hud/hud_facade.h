@@ -3,8 +3,11 @@
 #include "game/contracts/owners.h"
 #include "game/hud/hud_controller.h"
 #include "game/hud/hud_pause.h"
+#include "game/hud/hud_pvp.h"
 #include "game/hud/hud_results.h"
 #include "game/hud/hud_revive.h"
+
+class HUD_NewResultsArena;
 
 /// The whole screen of a level, from the count-down to the result.
 class HUD_Facade : public Component, public virtual IHUD_Facade, public ILevelPause {
@@ -43,12 +46,17 @@ public:
     void HideRevive() override { Revive->Hide(); }
     void DisableControls() override;
     void Result(bool win, float timeToShow, bool isTutorialLevel, bool starOnLevel) override;
+    /// The end of a match.
+    void ResultArena(bool isWin, const HUD_Results::ArenaModel& arenaModel);
     void OnClickFuncButton(bool win, HUD_Results::FuncEvents funcEvents);
 
     HUD_Results& ResultsScreen() const { return *Results; }
     HUD_Pause_v2& PausePanel() const { return *Pause; }
 
-    FIELDS_OF(Component, canvas, HUD, StartCounter, Revive, Results, Pause)
+    HUD_PVP& PVP() const { return *hudPVP; }
+    HUD_NewResultsArena* ArenaResults() const { return _arenaResults.Get(); }
+
+    FIELDS_OF(Component, canvas, HUD, StartCounter, Revive, Results, Pause, hudPVP)
 
 protected:
     void OnFirstFrame() override;
@@ -64,6 +72,8 @@ private:
     Ref<HUD_Revive> Revive;
     Ref<HUD_Results> Results;
     Ref<HUD_Pause_v2> Pause;
+    Ref<HUD_PVP> hudPVP;
+    Ref<HUD_NewResultsArena> _arenaResults; // only in a match
     bool _isResultPending = false;
     int _rewardAdd = 0;
 };

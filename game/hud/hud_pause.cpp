@@ -62,7 +62,7 @@ void HUD_Pause_v2::Hide() {
     AnimPanel::Hide();
     Game::RemoveLastState();
     ReportControls(_activeControlls);
-    auto* level = Level_Controller::Instance();
+    const auto* level = AbstractLevelController::Running();
     if (auto* hud = Scenes::FindFirst<HUD_Controller>(); hud && level && level->Player()) hud->ReInitControlls(*level->Player());
 }
 

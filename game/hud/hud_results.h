@@ -37,6 +37,7 @@ class HUD_Results : public Component {
 public:
     CLASS_ENUM(FuncEvents, GoToGarage, GoToMap, Restart, Arena_Lobby = 100, Arena_GetLoot)
     using OnFuncEvent = std::function<void(bool, FuncEvents)>;
+    struct ArenaModel; ///< see hud_results_arena.h
 
     void Show(bool isWin, int multiplier, std::function<void(int)> onTakeReward, OnFuncEvent onFuncEvent, int reward, int collected, float time,
               std::vector<Level_Controller::Rewards> rewards);

@@ -31,6 +31,7 @@ void AbstractLevelController::OnDestroyed() {
 }
 
 void AbstractLevelController::Init() {
+    _running = this;
     OpenFight();
     AliensFactory = std::make_shared<::AliensFactory>();
     CivilFactory = std::make_shared<::CivilFactory>();

@@ -15,10 +15,14 @@ public:
     static inline std::shared_ptr<::CivilFactory> CivilFactory;
     static inline std::shared_ptr<::PlayersFactory> PlayersFactory;
 
+    /// The level or match that one is in; null elsewhere.
+    static AbstractLevelController* Running() { return _running.Get(); }
     static Car* TryGetCarByInstanceID(int instanceID, bool isCheckEnemy, bool isCheckCivil, bool isCheckPlayer);
     /// As before the first level. Part of Frame::Reset.
     static void Reset();
 
+    /// The human one's car, once it was made.
+    virtual Car_Player* Player() const = 0;
     virtual Event<>& onStartLevel() = 0;
     virtual Event<>& onEndGame() = 0;
 
@@ -42,4 +46,7 @@ protected:
 
     Ref<CameraController> _cameraControllerSystem;
     std::unique_ptr<KeyboardCarController> _keyboardCarController;
+
+private:
+    static inline Ref<AbstractLevelController> _running;
 };

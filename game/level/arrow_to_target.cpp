@@ -1,11 +1,13 @@
 #include "game/level/arrow_to_target.h"
 
 #include "engine/scene/time.h"
+#include "game/foundation/entities_enurable_handler.h"
 #include "game/level/carried_objects.h"
 #include "game/level/check_points.h"
 #include "game/level/collectibles.h"
 #include "game/level/destructibles/destruct_object.h"
 #include "game/level/level_controller.h"
+#include "game/shell/game.h"
 
 COMPONENT(ArrowSmoothShowHide)
 COMPONENT(ArrowToTarget)
@@ -28,9 +30,9 @@ void ArrowSmoothShowHide::OnFrame() {
 ArrowToTarget* ArrowToTarget::Instance() { return Scenes::FindFirst<ArrowToTarget>(); }
 
 Routine ArrowToTarget::Begin() {
-    while (!Level_Controller::Instance() || !Level_Controller::Instance()->Player()) co_await NextFrame();
-    auto& level = *Level_Controller::Instance();
-    if (level.isTutorialLevel) co_return;
+    while (!AbstractLevelController::Running() || !AbstractLevelController::Running()->Player()) co_await NextFrame();
+    auto& level = *AbstractLevelController::Running();
+    if (const auto* campaign = Level_Controller::Instance(); campaign && campaign->isTutorialLevel) co_return;
     level.onStartLevel().Add(*this, [this] {
         EnableArrow();
         ReInit();
@@ -68,6 +70,11 @@ void ArrowToTarget::ReInit() {
     _targets.clear();
     _targetTransform = nullptr;
     _arrowTargetType = TargetType::None;
+    if (Game::IsArena()) {
+        _arrowTargetType = TargetType::AliensAndEnemies;
+        _isActive = true;
+        return;
+    }
     auto* level = Level_Controller::Instance();
     if (!level || !level->Missions || level->Missions->GetIndexUnCompleatedMission() < 0) return;
     switch (level->Missions->MainMission().MissionType) {
@@ -119,6 +126,14 @@ void ArrowToTarget::FindTarget() {
         _targets.clear();
         if (Car_Enemy* boss = enemies->GetBoss()) _targets.push_back(&boss->Object());
     }
+    if (_arrowTargetType == TargetType::AliensAndEnemies) {
+        _targets.clear();
+        const Car_Player& player = *AbstractLevelController::Running()->Player();
+        for (IActor* actor : Fight::GetActors())
+            if (auto* car = dynamic_cast<Car*>(actor);
+                car && EntitiesEnurableHandler::IsValid(actor) && actor->Team() != Teams::Undefined && TeamsUtility::IsOpponent(player.Team(), actor->Team()))
+                _targets.push_back(&car->Object());
+    }
     const Vec3 own = _arrow->GetTransform().Position();
     float best = 1e8f;
     _targetTransform = nullptr;
@@ -142,7 +157,7 @@ void ArrowToTarget::Point(const Car_Player& player) {
     _arrow->GetTransform().SetPose({player.Position() + _rotation * Vec3{0, 0.1f, 2.7f}, _rotation});
 }
 void ArrowToTarget::OnLateFrame() {
-    const auto* level = Level_Controller::Instance();
+    const auto* level = AbstractLevelController::Running();
     if (!_isActive || !Fight::IsGamePlay() || !level || !level->Player()) return;
     if (_currentFrame > MaxFrameToFindTarget) {
         _currentFrame = 0;

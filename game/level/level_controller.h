@@ -39,7 +39,7 @@ public:
     void AddResource(ResourcesType resourcesType, int quantity);
     void Action_DesctructObj() { ++_count_DestructedObjs; }
 
-    Car_Player* Player() const { return _player.Get(); }
+    Car_Player* Player() const override { return _player.Get(); }
     IHUD_Facade* HUD() const { return _hud.Get(); }
     CollectibleObjects_Level* Collectibles() const { return _collectibles.Get(); }
     ResourcesCollectibles_Controller* Resources() const { return _resources.Get(); }

@@ -19,22 +19,9 @@
 #include <algorithm>
 #include <utility>
 
-COMPONENT(UserPanel)
 COMPONENT(UI_TopPane)
 
 using State = Game::GameState;
-
-// The user's panel
-
-void UserPanel::OnCreated() {
-    if (_btn) _btn->onClick.Add(*this, [this] { onClick(); });
-}
-
-void UserPanel::UpdateVisual() {
-    if (_ico) Pictures::Show(*_ico, _userData->Ico());
-    if (_icoFrame) Pictures::Show(*_icoFrame, _userData->IcoFrame());
-    _txtName->SetText(_userData->Name());
-}
 
 // Daily bonus and weekly missions
 

@@ -1,34 +1,13 @@
 #pragma once
 
 #include "game/contracts/owners.h"
-#include "game/contracts/users.h"
 #include "game/ui/custom_button.h"
+#include "game/ui/user_views.h"
 
 #include <array>
 #include <memory>
 
 class NoInternetModal;
-
-/// A user's picture, frame and name.
-class UserPanel : public AnimPanel {
-public:
-    Event<> onClick;
-
-    void SetModel(std::shared_ptr<IUserData> userData) { _userData = std::move(userData); }
-    void UpdateVisual();
-    Text& TxtName() const { return *_txtName; }
-
-    FIELDS_OF(AnimPanel, _ico, _icoFrame, _txtName, _btn)
-
-protected:
-    void OnCreated() override;
-
-private:
-    Ref<Image> _ico, _icoFrame;
-    Ref<Text> _txtName;
-    Ref<Button> _btn;
-    std::shared_ptr<IUserData> _userData;
-};
 
 /// Shows the buttons of the daily bonus and the weekly missions where they have room, once the first lessons are over.
 class WeeklyAndDailyBonusPanelHandler : public Tracked {

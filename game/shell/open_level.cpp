@@ -11,7 +11,7 @@
 namespace {
 void Open(const std::string& name) {
     Scenes::Load(name);
-    for (const char* part : {"HUD_v1", "Level_System"}) Scenes::Load(part, LoadMode::OnTop);
+    for (const char* part : {"HUD_v1", Game::IsArena() ? "Arena_Level_System" : "Level_System"}) Scenes::Load(part, LoadMode::OnTop);
 }
 Routine Fetch(std::string name, int pack) {
     const auto transfer = Content::Download(AddressablesWrapper::GetDownloadGroupsFromPack(pack));
@@ -26,7 +26,9 @@ static const bool opens = (
     App::Opener() =
         [](const std::string& name) {
             int pack = 0, level = 0;
-            if (std::sscanf(name.c_str(), "%d_%d", &pack, &level) != 2 || !LevelsConfig::Instance().GetLevelInfo(pack, level)) return false;
+            if (std::sscanf(name.c_str(), "%d_%d", &pack, &level) != 2) return false;
+            const auto* row = LevelsConfig::Instance().GetLevelInfo(pack, level);
+            if (!row) return false;
             Game::Instance(); // hears the back key
             Game::InitLevels();
             Game::InitCars();
@@ -36,7 +38,7 @@ static const bool opens = (
             Progress::levels().LastLoad_Level = level;
             Game::SetUrpScale(Progress::settings().LevelQuality, false);
             Game::SetOutlines();
-            Game::currentGameScene = Game::Scenes::Level;
+            Game::currentGameScene = row->type == LevelsConfig::LevelClass::Types::Arena ? Game::Scenes::Arena : Game::Scenes::Level;
             Game::OnStateChange(Game::GameState::Level);
             if (Scenes::Exists(name)) Open(name);
             else Content::Start([name, pack](const std::string&) { GameFuncs::Instance().Start(Fetch(name, pack)); });

@@ -1,0 +1,293 @@
+#include "game/arena/arena_controller.h"
+
+#include "engine/core/log.h"
+#include "engine/core/random.h"
+#include "engine/core/text.h"
+#include "engine/input/input.h"
+#include "engine/scene/frame.h"
+#include "game/actors/name_plates.h"
+#include "game/actors/revive_system.h"
+#include "game/actors/turbo_bite.h"
+#include "game/arena/leagues_manager.h"
+#include "game/arena/no_internet_arena_view.h"
+#include "game/arena/player_data_generator.h"
+#include "game/arena/player_loot.h"
+#include "game/arena/users.h"
+#include "game/contracts/arena.h"
+#include "game/data/progress/arena.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/equipments.h"
+#include "game/data/progress/profile.h"
+#include "game/hud/hud_pvp.h"
+#include "game/hud/hud_results_arena.h"
+#include "game/level/arrow_to_target.h"
+#include "game/level/camera_controller.h"
+#include "game/level/spawn_points.h"
+#include "game/services/network_manager.h"
+#include "game/shell/game.h"
+
+COMPONENT(ArenaController)
+
+static const bool resets = (Frame::On(Frame::Stage::Reset, PlayerLootController::Reset), true);
+
+using EquipmentType = Car_Player::EquipmentType;
+
+float ArenaController::DELAY_END_GAME() const { return GameConstants::Instance().delayEndGame; }
+
+void ArenaController::OnCreated() {
+    auto teams = EnumValues<Teams>();
+    std::vector<Teams> free(teams.begin(), teams.end());
+    std::erase(free, Teams::Undefined);
+    MY_TEAM = free[size_t(Random::Range(0, int(free.size())))];
+    std::erase(free, MY_TEAM);
+    AbstractLevelController::OnCreated();
+    _timerToEndGame.onTick.Add(*this, [this](int left) { Tick(left); });
+    _timerToEndGame.onEnd.Add(*this, [this] { EndOfTime(); });
+    _leagueData = LeaguesConfig::Instance().TryGetById(Progress::arena().currentLeagueId);
+    if (_leagueData) Fight::ArenaDamageCoefficient = LeaguesManager::DamageMultiply().Current();
+
+    if (const auto car = Progress::cars().GetCurrentCar())
+        _gamePlayPlayesModels.push_back(std::make_shared<Model>(MY_TEAM, GameBase::usersRepository().GetCurrent(),
+                                                                std::make_shared<ProgressPlayerModel>(MY_TEAM, *car, Progress::equipments()), true));
+    auto& users = Game::Instance().GetUsersForArena();
+    if (users.empty()) Game::Instance().ResetUsersForArena(); // the match was opened without a search
+    for (size_t i = 0; _leagueData && i < users.size() && i < free.size(); ++i) {
+        const PlayerCarData made = ArenaPlayerDataGenerator::Generate(*_leagueData);
+        auto player = std::make_shared<BasePlayerModel>(made.CarData, free[i]);
+        player->SetSlots(made.EquipmentsSlots);
+        _gamePlayPlayesModels.push_back(std::make_shared<Model>(free[i], users[i], player, false));
+    }
+    Game::Instance().isSystemFromLevelLoaded = true;
+}
+void ArenaController::OnDestroyed() {
+    _timerToEndGame.Stop(); // belongs to no scene
+    AbstractLevelController::OnDestroyed();
+}
+
+std::vector<IBonus*> ArenaController::GetBonuses() const {
+    std::vector<IBonus*> bonuses;
+    for (const auto& bonus : _bonuses)
+        if (bonus) bonuses.push_back(bonus.Get());
+    return bonuses;
+}
+GamePlayPlayerModel* ArenaController::ModelOf(Teams team) const {
+    const auto found = std::ranges::find(_gamePlayPlayesModels, team, [](const auto& model) { return model->Team; });
+    return found == _gamePlayPlayesModels.end() ? nullptr : found->get();
+}
+
+Routine ArenaController::Begin() {
+    while (!(_teamsSpawnPoints = Scenes::FindFirst<TeamsSpawnPoints>())) co_await NextFrame();
+    for (auto* bonus : Scenes::FindAll<CollectibleObject>()) _bonuses.push_back(bonus);
+    InitHUD();
+    for (const auto& model : _gamePlayPlayesModels) { // one a frame
+        model->IsPlayer ? GenerateCurrentPlayer(*model) : GenerateOtherPlayer(*model);
+        co_await NextFrame();
+    }
+    if (!_player) co_return;
+    if (_doubleKill) _doubleKill->Init(_hudFacade.Get());
+    AliensFactory->Init({2, 201, nullptr, false}, _player.Get());
+    CivilFactory->InitCivils(Scenes::FindAll<Car_Civil>());
+    if (_musicDistToEnemy) {
+        _musicDistToEnemy->PlayRandomMusic();
+        _musicDistToEnemy->Init(_player);
+    }
+    Input::SetMultiTouch(true);
+    for (const auto& model : _gamePlayPlayesModels)
+        model->onAddedKills.Add(*this, [this](int) {
+            if (_hudFacade) _hudFacade->PVP().SetLeader(Leader());
+        });
+    if (_hudFacade) _hudFacade->Init(*_player, [this] { StartLevel(); });
+    else StartLevel();
+}
+
+void ArenaController::InitHUD() {
+    _hudFacade = Scenes::FindFirst<HUD_Facade>(Scenes::Which::All);
+    if (!_hudFacade) return;
+    _hudFacade->TurnOnCanvas();
+    _hudFacade->HideAllMissions();
+    HUD_PVP& bars = _hudFacade->PVP();
+    bars.Show();
+    bars.MyTeams = MY_TEAM;
+    bars.SetModel({_gamePlayPlayesModels});
+    bars.UpdateVisual();
+    if (SceneObject* view = Templates::Make("NoInternetUI", &_hudFacade->GetTransform())) _noInternetPanel = view->Get<NoInternetArenaView>();
+}
+
+// The cars
+
+Car_Player* ArenaController::GenerateCar(Model& model) {
+    Car_Player* car = PlayersFactory->Create(model.PlayerModel->CarData(), model.Team);
+    if (!car) return nullptr;
+    const auto points = _teamsSpawnPoints->PointsOf(model.Team);
+    if (!points.empty() && points.front().Point()) car->GetTransform().SetPose(points.front().Point()->GetTransform().GetPose());
+    model.Player = car;
+    car->IsThisPlayer = model.IsPlayer;
+    const Ref<ArenaController> self = this;
+    car->onDeathPVP.Add(*this, [&model](IActor&) { model.DeathTimer(REVIVE_DELAY); });
+    car->onKill.Add(*this, [this, &model](IActor& victim, EquipmentType type) { Killed(model, victim, type); });
+    return car;
+}
+void ArenaController::Enter(Model& model, Car_Player& car) {
+    car.Init();
+    car.ReInitEquipments(*model.PlayerModel);
+    car.ActiveAllEquipments();
+    car.isCanTakeDmg = true;
+    car.SetCanGo(false);
+    Start(ShowName(&car, model.userData->Name(), model.IsPlayer));
+    const auto points = _teamsSpawnPoints->PointsOf(model.Team);
+    _revives.push_back(std::make_unique<AutoReviveSystem>(
+        car, 999, points.empty() ? Ref<IReadOnlyTransform>(&car) : Ref<IReadOnlyTransform>(points.front().Point()), REVIVE_DELAY));
+    _revives.back()->Run();
+}
+Routine ArenaController::ShowName(Ref<Car_Player> car, std::string name, bool isPlayer) {
+    co_await Frames(10);
+    if (!car) co_return;
+    if (auto* plate = car->Object().GetInChildren<ActorHPBarArena>()) plate->Show(name, isPlayer);
+}
+
+void ArenaController::GenerateCurrentPlayer(Model& model) {
+    Car_Player* car = GenerateCar(model);
+    if (!car) return;
+    _player = car;
+    const Ref<HUD_Facade> hud = _hudFacade;
+    if (_studioListener) car->SetSoundListener(*_studioListener);
+    if (hud) {
+        car->OnAddMedkitHp.Add(*hud, [hud](float amount) { hud->AddPickingCollectibleToShowList(CollectibleObject::Types::HP, int(amount)); });
+        car->onCollect.Add(*hud, [hud](CollectibleObject::Types type, int count) { hud->AddPickingCollectibleToShowList(type, count); });
+        car->GUI_SetListeners([](float, float) {}, [hud](float current) { if (hud) hud->ChengTurbo(current); },
+                              [hud](int count) { if (hud) hud->ChengBombCounter(count); });
+        ApplyControllsToPlayer(false, *car, hud->Controls());
+    }
+    car->onKill.Add(*this, [this](IActor&, EquipmentType) {
+        if (_doubleKill) _doubleKill->EnemyDeath();
+    });
+    Enter(model, *car);
+    if (_cameraControllerSystem) _cameraControllerSystem->SetTrackObject(*car);
+    if (auto* bombs = car->BombSystem(); bombs && hud) {
+        bombs->onCantDropBomb_NoBombs.Add(*hud, [hud] { hud->Show_NoBombs(); });
+        bombs->onSpawnBomb.Add(*hud, [hud, bombs](Bomb&) { hud->ChangeBombsFill(bombs->TimeToNextBomb()); });
+    }
+}
+
+void ArenaController::GenerateOtherPlayer(Model& model) {
+    Car_Player* car = GenerateCar(model);
+    if (!car) return;
+    if (car->TurboBite) car->TurboBite->KeepLight();
+    car->GUI_SetListeners([](float, float) {}, [](float) {}, [](int) {});
+    const auto& minds = _leagueData->availablesAI_Ids;
+    if (!minds.empty())
+        if (auto mind = CarBehaviourTree::MakeRunner(minds[size_t(Random::Range(0, int(minds.size())))], {{car}, nullptr}))
+            _runners.push_back(std::move(mind));
+    Enter(model, *car);
+}
+
+void ArenaController::Killed(Model& killer, const IActor& victim, EquipmentType type) {
+    killer.AddKills(1);
+    const Model* wrecked = ModelOf(victim.Team());
+    if (!wrecked || !_hudFacade) return;
+    using Who = HUD_Arena_Journal_Item::VariableKillerAndKilled;
+    _hudFacade->PVP().hudArenaJournal->AddNewItem(killer.userData->Name(), wrecked->userData->Name(),
+                                                  killer.IsPlayer    ? Who::PlayerEnemy
+                                                  : wrecked->IsPlayer ? Who::EnemyPlayer
+                                                                      : Who::EnemyEnemy,
+                                                  type);
+}
+
+// Play
+
+void ArenaController::StartLevel() {
+    _onStartLevel();
+    _autoCheckerInternetConnection = &AutoCheckerInternetConnection::Run(2000, [self = Ref<ArenaController>(this)](ConnectionStates state) {
+        if (!self || !self->_noInternetPanel) return;
+        NoInternetArenaView& panel = *self->_noInternetPanel;
+        if (state == ConnectionStates::NotAvailable && !panel.IsShowed()) panel.Show();
+        if (state == ConnectionStates::Available && panel.IsShowed()) panel.Hide();
+    });
+    _timerToEndGame.Run(DELAY_END_GAME());
+    if (_hudFacade) _hudFacade->StartLevel();
+    for (const auto& model : _gamePlayPlayesModels)
+        if (model->Player) model->Player->SetCanGo(true);
+    BeginPlay();
+    Log::Info("@#$%^&*=======>>>>> Current Coefficient For Arena ===>> {}", Fight::ArenaDamageCoefficient);
+}
+void ArenaController::OnStep() {
+    if (!Fight::IsGamePlay()) return;
+    for (size_t i = 0; i < _runners.size() && i <= _indexNextStartForOptimizeCallAI; ++i) _runners[i]->Update();
+    ++_indexNextStartForOptimizeCallAI;
+}
+void ArenaController::OnFrame() {
+    if (!_hudFacade || !Input::KeyUp("Escape")) return;
+    if (Game::CurrentState() == Game::GameState::Pause) _hudFacade->ResumePress();
+    else if (Game::CurrentState() == Game::GameState::Level) _hudFacade->PauseOpen();
+}
+
+void ArenaController::Tick(int millisecondsLeft) {
+    if (!_hudFacade) return;
+    const int seconds = std::max(0, millisecondsLeft / 1000);
+    const auto two = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
+    _hudFacade->PVP().SetTimeLeft(two(seconds / 60) + ":" + two(seconds % 60));
+    if (seconds <= 10) _hudFacade->PVP().SetEndingAnim();
+}
+
+// The end
+
+Teams ArenaController::Leader() const {
+    const auto best = std::ranges::max_element(_gamePlayPlayesModels, {}, [](const auto& model) { return model->Kills; });
+    return best == _gamePlayPlayesModels.end() ? MY_TEAM : (*best)->Team; // the first of equals, so the player leads every tie
+}
+Teams ArenaController::GetWinTeam() const { return Leader(); }
+
+void ArenaController::EndOfTime() {
+    if (_autoCheckerInternetConnection && _autoCheckerInternetConnection->Current() == ConnectionStates::NotAvailable) {
+        EndGame();
+        if (_hudFacade) _hudFacade->OnClickFuncButton(false, HUD_Results::FuncEvents::GoToMap);
+        return;
+    }
+    const Teams winner = GetWinTeam();
+    const int kills = ModelOf(MY_TEAM)->Kills;
+    Progress::user().kills += kills;
+    Progress::user().allKills += kills;
+    winner == MY_TEAM ? Win(winner) : Loose(winner);
+}
+
+void ArenaController::Win(Teams winTeam) {
+    ArenaMatch::onWin()();
+    ++Progress::user().wins;
+    if (_gamePlayPlayesModels.size() > 1 && _leagueData) {
+        using Loot = PlayerLootController::Model;
+        Loot loot{_gamePlayPlayesModels.front(), _gamePlayPlayesModels[size_t(Random::Range(1, int(_gamePlayPlayesModels.size())))], {}, 0};
+        for (const auto& slot : IPlayerModel::FilterByUnlockType(loot.LooserCarId->PlayerModel->EquipmentsSlots(), GadgetUnlockType::ByStars))
+            if (loot.Rewards.size() < 2)
+                loot.Rewards.push_back({SerializedEnum::GenerateBy(slot->EquipmentData.type), slot->EquipmentData.id, 1});
+        while (loot.Rewards.size() < 3) {
+            const auto& [kind, range] = _leagueData->defaultRewardsForLoot;
+            loot.Rewards.push_back({kind, range.id, Random::Range(range.minCount, range.maxCount + 1)});
+        }
+        loot.WinRewardIndex = Random::Range(0, 3);
+        PlayerLootController::SetModel(std::move(loot));
+    }
+    EndGame();
+    if (_hudFacade) _hudFacade->ResultArena(true, GenerateArenaModel(winTeam));
+}
+void ArenaController::Loose(Teams winTeam) {
+    ArenaMatch::onLoose()();
+    ++Progress::user().looses;
+    EndGame();
+    if (_hudFacade) _hudFacade->ResultArena(false, GenerateArenaModel(winTeam));
+}
+void ArenaController::EndGame() {
+    EndPlay();
+    for (const auto& revive : _revives) revive->Stop(); // nobody jumps off his stand
+    for (IActor* actor : GetActors())
+        if (auto* car = dynamic_cast<Car*>(actor)) car->SetEndGame();
+    _timerToEndGame.Stop();
+    if (_autoCheckerInternetConnection) _autoCheckerInternetConnection->SetRunned(false);
+    _onEndGame();
+}
+
+HUD_Results::ArenaModel ArenaController::GenerateArenaModel(Teams winTeam) const {
+    HUD_Results::ArenaModel result{{}, winTeam};
+    for (const auto& model : _gamePlayPlayesModels)
+        result.Players.push_back({model->userData, model->Kills, model->Team == winTeam, model->IsPlayer, model->Player});
+    return result;
+}

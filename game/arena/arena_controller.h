@@ -1,0 +1,82 @@
+#pragma once
+
+#include "game/ai/car_behaviour_tree.h"
+#include "game/data/config/leagues.h"
+#include "game/hud/hud_facade.h"
+#include "game/level/abstract_level_controller.h"
+#include "game/level/collectibles.h"
+#include "game/level/game_play_player_model.h"
+#include "game/level/level_atmosphere.h"
+
+class TeamsSpawnPoints;
+class NoInternetArenaView;
+class AutoReviveSystem;
+class AutoCheckerInternetConnection;
+
+/// A match: up to four teams of one car each, two minutes. Who wrecks most wins, and the player wins every tie. Wrecked cars come
+/// back after a few seconds.
+class ArenaController : public AbstractLevelController {
+public:
+    Event<>& onStartLevel() override { return _onStartLevel; }
+    Event<>& onEndGame() override { return _onEndGame; }
+    Car_Player* Player() const override { return _player.Get(); }
+    std::vector<IBonus*> GetBonuses() const override;
+
+    /// Play begins; the start counter calls it.
+    void StartLevel();
+    float DELAY_END_GAME() const;
+    Teams GetWinTeam() const;
+    Teams MyTeam() const { return MY_TEAM; }
+    /// The player's first, then the others by their teams.
+    const std::vector<std::shared_ptr<GamePlayPlayerModel>>& Models() const { return _gamePlayPlayesModels; }
+
+    FIELDS_OF(AbstractLevelController, _studioListener, _musicDistToEnemy, _doubleKill)
+
+protected:
+    void OnCreated() override;
+    void OnFirstFrame() override { Start(Begin()); }
+    void OnStep() override;
+    void OnFrame() override;
+    void OnDestroyed() override;
+
+private:
+    using Model = GamePlayPlayerModel;
+    static constexpr float REVIVE_DELAY = 3; // seconds
+
+    Routine Begin();
+    void InitHUD();
+    Car_Player* GenerateCar(Model& model);
+    void GenerateCurrentPlayer(Model& model);
+    void GenerateOtherPlayer(Model& model);
+    /// Equips the car, names it and lets it come back from death.
+    void Enter(Model& model, Car_Player& car);
+    Routine ShowName(Ref<Car_Player> car, std::string name, bool isPlayer);
+    void Killed(Model& killer, const IActor& victim, Car_Player::EquipmentType type);
+    Model* ModelOf(Teams team) const;
+    Teams Leader() const;
+
+    void Tick(int millisecondsLeft);
+    void EndOfTime();
+    void Win(Teams winTeam);
+    void Loose(Teams winTeam);
+    void EndGame();
+    HUD_Results::ArenaModel GenerateArenaModel(Teams winTeam) const;
+
+    Event<> _onStartLevel, _onEndGame;
+    Ref<Transform> _studioListener;
+    Ref<Music_DistToEnemy> _musicDistToEnemy;
+    Ref<DoubleKill_Controller> _doubleKill;
+    Ref<HUD_Facade> _hudFacade;
+    Ref<TeamsSpawnPoints> _teamsSpawnPoints;
+    Ref<NoInternetArenaView> _noInternetPanel;
+    Ref<AutoCheckerInternetConnection> _autoCheckerInternetConnection;
+    Ref<Car_Player> _player;
+    Timer _timerToEndGame{1000};
+    const LeaguesConfig::Data* _leagueData = nullptr;
+    std::vector<std::shared_ptr<Model>> _gamePlayPlayesModels;
+    std::vector<std::unique_ptr<AutoReviveSystem>> _revives;
+    std::vector<std::unique_ptr<BehaviourTree::BaseBehaviourTreeRunner>> _runners;
+    std::vector<Ref<CollectibleObject>> _bonuses;
+    size_t _indexNextStartForOptimizeCallAI = 0; // of the runners, one more joins each step
+    Teams MY_TEAM = Teams::Team_1;
+};

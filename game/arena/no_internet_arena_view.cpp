@@ -1,0 +1,31 @@
+#include "game/arena/no_internet_arena_view.h"
+
+#include "game/level/abstract_level_controller.h"
+#include "game/level/camera_controller.h"
+#include "game/shell/game.h"
+
+COMPONENT(NoInternetArenaView)
+
+void NoInternetArenaView::OnCreated() {
+    _noInternetModal->onClickLeave.Add(*this, [this] {
+        Hide();
+        Game::LoadScene(Game::Scenes::Map, true);
+    });
+}
+void NoInternetArenaView::OnDestroyed() {
+    if (IsShowed()) Game::OnMusic(); // the match ended meanwhile
+}
+
+void NoInternetArenaView::Show() {
+    Panel::Show();
+    const auto* match = AbstractLevelController::Running();
+    if (const auto* camera = match ? match->CameraControllerSystem() : nullptr) _img->SetTarget(Renderer::TakePicture(*camera->Cam()));
+    _noInternetModal->Show();
+    Game::OffMusic();
+}
+void NoInternetArenaView::Hide() {
+    if (!IsShowed()) return;
+    Game::OnMusic();
+    _noInternetModal->Hide();
+    Panel::Hide();
+}

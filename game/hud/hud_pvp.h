@@ -1,0 +1,97 @@
+#pragma once
+
+#include "game/level/game_play_player_model.h"
+#include "game/ui/user_views.h"
+
+/// The seconds until a team's wrecked car is back.
+class HUD_PVP_Player_Revive : public Component {
+public:
+    void ShowRevive(float time);
+    FIELDS_OF(Component, _txtRevive, _imgFillProgress, _objShadow)
+
+private:
+    Routine Count(float time);
+
+    Ref<Text> _txtRevive;
+    Ref<Image> _imgFillProgress;
+    Ref<SceneObject> _objShadow;
+    RoutineHandle _counting;
+};
+
+/// One team of the match. Only the leading one says who he is.
+class HUD_Player : public Component {
+public:
+    void SetModel(std::shared_ptr<GamePlayPlayerModel> model, Teams myTeam);
+    void UpdateKills();
+    void UpdateVisual(bool isFirst);
+    int GetKils() const { return _model ? _model->Kills : 0; }
+    bool IsPlayer() const { return _isPlayer; }
+
+    FIELDS_OF(Component, _userPanel, _txtKills, _txtPlace, _plate, _hudPvpPlayerRevive, _colorPlayer, _colorEnemy, _widthOfFirst)
+
+private:
+    Ref<UserPanel> _userPanel;
+    Ref<Text> _txtKills, _txtPlace;
+    Ref<Box> _plate;
+    Ref<HUD_PVP_Player_Revive> _hudPvpPlayerRevive;
+    Color _colorPlayer, _colorEnemy;
+    float _widthOfFirst = 430, _width = 0;
+    std::shared_ptr<GamePlayPlayerModel> _model;
+    bool _isPlayer = false;
+};
+
+/// Who wrecked whom with what. It goes by itself.
+class HUD_Arena_Journal_Item : public Component {
+public:
+    CLASS_ENUM(VariableKillerAndKilled, PlayerEnemy, TeammateEnemy, EnemyEnemy, EnemyPlayer, EnemyTeammate, SuicidePlayer, SuicideTeammate,
+               SuicideEnemy)
+    void Init(const std::string& nameKiller, const std::string& nameKilled, VariableKillerAndKilled whoKiller, AbstractEquipment::EquipmentType type);
+    void AnimatorEventDestroyItem() { Object().Destroy(); }
+
+    FIELDS_OF(Component, _colorPlayer, _colorEnemy, _colorTeammate, _txtNameKiller, _txtNameKilled, _icoMurderWeapon, _animatorShow)
+    METHODS_OF(Component, AnimatorEventDestroyItem)
+
+private:
+    Color _colorPlayer, _colorEnemy, _colorTeammate;
+    Ref<Text> _txtNameKiller, _txtNameKilled;
+    Ref<Image> _icoMurderWeapon;
+    Ref<Animator> _animatorShow;
+};
+
+/// What happened last in the match, the newest on top.
+class HUD_Arena_Journal : public Component {
+public:
+    void AddNewItem(const std::string& nameKiller, const std::string& nameKilled, HUD_Arena_Journal_Item::VariableKillerAndKilled whoKiller,
+                    AbstractEquipment::EquipmentType type);
+    FIELDS_OF(Component, _journalItem)
+
+private:
+    Ref<HUD_Arena_Journal_Item> _journalItem; // the pattern of all
+};
+
+/// What one sees of a match while one drives: the teams by their kills, the time left, who wrecked whom.
+class HUD_PVP : public Panel {
+public:
+    struct Model {
+        std::vector<std::shared_ptr<GamePlayPlayerModel>> gamePlayPlayerModels;
+    };
+    void Show() override;
+    void Hide() override;
+    void SetModel(Model model);
+    void UpdateVisual();
+    void SetTimeLeft(const std::string& time) { _txtTimeLeft->SetText(time); }
+    void SetEndingAnim();
+    /// The order of the bars follows the kills.
+    void SetLeader(Teams team);
+
+    Teams MyTeams{};
+    Ref<HUD_Arena_Journal> hudArenaJournal;
+    FIELDS_OF(Panel, _txtTimeLeft, _animatorTimeLeft, _players, hudArenaJournal, _endingSound)
+
+private:
+    Ref<Text> _txtTimeLeft;
+    Ref<Animator> _animatorTimeLeft;
+    Ref<SoundEmitter> _endingSound;
+    std::vector<Ref<HUD_Player>> _players; // a file gives the first, the others are like it
+    Model _model;
+};

@@ -1,0 +1,72 @@
+#pragma once
+
+#include "game/hud/hud_results.h"
+#include "game/ui/user_views.h"
+
+/// One team at the end of a match.
+struct ArenaPlayerResult {
+    struct Model {
+        std::shared_ptr<IUserData> userData;
+        int kills = 0;
+        bool IsWin = false;
+        bool isPlayer = false; ///< the human one
+        Ref<Car_Player> actor;
+    };
+};
+
+/// The end of a match.
+struct HUD_Results::ArenaModel {
+    std::vector<ArenaPlayerResult::Model> Players; ///< one for each team
+    Teams WinTeam{};
+};
+
+/// Who came in at one place: card and name.
+class HUD_NewResultsArenaItemPlayerInfo : public Component {
+public:
+    void Setup(const IUserData& userData, const std::string& kills, bool isPlayer);
+    void Show() { animShow->SetBool(AnimatorParams::IsOn, true); }
+    FIELDS_OF(Component, card, avatar, txtName, txtKills, animShow)
+
+private:
+    Ref<Box> card;
+    Ref<UserAvatar> avatar;
+    Ref<Text> txtName, txtKills;
+    Ref<Animator> animShow;
+};
+
+/// Where his car stands.
+class HUD_NewResultsArenaItemPlaceholder : public Component {
+public:
+    void SetCar(Car_Player& car);
+    void Show() { AnimPlaceHolder->SetBool(AnimatorParams::IsOn, true); }
+    void SetWinLose(bool isWin);
+    FIELDS_OF(Component, ParentFromCar, AnimPlaceHolder)
+
+private:
+    Ref<Transform> ParentFromCar;
+    Ref<Animator> AnimPlaceHolder;
+};
+
+/// The end of a match: all cars on their stands, the best one on the highest, and the way to the prize or to the lobby.
+class HUD_NewResultsArena : public Component {
+public:
+    void Show(bool isWin, const HUD_Results::ArenaModel& arenaModel, HUD_Results::OnFuncEvent onFuncEvent);
+    void Hide() { Object().SetActive(false); }
+    void OnClickArenaLobby();
+
+    FIELDS_OF(Component, ListPlaceHolders, ListPlayerInfo, animHeader, title, jaw, imgLeagueBadge, animGetReward, btnGetReward, btnGoLobby, timeDelayShow)
+    METHODS_OF(Component, OnClickArenaLobby)
+
+private:
+    Routine Reveal();
+
+    std::vector<Ref<HUD_NewResultsArenaItemPlaceholder>> ListPlaceHolders;
+    std::vector<Ref<HUD_NewResultsArenaItemPlayerInfo>> ListPlayerInfo;
+    Ref<Animator> animHeader, animGetReward;
+    Ref<Text> title;
+    Ref<Box> jaw, imgLeagueBadge;
+    Ref<SceneObject> btnGetReward, btnGoLobby;
+    float timeDelayShow = 0.2f;
+    bool _win = false;
+    HUD_Results::OnFuncEvent _onFuncEvent;
+};

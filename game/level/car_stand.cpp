@@ -1,0 +1,29 @@
+#include "game/level/car_stand.h"
+
+#include "game/weapons/drones/drons_system.h"
+#include "game/weapons/gadgets/gadgets_system.h"
+#include "game/weapons/rams/rams_system.h"
+#include "game/weapons/turrets_system.h"
+
+void PutOnStand(Car_Player& car, Transform& stand) {
+    if (car.IsDeath()) car.Revive();
+    if (auto* gadgets = car.System<GadgetsEquipmentSystem>()) {
+        gadgets->Deactivate();
+        gadgets->DestroyShield();
+    }
+    if (auto* drones = car.System<DronsEquipmentSystem>()) drones->DestroyAllDrone();
+    if (auto* rams = car.System<RamsEquipmentSystem>()) rams->RamsReload();
+    if (auto* turrets = car.System<TurretsEquipmentSystem>()) turrets->StatePossZero();
+    car.StopPlayingBiteScraps();
+    car.SetHP_TutboBars_Enabled(false);
+    if (Body* body = car.Rigidbody()) {
+        body->SetVelocity({});
+        body->SetKinematic(true);
+    }
+    Transform& place = car.GetTransform();
+    place.SetParent(&stand, false);
+    place.SetLocalPosition({});
+    place.SetLocalRotation({});
+    place.SetLocalScale(Vec3::One());
+    if (car.BodyTilt_Transform) car.BodyTilt_Transform->SetLocalRotation({});
+}

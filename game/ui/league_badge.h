@@ -1,0 +1,13 @@
+#pragma once
+
+#include "engine/ui/visuals.h"
+#include "game/data/config/leagues.h"
+
+/// A shield on the colour of a league, made of the template `arena/badge`.
+namespace LeagueBadge {
+inline void Show(Box& badge, int leagueId) {
+    const auto* league = LeaguesConfig::Instance().TryGetById(leagueId);
+    badge.Object().SetActive(league != nullptr);
+    if (Color color; league && ParseValue(color, league->ico)) badge.fill = color;
+}
+}

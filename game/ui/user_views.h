@@ -1,0 +1,39 @@
+#pragma once
+
+#include "game/contracts/users.h"
+#include "game/ui/panel.h"
+
+#include <memory>
+
+/// A user's picture in the frame that he chose.
+class UserAvatar : public Component {
+public:
+    void Show(const IUserData& user) { Show(user.Ico(), user.IcoFrame()); }
+    void Show(const std::string& picture, const std::string& frameColor);
+    FIELDS_OF(Component, Picture, Frame)
+
+private:
+    Ref<Image> Picture;
+    Ref<Box> Frame;
+};
+
+/// Who somebody is: picture and name, and a button where there is one.
+class UserPanel : public AnimPanel {
+public:
+    Event<> onClick;
+
+    void SetModel(std::shared_ptr<IUserData> userData) { _userData = std::move(userData); }
+    void UpdateVisual();
+    Text& TxtName() const { return *_txtName; }
+
+    FIELDS_OF(AnimPanel, _avatar, _txtName, _btn)
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<UserAvatar> _avatar;
+    Ref<Text> _txtName;
+    Ref<Button> _btn;
+    std::shared_ptr<IUserData> _userData;
+};
