@@ -187,6 +187,12 @@ inline std::vector<BackgroundHandler>& BackgroundHandlers() {
     static std::vector<BackgroundHandler> handlers;
     return handlers;
 }
+inline void RestartBackgroundHandlers() {
+    for (const auto& handler : BackgroundHandlers()) {
+        if (handler.isRunned()) handler.stop();
+        handler.run();
+    }
+}
 
 /// True while a tutorial leads the player; the back key does nothing then.
 inline bool& IsActiveTutorial() {

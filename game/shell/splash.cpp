@@ -54,12 +54,6 @@ void Splash_Controller::OnGameQuit() {
     for (const auto& handler : BackgroundHandlers())
         if (handler.isRunned()) handler.stop();
 }
-void Splash_Controller::RestartHandlers() {
-    for (const auto& handler : BackgroundHandlers()) {
-        if (handler.isRunned()) handler.stop();
-        handler.run();
-    }
-}
 
 Routine Splash_Controller::Run() {
     co_await NextFrame();
@@ -92,7 +86,7 @@ Routine Splash_Controller::Run() {
     Log::Info("Splash => Stage 2");
     if (!EveryFrameChecker::Instance().IsRunned()) EveryFrameChecker::Instance().Run();
     co_await Start(Percent(0.4f, 0.5f));
-    RestartHandlers();
+    RestartBackgroundHandlers();
     Log::Info("Splash => Stage 4");
     co_await NextFrame();
 
