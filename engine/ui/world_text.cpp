@@ -46,7 +46,8 @@ void Draw(const WorldText& text, RenderList& list, const Camera& camera) {
     const Vec3 right = (text.isFlat ? place.Right() : eye.Right()) * size, up = (text.isFlat ? place.Forward() : eye.Up()) * size;
     const int pixels = PixelsFor(size, Distance(eye.Position(), place.Position()), camera.FieldOfView());
     const float width = ForLetters(text, [](uint32_t, float) {});
-    const Vec3 start = place.Position() - right * (width / 2) - up * (Fonts::CapitalHeight / 2);
+    const Vec3 start =
+        place.Position() + eye.Right() * text.shift.x + eye.Up() * text.shift.y - right * (width / 2) - up * (Fonts::CapitalHeight / 2);
     const auto put = [&](Vec3 from, Color color) {
         ForLetters(text, [&](uint32_t letter, float pen) {
             const Glyph& glyph = Fonts::Get(text.face, pixels, letter);

@@ -12,13 +12,14 @@ public:
     float size = 0.6f; ///< units
     Color color;
     std::optional<Color> edge = Color::Hex(0x2A2438); ///< a line around the letters
+    Vec2 shift;                                       ///< units to the right and up on the picture
     bool isFlat = false;                              ///< in the object's own plane, read along its z axis; else it faces the camera
     int order = 12;                                   ///< as a mark's: above bars; at 0 the world can hide it
 
     bool GetAnimated(AnimatedProperty property, Color& value) const override;
     bool SetAnimated(AnimatedProperty property, const Color& value) override;
 
-    FIELDS_OF(Component, text, face, size, color, edge, isFlat, order)
+    FIELDS_OF(Component, text, face, size, color, edge, shift, isFlat, order)
 
 protected:
     void OnEnabled() override;

@@ -164,6 +164,11 @@ void Car_Player::ReInitGUI() {
     if (turboBar) turboBar->SetValue(Turbo_CurrentPercent / 100);
 }
 bool Car_Player::IsDrivenByPlayer() const { return !Game::IsArena() || IsThisPlayer; }
+void Car_Player::SetOpponent() {
+    if (bar) bar->color = BarSystem().color;
+    if (turboBar) turboBar->Show(false);
+    if (TurboBite) TurboBite->KeepLight();
+}
 void Car_Player::SetHP_TutboBars_Enabled(bool shown) {
     for (const auto& each : {bar, turboBar})
         if (each) each->Show(shown);

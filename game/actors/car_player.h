@@ -43,6 +43,8 @@ public:
     void SetTutorial() { _isTutorial = true; }
     /// Others drive such cars, too, in the arena.
     bool IsDrivenByPlayer() const;
+    /// One of those: its bar says so, and its turbo leaves the light alone.
+    void SetOpponent();
     void SetHP_TutboBars_Enabled(bool shown);
     void ReInitGUI();
     BombEquipmentSystem* BombSystem() const { return _bombsEquipmentSystem.Get(); }

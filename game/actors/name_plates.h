@@ -26,6 +26,7 @@ private:
 class ActorHPBarArena : public Component {
 public:
     void Show(const std::string& nameUser, bool isPlayer);
+    void Hide() { objArenaBars->SetActive(false); }
     void UpdateVisual(int killsCount, bool isFirst);
     FIELDS_OF(Component, objArenaBars, particlesBestKills, txtName, txtKills, colorPlayer, colorEnemy)
 

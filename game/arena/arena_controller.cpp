@@ -7,7 +7,6 @@
 #include "engine/scene/frame.h"
 #include "game/actors/name_plates.h"
 #include "game/actors/revive_system.h"
-#include "game/actors/turbo_bite.h"
 #include "game/arena/leagues_manager.h"
 #include "game/arena/no_internet_arena_view.h"
 #include "game/arena/player_data_generator.h"
@@ -122,7 +121,6 @@ Car_Player* ArenaController::GenerateCar(Model& model) {
     if (!points.empty() && points.front().Point()) car->GetTransform().SetPose(points.front().Point()->GetTransform().GetPose());
     model.Player = car;
     car->IsThisPlayer = model.IsPlayer;
-    const Ref<ArenaController> self = this;
     car->onDeathPVP.Add(*this, [&model](IActor&) { model.DeathTimer(REVIVE_DELAY); });
     car->onKill.Add(*this, [this, &model](IActor& victim, EquipmentType type) { Killed(model, victim, type); });
     return car;
@@ -154,8 +152,13 @@ void ArenaController::GenerateCurrentPlayer(Model& model) {
     if (hud) {
         car->OnAddMedkitHp.Add(*hud, [hud](float amount) { hud->AddPickingCollectibleToShowList(CollectibleObject::Types::HP, int(amount)); });
         car->onCollect.Add(*hud, [hud](CollectibleObject::Types type, int count) { hud->AddPickingCollectibleToShowList(type, count); });
-        car->GUI_SetListeners([](float, float) {}, [hud](float current) { if (hud) hud->ChengTurbo(current); },
-                              [hud](int count) { if (hud) hud->ChengBombCounter(count); });
+        car->GUI_SetListeners([](float, float) {},
+                              [hud](float current) {
+                                  if (hud) hud->ChengTurbo(current);
+                              },
+                              [hud](int count) {
+                                  if (hud) hud->ChengBombCounter(count);
+                              });
         ApplyControllsToPlayer(false, *car, hud->Controls());
     }
     car->onKill.Add(*this, [this](IActor&, EquipmentType) {
@@ -172,7 +175,7 @@ void ArenaController::GenerateCurrentPlayer(Model& model) {
 void ArenaController::GenerateOtherPlayer(Model& model) {
     Car_Player* car = GenerateCar(model);
     if (!car) return;
-    if (car->TurboBite) car->TurboBite->KeepLight();
+    car->SetOpponent();
     car->GUI_SetListeners([](float, float) {}, [](float) {}, [](int) {});
     const auto& minds = _leagueData->availablesAI_Ids;
     if (!minds.empty())
@@ -187,7 +190,7 @@ void ArenaController::Killed(Model& killer, const IActor& victim, EquipmentType 
     if (!wrecked || !_hudFacade) return;
     using Who = HUD_Arena_Journal_Item::VariableKillerAndKilled;
     _hudFacade->PVP().hudArenaJournal->AddNewItem(killer.userData->Name(), wrecked->userData->Name(),
-                                                  killer.IsPlayer    ? Who::PlayerEnemy
+                                                  killer.IsPlayer     ? Who::PlayerEnemy
                                                   : wrecked->IsPlayer ? Who::EnemyPlayer
                                                                       : Who::EnemyEnemy,
                                                   type);
@@ -257,8 +260,7 @@ void ArenaController::Win(Teams winTeam) {
         using Loot = PlayerLootController::Model;
         Loot loot{_gamePlayPlayesModels.front(), _gamePlayPlayesModels[size_t(Random::Range(1, int(_gamePlayPlayesModels.size())))], {}, 0};
         for (const auto& slot : IPlayerModel::FilterByUnlockType(loot.LooserCarId->PlayerModel->EquipmentsSlots(), GadgetUnlockType::ByStars))
-            if (loot.Rewards.size() < 2)
-                loot.Rewards.push_back({SerializedEnum::GenerateBy(slot->EquipmentData.type), slot->EquipmentData.id, 1});
+            if (loot.Rewards.size() < 2) loot.Rewards.push_back({SerializedEnum::GenerateBy(slot->EquipmentData.type), slot->EquipmentData.id, 1});
         while (loot.Rewards.size() < 3) {
             const auto& [kind, range] = _leagueData->defaultRewardsForLoot;
             loot.Rewards.push_back({kind, range.id, Random::Range(range.minCount, range.maxCount + 1)});

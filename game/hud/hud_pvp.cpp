@@ -60,9 +60,9 @@ void HUD_Arena_Journal_Item::Init(const std::string& nameKiller, const std::stri
     const bool isSuicide = whoKiller >= Who::SuicidePlayer;
     _txtNameKiller->Object().SetActive(!isSuicide);
     _txtNameKiller->color = whoKiller == Who::PlayerEnemy ? _colorPlayer : whoKiller == Who::TeammateEnemy ? _colorTeammate : _colorEnemy;
-    _txtNameKilled->color = whoKiller == Who::EnemyPlayer || whoKiller == Who::SuicidePlayer         ? _colorPlayer
+    _txtNameKilled->color = whoKiller == Who::EnemyPlayer || whoKiller == Who::SuicidePlayer       ? _colorPlayer
                             : whoKiller == Who::EnemyTeammate || whoKiller == Who::SuicideTeammate ? _colorTeammate
-                                                                                                     : _colorEnemy;
+                                                                                                   : _colorEnemy;
     _animatorShow->SetBool(AnimatorParams::IsOn, true);
 }
 void HUD_Arena_Journal::AddNewItem(const std::string& nameKiller, const std::string& nameKilled,

@@ -37,7 +37,8 @@ void HUD_NewResultsArena::Show(bool isWin, const HUD_Results::ArenaModel& arenaM
     jaw->fill = Color::Hex(isWin ? 0xFF6A13 : 0x8E1B2C);
 
     auto players = arenaModel.Players;
-    std::ranges::stable_sort(players, [](const auto& a, const auto& b) { return a.kills != b.kills ? a.kills > b.kills : a.isPlayer && !b.isPlayer; });
+    std::ranges::stable_sort(players,
+                             [](const auto& a, const auto& b) { return a.kills != b.kills ? a.kills > b.kills : a.isPlayer && !b.isPlayer; });
     size_t place = 0;
     for (size_t i = 0; i < players.size() && i < ListPlayerInfo.size(); ++i) {
         const auto& player = players[i];

@@ -54,7 +54,8 @@ public:
     void Hide() { Object().SetActive(false); }
     void OnClickArenaLobby();
 
-    FIELDS_OF(Component, ListPlaceHolders, ListPlayerInfo, animHeader, title, jaw, imgLeagueBadge, animGetReward, btnGetReward, btnGoLobby, timeDelayShow)
+    FIELDS_OF(Component, ListPlaceHolders, ListPlayerInfo, animHeader, title, jaw, imgLeagueBadge, animGetReward, btnGetReward, btnGoLobby,
+              timeDelayShow)
     METHODS_OF(Component, OnClickArenaLobby)
 
 private:

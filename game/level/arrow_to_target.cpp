@@ -130,8 +130,8 @@ void ArrowToTarget::FindTarget() {
         _targets.clear();
         const Car_Player& player = *AbstractLevelController::Running()->Player();
         for (IActor* actor : Fight::GetActors())
-            if (auto* car = dynamic_cast<Car*>(actor);
-                car && EntitiesEnurableHandler::IsValid(actor) && actor->Team() != Teams::Undefined && TeamsUtility::IsOpponent(player.Team(), actor->Team()))
+            if (auto* car = dynamic_cast<Car*>(actor); car && EntitiesEnurableHandler::IsValid(actor) && actor->Team() != Teams::Undefined &&
+                                                       TeamsUtility::IsOpponent(player.Team(), actor->Team()))
                 _targets.push_back(&car->Object());
     }
     const Vec3 own = _arrow->GetTransform().Position();

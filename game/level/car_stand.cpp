@@ -1,5 +1,6 @@
 #include "game/level/car_stand.h"
 
+#include "game/actors/name_plates.h"
 #include "game/weapons/drones/drons_system.h"
 #include "game/weapons/gadgets/gadgets_system.h"
 #include "game/weapons/rams/rams_system.h"
@@ -16,6 +17,7 @@ void PutOnStand(Car_Player& car, Transform& stand) {
     if (auto* turrets = car.System<TurretsEquipmentSystem>()) turrets->StatePossZero();
     car.StopPlayingBiteScraps();
     car.SetHP_TutboBars_Enabled(false);
+    if (auto* plate = car.Object().GetInChildren<ActorHPBarArena>()) plate->Hide();
     if (Body* body = car.Rigidbody()) {
         body->SetVelocity({});
         body->SetKinematic(true);

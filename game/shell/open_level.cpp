@@ -1,5 +1,7 @@
 #include "engine/app/app.h"
 #include "engine/core/log.h"
+#include "game/contracts/owners.h"
+#include "game/data/progress/arena.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/profile.h"
@@ -40,6 +42,10 @@ static const bool opens = (
             Game::SetOutlines();
             Game::currentGameScene = row->type == LevelsConfig::LevelClass::Types::Arena ? Game::Scenes::Arena : Game::Scenes::Level;
             Game::OnStateChange(Game::GameState::Level);
+            if (Game::IsArena()) { // there is no match without a league
+                Progress::arena().isAlreadyOpenArena = true;
+                RestartBackgroundHandlers();
+            }
             if (Scenes::Exists(name)) Open(name);
             else Content::Start([name, pack](const std::string&) { GameFuncs::Instance().Start(Fetch(name, pack)); });
             return true;

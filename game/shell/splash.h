@@ -45,7 +45,6 @@ private:
     Routine LoadSceneAsync(Game::Scenes scene, Game::GameState gameState, bool isPreloader);
     void NextStage();
     static void OnGameQuit();
-    static void RestartHandlers();
 
     Ref<Bar> _sliderProgressBar;
     Ref<Text> _txtPerc, _txtVersion;

@@ -1,0 +1,103 @@
+#include "engine/core/files.h"
+#include "engine/device/servers.h"
+#include "engine/device/services.h"
+#include "game/arena/arena_controller.h"
+#include "game/arena/leagues_manager.h"
+#include "game/arena/player_data_generator.h"
+#include "game/arena/player_loot.h"
+#include "game/contracts/arena.h"
+#include "game/data/progress/profile.h"
+#include "game/hud/hud_pvp.h"
+#include "game/hud/hud_results_arena.h"
+#include "game/services/network_manager.h"
+#include "game/shell/game.h"
+#include "tests/network.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+/// A match whose connection is as the test wants it.
+struct ArenaMatchTest : testing::Test {
+    void SetUp() override {
+        const std::string server = "http://" + LocalAddress() + ":" + std::to_string(Servers::DocumentPort);
+        Services::Use({.documentServer = server, .timeServer = server + "/now", .checkHost = LocalAddress()});
+        ASSERT_TRUE(Servers::Start(LocalAddress()));
+        play = std::make_unique<Play>("2_201");
+    }
+    void TearDown() override {
+        play.reset();
+        for (const auto& handler : BackgroundHandlers())
+            if (handler.isRunned()) handler.stop();
+        Servers::Stop();
+        Services::Forget();
+        GameConstants::Instance().delayEndGame = 120;
+    }
+    void Begin(float seconds = 120) {
+        GameConstants::Instance().delayEndGame = seconds;
+        ASSERT_TRUE(play->RunUntil([] { return Fight::IsGamePlay(); }));
+    }
+    static ArenaController& Match() { return *Scenes::FindFirst<ArenaController>(); }
+
+    std::unique_ptr<Play> play;
+};
+}
+
+TEST_F(ArenaMatchTest, FourCarsFightForTwoMinutesAndComeBack) {
+    Begin();
+    ArenaController& match = Match();
+    ASSERT_EQ(match.Models().size(), 4u);
+    EXPECT_TRUE(match.Models().front()->IsPlayer);
+    int deaths = 0;
+    std::vector<Vec3> begins;
+    for (const auto& model : match.Models()) {
+        ASSERT_TRUE(model->Player);
+        EXPECT_EQ(model->Player->IsThisPlayer, model->IsPlayer);
+        begins.push_back(model->Player->Position());
+        model->onDeathTimer.AddForever([&](float) { ++deaths; });
+    }
+    play->Run(60);
+    for (size_t i = 1; i < begins.size(); ++i) EXPECT_GT(Distance(begins[i], match.Models()[i]->Player->Position()), 2) << i;
+    EXPECT_FALSE(play->RunUntil([] { return !Fight::IsGamePlay(); }, 57));
+    EXPECT_TRUE(play->RunUntil([] { return !Fight::IsGamePlay(); }, 5));
+    int kills = 0;
+    for (const auto& model : match.Models()) kills += model->Kills;
+    EXPECT_GT(kills, 5);
+    EXPECT_GE(deaths, kills);
+    play->Run(4); // nobody comes back on the stands, or jumps off them
+    for (const auto& model : match.Models()) {
+        EXPECT_FALSE(model->Player->IsDeath());
+        EXPECT_LT(model->Player->Position().x, -500);
+    }
+}
+
+TEST_F(ArenaMatchTest, EndsByKills) {
+    struct Case {
+        std::array<int, 4> kills; ///< the player's first
+        bool isWon;
+        size_t winner;
+    };
+    for (const Case& each : {Case{{3, 2, 1, 0}, true, 0}, Case{{3, 3, 1, 0}, true, 0}, Case{{0, 0, 0, 0}, true, 0}, Case{{2, 3, 3, 0}, false, 1}}) {
+        play->Open("2_201");
+        Begin(1);
+        ArenaController& match = Match();
+        for (size_t i = 0; i < 4; ++i)
+            if (each.kills[i]) match.Models()[i]->AddKills(each.kills[i]);
+        const auto before = Progress::user();
+        const float factor = LeaguesManager::DamageMultiply().Current();
+        std::vector<int> kills;
+        ASSERT_TRUE(play->RunUntil([] { return !Fight::IsGamePlay(); }, 4));
+        for (const auto& model : match.Models()) kills.push_back(model->Kills);
+        EXPECT_EQ(Progress::user().wins, before.wins + each.isWon);
+        EXPECT_EQ(Progress::user().looses, before.looses + !each.isWon);
+        EXPECT_EQ(Progress::user().allKills, before.allKills + kills[0]);
+        EXPECT_EQ(LeaguesManager::DamageMultiply().Current() > factor, each.isWon);
+        EXPECT_EQ(match.GetWinTeam(), match.Models()[each.winner]->Team);
+        EXPECT_EQ(PlayerLootController::GetModel().has_value(), each.isWon);
+        if (each.isWon) EXPECT_EQ(PlayerLootController::GetModel()->Rewards.size(), 3u);
+        PlayerLootController::Reset();
+        const auto after = Progress::user();
+        play->Run(5);
+        EXPECT_EQ(after.kills, Progress::user().kills);
+    }
+}
