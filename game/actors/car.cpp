@@ -222,9 +222,9 @@ Routine Car::EndDeceleration(float time) {
     co_await Seconds(time);
     DisableDeceleration();
 }
-void Car::DoDecelerationByPerc(float percent) {
-    _multiplyDeceleration = percent;
-    if (Body_RB) Body_RB->SetVelocity(Body_RB->Velocity() * percent);
+void Car::DoDecelerationByPerc(float share) {
+    _multiplyDeceleration = share;
+    if (Body_RB) Body_RB->SetVelocity(Body_RB->Velocity() * share);
 }
 void Car::DisableDeceleration() {
     _isDecelerating = false;

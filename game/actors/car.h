@@ -1,21 +1,13 @@
 #pragma once
 
-#include "engine/animation/animator.h"
-#include "engine/physics/body.h"
 #include "engine/physics/contact.h"
-#include "game/actors/car_presentation.h"
-#include "game/actors/car_triggers.h"
-#include "game/contracts/cars.h"
-#include "game/contracts/items.h"
+#include "game/actors/car_build.h"
 
 #include <unordered_set>
 
-class Car_Player_TurboBite;
-class Gun_RotatePlatform;
-
 /// Every vehicle of a level. Its drive controller asks, physics moves it: a push along its nose, a turn about its own up axis,
-/// and whatever else pushes. Speeds and limits are squared.
-class Car : public Component,
+/// and whatever else pushes. Speeds and limits are squared. What its template says stands in `CarBuild`.
+class Car : public CarBuild,
             public virtual ICarMovable,
             public virtual IActor,
             public virtual ICar,
@@ -29,145 +21,112 @@ public:
 
     Car();
 
-    // Set up by whoever puts it into the level
+    // It is set up by whoever puts it into the level
+    void SetTeam(Teams team) override { _team = team; }
+    /// Full of health and with loaded guns; again whenever it comes out of its pool.
     virtual void Init();
     virtual void TryInitsGuns();
-    void SetTeam(Teams team) override { _team = team; }
     void SetDriveController(std::shared_ptr<AbstractDrive> drive) override;
     void RunDrive();
-    AbstractDrive& Drive() const { return *_abstractDrive; }
-    const std::type_info& DriveType() const override;
+    bool isOnDisplay = false;  ///< it only stands there to be looked at; set before it lives
+    bool IsThisPlayer = false; ///< in the arena, where others drive such cars, too
 
-    // ICarMovable
-    float MaxSpeedStat() const override { return currentMaxSpeed; }
-    bool CanGo() const override { return _canGo; }
-    void SetCanGo(bool can) override { _canGo = can; }
-    bool CanTurn() const override { return _canTurn; }
-    void SetCanTurn(bool can) override { _canTurn = can; }
-    bool OnGround() const override { return _onGround; }
-    bool OnGroundOnCar() const override { return _onGround_OnCar; }
-    void SetTurnLeft(bool turn) override { turnLeft = turn; }
-    void SetTurnRight(bool turn) override { turnRight = turn; }
+    // It drives: what its controller asks of it, and sees
     void MoveForward() override;
     void MoveBack() override {}
     void Stop() override;
+    void SetTurnLeft(bool turn) override { turnLeft = turn; }
+    void SetTurnRight(bool turn) override { turnRight = turn; }
+    void SetCanGo(bool can) override { _canGo = can; }
+    void SetCanTurn(bool can) override { _canTurn = can; }
+    bool CanGo() const override { return _canGo; }
+    bool CanTurn() const override { return _canTurn; }
+    bool OnGround() const override { return _onGround; }
+    bool OnGroundOnCar() const override { return _onGround_OnCar; }
+    void SetOnGround(bool ground) { _onGround = ground; }
+    float MaxSpeedStat() const override { return currentMaxSpeed; }
+    void SetCurrentMaxSpeed(float maxSpeed) { currentMaxSpeed = maxSpeed; }
+    float CurrentSqrSpeed() const { return currentSpeed; }
+    AbstractDrive& Drive() const { return *_abstractDrive; }
+    const std::type_info& DriveType() const override;
+    AbstractDrive::Type DriveTypeEnum() const { return _driveType; }
+    float DistToTarget() const { return _abstractDrive->DistToTarget; }
+    /// Faster for good, by so many per cent.
+    virtual void SetSpeedGadget(float percent);
 
-    // IActor
-    Event<IActor*, DamageType, float>& onTakeDamage() override { return _onTakeDamage; }
-    Event<IActor&>& onDead() override { return _onDead; }
-    Event<IReviveble&>& onRevived() override { return _onRevived; }
-    /// The attacker and what killed, after damage; not for falls.
-    Event<IActor*, DamageType> onKilledByTakeDamage;
+    // Others see it
     Teams Team() const override { return _team; }
     ActorType CurrentActorType() const override { return _currentActorType; }
-    Bounds PhysicGlobalWorldBounds() const override;
-    Body* Rigidbody() const override { return Body_RB.Get(); }
-    bool IsDeath() const override { return _isDeath; }
-    bool IsActive() const override { return _isActive && Object().IsActive(); }
-    float RadiusBody() const override { return _radiusCarBody; }
-    float CurrentHP() const override { return HP_CurrentPoints; }
-    float MaxHP() const override { return HP_StartPoints; }
+    const std::vector<ActorType>& TargetsTypes() const { return _targetsTypes; }
     int GetGameObjectInstanceID() const override { return Object().Id(); }
+    /// It lives, and the level isn't over.
+    bool IsActive() const override { return _isActive && Object().IsActive(); }
     Vec3 Position() const override { return GetTransform().Position(); }
     Vec3 Forward() const override { return GetTransform().Forward(); }
     Quat Rotation() const override { return GetTransform().Rotation(); }
     void SetPosition(Vec3 position) override { GetTransform().SetPosition(position); }
     void SetForward(Vec3 forward) override { GetTransform().SetRotation(Quat::Look(forward)); }
     void SetRotation(const Quat& rotation) override { GetTransform().SetRotation(rotation); }
-    void TakeDamage(IActor* attacker, DamageType type, float damage, const OnKill& onKill = {}) override;
+    Body* Rigidbody() const override { return Body_RB.Get(); }
+    float RadiusBody() const override { return _radiusCarBody; }
+    Bounds PhysicGlobalWorldBounds() const override;
     /// Itself, and what it pulls.
     virtual void ListActors(ActorList& actors) { actors.push_back(this); }
 
-    // Life and death
+    // It eats and collects
     virtual void EatAction(IActor& actor);
+    /// One of its weapons has killed somebody; no kind stands for its teeth.
     virtual void CreditKill(IActor&, EquipmentType) {}
-    virtual void Kill();
-    virtual void KillCompletely();
-    void Revive() override;
-    /// The level is over: nothing bites or shoots any more.
-    virtual void SetEndGame();
-    void Flame(float time, float dmg, Pool::GFXs flame, const OnKill& onKill = {}) override;
-    void StopFlame();
-    void Shock(float sec, float dmg, const OnKill& onKill = {}) override;
-    /// Open turbo jaws ward it off.
-    virtual void ShockEnemy(float sec, float dmg, const OnKill& onKill = {});
-    void EndShokerEffect();
-    bool IsShocked() const { return shocked; }
+    virtual void CollectObject(Contracts::CollectibleObject::Types, float) {}
+    Ref<SceneObject> basket; ///< what it carries on its roof
 
-    // Slower for a while; a second slowdown waits for the end of the first.
+    // It is held up
+    /// Its greatest speed sinks by so much, and its speed by the same share. A second slowdown waits for the end of the first.
     void DoDeceleration(float deltaSpeed) override;
+    /// The same for so many seconds.
     void DoDeceleration(float time, float deltaSpeed);
-    void DoDecelerationByPerc(float percent);
+    /// Only that share of its speed is left, from 0 to 1, whatever else slows it down.
+    void DoDecelerationByPerc(float share);
     void DisableDeceleration() override;
     bool IsDecelerating() const { return _isDecelerating; }
     /// For so many seconds it doesn't keep itself from rolling, and doesn't turn itself over again.
     void LoseBalance(float noStabilize, float noTurnOn);
-    virtual void SetSpeedGadget(float percent);
-    void SetCurrentMaxSpeed(float maxSpeed) { currentMaxSpeed = maxSpeed; }
-    virtual void CollectObject(Contracts::CollectibleObject::Types, float) {}
 
+    // It is hurt. Nothing counts while nobody plays, while it `IsImmortal`, or of a kind in `immunityDamageType`; the player's car
+    // has reasons of its own.
+    void TakeDamage(IActor* attacker, DamageType type, float damage, const OnKill& onKill = {}) override;
+    float CurrentHP() const override { return HP_CurrentPoints; }
+    float MaxHP() const override { return HP_StartPoints; }
+    /// Burns for so many seconds, with so much damage a frame.
+    void Flame(float time, float dmg, Pool::GFXs flame, const OnKill& onKill = {}) override;
+    void StopFlame();
+    /// Can't bite for so many seconds, with so much damage a frame.
+    void Shock(float sec, float dmg, const OnKill& onKill = {}) override;
+    /// The same from an enemy: open turbo jaws ward it off.
+    virtual void ShockEnemy(float sec, float dmg, const OnKill& onKill = {});
+    void EndShokerEffect();
+    bool IsShocked() const { return shocked; }
     void StopPlayingBiteScraps() { PlayBiteScraps(false); }
-    float DistToTarget() const { return _abstractDrive->DistToTarget; }
-    AbstractDrive::Type DriveTypeEnum() const { return _driveType; }
-    const std::vector<ActorType>& TargetsTypes() const { return _targetsTypes; }
+    Event<IActor*, DamageType, float>& onTakeDamage() override { return _onTakeDamage; }
+
+    // It dies, and may come back
+    /// Brakes, then dies: what damage does.
+    virtual void Kill();
+    /// Dies where it is, at any speed: by a fall, by water, or for good. Falls apart and tells `onDead`.
+    virtual void KillCompletely();
+    bool IsDeath() const override { return _isDeath; }
+    /// However it died.
+    Event<IActor&>& onDead() override { return _onDead; }
+    /// Only after damage, and after `onDead`: who did it, and with what.
+    Event<IActor*, DamageType> onKilledByTakeDamage;
     Transform& PointDropResourcesOrSelf() const { return PointDropResources ? *PointDropResources : GetTransform(); }
-    float CurrentSqrSpeed() const { return currentSpeed; }
+    void Revive() override;
+    Event<IReviveble&>& onRevived() override { return _onRevived; }
 
-    bool IsThisPlayer = false; ///< in the arena, where others drive such cars, too
-    bool isOnDisplay = false;  ///< it only stands there to be looked at; set before it lives
-    Ref<SceneObject> basket;   ///< what it carries on its roof
-    bool onGround() const { return _onGround; }
-    void SetOnGround(bool ground) { _onGround = ground; }
+    /// The level is over: nothing bites or shoots any more.
+    virtual void SetEndGame();
 
-    // Authored
-    Ref<Car_OnGroundTrigger> OnGroundTrigger;
-    Ref<Car_EatTrigger> EatTrigger;
-    Ref<Animator> EatAnimator;
-    Ref<Car_Player_TurboBite> TurboBite;
-    Ref<Car_WheelsArt_Controller> WheelsArt;
-    Ref<Car_WheelTrails_v2> Trails_V2;
-    Ref<Body> Body_RB;
-    Ref<Collider> _physicCollider;
-    Ref<Transform> MassPoint, PointDropResources, FlameConnector, BodyTilt_Transform, WheelTurn_Wheel1, WheelTurn_Wheel2;
-    Ref<Gun_RotatePlatform> TopGunPlatform, ConstructGunPlatform;
-    Ref<SceneObject> Scraps_Container;
-    std::vector<Ref<SceneObject>> Scraps_ListOff;
-    Ref<ParticleEffect> BiteScrapsParticleSystem;
-    Pool::Exp Explosion_effect{};
-    ActorType _currentActorType{};
-    std::vector<ActorType> _targetsTypes;
-    AbstractDrive::Type _driveType = AbstractDrive::Type::none;
-    float _radiusCarBody = 0.5f;
-    int ResourcesCounter_Min = 1, ResourcesCounter_Max = 1;
-    float HP_StartPoints = 100;
-    bool IsImmortal = false;
-    std::vector<DamageType> immunityDamageType;
-    float MaxSpeed = 100, SpeedAcseleration = 20, EatDmgPerFrame = 1, ShokerPercent = 100;
-    float Turn_Speed = 2;
-    bool Turn_Smooth = false;
-    float Turn_SmoothSpeed = 0.05f;
-    bool DriftSlowelly = false;
-    float DriftSlowelly_SpeedMin = 10, DriftSlowelly_SpeedToSlow = 1;
-    bool StabilizeRotate = true;
-    float StartAngelToStabilize = 5, MaxAngelToStabilize = 50, StabilizeMultiplier = 1;
-    bool BodyTilt_ON = false;
-    float BodyTilt_MaxAngle = 30, BodyTilt_Speed = 0.1f;
-    bool WheelTurn_ON = false;
-    float WheelTurn_MaxAngle = 30, WheelTurn_Speed = 0.1f;
-    float Trail_Angle = 20, Trail_EndTime = 30, Trail_MinSpeed = 10;
-    bool TurnOn = true;
-    int TurnOn_TimeTo = 100; // steps
-    float TurnOn_Force = 20, _forceDelRot = 2.5f;
-    float Scraps_Force = 2000, Scraps_Radius = 4;
-
-    FIELDS_OF(Component, OnGroundTrigger, EatTrigger, EatAnimator, TurboBite, WheelsArt, Trails_V2, Body_RB, _physicCollider, MassPoint,
-              PointDropResources, FlameConnector, BodyTilt_Transform, WheelTurn_Wheel1, WheelTurn_Wheel2, TopGunPlatform, ConstructGunPlatform,
-              Scraps_Container, Scraps_ListOff, BiteScrapsParticleSystem, Explosion_effect, _team, _currentActorType, _targetsTypes, _driveType,
-              _radiusCarBody, ResourcesCounter_Min, ResourcesCounter_Max, HP_StartPoints, IsImmortal, immunityDamageType, MaxSpeed, SpeedAcseleration,
-              EatDmgPerFrame, ShokerPercent, Turn_Speed, Turn_Smooth, Turn_SmoothSpeed, DriftSlowelly, DriftSlowelly_SpeedMin,
-              DriftSlowelly_SpeedToSlow, StabilizeRotate, StartAngelToStabilize, MaxAngelToStabilize, StabilizeMultiplier, BodyTilt_ON,
-              BodyTilt_MaxAngle, BodyTilt_Speed, WheelTurn_ON, WheelTurn_MaxAngle, WheelTurn_Speed, Trail_Angle, Trail_EndTime, Trail_MinSpeed,
-              TurnOn, TurnOn_TimeTo, TurnOn_Force, _forceDelRot, Scraps_Force, Scraps_Radius)
+    FIELDS_OF(CarBuild, _team)
 
 protected:
     void OnCreated() override;

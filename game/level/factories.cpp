@@ -67,8 +67,8 @@ void AliensFactory::ReScanEnemies() {
     }
 }
 
-void AliensFactory::DoDecelerationByPerc(float percent) {
-    for (Car_Enemy* enemy : GetAll()) enemy->DoDecelerationByPerc(percent);
+void AliensFactory::DoDecelerationByPerc(float share) {
+    for (Car_Enemy* enemy : GetAll()) enemy->DoDecelerationByPerc(share);
 }
 void AliensFactory::OffAllEnemy() {
     for (Car_Enemy* enemy : GetAll()) enemy->Object().SetActive(false);

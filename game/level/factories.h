@@ -69,7 +69,7 @@ public:
     void AddEnemiesToListAndInit(const std::vector<Car_Enemy*>& cars);
     void ReScanEnemies();
 
-    void DoDecelerationByPerc(float percent);
+    void DoDecelerationByPerc(float share);
     void OffAllEnemy();
     Car_Enemy* GetBoss() const { return _car_EnemyBoss.Get(); }
     int GetCountEnemiesWithoutMinions() const;

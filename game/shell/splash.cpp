@@ -21,8 +21,25 @@ COMPONENT(PreSplash_Controller)
 COMPONENT(Splash_Controller)
 INTERFACE(IConcentForm)
 
+namespace {
+/// Title and text of what keeps the game from starting, if anything does.
+std::optional<std::pair<std::string, std::string>> WhyNot() {
+    if (const std::string file = Preferences::Unreadable(); !file.empty())
+        return {{Localizator::ByKey("SAVED GAME"), Localizator::ByKey("SAVED GAME_UNREADABLE") + "\n" + file}};
+    if (const auto missing = Configs::LoadAll(); !missing.empty())
+        return {{Localizator::ByKey("GAME DAMAGED"), Localizator::ByKey("GAME DAMAGED_INFO") + "\n" + missing.front() + ".json"}};
+    return std::nullopt;
+}
+}
+
 Routine PreSplash_Controller::Run() {
     co_await NextFrame();
+    if (const auto reason = WhyNot()) {
+        const auto notice = Notice::Show(reason->first, reason->second);
+        co_await Until([&] { return !notice; });
+        App::Quit();
+        co_return;
+    }
     Outside::Get().onStartSession();
     Log::Info("showGDPRads {}", Preferences::GetInt("showGDPRads"));
     if (Progress::settings().ShowGDPRads) Preferences::SetInt("showGDPRads", 1);
@@ -57,14 +74,6 @@ void Splash_Controller::OnGameQuit() {
 
 Routine Splash_Controller::Run() {
     co_await NextFrame();
-    if (const std::string file = Preferences::Unreadable(); !file.empty()) {
-        co_await Start(GiveUp(Localizator::ByKey("SAVED GAME"), Localizator::ByKey("SAVED GAME_UNREADABLE") + "\n" + file));
-        co_return;
-    }
-    if (const auto missing = Configs::LoadAll(); !missing.empty()) {
-        co_await Start(GiveUp(Localizator::ByKey("GAME DAMAGED"), Localizator::ByKey("GAME DAMAGED_INFO") + "\n" + missing.front() + ".json"));
-        co_return;
-    }
     OnApplicationQuitChecker::onQuit().Remove(Game::Instance());
     OnApplicationQuitChecker::onQuit().Add(Game::Instance(), [] { OnGameQuit(); });
     Outside::Get().onFetchOffers();
@@ -117,12 +126,6 @@ Routine Splash_Controller::SignIn() {
     co_await RealSeconds(1);
     Log::Info("GP_SHOW_START {}", Preferences::GetInt("GP_SHOW_START", 2));
     Outside::Get().onSignIn();
-}
-
-Routine Splash_Controller::GiveUp(std::string title, std::string text) {
-    const auto notice = Notice::Show(title, text);
-    co_await Until([&] { return !notice; });
-    App::Quit();
 }
 
 namespace {

@@ -40,8 +40,6 @@ private:
     Routine SignIn();
     /// What became of a damaged saved game, and the choice of the one that the player's account keeps.
     Routine TellLosses();
-    /// There is no playing like this. Says why and ends the program.
-    static Routine GiveUp(std::string title, std::string text);
     Routine LoadSceneAsync(Game::Scenes scene, Game::GameState gameState, bool isPreloader);
     void NextStage();
     static void OnGameQuit();

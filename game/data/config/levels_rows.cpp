@@ -112,6 +112,7 @@ void LevelsConfig::Finish() {
     const JsonDocument levels = read("levels.json"), waves = read("waves.json");
     if (!levels.is_object() || !waves.is_object()) {
         Log::Error("The rows of the levels are missing");
+        Packs.clear(); // or saved ones would be taken for rubbish
         return;
     }
     for (const auto& row : levels.at("levels")) {
