@@ -229,12 +229,16 @@ bool IsOver(const Widget& widget) {
 }
 
 bool Press(std::string_view name) {
-    static int finger = 100; // apart from real ones, and from each other in one frame
-    const Widget* widget = nullptr;
+    bool isPressed = false;
     Scenes::Walk([&](SceneObject& object) {
-        if (object.Name() == name && Parts(object).takesPointer) widget = Reachable(object);
-        return !widget;
+        isPressed = object.Name() == name && Press(object);
+        return !isPressed;
     });
+    return isPressed;
+}
+bool Press(SceneObject& object) {
+    static int finger = 100; // apart from real ones, and from each other in one frame
+    const Widget* widget = Parts(object).takesPointer ? Reachable(object) : nullptr;
     if (!widget) return false;
     finger = finger < 199 ? finger + 1 : 100;
     Input::TouchDown(widget->Center() * Canvas::Scale(), finger);

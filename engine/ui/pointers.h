@@ -41,4 +41,5 @@ bool IsOver(const Widget& widget);
 /// A tap on the object of that name, as a player would make it: the press comes with the next frame, its end with the one
 /// after. False when nobody could press it now: it is hidden, covered, switched off or not there.
 bool Press(std::string_view name);
+bool Press(SceneObject& object);
 }

@@ -363,8 +363,13 @@ void CarBodyArt::OnLateFrame() {
         model->SetLook(look);
     }
 
-    // Eyes on the nearest other car. They look about now and then, not all at once.
     if (!_pupilLeft.transform && !_pupilRight.transform) return;
+    if (_car->isOnDisplay) { // eyes on the viewer
+        if (!Camera::Main()) return;
+        const Vec3 viewer = _car->GetTransform().InverseTransformPoint(Camera::Main()->GetTransform().Position());
+        return LookAt(std::atan2(viewer.x, viewer.z) * RadToDeg, 30);
+    }
+    // Eyes on the nearest other car. They look about now and then, not all at once.
     if ((_gaze -= delta) <= 0) {
         _gaze = 0.2f;
         _prey = nullptr;
@@ -379,8 +384,12 @@ void CarBodyArt::OnLateFrame() {
     float turn = 0;
     if (_prey) {
         const Vec3 way = _car->GetTransform().InverseTransformDirection(_prey->Position() - _car->Position());
-        turn = std::clamp(std::atan2(way.x, way.z) * RadToDeg, -30.0f, 30.0f);
+        turn = std::atan2(way.x, way.z) * RadToDeg;
     }
-    Put(_pupilLeft, {}, {0, turn, 0});
-    Put(_pupilRight, {}, {0, turn, 0});
+    LookAt(turn, 0);
+}
+void CarBodyArt::LookAt(float turn, float down) {
+    const Vec3 gaze = {down, std::clamp(turn, -30.0f, 30.0f), 0};
+    Put(_pupilLeft, {}, gaze);
+    Put(_pupilRight, {}, gaze);
 }

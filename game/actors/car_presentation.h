@@ -218,6 +218,8 @@ private:
     };
     Part Take(std::string_view name) const;
     static void Put(const Part& part, Vec3 shift, Vec3 turn);
+    /// Degrees to the right, at most 30, and down.
+    void LookAt(float turn, float down);
 
     Ref<Car> _car;
     Part _jawUp, _jawLow, _jawLeft, _jawRight, _pupilLeft, _pupilRight;

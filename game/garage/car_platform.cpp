@@ -6,6 +6,7 @@
 #include "engine/render/model.h"
 #include "engine/scene/time.h"
 #include "game/data/config/game_constants.h"
+#include "game/garage/exhibits.h"
 #include "game/garage/garage_controller.h"
 
 COMPONENT(RigidBodyRotator)
@@ -46,12 +47,17 @@ Car_Player* Garage_CarPlatform::CarCreate(int carId, Transform& carPlace) {
     }
     car->isOnDisplay = true;
     made->GetTransform().SetLocalPosition({});
+    for (Model* model : made->GetAllInChildren<Model>()) model->SetDetail(Exhibits::Detail);
     Strip<Collider, Body, CarSound, SoundEmitter, BarSystem, GroundMark>(*made);
     if (car->Trails_V2) car->Trails_V2->Object().Destroy();
     if (car->OnGroundTrigger) car->OnGroundTrigger->Object().Destroy();
     stand.SetActive(true);
     car->Init();
     return car;
+}
+
+void Garage_CarPlatform::OnCreated() {
+    for (const auto& car : CarsData::Instance().Cars) Exhibits::Prepare(car.Patch);
 }
 
 void Garage_CarPlatform::CarCreate(int carId) {

@@ -51,6 +51,7 @@ public:
     FIELDS_OF(Component, ShowAnimator, UpgradeCarAnimator, CardsUpgradeCarAnimator, LockedCarAnimator, CarPlace, _rigidBodyRotator)
 
 protected:
+    void OnCreated() override;
     void OnFrame() override;
 
 private:

@@ -57,7 +57,7 @@ void GarageCarsManager::SelectCarElemUI(UIGarageCarItem& item) {
 }
 
 void GarageCarsManager::ScrollTo(const UIGarageCarItem& item) {
-    _scrollSystem->ScrollTo(*item.Get<Widget>(), ScrollSystem::Pivot::Top, ScrollSystem::ScrollingType::Vertical, -20); // with its ring
+    _scrollSystem->ScrollTo(*item.Get<Widget>(), ScrollSystem::Pivot::Top, ScrollSystem::ScrollingType::Vertical, -10); // with its ring
 }
 
 UIGarageCarItem* GarageCarsManager::FindUIElemByCarId(int carId) const {

@@ -5,10 +5,6 @@
 #include "engine/scene/scenes.h"
 
 namespace Exhibits {
-namespace {
-constexpr float Detail = 1.4f;
-}
-
 void Prepare(const std::string& path) {
     const SceneObject* art = path.empty() ? nullptr : Templates::Find(path);
     const Model* model = art ? art->GetInChildren<Model>() : nullptr;

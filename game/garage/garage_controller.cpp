@@ -211,12 +211,25 @@ void Garage_Controller::ReInitAllEquipments(const IPlayerModel& model) {
         if (type != EquipmentType::None) ReInitAllEquipmentsByType(model, type, false);
 }
 void Garage_Controller::ReInitAllEquipmentsByType(const IPlayerModel& model, EquipmentType type, bool isSwap) {
-    if (auto* car = CarPlatform->CarPlayer()) ReInitAllEquipmentsByType(*car, model, type, isSwap);
+    auto* car = CarPlatform->CarPlayer();
+    if (!car) return;
+    if (type == EquipmentType::Ram) _swapping.Stop();
+    if (type == EquipmentType::Ram && isSwap) _swapping = Start(SwapRams());
+    else ReInitAllEquipmentsByType(*car, model, type);
 }
-void Garage_Controller::ReInitAllEquipmentsByType(Car_Player& car, const IPlayerModel& model, EquipmentType type, bool) {
-    if (type != EquipmentType::Ram && type != EquipmentType::Turret && type != EquipmentType::Gadget) return; // the others aren't seen on the car
+void Garage_Controller::ReInitAllEquipmentsByType(Car_Player& car, const IPlayerModel& model, EquipmentType type) {
+    if (type == EquipmentType::Bomb || type == EquipmentType::Drone) return; // they aren't seen on the car
     for (const auto& system : car.Systems())
         if (system && system->Type() == type) system->Apply(model.GetSlotsBy(type), model.Team());
+}
+Routine Garage_Controller::SwapRams() {
+    const Ref<Car_Player> car = CarPlatform->CarPlayer();
+    float leaving = 0; // seconds
+    for (const auto& system : car->Systems())
+        if (system && system->Type() == EquipmentType::Ram) leaving = system->TakeOff();
+    co_await Seconds(leaving + 0.2f);
+    const auto saved = Progress::cars().GetCarInfo(CarPlatform->VisibleCarId()); // as it is now
+    if (car && saved) ReInitAllEquipmentsByType(*car, ProgressPlayerModel(Teams::Team_1, *saved, Progress::equipments()), EquipmentType::Ram);
 }
 
 // Keys

@@ -34,9 +34,10 @@ public:
 
     /// Mounts what the model carries, on the car on the stand.
     void ReInitAllEquipments(const IPlayerModel& model);
+    /// `isSwap`: a ram is seen to leave before the next one comes.
     void ReInitAllEquipmentsByType(const IPlayerModel& model, EquipmentType type, bool isSwap);
-    /// On any car that is on display. `isSwap`: the old item is seen to leave first.
-    static void ReInitAllEquipmentsByType(Car_Player& car, const IPlayerModel& model, EquipmentType type, bool isSwap);
+    /// On any car that is on display.
+    static void ReInitAllEquipmentsByType(Car_Player& car, const IPlayerModel& model, EquipmentType type);
 
     static std::shared_ptr<Progress::Cars::Car> ProgressSelectedCar() { return Progress::cars().GetCurrentCar(); }
     static ProgressPlayerModel PlayerModelSelectedCar() { return {Teams::Team_1, *ProgressSelectedCar(), Progress::equipments()}; }
@@ -62,6 +63,7 @@ private:
     Routine StartDelayer();
     /// Until it is the current one; Cars when the garage has no such category.
     Routine Enter(Categories category);
+    Routine SwapRams();
     /// A car that was won elsewhere.
     Routine PresentCar(int carId);
 
@@ -72,4 +74,5 @@ private:
     std::vector<Ref<GarageSection>> _sections;
     std::unique_ptr<Garage_Observer> _garageObserver;
     bool _isFirstShowed = false; // a car stands there
+    RoutineHandle _swapping;
 };

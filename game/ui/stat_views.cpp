@@ -26,7 +26,8 @@ void UIStat::ReInit(const Model& model) {
     Gain->SetText("+" + Round(model.gain, 1));
     Bar->size.x = (Get<Widget>()->size.x - Bar->offset.x) * Share(model.top, model.best);
     Bar->value = Share(model.value, model.top);
-    Bar->second = Share(model.expected, model.top);
+    Bar->second.reset();
+    if (model.gain > 0) Bar->second = Share(model.expected, model.top);
 }
 
 float UICarStatsVizualizer::ConvertByType(float value, CarStats stat) {

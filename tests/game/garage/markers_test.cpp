@@ -1,0 +1,93 @@
+#include "game/data/config/small.h"
+#include "game/data/garage_trades.h"
+#include "game/data/progress/arena.h"
+#include "game/data/progress/boxes.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/game_section.h"
+#include "game/garage/garage_controller.h"
+#include "game/garage/markers.h"
+#include "game/shell/game.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+using Kind = AbstractEquipment::EquipmentType;
+
+/// Whether a button wears its badge.
+bool IsMarked(const char* button) { return Scenes::FindObject(button, Scenes::Which::All)->Get<CustomButton>()->IsShowedMarker(); }
+
+struct Case {
+    const char* button;
+    const char* what;
+    std::function<void()> lights, putsOut;
+};
+
+void Check(IMarkerSystem& markers, const std::vector<Case>& cases) {
+    for (const auto& [button, what, lights, putsOut] : cases) {
+        SCOPED_TRACE(what);
+        markers.ReInit();
+        EXPECT_FALSE(IsMarked(button));
+        lights();
+        markers.ReInit();
+        EXPECT_TRUE(IsMarked(button));
+        putsOut();
+        markers.ReInit();
+        EXPECT_FALSE(IsMarked(button));
+    }
+}
+
+/// A new player, who has nothing to do.
+class Markers : public testing::Test {
+protected:
+    Markers() : play("flat") {
+        Game::Init("test");
+        Game::ClearStates();
+        Progress::arena().tickets.count = 0;
+    }
+    static void SetResources(int count) {
+        for (const auto type : Prices::ResourcesTypes) Progress::game().SetResourceByType(type, count);
+    }
+    static void AddBombs(int tier, int count) {
+        for (int i = 0; i < count; ++i) Progress::equipments().Add(Kind::Bomb, 1, tier)->isNew = false;
+    }
+    static void RemoveAllBut(int count) {
+        while (int(Progress::equipments().GetAllElems().size()) > count) Progress::equipments().Remove(Progress::equipments().GetAllElems().back());
+    }
+    Play play;
+};
+}
+
+TEST_F(Markers, TheGarageSaysWhatCanBeDone) {
+    play.Open("garage_v6");
+    play.Run(2);
+    auto& slots = Progress::slotsBoxUnlockingManager();
+    const int items = int(Progress::equipments().GetAllElems().size());
+    const auto car = Progress::cars().GetCurrentCar();
+    Check(*GarageMarkerSystem(),
+          {
+              {"BtnCars", "resources for the next step", [] { SetResources(100); }, [] { SetResources(0); }},
+              {"BtnCars", "cards for the next step", [&] { car->UpgradeCards_Count = 1; }, [&] { car->UpgradeCards_Count = 0; }},
+              {"BtnBoxes", "a box for the free slot",
+               [] { Progress::identifiedGiftBoxesManager().Add(Contracts::GiftBoxesConfig::GiftBox_Type::Basic); },
+               [&] { slots.FindFree()->InsertBox(Progress::GetNotUnlockingBoxes().front()->progressId); }},
+              {"BtnBoxes", "a box that can be opened", [&] { slots.slots.front()->isUnlockedBox = true; },
+               [&] { slots.slots.front()->isUnlockedBox = false; }},
+          });
+    EXPECT_TRUE(MarkerSystem::GetUniqueEquipmentsCanMerge().empty());
+    SetResources(100000);
+    AddBombs(1, 2);
+    const size_t three = 3; // with the one on the car
+    EXPECT_EQ(MarkerSystem::GetUniqueEquipmentsCanMerge().size(), three);
+    SetResources(0);
+    EXPECT_TRUE(MarkerSystem::GetUniqueEquipmentsCanMerge().empty()) << "the price isn't covered";
+    SetResources(100000);
+    RemoveAllBut(items);
+    AddBombs(TiersConfig::Instance().MaxTier(), 3);
+    EXPECT_TRUE(MarkerSystem::GetUniqueEquipmentsCanMerge().empty()) << "the top tier";
+    int legendary = -1;
+    for (const auto& gun : Gadgets_GunsConfig::Instance().Guns)
+        if (gun.rarity == AbstractEquipment::Rarity::Legendary) legendary = gun.ID;
+    for (int i = 0; i < 3; ++i) Progress::equipments().Add(Kind::Turret, legendary, 1);
+    EXPECT_TRUE(MarkerSystem::GetUniqueEquipmentsCanMerge().empty()) << "legendary items are at the top from the start";
+}

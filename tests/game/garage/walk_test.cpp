@@ -1,0 +1,98 @@
+#include "engine/core/log.h"
+#include "engine/store/xml.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/pointers.h"
+#include "game/data/car_info_model.h"
+#include "game/data/progress/boxes.h"
+#include "game/data/progress/game_section.h"
+#include "game/shell/game.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+#include <set>
+
+namespace {
+using State = Game::GameState;
+using Kind = AbstractEquipment::EquipmentType;
+
+/// Everybody's belongings are where they should be.
+void ExpectWhole() {
+    const auto& game = Progress::game();
+    for (const auto type : Prices::ResourcesTypes) EXPECT_GE(game.GetResourceByType(type), 0) << EnumName(type);
+    std::multiset<int> carried;
+    for (const auto& car : Progress::cars().List) {
+        EXPECT_GE(car->UpgradeCards_Count, 0);
+        for (const auto& [kind, slot] : car->GetAllSlots())
+            if (slot->IsBusy()) carried.insert(slot->progressElemID);
+    }
+    for (const int id : carried) {
+        EXPECT_EQ(carried.count(id), 1u) << "item " << id << " is on two places";
+        EXPECT_TRUE(Progress::equipments().IsExist(id)) << "item " << id << " is carried and lost";
+    }
+}
+
+template<class T> void ExpectSameWhenReadBack(const T& section) {
+    T read;
+    std::string reason;
+    const std::string stored = Xml::Write(section);
+    ASSERT_TRUE(Xml::Read(stored, read, reason)) << reason;
+    EXPECT_EQ(Xml::Write(read), stored);
+}
+
+/// A player who can afford nearly everything.
+void MakeRich() {
+    for (const auto type : Prices::ResourcesTypes) Progress::game().SetResourceByType(type, 3000);
+    Progress::game().GoldenKeys = Progress::game().SilverKeys = 20;
+    for (const int id : {1, 2, 5, 9}) {
+        const auto car = Progress::cars().ReturnCar(id);
+        car->Buyed = true;
+        car->UpgradeCards_Count = 4;
+        for (int step = 0; step < 6; ++step) car->Upgrade();
+    }
+    for (const Kind kind : {Kind::Bomb, Kind::Drone, Kind::Gadget, Kind::Turret, Kind::Ram})
+        for (const auto* item : EquipmentsManager::GetAbstractEquipmentsByType(kind))
+            for (int i = 0; i < 4; ++i) Progress::equipments().Add(kind, item->ID, 1 + i / 3);
+    for (int i = 0; i < 6; ++i) Progress::identifiedGiftBoxesManager().Add(Contracts::GiftBoxesConfig::GiftBox_Type::Basic);
+}
+}
+
+/// Somebody presses whatever can be pressed, as fast as he likes.
+TEST(GarageWalk, NoOrderOfPressesBreaksAnything) {
+    Play play("flat");
+    Game::Init("test");
+    Game::ClearStates();
+    MakeRich();
+    play.Open("garage_v6");
+    play.Run(2);
+    std::mt19937 chance(5);
+    std::string last;
+    for (int press = 0; press < 600 && !testing::Test::HasFailure(); ++press) {
+        std::vector<SceneObject*> buttons;
+        for (const Button* button : Scenes::FindAll<Button>()) buttons.push_back(&button->Object());
+        std::shuffle(buttons.begin(), buttons.end(), chance);
+        for (SceneObject* button : buttons) {
+            const std::string name = button->Name();
+            if (name == "ResetYes" || !Pointers::Press(*button)) continue; // nobody begins anew so often
+            last += " " + name;
+            break;
+        }
+        play.Frames(6 + int(chance() % 115));
+        if (Scenes::Active().Name() != "garage_v6") {
+            ASSERT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "map_v3" && !Scenes::Find("Preloader"); }, 20)) << last;
+            play.Run(2);
+            EXPECT_EQ(Game::States().front(), State::Map);
+            Game::LoadScene(Game::Scenes::Garage, State::Garage, true);
+            ASSERT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "garage_v6" && !Scenes::Find("Preloader"); }, 20)) << last;
+        }
+        EXPECT_EQ(Game::States().front(), State::Garage);
+        ExpectWhole();
+        for (const auto& entry : Log::Entries()) EXPECT_NE(entry.kind, Log::Kind::Error) << entry.text;
+        if (press % 50 > 0) continue;
+        ExpectSameWhenReadBack(Progress::cars());
+        ExpectSameWhenReadBack(Progress::equipments());
+        ExpectSameWhenReadBack(Progress::game());
+    }
+    if (testing::Test::HasFailure()) ADD_FAILURE() << "Pressed:" << last;
+}
