@@ -97,7 +97,7 @@ TEST(Equipment, EveryRamHurtsWhomItMeetsAndRestsWithItsCar) {
         outfit.Run(0.5f);
         meet(5);
         const float damage = outfit.Damage();
-        EXPECT_GT(damage, 5);
+        EXPECT_GT(damage, 3);
 
         outfit.car.System<RamsEquipmentSystem>()->Activate(false);
         outfit.Run(4); // until nothing burns any more

@@ -1,0 +1,50 @@
+#!/usr/bin/env python3
+"""Lets a simple driver fight with each item of tier 1, and compares what it does with what his teeth do.
+
+    items.py              all items that hurt, in a few minutes
+    items.py Ram Drone    these kinds
+
+An item should add as much as a bite that is stronger by the share of its rarity. `Damage` times the last column would be right.
+"""
+import json, os, subprocess, sys
+from concurrent.futures import ThreadPoolExecutor
+from pathlib import Path
+from tempfile import TemporaryDirectory
+
+ROOT = Path(__file__).resolve().parents[2]
+LEVELS = ["1_5", "1_7", "2_3", "3_1"] * 3  # a game each
+SHARE = {"Common": 0.26, "Arena": 0.36, "Epic": 0.41, "Legendary": 0.65}
+TABLES = {"Bomb": ("Bombs_Config", "Bombs"), "Drone": ("DronsConfig", "Drones"), "Ram": ("Gadgets_RamsConfig", "Rams"),
+          "Turret": ("Gadgets_GunsConfig", "Guns"), "Gadget": ("Gadgets_Config", None)}
+
+
+def rows(kind):
+    table, name = TABLES[kind]
+    data = json.loads((ROOT / f"assets/config/{table}.json").read_text())
+    return data[name] if name else [data["knockBack"]]
+
+
+def weigh(kind, number, seed):
+    """Damage by teeth and by the item."""
+    with TemporaryDirectory() as home:
+        file = Path(home) / "weight"
+        script = f"seed {seed}; open {LEVELS[seed]}; weigh {file} {kind} {number}; quit"
+        subprocess.run(["nice", ROOT / "build/release/autovore", "flat", "--headless", "--do", script], env=os.environ | {"AUTOVORE_HOME": home},
+                       capture_output=True, check=False)
+        return [float(part) for part in file.read_text().split()]
+
+
+def main():
+    kinds = sys.argv[1:] or list(TABLES)
+    items = [(kind, row) for kind in kinds for row in rows(kind) if row["Name"] != "COPY DRONE"]  # does what the others do
+    with ThreadPoolExecutor(3) as pool:
+        bites = sum(bite for bite, _ in pool.map(lambda seed: weigh("", "", seed), range(len(LEVELS))))
+        games = pool.map(lambda order: weigh(order[0], order[1]["ID"], order[2]), [(*item, seed) for item in items for seed in range(len(LEVELS))])
+        weights = [sum(next(games)[1] for _ in range(len(LEVELS))) for _ in items]
+    print(f"{'item':30}{'adds':>8}{'wanted':>8}{'times':>8}")
+    for (kind, row), weight in zip(items, weights):
+        wanted = SHARE[row["rarity"]]
+        print(f"{kind + ' ' + row['Name']:30}{weight / bites:8.0%}{wanted:8.0%}{wanted * bites / max(weight, 1):8.2f}")
+
+
+main()
