@@ -63,8 +63,9 @@ bool Bullet::IsOwnDrone(const Collider& other) const {
 }
 
 std::function<void(IActor&)> Bullet::KillCallback() {
-    return [self = Ref<Bullet>(this)](IActor& victim) {
-        if (self) self->onKill(victim);
+    return [id = Object().Id()](IActor& victim) { // a reference would ask for memory with every hit
+        const SceneObject* object = Scenes::FindById(id);
+        if (auto* bullet = object ? object->Get<Bullet>() : nullptr) bullet->onKill(victim);
     };
 }
 

@@ -75,6 +75,8 @@ void Car_Powershield::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentab
 }
 void Car_Powershield::SetConnector(Transform& connector) {
     if (!_shieldGFX_GO) return;
+    _marks.clear();
+    for (auto* mark : _shieldGFX_GO->GetAllInChildren<GroundMark>()) _marks.push_back(mark);
     Transform& seen = _shieldGFX_GO->GetTransform();
     seen.SetParent(&connector, false);
     seen.SetLocalPosition({});
@@ -101,7 +103,8 @@ void Car_Powershield::OnFrame() {
     if (!_shieldGFX_GO || _currentShieldHP <= 0) return;
     _flash = std::max(0.0f, _flash - Time::Delta() * 4);
     const float strength = 0.25f + 0.35f * _currentShieldHP / _maxShieldHP + 0.4f * _flash;
-    for (auto* mark : _shieldGFX_GO->GetAllInChildren<GroundMark>()) mark->color.a = strength * (mark->shape == MarkShape::Halo ? 0.4f : 1);
+    for (const auto& mark : _marks)
+        if (mark) mark->color.a = strength * (mark->shape == MarkShape::Halo ? 0.4f : 1);
 }
 void Car_Powershield::OnDestroyed() {
     if (_shieldGFX_GO) _shieldGFX_GO->Destroy();

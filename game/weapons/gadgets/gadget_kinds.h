@@ -76,6 +76,7 @@ protected:
 
 private:
     Ref<SceneObject> _shieldGFX_GO;
+    std::vector<Ref<GroundMark>> _marks; // what one sees of it
     float _maxShieldHP = 100, _currentShieldHP = 100;
     float _flash = 0; // 1 when it was hit just now
 };

@@ -213,3 +213,27 @@ TEST(Equipment, AMagnetPullsWhatLiesAbout) {
         EXPECT_EQ(alloy() > before, isPulled);
     }
 }
+
+TEST(Equipment, TheTankAndTheLocomotiveHurtWhoFollows) {
+    for (const auto& [car, by] : {std::pair{"cars/tankominator", EquipmentType::Turret}, {"cars/locomachina", EquipmentType::Bomb}}) {
+        SCOPED_TRACE(car);
+        Brawl brawl;
+        auto& player = brawl.Make<Car_Player>(car, {0, 0.1f, 0}, 60);
+        player.SetTeam(Teams::Team_1);
+        AbstractLevelController::PlayersFactory->OnCreate(player);
+        player.Init();
+        player.Stop();
+        AbstractLevelController::AliensFactory->Init({}, &player);
+        auto& foe = brawl.PutEnemy<Car_Enemy>("enemies/enemy_03_03", Quat::Euler(0, 60, 0) * Vec3{0, 0.1f, -5}, 60);
+        foe.SetDriveController(std::make_shared<DriveDontDoAnyThink>());
+        foe.EatTrigger->Object().SetActive(false);
+        foe.SetCanGo(by == EquipmentType::Bomb);
+        std::vector<EquipmentType> kills;
+        player.onKill.Add(player, [&](IActor&, EquipmentType each) { kills.push_back(each); });
+        brawl.Run(8);
+        EXPECT_LT(foe.Car::CurrentHP(), foe.MaxHP());
+        foe.TakeDamage(nullptr, Car::DamageType::Undefine, foe.Car::CurrentHP() - 1);
+        brawl.Run(8);
+        EXPECT_EQ(kills, std::vector{by});
+    }
+}
