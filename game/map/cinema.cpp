@@ -17,7 +17,7 @@ COMPONENT(Map_UI_Cinema_Panel)
 COMPONENT(Map_UI_Cinema_Cinematic)
 COMPONENT(Map_UI_Cinema)
 
-using State = Game::GameState;
+using GameState = Game::GameState;
 
 // A reward
 
@@ -78,7 +78,7 @@ void Map_UI_Cinema_Cinematic::Watch_Press() {
 // The cinema
 
 void Map_UI_Cinema::OnCreated() {
-    PanelOf(State::Cinema) = this;
+    PanelOf(GameState::Cinema) = this;
     const auto repeat = [](SceneObject& first, int count) { // itself among them
         for (int i = 1; i < count; ++i) Templates::Copy(first, first.GetTransform().Parent());
     };
@@ -94,28 +94,25 @@ void Map_UI_Cinema::OnCreated() {
 
 void Map_UI_Cinema::Show(Types type) {
     if (IsShowed()) return;
-    RestingPanel::Show();
-    Game::AddNextState(State::Cinema);
-    if (TopBar()) TopBar()->Show(false);
+    MapScreen::Show();
+    if (!Categories->IsChanging()) Categories->SimulatePress(type);
+}
+
+void Map_UI_Cinema::Fill() {
     Progress::cinema().CheckProgress();
     Progress::cinema().CheckUnlockCinematicsByProgress();
     FillPanels();
     FillFilms();
-    if (!Categories->IsChanging()) Categories->SimulatePress(type);
-    _timer.Stop();
-    _timer = Start(CountDown());
     _scroll.Stop();
     _scroll = Start(ScrollToNext());
     const TimeSpan left = CinemaLine::WhenEnds() - Game::timeNow();
     Progress::game().RenewNotification(2, "CinemaNotification", int(left.TotalSeconds()));
 }
 
-void Map_UI_Cinema::Hide() {
-    if (!IsShowed()) return;
-    RestingPanel::Hide();
-    Game::RemoveState(State::Cinema);
-    _timer.Stop();
-    _scroll.Stop();
+void Map_UI_Cinema::Tick() {
+    const TimeSpan left = CinemaLine::WhenEnds() - Game::timeNow();
+    TimeToReset_Text->SetText(GetStrTimeLeft(left));
+    if (IsTimeUp(left)) Start(BeginNewLine());
 }
 
 void Map_UI_Cinema::FillPanels() {
@@ -133,16 +130,11 @@ void Map_UI_Cinema::FillFilms() {
     countUnlockedCinematics_Text->SetText(Format("{}/{}", open, int(rows.size())));
 }
 
-Routine Map_UI_Cinema::CountDown() {
-    for (TimeSpan left; !IsTimeUp(left = CinemaLine::WhenEnds() - Game::timeNow());) {
-        TimeToReset_Text->SetText(GetStrTimeLeft(left));
-        co_await RealSeconds(1);
-    }
+Routine Map_UI_Cinema::BeginNewLine() {
     const Types type = Categories->Current();
-    _timer = {}; // it ends itself
     Hide();
     co_await Seconds(1);
-    if (Game::CurrentState() == State::Map) Show(type);
+    if (Game::CurrentState() == GameState::Map) Show(type);
 }
 
 Routine Map_UI_Cinema::ScrollToNext() {
@@ -166,7 +158,7 @@ void Map_UI_Cinema::OnFrame() {
 }
 
 void Map_UI_Cinema::RewardTake() {
-    if (!Progress::cinema().IsPaneTimeEnd() || Game::CurrentState() != State::Cinema) return;
+    if (!Progress::cinema().IsPaneTimeEnd() || Game::CurrentState() != GameState::Cinema) return;
     LabCaveWrapper::Instance().ShowVideo("cinema reward", [self = Ref<Map_UI_Cinema>(this)](bool isWatched) {
         if (self && isWatched) self->TakeVideoReward();
     });
@@ -182,7 +174,7 @@ void Map_UI_Cinema::TakeVideoReward() {
     const auto showAgain = [self = Ref<Map_UI_Cinema>(this)] {
         if (self) self->Show();
     };
-    if (!PresentRewards({&*reward, 1}, Reward::BoxType::Video, showAgain)) _panels.at(size_t(index))->Pop();
+    if (!PresentRewards({&*reward, 1}, Reward::BoxType::Video, showAgain)) ShowBoxTaken(*_panels.at(size_t(index)), reward->box);
 }
 
 // Seen again

@@ -2,7 +2,7 @@
 
 #include "game/map/recurring/cinema_line.h"
 #include "game/map/recurring/gift_tile.h"
-#include "game/map/resting_panel.h"
+#include "game/map/map_screen.h"
 #include "game/ui/buttons_categories.h"
 
 namespace Cinema_CateroriesEnum {
@@ -61,23 +61,25 @@ private:
 };
 
 /// The cinema of the map.
-class Map_UI_Cinema : public RestingPanel {
+class Map_UI_Cinema : public MapScreen {
 public:
     using Types = Cinema_CateroriesEnum::Types;
 
     void Show() override { Show(Types::cinema); }
     void Show(Types type);
-    void Hide() override;
 
     /// Plays a cut scene on top of the map. Nothing while one runs.
     void ShowCinematic(const std::string& nameScene);
     /// It is over or skipped.
     void OnCinematicEnd();
 
-    FIELDS_OF(RestingPanel, _switchAnimator, Categories, TimeToReset_Text, countUnlockedCinematics_Text, PanelsList, PanelTemplate, FilmsList,
+    FIELDS_OF(MapScreen, _switchAnimator, Categories, TimeToReset_Text, countUnlockedCinematics_Text, PanelsList, PanelTemplate, FilmsList,
               FilmTemplate, Holes, EndProgressPoint)
 
 protected:
+    Contracts::Game::GameState State() const override { return Contracts::Game::GameState::Cinema; }
+    void Fill() override;
+    void Tick() override;
     void OnCreated() override;
     void OnFrame() override;
 
@@ -86,7 +88,7 @@ private:
     void FillFilms();
     void RewardTake();
     void TakeVideoReward();
-    Routine CountDown();
+    Routine BeginNewLine();
     Routine ScrollToNext();
     Routine Replay();
 
@@ -100,5 +102,5 @@ private:
     std::vector<Ref<Map_UI_Cinema_Panel>> _panels;
     std::vector<Ref<Map_UI_Cinema_Cinematic>> _films;
     std::string _sceneOnTop; ///< of the replay that runs
-    RoutineHandle _timer, _scroll, _replay;
+    RoutineHandle _scroll, _replay;
 };

@@ -9,8 +9,6 @@
 COMPONENT(UI_ItemDailyBonus)
 COMPONENT(UI_DailyBonus)
 
-using State = Game::GameState;
-
 // A day
 
 void UI_ItemDailyBonus::Init(int dayNumber, std::function<void(int, UI_ItemDailyBonus&)> onPress, bool active) {
@@ -29,41 +27,23 @@ void UI_ItemDailyBonus::Press() {
 
 // The calendar
 
-void UI_DailyBonus::OnEnabled() {
-    btnShade->onClick.Add(*this, [this] { Hide(); });
-}
-void UI_DailyBonus::OnDisabled() {
-    if (btnShade) btnShade->onClick.Remove(*this);
-}
-
 void UI_DailyBonus::Show() {
     if (IsShowed()) return;
-    NetworkManager::Instance().CheckInternetReachabilityFunc([this] { Open(); },
+    NetworkManager::Instance().CheckInternetReachabilityFunc([this] { MapScreen::Show(); },
                                                              [] {
                                                                  if (TopBar()) TopBar()->ShowNoInternet();
                                                              });
 }
 
-void UI_DailyBonus::Open() {
-    RestingPanel::Show();
-    Game::AddNextState(State::DailyBonus);
-    if (TopBar()) TopBar()->Show(true);
+void UI_DailyBonus::Fill() {
     DailyCalendar::CheckDailyBonus();
     ReInit();
-    _timer.Stop();
-    _timer = Start(CountDown());
-}
-
-void UI_DailyBonus::Hide() {
-    if (!IsShowed()) return;
-    RestingPanel::Hide();
-    Game::RemoveState(State::DailyBonus);
-    _timer.Stop();
 }
 
 void UI_DailyBonus::ReInit() {
     const int days = int(DailyBonusConfig::Instance().DailyBonusesList.size());
     int day = 0;
+    _isOpen = DailyCalendar::IsCurrentDayCanGet();
     for (auto* item : Object().GetAllInChildren<UI_ItemDailyBonus>()) {
         item->Object().SetActive(++day <= days);
         if (day > days) continue;
@@ -84,16 +64,13 @@ void UI_DailyBonus::OnPress_Day(int day, UI_ItemDailyBonus& item) {
     const auto showAgain = [self = Ref<UI_DailyBonus>(this)] {
         if (self) self->Show();
     };
-    if (!PresentRewards({&reward, 1}, from, showAgain)) item.Pop();
-    if (ReInitTutorial && Game::CurrentState() != State::Unboxing) ReInitTutorial();
+    if (!PresentRewards({&reward, 1}, from, showAgain)) ShowBoxTaken(item, reward.box);
+    if (ReInitTutorial && Game::CurrentState() != Game::GameState::Unboxing) ReInitTutorial();
 }
 
-Routine UI_DailyBonus::CountDown() {
-    for (;;) {
-        const TimeSpan left = DailyCalendar::WhenCanCollect() - Game::timeNow();
-        TimeLeftGO->SetActive(!IsTimeUp(left));
-        txtTimeLeft->SetText(GetStrTimeLeft(left));
-        co_await RealSeconds(1);
-        if (IsTimeUp(left) != IsTimeUp(DailyCalendar::WhenCanCollect() - Game::timeNow())) ReInit(); // midnight
-    }
+void UI_DailyBonus::Tick() {
+    const TimeSpan left = DailyCalendar::WhenCanCollect() - Game::timeNow();
+    TimeLeftGO->SetActive(!IsTimeUp(left));
+    txtTimeLeft->SetText(GetStrTimeLeft(left));
+    if (DailyCalendar::IsCurrentDayCanGet() != _isOpen) ReInit(); // midnight
 }

@@ -2,7 +2,7 @@
 
 #include "game/map/recurring/daily_calendar.h"
 #include "game/map/recurring/gift_tile.h"
-#include "game/map/resting_panel.h"
+#include "game/map/map_screen.h"
 
 #include <vector>
 
@@ -22,27 +22,24 @@ private:
 };
 
 /// The calendar of daily rewards. Without a connection it doesn't open.
-class UI_DailyBonus : public RestingPanel {
+class UI_DailyBonus : public MapScreen {
 public:
     void Show() override;
-    void Hide() override;
 
     std::function<void()> ReInitTutorial; ///< a day's reward was handed over
 
-    FIELDS_OF(RestingPanel, txtTimeLeft, TimeLeftGO, btnShade)
+    FIELDS_OF(MapScreen, txtTimeLeft, TimeLeftGO)
 
 protected:
-    void OnEnabled() override;
-    void OnDisabled() override;
+    Contracts::Game::GameState State() const override { return Contracts::Game::GameState::DailyBonus; }
+    void Fill() override;
+    void Tick() override;
 
 private:
-    void Open();
     void ReInit();
     void OnPress_Day(int day, UI_ItemDailyBonus& item);
-    Routine CountDown();
 
     Ref<Text> txtTimeLeft;
     Ref<SceneObject> TimeLeftGO;
-    Ref<Button> btnShade;
-    RoutineHandle _timer;
+    bool _isOpen = false; ///< a day could be taken when they were shown last
 };

@@ -74,9 +74,9 @@ void Map_UI_WeeklyMission_TopRewards::ReInitInfo() {
     }
 }
 
-void Map_UI_WeeklyMission_TopRewards::Pop(int index) {
+Map_UI_WeeklyMission_Reward* Map_UI_WeeklyMission_TopRewards::At(int index) const {
     const auto rewards = Rewards();
-    if (index < int(rewards.size())) rewards[size_t(index)]->Pop();
+    return index < int(rewards.size()) ? rewards[size_t(index)] : nullptr;
 }
 
 // A mission
@@ -151,31 +151,6 @@ void Map_UI_WeeklyMission_Mission::GoTo_Press() { _screen->GoTo(WeeklyMissionsCo
 
 // The window
 
-void Map_UI_WeeklyMission::OnEnabled() {
-    btnShade->onClick.Add(*this, [this] { Hide(); });
-}
-void Map_UI_WeeklyMission::OnDisabled() {
-    if (btnShade) btnShade->onClick.Remove(*this);
-}
-
-void Map_UI_WeeklyMission::Show() {
-    if (IsShowed()) return;
-    RestingPanel::Show();
-    Game::AddNextState(State::WeeklyMissions);
-    if (TopBar()) TopBar()->Show(false);
-    Fill();
-    RefreshMarkers();
-    _timer.Stop();
-    _timer = Start(CountDown());
-}
-
-void Map_UI_WeeklyMission::Hide() {
-    if (!IsShowed()) return;
-    RestingPanel::Hide();
-    Game::RemoveState(State::WeeklyMissions);
-    _timer.Stop();
-}
-
 void Map_UI_WeeklyMission::Fill() {
     WeeklyMissions_Manager::Instance().CheckTime();
     const size_t count = Progress::weeklyMission().Missions.size();
@@ -186,20 +161,16 @@ void Map_UI_WeeklyMission::Fill() {
         ++index;
     }
     WeeklyMission_TopRewards->Init([this](int reward) { CheckReward_WeekProgress(reward); });
+    RefreshMarkers();
 }
 
-Routine Map_UI_WeeklyMission::CountDown() {
-    for (;;) {
-        const TimeSpan left = Progress::weeklyMission().TimeStart_Week.AddDays(7) - Game::timeNow();
-        NextMissionIn_Timer->SetText(GetStrTimeLeft(left));
-        co_await RealSeconds(1);
-    }
+void Map_UI_WeeklyMission::Tick() {
+    NextMissionIn_Timer->SetText(GetStrTimeLeft(Progress::weeklyMission().TimeStart_Week.AddDays(7) - Game::timeNow()));
 }
 
 void Map_UI_WeeklyMission::Mission_RewardTake(int index) {
     WeekRewards::TakeMission(index);
     Fill();
-    RefreshMarkers();
 }
 
 void Map_UI_WeeklyMission::Mission_Skip(int index) {
@@ -215,7 +186,8 @@ void Map_UI_WeeklyMission::CheckReward_WeekProgress(int index) {
     const auto showAgain = [self = Ref<Map_UI_WeeklyMission>(this)] {
         if (self) self->Show();
     };
-    if (!PresentRewards(taken, Reward::BoxType::Cards, showAgain)) WeeklyMission_TopRewards->Pop(index);
+    auto* tile = WeeklyMission_TopRewards->At(index);
+    if (!PresentRewards(taken, Reward::BoxType::Cards, showAgain) && tile) ShowBoxTaken(*tile, taken.back().box);
 }
 
 // Where a mission is played

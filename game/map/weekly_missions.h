@@ -4,7 +4,7 @@
 #include "game/foundation/inspector_map.h"
 #include "game/map/recurring/gift_tile.h"
 #include "game/map/recurring/weekly_missions_manager.h"
-#include "game/map/resting_panel.h"
+#include "game/map/map_screen.h"
 #include "game/ui/custom_button.h"
 
 class Map_UI_WeeklyMission;
@@ -31,7 +31,7 @@ class Map_UI_WeeklyMission_TopRewards : public Component {
 public:
     void Init(std::function<void(int)> onCheckReward);
     void ReInitInfo();
-    void Pop(int index);
+    Map_UI_WeeklyMission_Reward* At(int index) const;
 
     FIELDS_OF(Component, PointsCounter, PointsTarget, ProgressWeek)
 
@@ -73,12 +73,9 @@ private:
 };
 
 /// The missions of the week, and the line of rewards that their points lead along.
-class Map_UI_WeeklyMission : public RestingPanel {
+class Map_UI_WeeklyMission : public MapScreen {
 public:
     using Type = WeeklyMissions_Manager::Type;
-
-    void Show() override;
-    void Hide() override;
 
     void Mission_RewardTake(int index);
     void Mission_Skip(int index);
@@ -87,20 +84,17 @@ public:
     static bool CanGoTo(Type type);
     const std::string& GetIco(Type type) const { return icons[type]; }
 
-    FIELDS_OF(RestingPanel, WeeklyMission_TopRewards, NextMissionIn_Timer, btnShade, icons)
+    FIELDS_OF(MapScreen, WeeklyMission_TopRewards, NextMissionIn_Timer, icons)
 
 protected:
-    void OnEnabled() override;
-    void OnDisabled() override;
+    Contracts::Game::GameState State() const override { return Contracts::Game::GameState::WeeklyMissions; }
+    void Fill() override;
+    void Tick() override;
 
 private:
-    void Fill();
     void CheckReward_WeekProgress(int index);
-    Routine CountDown();
 
     Ref<Map_UI_WeeklyMission_TopRewards> WeeklyMission_TopRewards;
     Ref<Text> NextMissionIn_Timer;
-    Ref<Button> btnShade;
     InspectorDictionary<Type, std::string> icons;
-    RoutineHandle _timer;
 };

@@ -19,8 +19,9 @@ public:
 
     void ShowReward(const Reward& reward, const std::string& amount);
     void SetState(State state);
-    /// A gift box was taken, which nobody presents: the tile says so itself.
+    /// What it shows was taken.
     void Pop();
+    const Image& Picture() const { return *_picture; }
 
     FIELDS_OF(Component, _tile, _picture, _count, _animator, _iconSize, _pictureSize)
 

@@ -44,6 +44,36 @@ TEST_F(WorldMap, ALevelIsBriefedAndStartedOnce) {
     EXPECT_EQ(Progress::levels().LastLoad_Level, 1);
 }
 
+TEST_F(WorldMap, TenTapsOnTheCarOpenTheDevelopersTools) {
+    Open(3);
+    EXPECT_FALSE(Game::Instance().IsAvailableGameCheats());
+    for (int i = 0; i < 10; ++i)
+        Tap(Screen().Find("PC_Car_01_beetle_3_DONT_RENAME").GetTransform().Position() + Camera::Main()->GetTransform().Up() * 0.3f);
+    EXPECT_TRUE(Game::Instance().IsAvailableGameCheats());
+    EXPECT_FALSE(Briefing().IsShowed());
+    Game::Instance().countPressedOnBeetlee = 0;
+}
+
+TEST_F(WorldMap, ABoxOnALevelGoesWhenItsTimeIsUp) {
+    Begin(3);
+    auto& levels = Progress::levels();
+    levels.BoxOnLevel_Active = true;
+    levels.BoxOnLevel_Pack = 1;
+    levels.BoxOnLevel_Level = 2;
+    levels.BoxOnLevel_StartTime = GameClock::Now();
+    Screen().Open("map_v3");
+    Screen().Run(1);
+    Map().OnLevelPress(1, 2);
+    Screen().Run(0.5f);
+    EXPECT_TRUE(Screen().Find("BoxOnMap").IsActive());
+    EXPECT_FALSE(Scenes::FindObject("ObjTimeBest", Scenes::Which::All)->IsActive());
+    levels.BoxOnLevel_StartTime = levels.BoxOnLevel_StartTime.AddHours(-LevelsConfig::Instance().BoxOnMap_LifeTime_Hour);
+    Map().OnLevelPress(1, 2);
+    Screen().Run(1.2f);
+    EXPECT_FALSE(levels.BoxOnLevel_Active);
+    EXPECT_FALSE(Map().Planet->BoxOnMap->Object().IsActive());
+}
+
 TEST_F(WorldMap, WithoutABombOneIsAskedFirst) {
     Open();
     for (const auto& slot : Progress::cars().GetCurrentCar()->bombsSlots) slot->UnEquip();

@@ -1,0 +1,50 @@
+#include "game/map/map_screen.h"
+
+#include "game/contracts/owners.h"
+#include "game/shell/game.h"
+
+INTERFACE(MapScreen)
+
+void MapScreen::OnEnabled() {
+    if (btnShade) _shade = btnShade->onClick.Add(*this, [this] { Hide(); });
+}
+
+void MapScreen::Show() {
+    if (IsShowed()) return;
+    _rest.Stop();
+    _restingPart->SetActive(true);
+    AnimPanel::Show();
+    Game::AddNextState(State());
+    if (TopBar()) TopBar()->Show(false);
+    Fill();
+    _clock.Stop();
+    _clock = Start(Run());
+}
+
+void MapScreen::Hide() {
+    if (!IsShowed()) return;
+    AnimPanel::Hide();
+    Game::RemoveState(State());
+    _rest.Stop();
+    if (IsRunning()) _rest = Start(Rest());
+    _clock.Stop(); // last, since it may be what runs here
+}
+
+void MapScreen::ShowBoxTaken(GiftTile& tile, Reward::BoxType box) {
+    tile.Pop();
+    if (!UI_MoveElement) return;
+    UI_MoveElement->Init(SerializedEnum::GenerateBy(box), finishMove->Center(), tile.Picture().Center());
+    UI_MoveElement->StartMove();
+}
+
+Routine MapScreen::Run() {
+    for (;;) {
+        Tick();
+        co_await RealSeconds(1);
+    }
+}
+
+Routine MapScreen::Rest() {
+    co_await RealSeconds(0.4f); // until it has faded
+    _restingPart->SetActive(false);
+}

@@ -1,0 +1,37 @@
+#pragma once
+
+#include "game/map/recurring/gift_tile.h"
+#include "game/ui/move_element.h"
+#include "game/ui/panel.h"
+
+/// A large screen with a state of its own, over map or garage. The greater part of it is only there while it can be seen; that
+/// part is authored switched off.
+class MapScreen : public AnimPanel {
+public:
+    void Show() override;
+    void Hide() override;
+    FIELDS_OF(AnimPanel, _restingPart, btnShade, UI_MoveElement, finishMove)
+
+protected:
+    virtual Contracts::Game::GameState State() const = 0;
+    /// It opens.
+    virtual void Fill() = 0;
+    /// When it opens, and each second while it is shown.
+    virtual void Tick() = 0;
+    /// A gift box was taken, which nobody presents: it pops in its tile, and off the map it flies to where boxes are kept.
+    void ShowBoxTaken(GiftTile& tile, Reward::BoxType box);
+
+    void OnEnabled() override;
+    void OnDisabled() override { _shade.End(); }
+
+private:
+    Routine Run();
+    Routine Rest();
+
+    Ref<SceneObject> _restingPart;
+    Ref<Button> btnShade; ///< leads back
+    Ref<UI_MoveElementSystem> UI_MoveElement;
+    Ref<Widget> finishMove;
+    Subscription _shade;
+    RoutineHandle _clock, _rest;
+};
