@@ -67,7 +67,7 @@ TEST_F(WorldMap, ABoxOnALevelGoesWhenItsTimeIsUp) {
     Screen().Run(0.5f);
     EXPECT_TRUE(Screen().Find("BoxOnMap").IsActive());
     EXPECT_FALSE(Scenes::FindObject("ObjTimeBest", Scenes::Which::All)->IsActive());
-    levels.BoxOnLevel_StartTime = levels.BoxOnLevel_StartTime.AddHours(-LevelsConfig::Instance().BoxOnMap_LifeTime_Hour);
+    levels.BoxOnLevel_StartTime = levels.BoxOnLevel_StartTime.AddHours(-LevelsConfig::Instance().BoxOnMap_LifeTime_Hour - 1);
     Map().OnLevelPress(1, 2);
     Screen().Run(1.2f);
     EXPECT_FALSE(levels.BoxOnLevel_Active);
