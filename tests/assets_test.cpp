@@ -7,6 +7,7 @@
 #include "engine/ui/controls.h"
 #include "game/contracts/layers.h"
 #include "tests/play/play.h"
+#include "tests/unused.h"
 
 #include <gtest/gtest.h>
 
@@ -52,6 +53,7 @@ TEST(Assets, EveryTemplateIsRead) {
     // References that nothing fills may be meant so; whoever wires a file looks them up here.
     std::ofstream list(Files::Assets().parent_path() / "build" / "unwired.txt");
     for (const std::string& reference : SceneReader::TakeUnwired()) list << reference << "\n";
+    ListUnused(Files::Assets().parent_path(), Files::Assets().parent_path() / "build" / "unused.txt");
 }
 
 TEST(Assets, EverySceneRunsForASecond) {

@@ -41,7 +41,6 @@ public:
     void EnableArrow();
     void DisableArrow();
     const SceneObject* Target() const { return _targetTransform.Get(); }
-    TargetType CurrentType() const { return _arrowTargetType; }
 
     FIELDS_OF(Component, DistOff, MaxFrameToFindTarget, _speedRotation, _arrow)
 

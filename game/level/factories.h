@@ -78,7 +78,6 @@ public:
 
     const Wave* GetCurrentWave() const;
     bool GetIsCanGenerate() const { return _generateInfinity || _spawnedEnemies < _targetEnemiesSpawn; }
-    int SpawnedEnemies() const { return _spawnedEnemies; }
     void SetEndGame() { StopALLgeneration = true; }
     bool IsEndGame() const { return StopALLgeneration; }
     void StartSpawnToNearPoint(Car_Enemy& enemy, Vec3 position);

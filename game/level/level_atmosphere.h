@@ -36,7 +36,6 @@ public:
     /// Plays one of the pieces.
     void PlayRandomMusic();
     void Init(Ref<IReadOnlyTransform> player) { _player = std::move(player); }
-    float Intensity() const { return t; }
 
     int FrameToRecheck = 30;
     float DistanceToSoundOn = 10, TimeIn = 1, TimeOut = 1.5f, TimeDelayer_Out = 3;

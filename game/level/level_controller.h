@@ -43,7 +43,6 @@ public:
     IHUD_Facade* HUD() const { return _hud.Get(); }
     CollectibleObjects_Level* Collectibles() const { return _collectibles.Get(); }
     ResourcesCollectibles_Controller* Resources() const { return _resources.Get(); }
-    ReviveSystem* PlayerReviveSystem() const { return _playerReviveSystem.get(); }
     int GetEnemyDeathCount() const { return _enemyDeathCount; }
     float CurrentTimePlaying() const { return _currentTimePlaying; }
 

@@ -39,7 +39,6 @@ public:
     void ResourcesTry(Vec3 position);
     void SpawnResource(Vec3 position, Type type, bool addforce);
     const std::vector<Ref<BaseCollectible>>& GetResourceCollectible() const { return _resourcesCollectible; }
-    void SetWeights(std::vector<Resource> resources) { _resources = std::move(resources); }
 
     FIELDS_OF(Component)
 

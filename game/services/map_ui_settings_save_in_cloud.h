@@ -25,7 +25,6 @@ public:
     Event<> onPressRestoreFromCloud, onPressUseLocalProgres;
 
     SceneObject& Comparison() const { return *objProgressCloudAndDeviceTheDifferent; }
-    SceneObject& Loader() const { return *objLoader; }
 
     FIELDS_OF(Component, objProgressCloudAndDeviceTheDifferent, objPaneConfirm, objPaneConfirmCurrentProgress, objLoader, animPane, animPaneConfirm,
               animPaneConfirmCurrentProgress, txtDate, progressDevice, progressCloud, btnContinue, btnRecoverSave, btnYes, btnNo,

@@ -77,9 +77,6 @@ Equipments::Items Equipments::GetElemsBy(EquipmentType type) const { return Filt
 Equipments::Items Equipments::GetElemsBy(EquipmentType type, int configElemId) const {
     return Keep(_elems, [&](const EquipmentData& item) { return item.type == type && item.configElemID == configElemId; });
 }
-Equipments::Items Equipments::GetElemsByTier(EquipmentType type, int tier) const {
-    return Keep(_elems, [&](const EquipmentData& item) { return item.type == type && item.tier == tier; });
-}
 Equipments::Items Equipments::GetElemsBy(EquipmentType type, int configElemId, int tier) const {
     return Keep(GetElemsBy(type, configElemId), [&](const EquipmentData& item) { return item.tier == tier; });
 }

@@ -39,7 +39,6 @@ public:
     const Items& GetAllElems() const { return _elems; }
     Items GetElemsBy(EquipmentType type) const;
     Items GetElemsBy(EquipmentType type, int configElemId) const;
-    Items GetElemsByTier(EquipmentType type, int tier) const;
     Items GetElemsBy(EquipmentType type, int configElemId, int tier) const;
 
     static Items FilterBy(Items items, const std::vector<EquipmentType>& types);
