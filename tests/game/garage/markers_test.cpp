@@ -6,6 +6,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/garage/garage_controller.h"
 #include "game/garage/markers.h"
+#include "game/hud/hud_results.h"
 #include "game/shell/game.h"
 #include "tests/play/play.h"
 
@@ -90,4 +91,21 @@ TEST_F(Markers, TheGarageSaysWhatCanBeDone) {
         if (gun.rarity == AbstractEquipment::Rarity::Legendary) legendary = gun.ID;
     for (int i = 0; i < 3; ++i) Progress::equipments().Add(Kind::Turret, legendary, 1);
     EXPECT_TRUE(MarkerSystem::GetUniqueEquipmentsCanMerge().empty()) << "legendary items are at the top from the start";
+}
+
+TEST_F(Markers, MapAndResultsLeadToTheGarageWhenSomethingWaitsThere) {
+    play.Open("map_v3");
+    play.Run(1);
+    Check(*MapMarkerSystem(), {
+                                  {"BtnGarage", "resources for the next step", [] { SetResources(1000); }, [] { SetResources(0); }},
+                                  {"BtnArena", "a ticket", [] { Progress::arena().tickets.count = 1; }, [] { Progress::arena().tickets.count = 0; }},
+                              });
+    for (const int resources : {0, 1000}) {
+        play.Open("1_2");
+        play.Run(1);
+        SetResources(resources);
+        Scenes::FindFirst<HUD_Results>(Scenes::Which::All)->Show(true, 1, {}, {}, 0, 0, 60, {});
+        play.Run(1);
+        EXPECT_EQ(Scenes::FindObject("BtnGarageMarker", Scenes::Which::All)->IsActive(), resources > 0);
+    }
 }
