@@ -17,9 +17,9 @@ import sys
 HERE = os.path.dirname(os.path.abspath(__file__))
 ASSETS = os.path.join(HERE, "..", "..", "assets")
 KINDS = {  # hour and minutes of each sitting, level of skill, videos and arena matches a sitting, third and second star missed
-    "child": dict(sittings=[(16, 10)], skill=0.2, videos=2, matches=1, careless=(0.25, 0.10), boss=-1),
-    "regular": dict(sittings=[(8, 15), (19, 15)], skill=0.5, videos=3, matches=3, careless=(0.10, 0.03), boss=0),
-    "keen": dict(sittings=[(8, 30), (13, 30), (18, 30), (21, 30)], skill=0.85, videos=4, matches=6, careless=(0.03, 0.01), boss=0.7),
+    "child": dict(sittings=[(16, 10)], skill=0.2, videos=2, matches=1, careless=(0.80, 0.30), boss=-1),
+    "regular": dict(sittings=[(8, 15), (19, 15)], skill=0.5, videos=3, matches=3, careless=(0.65, 0.15), boss=0),
+    "keen": dict(sittings=[(8, 30), (13, 30), (18, 30), (21, 30)], skill=0.85, videos=4, matches=6, careless=(0.45, 0.08), boss=0.7),
 }
 AROUND_A_LEVEL = 27            # seconds of loading, briefing, results and map
 PRICE_ROW = {"Alloy": "alloy", "Chems": "chems", "Electronics": "electronics", "Energycell": "energycells"}
