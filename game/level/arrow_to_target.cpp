@@ -6,6 +6,7 @@
 #include "game/level/check_points.h"
 #include "game/level/collectibles.h"
 #include "game/level/destructibles/destruct_object.h"
+#include "game/level/finish.h"
 #include "game/level/level_controller.h"
 #include "game/shell/game.h"
 
@@ -37,6 +38,8 @@ Routine ArrowToTarget::Begin() {
         EnableArrow();
         ReInit();
     });
+    if (level.Missions)
+        for (auto* event : {&level.Missions->OnCompleteCurrentMission, &level.Missions->onNextStep}) event->Add(*this, [this] { ReInit(); });
     level.onEndGame().Add(*this, [this] { SetArrowTarget(nullptr); });
     if (auto* gates = Scenes::FindFirst<CheckPointsController>())
         gates->onActiveNextCheckPoint.Add(*this, [this](SceneObject& gate) { SetArrowTarget(&gate); });
@@ -67,6 +70,7 @@ template<class T> void ArrowToTarget::AddTargets() {
     for (auto* thing : Scenes::FindAll<T>()) _targets.push_back(&thing->Object());
 }
 void ArrowToTarget::ReInit() {
+    _buttons.Stop();
     _targets.clear();
     _targetTransform = nullptr;
     _arrowTargetType = TargetType::None;
@@ -112,9 +116,25 @@ void ArrowToTarget::ReInit() {
         if (level->Player()->basket) AddTargets<FriendCopter_ForMissionGas_HelpFriend>();
         else AddTargets<Canister>();
         break;
+    case MissionType::ButtonToFinish:
+        _arrowTargetType = TargetType::ButtonToFinish;
+        _buttons = Start(ShowButtons());
+        break;
+    case MissionType::SubMission_GoToHelicopter:
+        _arrowTargetType = TargetType::SubMission_goToFinish;
+        AddTargets<LevelFinishAfterMission>();
+        break;
     default: DisableArrow(); return;
     }
     _isActive = true;
+}
+
+Routine ArrowToTarget::ShowButtons() {
+    const auto& level = *Level_Controller::Instance();
+    if (!level.LevelInfo || !level.LevelInfo->LevelMission.NeedArrowForMissionButtonToButton) co_return;
+    while (level.CurrentTimePlaying() < level.LevelInfo->LevelMission.TimeToArrow) co_await NextFrame();
+    for (auto* button : Scenes::FindAll<ButtonForMissionGoToFinishAfterButton>())
+        if (!button->IsOn()) _targets.push_back(&button->Object());
 }
 
 void ArrowToTarget::FindTarget() {

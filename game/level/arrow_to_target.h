@@ -51,6 +51,8 @@ protected:
 private:
     Routine Begin();
     template<class T> void AddTargets();
+    /// Whoever hasn't found them by then is shown the way to the buttons.
+    Routine ShowButtons();
     void FindTarget();
     void Point(const Car_Player& player);
 
@@ -63,4 +65,5 @@ private:
     bool _isActive = false;
     int _currentFrame = 0;
     Quat _rotation;
+    RoutineHandle _buttons;
 };

@@ -1,12 +1,15 @@
 #include "game/level/carried_objects.h"
 
+#include "engine/core/random.h"
 #include "engine/navigation/navigation.h"
+#include "engine/physics/body.h"
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
 #include "game/actors/car_presentation.h"
 #include "game/foundation/vector_helper.h"
-#include "game/level/arrow_to_target.h"
 #include "game/level/camera_controller.h"
+#include "game/level/collectibles.h"
+#include "game/level/finish.h"
 #include "game/level/level_controller.h"
 #include "game/shell/game_funcs.h"
 #include "game/weapons/gun_rotate_platform.h"
@@ -19,33 +22,29 @@ COMPONENT(FinishHeliportControlPanel)
 using MissionType = Missions_Level::Type;
 
 namespace {
-/// The player's car, when it is what came in during play.
-Car_Player* PlayerIn(const Collider& other) {
-    auto* level = Level_Controller::Instance();
-    if (!level || !Fight::IsGamePlay() || !level->Player() || other.Object().Id() != level->Player()->Object().Id()) return nullptr;
-    return level->Player()->IsDeath() ? nullptr : level->Player();
-}
 /// What it brings of that kind, which is no longer its own then.
 template<class T> T* TakeFrom(Car_Player& car) {
     T* brought = car.basket ? car.basket->Get<T>() : nullptr;
     if (brought) car.basket = nullptr;
     return brought;
 }
-void TurnArrow() {
-    if (auto* arrow = ArrowToTarget::Instance()) arrow->ReInit();
+void TellNextStep() {
+    if (const auto* level = Level_Controller::Instance(); level && level->Missions) level->Missions->onNextStep();
 }
 }
 
 void CarriedObject::OnTriggerEnter(Collider& other) {
-    Car_Player* car = PlayerIn(other);
+    Car_Player* car = Level_Controller::PlayerIn(other);
     if (!car || _isTaken || car->basket) return;
     _isTaken = true;
     car->basket = &Object();
     if (!sound.empty()) Sound::PlayOnce(sound);
+    if (auto* body = Get<Body>()) body->Destroy();
+    for (auto* art : Object().GetAllInChildren<PickUpArt>()) art->Rest();
     for (auto* collider : Object().GetAllInChildren<Collider>()) collider->SetEnabled(false);
     for (auto* mark : Object().GetAllInChildren<GroundMark>()) mark->Object().SetActive(false);
     _flight = Start(FlyToRoof(car));
-    TurnArrow();
+    TellNextStep();
 }
 
 void CarriedObject::FlyTo(const Transform& place, const Pose& from, float share) {
@@ -108,10 +107,15 @@ void CarriedObject::EndLeap() {
     if (auto* level = Level_Controller::Instance(); level && level->Player()) level->Player()->isCanTakeDmg = true;
 }
 
-void CardKeyObject::OnFirstFrame() {
+Routine CardKeyObject::Drop() {
+    TellNextStep();
+    Body& body = *Get<Body>();
+    body.AddForce({Random::Value() * 5, 5, Random::Value() * 5}, ForceMode::Impulse);
+    co_await Seconds(1.25f);
+    body.SetKinematic(true);
     Vec3 place; // its owner may have died where nobody can drive
-    if (Navigation::NearestPoint(GetTransform().Position(), 12, place)) GetTransform().SetPosition(place);
-    TurnArrow();
+    if (Navigation::NearestPoint(GetTransform().Position(), 12, place)) GetTransform().SetPose({place, Quat()});
+    Object().SetLayer(Layers::CollectibleObject);
 }
 
 void FriendCopter_ForMissionGas_HelpFriend::OnFirstFrame() {
@@ -119,7 +123,7 @@ void FriendCopter_ForMissionGas_HelpFriend::OnFirstFrame() {
 }
 
 void FriendCopter_ForMissionGas_HelpFriend::OnTriggerEnter(Collider& other) {
-    Car_Player* car = PlayerIn(other);
+    Car_Player* car = Level_Controller::PlayerIn(other);
     if (!car || !Level_Controller::Instance()->IsMissionActive(MissionType::HelpFriend)) return;
     auto* canister = TakeFrom<Canister>(*car);
     if (!canister) return;
@@ -141,7 +145,7 @@ void FriendCopter_ForMissionGas_HelpFriend::Refuel() {
         _climb = 0.5f;
     }
     level.AddMissionCounter(MissionType::HelpFriend, 1);
-    TurnArrow();
+    TellNextStep();
 }
 
 void FriendCopter_ForMissionGas_HelpFriend::OnFrame() {
@@ -151,7 +155,7 @@ void FriendCopter_ForMissionGas_HelpFriend::OnFrame() {
 }
 
 void FinishHeliportControlPanel::OnTriggerEnter(Collider& other) {
-    Car_Player* car = PlayerIn(other);
+    Car_Player* car = Level_Controller::PlayerIn(other);
     if (!car || !Level_Controller::Instance()->IsMissionActive(MissionType::FindKey)) return;
     auto* key = TakeFrom<CardKeyObject>(*car);
     if (!key || !pointCardKey) return;
@@ -162,27 +166,11 @@ void FinishHeliportControlPanel::OnTriggerEnter(Collider& other) {
 
 Routine FinishHeliportControlPanel::Finish() {
     auto& level = *Level_Controller::Instance();
-    const Ref<Car_Player> car = level.Player();
     const Fight::Hold carried({.play = true});
-    car->SetEndGame();
-    car->SetCanGo(false);
-    if (Body* body = car->Rigidbody()) body->SetKinematic(true);
-    if (auto* camera = level.CameraControllerSystem()) camera->SetEnabled(false);
-    if (copter) {
-        // Down to the car within 3 seconds, and away with it.
-        copter->Object().SetActive(true);
-        const Vec3 hook = car->Position() + Vec3{0, 1.2f, 0}, sky = hook + Vec3{-14, 22, -10};
-        for (float time = 0; time < 3; co_await NextFrame()) {
-            time += Time::Delta();
-            const float left = 1 - Clamp01(time / 3);
-            copter->SetPosition(hook + (sky - hook) * (left * left));
-        }
-        co_await Seconds(0.6f);
-        car->GetTransform().SetParent(copter.Get());
-        for (float time = 0; time < 3; co_await NextFrame()) {
-            time += Time::Delta();
-            copter->SetPosition(hook + Vec3{6, 25, 6} * (time * time / 9));
-        }
-    }
+    Sound::PlayOnce("event:/Objects/Mission/panel", GetTransform().Position());
+    level.Player()->SetEndGame();
+    co_await Seconds(0.8f);
+    if (auto* heliport = LevelFinishAfterMission::Find()) heliport->StartFlyCopterToPlayer();
+    co_await Seconds(8);
     level.AddMissionCounter(MissionType::FindKey, 1);
 }

@@ -38,13 +38,16 @@ public:
     FIELDS_OF(CarriedObject)
 };
 
-/// Calls the helicopter. An enemy may lose it.
+/// Calls the helicopter. An enemy loses it when he dies: it is thrown, and can be taken when it lies.
 class CardKeyObject : public CarriedObject {
 public:
     FIELDS_OF(CarriedObject)
 
 protected:
-    void OnFirstFrame() override;
+    void OnFirstFrame() override { Start(Drop()); }
+
+private:
+    Routine Drop();
 };
 
 /// A friend out of fuel. Each canister counts; with the last one he takes off.
@@ -68,7 +71,7 @@ private:
 /// Takes the card key, and lets the helicopter fetch the car: that wins the level.
 class FinishHeliportControlPanel : public Component {
 public:
-    FIELDS_OF(Component, pointCardKey, copter)
+    FIELDS_OF(Component, pointCardKey)
 
 protected:
     void OnTriggerEnter(Collider& other) override;
@@ -76,5 +79,5 @@ protected:
 private:
     Routine Finish();
 
-    Ref<Transform> pointCardKey, copter;
+    Ref<Transform> pointCardKey;
 };

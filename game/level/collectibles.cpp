@@ -69,6 +69,12 @@ void PickUpArt::OnFrame() {
     GetTransform().SetLocalEulerAngles({0, _time * speed, 0});
 }
 
+void PickUpArt::Rest() {
+    SetEnabled(false);
+    GetTransform().SetLocalPosition({});
+    GetTransform().SetLocalRotation(Quat());
+}
+
 void CollectibleObject_Place::OnFirstFrame() {
     if (SpriteProgress) _radius = SpriteProgress->radius;
     auto* bonus = Bonus ? Bonus->Get<CollectibleObject>() : nullptr;

@@ -69,6 +69,9 @@ private:
 /// Hovers and turns, so that it catches the eye.
 class PickUpArt : public Component {
 public:
+    /// Stands as it was made, from now on.
+    void Rest();
+
     float height = 0.25f, speed = 120; ///< degrees a second
     FIELDS_OF(Component, height, speed)
 

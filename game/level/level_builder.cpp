@@ -79,23 +79,108 @@ void BuildTrack(SceneObject& root, const Layout& layout, bool hasTrain) {
     if (hasTrain) Use(root, "cars/train", rails.front());
 }
 
-/// Some invaders are there before the first wave: ahead of the start, after the player alone, or on watch all along the gates.
+/// Some invaders are there before the first wave: ahead of the start, after the player alone, or on watch all along the way.
 void BuildGuards(SceneObject& kit, const Layout& layout, const JsonDocument& row, const LevelsConfig::LevelClass& level) {
     const auto start = layout.Start();
     const Vec3 ahead = start.position + start.Rotation() * Vec3{0, 0, 15};
     auto places = layout.Route(row.value("route", "main"));
     std::erase_if(places, [&](const auto& spot) { return Distance(spot.position, start.position) < 11; });
     const size_t count = std::min(row.value("guards", size_t(0)), places.size());
-    const bool atGates = level.LevelMission.MissionType == MissionType::CheckPoint;
+    const auto mission = level.LevelMission.MissionType;
+    const bool onWatch = mission == MissionType::CheckPoint || mission == MissionType::ButtonToFinish;
     for (auto& spot : places) spot.yaw += 180; // towards whoever comes
-    if (!atGates) std::ranges::stable_sort(places, {}, [&](const auto& spot) { return Distance(spot.position, ahead); });
+    if (!onWatch) std::ranges::stable_sort(places, {}, [&](const auto& spot) { return Distance(spot.position, ahead); });
     for (size_t i = 0; i < count; ++i) {
         const auto& kinds = level.Waves.at(0).Enemies;
         const std::string kind = "enemies/" + EnumName(kinds[i % kinds.size()].Type);
-        auto& guard = *Use(kit, kind.c_str(), places[atGates ? i * places.size() / count : i]).Get<Car_Enemy>();
-        if (atGates) guard._driveType = AbstractDrive::Type::none;
+        auto& guard = *Use(kit, kind.c_str(), places[onWatch ? i * places.size() / count : i]).Get<Car_Enemy>();
+        if (onWatch) guard._driveType = AbstractDrive::Type::none;
         else guard._targetsTypes = {ActorType::Player};
         guard.Object().SetActive(true);
+    }
+}
+
+/// The free places of a level, in an order of its own. Each holds one thing.
+class FreeSpots {
+public:
+    using Spot = Layout::Spot;
+    FreeSpots(std::vector<Spot> spots, unsigned seed) : _spots(std::move(spots)) {
+        std::mt19937 shuffle(seed);
+        std::ranges::shuffle(_spots, shuffle);
+    }
+
+    /// Those at some distance come first from now on.
+    void BeginFarFrom(Vec3 place, float distance) {
+        std::ranges::stable_partition(_spots, [&](const Spot& spot) { return Distance(spot.position, place) > distance; });
+    }
+    /// Puts a thing on the next one; null when none is left.
+    SceneObject* Put(SceneObject& kit, const char* thing) { return _spots.empty() ? nullptr : &Put(kit, thing, _spots.begin()); }
+    /// Puts it as far as possible from all of these.
+    SceneObject* PutFarFrom(const std::vector<Vec3>& places, SceneObject& kit, const char* thing) {
+        const auto distance = [&](const Spot& spot) {
+            float nearest = 1e9f;
+            for (const Vec3 place : places) nearest = std::min(nearest, Distance(spot.position, place));
+            return nearest;
+        };
+        return _spots.empty() ? nullptr : &Put(kit, thing, std::ranges::max_element(_spots, {}, distance));
+    }
+
+private:
+    SceneObject& Put(SceneObject& kit, const char* thing, std::vector<Spot>::iterator where) {
+        const Spot spot = *where;
+        _spots.erase(where);
+        return Use(kit, thing, spot);
+    }
+    std::vector<Spot> _spots;
+};
+
+void BuildGates(SceneObject& kit, const std::vector<Layout::Spot>& route, const Layout::Spot& start, int count) {
+    if (route.empty()) return;
+    size_t first = 0; // ahead of the start
+    float nearest = 1e9f;
+    for (size_t i = 0; i < route.size(); ++i) {
+        const Vec3 way = route[i].position - start.position;
+        if (Dot(way, start.Rotation() * Vec3::Forward()) < 4 || way.Length() >= nearest) continue;
+        nearest = way.Length();
+        first = i;
+    }
+    for (int i = 0; i < count; ++i) Use(kit, "level/gate", route[(first + size_t(i)) % route.size()]).Get<CheckPoint>()->Index = i + 1;
+}
+
+/// What the mission wants, and where it ends.
+void BuildMission(SceneObject& kit, const Layout& layout, const JsonDocument& row, const LevelsConfig::LevelClass& level, FreeSpots& spots) {
+    const auto start = layout.Start();
+    const auto pads = layout.Spots("pads"); // three everywhere
+    const int count = int(level.LevelMission.TargetCount);
+    const auto putAll = [&](const char* thing, int wanted) {
+        for (int i = 0; i < wanted; ++i) spots.Put(kit, thing);
+    };
+    switch (level.LevelMission.MissionType) {
+    case MissionType::CheckPoint: BuildGates(kit, layout.Route(row.value("route", "main")), start, count); break;
+    case MissionType::Ruby: putAll("bonuses/ruby", count); break;
+    case MissionType::DestructObject: putAll("things/nest", count + 1); break; // one to spare
+    case MissionType::ObjMoveDestroy: putAll("things/container", count + 1); break;
+    case MissionType::HelpFriend:
+        Use(kit, "things/friend_copter", pads.at(0));
+        spots.BeginFarFrom(pads[0].position, 15);
+        putAll("things/canister", count + 1);
+        break;
+    case MissionType::FindKey:
+        Use(kit, "things/heliport", pads.at(0));
+        Use(kit, "things/control_panel", pads.at(2));
+        spots.BeginFarFrom(start.position, 25);
+        if (SceneObject* thief = spots.Put(kit, "enemies/key_thief")) thief->SetActive(true);
+        break;
+    case MissionType::ButtonToFinish: {
+        Use(kit, "things/heliport", pads.at(0));
+        Use(kit, "things/finish_button", pads.at(1));
+        std::vector<Vec3> places = {start.position, pads[1].position};
+        for (int i = 1; i < count; ++i)
+            if (const auto* button = spots.PutFarFrom(places, kit, "things/finish_button")) places.push_back(button->GetTransform().Position());
+        break;
+    }
+    case MissionType::SubMission_GoToHelicopter: Use(kit, "things/heliport", pads.at(0)); break;
+    default: break;
     }
 }
 
@@ -108,48 +193,12 @@ void BuildKit(SceneObject& root, const Layout& layout, const JsonDocument& row, 
     int number = 0;
     for (const auto& spot : layout.Spots("spawn")) Use(kit, "level/portal", spot).Get<SpawnEnemyPoint>()->PointIndex = ++number;
 
-    const auto route = layout.Route(row.value("route", "main"));
-    const auto& mission = level.LevelMission;
-    if (mission.MissionType == MissionType::CheckPoint && !route.empty()) {
-        size_t first = 0; // ahead of the start
-        float nearest = 1e9f;
-        for (size_t i = 0; i < route.size(); ++i) {
-            const Vec3 way = route[i].position - start.position;
-            if (Dot(way, start.Rotation() * Vec3::Forward()) < 4 || way.Length() >= nearest) continue;
-            nearest = way.Length();
-            first = i;
-        }
-        for (int i = 0; i < int(mission.TargetCount); ++i) {
-            SceneObject& gate = Use(kit, "level/gate", route[(first + size_t(i)) % route.size()]);
-            gate.Get<CheckPoint>()->Index = i + 1;
-        }
-    }
+    FreeSpots spots(layout.Spots("spots"), row.value("seed", 1u));
+    BuildMission(kit, layout, row, level, spots);
+    for (const char* bonus : {"bonuses/stand_health", "bonuses/stand_turbo", "bonuses/stand_bombs"}) spots.Put(kit, bonus);
+    if (level.RocketPartID != -1) spots.PutFarFrom({start.position}, kit, "things/rocket_part");
+    for (int spare = 0; spare < 4; ++spare) spots.Put(kit, "bonuses/ruby");
 
-    auto spots = layout.Spots("spots");
-    std::mt19937 shuffle(row.value("seed", 1u));
-    std::ranges::shuffle(spots, shuffle);
-    const auto pads = layout.Spots("pads");
-    if (mission.MissionType == MissionType::HelpFriend && !pads.empty()) {
-        Use(kit, "things/friend_copter", pads[0]);
-        // What he needs lies at some distance.
-        std::ranges::stable_partition(spots, [&](const auto& spot) { return Distance(spot.position, pads[0].position) > 15; });
-    } else if (mission.MissionType == MissionType::FindKey && pads.size() > 2) {
-        Use(kit, "things/control_panel", pads[2]);
-        std::ranges::stable_partition(spots, [&](const auto& spot) { return Distance(spot.position, start.position) > 25; });
-    }
-    size_t next = 0;
-    const auto takeSpot = [&] { return spots[next++ % spots.size()]; };
-    if (!spots.empty()) {
-        const char* wanted = mission.MissionType == MissionType::DestructObject   ? "things/nest"
-                             : mission.MissionType == MissionType::ObjMoveDestroy ? "things/container"
-                             : mission.MissionType == MissionType::HelpFriend     ? "things/canister"
-                                                                                  : nullptr;
-        if (mission.MissionType == MissionType::FindKey) Use(kit, "enemies/key_thief", takeSpot()).SetActive(true);
-        for (int i = 0; wanted && i <= int(mission.TargetCount); ++i) Use(kit, wanted, takeSpot()); // one to spare
-        for (const char* bonus : {"bonuses/stand_health", "bonuses/stand_turbo", "bonuses/stand_bombs"}) Use(kit, bonus, takeSpot());
-        const int rubies = mission.MissionType == MissionType::Ruby ? int(mission.TargetCount) + 4 : 4;
-        for (int i = 0; i < rubies; ++i) Use(kit, "bonuses/ruby", takeSpot());
-    }
     for (const auto& spot : layout.Spots("boxes3")) Use(kit, "level/gift_place", spot);
     const auto civils = layout.Spots("civils");
     for (int i = 0; i < row.value("civils", 0) && i < int(civils.size()); ++i)

@@ -166,6 +166,11 @@ void Level_Controller::StartLevel() {
     _enemyDeathCount = 0;
 }
 
+Car_Player* Level_Controller::PlayerIn(const Collider& other) {
+    Car_Player* player = _instance && Fight::IsGamePlay() ? _instance->Player() : nullptr;
+    return player && other.Object().Id() == player->Object().Id() && !player->IsDeath() ? player : nullptr;
+}
+
 void Level_Controller::AddMissionCounter(MissionType type, float count) {
     if (Missions && !_isEnded) Missions->AddMissionCounter(type, count);
 }

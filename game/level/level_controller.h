@@ -40,6 +40,8 @@ public:
     void Action_DesctructObj() { ++_count_DestructedObjs; }
 
     Car_Player* Player() const override { return _player.Get(); }
+    /// The player's living car, when it is what came in during play.
+    static Car_Player* PlayerIn(const Collider& other);
     IHUD_Facade* HUD() const { return _hud.Get(); }
     CollectibleObjects_Level* Collectibles() const { return _collectibles.Get(); }
     ResourcesCollectibles_Controller* Resources() const { return _resources.Get(); }

@@ -264,5 +264,6 @@ bool Level_Controller::IsWonAtFinish() const {
                                [](const auto& mission) { return MissionsConfig::Instance().GetGoToFinishAfterMission(mission->MissionType); });
 }
 void Level_Controller::ShowResult() {
-    if (_hud) _hud->Result(true, IsWonAtFinish() ? 0.1f : 1.5f, isTutorialLevel, _isAddedStar);
+    const float wait = Missions->MissionCompletedGoFinish ? 4 : IsWonAtFinish() ? 0.1f : 1.5f; // the helicopter is worth a look
+    if (_hud) _hud->Result(true, wait, isTutorialLevel, _isAddedStar);
 }

@@ -36,7 +36,7 @@ Missions_Level::Mission* Missions_Level::GetMission(Type type) const {
 
 void Missions_Level::Complete(Mission& mission) {
     if (!mission.IsCompleted && mission.Counter >= mission.TargetCount) {
-        if (OnCompleteCurrentMission) OnCompleteCurrentMission();
+        OnCompleteCurrentMission();
         mission.IsCompleted = true;
         mission.IsActive = false;
     }

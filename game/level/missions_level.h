@@ -52,8 +52,10 @@ public:
     /// One frame of the clock.
     void PassTime(float seconds);
 
+    Event<> OnCompleteCurrentMission;
+    Event<> onNextStep; ///< the same mission wants something else now: what was fetched has to be brought
     Event<> onMainMissionsComplete; ///< once
-    std::function<void()> OnCompleteCurrentMission, OnAllMissionsComplete, OnFinishes;
+    std::function<void()> OnAllMissionsComplete, OnFinishes;
     bool MissionCompletedGoFinish = false;
 
     FIELDS_OF(Component)

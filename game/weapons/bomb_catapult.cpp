@@ -95,7 +95,8 @@ Routine BombCatapult::Reload() {
 }
 
 void BombCatapult::OnDisabled() {
-    if (_bomb) Release(*_bomb);
+    if (_bomb && _bomb->Object().IsActive()) Release(*_bomb);
+    else if (_bomb) _bomb->SetUnUse(); // the level went, and the bomb before the catapult
     _bomb = nullptr;
     _isReloaded = false;
 }

@@ -14,14 +14,6 @@ using Mission = Level::Stage::Mission;
 
 using MissionType = Contracts::Missions_Level::Type;
 
-/// Missions whose things aren't built yet, and what is played in their place.
-struct StandIn {
-    MissionType wanted, played;
-    float count;
-};
-constexpr StandIn StandIns[] = {{MissionType::ButtonToFinish, MissionType::CheckPoint, 20},
-                                {MissionType::SubMission_GoToHelicopter, MissionType::CheckPoint, 22}};
-
 /// "2_11"
 LevelsConfig::PackAndLevel ReadId(const std::string& id) {
     const size_t line = id.find('_');
@@ -77,12 +69,10 @@ Level ReadLevel(const JsonDocument& row, const JsonDocument& waves, const Levels
     }
     level.LevelMission.MissionType = ParseEnum<MissionType>(row.at("mission").at(0).get<std::string>()).value();
     level.LevelMission.TargetCount = row.at("mission").at(1);
-    for (const StandIn& other : StandIns)
-        if (other.wanted == level.LevelMission.MissionType) {
-            level.LevelMission.MissionType = other.played;
-            level.LevelMission.TargetCount = other.count;
-            break;
-        }
+    if (level.LevelMission.MissionType == MissionType::ButtonToFinish) {
+        level.LevelMission.NeedArrowForMissionButtonToButton = true;
+        level.LevelMission.TimeToArrow = 8;
+    }
     if (row.contains("boss")) level.LevelMission.BossType = ParseEnum<Pool::Enemy>(row["boss"].get<std::string>()).value();
     if (level.type == Level::Types::Arena) {
         level.Stages.resize(1);

@@ -15,7 +15,9 @@
 #include "game/level/carried_objects.h"
 #include "game/level/check_points.h"
 #include "game/level/collectibles.h"
+#include "game/level/finish.h"
 #include "game/level/level_controller.h"
+#include "game/level/prizes.h"
 #include "game/level/secret_place.h"
 #include "game/level/spawn_points.h"
 #include "game/shell/game.h"
@@ -49,6 +51,10 @@ void Solve(Level_Controller& level) {
         if (thing || receiver) Put(player, player.basket || !thing ? receiver->GetTransform().Position() : thing->GetTransform().Position());
     };
     if (type == Missions_Level::Type::HelpFriend) bring(Scenes::FindFirst<Canister>(), Scenes::FindFirst<FriendCopter_ForMissionGas_HelpFriend>());
+    if (type == Missions_Level::Type::ButtonToFinish)
+        for (const auto* button : Scenes::FindAll<ButtonForMissionGoToFinishAfterButton>())
+            if (!button->IsOn()) Put(player, button->GetTransform().Position());
+    if (type == Missions_Level::Type::SubMission_GoToHelicopter) Put(player, LevelFinishAfterMission::Find()->GetTransform().Position());
     if (type == Missions_Level::Type::FindKey) {
         if (Car_Enemy* thief = AbstractLevelController::AliensFactory->GetEnemyWithCardKey()) thief->TakeDamage(&player, DamageType::Bomb, 5000);
         else bring(Scenes::FindFirst<CardKeyObject>(), Scenes::FindFirst<FinishHeliportControlPanel>());
@@ -96,8 +102,63 @@ TEST(Campaign, EveryLevelCanBeWonWithAllStars) {
         EXPECT_EQ(level.allRewards.size(), 3u);
         for (const auto& next : level.LevelInfo->LevelsToOpen)
             EXPECT_FALSE(Progress::levels().GetLevel(next.Pack, next.Level)->Locked) << next.Pack << "_" << next.Level;
-        play.Run(3);
-        EXPECT_TRUE(Scenes::FindFirst<HUD_Facade>()->ResultsScreen().IsShown());
+        EXPECT_TRUE(play.RunUntil([] { return Scenes::FindFirst<HUD_Facade>()->ResultsScreen().IsShown(); }, 5));
+    }
+}
+
+TEST(Campaign, TheHelicopterIsHeldOutForAndTakesTheCarAlong) {
+    Play play("3_5");
+    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+    auto& level = *Level_Controller::Instance();
+    level.Player()->IsImmortal = true;
+    const auto& heliport = *LevelFinishAfterMission::Find();
+    const auto isWon = [&] {
+        Put(*level.Player(), heliport.GetTransform().Position());
+        return level.IsEnded();
+    };
+    EXPECT_FALSE(play.RunUntil(isWon, 25)) << "nobody is there yet";
+    EXPECT_TRUE(play.RunUntil(isWon, 5));
+    EXPECT_TRUE(play.RunUntil([&] { return level.Player()->Position().y > 15; }, 5));
+    EXPECT_TRUE(play.RunUntil([] { return Scenes::FindFirst<HUD_Facade>()->ResultsScreen().IsShown(); }, 3));
+}
+
+TEST(Campaign, ButtonsCountOnceAndNotAfterTheEnd) {
+    Play play("2_8");
+    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+    auto& level = *Level_Controller::Instance();
+    level.Player()->IsImmortal = true;
+    const auto buttons = Scenes::FindAll<ButtonForMissionGoToFinishAfterButton>();
+    ASSERT_EQ(buttons.size(), 3u);
+    const auto visit = [&](const Component& thing) {
+        Put(*level.Player(), thing.GetTransform().Position());
+        play.Run(0.3f);
+    };
+    for (int time = 0; time < 2; ++time) {
+        visit(*buttons[0]);
+        visit(*Scenes::FindFirst<PlayerStartPoint>());
+    }
+    EXPECT_EQ(level.Missions->MainMission().Counter, 1);
+    level.FailLevel();
+    visit(*buttons[1]);
+    EXPECT_FALSE(buttons[1]->IsOn());
+}
+
+TEST(Campaign, EachPartOfTheRocketIsFoundOnceInItsLevel) {
+    for (const auto& [name, id] : {std::pair{"1_7", 2}, {"2_3", 3}, {"2_8", 4}, {"2_11", 5}}) {
+        SCOPED_TRACE(name);
+        Play play;
+        Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate = true;
+        play.Open(name);
+        ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+        const auto* part = Scenes::FindFirst<RocketPartOnLevel_Part>();
+        ASSERT_TRUE(part);
+        Put(*Level_Controller::Instance()->Player(), part->GetTransform().Position());
+        play.Run(0.5f);
+        Level_Controller::Instance()->FailLevel();
+        EXPECT_TRUE(Progress::game().GetRocketPart(id)->IsFound);
+        play.Open(name);
+        play.Run(1);
+        EXPECT_FALSE(Scenes::FindFirst<RocketPartOnLevel_Part>());
     }
 }
 

@@ -1,0 +1,119 @@
+#include "game/level/finish.h"
+
+#include "engine/scene/time.h"
+#include "game/actors/car_presentation.h"
+#include "game/level/camera_controller.h"
+#include "game/level/level_controller.h"
+
+COMPONENT(CopterForFinish)
+COMPONENT(LevelFinishAfterMission)
+COMPONENT(ButtonForMissionGoToFinishAfterButton)
+
+using MissionType = Missions_Level::Type;
+
+void CopterForFinish::StartFlyDownToTarget(Transform& target, bool targetIsPlayer) {
+    CopterChildGO->SetActive(true);
+    if (sound) {
+        sound->Play();
+        sound->SetParameter("active", 1);
+    }
+    _targetTransform = &target;
+    if (targetIsPlayer) _skyPos = target.Position() + Vec3{0, 25, 0};
+    _next.Stop();
+    _next = Start(SetOut(targetIsPlayer ? CopterState::FlyToPlayer : CopterState::FlyToTargetPos, targetIsPlayer ? 1 : 1.5f));
+}
+Routine CopterForFinish::SetOut(CopterState state, float seconds) {
+    co_await Seconds(seconds);
+    _copterState = state;
+}
+
+bool CopterForFinish::MoveTo(Vec3 aim) {
+    const Vec3 way = aim - GetTransform().Position();
+    const float step = FlySpeed * Time::Delta();
+    if (way.Flat().Length() > 1) // its nose ahead
+        GetTransform().SetRotation(Slerp(GetTransform().Rotation(), Quat::Look(way.Flat().Normalized()), Clamp01(5 * Time::Delta())));
+    const bool isThere = way.Length() <= step;
+    GetTransform().SetPosition(isThere ? aim : GetTransform().Position() + way.Normalized() * step);
+    return isThere;
+}
+
+void CopterForFinish::OnFrame() {
+    const bool fetches = _copterState == CopterState::FlyToPlayer;
+    if ((fetches || _copterState == CopterState::FlyToTargetPos) && _targetTransform) {
+        if (!MoveTo(_targetTransform->Position() + Vec3{0, 0.5f, 0})) return;
+        _copterState = CopterState::StayingWait;
+        if (fetches) _next = Start(MagnetPlayerAndAfterTimeFlyUP());
+        else if (sound) sound->SetParameter("active", 0);
+    } else if (_copterState == CopterState::FlyUp && MoveTo(_skyPos)) _copterState = CopterState::None;
+}
+
+Routine CopterForFinish::MagnetPlayerAndAfterTimeFlyUP() {
+    Sound::PlayOnce("event:/Objects/Mission/lift", GetTransform().Position());
+    _targetTransform->Object().SetLayer(Layers::NoCollision);
+    _targetTransform->SetParent(PointPosMagnetingPlayer.Get());
+    _targetTransform->SetLocalPosition({});
+    co_await Seconds(1.15f);
+    _copterState = CopterState::FlyUp;
+}
+
+void LevelFinishAfterMission::OnFirstFrame() { Start(HoldOut()); }
+
+void LevelFinishAfterMission::Activate() {
+    Sound::PlayOnce("event:/Objects/Mission/lights", GetTransform().Position());
+    animatorHeliport->SetBool("is_ON", true);
+    copterForFinish->StartFlyDownToTarget(*pointCopterPosAfterActivateFinish, false);
+}
+
+void LevelFinishAfterMission::StartFlyCopterToPlayer() {
+    auto& level = *Level_Controller::Instance();
+    Car_Player& car = *level.Player();
+    car.SetEndGame();
+    car.SetCanGo(false);
+    if (Body* body = car.Rigidbody()) body->SetKinematic(true);
+    if (auto* camera = level.CameraControllerSystem()) camera->SetEnabled(false); // it sees him off
+    copterForFinish->StartFlyDownToTarget(car.GetTransform(), true);
+}
+
+/// The mission sleeps until there is somebody to reach.
+Routine LevelFinishAfterMission::HoldOut() {
+    while (!Fight::IsGamePlay()) co_await NextFrame();
+    auto& missions = *Level_Controller::Instance()->Missions;
+    if (!missions.IsExistMissionInStage(MissionType::SubMission_GoToHelicopter)) co_return;
+    missions.GetMission(MissionType::SubMission_GoToHelicopter)->IsActive = false;
+    constexpr float Flight = 2.7f; // seconds, as the bar knows it
+    if (barSystem) barSystem->Show(true);
+    for (float held = 0; copterForFinish->State() != CopterForFinish::CopterState::StayingWait; co_await NextFrame()) {
+        if (!Fight::IsGamePlay()) continue;
+        const float before = std::exchange(held, held + Time::Delta());
+        if (before < secondsToHoldOut && held >= secondsToHoldOut) Activate();
+        if (barSystem) barSystem->SetValue(std::min(held / (secondsToHoldOut + Flight), 1.0f));
+    }
+    if (barSystem) barSystem->Show(false);
+    missions.GetMission(MissionType::SubMission_GoToHelicopter)->IsActive = true;
+    missions.MissionCompletedGoFinish = true;
+}
+
+/// Whoever waits there already is taken along, too.
+void LevelFinishAfterMission::OnTriggerStay(Collider& other) {
+    auto* level = Level_Controller::Instance();
+    if (!Level_Controller::PlayerIn(other) || !level->IsMissionActive(MissionType::SubMission_GoToHelicopter)) return;
+    level->AddMissionCounter(MissionType::SubMission_GoToHelicopter, 1);
+    if (level->Missions->MissionCompletedGoFinish) StartFlyCopterToPlayer();
+}
+
+void ButtonForMissionGoToFinishAfterButton::OnTriggerEnter(Collider& other) {
+    if (!Level_Controller::PlayerIn(other)) return;
+    SetButtonState_ON();
+    const auto buttons = Scenes::FindAll<ButtonForMissionGoToFinishAfterButton>();
+    auto* heliport = LevelFinishAfterMission::Find();
+    if (heliport && std::ranges::all_of(buttons, &ButtonForMissionGoToFinishAfterButton::IsOn)) heliport->Activate();
+}
+void ButtonForMissionGoToFinishAfterButton::SetButtonState_ON() {
+    if (std::exchange(_isButton_ON, true)) return;
+    Sound::PlayOnce("event:/Objects/Mission/button", GetTransform().Position());
+    ButtonAnimator->SetBool("is_ON", true);
+    if (Flash) Flash->SetActive(true);
+    auto& level = *Level_Controller::Instance();
+    level.AddMissionCounter(MissionType::ButtonToFinish, 1);
+    level.Missions->onNextStep();
+}
