@@ -38,8 +38,8 @@ Routine ArrowToTarget::Begin() {
         EnableArrow();
         ReInit();
     });
-    if (level.Missions)
-        for (auto* event : {&level.Missions->OnCompleteCurrentMission, &level.Missions->onNextStep}) event->Add(*this, [this] { ReInit(); });
+    if (const auto* campaign = Level_Controller::Instance(); campaign && campaign->Missions)
+        for (auto* event : {&campaign->Missions->OnCompleteCurrentMission, &campaign->Missions->onNextStep}) event->Add(*this, [this] { ReInit(); });
     level.onEndGame().Add(*this, [this] { SetArrowTarget(nullptr); });
     if (auto* gates = Scenes::FindFirst<CheckPointsController>())
         gates->onActiveNextCheckPoint.Add(*this, [this](SceneObject& gate) { SetArrowTarget(&gate); });

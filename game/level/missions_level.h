@@ -53,7 +53,7 @@ public:
     void PassTime(float seconds);
 
     Event<> OnCompleteCurrentMission;
-    Event<> onNextStep; ///< the same mission wants something else now: what was fetched has to be brought
+    Event<> onNextStep;             ///< the same mission wants something else now: what was fetched has to be brought
     Event<> onMainMissionsComplete; ///< once
     std::function<void()> OnAllMissionsComplete, OnFinishes;
     bool MissionCompletedGoFinish = false;

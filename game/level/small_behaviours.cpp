@@ -31,5 +31,7 @@ void Cloner::OnCreated() {
     for (int row = 0; row < Height; ++row)
         for (int column = 0; column < Width; ++column)
             if (row + column > 0)
-                Templates::Copy(Object(), own.Parent()).GetTransform().SetLocalPosition(own.LocalPosition() + Vec3{Offset * float(row), 0, Offset * float(column)});
+                Templates::Copy(Object(), own.Parent())
+                    .GetTransform()
+                    .SetLocalPosition(own.LocalPosition() + Vec3{Offset * float(row), 0, Offset * float(column)});
 }
