@@ -93,3 +93,23 @@ TEST(GarageVisit, WhoComesForBombsFindsThem) {
     EXPECT_EQ(inventory.CurrentSelectedFilterType(), UIEquipmentsInventory::FilterType::Bombs);
     EXPECT_EQ(game.selectFilerAfterLoadSceneGarage, UIEquipmentsInventory::FilterType::None) << "once";
 }
+
+TEST(GarageVisit, ACarThatWasWonIsPresentedAndStandsThereAfterwards) {
+    constexpr int Gator = 1;
+    Play play("flat");
+    Game::Init("test");
+    Game::ClearStates();
+    Progress::cars().ReturnCar(Gator)->Buyed = true; // the level has given it
+    Game& game = Game::Instance();
+    game.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
+    game.selectCarAfterLoadGarage = Gator;
+    game.isPresentsCar = true;
+    play.Open("garage_v6");
+    ASSERT_TRUE(play.RunUntil([] { return Game::CurrentState() == Game::GameState::Unboxing; }, 5));
+    play.Run(3);
+    play.Press("BtnTake");
+    EXPECT_TRUE(play.RunUntil([] { return Game::CurrentState() != Game::GameState::Unboxing; }, 5));
+    play.Run(2);
+    EXPECT_EQ(play.Find<Garage_CarPlatform>("CarPlatform").VisibleCarId(), Gator);
+    EXPECT_FALSE(game.isPresentsCar);
+}
