@@ -93,7 +93,7 @@ Routine ArenaController::Begin() {
     Input::SetMultiTouch(true);
     for (const auto& model : _gamePlayPlayesModels)
         model->onAddedKills.Add(*this, [this](int) {
-            if (_hudFacade) _hudFacade->PVP().SetLeader(Leader());
+            if (_hudFacade) _hudFacade->PVP().SetLeader(GetWinTeam());
         });
     if (_hudFacade) _hudFacade->Init(*_player, [this] { StartLevel(); });
     else StartLevel();
@@ -219,7 +219,7 @@ void ArenaController::OnStep() {
     ++_indexNextStartForOptimizeCallAI;
 }
 void ArenaController::OnFrame() {
-    if (!_hudFacade || !Input::KeyUp("Escape")) return;
+    if (!_hudFacade || IsActiveTutorial() || !Input::KeyUp("Escape")) return;
     if (Game::CurrentState() == Game::GameState::Pause) _hudFacade->ResumePress();
     else if (Game::CurrentState() == Game::GameState::Level) _hudFacade->PauseOpen();
 }
@@ -234,11 +234,10 @@ void ArenaController::Tick(int millisecondsLeft) {
 
 // The end
 
-Teams ArenaController::Leader() const {
+Teams ArenaController::GetWinTeam() const {
     const auto best = std::ranges::max_element(_gamePlayPlayesModels, {}, [](const auto& model) { return model->Kills; });
-    return best == _gamePlayPlayesModels.end() ? MY_TEAM : (*best)->Team; // the first of equals, so the player leads every tie
+    return best == _gamePlayPlayesModels.end() ? MY_TEAM : (*best)->Team; // the first of equals
 }
-Teams ArenaController::GetWinTeam() const { return Leader(); }
 
 void ArenaController::EndOfTime() {
     if (_autoCheckerInternetConnection && _autoCheckerInternetConnection->Current() == ConnectionStates::NotAvailable) {

@@ -25,6 +25,7 @@ public:
     /// Play begins; the start counter calls it.
     void StartLevel();
     float DELAY_END_GAME() const;
+    /// Who leads; the player does at every tie.
     Teams GetWinTeam() const;
     Teams MyTeam() const { return MY_TEAM; }
     /// The player's first, then the others by their teams.
@@ -53,7 +54,6 @@ private:
     Routine ShowName(Ref<Car_Player> car, std::string name, bool isPlayer);
     void Killed(Model& killer, const IActor& victim, Car_Player::EquipmentType type);
     Model* ModelOf(Teams team) const;
-    Teams Leader() const;
 
     void Tick(int millisecondsLeft);
     void EndOfTime();

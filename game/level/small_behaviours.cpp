@@ -4,25 +4,11 @@
 
 COMPONENT(DestroyOnTime)
 COMPONENT(DisableAfterFrames)
-COMPONENT(GenerateOnDisable)
-COMPONENT(Particle_DestroyOnEnd)
 COMPONENT(Cloner)
 
 Routine DestroyOnTime::End() {
     co_await Seconds(Time);
     Object().Destroy();
-}
-
-void GenerateOnDisable::OnDisabled() {
-    Transform* parent = GetTransform().Parent();
-    if (InstanceToGnt.empty() || (parent && !parent->Object().IsActive())) return; // the whole place goes
-    if (SceneObject* left = Templates::Make(InstanceToGnt, parent)) left->GetTransform().SetPosition(GetTransform().Position());
-}
-
-void Particle_DestroyOnEnd::OnFrame() {
-    const auto* effect = Get<ParticleEffect>();
-    if (!effect || effect->IsPlaying()) return;
-    OnDestroyFlag ? Object().Destroy() : Object().SetActive(false);
 }
 
 void Cloner::OnCreated() {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/render/particles.h"
+#include "engine/scene/scene_object.h"
 #include "game/foundation/frames_to_action.h"
 
 /// Gone so many seconds after it came on.
@@ -28,30 +28,6 @@ protected:
 private:
     int _frames = 10;
     FramesToAction _framesToAction{10, [this] { Object().SetActive(false); }};
-};
-
-/// Leaves something where it was, whether it is switched off or destroyed.
-class GenerateOnDisable : public Component {
-public:
-    FIELDS_OF(Component, InstanceToGnt)
-
-protected:
-    void OnDisabled() override;
-
-private:
-    std::string InstanceToGnt; // template
-};
-
-/// Goes with the last piece of the effect beside it.
-class Particle_DestroyOnEnd : public Component {
-public:
-    FIELDS_OF(Component, OnDestroyFlag)
-
-protected:
-    void OnFrame() override;
-
-private:
-    bool OnDestroyFlag = true; // else it is only switched off
 };
 
 /// Fills a rectangle with copies of its object: `Height` of them along x and `Width` along z.

@@ -228,10 +228,7 @@ Routine Map_Controller::NextLevel_Animation() {
     if (!item) co_return;
     const Ref<Map_Level_Item> done = item;
     co_await Seconds(0.5f);
-    if (SceneObject* confetti = Templates::Make("GFX_confeti", &done->CarConnector()))
-        GameFuncs::Instance().DoActionAfterTime(4, [confetti = Ref<SceneObject>(confetti)] {
-            if (confetti) confetti->Destroy();
-        });
+    Templates::Make("GFX_confeti", &done->CarConnector());
     done->ReInit();
     co_await NextFrame();
     Start(NextLevels_AnimationIfBug());

@@ -153,7 +153,9 @@ protected:
 private:
     static constexpr int TapsForCheats = 9;
 
-    /// Whether the loading screen can lead there now. When there is no such scene it leads to the map, unless that is open.
+    /// When there is no such scene, one is led to the map, unless that is open.
+    static bool Opens(const std::string& name);
+    /// Whether the loading screen can lead there now.
     static bool CanPreload(const std::string& name);
     Routine Preload(std::string name, GameState state, Scenes scene);
     /// The loading screen stays for so long; its jaws are shut at the end.

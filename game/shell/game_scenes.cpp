@@ -63,8 +63,8 @@ void Game::Enter(Scenes scene) {
     currentGameScene = scene;
 }
 
-bool Game::CanPreload(const std::string& name) {
-    if (_isPreloading) return false;
+bool Game::CanPreload(const std::string& name) { return !_isPreloading && Opens(name); }
+bool Game::Opens(const std::string& name) {
     if (::Scenes::Exists(name)) return true;
     // Nobody may be left before a screen that never opens.
     Log::Error("{} scene doesn't exists!", name);
@@ -109,6 +109,7 @@ void Game::LoadScene(Scenes nextScene, GameState state, bool) {
     Instance().Start(Instance().Preload(name, state, nextScene));
 }
 void Game::LoadScene(Scenes nextScene, GameState state) {
+    if (!Opens(GetSceneName(nextScene))) return;
     GameFuncs::Instance().StopAllActions();
     Enter(nextScene);
     OnStateChange(state);
@@ -119,6 +120,7 @@ void Game::LoadScene(Scenes nextScene) {
     LoadScene(GetSceneName(nextScene), false, false);
 }
 std::shared_ptr<SceneLoad> Game::LoadScene(Scenes nextScene, bool isAsync, bool isAdditiv) {
+    if (!Opens(GetSceneName(nextScene))) return nullptr;
     Enter(nextScene);
     return LoadScene(GetSceneName(nextScene), isAsync, isAdditiv);
 }

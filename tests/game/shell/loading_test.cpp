@@ -88,6 +88,19 @@ TEST_F(Loading, WhatDoesntExistLeadsToTheMap) {
     EXPECT_EQ(Game::CurrentState(), State::Map);
 }
 
+TEST_F(Loading, NobodyIsLeftBeforeAScreenThatNeverOpens) {
+    const std::function<void()> ways[] = {[] { Game::LoadScene(Game::Scenes::gator_ufo, State::Level); },
+                                          [] { Game::LoadScene(Game::Scenes::gator_ufo, false, true); }};
+    _play.ExpectError("gator_ufo_cinematic scene doesn't exists!");
+    for (const auto& ask : ways) {
+        _play.Open("flat");
+        ask();
+        EXPECT_TRUE(ComesTo("map_v3"));
+        _play.Run(1);
+        EXPECT_EQ(Game::currentGameScene, Game::Scenes::Map);
+    }
+}
+
 TEST_F(Loading, ALevelThatCantBeBuiltLeadsToTheMap) {
     Scenes::Supply([](const std::string& name, auto&, bool onlyAsk) -> bool {
         if (name == "1_99" && !onlyAsk) throw std::runtime_error("a damaged file");
