@@ -57,7 +57,7 @@ private:
 
 /// A member function that takes its time: co_await one of the waits above. Started with `Component::Start`; runs at once up
 /// to its first wait. Pass arguments by value and never capture by reference: they have to outlive the waits.
-class Routine {
+class [[nodiscard]] Routine {
 public:
     using promise_type = RoutinePromise;
 

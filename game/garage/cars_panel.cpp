@@ -147,9 +147,9 @@ void UpgradeCarModal::UpdateVisual() {
     _carUpgradePrices->ReInit(_carInfoModel);
 }
 
-Routine UpgradeCarModal::Rest() {
+Routine UpgradeCarModal::RestFor(float seconds) {
     Button& button = *_upgradeCarView->GetInChildren<Button>();
     button.SetInteractable(false);
-    co_await RealSeconds(0.5f);
+    co_await RealSeconds(seconds);
     button.SetInteractable(true);
 }

@@ -145,7 +145,7 @@ public:
     /// The price isn't covered.
     void Refuse() { _carUpgradePrices->Refuse(); }
     /// For half a second after an upgrade, so that a double tap takes one step.
-    Routine Rest();
+    void Rest() { Start(RestFor(0.5f)); }
 
     FIELDS_OF(AbstractModal, _carInfo, _upgradeCarView, _maxUpgradeCarView, _carUpgradePrices)
 
@@ -153,6 +153,8 @@ protected:
     void OnCreated() override;
 
 private:
+    Routine RestFor(float seconds);
+
     Ref<UICarInfo> _carInfo;
     Ref<UpgradeCarView> _upgradeCarView;
     Ref<MaxUpgradedCarView> _maxUpgradeCarView;

@@ -1,3 +1,4 @@
+#include "engine/ui/pointers.h"
 #include "game/data/progress/game_section.h"
 #include "game/garage/equipment_inventory.h"
 #include "game/garage/equipment_slots.h"
@@ -112,4 +113,26 @@ TEST(GarageVisit, ACarThatWasWonIsPresentedAndStandsThereAfterwards) {
     play.Run(2);
     EXPECT_EQ(play.Find<Garage_CarPlatform>("CarPlatform").VisibleCarId(), Gator);
     EXPECT_FALSE(game.isPresentsCar);
+}
+
+TEST(GarageVisit, ADoubleTapTakesOneStepOfTheLadder) {
+    Play play("flat");
+    Game::Init("test");
+    Game::ClearStates();
+    Progress::game().Alloy = Progress::game().Chems = Progress::game().Electronics = Progress::game().Energycell = 1000;
+    play.Open("garage_v6");
+    play.Run(1.5f);
+    for (const char* button : {"BtnCars", "BtnUpgradeCar"}) {
+        play.Press(button);
+        play.Run(1);
+    }
+    const auto level = [] { return Progress::cars().GetCurrentCar()->ActiveLevel_Upgrade; };
+    const int before = level();
+    play.Press("BtnUpgrade");
+    EXPECT_EQ(level(), before + 1);
+    EXPECT_FALSE(Pointers::Press("BtnUpgrade"));
+    play.Run(0.6f);
+    EXPECT_EQ(level(), before + 1);
+    play.Press("BtnUpgrade");
+    EXPECT_EQ(level(), before + 2);
 }
