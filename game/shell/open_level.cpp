@@ -27,6 +27,12 @@ Routine Fetch(std::string name, int pack) {
 static const bool opens = (
     App::Opener() =
         [](const std::string& name) {
+            if (name == Game::GetSceneName(Game::Scenes::ArenaLobby)) { // it has no league without them
+                Game::InitCars();
+                Progress::Game::ModifyProgressByConfigs();
+                RestartBackgroundHandlers();
+                return false;
+            }
             int pack = 0, level = 0;
             if (std::sscanf(name.c_str(), "%d_%d", &pack, &level) != 2) return false;
             const auto* row = LevelsConfig::Instance().GetLevelInfo(pack, level);

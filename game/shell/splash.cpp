@@ -85,9 +85,6 @@ Routine Splash_Controller::Run() {
     co_await Until([&] { return *isFetched || Time::RealNow() > latest; });
     co_await Start(Percent(0.3f, 0.4f));
 
-    auto& name = Progress::user().name;
-    using Kind = Contracts::NickNamesGenerationSettings::GenerationSettings;
-    if (name.value_or("").empty()) name = Outside::Get().generateNickNames(1, {{Kind::DefaultNickName, 1, 100}}).at(0);
     Log::Info("Splash => Stage 1");
     Game::Init("v1.0-" + GameConstants::Instance().version);
     co_await NextFrame();

@@ -59,4 +59,6 @@ void Progress::User::ModifyByConfig() {
     const auto& config = UsersIconsConfig::Instance();
     bring(avaDatas, config.AvaDatas(), config.DefaultUnlockedAvas());
     bring(framesDatas, config.FramesDatas(), config.DefaultUnlockedFrames());
+    using Kind = Contracts::NickNamesGenerationSettings::GenerationSettings;
+    if (name.value_or("").empty()) name = Outside::Get().generateNickNames(1, {{Kind::DefaultNickName, 1, 100}}).at(0);
 }

@@ -29,7 +29,7 @@ public:
     static std::shared_ptr<IcoData> GetById(const Icons& icons, int iconId) {
         return FindRecord(icons, [&](const IcoData& icon) { return icon.id == iconId; });
     }
-    /// Adds pictures that are new in the game, and opens those that everybody has.
+    /// Adds pictures that are new in the game, opens those that everybody has, and finds a name for who has none.
     void ModifyByConfig();
 
     int avaId = 0, frameId = 0;

@@ -1,0 +1,64 @@
+#include "game/arena/arena_lobby_controller.h"
+
+#include "game/arena/leagues_manager.h"
+#include "game/arena/tickets_handler.h"
+#include "game/arena/users.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/equipments.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
+#include "game/garage/garage_controller.h"
+#include "game/shell/game.h"
+
+COMPONENT(ArenaLobbyController)
+
+void ArenaLobbyController::OnCreated() {
+    ArenaLobbyView() = this;
+    LoadScenesLogger::Log(Game::Scenes::ArenaLobby);
+    Game::currentGameScene = Game::Scenes::ArenaLobby;
+    _ui->ArenaLobbyFunctional().onClickStart.Add(*this, [this] { OnClickStart(); });
+    TicketsHandler::onAddTicket.Add(*this, [this](int) { _ui->ArenaLobbyFunctional().UpdateVisual(); });
+    LeaguesManager::onStartedNewLeague.Add(*this, [this](int) { UpdateLeagueBrieffing(); });
+    Progress::arena().isAlreadyOpenArena = true; // now leagues may begin
+    _observer = std::make_unique<ArenaLobby_Observer>(*_ui, onStateLobby);
+    _observer->Init();
+}
+
+void ArenaLobbyController::OnFirstFrame() {
+    Game::AddNextState(Game::GameState::ArenaLobby);
+    Progress::levels().LastLoad_Pack = 2;
+    Progress::levels().LastLoad_Level = 201;
+    UpdateLeagueBrieffing();
+    ShowCar();
+    _ui->ArenaLobbyFunctional().Show();
+}
+
+void ArenaLobbyController::UpdateLeagueBrieffing() {
+    const auto league = Progress::arena().CurrentLeague();
+    if (!league) return;
+    LeagueBriefingUI& briefing = _ui->LeagueBriefing();
+    LeagueBriefingUI::Model model{league->id, {}};
+    for (auto& user : GameBase::usersRepository().GetUsersByLeagueId(league->id))
+        model.users.push_back(std::make_shared<ItemLeagueUserUI::Model>(
+            std::move(user), [&briefing](int place) { return briefing.GetColorDataByPosition(place); },
+            [&briefing](const IUserData& each) { return briefing.GetPosition(each); }));
+    briefing.SetModel(std::move(model));
+    briefing.UpdateVisual();
+    briefing.Show();
+}
+
+void ArenaLobbyController::ShowCar() {
+    const auto saved = Progress::cars().GetCurrentCar();
+    Car_Player* car = Garage_CarPlatform::CarCreate(Progress::game().CurrentCarId, *_carPlaceHolder);
+    if (!car || !saved) return;
+    const ProgressPlayerModel model(Teams::Team_1, *saved, Progress::equipments());
+    for (const auto type : EnumValues<AbstractEquipment::EquipmentType>())
+        if (type != AbstractEquipment::EquipmentType::None) Garage_Controller::ReInitAllEquipmentsByType(*car, model, type);
+}
+
+void ArenaLobbyController::OnClickStart() {
+    auto& tickets = Progress::arena().tickets;
+    if (!tickets.IsExist()) return;
+    --tickets.count;
+    Game::LoadScene(Game::Scenes::Arena, true);
+}

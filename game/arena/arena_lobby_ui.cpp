@@ -1,0 +1,64 @@
+#include "game/arena/arena_lobby_ui.h"
+
+#include "game/arena/users.h"
+#include "game/data/progress/cars.h"
+#include "game/shell/game.h"
+#include "game/shell/game_funcs.h"
+
+COMPONENT(ItemTicketUI)
+COMPONENT(ArenaLobbyFunctionalUI)
+COMPONENT(ArenaLobbyUI)
+
+// Tickets and the way into a match
+
+void ArenaLobbyFunctionalUI::OnCreated() {
+    _btnStart->onClick().Add(*this, [this] { BtnStart_onClick(); });
+}
+
+void ArenaLobbyFunctionalUI::UpdateVisual() {
+    const auto& tickets = Progress::arena().tickets;
+    _tickets.DestroyAll();
+    for (int i = 0; i < std::max(tickets.MAX, tickets.count); ++i) _tickets.CreateNewItem().SwitchTo(i < tickets.count);
+    _btnStart->StateManager().SwitchState(tickets.IsExist() ? ButtonStateManager::States::Normal : ButtonStateManager::States::UnActive);
+    _pnlTime->SwitchTo(!tickets.IsFull());
+    UpdateTime();
+}
+void ArenaLobbyFunctionalUI::UpdateTime() {
+    _txtToNextTicket->SetText(GameFuncs::GetStrTimeLeft(Game::timeNow(), Progress::arena().tickets.dateTimeToNext));
+}
+
+void ArenaLobbyFunctionalUI::BtnStart_onClick() {
+    const auto car = Progress::cars().GetCurrentCar();
+    const bool hasBomb = car && car->IsEquipped(AbstractEquipment::EquipmentType::Bomb);
+    if (hasBomb || !panelNoBombsEquiped) onClickStart();
+    else panelNoBombsEquiped->Show();
+}
+
+// The screens
+
+void ArenaLobbyUI::OnCreated() { BaseUI() = this; }
+
+void ArenaLobbyUI::OnFirstFrame() {
+    UserPanel& user = _topPanelUI->UserPanel();
+    user.SetModel(GameBase::usersRepository().GetCurrent());
+    user.UpdateVisual();
+    _topPanelUI->Show(false);
+    user.Show();
+    _arenaLobbyFunctional->UpdateVisual();
+
+    auto* noBombs = PanelNoBombsEquiped::Spawn(&GetTransform());
+    if (!noBombs) return;
+    noBombs->Init(
+        [] {
+            Game::Instance().openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Equipments;
+            Game::Instance().selectFilerAfterLoadSceneGarage = Contracts::UIEquipmentsInventoryFilters::FilterType::Bombs;
+            Game::LoadScene(Game::Scenes::Garage, Game::GameState::Garage, true);
+        },
+        [this] { _arenaLobbyFunctional->onClickStart(); });
+    _arenaLobbyFunctional->panelNoBombsEquiped = noBombs;
+}
+
+void ArenaLobbyUI::UpdateVisual() {
+    _topPanelUI->UserPanel().UpdateVisual();
+    _leagueBriefing->UpdateVisualByUserId(GameBase::usersRepository().GetCurrent()->Id());
+}

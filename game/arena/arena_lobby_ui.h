@@ -1,0 +1,70 @@
+#pragma once
+
+#include "game/arena/league_briefing.h"
+#include "game/foundation/frames_to_action.h"
+#include "game/map/map_ui.h"
+
+/// A place for a ticket; the ticket itself comes and goes.
+class ItemTicketUI : public Panel {
+public:
+    SceneObject& PanelObject() override { return *_art; }
+    FIELDS_OF(Panel, _art)
+
+private:
+    Ref<SceneObject> _art;
+};
+
+/// The tickets, the time to the next one, and the button that spends one.
+class ArenaLobbyFunctionalUI : public AnimPanel {
+public:
+    Event<> onClickStart; ///< the player wants to fight, and has a bomb or does without
+    Ref<PanelNoBombsEquiped> panelNoBombsEquiped;
+
+    void UpdateVisual();
+
+    FIELDS_OF(AnimPanel, _pnlTime, _txtToNextTicket, _btnStart, _tickets)
+
+protected:
+    void OnCreated() override;
+    void OnFrame() override { _repeatersFramesToUpdateTimeLeft.NextFrame(); }
+
+private:
+    void UpdateTime();
+    void BtnStart_onClick();
+
+    Ref<AbstractPanel> _pnlTime;
+    Ref<Text> _txtToNextTicket;
+    Ref<CustomButton> _btnStart;
+    IerarchyItems<ItemTicketUI> _tickets;
+    RepeatersFramesToAction _repeatersFramesToUpdateTimeLeft{50, [this] { UpdateTime(); }};
+};
+
+/// All screens of the lobby.
+class ArenaLobbyUI : public Component, public IBaseUI {
+public:
+    /// The player's name or picture has changed.
+    void UpdateVisual();
+
+    // Nothing in the lobby opens these
+    IPanel* DailyBonus() override { return nullptr; }
+    IPanel* WeeklyMissions() override { return nullptr; }
+    IPanel* Settings() override { return nullptr; }
+    IPanel* Credits() override { return nullptr; }
+    IPremiumShop* PremiumShop() override { return Shop().Get(); }
+    ITopBar* TopPanelUI() override { return _topPanelUI.Get(); }
+    IRewardUnboxing* RewardUnboxingController() override { return RewardUnboxing().Get(); }
+
+    LeagueBriefingUI& LeagueBriefing() const { return *_leagueBriefing; }
+    ArenaLobbyFunctionalUI& ArenaLobbyFunctional() const { return *_arenaLobbyFunctional; }
+
+    FIELDS_OF(Component, _leagueBriefing, _arenaLobbyFunctional, _topPanelUI)
+
+protected:
+    void OnCreated() override;
+    void OnFirstFrame() override;
+
+private:
+    Ref<LeagueBriefingUI> _leagueBriefing;
+    Ref<ArenaLobbyFunctionalUI> _arenaLobbyFunctional;
+    Ref<UI_TopPane> _topPanelUI;
+};
