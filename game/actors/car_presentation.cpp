@@ -292,29 +292,14 @@ void BarSystem::OnFrame() {
     else _size = Lerp(_popTo, 1, Clamp01((_sincePop - StaysUp) / (ComesBack - StaysUp)));
 }
 
-CarBodyArt::Part CarBodyArt::Take(std::string_view name) const {
-    SceneObject* found = Object().Find(name);
-    if (!found) return {};
-    Transform& transform = found->GetTransform();
-    return {&transform, transform.LocalPosition(), transform.LocalRotation()};
-}
-void CarBodyArt::Put(const Part& part, Vec3 shift, Vec3 turn) {
-    if (!part.transform) return;
-    part.transform->SetLocalPosition(part.position + shift);
-    part.transform->SetLocalRotation(part.rotation * Quat::Euler(turn));
-}
-
 void CarBodyArt::OnFirstFrame() {
     _car = Object().GetInParents<Car>();
     const auto* model = GetInChildren<Model>();
     _body = model ? &model->GetTransform() : &GetTransform();
     _height = _body->LocalPosition().y;
-    _jawUp = Take("jaw_up");
-    _jawLow = Take("jaw_low");
-    _jawLeft = Take("jaw_l");
-    _jawRight = Take("jaw_r");
-    _pupilLeft = Take("pupil_l");
-    _pupilRight = Take("pupil_r");
+    _jaws.Find(Object());
+    _pupilLeft = ModelJoint::Find(Object(), "pupil_l");
+    _pupilRight = ModelJoint::Find(Object(), "pupil_r");
     if (_car) _lastHp = _car->CurrentHP();
 }
 
@@ -336,10 +321,7 @@ void CarBodyArt::OnLateFrame() {
         near(_open, isTurbo ? 1.25f : 0.35f, 12);
     }
     near(_lunge, 0, 9);
-    Put(_jawLow, {0, 0, -0.26f + 0.32f * _open}, {10 * _open, 0, 0});
-    Put(_jawUp, {}, {-32 * _open, 0, 0});
-    Put(_jawRight, {}, {0, 26 * _open, 0});
-    Put(_jawLeft, {}, {0, -26 * _open, 0});
+    _jaws.Open(_open);
 
     const Vec3 velocity = _car->Rigidbody() ? _car->Rigidbody()->Velocity() : Vec3{};
     const Vec3 local = _car->GetTransform().InverseTransformDirection(velocity);
@@ -390,6 +372,6 @@ void CarBodyArt::OnLateFrame() {
 }
 void CarBodyArt::LookAt(float turn, float down) {
     const Vec3 gaze = {down, std::clamp(turn, -30.0f, 30.0f), 0};
-    Put(_pupilLeft, {}, gaze);
-    Put(_pupilRight, {}, gaze);
+    _pupilLeft.Put({}, gaze);
+    _pupilRight.Put({}, gaze);
 }

@@ -4,6 +4,7 @@
 #include "engine/render/marks.h"
 #include "engine/render/particles.h"
 #include "engine/sound/sound.h"
+#include "game/actors/car_jaws.h"
 #include "game/contracts/cars.h"
 
 class Car;
@@ -211,18 +212,12 @@ protected:
     void OnLateFrame() override;
 
 private:
-    struct Part {
-        Ref<Transform> transform;
-        Vec3 position;
-        Quat rotation;
-    };
-    Part Take(std::string_view name) const;
-    static void Put(const Part& part, Vec3 shift, Vec3 turn);
     /// Degrees to the right, at most 30, and down.
     void LookAt(float turn, float down);
 
     Ref<Car> _car;
-    Part _jawUp, _jawLow, _jawLeft, _jawRight, _pupilLeft, _pupilRight;
+    CarJaws _jaws;
+    ModelJoint _pupilLeft, _pupilRight;
     Ref<Transform> _body;
     float _open = 0.35f, _leanNow = 0, _pitchNow = 0, _chew = 0, _lunge = 0, _squash = 0, _height = 0;
     float _lastHp = 0, _sinceFlash = 1;

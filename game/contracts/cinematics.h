@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/enums.h"
 #include "engine/core/tracked.h"
 
 #include <functional>
@@ -14,6 +15,33 @@ public:
     virtual ~IReplay() = default;
     virtual void Init(std::function<void()> onCinematicEnd) = 0;
 };
+
+/// A cut scene that stands in a level. The level's controller plays it, puts the letterbox around it and hides what would be in
+/// the way.
+class ILevelCinematic {
+public:
+    /// What happens in it.
+    CLASS_ENUM(Moment, Cocoon, BossIntro, BossDefeat, FreedCar)
+    virtual ~ILevelCinematic() = default;
+    virtual Moment When() const = 0;
+    /// `onCinematicEnd` is called once: when it is over, or soon after a skip.
+    virtual void Play(std::function<void()> onCinematicEnd) = 0;
+    virtual void Skip() = 0;
+    /// It is gone, and with it its camera.
+    virtual void Leave() = 0;
+};
+
+/// The lesson of the very first level.
+class IFirstLesson {
+public:
+    virtual ~IFirstLesson() = default;
+    /// The player has learned to drive: enemies may come.
+    virtual bool IsCompletedStageControlls() const = 0;
+};
+inline Ref<IFirstLesson>& FirstLesson() {
+    static Ref<IFirstLesson> owner;
+    return owner;
+}
 
 /// The friends are dropped on the map; the map's start waits while it plays.
 class IFriendsDrop {

@@ -56,6 +56,9 @@ public:
     virtual void SetReviveTime(const std::string& text) = 0;
     virtual void HideRevive() = 0;
 
+    /// The letterbox of a cut scene, with a button that skips it when there is a way to. The name is for the statistics.
+    virtual void SetTutorialCinematicLines(bool activeState, std::function<void()> onSkip, const std::string& strNameCinema) = 0;
+
     /// The controls rest: the level is won.
     virtual void DisableControls() = 0;
     /// The level's end, after so many seconds. Everything else stands in the level's own record.

@@ -1,6 +1,7 @@
 #include "game/hud/hud_controller.h"
 
 #include "game/data/progress/profile.h"
+#include "game/services/analytics_manager.h"
 
 COMPONENT(HUD_Controller)
 
@@ -38,3 +39,12 @@ void HUD_Controller::PausePress() {
     if (_onPause) _onPause();
 }
 void HUD_Controller::DisableJoysticControll() { Joistick->SetEnabled(false); }
+
+void HUD_Controller::SetTutorialCinematicLines(bool activeState, std::function<void()> onSkip, const std::string& strNameCinema) {
+    if (!activeState) return CinematicLines->Hide();
+    if (!onSkip) return CinematicLines->Show({});
+    CinematicLines->Show([onSkip = std::move(onSkip), strNameCinema] {
+        if (!strNameCinema.empty()) AnalyticsManager::LogEvent("cinematics", "skip_new", strNameCinema);
+        onSkip();
+    });
+}

@@ -2,6 +2,7 @@
 
 #include "game/hud/hud_controlls.h"
 #include "game/hud/hud_widgets.h"
+#include "game/ui/letterbox.h"
 
 /// What lies over the road: the controls that the player chose, missions, time, notices.
 class HUD_Controller : public Component, public virtual IControlsOwner {
@@ -15,6 +16,7 @@ public:
     void ChengBombCounter(int count);
     void PausePress();
     void DisableJoysticControll();
+    void SetTutorialCinematicLines(bool activeState, std::function<void()> onSkip, const std::string& strNameCinema);
 
     Event<AbstractHUDController*>& onChengedControlls() override { return _onChengedControlls; }
     AbstractHUDController* GetCurrentControlls() const override { return _current.Get(); }
@@ -25,13 +27,15 @@ public:
     Ref<HUD_PickingBoosters> PickingBoosters;
     Ref<HUD_ProgressBarForLevels> ProgressBarForLevels;
 
-    FIELDS_OF(Component, _panel, Controlls, ControllsQVX3, ControllsJoystick, Joistick, Missions, Shauts, PickingBoosters, ProgressBarForLevels)
+    FIELDS_OF(Component, _panel, Controlls, ControllsQVX3, ControllsJoystick, Joistick, Missions, Shauts, PickingBoosters, ProgressBarForLevels,
+              CinematicLines)
     METHODS_OF(Component, PausePress)
 
 private:
     Ref<SceneObject> _panel;
     Ref<HUD_Controlls> Controlls, ControllsQVX3, ControllsJoystick, _current;
     Ref<HUD_Joistick> Joistick;
+    Ref<Letterbox> CinematicLines;
     std::function<void()> _onPause;
     Event<AbstractHUDController*> _onChengedControlls;
 };

@@ -44,6 +44,9 @@ public:
     void ShowRevive(std::function<void()> revive, std::function<void()> refuse) override { Revive->Show(std::move(revive), std::move(refuse)); }
     void SetReviveTime(const std::string& text) override { Revive->SetTxtTimer(text); }
     void HideRevive() override { Revive->Hide(); }
+    void SetTutorialCinematicLines(bool activeState, std::function<void()> onSkip, const std::string& strNameCinema) override {
+        HUD->SetTutorialCinematicLines(activeState, std::move(onSkip), strNameCinema);
+    }
     void DisableControls() override;
     void Result(bool win, float timeToShow, bool isTutorialLevel, bool starOnLevel) override;
     /// The end of a match.

@@ -26,7 +26,7 @@ constexpr Fall Falls[] = {{2, 3, Map_Level_Item::AnimFallRocketPartType::fall_02
 // The frame
 
 void Map_Cinematics::BeginCinematic(std::function<void()> onSkip) {
-    UI->SetCinematicLines(true, std::move(onSkip));
+    UI->CinematicLines->Show(std::move(onSkip));
     if (std::exchange(_isPlaying, true)) return;
     onStateCinematicInMap();
     Game::AddNextState(State::Cinematics);

@@ -98,13 +98,6 @@ void Map_UI::OnCreated() {
     PanelOf(State::Exit) = PanelExit.Get();
 }
 
-void Map_UI::OnEnabled() {
-    CinematicSkip_But->onClick.Add(*this, [this] { CinematicSkip_Press(); });
-}
-void Map_UI::OnDisabled() {
-    if (CinematicSkip_But) CinematicSkip_But->RemoveAllListeners();
-}
-
 void Map_UI::Init(std::function<void()> onPressEquipBomb, std::function<void()> onPressProceed) {
     const auto activate = [](IPanel* panel) {
         if (auto* component = dynamic_cast<Component*>(panel)) component->Object().SetActive(true);
@@ -116,25 +109,8 @@ void Map_UI::Init(std::function<void()> onPressEquipBomb, std::function<void()> 
     if (paneDownloadAddressables) paneDownloadAddressables->Hide();
 }
 
-void Map_UI::SetCinematicLines(bool active, std::function<void()> onSkip) {
-    _hidesLines.Stop(); // else it would hide those of the next one
-    if (active) CinematicLines->SetActive(true);
-    else _hidesLines = Start(HideLinesLater());
-    CinematicUI_Animator->SetBool(AnimatorParams::IsOn, active);
-    _onSkip = std::move(onSkip);
-}
-
-Routine Map_UI::HideLinesLater() {
-    co_await Seconds(0.25f);
-    CinematicLines->SetActive(false);
-}
-
-void Map_UI::CinematicSkip_Press() {
-    if (const auto onSkip = std::exchange(_onSkip, {})) onSkip();
-}
-
 void Map_UI::Show_UI_Hide_CinematicLines() {
-    SetCinematicLines(false, {});
+    CinematicLines->Hide();
     if (_topPanelUI) _topPanelUI->Show(false);
 }
 

@@ -4,6 +4,7 @@
 #include "game/map/top_bar.h"
 #include "game/services/pane_download_addressables.h"
 #include "game/services/rate_us.h"
+#include "game/ui/letterbox.h"
 
 #include <functional>
 
@@ -67,9 +68,6 @@ class Map_UI : public Component, public IBaseUI {
 public:
     void Init(std::function<void()> onPressEquipBomb, std::function<void()> onPressProceed);
 
-    /// Bands above and below while something plays; what skips it runs once.
-    void SetCinematicLines(bool active, std::function<void()> onSkip);
-    void CinematicSkip_Press();
     void Show_UI_Hide_CinematicLines();
     void HideAllPanels();
 
@@ -86,27 +84,19 @@ public:
     Ref<BrieffingUI_v3> Brieffing;
     Ref<IPanel> Cinema;
     Ref<Map_UI_PanelExit> PanelExit;
+    Ref<Letterbox> CinematicLines;
     Ref<PanelNoBombsEquiped> pnlNoBombsEquiped;
     Ref<PaneDownloadAddressables> paneDownloadAddressables;
 
-    FIELDS_OF(Component, Brieffing, Cinema, PanelExit, pnlNoBombsEquiped, paneDownloadAddressables, CinematicLines, CinematicSkip_But,
-              CinematicUI_Animator, _dailyBonus, _weeklyMissions, _settings, _topPanelUI, _credits, _bottomFunctionalUI, _rateUsPanel)
+    FIELDS_OF(Component, Brieffing, Cinema, PanelExit, pnlNoBombsEquiped, paneDownloadAddressables, CinematicLines, _dailyBonus,
+              _weeklyMissions, _settings, _topPanelUI, _credits, _bottomFunctionalUI, _rateUsPanel)
 
 protected:
     void OnCreated() override;
-    void OnEnabled() override;
-    void OnDisabled() override;
 
 private:
-    Routine HideLinesLater();
-
-    Ref<SceneObject> CinematicLines;
-    Ref<Button> CinematicSkip_But;
-    Ref<Animator> CinematicUI_Animator;
     Ref<IPanel> _dailyBonus, _weeklyMissions, _settings, _credits;
     Ref<UI_TopPane> _topPanelUI;
     Ref<MapBottomFunctionalUI> _bottomFunctionalUI;
     Ref<::RateUsPanel> _rateUsPanel;
-    std::function<void()> _onSkip;
-    RoutineHandle _hidesLines;
 };

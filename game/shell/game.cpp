@@ -8,6 +8,7 @@
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
 #include "engine/store/preferences.h"
+#include "engine/ui/pointers.h"
 #include "game/contracts/owners.h"
 #include "game/data/config/cars.h"
 #include "game/data/config/levels.h"
@@ -52,6 +53,7 @@ void Game::OnFrame() {
 }
 
 void Game::OnBack() {
+    if (Pointers::Press("CinematicSkip_But")) return; // whatever plays by itself
     if (IsActiveTutorial() || _isPreloading) return;
     using S = GameState;
     switch (CurrentState()) {

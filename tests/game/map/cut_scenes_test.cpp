@@ -49,7 +49,7 @@ TEST_F(MapCutScenes, WhetherWatchedOrSkippedTheMapIsThePlayersAfterwards) {
         Screen().Open("map_v3");
         if (each.skipAt >= 0) {
             Screen().Frames(each.skipAt);
-            if (Game::CurrentState() == State::Cinematics) Map().UI->CinematicSkip_Press();
+            if (Game::CurrentState() == State::Cinematics) Map().UI->CinematicLines->Skip();
         }
         if (each.destroyed) {
             ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::LaunchPad && LaunchPadView(); }, 60));
@@ -114,7 +114,7 @@ TEST_F(MapCutScenes, AFilmSeenAgainLeavesTheCinemaAsItWas) {
         EXPECT_EQ(Game::States(), (std::vector{State::Map, State::Cinematics}));
         if (skipAt >= 0) {
             Screen().Frames(skipAt);
-            Map().UI->CinematicSkip_Press();
+            Map().UI->CinematicLines->Skip();
         }
         ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Cinema; }, 20));
         Screen().Run(1);

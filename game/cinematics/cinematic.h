@@ -1,0 +1,40 @@
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "game/contracts/cinematics.h"
+
+/// A cut scene: a look that moves a camera, actors, sounds and effects. Its state `play` is the scene, its marker `end` the end.
+/// This stands on the root. The animator and all that it moves lie on one object below, the film, which is off until it plays
+/// and keeps its last picture when it is over.
+class Cinematic : public Component {
+public:
+    /// Begins.
+    virtual void Init(std::function<void()> onCinematicEnd);
+    /// The end; whoever plays it may end it early. Counts once.
+    virtual void OnCinematicEnd();
+    bool IsEndCinematic() const { return _isEndCinematic; }
+
+    FIELDS_OF(Component, _film)
+
+protected:
+    Animator& GetAnimator() const { return *_film->Get<Animator>(); }
+
+private:
+    Ref<SceneObject> _film;
+    std::function<void()> _onCinematicEnd;
+    bool _isEndCinematic = false;
+};
+
+/// One that stands in a level.
+class LevelCinematic : public Cinematic, public ILevelCinematic {
+public:
+    Moment When() const override { return _moment; }
+    void Play(std::function<void()> onCinematicEnd) override { Init(std::move(onCinematicEnd)); }
+    void Skip() override { OnCinematicEnd(); }
+    void Leave() override { Object().Destroy(); }
+
+    FIELDS_OF(Cinematic, _moment)
+
+private:
+    Moment _moment{};
+};

@@ -1,0 +1,43 @@
+#include "game/cinematics/cinematic_car.h"
+
+#include "engine/render/model.h"
+#include "engine/scene/scenes.h"
+#include "game/data/config/cars.h"
+#include "game/data/progress/game_section.h"
+
+COMPONENT(CinematicCar)
+
+void CinematicCar::SetArt(const std::string& path) {
+    GetTransform().DestroyChildren();
+    Templates::Make(path, &GetTransform());
+}
+
+void CinematicCar::OnCreated() {
+    if (const auto* car = _isPlayer ? CarsData::Instance().GetCarData(Progress::game().CurrentCarId) : nullptr) SetArt(car->pathOnlyArt);
+}
+
+void CinematicCar::OnFirstFrame() {
+    for (auto* model : Object().GetAllInChildren<Model>()) model->SetDetail(1.4f); // seen from near
+    _jaws.Find(Object());
+    _wheels = &Object().Add<Car_WheelsArt_Controller>();
+    _last = GetTransform().Position();
+}
+
+bool CinematicCar::GetAnimated(AnimatedProperty property, Color& value) const {
+    if (property != AnimatedProperty::Fill) return false;
+    value = {_open, 0, 0, 0};
+    return true;
+}
+bool CinematicCar::SetAnimated(AnimatedProperty property, const Color& value) {
+    if (property != AnimatedProperty::Fill) return false;
+    _open = value.r;
+    return true;
+}
+
+void CinematicCar::OnLateFrame() {
+    _jaws.Open(_open);
+    constexpr float WheelRadius = 0.31f;
+    const Vec3 now = GetTransform().Position();
+    const float way = Dot(now - std::exchange(_last, now), GetTransform().Forward());
+    _wheels->SetRotate(way / WheelRadius * RadToDeg / _wheels->SpeedMultiplier, false);
+}

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/scene/animatable.h"
+#include "game/actors/car_presentation.h"
+
+/// A car that acts: its wheels turn as it moves, and an animator opens its jaws (Fill, 0 to 1).
+class CinematicCar : public Component, public IAnimatable {
+public:
+    /// Another model in place of the present one; to be given before its first frame.
+    void SetArt(const std::string& path);
+
+    bool GetAnimated(AnimatedProperty property, Color& value) const override;
+    bool SetAnimated(AnimatedProperty property, const Color& value) override;
+
+    FIELDS_OF(Component, _isPlayer, _open)
+
+protected:
+    void OnCreated() override;
+    void OnFirstFrame() override;
+    void OnLateFrame() override;
+
+private:
+    bool _isPlayer = false; ///< the car that the player drives now
+    float _open = 0.35f;
+    Vec3 _last;
+    CarJaws _jaws;
+    Ref<Car_WheelsArt_Controller> _wheels;
+};

@@ -1,0 +1,30 @@
+#include "game/ui/letterbox.h"
+
+#include "game/ui/panel.h"
+
+COMPONENT(Letterbox)
+
+void Letterbox::Show(std::function<void()> onSkip) {
+    _switchesOff.Stop(); // else it would hide those of the next scene
+    Object().SetActive(true);
+    _skipButton->SetActive(bool(onSkip));
+    _animator->SetBool(AnimatorParams::IsOn, true);
+    _onSkip = std::move(onSkip);
+}
+
+void Letterbox::Hide() {
+    _onSkip = {};
+    if (!Object().IsActive()) return Object().SetActive(false);
+    _animator->SetBool(AnimatorParams::IsOn, false);
+    _switchesOff.Stop();
+    _switchesOff = Start(SwitchOffLater());
+}
+
+Routine Letterbox::SwitchOffLater() {
+    co_await Seconds(0.25f);
+    Object().SetActive(false);
+}
+
+void Letterbox::Skip() {
+    if (const auto onSkip = std::exchange(_onSkip, {})) onSkip();
+}
