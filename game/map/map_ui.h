@@ -88,8 +88,8 @@ public:
     Ref<PanelNoBombsEquiped> pnlNoBombsEquiped;
     Ref<PaneDownloadAddressables> paneDownloadAddressables;
 
-    FIELDS_OF(Component, Brieffing, Cinema, PanelExit, pnlNoBombsEquiped, paneDownloadAddressables, CinematicLines, _dailyBonus,
-              _weeklyMissions, _settings, _topPanelUI, _credits, _bottomFunctionalUI, _rateUsPanel)
+    FIELDS_OF(Component, Brieffing, Cinema, PanelExit, pnlNoBombsEquiped, paneDownloadAddressables, CinematicLines, _dailyBonus, _weeklyMissions,
+              _settings, _topPanelUI, _credits, _bottomFunctionalUI, _rateUsPanel)
 
 protected:
     void OnCreated() override;
