@@ -37,6 +37,12 @@ int ToWhole(const JsonDocument& value) {
     if (std::abs(number) > 2e9) throw std::invalid_argument("a number is too large");
     return int(number);
 }
+/// What is less than nothing or beyond all sense would end in dates that don't exist.
+template<class T> T UpTo(T most, T value) {
+    if (value < 0 || value > most) throw std::invalid_argument(Format("{} is out of range", value));
+    return value;
+}
+constexpr int MaxHours = 100'000;
 /// By its name in any case, or by its number.
 template<NamedEnum T> T ToEnum(const JsonDocument& value) {
     const std::string text = value.is_string() ? ToLower(value.get<std::string>()) : ToText(int64_t(ToWhole(value)));
@@ -86,7 +92,7 @@ void UpdateRepeatOffers() {
         RepeatOffersConfig::Data data;
         const bool ok = Use(text, [&](const JsonDocument& document) {
             ReadRows(document, "items", [&](const JsonDocument& row) {
-                data.items.push_back({ToEnum<Contracts::Purchaser_v2::Type>(row.at("typeSku")), ToWhole(row.at("minutesDelayToNext"))});
+                data.items.push_back({ToEnum<Contracts::Purchaser_v2::Type>(row.at("typeSku")), UpTo(MaxHours * 60, ToWhole(row.at("minutesDelayToNext")))});
             });
         });
         Progress::cachedData().repeatOffersConfig = ok ? data : RepeatOffersConfig::Instance().data;
@@ -129,8 +135,10 @@ void ReadOffer(const JsonDocument& row) {
     const auto type = ToEnum<Contracts::Purchaser_v2::Type>(row.at("typeSku"));
     if (type == Contracts::Purchaser_v2::Type::none) return;
     const bool isPopular = ToWhole(Member(row, "isPopular")) == 1;
-    const auto salePercent = float(ToNumber(Member(row, "salePercent"))), savedPercent = float(ToNumber(Member(row, "savePercent")));
-    const int hourToHide = ToWhole(Member(row, "timeHourToHide")), hourToNextCanShow = ToWhole(Member(row, "timeHourToNextCanShow"));
+    const auto percent = [&](const char* name) { return float(UpTo(100.0, ToNumber(Member(row, name)))); };
+    const auto hours = [&](const char* name) { return UpTo(MaxHours, ToWhole(Member(row, name))); };
+    const float salePercent = percent("salePercent"), savedPercent = percent("savePercent");
+    const int hourToHide = hours("timeHourToHide"), hourToNextCanShow = hours("timeHourToNextCanShow");
     Progress::PremiumShop::SpecOfferCached& offer = *Progress::premShop().GetSpecOfferCached(type);
     offer.isPopular = isPopular;
     offer.salePercent = salePercent;

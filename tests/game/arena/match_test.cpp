@@ -7,10 +7,13 @@
 #include "game/arena/player_loot.h"
 #include "game/contracts/arena.h"
 #include "game/data/progress/profile.h"
+#include "game/foundation/pools.h"
 #include "game/hud/hud_pvp.h"
 #include "game/hud/hud_results_arena.h"
 #include "game/services/network_manager.h"
 #include "game/shell/game.h"
+#include "game/weapons/car_gadget.h"
+#include "game/weapons/gun_controller.h"
 #include "tests/network.h"
 #include "tests/play/play.h"
 
@@ -68,6 +71,62 @@ TEST_F(ArenaMatchTest, FourCarsFightForTwoMinutesAndComeBack) {
     for (const auto& model : match.Models()) {
         EXPECT_FALSE(model->Player->IsDeath());
         EXPECT_LT(model->Player->Position().x, -500);
+    }
+}
+
+TEST_F(ArenaMatchTest, FullSetsActFromTheFirstSecondToTheLast) {
+    using Kind = AbstractEquipment::EquipmentType;
+    using Damage = Contracts::Car::DamageType;
+    Begin();
+    ArenaController& match = Match();
+    std::map<Damage, float> damage;
+    int back = 0;
+    const auto mounted = [](const Car_Player& car) {
+        std::vector<int> items;
+        for (const auto& system : car.Systems())
+            if (const auto* mounts = dynamic_cast<const AbstractMountsSystem*>(system.Get()))
+                for (const auto& mount : mounts->Mounts)
+                    if (mount.Gadget) items.push_back(mount.Gadget_ID);
+        for (const auto* gun : car.Object().GetAllInChildren<Gun_Controller>()) items.push_back(int(gun->Object().IsActive()));
+        return items;
+    };
+    std::map<const Car_Player*, std::vector<int>> before;
+    const struct : Tracked {
+    } listener;
+    int next = 1;
+    for (const auto& team : match.Models()) {
+        Car_Player& car = *team->Player;
+        BasePlayerModel model(nullptr, team->Team);
+        EquipmentSlots slots;
+        const auto add = [&](Kind kind, int id, int count, int kinds) {
+            for (int i = 0; i < count; ++i) slots.push_back(std::make_shared<EquipmentSlot>(i, kind, true, EquipmentData{kind, (id + i) % kinds + 1, 3}));
+        };
+        add(Kind::Bomb, next, 1, 7);
+        add(Kind::Turret, next, 3, 9);
+        add(Kind::Drone, next, 2, 8);
+        add(Kind::Ram, next * 2, 1, 9);
+        add(Kind::Gadget, next * 2, 2, 8);
+        ++next;
+        model.SetSlots(slots);
+        car.ReInitEquipments(model);
+        car.onTakeDamage().Add(listener, [&](IActor*, Damage type, float points) { damage[type] += points; });
+        car.onRevived().Add(listener, [&](IReviveble&) { ++back; });
+    }
+    play->Run(3);
+    for (const auto& team : match.Models()) {
+        before[team->Player.Get()] = mounted(*team->Player);
+        EXPECT_GE(before[team->Player.Get()].size(), 6u) << "two sides of the ram, two gadgets, the turret's guns";
+    }
+    const auto pooled = [] { return Scenes::FindAll<BasePoolElement>(Scenes::Which::All).size(); };
+    play->Run(60);
+    const size_t half = pooled();
+    play->Run(50);
+    EXPECT_LT(pooled(), half * 1.15);
+    EXPECT_GT(back, 3);
+    for (const Damage type : {Damage::Eat, Damage::Bomb, Damage::Ram, Damage::Bullet}) EXPECT_GT(damage[type], 0) << EnumName(type);
+    for (const auto& team : match.Models()) {
+        play->RunUntil([&] { return !team->Player->IsDeath(); }, 6);
+        EXPECT_EQ(mounted(*team->Player), before[team->Player.Get()]) << team->userData->Name();
     }
 }
 
