@@ -92,7 +92,8 @@ void UpdateRepeatOffers() {
         RepeatOffersConfig::Data data;
         const bool ok = Use(text, [&](const JsonDocument& document) {
             ReadRows(document, "items", [&](const JsonDocument& row) {
-                data.items.push_back({ToEnum<Contracts::Purchaser_v2::Type>(row.at("typeSku")), UpTo(MaxHours * 60, ToWhole(row.at("minutesDelayToNext")))});
+                data.items.push_back(
+                    {ToEnum<Contracts::Purchaser_v2::Type>(row.at("typeSku")), UpTo(MaxHours * 60, ToWhole(row.at("minutesDelayToNext")))});
             });
         });
         Progress::cachedData().repeatOffersConfig = ok ? data : RepeatOffersConfig::Instance().data;

@@ -195,10 +195,13 @@ void GiveFirstThings() {
 
     const auto car = Progress::cars().ReturnCar(0);
     if (!car) return;
-    car->Buyed = true;
-    if (Progress::equipments().IsExist(EquipmentType::Bomb, 1)) return;
-    const auto bomb = Progress::equipments().Add(EquipmentType::Bomb, 1);
-    bomb->isNew = false;
+    const bool hadCar = std::exchange(car->Buyed, true);
+    auto bomb = Progress::equipments().GetElemBy(EquipmentType::Bomb, 1);
+    if (bomb && hadCar) return;
+    if (!bomb) {
+        bomb = Progress::equipments().Add(EquipmentType::Bomb, 1);
+        bomb->isNew = false;
+    }
     car->bombsSlots.at(0)->Equip(bomb->progressElemID);
 }
 

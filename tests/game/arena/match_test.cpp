@@ -99,7 +99,8 @@ TEST_F(ArenaMatchTest, FullSetsActFromTheFirstSecondToTheLast) {
         BasePlayerModel model(nullptr, team->Team);
         EquipmentSlots slots;
         const auto add = [&](Kind kind, int id, int count, int kinds) {
-            for (int i = 0; i < count; ++i) slots.push_back(std::make_shared<EquipmentSlot>(i, kind, true, EquipmentData{kind, (id + i) % kinds + 1, 3}));
+            for (int i = 0; i < count; ++i)
+                slots.push_back(std::make_shared<EquipmentSlot>(i, kind, true, EquipmentData{kind, (id + i) % kinds + 1, 3}));
         };
         add(Kind::Bomb, next, 1, 7);
         add(Kind::Turret, next, 3, 9);

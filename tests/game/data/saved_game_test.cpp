@@ -10,6 +10,7 @@
 #include "game/data/progress/profile.h"
 #include "game/data/progress/shop.h"
 #include "game/data/progress/weekly.h"
+#include "tests/game/data/campaign.h"
 #include "tests/game/data/saved_game.h"
 
 #include <csignal>
@@ -211,6 +212,12 @@ TEST_F(SavedGame, TheFirstStartGivesWhatIsNeededAndTheSecondChangesNothing) {
     Start();
     Progress::Save();
     EXPECT_EQ(All(), before);
+
+    Progress::cars().List.clear(); // as after damage
+    Progress::Save();
+    Restart();
+    Start();
+    EXPECT_TRUE(Progress::cars().ReturnCar(0)->IsEquipped(*Progress::equipments().GetElemBy(Kind::Bomb, 1)));
 }
 
 TEST_F(SavedGame, OldSavesAreBroughtUpToDate) {
@@ -269,7 +276,7 @@ TEST_F(SavedGame, TheCampaignCanBePlayedToItsEnd) {
                 }
         }
     }
-    EXPECT_EQ(game.AllStars(), 28 * 3);
+    EXPECT_EQ(game.AllStars(), CountLevels() * 3);
     EXPECT_TRUE(game.IsUnlockedCinemaOnMap());
     EXPECT_TRUE(Progress::levels().GetLevel(3, 8)->Complate);
 }

@@ -3,6 +3,7 @@
 #include "game/data/progress/weekly.h"
 #include "game/map/cinema.h"
 #include "game/map/map_camera.h"
+#include "tests/game/data/campaign.h"
 #include "tests/game/map/world_map.h"
 
 namespace {
@@ -42,7 +43,7 @@ TEST_F(MapCutScenes, WhetherWatchedOrSkippedTheMapIsThePlayersAfterwards) {
     cases.push_back({false, false, true, -1, false});
     for (const Case& each : cases) {
         SCOPED_TRACE(Format("rocket {}, ship {}, destroyed {}, skipped at {}", each.rocket, each.ship, each.destroyed, each.skipAt));
-        Begin(8);
+        Begin(CountLevels(1));
         Progress::levels().GetUFOInMapByID(1)->isAnimaited = !each.ship;
         Game::Instance().isShowRocketAfterLevelCinematicWithGator = each.rocket;
         if (each.destroyed) Win(2, 6, 1);
@@ -66,7 +67,7 @@ TEST_F(MapCutScenes, WhetherWatchedOrSkippedTheMapIsThePlayersAfterwards) {
 }
 
 TEST_F(MapCutScenes, TheRocketIsBuiltAgainFromWhatTheLevelsHold) {
-    Begin(8);
+    Begin(CountLevels(1));
     for (int level = 1; level <= 11; ++level) Win(2, level, 3);
     auto& game = Progress::game();
     game.Tutorial_RocketDestroy_Cinematic_Compleate = true;
@@ -99,7 +100,7 @@ TEST_F(MapCutScenes, TheRocketIsBuiltAgainFromWhatTheLevelsHold) {
 }
 
 TEST_F(MapCutScenes, AFilmSeenAgainLeavesTheCinemaAsItWas) {
-    Begin(8);
+    Begin(CountLevels(1));
     Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate = true;
     Screen().Open("map_v3");
     Screen().Run(1);

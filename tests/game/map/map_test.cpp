@@ -5,12 +5,13 @@
 #include "game/map/briefing_locked.h"
 #include "game/map/map_camera.h"
 #include "game/shell/game_funcs.h"
+#include "tests/game/data/campaign.h"
 #include "tests/game/map/world_map.h"
 
 TEST_F(WorldMap, EveryLevelIsPressedWhereItIsSeen) {
     Open(3);
     const auto& planet = Map().GetCurrentPlanet();
-    ASSERT_EQ(planet.Levels().size(), 28u);
+    ASSERT_EQ(int(planet.Levels().size()), CountLevels());
     for (const auto& item : planet.Levels()) {
         SCOPED_TRACE(item->Caption());
         planet.FastRotateTo(item->Pack, item->Level);
