@@ -4,6 +4,7 @@
 #include "engine/core/event.h"
 #include "game/contracts/items.h"
 #include "game/contracts/missions.h"
+#include "game/contracts/purchases.h"
 #include "game/contracts/users.h"
 
 #include <algorithm>
@@ -40,6 +41,8 @@ struct Outside {
     /// Rubies and resources that he was given.
     Event<int> onResourcesCollected;
     Event<> onBoxOpened;
+    /// A level was lost, and an item that the player doesn't have could have helped. Told when the fight has calmed down.
+    Event<Contracts::Purchaser_v2::Type> onCouldTryEquipment;
 
     // What start-up asks for, in its order
     Event<> onStartSession, onFetchOffers, onStartServices, onCheckWeek, onStartContent, onSignIn, onFetchShop;

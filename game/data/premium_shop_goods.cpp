@@ -6,6 +6,7 @@
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/shop.h"
+#include "game/data/purchaser.h"
 #include "game/foundation/custom_extensions.h"
 #include "game/foundation/localization.h"
 #include "game/foundation/time_left.h"
@@ -52,11 +53,20 @@ void TryReloadItems() {
         shop.Resources_CommonItems = Progress::PremiumShop::GenerateListCommonItemByListIds(resources);
         shop.Cards_CommonItems = Progress::PremiumShop::GenerateListCommonItemByListIds(DrawCards(config.CardsCommon));
         ReloadPremiumCardsItems_v2();
+        std::erase_if(shop.buyedSkus, [](Sku type) { return !Purchaser_v2::IsSoldOnce(type) || Purchaser_v2::GetCarIdByTypeSKU(type) >= 0; });
     }
     if (IsPast(shop.TakeFreeResourcesBox, config.HoursToResetFreeResourcesBox)) {
         shop.TakeFreeResourcesBox = GameClock::Now();
         shop.FreeResources_Buyed = false;
     }
+}
+
+bool IsTaken(Sku type) {
+    auto& config = PremiumShopConfig::Instance();
+    const auto isTaken = [](const auto& row) { return Progress::premShop().IsBuyedBySku(row.TypeSku); };
+    if (config.GetCar_Premium_TypeSKU(type)) return std::ranges::any_of(config.CarsPremium, isTaken);
+    if (config.GetCard_Premium_TypeSKU(type)) return std::ranges::any_of(config.CardsPremium, isTaken);
+    return type != Sku::VIP && Progress::premShop().IsBuyedBySku(type);
 }
 
 namespace {
@@ -66,15 +76,16 @@ using Visual = PremiumShopConfig::SpecialOfferAndVisualData;
 template<class Visit> bool AnyShown(Visit&& visit) {
     auto& config = PremiumShopConfig::Instance();
     auto& shop = Progress::premShop();
-    const bool hasStarterPack = shop.GetItemVisual_SpecOfferByType(Sku::Starter_Pack) != nullptr;
+    const auto starterPack = shop.GetItemVisual_SpecOfferByType(Sku::Starter_Pack);
+    const bool hasStarterPack = starterPack && starterPack->IsRunning();
     const auto comesNow = [&](Sku type) {
-        return (type == Sku::VIP && !Progress::game().VIP_Active) || (type == Sku::Extra_Pack && !hasStarterPack) ||
+        return (type == Sku::VIP && !Progress::game().VIP_Active) || (type == Sku::Extra_Pack && !hasStarterPack && !IsTaken(type)) ||
                (type == Sku::Starter_Pack && hasStarterPack);
     };
     for (const Visual& visual : config.specialOfferVisualInPremiumShop)
         if ((visual.typeVisual == Visual::TypeVisual::Always || comesNow(visual.specOfferType)) && visit(visual.specOfferType, &visual)) return true;
     for (const auto& running : shop.GetProgressSpecOffers()) {
-        if (running->type == Sku::VIP || running->type == Sku::Starter_Pack || running->isBuyed) continue;
+        if (running->type == Sku::VIP || running->type == Sku::Starter_Pack || !running->IsRunning()) continue;
         if (visit(running->type, config.GetSpecialOfferAndVisualDataByType(running->type))) return true;
     }
     return false;
@@ -101,7 +112,7 @@ bool TryGetOfferToRemind(Sku& type) {
     DateTime earliest = DateTime::MaxValue();
     for (const auto& offer : GetSpecOffersInPremShopVisualized()) {
         const auto running = Progress::premShop().GetItemVisual_SpecOfferByType(offer.specOfferType);
-        if (!running || std::ranges::find(excluded, running->type) != std::end(excluded)) continue;
+        if (!running || !running->IsRunning() || std::ranges::find(excluded, running->type) != std::end(excluded)) continue;
         if (IsTimeUp(running->dateTimeTurnOff - GameClock::Now()) || running->dateTimeTurnOff >= earliest) continue;
         earliest = running->dateTimeTurnOff;
         type = running->type;

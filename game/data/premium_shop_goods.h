@@ -8,6 +8,9 @@ using Sku = Contracts::Purchaser_v2::Type;
 
 /// Puts new goods there when the old ones have lain long enough, and another free item when it is time.
 void TryReloadItems();
+/// Gifts are there once, until new goods come. Of the cars one stands for all, and of the cards too. Offers have their own
+/// hours instead.
+bool IsTaken(Sku type);
 void ReloadPremiumCardsItems_v2();
 
 /// The special offers as the shop lists them: those that are always there, then those that run. One may be there twice.

@@ -1,6 +1,7 @@
 #include "game/garage/cars_panel.h"
 
 #include "engine/core/text.h"
+#include "game/data/premium_shop_goods.h"
 #include "game/data/progress/shop.h"
 #include "game/data/purchaser.h"
 #include "game/foundation/localization.h"
@@ -85,7 +86,10 @@ void LockedCarView::ReInit(const CarInfoModel& model) {
     for (const auto& [type, button] : _dictTypeButtons._keyValuePairs) {
         const auto way = _models.find(type);
         button->SwitchTo(way != _models.end());
-        if (way != _models.end()) button->GetInChildren<Text>()->SetText(way->second.buttonText);
+        if (way == _models.end()) continue;
+        const bool isTaken = way->second.skuType != PremiumShopGoods::Sku::none && PremiumShopGoods::IsTaken(way->second.skuType);
+        button->Button().SetInteractable(!isTaken);
+        button->GetInChildren<Text>()->SetText(way->second.buttonText);
     }
 }
 

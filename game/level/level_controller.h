@@ -116,6 +116,7 @@ private:
 
     void EndGame(bool isWin);
     void OfferAfterFail();
+    Routine OfferToTry(Contracts::Purchaser_v2::Type type);
     /// The stars and all that they and the level give, in one go.
     void PayWin();
     void PayStars(int stars);

@@ -1,8 +1,10 @@
+#include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/input/input.h"
 #include "game/actors/turbo_bite.h"
 #include "game/contracts/outside.h"
 #include "game/data/progress/cars.h"
+#include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/shop.h"
 #include "game/data/progress/profile.h"
@@ -192,8 +194,18 @@ void Level_Controller::OfferAfterFail() {
     for (const auto& event : events) {
         if (event->type != Event::TypeSpecOfferEvent::FailLevels || event->targetVal != count) continue;
         if (event->needCurrentCarId != -1 && (!car || event->needCurrentCarId != car->ID)) continue;
-        for (const auto type : event->specOffers) shop.TryAddProgressSpecOffer(type);
+        for (const auto type : event->specOffers) {
+            const auto* offer = PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(type);
+            if (!offer || offer->specOfferType != PremiumShopConfig::SpecOffer::Type::EquipmentLevelTry) shop.TryAddProgressSpecOffer(type);
+            else if (offer->equipmentsRewards.empty()) Log::Error("Special offer: {} dont have a equipments!", EnumName(type));
+            else if (const auto& item = offer->equipmentsRewards.front(); !Progress::equipments().IsExist(item.type, item.id))
+                Start(OfferToTry(type));
+        }
     }
+}
+Routine Level_Controller::OfferToTry(Contracts::Purchaser_v2::Type type) {
+    co_await RealSeconds(3.7f);
+    Outside::Get().onCouldTryEquipment(type);
 }
 
 void Level_Controller::OnWinLevel() {

@@ -59,7 +59,7 @@ private:
 
         _offered = items[size_t(place.index)];
         const auto* offer = PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(_offered.type);
-        if (offer && offer->carId >= 0 && Progress::cars().IsBuyedCarFromId(offer->carId)) {
+        if (!offer || (offer->carId >= 0 && Progress::cars().IsBuyedCarFromId(offer->carId))) {
             ++place.index;
             place.needWaitDelayToNext = false;
             return false;

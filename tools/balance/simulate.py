@@ -126,6 +126,7 @@ class Player:
         self.weights = dict(WEIGHTS)
         self.blocks, self.lost, self.won, self.parts, self.map_box = set(), 0, 0, 0, None
         self.day, self.days, self.shelf, self.shelf_until, self.offered, self.cycle, self.cycle_from = -1, 0, [], 0, {}, 0, None
+        self.gifts_from = 0
         self.panels = [-99, 0, 0]                                 # start of the line, panels taken, hour of the last
         self.missions, self.points, self.week_from, self.line, self.week_ends = {}, 0, -999, set(), 0
         self.league, self.league_end, self.kills, self.factor, self.tickets, self.ticket_hour = 0, None, 0, 0.5, 5, 0
@@ -377,6 +378,25 @@ class Player:
                 return True
         return False
 
+    # --- gifts on the shelf: each is there once, until new goods come; of cars and cards one
+    def gifts(self):
+        if self.hour < self.gifts_from:
+            return
+        self.gifts_from = self.hour + SHOP["HoursToResetCommons"]
+        self.wait(40)
+        for row in SHOP["ResourcesRubyPremium"] + SHOP["ResourcesPremium"]:
+            self.have[row["Type"]] += row["Quantity"]
+        self.have["SilverKeys"] += SHOP["SilverKey"]
+        self.have["GoldenKeys"] += SHOP["GoldKey"]
+        self.get_cards(self.best(), SHOP["CardsPremium"][0]["Quantity"])
+        for row in SHOP["EquipmentsPremium"]:
+            item = (row["Type"][:-1], row["ID"], 5)
+            if item not in self.items:
+                self.get_item(*item)
+        cars = [row["ID"] for row in SHOP["CarsPremium"] if row["ID"] not in self.cars]
+        if cars:
+            self.get_car(self.rng.choice(cars))
+
     # --- offers that pop up cost nothing, so a player takes them
     def take_offer(self, kind):
         offer = OFFERS[kind]
@@ -578,6 +598,8 @@ class Player:
         self.league_day()
         if self.map_box is None and self.all_stars() >= LEVEL_RULES["BoxOnMap_StarsToStart"]:
             self.map_box = self.hour
+        if not self.refuse:
+            self.gifts()
         self.garage()
         while self.left > 0:
             before = self.left

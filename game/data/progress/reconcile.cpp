@@ -369,12 +369,7 @@ void CheckValidProgress_CinematicsCount() {
     }
 }
 
-void CheckValidProgressOffers() {
-    std::erase_if(Progress::premShop()._itemVisual_SpecOffers, [](const auto& offer) {
-        const auto* config = PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(offer->type);
-        return config && config->isNeedShowBeforeRemove && offer->isShowedBeforeRemove;
-    });
-}
+void CheckValidProgressOffers() { Progress::premShop().TryRemoveProgressSpecOfferIfTimeUp(); }
 
 namespace {
 void ConvertFromOldGiftBoxesToNew() {

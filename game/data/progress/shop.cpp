@@ -56,6 +56,12 @@ bool Shop::IsCanShowSpecOfferByType(Sku type) {
     return config && (config->carId < 0 || !cars().IsBuyedCarFromId(config->carId));
 }
 
+bool Shop::ItemVisual_SpecOffer::IsRunning() const {
+    const auto* config = PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(type);
+    if (isBuyed || !config) return false;
+    if (config->isNeedShowBeforeRemove && !isShowedBeforeRemove) return true;
+    return premShop().GetSpecOfferCached(type)->hourToHide <= 0 || !IsTimeUp(dateTimeTurnOff - GameClock::Now());
+}
 const Shop::Offers& Shop::GetProgressSpecOffers() {
     TryRemoveProgressSpecOfferIfTimeUp();
     TryRemoveProgressSpecOfferIfCanShow();
@@ -63,9 +69,16 @@ const Shop::Offers& Shop::GetProgressSpecOffers() {
 }
 bool Shop::IsContainsItemVisual_SpecOffersByType(Sku type) {
     GetProgressSpecOffers();
-    return GetItemVisual_SpecOfferByType(type) != nullptr;
+    const auto offer = GetItemVisual_SpecOfferByType(type);
+    return offer && offer->IsRunning();
 }
 
+void Shop::EndProgressSpecOfferByType(Sku type) {
+    const auto offer = GetItemVisual_SpecOfferByType(type);
+    if (!offer) return;
+    offer->isBuyed = true;
+    Trade::Tell(*this, [this, type] { onRemoved(type); });
+}
 void Shop::RemoveProgressSpecOfferByType(Sku type) {
     std::erase(_itemVisual_SpecOffers, GetItemVisual_SpecOfferByType(type));
     Trade::Tell(*this, [this, type] { onRemoved(type); });
@@ -74,7 +87,8 @@ void Shop::TryRemoveProgressSpecOfferIfTimeUp() {
     std::erase_if(_itemVisual_SpecOffers, [](const auto& offer) {
         const auto* config = PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(offer->type);
         if (!config) return true;
-        return config->isNeedShowBeforeRemove ? offer->isShowedBeforeRemove : IsTimeUp(offer->dateTimeToCanNextShow - GameClock::Now());
+        if (config->isNeedShowBeforeRemove && !offer->isShowedBeforeRemove && !offer->isBuyed) return false;
+        return IsTimeUp(offer->dateTimeToCanNextShow - GameClock::Now());
     });
 }
 void Shop::TryRemoveProgressSpecOfferIfCanShow() {

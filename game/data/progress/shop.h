@@ -33,8 +33,11 @@ public:
         std::vector<Sku> specOffers;
         FIELDS(type, targetVal, needCurrentCarId, specOffers)
     };
-    /// An offer that runs.
+    /// An offer that came. Its record outlives it, until one of the same kind may come again.
     struct ItemVisual_SpecOffer : Tracked {
+        /// False when it was taken or turned down, and when its hours are over. One that has a last chance waits for that.
+        bool IsRunning() const;
+
         Sku type{};
         DateTime dateTimeTurnOff, dateTimeToShowAgain, dateTimeToAnimTimer, dateTimeToCanNextShow;
         bool isBuyed = false, isShowedAsNewSpecOffer = true, isShowedAgain = false, isShowedBeforeRemove = false;
@@ -50,11 +53,14 @@ public:
     /// False when the offer's car is owned.
     static bool IsCanShowSpecOfferByType(Sku type);
     const Offers& GetProgressSpecOffers();
+    /// Whether an offer of the kind runs.
     bool IsContainsItemVisual_SpecOffersByType(Sku type);
     std::shared_ptr<ItemVisual_SpecOffer> GetItemVisual_SpecOfferByType(Sku type) const {
         return FindRecord(_itemVisual_SpecOffers, [&](const ItemVisual_SpecOffer& offer) { return offer.type == type; });
     }
-    /// Tells of it even when there was none.
+    /// The offer was taken, turned down or ran out.
+    void EndProgressSpecOfferByType(Sku type);
+    /// Forgets its record. Tells of it even when there was none.
     void RemoveProgressSpecOfferByType(Sku type);
     void TryRemoveProgressSpecOfferIfTimeUp();
     void TryRemoveProgressSpecOfferIfCanShow();

@@ -20,6 +20,7 @@
 #include "game/level/prizes.h"
 #include "game/level/secret_place.h"
 #include "game/level/spawn_points.h"
+#include "game/services/servers_configs.h"
 #include "game/shell/game.h"
 #include "game/ui/equipment_views.h"
 #include "tests/play/play.h"
@@ -250,6 +251,25 @@ TEST(Campaign, ALevelEndsOnce) {
     EXPECT_EQ(ends, 1);
     EXPECT_EQ(Progress::levels().GetCurrentLevel()->StarsCurrent, stars);
     EXPECT_EQ(Progress::game().countFailLevels, 1);
+}
+
+TEST(Campaign, TheThirdLostLevelBringsAnItemToTry) {
+    using Sku = Contracts::Purchaser_v2::Type;
+    for (const bool isOwned : {false, true}) {
+        Play play("1_3");
+        ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+        ServerConfigManager::UseLocalSpecOffersEventsConfig();
+        Progress::game().countFailLevels = 2;
+        if (isOwned) Progress::equipments().Add(AbstractEquipment::EquipmentType::Bomb, 7);
+        std::vector<Sku> offered;
+        const Subscription told = Outside::Get().onCouldTryEquipment.AddForever([&](Sku type) { offered.push_back(type); });
+        Level_Controller::Instance()->FailLevel();
+        play.Run(3);
+        EXPECT_TRUE(offered.empty());
+        play.Run(1);
+        EXPECT_EQ(offered, isOwned ? std::vector<Sku>{} : std::vector{Sku::Bomb_Blackhole});
+        Subscription(told).End();
+    }
 }
 
 TEST(Campaign, ASecretLaneStopsTheClockAndClosesOnceItWasFound) {

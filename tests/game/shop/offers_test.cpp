@@ -153,6 +153,72 @@ TEST_F(ShopRules, OffersFollowEachOther) {
     EXPECT_FALSE(RepeatOffersHandler::IsRunned());
 }
 
+TEST_F(ShopRules, GiftsAreThereOnceUntilNewGoodsCome) {
+    PremiumShopGoods::TryReloadItems();
+    using PremiumShopGoods::IsTaken;
+    for (const Sku type : {Sku::Rubies1, Sku::Alloy, Sku::Key_Gold, Sku::Card_Bus, Sku::Bomb_Blackhole, Sku::Extra_Pack, Sku::Car_Max, Sku::VIP})
+        Purchaser_v2::EnrollmentItemToProgress(type);
+    struct Case {
+        Sku type;
+        bool isTaken;
+    };
+    for (const auto& [type, isTaken] : std::initializer_list<Case>{{Sku::Rubies1, true},
+                                                                   {Sku::Rubies2, false},
+                                                                   {Sku::Key_Gold, true},
+                                                                   {Sku::Key_Silver, false},
+                                                                   {Sku::Card_Gator, true}, // one card for all
+                                                                   {Sku::Bomb_Blackhole, true},
+                                                                   {Sku::Drone_Swarm, false},
+                                                                   {Sku::Car_Hubert, true}, // one car for all
+                                                                   {Sku::VIP, false}})      // it only gets longer
+        EXPECT_EQ(IsTaken(type), isTaken) << EnumName(type);
+    EXPECT_FALSE(PremiumShopGoods::IsVisualized(Sku::Extra_Pack));
+    Purchaser_v2::EnrollmentItemToProgress(Sku::road_repair_2_6);
+
+    Pass(PremiumShopConfig::Instance().HoursToResetCommons * 60);
+    PremiumShopGoods::TryReloadItems();
+    for (const Sku type : {Sku::Rubies1, Sku::Card_Gator, Sku::Car_Hubert, Sku::Extra_Pack}) EXPECT_FALSE(IsTaken(type)) << EnumName(type);
+    EXPECT_TRUE(PremiumShopGoods::IsVisualized(Sku::Extra_Pack));
+    EXPECT_TRUE(Progress::premShop().IsBuyedBySku(Sku::road_repair_2_6)) << "sold once";
+}
+
+TEST_F(ShopRules, AnOfferThatEndedRestsForItsHours) {
+    auto& shop = Progress::premShop();
+    auto& config = PremiumShopConfig::Instance();
+    std::vector<Sku> removed;
+    const Subscription ends = shop.onRemoved.AddForever([&](Sku type) { removed.push_back(type); });
+    const auto offer = [&](Sku type) { return shop.TryAddProgressSpecOffer(type); };
+    const auto runs = [&](Sku type) { return shop.IsContainsItemVisual_SpecOffersByType(type); };
+
+    // taken, turned down, run out: none comes again before its time
+    ASSERT_TRUE(offer(Sku::bus_pack) && offer(Sku::max_pack) && offer(Sku::gator_pack));
+    Purchaser_v2::EnrollmentItemToProgress(Sku::bus_pack);
+    shop.EndProgressSpecOfferByType(Sku::max_pack);
+    EXPECT_EQ(removed, std::vector{Sku::max_pack});
+    EXPECT_FALSE(runs(Sku::bus_pack) || runs(Sku::max_pack) || PremiumShopGoods::IsVisualized(Sku::max_pack));
+    EXPECT_TRUE(runs(Sku::gator_pack));
+    Pass(24 * 60);
+    EXPECT_FALSE(runs(Sku::gator_pack)) << "on time, whoever looks";
+    for (const Sku type : {Sku::bus_pack, Sku::max_pack, Sku::gator_pack}) EXPECT_FALSE(offer(type)) << EnumName(type);
+    Pass(144 * 60);
+    for (const Sku type : {Sku::bus_pack, Sku::max_pack, Sku::gator_pack}) EXPECT_TRUE(offer(type)) << EnumName(type);
+
+    // one with a last chance waits for it, and rests afterwards
+    config.GetSpecialOffer_TypeSKU(Sku::donut_pack)->isNeedShowBeforeRemove = true;
+    ASSERT_TRUE(offer(Sku::donut_pack));
+    Pass(24 * 60);
+    EXPECT_TRUE(runs(Sku::donut_pack));
+    shop.GetItemVisual_SpecOfferByType(Sku::donut_pack)->isShowedBeforeRemove = true;
+    EXPECT_FALSE(runs(Sku::donut_pack) || offer(Sku::donut_pack));
+    Pass(144 * 60);
+    EXPECT_TRUE(offer(Sku::donut_pack));
+
+    // VIP's time left can be seen
+    Purchaser_v2::EnrollmentItemToProgress(Sku::VIP);
+    EXPECT_TRUE(shop.GetItemVisual_SpecOfferByType(Sku::VIP));
+    Subscription(ends).End();
+}
+
 TEST_F(ShopRules, AnUpgradeBringsTheCarsCards) {
     Progress::cachedData().specOfferEventUpgradeCarConfig.cars = {{Cars::BEETLEE, 3}};
     SpecOfferEventUpgradeCarHandler::Run();
