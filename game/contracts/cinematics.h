@@ -31,18 +31,6 @@ public:
     virtual void Leave() = 0;
 };
 
-/// The lesson of the very first level.
-class IFirstLesson {
-public:
-    virtual ~IFirstLesson() = default;
-    /// The player has learned to drive: enemies may come.
-    virtual bool IsCompletedStageControlls() const = 0;
-};
-inline Ref<IFirstLesson>& FirstLesson() {
-    static Ref<IFirstLesson> owner;
-    return owner;
-}
-
 /// The friends are dropped on the map; the map's start waits while it plays.
 class IFriendsDrop {
 public:

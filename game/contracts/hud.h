@@ -30,6 +30,8 @@ public:
     virtual ~IHUD_Facade() = default;
     virtual IControlsOwner& Controls() = 0;
     virtual void TurnOnCanvas() = 0;
+    /// Lets the player choose how to steer; `onChosen` gets its number.
+    virtual void ChooseControls(std::function<void(int)> onChosen) = 0;
     /// Counts down, then calls `startLevel`.
     virtual void Init(Car_Player& player, std::function<void()> startLevel) = 0;
     virtual void StartLevel() = 0;

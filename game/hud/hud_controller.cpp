@@ -1,5 +1,6 @@
 #include "game/hud/hud_controller.h"
 
+#include "engine/scene/scenes.h"
 #include "game/data/progress/profile.h"
 #include "game/services/analytics_manager.h"
 
@@ -37,6 +38,12 @@ void HUD_Controller::ChengBombCounter(int count) {
 }
 void HUD_Controller::PausePress() {
     if (_onPause) _onPause();
+}
+void HUD_Controller::InitTutorial() {
+    SceneObject* made = Templates::Make("tutorial_HUD", &GetTransform());
+    if (!made) return;
+    made->GetTransform().SetSiblingIndex(0); // rings lie below the pads and what names their keys
+    Tutorial_Controller = made->Get<HUD_Tutorial>();
 }
 void HUD_Controller::DisableJoysticControll() { Joistick->SetEnabled(false); }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/hud/hud_controlls.h"
+#include "game/hud/hud_tutorial.h"
 #include "game/hud/hud_widgets.h"
 #include "game/ui/letterbox.h"
 
@@ -17,6 +18,8 @@ public:
     void PausePress();
     void DisableJoysticControll();
     void SetTutorialCinematicLines(bool activeState, std::function<void()> onSkip, const std::string& strNameCinema);
+    /// Brings what the first level shows besides.
+    void InitTutorial();
 
     Event<AbstractHUDController*>& onChengedControlls() override { return _onChengedControlls; }
     AbstractHUDController* GetCurrentControlls() const override { return _current.Get(); }
@@ -26,9 +29,11 @@ public:
     Ref<HUD_Shauts> Shauts;
     Ref<HUD_PickingBoosters> PickingBoosters;
     Ref<HUD_ProgressBarForLevels> ProgressBarForLevels;
+    Ref<HUD_Tutorial_Controlls> TutorialControlls;
+    Ref<HUD_Tutorial> Tutorial_Controller; ///< none in other levels
 
     FIELDS_OF(Component, _panel, Controlls, ControllsQVX3, ControllsJoystick, Joistick, Missions, Shauts, PickingBoosters, ProgressBarForLevels,
-              CinematicLines)
+              CinematicLines, TutorialControlls)
     METHODS_OF(Component, PausePress)
 
 private:

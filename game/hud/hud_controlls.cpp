@@ -57,9 +57,13 @@ void HUD_Controlls::DisableFillTurbo() {
     disabledFill = true;
     SetShown(FillProgress, false);
     SetShown(FillProgressBomb, false);
+    if (TurboBut_Current) TurboBut_Current->Object().Parent()->SetActive(false);
 }
 void HUD_Controlls::DisableTextCountBomb() {
-    if (BombBut_Counter) BombBut_Counter->Object().SetActive(false);
+    if (BombBut_Counter) BombBut_Counter->Object().Parent()->SetActive(false);
+}
+void HUD_Controlls::SetInteractable(bool interactable) {
+    for (Button* pad : Object().GetAllInChildren<Button>()) pad->SetInteractable(interactable);
 }
 
 void HUD_Joistick::Init(HUD_Controlls& controlls, Car_Player& carPlayer) {

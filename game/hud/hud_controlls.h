@@ -19,10 +19,16 @@ public:
     void ChengBomb(int count);
     /// The bomb's bar fills until the next one can be dropped.
     void ChangeBombsFill(float time);
+    // A car that never runs out needs no numbers.
     void DisableFillTurbo();
     void DisableTextCountBomb();
+    /// Whether its pads answer; one that is held still gets its release.
+    void SetInteractable(bool interactable);
 
-    FIELDS_OF(Component, containerLeft, containerRight, btnBomb, BombBut_Counter, TurboBut_Current, FillIco, FillProgress, FillProgressBomb, BombIco)
+    Ref<Button> btnControlBomb, btnControlTurbo;
+
+    FIELDS_OF(Component, containerLeft, containerRight, btnBomb, btnControlBomb, btnControlTurbo, BombBut_Counter, TurboBut_Current, FillIco,
+              FillProgress, FillProgressBomb, BombIco)
     METHODS_OF(Component, LeftButton, RightButton, TurboButton, BombButton)
 
 private:

@@ -72,8 +72,14 @@ void HUD_Facade::PauseRestart() {
     Game::LoadLevel(levels.LastLoad_Pack, levels.LastLoad_Level, Game::Scenes::Level);
 }
 
-void HUD_Facade::Result(bool win, float timeToShow, bool, bool) {
+void HUD_Facade::Result(bool win, float timeToShow, bool isTutorialLevel, bool) {
     HUD->Hide();
+    if (isTutorialLevel) { // there is nothing to count
+        GameFuncs::Instance().DoActionAfterTime(2, [lesson = HUD->Tutorial_Controller] {
+            if (lesson) lesson->tutorialStartLevel_HUD_Stage->Show();
+        });
+        return;
+    }
     if (!std::exchange(_isResultPending, true)) Start(ShowResults(win, timeToShow));
 }
 Routine HUD_Facade::ShowResults(bool win, float timeToShow) {

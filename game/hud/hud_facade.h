@@ -14,6 +14,7 @@ class HUD_Facade : public Component, public virtual IHUD_Facade, public ILevelPa
 public:
     IControlsOwner& Controls() override { return *HUD; }
     void TurnOnCanvas() override;
+    void ChooseControls(std::function<void(int)> onChosen) override { HUD->TutorialControlls->ChengControlls(std::move(onChosen)); }
     void Init(Car_Player& player, std::function<void()> startLevel) override;
     void StartLevel() override;
     void PauseOpen() override;
@@ -53,6 +54,7 @@ public:
     void ResultArena(bool isWin, const HUD_Results::ArenaModel& arenaModel);
     void OnClickFuncButton(bool win, HUD_Results::FuncEvents funcEvents);
 
+    HUD_Controller& RoadScreen() const { return *HUD; }
     HUD_Results& ResultsScreen() const { return *Results; }
     HUD_Pause_v2& PausePanel() const { return *Pause; }
 

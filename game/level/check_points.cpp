@@ -6,10 +6,39 @@
 #include "game/shell/game.h"
 
 COMPONENT(CheckPoint)
+COMPONENT(CheckPointTutorial)
 COMPONENT(CheckPointsController)
+COMPONENT(CheckPointsTutorialController)
 
 void CheckPoint::CheckCollision(Collider& collider) {
     if (collider.Object().Tag() == GameConstants::TagPlayer && _actionTriggerEnter) _actionTriggerEnter(Index);
+}
+
+void CheckPointTutorial::CheckCollision(Collider& collider) {
+    if (_isActiveated && collider.Object().Tag() == GameConstants::TagPlayer && _actionTriggerEnter) _actionTriggerEnter(Index);
+}
+void CheckPointTutorial::Activate() {
+    _isActiveated = true;
+    _animator->SetBool("is_ON", false);
+}
+void CheckPointTutorial::DeActivate() {
+    _isActiveated = false;
+    _animator->SetBool("is_ON", true);
+}
+
+void CheckPointsTutorialController::OnFirstFrame() {
+    for (auto* gate : Scenes::FindAll<CheckPointTutorial>()) {
+        _checkPoints.push_back(gate);
+        gate->Init([this, gate](int) { Event_CheckPointPassed(*gate); });
+    }
+    Reset();
+}
+void CheckPointsTutorialController::Reset() {
+    for (const auto& gate : _checkPoints) gate->Activate();
+}
+void CheckPointsTutorialController::Event_CheckPointPassed(CheckPointTutorial& gate) {
+    Sound::PlayOnce("event:/Objects/Mission/checkpoint", gate.GetTransform().Position());
+    gate.DeActivate();
 }
 
 void CheckPointsController::OnFirstFrame() { Start(Begin()); }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/animator.h"
 #include "engine/core/event.h"
 #include "engine/physics/collider.h"
 
@@ -22,6 +23,33 @@ class CheckPoint : public AbstractCheckPoint {
 public:
     void CheckCollision(Collider& collider) override;
     FIELDS_OF(AbstractCheckPoint)
+};
+
+/// Pops when the player drives through it. All that stand there may be passed, in any order.
+class CheckPointTutorial : public AbstractCheckPoint {
+public:
+    void CheckCollision(Collider& collider) override;
+    void Activate();
+    void DeActivate();
+    FIELDS_OF(AbstractCheckPoint, _animator)
+
+private:
+    Ref<Animator> _animator;
+    bool _isActiveated = false;
+};
+
+class CheckPointsTutorialController : public Component {
+public:
+    /// All can be passed again.
+    void Reset();
+    FIELDS_OF(Component)
+
+protected:
+    void OnFirstFrame() override;
+
+private:
+    void Event_CheckPointPassed(CheckPointTutorial& gate);
+    std::vector<Ref<CheckPointTutorial>> _checkPoints;
 };
 
 /// Shows one gate after another, as many as the mission wants.

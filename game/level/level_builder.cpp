@@ -134,7 +134,7 @@ private:
     std::vector<Spot> _spots;
 };
 
-void BuildGates(SceneObject& kit, const std::vector<Layout::Spot>& route, const Layout::Spot& start, int count) {
+void BuildGates(SceneObject& kit, const char* gate, const std::vector<Layout::Spot>& route, const Layout::Spot& start, int count) {
     if (route.empty()) return;
     size_t first = 0; // ahead of the start
     float nearest = 1e9f;
@@ -144,7 +144,7 @@ void BuildGates(SceneObject& kit, const std::vector<Layout::Spot>& route, const 
         nearest = way.Length();
         first = i;
     }
-    for (int i = 0; i < count; ++i) Use(kit, "level/gate", route[(first + size_t(i)) % route.size()]).Get<CheckPoint>()->Index = i + 1;
+    for (int i = 0; i < count; ++i) Use(kit, gate, route[(first + size_t(i)) % route.size()]).Get<AbstractCheckPoint>()->Index = i + 1;
 }
 
 /// What the mission wants, and where it ends.
@@ -156,7 +156,7 @@ void BuildMission(SceneObject& kit, const Layout& layout, const JsonDocument& ro
         for (int i = 0; i < wanted; ++i) spots.Put(kit, thing);
     };
     switch (level.LevelMission.MissionType) {
-    case MissionType::CheckPoint: BuildGates(kit, layout.Route(row.value("route", "main")), start, count); break;
+    case MissionType::CheckPoint: BuildGates(kit, "level/gate", layout.Route(row.value("route", "main")), start, count); break;
     case MissionType::Ruby: putAll("bonuses/ruby", count); break;
     case MissionType::DestructObject: putAll("things/nest", count + 1); break; // one to spare
     case MissionType::ObjMoveDestroy: putAll("things/container", count + 1); break;
@@ -200,6 +200,10 @@ void BuildKit(SceneObject& root, const Layout& layout, const JsonDocument& row, 
     for (int spare = 0; spare < 4; ++spare) spots.Put(kit, "bonuses/ruby");
 
     for (const auto& spot : layout.Spots("boxes3")) Use(kit, "level/gift_place", spot);
+    if (row.value("lesson", false)) {
+        SceneObject& lesson = Use(kit, "level/lesson", {});
+        BuildGates(*lesson.Find("Gates"), "level/lesson_gate", layout.Route(row.value("route", "main")), start, 3);
+    }
     const auto civils = layout.Spots("civils");
     for (int i = 0; i < row.value("civils", 0) && i < int(civils.size()); ++i)
         Use(kit, Format("cars/civil_{}", i % 3 + 1).c_str(), {civils[size_t(i)].position + Vec3{0, 0.1f, 0}, civils[size_t(i)].yaw});

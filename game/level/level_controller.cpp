@@ -85,7 +85,7 @@ Routine Level_Controller::Begin() {
     if (_collectibles) _collectibles->Init();
     if (_resources) _resources->Init();
     if (auto* thrown = Scenes::FindFirst<BonusCollectibles_Controller>()) thrown->Init(_collectibles.Get());
-    InitHUD();
+    if (!isTutorialLevel) ChooseControls();
     if (Missions) {
         Missions->Init(Pack, Level);
         Missions->SetActiveAllMissions();
@@ -120,7 +120,7 @@ void Level_Controller::MakePlayer() {
     _player->OnAddMedkitHp.Add(*this, [this](float amount) {
         if (_hud) _hud->AddPickingCollectibleToShowList(Collectible::HP, int(amount));
     });
-    if (!isTutorialLevel && studioListener) _player->SetSoundListener(*studioListener);
+    if (studioListener) _player->SetSoundListener(*studioListener);
     if (_hud) {
         const Ref<IHUD_Facade> hud = _hud;
         _player->GUI_SetListeners(
@@ -140,6 +140,16 @@ void Level_Controller::MakePlayer() {
     ListenToPlayer();
     _player->isCanTakeDmg = true;
     if (_cameraControllerSystem) _cameraControllerSystem->SetTrackObject(*_player);
+}
+
+/// Once, in the level that is for steering; then the start is counted down.
+void Level_Controller::ChooseControls() {
+    if (!_hud || !isContollTutorialLevel || Progress::tutorial().IsViewedControlTypes) return InitHUD();
+    _hud->ChooseControls([self = Ref<Level_Controller>(this)](int type) {
+        Progress::tutorial().IsViewedControlTypes = true;
+        Progress::settings().TypeControll = type;
+        if (self) self->InitHUD();
+    });
 }
 
 void Level_Controller::InitHUD() {

@@ -26,6 +26,8 @@ public:
     Event<>& onStartLevel() override { return _onStartLevel; }
     Event<>& onEndGame() override { return _onEndGame; }
 
+    /// Counts down to the start. The first level waits with it until its lesson has told enough.
+    void InitHUD();
     /// Play begins; the start counter calls it.
     void StartLevel();
     void FailLevel();
@@ -105,7 +107,7 @@ private:
     void MakePlayer();
     void ListenToPlayer();
     void ReviveInit();
-    void InitHUD();
+    void ChooseControls();
 
     void EnemyKilledBy(IActor* attacker, DamageType type);
     void CivilKilledBy(Car_Civil& civil, IActor* attacker, DamageType type);

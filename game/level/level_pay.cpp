@@ -68,6 +68,7 @@ void Level_Controller::PayLoss() {
 }
 
 void Level_Controller::PayOut() {
+    if (isTutorialLevel) return; // nobody is paid for learning
     const Trade trade;
     auto& game = Progress::game();
     int total = 0;

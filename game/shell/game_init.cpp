@@ -5,7 +5,6 @@
 #include "game/data/progress/profile.h"
 #include "game/data/progress/reconcile.h"
 #include "game/shell/game.h"
-#include "game/shell/known_lessons.h"
 
 void Game::Init(const std::string& version) {
     if (const auto missing = Configs::LoadAll(); !missing.empty()) {
@@ -19,7 +18,8 @@ void Game::Init(const std::string& version) {
     Instance().UpdateTimeFromServer();
     Version = version;
     if (!isInited) Outside::Get().onStartServices();
-    TakeLessonsAsLearned();
+    // The films of the story come later; until then everybody has seen them, or the levels after them would stay empty.
+    Progress::game().Tutorial_Cocoon_Cinematic_Compleate = Progress::game().Tutorial_Players_CinematicShowed = true;
     Progress::Game::ModifyProgressByConfigs();
     CheckValidBuyedCar_Bug();
     CheckValidProgress_CarsUpgrades();

@@ -8,9 +8,14 @@
 #include "game/services/addressables_wrapper.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
-#include "game/shell/known_lessons.h"
 
 namespace {
+/// Whoever asks for a level by its name has what comes before it behind him.
+void TakeStoryAsSeen() {
+    auto& game = Progress::game();
+    game.Tutorial_StartLevel_Compleate = game.Tutorial_Cocoon_Cinematic_Compleate = game.Tutorial_Players_CinematicShowed = true;
+    Progress::tutorial().IsViewedControlTypes = true;
+}
 void Open(const std::string& name) {
     Scenes::Load(name);
     for (const char* part : {"HUD_v1", Game::IsArena() ? "Arena_Level_System" : "Level_System"}) Scenes::Load(part, LoadMode::OnTop);
@@ -40,7 +45,7 @@ static const bool opens = (
             Game::Instance(); // hears the back key
             Game::InitLevels();
             Game::InitCars();
-            TakeLessonsAsLearned();
+            TakeStoryAsSeen();
             Progress::Game::ModifyProgressByConfigs();
             Progress::levels().LastLoad_Pack = pack;
             Progress::levels().LastLoad_Level = level;

@@ -86,6 +86,10 @@ TEST(Campaign, EveryLevelCanBeWonWithAllStars) {
     for (const std::string& name : CampaignLevels()) {
         SCOPED_TRACE(name);
         Play play(name);
+        if (name == "0_0") { // waits for its lesson
+            play.Run(0.2f);
+            for (const char* pad : {"LearnLeft", "LearnBomb", "LearnTurbo"}) play.Press(pad);
+        }
         ASSERT_TRUE(play.RunUntil([] { return Level_Controller::Instance() && Fight::IsGamePlay(); }, 20)) << "it never begins";
         auto& level = *Level_Controller::Instance();
         std::vector<Vec3> way;

@@ -120,8 +120,8 @@ TEST(Shell, DelayedActionsEndWithTheScene) {
     EXPECT_EQ(GameFuncs::TimeToFixedFrames(2.9f), 100);
 }
 
-/// The whole road of a new player: from the maker's mark over the map into a level, and back with what was won.
-TEST(Shell, ANewPlayerComesToTheMapWinsALevelAndReturns) {
+/// The whole road of a new player: from the maker's mark through the first lesson to the map, into a level, and back with what was won.
+TEST(Shell, ANewPlayerLearnsComesToTheMapWinsALevelAndReturns) {
     Play play("PreSplash");
     ASSERT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "Splash"; }, 10));
     ASSERT_TRUE(play.RunUntil([] { return Game::CurrentState() == State::ConcentForm; }, 20));
@@ -130,6 +130,16 @@ TEST(Shell, ANewPlayerComesToTheMapWinsALevelAndReturns) {
     play.Press("Yes");
     EXPECT_EQ(Progress::settings().GDPRads, "1");
     EXPECT_EQ(Preferences::GetInt("showGDPRads"), 1);
+    const auto win = [&] {
+        ASSERT_TRUE(play.RunUntil([] { return Level_Controller::Instance() && Fight::IsGamePlay(); }, 20));
+        auto& level = *Level_Controller::Instance();
+        level.Missions->AddMissionCounter(level.Missions->MainMission().MissionType, 100);
+    };
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::FindObject("LearnLeft", Scenes::Which::All) && !Scenes::Find("Preloader"); }, 20));
+    for (const char* pad : {"LearnLeft", "LearnBomb", "LearnTurbo"}) play.Press(pad);
+    win();
+    play.Run(5);
+    play.Press("Next");
     const auto isOnMap = [] { return Scenes::Active().Name() == "map_v3" && Game::CurrentState() == State::Map; };
     ASSERT_TRUE(play.RunUntil(isOnMap, 20));
     play.Run(2);
@@ -137,9 +147,7 @@ TEST(Shell, ANewPlayerComesToTheMapWinsALevelAndReturns) {
     Map_Controller::Instance()->OnLevelPress(1, 1);
     play.Run(1);
     play.Press("BtnStart");
-    ASSERT_TRUE(play.RunUntil([] { return Level_Controller::Instance() && Fight::IsGamePlay(); }, 20));
-    auto& level = *Level_Controller::Instance();
-    level.Missions->AddMissionCounter(level.Missions->MainMission().MissionType, 100);
+    win();
     ASSERT_TRUE(play.RunUntil([] { return Scenes::FindFirst<HUD_Facade>()->ResultsScreen().IsShown(); }, 10));
     play.Run(8);
     play.Press("Map");

@@ -1,0 +1,110 @@
+#include "game/hud/hud_tutorial.h"
+
+#include "engine/core/text.h"
+#include "engine/scene/time.h"
+#include "game/data/progress/game_section.h"
+
+COMPONENT(HUD_TutorialButtonsPulseAnims)
+COMPONENT(Tutorial_StartLevel_HUD_Stage)
+COMPONENT(HUD_SkipTutorialPanel)
+COMPONENT(HUD_Tutorial)
+COMPONENT(HUD_Tutorial_Controlls)
+
+void HUD_TutorialButtonsPulseAnims::DisableAllButtonsAnims() {
+    for (const auto& button : _buttonsPulseAnims) button._animator->SetBool(AnimatorParams::IsOn, false);
+}
+void HUD_TutorialButtonsPulseAnims::EnableButtonAnimByType(ButtonPulseAnim::Type type) {
+    for (const auto& button : _buttonsPulseAnims)
+        if (button.TypeBtn == type) button._animator->SetBool(AnimatorParams::IsOn, true);
+}
+
+// Questions
+
+void Tutorial_StartLevel_HUD_Stage::Init(std::function<void()> onClickRestart, std::function<void()> onClickNext) {
+    _onClickRestart = std::move(onClickRestart);
+    _onClickNext = std::move(onClickNext);
+}
+void Tutorial_StartLevel_HUD_Stage::OnCreated() {
+    _btnRestart->onClick.Add(*this, [this] { Answer(_onClickRestart); });
+    _btnNext->onClick.Add(*this, [this] { Answer(_onClickNext); });
+}
+void Tutorial_StartLevel_HUD_Stage::Answer(const std::function<void()>& action) {
+    if (!IsShowed()) return;
+    Hide();
+    if (action) action();
+}
+
+void HUD_SkipTutorialPanel::Show() {
+    ShowTime(timeToAutoSeleceChoice);
+    AnimPanel::Show();
+}
+void HUD_SkipTutorialPanel::Hide() {
+    _countDown.Stop();
+    AnimPanel::Hide();
+}
+void HUD_SkipTutorialPanel::OnPressYes() {
+    Progress::game().isSkippedTutorial = true;
+    Hide();
+    if (onPressYes) onPressYes();
+}
+void HUD_SkipTutorialPanel::OnPressNo() {
+    Hide();
+    if (onPressNo) onPressNo();
+}
+void HUD_SkipTutorialPanel::AnimEvent_OnShowPanelChoise() {
+    _countDown.Stop();
+    _countDown = Start(CountDown());
+}
+void HUD_SkipTutorialPanel::ShowTime(float seconds) { txtTimer->SetText(Format("({})", int(std::nearbyint(seconds)))); }
+Routine HUD_SkipTutorialPanel::CountDown() {
+    for (float left = timeToAutoSeleceChoice; left > 0; left -= Time::Delta()) {
+        ShowTime(left);
+        co_await NextFrame();
+    }
+    OnPressNo();
+}
+
+// Hints and steps
+
+void HUD_Tutorial::ShowText(Texts text) {
+    HideTexts();
+    (text == Texts::BackUp ? _goBackUp : text == Texts::TapToUseBomb ? _goTapToUseBomb : _goTapToUseTurbo)->SetActive(true);
+}
+void HUD_Tutorial::HideTexts() {
+    for (const auto& hint : {_goBackUp, _goTapToUseBomb, _goTapToUseTurbo}) hint->SetActive(false);
+}
+
+void HUD_Tutorial::Controlls_State(TypeAnim type, std::function<void()> onEnd) {
+    OnEnd = std::move(onEnd);
+    const bool isShown = type != TypeAnim::Disabled;
+    ControllsButs_Animator->Object().Parent()->SetActive(isShown);
+    static constexpr const char* Steps[] = {"is_STEP1", "is_STEP2", "is_STEP3"};
+    for (int step = 0; step < int(std::size(Steps)); ++step) ControllsButs_Animator->SetBool(Steps[step], isShown && step <= int(type));
+    buttonsPulseAnims->DisableAllButtonsAnims();
+    if (type == TypeAnim::Controlls) {
+        buttonsPulseAnims->EnableButtonAnimByType(Pad::Left);
+        buttonsPulseAnims->EnableButtonAnimByType(Pad::Right);
+    } else if (isShown) buttonsPulseAnims->EnableButtonAnimByType(type == TypeAnim::Bomb ? Pad::Bomb : Pad::Turbo);
+}
+void HUD_Tutorial::Controlls_State_Skip() {
+    if (const auto onEnd = std::exchange(OnEnd, nullptr)) onEnd();
+}
+
+// The choice of controls
+
+void HUD_Tutorial_Controlls::ChengControlls(std::function<void(int)> onNewControlls) {
+    OnNewControlls = std::move(onNewControlls);
+    ChengControlls_Animator->Object().Parent()->SetActive(true);
+    ChengControlls_Animator->SetBool(AnimatorParams::IsOn, true);
+    ChengControll_ID(_defaultControllsID);
+}
+void HUD_Tutorial_Controlls::ChengControll_ID(int id) {
+    _newControllsID = id;
+    for (int i = 0; i < int(ChengControlls_Panels.size()); ++i) ChengControlls_Panels[size_t(i)]->SetBool(AnimatorParams::IsOn, i == id);
+}
+Routine HUD_Tutorial_Controlls::Hide(int id) {
+    ChengControlls_Animator->SetBool(AnimatorParams::IsOn, false);
+    co_await Seconds(0.5f);
+    ChengControlls_Animator->Object().Parent()->SetActive(false);
+    if (const auto onChosen = std::exchange(OnNewControlls, nullptr)) onChosen(id);
+}

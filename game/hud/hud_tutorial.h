@@ -1,0 +1,117 @@
+#pragma once
+
+#include "game/ui/panel.h"
+
+#include <functional>
+
+/// Says which pads to press now, by a ring that pulses around each and a hand above it.
+class HUD_TutorialButtonsPulseAnims : public Component {
+public:
+    struct ButtonPulseAnim {
+        CLASS_ENUM(Type, Left, Right, Bomb, Turbo)
+        Ref<Animator> _animator;
+        Type TypeBtn{};
+        FIELDS(_animator, TypeBtn)
+    };
+
+    void DisableAllButtonsAnims();
+    void EnableButtonAnimByType(ButtonPulseAnim::Type type);
+    FIELDS_OF(Component, _buttonsPulseAnims)
+
+protected:
+    void OnCreated() override { DisableAllButtonsAnims(); }
+
+private:
+    std::vector<ButtonPulseAnim> _buttonsPulseAnims;
+};
+
+/// The end of the lesson: once more, or on. The first answer counts.
+class Tutorial_StartLevel_HUD_Stage : public AnimPanel {
+public:
+    void Init(std::function<void()> onClickRestart, std::function<void()> onClickNext);
+    FIELDS_OF(AnimPanel, _btnRestart, _btnNext)
+
+protected:
+    void OnCreated() override;
+
+private:
+    void Answer(const std::function<void()>& action);
+
+    Ref<Button> _btnRestart, _btnNext;
+    std::function<void()> _onClickRestart, _onClickNext;
+};
+
+/// Asks whether the lesson shall be left out. Whoever doesn't answer goes on with it.
+class HUD_SkipTutorialPanel : public AnimPanel {
+public:
+    void Show() override;
+    void Hide() override;
+    void OnPressYes();
+    void OnPressNo();
+    /// It has opened: the seconds run.
+    void AnimEvent_OnShowPanelChoise();
+
+    std::function<void()> onPressYes, onPressNo;
+    FIELDS_OF(AnimPanel, txtTimer, timeToAutoSeleceChoice)
+    METHODS_OF(AnimPanel, OnPressYes, OnPressNo, AnimEvent_OnShowPanelChoise)
+
+private:
+    Routine CountDown();
+    void ShowTime(float seconds);
+
+    Ref<Text> txtTimer;
+    float timeToAutoSeleceChoice = 10;
+    RoutineHandle _countDown;
+};
+
+/// What the first level shows over the road: one pad after another to be pressed, hints while one drives, and its questions.
+class HUD_Tutorial : public Component {
+public:
+    using Pad = HUD_TutorialButtonsPulseAnims::ButtonPulseAnim::Type;
+    enum class Texts { BackUp, TapToUseBomb, TapToUseTurbo };
+    enum class TypeAnim { Controlls, Bomb, Turbo, Disabled };
+
+    /// One hint at a time.
+    void ShowText(Texts text);
+    void HideTexts();
+    /// Explains a step. `onEnd` is called once, when its pad was pressed.
+    void Controlls_State(TypeAnim type, std::function<void()> onEnd);
+    void Controlls_State_Skip();
+    /// Whoever has pressed and let go has understood.
+    void PressPad(bool press) {
+        if (!press) Controlls_State_Skip();
+    }
+    void AskToSkip() { skipPanel->Show(); }
+
+    Ref<Tutorial_StartLevel_HUD_Stage> tutorialStartLevel_HUD_Stage;
+    Ref<HUD_SkipTutorialPanel> skipPanel;
+    Ref<HUD_TutorialButtonsPulseAnims> buttonsPulseAnims;
+    FIELDS_OF(Component, ControllsButs_Animator, tutorialStartLevel_HUD_Stage, skipPanel, buttonsPulseAnims, _goBackUp, _goTapToUseBomb,
+              _goTapToUseTurbo)
+    METHODS_OF(Component, PressPad, AskToSkip)
+
+private:
+    Ref<Animator> ControllsButs_Animator;
+    Ref<SceneObject> _goBackUp, _goTapToUseBomb, _goTapToUseTurbo;
+    std::function<void()> OnEnd;
+};
+
+/// Lets one choose how to steer, once in a saved game.
+class HUD_Tutorial_Controlls : public Component {
+public:
+    void ChengControlls(std::function<void(int)> onNewControlls);
+    void ChengControll_ID(int id);
+    void ChengControlls_Compleate() { Start(Hide(_newControllsID)); }
+    void ChengControlls_Discard() { Start(Hide(_defaultControllsID)); }
+    FIELDS_OF(Component, ChengControlls_Animator, ChengControlls_Panels)
+    METHODS_OF(Component, ChengControll_ID, ChengControlls_Compleate, ChengControlls_Discard)
+
+private:
+    Routine Hide(int id);
+
+    Ref<Animator> ChengControlls_Animator;
+    std::vector<Ref<Animator>> ChengControlls_Panels; // in the order of the saved numbers
+    std::function<void(int)> OnNewControlls;
+    static constexpr int _defaultControllsID = 1;
+    int _newControllsID = _defaultControllsID;
+};

@@ -1,0 +1,157 @@
+#include "game/tutorial/tutorial_start_level.h"
+
+#include "engine/core/log.h"
+#include "engine/scene/time.h"
+#include "game/data/progress/game_section.h"
+#include "game/level/camera_controller.h"
+#include "game/services/analytics_manager.h"
+#include "game/services/cloud_save_manager.h"
+#include "game/shell/game.h"
+#include "game/shell/game_funcs.h"
+
+COMPONENT(TutorialPlayerTriggers)
+COMPONENT(TutorialCameraAnimProjector)
+COMPONENT(Tutorial_StartLevel)
+
+namespace {
+/// Each once in a saved game.
+void Report(const std::string& step, const std::string& event) {
+    using Analytics = AnalyticsManager;
+    Analytics::TryLogEventIfUnique(Analytics::EventCategoty::tutorial_flow_new, Analytics::EventAction::tutorial_flow_new, step);
+    Analytics::TryLogEventIfUniqueFA(event);
+}
+}
+
+void TutorialPlayerTriggers::Init(std::function<void()> onBomb, std::function<void()> onTurbo) {
+    _triggerEnemyBomb->onTriggerEnterEnemyAction.Add(*this, [onBomb](Collider&, Car_Enemy&) { onBomb(); });
+    _triggerEnemyTurbo->onTriggerEnterEnemyAction.Add(*this, [onTurbo](Collider&, Car_Enemy&) { onTurbo(); });
+}
+
+void TutorialCameraAnimProjector::ShowAnimByType(TypeAnim type) {
+    Object().SetActive(type != TypeAnim::Disabled);
+    animator->SetBool("is_CONTROLLS", type == TypeAnim::Controlls);
+    animator->SetBool("is_BOMB", type == TypeAnim::Bomb);
+    animator->SetBool("is_TURBO", type == TypeAnim::Turbo);
+}
+
+Routine Tutorial_StartLevel::Begin() {
+    Progress::game().isSkippedTutorial = false;
+    Progress::settings().TypeControll = 1; // the pads that are explained
+    Report("01_level0_start", "tutorial_01_level0_start");
+    for (; !_player || !_hud; co_await NextFrame()) { // they come one after the other
+        _levelController = Level_Controller::Instance();
+        _player = _levelController ? _levelController->Player() : nullptr;
+        _hud = Scenes::FindFirst<HUD_Facade>(Scenes::Which::All);
+    }
+    Prepare();
+    CloudSaveManager::ConnectTo(_hud->GetTransform());
+    if (CloudSaveManager::TryShowCloudSave()) {
+        // Taking up the other game begins anew elsewhere.
+        CloudSaveManager::onClickUseLocalProgres.Add(*this, [this] { _keepsOwnGame = true; });
+        co_await Until([&] { return _keepsOwnGame; });
+    }
+    CloudSaveManager::UnConnect();
+    CameraStartCinematic_Obj->SetActive(false);
+    Explain(TypeAnim::Controlls);
+}
+
+void Tutorial_StartLevel::OnDisabled() { CloudSaveManager::UnConnect(); }
+
+void Tutorial_StartLevel::Prepare() {
+    _levelController->onStartLevel().Add(*this, [this] { OnStartLevel(); });
+    _levelController->onEndGame().Add(*this, [this] { OnEndGame(); });
+    _player->SetTutorial();
+    _player->SetUnDeath();
+    _player->SetHP_TutboBars_Enabled(false);
+    _hud->GetInChildren<HUD_MissionReminder>()->TutorialOff();
+    _hud->RoadScreen().Missions->Object().SetActive(false);
+    _hud->RoadScreen().InitTutorial();
+    Screen().tutorialStartLevel_HUD_Stage->Init([this] { Restart(); }, [this] { Next(); });
+    Screen().skipPanel->onPressYes = [this] { Skip(); };
+}
+
+void Tutorial_StartLevel::Explain(TypeAnim step) {
+    tutorialCameraAnimProjector->ShowAnimByType(step);
+    if (step != TypeAnim::Disabled) return Screen().Controlls_State(step, [this, step] { Explain(TypeAnim(int(step) + 1)); });
+    Screen().Controlls_State(step, {});
+    _gates->SetActive(true);
+    _levelController->InitHUD();
+    auto& pads = *_hud->RoadScreen().CurrentControlls();
+    pads.DisableTextCountBomb();
+    pads.DisableFillTurbo();
+    for (auto* event : {&pads.onPressTurnLeft, &pads.onPressTurnRight, &pads.onPressUseBomb, &pads.onPressUseTurbo})
+        event->Add(*this, [this](bool press) { _isPressedControllsKey |= press; });
+}
+
+void Tutorial_StartLevel::OnStartLevel() {
+    _player->RunDrive();
+    SceneObject* triggers = Templates::Make("level/lesson_triggers", &_player->GetTransform());
+    if (!triggers) return;
+    auto& pads = *_hud->RoadScreen().CurrentControlls();
+    triggers->Get<TutorialPlayerTriggers>()->Init(
+        [this, &pads] { _isTriggeredBomb = _isTriggeredBomb || Teach(Pad::Bomb, HUD_Tutorial::Texts::TapToUseBomb, *pads.btnControlBomb); },
+        [this, &pads] { _isTriggeredTurbo = _isTriggeredTurbo || Teach(Pad::Turbo, HUD_Tutorial::Texts::TapToUseTurbo, *pads.btnControlTurbo); });
+}
+
+bool Tutorial_StartLevel::Teach(Pad pad, HUD_Tutorial::Texts words, Button& button) {
+    if (_freeze.IsRunning() || !Fight::IsGamePlay() || !button.Object().IsActive()) return false;
+    HideHints();
+    if (pad == Pad::Turbo) _player->StopTurbo();
+    _hud->RoadScreen().CurrentControlls()->SetInteractable(false);
+    button.SetInteractable(true);
+    Screen().buttonsPulseAnims->EnableButtonAnimByType(pad);
+    Screen().ShowText(words);
+    _freeze = Start(SmoothFrezzingAndWaitPressKey());
+    return true;
+}
+
+/// A press counts from the beginning: nobody has to press twice.
+Routine Tutorial_StartLevel::SmoothFrezzingAndWaitPressKey() {
+    constexpr float Step = 0.025f;
+    _isPressedControllsKey = false;
+    GameFuncs::ChangeTimeScaleSmooth(0, Step);
+    for (Camera& eye = *_levelController->CameraControllerSystem()->Cam(); !_isPressedControllsKey; co_await NextFrame())
+        eye.effect = PictureEffect{.tone = {1, 1, 1, 0.5f * (1 - Time::Scale())}};
+    HideHints();
+}
+
+void Tutorial_StartLevel::HideHints() {
+    GameFuncs::ChangeTimeScale(1);
+    _levelController->CameraControllerSystem()->Cam()->effect.reset();
+    _hud->RoadScreen().CurrentControlls()->SetInteractable(true);
+    Screen().buttonsPulseAnims->DisableAllButtonsAnims();
+    Screen().HideTexts();
+    _isStuck = false;
+}
+
+/// Whoever stands doesn't know yet how to back up.
+void Tutorial_StartLevel::OnFrame() {
+    if (!_player || !Fight::IsGamePlay() || _freeze.IsRunning()) return;
+    constexpr float Slow = 1, Patience = 1.5f;
+    _standing = _player->Rigidbody()->Velocity().Length() < Slow ? _standing + Time::Delta() : 0;
+    if (std::exchange(_isStuck, _standing > Patience) == (_standing > Patience)) return;
+    if (!_isStuck) return HideHints();
+    Screen().buttonsPulseAnims->EnableButtonAnimByType(Pad::Left);
+    Screen().buttonsPulseAnims->EnableButtonAnimByType(Pad::Right);
+    Screen().ShowText(HUD_Tutorial::Texts::BackUp);
+}
+
+void Tutorial_StartLevel::OnEndGame() {
+    _freeze.Stop();
+    HideHints();
+    Report("02_level0_finish", "tutorial_02_level0_finish");
+}
+
+void Tutorial_StartLevel::Skip() {
+    Progress::game().Tutorial_StartLevel_Compleate = true;
+    Game::LoadScene(Game::Scenes::Map, Game::GameState::Map, true);
+}
+void Tutorial_StartLevel::Restart() {
+    Log::Info("Tutorial => OnClickRestart_HUD_Stages");
+    Report("tutorial_restart", "tutorial_restart");
+    Game::LoadScene(Game::Scenes::LevelTutorial, Game::GameState::Level, true);
+}
+void Tutorial_StartLevel::Next() {
+    Log::Info("Tutorial => OnClickNext_HUD_Stages");
+    Game::LoadScene(Game::Scenes::Map, Game::GameState::Map, true);
+}

@@ -1,0 +1,158 @@
+#include "engine/core/random.h"
+#include "engine/input/input.h"
+#include "engine/scene/time.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/profile.h"
+#include "game/hud/hud_facade.h"
+#include "game/shell/game.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <set>
+
+namespace {
+/// Plays for the first time: looks four times a second, steers at the nearest invader, lets go when he is nearly ahead, backs up
+/// when he stands, and presses what he is asked for. He uses neither bomb nor turbo by himself.
+class Beginner {
+public:
+    ~Beginner() { Hold({}); }
+
+    void Play(const Car_Player& car) {
+        if (_frame++ % 15 > 0) return;
+        if (Time::Scale() < 0.1f) return Hold({_held.contains("Space") ? "X" : "Space"});
+        _standing = car.Rigidbody()->Velocity().Length() < 1 ? _standing + 1 : 0;
+        if (_standing > 5) _backing = 5, _standing = 0;
+        if (_backing > 0) return --_backing, Hold({"Down"});
+        const Car* prey = nullptr;
+        for (IActor* actor : Fight::GetActors())
+            if (auto* enemy = dynamic_cast<Car_Enemy*>(actor); enemy && !enemy->IsDeath())
+                if (!prey || Distance(enemy->Position(), car.Position()) < Distance(prey->Position(), car.Position())) prey = enemy;
+        if (!prey) return Hold({});
+        const Vec3 way = prey->Position() - car.Position(), forward = car.Forward();
+        const float angle = std::atan2(forward.z * way.x - forward.x * way.z, Dot(forward, way)) * RadToDeg;
+        Hold(angle > 15 ? std::set<std::string>{"Right"} : angle < -15 ? std::set<std::string>{"Left"} : std::set<std::string>{});
+    }
+
+private:
+    void Hold(const std::set<std::string>& keys) {
+        for (const auto& key : _held)
+            if (!keys.contains(key)) Input::ReleaseKey(key);
+        for (const auto& key : keys)
+            if (!_held.contains(key)) Input::PressKey(key);
+        _held = keys;
+    }
+    std::set<std::string> _held;
+    int _frame = 0, _standing = 0, _backing = 0;
+};
+
+class FirstLesson : public testing::Test {
+protected:
+    void PressThePads() {
+        for (const char* pad : {"LearnLeft", "LearnBomb", "LearnTurbo"}) _play.Press(pad);
+    }
+    /// The three pads are pressed, the count-down is over.
+    void Begin() {
+        ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("LearnLeft"); }, 2));
+        PressThePads();
+        ASSERT_TRUE(_play.RunUntil([] { return Fight::IsGamePlay(); }, 5));
+    }
+    static Level_Controller& Level() { return *Level_Controller::Instance(); }
+    bool ComesTo(const char* scene) {
+        return _play.RunUntil([&] { return Scenes::Active().Name() == scene; }, 10);
+    }
+    /// Somebody behind the car, or ahead of it.
+    void PutEnemy(float distance) {
+        const Car_Player& car = *Level().Player();
+        AbstractLevelController::AliensFactory->CreateEnemyByType(Pool::Enemy::enemy_00_01, car.Position() + car.Forward() * distance,
+                                                                  car.GetTransform().Rotation());
+    }
+    Play _play{"0_0"};
+};
+}
+
+TEST_F(FirstLesson, ABeginnerWinsWithinAMinute) {
+    for (const unsigned seed : {1u, 2u, 3u}) {
+        SCOPED_TRACE(seed);
+        _play.Open("0_0");
+        Begin();
+        Random::Seed(seed);
+        const int rubies = Progress::game().Currency;
+        Beginner beginner;
+        int frames = 0;
+        for (; frames < 60 * 60 && !Level().IsEnded(); ++frames) {
+            beginner.Play(*Level().Player());
+            _play.Frames();
+        }
+        ASSERT_TRUE(Level().IsEnded());
+        RecordProperty("seconds_" + std::to_string(seed), frames / 60);
+        EXPECT_TRUE(Progress::game().Tutorial_StartLevel_Compleate);
+        _play.Run(4);
+        EXPECT_EQ(Time::Scale(), 1);
+        EXPECT_EQ(Progress::game().Currency, rubies) << "it could be played for ever";
+    }
+    _play.Press("TryAgain");
+    ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("LearnLeft"); }, 10)) << "the lesson begins anew";
+}
+
+TEST_F(FirstLesson, TimeStopsUntilTheAskedPadIsPressedWhateverOnePausesMeanwhile) {
+    for (const int frames : {1, 10, 60}) {
+        SCOPED_TRACE(frames);
+        _play.Open("0_0");
+        Begin();
+        PutEnemy(-5);
+        ASSERT_TRUE(_play.RunUntil([] { return Time::Scale() < 1; }, 1));
+        _play.Frames(frames);
+        _play.Press("PauseButton");
+        _play.Run(0.7f);
+        _play.Press("Resume");
+        _play.Run(0.7f);
+        EXPECT_EQ(Time::Scale(), 0);
+        _play.Key("X");
+        EXPECT_EQ(Time::Scale(), 0) << "that was the turbo";
+        _play.Key("Space");
+        EXPECT_EQ(Time::Scale(), 1);
+        PutEnemy(-5);
+        _play.Run(0.5f);
+        EXPECT_EQ(Time::Scale(), 1) << "once is enough";
+        PutEnemy(7);
+        ASSERT_TRUE(_play.RunUntil([] { return Time::Scale() == 0; }, 1));
+        _play.Key("X");
+        EXPECT_EQ(Time::Scale(), 1);
+    }
+}
+
+TEST_F(FirstLesson, CanBeLeftOutButNobodyIsHurried) {
+    ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("Skip"); }, 2));
+    _play.Press("Skip");
+    _play.Run(9);
+    EXPECT_EQ(_play.Find<Text>("Seconds").GetText(), "(1)");
+    _play.Run(2);
+    PressThePads(); // the question is gone
+    _play.Open("0_0");
+    ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("Skip"); }, 2));
+    _play.Press("Skip");
+    _play.Run(0.4f);
+    _play.Press("SkipIt");
+    ASSERT_TRUE(ComesTo("map_v3"));
+    EXPECT_TRUE(Progress::game().isSkippedTutorial);
+    EXPECT_TRUE(Progress::game().Tutorial_StartLevel_Compleate);
+    EXPECT_TRUE(Progress::tutorial().IsCompleted()) << "nobody leads him any more";
+}
+
+TEST_F(FirstLesson, OneChoosesOnceHowToSteer) {
+    Progress::tutorial().IsViewedControlTypes = false;
+    Game::LoadLevel(1, 3, Game::Scenes::Level);
+    const auto isAsked = [] { return Scenes::FindObject("ChosenControls", Scenes::Which::All); };
+    ASSERT_TRUE(_play.RunUntil(isAsked, 10));
+    _play.Run(2);
+    EXPECT_FALSE(Fight::IsGamePlay());
+    _play.Press("Split");
+    _play.Press("ChosenControls");
+    ASSERT_TRUE(_play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+    EXPECT_EQ(Progress::settings().TypeControll, 0);
+    Game::LoadLevel(1, 3, Game::Scenes::Level);
+    ASSERT_TRUE(_play.RunUntil([] { return !Fight::IsGamePlay(); }, 5));
+    EXPECT_TRUE(_play.RunUntil([] { return Fight::IsGamePlay(); }, 15)) << "he isn't asked again";
+}
