@@ -26,6 +26,8 @@ void ModelView::OnEnabled() {
     if (!_camera) return;
     if (!_target) _target = std::make_shared<RenderTarget>(8, 8);
     _camera->SetTarget(_target); // with one it never draws the whole picture
+    const SceneObject* stand = _camera->Object().Parent();
+    _light = stand ? stand->Find("Light") : nullptr;
 }
 
 void ModelView::Paint(Painter& painter) const {
@@ -37,7 +39,9 @@ void ModelView::Paint(Painter& painter) const {
         }
         if (isLive || !_isDrawn) {
             _camera->SetTarget(_target);
+            if (_light) _light->SetActive(true);
             Renderer::DrawNow(*_camera);
+            if (_light) _light->SetActive(false);
             _isDrawn = true;
         }
     }

@@ -8,7 +8,8 @@
 
 class Camera;
 
-/// Shows what a camera of the scene sees, in place of the whole picture. Without one it shows the target that it was given.
+/// Shows what a camera of the scene sees, in place of the whole picture. Without one it shows the target that it was given. What
+/// lies beside the camera as "Light" is on only while the view is drawn, so it can have an Atmosphere of its own.
 class ModelView : public Widget {
 public:
     bool isLive = true; ///< draws every picture anew; otherwise once, and again after `Refresh`
@@ -25,6 +26,7 @@ protected:
 
 private:
     Ref<Camera> _camera;
+    Ref<SceneObject> _light;
     mutable std::shared_ptr<RenderTarget> _target;
     mutable bool _isDrawn = false;
 };

@@ -133,13 +133,14 @@ bool BrieffingViewLocked::SetRoad() {
 
 void BrieffingViewLocked::ReInit_SpecOffer_UnlockBlockedLevel() {
     if (!RoadOffer()) return;
-    const auto block = Progress::levels().GetLockedBlockByID(_currentShowedLevelInfo->BlockLevelID);
-    if (!block || block->IsUnlocked) {
+    const auto* road = BlockLevels::Instance().GetBlockLevelByID(_currentShowedLevelInfo->BlockLevelID);
+    // Beside a price that he can pay, a free repair would make a fool of whoever pays it.
+    if (!road || std::ranges::all_of(road->ResourceToUnlocks, IsEnough)) {
         RoadOffer()->Hide();
         return;
     }
-    RoadOffer()->ReInit(block->ID);
-    if (!RoadOffer()->IsUnlocked()) RoadOffer()->Show();
+    RoadOffer()->ReInit(road->ID);
+    RoadOffer()->SwitchTo(!RoadOffer()->IsUnlocked());
 }
 
 void BrieffingViewLocked::RepairStackOnRoad() {

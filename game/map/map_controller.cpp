@@ -7,6 +7,7 @@
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
+#include "game/data/purchaser.h"
 #include "game/map/map_camera.h"
 #include "game/services/addressables_wrapper.h"
 #include "game/services/analytics_manager.h"
@@ -46,6 +47,10 @@ void Map_Controller::OnCreated() {
     _mapObserver = std::make_unique<MapObserver>(*UI);
     _mapObserver->Init();
     _cinematics->onStateCinematicInMap.Add(*_mapObserver, [this] { _mapObserver->OnShowCinematic(); });
+    Purchaser_v2::onUnlockedBlock().Add(*this, [this](int block) {
+        OnRoadRepaired(block, _currentPack, _currentLevel);
+        if (UI->Brieffing->IsShowed()) UI->Brieffing->ReInitContent(_currentPack, _currentLevel, -1);
+    });
 }
 
 void Map_Controller::OnEnabled() {
@@ -128,10 +133,12 @@ Routine Map_Controller::Begin() {
 Routine Map_Controller::ShowOffers() {
     if (!MapOffers() || IsActiveTutorial()) co_return;
     MapOffers()->CheckSpecialOffers();
+    const auto isClosed = [] { return !PanelNewSpecOffer() || !PanelNewSpecOffer()->IsShowed(); };
     for (const auto show : {&IMapOffers::TryShowNewSpecOffers, &IMapOffers::TryShowAgainSpecOffers, &IMapOffers::TryShowSpecOffersBeforeRemove}) {
-        if (!MapOffers() || !(MapOffers().Get()->*show)()) continue;
-        co_await Until([] { return !PanelNewSpecOffer() || !PanelNewSpecOffer()->IsShowed(); });
+        co_await Until(isClosed); // the shop may have opened it, for an offer that has just come
+        if (MapOffers()) (MapOffers().Get()->*show)();
     }
+    co_await Until(isClosed);
 }
 
 Pane_NewContent* Map_Controller::OpenNewContent() {

@@ -1,0 +1,135 @@
+#pragma once
+
+#include "engine/animation/animator.h"
+#include "game/data/progress/shop.h"
+#include "game/foundation/frames_to_action.h"
+#include "game/shop/offers/offer_contents.h"
+#include "game/ui/panel.h"
+
+#include <functional>
+
+/// The time that an offer has left, or its last chance.
+class SpecOfferTimer : public Component {
+public:
+    void Hide() { Object().SetActive(false); }
+    void ShowTimeLeft(TimeSpan left);
+    /// Counts down half a minute, anew at every call. Nothing happens at its end.
+    void ShowLastChance();
+
+    FIELDS_OF(Component, _pnlTimer, _pnlTimerLastChance, _txtTimeLeft, _txtTimeLeftLastChange)
+
+protected:
+    void OnFrame() override;
+
+private:
+    void Switch(bool isLastChance);
+
+    Ref<SceneObject> _pnlTimer, _pnlTimerLastChance;
+    Ref<Text> _txtTimeLeft, _txtTimeLeftLastChange;
+    DateTime _endOfLastChance;
+};
+
+/// One special offer, wherever it is seen: its name and picture, what it holds, its time and its badges. Its buttons call the
+/// methods below.
+class PremiumShopSpecialOffer : public Component {
+public:
+    using Sku = Contracts::Purchaser_v2::Type;
+    using SpecOffer = PremiumShopConfig::SpecOffer;
+    using Action = std::function<void(Sku)>;
+
+    /// Any of them may be empty. They may destroy this view.
+    void Init(Action onBuy, Action onInfo, Action onTimeIsUp);
+    /// Nothing happens for a kind that is no offer.
+    void ReInit(Sku type);
+
+    Sku Type() const { return _type; }
+    /// What is sold: the discount's kind while there is a discount.
+    Sku SKU() const { return _isDiscount ? _typeDiscount : _type; }
+
+    void OnPress_Buy();
+    void OnPress_Info();
+
+    FIELDS_OF(Component, discountSaleGO, savedGO, _frame, markerPopularGO, offerPlaceHolder, txtCaptionOfferName, _resourcesInfo)
+    METHODS_OF(Component, OnPress_Buy, OnPress_Info)
+
+protected:
+    virtual void Fill(const SpecOffer& offer);
+
+    void OnEnabled() override;
+    void OnDisabled() override { _language.End(); }
+    void OnFrame() override;
+
+    /// Its record; null for an offer that is always there.
+    const Progress::PremiumShop::ItemVisual_SpecOffer* Record() const { return _progressVisualSpecOffer.get(); }
+
+private:
+    static constexpr int FRAMES_TO_UPDATE_TIME = 50;
+
+    void ReInit_Timer(const SpecOffer& offer);
+    void ReInit_Prices(const Progress::PremiumShop::SpecOfferCached& cached);
+    void ShowCaption();
+    TimeSpan TimeLeft() const;
+
+    Ref<SpecOfferTimer> _frame;
+    Ref<SceneObject> discountSaleGO, savedGO, markerPopularGO;
+    Ref<Text> txtCaptionOfferName;
+    Ref<Transform> offerPlaceHolder;
+    Ref<ResourcesInfoSpecOffer> _resourcesInfo;
+
+    Action _onBuy, _onInfo, _onTimeIsUp;
+    Sku _type{}, _typeDiscount{};
+    bool _isDiscount = false, _isNeedUpdateTimer = false;
+    std::shared_ptr<Progress::PremiumShop::ItemVisual_SpecOffer> _progressVisualSpecOffer;
+    RepeatersFramesToAction _framesToActionUpdateTime{FRAMES_TO_UPDATE_TIME, [this] { _frame->ShowTimeLeft(TimeLeft()); }};
+    Subscription _language;
+};
+
+/// The VIP status has another face while the player has it.
+class Map_PremiumShop_SpecialOffer_VIP : public PremiumShopSpecialOffer {
+public:
+    FIELDS_OF(PremiumShopSpecialOffer, inActiveGO, activeGO)
+
+protected:
+    void Fill(const SpecOffer& offer) override;
+
+private:
+    Ref<SceneObject> inActiveGO, activeGO;
+};
+
+/// An offer in full size, as it stands in a window.
+class BaseLargeOffer : public PremiumShopSpecialOffer {
+public:
+    /// A last chance is turned down, everything else is just closed.
+    enum class FunctionsButton { Close, Reject };
+
+    Event<Sku> onClickReject;
+    Event<> onClickClose;
+    FunctionsButton CurrentFunctionsButton = FunctionsButton::Close;
+
+    void OnClickClose();
+    void OnClickReject() { onClickReject(Type()); }
+
+    FIELDS_OF(PremiumShopSpecialOffer, _btnClose, _btnReject, _animatorText)
+    METHODS_OF(PremiumShopSpecialOffer, OnClickClose, OnClickReject)
+
+protected:
+    void Fill(const SpecOffer& offer) override;
+
+private:
+    bool IsLastChance(const SpecOffer& offer) const;
+
+    Ref<SceneObject> _btnClose, _btnReject;
+    Ref<Animator> _animatorText; // the time beats when little is left
+};
+
+/// Says how long it lasts.
+class VIPLargeOffer : public BaseLargeOffer {
+public:
+    FIELDS_OF(BaseLargeOffer, _txtDurationVIP)
+
+protected:
+    void Fill(const SpecOffer& offer) override;
+
+private:
+    Ref<Text> _txtDurationVIP;
+};

@@ -1,0 +1,55 @@
+#include "game/shop/offers/offer_window.h"
+
+#include "game/data/purchaser.h"
+
+COMPONENT(SpecOfferWindow)
+
+void SpecOfferWindow::OnCreated() {
+    PanelNewSpecOffer() = this;
+    Purchaser_v2::onBuyed().Add(*this, [this](Purchaser_v2::Type) { Hide(); });
+    Progress::premShop().onRemoved.Add(*this, [this](Purchaser_v2::Type type) {
+        if (_shown && _shown->Type() == type) Hide();
+    });
+}
+
+void SpecOfferWindow::Init(Action onBuy, Action onTimeIsUp, Action onClickReject) {
+    for (auto* offer : {_offer.Get(), _vip.Get()}) {
+        offer->Init(onBuy, {}, onTimeIsUp);
+        offer->onClickClose.Clear();
+        offer->onClickClose.Add(*this, [this] { Hide(); });
+        offer->onClickReject.Clear();
+        offer->onClickReject.Add(*this, [this, onClickReject](Purchaser_v2::Type type) {
+            Hide();
+            if (onClickReject) onClickReject(type);
+        });
+    }
+}
+
+void SpecOfferWindow::Show() {
+    if (IsShowed()) return;
+    _rest.Stop();
+    _window->SetActive(true);
+    AnimPanel::Show();
+}
+
+void SpecOfferWindow::Hide() {
+    if (!IsShowed()) return;
+    AnimPanel::Hide();
+    if (IsRunning()) _rest = Start(Rest());
+}
+
+Routine SpecOfferWindow::Rest() {
+    co_await RealSeconds(0.4f); // until it has faded
+    _window->SetActive(false);
+}
+
+void SpecOfferWindow::ReInit(Purchaser_v2::Type offer) {
+    _shown = offer == Purchaser_v2::Type::VIP ? _vip : _offer;
+    _offer->Object().SetActive(_shown == _offer);
+    _vip->Object().SetActive(_shown == _vip);
+    _shown->ReInit(offer);
+}
+
+void SpecOfferWindow::HideShade() {
+    if (_shown && _shown->CurrentFunctionsButton == BaseLargeOffer::FunctionsButton::Close) Hide();
+}

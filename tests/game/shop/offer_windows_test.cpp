@@ -1,0 +1,126 @@
+#include "engine/ui/canvas.h"
+#include "game/contracts/outside.h"
+#include "game/data/progress/equipments.h"
+#include "game/data/progress/shop.h"
+#include "game/data/purchaser.h"
+#include "game/level/level_controller.h"
+#include "game/shop/offers/special_offers_manager.h"
+#include "tests/game/map/world_map.h"
+
+namespace {
+using Sku = Purchaser_v2::Type;
+using Offers = Map_PremiumShop_SpecialOffers_Manager;
+
+/// A window for offers over an empty scene, seen by a player who has some stars.
+struct OfferWindows : WorldMap {
+    void SetUp() override {
+        Begin(3);
+        auto& canvas = Screen().Add<Canvas>("Screens");
+        window = Templates::Make("ui/offers/window", &canvas.GetTransform())->Get<SpecOfferWindow>();
+        window->Init(Purchaser_v2::EnrollmentItemToProgress, {}, [](Sku type) { Progress::premShop().EndProgressSpecOfferByType(type); });
+        GameClock::Value() = DateTime(2026, 5, 4, 12);
+    }
+    void TearDown() override { GameClock::Value().reset(); }
+
+    /// What comes up when the player reaches the map.
+    Sku ComesUp() {
+        for (const auto rule : {Offers::TryShowNewSpecOffers, Offers::TryShowAgainSpecOffers, Offers::TryShowSpecOffersBeforeRemove})
+            if (rule()) {
+                Screen().Run(0.5f);
+                return window->Object().GetInChildren<BaseLargeOffer>()->Type();
+            }
+        return Sku::none;
+    }
+    void Press(std::string_view button) {
+        if (!button.empty()) return Screen().Press(button);
+        Input::TouchDown({20, 20}); // beside the window
+        Screen().Frames(2);
+        Input::TouchUp();
+        Screen().Frames(2);
+    }
+    Ref<SpecOfferWindow> window;
+};
+}
+
+TEST_F(OfferWindows, ComeUpAsOftenAsAnOfferWants) {
+    struct Visit {
+        int hour;
+        const char* press;
+    };
+    struct Case {
+        Sku type;
+        std::vector<Visit> visits; ///< those at which it comes up, and what the player does then
+        bool isBought;
+    };
+    const Case cases[] = {{Sku::megalodon_carpack, {{0, "BtnClose"}, {20, "BtnClose"}, {24, "BtnReject"}}, false},
+                          {Sku::hubert_carpack, {{0, ""}, {20, ""}, {24, "Buy"}}, true},
+                          {Sku::harvester_carpack, {{0, "Buy"}}, true},
+                          {Sku::bus_pack, {{0, "BtnClose"}}, false},
+                          {Sku::Starter_Pack, {{0, "Buy"}}, true}};
+    const DateTime noon = GameClock::Now();
+    for (const auto& [type, visits, isBought] : cases) {
+        GameClock::Value() = noon;
+        ASSERT_TRUE(Progress::premShop().TryAddProgressSpecOffer(type)) << EnumName(type);
+        for (int hour = 0; hour < 60; ++hour) {
+            GameClock::Value() = noon.AddHours(hour);
+            const auto visit = std::ranges::find(visits, hour, &Visit::hour);
+            ASSERT_EQ(ComesUp(), visit == visits.end() ? Sku::none : type) << EnumName(type) << " " << hour;
+            if (visit == visits.end()) continue;
+            Press(visit->press);
+            EXPECT_FALSE(window->IsShowed()) << EnumName(type) << " " << visit->press;
+            Screen().Run(0.5f);
+        }
+        EXPECT_EQ(Progress::premShop().IsBuyedBySku(type), isBought) << EnumName(type);
+        EXPECT_FALSE(Progress::premShop().IsContainsItemVisual_SpecOffersByType(type)) << EnumName(type);
+    }
+}
+
+TEST_F(OfferWindows, ALastChanceWantsAnAnswer) {
+    Progress::premShop().TryAddProgressSpecOffer(Sku::max_carpack);
+    ASSERT_EQ(ComesUp(), Sku::max_carpack);
+    Screen().Press("BtnClose");
+    *GameClock::Value() += TimeSpan::FromHours(24);
+    ASSERT_TRUE(Offers::TryShowSpecOffersBeforeRemove());
+    Screen().Run(0.5f);
+    Press("");
+    EXPECT_TRUE(window->IsShowed());
+    Screen().Press("BtnReject");
+    EXPECT_FALSE(window->IsShowed());
+}
+
+TEST_F(WorldMap, ABlockedRoadIsRepairedWithoutItsPriceByWhoLacksIt) {
+    Begin(8);
+    for (int level = 1; level <= 5; ++level) Win(2, level, 3);
+    Screen().Open("map_v3");
+    Screen().Run(1);
+    auto& game = Progress::game();
+    game.Alloy = 100;
+    Map().OnLevelPress(2, 6);
+    Screen().Run(0.5f);
+    EXPECT_FALSE(RoadOffer()->IsShowed()) << "he can pay";
+
+    Briefing().Hide();
+    game.Alloy = 99;
+    Map().OnLevelPress(2, 6);
+    Screen().Run(0.5f);
+    ASSERT_TRUE(RoadOffer()->IsShowed());
+    Screen().Press("Buy");
+    Screen().Run(0.5f);
+    EXPECT_EQ(game.Alloy, 99);
+    EXPECT_TRUE(Progress::levels().IsUnlockedLevel(2, 6));
+    EXPECT_FALSE(RoadOffer()->IsShowed());
+    Screen().Press("BtnStart"); // the briefing tells of the open level
+}
+
+TEST(TryOffer, GivesTheItemOverTheResults) {
+    Play play("1_3");
+    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+    Level_Controller::Instance()->FailLevel();
+    play.Run(3);
+    Outside::Get().onCouldTryEquipment(Sku::Drone_Swarm);
+    play.Run(0.5f);
+    play.Press("Buy");
+    EXPECT_TRUE(Progress::equipments().IsExist(AbstractEquipment::EquipmentType::Drone, 7));
+    play.Run(0.5f);
+    play.Press("Again"); // the results lie free again
+}
