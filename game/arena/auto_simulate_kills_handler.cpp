@@ -32,9 +32,8 @@ public:
         if (!std::exchange(_saved->isGeneratedKillsNeedAddPerDay, true)) BeginDay();
     }
 
-    /// Brings it up to the game's clock.
-    void Simulate() {
-        const DateTime now = GameClock::Now();
+    /// Brings it up to that time.
+    void SimulateUntil(DateTime now) {
         DateTime& last = _saved->dateTimeLastAddedKills;
         for (;;) {
             const bool isToday = last.Date() >= now.Date(); // clocks may be put back
@@ -75,6 +74,9 @@ private:
 };
 std::vector<std::unique_ptr<User>> users;
 
+/// Nobody fights on after the league, however late the game comes back. Its end is the midnight after its last day.
+DateTime LastFight(const Progress::Arena::League& league) { return std::min(GameClock::Now(), league.dateTimeEndLeague.AddMinutes(-1)); }
+
 void BeginLeague() {
     users.clear();
     const auto league = Progress::arena().CurrentLeague();
@@ -82,12 +84,12 @@ void BeginLeague() {
     if (!row) return;
     for (const auto& user : league->users) users.push_back(std::make_unique<User>(user, *row));
     if (league->isStartedLeague)
-        for (const auto& user : users) user->Simulate();
+        for (const auto& user : users) user->SimulateUntil(LastFight(*league));
 }
 
 void Pass() {
     const auto league = Progress::arena().CurrentLeague();
-    if (league && league->isStartedLeague && !users.empty()) users[size_t(Random::Range(0, int(users.size())))]->Simulate();
+    if (league && league->isStartedLeague && !users.empty()) users[size_t(Random::Range(0, int(users.size())))]->SimulateUntil(LastFight(*league));
 }
 }
 

@@ -11,6 +11,12 @@
 #include "game/foundation/custom_extensions.h"
 
 namespace {
+constexpr std::array<std::pair<Reward::Type, ResourcesType>, 5> Resources = {{{Reward::Type::Ruby, ResourcesType::Ruby},
+                                                                              {Reward::Type::Alloy, ResourcesType::Alloy},
+                                                                              {Reward::Type::Chems, ResourcesType::Chem},
+                                                                              {Reward::Type::Electronics, ResourcesType::Electronic},
+                                                                              {Reward::Type::Energycell, ResourcesType::Energycell}}};
+
 void GiveCar(int id) {
     const auto car = Progress::cars().ReturnCar(id);
     if (!car) return;
@@ -36,12 +42,8 @@ void Rewards::Give(const Reward& reward) {
         for (int i = 0; i < reward.count; ++i) Progress::identifiedGiftBoxesManager().Add(reward.box);
         return;
     }
+    if (const auto resource = ResourceOf(reward.type)) return GiveResource(*resource, reward.count);
     switch (reward.type) {
-    case Type::Ruby: GiveResource(ResourcesType::Ruby, reward.count); break;
-    case Type::Alloy: GiveResource(ResourcesType::Alloy, reward.count); break;
-    case Type::Chems: GiveResource(ResourcesType::Chem, reward.count); break;
-    case Type::Electronics: GiveResource(ResourcesType::Electronic, reward.count); break;
-    case Type::Energycell: GiveResource(ResourcesType::Energycell, reward.count); break;
     case Type::GoldenKeys: game.GoldenKeys += reward.count; break;
     case Type::SilverKeys: game.SilverKeys += reward.count; break;
     case Type::Revive: game.ReviveCount += reward.count; break;
@@ -52,9 +54,14 @@ void Rewards::Give(const Reward& reward) {
     case Type::Equipment:
         for (int i = 0; i < reward.count; ++i) Progress::equipments().Add(reward.equipment, reward.id, std::max(TiersConfig::MIN_TIER, reward.tier));
         break;
-    case Type::Ticket:
-    case Type::PremiumAccount: break;
+    default: break;
     }
+}
+
+std::optional<ResourcesType> Rewards::ResourceOf(Reward::Type type) {
+    for (const auto& [reward, resource] : Resources)
+        if (reward == type) return resource;
+    return {};
 }
 
 Reward Rewards::From(DailyBonusConfig::DailyBonusByDay::Type type, int count, int id, int tier) {
@@ -121,16 +128,24 @@ Reward Rewards::From(const WeeklyMissionsConfig::Reward& row) {
     throw std::invalid_argument("Undefine type: " + EnumName(row.Type));
 }
 
+Reward Rewards::From(const SerializedEnum& kind, int count, int id) {
+    using Type = Reward::Type;
+    using Kind = AbstractEquipment::EquipmentType;
+    if (kind.Is<Reward::BoxType>()) return {.count = count, .box = kind.As<Reward::BoxType>()};
+    if (kind.Is<Cars>()) return {.type = Type::Car, .id = id};
+    if (kind.Is<Kind>()) return {.type = Type::Equipment, .id = id, .equipment = kind.As<Kind>()};
+    if (kind.Is<LevelsConfig::Cards>()) return {.type = Type::Card_UPG_Car, .count = count, .id = id};
+    for (const auto& [reward, resource] : Resources)
+        if (kind == SerializedEnum::GenerateBy(resource)) return {.type = reward, .count = count};
+    throw std::invalid_argument("Undefined type: " + FormatValue(kind));
+}
+
 std::string Rewards::PictureOf(const Reward& reward) {
     using Type = Reward::Type;
     const auto of = [&](auto kind) { return ProxyEnumData::GetSpriteBy(kind, reward.id); };
     if (reward.box != Reward::BoxType::none) return of(reward.box);
+    if (const auto resource = ResourceOf(reward.type)) return of(*resource);
     switch (reward.type) {
-    case Type::Ruby: return of(ResourcesType::Ruby);
-    case Type::Alloy: return of(ResourcesType::Alloy);
-    case Type::Chems: return of(ResourcesType::Chem);
-    case Type::Electronics: return of(ResourcesType::Electronic);
-    case Type::Energycell: return of(ResourcesType::Energycell);
     case Type::GoldenKeys: return of(Keys::Golden);
     case Type::SilverKeys: return of(Keys::Silver);
     case Type::Equipment: return of(reward.equipment);
@@ -141,7 +156,7 @@ std::string Rewards::PictureOf(const Reward& reward) {
     }
     case Type::Ticket: return "ticket";
     case Type::Revive: return "revive";
-    case Type::PremiumAccount: break;
+    default: break;
     }
     return "";
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/data/config/recurring.h"
+#include "game/foundation/multy_enums.h"
 
 /// Something that the player is given.
 struct Reward {
@@ -28,7 +29,11 @@ Reward From(DailyBonusConfig::DailyBonusByDay::Type type, int count, int id, int
 inline Reward From(const DailyBonusConfig::DailyBonusByDay& row) { return From(row.BonusType, row.Count, row.Id, row.tier); }
 /// A row of the week. It always gives one box, and items of the first tier.
 Reward From(const WeeklyMissionsConfig::Reward& row);
+/// What the arena pays: a resource, a box, a car, an item of the first tier, or a car's cards. Throws for anything else.
+Reward From(const SerializedEnum& kind, int count, int id);
 
+/// Nothing for what is no resource.
+std::optional<ResourcesType> ResourceOf(Reward::Type type);
 /// What widgets show of it.
 std::string PictureOf(const Reward& reward);
 

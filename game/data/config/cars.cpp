@@ -4,6 +4,9 @@
 #include "engine/core/random.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
+#include "game/foundation/multy_enums.h"
+
+ENUM_TYPE(Cars, "Cars")
 
 int& Prices::At(ResourcesType type) {
     switch (type) {

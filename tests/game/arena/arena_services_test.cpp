@@ -105,6 +105,7 @@ TEST_F(ArenaServices, SimulatedUsersPlayFromTheirHourOn) {
     GameClock::Value() = DateTime(2026, 5, 4, 9);
     LeaguesManager::Run();
     LeaguesManager::StartNewLeague(1);
+    League().dateTimeEndLeague = DateTime(2028, 1, 1);
     auto& user = *League().users[0];
     auto& late = *League().users[1];
     user.hourWhenStartPlay = 9;
@@ -142,6 +143,30 @@ TEST_F(ArenaServices, SimulatedUsersPlayFromTheirHourOn) {
     GameClock::Value() = DateTime(2026, 1, 1);
     AutoSimulateKillsHandler::Run();
     listening.End();
+}
+
+TEST_F(ArenaServices, NobodyFightsOnAfterTheLeague) {
+    for (const auto& league : LeaguesConfig::Instance().Datas()) {
+        GameClock::Value() = DateTime(2026, 5, 4, 12);
+        RestartBackgroundHandlers();
+        LeaguesManager::StartNewLeague(league.id);
+        for (const auto& handler : BackgroundHandlers()) handler.stop();
+        const auto& first = *std::ranges::max_element(league.users, {}, [](const auto& kind) { return kind.maxKillsPerDay; });
+        Progress::user().kills = first.maxKillsPerDay * league.daysDuration;
+        Pass(24 * 20);
+        RestartBackgroundHandlers();
+        EXPECT_TRUE(League().isExistReward);
+        int least = 0;
+        for (const auto& user : League().users) {
+            const auto& kind = league.users[size_t(user->indexLeagueUserData)];
+            EXPECT_LE(user->kills, kind.maxKillsPerDay * league.daysDuration);
+            least += kind.minKillsPerDay * league.daysDuration;
+        }
+        int all = 0;
+        for (const auto& user : League().users) all += user->kills;
+        EXPECT_GE(all, least) << "each day had its kills, league " << league.id;
+        EXPECT_EQ(Progress::arena().nextLeagueIdCanStart, std::min(league.id + 1, 5)) << "who led when the game was closed still leads";
+    }
 }
 
 TEST_F(ArenaServices, ThePlayerLeadsHisEquals) {

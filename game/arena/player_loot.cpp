@@ -1,0 +1,92 @@
+#include "game/arena/player_loot.h"
+
+#include "engine/scene/frame.h"
+#include "game/data/config/game_constants.h"
+#include "game/hud/hud_facade.h"
+#include "game/hud/hud_results_arena.h"
+#include "game/level/car_stand.h"
+#include "game/shell/game.h"
+
+COMPONENT(AnimatorPlayerLootEvents)
+COMPONENT(PlayerLootController)
+
+static const bool resets = (Frame::On(Frame::Stage::Reset, PlayerLootController::Reset), true);
+
+void PlayerLootController::OnFirstFrame() {
+    if (!_model) { // opened without a match: there is nothing to win
+        Start(Leave(0));
+        return;
+    }
+    for (size_t i = 0; i < _model->Rewards.size() && i < _lootBoxes.size(); ++i) {
+        const Model::Reward& reward = _model->Rewards[i];
+        _lootBoxes[i]->StatesController().onChenged().Add(*this, [this, i](LootBox::States state) { OnChengeLootState(state, i); });
+        _lootBoxes[i]->SetReward(Rewards::From(reward.enumType, reward.quantity, reward.id));
+    }
+    _ui->Init();
+    _ui->onClickTake.Add(*this, [this](int box) { Take(box); });
+    _animatorEvents->onWinnerEnd.Add(*this, [this] { Start(Strike()); });
+    _animatorEvents->onStrikeEnd.Add(*this, [this] { Start(ShowLoot()); });
+    _animatorEvents->onShuffleEnd.Add(*this, [this] { LetChoose(); });
+    GenerateCar(_model->WinnerCarId, *_placeHolderPlayerWinner);
+    GenerateCar(_model->LooserCarId, *_placeHolderPlayerLooser);
+    if (const auto* hud = Scenes::FindFirst<HUD_Facade>(Scenes::Which::All); hud && hud->ArenaResults()) hud->ArenaResults()->Hide();
+    Start(Win());
+}
+void PlayerLootController::GenerateCar(const std::shared_ptr<GamePlayPlayerModel>& team, Transform& placeHolder) {
+    if (team && team->Player) PutOnStand(*team->Player, placeHolder);
+}
+
+// The show
+
+Routine PlayerLootController::Win() {
+    co_await Seconds(_delayToWin);
+    _animator->SetBool("is_WIN", true);
+    _ui->StateWin();
+}
+Routine PlayerLootController::Strike() {
+    co_await Seconds(_delayToStrike);
+    _animator->SetBool("is_STRIKE", true);
+    _ui->StateStrike();
+}
+Routine PlayerLootController::ShowLoot() {
+    co_await Seconds(2.5f);
+    for (const auto& box : _lootBoxes) {
+        box->StatesController().DoState(LootBox::States::Show);
+        co_await Seconds(0.2f);
+    }
+    co_await Seconds(0.8f);
+    for (const auto& box : _lootBoxes) box->StatesController().DoState(LootBox::States::Hide);
+    co_await Seconds(_delayToShuffle);
+    _animator->SetTrigger("is_SHUFFLE");
+}
+void PlayerLootController::LetChoose() {
+    _onShuffleEnd = true;
+    _ui->ShowTakesButtons();
+}
+
+void PlayerLootController::OnChengeLootState(LootBox::States state, size_t box) {
+    if (state == LootBox::States::Hide) _ui->texts.at(box)->Hide();
+    else if (_lootBoxes[box]->Content().count > 1) Start(ShowAmount(box));
+}
+Routine PlayerLootController::ShowAmount(size_t box) {
+    co_await Seconds(0.4f);
+    _ui->texts.at(box)->SetText("x" + std::to_string(_lootBoxes[box]->Content().count));
+    _ui->texts[box]->Show();
+}
+
+void PlayerLootController::Take(int box) {
+    if (_isClickedTaked || !_onShuffleEnd) return;
+    _isClickedTaked = true;
+    _ui->HideTakesButtons();
+    const Model::Reward& drawn = _model->Rewards.at(size_t(_model->WinRewardIndex));
+    const Reward reward = Rewards::From(drawn.enumType, drawn.quantity, drawn.id);
+    Rewards::Give(reward);
+    LootBox& taken = *_lootBoxes.at(size_t(box));
+    taken.SetReward(reward);
+    taken.StatesController().DoState(LootBox::States::Taken);
+    Start(Leave(3));
+}
+Routine PlayerLootController::Leave(float seconds) {
+    co_await Seconds(seconds);
+    Game::LoadScene(Game::Scenes::ArenaLobby, Game::GameState::ArenaLobby, true);
+}

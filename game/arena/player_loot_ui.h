@@ -1,0 +1,41 @@
+#pragma once
+
+#include "engine/ui/text_widget.h"
+#include "game/ui/panel.h"
+
+/// How many of something lie in a box.
+class LootRewardText : public Panel {
+public:
+    void SetText(std::string text) { _txt->SetText(std::move(text)); }
+    FIELDS_OF(Panel, _txt)
+
+private:
+    Ref<Text> _txt;
+};
+
+/// What lies over the loot: who won, the amounts, and a button for each box.
+class PlayerLootUI : public Panel {
+public:
+    struct TakeButton {
+        Ref<AbstractPanel> _pnl;
+        Ref<Button> _btn;
+        FIELDS(_pnl, _btn)
+    };
+    Event<int> onClickTake; ///< the box
+
+    void Init();
+    void StateWin() { _badgeAnimator->SetTrigger("is_WIN"); }
+    void StateStrike() { _badgeAnimator->SetTrigger("is_STRIKE"); }
+    /// One after another.
+    void ShowTakesButtons() { Start(ShowButtons()); }
+    void HideTakesButtons();
+
+    std::vector<Ref<LootRewardText>> texts; ///< one for each box
+    FIELDS_OF(Panel, texts, _badgeAnimator, _btnTakes, _animChose)
+
+private:
+    Routine ShowButtons();
+
+    Ref<Animator> _badgeAnimator, _animChose;
+    std::vector<TakeButton> _btnTakes;
+};

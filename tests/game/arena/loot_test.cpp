@@ -1,0 +1,56 @@
+#include "engine/core/random.h"
+#include "game/actors/car_player.h"
+#include "game/arena/player_loot.h"
+#include "game/arena/users.h"
+#include "game/data/progress/boxes.h"
+#include "game/data/progress/equipments.h"
+#include "game/data/progress/game_section.h"
+#include "game/shell/game.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+struct LootTest : testing::Test {
+    /// Loads the loot on top of a field with a winner and a loser.
+    void Open(std::vector<PlayerLootController::Model::Reward> rewards, int won) {
+        const auto team = [&](const char* car, Vec3 place, Teams id) {
+            auto model = std::make_shared<GamePlayPlayerModel>(id, GameBase::usersRepository().GetCurrent(), nullptr, id == Teams::Team_1);
+            model->Player = &play.Make<Car_Player>(car, place);
+            return model;
+        };
+        PlayerLootController::SetModel(
+            {team("cars/beetle", {0, 1, 0}, Teams::Team_1), team("cars/gator", {0, 1, 9}, Teams::Team_2), std::move(rewards), won});
+        Scenes::Load("arena_playerLoot", LoadMode::OnTop);
+        play.Frames(3);
+    }
+    Play play{"flat"};
+};
+}
+
+TEST_F(LootTest, WhateverBoxOneTakesHoldsTheDrawnPrize) {
+    using Kind = AbstractEquipment::EquipmentType;
+    Open({{SerializedEnum::GenerateBy(ResourcesType::Alloy), 0, 40},
+          {SerializedEnum::GenerateBy(Kind::Turret), 2, 1},
+          {SerializedEnum::GenerateBy(ResourcesType::Ruby), 0, 7}},
+         0);
+    const auto boxes = Scenes::FindAll<LootBox>();
+    ASSERT_EQ(boxes.size(), 3u);
+    auto& screen = *Scenes::FindFirst<PlayerLootUI>();
+    const int alloy = Progress::game().Alloy, ruby = Progress::game().RubiesCollected;
+    screen.onClickTake(1);
+    EXPECT_EQ(Progress::game().Alloy, alloy) << "a tap before the boxes were shuffled";
+
+    ASSERT_TRUE(play.RunUntil([&] { return screen.texts[0]->IsShowed(); }, 12));
+    play.Run(0.3f);
+    EXPECT_FALSE(screen.texts[1]->IsShowed()) << "a single thing has no amount";
+    ASSERT_TRUE(play.RunUntil([] { return Pointers::Press("Take2"); }, 12));
+    play.Frames(2);
+    screen.onClickTake(2);
+    EXPECT_EQ(Progress::game().Alloy, alloy + 40);
+    EXPECT_EQ(Progress::game().RubiesCollected, ruby);
+    EXPECT_EQ(screen.texts[1]->IsShowed(), false);
+    play.Run(1);
+    EXPECT_TRUE(screen.texts[1]->IsShowed());
+    EXPECT_TRUE(play.RunUntil([] { return Game::currentGameScene != Game::Scenes::none; }, 3));
+}
