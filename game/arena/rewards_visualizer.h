@@ -1,0 +1,24 @@
+#pragma once
+
+#include "game/data/config/leagues.h"
+#include "game/data/config/small.h"
+#include "game/ui/ierarchy_items.h"
+#include "game/ui/labels.h"
+
+/// What a league pays: an icon for each thing, with its amount.
+class RewardsVisualizer {
+public:
+    void UpdateVisual(const LeaguesConfig::Data::RewardList& rewards) {
+        _rewards.DestroyAll();
+        for (const auto& [kind, reward] : rewards.Items()) {
+            ItemIcoValue& item = _rewards.CreateNewItem();
+            item.SetIco(ProxyEnumData::GetSpriteBy(kind, reward.id));
+            item.SetText(reward.count == 1 && !_tellsSingles ? "" : std::to_string(reward.count));
+        }
+    }
+    FIELDS(_rewards, _tellsSingles)
+
+private:
+    IerarchyItems<ItemIcoValue> _rewards;
+    bool _tellsSingles = false;
+};

@@ -1,0 +1,95 @@
+#include "game/arena/league_ended.h"
+#include "game/arena/leagues_manager.h"
+#include "game/contracts/outside.h"
+#include "game/contracts/owners.h"
+#include "game/data/progress/arena.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/profile.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+struct LeagueEnd : testing::Test {
+    Play play;
+
+    void SetUp() override {
+        GameClock::Value() = DateTime(2026, 5, 4, 12);
+        Progress::arena().ModifyByConfig();
+        Progress::user().ModifyByConfig();
+        Progress::arena().isAlreadyOpenArena = true;
+        RestartBackgroundHandlers();
+        play.Frames(10);
+    }
+    void TearDown() override {
+        for (const auto& handler : BackgroundHandlers())
+            if (handler.isRunned()) handler.stop();
+        GameClock::Value().reset();
+    }
+    /// The player comes in at that place, while the game is closed.
+    static void End(int place) {
+        const auto league = Progress::arena().CurrentLeague();
+        for (const auto& handler : BackgroundHandlers()) handler.stop();
+        for (size_t i = 0; i < league->users.size(); ++i) league->users[i]->kills = 1000 - 10 * int(i);
+        Progress::user().kills = 1000 - 10 * (place - 1) + 5;
+        *GameClock::Value() += TimeSpan::FromHours(24 * 10);
+        RestartBackgroundHandlers();
+    }
+    static int Rubies() { return Progress::game().RubiesCollected; }
+};
+}
+
+TEST_F(LeagueEnd, PaysOnceWhereverThePlayerLeavesTheLobby) {
+    enum Step { ThePlace, TheBox, TheNextLeague, Nowhere };
+    for (const Step left : {ThePlace, TheBox, TheNextLeague, Nowhere}) {
+        SCOPED_TRACE(left);
+        Progress::arena().nextLeagueIdCanStart = 1;
+        LeaguesManager::StartNewLeague(1);
+        Progress::user().GetAvaById(4)->isUnlocked = false;
+        End(2);
+        const int before = Rubies();
+        play.Open("arenaLobby_scene");
+        play.Run(0.5f);
+        if (left == ThePlace) {
+            play.Open("arenaLobby_scene");
+            play.Run(0.5f);
+        }
+        const auto& next = *Scenes::FindFirst<NextLeagueTransitionUI>();
+        EXPECT_EQ(Rubies(), before);
+        play.Press("TakeLeague");
+        const int paid = Rubies() - before; // 30 and 20, and what lay in the box
+        EXPECT_GE(paid, 50);
+        EXPECT_TRUE(Progress::user().GetAvaById(4)->isUnlocked);
+        play.Run(2);
+        EXPECT_FALSE(next.IsShowed()) << "the box comes first";
+        if (left > TheBox) {
+            EXPECT_TRUE(play.RunUntil([&] { return Pointers::Press("BtnTake"), next.IsShowed(); }, 30));
+            play.Run(0.5f);
+            if (left == Nowhere) play.Press("TakeUp");
+        }
+        if (left != Nowhere) play.Open("arenaLobby_scene");
+        play.Run(1);
+        EXPECT_FALSE(Scenes::FindFirst<LeagueEnded>()->IsShowed());
+        EXPECT_FALSE(Scenes::FindFirst<NextLeagueTransitionUI>()->IsShowed());
+        EXPECT_EQ(Rubies() - before, paid);
+        const auto running = Progress::arena().CurrentLeague();
+        EXPECT_EQ(running->id, 2);
+        EXPECT_TRUE(running->isStartedLeague);
+        EXPECT_EQ(running->users.size(), 49u);
+    }
+}
+
+TEST_F(LeagueEnd, WhoIsntAmongTheFirstFiveStays) {
+    play.Open("arenaLobby_scene");
+    const int alloy = Progress::game().Alloy, rubies = Rubies();
+    End(6);
+    play.Run(0.5f);
+    play.Press("TakeLeague");
+    play.Run(0.5f);
+    EXPECT_EQ(Progress::game().Alloy, alloy + 25) << "what everybody else gets";
+    play.Press("Go");
+    play.Run(0.5f);
+    EXPECT_EQ(Rubies(), rubies);
+    EXPECT_EQ(Progress::arena().currentLeagueId, 1);
+    EXPECT_TRUE(Progress::arena().CurrentLeague()->isStartedLeague);
+}
