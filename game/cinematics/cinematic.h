@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/animator.h"
+#include "engine/render/atmosphere.h"
 #include "game/contracts/cinematics.h"
 
 /// A cut scene: a look that moves a camera, actors, sounds and effects. Its state `play` is the scene, its marker `end` the end.
@@ -25,16 +26,19 @@ private:
     bool _isEndCinematic = false;
 };
 
-/// One that stands in a level.
+/// One that stands in a level and wears its light. Fog and shadows follow what it looks at.
 class LevelCinematic : public Cinematic, public ILevelCinematic {
 public:
     Moment When() const override { return _moment; }
-    void Play(std::function<void()> onCinematicEnd) override { Init(std::move(onCinematicEnd)); }
-    void Skip() override { OnCinematicEnd(); }
+    void SetLevel(int, int) override {}
+    void Play(std::function<void()> onCinematicEnd) override;
+    /// Goes to the look's state `camera_idle`, if there is one: what is seen behind whatever comes next.
+    void Skip() override;
     void Leave() override { Object().Destroy(); }
 
-    FIELDS_OF(Cinematic, _moment)
+    FIELDS_OF(Cinematic, _moment, _focus)
 
 private:
     Moment _moment{};
+    Ref<Transform> _focus;
 };

@@ -1,5 +1,6 @@
 #include "game/cinematics/cinematic_car.h"
 
+#include "engine/core/text.h"
 #include "engine/render/model.h"
 #include "engine/scene/scenes.h"
 #include "game/data/config/cars.h"
@@ -10,6 +11,8 @@ COMPONENT(CinematicCar)
 void CinematicCar::SetArt(const std::string& path) {
     GetTransform().DestroyChildren();
     Templates::Make(path, &GetTransform());
+    const std::string name = path.substr(path.find('/') + 1);
+    if (_voice) _voice->SetEvent(Format("event:/Actors/{}/{}/{}", _isPlayer ? "Player" : "Enemies", name, _says));
 }
 
 void CinematicCar::OnCreated() {

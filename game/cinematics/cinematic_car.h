@@ -6,13 +6,13 @@
 /// A car that acts: its wheels turn as it moves, and an animator opens its jaws (Fill, 0 to 1).
 class CinematicCar : public Component, public IAnimatable {
 public:
-    /// Another model in place of the present one; to be given before its first frame.
+    /// Another model in place of the present one, with its voice. To be given before its first frame.
     void SetArt(const std::string& path);
 
     bool GetAnimated(AnimatedProperty property, Color& value) const override;
     bool SetAnimated(AnimatedProperty property, const Color& value) override;
 
-    FIELDS_OF(Component, _isPlayer, _open)
+    FIELDS_OF(Component, _isPlayer, _open, _voice, _says)
 
 protected:
     void OnCreated() override;
@@ -22,6 +22,8 @@ protected:
 private:
     bool _isPlayer = false; ///< the car that the player drives now
     float _open = 0.35f;
+    Ref<SoundEmitter> _voice; ///< gets the sound `_says` of whatever car this is
+    std::string _says;
     Vec3 _last;
     CarJaws _jaws;
     Ref<Car_WheelsArt_Controller> _wheels;

@@ -24,6 +24,8 @@ public:
     CLASS_ENUM(Moment, Cocoon, BossIntro, BossDefeat, FreedCar)
     virtual ~ILevelCinematic() = default;
     virtual Moment When() const = 0;
+    /// Whose boss and whose captive act in it; before its first frame.
+    virtual void SetLevel(int pack, int level) = 0;
     /// `onCinematicEnd` is called once: when it is over, or soon after a skip.
     virtual void Play(std::function<void()> onCinematicEnd) = 0;
     virtual void Skip() = 0;

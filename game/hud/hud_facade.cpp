@@ -49,6 +49,7 @@ void HUD_Facade::ChangeBombsFill(float timeToNextBomb) {
 void HUD_Facade::DisableControls() {
     HUD->PickingBoosters->Stop();
     HUD->DisableJoysticControll();
+    HUD->Hide();
 }
 
 void HUD_Facade::OnFrame() { HUD->Get<Widget>()->opacity = Pause->IsShowed() || Revive->IsShown() ? 0 : 1; }

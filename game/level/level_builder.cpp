@@ -5,8 +5,11 @@
 #include "engine/store/json_document.h"
 #include "game/actors/car_enemy.h"
 #include "game/ai/car_train_drive_handler.h"
+#include "game/contracts/cinematics.h"
+#include "game/data/config/cars.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/levels.h"
+#include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/level/check_points.h"
 #include "game/level/secret_place.h"
@@ -210,6 +213,18 @@ void BuildKit(SceneObject& root, const Layout& layout, const JsonDocument& row, 
     BuildGuards(kit, layout, row, level);
 }
 
+/// What is told in the level and wasn't seen yet.
+void BuildCinematics(SceneObject& root, const JsonDocument& row, const LevelsConfig::LevelClass& level, int pack, int number) {
+    const auto add = [&](const char* name, const JsonDocument& place) {
+        SceneObject& scene = Use(root, (std::string("cinematics/") + name).c_str(), {{place.at(0), 0, place.at(1)}});
+        scene.Get<ILevelCinematic>()->SetLevel(pack, number);
+    };
+    if (row.contains("stage") && !Progress::game().Tutorial_Cocoon_Cinematic_Compleate) add("cocoon", row.at("stage"));
+    if (const auto saved = Progress::levels().GetLevel(pack, number); !level.IsBossLevel() || !saved || saved->IsKilledBoss) return;
+    for (const char* name : {"boss_intro", "boss_defeat"}) add(name, row.at("scene"));
+    if (CarsData::Instance().GetCarUnlockedByKillBoss(pack, number)) add("freed", row.at("scene"));
+}
+
 /// The secret lane stays open until it was found.
 void BuildSecretPlace(SceneObject& root, const Layout& layout) {
     const Layout::SecretLane lane = layout.Secret();
@@ -270,7 +285,10 @@ bool Supply(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& 
     BuildTraps(*root, layout, *row);
     BuildTrack(*root, layout, row->contains("train"));
     if (row->value("type", "Level") == "Arena") BuildArena(*root, layout);
-    else if (const auto* level = LevelsConfig::Instance().GetLevelInfo(pack, number)) BuildKit(*root, layout, *row, *level);
+    else if (const auto* level = LevelsConfig::Instance().GetLevelInfo(pack, number)) {
+        BuildKit(*root, layout, *row, *level);
+        BuildCinematics(*root, *row, *level, pack, number);
+    }
     if (hasSecret) BuildSecretPlace(*root, layout);
     root->Add<NavigationMesh>();
     roots.push_back(std::move(root));

@@ -22,6 +22,7 @@
 
 COMPONENT(Level_Controller)
 
+using Moment = ILevelCinematic::Moment;
 using Collectible = Contracts::CollectibleObject::Types;
 
 void Level_Controller::OnCreated() {
@@ -78,6 +79,7 @@ Routine Level_Controller::Begin() {
     _collectibles = Scenes::FindFirst<CollectibleObjects_Level>();
     _resources = Scenes::FindFirst<ResourcesCollectibles_Controller>();
     if (_hud) _hud->TurnOnCanvas();
+    if (FindCinematic(Moment::Cocoon) || FindCinematic(Moment::BossIntro)) co_await Start(PlayBeginning());
 
     MakePlayer();
     if (!_player) co_return;
@@ -107,6 +109,37 @@ Routine Level_Controller::Begin() {
     Input::SetMultiTouch(true);
     PlacePrizes(LevelInfo ? LevelInfo->RocketPartID : -1);
     IsCurrentStage_BossKilled = Missions && Missions->IsExistMissionInStage(MissionType::BossKilled);
+}
+
+Ref<ILevelCinematic> Level_Controller::FindCinematic(Moment moment) {
+    for (auto* cinematic : Scenes::FindAll<ILevelCinematic>())
+        if (cinematic->When() == moment) return cinematic;
+    return {};
+}
+
+Routine Level_Controller::PlayBeginning() {
+    const auto isSeen = [] { return !Scenes::Find("Preloader"); };
+    if (!isSeen()) co_await Until(isSeen);
+    for (const Moment moment : {Moment::Cocoon, Moment::BossIntro}) {
+        const Ref<ILevelCinematic> cinematic = FindCinematic(moment);
+        if (!cinematic) continue;
+        co_await Start(PlayCinematic(cinematic, moment == Moment::Cocoon ? "cinematic_cocoon_skip" : ""));
+        if (cinematic) cinematic->Leave();
+    }
+    if (_hud) _hud->SetTutorialCinematicLines(false, {}, "");
+}
+
+Routine Level_Controller::PlayCinematic(Ref<ILevelCinematic> cinematic, std::string name) {
+    CinematicStart = true;
+    const auto skip = [cinematic] {
+        if (cinematic) cinematic->Skip();
+    };
+    if (_hud) _hud->SetTutorialCinematicLines(true, skip, name);
+    cinematic->Play([self = Ref<Level_Controller>(this)] {
+        if (self) self->CinematicStart = false;
+    });
+    const auto isOver = [this] { return !CinematicStart; };
+    co_await Until(isOver);
 }
 
 void Level_Controller::MakePlayer() {

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/actors/revive_system.h"
+#include "game/contracts/cinematics.h"
 #include "game/data/progress/levels.h"
 #include "game/level/abstract_level_controller.h"
 #include "game/level/level_atmosphere.h"
@@ -131,6 +132,13 @@ private:
     /// The winner is cheered; the last bite is seen slowly.
     Routine Celebrate(bool isSlow);
     bool IsWonAtFinish() const;
+    /// What stands in the level for that moment; null where nothing does.
+    static Ref<ILevelCinematic> FindCinematic(ILevelCinematic::Moment moment);
+    Routine PlayCinematic(Ref<ILevelCinematic> cinematic, std::string name);
+    Routine PlayBeginning();
+    /// The boss is beaten for the first time.
+    Routine PlayBossEnd();
+    void DisableObjectsForShowCinematic();
     void ShowResult();
 
     static inline Ref<Level_Controller> _instance;

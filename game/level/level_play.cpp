@@ -22,6 +22,7 @@
 
 // What happens while a level is played, and how it ends.
 
+using Moment = ILevelCinematic::Moment;
 using Weekly = Contracts::WeeklyMissions_Manager::Type;
 using EquipmentType = AbstractEquipment::EquipmentType;
 
@@ -142,6 +143,11 @@ void Level_Controller::EndGame(bool isWin) {
     Log::Info("EndGame isWin: {}", isWin);
     isWin ? Game::LogWin() : Game::LogLoose();
     auto& game = Progress::game();
+    if (Pack == 1 && Level == 1 && !Progress::tutorial().IsCompleted()) {
+        AnalyticsManager::TryLogEventIfUnique(AnalyticsManager::EventCategoty::tutorial_flow_new, AnalyticsManager::EventAction::tutorial_flow_new,
+                                              "08_level1_finish");
+        AnalyticsManager::TryLogEventIfUniqueFA("tutorial_08_level1_finish");
+    }
     if (_hud) _hud->HideAllMissions();
     _onEndGame();
     if (isWin && Progress::tutorial().IsCompleteLevel1())
@@ -229,7 +235,8 @@ void Level_Controller::OnWinLevel() {
     if (!_isUsedBomb) CountWeekly(Weekly::DontUseBomb);
     if (!_isPlayerWasDamaged) CountWeekly(Weekly::NoDamageLevel);
     CountWeekly(Weekly::FinishLevelOnTime, _currentTimePlaying);
-    if (_currentProgressLevel && IsCurrentStage_BossKilled && !_currentProgressLevel->IsKilledBoss) FreeCarOfBoss();
+    const bool isFirstWinOverBoss = _currentProgressLevel && IsCurrentStage_BossKilled && !_currentProgressLevel->IsKilledBoss;
+    if (isFirstWinOverBoss) FreeCarOfBoss();
     Keep();
     for (Car_Civil* civil : Scenes::FindAll<Car_Civil>()) {
         civil->StopPlayingBiteScraps();
@@ -237,7 +244,8 @@ void Level_Controller::OnWinLevel() {
     }
     for (SoundEmitter* emitter : Scenes::FindAll<SoundEmitter>()) emitter->Stop();
     Start(Celebrate(!IsWonAtFinish()));
-    ShowResult();
+    if (isFirstWinOverBoss) Start(PlayBossEnd());
+    else ShowResult();
 }
 
 void Level_Controller::FreeCarOfBoss() {
@@ -269,6 +277,31 @@ Routine Level_Controller::Celebrate(bool isSlow) {
     }
     co_await Seconds(wait);
     if (SceneObject* particles = Templates::Make("effects/finish")) particles->GetTransform().SetPosition(_player->Position());
+}
+
+Routine Level_Controller::PlayBossEnd() {
+    co_await Seconds(2);
+    const Ref<ILevelCinematic> defeat = FindCinematic(Moment::BossDefeat), freed = FindCinematic(Moment::FreedCar);
+    if (defeat || freed) DisableObjectsForShowCinematic();
+    if (defeat) {
+        co_await Start(PlayCinematic(defeat, ""));
+        _currentProgressLevel->IsKilledBossCinematic = true;
+        if (defeat && freed) defeat->Leave();
+    }
+    if (freed) co_await Start(PlayCinematic(freed, ""));
+    if (_hud) _hud->SetTutorialCinematicLines(false, {}, ""); // the last picture stays behind the results
+    ShowResult();
+}
+
+void Level_Controller::DisableObjectsForShowCinematic() {
+    const auto hide = [](const auto& things) {
+        for (const auto& thing : things)
+            if (thing) thing->Object().SetActive(false);
+    };
+    if (_collectibles) hide(_collectibles->GetAllCollectible());
+    hide(AliensFactory->GetAll());
+    hide(CivilFactory->GetAll());
+    _player->Object().SetActive(false);
 }
 
 bool Level_Controller::IsWonAtFinish() const {

@@ -7,6 +7,7 @@
 #include "game/contracts/fight.h"
 #include "engine/scene/frame.h"
 #include "engine/store/preferences.h"
+#include "engine/ui/pointers.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
@@ -107,7 +108,12 @@ TEST(Campaign, EveryLevelCanBeWonWithAllStars) {
         EXPECT_EQ(level.allRewards.size(), 3u);
         for (const auto& next : level.LevelInfo->LevelsToOpen)
             EXPECT_FALSE(Progress::levels().GetLevel(next.Pack, next.Level)->Locked) << next.Pack << "_" << next.Level;
-        EXPECT_TRUE(play.RunUntil([] { return Scenes::FindFirst<HUD_Facade>()->ResultsScreen().IsShown(); }, 5));
+        EXPECT_TRUE(play.RunUntil(
+            [] {
+                Pointers::Press("CinematicSkip_But"); // bosses have more to tell
+                return Scenes::FindFirst<HUD_Facade>()->ResultsScreen().IsShown();
+            },
+            6));
     }
 }
 

@@ -1,0 +1,42 @@
+#include "game/cinematics/boss_cinematics.h"
+
+#include "game/data/config/cars.h"
+#include "game/data/config/levels.h"
+#include "game/foundation/localization.h"
+#include "game/shell/game.h"
+
+COMPONENT(CinematicBoss)
+COMPONENT(Cinematic_ImprisonedCar)
+
+void CinematicBoss::SetLevel(int pack, int level) {
+    const auto* row = LevelsConfig::Instance().GetLevelInfo(pack, level);
+    const auto* boss = row ? EnemiesConfig::Instance().GetEnemyByType(row->LevelMission.BossType) : nullptr;
+    if (!boss) return;
+    _boss->SetArt(boss->pathToPrefab);
+    if (_name) _name->SetText(Localizator::ByKey(boss->name));
+}
+
+void Cinematic_ImprisonedCar::SetLevel(int pack, int level) {
+    const auto* car = CarsData::Instance().GetCarUnlockedByKillBoss(pack, level);
+    if (!car) return;
+    _isUnlockedGator = car->ID == int(Cars::GATOR);
+    _freed->SetArt(car->pathOnlyArt);
+    std::string words = Localizator::ByKey("SCENE_FREED");
+    _name->SetText(words.replace(words.find('*'), 1, Localizator::ByKey(car->Name)));
+}
+
+void Cinematic_ImprisonedCar::OnCinematicEnd() {
+    if (std::exchange(_isUnlockedGator, false)) SendGatorAway();
+    else LevelCinematic::OnCinematicEnd();
+}
+
+void Cinematic_ImprisonedCar::SendGatorAway() {
+    Game::Instance().isShowRocketAfterLevelCinematicWithGator = true;
+    GetAnimator().Play("gator_rocket");
+}
+
+void Cinematic_ImprisonedCar::Skip() {
+    if (std::exchange(_isUnlockedGator, false)) SendGatorAway();
+    if (GetAnimator().CurrentState() == "gator_rocket") GetAnimator().SetNormalizedTime(0.9f);
+    else LevelCinematic::Skip();
+}

@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/ui/text_widget.h"
+#include "game/cinematics/cinematic.h"
+#include "game/cinematics/cinematic_car.h"
+
+/// A boss before the player's nose: how it comes, or how it ends.
+class CinematicBoss : public LevelCinematic {
+public:
+    void SetLevel(int pack, int level) override;
+
+    FIELDS_OF(LevelCinematic, _boss, _name)
+
+private:
+    Ref<CinematicCar> _boss;
+    Ref<Text> _name;
+};
+
+/// The boss held a car captive. The gator then goes ahead to the launch pad, where the map shows it next.
+class Cinematic_ImprisonedCar : public LevelCinematic {
+public:
+    void SetLevel(int pack, int level) override;
+    /// The gator's rocket starts all the same, only sooner.
+    void Skip() override;
+    void OnCinematicEnd() override;
+
+    FIELDS_OF(LevelCinematic, _freed, _name)
+
+private:
+    void SendGatorAway();
+
+    Ref<CinematicCar> _freed;
+    Ref<Text> _name;
+    bool _isUnlockedGator = false;
+};

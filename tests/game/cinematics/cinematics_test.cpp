@@ -1,0 +1,108 @@
+#include "engine/animation/look_file.h"
+#include "engine/core/random.h"
+#include "engine/scene/scene_reader.h"
+#include "engine/sound/sound.h"
+#include "engine/ui/pointers.h"
+#include "game/cinematics/cinematic.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/game_section.h"
+#include "game/hud/hud_facade.h"
+#include "game/level/level_controller.h"
+#include "game/shell/game.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+constexpr int Watched = -1;
+
+/// Every cut scene that comes within that time is watched, or skipped so many frames after it began. Somebody hears all the time.
+bool RunThrough(Play& play, int skipAt, const std::function<bool()>& until, float seconds) {
+    int frames = 0;
+    for (int left = int(seconds * 60); left > 0; --left) {
+        if (until()) return true;
+        const auto* level = Level_Controller::Instance();
+        frames = level && level->CinematicStart ? frames + 1 : 0;
+        if (skipAt != Watched && frames > skipAt) Pointers::Press("CinematicSkip_But");
+        play.Frames();
+        EXPECT_TRUE(Scenes::FindFirst<SoundListener>());
+    }
+    return false;
+}
+bool HasLetterbox() { return Scenes::FindFirst<Letterbox>() != nullptr; }
+}
+
+TEST(Cinematics, ABossIsIntroducedAndItsCaptiveFreedOnce) {
+    for (const int skipAt : {Watched, 0, 1, 2, Random::Range(3, 200)}) {
+        SCOPED_TRACE(skipAt);
+        Play play("1_8");
+        Game::Instance().isShowRocketAfterLevelCinematicWithGator = false;
+        ASSERT_TRUE(play.RunUntil([] { return Level_Controller::Instance() && Level_Controller::Instance()->CinematicStart; }, 2));
+        EXPECT_FALSE(Level_Controller::Instance()->Player()) << "the car comes after it";
+        ASSERT_TRUE(RunThrough(
+            play, skipAt, [] { return Fight::IsGamePlay(); }, skipAt == Watched ? 13 : 9));
+        EXPECT_FALSE(HasLetterbox());
+        auto& level = *Level_Controller::Instance();
+        level.OnWinLevel();
+        const auto& results = Scenes::FindFirst<HUD_Facade>()->ResultsScreen();
+        ASSERT_TRUE(RunThrough(
+            play, skipAt, [&] { return results.IsShown(); }, skipAt == Watched ? 22 : 13));
+        EXPECT_FALSE(HasLetterbox());
+        const auto saved = Progress::levels().GetLevel(1, 8);
+        EXPECT_TRUE(saved->IsKilledBoss && saved->IsKilledBossCinematic);
+        EXPECT_TRUE(Progress::cars().GetCarInfo(int(Cars::GATOR))->Buyed);
+        EXPECT_TRUE(Game::Instance().isShowRocketAfterLevelCinematicWithGator);
+
+        play.Open("1_8");
+        ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 6)) << "nothing of it again";
+        Level_Controller::Instance()->OnWinLevel();
+        EXPECT_TRUE(play.RunUntil([] { return Scenes::FindFirst<HUD_Facade>()->ResultsScreen().IsShown(); }, 3));
+        Game::Instance().isShowRocketAfterLevelCinematicWithGator = false;
+    }
+}
+
+TEST(Cinematics, TheCocoonIsExplainedBeforeTheFirstLevel) {
+    for (const int skipAt : {Watched, 0, Random::Range(1, 300)}) {
+        SCOPED_TRACE(skipAt);
+        Play play("1_1");
+        Progress::game().Tutorial_Cocoon_Cinematic_Compleate = false;
+        Scenes::Load("1_1");
+        for (const char* part : {"HUD_v1", "Level_System"}) Scenes::Load(part, LoadMode::OnTop);
+        play.Frames(2);
+        const Place& light = Atmosphere::Current();
+        ASSERT_TRUE(Level_Controller::Instance()->CinematicStart);
+        EXPECT_FLOAT_EQ(light.shadowStrength, 0.5f);
+        ASSERT_TRUE(RunThrough(
+            play, skipAt, [] { return Fight::IsGamePlay(); }, skipAt == Watched ? 15 : 11));
+        EXPECT_TRUE(Progress::game().Tutorial_Cocoon_Cinematic_Compleate);
+        EXPECT_FLOAT_EQ(light.shadowStrength, 1);
+        EXPECT_FALSE(HasLetterbox());
+    }
+}
+
+// An authored film that names what isn't there, or never ends, would leave the player waiting.
+TEST(Cinematics, EveryFilmMovesWhatItNamesAndEnds) {
+    int films = 0;
+    for (const std::string& path : SceneReader::FilesBelow("templates")) {
+        if (!path.starts_with("cinematics/")) continue;
+        SCOPED_TRACE(path);
+        Play play;
+        SceneObject& scene = play.MakeObject(path);
+        auto* cinematic = scene.Get<Cinematic>();
+        if (!cinematic) continue;
+        ++films;
+        if (auto* ofLevel = scene.Get<ILevelCinematic>()) ofLevel->SetLevel(1, 8);
+        int ends = 0;
+        cinematic->Init([&] { ++ends; });
+        auto& animator = *scene.GetInChildren<Animator>();
+        for (const auto& target : LookFile::Get(animator.Look()).targets)
+            EXPECT_TRUE(target.object.empty() || animator.Object().Find(target.object)) << target.object;
+        for (int left = 30 * 60; left > 0 && !ends; --left) {
+            for (const auto* sound : Scenes::FindAll<SoundEmitter>()) EXPECT_TRUE(Sound::Exists(sound->Event())) << sound->Event();
+            play.Frames();
+        }
+        EXPECT_EQ(ends, 1);
+        Game::Instance().isShowRocketAfterLevelCinematicWithGator = false;
+    }
+    EXPECT_GE(films, 4);
+}
