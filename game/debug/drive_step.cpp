@@ -4,6 +4,7 @@
 #include "engine/scene/time.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/library.h"
+#include "game/data/progress/profile.h"
 #include "game/data/rewards.h"
 #include "game/debug/diary.h"
 #include "game/debug/driver.h"
@@ -15,6 +16,7 @@
 //
 //     upgrade N                 steps for the present car
 //     give KIND [COUNT [ID]]    a reward, gift boxes or an item, by the name of its kind: "give Ruby 500; give Golden 2; give Drone 1 3"
+//     forget LESSON             it comes again: "forget Garage_Boxes; open garage_v6"
 //     meet N                    every enemy and item so often, for the library
 //     carry KIND ID [TIER]      one more item for both players of Level_TEST: "open Level_TEST; wait 2; carry Ram 3"
 //     drive [FILE] [only teeth] plays what is loaded to its end, and writes a diary
@@ -40,6 +42,14 @@ Routine Give(std::string what) {
         reward.equipment = *item;
     } else Log::Error("Nothing is called {}", kind);
     Rewards::Give(reward);
+    co_return;
+}
+
+Routine Forget(std::string lesson) {
+    const auto type = ParseEnum<Progress::Tutorial::Pattern::Type>(lesson);
+    const auto saved = type ? Progress::tutorial().FindBy(*type) : nullptr;
+    if (saved) saved->isComplete = false;
+    else Log::Error("No lesson is called {}", lesson);
     co_return;
 }
 
@@ -89,5 +99,5 @@ Routine Drive(std::string what) {
 }
 }
 
-static const bool adds = (AddScriptStep("upgrade", Upgrade), AddScriptStep("give", Give), AddScriptStep("meet", Meet), AddScriptStep("carry", Carry),
-                          AddScriptStep("drive", Drive), true);
+static const bool adds = (AddScriptStep("upgrade", Upgrade), AddScriptStep("give", Give), AddScriptStep("forget", Forget),
+                          AddScriptStep("meet", Meet), AddScriptStep("carry", Carry), AddScriptStep("drive", Drive), true);

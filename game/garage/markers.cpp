@@ -43,16 +43,17 @@ constexpr std::pair<Badge, Kind> Filters[] = {{Badge::ButtonFilterEquipmentTurre
 bool Has(const Items& items, Kind kind) {
     return std::ranges::any_of(items, [kind](const auto& item) { return item->type == kind; });
 }
-
-/// What could go into a free place of the car.
-Items FittingItems(const Progress::Cars::Car& car) {
-    std::set<Kind> open;
-    for (const auto& [kind, slot] : car.GetAllSlots())
-        if (slot->isUnlocked && !slot->IsBusy()) open.insert(kind);
-    Items items = open.empty() ? Items() : Progress::equipments().GetAllElems();
-    std::erase_if(items, [&](const auto& item) { return !open.contains(item->type) || car.IsEquipped(*item); });
-    return items;
 }
+
+Items MarkerSystem::GetEquipmentsCanEquip() {
+    const auto car = Progress::cars().GetCurrentCar();
+    std::set<Kind> open;
+    if (car)
+        for (const auto& [kind, slot] : car->GetAllSlots())
+            if (slot->isUnlocked && !slot->IsBusy()) open.insert(kind);
+    Items items = open.empty() ? Items() : Progress::equipments().GetAllElems();
+    std::erase_if(items, [&](const auto& item) { return !open.contains(item->type) || car->IsEquipped(*item); });
+    return items;
 }
 
 bool MarkerSystem::CheckMarkerSlotsForBoxes() {
@@ -86,7 +87,7 @@ const MarkerSystem::Found& MarkerSystem::CheckGarageMarkers() {
     for (const int id : Progress::cars().GetIdsBuyedCar())
         if (CarInfoModel(id).IsCanUpgrade()) found.carsCanUpgrade.push_back(id);
     const auto current = Progress::cars().GetCurrentCar();
-    const Items fitting = current ? FittingItems(*current) : Items();
+    const Items fitting = GetEquipmentsCanEquip();
 
     const auto light = [&](Badge badge, bool state) {
         if (state) found.garage.insert(badge);

@@ -28,6 +28,8 @@ public:
     static bool CheckMarkerSlotsForBoxes();
     /// Every item of which there are three or more, below the top tier, while the next tier can be paid.
     static Items GetUniqueEquipmentsCanMerge();
+    /// What could go into a free place of the player's car.
+    static Items GetEquipmentsCanEquip();
 
     // As they were when a screen last asked for its markers
     static bool IsExistMarker(int carId);

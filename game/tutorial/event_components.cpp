@@ -1,0 +1,24 @@
+#include "game/tutorial/event_components.h"
+
+#include "game/services/attribution.h"
+
+COMPONENT(AnalyticsOnCompleteStageTutorial)
+COMPONENT(AnaliticsEventOnCompletedPatternTutorial)
+COMPONENT(AnaliticsEventOnSkippedPatternTutorial)
+COMPONENT(GizmoActionOnCompleteStageTutorial)
+COMPONENT(HidePanelsOnCompleteStageTutorial)
+COMPONENT(SkipPanelActionOnCompleteStageTutorial)
+COMPONENT(ComponentActionOnRunStageTutorial)
+COMPONENT(ExcludeFromShadeOnRunStageTutorial)
+COMPONENT(ShadeActionOnRunStageTutorial)
+COMPONENT(FA_eventsSell)
+
+void TutorialNews::Tell() const {
+    AnalyticsManager::TryLogEventIfUnique(_eventCategoty, _eventAction, _eventString);
+    if (!_eventStringFA.empty()) AnalyticsManager::TryLogEventIfUniqueFA(_eventStringFA);
+}
+
+void AnaliticsEventOnCompletedPatternTutorial::Act() {
+    Tell();
+    if (_eventString == "17_garage_merge_finish") AdjustWrapper::Instance().LogEvent("Tutorial_Finish");
+}

@@ -1,0 +1,29 @@
+#pragma once
+
+#include "game/garage/equipment_section.h"
+#include "game/tutorial/scene_tutorial.h"
+
+/// Teaches each thing of the garage when the player first meets it.
+class GarageTutorial : public AbstractSceneTutorial {
+public:
+    FIELDS_OF(AbstractSceneTutorial, _equipmentsInventory, _equipmentsFunctionalCategories)
+
+protected:
+    void OnFirstFrame() override;
+
+private:
+    using Items = Progress::Equipments::Items;
+
+    void CarsManager_onClickCarItem(int carId);
+    void GarageCategories_onChanged(IGarageCategories::Category category);
+    void EquipmentsFunctionalCategories_onChanging(EquipmentsTab tab);
+
+    /// Shows the kind of the first item, then begins. Nothing without items.
+    void BeginWith(const Items& items, PatternType type, float delay, const char* news);
+    Routine Begin(UIEquipmentsInventory::FilterType filter, PatternType type, float delay, const char* news);
+    Routine TeachUpgrade(int carId);
+    void TryRun(PatternType type, const char* news);
+
+    Ref<UIEquipmentsInventory> _equipmentsInventory;
+    Ref<EquipmentsFunctionalCategories> _equipmentsFunctionalCategories;
+};

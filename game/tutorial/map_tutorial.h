@@ -1,0 +1,12 @@
+#pragma once
+
+#include "game/tutorial/scene_tutorial.h"
+
+/// Leads a new player to his first level.
+class MapTutorial : public AbstractSceneTutorial {
+public:
+    FIELDS_OF(AbstractSceneTutorial)
+
+protected:
+    void OnFirstFrame() override;
+};

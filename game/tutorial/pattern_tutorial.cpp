@@ -1,0 +1,95 @@
+#include "game/tutorial/pattern_tutorial.h"
+
+#include "engine/core/log.h"
+#include "engine/scene/time.h"
+#include "game/data/progress/profile.h"
+
+INTERFACE(AbstractStageTutorial)
+COMPONENT(MapPatternTutorial)
+COMPONENT(GaragePatternTutorial)
+
+// A step
+
+void AbstractStageTutorial::Run() {
+    _isRunned = true;
+    _ui->Gizmo->Do(_gizmoData);
+    _ui->ItemUISkipTutorial->Do(_actionVisualSkipTutorial);
+    onRun();
+    Ask();
+}
+
+void AbstractStageTutorial::Want(Widget* widget, const Widget* arrowPlace) {
+    _isWanting = true;
+    _wanted = widget;
+    _outOfReach = 0;
+    if (!widget) return Complete();
+    _ui->Shade->ShowShade();
+    _ui->Shade->AddObjectToExludeShade(*widget);
+    _ui->Arrow->PointAt(arrowPlace ? arrowPlace : widget);
+}
+
+void AbstractStageTutorial::OnFrame() {
+    if (!_isWanting) return;
+    const bool isInReach = _wanted && _wanted->IsRunning() && _wanted->ShownOpacity() > 0.01f && _wanted->Answers();
+    _outOfReach = isInReach ? 0 : _outOfReach + Time::RealDelta();
+    if (_outOfReach > Patience) Complete();
+}
+
+void AbstractStageTutorial::Complete() {
+    if (!_isRunned) return;
+    Leave();
+    _isCompleted = true;
+    onComplete();
+}
+
+void AbstractStageTutorial::Leave() {
+    if (!std::exchange(_isRunned, false)) return;
+    StopRoutines();
+    for (auto& wait : _waits) wait.End();
+    _waits.clear();
+    _isWanting = false;
+    if (_wanted) _ui->Shade->RemoveObjectExludeShade(*_wanted);
+    _ui->Shade->HideShade();
+    _ui->Arrow->PointAt(nullptr);
+    OnLeave();
+}
+
+// The lesson
+
+void AbstractPatternTutorial::Init(TutorialUI& ui) {
+    for (AbstractStageTutorial* stage : Object().GetAllInChildren<AbstractStageTutorial>()) {
+        stage->Init(ui);
+        _stages.push_back(stage);
+    }
+}
+
+void AbstractPatternTutorial::Run() {
+    _isRunning = true;
+    _currenStageIndex = -1;
+    NextStage();
+}
+
+void AbstractPatternTutorial::NextStage() {
+    if (++_currenStageIndex >= int(_stages.size())) return Complete();
+    AbstractStageTutorial& stage = *_stages[size_t(_currenStageIndex)];
+    _stageEnds = stage.onComplete.Add(*this, [this] {
+        _stageEnds.End();
+        NextStage();
+    });
+    stage.Run();
+}
+
+void AbstractPatternTutorial::Complete() {
+    Log::Info("Completed Pattern");
+    _isRunning = false;
+    if (const auto saved = Progress::tutorial().FindBy(_type)) saved->Complete();
+    onComplete();
+}
+
+void AbstractPatternTutorial::Skip() {
+    if (!_isRunning) return;
+    _stageEnds.End();
+    _stages.at(size_t(_currenStageIndex))->Leave();
+    Complete();
+    onSkipped();
+}

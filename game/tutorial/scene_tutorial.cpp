@@ -1,0 +1,42 @@
+#include "game/tutorial/scene_tutorial.h"
+
+#include "game/contracts/owners.h"
+#include "game/data/progress/reconcile.h"
+
+void AbstractSceneTutorial::OnCreated() {
+    for (AbstractPatternTutorial* pattern : Object().GetAllInChildren<AbstractPatternTutorial>()) {
+        pattern->Init(*_tutorialUI);
+        pattern->onComplete.Add(*this, &AbstractSceneTutorial::OnCompletedPattern);
+        _patterns.push_back(pattern);
+    }
+    _tutorialUI->ItemUISkipTutorial->onSkip.Add(*this, [this] {
+        if (_pattern) _pattern->Skip();
+    });
+}
+
+void AbstractSceneTutorial::OnDestroyed() {
+    if (IsRunning()) IsActiveTutorial() = false; // the scene was left in the middle of it
+}
+
+AbstractPatternTutorial* AbstractSceneTutorial::FindPatternBy(PatternType type) const {
+    const auto found = std::ranges::find_if(_patterns, [type](const auto& pattern) { return pattern->Type() == type; });
+    return found == _patterns.end() ? nullptr : found->Get();
+}
+
+bool AbstractSceneTutorial::TryUniqueRunPattern(PatternType type) {
+    auto* pattern = FindPatternBy(type);
+    if (!pattern || IsRunning() || ModifierProgressForTutorial::IsCompleted(type)) return false;
+    IsActiveTutorial() = true;
+    _pattern = pattern;
+    pattern->Run();
+    return true;
+}
+
+void AbstractSceneTutorial::OnCompletedPattern() {
+    IsActiveTutorial() = false;
+    _tutorialUI->Arrow->PointAt(nullptr);
+    _tutorialUI->Gizmo->Do(GizmoTutorial::Actions::Hide);
+    _tutorialUI->Shade->HideShade();
+    _tutorialUI->Shade->RemoveAllObjectExludeShade();
+    _tutorialUI->ItemUISkipTutorial->Do(ItemUISkipTutorial::VisualActions::Hide);
+}

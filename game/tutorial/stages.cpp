@@ -1,0 +1,89 @@
+#include "game/tutorial/stages.h"
+
+#include "engine/render/camera.h"
+#include "engine/ui/canvas.h"
+#include "game/foundation/converter.h"
+#include "game/garage/markers.h"
+#include "game/shell/game.h"
+
+COMPONENT(ButtonLevelClickMapStageTutorial)
+COMPONENT(ClickButtonUIStageTutorial)
+COMPONENT(ClickEquipmentItemInInventoryStageTutorial)
+COMPONENT(ClickEquipmentItemWhichCanMergeInInventoryStageTutorial)
+COMPONENT(ClickSlotForBoxStageTutorial)
+COMPONENT(PickBoxInModalStageTutorial)
+COMPONENT(WaitForHideUnboxingStageTutorial)
+
+// On the map
+
+void ButtonLevelClickMapStageTutorial::Ask() {
+    _prevStateIsCanRotate = std::exchange(_cameraRotator->isCanRotateWithTouch, false);
+    _cameraRotator->RotateToTargetRot(_mapLevelItem->GetTransform().Rotation());
+    CompleteOn(_mapLevelItem->onClick);
+    TutorialUI().Shade->ShadeWitchCutOut();
+    TutorialUI().Arrow->PointAt(_arrowPlaceHolder.Get());
+}
+
+void ButtonLevelClickMapStageTutorial::OnLateFrame() {
+    if (!IsRunned() || !Camera::Main()) return;
+    const Vec3 picture = Camera::Main()->WorldToScreen(_mapLevelItem->Top());
+    _arrowPlaceHolder->MoveTo(Canvas::FromPixels({picture.x, picture.y}));
+}
+
+// Buttons
+
+void ClickButtonUIStageTutorial::Ask() {
+    CompleteOn(_button->GetInChildren<Button>()->onClick); // that of the CustomButton ends when the press hides it
+    Want(_button->Get<Widget>(), _button->ArrowPlaceHolder ? _button->ArrowPlaceHolder->Get<Widget>() : nullptr);
+}
+
+// Equipment
+
+void ClickEquipmentItemInInventoryStageTutorial::Ask() {
+    TutorialUI().Shade->ShowShade();
+    Start(AskWhenShown());
+}
+
+Routine ClickEquipmentItemInInventoryStageTutorial::AskWhenShown() {
+    co_await RealSeconds(0.25f);
+    UIItemEquipment* item = Choose();
+    if (item) {
+        _equipmentsInventory->ScrollTo(*item);
+        CompleteOn(item->onClick);
+    }
+    Want(item ? item->Get<Widget>() : nullptr);
+}
+
+UIItemEquipment* ClickEquipmentItemInInventoryStageTutorial::Choose() const {
+    const auto items = _equipmentsInventory->Elements();
+    return _equipmentIndex >= 0 && size_t(_equipmentIndex) < items.size() ? items[size_t(_equipmentIndex)] : nullptr;
+}
+
+UIItemEquipment* ClickEquipmentItemWhichCanMergeInInventoryStageTutorial::Choose() const {
+    const auto type = Converter::ConvertFilterTypeToEquipmentType(_equipmentsInventory->CurrentSelectedFilterType());
+    for (const auto& item : MarkerSystem::GetUniqueEquipmentsCanMerge())
+        if (item->type == type) return _equipmentsInventory->GetUIItemEquipment(item->progressElemID);
+    return nullptr;
+}
+
+// Gift boxes
+
+void ClickSlotForBoxStageTutorial::Ask() {
+    const auto& slots = _slotsManagerUI->Slots();
+    ItemSlotUI* slot = _slotIndex >= 0 && size_t(_slotIndex) < slots.size() ? slots[size_t(_slotIndex)].Get() : nullptr;
+    for (auto* event : {&_slotsManagerUI->onClickPickBox, &_slotsManagerUI->onClickOpenBox})
+        CompleteOn(*event, [slot](ItemSlotUI& pressed) { return &pressed == slot; });
+    Want(slot ? slot->Get<Widget>() : nullptr, slot ? &slot->ArrowPlaceHolder() : nullptr);
+}
+
+void PickBoxInModalStageTutorial::Ask() {
+    const Transform& boxes = _pickingBoxModal->BoxesItemsCount().BoxesPlaceHolder();
+    CompleteOn(_pickingBoxModal->BoxesItemsCount().onPickedBox);
+    Want(boxes.ChildCount() > 0 ? boxes.Get<Widget>() : nullptr, boxes.ChildCount() > 0 ? boxes.Child(0).Get<Widget>() : nullptr);
+}
+
+Routine WaitForHideUnboxingStageTutorial::WaitForEnd() {
+    co_await NextFrame();
+    co_await Until([] { return Game::CurrentState() != Game::GameState::Unboxing; });
+    Complete();
+}

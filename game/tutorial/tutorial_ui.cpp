@@ -1,0 +1,112 @@
+#include "game/tutorial/tutorial_ui.h"
+
+#include "engine/scene/time.h"
+#include "engine/sound/sound.h"
+#include "game/foundation/localization.h"
+
+COMPONENT(ArrowTutorial)
+COMPONENT(GizmoTutorial)
+COMPONENT(ShadeTutorial)
+COMPONENT(ItemUISkipTutorial)
+COMPONENT(TutorialUI)
+
+// The hand
+
+void ArrowTutorial::PointAt(const Widget* place) {
+    _place = place;
+    if (!place) _hand->Object().SetActive(false);
+}
+
+void ArrowTutorial::OnLateFrame() {
+    const bool isSeen = _place && _place->IsRunning() && _place->ShownOpacity() > 0.5f;
+    _hand->Object().SetActive(isSeen);
+    if (isSeen) _hand->MoveTo(_place->Center() + Vec2{0, _place->Height() / 2});
+}
+
+// The snail
+
+void GizmoTutorial::Do(const Data& data) {
+    if (data.action != Actions::None) Do(data.action);
+    else if (data.text.empty()) return;
+    if (data.placeHolder) GetTransform().SetParent(data.placeHolder.Get(), false);
+    _printingText = Localizator::ByKey(data.text);
+    if (_currentAction != Actions::Shift) PrintText(_printingText);
+}
+
+void GizmoTutorial::Do(Actions action) {
+    static constexpr std::string_view Triggers[] = {"is_LEFT", "is_RIGHT", "is_SHIFT", "is_OFF"};
+    _currentAction = action;
+    _animator->SetBool(AnimatorParams::IsOn, action != Actions::Hide);
+    _animator->SetTrigger(Triggers[size_t(action)]);
+}
+
+void GizmoTutorial::PrintText(const std::string& text) {
+    _printingTextCor.Stop();
+    _txt->SetText("");
+    if (!text.empty()) _printingTextCor = Start(Print(text));
+}
+
+Routine GizmoTutorial::Print(std::string text) {
+    co_await RealSeconds(_delayPrintingText);
+    Sound::PlayOnce("event:/UI/hint");
+    for (size_t end = 1; end <= text.size(); ++end) {
+        if (end < text.size() && (uint8_t(text[end]) & 0xC0) == 0x80) continue; // in the middle of a letter
+        _txt->SetText(text.substr(0, end));
+        co_await RealSeconds(1 / _speedPrintingText);
+    }
+}
+
+// The shade
+
+void ShadeTutorial::Show(Type type) {
+    HideShade();
+    _types[type]->Show();
+}
+void ShadeTutorial::HideShade() {
+    for (const auto& [type, panel] : _types._keyValuePairs) panel->Hide();
+}
+bool ShadeTutorial::IsShowed() const {
+    return std::ranges::any_of(_types._keyValuePairs, [](const auto& pair) { return pair._value->IsShowed(); });
+}
+
+void ShadeTutorial::AddObjectToExludeShade(Widget& widget) {
+    _objectsExludeShade.push_back({&widget, widget.lift});
+    widget.lift += Lift;
+}
+void ShadeTutorial::PutBack(const UIElement& element) {
+    if (element.widget) element.widget->lift = element.lift;
+}
+void ShadeTutorial::RemoveObjectExludeShade(const Widget& widget) {
+    const auto found = std::ranges::find_if(_objectsExludeShade, [&](const UIElement& element) { return element.widget == &widget; });
+    if (found == _objectsExludeShade.end()) return;
+    PutBack(*found);
+    _objectsExludeShade.erase(found);
+}
+void ShadeTutorial::RemoveAllObjectExludeShade() {
+    for (; !_objectsExludeShade.empty(); _objectsExludeShade.pop_back()) PutBack(_objectsExludeShade.back());
+}
+
+// Skip
+
+void ItemUISkipTutorial::OnCreated() {
+    Get<Button>()->onDown.Add(*this, [this] { SetHeld(true); });
+    Get<Button>()->onUp.Add(*this, [this] { SetHeld(false); });
+}
+void ItemUISkipTutorial::SetHeld(bool held) {
+    _isHold = held;
+    _currentTimeHold = 0;
+    _imgHoldFill->SetValue(0);
+}
+void ItemUISkipTutorial::OnFrame() {
+    if (!_isHold) return;
+    _currentTimeHold += Time::RealDelta();
+    _imgHoldFill->SetValue(_currentTimeHold / _timeHold);
+    if (_currentTimeHold <= _timeHold) return;
+    SetHeld(false);
+    onSkip();
+}
+void ItemUISkipTutorial::Do(VisualActions action) {
+    if (action == VisualActions::None) return;
+    Get<Animator>()->SetBool(AnimatorParams::IsOn, action != VisualActions::Hide);
+    Get<Animator>()->SetBool("is_LEFT", action == VisualActions::ShowLeft);
+}

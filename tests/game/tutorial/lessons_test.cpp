@@ -1,0 +1,200 @@
+#include "engine/input/input.h"
+#include "engine/render/camera.h"
+#include "engine/ui/canvas.h"
+#include "game/contracts/owners.h"
+#include "game/data/progress/boxes.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/profile.h"
+#include "game/garage/equipment_inventory.h"
+#include "game/map/map_controller.h"
+#include "game/map/map_camera.h"
+#include "game/shell/every_frame_checker.h"
+#include "game/shell/game.h"
+#include "game/tutorial/scene_tutorial.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+#include <optional>
+#include <set>
+
+namespace {
+using Type = AbstractSceneTutorial::PatternType;
+using State = Game::GameState;
+using Kind = AbstractEquipment::EquipmentType;
+
+/// How a lesson comes about, and what the player does in it. "Tile 1" is the second item of the inventory.
+struct Lesson {
+    Type type;
+    void (*prepare)();
+    const char* opens; ///< the button that leads to it, if it doesn't come by itself
+    std::vector<std::string> touches;
+
+    bool IsOnMap() const { return type == Type::Map_StartLevel_A1; }
+    const char* Home() const { return IsOnMap() ? "BtnGarage" : "BtnLevels"; } ///< a button that is always there
+};
+
+void MakeRich() {
+    for (const auto type : Prices::ResourcesTypes) Progress::game().SetResourceByType(type, 1000);
+}
+
+const std::vector<Lesson> All = {{Type::Map_StartLevel_A1, [] {}, "", {"A1", "BtnStart"}},
+                                 {Type::Garage_Boxes,
+                                  [] { Progress::identifiedGiftBoxesManager().Add(Contracts::GiftBoxesConfig::GiftBox_Type::Basic); },
+                                  "",
+                                  {"Add", "BoxItem", "Open", "BtnTake"}},
+                                 {Type::Garage_UpgradeCar, MakeRich, "", {"BtnUpgradeCar", "BtnUpgrade"}},
+                                 {Type::Garage_Equip_Equipment,
+                                  [] {
+                                      Progress::cars().GetCurrentCar()->Upgrade(); // opens the place
+                                      Progress::equipments().Add(Kind::Drone, 1);
+                                  },
+                                  "BtnEquipment",
+                                  {"Tile 0", "Equip"}},
+                                 {Type::Garage_Merge_Equipment,
+                                  [] {
+                                      MakeRich();
+                                      for (int i = 0; i < 3; ++i) Progress::equipments().Add(Kind::Drone, 1);
+                                  },
+                                  "BtnMerge",
+                                  {"Tile 0", "Tile 1", "Tile 2", "MergeNow", "Take"}}};
+
+class Lessons : public testing::Test {
+protected:
+    /// A player who has had every lesson but this one comes to it.
+    void Begin(const Lesson& lesson) {
+        play.emplace("flat");
+        Game::Init("test");
+        Game::ClearStates();
+        EveryFrameChecker::Instance().Run();
+        Progress::tutorial().FindBy(lesson.type)->isComplete = false;
+        lesson.prepare();
+        play->Open(lesson.IsOnMap() ? "map_v3" : "garage_v6");
+        play->Run(1.5f);
+        if (*lesson.opens) play->Press("BtnEquipment");
+        play->Run(1);
+        if (lesson.type == Type::Garage_Merge_Equipment) play->Press("BtnMerge");
+        play->Run(1);
+        ASSERT_TRUE(IsActiveTutorial());
+    }
+    SceneObject* Find(const std::string& touch) {
+        if (!touch.starts_with("Tile ")) {
+            for (const SceneObject* free : Free()) // of several with that name
+                if (free->Name() == touch) return Scenes::FindById(free->Id());
+            return Scenes::FindObject(touch);
+        }
+        const auto tiles = play->Find<UIEquipmentsInventory>("EquipmentsInventory").Elements();
+        const auto index = size_t(touch.back() - '0');
+        return index < tiles.size() ? &tiles[index]->Object() : nullptr;
+    }
+    /// All that a finger could press now.
+    static std::set<const SceneObject*> Free() {
+        std::set<const SceneObject*> free;
+        for (const Button* button : Scenes::FindAll<Button>()) {
+            const auto* widget = button->Get<Widget>();
+            const Widget* top = widget && button->IsInteractable() ? Canvas::WidgetAt(widget->Center()) : nullptr;
+            if (top && top->GetTransform().IsChildOf(button->GetTransform())) free.insert(&button->Object());
+        }
+        return free;
+    }
+    void Hold(Vec2 pixels, float seconds) {
+        Input::TouchDown(pixels);
+        play->Run(seconds);
+        Input::TouchUp();
+        play->Frames(2);
+    }
+    void HoldSkip(float seconds) { Hold(play->Find<Widget>("SkipTutorial").Center() * Canvas::Scale(), seconds); }
+    void Touch(const std::string& touch) {
+        if (touch == "A1") {
+            const Vec3 level = Camera::Main()->WorldToScreen(Map_Controller::Instance()->Planet->GetLevel_ItemByPackAndLevel(1, 1)->Top());
+            EXPECT_EQ(Free(), std::set<const SceneObject*>{Find("SkipTutorial")});
+            Hold({level.x, level.y}, 0.05f);
+        } else if (touch == "BtnTake") {
+            while (Game::CurrentState() == State::Unboxing) {
+                if (Scenes::FindObject(touch, Scenes::Which::All)->IsActive()) play->Press(touch);
+                play->Frames(5);
+            }
+        } else {
+            ASSERT_TRUE(play->RunUntil([&] { return Free().contains(Find(touch)); }, 15)) << touch;
+            EXPECT_EQ(Free(), (std::set<const SceneObject*>{Find("SkipTutorial"), Find(touch)})) << touch;
+            ASSERT_TRUE(Pointers::Press(*Find(touch)));
+        }
+        play->Run(0.6f);
+    }
+    /// The lesson is over, and everything is the player's again.
+    void ExpectFree(const Lesson& lesson) {
+        EXPECT_TRUE(Progress::tutorial().FindBy(lesson.type)->isComplete);
+        EXPECT_FALSE(IsActiveTutorial());
+        EXPECT_FALSE(Scenes::FindFirst<ShadeTutorial>()->IsShowed());
+        play->Run(1);
+        if (!Free().contains(Find(lesson.Home()))) play->Key("Escape"); // a window closes again
+        play->Run(0.5f);
+        EXPECT_TRUE(Free().contains(Find(lesson.Home())));
+        EXPECT_FALSE(Free().contains(Find("SkipTutorial")));
+        if (auto* map = Map_Controller::Instance()) EXPECT_TRUE(map->Planet->MapCameraRotator->isCanRotateWithTouch);
+    }
+    std::optional<Play> play;
+};
+}
+
+TEST_F(Lessons, WhoDoesWhatTheSnailSaysHasLearnedIt) {
+    for (const Lesson& lesson : All) {
+        SCOPED_TRACE(EnumName(lesson.type));
+        Begin(lesson);
+        for (const auto& touch : lesson.touches) {
+            ASSERT_TRUE(IsActiveTutorial()) << touch;
+            play->Key("Escape");
+            Touch(touch);
+        }
+        if (lesson.IsOnMap()) EXPECT_TRUE(play->RunUntil([] { return Game::CurrentState() == State::Level; }, 20));
+        else ExpectFree(lesson);
+        EXPECT_FALSE(IsActiveTutorial());
+    }
+}
+
+TEST_F(Lessons, SkippedAnywhereTheyLetGoOfEverything) {
+    for (const Lesson& lesson : All)
+        for (size_t done = 0; done < lesson.touches.size() && lesson.touches[done] != "BtnTake"; ++done) {
+            SCOPED_TRACE(EnumName(lesson.type) + " before " + lesson.touches[done]);
+            Begin(lesson);
+            for (size_t i = 0; i < done; ++i) Touch(lesson.touches[i]);
+            HoldSkip(1.4f);
+            EXPECT_TRUE(IsActiveTutorial()) << "it has to be held";
+            HoldSkip(1.6f);
+            EXPECT_FALSE(IsActiveTutorial());
+            SceneObject* wanted = lesson.IsOnMap() ? nullptr : Find(lesson.touches[done]);
+            if (wanted && Free().contains(wanted)) Pointers::Press(*wanted);
+            play->Frames(3);
+            ExpectFree(lesson);
+        }
+}
+
+TEST_F(Lessons, NobodyWaitsForWhatIsMissing) {
+    for (const Lesson& lesson : All)
+        for (size_t done = lesson.IsOnMap(); done < lesson.touches.size() && lesson.touches[done] != "BtnTake"; ++done) {
+            SCOPED_TRACE(EnumName(lesson.type) + " without " + lesson.touches[done]);
+            Begin(lesson);
+            for (size_t i = 0; i < done; ++i) Touch(lesson.touches[i]);
+            SceneObject* missing = Find(lesson.touches[done]);
+            for (const char* around : {"BoxSlot", "PickBoxModal"}) // the lesson shows all of it
+                for (SceneObject* above = missing; above; above = above->Parent())
+                    if (above->Name() == around) missing = above;
+            if (missing) missing->SetActive(false);
+            for (int i = 0; i < 40 && IsActiveTutorial(); ++i) { // he presses whatever he can
+                play->Run(0.6f);
+                for (const SceneObject* free : IsActiveTutorial() ? Free() : std::set<const SceneObject*>())
+                    if (free != Find("SkipTutorial")) Pointers::Press(*Scenes::FindById(free->Id()));
+            }
+            if (missing) missing->SetActive(true);
+            ExpectFree(lesson);
+        }
+}
+
+TEST_F(Lessons, WhoLeavesInTheMiddleIsLedAgainAndNotStuck) {
+    Begin(All[1]);
+    play->Open("flat");
+    EXPECT_FALSE(IsActiveTutorial());
+    play->Open("garage_v6");
+    EXPECT_TRUE(play->RunUntil([] { return IsActiveTutorial(); }, 3));
+}
