@@ -192,3 +192,18 @@ bool PurchaseHelper::TryGiveRewardCarId(Sku type, int& carId) {
     carId = offer ? offer->carId : -1;
     return carId >= 0;
 }
+
+std::vector<Reward> PurchaseHelper::ContentsOf(const PremiumShopConfig::SpecOffer& offer) {
+    std::vector<Reward> contents;
+    const auto add = [&](const Reward& reward) {
+        if (reward.count > 0) contents.push_back(reward);
+    };
+    if (offer.carId >= 0) add({.type = Reward::Type::Car, .id = offer.carId});
+    for (const auto& item : offer.equipmentsRewards) add({.type = Reward::Type::Equipment, .id = item.id, .equipment = item.type, .tier = item.tier});
+    for (const auto& resource : offer.Resources)
+        if (const auto type = ParseEnum<Reward::Type>(EnumName(resource.Type))) add({.type = *type, .count = resource.Quantity});
+    add({.type = Reward::Type::GoldenKeys, .count = offer.GoldKeys});
+    add({.type = Reward::Type::SilverKeys, .count = offer.SilverKeys});
+    if (offer.cardCarId >= 0) add({.type = Reward::Type::Card_UPG_Car, .count = offer.CardCarQuantity(), .id = offer.cardCarId});
+    return contents;
+}

@@ -2,6 +2,7 @@
 
 #include "engine/core/event.h"
 #include "game/data/config/shop.h"
+#include "game/data/rewards.h"
 
 /// What buying gives. Whoever sells something calls `EnrollmentItemToProgress` and then shows what was bought.
 class Purchaser_v2 {
@@ -34,4 +35,6 @@ private:
 namespace PurchaseHelper {
 /// The car that comes with it, alone or in a pack; false and -1 when there is none.
 bool TryGiveRewardCarId(Purchaser_v2::Type type, int& carId);
+/// All that an offer gives and one can see, to be listed and presented.
+std::vector<Reward> ContentsOf(const PremiumShopConfig::SpecOffer& offer);
 }

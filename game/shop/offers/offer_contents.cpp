@@ -1,7 +1,6 @@
 #include "game/shop/offers/offer_contents.h"
 
-#include "game/data/config/small.h"
-#include "game/data/progress/equipments.h"
+#include "game/data/purchaser.h"
 #include "game/foundation/localization.h"
 #include "game/ui/pictures.h"
 
@@ -10,26 +9,28 @@ COMPONENT(OfferPicture)
 
 namespace {
 const CarsData::Car* FindCar(int id) { return id < 0 ? nullptr : CarsData::Instance().GetCarData(id); }
+
+std::string SignOf(const Reward& reward) {
+    if (reward.type == Reward::Type::Car) return "car";
+    if (reward.type == Reward::Type::Card_UPG_Car) return "card";
+    if (reward.type == Reward::Type::Equipment) return EquipmentsManager::GetEquipmentIco(reward.equipment);
+    return Rewards::PictureOf(reward);
+}
+std::string NameOf(const Reward& reward) {
+    if (reward.type == Reward::Type::Car) return Localizator::ByKey(FindCar(reward.id)->Name);
+    if (reward.type == Reward::Type::Equipment)
+        return Localizator::ByKey(EquipmentsManager::GetAbstractEquipmentBy(reward.equipment, reward.id)->Name);
+    return "×" + std::to_string(reward.count);
+}
 }
 
 void ResourcesInfoSpecOffer::ReInit(const PremiumShopConfig::SpecOffer& offer) {
     _lines.DestroyAll();
-    const auto add = [this](const std::string& picture, const std::string& text) {
+    for (const Reward& reward : PurchaseHelper::ContentsOf(offer)) {
         auto& line = _lines.CreateNewItem();
-        line.SetIco(picture);
-        line.SetText(text);
-    };
-    const auto addCount = [&](const std::string& picture, int count) {
-        if (count > 0) add(picture, "×" + std::to_string(count));
-    };
-    if (const auto* car = FindCar(offer.carId)) add("car", Localizator::ByKey(car->Name));
-    for (const auto& item : offer.equipmentsRewards)
-        if (const auto* row = EquipmentsManager::GetAbstractEquipmentBy(item.type, item.id))
-            add(EquipmentsManager::GetEquipmentIco(item.type), Localizator::ByKey(row->Name));
-    for (const auto& resource : offer.Resources) addCount(ToLower(EnumName(resource.Type)), resource.Quantity);
-    addCount("golden-key", offer.GoldKeys);
-    addCount("silver-key", offer.SilverKeys);
-    if (offer.cardCarId >= 0) addCount("card", offer.CardCarQuantity());
+        line.SetIco(SignOf(reward));
+        line.SetText(NameOf(reward));
+    }
 }
 
 void OfferPicture::Show(Transform& place, const std::string& path, const PremiumShopConfig::SpecOffer& offer) {

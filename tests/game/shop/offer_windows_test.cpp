@@ -88,6 +88,36 @@ TEST_F(OfferWindows, ALastChanceWantsAnAnswer) {
     EXPECT_FALSE(window->IsShowed());
 }
 
+TEST_F(OfferWindows, SayWhatAnOfferGives) {
+    const auto& game = Progress::game();
+    const auto held = [&](const Reward& reward) {
+        switch (reward.type) {
+        case Reward::Type::Ruby: return game.Currency;
+        case Reward::Type::Alloy: return game.Alloy;
+        case Reward::Type::Chems: return game.Chems;
+        case Reward::Type::Electronics: return game.Electronics;
+        case Reward::Type::Energycell: return game.Energycell;
+        case Reward::Type::GoldenKeys: return game.GoldenKeys;
+        case Reward::Type::SilverKeys: return game.SilverKeys;
+        case Reward::Type::Card_UPG_Car: return Progress::cars().ReturnCar(reward.id)->UpgradeCards_Count;
+        case Reward::Type::Car: return int(Progress::cars().IsBuyedCarFromId(reward.id));
+        case Reward::Type::Equipment: return int(Progress::equipments().IsExist(reward.equipment, reward.id));
+        default: return -1;
+        }
+    };
+    for (const auto& offer : PremiumShopConfig::Instance().SpecialOffers) {
+        const auto contents = PurchaseHelper::ContentsOf(offer);
+        std::vector<int> expected;
+        for (const Reward& reward : contents) {
+            const bool isUnique = reward.type == Reward::Type::Car || reward.type == Reward::Type::Equipment;
+            expected.push_back(isUnique ? 1 : held(reward) + reward.count);
+        }
+        Purchaser_v2::EnrollmentItemToProgress(offer.TypeSku);
+        for (size_t i = 0; i < contents.size(); ++i) EXPECT_EQ(held(contents[i]), expected[i]) << EnumName(offer.TypeSku) << " " << i;
+        EXPECT_EQ(contents.empty(), offer.TypeSku == Sku::VIP || offer.unlockBlockedId >= 0) << EnumName(offer.TypeSku);
+    }
+}
+
 TEST_F(WorldMap, ABlockedRoadIsRepairedWithoutItsPriceByWhoLacksIt) {
     Begin(8);
     for (int level = 1; level <= 5; ++level) Win(2, level, 3);
