@@ -38,7 +38,6 @@ void Garage_Controller::OnFirstFrame() {
 }
 
 void Garage_Controller::Init() {
-    PremiumShopGoods::TryReloadItems(); // a car may be taken again
     for (GarageSection* section : UI->Object().GetAllInChildren<GarageSection>()) _sections.push_back(section);
     auto& categories = *UI->GarageCategories;
     for (const auto category : EnumValues<Categories>())

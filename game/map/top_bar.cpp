@@ -118,6 +118,9 @@ void UI_TopPane::ReInit(bool delayAnim) {
     for (CustomButton* button : {_btnSetting.Get(), _btnBack.Get(), _btnExit.Get()}) button->Hide();
     ShowResourcesBelow(false);
     for (SceneObject* group : {Stars_Obj.Get(), Keys_Obj.Get()}) group->SetActive(false);
+    const bool isShop = Game::CurrentState() == State::PremiumShop;
+    _btnPremiumShop->Object().Parent()->SetActive(!isShop);
+    if (!isShop) ShowNewGoodsIn("");
     LayOut();
     HideWhatLeadsNowhere();
     BtnSave->SetActive(Game::currentGameScene == Game::Scenes::Map && !_btnBack->IsShowed());
@@ -294,6 +297,11 @@ void UI_TopPane::ShowNoInternet() {
     if (!_noInternetModal) return;
     _noInternetModal->Show();
     _noInternetModal->Init(true);
+}
+
+void UI_TopPane::ShowNewGoodsIn(const std::string& time) {
+    NewGoods_Obj->SetActive(!time.empty());
+    NewGoods_Text->SetText(Localizator::ByKey("NEW GOODS IN") + " " + time);
 }
 
 // Counters

@@ -39,6 +39,8 @@ public:
     void SavePress();
     void CheckVIP() override;
     void HideKeys() override { Keys_Obj->SetActive(false); }
+    /// In the shop: how long its goods stay. Nothing for an empty text.
+    void ShowNewGoodsIn(const std::string& time);
     void ShowNoInternet() override;
     /// The daily bonus and the weekly missions, for screens with more room there.
     void PutMissionsLeft();
@@ -57,7 +59,7 @@ public:
     ::NoInternetModal& NoInternetModal() { return *_noInternetModal; }
 
     FIELDS_OF(AnimPanel, Alloy_Anim, Chems_Anim, Energycell_Anim, Electronics_Anim, Currensy_Anim, KeysGolden_Anim, KeysSilver_Anim, Stars_Anim,
-              Resources_Obj, Keys_Obj, Stars_Obj, BtnSave, _rowBelow, btnVIP, VIP_obj, VIP_Text, animFreeNotifi, animNewNotifi, _panelTopLeft,
+              Resources_Obj, Keys_Obj, Stars_Obj, BtnSave, _rowBelow, btnVIP, VIP_obj, VIP_Text, NewGoods_Obj, NewGoods_Text, animFreeNotifi, animNewNotifi, _panelTopLeft,
               _panelBoxesReminders, _panelMissionsAndDaily, _panelPremShopWithResources, _panelUser, _btnSetting, _btnWeeklyMissions, _btnDailyBonus,
               _btnBack, _btnExit, _btnPremiumShop, _btnSave, TimeDelayOnAnimation)
     METHODS_OF(AnimPanel, SavePress)
@@ -88,8 +90,8 @@ private:
     Ref<SceneObject> Resources_Obj, Keys_Obj, Stars_Obj, BtnSave;
     Ref<Transform> _rowBelow, _rowOfResources;
     Ref<Button> btnVIP;
-    Ref<SceneObject> VIP_obj;
-    Ref<Text> VIP_Text;
+    Ref<SceneObject> VIP_obj, NewGoods_Obj;
+    Ref<Text> VIP_Text, NewGoods_Text;
     Ref<Animator> animFreeNotifi, animNewNotifi; ///< on the shop's button
     Ref<AbstractPanel> _panelTopLeft, _panelBoxesReminders, _panelMissionsAndDaily, _panelPremShopWithResources;
     Ref<::UserPanel> _panelUser;

@@ -217,12 +217,16 @@ void BringRecurring() {
     }
 }
 
-void BringShelf(Progress::PremiumShop::CommonItems& items, int count, int countRows, const std::vector<int>& rows) {
+/// `rows` are those that may lie there; `areSingle`: each once, however few that leaves.
+void BringShelf(Progress::PremiumShop::CommonItems& items, int count, int countRows, std::vector<int> rows, bool areSingle) {
     std::erase_if(items, [&](const auto& item) { return item->ID < 0 || item->ID >= countRows; });
     items.resize(std::min(items.size(), size_t(std::max(0, count))));
+    const auto isThere = [&](int row) { return std::ranges::any_of(items, [row](const auto& item) { return item->ID == row; }); };
+    if (areSingle) std::erase_if(rows, isThere);
     while (int(items.size()) < count && !rows.empty()) {
         items.push_back(std::make_shared<Progress::PremiumShop::CommonItem>());
         items.back()->ID = CustomExtensions::Random(rows);
+        if (areSingle) std::erase(rows, items.back()->ID);
     }
 }
 void BringShop() {
@@ -230,9 +234,9 @@ void BringShop() {
     std::vector<int> resources;
     for (int i = 0; i < int(config.ResourcesCommon.size()); ++i) resources.push_back(i);
     Progress::PremiumShop& shop = Progress::premShop();
-    BringShelf(shop.Resources_CommonItems, config.countResourcesInShop, int(resources.size()), resources);
+    BringShelf(shop.Resources_CommonItems, config.countResourcesInShop, int(resources.size()), resources, false);
     BringShelf(shop.Cards_CommonItems, config.countCardsInShop, int(config.CardsCommon.size()),
-               PremiumShopConfig::FilterCanDropCards(config.CardsCommon));
+               PremiumShopConfig::FilterCanDropCards(config.CardsCommon), true);
     PremiumShopGoods::ReloadPremiumCardsItems_v2();
 }
 

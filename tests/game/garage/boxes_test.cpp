@@ -109,6 +109,10 @@ TEST_F(GarageBoxesTest, TheWindowOffersEveryWayToOpenABoxSooner) {
     ask();
     play.Press("ByKey");
     EXPECT_FALSE(First().isUnlockedBox) << "not with the wrong key";
+    EXPECT_EQ(Game::CurrentState(), State::PremiumShop) << "where there are keys";
+    play.Run(0.5f);
+    play.Key("Escape");
+    ask();
     game.SilverKeys = 1;
     play.Press("ByKey");
     EXPECT_EQ(game.SilverKeys, 0);

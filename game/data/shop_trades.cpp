@@ -1,0 +1,33 @@
+#include "game/data/shop_trades.h"
+
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/shop.h"
+#include "game/data/purchaser.h"
+#include "game/data/rewards.h"
+
+namespace {
+/// Pays for what lies there, marks it and gives it.
+template<class Row, class Give> Trade::Result Buy(const Progress::PremiumShop::CommonItems& shelf, int position, const std::vector<Row>& rows, Give&& give) {
+    if (position < 0 || position >= int(shelf.size()) || shelf[size_t(position)]->Buyed) return Trade::Result::Refused;
+    const int id = shelf[size_t(position)]->ID;
+    if (id < 0 || id >= int(rows.size())) return Trade::Result::Refused;
+    const Row& row = rows[size_t(id)];
+    if (Progress::game().Currency < row.Price) return Trade::Result::CantPay;
+
+    const Trade trade;
+    Progress::game().Currency -= row.Price;
+    shelf[size_t(position)]->Buyed = true;
+    give(row);
+    return Trade::Result::Done;
+}
+}
+
+Trade::Result ShopTrades::BuyResource(int position) {
+    return Buy(Progress::premShop().Resources_CommonItems, position, PremiumShopConfig::Instance().ResourcesCommon,
+               [](const auto& row) { Purchaser_v2::AddBuyedResource(row.Type, row.Quantity); });
+}
+
+Trade::Result ShopTrades::BuyCard(int position) {
+    return Buy(Progress::premShop().Cards_CommonItems, position, PremiumShopConfig::Instance().CardsCommon,
+               [](const auto& row) { Rewards::Give({.type = Reward::Type::Card_UPG_Car, .count = row.Quantity, .id = row.CarId}); });
+}

@@ -1,0 +1,217 @@
+#include "game/shop/premium_shop.h"
+
+#include "engine/core/log.h"
+#include "game/data/premium_shop_goods.h"
+#include "game/data/progress/shop.h"
+#include "game/data/purchaser.h"
+#include "game/foundation/time_left.h"
+#include "game/map/top_bar.h"
+#include "game/services/analytics_manager.h"
+#include "game/services/lab_cave_wrapper.h"
+#include "game/shell/game.h"
+
+COMPONENT(EventPremShop)
+COMPONENT(Map_PremiumShop)
+
+using GameState = Game::GameState;
+using Sku = Map_PremiumShop::Sku;
+using BoxType = Reward::BoxType;
+
+void EventPremShop::Show() {
+    if (!Shop() || !Shop()->IsShowed()) return;
+    for (auto* camera : Scenes::FindAll<Camera>()) {
+        if (camera->Target() || !camera->Object().IsActive()) continue; // those make pictures for the shelf
+        _cameras.push_back(camera);
+        camera->Object().SetActive(false);
+    }
+}
+void EventPremShop::Hide() {
+    for (const auto& camera : std::exchange(_cameras, {}))
+        if (camera) camera->Object().SetActive(true);
+}
+
+void Map_PremiumShop::OnCreated() {
+    Shop() = this;
+    _offers = GetInChildren<IShopOffers>();
+    _infoPopup = GetInChildren<IOfferInfo>();
+}
+
+void Map_PremiumShop::OnFirstFrame() {
+    const auto present = [this](Sku type) { OnPremiumBuy(type); };
+    const auto refuse = [this] { NoRubiesWindow->ShowDelayer(); };
+    for (PremiumShopSection* section : Object().GetAllInChildren<PremiumShopSection>()) {
+        section->Init(present, refuse);
+        section->onCommonBuy.Add(*this, [this] { _onCommonBuy(); });
+    }
+    sectionResources->InitFilms([this] { WatchForResources(); }, [this] { TakeFreeResources(); }, [this] { WatchForRubies(); });
+    sectionCards->onBought = [this](const PremiumShopConfig::Card& card) {
+        const Reward reward{.type = Reward::Type::Card_UPG_Car, .count = card.Quantity, .id = card.CarId};
+        PresentRewards({&reward, 1}, BoxType::Cards, [this] { Show(Sections::resourcesByRuby, true); });
+    };
+    scrollSystem->Init(*BotNavigation);
+    BotNavigation->OnPress = [this](Sections section) { scrollSystem->ScrollToIndex(section); };
+    if (_offers) _offers->Init(present, [this](Sku type) { ShowInfoPopup(type); });
+    PremiumShopGoods::TryReloadItems();
+}
+
+void Map_PremiumShop::OnEnabled() {
+    MapScreen::OnEnabled();
+    _added = Progress::premShop().onAddedSpecOffer.Add(*this, [this](Sku type) { OnAddSpecialOffer(type); });
+}
+void Map_PremiumShop::OnDisabled() {
+    MapScreen::OnDisabled();
+    _added.End();
+}
+
+// Open and closed
+
+void Map_PremiumShop::Show(Sections section, bool needReplaseLocalPrevState) {
+    if (IsShowed()) return;
+    PremiumShopGoods::TryReloadItems();
+    if (needReplaseLocalPrevState) _localPreviousState = Game::CurrentState();
+    Game::AddNextState(State()); // before others close and think that they are seen again
+    MapScreen::Show();
+    BotNavigation->ReInit();
+    BotNavigation->Section_OnPress(Game::isActiveTutorial_CardsUpgrades ? Sections::cards : section);
+}
+
+void Map_PremiumShop::Fill() {
+    for (PremiumShopSection* section : {static_cast<PremiumShopSection*>(sectionResources.Get()), static_cast<PremiumShopSection*>(sectionCards.Get()),
+                                        static_cast<PremiumShopSection*>(sectionCars.Get()),
+                                        static_cast<PremiumShopSection*>(sectionEquipments.Get())})
+        section->ReInit();
+}
+
+void Map_PremiumShop::Hide() {
+    if (!IsShowed()) return;
+    HideInfoPopup();
+    NoRubiesWindow->Press();
+    if (auto* scene = GetInChildren<EventPremShop>()) scene->Hide();
+    MapScreen::Hide();
+    if (!BaseUI() || Game::CurrentState() == GameState::Unboxing) return;
+    IPanel* before = _localPreviousState == GameState::DailyBonus       ? BaseUI()->DailyBonus()
+                     : _localPreviousState == GameState::WeeklyMissions ? BaseUI()->WeeklyMissions()
+                                                                        : nullptr;
+    if (!before) return;
+    _localPreviousState = GameState::None;
+    before->Show();
+}
+
+void Map_PremiumShop::Tick() {
+    const auto& table = PremiumShopConfig::Instance();
+    const auto& shop = Progress::premShop();
+    const TimeSpan goods = shop.StartTime.AddHours(table.HoursToResetCommons) - Game::timeNow();
+    const TimeSpan gift = shop.TakeFreeResourcesBox.AddHours(table.HoursToResetFreeResourcesBox) - Game::timeNow();
+    if (auto* bar = UI_TopPane::Instance()) bar->ShowNewGoodsIn(IsTimeUp(goods) ? "" : GetStrTimeLeft(goods));
+    if (IsTimeUp(goods) || IsTimeUp(gift)) Start(BringNewGoods());
+}
+
+Routine Map_PremiumShop::BringNewGoods() {
+    Hide();
+    PremiumShopGoods::TryReloadItems();
+    const GameState below = Game::CurrentState();
+    co_await Seconds(1.5f);
+    if (Game::CurrentState() == below) Show(Sections::special_offers, true);
+}
+
+// What was given
+
+void Map_PremiumShop::OnPremiumBuy(Sku type) {
+    HideInfoPopup();
+    auto& table = PremiumShopConfig::Instance();
+    const auto present = [this](const Reward& reward, BoxType from, Sections next) {
+        PresentRewards({&reward, 1}, from, [this, next] { Show(next, true); });
+    };
+    int carId = Purchaser_v2::GetCarIdByTypeSKU(type);
+    if (const auto* offer = table.GetSpecialOffer_TypeSKU(type); offer && offer->carId >= 0) carId = offer->carId;
+
+    if (const auto* card = table.GetCard_Premium_TypeSKU(type))
+        present({.type = Reward::Type::Card_UPG_Car, .count = card->Quantity, .id = card->CarId}, BoxType::Cards, Sections::cards);
+    else if (const auto* item = table.GetEquip_Premium_TypeSKU(type))
+        present({.type = Reward::Type::Equipment, .id = item->ID, .equipment = item->EquipmentType(), .tier = 5}, BoxType::Golden, Sections::cars);
+    else if (carId >= 0) present({.type = Reward::Type::Car, .id = carId}, BoxType::none, Sections::cars);
+    if (type == Sku::VIP || type == Sku::VIP_discount) {
+        _onBuyVIP();
+        RefreshVideoItems();
+    }
+    if (TopBar()) TopBar()->ReInitResources(false);
+    if (MapMarkerSystem()) MapMarkerSystem()->ReInit();
+    ReInitSpecialOffers();
+    if (IsShowed()) Fill();
+    _onPremiumBuy(type);
+}
+
+void Map_PremiumShop::OnBuyCar(int) {
+    Progress::premShop().TryRemoveProgressSpecOfferIfCanShow();
+    ReInitSpecialOffers();
+}
+
+// Films and the free gift
+
+void Map_PremiumShop::GiveAndShow(const ResourceRow& row, BoxType from, Sections section) {
+    const auto type = ParseEnum<Reward::Type>(EnumName(row.Type));
+    if (!type) return;
+    const Reward reward{.type = *type, .count = row.Quantity};
+    Rewards::Give(reward);
+    if (!PresentRewards({&reward, 1}, from, [this, section] { Show(section, false); })) Fill();
+}
+
+void Map_PremiumShop::WatchForResources() {
+    LabCaveWrapper::Instance().ShowVideo("premium resources", [self = Ref(this)](bool isWatched) {
+        if (!self || !isWatched || std::exchange(Progress::premShop().VideoResources_Buyed, true)) return;
+        AnalyticsManager::LogEvent("video", "ads_watched", "free_resources");
+        AnalyticsManager::LogEventFA("ad_watch_resources");
+        self->GiveAndShow(PremiumShopConfig::Instance().GetRandomResource_Video(), BoxType::Video, Sections::resourcesByRuby);
+    });
+}
+
+void Map_PremiumShop::TakeFreeResources() {
+    if (std::exchange(Progress::premShop().FreeResources_Buyed, true)) return;
+    GiveAndShow(PremiumShopConfig::Instance().GetRandomResource_Video(), BoxType::Resources, Sections::resourcesByRuby);
+}
+
+void Map_PremiumShop::WatchForRubies() {
+    LabCaveWrapper::Instance().ShowVideo("premium ruby", [self = Ref(this)](bool isWatched) {
+        if (!self || !isWatched || std::exchange(Progress::premShop().VideoRuby_Buyed, true)) return;
+        AnalyticsManager::LogEvent("video", "ads_watched", "free_rubies");
+        AnalyticsManager::LogEventFA("ad_watch_free_rubies");
+        self->GiveAndShow(PremiumShopConfig::Instance().GetRandomRuby_Video(), BoxType::Video, Sections::ruby);
+    });
+}
+
+// Offers
+
+void Map_PremiumShop::ShowInfoPopup(Sku type) {
+    if (!_infoPopup) return;
+    _infoPopup->Show(type, [this](Sku bought) {
+        Purchaser_v2::EnrollmentItemToProgress(bought);
+        OnPremiumBuy(bought);
+    });
+}
+void Map_PremiumShop::HideInfoPopup() {
+    if (IsInfoPopupShowed()) _infoPopup->Hide();
+}
+void Map_PremiumShop::ReInitSpecialOffers() {
+    if (_offers) _offers->ReInit();
+}
+
+void Map_PremiumShop::OnAddSpecialOffer(Sku type) {
+    if (!_offers) return;
+    const GameState state = Game::CurrentState();
+    const bool isMap = Game::currentGameScene == Game::Scenes::Map, isGarage = Game::currentGameScene == Game::Scenes::Garage;
+    if (type == Sku::keys_pack || type == Sku::VIP) _offers->ReInit();
+    if (type == Sku::VIP || (type != Sku::keys_pack && !isMap && !isGarage)) return;
+    if (IsActiveTutorial() || state == GameState::Cinematics) return; // the next visit of the map shows it
+    if (isGarage && state == GameState::UpgradeCarModal) Start(OfferAfterUpgrade(type));
+    else _offers->ShowNewSpecOffer(type);
+}
+
+Routine Map_PremiumShop::OfferAfterUpgrade(Sku type) {
+    const auto isFree = [] { return Game::CurrentState() == GameState::Cars; };
+    do {
+        co_await Until(isFree);
+        co_await RealSeconds(0.5f);
+    } while (!isFree());
+    co_await Seconds(0.5f);
+    _offers->ShowNewSpecOffer(type);
+}

@@ -1,0 +1,88 @@
+#pragma once
+
+#include "engine/render/camera.h"
+#include "game/map/map_screen.h"
+#include "game/shop/shop_navigation.h"
+#include "game/shop/shop_offers.h"
+#include "game/shop/shop_sections.h"
+
+/// Nothing behind the shop needs to be drawn while it covers the screen.
+class EventPremShop : public Component {
+public:
+    void Show();
+    void Hide();
+    FIELDS_OF(Component)
+    METHODS_OF(Component, Show, Hide)
+
+protected:
+    void OnDisabled() override { Hide(); }
+
+private:
+    std::vector<Ref<Camera>> _cameras; ///< that rest
+};
+
+/// The shop, `templates/shop/premium_shop`: one long shelf over map, garage, launch pad, lobby or library. What is pressed is
+/// given at once; then the shelf is filled anew from the saved game.
+class Map_PremiumShop : public MapScreen, public IPremiumShop {
+public:
+    using Sku = PremiumShopConfig::Sku;
+
+    void Show() override { Show(Sections::special_offers, true); }
+    /// `needReplaseLocalPrevState`: when it closes, it leads back to what is open now.
+    void Show(Sections section, bool needReplaseLocalPrevState) override;
+    void Hide() override;
+
+    /// Presents a gift or an offer that the player has just got.
+    void OnPremiumBuy(Sku type);
+
+    void ShowInfoPopup(Sku type) override;
+    bool IsInfoPopupShowed() const override { return _infoPopup && _infoPopup->IsShowed(); }
+    void HideInfoPopup() override;
+    void RefreshVideoItems() override { sectionResources->ReInitFilms(); }
+    void ReInitSpecialOffers() override;
+    void OnBuyCar(int carId) override;
+
+    Event<Sku>& onPremiumBuy() override { return _onPremiumBuy; }
+    Event<>& onCommonBuy() override { return _onCommonBuy; }
+    Event<>& onBuyVIP() override { return _onBuyVIP; }
+
+    FIELDS_OF(MapScreen, scrollSystem, BotNavigation, NoRubiesWindow, sectionResources, sectionCards, sectionCars, sectionEquipments)
+
+protected:
+    Contracts::Game::GameState State() const override { return Contracts::Game::GameState::PremiumShop; }
+    void Fill() override;
+    void Tick() override;
+    void OnCreated() override;
+    void OnFirstFrame() override;
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    using ResourceRow = PremiumShopConfig::ResourceLocal;
+
+    Routine BringNewGoods();
+
+    void WatchForResources();
+    void TakeFreeResources();
+    void WatchForRubies();
+    /// Gives it, shows it, and opens the shop again.
+    void GiveAndShow(const ResourceRow& row, Contracts::GiftBoxesConfig::GiftBox_Type from, Sections section);
+
+    void OnAddSpecialOffer(Sku type);
+    Routine OfferAfterUpgrade(Sku type);
+
+    Ref<PremiumShopScrollSystem> scrollSystem;
+    Ref<Map_PremiumShop_BotNavigation> BotNavigation;
+    Ref<Map_PremiumShop_NoRubiesWindow> NoRubiesWindow;
+    Ref<Map_PremiumShop_Resources> sectionResources;
+    Ref<Map_PremiumShop_Cards> sectionCards;
+    Ref<Map_PremiumShop_Category_Cars> sectionCars;
+    Ref<Map_PremiumShop_Equipments> sectionEquipments;
+    Ref<IShopOffers> _offers;
+    Ref<IOfferInfo> _infoPopup;
+
+    Contracts::Game::GameState _localPreviousState{};
+    Event<Sku> _onPremiumBuy;
+    Event<> _onCommonBuy, _onBuyVIP;
+    Subscription _added;
+};

@@ -1,0 +1,141 @@
+#include "game/shop/shop_navigation.h"
+
+#include "engine/scene/time.h"
+#include "engine/ui/canvas.h"
+#include "game/data/progress/shop.h"
+
+COMPONENT(Map_PremiumShop_BotNavigation_Button)
+COMPONENT(Map_PremiumShop_BotNavigation)
+COMPONENT(PremiumShopScrollSystem)
+COMPONENT(ScalerForPremiumShop)
+COMPONENT(Map_PremiumShop_NoRubiesWindow)
+
+using Sections = PremiumShopSections;
+
+// The bar
+
+void Map_PremiumShop_BotNavigation_Button::Init(std::function<void(Sections)> onPress, bool free, bool isNew) {
+    OnPress = std::move(onPress);
+    markerFree->SetActive(free);
+    markerNew->SetActive(isNew && !free);
+}
+
+void Map_PremiumShop_BotNavigation_Button::OnEnabled() {
+    customButton->onClick().Add(*this, [this] { OnPress(Section); });
+}
+
+void Map_PremiumShop_BotNavigation_Button::Selected(bool selected) {
+    using States = ButtonStateManager::States;
+    customButton->StateManager().SwitchState(selected ? States::Selected : States::Normal);
+    if (selected) markerNew->SetActive(false);
+}
+
+void Map_PremiumShop_BotNavigation::ReInit() {
+    const auto& shop = Progress::premShop();
+    for (const auto& button : Buttons) {
+        const bool isCards = button->Section == Sections::cards, isGoods = button->Section == Sections::resourcesByRuby;
+        button->Init([this](Sections section) { Section_OnPress(section); }, isGoods && !shop.FreeResources_Buyed,
+                     (isCards && shop.NeedMarkerNewCard) || (isGoods && shop.NeedMarkerNewRuby));
+    }
+}
+
+void Map_PremiumShop_BotNavigation::Section_OnPress(Sections section) {
+    if (OnPress) OnPress(section);
+    Mark(section);
+    for (const auto& button : Buttons)
+        if (button->Section == section) button->SetInteractable(false);
+}
+
+void Map_PremiumShop_BotNavigation::Section_OnPressWithoutAciton(Sections section) {
+    Mark(section);
+    ReleaseButtons();
+}
+
+void Map_PremiumShop_BotNavigation::ReleaseButtons() {
+    for (const auto& button : Buttons) button->SetInteractable(true);
+}
+
+void Map_PremiumShop_BotNavigation::Mark(Sections section) {
+    auto& shop = Progress::premShop();
+    if (section == Sections::cards) shop.NeedMarkerNewCard = false;
+    if (section == Sections::resourcesByRuby) shop.NeedMarkerNewRuby = false;
+    for (const auto& button : Buttons) button->Selected(button->Section == section);
+}
+
+// The shelf
+
+void PremiumShopScrollSystem::Init(Map_PremiumShop_BotNavigation& bar) {
+    _bar = &bar;
+    scrollRect->onBeginDrag.Add(*this, [this] {
+        Stop();
+        _isMovedByPlayer = true;
+    });
+}
+
+void PremiumShopScrollSystem::Stop() {
+    _scrolling.Stop();
+    _bar->ReleaseButtons();
+}
+
+void PremiumShopScrollSystem::ScrollToIndex(Sections section) {
+    Stop();
+    _isMovedByPlayer = false;
+    _scrolling = Start(GoTo(section));
+}
+
+Routine PremiumShopScrollSystem::GoTo(Sections section) {
+    co_await NextFrame(); // everything has its place
+    const float target = std::clamp(LeftOf(section) - margin, 0.0f, std::max(0.0f, scrollRect->Range()));
+    for (float time = 0; time < 1;) {
+        time += Time::RealDelta();
+        const float offset = scrollRect->Offset();
+        scrollRect->SetOffset(offset + (target - offset) * Clamp01(time));
+        co_await NextFrame();
+    }
+    scrollRect->SetOffset(target);
+    _bar->ReleaseButtons();
+}
+
+float PremiumShopScrollSystem::LeftOf(Sections section) const {
+    for (const auto& group : arrayGroupRectTransforms)
+        if (group.sections == section && group.rectTransform->Object().IsActive())
+            return (scrollRect->Content()->Place().Inverse() * (group.rectTransform->Place() * Vec2{})).x;
+    return -1;
+}
+
+Sections PremiumShopScrollSystem::Seen() const {
+    Sections seen = Sections::none;
+    const bool isAtEnd = scrollRect->Offset() >= scrollRect->Range() - 1;
+    for (const auto& group : arrayGroupRectTransforms) {
+        const float left = LeftOf(group.sections);
+        if (left >= 0 && (isAtEnd || seen == Sections::none || left - scrollRect->Offset() <= seenAt)) seen = group.sections;
+    }
+    return seen;
+}
+
+void PremiumShopScrollSystem::OnFrame() {
+    if (!_isMovedByPlayer || std::exchange(_offset, scrollRect->Offset()) == scrollRect->Offset()) return;
+    _bar->Section_OnPressWithoutAciton(Seen());
+}
+
+void ScalerForPremiumShop::OnLateFrame() {
+    const float scale = std::clamp(rectTransformInfo->Height() * _coef, _minS, _maxS);
+    rectTransformChanged->GetTransform().SetLocalScale({scale, scale, 1});
+    rectTransformChanged->size.x = rectTransformInfo->Width() / scale;
+}
+
+// Too few rubies
+
+void Map_PremiumShop_NoRubiesWindow::ShowDelayer() {
+    _showing.Stop();
+    _showing = Start(ShowFor(3));
+}
+Routine Map_PremiumShop_NoRubiesWindow::ShowFor(float seconds) {
+    ShowAnimator->SetBool(AnimatorParams::IsOn, true);
+    co_await Seconds(seconds);
+    ShowAnimator->SetBool(AnimatorParams::IsOn, false);
+}
+void Map_PremiumShop_NoRubiesWindow::Press() {
+    _showing.Stop();
+    ShowAnimator->SetBool(AnimatorParams::IsOn, false);
+}

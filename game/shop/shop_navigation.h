@@ -1,0 +1,108 @@
+#pragma once
+
+#include "game/contracts/owners.h"
+#include "game/ui/custom_button.h"
+#include "game/ui/scrolls.h"
+
+using PremiumShopSections = IPremiumShop::Sections;
+
+/// A tab of the shop's bar.
+class Map_PremiumShop_BotNavigation_Button : public Component {
+public:
+    PremiumShopSections Section{};
+
+    void Init(std::function<void(PremiumShopSections)> onPress, bool free, bool isNew);
+    void Selected(bool selected);
+    void SetInteractable(bool interactable) { customButton->Button().SetInteractable(interactable); }
+
+    FIELDS_OF(Component, Section, customButton, markerNew, markerFree)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override { customButton->onClick().Remove(*this); }
+
+private:
+    Ref<CustomButton> customButton;
+    Ref<SceneObject> markerNew, markerFree;
+    std::function<void(PremiumShopSections)> OnPress;
+};
+
+/// The bar below the shelf.
+class Map_PremiumShop_BotNavigation : public Component {
+public:
+    std::function<void(PremiumShopSections)> OnPress; ///< the shelf goes there
+
+    void ReInit();
+    void Section_OnPress(PremiumShopSections section);
+    /// The player has moved the shelf there himself.
+    void Section_OnPressWithoutAciton(PremiumShopSections section);
+    /// While the shelf goes to a section, its tab rests.
+    void ReleaseButtons();
+
+    FIELDS_OF(Component, Buttons)
+
+private:
+    void Mark(PremiumShopSections section);
+    std::vector<Ref<Map_PremiumShop_BotNavigation_Button>> Buttons;
+};
+
+struct PremiumShopGroup {
+    PremiumShopSections sections{};
+    Ref<Widget> rectTransform;
+    FIELDS(sections, rectTransform)
+};
+
+/// Moves the shelf to a group and tells the bar which group the player sees.
+class PremiumShopScrollSystem : public ScrollSystemOld {
+public:
+    void Init(Map_PremiumShop_BotNavigation& bar);
+    void ScrollToIndex(PremiumShopSections section);
+
+    FIELDS_OF(ScrollSystemOld, arrayGroupRectTransforms, margin, seenAt)
+
+protected:
+    void OnFrame() override;
+
+private:
+    Routine GoTo(PremiumShopSections section);
+    void Stop();
+    /// Of a group, on the shelf; -1 when it isn't there.
+    float LeftOf(PremiumShopSections section) const;
+    PremiumShopSections Seen() const;
+
+    std::vector<PremiumShopGroup> arrayGroupRectTransforms; ///< from left to right
+    float margin = 40;
+    float seenAt = 400; ///< the group that lies there counts
+    Ref<Map_PremiumShop_BotNavigation> _bar;
+    RoutineHandle _scrolling;
+    bool _isMovedByPlayer = false;
+    float _offset = 0;
+};
+
+/// Lets the shelf fill the height that a squarer screen leaves it.
+class ScalerForPremiumShop : public Component {
+public:
+    FIELDS_OF(Component, rectTransformChanged, rectTransformInfo, _minS, _maxS, _coef)
+
+protected:
+    void OnLateFrame() override;
+
+private:
+    Ref<Widget> rectTransformChanged, rectTransformInfo;
+    float _minS = 1, _maxS = 1.4f;
+    float _coef = 1 / 734.0f;
+};
+
+/// Says for a while that there are too few rubies.
+class Map_PremiumShop_NoRubiesWindow : public Component {
+public:
+    void ShowDelayer();
+    void Press();
+    FIELDS_OF(Component, ShowAnimator)
+    METHODS_OF(Component, Press)
+
+private:
+    Routine ShowFor(float seconds);
+    Ref<Animator> ShowAnimator; // is_ON
+    RoutineHandle _showing;
+};

@@ -1,0 +1,93 @@
+#pragma once
+
+#include "game/data/progress/trade.h"
+#include "game/shop/shop_tiles.h"
+#include "game/ui/ierarchy_items.h"
+
+/// A group of the shelf. Its tiles follow the shop's tables and are made once.
+class PremiumShopSection : public Component {
+public:
+    using Sku = PremiumShopConfig::Sku;
+
+    /// `onPremiumBuy` presents a gift that the player has got.
+    void Init(std::function<void(Sku)> onPremiumBuy, std::function<void()> onNoRubies = {});
+    /// Shows what lies there now.
+    virtual void ReInit() = 0;
+    /// Something was bought for rubies.
+    Event<> onCommonBuy;
+
+    FIELDS_OF(Component)
+
+protected:
+    void Take(Sku type);
+    /// After a purchase for rubies; says so when there are too few.
+    bool IsPaid(Trade::Result result);
+    /// Tiles for so many rows, those without a row are hidden. Made when they are first needed.
+    template<class T, class Row, class Write> static void Fill(IerarchyItems<T>& tiles, const std::vector<Row>& rows, Write&& write) {
+        while (tiles.CountInstantieted() < int(rows.size())) tiles.CreateNewItem();
+        for (size_t i = 0; i < tiles.GetAllElements().size(); ++i) {
+            T& tile = *tiles.GetAllElements()[i];
+            tile.Object().SetActive(i < rows.size());
+            if (i < rows.size()) write(tile, int(i), rows[i]);
+        }
+    }
+
+private:
+    std::function<void(Sku)> _onPremiumBuy;
+    std::function<void()> _onNoRubies;
+};
+
+/// Resources, keys and rubies.
+class Map_PremiumShop_Resources : public PremiumShopSection {
+public:
+    void InitFilms(std::function<void()> onVideoPress, std::function<void()> onFreeResourcesPress, std::function<void()> onVideoRubyPress);
+    void ReInit() override;
+    void ReInitFilms();
+
+    FIELDS_OF(PremiumShopSection, VideoItem_Resources, CommonItems, PremiumItems, PremiumItem_SilverKey, PremiumItem_GoldKey, VideoItem_Ruby,
+              PremiumRubyItems)
+
+private:
+    void Buy(int position);
+
+    Ref<Map_PremiumShop_VideoAndFree_Item> VideoItem_Resources;
+    Ref<Map_PremiumShop_Video_Item> VideoItem_Ruby;
+    IerarchyItems<Map_PremiumShop_Common_Item> CommonItems;
+    IerarchyItems<Map_PremiumShop_Premium_Item> PremiumItems, PremiumRubyItems;
+    Ref<Map_PremiumShop_Premium_Item> PremiumItem_SilverKey, PremiumItem_GoldKey;
+};
+
+/// Upgrade cards.
+class Map_PremiumShop_Cards : public PremiumShopSection {
+public:
+    void ReInit() override;
+    /// A card was bought for rubies, and its presentation begins.
+    std::function<void(const PremiumShopConfig::Card&)> onBought;
+
+    FIELDS_OF(PremiumShopSection, CommonItems, PremiumItem)
+
+private:
+    void Buy(int position);
+
+    IerarchyItems<Map_PremiumShop_Common_Item> CommonItems;
+    Ref<Map_PremiumShop_Premium_Item> PremiumItem;
+};
+
+/// Cars that the player doesn't have.
+class Map_PremiumShop_Category_Cars : public PremiumShopSection {
+public:
+    void ReInit() override;
+    FIELDS_OF(PremiumShopSection, cars)
+
+private:
+    IerarchyItems<Map_PremiumShop_Equipments_Car> cars;
+};
+
+class Map_PremiumShop_Equipments : public PremiumShopSection {
+public:
+    void ReInit() override;
+    FIELDS_OF(PremiumShopSection, Equipments)
+
+private:
+    IerarchyItems<Map_PremiumShop_Equipments_Equip> Equipments;
+};

@@ -1,0 +1,111 @@
+#include "game/shop/shop_tiles.h"
+
+#include "engine/core/text.h"
+#include "game/data/premium_shop_goods.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/game_section.h"
+#include "game/foundation/localization.h"
+#include "game/ui/pictures.h"
+
+COMPONENT(Map_PremiumShop_Premium_Item)
+COMPONENT(Map_PremiumShop_Common_Item)
+COMPONENT(Map_PremiumShop_Video_Item)
+COMPONENT(Map_PremiumShop_VideoAndFree_Item)
+COMPONENT(Map_PremiumShop_Equipments_Car)
+COMPONENT(Map_PremiumShop_Equipments_Equip)
+
+namespace {
+constexpr uint32_t IsPurchased = NameId("is_PURCHASED");
+
+/// Whoever is told may fill the tile anew, and with it what is running.
+void Tell(std::function<void()> press) {
+    if (press) press();
+}
+}
+
+// For nothing or for rubies
+
+void Map_PremiumShop_Premium_Item::Init(bool buyed, std::function<void()> onBuy) {
+    _buyed = buyed;
+    _onBuy = std::move(onBuy);
+    StateAnimator->SetBool(IsPurchased, buyed);
+}
+
+void Map_PremiumShop_Premium_Item::SetInfo(const std::string& picture, int quantity, const std::string& name) {
+    Pictures::Show(*Ico, picture);
+    Quantity_Text->SetText((name.empty() ? "" : "×") + std::to_string(quantity));
+    if (Ico_Name) Ico_Name->SetText(name);
+}
+
+void Map_PremiumShop_Premium_Item::Buy_Press() {
+    if (!_buyed) Tell(_onBuy);
+}
+
+// For a film
+
+void Map_PremiumShop_Video_Item::SetInfo(const std::vector<PremiumShopConfig::ResourceLocal>& rows) {
+    if (rows.empty()) return;
+    const auto [least, most] = std::ranges::minmax(rows, {}, &PremiumShopConfig::ResourceLocal::Quantity);
+    Amount->SetText(least.Quantity == most.Quantity ? std::to_string(most.Quantity) : Format("{}–{}", least.Quantity, most.Quantity));
+}
+
+void Map_PremiumShop_Video_Item::SetState(bool used) {
+    _buyed = used;
+    StateAnimator->SetBool(IsPurchased, used);
+    ShowButtons(!used);
+}
+
+void Map_PremiumShop_Video_Item::ShowButtons(bool shown) {
+    const bool isVip = Progress::game().VIP_Active;
+    But->SetActive(shown && !isVip);
+    But_VIP->SetActive(shown && isVip);
+}
+
+void Map_PremiumShop_Video_Item::Video_Press() {
+    if (!_buyed) Tell(_onVideo);
+}
+
+void Map_PremiumShop_VideoAndFree_Item::Init(std::function<void()> onVideo, std::function<void()> onFree) {
+    Map_PremiumShop_Video_Item::Init(std::move(onVideo));
+    _onFree = std::move(onFree);
+}
+
+void Map_PremiumShop_VideoAndFree_Item::SetState(bool video, bool free) {
+    _buyedFree = free;
+    Map_PremiumShop_Video_Item::SetState(free && video);
+    But_Free->SetActive(!free);
+    if (!free) ShowButtons(false);
+}
+
+void Map_PremiumShop_VideoAndFree_Item::Free_Press() {
+    if (!_buyedFree) Tell(_onFree);
+}
+
+// Cars and items
+
+void Map_PremiumShop_Equipment::Show(const PremiumShopConfig::Visuals& visual, const std::string& name, bool isTaken) {
+    _isTaken = isTaken;
+    StateAnimator->SetBool(IsPurchased, isTaken);
+    if (!visual.Ico.empty()) Pictures::Show(*Ico, visual.Ico);
+    Frame->fill = visual.ColorFrame;
+    Back->fill = visual.ColorBack;
+    Name_Text->SetText(name);
+}
+
+void Map_PremiumShop_Equipment::Buy_Press() {
+    if (!_isTaken) Tell(_onBuy);
+}
+
+void Map_PremiumShop_Equipments_Car::ReInit(const PremiumShopConfig::Car& car) {
+    const auto saved = Progress::cars().ReturnCar(car.ID);
+    const auto* row = CarsData::Instance().GetCarData(car.ID);
+    const int level = saved ? saved->ActiveLevel_Upgrade : 0;
+    Show(car.Visual, row ? Localizator::ByKey(row->Name) : "", PremiumShopGoods::IsTaken(car.TypeSku));
+    statsVizualizer->ReInit({car.ID, level, level});
+}
+
+void Map_PremiumShop_Equipments_Equip::ReInit(const PremiumShopConfig::Equipment& item) {
+    const auto* row = EquipmentsManager::GetAbstractEquipmentBy(item.EquipmentType(), item.ID);
+    Show(item.Visual, row ? Localizator::ByKey(row->Name) : "", PremiumShopGoods::IsTaken(item.TypeSku));
+    stats->ReInit({item.EquipmentType(), item.ID, 1, 1});
+}

@@ -1,0 +1,39 @@
+#pragma once
+
+#include "engine/ui/visuals.h"
+
+#include <vector>
+
+/// Something that looks another way while the VIP status runs.
+class UI_VIP_ChangerAbstract : public Component {
+public:
+    virtual void ReInit() {}
+    FIELDS_OF(Component)
+};
+
+/// Gives the box on its object an edge.
+class UI_VIP_ChangerSpriteAndColor : public UI_VIP_ChangerAbstract {
+public:
+    void ReInit() override;
+    FIELDS_OF(UI_VIP_ChangerAbstract, clrVIP)
+
+protected:
+    void OnCreated() override { _clrDefault = Get<Box>()->edgeColor; }
+
+private:
+    Color clrVIP = Color::Hex(0x38C6F4);
+    std::optional<Color> _clrDefault;
+};
+
+/// All of them on a screen. They follow the shop.
+class UI_VIP_VisualManager : public Component {
+public:
+    void ReInit();
+    FIELDS_OF(Component, arrUI_VIP_Abstaracts)
+
+protected:
+    void OnFirstFrame() override;
+
+private:
+    std::vector<Ref<UI_VIP_ChangerAbstract>> arrUI_VIP_Abstaracts;
+};

@@ -1,0 +1,220 @@
+#include "engine/core/text.h"
+#include "engine/device/stand_ins.h"
+#include "engine/ui/pointers.h"
+#include "game/data/premium_shop_goods.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/equipments.h"
+#include "game/data/progress/shop.h"
+#include "game/shop/premium_shop.h"
+#include "tests/game/map/world_map.h"
+
+#include <random>
+
+namespace {
+/// The shop over the map, on a clock that the test moves.
+class Shelf : public WorldMap {
+protected:
+    void OpenShop(int wonLevels = 0) {
+        GameClock::Value() = DateTime(2026, 5, 4, 12);
+        Open(wonLevels);
+        Screen().Run(1);
+        Screen().Press("BtnPremiumShop");
+        Screen().Run(1.5f);
+        ASSERT_EQ(Game::CurrentState(), State::PremiumShop);
+    }
+    void TearDown() override { GameClock::Value().reset(); }
+    void Pass(double hours) { *GameClock::Value() += TimeSpan::FromHours(hours); }
+
+    static int Countable() {
+        const auto& game = Progress::game();
+        int cards = 0;
+        for (const auto& car : Progress::cars().List) cards += car->UpgradeCards_Count;
+        return game.Currency + game.Alloy + game.Chems + game.Electronics + game.Energycell + game.GoldenKeys + game.SilverKeys + cards;
+    }
+    static int CountCars() { return int(Progress::cars().GetIdsBuyedCar().size()); }
+    static int CountItems() { return int(Progress::equipments().GetAllElems().size()); }
+
+    /// Presses the tile's button as a player would, and takes what he is shown. False when there is nothing to press.
+    template<class Tile> bool Take(Tile& tile) {
+        SceneObject* button = nullptr;
+        for (const Button* each : tile.Object().template GetAllInChildren<Button>())
+            if (each->Object().IsActive()) button = &each->Object();
+        if (!button) return false;
+        auto& shelf = Screen().Find<ScrollView>("Shelf");
+        shelf.Show(*tile.template Get<Widget>());
+        Screen().Frames(2);
+        EXPECT_TRUE(Pointers::Press(*button)) << tile.Object().Name();
+        Screen().Run(0.3f);
+        while (Game::CurrentState() == State::Unboxing && Scenes::Active().Name() == "map_v3")
+            if (Screen().Run(0.5f); Pointers::Press("BtnTake")) Screen().Run(0.1f);
+        Screen().Run(1.5f);
+        return true;
+    }
+    template<class Tile> std::vector<Tile*> Tiles() {
+        std::vector<Tile*> tiles = Screen().Find("PremiumShop").GetAllInChildren<Tile>();
+        std::erase_if(tiles, [](const Tile* tile) { return !tile->Object().IsActive(); });
+        return tiles;
+    }
+};
+}
+
+TEST_F(Shelf, EachGiftGivesWhatItSaysOnceUntilNewGoodsCome) {
+    OpenShop();
+    const auto takeAll = [&] {
+        int taken = 0;
+        for (auto* tile : Tiles<Map_PremiumShop_Premium_Item>()) {
+            if (dynamic_cast<Map_PremiumShop_Common_Item*>(tile)) continue;
+            const int before = Countable();
+            std::string amount = tile->Object().Find("Quantity_Text")->Get<Text>()->GetText();
+            if (amount.starts_with("×")) amount.erase(0, std::string("×").size());
+            if (!Take(*tile)) continue;
+            ++taken;
+            EXPECT_EQ(Countable() - before, ParseInt(amount)) << tile->Object().Name();
+            EXPECT_EQ(Game::CurrentState(), State::PremiumShop) << "one can go on at once";
+        }
+        for (auto* tile : Tiles<Map_PremiumShop_Equipments_Equip>()) {
+            const int before = CountItems();
+            if (!Take(*tile)) continue;
+            ++taken;
+            EXPECT_EQ(CountItems(), before + 1);
+        }
+        return taken;
+    };
+    EXPECT_EQ(takeAll(), 5 + 4 + 2 + 1 + 4);
+    const int wealth = Countable();
+    EXPECT_EQ(takeAll(), 0);
+    EXPECT_EQ(Countable(), wealth);
+
+    EXPECT_TRUE(Take(Screen().Find<Map_PremiumShop_VideoAndFree_Item>("Free")));
+    EXPECT_EQ(Countable(), wealth + 30);
+    EXPECT_TRUE(Progress::premShop().FreeResources_Buyed);
+    Pass(8);
+    Screen().Run(4); // it shuts, and opens again with new goods
+    EXPECT_EQ(Game::CurrentState(), State::PremiumShop);
+    EXPECT_TRUE(Progress::premShop().FreeResources_Buyed);
+    EXPECT_EQ(takeAll(), 5 + 4 + 2 + 1 + 4);
+    Pass(4);
+    Screen().Run(4);
+    EXPECT_FALSE(Progress::premShop().FreeResources_Buyed);
+
+    auto cars = Tiles<Map_PremiumShop_Equipments_Car>();
+    ASSERT_EQ(cars.size(), 7u);
+    const int owned = CountCars();
+    EXPECT_TRUE(Take(*cars[2]));
+    EXPECT_EQ(CountCars(), owned + 1);
+    Screen().Open("map_v3");
+    Screen().Run(2);
+    Screen().Press("BtnPremiumShop");
+    Screen().Run(1.5f);
+    cars = Tiles<Map_PremiumShop_Equipments_Car>();
+    EXPECT_EQ(cars.size(), 6u);
+    for (auto* car : cars) EXPECT_FALSE(Take(*car)) << "one until new goods come";
+}
+
+TEST_F(Shelf, RubiesPayForWhatHasAPrice) {
+    OpenShop();
+    auto tiles = Tiles<Map_PremiumShop_Common_Item>();
+    ASSERT_EQ(tiles.size(), 5u) << "four resources, and a card for the only car";
+    for (auto* tile : tiles) {
+        const int price = *ParseInt(tile->Object().Find("ButPrice_Text")->Get<Text>()->GetText());
+        Progress::game().Currency = price - 1;
+        const int before = Countable();
+        EXPECT_TRUE(Take(*tile));
+        EXPECT_EQ(Countable(), before);
+        EXPECT_TRUE(Screen().Find("NoRubiesWindow").Get<Animator>()->GetBool(AnimatorParams::IsOn));
+        Screen().Run(3);
+
+        Progress::game().Currency = price;
+        EXPECT_TRUE(Take(*tile));
+        EXPECT_EQ(Progress::game().Currency, 0);
+        EXPECT_GT(Countable(), 0);
+        EXPECT_EQ(Game::CurrentState(), State::PremiumShop);
+        EXPECT_FALSE(Take(*tile)) << "it is sold";
+    }
+}
+
+TEST_F(Shelf, OnlyAFilmThatWasWatchedPays) {
+    struct Case {
+        const char* name;
+        AdvertOutcome outcome;
+        bool hasAdverts, isVip, pays;
+    };
+    for (const auto& [name, outcome, hasAdverts, isVip, pays] : {Case{"watched", AdvertOutcome::Watched, true, false, true},
+                                                                 {"skipped", AdvertOutcome::Skipped, true, false, false},
+                                                                 {"failed", AdvertOutcome::ShowFailed, true, false, false},
+                                                                 {"none there", AdvertOutcome::Watched, false, false, false},
+                                                                 {"VIP", AdvertOutcome::Watched, false, true, true}}) {
+        SCOPED_TRACE(name);
+        RestartStandIns();
+        TheStandIns().advertSeconds = 0.1f;
+        TheStandIns().advertOutcome = outcome;
+        TheStandIns().hasAdverts = hasAdverts;
+        OpenShop();
+        Progress::premShop().FreeResources_Buyed = true;
+        Progress::game().VIP_Active = isVip;
+        Progress::game().VIP_BuyTime = GameClock::Now();
+        Shop()->RefreshVideoItems();
+        Screen().Run(0.1f);
+        const int rubies = Progress::game().Currency, all = Countable();
+        EXPECT_TRUE(Take(Screen().Find<Map_PremiumShop_Video_Item>("RubyFilm")));
+        EXPECT_EQ(Progress::game().Currency > rubies, pays);
+        EXPECT_EQ(Progress::premShop().VideoRuby_Buyed, pays);
+        if (!hasAdverts && !isVip) continue; // a panel says so, over everything
+        EXPECT_TRUE(Take(Screen().Find<Map_PremiumShop_Video_Item>("Free")));
+        EXPECT_EQ(Progress::premShop().VideoResources_Buyed, pays);
+        EXPECT_EQ(Countable() > all, pays);
+
+        Shop()->Hide(); // what is won elsewhere doesn't lead here
+        RewardUnboxing()->GiveAndShowRewardResource(Reward::BoxType::Basic, Reward::Type::Ruby, 1, 0, true, {}, 1);
+        while (Game::CurrentState() == State::Unboxing)
+            if (Screen().Run(0.5f); Pointers::Press("BtnTake")) Screen().Run(0.1f);
+        Screen().Run(1);
+        EXPECT_EQ(Game::CurrentState(), State::Map);
+    }
+    RestartStandIns();
+}
+
+TEST_F(Shelf, TheBarAndTheShelfFollowEachOther) {
+    OpenShop();
+    const auto marked = [&] {
+        std::string found;
+        for (const char* tab : {"TabCars", "TabCards", "TabGoods", "TabRubies"})
+            if (Screen().Find<CustomButton>(tab).StateManager().Current() == ButtonStateManager::States::Selected) found += tab;
+        return found;
+    };
+    EXPECT_EQ(marked(), "TabGoods") << "the free gift waits there";
+    for (const char* tab : {"TabRubies", "TabCards", "TabCars", "TabGoods"}) {
+        Screen().Press(tab);
+        Screen().Run(1.5f);
+        EXPECT_EQ(marked(), tab);
+    }
+    EXPECT_FALSE(Progress::premShop().NeedMarkerNewCard) << "seen by now";
+
+    auto& shelf = Screen().Find<ScrollView>("Shelf");
+    const Vec2 middle = shelf.Get<Widget>()->Center();
+    const auto drag = [&](float way) {
+        shelf.OnPointerDown(middle);
+        for (int i = 1; i <= 20; ++i) {
+            shelf.OnPointerDrag(middle + Vec2{way * float(i) / 20, 0});
+            Screen().Frames(1);
+        }
+        shelf.OnPointerUp(middle, true);
+        Screen().Run(1.5f);
+    };
+    drag(-9000);
+    EXPECT_EQ(marked(), "TabRubies");
+    drag(20000);
+    EXPECT_EQ(marked(), "TabCars");
+    Screen().Press("TabRubies");
+    Screen().Run(0.2f);
+    drag(300); // takes the shelf away from the bar
+    for (const char* tab : {"TabCars", "TabCards", "TabGoods", "TabRubies"}) {
+        Screen().Press(tab);
+        Screen().Run(1.2f);
+    }
+
+    Screen().Key("Escape");
+    Screen().Run(1);
+    EXPECT_EQ(Game::CurrentState(), State::Map);
+    EXPECT_TRUE(Camera::Main());
+}
