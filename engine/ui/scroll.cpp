@@ -56,14 +56,23 @@ bool ScrollView::WantsDrag(Vec2 way) const {
     return isHorizontal ? std::abs(way.x) > std::abs(way.y) : std::abs(way.y) > std::abs(way.x);
 }
 
+namespace {
+/// Where a finger is along the list, in its own units: a list may be shown larger.
+float Along(const ScrollView& view, Vec2 point) {
+    const auto* widget = view.Get<Widget>();
+    const Vec2 local = widget ? widget->Place().Inverse() * point : point;
+    return view.isHorizontal ? -local.x : local.y;
+}
+}
+
 void ScrollView::OnPointerDown(Vec2 point) {
-    _last = isHorizontal ? -point.x : point.y;
+    _last = Along(*this, point);
     _speed = 0;
 }
 
 void ScrollView::OnPointerDrag(Vec2 point) {
     if (Range() <= 0) return;
-    const float place = isHorizontal ? -point.x : point.y, way = place - _last;
+    const float place = Along(*this, point), way = place - _last;
     if (!_isDragged && way != 0) {
         _isDragged = true;
         onBeginDrag();

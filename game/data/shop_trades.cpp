@@ -7,7 +7,8 @@
 
 namespace {
 /// Pays for what lies there, marks it and gives it.
-template<class Row, class Give> Trade::Result Buy(const Progress::PremiumShop::CommonItems& shelf, int position, const std::vector<Row>& rows, Give&& give) {
+template<class Row, class Give>
+Trade::Result Buy(const Progress::PremiumShop::CommonItems& shelf, int position, const std::vector<Row>& rows, Give&& give) {
     if (position < 0 || position >= int(shelf.size()) || shelf[size_t(position)]->Buyed) return Trade::Result::Refused;
     const int id = shelf[size_t(position)]->ID;
     if (id < 0 || id >= int(rows.size())) return Trade::Result::Refused;

@@ -51,7 +51,7 @@ private:
     Ref<Button> btnTakeReward;
 };
 
-/// The screens of the launch pad. Of those that others share it holds the top bar and the presentation of rewards.
+/// The screens of the launch pad. Of those that others share it holds the top bar, the shop and the presentation of rewards.
 class LaunchPad_UI_Controller : public Component, public IBaseUI {
 public:
     Ref<LaunchPad_UI_Display> Display;
@@ -64,7 +64,7 @@ public:
     IPanel* WeeklyMissions() override { return nullptr; }
     IPanel* Settings() override { return nullptr; }
     IPanel* Credits() override { return nullptr; }
-    IPremiumShop* PremiumShop() override { return nullptr; }
+    IPremiumShop* PremiumShop() override { return Shop().Get(); }
     ITopBar* TopPanelUI() override { return TopBar().Get(); }
     IRewardUnboxing* RewardUnboxingController() override { return RewardUnboxing().Get(); }
 

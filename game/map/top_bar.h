@@ -59,9 +59,9 @@ public:
     ::NoInternetModal& NoInternetModal() { return *_noInternetModal; }
 
     FIELDS_OF(AnimPanel, Alloy_Anim, Chems_Anim, Energycell_Anim, Electronics_Anim, Currensy_Anim, KeysGolden_Anim, KeysSilver_Anim, Stars_Anim,
-              Resources_Obj, Keys_Obj, Stars_Obj, BtnSave, _rowBelow, btnVIP, VIP_obj, VIP_Text, NewGoods_Obj, NewGoods_Text, animFreeNotifi, animNewNotifi, _panelTopLeft,
-              _panelBoxesReminders, _panelMissionsAndDaily, _panelPremShopWithResources, _panelUser, _btnSetting, _btnWeeklyMissions, _btnDailyBonus,
-              _btnBack, _btnExit, _btnPremiumShop, _btnSave, TimeDelayOnAnimation)
+              Resources_Obj, Keys_Obj, Stars_Obj, BtnSave, _rowBelow, btnVIP, VIP_obj, VIP_Text, NewGoods_Obj, NewGoods_Text, animFreeNotifi,
+              animNewNotifi, _panelTopLeft, _panelBoxesReminders, _panelMissionsAndDaily, _panelPremShopWithResources, _panelUser, _btnSetting,
+              _btnWeeklyMissions, _btnDailyBonus, _btnBack, _btnExit, _btnPremiumShop, _btnSave, TimeDelayOnAnimation)
     METHODS_OF(AnimPanel, SavePress)
 
 protected:

@@ -30,11 +30,7 @@ void EventPremShop::Hide() {
         if (camera) camera->Object().SetActive(true);
 }
 
-void Map_PremiumShop::OnCreated() {
-    Shop() = this;
-    _offers = GetInChildren<IShopOffers>();
-    _infoPopup = GetInChildren<IOfferInfo>();
-}
+void Map_PremiumShop::OnCreated() { Shop() = this; }
 
 void Map_PremiumShop::OnFirstFrame() {
     const auto present = [this](Sku type) { OnPremiumBuy(type); };
@@ -50,7 +46,7 @@ void Map_PremiumShop::OnFirstFrame() {
     };
     scrollSystem->Init(*BotNavigation);
     BotNavigation->OnPress = [this](Sections section) { scrollSystem->ScrollToIndex(section); };
-    if (_offers) _offers->Init(present, [this](Sku type) { ShowInfoPopup(type); });
+    specialOffersManager->Init(present);
     PremiumShopGoods::TryReloadItems();
 }
 
@@ -76,9 +72,10 @@ void Map_PremiumShop::Show(Sections section, bool needReplaseLocalPrevState) {
 }
 
 void Map_PremiumShop::Fill() {
-    for (PremiumShopSection* section : {static_cast<PremiumShopSection*>(sectionResources.Get()), static_cast<PremiumShopSection*>(sectionCards.Get()),
-                                        static_cast<PremiumShopSection*>(sectionCars.Get()),
-                                        static_cast<PremiumShopSection*>(sectionEquipments.Get())})
+    specialOffersManager->ReInit();
+    for (PremiumShopSection* section :
+         {static_cast<PremiumShopSection*>(sectionResources.Get()), static_cast<PremiumShopSection*>(sectionCards.Get()),
+          static_cast<PremiumShopSection*>(sectionCars.Get()), static_cast<PremiumShopSection*>(sectionEquipments.Get())})
         section->ReInit();
 }
 
@@ -136,15 +133,11 @@ void Map_PremiumShop::OnPremiumBuy(Sku type) {
     }
     if (TopBar()) TopBar()->ReInitResources(false);
     if (MapMarkerSystem()) MapMarkerSystem()->ReInit();
-    ReInitSpecialOffers();
     if (IsShowed()) Fill();
     _onPremiumBuy(type);
 }
 
-void Map_PremiumShop::OnBuyCar(int) {
-    Progress::premShop().TryRemoveProgressSpecOfferIfCanShow();
-    ReInitSpecialOffers();
-}
+void Map_PremiumShop::OnBuyCar(int) { Progress::premShop().TryRemoveProgressSpecOfferIfCanShow(); }
 
 // Films and the free gift
 
@@ -181,29 +174,18 @@ void Map_PremiumShop::WatchForRubies() {
 
 // Offers
 
-void Map_PremiumShop::ShowInfoPopup(Sku type) {
-    if (!_infoPopup) return;
-    _infoPopup->Show(type, [this](Sku bought) {
-        Purchaser_v2::EnrollmentItemToProgress(bought);
-        OnPremiumBuy(bought);
-    });
-}
+void Map_PremiumShop::ShowInfoPopup(Sku type) { specialOffersManager->ShowSpecOffer(type); }
 void Map_PremiumShop::HideInfoPopup() {
-    if (IsInfoPopupShowed()) _infoPopup->Hide();
-}
-void Map_PremiumShop::ReInitSpecialOffers() {
-    if (_offers) _offers->ReInit();
+    if (IsInfoPopupShowed()) PanelNewSpecOffer()->Hide();
 }
 
 void Map_PremiumShop::OnAddSpecialOffer(Sku type) {
-    if (!_offers) return;
     const GameState state = Game::CurrentState();
     const bool isMap = Game::currentGameScene == Game::Scenes::Map, isGarage = Game::currentGameScene == Game::Scenes::Garage;
-    if (type == Sku::keys_pack || type == Sku::VIP) _offers->ReInit();
     if (type == Sku::VIP || (type != Sku::keys_pack && !isMap && !isGarage)) return;
     if (IsActiveTutorial() || state == GameState::Cinematics) return; // the next visit of the map shows it
     if (isGarage && state == GameState::UpgradeCarModal) Start(OfferAfterUpgrade(type));
-    else _offers->ShowNewSpecOffer(type);
+    else specialOffersManager->ShowNewSpecOffer(type);
 }
 
 Routine Map_PremiumShop::OfferAfterUpgrade(Sku type) {
@@ -213,5 +195,5 @@ Routine Map_PremiumShop::OfferAfterUpgrade(Sku type) {
         co_await RealSeconds(0.5f);
     } while (!isFree());
     co_await Seconds(0.5f);
-    _offers->ShowNewSpecOffer(type);
+    specialOffersManager->ShowNewSpecOffer(type);
 }

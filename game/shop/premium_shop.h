@@ -3,7 +3,7 @@
 #include "engine/render/camera.h"
 #include "game/map/map_screen.h"
 #include "game/shop/shop_navigation.h"
-#include "game/shop/shop_offers.h"
+#include "game/shop/offers/special_offers_manager.h"
 #include "game/shop/shop_sections.h"
 
 /// Nothing behind the shop needs to be drawn while it covers the screen.
@@ -36,17 +36,18 @@ public:
     void OnPremiumBuy(Sku type);
 
     void ShowInfoPopup(Sku type) override;
-    bool IsInfoPopupShowed() const override { return _infoPopup && _infoPopup->IsShowed(); }
+    bool IsInfoPopupShowed() const override { return PanelNewSpecOffer() && PanelNewSpecOffer()->IsShowed(); }
     void HideInfoPopup() override;
     void RefreshVideoItems() override { sectionResources->ReInitFilms(); }
-    void ReInitSpecialOffers() override;
+    void ReInitSpecialOffers() override { specialOffersManager->ReInit(); }
     void OnBuyCar(int carId) override;
 
     Event<Sku>& onPremiumBuy() override { return _onPremiumBuy; }
     Event<>& onCommonBuy() override { return _onCommonBuy; }
     Event<>& onBuyVIP() override { return _onBuyVIP; }
 
-    FIELDS_OF(MapScreen, scrollSystem, BotNavigation, NoRubiesWindow, sectionResources, sectionCards, sectionCars, sectionEquipments)
+    FIELDS_OF(MapScreen, scrollSystem, BotNavigation, NoRubiesWindow, specialOffersManager, sectionResources, sectionCards, sectionCars,
+              sectionEquipments)
 
 protected:
     Contracts::Game::GameState State() const override { return Contracts::Game::GameState::PremiumShop; }
@@ -74,12 +75,11 @@ private:
     Ref<PremiumShopScrollSystem> scrollSystem;
     Ref<Map_PremiumShop_BotNavigation> BotNavigation;
     Ref<Map_PremiumShop_NoRubiesWindow> NoRubiesWindow;
+    Ref<Map_PremiumShop_SpecialOffers_Manager> specialOffersManager;
     Ref<Map_PremiumShop_Resources> sectionResources;
     Ref<Map_PremiumShop_Cards> sectionCards;
     Ref<Map_PremiumShop_Category_Cars> sectionCars;
     Ref<Map_PremiumShop_Equipments> sectionEquipments;
-    Ref<IShopOffers> _offers;
-    Ref<IOfferInfo> _infoPopup;
 
     Contracts::Game::GameState _localPreviousState{};
     Event<Sku> _onPremiumBuy;

@@ -8,6 +8,7 @@
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
 #include "engine/store/preferences.h"
+#include "engine/ui/controls.h"
 #include "engine/ui/pointers.h"
 
 #include <gtest/gtest.h>
@@ -72,6 +73,15 @@ void Play::Press(std::string_view button) {
         return;
     }
     Frames(2); // a finger goes down in one frame and up in the next
+}
+
+std::string Play::PressAny(std::mt19937& chance, std::initializer_list<std::string_view> without) {
+    std::vector<SceneObject*> buttons;
+    for (const Button* button : Scenes::FindAll<Button>()) buttons.push_back(&button->Object());
+    std::shuffle(buttons.begin(), buttons.end(), chance);
+    const auto isWanted = [&](SceneObject* button) { return std::ranges::find(without, button->Name()) == without.end(); };
+    const auto pressed = std::ranges::find_if(buttons, [&](SceneObject* button) { return isWanted(button) && Pointers::Press(*button); });
+    return pressed == buttons.end() ? "" : (*pressed)->Name();
 }
 
 void Play::Key(std::string_view key, float seconds) {

@@ -4,6 +4,7 @@
 #include "engine/scene/scenes.h"
 
 #include <functional>
+#include <random>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -51,6 +52,8 @@ public:
 
     /// Taps a button as a player would and lets the tap end. Fails the test when nobody could press it now.
     void Press(std::string_view button);
+    /// Presses one of all buttons that a player could press now, but none of those names. Returns its name.
+    std::string PressAny(std::mt19937& chance, std::initializer_list<std::string_view> without = {});
     /// Holds a key for so many seconds, at least for a frame.
     void Key(std::string_view key, float seconds = 0);
 

@@ -69,19 +69,13 @@ TEST(GarageWalk, NoOrderOfPressesBreaksAnything) {
     std::mt19937 chance(5);
     std::string last;
     for (int press = 0; press < 600 && !testing::Test::HasFailure(); ++press) {
-        std::vector<SceneObject*> buttons;
-        for (const Button* button : Scenes::FindAll<Button>()) buttons.push_back(&button->Object());
-        std::shuffle(buttons.begin(), buttons.end(), chance);
-        for (SceneObject* button : buttons) {
-            const std::string name = button->Name();
-            if (name == "ResetYes" || !Pointers::Press(*button)) continue; // nobody begins anew so often
-            last += " " + name;
-            break;
-        }
+        last += " " + play.PressAny(chance, {"ResetYes"}); // nobody begins anew so often
         play.Frames(6 + int(chance() % 115));
         if (Scenes::Active().Name() != "garage_v6") {
-            ASSERT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "map_v3" && !Scenes::Find("Preloader"); }, 20)) << last;
+            const auto isAt = [](const char* scene) { return Scenes::Active().Name() == scene && !Scenes::Find("Preloader"); };
+            ASSERT_TRUE(play.RunUntil([&] { return isAt("map_v3") || isAt("garage_v6"); }, 20)) << last;
             play.Run(2);
+            if (isAt("garage_v6")) continue; // a car has come
             EXPECT_EQ(Game::States().front(), State::Map);
             Game::LoadScene(Game::Scenes::Garage, State::Garage, true);
             ASSERT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "garage_v6" && !Scenes::Find("Preloader"); }, 20)) << last;

@@ -1,3 +1,4 @@
+#include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/device/stand_ins.h"
 #include "engine/ui/pointers.h"
@@ -178,7 +179,7 @@ TEST_F(Shelf, TheBarAndTheShelfFollowEachOther) {
     OpenShop();
     const auto marked = [&] {
         std::string found;
-        for (const char* tab : {"TabCars", "TabCards", "TabGoods", "TabRubies"})
+        for (const char* tab : {"TabOffers", "TabCars", "TabCards", "TabGoods", "TabRubies"})
             if (Screen().Find<CustomButton>(tab).StateManager().Current() == ButtonStateManager::States::Selected) found += tab;
         return found;
     };
@@ -204,7 +205,7 @@ TEST_F(Shelf, TheBarAndTheShelfFollowEachOther) {
     drag(-9000);
     EXPECT_EQ(marked(), "TabRubies");
     drag(20000);
-    EXPECT_EQ(marked(), "TabCars");
+    EXPECT_EQ(marked(), "TabOffers");
     Screen().Press("TabRubies");
     Screen().Run(0.2f);
     drag(300); // takes the shelf away from the bar
@@ -217,4 +218,27 @@ TEST_F(Shelf, TheBarAndTheShelfFollowEachOther) {
     Screen().Run(1);
     EXPECT_EQ(Game::CurrentState(), State::Map);
     EXPECT_TRUE(Camera::Main());
+}
+
+/// Somebody presses whatever can be pressed, with the shop open more often than not.
+TEST_F(Shelf, NoOrderOfPressesBreaksAnything) {
+    OpenShop(5);
+    std::mt19937 chance(7);
+    std::string pressed;
+    for (int press = 0; press < 3000 && !HasFailure(); ++press) {
+        pressed += " " + Screen().PressAny(chance, {"BtnSetting", "BtnSave"});
+        Screen().Frames(3 + int(chance() % 30));
+        if (press % 100 == 0) Pass(1);
+        if (Scenes::Active().Name() != "map_v3") { // a level, the garage, and so on
+            ASSERT_TRUE(Screen().RunUntil([] { return !Scenes::Find("Preloader"); }, 20)) << pressed;
+            Game::ClearStates();
+            Screen().Open("map_v3");
+            Screen().Run(1);
+        }
+        if (Game::CurrentState() == State::Map && press % 5 == 0) Shop()->Show();
+        EXPECT_EQ(Game::States().front(), State::Map);
+        for (const auto type : Prices::ResourcesTypes) EXPECT_GE(Progress::game().GetResourceByType(type), 0) << EnumName(type);
+        for (const auto& entry : Log::Entries()) EXPECT_NE(entry.kind, Log::Kind::Error) << entry.text;
+    }
+    if (HasFailure()) ADD_FAILURE() << "Pressed:" << pressed.substr(pressed.size() > 600 ? pressed.size() - 600 : 0);
 }
