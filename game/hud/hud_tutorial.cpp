@@ -76,6 +76,7 @@ void HUD_Tutorial::HideTexts() {
 
 void HUD_Tutorial::Controlls_State(TypeAnim type, std::function<void()> onEnd) {
     OnEnd = std::move(onEnd);
+    _isPadPressed = false;
     const bool isShown = type != TypeAnim::Disabled;
     ControllsButs_Animator->Object().Parent()->SetActive(isShown);
     static constexpr const char* Steps[] = {"is_STEP1", "is_STEP2", "is_STEP3"};
@@ -86,8 +87,28 @@ void HUD_Tutorial::Controlls_State(TypeAnim type, std::function<void()> onEnd) {
         buttonsPulseAnims->EnableButtonAnimByType(Pad::Right);
     } else if (isShown) buttonsPulseAnims->EnableButtonAnimByType(type == TypeAnim::Bomb ? Pad::Bomb : Pad::Turbo);
 }
+void HUD_Tutorial::PressPad(bool press) {
+    if (std::exchange(_isPadPressed, press) && !press) Controlls_State_Skip();
+}
 void HUD_Tutorial::Controlls_State_Skip() {
     if (const auto onEnd = std::exchange(OnEnd, nullptr)) onEnd();
+}
+
+void HUD_Tutorial::StartGizmo_Start(std::function<void()> onEnd, float timeOut) {
+    _isGizmo_End = false;
+    StartGizmo_Animator->Object().Parent()->SetActive(true);
+    StartGizmo_Animator->SetBool(AnimatorParams::IsOn, true);
+    _gizmo.Stop();
+    _gizmo = Start(EndGizmo(std::move(onEnd), timeOut));
+}
+void HUD_Tutorial::StartGizmo_Start_Skip() { _isGizmo_End = true; }
+Routine HUD_Tutorial::EndGizmo(std::function<void()> onEnd, float timeOut) {
+    for (float left = timeOut; left > 0 && !_isGizmo_End; left -= Time::Delta()) co_await NextFrame();
+    _isGizmo_End = true;
+    StartGizmo_Animator->SetBool(AnimatorParams::IsOn, false);
+    co_await Seconds(1);
+    if (onEnd) onEnd();
+    StartGizmo_Animator->Object().Parent()->SetActive(false);
 }
 
 // The choice of controls

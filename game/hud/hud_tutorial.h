@@ -77,23 +77,29 @@ public:
     /// Explains a step. `onEnd` is called once, when its pad was pressed.
     void Controlls_State(TypeAnim type, std::function<void()> onEnd);
     void Controlls_State_Skip();
-    /// Whoever has pressed and let go has understood.
-    void PressPad(bool press) {
-        if (!press) Controlls_State_Skip();
-    }
+    /// Whoever has pressed a pad of this step and let go has understood.
+    void PressPad(bool press);
     void AskToSkip() { skipPanel->Show(); }
+
+    /// Shows the gizmo of the start for so many seconds, or until it is skipped.
+    void StartGizmo_Start(std::function<void()> onEnd, float timeOut);
+    void StartGizmo_Start_Skip();
 
     Ref<Tutorial_StartLevel_HUD_Stage> tutorialStartLevel_HUD_Stage;
     Ref<HUD_SkipTutorialPanel> skipPanel;
     Ref<HUD_TutorialButtonsPulseAnims> buttonsPulseAnims;
-    FIELDS_OF(Component, ControllsButs_Animator, tutorialStartLevel_HUD_Stage, skipPanel, buttonsPulseAnims, _goBackUp, _goTapToUseBomb,
+    FIELDS_OF(Component, StartGizmo_Animator, ControllsButs_Animator, tutorialStartLevel_HUD_Stage, skipPanel, buttonsPulseAnims, _goBackUp, _goTapToUseBomb,
               _goTapToUseTurbo)
-    METHODS_OF(Component, PressPad, AskToSkip)
+    METHODS_OF(Component, PressPad, AskToSkip, StartGizmo_Start_Skip)
 
 private:
-    Ref<Animator> ControllsButs_Animator;
+    Routine EndGizmo(std::function<void()> onEnd, float timeOut);
+
+    Ref<Animator> StartGizmo_Animator, ControllsButs_Animator;
     Ref<SceneObject> _goBackUp, _goTapToUseBomb, _goTapToUseTurbo;
     std::function<void()> OnEnd;
+    bool _isPadPressed = false, _isGizmo_End = true;
+    RoutineHandle _gizmo;
 };
 
 /// Lets one choose how to steer, once in a saved game.

@@ -158,6 +158,7 @@ void GameCloudSaveWrapper::SaveGameSave() {
 void GameCloudSaveWrapper::KeepLocalSave() {
     Progress::instance().losses = {};
     _storedStars = 0;
+    _loadedCloudProgress.reset(); // there is nothing to choose any more
     SaveGameSave();
 }
 

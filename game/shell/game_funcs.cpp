@@ -43,10 +43,10 @@ void GameFuncs::ChangeTimeScaleSmooth(float newTimeScale, float step, std::funct
 
 Routine GameFuncs::Ramp(float newTimeScale, float step, std::function<void()> onComplete) {
     for (float pace = _timeScale.Held().pace; std::abs(pace - newTimeScale) > 0.001f;) {
-        pace = ChangeValToByStep(pace, newTimeScale, step);
+        pace = ChangeValToByStep(pace, newTimeScale, step * Time::RealDelta() / 0.01f);
         _timeScale.Set({.pace = pace});
-        while (Game::IsPause) co_await NextFrame();
-        co_await RealSeconds(0.01f);
+        do co_await NextFrame();
+        while (Game::IsPause);
     }
     _timeScale.Set({.pace = newTimeScale});
     if (onComplete) onComplete();

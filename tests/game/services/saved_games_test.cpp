@@ -118,7 +118,7 @@ TEST(PlatformSave, ComesBackAfterANewInstallation) {
     EXPECT_TRUE(CloudSaveManager::IsInited()) << "the panel outlives the screen that borrowed it";
 }
 
-TEST(PlatformSave, AChoiceForThisDeviceReplacesTheOther) {
+TEST(PlatformSave, AChoiceForThisDeviceBeforeTheFirstLessonReplacesTheOther) {
     {
         const Offscreen screen(320, 200);
         Phone phone;
@@ -134,14 +134,19 @@ TEST(PlatformSave, AChoiceForThisDeviceReplacesTheOther) {
     Phone phone;
     GameCenter::Login();
     phone.play.Run(1);
-    CloudSaveManager::ConnectTo(phone.Screen());
-    ASSERT_TRUE(CloudSaveManager::TryShowCloudSave());
+    const auto isTaught = [] { return Scenes::FindObject("LearnLeft") != nullptr; };
+    phone.play.Open("0_0");
     phone.play.Run(1);
+    EXPECT_FALSE(isTaught());
     phone.play.Press("btnContinue");
     phone.play.Run(1);
     phone.play.Press("btnYesCurrentProgress");
     phone.play.Run(1);
+    EXPECT_TRUE(isTaught());
     EXPECT_EQ(StarsOf(Stored(phone.play)), 0);
+    phone.play.Open("0_0");
+    phone.play.Run(1);
+    EXPECT_TRUE(isTaught()) << "once is enough";
 }
 
 namespace {
