@@ -76,6 +76,11 @@ void Driver::Begin(Doing doing, float seconds) {
 
 void Driver::Drive(Car& car) {
     if (!::Fight::IsGamePlay() || car.IsDeath() || !car.Rigidbody()) return LetGo();
+    if (Time::Scale() == 0) { // a lesson waits for one of these
+        const char* asked = std::ranges::count(_held, "Space") > 0 ? "X" : "Space";
+        LetGo();
+        return Hold(asked, true);
+    }
     const float passed = Time::RealDelta();
     if (_doing != Doing::Steering && (_left -= passed) <= 0) Begin(Doing::Steering, 0);
     Watch(car, passed);

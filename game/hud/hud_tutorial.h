@@ -88,8 +88,8 @@ public:
     Ref<Tutorial_StartLevel_HUD_Stage> tutorialStartLevel_HUD_Stage;
     Ref<HUD_SkipTutorialPanel> skipPanel;
     Ref<HUD_TutorialButtonsPulseAnims> buttonsPulseAnims;
-    FIELDS_OF(Component, StartGizmo_Animator, ControllsButs_Animator, tutorialStartLevel_HUD_Stage, skipPanel, buttonsPulseAnims, _goBackUp, _goTapToUseBomb,
-              _goTapToUseTurbo)
+    FIELDS_OF(Component, StartGizmo_Animator, ControllsButs_Animator, tutorialStartLevel_HUD_Stage, skipPanel, buttonsPulseAnims, _goBackUp,
+              _goTapToUseBomb, _goTapToUseTurbo)
     METHODS_OF(Component, PressPad, AskToSkip, StartGizmo_Start_Skip)
 
 private:

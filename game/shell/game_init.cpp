@@ -18,8 +18,7 @@ void Game::Init(const std::string& version) {
     Instance().UpdateTimeFromServer();
     Version = version;
     if (!isInited) Outside::Get().onStartServices();
-    // The films of the story come later; until then everybody has seen them, or the levels after them would stay empty.
-    Progress::game().Tutorial_Cocoon_Cinematic_Compleate = Progress::game().Tutorial_Players_CinematicShowed = true;
+    Progress::game().Tutorial_Players_CinematicShowed = true; // that film comes later
     Progress::Game::ModifyProgressByConfigs();
     CheckValidBuyedCar_Bug();
     CheckValidProgress_CarsUpgrades();

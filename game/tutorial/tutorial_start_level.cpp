@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/scene/time.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/profile.h"
 #include "game/level/camera_controller.h"
 #include "game/services/analytics_manager.h"
 #include "game/services/cloud_save_manager.h"
@@ -19,6 +20,11 @@ void Report(const std::string& step, const std::string& event) {
     using Analytics = AnalyticsManager;
     Analytics::TryLogEventIfUnique(Analytics::EventCategoty::tutorial_flow_new, Analytics::EventAction::tutorial_flow_new, step);
     Analytics::TryLogEventIfUniqueFA(event);
+}
+
+/// Whether map and garage have nothing to teach either.
+void SetLearned(bool isComplete) {
+    for (const auto& pattern : Progress::tutorial().patterns) pattern->isComplete = isComplete;
 }
 }
 
@@ -139,11 +145,13 @@ void Tutorial_StartLevel::OnFrame() {
 void Tutorial_StartLevel::OnEndGame() {
     _freeze.Stop();
     HideHints();
+    SetLearned(false);
     Report("02_level0_finish", "tutorial_02_level0_finish");
 }
 
 void Tutorial_StartLevel::Skip() {
     Progress::game().Tutorial_StartLevel_Compleate = true;
+    SetLearned(true);
     Game::LoadScene(Game::Scenes::Map, Game::GameState::Map, true);
 }
 void Tutorial_StartLevel::Restart() {

@@ -131,7 +131,7 @@ TEST(Shell, ANewPlayerLearnsComesToTheMapWinsALevelAndReturns) {
     EXPECT_EQ(Progress::settings().GDPRads, "1");
     EXPECT_EQ(Preferences::GetInt("showGDPRads"), 1);
     const auto win = [&] {
-        ASSERT_TRUE(play.RunUntil([] { return Level_Controller::Instance() && Fight::IsGamePlay(); }, 20));
+        ASSERT_TRUE(play.RunUntil([] { return Level_Controller::Instance() && Fight::IsGamePlay(); }, 40)); // a film goes before it
         auto& level = *Level_Controller::Instance();
         level.Missions->AddMissionCounter(level.Missions->MainMission().MissionType, 100);
     };
@@ -139,6 +139,8 @@ TEST(Shell, ANewPlayerLearnsComesToTheMapWinsALevelAndReturns) {
     for (const char* pad : {"LearnLeft", "LearnBomb", "LearnTurbo"}) play.Press(pad);
     win();
     play.Run(5);
+    EXPECT_FALSE(Progress::tutorial().IsCompleteLevel1()) << "a snail leads him on";
+    for (const auto& lesson : Progress::tutorial().patterns) lesson->isComplete = true; // he knows the way
     play.Press("Next");
     const auto isOnMap = [] { return Scenes::Active().Name() == "map_v3" && Game::CurrentState() == State::Map; };
     ASSERT_TRUE(play.RunUntil(isOnMap, 20));

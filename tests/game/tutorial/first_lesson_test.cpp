@@ -166,8 +166,9 @@ TEST(CinemaPlayers, AreLedToAHaltAndOn) {
         "yarel_tutorial_01_player_bomb_start": {"time": 1},
         "drive": {"trigger": "is_ON", "time": 4, "calls": [[1, "AnimEvent_TrolleyNearPlayer"], [4, "AnimEvent_End"]]}}})");
     Play play;
-    Templates::Put("film", SceneReader::ReadTemplateText(
-                               R"(<object id="Film"><Tutorial_StartLevel_CinemaPlayerBomb animator="."/><Animator look="trolleys"/></object>)", "film"));
+    Templates::Put("film",
+                   SceneReader::ReadTemplateText(
+                       R"(<object id="Film"><Tutorial_StartLevel_CinemaPlayerBomb animator="."/><Animator look="trolleys"/></object>)", "film"));
     auto& film = play.Make<Tutorial_StartLevel_CinemaPlayerBomb>("film");
     bool isOver = false;
     film.Init([&] { isOver = true; }, [&] { film.PauseCurAnimSmooth(); });
