@@ -133,7 +133,9 @@ Routine Map_Controller::Begin() {
 Routine Map_Controller::ShowOffers() {
     if (!MapOffers() || IsActiveTutorial()) co_return;
     MapOffers()->CheckSpecialOffers();
-    const auto isClosed = [] { return !PanelNewSpecOffer() || !PanelNewSpecOffer()->IsShowed(); };
+    const auto isClosed = [] { // and what was bought there has been presented
+        return Game::CurrentState() != State::Unboxing && (!PanelNewSpecOffer() || !PanelNewSpecOffer()->IsShowed());
+    };
     for (const auto show : {&IMapOffers::TryShowNewSpecOffers, &IMapOffers::TryShowAgainSpecOffers, &IMapOffers::TryShowSpecOffersBeforeRemove}) {
         co_await Until(isClosed); // the shop may have opened it, for an offer that has just come
         if (MapOffers()) (MapOffers().Get()->*show)();

@@ -5,6 +5,7 @@
 #include "game/data/progress/shop.h"
 #include "game/data/purchaser.h"
 #include "game/foundation/time_left.h"
+#include "game/garage/unboxing/reward_unboxing_controller.h"
 #include "game/map/top_bar.h"
 #include "game/services/analytics_manager.h"
 #include "game/services/lab_cave_wrapper.h"
@@ -119,14 +120,13 @@ void Map_PremiumShop::OnPremiumBuy(Sku type) {
     const auto present = [this](const Reward& reward, BoxType from, Sections next) {
         PresentRewards({&reward, 1}, from, [this, next] { Show(next, true); });
     };
-    int carId = Purchaser_v2::GetCarIdByTypeSKU(type);
-    if (const auto* offer = table.GetSpecialOffer_TypeSKU(type); offer && offer->carId >= 0) carId = offer->carId;
-
     if (const auto* card = table.GetCard_Premium_TypeSKU(type))
         present({.type = Reward::Type::Card_UPG_Car, .count = card->Quantity, .id = card->CarId}, BoxType::Cards, Sections::cards);
     else if (const auto* item = table.GetEquip_Premium_TypeSKU(type))
         present({.type = Reward::Type::Equipment, .id = item->ID, .equipment = item->EquipmentType(), .tier = 5}, BoxType::Golden, Sections::cars);
-    else if (carId >= 0) present({.type = Reward::Type::Car, .id = carId}, BoxType::none, Sections::cars);
+    else if (const int car = Purchaser_v2::GetCarIdByTypeSKU(type); car >= 0)
+        present({.type = Reward::Type::Car, .id = car}, BoxType::none, Sections::cars);
+    else if (const auto* offer = table.GetSpecialOffer_TypeSKU(type)) PresentOffer(*offer);
     if (type == Sku::VIP || type == Sku::VIP_discount) {
         _onBuyVIP();
         RefreshVideoItems();
@@ -135,6 +135,22 @@ void Map_PremiumShop::OnPremiumBuy(Sku type) {
     if (MapMarkerSystem()) MapMarkerSystem()->ReInit();
     if (IsShowed()) Fill();
     _onPremiumBuy(type);
+}
+
+void Map_PremiumShop::PresentOffer(const PremiumShopConfig::SpecOffer& offer) {
+    auto* presentation = RewardUnboxingController::Instance();
+    if (!presentation) return;
+    const auto goOn = [this, wasOpen = IsShowed()] {
+        if (wasOpen) Show(Sections::special_offers, true);
+    };
+    auto contents = PurchaseHelper::ContentsOf(offer);
+    std::erase_if(contents, [](const Reward& reward) { return reward.type == Reward::Type::Car; }); // has no room in the box
+    if (!contents.empty()) {
+        presentation->OnCloseFromColled = goOn;
+        presentation->ShowOpened(BoxType::Resources, false, std::move(contents));
+    }
+    const Reward car{.type = Reward::Type::Car, .id = offer.carId};
+    if (offer.carId >= 0) PresentRewards({&car, 1}, BoxType::none, goOn);
 }
 
 void Map_PremiumShop::OnBuyCar(int) { Progress::premShop().TryRemoveProgressSpecOfferIfCanShow(); }

@@ -69,6 +69,7 @@ private:
     /// Gives it, shows it, and opens the shop again.
     void GiveAndShow(const ResourceRow& row, Contracts::GiftBoxesConfig::GiftBox_Type from, Sections section);
 
+    void PresentOffer(const PremiumShopConfig::SpecOffer& offer);
     void OnAddSpecialOffer(Sku type);
     Routine OfferAfterUpgrade(Sku type);
 

@@ -68,6 +68,7 @@ void Manager::ShowSpecOffer(Sku offer) {
 }
 
 void Manager::ShowNewSpecOffer(Sku offer) {
+    if (PanelNewSpecOffer() && PanelNewSpecOffer()->IsShowed()) return; // one after another: it comes up at the next visit
     if (const auto running = Progress::premShop().GetItemVisual_SpecOfferByType(offer)) running->isShowedAsNewSpecOffer = true;
     ShowSpecOffer(offer);
 }

@@ -1,9 +1,11 @@
 #include "engine/ui/canvas.h"
+#include "engine/ui/pointers.h"
 #include "game/contracts/outside.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/shop.h"
 #include "game/data/purchaser.h"
 #include "game/level/level_controller.h"
+#include "game/shop/offers/map_offers.h"
 #include "game/shop/offers/special_offers_manager.h"
 #include "tests/game/map/world_map.h"
 
@@ -116,6 +118,39 @@ TEST_F(OfferWindows, SayWhatAnOfferGives) {
         for (size_t i = 0; i < contents.size(); ++i) EXPECT_EQ(held(contents[i]), expected[i]) << EnumName(offer.TypeSku) << " " << i;
         EXPECT_EQ(contents.empty(), offer.TypeSku == Sku::VIP || offer.unlockBlockedId >= 0) << EnumName(offer.TypeSku);
     }
+}
+
+TEST_F(WorldMap, AnIconShowsTheRunningOffersInTurn) {
+    Open(5);
+    auto& shop = Progress::premShop();
+    auto& icon = *dynamic_cast<Map_UI_SpecOffer_Small_Controller*>(MapOffers().Get());
+    const auto& seen = *icon.GetInChildren<PremiumShopSpecialOffer>();
+    EXPECT_FALSE(icon.IsShowed());
+    shop.TryAddProgressSpecOffer(Sku::bus_pack); // comes up at once
+    shop.TryAddProgressSpecOffer(Sku::max_pack);
+    EXPECT_FALSE(shop.GetItemVisual_SpecOfferByType(Sku::max_pack)->isShowedAsNewSpecOffer) << "its turn comes";
+    Screen().Run(0.5f);
+    Screen().Press("BtnClose");
+    ASSERT_TRUE(icon.IsShowed());
+    std::vector<Sku> order;
+    for (int i = 0; i < 4; ++i) {
+        order.push_back(seen.Type());
+        Screen().Run(5);
+    }
+    EXPECT_EQ(order, (std::vector{order[0], order[1], order[0], order[1]}));
+    EXPECT_NE(order[0], order[1]);
+
+    const Sku bought = seen.Type();
+    Screen().Press("Offer");
+    Screen().Run(0.5f);
+    Screen().Press("Buy");
+    while (Game::CurrentState() != State::Map)
+        if (Screen().Run(0.5f); Pointers::Press("BtnTake")) Screen().Run(0.1f);
+    EXPECT_TRUE(shop.IsBuyedBySku(bought));
+    EXPECT_TRUE(icon.IsShowed());
+    EXPECT_NE(seen.Type(), bought);
+    shop.EndProgressSpecOfferByType(seen.Type());
+    EXPECT_FALSE(icon.IsShowed());
 }
 
 TEST_F(WorldMap, ABlockedRoadIsRepairedWithoutItsPriceByWhoLacksIt) {
