@@ -22,11 +22,13 @@ uint16_t KindOf(const Component& component) {
         const std::type_info* type = nullptr;
         uint16_t kind = 0;
     };
-    static std::array<Known, 256> table;
+    static std::array<Known, 4096> table; // several times as many as there are types
     const std::type_info* type = &typeid(component);
-    Known& known = table[(reinterpret_cast<uintptr_t>(type) >> 4) % table.size()];
-    if (known.type != type) known = {type, Find(component)};
-    return known.kind;
+    for (size_t i = reinterpret_cast<uintptr_t>(type) >> 4;; ++i) {
+        Known& known = table[i % table.size()];
+        if (!known.type) known = {type, Find(component)};
+        if (known.type == type) return known.kind;
+    }
 }
 }
 
