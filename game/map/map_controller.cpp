@@ -93,7 +93,26 @@ void Map_Controller::OnMainView() {
     if (_mapObserver) _mapObserver->OnStateMap();
 }
 
+void Map_Controller::FollowBriefing() {
+    UI->Init(
+        [] {
+            Game::Instance().openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Equipments;
+            Game::Instance().selectFilerAfterLoadSceneGarage = Contracts::UIEquipmentsInventoryFilters::FilterType::Bombs;
+            Game::LoadScene(Game::Scenes::Garage, State::Garage, true);
+        },
+        [this] { LoadCurrentPackLevel(); });
+    Planet->MapCameraRotator->EventOnRotate.Add(*this, [this] { UI->Brieffing->Hide(); });
+    const auto makeRoom = [this](bool isBriefed) {
+        Planet->MapCameraRotator->LookPast(isBriefed);
+        UI->BottomFunctionalUI().ButtonCenteringToCar().SwitchTo(!isBriefed);
+    };
+    UI->Brieffing->onShow().Add(*this, [makeRoom] { makeRoom(true); });
+    UI->Brieffing->onHide().Add(*this, [makeRoom] { makeRoom(false); });
+    UI->Brieffing->onPressStart.Add(*this, [this] { OnPressLevelPlayFromBreiffing(); });
+}
+
 Routine Map_Controller::Begin() {
+    FollowBriefing(); // the player may be quick
     if (UI->TopPanelUI()) UI->TopPanelUI()->Show(false);
     CreatePlayerCarOnMap();
     co_await _cinematics->Start(_cinematics->PlayDue());
@@ -107,22 +126,7 @@ Routine Map_Controller::Begin() {
         co_await Until(isRead);
     }
 
-    UI->Init(
-        [] {
-            Game::Instance().openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Equipments;
-            Game::Instance().selectFilerAfterLoadSceneGarage = Contracts::UIEquipmentsInventoryFilters::FilterType::Bombs;
-            Game::LoadScene(Game::Scenes::Garage, State::Garage, true);
-        },
-        [this] { LoadCurrentPackLevel(); });
     co_await Seconds(0.5f);
-    Planet->MapCameraRotator->EventOnRotate.Add(*this, [this] { UI->Brieffing->Hide(); });
-    const auto makeRoom = [this](bool isBriefed) {
-        Planet->MapCameraRotator->LookPast(isBriefed);
-        UI->BottomFunctionalUI().ButtonCenteringToCar().SwitchTo(!isBriefed);
-    };
-    UI->Brieffing->onShow().Add(*this, [makeRoom] { makeRoom(true); });
-    UI->Brieffing->onHide().Add(*this, [makeRoom] { makeRoom(false); });
-    UI->Brieffing->onPressStart.Add(*this, [this] { OnPressLevelPlayFromBreiffing(); });
     Progress::levels().TryGenerateGiftBoxOnLevel();
     RefreshMarkers();
     Start(GoOnFromLastLevel());

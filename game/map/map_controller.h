@@ -53,6 +53,7 @@ private:
     static constexpr float TIME_TO_ACTION_ON_START_ROTATE = 0.5f;
 
     Routine Begin();
+    void FollowBriefing();
     Routine ShowOffers();
     /// Announces one place that is new to the player; null when there is none.
     Pane_NewContent* OpenNewContent();

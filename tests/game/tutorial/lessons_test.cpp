@@ -1,6 +1,5 @@
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
-#include "engine/ui/canvas.h"
 #include "game/contracts/owners.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"
@@ -12,6 +11,7 @@
 #include "game/shell/every_frame_checker.h"
 #include "game/shell/game.h"
 #include "game/tutorial/scene_tutorial.h"
+#include "tests/game/tutorial/free_buttons.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -88,14 +88,9 @@ protected:
         const auto index = size_t(touch.back() - '0');
         return index < tiles.size() ? &tiles[index]->Object() : nullptr;
     }
-    /// All that a finger could press now.
     static std::set<const SceneObject*> Free() {
         std::set<const SceneObject*> free;
-        for (const Button* button : Scenes::FindAll<Button>()) {
-            const auto* widget = button->Get<Widget>();
-            const Widget* top = widget && button->IsInteractable() ? Canvas::WidgetAt(widget->Center()) : nullptr;
-            if (top && top->GetTransform().IsChildOf(button->GetTransform())) free.insert(&button->Object());
-        }
+        for (const Button* button : FreeButtons()) free.insert(&button->Object());
         return free;
     }
     void Hold(Vec2 pixels, float seconds) {

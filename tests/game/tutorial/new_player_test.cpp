@@ -1,0 +1,135 @@
+#include "engine/core/random.h"
+#include "engine/core/text.h"
+#include "engine/input/input.h"
+#include "engine/render/camera.h"
+#include "engine/scene/time.h"
+#include "game/actors/car.h"
+#include "game/contracts/fight.h"
+#include "game/contracts/owners.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
+#include "game/data/progress/profile.h"
+#include "game/debug/driver.h"
+#include "game/map/map_controller.h"
+#include "game/shell/game.h"
+#include "tests/game/tutorial/free_buttons.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+#include <algorithm>
+
+namespace {
+using State = Game::GameState;
+
+/// Starts the game for the first time and presses what he can. He follows whoever leads him, or sends him away whenever he likes.
+class NewPlayer {
+public:
+    NewPlayer(Play& play, bool skips) : _play(play), _skips(skips) {}
+
+    /// Until he has won his first level and seen the garage, and the map is his. False when he is lost somewhere.
+    bool Begin() {
+        constexpr double Patience = 600, Calm = 4; // seconds
+        for (double calm = Time::RealNow(); Time::RealNow() < Patience;) {
+            Act();
+            if (!HasWon() || !_hasSeenGarage || Game::States() != std::vector{State::Map} || IsActiveTutorial()) calm = Time::RealNow();
+            if (Time::RealNow() > calm + Calm) return true;
+        }
+        _story += Format("lost in {}:", Scenes::Active().Name());
+        for (const auto state : Game::States()) _story += " " + EnumName(state);
+        for (const Button* button : FreeButtons()) _story += " " + button->Name();
+        return false;
+    }
+    const std::string& Story() const { return _story; }
+
+private:
+    static bool HasWon() {
+        const auto first = Progress::levels().GetLevel(1, 1);
+        return first && first->StarsCurrent > 0;
+    }
+
+    void Act() {
+        _play.Frames(_skips ? 1 : 15);
+        _hasSeenGarage |= GarageView().Get() != nullptr;
+        if (Fight::IsGamePlay()) return Drive();
+        const auto buttons = FreeButtons();
+        const auto isFree = [&](std::string_view name) {
+            return std::ranges::any_of(buttons, [&](const Button* each) { return each->Name() == name; });
+        };
+        for (const char* skip : {"CinematicSkip_But", "SkipTutorial"})
+            if (_skips && isFree(skip)) return Skip(skip);
+        if (IsActiveTutorial()) {
+            const auto told = std::ranges::find_if(buttons, [](const Button* each) { return each->Name() != "SkipTutorial"; });
+            return told != buttons.end() ? Press((*told)->Name()) : GoToFirstLevel();
+        }
+        for (const char* wish : {"Yes", "LearnLeft", "LearnBomb", "LearnTurbo", "Next", "BtnTake", "Garage", "Close", "BtnLevels"})
+            if (isFree(wish)) return Press(wish);
+        if (!HasWon()) return isFree("BtnStart") ? Press("BtnStart") : GoToFirstLevel();
+        if (Game::CurrentState() == State::Briffing) _play.Key("Escape"); // the next level is for another day
+    }
+    void Press(const std::string& button) {
+        _story += Format("{} {}: {}\n", Time::RealNow(), Scenes::Active().Name(), button);
+        _play.Press(button);
+    }
+    void Skip(const std::string& button) {
+        const int frames = _skipped++ % 3 < 2 ? _skipped % 3 : Random::Range(3, 200);
+        _play.Frames(frames);
+        if (!Scenes::FindObject(button)) return; // it was over by itself
+        _story += Format("{} {}: skips after {} frames\n", Time::RealNow(), Scenes::Active().Name(), frames);
+        const Vec2 point = _play.Find<Widget>(button).Center() * Canvas::Scale();
+        Input::TouchDown(point);
+        _play.Run(button == "SkipTutorial" ? 1.6f : 0.05f);
+        Input::TouchUp();
+        _play.Frames(2);
+    }
+    void GoToFirstLevel() {
+        auto* map = Map_Controller::Instance();
+        if (!map) return;
+        const Vec3 level = Camera::Main()->WorldToScreen(map->Planet->GetLevel_ItemByPackAndLevel(1, 1)->Top());
+        Input::TouchDown({level.x, level.y});
+        _play.Frames(3);
+        Input::TouchUp();
+        _play.Run(0.3f);
+    }
+    /// With the keys. Time stands still until he has pressed what he is asked for.
+    void Drive() {
+        Driver driver({});
+        for (const Ref<Car> car = Driver::FindCar(); car && Fight::IsGamePlay(); _play.Frames()) {
+            if (Time::Scale() > 0.1f) {
+                driver.Drive(*car);
+                continue;
+            }
+            _play.Key("Space");
+            _play.Key("X");
+        }
+    }
+
+    Play& _play;
+    const bool _skips;
+    bool _hasSeenGarage = false;
+    int _skipped = 0;
+    std::string _story;
+};
+
+/// What the game remembers of its story and lessons.
+std::string Known() {
+    const auto& game = Progress::game();
+    std::string known = Format("{} {} {} {}", game.Tutorial_StartLevel_Compleate, game.Tutorial_Cocoon_Cinematic_Compleate,
+                               game.Tutorial_Players_CinematicShowed, game.Tutorial_Players_CinematicAtMapShowed);
+    for (const auto& pattern : Progress::tutorial().patterns) known += Format(" {} {}", EnumName(pattern->type), pattern->isComplete);
+    return known;
+}
+}
+
+TEST(NewPlayer, FindsHisWayFromAnEmptyProfileWhetherHeFollowsOrNot) {
+    std::string known;
+    for (const bool skips : {false, true}) {
+        SCOPED_TRACE(skips ? "skips all" : "follows");
+        Play play("PreSplash");
+        NewPlayer player(play, skips);
+        ASSERT_TRUE(player.Begin()) << player.Story();
+        EXPECT_FALSE(Scenes::FindObject("CinematicLines"));
+        if (skips) EXPECT_EQ(Known(), known) << player.Story();
+        known = Known();
+    }
+}
