@@ -1,5 +1,6 @@
 #include "game/arena/arena_lobby_controller.h"
 
+#include "game/arena/auto_simulate_kills_handler.h"
 #include "game/arena/leagues_manager.h"
 #include "game/arena/tickets_handler.h"
 #include "game/arena/users.h"
@@ -19,7 +20,11 @@ void ArenaLobbyController::OnCreated() {
     _ui->ArenaLobbyFunctional().onClickStart.Add(*this, [this] { OnClickStart(); });
     TicketsHandler::onAddTicket.Add(*this, [this](int) { _ui->ArenaLobbyFunctional().UpdateVisual(); });
     LeaguesManager::onStartedNewLeague.Add(*this, [this](int) { UpdateLeagueBrieffing(); });
-    Progress::arena().isAlreadyOpenArena = true; // now leagues may begin
+    AutoSimulateKillsHandler::onAddedKills.Add(*this, [this](IUserData& user) { _ui->LeagueBriefing().UpdateVisual(user); });
+    AutoCheckerInternetConnection::Run(2000, [self = Ref<ArenaLobbyController>(this)](ConnectionStates state) {
+        if (self) self->OnConnection(state);
+    });
+    _ui->firstEnter = !std::exchange(Progress::arena().isAlreadyOpenArena, true); // from now on leagues may begin
     _observer = std::make_unique<ArenaLobby_Observer>(*_ui, onStateLobby);
     _observer->Init();
 }
@@ -31,6 +36,7 @@ void ArenaLobbyController::OnFirstFrame() {
     UpdateLeagueBrieffing();
     ShowCar();
     _ui->ArenaLobbyFunctional().Show();
+    FollowUnboxing();
 }
 
 void ArenaLobbyController::UpdateLeagueBrieffing() {
@@ -44,7 +50,7 @@ void ArenaLobbyController::UpdateLeagueBrieffing() {
             [&briefing](const IUserData& each) { return briefing.GetPosition(each); }));
     briefing.SetModel(std::move(model));
     briefing.UpdateVisual();
-    briefing.Show();
+    if (!_startUnboxing) briefing.Show();
 }
 
 void ArenaLobbyController::ShowCar() {
@@ -56,9 +62,25 @@ void ArenaLobbyController::ShowCar() {
         if (type != AbstractEquipment::EquipmentType::None) Garage_Controller::ReInitAllEquipmentsByType(*car, model, type);
 }
 
+void ArenaLobbyController::FollowUnboxing() {
+    if (!RewardUnboxing()) return;
+    const auto makeRoom = [this](bool isUnboxing) {
+        _startUnboxing = isUnboxing;
+        _ui->LeagueBriefing().SwitchTo(!isUnboxing);
+        _ui->ArenaLobbyFunctional().SwitchTo(!isUnboxing);
+        if (!isUnboxing) _ui->TopPanelUI()->Show(false);
+    };
+    RewardUnboxing()->OnShowUnboxing().Add(*this, [makeRoom] { makeRoom(true); });
+    RewardUnboxing()->onHideUnboxing().Add(*this, [makeRoom] { makeRoom(false); });
+}
+
 void ArenaLobbyController::OnClickStart() {
-    auto& tickets = Progress::arena().tickets;
-    if (!tickets.IsExist()) return;
-    --tickets.count;
-    Game::LoadScene(Game::Scenes::Arena, true);
+    if (Progress::arena().tickets.IsExist()) _ui->SearchOpponentModal().Show();
+    else _ui->Pane_BuyTickets().Show();
+}
+
+void ArenaLobbyController::OnConnection(ConnectionStates state) {
+    NoInternetModal& panel = _ui->NoInternetPanel();
+    if (state == ConnectionStates::NotAvailable && !panel.IsShowed()) panel.Show();
+    if (state == ConnectionStates::Available && panel.IsShowed()) panel.Hide();
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/arena/arena_lobby_ui.h"
+#include "game/services/network_manager.h"
 #include "game/shell/scene_observer.h"
 
 /// The arena's lobby: the player's car before the stands, the league, and the way into a match.
@@ -13,7 +14,7 @@ public:
     ArenaLobbyUI& UI() const { return *_ui; }
     void OnMainView() override { onStateLobby(); }
 
-    FIELDS_OF(Component, _carPlaceHolder, _ui, _camera)
+    FIELDS_OF(Component, _carPlaceHolder, _ui)
 
 protected:
     void OnCreated() override;
@@ -22,10 +23,12 @@ protected:
 private:
     void UpdateLeagueBrieffing();
     void ShowCar();
+    void FollowUnboxing();
     void OnClickStart();
+    void OnConnection(ConnectionStates state);
 
     Ref<Transform> _carPlaceHolder;
     Ref<ArenaLobbyUI> _ui;
-    Ref<Camera> _camera;
+    bool _startUnboxing = false; ///< rewards are presented, and the lobby makes room
     std::unique_ptr<ArenaLobby_Observer> _observer;
 };

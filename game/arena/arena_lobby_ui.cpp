@@ -42,10 +42,24 @@ void ArenaLobbyUI::OnFirstFrame() {
     UserPanel& user = _topPanelUI->UserPanel();
     user.SetModel(GameBase::usersRepository().GetCurrent());
     user.UpdateVisual();
+    user.onClick.Add(*this, [this] {
+        _playerSettingsModal->Show();
+        _topPanelUI->Hide();
+    });
     _topPanelUI->Show(false);
     user.Show();
     _arenaLobbyFunctional->UpdateVisual();
+    for (const auto& modal : {_playerSettingsModal, _playerFirstNameModal}) modal->onChanged.Add(*this, [this] { UpdateVisual(); });
+    SpawnNoBombs();
+    _noInternetPanel->onClickLeave.Add(*this, [] { Game::LoadScene(Game::Scenes::Map, Game::GameState::Map, true); });
+    _noInternetPanel->onShowing.Add(*this, [this] { _searchOpponentModal->Hide(); });
+    if (firstEnter)
+        GameFuncs::Instance().DoActionAfterTime(0.5f, [modal = _playerFirstNameModal] {
+            if (modal) modal->Show();
+        });
+}
 
+void ArenaLobbyUI::SpawnNoBombs() {
     auto* noBombs = PanelNoBombsEquiped::Spawn(&GetTransform());
     if (!noBombs) return;
     noBombs->Init(

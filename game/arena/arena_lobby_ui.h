@@ -1,8 +1,11 @@
 #pragma once
 
+#include "game/arena/buy_tickets.h"
 #include "game/arena/league_briefing.h"
-#include "game/foundation/frames_to_action.h"
+#include "game/arena/player_settings.h"
+#include "game/arena/search_player.h"
 #include "game/map/map_ui.h"
+#include "game/map/no_internet_modal.h"
 
 /// A place for a ticket; the ticket itself comes and goes.
 class ItemTicketUI : public Panel {
@@ -42,8 +45,7 @@ private:
 /// All screens of the lobby.
 class ArenaLobbyUI : public Component, public IBaseUI {
 public:
-    /// The player's name or picture has changed.
-    void UpdateVisual();
+    bool firstEnter = false; ///< asks the player for his name
 
     // Nothing in the lobby opens these
     IPanel* DailyBonus() override { return nullptr; }
@@ -56,15 +58,27 @@ public:
 
     LeagueBriefingUI& LeagueBriefing() const { return *_leagueBriefing; }
     ArenaLobbyFunctionalUI& ArenaLobbyFunctional() const { return *_arenaLobbyFunctional; }
+    ControllerSearchPlayer& SearchOpponentModal() const { return *_searchOpponentModal; }
+    ::Pane_BuyTickets& Pane_BuyTickets() const { return *_pane_BuyTickets; }
+    NoInternetModal& NoInternetPanel() const { return *_noInternetPanel; }
 
-    FIELDS_OF(Component, _leagueBriefing, _arenaLobbyFunctional, _topPanelUI)
+    FIELDS_OF(Component, _leagueBriefing, _arenaLobbyFunctional, _topPanelUI, _searchOpponentModal, _pane_BuyTickets, _noInternetPanel,
+              _playerSettingsModal, _playerFirstNameModal)
 
 protected:
     void OnCreated() override;
     void OnFirstFrame() override;
 
 private:
+    void SpawnNoBombs();
+    /// The player's name or picture has changed.
+    void UpdateVisual();
+
     Ref<LeagueBriefingUI> _leagueBriefing;
     Ref<ArenaLobbyFunctionalUI> _arenaLobbyFunctional;
     Ref<UI_TopPane> _topPanelUI;
+    Ref<ControllerSearchPlayer> _searchOpponentModal;
+    Ref<::Pane_BuyTickets> _pane_BuyTickets;
+    Ref<NoInternetModal> _noInternetPanel;
+    Ref<PlayerSettingsModal> _playerSettingsModal, _playerFirstNameModal;
 };

@@ -2,9 +2,12 @@
 
 #include "engine/core/text.h"
 #include "engine/sound/sound.h"
+#include "game/data/config/leagues.h"
+#include "game/data/progress/arena.h"
 #include "game/data/progress/levels.h"
 #include "game/foundation/localization.h"
 #include "game/level/level_controller.h"
+#include "game/shell/game.h"
 #include "game/ui/pictures.h"
 
 COMPONENT(HUD_Mission_Item)
@@ -25,6 +28,8 @@ std::string MissionLook::Icon(MissionType type) {
 }
 std::string MissionLook::Name(MissionType type) { return Localizator::ByKey(MissionsConfig::Instance().GetDescriptionOnLevel(type)); }
 std::string MissionLook::LevelTitle() {
+    if (Game::IsArena())
+        if (const auto* league = LeaguesConfig::Instance().TryGetById(Progress::arena().currentLeagueId)) return Localizator::ByKey(league->caption);
     const auto& saved = Progress::levels();
     if (saved.LastLoad_Pack == 0 && saved.LastLoad_Level == 0) return Localizator::ByKey("TUTORIAL");
     const auto* level = LoadedLevel();

@@ -3,6 +3,7 @@
 #include "engine/navigation/navigation.h"
 #include "engine/physics/collider.h"
 #include "engine/store/json_document.h"
+#include "game/actors/car_civil.h"
 #include "game/actors/car_enemy.h"
 #include "game/ai/car_train_drive_handler.h"
 #include "game/contracts/cinematics.h"
@@ -187,6 +188,17 @@ void BuildMission(SceneObject& kit, const Layout& layout, const JsonDocument& ro
     }
 }
 
+std::vector<Ref<Car_Civil>> BuildBystanders(SceneObject& kit, const Layout& layout, const JsonDocument& row) {
+    std::vector<Ref<Car_Civil>> made;
+    const auto places = layout.Spots("civils");
+    for (int i = 0; i < row.value("civils", 0) && i < int(places.size()); ++i) {
+        const Layout::Spot& place = places[size_t(i)];
+        SceneObject& civil = Use(kit, Format("cars/civil_{}", i % 3 + 1).c_str(), {place.position + Vec3{0, 0.1f, 0}, place.yaw});
+        made.push_back(civil.Get<Car_Civil>());
+    }
+    return made;
+}
+
 /// What the rules of a campaign level need, wherever it is.
 void BuildKit(SceneObject& root, const Layout& layout, const JsonDocument& row, const LevelsConfig::LevelClass& level) {
     SceneObject& kit = Child(root, "Kit");
@@ -207,9 +219,7 @@ void BuildKit(SceneObject& root, const Layout& layout, const JsonDocument& row, 
         SceneObject& lesson = Use(kit, "level/lesson", {});
         BuildGates(*lesson.Find("Gates"), "level/lesson_gate", layout.Route(row.value("route", "main")), start, 3);
     }
-    const auto civils = layout.Spots("civils");
-    for (int i = 0; i < row.value("civils", 0) && i < int(civils.size()); ++i)
-        Use(kit, Format("cars/civil_{}", i % 3 + 1).c_str(), {civils[size_t(i)].position + Vec3{0, 0.1f, 0}, civils[size_t(i)].yaw});
+    BuildBystanders(kit, layout, row);
     BuildGuards(kit, layout, row, level);
 }
 
@@ -242,7 +252,7 @@ void BuildSecretPlace(SceneObject& root, const Layout& layout) {
     for (const auto& spot : lane.prizes) Use(secret, "bonuses/ruby", spot);
 }
 
-void BuildArena(SceneObject& root, const Layout& layout) {
+void BuildArena(SceneObject& root, const Layout& layout, const JsonDocument& row) {
     SceneObject& kit = Child(root, "Kit");
     auto& points = kit.Add<TeamsSpawnPoints>();
     const auto teams = layout.Spots("teams");
@@ -254,6 +264,7 @@ void BuildArena(SceneObject& root, const Layout& layout) {
     static constexpr const char* Bonuses[] = {"bonuses/stand_health", "bonuses/stand_health", "bonuses/stand_health", "bonuses/stand_health",
                                               "bonuses/stand_turbo",  "bonuses/stand_turbo",  "bonuses/stand_turbo",  "bonuses/stand_turbo"};
     for (size_t i = 0; i < stands.size(); ++i) Use(kit, i < std::size(Bonuses) ? Bonuses[i] : "bonuses/stand_bombs", stands[i]);
+    for (const auto& civil : BuildBystanders(kit, layout, row)) civil->SetTeam(Teams::Undefined); // theirs is a driver's here
 }
 
 /// None when its file is damaged; it is fetched anew then.
@@ -284,7 +295,7 @@ bool Supply(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& 
     BuildPits(*root, layout);
     BuildTraps(*root, layout, *row);
     BuildTrack(*root, layout, row->contains("train"));
-    if (row->value("type", "Level") == "Arena") BuildArena(*root, layout);
+    if (row->value("type", "Level") == "Arena") BuildArena(*root, layout, *row);
     else if (const auto* level = LevelsConfig::Instance().GetLevelInfo(pack, number)) {
         BuildKit(*root, layout, *row, *level);
         BuildCinematics(*root, *row, *level, pack, number);

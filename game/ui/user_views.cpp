@@ -5,6 +5,12 @@
 COMPONENT(UserAvatar)
 COMPONENT(UserPanel)
 
+void UserAvatar::OnCreated() {
+    const float size = Get<Widget>()->size.x, inside = 0.04f * size;
+    Frame->radius = Ground->radius = 0.22f * size;
+    Frame->edge = 0.06f * size;
+    Ground->offset = Picture->offset = {inside, inside};
+}
 void UserAvatar::Show(const std::string& picture, const std::string& frameColor) {
     Pictures::Show(*Picture, picture);
     Color color;

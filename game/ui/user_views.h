@@ -10,9 +10,13 @@ class UserAvatar : public Component {
 public:
     void Show(const IUserData& user) { Show(user.Ico(), user.IcoFrame()); }
     void Show(const std::string& picture, const std::string& frameColor);
-    FIELDS_OF(Component, Picture, Frame)
+    FIELDS_OF(Component, Ground, Picture, Frame)
+
+protected:
+    void OnCreated() override;
 
 private:
+    Ref<Box> Ground;
     Ref<Image> Picture;
     Ref<Box> Frame;
 };

@@ -1,48 +1,30 @@
-#include "engine/core/files.h"
-#include "engine/device/servers.h"
-#include "engine/device/services.h"
+#include "game/actors/car_civil.h"
 #include "game/arena/arena_controller.h"
 #include "game/arena/leagues_manager.h"
 #include "game/arena/player_data_generator.h"
 #include "game/arena/player_loot.h"
 #include "game/contracts/arena.h"
 #include "game/data/progress/profile.h"
+#include "game/foundation/localization.h"
 #include "game/foundation/pools.h"
+#include "game/hud/hud_pause.h"
 #include "game/hud/hud_pvp.h"
 #include "game/hud/hud_results_arena.h"
-#include "game/services/network_manager.h"
-#include "game/shell/game.h"
 #include "game/weapons/car_gadget.h"
 #include "game/weapons/gun_controller.h"
-#include "tests/network.h"
-#include "tests/play/play.h"
-
-#include <gtest/gtest.h>
+#include "tests/game/arena/arena_play.h"
 
 namespace {
-/// A match whose connection is as the test wants it.
-struct ArenaMatchTest : testing::Test {
+struct ArenaMatchTest : ArenaPlay {
     void SetUp() override {
-        const std::string server = "http://" + LocalAddress() + ":" + std::to_string(Servers::DocumentPort);
-        Services::Use({.documentServer = server, .timeServer = server + "/now", .checkHost = LocalAddress()});
-        ASSERT_TRUE(Servers::Start(LocalAddress()));
-        play = std::make_unique<Play>("2_201");
-    }
-    void TearDown() override {
-        play.reset();
-        for (const auto& handler : BackgroundHandlers())
-            if (handler.isRunned()) handler.stop();
-        Servers::Stop();
-        Services::Forget();
-        GameConstants::Instance().delayEndGame = 120;
+        ArenaPlay::SetUp();
+        Open("2_201");
     }
     void Begin(float seconds = 120) {
         GameConstants::Instance().delayEndGame = seconds;
         ASSERT_TRUE(play->RunUntil([] { return Fight::IsGamePlay(); }));
     }
     static ArenaController& Match() { return *Scenes::FindFirst<ArenaController>(); }
-
-    std::unique_ptr<Play> play;
 };
 }
 
@@ -160,4 +142,15 @@ TEST_F(ArenaMatchTest, EndsByKills) {
         play->Run(5);
         EXPECT_EQ(after.kills, Progress::user().kills);
     }
+}
+
+TEST_F(ArenaMatchTest, BystandersBelongToNobody) {
+    play->Open("2_205");
+    Begin();
+    const auto civils = Scenes::FindAll<Car_Civil>();
+    EXPECT_EQ(civils.size(), 3u);
+    for (const auto* civil : civils) EXPECT_EQ(civil->Team(), Teams::Undefined);
+    play->Key("Escape");
+    play->Run(0.5f);
+    EXPECT_EQ(Scenes::FindFirst<HUD_Pause_v2>()->Object().Find("Title")->Get<Text>()->GetText(), Localizator::ByKey("BRONZE LEAGUE"));
 }

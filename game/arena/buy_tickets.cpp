@@ -1,0 +1,62 @@
+#include "game/arena/buy_tickets.h"
+
+#include "game/arena/arena_lobby_controller.h"
+#include "game/data/config/game_constants.h"
+#include "game/data/progress/arena.h"
+#include "game/data/progress/game_section.h"
+#include "game/services/analytics_manager.h"
+#include "game/services/lab_cave_wrapper.h"
+#include "game/shell/game.h"
+#include "game/shell/game_funcs.h"
+
+COMPONENT(Pane_BuyTickets)
+
+void Pane_BuyTickets::OnCreated() {
+    _btnClose->onClick.Add(*this, [this] { Hide(); });
+    _btnVip->onClick.Add(*this, [this] { VideoWatched(true); });
+    _btnVideo->onClick.Add(*this, [this] {
+        LabCaveWrapper::Instance().ShowVideo("ticket video", [self = Ref<Pane_BuyTickets>(this)](bool success) {
+            if (self) self->VideoWatched(success);
+        });
+    });
+}
+
+void Pane_BuyTickets::Show() {
+    AnimPanel::Show();
+    Init();
+}
+
+bool Pane_BuyTickets::IsLocked() { return Progress::arena().tickets.countVideoWatched >= GameConstants::Instance().countVideoUseFromTicket; }
+
+void Pane_BuyTickets::Init() {
+    const bool isVip = Progress::game().VIP_Active;
+    _btnVip->Object().SetActive(isVip && !IsLocked());
+    _btnVideo->Object().SetActive(!isVip && !IsLocked());
+    _animPurchased->SetBool(GameConstants::AnimatorParam_Is_PURCHASED, IsLocked());
+    _txtQuantity->SetText("×" + std::to_string(GameConstants::Instance().countTicketsAddFromVideo));
+}
+
+void Pane_BuyTickets::OnFrame() {
+    if (!IsShowed() || !IsLocked()) return;
+    const TimeSpan left = Progress::arena().tickets.dateTimeToNextVideo - Game::timeNow();
+    _txtTimer->SetText(GameFuncs::GetStrTimeLeft(left));
+    if (left.TotalSeconds() > 0) return;
+    Progress::arena().tickets.countVideoWatched = 0;
+    Init();
+}
+
+void Pane_BuyTickets::VideoWatched(bool success) {
+    if (!success) return;
+    AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::video, AnalyticsManager::EventAction::ads_watched, "arena_ticket");
+    AnalyticsManager::LogEventFA("ad_watch_arena_ticket");
+    const auto& constants = GameConstants::Instance();
+    auto& tickets = Progress::arena().tickets;
+    ++tickets.countVideoWatched;
+    tickets.count += constants.countTicketsAddFromVideo;
+    if (auto* lobby = ArenaLobbyController::Instance()) lobby->UI().ArenaLobbyFunctional().UpdateVisual();
+    if (IsLocked()) {
+        if (tickets.dateTimeToNextVideo == DateTime()) tickets.dateTimeToNextVideo = Game::timeNow();
+        tickets.dateTimeToNextVideo = tickets.dateTimeToNextVideo.AddMinutes(constants.minutesToNextTicketVideo);
+    }
+    Hide();
+}

@@ -1,0 +1,57 @@
+#pragma once
+
+#include "game/data/config/leagues.h"
+#include "game/data/progress/profile.h"
+#include "game/ui/ierarchy_items.h"
+#include "game/ui/states_controller.h"
+#include "game/ui/user_views.h"
+
+/// A picture or a frame that the player can choose, has chosen, or doesn't have yet.
+class ItemPlayerIco : public Component {
+public:
+    CLASS_ENUM(States, Locked, Active, Passive)
+
+    Event<> onClick;
+    void Show(const std::string& picture, const std::string& frameColor, States state);
+
+    FIELDS_OF(Component, _btn, _avatar, _states)
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<Button> _btn;
+    Ref<UserAvatar> _avatar;
+    StatesController<States> _states{{{States::Locked, std::make_shared<AnimState>("is_LOCKED")},
+                                      {States::Active, std::make_shared<AnimState>("is_ACTIVE")},
+                                      {States::Passive, std::make_shared<AnimState>("is_PASSIVE")}}};
+};
+
+/// Who the player is in the arena: name, picture and frame, and what he has done. Every change is kept at once. The first visit
+/// asks with a smaller one, which has the name alone.
+class PlayerSettingsModal : public AbstractModal {
+public:
+    Event<> onChanged;
+
+    Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::PlayerSettings; }
+    void Show() override;
+
+    FIELDS_OF(AbstractModal, _btnShade, _btnOk, _inputName, _avatar, _txtBattlesNum, _txtWinsNum, _avasItems, _framesItems)
+
+protected:
+    void OnCreated() override;
+
+private:
+    using Icons = IerarchyItems<ItemPlayerIco>;
+
+    void UpdateVisual();
+    void OnNameChanged(const std::string& newName);
+    /// `chosen` is what the profile keeps.
+    void Fill(Icons& items, const std::vector<UsersIconsConfig::Data>& rows, const Progress::User::Icons& saved, int& chosen);
+
+    Ref<Button> _btnShade, _btnOk;
+    Ref<TextInput> _inputName;
+    Ref<UserAvatar> _avatar;
+    Ref<Text> _txtBattlesNum, _txtWinsNum;
+    Icons _avasItems, _framesItems;
+};

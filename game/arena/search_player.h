@@ -1,0 +1,65 @@
+#pragma once
+
+#include "engine/core/date_time.h"
+#include "game/foundation/frames_to_action.h"
+#include "game/ui/user_views.h"
+
+/// A place in the search for opponents: empty, or with somebody in it.
+class ItemSearchPlayer : public Component {
+public:
+    void SetDeffName(int index); ///< for as long as nobody is there
+    /// Somebody comes.
+    void SetActor(const IUserData& data, bool isPlayer);
+    /// Somebody will come; one doesn't see him yet.
+    void SetActorNotAnimate(const IUserData& data, bool isPlayer);
+    void SetActorOnlyAnimate() { Show(true); }
+    void Disconect() { Show(false); }
+
+    bool IsRevealed() const { return _isRevealed; }
+    bool IsPlayer() const { return _isPlayer; }
+    int Id() const { return _id; }
+
+    FIELDS_OF(Component, _animChnager, _avatar, _txtName, _txtNameDeff)
+
+private:
+    void Show(bool isThere);
+    Routine PopUp();
+
+    Ref<Animator> _animChnager;
+    Ref<UserAvatar> _avatar;
+    Ref<Text> _txtName, _txtNameDeff;
+    bool _isRevealed = false, _isPlayer = false;
+    int _id = -1;
+};
+
+/// Finds three opponents, one after the other, spends a ticket and opens the match. Until then the player may leave.
+class ControllerSearchPlayer : public AbstractModal {
+public:
+    Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::SearchOpponent; }
+    void Show() override;
+    /// Also ends the search.
+    void Hide() override;
+
+    FIELDS_OF(AbstractModal, _txtTimer, _listItems)
+
+protected:
+    void OnStep() override { _framesToUpdateTimeDuration.NextFrame(); }
+
+private:
+    static constexpr float MinDelay = 1, MaxDelay = 1.5f; // seconds
+
+    Routine Search();
+    /// Somebody who was there already leaves, and another one comes.
+    Routine Replace();
+    void LoadArena();
+    static void SpendTicket();
+    void UpdateTimeDuration();
+    static void ShowLobby(bool shown);
+
+    Ref<Text> _txtTimer;
+    std::vector<Ref<ItemSearchPlayer>> _listItems; ///< four: the player and his opponents
+    DateTime _dateTimeStart;
+    bool _isSearching = false;
+    RoutineHandle _search, _replacing;
+    RepeatersFramesToAction _framesToUpdateTimeDuration{50, [this] { UpdateTimeDuration(); }};
+};

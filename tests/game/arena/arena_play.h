@@ -1,0 +1,35 @@
+#pragma once
+
+#include "engine/device/servers.h"
+#include "engine/device/services.h"
+#include "game/contracts/outside.h"
+#include "game/contracts/owners.h"
+#include "game/data/config/game_constants.h"
+#include "tests/network.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+#include <memory>
+
+/// A piece of the arena with a connection, without which nobody may play there.
+struct ArenaPlay : testing::Test {
+    void SetUp() override {
+        const std::string server = "http://" + LocalAddress() + ":" + std::to_string(Servers::DocumentPort);
+        Services::Use({.documentServer = server, .timeServer = server + "/now", .checkHost = LocalAddress()});
+        ASSERT_TRUE(Servers::Start(LocalAddress()));
+        GameClock::Value() = DateTime(2026, 5, 4, 12); // no league ends meanwhile
+    }
+    void TearDown() override {
+        play.reset();
+        for (const auto& handler : BackgroundHandlers())
+            if (handler.isRunned()) handler.stop();
+        Servers::Stop();
+        Services::Forget();
+        GameClock::Value().reset();
+        GameConstants::Instance().delayEndGame = 120;
+    }
+    void Open(const std::string& scene) { play = std::make_unique<Play>(scene); }
+
+    std::unique_ptr<Play> play;
+};

@@ -1,0 +1,120 @@
+#include "engine/ui/pointers.h"
+#include "game/arena/arena_lobby_controller.h"
+#include "game/arena/player_data_generator.h"
+#include "game/data/progress/arena.h"
+#include "game/data/progress/game_section.h"
+#include "game/services/lab_cave_wrapper.h"
+#include "game/shell/game.h"
+#include "tests/game/arena/arena_play.h"
+
+namespace {
+using State = Game::GameState;
+
+struct ArenaLobby : ArenaPlay {
+    void SetUp() override {
+        ArenaPlay::SetUp();
+        Open("arenaLobby_scene");
+        play->Run(1);
+        play->Press("Ok"); // the name
+        play->Run(0.5f);
+    }
+    static Progress::Arena::Tickets& Tickets() { return Progress::arena().tickets; }
+    static ArenaLobbyUI& Screens() { return ArenaLobbyController::Instance()->UI(); }
+};
+}
+
+TEST_F(ArenaLobby, AsksForANameOnTheFirstVisitAlone) {
+    EXPECT_TRUE(Progress::arena().isAlreadyOpenArena);
+    EXPECT_TRUE(Progress::arena().CurrentLeague()->isStartedLeague);
+    Game::LoadScene(Game::Scenes::ArenaLobby, State::ArenaLobby);
+    play->Run(2);
+    EXPECT_EQ(Game::CurrentState(), State::ArenaLobby);
+}
+
+TEST_F(ArenaLobby, FindsThreeOpponentsAndSpendsATicket) {
+    for (const int frames : {0, 1, 2, 60, 240}) { // whoever leaves in time pays nothing
+        play->Press("Fight");
+        play->Frames(frames);
+        if (frames < 10) Screens().SearchOpponentModal().Hide(); // as the loss of the connection does
+        else play->Press("Leave");
+        play->Run(1);
+        EXPECT_EQ(Game::CurrentState(), State::ArenaLobby) << frames;
+        EXPECT_TRUE(Screens().ArenaLobbyFunctional().IsShowed() && Screens().LeagueBriefing().IsShowed() && Screens().TopPanelUI()->IsShowed());
+    }
+    EXPECT_EQ(Tickets().count, 5);
+    play->Press("Fight");
+    ASSERT_TRUE(play->RunUntil([] { return Game::CurrentState() == State::Level; }, 20));
+    EXPECT_EQ(Tickets().count, 4);
+    EXPECT_EQ(Game::Instance().GetUsersForArena().size(), 3u);
+    const auto& reminders = Progress::game().LocalNotifications;
+    EXPECT_EQ(std::ranges::count(reminders, "channel101", [](const auto& each) { return each->idChanel.value_or(""); }), 1);
+}
+
+TEST_F(ArenaLobby, GivesTicketsForFilmsUntilTheLock) {
+    LabCaveWrapper::Instance().InitWrapper();
+    for (const bool isVip : {false, true}) {
+        Progress::game().VIP_Active = isVip;
+        Progress::game().VIP_BuyTime = Game::timeNow();
+        Tickets().dateTimeToNextVideo = {};
+        const DateTime begin = Game::timeNow();
+        for (int given = 1; given <= 3; ++given) {
+            Tickets().count = 0;
+            play->Press("Fight");
+            play->Run(0.5f);
+            play->Press(isVip ? "BtnVip" : "BtnVideo");
+            EXPECT_TRUE(play->RunUntil([] { return Tickets().count == 1; }, 10)) << isVip << given;
+            play->Run(0.5f);
+        }
+        const double minutes = (Tickets().dateTimeToNextVideo - begin).TotalMinutes();
+        EXPECT_NEAR(minutes, 720, 2);
+        Tickets().count = 0;
+        play->Press("Fight");
+        play->Run(0.5f);
+        EXPECT_FALSE(Pointers::Press("BtnVip") || Pointers::Press("BtnVideo"));
+        Tickets().dateTimeToNextVideo = Game::timeNow();
+        play->Run(0.5f);
+        EXPECT_EQ(Tickets().countVideoWatched, 0);
+        play->Press("Close");
+        play->Run(0.5f);
+    }
+}
+
+TEST_F(ArenaLobby, KeepsWhatThePlayerCallsHimselfAndHowHeLooks) {
+    auto& user = Progress::user();
+    play->Press("PanelUser");
+    play->Run(0.5f);
+    const auto icons = Scenes::FindFirst<PlayerSettingsModal>()->Object().GetAllInChildren<ItemPlayerIco>();
+    ASSERT_EQ(icons.size(), 18u);
+    const auto press = [&](size_t index) {
+        Scenes::FindFirst<PlayerSettingsModal>()->Object().GetAllInChildren<ItemPlayerIco>().at(index)->Get<Button>()->Click();
+        play->Frames();
+    };
+    press(3); // a locked one
+    EXPECT_EQ(user.avaId, 0);
+    press(2);
+    EXPECT_EQ(user.avaId, 2);
+    press(12 + 1);
+    EXPECT_EQ(user.frameId, 1);
+
+    auto& field = *Scenes::FindFirst<PlayerSettingsModal>()->Object().GetInChildren<TextInput>();
+    field.SetValue("Chomper the 1st"); // 15 letters
+    EXPECT_EQ(user.name, "Chomper the 1");
+    play->Press("Close");
+    play->Run(0.5f);
+    EXPECT_EQ(play->Find<UserPanel>("PanelUser").TxtName().GetText(), "Chomper the 1");
+}
+
+TEST_F(ArenaLobby, OpponentsFollowTheTablesOfTheirLeague) {
+    for (const auto& league : LeaguesConfig::Instance().Datas())
+        for (int i = 0; i < 1000; ++i) {
+            const PlayerCarData made = ArenaPlayerDataGenerator::Generate(league);
+            const auto isHis = [&](const auto& row) { return BaseCarData(row.type, 1).CarId() == made.CarData->CarId(); };
+            ASSERT_TRUE(std::ranges::any_of(league.availablesCars, isHis)) << league.id;
+            for (const auto& slot : made.EquipmentsSlots) {
+                if (!slot->IsBusy()) continue;
+                const auto& item = slot->EquipmentData;
+                const auto isIt = [&](const auto& row) { return row.type == item.type && row.id == item.id && item.tier >= row.minTier; };
+                ASSERT_TRUE(slot->isUnlocked && std::ranges::any_of(league.availablesEquipments, isIt)) << league.id;
+            }
+        }
+}
