@@ -69,7 +69,7 @@ TEST(GarageWalk, NoOrderOfPressesBreaksAnything) {
     std::mt19937 chance(5);
     std::string last;
     for (int press = 0; press < 600 && !testing::Test::HasFailure(); ++press) {
-        last += " " + play.PressAny(chance, {"ResetYes"}); // nobody begins anew so often
+        last += " " + play.PressAny(chance, {"ResetYes", "btnYes"}); // nobody begins anew so often, or with another save
         play.Frames(6 + int(chance() % 115));
         if (Scenes::Active().Name() != "garage_v6") {
             const auto isAt = [](const char* scene) { return Scenes::Active().Name() == scene && !Scenes::Find("Preloader"); };
