@@ -43,12 +43,7 @@ void ArenaLobbyController::UpdateLeagueBrieffing() {
     const auto league = Progress::arena().CurrentLeague();
     if (!league) return;
     LeagueBriefingUI& briefing = _ui->LeagueBriefing();
-    LeagueBriefingUI::Model model{league->id, {}};
-    for (auto& user : GameBase::usersRepository().GetUsersByLeagueId(league->id))
-        model.users.push_back(std::make_shared<ItemLeagueUserUI::Model>(
-            std::move(user), [&briefing](int place) { return briefing.GetColorDataByPosition(place); },
-            [&briefing](const IUserData& each) { return briefing.GetPosition(each); }));
-    briefing.SetModel(std::move(model));
+    briefing.SetModel({league->id, GameBase::usersRepository().GetUsersByLeagueId(league->id)});
     briefing.UpdateVisual();
     if (!_startUnboxing) briefing.Show();
 }

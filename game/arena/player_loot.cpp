@@ -70,7 +70,7 @@ void PlayerLootController::OnChengeLootState(LootBox::States state, size_t box) 
 }
 Routine PlayerLootController::ShowAmount(size_t box) {
     co_await Seconds(0.4f);
-    _ui->texts.at(box)->SetText("x" + std::to_string(_lootBoxes[box]->Content().count));
+    _ui->texts.at(box)->SetText("×" + std::to_string(_lootBoxes[box]->Content().count));
     _ui->texts[box]->Show();
 }
 

@@ -15,6 +15,7 @@ void PutOnStand(Car_Player& car, Transform& stand) {
     if (auto* drones = car.System<DronsEquipmentSystem>()) drones->DestroyAllDrone();
     if (auto* rams = car.System<RamsEquipmentSystem>()) rams->RamsReload();
     if (auto* turrets = car.System<TurretsEquipmentSystem>()) turrets->StatePossZero();
+    if (car.Trails_V2) car.Trails_V2->Object().Destroy(); // a stand that moves would leave marks in the air
     car.StopPlayingBiteScraps();
     car.SetHP_TutboBars_Enabled(false);
     if (auto* plate = car.Object().GetInChildren<ActorHPBarArena>()) plate->Hide();

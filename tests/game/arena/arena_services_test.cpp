@@ -4,33 +4,14 @@
 #include "game/arena/tickets_handler.h"
 #include "game/arena/users.h"
 #include "game/contracts/arena.h"
-#include "game/contracts/owners.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/game_section.h"
-#include "game/data/progress/profile.h"
-#include "tests/play/play.h"
-
-#include <gtest/gtest.h>
+#include "tests/game/arena/arena_calendar.h"
 
 #include <set>
 
 namespace {
-struct ArenaServices : testing::Test {
-    Play play;
-
-    void SetUp() override {
-        GameClock::Value() = DateTime(2026, 5, 4, 12);
-        Progress::arena().ModifyByConfig();
-        Progress::user().ModifyByConfig();
-    }
-    void TearDown() override {
-        for (const auto& handler : BackgroundHandlers())
-            if (handler.isRunned()) handler.stop();
-        GameClock::Value().reset();
-    }
-    static void Pass(double hours) { *GameClock::Value() += TimeSpan::FromHours(hours); }
-    static Progress::Arena::League& League() { return *Progress::arena().CurrentLeague(); }
-};
+using ArenaServices = ArenaCalendar;
 
 struct Somebody : IUserData {
     Somebody(int id, int kills) : id(id), kills(kills) {}
@@ -150,7 +131,7 @@ TEST_F(ArenaServices, NobodyFightsOnAfterTheLeague) {
         GameClock::Value() = DateTime(2026, 5, 4, 12);
         RestartBackgroundHandlers();
         LeaguesManager::StartNewLeague(league.id);
-        for (const auto& handler : BackgroundHandlers()) handler.stop();
+        StopHandlers();
         const auto& first = *std::ranges::max_element(league.users, {}, [](const auto& kind) { return kind.maxKillsPerDay; });
         Progress::user().kills = first.maxKillsPerDay * league.daysDuration;
         Pass(24 * 20);

@@ -1,38 +1,21 @@
 #include "game/arena/league_ended.h"
 #include "game/arena/leagues_manager.h"
-#include "game/contracts/outside.h"
-#include "game/contracts/owners.h"
-#include "game/data/progress/arena.h"
 #include "game/data/progress/game_section.h"
-#include "game/data/progress/profile.h"
-#include "tests/play/play.h"
-
-#include <gtest/gtest.h>
+#include "tests/game/arena/arena_calendar.h"
 
 namespace {
-struct LeagueEnd : testing::Test {
-    Play play;
-
+struct LeagueEnd : ArenaCalendar {
     void SetUp() override {
-        GameClock::Value() = DateTime(2026, 5, 4, 12);
-        Progress::arena().ModifyByConfig();
-        Progress::user().ModifyByConfig();
-        Progress::arena().isAlreadyOpenArena = true;
-        RestartBackgroundHandlers();
-        play.Frames(10);
-    }
-    void TearDown() override {
-        for (const auto& handler : BackgroundHandlers())
-            if (handler.isRunned()) handler.stop();
-        GameClock::Value().reset();
+        ArenaCalendar::SetUp();
+        BeginLeague();
     }
     /// The player comes in at that place, while the game is closed.
     static void End(int place) {
         const auto league = Progress::arena().CurrentLeague();
-        for (const auto& handler : BackgroundHandlers()) handler.stop();
+        StopHandlers();
         for (size_t i = 0; i < league->users.size(); ++i) league->users[i]->kills = 1000 - 10 * int(i);
         Progress::user().kills = 1000 - 10 * (place - 1) + 5;
-        *GameClock::Value() += TimeSpan::FromHours(24 * 10);
+        Pass(24 * 10);
         RestartBackgroundHandlers();
     }
     static int Rubies() { return Progress::game().RubiesCollected; }

@@ -1,0 +1,186 @@
+#include "game/arena/league_table.h"
+
+#include "engine/scene/frame.h"
+#include "engine/scene/time.h"
+#include "engine/sound/sound.h"
+#include "game/arena/users.h"
+
+#include <cmath>
+
+COMPONENT(ItemLeagueUserUI)
+COMPONENT(LeagueUsersVisualizerUI)
+
+static const bool resets = (Frame::On(Frame::Stage::Reset, LeagueUsersVisualizerUI::ClearCachedUsers), true);
+
+namespace {
+constexpr int Promoted = 5;
+constexpr float Pitch = 80;   // of the rows
+constexpr int LongClimb = 15; // places; longer ones take no more time
+
+int PlayerId() { return GameBase::usersRepository().GetCurrent()->Id(); }
+}
+
+// A row
+
+void ItemLeagueUserUI::UpdateVisual(const IUserData& user, int place, const LeaguesConfig::Data& league) {
+    _id = user.Id();
+    const bool isPlayer = _id == PlayerId();
+    const auto& first = _colorPositions;
+    _imgBody->style = isPlayer ? "Bone" : "Tile";
+    _imgBody->fill = isPlayer || place % 2 ? std::nullopt : std::optional(_colorEven);
+    _txtPosition->color = isPlayer ? std::nullopt : std::optional(place <= int(first.size()) ? first[size_t(place - 1)] : _colorLater);
+    _txtPosition->SetText(std::to_string(place));
+    _txtName->SetText(user.Name());
+    _txtKills->SetText(std::to_string(user.Kills()));
+    _avatar->Show(user);
+    _rewardsVisualizer.UpdateVisual(league.GetRewardsByPosition(place));
+}
+void ItemLeagueUserUI::SetIsMove(bool isMove) {
+    Get<Widget>()->lift = isMove; // over those that it passes
+    _animator->SetBool("is_MOVE", isMove);
+}
+
+// What was seen
+
+class LeagueUsersVisualizerUI::CachedUser : public IUserData {
+public:
+    explicit CachedUser(const IUserData& user)
+        : _id(user.Id()), _kills(user.Kills()), _ico(user.Ico()), _icoFrame(user.IcoFrame()), _name(user.Name()) {}
+    Event<int>& onAddedKills() override { return _never; }
+    int Id() const override { return _id; }
+    std::string Ico() const override { return _ico; }
+    std::string IcoFrame() const override { return _icoFrame; }
+    std::string Name() const override { return _name; }
+    int Kills() const override { return _kills; }
+    void AddKills(int) override {}
+
+private:
+    int _id, _kills;
+    std::string _ico, _icoFrame, _name;
+    Event<int> _never;
+};
+
+std::shared_ptr<LeagueUsersVisualizerUI::CachedUser>* LeagueUsersVisualizerUI::FindCached(int userId) {
+    const auto found = std::ranges::find(_usersCached, userId, [](const auto& user) { return user->Id(); });
+    return found == _usersCached.end() ? nullptr : &*found;
+}
+
+// The table
+
+void LeagueUsersVisualizerUI::SetModel(const LeaguesConfig::Data& league, Users users) {
+    _league = &league;
+    _users = std::move(users);
+}
+
+void LeagueUsersVisualizerUI::UpdateVisual() {
+    StopRoutines();
+    _userNeedUpdateVisual.clear();
+    std::shared_ptr<CachedUser> seen; // the player, if this is still the league that he saw
+    if (std::ranges::all_of(_users, [](const auto& user) { return FindCached(user->Id()) != nullptr; }))
+        if (const auto* player = FindCached(PlayerId())) seen = *player;
+    _usersCached.clear();
+    for (const auto& user : _users) _usersCached.push_back(std::make_shared<CachedUser>(*user));
+    if (auto* player = FindCached(PlayerId()); player && seen && seen->Name() == (*player)->Name() && seen->Kills() < (*player)->Kills()) {
+        _userNeedUpdateVisual.push_back(*player);
+        *player = seen;
+    }
+    Draw();
+    _work = Start(Open());
+}
+
+void LeagueUsersVisualizerUI::Draw() {
+    _items.DestroyAll();
+    int place = 0;
+    for (const auto& user : UsersUtility::SortByKillsButPlayerUpper(_usersCached)) _items.CreateNewItem().UpdateVisual(*user, ++place, *_league);
+    _itmAccendLeague->Object().SetActive(LeaguesConfig::Instance().TryGetById(_league->id + 1) != nullptr);
+    PutLine();
+}
+void LeagueUsersVisualizerUI::PutLine() { _itmAccendLeague->GetTransform().SetSiblingIndex(Promoted); }
+
+Routine LeagueUsersVisualizerUI::Open() {
+    co_await NextFrame(); // the rows have their places
+    ScrollTo(float(IndexOf(PlayerId())));
+    co_await Frames(9);
+    co_await Start(ShowStack());
+}
+
+void LeagueUsersVisualizerUI::AddUserToStack(const IUserData& user) {
+    if (_usersCached.empty()) return;
+    std::erase_if(_userNeedUpdateVisual, [&](const auto& waiting) { return waiting->Id() == user.Id(); });
+    _userNeedUpdateVisual.push_back(std::make_shared<CachedUser>(user));
+    if (!_work.IsRunning()) _work = Start(ShowStack());
+}
+void LeagueUsersVisualizerUI::UpdateVisualByUserId(int userId) {
+    for (const auto& user : _users)
+        if (user->Id() == userId) return AddUserToStack(*user);
+}
+
+Routine LeagueUsersVisualizerUI::ShowStack() {
+    while (!_userNeedUpdateVisual.empty()) {
+        const auto user = _userNeedUpdateVisual.front();
+        _userNeedUpdateVisual.erase(_userNeedUpdateVisual.begin());
+        auto* cached = FindCached(user->Id());
+        if (!cached) continue;
+        *cached = user;
+        auto ranking = UsersUtility::SortByKillsButPlayerUpper(_usersCached);
+        const int from = IndexOf(user->Id()), to = int(std::ranges::find(ranking, user) - ranking.begin());
+        Rows().at(size_t(from))->UpdateVisual(*user, to + 1, *_league);
+        if (to < from) {
+            co_await Start(Climb(from, to));
+            co_await RealSeconds(0.4f);
+        }
+        // Among equals others may have changed places, too.
+        if (!std::ranges::equal(Rows(), ranking, {}, &ItemLeagueUserUI::Id, &CachedUser::Id)) Draw();
+    }
+}
+
+Routine LeagueUsersVisualizerUI::Climb(int from, int to) {
+    // The rows take their new places at once; each is shown on its way there.
+    auto& rows = Rows();
+    std::rotate(rows.begin() + to, rows.begin() + from, rows.begin() + from + 1);
+    ItemLeagueUserUI& climber = *rows[size_t(to)];
+    climber.GetTransform().SetSiblingIndex(to < Promoted ? to : to + 1); // behind the line
+    PutLine();
+    climber.SetIsMove(true);
+    const float speed = _switchSpeed / Pitch * std::max(1.0f, float(from - to) / LongClimb);
+    for (float at = float(from); at > float(to);) {
+        const int next = int(std::ceil(at)) - 1; // whose place it takes now
+        at = IsItemOnScreen(next) ? std::max(float(next), at - speed * Time::RealDelta()) : float(next);
+        climber.SetLift((HeightOf(float(to)) - HeightOf(at)) * Pitch);
+        for (int i = to + 1; i <= from; ++i) {
+            const float shown = float(i - 1) + Clamp01(float(i) - at);
+            rows[size_t(i)]->SetLift((HeightOf(float(i)) - HeightOf(shown)) * Pitch);
+        }
+        if (climber.Id() == PlayerId()) ScrollTo(at);
+        if (at > float(next)) {
+            co_await NextFrame();
+            continue;
+        }
+        ItemLeagueUserUI& passed = *rows[size_t(next + 1)];
+        passed.UpdateVisual(**FindCached(passed.Id()), next + 2, *_league);
+        if (IsItemOnScreen(next)) Sound::PlayOnce("event:/UI/rank_step", "position", float(from - next) / float(from - to));
+    }
+    climber.SetIsMove(false);
+}
+
+// Places
+
+int LeagueUsersVisualizerUI::IndexOf(int userId) const {
+    const auto& rows = _items.InstantietedItemsInPlaceHolder();
+    return int(std::ranges::find(rows, userId, &ItemLeagueUserUI::Id) - rows.begin());
+}
+int LeagueUsersVisualizerUI::GetPosition(const IUserData& user) const {
+    const int index = IndexOf(user.Id());
+    return index < _items.CountInstantieted() ? index + 1 : -1;
+}
+float LeagueUsersVisualizerUI::HeightOf(float place) const {
+    return _itmAccendLeague->Object().ActiveSelf() ? place + Clamp01(place - (Promoted - 1)) : place;
+}
+bool LeagueUsersVisualizerUI::IsItemOnScreen(int place) const {
+    const float top = HeightOf(float(place)) * Pitch - _scroll->Offset();
+    return top > -Pitch && top < _scroll->Get<Widget>()->Height();
+}
+void LeagueUsersVisualizerUI::ScrollTo(float place) {
+    // The fifth row at the top of the list, the 45th at its end.
+    _scroll->SetNormalizedPosition(Clamp01(1 - 0.025f * (place + 1 - 5)));
+}

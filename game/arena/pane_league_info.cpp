@@ -1,0 +1,26 @@
+#include "game/arena/pane_league_info.h"
+
+#include "game/data/progress/arena.h"
+#include "game/foundation/localization.h"
+#include "game/ui/league_badge.h"
+
+COMPONENT(LeagueInfoItem)
+COMPONENT(PaneLeagueInfo)
+
+void LeagueInfoItem::SetLeagueInfo(int leagueId, bool isComplete, bool isCurrent) {
+    const auto* league = LeaguesConfig::Instance().TryGetById(leagueId);
+    if (!league) return;
+    _animItem->SetBool("is_COMPLETED", isComplete);
+    _animItem->SetBool("is_ACTIVE", isCurrent);
+    LeagueBadge::Show(*_imgLeague, leagueId);
+    _txtLeague->SetText(Localizator::ByKey(league->caption));
+    _rewardOthers.UpdateVisual(league->rewardForWinLeague);
+}
+
+void PaneLeagueInfo::Show() {
+    AbstractModal::Show();
+    leagueInfoItems.DestroyAll();
+    const int current = Progress::arena().currentLeagueId;
+    for (const auto& league : LeaguesConfig::Instance().Datas())
+        leagueInfoItems.CreateNewItem().SetLeagueInfo(league.id, league.id < current, league.id == current);
+}

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "game/contracts/outside.h"
+#include "game/contracts/owners.h"
+#include "game/data/progress/arena.h"
+#include "game/data/progress/profile.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+/// The arena on the 4th of May, with a clock that a test can put forward.
+struct ArenaCalendar : testing::Test {
+    Play play;
+
+    void SetUp() override {
+        GameClock::Value() = DateTime(2026, 5, 4, 12);
+        Progress::arena().ModifyByConfig();
+        Progress::user().ModifyByConfig();
+    }
+    void TearDown() override {
+        StopHandlers();
+        GameClock::Value().reset();
+    }
+    static void StopHandlers() {
+        for (const auto& handler : BackgroundHandlers())
+            if (handler.isRunned()) handler.stop();
+    }
+    static void Pass(double hours) { *GameClock::Value() += TimeSpan::FromHours(hours); }
+    static Progress::Arena::League& League() { return *Progress::arena().CurrentLeague(); }
+    /// The player has been to the lobby, and league 1 runs.
+    void BeginLeague() {
+        Progress::arena().isAlreadyOpenArena = true;
+        RestartBackgroundHandlers();
+        play.Frames(10);
+    }
+};

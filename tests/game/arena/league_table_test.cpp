@@ -1,0 +1,92 @@
+#include "engine/core/random.h"
+#include "engine/ui/text_widget.h"
+#include "game/arena/league_briefing.h"
+#include "game/arena/users.h"
+#include "tests/game/arena/arena_calendar.h"
+
+namespace {
+struct LeagueTable : ArenaCalendar {
+    struct Row {
+        std::string place, name, kills;
+        size_t prizes;
+        bool operator==(const Row&) const = default;
+    };
+    void Open() {
+        play.Open("arenaLobby_scene");
+        play.Frames(3);
+    }
+    LeagueBriefingUI& Briefing() { return *Scenes::FindFirst<LeagueBriefingUI>(); }
+
+    static std::string TextOf(SceneObject& row, std::string_view name) { return row.Find(name)->Get<Text>()->GetText(); }
+    /// As they stand on the screen.
+    std::vector<Row> Shown() {
+        std::vector<Row> rows;
+        const Transform& table = play.Find("Table").GetTransform();
+        for (int i = 0; i < table.ChildCount(); ++i) {
+            SceneObject& row = table.Child(i).Object();
+            if (row.Get<ItemLeagueUserUI>())
+                rows.push_back(
+                    {TextOf(row, "Place"), TextOf(row, "Name"), TextOf(row, "Kills"), size_t(row.Find("Prizes")->GetTransform().ChildCount())});
+        }
+        return rows;
+    }
+    static std::vector<Row> Ranking() {
+        std::vector<Row> rows;
+        const auto& league = *LeaguesConfig::Instance().TryGetById(Progress::arena().currentLeagueId);
+        for (const auto& user : UsersUtility::SortByKillsButPlayerUpper(GameBase::usersRepository().GetUsersByLeagueId(league.id))) {
+            const int place = int(rows.size()) + 1;
+            rows.push_back({std::to_string(place), user->Name(), std::to_string(user->Kills()), league.GetRewardsByPosition(place).Items().size()});
+        }
+        return rows;
+    }
+};
+std::ostream& operator<<(std::ostream& out, const LeagueTable::Row& row) {
+    return out << row.place << " " << row.name << " " << row.kills << " (" << row.prizes << ")";
+}
+}
+
+TEST_F(LeagueTable, AgreesWithTheRankingAfterHundredsOfKills) {
+    BeginLeague();
+    Open();
+    Random::Seed(5);
+    for (int i = 0; i < 400; ++i) {
+        const auto users = GameBase::usersRepository().GetUsersByLeagueId(1);
+        const auto& user = users[size_t(Random::Range(0, int(users.size())))];
+        user->AddKills(Random::Range(0, 9));
+        Briefing().UpdateVisual(*user);
+        if (i % 7 == 0) play.Run(Random::Range(0.0f, 1.5f));
+        if (i % 90 == 0) Briefing().UpdateVisual();
+    }
+    play.Run(200);
+    EXPECT_EQ(Shown(), Ranking());
+    EXPECT_EQ(play.Find("NextLeagueLine").GetTransform().SiblingIndex(), 5) << "below the fifth place";
+    for (const auto* row : Scenes::FindAll<ItemLeagueUserUI>()) EXPECT_EQ(row->GetTransform().LocalPosition().y, 0);
+}
+
+TEST_F(LeagueTable, ThePlayerClimbsFromWhereHeWasSeenLast) {
+    BeginLeague();
+    for (size_t i = 0; i < League().users.size(); ++i) League().users[i]->kills = 100 - int(i);
+    Progress::user().kills = 60;
+    Open();
+    const auto before = Shown();
+    ASSERT_EQ(before, Ranking());
+    play.Open("flat");
+    Progress::user().kills += 38;
+    Open();
+    EXPECT_EQ(Shown(), before);
+    play.Run(1);
+    EXPECT_NE(Shown(), Ranking()) << "on his way";
+    play.Run(4);
+    EXPECT_EQ(Shown(), Ranking());
+
+    Open();
+    EXPECT_EQ(Shown(), Ranking()) << "once";
+}
+
+TEST_F(LeagueTable, WaitsForTheFirstLeague) {
+    RestartBackgroundHandlers();
+    Open();
+    play.Run(1); // the first visit lets it begin
+    EXPECT_EQ(Shown().size(), 50u);
+    EXPECT_EQ(Shown(), Ranking());
+}
