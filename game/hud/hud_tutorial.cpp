@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/scene/time.h"
+#include "engine/sound/sound.h"
 #include "game/data/progress/game_section.h"
 
 COMPONENT(HUD_TutorialButtonsPulseAnims)
@@ -69,6 +70,7 @@ Routine HUD_SkipTutorialPanel::CountDown() {
 void HUD_Tutorial::ShowText(Texts text) {
     HideTexts();
     (text == Texts::BackUp ? _goBackUp : text == Texts::TapToUseBomb ? _goTapToUseBomb : _goTapToUseTurbo)->SetActive(true);
+    Sound::PlayOnce("event:/UI/hint");
 }
 void HUD_Tutorial::HideTexts() {
     for (const auto& hint : {_goBackUp, _goTapToUseBomb, _goTapToUseTurbo}) hint->SetActive(false);
@@ -82,6 +84,7 @@ void HUD_Tutorial::Controlls_State(TypeAnim type, std::function<void()> onEnd) {
     static constexpr const char* Steps[] = {"is_STEP1", "is_STEP2", "is_STEP3"};
     for (int step = 0; step < int(std::size(Steps)); ++step) ControllsButs_Animator->SetBool(Steps[step], isShown && step <= int(type));
     buttonsPulseAnims->DisableAllButtonsAnims();
+    if (isShown) Sound::PlayOnce("event:/UI/hint");
     if (type == TypeAnim::Controlls) {
         buttonsPulseAnims->EnableButtonAnimByType(Pad::Left);
         buttonsPulseAnims->EnableButtonAnimByType(Pad::Right);

@@ -127,6 +127,17 @@ TEST_F(FirstLesson, TimeStopsUntilTheAskedPadIsPressedWhateverOnePausesMeanwhile
     }
 }
 
+TEST_F(FirstLesson, WhoeverStandsIsToldHowToBackUp) {
+    Begin();
+    const auto isTold = [this] {
+        if (Time::Scale() == 0) _play.Key("Space"), _play.Key("X"); // somebody came along
+        return Scenes::FindObject("BackUp") != nullptr;
+    };
+    ASSERT_TRUE(_play.RunUntil(isTold, 15)) << "straight into a wall";
+    _play.Key("Down", 1);
+    EXPECT_FALSE(isTold());
+}
+
 TEST_F(FirstLesson, CanBeLeftOutButNobodyIsHurried) {
     ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("Skip"); }, 2));
     _play.Press("Skip");
