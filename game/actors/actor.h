@@ -52,3 +52,19 @@ private:
     Event<IActor*, DamageType, float> _onTakeDamage;
     Event<IActor&> _onDead;
 };
+
+/// Shows the hit points of the actor on its object.
+class ActorHPBarVisualizer : public Component {
+public:
+    FIELDS_OF(Component, _barSystem)
+
+protected:
+    void OnCreated() override;
+    void OnFirstFrame() override { Show(); }
+
+private:
+    void Show();
+
+    Ref<Actor> _actor;
+    Ref<class BarSystem> _barSystem;
+};

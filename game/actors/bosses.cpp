@@ -1,6 +1,7 @@
 #include "game/actors/bosses.h"
 
 #include "engine/core/random.h"
+#include "engine/sound/sound.h"
 #include "game/contracts/fight.h"
 #include "game/foundation/pool_v2.h"
 #include "game/weapons/gun_rotate_platform.h"
@@ -89,6 +90,7 @@ Routine CarBossSpider::Breed() {
     for (;; co_await NextFrame()) {
         if (IsDeath() || !Fight::IsGamePlay()) continue;
         co_await Seconds(timeToGenerateEnemy);
+        Sound::PlayOnce("event:/Actors/Enemies/boss_spider/breed", Position());
         for (int left = Random::Range(minEnemyPerSpawn, maxEnemyPerSpawn + 1); left > 0; --left) {
             SpawnEnemy();
             co_await Seconds(timeToGenerateEnemyPerSpawn);

@@ -90,6 +90,7 @@ void BombCatapult::StartReload() {
 Routine BombCatapult::Reload() {
     onDeActive();
     if (_animator) _animator->SetTrigger("is_RELOAD");
+    Sound::PlayOnce("event:/Weapons/Catapult/reload", Position());
     co_await Seconds(_model.timeReload);
     ReloadNow();
 }

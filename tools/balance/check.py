@@ -222,7 +222,7 @@ def enemies(equipment, levels):
     expect(sorted(i["id"] for i in library["EnemyCFG"]["items"]) == sorted(r["id"] for r in rows), "library: one entry for each enemy")
     expect([p["ID"] for p in load("RocketParts_Config")["Parts"]] == [1, 2, 3, 4, 5], "rocket: parts 1 to 5")
     if levels:
-        sent = {enemy for waves in load("../levels/waves").values() for wave in waves for enemy in wave[4]}
+        sent = {enemy.removesuffix(" gun") for waves in load("../levels/waves").values() for wave in waves for enemy in wave[4]}
         missing = (sent | {l["boss"] for l in levels.values() if "boss" in l}) - set(types)
         expect(not missing, f"enemies: levels send {', '.join(sorted(missing))}, which has no row")
 

@@ -466,7 +466,10 @@ def job(args):
         return ["%s: cannot be read: %s %s" % (args[0], type(e).__name__, e)]
 
 
-ENEMIES = {"enemy_00_01", "enemy_00_02"} | {"enemy_0%d_0%d" % (p, i) for p in (1, 2, 3) for i in (1, 2, 3)}
+ENEMIES = {row["type"] for row in load(os.path.join("..", "config", "Enemies_Config.json"))["enemiesData"]}
+for file in glob.glob(os.path.join(ASSETS, "templates", "enemies", "*.xml")):
+    if 'id="TopGunPlatform"' in open(file, encoding="utf-8").read():
+        ENEMIES.add(os.path.basename(file)[:-4] + " gun")
 TRAPS = {os.path.basename(f)[:-4] for f in glob.glob(os.path.join(ASSETS, "templates", "traps", "*.xml"))}
 NEEDS_PADS = {"FindKey", "ButtonToFinish", "HelpFriend", "SubMission_GoToHelicopter"}
 FIXED = {                       # what the launch pad, the map and the garage count on

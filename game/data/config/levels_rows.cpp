@@ -32,7 +32,10 @@ Level::Wave ReadWave(const JsonDocument& row) {
     wave.SecToNextCar_inWave = row.at(1);
     wave.EnemyCount = row.at(2);
     wave.PointIndex = row.at(3);
-    for (const auto& [enemy, weight] : row.at(4).items()) wave.Enemies.push_back({ParseEnum<Pool::Enemy>(enemy).value(), weight, false});
+    for (const auto& [enemy, weight] : row.at(4).items()) {
+        const std::string_view name = enemy, kind = name.substr(0, name.find(" gun"));
+        wave.Enemies.push_back({ParseEnum<Pool::Enemy>(kind).value(), weight, kind != name});
+    }
     return wave;
 }
 

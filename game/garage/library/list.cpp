@@ -52,7 +52,8 @@ void Garage_UI_Library_InfoPanel::Show(const LibraryEntry& entry, const Transfor
     _entry = entry;
     txtCaption->SetText(Localizator::ByKey(entry.Name()));
     txtDescription->SetText(Localizator::ByKey(entry.Description()));
-    txtCount->SetText(WithNumber(entry.kind == Kind::Enemy ? "LIBRARY_MET" : "LIBRARY_OWNED", entry.Count()));
+    const int count = entry.Count();
+    txtCount->SetText(count > 0 ? WithNumber(entry.kind == Kind::Enemy ? "LIBRARY_MET" : "LIBRARY_OWNED", count) : ""); // some are always known
     ShowReward();
     Transform& own = GetTransform();
     own.SetSiblingIndex(line.SiblingIndex() + (line.SiblingIndex() < own.SiblingIndex() ? 1 : 0));

@@ -1,5 +1,6 @@
 #include "game/level/destructibles/alien_turret.h"
 
+#include "engine/sound/sound.h"
 #include "game/actors/car.h"
 #include "game/contracts/fight.h"
 #include "game/level/destructibles/destruct_object.h"
@@ -18,5 +19,6 @@ void AlienTurret::OnContactEnter(const Contact& contact) {
 }
 void AlienTurret::Kill() {
     Actor::Kill();
+    Sound::PlayOnce("event:/Actors/Enemies/turret/dead", Position());
     _destructObject->Destruct();
 }

@@ -36,26 +36,22 @@ protected:
 }
 
 TEST_F(Library, PaysForEachEntryOnce) {
-    Meet(Kind::Enemy, 2, 3);
     Meet(Kind::Enemy, 3, 9); // one too few
     Meet(Kind::Drone, 1, 1);
     const int rubies = Progress::game().Currency;
     Open();
-    EXPECT_EQ(Known(), "RAIDER") << "the first whose reward waits";
-    EXPECT_EQ(Shown(), 1);
-    play.Press("Take");
-    EXPECT_EQ(Progress::game().Currency, rubies + 10);
-    play.Run(1);
-    EXPECT_EQ(Known(), "SAW DRONE") << "on to the next one";
-    EXPECT_EQ(Shown(), 1);
-    play.Press("Take");
-    play.Run(1);
+    for (const char* next : {"CRAWLER", "RAIDER", "SAW DRONE"}) { // everybody has met the first two
+        EXPECT_EQ(Known(), next);
+        EXPECT_EQ(Shown(), 1);
+        play.Press("Take");
+        play.Run(1);
+    }
+    EXPECT_EQ(Progress::game().Currency, rubies + 30);
     EXPECT_FALSE(saved().IsHaveNottakenElement());
 
     const int paid = Progress::game().Currency;
     Open();
-    EXPECT_EQ(Known(), "") << "nothing waits, and the first enemy is unknown";
-    EXPECT_EQ(Shown(), 0);
+    EXPECT_EQ(Known(), "CRAWLER") << "nothing waits, so it begins with the first";
     EXPECT_EQ(Progress::game().Currency, paid);
     play.Key("Escape");
     EXPECT_TRUE(play.RunUntil([] { return Game::CurrentState() == Game::GameState::Map; }, 10));
@@ -66,7 +62,6 @@ TEST_F(Library, PaysForEachEntryOnce) {
 }
 
 TEST_F(Library, FoldsAndUnfolds) {
-    Meet(Kind::Enemy, 1, 3);
     Open();
     EXPECT_NE(Known(), "");
     const auto lines = [&] {
@@ -78,12 +73,12 @@ TEST_F(Library, FoldsAndUnfolds) {
         }
         return count;
     };
-    EXPECT_EQ(lines(), 6) << "17 enemies";
+    EXPECT_EQ(lines(), 8) << "24 enemies";
     play.Press("Head");
     EXPECT_EQ(lines(), 0);
     EXPECT_EQ(Known(), "");
     play.Press("Head");
-    EXPECT_EQ(lines(), 6);
+    EXPECT_EQ(lines(), 8);
     play.Press("Entry");
     EXPECT_NE(Known(), "");
     play.Press("Entry");
