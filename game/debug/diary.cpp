@@ -84,6 +84,7 @@ void Diary::EndMeals(float silence) {
 void Diary::Note(float seconds) {
     if (_hasEnded || !_own || !Fight::IsGamePlay() || _own->IsDeath()) return;
     _summary.time += seconds;
+    if (!Fight::IsFreezeTime()) _summary.clock += seconds;
     EndMeals(Pause);
     const Body* body = _own->Rigidbody();
     _standing = body && body->Velocity().Flat().Length() < SlowSpeed ? _standing + seconds : 0;

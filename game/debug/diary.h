@@ -17,13 +17,14 @@ public:
         bool won = false;
         int stars = 0;
         float time = 0;              ///< seconds of play
+        float clock = 0;             ///< those in which the clock of stars ran
         float health = 0;            ///< share that was left
         float seen = -1, bite = -1;  ///< seconds until an enemy was in the picture, until the first bite; -1: never
         int kills = 0, teeth = 0;    ///< the second are part of the first
         float stood = 0, pinned = 0; ///< seconds without getting on, all of them and the longest
         float damage = 0, damageStanding = 0;
         bool drowned = false;
-        FIELDS(won, stars, time, health, seen, bite, kills, teeth, stood, pinned, damage, damageStanding, drowned)
+        FIELDS(won, stars, time, clock, health, seen, bite, kills, teeth, stood, pinned, damage, damageStanding, drowned)
     };
 
     Diary(AbstractLevelController& level, Car& own);

@@ -84,7 +84,7 @@ def main():
             if level == order.levels[0]:
                 print("".join(f"{name:>9}" for name in columns))
             print("".join(f"{value:>9}" for value in columns.values()), flush=True)
-            if times := [game["time"] for game in games if game["won"]]:
+            if times := [game["clock"] for game in games if game["won"]]:
                 rows = re.sub(rf'("id":"{level}",.*?"time":)\[.*?\]', lambda found: found[1] + json.dumps(clock(level, times), separators=(",", ":")), rows)
     if order.clocks:
         LEVELS.write_text(rows)

@@ -1,13 +1,16 @@
 #include "game/level/traps/damage_zones.h"
 
 #include "engine/core/log.h"
+#include "engine/navigation/navigation.h"
 #include "engine/scene/time.h"
 #include "game/actors/revive_system.h"
 #include "game/shell/game.h"
+#include "game/weapons/bomb.h"
 
 COMPONENT(OnCollisionDamage)
 COMPONENT(Trap_OnTriggerDamage)
 COMPONENT(TrapPoison)
+COMPONENT(PuddleAtEnd)
 COMPONENT(DeadTrigger)
 
 void OnCollisionDamage::Hit(const Collider& other) const {
@@ -57,6 +60,20 @@ Routine TrapPoison::DryUp() {
     Object().SetActive(false);
 }
 void TrapPoison::OnCarStay(Car& car, const std::string&) { car.TakeDamage(nullptr, _damageType, _damage); }
+
+void PuddleAtEnd::OnCreated() {
+    if (auto* bomb = Get<Bomb>()) bomb->onBoom.Add(*this, [this] { Spill(); });
+    if (auto* actor = Get<IActor>()) actor->onDead().Add(*this, [this](IActor&) { Spill(); });
+}
+void PuddleAtEnd::Spill() const {
+    Vec3 place;
+    if (!Navigation::NearestPoint(GetTransform().Position(), 2, place)) return;
+    auto* puddle = PoolV2::Get<TrapPoison>(trap);
+    if (!puddle) return;
+    puddle->GetTransform().SetPose({place, Quat()});
+    puddle->Object().SetActive(true);
+    puddle->Init();
+}
 
 // Kill zone
 

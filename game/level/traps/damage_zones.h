@@ -66,6 +66,20 @@ private:
     float _timeToScaler = 5, _timeScaler = 2; // seconds
 };
 
+/// Leaves a puddle on the ground where its bomb goes off or its car dies.
+class PuddleAtEnd : public Component {
+public:
+    FIELDS_OF(Component, trap)
+
+protected:
+    void OnCreated() override;
+
+private:
+    void Spill() const;
+
+    Pool::Trap trap = Pool::Trap::poison;
+};
+
 /// Deep water, a chasm. Whoever has a life left comes back beside it.
 class DeadTrigger : public Component {
 public:

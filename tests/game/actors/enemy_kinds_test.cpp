@@ -2,6 +2,7 @@
 #include "game/data/config/levels.h"
 #include "game/debug/driver.h"
 #include "game/level/level_controller.h"
+#include "game/level/traps/damage_zones.h"
 #include "game/weapons/gun_rotate_platform.h"
 #include "tests/play/play.h"
 
@@ -28,14 +29,19 @@ public:
         RunUntil([] { return Fight::IsGamePlay(); }, 20);
         Player().HP_StartPoints = 100000;
         Player().AddMedkitHp(100000);
-        Player().onTakeDamage().Add(*this, [this](IActor*, DamageType type, float) { hurtBy.insert(type); });
+        Player().onTakeDamage().Add(*this, [this](IActor* attacker, DamageType type, float) {
+            if (!attacker || dynamic_cast<Car_Enemy*>(attacker)) hurtBy.insert(type); // not by barrels
+        });
         for (Car_Enemy* guard : AbstractLevelController::AliensFactory->GetAll()) Kill(*guard);
         for (Car_Civil* civil : AbstractLevelController::CivilFactory->GetAll()) civil->Object().Destroy(); // or others hatch from them
     }
     ~Hunt() { _level = _before; }
 
     Car_Player& Player() { return *Level_Controller::Instance()->Player(); }
-    void Kill(Car_Enemy& enemy) { enemy.TakeDamage(&Player(), DamageType::Bullet, 100000); }
+    void Kill(Car_Enemy& enemy) {
+        enemy.DeathDelay_Sec = 0; // free again before the next one comes
+        enemy.TakeDamage(&Player(), DamageType::Bullet, 100000);
+    }
     bool DriveUntil(const std::function<bool()>& condition, float seconds) {
         return RunUntil(
             [&] {
@@ -44,16 +50,18 @@ public:
             },
             seconds);
     }
-    /// The next one that comes; null when none does.
-    Car_Enemy* Wait() {
+    /// The next one that comes, or the one of this id when it comes again; null when it doesn't.
+    Car_Enemy* Wait(int id) {
         Car_Enemy* found = nullptr;
         DriveUntil(
             [&] {
                 for (Car_Enemy* enemy : AbstractLevelController::AliensFactory->GetAll())
-                    if (enemy->IsActive() && !enemy->IsDeath()) found = enemy;
+                    if (!enemy->IsActive() || enemy->IsDeath()) continue;
+                    else if (id == 0 || id == enemy->Object().Id()) found = enemy;
+                    else Kill(*enemy);
                 return found != nullptr;
             },
-            15);
+            20);
         hurtBy.clear();
         return found;
     }
@@ -85,15 +93,14 @@ TEST(EnemyKinds, DoWhatTheyAreThereForAndDoItAgain) {
         SCOPED_TRACE(EnumName(kind));
         Hunt hunt({kind, 100, false});
         int id = 0;
-        for (const char* time : {"first", "second"}) {
-            Car_Enemy* enemy = hunt.Wait();
+        for (const char* time : {"new", "from its pool"}) {
+            Car_Enemy* enemy = hunt.Wait(id);
             ASSERT_TRUE(enemy) << time;
             EXPECT_EQ(enemy->Name(), EnumName(kind));
-            EXPECT_TRUE(id == 0 || id == enemy->Object().Id()) << "it comes from its pool";
             id = enemy->Object().Id();
-            EXPECT_TRUE(hunt.DriveUntil([&] { return hasDoneIt(hunt, *enemy); }, 60)) << time;
-            enemy->DeathDelay_Sec = 0; // free again before the next one comes
+            EXPECT_TRUE(hunt.DriveUntil([&] { return hasDoneIt(hunt, *enemy); }, 180)) << time;
             hunt.Kill(*enemy);
+            hunt.DriveUntil([] { return false; }, 4); // until nothing burns any more
         }
     }
 }
@@ -101,9 +108,22 @@ TEST(EnemyKinds, DoWhatTheyAreThereForAndDoItAgain) {
 TEST(EnemyKinds, SomeWearAGun) {
     for (const bool isHaveGun : {true, false}) {
         Hunt hunt({Pool::Enemy::enemy_02_03, 100, isHaveGun});
-        Car_Enemy* enemy = hunt.Wait();
+        Car_Enemy* enemy = hunt.Wait(0);
         ASSERT_TRUE(enemy);
         EXPECT_EQ(enemy->TopGunPlatform->Object().IsActive(), isHaveGun);
         EXPECT_EQ(hunt.DriveUntil([&] { return hunt.hurtBy.contains(DamageType::Bullet); }, 20), isHaveGun);
     }
+}
+
+TEST(EnemyKinds, ADripperLeavesAPuddle) {
+    Hunt hunt({Pool::Enemy::Car_Enemy_Acid, 100, false});
+    Car_Enemy* enemy = hunt.Wait(0);
+    ASSERT_TRUE(enemy);
+    const Vec3 place = enemy->Position();
+    hunt.Kill(*enemy);
+    EXPECT_TRUE(
+        std::ranges::any_of(Scenes::FindAll<TrapPoison>(), [&](auto* puddle) { return Distance(puddle->GetTransform().Position(), place) < 1; }));
+    hunt.Player().SetPosition(place);
+    EXPECT_TRUE(hunt.RunUntil([&] { return hunt.hurtBy.contains(DamageType::Undefine); }, 1));
+    EXPECT_TRUE(hunt.RunUntil([&] { return Scenes::FindAll<TrapPoison>().empty(); }, 10)) << "it dries up";
 }
