@@ -31,10 +31,14 @@ void Bomb::OnEnabled() {
     SetSolid(true);
     _active = false;
 }
+void SetCollidersEnabled(SceneObject& object, bool enabled) {
+    for (size_t i = 0; i < object.Components().size(); ++i)
+        if (auto* collider = dynamic_cast<Collider*>(object.Components()[i].get())) collider->SetEnabled(enabled);
+}
 void Bomb::SetSolid(bool solid) {
     if (Art) Art->SetActive(solid);
     if (Rigidbody_RB) Rigidbody_RB->SetKinematic(!solid);
-    for (auto* collider : Object().GetAll<Collider>()) collider->SetEnabled(solid);
+    SetCollidersEnabled(Object(), solid);
 }
 void Bomb::Vanish() {
     SetSolid(false);

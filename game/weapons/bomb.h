@@ -7,6 +7,9 @@
 
 class Collider;
 
+/// All that stand on the object itself. Bombs and their scraps come and go too often to list them.
+void SetCollidersEnabled(SceneObject& object, bool enabled);
+
 /// Lies where it was dropped and goes off when its time is up or an opponent touches it. Take it, activate it, place it, say
 /// whom it may hurt, `Init` it, then light the fuse and arm it; or let it `Boom` at once.
 class Bomb : public BasePoolElement {

@@ -100,7 +100,7 @@ void StickyFlamingScrap::ReInit(Teams team) {
 }
 void StickyFlamingScrap::SetFree(bool free) {
     RB->SetKinematic(!free);
-    for (auto* collider : Object().GetAll<Collider>()) collider->SetEnabled(free);
+    SetCollidersEnabled(Object(), free);
 }
 void StickyFlamingScrap::OnTriggerEnter(Collider& other) {
     IActor* victim = _active && !_collisionCar ? FindVictim(other, _team) : nullptr;

@@ -63,6 +63,8 @@ TEST(WholeLevels, AFightAsksForHardlyAnyMemory) {
     auto& level = *Scenes::FindFirst<TestLevel>();
     level.civils = 6;
     level.enemies.assign(12, Pool::Enemy::enemy_01_02);
+    std::ranges::copy(std::array{Pool::Enemy::Car_Enemy_Alternator, Pool::Enemy::Car_Enemy_Ash, Pool::Enemy::Car_Enemy_Catapult_03},
+                      level.enemies.begin());
     ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 20));
     for (IActor* actor : Fight::GetActors())
         if (auto* car = dynamic_cast<Car*>(actor)) car->IsImmortal = true; // whoever comes or goes needs memory
