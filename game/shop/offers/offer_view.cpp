@@ -98,6 +98,7 @@ void PremiumShopSpecialOffer::OnFrame() {
         return;
     }
     _isNeedUpdateTimer = false;
+    _frame->ShowLastChance();
     if (const Action onTimeIsUp = _onTimeIsUp) onTimeIsUp(_type);
 }
 
