@@ -169,10 +169,6 @@ int LeagueUsersVisualizerUI::IndexOf(int userId) const {
     const auto& rows = _items.InstantietedItemsInPlaceHolder();
     return int(std::ranges::find(rows, userId, &ItemLeagueUserUI::Id) - rows.begin());
 }
-int LeagueUsersVisualizerUI::GetPosition(const IUserData& user) const {
-    const int index = IndexOf(user.Id());
-    return index < _items.CountInstantieted() ? index + 1 : -1;
-}
 float LeagueUsersVisualizerUI::HeightOf(float place) const {
     return _itmAccendLeague->Object().ActiveSelf() ? place + Clamp01(place - (Promoted - 1)) : place;
 }

@@ -40,8 +40,6 @@ public:
     /// Shows in its turn what has become of a user.
     void AddUserToStack(const IUserData& user);
     void UpdateVisualByUserId(int userId);
-    /// From 1; -1 for who isn't in the table.
-    int GetPosition(const IUserData& user) const;
     /// Forgets what the player saw last; that outlives the lobby.
     static void ClearCachedUsers() { _usersCached.clear(); }
 
