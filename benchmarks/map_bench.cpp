@@ -1,9 +1,12 @@
 #include "engine/scene/frame.h"
+#include "engine/ui/scroll.h"
 #include "game/map/map_camera.h"
 #include "game/map/map_controller.h"
 #include "game/shell/game.h"
 
 #include <benchmark/benchmark.h>
+
+#include <chrono>
 
 namespace {
 void OpenMap() {
@@ -33,4 +36,32 @@ void TheGlobeTurns(benchmark::State& state) {
     Frame::Reset();
 }
 BENCHMARK(TheGlobeTurns)->Unit(benchmark::kMillisecond);
+
+/// The longest frame while the shop opens for the first time, which makes its tiles. May take 16 ms.
+void TheShopOpens(benchmark::State& state) {
+    for (auto _ : state) {
+        OpenMap();
+        for (int i = 0; i < 120; ++i) Frame::Advance(1.0f / 60);
+        const auto begin = std::chrono::steady_clock::now();
+        Shop()->Show();
+        Frame::Advance(1.0f / 60);
+        state.SetIterationTime(std::chrono::duration<double>(std::chrono::steady_clock::now() - begin).count());
+    }
+    Frame::Reset();
+}
+BENCHMARK(TheShopOpens)->Unit(benchmark::kMillisecond)->UseManualTime()->Iterations(10);
+
+/// Has 1 ms a frame.
+void TheShelfMoves(benchmark::State& state) {
+    OpenMap();
+    Shop()->Show();
+    for (int i = 0; i < 120; ++i) Frame::Advance(1.0f / 60);
+    auto& shelf = *Scenes::FindObject("Shelf")->Get<ScrollView>();
+    for (auto _ : state) {
+        shelf.SetOffset(shelf.Offset() < shelf.Range() ? shelf.Offset() + 20 : 0);
+        Frame::Advance(1.0f / 60);
+    }
+    Frame::Reset();
+}
+BENCHMARK(TheShelfMoves)->Unit(benchmark::kMillisecond);
 }

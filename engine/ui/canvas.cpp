@@ -117,6 +117,8 @@ void Canvas::SetNotch(float left, float right) {
 }
 
 Widget* Canvas::WidgetAt(Vec2 point) {
+    const Vec2 pixels = point * Scale();
+    if (pixels.x < 0 || pixels.y < 0 || pixels.x > float(Renderer::Width()) || pixels.y > float(Renderer::Height())) return nullptr;
     Search search{point};
     ForEachRoot([&](Canvas& canvas) { search.Below(canvas.GetTransform(), canvas.order, true); });
     return search.found;

@@ -3,6 +3,7 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/text_widget.h"
 #include "game/contracts/rewards.h"
+#include "game/data/progress/game_section.h"
 #include "game/shell/game.h"
 #include "game/ui/pictures.h"
 
@@ -13,6 +14,7 @@ namespace {
 void OpenGarageOn(int carId) {
     Game::Instance().openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
     Game::Instance().selectCarAfterLoadGarage = carId;
+    Progress::game().CurrentCarId = carId; // as everywhere else, he drives what he has just won
     Game::LoadScene(Game::Scenes::Garage, Game::GameState::Garage, true);
 }
 }

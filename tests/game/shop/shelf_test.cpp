@@ -190,6 +190,7 @@ TEST_F(Shelf, TheBarAndTheShelfFollowEachOther) {
         EXPECT_EQ(marked(), tab);
     }
     EXPECT_FALSE(Progress::premShop().NeedMarkerNewCard) << "seen by now";
+    EXPECT_FALSE(Pointers::Press(*Screen().Find("GroupOffers").Find("Buy"))) << "out of sight";
 
     auto& shelf = Screen().Find<ScrollView>("Shelf");
     const Vec2 middle = shelf.Get<Widget>()->Center();
@@ -218,6 +219,46 @@ TEST_F(Shelf, TheBarAndTheShelfFollowEachOther) {
     Screen().Run(1);
     EXPECT_EQ(Game::CurrentState(), State::Map);
     EXPECT_TRUE(Camera::Main());
+}
+
+TEST_F(Shelf, LeadsBackToTheDailyBonus) {
+    Open(5);
+    Screen().Press("BtnDailyBonus");
+    Screen().Run(0.5f);
+    ASSERT_EQ(Game::CurrentState(), State::DailyBonus);
+    Screen().Press("BtnPremiumShop");
+    Screen().Run(0.5f);
+    EXPECT_FALSE(BaseUI()->DailyBonus()->IsShowed());
+    Screen().Key("Escape");
+    Screen().Run(0.5f);
+    EXPECT_EQ(Game::CurrentState(), State::DailyBonus);
+    EXPECT_TRUE(BaseUI()->DailyBonus()->IsShowed());
+}
+
+TEST_F(Shelf, ANewOfferComesUpWhereItDisturbsNobody) {
+    Open(5);
+    Screen().Run(2);
+    auto& shop = Progress::premShop();
+    const auto offer = [&](Map_PremiumShop::Sku type) {
+        PanelNewSpecOffer()->Hide();
+        shop.EndProgressSpecOfferByType(type);
+        shop.RemoveProgressSpecOfferByType(type);
+        EXPECT_TRUE(shop.TryAddProgressSpecOffer(type)) << EnumName(type);
+        Screen().Frames(2);
+        EXPECT_EQ(shop.GetItemVisual_SpecOfferByType(type)->isShowedAsNewSpecOffer, PanelNewSpecOffer()->IsShowed());
+        return PanelNewSpecOffer()->IsShowed();
+    };
+    using Sku = Map_PremiumShop::Sku;
+    EXPECT_TRUE(offer(Sku::Mega_Pack));
+    IsActiveTutorial() = true;
+    EXPECT_FALSE(offer(Sku::Mega_Pack)) << "somebody is being taught";
+    IsActiveTutorial() = false;
+    Game::AddNextState(State::Cinematics);
+    EXPECT_FALSE(offer(Sku::Mega_Pack)) << "a cut scene plays";
+    Game::RemoveState(State::Cinematics);
+    Game::currentGameScene = Game::Scenes::LaunchPad;
+    EXPECT_FALSE(offer(Sku::Mega_Pack));
+    EXPECT_TRUE(offer(Sku::keys_pack)) << "keys are offered anywhere";
 }
 
 /// Somebody presses whatever can be pressed, with the shop open more often than not.
