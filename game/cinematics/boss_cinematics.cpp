@@ -25,18 +25,18 @@ void Cinematic_ImprisonedCar::SetLevel(int pack, int level) {
     _name->SetText(words.replace(words.find('*'), 1, Localizator::ByKey(car->Name)));
 }
 
+void Cinematic_ImprisonedCar::Play(std::function<void()> onCinematicEnd) {
+    if (_isUnlockedGator) Game::Instance().isShowRocketAfterLevelCinematicWithGator = true;
+    LevelCinematic::Play(std::move(onCinematicEnd));
+}
+
 void Cinematic_ImprisonedCar::OnCinematicEnd() {
-    if (std::exchange(_isUnlockedGator, false)) SendGatorAway();
+    if (std::exchange(_isUnlockedGator, false)) GetAnimator().Play("gator_rocket");
     else LevelCinematic::OnCinematicEnd();
 }
 
-void Cinematic_ImprisonedCar::SendGatorAway() {
-    Game::Instance().isShowRocketAfterLevelCinematicWithGator = true;
-    GetAnimator().Play("gator_rocket");
-}
-
 void Cinematic_ImprisonedCar::Skip() {
-    if (std::exchange(_isUnlockedGator, false)) SendGatorAway();
+    if (_isUnlockedGator) OnCinematicEnd();
     if (GetAnimator().CurrentState() == "gator_rocket") GetAnimator().SetNormalizedTime(0.9f);
     else LevelCinematic::Skip();
 }

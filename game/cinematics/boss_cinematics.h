@@ -20,6 +20,7 @@ private:
 class Cinematic_ImprisonedCar : public LevelCinematic {
 public:
     void SetLevel(int pack, int level) override;
+    void Play(std::function<void()> onCinematicEnd) override;
     /// The gator's rocket starts all the same, only sooner.
     void Skip() override;
     void OnCinematicEnd() override;
@@ -27,8 +28,6 @@ public:
     FIELDS_OF(LevelCinematic, _freed, _name)
 
 private:
-    void SendGatorAway();
-
     Ref<CinematicCar> _freed;
     Ref<Text> _name;
     bool _isUnlockedGator = false;

@@ -8,6 +8,8 @@ COMPONENT(LevelCinematic)
 void Cinematic::Init(std::function<void()> onCinematicEnd) {
     _onCinematicEnd = std::move(onCinematicEnd);
     _film->SetActive(true);
+    // Fog and shadows follow what it looks at, until that is gone.
+    if (const auto lights = Scenes::FindAll<Atmosphere>(); !lights.empty()) lights.back()->SetFocus(_focus.Get());
     GetAnimator().Marker("end").onEnter.Add(*this, [this] { OnCinematicEnd(); });
     GetAnimator().Play("play");
 }
@@ -15,11 +17,6 @@ void Cinematic::Init(std::function<void()> onCinematicEnd) {
 void Cinematic::OnCinematicEnd() {
     if (std::exchange(_isEndCinematic, true)) return;
     if (const auto onEnd = std::exchange(_onCinematicEnd, {})) onEnd(); // last, since it may destroy this
-}
-
-void LevelCinematic::Play(std::function<void()> onCinematicEnd) {
-    if (auto* light = Scenes::FindFirst<Atmosphere>()) light->SetFocus(_focus.Get()); // until that is gone
-    Init(std::move(onCinematicEnd));
 }
 
 void LevelCinematic::Skip() {

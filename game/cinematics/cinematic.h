@@ -7,38 +7,38 @@
 /// A cut scene: a look that moves a camera, actors, sounds and effects. Its state `play` is the scene, its marker `end` the end.
 /// This stands on the root. The animator and all that it moves lie on one object below, the film, which is off until it plays
 /// and keeps its last picture when it is over.
-class Cinematic : public Component {
+class Cinematic : public Component, public IReplay {
 public:
     /// Begins.
-    virtual void Init(std::function<void()> onCinematicEnd);
+    void Init(std::function<void()> onCinematicEnd) override;
     /// The end; whoever plays it may end it early. Counts once.
     virtual void OnCinematicEnd();
     bool IsEndCinematic() const { return _isEndCinematic; }
 
-    FIELDS_OF(Component, _film)
+    FIELDS_OF(Component, _film, _focus)
 
 protected:
     Animator& GetAnimator() const { return *_film->Get<Animator>(); }
 
 private:
     Ref<SceneObject> _film;
+    Ref<Transform> _focus;
     std::function<void()> _onCinematicEnd;
     bool _isEndCinematic = false;
 };
 
-/// One that stands in a level and wears its light. Fog and shadows follow what it looks at.
+/// One that a level plays. Only what belongs to the story stands in its `Play`, so that it can be seen again in the cinema.
 class LevelCinematic : public Cinematic, public ILevelCinematic {
 public:
     Moment When() const override { return _moment; }
     void SetLevel(int, int) override {}
-    void Play(std::function<void()> onCinematicEnd) override;
+    void Play(std::function<void()> onCinematicEnd) override { Init(std::move(onCinematicEnd)); }
     /// Goes to the look's state `camera_idle`, if there is one: what is seen behind whatever comes next.
     void Skip() override;
     void Leave() override { Object().Destroy(); }
 
-    FIELDS_OF(Cinematic, _moment, _focus)
+    FIELDS_OF(Cinematic, _moment)
 
 private:
     Moment _moment{};
-    Ref<Transform> _focus;
 };

@@ -1,17 +1,38 @@
 #pragma once
 
 #include "game/cinematics/cinematic.h"
+#include "game/ui/letterbox.h"
 
 /// What invaders do to a bystander: told once, before the first level.
 class Tutorial_CoconCinematic : public LevelCinematic {
 public:
     void Play(std::function<void()> onCinematicEnd) override;
     void Skip() override;
-    void OnCinematicEnd() override;
 
     FIELDS_OF(LevelCinematic)
+};
+
+/// How it began. It follows the lesson, in a street of its own.
+class InvasionCinematic : public LevelCinematic {
+public:
+    void Play(std::function<void()> onCinematicEnd) override;
+    void Skip() override;
+
+    FIELDS_OF(LevelCinematic)
+};
+
+/// The player's friends are carried off: a scene of its own, on the way to the map.
+class Tutorial_PlayersUFO_Cinematic : public Component {
+public:
+    void Skip();
+    void EndAnimation();
+
+    FIELDS_OF(Component, _scene, _letterbox)
+
+protected:
+    void OnFirstFrame() override;
 
 private:
-    Ref<Atmosphere> _light;
-    float _startStrange = 1; // strength of its shadows before
+    Ref<Cinematic> _scene;
+    Ref<Letterbox> _letterbox;
 };

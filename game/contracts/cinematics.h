@@ -21,7 +21,7 @@ public:
 class ILevelCinematic {
 public:
     /// What happens in it.
-    CLASS_ENUM(Moment, Cocoon, BossIntro, BossDefeat, FreedCar)
+    CLASS_ENUM(Moment, Invasion, Cocoon, BossIntro, BossDefeat, FreedCar)
     virtual ~ILevelCinematic() = default;
     virtual Moment When() const = 0;
     /// Whose boss and whose captive act in it; before its first frame.

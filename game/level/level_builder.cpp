@@ -229,6 +229,7 @@ void BuildCinematics(SceneObject& root, const JsonDocument& row, const LevelsCon
         SceneObject& scene = Use(root, (std::string("cinematics/") + name).c_str(), {{place.at(0), 0, place.at(1)}});
         scene.Get<ILevelCinematic>()->SetLevel(pack, number);
     };
+    if (row.contains("aside")) add("invasion", row.at("aside"));
     if (row.contains("stage") && !Progress::game().Tutorial_Cocoon_Cinematic_Compleate) add("cocoon", row.at("stage"));
     if (const auto saved = Progress::levels().GetLevel(pack, number); !level.IsBossLevel() || !saved || saved->IsKilledBoss) return;
     for (const char* name : {"boss_intro", "boss_defeat"}) add(name, row.at("scene"));

@@ -121,20 +121,20 @@ Routine Level_Controller::PlayBeginning() {
     const auto isSeen = [] { return !Scenes::Find("Preloader"); };
     if (!isSeen()) co_await Until(isSeen);
     for (const Moment moment : {Moment::Cocoon, Moment::BossIntro}) {
-        const Ref<ILevelCinematic> cinematic = FindCinematic(moment);
-        if (!cinematic) continue;
-        co_await Start(PlayCinematic(cinematic, moment == Moment::Cocoon ? "cinematic_cocoon_skip" : ""));
-        if (cinematic) cinematic->Leave();
+        co_await Start(PlayCinematic(moment, moment == Moment::Cocoon ? "cinematic_cocoon_skip" : ""));
+        if (const auto cinematic = FindCinematic(moment)) cinematic->Leave();
     }
     if (_hud) _hud->SetTutorialCinematicLines(false, {}, "");
 }
 
-Routine Level_Controller::PlayCinematic(Ref<ILevelCinematic> cinematic, std::string name) {
+Routine Level_Controller::PlayCinematic(Moment moment, std::string nameForStatistics) {
+    const Ref<ILevelCinematic> cinematic = FindCinematic(moment);
+    if (!cinematic) co_return;
     CinematicStart = true;
     const auto skip = [cinematic] {
         if (cinematic) cinematic->Skip();
     };
-    if (_hud) _hud->SetTutorialCinematicLines(true, skip, name);
+    if (_hud) _hud->SetTutorialCinematicLines(true, skip, nameForStatistics);
     cinematic->Play([self = Ref<Level_Controller>(this)] {
         if (self) self->CinematicStart = false;
     });

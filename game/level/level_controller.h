@@ -31,6 +31,8 @@ public:
     void InitHUD();
     /// Play begins; the start counter calls it.
     void StartLevel();
+    /// Plays what stands in the level for that moment, if anything does, between the bands of the letterbox. Its last picture stays.
+    Routine PlayCinematic(ILevelCinematic::Moment moment, std::string nameForStatistics);
     void FailLevel();
     void OnWinLevel();
     bool IsEnded() const { return _isEnded; }
@@ -134,7 +136,6 @@ private:
     bool IsWonAtFinish() const;
     /// What stands in the level for that moment; null where nothing does.
     static Ref<ILevelCinematic> FindCinematic(ILevelCinematic::Moment moment);
-    Routine PlayCinematic(Ref<ILevelCinematic> cinematic, std::string name);
     Routine PlayBeginning();
     /// The boss is beaten for the first time.
     Routine PlayBossEnd();

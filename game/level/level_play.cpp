@@ -281,14 +281,11 @@ Routine Level_Controller::Celebrate(bool isSlow) {
 
 Routine Level_Controller::PlayBossEnd() {
     co_await Seconds(2);
-    const Ref<ILevelCinematic> defeat = FindCinematic(Moment::BossDefeat), freed = FindCinematic(Moment::FreedCar);
-    if (defeat || freed) DisableObjectsForShowCinematic();
-    if (defeat) {
-        co_await Start(PlayCinematic(defeat, ""));
-        _currentProgressLevel->IsKilledBossCinematic = true;
-        if (defeat && freed) defeat->Leave();
-    }
-    if (freed) co_await Start(PlayCinematic(freed, ""));
+    DisableObjectsForShowCinematic();
+    co_await Start(PlayCinematic(Moment::BossDefeat, ""));
+    _currentProgressLevel->IsKilledBossCinematic = true;
+    if (const auto defeat = FindCinematic(Moment::BossDefeat); defeat && FindCinematic(Moment::FreedCar)) defeat->Leave();
+    co_await Start(PlayCinematic(Moment::FreedCar, ""));
     if (_hud) _hud->SetTutorialCinematicLines(false, {}, ""); // the last picture stays behind the results
     ShowResult();
 }

@@ -18,7 +18,6 @@ void Game::Init(const std::string& version) {
     Instance().UpdateTimeFromServer();
     Version = version;
     if (!isInited) Outside::Get().onStartServices();
-    Progress::game().Tutorial_Players_CinematicShowed = true; // that film comes later
     Progress::Game::ModifyProgressByConfigs();
     CheckValidBuyedCar_Bug();
     CheckValidProgress_CarsUpgrades();

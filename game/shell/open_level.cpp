@@ -13,7 +13,8 @@ namespace {
 /// Whoever asks for a level by its name has what comes before it behind him.
 void TakeStoryAsSeen() {
     auto& game = Progress::game();
-    game.Tutorial_StartLevel_Compleate = game.Tutorial_Cocoon_Cinematic_Compleate = game.Tutorial_Players_CinematicShowed = true;
+    game.Tutorial_StartLevel_Compleate = game.Tutorial_Cocoon_Cinematic_Compleate = true;
+    game.Tutorial_Players_CinematicShowed = game.Tutorial_Players_CinematicAtMapShowed = true;
     Progress::tutorial().IsViewedControlTypes = true;
 }
 void Open(const std::string& name) {

@@ -161,5 +161,9 @@ void Tutorial_StartLevel::Restart() {
 }
 void Tutorial_StartLevel::Next() {
     Log::Info("Tutorial => OnClickNext_HUD_Stages");
+    Start(Invade());
+}
+Routine Tutorial_StartLevel::Invade() {
+    co_await Start(_levelController->PlayCinematic(ILevelCinematic::Moment::Invasion, "cinematic_invasion_skip"));
     Game::LoadScene(Game::Scenes::Map, Game::GameState::Map, true);
 }

@@ -51,6 +51,8 @@ private:
     void Skip();
     void Restart();
     void Next();
+    /// How it began; then the map.
+    Routine Invade();
     HUD_Tutorial& Screen() const { return *_hud->RoadScreen().Tutorial_Controller; }
 
     Ref<TutorialCameraAnimProjector> tutorialCameraAnimProjector;

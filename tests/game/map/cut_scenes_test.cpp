@@ -1,4 +1,5 @@
 #include "engine/core/random.h"
+#include "engine/ui/pointers.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/weekly.h"
 #include "game/map/cinema.h"
@@ -63,6 +64,34 @@ TEST_F(MapCutScenes, WhetherWatchedOrSkippedTheMapIsThePlayersAfterwards) {
         Screen().Run(1);
         EXPECT_EQ(HasShipLeft(1), each.shipLeaves || !each.ship);
         ExpectMap();
+    }
+}
+
+TEST_F(MapCutScenes, FriendsAreCarriedOffAndSetDownOnceEach) {
+    for (const int skipAt : {-1, 0, 1, Random::Range(2, 250)}) {
+        SCOPED_TRACE(skipAt);
+        Begin(1);
+        auto& game = Progress::game();
+        game.Tutorial_Players_CinematicShowed = game.Tutorial_Players_CinematicAtMapShowed = false;
+        Game::LoadMapOrCutScene();
+        ASSERT_TRUE(Screen().RunUntil([] { return Scenes::Active().Name() == "gator_ufo_cinematic"; }, 5));
+        const auto skip = [&] {
+            if (skipAt < 0) return;
+            Screen().Frames(skipAt);
+            EXPECT_TRUE(Screen().RunUntil([] { return Pointers::Press("CinematicSkip_But"); }, 0.1f));
+        };
+        skip();
+        ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Cinematics; }, 20));
+        EXPECT_FALSE(Scenes::FindObject("mapCarsGO")) << "nobody stands there yet";
+        skip();
+        ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Map; }, 20));
+        Screen().Run(1);
+        EXPECT_TRUE(Scenes::FindObject("mapCarsGO"));
+        EXPECT_FALSE(Scenes::FindObject("mapCarsCinematicGO"));
+        ExpectMap();
+        Screen().Open("map_v3");
+        Screen().Run(0.5f);
+        EXPECT_EQ(Game::States(), std::vector{State::Map}) << "nothing of it again";
     }
 }
 

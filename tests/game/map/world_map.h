@@ -33,6 +33,8 @@ protected:
             Progress::levels().LastLoad_Level = wonLevels;
         }
         for (const int ship : {1, 2}) Progress::levels().GetUFOInMapByID(ship)->isAnimaited = true;
+        auto& game = Progress::game();
+        game.Tutorial_Players_CinematicShowed = game.Tutorial_Players_CinematicAtMapShowed = true;
         auto& settings = Progress::settings();
         settings.libraryNewContentShowed = settings.cinemaNewContentShowed = settings.arenaNewContentShowed = settings.launchpadNewContentShowed =
             true;
