@@ -1,6 +1,7 @@
 #include "game/cinematics/cinematic.h"
 
 #include "engine/scene/scenes.h"
+#include "game/contracts/actors.h"
 
 COMPONENT(Cinematic)
 COMPONENT(LevelCinematic)
@@ -17,6 +18,22 @@ void Cinematic::Init(std::function<void()> onCinematicEnd) {
 void Cinematic::OnCinematicEnd() {
     if (std::exchange(_isEndCinematic, true)) return;
     if (const auto onEnd = std::exchange(_onCinematicEnd, {})) onEnd(); // last, since it may destroy this
+}
+
+void LevelCinematic::Play(std::function<void()> onCinematicEnd) {
+    constexpr float SetSize = 12;
+    for (auto* actor : Scenes::FindAll<IActor>())
+        if (auto* component = dynamic_cast<Component*>(actor);
+            component && Distance(component->GetTransform().Position(), GetTransform().Position()) < SetSize)
+            _aside.push_back(&component->Object());
+    for (const auto& each : _aside) each->SetActive(false);
+    Init(std::move(onCinematicEnd));
+}
+
+void LevelCinematic::Leave() {
+    for (const auto& each : _aside)
+        if (each) each->SetActive(true);
+    Object().Destroy();
 }
 
 void LevelCinematic::Skip() {

@@ -32,13 +32,14 @@ class LevelCinematic : public Cinematic, public ILevelCinematic {
 public:
     Moment When() const override { return _moment; }
     void SetLevel(int, int) override {}
-    void Play(std::function<void()> onCinematicEnd) override { Init(std::move(onCinematicEnd)); }
+    void Play(std::function<void()> onCinematicEnd) override;
     /// Goes to the look's state `camera_idle`, if there is one: what is seen behind whatever comes next.
     void Skip() override;
-    void Leave() override { Object().Destroy(); }
+    void Leave() override;
 
     FIELDS_OF(Cinematic, _moment)
 
 private:
     Moment _moment{};
+    std::vector<Ref<SceneObject>> _aside; ///< who stood on the set
 };

@@ -20,7 +20,7 @@ private:
     Routine Play();
     void CompleteCinemaMapFriendDrops();
 
-    Ref<Animator> CameraAnimator; // is_ZOOM
+    Ref<Animator> CameraAnimator;        // is_ZOOM
     Ref<SceneObject> mapCarsGO;          ///< as the map shows them
     Ref<SceneObject> mapCarsCinematicGO; ///< as they come down: one below it each, with an animator
     bool _isPlaying = false;

@@ -223,17 +223,34 @@ void BuildKit(SceneObject& root, const Layout& layout, const JsonDocument& row, 
     BuildGuards(kit, layout, row, level);
 }
 
+void AddCinematic(SceneObject& root, const std::string& name, const JsonDocument& place, int pack, int number) {
+    Use(root, ("cinematics/" + name).c_str(), {{place.at(0), 0, place.at(1)}}).Get<ILevelCinematic>()->SetLevel(pack, number);
+}
 /// What is told in the level and wasn't seen yet.
 void BuildCinematics(SceneObject& root, const JsonDocument& row, const LevelsConfig::LevelClass& level, int pack, int number) {
-    const auto add = [&](const char* name, const JsonDocument& place) {
-        SceneObject& scene = Use(root, (std::string("cinematics/") + name).c_str(), {{place.at(0), 0, place.at(1)}});
-        scene.Get<ILevelCinematic>()->SetLevel(pack, number);
-    };
+    const auto add = [&](const char* name, const JsonDocument& place) { AddCinematic(root, name, place, pack, number); };
     if (row.contains("aside")) add("invasion", row.at("aside"));
     if (row.contains("stage") && !Progress::game().Tutorial_Cocoon_Cinematic_Compleate) add("cocoon", row.at("stage"));
     if (const auto saved = Progress::levels().GetLevel(pack, number); !level.IsBossLevel() || !saved || saved->IsKilledBoss) return;
     for (const char* name : {"boss_intro", "boss_defeat"}) add(name, row.at("scene"));
     if (CarsData::Instance().GetCarUnlockedByKillBoss(pack, number)) add("freed", row.at("scene"));
+}
+
+/// A cut scene to be seen again, with the place of its level around it.
+struct Replay {
+    const char *scene, *level, *film;
+};
+constexpr Replay Replays[] = {{"cinema_boss_1", "1_8", "boss_intro"},
+                              {"cinema_boss_1_defeat", "1_8", "boss_defeat"},
+                              {"cinema_gator", "1_8", "freed"},
+                              {"cinema_boss_2", "2_6", "boss_intro"},
+                              {"cinema_boss_3", "2_12", "boss_intro"}};
+
+/// It stands beside the map.
+void BuildReplay(SceneObject& root, const Layout& layout, const JsonDocument& row, const char* film, int pack, int number) {
+    Places::Build(root, layout, row.at("light"));
+    AddCinematic(root, film, row.at("scene"), pack, number);
+    root.GetTransform().SetLocalPosition({600, 0, 0});
 }
 
 /// The secret lane stays open until it was found.
@@ -280,7 +297,9 @@ std::optional<Layout> ReadLayout(const JsonDocument& row) {
     }
 }
 
-bool Supply(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots, bool onlyAsk) {
+bool Supply(const std::string& scene, std::vector<std::unique_ptr<SceneObject>>& roots, bool onlyAsk) {
+    const auto* replay = std::ranges::find(Replays, scene, &Replay::scene);
+    const std::string name = replay != std::end(Replays) ? replay->level : scene;
     const JsonDocument* row = FindRow(name);
     if (!row || !AddressablesWrapper::FindLayout(row->at("layout"))) return false; // some places have to be fetched first
     std::optional<Layout> read = ReadLayout(*row);
@@ -292,6 +311,11 @@ bool Supply(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& 
     const bool hasSecret = row->value("secret", false) && saved && !saved->IsSecretComplete;
     if (hasSecret) layout.OpenSecret();
     auto root = Scenes::MakeRoot("Level");
+    if (replay != std::end(Replays)) {
+        BuildReplay(*root, layout, *row, replay->film, pack, number);
+        roots.push_back(std::move(root));
+        return true;
+    }
     Places::Build(*root, layout, row->at("light"));
     BuildPits(*root, layout);
     BuildTraps(*root, layout, *row);

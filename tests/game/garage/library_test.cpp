@@ -2,6 +2,7 @@
 #include "game/data/progress/library.h"
 #include "game/garage/library/list.h"
 #include "game/shell/game.h"
+#include "tests/game/story.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -13,6 +14,7 @@ class Library : public testing::Test {
 protected:
     Library() : play("flat") {
         Game::Init("test");
+        TakeStoryAsSeen();
         Game::ClearStates();
         for (auto* items : {&saved().itemsBombs, &saved().itemsDrons, &saved().itemsGadjets, &saved().itemsRams, &saved().itemsTurrets})
             for (const auto& item : *items) item->countKillsOrHaveItem = 0; // what a new player owns

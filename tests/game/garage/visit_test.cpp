@@ -4,6 +4,7 @@
 #include "game/garage/equipment_slots.h"
 #include "game/garage/garage_controller.h"
 #include "game/shell/game.h"
+#include "tests/game/story.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -14,6 +15,7 @@ TEST(GarageVisit, ADroneGoesFromCarToCar) {
     using Kind = AbstractEquipment::EquipmentType;
     Play play("flat");
     Game::Init("test");
+    TakeStoryAsSeen();
     Game::ClearStates();
     Progress::game().Alloy = Progress::game().Chems = 20; // for one step
     const auto drone = Progress::equipments().Add(Kind::Drone, 1), other = Progress::equipments().Add(Kind::Drone, 3);

@@ -133,25 +133,32 @@ TEST_F(MapCutScenes, AFilmSeenAgainLeavesTheCinemaAsItWas) {
     Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate = true;
     Screen().Open("map_v3");
     Screen().Run(1);
-    for (const int skipAt : {0, 1, 2, 100, -1}) {
-        SCOPED_TRACE(skipAt);
+    const auto seeAgain = [&](const std::string& film, int skipAt) {
+        SCOPED_TRACE(Format("{} {}", film, skipAt));
         if (Game::CurrentState() == State::Map) Screen().Press("BtnCinema");
         ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Cinema; }, 3));
         auto* cinema = dynamic_cast<Map_UI_Cinema*>(Map().UI->Cinema.Get());
         ASSERT_TRUE(cinema);
-        cinema->ShowCinematic("launchPad_cinematic");
-        cinema->ShowCinematic("launchPad_cinematic");
+        cinema->ShowCinematic(film);
+        cinema->ShowCinematic(film);
         EXPECT_EQ(Game::States(), (std::vector{State::Map, State::Cinematics}));
         if (skipAt >= 0) {
             Screen().Frames(skipAt);
             Map().UI->CinematicLines->Skip();
+        } else {
+            Screen().Run(4);
+            EXPECT_EQ(Game::CurrentState(), State::Cinematics) << "it plays";
         }
         ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Cinema; }, 20));
         Screen().Run(1);
         EXPECT_EQ(Game::States(), (std::vector{State::Map, State::Cinema}));
-        EXPECT_FALSE(Scenes::Find("launchPad_cinematic"));
+        EXPECT_FALSE(Scenes::Find(film));
         EXPECT_FALSE(HasLetterbox());
-    }
+    };
+    for (const int skipAt : {0, 1, 2, 100}) seeAgain("launchPad_cinematic", skipAt);
+    for (const auto& film : CinemaConfig::Instance().cinematics)
+        if (Scenes::Exists(film.sceneName)) seeAgain(film.sceneName, -1); // some levels have to be fetched first
+    EXPECT_FALSE(Game::Instance().isShowRocketAfterLevelCinematicWithGator) << "the story doesn't go on from there";
     Screen().Press("BtnBack");
     Screen().Run(0.5f);
     ExpectMap();

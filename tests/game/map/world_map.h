@@ -6,6 +6,7 @@
 #include "game/data/progress/profile.h"
 #include "game/map/map_controller.h"
 #include "game/shell/game.h"
+#include "tests/game/story.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -33,8 +34,7 @@ protected:
             Progress::levels().LastLoad_Level = wonLevels;
         }
         for (const int ship : {1, 2}) Progress::levels().GetUFOInMapByID(ship)->isAnimaited = true;
-        auto& game = Progress::game();
-        game.Tutorial_Players_CinematicShowed = game.Tutorial_Players_CinematicAtMapShowed = true;
+        TakeStoryAsSeen();
         auto& settings = Progress::settings();
         settings.libraryNewContentShowed = settings.cinemaNewContentShowed = settings.arenaNewContentShowed = settings.launchpadNewContentShowed =
             true;

@@ -75,13 +75,13 @@ TEST_F(Loading, ALevelIsPutTogetherOnceHoweverOftenOneAsks) {
 }
 
 TEST_F(Loading, WhatDoesntExistLeadsToTheMap) {
-    _play.ExpectError("gator_ufo_cinematic scene doesn't exists!");
     _play.ExpectError("7_7 scene doesn't exists!");
+    _play.ExpectError("scene doesn't exists!");
     Game::LoadLevel(7, 7, Game::Scenes::Level);
     EXPECT_NE(Progress::levels().LastLoad_Pack, 7);
     ASSERT_TRUE(ComesTo("map_v3"));
     _play.Run(1);
-    Game::LoadScene(Game::Scenes::gator_ufo, true);
+    Game::LoadScene(Game::Scenes::Arena2, true);
     _play.Run(2);
     EXPECT_EQ(LoadedScenes(), "map_v3 lasting ") << "one stays where one is";
     EXPECT_EQ(Game::currentGameScene, Game::Scenes::Map);
@@ -89,9 +89,9 @@ TEST_F(Loading, WhatDoesntExistLeadsToTheMap) {
 }
 
 TEST_F(Loading, NobodyIsLeftBeforeAScreenThatNeverOpens) {
-    const std::function<void()> ways[] = {[] { Game::LoadScene(Game::Scenes::gator_ufo, State::Level); },
-                                          [] { Game::LoadScene(Game::Scenes::gator_ufo, false, true); }};
-    _play.ExpectError("gator_ufo_cinematic scene doesn't exists!");
+    const std::function<void()> ways[] = {[] { Game::LoadScene(Game::Scenes::Arena2, State::Level); },
+                                          [] { Game::LoadScene(Game::Scenes::Arena2, false, true); }};
+    _play.ExpectError("scene doesn't exists!");
     for (const auto& ask : ways) {
         _play.Open("flat");
         ask();

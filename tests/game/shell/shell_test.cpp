@@ -8,6 +8,7 @@
 #include "game/shell/game_funcs.h"
 #include "game/hud/hud_facade.h"
 #include "game/map/map_controller.h"
+#include "tests/game/story.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -62,6 +63,7 @@ TEST(Shell, TheClockFollowsTheGame) {
 TEST(Shell, TheBackKeyLeadsOut) {
     Play play;
     Game::Init("test");
+    TakeStoryAsSeen();
     play.Open("map_v3");
     play.Run(1);
     const auto back = [&] {
