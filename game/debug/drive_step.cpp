@@ -19,6 +19,7 @@
 //     forget LESSON             it comes again: "forget Garage_Boxes; open garage_v6"
 //     meet N                    every enemy and item so often, for the library
 //     carry KIND ID [TIER]      one more item for both players of Level_TEST: "open Level_TEST; wait 2; carry Ram 3"
+//     stand X Z [YAW]           puts the player's car there
 //     drive [FILE] [only teeth] plays what is loaded to its end, and writes a diary
 
 namespace {
@@ -76,6 +77,16 @@ Routine Carry(std::string what) {
     level->Equip(std::move(items));
 }
 
+Routine Stand(std::string where) {
+    std::istringstream words(where);
+    float x = 0, z = 0, yaw = 0;
+    words >> x >> z >> yaw;
+    Car* car = Driver::FindCar();
+    if (car) car->GetTransform().SetPose({{x, 0.1f, z}, Quat::Euler(0, yaw, 0)});
+    else Log::Error("There is no car");
+    co_return;
+}
+
 Routine Drive(std::string what) {
     constexpr double Patience = 300; // seconds
     std::istringstream words(what);
@@ -100,4 +111,4 @@ Routine Drive(std::string what) {
 }
 
 static const bool adds = (AddScriptStep("upgrade", Upgrade), AddScriptStep("give", Give), AddScriptStep("forget", Forget),
-                          AddScriptStep("meet", Meet), AddScriptStep("carry", Carry), AddScriptStep("drive", Drive), true);
+                          AddScriptStep("meet", Meet), AddScriptStep("carry", Carry), AddScriptStep("stand", Stand), AddScriptStep("drive", Drive), true);

@@ -2,26 +2,33 @@
 
 #include "engine/physics/collider.h"
 #include "game/actors/car_player.h"
+#include "game/contracts/outside.h"
 #include "game/foundation/pool_v2.h"
 #include "game/level/level_controller.h"
 #include "game/level/resource_pickups.h"
 
 COMPONENT(BreakableProp)
 
-void BreakableProp::OnBlast(Vec3) { Break(); }
+void BreakableProp::OnBlast(Vec3, Teams team) {
+    const auto* level = AbstractLevelController::Running();
+    Break(level && level->Player() && level->Player()->Team() == team);
+}
 void BreakableProp::OnTriggerStay(Collider& other) {
     constexpr float SpeedToBreak = 2.5f;
     const Body* body = other.AttachedBody();
     if (!body || body->Velocity().SqrLength() < SpeedToBreak * SpeedToBreak || !other.Object().Get<Car>()) return;
-    if (other.Object().Get<Car_Player>())
+    const auto* car = other.Object().Get<Car_Player>();
+    Break(car && car->IsDrivenByPlayer());
+}
+void BreakableProp::Break(bool isByPlayer) {
+    if (std::exchange(_isBroken, true)) return;
+    if (isByPlayer) {
+        Outside::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::DestroyObstacles, 1);
         if (auto* level = Level_Controller::Instance()) {
             level->Action_DesctructObj();
             if (level->Resources()) level->Resources()->ResourcesTry(GetTransform().Position());
         }
-    Break();
-}
-void BreakableProp::Break() {
-    if (std::exchange(_isBroken, true)) return;
+    }
     if (auto* pieces = PoolV2::Get<GFX>(Pool::GFXs::gfx_propBreak)) {
         pieces->GetTransform().SetPosition(GetTransform().Position());
         pieces->Object().SetActive(true);

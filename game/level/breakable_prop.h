@@ -3,16 +3,16 @@
 #include "engine/scene/scene_object.h"
 #include "game/weapons/hits.h"
 
-/// A barrel, a bench, a bush: whatever a fast car or a blast breaks.
+/// A barrel, a bench, a bush: whatever a fast car or a blast breaks. What the player breaks counts and may hold something.
 class BreakableProp : public Component, public virtual IBlastable {
 public:
-    void OnBlast(Vec3 from) override;
+    void OnBlast(Vec3, Teams team) override;
     FIELDS_OF(Component)
 
 protected:
     void OnTriggerStay(Collider& other) override;
 
 private:
-    void Break();
+    void Break(bool isByPlayer);
     bool _isBroken = false;
 };

@@ -52,7 +52,7 @@ void BuildPits(SceneObject& root, const Layout& layout) {
     }
 }
 
-/// Springboards lie on the road, other traps beside it, guns at its side.
+/// Springboards lie on the road, other traps beside it, guns and adverts at its side.
 void BuildTraps(SceneObject& root, const Layout& layout, const JsonDocument& row) {
     SceneObject& traps = Child(root, "Traps");
     auto places = layout.Spots("traps");
@@ -66,8 +66,15 @@ void BuildTraps(SceneObject& root, const Layout& layout, const JsonDocument& row
             places.pop_back();
         }
     }
-    const auto posts = layout.Spots("posts");
-    for (int i = 0; i < row.value("turrets", 0) && i < int(posts.size()); ++i) Use(traps, "things/alien_turret", posts[size_t(i)]);
+    const int guns = row.value("turrets", 0);
+    const bool hasAdverts = layout.place == "DownTown" || layout.place == "Arizona";
+    const auto spots = layout.Spots("spots");
+    int post = 0;
+    for (const auto& place : layout.Spots("posts")) {
+        const auto isNear = [&](const Layout::Spot& spot) { return Distance(spot.position, place.position) < 2.6f; };
+        if (post++ < guns) Use(traps, "things/alien_turret", place);
+        else if (hasAdverts && std::ranges::none_of(spots, isNear)) Use(traps, "stat_billboard_02", {place.position, 55}); // towards the camera
+    }
 }
 
 /// The railway for every train that comes, and the one that is always there.

@@ -16,6 +16,7 @@
 #include "game/level/resource_pickups.h"
 #include "game/level/shock_in_radius.h"
 #include "game/level/spawn_points.h"
+#include "game/services/ads_banners.h"
 #include "game/services/analytics_manager.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
@@ -107,6 +108,7 @@ Routine Level_Controller::Begin() {
     }
     if (DoubleKill) DoubleKill->Init(_hud.Get());
     Input::SetMultiTouch(true);
+    ControllerADSBanners::Instance().SomeSetBidstakOrGadsme();
     PlacePrizes(LevelInfo ? LevelInfo->RocketPartID : -1);
     IsCurrentStage_BossKilled = Missions && Missions->IsExistMissionInStage(MissionType::BossKilled);
 }

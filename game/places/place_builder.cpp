@@ -82,11 +82,16 @@ void Places::Build(SceneObject& root, const Layout& layout, const std::string& h
         if (!kind || kind->meets == Scenery::Meets::flat) continue;
         const float scale = prop.scale, height = std::max(1.0f, kind->height * scale);
         if (kind->meets == Scenery::Meets::breaks || kind->meets == Scenery::Meets::loose) {
-            SceneObject& thing = Use(walls, "things/breakable", prop.spot);
+            const bool isLoose = kind->meets == Scenery::Meets::loose;
+            SceneObject& thing = Use(walls, isLoose ? "things/loose" : "things/breakable", prop.spot);
             thing.SetName(prop.kind);
             thing.GetTransform().SetLocalScale(Vec3::One() * scale);
             thing.Get<MeshRenderer>()->SetMesh(kind->mesh);
             thing.Get<SphereCollider>()->SetRadius(kind->radius + 0.25f);
+            if (auto* solid = isLoose ? thing.GetInChildren<BoxCollider>() : nullptr) {
+                solid->SetSize({kind->radius * 2, kind->height, kind->radius * 2});
+                solid->SetCenter({0, kind->height / 2, 0});
+            }
             continue;
         }
         SceneObject& object = Child(walls, prop.kind, prop.spot.position, prop.spot.Rotation());

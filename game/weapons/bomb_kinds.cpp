@@ -212,7 +212,7 @@ void Spider_Bomb::OnContactEnter(const Contact& contact) {
     const Ref<SceneObject> other = &contact.other;
     if (other->Layer() == Layers::HollowObjs || other->Layer() == Layers::DestObjs)
         for (auto* thing : other->GetAll<IBlastable>()) {
-            thing->OnBlast(other->GetTransform().Position());
+            thing->OnBlast(other->GetTransform().Position(), _team);
             if (!other) return;
         }
     if (Game::CurrentState() == Game::GameState::TestRoom && other->Get<IActor>()) Boom(true);

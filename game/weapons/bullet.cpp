@@ -75,7 +75,7 @@ bool Bullet::Hit(Collider& other, Vec3 point) {
     const bool isBreakable = !victim && (layer == Layers::HollowObjs || layer == Layers::DestObjs);
     if (victim) victim->TakeDamage(BulletFromCar.Get(), DamageType::Bullet, Dmg, KillCallback());
     if (isBreakable)
-        for (auto* thing : other.Object().GetAll<IBlastable>()) thing->OnBlast(point);
+        for (auto* thing : other.Object().GetAll<IBlastable>()) thing->OnBlast(point, _team);
     if (_onCollision) _onCollision(point);
     ShowImpact(point);
     return victim || isBreakable;

@@ -20,11 +20,11 @@ IActor* FindVictim(const Collider& collider, Teams team) {
 
 namespace {
 /// Whether it is to be pushed, too.
-bool Break(const Ref<SceneObject>& object, Vec3 from) {
+bool Break(const Ref<SceneObject>& object, Vec3 from, Teams team) {
     bool isPushed = object->Tag() != "Ruby";
     for (auto* thing : object->GetAll<IBlastable>()) {
         isPushed = isPushed && thing->IsPushed();
-        thing->OnBlast(from);
+        thing->OnBlast(from, team);
         if (!object) return false;
     }
     return isPushed;
@@ -42,7 +42,7 @@ void Blast::GoOff(const std::function<void(IActor&)>& hurt) const {
         const Ref<Body> body = hit->AttachedBody();
         IActor* victim = hurt ? FindVictim(*hit, team) : nullptr;
         if (!victim && isSparingFriends && object->Get<IActor>() && !object->Get<IBlastable>()) continue;
-        if (!victim && !Break(object, center)) continue;
+        if (!victim && !Break(object, center, team)) continue;
         if (body) body->AddExplosionForce(object->Tag() == "Drone" ? force / 4 : force, center, pushRadius);
         if (victim && Fight::IsGamePlay()) hurt(*victim);
     }

@@ -11,7 +11,8 @@ class Collider;
 class IBlastable {
 public:
     virtual ~IBlastable() = default;
-    virtual void OnBlast(Vec3 from) = 0;
+    /// `team` is whose blast it was.
+    virtual void OnBlast(Vec3 from, Teams team) = 0;
     /// Loose things are pushed.
     virtual bool IsPushed() const { return true; }
 };

@@ -16,7 +16,7 @@ public:
 
     void StartTransformToEnemy(Pool::Enemy enemyType);
     void DestroyCocoon();
-    void OnBlast(Vec3) override { DestroyCocoon(); }
+    void OnBlast(Vec3, Teams) override { DestroyCocoon(); }
 
     Event<IActor*, DamageType, float>& onTakeDamage() override { return _onTakeDamage; }
     Event<IActor&>& onDead() override { return _onDead; }

@@ -32,7 +32,7 @@ private:
 class ObjectOnCollision : public Component, public virtual IBlastable, public virtual IGnawable {
 public:
     void GetDamage_FromBomb();
-    void OnBlast(Vec3) override { GetDamage_FromBomb(); }
+    void OnBlast(Vec3, Teams) override { GetDamage_FromBomb(); }
     bool OnGnawed(float damage) override;
     /// Thrown out of a thing that broke.
     void DestructObjectCall();

@@ -25,7 +25,7 @@ private:
 class Trap_ExplosionDamage : public Trap, public virtual IBlastable {
 public:
     void OnCarEnter(Car& car, const std::string& param) override;
-    void OnBlast(Vec3) override { Start(FollowSuit()); }
+    void OnBlast(Vec3, Teams) override { Start(FollowSuit()); }
     bool IsPushed() const override { return false; }
     /// Once, until it comes out of the pool again.
     void Destruct();

@@ -65,7 +65,7 @@ void Solve(Level_Controller& level) {
         for (Car_Enemy* enemy : AbstractLevelController::AliensFactory->GetAll())
             if (enemy->IsActive()) enemy->TakeDamage(&player, DamageType::Bomb, 5000);
     for (auto* thing : Scenes::FindAll<DestructObject>())
-        if (thing->MissionON) thing->Get<ObjectOnCollision>()->OnBlast({});
+        if (thing->MissionON) thing->Get<ObjectOnCollision>()->OnBlast({}, Teams::Team_1);
     for (auto* thing : Scenes::FindAll<ObjectMoveToDestroy>())
         if (thing->MissionON) thing->GetTransform().Translate({0, 3, 0});
     if (type == Missions_Level::Type::CivilKilled)
