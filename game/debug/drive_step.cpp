@@ -82,9 +82,12 @@ Routine Stand(std::string where) {
     float x = 0, z = 0, yaw = 0;
     words >> x >> z >> yaw;
     Car* car = Driver::FindCar();
-    if (car) car->GetTransform().SetPose({{x, 0.1f, z}, Quat::Euler(0, yaw, 0)});
-    else Log::Error("There is no car");
-    co_return;
+    if (!car) {
+        Log::Error("There is no car");
+        co_return;
+    }
+    car->GetTransform().SetPose({{x, 0.1f, z}, Quat::Euler(0, yaw, 0)});
+    car->Rigidbody()->SetVelocity({});
 }
 
 Routine Drive(std::string what) {
@@ -110,5 +113,6 @@ Routine Drive(std::string what) {
 }
 }
 
-static const bool adds = (AddScriptStep("upgrade", Upgrade), AddScriptStep("give", Give), AddScriptStep("forget", Forget),
-                          AddScriptStep("meet", Meet), AddScriptStep("carry", Carry), AddScriptStep("stand", Stand), AddScriptStep("drive", Drive), true);
+static const bool adds =
+    (AddScriptStep("upgrade", Upgrade), AddScriptStep("give", Give), AddScriptStep("forget", Forget), AddScriptStep("meet", Meet),
+     AddScriptStep("carry", Carry), AddScriptStep("stand", Stand), AddScriptStep("drive", Drive), true);

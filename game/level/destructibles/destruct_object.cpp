@@ -75,9 +75,11 @@ void ObjectOnCollision::Hit(const SceneObject& by, Vec3 velocity) {
     else return;
     onChangeHP(HP);
     if (HP > 0 || !_isAlive) return;
-    const Vec3 push = by.GetTransform().Forward() * ForcePush;
+    const Vec3 push = (by.GetTransform().Forward() + Vec3::Up() * 0.4f) * ForcePush;
     GetDamage_FromBomb();
-    if (RB) RB->AddForce(push);
+    if (!RB) return;
+    RB->AddForce(push);
+    RB->AddTorque(AnyWayUp() * 9, ForceMode::VelocityChange);
 }
 bool ObjectOnCollision::OnGnawed(float damage) {
     if (!_isAlive || _isLeaving) return false;

@@ -2,10 +2,13 @@
 #include "game/actors/car_boss_chafer.h"
 #include "game/actors/enemy_kinds.h"
 #include "game/ai/car_train_drive_handler.h"
+#include "game/weapons/bomb.h"
 #include "game/weapons/gun_rotate_platform.h"
 #include "tests/game/actors/brawl.h"
 
 #include <gtest/gtest.h>
+
+#include <set>
 
 TEST(Enemies, TheAlternatorChasesShocksAndStrolls) {
     Brawl brawl;
@@ -138,8 +141,25 @@ TEST(Enemies, TheTrainRunsOnItsTrackAndItsWagonsFight) {
     brawl.Run(1);
     EXPECT_NEAR(Distance(train.Position(), before), train.MaxSpeedStat(), 1);
     for (size_t i = 0; i < train.Wagons().size(); ++i) EXPECT_NEAR(train.Wagons()[i]->Position().Length(), 11, 0.5f);
-    const float hp = player.CurrentHP();
-    EXPECT_TRUE(brawl.RunUntil([&] { return player.CurrentHP() < hp; }, 12));
+
+    // Guns and catapult reach who stands inside its ring, bombs who follows it.
+    std::set<Contracts::Car::DamageType> types;
+    std::set<const IActor*> throwers;
+    player.onTakeDamage().Add(handler, [&](IActor* attacker, Contracts::Car::DamageType type, float) {
+        types.insert(type);
+        if (attacker) throwers.insert(attacker);
+    });
+    const AbstractWagon &catapult = *train.Wagons()[1], &bombs = *train.Wagons()[2];
+    EXPECT_TRUE(brawl.RunUntil([&] { return types.contains(Contracts::Car::DamageType::Bullet); }, 20));
+    EXPECT_TRUE(brawl.RunUntil([&] { return throwers.contains(&catapult); }, 40));
+    const auto follow = [&] {
+        player.SetPosition(bombs.Position() - bombs.Forward() * 4);
+        return throwers.contains(&bombs);
+    };
+    EXPECT_TRUE(brawl.RunUntil(follow, 10));
+    player.SetPosition({0, 0, -60});
+    brawl.Run(60);
+    EXPECT_LE(Scenes::FindAll<Bomb>().size(), 4u) << "its track is full of bombs";
     Templates::Clear();
 }
 

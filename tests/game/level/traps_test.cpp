@@ -1,4 +1,6 @@
 #include "game/foundation/entities_enurable_handler.h"
+#include "game/contracts/outside.h"
+#include "game/level/breakable_prop.h"
 #include "game/level/collectibles.h"
 #include "game/level/destructibles/cocoon.h"
 #include "game/level/destructibles/destruct_object.h"
@@ -20,7 +22,7 @@ struct Drive {
 Drive DriveThrough(const std::string& trap) {
     Brawl brawl;
     auto& car = brawl.PutPlayer({0.3f, 0.1f, -8});
-    if (!trap.empty()) brawl.Make<Trap>("traps/" + trap);
+    if (!trap.empty()) brawl.MakeObject("traps/" + trap);
     car.SetCanGo(true);
     Drive drive;
     for (int i = 0; i < 50; ++i) {
@@ -54,6 +56,7 @@ TEST(Traps, EachDoesItsOwnHarmToACarThatDrivesThrough) {
                                                         {"fire", 8, 20, false, 0.9f, 1.01f},
                                                         {"drop", 6, 60, false, 0.6f, 1.01f},
                                                         {"poison", 3, 15, false, 0.9f, 1.01f},
+                                                        {"mud", 2, 6, false, 0.9f, 1.01f},
                                                         {"barrels", 20, 50, false, 0.6f, 1.1f}}) {
         SCOPED_TRACE(each.trap);
         const Drive drive = DriveThrough(each.trap);
@@ -228,4 +231,39 @@ TEST(Destructibles, APlayersTeethGnawNestsAway) {
     EXPECT_TRUE(nest);
     brawl.Run(1);
     EXPECT_FALSE(nest);
+}
+
+TEST(Destructibles, ConesFlyOffAndDontStopACar) {
+    const float freeWay = DriveThrough("").way;
+    Brawl brawl;
+    auto& car = brawl.PutPlayer({0.3f, 0.1f, -8});
+    const Ref<SceneObject> cone = &brawl.MakeObject("things/loose");
+    car.SetCanGo(true);
+    EXPECT_TRUE(brawl.RunUntil([&] { return cone->GetTransform().Position().Length() > 1.5f; }, 3));
+    brawl.Run(5 - 1.5f);
+    EXPECT_FALSE(cone);
+    brawl.Run(1.5f);
+    EXPECT_GT(car.Position().z + 8, 0.97f * freeWay);
+}
+
+TEST(Destructibles, WhatThePlayerBreaksCountsForTheWeek) {
+    Play play("1_4");
+    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 20));
+    struct Count : Tracked {
+        float broken = 0;
+    } count;
+    Outside::Get().onWeeklyAction.Add(count, [&](auto type, float value) {
+        if (type == Contracts::WeeklyMissions_Manager::Type::DestroyObstacles) count.broken += value;
+    });
+    auto props = Scenes::FindAll<BreakableProp>();
+    ASSERT_GE(props.size(), 3u);
+    const auto blast = [&](size_t i, Teams team) { Blast{props[i]->GetTransform().Position(), 0.1f, 0, 0.1f, team}.GoOff(); };
+    blast(0, Teams::Team_2);
+    EXPECT_EQ(count.broken, 0);
+    blast(1, Teams::Team_1);
+    EXPECT_EQ(count.broken, 1);
+    Level_Controller::Instance()->Player()->SetPosition(props[2]->GetTransform().Position() - Vec3{0, 0, 0.5f});
+    Level_Controller::Instance()->Player()->Rigidbody()->SetVelocity({0, 0, 8});
+    play.Run(0.1f);
+    EXPECT_GE(count.broken, 2);
 }
