@@ -68,7 +68,6 @@ public:
     PatternType Type() const { return _type; }
     const std::vector<Ref<AbstractStageTutorial>>& Stages() const { return _stages; }
     bool ActivePatern() const { return _isRunning; }
-    int CurrenStageIndex() const { return _currenStageIndex; }
 
     FIELDS_OF(Component, _type)
 
