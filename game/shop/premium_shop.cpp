@@ -40,7 +40,7 @@ void Map_PremiumShop::OnFirstFrame() {
         section->Init(present, refuse);
         section->onCommonBuy.Add(*this, [this] { _onCommonBuy(); });
     }
-    sectionResources->InitFilms([this] { WatchForResources(); }, [this] { TakeFreeResources(); }, [this] { WatchForRubies(); });
+    sectionResources->InitFilms([this] { Watch(Sections::resourcesByRuby); }, [this] { TakeFreeResources(); }, [this] { Watch(Sections::ruby); });
     sectionCards->onBought = [this](const PremiumShopConfig::Card& card) {
         const Reward reward{.type = Reward::Type::Card_UPG_Car, .count = card.Quantity, .id = card.CarId};
         PresentRewards({&reward, 1}, BoxType::Cards, [this] { Show(Sections::resourcesByRuby, true); });
@@ -165,26 +165,20 @@ void Map_PremiumShop::GiveAndShow(const ResourceRow& row, BoxType from, Sections
     if (!PresentRewards({&reward, 1}, from, [this, section] { Show(section, false); })) Fill();
 }
 
-void Map_PremiumShop::WatchForResources() {
-    LabCaveWrapper::Instance().ShowVideo("premium resources", [self = Ref(this)](bool isWatched) {
-        if (!self || !isWatched || std::exchange(Progress::premShop().VideoResources_Buyed, true)) return;
-        AnalyticsManager::LogEvent("video", "ads_watched", "free_resources");
-        AnalyticsManager::LogEventFA("ad_watch_resources");
-        self->GiveAndShow(PremiumShopConfig::Instance().GetRandomResource_Video(), BoxType::Video, Sections::resourcesByRuby);
-    });
-}
-
 void Map_PremiumShop::TakeFreeResources() {
     if (std::exchange(Progress::premShop().FreeResources_Buyed, true)) return;
     GiveAndShow(PremiumShopConfig::Instance().GetRandomResource_Video(), BoxType::Resources, Sections::resourcesByRuby);
 }
 
-void Map_PremiumShop::WatchForRubies() {
-    LabCaveWrapper::Instance().ShowVideo("premium ruby", [self = Ref(this)](bool isWatched) {
-        if (!self || !isWatched || std::exchange(Progress::premShop().VideoRuby_Buyed, true)) return;
-        AnalyticsManager::LogEvent("video", "ads_watched", "free_rubies");
-        AnalyticsManager::LogEventFA("ad_watch_free_rubies");
-        self->GiveAndShow(PremiumShopConfig::Instance().GetRandomRuby_Video(), BoxType::Video, Sections::ruby);
+void Map_PremiumShop::Watch(Sections section) {
+    const bool isRuby = section == Sections::ruby;
+    LabCaveWrapper::Instance().ShowVideo(isRuby ? "premium ruby" : "premium resources", [self = Ref(this), section, isRuby](bool isWatched) {
+        auto& shop = Progress::premShop();
+        if (!self || !isWatched || std::exchange(isRuby ? shop.VideoRuby_Buyed : shop.VideoResources_Buyed, true)) return;
+        AnalyticsManager::LogEvent("video", "ads_watched", isRuby ? "free_rubies" : "free_resources");
+        AnalyticsManager::LogEventFA(isRuby ? "ad_watch_free_rubies" : "ad_watch_resources");
+        const auto& table = PremiumShopConfig::Instance();
+        self->GiveAndShow(isRuby ? table.GetRandomRuby_Video() : table.GetRandomResource_Video(), BoxType::Video, section);
     });
 }
 

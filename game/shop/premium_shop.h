@@ -63,9 +63,9 @@ private:
 
     Routine BringNewGoods();
 
-    void WatchForResources();
     void TakeFreeResources();
-    void WatchForRubies();
+    /// A film that pays for what lies in that section.
+    void Watch(Sections section);
     /// Gives it, shows it, and opens the shop again.
     void GiveAndShow(const ResourceRow& row, Contracts::GiftBoxesConfig::GiftBox_Type from, Sections section);
 

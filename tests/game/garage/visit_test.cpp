@@ -117,6 +117,27 @@ TEST(GarageVisit, ACarThatWasWonIsPresentedAndStandsThereAfterwards) {
     EXPECT_FALSE(game.isPresentsCar);
 }
 
+TEST(GarageVisit, OneFreeCarIsThereUntilNewGoodsCome) {
+    Play play("flat");
+    Game::Init("test");
+    Game::ClearStates();
+    play.Open("garage_v6");
+    play.Run(1.5f);
+    const auto findFreeCar = [&] {
+        for (int i = 0; i < 15 && !Scenes::FindObject("BtnGetCar"); ++i) {
+            play.Press("BtnRight");
+            play.Run(0.8f);
+        }
+        return Pointers::Press("BtnGetCar");
+    };
+    ASSERT_TRUE(findFreeCar());
+    ASSERT_TRUE(play.RunUntil([] { return Pointers::Press("BtnTake"); }, 5));
+    play.Run(2);
+    EXPECT_EQ(Progress::cars().GetIdsBuyedCar().size(), 2u);
+    EXPECT_FALSE(findFreeCar());
+    EXPECT_TRUE(Scenes::FindObject("BtnGetCar")) << "it is shown, and rests";
+}
+
 TEST(GarageVisit, ADoubleTapTakesOneStepOfTheLadder) {
     Play play("flat");
     Game::Init("test");

@@ -12,18 +12,13 @@ namespace {
 /// The map's screens that pay, on a clock that the test sets.
 class MapGifts : public WorldMap {
 protected:
-    MapGifts() : _loadTime(std::exchange(Outside::Get().loadTime, [](auto, auto) {})) {
+    MapGifts() {
         Begin(8);
-        GameClock::Value() = DateTime(2026, 5, 4, 23, 59);
+        TestClock::Set(DateTime(2026, 5, 4, 23, 59));
         Screen().Open("map_v3");
         Screen().Run(1);
     }
-    ~MapGifts() override {
-        GameClock::Value().reset();
-        Outside::Get().loadTime = _loadTime;
-    }
-
-    static void Pass(double hours) { *GameClock::Value() += TimeSpan::FromHours(hours); }
+    static void Pass(double hours) { TestClock::Pass(hours); }
     static size_t Boxes() { return Progress::GetNotUnlockingBoxes().size(); }
     /// Takes all that the presentation shows, and comes back to that screen.
     void TakeAll(State screen) {
@@ -35,7 +30,7 @@ protected:
     }
 
 private:
-    decltype(Outside::Get().loadTime) _loadTime; // who comes back from a film would ask it
+    TestClock _clock;
 };
 }
 

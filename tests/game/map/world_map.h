@@ -2,6 +2,7 @@
 
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
+#include "game/contracts/outside.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/map/map_controller.h"
@@ -12,6 +13,21 @@
 #include <gtest/gtest.h>
 
 #include <optional>
+
+/// The game's clock in the hands of a test. Who comes back from a film, or starts the game, would ask for the true time.
+class TestClock {
+public:
+    TestClock() : _loadTime(std::exchange(Outside::Get().loadTime, [](auto, auto) {})) {}
+    ~TestClock() {
+        GameClock::Value().reset();
+        Outside::Get().loadTime = _loadTime;
+    }
+    static void Set(DateTime now) { GameClock::Value() = now; }
+    static void Pass(double hours) { *GameClock::Value() += TimeSpan::FromHours(hours); }
+
+private:
+    decltype(Outside::Get().loadTime) _loadTime;
+};
 
 /// The map of a player who has won so many levels of the first pack with three stars each, and to whom nothing there is new.
 class WorldMap : public testing::Test {

@@ -16,15 +16,14 @@ namespace {
 class Shelf : public WorldMap {
 protected:
     void OpenShop(int wonLevels = 0) {
-        GameClock::Value() = DateTime(2026, 5, 4, 12);
+        TestClock::Set(DateTime(2026, 5, 4, 12));
         Open(wonLevels);
         Screen().Run(1);
         Screen().Press("BtnPremiumShop");
         Screen().Run(1.5f);
         ASSERT_EQ(Game::CurrentState(), State::PremiumShop);
     }
-    void TearDown() override { GameClock::Value().reset(); }
-    void Pass(double hours) { *GameClock::Value() += TimeSpan::FromHours(hours); }
+    static void Pass(double hours) { TestClock::Pass(hours); }
 
     static int Countable() {
         const auto& game = Progress::game();
@@ -56,6 +55,9 @@ protected:
         std::erase_if(tiles, [](const Tile* tile) { return !tile->Object().IsActive(); });
         return tiles;
     }
+
+private:
+    TestClock _clock;
 };
 }
 
@@ -82,6 +84,24 @@ TEST_F(Shelf, EachGiftGivesWhatItSaysOnceUntilNewGoodsCome) {
         return taken;
     };
     EXPECT_EQ(takeAll(), 5 + 4 + 2 + 1 + 4);
+    const auto takeOffers = [&] {
+        std::string taken;
+        for (size_t i = 0; i < Tiles<PremiumShopSpecialOffer>().size(); ++i) { // they are made anew by each press
+            auto& tile = *Tiles<PremiumShopSpecialOffer>()[i];
+            if (tile.GetInParents<SpecOfferWindow>()) continue;
+            taken += tile.Object().Find("TxtCaptionOfferName")->Get<Text>()->GetText() + " ";
+            EXPECT_TRUE(Take(tile));
+            EXPECT_EQ(Game::CurrentState(), State::PremiumShop);
+        }
+        return taken;
+    };
+    Screen().Press("TabOffers");
+    Screen().Run(1.5f);
+    const int before = Countable();
+    EXPECT_EQ(takeOffers(), "VIP EXTRA PACK ");
+    EXPECT_EQ(Countable(), before + 5);
+    EXPECT_TRUE(Progress::game().VIP_Active);
+    EXPECT_EQ(takeOffers(), "VIP ") << "which only gets longer";
     const int wealth = Countable();
     EXPECT_EQ(takeAll(), 0);
     EXPECT_EQ(Countable(), wealth);
@@ -95,8 +115,15 @@ TEST_F(Shelf, EachGiftGivesWhatItSaysOnceUntilNewGoodsCome) {
     EXPECT_TRUE(Progress::premShop().FreeResources_Buyed);
     EXPECT_EQ(takeAll(), 5 + 4 + 2 + 1 + 4);
     Pass(4);
-    Screen().Run(4);
+    Screen().Run(1);
+    BaseUI()->Settings()->Show(); // while it is shut
+    Screen().Run(3);
+    EXPECT_EQ(Game::CurrentState(), State::Settings) << "it opens over nothing else";
     EXPECT_FALSE(Progress::premShop().FreeResources_Buyed);
+    Screen().Key("Escape");
+    Screen().Run(0.5f);
+    Screen().Press("BtnPremiumShop");
+    Screen().Run(1.5f);
 
     auto cars = Tiles<Map_PremiumShop_Equipments_Car>();
     ASSERT_EQ(cars.size(), 7u);
