@@ -1,6 +1,8 @@
+#include "engine/sound/sound.h"
 #include "game/actors/car_civil.h"
 #include "game/arena/arena_controller.h"
 #include "game/arena/leagues_manager.h"
+#include "game/arena/no_internet_arena_view.h"
 #include "game/arena/player_data_generator.h"
 #include "game/arena/player_loot.h"
 #include "game/contracts/arena.h"
@@ -10,6 +12,7 @@
 #include "game/hud/hud_pause.h"
 #include "game/hud/hud_pvp.h"
 #include "game/hud/hud_results_arena.h"
+#include "game/shell/game.h"
 #include "game/weapons/car_gadget.h"
 #include "game/weapons/gun_controller.h"
 #include "tests/game/arena/arena_play.h"
@@ -153,4 +156,33 @@ TEST_F(ArenaMatchTest, BystandersBelongToNobody) {
     play->Key("Escape");
     play->Run(0.5f);
     EXPECT_EQ(Scenes::FindFirst<HUD_Pause_v2>()->Object().Find("Title")->Get<Text>()->GetText(), Localizator::ByKey("BRONZE LEAGUE"));
+}
+
+TEST_F(ArenaMatchTest, LeavingItCountsNothing) {
+    Begin();
+    play->Run(10);
+    const auto before = Progress::user();
+    const float factor = LeaguesManager::DamageMultiply().Current();
+    play->Key("Escape");
+    play->Run(0.5f);
+    play->Press("Leave");
+    play->Run(0.5f);
+    play->Press("LeaveLevel");
+    ASSERT_TRUE(play->RunUntil([] { return Game::CurrentState() == Game::GameState::ArenaLobby; }));
+    play->Run(130); // the match's clock would be over
+    const auto& now = Progress::user();
+    EXPECT_EQ(std::tie(now.wins, now.looses, now.kills, now.allKills), std::tie(before.wins, before.looses, before.kills, before.allKills));
+    EXPECT_EQ(LeaguesManager::DamageMultiply().Current(), factor);
+}
+
+TEST_F(ArenaMatchTest, WithoutAConnectionItEndsOnTheMap) {
+    Begin(60);
+    Servers::Stop();
+    const auto before = Progress::user();
+    auto& view = *Scenes::FindFirst<NoInternetArenaView>(Scenes::Which::All);
+    ASSERT_TRUE(WaitFor([&] { return view.IsShowed(); }, 10));
+    EXPECT_EQ(Sound::BusVolume("bus:/SFX"), 0);
+    ASSERT_TRUE(play->RunUntil([] { return Game::CurrentState() == Game::GameState::Map; }, 70));
+    EXPECT_GT(Sound::BusVolume("bus:/SFX"), 0);
+    EXPECT_EQ(Progress::user().PlayedBattles(), before.wins + before.looses);
 }

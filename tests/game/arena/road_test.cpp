@@ -1,0 +1,83 @@
+#include "game/arena/arena_controller.h"
+#include "game/arena/arena_lobby_controller.h"
+#include "game/arena/leagues_manager.h"
+#include "game/arena/player_loot.h"
+#include "game/arena/users.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
+#include "game/data/progress/profile.h"
+#include "game/map/map_controller.h"
+#include "game/shell/game.h"
+#include "tests/game/arena/arena_play.h"
+#include "tests/game/story.h"
+
+namespace {
+using State = Game::GameState;
+using Place = Map_PlaceMarker::Place;
+
+struct ArenaRoad : ArenaPlay {
+    /// The map of somebody to whom the arena has just opened.
+    void SetUp() override {
+        ArenaPlay::SetUp();
+        Open("flat");
+        Game::InitLevels();
+        Game::InitCars();
+        TakeStoryAsSeen();
+        Progress::Game::ModifyProgressByConfigs();
+        for (const int ship : {1, 2}) Progress::levels().GetUFOInMapByID(ship)->isAnimaited = true;
+        const auto& leagues = LeaguesConfig::Instance();
+        bool all = false, added = false;
+        Progress::levels().GetLevel(leagues.PackOpenArena, leagues.LevelOpenArena)->SetCompleteCurrentStage(1, all, added);
+        auto& settings = Progress::settings();
+        settings.libraryNewContentShowed = settings.cinemaNewContentShowed = settings.arenaNewContentShowed = settings.launchpadNewContentShowed =
+            true;
+        RestartBackgroundHandlers();
+        play->Open("map_v3");
+        play->Run(2);
+    }
+    void Wait(State state, float seconds = 20) {
+        ASSERT_TRUE(play->RunUntil([&] { return Game::CurrentState() == state; }, seconds)) << EnumName(state);
+        play->Run(1);
+    }
+};
+}
+
+TEST_F(ArenaRoad, LeadsFromTheMapThroughAMatchAndBack) {
+    play->Press("BtnArena");
+    Wait(State::PlayerSettings); // the first visit asks for a name
+    play->Press("Ok");
+    Wait(State::ArenaLobby);
+    const auto user = Progress::user();
+    const int tickets = Progress::arena().tickets.count;
+    const float factor = LeaguesManager::DamageMultiply().Current();
+    const auto place = [] { // as his row tells it
+        for (const auto* row : Scenes::FindAll<ItemLeagueUserUI>())
+            if (row->Id() == GameBase::usersRepository().GetCurrent()->Id()) return std::stoi(row->Object().Find("Place")->Get<Text>()->GetText());
+        return -1;
+    };
+    const int before = place();
+
+    GameConstants::Instance().delayEndGame = 5;
+    play->Press("Fight");
+    Wait(State::Level);
+    EXPECT_EQ(Progress::arena().tickets.count, tickets - 1);
+    ASSERT_TRUE(play->RunUntil([] { return Fight::IsGamePlay(); }));
+    Scenes::FindFirst<ArenaController>()->Models().front()->AddKills(60);
+    ASSERT_TRUE(play->RunUntil([] { return Pointers::Press("Take"); }, 20));
+    ASSERT_TRUE(play->RunUntil([] { return PlayerLootController::GetModel() && Pointers::Press("Take2"); }, 30));
+    Wait(State::ArenaLobby, 30);
+
+    const auto& now = Progress::user();
+    EXPECT_EQ(now.wins, user.wins + 1);
+    EXPECT_GE(now.kills, user.kills + 60);
+    EXPECT_EQ(now.allKills - user.allKills, now.kills - user.kills);
+    EXPECT_GT(LeaguesManager::DamageMultiply().Current(), factor);
+    EXPECT_GT(before, 40);
+    EXPECT_TRUE(play->RunUntil([&] { return place() == 1; }, 30));
+
+    play->Press("BtnExit");
+    Wait(State::Map);
+    const auto& map = *Map_Controller::Instance();
+    const Vec3 arena = map.GetCurrentPlanet().GetPlace(Place::Arena)->CarConnector().Position();
+    EXPECT_LT(Distance(Scenes::FindFirst<Map_CarOnMap>()->GetTransform().Position(), arena), 0.5f);
+}
