@@ -18,6 +18,7 @@ public:
     FIELDS_OF(Component, _film, _focus)
 
 protected:
+    void OnCreated() override;
     Animator& GetAnimator() const { return *_film->Get<Animator>(); }
 
 private:

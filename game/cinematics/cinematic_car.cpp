@@ -1,7 +1,6 @@
 #include "game/cinematics/cinematic_car.h"
 
 #include "engine/core/text.h"
-#include "engine/render/model.h"
 #include "engine/scene/scenes.h"
 #include "game/data/config/cars.h"
 #include "game/data/progress/game_section.h"
@@ -15,12 +14,17 @@ void CinematicCar::SetArt(const std::string& path) {
     if (_voice) _voice->SetEvent(Format("event:/Actors/{}/{}/{}", _isPlayer ? "Player" : "Enemies", name, _says));
 }
 
-void CinematicCar::OnCreated() {
+std::vector<ModelWish> CinematicCar::Prepare() {
     if (const auto* car = _isPlayer ? CarsData::Instance().GetCarData(Progress::game().CurrentCarId) : nullptr) SetArt(car->pathOnlyArt);
+    std::vector<ModelWish> wishes;
+    for (auto* model : Object().GetAllInChildren<Model>()) {
+        model->SetDetail(1.4f); // seen from near
+        wishes.push_back({.file = model->File(), .detail = 1.4f});
+    }
+    return wishes;
 }
 
 void CinematicCar::OnFirstFrame() {
-    for (auto* model : Object().GetAllInChildren<Model>()) model->SetDetail(1.4f); // seen from near
     _jaws.Find(Object());
     _wheels = &Object().Add<Car_WheelsArt_Controller>();
     _last = GetTransform().Position();

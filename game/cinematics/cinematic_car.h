@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/model.h"
 #include "engine/scene/animatable.h"
 #include "game/actors/car_presentation.h"
 
@@ -8,6 +9,8 @@ class CinematicCar : public Component, public IAnimatable {
 public:
     /// Another model in place of the present one, with its voice. To be given before its first frame.
     void SetArt(const std::string& path);
+    /// Takes its place long before it is seen. Tells what has to be made for it.
+    std::vector<ModelWish> Prepare();
 
     bool GetAnimated(AnimatedProperty property, Color& value) const override;
     bool SetAnimated(AnimatedProperty property, const Color& value) override;
@@ -15,7 +18,6 @@ public:
     FIELDS_OF(Component, _isPlayer, _open, _voice, _says)
 
 protected:
-    void OnCreated() override;
     void OnFirstFrame() override;
     void OnLateFrame() override;
 

@@ -221,6 +221,7 @@ void BuildKit(SceneObject& root, const Layout& layout, const JsonDocument& row, 
     if (level.RocketPartID != -1) spots.PutFarFrom({start.position}, kit, "things/rocket_part");
     for (int spare = 0; spare < 4; ++spare) spots.Put(kit, "bonuses/ruby");
 
+    if (const auto heap = row.find("heap"); heap != row.end()) Use(kit, "things/scrap_heap", {{heap->at(0), 0, heap->at(1)}});
     for (const auto& spot : layout.Spots("boxes3")) Use(kit, "level/gift_place", spot);
     if (row.value("lesson", false)) {
         SceneObject& lesson = Use(kit, "level/lesson", {});

@@ -62,8 +62,8 @@ TEST(Cinematics, ABossIsIntroducedAndItsCaptiveFreedOnce) {
 }
 
 TEST(Cinematics, TheCocoonIsExplainedBeforeTheFirstLevel) {
-    for (const int skipAt : {Watched, 0, Random::Range(1, 300)}) {
-        SCOPED_TRACE(skipAt);
+    for (const std::string key : {"", "Return", "Escape"}) {
+        SCOPED_TRACE(key);
         Play play("1_1");
         Progress::game().Tutorial_Cocoon_Cinematic_Compleate = false;
         Scenes::Load("1_1");
@@ -72,8 +72,14 @@ TEST(Cinematics, TheCocoonIsExplainedBeforeTheFirstLevel) {
         const Place& light = Atmosphere::Current();
         ASSERT_TRUE(Level_Controller::Instance()->CinematicStart);
         EXPECT_FLOAT_EQ(light.shadowStrength, 0.5f);
+        play.Run(0.5f);
+        if (!key.empty()) {
+            play.Key(key);
+            play.Frames(2);
+            EXPECT_FALSE(Level_Controller::Instance()->CinematicStart) << "it skips";
+        }
         ASSERT_TRUE(RunThrough(
-            play, skipAt, [] { return Fight::IsGamePlay(); }, skipAt == Watched ? 15 : 11));
+            play, Watched, [] { return Fight::IsGamePlay(); }, key.empty() ? 15 : 6));
         EXPECT_TRUE(Progress::game().Tutorial_Cocoon_Cinematic_Compleate);
         EXPECT_FLOAT_EQ(light.shadowStrength, 1);
         EXPECT_FALSE(HasLetterbox());
