@@ -7,7 +7,10 @@
 #include "game/shell/game.h"
 
 void Car_Player::OnStep() {
-    if (!IsActive() || !Fight::IsGamePlay() || !isCanTakeDmg || shocked) return;
+    if (!IsActive() || !Fight::IsGamePlay() || !isCanTakeDmg || shocked) {
+        if (WheelsArt) WheelsArt->SetRotate(0, false); // treads would run on
+        return;
+    }
     Car::OnStep();
     if (IsDeath() || !Body_RB) return;
     if (PoliceBack_ON) TurnOnTheSpot();

@@ -1,22 +1,16 @@
 #include "game/actors/name_plates.h"
 
-#include "game/data/config/equipment.h"
-
 COMPONENT(ActorBombVisualizer)
 COMPONENT(ActorHPBarArena)
 
 void ActorBombVisualizer::OnFirstFrame() {
-    _bombEquipmentSystem->onChangedBombCount.Add(*this, [this](int, int count) { SetText(std::to_string(count)); });
+    _bombEquipmentSystem->onChangedBombCount.Add(*this, [this](int, int) { UpdateVisual(); });
     _bombEquipmentSystem->onEquippedBomb.Add(*this, [this] { UpdateVisual(); });
     UpdateVisual();
 }
 void ActorBombVisualizer::UpdateVisual() {
-    const auto* bomb = _bombEquipmentSystem->IsEquippedBomb ? Bombs_Config::Instance().GetBomb_ID(_bombEquipmentSystem->CurrentBombID) : nullptr;
-    _srIco->Object().SetActive(bomb != nullptr);
-    _txtCount->Object().SetActive(bomb != nullptr);
-    if (!bomb) return;
-    SetIco(bomb->Ico);
-    SetText(std::to_string(_bombEquipmentSystem->CurrentBombCount));
+    for (const auto& text : {_srIco, _txtCount}) text->Object().SetActive(_bombEquipmentSystem->IsEquippedBomb);
+    _txtCount->text = std::to_string(_bombEquipmentSystem->CurrentBombCount);
 }
 
 void ActorHPBarArena::Show(const std::string& nameUser, bool isPlayer) {

@@ -1,16 +1,12 @@
 #pragma once
 
-#include "engine/render/model.h"
 #include "engine/ui/world_text.h"
 #include "game/weapons/equipment_system.h"
 
-/// Over a car: its bomb and how many there are.
+/// Over a car that carries bombs: how many there are.
 class ActorBombVisualizer : public Component {
 public:
     void UpdateVisual();
-    /// Shows the model of "model:cherry_bomb".
-    void SetIco(std::string_view icon) { _srIco->SetFile(std::string(icon.substr(icon.find(':') + 1))); }
-    void SetText(const std::string& text) { _txtCount->text = text; }
     FIELDS_OF(Component, _bombEquipmentSystem, _srIco, _txtCount)
 
 protected:
@@ -18,8 +14,7 @@ protected:
 
 private:
     Ref<BombEquipmentSystem> _bombEquipmentSystem;
-    Ref<Model> _srIco;
-    Ref<WorldText> _txtCount;
+    Ref<WorldText> _srIco, _txtCount;
 };
 
 /// Over a car of a match: who drives it, and how many it has wrecked.

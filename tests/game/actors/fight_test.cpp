@@ -238,3 +238,20 @@ TEST_F(Fight, WhoHurtsWhom) {
     enemy.TakeDamage(player, DamageType::Bullet, 5);
     EXPECT_FLOAT_EQ(enemy.Car::CurrentHP(), before) << "nobody is hurt outside play";
 }
+
+TEST_F(Fight, TreadsStandStillWhenTheirCarDoes) {
+    auto& tank = Screen().Make<Car_Player>("cars/tankominator", {10, 0.1f, 0});
+    tank.SetTeam(Teams::Team_1);
+    tank.Init();
+    const Transform& tread = tank.Object().Find("tread_l")->GetTransform();
+    const auto runs = [&] {
+        const Vec3 before = tread.LocalPosition();
+        Screen().Frames();
+        return Distance(before, tread.LocalPosition()) > 0.001f;
+    };
+    Run(1);
+    EXPECT_TRUE(runs());
+    tank.SetEndGame();
+    Run(0.1f);
+    EXPECT_FALSE(runs());
+}
