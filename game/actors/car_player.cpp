@@ -27,8 +27,8 @@ void Car_Player::Init() {
         _systems.push_back(system);
         if (auto* bombs = dynamic_cast<BombEquipmentSystem*>(system)) _bombsEquipmentSystem = bombs;
     }
-    AddBomb(10);
     Car::Init();
+    AddBomb(10); // shows its full health, too
     ShowMounts(true);
     if (TurboBite) {
         TurboBite->onKill.Remove(*this);

@@ -255,3 +255,12 @@ TEST_F(Fight, TreadsStandStillWhenTheirCarDoes) {
     Run(0.1f);
     EXPECT_FALSE(runs());
 }
+
+TEST_F(Fight, ANewCarShowsThatItIsWhole) {
+    auto& car = Screen().Make<Car_Player>("cars/gator", {10, 0.1f, 0});
+    car.HP_StartPoints = 165;
+    float shown = 0;
+    car.GUI_SetListeners([&](float, float current) { shown = current; }, {}, {});
+    car.Init();
+    EXPECT_EQ(shown, 165);
+}
