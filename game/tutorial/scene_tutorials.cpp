@@ -46,7 +46,10 @@ void GarageTutorial::GarageCategories_onChanged(IGarageCategories::Category cate
     using Category = IGarageCategories::Category;
     switch (category) {
     case Category::Boxes:
-        if (!Progress::identifiedGiftBoxesManager().giftBoxes.empty()) TryRun(Lesson::Garage_Boxes, "tutorial_09_garage_chest_reward");
+        if (IsRunning() || Progress::identifiedGiftBoxesManager().giftBoxes.empty()) break;
+        ModifierProgressForTutorial::Modify(); // the place is free again if he was here before
+        Garage_Controller::Instance()->UpdateVisual();
+        TryRun(Lesson::Garage_Boxes, "tutorial_09_garage_chest_reward");
         break;
     case Category::Cars: // the one on the stand is chosen as if it had been pressed
         if (const auto* item = Garage_Controller::Instance()->UI->CarsManager->GetCurrentSelectedElement()) CarsManager_onClickCarItem(item->CarId);

@@ -17,6 +17,7 @@
 #include <gtest/gtest.h>
 
 #include <optional>
+#include <random>
 #include <set>
 
 namespace {
@@ -192,4 +193,31 @@ TEST_F(Lessons, WhoLeavesInTheMiddleIsLedAgainAndNotStuck) {
     EXPECT_FALSE(IsActiveTutorial());
     play->Open("garage_v6");
     EXPECT_TRUE(play->RunUntil([] { return IsActiveTutorial(); }, 3));
+}
+
+TEST_F(Lessons, HoweverOnePressesSomethingCanAlwaysBePressed) {
+    play.emplace("flat");
+    Game::Init("test");
+    Game::ClearStates();
+    EveryFrameChecker::Instance().Run();
+    std::mt19937 chance(3);
+    std::string last;
+    int learned = 0;
+    const std::initializer_list<std::string_view> without = {"SkipTutorial", "Running", "ResetYes", "btnYes", "BtnLevels", "BtnSetting"};
+    for (int press = 0; press < 250 && !HasFailure(); ++press) {
+        if (press % 25 == 0) { // all lessons are due again
+            if (press > 0)
+                learned += int(std::ranges::count_if(Progress::tutorial().patterns, [](const auto& each) { return each->isComplete; })) - 1;
+            for (const Lesson& lesson : All) lesson.prepare();
+            for (const auto& pattern : Progress::tutorial().patterns) pattern->isComplete = pattern->type == All[0].type;
+            play->Open("garage_v6");
+            Game::ClearStates();
+            Game::AddNextState(State::Garage);
+        }
+        std::string pressed; // a box takes ten seconds to open
+        EXPECT_TRUE(play->RunUntil([&] { return !(pressed = play->PressAny(chance, without)).empty(); }, 13)) << last;
+        last += " " + pressed;
+        play->Frames(2 + int(chance() % 60));
+    }
+    EXPECT_GE(learned, 9) << last;
 }
