@@ -153,6 +153,27 @@ TEST_F(ShopRules, OffersFollowEachOther) {
     EXPECT_FALSE(RepeatOffersHandler::IsRunned());
 }
 
+TEST_F(ShopRules, TheRowOfOffersGoesOnWhateverBecomesOfThem) {
+    auto& items = Progress::cachedData().repeatOffersConfig.items;
+    items = RepeatOffersConfig::Instance().data.items;
+    items.insert(items.begin(), {Sku::Tickets, 10}); // a document names something that is no offer
+    auto& shop = Progress::premShop();
+    std::vector<Sku> came;
+    const Subscription adds = shop.onAddedSpecOffer.AddForever([&](Sku type) { came.push_back(type); });
+    RepeatOffersHandler::Run();
+    for (size_t seen = 0, hour = 0; hour < 400; ++hour) {
+        Pass(60);
+        for (const auto& offer : shop.GetProgressSpecOffers()) // he comes to the map, where it has its last chance
+            if (offer->dateTimeTurnOff <= GameClock::Now()) offer->isShowedBeforeRemove = true;
+        if (came.size() == seen) continue;
+        seen = came.size();
+        if (seen % 3 == 1) Purchaser_v2::EnrollmentItemToProgress(came.back());
+        if (seen % 3 == 2) shop.EndProgressSpecOfferByType(came.back()); // the third runs out
+    }
+    EXPECT_GE(came.size(), items.size()) << "once round, in a little more than two weeks";
+    Subscription(adds).End();
+}
+
 TEST_F(ShopRules, GiftsAreThereOnceUntilNewGoodsCome) {
     PremiumShopGoods::TryReloadItems();
     using PremiumShopGoods::IsTaken;
