@@ -24,6 +24,8 @@ public:
 
     /// Play begins; the start counter calls it.
     void StartLevel();
+    /// The match is over, whoever leads.
+    void Win(Teams winTeam);
     float DELAY_END_GAME() const;
     /// Who leads; the player does at every tie.
     Teams GetWinTeam() const;
@@ -57,7 +59,6 @@ private:
 
     void Tick(int millisecondsLeft);
     void EndOfTime();
-    void Win(Teams winTeam);
     void Loose(Teams winTeam);
     void EndGame();
     HUD_Results::ArenaModel GenerateArenaModel(Teams winTeam) const;

@@ -4,6 +4,7 @@
 #include "engine/core/text.h"
 #include "game/data/config/levels.h"
 #include "game/data/progress/game_section.h"
+#include "game/debug/game_cheats.h"
 #include "game/shell/game.h"
 
 COMPONENT(Lobby_Controller)
@@ -11,6 +12,8 @@ COMPONENT(Level_Item)
 COMPONENT(Editor_LevelTester)
 
 void Lobby_Controller::OnFirstFrame() {
+    GameCheats::Wire();
+    Game::Instance().countPressedOnBeetlee = 10; // only developers get here, and there is no car to tap
     Version->SetText("Version: " + Game::Version);
     if (!_levelButton) return;
     for (const auto& pack : LevelsConfig::Instance().Packs)
@@ -24,8 +27,10 @@ void Lobby_Controller::OnFirstFrame() {
         }
 }
 void Lobby_Controller::LevelPress(const std::string& scene) {
-    Game::LoadScene("Level_System", Game::GameState::Level);
-    Scenes::Load(scene, LoadMode::OnTop);
+    const size_t line = scene.find('_');
+    const auto pack = ParseInt(scene.substr(0, line)), level = ParseInt(line == std::string::npos ? "" : scene.substr(line + 1));
+    if (pack && level) Game::LoadLevel(*pack, *level, Game::Scenes::Level);
+    else Log::Error("{} is no level", scene);
 }
 void Lobby_Controller::ScenePress(const std::string& scene) { Scenes::Load(scene); }
 void Lobby_Controller::GUI(int num) { Progress::game().ControllsNum = num; }

@@ -5,7 +5,7 @@
 /// A screen for developers: every level and every scene at one press.
 class Lobby_Controller : public Component {
 public:
-    /// With its rules on top; names like "1_5".
+    /// Starts a level by its name, such as "1_5".
     void LevelPress(const std::string& scene);
     void ScenePress(const std::string& scene);
     void GUI(int num);

@@ -13,7 +13,7 @@ using State = Game::GameState;
 
 // The bottom row
 
-void MapBottomFunctionalUI::OnCreated() {
+void MapBottomFunctionalUI::ShowOpenPlaces() {
     const auto hasStar = [](int pack, int level) {
         const auto saved = Progress::levels().GetLevel(pack, level);
         return saved && saved->StarsCurrent > 0;

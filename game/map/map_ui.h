@@ -17,11 +17,13 @@ public:
     ICustomButton& ButtonLaunchPad() { return *_btnLaunchPad; }
     ICustomButton& ButtonLibrary() { return *_btnLibrary; }
     ICustomButton& ButtonCenteringToCar() { return *_btnCenteringToCar; }
+    /// As the saved game says now.
+    void ShowOpenPlaces();
 
     FIELDS_OF(AnimPanel, _btnGarage, _btnArena, _btnCinema, _btnLaunchPad, _btnCenteringToCar, _btnLibrary)
 
 protected:
-    void OnCreated() override;
+    void OnCreated() override { ShowOpenPlaces(); }
 
 private:
     Ref<CustomButton> _btnGarage, _btnArena, _btnCinema, _btnLaunchPad, _btnCenteringToCar, _btnLibrary;

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/device/device.h"
+#include "engine/input/input.h"
 #include "engine/scene/time.h"
 #include "game/contracts/owners.h"
 #include "game/data/progress/profile.h"
@@ -136,6 +137,7 @@ void Map_UI_Credits::Show() {
     if (IsShowed()) return;
     Panel::Show();
     Game::AddNextState(State::Credits);
+    Input::SetMultiTouch(true); // several fingers open the developers' tools here
     if (TopBar()) TopBar()->Show(false);
     _position = 1;
     _rest = 2;
@@ -144,6 +146,7 @@ void Map_UI_Credits::Hide() {
     if (!IsShowed()) return;
     Panel::Hide();
     Game::RemoveState(State::Credits);
+    Input::SetMultiTouch(false);
 }
 void Map_UI_Credits::OnFrame() {
     constexpr float Below = 1.8f, Above = -0.8f;

@@ -1,0 +1,63 @@
+#pragma once
+
+#include "engine/core/log.h"
+#include "engine/ui/text_widget.h"
+
+#include <functional>
+#include <string>
+#include <vector>
+
+class HUDFPS;
+
+/// The log as a page that scrolls.
+class Console : public Component {
+public:
+    void Toggle() { Object().SetActive(!Object().ActiveSelf()); }
+    void AddText(const std::string& added) { text->SetText("\n" + text->GetText() + added); }
+    void ClearText() { text->SetText(""); }
+
+    FIELDS_OF(Component, text)
+
+protected:
+    void OnEnabled() override { Start(ShowNewest()); }
+
+private:
+    Routine ShowNewest();
+    Ref<Text> text;
+};
+
+/// The developers' panel. It hears of its key and of its swipe only once the developers' car was tapped ten times in this run:
+/// `Game::IsAvailableGameCheats`.
+class DebugFacade : public Component {
+public:
+    static DebugFacade& instance();
+    static bool isDebug() { return instance().IsOpen(); }
+    /// What its button "CUSTOM" does.
+    static void CustomAction(std::function<void()> action) { instance().customAction = std::move(action); }
+
+    bool IsOpen() const { return _panel->ActiveSelf(); }
+    /// The frame rate, on or off.
+    void showFPSVoid();
+    void ToggleConsole();
+    void RunCustom() { customAction(); }
+
+    FIELDS_OF(Component, editorKeys, _panel)
+    METHODS_OF(Component, showFPSVoid, ToggleConsole, RunCustom)
+
+protected:
+    void OnCreated() override;
+    void OnFrame() override;
+
+private:
+    void Open();
+    void Close();
+    void Receive(const Log::Entry& entry);
+
+    std::vector<std::string> editorKeys;
+    std::function<void()> customAction = [] {};
+    Ref<SceneObject> _panel;
+    Ref<Console> console;
+    Ref<HUDFPS> _fps;
+    std::string s;      // the log, as the console shows it
+    int counletter = 0; // of its messages alone
+};

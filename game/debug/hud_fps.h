@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/ui/pointers.h"
+#include "engine/ui/text_widget.h"
+
+/// How many pictures a second there are, and how many there were on average since it was shown. It can be dragged.
+class HUDFPS : public PointerTarget {
+public:
+    void OnPointerDown(Vec2 point) override { _finger = point; }
+    void OnPointerDrag(Vec2 point) override;
+    bool WantsDrag(Vec2) const override { return true; }
+
+    FIELDS_OF(PointerTarget, frequency, nbDecimal, _label)
+
+protected:
+    void OnEnabled() override { Start(Measure()); }
+    void OnFrame() override;
+
+private:
+    Routine Measure();
+    void Sample();
+
+    float frequency = 0.5f; ///< game seconds between samples
+    int nbDecimal = 1;
+    Ref<Text> _label;
+    float accum = 0; // rates of the frames since the last sample
+    int frames = 0;
+    int iFPStotal = 0, _samples = 0;
+    Vec2 _finger;
+};
