@@ -2,6 +2,7 @@
 #include "game/arena/arena_lobby_controller.h"
 #include "game/arena/player_data_generator.h"
 #include "game/data/progress/arena.h"
+#include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/services/lab_cave_wrapper.h"
 #include "game/shell/game.h"
@@ -48,6 +49,32 @@ TEST_F(ArenaLobby, FindsThreeOpponentsAndSpendsATicket) {
     EXPECT_EQ(Game::Instance().GetUsersForArena().size(), 3u);
     const auto& reminders = Progress::game().LocalNotifications;
     EXPECT_EQ(std::ranges::count(reminders, "channel101", [](const auto& each) { return each->idChanel.value_or(""); }), 1);
+}
+
+TEST_F(ArenaLobby, EscapeGoesOneStepBack) {
+    const auto open = [&](const char* button, State state) {
+        play->Press(button);
+        play->Run(0.5f);
+        EXPECT_EQ(Game::CurrentState(), state) << button;
+        play->Key("Escape");
+        play->Run(0.5f);
+        EXPECT_EQ(Game::CurrentState(), State::ArenaLobby) << button;
+    };
+    open("PanelUser", State::PlayerSettings);
+    open("Info", State::LeagueInfo);
+    open("Fight", State::SearchOpponent);
+    const auto car = Progress::cars().GetCurrentCar();
+    for (const auto& slot : car->GetSlotsBy(AbstractEquipment::EquipmentType::Bomb)) slot->UnEquip();
+    open("Fight", State::NoBombsEquiped);
+    play->Press("Fight");
+    play->Run(0.5f);
+    play->Press("No"); // goes on without one
+    play->Run(0.5f);
+    EXPECT_EQ(Game::CurrentState(), State::SearchOpponent);
+    play->Key("Escape");
+    play->Run(0.5f);
+    play->Key("Escape");
+    EXPECT_TRUE(play->RunUntil([] { return Game::CurrentState() == State::Map; }));
 }
 
 TEST_F(ArenaLobby, GivesTicketsForFilmsUntilTheLock) {
