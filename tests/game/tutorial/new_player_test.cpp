@@ -129,6 +129,7 @@ TEST(NewPlayer, FindsHisWayFromAnEmptyProfileWhetherHeFollowsOrNot) {
         NewPlayer player(play, skips);
         ASSERT_TRUE(player.Begin()) << player.Story();
         EXPECT_FALSE(Scenes::FindObject("CinematicLines"));
+        EXPECT_TRUE(Progress::game().Tutorial_Players_CinematicAtMapShowed) << player.Story(); // the last film on his way
         if (skips) EXPECT_EQ(Known(), known) << player.Story();
         known = Known();
     }
