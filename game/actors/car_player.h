@@ -105,7 +105,7 @@ private:
     bool StabilizeON_FB = true;
     float Turbo_SpeedAcseleration = 50, Turbo_MaxSpeed = 500, TurboSection_Time = 0.4f;
 
-    bool _policeBack = false, _policeBack_lastPressedLeft = false;
+    bool _policeBack = false;
     int _currentFrameToFreezingEnemies = 0;
     bool _turboWork_Section = false, _turboInWork = false;
     RoutineHandle _section;

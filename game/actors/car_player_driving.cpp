@@ -32,25 +32,16 @@ void Car_Player::MoveBack() {
     turnLeft = turnRight = false;
 }
 
-/// Both buttons at speed: a tight turn towards the one that was held first, at crawling pace.
+/// Both buttons at speed: a tight turn towards the one that was held first, at crawling pace. One key for both only brakes.
 void Car_Player::TurnOnTheSpot() {
-    if (goBack) {
-        _policeBack_lastPressedLeft = IsPressedTurnLeft;
-        return;
-    }
+    if (goBack) return;
     if (!IsPressedTurnLeft || !IsPressedTurnRight) {
         _policeBack = false;
         currentMaxSpeed = MaxSpeed;
-        _policeBack_lastPressedLeft = IsPressedTurnLeft;
-        return;
-    }
-    if (!std::exchange(_policeBack, true)) {
-        turnLeft = _policeBack_lastPressedLeft;
-        turnRight = !turnLeft;
+    } else if (!std::exchange(_policeBack, true)) { // it turns on as it did
         turn_SmoothCounter = 1;
         currentMaxSpeed = PoliceBack_Speed;
     }
-    _policeBack_lastPressedLeft = true;
 }
 
 /// Hunters before the nose lose their breath, or nobody would ever catch one.

@@ -97,6 +97,16 @@ TEST_F(Fight, APlayersCarDrivesTurnsAndReversesByTheScreensButtons) {
     EXPECT_LT(fastest, 52);
 }
 
+TEST_F(Fight, BothButtonsAtOnceBrakeStraightAndReverse) {
+    Run(1);
+    const float before = player->GetTransform().EulerAngles().y;
+    buttons.set.onPressTurnLeft(true);
+    buttons.set.onPressTurnRight(true);
+    Run(2);
+    EXPECT_LT(Dot(player->Rigidbody()->Velocity(), player->Forward()), -3);
+    EXPECT_NEAR(std::remainder(player->GetTransform().EulerAngles().y - before, 360.0f), 0, 5);
+}
+
 TEST_F(Fight, ACarThatDroveIntoACornerIsSteeredOut) {
     for (const float yaw : {-45.0f, 45.0f}) {
         SceneObject& wall = SceneObject::Create("Wall");
