@@ -13,7 +13,11 @@ void CinematicBoss::SetLevel(int pack, int level) {
     const auto* boss = row ? EnemiesConfig::Instance().GetEnemyByType(row->LevelMission.BossType) : nullptr;
     if (!boss) return;
     _boss->SetArt(boss->pathToPrefab);
-    if (_name) _name->SetText(Localizator::ByKey(boss->name));
+    _nameKey = boss->name;
+}
+void CinematicBoss::Init(std::function<void()> onCinematicEnd) {
+    if (_name) _name->SetText(Localizator::ByKey(_nameKey));
+    LevelCinematic::Init(std::move(onCinematicEnd));
 }
 
 void Cinematic_ImprisonedCar::SetLevel(int pack, int level) {
@@ -21,8 +25,14 @@ void Cinematic_ImprisonedCar::SetLevel(int pack, int level) {
     if (!car) return;
     _isUnlockedGator = car->ID == int(Cars::GATOR);
     _freed->SetArt(car->pathOnlyArt);
+    _nameKey = car->Name;
+}
+
+void Cinematic_ImprisonedCar::Init(std::function<void()> onCinematicEnd) {
     std::string words = Localizator::ByKey("SCENE_FREED");
-    _name->SetText(words.replace(words.find('*'), 1, Localizator::ByKey(car->Name)));
+    if (const auto star = words.find('*'); star != words.npos) words.replace(star, 1, Localizator::ByKey(_nameKey));
+    _name->SetText(words);
+    LevelCinematic::Init(std::move(onCinematicEnd));
 }
 
 void Cinematic_ImprisonedCar::Play(std::function<void()> onCinematicEnd) {

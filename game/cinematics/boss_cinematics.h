@@ -8,12 +8,14 @@
 class CinematicBoss : public LevelCinematic {
 public:
     void SetLevel(int pack, int level) override;
+    void Init(std::function<void()> onCinematicEnd) override;
 
     FIELDS_OF(LevelCinematic, _boss, _name)
 
 private:
     Ref<CinematicCar> _boss;
     Ref<Text> _name;
+    std::string _nameKey;
 };
 
 /// The boss held a car captive. The gator then goes ahead to the launch pad, where the map shows it next.
@@ -21,6 +23,7 @@ class Cinematic_ImprisonedCar : public LevelCinematic {
 public:
     void SetLevel(int pack, int level) override;
     void Play(std::function<void()> onCinematicEnd) override;
+    void Init(std::function<void()> onCinematicEnd) override;
     /// The gator's rocket starts all the same, only sooner.
     void Skip() override;
     void OnCinematicEnd() override;
@@ -30,5 +33,6 @@ public:
 private:
     Ref<CinematicCar> _freed;
     Ref<Text> _name;
+    std::string _nameKey;
     bool _isUnlockedGator = false;
 };

@@ -8,6 +8,7 @@
 COMPONENT(Tutorial_CoconCinematic)
 COMPONENT(InvasionCinematic)
 COMPONENT(Tutorial_PlayersUFO_Cinematic)
+COMPONENT(Tutorial_State)
 
 // The cocoon
 
