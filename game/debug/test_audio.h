@@ -1,0 +1,29 @@
+#pragma once
+
+#include "engine/ui/controls.h"
+
+#include <string>
+
+/// Plays sounds of the audio manager's list by chance.
+class AudioManagerExample : public Component {
+public:
+    void PlayOrStop();
+    void PlayAsync();
+    void PlayMusic();
+    void StopMusic();
+    void PauseMusic();
+    void StopAll();
+    void PauseAll();
+
+    FIELDS_OF(Component, _none, _sound, _pauseMusic, _pauseAll)
+    METHODS_OF(Component, PlayOrStop, PlayAsync, PlayMusic, StopMusic, PauseMusic, StopAll, PauseAll)
+
+protected:
+    void OnFirstFrame() override;
+    void OnFrame() override;
+
+private:
+    Ref<SceneObject> _none; ///< says that the list is empty
+    Ref<Button> _sound, _pauseMusic, _pauseAll;
+    std::string id; // of the sound that can be stopped
+};
