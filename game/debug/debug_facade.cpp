@@ -41,8 +41,9 @@ void DebugFacade::Close() {
     if (console && !console->Object().ActiveSelf()) console->Object().Destroy();
 }
 
-void DebugFacade::showFPSVoid() {
-    if (_fps) {
+void DebugFacade::ShowFPS(bool show) {
+    if (show == bool(_fps)) return;
+    if (!show) {
         _fps->Object().Destroy();
     } else if (SceneObject* made = Templates::Make("debug/fps", &GetTransform())) {
         _fps = made->Get<HUDFPS>();

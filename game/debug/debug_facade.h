@@ -36,8 +36,9 @@ public:
     static void CustomAction(std::function<void()> action) { instance().customAction = std::move(action); }
 
     bool IsOpen() const { return _panel->ActiveSelf(); }
-    /// The frame rate, on or off.
-    void showFPSVoid();
+    /// The frame rate.
+    void ShowFPS(bool show);
+    void showFPSVoid() { ShowFPS(!_fps); }
     void ToggleConsole();
     void RunCustom() { customAction(); }
 

@@ -5,7 +5,7 @@
 #include "game/contracts/fight.h"
 #include "game/debug/cheats.h"
 #include "game/debug/debug_facade.h"
-#include "game/debug/game_cheats.h"
+#include "game/debug/log_handler.h"
 #include "game/debug/modal_window.h"
 #include "tests/game/map/world_map.h"
 #include "tests/network.h"
@@ -187,4 +187,5 @@ TEST_F(DevelopersTools, TellFrameRateAndLog) {
     Log::Info("{}", std::string(1000, 'y'));
     Screen().Frames(2);
     EXPECT_TRUE(console.GetText().starts_with("\n\nLog: yyy")) << "a long log begins anew";
+    EXPECT_TRUE(LogHandler::GetAllLogs(Log::Kind::Warning).back().text.starts_with("xxx")) << "nothing is forgotten";
 }

@@ -1,0 +1,106 @@
+#pragma once
+
+#include "engine/render/mesh_renderer.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/text_widget.h"
+
+#include <array>
+#include <functional>
+#include <string>
+#include <vector>
+
+/// Marks what stands in a level.
+class StaticObject : public Component {
+public:
+    std::vector<Ref<MeshRenderer>> sst; ///< can have lines around them
+    std::vector<Ref<SceneObject>> grn;  ///< the painted ground below it
+    FIELDS_OF(Component, sst, grn)
+};
+
+/// Marks what can be picked up.
+class ResourcesAndCollectible : public Component {
+    FIELDS_OF(Component)
+};
+
+/// Opens a level below the switches, and marks its scenery.
+class Test_Drawing : public Component {
+public:
+    FIELDS_OF(Component, level)
+
+protected:
+    void OnFirstFrame() override;
+
+private:
+    Routine Mark();
+    std::string level;
+};
+
+/// Switches a kind of thing off and on again, to see what it costs.
+class TESTOFFOBJETCS : public Component {
+public:
+    FIELDS_OF(Component, statObj, Bonuses, Enemy, CIvil, outline, outlineStatic, ground)
+
+protected:
+    void OnCreated() override;
+
+private:
+    Ref<Toggle> statObj, Bonuses, Enemy, CIvil, outline, outlineStatic, ground;
+};
+
+/// Switches a part of all drawing. The player's own choice comes back with the next scene.
+class TESTQUALITY : public Component {
+public:
+    FIELDS_OF(Component, outliners, shadow)
+
+protected:
+    void OnCreated() override;
+    void OnDestroyed() override;
+
+private:
+    Ref<Toggle> outliners, shadow;
+};
+
+/// Q hides all meshes, E all shadows; once more brings them back.
+class ForTest : public Component {
+public:
+    ForTest();
+    FIELDS_OF(Component)
+
+protected:
+    void OnFrame() override;
+
+private:
+    std::function<void(bool)> _showMeshes, _castShadows;
+    bool _isEnableMeshRender = true, _isEnableShadow = true;
+};
+
+/// The frame rate, and its average over the last 60 frames.
+class FPSCounter : public Component {
+public:
+    int FPS() const { return _fps; }
+    int AvrFPS() const;
+    FIELDS_OF(Component)
+
+protected:
+    void OnFrame() override;
+
+private:
+    int _fps = 0;
+    std::array<int, 60> _lastFps{};
+    size_t _indexLastFPS = 0;
+};
+
+/// Shows the frame rate and the calls that a picture takes, and sets how fine the picture is.
+class TestGamePlayFPS : public Component {
+public:
+    void SetUrpScale(int level); ///< 0 to 2
+    FIELDS_OF(Component, _fpsCounter, _txtFPS)
+    METHODS_OF(Component, SetUrpScale)
+
+protected:
+    void OnFrame() override;
+
+private:
+    Ref<FPSCounter> _fpsCounter;
+    Ref<Text> _txtFPS;
+};
