@@ -64,14 +64,14 @@ void Car::Kill() {
 }
 
 void Car::KillCompletely() {
-    _isDeath = true;
+    const bool wasAlive = !std::exchange(_isDeath, true);
     if (EatTrigger) EatTrigger->Activate(false);
     ActivateGuns(false);
     PlayBiteScraps(false);
     EndEffect(_shokerEffect);
     StopFlame();
-    if (Scraps_Container) Start(FallApart());
-    _onDead(*this);
+    if (Scraps_Container && wasAlive) Start(FallApart());
+    _onDead(*this); // who refuses to come back is asked again
 }
 
 Routine Car::FallApart() {

@@ -183,6 +183,7 @@ void Car_Player::KillCompletely() {
     ShowMounts(false);
     HP_CurrentPoints = 0;
     ShowHp();
+    if (turboBar) turboBar->SetValue(0); // nothing hovers over a wreck
     SetCanGo(false);
     if (TurboBite) TurboBite->BiteEnemy();
     if (Body_RB) {
