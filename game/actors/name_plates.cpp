@@ -1,5 +1,7 @@
 #include "game/actors/name_plates.h"
 
+#include "game/actors/car_player.h"
+
 COMPONENT(ActorBombVisualizer)
 COMPONENT(ActorHPBarArena)
 
@@ -19,6 +21,10 @@ void ActorHPBarArena::Show(const std::string& nameUser, bool isPlayer) {
     txtKills->text = "0";
     txtName->text = nameUser;
     txtName->color = isPlayer ? colorPlayer : colorEnemy;
+    auto* car = Object().GetInParents<Car_Player>();
+    if (!car) return;
+    car->onActorDeath.Add(*this, [this] { Hide(); });
+    car->onActorRevive.Add(*this, [this] { objArenaBars->SetActive(true); });
 }
 void ActorHPBarArena::UpdateVisual(int killsCount, bool isFirst) {
     txtKills->text = std::to_string(killsCount);

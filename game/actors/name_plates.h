@@ -20,6 +20,7 @@ private:
 /// Over a car of a match: who drives it, and how many it has wrecked.
 class ActorHPBarArena : public Component {
 public:
+    /// While its car is whole. Once a match.
     void Show(const std::string& nameUser, bool isPlayer);
     void Hide() { objArenaBars->SetActive(false); }
     void UpdateVisual(int killsCount, bool isFirst);

@@ -23,11 +23,11 @@ void KeyboardCarDriver::LogicEveryFrame() {
     if (!left && _isPressedTurnLeft) car.SetTurnLeft(_isPressedTurnLeft = false);
     if (!right && _isPressedTurnRight) car.SetTurnRight(_isPressedTurnRight = false);
     if (left) {
-        if (!_isPressedTurnRight) car.SetTurnLeft(true);
+        if (!_isPressedTurnRight && !both) car.SetTurnLeft(true);
         _isPressedTurnLeft = true;
     }
     if (right) {
-        if (!_isPressedTurnLeft) car.SetTurnRight(true);
+        if (!_isPressedTurnLeft && !both) car.SetTurnRight(true);
         _isPressedTurnRight = true;
     }
     if (_isPressedTurnLeft && _isPressedTurnRight) car.MoveBack();

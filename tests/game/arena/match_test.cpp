@@ -46,6 +46,12 @@ TEST_F(ArenaMatchTest, FourCarsFightForTwoMinutesAndComeBack) {
     }
     play->Run(60);
     for (size_t i = 1; i < begins.size(); ++i) EXPECT_GT(Distance(begins[i], match.Models()[i]->Player->Position()), 2) << i;
+    const auto isNamed = [](const Car_Player& car) { return car.Object().Find("NamePlate")->Find("Match")->ActiveSelf(); };
+    for (const auto& model : match.Models()) { // whoever drives; a wreck is nobody's
+        EXPECT_EQ(isNamed(*model->Player), !model->Player->IsDeath());
+        model->Player->KillCompletely();
+        EXPECT_FALSE(isNamed(*model->Player));
+    }
     EXPECT_FALSE(play->RunUntil([] { return !Fight::IsGamePlay(); }, 57));
     EXPECT_TRUE(play->RunUntil([] { return !Fight::IsGamePlay(); }, 5));
     int kills = 0;
@@ -55,6 +61,7 @@ TEST_F(ArenaMatchTest, FourCarsFightForTwoMinutesAndComeBack) {
     play->Run(4); // nobody comes back on the stands, or jumps off them
     for (const auto& model : match.Models()) {
         EXPECT_FALSE(model->Player->IsDeath());
+        EXPECT_FALSE(isNamed(*model->Player));
         EXPECT_LT(model->Player->Position().x, -500);
     }
 }
