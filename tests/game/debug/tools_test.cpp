@@ -3,8 +3,10 @@
 #include "engine/scene/frame.h"
 #include "engine/ui/text_widget.h"
 #include "game/contracts/fight.h"
+#include "game/contracts/owners.h"
 #include "game/debug/cheats.h"
 #include "game/debug/debug_facade.h"
+#include "game/debug/lobby.h"
 #include "game/debug/log_handler.h"
 #include "game/debug/modal_window.h"
 #include "tests/game/map/world_map.h"
@@ -188,4 +190,29 @@ TEST_F(DevelopersTools, TellFrameRateAndLog) {
     Screen().Frames(2);
     EXPECT_TRUE(console.GetText().starts_with("\n\nLog: yyy")) << "a long log begins anew";
     EXPECT_TRUE(LogHandler::GetAllLogs(Log::Kind::Warning).back().text.starts_with("xxx")) << "nothing is forgotten";
+}
+
+TEST_F(DevelopersTools, TheLobbyHasThemAndStartsLevels) {
+    Begin(3);
+    Screen().Open("Lobby");
+    Screen().Key("F12");
+    EXPECT_TRUE(IsShown("CUSTOM"));
+    Scenes::FindFirst<Lobby_Controller>()->LevelPress("1_2");
+    EXPECT_TRUE(Screen().RunUntil([] { return Fight::IsGamePlay(); }, 30)) << "the start counter lets it begin";
+    EXPECT_EQ(Progress::levels().LastLoad_Level, 2);
+}
+
+TEST_F(DevelopersTools, ThreeFingersOpenThemOnTheCreditsAlone) {
+    Open(3);
+    Game::Instance().countPressedOnBeetlee = 10;
+    Swipe(3, -0.4f);
+    EXPECT_FALSE(DebugFacade::isDebug());
+    BaseUI()->Credits()->Show();
+    Swipe(3, -0.4f);
+    EXPECT_TRUE(DebugFacade::isDebug());
+    Swipe(3, 0.4f);
+    EXPECT_FALSE(DebugFacade::isDebug());
+    BaseUI()->Credits()->Hide();
+    Swipe(3, -0.4f);
+    EXPECT_FALSE(DebugFacade::isDebug());
 }
