@@ -44,6 +44,7 @@ Routine PreSplash_Controller::Run() {
     Log::Info("showGDPRads {}", Preferences::GetInt("showGDPRads"));
     if (Progress::settings().ShowGDPRads) Preferences::SetInt("showGDPRads", 1);
     Progress::settings().ShowGDPRads = Preferences::GetInt("showGDPRads") != 0;
+    if (_title) _title->Play("show");
     co_await Seconds(_timeDelay - SceneJaws::CloseTime);
     SceneJaws::Close();
     co_await Seconds(SceneJaws::CloseTime);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/animator.h"
 #include "engine/ui/visuals.h"
 #include "game/contracts/panels.h"
 #include "game/shell/game.h"
@@ -7,13 +8,14 @@
 /// The very first scene: the question of consent is settled, then the start-up begins.
 class PreSplash_Controller : public Component {
 public:
-    FIELDS_OF(Component, _timeDelay)
+    FIELDS_OF(Component, _title, _timeDelay)
 
 protected:
     void OnFirstFrame() override { Start(Run()); }
 
 private:
     Routine Run();
+    Ref<Animator> _title;
     float _timeDelay = 5.5f; // seconds
 };
 
