@@ -2,7 +2,6 @@
 
 #include "engine/scene/time.h"
 #include "game/actors/car_presentation.h"
-#include "game/level/camera_controller.h"
 #include "game/level/level_controller.h"
 
 COMPONENT(CopterForFinish)
@@ -70,7 +69,6 @@ void LevelFinishAfterMission::StartFlyCopterToPlayer() {
     car.SetEndGame();
     car.SetCanGo(false);
     if (Body* body = car.Rigidbody()) body->SetKinematic(true);
-    if (auto* camera = level.CameraControllerSystem()) camera->SetEnabled(false); // it sees him off
     copterForFinish->StartFlyDownToTarget(car.GetTransform(), true);
 }
 
