@@ -87,7 +87,9 @@ void Diary::Note(float seconds) {
     if (!Fight::IsFreezeTime()) _summary.clock += seconds;
     EndMeals(Pause);
     const Body* body = _own->Rigidbody();
-    _standing = body && body->Velocity().Flat().Length() < SlowSpeed ? _standing + seconds : 0;
+    const bool stands = !Fight::IsFreezeTime() && body && body->Velocity().Flat().Length() < SlowSpeed;
+    if (!stands && _standing > 1) Write("stood for {} s at {}, {}", _standing, _own->Position().x, _own->Position().z);
+    _standing = stands ? _standing + seconds : 0;
     _summary.pinned = std::max(_summary.pinned, _standing);
     if (_standing > 0) _summary.stood += seconds;
     if (_summary.seen < 0 &&

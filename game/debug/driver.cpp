@@ -94,7 +94,7 @@ void Driver::Drive(Car& car) {
 void Driver::Watch(const Car& car, float seconds) {
     _standing = car.Rigidbody()->Velocity().Flat().Length() < 1.2f ? _standing + seconds : 0;
     if (_doing != Doing::Steering) return;
-    if (_standing > 1.5f) Begin(Doing::Backing, 0.9f);
+    if (_standing > 0.8f) Begin(Doing::Backing, 0.9f);
     else if (_turning > 2.5f) Begin(Doing::GoingStraight, 0.9f);
 }
 
