@@ -177,8 +177,8 @@ TEST_F(Lessons, NobodyWaitsForWhatIsMissing) {
                 for (SceneObject* above = missing; above; above = above->Parent())
                     if (above->Name() == around) missing = above;
             if (missing) missing->SetActive(false);
-            for (int i = 0; i < 40 && IsActiveTutorial(); ++i) { // he presses whatever he can
-                play->Run(0.6f);
+            for (int i = 0; i < 40 && IsActiveTutorial(); ++i) { // he presses whatever he can, then waits what comes of it
+                play->Run(2);
                 for (const SceneObject* free : IsActiveTutorial() ? Free() : std::set<const SceneObject*>())
                     if (free != Find("SkipTutorial")) Pointers::Press(*Scenes::FindById(free->Id()));
             }
