@@ -64,7 +64,10 @@ void GarageCars::SelectToPlay() {
 void GarageCars::Upgrade(const CarInfoModel& model) {
     const auto way = model.UpgradeButtonType();
     const auto result = GarageTrades::Upgrade(model.carId, model.CurrentIndexLevelUpgrade()); // whereupon all screens follow
-    if (result == Trade::Result::CantPay) UI().UpgradeCarModal->Refuse();
+    if (result == Trade::Result::CantPay) {
+        UI().UpgradeCarModal->Refuse();
+        if (Shop() && Shop()->IsShowed()) UI().UpgradeCarModal->Hide(); // it would lie over the shelf
+    }
     if (result != Trade::Result::Done) return;
     auto& stand = *Garage().CarPlatform;
     way == CarInfoModel::UpgradeButtons::UpgradeByCards ? stand.PlayAnimUpgradingCarByCards() : stand.PlayAnimUpgradingCarByResources();

@@ -126,7 +126,7 @@ void Map_PremiumShop::OnPremiumBuy(Sku type) {
         present({.type = Reward::Type::Equipment, .id = item->ID, .equipment = item->EquipmentType(), .tier = 5}, BoxType::Golden, Sections::cars);
     else if (const int car = Purchaser_v2::GetCarIdByTypeSKU(type); car >= 0)
         present({.type = Reward::Type::Car, .id = car}, BoxType::none, Sections::cars);
-    else if (const auto* offer = table.GetSpecialOffer_TypeSKU(type)) PresentOffer(*offer);
+    else if (const auto* offer = table.GetSpecialOfferByTypeSKUOrDiscount(type)) PresentOffer(*offer);
     if (type == Sku::VIP || type == Sku::VIP_discount) {
         _onBuyVIP();
         RefreshVideoItems();

@@ -159,3 +159,19 @@ TEST(GarageVisit, ADoubleTapTakesOneStepOfTheLadder) {
     play.Press("BtnUpgrade");
     EXPECT_EQ(level(), before + 2);
 }
+
+TEST(GarageVisit, WhoCantPayForAnUpgradeSeesTheShop) {
+    Play play("flat");
+    Game::Init("test");
+    Game::ClearStates();
+    play.Open("garage_v6");
+    play.Run(1.5f);
+    for (const char* button : {"BtnCars", "BtnUpgradeCar", "BtnUpgrade", "TabRubies"}) { // no window lies over its bar
+        play.Press(button);
+        play.Run(1);
+    }
+    EXPECT_EQ(Game::CurrentState(), Game::GameState::PremiumShop);
+    play.Key("Escape");
+    play.Run(0.5f);
+    EXPECT_EQ(Game::CurrentState(), Game::GameState::Cars);
+}
