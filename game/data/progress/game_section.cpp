@@ -135,6 +135,7 @@ int Progress::Game::RenewNotification(int channel, const std::string& textKey, i
     for (const auto& record : records)
         if (record->idChanel == name) Outside::Get().clearNotification(record->id);
     std::erase_if(LocalNotifications, [&](const auto& record) { return record->idChanel == name; });
+    if (seconds <= 0) return -1;
     const auto& record = LocalNotifications.emplace_back(std::make_shared<Notifi>());
     record->id = Outside::Get().scheduleNotification(channel, "Autovore 5", textKey, seconds);
     record->idChanel = name;

@@ -82,6 +82,18 @@ TEST_F(ArenaServices, WonMatchesMakeTheNextOnesHarder) {
     EXPECT_FLOAT_EQ(Progress::arena().damageMultiply, step.min);
 }
 
+TEST_F(ArenaServices, AReminderComesAnHourBeforeTheEndOrNotAtAll) {
+    const auto hasReminder = [] {
+        return std::ranges::any_of(Progress::game().LocalNotifications, [](const auto& each) { return each->idChanel == "channel102"; });
+    };
+    LeaguesManager::Run();
+    for (const int minute : {0, 30}) { // league 1 lasts until midnight
+        GameClock::Value() = DateTime(2026, 5, 4, 22 + minute / 30, minute);
+        LeaguesManager::StartNewLeague(1);
+        EXPECT_EQ(hasReminder(), minute == 0);
+    }
+}
+
 TEST_F(ArenaServices, SimulatedUsersPlayFromTheirHourOn) {
     GameClock::Value() = DateTime(2026, 5, 4, 9);
     LeaguesManager::Run();
