@@ -27,6 +27,7 @@ void ItemLeagueUserUI::UpdateVisual(const IUserData& user, int place, const Leag
     const bool isPlayer = _id == PlayerId();
     const auto& first = _colorPositions;
     _imgBody->style = isPlayer ? "Bone" : "Tile";
+    _pnlPrizes->alpha = isPlayer ? 1 : 0; // pale signs are lost on his bright row
     _imgBody->fill = isPlayer || place % 2 ? std::nullopt : std::optional(_colorEven);
     _txtPosition->color = isPlayer ? std::nullopt : std::optional(place <= int(first.size()) ? first[size_t(place - 1)] : _colorLater);
     _txtPosition->SetText(std::to_string(place));

@@ -14,12 +14,12 @@ public:
     /// So many units above the place where the table has put it.
     void SetLift(float units) { GetTransform().SetLocalPosition({0, units, 0}); }
 
-    FIELDS_OF(Component, _txtPosition, _imgBody, _avatar, _txtName, _txtKills, _animator, _rewardsVisualizer, _colorPositions, _colorLater,
-              _colorEven)
+    FIELDS_OF(Component, _txtPosition, _imgBody, _avatar, _txtName, _txtKills, _animator, _pnlPrizes, _rewardsVisualizer, _colorPositions,
+              _colorLater, _colorEven)
 
 private:
     Ref<Text> _txtPosition, _txtName, _txtKills;
-    Ref<Box> _imgBody;
+    Ref<Box> _imgBody, _pnlPrizes;
     Ref<UserAvatar> _avatar;
     Ref<Animator> _animator;
     RewardsVisualizer _rewardsVisualizer;
