@@ -175,6 +175,7 @@ void Level_Controller::MakePlayer() {
     ListenToPlayer();
     _player->isCanTakeDmg = true;
     if (_cameraControllerSystem) _cameraControllerSystem->SetTrackObject(*_player);
+    Templates::Make("level/mission_shauts", &_player->GetTransform());
 }
 
 /// Once, in the level that is for steering; then the start is counted down.

@@ -8,6 +8,7 @@
 #include "engine/scene/frame.h"
 #include "engine/store/preferences.h"
 #include "engine/ui/pointers.h"
+#include "engine/ui/world_text.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
@@ -425,4 +426,22 @@ TEST(Campaign, WhoGivesUpNeedNotWaitAndReadsWhoDidIt) {
     EXPECT_EQ(play.Find("Reached").Find("Count")->Get<Text>()->GetText().substr(0, 24), "<color=#FFD21F>2</color>");
     EXPECT_NE(play.Find("Culprit").Find("Name")->Get<Text>()->GetText(), "");
     play.Press("Again");
+}
+
+TEST(Campaign, ABubbleRecallsWhatIsWantedNext) {
+    Play play("3_3");
+    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 20));
+    auto& level = *Level_Controller::Instance();
+    Car_Player& player = *level.Player();
+    player.isCanTakeDmg = false; // also holds it where it is
+    const Transform& bubble = play.Find("Bubble").GetTransform();
+    const auto& wish = play.Find<WorldText>("Wish");
+    const auto isShown = [&] { return bubble.Scale().x > 0.99f; };
+    EXPECT_TRUE(play.RunUntil(isShown, 6));
+    EXPECT_EQ(wish.text, "tint"); // fuel
+    EXPECT_TRUE(play.RunUntil([&] { return bubble.Scale().x < 0.01f; }, 6));
+    Put(player, Scenes::FindFirst<Canister>()->GetTransform().Position());
+    ASSERT_TRUE(play.RunUntil([&] { return bool(player.basket); }, 1));
+    EXPECT_TRUE(play.RunUntil(isShown, 6)) << "it doesn't wait for its next turn";
+    EXPECT_EQ(wish.text, "life-ring"); // the friend
 }
