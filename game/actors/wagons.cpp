@@ -1,6 +1,8 @@
 #include "game/actors/wagons.h"
 
+#include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
+#include "engine/sound/sound.h"
 #include "game/contracts/fight.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/shell/game_funcs.h"
@@ -26,6 +28,8 @@ void AbstractWagon::ShowArt(bool show) {
 }
 void AbstractWagon::DropScraps() {
     if (_scrapsManager) _scrapsManager->Drop();
+    for (const char* sound : {"event:/Objects/ActorHits/scraps", "event:/Actors/Civil/wagon_break"}) Sound::PlayOnce(sound, Position());
+    if (auto* smoke = Templates::Make("effects/wagon_smoke")) smoke->GetTransform().SetPosition(Position());
 }
 void AbstractWagon::ResetToDefault() {
     ShowArt(true);

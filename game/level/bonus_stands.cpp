@@ -1,6 +1,7 @@
 #include "game/level/bonus_stands.h"
 
 #include "engine/scene/time.h"
+#include "engine/sound/sound.h"
 #include "game/actors/car_player.h"
 #include "game/data/config/game_constants.h"
 #include "game/level/level_controller.h"
@@ -55,5 +56,6 @@ Routine CollectibleObject_PlaceVer2::Return() {
         co_await Seconds(TimeToNext / float(lamps));
     }
     if (Bonus) Bonus->SetActive(true);
+    Sound::PlayOnce("event:/Objects/Mission/bonus_back", GetTransform().Position());
     Show(true);
 }

@@ -1,6 +1,7 @@
 #include "game/level/breakable_prop.h"
 
 #include "engine/physics/collider.h"
+#include "engine/sound/sound.h"
 #include "game/actors/car_player.h"
 #include "game/contracts/outside.h"
 #include "game/foundation/pool_v2.h"
@@ -29,6 +30,7 @@ void BreakableProp::Break(bool isByPlayer) {
             if (level->Resources()) level->Resources()->ResourcesTry(GetTransform().Position());
         }
     }
+    Sound::PlayOnce(refSound, GetTransform().Position());
     if (auto* pieces = PoolV2::Get<GFX>(Pool::GFXs::gfx_propBreak)) {
         pieces->GetTransform().SetPosition(GetTransform().Position());
         pieces->Object().SetActive(true);

@@ -7,12 +7,13 @@
 class BreakableProp : public Component, public virtual IBlastable {
 public:
     void OnBlast(Vec3, Teams team) override;
-    FIELDS_OF(Component)
+    FIELDS_OF(Component, refSound)
 
 protected:
     void OnTriggerStay(Collider& other) override;
 
 private:
     void Break(bool isByPlayer);
+    std::string refSound = "event:/Objects/Break/wood";
     bool _isBroken = false;
 };

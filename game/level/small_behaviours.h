@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/particles.h"
 #include "engine/scene/scene_object.h"
 #include "game/foundation/frames_to_action.h"
 
@@ -28,6 +29,31 @@ protected:
 private:
     int _frames = 10;
     FramesToAction _framesToAction{10, [this] { Object().SetActive(false); }};
+};
+
+/// Leaves a copy of a template behind when it goes, unless all that it belongs to goes.
+class GenerateOnDisable : public Component {
+public:
+    FIELDS_OF(Component, InstanceToGnt)
+
+protected:
+    void OnDisabled() override;
+
+private:
+    std::string InstanceToGnt;
+};
+
+/// Goes with the last piece of its effect.
+class Particle_DestroyOnEnd : public Component {
+public:
+    FIELDS_OF(Component, OnDestroyFlag, _particle)
+
+protected:
+    void OnFrame() override;
+
+private:
+    bool OnDestroyFlag = true; ///< else it is only switched off
+    Ref<ParticleEffect> _particle;
 };
 
 /// Fills a rectangle with copies of its object: `Height` of them along x and `Width` along z.

@@ -82,13 +82,12 @@ void Places::Build(SceneObject& root, const Layout& layout, const std::string& h
         if (!kind || kind->meets == Scenery::Meets::flat) continue;
         const float scale = prop.scale, height = std::max(1.0f, kind->height * scale);
         if (kind->meets == Scenery::Meets::breaks || kind->meets == Scenery::Meets::loose) {
-            const bool isLoose = kind->meets == Scenery::Meets::loose;
-            SceneObject& thing = Use(walls, isLoose ? "things/loose" : "things/breakable", prop.spot);
+            SceneObject& thing = Use(walls, kind->thing.c_str(), prop.spot);
             thing.SetName(prop.kind);
             thing.GetTransform().SetLocalScale(Vec3::One() * scale);
             thing.Get<MeshRenderer>()->SetMesh(kind->mesh);
             thing.Get<SphereCollider>()->SetRadius(kind->radius + 0.25f);
-            if (auto* solid = isLoose ? thing.GetInChildren<BoxCollider>() : nullptr) {
+            if (auto* solid = thing.GetInChildren<BoxCollider>()) { // what flies off
                 solid->SetSize({kind->radius * 2, kind->height, kind->radius * 2});
                 solid->SetCenter({0, kind->height / 2, 0});
             }

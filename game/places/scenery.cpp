@@ -288,6 +288,7 @@ const Kind* FindKind(const std::string& name) {
     kind.radius = row->value("radius", 0.5f);
     kind.height = row->value("height", 1.0f);
     kind.meets = ParseEnum<Meets>(row->value("meets", "flat")).value_or(Meets::flat);
+    kind.thing = row->value("thing", "things/breakable");
     const bool isFixed = kind.meets != Meets::breaks && kind.meets != Meets::loose;
     const auto shapes = Models::ParseShapes(name, lines);
     kind.mesh = Bake(shapes, {0.8f, 1.2f, Finest}, 0.85f, isFixed);

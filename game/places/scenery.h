@@ -9,8 +9,9 @@ ENUM(Meets, flat, breaks, loose, solid, posts)
 struct Kind {
     float radius = 0.5f, height = 1;
     Meets meets{};
-    Mesh mesh;  ///< with its own shade
-    Mesh plain; ///< for its shadow
+    std::string thing; ///< the template of what breaks or flies off
+    Mesh mesh;         ///< with its own shade
+    Mesh plain;        ///< for its shadow
 };
 /// Null, and a log line, for an unknown kind. Made once and kept.
 const Kind* FindKind(const std::string& name);

@@ -1,6 +1,7 @@
 #include "game/garage/test_room/test_room_targets.h"
 
 #include "engine/scene/time.h"
+#include "engine/sound/sound.h"
 #include "game/actors/car_presentation.h"
 #include "game/foundation/pool_v2.h"
 
@@ -22,6 +23,7 @@ Routine MoveRightleftObj::Slide() {
 void MoveRightleftObj::Kill() {
     Actor::Kill();
     PoolV2::Show(Pool::GFXs::gfx_propBreak, {PhysicGlobalWorldBounds().Center(), Quat()});
+    Sound::PlayOnce("event:/Objects/Break/wood", Position());
     Object().SetActive(false);
 }
 

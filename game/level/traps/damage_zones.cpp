@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/navigation/navigation.h"
 #include "engine/scene/time.h"
+#include "engine/sound/sound.h"
 #include "game/actors/revive_system.h"
 #include "game/shell/game.h"
 #include "game/weapons/bomb.h"
@@ -96,5 +97,6 @@ void DeadTrigger::OnTriggerEnter(Collider& other) {
             system->onRevived.Remove(*this);
         });
     }
+    Sound::PlayOnce("event:/Objects/Traps/splash", car->Position());
     car->Kill();
 }

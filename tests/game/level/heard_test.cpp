@@ -1,11 +1,14 @@
+#include "engine/core/files.h"
 #include "engine/input/input.h"
 #include "engine/sound/sound.h"
+#include "engine/store/json_document.h"
 #include "game/level/collectibles.h"
 #include "game/level/level_controller.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
 
+#include <filesystem>
 #include <set>
 
 TEST(Heard, ALevelTellsByEarWhatHappens) {
@@ -66,4 +69,19 @@ TEST(Heard, ALevelTellsByEarWhatHappens) {
     listen(3);
     expect({"Actors/Player/beetle/win", "UI/win"});
     EXPECT_FALSE(engine.IsPlaying());
+}
+
+TEST(Heard, SomebodyRaisesEverySoundOfTheWorld) {
+    std::string all;
+    const auto root = Files::Assets().parent_path();
+    for (const char* folder : {"game", "assets/templates", "assets/scenes"})
+        for (const auto& entry : std::filesystem::recursive_directory_iterator(root / folder))
+            if (entry.is_regular_file()) all += Files::Read(entry.path()).value_or("");
+    std::string reason;
+    const auto recipes = Json::Parse(Files::Read(Files::Assets() / "sounds" / "sounds.json").value_or(""), &reason);
+    ASSERT_TRUE(recipes.is_object()) << reason;
+    for (const auto& [path, recipe] : recipes.at("sounds").items())
+        for (const char* part : {"event:/Actors/", "event:/Objects/", "event:/UI/Pickups/"})
+            if (path.starts_with(part) && path != "event:/Actors/Enemies/boss_train/attack") // said in a cut scene alone, by the model's name
+                EXPECT_NE(all.find(path + "\""), std::string::npos) << "nobody ever hears " << path;
 }

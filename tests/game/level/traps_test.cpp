@@ -267,3 +267,28 @@ TEST(Destructibles, WhatThePlayerBreaksCountsForTheWeek) {
     play.Run(0.1f);
     EXPECT_GE(count.broken, 2);
 }
+
+TEST(Destructibles, ANestLeavesAStainUnlessItsPlaceGoes) {
+    Brawl brawl;
+    SceneObject& place = SceneObject::Create("Place");
+    const auto stains = [] {
+        int count = 0;
+        Scenes::Walk([&](SceneObject& object) {
+            count += object.Name() == "Stain";
+            return true;
+        });
+        return count;
+    };
+    Ref<DestructObject> nests[2];
+    for (auto& nest : nests) {
+        nest = &brawl.Make<DestructObject>("things/nest");
+        nest->GetTransform().SetParent(&place.GetTransform());
+    }
+    brawl.Steps(2);
+    nests[0]->Destruct();
+    EXPECT_EQ(stains(), 1);
+    brawl.Steps(2);
+    EXPECT_FALSE(nests[0]);
+    place.Destroy();
+    EXPECT_EQ(stains(), 0);
+}
