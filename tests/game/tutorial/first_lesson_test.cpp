@@ -26,7 +26,11 @@ public:
         if (Time::Scale() < 0.1f) return Hold({_held.contains("Space") ? "X" : "Space"});
         _standing = car.Rigidbody()->Velocity().Length() < 1 ? _standing + 1 : 0;
         if (_standing > 5) _backing = 5, _standing = 0;
-        if (_backing > 0) return --_backing, Hold({"Down"});
+        if (_backing > 0) {
+            if (--_backing == 0) _aside = 8, _goesLeft = !_goesLeft;
+            return Hold({"Down"});
+        }
+        if (_aside > 0) return --_aside < 5 ? Hold({}) : Hold({_goesLeft ? "Left" : "Right"}); // around what was in the way
         const Car* prey = nullptr;
         for (IActor* actor : Fight::GetActors())
             if (auto* enemy = dynamic_cast<Car_Enemy*>(actor); enemy && !enemy->IsDeath())
@@ -46,7 +50,8 @@ private:
         _held = keys;
     }
     std::set<std::string> _held;
-    int _frame = 0, _standing = 0, _backing = 0;
+    int _frame = 0, _standing = 0, _backing = 0, _aside = 0;
+    bool _goesLeft = false;
 };
 
 class FirstLesson : public testing::Test {
