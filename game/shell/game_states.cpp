@@ -15,7 +15,11 @@ Stack& TheStack() {
     static Stack stack;
     return stack;
 }
-const bool resets = (Frame::On(Frame::Stage::Reset, Game::ClearStates), true);
+void Reset() {
+    Game::ClearStates();
+    Game::IsPause = false; // whoever left while he paused
+}
+const bool resets = (Frame::On(Frame::Stage::Reset, Reset), true);
 }
 
 Event<Game::GameState>& Game::onChangedState() {
