@@ -84,15 +84,15 @@ void PremiumShopScrollSystem::ScrollToIndex(Sections section) {
 }
 
 Routine PremiumShopScrollSystem::GoTo(Sections section) {
-    co_await NextFrame(); // everything has its place
-    const float target = std::clamp(LeftOf(section) - margin, 0.0f, std::max(0.0f, scrollRect->Range()));
+    co_await NextFrame();
+    const auto target = [&] { return std::clamp(LeftOf(section) - margin, 0.0f, std::max(0.0f, scrollRect->Range())); }; // tiles may still come
     for (float time = 0; time < 1;) {
         time += Time::RealDelta();
         const float offset = scrollRect->Offset();
-        scrollRect->SetOffset(offset + (target - offset) * Clamp01(time));
+        scrollRect->SetOffset(offset + (target() - offset) * Clamp01(time));
         co_await NextFrame();
     }
-    scrollRect->SetOffset(target);
+    scrollRect->SetOffset(target());
     _bar->ReleaseButtons();
 }
 
