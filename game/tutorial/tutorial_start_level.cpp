@@ -53,6 +53,7 @@ Routine Tutorial_StartLevel::Begin() {
     CloudSaveManager::ConnectTo(_hud->GetTransform());
     if (CloudSaveManager::TryShowCloudSave()) {
         // Taking up the other game begins anew elsewhere.
+        CloudSaveManager::onClickRestore.Add(*this, [] { AnalyticsManager::TryLogEventIfUniqueFA("tutorial_progress_restored"); });
         CloudSaveManager::onClickUseLocalProgres.Add(*this, [this] { _keepsOwnGame = true; });
         co_await Until([&] { return _keepsOwnGame; });
     }
