@@ -4,6 +4,7 @@
     play.py                              20 games of every level, in a few minutes
     play.py --levels 1_1,1_5 --steps 0   two levels, with the new first car
     play.py --clocks                     also sets the star clocks of levels.json by the rule of docs/levels.md
+    play.py --weigh --games 8            with cars of all steps, and writes to fights.json what simulate.py draws from
 
 The diaries of the games lie in build/diaries, one text a game: 1_5-7.txt. The same game always goes the same way.
 """
@@ -15,17 +16,17 @@ from tempfile import TemporaryDirectory
 
 ROOT = Path(__file__).resolve().parents[2]
 LEVELS = ROOT / "assets/levels/levels.json"
+FIGHTS = ROOT / "tools/balance/fights.json"
 # Upgrade steps that the first car of a regular player has when he comes to a level.
 STEPS = {f"{pack}_{i + 1}": step for pack, steps in ((1, [0, 0, 0, 1, 1, 1, 2, 2]), (2, [3, 3, 4, 4, 5, 5, 6, 7, 8, 8, 9, 9]), (3, [10] * 8))
          for i, step in enumerate(steps)}
 FIRST = ("1_1", "1_2", "1_3", "1_4")  # here every second win gets three stars, later every third
 
 
-def play(order, level, seed):
+def play(order, level, seed, steps):
     """One game without pictures, in a home of its own. Returns the last line of its diary."""
     diary = order.diaries / f"{level}-{seed}.txt"
     diary.unlink(missing_ok=True)
-    steps = STEPS[level] if order.steps is None else order.steps
     script = f"seed {seed}; upgrade {steps}; open {level}; drive {diary} {'teeth' if order.teeth else ''}; quit"
     with TemporaryDirectory() as home:
         done = subprocess.run(["nice", order.game, "flat", "--headless", "--do", script], env=os.environ | {"AUTOVORE_HOME": home},
@@ -63,6 +64,30 @@ def row(level, games):
             "drowned": f"{mean(game['drowned'] for game in games):.0%}"}
 
 
+def likely(games):
+    """Half of them went well at the first number, in strength; the second tells how fast that changes around it."""
+    def fault(half, width):
+        return sum(math.log1p(math.exp((half - strength if well else strength - half) / width)) for strength, well in games)
+    return min(((half / 4, width) for half in range(-24, 81) for width in (1, 1.5, 2, 3, 4)), key=lambda curve: fault(*curve))
+
+
+def weigh(order):
+    """Plays each level with the first car at every second step, and writes down how strength changes the outcome."""
+    from simulate import car_strength
+    fights = json.loads(FIGHTS.read_text())
+    with ThreadPoolExecutor(order.jobs) as pool:
+        played = {level: [(car_strength(0, steps), pool.submit(play, order, level, 100 * steps + seed, steps))
+                          for steps in range(0, 11, 2) for seed in range(1, order.games + 1)] for level in order.levels}
+        for level, waiting in played.items():
+            games = [(strength, game.result()) for strength, game in waiting]
+            won = [(strength, game) for strength, game in games if game["won"]]
+            stars = {f"stars{count}": likely([(strength, game["stars"] >= count) for strength, game in won]) for count in (2, 3)}
+            fights[level] = {"kills": round(mean(game["kills"] for _, game in games), 1), "seconds": round(median(game["time"] for _, game in won or games)),
+                             "win": likely([(strength, game["won"]) for strength, game in games]), **stars}
+            print(level, fights[level], flush=True)
+    FIGHTS.write_text("{\n" + ",\n".join(f' "{level}": {json.dumps(row)}' for level, row in fights.items()) + "\n}\n")
+
+
 def main():
     ask = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
     ask.add_argument("--levels", type=lambda text: text.split(","), default=list(STEPS), metavar="1_2,2_7")
@@ -73,11 +98,15 @@ def main():
     ask.add_argument("--clocks", action="store_true", help="sets the star clocks")
     ask.add_argument("--game", default=ROOT / "build/release/autovore", help="the program")
     ask.add_argument("--diaries", type=Path, default=ROOT / "build/diaries", help="where the games are written down")
+    ask.add_argument("--weigh", action="store_true", help="writes fights.json")
     order = ask.parse_args()
     order.diaries.mkdir(parents=True, exist_ok=True)
+    if order.weigh:
+        return weigh(order)
     rows = LEVELS.read_text()
     with ThreadPoolExecutor(order.jobs) as pool:
-        played = {level: [pool.submit(play, order, level, seed + 1) for seed in range(order.games)] for level in order.levels}
+        played = {level: [pool.submit(play, order, level, seed + 1, STEPS[level] if order.steps is None else order.steps)
+                          for seed in range(order.games)] for level in order.levels}
         for level, waiting in played.items():
             games = [game.result() for game in waiting]
             columns = row(level, games)

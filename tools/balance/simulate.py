@@ -4,9 +4,8 @@
 simulate.py [days] [players of each kind] [--refuse]     --refuse: they take no offer that pops up
 
 Prints how far they come, as tables, and what the tables are tuned for. Fights are not played but drawn
-from measured.json, which says how often a car of some strength wins a level.
+from fights.json, where play.py says how often a car of some strength wins a level, and with how many stars.
 """
-import bisect
 import json
 import math
 import os
@@ -16,10 +15,10 @@ import sys
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 ASSETS = os.path.join(HERE, "..", "..", "assets")
-KINDS = {  # hour and minutes of each sitting, level of skill, videos and arena matches a sitting, third and second star missed
-    "child": dict(sittings=[(16, 10)], skill=0.2, videos=2, matches=1, careless=(0.80, 0.30), boss=-1),
-    "regular": dict(sittings=[(8, 15), (19, 15)], skill=0.5, videos=3, matches=3, careless=(0.65, 0.15), boss=0),
-    "keen": dict(sittings=[(8, 30), (13, 30), (18, 30), (21, 30)], skill=0.85, videos=4, matches=6, careless=(0.45, 0.08), boss=0.7),
+KINDS = {  # hour and minutes of each sitting, level of skill, videos and arena matches a sitting, what his driving adds to strength
+    "child": dict(sittings=[(16, 10)], skill=0.2, videos=2, matches=1, hand=-1),
+    "regular": dict(sittings=[(8, 15), (19, 15)], skill=0.5, videos=3, matches=3, hand=0),
+    "keen": dict(sittings=[(8, 30), (13, 30), (18, 30), (21, 30)], skill=0.85, videos=4, matches=6, hand=0.7),
 }
 AROUND_A_LEVEL = 27            # seconds of loading, briefing, results and map
 PRICE_ROW = {"Alloy": "alloy", "Chems": "chems", "Electronics": "electronics", "Energycell": "energycells"}
@@ -36,8 +35,8 @@ def load(name, folder=os.path.join(ASSETS, "config")):
         return json.load(f)
 
 
-MEASURED = load("measured", HERE)
-LEVELS = {row["id"]: row for row in load("levels", os.path.join(ASSETS, "levels"))["levels"] if row["id"] in MEASURED["levels"]}
+MEASURED, FIGHTS = load("measured", HERE), load("fights", HERE)
+LEVELS = {row["id"]: row for row in load("levels", os.path.join(ASSETS, "levels"))["levels"] if row["id"] in FIGHTS}
 LEVEL_RULES, CONSTANTS, SHOP = load("Levels_Config"), load("GameConstants_Config"), load("PremiumShop_Config")
 BLOCKS = {b["ID"]: b["ResourceToUnlocks"] for b in load("BlockLevels_Config")["LevelsBlockers"]}
 CARS = {c["ID"]: c for c in load("CarsData_Config")["Cars"]}
@@ -437,17 +436,13 @@ class Player:
 
     # --- levels
     def play_level(self, id):
-        row, fight, habits, rng = LEVELS[id], MEASURED["levels"][id], self.habits, self.rng
-        boss = "third" in fight
+        row, fight, rng = LEVELS[id], FIGHTS[id], self.rng
         self.arrived.setdefault(id, self.strength())
-        at = MEASURED["strengths"]
-        power = min(at[-1], max(0, self.strength() + (habits["boss"] if boss else 0)))
-        i = min(len(at) - 2, bisect.bisect_right(at, power) - 1)
-        share = lambda values: values[i] + (values[i + 1] - values[i]) * (power - at[i]) / (at[i + 1] - at[i])
+        power = self.strength() + self.habits["hand"]
+        goes_well = lambda what: rng.random() < 1 / (1 + math.exp((fight[what][0] - power) / fight[what][1]))
         stars = 0
-        if rng.random() < share(fight["win"]["regular" if boss else self.kind]):
-            third, second = habits["careless"]
-            stars = 1 if rng.random() < second else 2 if rng.random() < third or (boss and rng.random() > share(fight["third"])) else 3
+        if goes_well("win"):
+            stars = 1 if not goes_well("stars2") else 3 if goes_well("stars3") else 2
         self.wait(fight["seconds"] * (1.2 if stars in (0, 3) else 1.8) + AROUND_A_LEVEL)
         kills = int(fight["kills"] + rng.random())
         self.have["Ruby"] += kills
@@ -644,13 +639,6 @@ def course(kind, days, count, refuse):
     return players, shots
 
 
-def needed(id):
-    """Strength with which a regular player wins half of his tries."""
-    at, wins = MEASURED["strengths"], MEASURED["levels"][id]["win"]["regular"]
-    i = next((i for i, w in enumerate(wins) if w >= 0.5), 0)
-    return at[i] if i == 0 else at[i - 1] + (at[i] - at[i - 1]) * (0.5 - wins[i - 1]) / (wins[i] - wins[i - 1])
-
-
 def main():
     numbers = [int(a) for a in sys.argv[1:] if a.isdigit()]
     days, count = (numbers + [60, 20][len(numbers):])[:2]
@@ -670,9 +658,9 @@ def main():
         for thing in ("level 1_8", "level 2_6", "level 2_12", "level 3_8", "merged 2", "merged 3", "merged 4", "merged 5"):
             when = [h / 24 for p in players for h, t in p.new if t == thing]
             print(f"{thing}: " + (f"day {math.ceil(statistics.median(when))} ({len(when)} of {count})" if when else "never"), end="; ")
-        hard = [id for id in LEVELS if needed(id) > 1]
+        hard = [id for id, row in LEVELS.items() if "boss" in row]
         print("\nstrength at the first try (and for half the wins):",
-              ", ".join(f"{id} {statistics.mean(p.arrived[id] for p in players if id in p.arrived):.1f} ({needed(id):.1f})" for id in hard if any(id in p.arrived for p in players)))
+              ", ".join(f"{id} {statistics.mean(p.arrived[id] for p in players if id in p.arrived):.1f} ({FIGHTS[id]['win'][0]:.1f})" for id in hard if any(id in p.arrived for p in players)))
         print("spent:", ", ".join(f"{r} {statistics.mean(p.spent[r] for p in players):.0f}" for r in RESOURCES))
 
 
