@@ -4,16 +4,10 @@
 #include "game/cinematics/cinematic_car.h"
 #include "game/contracts/actors.h"
 
-#include <algorithm>
-
 COMPONENT(Cinematic)
 COMPONENT(LevelCinematic)
 
-void Cinematic::OnCreated() {
-    std::vector<ModelWish> wishes;
-    for (auto* car : _film->GetAllInChildren<CinematicCar>()) std::ranges::copy(car->Prepare(), std::back_inserter(wishes));
-    Models::Prepare(wishes); // with the level: all of them at the same time, and none when it begins
-}
+void Cinematic::OnCreated() { CinematicCar::PrepareAll(*_film); }
 
 void Cinematic::Init(std::function<void()> onCinematicEnd) {
     _onCinematicEnd = std::move(onCinematicEnd);

@@ -5,6 +5,9 @@
 #include "game/data/config/cars.h"
 #include "game/data/progress/game_section.h"
 
+#include <algorithm>
+#include <iterator>
+
 COMPONENT(CinematicCar)
 
 void CinematicCar::SetArt(const std::string& path) {
@@ -12,6 +15,12 @@ void CinematicCar::SetArt(const std::string& path) {
     Templates::Make(path, &GetTransform());
     const std::string name = path.substr(path.find('/') + 1);
     if (_voice) _voice->SetEvent(Format("event:/Actors/{}/{}/{}", _isPlayer ? "Player" : "Enemies", name, _says));
+}
+
+void CinematicCar::PrepareAll(SceneObject& film) {
+    std::vector<ModelWish> wishes;
+    for (auto* car : film.GetAllInChildren<CinematicCar>()) std::ranges::copy(car->Prepare(), std::back_inserter(wishes));
+    Models::Prepare(wishes); // all of them at the same time, and none when it begins
 }
 
 std::vector<ModelWish> CinematicCar::Prepare() {

@@ -9,8 +9,8 @@ class CinematicCar : public Component, public IAnimatable {
 public:
     /// Another model in place of the present one, with its voice. To be given before its first frame.
     void SetArt(const std::string& path);
-    /// Takes its place long before it is seen. Tells what has to be made for it.
-    std::vector<ModelWish> Prepare();
+    /// Lets all below take their places long before they are seen. Without it the player's car has no model.
+    static void PrepareAll(SceneObject& film);
 
     bool GetAnimated(AnimatedProperty property, Color& value) const override;
     bool SetAnimated(AnimatedProperty property, const Color& value) override;
@@ -22,6 +22,9 @@ protected:
     void OnLateFrame() override;
 
 private:
+    /// Tells what has to be made for it.
+    std::vector<ModelWish> Prepare();
+
     bool _isPlayer = false; ///< the car that the player drives now
     float _open = 0.35f;
     Ref<SoundEmitter> _voice; ///< gets the sound `_says` of whatever car this is

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/scene/time.h"
+#include "game/cinematics/cinematic_car.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/level/camera_controller.h"
@@ -40,6 +41,8 @@ void TutorialCameraAnimProjector::ShowAnimByType(TypeAnim type) {
     animator->SetBool("is_TURBO", type == TypeAnim::Turbo);
 }
 
+void Tutorial_StartLevel::OnCreated() { CinematicCar::PrepareAll(tutorialCameraAnimProjector->Object()); }
+
 Routine Tutorial_StartLevel::Begin() {
     Progress::game().isSkippedTutorial = false;
     Progress::settings().TypeControll = 1; // the pads that are explained
@@ -55,6 +58,7 @@ Routine Tutorial_StartLevel::Begin() {
         // Taking up the other game begins anew elsewhere.
         CloudSaveManager::onClickRestore.Add(*this, [] { AnalyticsManager::TryLogEventIfUniqueFA("tutorial_progress_restored"); });
         CloudSaveManager::onClickUseLocalProgres.Add(*this, [this] { _keepsOwnGame = true; });
+        CloudSaveManager::onClickRestore.Add(*this, [] { AnalyticsManager::TryLogEventIfUniqueFA("tutorial_progress_restored"); });
         co_await Until([&] { return _keepsOwnGame; });
     }
     CloudSaveManager::UnConnect();

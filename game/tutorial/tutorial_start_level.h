@@ -31,6 +31,7 @@ public:
     FIELDS_OF(Component, tutorialCameraAnimProjector, CameraStartCinematic_Obj, _gates)
 
 protected:
+    void OnCreated() override;
     void OnFirstFrame() override { Start(Begin()); }
     void OnFrame() override;
     void OnDisabled() override;

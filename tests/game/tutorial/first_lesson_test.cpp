@@ -1,5 +1,6 @@
 #include "engine/core/random.h"
 #include "engine/input/input.h"
+#include "engine/render/model.h"
 #include "engine/scene/scene_reader.h"
 #include "engine/scene/time.h"
 #include "game/data/progress/game_section.h"
@@ -130,6 +131,13 @@ TEST_F(FirstLesson, TimeStopsUntilTheAskedPadIsPressedWhateverOnePausesMeanwhile
         _play.Key("X");
         EXPECT_EQ(Time::Scale(), 1);
     }
+}
+
+TEST_F(FirstLesson, ShowsWhatThePadsDoWithTheCarThatOneDrives) {
+    ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("LearnLeft"); }, 2));
+    const SceneObject* car = Scenes::FindObject("BeetleArt");
+    ASSERT_TRUE(car);
+    EXPECT_TRUE(car->GetInChildren<Model>());
 }
 
 TEST_F(FirstLesson, WhoeverStandsIsToldHowToBackUp) {
