@@ -71,10 +71,10 @@ void Garage_Controller::Init() {
         RewardUnboxing()->onHideUnboxing().Add(*this, &Garage_Controller::ReOpenCategory);
         RewardUnboxing()->onTakedLastReward().Add(*this, update);
     }
-    if (UI->Credits())
-        UI->Credits()->onHide().Add(*this, [this] {
+    if (UI->Settings()) // the credits, which lead back there, have closed the category
+        UI->Settings()->onHide().Add(*this, [this] {
             GameFuncs::Instance().DoActionAfterOneFrame([self = Ref(this)] {
-                if (self) self->ReOpenCategory();
+                if (self && Game::CurrentState() == State::Garage) self->ReOpenCategory();
             });
         });
     if (auto* bar = UI_TopPane::Instance()) {

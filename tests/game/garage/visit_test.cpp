@@ -82,6 +82,24 @@ TEST(GarageVisit, ADroneGoesFromCarToCar) {
     EXPECT_EQ(circling(), 1);
 }
 
+TEST(GarageVisit, TheCreditsLeadBackByWayOfTheSettings) {
+    Play play("flat");
+    Game::Init("test");
+    TakeStoryAsSeen();
+    Game::ClearStates();
+    play.Open("garage_v6");
+    play.Run(1.5f);
+    play.Press("BtnCars"); // in case it opened elsewhere
+    play.Run(0.5f);
+    using State = Game::GameState;
+    for (const auto& [button, state] :
+         {std::pair{"BtnSetting", State::Settings}, {"Makers", State::Credits}, {"BtnBack", State::Settings}, {"BtnBack", State::Cars}}) {
+        play.Press(button);
+        play.Run(0.5f);
+        EXPECT_EQ(Game::CurrentState(), state) << button;
+    }
+}
+
 TEST(GarageVisit, WhoComesForBombsFindsThem) {
     Play play("flat");
     Game::Init("test");
