@@ -288,6 +288,20 @@ TEST_F(Shelf, ANewOfferComesUpWhereItDisturbsNobody) {
     EXPECT_TRUE(offer(Sku::keys_pack)) << "keys are offered anywhere";
 }
 
+TEST_F(Shelf, APackAtADiscountIsUnpackedLikeAnyOther) {
+    using Sku = Map_PremiumShop::Sku;
+    Progress::premShop().GetSpecOfferCached(Sku::Starter_Pack)->salePercent = 20; // as the servers may say
+    OpenShop(5);
+    PanelNewSpecOffer()->Hide();
+    Progress::premShop().TryAddProgressSpecOffer(Sku::Starter_Pack);
+    Screen().Run(0.5f);
+    ASSERT_TRUE(PanelNewSpecOffer()->IsShowed());
+    Screen().Press("Buy");
+    Screen().Run(0.5f);
+    EXPECT_EQ(Progress::premShop().buyedSkus.back(), Sku::Starter_Pack);
+    EXPECT_EQ(Game::CurrentState(), State::Unboxing);
+}
+
 /// Somebody presses whatever can be pressed, with the shop open more often than not.
 TEST_F(Shelf, NoOrderOfPressesBreaksAnything) {
     OpenShop(5);
