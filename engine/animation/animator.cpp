@@ -145,7 +145,6 @@ void Animator::Write(uint32_t id, float value, bool isTrigger) {
 void Animator::SetBool(uint32_t parameter, bool value) { Write(parameter, value ? 1 : 0, false); }
 bool Animator::GetBool(uint32_t parameter) const { return Value(parameter) != 0; }
 void Animator::SetTrigger(uint32_t parameter) { Write(parameter, 1, true); }
-void Animator::ResetTrigger(uint32_t parameter) { Write(parameter, 0, true); }
 void Animator::SetFloat(uint32_t parameter, float value) { Write(parameter, value, false); }
 float Animator::GetFloat(uint32_t parameter) const { return Value(parameter); }
 

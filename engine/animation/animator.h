@@ -29,7 +29,6 @@ public:
     void SetBool(uint32_t parameter, bool value);
     bool GetBool(uint32_t parameter) const;
     void SetTrigger(uint32_t parameter);
-    void ResetTrigger(uint32_t parameter);
     void SetFloat(uint32_t parameter, float value);
     float GetFloat(uint32_t parameter) const;
     void SetBool(std::string_view parameter, bool value) { SetBool(NameId(parameter), value); }

@@ -25,12 +25,9 @@ struct TimeSpan {
     constexpr int Hours() const { return int(ticks / TicksPerHour % 24); }
     constexpr int Minutes() const { return int(ticks / TicksPerMinute % 60); }
     constexpr int Seconds() const { return int(ticks / TicksPerSecond % 60); }
-    constexpr int Milliseconds() const { return int(ticks / TicksPerMillisecond % 1000); }
-    constexpr double TotalDays() const { return double(ticks) / TicksPerDay; }
     constexpr double TotalHours() const { return double(ticks) / TicksPerHour; }
     constexpr double TotalMinutes() const { return double(ticks) / TicksPerMinute; }
     constexpr double TotalSeconds() const { return double(ticks) / TicksPerSecond; }
-    constexpr double TotalMilliseconds() const { return double(ticks) / TicksPerMillisecond; }
 
     TimeSpan operator+(TimeSpan other) const;
     TimeSpan operator-(TimeSpan other) const;
@@ -84,7 +81,6 @@ public:
     constexpr int Hour() const { return int(_ticks / TimeSpan::TicksPerHour % 24); }
     constexpr int Minute() const { return int(_ticks / TimeSpan::TicksPerMinute % 60); }
     constexpr int Second() const { return int(_ticks / TimeSpan::TicksPerSecond % 60); }
-    constexpr int DayOfWeek() const { return int((_ticks / TimeSpan::TicksPerDay + 1) % 7); } // 0 is Sunday
     constexpr DateTime Date() const { return DateTime(_ticks - _ticks % TimeSpan::TicksPerDay, _kind); }
 
     DateTime operator+(TimeSpan span) const;

@@ -29,8 +29,6 @@ float WrapAngle(float degrees) {
     return turned < 0 ? turned + 180 : turned - 180;
 }
 
-float LerpAngle(float a, float b, float t) { return a + WrapAngle(b - a) * Clamp01(t); }
-
 Quat Quat::AngleAxis(float degrees, Vec3 axis) {
     const Vec3 n = axis.Normalized() * std::sin(degrees * DegToRad / 2);
     return {n.x, n.y, n.z, std::cos(degrees * DegToRad / 2)};

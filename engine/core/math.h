@@ -78,7 +78,6 @@ float Angle(Vec3 a, Vec3 b);
 float SignedAngle(Vec3 a, Vec3 b, Vec3 axis);
 /// An angle brought into -180 to 180.
 float WrapAngle(float degrees);
-float LerpAngle(float a, float b, float t);
 
 struct Quat {
     float x = 0, y = 0, z = 0, w = 1;

@@ -121,8 +121,6 @@ void Body::SetAngularVelocity(Vec3 velocity) {
     _parts->rigid->activate(true);
 }
 
-Vec3 Body::VelocityAt(Vec3 point) const { return Velocity() + Cross(AngularVelocity(), point - WorldCenterOfMass()); }
-
 void Body::SetCenterOfMass(Vec3 local) {
     if (!IsSound(*this, local, "centre of mass")) return;
     _centerOfMass = local;
@@ -151,11 +149,6 @@ void Body::AddTorque(Vec3 torque, ForceMode mode) {
     case ForceMode::VelocityChange: _parts->spin = Limit(_parts->spin + torque); break;
     }
     WakeUp();
-}
-
-void Body::AddForceAtPosition(Vec3 force, Vec3 position, ForceMode mode) {
-    AddForce(force, mode);
-    AddTorque(Cross(position - WorldCenterOfMass(), force), mode);
 }
 
 void Body::AddExplosionForce(float force, Vec3 center, float radius, float upwards) {

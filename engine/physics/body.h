@@ -24,7 +24,6 @@ public:
     void SetDrag(float drag) { _drag = drag; } ///< share of the speed lost in a second
     float AngularDrag() const { return _angularDrag; }
     void SetAngularDrag(float drag) { _angularDrag = drag; }
-    bool UseGravity() const { return _useGravity; }
     void SetUseGravity(bool use);
 
     /// A kinematic body goes where its transform is put, and pushes what it meets. Switching clears all motion.
@@ -35,7 +34,6 @@ public:
     void SetVelocity(Vec3 velocity);
     Vec3 AngularVelocity() const; ///< radians a second about the world's axes
     void SetAngularVelocity(Vec3 velocity);
-    Vec3 VelocityAt(Vec3 point) const;
 
     /// In the object's own space.
     Vec3 CenterOfMass() const { return _centerOfMass; }
@@ -43,9 +41,7 @@ public:
     Vec3 WorldCenterOfMass() const { return GetTransform().TransformPoint(_centerOfMass); }
 
     void AddForce(Vec3 force, ForceMode mode = ForceMode::Force);
-    void AddRelativeForce(Vec3 force, ForceMode mode = ForceMode::Force) { AddForce(GetTransform().Rotation() * force, mode); }
     void AddTorque(Vec3 torque, ForceMode mode = ForceMode::Force);
-    void AddForceAtPosition(Vec3 force, Vec3 position, ForceMode mode = ForceMode::Force);
     /// Away from the centre, falling evenly to nothing at the radius. Of several in one step the strongest counts.
     void AddExplosionForce(float force, Vec3 center, float radius, float upwards = 0);
 

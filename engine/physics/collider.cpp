@@ -82,30 +82,6 @@ Bounds Collider::GetBounds() const {
     return {FromBullet(low), FromBullet(high)};
 }
 
-Vec3 Collider::ClosestPoint(Vec3 point) const {
-    if (!_parts->shape) return GetTransform().Position();
-    const Pose pose = PhysicsWorld::PoseOf(*this);
-    const Vec3 local = pose.Inverse() * point;
-    if (_parts->IsBox()) {
-        const Vec3 half = _parts->outer;
-        return pose * Vec3{std::clamp(local.x, -half.x, half.x), std::clamp(local.y, -half.y, half.y), std::clamp(local.z, -half.z, half.z)};
-    }
-    if (_parts->shape->isConvex()) return pose * NearestOn(static_cast<const btConvexShape&>(*_parts->shape), local);
-    struct Triangles : btTriangleCallback {
-        Vec3 from, nearest = {INFINITY, INFINITY, INFINITY};
-        void processTriangle(btVector3* corners, int, int) override {
-            btTriangleShape triangle(corners[0], corners[1], corners[2]);
-            triangle.setMargin(0);
-            const Vec3 found = NearestOn(triangle, from);
-            if ((found - from).SqrLength() < (nearest - from).SqrLength()) nearest = found;
-        }
-    } triangles;
-    triangles.from = local;
-    const btVector3 everywhere(1e6f, 1e6f, 1e6f);
-    static_cast<const btConcaveShape&>(*_parts->shape).processAllTriangles(&triangles, -everywhere, everywhere);
-    return pose * triangles.nearest;
-}
-
 void BoxCollider::SetSize(Vec3 size) {
     _size = size;
     ShapeChanged();

@@ -25,8 +25,6 @@ public:
     SceneObject& Root() const;
     /// The upright box around it in the world.
     Bounds GetBounds() const;
-    /// The nearest point of the shape; a point inside stays.
-    Vec3 ClosestPoint(Vec3 point) const;
 
     struct Parts;
     /// For the physics alone.

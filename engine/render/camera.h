@@ -42,7 +42,6 @@ public:
     /// Where a ray through the middle of the picture meets the height 0, or a point ahead.
     Vec3 LooksAt() const;
 
-    void SetOrder(int order) { _order = order; }
     void SetTarget(std::shared_ptr<RenderTarget> target) { _target = std::move(target); }
     const std::shared_ptr<RenderTarget>& Target() const { return _target; }
     uint32_t LayerMask() const { return _layers; }

@@ -65,23 +65,5 @@ SceneObject* FindObject(std::string_view name, Which which) {
     return found;
 }
 
-SceneObject* FindByTag(std::string_view tag) {
-    SceneObject* found = nullptr;
-    Walk([&](SceneObject& object) {
-        if (object.Tag() == tag) found = &object;
-        return !found;
-    });
-    return found;
-}
-
-std::vector<SceneObject*> FindAllByTag(std::string_view tag) {
-    std::vector<SceneObject*> found;
-    Walk([&](SceneObject& object) {
-        if (object.Tag() == tag) found.push_back(&object);
-        return true;
-    });
-    return found;
-}
-
 SceneObject* FindById(int id) { return World::Get().ById(id); }
 }

@@ -71,8 +71,6 @@ enum class Which { Active, All };
 /// Every object of the loaded scenes, until `visit` returns false.
 void Walk(const std::function<bool(SceneObject&)>& visit, Which which = Which::Active);
 SceneObject* FindObject(std::string_view name, Which which = Which::Active);
-SceneObject* FindByTag(std::string_view tag);
-std::vector<SceneObject*> FindAllByTag(std::string_view tag);
 /// The object with that instance id, or null.
 SceneObject* FindById(int id);
 
