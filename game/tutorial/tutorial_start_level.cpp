@@ -56,7 +56,6 @@ Routine Tutorial_StartLevel::Begin() {
     CloudSaveManager::ConnectTo(_hud->GetTransform());
     if (CloudSaveManager::TryShowCloudSave()) {
         // Taking up the other game begins anew elsewhere.
-        CloudSaveManager::onClickRestore.Add(*this, [] { AnalyticsManager::TryLogEventIfUniqueFA("tutorial_progress_restored"); });
         CloudSaveManager::onClickUseLocalProgres.Add(*this, [this] { _keepsOwnGame = true; });
         CloudSaveManager::onClickRestore.Add(*this, [] { AnalyticsManager::TryLogEventIfUniqueFA("tutorial_progress_restored"); });
         co_await Until([&] { return _keepsOwnGame; });
