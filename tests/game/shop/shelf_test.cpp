@@ -290,9 +290,11 @@ TEST_F(Shelf, ANewOfferComesUpWhereItDisturbsNobody) {
 
 TEST_F(Shelf, APackAtADiscountIsUnpackedLikeAnyOther) {
     using Sku = Map_PremiumShop::Sku;
-    Progress::premShop().GetSpecOfferCached(Sku::Starter_Pack)->salePercent = 20; // as the servers may say
     OpenShop(5);
     PanelNewSpecOffer()->Hide();
+    Progress::premShop().GetSpecOfferCached(Sku::Starter_Pack)->salePercent = 20; // as the servers may say
+    Progress::premShop().EndProgressSpecOfferByType(Sku::Starter_Pack);
+    Progress::premShop().RemoveProgressSpecOfferByType(Sku::Starter_Pack);
     Progress::premShop().TryAddProgressSpecOffer(Sku::Starter_Pack);
     Screen().Run(0.5f);
     ASSERT_TRUE(PanelNewSpecOffer()->IsShowed());
