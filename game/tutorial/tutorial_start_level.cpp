@@ -6,7 +6,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/level/camera_controller.h"
-#include "game/services/analytics_manager.h"
+#include "game/services/story_steps.h"
 #include "game/services/cloud_save_manager.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
@@ -16,13 +16,6 @@ COMPONENT(TutorialCameraAnimProjector)
 COMPONENT(Tutorial_StartLevel)
 
 namespace {
-/// Each once in a saved game.
-void Report(const std::string& step, const std::string& event) {
-    using Analytics = AnalyticsManager;
-    Analytics::TryLogEventIfUnique(Analytics::EventCategoty::tutorial_flow_new, Analytics::EventAction::tutorial_flow_new, step);
-    Analytics::TryLogEventIfUniqueFA(event);
-}
-
 /// Whether map and garage have nothing to teach either.
 void SetLearned(bool isComplete) {
     for (const auto& pattern : Progress::tutorial().patterns) pattern->isComplete = isComplete;
@@ -46,7 +39,7 @@ void Tutorial_StartLevel::OnCreated() { CinematicCar::PrepareAll(tutorialCameraA
 Routine Tutorial_StartLevel::Begin() {
     Progress::game().isSkippedTutorial = false;
     Progress::settings().TypeControll = 1; // the pads that are explained
-    Report("01_level0_start", "tutorial_01_level0_start");
+    LogStoryStep("01_level0_start");
     for (; !_player || !_hud; co_await NextFrame()) { // they come one after the other
         _levelController = Level_Controller::Instance();
         _player = _levelController ? _levelController->Player() : nullptr;
@@ -150,7 +143,7 @@ void Tutorial_StartLevel::OnEndGame() {
     _freeze.Stop();
     HideHints();
     SetLearned(false);
-    Report("02_level0_finish", "tutorial_02_level0_finish");
+    LogStoryStep("02_level0_finish");
 }
 
 void Tutorial_StartLevel::Skip() {
@@ -160,7 +153,9 @@ void Tutorial_StartLevel::Skip() {
 }
 void Tutorial_StartLevel::Restart() {
     Log::Info("Tutorial => OnClickRestart_HUD_Stages");
-    Report("tutorial_restart", "tutorial_restart");
+    using Analytics = AnalyticsManager;
+    Analytics::TryLogEventIfUnique(Analytics::EventCategoty::tutorial_flow_new, Analytics::EventAction::tutorial_flow_new, "tutorial_restart");
+    Analytics::TryLogEventIfUniqueFA("tutorial_restart");
     Game::LoadScene(Game::Scenes::LevelTutorial, Game::GameState::Level, true);
 }
 void Tutorial_StartLevel::Next() {
