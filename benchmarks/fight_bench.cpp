@@ -21,6 +21,15 @@ void FortyCars(benchmark::State& state) {
     level.enemies.clear();
     for (int i = 0; i < 30; ++i) level.enemies.push_back(i % 3 ? Pool::Enemy::enemy_01_02 : Pool::Enemy::enemy_02_03);
     for (int i = 0; i < 400 && !Fight::IsGamePlay(); ++i) Frame::Advance(0.02f);
+    using Kind = AbstractEquipment::EquipmentType;
+    level.Equip({{Kind::Bomb, 3, 2},
+                 {Kind::Turret, 3, 2},
+                 {Kind::Turret, 6, 2},
+                 {Kind::Drone, 3, 2},
+                 {Kind::Drone, 1, 2},
+                 {Kind::Ram, 3, 2},
+                 {Kind::Gadget, 5, 2},
+                 {Kind::Gadget, 6, 2}});
     std::vector<Body*> cars;
     for (IActor* actor : Fight::GetActors()) {
         if (auto* car = dynamic_cast<Car*>(actor)) car->IsImmortal = true; // all of them, all the time

@@ -18,7 +18,7 @@ Piece** ListOf([[maybe_unused]] size_t size) {
 #ifdef __SANITIZE_ADDRESS__
     return nullptr; // else it couldn't tell who uses what is gone
 #else
-    static Piece* lists[32] = {}; // without a destructor, since some of it is given back when the program ends
+    thread_local constinit Piece* lists[32] = {}; // without a destructor, since some of it is given back when the program ends
     const size_t place = Rounded(size) / Step;
     return place < std::size(lists) ? &lists[place] : nullptr;
 #endif

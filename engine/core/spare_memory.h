@@ -2,7 +2,7 @@
 
 #include <cstddef>
 
-/// Memory for small things that the main loop makes and drops all the time: each piece is kept for the next of its size.
+/// Memory for small things that are made and dropped all the time: each thread keeps the pieces for the next of their size.
 namespace SpareMemory {
 void* Take(size_t size);
 void Put(void* memory, size_t size);

@@ -17,6 +17,7 @@
 #include "game/level/resource_pickups.h"
 #include "game/services/analytics_manager.h"
 #include "game/services/game_center.h"
+#include "game/services/story_steps.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
 
@@ -143,11 +144,7 @@ void Level_Controller::EndGame(bool isWin) {
     Log::Info("EndGame isWin: {}", isWin);
     isWin ? Game::LogWin() : Game::LogLoose();
     auto& game = Progress::game();
-    if (Pack == 1 && Level == 1 && !Progress::tutorial().IsCompleted()) {
-        AnalyticsManager::TryLogEventIfUnique(AnalyticsManager::EventCategoty::tutorial_flow_new, AnalyticsManager::EventAction::tutorial_flow_new,
-                                              "08_level1_finish");
-        AnalyticsManager::TryLogEventIfUniqueFA("tutorial_08_level1_finish");
-    }
+    if (Pack == 1 && Level == 1 && !Progress::tutorial().IsCompleted()) LogStoryStep("08_level1_finish");
     if (_hud) _hud->HideAllMissions();
     _onEndGame();
     if (isWin && Progress::tutorial().IsCompleteLevel1())

@@ -68,7 +68,16 @@ TEST(WholeLevels, AFightAsksForHardlyAnyMemory) {
     ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 20));
     for (IActor* actor : Fight::GetActors())
         if (auto* car = dynamic_cast<Car*>(actor)) car->IsImmortal = true; // whoever comes or goes needs memory
-    play.Run(40);                                                          // until every kind of thing has come once, bombs too
+    using Kind = AbstractEquipment::EquipmentType;
+    level.Equip({{Kind::Bomb, 3, 2},
+                 {Kind::Turret, 3, 2},
+                 {Kind::Turret, 6, 2},
+                 {Kind::Drone, 3, 2},
+                 {Kind::Drone, 1, 2},
+                 {Kind::Ram, 3, 2},
+                 {Kind::Gadget, 5, 2},
+                 {Kind::Gadget, 6, 2}});
+    play.Run(40); // until every kind of thing has come once, bombs too
     std::array<size_t, 3> asked;
     for (size_t& each : asked) {
         const size_t before = Allocations();
