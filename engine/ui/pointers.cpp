@@ -135,7 +135,7 @@ void End(const Hold& press, const Touch& touch, Vec2 point) {
 /// Where a finger would press the object: its middle, if that is free.
 const Widget* Reachable(const SceneObject& object) {
     const auto* widget = object.GetInParents<Widget>();
-    if (!widget || !object.IsActive()) return nullptr;
+    if (!widget || !object.IsActive() || !Parts(object).takesPointer) return nullptr;
     const auto* button = object.Get<Button>();
     if (button && !button->IsInteractable()) return nullptr;
     return TargetOf(Canvas::WidgetAt(widget->Center())) == &object ? widget : nullptr;
@@ -238,11 +238,19 @@ bool Press(std::string_view name) {
 }
 bool Press(SceneObject& object) {
     static int finger = 100; // apart from real ones, and from each other in one frame
-    const Widget* widget = Parts(object).takesPointer ? Reachable(object) : nullptr;
+    const Widget* widget = Reachable(object);
     if (!widget) return false;
     finger = finger < 199 ? finger + 1 : 100;
     Input::TouchDown(widget->Center() * Canvas::Scale(), finger);
     Input::TouchUp(finger);
     return true;
+}
+std::vector<SceneObject*> Pressable() {
+    std::vector<SceneObject*> found;
+    Scenes::Walk([&](SceneObject& object) {
+        if (Reachable(object)) found.push_back(&object);
+        return true;
+    });
+    return found;
 }
 }

@@ -3,6 +3,7 @@
 #include "engine/ui/widget.h"
 
 #include <string_view>
+#include <vector>
 
 /// Gets fingers that go down on its object's widget or on one below it; all of an object get them. Whoever got the down always
 /// gets an end: an up, or a cancel when a list was dragged instead. Places are those of the canvas.
@@ -42,4 +43,6 @@ bool IsOver(const Widget& widget);
 /// after. False when nobody could press it now: it is hidden, covered, switched off or not there.
 bool Press(std::string_view name);
 bool Press(SceneObject& object);
+/// All that `Press` would press now.
+std::vector<SceneObject*> Pressable();
 }
