@@ -1,11 +1,16 @@
 #include "engine/core/files.h"
+#include "engine/device/servers.h"
+#include "engine/device/services.h"
 #include "engine/device/stand_ins.h"
+#include "engine/store/json.h"
 #include "engine/store/preferences.h"
+#include "tests/network.h"
 
 #include <gtest/gtest.h>
 
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
 
 namespace {
 /// Gives every test an empty home, so that none finds what another one saved, nor anything of the user's.
@@ -16,6 +21,7 @@ public:
         if (!mkdtemp(folder.data())) std::abort();
         _home = folder;
         setenv("AUTOVORE_HOME", _home.c_str(), 1);
+        MoveServers();
         Preferences::Reload();
         RestartStandIns();
     }
@@ -26,6 +32,14 @@ public:
     }
 
 private:
+    /// A game that runs here, or the tests of another checkout, would answer at the usual address.
+    static void MoveServers() {
+        const std::string address = LocalAddress(), documents = "http://" + address + ":" + std::to_string(Servers::DocumentPort);
+        std::ofstream(Files::Config() / "services.json")
+            << Json::Write(Services{.documentServer = documents, .timeServer = documents + "/now", .checkHost = address});
+        Services::Forget();
+    }
+
     std::filesystem::path _home;
 };
 }

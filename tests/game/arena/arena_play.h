@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/device/servers.h"
-#include "engine/device/services.h"
 #include "game/contracts/outside.h"
 #include "game/contracts/owners.h"
 #include "game/data/config/game_constants.h"
@@ -15,8 +14,6 @@
 /// A piece of the arena with a connection, without which nobody may play there.
 struct ArenaPlay : testing::Test {
     void SetUp() override {
-        const std::string server = "http://" + LocalAddress() + ":" + std::to_string(Servers::DocumentPort);
-        Services::Use({.documentServer = server, .timeServer = server + "/now", .checkHost = LocalAddress()});
         ASSERT_TRUE(Servers::Start(LocalAddress()));
         GameClock::Value() = DateTime(2026, 5, 4, 12); // no league ends meanwhile
     }
@@ -25,7 +22,6 @@ struct ArenaPlay : testing::Test {
         for (const auto& handler : BackgroundHandlers())
             if (handler.isRunned()) handler.stop();
         Servers::Stop();
-        Services::Forget();
         GameClock::Value().reset();
         GameConstants::Instance().delayEndGame = 120;
     }

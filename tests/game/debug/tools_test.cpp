@@ -1,4 +1,3 @@
-#include "engine/device/services.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/frame.h"
 #include "engine/ui/text_widget.h"
@@ -10,23 +9,13 @@
 #include "game/debug/log_handler.h"
 #include "game/debug/modal_window.h"
 #include "tests/game/map/world_map.h"
-#include "tests/network.h"
 
 namespace {
 bool IsShown(std::string_view name) { return Scenes::FindObject(name) != nullptr; }
 
 class DevelopersTools : public WorldMap {
 protected:
-    DevelopersTools() {
-        Game::isInited = false; // start-up brings them
-        Services nowhere = Services::Get();
-        nowhere.checkHost = LocalAddress(); // or a game that runs here would answer
-        Services::Use(nowhere);
-    }
-    ~DevelopersTools() override {
-        Services::Forget();
-        Renderer::SetScale(1);
-    }
+    ~DevelopersTools() override { Renderer::SetScale(1); }
 
     const TestClock clock;
 
@@ -67,7 +56,6 @@ TEST_F(DevelopersTools, OpenAfterTenTapsAndBringWhatIsSaved) {
 
     Progress::Save();
     Frame::Reset();
-    Game::isInited = false;
     Screen().Open("flat");
     Game::Init("test");
     Screen().Open("map_v3");

@@ -25,7 +25,6 @@ struct CloudSave : testing::Test {
     void TearDown() override {
         CloudServer::Fail(CloudServer::Fault::None);
         CloudServer::Stop();
-        Services::Forget();
     }
 
     ServerSendData::Callback Tell(const std::string& text) {

@@ -1,7 +1,6 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/device/servers.h"
-#include "engine/device/services.h"
 #include "engine/device/stand_ins.h"
 #include "engine/scene/time.h"
 #include "game/services/network_manager.h"
@@ -17,14 +16,12 @@ struct NetworkManagerTest : testing::Test {
     const std::filesystem::path folder = Files::Data() / "documents";
 
     void SetUp() override {
-        Services::Use({.documentServer = server, .timeServer = server + "/now", .checkHost = LocalAddress()});
         ASSERT_TRUE(Servers::Start(LocalAddress()));
         Servers::Behave({.documents = folder});
     }
     void TearDown() override {
         Servers::Behave({});
         Servers::Stop();
-        Services::Forget();
     }
     void Publish(const std::filesystem::path& name, const std::string& text) {
         std::filesystem::create_directories((folder / name).parent_path());

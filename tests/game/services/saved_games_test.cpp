@@ -2,7 +2,6 @@
 #include "engine/core/workers.h"
 #include "engine/device/device.h"
 #include "engine/device/game_services.h"
-#include "engine/device/services.h"
 #include "engine/store/preferences.h"
 #include "engine/store/xml.h"
 #include "engine/ui/canvas.h"
@@ -153,13 +152,11 @@ namespace {
 /// Two devices and the server between them.
 struct Transfer : testing::Test {
     void SetUp() override {
-        Services::Use({.checkHost = LocalAddress(), .projectKey = "abcd2345", .cloudKey = std::string(64, '1'), .cloudVector = std::string(32, '2')});
         ASSERT_TRUE(CloudServer::Start(LocalAddress()));
     }
     void TearDown() override {
         CloudServer::Fail(CloudServer::Fault::None);
         CloudServer::Stop();
-        Services::Forget();
     }
     /// Whichever result is shown.
     static std::string Result(Play& play) {

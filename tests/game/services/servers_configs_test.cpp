@@ -1,7 +1,6 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/device/servers.h"
-#include "engine/device/services.h"
 #include "engine/net/network.h"
 #include "game/contracts/outside.h"
 #include "game/data/config/game_constants.h"
@@ -22,7 +21,6 @@ struct RemoteDocuments : testing::Test {
     Play play;
 
     void SetUp() override {
-        Services::Use({.documentServer = "http://" + LocalAddress() + ":" + std::to_string(Servers::DocumentPort), .checkHost = LocalAddress()});
         ASSERT_TRUE(Servers::Start(LocalAddress()));
         Servers::Behave({.documents = Files::Data() / "documents"});
         Network::SetPatience(5);
@@ -31,7 +29,6 @@ struct RemoteDocuments : testing::Test {
         Network::SetPatience(0);
         Servers::Behave({});
         Servers::Stop();
-        Services::Forget();
         Configs::Reload();
     }
     void Publish(const std::string& path, const std::string& text) {
