@@ -20,7 +20,7 @@
 //     meet N                    every enemy and item so often, for the library
 //     carry KIND ID [TIER]      one more item for both players of Level_TEST: "open Level_TEST; wait 2; carry Ram 3"
 //     stand X Z [YAW]           puts the player's car there
-//     drive [FILE] [only teeth] plays what is loaded to its end, and writes a diary
+//     drive [SECONDS] [FILE]    plays what is loaded, to its end or for so long, and writes a diary; "drive FILE teeth" without bombs
 
 namespace {
 Routine Upgrade(std::string steps) {
@@ -94,18 +94,21 @@ Routine Drive(std::string what) {
     constexpr double Patience = 300; // seconds
     std::istringstream words(what);
     std::string file, habit;
-    words >> file >> habit;
+    words >> file;
+    const auto seconds = ParseFloat(file);
+    if (seconds && !(words >> file)) file.clear();
+    words >> habit;
     Driver driver({.bombs = habit != "teeth"});
-    const double begin = Time::RealNow();
     Car* car = nullptr;
-    while (!(car = Driver::FindCar()) && Time::RealNow() < begin + Patience) co_await NextFrame();
+    for (const double end = Time::RealNow() + Patience; !(car = Driver::FindCar()) && Time::RealNow() < end;) co_await NextFrame();
     auto* level = Scenes::FindFirst<AbstractLevelController>();
     if (!car || !level) {
         Log::Error("There is nothing to drive");
         co_return;
     }
     Diary diary(*level, *car);
-    for (const Ref<Car> own = car; own && !diary.HasEnded() && Time::RealNow() < begin + Patience; co_await NextFrame()) {
+    const double end = Time::RealNow() + seconds.value_or(Patience);
+    for (const Ref<Car> own = car; own && !diary.HasEnded() && Time::RealNow() < end; co_await NextFrame()) {
         driver.Drive(*own);
         diary.Note(Time::RealDelta());
     }
