@@ -26,9 +26,6 @@ void LeagueBriefingUI::OnCreated() {
         LeagueUsersVisualizerUI::ClearCachedUsers();
     });
 }
-void LeagueBriefingUI::OnStep() {
-    if (++_steps % 50 == 0) UpdateTimeLeft();
-}
 
 void LeagueBriefingUI::UpdateVisual() {
     const auto* league = LeaguesConfig::Instance().TryGetById(_model.leagueId);

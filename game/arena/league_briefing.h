@@ -2,6 +2,7 @@
 
 #include "game/arena/league_table.h"
 #include "game/arena/pane_league_info.h"
+#include "game/foundation/frames_to_action.h"
 
 /// What comes after this league, and what it pays who gets there.
 class LeagueBrieffingWinners : public Panel {
@@ -34,7 +35,7 @@ public:
 
 protected:
     void OnCreated() override;
-    void OnStep() override;
+    void OnStep() override { _framesToUpdateTimeLeft.NextFrame(); }
 
 private:
     void UpdateTimeLeft();
@@ -47,5 +48,5 @@ private:
     Ref<PaneLeagueInfo> _paneLeagueInfo;
     Model _model;
     bool _canVisulizeUserUpdate = false; ///< the league that is shown runs
-    int _steps = 0;
+    RepeatersFramesToAction _framesToUpdateTimeLeft{50, [this] { UpdateTimeLeft(); }};
 };
