@@ -213,9 +213,11 @@ def leagues(catalogue, equipment, kinds):
 
 
 def enemies(equipment, levels):
-    rows, bodies = load("Enemies_Config")["enemiesData"], [r["type"] for r in load("EnemyCars")["enemies"]]
+    rows = load("Enemies_Config")["enemiesData"]
     types = [r["type"] for r in rows]
-    expect(distinct(r["id"] for r in rows) and distinct(types) and sorted(types) == sorted(bodies), "enemies: one row and one body each, with its own id")
+    expect(distinct(r["id"] for r in rows) and distinct(types), "enemies: one row each, with its own id")
+    for kind in types:
+        expect(os.path.exists(os.path.join(TABLES, "../templates/enemies", kind + ".xml")), f"enemies: {kind} has no template")
     library, parts = load("Config_Library"), {"Gadget": "GadgetsCFG", "Bomb": "BombsCFG", "Turret": "TurretsCFG", "Ram": "RamsCFG", "Drone": "DronesCFG"}
     for kind, part in parts.items():
         expect(sorted(i["id"] for i in library[part]["items"]) == sorted(i for k, i in equipment if k == kind), f"library: {part} needs one entry for each item")

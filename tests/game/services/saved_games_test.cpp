@@ -151,9 +151,7 @@ TEST(PlatformSave, AChoiceForThisDeviceBeforeTheFirstLessonReplacesTheOther) {
 namespace {
 /// Two devices and the server between them.
 struct Transfer : testing::Test {
-    void SetUp() override {
-        ASSERT_TRUE(CloudServer::Start(LocalAddress()));
-    }
+    void SetUp() override { ASSERT_TRUE(CloudServer::Start(LocalAddress())); }
     void TearDown() override {
         CloudServer::Fail(CloudServer::Fault::None);
         CloudServer::Stop();
