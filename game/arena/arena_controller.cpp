@@ -56,7 +56,6 @@ void ArenaController::OnCreated() {
         player->SetSlots(made.EquipmentsSlots);
         _gamePlayPlayesModels.push_back(std::make_shared<Model>(free[i], users[i], player, false));
     }
-    Game::Instance().isSystemFromLevelLoaded = true;
 }
 void ArenaController::OnDestroyed() {
     _timerToEndGame.Stop(); // belongs to no scene

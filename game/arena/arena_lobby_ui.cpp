@@ -2,6 +2,7 @@
 
 #include "game/arena/users.h"
 #include "game/data/progress/cars.h"
+#include "game/foundation/time_left.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
 
@@ -23,9 +24,7 @@ void ArenaLobbyFunctionalUI::UpdateVisual() {
     _pnlTime->SwitchTo(!tickets.IsFull());
     UpdateTime();
 }
-void ArenaLobbyFunctionalUI::UpdateTime() {
-    _txtToNextTicket->SetText(GameFuncs::GetStrTimeLeft(Game::timeNow(), Progress::arena().tickets.dateTimeToNext));
-}
+void ArenaLobbyFunctionalUI::UpdateTime() { _txtToNextTicket->SetText(GetStrTimeLeft(Progress::arena().tickets.dateTimeToNext - Game::timeNow())); }
 
 void ArenaLobbyFunctionalUI::BtnStart_onClick() {
     const auto car = Progress::cars().GetCurrentCar();

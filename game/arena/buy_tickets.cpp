@@ -4,6 +4,7 @@
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/game_section.h"
+#include "game/foundation/time_left.h"
 #include "game/services/analytics_manager.h"
 #include "game/services/lab_cave_wrapper.h"
 #include "game/shell/game.h"
@@ -39,7 +40,7 @@ void Pane_BuyTickets::Init() {
 void Pane_BuyTickets::OnFrame() {
     if (!IsShowed() || !IsLocked()) return;
     const TimeSpan left = Progress::arena().tickets.dateTimeToNextVideo - Game::timeNow();
-    _txtTimer->SetText(GameFuncs::GetStrTimeLeft(left));
+    _txtTimer->SetText(GetStrTimeLeft(left));
     if (left.TotalSeconds() > 0) return;
     Progress::arena().tickets.countVideoWatched = 0;
     Init();

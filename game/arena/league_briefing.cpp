@@ -4,6 +4,7 @@
 #include "game/arena/leagues_manager.h"
 #include "game/data/progress/arena.h"
 #include "game/foundation/localization.h"
+#include "game/foundation/time_left.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
 #include "game/ui/league_badge.h"
@@ -48,6 +49,6 @@ void LeagueBriefingUI::UpdateVisual(const IUserData& user) {
 
 void LeagueBriefingUI::UpdateTimeLeft() {
     const auto league = Progress::arena().CurrentLeague();
-    _leagueTimeLeft->SetText(league && league->isStartedLeague ? GameFuncs::GetStrTimeLeft(Game::timeNow(), league->dateTimeEndLeague)
+    _leagueTimeLeft->SetText(league && league->isStartedLeague ? GetStrTimeLeft(league->dateTimeEndLeague - Game::timeNow())
                                                                : Localizator::ByKey("ENDED"));
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/files.h"
 #include "engine/store/json.h"
+#include "game/foundation/custom_extensions.h"
 #include "game/foundation/try_your_luck.h"
 
 #include <algorithm>
@@ -76,7 +77,7 @@ Names ListNames(int count, const std::vector<NickNamesGenerationSettings>& setti
     const Names countries = LoadList(ListType::Countries);
     for (std::string& name : names) {
         if (Uses(underlines)) name = "_" + name + "_";
-        else if (!countries.empty() && Uses(country)) name += "_" + TryYourLuck::GetRandomElement(countries);
+        else if (!countries.empty() && Uses(country)) name += "_" + CustomExtensions::Random(countries);
     }
     return names;
 }

@@ -5,6 +5,7 @@
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/game_section.h"
 #include "game/foundation/localization.h"
+#include "game/foundation/custom_extensions.h"
 #include "game/foundation/try_your_luck.h"
 #include "game/services/analytics_manager.h"
 #include "game/shell/game.h"
@@ -99,7 +100,7 @@ Routine ControllerSearchPlayer::Replace() {
     std::vector<size_t> others;
     for (size_t i = 0; i < _listItems.size(); ++i)
         if (!_listItems[i]->IsPlayer()) others.push_back(i);
-    const size_t drawn = TryYourLuck::GetRandomElement(others);
+    const size_t drawn = CustomExtensions::Random(others);
     Ref<ItemSearchPlayer> leaver; // the nearest before that one who is there
     for (size_t i = 0; i <= drawn; ++i)
         if (_listItems[i]->IsRevealed() && !_listItems[i]->IsPlayer()) leaver = _listItems[i];

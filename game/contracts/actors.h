@@ -72,7 +72,6 @@ public:
     virtual ActorType CurrentActorType() const = 0;
     virtual Bounds PhysicGlobalWorldBounds() const = 0;
     virtual Body* Rigidbody() const = 0; ///< null when it has none
-    bool IsExistRigidbody() const { return Rigidbody() != nullptr; }
     virtual bool IsDeath() const = 0;
     virtual float RadiusBody() const = 0;
     virtual float CurrentHP() const = 0;

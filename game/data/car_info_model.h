@@ -16,7 +16,6 @@ public:
     bool IsBuyed() const { return ProgressCar().Buyed; }
 
     int CurrentIndexLevelUpgrade() const { return ProgressCar().ActiveLevel_Upgrade; }
-    int NextIndexLevelUpgrade() const { return CurrentIndexLevelUpgrade() + 1; }
     int MaxIndexLevelUpgrade() const { return int(CarUpgradeConfig().Upgrades.size()); }
     bool IsMaxUpgraded() const { return CurrentIndexLevelUpgrade() >= MaxIndexLevelUpgrade(); }
     /// There is none at the last step.

@@ -26,8 +26,3 @@ LevelModel::LevelModel(int pack, int level) : configLevel(Need(pack, level)), pr
     if (!progressLevel) throw std::out_of_range(Format("The saved game has no level {}_{}", pack, level));
     for (int i = 0; i < int(progressLevel->stages.size()); ++i) _stages.emplace_back(*this, i);
 }
-
-bool LevelModel::GetIsAccessible(int stageIndex) const {
-    if (stageIndex < 0) throw std::out_of_range("Undefine stage index");
-    return stageIndex == 0 || _stages.at(size_t(stageIndex - 1)).IsCompleted();
-}

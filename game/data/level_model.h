@@ -35,9 +35,6 @@ public:
     /// Throws when there is no such level.
     LevelModel(int pack, int level);
 
-    /// The first stage is, each other one once the one before it is completed.
-    bool GetIsAccessible(int stageIndex) const;
-
     const LevelsConfig::LevelClass& configLevel;
     const std::shared_ptr<Progress::Levels::LevelClass> progressLevel;
     const std::vector<StageModel>& stages() const { return _stages; }

@@ -139,21 +139,13 @@ void CheckCountPlayLevelsEventCurrentCar() {
     CheckSpecialOffers();
 }
 
-bool CheckSpecialOffers_KeysPack() {
-    const int boxes = int(Progress::identifiedGiftBoxesManager().giftBoxes.size());
-    return boxes >= GameConstants::Instance().neetCountGiftBoxesInGarageToShowSpecOffer_KeysPack &&
-           Progress::premShop().TryAddProgressSpecOffer(Sku::keys_pack);
-}
-
 std::string GetLocalizedPackNameByType(Sku type) {
     using Kind = PremiumShopConfig::SpecOffer::Type;
     const auto* offer = PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(type);
     if (!offer) return {};
     if (offer->specOfferType != Kind::PremiumCarPack && offer->specOfferType != Kind::CarPack) return Localizator::ByKey(offer->packCaptionNameKey);
     const bool isPremium = offer->specOfferType == Kind::PremiumCarPack;
-    std::string name = Localizator::ByKey(isPremium ? "PREMIUM PACK *" : "PACK *");
     const auto* car = CarsData::Instance().GetCarData(isPremium ? offer->carId : offer->cardCarId);
-    if (const size_t star = name.find('*'); star != std::string::npos) name.replace(star, 1, car ? Localizator::ByKey(car->Name) : "");
-    return name;
+    return Localizator::ByKey(isPremium ? "PREMIUM PACK *" : "PACK *", car ? Localizator::ByKey(car->Name) : "");
 }
 }

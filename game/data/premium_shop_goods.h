@@ -23,7 +23,6 @@ bool TryGetOfferToRemind(Sku& type);
 void CheckSpecialOffers();
 /// Also checks the special offers.
 void CheckCountPlayLevelsEventCurrentCar();
-bool CheckSpecialOffers_KeysPack();
 
 std::string GetLocalizedPackNameByType(Sku type);
 }

@@ -178,10 +178,6 @@ int Purchaser_v2::GetCarIdByTypeSKU(Type type) {
     const auto found = std::ranges::find(AllCarGoods, type, &CarGoods::alone);
     return found == AllCarGoods.end() ? -1 : int(found->car);
 }
-Sku Purchaser_v2::GetTypeSKU_byEquipmentID(PremiumShopConfig::EquipmentKind kind, int id) {
-    const auto* row = PremiumShopConfig::Instance().GetEquip_Premium_byType_ID(kind, id);
-    return row ? row->TypeSku : Type::none;
-}
 
 bool PurchaseHelper::TryGiveRewardCarId(Sku type, int& carId) {
     carId = Purchaser_v2::GetCarIdByTypeSKU(type);

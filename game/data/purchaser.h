@@ -24,7 +24,6 @@ public:
 
     static Type GetTypeSKU_byCarID(int carId);
     static int GetCarIdByTypeSKU(Type type); ///< -1 for what is no car
-    static Type GetTypeSKU_byEquipmentID(PremiumShopConfig::EquipmentKind kind, int id);
 
 private:
     static void GiveVIP();

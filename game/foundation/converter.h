@@ -1,18 +1,12 @@
 #pragma once
 
-#include "game/contracts/actors.h"
 #include "game/contracts/items.h"
 
-/// The same thing in the words of different parts of the game. What has no counterpart throws, or is false with `Try`.
+/// The same thing in the words of different parts of the game. What has no counterpart throws.
 namespace Converter {
 using Contracts::AbstractEquipment::EquipmentType;
 using Contracts::Garage_UI_Library::GarageLibraryVisualizeType;
 using Contracts::UIEquipmentsInventoryFilters::FilterType;
-
-bool TryConvertResourceTypeToCollectibleType(ResourcesType type, Contracts::ResourcesCollectibles_Controller::Type& result);
-bool TryConvertResourceTypeToCollectibleType(ResourcesType type, Contracts::CollectibleObject::Types& result);
-/// Alloy when false.
-bool TryConvertCollectibleTypeToResourceType(Contracts::CollectibleObject::Types type, ResourcesType& result);
 
 FilterType ConvertEquipmentTypeToFilterType(EquipmentType type);
 EquipmentType ConvertFilterTypeToEquipmentType(FilterType type);

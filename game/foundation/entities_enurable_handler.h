@@ -59,27 +59,14 @@ template<class T> T* Target(const Ref<T>& entity) { return entity.Get(); }
 
 template<class R, class Test> auto Filter(R&& entities, Test test) { return FilteredEntities<R, Test>(std::forward<R>(entities), std::move(test)); }
 
-template<class E> bool IsNull(const E& entity) { return !Target(entity); }
 /// There, active and alive.
 template<class E> bool IsValid(const E& target) {
     const auto* actor = Target(target);
     return actor && actor->IsActive() && !actor->IsDeath();
 }
 
-template<class R> auto FilterIsNull(R&& entities, bool mustNull) {
-    return Filter(std::forward<R>(entities), [mustNull](const auto& each) { return IsNull(each) == mustNull; });
-}
 template<class R> auto FilterByValid(R&& entities, bool mustValid = true) {
     return Filter(std::forward<R>(entities), [mustValid](const auto& each) { return IsValid(each) == mustValid; });
-}
-template<class R> auto FilterByActive(R&& entities, bool mustActive) {
-    return Filter(std::forward<R>(entities), [mustActive](const auto& each) { return Target(each)->IsActive() == mustActive; });
-}
-template<class R> auto FilterByDead(R&& entities, bool mustDead) {
-    return Filter(std::forward<R>(entities), [mustDead](const auto& each) { return Target(each)->IsDeath() == mustDead; });
-}
-template<class R> auto FilterByTeam(R&& targets, Teams team) {
-    return Filter(std::forward<R>(targets), [team](const auto& each) { return Target(each)->Team() == team; });
 }
 // A set with a name is read at each walk, too.
 template<class Set, class T> bool Has(const Set& set, T value) { return std::ranges::find(set, value) != std::ranges::end(set); }
@@ -95,11 +82,6 @@ template<class R, class Set> auto FilterByActorTypes(R&& entities, Set&& actorTy
 template<class R, class Set> auto FilterWithoutActorTypes(R&& entities, Set&& actorTypes) {
     return Filter(std::forward<R>(entities), [types = std::views::all(std::forward<Set>(actorTypes))](const auto& each) {
         return !Has(types, Target(each)->CurrentActorType());
-    });
-}
-template<class R, class Set> auto FilterByBonusTypes(R&& entities, Set&& bonusTypes) {
-    return Filter(std::forward<R>(entities), [types = std::views::all(std::forward<Set>(bonusTypes))](const auto& each) {
-        return Has(types, Target(each)->CurrentBonusType());
     });
 }
 /// Strictly nearer than `maxDistance`.
@@ -124,19 +106,7 @@ template<class R> auto FilterByIntersectsPhysicts(R&& entities, Bounds globalWor
                own.max.z >= box.min.z;
     });
 }
-/// All but the very same thing.
-template<class R, class E> auto Exclude(R&& entities, const E* entity) {
-    return Filter(std::forward<R>(entities),
-                  [entity](const auto& each) { return dynamic_cast<const void*>(Target(each)) != dynamic_cast<const void*>(entity); });
-}
 
-/// Nearest first; those equally far keep their order. Makes a list: to find only the nearest one, use `Nearest`.
-template<class R> auto SortByNearest(R&& entities, Vec3 point) {
-    std::vector<std::decay_t<decltype(*std::begin(entities))>> sorted;
-    for (auto&& each : entities) sorted.push_back(each);
-    std::ranges::stable_sort(sorted, {}, [point](const auto& each) { return (Target(each)->Position() - point).SqrLength(); });
-    return sorted;
-}
 /// What SortByNearest would put first, or null.
 template<class R> auto Nearest(R&& entities, Vec3 point) {
     decltype(Target(*std::begin(entities))) nearest = nullptr;
@@ -166,17 +136,4 @@ inline bool IsOpponent(Teams team, Teams team2) { return team != team2; }
 
 namespace ActorsTypesUtility {
 std::span<const ActorType> GetActorTypesBy(bool alien, bool civil, bool player);
-}
-
-/// Filters over (equipment kind, slot) pairs.
-namespace SlotsUtility {
-template<class R, class Kind> auto FilterByType(R&& slots, Kind equipmentType) {
-    return EntitiesEnurableHandler::Filter(std::forward<R>(slots), [equipmentType](const auto& pair) { return pair.first == equipmentType; });
-}
-template<class R> auto FilterByUnlockedSlots(R&& slots, bool isUnlocked) {
-    return EntitiesEnurableHandler::Filter(std::forward<R>(slots), [isUnlocked](const auto& pair) { return pair.second->isUnlocked == isUnlocked; });
-}
-template<class R> auto FilterByBusySlots(R&& slots, bool isBusy) {
-    return EntitiesEnurableHandler::Filter(std::forward<R>(slots), [isBusy](const auto& pair) { return pair.second->IsBusy() == isBusy; });
-}
 }

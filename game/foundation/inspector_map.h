@@ -40,34 +40,3 @@ public:
 
     FIELDS(_keyValuePairs)
 };
-
-/// The same for an enum, with one pair for each of its values once it was normalised.
-template<NamedEnum TEnum, class TValue> class InspectorMap : public InspectorDictionary<TEnum, TValue> {
-    using Base = InspectorDictionary<TEnum, TValue>;
-
-public:
-    int Count() const { return int(this->_keyValuePairs.size()); }
-    bool ContainsKey(TEnum key) const { return this->GetInspectorKeyValuePairByKey(key) != nullptr; }
-    bool TryGetValue(TEnum key, TValue& value) const {
-        const auto* pair = this->GetInspectorKeyValuePairByKey(key);
-        value = pair ? pair->_value : TValue{};
-        return pair;
-    }
-
-    /// Adds a pair for each missing value of the enum, except -1, and drops doubles and unknown keys.
-    void Normalize() {
-        std::vector<TEnum> values = EnumValues<TEnum>();
-        std::ranges::sort(values, {}, [](TEnum value) { return unsigned(value); });
-        auto& pairs = this->_keyValuePairs;
-        for (const TEnum value : values)
-            if (int(value) != -1 && !ContainsKey(value)) pairs.push_back({value, {}});
-        std::vector<TEnum> kept;
-        std::erase_if(pairs, [&](const auto& pair) {
-            if (!IsNamed(pair._key) || std::ranges::find(kept, pair._key) != kept.end()) return true;
-            kept.push_back(pair._key);
-            return false;
-        });
-    }
-
-    FIELDS_OF(Base)
-};

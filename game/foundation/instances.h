@@ -4,49 +4,6 @@
 #include "engine/scene/scenes.h"
 
 #include <string>
-#include <utility>
-#include <vector>
-
-/// Finds things again by the id of their scene object.
-template<class T> class CachedInstanceManager {
-public:
-    bool TryAdd(int instanceId, T instance) {
-        if (IsExist(instanceId)) return false;
-        _cachedInstances.push_back({instanceId, std::move(instance)});
-        return true;
-    }
-    bool IsExist(int instanceId) const { return IndexOf(instanceId) >= 0; }
-    bool TryGetIndex(int instanceId, int& index) const { return (index = IndexOf(instanceId)) >= 0; }
-    bool TryGetByInstanceId(int instanceId, T& instance) const {
-        const int index = IndexOf(instanceId);
-        instance = index < 0 ? T{} : _cachedInstances[size_t(index)].instance;
-        return index >= 0;
-    }
-    bool TryRemove(int instanceId) {
-        const int index = IndexOf(instanceId);
-        if (index >= 0) RemoveAt(index);
-        return index >= 0;
-    }
-    void RemoveAt(int index) {
-        _cachedInstances.at(size_t(index));
-        _cachedInstances.erase(_cachedInstances.begin() + index);
-    }
-    void Clear() { _cachedInstances.clear(); }
-
-private:
-    struct CachedInstance {
-        int instanceId;
-        T instance;
-    };
-
-    int IndexOf(int instanceId) const {
-        for (size_t i = 0; i < _cachedInstances.size(); ++i)
-            if (_cachedInstances[i].instanceId == instanceId) return int(i);
-        return -1;
-    }
-
-    std::vector<CachedInstance> _cachedInstances;
-};
 
 /// Base of components that exist once, on an object of their own ("_" and the class name with a small first letter), and
 /// outlive every scene. Made on first use.
@@ -71,16 +28,6 @@ public:
 
 private:
     static inline Ref<T> _instance;
-};
-
-/// Gives back what it was made with.
-template<class T> class DecoratorT {
-public:
-    explicit DecoratorT(T data) : _data(std::move(data)) {}
-    const T& Build() const { return _data; }
-
-private:
-    T _data;
 };
 
 /// Base of components that bring a setting of the player into the scene.

@@ -195,6 +195,5 @@ std::string Localizator::ByKey(std::string_view key, const std::string& value) {
 
 namespace TextDecorator {
 std::string DecorateTagColor(std::string_view text, std::string_view colorHex) { return Format("<color={}>{}</color>", colorHex, text); }
-std::string DecorateTagBold(std::string_view text) { return Format("<b>{}</b>", text); }
 std::string DecorateTagSize(std::string_view text, float size) { return Format("<size={}>{}</size>", size, text); }
 }

@@ -44,10 +44,6 @@ inline std::string ByKey(std::string_view key) { return StringTable::Text(key); 
 /// With the value in place of each star.
 std::string ByKey(std::string_view key, const std::string& value);
 }
-namespace StringExtensions {
-inline std::string Localize(std::string_view key) { return StringTable::Text(key); }
-}
-
 /// The player's choice of a language. One for each scene, made when the first label asks.
 class LocalizationManager : public Component {
 public:
@@ -58,7 +54,6 @@ public:
     /// What was chosen; else the device's language; else English.
     std::string LoadLanguageCode() const;
     void SaveLanguageCode(const std::string& code) const;
-    void SetDefaultLanguage() { StringTable::Load(LoadLanguageCode()); }
     /// The next one of the list, after the last the first.
     void SaveNextAvailableLanguage(bool apply);
     void SaveNextAvailableLanguage(const std::string& language);
@@ -75,6 +70,5 @@ void RefreshAllLabels();
 
 namespace TextDecorator {
 std::string DecorateTagColor(std::string_view text, std::string_view colorHex);
-std::string DecorateTagBold(std::string_view text);
 std::string DecorateTagSize(std::string_view text, float size);
 }

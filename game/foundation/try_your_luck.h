@@ -18,11 +18,7 @@ int GetRandomIndex(const std::vector<float>& listOfItems);
 /// A position drawn by weights.
 int GetRandomItem(const std::vector<float>& listOfChances);
 
-inline int Range(int minInclusive, int maxExclusive) { return Random::Range(minInclusive, maxExclusive); }
-inline float Range(float minInclusive, float maxInclusive) { return Random::Range(minInclusive, maxInclusive); }
 inline float Range01() { return Random::Value(); }
-
-template<class T> const T& GetRandomElement(const std::vector<T>& list) { return list.at(std::size_t(Random::Range(0, int(list.size())))); }
 
 /// Swaps each element with any other. Returns the same list.
 template<class T> std::vector<T>& Shuffle(std::vector<T>& list) {
@@ -30,5 +26,4 @@ template<class T> std::vector<T>& Shuffle(std::vector<T>& list) {
     for (std::size_t i = 0; i < list.size(); ++i) std::swap(list[i], list[std::size_t(Random::Range(0, int(list.size())))]);
     return list;
 }
-template<class T> std::vector<T> ShuffleIntoNew(std::vector<T> list) { return Shuffle(list); }
 }

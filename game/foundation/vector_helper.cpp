@@ -15,8 +15,6 @@ Vec3 Random() {
     return {x, y, z};
 }
 
-Vec3 RotatePointAroundPivot(Vec3 pivot, Vec3 rotateVector, float distance) { return pivot + Quat::Euler(rotateVector) * Vec3{distance, 0, 0}; }
-
 float GetAngleByAxisXZ(const IReadOnlyTransform& point, Vec3 targetPosition) {
     const Vec3 way = (targetPosition - point.Position()).Flat(), forward = point.Forward().Flat();
     const float angle = Angle(way, forward);
@@ -46,18 +44,10 @@ Vec3 GetPoint(Vec3 p0, Vec3 p1, Vec3 p2, float t) {
     return u * u * p0 + 2 * u * t * p1 + t * t * p2;
 }
 
-Vec3 GetFirstDerivative(Vec3 p0, Vec3 p1, Vec3 p2, float t) { return 2 * (1 - t) * (p1 - p0) + 2 * t * (p2 - p1); }
-
 Vec3 GetPoint(Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, float t) {
     t = Clamp01(t);
     const float u = 1 - t;
     return u * u * u * p0 + 3 * u * u * t * p1 + 3 * u * t * t * p2 + t * t * t * p3;
-}
-
-Vec3 GetFirstDerivative(Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, float t) {
-    t = Clamp01(t);
-    const float u = 1 - t;
-    return 3 * u * u * (p1 - p0) + 6 * u * t * (p2 - p1) + 3 * t * t * (p3 - p2);
 }
 }
 

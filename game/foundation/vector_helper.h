@@ -32,7 +32,6 @@ private:
 namespace VectorHelper {
 /// Each part 0 to 1.
 Vec3 Random();
-Vec3 RotatePointAroundPivot(Vec3 pivot, Vec3 rotateVector, float distance);
 /// In the plane of the ground, -180 to 180: 0 straight ahead, positive on the left, +180 behind.
 float GetAngleByAxisXZ(const IReadOnlyTransform& point, Vec3 targetPosition);
 /// Turns by at most so many degrees.
@@ -44,9 +43,7 @@ Vec3 CalcBallisticVelocity(Vec3 from, Vec3 target, float angleInDegrees);
 /// Curves from the first to the last point, t 0 to 1.
 namespace Bezier {
 Vec3 GetPoint(Vec3 p0, Vec3 p1, Vec3 p2, float t);
-Vec3 GetFirstDerivative(Vec3 p0, Vec3 p1, Vec3 p2, float t); ///< t isn't clamped here
 Vec3 GetPoint(Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, float t);
-Vec3 GetFirstDerivative(Vec3 p0, Vec3 p1, Vec3 p2, Vec3 p3, float t);
 }
 
 /// A track through way points, cut into equal steps.

@@ -60,7 +60,7 @@ void HUD_Facade::PauseOpen() {
     Pause->Show();
 }
 void HUD_Facade::PauseResume() {
-    Game::OnStateChange(Game::GameState::Level, false);
+    Game::OnStateChange(Game::GameState::Level);
     if (const auto* level = AbstractLevelController::Running(); level && level->Player()) level->Player()->StopTurbo();
 }
 void HUD_Facade::PauseRetreate() {

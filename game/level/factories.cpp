@@ -1,5 +1,6 @@
 #include "game/level/factories.h"
 
+#include "engine/core/random.h"
 #include "game/ai/drives.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/library.h"

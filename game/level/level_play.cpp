@@ -142,7 +142,6 @@ void Level_Controller::EndGame(bool isWin) {
     SkipPauseAfterRevive = false;
     if (_hud) _hud->HideRevive();
     Log::Info("EndGame isWin: {}", isWin);
-    isWin ? Game::LogWin() : Game::LogLoose();
     auto& game = Progress::game();
     if (Pack == 1 && Level == 1 && !Progress::tutorial().IsCompleted()) LogStoryStep("08_level1_finish");
     if (_hud) _hud->HideAllMissions();

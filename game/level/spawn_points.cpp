@@ -5,9 +5,8 @@ COMPONENT(TeamsSpawnPoints)
 COMPONENT(SpawnEnemyPoint)
 
 std::vector<TeamsSpawnPoints::Data> TeamsSpawnPoints::PointsOf(Teams team) const {
-    std::vector<Data> points;
-    _teamsPoints.TryGetValue(team, points);
-    return points;
+    const auto* points = _teamsPoints.GetInspectorKeyValuePairByKey(team);
+    return points ? points->_value : std::vector<Data>();
 }
 
 void SpawnEnemyPoint::Show(bool on) {

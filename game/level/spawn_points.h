@@ -23,10 +23,9 @@ public:
         PlayerStartPoint* Point() const { return point.Get(); }
         FIELDS(point)
     };
-    const InspectorMap<Teams, std::vector<Data>>& TeamsPoints() const { return _teamsPoints; }
     std::vector<Data> PointsOf(Teams team) const;
 
-    InspectorMap<Teams, std::vector<Data>> _teamsPoints;
+    InspectorDictionary<Teams, std::vector<Data>> _teamsPoints;
     FIELDS_OF(Component, _teamsPoints)
 };
 

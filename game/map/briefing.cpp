@@ -4,6 +4,7 @@
 #include "game/contracts/owners.h"
 #include "game/data/config/small.h"
 #include "game/foundation/localization.h"
+#include "game/foundation/time_left.h"
 #include "game/map/briefing_locked.h"
 #include "game/map/map_controller.h"
 #include "game/map/map_planet.h"

@@ -5,6 +5,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/weekly.h"
 #include "game/foundation/localization.h"
+#include "game/foundation/time_left.h"
 #include "game/services/lab_cave_wrapper.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"

@@ -2,6 +2,7 @@
 
 #include "game/contracts/owners.h"
 #include "game/foundation/localization.h"
+#include "game/foundation/time_left.h"
 #include "game/services/network_manager.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"

@@ -8,6 +8,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/data/purchaser.h"
+#include "game/foundation/time_left.h"
 #include "game/map/map_camera.h"
 #include "game/services/addressables_wrapper.h"
 #include "game/services/analytics_manager.h"
@@ -265,7 +266,7 @@ void Map_Controller::AskForRating() {
     if (game.RateUs_Shows <= 0) {
         ++game.RateUs_Shows;
         WrapperForNewAndroidRateUs::instance().Show();
-    } else if (!game.isClickedRateUs && GameFuncs::IsTimeUp(game.dateTimeEndToShowRateUs - Game::timeNow()) && UI->RateUsPanel()) {
+    } else if (!game.isClickedRateUs && IsTimeUp(game.dateTimeEndToShowRateUs - Game::timeNow()) && UI->RateUsPanel()) {
         game.dateTimeEndToShowRateUs = Game::timeNow().AddDays(1);
         UI->RateUsPanel()->Show();
     }

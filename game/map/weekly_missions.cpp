@@ -6,6 +6,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/foundation/localization.h"
+#include "game/foundation/time_left.h"
 #include "game/map/map_controller.h"
 #include "game/services/analytics_manager.h"
 #include "game/services/lab_cave_wrapper.h"

@@ -21,7 +21,7 @@ void Map_UI_Settings_SaveInCloud::Prog::Show(const GameCloudSaveWrapper::CloudPr
     const Progress::Game& game = progress.game ? *progress.game : none;
     const auto show = [](const Ref<Text>& text, int count) { text->SetText(Format("x{}", count)); };
     show(txtCountStar, progress.levels ? Progress::Game::AllStarsFunc(*progress.levels) : 0);
-    show(txtCountCars, progress.cars ? progress.cars->GetBuyedCar() : 0);
+    show(txtCountCars, progress.cars ? int(progress.cars->GetIdsBuyedCar().size()) : 0);
     show(txtCountRuby, game.Currency);
     show(txtCountAlloy, game.Alloy);
     show(txtCountChems, game.Chems);

@@ -166,15 +166,6 @@ Game::Level* Game::GetLevel(int pack, int level) {
     return nullptr;
 }
 
-void Game::LogWin() {
-    ++SuborderWinsCount;
-    SuborderLoosesCount = 0;
-}
-void Game::LogLoose() {
-    ++SuborderLoosesCount;
-    SuborderWinsCount = 0;
-}
-
 namespace {
 void SetVolumes(float music, float sound) {
     Sound::SetBusVolume("bus:/Music", music);

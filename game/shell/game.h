@@ -60,10 +60,10 @@ public:
     /// Never removes the last entry, and raises no event.
     static void RemoveLastState();
     static void ClearStates();
-    static void OnStateChange(GameState gs, bool blockSound = false);
+    /// A scene begins: everything closes, and only a level is a state from the start.
+    static void OnStateChange(GameState gs);
     static void CheckState();
     static GameState CurrentState();
-    static GameState PreviousState();
     static const std::vector<GameState>& States();
     static Event<GameState>& onChangedState();
 
@@ -81,10 +81,11 @@ public:
     static void LoadLevel(int pack, int level, Scenes sceneType);
     /// The way out to the levels: the map, or first a cut scene that is due.
     static void LoadMapOrCutScene();
+    /// Through the loading screen as well, whatever `preloader` says.
     static void LoadScene(Scenes sceneNeedLoad, bool preloader);
     static void LoadScene(Scenes nextScene, GameState state, bool preloader);
+    // These load at once.
     static void LoadScene(Scenes nextScene, GameState state);
-    static void LoadScene(Scenes nextScene);
     static std::shared_ptr<SceneLoad> LoadScene(Scenes nextScene, bool isAsync, bool isAdditiv);
     static void LoadScene(const std::string& nextScene, GameState state);
     static std::shared_ptr<SceneLoad> LoadSceneAsync(const std::string& nextScene, GameState state, Scenes scene);
@@ -93,13 +94,9 @@ public:
     // The catalogue as the screens see it
     static void InitLevels();
     static void InitCars();
-    static const std::vector<std::shared_ptr<Car>>& cars() { return _cars; }
-    static const std::vector<std::shared_ptr<Level>>& mapLevels() { return _mapLevels; }
     static Car* GetCar(int id);
     static Level* GetLevel(int pack, int level);
 
-    static void LogWin();
-    static void LogLoose();
     static void OffMusic();
     static void OnMusic();
     static void SetUrpScale(int levelQuality, bool changeQualityInProgress);
@@ -118,9 +115,7 @@ public:
     static inline bool isInited = false;
     static inline std::string Version;
     static inline bool isTryConnectedToGameCenter = false;
-    static inline int SuborderWinsCount = 0, SuborderLoosesCount = 0;
     static inline bool isCanShowTutorialLogs = false;
-    static inline bool isActiveTutorial_CardsUpgrades = false;
 
     // What one scene leaves for the next, which takes it and puts it back
     OpenAfterLoadGarage openAfterLoadScene_Garage = OpenAfterLoadGarage::None;
@@ -136,7 +131,6 @@ public:
     int CountWatchVideo = 0;
     int countPressedOnBeetlee = 0;
     bool playCinemaRocketDestroy_fromCheat = false, playCinemaInTutor_fromCheat = false, playCinemaLiberation_fromCheat = false;
-    bool isSystemFromLevelLoaded = false;
     bool configFromMoveProgressLoaded = false;
     DateTime TimeToStartMoveProgress = DateTime(2023, 10, 31);
     std::string LinkToNewGame;

@@ -1,6 +1,5 @@
 #include "game/shell/game_funcs.h"
 
-#include "engine/core/random.h"
 #include "engine/device/device.h"
 #include "engine/scene/time.h"
 #include "game/foundation/localization.h"
@@ -59,18 +58,3 @@ float GameFuncs::ChangeValToByStep(float curVal, float targetVal, float step) {
 int GameFuncs::TimeToFixedFrames(float time) { return std::isinf(time) && time > 0 ? 0 : ToInt(double(ToInt(time)) * FRAMES_IN_1_SECOND); }
 
 void GameFuncs::ShowMessage(const std::string& text) { Device::ShowMessage(text); }
-
-int GameFuncs::RandomIntWithoutVal(int minVal, int maxVal, int withoutVal) {
-    if (withoutVal < minVal || withoutVal >= maxVal) return Random::Range(minVal, maxVal);
-    const int drawn = Random::Range(minVal, maxVal - 1); // skips the value
-    return drawn < withoutVal ? drawn : drawn + 1;
-}
-
-float GameFuncs::RandomFloatOf100Percent() { return Random::Range(0.0f, 100.0f); }
-
-SceneObject& GameFuncs::Instantiate(const SceneObject& original, Transform& placeHolder) {
-    SceneObject& copy = Templates::Copy(original, &placeHolder);
-    copy.GetTransform().SetLocalPosition({});
-    copy.GetTransform().SetLocalRotation({});
-    return copy;
-}

@@ -112,12 +112,7 @@ void Game::LoadScene(Scenes nextScene, GameState state) {
     if (!Opens(GetSceneName(nextScene))) return;
     GameFuncs::Instance().StopAllActions();
     Enter(nextScene);
-    OnStateChange(state);
-    LoadScene(nextScene);
-}
-void Game::LoadScene(Scenes nextScene) {
-    currentGameScene = nextScene;
-    LoadScene(GetSceneName(nextScene), false, false);
+    LoadScene(GetSceneName(nextScene), state);
 }
 std::shared_ptr<SceneLoad> Game::LoadScene(Scenes nextScene, bool isAsync, bool isAdditiv) {
     if (!Opens(GetSceneName(nextScene))) return nullptr;
@@ -182,7 +177,6 @@ Routine Game::Preload(std::string name, GameState state, Scenes scene) {
         co_return;
     }
     SetUrpScale(Progress::settings().LevelQuality, true);
-    isSystemFromLevelLoaded = false;
     OnStateChange(GameState::Level);
     const std::array parts = {name, std::string("HUD_v1"), std::string(GetIsArena(scene) ? "Arena_Level_System" : "Level_System")};
     for (const std::string& part : parts) {

@@ -8,7 +8,7 @@
 
 namespace {
 struct Stack {
-    std::vector<Game::GameState> current, previous;
+    std::vector<Game::GameState> open;    // the lowest first
     std::vector<Game::GameState> raising; // main views being told
 };
 Stack& TheStack() {
@@ -27,46 +27,31 @@ Event<Game::GameState>& Game::onChangedState() {
     return event;
 }
 
-const std::vector<Game::GameState>& Game::States() { return TheStack().current; }
-Game::GameState Game::CurrentState() { return TheStack().current.empty() ? GameState::None : TheStack().current.back(); }
-Game::GameState Game::PreviousState() { return TheStack().previous.empty() ? GameState::None : TheStack().previous.back(); }
+const std::vector<Game::GameState>& Game::States() { return TheStack().open; }
+Game::GameState Game::CurrentState() { return TheStack().open.empty() ? GameState::None : TheStack().open.back(); }
 
 void Game::AddNextState(GameState newGameState) {
-    Stack& stack = TheStack();
-    if (stack.current.empty() || newGameState != CurrentState()) {
-        stack.previous.push_back(CurrentState());
-        stack.current.push_back(newGameState);
-    }
+    auto& open = TheStack().open;
+    if (open.empty() || newGameState != open.back()) open.push_back(newGameState);
     onChangedState()(CurrentState());
     CheckState();
 }
 
 void Game::RemoveState(GameState state) {
-    Stack& stack = TheStack();
-    const auto found = std::ranges::find(stack.current, state);
-    if (found != stack.current.end()) {
-        stack.previous.erase(stack.previous.begin() + (found - stack.current.begin()));
-        stack.current.erase(found);
-    }
+    auto& open = TheStack().open;
+    if (const auto found = std::ranges::find(open, state); found != open.end()) open.erase(found);
     onChangedState()(CurrentState());
     CheckState();
 }
 
 void Game::RemoveLastState() {
-    Stack& stack = TheStack();
-    if (stack.current.size() > 1) {
-        stack.current.pop_back();
-        stack.previous.pop_back();
-    }
+    if (auto& open = TheStack().open; open.size() > 1) open.pop_back();
     CheckState();
 }
 
-void Game::ClearStates() {
-    TheStack().current.clear();
-    TheStack().previous.clear();
-}
+void Game::ClearStates() { TheStack().open.clear(); }
 
-void Game::OnStateChange(GameState gs, bool) {
+void Game::OnStateChange(GameState gs) {
     ClearStates();
     if (gs == GameState::Level) AddNextState(GameState::Level);
 }

@@ -162,17 +162,17 @@ void Splash_Controller::NextStage() {
     Game::Scenes scene;
     if (!Progress::game().Tutorial_StartLevel_Compleate) {
         Progress::levels().LastLoad_Pack = Progress::levels().LastLoad_Level = 0;
-        Start(LoadSceneAsync(Game::Scenes::LevelTutorial, Game::GameState::Level, true));
+        Start(Leave(Game::Scenes::LevelTutorial, Game::GameState::Level));
     } else if (Game::TryGetSceneNeedLoad(scene) && Scenes::Exists(Game::GetSceneName(scene))) {
         Game::LoadScene(scene, true);
     } else {
-        Start(LoadSceneAsync(_loadScene, Game::GetStateByScene(_loadScene), false));
+        Start(Leave(_loadScene, Game::GetStateByScene(_loadScene)));
     }
 }
 
-Routine Splash_Controller::LoadSceneAsync(Game::Scenes scene, Game::GameState gameState, bool isPreloader) {
+Routine Splash_Controller::Leave(Game::Scenes scene, Game::GameState state) {
     for (float at = 2; at < 3; co_await NextFrame()) SetPerc((at = std::min(at + Time::Delta(), 3.0f)) / 3);
-    const auto load = [scene, gameState, isPreloader] { Game::LoadScene(scene, gameState, isPreloader); };
+    const auto load = [scene, state] { Game::LoadScene(scene, state, true); };
     if (Progress::settings().ShowGDPRads || !_concentForm) load();
     else _concentForm->Show(load);
 }

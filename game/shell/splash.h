@@ -42,7 +42,8 @@ private:
     Routine SignIn();
     /// What became of a damaged saved game, and the choice of the one that the player's account keeps.
     Routine TellLosses();
-    Routine LoadSceneAsync(Game::Scenes scene, Game::GameState gameState, bool isPreloader);
+    /// Fills the bar, and asks for consent if nobody has.
+    Routine Leave(Game::Scenes scene, Game::GameState state);
     void NextStage();
     static void OnGameQuit();
 

@@ -69,7 +69,7 @@ void Map_PremiumShop::Show(Sections section, bool needReplaseLocalPrevState) {
     Game::AddNextState(State()); // before others close and think that they are seen again
     MapScreen::Show();
     BotNavigation->ReInit();
-    BotNavigation->Section_OnPress(Game::isActiveTutorial_CardsUpgrades ? Sections::cards : section);
+    BotNavigation->Section_OnPress(section);
 }
 
 void Map_PremiumShop::Fill() {

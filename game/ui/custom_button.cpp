@@ -30,17 +30,12 @@ void CustomButton::OnEnabled() {
         _shows = _panel->onShow().Add(*this, [this] { _onShow(); });
         _hides = _panel->onHide().Add(*this, [this] { _onHide(); });
     }
-    if (!_animator) _animator = _btn->Get<Animator>();
 }
 
 void CustomButton::OnDisabled() {
     ButtonWithAction::OnDisabled();
     _shows.End();
     _hides.End();
-}
-
-void CustomButton::AnimRemind() {
-    if (_animator) _animator->SetTrigger(AnimatorParams::Remind);
 }
 
 void ItemButton::Init(std::function<void()> onPressActive, std::function<void()> onPressInActive) {
@@ -69,12 +64,6 @@ void ItemButton::SetState(bool active) {
 bool TouchOverHandler::IsTouchOver() const {
     const auto* area = Get<Widget>();
     return area && IsRunning() && Pointers::IsOver(*area);
-}
-
-void TouchHandler::SimulateDrag() {
-    onTouch(CurCursorPos);
-    _isDrag = true;
-    onDraging({});
 }
 
 void TouchHandler::OnFrame() {

@@ -73,9 +73,8 @@ public:
     void SetStateMarker(bool state) override { _marker->SwitchTo(state); }
     bool IsShowedMarker() const { return _marker->IsShowed(); }
     IMarkerController* NewMarker() const { return _newMarker.Get(); }
-    void AnimRemind();
 
-    FIELDS_OF(ButtonWithAction, ArrowPlaceHolder, _stateManager, _marker, _newMarker, _panel, _animator)
+    FIELDS_OF(ButtonWithAction, ArrowPlaceHolder, _stateManager, _marker, _newMarker, _panel)
 
 protected:
     void OnEnabled() override;
@@ -85,7 +84,6 @@ private:
     ButtonStateManager _stateManager;
     Ref<AbstractPanel> _marker, _panel;
     Ref<NewMarkerController> _newMarker;
-    Ref<Animator> _animator;
     Event<> _onShow, _onHide;
     Subscription _shows, _hides;
 };
@@ -131,8 +129,6 @@ public:
     Event<Vec2> onDraging; ///< way since the last frame, turned round, as a share of the screen
 
     Vec2 CurCursorPos;
-    void SimulateDrag();
-    void SetDefault() { _isDrag = false; }
 
     FIELDS_OF(Component, _minDistToDrag)
 

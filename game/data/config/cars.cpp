@@ -82,13 +82,6 @@ CarsData::Car* CarsData::GetCarUnlockedByKillBoss(int pack, int level) {
     });
 }
 
-std::vector<int> CarsData::GetIdsCarWhichUpgradeByCard() const {
-    std::vector<int> ids;
-    for (const Car& car : Cars)
-        if (car.isIncludedUpgradedByCards && !car.isIncludedUpgradedByResources) ids.push_back(car.ID);
-    return ids;
-}
-
 std::vector<CarsData::Car*> CarsData::FilterCarsCardUpgCanDropFromBox(std::vector<Car*> cars) {
     std::erase_if(cars, [](const Car* car) { return !car->CardUpg_CanDropFromBox; });
     return cars;
@@ -116,7 +109,6 @@ Prices CarsUpgrades::Car::GetUpgradePrices(int levelIndex) const {
     const auto scaled = [&](int price) { return PriceMultiplier == 1 ? price : int(PriceMultiplier * float(price)); };
     return {scaled(step.Currency), scaled(step.Alloy), scaled(step.Chems), scaled(step.Energycell), scaled(step.Electronics)};
 }
-bool CarsUpgrades::Car::IsEnoughResources(int level) const { return Progress::game().IsEnough(GetUpgradePrices(level)); }
 
 int CarsUpgrades::Car::GetCountUpgradesBy(int level, CarsUpgrades::Type type) const {
     int count = 0;

@@ -80,7 +80,6 @@ public:
     CarStatsModel GetMaxCarStatsModelForAllCars();
     static bool IsInvertedUpgradeStatValue(CarStats stat) { return stat == CarStats::Turbo; }
     Car* GetCarUnlockedByKillBoss(int pack, int level);
-    std::vector<int> GetIdsCarWhichUpgradeByCard() const;
     static std::vector<Car*> FilterCarsCardUpgCanDropFromBox(std::vector<Car*> cars);
     static std::vector<Car*> FilterCanDropCards(std::vector<Car*> cars);
     static bool PredictCanDropCard(const Car& car);
@@ -109,9 +108,6 @@ public:
         };
 
         Prices GetUpgradePrices(int levelIndex) const;
-        bool IsEnoughResources(int level) const;
-        const std::vector<CarsUpgrades::Type>& GetUpgrade(int level) const { return Upgrades.at(size_t(level)).List; }
-        int GetRankUpg(int level) const { return Upgrades.at(size_t(level)).RankUpg; }
         int GetCountUpgradesByType(CarsUpgrades::Type type) const { return GetCountUpgradesBy(int(Upgrades.size()), type); }
         /// Over the steps below `level`.
         int GetCountUpgradesBy(int level, CarsUpgrades::Type type) const;

@@ -31,9 +31,6 @@ AbstractEquipment& IEquipmentsConfig::GetEquipmentByVisualizePosition(int index)
 Bombs_Config::Bomb* Bombs_Config::GetBomb_ID(int id) {
     return FindRow(Bombs, [&](const Bomb& bomb) { return bomb.ID == id; });
 }
-Bombs_Config::Bomb* Bombs_Config::GetBombDataByType(Pool::Bomb type) {
-    return FindRow(Bombs, [&](const Bomb& bomb) { return bomb.type == type; });
-}
 DronsConfig::Dron* DronsConfig::GetDron_ID(int id) {
     return FindRow(Drones, [&](const Dron& drone) { return drone.ID == id; });
 }
@@ -56,10 +53,6 @@ AbstractEquipment& Gadgets_Config::GetEquipmentByVisualizePosition(int index) {
     for (AbstractEquipment* row : GetAbstractEquipments())
         if (static_cast<AbstractGadget*>(row)->visualizePosition == index) return *row;
     throw std::out_of_range(Format("no gadget stands at place {}", index));
-}
-Gadgets_Config::AbstractGadget& Gadgets_Config::GetGadgetByID(int id) {
-    if (AbstractEquipment* row = GetEquipmentById(id)) return static_cast<AbstractGadget&>(*row);
-    throw std::out_of_range(Format("no gadget has the id {}", id));
 }
 
 namespace EquipmentsManager {
@@ -90,11 +83,6 @@ const AbstractEquipmentUpgrade& GetUpgradeBy(EquipmentType type, int id, int tie
     return row->GetAbstractUpgradeByTier(tier);
 }
 
-SceneObject* CreateEquipmentOnlyArtGO(EquipmentType type, int id) {
-    const AbstractEquipment* row = GetAbstractEquipmentBy(type, id);
-    return row ? Templates::Make(row->pathOnlyArt) : nullptr;
-}
-
 Rows AllTypesAbstractEquipments() {
     Rows all;
     for (const auto type : {EquipmentType::Bomb, EquipmentType::Drone, EquipmentType::Gadget, EquipmentType::Ram, EquipmentType::Turret}) {
@@ -115,15 +103,6 @@ Rows FilterByType(Rows rows, EquipmentType type) {
 }
 Rows FilterByExludeType(Rows rows, EquipmentType type) {
     return Keep(std::move(rows), [&](const AbstractEquipment& row) { return row.equipmentType != type; });
-}
-Rows FilterByUnlockType(Rows rows, GadgetUnlockType unlockType) {
-    return Keep(std::move(rows), [&](const AbstractEquipment& row) { return row.UnlockType == unlockType; });
-}
-
-AbstractEquipment& GetRandomEquipmentBy(AbstractEquipment::Rarity rarity, int countStar) {
-    const Rows pool = FilterByRarity(FilterByNeedStarsToUnlock(AllTypesAbstractEquipments(), countStar), rarity);
-    if (pool.empty()) Log::Error("Equipment not found. Count _abstractEquipments = {}", pool.size());
-    return *CustomExtensions::Random(pool);
 }
 
 float GetMaxStatFromAllByType(EquipmentType type, AbstractEquipment::Stat stat) {

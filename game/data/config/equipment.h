@@ -67,7 +67,6 @@ public:
     virtual float GetStatValueByType(int tier, Stat type) const = 0;
 
     const AbstractEquipmentUpgrade& GetAbstractUpgradeByTier(int tier) const { return *Tiers().at(size_t(tier - 1)); }
-    const AbstractEquipmentUpgrade& GetLastAbstractUpgrade() const { return GetAbstractUpgradeByTier(GetMaxTier()); }
     int GetMaxTier() const { return int(Tiers().size()); }
 
     TypeRam typeRam{};
@@ -146,7 +145,6 @@ public:
 
     std::vector<AbstractEquipment*> GetAbstractEquipments() override { return AsAbstract(Bombs); }
     Bomb* GetBomb_ID(int id);
-    Bomb* GetBombDataByType(Pool::Bomb type);
 
     std::vector<Bomb> Bombs;
     FIELDS(equipmentIco, equipmentIcoArena, Bombs)
@@ -311,8 +309,6 @@ public:
 
     std::vector<AbstractEquipment*> GetAbstractEquipments() override;
     AbstractEquipment& GetEquipmentByVisualizePosition(int index) override;
-    /// Throws when no gadget has the id.
-    AbstractGadget& GetGadgetByID(int id);
     bool IsExist(int id) { return GetEquipmentById(id) != nullptr; }
 
     MedikitClass Medikit;
@@ -348,8 +344,6 @@ AbstractEquipment* GetAbstractEquipmentBy(EquipmentType type, int id);
 inline const std::string& GetEquipmentIco(EquipmentType type) { return GetEquipmentsConfigByType(type).GetEquipmentIco(); }
 inline const std::string& GetEquipmentIcoArena(EquipmentType type) { return GetEquipmentsConfigByType(type).GetEquipmentIcoArena(); }
 const AbstractEquipmentUpgrade& GetUpgradeBy(EquipmentType type, int id, int tier);
-/// Its model for display alone, in the active scene; null when it has none.
-SceneObject* CreateEquipmentOnlyArtGO(EquipmentType type, int id);
 /// Bombs, drones, gadgets, rams, turrets.
 Rows AllTypesAbstractEquipments();
 
@@ -357,8 +351,6 @@ Rows FilterByNeedStarsToUnlock(Rows rows, int maxStars);
 Rows FilterByRarity(Rows rows, AbstractEquipment::Rarity rarity);
 Rows FilterByType(Rows rows, EquipmentType type);
 Rows FilterByExludeType(Rows rows, EquipmentType type);
-Rows FilterByUnlockType(Rows rows, GadgetUnlockType unlockType);
-AbstractEquipment& GetRandomEquipmentBy(AbstractEquipment::Rarity rarity, int countStar);
 inline float GetLastUpgradeStatValue(const AbstractEquipment& row, AbstractEquipment::Stat stat) {
     return row.GetStatValueByType(row.GetMaxTier(), stat);
 }

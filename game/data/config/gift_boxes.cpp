@@ -171,10 +171,6 @@ GiftBoxesConfig::VisualBox* GiftBoxesConfig::GetVisualBoxByType(GiftBox::GiftBox
     if (!found) Log::Error("VisualBoxes wrong type {}", EnumName(type));
     return found;
 }
-std::string GiftBoxesConfig::GetTitleNotifiByGiftBoxType(GiftBox::GiftBox_Type type) {
-    const GiftBox* box = GetGiftBoxByType(type);
-    return box ? box->notificationKey : "";
-}
 GiftBoxesConfig::MinMaxValReward GiftBoxesConfig::GetMinMaxValRewardByType(AbstractReward::Type type) {
     if (const auto* found = FindRow(minMaxValRewards, [&](const MinMaxValReward& row) { return row.type == type; })) return *found;
     minMaxValRewards.push_back({type});
@@ -199,9 +195,6 @@ int EventsDeficitSurplusConfig::GetIndexEventsDeficitSurplusById(int id) const {
     for (size_t i = 0; i < eventsDeficitSurplus.size(); ++i)
         if (eventsDeficitSurplus[i].id == id) return int(i);
     return -1;
-}
-EventsDeficitSurplusConfig::EventDeficitSurplus* EventsDeficitSurplusConfig::GetEventsDeficitSurplusById(int id) {
-    return FindRow(eventsDeficitSurplus, [&](const EventDeficitSurplus& event) { return event.id == id; });
 }
 EventsDeficitSurplusConfig::EventDeficitSurplus* EventsDeficitSurplusConfig::GetEventBy(EventDeficitSurplus::EventType eventType, int carId,
                                                                                         int lvlId) {

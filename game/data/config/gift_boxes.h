@@ -82,7 +82,6 @@ public:
     // Null and a log line when there is none.
     GiftBox* GetGiftBoxByType(GiftBox::GiftBox_Type type);
     VisualBox* GetVisualBoxByType(GiftBox::GiftBox_Type type);
-    std::string GetTitleNotifiByGiftBoxType(GiftBox::GiftBox_Type type);
     /// A row is added for a kind that has none.
     MinMaxValReward GetMinMaxValRewardByType(AbstractReward::Type type);
     /// What the presentation does with each drawn reward: its kind becomes rarer, the more it gave.
@@ -161,7 +160,6 @@ public:
         FIELDS(id, eventType, carId, onUpgCarLvl, typeWeightAndKoefs)
     };
     int GetIndexEventsDeficitSurplusById(int id) const;
-    EventDeficitSurplus* GetEventsDeficitSurplusById(int id);
     EventDeficitSurplus* GetEventBy(EventDeficitSurplus::EventType eventType, int carId, int lvlId);
     int GetIndexCurrentEventsDeficitSurplus() const;
     /// One that changes nothing while none runs.

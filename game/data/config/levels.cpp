@@ -20,21 +20,6 @@ bool Level::Stage::Mission::TryGet(const SerializedEnum& enumType, const Rewards
     return false;
 }
 
-const Level::Stage::Mission* Level::Stage::GetMissionByType(Contracts::Missions_Level::Type type) const {
-    return FindRow(Missions, [&](const Mission& mission) { return mission.MissionType == type; });
-}
-std::vector<int> Level::Stage::AdditionMissionIndexes() const {
-    std::vector<int> indexes;
-    for (int i = 0; i < int(Missions.size()); ++i)
-        if (i != mainMissionIndex) indexes.push_back(i);
-    return indexes;
-}
-std::vector<const Level::Stage::Mission*> Level::Stage::AdditionMissions() const {
-    std::vector<const Mission*> missions;
-    for (const int index : AdditionMissionIndexes()) missions.push_back(&Missions[size_t(index)]);
-    return missions;
-}
-
 int Level::Resource::TypeWeight() const {
     const int type = int(ResourceType);
     return type >= 2 && type <= 5 ? type - 2 : -1;
@@ -118,7 +103,6 @@ const std::vector<std::string>& LevelsConfig::GetListBackGroundSpriteByPack(int 
     const LevelsPack* found = GetPack(pack);
     return found ? found->LocationSprites : none;
 }
-const std::string& LevelsConfig::GetBackGroundSpriteByPack(int pack) { return CustomExtensions::Random(GetListBackGroundSpriteByPack(pack)); }
 
 const MissionsConfig::Mission& MissionsConfig::GetMission(Type type) {
     for (const auto& mission : Missions)

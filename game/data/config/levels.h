@@ -55,10 +55,6 @@ public:
 
                 const Mission& MainMission() const { return GetMission(mainMissionIndex); }
                 const Mission& GetMission(int index) const { return Missions.at(size_t(index)); }
-                const Mission* GetMissionByType(Contracts::Missions_Level::Type type) const;
-                bool IsContainsMissionByType(Contracts::Missions_Level::Type type) const { return GetMissionByType(type) != nullptr; }
-                std::vector<int> AdditionMissionIndexes() const;
-                std::vector<const Mission*> AdditionMissions() const;
 
                 std::vector<Mission> Missions = {{}};
                 int mainMissionIndex = 0;
@@ -156,7 +152,6 @@ public:
     PackAndLevel GetPackLevelsByRocketPartID(int id) const;
     PackAndLevel GetPackAndLevelByBlockedId(int blockerId) const;
     const std::vector<std::string>& GetListBackGroundSpriteByPack(int pack);
-    const std::string& GetBackGroundSpriteByPack(int pack);
 
     /// Fills the packs with the rows of `assets/levels`.
     void Finish();

@@ -20,7 +20,6 @@ public:
         FIELDS(items)
     };
     LibrariItem* GetItemFromTypeAndId(Kind type, int id);
-    ListItems& GetListItemsByType(AbstractEquipment::EquipmentType type);
 
     ListItems EnemyCFG, GadgetsCFG, BombsCFG, TurretsCFG, RamsCFG, DronesCFG;
     FIELDS(EnemyCFG, GadgetsCFG, BombsCFG, TurretsCFG, RamsCFG, DronesCFG)

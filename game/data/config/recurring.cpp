@@ -17,17 +17,6 @@ ConfigLibrary::LibrariItem* ConfigLibrary::GetItemFromTypeAndId(Kind type, int i
     Log::Error("Item NULL");
     return nullptr;
 }
-ConfigLibrary::ListItems& ConfigLibrary::GetListItemsByType(AbstractEquipment::EquipmentType type) {
-    switch (type) {
-    case AbstractEquipment::EquipmentType::Bomb: return BombsCFG;
-    case AbstractEquipment::EquipmentType::Drone: return DronesCFG;
-    case AbstractEquipment::EquipmentType::Gadget: return GadgetsCFG;
-    case AbstractEquipment::EquipmentType::Turret: return TurretsCFG;
-    case AbstractEquipment::EquipmentType::Ram: return RamsCFG;
-    case AbstractEquipment::EquipmentType::None: break;
-    }
-    throw std::invalid_argument("Ubdefined type: " + EnumName(type));
-}
 
 const WeeklyMissionsConfig::Mission& WeeklyMissionsConfig::GetMissionByID(int id) const {
     const Mission* found = FindRow(Missions, [&](const Mission& mission) { return mission.ID == id; });

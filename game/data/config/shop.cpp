@@ -21,11 +21,6 @@ int Config::SpecOffer::CardCarQuantity() const {
     const auto car = Progress::cars().ReturnCar(cardCarId);
     return cardsForCountUprades * ((car ? car->UpgradeCards_Level : 0) + 3);
 }
-bool Config::SpecOffer::TryFindRewardEquipmentByType(AbstractEquipment::EquipmentType type, EquipmentData& data) const {
-    const auto* found = FindRow(equipmentsRewards, [&](const EquipmentData& item) { return item.type == type; });
-    data = found ? *found : EquipmentData{{}, 0, 0};
-    return found != nullptr;
-}
 
 Config::SpecialOfferAndVisualData* Config::GetSpecialOfferAndVisualDataByType(Sku type) {
     return FindRow(specialOfferVisualInPremiumShop, [&](const auto& row) { return row.specOfferType == type; });
@@ -48,23 +43,11 @@ Config::SpecOffer* Config::GetSpecOfferByReward_CardCarID(int carId) {
 Config::EquipmentTryAtLevel* Config::FindEquipmentTryAtLevelBySKU(Sku type) {
     return FindRow(equipmentTryAtLevels, [&](const auto& row) { return row.type == type; });
 }
-Config::CardCommon* Config::GetCardCommonById(int carId) {
-    return FindRow(CardsCommon, [&](const auto& row) { return row.CarId == carId; });
-}
-Config::CardPremium* Config::GetCardPremById(int carId) {
-    return FindRow(CardsPremium, [&](const auto& row) { return row.CarId == carId; });
-}
 Config::CardPremium* Config::GetCard_Premium_TypeSKU(Sku type) {
     return FindRow(CardsPremium, [&](const auto& row) { return row.TypeSku == type; });
 }
-Config::Car* Config::GetCarData(int id) {
-    return FindRow(CarsPremium, [&](const auto& row) { return row.ID == id; });
-}
 Config::Car* Config::GetCar_Premium_TypeSKU(Sku type) {
     return FindRow(CarsPremium, [&](const auto& row) { return row.TypeSku == type; });
-}
-Config::Equipment* Config::GetEquipData(int id, EquipmentKind type) {
-    return FindRow(EquipmentsPremium, [&](const auto& row) { return row.ID == id && row.Type == type; });
 }
 Config::Equipment* Config::GetEquip_Premium_TypeSKU(Sku type) {
     return FindRow(EquipmentsPremium, [&](const auto& row) { return row.TypeSku == type; });

@@ -81,7 +81,6 @@ public:
 
         /// Grows with the car's card level.
         int CardCarQuantity() const;
-        bool TryFindRewardEquipmentByType(AbstractEquipment::EquipmentType type, EquipmentData& data) const;
 
         std::string packCaptionNameKey, pathToLargeVisual, pathToMediumVisual, pathToSmallVisual;
         Sku TypeSku{}, typeSkuDiscount{};
@@ -107,37 +106,19 @@ public:
     SpecOffer* GetSpecialOfferByUnlockedBlockerId(int id);
     SpecOffer* GetSpecOfferByReward_CardCarID(int carId);
     EquipmentTryAtLevel* FindEquipmentTryAtLevelBySKU(Sku type);
-    CardCommon* GetCardCommonById(int carId);
-    CardPremium* GetCardPremById(int carId);
     CardPremium* GetCard_Premium_TypeSKU(Sku type);
-    Car* GetCarData(int id);
     Car* GetCar_Premium_TypeSKU(Sku type);
-    Equipment* GetEquipData(int id, EquipmentKind type);
-    Equipment* GetEquip_Premium_byType_ID(EquipmentKind type, int id) { return GetEquipData(id, type); }
     Equipment* GetEquip_Premium_TypeSKU(Sku type);
     ResourcePremium* GetResource_Premium_TypeSKU(Sku type);
     ResourcePremium* GetResourceRuby_Premium_TypeSKU(Sku type);
 
     // By position; throws outside the list.
     ResourceCommon& GetResource_Common(int i) { return ResourcesCommon.at(size_t(i)); }
-    ResourcePremium& GetResource_Premium(int i) { return ResourcesPremium.at(size_t(i)); }
-    ResourcePremium& GetResourceRuby_Premium(int i) { return ResourcesRubyPremium.at(size_t(i)); }
     CardCommon& GetCard_Common(int i) { return CardsCommon.at(size_t(i)); }
     CardPremium& GetCard_Premium(int i) { return CardsPremium.at(size_t(i)); }
-    Car& GetCar_Premium(int i) { return CarsPremium.at(size_t(i)); }
-    Equipment& GetEquip_Premium(int i) { return EquipmentsPremium.at(size_t(i)); }
+
     const ResourceLocal& GetRandomResource_Video() const;
     const ResourceLocal& GetRandomRuby_Video() const;
-
-    using Offers = std::vector<SpecOffer*>;
-    static Offers FilterSpecOffersBySpecOfferType(Offers offers, SpecOffer::Type type) {
-        std::erase_if(offers, [&](const SpecOffer* offer) { return offer->specOfferType != type; });
-        return offers;
-    }
-    static Offers FilterSpecOffersByRewardCardCarId(Offers offers, int carId) {
-        std::erase_if(offers, [&](const SpecOffer* offer) { return offer->cardCarId != carId; });
-        return offers;
-    }
 
     static bool PredictCanDropCard(const Card& card);
     /// Positions of the cards that may be sold now.

@@ -91,14 +91,6 @@ std::vector<std::pair<EquipmentType, std::shared_ptr<Car::SlotData>>> Car::GetAl
     return all;
 }
 bool Car::IsExistFreeSlot(EquipmentType type) const { return FindFreeSlot(GetSlotsBy(type)) != nullptr; }
-bool Car::IsExistFreeSlot() const {
-    return std::ranges::any_of(Kinds, [this](EquipmentType type) { return IsExistFreeSlot(type); });
-}
-void Car::EquipToFreeSlot(const Equipments::EquipmentData& item) {
-    const auto slot = FindFreeSlot(GetSlotsBy(item.type));
-    if (!slot) throw std::logic_error("Not Exist free slot");
-    slot->Equip(item.progressElemID);
-}
 void Car::UnEquip(const Equipments::EquipmentData& item) {
     for (const auto& slot : GetSlotsBy(item.type)) {
         if (slot->progressElemID != item.progressElemID) continue;
@@ -130,11 +122,6 @@ std::shared_ptr<Car> Garage::ReturnCar(int id) {
 }
 std::shared_ptr<Car> Garage::GetCurrentCar() { return ReturnCar(game().CurrentCarId); }
 
-std::vector<int> Garage::CarsIds() const {
-    std::vector<int> ids;
-    for (const auto& car : List) ids.push_back(car->ID);
-    return ids;
-}
 std::vector<int> Garage::GetIdsBuyedCar() const {
     std::vector<int> ids;
     for (const auto& car : List)
@@ -158,26 +145,10 @@ std::shared_ptr<Car> Garage::FindCarEquippedEquipment(const Equipments::Equipmen
     return FindRecord(List, [&](const Car& car) { return car.IsEquipped(item); });
 }
 
-Garage::CarList Garage::FilterByWasUpgradedByCards(CarList cars, bool must) {
-    return Keep(std::move(cars), [&](const Car& car) { return car.IsWasUpgradedByCards() == must; });
-}
 Garage::CarList Garage::SortByDecendingBuyed(CarList cars, bool buyed) {
     std::ranges::stable_partition(cars, [&](const auto& car) { return car->Buyed == buyed; });
     return cars;
 }
-Garage::CarList Garage::FilterCarsUnlockBy(CarList cars, CarsData::CarUnlockType type) {
-    return Keep(std::move(cars), [&](const Car& car) {
-        const auto* data = CarsData::Instance().GetCarData(car.ID);
-        return data && data->IsUnlockedBy(type);
-    });
-}
-Garage::CarList Garage::FilterCarsByStars(CarList cars, int countStar) {
-    return Keep(std::move(cars), [&](const Car& car) {
-        const auto* data = CarsData::Instance().GetCarData(car.ID);
-        return data && data->NeedStarsToUnlock <= countStar;
-    });
-}
-std::shared_ptr<Car> Garage::GetRandomCarByList(const CarList& cars) { return CustomExtensions::Random(cars); }
 
 std::shared_ptr<Car::SlotData> Garage::FindFreeSlot(const Slots& slots) {
     return FindRecord(slots, [](const Car::SlotData& slot) { return !slot.IsBusy(); });
@@ -190,9 +161,5 @@ std::shared_ptr<Car::SlotData> Garage::FindUsedSlotByConfigId(const Slots& slots
 }
 Garage::Slots Garage::FilterByUnlocked(Slots slots) {
     std::erase_if(slots, [](const auto& slot) { return !slot->isUnlocked; });
-    return slots;
-}
-Garage::Slots Garage::FilterByFree(Slots slots) {
-    std::erase_if(slots, [](const auto& slot) { return slot->IsBusy(); });
     return slots;
 }

@@ -36,15 +36,11 @@ public:
         Slots& GetSlotsBy(CarsUpgrades::Car::SlotType type);
         std::shared_ptr<SlotData> GetSlotBy(EquipmentType type, int slotId) const;
         std::vector<std::pair<EquipmentType, std::shared_ptr<SlotData>>> GetAllSlots() const;
-        // These look only at what a slot holds, not at whether it is open.
+        /// Looks only at what the slots hold, not at whether they are open.
         bool IsExistFreeSlot(EquipmentType type) const;
-        bool IsExistFreeSlot() const;
-        /// Throws when every slot of its kind is filled.
-        void EquipToFreeSlot(const Equipments::EquipmentData& item);
         void UnEquip(const Equipments::EquipmentData& item);
         bool IsEquipped(const Equipments::EquipmentData& item) const;
         bool IsEquipped(EquipmentType type) const;
-        bool IsNotAllEquipped(EquipmentType type) const { return IsExistFreeSlot(type); }
         bool IsEquippedConfigId(const Equipments::EquipmentData& item) const;
 
         int ID = 0;
@@ -68,26 +64,19 @@ public:
     std::shared_ptr<Car> ReturnCar(int id);
     std::shared_ptr<Car> GetCarInfo(int id) { return ReturnCar(id); }
     std::shared_ptr<Car> GetCurrentCar();
-    std::vector<int> CarsIds() const;
     std::vector<int> GetIdsBuyedCar() const;
     bool IsBuyedCarFromId(int id) const;
-    int GetBuyedCar() const { return int(GetIdsBuyedCar().size()); }
     CarList GetNotBayedCars() const;
     bool IsWasUpgradedAnyCars() const;
     bool IsWasUpgradedAnyCarsByCards() const;
     std::shared_ptr<Car> FindCarEquippedEquipment(const Equipments::EquipmentData& item) const;
     bool IsEquippedEquipmentToSomeCar(const Equipments::EquipmentData& item) const { return FindCarEquippedEquipment(item) != nullptr; }
 
-    static CarList FilterByWasUpgradedByCards(CarList cars, bool must);
     static CarList SortByDecendingBuyed(CarList cars, bool buyed);
-    static CarList FilterCarsUnlockBy(CarList cars, CarsData::CarUnlockType type);
-    static CarList FilterCarsByStars(CarList cars, int countStar);
-    static std::shared_ptr<Car> GetRandomCarByList(const CarList& cars);
 
     static std::shared_ptr<Car::SlotData> FindFreeSlot(const Slots& slots);
     static std::shared_ptr<Car::SlotData> FindUsedSlotByConfigId(const Slots& slots, int configId);
     static Slots FilterByUnlocked(Slots slots);
-    static Slots FilterByFree(Slots slots);
 
     CarList List;
     FIELDS(List)

@@ -43,14 +43,6 @@ public:
 
     static Items FilterBy(Items items, const std::vector<EquipmentType>& types);
     static Items FilterBy(Items items, EquipmentType type) { return FilterBy(std::move(items), std::vector{type}); }
-    template<class Car> static Items FilterByIsEquippedToCar(Items items, const Car& car) {
-        std::erase_if(items, [&](const Item& item) { return !car.IsEquipped(*item); });
-        return items;
-    }
-    template<class Car> static Items FilterByIsUnEquippedToCar(Items items, const Car& car) {
-        std::erase_if(items, [&](const Item& item) { return car.IsEquipped(*item); });
-        return items;
-    }
     static Items FilterByIsUnEquippedToCars(Items items);
 
     static Event<EquipmentData&>& onAdded();

@@ -135,12 +135,5 @@ int Progress::Game::RenewNotification(int channel, const std::string& textKey, i
     for (const auto& record : records)
         if (record->idChanel == name) Outside::Get().clearNotification(record->id);
     std::erase_if(LocalNotifications, [&](const auto& record) { return record->idChanel == name; });
-    if (seconds <= 0) return -1;
-    const auto& record = LocalNotifications.emplace_back(std::make_shared<Notifi>());
-    record->id = Outside::Get().scheduleNotification(channel, "Autovore 5", textKey, seconds);
-    record->idChanel = name;
-    record->Title = "Autovore 5";
-    record->Text = textKey;
-    record->FireTime = DateTime::Now().AddSeconds(seconds);
-    return record->id;
+    return seconds > 0 ? Remind(channel, textKey, seconds) : -1;
 }

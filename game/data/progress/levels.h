@@ -12,7 +12,6 @@ public:
             struct Stage : Tracked {
                 struct Mission : Tracked {
                     bool IsWinned() const { return countWin > 0; }
-                    bool IsFirstWinned() const { return countWin == 1; }
                     int countWin = 0;
                     FIELDS(countWin)
                 };

@@ -23,7 +23,6 @@ public:
     };
     using Icons = std::vector<std::shared_ptr<IcoData>>;
 
-    int PlayedBattles() const { return wins + looses; }
     std::shared_ptr<IcoData> GetAvaById(int iconId) const { return GetById(avaDatas, iconId); }
     std::shared_ptr<IcoData> GetFrameById(int iconId) const { return GetById(framesDatas, iconId); }
     static std::shared_ptr<IcoData> GetById(const Icons& icons, int iconId) {

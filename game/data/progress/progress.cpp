@@ -113,7 +113,6 @@ Ref<Progress> theProgress;
 
 Progress::Progress() { ClearAllFields(), curProgressSelected = 1; }
 Progress::~Progress() = default;
-bool Progress::Exists() { return bool(theProgress); }
 
 Progress& Progress::instance() {
     if (theProgress) return *theProgress;

@@ -83,8 +83,6 @@ public:
     Progress();
     ~Progress() override;
     static Progress& instance();
-    static Progress& GetInstance() { return instance(); }
-    static bool Exists();
     static void Save() { instance().SaveAll(); }
 
     // Each section, and its replacement, which is stored at once. Giving the section that is already there stores it.

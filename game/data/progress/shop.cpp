@@ -123,7 +123,3 @@ Shop::CommonItems Shop::GenerateListCommonItemByListIds(const std::vector<int>& 
     }
     return items;
 }
-std::shared_ptr<Shop::CommonItem> Shop::Find(const CommonItems& items, int id, int pos) {
-    if (pos >= 0 && pos < int(items.size()) && items[size_t(pos)]->ID == id) return items[size_t(pos)];
-    return FindRecord(items, [&](const CommonItem& item) { return item.ID == id; });
-}

@@ -68,10 +68,6 @@ public:
     std::shared_ptr<SpecOfferCached> GetSpecOfferCached(Sku type);
 
     static CommonItems GenerateListCommonItemByListIds(const std::vector<int>& ids);
-    std::shared_ptr<CommonItem> GetResources_CommonByID(int id) const { return Find(Resources_CommonItems, id); }
-    std::shared_ptr<CommonItem> GetCard_CommonByID(int id) const { return Find(Cards_CommonItems, id); }
-    std::shared_ptr<CommonItem> GetResources_CommonByIDAndPositionInShop(int id, int pos) const { return Find(Resources_CommonItems, id, pos); }
-    std::shared_ptr<CommonItem> GetCard_CommonByIDAndPositionInShop(int id, int pos) const { return Find(Cards_CommonItems, id, pos); }
 
     DateTime StartTime, TakeFreeResourcesBox;
     bool FreeResources_Buyed = false, VideoResources_Buyed = false, VideoRuby_Buyed = false;
@@ -91,7 +87,6 @@ public:
 
 private:
     void Add(Sku type, bool isShowedAsNew);
-    static std::shared_ptr<CommonItem> Find(const CommonItems& items, int id, int pos = -1);
 };
 
 /// Where the endless row of offers stands.

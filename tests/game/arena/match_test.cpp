@@ -191,5 +191,5 @@ TEST_F(ArenaMatchTest, WithoutAConnectionItEndsOnTheMap) {
     EXPECT_EQ(Sound::BusVolume("bus:/SFX"), 0);
     ASSERT_TRUE(play->RunUntil([] { return Game::CurrentState() == Game::GameState::Map; }, 70));
     EXPECT_GT(Sound::BusVolume("bus:/SFX"), 0);
-    EXPECT_EQ(Progress::user().PlayedBattles(), before.wins + before.looses);
+    EXPECT_EQ(Progress::user().wins + Progress::user().looses, before.wins + before.looses);
 }

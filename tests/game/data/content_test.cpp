@@ -7,6 +7,7 @@
 #include "game/data/config/levels.h"
 #include "game/data/config/library.h"
 #include "game/data/config/small.h"
+#include "game/foundation/converter.h"
 #include "game/foundation/localization.h"
 
 #include <gtest/gtest.h>
@@ -18,6 +19,9 @@
 
 namespace {
 using Kind = AbstractEquipment::EquipmentType;
+
+/// Whether the table has a row for that car.
+bool Sells(const auto& rows, auto column, int carId) { return std::ranges::find(rows, carId, column) != rows.end(); }
 
 class Content : public testing::Test {
 protected:
@@ -31,6 +35,7 @@ protected:
 
 TEST_F(Content, CarsClimbTheirWholeLadder) {
     using Type = CarsUpgrades::Type;
+    auto& shop = PremiumShopConfig::Instance();
     std::set<int> ids;
     for (const auto& car : CarsData::Instance().Cars) {
         SCOPED_TRACE(car.Name);
@@ -57,10 +62,10 @@ TEST_F(Content, CarsClimbTheirWholeLadder) {
             const auto* level = LevelsConfig::Instance().GetLevelInfo(car.CarLockedOn_PackIndex, car.CarLockedOn_LevelIndex);
             EXPECT_TRUE(level && level->IsBossLevel());
         }
-        if (car.IsUnlockedBy(CarsData::CarUnlockType::ByReal)) EXPECT_TRUE(PremiumShopConfig::Instance().GetCarData(car.ID));
-        EXPECT_TRUE(PremiumShopConfig::Instance().GetCardCommonById(car.ID));
-        EXPECT_TRUE(PremiumShopConfig::Instance().GetCardPremById(car.ID));
-        EXPECT_TRUE(PremiumShopConfig::Instance().GetSpecOfferByReward_CardCarID(car.ID));
+        if (car.IsUnlockedBy(CarsData::CarUnlockType::ByReal)) EXPECT_TRUE(Sells(shop.CarsPremium, &PremiumShopConfig::Car::ID, car.ID));
+        EXPECT_TRUE(Sells(shop.CardsCommon, &PremiumShopConfig::CardCommon::CarId, car.ID));
+        EXPECT_TRUE(Sells(shop.CardsPremium, &PremiumShopConfig::CardPremium::CarId, car.ID));
+        EXPECT_TRUE(shop.GetSpecOfferByReward_CardCarID(car.ID));
     }
     EXPECT_EQ(ids.size(), 15u);
 }
@@ -78,8 +83,8 @@ TEST_F(Content, EquipmentHasEveryTierAndEveryStat) {
             EXPECT_LE(row->GetStatValueByType(tiers, stat), EquipmentsManager::GetMaxStatFromAllByType(row->equipmentType, stat));
         }
         if (row->equipmentType != Kind::Gadget) EXPECT_GT(row->GetStatValueByType(tiers, AbstractEquipment::Stat::Effectivity), 0);
-        const auto& entries = ConfigLibrary::Instance().GetListItemsByType(row->equipmentType).items;
-        EXPECT_TRUE(FindRow(entries, [&](const auto& entry) { return entry.id == row->ID; }));
+        EXPECT_TRUE(
+            ConfigLibrary::Instance().GetItemFromTypeAndId(Converter::ConvertEquipmentTypeToLibraryVisualizeType(row->equipmentType), row->ID));
         if (row->NeedStarsToUnlock <= 0 && row->UnlockType == GadgetUnlockType::ByStars) atHand.insert(row->rarity);
     }
     for (int i = 0; i < 8; ++i) Gadgets_Config::Instance().GetEquipmentByVisualizePosition(i);
@@ -176,7 +181,6 @@ TEST_F(Content, WhateverIsShownHasAModel) {
         for (std::sregex_iterator found(text.begin(), text.end(), model), end; found != end; ++found)
             EXPECT_TRUE(std::filesystem::exists(Files::Assets() / "shapes" / ((*found)[1].str() + ".txt"))) << file << " names " << (*found)[0];
     }
-    EXPECT_TRUE(EquipmentsManager::CreateEquipmentOnlyArtGO(Kind::Bomb, 1)->Get<Model>());
 }
 
 /// Every text that a table or a screen names, in every language.

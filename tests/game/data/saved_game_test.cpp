@@ -39,7 +39,7 @@ TEST_F(SavedGame, KeepsEachSectionAsADocumentOfItsOwn) {
     Preferences::SetText("Progress+Cars+p_cars", "<Cars><List><Car><ID>many</ID></Car></List></Cars>");
     Preferences::SetText("Progress+User+_user", "<User><name>  </name></User>");
 
-    EXPECT_EQ(Progress::premShop().GetResources_CommonByID(3)->Buyed, true);
+    EXPECT_EQ(Progress::premShop().Resources_CommonItems.at(0)->Buyed, true);
     EXPECT_TRUE(Progress::premShop().IsBuyedBySku(Sku::Starter_Pack));
     EXPECT_EQ(Progress::premShop().specOffer_smallIcon_lastIndex, -1);
     EXPECT_EQ(Progress::game().Currency, 25);

@@ -4,12 +4,8 @@
 #include "game/foundation/custom_extensions.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/foundation/frames_coroutine_handler.h"
-#include "game/foundation/inspector_map.h"
 #include "game/foundation/instances.h"
-#include "game/foundation/iterator.h"
-#include "game/foundation/merge_enums.h"
 #include "game/foundation/multy_enums.h"
-#include "game/foundation/randomize_by_chances.h"
 #include "game/foundation/timer.h"
 #include "game/foundation/try_your_luck.h"
 #include "game/foundation/value_component.h"
@@ -76,13 +72,13 @@ TEST_F(FoundationTest, ATargetSearchMadeOnceFindsOnlyTheLiving) {
                                 {}, 10);
     const auto ids = [&] {
         std::vector<int> found;
-        for (const auto& each : SortByNearest(targets, {})) found.push_back(each->GetGameObjectInstanceID());
+        for (const auto& each : targets) found.push_back(each->GetGameObjectInstanceID());
         return found;
     };
-    EXPECT_EQ(ids(), (std::vector{1, 2, 6, 5}));
+    EXPECT_EQ(ids(), (std::vector{1, 2, 5, 6}));
     near.reset();
     far.TakeDamage(nullptr, Contracts::Car::DamageType::Eat, 1, {});
-    EXPECT_EQ(ids(), (std::vector{6, 5}));
+    EXPECT_EQ(ids(), (std::vector{5, 6}));
     EXPECT_EQ(Nearest(targets, {}), &behind);
 
     EXPECT_EQ(CustomExtensions::Count(targets), 2);
@@ -193,25 +189,10 @@ TEST_F(FoundationTest, ChanceFollowsItsWeights) {
     EXPECT_NEAR(counts[0], 2500, 200);
     EXPECT_EQ(counts[2], 0);
 
-    const RandomizeByChancesGetter<char> getter({{1, 'A'}, {3, 'B'}});
-    int index = -1, many = 0;
-    for (int i = 0; i < 10000; ++i) many += getter.GetRandomByChance(index) == 'B' && index == 0;
-    EXPECT_NEAR(many, 7500, 200);
-
     EXPECT_FALSE(TryYourLuck::TrueOrNotTrue(0));
     EXPECT_TRUE(TryYourLuck::TrueOrNotTrue(100));
     EXPECT_THROW(CustomExtensions::RandomUnique(std::vector{1, 2}, 3), std::invalid_argument);
     EXPECT_EQ(CustomExtensions::RandomUnique(std::vector{1, 2, 3}, 2, {2}).size(), 2u);
-}
-
-TEST_F(FoundationTest, AMapOfAnEnumHoldsEachValueOnceAfterNormalising) {
-    InspectorMap<Pool::Trap, std::string> map;
-    map._keyValuePairs = {{Pool::Trap::poison, "A"}, {Pool::Trap::poison, "B"}, {Pool::Trap(7), "C"}};
-    map.Normalize();
-    std::string text;
-    for (const auto& pair : map._keyValuePairs) text += EnumName(pair._key) + "=" + pair._value + " ";
-    EXPECT_EQ(text, "poison=A none= long_duration_poison= explosion_with_flame= ");
-    EXPECT_THROW(map[Pool::Trap(9)], std::out_of_range);
 }
 
 TEST_F(FoundationTest, MixedEnumsKeepTheirType) {
@@ -221,38 +202,6 @@ TEST_F(FoundationTest, MixedEnumsKeepTheirType) {
     EXPECT_THROW(value.As<ResourcesType>(), std::invalid_argument);
     EXPECT_EQ(FormatValue(SerializedEnum::GenerateBy(Contracts::AbstractEquipment::EquipmentType::Ram)), "AbstractEquipment+EquipmentType.Ram");
     EXPECT_FALSE(ParseValue(value, "Nobody.Silver"));
-}
-
-TEST_F(FoundationTest, MergedEnumsAreKnownByPosition) {
-    const MergeEnums merged({&EnumTableOf(Keys{}), &EnumTableOf(Contracts::AbstractEquipment::EquipmentType{})});
-    EXPECT_EQ(merged.StringEnumElems().at(1), "Keys_Silver");
-    EXPECT_EQ(merged.StringEnumElems().at(4), "Equipment_Bomb");
-    ListEnumElementPair<int> list(merged);
-    list.Add(5);
-    list.Add(7).index = 1;
-    list.RemoveAt(0);
-    EXPECT_EQ(list.Elements().at(0).Current().As<Keys>(), Keys::Silver);
-    RewardsEnumTypes rewards(merged);
-    rewards.rewards = {{4, 1, 0, 0}, {99, 1, 0, 0}};
-    EXPECT_EQ(rewards.GetEnumByIndexReward(0).As<Contracts::AbstractEquipment::EquipmentType>(), Contracts::AbstractEquipment::EquipmentType::Bomb);
-    EXPECT_THROW(rewards.GetEnumByIndexReward(1), std::out_of_range);
-}
-
-TEST_F(FoundationTest, AnIteratorStaysBehindTheEndUntilItIsReset) {
-    std::vector<std::string> list = {"a", "b"};
-    Iterator<std::string> at(list);
-    std::string seen;
-    for (int round = 0; round < 2; ++round, at.Reset()) {
-        while (at.MoveNext()) seen += at.Current() + (at.IsFirst() ? "first " : at.IsLast() ? "last " : " ");
-        EXPECT_FALSE(at.MoveNext());
-        EXPECT_EQ(at.Index(), 2);
-    }
-    EXPECT_EQ(seen, "afirst blast afirst blast ");
-    EXPECT_THROW(at.Current(), std::out_of_range);
-    at.MoveNext();
-    at.Current();
-    list[0] = "c";
-    EXPECT_EQ(at.Current(), "a");
 }
 
 TEST_F(FoundationTest, ThrowsLandWhereTheyAreAimed) {

@@ -42,6 +42,9 @@ protected:
         item->isNew = false;
         return item;
     }
+    static void PutOn(int carId, const Item& item) {
+        Progress::Cars::FindFreeSlot(Progress::cars().ReturnCar(carId)->GetSlotsBy(item->type))->Equip(item->progressElemID);
+    }
     Slot StateOf(const char* slot) { return _play.Find<ItemEquipmentSlot>(slot).Current(); }
     std::string Text(const char* name) { return _play.Find<::Text>(name).GetText(); }
     static int Holds(int carId, Kind kind, int slot) { return Progress::cars().ReturnCar(carId)->GetSlotBy(kind, slot)->progressElemID; }
@@ -54,7 +57,7 @@ private:
 TEST_F(EquipmentScreen, AnItemGoesWhereThePlayerPutsIt) {
     const Item guns[] = {Add(Kind::Turret, 1), Add(Kind::Turret, 1), Add(Kind::Turret, 1)};
     const Item drone = Add(Kind::Drone, 1);
-    Progress::cars().ReturnCar(Beetle)->EquipToFreeSlot(*drone);
+    PutOn(Beetle, drone);
     Open();
     EXPECT_EQ(Game::States(), (std::vector{Game::GameState::Garage, Game::GameState::CarsSlots}));
     EXPECT_EQ(StateOf("SlotTurret0"), Slot::UnlockedActive) << "a gun waits for it";
@@ -87,9 +90,8 @@ TEST_F(EquipmentScreen, AnItemGoesWhereThePlayerPutsIt) {
 
 TEST_F(EquipmentScreen, AWishToSwapEndsWhenThePlayerTurnsToSomethingElse) {
     const Item guns[] = {Add(Kind::Turret, 1), Add(Kind::Turret, 2), Add(Kind::Turret, 3)};
-    const auto car = Progress::cars().ReturnCar(Tankominator);
-    car->EquipToFreeSlot(*guns[0]);
-    car->EquipToFreeSlot(*guns[1]);
+    PutOn(Tankominator, guns[0]);
+    PutOn(Tankominator, guns[1]);
     Open();
     for (const char* elsewhere : {"BtnRams", "Item0", "BtnMerge", "BtnCars"}) {
         SCOPED_TRACE(elsewhere);
@@ -154,7 +156,7 @@ TEST_F(EquipmentScreen, ThreeItemsMeltIntoABetterOneAndPlayGoesOn) {
     std::vector<Item> guns;
     for (int i = 0; i < 7; ++i) guns.push_back(Add(Kind::Turret, 1));
     const Item other = Add(Kind::Turret, 2), best = Add(Kind::Turret, 1, 5);
-    Progress::cars().ReturnCar(Tankominator)->EquipToFreeSlot(*guns[1]);
+    PutOn(Tankominator, guns[1]);
     Open();
     Press("BtnMerge");
     EXPECT_EQ(Game::CurrentState(), Game::GameState::Merge);

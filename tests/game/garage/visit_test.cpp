@@ -22,7 +22,7 @@ TEST(GarageVisit, ADroneGoesFromCarToCar) {
     const auto gator = Progress::cars().ReturnCar(Gator);
     gator->Buyed = true;
     gator->Upgrade();
-    gator->EquipToFreeSlot(*other);
+    Progress::Cars::FindFreeSlot(gator->GetSlotsBy(other->type))->Equip(other->progressElemID);
 
     const auto press = [&](const std::string& button) {
         play.Press(button);

@@ -25,10 +25,8 @@ TEST(Shell, StatesLieOnEachOther) {
     Game::AddNextState(State::Map);
     Game::AddNextState(State::Map);
     EXPECT_EQ(Game::States(), States{State::Map});
-    EXPECT_EQ(Game::PreviousState(), State::None);
     Game::AddNextState(State::Settings);
     Game::AddNextState(State::Map);
-    EXPECT_EQ(Game::PreviousState(), State::Settings);
     Game::RemoveState(State::Map); // the lowest
     EXPECT_EQ(Game::States(), (States{State::Settings, State::Map}));
     told.clear();
