@@ -3,6 +3,7 @@
 #include "engine/core/text.h"
 
 #include <algorithm>
+#include <atomic>
 #include <chrono>
 #include <cmath>
 #include <ctime>
@@ -27,14 +28,8 @@ void AppendPadded(std::string& out, int64_t number, int digits) {
     out += text;
 }
 
-struct Clock {
-    bool fixed = false;
-    DateTime utc;
-};
-Clock& DeviceClock() {
-    static Clock clock;
-    return clock;
-}
+constexpr int64_t Real = -1;
+std::atomic<int64_t> deviceTicks = Real; // also read by the game's servers, on their thread
 }
 
 TimeSpan TimeSpan::FromSeconds(double seconds) {
@@ -59,13 +54,13 @@ DateTime::DateTime(int year, int month, int day, int hour, int minute, int secon
 }
 
 DateTime DateTime::UtcNow() {
-    if (DeviceClock().fixed) return DeviceClock().utc;
+    if (const int64_t ticks = deviceTicks; ticks != Real) return DateTime(ticks, Kind::Utc);
     const auto now = std::chrono::system_clock::now().time_since_epoch();
     return DateTime(UnixEpochTicks + std::chrono::duration_cast<std::chrono::nanoseconds>(now).count() / 100, Kind::Utc);
 }
 
-void DateTime::SetDeviceTime(DateTime utc) { DeviceClock() = {true, utc.WithKind(Kind::Utc)}; }
-void DateTime::UseRealDeviceTime() { DeviceClock().fixed = false; }
+void DateTime::SetDeviceTime(DateTime utc) { deviceTicks = utc._ticks; }
+void DateTime::UseRealDeviceTime() { deviceTicks = Real; }
 
 DateTime DateTime::FromUnixSeconds(double seconds) { return DateTime(UnixEpochTicks, Kind::Utc) + TimeSpan::FromSeconds(seconds); }
 

@@ -1,5 +1,6 @@
 #include "engine/device/servers.h"
 
+#include "engine/core/date_time.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -27,10 +28,7 @@ std::string AnswerRequest(std::string_view head) {
     const std::string_view line = head.substr(0, head.find('\r'));
     if (!line.starts_with("GET /")) return Reply("405 Method Not Allowed", "");
     const std::string_view path = line.substr(5, line.find(' ', 5) - 5);
-    if (path == "time") {
-        const auto now = std::chrono::system_clock::now().time_since_epoch();
-        return Reply("200 OK", ToText(int64_t(std::chrono::duration<double>(now).count() + behaviour.clockAhead)));
-    }
+    if (path == "time") return Reply("200 OK", ToText(int64_t((DateTime::UtcNow() - DateTime::FromUnixSeconds(0)).TotalSeconds())));
     fs::path file = behaviour.documents.empty() ? Files::Assets() / "remote" : behaviour.documents;
     for (size_t start = 0; start <= path.size();) {
         const size_t end = std::min(path.find('/', start), path.size());

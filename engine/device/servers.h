@@ -12,7 +12,6 @@ struct Behaviour {
     std::filesystem::path documents; ///< the folder of the documents; empty: assets/remote
     float delay = 0;                 ///< seconds before each answer
     bool breaksDocuments = false;    ///< cuts them in half
-    double clockAhead = 0;           ///< seconds
     int echoes = -1;                 ///< answers so many datagrams, then none; -1: all
 };
 

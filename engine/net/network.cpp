@@ -4,6 +4,7 @@
 #include "engine/net/listener.h"
 #include "engine/net/transfers.h"
 #include "engine/scene/frame.h"
+#include "engine/scene/routine.h"
 
 #include <curl/curl.h>
 
@@ -12,6 +13,7 @@
 #include <chrono>
 #include <optional>
 #include <thread>
+#include <utility>
 
 using asio::ip::tcp;
 using asio::ip::udp;
@@ -140,6 +142,11 @@ asio::awaitable<Echo> Listen(Knocks knocks) {
     co_return echo;
 }
 
+Routine TellLater(float seconds, std::function<void(Echo)> done, Echo echo) {
+    co_await RealSeconds(seconds);
+    done(echo);
+}
+
 /// Runs it on the network's thread. `done` is only moved there: what it holds belongs to the main loop.
 template<class Result> void Start(asio::awaitable<Result> work, std::function<void(Result)> done, std::atomic<int>* open = nullptr) {
     TakePart();
@@ -159,7 +166,13 @@ asio::io_context& Io() {
 }
 
 void Ask(Exchange exchange, std::function<void(Answer)> done) { Start(Talk(std::move(exchange)), std::move(done), &exchanges); }
-void Knock(Knocks knocks, std::function<void(Echo)> done) { Start(Listen(std::move(knocks)), std::move(done)); }
+void Knock(Knocks knocks, std::function<void(Echo)> done) {
+    if (patience > 0) { // its pauses pass on the clock of the frames
+        const float pauses = std::exchange(knocks.pause, 0.0f) * float(knocks.count);
+        done = [pauses, done = std::move(done)](Echo echo) { Routines::Start(nullptr, TellLater(pauses, done, echo)); };
+    }
+    Start(Listen(std::move(knocks)), std::move(done), patience > 0 ? &exchanges : nullptr);
+}
 void SetPatience(float seconds) { patience = seconds; }
 
 void TakePart() {

@@ -7,6 +7,7 @@
 #include "game/ai/drives.h"
 #include "game/level/arrow_to_target.h"
 #include "game/level/level_controller.h"
+#include "game/level/prizes.h"
 
 namespace {
 /// The nearest of those whom the mission means.
@@ -37,8 +38,18 @@ const SceneObject* FindSnack(const Car& car) {
     return snack ? &snack->Object() : nullptr;
 }
 
+/// A gift or a part of the ship that lies in the level.
+const SceneObject* FindPrize() {
+    const auto isThere = [](const SceneObject& prize) { return prize.IsActive() && prize.Layer() != Layers::NoCollision; };
+    const auto* gift = Scenes::FindFirst<BoxOnLevel_Giftboxes>();
+    if (gift && isThere(gift->Object())) return &gift->Object();
+    const auto* part = Scenes::FindFirst<RocketPartOnLevel_Part>();
+    return part && isThere(part->Object()) ? &part->Object() : nullptr;
+}
+
 const SceneObject* FindGoal(const Car& car) {
     if (const SceneObject* snack = FindSnack(car)) return snack;
+    if (const SceneObject* prize = FindPrize()) return prize;
     const auto* arrow = ArrowToTarget::Instance();
     return arrow && arrow->Target() && arrow->Target()->IsActive() ? arrow->Target() : FindPrey(car);
 }

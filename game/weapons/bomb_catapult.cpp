@@ -69,8 +69,9 @@ Body* BombCatapult::Release(Bomb& bomb) {
 }
 
 void BombCatapult::Throw(const IReadOnlyPosition& target) {
-    if (!_bomb) return; // it fell when the catapult was switched off
-    Bomb& bomb = *std::exchange(_bomb, nullptr);
+    const Ref<Bomb> loaded = std::exchange(_bomb, nullptr);
+    if (!loaded || !loaded->Object().IsActive()) return; // it fell when the catapult was switched off, or went with the level
+    Bomb& bomb = *loaded;
     Sound::PlayOnce(_soundThrow, bomb.GetTransform().Position());
     if (Body* body = Release(bomb)) {
         body->SetVelocity(VectorHelper::CalcBallisticVelocity(bomb.GetTransform().Position(), target.Position(), _model.angleThrow));
