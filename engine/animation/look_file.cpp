@@ -10,14 +10,17 @@
 namespace {
 using Ease = LookFile::Ease;
 
+float NumberOf(const JsonDocument& json) { return Json::Within(-1e6f, 1e6f, json.get<float>()); }
+float SecondsOf(const JsonDocument& json) { return Json::Within(0.0f, 1e6f, json.get<float>()); }
+
 Color ValueOf(const JsonDocument& json) {
     if (json.is_boolean()) return {json.get<bool>() ? 1.0f : 0.0f, 0, 0, 0};
-    if (json.is_number()) return {json.get<float>(), json.get<float>(), json.get<float>(), 0};
+    if (json.is_number()) return {NumberOf(json), NumberOf(json), NumberOf(json), 0};
     Color color;
     if (json.is_string() && ParseValue(color, json.get<std::string>())) return color;
     if (json.is_array() && json.size() >= 2 && json.size() <= 4) {
         float n[4] = {};
-        for (size_t i = 0; i < json.size(); ++i) n[i] = json[i].get<float>();
+        for (size_t i = 0; i < json.size(); ++i) n[i] = NumberOf(json[i]);
         return {n[0], n[1], n[2], n[3]};
     }
     throw std::runtime_error(json.dump() + " is no value");
@@ -64,9 +67,9 @@ private:
         LookFile::Rule rule;
         rule.inverted = when.starts_with('!');
         rule.when = NameId(rule.inverted ? when.substr(1) : when);
-        rule.there = json.value("time", rule.there);
-        rule.back = json.value("back", rule.there);
-        rule.pulse = json.value("pulse", 0.0f);
+        rule.there = SecondsOf(json.value("time", rule.there));
+        rule.back = SecondsOf(json.value("back", rule.there));
+        rule.pulse = SecondsOf(json.value("pulse", 0.0f));
         rule.ease = EaseOf(json.value("ease", "out"));
         for (const auto& [path, value] : json.at("set").items()) rule.settings.push_back({Target(path), ValueOf(value)});
         return rule;
@@ -83,7 +86,7 @@ private:
         for (const auto& [path, keys] : tracks.items()) {
             LookFile::Track track{Target(path), {}};
             for (const auto& key : keys) // [time, value] or [time, value, ease]
-                track.keys.push_back({key.at(0).get<float>(), ValueOf(key.at(1)), key.size() > 2 ? EaseOf(key[2].get<std::string>()) : Ease::Linear});
+                track.keys.push_back({SecondsOf(key.at(0)), ValueOf(key.at(1)), key.size() > 2 ? EaseOf(key[2].get<std::string>()) : Ease::Linear});
             if (_look.targets[size_t(track.target)].IsSwitch())
                 for (LookFile::Key& key : track.keys) key.ease = Ease::Hold;
             if (track.keys.empty()) throw std::runtime_error("\"" + path + "\" has no keys");
@@ -93,10 +96,10 @@ private:
             state.tracks.push_back(std::move(track));
         }
         for (const auto& call : json.value("calls", JsonDocument::array())) {
-            state.calls.push_back({call.at(0).get<float>(), call.at(1).get<std::string>(), call.size() > 2 ? call[2].get<std::string>() : ""});
+            state.calls.push_back({SecondsOf(call.at(0)), call.at(1).get<std::string>(), call.size() > 2 ? call[2].get<std::string>() : ""});
             state.length = std::max(state.length, state.calls.back().at);
         }
-        state.length = json.value("time", state.length);
+        state.length = SecondsOf(json.value("time", state.length));
         return state;
     }
 
@@ -186,7 +189,10 @@ const LookFile& LookFile::Put(const std::string& name, std::string_view json) {
     Known()[name] = {}; // what a look that is like itself finds
     LookFile look;
     try {
-        Reader(name, look).Read(JsonDocument::parse(json, nullptr, true, true));
+        std::string reason;
+        const JsonDocument document = Json::Parse(json, &reason);
+        if (document.is_discarded()) throw std::runtime_error(reason);
+        Reader(name, look).Read(document);
     } catch (const std::exception& error) {
         Log::Error("looks/{}.json: {}", name, error.what());
     }

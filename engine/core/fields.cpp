@@ -4,13 +4,13 @@
 #include "engine/core/text.h"
 
 namespace {
-/// Numbers parted by commas or blanks; false when there are others than `count` or one isn't finite.
+/// Numbers parted by commas or blanks; false when there are others than `count`.
 bool ParseNumbers(std::string_view text, float* numbers, int count) {
     for (int i = 0; i < count; ++i) {
         text = Trim(text);
         const auto end = text.find_first_of(", \t\n");
         const auto number = ParseFloat(text.substr(0, end));
-        if (!number || !std::isfinite(*number)) return false;
+        if (!number) return false;
         numbers[i] = *number;
         text = end == std::string_view::npos ? std::string_view{} : Trim(text.substr(end));
         if (!text.empty() && text[0] == ',') text.remove_prefix(1);

@@ -12,7 +12,7 @@ std::string ToText(float value);
 std::string ToText(double value);
 std::string ToText(int64_t value);
 
-/// The whole text must be the number; surrounding blanks are allowed. None when it isn't one or doesn't fit.
+/// The whole text must be the number; surrounding blanks are allowed. None when it isn't one, isn't finite or doesn't fit.
 std::optional<int> ParseInt(std::string_view text);
 std::optional<int64_t> ParseLong(std::string_view text);
 std::optional<float> ParseFloat(std::string_view text);

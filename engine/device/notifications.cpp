@@ -8,6 +8,7 @@
 #include "engine/store/json.h"
 
 #include <algorithm>
+#include <climits>
 #include <set>
 #include <utility>
 
@@ -66,7 +67,8 @@ void AddChannel(const std::string& id, const std::string&, const std::string&, i
 int Schedule(Notification notification) {
     if (!channels.contains(notification.channel)) Log::Error("There is no notification channel \"{}\"", notification.channel);
     List& list = Get();
-    notification.id = ++list.lastId;
+    list.lastId = std::clamp(list.lastId, 0, INT_MAX - 1) + 1;
+    notification.id = list.lastId;
     notification.time = notification.time.ToUtc();
     list.waiting.push_back(notification);
     Save(list);

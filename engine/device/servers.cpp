@@ -24,7 +24,33 @@ std::string Reply(const std::string& status, const std::string& body) {
     return Format("HTTP/1.1 {}\r\nContent-Type: text/plain\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}", status, body.size(), body);
 }
 
-std::string AnswerRequest(std::string_view head) {
+asio::awaitable<void> ServeDocument(Network::Listener::Guest guest) {
+    std::string head;
+    asio::steady_timer patience(co_await asio::this_coro::executor, std::chrono::seconds(5));
+    patience.async_wait([guest](const asio::error_code& cancelled) {
+        if (!cancelled) guest->close();
+    });
+    co_await asio::async_read_until(*guest, asio::dynamic_buffer(head, LongestRequest), "\r\n\r\n", asio::use_awaitable);
+    patience.cancel();
+    co_await Network::Pause(behaviour.delay);
+    co_await asio::async_write(*guest, asio::buffer(Answer(head)), asio::use_awaitable);
+}
+
+asio::awaitable<void> AnswerChecks(std::shared_ptr<udp::socket> socket) {
+    while (socket->is_open()) {
+        char text[64];
+        udp::endpoint guest;
+        asio::error_code error;
+        const size_t size = co_await socket->async_receive_from(asio::buffer(text), guest, Network::Awaited(error));
+        if (error) co_await Network::Pause(0.1f);
+        if (error || behaviour.echoes == 0) continue;
+        if (behaviour.echoes > 0) --behaviour.echoes;
+        co_await socket->async_send_to(asio::buffer(text, size), guest, Network::Awaited(error));
+    }
+}
+}
+
+std::string Answer(std::string_view head) {
     const std::string_view line = head.substr(0, head.find('\r'));
     if (!line.starts_with("GET /")) return Reply("405 Method Not Allowed", "");
     const std::string_view path = line.substr(5, line.find(' ', 5) - 5);
@@ -40,32 +66,6 @@ std::string AnswerRequest(std::string_view head) {
     const auto text = Files::Read(file);
     if (!text) return Reply("404 Not Found", "");
     return Reply("200 OK", behaviour.breaksDocuments ? text->substr(0, text->size() / 2) : *text);
-}
-
-asio::awaitable<void> ServeDocument(Network::Listener::Guest guest) {
-    std::string head;
-    asio::steady_timer patience(co_await asio::this_coro::executor, std::chrono::seconds(5));
-    patience.async_wait([guest](const asio::error_code& cancelled) {
-        if (!cancelled) guest->close();
-    });
-    co_await asio::async_read_until(*guest, asio::dynamic_buffer(head, LongestRequest), "\r\n\r\n", asio::use_awaitable);
-    patience.cancel();
-    co_await Network::Pause(behaviour.delay);
-    co_await asio::async_write(*guest, asio::buffer(AnswerRequest(head)), asio::use_awaitable);
-}
-
-asio::awaitable<void> AnswerChecks(std::shared_ptr<udp::socket> socket) {
-    while (socket->is_open()) {
-        char text[64];
-        udp::endpoint guest;
-        asio::error_code error;
-        const size_t size = co_await socket->async_receive_from(asio::buffer(text), guest, Network::Awaited(error));
-        if (error) co_await Network::Pause(0.1f);
-        if (error || behaviour.echoes == 0) continue;
-        if (behaviour.echoes > 0) --behaviour.echoes;
-        co_await socket->async_send_to(asio::buffer(text, size), guest, Network::Awaited(error));
-    }
-}
 }
 
 bool Start(const std::string& address) {

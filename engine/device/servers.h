@@ -19,4 +19,6 @@ struct Behaviour {
 bool Start(const std::string& address = "127.0.0.1");
 void Stop();
 void Behave(Behaviour behaviour);
+/// The whole reply to a request for a document. Belongs to the network's thread while the servers run.
+std::string Answer(std::string_view head);
 }

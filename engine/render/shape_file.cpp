@@ -12,6 +12,9 @@
 namespace {
 using Colors = std::map<std::string, Color, std::less<>>;
 
+constexpr float Smallest = 0.001f, Largest = 200; // units
+constexpr float Farthest = 2000;                  // units; or degrees
+
 /// The words of one line, read from left to right.
 class Line {
 public:
@@ -62,7 +65,7 @@ private:
         if (text.starts_with('.')) text = "0" + text;
         if (text.starts_with("-.")) text = "-0" + text.substr(1);
         const auto number = ParseFloat(text);
-        if (!number) throw std::runtime_error("\"" + std::string(word) + "\" is no number");
+        if (!number || std::abs(*number) > Farthest) throw std::runtime_error("\"" + std::string(word) + "\" is no number that makes sense");
         return *number;
     }
     std::vector<std::string_view> _words;
@@ -183,7 +186,8 @@ private:
         shape.kind = known->second;
         shape.position = line.Vector();
         shape.size = line.Vector();
-        if (std::min({shape.size.x, shape.size.y, shape.size.z}) <= 0) throw std::runtime_error("a size of 0 can't be seen");
+        for (const float size : {shape.size.x, shape.size.y, shape.size.z})
+            if (size < Smallest || size > Largest) throw std::runtime_error("a size of " + ToText(size) + " makes no sense");
         shape.color = ColorOf(line.Word());
         Vec3 step;
         bool hasMirror = false;

@@ -29,61 +29,87 @@ float Curve::Log(float time) const {
     return points.back().second;
 }
 
+size_t Score::CountSteps() const {
+    size_t length = chords.size() * size_t(beats * steps);
+    if (length > 0) return length;
+    for (const Track& track : tracks) {
+        size_t own = 0;
+        for (const char phrase : track.form) own += track.phrases.contains(phrase) ? track.phrases.at(phrase).size() : 0;
+        length = std::max(length, own);
+    }
+    return length;
+}
+
 namespace {
-Curve ReadCurve(const JsonDocument& json) {
+using Json::Within;
+
+constexpr float Longest = 60;       // seconds
+constexpr float Lowest = 0.01f;     // Hz
+constexpr float LongestPiece = 300; // seconds
+
+float Decibels(const JsonDocument& json) { return Within(-100.0f, 100.0f, json.get<float>()); }
+float Semitones(const JsonDocument& json) { return Within(-100.0f, 100.0f, json.get<float>()); }
+
+Curve ReadCurve(const JsonDocument& json, float least = -1e5f, float end = Longest) {
+    const auto value = [&](const JsonDocument& number) { return Within(least, 1e5f, number.get<float>()); };
     Curve curve;
     if (json.is_number()) {
-        curve.points = {{0.0f, json.get<float>()}};
+        curve.points = {{0.0f, value(json)}};
         return curve;
     }
-    curve.points.emplace_back(0.0f, json.at(0).get<float>());
-    for (size_t i = 1; i + 1 < json.size(); i += 2) curve.points.emplace_back(json[i].get<float>(), json[i + 1].get<float>());
+    curve.points.emplace_back(0.0f, value(json.at(0)));
+    for (size_t i = 1; i + 1 < json.size(); i += 2) curve.points.emplace_back(Within(curve.End(), end, json[i].get<float>()), value(json[i + 1]));
     return curve;
 }
 
+/// By the value of a parameter in place of the time.
+Curve ReadLive(const JsonDocument& json) { return ReadCurve(json, -100, 1e4f); }
+
 template<size_t N> void ReadNumbers(const JsonDocument& json, const char* name, float (&numbers)[N]) {
     if (json.contains(name))
-        for (size_t i = 0; i < std::min(N, json[name].size()); ++i) numbers[i] = json[name][i].get<float>();
+        for (size_t i = 0; i < std::min(N, json[name].size()); ++i) numbers[i] = Within(-100.0f, 100.0f, json[name][i].get<float>());
 }
 
 Layer ReadLayer(const JsonDocument& json, const JsonDocument& bodies, bool loops) {
     Layer layer;
     layer.wave = json.value("wave", "sine");
-    layer.pitch = json.contains("pitch") ? ReadCurve(json["pitch"]) : Curve{{{0.0f, layer.wave == "click" ? 1.0f : 440.0f}}};
+    layer.pitch = json.contains("pitch") ? ReadCurve(json["pitch"], Lowest) : Curve{{{0.0f, layer.wave == "click" ? 1.0f : 440.0f}}};
     if (json.contains("vol")) {
         layer.vol = ReadCurve(json["vol"]);
-        if (json["vol"].is_number()) layer.vol = Curve{{{0.0f, 1.0f}, {json["vol"].get<float>(), 0.0f}}};
+        if (json["vol"].is_number()) layer.vol = Curve{{{0.0f, 1.0f}, {Within(0.0f, Longest, json["vol"].get<float>()), 0.0f}}};
     } else if (!loops) {
         layer.vol = Curve{{{0.0f, 1.0f}, {0.01f, 0.0f}}};
     }
-    layer.at = json.value("at", 0.0f);
-    layer.db = json.value("db", 0.0f);
+    layer.at = Within(0.0f, Longest, json.value("at", 0.0f));
+    layer.db = Decibels(json.value("db", 0.0f));
     ReadNumbers(json, "lfo", layer.lfo);
     ReadNumbers(json, "drift", layer.drift);
     ReadNumbers(json, "fm", layer.fm);
     ReadNumbers(json, "rep", layer.rep);
     if (json.contains("body")) {
         for (const auto& mode : bodies.at(json["body"].at(0).get<std::string>()))
-            layer.body.push_back({mode[0].get<float>(), mode[1].get<float>(), mode[2].get<float>()});
-        layer.size = ReadCurve(json["body"].at(1));
+            layer.body.push_back(
+                {Within(Lowest, 1000.0f, mode.at(0).get<float>()), Decibels(mode.at(1)), Within(0.001f, Longest, mode.at(2).get<float>())});
+        layer.size = ReadCurve(json["body"].at(1), Lowest);
     }
     for (const auto& [name, filter] : {std::pair("hp", &layer.hp), std::pair("lp", &layer.lp), std::pair("bp", &layer.bp)})
-        if (json.contains(name)) *filter = ReadCurve(json[name]);
-    layer.q = json.value("q", 0.7f);
-    layer.drive = json.value("drive", 0.0f);
+        if (json.contains(name)) *filter = ReadCurve(json[name], Lowest);
+    layer.q = Within(0.01f, 100.0f, json.value("q", 0.7f));
+    layer.drive = Decibels(json.value("drive", 0.0f));
     layer.held = json.value("held", false);
     return layer;
 }
 
 Score ReadScore(const JsonDocument& json) {
     Score score;
-    score.bpm = json.value("bpm", 120.0f);
+    score.bpm = Within(10.0f, 1000.0f, json.value("bpm", 120.0f));
     if (json.contains("grid")) {
-        score.beats = json["grid"].at(0).get<int>();
-        score.steps = json["grid"].at(1).get<int>();
+        score.beats = Within(1, 16, json["grid"].at(0).get<int>());
+        score.steps = Within(1, 16, json["grid"].at(1).get<int>());
     }
     score.key = json.value("key", "C");
     if (json.contains("scale")) score.scale = json["scale"].get<std::vector<int>>();
+    Within<size_t>(1, 12, score.scale.size());
     score.chords = json.value("chords", "");
     std::erase(score.chords, ' ');
     if (json.contains("groove")) score.groove = json["groove"].get<std::vector<float>>();
@@ -92,11 +118,12 @@ Score ReadScore(const JsonDocument& json) {
         track.instrument = each.at("ins").get<std::string>();
         track.form = each.value("form", "a");
         track.stack = each.value("stack", "1");
-        track.octave = each.value("oct", 4);
-        track.tier = each.value("tier", 0);
-        track.db = each.value("db", 0.0f);
-        track.pan = each.value("pan", 0.0f);
-        track.strum = each.value("strum", 0.0f);
+        Within<size_t>(0, 12, track.stack.size());
+        track.octave = Within(0, 9, each.value("oct", 4));
+        track.tier = Within(0, 7, each.value("tier", 0));
+        track.db = Decibels(each.value("db", 0.0f));
+        track.pan = Within(-1.0f, 1.0f, each.value("pan", 0.0f));
+        track.strum = Within(0.0f, 1.0f, each.value("strum", 0.0f));
         track.free = each.value("free", false);
         for (const auto& [name, phrase] : each.items())
             if (name.size() == 1) {
@@ -106,33 +133,33 @@ Score ReadScore(const JsonDocument& json) {
             }
         score.tracks.push_back(std::move(track));
     }
+    Within(0.0f, LongestPiece, float(score.CountSteps()) * score.StepSeconds());
     return score;
 }
 
 Recipe ReadRecipe(const JsonDocument& json, const JsonDocument& bodies, bool isFlat) {
     Recipe recipe;
-    recipe.loop = json.value("loop", 0.0f);
-    recipe.level = json.value("level", isFlat ? -24.0f : -18.0f);
-    recipe.vary = json.value("vary", isFlat ? 0.0f : 0.7f);
-    recipe.far = isFlat ? 0 : json.value("far", 35.0f);
-    recipe.up = json.value("up", 0.0f);
-    recipe.takes = json.value("takes", 1);
-    recipe.max = json.value("max", 3);
+    recipe.loop = Within(0.0f, Longest, json.value("loop", 0.0f));
+    recipe.level = Decibels(json.value("level", isFlat ? -24.0f : -18.0f));
+    recipe.vary = Semitones(json.value("vary", isFlat ? 0.0f : 0.7f));
+    recipe.far = isFlat ? 0 : Within(0.0f, 1e4f, json.value("far", 35.0f));
+    recipe.up = Semitones(json.value("up", 0.0f));
+    recipe.takes = Within(1, 16, json.value("takes", 1));
+    recipe.max = Within(1, 100, json.value("max", 3));
     if (json.contains("layers"))
         for (const auto& layer : json["layers"]) recipe.layers.push_back(ReadLayer(layer, bodies, recipe.loop > 0));
     if (json.contains("score")) recipe.score = ReadScore(json["score"]);
     if (json.contains("live"))
         for (const auto& [name, live] : json["live"].items())
-            recipe.live.push_back(
-                {name, live.contains("db") ? ReadCurve(live["db"]) : Curve{}, live.contains("st") ? ReadCurve(live["st"]) : Curve{}});
+            recipe.live.push_back({name, live.contains("db") ? ReadLive(live["db"]) : Curve{}, live.contains("st") ? ReadLive(live["st"]) : Curve{}});
     if (json.contains("climb")) recipe.climb = json["climb"].get<std::vector<float>>();
     if (json.contains("duck")) {
         recipe.duckBus = json["duck"].at(0).get<std::string>();
-        recipe.duck = json["duck"].at(1).get<float>();
+        recipe.duck = Decibels(json["duck"].at(1));
     }
     if (json.contains("room")) {
-        recipe.room = json["room"].at(0).get<float>();
-        recipe.roomDb = json["room"].at(1).get<float>();
+        recipe.room = Within(0.0f, Longest, json["room"].at(0).get<float>());
+        recipe.roomDb = Decibels(json["room"].at(1));
     }
     return recipe;
 }
@@ -159,12 +186,12 @@ Recipes::Recipes(const std::string& text) {
     };
     forEach(instruments, [&](const std::string& name, const JsonDocument& json) {
         Instrument instrument;
-        instrument.base = json.value("base", 440.0f);
+        instrument.base = Within(1.0f, 1e5f, json.value("base", 440.0f));
         for (const auto& layer : json.at("layers")) instrument.layers.push_back(ReadLayer(layer, bodies, false));
         _instruments[name] = std::move(instrument);
     });
     forEach(rooms, [&](const std::string& path, const JsonDocument& room) {
-        _rooms["event:/" + path] = {room.at(0).get<float>(), room.at(1).get<float>()};
+        _rooms["event:/" + path] = {Within(0.0f, Longest, room.at(0).get<float>()), Within(0.0f, 1.0f, room.at(1).get<float>())};
     });
     // A sound like another takes its parts, and its own fields replace theirs.
     const auto resolve = [&](const auto& self, const JsonDocument& sound, int depth) -> JsonDocument {

@@ -58,6 +58,9 @@ struct Score {
     std::string chords;
     std::vector<float> groove;
     std::vector<Track> tracks;
+
+    size_t CountSteps() const; ///< as long as its chords, else as its longest track
+    float StepSeconds() const { return 60 / bpm / float(steps); }
 };
 
 struct LiveParameter {

@@ -5,6 +5,7 @@
 
 #include <AL/al.h>
 
+#include <cstring>
 #include <fstream>
 #include <memory>
 #include <utility>
@@ -27,54 +28,58 @@ std::filesystem::path CacheFile(const std::string& path, size_t part) {
     return Files::Cache() / "sounds" / std::to_string(Hash(path, RecipesHash()) + part);
 }
 
-// The cache may vanish or break at any time: then the sounds are made again.
-bool ReadCache(const std::filesystem::path& path, Takes& takes) {
-    std::ifstream file(path, std::ios::binary);
-    uint32_t count = 0;
-    if (!file.read(reinterpret_cast<char*>(&count), 4) || count > 16) return false;
-    for (uint32_t i = 0; i < count; ++i) {
-        uint32_t head[3];
-        if (!file.read(reinterpret_cast<char*>(head), 12) || head[0] < 1 || head[0] > 2 || head[2] > 40'000'000) return false;
-        Synth::Sound sound{int(head[0]), std::vector<int16_t>(head[2]), head[1] != 0};
-        if (!file.read(reinterpret_cast<char*>(sound.samples.data()), std::streamsize(head[2]) * 2)) return false;
-        takes.push_back(std::move(sound));
-    }
-    return true;
-}
-
-void WriteCache(const std::filesystem::path& path, const Takes& takes) {
-    std::error_code error;
-    std::filesystem::create_directories(path.parent_path(), error);
-    const std::filesystem::path fresh = path.string() + ".new";
-    {
-        std::ofstream file(fresh, std::ios::binary);
-        const uint32_t count = uint32_t(takes.size());
-        file.write(reinterpret_cast<const char*>(&count), 4);
-        for (const Synth::Sound& sound : takes) {
-            const uint32_t head[] = {uint32_t(sound.channels), uint32_t(sound.loops), uint32_t(sound.samples.size())};
-            file.write(reinterpret_cast<const char*>(head), 12);
-            file.write(reinterpret_cast<const char*>(sound.samples.data()), std::streamsize(sound.samples.size() * 2));
-        }
-        if (!file) return;
-    }
-    std::filesystem::rename(fresh, path, error);
-}
-
 Takes Make(const Recipe& recipe, const std::string& path, size_t part) {
-    Takes takes;
     const auto file = CacheFile(path, part);
-    if (ReadCache(file, takes)) return takes;
-    takes.clear();
+    if (const auto bytes = Files::Read(file))
+        if (auto takes = SoundCache::Unpack(*bytes)) return std::move(*takes);
+    Takes takes;
     if (recipe.score) takes = Synth::RenderScore(recipe);
     else
         for (int take = 0; take < recipe.takes; ++take) takes.push_back(Synth::Render(recipe, uint32_t(Hash(path)) + uint32_t(take) * 97));
-    WriteCache(file, takes);
+    std::error_code error;
+    std::filesystem::create_directories(file.parent_path(), error);
+    const std::filesystem::path fresh = file.string() + ".new";
+    if (std::ofstream(fresh, std::ios::binary) << SoundCache::Pack(takes)) std::filesystem::rename(fresh, file, error);
     return takes;
 }
 
 SoundBus BusOf(std::string_view path) {
     path.remove_prefix(std::min<size_t>(7, path.size())); // "event:/"
     return ParseEnum<SoundBus>(path.substr(0, path.find('/'))).value_or(SoundBus::SFX);
+}
+}
+
+namespace SoundCache {
+// The sum of all that follows; then for each take its channels, whether it loops, how many samples it has, and these.
+std::string Pack(const Takes& takes) {
+    std::string bytes;
+    const auto add = [&](const void* first, size_t size) { bytes.append(static_cast<const char*>(first), size); };
+    for (const Synth::Sound& sound : takes) {
+        const uint32_t head[] = {uint32_t(sound.channels), uint32_t(sound.loops), uint32_t(sound.samples.size())};
+        add(head, sizeof head);
+        add(sound.samples.data(), sound.samples.size() * 2);
+    }
+    const uint64_t sum = Hash(bytes);
+    return std::string(reinterpret_cast<const char*>(&sum), sizeof sum) + bytes;
+}
+
+std::optional<Takes> Unpack(std::string_view bytes) {
+    const auto take = [&](void* to, size_t size) {
+        if (size > bytes.size()) return false;
+        if (size > 0) std::memcpy(to, bytes.data(), size);
+        bytes.remove_prefix(size);
+        return true;
+    };
+    uint64_t sum = 0;
+    if (!take(&sum, sizeof sum) || sum != Hash(bytes)) return std::nullopt;
+    Takes takes;
+    while (!bytes.empty()) {
+        uint32_t head[3];
+        if (!take(head, sizeof head) || head[0] < 1 || head[0] > 2 || head[2] > bytes.size() / 2) return std::nullopt;
+        Synth::Sound& sound = takes.emplace_back(Synth::Sound{int(head[0]), std::vector<int16_t>(head[2]), head[1] != 0});
+        take(sound.samples.data(), sound.samples.size() * 2);
+    }
+    return takes;
 }
 }
 

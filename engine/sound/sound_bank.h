@@ -5,6 +5,7 @@
 #include "engine/sound/synth.h"
 
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -30,6 +31,13 @@ struct SoundEvent {
     bool Loops() const { return recipes->front().loop > 0; }
     bool IsReady() const { return !parts.empty(); }
 };
+
+/// Rendered takes as they lie in the user's cache.
+namespace SoundCache {
+std::string Pack(const std::vector<Synth::Sound>& takes);
+/// None when a single byte is damaged: it would be heard as noise.
+std::optional<std::vector<Synth::Sound>> Unpack(std::string_view bytes);
+}
 
 /// All sounds of the game. They are rendered on the worker threads when somebody asks, and kept in the user's cache.
 class SoundBank {

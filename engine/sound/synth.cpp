@@ -315,14 +315,8 @@ Sound Render(const Recipe& recipe, uint32_t seed) {
 std::vector<Sound> RenderScore(const Recipe& recipe) {
     const Score& score = *recipe.score;
     const int barSteps = score.beats * score.steps;
-    const float step = 60 / score.bpm / float(score.steps);
-    size_t length = score.chords.size() * size_t(barSteps);
-    if (length == 0)
-        for (const Track& track : score.tracks) {
-            size_t steps = 0;
-            for (const char phrase : track.form) steps += track.phrases.contains(phrase) ? track.phrases.at(phrase).size() : 0;
-            length = std::max(length, steps);
-        }
+    const float step = score.StepSeconds();
+    const size_t length = score.CountSteps();
     const bool loops = recipe.loop > 0;
     const size_t size = size_t(std::lround(double(length) * double(step) * Rate));
     int tiers = 1;

@@ -6,6 +6,7 @@
 #include "engine/store/json_document.h"
 
 #include <cmath>
+#include <limits>
 
 namespace {
 using Kind = Type::Kind;
@@ -34,7 +35,8 @@ public:
             else Wrong(json, type);
             break;
         case Kind::Float:
-            if (json.is_number()) *static_cast<float*>(value) = json.get<float>();
+            if (json.is_number() && std::abs(json.get<double>()) <= std::numeric_limits<float>::max())
+                *static_cast<float*>(value) = json.get<float>();
             else Wrong(json, type);
             break;
         case Kind::Double:
@@ -113,13 +115,21 @@ private:
     }
 
     void Curve(const JsonDocument& json, void* value, const Type& type) {
-        const double from = json.value("from", 0.0), to = json.value("to", from);
-        const int count = json.value("count", 2);
-        const std::string growth = json.value("growth", "linear");
-        if (count < 1 || count > 1000 || (growth != "linear" && (growth != "geometric" || from <= 0 || to <= 0))) {
-            Wrong(json, type);
-            return;
-        }
+        double from = 0, to = 0;
+        int count = 2;
+        std::string growth = "linear";
+        const size_t before = mistakes.size();
+        const auto read = [&](const char* name, auto& value) {
+            if (json.contains(name)) Value(json[name], &value, TypeOf<std::decay_t<decltype(value)>>());
+        };
+        read("from", from);
+        to = from;
+        read("to", to);
+        read("count", count);
+        read("growth", growth);
+        const bool isGrowth = growth == "linear" || (growth == "geometric" && from > 0 && to > 0);
+        if (count < 1 || count > 1000 || !isGrowth || std::max(std::abs(from), std::abs(to)) > 9e15) Wrong(json, type);
+        if (mistakes.size() > before) return;
         type.clear(value);
         for (int i = 0; i < count; ++i) {
             const double share = count > 1 ? double(i) / (count - 1) : 0;

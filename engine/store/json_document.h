@@ -1,9 +1,11 @@
 #pragma once
 
 #include "engine/core/fields.h"
+#include "engine/core/text.h"
 
 #include <nlohmann/json.hpp>
 
+#include <stdexcept>
 #include <string>
 #include <vector>
 
@@ -16,4 +18,10 @@ namespace Json {
 JsonDocument Parse(std::string_view text, std::string* reason = nullptr);
 std::vector<std::string> Read(const JsonDocument& document, void* object, const Type& type);
 JsonDocument ToDocument(const void* object, const Type& type);
+
+/// The number itself, which will be a length, a count or a divisor. Throws when it isn't between the others.
+template<class T> T Within(T least, T most, T number) {
+    if (!(number >= least && number <= most)) throw std::out_of_range(Format("{} isn't between {} and {}", number, least, most));
+    return number;
+}
 }

@@ -84,10 +84,12 @@ std::optional<Entries> Parse(std::string_view text) {
 
 Salvaged Salvage(std::string_view text) {
     std::vector<Piece> pieces;
-    std::string sums = "\n";
+    std::set<std::string_view> sums;
     for (std::string_view rest = text; !rest.empty();) {
         const auto piece = First(rest);
-        if (piece && piece->key == Sums) sums += piece->text;
+        if (piece && piece->key == Sums)
+            for (std::string_view lines = piece->text; !lines.empty(); lines.remove_prefix(std::min(lines.find('\n'), lines.size() - 1) + 1))
+                sums.insert(lines.substr(0, lines.find('\n')));
         else if (piece) pieces.push_back(*piece);
         const auto line = rest.find('\n'); // the next one may begin after any
         rest.remove_prefix(piece ? piece->whole.size() : line == std::string_view::npos ? rest.size() : line + 1);
@@ -95,7 +97,7 @@ Salvaged Salvage(std::string_view text) {
     Salvaged found;
     for (const Piece& piece : pieces) {
         const std::string key(piece.key);
-        const bool isWhole = sums.find(Format("\n{}\n", std::to_string(Checksum(piece.whole)))) != std::string::npos;
+        const bool isWhole = sums.contains(std::to_string(Checksum(piece.whole)));
         if (!isWhole && found.entries.contains(key)) continue;
         found.entries[key] = {piece.isNumber, std::string(piece.text)};
         if (isWhole) found.doubtful.erase(key);

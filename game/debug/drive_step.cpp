@@ -23,9 +23,12 @@
 //     drive [SECONDS] [FILE]    plays what is loaded, to its end or for so long, and writes a diary; "drive FILE teeth" without bombs
 
 namespace {
+/// More change nothing.
+int Count(const std::string& times) { return std::min(ParseInt(times).value_or(0), 1000); }
+
 Routine Upgrade(std::string steps) {
     const auto car = Progress::cars().GetCurrentCar();
-    for (int i = 0; car && i < ParseInt(steps).value_or(0); ++i) car->Upgrade();
+    for (int i = 0; car && i < Count(steps); ++i) car->Upgrade();
     co_return;
 }
 
@@ -55,7 +58,7 @@ Routine Forget(std::string lesson) {
 }
 
 Routine Meet(std::string times) {
-    for (int i = 0; i < ParseInt(times).value_or(0); ++i) Progress::libraryProgressManager().CheatsAddAll();
+    for (int i = 0; i < Count(times); ++i) Progress::libraryProgressManager().CheatsAddAll();
     co_return;
 }
 

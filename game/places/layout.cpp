@@ -57,12 +57,18 @@ const JsonDocument& Layout::Tables() {
     return tables;
 }
 
-Layout::Layout(const JsonDocument& row) {
-    const std::string name = row.at("layout");
+namespace {
+std::string ReadPlace(const std::string& name) {
     const auto file = AddressablesWrapper::FindLayout(name);
-    const auto text = file ? Files::Read(*file) : std::nullopt;
+    auto text = file ? Files::Read(*file) : std::nullopt;
     if (!text) throw std::runtime_error("the place " + name + " isn't there");
-    _layout = Json::Parse(*text);
+    return std::move(*text);
+}
+}
+
+Layout::Layout(const JsonDocument& row) : Layout(row, ReadPlace(row.at("layout"))) {}
+
+Layout::Layout(const JsonDocument& row, const std::string& text) : _layout(Json::Parse(text)) {
     CheckNumbers(_layout);
     _flip = row.value("flip", 0) != 0;
     place = _layout.at("place");
@@ -138,6 +144,18 @@ Layout::Layout(const JsonDocument& row) {
         houses.push_back({At(house.at(0), 0, house.at(1)), {house.at(2), house.at(5), house.at(3)}, Turn(house.at(4)), house.at(6)});
     for (const auto& rock : _layout.value("rocks", JsonDocument::array()))
         rocks.push_back({At(rock.at(0), 0, rock.at(1)), {rock.at(2), rock.at(3), rock.at(2)}, Turn(rock.at(4)), 0});
+
+    // Whoever builds a level asks for these later, and counts on a whole place then.
+    Pits();
+    Rails();
+    Route("main");
+    const auto& markers = _layout.at("markers");
+    for (const auto& [name, spots] : markers.items()) {
+        if (name == "start") Start();
+        else if (name == "secret") Secret();
+        else if (name == "routes") std::ranges::for_each(spots, [&](const auto& route) { ReadSpots(route); });
+        else ReadSpots(spots);
+    }
 }
 
 void Layout::ReadThings(const JsonDocument& things) {

@@ -56,6 +56,8 @@ public:
 
     /// Throws when the row names no such place, or its file is damaged.
     explicit Layout(const JsonDocument& row);
+    /// The same of a place whose file is known.
+    Layout(const JsonDocument& row, const std::string& text);
 
     std::vector<Spot> Spots(const char* marker) const { return ReadSpots(_layout.at("markers").value(marker, JsonDocument::array())); }
     Spot Start() const { return ReadSpot(_layout.at("markers").at("start")); }

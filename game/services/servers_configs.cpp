@@ -29,19 +29,14 @@ double ToNumber(const JsonDocument& value) {
     if (value.is_boolean()) return value.get<bool>();
     if (value.is_number()) return value.get<double>();
     const auto number = value.is_string() ? ParseDouble(value.get_ref<const std::string&>()) : std::nullopt;
-    if (!number || !std::isfinite(*number)) throw std::invalid_argument(value.dump().substr(0, 60) + " is no number");
+    if (!number) throw std::invalid_argument(value.dump().substr(0, 60) + " is no number");
     return *number;
 }
 int ToWhole(const JsonDocument& value) {
     const double number = std::nearbyint(ToNumber(value)); // halves to the even neighbour
-    if (std::abs(number) > 2e9) throw std::invalid_argument("a number is too large");
-    return int(number);
+    return int(Json::Within(-2e9, 2e9, number));
 }
-/// What is less than nothing or beyond all sense would end in dates that don't exist.
-template<class T> T UpTo(T most, T value) {
-    if (value < 0 || value > most) throw std::invalid_argument(Format("{} is out of range", value));
-    return value;
-}
+/// More would end in dates that don't exist.
 constexpr int MaxHours = 100'000;
 /// By its name in any case, or by its number.
 template<NamedEnum T> T ToEnum(const JsonDocument& value) {
@@ -87,29 +82,29 @@ float Limit() { return GameConstants::Instance().MaxTimeLoadServerConfig; }
 }
 
 namespace ServersConfigs {
-void UpdateRepeatOffers() {
-    NetworkHelper::GetString("/admin/project/getconfig/15/279/RepeatOffers.json", Limit(), [](const std::optional<std::string>& text) {
-        RepeatOffersConfig::Data data;
-        const bool ok = Use(text, [&](const JsonDocument& document) {
-            ReadRows(document, "items", [&](const JsonDocument& row) {
-                data.items.push_back(
-                    {ToEnum<Contracts::Purchaser_v2::Type>(row.at("typeSku")), UpTo(MaxHours * 60, ToWhole(row.at("minutesDelayToNext")))});
-            });
+void UpdateRepeatOffers() { NetworkHelper::GetString("/admin/project/getconfig/15/279/RepeatOffers.json", Limit(), TakeRepeatOffers); }
+void TakeRepeatOffers(const std::optional<std::string>& text) {
+    RepeatOffersConfig::Data data;
+    const bool ok = Use(text, [&](const JsonDocument& document) {
+        ReadRows(document, "items", [&](const JsonDocument& row) {
+            data.items.push_back(
+                {ToEnum<Contracts::Purchaser_v2::Type>(row.at("typeSku")), Json::Within(0, MaxHours * 60, ToWhole(row.at("minutesDelayToNext")))});
         });
-        Progress::cachedData().repeatOffersConfig = ok ? data : RepeatOffersConfig::Instance().data;
     });
+    Progress::cachedData().repeatOffersConfig = ok ? data : RepeatOffersConfig::Instance().data;
 }
 
 void UpdateSpecOfferEventUpgradeCar() {
-    NetworkHelper::GetString("/admin/project/getconfig/15/281/specOfferEventUpgradeCar.json", Limit(), [](const std::optional<std::string>& text) {
-        SpecOfferEventUpgradeCarConfig::Data data;
-        const bool ok = Use(text, [&](const JsonDocument& document) {
-            ReadRows(document, "items", [&](const JsonDocument& row) {
-                data.cars.push_back({ToEnum<Cars>(row.at("carType")), ToWhole(row.at("showSpecOfferAtUpgradeLevel"))});
-            });
+    NetworkHelper::GetString("/admin/project/getconfig/15/281/specOfferEventUpgradeCar.json", Limit(), TakeSpecOfferEventUpgradeCar);
+}
+void TakeSpecOfferEventUpgradeCar(const std::optional<std::string>& text) {
+    SpecOfferEventUpgradeCarConfig::Data data;
+    const bool ok = Use(text, [&](const JsonDocument& document) {
+        ReadRows(document, "items", [&](const JsonDocument& row) {
+            data.cars.push_back({ToEnum<Cars>(row.at("carType")), ToWhole(row.at("showSpecOfferAtUpgradeLevel"))});
         });
-        Progress::cachedData().specOfferEventUpgradeCarConfig = ok ? data : SpecOfferEventUpgradeCarConfig::Instance().data;
     });
+    Progress::cachedData().specOfferEventUpgradeCarConfig = ok ? data : SpecOfferEventUpgradeCarConfig::Instance().data;
 }
 
 const RepeatOffersConfig::Data& RepeatOffers() { return Progress::cachedData().repeatOffersConfig; }
@@ -120,12 +115,15 @@ namespace GameContantServerConig {
 void LoadInfo(std::function<void()> done) {
     NetworkHelper::GetString("/admin/project/getconfig/15/286/GameConstants.json", Limit(),
                              [done = std::move(done)](const std::optional<std::string>& text) {
-                                 Use(text, [](const JsonDocument& document) {
-                                     const char* key = "CountFinishLevelsFromShowInterstitial";
-                                     if (document.contains(key)) GameConstants::Instance().NeedWatchVideoForInterstitial = ToWhole(document.at(key));
-                                 });
+                                 TakeInfo(text);
                                  done();
                              });
+}
+void TakeInfo(const std::optional<std::string>& text) {
+    Use(text, [](const JsonDocument& document) {
+        const char* key = "CountFinishLevelsFromShowInterstitial";
+        if (document.contains(key)) GameConstants::Instance().NeedWatchVideoForInterstitial = ToWhole(document.at(key));
+    });
 }
 }
 
@@ -136,8 +134,8 @@ void ReadOffer(const JsonDocument& row) {
     const auto type = ToEnum<Contracts::Purchaser_v2::Type>(row.at("typeSku"));
     if (type == Contracts::Purchaser_v2::Type::none) return;
     const bool isPopular = ToWhole(Member(row, "isPopular")) == 1;
-    const auto percent = [&](const char* name) { return float(UpTo(100.0, ToNumber(Member(row, name)))); };
-    const auto hours = [&](const char* name) { return UpTo(MaxHours, ToWhole(Member(row, name))); };
+    const auto percent = [&](const char* name) { return float(Json::Within(0.0, 100.0, ToNumber(Member(row, name)))); };
+    const auto hours = [&](const char* name) { return Json::Within(0, MaxHours, ToWhole(Member(row, name))); };
     const float salePercent = percent("salePercent"), savedPercent = percent("savePercent");
     const int hourToHide = hours("timeHourToHide"), hourToNextCanShow = hours("timeHourToNextCanShow");
     Progress::PremiumShop::SpecOfferCached& offer = *Progress::premShop().GetSpecOfferCached(type);
@@ -156,12 +154,11 @@ void OnCompleateLoadJSON_PremiumShop(const JsonDocument& document) {
 }
 }
 
-void TryLoadJSON_PremiumShopSpecOffers() {
-    NetworkHelper::GetString("/admin/project/getconfig/15/176/setting.json", 0, [](const std::optional<std::string>& text) {
-        if (Use(text, OnCompleateLoadJSON_PremiumShop)) return;
-        Log::Info("OnFailLoadJSON_PremiumShop");
-        UseLocalSpecOffersEventsConfig();
-    });
+void TryLoadJSON_PremiumShopSpecOffers() { NetworkHelper::GetString("/admin/project/getconfig/15/176/setting.json", 0, TakePremiumShopSpecOffers); }
+void TakePremiumShopSpecOffers(const std::optional<std::string>& text) {
+    if (Use(text, OnCompleateLoadJSON_PremiumShop)) return;
+    Log::Info("OnFailLoadJSON_PremiumShop");
+    UseLocalSpecOffersEventsConfig();
 }
 
 void UseLocalSpecOffersEventsConfig() {
@@ -195,16 +192,15 @@ DateTime ReadDate(const std::string& text) {
 }
 }
 
-void Load() {
-    NetworkHelper::GetString("/admin/project/getconfig/15/317/setting.json", Limit(), [](const std::optional<std::string>& text) {
-        Use(text, [](const JsonDocument& document) {
-            const DateTime start = ReadDate(document.at("dateStartMoveProgress").get<std::string>());
-            const JsonDocument link = Member(document, "linkToNewGame");
-            Game& game = Game::Instance();
-            game.LinkToNewGame = link.is_string() ? link.get<std::string>() : "";
-            game.TimeToStartMoveProgress = start;
-            game.configFromMoveProgressLoaded = true;
-        });
+void Load() { NetworkHelper::GetString("/admin/project/getconfig/15/317/setting.json", Limit(), Take); }
+void Take(const std::optional<std::string>& text) {
+    Use(text, [](const JsonDocument& document) {
+        const DateTime start = ReadDate(document.at("dateStartMoveProgress").get<std::string>());
+        const JsonDocument link = Member(document, "linkToNewGame");
+        Game& game = Game::Instance();
+        game.LinkToNewGame = link.is_string() ? link.get<std::string>() : "";
+        game.TimeToStartMoveProgress = start;
+        game.configFromMoveProgressLoaded = true;
     });
 }
 }

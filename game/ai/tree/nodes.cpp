@@ -21,7 +21,7 @@ std::vector<PortData> RootNode::Ports() const { return {Out(0)}; }
 
 std::vector<PortData> SelectorNode::Ports() const {
     std::vector<PortData> ports = {Activator(0)};
-    for (int i = 0; i < outputsCount; ++i) ports.push_back(Out(i, "Output #" + std::to_string(i)));
+    for (int i = 0; i < std::min(outputsCount, 100); ++i) ports.push_back(Out(i, "Output #" + std::to_string(i)));
     return ports;
 }
 void SelectorNode::OnEvaluate() { NotImplemented(); }

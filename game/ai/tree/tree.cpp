@@ -168,15 +168,19 @@ std::shared_ptr<AbstractNode> ReadNode(const JsonDocument& json, const std::vect
 }
 
 bool AbstractBehaviourTree::Read(const std::string& resource) {
+    const auto text = Files::Read(Files::Assets() / (resource + ".json"));
+    if (!text) Log::Error("{}.json: can't be read", resource);
+    return text && Parse(resource, *text);
+}
+
+bool AbstractBehaviourTree::Parse(const std::string& resource, const std::string& text) {
     const auto fail = [&](const std::string& what) {
         Log::Error("{}.json: {}", resource, what);
         return false;
     };
     std::vector<std::shared_ptr<AbstractNode>> read; // as the file counts them; null where one is wrong
-    const auto text = Files::Read(Files::Assets() / (resource + ".json"));
-    if (!text) return fail("can't be read");
     std::string reason;
-    const JsonDocument json = Json::Parse(*text, &reason);
+    const JsonDocument json = Json::Parse(text, &reason);
     if (json.is_discarded() || !json.is_object() || !json.contains("nodes") || !json.contains("edges")) return fail("is no tree. " + reason);
 
     _name = resource;

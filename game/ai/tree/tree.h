@@ -34,6 +34,7 @@ public:
     /// Nodes are named by their position, their fields follow the kind. What is wrong is left out, with a log line; false when nothing can
     /// be read.
     bool Read(const std::string& resource);
+    bool Parse(const std::string& resource, const std::string& text);
     const std::string& Name() const { return _name; } ///< the file it came from
 
     /// A copy of its own with nothing run yet, wrapped trees included.

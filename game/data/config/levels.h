@@ -155,6 +155,7 @@ public:
 
     /// Fills the packs with the rows of `assets/levels`.
     void Finish();
+    void ReadRows(const std::string& levels, const std::string& waves);
 
     /// What a star pays, as shares of the level's own reward, and the stage that holds it.
     struct StarPay {

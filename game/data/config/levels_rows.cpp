@@ -14,6 +14,9 @@ using Mission = Level::Stage::Mission;
 
 using MissionType = Contracts::Missions_Level::Type;
 
+constexpr int Most = 1000; // enemies
+constexpr float Longest = 3600, MostRubies = 1e6f;
+
 /// "2_11"
 LevelsConfig::PackAndLevel ReadId(const std::string& id) {
     const size_t line = id.find('_');
@@ -28,9 +31,9 @@ ResourcesType ReadLoot(const std::string& name) {
 
 Level::Wave ReadWave(const JsonDocument& row) {
     Level::Wave wave;
-    wave.SecToStartWave = row.at(0);
-    wave.SecToNextCar_inWave = row.at(1);
-    wave.EnemyCount = row.at(2);
+    wave.SecToStartWave = Json::Within(0.0f, Longest, row.at(0).get<float>());
+    wave.SecToNextCar_inWave = Json::Within(0.0f, Longest, row.at(1).get<float>());
+    wave.EnemyCount = Json::Within(0, Most, row.at(2).get<int>());
     wave.PointIndex = row.at(3);
     for (const auto& [enemy, weight] : row.at(4).items()) {
         const std::string_view name = enemy, kind = name.substr(0, name.find(" gun"));
@@ -43,7 +46,7 @@ void Pay(Mission::Rewards& rewards, const JsonDocument& row, float rubies, int l
     const auto add = [&](auto kind, int count) {
         if (count > 0) rewards.Add({SerializedEnum::GenerateBy(kind), {count, 1, int(kind)}});
     };
-    add(ResourcesType::Ruby, int(rubies * row.value("reward", 0.0f)));
+    add(ResourcesType::Ruby, int(rubies * Json::Within(0.0f, MostRubies, row.value("reward", 0.0f))));
     for (const auto& kind : row.at("loot")) add(ReadLoot(kind), loot);
 }
 
@@ -56,7 +59,7 @@ Level ReadLevel(const JsonDocument& row, const JsonDocument& waves, const Levels
     level.RocketPartID = row.value("rocket", -1);
     level.BlockLevelID = row.value("block", -1);
     level.isExistSecretPlace = row.value("secret", false);
-    level.MaxEnemyOnLevel = row.at("max");
+    level.MaxEnemyOnLevel = Json::Within(0, Most, row.at("max").get<int>());
     level.ObjectsPercent = config.everyLevel.ObjectsPercent;
     level.CivilsPercent = config.everyLevel.CivilsPercent;
     level.EnemiesPercent = config.everyLevel.EnemiesPercent;
@@ -71,7 +74,7 @@ Level ReadLevel(const JsonDocument& row, const JsonDocument& waves, const Levels
             Log::Error("levels.json, train of {}_{}: {}", id.Pack, id.Level, mistake);
     }
     level.LevelMission.MissionType = ParseEnum<MissionType>(row.at("mission").at(0).get<std::string>()).value();
-    level.LevelMission.TargetCount = row.at("mission").at(1);
+    level.LevelMission.TargetCount = Json::Within(0.0f, Longest, row.at("mission").at(1).get<float>());
     if (level.LevelMission.MissionType == MissionType::ButtonToFinish) {
         level.LevelMission.NeedArrowForMissionButtonToButton = true;
         level.LevelMission.TimeToArrow = 8;
@@ -85,7 +88,7 @@ Level ReadLevel(const JsonDocument& row, const JsonDocument& waves, const Levels
     for (const auto& seconds : row.at("time")) {
         level.Stages.emplace_back();
         level.Stages.back().MaxEnemyOnStage = level.MaxEnemyOnLevel;
-        level.Stages.back().Missions[0].TargetCount = seconds;
+        level.Stages.back().Missions[0].TargetCount = Json::Within(0.0f, Longest, seconds.get<float>());
     }
     for (const auto& star : config.stars) {
         Mission& mission = level.Stages.at(size_t(star.stage)).Missions[0];
@@ -101,14 +104,18 @@ Level ReadLevel(const JsonDocument& row, const JsonDocument& waves, const Levels
 }
 
 void LevelsConfig::Finish() {
-    const auto read = [](const char* name) { return Json::Parse(Files::Read(Files::Assets() / "levels" / name).value_or("")); };
-    const JsonDocument levels = read("levels.json"), waves = read("waves.json");
+    const auto read = [](const char* name) { return Files::Read(Files::Assets() / "levels" / name).value_or(""); };
+    ReadRows(read("levels.json"), read("waves.json"));
+}
+
+void LevelsConfig::ReadRows(const std::string& levelsText, const std::string& wavesText) {
+    const JsonDocument levels = Json::Parse(levelsText), waves = Json::Parse(wavesText);
     if (!levels.is_object() || !waves.is_object()) {
         Log::Error("The rows of the levels are missing");
         Packs.clear(); // or saved ones would be taken for rubbish
         return;
     }
-    for (const auto& row : levels.at("levels")) {
+    for (const auto& row : levels.value("levels", JsonDocument::array())) {
         try {
             const int pack = ReadId(row.at("id")).Pack;
             Level level = ReadLevel(row, waves, *this);
@@ -120,7 +127,7 @@ void LevelsConfig::Finish() {
             }
             home->Levels.push_back(std::move(level));
         } catch (const std::exception& error) {
-            Log::Error("levels.json, {}: {}", row.value("id", "a row without id"), error.what());
+            Log::Error("levels.json, {}: {}", row.dump().substr(0, 30), error.what());
         }
     }
 }

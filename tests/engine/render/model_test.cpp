@@ -48,6 +48,9 @@ TEST(ShapeFiles, MistakesCostOnlyTheirLine) {
                  {"box 0 0 0 1 1 1 red r 3,4", "isn't three numbers"},
                  {"box 0 0 0 1 1 1 red shiny", "\"shiny\" means nothing here"},
                  {"box 0 0 0 1 0 1 red", "a size of 0"},
+                 {"box 0 0 0 1 1999 1 red", "a size of 1999"},
+                 {"box nan 0 0 1 1 1 red", "\"nan\" is no number"},
+                 {"box 0 1e30 0 1 1 1 red", "\"1e30\" is no number"},
                  {"part jaw 1 2", "the line ends too early"},
                  {"like nothing_is_called_so", "There is no shape file"}};
     Log::PrintFrom(Log::Kind(99));

@@ -3,22 +3,11 @@
 #include "engine/device/content.h"
 #include "engine/device/stand_ins.h"
 #include "engine/scene/frame.h"
-#include "engine/store/json_document.h"
 #include "game/services/addressables_wrapper.h"
+#include "tests/fuzz/damage.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
-
-#include <random>
-
-namespace {
-/// Some value anywhere inside.
-JsonDocument& Somewhere(JsonDocument& inside, std::mt19937& chance) {
-    JsonDocument* at = &inside;
-    while (at->is_structured() && !at->empty() && (at == &inside || chance() % 8 > 0)) at = &*std::next(at->begin(), chance() % at->size());
-    return *at;
-}
-}
 
 /// What a server sends may be anything.
 TEST(FetchedPlaces, DamagedOnesAreRefusedOrPlayedAndFetchedAnew) {
@@ -32,20 +21,11 @@ TEST(FetchedPlaces, DamagedOnesAreRefusedOrPlayedAndFetchedAnew) {
         const auto download = Content::Download({"Forest"});
         ASSERT_TRUE(play.RunUntil([&] { return download->isDone; }));
     };
-    std::mt19937 chance(3);
     int refused = 0;
     Log::PrintFrom(Log::Kind(4));
-    for (int round = 0; round < 24; ++round) {
+    for (uint64_t round = 0; round < 24; ++round) {
         SCOPED_TRACE(round);
-        JsonDocument place = Json::Parse(whole);
-        for (int i = 0; i < 3; ++i) {
-            JsonDocument& value = Somewhere(place, chance);
-            if (round % 4 == 0) value = nullptr;
-            if (round % 4 == 1 && value.is_number()) value = 1e30;
-            if (round % 4 == 2 && value.is_structured()) value.clear();
-            if (round % 4 == 3) value = "x";
-        }
-        fetch(place.dump());
+        fetch(Damage(round)(whole));
         if (Scenes::Exists("3_2")) {
             play.Open("3_2");
             play.Frames(3);

@@ -1,6 +1,7 @@
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "engine/scene/frame.h"
+#include "engine/store/json.h"
 #include "engine/store/xml.h"
 #include "game/contracts/outside.h"
 #include "game/data/player_models.h"
@@ -18,6 +19,8 @@
 #include "game/data/progress/weekly.h"
 #include "game/data/purchaser.h"
 #include "game/services/game_cloud_save_wrapper.h"
+#include "game/services/tarvolo_cloud_save_wrapper.h"
+#include "tests/fuzz/fuzz.h"
 
 #include <gtest/gtest.h>
 
@@ -92,5 +95,55 @@ TEST(ForeignSave, AnyNumberIsBroughtIntoItsRange) {
     for (const char* number : {"-1", "0", "99", "2147483647", "-2147483648"}) replace("-?[0-9]+", number);
     for (const char* number : {"NaN", "INF", "-1E+30"}) replace("-?[0-9]+\\.[0-9]+", number);
     for (const char* value : {"99", "-1"}) replace("(?!true|false)[A-Za-z_]+", value); // kinds of things
+    Frame::Reset();
+}
+
+/// The platform's copies are XML, those of the cloud server JSON. Each sample is one section alone.
+TEST(Fuzz, SavedGames) {
+    Random::Seed(5);
+    Frame::Reset();
+    Start();
+    Progress::identifiedGiftBoxesManager().Add(GiftBoxesConfig::GiftBox::GiftBox_Type::Big);
+    Progress::slotsBoxUnlockingManager().FindFree()->InsertBox(1);
+    UseEverything();
+    const std::string good = Xml::Write(CloudProgress(true));
+    struct Sections : FieldVisitor {
+        std::vector<std::string> samples;
+        void Field(const char* name, void* value, const Type& type) override {
+            std::string text = Xml::Write(type.inner(value), *type.item);
+            text.erase(0, text.find('\n') + 1);
+            text.replace(0, text.find_first_of(" >"), std::string("<") + name);
+            text.replace(text.rfind("</") + 2, std::string::npos, std::string(name) + ">");
+            if (text.size() < 20'000) samples.push_back("<CloudProgress>" + text + "</CloudProgress>");
+            samples.push_back(Format(R"({"{}": {}})", name, Json::Write(type.inner(value), *type.item)));
+        }
+    } sections;
+    CloudProgress(true).VisitFields(sections);
+    Fuzz(
+        sections.samples,
+        [&](const std::string& text) {
+            Frame::Reset();
+            Random::Seed(5);
+            CloudProgress progress, before;
+            std::string reason;
+            Xml::Read(good, before, reason);
+            before.ReplaceLocalSave();
+            if (text.starts_with('<')) {
+                Xml::Read(text, progress, reason);
+                progress.ReplaceLocalSave();
+            } else {
+                try {
+                    TarvoloCloudSaveWrapper::Instance().CloudDataSave({.userSaveJson = text});
+                } catch (const std::runtime_error&) { // it is refused as a whole
+                    return;
+                }
+            }
+            Start();
+            Expect(Progress::game().AllStars() >= 0 && Progress::cars().IsBuyedCarFromId(Progress::game().CurrentCarId),
+                   "there is no car to play with");
+            UseEverything();
+            Start();
+        },
+        60);
     Frame::Reset();
 }

@@ -12,8 +12,6 @@
 
 #include <gtest/gtest.h>
 
-#include <random>
-
 using Sku = Contracts::Purchaser_v2::Type;
 
 namespace {
@@ -103,47 +101,4 @@ TEST_F(RemoteDocuments, TheShopTakesOverBadgesAndTimes) {
     EXPECT_EQ(shop.GetSpecOfferCached(Sku::Extra_Pack)->salePercent, 5) << "a row counts as a whole or not at all";
     const auto& config = SpecOffersEventsToShowConfig::Instance();
     EXPECT_EQ(shop.specOfferEventsCacheds.size(), config.starsEvents.size() + config.failLevelsEvents.size());
-}
-
-TEST_F(RemoteDocuments, DamagedOnesAreTakenAsFarAsTheyCanBeRead) {
-    const std::vector<std::pair<std::string, std::string>> documents = {
-        {"15/286/GameConstants.json", R"({"CountFinishLevelsFromShowInterstitial": 4, "CountVideosToInterstitial": 3})"},
-        {"15/279/RepeatOffers.json", R"({"items": [{"typeSku": "Rubies1", "minutesDelayToNext": 30}, {"typeSku": 31, "minutesDelayToNext": 5}]})"},
-        {"15/281/specOfferEventUpgradeCar.json", R"({"items": [{"carType": "GATOR", "showSpecOfferAtUpgradeLevel": 5}]})"},
-        {"15/317/setting.json", R"({"linkToNewGame": "https://example.org", "dateStartMoveProgress": "31.01.2024"})"},
-        {"15/176/setting.json", R"({"special_offer": [{"typeSku": "vip", "isPopular": true, "salePercent": 20, "savePercent": 10.5,
-            "timeHourToHide": 24, "timeHourToNextCanShow": 48}]})"}};
-    std::mt19937 chance(11);
-    const auto draw = [&](size_t most) { return size_t(chance() % most); };
-    const std::vector<std::string> values = {"-1", "1e30", "null", "[]", "{}", "\"\\u0000\"", "99999999999999999999", "true"};
-    Log::PrintFrom(Log::Kind(4));
-    for (int round = 0; round < 60; ++round) {
-        SCOPED_TRACE(round);
-        for (const auto& [path, whole] : documents) {
-            std::string text = whole;
-            const size_t at = draw(text.size());
-            switch (round % 4) {
-            case 0: text[at] = char(text[at] ^ (1 << draw(8))); break;
-            case 1: text.resize(at); break;
-            case 2: text.insert(at, text.substr(draw(text.size()))); break;
-            case 3: // another value behind some key
-                if (const size_t key = text.find(": ", at); key != std::string::npos)
-                    text.replace(key + 2, text.find_first_of(",}", key) - key - 2, values[draw(values.size())]);
-            }
-            Publish(path, text);
-        }
-        bool isDone = false;
-        Outside::Get().fetchConstants([&] { isDone = true; });
-        Outside::Get().onFetchOffers();
-        Outside::Get().onFetchShop();
-        ASSERT_TRUE(play.RunUntil([&] { return isDone; }));
-        play.Frames(3);
-        Log::Clear(); // they are named there
-        for (const auto& offer : ServersConfigs::RepeatOffers().items) EXPECT_GE(offer.minutesDelayToNext, 0);
-        const auto vip = Progress::premShop().GetSpecOfferCached(Sku::VIP);
-        EXPECT_TRUE(vip->hourToHide >= 0 && vip->hourToHide < 1e6) << vip->hourToHide;
-        EXPECT_TRUE(vip->savedPercent >= 0 && vip->savedPercent <= 100) << vip->savedPercent;
-    }
-    play.Open("map_v3");
-    play.Run(1);
 }

@@ -1,0 +1,124 @@
+#include "engine/app/script.h"
+#include "engine/core/files.h"
+#include "engine/device/services.h"
+#include "engine/net/packing.h"
+#include "engine/scene/routine.h"
+#include "engine/store/json.h"
+#include "engine/store/json_document.h"
+#include "game/ai/car_behaviour_tree.h"
+#include "game/data/config/levels.h"
+#include "game/data/progress/shop.h"
+#include "game/places/layout.h"
+#include "game/services/server_query.h"
+#include "game/services/servers_configs.h"
+#include "tests/fuzz/fuzz.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+/// What the configuration server sends.
+TEST(Fuzz, RemoteDocuments) {
+    using Sku = Contracts::Purchaser_v2::Type;
+    const std::vector<std::string> documents = {
+        R"({"CountFinishLevelsFromShowInterstitial": 4, "CountVideosToInterstitial": 3})",
+        R"({"items": [{"typeSku": "Rubies1", "minutesDelayToNext": 30}, {"typeSku": 31, "minutesDelayToNext": 5}]})",
+        R"({"items": [{"carType": "GATOR", "showSpecOfferAtUpgradeLevel": 5}]})",
+        R"({"linkToNewGame": "https://example.org", "dateStartMoveProgress": "31.01.2024"})",
+        R"({"special_offer": [{"typeSku": "vip", "isPopular": true, "salePercent": 20, "savePercent": 10.5, "timeHourToHide": 24,
+            "timeHourToNextCanShow": 48}]})"};
+    Play play;
+    Fuzz(documents, [](const std::string& text) {
+        GameContantServerConig::TakeInfo(text);
+        ServersConfigs::TakeRepeatOffers(text);
+        ServersConfigs::TakeSpecOfferEventUpgradeCar(text);
+        ServerConfigManager::TakePremiumShopSpecOffers(text);
+        LoadConfigMoveProgresToNewGame::Take(text);
+        for (const auto& offer : ServersConfigs::RepeatOffers().items) Expect(offer.minutesDelayToNext >= 0, "an offer comes before it goes");
+        const auto vip = Progress::premShop().GetSpecOfferCached(Sku::VIP);
+        Expect(vip->hourToHide >= 0 && vip->hourToHide < 1e6, "an offer has no time");
+        Expect(vip->savedPercent >= 0 && vip->savedPercent <= 100, "an offer has no price");
+    });
+    play.Open("map_v3");
+    play.Run(1);
+    Configs::Reload();
+}
+
+TEST(Fuzz, CloudMessages) {
+    using namespace Tarvolo_Cloud_Save;
+    const ServerQuery reply{RequestKeys::CLOUDSAVEISLOADED, Json::Write(UserCloudSave{"user", R"({"game": {}})", "project", DateTime(2026, 1, 2)})};
+    const std::string key = *Packing::FromHex(Services::Get().cloudKey), vector = *Packing::FromHex(Services::Get().cloudVector);
+    Fuzz({Json::Write(reply), Pack(reply)}, [&](const std::string& text) {
+        Unpack(text);
+        const auto query = Unpack(*Packing::Encrypt(Packing::Deflate(Packing::ToUtf16(text)), key, vector));
+        if (!query) return;
+        UserCloudSave save;
+        std::string reason;
+        Json::ReadForeign(query->data.value_or(""), save, reason);
+        Expect(Unpack(Pack(*query)).has_value(), "what was read can't be sent");
+    });
+}
+
+/// Places are fetched while the game runs.
+TEST(Fuzz, Places) {
+    Play play;
+    const JsonDocument row = {{"dress", {"bridge"}}, {"flip", 1}};
+    Fuzz(AssetsBelow("levels/layouts", ".json", 12'000), [&](const std::string& text) {
+        std::optional<Layout> layout;
+        try {
+            layout.emplace(row, text);
+        } catch (const std::exception&) { // it is fetched anew
+            return;
+        }
+        layout->Start();
+        layout->Pits();
+        layout->Rails();
+        layout->Route("main");
+        for (const char* marker : {"traps", "boosts", "posts", "spots", "pads", "spawn", "boxes3", "civils", "teams", "stands"})
+            layout->Spots(marker);
+        for (const auto& region : layout->ground) region.Distance({1, 0, 1});
+    });
+}
+
+TEST(Fuzz, Levels) {
+    const auto read = [](const char* name) { return Json::Parse(*Files::Read(Files::Assets() / "levels" / name)); };
+    JsonDocument few = read("levels.json"), waves = read("waves.json");
+    auto& rows = few["levels"].get_ref<JsonDocument::array_t&>();
+    rows.erase(rows.begin() + 4, rows.end());
+    const std::string wholeRows = few.dump(), wholeWaves = waves.dump();
+    Fuzz({wholeRows, wholeWaves}, [&](const std::string& text) {
+        LevelsConfig config;
+        config.stars = LevelsConfig::Instance().stars;
+        config.ReadRows(text, wholeWaves);
+        config.ReadRows(wholeRows, text);
+        for (const auto& pack : config.Packs)
+            for (const auto& level : pack.Levels) {
+                Expect(level.MaxEnemyOnLevel >= 0 && level.LevelMission.TargetCount >= 0, "a level asks for less than nothing");
+                for (const auto& wave : level.Waves) Expect(wave.EnemyCount >= 0 && wave.SecToStartWave >= 0, "a wave never comes");
+            }
+    });
+}
+
+TEST(Fuzz, BehaviourTrees) {
+    const std::string plain = R"({"nodes": [["RootNode"], ["ValueComparerNode", 2], ["FloatValueNode", 5], ["FloatValueNode", 3], ["SelectorNode", 2],
+        ["RepeateFramesToActionNode", 2]], "edges": [[0, 0, 1, 0], [2, 0, 1, 1], [3, 0, 1, 2], [1, 0, 4, 0], [4, 0, 5, 0]]})";
+    auto samples = AssetsBelow("ai", ".json");
+    samples.push_back(plain);
+    Fuzz(samples, [&](const std::string& text) {
+        CarBehaviourTree tree;
+        if (!tree.Parse("damaged", text)) return;
+        const auto copy = tree.Clone();
+        copy->Init(std::make_shared<BehaviourTree::RuntimeValuesManager>());
+    });
+}
+
+/// What `--do` is told.
+TEST(Fuzz, Scripts) {
+    Play play;
+    Fuzz({"wait 0.1; press Button; tap 20,30; key Left 0.1; type Jo; seed 5", "give ruby 5; upgrade 2; carry Bomb 1 2; meet raider 3; stand 1 2 90",
+          "forget Garage_Boxes; film a 0.1; shot b.png; open flat; drive; weigh"},
+         [&](const std::string& text) {
+             RoutineHandle script = Routines::Start(nullptr, FollowScript(text));
+             play.Frames(5);
+             script.Stop();
+         });
+}
