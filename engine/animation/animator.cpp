@@ -66,11 +66,7 @@ struct LookPlan {
 class Animators {
 public:
     static void Wake(Animator& animator) {
-        static const bool joined = [] {
-            Frame::On(Frame::Stage::Animate, Run);
-            return true;
-        }();
-        (void)joined;
+        Frame::On(Frame::Stage::Animate, Run);
         if (animator._isAwake || !animator.IsRunning()) return;
         animator._isAwake = true;
         Awake().push_back(&animator);

@@ -19,11 +19,9 @@ std::map<std::string, Routine (*)(std::string), std::less<>>& OwnSteps() {
     return steps;
 }
 
-/// Takes what stands before the separator out of the text.
 std::string_view Take(std::string_view& text, char separator) {
-    const auto end = text.find(separator);
-    const std::string_view part = Trim(text.substr(0, end));
-    text = end == std::string_view::npos ? std::string_view{} : Trim(text.substr(end + 1));
+    const std::string_view part = Trim(TakeBefore(text, separator));
+    text = Trim(text);
     return part;
 }
 

@@ -18,8 +18,7 @@ int64_t AddSaturating(int64_t a, int64_t b) {
 }
 
 std::chrono::year_month_day DateOf(int64_t ticks) {
-    return std::chrono::sys_days(
-        std::chrono::days((ticks - UnixEpochTicks) / TimeSpan::TicksPerDay - ((ticks - UnixEpochTicks) % TimeSpan::TicksPerDay < 0 ? 1 : 0)));
+    return std::chrono::sys_days(std::chrono::days(ticks / TimeSpan::TicksPerDay - UnixEpochTicks / TimeSpan::TicksPerDay));
 }
 
 void AppendPadded(std::string& out, int64_t number, int digits) {

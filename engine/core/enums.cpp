@@ -7,9 +7,7 @@
 EnumTable::EnumTable(std::string_view name, std::string_view members) : _name(name) {
     int next = 0;
     while (!Trim(members).empty()) {
-        const auto comma = members.find(',');
-        const std::string_view member = members.substr(0, comma);
-        members = comma == std::string_view::npos ? std::string_view{} : members.substr(comma + 1);
+        const std::string_view member = TakeBefore(members, ',');
         const auto equals = member.find('=');
         if (equals != std::string_view::npos) {
             const auto value = ParseInt(member.substr(equals + 1));

@@ -1,5 +1,6 @@
 #include "engine/core/text.h"
 
+#include <algorithm>
 #include <charconv>
 #include <cmath>
 
@@ -44,11 +45,29 @@ std::string_view Trim(std::string_view text) {
     return text.substr(first, text.find_last_not_of(" \t\r\n") - first + 1);
 }
 
+std::string_view TakeBefore(std::string_view& text, char separator) {
+    const std::string_view part = text.substr(0, text.find(separator));
+    text.remove_prefix(std::min(part.size() + 1, text.size()));
+    return part;
+}
+
 std::string ToLower(std::string_view text) {
     std::string lower(text);
     for (char& c : lower)
         if (c >= 'A' && c <= 'Z') c = char(c - 'A' + 'a');
     return lower;
+}
+
+uint32_t TakeLetter(std::string_view& text) {
+    const auto first = uint8_t(text[0]);
+    const size_t length = first < 0x80 ? 1 : first >= 0xF0 ? 4 : first >= 0xE0 ? 3 : 2;
+    uint32_t letter = length == 1 ? first : first & (0x7Fu >> length);
+    size_t read = 1;
+    for (; read < length && read < text.size() && (uint8_t(text[read]) & 0xC0) == 0x80; ++read) letter = letter << 6 | (uint8_t(text[read]) & 63);
+    text.remove_prefix(read);
+    static constexpr uint32_t Least[] = {0, 0, 0x80, 0x800, 0x10000};
+    const bool isWhole = read == length && letter >= Least[length] && letter <= 0x10FFFF && (letter < 0xD800 || letter > 0xDFFF);
+    return isWhole && (first < 0x80 || first >= 0xC2) ? letter : 0xFFFD;
 }
 
 std::string FormatList(std::string_view pattern, const FormatArgument* arguments, size_t count) {

@@ -21,7 +21,11 @@ std::optional<double> ParseDouble(std::string_view text);
 std::optional<bool> ParseBool(std::string_view text);
 
 std::string_view Trim(std::string_view text);
+/// Takes what stands before the separator off the text, and the separator with it; all of the text when it has none.
+std::string_view TakeBefore(std::string_view& text, char separator);
 std::string ToLower(std::string_view text); // ASCII letters only
+/// Takes the first letter off a UTF-8 text that isn't empty. What is none becomes the replacement sign.
+uint32_t TakeLetter(std::string_view& text);
 
 /// One value to be put into a text by `Format`.
 class FormatArgument {

@@ -1,6 +1,7 @@
 #include "engine/device/content.h"
 
 #include "engine/core/files.h"
+#include "engine/core/hash.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/device/stand_ins.h"
@@ -27,11 +28,6 @@ struct Group {
     int64_t size = 0;
     std::string version;
 };
-
-uint64_t Hash(std::string_view text, uint64_t sum = 14695981039346656037ull) {
-    for (const char c : text) sum = (sum ^ uint8_t(c)) * 1099511628211ull;
-    return sum;
-}
 
 fs::path Source() { return TheStandIns().contentSource.empty() ? Files::Assets() / "content" : TheStandIns().contentSource; }
 fs::path Cached(const std::string& group) { return Files::Cache() / "content" / group; }

@@ -10,7 +10,7 @@ namespace Device {
 /// Of the program, as the store shows it.
 const std::string& Version();
 Reachability GetReachability();
-/// In the browser; only https addresses.
+/// In the browser; what is no web address is refused.
 void OpenPage(const std::string& address);
 /// What was opened since the last call, for tests.
 std::vector<std::string> TakeOpenedPages();

@@ -38,11 +38,7 @@ List& Get() {
     if (const auto text = Files::Read(File())) Json::Read(*text, list);
     // What was due meanwhile, the phone has shown.
     std::erase_if(list.waiting, [](const Notification& each) { return each.time <= DateTime::UtcNow(); });
-    static const bool joined = [] {
-        Frame::On(Frame::Stage::Input, TellWhatIsDue);
-        return true;
-    }();
-    (void)joined;
+    Frame::On(Frame::Stage::Input, TellWhatIsDue);
     return list;
 }
 

@@ -175,11 +175,5 @@ void Knock(Knocks knocks, std::function<void(Echo)> done) {
 }
 void SetPatience(float seconds) { patience = seconds; }
 
-void TakePart() {
-    static const bool joined = [] {
-        Frame::On(Frame::Stage::Input, MoveOn);
-        return true;
-    }();
-    (void)joined;
-}
+void TakePart() { Frame::On(Frame::Stage::Input, MoveOn); }
 }

@@ -1,5 +1,7 @@
 #include "engine/net/packing.h"
 
+#include "engine/core/text.h"
+
 #include <openssl/evp.h>
 #include <openssl/rand.h>
 #include <zlib.h>
@@ -49,19 +51,6 @@ void AppendUtf8(std::string& out, uint32_t letter) {
 }
 
 constexpr uint32_t Replacement = 0xFFFD;
-
-/// Takes one letter from the front.
-uint32_t NextLetter(std::string_view& text) {
-    const auto first = uint8_t(text[0]);
-    const size_t length = first < 0x80 ? 1 : first >= 0xF0 ? 4 : first >= 0xE0 ? 3 : 2;
-    uint32_t letter = length == 1 ? first : first & (0x7Fu >> length);
-    size_t read = 1;
-    for (; read < length && read < text.size() && (uint8_t(text[read]) & 0xC0) == 0x80; ++read) letter = letter << 6 | (uint8_t(text[read]) & 63);
-    text.remove_prefix(read);
-    static constexpr uint32_t Least[] = {0, 0, 0x80, 0x800, 0x10000};
-    const bool isWhole = read == length && letter >= Least[length] && letter <= 0x10FFFF && (letter < 0xD800 || letter > 0xDFFF);
-    return isWhole && (first < 0x80 || first >= 0xC2) ? letter : Replacement;
-}
 }
 
 std::optional<std::string> Encrypt(std::string_view bytes, std::string_view key, std::string_view vector) { return Cipher(bytes, key, vector, true); }
@@ -106,7 +95,7 @@ std::string ToUtf16(std::string_view text) {
     std::string out;
     out.reserve(text.size() * 2);
     while (!text.empty()) {
-        const uint32_t letter = NextLetter(text);
+        const uint32_t letter = TakeLetter(text);
         if (letter < 0x10000) AppendUnit(out, letter);
         else {
             AppendUnit(out, 0xD800 + ((letter - 0x10000) >> 10));

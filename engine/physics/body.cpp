@@ -32,7 +32,7 @@ void Body::OnEnabled() {
 
 void Body::OnDisabled() {
     PhysicsWorld::Get().Remove(*this);
-    _parts->force = _parts->blast = _parts->torque = _parts->push = _parts->spin = _parts->lastVelocity = _parts->lastSpin = {};
+    _parts->Rest();
 }
 
 void Body::OnPoseWritten(bool byWatcher) {
@@ -74,7 +74,7 @@ void Body::SetUseGravity(bool use) {
 void Body::SetKinematic(bool kinematic) {
     if (_isKinematic == kinematic) return;
     _isKinematic = kinematic;
-    _parts->force = _parts->blast = _parts->torque = _parts->push = _parts->spin = _parts->lastVelocity = _parts->lastSpin = {};
+    _parts->Rest();
     if (!_parts->rigid) return;
     btRigidBody& rigid = *_parts->rigid;
     rigid.setInterpolationWorldTransform(rigid.getWorldTransform());

@@ -8,7 +8,7 @@
 class Body;
 
 /// A shape that others bump into, or a volume that only tells who is in it. Belongs to the nearest body above; without one
-/// it stands still. Friction and bounce of two that touch are multiplied, and the larger bounce counts.
+/// it stands still. Of two that touch, the frictions are multiplied and the larger bounce counts.
 class Collider : public Component, private IPoseWatcher {
 public:
     ~Collider() override;

@@ -43,6 +43,8 @@ struct Body::Parts {
     bool displaced = false;         // a body above took it along
     bool dirty = false;             // the shape is to be made anew
     bool listed = false;            // among those to be brought up to date
+
+    void Rest() { force = blast = torque = push = spin = lastVelocity = lastSpin = {}; }
 };
 
 struct Collider::Parts {

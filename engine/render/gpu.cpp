@@ -610,13 +610,9 @@ RenderTarget::~RenderTarget() { Gpu::Free(*this); }
 namespace Renderer {
 bool Start(SDL_Window* window) {
     if (!Gpu::Get().Start(window)) return false;
-    static const bool joined = [] {
-        Frame::On(Frame::Stage::Draw, [] {
-            if (Gpu::Get().drawing) Gpu::Get().DrawInTime();
-        });
-        return true;
-    }();
-    (void)joined;
+    Frame::On(Frame::Stage::Draw, [] {
+        if (Gpu::Get().drawing) Gpu::Get().DrawInTime();
+    });
     SDL_GL_GetDrawableSize(window, &Gpu::Get().width, &Gpu::Get().height);
     return true;
 }

@@ -1,6 +1,7 @@
 #include "engine/render/model.h"
 
 #include "engine/core/files.h"
+#include "engine/core/hash.h"
 #include "engine/core/log.h"
 #include "engine/core/workers.h"
 
@@ -11,10 +12,6 @@
 COMPONENT(Model)
 
 namespace {
-uint64_t Hash(std::string_view bytes, uint64_t sum = 14695981039346656037ull) {
-    for (const char byte : bytes) sum = (sum ^ uint8_t(byte)) * 1099511628211ull;
-    return sum;
-}
 template<class T> std::string_view BytesOf(const T* first, size_t count) { return {reinterpret_cast<const char*>(first), count * sizeof(T)}; }
 
 /// The baked shade of a model lies in the user's cache folder, named by the shapes it was made from: a byte a corner, and a

@@ -48,11 +48,7 @@ public:
         std::string_view word = Word();
         if (std::ranges::count(word, ',') != 2) throw std::runtime_error("\"" + std::string(word) + "\" isn't three numbers");
         float n[3];
-        for (float& number : n) {
-            const auto comma = word.find(',');
-            number = Number(word.substr(0, comma));
-            word = comma == std::string_view::npos ? std::string_view{} : word.substr(comma + 1);
-        }
+        for (float& number : n) number = Number(TakeBefore(word, ','));
         return {n[0], n[1], n[2]};
     }
     void End() const {
@@ -75,9 +71,7 @@ private:
 /// Calls it with each line; what it throws is logged with the line's number.
 template<class Work> void ForEachLine(const std::string& file, std::string_view text, Work work) {
     for (int number = 1; !text.empty(); ++number) {
-        const auto end = text.find('\n');
-        Line line(text.substr(0, end));
-        text = end == std::string_view::npos ? std::string_view{} : text.substr(end + 1);
+        Line line(TakeBefore(text, '\n'));
         if (line.IsEmpty()) continue;
         try {
             work(line);

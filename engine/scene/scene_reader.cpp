@@ -1,5 +1,6 @@
 #include "engine/scene/scene_reader.h"
 
+#include "engine/core/field_list.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -16,23 +17,7 @@ namespace fs = std::filesystem;
 namespace {
 std::vector<std::string> unwired, errors;
 
-struct Slot {
-    const char* name;
-    void* value;
-    const Type* type;
-};
-
-/// The fields of one object as a list.
-struct FieldList : FieldVisitor {
-    std::vector<Slot> fields;
-
-    void Field(const char* name, void* value, const Type& type) override { fields.push_back({name, value, &type}); }
-    const Slot* Find(std::string_view name) const {
-        for (const auto& field : fields)
-            if (name == field.name || (field.name[0] == '_' && name == field.name + 1)) return &field;
-        return nullptr;
-    }
-};
+using Slot = FieldList::Slot;
 
 bool SameName(std::string_view field, std::string_view object) {
     if (!field.empty() && field[0] == '_') field.remove_prefix(1);
@@ -204,7 +189,7 @@ private:
             FieldList from, to; // what the base class has comes first in both
             component->VisitAllFields(from);
             heir.VisitAllFields(to);
-            for (size_t i = 0; i < from.fields.size(); ++i) from.fields[i].type->copy(to.fields[i].value, from.fields[i].value);
+            for (size_t i = 0; i < from.slots.size(); ++i) from.slots[i].type->copy(to.slots[i].value, from.slots[i].value);
             component->Destroy();
             return;
         }
@@ -250,7 +235,7 @@ private:
             if (isItem) SetItems(component, field->name, field->value, *field->type, node, child.name());
             else SetNode(component, field->name, field->value, *field->type, child);
         }
-        for (const Slot& field : list.fields)
+        for (const Slot& field : list.slots)
             if (field.type->kind == Type::Kind::Reference && !*static_cast<RefBase*>(field.value) &&
                 std::find(written.begin(), written.end(), &field) == written.end())
                 _links.push_back(
@@ -295,11 +280,7 @@ private:
                 _links.push_back({&component.Object(), &component, name, nullptr, value, &type, std::string(text), node.offset_debug()});
                 break;
             }
-            while (!Trim(text).empty()) {
-                const auto end = text.find(';');
-                SetText(component, name, type.add(value), *type.item, Trim(text.substr(0, end)), node);
-                text = end == std::string_view::npos ? std::string_view{} : text.substr(end + 1);
-            }
+            while (!Trim(text).empty()) SetText(component, name, type.add(value), *type.item, Trim(TakeBefore(text, ';')), node);
             break;
         default: ok = false;
         }
@@ -404,9 +385,7 @@ private:
         }
         std::string_view names = link.target;
         while (!Trim(names).empty()) {
-            const auto end = names.find(';');
-            const std::string_view name = Trim(names.substr(0, end));
-            names = end == std::string_view::npos ? std::string_view{} : names.substr(end + 1);
+            const std::string_view name = Trim(TakeBefore(names, ';'));
             if (name == "*") {
                 Search(*link.object, [&](SceneObject& each) {
                     RefBase found;

@@ -20,10 +20,10 @@
 ///         <object id="Jaw" at="0,1,0"/>                          its own objects, however deep, are changed by their id
 ///     </object>
 ///
-/// Lists of plain values are parted by semicolons; nested data stand in child elements called like the field,
-/// one for each item of a list. References
-/// name an object below, else one further up and below that, else any of the scene; `.` is the object itself, and a list may
-/// take all of its type with `*`. A reference that isn't written takes the nearest descendant that is called like the field.
+/// Lists of plain values are parted by semicolons; nested data stand in child elements called like the field, one for each item
+/// of a list. References name an object below, else one further up and below that, else any of the scene; `.` is the object
+/// itself, and a list may take all of its type with `*`. A reference that isn't written takes the nearest descendant that is
+/// called like the field.
 namespace SceneReader {
 /// Adds held roots. False when there is no such scene or it doesn't parse.
 bool ReadScene(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots);

@@ -1,3 +1,4 @@
+#include "engine/core/field_list.h"
 #include "engine/core/log.h"
 #include "engine/scene/scene_reader.h"
 #include "engine/scene/world.h"
@@ -17,11 +18,6 @@ std::vector<Supplier>& Suppliers() {
     static std::vector<Supplier> suppliers;
     return suppliers;
 }
-
-struct FieldList : FieldVisitor {
-    std::vector<std::pair<void*, const Type*>> fields;
-    void Field(const char*, void* value, const Type& type) override { fields.emplace_back(value, &type); }
-};
 
 /// Who stands for whom in the copy.
 struct Pairs {
@@ -52,7 +48,7 @@ void Redirect(void* value, const Type& type, const Pairs& pairs) {
     } else if (type.kind == Kind::Object) {
         FieldList fields;
         type.visit(value, fields);
-        for (const auto& [field, fieldType] : fields.fields) Redirect(field, *fieldType, pairs);
+        for (const FieldList::Slot& field : fields.slots) Redirect(field.value, *field.type, pairs);
     } else if (type.kind == Kind::Optional || type.kind == Kind::Pointer) {
         if (void* inner = type.inner(value)) Redirect(inner, *type.item, pairs);
     }
@@ -95,16 +91,16 @@ std::unique_ptr<SceneObject> World::CopyHeld(const SceneObject& original) {
     auto root = MakeHeld(original._name);
     copyObject(copyObject, original, *root);
     pairs.Sort();
-    Templates::FieldList from, to;
+    FieldList from, to;
     for (const auto& [original, copy] : components) {
-        from.fields.clear();
-        to.fields.clear();
+        from.slots.clear();
+        to.slots.clear();
         original->VisitAllFields(from);
         copy->VisitAllFields(to);
-        for (size_t i = 0; i < from.fields.size(); ++i) {
-            const Type& type = *from.fields[i].second;
-            if (type.copy) type.copy(to.fields[i].first, from.fields[i].first);
-            Templates::Redirect(to.fields[i].first, type, pairs);
+        for (size_t i = 0; i < from.slots.size(); ++i) {
+            const Type& type = *from.slots[i].type;
+            if (type.copy) type.copy(to.slots[i].value, from.slots[i].value);
+            Templates::Redirect(to.slots[i].value, type, pairs);
         }
     }
     return root;

@@ -50,9 +50,7 @@ std::unique_ptr<SceneObject> World::TakeOut(SceneObject& object) {
 
 void World::SetFlags(SceneObject& object, bool parentActive, std::vector<Component*>& touched) {
     const bool active = parentActive && object._activeSelf && !object._held;
-    if (active == object._active) {
-        if (!active) return; // nothing below can be active either
-    }
+    if (!active && !object._active) return; // nothing below can be active either
     object._active = active;
     for (const auto& component : object._components) touched.push_back(component.get());
     for (const auto& child : object._transform->_children) SetFlags(*child, active, touched);

@@ -31,14 +31,13 @@ public:
     void RefreshComponent(Component& component);
     void Destroy(SceneObject& object);
     void Destroy(Component& component);
-    void Bury(std::unique_ptr<Component> component) { _deadComponents.push_back(std::move(component)); }
 
     /// A root whose objects don't live yet: built piece by piece, then released all at once.
     std::unique_ptr<SceneObject> MakeHeld(std::string name);
-    /// The held roots come to life together: all are created before the first is enabled.
-    void Release(Scene& scene, std::vector<std::unique_ptr<SceneObject>> roots);
     /// A held copy: nothing in it lives before it is released.
     std::unique_ptr<SceneObject> CopyHeld(const SceneObject& original);
+    /// The held roots come to life together: all are created before the first is enabled.
+    void Release(Scene& scene, std::vector<std::unique_ptr<SceneObject>> roots);
     /// The same for one, below a parent or as a root of the active scene.
     SceneObject& Release(std::unique_ptr<SceneObject> root, Transform* parent);
 

@@ -92,11 +92,7 @@ bool Mixer::Start(bool intoMemory) {
     alListenerf(AL_GAIN, 0.9f);
     _room = alcIsExtensionPresent(_device, "ALC_EXT_EFX") ? reverb.Make() : 0;
     _voices.reserve(MostVoices);
-    static const bool joined = [] {
-        Frame::On(Frame::Stage::End, [] { Get().Update(); });
-        return true;
-    }();
-    (void)joined;
+    Frame::On(Frame::Stage::End, [] { Get().Update(); });
     // The interface first, then what every fight needs; the rest on demand.
     for (const char* folder : {"event:/UI/", "event:/Actors/Player/Mechanics/", "event:/Explosions/", "event:/Objects/"}) Bank().AskBelow(folder);
     return true;

@@ -1,6 +1,7 @@
 #include "engine/sound/sound_bank.h"
 
 #include "engine/core/files.h"
+#include "engine/core/hash.h"
 #include "engine/core/workers.h"
 
 #include <AL/al.h>
@@ -12,11 +13,6 @@
 
 namespace {
 using Takes = std::vector<Synth::Sound>; // of one part
-
-uint64_t Hash(std::string_view text, uint64_t sum = 14695981039346656037ull) {
-    for (const char c : text) sum = (sum ^ uint8_t(c)) * 1099511628211ull;
-    return sum;
-}
 
 /// Changes with every recipe, so that nobody hears an old sound.
 uint64_t RecipesHash() {

@@ -1,5 +1,6 @@
 #include "engine/store/json.h"
 
+#include "engine/core/field_list.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -144,15 +145,7 @@ private:
             Wrong(json, type);
             return;
         }
-        struct Fields : FieldVisitor {
-            struct Slot {
-                std::string_view name;
-                void* value;
-                const Type* type;
-            };
-            std::vector<Slot> slots;
-            void Field(const char* name, void* value, const Type& type) override { slots.push_back({name, value, &type}); }
-        } fields;
+        FieldList fields;
         type.visit(object, fields);
         if (json.is_array()) { // stands for the one list of a class that is nothing else
             const bool isList = fields.slots.size() == 1 && fields.slots[0].type->kind == Kind::List;
@@ -163,17 +156,14 @@ private:
         for (const auto& [name, member] : json.items()) {
             if (name == "class") continue;
             const Inside inside(*this, (_path.empty() ? "" : ".") + name);
-            const auto found = std::ranges::find_if(fields.slots, [&name = name](const Fields::Slot& slot) {
-                return slot.name == name || (slot.name[0] == '_' && slot.name.substr(1) == name);
-            });
-            if (found != fields.slots.end()) {
+            if (const FieldList::Slot* found = fields.Find(name)) {
                 Value(member, found->value, *found->type);
                 continue;
             }
             if (_skipsUnknown) continue;
             const std::string text = name + "." + (member.is_string() ? member.get<std::string>() : member.dump());
             const bool taken = std::ranges::any_of(
-                fields.slots, [&](const Fields::Slot& slot) { return slot.type->kind == Kind::Value && slot.type->parse(slot.value, text); });
+                fields.slots, [&](const FieldList::Slot& slot) { return slot.type->kind == Kind::Value && slot.type->parse(slot.value, text); });
             if (!taken) mistakes.push_back(Format("{}: {} has no such member", _path, type.name));
         }
     }

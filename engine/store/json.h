@@ -7,10 +7,10 @@
 #include <vector>
 
 /// Authored and remote documents. Members are fields, found with or without a leading underscore; enums stand by name or
-/// number; null is as if the member were absent; comments are allowed. A list in the file replaces the one that the class starts with. A row of
-/// numbers may be written as a curve: {"from": 100, "to": 260, "count": 7, "growth": "geometric"}. A member that is no field but names an enum fills
-/// the field that can hold a value of any enum: {"ResourcesType": "Ruby", "value": 5}. A class that has nothing but one list may be written as that
-/// list.
+/// number; null is as if the member were absent; comments are allowed. A list in the file replaces the one that the class starts
+/// with. A row of numbers may be written as a curve: {"from": 100, "to": 260, "count": 7, "growth": "geometric"}. A member that
+/// is no field but names an enum fills the field that can hold a value of any enum: {"ResourcesType": "Ruby", "value": 5}. A
+/// class that has nothing but one list may be written as that list.
 namespace Json {
 /// Fills the object. Each mistake is one text, "cars[2].HP: ..."; what is wrong is skipped, the rest is read.
 std::vector<std::string> Read(std::string_view text, void* object, const Type& type);

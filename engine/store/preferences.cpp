@@ -128,13 +128,9 @@ State& Get() {
     State& state = Raw();
     if (state.read) return state;
     state.read = true;
-    static const bool joined = [] {
-        Frame::On(Frame::Stage::End, [] {
-            if (Raw().soon || (Raw().tryAgain > 0 && Time::RealNow() > Raw().tryAgain)) FlushAside();
-        });
-        return true;
-    }();
-    (void)joined;
+    Frame::On(Frame::Stage::End, [] {
+        if (Raw().soon || (Raw().tryAgain > 0 && Time::RealNow() > Raw().tryAgain)) FlushAside();
+    });
     ReadFile(state);
     return state;
 }

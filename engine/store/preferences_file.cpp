@@ -1,5 +1,6 @@
 #include "engine/store/preferences_file.h"
 
+#include "engine/core/hash.h"
 #include "engine/core/text.h"
 
 #include <algorithm>
@@ -10,12 +11,6 @@ namespace {
 // A first line with the format's name, then for each entry its key, its kind and its length in one line, the text behind it and a
 // line feed. The last entry holds the checksum of each of them, one a line; the last line that of all before it.
 constexpr std::string_view Head = "autovore preferences 1\n", Sums = "checksums";
-
-uint64_t Checksum(std::string_view text) {
-    uint64_t sum = 14695981039346656037ull;
-    for (const char c : text) sum = (sum ^ uint8_t(c)) * 1099511628211ull;
-    return sum;
-}
 
 void Append(std::string& text, std::string_view key, bool isNumber, std::string_view value) {
     text += key;
@@ -59,11 +54,11 @@ std::string Seal(std::string text) {
     std::string sums;
     std::string_view rest = std::string_view(text).substr(Head.size());
     while (const auto piece = First(rest)) {
-        sums += std::to_string(Checksum(piece->whole)) + "\n";
+        sums += std::to_string(Hash(piece->whole)) + "\n";
         rest.remove_prefix(piece->whole.size());
     }
     Append(text, Sums, false, sums);
-    text += std::to_string(Checksum(text)) + "\n";
+    text += std::to_string(Hash(text)) + "\n";
     return text;
 }
 
@@ -71,7 +66,7 @@ std::optional<Entries> Parse(std::string_view text) {
     const auto last = text.size() < 2 ? std::string_view::npos : text.rfind('\n', text.size() - 2);
     if (!text.starts_with(Head) || last == std::string_view::npos || text.back() != '\n') return std::nullopt;
     const std::string_view sum = text.substr(last + 1, text.size() - last - 2), body = text.substr(0, last + 1);
-    if (sum != std::to_string(Checksum(body))) return std::nullopt;
+    if (sum != std::to_string(Hash(body))) return std::nullopt;
     Entries entries;
     for (std::string_view rest = body.substr(Head.size()); !rest.empty();) {
         const auto piece = First(rest);
@@ -97,7 +92,7 @@ Salvaged Salvage(std::string_view text) {
     Salvaged found;
     for (const Piece& piece : pieces) {
         const std::string key(piece.key);
-        const bool isWhole = sums.contains(std::to_string(Checksum(piece.whole)));
+        const bool isWhole = sums.contains(std::to_string(Hash(piece.whole)));
         if (!isWhole && found.entries.contains(key)) continue;
         found.entries[key] = {piece.isNumber, std::string(piece.text)};
         if (isWhole) found.doubtful.erase(key);

@@ -142,9 +142,7 @@ uint32_t IconLetter(std::string_view name) {
         std::map<std::string, uint32_t, std::less<>> read;
         const auto text = Files::Read(Files::Assets() / "text" / "icons.txt");
         for (std::string_view rest = text ? std::string_view(*text) : std::string_view{}; !rest.empty();) {
-            const auto end = rest.find('\n');
-            const std::string_view line = rest.substr(0, end);
-            rest = end == std::string_view::npos ? std::string_view{} : rest.substr(end + 1);
+            const std::string_view line = TakeBefore(rest, '\n');
             const auto space = line.rfind(' ');
             if (line.starts_with('|') || space == std::string_view::npos) continue;
             read.emplace(line.substr(0, space), uint32_t(std::stoul(std::string(line.substr(space + 1)), nullptr, 16)));
@@ -153,20 +151,6 @@ uint32_t IconLetter(std::string_view name) {
     }();
     const auto found = icons.find(name);
     return found == icons.end() ? 0 : found->second;
-}
-
-uint32_t TakeLetter(std::string_view& text) {
-    const uint8_t first = uint8_t(text[0]);
-    const size_t more = first < 0x80 ? 0 : (first & 0xE0) == 0xC0 ? 1 : (first & 0xF0) == 0xE0 ? 2 : (first & 0xF8) == 0xF0 ? 3 : SIZE_MAX;
-    bool isWhole = more < text.size();
-    uint32_t letter = more == 0 ? first : first & (0x3Fu >> (more & 3));
-    for (size_t i = 1; isWhole && i <= more; ++i) {
-        const uint8_t next = uint8_t(text[i]);
-        isWhole = (next & 0xC0) == 0x80;
-        letter = letter << 6 | (next & 0x3F);
-    }
-    text.remove_prefix(isWhole ? more + 1 : 1);
-    return isWhole ? letter : '?';
 }
 
 int CountLetters(std::string_view text) {

@@ -28,8 +28,6 @@ float Kerning(Face face, uint32_t left, uint32_t right);
 
 /// The place of an icon in its font; 0 when there is none of that name.
 uint32_t IconLetter(std::string_view name);
-/// Takes the first letter off a UTF-8 text that isn't empty; broken bytes are question marks.
-uint32_t TakeLetter(std::string_view& text);
 int CountLetters(std::string_view text);
 uint32_t ToUpper(uint32_t letter); ///< Latin, Greek and Cyrillic
 

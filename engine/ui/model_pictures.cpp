@@ -78,11 +78,7 @@ void DrawSome() {
 }
 
 std::shared_ptr<RenderTarget> Get(std::string_view name, View view, bool isLarge) {
-    static const bool joined = [] {
-        Frame::On(Frame::Stage::Draw, DrawSome);
-        return true;
-    }();
-    (void)joined;
+    Frame::On(Frame::Stage::Draw, DrawSome);
     const int size = isLarge ? LargeSize : Size;
     const auto found =
         std::ranges::find_if(All(), [&](const auto& each) { return each->view == view && each->name == name && each->target->Width() == size; });

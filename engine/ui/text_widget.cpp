@@ -77,7 +77,7 @@ private:
     }
 
     void Add(std::string_view part) {
-        while (!part.empty()) _pieces.push_back({Fonts::TakeLetter(part), _open.back().face, _open.back().share, _open.back().look});
+        while (!part.empty()) _pieces.push_back({TakeLetter(part), _open.back().face, _open.back().share, _open.back().look});
     }
 
     bool Tag(std::string_view tag) {

@@ -1,5 +1,6 @@
 #include "engine/ui/world_text.h"
 
+#include "engine/core/text.h"
 #include "engine/render/camera.h"
 #include "engine/render/render_list.h"
 #include "engine/ui/painter.h"
@@ -30,7 +31,7 @@ template<class Put> float ForLetters(const WorldText& text, Put&& put) {
     float pen = 0;
     uint32_t last = 0;
     for (std::string_view rest = text.text; !rest.empty();) {
-        const uint32_t letter = Fonts::TakeLetter(rest);
+        const uint32_t letter = TakeLetter(rest);
         if (last) pen += Fonts::Kerning(text.face, last, letter);
         put(letter, pen);
         pen += Fonts::Advance(text.face, letter);

@@ -27,8 +27,6 @@
 
 COMPONENT(ArenaController)
 
-static const bool resets = (Frame::On(Frame::Stage::Reset, PlayerLootController::Reset), true);
-
 using EquipmentType = Car_Player::EquipmentType;
 
 float ArenaController::DELAY_END_GAME() const { return GameConstants::Instance().delayEndGame; }
