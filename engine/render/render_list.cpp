@@ -131,6 +131,23 @@ void RenderList::AddRibbon(std::span<const Vec3> points, float width, const Colo
     }
 }
 
+void RenderList::AddBeam(std::span<const Vec3> points, const LineRenderer& line) {
+    constexpr std::pair<float, float> Across[] = {{-1, 0}, {-0.5f, 0.7f}, {0, 1}, {0.5f, 0.7f}, {1, 0}}; // place and light
+    RibbonVertex before[std::size(Across)], now[std::size(Across)];
+    for (size_t i = 0; i < points.size() && points.size() > 1; ++i) {
+        const Vec3 along = i > 0 ? points[i] - points[i - 1] : points[1] - points[0];
+        const float width = Lerp(line.width, line.widthAtEnd, float(i) / float(points.size() - 1));
+        const Vec3 side = Cross(_eye - points[i], along).Normalized() * (width / 2);
+        for (size_t k = 0; k < std::size(Across); ++k) {
+            const float a = i + 1 < points.size() ? line.color.a * Across[k].second : 0;
+            now[k] = {points[i] + side * Across[k].first, {line.color.r * a, line.color.g * a, line.color.b * a, line.adds ? 0 : a}};
+        }
+        for (size_t k = 1; i > 0 && k < std::size(Across); ++k)
+            _ribbons.insert(_ribbons.end(), {before[k - 1], now[k - 1], before[k], before[k], now[k - 1], now[k]});
+        std::ranges::copy(now, before);
+    }
+}
+
 void RenderList::AddMarks(uint32_t layers) {
     const auto isShown = [layers](const Component* component) { return (layers >> component->Object().Layer() & 1) != 0; };
     for (const GroundMark* mark : groundMarks)
@@ -145,7 +162,8 @@ void RenderList::AddMarks(uint32_t layers) {
         _points.clear();
         for (const Vec3 point : line->points) _points.push_back(line->GetTransform().TransformPoint(point));
         if (line->isLoop && !_points.empty()) _points.push_back(_points.front());
-        AddRibbon(_points, line->width, line->color, 0, line->adds, false);
+        if (line->isLight) AddBeam(_points, *line);
+        else AddRibbon(_points, line->width, line->color, 0, line->adds, false);
     }
 }
 

@@ -49,6 +49,7 @@ public:
     void AddLetter(Vec3 center, Vec3 right, Vec3 up, const Color& color, const std::array<float, 4>& part, int order);
     /// A band along the points, the newest last, that fades over `length` units if that is above 0.
     void AddRibbon(std::span<const Vec3> points, float width, const Color& color, float length, bool adds, bool isFlat);
+    void AddBeam(std::span<const Vec3> points, const LineRenderer& line);
 
     std::span<const Instance> Instances() const { return _instances; }
     std::span<const Batch> Batches() const { return _batches; }
