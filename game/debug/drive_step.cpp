@@ -6,10 +6,12 @@
 #include "game/data/progress/library.h"
 #include "game/data/progress/profile.h"
 #include "game/data/rewards.h"
+#include "game/debug/cheats.h"
 #include "game/debug/diary.h"
 #include "game/debug/driver.h"
 #include "game/level/test_level.h"
 
+#include <algorithm>
 #include <sstream>
 
 // What a script can do in this game besides pressing buttons:
@@ -17,6 +19,7 @@
 //     upgrade N                 steps for the present car
 //     give KIND [COUNT [ID]]    a reward, gift boxes or an item, by the name of its kind: "give Ruby 500; give Golden 2; give Drone 1 3"
 //     forget LESSON             it comes again: "forget Garage_Boxes; open garage_v6"
+//     cheat NAME                a row of the developers' menu: "cheat CompleateLvls; open map_v3"
 //     meet N                    every enemy and item so often, for the library
 //     carry KIND ID [TIER]      one more item for both players of Level_TEST: "open Level_TEST; wait 2; carry Ram 3"
 //     stand X Z [YAW]           puts the player's car there
@@ -54,6 +57,14 @@ Routine Forget(std::string lesson) {
     const auto saved = type ? Progress::tutorial().FindBy(*type) : nullptr;
     if (saved) saved->isComplete = false;
     else Log::Error("No lesson is called {}", lesson);
+    co_return;
+}
+
+Routine CheatBy(std::string name) {
+    const auto cheats = AllCheats();
+    const auto cheat = std::ranges::find(cheats, name, &Cheat::name);
+    if (cheat != cheats.end()) cheat->act();
+    else Log::Error("No cheat is called {}", name);
     co_return;
 }
 
@@ -120,5 +131,5 @@ Routine Drive(std::string what) {
 }
 
 static const bool adds =
-    (AddScriptStep("upgrade", Upgrade), AddScriptStep("give", Give), AddScriptStep("forget", Forget), AddScriptStep("meet", Meet),
+    (AddScriptStep("upgrade", Upgrade), AddScriptStep("give", Give), AddScriptStep("forget", Forget), AddScriptStep("cheat", CheatBy), AddScriptStep("meet", Meet),
      AddScriptStep("carry", Carry), AddScriptStep("stand", Stand), AddScriptStep("drive", Drive), true);
