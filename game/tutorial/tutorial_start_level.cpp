@@ -129,9 +129,9 @@ void Tutorial_StartLevel::HideHints() {
 
 /// Whoever stands doesn't know yet how to back up.
 void Tutorial_StartLevel::OnFrame() {
-    if (!_player || !Fight::IsGamePlay() || _freeze.IsRunning()) return;
+    if (!_player || _freeze.IsRunning()) return;
     constexpr float Slow = 1, Patience = 1.5f;
-    _standing = _player->Rigidbody()->Velocity().Length() < Slow ? _standing + Time::Delta() : 0;
+    _standing = Fight::IsGamePlay() && _player->Rigidbody()->Velocity().Length() < Slow ? _standing + Time::Delta() : 0;
     if (std::exchange(_isStuck, _standing > Patience) == (_standing > Patience)) return;
     if (!_isStuck) return HideHints();
     Screen().buttonsPulseAnims->EnableButtonAnimByType(Pad::Left);
