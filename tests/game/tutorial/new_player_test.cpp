@@ -18,6 +18,7 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <ctime>
 
 namespace {
 using State = Game::GameState;
@@ -40,6 +41,11 @@ public:
         for (const Button* button : FreeButtons()) _story += " " + button->Name();
         return false;
     }
+    /// Until his car obeys him for the first time.
+    bool GetOnTheRoad() {
+        while (!_play.RunUntil(Fight::IsGamePlay, 0.25f) && Time::RealNow() < 60) PressOn();
+        return Fight::IsGamePlay();
+    }
     const std::string& Story() const { return _story; }
 
 private:
@@ -51,7 +57,9 @@ private:
     void Act() {
         _play.Frames(_skips ? 1 : 15);
         _hasSeenGarage |= GarageView().Get() != nullptr;
-        if (Fight::IsGamePlay()) return Drive();
+        Fight::IsGamePlay() ? Drive() : PressOn();
+    }
+    void PressOn() {
         const auto buttons = FreeButtons();
         const auto isFree = [&](std::string_view name) {
             return std::ranges::any_of(buttons, [&](const Button* each) { return each->Name() == name; });
@@ -119,6 +127,18 @@ std::string Known() {
     for (const auto& pattern : Progress::tutorial().patterns) known += Format(" {} {}", EnumName(pattern->type), pattern->isComplete);
     return known;
 }
+}
+
+/// Waits, films and questions take virtual time; loading is real work.
+TEST(NewPlayer, WhoeverPressesOnDrivesWithinFifteenSeconds) {
+    const std::clock_t begin = std::clock();
+    Play play("PreSplash");
+    NewPlayer player(play, false);
+    ASSERT_TRUE(player.GetOnTheRoad()) << player.Story();
+    const double work = double(std::clock() - begin) / CLOCKS_PER_SEC;
+    RecordProperty("waits", std::to_string(Time::RealNow()));
+    RecordProperty("work", std::to_string(work));
+    EXPECT_LT(Time::RealNow() + work, 15) << player.Story();
 }
 
 TEST(NewPlayer, FindsHisWayFromAnEmptyProfileWhetherHeFollowsOrNot) {
