@@ -74,7 +74,7 @@ public:
     Color color;
     bool adds = false;
     bool isLoop = false;
-    bool isLight = false;   ///< a beam: soft at its edges, gone at its last point
+    bool isLight = false;    ///< a beam: soft at its edges, gone at its last point
     float widthAtEnd = 0.1f; ///< of a beam
 
     FIELDS_OF(Component, points, width, color, adds, isLoop, isLight, widthAtEnd)

@@ -131,5 +131,5 @@ Routine Drive(std::string what) {
 }
 
 static const bool adds =
-    (AddScriptStep("upgrade", Upgrade), AddScriptStep("give", Give), AddScriptStep("forget", Forget), AddScriptStep("cheat", CheatBy), AddScriptStep("meet", Meet),
-     AddScriptStep("carry", Carry), AddScriptStep("stand", Stand), AddScriptStep("drive", Drive), true);
+    (AddScriptStep("upgrade", Upgrade), AddScriptStep("give", Give), AddScriptStep("forget", Forget), AddScriptStep("cheat", CheatBy),
+     AddScriptStep("meet", Meet), AddScriptStep("carry", Carry), AddScriptStep("stand", Stand), AddScriptStep("drive", Drive), true);

@@ -52,7 +52,7 @@ void HUD_Pause_v2::Show() {
     LevelNum->SetText(MissionLook::LevelTitle());
     const bool leadsOut = LeadsOutOfTheGame();
     LeaveBut->GetInChildren<Label>()->SetKey(leadsOut ? "EXIT" : "LEAVE THIS LEVEL");
-    pause_Confirm_Pane->Ask(leadsOut ? "EXIT" : "LEAVE LEVEL");
+    pause_Confirm_Pane->Ask(leadsOut ? "LEAVE GAME" : "LEAVE LEVEL");
     _activeControlls = Progress::settings().TypeControll;
 }
 

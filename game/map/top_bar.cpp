@@ -301,7 +301,7 @@ void UI_TopPane::ShowNoInternet() {
 
 void UI_TopPane::ShowNewGoodsIn(const std::string& time) {
     NewGoods_Obj->SetActive(!time.empty());
-    NewGoods_Text->SetText(Localizator::ByKey("NEW GOODS IN") + " " + time);
+    NewGoods_Text->SetText(Localizator::ByKey("NEW GOODS IN") + "\n" + time);
 }
 
 // Counters

@@ -21,7 +21,7 @@ void Preloader::Init(Game::Scenes scene) {
     switch (scene) {
     case Scene::Garage: show(State::Garage, "GARAGE"); break;
     case Scene::Level: ShowLevel(); break;
-    case Scene::gator_ufo: LevelText->SetText(Localizator::ByKey("LOCATION 1")); break;
+    case Scene::gator_ufo: show(State::Map, "LOCATION 1"); break;
     case Scene::LaunchPad: show(State::LaunchPad, "LAUNCHPAD"); break;
     case Scene::LevelTutorial: show(State::Map, "TUTORIAL"); break;
     case Scene::Library: show(State::Library, "LIBRARY"); break;

@@ -93,6 +93,7 @@ void ItemUISkipTutorial::OnCreated() {
     Get<Button>()->onUp.Add(*this, [this] { SetHeld(false); });
 }
 void ItemUISkipTutorial::SetHeld(bool held) {
+    if (!held && _isHold && _currentTimeHold < _timeHold) _caption->SetKey("HOLD"); // a tap isn't enough
     _isHold = held;
     _currentTimeHold = 0;
     _imgHoldFill->SetValue(0);
@@ -107,6 +108,7 @@ void ItemUISkipTutorial::OnFrame() {
 }
 void ItemUISkipTutorial::Do(VisualActions action) {
     if (action == VisualActions::None) return;
+    _caption->SetKey("SKIP");
     Get<Animator>()->SetBool(AnimatorParams::IsOn, action != VisualActions::Hide);
     Get<Animator>()->SetBool("is_LEFT", action == VisualActions::ShowLeft);
 }

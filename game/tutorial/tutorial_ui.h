@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/foundation/inspector_map.h"
+#include "game/ui/labels.h"
 #include "game/ui/panel.h"
 
 #include <string>
@@ -97,7 +98,7 @@ public:
     Event<> onSkip;
     void Do(VisualActions action);
 
-    FIELDS_OF(Component, _timeHold, _imgHoldFill)
+    FIELDS_OF(Component, _timeHold, _imgHoldFill, _caption)
 
 protected:
     void OnCreated() override;
@@ -108,6 +109,7 @@ private:
 
     float _timeHold = 1.5f; // seconds
     Ref<Bar> _imgHoldFill;
+    Ref<Label> _caption;
     bool _isHold = false;
     float _currentTimeHold = 0;
 };

@@ -1,11 +1,12 @@
 #include "game/data/config/small.h"
 
 #include "engine/core/log.h"
+#include "engine/core/random.h"
 #include "game/data/config/gift_boxes.h"
 #include "game/data/config/leagues.h"
 #include "game/data/config/levels.h"
+#include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
-#include "game/foundation/custom_extensions.h"
 #include "game/foundation/localization.h"
 
 std::vector<PreloaderConfig::SpecPreloader> PreloaderConfig::GetSpecPreloaders() const {
@@ -25,7 +26,11 @@ std::vector<PreloaderConfig::SpecPreloader> PreloaderConfig::GetSpecPreloaders()
     return shown;
 }
 
-const std::string& TipsConfig::GetRandomTipsKey() const { return CustomExtensions::Random(TipsKeys); }
+const std::string& TipsConfig::GetRandomTipsKey() const {
+    const bool isNewPlayer = Progress::game().AllStars() == 0; // knows neither items nor boxes
+    const size_t count = isNewPlayer && drivingTips > 0 ? std::min(size_t(drivingTips), TipsKeys.size()) : TipsKeys.size();
+    return TipsKeys.at(size_t(Random::Range(0, int(count))));
+}
 
 const std::string& IconsResources::GetIco(Bonus type) const {
     if (const Ico* found = FindRow(Icons, [&](const Ico& row) { return row.Type == type; })) return found->Icon;

@@ -37,7 +37,8 @@ class TipsConfig : public AbstractConfig<TipsConfig> {
 public:
     const std::string& GetRandomTipsKey() const;
     std::vector<std::string> TipsKeys;
-    FIELDS(TipsKeys)
+    int drivingTips = 0; ///< so many at the beginning are about driving
+    FIELDS(TipsKeys, drivingTips)
 };
 
 class TutorialConfig : public AbstractConfig<TutorialConfig> {

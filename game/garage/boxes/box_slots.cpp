@@ -28,6 +28,7 @@ void ItemSlotUI::ReInit() {
     look.SetBool("is_WAITING", !Progress::GetNotUnlockingBoxes().empty());
     look.SetBool("is_READY", state == State::UnlockedBox);
     _imgBox->Object().SetActive(_slot->IsExistBox());
+    _arrowPlaceHolder->Object().SetActive(state != State::UnlockingBox); // nobody has to press while it opens
     const auto* box = _slot->IsExistBox() ? GiftBoxesConfig::Instance().GetGiftBoxByType(_slot->ContainsBoxType()) : nullptr;
     if (!box) return;
     Pictures::Show(*_imgBox, box->Ico);

@@ -184,7 +184,7 @@ TEST_F(WorldMap, WhateverIsPressedTheMapComesBack) {
         [&] { Pointers::Press("BtnCenteringToCar"); },
         [&] { Map().UI->PanelExit->Show(); },
         [&] {
-            if (Map().UI->PanelExit->IsShowed()) Pointers::Press("No");
+            if (Map().UI->PanelExit->IsShowed()) Pointers::Press("Stay");
         },
         [&] {
             if (Game::CurrentState() != State::Map) Screen().Key("Escape"); // there it leads to the garage
