@@ -165,9 +165,8 @@ private:
 
     void Include(Line& line) {
         const std::string name(line.Word());
-        if (++_depth > 8) throw std::runtime_error("\"" + name + "\" is like itself");
+        if (++_included > 50) throw std::runtime_error("\"" + name + "\" is like itself, or like too many");
         if (const auto text = TextOf(name)) Read(name, *text);
-        --_depth;
     }
 
     void AddShape(std::string_view kind, Line& line) {
@@ -219,7 +218,7 @@ private:
     ShapeFile& _into;
     Colors _colors;
     std::vector<std::pair<size_t, std::string>> _twins;
-    int _depth = 0;
+    int _included = 0;
 };
 }
 

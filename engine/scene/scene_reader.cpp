@@ -11,6 +11,7 @@
 
 #include <algorithm>
 #include <cstring>
+#include <unordered_set>
 
 namespace fs = std::filesystem;
 
@@ -25,6 +26,8 @@ bool SameName(std::string_view field, std::string_view object) {
     return field.size() == object.size() && !field.empty() && lower(field[0]) == lower(object[0]) && field.substr(1) == object.substr(1);
 }
 
+constexpr int DeepestNesting = 100; // reading goes down with it
+
 /// One file on its way to objects.
 class Reader {
 public:
@@ -33,7 +36,12 @@ public:
     bool Parse() {
         const auto result = _document.load_buffer(_text.data(), _text.size(), pugi::parse_default | pugi::parse_trim_pcdata);
         if (!result) Complain(size_t(result.offset), result.description());
-        return bool(result);
+        struct : pugi::xml_tree_walker {
+            bool for_each(pugi::xml_node&) override { return depth() < DeepestNesting; }
+        } walker;
+        const bool isFlat = _document.traverse(walker);
+        if (!isFlat) Complain(0, "objects are nested too deeply");
+        return result && isFlat;
     }
     pugi::xml_node Root() const { return _document.document_element(); }
 
@@ -51,7 +59,10 @@ public:
             if (const SceneObject* original = Templates::Find(use)) root = Templates::CopyHeld(*original);
             else Complain(node, Format("there is no template \"{}\"", use));
         }
-        if (!root) root = World::Get().MakeHeld(node.attribute("id").value());
+        if (!root) {
+            root = World::Get().MakeHeld(node.attribute("id").value());
+            _bare.insert(root.get());
+        }
         Fill(*root, node);
         return root;
     }
@@ -143,17 +154,20 @@ private:
             if (const SceneObject* original = Templates::Find(use)) {
                 SceneObject& child = World::Get().Release(Templates::CopyHeld(*original), &family);
                 Fill(child, node);
-                _own.push_back(&child);
+                _own.insert(&child);
                 return;
             }
             Complain(node, Format("there is no template \"{}\"", use));
         }
-        Fill(SceneObject::Create(std::string(id), &family), node);
-        _own.push_back(&family.Child(family.ChildCount() - 1).Object());
+        SceneObject& child = SceneObject::Create(std::string(id), &family);
+        _bare.insert(&child);
+        Fill(child, node);
+        _own.insert(&child);
     }
 
     /// The nearest object of that name below, if it came with the template that is changed here.
     SceneObject* FindOfTemplate(SceneObject& parent, std::string_view name) const {
+        if (_bare.contains(&parent)) return nullptr;
         SceneObject* found = nullptr;
         Search(
             parent,
@@ -172,10 +186,10 @@ private:
             return nullptr;
         }
         for (const auto& component : object.Components())
-            if (type->cast(component.get()) && std::find(_added.begin(), _added.end(), component.get()) == _added.end())
+            if (type->cast(component.get()) && !_added.contains(component.get()))
                 return component.get(); // of a template: its fields are changed
         Component& added = object.Add(*type);
-        _added.push_back(&added);
+        _added.insert(&added);
         TakeOver(object, added);
         return &added;
     }
@@ -185,7 +199,7 @@ private:
         for (const auto& component : object.Components()) {
             const Component& old = *component;
             const ComponentType* type = ComponentType::Find(typeid(old));
-            if (&old == &heir || !type || !type->cast(&heir) || std::find(_added.begin(), _added.end(), &old) != _added.end()) continue;
+            if (&old == &heir || !type || !type->cast(&heir) || _added.contains(&old)) continue;
             FieldList from, to; // what the base class has comes first in both
             component->VisitAllFields(from);
             heir.VisitAllFields(to);
@@ -342,13 +356,13 @@ private:
     }
 
     /// Level by level, so that the nearest comes first. Doesn't go into those of `without`.
-    template<class Test> static bool Search(SceneObject& from, Test&& test, const std::vector<const SceneObject*>* without = nullptr) {
+    template<class Test> static bool Search(SceneObject& from, Test&& test, const std::unordered_set<const SceneObject*>* without = nullptr) {
         std::vector<SceneObject*> queue = {&from};
         for (size_t i = 0; i < queue.size(); ++i) {
             if (test(*queue[i])) return true;
             for (int c = 0; c < queue[i]->GetTransform().ChildCount(); ++c) {
                 SceneObject& child = queue[i]->GetTransform().Child(c).Object();
-                if (!without || std::find(without->begin(), without->end(), &child) == without->end()) queue.push_back(&child);
+                if (!without || !without->contains(&child)) queue.push_back(&child);
             }
         }
         return false;
@@ -404,8 +418,8 @@ private:
     const std::string& _text;
     pugi::xml_document _document;
     std::vector<Link> _links;
-    std::vector<const Component*> _added;
-    std::vector<const SceneObject*> _own;
+    std::unordered_set<const Component*> _added;
+    std::unordered_set<const SceneObject*> _own, _bare; // of this file; those of them that no template made
     std::vector<SceneObject*> _roots; // of a scene
 };
 

@@ -77,7 +77,15 @@ private:
     }
 
     void Add(std::string_view part) {
-        while (!part.empty()) _pieces.push_back({TakeLetter(part), _open.back().face, _open.back().share, _open.back().look});
+        const Open& open = _open.back();
+        while (!part.empty()) {
+            uint32_t letter = TakeLetter(part);
+            if (letter == SharpS && (_source.isUpper || open.face == Face::Display)) { // has no capital of its own
+                letter = 'S';
+                _pieces.push_back({letter, open.face, open.share, open.look});
+            }
+            _pieces.push_back({letter, open.face, open.share, open.look});
+        }
     }
 
     bool Tag(std::string_view tag) {
@@ -118,11 +126,6 @@ private:
             const bool afterNumber = i > 0 && (IsDigit(at(i - 1)) || (i > 1 && at(i - 1) == ' ' && IsDigit(at(i - 2))));
             if (afterNumber && IsUnit(piece.letter) && !IsLetter(at(i + 1))) continue;
             piece.letter = Fonts::ToUpper(piece.letter);
-            if (piece.letter == SharpS) { // has no capital of its own
-                piece.letter = 'S';
-                _pieces.insert(_pieces.begin() + std::ptrdiff_t(i), piece);
-                ++i;
-            }
         }
     }
 

@@ -40,7 +40,10 @@ constexpr std::array<std::string_view, 34> OddValues = {"0",
                                                         "\"x\"",
                                                         "\"\\u0000\"",
                                                         "9999-12-31T23:59:59"};
-constexpr std::array<std::string_view, 8> Openings = {"[", "{\"a\":", "<object>", "<a>", "{", "(", "<size=9>", "\n"};
+/// What can stand inside itself.
+constexpr struct {
+    std::string_view begin, middle, end;
+} Nests[] = {{"[", "", "]"}, {"{\"a\":", "1", "}"}, {"<object>", "", "</object>"}, {"<a>", "", "</a>"}, {"<size=9>", "x", "</size>"}};
 
 bool IsWord(char c) {
     return (c >= '0' && c <= '9') || (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || c == '_' || c == '.' || c == '-' || c == '+';
@@ -126,13 +129,18 @@ void Damage::Part(std::string& text, size_t at) {
     if (Draw(3) > 0 && text.size() < Longest) text.insert(PartAt(text, Draw(text.size() + 1)).begin, copy);
 }
 
+/// Pieces again and again, or one inside the other.
 void Damage::Repeat(std::string& text, size_t at) {
-    std::string piece(Openings[Draw(Openings.size())]);
-    if (Draw(2) == 0) piece = text.substr(at, 1 + Draw(30));
-    const size_t most = text.size() < Longest && !piece.empty() ? (Longest - text.size()) / piece.size() : 0;
+    auto [begin, middle, end] = Nests[Draw(std::size(Nests))];
+    const std::string piece = text.substr(at, 1 + Draw(30));
+    if (Draw(2) == 0) begin = piece, middle = end = "";
+    const size_t length = begin.size() + end.size(), most = text.size() < Longest && length > 0 ? (Longest - text.size()) / length : 0;
     const size_t count = std::min(most, size_t(1) << Draw(Draw(16) == 0 ? 17 : 8)); // long ones take their time
+    const bool closes = Draw(4) > 0;
     std::string repeated;
-    repeated.reserve(count * piece.size());
-    for (size_t i = 0; i < count; ++i) repeated += piece;
+    repeated.reserve(count * length + middle.size());
+    for (size_t i = 0; i < count; ++i) repeated += begin;
+    repeated += middle;
+    for (size_t i = 0; closes && i < count; ++i) repeated += end;
     text.insert(at, repeated);
 }
