@@ -18,7 +18,7 @@ const JsonDocument* FindRow(const std::string& name) {
     static const JsonDocument file = Json::Parse(Files::Read(Files::Assets() / "config" / "places.json").value_or(""));
     if (const auto rows = file.find("places"); rows != file.end())
         for (const auto& row : *rows)
-            if (row.value("name", "") == name) return &row;
+            if (row.is_object() && row.contains("name") && row["name"] == name) return &row;
     Log::Error("There is no place called \"{}\"", name);
     return nullptr;
 }

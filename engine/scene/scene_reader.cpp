@@ -186,8 +186,7 @@ private:
             return nullptr;
         }
         for (const auto& component : object.Components())
-            if (type->cast(component.get()) && !_added.contains(component.get()))
-                return component.get(); // of a template: its fields are changed
+            if (type->cast(component.get()) && !_added.contains(component.get())) return component.get(); // of a template: its fields are changed
         Component& added = object.Add(*type);
         _added.insert(&added);
         TakeOver(object, added);
@@ -420,7 +419,7 @@ private:
     std::vector<Link> _links;
     std::unordered_set<const Component*> _added;
     std::unordered_set<const SceneObject*> _own, _bare; // of this file; those of them that no template made
-    std::vector<SceneObject*> _roots; // of a scene
+    std::vector<SceneObject*> _roots;                   // of a scene
 };
 
 std::vector<Scenes::Supplier>& Suppliers() {

@@ -28,9 +28,10 @@ using Places::Child, Places::Use;
 using MissionType = Contracts::Missions_Level::Type;
 
 const JsonDocument* FindRow(const std::string& name) {
-    if (!Layout::Tables().is_object()) return nullptr;
-    for (const auto& row : Layout::Tables().at("levels"))
-        if (row.at("id") == name) return &row;
+    const auto& tables = Layout::Tables();
+    if (const auto rows = tables.find("levels"); rows != tables.end())
+        for (const auto& row : *rows)
+            if (row.is_object() && row.contains("id") && row["id"] == name) return &row;
     return nullptr;
 }
 

@@ -19,7 +19,7 @@ bool Read(const std::string& resource, void* object, const Type& type) {
     const auto text = Files::Read(Files::Assets() / "config" / (resource + ".json"));
     if (!text) return false;
     const JsonDocument document = Json::Parse(*text);
-    if (!document.is_object() || document.value("class", type.name) != type.name) {
+    if (!document.is_object() || (document.contains("class") && document["class"] != type.name)) {
         Log::Error("{}.json holds no {}", resource, type.name);
         return false;
     }
