@@ -6,7 +6,8 @@
 
 /// A cut scene: a look that moves a camera, actors, sounds and effects. Its state `play` is the scene, its marker `end` the end.
 /// This stands on the root. The animator and all that it moves lie on one object below, the film, which is off until it plays
-/// and keeps its last picture when it is over.
+/// and keeps its last picture when it is over: an `Eye` with a camera of order 10 and ears, the `Focus` that it looks at, actors
+/// with a `CinematicCar`, sounds, effects, and a canvas for one line of words.
 class Cinematic : public Component, public IReplay {
 public:
     /// Begins.

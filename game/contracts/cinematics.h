@@ -9,7 +9,8 @@ class Transform;
 
 // Who plays cut scenes, and where. Each is reached through one function, like the owners that may be absent.
 
-/// A cut scene that was loaded on top of the map. The cinema starts it and is told of its end.
+/// A cut scene that was loaded on top of the map. The cinema starts it and is told of its end. Its set stands 600 units aside; a
+/// camera of order 10 and a light below its controller win over those of the map while they are on.
 class IReplay {
 public:
     virtual ~IReplay() = default;
