@@ -1,17 +1,18 @@
-#include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/render/atmosphere.h"
 #include "engine/render/camera.h"
+#include "engine/render/effort.h"
+#include "engine/render/gpu_meshes.h"
+#include "engine/render/program.h"
 #include "engine/render/render_list.h"
 #include "engine/render/renderer.h"
-#include "engine/render/program.h"
 #include "engine/render/shaders.h"
+#include "engine/render/surface.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/time.h"
 
 #include <SDL.h>
 #include <epoxy/gl.h>
-#include <png.h>
 
 #include <algorithm>
 #include <chrono>
@@ -38,52 +39,9 @@ struct Program {
     void Set(const char* name, const Vec3* values, int count) { glUniform3fv(Place(name), count, &values->x); }
 };
 
-struct GpuMesh {
-    GLuint array = 0, corners = 0, indices = 0;
-    int count = 0;
-    int unused = 0; // pictures since it was drawn last
-};
-
 struct ShadowMap {
     GLuint texture = 0, frame = 0;
     int size = 0;
-};
-
-/// What the machine can draw in time. When pictures come too late they lose their smooth edges, then some of their pixels; when
-/// there is time again, they get them back.
-class Effort {
-public:
-    Effort(size_t step = 0, int rate = 60) : _step(step), _longest(Frames * 1.2f / float(std::clamp(rate, 24, 60))) {}
-
-    bool IsSmooth() const { return _step == 0; }
-    float Scale() const { return Scales[_step]; }
-
-    /// The seconds that the last picture took, and the whole frame.
-    void Judge(float picture, float frame) {
-        constexpr float Most = 0.05f; // a single load is no reason
-        _pictures += std::min(picture, Most);
-        _passed += std::min(frame, Most);
-        _calm += frame;
-        if (++_count < Frames) return;
-        const bool isLate = _passed > _longest && _pictures > 0.6f * _passed; // else fewer pixels wouldn't help
-        _pictures = _passed = 0;
-        _count = 0;
-        if (isLate && _step + 1 < std::size(Scales)) {
-            if (_calm < 3) _patience = std::min(_patience * 2, 120.0f); // the last try was too much
-            ++_step;
-            _calm = 0;
-        } else if (!isLate && _step > 0 && _calm > _patience) {
-            --_step;
-            _calm = 0;
-        }
-    }
-
-private:
-    static constexpr int Frames = 20;
-    static constexpr float Scales[] = {1, 1, 0.85f, 0.7f, 0.6f};
-    size_t _step;
-    int _count = 0;
-    float _longest, _pictures = 0, _passed = 0, _calm = 0, _patience = 5;
 };
 
 Vec3 Linear(const Color& color, float strength = 1) {
@@ -120,7 +78,7 @@ public:
         _effect = Make(Shaders::Sky, Shaders::EffectLight);
         const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
         const bool isSoftware = name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos || name.find("SwiftShader") != name.npos;
-        _resolvesItself = !isSoftware && epoxy_has_gl_extension("GL_EXT_multisampled_render_to_texture");
+        Surface::resolvesItself = !isSoftware && epoxy_has_gl_extension("GL_EXT_multisampled_render_to_texture");
         glGenBuffers(1, &_instances);
         glGenVertexArrays(1, &_nothing);
         MakeMarks();
@@ -139,12 +97,13 @@ public:
     void Stop() {
         if (!running) return;
         running = false;
-        _meshes.clear(); // the objects go with the context
+        _meshes.Forget(); // the objects go with the context
         SDL_GL_DeleteContext(_context);
         if (_ownsWindow) SDL_DestroyWindow(_window);
         _window = nullptr;
         _picture = {};
         _smooth = {};
+        _targetSurface = {};
         _ownsWindow = false;
         _effort = {};
         width = height = 0;
@@ -175,11 +134,11 @@ public:
             Finish(*camera);
         } else if (camera) {
             RenderList::Get().Build(*camera);
-            const bool isSmooth = smooth && _effort.IsSmooth();
-            Resize(_picture, w, h, 0);
-            if (isSmooth) BeginSmooth(_smooth, w, h, _picture.color);
+            const bool isSmooth = _effort.IsSmooth();
+            _picture.Resize(w, h);
+            if (isSmooth) _smooth.BeginSmooth(w, h, _picture.color);
             Draw(*camera, isSmooth ? _smooth.frame : _picture.frame, w, h, false);
-            if (isSmooth) EndSmooth(_smooth, _picture.frame);
+            if (isSmooth) _smooth.EndSmooth(_picture.frame);
             Finish(*camera);
         } else {
             glBindFramebuffer(GL_FRAMEBUFFER, 0);
@@ -191,27 +150,22 @@ public:
         Renderer::onOverlay()();
         if (keepPicture) ReadBack();
         SDL_GL_SwapWindow(_window);
-        if (!_isStill) DropUnused();
+        if (!_isStill) _meshes.DropUnused();
     }
 
     void DrawTarget(const Camera& camera, RenderTarget& target) {
         if (!running) return;
         if (!target._frame) {
-            glGenTextures(1, &target._texture);
-            glBindTexture(GL_TEXTURE_2D, target._texture);
             const int copies = target._shrinks ? int(std::log2(std::max(target._width, target._height))) : 0;
-            glTexStorage2D(GL_TEXTURE_2D, 1 + copies, GL_RGBA8, target._width, target._height);
-            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, copies > 0 ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
-            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+            target._texture = MakeTexture(GL_RGBA8, target._width, target._height, copies);
             glGenFramebuffers(1, &target._frame);
             glBindFramebuffer(GL_FRAMEBUFFER, target._frame);
             glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, target._texture, 0);
         }
-        BeginSmooth(_targetSurface, target._width, target._height, target._texture);
+        _targetSurface.BeginSmooth(target._width, target._height, target._texture);
         RenderList::Get().Build(camera);
         Draw(camera, _targetSurface.frame, target._width, target._height, target._isClear);
-        EndSmooth(_targetSurface, target._frame);
+        _targetSurface.EndSmooth(target._frame);
         if (target._shrinks) {
             glBindTexture(GL_TEXTURE_2D, target._texture);
             glGenerateMipmap(GL_TEXTURE_2D);
@@ -248,80 +202,23 @@ public:
 
     bool running = false, keepPicture = false;
     bool isCovered = false, isChanged = false; // since the last picture
-    bool shadows = true, smooth = true, ink = true, drawing = true;
+    bool shadows = true, ink = true, drawing = true;
     unsigned (*letters)() = nullptr;
     float scale = 1;
     int width = 0, height = 0;
     std::vector<uint8_t> picture;
 
 private:
-    struct Surface {
-        GLuint frame = 0, color = 0, depth = 0;
-        int width = 0, height = 0;
-    };
-
     static Program Make(const char* vertex, const std::string& fragment) {
         Program program;
         program.id = LinkProgram(std::string(Shaders::Head) + vertex, Shaders::Head + fragment);
         return program;
     }
 
-    void Resize(Surface& surface, int w, int h, int samples) {
-        if (surface.frame && surface.width == w && surface.height == h) return;
-        const bool ownsSamples = samples && !_resolvesItself;
-        if (!surface.frame) {
-            glGenFramebuffers(1, &surface.frame);
-            if (ownsSamples) glGenRenderbuffers(1, &surface.color);
-            glGenRenderbuffers(1, &surface.depth);
-        }
-        surface.width = w;
-        surface.height = h;
-        glBindFramebuffer(GL_FRAMEBUFFER, surface.frame);
-        if (ownsSamples) {
-            glBindRenderbuffer(GL_RENDERBUFFER, surface.color);
-            glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, w, h);
-            glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, surface.color);
-        } else if (!samples) { // effects read it; a texture can't change its size
-            if (surface.color) glDeleteTextures(1, &surface.color);
-            glGenTextures(1, &surface.color);
-            glBindTexture(GL_TEXTURE_2D, surface.color);
-            glTexStorage2D(GL_TEXTURE_2D, 1, GL_RGBA8, w, h);
-            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-            glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
-            glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, surface.color, 0);
-        }
-        glBindRenderbuffer(GL_RENDERBUFFER, surface.depth);
-        if (samples && !ownsSamples) glRenderbufferStorageMultisampleEXT(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, w, h);
-        else glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, w, h);
-        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, surface.depth);
-    }
-
-    static void Copy(GLuint from, GLuint to, int w, int h, int toWidth, int toHeight) {
-        glBindFramebuffer(GL_READ_FRAMEBUFFER, from);
-        glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
-        glBlitFramebuffer(0, 0, w, h, 0, 0, toWidth, toHeight, GL_COLOR_BUFFER_BIT, w == toWidth ? GL_NEAREST : GL_LINEAR);
-    }
-
-    /// Four samples a pixel, of which only the finished picture counts: phones keep them on their chip and write just that into
-    /// `texture`, others copy it to the frame that holds it.
-    void BeginSmooth(Surface& smooth, int w, int h, GLuint texture) {
-        Resize(smooth, w, h, Samples);
-        if (!_resolvesItself) return;
-        glBindFramebuffer(GL_FRAMEBUFFER, smooth.frame);
-        glFramebufferTexture2DMultisampleEXT(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0, Samples);
-    }
-    void EndSmooth(const Surface& smooth, GLuint to) const {
-        if (_resolvesItself) return;
-        Copy(smooth.frame, to, smooth.width, smooth.height, smooth.width, smooth.height);
-        constexpr GLenum color = GL_COLOR_ATTACHMENT0; // four samples a pixel needn't go back to memory
-        glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 1, &color);
-    }
-
     /// Brings the picture to the screen.
     void Finish(const Camera& camera) {
         if (camera.effect) Show(*camera.effect);
-        else Copy(_picture.frame, 0, _picture.width, _picture.height, width, height);
+        else _picture.CopyTo(0, width, height);
     }
 
     void Show(const PictureEffect& effect) {
@@ -342,13 +239,7 @@ private:
 
     static void MakeShadowMap(ShadowMap& map, int size) {
         map.size = size;
-        glGenTextures(1, &map.texture);
-        glBindTexture(GL_TEXTURE_2D, map.texture);
-        glTexStorage2D(GL_TEXTURE_2D, 1, GL_DEPTH_COMPONENT24, size, size);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, GL_LINEAR);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MAG_FILTER, GL_LINEAR);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+        map.texture = MakeTexture(GL_DEPTH_COMPONENT24, size, size);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
         glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
         glGenFramebuffers(1, &map.frame);
@@ -357,12 +248,6 @@ private:
         const GLenum none = GL_NONE;
         glDrawBuffers(1, &none);
         glReadBuffer(GL_NONE);
-    }
-
-    static void Attribute(GLuint place, int size, GLenum type, bool normalized, size_t stride, size_t offset, GLuint divisor) {
-        glEnableVertexAttribArray(place);
-        glVertexAttribPointer(place, size, type, normalized, GLsizei(stride), reinterpret_cast<const void*>(offset));
-        glVertexAttribDivisor(place, divisor);
     }
 
     void MakeMarks() {
@@ -394,54 +279,9 @@ private:
         Attribute(1, 4, GL_FLOAT, false, sizeof(RibbonVertex), offsetof(RibbonVertex, color), 0);
     }
 
-    GpuMesh& Upload(const MeshData& data) {
-        GpuMesh& mesh = _meshes[data.id];
-        mesh.unused = 0;
-        if (mesh.array) return mesh;
-        glGenVertexArrays(1, &mesh.array);
-        glBindVertexArray(mesh.array);
-        glGenBuffers(1, &mesh.corners);
-        glBindBuffer(GL_ARRAY_BUFFER, mesh.corners);
-        if (data.ground.empty()) {
-            constexpr size_t size = sizeof(MeshVertex);
-            glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(data.vertices.size() * size), data.vertices.data(), GL_STATIC_DRAW);
-            Attribute(0, 3, GL_FLOAT, false, size, offsetof(MeshVertex, position), 0);
-            Attribute(1, 3, GL_FLOAT, false, size, offsetof(MeshVertex, normal), 0);
-            Attribute(2, 4, GL_UNSIGNED_BYTE, true, size, offsetof(MeshVertex, color), 0);
-            Attribute(3, 4, GL_UNSIGNED_BYTE, true, size, offsetof(MeshVertex, occlusion), 0);
-        } else {
-            constexpr size_t size = sizeof(GroundVertex);
-            glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(data.ground.size() * size), data.ground.data(), GL_STATIC_DRAW);
-            Attribute(0, 3, GL_FLOAT, false, size, offsetof(GroundVertex, position), 0);
-            Attribute(1, 3, GL_FLOAT, false, size, offsetof(GroundVertex, normal), 0);
-            Attribute(2, 4, GL_UNSIGNED_BYTE, true, size, offsetof(GroundVertex, inside), 0);
-            Attribute(3, 4, GL_UNSIGNED_BYTE, true, size, offsetof(GroundVertex, outside), 0);
-            Attribute(10, 3, GL_FLOAT, false, size, offsetof(GroundVertex, edge), 0);
-            Attribute(11, 4, GL_UNSIGNED_BYTE, true, size, offsetof(GroundVertex, occlusion), 0);
-        }
-        glGenBuffers(1, &mesh.indices);
-        glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mesh.indices);
-        glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(data.indices.size() * 4), data.indices.data(), GL_STATIC_DRAW);
-        mesh.count = int(data.indices.size());
-        return mesh;
-    }
-
-    void DropUnused() {
-        for (auto mesh = _meshes.begin(); mesh != _meshes.end();) {
-            if (++mesh->second.unused < 600) {
-                ++mesh;
-                continue;
-            }
-            glDeleteVertexArrays(1, &mesh->second.array);
-            glDeleteBuffers(1, &mesh->second.corners);
-            glDeleteBuffers(1, &mesh->second.indices);
-            mesh = _meshes.erase(mesh);
-        }
-    }
-
     void DrawBatch(const Batch& batch, const MeshData& data, int copies) {
         if (copies <= 0) return;
-        GpuMesh& mesh = Upload(data);
+        const GpuMesh& mesh = _meshes.Get(data);
         glBindVertexArray(mesh.array);
         glBindBuffer(GL_ARRAY_BUFFER, _instances);
         const size_t start = size_t(batch.first) * sizeof(Instance);
@@ -597,10 +437,8 @@ private:
     double _coveredSince = 0; // real time
     Ref<Camera> _lastCamera;
     std::chrono::steady_clock::time_point _lastShown;
-    static constexpr int Samples = 4;
-    bool _resolvesItself = false;
     Surface _picture, _smooth, _targetSurface;
-    std::unordered_map<uint32_t, GpuMesh> _meshes; // by the id of its data
+    GpuMeshes _meshes;
 };
 
 RenderTarget::RenderTarget(int width, int height, bool isClear, bool shrinks)
@@ -647,10 +485,6 @@ void SetShadows(bool shadows) {
     Gpu::Get().shadows = shadows;
     Gpu::Get().isChanged = true;
 }
-void SetSmoothEdges(bool smooth) {
-    Gpu::Get().smooth = smooth;
-    Gpu::Get().isChanged = true;
-}
 void SetInk(bool ink) {
     Gpu::Get().ink = ink;
     Gpu::Get().isChanged = true;
@@ -684,27 +518,6 @@ std::vector<uint8_t> ReadPicture(const RenderTarget& target, int& width, int& he
     width = target.Width();
     height = target.Height();
     return Gpu::Get().Read(target);
-}
-
-std::string ToPng(const std::vector<uint8_t>& rows, int width, int height) {
-    if (width <= 0 || height <= 0 || rows.size() != size_t(width) * size_t(height) * 3) return {};
-    png_image image{};
-    image.version = PNG_IMAGE_VERSION;
-    image.width = png_uint_32(width);
-    image.height = png_uint_32(height);
-    image.format = PNG_FORMAT_RGB;
-    png_alloc_size_t size = PNG_IMAGE_PNG_SIZE_MAX(image);
-    std::string file(size, '\0');
-    if (!png_image_write_to_memory(&image, file.data(), &size, 0, rows.data(), 0, nullptr)) return {};
-    file.resize(size);
-    return file;
-}
-
-bool SavePicture(const std::filesystem::path& file) {
-    int width = 0, height = 0;
-    const auto rows = ReadPicture(width, height);
-    const std::string png = ToPng(rows, width, height);
-    return !png.empty() && Files::Write(file, png);
 }
 
 Counts LastCounts() { return RenderList::Get().Count(Gpu::Get().shadows, Gpu::Get().ink); }

@@ -20,14 +20,13 @@ public:
 
     int Width() const { return _width; }
     int Height() const { return _height; }
-    bool IsClear() const { return _isClear; }
     unsigned Texture() const { return _texture; } ///< of the graphics library; 0 before it was drawn
 
 private:
     friend class Gpu;
     int _width, _height;
     bool _isClear, _shrinks;
-    unsigned _texture = 0, _frame = 0, _depth = 0;
+    unsigned _texture = 0, _frame = 0;
 };
 
 /// Draws the scene once a frame. Without a start everything works, only nothing is drawn.
@@ -47,7 +46,6 @@ int Height();
 void SetScale(float scale);
 float Scale();
 void SetShadows(bool shadows);
-void SetSmoothEdges(bool smooth);
 /// The lines around what moves.
 void SetInk(bool ink);
 /// Said in each frame in which something dark lies over the whole 3D picture: after a second it stands still and costs nothing.

@@ -21,7 +21,6 @@ public:
     Wait operator co_await() const {
         return {Wait::For::Condition, 0, [told = _told] { return told->has_value(); }};
     }
-    bool IsThere() const { return _told->has_value(); }
     T& operator*() const { return _told->value(); }
     T* operator->() const { return &_told->value(); }
 

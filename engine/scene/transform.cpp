@@ -16,7 +16,6 @@ Transform::~Transform() = default;
 const Transform::Place& Transform::InWorld() const {
     if (!_dirty) return _world;
     _dirty = false;
-    ++_revision;
     if (!_parent) return _world = {_local, _scale};
     const Place& parent = _parent->InWorld();
     _world.pose.position = parent.pose * (parent.scale * _local.position);

@@ -55,11 +55,6 @@ public:
     Vec3 TransformDirection(Vec3 local) const { return Rotation() * local; }
     Vec3 InverseTransformDirection(Vec3 world) const { return Rotation().Inverse() * world; }
     Mat4 Matrix() const { return Mat4::FromPose(InWorld().pose, InWorld().scale); }
-    /// Grows with every change of the pose in the world.
-    uint32_t Revision() const {
-        InWorld();
-        return _revision;
-    }
 
     Transform* Parent() const { return _parent; }
     /// Null makes it a root of its scene. Without `keepWorldPose` the local pose stays as it is.
@@ -98,7 +93,6 @@ private:
     mutable Place _world;
     mutable bool _dirty = true;
     bool _ridden = false; // dirty because a watcher above moved, and for nothing else
-    mutable uint32_t _revision = 0;
     IPoseWatcher* _watcher = nullptr;
     static inline uint32_t _familyRevision = 0;
     Transform* _parent = nullptr;

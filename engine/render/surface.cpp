@@ -1,0 +1,62 @@
+#include "engine/render/surface.h"
+
+namespace {
+constexpr int Samples = 4;
+}
+
+GLuint MakeTexture(GLenum format, int width, int height, int copies) {
+    GLuint texture = 0;
+    glGenTextures(1, &texture);
+    glBindTexture(GL_TEXTURE_2D, texture);
+    glTexStorage2D(GL_TEXTURE_2D, 1 + copies, format, width, height);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_MIN_FILTER, copies > 0 ? GL_LINEAR_MIPMAP_LINEAR : GL_LINEAR);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_S, GL_CLAMP_TO_EDGE);
+    glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_WRAP_T, GL_CLAMP_TO_EDGE);
+    return texture;
+}
+
+void Surface::Resize(int w, int h, int samples) {
+    if (frame && width == w && height == h) return;
+    const bool ownsSamples = samples && !resolvesItself;
+    if (!frame) {
+        glGenFramebuffers(1, &frame);
+        if (ownsSamples) glGenRenderbuffers(1, &color);
+        glGenRenderbuffers(1, &depth);
+    }
+    width = w;
+    height = h;
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    if (ownsSamples) {
+        glBindRenderbuffer(GL_RENDERBUFFER, color);
+        glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, w, h);
+        glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, color);
+    } else if (!samples) { // a texture can't change its size
+        if (color) glDeleteTextures(1, &color);
+        color = MakeTexture(GL_RGBA8, w, h);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, color, 0);
+    }
+    glBindRenderbuffer(GL_RENDERBUFFER, depth);
+    if (samples && !ownsSamples) glRenderbufferStorageMultisampleEXT(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, w, h);
+    else glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, w, h);
+    glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth);
+}
+
+void Surface::CopyTo(GLuint to, int toWidth, int toHeight) const {
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, frame);
+    glBindFramebuffer(GL_DRAW_FRAMEBUFFER, to);
+    glBlitFramebuffer(0, 0, width, height, 0, 0, toWidth, toHeight, GL_COLOR_BUFFER_BIT, width == toWidth ? GL_NEAREST : GL_LINEAR);
+}
+
+void Surface::BeginSmooth(int w, int h, GLuint texture) {
+    Resize(w, h, Samples);
+    if (!resolvesItself) return;
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    glFramebufferTexture2DMultisampleEXT(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0, Samples);
+}
+
+void Surface::EndSmooth(GLuint to) const {
+    if (resolvesItself) return;
+    CopyTo(to, width, height);
+    constexpr GLenum attachment = GL_COLOR_ATTACHMENT0; // four samples a pixel needn't go back to memory
+    glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 1, &attachment);
+}
