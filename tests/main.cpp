@@ -4,6 +4,7 @@
 #include "engine/device/stand_ins.h"
 #include "engine/store/json.h"
 #include "engine/store/preferences.h"
+#include "game/contracts/outside.h"
 #include "tests/network.h"
 
 #include <gtest/gtest.h>
@@ -22,6 +23,7 @@ public:
         _home = folder;
         setenv("AUTOVORE_HOME", _home.c_str(), 1);
         MoveServers();
+        GameClock::Value().reset();
         Preferences::Reload();
         RestartStandIns();
     }

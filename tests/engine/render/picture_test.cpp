@@ -99,21 +99,24 @@ TEST(Pictures, ShowLightShadeInkAndCrispEdges) {
 }
 
 TEST(Pictures, CanBeKeptWhileTheSceneGoesOn) {
-    const Offscreen window(320, 200);
-    Screen screen("<ModelView id='Kept' anchor='BL' size='960,1080'/>"); // the left half
-    auto& camera = *Camera::Main();
-    camera.GetTransform().SetPose({{0, 20, 0}, Quat::Euler(90, 0, 0)});
-    screen.Find<Atmosphere>("Light").GetPlace() = Place();
-    auto& disc = screen.Add<GroundMark>("disc");
-    disc.radius = 100;
-    disc.color = Color::Hex(0xFF0000);
-    screen.Find<ModelView>("Kept").SetTarget(Renderer::TakePicture(camera));
-    disc.color = Color::Hex(0x0000FF);
-    screen.Frames();
-    const Pixels picture;
-    EXPECT_GT(picture.At(80, 100) >> 16, 200u) << "as it was";
-    EXPECT_GT(picture.At(240, 100) & 255, 200u) << "as it is";
-    EXPECT_EQ(Camera::Main(), &camera);
+    for (const char* time : {"in the first window", "in the next one"}) {
+        SCOPED_TRACE(time);
+        const Offscreen window(320, 200);
+        Screen screen("<ModelView id='Kept' anchor='BL' size='960,1080'/>"); // the left half
+        auto& camera = *Camera::Main();
+        camera.GetTransform().SetPose({{0, 20, 0}, Quat::Euler(90, 0, 0)});
+        screen.Find<Atmosphere>("Light").GetPlace() = Place();
+        auto& disc = screen.Add<GroundMark>("disc");
+        disc.radius = 100;
+        disc.color = Color::Hex(0xFF0000);
+        screen.Find<ModelView>("Kept").SetTarget(Renderer::TakePicture(camera));
+        disc.color = Color::Hex(0x0000FF);
+        screen.Frames();
+        const Pixels picture;
+        EXPECT_GT(picture.At(80, 100) >> 16, 200u) << "as it was";
+        EXPECT_GT(picture.At(240, 100) & 255, 200u) << "as it is";
+        EXPECT_EQ(Camera::Main(), &camera);
+    }
 }
 
 TEST(Pictures, StandStillBehindADarkShade) {

@@ -17,10 +17,7 @@ struct ArenaCalendar : testing::Test {
         Progress::arena().ModifyByConfig();
         Progress::user().ModifyByConfig();
     }
-    void TearDown() override {
-        StopHandlers();
-        GameClock::Value().reset();
-    }
+    void TearDown() override { StopHandlers(); }
     static void StopHandlers() {
         for (const auto& handler : BackgroundHandlers())
             if (handler.isRunned()) handler.stop();

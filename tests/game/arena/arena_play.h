@@ -22,7 +22,6 @@ struct ArenaPlay : testing::Test {
         for (const auto& handler : BackgroundHandlers())
             if (handler.isRunned()) handler.stop();
         Servers::Stop();
-        GameClock::Value().reset();
         GameConstants::Instance().delayEndGame = 120;
     }
     void Open(const std::string& scene) { play = std::make_unique<Play>(scene); }

@@ -21,7 +21,6 @@ protected:
     }
     void TearDown() override {
         Frame::Reset();
-        GameClock::Value().reset();
         Configs::Reload();
     }
     static void Start() {

@@ -24,7 +24,6 @@ struct Recurring : testing::Test {
         Outside::Get().onCheckWeek();
         Tracking::TakeSent();
     }
-    ~Recurring() override { GameClock::Value().reset(); }
 
     static void Pass(double hours) { *GameClock::Value() += TimeSpan::FromHours(hours); }
     static Progress::WeeklyMission& Week() { return Progress::weeklyMission(); }

@@ -18,10 +18,7 @@
 class TestClock {
 public:
     TestClock() : _loadTime(std::exchange(Outside::Get().loadTime, [](auto, auto) {})) {}
-    ~TestClock() {
-        GameClock::Value().reset();
-        Outside::Get().loadTime = _loadTime;
-    }
+    ~TestClock() { Outside::Get().loadTime = _loadTime; }
     static void Set(DateTime now) { GameClock::Value() = now; }
     static void Pass(double hours) { *GameClock::Value() += TimeSpan::FromHours(hours); }
 

@@ -22,7 +22,6 @@ struct OfferWindows : WorldMap {
         window->Init(Purchaser_v2::EnrollmentItemToProgress, {}, [](Sku type) { Progress::premShop().EndProgressSpecOfferByType(type); });
         GameClock::Value() = DateTime(2026, 5, 4, 12);
     }
-    void TearDown() override { GameClock::Value().reset(); }
 
     /// What comes up when the player reaches the map.
     Sku ComesUp() {

@@ -35,7 +35,6 @@ protected:
         RepeatOffersHandler::Stop();
         SpecOfferEventUpgradeCarHandler::Stop();
         Frame::Reset();
-        GameClock::Value().reset();
         Configs::Reload();
     }
     static void Pass(double minutes) {

@@ -1,5 +1,6 @@
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
+#include "engine/ui/canvas.h"
 #include "game/contracts/owners.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"

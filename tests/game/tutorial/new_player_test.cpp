@@ -3,6 +3,7 @@
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/scene/time.h"
+#include "engine/ui/canvas.h"
 #include "game/actors/car.h"
 #include "game/contracts/fight.h"
 #include "game/contracts/owners.h"
