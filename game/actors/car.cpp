@@ -1,6 +1,7 @@
 #include "game/actors/car.h"
 
 #include "engine/core/log.h"
+#include "engine/physics/contact.h"
 #include "engine/scene/time.h"
 #include "game/actors/turbo_bite.h"
 #include "game/data/config/game_constants.h"
@@ -191,6 +192,14 @@ bool Car::OnTurnOn() {
     if (quarters <= 0.4f) return false;
     Start(TurnUpright(this));
     return true;
+}
+
+/// Nobody rides on another: the upper one slides off.
+void Car::OnContactStay(const Contact& contact) {
+    constexpr float Slide = 40; // units a second squared
+    if (contact.normal.y < 0.35f || !Body_RB || !contact.other.Get<Car>()) return;
+    const Vec3 away = (Position() - contact.other.GetTransform().Position()).Flat();
+    Body_RB->AddForce((away.SqrLength() > 0.01f ? away.Normalized() : GetTransform().Right()) * Slide, ForceMode::Acceleration);
 }
 
 void Car::OnFrame() {

@@ -134,6 +134,7 @@ protected:
     void OnFirstFrame() override;
     void OnStep() override;
     void OnFrame() override;
+    void OnContactStay(const Contact& contact) override;
     void OnDisabled() override;
 
     /// Decides whether damage counts, and takes it.

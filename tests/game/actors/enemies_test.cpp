@@ -51,6 +51,22 @@ TEST(Enemies, TheCatapultHitsWhoStandsStill) {
     EXPECT_EQ(player.CurrentHP(), left);
 }
 
+TEST(Enemies, NobodyRidesOnThePlayersRoof) {
+    for (const char* path : {"enemies/Car_Enemy_Boss_02", "enemies/enemy_01_01"}) {
+        Brawl brawl;
+        const Car_Player& player = brawl.PutPlayer({0, 0, 0});
+        const auto& rider = brawl.PutEnemy<Car_Enemy>(path, {0, 1, 0.2f}, 180);
+        brawl.Run(1.5f);
+        float above = 0; // seconds of the next three
+        for (int i = 0; i < 30; ++i) {
+            brawl.Run(0.1f);
+            const Vec3 way = rider.Position() - player.Position();
+            if (way.y > 0.3f && way.Flat().Length() < 1.5f) above += 0.1f;
+        }
+        EXPECT_LT(above, 0.8f) << path;
+    }
+}
+
 TEST(Enemies, ABossPassesItsPreyTurnsAndComesAgain) {
     for (const char* path : {"enemies/Car_Enemy_Boss_01", "enemies/Car_Enemy_Boss_04"}) {
         Brawl brawl;
