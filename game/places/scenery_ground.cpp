@@ -28,8 +28,8 @@ public:
     GroundMesh(const Layout& layout, Vec3 from, float size) : _layout(layout) {
         for (const auto& region : layout.ground) {
             if (region.max.x < from.x || region.min.x > from.x + size || region.max.z < from.z || region.min.z > from.z + size) continue;
-            auto layer = std::ranges::find(_layers, region.color, &Layer::color);
-            if (layer == _layers.end()) layer = _layers.insert(layer, {region.color, {}});
+            auto layer = std::ranges::find(_layers, region.kind, &Layer::kind);
+            if (layer == _layers.end()) layer = _layers.insert(layer, {region.kind, region.color, {}});
             layer->regions.push_back(&region);
         }
         Fill(from, size);
@@ -41,6 +41,7 @@ private:
     static constexpr float Smallest = 0.32f, Largest = 1.3f;
 
     struct Layer {
+        std::string kind;
         Color color;
         std::vector<const Layout::Region*> regions;
 
