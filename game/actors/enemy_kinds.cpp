@@ -72,7 +72,7 @@ Routine CarCatapult::LogicCor() {
     for (;; co_await NextFrame()) {
         const IActor* target = _bombCatapult->IsReloaded() && !IsDeath() ? FindTargetInRadiusThrow() : nullptr;
         if (!target) continue;
-        _aim.SetPosition(BombCatapult::FindAim(*target, _model.predictionValue));
+        _aim.SetPosition(_bombCatapult->FindAim(*target, _model.predictionValue));
         _bombCatapult->Use(_aim);
     }
 }

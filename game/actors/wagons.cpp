@@ -96,7 +96,7 @@ Routine AlienWagonCatapult::DelayerCor() {
             TurnTo(target->Position());
             continue;
         }
-        _aim.SetPosition(BombCatapult::FindAim(*target, _model.predictionValue));
+        _aim.SetPosition(_bombCatapult->FindAim(*target, _model.predictionValue));
         _bombCatapult->Use(_aim);
     }
 }

@@ -1,8 +1,8 @@
 #include "game/weapons/bomb_catapult.h"
 
 #include "engine/core/log.h"
+#include "engine/physics/physics.h"
 #include "engine/sound/sound.h"
-#include "game/shell/game_funcs.h"
 #include "game/weapons/bomb.h"
 
 COMPONENT(BombCatapult)
@@ -32,9 +32,15 @@ void BombCatapult::OnStep() {
     if (_bomb) _bomb->GetTransform().SetPosition(_bombPlaceHolder->Position());
 }
 
-Vec3 BombCatapult::FindAim(const IActor& target, float prediction) {
+Vec3 BombCatapult::FindAim(const IActor& target, float prediction) const {
     const Body* body = target.Rigidbody();
-    return target.Position() + (body && body->Velocity().SqrLength() > 1 ? target.Forward() * prediction : Vec3{});
+    const Vec3 from = target.Position(), velocity = body ? body->Velocity().Flat() : Vec3();
+    Vec3 aim = from;
+    for (int i = 0; i < 3; ++i) { // the farther ahead, the longer the flight
+        const float flight = std::sqrt(2 * Distance(aim, Position()) * std::tan(_model.angleThrow * DegToRad) / -Physics::Gravity().y);
+        aim = MoveTowards(from, from + velocity * (_clipAttack + flight), prediction);
+    }
+    return aim;
 }
 
 void BombCatapult::Use(IReadOnlyPosition& target) {
@@ -44,9 +50,11 @@ void BombCatapult::Use(IReadOnlyPosition& target) {
     }
     _isReloaded = false;
     if (_animator) _animator->SetTrigger("is_ATTACK");
-    GameFuncs::Instance().DoActionAfterTime(_clipAttack, [self = Ref<BombCatapult>(this), aim = Ref<IReadOnlyPosition>(&target)] {
-        if (self && aim) self->Throw(*aim);
-    });
+    Start(ThrowLater(&target));
+}
+Routine BombCatapult::ThrowLater(Ref<IReadOnlyPosition> target) {
+    co_await Seconds(_clipAttack);
+    if (target) Throw(*target);
 }
 
 /// Armed and free to fall.

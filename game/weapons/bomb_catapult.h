@@ -25,8 +25,8 @@ public:
     void SetModel(const Model& model);
     const Model& ModelData() const { return _model; }
     void ReloadNow();
-    /// Where to aim at somebody: so many units ahead of him, if he moves.
-    static Vec3 FindAim(const IActor& target, float prediction);
+    /// Where to aim at somebody: where he will be when the bomb lands, at most so many units ahead of him.
+    Vec3 FindAim(const IActor& target, float prediction) const;
     /// Throws at where the target is when the arm is up.
     void Use(IReadOnlyPosition& target);
     void StartReload();
@@ -47,6 +47,7 @@ protected:
     void OnDisabled() override;
 
 private:
+    Routine ThrowLater(Ref<IReadOnlyPosition> target);
     void Throw(const IReadOnlyPosition& target);
     Body* Release(Bomb& bomb);
     Routine Reload();
