@@ -8,9 +8,11 @@
 #include "engine/input/input.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/time.h"
+#include "engine/sound/sound.h"
 #include "engine/ui/pointers.h"
 
 #include <cstdio>
+#include <fstream>
 #include <map>
 
 namespace {
@@ -37,13 +39,28 @@ Routine Film(std::string name, float seconds) {
         next += double(seconds);
     }
 }
+
+Routine Listen(std::string file) {
+    std::ofstream text(file);
+    if (!text) Log::Error("{} can't be written", file);
+    const double begin = Time::RealNow();
+    for (Sound::TakePlayed(); text; co_await NextFrame()) {
+        const auto sounds = Sound::TakePlayed();
+        if (sounds.empty()) continue;
+        char time[20];
+        std::snprintf(time, sizeof time, "%7.2f", Time::RealNow() - begin);
+        text << time;
+        for (const std::string& sound : sounds) text << ' ' << sound.substr(sound.find(":/") + 2);
+        text << std::endl;
+    }
+}
 }
 
 void AddScriptStep(std::string name, Routine (*work)(std::string what)) { OwnSteps().emplace(std::move(name), work); }
 
 Routine FollowScript(std::string script) {
     Renderer::SetDrawing(!App::IsOffscreen());
-    RoutineHandle film;
+    RoutineHandle film, listening;
     for (std::string_view rest = script; !rest.empty();) {
         std::string_view what = Take(rest, ';');
         const std::string_view step = Take(what, ' ');
@@ -80,6 +97,9 @@ Routine FollowScript(std::string script) {
             film.Stop();
             const std::string name(Take(what, ' '));
             if (const float seconds = ParseFloat(what).value_or(0); seconds > 0) film = Routines::Start(nullptr, Film(name, seconds));
+        } else if (step == "listen") {
+            listening.Stop();
+            if (!what.empty()) listening = Routines::Start(nullptr, Listen(std::string(what)));
         } else if (step == "open") {
             App::Open(std::string(what));
             co_await Frames(3);
