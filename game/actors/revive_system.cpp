@@ -78,7 +78,7 @@ AutoReviveSystem::AutoReviveSystem(IReviveble& object, int reviveCount, Ref<IRea
 }
 void AutoReviveSystem::OnStartWaitToRevive() {
     ReviveSystem::OnStartWaitToRevive();
-    _timer.Run(_delay);
+    if (!_timer.IsRunned()) _timer.Run(_delay); // whoever dies again meanwhile waits no longer
 }
 void AutoReviveSystem::Stop() {
     ReviveSystem::Stop();

@@ -26,9 +26,9 @@ Routine CopterForFinish::SetOut(CopterState state, float seconds) {
     _copterState = state;
 }
 
-bool CopterForFinish::MoveTo(Vec3 aim) {
+bool CopterForFinish::MoveTo(Vec3 aim, float speed) {
     const Vec3 way = aim - GetTransform().Position();
-    const float step = FlySpeed * Time::Delta();
+    const float step = speed * Time::Delta();
     if (way.Flat().Length() > 1) // its nose ahead
         GetTransform().SetRotation(Slerp(GetTransform().Rotation(), Quat::Look(way.Flat().Normalized()), Clamp01(5 * Time::Delta())));
     const bool isThere = way.Length() <= step;
@@ -39,11 +39,11 @@ bool CopterForFinish::MoveTo(Vec3 aim) {
 void CopterForFinish::OnFrame() {
     const bool fetches = _copterState == CopterState::FlyToPlayer;
     if ((fetches || _copterState == CopterState::FlyToTargetPos) && _targetTransform) {
-        if (!MoveTo(_targetTransform->Position() + Vec3{0, 0.5f, 0})) return;
+        if (!MoveTo(_targetTransform->Position() + Vec3{0, 0.5f, 0}, FlySpeed)) return;
         _copterState = CopterState::StayingWait;
         if (fetches) _next = Start(MagnetPlayerAndAfterTimeFlyUP());
         else if (sound) sound->SetParameter("active", 0);
-    } else if (_copterState == CopterState::FlyUp && MoveTo(_skyPos)) _copterState = CopterState::None;
+    } else if (_copterState == CopterState::FlyUp && MoveTo(_skyPos, LiftSpeed)) _copterState = CopterState::None;
 }
 
 Routine CopterForFinish::MagnetPlayerAndAfterTimeFlyUP() {
@@ -66,6 +66,10 @@ void LevelFinishAfterMission::Activate() {
 void LevelFinishAfterMission::StartFlyCopterToPlayer() {
     auto& level = *Level_Controller::Instance();
     Car_Player& car = *level.Player();
+    if (auto* hud = level.HUD()) {
+        hud->DisableControls();
+        hud->HideAllMissions();
+    }
     car.SetEndGame();
     car.SetCanGo(false);
     if (Body* body = car.Rigidbody()) body->SetKinematic(true);

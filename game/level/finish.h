@@ -14,7 +14,7 @@ public:
     void StartFlyDownToTarget(Transform& target, bool targetIsPlayer);
     CopterState State() const { return _copterState; }
 
-    FIELDS_OF(Component, FlySpeed, CopterChildGO, PointPosMagnetingPlayer, sound)
+    FIELDS_OF(Component, FlySpeed, LiftSpeed, CopterChildGO, PointPosMagnetingPlayer, sound)
 
 protected:
     void OnFrame() override;
@@ -22,10 +22,10 @@ protected:
 private:
     Routine SetOut(CopterState state, float seconds);
     /// True when it is there.
-    bool MoveTo(Vec3 aim);
+    bool MoveTo(Vec3 aim, float speed);
     Routine MagnetPlayerAndAfterTimeFlyUP();
 
-    float FlySpeed = 25; // units a second
+    float FlySpeed = 25, LiftSpeed = 2.5f; // units a second; the second with the car
     Ref<SceneObject> CopterChildGO;
     Ref<Transform> PointPosMagnetingPlayer;
     Ref<SoundEmitter> sound;

@@ -196,6 +196,11 @@ void BuildMission(SceneObject& kit, const Layout& layout, const JsonDocument& ro
     }
 }
 
+/// Whom the invaders catch becomes one of those that are common in his pack.
+Pool::Enemy FindHatchling(const JsonDocument& row) {
+    return ParseEnum<Pool::Enemy>(Format("enemy_0{}_01", row.value("id", std::string("1")).front())).value_or(Pool::Enemy::enemy_01_01);
+}
+
 std::vector<Ref<Car_Civil>> BuildBystanders(SceneObject& kit, const Layout& layout, const JsonDocument& row) {
     std::vector<Ref<Car_Civil>> made;
     const auto places = layout.Spots("civils");
@@ -203,6 +208,7 @@ std::vector<Ref<Car_Civil>> BuildBystanders(SceneObject& kit, const Layout& layo
         const Layout::Spot& place = places[size_t(i)];
         SceneObject& civil = Use(kit, Format("cars/civil_{}", i % 3 + 1).c_str(), {place.position + Vec3{0, 0.1f, 0}, place.yaw});
         made.push_back(civil.Get<Car_Civil>());
+        made.back()->CocoonTranformToEnemyType = FindHatchling(row);
     }
     return made;
 }

@@ -6,18 +6,19 @@ COMPONENT(ControllerADSBanners)
 void ObjectsBanners::OnCreated() {
     for (const auto& face : faces) face->SetActive(false);
 }
-void ObjectsBanners::ShowFirst() {
-    if (!faces.empty()) faces.front()->SetActive(true);
+void ObjectsBanners::Show(size_t face) {
+    if (!faces.empty()) faces[face % faces.size()]->SetActive(true);
 }
 
 void ControllerADSBanners::SomeSetBidstakOrGadsme() {
     const SceneObject* fresh = Templates::Find("stat_billboard_02");
     if (!fresh) return;
+    size_t next = 0; // neighbours advertise different things
     for (ObjectsBanners* old : Scenes::FindAll<ObjectsBanners>(Scenes::Which::All)) {
         if (!old->Object().IsActive()) continue;
         const Transform& place = old->GetTransform();
         SceneObject& made = Templates::Copy(*fresh, {place.Position(), place.Rotation()}, place.Parent());
-        made.Get<ObjectsBanners>()->ShowFirst();
+        made.Get<ObjectsBanners>()->Show(next++);
         old->Object().Destroy();
     }
 }

@@ -7,7 +7,8 @@
 /// A billboard beside the road, with faces of which one is shown.
 class ObjectsBanners : public Component {
 public:
-    void ShowFirst();
+    /// One of them, counted on and on.
+    void Show(size_t face);
 
     FIELDS_OF(Component, faces)
 

@@ -213,7 +213,7 @@ TEST_F(Wrappers, EveryBillboardGetsFreshPaint) {
     ASSERT_EQ(boards.size(), 2u);
     for (const ObjectsBanners* board : boards) {
         EXPECT_NEAR(std::abs(board->GetTransform().Position().x), 5, 0.001f);
-        EXPECT_TRUE(board->Object().Find("Bite")->ActiveSelf());
-        EXPECT_FALSE(board->Object().Find("Donut")->ActiveSelf());
+        EXPECT_NE(board->Object().Find("Bite")->ActiveSelf(), board->Object().Find("Donut")->ActiveSelf()) << "one face at a time";
     }
+    EXPECT_NE(boards[0]->Object().Find("Bite")->ActiveSelf(), boards[1]->Object().Find("Bite")->ActiveSelf()) << "neighbours differ";
 }

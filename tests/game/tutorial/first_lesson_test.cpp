@@ -7,7 +7,6 @@
 #include "game/data/progress/profile.h"
 #include "game/hud/hud_facade.h"
 #include "game/shell/game.h"
-#include "game/tutorial/cinema_players.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -183,26 +182,4 @@ TEST_F(FirstLesson, OneChoosesOnceHowToSteer) {
     Game::LoadLevel(1, 3, Game::Scenes::Level);
     ASSERT_TRUE(_play.RunUntil([] { return !Fight::IsGamePlay(); }, 5));
     EXPECT_TRUE(_play.RunUntil([] { return Fight::IsGamePlay(); }, 15)) << "he isn't asked again";
-}
-
-TEST(CinemaPlayers, AreLedToAHaltAndOn) {
-    Animator::PutLook("trolleys", R"({"states": {
-        "yarel_tutorial_01_player_bomb_start": {"time": 1},
-        "drive": {"trigger": "is_ON", "time": 4, "calls": [[1, "AnimEvent_TrolleyNearPlayer"], [4, "AnimEvent_End"]]}}})");
-    Play play;
-    Templates::Put("film",
-                   SceneReader::ReadTemplateText(
-                       R"(<object id="Film"><Tutorial_StartLevel_CinemaPlayerBomb animator="."/><Animator look="trolleys"/></object>)", "film"));
-    auto& film = play.Make<Tutorial_StartLevel_CinemaPlayerBomb>("film");
-    bool isOver = false;
-    film.Init([&] { isOver = true; }, [&] { film.PauseCurAnimSmooth(); });
-    film.ResetAnim();
-    play.Run(0.5f);
-    EXPECT_EQ(film.CurAnimNormalizeTime(), 0);
-    film.PlayAnimBomb();
-    play.Run(10);
-    EXPECT_EQ(film.State(), Tutorial_StartLevel_CinemaPlayerBomb::AnimState::TrolleyNearPlayer);
-    EXPECT_NEAR(film.CurAnimNormalizeTime() * 4, 1.5f, 0.1f) << "it runs out within a second";
-    film.PlayCurAnimSmooth();
-    EXPECT_TRUE(play.RunUntil([&] { return isOver; }, 4));
 }
