@@ -1,7 +1,6 @@
 #include "game/hud/hud_results.h"
 
 #include "engine/core/text.h"
-#include "engine/scene/time.h"
 #include "engine/sound/sound.h"
 #include "game/data/config/gift_boxes.h"
 #include "game/data/progress/game_section.h"
@@ -11,6 +10,7 @@
 #include "game/services/analytics_manager.h"
 #include "game/services/lab_cave_wrapper.h"
 #include "game/shell/game.h"
+#include "game/ui/counting.h"
 #include "game/ui/equipment_views.h"
 #include "game/ui/pictures.h"
 
@@ -54,14 +54,8 @@ void HUD_SetResources_Result::Count(Row& row) {
 }
 Routine HUD_SetResources_Result::CountUp(Row& row) { // rows stay where they are
     const Ref<Text> text = row.object->Find("Amount")->Get<Text>();
-    const int from = row.shown;
-    for (float u = 0;; u = std::min(1.0f, u + Time::Delta())) {
-        if (!text) co_return;
-        row.shown = from + int(u * float(row.count - from));
-        text->SetText(std::to_string(row.shown));
-        if (u >= 1) co_return;
-        co_await NextFrame();
-    }
+    Counting counting(row.shown, row.count);
+    for (; text && counting.Next(row.shown); co_await NextFrame()) text->SetText(std::to_string(row.shown));
 }
 Routine HUD_SetResources_Result::UpdateEquipment(AbstractEquipment::EquipmentType type, int id, int tier, int count) {
     const auto* item = EquipmentsManager::GetAbstractEquipmentBy(type, id);
@@ -206,24 +200,16 @@ Routine HUD_Results::Tale(std::vector<Level_Controller::Rewards> rewards) {
     }
 }
 Routine HUD_Results::TimeShower() {
-    for (float u = 0;; u = std::min(1.0f, u + Time::Delta())) {
-        const int shown = int(_time * u);
-        const auto two = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
-        TimeSpent_Text->SetText(two(shown / 60 % 60) + ":" + two(shown % 60));
-        if (u >= 1) break;
-        co_await NextFrame();
-    }
+    const auto two = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
+    Counting counting(0, int(_time));
+    for (int shown; counting.Next(shown); co_await NextFrame()) TimeSpent_Text->SetText(two(shown / 60 % 60) + ":" + two(shown % 60));
     const auto* level = Level_Controller::Instance();
     NewRecordObject->SetActive(level && level->IsNewRecord);
 }
 Routine HUD_Results::KilledShower() {
     const auto* level = Level_Controller::Instance();
-    const int killed = level ? level->GetEnemyDeathCount() : 0;
-    for (float u = 0; u < 1; u += Time::Delta()) {
-        AliansKilled_Text->SetText(std::to_string(int(u * float(killed))));
-        co_await NextFrame();
-    }
-    AliansKilled_Text->SetText(std::to_string(killed));
+    Counting counting(0, level ? level->GetEnemyDeathCount() : 0);
+    for (int shown; counting.Next(shown); co_await NextFrame()) AliansKilled_Text->SetText(std::to_string(shown));
 }
 Routine HUD_Results::Remind() {
     co_await Seconds(3);

@@ -14,6 +14,7 @@
 #include "game/services/tarvolo_server_panes.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
+#include "game/ui/counting.h"
 #include "game/ui/pictures.h"
 
 #include <algorithm>
@@ -336,14 +337,10 @@ Routine UI_TopPane::Recount(size_t index, int from, int to, bool delayed) {
     Animator& counter = Counter(index);
     counter.SetBool(Shrinks, to < from);
     counter.SetBool(Grows, to >= from);
-    for (float t = 0; t < 1;) {
-        t += Time::Delta();
-        Write(index, from + int(std::min(t, 1.0f) * float(to - from)));
-        co_await NextFrame();
-    }
+    Counting counting(from, to);
+    for (int shown; counting.Next(shown); co_await NextFrame()) Write(index, shown);
     counter.SetBool(Shrinks, false);
     counter.SetBool(Grows, false);
-    Write(index, to);
 }
 
 void UI_TopPane::NotificatorsLater() {

@@ -1,0 +1,33 @@
+#include "game/ui/counting.h"
+
+#include "engine/scene/time.h"
+#include "engine/sound/sound.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace {
+int countings = 0; // that run just now
+
+void Tick(float progress) {
+    constexpr double Pause = 0.06; // seconds
+    static double last = 0;
+    const double now = Time::RealNow();
+    if (std::abs(now - last) < Pause) return;
+    last = now;
+    Sound::PlayOnce("event:/UI/count_tick", "progress", progress);
+}
+}
+
+Counting::Counting(int from, int to) : _from(from), _to(to) { ++countings; }
+Counting::~Counting() { --countings; }
+
+bool Counting::Next(int& number) {
+    if (_isOver) return false;
+    number = _from + int(_progress * float(_to - _from));
+    _isOver = _progress >= 1;
+    if (_to != _from && !_isOver) Tick(_progress);
+    if (_to != _from && _isOver && countings == 1) Sound::PlayOnce("event:/UI/count_end");
+    _progress = std::min(1.0f, _progress + Time::Delta());
+    return true;
+}

@@ -1,0 +1,20 @@
+#pragma once
+
+/// Counts from one number to another within a second, and ticks. Several at once tick as one.
+///
+///     Counting counting(0, won);
+///     for (int shown; counting.Next(shown); co_await NextFrame()) text->SetText(std::to_string(shown));
+class Counting {
+public:
+    Counting(int from, int to);
+    Counting(const Counting&) = delete;
+    ~Counting();
+
+    /// What this frame shows. False when the last number has been shown.
+    bool Next(int& number);
+
+private:
+    const int _from, _to;
+    float _progress = 0; // 0 to 1
+    bool _isOver = false;
+};
