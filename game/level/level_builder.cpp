@@ -13,6 +13,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/level/check_points.h"
+#include "game/level/ford.h"
 #include "game/level/secret_place.h"
 #include "game/level/spawn_points.h"
 #include "game/level/traps/damage_zones.h"
@@ -51,6 +52,13 @@ void BuildPits(SceneObject& root, const Layout& layout) {
         for (Vec3& corner : corners) corner.y *= 3;
         warning.Add<HullCollider>().SetPoints(corners);
     }
+}
+
+/// A river is drawn as a line; lakes lie behind walls.
+void BuildFord(SceneObject& root, const Layout& layout) {
+    std::vector<Layout::Region> rivers;
+    std::ranges::copy_if(layout.ground, std::back_inserter(rivers), [](const auto& region) { return region.kind == "water" && !region.isArea; });
+    if (!rivers.empty()) Child(root, "Ford").Add<Ford>().water = std::move(rivers);
 }
 
 /// Springboards lie on the road, other traps beside it, guns and adverts at its side.
@@ -333,6 +341,7 @@ bool Supply(const std::string& scene, std::vector<std::unique_ptr<SceneObject>>&
     }
     Places::Build(*root, layout, row->at("light"));
     BuildPits(*root, layout);
+    BuildFord(*root, layout);
     BuildTraps(*root, layout, *row);
     BuildTrack(*root, layout, row->contains("train"));
     if (row->value("type", "Level") == "Arena") BuildArena(*root, layout, *row);

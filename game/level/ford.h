@@ -1,0 +1,27 @@
+#pragma once
+
+#include "engine/render/particles.h"
+#include "game/contracts/actors.h"
+#include "game/places/layout.h"
+
+/// A shallow river across the way. Cars splash through it.
+class Ford : public Component {
+public:
+    std::vector<Layout::Region> water;
+    FIELDS_OF(Component)
+
+protected:
+    void OnStep() override;
+
+private:
+    struct Wader {
+        int car = 0;
+        Ref<ParticleEffect> spray;
+        bool isInWater = false;
+    };
+    bool IsInWater(const IActor& actor) const;
+    void Wade(Wader& wader, Vec3 position, bool isInWater) const;
+
+    std::vector<Wader> _waders;
+    int _steps = 0;
+};
