@@ -4,6 +4,7 @@
 #include "game/actors/car.h"
 #include "game/contracts/fight.h"
 #include "game/level/destructibles/destruct_object.h"
+#include "game/weapons/drones/dron.h"
 #include "game/weapons/gun_rotate_platform.h"
 
 COMPONENT(AlienTurret)
@@ -15,7 +16,7 @@ void AlienTurret::OnFirstFrame() {
     gun_Rotate_Platform->Show();
 }
 void AlienTurret::OnContactEnter(const Contact& contact) {
-    if (!IsDeath() && contact.other.Get<Car>()) Kill();
+    if (!IsDeath() && (contact.other.Get<Car>() || contact.other.Get<Dron>())) Kill();
 }
 void AlienTurret::Kill() {
     Actor::Kill();
