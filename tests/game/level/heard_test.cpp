@@ -66,8 +66,8 @@ TEST(Heard, ALevelTellsByEarWhatHappens) {
     const auto& engine = play.Find<SoundEmitter>("Engine");
     EXPECT_TRUE(engine.IsPlaying());
     level.OnWinLevel();
-    listen(3);
-    expect({"Actors/Player/beetle/win", "UI/win"});
+    listen(9);
+    expect({"Actors/Player/beetle/win", "UI/win", "UI/count_tick", "UI/count_end"});
     EXPECT_FALSE(engine.IsPlaying());
 }
 
@@ -80,8 +80,21 @@ TEST(Heard, SomebodyRaisesEverySoundOfTheWorld) {
     std::string reason;
     const auto recipes = Json::Parse(Files::Read(Files::Assets() / "sounds" / "sounds.json").value_or(""), &reason);
     ASSERT_TRUE(recipes.is_object()) << reason;
-    for (const auto& [path, recipe] : recipes.at("sounds").items())
+    for (const auto& [path, recipe] : recipes.at("sounds").items()) {
+        if (path.starts_with("event:/UI/") && !path.starts_with("event:/UI/star_")) // buttons say only their name
+            EXPECT_NE(all.find(path.substr(path.rfind('/') + 1)), std::string::npos) << "nobody ever hears " << path;
         for (const char* part : {"event:/Actors/", "event:/Objects/", "event:/UI/Pickups/"})
             if (path.starts_with(part) && path != "event:/Actors/Enemies/boss_train/attack") // said in a cut scene alone, by the model's name
                 EXPECT_NE(all.find(path + "\""), std::string::npos) << "nobody ever hears " << path;
+    }
+}
+
+TEST(Heard, ARiverSplashesUnderTheWheels) {
+    Play play("2_3");
+    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+    Level_Controller::Instance()->Player()->GetTransform().SetPose({{-6, 0.1f, 1}, Quat::Euler(0, 90, 0)});
+    Sound::TakePlayed();
+    play.Run(1.5f);
+    const auto heard = Sound::TakePlayed();
+    EXPECT_NE(std::ranges::find(heard, "event:/Objects/Traps/ford"), heard.end());
 }
