@@ -185,11 +185,14 @@ private:
             Complain(node, Format("there is no component \"{}\"", node.name()));
             return nullptr;
         }
-        for (const auto& component : object.Components())
+        const bool hasTemplate = !_bare.contains(&object);
+        for (const auto& component : object.Components()) {
+            if (!hasTemplate) break;
             if (type->cast(component.get()) && !_added.contains(component.get())) return component.get(); // of a template: its fields are changed
+        }
         Component& added = object.Add(*type);
         _added.insert(&added);
-        TakeOver(object, added);
+        if (hasTemplate) TakeOver(object, added);
         return &added;
     }
 

@@ -48,6 +48,8 @@ Routine Give(std::string what) {
         reward.type = Reward::Type::Equipment;
         reward.equipment = *item;
     } else Log::Error("Nothing is called {}", kind);
+    const bool isSum = reward.box == Reward::BoxType::none && reward.type != Reward::Type::Equipment;
+    reward.count = std::clamp(reward.count, 0, isSum ? 1'000'000 : 1000);
     Rewards::Give(reward);
     co_return;
 }

@@ -4,49 +4,61 @@
 #include "engine/device/stand_ins.h"
 #include "engine/scene/frame.h"
 #include "game/services/addressables_wrapper.h"
-#include "tests/fuzz/damage.h"
+#include "tests/fuzz/fuzz.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
 
-/// What a server sends may be anything.
-TEST(FetchedPlaces, DamagedOnesAreRefusedOrPlayedAndFetchedAnew) {
-    Play play("flat");
-    const auto source = Files::Data() / "source", file = source / "Forest" / "layouts" / "hollow.json";
-    std::filesystem::create_directories(file.parent_path());
+namespace {
+/// A server with one place, in which level 3_2 is played.
+struct Forest {
+    Play play;
+    const std::filesystem::path source = Files::Data() / "source";
     const std::string whole = *Files::Read(Files::Assets() / "content" / "Forest" / "layouts" / "hollow.json");
-    TheStandIns().contentSource = source;
-    const auto fetch = [&](const std::string& text) {
+
+    Forest() { TheStandIns().contentSource = source; }
+    ~Forest() { RestartStandIns(); }
+
+    void Fetch(const std::string& text) {
+        const auto file = source / "Forest" / "layouts" / "hollow.json";
+        std::filesystem::create_directories(file.parent_path());
         Files::Write(file, text);
         const auto download = Content::Download({"Forest"});
         ASSERT_TRUE(play.RunUntil([&] { return download->isDone; }));
-    };
-    int refused = 0;
-    Log::PrintFrom(Log::Kind(4));
-    for (uint64_t round = 0; round < 24; ++round) {
-        SCOPED_TRACE(round);
-        fetch(Damage(round)(whole));
-        if (Scenes::Exists("3_2")) {
-            play.Open("3_2");
-            play.Frames(3);
-            play.Open("flat");
-        } else {
-            ++refused;
-            EXPECT_FALSE(AddressablesWrapper::FindLayout("hollow")) << "it has to be fetched anew";
-        }
-        Log::Clear(); // they are named there
     }
-    EXPECT_GT(refused, 5);
-    fetch(whole);
-    EXPECT_TRUE(Scenes::Exists("3_2"));
+};
+}
 
+TEST(Fuzz, FetchedPlaces) {
+    Forest forest;
+    int refused = 0;
+    const auto read = [&](const std::string& text) {
+        forest.Fetch(text);
+        if (!Scenes::Exists("3_2")) {
+            ++refused;
+            Expect(!AddressablesWrapper::FindLayout("hollow"), "a damaged place is never fetched anew");
+            return;
+        }
+        Log::Clear();
+        forest.play.Open("3_2");
+        forest.play.Frames(3);
+        Expect(!Log::Contains(Log::Kind::Error, "There is no scene"), "it was taken for whole and can't be built");
+        forest.play.Open("flat");
+    };
+    Fuzz({forest.whole}, read, 20, 5);
+    EXPECT_GT(refused, 5);
+}
+
+TEST(FetchedPlaces, ThoseThatADiskDamagedAreFetchedAnew) {
+    Forest forest;
+    forest.Fetch(forest.whole);
+    EXPECT_TRUE(Scenes::Exists("3_2"));
     const auto fetched = AddressablesWrapper::FindLayout("hollow");
     ASSERT_TRUE(fetched);
-    Files::Write(*fetched, whole.substr(0, whole.size() / 2)); // a disk that lost its end
+    Files::Write(*fetched, forest.whole.substr(0, forest.whole.size() / 2)); // it lost its end
     Frame::Reset();
-    TheStandIns().contentSource = source;
+    TheStandIns().contentSource = forest.source;
     EXPECT_FALSE(Scenes::Exists("3_2"));
-    fetch(whole);
+    forest.Fetch(forest.whole);
     EXPECT_TRUE(Scenes::Exists("3_2"));
-    RestartStandIns();
 }
