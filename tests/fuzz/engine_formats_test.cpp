@@ -2,6 +2,7 @@
 #include "engine/app/app.h"
 #include "engine/core/fields.h"
 #include "engine/core/files.h"
+#include "engine/core/hash.h"
 #include "engine/core/math.h"
 #include "engine/core/text.h"
 #include "engine/device/game_services.h"
@@ -83,9 +84,17 @@ void ExpectNumbers(const Record& record) {
 }
 
 TEST(Fuzz, Numbers) {
-    const std::vector<std::string> samples = {
-        "12",         "-3.5e7",  "9223372036854775807", "2024-05-01T12:30:15.25Z", "2024-05-01T12:30:15.25+03:00", "true", "#A0B1C2D3",
-        "1.5,-2,3e5", "{} of {}"};
+    const std::vector<std::string> samples = {"12",
+                                              "-3.5e7",
+                                              "9223372036854775807",
+                                              "2024-05-01T12:30:15.25Z",
+                                              "2024-05-01T12:30:15.25+03:00",
+                                              "true",
+                                              "#A0B1C2D3",
+                                              "1.5,-2,3e5",
+                                              "{} of {}",
+                                              "nan",
+                                              "inf"};
     Fuzz(samples, [](const std::string& text) {
         if (const auto number = ParseFloat(text)) Expect(std::isfinite(*number) && ParseFloat(ToText(*number)) == *number, "the float is another");
         if (const auto number = ParseDouble(text)) Expect(std::isfinite(*number) && ParseDouble(ToText(*number)) == *number, "the double is another");
@@ -102,7 +111,7 @@ TEST(Fuzz, Numbers) {
 
 TEST(Fuzz, Json) {
     const std::vector<std::string> samples = {
-        Json::Write(Whole()), Json::Write(Whole(), true),
+        Json::Write(Whole()), Json::Write(Whole(), true), R"({"share": 1e300, "curve": {"from": "x", "to": 1e300}})",
         R"({"count": 5.0, "curve": {"from": 100, "to": 400, "count": 3, "growth": "geometric"}, "place": [1, 2, 3], "items": [{"kind": "Rare"}]})"};
     Fuzz(samples, [](const std::string& text) {
         Record record, same;
@@ -129,7 +138,7 @@ TEST(Fuzz, Preferences) {
     using namespace PreferencesFile;
     const Entries entries = {
         {"a key", {true, "12"}}, {"another", {false, "two\nlines"}}, {"empty", {false, ""}}, {"record", {false, Xml::Write(Whole())}}};
-    Fuzz({Seal(Compose(entries)), Seal(Compose({{"a", {true, "1"}}}))}, [](const std::string& text) {
+    Fuzz({Seal(Compose(entries)), Seal(Compose({{"a", {true, "1"}}})), Repeat(20'000, "a n 0\n\n")}, [](const std::string& text) {
         const Salvaged found = Salvage(text);
         for (const std::string& key : found.doubtful) Expect(found.entries.contains(key), "nothing is known of a doubtful entry");
         Expect(Parse(Seal(Compose(found.entries))).has_value(), "what was found can't be kept");
@@ -139,13 +148,19 @@ TEST(Fuzz, Preferences) {
 
 TEST(Fuzz, Templates) {
     Play play;
-    Fuzz(AssetsBelow("templates", ".xml", 2000), [](const std::string& text) { SceneReader::ReadTemplateText(text, "damaged.xml"); });
+    auto samples = AssetsBelow("templates", ".xml", 2000);
+    samples.push_back(Repeat(20'000, "<object>", "</object>"));
+    samples.push_back("<object>" + Repeat(2000, "<object id=\"a\"/>") + "</object>");
+    Fuzz(samples, [](const std::string& text) { SceneReader::ReadTemplateText(text, "damaged.xml"); });
     SceneReader::TakeErrors();
     SceneReader::TakeUnwired();
 }
 
 TEST(Fuzz, Looks) {
-    Fuzz(AssetsBelow("looks", ".json", 2000), [](const std::string& text) {
+    auto samples = AssetsBelow("looks", ".json", 2000);
+    samples.push_back(R"({"rules": [{"when": "a", "time": 1e300, "set": {".scale": 1e300}}]})");
+    samples.push_back(Repeat(50'000, "[", "]"));
+    Fuzz(samples, [](const std::string& text) {
         const LookFile& look = LookFile::Put("damaged", text);
         for (const LookFile::State& state : look.states) {
             Expect(std::isfinite(state.length) && state.length >= 0, "a state has no length");
@@ -161,7 +176,10 @@ TEST(Fuzz, Looks) {
 }
 
 TEST(Fuzz, Shapes) {
-    Fuzz(AssetsBelow("shapes", ".txt", 1500), [](const std::string& text) {
+    auto samples = AssetsBelow("shapes", ".txt", 1500);
+    samples.push_back("box 0 0 0 1e30 1 1 red\ncapsule 0 0 0 1e-30 1 1 red\nsphere nan 0 0 1 1 1 red");
+    samples.push_back(Repeat(3000, "like chest\n"));
+    Fuzz(samples, [](const std::string& text) {
         MeshData mesh;
         for (const Shape& shape : ShapeFile::Parse("damaged", text).Shapes()) BuildShape(shape, {0.5f, 2}, mesh);
         for (const MeshVertex& vertex : mesh.vertices) Expect(vertex.position.IsFinite() && vertex.normal.IsFinite(), "a corner lies nowhere");
@@ -175,7 +193,8 @@ TEST(Fuzz, Sounds) {
         "event:/SFX/b": {"like": "SFX/a", "up": 3, "room": [0.02, -20], "climb": [0, 2]}}, "rooms": {"Ambience/Cave": [2, 0.5]}})",
         R"({"bodies": {"tin": [[1, 0, 0.1], [2.7, -6, 0.05]]}, "instruments": {}, "rooms": {},
         "sounds": {"event:/SFX/c": [{"takes": 2, "layers": [{"wave": "click", "body": ["tin", 900], "rep": [2, 0.01, 1, -3, 0.2]}]},
-        {"loop": 0.02, "layers": [{"wave": "saw", "pitch": [110, 0.01, 220], "fm": [2, 1], "lfo": [4, 2, 1], "hp": 50}]}]}})"};
+        {"loop": 0.02, "layers": [{"wave": "saw", "pitch": [110, 0.01, 220], "fm": [2, 1], "lfo": [4, 2, 1], "hp": 50}]}]}})",
+        R"({"sounds": {"event:/SFX/d": {"loop": 1e9, "layers": [{}]}, "event:/SFX/e": {"takes": 2000000000, "layers": [{}]}}})"};
     Fuzz(
         samples,
         [](const std::string& text) {
@@ -192,9 +211,10 @@ TEST(Fuzz, Sounds) {
 TEST(Fuzz, Music) {
     const std::string sample = R"({"bodies": {}, "instruments": {}, "rooms": {}, "sounds": {"event:/Music/a": {"loop": 1, "score": {"bpm": 240,
         "grid": [4, 2], "key": "D", "scale": [0, 2, 3, 5, 7, 8, 10], "chords": "1 4", "groove": [0, -3], "tracks": [
-        {"ins": "bass", "form": "ab", "a": "1--3 5...", "b": "x.o. X...", "oct": 2, "pan": 0.3, "stack": "135", "strum": 0.01}]}}}})";
+        {"ins": "bass", "form": "ab", "a": "1--3 5...", "b": "x.o. X...", "oct": 2, "pan": 0.3, "stack": "135", "strum": 0.01}]}}}})",
+                      never = R"({"sounds": {"event:/Music/a": {"score": {"grid": [0, 0], "scale": [], "tracks": []}}}})";
     Fuzz(
-        {sample},
+        {sample, never},
         [](const std::string& text) {
             const Recipes recipes(text);
             for (const auto& [path, parts] : recipes.All())
@@ -207,6 +227,9 @@ TEST(Fuzz, Music) {
 TEST(Fuzz, KeptSounds) {
     Fuzz({SoundCache::Pack({{1, {1, 2, 3, 4}, false}, {2, {5, 6, 7, 8, 9, 10}, true}}), SoundCache::Pack({})}, [](const std::string& text) {
         if (const auto takes = SoundCache::Unpack(text)) Expect(SoundCache::Pack(*takes) == text, "the takes are others");
+        const std::string rest = text.substr(std::min<size_t>(text.size(), 8));
+        const uint64_t sum = Hash(rest); // one that fits, so that what follows is read
+        SoundCache::Unpack(std::string(reinterpret_cast<const char*>(&sum), sizeof sum) + rest);
     });
 }
 
@@ -214,7 +237,8 @@ TEST(Fuzz, Texts) {
     struct : Text {
         using Text::Measure;
     } text;
-    Fuzz({"<color=#FF0000>12</color> / 30 <icon=check> <size=30>Kräfte</size>", "<b>Ώ straße</b> <link=https://a.example>here</link>\n6 s 1234567"},
+    Fuzz({"<color=#FF0000>12</color> / 30 <icon=check> <size=30>Kräfte</size>", "<b>Ώ straße</b> <link=https://a.example>here</link>\n6 s 1234567",
+          "<b>" + Repeat(20'000, "ß")},
          [&](const std::string& markup) {
              text.SetText(markup);
              for (const float width : {0.0f, 300.0f}) {
@@ -269,7 +293,7 @@ TEST(Fuzz, ServiceFiles) {
         R"({"steps": [{"id": "eater", "value": 5}], "scores": [{"id": "stars", "value": 100}]})",
         R"({"description": "Saved game", "played": 3600.5, "modified": 638500000000000000, "version": 3, "bytes": 5})"
         "\nbytesPNG",
-        Json::Write(Services::Get())};
+        Json::Write(Services::Get()), R"({"lastId": 2147483647})"};
     const auto put = [](const std::filesystem::path& file, const std::string& text) { std::ofstream(file, std::ios::binary) << text; };
     std::filesystem::create_directories(Files::Data() / "saved_games");
     Notifications::AddChannel("energy", "", "", 0);

@@ -26,6 +26,7 @@ constexpr double Patience = 1;
 #endif
 constexpr unsigned Endless = 60;
 constexpr int MostFaults = 10;
+constexpr size_t LongestToDamage = 30'000; // bytes
 
 /// The input that is being read, for whoever has to tell of a crash.
 struct {
@@ -67,7 +68,6 @@ public:
     ~Watch() {
         ::alarm(0);
         for (size_t i = 0; i < std::size(Signals); ++i) ::sigaction(Signals[i], &_before[i], nullptr);
-        now.text = nullptr;
     }
 
 private:
@@ -84,14 +84,18 @@ double Seconds(clockid_t clock) {
 /// What is wrong with it; empty when nothing is.
 std::string Try(const std::function<void(const std::string&)>& read, const std::string& text, double slowest) {
     now.text = &text;
+    std::string fault;
     const double begin = Seconds(CLOCK_THREAD_CPUTIME_ID);
     try {
         read(text);
     } catch (const std::exception& error) {
-        return error.what();
+        fault = error.what();
     }
     const double passed = Seconds(CLOCK_THREAD_CPUTIME_ID) - begin;
-    return passed > slowest * Patience ? Format("it took {} s", float(passed)) : "";
+    if (fault.empty() && passed > slowest * Patience) fault = Format("it took {} s", float(passed));
+    if (!fault.empty()) KeepInput();
+    now.text = nullptr;
+    return fault;
 }
 }
 
@@ -115,16 +119,17 @@ void Fuzz(const std::vector<std::string>& samples, const std::function<void(cons
     const double begin = Seconds(CLOCK_MONOTONIC);
     const int64_t start = first;
     for (const std::string& sample : samples) EXPECT_EQ(Try(read, sample, slowest), "") << sample.substr(0, 1000);
+    std::vector<std::string> whole = samples;
+    std::erase_if(whole, [](const std::string& sample) { return sample.size() > LongestToDamage; });
     for (double armed = 0; now.number = first, first < last && faults < MostFaults; ++first) {
         if (const double time = Seconds(CLOCK_MONOTONIC); time > armed + 1) {
             armed = time;
             ::alarm(Endless);
         }
         Damage damage{uint64_t(first)};
-        const std::string text = damage(samples[damage.Draw(samples.size())]);
+        const std::string text = damage(whole[damage.Draw(whole.size())]);
         const std::string fault = Try(read, text, slowest);
         if (fault.empty()) continue;
-        KeepInput();
         ADD_FAILURE() << fault << "\n" << text.substr(0, 1000);
         ++faults;
     }
@@ -133,6 +138,13 @@ void Fuzz(const std::vector<std::string>& samples, const std::function<void(cons
                     double(first - start) / (Seconds(CLOCK_MONOTONIC) - begin));
     Log::Clear();
     Log::PrintFrom(Log::Kind::Info);
+}
+
+std::string Repeat(int count, std::string_view begin, std::string_view end) {
+    std::string text;
+    for (int i = 0; i < count; ++i) text += begin;
+    for (int i = 0; i < count; ++i) text += end;
+    return text;
 }
 
 std::vector<std::string> AssetsBelow(const std::string& folder, const std::string& ending, size_t longest) {

@@ -85,7 +85,7 @@ TEST(Fuzz, Levels) {
     auto& rows = few["levels"].get_ref<JsonDocument::array_t&>();
     rows.erase(rows.begin() + 4, rows.end());
     const std::string wholeRows = few.dump(), wholeWaves = waves.dump();
-    Fuzz({wholeRows, wholeWaves}, [&](const std::string& text) {
+    Fuzz({wholeRows, wholeWaves, "{}", R"({"levels": [5]})"}, [&](const std::string& text) {
         LevelsConfig config;
         config.stars = LevelsConfig::Instance().stars;
         config.ReadRows(text, wholeWaves);
@@ -103,6 +103,7 @@ TEST(Fuzz, BehaviourTrees) {
         ["RepeateFramesToActionNode", 2]], "edges": [[0, 0, 1, 0], [2, 0, 1, 1], [3, 0, 1, 2], [1, 0, 4, 0], [4, 0, 5, 0]]})";
     auto samples = AssetsBelow("ai", ".json");
     samples.push_back(plain);
+    samples.push_back(R"({"nodes": [["SelectorNode", 2147483647]], "edges": [[0, 0, 0, 0]]})");
     Fuzz(samples, [&](const std::string& text) {
         CarBehaviourTree tree;
         if (!tree.Parse("damaged", text)) return;
@@ -115,7 +116,8 @@ TEST(Fuzz, BehaviourTrees) {
 TEST(Fuzz, Scripts) {
     Play play;
     Fuzz({"wait 0.1; press Button; tap 20,30; key Left 0.1; type Jo; seed 5", "give ruby 5; upgrade 2; carry Bomb 1 2; meet raider 3; stand 1 2 90",
-          "forget Garage_Boxes; film a 0.1; shot b.png; open flat; drive; weigh"},
+          "forget Garage_Boxes; film a 0.1; shot b.png; open flat; drive; weigh",
+          "upgrade 2147483647; meet 2147483647; give Ruby 2147483647; give Ruby 2147483647"},
          [&](const std::string& text) {
              RoutineHandle script = Routines::Start(nullptr, FollowScript(text));
              play.Frames(5);
