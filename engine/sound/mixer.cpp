@@ -123,7 +123,7 @@ void Mixer::Prepare(std::string_view path) {
     if (event) Bank().Ask(*event);
 }
 
-void Mixer::Play(std::string_view path, const Vec3* position, SoundEmitter* emitter, std::string_view parameter, float value) {
+void Mixer::Play(std::string_view path, const Cue& cue) {
     SoundEvent* event = Bank().Find(path);
     if (!event) {
         Log::Error("There is no sound \"{}\"", path);
@@ -134,8 +134,9 @@ void Mixer::Play(std::string_view path, const Vec3* position, SoundEmitter* emit
     ++_playedCount;
     if (!_context) return;
     Bank().Ask(*event);
-    if (event->IsReady()) Begin(*event, position, emitter, parameter, value);
-    else _waiting.push_back({event, -1, position ? std::optional(*position) : std::nullopt, emitter, std::string(parameter), value, Time::RealNow()});
+    if (event->IsReady()) return Begin(*event, cue);
+    const auto position = cue.position ? std::optional(*cue.position) : std::nullopt;
+    _waiting.push_back({event, -1, position, cue.emitter, std::string(cue.parameter), cue.value, Time::RealNow()});
 }
 
 std::vector<std::string> Mixer::TakePlayed() {
@@ -176,14 +177,14 @@ void Mixer::Suspend(bool suspended) {
     Load<void (*)(ALCdevice*)>(suspended ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT")(_device);
 }
 
-void Mixer::Begin(SoundEvent& event, const Vec3* position, SoundEmitter* emitter, std::string_view parameter, float value, int onlyPart) {
-    if (!emitter && event.lastPlay >= 0 && Time::RealNow() - event.lastPlay < 0.03) return;
+void Mixer::Begin(SoundEvent& event, const Cue& cue, int onlyPart) {
+    if (!cue.emitter && event.lastPlay >= 0 && Time::RealNow() - event.lastPlay < 0.03) return;
     event.row = event.lastPlay >= 0 && Time::RealNow() - event.lastPlay < 8 ? event.row + 1 : 0;
     event.lastPlay = Time::RealNow();
     for (size_t i = 0; i < event.parts.size(); ++i) {
         const Recipe& recipe = (*event.recipes)[i];
         if (onlyPart >= 0 && onlyPart != int(i)) continue;
-        if (!BeginPart(recipe, event, event.parts[i], position, emitter, parameter, value) && emitter) ComeBackLater(event, recipe, *emitter);
+        if (!BeginPart(recipe, event, event.parts[i], cue) && cue.emitter) ComeBackLater(event, recipe, *cue.emitter);
     }
     if (const Room* room = Recipes::Get().FindRoom(event.path)) SetRoom(*room);
 }
@@ -192,16 +193,15 @@ void Mixer::ComeBackLater(SoundEvent& event, const Recipe& recipe, SoundEmitter&
     if (recipe.loop > 0) _waiting.push_back({&event, int(&recipe - event.recipes->data()), std::nullopt, &emitter, {}, 0, Time::RealNow()});
 }
 
-bool Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part& part, const Vec3* position, SoundEmitter* emitter,
-                      std::string_view parameter, float value) {
+bool Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part& part, const Cue& cue) {
     if (part.buffers.empty()) return true;
-    const bool isInSpace = recipe.far > 0 && (position || emitter), isMusic = recipe.score && recipe.loop > 0;
-    const Vec3 place = position ? *position : emitter ? emitter->GetTransform().Position() : Vec3{};
+    const bool isInSpace = recipe.far > 0 && (cue.position || cue.emitter), isMusic = recipe.score && recipe.loop > 0;
+    const Vec3 place = cue.position ? *cue.position : cue.emitter ? cue.emitter->GetTransform().Position() : Vec3{};
     ALint channels = 1;
     alGetBufferi(part.buffers[0], AL_CHANNELS, &channels);
     // A place sounds from both sides: one loop, half a turn apart.
     const bool isWide = event.path.starts_with("event:/Ambience/") && channels == 1 && recipe.loop > 0;
-    const bool loops = recipe.loop > 0 && (emitter || &event == _place); // nobody could end it else
+    const bool loops = recipe.loop > 0 && (cue.emitter || &event == _place); // nobody could end it else
     const int bars = isMusic ? int(recipe.score->chords.size()) : 0;
     const float start = bars > 8 ? float(Chance(bars / 8) * 8) / float(bars) : 0; // a piece begins with any of its sections
     unsigned together[8];
@@ -212,21 +212,20 @@ bool Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part&
         if (voice->recipe && voice->emitter) ComeBackLater(*voice->event, *voice->recipe, *voice->emitter);
         const unsigned source = voice->source;
         alSourceStop(source);
-        *voice = {};
-        voice->source = source;
-        voice->recipe = &recipe;
-        voice->event = &event;
-        voice->emitter = emitter;
-        voice->isEmitted = emitter != nullptr;
-        voice->position = place;
-        voice->isInSpace = isInSpace;
-        voice->tier = isMusic ? i : 0;
-        voice->tierShare = voice->tier == 0 ? 1 : 0;
+        *voice = {.source = source,
+                  .recipe = &recipe,
+                  .event = &event,
+                  .emitter = cue.emitter,
+                  .isEmitted = cue.emitter != nullptr,
+                  .position = place,
+                  .isInSpace = isInSpace,
+                  .fade = recipe.loop > 0 ? 0.0f : 1.0f,
+                  .tier = isMusic ? i : 0,
+                  .tierShare = isMusic && i > 0 ? 0.0f : 1.0f,
+                  .value = cue.value,
+                  .order = ++_order};
         for (const LiveParameter& live : recipe.live)
-            if (live.name == parameter) voice->parameter = live.name;
-        voice->value = value;
-        voice->order = ++_order;
-        voice->fade = recipe.loop > 0 ? 0 : 1;
+            if (live.name == cue.parameter) voice->parameter = live.name;
         // Each play differs a little, since a player hears some of them a thousand times.
         const float climb = recipe.climb.empty() ? 0 : recipe.climb[size_t(event.row) % recipe.climb.size()];
         voice->tone = std::exp2((Chance(-recipe.vary, recipe.vary) + climb) / 12);
@@ -348,7 +347,7 @@ void Mixer::PlayPlace() {
         if (_place) Bank().Ask(*_place);
     }
     if (!_place || !_place->IsReady() || std::exchange(_isPlacePlaying, true)) return;
-    Begin(*_place, nullptr, nullptr, {}, 0);
+    Begin(*_place, {});
 }
 
 void Mixer::Duck(float time) {
@@ -380,7 +379,7 @@ void Mixer::BeginWaiting() {
         const Waiting each = std::move(_waiting[i]);
         _waiting.erase(_waiting.begin() + std::ptrdiff_t(i));
         if (each.event->IsReady() && (each.emitter || each.position || !each.event->Loops()))
-            Begin(*each.event, each.position ? &*each.position : nullptr, each.emitter.Get(), each.parameter, each.value, each.part);
+            Begin(*each.event, {each.position ? &*each.position : nullptr, each.emitter.Get(), each.parameter, each.value}, each.part);
     }
 }
 
@@ -413,7 +412,7 @@ void Mixer::Reopen() {
     _isLost = false;
     Log::Info("The sound device is back");
     for (SoundEmitter* emitter : Scenes::FindAll<SoundEmitter>(Scenes::Which::All))
-        if (emitter->IsPlaying()) Play(emitter->Event(), nullptr, emitter, {}, 0);
+        if (emitter->IsPlaying()) Play(emitter->Event(), {.emitter = emitter});
 }
 
 /// Music and places are as large as all else together: they go when nobody hears them any more.

@@ -24,7 +24,14 @@ public:
 
     /// Lets it be rendered, so that the first play isn't late.
     void Prepare(std::string_view path);
-    void Play(std::string_view path, const Vec3* position, SoundEmitter* emitter, std::string_view parameter, float value);
+    /// Where a sound comes from, if it has a place, and the parameter that is set for this play alone.
+    struct Cue {
+        const Vec3* position = nullptr;
+        SoundEmitter* emitter = nullptr;
+        std::string_view parameter = {};
+        float value = 0;
+    };
+    void Play(std::string_view path, const Cue& cue);
     void StopEmitter(const SoundEmitter& emitter, bool ringsOut = true);
     /// Whether something of it sounds or waits to.
     bool IsBusyFor(const SoundEmitter& emitter) const;
@@ -73,10 +80,9 @@ private:
     void PlayPlace();
     void Duck(float time);
     void BeginWaiting();
-    void Begin(SoundEvent& event, const Vec3* position, SoundEmitter* emitter, std::string_view parameter, float value, int onlyPart = -1);
+    void Begin(SoundEvent& event, const Cue& cue, int onlyPart = -1);
     /// False when there is no room for it.
-    bool BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part& part, const Vec3* position, SoundEmitter* emitter,
-                   std::string_view parameter, float value);
+    bool BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part& part, const Cue& cue);
     void ComeBackLater(SoundEvent& event, const Recipe& recipe, SoundEmitter& emitter);
     Voice* FreeVoice(const Recipe& recipe, const SoundEvent& event, bool isInSpace, Vec3 position);
     float LoudnessAtEar(const Recipe& recipe, bool isInSpace, Vec3 position) const;

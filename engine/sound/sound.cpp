@@ -20,8 +20,10 @@ float* VolumeOf(std::string_view path) {
 
 bool Start() { return Mixer::Get().Start(); }
 void Stop() { Mixer::Get().Stop(); }
-void PlayOnce(std::string_view path, std::string_view name, float value) { Mixer::Get().Play(path, nullptr, nullptr, name, value); }
-void PlayOnce(std::string_view path, Vec3 position, std::string_view name, float value) { Mixer::Get().Play(path, &position, nullptr, name, value); }
+void PlayOnce(std::string_view path, std::string_view name, float value) { Mixer::Get().Play(path, {.parameter = name, .value = value}); }
+void PlayOnce(std::string_view path, Vec3 position, std::string_view name, float value) {
+    Mixer::Get().Play(path, {&position, nullptr, name, value});
+}
 bool Exists(std::string_view path) { return Mixer::Get().Bank().Find(path) != nullptr; }
 void Suspend(bool suspended) { Mixer::Get().Suspend(suspended); }
 void StopAll() { Mixer::Get().StopAll(); }
@@ -47,7 +49,7 @@ void SoundEmitter::SetEvent(std::string path) {
 
 void SoundEmitter::Play() {
     if (_event.empty() || _isPlaying) return;
-    Mixer::Get().Play(_event, nullptr, this, {}, 0);
+    Mixer::Get().Play(_event, {.emitter = this});
     const SoundEvent* event = Mixer::Get().Bank().Find(_event);
     _isPlaying = event && event->Loops();
 }

@@ -283,6 +283,77 @@ std::optional<int> DegreeOf(char c) {
     if (c >= 'A' && c <= 'G') return c - 'A' + 9; // after 9 it goes on with A
     return std::nullopt;
 }
+
+/// A note of the scale, counted from the key note.
+float HzOf(const Score& score, int octave, int note) {
+    const int notes = int(score.scale.size()), octaves = int(std::floor(float(note) / float(notes)));
+    const float midi = NoteOf(score.key) + 12 * float(octave + 1 + octaves) + float(score.scale[size_t(note - octaves * notes)]);
+    return 440 * Ratio(midi - 69);
+}
+
+/// The lowest note of the chord that sounds at that step.
+int RootOf(const Score& score, size_t step) {
+    if (score.chords.empty()) return 0;
+    const int root = score.chords[step / size_t(score.beats * score.steps) % score.chords.size()] - '1';
+    return root >= 4 ? root - int(score.scale.size()) : root; // the upper three lie below the key note
+}
+
+/// The loudness of a note that is held so long; the last stretch is its release.
+Curve Held(Curve volume, float seconds) {
+    const auto release = volume.points.back();
+    volume.points.pop_back();
+    const auto last = volume.points.back();
+    const float end = std::max(seconds, last.first);
+    volume.points.emplace_back(end, last.second);
+    volume.points.emplace_back(end + release.first - last.first, release.second);
+    return volume;
+}
+
+Buffer RenderNote(const Instrument& instrument, float hz, float seconds) {
+    Buffer note;
+    uint32_t number = 0;
+    for (const Layer& layer : instrument.layers) {
+        const bool holds = layer.held && layer.vol && layer.vol->points.size() > 1;
+        const Curve volume = holds ? Held(*layer.vol, seconds) : Curve();
+        Mix(note, RenderLayer(layer, hz / instrument.base, 0, 17 * ++number, holds ? &volume : nullptr), size_t(layer.at * Rate), Gain(layer.db),
+            false);
+    }
+    const float gain = Gain(-20 - Loudness(note));
+    for (float& x : note) x *= gain;
+    if (note.empty()) note.resize(1);
+    return note;
+}
+
+void PlayTrack(const Track& track, const Score& score, Buffer& left, Buffer& right, bool loops) {
+    const Instrument* instrument = Recipes::Get().FindInstrument(track.instrument);
+    std::string line; // a letter a step, from the beginning again at its end
+    for (const char phrase : track.form)
+        if (track.phrases.contains(phrase)) line += track.phrases.at(phrase);
+    if (!instrument || line.empty()) return;
+    const size_t length = score.CountSteps();
+    const float step = score.StepSeconds(), panLeft = std::cos((track.pan + 1) * Pi / 4), panRight = std::sin((track.pan + 1) * Pi / 4);
+    std::map<std::pair<int, int>, Buffer> rendered; // by cents from the base and steps held
+    for (size_t s = 0; s < length; ++s) {
+        const char c = line[s % line.size()];
+        const bool isDrum = c == 'x' || c == 'X' || c == 'o';
+        const auto degree = isDrum ? std::optional(0) : DegreeOf(c);
+        if (!degree) continue;
+        int held = 1;
+        while (s + size_t(held) < length && line[(s + size_t(held)) % line.size()] == '-') ++held;
+        const int root = track.free ? 0 : RootOf(score, s);
+        float db = track.db + (c == 'X' ? 3.0f : c == 'o' ? -9.0f : 0.0f);
+        if (!score.groove.empty()) db += score.groove[s % score.groove.size()];
+        int voice = 0;
+        for (const char stacked : isDrum ? std::string("1") : track.stack) {
+            const float hz = isDrum ? instrument->base : HzOf(score, track.octave, root + *degree + DegreeOf(stacked).value_or(0));
+            Buffer& note = rendered[{int(std::lround(12 * std::log2(hz / instrument->base) * 100)), held}];
+            if (note.empty()) note = RenderNote(*instrument, hz, float(held) * step * 0.92f);
+            const size_t at = size_t((double(s) * double(step) + double(track.strum) * voice++) * Rate);
+            Mix(left, note, at, Gain(db) * panLeft, loops);
+            Mix(right, note, at, Gain(db) * panRight, loops);
+        }
+    }
+}
 }
 
 float Loudness(const std::vector<float>& samples) {
@@ -314,75 +385,12 @@ Sound Render(const Recipe& recipe, uint32_t seed) {
 
 std::vector<Sound> RenderScore(const Recipe& recipe) {
     const Score& score = *recipe.score;
-    const int barSteps = score.beats * score.steps;
-    const float step = score.StepSeconds();
-    const size_t length = score.CountSteps();
     const bool loops = recipe.loop > 0;
-    const size_t size = size_t(std::lround(double(length) * double(step) * Rate));
+    const size_t size = size_t(std::lround(double(score.CountSteps()) * double(score.StepSeconds()) * Rate));
     int tiers = 1;
     for (const Track& track : score.tracks) tiers = std::max(tiers, track.tier + 1);
     std::vector<Buffer> left = std::vector<Buffer>(size_t(tiers), Buffer(size)), right = left;
-    const float key = NoteOf(score.key);
-    const int notes = int(score.scale.size());
-
-    for (const Track& track : score.tracks) {
-        const Instrument* instrument = Recipes::Get().FindInstrument(track.instrument);
-        std::string line;
-        for (const char phrase : track.form)
-            if (track.phrases.contains(phrase)) line += track.phrases.at(phrase);
-        if (!instrument || line.empty()) continue;
-        std::map<std::pair<int, int>, Buffer> rendered; // by semitones from the base and steps held
-        const float panLeft = std::cos((track.pan + 1) * Pi / 4), panRight = std::sin((track.pan + 1) * Pi / 4);
-        for (size_t s = 0; s < length; ++s) {
-            const char c = line[s % line.size()];
-            if (c == '.' || c == '-') continue;
-            int held = 1;
-            while (s + size_t(held) < length && line[(s + size_t(held)) % line.size()] == '-') ++held;
-            const bool isDrum = c == 'x' || c == 'X' || c == 'o';
-            const auto degree = isDrum ? std::optional(0) : DegreeOf(c);
-            if (!degree) continue;
-            int root = 0;
-            if (!track.free && !score.chords.empty()) {
-                root = score.chords[s / size_t(barSteps) % score.chords.size()] - '1';
-                if (root >= 4) root -= notes; // the upper three lie below the key note
-            }
-            float db = track.db + (c == 'X' ? 3.0f : c == 'o' ? -9.0f : 0.0f);
-            if (!score.groove.empty()) db += score.groove[s % score.groove.size()];
-            int voice = 0;
-            for (const char stacked : isDrum ? std::string("1") : track.stack) {
-                const int n = root + *degree + DegreeOf(stacked).value_or(0), octave = int(std::floor(float(n) / float(notes)));
-                const float midi = key + 12 * float(track.octave + 1 + octave) + float(score.scale[size_t(n - octave * notes)]);
-                const float hz = isDrum ? instrument->base : 440 * Ratio(midi - 69);
-                const int semitones = int(std::lround(12 * std::log2(hz / instrument->base) * 100));
-                Buffer& note = rendered[{semitones, held}];
-                if (note.empty()) {
-                    uint32_t number = 0;
-                    for (const Layer& layer : instrument->layers) {
-                        Curve volume;
-                        const bool holds = layer.held && layer.vol && layer.vol->points.size() > 1;
-                        if (holds) { // the last stretch is the release
-                            volume = *layer.vol;
-                            const auto release = volume.points.back();
-                            volume.points.pop_back();
-                            const auto last = volume.points.back();
-                            const float end = std::max(float(held) * step * 0.92f, last.first);
-                            volume.points.emplace_back(end, last.second);
-                            volume.points.emplace_back(end + release.first - last.first, release.second);
-                        }
-                        Mix(note, RenderLayer(layer, hz / instrument->base, 0, 17 * ++number, holds ? &volume : nullptr), size_t(layer.at * Rate),
-                            Gain(layer.db), false);
-                    }
-                    const float gain = Gain(-20 - Loudness(note));
-                    for (float& x : note) x *= gain;
-                    if (note.empty()) note.resize(1);
-                }
-                const size_t at = size_t((double(s) * double(step) + double(track.strum) * voice++) * Rate);
-                const size_t tier = size_t(track.tier);
-                Mix(left[tier], note, at, Gain(db) * panLeft, loops);
-                Mix(right[tier], note, at, Gain(db) * panRight, loops);
-            }
-        }
-    }
+    for (const Track& track : score.tracks) PlayTrack(track, score, left[size_t(track.tier)], right[size_t(track.tier)], loops);
     Buffer all(size);
     for (size_t t = 0; t < left.size(); ++t) {
         if (!loops) {
