@@ -1,3 +1,4 @@
+#include "engine/device/adverts.h"
 #include "engine/scene/time.h"
 #include "engine/store/preferences.h"
 #include "game/data/progress/boxes.h"
@@ -130,6 +131,7 @@ TEST(Shell, ANewPlayerLearnsComesToTheMapWinsALevelAndReturns) {
     play.Press("Yes");
     EXPECT_EQ(Progress::settings().GDPRads, "1");
     EXPECT_EQ(Preferences::GetInt("showGDPRads"), 1);
+    EXPECT_TRUE(Adverts::MayBePersonal()) << "those who show adverts hear of it";
     const auto win = [&] {
         ASSERT_TRUE(play.RunUntil([] { return Level_Controller::Instance() && Fight::IsGamePlay(); }, 40)); // a film goes before it
         auto& level = *Level_Controller::Instance();
