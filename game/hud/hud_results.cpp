@@ -145,7 +145,9 @@ void HUD_Results::Show(bool isWin, int multiplier, std::function<void(int)> onTa
     _garageBtn->SetActive(hasGarage);
     _restartBtn->SetActive(!isWin);
     _mapBtn->Get<Box>()->style = isWin ? "act" : "plain"; // only one button asks to be pressed
-    _mapBtn->SetActive(!hasGarage || (isWin && (!boxes || boxes->isComplete)));
+    const bool leadsToMap = !hasGarage || (isWin && (!boxes || boxes->isComplete));
+    _mapBtn->SetActive(leadsToMap);
+    _garageBtn->Get<Box>()->style = isWin && !leadsToMap ? "act" : "plain";
     _title->SetText(Localizator::ByKey(isWin ? "VICTORY" : "DEFEAT"));
     _jaw->fill = Color::Hex(isWin ? 0xFF6A13 : 0x8E1B2C);
     _title->color = Color::Hex(isWin ? 0x06191E : 0xFFF0D2);

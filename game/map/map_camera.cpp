@@ -109,7 +109,20 @@ void MapCameraRotator::TurnLight() {
 
 // Taps
 
+/// The return key chooses the level where the player's car stands, if a finger could.
+void Map_ClickManager::ChooseByKey() {
+    auto* map = Map_Controller::Instance();
+    const Camera* camera = Camera::Main();
+    if (!map || !camera || Game::CurrentState() != Game::GameState::Map) return;
+    const auto selected = map->Planet->GetSelectedPackAndLevel();
+    auto* item = map->Planet->GetLevel_ItemByPackAndLevel(selected.Pack, selected.Level);
+    if (!item) return;
+    const Vec3 place = camera->WorldToScreen(item->Top());
+    if (!Canvas::IsOverCanvas({place.x, place.y})) Choose(*item);
+}
+
 void Map_ClickManager::OnFrame() {
+    if (Input::KeyDown("Return")) ChooseByKey();
     if (Input::Touches().empty()) return;
     const Touch touch = Input::Touches().front();
     if (touch.phase == TouchPhase::Began) {
@@ -117,6 +130,14 @@ void Map_ClickManager::OnFrame() {
         _touchOnGO = !Canvas::IsOverCanvas(touch.position);
     }
     if (touch.phase == TouchPhase::Ended && _touchOnGO) Check(_prevTochPos, touch.position);
+}
+
+void Map_ClickManager::Choose(Map_Level_Item& item) {
+    auto* map = Map_Controller::Instance();
+    item.Click();
+    map->OnLevelPress(item.Pack, item.Level);
+    Sound::PlayOnce(map->UI->Brieffing->IsShowed() ? "event:/UI/ui_press" : "event:/UI/ui_refuse");
+    if (!item.IsLocked()) map->MoveCarTo(item.Pack, item.Level);
 }
 
 void Map_ClickManager::Check(Vec2 from, Vec2 to) {
@@ -132,11 +153,7 @@ void Map_ClickManager::Check(Vec2 from, Vec2 to) {
     if (hit.collider->Object().Name() == "PC_Car_01_beetle_3_DONT_RENAME") {
         ++Game::Instance().countPressedOnBeetlee;
     } else if (auto* item = hit.collider->Object().GetInParents<Map_Level_Item>()) {
-        item->Click();
-        map->OnLevelPress(item->Pack, item->Level);
-        Sound::PlayOnce(map->UI->Brieffing->IsShowed() ? "event:/UI/ui_press" : "event:/UI/ui_refuse");
-        if (item->IsLocked()) return;
-        map->MoveCarTo(item->Pack, item->Level);
+        Choose(*item);
     } else if (auto* place = hit.collider->Object().GetInParents<Map_PlaceMarker>()) {
         map->UI->Brieffing->Hide();
         place->Press();

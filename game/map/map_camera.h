@@ -64,6 +64,9 @@ protected:
     void OnFrame() override;
 
 private:
+    void ChooseByKey();
+    static void Choose(class Map_Level_Item& item);
+
     float _minDistToRotateEvent = 4; // pixels that a tap may slip
     Vec2 _prevTochPos;
     bool _touchOnGO = false; // it went down outside the canvas

@@ -1,7 +1,9 @@
 #include "game/tutorial/tutorial_ui.h"
 
+#include "engine/input/input.h"
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
+#include "engine/ui/pointers.h"
 #include "game/foundation/localization.h"
 
 COMPONENT(ArrowTutorial)
@@ -111,4 +113,15 @@ void ItemUISkipTutorial::Do(VisualActions action) {
     _caption->SetKey("SKIP");
     Get<Animator>()->SetBool(AnimatorParams::IsOn, action != VisualActions::Hide);
     Get<Animator>()->SetBool("is_LEFT", action == VisualActions::ShowLeft);
+}
+
+// The whole
+
+/// The return key presses what the lesson leaves free. Main buttons hear it anyway.
+void TutorialUI::OnFrame() {
+    if (!Shade->IsShowed() || !Input::KeyDown("Return")) return;
+    auto free = Pointers::Pressable();
+    std::erase(free, &ItemUISkipTutorial->Object());
+    const auto isMain = [](const SceneObject* object) { return object->Get<Box>() && object->Get<Box>()->GetStyle().isMain; };
+    if (!free.empty() && std::ranges::none_of(free, isMain)) Pointers::Press(*free.front());
 }

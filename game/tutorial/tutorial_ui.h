@@ -123,4 +123,7 @@ public:
     Ref<ArrowTutorial> Arrow;
 
     FIELDS_OF(Component, Shade, ItemUISkipTutorial, Gizmo, Arrow)
+
+protected:
+    void OnFrame() override;
 };

@@ -27,14 +27,15 @@ using State = Game::GameState;
 /// Starts the game for the first time and presses what he can. He follows whoever leads him, or sends him away whenever he likes.
 class NewPlayer {
 public:
-    NewPlayer(Play& play, bool skips) : _play(play), _skips(skips) {}
+    enum class Habit { Follows, Skips, UsesKeys };
+    NewPlayer(Play& play, Habit habit) : _play(play), _habit(habit) {}
 
     /// Until he has won his first level and seen the garage, and the map is his. False when he is lost somewhere.
     bool Begin() {
         constexpr double Patience = 600, Calm = 4; // seconds
         for (double calm = Time::RealNow(); Time::RealNow() < Patience;) {
             Act();
-            if (!HasWon() || !_hasSeenGarage || Game::States() != std::vector{State::Map} || IsActiveTutorial()) calm = Time::RealNow();
+            if (!IsDone()) calm = Time::RealNow();
             if (Time::RealNow() > calm + Calm) return true;
         }
         _story += Format("lost in {}:", Scenes::Active().Name());
@@ -47,6 +48,9 @@ public:
         while (!_play.RunUntil(Fight::IsGamePlay, 0.25f) && Time::RealNow() < 60) PressOn();
         return Fight::IsGamePlay();
     }
+    static bool IsFree(std::string_view button) {
+        return std::ranges::any_of(FreeButtons(), [&](const Button* each) { return each->Name() == button; });
+    }
     const std::string& Story() const { return _story; }
 
 private:
@@ -55,18 +59,21 @@ private:
         return first && first->StarsCurrent > 0;
     }
 
+    bool IsDone() const { return HasWon() && _hasSeenGarage && Game::States() == std::vector{State::Map} && !IsActiveTutorial(); }
+
     void Act() {
-        _play.Frames(_skips ? 1 : 15);
+        _play.Frames(_habit == Habit::Skips ? 1 : 15);
         _hasSeenGarage |= GarageView().Get() != nullptr;
         Fight::IsGamePlay() ? Drive() : PressOn();
     }
     void PressOn() {
+        if (_habit == Habit::UsesKeys) return PressKeys();
         const auto buttons = FreeButtons();
         const auto isFree = [&](std::string_view name) {
             return std::ranges::any_of(buttons, [&](const Button* each) { return each->Name() == name; });
         };
         for (const char* skip : {"CinematicSkip_But", "SkipTutorial"})
-            if (_skips && isFree(skip)) return Skip(skip);
+            if (_habit == Habit::Skips && isFree(skip)) return Skip(skip);
         if (IsActiveTutorial()) {
             const auto told = std::ranges::find_if(buttons, [](const Button* each) { return each->Name() != "SkipTutorial"; });
             return told != buttons.end() ? Press((*told)->Name()) : GoToFirstLevel();
@@ -75,6 +82,21 @@ private:
             if (isFree(wish)) return Press(wish);
         if (!HasWon()) return isFree("BtnStart") ? Press("BtnStart") : GoToFirstLevel();
         if (Game::CurrentState() == State::Briffing) _play.Key("Escape"); // the next level is for another day
+    }
+    /// Return for whatever leads on. Where that does nothing, Escape may.
+    void PressKeys() {
+        for (const auto& [pad, key] : {std::pair("LearnLeft", "Left"), {"LearnBomb", "Space"}, {"LearnTurbo", "X"}})
+            if (IsFree(pad)) return _play.Key(key);
+        if (IsDone()) return;
+        if (HasWon() && Game::CurrentState() == State::Briffing) return _play.Key("Escape");
+        const auto before = FreeButtons();
+        _play.Key("Return");
+        _play.Run(1.5f);
+        _idle = before.empty() || before != FreeButtons() ? 0 : _idle + 1;
+        if (_idle < 3) return;
+        _idle = 0;
+        _story += Format("{} {}: Escape\n", Time::RealNow(), Scenes::Active().Name());
+        _play.Key("Escape");
     }
     void Press(const std::string& button) {
         _story += Format("{} {}: {}\n", Time::RealNow(), Scenes::Active().Name(), button);
@@ -114,9 +136,9 @@ private:
     }
 
     Play& _play;
-    const bool _skips;
+    const Habit _habit;
     bool _hasSeenGarage = false;
-    int _skipped = 0;
+    int _skipped = 0, _idle = 0;
     std::string _story;
 };
 
@@ -134,7 +156,7 @@ std::string Known() {
 TEST(NewPlayer, WhoeverPressesOnDrivesWithinFifteenSeconds) {
     const std::clock_t begin = std::clock();
     Play play("PreSplash");
-    NewPlayer player(play, false);
+    NewPlayer player(play, NewPlayer::Habit::Follows);
     ASSERT_TRUE(player.GetOnTheRoad()) << player.Story();
     const double work = double(std::clock() - begin) / CLOCKS_PER_SEC;
     RecordProperty("waits", std::to_string(Time::RealNow()));
@@ -144,14 +166,22 @@ TEST(NewPlayer, WhoeverPressesOnDrivesWithinFifteenSeconds) {
 
 TEST(NewPlayer, FindsHisWayFromAnEmptyProfileWhetherHeFollowsOrNot) {
     std::string known;
-    for (const bool skips : {false, true}) {
-        SCOPED_TRACE(skips ? "skips all" : "follows");
+    using enum NewPlayer::Habit;
+    for (const auto habit : {Follows, Skips}) {
+        SCOPED_TRACE(habit == Skips ? "skips all" : "follows");
         Play play("PreSplash");
-        NewPlayer player(play, skips);
+        NewPlayer player(play, habit);
         ASSERT_TRUE(player.Begin()) << player.Story();
         EXPECT_FALSE(Scenes::FindObject("CinematicLines"));
+        for (const char* way : {"BtnPremiumShop", "BtnSetting"}) EXPECT_TRUE(player.IsFree(way)) << way;
         EXPECT_TRUE(Progress::game().Tutorial_Players_CinematicAtMapShowed) << player.Story(); // the last film on his way
-        if (skips) EXPECT_EQ(Known(), known) << player.Story();
+        if (habit == Skips) EXPECT_EQ(Known(), known) << player.Story();
         known = Known();
     }
+}
+
+TEST(NewPlayer, NeedsNothingButKeys) {
+    Play play("PreSplash");
+    NewPlayer player(play, NewPlayer::Habit::UsesKeys);
+    EXPECT_TRUE(player.Begin()) << player.Story();
 }
