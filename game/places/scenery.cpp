@@ -143,11 +143,19 @@ std::vector<Shape> RoofShapes(Vec3 size, Color color) {
     return shapes;
 }
 
+/// One of its kind's; neighbours differ mostly.
+Color ColorOf(const Layout::Box& box) {
+    const JsonDocument paint = Layout::Tables().at("boxes").value(box.kind, JsonDocument("#8890AB"));
+    const auto chance = size_t(std::abs(box.position.x * 3 + box.position.y * 5 + box.position.z * 7));
+    Color color;
+    ParseValue(color, (paint.is_array() ? paint.at(chance % paint.size()) : paint).get<std::string>());
+    return color;
+}
+
 std::vector<Shape> BoxShapes(const Layout::Box& box) {
     if (box.kind == "lock") return ThornShapes(box.size);
     if (box.kind == "open_lock") return OpenThornShapes(box.size);
-    Color color;
-    ParseValue(color, Layout::Tables().at("boxes").value(box.kind, "#8890AB"));
+    const Color color = ColorOf(box);
     const Vec3 size = box.size;
     if (box.kind == "canopy") return RoofShapes(size, color);
     std::vector<Shape> shapes = {Make(K::Box, {}, size, color, {}, 0.05f)};
