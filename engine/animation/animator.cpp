@@ -27,26 +27,27 @@ struct LookPlan {
     static Color Read(const LookFile::Target& target, const Slot& slot) {
         const Transform& transform = slot.object->GetTransform();
         const auto pack = [](Vec3 v) { return Color{v.x, v.y, v.z, 0}; };
-        Color value;
+        AnimatedValue value;
         switch (target.property) {
         case LookFile::Property::Position: return pack(transform.LocalPosition());
         case LookFile::Property::Rotation: return pack(transform.LocalEulerAngles());
         case LookFile::Property::Scale: return pack(transform.LocalScale());
         case LookFile::Property::Active: return {slot.object->ActiveSelf() ? 1.0f : 0.0f, 0, 0, 0};
-        case LookFile::Property::Other: slot.component->GetAnimated(target.other, value); break;
+        case LookFile::Property::Other: slot.component->Animate(target.other, value); break;
         }
-        return value;
+        return value.Get();
     }
 
     static void Write(const LookFile::Target& target, const Slot& slot, const Color& value) {
         Transform& transform = slot.object->GetTransform();
         const Vec3 vector{value.r, value.g, value.b};
+        AnimatedValue written(value);
         switch (target.property) {
         case LookFile::Property::Position: transform.SetLocalPosition(vector); break;
         case LookFile::Property::Rotation: transform.SetLocalEulerAngles(vector); break;
         case LookFile::Property::Scale: transform.SetLocalScale(vector); break;
         case LookFile::Property::Active: slot.object->SetActive(value.r > 0.5f); break;
-        case LookFile::Property::Other: slot.component->SetAnimated(target.other, value); break;
+        case LookFile::Property::Other: slot.component->Animate(target.other, written); break;
         }
     }
 
@@ -172,9 +173,9 @@ void Animator::Prepare() {
         LookPlan::Slot slot;
         slot.object = target.object.empty() ? &Object() : Object().Find(target.object);
         if (slot.object && target.property == LookFile::Property::Other) {
-            Color value;
+            AnimatedValue value;
             for (const auto& component : slot.object->Components())
-                if (auto* animatable = dynamic_cast<IAnimatable*>(component.get()); animatable && animatable->GetAnimated(target.other, value)) {
+                if (auto* animatable = dynamic_cast<IAnimatable*>(component.get()); animatable && animatable->Animate(target.other, value)) {
                     slot.component = animatable;
                     break;
                 }

@@ -63,16 +63,8 @@ Vec3 Camera::LooksAt() const {
     return from + way * std::max(distance, 1.0f);
 }
 
-bool Camera::GetAnimated(AnimatedProperty property, Color& value) const {
-    if (property != AnimatedProperty::FieldOfView) return false;
-    value = {_fieldOfView, 0, 0, 0};
-    return true;
-}
-
-bool Camera::SetAnimated(AnimatedProperty property, const Color& value) {
-    if (property != AnimatedProperty::FieldOfView) return false;
-    _fieldOfView = value.r;
-    return true;
+bool Camera::Animate(AnimatedProperty property, AnimatedValue& value) {
+    return property == AnimatedProperty::FieldOfView && value.Take(_fieldOfView);
 }
 
 void CameraAim::OnLateFrame() {

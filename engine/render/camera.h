@@ -49,8 +49,7 @@ public:
 
     std::optional<PictureEffect> effect; ///< shows only on the screen, not on a target
 
-    bool GetAnimated(AnimatedProperty property, Color& value) const override;
-    bool SetAnimated(AnimatedProperty property, const Color& value) override;
+    bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 
     FIELDS_OF(Component, _fieldOfView, _near, _far, _order)
 

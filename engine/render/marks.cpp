@@ -9,20 +9,13 @@ COMPONENT(LineRenderer)
 void GroundMark::OnEnabled() { RenderList::Get().groundMarks.push_back(this); }
 void GroundMark::OnDisabled() { std::erase(RenderList::Get().groundMarks, this); }
 
-bool GroundMark::GetAnimated(AnimatedProperty property, Color& value) const {
-    if (property == AnimatedProperty::Color) value = color;
-    else if (property == AnimatedProperty::Opacity) value = {color.a, 0, 0, 0};
-    else if (property == AnimatedProperty::Size) value = {radius, 0, 0, 0};
-    else return false;
-    return true;
-}
-
-bool GroundMark::SetAnimated(AnimatedProperty property, const Color& value) {
-    if (property == AnimatedProperty::Color) color = value;
-    else if (property == AnimatedProperty::Opacity) color.a = value.r;
-    else if (property == AnimatedProperty::Size) radius = value.r;
-    else return false;
-    return true;
+bool GroundMark::Animate(AnimatedProperty property, AnimatedValue& value) {
+    switch (property) {
+    case AnimatedProperty::Color: return value.Take(color);
+    case AnimatedProperty::Opacity: return value.Take(color.a);
+    case AnimatedProperty::Size: return value.Take(radius);
+    default: return false;
+    }
 }
 
 void Trail::OnEnabled() {

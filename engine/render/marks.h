@@ -26,8 +26,7 @@ public:
     float height = 0.05f; ///< above the ground
     bool adds = false;
 
-    bool GetAnimated(AnimatedProperty property, Color& value) const override;
-    bool SetAnimated(AnimatedProperty property, const Color& value) override;
+    bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 
     FIELDS_OF(Component, shape, radius, color, width, height, adds)
 

@@ -20,16 +20,10 @@ void MeshRenderer::OnDisabled() {
     _place = -1;
 }
 
-bool MeshRenderer::GetAnimated(AnimatedProperty property, Color& value) const {
-    if (property == AnimatedProperty::Color) value = look.tint;
-    else if (property == AnimatedProperty::Fill) value = {look.flash, 0, 0, 0};
-    else return false;
-    return true;
-}
-
-bool MeshRenderer::SetAnimated(AnimatedProperty property, const Color& value) {
-    if (property == AnimatedProperty::Color) look.tint = value;
-    else if (property == AnimatedProperty::Fill) look.flash = value.r;
-    else return false;
-    return true;
+bool MeshRenderer::Animate(AnimatedProperty property, AnimatedValue& value) {
+    switch (property) {
+    case AnimatedProperty::Color: return value.Take(look.tint);
+    case AnimatedProperty::Fill: return value.Take(look.flash);
+    default: return false;
+    }
 }

@@ -28,8 +28,7 @@ public:
     bool isSeen = true;   ///< else only its shadow is
     bool isMover = false; ///< takes the light for what moves
 
-    bool GetAnimated(AnimatedProperty property, Color& value) const override;
-    bool SetAnimated(AnimatedProperty property, const Color& value) override;
+    bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 
     FIELDS_OF(Component, look, hasInk, castsShadow, isSeen, isMover)
 

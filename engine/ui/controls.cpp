@@ -81,15 +81,8 @@ void Button::OnFrame() {
     box->pressed = wanted > 0 ? _pressed : 1 - (1 + 2.7f * up * up * up + 1.7f * up * up);
 }
 
-bool Button::GetAnimated(AnimatedProperty property, Color& value) const {
-    if (property != AnimatedProperty::Interactable) return false;
-    value = {float(_isInteractable), 0, 0, 0};
-    return true;
-}
-bool Button::SetAnimated(AnimatedProperty property, const Color& value) {
-    if (property != AnimatedProperty::Interactable) return false;
-    _isInteractable = value.r > 0.5f;
-    return true;
+bool Button::Animate(AnimatedProperty property, AnimatedValue& value) {
+    return property == AnimatedProperty::Interactable && value.Take(_isInteractable);
 }
 
 void HoldButton::OnPointerDown(Vec2 point) {

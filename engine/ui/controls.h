@@ -32,8 +32,7 @@ public:
     /// The running ones that have keys.
     static const std::vector<Button*>& WithKeys();
 
-    bool GetAnimated(AnimatedProperty property, Color& value) const override;
-    bool SetAnimated(AnimatedProperty property, const Color& value) override;
+    bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 
     FIELDS_OF(PointerTarget, _isInteractable, _fades, _keys, _call, _sound)
 

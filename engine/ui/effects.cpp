@@ -86,18 +86,12 @@ void Jaws::Paint(Painter& painter) const {
     Teeth::PaintJaw(painter, 0, Width(), up, tooth, false, true, teeth);
 }
 
-bool Jaws::GetAnimated(AnimatedProperty property, Color& value) const {
-    if (property == AnimatedProperty::Fill) value = {bite, 0, 0, 0};
-    else if (property == AnimatedProperty::Color) value = color;
-    else return Widget::GetAnimated(property, value);
-    return true;
-}
-
-bool Jaws::SetAnimated(AnimatedProperty property, const Color& value) {
-    if (property == AnimatedProperty::Fill) bite = value.r;
-    else if (property == AnimatedProperty::Color) color = value;
-    else return Widget::SetAnimated(property, value);
-    return true;
+bool Jaws::Animate(AnimatedProperty property, AnimatedValue& value) {
+    switch (property) {
+    case AnimatedProperty::Fill: return value.Take(bite);
+    case AnimatedProperty::Color: return value.Take(color);
+    default: return Widget::Animate(property, value);
+    }
 }
 
 // Particles

@@ -55,8 +55,7 @@ public:
     float bite = 0; ///< 0 at rest, 1 shut: nothing is seen any more
     Color color = Color::Hex(0xFF6A13), teeth = Color::Hex(0xFFF0D2);
 
-    bool GetAnimated(AnimatedProperty property, Color& value) const override; ///< Fill is the bite
-    bool SetAnimated(AnimatedProperty property, const Color& value) override;
+    bool Animate(AnimatedProperty property, AnimatedValue& value) override; ///< Fill is the bite
     FIELDS_OF(Widget, upper, lower, tooth, bite, color, teeth)
 
     Jaws() { anchor = Anchor::Fill; }

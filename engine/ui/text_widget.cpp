@@ -294,14 +294,6 @@ std::string Text::LinkAt(Vec2 point) const {
     return {};
 }
 
-bool Text::GetAnimated(AnimatedProperty property, Color& value) const {
-    if (property != AnimatedProperty::Color) return Widget::GetAnimated(property, value);
-    value = color.value_or(InkAround());
-    return true;
-}
-
-bool Text::SetAnimated(AnimatedProperty property, const Color& value) {
-    if (property != AnimatedProperty::Color) return Widget::SetAnimated(property, value);
-    color = value;
-    return true;
+bool Text::Animate(AnimatedProperty property, AnimatedValue& value) {
+    return property == AnimatedProperty::Color ? value.Take(color, InkAround()) : Widget::Animate(property, value);
 }

@@ -27,8 +27,7 @@ public:
     /// The link under a point of the canvas; empty when there is none.
     std::string LinkAt(Vec2 point) const;
 
-    bool GetAnimated(AnimatedProperty property, Color& value) const override;
-    bool SetAnimated(AnimatedProperty property, const Color& value) override;
+    bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 
     FIELDS_OF(Widget, text, face, fontSize, align, alignUp, color, outline, shadow, lines, isUpper, partsThousands)
 

@@ -62,15 +62,8 @@ void Box::Paint(Painter& painter) const {
     painter.Box({0, -Sunk(), Width(), Height()}, face);
 }
 
-bool Box::GetAnimated(AnimatedProperty property, Color& value) const {
-    if (property != AnimatedProperty::Color) return Widget::GetAnimated(property, value);
-    value = fill.value_or(GetStyle().fill);
-    return true;
-}
-bool Box::SetAnimated(AnimatedProperty property, const Color& value) {
-    if (property != AnimatedProperty::Color) return Widget::SetAnimated(property, value);
-    fill = value;
-    return true;
+bool Box::Animate(AnimatedProperty property, AnimatedValue& value) {
+    return property == AnimatedProperty::Color ? value.Take(fill, GetStyle().fill) : Widget::Animate(property, value);
 }
 
 // Pictures
@@ -134,17 +127,12 @@ void Image::PaintName(Painter& painter) const {
     }
 }
 
-bool Image::GetAnimated(AnimatedProperty property, Color& value) const {
-    if (property == AnimatedProperty::Color) value = color.value_or(picture.starts_with("icon:") ? InkAround() : Color{});
-    else if (property == AnimatedProperty::Fill) value = {fill, 0, 0, 0};
-    else return Widget::GetAnimated(property, value);
-    return true;
-}
-bool Image::SetAnimated(AnimatedProperty property, const Color& value) {
-    if (property == AnimatedProperty::Color) color = value;
-    else if (property == AnimatedProperty::Fill) SetFill(value.r);
-    else return Widget::SetAnimated(property, value);
-    return true;
+bool Image::Animate(AnimatedProperty property, AnimatedValue& value) {
+    switch (property) {
+    case AnimatedProperty::Color: return value.Take(color, picture.starts_with("icon:") ? InkAround() : Color{});
+    case AnimatedProperty::Fill: return value.TakeShare(fill);
+    default: return Widget::Animate(property, value);
+    }
 }
 
 // Bars
@@ -176,17 +164,12 @@ void Bar::Paint(Painter& painter) const {
     part(_hasShown ? _shown : value, color);
 }
 
-bool Bar::GetAnimated(AnimatedProperty property, Color& out) const {
-    if (property == AnimatedProperty::Color) out = color;
-    else if (property == AnimatedProperty::Fill) out = {value, 0, 0, 0};
-    else return Widget::GetAnimated(property, out);
-    return true;
-}
-bool Bar::SetAnimated(AnimatedProperty property, const Color& in) {
-    if (property == AnimatedProperty::Color) color = in;
-    else if (property == AnimatedProperty::Fill) SetValue(in.r);
-    else return Widget::SetAnimated(property, in);
-    return true;
+bool Bar::Animate(AnimatedProperty property, AnimatedValue& value) {
+    switch (property) {
+    case AnimatedProperty::Color: return value.Take(color);
+    case AnimatedProperty::Fill: return value.TakeShare(this->value);
+    default: return Widget::Animate(property, value);
+    }
 }
 
 // Teeth
@@ -220,17 +203,10 @@ void Teeth::Paint(Painter& painter) const {
 
 Vec2 Teeth::Measure(float width) const { return count == 0 ? Widget::Measure(width) : Vec2{float(count) * tooth * Apart, size.y}; }
 
-bool OpacityGroup::GetAnimated(AnimatedProperty property, Color& value) const {
+bool OpacityGroup::Animate(AnimatedProperty property, AnimatedValue& value) {
     switch (property) {
-    case AnimatedProperty::Opacity: value = {opacity, 0, 0, 0}; return true;
-    case AnimatedProperty::Touchable: value = {float(isTouchable), 0, 0, 0}; return true;
-    default: return false;
-    }
-}
-bool OpacityGroup::SetAnimated(AnimatedProperty property, const Color& value) {
-    switch (property) {
-    case AnimatedProperty::Opacity: opacity = value.r; return true;
-    case AnimatedProperty::Touchable: isTouchable = value.r > 0.5f; return true;
+    case AnimatedProperty::Opacity: return value.Take(opacity);
+    case AnimatedProperty::Touchable: return value.Take(isTouchable);
     default: return false;
     }
 }

@@ -35,8 +35,7 @@ public:
 
     const Style& GetStyle() const;
 
-    bool GetAnimated(AnimatedProperty property, Color& value) const override;
-    bool SetAnimated(AnimatedProperty property, const Color& value) override;
+    bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 
     FIELDS_OF(Widget, style, radius, corners, lip, edge, fill, fillBelow, edgeColor, alpha, pressed)
 
@@ -65,8 +64,7 @@ public:
     /// Who makes pictures: asked once for each name that is no icon. An empty answer leaves a tile with the name.
     static void SetSource(std::function<std::shared_ptr<RenderTarget>(const std::string& name)> source);
 
-    bool GetAnimated(AnimatedProperty property, Color& value) const override;
-    bool SetAnimated(AnimatedProperty property, const Color& value) override;
+    bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 
     FIELDS_OF(Widget, picture, color, fill, isRadial, isUpward)
 
@@ -96,8 +94,7 @@ public:
 
     void SetValue(float share) { value = Clamp01(share); }
 
-    bool GetAnimated(AnimatedProperty property, Color& value) const override;
-    bool SetAnimated(AnimatedProperty property, const Color& value) override;
+    bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 
     FIELDS_OF(Widget, value, second, color, secondColor, track, edge, glide)
 
@@ -135,8 +132,7 @@ public:
     float opacity = 1;
     bool isTouchable = true;
 
-    bool GetAnimated(AnimatedProperty property, Color& value) const override;
-    bool SetAnimated(AnimatedProperty property, const Color& value) override;
+    bool Animate(AnimatedProperty property, AnimatedValue& value) override;
     FIELDS_OF(Component, opacity, isTouchable)
 };
 

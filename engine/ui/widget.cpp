@@ -55,22 +55,12 @@ Vec2 Widget::Measure(float width) const {
     return {group->fitsWidth ? room.x : size.x, group->fitsHeight ? room.y : size.y};
 }
 
-bool Widget::GetAnimated(AnimatedProperty property, Color& value) const {
+bool Widget::Animate(AnimatedProperty property, AnimatedValue& value) {
     switch (property) {
-    case AnimatedProperty::Opacity: value = {opacity, 0, 0, 0}; return true;
-    case AnimatedProperty::Size: value = {size.x, size.y, 0, 0}; return true;
-    case AnimatedProperty::Touchable: value = {float(isTouchable), 0, 0, 0}; return !Parts(Object()).opacity; // that one speaks for all
-    case AnimatedProperty::Interactable: value = {float(isInteractable), 0, 0, 0}; return !Parts(Object()).button;
-    default: return false;
-    }
-}
-
-bool Widget::SetAnimated(AnimatedProperty property, const Color& value) {
-    switch (property) {
-    case AnimatedProperty::Opacity: opacity = value.r; return true;
-    case AnimatedProperty::Size: size = {value.r, value.g}; return true;
-    case AnimatedProperty::Touchable: isTouchable = value.r > 0.5f; return true;
-    case AnimatedProperty::Interactable: isInteractable = value.r > 0.5f; return true;
+    case AnimatedProperty::Opacity: return value.Take(opacity);
+    case AnimatedProperty::Size: return value.Take(size);
+    case AnimatedProperty::Touchable: return !Parts(Object()).opacity && value.Take(isTouchable); // else that one speaks for all
+    case AnimatedProperty::Interactable: return !Parts(Object()).button && value.Take(isInteractable);
     default: return false;
     }
 }

@@ -51,8 +51,7 @@ public:
     /// The size it would like; groups and fitting ask. `width` is what is there, or 0.
     Vec2 PreferredSize(float width) const;
 
-    bool GetAnimated(AnimatedProperty property, Color& value) const override;
-    bool SetAnimated(AnimatedProperty property, const Color& value) override;
+    bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 
     FIELDS_OF(Component, anchor, offset, size, minSize, stretch, opacity, isTouchable, isInteractable, lift)
 

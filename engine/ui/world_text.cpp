@@ -83,18 +83,11 @@ void WorldText::OnEnabled() {
 }
 void WorldText::OnDisabled() { std::erase(Texts(), this); }
 
-bool WorldText::GetAnimated(AnimatedProperty property, Color& value) const {
-    if (property == AnimatedProperty::Color) value = color;
-    else if (property == AnimatedProperty::Opacity) value = {color.a, 0, 0, 0};
-    else if (property == AnimatedProperty::Size) value = {size, 0, 0, 0};
-    else return false;
-    return true;
-}
-
-bool WorldText::SetAnimated(AnimatedProperty property, const Color& value) {
-    if (property == AnimatedProperty::Color) color = value;
-    else if (property == AnimatedProperty::Opacity) color.a = value.r;
-    else if (property == AnimatedProperty::Size) size = value.r;
-    else return false;
-    return true;
+bool WorldText::Animate(AnimatedProperty property, AnimatedValue& value) {
+    switch (property) {
+    case AnimatedProperty::Color: return value.Take(color);
+    case AnimatedProperty::Opacity: return value.Take(color.a);
+    case AnimatedProperty::Size: return value.Take(size);
+    default: return false;
+    }
 }

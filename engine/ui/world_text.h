@@ -16,8 +16,7 @@ public:
     bool isFlat = false;                              ///< in the object's own plane, read along its z axis; else it faces the camera
     int order = 12;                                   ///< as a mark's: above bars; at 0 the world can hide it
 
-    bool GetAnimated(AnimatedProperty property, Color& value) const override;
-    bool SetAnimated(AnimatedProperty property, const Color& value) override;
+    bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 
     FIELDS_OF(Component, text, face, size, color, edge, shift, isFlat, order)
 

@@ -39,16 +39,7 @@ void CinematicCar::OnFirstFrame() {
     _last = GetTransform().Position();
 }
 
-bool CinematicCar::GetAnimated(AnimatedProperty property, Color& value) const {
-    if (property != AnimatedProperty::Fill) return false;
-    value = {_open, 0, 0, 0};
-    return true;
-}
-bool CinematicCar::SetAnimated(AnimatedProperty property, const Color& value) {
-    if (property != AnimatedProperty::Fill) return false;
-    _open = value.r;
-    return true;
-}
+bool CinematicCar::Animate(AnimatedProperty property, AnimatedValue& value) { return property == AnimatedProperty::Fill && value.Take(_open); }
 
 void CinematicCar::OnLateFrame() {
     _jaws.Open(_open);

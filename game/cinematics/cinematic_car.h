@@ -12,8 +12,7 @@ public:
     /// Lets all below take their places long before they are seen. Without it the player's car has no model.
     static void PrepareAll(SceneObject& film);
 
-    bool GetAnimated(AnimatedProperty property, Color& value) const override;
-    bool SetAnimated(AnimatedProperty property, const Color& value) override;
+    bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 
     FIELDS_OF(Component, _isPlayer, _open, _voice, _says)
 

@@ -46,10 +46,10 @@ void RandomizerAlphaRange::OnFrame() {
     _current = std::clamp(_target, _current - step, _current + step);
     if (_current == _target) _target = Random::Range(minAlpha, maxAlpha);
     auto* shown = Get<IAnimatable>();
-    Color color;
-    if (!shown || !shown->GetAnimated(AnimatedProperty::Color, color)) return;
-    color.a = _current;
-    shown->SetAnimated(AnimatedProperty::Color, color);
+    AnimatedValue color;
+    if (!shown || !shown->Animate(AnimatedProperty::Color, color)) return;
+    AnimatedValue changed(color.Get().WithAlpha(_current));
+    shown->Animate(AnimatedProperty::Color, changed);
 }
 
 void lumar_triger_animator_boolean::TriggerAnimatorBoolean() {
