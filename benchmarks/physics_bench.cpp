@@ -4,6 +4,7 @@
 #include "engine/physics/physics.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/scenes.h"
+#include "tests/engine/physics/car.h"
 
 #include <benchmark/benchmark.h>
 
@@ -28,25 +29,12 @@ SceneObject& Place(const char* name, int layer, Vec3 position, Transform* parent
     return object;
 }
 
-Body& MakeCar(Vec3 position, int volumes) {
-    SceneObject& car = Place("car", 9, position);
-    auto& hull = car.Add<HullCollider>();
-    std::vector<Vec3> points;
-    for (const Vec3 corner : {Vec3{0.38f, 0, 0.75f}, {0.5f, 0.15f, 1.2f}, {0.5f, 0.45f, 1.2f}, {0.4f, 0.6f, 0.7f}})
-        for (const float x : {-corner.x, corner.x})
-            for (const float z : {-corner.z, corner.z}) points.push_back({x, corner.y, z});
-    hull.SetPoints(points);
-    hull.SetFriction(0.3f);
-    auto& body = car.Add<Body>();
-    body.SetMass(20);
-    body.SetDrag(2);
-    body.SetAngularDrag(3);
-    body.SetCenterOfMass({0, 0.15f, 0});
-    body.SetCanSleep(false);
+Body& MakeCar(Vec3 position, int layer, int volumes) {
+    Body& body = MakeCar(position, layer);
     const std::pair<Vec3, Vec3> boxes[] = {
         {{0, 0.3f, 1.45f}, {1, 0.6f, 0.8f}}, {{0, 0, 0}, {0.7f, 0.24f, 1.8f}}, {{0, 0.3f, 2.5f}, {0.8f, 0.3f, 1.5f}}};
     for (int i = 0; i < volumes; ++i) {
-        SceneObject& volume = Place("volume", 16, boxes[i].first, &car.GetTransform());
+        SceneObject& volume = Place("volume", 16, boxes[i].first, &body.GetTransform());
         auto& box = volume.Add<BoxCollider>();
         box.SetTrigger(true);
         box.SetSize(boxes[i].second);
@@ -75,7 +63,7 @@ void Cars(benchmark::State& state, int count, int volumes, bool inAHeap) {
         Place("block", 11, {Random::Range(-60.0f, 60.0f), 1, Random::Range(10.0f, 60.0f)}).Add<BoxCollider>().SetSize({2, 2, 2});
     std::vector<Body*> cars;
     for (int i = 0; i < count; ++i)
-        cars.push_back(&MakeCar({float(i % 8) * (inAHeap ? 3.0f : 12.0f) - 40, 0.05f, float(i / 8) * -(inAHeap ? 4.0f : 12.0f)}, volumes));
+        cars.push_back(&MakeCar({float(i % 8) * (inAHeap ? 3.0f : 12.0f) - 40, 0.05f, float(i / 8) * -(inAHeap ? 4.0f : 12.0f)}, 9, volumes));
     PhysicsWorld& world = PhysicsWorld::Get();
     world.Follow();
     SortWorld(world.Bullet());

@@ -1,4 +1,5 @@
 #include "engine/core/files.h"
+#include "engine/core/log.h"
 #include "engine/device/servers.h"
 #include "engine/device/services.h"
 #include "engine/device/stand_ins.h"
@@ -14,7 +15,8 @@
 #include <fstream>
 
 namespace {
-/// Gives every test an empty home, so that none finds what another one saved, nor anything of the user's.
+/// Gives every test an empty home and the world as it is at first, so that none finds what another one left, nor anything of the
+/// user's.
 class Homes : public testing::EmptyTestEventListener {
 public:
     void OnTestStart(const testing::TestInfo&) override {
@@ -24,6 +26,8 @@ public:
         setenv("AUTOVORE_HOME", _home.c_str(), 1);
         MoveServers();
         GameClock::Value().reset();
+        DateTime::UseRealDeviceTime();
+        Log::PrintFrom(Log::Kind::Info);
         Preferences::Reload();
         RestartStandIns();
     }
@@ -51,6 +55,7 @@ extern "C" const char* __lsan_default_suppressions();
 extern "C" const char* __lsan_default_suppressions() { return "leak:libcrypto.so\n"; }
 
 int main(int argc, char** argv) {
+    setenv("TZ", "UTC", 1);
     testing::InitGoogleTest(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new Homes());
     return RUN_ALL_TESTS();

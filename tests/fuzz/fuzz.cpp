@@ -137,7 +137,6 @@ void Fuzz(const std::vector<std::string>& samples, const std::function<void(cons
         std::printf("%s: %lld inputs, %.0f a second\n", now.name.c_str(), (long long)(first - start),
                     double(first - start) / (Seconds(CLOCK_MONOTONIC) - begin));
     Log::Clear();
-    Log::PrintFrom(Log::Kind::Info);
 }
 
 std::string Repeat(int count, std::string_view begin, std::string_view end) {

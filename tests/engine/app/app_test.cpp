@@ -77,5 +77,4 @@ TEST_F(AppTest, AScriptActsAndItsEndIsThatOfTheProgram) {
     EXPECT_EQ(Run({}, options), 0);
     EXPECT_EQ(frames, 45); // 0.75 s
     EXPECT_TRUE(Log::Contains(Log::Kind::Error, "no step \"shout\""));
-    Log::PrintFrom(Log::Kind::Info);
 }

@@ -16,7 +16,6 @@ namespace {
 struct Phone : testing::Test {
     Play play;
 
-    Phone() { RestartStandIns(); }
     void SignIn() {
         GameServices::SignIn([](bool) {});
         ASSERT_TRUE(play.RunUntil(GameServices::IsSignedIn));
@@ -113,7 +112,6 @@ TEST_F(Phone, NotificationsFireOnTheDevicesClock) {
     play.Run(4);
     EXPECT_EQ(Scenes::FindObject("Message"), nullptr);
     Subscription(listening).End();
-    DateTime::UseRealDeviceTime();
 }
 
 TEST_F(Phone, TheGameStandsStillBehindAnAdvert) {
@@ -201,10 +199,8 @@ TEST_F(Phone, DownloadsArriveWholeOrNotAtAll) {
 }
 
 TEST_F(Phone, KeysAreMadeOnceAndKept) {
-    Services::Forget();
     const Services first = Services::Get();
     EXPECT_EQ(first.cloudKey.size(), 64u);
     Services::Forget();
     EXPECT_EQ(Services::Get().cloudKey, first.cloudKey);
-    Services::Forget();
 }

@@ -1,7 +1,6 @@
-#include "engine/physics/body.h"
-#include "engine/physics/collider.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/scenes.h"
+#include "tests/engine/physics/car.h"
 
 #include <gtest/gtest.h>
 
@@ -25,21 +24,8 @@ public:
         box.SetSize({200, 1, 200});
         box.SetFriction(1);
 
-        SceneObject& car = SceneObject::Create("car");
-        car.SetLayer(9);
-        std::vector<Vec3> skid;
-        for (const Vec3 corner : {Vec3{0.38f, 0, 0.75f}, {0.5f, 0.15f, 1.2f}, {0.5f, 0.45f, 1.2f}, {0.4f, 0.6f, 0.7f}})
-            for (const float x : {-corner.x, corner.x})
-                for (const float z : {-corner.z, corner.z}) skid.push_back({x, corner.y, z});
-        auto& hull = car.Add<HullCollider>();
-        hull.SetPoints(skid);
-        hull.SetFriction(0.3f);
-        _body = &car.Add<Body>();
+        _body = &MakeCar({});
         _body->SetMass(model.mass);
-        _body->SetDrag(2);
-        _body->SetAngularDrag(3);
-        _body->SetCenterOfMass({0, 0.15f, 0});
-        _body->SetCanSleep(false);
     }
     ~Drive() { Frame::Reset(); }
 

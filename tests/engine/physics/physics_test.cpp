@@ -1,11 +1,10 @@
 #include "engine/core/log.h"
-#include "engine/physics/body.h"
-#include "engine/physics/collider.h"
 #include "engine/physics/contact.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
+#include "tests/engine/physics/car.h"
 #include "tests/play/allocations.h"
 
 #include <gtest/gtest.h>
@@ -75,36 +74,6 @@ struct PhysicsTest : testing::Test {
         return object.Add<Witness>();
     }
 };
-
-/// The body of the game's cars: a skid.
-std::vector<Vec3> Skid() {
-    std::vector<Vec3> points;
-    const auto ring = [&](float x, float y, float z) {
-        for (const float sx : {-1.0f, 1.0f})
-            for (const float sz : {-1.0f, 1.0f}) points.push_back({x * sx, y, z * sz});
-    };
-    ring(0.38f, 0, 0.75f);
-    ring(0.5f, 0.15f, 1.2f);
-    ring(0.5f, 0.45f, 1.2f);
-    ring(0.4f, 0.6f, 0.7f);
-    return points;
-}
-
-Body& MakeCar(Vec3 position) {
-    SceneObject& car = SceneObject::Create("car");
-    car.SetLayer(8);
-    car.GetTransform().SetPosition(position);
-    auto& hull = car.Add<HullCollider>();
-    hull.SetPoints(Skid());
-    hull.SetFriction(0.3f);
-    auto& body = car.Add<Body>();
-    body.SetMass(20);
-    body.SetDrag(2);
-    body.SetAngularDrag(3);
-    body.SetCenterOfMass({0, 0.15f, 0});
-    body.SetCanSleep(false);
-    return body;
-}
 }
 
 TEST_F(PhysicsTest, AVolumeSwitchedOnAroundARestingBodyRaisesEnterOnce) {

@@ -63,7 +63,6 @@ TEST(ShapeFiles, MistakesCostOnlyTheirLine) {
         EXPECT_TRUE(Log::Contains(Log::Kind::Error, each.complaint));
         if (each.line[0] != 'l') EXPECT_TRUE(Log::Contains(Log::Kind::Error, "shapes/torn.txt:2: "));
     }
-    Log::PrintFrom(Log::Kind::Info);
 }
 
 TEST(Models, KeepTheirShadeAndMakeDamagedOnesAnew) {

@@ -182,5 +182,4 @@ TEST(Chaos, BreaksNothing) {
         Frame::Reset();
         Vandal::depth = 0;
     }
-    Log::PrintFrom(Log::Kind::Info);
 }

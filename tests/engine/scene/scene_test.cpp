@@ -247,7 +247,6 @@ TEST_F(SceneTest, ALoopGoesOnAcrossLoadsAndItsOwnMistakes) {
     loop.Stop();
     Frame::Advance(0.1f);
     EXPECT_EQ(passes, 5);
-    Log::PrintFrom(Log::Kind::Info);
 }
 
 TEST_F(SceneTest, RoutinesEndWithTheObjectButNotWithTheSwitchOfTheComponent) {

@@ -9,7 +9,6 @@
 #include <gtest/gtest.h>
 
 #include <csignal>
-#include <cstdlib>
 #include <fstream>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -71,26 +70,9 @@ struct Curves {
     DateTime start;
     FIELDS(HP, prices, kind, start)
 };
-
-struct StoreTest : testing::Test {
-    std::string home;
-    void SetUp() override {
-        setenv("TZ", "UTC", 1);
-        tzset();
-        char folder[] = "/tmp/autovore-store-XXXXXX";
-        home = mkdtemp(folder);
-        setenv("AUTOVORE_HOME", home.c_str(), 1);
-        Preferences::Reload();
-    }
-    void TearDown() override {
-        unsetenv("AUTOVORE_HOME");
-        Preferences::Reload();
-        std::filesystem::remove_all(home);
-    }
-};
 }
 
-TEST_F(StoreTest, ADocumentIsReadAndWrittenBackToTheByte) {
+TEST(Store, ADocumentIsReadAndWrittenBackToTheByte) {
     Premium premium;
     std::string reason;
     ASSERT_TRUE(Xml::Read(Document, premium, reason)) << reason;
@@ -104,7 +86,7 @@ TEST_F(StoreTest, ADocumentIsReadAndWrittenBackToTheByte) {
     EXPECT_EQ(Xml::Write(premium), Document);
 }
 
-TEST_F(StoreTest, OddDocuments) {
+TEST(Store, OddDocuments) {
     Premium premium;
     std::string reason;
     EXPECT_TRUE(Xml::Read("<Premium><unknown><a/></unknown><half>2</half></Premium>", premium, reason));
@@ -127,7 +109,7 @@ TEST_F(StoreTest, OddDocuments) {
     EXPECT_EQ(Xml::Write(slot), "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n<int>3</int>");
 }
 
-TEST_F(StoreTest, AssetsReplaceListsAndExpandCurves) {
+TEST(Store, AssetsReplaceListsAndExpandCurves) {
     Curves curves;
     EXPECT_TRUE(
         Json::Read(R"({"class": "Curves", "HP": {"from": 100, "to": 400, "count": 3, "growth": "geometric"}, "prices": [7], "kind": "Mega"})", curves)
@@ -142,7 +124,7 @@ TEST_F(StoreTest, AssetsReplaceListsAndExpandCurves) {
     EXPECT_EQ(Json::Write(curves), R"({"HP":[0.1],"prices":[],"kind":5,"start":"2024-05-01T12:30:15.25Z"})");
 }
 
-TEST_F(StoreTest, PreferencesLastAndWholeEntriesOfADamagedFileToo) {
+TEST(Store, PreferencesLastAndWholeEntriesOfADamagedFileToo) {
     Preferences::SetText("Progress+Game+p_game", "<a>\nlines\n</a>");
     Preferences::SetInt("2 with spaces", -5);
     EXPECT_TRUE(Preferences::Flush());
@@ -179,7 +161,7 @@ TEST_F(StoreTest, PreferencesLastAndWholeEntriesOfADamagedFileToo) {
     EXPECT_EQ(Preferences::GetInt("2 with spaces"), -5);
 }
 
-TEST_F(StoreTest, AFileThatCantBeReadIsLeftAloneAndOneThatCantBeWrittenTriedAgain) {
+TEST(Store, AFileThatCantBeReadIsLeftAloneAndOneThatCantBeWrittenTriedAgain) {
     Log::PrintFrom(Log::Kind(3));
     std::filesystem::create_directories(Files::Data() / "preferences"); // root may read every file
     EXPECT_NE(Preferences::Unreadable(), "");
@@ -210,7 +192,7 @@ TEST_F(StoreTest, AFileThatCantBeReadIsLeftAloneAndOneThatCantBeWrittenTriedAgai
     EXPECT_EQ(Preferences::GetInt("a"), 2);
 }
 
-TEST_F(StoreTest, AKilledWriterNeverDamagesTheFile) {
+TEST(Store, AKilledWriterNeverDamagesTheFile) {
     Preferences::SetInt("round", 0);
     ASSERT_TRUE(Preferences::Flush());
     int saved = 0;

@@ -17,7 +17,6 @@ struct Forest {
     const std::string whole = *Files::Read(Files::Assets() / "content" / "Forest" / "layouts" / "hollow.json");
 
     Forest() { TheStandIns().contentSource = source; }
-    ~Forest() { RestartStandIns(); }
 
     void Fetch(const std::string& text) {
         const auto file = source / "Forest" / "layouts" / "hollow.json";

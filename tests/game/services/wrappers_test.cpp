@@ -30,7 +30,6 @@ struct Wrappers : testing::Test {
     const Outside answers = Outside::Get();
 
     Wrappers() {
-        RestartStandIns();
         Progress::ResetProgress();
         Tracking::TakeSent();
     }
@@ -157,7 +156,6 @@ TEST_F(Wrappers, ANotificationLeavesItsRecordWhenItFiresOrIsCancelled) {
 
     NotificationWrapper::InitAndroid();
     EXPECT_TRUE(Notifications::Scheduled().empty()) << "the player is here";
-    DateTime::UseRealDeviceTime();
 }
 
 TEST_F(Wrappers, FeatsReachTheirAchievements) {
