@@ -137,10 +137,7 @@ void CarBossTrain::OnFirstFrame() {
 }
 void CarBossTrain::Init() {
     AbstractCarBoss::Init();
-    if (_topGun) {
-        _topGun->Init(Team());
-        _topGun->targetTypes = TargetsTypes();
-    }
+    if (_topGun) _topGun->Init(Team());
     for (const auto& wagon : _wagons) {
         wagon->SetTargetsTypes(TargetsTypes());
         wagon->Init();

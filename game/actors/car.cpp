@@ -50,11 +50,8 @@ void Car::Init() {
 }
 
 void Car::TryInitsGuns() {
-    for (const auto& platform : {TopGunPlatform, ConstructGunPlatform}) {
-        if (!platform) continue;
-        platform->Init(_team);
-        platform->targetTypes = _targetsTypes;
-    }
+    for (const auto& platform : {TopGunPlatform, ConstructGunPlatform})
+        if (platform) platform->Init(_team);
 }
 void Car::ActivateGuns(bool activate) {
     for (const auto& platform : {TopGunPlatform, ConstructGunPlatform})

@@ -82,10 +82,8 @@ void Car_Enemy::StopCountDown() {
 }
 
 void Car_Enemy::Boom() {
-    auto* bomb = PoolV2::Get<Bomb>(BombTypeBoom);
+    auto* bomb = PoolV2::Put<Bomb>(BombTypeBoom, {Position()});
     if (!bomb) return;
-    bomb->GetTransform().SetPosition(Position());
-    bomb->Object().SetActive(true);
     bomb->SetDmgPlayer(true);
     bomb->setDmgBoss = false;
     bomb->Init(Team(), this);

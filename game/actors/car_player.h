@@ -23,7 +23,6 @@ public:
     void TurboAdd(float count) override { TurboAdd(count, true); }
     void TurboAdd(float count, bool needShow);
     void StopTurbo();
-    void SetUnPressAllControlls();
 
     float CurrentTurbo() const override { return Turbo_CurrentPercent; }
     float MaxTurbo() const override { return 100; }

@@ -109,10 +109,6 @@ void Car_Player::StopTurbo() {
     TurboBite->SetStartLightIntensity();
     TurboBite->Hide();
 }
-void Car_Player::SetUnPressAllControlls() {
-    StopTurbo();
-    turnLeft = turnRight = false;
-}
 void Car_Player::TurboAdd(float count, bool needShow) {
     const float before = std::exchange(Turbo_CurrentPercent, std::min(100.0f, Turbo_CurrentPercent + count));
     ReInitGUI();

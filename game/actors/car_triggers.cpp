@@ -7,7 +7,6 @@
 
 COMPONENT(Car_EatTrigger)
 COMPONENT(Car_OnGroundTrigger)
-COMPONENT(Car_AheadWallTrigger)
 INTERFACE(IGnawable)
 
 void Car_EatTrigger::Init(Eater eater) {
@@ -85,13 +84,4 @@ void Car_OnGroundTrigger::OnTriggerExit(Collider& other) {
     const std::string& tag = other.Object().Tag();
     if (tag == GameConstants::TagEnemy) _onGroundAct_OnCar(false);
     if (tag == GameConstants::TagEnemy || tag == GameConstants::TagGround) _onGroundAct(false);
-}
-
-void Car_AheadWallTrigger::OnTriggerEnter(Collider& other) {
-    if (!other.IsTrigger()) _listColiders.push_back(&other);
-}
-void Car_AheadWallTrigger::OnTriggerExit(Collider& other) { std::erase(_listColiders, &other); }
-bool Car_AheadWallTrigger::IsAheadWall() {
-    std::erase_if(_listColiders, [](const Ref<Collider>& collider) { return !collider || !collider->IsRunning(); });
-    return !_listColiders.empty();
 }

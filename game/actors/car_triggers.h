@@ -65,17 +65,3 @@ private:
     int _framesToReturn = 0, _returnCounter = 0;
     bool _isOnGround = true, _isOnGround_OnCar = true;
 };
-
-/// The volume before a car's nose.
-class Car_AheadWallTrigger : public Component {
-public:
-    bool IsAheadWall();
-    FIELDS_OF(Component)
-
-protected:
-    void OnTriggerEnter(Collider& other) override;
-    void OnTriggerExit(Collider& other) override;
-
-private:
-    std::vector<Ref<Collider>> _listColiders;
-};

@@ -87,11 +87,7 @@ IActor* CarCatapult::FindTargetInRadiusThrow() const {
 /// A mark on the ground warns whoever stands there.
 void CarCatapult::OnThrowing(Vec3 target) {
     _bombCatapult->StartReload();
-    Ref<GFX> mark = PoolV2::Get<GFX>(_model.gfxPlace);
-    if (!mark) return;
-    mark->GetTransform().SetPosition(target + Vec3{0, 0.4f, 0});
-    mark->Object().SetActive(true);
-    GameFuncs::Instance().DoActionAfterTime(1.5f, [mark] {
+    GameFuncs::Instance().DoActionAfterTime(1.5f, [mark = Ref<GFX>(PoolV2::Put<GFX>(_model.gfxPlace, {target + Vec3{0, 0.4f, 0}}))] {
         if (mark) mark->Object().SetActive(false);
     });
 }

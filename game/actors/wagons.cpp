@@ -65,12 +65,8 @@ Routine AlienWagonBombGenerator::DelayerCor() {
     }
 }
 void AlienWagonBombGenerator::DropBomb() {
-    auto* bomb = PoolV2::Get<Bomb>(_bombType);
+    auto* bomb = PoolV2::Put<Bomb>(_bombType, {(_bombPointSpawn ? *_bombPointSpawn : GetTransform()).Position()});
     if (!bomb) return;
-    bomb->GetTransform().SetPose({(_bombPointSpawn ? *_bombPointSpawn : GetTransform()).Position(), Quat()});
-    bomb->Object().SetActive(true);
-    bomb->SetCivilDmg = true;
-    bomb->SetEnemyDmg = false;
     bomb->SetDmgPlayer(true);
     bomb->Init(Team(), this);
     bomb->Init(_data);
@@ -116,8 +112,7 @@ void AlienWagonCatapult::TurnTo(Vec3 target) {
 
 namespace {
 /// Its guns are there a frame after the platform.
-void Arm(Gun_RotatePlatform& platform, const std::vector<ActorType>& targetsTypes, Teams team) {
-    platform.targetTypes = targetsTypes;
+void Arm(Gun_RotatePlatform& platform, Teams team) {
     GameFuncs::Instance().DoActionAfterOneFrame([platform = Ref<Gun_RotatePlatform>(&platform), team] {
         if (platform) platform->Init(team);
     });
@@ -126,7 +121,7 @@ void Arm(Gun_RotatePlatform& platform, const std::vector<ActorType>& targetsType
 
 void AlienWagonWithBlasters::Init() {
     AlienWagon::Init();
-    for (const auto& platform : _gunsRotatePlatforms) Arm(*platform, _targetsType, Team());
+    for (const auto& platform : _gunsRotatePlatforms) Arm(*platform, Team());
 }
 void AlienWagonWithBlasters::OnEnabled() {
     GameFuncs::Instance().DoActionAfterOneFrame([self = Ref<AlienWagonWithBlasters>(this)] {
@@ -139,7 +134,7 @@ void CivilWagonDrop::ShowTurrets(float newWagonMaxHp, float turretDamage) {
     if (_cargo) _cargo->SetActive(true);
     for (const auto& platform : gunsRotatePlatforms) {
         if (turretDamage > 0) platform->SetDamage(turretDamage);
-        Arm(*platform, _targetsType, Team());
+        Arm(*platform, Team());
         platform->Show();
     }
     if (newWagonMaxHp > 0) hp.SetMax(newWagonMaxHp);

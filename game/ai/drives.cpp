@@ -65,19 +65,10 @@ bool AbstractNavMeshDriveAIController::TryFindNewRandomTargetInRadiusByNM(float 
 bool DriveFollowTargetAI::IsValidTarget() const { return IsValid(_targetActor); }
 void DriveFollowTargetAI::FindNearTarget() {
     const Vec3 own = CarMovable().Position();
-    const Teams team = OwnTeam();
-    float best = MaxSqrDistance;
-    IActor* nearest = nullptr;
-    for (IActor* actor : Fight::GetActors()) {
-        if (!TeamsUtility::IsOpponent(team, actor->Team()) || !actor->IsActive() ||
-            std::ranges::find(_targetsType, actor->CurrentActorType()) == _targetsType.end())
-            continue;
-        const float distance = (actor->Position() - own).SqrLength();
-        if (distance >= best) continue;
-        best = distance;
-        nearest = actor;
-    }
-    _targetActor = nearest;
+    const auto isPrey = [&, team = OwnTeam()](const IActor* actor) {
+        return TeamsUtility::IsOpponent(team, actor->Team()) && actor->IsActive() && Has(_targetsType, actor->CurrentActorType());
+    };
+    _targetActor = Nearest(FilterByDist(Filter(Fight::GetActors(), isPrey), own, Sight), own);
 }
 FramesRoutine DriveFollowTargetAI::Think() {
     for (;; co_yield 1) {
@@ -102,16 +93,8 @@ Vec3 DriveAroundRadiusFollowTargetAI::TargetPositionToDrive() const {
 
 void DriveNearestBonusAI::Find() {
     const Vec3 own = CarMovable().Position();
-    float best = MaxSqrDistance;
-    IBonus* nearest = nullptr;
-    for (IBonus* bonus : Fight::GetBonuses()) {
-        if (!bonus->IsActive() || std::ranges::find(_bonusTypes, bonus->CurrentBonusType()) == _bonusTypes.end()) continue;
-        const float distance = (bonus->Position() - own).SqrLength();
-        if (distance >= best) continue;
-        best = distance;
-        nearest = bonus;
-    }
-    _bonus = nearest;
+    const auto isWanted = [this](const IBonus* bonus) { return bonus->IsActive() && Has(_bonusTypes, bonus->CurrentBonusType()); };
+    _bonus = Nearest(FilterByDist(Filter(Fight::GetBonuses(), isWanted), own, Sight), own);
 }
 FramesRoutine DriveNearestBonusAI::Think() {
     for (;; co_yield 1) {

@@ -21,7 +21,7 @@ public:
     bool TryFindNewRandomTargetInRadiusByNM(float radius, Vec3& point);
 
 protected:
-    static constexpr float MaxSqrDistance = 10000; // whom it looks for, in units
+    static constexpr float Sight = 100; // units
 
     void DriveTo(IReadOnlyPosition& thing) { _targetToDrive = &thing; }
     void DriveTo(Vec3 place) {

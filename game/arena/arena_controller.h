@@ -29,7 +29,6 @@ public:
     float DELAY_END_GAME() const;
     /// Who leads; the player does at every tie.
     Teams GetWinTeam() const;
-    Teams MyTeam() const { return MY_TEAM; }
     /// The player's first, then the others by their teams.
     const std::vector<std::shared_ptr<GamePlayPlayerModel>>& Models() const { return _gamePlayPlayesModels; }
 

@@ -14,7 +14,6 @@ public:
     void Init(std::function<void()> onCinematicEnd) override;
     /// The end; whoever plays it may end it early. Counts once.
     virtual void OnCinematicEnd();
-    bool IsEndCinematic() const { return _isEndCinematic; }
 
     FIELDS_OF(Component, _film, _focus)
 

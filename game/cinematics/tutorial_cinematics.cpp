@@ -8,7 +8,6 @@
 COMPONENT(Tutorial_CoconCinematic)
 COMPONENT(InvasionCinematic)
 COMPONENT(Tutorial_PlayersUFO_Cinematic)
-COMPONENT(Tutorial_State)
 
 // The cocoon
 

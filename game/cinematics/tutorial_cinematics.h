@@ -21,18 +21,6 @@ public:
     FIELDS_OF(LevelCinematic)
 };
 
-/// Lets a file's buttons and timelines lead an animator from step to step.
-class Tutorial_State : public Component {
-public:
-    void SetNextState() { StateAnimator->SetTrigger("is_NEXT"); }
-
-    FIELDS_OF(Component, StateAnimator)
-    METHODS_OF(Component, SetNextState)
-
-private:
-    Ref<Animator> StateAnimator;
-};
-
 /// The player's friends are carried off: a scene of its own, on the way to the map.
 class Tutorial_PlayersUFO_Cinematic : public Component {
 public:

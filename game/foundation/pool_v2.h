@@ -15,12 +15,17 @@ template<class TItem, NamedEnum TKind> TItem* Get(TKind kind) {
     Log::Error("PoolMap [{} - {}] Undefined Type: {}", kinds.Name(), TypeName<TItem>(), int(kind));
     return nullptr;
 }
-/// An effect comes on there. 0, which kinds call `none`, shows nothing.
+/// One comes on there.
+template<class TItem, NamedEnum TKind> TItem* Put(TKind kind, const Pose& pose) {
+    TItem* item = Get<TItem>(kind);
+    if (!item) return nullptr;
+    item->GetTransform().SetPose(pose);
+    item->Object().SetActive(true);
+    return item;
+}
+/// An effect that nobody has to know further. 0, which kinds call `none`, shows nothing.
 template<NamedEnum TKind> void Show(TKind kind, const Pose& pose) {
-    auto* effect = int(kind) == 0 ? nullptr : Get<BasePoolElement>(kind);
-    if (!effect) return;
-    effect->GetTransform().SetPose(pose);
-    effect->Object().SetActive(true);
+    if (int(kind) != 0) Put<BasePoolElement>(kind, pose);
 }
 void FreeAll();
 }

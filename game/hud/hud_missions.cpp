@@ -81,11 +81,6 @@ void HUD_Missions::ShowAllMissions() {
 void HUD_Missions::HideAllMissions() {
     for (const auto& item : _missions) item->Hide();
 }
-HUD_Mission_Item* HUD_Missions::GetHUD_MissionByType(MissionType type) const {
-    for (const auto& item : _missions)
-        if (item->MissionType == type) return item.Get();
-    return nullptr;
-}
 
 void HUD_MissionReminder::Init(MissionType type) {
     auto* level = Level_Controller::Instance();

@@ -31,7 +31,6 @@ public:
     void Init(const std::vector<std::shared_ptr<Missions_Level::Mission>>& missions);
     void ShowAllMissions();
     void HideAllMissions();
-    HUD_Mission_Item* GetHUD_MissionByType(Missions_Level::Type type) const;
     FIELDS_OF(Component, _item)
 
 private:

@@ -28,7 +28,6 @@ public:
     void DoubleKill(int count);
     void ShowHidenKill() { Say("LONG SHOT", "event:/UI/shout_far"); }
     void ShowSecretPlace() { Say("SECRET PLACE", "event:/UI/secret"); }
-    void ShowTurboBite() { Say("TURBO BITE", "event:/UI/shout_far"); }
     void ShowNoBombs() { Say("NO BOMBS", "event:/UI/ui_refuse"); }
     FIELDS_OF(Component, _text, StateAnimator)
 

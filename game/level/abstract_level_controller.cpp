@@ -6,13 +6,6 @@
 
 static const bool resets = (Frame::On(Frame::Stage::Reset, AbstractLevelController::Reset), true);
 
-Car* AbstractLevelController::TryGetCarByInstanceID(int instanceID, bool isCheckEnemy, bool isCheckCivil, bool isCheckPlayer) {
-    Car* car = nullptr;
-    if (isCheckEnemy && AliensFactory) car = AliensFactory->TryGetByInstanceID(instanceID);
-    if (!car && isCheckCivil && CivilFactory) car = CivilFactory->TryGetByInstanceID(instanceID);
-    if (!car && isCheckPlayer && PlayersFactory) car = PlayersFactory->TryGetByInstanceID(instanceID);
-    return car;
-}
 void AbstractLevelController::Reset() {
     AliensFactory = nullptr;
     CivilFactory = nullptr;

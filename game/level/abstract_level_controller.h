@@ -17,7 +17,6 @@ public:
 
     /// The level or match that one is in; null elsewhere.
     static AbstractLevelController* Running() { return _running.Get(); }
-    static Car* TryGetCarByInstanceID(int instanceID, bool isCheckEnemy, bool isCheckCivil, bool isCheckPlayer);
     /// As before the first level. Part of Frame::Reset.
     static void Reset();
 

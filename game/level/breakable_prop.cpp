@@ -31,9 +31,6 @@ void BreakableProp::Break(bool isByPlayer) {
         }
     }
     Sound::PlayOnce(refSound, GetTransform().Position());
-    if (auto* pieces = PoolV2::Get<GFX>(Pool::GFXs::gfx_propBreak)) {
-        pieces->GetTransform().SetPosition(GetTransform().Position());
-        pieces->Object().SetActive(true);
-    }
+    PoolV2::Show(Pool::GFXs::gfx_propBreak, {GetTransform().Position()});
     Object().SetActive(false);
 }

@@ -7,7 +7,6 @@
 class Car_Magnet : public Car_Gadget {
 public:
     void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
-    int CountMagnetMoveObjects() const { return int(_transformsToMagnetMove.size()); }
 
     FIELDS_OF(Car_Gadget, MaxFrameToCheck, objSoundMagnet)
 

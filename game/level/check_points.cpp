@@ -80,11 +80,6 @@ SceneObject* CheckPointsController::ActiveNextCheckPoint() {
     if (gate) onActiveNextCheckPoint(*gate);
     return gate;
 }
-void CheckPointsController::SetActiveCheckPoint(int index) {
-    DisableAllCheckPoint();
-    _index = index;
-    GetCurrentCheckPointAndActive();
-}
 void CheckPointsController::Event_CheckPointPassed(int indexCheckPoint) {
     if (const CheckPoint* gate = GetCheckPointByIndex(indexCheckPoint))
         Sound::PlayOnce("event:/Objects/Mission/checkpoint", gate->GetTransform().Position());

@@ -58,10 +58,8 @@ public:
     void Init(int countCheckPoint);
     void DisableAllCheckPoint();
     SceneObject* ActiveNextCheckPoint();
-    void SetActiveCheckPoint(int index);
     SceneObject* GetCurrentCheckPointAndActive();
     CheckPoint* GetCheckPointByIndex(int index) const;
-    int CheckPointsCount() const { return int(_checkPoints.size()); }
 
     Event<int> onTriggerCheckPoint;
     Event<SceneObject&> onActiveNextCheckPoint;

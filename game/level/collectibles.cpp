@@ -112,17 +112,11 @@ void CollectibleObjects_Level::AddCollectibleObject(CollectibleObject& bonus) {
 bool CollectibleObjects_Level::ExistInList(const CollectibleObject& bonus) const {
     return std::ranges::any_of(Collectibles, [&](const auto& each) { return each && each->Object().Id() == bonus.Object().Id(); });
 }
-void CollectibleObjects_Level::DisableAllCollectiblesObj() {
-    for (const auto& bonus : Collectibles)
-        if (bonus) bonus->Object().SetActive(false);
-}
 
 void BonusCollectibles_Controller::SpawnBonus(Vec3 position, Pool::Bonus bonusType, bool addForce) { Start(Spawn(position, bonusType, addForce)); }
 Routine BonusCollectibles_Controller::Spawn(Vec3 position, Pool::Bonus bonusType, bool addForce) {
-    const Ref<CollectibleObject> bonus = PoolV2::Get<CollectibleObject>(bonusType);
+    const Ref<CollectibleObject> bonus = PoolV2::Put<CollectibleObject>(bonusType, {position});
     if (!bonus) co_return;
-    bonus->GetTransform().SetPosition(position);
-    bonus->Object().SetActive(true);
     bonus->Object().SetLayer(Layers::NoCollision);
     if (addForce) {
         bonus->SetTouch(false);

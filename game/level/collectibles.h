@@ -111,7 +111,6 @@ public:
     bool ExistInList(const CollectibleObject& bonus) const;
     const std::vector<Ref<CollectibleObject>>& GetAllCollectible() const { return Collectibles; }
     const std::vector<Ref<CollectibleObject>>& GetCollectiblesForCarMagnet() const { return CollectiblesForMagnet; }
-    void DisableAllCollectiblesObj();
     FIELDS_OF(Component)
 
 private:

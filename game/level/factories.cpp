@@ -44,17 +44,12 @@ void AliensFactory::NoteInLibrary(Pool::Enemy type) {
 }
 
 Car_Enemy* AliensFactory::CreateEnemyByType(Pool::Enemy enemyType, Vec3 position, const Quat& rotation) {
-    auto* enemy = PoolV2::Get<Car_Enemy>(enemyType);
+    auto* enemy = PoolV2::Put<Car_Enemy>(enemyType, {position, rotation});
     if (!enemy) return nullptr;
-    enemy->GetTransform().SetPose({position, rotation});
-    enemy->Object().SetActive(true);
     NoteInLibrary(enemyType);
     AddEnemy(*enemy, false);
     if (enemyType == Pool::Enemy::enemy_01_01_minion) --_spawnedEnemies;
     return enemy;
-}
-void AliensFactory::AddEnemiesToListAndInit(const std::vector<Car_Enemy*>& cars) {
-    for (Car_Enemy* car : cars) AddEnemy(*car, false);
 }
 
 void AliensFactory::ReScanEnemies() {
@@ -73,9 +68,6 @@ void AliensFactory::DoDecelerationByPerc(float share) {
 }
 void AliensFactory::OffAllEnemy() {
     for (Car_Enemy* enemy : GetAll()) enemy->Object().SetActive(false);
-}
-int AliensFactory::GetCountEnemiesWithoutMinions() const {
-    return int(std::ranges::count_if(GetAll(), [](const Car_Enemy* enemy) { return enemy->CurrentActorType() != ActorType::Minion; }));
 }
 Car_Enemy* AliensFactory::GetEnemyWithCardKey() const {
     for (Car_Enemy* enemy : GetAll())
@@ -193,9 +185,6 @@ void CivilFactory::InitCivils(const std::vector<Car_Civil*>& cars) {
         car->Init();
         OnCreate(*car);
     }
-}
-void CivilFactory::OffAllCivil() {
-    for (Car_Civil* civil : GetAll()) civil->Object().SetActive(false);
 }
 void CivilFactory::OnDead(Car_Civil& actor) {
     AbstractActorsFactory::OnDead(actor);

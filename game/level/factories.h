@@ -66,13 +66,11 @@ public:
     void AddEnemy(Car_Enemy& enemy, bool isHaveGun);
     /// From the pool, at once. Null when there is no such kind.
     Car_Enemy* CreateEnemyByType(Pool::Enemy enemyType, Vec3 position, const Quat& rotation);
-    void AddEnemiesToListAndInit(const std::vector<Car_Enemy*>& cars);
     void ReScanEnemies();
 
     void DoDecelerationByPerc(float share);
     void OffAllEnemy();
     Car_Enemy* GetBoss() const { return _car_EnemyBoss.Get(); }
-    int GetCountEnemiesWithoutMinions() const;
     Car_Enemy* GetEnemyWithCardKey() const;
     int GetEnemyCount() const { return Count(); }
 
@@ -112,7 +110,6 @@ private:
 class CivilFactory : public AbstractActorsFactory<Car_Civil> {
 public:
     void InitCivils(const std::vector<Car_Civil*>& cars);
-    void OffAllCivil();
 
 protected:
     void OnDead(Car_Civil& actor) override;

@@ -101,11 +101,8 @@ void Level_Controller::CarDead(Car& car, float percent) {
         _resources->ResourcesSpawn(car.Position(), Random::Range(car.ResourcesCounter_Min, car.ResourcesCounter_Max + 1));
 }
 Routine Level_Controller::DropRuby(Vec3 place) {
-    auto* found = PoolV2::Get<CollectibleObject>(ResourcesCollectibles_Controller::Type::Rubies);
-    if (!found) co_return;
-    const Ref<CollectibleObject> ruby = found;
-    ruby->GetTransform().SetPose({place, Quat()});
-    ruby->Object().SetActive(true);
+    const Ref<CollectibleObject> ruby = PoolV2::Put<CollectibleObject>(ResourcesCollectibles_Controller::Type::Rubies, {place});
+    if (!ruby) co_return;
     ruby->Object().SetLayer(Layers::Scraps);
     ruby->SetTouch(false);
     if (Body* body = ruby->Object().Get<Body>()) body->AddForce({Random::Value() * 2.5f, 2.5f, Random::Range(0.5f, 1.0f) * 2.5f}, ForceMode::Impulse);

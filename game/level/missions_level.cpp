@@ -7,7 +7,6 @@
 #include "game/level/level_controller.h"
 
 COMPONENT(Missions_Level)
-COMPONENT(MissionTime_Level)
 
 void Missions_Level::Init(int packNum, int levelNum) {
     _missions.clear();
@@ -49,12 +48,6 @@ void Missions_Level::AddMissionCounter(Type type, float count) {
         Complete(*mission);
     }
 }
-void Missions_Level::SetMissionCounter(Type type, float count) {
-    Mission* mission = GetMission(type);
-    if (!mission || !mission->IsActive) return;
-    mission->SetCounter(count);
-    Complete(*mission);
-}
 
 std::vector<Missions_Level::Mission*> Missions_Level::CompletedMissions() const {
     std::vector<Mission*> completed;
@@ -66,20 +59,6 @@ int Missions_Level::GetIndexUnCompleatedMission() const {
     for (size_t i = 0; i < _missions.size(); ++i)
         if (_missions[i]->Counter < _missions[i]->TargetCount) return int(i);
     return -1;
-}
-void Missions_Level::SetCompletedAllMissions() {
-    for (const auto& mission : _missions) mission->IsCompleted = true;
-    if (OnAllMissionsComplete) OnAllMissionsComplete();
-}
-void Missions_Level::CheckCompleteAllMissions() {
-    if (CompletedMissions().size() != _missions.size()) return;
-    for (const auto& mission : _missions) {
-        if (!MissionsConfig::Instance().GetGoToFinishAfterMission(mission->MissionType)) continue;
-        MissionCompletedGoFinish = true;
-        if (OnFinishes) OnFinishes();
-        return;
-    }
-    if (OnAllMissionsComplete) OnAllMissionsComplete();
 }
 
 void Missions_Level::OnFrame() { PassTime(Time::Delta()); }
@@ -108,11 +87,4 @@ void Missions_Level::PassTime(float seconds) {
     }
     _timerVisual = _timer + 1;
     if (_timer <= 0 && ++_countFadedStar >= 3) level->FailLevel();
-}
-
-void MissionTime_Level::OnFrame() {
-    if (_pause || !Fight::IsGamePlay()) return;
-    _time += Time::Delta();
-    const int milliseconds = int(double(_time) * 1000);
-    TextMissionTime->SetText(Format("{:02}:{:02}:{:03}", milliseconds / 60000 % 60, milliseconds / 1000 % 60, milliseconds % 1000));
 }

@@ -38,13 +38,10 @@ public:
     bool IsExistMissionInStage(Type type) const { return GetMission(type) != nullptr; }
     /// Doesn't ask whether the mission is active.
     void AddMissionCounter(Type type, float count);
-    void SetMissionCounter(Type type, float count);
     Mission& MainMission() const { return *_missions.at(size_t(_mainMissionIndex)); }
     const std::vector<std::shared_ptr<Mission>>& GetMissions() const { return _missions; }
     std::vector<Mission*> CompletedMissions() const;
     int GetIndexUnCompleatedMission() const;
-    void SetCompletedAllMissions();
-    void CheckCompleteAllMissions();
 
     int CountFadedStar() const { return _countFadedStar; }
     int getCountStarIHaveIsNow() const { return 3 - _countFadedStar; }
@@ -55,7 +52,6 @@ public:
     Event<> OnCompleteCurrentMission;
     Event<> onNextStep;             ///< the same mission wants something else now: what was fetched has to be brought
     Event<> onMainMissionsComplete; ///< once
-    std::function<void()> OnAllMissionsComplete, OnFinishes;
     bool MissionCompletedGoFinish = false;
 
     FIELDS_OF(Component)
@@ -73,20 +69,4 @@ private:
     float _timer = 0, _timerVisual = 0, _timerCheker = 0;
     int _countFadedStar = 0;
     static constexpr float _coefForUpdate = 0.25f;
-};
-
-/// Shows how long one has played.
-class MissionTime_Level : public Component {
-public:
-    void StartTimer() { _pause = false; }
-    void PauseTimer() { _pause = true; }
-    FIELDS_OF(Component, TextMissionTime)
-
-protected:
-    void OnFrame() override;
-
-private:
-    Ref<Text> TextMissionTime;
-    float _time = 0;
-    bool _pause = false;
 };

@@ -7,7 +7,6 @@
 
 COMPONENT(OptimizeCivilCarByDist)
 COMPONENT(DisablingRotatorByDistance)
-COMPONENT(EnableDisablePhysics)
 
 void OptimizeCivilCarByDist::OnStep() {
     const auto* level = Level_Controller::Instance();
@@ -36,12 +35,4 @@ void DisablingRotatorByDistance::Disable() {
     SetEnabled(false);
     for (Rotator* rotator : Scenes::FindAll<Rotator>(Scenes::Which::All))
         if (rotator->NeedOffAfterFinishGame) rotator->SetEnabled(false);
-}
-
-void EnableDisablePhysics::OnEnabled() {
-    if (typeOnEnableAction != Type::None) SetPhysicsState(typeOnEnableAction == Type::EnablePhysics);
-}
-void EnableDisablePhysics::SetPhysicsState(bool state) {
-    for (auto* collider : Object().GetAllInChildren<Collider>()) collider->SetEnabled(state);
-    for (auto* body : Object().GetAllInChildren<Body>()) body->SetKinematic(!state);
 }

@@ -36,18 +36,3 @@ private:
     bool _hasLooked = false;
     size_t _iterator = 0;
 };
-
-/// Lets a thing with everything below it fall, or holds it.
-class EnableDisablePhysics : public Component {
-public:
-    CLASS_ENUM(Type, None, DisablePhysics, EnablePhysics)
-    void DisablePhysics() { SetPhysicsState(false); }
-    void EnablePhysics() { SetPhysicsState(true); }
-    void SetPhysicsState(bool state);
-    Type typeOnEnableAction{};
-    FIELDS_OF(Component, typeOnEnableAction)
-    METHODS_OF(Component, DisablePhysics, EnablePhysics)
-
-protected:
-    void OnEnabled() override;
-};

@@ -25,10 +25,7 @@ void CountBox(GiftBox_Type type) {
 /// The effect plays where the thing was.
 void PlayPickUp(Vec3 position, const char* sound) {
     Sound::PlayOnce(sound);
-    if (auto* effect = PoolV2::Get<GFX>(Pool::GFXs::gfx_Revive)) {
-        effect->GetTransform().SetPosition(position);
-        effect->Object().SetActive(true);
-    }
+    PoolV2::Show(Pool::GFXs::gfx_Revive, {position});
 }
 Routine Leave(Ref<SceneObject> object, float seconds) {
     co_await Seconds(seconds);
@@ -74,10 +71,8 @@ void GiftBoxCollectible::OnTriggerEnter(Collider& other) {
 }
 
 Routine GiftBoxesCollectibles_Controller::Spawn(Vec3 position, GiftBox_Type boxType, bool addForce) {
-    const Ref<GiftBoxCollectible> box = PoolV2::Get<GiftBoxCollectible>(boxType);
+    const Ref<GiftBoxCollectible> box = PoolV2::Put<GiftBoxCollectible>(boxType, {position});
     if (!box) co_return;
-    box->GetTransform().SetPosition(position);
-    box->Object().SetActive(true);
     box->Object().SetLayer(Layers::NoCollision);
     if (addForce) {
         if (auto* body = box->Get<Body>()) ThrowOut(*body);

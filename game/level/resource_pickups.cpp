@@ -71,10 +71,8 @@ ResourcesCollectibles_Controller::Type ResourcesCollectibles_Controller::Draw() 
     return Type::none;
 }
 ResourceCollectible* ResourcesCollectibles_Controller::Throw(Vec3 position, Type type) {
-    auto* pickUp = PoolV2::Get<ResourceCollectible>(type);
+    auto* pickUp = PoolV2::Put<ResourceCollectible>(type, {position});
     if (!pickUp) return nullptr;
-    pickUp->GetTransform().SetPosition(position);
-    pickUp->Object().SetActive(true);
     const Ref<ResourcesCollectibles_Controller> self = this;
     pickUp->Init(
         [self](BaseCollectible& taken) {

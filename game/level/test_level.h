@@ -10,7 +10,6 @@ public:
     Event<>& onStartLevel() override { return _onStartLevel; }
     Event<>& onEndGame() override { return _onEndGame; }
     Car_Player* Player() const override { return _player.Get(); }
-    Car_Player* Bot() const { return _bot.Get(); }
     std::vector<IBonus*> GetBonuses() const override;
     /// Both players carry these from now on.
     void Equip(std::vector<EquipmentData> with);

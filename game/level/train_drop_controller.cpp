@@ -64,10 +64,7 @@ ITrainDrop::Type TrainDrop_Controller::SpawnDropByWagon(CivilWagonDrop& wagon) {
     return loaded->Type;
 }
 void TrainDrop_Controller::SpawnDrop(Vec3 pos, const Drop& drop, CivilWagonDrop& wagon) {
-    if (auto* effect = PoolV2::Get<BasePoolElement>(Pool::Exp::exp1)) {
-        effect->GetTransform().SetPose({pos, Quat()});
-        effect->Object().SetActive(true);
-    }
+    PoolV2::Show(Pool::Exp::exp1, {pos});
     using Gift = Contracts::GiftBoxesConfig::GiftBox_Type;
     using Resource = ResourcesCollectibles_Controller::Type;
     const auto bonus = [&](Pool::Bonus type) {
@@ -103,10 +100,8 @@ void TrainDrop_Controller::SpawnDrop(Vec3 pos, const Drop& drop, CivilWagonDrop&
 }
 
 Routine TrainDrop_Controller::SpawnTrap(Vec3 pos, Pool::Trap type, float damage) {
-    const Ref<Trap> trap = PoolV2::Get<Trap>(type);
+    const Ref<Trap> trap = PoolV2::Put<Trap>(type, {pos.Flat()});
     if (!trap) co_return;
-    trap->GetTransform().SetPose({{pos.x, 0, pos.z}, Quat()});
-    trap->Object().SetActive(true);
     if (auto* poison = dynamic_cast<TrapPoison*>(trap.Get())) poison->SetDamage(damage);
     if (auto* explosive = dynamic_cast<Trap_ExplosionDamage*>(trap.Get())) {
         explosive->Damage = damage;

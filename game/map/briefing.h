@@ -124,8 +124,6 @@ public:
     void ReInitContent(int pack, int level, int stageIndex);
     void Show() override;
     void Hide() override;
-    /// As it was filled last.
-    void TryReShow() { Show(); }
 
     Map_UI_Brieffing_ButsNextLevel& ButsNextLevel() { return *butsNextLevelSys; }
     BrieffingViewType ViewKey() const { return _viewKey; }

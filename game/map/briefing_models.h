@@ -29,7 +29,6 @@ struct AbstractBrieffingModel {
         std::string GetLocalizedDescriptionWithTarget() const;
     };
     virtual ~AbstractBrieffingModel() = default;
-    bool IsCompletedLevel() const { return currentStars == maxStars; }
 
     int pack = 0, level = 0;
     Mission mainMission;

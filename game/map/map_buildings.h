@@ -14,7 +14,6 @@ public:
     void Press();
     /// Lit or grey, with or without its sign, as the saved game says now.
     void ReInitMarker();
-    bool IsHaveMarker() const { return _isMarked; }
     /// The place is open, and a button leads there.
     bool CanGoThere() const { return IsOpen() && _button && _button->Object().IsActive(); }
     /// Says once more that something waits there.

@@ -113,8 +113,3 @@ void Map_UI::Show_UI_Hide_CinematicLines() {
     CinematicLines->Hide();
     if (_topPanelUI) _topPanelUI->Show(false);
 }
-
-void Map_UI::HideAllPanels() {
-    for (IPanel* panel : {static_cast<IPanel*>(Brieffing.Get()), _weeklyMissions.Get(), _dailyBonus.Get()})
-        if (panel) panel->Hide();
-}

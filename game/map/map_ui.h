@@ -71,7 +71,6 @@ public:
     void Init(std::function<void()> onPressEquipBomb, std::function<void()> onPressProceed);
 
     void Show_UI_Hide_CinematicLines();
-    void HideAllPanels();
 
     IPanel* DailyBonus() override { return _dailyBonus.Get(); }
     IPanel* WeeklyMissions() override { return _weeklyMissions.Get(); }

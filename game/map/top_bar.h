@@ -49,12 +49,9 @@ public:
 
     ICustomButton& ButtonWeeklyMissions() { return *_btnWeeklyMissions; }
     ICustomButton& ButtonDailyBonus() { return *_btnDailyBonus; }
-    ICustomButton& ButtonBack() { return *_btnBack; }
-    ICustomButton& ButtonPremiumShop() { return *_btnPremiumShop; }
     IPanel& panelTopLeft() override { return *_panelTopLeft; }
     IPanel& panelBoxesReminders() override { return *_panelBoxesReminders; }
     IPanel& panelPremShopWithResources() override { return *_panelPremShopWithResources; }
-    IPanel& PanelMissionsAndDaily() { return *_panelMissionsAndDaily; }
     ::UserPanel& UserPanel() { return *_panelUser; }
     ::NoInternetModal& NoInternetModal() { return *_noInternetModal; }
 

@@ -21,9 +21,6 @@ public:
     static void LogEvent(EventCategoty category, const std::string& action, const std::string& label, int = -1) {
         LogEvent(EnumName(category), action, label);
     }
-    static void LogEventString(const std::string& category, const std::string& action, const std::string& label) {
-        LogEvent(category, action, label);
-    }
     /// Once in a saved game.
     static void TryLogEventIfUnique(EventCategoty category, EventAction action, const std::string& label);
 

@@ -57,9 +57,6 @@ void GameCenter::SubmitScore_EnemiesKilled(int n) { GameServices::SubmitScore(En
 void GameCenter::SubmitScore_CivilsKilled(int n) { GameServices::SubmitScore(CivilKills, n); }
 void GameCenter::SubmitScore_ResourcesCollected(int n) { GameServices::SubmitScore(ResourcesCollected, n); }
 void GameCenter::SubmitScore_RubiesCollected(int n) { GameServices::SubmitScore(RubiesCollected, n); }
-void GameCenter::ResetAllLeaderboards() {
-    for (const char* board : {EnemyKills, CivilKills, ResourcesCollected, RubiesCollected}) GameServices::SubmitScore(board, 0);
-}
 
 void GameCenter::CheckAchievement(Ach ach, int Value) {
     const Achievement* achievement = Find(ach);

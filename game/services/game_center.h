@@ -30,7 +30,6 @@ public:
     static void SubmitScore_CivilsKilled(int n);
     static void SubmitScore_ResourcesCollected(int n);
     static void SubmitScore_RubiesCollected(int n);
-    static void ResetAllLeaderboards();
 
     /// Complete, if the value is enough.
     static void CheckAchievement(Ach ach, int Value);

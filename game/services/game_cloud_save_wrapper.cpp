@@ -210,10 +210,3 @@ Routine GameCloudSaveWrapper::Write() {
     }
     _isWriteWanted = false;
 }
-
-void GameCloudSaveWrapper::DeleteGameData(const std::string& filename) {
-    if (!GameServices::IsSignedIn()) return;
-    GameServices::Open(filename, [](const GameServices::SavedGameHandle& game) {
-        Tell(game && GameServices::Delete(game) ? "DeleteSavedGame_Success" : "DeleteSavedGame_Error");
-    });
-}

@@ -56,7 +56,6 @@ public:
     void KeepLocalSave();
     /// As if this game had just been read.
     void ShowCloudProgressWindow(CloudProgress progres, DateTime timeChange);
-    void DeleteGameData(const std::string& filename);
 
     /// Whether a stored game was read in this run, and the newest that was.
     bool IsLoaded() const { return _loadedCloudProgress != nullptr; }

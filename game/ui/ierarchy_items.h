@@ -36,7 +36,6 @@ public:
     /// The list itself: never walk it while destroying.
     std::vector<Ref<T>>& GetAllElements() { return _instantietedItemsInPlaceHolder; }
     Transform& PlaceHolder() const { return *_placeHolder; }
-    void ChangeTemplate(T& newTemplate) { _template = &newTemplate; }
 
     Ref<Transform> _placeHolder;
     Ref<T> _template;

@@ -121,7 +121,6 @@ public:
     virtual void SetCount(int count) { SetCount(std::to_string(count)); }
     virtual void SetCount(const std::string& count);
     virtual void SetSprite(std::string picture);
-    Image* GetImage() const { return _img.Get(); }
     FIELDS_OF(Component, _txtCount, _img)
 
 private:

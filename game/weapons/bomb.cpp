@@ -63,11 +63,7 @@ Routine Bomb::Fuse(float seconds) {
 }
 
 void Bomb::SetBombPlace_Effect() {
-    _bombPlace = PoolV2::Get<GFX>(BombPlace_Effect);
-    if (!_bombPlace) return;
-    const Transform& place = BombPlace_Connector ? *BombPlace_Connector : GetTransform();
-    _bombPlace->GetTransform().SetPose(place.GetPose());
-    _bombPlace->Object().SetActive(true);
+    _bombPlace = PoolV2::Put<GFX>(BombPlace_Effect, (BombPlace_Connector ? *BombPlace_Connector : GetTransform()).GetPose());
 }
 
 void Bomb::OnTriggerEnter(Collider& other) {

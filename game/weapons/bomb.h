@@ -22,7 +22,6 @@ public:
     void StartDelayToBoom();
     void SetBombPlace_Effect();
     void EnableCheckCollision() { _active = true; }
-    void DisableCheckCollision() { _active = false; }
     virtual void Boom(bool deactivate);
     virtual void StopCoroutines() { _fuse.Stop(); }
     virtual void Deactivate();
@@ -31,7 +30,7 @@ public:
     Event<Bomb&> onDeactive;
     Event<IActor&> onKill;
 
-    bool setDmgBoss = true, SetEnemyDmg = false, SetCivilDmg = false;
+    bool setDmgBoss = true;
     float Dmg = 100, RadiusCheck = 5, LifeTime = 10;
 
     FIELDS_OF(BasePoolElement, Rigidbody_RB, Art, setDmgBoss, Dmg, _radiusBombBody, RadiusCheck, LifeTime, Explosion_On, Explosion_effect,

@@ -20,12 +20,8 @@ void BombCatapult::SetModel(const Model& model) {
 void BombCatapult::ReloadNow() {
     _reloadCor.Stop();
     _isReloaded = true;
-    _bomb = PoolV2::Get<Bomb>(_model.bombType);
-    if (_bomb) {
-        _bomb->GetTransform().SetPose(_bombPlaceHolder->GetPose());
-        _bomb->Object().SetActive(true);
-        if (Body* body = _bomb->Get<Body>()) body->SetKinematic(true);
-    }
+    _bomb = PoolV2::Put<Bomb>(_model.bombType, _bombPlaceHolder->GetPose());
+    if (Body* body = _bomb ? _bomb->Get<Body>() : nullptr) body->SetKinematic(true);
     onActive();
 }
 void BombCatapult::OnStep() {
@@ -60,8 +56,6 @@ Routine BombCatapult::ThrowLater(Ref<IReadOnlyPosition> target) {
 /// Armed and free to fall.
 Body* BombCatapult::Release(Bomb& bomb) {
     bomb.setDmgBoss = _model.setDmgBoss;
-    bomb.SetEnemyDmg = _model.setDmgEnemy;
-    bomb.SetCivilDmg = _model.setDmgCivil;
     bomb.SetDmgPlayer(_model.setDmgPlayer);
     bomb.Init(_team, _attacker.Get());
     bomb.Init(_model.upgrade);

@@ -12,13 +12,13 @@ class Bomb;
 class BombCatapult : public Component, public virtual IReadOnlyTransform {
 public:
     struct Model {
-        bool setDmgBoss = false, setDmgEnemy = false, setDmgCivil = true, setDmgPlayer = true;
+        bool setDmgBoss = false, setDmgPlayer = true;
         Pool::Bomb bombType = Pool::Bomb::Enemy_Bomb_01;
         float timeReload = 3;  // seconds
         float angleThrow = 45; // degrees above the ground
         float forceTorquePower = 1;
         Bombs_Config::Upgrade upgrade;
-        FIELDS(setDmgBoss, setDmgEnemy, setDmgCivil, setDmgPlayer, bombType, timeReload, angleThrow, forceTorquePower, upgrade)
+        FIELDS(setDmgBoss, setDmgPlayer, bombType, timeReload, angleThrow, forceTorquePower, upgrade)
     };
 
     void Init(Teams team, IActor* attacker);

@@ -55,11 +55,9 @@ Routine Frag_Bomb::Throw() {
     Sound::PlayOnce("event:/Weapons/Bombs/frag", GetTransform().Position());
     for (int i = 0; i < CountBullets; ++i) {
         if (i > 0 && i % 3 == 0) co_await NextFrame();
-        auto* bullet = PoolV2::Get<Bullet>(BulletType);
+        const Quat way = Upwards(MinAngleX, MaxAngleX, 360 * float(i) / float(CountBullets));
+        auto* bullet = PoolV2::Put<Bullet>(BulletType, {GetTransform().Position() + _offsetSpawn, way});
         if (!bullet) co_return;
-        bullet->GetTransform().SetPose(
-            {GetTransform().Position() + _offsetSpawn, Upwards(MinAngleX, MaxAngleX, 360 * float(i) / float(CountBullets))});
-        bullet->Object().SetActive(true);
         bullet->Init(_team, nullptr, _scrapDamage);
         bullet->BulletFromCar = dynamic_cast<Car*>(_attacker.Get());
         Answer(*bullet);
@@ -74,10 +72,8 @@ void Cluster_Bomb::Init(const Bombs_Config::Upgrade& upgrade) {
 Routine Cluster_Bomb::Throw() {
     Sound::PlayOnce("event:/Weapons/Bombs/cluster", GetTransform().Position());
     for (int i = 0; i < CountSrapsBombs; ++i) {
-        auto* bomb = PoolV2::Get<Bomb>(BombScrpsDropAfterBoom);
+        auto* bomb = PoolV2::Put<Bomb>(BombScrpsDropAfterBoom, {GetTransform().Position() + Vec3{0, 0.3f, 0}});
         if (!bomb) co_return;
-        bomb->GetTransform().SetPose({GetTransform().Position() + Vec3{0, 0.3f, 0}, Quat()});
-        bomb->Object().SetActive(true);
         bomb->SetDmgPlayer(true);
         bomb->Init(_team, _attacker.Get());
         bomb->Dmg = _scrapDamage;
@@ -304,18 +300,11 @@ void AutoSpawnerBomb::OnStep() {
     Spawn();
 }
 void AutoSpawnerBomb::Spawn() {
-    auto* bomb = PoolV2::Get<Bomb>(bombType);
+    auto* bomb = PoolV2::Put<Bomb>(bombType, {(_bombSpawnPoint ? *_bombSpawnPoint : GetTransform()).Position()});
     if (!bomb) return;
-    const Transform& point = _bombSpawnPoint ? *_bombSpawnPoint : GetTransform();
-    bomb->GetTransform().SetPose({point.Position(), Quat()});
-    bomb->Object().SetActive(true);
     bomb->SetDmgPlayer(true);
     bomb->Init(_owner->Team(), _owner.Get());
-    bomb->onKill.Add(*this, [this](IActor& victim) { onKill(victim); });
-    bomb->onDeactive.Add(*this, [this](Bomb& done) {
-        done.onKill.Remove(*this);
-        done.onDeactive.Remove(*this);
-    });
+    AnswerForKills(*this, *bomb);
     bomb->StartDelayToBoom();
     bomb->EnableCheckCollision();
     if (auto* body = bomb->Get<Body>()) body->AddTorque(forceDir * powerForce);

@@ -14,14 +14,7 @@ protected:
     virtual Routine Throw() = 0;
     /// Its kills count as kills of this bomb.
     template<class T> void Answer(T& thrown) {
-        thrown.onKill.Remove(*this);
-        thrown.onDeactive.Remove(*this);
-        thrown.onKill.Add(*this, [this](IActor& victim) { onKill(victim); });
-        thrown.onDeactive.Add(*this, [this](T& done) {
-            done.onKill.Remove(*this);
-            done.onDeactive.Remove(*this);
-            --_thrown;
-        });
+        AnswerForKills(*this, thrown, [this] { --_thrown; });
         ++_thrown;
     }
 

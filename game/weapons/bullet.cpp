@@ -3,6 +3,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "game/actors/car.h"
+#include "game/foundation/vector_helper.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
 #include "game/weapons/bomb.h"
@@ -39,9 +40,8 @@ void Bullet::OnStep() {
 }
 
 void Bullet::TurnToTarget() {
-    const Quat from = GetTransform().Rotation(), to = Quat::Look(Target->Position() - GetTransform().Position());
-    const float angle = Angle(from, to);
-    GetTransform().SetRotation(angle > RotateSpeed ? Slerp(from, to, RotateSpeed / angle) : to);
+    const Quat wanted = Quat::Look(Target->Position() - GetTransform().Position());
+    GetTransform().SetRotation(VectorHelper::RotateTowards(GetTransform().Rotation(), wanted, RotateSpeed));
 }
 
 /// Walls and friends end it, too, but it still reaches whoever is right behind them.
@@ -105,15 +105,12 @@ void Bullet::Explode() {
 }
 
 void Bullet::ShowExplosion(Vec3 point) {
-    auto* effect = PoolV2::Get<BasePoolElement>(Explosion_effect);
-    if (!effect) return;
+    auto* effect = PoolV2::Put<BasePoolElement>(Explosion_effect, {point});
     RayHit ground;
     const auto* explotion = dynamic_cast<Explotion*>(effect);
     if (explotion && explotion->magnetizeToPointGround &&
         Physics::Raycast(point, -Vec3::Up(), 2, ground, Physics::Mask(Layers::Object, Layers::Ground)))
-        point = ground.point;
-    effect->GetTransform().SetPose({point, Quat()});
-    effect->Object().SetActive(true);
+        effect->GetTransform().SetPosition(ground.point);
 }
 
 void Bullet::Deactivate() {

@@ -3,6 +3,7 @@
 #include "engine/sound/sound.h"
 #include "game/foundation/pool_v2.h"
 #include "game/weapons/bomb.h"
+#include "game/weapons/hits.h"
 
 COMPONENT(BombEquipmentSystem)
 
@@ -48,20 +49,14 @@ void BombEquipmentSystem::GenerateBomb(const Bombs_Config::Bomb& row) {
     if (IsSpending) AddBomb(-1);
     if (_timeToNextBomb > 0) Start(Reload());
 
-    auto* bomb = PoolV2::Get<Bomb>(row.type);
-    if (!bomb) return;
     const Vec3 place = _generatePoint ? _generatePoint->Position() : GetTransform().Position();
-    bomb->GetTransform().SetPose({place, Quat()});
-    bomb->Object().SetActive(true);
-    bomb->setDmgBoss = bomb->SetEnemyDmg = bomb->SetCivilDmg = true;
+    auto* bomb = PoolV2::Put<Bomb>(row.type, {place});
+    if (!bomb) return;
+    bomb->setDmgBoss = true;
     bomb->SetDmgPlayer(true); // other teams' cars
     bomb->Init(Team, _attacker.Get());
     bomb->Init(row.GetUpgradeByTier(CurrentBombTier));
-    bomb->onKill.Add(*this, [this](IActor& victim) { onKill(victim); });
-    bomb->onDeactive.Add(*this, [this](Bomb& done) {
-        done.onKill.Remove(*this);
-        done.onDeactive.Remove(*this);
-    });
+    AnswerForKills(*this, *bomb);
     bomb->StartDelayToBoom();
     bomb->SetBombPlace_Effect();
     bomb->EnableCheckCollision();

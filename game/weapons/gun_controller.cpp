@@ -5,6 +5,7 @@
 #include "game/foundation/pool_v2.h"
 #include "game/weapons/bullet.h"
 #include "game/weapons/equipment_art.h"
+#include "game/weapons/hits.h"
 
 COMPONENT(Gun_Controller)
 
@@ -69,17 +70,11 @@ void Gun_Controller::Shoot() {
     if (auto* art = Get<EquipmentArt>()) art->Kick();
     if (!referenceSound.empty()) Sound::PlayOnce(referenceSound, Muzzle().Position());
     for (int i = 0; i < BulletsNum; ++i) {
-        auto* bullet = PoolV2::Get<Bullet>(BulletType);
-        if (!bullet) return;
         const float fan = float((i % 2 ? 1 : -1) * BulletsRotate * ((i + 1) / 2)); // 0, r, -r, 2r, -2r, ...
-        bullet->GetTransform().SetPose({Muzzle().Position(), Muzzle().Rotation() * Quat::Euler(0, fan, 0)});
-        bullet->Object().SetActive(true);
+        auto* bullet = PoolV2::Put<Bullet>(BulletType, {Muzzle().Position(), Muzzle().Rotation() * Quat::Euler(0, fan, 0)});
+        if (!bullet) return;
         bullet->Init(_team, _target.Get(), Damage, _onBulletCollision);
-        bullet->onKill.Add(*this, [this](IActor& victim) { onKill(victim); });
-        bullet->onDeactive.Add(*this, [this](Bullet& spent) {
-            spent.onKill.Remove(*this);
-            spent.onDeactive.Remove(*this);
-        });
+        AnswerForKills(*this, *bullet);
         bullet->BulletFromCar = BulletFromCar;
     }
 }

@@ -15,7 +15,6 @@ public:
     void Activate(bool activate);
     void DeActivate();
     void SetTarget(IActor* target, float dist);
-    void SetDistToTarget(float dist) { _distToTarget = dist; }
     /// Once, whatever its target does.
     void Shoot();
     const Transform& Muzzle() const { return GNRpoint ? *GNRpoint : GetTransform(); }
@@ -24,7 +23,6 @@ public:
     Event<Gun_Controller&> onDeactive;
 
     Ref<Car> BulletFromCar; ///< the car that carries it
-    bool GunOnEnemy = false;
 
     Pool::BulletType BulletType = Pool::BulletType::bulletType1;
     float freezTimeBeforeShoot = 0; // seconds between the decision and the shot

@@ -52,8 +52,6 @@ Routine Gun_RotatePlatform::ActivateLater() {
 }
 
 void Gun_RotatePlatform::StartOnEnemy() {
-    for (const auto& mount : Guns)
-        if (mount.Gun) mount.Gun->GunOnEnemy = true;
     _initing = true;
     SetAnimator(true, false);
     Start(ActivateLater());
@@ -65,17 +63,13 @@ void Gun_RotatePlatform::StartOnEnemy() {
 void Gun_RotatePlatform::ReInit(const EquipmentSlots& turretsSlots, Teams team) {
     _team = team;
     _mounting.Stop();
-    _isReInitingGuns = false;
     if (Game::CurrentState() == Game::GameState::CarsSlots && Object().IsActive()) _mounting = Start(ReInitLater(turretsSlots));
     else ReInitGuns(turretsSlots);
 }
 Routine Gun_RotatePlatform::ReInitLater(EquipmentSlots turretsSlots) {
     SetAnimator(false, _isBasket);
-    _isReInitingGuns = true;
     co_await Seconds(1);
     ReInitGuns(turretsSlots);
-    co_await Seconds(1);
-    _isReInitingGuns = false;
 }
 
 void Gun_RotatePlatform::ReInitGuns(const EquipmentSlots& turretsSlots) {

@@ -22,7 +22,6 @@ public:
     void GenerateGuns(Car& car); ///< told who carries it
     /// Mounts the turrets of these slots; a second later on the garage's screen of slots.
     void ReInit(const EquipmentSlots& turretsSlots, Teams team);
-    bool IsReInitingGuns() const { return _isReInitingGuns; }
     Gun_Controller* CreateGun(Transform& connector, int id, int tier);
     /// Starts the radar if it has guns, and lets it turn.
     void Refresh();
@@ -42,7 +41,6 @@ public:
 
     Ref<IActor> Target;
     bool IsRunnedCheckTarget = false;
-    std::vector<ActorType> targetTypes;
 
     std::vector<ConnectorClass> Guns;
     Ref<Transform> pointForCanister; ///< or whatever else lies in the basket
@@ -85,7 +83,7 @@ private:
     Ref<Animator> ShowAnimator;
     Teams _team{};
     Ref<Car> _thisGunOnCar;
-    bool _initing = false, _haveGun = false, _isBasket = false, _isReInitingGuns = false;
+    bool _initing = false, _haveGun = false, _isBasket = false;
     float _distToCurrentTaget = 0, _restTime = 0; // seconds without a target
     Vec3 _lastTargetPossition;
     int _lastTarget = 0;

@@ -21,6 +21,20 @@ public:
 /// else.
 IActor* FindVictim(const Collider& collider, Teams team);
 
+/// What `sent`, a bomb or a bullet, kills counts as killed by its sender until it is done. Both have an event `onKill`.
+template<class Sender, class Sent> void AnswerForKills(Sender& sender, Sent& sent, std::function<void()> onDone = {}) {
+    const auto end = [&sender](Sent& done) { // it is pooled: the next one who sends it is somebody else
+        done.onKill.Remove(sender);
+        done.onDeactive.Remove(sender);
+    };
+    end(sent);
+    sent.onKill.Add(sender, [&sender](IActor& victim) { sender.onKill(victim); });
+    sent.onDeactive.Add(sender, [end, onDone = std::move(onDone)](Sent& done) {
+        if (onDone) onDone();
+        end(done);
+    });
+}
+
 /// Something goes off: it pushes whatever is around, breaks what can break and hurts the opponents of its team.
 struct Blast {
     static constexpr uint32_t Everything = 1u << Layers::Player | 1u << Layers::Enemy | 1u << Layers::EnemyDeath | 1u << Layers::Object |

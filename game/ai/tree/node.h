@@ -28,9 +28,6 @@ struct PortData {
 /// it works out a value. Its fields are what authors set.
 class AbstractNode : public Tracked {
 public:
-    /// New for each object, copies too.
-    const std::string guid = MakeGuid();
-
     virtual std::vector<PortData> Ports() const = 0;
     /// Before the first tick of its tree.
     virtual void Init(AbstractBehaviourTree& tree);
@@ -45,7 +42,6 @@ public:
 
     void Eveluate() { OnEvaluate(); }
     bool HasPort(Direction direction, int id) const;
-    std::vector<PortData> GetPorts(Direction direction) const;
 
 protected:
     /// What the first edge to that input brings; no value without an edge.
@@ -58,8 +54,6 @@ protected:
     template<class = void> void VisitFields(FieldVisitor&) {} // has none itself
 
 private:
-    static std::string MakeGuid();
-
     Ref<AbstractBehaviourTree> _tree;
 };
 

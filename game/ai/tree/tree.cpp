@@ -6,31 +6,15 @@
 #include "game/ai/tree/nodes.h"
 
 #include <algorithm>
-#include <random>
 #include <stdexcept>
 
 namespace BehaviourTree {
 // Nodes
 
-/// From a source of its own: the game's chance stays the same however many trees there are.
-std::string AbstractNode::MakeGuid() {
-    static std::mt19937_64 source{std::random_device{}()};
-    std::string guid = "00000000-0000-4000-8000-000000000000";
-    for (char& digit : guid)
-        if (digit == '0') digit = "0123456789abcdef"[source() & 15];
-    return guid;
-}
-
 void AbstractNode::Init(AbstractBehaviourTree& tree) { _tree = &tree; }
 
 bool AbstractNode::HasPort(Direction direction, int id) const {
     return std::ranges::any_of(Ports(), [&](const PortData& port) { return port.direction == direction && port.id == id; });
-}
-
-std::vector<PortData> AbstractNode::GetPorts(Direction direction) const {
-    std::vector<PortData> ports = Ports();
-    std::erase_if(ports, [direction](const PortData& port) { return port.direction != direction; });
-    return ports;
 }
 
 Value AbstractNode::GetInputValue(int portId) const {
@@ -57,31 +41,9 @@ void AbstractNode::CopyFields(AbstractNode& from, AbstractNode& to) {
 
 // Trees
 
-void AbstractBehaviourTree::AddNode(std::shared_ptr<AbstractNode> node) {
-    _nodes.push_back(std::move(node));
-    onAddedNode(*_nodes.back());
-}
+void AbstractBehaviourTree::AddNode(std::shared_ptr<AbstractNode> node) { _nodes.push_back(std::move(node)); }
 
-void AbstractBehaviourTree::AddEdge(EdgeData edgeData) {
-    _edges.push_back(std::move(edgeData));
-    onAddedEdge(_edges.back());
-}
-
-void AbstractBehaviourTree::RemoveNodeAt(int index) {
-    onRemovingNode(*_nodes.at(size_t(index)));
-    _nodes.erase(_nodes.begin() + index);
-}
-
-void AbstractBehaviourTree::RemoveEdgeAt(int index) {
-    onRemovingEdge(_edges.at(size_t(index)));
-    _edges.erase(_edges.begin() + index);
-}
-
-AbstractNode* AbstractBehaviourTree::TryFindByGuid(std::string_view guid) const {
-    for (const auto& node : _nodes)
-        if (node->guid == guid) return node.get();
-    return nullptr;
-}
+void AbstractBehaviourTree::AddEdge(EdgeData edgeData) { _edges.push_back(std::move(edgeData)); }
 
 std::shared_ptr<AbstractBehaviourTree> AbstractBehaviourTree::Clone() const {
     auto copy = CreateInstance();

@@ -22,13 +22,8 @@ public:
     // Put together
     void AddNode(std::shared_ptr<AbstractNode> node);
     void AddEdge(EdgeData edgeData);
-    void RemoveNodeAt(int index);
-    void RemoveEdgeAt(int index);
-    Event<AbstractNode&> onAddedNode, onRemovingNode;
-    Event<const EdgeData&> onAddedEdge, onRemovingEdge;
     const std::vector<std::shared_ptr<AbstractNode>>& Nodes() const { return _nodes; }
     const std::vector<EdgeData>& Edges() const { return _edges; }
-    AbstractNode* TryFindByGuid(std::string_view guid) const; ///< or null
     /// Fills an empty tree from `assets/RESOURCE.json`:
     ///     {"nodes": [["RootNode"], ["FloatValueNode", 5], ...], "edges": [[from, output, to, input], ...]}
     /// Nodes are named by their position, their fields follow the kind. What is wrong is left out, with a log line; false when nothing can

@@ -25,7 +25,6 @@ public:
     void ChangeTimeScale();
     void OnPressBtnExit() { onExitTestRoom()(); }
 
-    bool IsStartedTest() const { return _isStartedTest; }
     /// Whether any is left to be hit. The figure doesn't count.
     bool IsTargetLeft() const;
     ActorList GetActors() const override;

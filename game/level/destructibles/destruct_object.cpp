@@ -119,10 +119,8 @@ void ObjectMoveToDestroy::Destruct() {
     if (auto* breakable = Get<DestructObject>()) breakable->Destruct();
 }
 void ObjectMoveToDestroy::Explode() {
-    auto* bomb = PoolV2::Get<Bomb>(BombTypeBoom);
+    auto* bomb = PoolV2::Put<Bomb>(BombTypeBoom, {GetTransform().Position()});
     if (!bomb) return;
-    bomb->GetTransform().SetPosition(GetTransform().Position());
-    bomb->Object().SetActive(true);
     bomb->SetDmgPlayer(false);
     const auto* level = Level_Controller::Instance();
     bomb->Init(level && level->Player() ? level->Player()->Team() : Teams::Undefined, nullptr);

@@ -69,11 +69,7 @@ void PuddleAtEnd::OnCreated() {
 void PuddleAtEnd::Spill() const {
     Vec3 place;
     if (!Navigation::NearestPoint(GetTransform().Position(), 2, place)) return;
-    auto* puddle = PoolV2::Get<TrapPoison>(trap);
-    if (!puddle) return;
-    puddle->GetTransform().SetPose({place, Quat()});
-    puddle->Object().SetActive(true);
-    puddle->Init();
+    if (auto* puddle = PoolV2::Put<TrapPoison>(trap, {place})) puddle->Init();
 }
 
 // Kill zone

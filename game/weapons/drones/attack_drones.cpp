@@ -7,6 +7,7 @@
 #include "game/weapons/bomb.h"
 #include "game/weapons/bomb_catapult.h"
 #include "game/weapons/box_weapons.h"
+#include "game/weapons/hits.h"
 
 COMPONENT(Dron_Saw)
 COMPONENT(Dron_Bombastik)
@@ -69,11 +70,7 @@ void Dron_Bombastik::Init(const DronsConfig::Dron::Upgrade& upgrade, const IRead
     _rack->SetModel(model);
     _rack->Init(Team(), this);
     _rack->onThrowing.Add(*this, [this](Bomb& bomb, const IReadOnlyPosition&) {
-        bomb.onKill.Add(*this, [this](IActor& victim) { onKill(victim); });
-        bomb.onDeactive.Add(*this, [this](Bomb& done) {
-            done.onKill.Remove(*this);
-            done.onDeactive.Remove(*this);
-        });
+        AnswerForKills(*this, bomb);
         _rack->StartReload();
         BackToDronePoint();
     });

@@ -153,7 +153,7 @@ TEST_F(BehaviourTreeTest, GatesCountActivationsInEachCopyForItself) {
 
     const auto copy = tree->Clone();
     ASSERT_EQ(copy->Nodes().size(), tree->Nodes().size());
-    for (size_t i = 0; i < copy->Nodes().size(); ++i) EXPECT_NE(copy->Nodes()[i]->guid, tree->Nodes()[i]->guid);
+    for (size_t i = 0; i < copy->Nodes().size(); ++i) EXPECT_NE(copy->Nodes()[i], tree->Nodes()[i]);
     EXPECT_EQ(copy->Tick(), 0);
     BaseBehaviourTreeRunner runner(copy);
     diary.clear();

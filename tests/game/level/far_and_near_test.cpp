@@ -1,6 +1,3 @@
-#include "engine/physics/physics.h"
-#include "engine/scene/scene_reader.h"
-#include "game/level/custom_studio_event_handler.h"
 #include "game/level/level_controller.h"
 #include "game/level/optimisation.h"
 #include "tests/game/actors/brawl.h"
@@ -40,54 +37,4 @@ TEST(FarAndNear, TrafficAndSawsRestWhileThePlayerIsFarAway) {
     level.FailLevel();
     play.Run(1.3f);
     EXPECT_FALSE(saw->IsEnabled()) << "the level is over";
-}
-
-TEST(FarAndNear, AThingIsHeldWhileItsPhysicsAreOff) {
-    Play play;
-    SceneObject& crate = SceneObject::Create("crate");
-    crate.GetTransform().SetPosition({0, 20, 0});
-    crate.Add<Body>();
-    SceneObject::Create("shape", &crate.GetTransform()).Add<BoxCollider>();
-    auto& physics = crate.Add<EnableDisablePhysics>();
-    const auto fallIn = [&](float seconds) {
-        const float from = crate.GetTransform().Position().y;
-        play.Run(seconds);
-        return from - crate.GetTransform().Position().y;
-    };
-    const auto canBeTouched = [&] {
-        Collider* found[4];
-        return Physics::OverlapSphere(crate.GetTransform().Position(), 0.5f, found) > 0;
-    };
-    EXPECT_GT(fallIn(0.5f), 0.5f);
-    physics.typeOnEnableAction = EnableDisablePhysics::Type::DisablePhysics;
-    crate.SetActive(false);
-    crate.SetActive(true);
-    EXPECT_EQ(fallIn(0.5f), 0);
-    EXPECT_FALSE(canBeTouched());
-    physics.EnablePhysics();
-    EXPECT_TRUE(canBeTouched());
-    EXPECT_GT(fallIn(0.5f), 0.5f);
-}
-
-TEST(FarAndNear, ASoundBeginsAndEndsWithTheCarsItIsMeantFor) {
-    Brawl brawl;
-    auto& gate = Templates::Copy(*SceneReader::ReadTemplateText(R"(
-        <object id="gate" layer="Object">
-            <BoxCollider size="4,4,4" isTrigger="true"/>
-            <SoundEmitter event="event:/Objects/Traps/saw" playsOnEnable="false"/>
-            <CustomStudioEventHandler playEvent="TriggerEnter" stopEvent="TriggerExit" isCheckPlayer="true" studioEventEmitter="gate"/>
-        </object>)",
-                                                                "gate"));
-    const auto* sound = gate.Get<SoundEmitter>();
-    auto& civil = brawl.Make<Car_Civil>("cars/civil_1", {0, 0.1f, 0});
-    AbstractLevelController::CivilFactory->OnCreate(civil);
-    brawl.Run(0.2f);
-    EXPECT_FALSE(sound->IsPlaying());
-    civil.GetTransform().SetPosition({40, 0.1f, 0});
-    auto& player = brawl.PutPlayer({0, 0.1f, 0});
-    brawl.Run(0.2f);
-    EXPECT_TRUE(sound->IsPlaying());
-    player.GetTransform().SetPosition({20, 0.1f, 0});
-    brawl.Run(0.2f);
-    EXPECT_FALSE(sound->IsPlaying());
 }

@@ -28,7 +28,7 @@ TEST(Guns, HurtOpponentsInReachAndCreditTheKill) {
     gun.Activate(true);
     range.Run(2);
     EXPECT_EQ(prey.CurrentHP(), 100); // out of reach
-    gun.SetDistToTarget(20);
+    gun.SetTarget(&prey, 20);
     range.Run(1.5f);
     EXPECT_EQ(prey.CurrentHP(), 100); // somebody stands in the way
     EXPECT_EQ(friendly.CurrentHP(), 100);
