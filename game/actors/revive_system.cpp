@@ -65,11 +65,8 @@ void ReviveSystem::Revive() {
 }
 void ReviveSystem::SpawnGFXRevive(Vec3 point) {
     Sound::PlayOnce("event:/Actors/Player/Mechanics/revive", point);
-    auto* effect = PoolV2::Get<GFX>(Pool::GFXs::gfx_Revive);
-    if (!effect) return;
-    effect->GetTransform().SetPosition(point);
-    effect->Object().SetActive(true);
-    if (auto* animator = effect->Animator()) animator->SetTrigger("is_PICKUP");
+    const auto* effect = PoolV2::Put<GFX>(Pool::GFXs::gfx_Revive, {point});
+    if (auto* animator = effect ? effect->Animator() : nullptr) animator->SetTrigger("is_PICKUP");
 }
 
 AutoReviveSystem::AutoReviveSystem(IReviveble& object, int reviveCount, Ref<IReadOnlyTransform> revivePoint, float delay)

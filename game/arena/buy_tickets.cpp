@@ -14,7 +14,7 @@ COMPONENT(Pane_BuyTickets)
 
 void Pane_BuyTickets::OnCreated() {
     _btnClose->onClick.Add(*this, [this] { Hide(); });
-    _btnVip->onClick.Add(*this, [this] { VideoWatched(true); });
+    _btnVip->onClick.Add(*this, [this] { VideoWatched(IsShowed()); }); // once, however often it is pressed
     _btnVideo->onClick.Add(*this, [this] {
         LabCaveWrapper::Instance().ShowVideo("ticket video", [self = Ref<Pane_BuyTickets>(this)](bool success) {
             if (self) self->VideoWatched(success);

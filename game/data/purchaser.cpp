@@ -120,13 +120,7 @@ void Purchaser_v2::GiveExtras(const PremiumShopConfig::SpecOffer& offer) {
     Progress::game().SilverKeys += offer.SilverKeys;
     Progress::game().GoldenKeys += offer.GoldKeys;
     if (offer.cardCarId >= 0) Rewards::Give({.type = Reward::Type::Card_UPG_Car, .count = offer.CardCarQuantity(), .id = offer.cardCarId});
-    if (offer.carId >= 0)
-        if (const auto car = Progress::cars().ReturnCar(offer.carId)) {
-            car->Buyed = true;
-            Trade::Tell([id = offer.carId] {
-                if (Shop()) Shop()->OnBuyCar(id);
-            });
-        }
+    if (offer.carId >= 0) Rewards::Give({.type = Reward::Type::Car, .id = offer.carId});
     if (const auto block = Progress::levels().GetLockedBlockByID(offer.unlockBlockedId)) {
         block->IsUnlocked = true;
         Trade::Tell([id = block->ID] { onUnlockedBlock()(id); });

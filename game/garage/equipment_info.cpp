@@ -2,6 +2,7 @@
 
 #include "game/contracts/garage.h"
 #include "game/data/config/small.h"
+#include "game/data/garage_trades.h"
 #include "game/foundation/localization.h"
 
 COMPONENT(EquipmentInfoUI)
@@ -41,5 +42,7 @@ void EquipmentInfoUI::Refresh() {
 }
 
 bool EquipmentInfoUI::IsSwap(const Progress::Cars::Car& car, const Item& item) {
-    return !car.IsExistFreeSlot(item->type) || (item->type == AbstractEquipment::EquipmentType::Gadget && car.IsEquippedConfigId(*item));
+    using Kind = GarageTrades::Place::Kind;
+    const Kind place = GarageTrades::FindPlace(car, *item).kind;
+    return place == Kind::Swap || place == Kind::Choose || (item->type == AbstractEquipment::EquipmentType::Gadget && car.IsEquippedConfigId(*item));
 }

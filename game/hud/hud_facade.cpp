@@ -113,6 +113,7 @@ void HUD_Facade::ResultArena(bool isWin, const HUD_Results::ArenaModel& arenaMod
 
 void HUD_Facade::OnClickFuncButton(bool win, HUD_Results::FuncEvents funcEvents) {
     using Event = HUD_Results::FuncEvents;
+    if (std::exchange(_isLeaving, true)) return; // a second press
     if (win && Game::IsArena()) Outside::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::WinStages, 1);
     switch (funcEvents) {
     case Event::GoToGarage:

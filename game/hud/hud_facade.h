@@ -79,6 +79,6 @@ private:
     Ref<HUD_Pause_v2> Pause;
     Ref<HUD_PVP> hudPVP;
     Ref<HUD_NewResultsArena> _arenaResults; // only in a match
-    bool _isResultPending = false;
+    bool _isResultPending = false, _isLeaving = false;
     int _rewardAdd = 0;
 };

@@ -227,7 +227,7 @@ void Level_Controller::ReviveInit() {
     const std::string seconds = Localizator::ByKey("S");
     _playerReviveSystem->onStartWaitToRevive.Add(*this, [this] {
         if (_isEnded) return;
-        _reviveTimer.Run(_playerReviveSystem->delayToRevive);
+        if (!_reviveTimer.IsRunned()) _reviveTimer.Run(_playerReviveSystem->delayToRevive); // a film that failed brings no more time
         SkipPauseAfterRevive = true;
         if (!_hud) return;
         const Ref<Level_Controller> self = this;

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/log.h"
+#include "engine/scene/time.h"
 #include "game/shell/game_funcs.h"
 #include "game/ui/custom_button.h"
 
@@ -21,7 +22,7 @@ public:
     Event<TEnumCategoryType>& onClick() override { return _onClick; }
     Event<TEnumCategoryType>& onChanging() override { return _onChanging; }
     Event<TEnumCategoryType>& onChanged() override { return _onChanged; }
-    bool IsChanging() const override { return _isChanging; }
+    bool IsChanging() const override { return Time::Now() < _changesUntil; }
     virtual void SetCurrent(TEnumCategoryType category) = 0;
 
     /// Once, by the owning screen.
@@ -34,16 +35,16 @@ public:
     CustomButton& GetButtonBy(TEnumCategoryType category) { return *_buttons[category]; }
     void SimulatePress(TEnumCategoryType category) override {
         _onClick(category);
-        if (!_isChanging && category != this->Current()) SwitchState(category);
+        if (!IsChanging() && category != this->Current()) SwitchState(category);
     }
     void SwitchState(TEnumCategoryType category) {
-        if (_isChanging) {
+        if (IsChanging()) {
             Log::Error("Can't be SwitchState to {} while IsChanging == true", EnumName(category));
             return;
         }
         using States = ButtonStateManager::States;
         CustomButton& chosen = GetButtonBy(category); // without one nothing changes
-        _isChanging = true;
+        _changesUntil = Time::Now() + double(_timeChangingState);
         for (auto& pair : _buttons._keyValuePairs) pair._value->StateManager().SwitchState(States::Normal);
         chosen.StateManager().SwitchState(States::Selected);
         SetCurrent(category);
@@ -51,7 +52,7 @@ public:
         const Ref<AbstractButtonsCategories> self = this;
         GameFuncs::Instance().DoActionAfterTime(_timeChangingState, [self, category] {
             if (!self) return;
-            self->_isChanging = false;
+            self->_changesUntil = 0;
             self->_onChanged(category);
         });
     }
@@ -63,6 +64,6 @@ protected:
 
 private:
     float _timeChangingState = 0.4f;
-    bool _isChanging = false;
+    double _changesUntil = 0; // a new scene, also one on top, drops what would end it
     Event<TEnumCategoryType> _onClick, _onChanging, _onChanged;
 };

@@ -90,7 +90,6 @@ std::vector<std::pair<EquipmentType, std::shared_ptr<Car::SlotData>>> Car::GetAl
         for (const auto& slot : GetSlotsBy(type)) all.emplace_back(type, slot);
     return all;
 }
-bool Car::IsExistFreeSlot(EquipmentType type) const { return FindFreeSlot(GetSlotsBy(type)) != nullptr; }
 void Car::UnEquip(const Equipments::EquipmentData& item) {
     for (const auto& slot : GetSlotsBy(item.type)) {
         if (slot->progressElemID != item.progressElemID) continue;

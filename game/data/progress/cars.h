@@ -36,8 +36,6 @@ public:
         Slots& GetSlotsBy(CarsUpgrades::Car::SlotType type);
         std::shared_ptr<SlotData> GetSlotBy(EquipmentType type, int slotId) const;
         std::vector<std::pair<EquipmentType, std::shared_ptr<SlotData>>> GetAllSlots() const;
-        /// Looks only at what the slots hold, not at whether they are open.
-        bool IsExistFreeSlot(EquipmentType type) const;
         void UnEquip(const Equipments::EquipmentData& item);
         bool IsEquipped(const Equipments::EquipmentData& item) const;
         bool IsEquipped(EquipmentType type) const;

@@ -154,6 +154,16 @@ TEST_F(ArenaMatchTest, EndsByKills) {
     }
 }
 
+TEST_F(ArenaMatchTest, AWinCountsOnceHoweverOftenItIsPressed) {
+    Begin();
+    float wins = 0;
+    Subscription counts = Outside::Get().onWeeklyAction.AddForever(
+        [&](auto type, float count) { wins += type == Contracts::WeeklyMissions_Manager::Type::WinStages ? count : 0; });
+    for (int i = 0; i < 2; ++i) Scenes::FindFirst<HUD_Facade>()->OnClickFuncButton(true, HUD_Results::FuncEvents::Arena_GetLoot);
+    EXPECT_EQ(wins, 1);
+    counts.End();
+}
+
 TEST_F(ArenaMatchTest, BystandersBelongToNobody) {
     play->Open("2_205");
     Begin();

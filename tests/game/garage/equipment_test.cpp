@@ -88,6 +88,17 @@ TEST_F(EquipmentScreen, AnItemGoesWhereThePlayerPutsIt) {
     EXPECT_EQ(Screen().Find("CircleFlyingDrones").Find("PlaceHolder")->GetTransform().ChildCount(), 1);
 }
 
+TEST_F(EquipmentScreen, AClosedPlaceIsNoRoom) {
+    Progress::cars().ReturnCar(Tankominator)->GetSlotBy(Kind::Turret, 1)->isUnlocked = false;
+    const Item gun = Add(Kind::Turret, 1), next = Add(Kind::Turret, 2);
+    PutOn(Tankominator, gun);
+    Open();
+    Press(next);
+    EXPECT_EQ(Text("EquipText"), "<icon=exchange> SWAP");
+    Press("Equip");
+    EXPECT_EQ(Holds(Tankominator, Kind::Turret, 0), next->progressElemID);
+}
+
 TEST_F(EquipmentScreen, AWishToSwapEndsWhenThePlayerTurnsToSomethingElse) {
     const Item guns[] = {Add(Kind::Turret, 1), Add(Kind::Turret, 2), Add(Kind::Turret, 3)};
     PutOn(Tankominator, guns[0]);

@@ -400,6 +400,7 @@ TEST(Campaign, AWreckedPlayerComesBackOnceAndThenLoses) {
     play.Run(0.9f);
     EXPECT_FALSE(play.Find("Wrecked").Find("Offer")->IsActive()) << "the wreck is worth a look";
     play.Run(0.5f);
+    player.KillCompletely(); // a film that failed: the offer comes again
     play.Press("Booster");
     EXPECT_FALSE(player.IsDeath());
     EXPECT_EQ(Progress::game().ReviveCount, 1);

@@ -100,7 +100,8 @@ TEST_F(ShopRules, ADiscountGivesTheSame) {
     EXPECT_TRUE(Purchaser_v2::IsNeedOffer(Sku::Starter_Pack));
     Purchaser_v2::EnrollmentItemToProgress(Sku::Car_Max);
     Purchaser_v2::EnrollmentItemToProgress(Sku::Car_Max);
-    EXPECT_EQ(told, std::vector<std::string>{"max"});
+    Purchaser_v2::EnrollmentItemToProgress(Sku::megalodon_carpack);
+    EXPECT_EQ(told, (std::vector<std::string>{"max", "megalodon"})) << "a pack brings its car like any other";
     EXPECT_FALSE(Purchaser_v2::IsNeedOffer(Sku::Starter_Pack)) << "its car is there";
     EXPECT_TRUE(Purchaser_v2::IsNeedOffer(Sku::road_repair_1_9));
     Subscription(owned).End();

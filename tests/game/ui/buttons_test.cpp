@@ -50,6 +50,13 @@ TEST(Tabs, AreOnlyHeardWhileTheChoiceChanges) {
     EXPECT_EQ(std::exchange(told, {}), "=Bombs ");
     EXPECT_EQ(screen.Find<CustomButton>("B").StateManager().Current(), ButtonStateManager::States::Selected);
 
+    screen.Press("A");
+    GameFuncs::Instance().StopAllActions(); // as each new scene does, also one on top
+    screen.Run(0.5f);
+    screen.Press("B");
+    EXPECT_EQ(tabs.Current(), Shelf::Bombs);
+    screen.Run(0.5f);
+
     EXPECT_THROW(tabs.SwitchState(Shelf::Drones), std::out_of_range); // it has no button
     EXPECT_FALSE(tabs.IsChanging());
 }
