@@ -22,16 +22,14 @@ public:
 IActor* FindVictim(const Collider& collider, Teams team);
 
 /// What `sent`, a bomb or a bullet, kills counts as killed by its sender until it is done. Both have an event `onKill`.
-template<class Sender, class Sent> void AnswerForKills(Sender& sender, Sent& sent, std::function<void()> onDone = {}) {
-    const auto end = [&sender](Sent& done) { // it is pooled: the next one who sends it is somebody else
+template<class Sender, class Sent, class OnDone = decltype([] {})> void AnswerForKills(Sender& sender, Sent& sent, OnDone onDone = {}) {
+    sent.onKill.Remove(sender);
+    sent.onDeactive.Remove(sender);
+    sent.onKill.Add(sender, [&sender](IActor& victim) { sender.onKill(victim); });
+    sent.onDeactive.Add(sender, [&sender, onDone](Sent& done) { // it is pooled: the next one who sends it is somebody else
+        onDone();
         done.onKill.Remove(sender);
         done.onDeactive.Remove(sender);
-    };
-    end(sent);
-    sent.onKill.Add(sender, [&sender](IActor& victim) { sender.onKill(victim); });
-    sent.onDeactive.Add(sender, [end, onDone = std::move(onDone)](Sent& done) {
-        if (onDone) onDone();
-        end(done);
     });
 }
 
