@@ -28,6 +28,10 @@ void Map_UI_Cinema_Panel::Init(int index, std::function<void()> onReward) {
     ReInit();
 }
 
+void Map_UI_Cinema_Panel::OnEnabled() {
+    if (_onReward) ReInit(); // the films were shown, and its clock had ended
+}
+
 void Map_UI_Cinema_Panel::ReInit() {
     using enum GiftTile::State;
     const auto& line = Progress::cinema();
@@ -40,7 +44,7 @@ void Map_UI_Cinema_Panel::ReInit() {
     TakeReward_VIP_Btn->SetActive(isOpen && isVip);
     Waits->SetActive(isNext && !isOpen);
     _timer.Stop();
-    if (isNext && !isOpen) _timer = Start(CountDown());
+    if (isNext && !isOpen && IsRunning()) _timer = Start(CountDown());
 }
 
 Routine Map_UI_Cinema_Panel::CountDown() {

@@ -31,6 +31,9 @@ public:
     FIELDS_OF(GiftTile, TakeReward_Btn, TakeReward_VIP_Btn, TimeToUnloked, Waits)
     METHODS_OF(GiftTile, Take_Press)
 
+protected:
+    void OnEnabled() override;
+
 private:
     Routine CountDown();
 

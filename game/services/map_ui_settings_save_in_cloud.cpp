@@ -64,6 +64,7 @@ void Map_UI_Settings_SaveInCloud::ClickRecoverSave() {
 }
 void Map_UI_Settings_SaveInCloud::ClickNo() { animPaneConfirm->SetBool(AnimatorParams::IsOn, false); }
 void Map_UI_Settings_SaveInCloud::ClickYes() {
+    if (!GameCloudSaveWrapper::Instance().IsLoaded()) return; // his own game was chosen meanwhile
     // The start-up has to run again on what was restored.
     Start(Delayer(TimeToRestart, [] { Game::LoadScene(Game::GetSceneName(Game::Scenes::Splash), false, false); }));
     onPressRestoreFromCloud();
@@ -78,6 +79,7 @@ void Map_UI_Settings_SaveInCloud::ClickNoCurrentProgress() { animPaneConfirmCurr
 void Map_UI_Settings_SaveInCloud::ClickContinue() {
     onPressUseLocalProgres();
     Hide();
+    ClickNo();
     ClickNoCurrentProgress();
     GameCloudSaveWrapper::Instance().KeepLocalSave();
 }

@@ -1,0 +1,122 @@
+#!/usr/bin/env python3
+"""Lets players who do anything at all play the running game, side by side, and tells what went wrong.
+
+    roam.py               an hour of play for each of eight players, in a minute or two
+    roam.py --hours 100   all of them together
+
+Some begin anew, others own much or everything. Each closes the game now and then and goes on from what was saved. What the program
+said lies in build/roam, one text a player. The same seed does the same, as far as the servers answer in the same order.
+"""
+import argparse, os, re, subprocess, sys
+from collections import Counter, deque
+from concurrent.futures import ThreadPoolExecutor
+from pathlib import Path
+from random import Random
+from shutil import copytree, rmtree, which
+
+ROOT = Path(__file__).resolve().parents[1]
+BEGINNINGS = {
+    "new": "",
+    "some days old": "upgrade 3; give Ruby 300; give Alloy 900; give Chems 900; give Golden 2; give Drone 1 1; give Bomb 1 2; cheat TutorSkip",
+    "halfway": "cheat TutorSkip; cheat Levels open; cheat resources; upgrade 6; cheat +Drones; cheat +Rams; give GoldenKeys 9; meet 2; cheat Open Cinema",
+    "rich": "cheat TutorSkip; cheat CompleateLvls; cheat Cars Open; cheat resources; upgrade 10; cheat +Drones; cheat +Gadgets; cheat +Rams; "
+            "cheat +Turrets; cheat +Bombs; cheat ShowAllOffers; meet 30; cheat +RocketPards",
+}
+SITTING = 3600  # seconds, at most
+CONTEXT = 25    # lines before an error
+# Apart from other games on this machine, which would otherwise answer each other. A crash leaves its memory.
+APART = ["unshare", "-rn", "sh", "-c", 'ip link set lo up; ulimit -c unlimited; exec "$@"', "sh"]
+
+
+class Player:
+    def __init__(self, order, seed):
+        self.order, self.seed = order, seed
+        self.beginning = list(BEGINNINGS)[seed % len(BEGINNINGS)]
+        self.home = order.folder / f"home-{seed}"
+        self.faults, self.memory, self.runs = {}, [], 0
+        self.played, self.date = 0, "2027-01-04T08:00:00Z"
+
+    def start(self, scene, script, log):
+        """One run of the program; None when all went well, else how it ended."""
+        lines, last, known = deque(maxlen=CONTEXT), 0, len(self.faults)
+        self.runs += 1
+        before = self.order.folder / f"{self.seed}-{self.runs}"
+        copytree(self.home, before)
+        self.again = " ".join(["AUTOVORE_HOME=" + str(before), str(self.order.game), *scene, "--headless --do", f"'{script}'"])
+        log.write(self.again + "\n")
+        game = subprocess.Popen([*APART, "nice", self.order.game, *scene, "--headless", "--do", script], stdout=subprocess.DEVNULL,
+                                stderr=subprocess.PIPE, text=True, errors="replace", cwd=self.home, env=os.environ | {"AUTOVORE_HOME": str(self.home)})
+        for line in game.stderr:
+            log.write(line)
+            lines.append(line)
+            if line.startswith("error: ") or "runtime error" in line or "ERROR: " in line:
+                self.note(line, lines)
+            if found := re.match(r"(\d{4}-\d\d-\d\dT[\d:]+)[.\d]*Z?: (?:(\d+) KB in use, (\d+) s)?", line):
+                self.date = found[1] + "Z"
+                if found[2]:
+                    self.memory.append((int(found[3]), int(found[2])))
+                    last = int(found[3])
+        code = game.wait()
+        if code:
+            self.note(f"The program ended with status {code}{self.crash(log)}", lines)
+        if len(self.faults) == known:
+            rmtree(before)
+        return last
+
+    def crash(self, log):
+        """Where it was, if somebody can tell."""
+        core = self.home / "core"
+        if not core.exists() or not which("gdb"):
+            return ""
+        stack = subprocess.run(["gdb", "-q", "-batch", "-ex", "bt 20", self.order.game, core], capture_output=True, text=True, check=False).stdout
+        core.unlink()
+        log.write(stack)
+        own = re.findall(r"^#\d+ .*?([\w:~<>]+) \(.*? at .*?/((?:game|engine)/\S+)$", stack, re.M)
+        return "".join(f", {function} at {place}" for function, place in own[:3])
+
+    def note(self, line, lines):
+        """The same fault counts once, whatever the numbers in it are."""
+        kind = re.sub(r"-?\d+", "#", line.strip())[:200]
+        count, context = self.faults.get(kind, (0, "".join(lines) + "Again: " + self.again + "\n"))
+        self.faults[kind] = (count + 1, context)
+
+    def play(self):
+        self.home.mkdir()
+        chance = Random(self.seed)
+        with (self.order.folder / f"{self.seed}.txt").open("w") as log:
+            if BEGINNINGS[self.beginning]:
+                self.start(["flat"], BEGINNINGS[self.beginning], log)
+            while self.played < self.order.seconds:
+                seconds = min(chance.randint(60, SITTING), self.order.seconds - self.played + 1)
+                self.played += max(1, self.start([], f"roam {seconds} {chance.randrange(10**6)} {self.date}", log))
+        return self
+
+
+def main():
+    ask = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
+    ask.add_argument("--hours", type=float, default=8, help="of play, all players together")
+    ask.add_argument("--players", type=int, default=8)
+    ask.add_argument("--first", type=int, default=0, metavar="SEED", help="of the first player")
+    ask.add_argument("--jobs", type=int, default=2, help="players at once")
+    ask.add_argument("--game", default=ROOT / "build/release/autovore", help="the program")
+    ask.add_argument("--folder", type=lambda text: Path(text).absolute(), default=ROOT / "build/roam", help="for homes and logs")
+    order = ask.parse_args()
+    rmtree(order.folder, ignore_errors=True)
+    order.folder.mkdir(parents=True)
+    order.seconds = order.hours * 3600 / order.players
+    faults, contexts = Counter(), {}
+    with ThreadPoolExecutor(order.jobs) as pool:
+        for player in pool.map(lambda seed: Player(order, seed).play(), range(order.first, order.first + order.players)):
+            print(f"player {player.seed}, {player.beginning}: {player.played / 3600:.1f} hours, {sum(count for count, _ in player.faults.values())} errors",
+                  flush=True)
+            for kind, (count, context) in player.faults.items():
+                faults[kind] += count
+                contexts.setdefault(kind, (player.seed, context))
+    for kind, count in faults.most_common():
+        seed, context = contexts[kind]
+        print(f"\n{count} times: {kind}\nplayer {seed} before the first:\n{context}")
+    sys.exit(bool(faults))
+
+
+if __name__ == "__main__":
+    main()
