@@ -2,7 +2,6 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/scene/scenes.h"
-#include "engine/scene/time.h"
 #include "game/debug/roamer.h"
 
 #include <malloc.h>
@@ -23,11 +22,11 @@ Routine Roam(std::string what) {
     if (!start.empty() && !DateTime::ParseIso(start, date)) Log::Error("\"{}\" is no date", start);
     Roamer roamer(seed, date);
     double nextMemory = 0;
-    for (const double begin = Time::RealNow(); Time::RealNow() < begin + seconds; co_await NextFrame()) {
+    for (const double begin = Roamer::Now(); Roamer::Now() < begin + seconds; co_await NextFrame()) {
         roamer.Play();
-        if (Time::RealNow() < nextMemory) continue;
-        nextMemory = Time::RealNow() + MemoryEvery;
-        Log::Info("{}: {} KB in use, {} s in {}", DateTime::UtcNow().ToIso(), mallinfo2().uordblks / 1024, int(Time::RealNow()), Scenes::Active().Name());
+        if (Roamer::Now() < nextMemory) continue;
+        nextMemory = Roamer::Now() + MemoryEvery;
+        Log::Info("{}: {} KB in use, {} s in {}", DateTime::UtcNow().ToIso(), mallinfo2().uordblks / 1024, int(Roamer::Now()), Scenes::Active().Name());
     }
 }
 }

@@ -4,7 +4,6 @@
 #include "engine/input/input.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scenes.h"
-#include "engine/scene/time.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/pointers.h"
@@ -25,6 +24,12 @@ constexpr float LongAbsence = 36;     // hours
 // Ends the program, or begins the game anew.
 const std::set<std::string, std::less<>> Seldom = {"Yes", "ResetYes", "btnYes"};
 
+std::string PathOf(const Widget* widget) {
+    std::string path;
+    for (const SceneObject* object = widget ? &widget->Object() : nullptr; object; object = object->Parent()) path = "/" + object->Name() + path;
+    return path;
+}
+
 Car* CarToDrive() { return Fight::IsGamePlay() ? Driver::FindCar() : nullptr; }
 }
 
@@ -40,7 +45,7 @@ Roamer::~Roamer() { LetGo(); }
 void Roamer::Play() {
     _phone.Tick();
     MoveFinger();
-    const double now = Time::RealNow();
+    const double now = Now();
     std::erase_if(_keys, [&](const HeldKey& key) {
         if (now >= key.until) Input::ReleaseKey(key.name);
         return now >= key.until;
@@ -55,8 +60,8 @@ void Roamer::Play() {
 }
 
 void Roamer::Act(const std::vector<Habit>& habits) {
-    if (!_phone.IsConnected() && Time::RealNow() > _connectedAt) _phone.SetConnected(true);
-    _nextAct = Time::RealNow() + double(Below(4) > 0 ? Between(0.05f, 0.6f) : Between(0.6f, 3));
+    if (!_phone.IsConnected() && Now() > _connectedAt) _phone.SetConnected(true);
+    _nextAct = Now() + double(Below(4) > 0 ? Between(0.05f, 0.6f) : Between(0.6f, 3));
     int draw = Below(std::accumulate(habits.begin(), habits.end(), 0, [](int sum, const Habit& habit) { return sum + habit.weight; }));
     for (const Habit& habit : habits)
         if ((draw -= habit.weight) < 0) return (this->*habit.act)();
@@ -127,7 +132,7 @@ void Roamer::Type() {
 void Roamer::DriveForAWhile() {
     const float seconds = Between(5, 40);
     Tell("drives for {} s", int(seconds));
-    _drivesUntil = Time::RealNow() + double(seconds);
+    _drivesUntil = Now() + double(seconds);
 }
 
 void Roamer::DriveAnyhow() {
@@ -144,7 +149,7 @@ void Roamer::PutPhoneAside() {
 void Roamer::LoseConnection() {
     const float seconds = Between(1, 60);
     Tell("has no connection for {} s", int(seconds));
-    _connectedAt = Time::RealNow() + double(seconds);
+    _connectedAt = Now() + double(seconds);
     _phone.SetConnected(false);
 }
 
@@ -160,7 +165,7 @@ void Roamer::Hold(std::string key, float seconds) {
     if (std::ranges::count(_keys, key, &HeldKey::name) > 0) return;
     Tell("holds {} for {} s", key, seconds);
     Input::PressKey(key);
-    _keys.push_back({std::move(key), Time::RealNow() + double(seconds)});
+    _keys.push_back({std::move(key), Now() + double(seconds)});
 }
 
 void Roamer::LetGo() {
@@ -175,7 +180,7 @@ Vec2 Roamer::AnyPlace() { return {Between(0, float(Renderer::Width())), Between(
 
 void Roamer::CheckWayOn() {
     const std::string place = Scenes::Active().Name() + ", " + EnumName(Game::CurrentState()) + (Fight::IsGamePlay() ? ", in play" : "");
-    const double now = Time::RealNow();
+    const double now = Now();
     if (place != _place) {
         Tell("is at {}", place);
         _place = place;
@@ -187,7 +192,8 @@ void Roamer::CheckWayOn() {
     for (const SceneObject* button : Pointers::Pressable()) buttons.insert(button->Name());
     std::string names;
     for (const std::string& name : buttons) names += " " + name;
-    Log::Error("There is no way on from {}:{}", place, names.empty() ? " nothing can be pressed" : names);
+    if (names.empty()) names = " nothing can be pressed below " + PathOf(Canvas::WidgetAt(Canvas::FromPixels({float(Renderer::Width()) / 2, float(Renderer::Height()) / 2})));
+    Log::Error("There is no way on from {}:{}", place, names);
     _place.clear();
     Scenes::Load("PreSplash"); // as if he had started it anew
 }

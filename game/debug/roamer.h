@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/scene/time.h"
 #include "game/debug/driver.h"
 #include "game/debug/phone.h"
 
@@ -19,6 +20,8 @@ public:
 
     /// One frame of play.
     void Play();
+    /// His own seconds: he also presses what he can while the game's clocks stand still.
+    static double Now() { return Time::FrameCount() / 60.0; }
 
 private:
     struct Habit {
@@ -62,7 +65,7 @@ private:
     std::mt19937 _chance;
     Phone _phone;
     Driver _driver{{}};
-    double _nextAct = 0, _drivesUntil = 0, _connectedAt = 0; // real time
+    double _nextAct = 0, _drivesUntil = 0, _connectedAt = 0; // by `Now`
 
     FingerWay _swipe;
     struct HeldKey {
