@@ -6,14 +6,14 @@
 #include "engine/net/network.h"
 #include "engine/scene/time.h"
 
-#include <chrono>
-
-Phone::Phone(DateTime date) : _date(date) { SetConnected(true); }
+Phone::Phone(DateTime date) : _date(date) {
+    DateTime::SetDeviceTime(date);
+    SetConnected(true);
+}
 Phone::~Phone() {
-    DateTime::UseRealDeviceTime();
-    TheStandIns().reachability = Reachability::Local;
-    Servers::Behave({});
+    SetConnected(true);
     Network::SetPatience(0);
+    DateTime::UseRealDeviceTime();
 }
 
 void Phone::Tick() {
@@ -26,7 +26,6 @@ void Phone::PutAside(TimeSpan away) {
     App::SetPaused(true);
     _date += away;
     DateTime::SetDeviceTime(_date);
-    TellServers();
     App::SetPaused(false);
     App::SetFocused(true);
 }
@@ -35,13 +34,5 @@ void Phone::SetConnected(bool isConnected) {
     _isConnected = isConnected;
     TheStandIns().reachability = isConnected ? Reachability::Local : Reachability::None;
     Network::SetPatience(isConnected ? 1 : 0); // servers that answer can't keep up with virtual time
-    TellServers();
-}
-
-/// They have a clock of their own, and it agrees with the phone's.
-void Phone::TellServers() const {
-    DateTime::UseRealDeviceTime();
-    const TimeSpan ahead = _date - DateTime::UtcNow();
-    DateTime::SetDeviceTime(_date);
-    Servers::Behave({.clockAhead = ahead.TotalSeconds(), .echoes = _isConnected ? -1 : 0});
+    Servers::Behave({.echoes = isConnected ? -1 : 0});
 }

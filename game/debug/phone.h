@@ -18,8 +18,6 @@ public:
     bool IsConnected() const { return _isConnected; }
 
 private:
-    void TellServers() const;
-
     DateTime _date;
     bool _isConnected = true;
 };

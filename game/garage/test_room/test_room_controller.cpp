@@ -154,7 +154,7 @@ Routine TestRoomController::DropBombs() {
 Routine TestRoomController::RamTargets() {
     constexpr float Forward = 10, Back = 2; // units a second
     const auto* row = Gadgets_RamsConfig::Instance().GetRam_ID(_id);
-    const float reload = row ? row->GetUpgradeByTier(_tier).TimeReload : 0;
+    const float reload = row && !row->Upgrades.empty() ? row->GetUpgradeByTier(_tier).TimeReload : 0; // one that shoots has none
     SceneObject* turbo = _car->Object().Find("TurboEffects");
     const Ref<SceneObject> effects = turbo;
     for (;;) {

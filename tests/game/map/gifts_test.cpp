@@ -92,6 +92,10 @@ TEST_F(MapGifts, EachFilmThatIsWatchedToItsEndPaysOnce) {
         TakeAll(State::Cinema);
         Screen().Run(0.5f);
         EXPECT_FALSE(Pointers::Press("TakeReward_Btn")) << "the next one isn't open yet";
+        for (const char* shelf : {"BtnFilms", "BtnRewards"}) { // its clock goes on meanwhile
+            Screen().Press(shelf);
+            Screen().Run(0.5f);
+        }
         Pass(0.51);
         Screen().Run(1.2f);
         EXPECT_EQ(line.CollectedPanelsCount, i + 1);

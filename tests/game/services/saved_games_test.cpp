@@ -137,9 +137,12 @@ TEST(PlatformSave, AChoiceForThisDeviceBeforeTheFirstLessonReplacesTheOther) {
     phone.play.Open("0_0");
     phone.play.Run(1);
     EXPECT_FALSE(isTaught());
-    phone.play.Press("btnContinue");
+    phone.play.Press("btnRecoverSave");
+    phone.play.Press("btnContinue"); // before the first question is there
     phone.play.Run(1);
     phone.play.Press("btnYesCurrentProgress");
+    phone.play.Frames(2);
+    if (Pointers::Press("btnYes")) phone.play.Frames(2); // it fades
     phone.play.Run(1);
     EXPECT_TRUE(isTaught());
     EXPECT_EQ(StarsOf(Stored(phone.play)), 0);

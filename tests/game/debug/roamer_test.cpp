@@ -1,0 +1,30 @@
+#include "game/debug/roamer.h"
+
+#include "game/data/progress/cars.h"
+#include "game/data/progress/game_section.h"
+#include "game/shell/game.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+/// tools/roam.py does the same for hours.
+class RoamerTest : public testing::TestWithParam<unsigned> {};
+
+TEST_P(RoamerTest, NothingThatAPlayerDoesGoesWrong) {
+    constexpr float Minutes = 4;
+    Play play("flat");
+    Game::Init("test");
+    Game::ClearStates();
+    if (GetParam() % 2 == 0) {
+        for (const auto type : Prices::ResourcesTypes) Progress::game().SetResourceByType(type, 5000);
+        for (const auto& car : Progress::cars().List) car->Buyed = true;
+    }
+    play.Open("PreSplash");
+    Roamer roamer(GetParam());
+    for (int frame = 0; frame < int(Minutes * 3600); ++frame) {
+        roamer.Play();
+        play.Frames();
+        if (Scenes::Active().Name() == "ExitScene") play.Open("PreSplash");
+    }
+}
+INSTANTIATE_TEST_SUITE_P(Seeds, RoamerTest, testing::Range(1u, 4u));
