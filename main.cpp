@@ -1,6 +1,7 @@
 #include "engine/app/app.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/core/workers.h"
 #include "engine/device/servers.h"
 #include "engine/device/services.h"
 #include "engine/store/preferences.h"
@@ -43,5 +44,7 @@ int main(int count, char** arguments) {
     if (!App::IsAlone(options)) return 1;
     StartServers();
     if (options.scene != Start && !InitGame()) return 1;
-    return App::Run(options);
+    const int result = App::Run(options);
+    Workers::Quit();
+    return result;
 }

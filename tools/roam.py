@@ -3,6 +3,8 @@
 
     roam.py               an hour of play for each of eight players, in a minute or two
     roam.py --hours 100   all of them together
+    roam.py --kills 2000  also kills the program so often at random moments; it has to go on from a whole saved game, with all that was
+                          paid for and nothing older than ten seconds
 
 Some begin anew, others own much or everything. Each closes the game now and then and goes on from what was saved. What the program
 said lies in build/roam, one text a player. The same seed does the same, as far as the servers answer in the same order.
@@ -13,6 +15,8 @@ from concurrent.futures import ThreadPoolExecutor
 from pathlib import Path
 from random import Random
 from shutil import copytree, rmtree, which
+from signal import SIGKILL
+from threading import Timer
 
 ROOT = Path(__file__).resolve().parents[1]
 BEGINNINGS = {
@@ -28,16 +32,27 @@ CONTEXT = 25    # lines before an error
 APART = ["unshare", "-rn", "sh", "-c", 'ip link set lo up; ulimit -c unlimited; exec "$@"', "sh"]
 
 
+def notes(journal):
+    """When the player owned what."""
+    lines = journal.read_text().splitlines() if journal.exists() else []
+    return [(float(time), owned) for time, owned in (line.split(" ", 1) for line in lines if " | " in line)]
+
+
+def has_more(one, other):
+    """Whether there is anything of which the first owns more."""
+    return any(int(a) > int(b) for a, b in zip(one.split(), other.split()) if a != "|")
+
+
 class Player:
     def __init__(self, order, seed):
         self.order, self.seed = order, seed
         self.beginning = list(BEGINNINGS)[seed % len(BEGINNINGS)]
         self.home = order.folder / f"home-{seed}"
-        self.faults, self.memory, self.runs = {}, [], 0
+        self.faults, self.memory, self.lost, self.runs = {}, [], [], 0
         self.played, self.date = 0, "2027-01-04T08:00:00Z"
 
-    def start(self, scene, script, log):
-        """One run of the program; None when all went well, else how it ended."""
+    def start(self, scene, script, log, kill_after=None):
+        """One run of the program. Returns how many seconds it played."""
         lines, last, known = deque(maxlen=CONTEXT), 0, len(self.faults)
         self.runs += 1
         before = self.order.folder / f"{self.seed}-{self.runs}"
@@ -46,6 +61,8 @@ class Player:
         log.write(self.again + "\n")
         game = subprocess.Popen([*APART, "nice", self.order.game, *scene, "--headless", "--do", script], stdout=subprocess.DEVNULL,
                                 stderr=subprocess.PIPE, text=True, errors="replace", cwd=self.home, env=os.environ | {"AUTOVORE_HOME": str(self.home)})
+        if kill_after:
+            Timer(kill_after, game.kill).start()
         for line in game.stderr:
             log.write(line)
             lines.append(line)
@@ -57,7 +74,7 @@ class Player:
                     self.memory.append((int(found[3]), int(found[2])))
                     last = int(found[3])
         code = game.wait()
-        if code:
+        if code and not (kill_after and code == -SIGKILL):
             self.note(f"The program ended with status {code}{self.crash(log)}", lines)
         if len(self.faults) == known:
             rmtree(before)
@@ -80,13 +97,32 @@ class Player:
         count, context = self.faults.get(kind, (0, "".join(lines) + "Again: " + self.again + "\n"))
         self.faults[kind] = (count + 1, context)
 
+    def killed(self, log, chance):
+        """Kills the game somewhere and looks what the next start finds."""
+        journal = self.home / "belongings"
+        before = notes(journal)
+        self.start([], f"roam 100000 {chance.randrange(10**6)} {self.date} {journal}", log, chance.uniform(0.15, 1.5))
+        after = notes(journal)
+        if not before or not after:
+            return
+        found, end = after[0][1], before[-1][0]
+        lasted = [until for (_, state), until in zip(before, [time for time, _ in before[1:]] + [end]) if state == found]
+        if not lasted:
+            self.note("error: After a kill the player has what he never had", [f"{state}\n" for _, state in before[-5:]] + ["found " + found + "\n"])
+        elif end - lasted[-1] > 0:
+            self.lost.append(end - lasted[-1])
+            if self.lost[-1] > 10 or has_more(before[-1][1], found):
+                self.note(f"error: A kill took the last {self.lost[-1]:.0f} s", [f"{time} {state}\n" for time, state in before[-5:]] + ["found " + found + "\n"])
+
     def play(self):
         self.home.mkdir()
         chance = Random(self.seed)
         with (self.order.folder / f"{self.seed}.txt").open("w") as log:
             if BEGINNINGS[self.beginning]:
                 self.start(["flat"], BEGINNINGS[self.beginning], log)
-            while self.played < self.order.seconds:
+            for _ in range(self.order.kills // self.order.players):
+                self.killed(log, chance)
+            while self.played < self.order.seconds - 60:
                 seconds = min(chance.randint(60, SITTING), self.order.seconds - self.played + 1)
                 self.played += max(1, self.start([], f"roam {seconds} {chance.randrange(10**6)} {self.date}", log))
         return self
@@ -97,6 +133,7 @@ def main():
     ask.add_argument("--hours", type=float, default=8, help="of play, all players together")
     ask.add_argument("--players", type=int, default=8)
     ask.add_argument("--first", type=int, default=0, metavar="SEED", help="of the first player")
+    ask.add_argument("--kills", type=int, default=0, help="of all players together")
     ask.add_argument("--jobs", type=int, default=2, help="players at once")
     ask.add_argument("--game", default=ROOT / "build/release/autovore", help="the program")
     ask.add_argument("--folder", type=lambda text: Path(text).absolute(), default=ROOT / "build/roam", help="for homes and logs")

@@ -23,13 +23,15 @@ public:
         const unsigned count = std::max(1u, std::thread::hardware_concurrency() - 1);
         for (unsigned i = 0; i < count; ++i) _threads.emplace_back([this] { Work(); });
     }
-    ~Crew() {
+    ~Crew() { Quit(); }
+    void Quit() {
         {
             const std::lock_guard lock(_mutex);
             _quits = true;
         }
         _wake.notify_all();
         for (std::thread& thread : _threads) thread.join();
+        _threads.clear();
     }
 
     void Add(Job job) {
@@ -145,4 +147,6 @@ void Finish() {
     TheCrew().WaitForAll();
     Deliver();
 }
+
+void Quit() { TheCrew().Quit(); }
 }

@@ -15,4 +15,6 @@ void ForEach(int count, const std::function<void(int)>& job);
 void Deliver();
 /// Waits until no job is left and delivers.
 void Finish();
+/// The end of the program: what runs is ended, nothing else begins. Jobs read what goes when `main` returns.
+void Quit();
 }

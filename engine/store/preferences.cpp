@@ -21,7 +21,8 @@ constexpr double TryAgainAfter = 10; // seconds
 struct State {
     PreferencesFile::Entries entries;
     bool read = false, changed = false, soon = false, unreadable = false;
-    double tryAgain = 0; // when it can't be written; 0: all is well
+    bool isWriting = false; // on a worker; one is enough, however slow the disk is
+    double tryAgain = 0;    // when it can't be written; 0: all is well
     Rescue rescue;
 };
 
@@ -182,6 +183,7 @@ void DeleteAll() {
 namespace {
 void Tell(bool isWritten) {
     State& state = Raw();
+    state.isWriting = false;
     const bool isNews = !isWritten && state.tryAgain == 0;
     state.tryAgain = isWritten ? 0 : Time::RealNow() + TryAgainAfter;
     state.changed = state.changed || !isWritten;
@@ -191,9 +193,11 @@ void Tell(bool isWritten) {
 /// The disk may take longer than a frame has.
 void FlushAside() {
     State& state = Get();
+    if (state.isWriting) return;
     state.soon = false;
     if (!state.changed || state.unreadable) return;
     state.changed = false;
+    state.isWriting = true;
     const auto isWritten = std::make_shared<bool>();
     Workers::Run(
         [=, text = Compose(state.entries), file = File(), edition = ++lastEdition] { *isWritten = theDisk.Write(file, Seal(text), edition); },

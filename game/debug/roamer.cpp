@@ -17,10 +17,10 @@
 #include <set>
 
 namespace {
-constexpr int Finger = 50;            // apart from those of `Pointers::Press`
-constexpr double Patience = 120;      // seconds on one screen
-constexpr int EnoughPresses = 60;     // on it
-constexpr float LongAbsence = 36;     // hours
+constexpr int Finger = 50;        // apart from those of `Pointers::Press`
+constexpr double Patience = 120;  // seconds on one screen
+constexpr int EnoughPresses = 60; // on it
+constexpr float LongAbsence = 36; // hours
 // Ends the program, or begins the game anew.
 const std::set<std::string, std::less<>> Seldom = {"Yes", "ResetYes", "btnYes"};
 
@@ -33,12 +33,13 @@ std::string PathOf(const Widget* widget) {
 Car* CarToDrive() { return Fight::IsGamePlay() ? Driver::FindCar() : nullptr; }
 }
 
-const std::vector<Roamer::Habit> Roamer::InMenus = {{100, &Roamer::PressSomething}, {4, &Roamer::HoldSomething}, {12, &Roamer::Drag}, {8, &Roamer::Tap},
-                                                    {8, &Roamer::PressKey},         {3, &Roamer::Type},  {1, &Roamer::PutPhoneAside},
-                                                    {1, &Roamer::LoseConnection},   {1, &Roamer::ChangeLanguage}};
-const std::vector<Roamer::Habit> Roamer::InFights = {{30, &Roamer::DriveForAWhile}, {20, &Roamer::DriveAnyhow},   {6, &Roamer::PressSomething},
-                                                     {4, &Roamer::Drag},            {4, &Roamer::Tap},            {3, &Roamer::PressKey},
-                                                     {1, &Roamer::PutPhoneAside},   {1, &Roamer::LoseConnection}};
+const std::vector<Roamer::Habit> Roamer::InMenus = {
+    {100, &Roamer::PressSomething}, {4, &Roamer::HoldSomething}, {12, &Roamer::Drag}, {8, &Roamer::Tap},
+    {8, &Roamer::TapLevel},         {8, &Roamer::PressKey},      {3, &Roamer::Type},  {1, &Roamer::PutPhoneAside},
+    {1, &Roamer::LoseConnection},   {1, &Roamer::ChangeLanguage}};
+const std::vector<Roamer::Habit> Roamer::InFights = {
+    {30, &Roamer::DriveForAWhile}, {20, &Roamer::DriveAnyhow},  {6, &Roamer::PressSomething}, {4, &Roamer::Drag}, {4, &Roamer::Tap},
+    {3, &Roamer::PressKey},        {1, &Roamer::PutPhoneAside}, {1, &Roamer::LoseConnection}};
 
 Roamer::~Roamer() { LetGo(); }
 
@@ -53,7 +54,7 @@ void Roamer::Play() {
     Car* car = CarToDrive();
     if (car && now < _drivesUntil) return _driver.Drive(*car);
     _driver.LetGo();
-    if (now < _nextAct || _swipe.frames > 0) return;
+    if (_hand.Move() || now < _nextAct || _swipe.frames > 0) return;
     CheckPurse();
     CheckWayOn();
     Act(car ? InFights : InMenus);
@@ -77,7 +78,7 @@ void Roamer::PressSomething() {
         SceneObject* button = buttons[size_t(Below(int(buttons.size())))];
         if (!chosen || _presses[button->Name()] < _presses[chosen->Name()]) chosen = button;
     }
-    if (!chosen || (Seldom.contains(chosen->Name()) && Below(10) > 0)) return;
+    if (!chosen || (Seldom.contains(chosen->Name()) && Below(40) > 0)) return;
     ++_presses[chosen->Name()];
     ++_pressesHere;
     Tell("presses {}", chosen->Name());
@@ -119,11 +120,17 @@ void Roamer::Tap() {
     Input::TouchUp(Finger);
 }
 
+void Roamer::TapLevel() {
+    const int pack = 1 + Below(3), level = 1 + Below(8);
+    if (_hand.TapLevel(pack, level)) Tell("wants to play {}_{}", pack, level);
+}
+
 void Roamer::PressKey() { Hold(Below(2) > 0 ? "Escape" : "Return", 0.1f); }
 
 void Roamer::Type() {
     if (!TextInput::HasKeyboard()) return PressSomething();
-    static constexpr const char* Texts[] = {"Bo", "\b\b\b", " ", "Ünsal Ölçer", "<b>&amp;</b>", "100%", "-1", "一二三", "a rather long name that goes on and on"};
+    static constexpr const char* Texts[] = {
+        "Bo", "\b\b\b", " ", "Ünsal Ölçer", "<b>&amp;</b>", "100%", "-1", "一二三", "a rather long name that goes on and on"};
     const char* text = Texts[Below(std::size(Texts))];
     Tell("types \"{}\"", text);
     Input::Type(text);
@@ -192,7 +199,9 @@ void Roamer::CheckWayOn() {
     for (const SceneObject* button : Pointers::Pressable()) buttons.insert(button->Name());
     std::string names;
     for (const std::string& name : buttons) names += " " + name;
-    if (names.empty()) names = " nothing can be pressed below " + PathOf(Canvas::WidgetAt(Canvas::FromPixels({float(Renderer::Width()) / 2, float(Renderer::Height()) / 2})));
+    if (names.empty())
+        names = " nothing can be pressed below " +
+                PathOf(Canvas::WidgetAt(Canvas::FromPixels({float(Renderer::Width()) / 2, float(Renderer::Height()) / 2})));
     Log::Error("There is no way on from {}:{}", place, names);
     _place.clear();
     Scenes::Load("PreSplash"); // as if he had started it anew

@@ -2,6 +2,7 @@
 
 #include "engine/scene/time.h"
 #include "game/debug/driver.h"
+#include "game/debug/hand.h"
 #include "game/debug/phone.h"
 
 #include <map>
@@ -39,6 +40,7 @@ private:
     void HoldSomething();
     void Drag();
     void Tap();
+    void TapLevel();
     void PressKey();
     void Type();
     void DriveForAWhile();
@@ -65,6 +67,7 @@ private:
     std::mt19937 _chance;
     Phone _phone;
     Driver _driver{{}};
+    Hand _hand;                                              // for the globe
     double _nextAct = 0, _drivesUntil = 0, _connectedAt = 0; // by `Now`
 
     FingerWay _swipe;

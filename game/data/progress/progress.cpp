@@ -3,8 +3,10 @@
 #include "engine/core/log.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/scenes.h"
+#include "engine/scene/time.h"
 #include "engine/store/preferences.h"
 #include "engine/store/xml.h"
+#include "game/contracts/fight.h"
 #include "game/contracts/outside.h"
 #include "game/contracts/owners.h"
 #include "game/data/progress/arena.h"
@@ -62,6 +64,9 @@ void ProgressBase::Load(const char* name, void* value, const Type& type) {
 }
 
 void ProgressBase::SaveAll() {
+    constexpr double Often = 8; // seconds
+    _isSaveWanted = false;
+    _nextSave = Time::RealNow() + Often;
     EachField each([this](const char* name, void* value, const Type& type) { Write(name, value, type); });
     VisitEntries(each);
     Preferences::FlushSoon();
@@ -100,6 +105,9 @@ void ProgressBase::ChangeProgress(int newProgressIndex) {
 
 void ProgressBase::OnCreated() {
     Scenes::onLoaded.Add(*this, [this](const Scene&, LoadMode) { SaveAll(); });
+}
+void ProgressBase::OnLateFrame() {
+    if (_isSaveWanted || (Time::RealNow() > _nextSave && !Fight::IsGamePlay())) SaveAll();
 }
 void ProgressBase::OnPause(bool) { SaveAll(); }
 void ProgressBase::OnQuit() {

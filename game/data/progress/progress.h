@@ -9,11 +9,14 @@
 #include <vector>
 
 /// Keeps each of its fields as an entry of its own in the preferences, one set of entries for each slot. Everything is written
-/// whenever a scene has loaded, and when the game is put aside or ends.
+/// whenever a scene has loaded, after each trade, every few seconds between fights, and when the game is put aside or ends: whoever kills
+/// it takes the last moments at most, and nothing that was paid for.
 class ProgressBase : public Component {
 public:
     /// Writes all entries; the file follows at the end of the frame. One that fails doesn't stop the others.
     void SaveAll();
+    /// The same when this frame is over, once for all who ask.
+    void SaveSoon() { _isSaveWanted = true; }
     /// Also asks for the copy that the player's account keeps.
     void SaveField(std::string_view fieldName);
     /// Every field becomes as new, in memory.
@@ -38,6 +41,7 @@ protected:
     virtual void VisitEntries(FieldVisitor& visitor) = 0;
 
     void OnCreated() override;
+    void OnLateFrame() override;
     void OnPause(bool paused) override;
     void OnQuit() override;
 
@@ -45,6 +49,9 @@ private:
     std::string KeyOf(const char* name, const Type& type) const;
     void Write(const char* name, void* value, const Type& type) const;
     void Load(const char* name, void* value, const Type& type);
+
+    bool _isSaveWanted = false;
+    double _nextSave = 0; // real time
 };
 
 /// The player's game: 21 sections, each with its own rules. Made and loaded on first use. A section may be replaced as a whole;

@@ -1,6 +1,7 @@
 #include "game/data/progress/trade.h"
 
 #include "engine/core/log.h"
+#include "game/data/progress/progress.h"
 
 #include <vector>
 
@@ -19,6 +20,7 @@ Trade::~Trade() {
             Log::Error("After a trade: {}", error.what());
         }
     }
+    Progress::instance().SaveSoon(); // what was paid for stays, whatever happens next
 }
 
 void Trade::Tell(std::function<void()> news) {

@@ -10,6 +10,7 @@
 #include "game/data/progress/profile.h"
 #include "game/data/progress/shop.h"
 #include "game/data/progress/weekly.h"
+#include "game/data/progress/trade.h"
 #include "tests/game/data/campaign.h"
 #include "tests/game/data/saved_game.h"
 
@@ -100,6 +101,25 @@ TEST_F(SavedGame, SurvivesBeingKilledWhileItSaves) {
         EXPECT_TRUE(Progress::cars().IsBuyedCarFromId(0));
         Restart();
     }
+}
+
+TEST_F(SavedGame, AKillTakesTheLastSecondsAndNothingThatWasPaidFor) {
+    const auto kill = [] {
+        Preferences::Reload(); // what isn't on the disk is lost
+        Frame::Reset();
+    };
+    Start();
+    {
+        const Trade trade;
+        Progress::game().Currency = 7;
+    }
+    Frame::Advance(0.02f);
+    kill();
+    EXPECT_EQ(Progress::game().Currency, 7);
+    Progress::game().Alloy = 5;
+    for (int i = 0; i < 90; ++i) Frame::Advance(0.1f);
+    kill();
+    EXPECT_EQ(Progress::game().Alloy, 5);
 }
 
 TEST_F(SavedGame, WhateverCanStillBeReadOfADamagedFileIsThere) {

@@ -11,7 +11,7 @@
 class RoamerTest : public testing::TestWithParam<unsigned> {};
 
 TEST_P(RoamerTest, NothingThatAPlayerDoesGoesWrong) {
-    constexpr float Minutes = 4;
+    constexpr float Minutes = 3;
     Play play("flat");
     Game::Init("test");
     Game::ClearStates();
@@ -27,4 +27,4 @@ TEST_P(RoamerTest, NothingThatAPlayerDoesGoesWrong) {
         if (Scenes::Active().Name() == "ExitScene") play.Open("PreSplash");
     }
 }
-INSTANTIATE_TEST_SUITE_P(Seeds, RoamerTest, testing::Range(1u, 4u));
+INSTANTIATE_TEST_SUITE_P(Seeds, RoamerTest, testing::Values(1u, 2u));

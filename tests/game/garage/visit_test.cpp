@@ -1,3 +1,4 @@
+#include "engine/input/input.h"
 #include "engine/ui/pointers.h"
 #include "game/data/progress/game_section.h"
 #include "game/garage/equipment_inventory.h"
@@ -80,6 +81,24 @@ TEST(GarageVisit, ADroneGoesFromCarToCar) {
     press("BtnEquipment");
     EXPECT_EQ(slot(), ItemEquipmentSlot::State::Equipped);
     EXPECT_EQ(circling(), 1);
+}
+
+TEST(GarageVisit, ATapBesideAWindowClosesAllOfIt) {
+    Play play("flat");
+    Game::Init("test");
+    TakeStoryAsSeen();
+    Game::ClearStates();
+    play.Open("garage_v6");
+    play.Run(1.5f);
+    play.Press("BtnCars");
+    play.Run(0.5f);
+    play.Press("BtnUpgradeCar");
+    play.Run(0.5f);
+    EXPECT_EQ(Game::CurrentState(), Game::GameState::UpgradeCarModal);
+    Input::TouchDown({20, 500});
+    Input::TouchUp();
+    play.Run(0.5f);
+    EXPECT_EQ(Game::CurrentState(), Game::GameState::Cars);
 }
 
 TEST(GarageVisit, TheCreditsLeadBackByWayOfTheSettings) {
