@@ -66,6 +66,8 @@ bool IsTaken(Sku type) {
     const auto isTaken = [](const auto& row) { return Progress::premShop().IsBuyedBySku(row.TypeSku); };
     if (config.GetCar_Premium_TypeSKU(type)) return std::ranges::any_of(config.CarsPremium, isTaken);
     if (config.GetCard_Premium_TypeSKU(type)) return std::ranges::any_of(config.CardsPremium, isTaken);
+    // A second one would never merge, and only fill the inventory.
+    if (const auto* item = config.GetEquip_Premium_TypeSKU(type)) return Progress::equipments().IsExist(item->EquipmentType(), item->ID);
     return type != Sku::VIP && Progress::premShop().IsBuyedBySku(type);
 }
 

@@ -6,6 +6,7 @@
 #include "game/debug/hand.h"
 
 #include <functional>
+#include <set>
 #include <string>
 
 /// How somebody plays. `Fan::Known` lists them.
@@ -30,7 +31,8 @@ public:
     /// Rubies, the four resources, golden and silver keys, revives.
     static std::vector<int> Wallet();
 
-    Fan(const FanHabits& habits, Notebook notebook);
+    /// `tried`: the kinds of items that he knows already.
+    Fan(const FanHabits& habits, Notebook notebook, std::set<std::string> tried = {});
 
     /// One frame.
     void Act();
@@ -55,14 +57,19 @@ private:
     bool AtBoxes();
     bool AtCars();
     bool AtEquipment();
+    bool TryOutSomethingNew(const class EquipmentInfoUI& info);
     bool AtMerge();
     bool InShop();
+    bool BuyWhatLacks();
     bool InArena();
     void Leave();
     void NoteState(State state);
     void NoteFight();
     /// What came or went since the last look, and by which button.
     void NoteWallet();
+    /// What the bar above shows has to be what he owns, and what the results show what he was paid.
+    void CheckCounters();
+    void CheckResults();
 
     /// Where he wants to drive next.
     bool ChooseLevel();
@@ -78,10 +85,12 @@ private:
     float _untilLook = 0;  // seconds
     float _idle = 0;       // seconds since something could be done
     float _untilLeave = 3; // the screen, seconds
-    bool _isToldStuck = false, _wasFighting = false;
+    bool _isToldStuck = false, _isToldWrong = false, _isPaying = false;
     State _state = State::None;
-    std::vector<int> _wallet;
+    std::vector<int> _wallet, _walletBefore; ///< now, and when the fight began
+    double _walletSince = 0, _resultsSince = 0;
     std::string _lastButton;
+    std::set<std::string> _tried; ///< kinds of items: "Drone 3"
     int _videos = 0, _matches = 0, _losses = 0;
     int _pack = 1, _level = 1;
 };

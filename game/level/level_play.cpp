@@ -3,6 +3,7 @@
 #include "engine/input/input.h"
 #include "game/actors/turbo_bite.h"
 #include "game/contracts/outside.h"
+#include "game/data/premium_shop_goods.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
@@ -164,6 +165,7 @@ void Level_Controller::EndGame(bool isWin) {
     game.CivilsKilled += _killedCount_Civils_ByPlayer;
     game.EnemiesKilled += _killedCount_Enemies_ByPlayer;
     if (const auto car = Progress::cars().GetCurrentCar()) ++car->countPlayLevels;
+    PremiumShopGoods::CheckCountPlayLevelsEventCurrentCar(); // who plays again at once isn't on the map at that count
     GameFuncs::Instance().DoActionAfterFrame(3, [factory = AliensFactory, isWin] {
         factory->SetEndGame();
         if (!isWin) return;

@@ -42,7 +42,7 @@ class Life:
     """What the notes of one life tell."""
 
     def __init__(self, folder):
-        self.name, self.standings, self.first, self.stuck, self.screens = folder.name, [], {}, [], set()
+        self.name, self.standings, self.first, self.stuck, self.wrong, self.screens = folder.name, [], {}, [], [], set()
         self.income, self.items, self.fights = defaultdict(Counter), set(), Counter()
         sittings = []
         for line in (folder / "notes").read_text(encoding="utf-8").splitlines():
@@ -53,8 +53,10 @@ class Life:
             elif kind == "standing":
                 self.standings.append((hour, json.loads(what)))
                 self.items |= {tuple(item.split()[:2]) for item in self.standings[-1][1]["items"]}
-            elif kind == "stuck":
-                self.stuck.append(f"{folder.name} {hour:.3f} {what}")
+            elif kind == "tried":
+                self.items.add(tuple(what.split()))
+            elif kind in ("stuck", "wrong"):
+                getattr(self, kind).append(f"{folder.name} {hour:.3f} {what}")
             elif kind == "screen":
                 self.screens.add(what)
             elif kind in ("won", "lost"):
@@ -67,7 +69,7 @@ class Life:
                     self.income[place][name] += change
         log = (folder / "log").read_text(encoding="utf-8", errors="replace")
         self.errors = Counter(line for line in log.splitlines() if line.startswith("error: "))
-        self.offers = set(re.findall(r"SpecialOffers buy (\w+)", log))
+        self.offers = set(re.findall(r"(?:SpecialOffers buy|OnPremium BUY) (\w+)", log))
 
     def at(self, day):
         """The last standing of that day, as simulate.py counts it."""
@@ -116,10 +118,11 @@ def main():
     everybody = [life for who in players for life in lives[who]]
     met = set().union(*(life.screens for life in everybody))
     print("\nscreens:", ", ".join(sorted(met)))
-    print("items never carried:", ", ".join(f"{kind} {id}" for kind, id in simulate.ITEMS if not any((kind, str(id)) in life.items for life in everybody)) or "none")
+    print("items never tried:", ", ".join(f"{kind} {id}" for kind, id in simulate.ITEMS if not any((kind, str(id)) in life.items for life in everybody)) or "none")
     print("offers never taken:", ", ".join(kind for kind in simulate.OFFERS if not any(kind in life.offers for life in everybody)) or "none")
     errors = sum((life.errors for life in everybody), Counter())
     print("errors in the log:", *(f"\n  {count} x {line}" for line, count in errors.most_common(20)) if errors else ["none"])
+    print("shown otherwise than paid:", *(f"\n  {what}" for life in everybody for what in life.wrong) if any(life.wrong for life in everybody) else ["never"])
     print("stuck:", *(f"\n  {where[:600]}" for life in everybody for where in life.stuck) if any(life.stuck for life in everybody) else ["never"])
 
 

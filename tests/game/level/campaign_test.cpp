@@ -11,7 +11,9 @@
 #include "engine/ui/world_text.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/boxes.h"
+#include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/shop.h"
 #include "game/hud/hud_facade.h"
 #include "game/level/destructibles/destruct_object.h"
 #include "game/level/carried_objects.h"
@@ -281,6 +283,18 @@ TEST(Campaign, TheThirdLostLevelBringsAnItemToTry) {
         EXPECT_EQ(offered, isOwned ? std::vector<Sku>{} : std::vector{Sku::Bomb_Blackhole});
         Subscription(told).End();
     }
+}
+
+TEST(Campaign, TheTwentiethLevelWithACarBringsAnOfferOfItsCards) {
+    Play play("1_3");
+    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+    for (const auto& level : Progress::levels().LevelsEnurable()) level->StarsCurrent = 3; // offers are for those who know the game
+    const auto car = Progress::cars().GetCurrentCar();
+    car->countPlayLevels = 19;
+    Level_Controller::Instance()->FailLevel();
+    const auto* offer = PremiumShopConfig::Instance().GetSpecOfferByReward_CardCarID(car->ID);
+    ASSERT_TRUE(offer);
+    EXPECT_TRUE(Progress::premShop().IsContainsItemVisual_SpecOffersByType(offer->TypeSku));
 }
 
 TEST(Campaign, ASecretLaneStopsTheClockAndClosesOnceItWasFound) {

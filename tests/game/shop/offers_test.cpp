@@ -199,6 +199,7 @@ TEST_F(ShopRules, GiftsAreThereOnceUntilNewGoodsCome) {
     Pass(PremiumShopConfig::Instance().HoursToResetCommons * 60);
     PremiumShopGoods::TryReloadItems();
     for (const Sku type : {Sku::Rubies1, Sku::Card_Gator, Sku::Car_Hubert, Sku::Extra_Pack}) EXPECT_FALSE(IsTaken(type)) << EnumName(type);
+    EXPECT_TRUE(IsTaken(Sku::Bomb_Blackhole)) << "he has it";
     EXPECT_TRUE(PremiumShopGoods::IsVisualized(Sku::Extra_Pack));
     EXPECT_TRUE(Progress::premShop().IsBuyedBySku(Sku::road_repair_2_6)) << "sold once";
 }
