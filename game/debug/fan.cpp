@@ -25,13 +25,20 @@ const FanHabits* Fan::Known(std::string_view name) {
     return found == std::end(All) ? nullptr : &*found;
 }
 
-Fan::Fan(const FanHabits& habits, Notebook notebook, std::set<std::string> tried)
-    : _habits(habits), _notebook(std::move(notebook)), _tried(std::move(tried)) {
+Fan::Fan(const FanHabits& habits, Notebook notebook) : _habits(habits), _notebook(std::move(notebook)) {
     _hand.onPress = [this](const std::string& button) {
         _notebook("press", EnumName(_state) + " " + button);
         _lastButton = button;
+        if (++_rounds == 60) TellStuck();
     };
+    _hand.onMeet = [this](const std::string& button) { _notebook("met", button); };
     BeginSitting();
+}
+
+void Fan::Remember(const std::string& kind, const std::string& what) {
+    if (kind == "tried") _tried.insert(what);
+    else if (kind == "met") _hand.Remember(what, false);
+    else if (kind == "press") _hand.Remember(what.substr(what.find(' ') + 1), true);
 }
 
 void Fan::BeginSitting() {
@@ -44,11 +51,12 @@ bool Fan::IsResting() const { return !Fight::IsGamePlay() && !IsActiveTutorial()
 
 void Fan::Act() {
     if (_hand.Move()) return;
-    if (Car* car = Fight::IsGamePlay() ? Driver::FindCar() : nullptr) {
+    if (Car* car = Fight::IsGamePlay() ? Driver::FindCar() : nullptr; car && !car->IsDeath()) {
         if (_resultsSince >= 0) _walletBefore = Wallet();
         _resultsSince = -1;
         _driver.Drive(*car);
         _idle = 0;
+        _rounds = 0;
         return;
     }
     _driver.LetGo();
@@ -65,11 +73,12 @@ void Fan::Act() {
         return;
     }
     _idle += _habits.look;
-    if (_idle > 60 && !std::exchange(_isToldStuck, true))
-        _notebook("stuck", Format("{} {}: {}", Scenes::Active().Name(), EnumName(_state), _hand.Describe()));
+    if (_idle > 60 && !std::exchange(_isToldStuck, true)) TellStuck();
     _untilLeave -= _habits.look;
     if (_untilLeave <= 0 && !IsActiveTutorial() && !_hand.Free().empty() && !_hand.IsFree("CinematicSkip_But")) Leave();
 }
+
+void Fan::TellStuck() { _notebook("stuck", Format("{} {} {}: {}", Scenes::Active().Name(), EnumName(_state), _lastButton, _hand.Describe())); }
 
 std::vector<int> Fan::Wallet() {
     const auto& game = Progress::game();
@@ -79,6 +88,7 @@ void Fan::NoteWallet() {
     const auto before = std::exchange(_wallet, Wallet());
     if (before == _wallet || before.empty()) return CheckCounters();
     _walletSince = Time::RealNow();
+    _rounds = 0;
     _isToldWrong = false;
     _isPaying = std::ranges::any_of(std::views::iota(size_t(0), before.size()), [&](size_t i) { return _wallet[i] < before[i]; }) || _isPaying;
     std::string changes;
@@ -86,11 +96,11 @@ void Fan::NoteWallet() {
     _notebook("wallet", changes + EnumName(_state) + " " + _lastButton);
 }
 
-
 void Fan::CheckCounters() {
-    static constexpr const char* Names[] = {"Currensy_Anim",  "Alloy_Anim",      "Chems_Anim",     "Electronics_Anim",
+    static constexpr const char* Names[] = {"Currensy_Anim",   "Alloy_Anim",      "Chems_Anim",     "Electronics_Anim",
                                             "Energycell_Anim", "KeysGolden_Anim", "KeysSilver_Anim"};
-    constexpr double Moving = 4; // seconds that they take to get there
+    constexpr double Moving = 4;                                   // seconds that they take to get there
+    if (_state == State::Unboxing) _walletSince = Time::RealNow(); // they follow when all was shown
     if (_isToldWrong || Time::RealNow() < _walletSince + Moving) return;
     for (size_t i = 0; i < std::size(Names); ++i) {
         const SceneObject* counter = Scenes::FindObject(Names[i]);
@@ -107,11 +117,12 @@ void Fan::CheckResults() {
     for (const Text* text : shown->GetAllInChildren<Text>())
         if (text->Object().IsActive()) amounts.push_back(text->GetText());
     for (size_t i = 0; i < 5; ++i) {
-        const int paid = _wallet[i] - _walletBefore[i];
+        const int paid = _walletThen[i] - _walletBefore[i];
         if (paid == 0 || std::ranges::find(amounts, std::to_string(paid)) != amounts.end()) continue;
         std::string all;
         for (const std::string& amount : amounts) all += " " + amount;
-        _notebook("wrong", Format("results of {}_{} show{}, but he got {}", Progress::levels().LastLoad_Pack, Progress::levels().LastLoad_Level, all, paid));
+        _notebook("wrong",
+                  Format("results of {}_{} show{}, but he got {}", Progress::levels().LastLoad_Pack, Progress::levels().LastLoad_Level, all, paid));
         return;
     }
 }
@@ -127,6 +138,14 @@ bool Fan::PressForFilm(std::initializer_list<const char*> buttons, double pause)
     if (PressAny({"TakeReward_VIP_Btn", "But_VIP", "SkipVIP_Btn", "ByVIP", "BtnVip", "TakeMore", "Wrecked/Free"}, pause)) return true; // without one
     if (_videos <= 0 || !PressAny(buttons, pause)) return false;
     --_videos;
+    return true;
+}
+
+bool Fan::Explore(std::initializer_list<const char*> buttons) {
+    constexpr double Pause = 45; // seconds
+    if (Time::RealNow() < _exploredAt + Pause) return false;
+    if (!std::ranges::any_of(buttons, [&](const char* button) { return _hand.PressNew(button); })) return false;
+    _exploredAt = Time::RealNow();
     return true;
 }
 

@@ -31,8 +31,9 @@ public:
     /// Rubies, the four resources, golden and silver keys, revives.
     static std::vector<int> Wallet();
 
-    /// `tried`: the kinds of items that he knows already.
-    Fan(const FanHabits& habits, Notebook notebook, std::set<std::string> tried = {});
+    Fan(const FanHabits& habits, Notebook notebook);
+    /// What stands in his notebook from an earlier run.
+    void Remember(const std::string& kind, const std::string& what);
 
     /// One frame.
     void Act();
@@ -47,6 +48,8 @@ private:
     /// The first of these that can be pressed.
     bool PressAny(std::initializer_list<const char*> buttons, double pause = 0);
     bool PressForFilm(std::initializer_list<const char*> buttons, double pause = 20);
+    /// One of these that he has never pressed, now and then.
+    bool Explore(std::initializer_list<const char*> buttons);
     bool Answer();
     bool FollowLesson();
     bool DoHere(State state);
@@ -69,6 +72,7 @@ private:
     void NoteWallet();
     /// What the bar above shows has to be what he owns, and what the results show what he was paid.
     void CheckCounters();
+    void TellStuck();
     void CheckResults();
 
     /// Where he wants to drive next.
@@ -85,10 +89,11 @@ private:
     float _untilLook = 0;  // seconds
     float _idle = 0;       // seconds since something could be done
     float _untilLeave = 3; // the screen, seconds
+    int _rounds = 0;       // presses since anything changed
     bool _isToldStuck = false, _isToldWrong = false, _isPaying = false;
     State _state = State::None;
-    std::vector<int> _wallet, _walletBefore; ///< now, and when the fight began
-    double _walletSince = 0, _resultsSince = 0;
+    std::vector<int> _wallet, _walletBefore, _walletThen; ///< now, when the fight began, when its results came
+    double _exploredAt = 0, _walletSince = 0, _resultsSince = 0;
     std::string _lastButton;
     std::set<std::string> _tried; ///< kinds of items: "Drone 3"
     int _videos = 0, _matches = 0, _losses = 0;

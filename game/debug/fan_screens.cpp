@@ -36,10 +36,10 @@ bool Fan::DoHere(State state) {
     case State::Results: return OnResults();
     case State::DailyBonus: return PressAny({"Day*"}, 60);
     case State::WeeklyMissions: return PressAny({"TakeReward_Btn", "Track/Reward*"}, 60) || PressForFilm({"Skip_Btn"}, 600);
-    case State::Cinema: return PressForFilm({"TakeReward_Btn"});
+    case State::Cinema: return PressForFilm({"TakeReward_Btn"}) || Explore({"BtnFilms"}) || _hand.PressNew("FilmList/*");
     case State::Library: return PressAny({"Take"}, 1) || _hand.PressMarked("Entry", 30);
     case State::TestRoom: return PressAny({"Start"}, 5);
-    case State::LaunchPad: return PressAny({"InstallBut", "Yes"}, 5);
+    case State::LaunchPad: return PressAny({"InstallBut", "Yes"}, 5) || _hand.PressNew("Blocks/*") || _hand.PressNew("Tabs/*");
     case State::PremiumShop: return InShop();
     case State::ArenaLobby:
     case State::SearchOpponent:
@@ -52,7 +52,9 @@ bool Fan::DoHere(State state) {
     case State::PickingBoxModal:
     case State::UnlockingBoxModal:
     case State::UpgradeCarModal: return InGarage();
-    default: return PressAny({"Yes", "Take", "Take1", "Take2", "Take3"}, 5);
+    case State::Settings: return _hand.PressNew("Ways/*") || _hand.PressNew("Fineness/*") || _hand.PressNew("Steering/*");
+    case State::PlayerSettings: return PressAny({"Ok"}) || _hand.PressNew("Avatars/*") || _hand.PressNew("Frames/*");
+    default: return PressAny({"Yes", "Take*"}, 5);
     }
 }
 
@@ -64,6 +66,7 @@ bool Fan::OnMap() {
         if (_hand.PressMarked(button, 120)) return true;
     if (_videos > 0 && _hand.PressMarked("BtnCinema", 120)) return true;
     if (_hand.PressMarked("BtnPremiumShop", 600) || _hand.Press("SpecOffer/Offer", 600)) return true;
+    if (Explore({"BtnSetting", "BtnCenteringToCar", "BoxesReminders", "VIP_obj", "BtnSave"})) return true;
     if (_matches > 0 && Random::Value() < 0.4f && _hand.Press("BtnArena", 60)) return true;
     return ChooseLevel() && _hand.TapLevel(_pack, _level);
 }
@@ -106,13 +109,16 @@ bool Fan::OnBriefing() {
 bool Fan::OnResults() {
     constexpr double Reading = 7; // seconds
     if (_hand.IsFree("Ways/Map") || _hand.IsFree("Ways/Garage")) {
-        if (_resultsSince < 0) _resultsSince = Time::RealNow();
+        if (_resultsSince < 0) {
+            _resultsSince = Time::RealNow();
+            _walletThen = _wallet;
+        }
         if (Time::RealNow() < _resultsSince + Reading) return true;
         CheckResults();
         _walletBefore.clear();
         _isPaying = false;
     }
-    if (PressForFilm({"WatchMore"}) || PressAny({"Booster", "GiveUp"}, 3)) return true;
+    if (PressForFilm({"WatchMore", "Wrecked/Watch"}) || PressAny({"Wrecked/Booster", "GiveUp"}, 3)) return true;
     if (!_hand.IsFree("Map") && !_hand.IsFree("Again") && !_hand.IsFree("Garage")) return PressAny({"Take*", "Lobby", "Resume"}, 3);
     const auto level = Progress::levels().GetCurrentLevel();
     NoteFight();
@@ -207,6 +213,10 @@ float Worth(const Item& item) {
     const float first = row->rarity == Rarity::Common ? 0.6f : row->rarity == Rarity::Arena ? 0.8f : 0.9f;
     return first * (0.5f + 0.5f * float(item->tier));
 }
+float WorthIn(const ItemEquipmentSlot& slot) {
+    const Item item = slot.Saved().IsBusy() ? Progress::equipments().GetElemBy(slot.Saved().progressElemID) : nullptr;
+    return item ? Worth(item) : 0;
+}
 const char* FilterOf(EquipmentType type) {
     switch (type) {
     case EquipmentType::Turret: return "BtnTurrets";
@@ -247,9 +257,10 @@ Item Fan::BetterItem() const {
 
 bool Fan::AtEquipment() {
     if (!MarkerSystem::GetUniqueEquipmentsCanMerge().empty() && _hand.Press("BtnMerge", 60)) return true;
-    const auto slots = Scenes::FindAll<ItemEquipmentSlot>();
-    const auto waiting = std::ranges::find(slots, ItemEquipmentSlot::State::WaitForSwap, &ItemEquipmentSlot::Current);
-    if (waiting != slots.end()) return _hand.Press((*waiting)->Object());
+    ItemEquipmentSlot* worst = nullptr; // the one that gives way
+    for (ItemEquipmentSlot* slot : Scenes::FindAll<ItemEquipmentSlot>())
+        if (slot->Current() == ItemEquipmentSlot::State::WaitForSwap && (!worst || WorthIn(*slot) < WorthIn(*worst))) worst = slot;
+    if (worst) return _hand.Press(worst->Object());
     const auto* info = Scenes::FindFirst<EquipmentInfoUI>();
     if (TryOutSomethingNew(*info)) return true;
     const Item item = BetterItem();
@@ -332,6 +343,7 @@ bool Fan::BuyWhatLacks() {
 bool Fan::InArena() {
     if (PressAny({"TakeLeague", "TakeUp", "Go", "Ok", "Take1"}, 1)) return true;
     if (_state == State::SearchOpponent) return true;
+    if (Explore({"LeagueBriefing/Info", "PanelUser"})) return true;
     if (_matches > 0 && _hand.Press("Fight", 5)) {
         --_matches;
         return true;

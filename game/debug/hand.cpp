@@ -55,6 +55,8 @@ bool Hand::Move() {
 void Hand::Look() {
     _free = Pointers::Pressable();
     std::erase_if(_free, [](const SceneObject* each) { return !each->Get<Button>(); });
+    for (const SceneObject* button : _free)
+        if (std::string path = PathOf(*button); onMeet && _met.insert(path).second) onMeet(path);
 }
 std::string Hand::Describe() const {
     std::string free;
@@ -86,8 +88,10 @@ SceneObject* Hand::Find(std::string_view button, double pause, bool marked) cons
     return found == _free.end() ? nullptr : *found;
 }
 
+void Hand::Remember(const std::string& button, bool wasPressed) { (wasPressed ? _known : _met).insert(button); }
 void Hand::Note(const SceneObject& object) {
     _pressed[PathOf(object)] = Time::RealNow();
+    _known.insert(PathOf(object));
     if (onPress) onPress(PathOf(object));
 }
 
@@ -98,6 +102,11 @@ bool Hand::Press(std::string_view button, double pause) {
 bool Hand::PressMarked(std::string_view button, double pause) {
     SceneObject* found = Find(button, pause, true);
     return found && Press(*found);
+}
+bool Hand::PressNew(std::string_view button) {
+    const auto found =
+        std::ranges::find_if(_free, [&](const SceneObject* each) { return IsCalled(*each, button) && !_known.contains(PathOf(*each)); });
+    return found != _free.end() && Press(**found);
 }
 bool Hand::Press(SceneObject& object, double pause) {
     if (!object.IsActive() || !IsDue(object, pause)) return false;

@@ -5,6 +5,7 @@
 
 #include <functional>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -14,6 +15,8 @@ class Hand {
 public:
     /// Told of each press: the button and what lies around it.
     std::function<void(const std::string& button)> onPress;
+    /// Told of each button that can be pressed for the first time.
+    std::function<void(const std::string& button)> onMeet;
 
     /// Moves on with a drag. True while the hand is busy with one.
     bool Move();
@@ -29,6 +32,10 @@ public:
     /// The same button again only after so many seconds. "Film/But" is one that lies below a `Film`.
     bool Press(std::string_view button, double pause = 0);
     bool PressMarked(std::string_view button, double pause = 0);
+    /// One that he has never pressed before, of those that are called so.
+    bool PressNew(std::string_view button = "*");
+    /// He did so in an earlier run.
+    void Remember(const std::string& button, bool wasPressed);
     /// Where its list hides it, the list is scrolled first.
     bool Press(SceneObject& object, double pause = 0);
     /// Taps a level on the globe, or turns the globe towards it.
@@ -41,6 +48,7 @@ private:
     void Note(const SceneObject& object);
 
     std::vector<SceneObject*> _free;
+    std::set<std::string> _met, _known;     // buttons that were seen, and pressed
     std::map<std::string, double> _pressed; // when, by what lies around it
     Vec2 _at, _step;                        // of the drag
     int _steps = 0;

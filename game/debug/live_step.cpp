@@ -23,7 +23,7 @@
 #include <sstream>
 
 //     live WHO DAY DAYS FILE    plays as that fan from that day on, and writes down what he does; tools/balance/live.py asks
-//                               What he has tried before stands in the file.
+//                               He remembers what stands there.
 
 namespace {
 const DateTime FirstDay(2027, 1, 4, 0, 0, 0, DateTime::Kind::Utc); // a Monday
@@ -84,7 +84,6 @@ Routine Live(std::string what) {
     std::istringstream words(what);
     std::string who, file;
     int day = 1, days = 1;
-    std::set<std::string> tried;
     words >> who >> day >> days >> file;
     const FanHabits* habits = Fan::Known(who);
     const Notes notes{{std::fopen(file.c_str(), "a"), [](std::FILE* old) { return old ? std::fclose(old) : 0; }}};
@@ -92,11 +91,12 @@ Routine Live(std::string what) {
         Log::Error("Nobody can live like \"{}\"", what);
         co_return;
     }
-    for (std::ifstream before(file); std::getline(before, what);)
-        if (const size_t at = what.find("\ttried\t"); at != what.npos) tried.insert(what.substr(at + 7));
     constexpr float Patience = 300; // seconds that he takes to end what he has begun
     Network::SetPatience(5);        // servers don't live on virtual time
-    Fan fan(*habits, [notes](const std::string& kind, const std::string& what) { notes.Write(kind, what); }, std::move(tried));
+    Fan fan(*habits, [notes](const std::string& kind, const std::string& what) { notes.Write(kind, what); });
+    for (std::ifstream before(file); std::getline(before, what);)
+        if (const size_t kind = what.find('\t'), rest = what.find('\t', kind + 1); rest != what.npos)
+            fan.Remember(what.substr(kind + 1, rest - kind - 1), what.substr(rest + 1));
     for (int today = day; today < day + days; ++today)
         for (const float hour : habits->sittings) {
             const DateTime begin = FirstDay.AddDays(today - 1).AddHours(double(hour));
