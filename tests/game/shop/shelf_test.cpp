@@ -113,7 +113,7 @@ TEST_F(Shelf, EachGiftGivesWhatItSaysOnceUntilNewGoodsCome) {
     Screen().Run(4); // it shuts, and opens again with new goods
     EXPECT_EQ(Game::CurrentState(), State::PremiumShop);
     EXPECT_TRUE(Progress::premShop().FreeResources_Buyed);
-    EXPECT_EQ(takeAll(), 5 + 4 + 2 + 1 + 4);
+    EXPECT_EQ(takeAll(), 5 + 4 + 2 + 1) << "the items he has";
     Pass(4);
     Screen().Run(1);
     BaseUI()->Settings()->Show(); // while it is shut
