@@ -75,7 +75,8 @@ void Fan::Act() {
     _idle += _habits.look;
     if (_idle > 60 && !std::exchange(_isToldStuck, true)) TellStuck();
     _untilLeave -= _habits.look;
-    if (_untilLeave <= 0 && !IsActiveTutorial() && !_hand.Free().empty() && !_hand.IsFree("CinematicSkip_But")) Leave();
+    const bool waits = _hand.Free().empty() || _hand.IsFree("CinematicSkip_But") || _hand.IsFree("PauseButton"); // for a film, or for his car
+    if (_untilLeave <= 0 && !IsActiveTutorial() && !waits) Leave();
 }
 
 void Fan::TellStuck() { _notebook("stuck", Format("{} {} {}: {}", Scenes::Active().Name(), EnumName(_state), _lastButton, _hand.Describe())); }
@@ -117,8 +118,9 @@ void Fan::CheckResults() {
     for (const Text* text : shown->GetAllInChildren<Text>())
         if (text->Object().IsActive()) amounts.push_back(text->GetText());
     for (size_t i = 0; i < 5; ++i) {
-        const int paid = _walletThen[i] - _walletBefore[i];
-        if (paid == 0 || std::ranges::find(amounts, std::to_string(paid)) != amounts.end()) continue;
+        const int paid = _walletThen[i] - _walletBefore[i], later = _wallet[i] - _walletBefore[i]; // the car rolls on over some more
+        const auto isShown = [&](int amount) { return std::ranges::find(amounts, std::to_string(amount)) != amounts.end(); };
+        if (paid == 0 || isShown(paid) || isShown(later)) continue;
         std::string all;
         for (const std::string& amount : amounts) all += " " + amount;
         _notebook("wrong",

@@ -78,6 +78,7 @@ private:
     /// Where he wants to drive next.
     bool ChooseLevel();
     int BestCar() const;
+    int CarToUpgrade() const;
     bool ShowCar(int id);
     /// Something better than what his car carries, or nothing.
     Progress::Equipments::Item BetterItem() const;

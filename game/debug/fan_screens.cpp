@@ -180,6 +180,20 @@ int Fan::BestCar() const {
     return best;
 }
 
+/// His own; when that is finished, or when there are cards for another one, that one. -1: all are finished.
+int Fan::CarToUpgrade() const {
+    const int best = BestCar();
+    if (CarInfoModel(best).IsCanUpgrade()) return best;
+    int next = CarInfoModel(best).IsMaxUpgraded() ? -1 : best;
+    for (const int id : Progress::cars().GetIdsBuyedCar()) {
+        const CarInfoModel car(id);
+        if (car.IsMaxUpgraded()) continue;
+        if (car.IsCanUpgradeByCards()) return id;
+        if (next < 0 || (next != best && car.CurrentIndexLevelUpgrade() > CarInfoModel(next).CurrentIndexLevelUpgrade())) next = id;
+    }
+    return next;
+}
+
 bool Fan::AtCars() {
     const auto* garage = Garage_Controller::Instance();
     const auto* shown = garage->UI->CarsManager->GetCurrentSelectedElement();
@@ -190,11 +204,8 @@ bool Fan::AtCars() {
     const int best = BestCar();
     if (best != Progress::game().CurrentCarId) return shown && shown->CarId == best ? PressAny({"BtnSelect"}, 2) : ShowCar(best);
     if (PressAny({"BtnGetCar"}, 60)) return true;
-    int next = best; // a finished car leaves the rest to the others
-    if (CarInfoModel(best).IsMaxUpgraded())
-        for (const int id : Progress::cars().GetIdsBuyedCar())
-            if (CarInfoModel(id).IsCanUpgrade()) next = id;
-    if (CarInfoModel(next).IsMaxUpgraded()) return false;
+    const int next = CarToUpgrade();
+    if (next < 0) return false;
     if (!shown || shown->CarId != next) return ShowCar(next);
     return PressAny({"BtnUpgradeCar"}, CarInfoModel(next).IsCanUpgrade() ? 3 : 300);
 }
@@ -313,11 +324,11 @@ bool Fan::InShop() {
     return false;
 }
 
-/// Cards for his car, and the resources that its next step still asks for.
+/// Cards, and the resources that its next step still asks for.
 bool Fan::BuyWhatLacks() {
     constexpr int Kept = 60; // rubies
-    const auto car = Progress::cars().GetCurrentCar();
-    if (!car || CarInfoModel(car->ID).IsMaxUpgraded()) return false;
+    const int car = CarToUpgrade();
+    if (car < 0) return false;
     const auto& shop = Progress::premShop();
     auto& table = PremiumShopConfig::Instance();
     const int rubies = Progress::game().Currency - Kept;
@@ -328,9 +339,11 @@ bool Fan::BuyWhatLacks() {
     };
     for (size_t i = 0; i < shop.Cards_CommonItems.size(); ++i) {
         const auto& row = table.GetCard_Common(shop.Cards_CommonItems[i]->ID);
-        if (!shop.Cards_CommonItems[i]->Buyed && row.CarId == car->ID && rubies >= 2 * row.Price && press("PricedCards", i)) return true;
+        if (!shop.Cards_CommonItems[i]->Buyed && Progress::cars().IsBuyedCarFromId(row.CarId) && !CarInfoModel(row.CarId).IsMaxUpgraded() &&
+            rubies >= 2 * row.Price && press("PricedCards", i))
+            return true;
     }
-    const Prices price = CarInfoModel(car->ID).NeedResourcesToUpgrade();
+    const Prices price = CarInfoModel(car).NeedResourcesToUpgrade();
     for (size_t i = 0; i < shop.Resources_CommonItems.size(); ++i) {
         const auto& row = table.GetResource_Common(shop.Resources_CommonItems[i]->ID);
         const auto type = ResourcesType(int(row.Type) - 1); // the shop counts from 1
