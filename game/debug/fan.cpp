@@ -44,6 +44,7 @@ void Fan::Remember(const std::string& kind, const std::string& what) {
 void Fan::BeginSitting() {
     _videos = _habits.videos;
     _matches = _habits.matches;
+    _hasSeenMissions = false;
     _idle = _losses = 0;
 }
 

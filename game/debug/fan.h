@@ -91,7 +91,7 @@ private:
     float _idle = 0;       // seconds since something could be done
     float _untilLeave = 3; // the screen, seconds
     int _rounds = 0;       // presses since anything changed
-    bool _isToldStuck = false, _isToldWrong = false, _isPaying = false;
+    bool _hasSeenMissions = false, _isToldStuck = false, _isToldWrong = false, _isPaying = false;
     State _state = State::None;
     std::vector<int> _wallet, _walletBefore, _walletThen; ///< now, when the fight began, when its results came
     double _exploredAt = 0, _walletSince = 0, _resultsSince = 0;

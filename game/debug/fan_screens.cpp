@@ -64,6 +64,7 @@ bool Fan::OnMap() {
     _resultsSince = 0;
     for (const char* button : {"BtnDailyBonus", "BtnWeeklyMissions", "BtnLibrary", "BtnLaunchPad", "BtnGarage"})
         if (_hand.PressMarked(button, 120)) return true;
+    if (!_hasSeenMissions && _hand.Press("BtnWeeklyMissions")) return _hasSeenMissions = true; // new ones come when he looks
     if (_videos > 0 && _hand.PressMarked("BtnCinema", 120)) return true;
     if (_hand.PressMarked("BtnPremiumShop", 600) || _hand.Press("SpecOffer/Offer", 600)) return true;
     if (Explore({"BtnSetting", "BtnCenteringToCar", "BoxesReminders", "VIP_obj", "BtnSave"})) return true;

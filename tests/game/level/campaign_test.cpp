@@ -1,5 +1,6 @@
 #include "engine/app/app.h"
 #include "engine/core/text.h"
+#include "engine/core/workers.h"
 #include "engine/navigation/navigation.h"
 #include "engine/physics/body.h"
 #include "engine/render/camera.h"
@@ -203,6 +204,8 @@ TEST(Campaign, AWonLevelPaysOnceAndAtOnceHoweverOneLeaves) {
             if (leave == Leave::Quit) Progress::Save(), Preferences::Flush();
             if (leave == Leave::Map) play.Open(Game::GetSceneName(Game::Scenes::Map));
             if (leave == Leave::Again) play.Open("1_1");
+            Workers::Finish(); // a disk that is slower than virtual time
+            play.Frames();
             Frame::Reset();
             Preferences::Reload(); // what the disk holds
             EXPECT_EQ(Progress::levels().GetLevel(1, 1)->StarsCurrent, 3);
