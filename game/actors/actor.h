@@ -5,6 +5,8 @@
 #include "game/contracts/cars.h"
 #include "game/foundation/value_component.h"
 
+class BarSystem;
+
 /// What can be hurt and isn't a car: wagons, turrets. Only its hit points count.
 class Actor : public Component, public virtual IActor {
 public:

@@ -2,6 +2,7 @@
 
 #include "engine/core/random.h"
 #include "engine/sound/sound.h"
+#include "game/actors/car_presentation.h"
 #include "game/contracts/fight.h"
 #include "game/foundation/pool_v2.h"
 #include "game/weapons/gun_rotate_platform.h"

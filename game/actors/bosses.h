@@ -3,6 +3,8 @@
 #include "game/actors/car_enemy.h"
 #include "game/actors/wagons.h"
 
+class SoundEmitter;
+
 class Gun_Controller;
 class Gun_RotatePlatform;
 

@@ -1,8 +1,11 @@
 #include "game/actors/car.h"
 
 #include "engine/core/log.h"
+#include "engine/physics/collider.h"
 #include "engine/physics/contact.h"
 #include "engine/scene/time.h"
+#include "game/actors/car_presentation.h"
+#include "game/actors/car_triggers.h"
 #include "game/actors/turbo_bite.h"
 #include "game/data/config/game_constants.h"
 #include "game/shell/game.h"

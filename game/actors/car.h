@@ -5,6 +5,9 @@
 
 #include <unordered_set>
 
+class Car_OnCar_Effect;
+class Car_Scrap;
+
 /// Every vehicle of a level. Its drive controller asks, physics moves it: a push along its nose, a turn about its own up axis,
 /// and whatever else pushes. Speeds and limits are squared. What its template says stands in `CarBuild`.
 class Car : public CarBuild,

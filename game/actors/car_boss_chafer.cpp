@@ -1,7 +1,9 @@
 #include "game/actors/car_boss_chafer.h"
 
+#include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/time.h"
+#include "game/actors/car_presentation.h"
 #include "game/contracts/layers.h"
 
 COMPONENT(CarBoss_TurboBite)

@@ -3,6 +3,10 @@
 #include "game/actors/bosses.h"
 #include "game/contracts/fight.h"
 
+class ParticleEffect;
+
+class Animator;
+
 class CarBossChafer;
 
 /// Glowing jaws that dim the level's light while they stand open. They bite once.

@@ -1,14 +1,17 @@
 #pragma once
 
-#include "engine/animation/animator.h"
 #include "engine/physics/body.h"
-#include "game/actors/car_presentation.h"
-#include "game/actors/car_triggers.h"
 #include "game/contracts/cars.h"
 #include "game/contracts/items.h"
 
+class Animator;
+class Car_EatTrigger;
+class Car_OnGroundTrigger;
 class Car_Player_TurboBite;
+class Car_WheelsArt_Controller;
+class Car_WheelTrails_v2;
 class Gun_RotatePlatform;
+class ParticleEffect;
 
 /// How a car is built: all that its template says. Speeds are squared units a second, angles degrees.
 class CarBuild : public Component {

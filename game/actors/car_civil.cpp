@@ -1,5 +1,7 @@
 #include "game/actors/car_civil.h"
 
+#include "engine/physics/collider.h"
+#include "game/actors/car_presentation.h"
 #include "game/ai/drives.h"
 #include "game/contracts/fight.h"
 #include "game/contracts/layers.h"

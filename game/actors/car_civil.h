@@ -2,6 +2,9 @@
 
 #include "game/actors/car.h"
 
+class BarSystem;
+class CarCivilSound;
+
 /// Harmless traffic: it drives somewhere, stands a while, drives somewhere else.
 class Car_Civil : public Car {
 public:

@@ -1,5 +1,8 @@
+#include "engine/physics/collider.h"
 #include "engine/scene/time.h"
 #include "game/actors/car_enemy.h"
+#include "game/actors/car_presentation.h"
+#include "game/actors/car_triggers.h"
 #include "game/actors/turbo_bite.h"
 #include "game/contracts/fight.h"
 #include "game/foundation/pool_v2.h"

@@ -1,6 +1,7 @@
 #include "game/actors/car_enemy.h"
 
 #include "engine/scene/time.h"
+#include "game/actors/car_presentation.h"
 #include "game/ai/drives.h"
 #include "game/contracts/fight.h"
 #include "game/data/config/game_constants.h"

@@ -3,6 +3,11 @@
 #include "game/actors/car.h"
 #include "game/foundation/pools.h"
 
+class SoundEmitter;
+
+class BarSystem;
+class CarEnemySound;
+
 /// An alien car that hunts. Taken from a pool and given back three seconds after its death. A minion carries a bomb that goes off
 /// after a while and when it touches somebody.
 class Car_Enemy : public Car, public virtual IPoolElement {

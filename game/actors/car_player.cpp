@@ -1,6 +1,9 @@
 #include "game/actors/car_player.h"
 
+#include "engine/animation/animator.h"
+#include "engine/physics/collider.h"
 #include "engine/scene/time.h"
+#include "game/actors/car_presentation.h"
 #include "game/actors/turbo_bite.h"
 #include "game/contracts/outside.h"
 #include "game/data/config/game_constants.h"

@@ -5,6 +5,11 @@
 #include "game/data/player_models.h"
 #include "game/weapons/equipment_system.h"
 
+class Animator;
+
+class BarSystem;
+class CarSound;
+
 /// The player's car, and in the arena everybody's: it carries equipment, has a turbo, collects things and comes back from death.
 class Car_Player : public Car, public virtual IEquipmentable, public virtual ICarPlayer {
 public:

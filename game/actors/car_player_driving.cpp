@@ -1,6 +1,8 @@
 #include "engine/scene/time.h"
+#include "engine/sound/sound.h"
 #include "game/actors/car_enemy.h"
 #include "game/actors/car_player.h"
+#include "game/actors/car_presentation.h"
 #include "game/actors/turbo_bite.h"
 #include "game/contracts/fight.h"
 #include "game/foundation/entities_enurable_handler.h"

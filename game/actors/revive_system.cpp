@@ -2,6 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "engine/core/log.h"
+#include "engine/sound/sound.h"
 #include "game/actors/car.h"
 #include "game/data/config/game_constants.h"
 #include "game/foundation/pool_v2.h"

@@ -1,5 +1,6 @@
 #include "game/debug/diary.h"
 
+#include "engine/animation/animator.h"
 #include "engine/core/text.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"

@@ -2,9 +2,13 @@
 
 #include "engine/core/random.h"
 #include "engine/input/input.h"
+#include "engine/physics/collider.h"
 #include "engine/render/marks.h"
 #include "engine/render/model.h"
 #include "engine/scene/time.h"
+#include "engine/sound/sound.h"
+#include "game/actors/car_presentation.h"
+#include "game/actors/car_triggers.h"
 #include "game/data/config/game_constants.h"
 #include "game/garage/exhibits.h"
 #include "game/garage/garage_controller.h"

@@ -3,6 +3,8 @@
 #include "game/level/game_play_player_model.h"
 #include "game/ui/user_views.h"
 
+class SoundEmitter;
+
 /// The seconds until a team's wrecked car is back.
 class HUD_PVP_Player_Revive : public Component {
 public:

@@ -5,6 +5,8 @@
 
 #include <functional>
 
+class BarSystem;
+
 class Car_Player;
 
 /// A thing that the player's car takes onto its roof, one at a time, and brings to somebody.

@@ -5,6 +5,8 @@
 #include "engine/scene/scenes.h"
 #include "engine/sound/sound.h"
 
+class BarSystem;
+
 /// Flies to its heliport and waits there, or fetches the player's car and carries it away.
 class CopterForFinish : public Component {
 public:

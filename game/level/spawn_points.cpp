@@ -1,5 +1,7 @@
 #include "game/level/spawn_points.h"
 
+#include "engine/sound/sound.h"
+
 COMPONENT(PlayerStartPoint)
 COMPONENT(TeamsSpawnPoints)
 COMPONENT(SpawnEnemyPoint)

@@ -1,6 +1,7 @@
 #include "game/level/traps/explosive_trap.h"
 
 #include "engine/core/random.h"
+#include "engine/render/particles.h"
 #include "game/contracts/fight.h"
 #include "game/foundation/pool_v2.h"
 #include "game/level/destructibles/destruct_object.h"

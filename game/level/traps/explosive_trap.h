@@ -3,6 +3,8 @@
 #include "game/level/traps/trap.h"
 #include "game/weapons/hits.h"
 
+class ParticleEffect;
+
 class DestructObject;
 
 /// A burning piece that an explosion throws. Sets on fire who touches it.

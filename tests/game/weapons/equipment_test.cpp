@@ -1,3 +1,4 @@
+#include "game/actors/car_triggers.h"
 #include "game/level/level_controller.h"
 #include "game/level/resource_pickups.h"
 #include "game/weapons/bomb.h"
