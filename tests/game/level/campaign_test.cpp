@@ -200,6 +200,7 @@ TEST(Campaign, AWonLevelPaysOnceAndAtOnceHoweverOneLeaves) {
             Play play("1_1");
             const Purse before = purse();
             win(play);
+            Workers::Finish(); // a slow disk still writes what was before, and takes one save at a time
             play.Frames(frames);
             if (leave == Leave::Quit) Progress::Save(), Preferences::Flush();
             if (leave == Leave::Map) play.Open(Game::GetSceneName(Game::Scenes::Map));
