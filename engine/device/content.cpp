@@ -87,7 +87,7 @@ bool Fetch(const std::string& name) {
     fs::remove_all(fresh, error);
     for (const File& file : group.files) {
         const fs::path to = fresh / file.name;
-        if (to.lexically_normal().string().find(fresh.string()) != 0) return false; // names come from outside
+        if (to.lexically_normal().string().find((fresh / "").string()) != 0) return false; // names come from outside
         fs::create_directories(to.parent_path(), error);
         const auto text = Files::Read(Source() / name / file.name);
         if (!text || Hash(*text) != file.hash || !Files::Write(to, *text)) return false;

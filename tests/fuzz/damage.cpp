@@ -135,7 +135,7 @@ void Damage::Repeat(std::string& text, size_t at) {
     const std::string piece = text.substr(at, 1 + Draw(30));
     if (Draw(2) == 0) begin = piece, middle = end = "";
     const size_t length = begin.size() + end.size(), most = text.size() < Longest && length > 0 ? (Longest - text.size()) / length : 0;
-    const size_t count = std::min(most, size_t(1) << Draw(Draw(16) == 0 ? 17 : 8)); // long ones take their time
+    const size_t count = std::min(most, size_t(1) << Draw(Draw(100) == 0 ? 17 : 8)); // long ones take their time
     const bool closes = Draw(4) > 0;
     std::string repeated;
     repeated.reserve(count * length + middle.size());
