@@ -1,45 +1,15 @@
 #include "tests/fuzz/damage.h"
 
 #include <algorithm>
-#include <array>
+#include <iterator>
 
 namespace {
 constexpr size_t Longest = 100'000; // bytes that a damaged text grows to
 
-constexpr std::array<std::string_view, 34> OddValues = {"0",
-                                                        "-1",
-                                                        "1",
-                                                        "-0",
-                                                        "0.5",
-                                                        "255",
-                                                        "65536",
-                                                        "2147483647",
-                                                        "2147483648",
-                                                        "-2147483648",
-                                                        "4294967295",
-                                                        "9223372036854775807",
-                                                        "-9223372036854775808",
-                                                        "99999999999999999999",
-                                                        "1e9",
-                                                        "-1e9",
-                                                        "1e30",
-                                                        "-1e30",
-                                                        "1e300",
-                                                        "1e-45",
-                                                        "nan",
-                                                        "inf",
-                                                        "-inf",
-                                                        "NaN",
-                                                        "INF",
-                                                        "null",
-                                                        "true",
-                                                        "[]",
-                                                        "{}",
-                                                        "\"\"",
-                                                        "",
-                                                        "\"x\"",
-                                                        "\"\\u0000\"",
-                                                        "9999-12-31T23:59:59"};
+/// Parted by blanks.
+constexpr std::string_view OddValues =
+    "0 -1 1 -0 0.5 255 65536 2147483647 2147483648 -2147483648 4294967295 9223372036854775807 -9223372036854775808 99999999999999999999 "
+    "1e9 -1e9 1e30 -1e30 1e300 1e-45 nan inf -inf NaN INF null true [] {}  \"\" \"x\" \"\\u0000\" 9999-12-31T23:59:59";
 /// What can stand inside itself.
 constexpr struct {
     std::string_view begin, middle, end;
@@ -113,7 +83,8 @@ void Damage::Bytes(std::string& text, size_t at) {
 /// Another value in place of one, from anywhere or from the same text.
 void Damage::Word(std::string& text, size_t at) {
     const Span old = WordAt(text, at);
-    std::string value(OddValues[Draw(OddValues.size())]);
+    const size_t odd = OddValues.rfind(' ', Draw(OddValues.size())) + 1;
+    std::string value(OddValues.substr(odd, OddValues.find(' ', odd) - odd));
     if (Draw(3) == 0) {
         const Span other = WordAt(text, Draw(text.size() + 1));
         value = text.substr(other.begin, other.length);
