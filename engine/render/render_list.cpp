@@ -190,7 +190,8 @@ void RenderList::Sort() {
         const MeshData* mesh = _unsortedMeshes[key & Index];
         if (key >> MeshAt != last) {
             last = key >> MeshAt;
-            _batches.push_back({mesh, int(_instances.size()), 0, 0, (key >> InkAt & 1) != 0, (key >> ShadowAt & 1) != 0});
+            _batches.push_back({mesh, int(_instances.size()), 0, 0, (key >> InkAt & 1) != 0, (key >> ShadowAt & 1) != 0,
+                                int(mesh->indices.size() / 3), mesh->ground.empty() ? int(mesh->ForShadow().indices.size() / 3) : 0});
         }
         ++_batches.back().all;
         if (!(key & Unseen)) ++_batches.back().seen;
@@ -208,15 +209,15 @@ void RenderList::Sort() {
 
 Renderer::Counts RenderList::Count(bool shadows, bool ink) const {
     Renderer::Counts counts;
-    const auto draw = [&counts](const MeshData& mesh, int copies) {
+    const auto draw = [&counts](int triangles, int copies) {
         counts.drawCalls += copies > 0;
-        counts.triangles += int(mesh.indices.size() / 3) * copies;
+        counts.triangles += triangles * copies;
     };
     for (const Batch& batch : _batches) {
         counts.shapes += batch.seen;
-        draw(*batch.mesh, batch.seen);
-        if (ink && batch.hasInk) draw(*batch.mesh, batch.seen);
-        if (shadows && batch.castsShadow && batch.mesh->ground.empty()) draw(batch.mesh->ForShadow(), batch.all);
+        draw(batch.triangles, batch.seen);
+        if (ink && batch.hasInk) draw(batch.triangles, batch.seen);
+        if (shadows && batch.castsShadow && batch.shadowTriangles > 0) draw(batch.shadowTriangles, batch.all);
     }
     counts.drawCalls += int(!_ribbons.empty()) + int(_marksBelow > 0) + int(_marksBelow < _marks.size());
     return counts;

@@ -24,6 +24,7 @@ struct Batch {
     int first;
     int seen, all;
     bool hasInk, castsShadow;
+    int triangles, shadowTriangles; ///< of one copy, for who counts them when the mesh may be gone
 };
 
 struct RibbonVertex {

@@ -46,6 +46,17 @@ TEST(Pictures, LeaveOutWhatNobodySeesButKeepItsShadow) {
     EXPECT_EQ(counts({0, 0, 0}, true, 5), std::pair(0, 0)) << "on a layer that the camera doesn't see";
 }
 
+TEST(Pictures, CanBeCountedWhenWhatTheyShowedIsGone) {
+    Play play("flat");
+    auto& box = play.Add<MeshRenderer>("box");
+    box.SetMesh(MakeBox());
+    Renderer::Prepare(*Camera::Main());
+    const int triangles = Renderer::LastCounts().triangles;
+    EXPECT_GT(triangles, 0);
+    box.SetMesh(nullptr);
+    EXPECT_EQ(Renderer::LastCounts().triangles, triangles);
+}
+
 TEST(Pictures, DrawAllCopiesOfAMeshAtOnce) {
     Play play("flat");
     auto& camera = *Camera::Main();
