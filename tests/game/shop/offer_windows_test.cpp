@@ -67,6 +67,8 @@ TEST_F(OfferWindows, ComeUpAsOftenAsAnOfferWants) {
             const auto visit = std::ranges::find(visits, hour, &Visit::hour);
             ASSERT_EQ(ComesUp(), visit == visits.end() ? Sku::none : type) << EnumName(type) << " " << hour;
             if (visit == visits.end()) continue;
+            Screen().Key("Return"); // leads on everywhere, but never spends money
+            EXPECT_TRUE(window->IsShowed()) << EnumName(type);
             Press(visit->press);
             EXPECT_FALSE(window->IsShowed()) << EnumName(type) << " " << visit->press;
             Screen().Run(0.5f);

@@ -7,6 +7,7 @@
 #include "game/actors/car.h"
 #include "game/contracts/fight.h"
 #include "game/contracts/owners.h"
+#include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/profile.h"
@@ -184,4 +185,5 @@ TEST(NewPlayer, NeedsNothingButKeys) {
     Play play("PreSplash");
     NewPlayer player(play, NewPlayer::Habit::UsesKeys);
     EXPECT_TRUE(player.Begin()) << player.Story();
+    EXPECT_EQ(std::ranges::count_if(Progress::cars().List, [](const auto& car) { return car->Buyed; }), 1) << "he bought one unasked";
 }
