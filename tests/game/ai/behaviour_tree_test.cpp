@@ -1,41 +1,12 @@
 #include "engine/core/log.h"
 #include "game/ai/tree/nodes.h"
+#include "tests/game/ai/figure.h"
 
 #include <gtest/gtest.h>
 
 using namespace BehaviourTree;
 
 namespace {
-/// Somebody who stands somewhere and looks along z.
-class Figure : public Tracked, public virtual IActor {
-public:
-    Figure(int id, Vec3 position) : id(id), position(position) {}
-    Event<IActor*, Contracts::Car::DamageType, float>& onTakeDamage() override { return _onTakeDamage; }
-    Event<IActor&>& onDead() override { return _onDead; }
-    Teams Team() const override { return Teams::Team_1; }
-    ActorType CurrentActorType() const override { return ActorType::Enemy; }
-    Bounds PhysicGlobalWorldBounds() const override { return {position, position}; }
-    Body* Rigidbody() const override { return nullptr; }
-    bool IsDeath() const override { return false; }
-    bool IsActive() const override { return true; }
-    float RadiusBody() const override { return 1; }
-    float CurrentHP() const override { return 30; }
-    float MaxHP() const override { return 120; }
-    void SetTeam(Teams) override {}
-    void TakeDamage(IActor*, Contracts::Car::DamageType, float, const std::function<void(IActor&)>&) override {}
-    int GetGameObjectInstanceID() const override { return id; }
-    Vec3 Position() const override { return position; }
-    Vec3 Forward() const override { return Vec3::Forward(); }
-    Quat Rotation() const override { return {}; }
-
-    int id;
-    Vec3 position;
-
-private:
-    Event<IActor*, Contracts::Car::DamageType, float> _onTakeDamage;
-    Event<IActor&> _onDead;
-};
-
 class PlainTree : public BaseBehaviourTree<BaseBehaviourTreeModel> {
 public:
     std::shared_ptr<AbstractBehaviourTree> CreateInstance() const override { return std::make_shared<PlainTree>(); }
@@ -187,6 +158,7 @@ TEST_F(BehaviourTreeTest, WrappedTreesShareWhatIsRemembered) {
 
 TEST_F(BehaviourTreeTest, CountsWhoIsInAWedge) {
     Figure self(1, {}), ahead(2, {1, 0, 5}), left(3, {-5, 0, 4.9f}), far(4, {0, 0, 10}), behind(5, {0, 0, -2});
+    self.hp = 25;
     tree->SetModel({&self});
     const auto everybody = Watch(*tree, "", Actors{&self, &ahead, &left, &far, &behind});
     const auto wedge = tree->Add<TriggerCheckerNode>();

@@ -3,32 +3,16 @@
 #include "game/data/config/levels.h"
 #include "game/ai/drives.h"
 #include "game/contracts/fight.h"
+#include "tests/game/ai/figure.h"
 #include "tests/game/ai/obedient_car.h"
 
 #include <gtest/gtest.h>
 
 namespace {
 /// Everything about a player's car that a tree can see.
-class Driver : public Tracked, public virtual IActor, public ICar, public ICarPlayer, public ObedientCar {
+class Driver : public Figure, public ICar, public ICarPlayer, public ObedientCar {
 public:
-    explicit Driver(int id) : id(id) {}
-    Event<IActor*, Contracts::Car::DamageType, float>& onTakeDamage() override { return _onTakeDamage; }
-    Event<IActor&>& onDead() override { return _onDead; }
-    Teams Team() const override { return Teams(id); }
-    ActorType CurrentActorType() const override { return ActorType::Player; }
-    Bounds PhysicGlobalWorldBounds() const override { return {position, position}; }
-    Body* Rigidbody() const override { return nullptr; }
-    bool IsDeath() const override { return false; }
-    bool IsActive() const override { return true; }
-    float RadiusBody() const override { return 1; }
-    float CurrentHP() const override { return hp; }
-    float MaxHP() const override { return 200; }
-    void SetTeam(Teams) override {}
-    void TakeDamage(IActor*, Contracts::Car::DamageType, float, const OnKill&) override {}
-    int GetGameObjectInstanceID() const override { return id; }
-    Vec3 Position() const override { return position; }
-    Vec3 Forward() const override { return Vec3::Forward(); }
-    Quat Rotation() const override { return {}; }
+    explicit Driver(int id) : Figure(id, {}, Teams(id), ActorType::Player) {}
 
     const std::type_info& DriveType() const override { return drive ? typeid(*drive) : typeid(void); }
     void SetDriveController(std::shared_ptr<AbstractDrive> next) override {
@@ -45,14 +29,8 @@ public:
 
     float MaxSpeedStat() const override { return 100; }
 
-    int id, switches = 0, turbos = 0, bombs = 0;
-    float hp = 200;
-    Vec3 position;
+    int switches = 0, turbos = 0, bombs = 0;
     std::shared_ptr<AbstractDrive> drive;
-
-private:
-    Event<IActor*, Contracts::Car::DamageType, float> _onTakeDamage;
-    Event<IActor&> _onDead;
 };
 
 struct Field : Tracked, AbstractFight {
@@ -95,10 +73,10 @@ TEST(CarTree, EveryProfileHuntsFetchesHealthAndStrikes) {
         run(50);
         EXPECT_EQ(car.turbos, 0);
         EXPECT_EQ(car.bombs, 2);
-        car.hp = 10;
+        car.hp = 5;
         run(1);
         EXPECT_EQ(car.DriveType(), typeid(DriveNearestBonusAI));
-        car.hp = 200;
+        car.hp = 100;
         run(1);
         EXPECT_EQ(car.switches, 3);
     }

@@ -9,6 +9,7 @@
 #include "game/foundation/timer.h"
 #include "game/foundation/try_your_luck.h"
 #include "game/foundation/value_component.h"
+#include "tests/game/ai/figure.h"
 
 #include <gtest/gtest.h>
 
@@ -26,45 +27,13 @@ struct FoundationTest : testing::Test {
 };
 
 struct Listener : Tracked {};
-
-class Dummy : public Tracked, public IActor {
-public:
-    Dummy(Vec3 position, Teams team, ActorType type = ActorType::Enemy) : position(position), team(team), type(type) {}
-
-    Vec3 position;
-    Teams team;
-    ActorType type;
-    bool dead = false;
-
-    bool IsActive() const override { return true; }
-    Vec3 Position() const override { return position; }
-    Vec3 Forward() const override { return Vec3::Forward(); }
-    Quat Rotation() const override { return {}; }
-    int GetGameObjectInstanceID() const override { return int(position.x); }
-    Event<IActor*, Contracts::Car::DamageType, float>& onTakeDamage() override { return _onTakeDamage; }
-    Event<IActor&>& onDead() override { return _onDead; }
-    Teams Team() const override { return team; }
-    ActorType CurrentActorType() const override { return type; }
-    Bounds PhysicGlobalWorldBounds() const override { return {position - Vec3::One(), position + Vec3::One()}; }
-    Body* Rigidbody() const override { return nullptr; }
-    bool IsDeath() const override { return dead; }
-    float RadiusBody() const override { return 1; }
-    float CurrentHP() const override { return dead ? 0 : 1; }
-    float MaxHP() const override { return 1; }
-    void SetTeam(Teams value) override { team = value; }
-    void TakeDamage(IActor*, Contracts::Car::DamageType, float, const std::function<void(IActor&)>&) override { dead = true; }
-
-private:
-    Event<IActor*, Contracts::Car::DamageType, float> _onTakeDamage;
-    Event<IActor&> _onDead;
-};
 }
 
 TEST_F(FoundationTest, ATargetSearchMadeOnceFindsOnlyTheLiving) {
     using namespace EntitiesEnurableHandler;
-    auto near = std::make_unique<Dummy>(Vec3{1, 0, 2}, Teams::Team_2);
-    Dummy far({2, 0, 5}, Teams::Team_3), own({3, 0, 1}, Teams::Team_1), civil({4, 0, 3}, Teams::Team_2, ActorType::Civil),
-        last({5, 0, 6}, Teams::Undefined), behind({6, 0, -4}, Teams::Team_2);
+    auto near = std::make_unique<Figure>(1, Vec3{1, 0, 2}, Teams::Team_2);
+    Figure far(2, {2, 0, 5}, Teams::Team_3), own(3, {3, 0, 1}, Teams::Team_1), civil(4, {4, 0, 3}, Teams::Team_2, ActorType::Civil),
+        last(5, {5, 0, 6}, Teams::Undefined), behind(6, {6, 0, -4}, Teams::Team_2);
     const std::vector<Ref<IActor>> actors = {near.get(), &far, &own, &civil, &last, &behind};
 
     auto targets = FilterByDist(FilterWithoutActorTypes(FilterByTeams(FilterByValid(actors), TeamsUtility::GetOpponentTeams(Teams::Team_1)),
@@ -77,14 +46,14 @@ TEST_F(FoundationTest, ATargetSearchMadeOnceFindsOnlyTheLiving) {
     };
     EXPECT_EQ(ids(), (std::vector{1, 2, 5, 6}));
     near.reset();
-    far.TakeDamage(nullptr, Contracts::Car::DamageType::Eat, 1, {});
+    far.TakeDamage(nullptr, Contracts::Car::DamageType::Eat, 100, {});
     EXPECT_EQ(ids(), (std::vector{5, 6}));
     EXPECT_EQ(Nearest(targets, {}), &behind);
 
     EXPECT_EQ(CustomExtensions::Count(targets), 2);
     EXPECT_NE(CustomExtensions::IndexOf(targets, CustomExtensions::Random(targets)), -1);
 
-    Dummy eye({0, 0, 0}, Teams::Team_1);
+    const Figure eye(7);
     EXPECT_FALSE(ExistInAngleByAxisXZ(&behind, eye, -90, 90));
     EXPECT_TRUE(ExistInAngleByAxisXZ(&last, eye, -90, 90));
 }
