@@ -19,7 +19,8 @@ void Car_Enemy::Init(bool isHaveGun) {
         TopGunPlatform->SetEnemyIsHaveGun(isHaveGun);
     }
     Init();
-    if (_hpOnAwake > 0) HP_StartPoints = HP_CurrentPoints = _hpOnAwake;
+    if (_hpOnAwake < 0) _hpOnAwake = HP_StartPoints;
+    HP_StartPoints = HP_CurrentPoints = _hpOnAwake * endurance;
     UpdateHpBar();
 }
 

@@ -26,6 +26,7 @@ public:
 
     Ref<IActor> TargetToMove; ///< whom it was sent against
     bool Drop_CardKey_AfterDead = false;
+    float endurance = 1; ///< its hit points are so many times those of its template, from `Init` on
     float EatDmgEnemyPerFrame = 0.03f, EatDmgCivilPerFrame = 0.2f;
     float DeathDelay_Sec = 3;
     Ref<BarSystem> barSystem;

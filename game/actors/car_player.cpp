@@ -142,6 +142,9 @@ void Car_Player::CollectObject(Contracts::CollectibleObject::Types type, float c
     onCollect(type, int(count));
 }
 
+void Car_Player::TakeDamage(IActor* attacker, DamageType type, float damage, const OnKill& onKill) {
+    Car::TakeDamage(attacker, type, damage * hurt, onKill);
+}
 bool Car_Player::GetDmgByType(DamageType type, float damage, Car* attackerCar) {
     if (_unDeath || !Fight::IsGamePlay() || _turboInWork || !isCanTakeDmg) return false;
     for (const auto& system : _systems)

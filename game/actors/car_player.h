@@ -39,6 +39,7 @@ public:
     void SetSpeedGadget(float percent) override { Car::SetSpeedGadget(percent); }
     void CollectObject(Contracts::CollectibleObject::Types type, float count) override;
     void EatAction(IActor& actor) override;
+    void TakeDamage(IActor* attacker, DamageType type, float damage, const OnKill& onKill = {}) override;
     void CreditKill(IActor& actor, EquipmentType type) override { onKill(actor, type); }
     void KillCompletely() override;
     void Revive() override;
@@ -66,6 +67,7 @@ public:
     Event<float> OnAddMedkitHp;
 
     bool isCanTakeDmg = true; ///< false also holds it where it is
+    float hurt = 1;           ///< times this: late levels ask for strong cars
     float Turbo_CurrentPercent = 100, Turbo_ExpensePercentPerFrame = 1;
 
     FIELDS_OF(Car, _bombsEquipmentSystem, SoundListener_Connector, carSound, bar, turboBar, PoliceBack_ON, PoliceBack_Speed, GoBack_SpeedAcseleration,

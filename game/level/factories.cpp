@@ -29,6 +29,7 @@ void AliensFactory::Init(Model model, Car_Player* player) {
 
 void AliensFactory::AddEnemy(Car_Enemy& enemy, bool isHaveGun) {
     enemy.TargetToMove = _player.Get();
+    enemy.endurance = _model.configLevel ? _model.configLevel->EnemiesEndurance : 1;
     enemy.Init(isHaveGun);
     OnCreate(enemy);                      // gives it its team, which the second Init takes over into the jaws
     if (auto drive = enemy.MakeDrive()) { // a train got its own from the track

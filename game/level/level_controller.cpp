@@ -175,6 +175,7 @@ void Level_Controller::MakePlayer() {
     _player->ReInitEquipments(model);
     ListenToPlayer();
     _player->isCanTakeDmg = true;
+    if (LevelInfo) _player->hurt = LevelInfo->PlayerHurt;
     if (_cameraControllerSystem) _cameraControllerSystem->SetTrackObject(*_player);
     Templates::Make("level/mission_shauts", &_player->GetTransform());
 }

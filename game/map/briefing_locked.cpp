@@ -40,22 +40,21 @@ std::string BrieffingViewLocked::GetCaption() {
 
 void BrieffingViewLocked::SetStates() {
     _currentShowedLevelInfo = LevelsConfig::Instance().GetLevelInfo(_model->pack, _model->level);
-    SetStars();
-    const bool isOpenByKeys = SetKeys();
-    const bool isRoadOpen = SetRoad();
+    const bool hasStars = SetStars(), isOpenByKeys = SetKeys(), isRoadOpen = SetRoad();
     ReInit_SpecOffer_UnlockBlockedLevel();
     // Without anything to press it has nothing to show.
-    if (!isRoadOpen || !isOpenByKeys) Show();
+    if (!hasStars || !isRoadOpen || !isOpenByKeys) Show();
 }
 
-void BrieffingViewLocked::SetStars() {
+bool BrieffingViewLocked::SetStars() {
     const int needed = _currentShowedLevelInfo->StarsToOpen;
+    const bool isMet = Progress::game().AllStars() >= needed;
     Stars_Panel->SetActive(needed > 0);
-    if (needed <= 0) return;
     Stars_Count_Text->SetText(std::to_string(needed));
-    GameFuncs::Instance().DoActionAfterOneFrame([animator = Stars_Animator, isMet = Progress::game().AllStars() >= needed] {
+    GameFuncs::Instance().DoActionAfterOneFrame([animator = Stars_Animator, isMet] {
         if (animator) animator->SetBool(IsComplete, isMet);
     });
+    return isMet;
 }
 
 bool BrieffingViewLocked::SetKeys() {
@@ -201,7 +200,7 @@ void BrieffingViewLocked::Stars_GoTo_Press() {
     for (const auto& pack : LevelsConfig::Instance().Packs)
         for (const auto& level : pack.Levels) {
             const auto saved = Progress::levels().GetLevel(pack.Pack, level.Level);
-            if (pack.Pack == 0 || !saved || saved->StarsCurrent >= 3) continue;
+            if (pack.Pack == 0 || level.type == LevelsConfig::LevelClass::Types::Arena || !saved || saved->StarsCurrent >= 3) continue;
             map->GetCurrentPlanet().RotateTo(pack.Pack, level.Level);
             return;
         }

@@ -31,9 +31,10 @@ private:
     using Resource = BlockLevels::BlockLevel::ResourceToUnlock;
 
     void SetStates();
-    void SetStars();
+    // What keeps the level closed; true when it doesn't.
+    bool SetStars();
     bool SetKeys();
-    bool SetRoad(); ///< true when it is open
+    bool SetRoad();
     void ReInit_SpecOffer_UnlockBlockedLevel();
     Routine CloseRoadGroup();
     void Refill();

@@ -17,17 +17,23 @@ from tempfile import TemporaryDirectory
 ROOT = Path(__file__).resolve().parents[2]
 LEVELS = ROOT / "assets/levels/levels.json"
 FIGHTS = ROOT / "tools/balance/fights.json"
-# Upgrade steps that the first car of a regular player has when he comes to a level.
-STEPS = {f"{pack}_{i + 1}": step for pack, steps in ((1, [0, 0, 0, 1, 1, 1, 2, 2]), (2, [3, 3, 4, 4, 5, 5, 6, 7, 8, 8, 9, 9]), (3, [10] * 8))
-         for i, step in enumerate(steps)}
+KITS = json.loads((ROOT / "tools/balance/kits.json").read_text())
+# Strength of a regular player when he comes to a level, as simulate.py tells it.
+PAR = {f"{pack}_{i + 1}": strength for pack, row in ((1, [0, 0, 0, 1, 1, 2, 3, 4]), (2, [4, 5, 5, 6, 7, 10, 11, 12, 12, 14, 14, 16]), (3, [17, 17, 18, 20, 20, 21, 21, 22]))
+       for i, strength in enumerate(row)}
 FIRST = ("1_1", "1_2", "1_3", "1_4")  # here every second win gets three stars, later every third
 
 
-def play(order, level, seed, steps):
-    """One game without pictures, in a home of its own. Returns the last line of its diary."""
+def play(order, level, seed, strength, tough=None):
+    """One game without pictures, in a home of its own, with the car and set of that strength. Returns the last line of its diary."""
     diary = order.diaries / f"{level}-{seed}.txt"
     diary.unlink(missing_ok=True)
-    script = f"seed {seed}; upgrade {steps}; open {level}; drive {diary} {'teeth' if order.teeth else ''}; quit"
+    kits = KITS[str(strength)]
+    kit = kits[seed % len(kits)]
+    carried = "".join(f"equip {kind} {id} {tier}; " for kind, id, tier in kit["set"])
+    change = f"tough {level} {tough[0]} {tough[1]}; " if tough else ""
+    script = (f"seed {seed}; take {kit['car']}; upgrade {kit['steps']}; {carried}{change}open {level}; "
+              f"drive {diary} {'teeth' if order.teeth else ''}; quit")
     with TemporaryDirectory() as home:
         done = subprocess.run(["nice", order.game, "flat", "--headless", "--do", script], env=os.environ | {"AUTOVORE_HOME": home},
                               stdout=subprocess.DEVNULL, stderr=subprocess.PIPE, text=True, check=False)
@@ -64,11 +70,11 @@ def row(level, games):
             "drowned": f"{mean(game['drowned'] for game in games):.0%}"}
 
 
-def likely(games):
-    """Half of them went well at the first number, in strength; the second tells how fast that changes around it."""
+def likely(games, halves=[half / 4 for half in range(-24, 121)], widths=(1, 1.5, 2, 3, 4)):
+    """Half of them went well at the first number, mostly a strength; the second tells how fast that changes around it."""
     def fault(half, width):
         return sum(math.log1p(math.exp((half - strength if well else strength - half) / width)) for strength, well in games)
-    return min(((half / 4, width) for half in range(-24, 81) for width in (1, 1.5, 2, 3, 4)), key=lambda curve: fault(*curve))
+    return min(((half, width) for half in halves for width in widths), key=lambda curve: fault(*curve))
 
 
 def weigh(order):
@@ -88,24 +94,45 @@ def weigh(order):
     FIGHTS.write_text("{\n" + ",\n".join(f' "{level}": {json.dumps(row)}' for level, row in fights.items()) + "\n}\n")
 
 
+def harden(order):
+    """Finds for each level how much the player has to be hurt there, so that he wins as often as he should at the strength that it asks for."""
+    known = {row["id"]: row for row in json.loads(LEVELS.read_text())["levels"]}
+    with ThreadPoolExecutor(order.jobs) as pool:
+        def ask(level):
+            endurance, before = known[level].get("tough", [1, 1])
+            hurts = [before * 2.2 ** (2 * (i + 0.5) / order.games - 1) for i in range(order.games)]
+            return endurance, [(hurt, pool.submit(play, order, level, seed + 1, PAR[level], (endurance, hurt))) for seed, hurt in enumerate(hurts)]
+        asked = {level: ask(level) for level in order.levels}
+        for level, (endurance, waiting) in asked.items():
+            games = [(-math.log(hurt), game.result()["won"]) for hurt, game in waiting]
+            half, width = likely(games, [i / 20 for i in range(-60, 41)], (0.1, 0.15, 0.2, 0.3, 0.4))
+            wanted = 0.47 if "boss" in known[level] else 0.75
+            hurt = round(math.exp(-half - width * math.log(wanted / (1 - wanted))), 2)
+            print(level, known[level].get("tough"), "->", [endurance, hurt], f"half {math.exp(-half):.2f} width {width}", flush=True)
+            LEVELS.write_text(re.sub(rf'("id":"{level}".*?)(,"tough":\[.*?\])?(,"waves":)', rf'\g<1>,"tough":[{endurance},{hurt}]\g<3>', LEVELS.read_text(), count=1))
+
+
 def main():
     ask = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
-    ask.add_argument("--levels", type=lambda text: text.split(","), default=list(STEPS), metavar="1_2,2_7")
+    ask.add_argument("--levels", type=lambda text: text.split(","), default=list(PAR), metavar="1_2,2_7")
     ask.add_argument("--games", type=int, default=20, help="of each level")
-    ask.add_argument("--steps", type=int, help="upgrades of the car, in place of what a regular player has by then")
+    ask.add_argument("--strength", type=int, help="of the car and its set, in place of what a regular player has by then")
     ask.add_argument("--teeth", action="store_true", help="no bombs")
     ask.add_argument("--jobs", type=int, default=3, help="games at once")
     ask.add_argument("--clocks", action="store_true", help="sets the star clocks")
+    ask.add_argument("--harden", action="store_true", help="sets how much the player is hurt in each level")
     ask.add_argument("--game", default=ROOT / "build/release/autovore", help="the program")
     ask.add_argument("--diaries", type=Path, default=ROOT / "build/diaries", help="where the games are written down")
     ask.add_argument("--weigh", action="store_true", help="writes fights.json")
     order = ask.parse_args()
     order.diaries.mkdir(parents=True, exist_ok=True)
+    if order.harden:
+        return harden(order)
     if order.weigh:
         return weigh(order)
     rows = LEVELS.read_text()
     with ThreadPoolExecutor(order.jobs) as pool:
-        played = {level: [pool.submit(play, order, level, seed + 1, STEPS[level] if order.steps is None else order.steps)
+        played = {level: [pool.submit(play, order, level, seed + 1, PAR[level] if order.strength is None else order.strength)
                           for seed in range(order.games)] for level in order.levels}
         for level, waiting in played.items():
             games = [game.result() for game in waiting]

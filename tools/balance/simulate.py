@@ -132,6 +132,7 @@ class Player:
         self.matches, self.match_wins, self.seen, self.new = 0, 0, set(), []
         self.strengths = {}                                       # of each car, until something changes
         self.arrived = {}                                         # strength at the first try of each level
+        self.kits = []                                            # strength, car, its steps and its set after each game
 
     # --- book-keeping
     def note(self, thing):
@@ -192,15 +193,16 @@ class Player:
         car = self.best() if car is None else car
         if car in self.strengths:
             return self.strengths[car]
-        parts = []
-        for kind, count in slots_of(car, self.cars[car]).items():
-            best = {}
-            for k, id, tier in self.items:
-                if k == kind:
-                    best[id] = max(best.get(id, 0), worth(k, id, tier))
-            parts += sorted(best.values(), reverse=True)[:count]
-        self.strengths[car] = car_strength(car, self.cars[car]) + together(parts)
+        self.strengths[car] = car_strength(car, self.cars[car]) + together(worth(*item) for item in self.set_of(car))
         return self.strengths[car]
+
+    def set_of(self, car):
+        """The best items for the places that are open on a car."""
+        chosen = []
+        for kind, count in slots_of(car, self.cars[car]).items():
+            best = {item[1]: item for item in sorted(self.items, key=lambda item: worth(*item)) if item[0] == kind}
+            chosen += sorted(best.values(), key=lambda item: -worth(*item))[:count]
+        return chosen
 
     def best(self):
         return max(self.cars, key=self.strength)
@@ -484,6 +486,8 @@ class Player:
         for id, row in LEVELS.items():
             if id in self.stars:
                 continue
+            if self.all_stars() < row.get("stars", 0):
+                return None
             if row.get("block") and row["block"] not in self.blocks:
                 need = {r["ResourceType"]: r["Count"] for r in BLOCKS[row["block"]]}
                 stars = need.pop("Stars", 0)
@@ -588,7 +592,7 @@ class Player:
 
     # --- a sitting
     def sitting(self, minutes):
-        self.left, self.videos, fails, matches = minutes * 60, self.habits["videos"], 0, 0
+        self.left, self.videos, fails, beaten, matches = minutes * 60, self.habits["videos"], 0, 0, 0
         self.daily()
         self.league_day()
         if self.map_box is None and self.all_stars() >= LEVEL_RULES["BoxOnMap_StarsToStart"]:
@@ -605,17 +609,19 @@ class Player:
             self.tickets = min(5, self.tickets + (self.hour - self.ticket_hour) * 60 / CONSTANTS["minutesToNextTicket"])
             self.ticket_hour, level = self.hour, self.next_level()
             arena = self.league and self.tickets >= 1 and self.left > 200 and (matches < self.habits["matches"] or level is None)
+            if fails == 2 and self.strength() > beaten + 0.3:
+                fails = 0                                  # two defeats are enough until he is stronger
             if level and fails < 2 and not (arena and self.rng.random() < 0.45):
-                fails = 0 if self.play_level(level) else fails + 1
+                fails, beaten = (0 if self.play_level(level) else fails + 1), self.strength()
             elif arena:
-                self.tickets, matches, fails = self.tickets - 1, matches + 1, 0
+                self.tickets, matches = self.tickets - 1, matches + 1
                 self.match()
             else:                                          # an old level again: for its missing stars, or for what it pays
                 done = list(self.stars)
                 self.play_level(self.rng.choice([i for i in done if self.stars[i] < 3] or done[-6:] or [level]))
-                fails = 0
             self.league_day()
             self.garage()
+            self.kits.append((self.strength(), self.best(), self.cars[self.best()], self.set_of(self.best())))
             self.played += before - self.left
 
     def best_tier(self):
@@ -639,7 +645,21 @@ def course(kind, days, count, refuse):
     return players, shots
 
 
+def write_kits():
+    """What a regular player drives at each strength, for play.py."""
+    kits = sorted((kit for refuse in (True, False) for player in course("regular", 30, 10, refuse)[0] for kit in player.kits), key=lambda kit: kit[0])
+    rows = []
+    for strength in range(int(kits[-1][0]) + 1):
+        near = [kit for kit in kits if abs(kit[0] - strength) < 0.4] or [min(kits, key=lambda kit: abs(kit[0] - strength))]
+        some = [near[len(near) * i // 8] for i in (1, 3, 5, 7)]
+        rows.append(f' "{strength}": ' + json.dumps([{"car": car, "steps": steps, "set": items} for _, car, steps, items in some]))
+    with open(os.path.join(HERE, "kits.json"), "w", encoding="utf-8") as f:
+        f.write("{\n" + ",\n".join(rows) + "\n}\n")
+
+
 def main():
+    if "--kits" in sys.argv:
+        return write_kits()
     numbers = [int(a) for a in sys.argv[1:] if a.isdigit()]
     days, count = (numbers + [60, 20][len(numbers):])[:2]
     heads = ["levels", "stars", "cars", "best car's step", "strength", "kinds of items", "best tier", "boxes opened", "league", "rubies", "rubies spent"]

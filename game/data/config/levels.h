@@ -123,6 +123,7 @@ public:
             Stage::Mission LevelMission;
             std::vector<Stage> Stages;
             std::vector<Wave> Waves;
+            float EnemiesEndurance = 1, PlayerHurt = 1; ///< hit points and damage, times what the templates say
             float ObjectsPercent = 10, CivilsPercent = 50, EnemiesPercent = 100;
             std::vector<Resource> ResourcesList;
             Types type{};

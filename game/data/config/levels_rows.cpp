@@ -84,6 +84,11 @@ Level ReadLevel(const JsonDocument& row, const JsonDocument& waves, const Levels
         level.Stages.resize(1);
         return level;
     }
+    if (row.contains("tough")) {
+        level.EnemiesEndurance = row["tough"].at(0);
+        level.PlayerHurt = row["tough"].at(1);
+    }
+    level.StarsToOpen = row.value("stars", 0);
     for (const auto& wave : waves.at(row.at("waves").get<std::string>())) level.Waves.push_back(ReadWave(wave));
     for (const auto& seconds : row.at("time")) {
         level.Stages.emplace_back();

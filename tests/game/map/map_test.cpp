@@ -125,6 +125,33 @@ TEST_F(WorldMap, ABlockedRoadIsRepairedForWhatItCosts) {
     EXPECT_FALSE(Map().GetCurrentPlanet().GetLevel_ItemByPackAndLevel(2, 6)->IsLocked());
 }
 
+TEST_F(WorldMap, ALevelThatAsksForStarsShowsWhereToFindThem) {
+    Open(8);
+    int& stars = Progress::levels().GetLevel(1, 3)->StarsCurrent = 1;
+    auto& asking = *LevelsConfig::Instance().GetLevelInfo(2, 1);
+    struct Kept {
+        int& stars;
+        const int before = stars;
+        ~Kept() { stars = before; }
+    } kept{asking.StarsToOpen};
+    asking.StarsToOpen = Progress::game().AllStars() + 1;
+    Map().GetCurrentPlanet().ReinitAllItmLevels();
+    Map().OnLevelPress(2, 1);
+    Screen().Run(0.5f);
+    ASSERT_EQ(Briefing().ViewKey(), BrieffingViewType::Locked);
+    EXPECT_EQ(Screen().Find<Text>("Stars_Count_Text").GetText(), std::to_string(asking.StarsToOpen));
+    Screen().Press("Stars_GoTo");
+    Screen().Run(1.5f);
+    Tap(Map().GetCurrentPlanet().GetLevel_ItemByPackAndLevel(1, 3)->Top());
+    Screen().Run(0.5f);
+    EXPECT_EQ(Screen().Find<Text>("Title").GetText(), "LEVEL A3");
+
+    stars = 2;
+    Map().OnLevelPress(2, 1);
+    Screen().Run(0.5f);
+    EXPECT_EQ(Briefing().ViewKey(), BrieffingViewType::CommonView);
+}
+
 TEST_F(WorldMap, ACounterEndsAtWhatThePlayerHas) {
     Open();
     auto& game = Progress::game();
