@@ -183,10 +183,14 @@ Routine TurnUpright(Ref<Car> car) {
 }
 bool Car::OnTurnOn() {
     if (!TurnOn || _isDeath || _noTurnOn > 0) return false;
+    const Vec3 up = GetTransform().Up();
+    const bool isUpright = up.y > 0.8f;
+    if (isUpright && std::abs(Body_RB->Velocity().y) > 1) return false; // a long leap
     const float force = TurnOn_Force * Body_RB->Mass();
-    Body_RB->AddForce(Vec3::Up() * force, ForceMode::Acceleration);
+    // Upright it lies on something, and would come down there again.
+    Body_RB->AddForce((Vec3::Up() + (isUpright ? Forward().Flat() * 0.6f : Vec3())) * force, ForceMode::Acceleration);
     // The short way back onto the wheels, and faster from the roof.
-    const Vec3 up = GetTransform().Up(), axis = Cross(up, Vec3::Up());
+    const Vec3 axis = Cross(up, Vec3::Up());
     const float quarters = std::acos(std::clamp(up.y, -1.0f, 1.0f)) * RadToDeg / 90;
     Body_RB->AddTorque((axis.SqrLength() > 0.01f ? axis.Normalized() : Forward()) * (force / _forceDelRot * quarters), ForceMode::Acceleration);
     if (quarters <= 0.4f) return false;

@@ -2,9 +2,10 @@
 """Lets a simple driver play the campaign in the running game, and prints what he lived through, one row a level.
 
     play.py                              20 games of every level, in a few minutes
-    play.py --levels 1_1,1_5 --steps 0   two levels, with the new first car
+    play.py --levels 1_1,1_5 --strength 0  two levels, with the new first car
     play.py --clocks                     also sets the star clocks of levels.json by the rule of docs/levels.md
-    play.py --weigh --games 8            with cars of all steps, and writes to fights.json what simulate.py draws from
+    play.py --harden --games 32          sets how much hurts there, so that a regular player wins as often as he should
+    play.py --weigh --games 6            with weaker and stronger cars, and writes to fights.json what simulate.py draws from
 
 The diaries of the games lie in build/diaries, one text a game: 1_5-7.txt. The same game always goes the same way.
 """
@@ -78,12 +79,12 @@ def likely(games, halves=[half / 4 for half in range(-24, 121)], widths=(1, 1.5,
 
 
 def weigh(order):
-    """Plays each level with the first car at every second step, and writes down how strength changes the outcome."""
-    from simulate import car_strength
+    """Plays each level with cars and sets around the strength that it asks for, and writes down how strength changes the outcome."""
     fights = json.loads(FIGHTS.read_text())
     with ThreadPoolExecutor(order.jobs) as pool:
-        played = {level: [(car_strength(0, steps), pool.submit(play, order, level, 100 * steps + seed, steps))
-                          for steps in range(0, 11, 2) for seed in range(1, order.games + 1)] for level in order.levels}
+        played = {level: [(strength, pool.submit(play, order, level, 100 * strength + seed, strength))
+                          for strength in range(max(0, PAR[level] - 6), min(len(KITS), PAR[level] + 6), 2) for seed in range(order.games)]
+                  for level in order.levels}
         for level, waiting in played.items():
             games = [(strength, game.result()) for strength, game in waiting]
             won = [(strength, game) for strength, game in games if game["won"]]
@@ -106,7 +107,7 @@ def harden(order):
         for level, (endurance, waiting) in asked.items():
             games = [(-math.log(hurt), game.result()["won"]) for hurt, game in waiting]
             half, width = likely(games, [i / 20 for i in range(-60, 41)], (0.1, 0.15, 0.2, 0.3, 0.4))
-            wanted = 0.47 if "boss" in known[level] else 0.75
+            wanted = 0.47 if "boss" in known[level] else 0.82 if level in FIRST else 0.74
             hurt = round(math.exp(-half - width * math.log(wanted / (1 - wanted))), 2)
             print(level, known[level].get("tough"), "->", [endurance, hurt], f"half {math.exp(-half):.2f} width {width}", flush=True)
             LEVELS.write_text(re.sub(rf'("id":"{level}".*?)(,"tough":\[.*?\])?(,"waves":)', rf'\g<1>,"tough":[{endurance},{hurt}]\g<3>', LEVELS.read_text(), count=1))
