@@ -77,7 +77,7 @@ TEST(WholeLevels, AFightAsksForHardlyAnyMemory) {
                  {Kind::Ram, 3, 2},
                  {Kind::Gadget, 5, 2},
                  {Kind::Gadget, 6, 2}});
-    play.Run(40); // until every kind of thing has come once, bombs too
+    play.Run(80); // until every kind of thing has come once, bombs too
     std::array<size_t, 3> asked;
     for (size_t& each : asked) {
         const size_t before = Allocations();

@@ -20,7 +20,7 @@ LEVELS = ROOT / "assets/levels/levels.json"
 FIGHTS = ROOT / "tools/balance/fights.json"
 KITS = json.loads((ROOT / "tools/balance/kits.json").read_text())
 # Strength of a regular player when he comes to a level, as simulate.py tells it.
-PAR = {f"{pack}_{i + 1}": strength for pack, row in ((1, [0, 0, 0, 1, 1, 2, 3, 4]), (2, [4, 5, 5, 6, 7, 10, 11, 12, 12, 14, 14, 16]), (3, [17, 17, 18, 20, 20, 21, 21, 22]))
+PAR = {f"{pack}_{i + 1}": strength for pack, row in ((1, [0, 0, 0, 1, 1, 2, 3, 4]), (2, [4, 5, 5, 6, 6, 9, 10, 11, 11, 12, 13, 16]), (3, [16, 16, 17, 19, 19, 20, 20, 21]))
        for i, strength in enumerate(row)}
 FIRST = ("1_1", "1_2", "1_3", "1_4")  # here every second win gets three stars, later every third
 
@@ -101,15 +101,15 @@ def harden(order):
     with ThreadPoolExecutor(order.jobs) as pool:
         def ask(level):
             endurance, before = known[level].get("tough", [1, 1])
-            hurts = [before * 2.2 ** (2 * (i + 0.5) / order.games - 1) for i in range(order.games)]
+            hurts = [before * 2 ** (2 * (i + 0.5) / order.games - 1) for i in range(order.games)]
             return endurance, [(hurt, pool.submit(play, order, level, seed + 1, PAR[level], (endurance, hurt))) for seed, hurt in enumerate(hurts)]
         asked = {level: ask(level) for level in order.levels}
         for level, (endurance, waiting) in asked.items():
             games = [(-math.log(hurt), game.result()["won"]) for hurt, game in waiting]
-            half, width = likely(games, [i / 20 for i in range(-60, 41)], (0.1, 0.15, 0.2, 0.3, 0.4))
+            half, width = likely(games, [i / 20 for i in range(-60, 41)], (0.3,))
             wanted = 0.47 if "boss" in known[level] else 0.82 if level in FIRST else 0.74
             hurt = round(math.exp(-half - width * math.log(wanted / (1 - wanted))), 2)
-            print(level, known[level].get("tough"), "->", [endurance, hurt], f"half {math.exp(-half):.2f} width {width}", flush=True)
+            print(level, known[level].get("tough"), "->", [endurance, hurt], flush=True)
             LEVELS.write_text(re.sub(rf'("id":"{level}".*?)(,"tough":\[.*?\])?(,"waves":)', rf'\g<1>,"tough":[{endurance},{hurt}]\g<3>', LEVELS.read_text(), count=1))
 
 

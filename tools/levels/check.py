@@ -554,8 +554,9 @@ def check_rows(table, waves, layouts, places):
         for what, where in FIXED.items():
             if row.get(what) != where.get(row["id"]):
                 say("%s should be %s" % (what, where.get(row["id"])))
-        if "block" in row and table["blocks"][str(row["block"])].get("Stars", 0) > 3 * road.index(row["id"]):
-            say("the road block asks for more stars than there are before it")
+        asked = max(row.get("stars", 0), table["blocks"].get(str(row.get("block")), {}).get("Stars", 0))
+        if asked > 2.6 * (road.index(row["id"]) if row["id"] in road else 0):
+            say("asks for nearly all stars that there are before it, or more")
         at = road.index(row["id"]) + 1 if row["id"] in road else len(road)
         after = road[at:at + 1]
         if row["opens"] != after:
