@@ -17,7 +17,7 @@ public:
     Outfit(EquipmentType type, int id) : car(PutPlayer({0, 0.1f, 0})) {
         car.EatTrigger->Object().SetActive(false); // only the item is at work
         for (int i = 0; i < 4; ++i) {
-            auto& foe = PutEnemy<Car_Enemy>("enemies/enemy_03_03", {0, 0.1f, 6 + float(i) * 3});
+            auto& foe = PutEnemy<Car_Enemy>("enemies/enemy_01_03", {0, 0.1f, 6 + float(i) * 3});
             foe.SetDriveController(std::make_shared<DriveDontDoAnyThink>());
             foe.EatTrigger->Object().SetActive(false);
             foe.HP_StartPoints = 500;
