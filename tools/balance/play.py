@@ -1,11 +1,11 @@
 #!/usr/bin/env python3
 """Lets a simple driver play the campaign in the running game, and prints what he lived through, one row a level.
 
-    play.py                              20 games of every level, in a few minutes
-    play.py --levels 1_1,1_5 --strength 0  two levels, with the new first car
-    play.py --clocks                     also sets the star clocks of levels.json by the rule of docs/levels.md
-    play.py --harden --games 32          sets how much hurts there, so that a regular player wins as often as he should
-    play.py --weigh --games 6            with weaker and stronger cars, and writes to fights.json what simulate.py draws from
+    play.py                                 20 games of every level, in a few minutes
+    play.py --levels 1_1,1_5 --strength 0   two levels, with the new first car
+    play.py --clocks                        also sets the star clocks of levels.json by the rule of docs/levels.md
+    play.py --harden --games 32             sets how much hurts there, so that a regular player wins as often as he should
+    play.py --weigh --games 12              with weaker and stronger cars, and writes to fights.json what simulate.py draws from
 
 The diaries of the games lie in build/diaries, one text a game: 1_5-7.txt. The same game always goes the same way.
 """
@@ -71,27 +71,35 @@ def row(level, games):
             "drowned": f"{mean(game['drowned'] for game in games):.0%}"}
 
 
-def likely(games, halves=[half / 4 for half in range(-24, 121)], widths=(1, 1.5, 2, 3, 4)):
-    """Half of them went well at the first number, mostly a strength; the second tells how fast that changes around it."""
-    def fault(half, width):
-        return sum(math.log1p(math.exp((half - strength if well else strength - half) / width)) for strength, well in games)
-    return min(((half, width) for half in halves for width in widths), key=lambda curve: fault(*curve))
+def fault(games, half, width):
+    """How badly that curve fits: half of the games went well at the first number, mostly a strength; the second tells how fast that changes around it."""
+    return sum(math.log1p(math.exp((half - value if well else value - half) / width)) for value, well in games)
+
+
+def curves(games, halves=[half / 4 for half in range(-24, 121)], widths=(0.75, 1, 1.25, 1.5, 2, 3, 4)):
+    """The likeliest curve for each level. Its half is the level's own, the width is found from all games together."""
+    def fit(level, width):                                 # few games say little: then it lies near what the level asks for
+        return min((fault(games[level], half, width) + ((half - PAR[level]) / 5) ** 2 / 2, half) for half in halves)
+    width = min(widths, key=lambda width: sum(fit(level, width)[0] for level in games))
+    return {level: [fit(level, width)[1], width] for level in games}
 
 
 def weigh(order):
     """Plays each level with cars and sets around the strength that it asks for, and writes down how strength changes the outcome."""
-    fights = json.loads(FIGHTS.read_text())
     with ThreadPoolExecutor(order.jobs) as pool:
-        played = {level: [(strength, pool.submit(play, order, level, 100 * strength + seed, strength))
-                          for strength in range(max(0, PAR[level] - 6), min(len(KITS), PAR[level] + 6), 2) for seed in range(order.games)]
-                  for level in order.levels}
-        for level, waiting in played.items():
-            games = [(strength, game.result()) for strength, game in waiting]
-            won = [(strength, game) for strength, game in games if game["won"]]
-            stars = {f"stars{count}": likely([(strength, game["stars"] >= count) for strength, game in won]) for count in (2, 3)}
-            fights[level] = {"kills": round(mean(game["kills"] for _, game in games), 1), "seconds": round(median(game["time"] for _, game in won or games)),
-                             "win": likely([(strength, game["won"]) for strength, game in games]), **stars}
-            print(level, fights[level], flush=True)
+        def ask(level):
+            strengths = [min(max(0, PAR[level] + round(8 * (i + 0.5) / order.games - 4)), len(KITS) - 1) for i in range(order.games)]
+            return [(strength, pool.submit(play, order, level, seed + 1, strength)) for seed, strength in enumerate(strengths)]
+        asked = {level: ask(level) for level in order.levels}
+        played = {level: [(strength, game.result()) for strength, game in waiting] for level, waiting in asked.items()}
+    won = {level: [(strength, game) for strength, game in games if game["won"]] for level, games in played.items()}
+    win = curves({level: [(strength, game["won"]) for strength, game in games] for level, games in played.items()})
+    stars = [curves({level: [(strength, game["stars"] >= count) for strength, game in games] for level, games in won.items()}) for count in (2, 3)]
+    fights = json.loads(FIGHTS.read_text())
+    for level, games in played.items():
+        fights[level] = {"kills": round(mean(game["kills"] for _, game in games), 1), "seconds": round(median(game["time"] for _, game in won[level] or games)),
+                         "win": win[level], "stars2": stars[0][level], "stars3": stars[1][level]}
+        print(level, fights[level])
     FIGHTS.write_text("{\n" + ",\n".join(f' "{level}": {json.dumps(row)}' for level, row in fights.items()) + "\n}\n")
 
 
@@ -106,7 +114,8 @@ def harden(order):
         asked = {level: ask(level) for level in order.levels}
         for level, (endurance, waiting) in asked.items():
             games = [(-math.log(hurt), game.result()["won"]) for hurt, game in waiting]
-            half, width = likely(games, [i / 20 for i in range(-60, 41)], (0.3,))
+            width = 0.3                                    # as measured in 900 games
+            half = min((i / 20 for i in range(-60, 41)), key=lambda half: fault(games, half, width))
             wanted = 0.47 if "boss" in known[level] else 0.82 if level in FIRST else 0.74
             hurt = round(math.exp(-half - width * math.log(wanted / (1 - wanted))), 2)
             print(level, known[level].get("tough"), "->", [endurance, hurt], flush=True)
