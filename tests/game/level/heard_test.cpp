@@ -59,6 +59,7 @@ TEST(Heard, ALevelTellsByEarWhatHappens) {
         }
     listen(0.2f);
     expect({"UI/Pickups/health"});
+    car.hurt = 1;
     car.TakeDamage(nullptr, Contracts::Car::DamageType::Bullet, car.CurrentHP() * 0.75f);
     listen(0.1f);
     expect({"UI/health_low"});
