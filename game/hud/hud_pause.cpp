@@ -9,10 +9,6 @@
 COMPONENT(HUD_Pause_Confirm_Pane)
 COMPONENT(HUD_Pause_v2)
 
-void HUD_Pause_Confirm_Pane::Ask(const std::string& key) {
-    _title->SetKey(key);
-    _say->SetKey(key + "_INFO");
-}
 void HUD_Pause_Confirm_Pane::Show(std::function<void()> onConfirmed) {
     _onConfirmed = std::move(onConfirmed);
     AnimPanel::Show();
@@ -52,7 +48,7 @@ void HUD_Pause_v2::Show() {
     LevelNum->SetText(MissionLook::LevelTitle());
     const bool leadsOut = LeadsOutOfTheGame();
     LeaveBut->GetInChildren<Label>()->SetKey(leadsOut ? "EXIT" : "LEAVE THIS LEVEL");
-    pause_Confirm_Pane->Ask(leadsOut ? "LEAVE GAME" : "LEAVE LEVEL");
+    pause_Confirm_Pane->SetTitle(leadsOut ? "LEAVE GAME" : "LEAVE LEVEL");
     _activeControlls = Progress::settings().TypeControll;
 }
 

@@ -10,15 +10,14 @@
 /// Asks before a level is left.
 class HUD_Pause_Confirm_Pane : public AnimPanel {
 public:
-    /// Chooses the words, by the key of the title.
-    void Ask(const std::string& key);
+    void SetTitle(const char* key) { _title->SetKey(key); }
     void Show(std::function<void()> onConfirmed);
     void Yes();
-    FIELDS_OF(AnimPanel, _title, _say)
+    FIELDS_OF(AnimPanel, _title)
     METHODS_OF(AnimPanel, Yes)
 
 private:
-    Ref<Label> _title, _say;
+    Ref<Label> _title;
     std::function<void()> _onConfirmed;
 };
 
