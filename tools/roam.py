@@ -52,7 +52,7 @@ class Player:
         self.played, self.date = 0, "2027-01-04T08:00:00Z"
 
     def start(self, scene, script, log, kill_after=None):
-        """One run of the program. Returns how many seconds it played."""
+        """One run of the program, killed soon after it has said so many lines. Returns how many seconds it played."""
         lines, last, known = deque(maxlen=CONTEXT), 0, len(self.faults)
         self.runs += 1
         before = self.order.folder / f"{self.seed}-{self.runs}"
@@ -61,9 +61,9 @@ class Player:
         log.write(self.again + "\n")
         game = subprocess.Popen([*APART, "nice", self.order.game, *scene, "--headless", "--do", script], stdout=subprocess.DEVNULL,
                                 stderr=subprocess.PIPE, text=True, errors="replace", cwd=self.home, env=os.environ | {"AUTOVORE_HOME": str(self.home)})
-        if kill_after:
-            Timer(kill_after, game.kill).start()
-        for line in game.stderr:
+        for number, line in enumerate(game.stderr):
+            if number == kill_after:
+                Timer(Random(script).uniform(0, 0.02), game.kill).start()
             log.write(line)
             lines.append(line)
             if line.startswith("error: ") or "runtime error" in line or "ERROR: " in line:
@@ -101,7 +101,7 @@ class Player:
         """Kills the game somewhere and looks what the next start finds."""
         journal = self.home / "belongings"
         before = notes(journal)
-        self.start([], f"roam 100000 {chance.randrange(10**6)} {self.date} {journal}", log, chance.uniform(0.15, 1.5))
+        self.start([], f"roam 100000 {chance.randrange(10**6)} {self.date} {journal}", log, chance.randint(5, 500))
         after = notes(journal)
         if not before or not after:
             return

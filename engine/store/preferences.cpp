@@ -22,6 +22,7 @@ struct State {
     PreferencesFile::Entries entries;
     bool read = false, changed = false, soon = false, unreadable = false;
     bool isWriting = false; // on a worker; one is enough, however slow the disk is
+    bool isWaiting = false; // for the end of that
     double tryAgain = 0;    // when it can't be written; 0: all is well
     Rescue rescue;
 };
@@ -193,6 +194,7 @@ void Tell(bool isWritten) {
 /// The disk may take longer than a frame has.
 void FlushAside() {
     State& state = Get();
+    state.isWaiting = state.isWriting;
     if (state.isWriting) return;
     state.soon = false;
     if (!state.changed || state.unreadable) return;
@@ -226,6 +228,10 @@ void FlushSoon() { Get().soon = true; }
 
 void Reload() {
     Workers::Finish();
+    if (Raw().isWaiting) {
+        FlushAside();
+        Workers::Finish();
+    }
     Raw() = {};
 }
 }
