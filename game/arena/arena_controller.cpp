@@ -115,7 +115,7 @@ Car_Player* ArenaController::GenerateCar(Model& model) {
     Car_Player* car = PlayersFactory->Create(model.PlayerModel->CarData(), model.Team);
     if (!car) return nullptr;
     const auto points = _teamsSpawnPoints->PointsOf(model.Team);
-    if (!points.empty() && points.front().Point()) car->GetTransform().SetPose(points.front().Point()->GetTransform().GetPose());
+    if (!points.empty() && points.front().point) car->GetTransform().SetPose(points.front().point->GetTransform().GetPose());
     model.Player = car;
     car->IsThisPlayer = model.IsPlayer;
     car->onDeathPVP.Add(*this, [&model](IActor&) { model.DeathTimer(REVIVE_DELAY); });
@@ -131,7 +131,7 @@ void ArenaController::Enter(Model& model, Car_Player& car) {
     Start(ShowName(&car, model.userData->Name(), model.IsPlayer));
     const auto points = _teamsSpawnPoints->PointsOf(model.Team);
     _revives.push_back(std::make_unique<AutoReviveSystem>(
-        car, 999, points.empty() ? Ref<IReadOnlyTransform>(&car) : Ref<IReadOnlyTransform>(points.front().Point()), REVIVE_DELAY));
+        car, 999, points.empty() ? Ref<IReadOnlyTransform>(&car) : Ref<IReadOnlyTransform>(points.front().point), REVIVE_DELAY));
     _revives.back()->Run();
 }
 Routine ArenaController::ShowName(Ref<Car_Player> car, std::string name, bool isPlayer) {
@@ -242,14 +242,13 @@ void ArenaController::EndOfTime() {
         if (_hudFacade) _hudFacade->OnClickFuncButton(false, HUD_Results::FuncEvents::GoToMap);
         return;
     }
-    const Teams winner = GetWinTeam();
     const int kills = ModelOf(MY_TEAM)->Kills;
     Progress::user().kills += kills;
     Progress::user().allKills += kills;
-    winner == MY_TEAM ? Win(winner) : Loose(winner);
+    GetWinTeam() == MY_TEAM ? Win() : Loose();
 }
 
-void ArenaController::Win(Teams winTeam) {
+void ArenaController::Win() {
     ArenaMatch::onWin()();
     ++Progress::user().wins;
     if (_gamePlayPlayesModels.size() > 1 && _leagueData) {
@@ -265,13 +264,13 @@ void ArenaController::Win(Teams winTeam) {
         PlayerLootController::SetModel(std::move(loot));
     }
     EndGame();
-    if (_hudFacade) _hudFacade->ResultArena(true, GenerateArenaModel(winTeam));
+    if (_hudFacade) _hudFacade->ResultArena(true, GenerateArenaModel());
 }
-void ArenaController::Loose(Teams winTeam) {
+void ArenaController::Loose() {
     ArenaMatch::onLoose()();
     ++Progress::user().looses;
     EndGame();
-    if (_hudFacade) _hudFacade->ResultArena(false, GenerateArenaModel(winTeam));
+    if (_hudFacade) _hudFacade->ResultArena(false, GenerateArenaModel());
 }
 void ArenaController::EndGame() {
     EndPlay();
@@ -283,9 +282,8 @@ void ArenaController::EndGame() {
     _onEndGame();
 }
 
-HUD_Results::ArenaModel ArenaController::GenerateArenaModel(Teams winTeam) const {
-    HUD_Results::ArenaModel result{{}, winTeam};
-    for (const auto& model : _gamePlayPlayesModels)
-        result.Players.push_back({model->userData, model->Kills, model->Team == winTeam, model->IsPlayer, model->Player});
+HUD_Results::ArenaModel ArenaController::GenerateArenaModel() const {
+    HUD_Results::ArenaModel result;
+    for (const auto& model : _gamePlayPlayesModels) result.Players.push_back({model->userData, model->Kills, model->IsPlayer, model->Player});
     return result;
 }

@@ -24,8 +24,8 @@ public:
 
     /// Play begins; the start counter calls it.
     void StartLevel();
-    /// The match is over, whoever leads.
-    void Win(Teams winTeam);
+    /// The match is over, and the player has won it, whoever leads.
+    void Win();
     float DELAY_END_GAME() const;
     /// Who leads; the player does at every tie.
     Teams GetWinTeam() const;
@@ -58,9 +58,9 @@ private:
 
     void Tick(int millisecondsLeft);
     void EndOfTime();
-    void Loose(Teams winTeam);
+    void Loose();
     void EndGame();
-    HUD_Results::ArenaModel GenerateArenaModel(Teams winTeam) const;
+    HUD_Results::ArenaModel GenerateArenaModel() const;
 
     Event<> _onStartLevel, _onEndGame;
     Ref<Transform> _studioListener;

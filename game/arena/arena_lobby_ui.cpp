@@ -61,13 +61,7 @@ void ArenaLobbyUI::OnFirstFrame() {
 void ArenaLobbyUI::SpawnNoBombs() {
     auto* noBombs = PanelNoBombsEquiped::Spawn(&GetTransform());
     if (!noBombs) return;
-    noBombs->Init(
-        [] {
-            Game::Instance().openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Equipments;
-            Game::Instance().selectFilerAfterLoadSceneGarage = Contracts::UIEquipmentsInventoryFilters::FilterType::Bombs;
-            Game::LoadScene(Game::Scenes::Garage, Game::GameState::Garage, true);
-        },
-        [this] { _arenaLobbyFunctional->onClickStart(); });
+    noBombs->Init([this] { _arenaLobbyFunctional->onClickStart(); });
     _arenaLobbyFunctional->panelNoBombsEquiped = noBombs;
 }
 

@@ -29,9 +29,7 @@ void Cinematic_ImprisonedCar::SetLevel(int pack, int level) {
 }
 
 void Cinematic_ImprisonedCar::Init(std::function<void()> onCinematicEnd) {
-    std::string words = Localizator::ByKey("SCENE_FREED");
-    if (const auto star = words.find('*'); star != words.npos) words.replace(star, 1, Localizator::ByKey(_nameKey));
-    _name->SetText(words);
+    _name->SetText(Localizator::ByKey("SCENE_FREED", Localizator::ByKey(_nameKey)));
     LevelCinematic::Init(std::move(onCinematicEnd));
 }
 

@@ -66,9 +66,7 @@ ButtonModel LockedCarView::GenerateActiveButton(const CarsData::Car& car, const 
     case Unlock::ExclusiveInSpecOffer: return {ButtonModel::ButtonType::Buy, car.exlusiveSpecOffer, Localizator::ByKey("GET")};
     default: break;
     }
-    std::string caption = Localizator::ByKey(unlock.unlockCaptionKey);
-    if (unlock.type == Unlock::ByDailyBonus) std::ranges::replace(caption, '*', '7'); // the day that gives it
-    return {ButtonModel::ButtonType::Unlock, {}, std::move(caption)};
+    return {ButtonModel::ButtonType::Unlock, {}, Localizator::ByKey(unlock.unlockCaptionKey, "7")}; // the day that gives it, if one does
 }
 
 void LockedCarView::Init() {

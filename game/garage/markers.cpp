@@ -146,12 +146,13 @@ std::set<MarkerSystem::MapMarkers> Map_UI_MarkersController::CheckMapMarkers() {
         if (state) lit.insert(marker);
     };
     light(MapMarkers::Garage, IsExistGarageMarker());
-    light(MapMarkers::Cinema, Progress::game().IsUnlockedCinemaOnMap() && Progress::cinema().IsPaneTimeEnd());
-    light(MapMarkers::LaunchPad, Progress::game().IsNotInstalletPresent());
+    using Place = Map_PlaceMarker::Place;
+    light(MapMarkers::Cinema, Map_PlaceMarker::IsOpen(Place::Cinema) && Map_PlaceMarker::IsAnythingWaiting(Place::Cinema));
+    light(MapMarkers::LaunchPad, Map_PlaceMarker::IsAnythingWaiting(Place::Rocket));
     light(MapMarkers::WeeklyMissions, IsExistMarkerWeeklyMission());
     light(MapMarkers::DailyBonus, IsExistMarkerDailyBonus());
-    light(MapMarkers::Library, Progress::libraryProgressManager().IsHaveNottakenElement());
-    light(MapMarkers::Arena, Progress::arena().tickets.count > 0);
+    light(MapMarkers::Library, Map_PlaceMarker::IsAnythingWaiting(Place::Library));
+    light(MapMarkers::Arena, Map_PlaceMarker::IsAnythingWaiting(Place::Arena));
     return lit;
 }
 void Map_UI_MarkersController::ReInit() {

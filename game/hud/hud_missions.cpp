@@ -3,6 +3,7 @@
 #include "engine/core/text.h"
 #include "engine/sound/sound.h"
 #include "game/data/config/leagues.h"
+#include "game/data/level_title.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/levels.h"
 #include "game/foundation/localization.h"
@@ -30,13 +31,7 @@ std::string MissionLook::Name(MissionType type) { return Localizator::ByKey(Miss
 std::string MissionLook::LevelTitle() {
     if (Game::IsArena())
         if (const auto* league = LeaguesConfig::Instance().TryGetById(Progress::arena().currentLeagueId)) return Localizator::ByKey(league->caption);
-    const auto& saved = Progress::levels();
-    if (saved.LastLoad_Pack == 0 && saved.LastLoad_Level == 0) return Localizator::ByKey("TUTORIAL");
-    const auto* level = LoadedLevel();
-    if (level && level->LevelMission.MissionType == MissionType::BossKilled)
-        if (const auto* boss = EnemiesConfig::Instance().GetEnemyByType(level->LevelMission.BossType))
-            return Localizator::ByKey("BOSS LEVEL") + " " + Localizator::ByKey(boss->name);
-    return Format("{} {}{}", Localizator::ByKey("LEVEL"), MissionsConfig::Instance().GetPackSimbol(saved.LastLoad_Pack), saved.LastLoad_Level);
+    return ::LevelTitle(Progress::levels().LastLoad_Pack, Progress::levels().LastLoad_Level);
 }
 
 void HUD_Mission_Item::Init(const Missions_Level::Mission& mission) {

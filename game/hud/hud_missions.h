@@ -55,6 +55,6 @@ private:
 namespace MissionLook {
 std::string Icon(Missions_Level::Type type);
 std::string Name(Missions_Level::Type type);
-/// "LEVEL B2", "BOSS LEVEL the boss", "TUTORIAL"
+/// Of the level that is played, or of the league.
 std::string LevelTitle();
 }

@@ -175,8 +175,8 @@ void HUD_Results::Report(size_t stars) const {
     }
     AnalyticsManager::LogEvent("result_level", _win ? "win" : "lose", Format("{}_{}", pack, number));
     if (const auto* level = Level_Controller::Instance(); level && level->IsCurrentStage_BossKilled) {
-        const int boss = int(level->LevelInfo->LevelMission.BossType) - int(Pool::Enemy::Car_Enemy_Boss_01) + 1;
-        if (boss >= 1 && boss <= 3) AnalyticsManager::LogEvent("result_boss", Format("boss{}", boss), _win ? "win" : "lose");
+        const auto* boss = EnemiesConfig::Instance().GetEnemyByType(level->LevelInfo->LevelMission.BossType);
+        if (boss && boss->bossIndex <= 3) AnalyticsManager::LogEvent("result_boss", boss->boss_name_from_analitycs, _win ? "win" : "lose");
     }
     if (pack == 0 && number == 0) {
         AnalyticsManager::LogEvent("controls", "controls", "default");

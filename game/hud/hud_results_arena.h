@@ -8,7 +8,6 @@ struct ArenaPlayerResult {
     struct Model {
         std::shared_ptr<IUserData> userData;
         int kills = 0;
-        bool IsWin = false;
         bool isPlayer = false; ///< the human one
         Ref<Car_Player> actor;
     };
@@ -17,7 +16,6 @@ struct ArenaPlayerResult {
 /// The end of a match.
 struct HUD_Results::ArenaModel {
     std::vector<ArenaPlayerResult::Model> Players; ///< one for each team
-    Teams WinTeam{};
 };
 
 /// Who came in at one place: card and name.

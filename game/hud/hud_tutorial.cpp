@@ -97,23 +97,6 @@ void HUD_Tutorial::Controlls_State_Skip() {
     if (const auto onEnd = std::exchange(OnEnd, nullptr)) onEnd();
 }
 
-void HUD_Tutorial::StartGizmo_Start(std::function<void()> onEnd, float timeOut) {
-    _isGizmo_End = false;
-    StartGizmo_Animator->Object().Parent()->SetActive(true);
-    StartGizmo_Animator->SetBool(AnimatorParams::IsOn, true);
-    _gizmo.Stop();
-    _gizmo = Start(EndGizmo(std::move(onEnd), timeOut));
-}
-void HUD_Tutorial::StartGizmo_Start_Skip() { _isGizmo_End = true; }
-Routine HUD_Tutorial::EndGizmo(std::function<void()> onEnd, float timeOut) {
-    for (float left = timeOut; left > 0 && !_isGizmo_End; left -= Time::Delta()) co_await NextFrame();
-    _isGizmo_End = true;
-    StartGizmo_Animator->SetBool(AnimatorParams::IsOn, false);
-    co_await Seconds(1);
-    if (onEnd) onEnd();
-    StartGizmo_Animator->Object().Parent()->SetActive(false);
-}
-
 // The choice of controls
 
 void HUD_Tutorial_Controlls::ChengControlls(std::function<void(int)> onNewControlls) {

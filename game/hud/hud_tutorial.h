@@ -81,25 +81,18 @@ public:
     void PressPad(bool press);
     void AskToSkip() { skipPanel->Show(); }
 
-    /// Shows the gizmo of the start for so many seconds, or until it is skipped.
-    void StartGizmo_Start(std::function<void()> onEnd, float timeOut);
-    void StartGizmo_Start_Skip();
-
     Ref<Tutorial_StartLevel_HUD_Stage> tutorialStartLevel_HUD_Stage;
     Ref<HUD_SkipTutorialPanel> skipPanel;
     Ref<HUD_TutorialButtonsPulseAnims> buttonsPulseAnims;
-    FIELDS_OF(Component, StartGizmo_Animator, ControllsButs_Animator, tutorialStartLevel_HUD_Stage, skipPanel, buttonsPulseAnims, _goBackUp,
-              _goTapToUseBomb, _goTapToUseTurbo)
-    METHODS_OF(Component, PressPad, AskToSkip, StartGizmo_Start_Skip)
+    FIELDS_OF(Component, ControllsButs_Animator, tutorialStartLevel_HUD_Stage, skipPanel, buttonsPulseAnims, _goBackUp, _goTapToUseBomb,
+              _goTapToUseTurbo)
+    METHODS_OF(Component, PressPad, AskToSkip)
 
 private:
-    Routine EndGizmo(std::function<void()> onEnd, float timeOut);
-
-    Ref<Animator> StartGizmo_Animator, ControllsButs_Animator;
+    Ref<Animator> ControllsButs_Animator;
     Ref<SceneObject> _goBackUp, _goTapToUseBomb, _goTapToUseTurbo;
     std::function<void()> OnEnd;
-    bool _isPadPressed = false, _isGizmo_End = true;
-    RoutineHandle _gizmo;
+    bool _isPadPressed = false;
 };
 
 /// Lets one choose how to steer, once in a saved game.

@@ -50,9 +50,6 @@ void Level_Controller::OnDestroyed() {
     _reviveTimer.Stop(); // belongs to no scene
     AbstractLevelController::OnDestroyed();
 }
-void Level_Controller::OnFocus(bool focused) {
-    if (!focused && _hud) _hud->PauseOpen();
-}
 
 void Level_Controller::OnCreatedAlien(Car_Enemy& enemy) {
     enemy.SetTeam(Teams::Team_2);

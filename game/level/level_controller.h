@@ -101,7 +101,6 @@ protected:
     void OnFrame() override;
     void OnDisabled() override;
     void OnDestroyed() override;
-    void OnFocus(bool focused) override;
     void OnCreatedCivil(Car_Civil& civil) override;
     void OnCreatedAlien(Car_Enemy& enemy) override;
 

@@ -9,6 +9,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/shop.h"
 #include "game/data/progress/profile.h"
+#include "game/data/rewards.h"
 #include "game/foundation/pool_v2.h"
 #include "game/level/arrow_to_target.h"
 #include "game/level/camera_controller.h"
@@ -249,16 +250,11 @@ void Level_Controller::FreeCarOfBoss() {
                                                  GameCenter::OnKillBoss_4, GameCenter::OnKillBoss_5};
     const int killed = ++Progress::game().BossKilled;
     if (killed <= int(std::size(Achievements))) Achievements[killed - 1]();
-    for (const auto& car : CarsData::Instance().Cars) {
-        if (!car.IsUnlockedBy(CarsData::CarUnlockType::ByMap) || car.CarLockedOn_PackIndex != Pack || car.CarLockedOn_LevelIndex != Level) continue;
-        CarIdUnlockedByCompleteStageWithBoss = car.ID;
-        const auto saved = Progress::cars().GetCarInfo(car.ID);
-        if (!saved || saved->Buyed) continue;
-        const std::string name = ToLower(car.ShortName());
-        AnalyticsManager::LogEvent("cars_owned", "cars_owned", name);
-        AnalyticsManager::LogEventFA("cars_owned", "car", name);
-        saved->Buyed = IsOpenGarage = true;
-    }
+    const auto* car = CarsData::Instance().GetCarUnlockedByKillBoss(Pack, Level);
+    if (!car) return;
+    CarIdUnlockedByCompleteStageWithBoss = car->ID;
+    if (!Progress::cars().IsBuyedCarFromId(car->ID)) IsOpenGarage = true;
+    ::Rewards::Give({.type = Reward::Type::Car, .id = car->ID});
 }
 
 Routine Level_Controller::Celebrate(bool isSlow) {

@@ -20,7 +20,6 @@ class TeamsSpawnPoints : public Component {
 public:
     struct Data {
         Ref<PlayerStartPoint> point;
-        PlayerStartPoint* Point() const { return point.Get(); }
         FIELDS(point)
     };
     std::vector<Data> PointsOf(Teams team) const;

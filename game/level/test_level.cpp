@@ -65,7 +65,7 @@ Routine TestLevel::Begin() {
     for (auto* bonus : Scenes::FindAll<CollectibleObject>(Scenes::Which::All)) _bonuses.push_back(bonus);
     const auto place = [&](const ICarData& data, Teams team) {
         const auto at = points->PointsOf(team);
-        return at.empty() || !at.front().Point() ? nullptr : Place(data, team, *at.front().Point());
+        return at.empty() || !at.front().point ? nullptr : Place(data, team, *at.front().point);
     };
     _bot = place(BaseCarData(14, 2), Teams::Team_2);
     if (_bot) LetDrive(*_bot);
@@ -81,7 +81,7 @@ Routine TestLevel::Begin() {
     // The others come from the two free corners, in rows.
     const auto corner = [&](int i) {
         const auto at = points->PointsOf(i % 2 ? Teams::Team_4 : Teams::Team_3);
-        return at.empty() || !at.front().Point() ? Pose{} : at.front().Point()->GetTransform().GetPose();
+        return at.empty() || !at.front().point ? Pose{} : at.front().point->GetTransform().GetPose();
     };
     for (int i = 0; i < int(enemies.size()); ++i) {
         const Pose from = corner(i);

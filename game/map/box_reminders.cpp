@@ -25,8 +25,5 @@ void ItemBoxReminder::OnFrame() {
 
 void BoxesReminders::OnCreated() {
     for (const auto& slot : Progress::slotsBoxUnlockingManager().Offered()) _items.CreateNewItem().Init(slot);
-    btnGoToGarage->onClick.Add(*this, [] {
-        Game::Instance().openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::GiftBoxes;
-        Game::LoadScene(Game::Scenes::Garage, Game::GameState::Garage, true);
-    });
+    btnGoToGarage->onClick.Add(*this, [] { Game::OpenGarage(Game::OpenAfterLoadGarage::GiftBoxes); });
 }

@@ -42,12 +42,11 @@ AbsctractBrieffingView& BrieffingUI_v3::View(BrieffingViewType key) {
     throw std::out_of_range("the briefing has no view " + EnumName(key));
 }
 
-void BrieffingUI_v3::ReInitContent(int pack, int level, int stageIndex) {
+void BrieffingUI_v3::ReInitContent(int pack, int level) {
     for (auto* view : Object().GetAllInChildren<AbsctractBrieffingView>()) view->Hide();
     const auto saved = Progress::levels().GetLevel(pack, level);
     const auto* config = LevelsConfig::Instance().GetLevelInfo(pack, level);
     if (!saved || !config) return;
-    if (stageIndex == -1) stageIndex = saved->GetStageToPlay();
 
     const int seconds = saved->SecondsInWhichLevelCompleted;
     const auto twoDigits = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
@@ -69,7 +68,7 @@ void BrieffingUI_v3::ReInitContent(int pack, int level, int stageIndex) {
         view.Show();
         if (auto* bar = UI_TopPane::Instance()) bar->ShowResourcesBelow(false);
     }
-    view.SetModel(Brieffing::GenerateModel(_viewKey, pack, level, stageIndex));
+    view.SetModel(Brieffing::GenerateModel(_viewKey, pack, level));
     _caption->SetText(view.GetCaption());
 }
 
@@ -108,7 +107,8 @@ void BrieffingViewCommon::SetModel(std::shared_ptr<AbstractBrieffingModel> model
 }
 
 std::string BrieffingViewCommon::GetCaption() {
-    return _model->levelModel->configLevel.IsBossLevel() ? Localizator::ByKey("BOSS LEVEL") : Brieffing::GetLevelCaption(_model->pack, _model->level);
+    return _model->mainMission.type == Contracts::Missions_Level::Type::BossKilled ? Localizator::ByKey("BOSS LEVEL")
+                                                                                   : LevelCaption(_model->pack, _model->level);
 }
 
 void BrieffingMissionView::SetModel(const AbstractBrieffingModel::Mission& mission, bool isSecret, bool isRocket) {

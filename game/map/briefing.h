@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/data/level_title.h"
 #include "game/map/briefing_models.h"
 #include "game/ui/custom_button.h"
 #include "game/ui/ierarchy_items.h"
@@ -8,16 +9,11 @@
 #include <memory>
 #include <vector>
 
-class IBrieffingView {
-public:
-    virtual ~IBrieffingView() = default;
-    virtual std::string GetCaption() = 0;
-    virtual void SetModel(std::shared_ptr<AbstractBrieffingModel> model) = 0;
-};
-
 /// One of the faces of the briefing.
-class AbsctractBrieffingView : public Panel, public IBrieffingView {
+class AbsctractBrieffingView : public Panel {
 public:
+    virtual void SetModel(std::shared_ptr<AbstractBrieffingModel> model) = 0;
+    virtual std::string GetCaption() = 0;
     virtual BrieffingViewType Type() const = 0;
     FIELDS_OF(Panel)
 };
@@ -71,7 +67,7 @@ class BrieffingViewComingSoon : public AbsctractBrieffingView {
 public:
     BrieffingViewType Type() const override { return BrieffingViewType::ComingSoon; }
     void SetModel(std::shared_ptr<AbstractBrieffingModel> model) override { _model = std::move(model); }
-    std::string GetCaption() override { return Brieffing::GetLevelCaption(_model->pack, _model->level); }
+    std::string GetCaption() override { return LevelCaption(_model->pack, _model->level); }
     FIELDS_OF(AbsctractBrieffingView)
 
 private:
@@ -120,8 +116,8 @@ class BrieffingUI_v3 : public AnimPanel {
 public:
     Event<> onPressStart; ///< of a level that is open
 
-    /// `stageIndex` -1 lets the saved level choose. Doesn't show the panel.
-    void ReInitContent(int pack, int level, int stageIndex);
+    /// Doesn't show the panel.
+    void ReInitContent(int pack, int level);
     void Show() override;
     void Hide() override;
 

@@ -28,15 +28,11 @@ void BrieffingViewLocked::OnDisabled() {
 }
 
 void BrieffingViewLocked::SetModel(std::shared_ptr<AbstractBrieffingModel> model) {
-    _model = std::dynamic_pointer_cast<BrieffingLockedModel>(model);
+    _model = std::move(model);
     SetStates();
 }
 
-std::string BrieffingViewLocked::GetCaption() {
-    if (!_model->isBossLevel) return Brieffing::GetLevelCaption(_model->pack, _model->level);
-    const auto* boss = EnemiesConfig::Instance().GetEnemyByType(_model->bossType);
-    return Localizator::ByKey("BOSS LEVEL") + " " + Localizator::ByKey(boss ? boss->name : "");
-}
+std::string BrieffingViewLocked::GetCaption() { return LevelTitle(_model->pack, _model->level); }
 
 void BrieffingViewLocked::SetStates() {
     _currentShowedLevelInfo = LevelsConfig::Instance().GetLevelInfo(_model->pack, _model->level);
@@ -177,7 +173,7 @@ Routine BrieffingViewLocked::CloseRoadGroup() {
 }
 
 void BrieffingViewLocked::Refill() {
-    if (auto* briefing = GetInParents<BrieffingUI_v3>()) briefing->ReInitContent(_model->pack, _model->level, -1);
+    if (auto* briefing = GetInParents<BrieffingUI_v3>()) briefing->ReInitContent(_model->pack, _model->level);
 }
 
 // Keys and stars

@@ -42,7 +42,7 @@ private:
     static int* Owned(Resource::ResourceTypeToUnlock type); ///< null for stars, which aren't spent
     static bool IsEnough(const Resource& resource);
 
-    std::shared_ptr<BrieffingLockedModel> _model;
+    std::shared_ptr<AbstractBrieffingModel> _model;
     const LevelsConfig::LevelClass* _currentShowedLevelInfo = nullptr; // rows last for the run
 
     Ref<SceneObject> Stars_Panel;

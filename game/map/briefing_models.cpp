@@ -8,19 +8,12 @@
 #include <stdexcept>
 
 std::string AbstractBrieffingModel::Mission::GetLocalizedDescriptionWithTarget() const {
-    std::string text = Localizator::ByKey(MissionsConfig::Instance().GetDescription(type));
+    const std::string words = MissionsConfig::Instance().GetDescription(type);
     if (type == Type::BossKilled) {
-        static constexpr std::pair<Pool::Enemy, const char*> Names[] = {{Pool::Enemy::Car_Enemy_Boss_01, "BOSS NAME #1"},
-                                                                        {Pool::Enemy::Car_Enemy_Boss_02, "BOSS NAME #2"},
-                                                                        {Pool::Enemy::Car_Enemy_Boss_03, "BOSS NAME #3"},
-                                                                        {Pool::Enemy::Car_Enemy_Boss_04, "BOSS NAME #4"},
-                                                                        {Pool::Enemy::Car_Enemy_Boss_05, "BOSS NAME #5"}};
-        const auto* name = std::ranges::find(Names, BossType, &std::pair<Pool::Enemy, const char*>::first);
-        return text + " " + Localizator::ByKey(name == std::end(Names) ? "" : name->second);
+        const auto* boss = EnemiesConfig::Instance().GetEnemyByType(BossType);
+        return Localizator::ByKey(words) + " " + Localizator::ByKey(boss ? Format("BOSS NAME #{}", boss->bossIndex) : "");
     }
-    const std::string number = TextDecorator::DecorateTagColor(TextDecorator::DecorateTagSize(std::to_string(target), 50), "#FFE400");
-    for (size_t star = 0; (star = text.find('*', star)) != std::string::npos; star += number.size()) text.replace(star, 1, number);
-    return text;
+    return Localizator::ByKey(words, TextDecorator::DecorateTagColor(TextDecorator::DecorateTagSize(std::to_string(target), 50), "#FFE400"));
 }
 
 namespace Brieffing {
@@ -40,10 +33,6 @@ std::vector<ModelReward> GetRewards(const LevelsConfig::LevelClass& config, cons
     return rewards;
 }
 
-std::string GetLevelCaption(int pack, int level) {
-    return Format("{} {}{}", Localizator::ByKey("LEVEL"), MissionsConfig::Instance().GetPackSimbol(pack), level);
-}
-
 namespace {
 AbstractBrieffingModel::Mission MissionOf(const LevelsConfig::LevelClass& config, const Progress::Levels::LevelClass& saved) {
     const auto& mission = config.LevelMission;
@@ -52,38 +41,26 @@ AbstractBrieffingModel::Mission MissionOf(const LevelsConfig::LevelClass& config
             MissionsConfig::Instance().GetIco(mission.MissionType, boss)};
 }
 
-std::shared_ptr<AbstractBrieffingModel> Common(const std::shared_ptr<LevelModel>& level, int stageIndex) {
+std::shared_ptr<AbstractBrieffingModel> Common(const LevelsConfig::LevelClass& config, const Progress::Levels::LevelClass& saved) {
     auto model = std::make_shared<BrieffingCommonModel>();
     const auto& game = Progress::game();
-    const auto& config = level->configLevel;
-    model->levelModel = level;
-    model->indexStage = stageIndex;
     const auto part = game.GetRocketPart(config.RocketPartID);
     model->isShowRocketPart = game.Tutorial_RocketDestroy_Cinematic_Compleate && config.RocketPartID != -1 && part && !part->IsFound;
-    model->isShowSecretPlace = config.isExistSecretPlace && !level->progressLevel->IsSecretComplete;
-    return model;
-}
-
-std::shared_ptr<AbstractBrieffingModel> Locked(const LevelsConfig::LevelClass& config, int stageIndex) {
-    auto model = std::make_shared<BrieffingLockedModel>();
-    model->isBossLevel = config.IsBossLevel();
-    const Pool::Enemy boss = config.GetStage(stageIndex, -1).MainMission().BossType;
-    model->bossType = boss == Pool::Enemy::none ? config.LevelMission.BossType : boss;
+    model->isShowSecretPlace = config.isExistSecretPlace && !saved.IsSecretComplete;
     return model;
 }
 }
 
-std::shared_ptr<AbstractBrieffingModel> GenerateModel(BrieffingViewType view, int pack, int level, int stageIndex) {
-    const auto about = std::make_shared<LevelModel>(pack, level);
-    std::shared_ptr<AbstractBrieffingModel> model;
-    if (view == BrieffingViewType::CommonView) model = Common(about, stageIndex);
-    else if (view == BrieffingViewType::Locked) model = Locked(about->configLevel, stageIndex);
-    else model = std::make_shared<BrieffingComingSoonModel>();
-    if (view != BrieffingViewType::ComingSoon) model->mainMission = MissionOf(about->configLevel, *about->progressLevel);
+std::shared_ptr<AbstractBrieffingModel> GenerateModel(BrieffingViewType view, int pack, int level) {
+    const auto* config = LevelsConfig::Instance().GetLevelInfo(pack, level);
+    const auto saved = Progress::levels().GetLevel(pack, level);
+    if (!config || !saved) throw std::out_of_range(Format("There is no level {}_{}", pack, level));
+    const auto model = view == BrieffingViewType::CommonView ? Common(*config, *saved) : std::make_shared<AbstractBrieffingModel>();
+    if (view != BrieffingViewType::ComingSoon) model->mainMission = MissionOf(*config, *saved);
     model->pack = pack;
     model->level = level;
-    model->currentStars = about->progressLevel->StarsCurrent;
-    model->maxStars = int(about->configLevel.Stages.size());
+    model->currentStars = saved->StarsCurrent;
+    model->maxStars = int(config->Stages.size());
     return model;
 }
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/level_model.h"
+#include "game/data/progress/levels.h"
 #include "game/foundation/multy_enums.h"
 
 #include <memory>
@@ -36,21 +36,12 @@ struct AbstractBrieffingModel {
 };
 
 struct BrieffingCommonModel : AbstractBrieffingModel {
-    int indexStage = 0;
-    std::shared_ptr<LevelModel> levelModel;
     bool isShowRocketPart = false, isShowSecretPlace = false;
 };
-struct BrieffingLockedModel : AbstractBrieffingModel {
-    bool isBossLevel = false;
-    Pool::Enemy bossType{};
-};
-struct BrieffingComingSoonModel : AbstractBrieffingModel {};
 
 namespace Brieffing {
 /// Fills what every view needs of a level and makes the model for one of them.
-std::shared_ptr<AbstractBrieffingModel> GenerateModel(BrieffingViewType view, int pack, int level, int stageIndex);
+std::shared_ptr<AbstractBrieffingModel> GenerateModel(BrieffingViewType view, int pack, int level);
 /// What winning the level pays now: first-win rewards of the stars not yet won, the others' repeat rewards.
 std::vector<ModelReward> GetRewards(const LevelsConfig::LevelClass& config, const Progress::Levels::LevelClass& saved);
-/// "LEVEL B2"
-std::string GetLevelCaption(int pack, int level);
 }

@@ -76,8 +76,8 @@ public:
     /// It is over or skipped.
     void OnCinematicEnd();
 
-    FIELDS_OF(MapScreen, _switchAnimator, Categories, TimeToReset_Text, countUnlockedCinematics_Text, PanelsList, PanelTemplate, FilmsList,
-              FilmTemplate, Holes, EndProgressPoint)
+    FIELDS_OF(MapScreen, _switchAnimator, Categories, TimeToReset_Text, countUnlockedCinematics_Text, PanelsList, PanelTemplate, FilmTemplate, Holes,
+              EndProgressPoint)
 
 protected:
     Contracts::Game::GameState State() const override { return Contracts::Game::GameState::Cinema; }
@@ -98,7 +98,7 @@ private:
     Ref<Animator> _switchAnimator; // is_ON: the films
     Ref<Cinema_Categories> Categories;
     Ref<Text> TimeToReset_Text, countUnlockedCinematics_Text;
-    Ref<ScrollView> PanelsList, FilmsList;
+    Ref<ScrollView> PanelsList;
     Ref<SceneObject> PanelTemplate, FilmTemplate, EndProgressPoint;
     std::vector<Ref<Transform>> Holes; ///< rows that begin with one hole
 

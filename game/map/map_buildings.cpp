@@ -25,9 +25,9 @@ void Map_PlaceMarker::Press() {
     if (CanGoThere()) _button->Click();
 }
 
-bool Map_PlaceMarker::IsOpen() const {
+bool Map_PlaceMarker::IsOpen(Place place) {
     const auto& leagues = LeaguesConfig::Instance();
-    switch (_kind) {
+    switch (place) {
     case Place::Cinema: return Progress::game().IsUnlockedCinemaOnMap();
     case Place::Arena: return HasStar(leagues.PackOpenArena, leagues.LevelOpenArena);
     case Place::Library: return HasStar(1, 4);
@@ -36,8 +36,8 @@ bool Map_PlaceMarker::IsOpen() const {
     return false;
 }
 
-bool Map_PlaceMarker::IsAnythingWaiting() const {
-    switch (_kind) {
+bool Map_PlaceMarker::IsAnythingWaiting(Place place) {
+    switch (place) {
     case Place::Cinema: return Progress::cinema().IsPaneTimeEnd();
     case Place::Arena: return Progress::arena().tickets.count > 0;
     case Place::Library: return Progress::libraryProgressManager().IsHaveNottakenElement();
@@ -48,9 +48,9 @@ bool Map_PlaceMarker::IsAnythingWaiting() const {
 
 void Map_PlaceMarker::ReInitMarker() {
     MeshLook look = _building->Look();
-    look.tint = IsOpen() || _kind == Place::Rocket ? Color{1, 1, 1, 1} : Color::Hex(0x737C99);
+    look.tint = IsOpen(_kind) || _kind == Place::Rocket ? Color{1, 1, 1, 1} : Color::Hex(0x737C99);
     if (look != _building->Look()) _building->SetLook(look);
-    _isMarked = CanGoThere() && IsAnythingWaiting();
+    _isMarked = CanGoThere() && IsAnythingWaiting(_kind);
     _marker->SetBool(AnimatorParams::IsOn, _isMarked);
 }
 

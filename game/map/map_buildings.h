@@ -11,11 +11,14 @@ class Map_PlaceMarker : public Component {
 public:
     CLASS_ENUM(Place, Cinema, Arena, Library, Rocket)
 
+    static bool IsOpen(Place place);
+    static bool IsAnythingWaiting(Place place);
+
     void Press();
     /// Lit or grey, with or without its sign, as the saved game says now.
     void ReInitMarker();
     /// The place is open, and a button leads there.
-    bool CanGoThere() const { return IsOpen() && _button && _button->Object().IsActive(); }
+    bool CanGoThere() const { return IsOpen(_kind) && _button && _button->Object().IsActive(); }
     /// Says once more that something waits there.
     Routine CinemaAnimShow();
 
@@ -30,9 +33,6 @@ protected:
     void OnFrame() override;
 
 private:
-    bool IsOpen() const;
-    bool IsAnythingWaiting() const;
-
     Place _kind{};
     Vec2 _place; // degrees: how far down from the middle of the globe, and around it
     Ref<Button> _button;

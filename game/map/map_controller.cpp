@@ -42,7 +42,7 @@ void Map_Controller::OnCreated() {
     Game::currentGameScene = Game::Scenes::Map;
     auto& levels = Progress::levels();
     if (levels.LastLoad_Pack == 0) levels.LastLoad_Pack = levels.LastLoad_Level = 1;
-    Planet->Init([](int) {});
+    Planet->Init();
     Planet->FastRotateToCurrentSelectedPackAndLevel();
     if (Game::CurrentState() != State::Map) Game::AddNextState(State::Map);
     _mapObserver = std::make_unique<MapObserver>(*UI);
@@ -50,7 +50,7 @@ void Map_Controller::OnCreated() {
     _cinematics->onStateCinematicInMap.Add(*_mapObserver, [this] { _mapObserver->OnShowCinematic(); });
     Purchaser_v2::onUnlockedBlock().Add(*this, [this](int block) {
         OnRoadRepaired(block, _currentPack, _currentLevel);
-        if (UI->Brieffing->IsShowed()) UI->Brieffing->ReInitContent(_currentPack, _currentLevel, -1);
+        if (UI->Brieffing->IsShowed()) UI->Brieffing->ReInitContent(_currentPack, _currentLevel);
     });
 }
 
@@ -95,13 +95,7 @@ void Map_Controller::OnMainView() {
 }
 
 void Map_Controller::FollowBriefing() {
-    UI->Init(
-        [] {
-            Game::Instance().openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Equipments;
-            Game::Instance().selectFilerAfterLoadSceneGarage = Contracts::UIEquipmentsInventoryFilters::FilterType::Bombs;
-            Game::LoadScene(Game::Scenes::Garage, State::Garage, true);
-        },
-        [this] { LoadCurrentPackLevel(); });
+    UI->Init([this] { LoadCurrentPackLevel(); });
     Planet->MapCameraRotator->EventOnRotate.Add(*this, [this] { UI->Brieffing->Hide(); });
     const auto makeRoom = [this](bool isBriefed) {
         Planet->MapCameraRotator->LookPast(isBriefed);
@@ -321,7 +315,7 @@ void Map_Controller::OnLevelPress(int pack, int level) {
     }
     if (!saved->Locked || saved->InUnLockedByCheat) {
         UI->Brieffing->Show();
-        UI->Brieffing->ReInitContent(pack, level, -1);
+        UI->Brieffing->ReInitContent(pack, level);
     } else {
         UI->Brieffing->Hide();
     }

@@ -195,12 +195,9 @@ void Map_CarStanding::OnCreated() {
 
 // The globe
 
-void Map_Planet::Init(std::function<void(int)> onBlockPress) {
+void Map_Planet::Init() {
     for (auto* item : Object().GetAllInChildren<Map_Level_Item>()) _levels.push_back(item);
-    for (auto* block : Object().GetAllInChildren<Map_Level_Block>()) {
-        _blocks.push_back(block);
-        block->OnBlockPress = onBlockPress;
-    }
+    for (auto* block : Object().GetAllInChildren<Map_Level_Block>()) _blocks.push_back(block);
     ReinitAllItmLevels();
     auto& levels = Progress::levels();
     SetSelectedPackAndLevel(levels.LastLoad_Pack, levels.LastLoad_Level);

@@ -105,11 +105,7 @@ private:
 class Map_Level_Block : public Component {
 public:
     int ID = 0;
-    std::function<void(int)> OnBlockPress;
 
-    void PressButton() {
-        if (OnBlockPress) OnBlockPress(ID);
-    }
     /// An arrow invites to clear what the player can pay for.
     void RefreshArrow();
     void PlayAnimationUnlockBlockLevel();
@@ -164,7 +160,7 @@ private:
 /// The globe with everything on it.
 class Map_Planet : public Component {
 public:
-    void Init(std::function<void(int)> onBlockPress);
+    void Init();
 
     Map_Level_Item* GetLevel_ItemByPackAndLevel(int pack, int level) const;
     Map_Level_Block* GetBlockLevelByID(int id) const;

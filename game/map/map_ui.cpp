@@ -1,7 +1,6 @@
 #include "game/map/map_ui.h"
 
-#include "game/data/config/leagues.h"
-#include "game/data/progress/game_section.h"
+#include "game/map/map_buildings.h"
 #include "game/shell/game.h"
 
 COMPONENT(MapBottomFunctionalUI)
@@ -14,19 +13,14 @@ using State = Game::GameState;
 // The bottom row
 
 void MapBottomFunctionalUI::ShowOpenPlaces() {
-    const auto hasStar = [](int pack, int level) {
-        const auto saved = Progress::levels().GetLevel(pack, level);
-        return saved && saved->StarsCurrent > 0;
-    };
+    using Place = Map_PlaceMarker::Place;
     const auto exists = [](Game::Scenes scene) { return Scenes::Exists(Game::GetSceneName(scene)); };
-    const auto& leagues = LeaguesConfig::Instance();
     const auto* screens = GetInParents<Map_UI>();
-    const auto& game = Progress::game();
     _btnGarage->Object().SetActive(exists(Game::Scenes::Garage));
-    _btnCinema->Object().SetActive(game.IsUnlockedCinemaOnMap() && screens && screens->Cinema);
-    _btnLaunchPad->Object().SetActive(game.Tutorial_RocketDestroy_Cinematic_Compleate && exists(Game::Scenes::LaunchPad));
-    _btnLibrary->Object().SetActive(hasStar(1, 4) && exists(Game::Scenes::Library));
-    _btnArena->Object().SetActive(hasStar(leagues.PackOpenArena, leagues.LevelOpenArena) && exists(Game::Scenes::ArenaLobby));
+    _btnCinema->Object().SetActive(Map_PlaceMarker::IsOpen(Place::Cinema) && screens && screens->Cinema);
+    _btnLaunchPad->Object().SetActive(Map_PlaceMarker::IsOpen(Place::Rocket) && exists(Game::Scenes::LaunchPad));
+    _btnLibrary->Object().SetActive(Map_PlaceMarker::IsOpen(Place::Library) && exists(Game::Scenes::Library));
+    _btnArena->Object().SetActive(Map_PlaceMarker::IsOpen(Place::Arena) && exists(Game::Scenes::ArenaLobby));
 }
 
 // No bomb
@@ -36,14 +30,10 @@ PanelNoBombsEquiped* PanelNoBombsEquiped::Spawn(Transform* parent) {
     return made ? made->Get<PanelNoBombsEquiped>() : nullptr;
 }
 
-void PanelNoBombsEquiped::Init(std::function<void()> onPressEquipBomb, std::function<void()> onPressProceed) {
-    _onPressEquipBomb = std::move(onPressEquipBomb);
-    _onPressProceed = std::move(onPressProceed);
-}
-
 void PanelNoBombsEquiped::OnEnabled() {
-    _btnEquipBomb->onClick.Add(*this, [this] {
-        if (_onPressEquipBomb) _onPressEquipBomb();
+    _btnEquipBomb->onClick.Add(*this, [] {
+        Game::Instance().selectFilerAfterLoadSceneGarage = Contracts::UIEquipmentsInventoryFilters::FilterType::Bombs;
+        Game::OpenGarage(Game::OpenAfterLoadGarage::Equipments);
     });
     _btnProceed->onClick.Add(*this, [this] {
         Hide();
@@ -98,14 +88,14 @@ void Map_UI::OnCreated() {
     PanelOf(State::Exit) = PanelExit.Get();
 }
 
-void Map_UI::Init(std::function<void()> onPressEquipBomb, std::function<void()> onPressProceed) {
+void Map_UI::Init(std::function<void()> onPressProceed) {
     const auto activate = [](IPanel* panel) {
         if (auto* component = dynamic_cast<Component*>(panel)) component->Object().SetActive(true);
     };
     for (IPanel* panel : {static_cast<IPanel*>(Brieffing.Get()), static_cast<IPanel*>(PanelExit.Get()), Cinema.Get(), _dailyBonus.Get(),
                           _weeklyMissions.Get(), _settings.Get(), static_cast<IPanel*>(Shop().Get())})
         if (panel) activate(panel);
-    pnlNoBombsEquiped->Init(std::move(onPressEquipBomb), std::move(onPressProceed));
+    pnlNoBombsEquiped->Init(std::move(onPressProceed));
     if (paneDownloadAddressables) paneDownloadAddressables->Hide();
 }
 

@@ -33,7 +33,8 @@ private:
 class PanelNoBombsEquiped : public AnimPanel {
 public:
     static PanelNoBombsEquiped* Spawn(Transform* parent);
-    void Init(std::function<void()> onPressEquipBomb, std::function<void()> onPressProceed);
+    /// He may go on without one; the other button leads to his bombs.
+    void Init(std::function<void()> onPressProceed) { _onPressProceed = std::move(onPressProceed); }
     void Show() override;
     void Hide() override;
 
@@ -45,7 +46,7 @@ protected:
 
 private:
     Ref<Button> _btnEquipBomb, _btnProceed;
-    std::function<void()> _onPressEquipBomb, _onPressProceed;
+    std::function<void()> _onPressProceed;
 };
 
 /// Whether to leave the game.
@@ -68,7 +69,8 @@ private:
 /// All screens of the map. Those that the scene doesn't hold yet are null.
 class Map_UI : public Component, public IBaseUI {
 public:
-    void Init(std::function<void()> onPressEquipBomb, std::function<void()> onPressProceed);
+    /// `onPressProceed`: without a bomb.
+    void Init(std::function<void()> onPressProceed);
 
     void Show_UI_Hide_CinematicLines();
 

@@ -58,7 +58,7 @@ public:
     FIELDS_OF(AnimPanel, Alloy_Anim, Chems_Anim, Energycell_Anim, Electronics_Anim, Currensy_Anim, KeysGolden_Anim, KeysSilver_Anim, Stars_Anim,
               Resources_Obj, Keys_Obj, Stars_Obj, BtnSave, _rowBelow, btnVIP, VIP_obj, VIP_Text, NewGoods_Obj, NewGoods_Text, animFreeNotifi,
               animNewNotifi, _panelTopLeft, _panelBoxesReminders, _panelMissionsAndDaily, _panelPremShopWithResources, _panelUser, _btnSetting,
-              _btnWeeklyMissions, _btnDailyBonus, _btnBack, _btnExit, _btnPremiumShop, _btnSave, TimeDelayOnAnimation)
+              _btnWeeklyMissions, _btnDailyBonus, _btnBack, _btnExit, _btnPremiumShop, TimeDelayOnAnimation)
     METHODS_OF(AnimPanel, SavePress)
 
 protected:
@@ -94,7 +94,6 @@ private:
     Ref<::UserPanel> _panelUser;
     Ref<::NoInternetModal> _noInternetModal;
     Ref<CustomButton> _btnSetting, _btnWeeklyMissions, _btnDailyBonus, _btnBack, _btnExit, _btnPremiumShop;
-    Ref<Button> _btnSave;
     float TimeDelayOnAnimation = 1; // seconds
 
     Values _values{}; ///< to which the counters last moved

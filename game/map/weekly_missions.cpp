@@ -236,7 +236,6 @@ void Map_UI_WeeklyMission::GoTo(Type type) {
     } else if (GarageCategories()) {
         GarageCategories()->Press(way == Way::Boxes ? IGarageCategories::Category::Boxes : IGarageCategories::Category::Cars);
     } else {
-        if (way == Way::Boxes) game.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::GiftBoxes;
-        Game::LoadScene(Game::Scenes::Garage, State::Garage, true);
+        Game::OpenGarage(way == Way::Boxes ? Game::OpenAfterLoadGarage::GiftBoxes : Game::OpenAfterLoadGarage::None);
     }
 }

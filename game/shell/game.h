@@ -84,6 +84,8 @@ public:
     /// Through the loading screen as well, whatever `preloader` says.
     static void LoadScene(Scenes sceneNeedLoad, bool preloader);
     static void LoadScene(Scenes nextScene, GameState state, bool preloader);
+    /// The garage, with what the player comes for: perhaps a car, by its id.
+    static void OpenGarage(OpenAfterLoadGarage opens, int carId = -1);
     // These load at once.
     static void LoadScene(Scenes nextScene, GameState state);
     static std::shared_ptr<SceneLoad> LoadScene(Scenes nextScene, bool isAsync, bool isAdditiv);
@@ -130,7 +132,7 @@ public:
     int CurrentCar = 1, CurrentTurbo = 0, CurrentCamEffect = 0;
     int CountWatchVideo = 0;
     int countPressedOnBeetlee = 0;
-    bool playCinemaRocketDestroy_fromCheat = false, playCinemaInTutor_fromCheat = false, playCinemaLiberation_fromCheat = false;
+    bool playCinemaRocketDestroy_fromCheat = false;
     bool configFromMoveProgressLoaded = false;
     DateTime TimeToStartMoveProgress = DateTime(2023, 10, 31);
     std::string LinkToNewGame;

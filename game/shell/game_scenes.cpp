@@ -108,6 +108,11 @@ void Game::LoadScene(Scenes nextScene, GameState state, bool) {
     Enter(nextScene);
     Instance().Start(Instance().Preload(name, state, nextScene));
 }
+void Game::OpenGarage(OpenAfterLoadGarage opens, int carId) {
+    Instance().openAfterLoadScene_Garage = opens;
+    Instance().selectCarAfterLoadGarage = carId;
+    LoadScene(Scenes::Garage, GameState::Garage, true);
+}
 void Game::LoadScene(Scenes nextScene, GameState state) {
     if (!Opens(GetSceneName(nextScene))) return;
     GameFuncs::Instance().StopAllActions();

@@ -3,6 +3,7 @@
 #include "engine/core/random.h"
 #include "game/data/config/leagues.h"
 #include "game/data/config/levels.h"
+#include "game/data/level_title.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/foundation/localization.h"
@@ -44,13 +45,8 @@ void Preloader::ShowLevel() {
     if (!level) return;
     const auto& mission = level->LevelMission;
     Pictures::Show(*Ico, MissionsConfig::Instance().GetIco(mission.MissionType, level->IsBossLevel() ? mission.BossType : Pool::Enemy::none));
-    if (pack == 0 && number == 0) {
-        LevelText->SetText(Localizator::ByKey("TUTORIAL"));
-        return;
-    }
-    const auto* boss = level->IsBossLevel() ? EnemiesConfig::Instance().GetEnemyByType(mission.BossType) : nullptr;
-    LevelText->SetText(boss ? Localizator::ByKey("BOSS LEVEL") + " " + Localizator::ByKey(boss->name)
-                            : Format("{} {}{}", Localizator::ByKey("LEVEL"), MissionsConfig::Instance().GetPackSimbol(pack), number));
+    LevelText->SetText(LevelTitle(pack, number));
+    if (pack == 0 && number == 0) return;
     LocationText->SetText(Localizator::ByKey(config.GetPack(pack)->Name));
     LocationText->Object().SetActive(true);
 }

@@ -68,7 +68,6 @@ std::vector<std::string> LoadAll() {
     Need<LeaguesConfig>(missing, &LeaguesConfig::_datas);
     Need<UsersConfig>(missing, &UsersConfig::_datas);
     Need<UsersIconsConfig>(missing, &UsersIconsConfig::_avaDatas);
-    Need<RanksData>(missing);
     Need<ConfigLibrary>(missing);
     Need<WeeklyMissionsConfig>(missing, &WeeklyMissionsConfig::Missions);
     Need<CinemaConfig>(missing, &CinemaConfig::Panels);

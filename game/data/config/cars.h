@@ -60,15 +60,15 @@ public:
         bool ComingSoon = false;
         std::string Ico;
         bool canDropCardIfCarBayed = false, isIncludedUpgradedByResources = true, isIncludedUpgradedByCards = true, CardUpg_CanDropFromBox = true;
-        std::string CardUpgIco, specOfferCarIco, specOfferLargeCarIco, preloaderIco, CardUpgDescription;
+        std::string CardUpgIco, specOfferCarIco, preloaderIco;
         int GadgetsSlotsNum = 0, RamsSlotsNum = 0, TurretsSlotsNum = 0, DronesSlotsNum = 0;
         /// Entry k is the value after k upgrades of that kind. Speed is squared; a smaller turbo lasts longer.
         std::vector<float> HP, DamageEat, Speed, Turbo, Turn, StabilizeMultiplier;
 
         FIELDS(type, Name, Description, Patch, pathOnlyArt, CarOnMap_Patch, ID, Price, unlocks, exlusiveSpecOffer, NeedStarsToUnlock,
                CarLockedOn_PackIndex, CarLockedOn_LevelIndex, ComingSoon, Ico, canDropCardIfCarBayed, isIncludedUpgradedByResources,
-               isIncludedUpgradedByCards, CardUpg_CanDropFromBox, CardUpgIco, specOfferCarIco, specOfferLargeCarIco, preloaderIco, CardUpgDescription,
-               GadgetsSlotsNum, RamsSlotsNum, TurretsSlotsNum, DronesSlotsNum, HP, DamageEat, Speed, Turbo, Turn, StabilizeMultiplier)
+               isIncludedUpgradedByCards, CardUpg_CanDropFromBox, CardUpgIco, specOfferCarIco, preloaderIco, GadgetsSlotsNum, RamsSlotsNum,
+               TurretsSlotsNum, DronesSlotsNum, HP, DamageEat, Speed, Turbo, Turn, StabilizeMultiplier)
     };
     using CarUnlockType = Car::CarUnlockType;
 
@@ -102,9 +102,8 @@ public:
         CLASS_ENUM(SlotType, Gadget, Drone, Ram, Turret, Bomb)
         struct Upgrade {
             int Currency = 100, Alloy = 0, Chems = 0, Energycell = 0, Electronics = 0;
-            int RankUpg = 0;
             std::vector<CarsUpgrades::Type> List = {CarsUpgrades::Type::none};
-            FIELDS(Currency, Alloy, Chems, Energycell, Electronics, RankUpg, List)
+            FIELDS(Currency, Alloy, Chems, Energycell, Electronics, List)
         };
 
         Prices GetUpgradePrices(int levelIndex) const;

@@ -77,7 +77,6 @@ public:
     GadgetUnlockType UnlockType{};
     int NeedStarsToUnlock = 0;
     EquipmentType equipmentType{};
-    int equipmentTier = 0; ///< the tier in which it is being shown; not authored
     std::string pathOnlyArt;
     std::vector<Stat> visualizedStats;
 

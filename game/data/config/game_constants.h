@@ -21,25 +21,14 @@ public:
 
     static constexpr const char* TagPlayer = "Player";
     static constexpr const char* TagEnemy = "Enemy";
-    static constexpr const char* TagCocoon = "Cocoon";
     static constexpr const char* TagCivil = "Civil";
     static constexpr const char* TagGround = "Ground";
-    static constexpr const char* TagDrone = "Drone";
     static constexpr const char* TagCanister = "Canister";
-    static constexpr const char* TagRuby = "Ruby";
     static constexpr float MinPositionY_ToKillActor = -100, MaxPositionY_ToKillActor = 150;
 
-    static constexpr const char* AnimatorParam_IsActive = "is_ACTIVE";
     static constexpr const char* AnimatorParam_IsAttack = "is_ATTACK";
-    static constexpr const char* AnimatorParam_IsReload = "is_RELOAD";
     static constexpr const char* AnimatorParam_IsOn = "is_ON";
-    static constexpr const char* AnimatorParam_Is_WIN = "is_WIN";
-    static constexpr const char* AnimatorParam_Is_LOSE = "is_LOSE";
-    static constexpr const char* AnimatorParam_Is_STRIKE = "is_STRIKE";
-    static constexpr const char* AnimatorParam_Is_SHUFFLE = "is_SHUFFLE";
     static constexpr const char* AnimatorParam_Is_PURCHASED = "is_PURCHASED";
-    static constexpr const char* AnimatorHash_passive = "passive";
-    static constexpr const char* AnimatorParam_Remind = "Remind";
 
     /// The highest step that the player's stars reach; null when there are no steps.
     const MultiplieReward* GetCurrentMultiplieReward() const;
@@ -47,7 +36,6 @@ public:
     const std::string& GetIco(StarEnum starEnum) const;
 
     std::string version;
-    int neetCountGiftBoxesInGarageToShowSpecOffer_KeysPack = 5;
     int needStarsToCanShowSpecOffers = 5;
     int SubstractTimePickLockGiftBoxForAd = 900; // seconds
     int reward_ForSubscribeYouTube = 0, reward_ForSubscribeFaceBook = 0, reward_ForSubscribeInstagram = 0;
@@ -66,10 +54,9 @@ public:
     float delayEndGame = 120;          // seconds
     float MaxTimeLoadServerConfig = 5; // seconds
 
-    FIELDS(version, neetCountGiftBoxesInGarageToShowSpecOffer_KeysPack, needStarsToCanShowSpecOffers, SubstractTimePickLockGiftBoxForAd,
-           reward_ForSubscribeYouTube, reward_ForSubscribeFaceBook, reward_ForSubscribeInstagram, Results_MultiplierCountToX5, LevelsTimePickLocking,
-           MultiplieRewardsFromGiftBoxes, KoefArmor, KoefTurbo, KoefHandling, KoefDamage, PathToPrefab_missionObjective_collectible_card_RED,
-           PathToPrefab_Cocoon, TimeShowPreloader, starSprite, secretIcoSprite, rocketIcoSprite, NeedWatchVideoForInterstitial, minutesToNextTicket,
-           countVideoUseFromTicket, countTicketsAddFromVideo, countTicketsAddFromRealMoney, minutesToNextTicketVideo,
-           playerVsPlayerTurboBiteMultiplier, delayEndGame, MaxTimeLoadServerConfig)
+    FIELDS(version, needStarsToCanShowSpecOffers, SubstractTimePickLockGiftBoxForAd, reward_ForSubscribeYouTube, reward_ForSubscribeFaceBook,
+           reward_ForSubscribeInstagram, Results_MultiplierCountToX5, LevelsTimePickLocking, MultiplieRewardsFromGiftBoxes, KoefArmor, KoefTurbo,
+           KoefHandling, KoefDamage, PathToPrefab_missionObjective_collectible_card_RED, PathToPrefab_Cocoon, TimeShowPreloader, starSprite,
+           secretIcoSprite, rocketIcoSprite, NeedWatchVideoForInterstitial, minutesToNextTicket, countVideoUseFromTicket, countTicketsAddFromVideo,
+           countTicketsAddFromRealMoney, minutesToNextTicketVideo, playerVsPlayerTurboBiteMultiplier, delayEndGame, MaxTimeLoadServerConfig)
 };

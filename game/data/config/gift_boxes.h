@@ -53,7 +53,7 @@ public:
                                                                                const EquipmentRewards& dropped);
         bool TryGetCarReward(std::shared_ptr<Reward>& carReward) const;
 
-        std::string Path, Ico, smallIco;
+        std::string Path, Ico;
         GiftBox_Type GiftBoxType{};
         Keys KeyUnlock{};
         int TimeToTakeGiftBox = 20, TimeToTakeGiftBoxByVIP = 20; // seconds
@@ -65,8 +65,8 @@ public:
         bool dropCarReward = false;
         float percentDropCarReward = 0;
         Color undexBoxParticleSystemColor{};
-        FIELDS(Path, Ico, smallIco, GiftBoxType, KeyUnlock, TimeToTakeGiftBox, TimeToTakeGiftBoxByVIP, MinCountReward, MaxCountReward,
-               notificationKey, Rewards, equipmentsRewards, equipmentsRarity, dropCarReward, percentDropCarReward, undexBoxParticleSystemColor)
+        FIELDS(Path, Ico, GiftBoxType, KeyUnlock, TimeToTakeGiftBox, TimeToTakeGiftBoxByVIP, MinCountReward, MaxCountReward, notificationKey, Rewards,
+               equipmentsRewards, equipmentsRarity, dropCarReward, percentDropCarReward, undexBoxParticleSystemColor)
     };
     struct VisualBox {
         std::string Path;

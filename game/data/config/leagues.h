@@ -120,10 +120,3 @@ private:
         return found ? *found : Data{};
     }
 };
-
-class RanksData : public NamedConfig<RanksData> {
-public:
-    static constexpr const char* ISNSettingsAssetName = "RanksData_Config";
-    std::vector<std::string> ranksIco;
-    FIELDS(ranksIco)
-};

@@ -44,13 +44,11 @@ public:
 
                     Contracts::Missions_Level::Type MissionType = Contracts::Missions_Level::Type::FinishInTime;
                     float TargetCount = 0; ///< things to reach; seconds for FinishInTime
-                    float TimerForMissionButtonToFinish = 0;
-                    bool NeedArrowForMissionButtonToButton = false, NeedArrowForMissionButtonToFinish = false;
+                    bool NeedArrowForMissionButtonToButton = false;
                     float TimeToArrow = 90; // seconds
                     Pool::Enemy BossType{};
                     Rewards uniqueWinRewards, unUniqueWinRewards; ///< of the first win, and of each later one
-                    FIELDS(MissionType, TargetCount, TimerForMissionButtonToFinish, NeedArrowForMissionButtonToButton,
-                           NeedArrowForMissionButtonToFinish, TimeToArrow, BossType, uniqueWinRewards, unUniqueWinRewards)
+                    FIELDS(MissionType, TargetCount, NeedArrowForMissionButtonToButton, TimeToArrow, BossType, uniqueWinRewards, unUniqueWinRewards)
                 };
 
                 const Mission& MainMission() const { return GetMission(mainMissionIndex); }
@@ -111,7 +109,7 @@ public:
             Stage GetStage(int index, int pack) const;
 
             int RocketPartID = -1;
-            bool isExistSecretPlace = false, isExistTrain = false;
+            bool isExistSecretPlace = false;
             int Level = 0;   ///< within its pack
             int LevelId = 0; ///< over the whole campaign
             bool IsLocked_ComingSoon = false;
@@ -128,7 +126,7 @@ public:
             std::vector<Resource> ResourcesList;
             Types type{};
             Train TrainConfig;
-            FIELDS(RocketPartID, isExistSecretPlace, isExistTrain, Level, LevelId, IsLocked_ComingSoon, LevelsToOpen, StarsToOpen, BlockLevelID,
+            FIELDS(RocketPartID, isExistSecretPlace, Level, LevelId, IsLocked_ComingSoon, LevelsToOpen, StarsToOpen, BlockLevelID,
                    GoldKeyToUnlockLevel, SilverKeyToUnlockLevel, MaxEnemyOnLevel, LevelMission, Stages, Waves, ObjectsPercent, CivilsPercent,
                    EnemiesPercent, ResourcesList, type, TrainConfig)
         };

@@ -69,7 +69,6 @@ Level ReadLevel(const JsonDocument& row, const JsonDocument& waves, const Levels
         level.LevelsToOpen.push_back({next.Pack, next.Level});
     }
     if (row.contains("train")) {
-        level.isExistTrain = true;
         for (const std::string& mistake : Json::Read(row["train"], &level.TrainConfig, TypeOf<Level::Train>()))
             Log::Error("levels.json, train of {}_{}: {}", id.Pack, id.Level, mistake);
     }

@@ -82,7 +82,7 @@ public:
         /// Grows with the car's card level.
         int CardCarQuantity() const;
 
-        std::string packCaptionNameKey, pathToLargeVisual, pathToMediumVisual, pathToSmallVisual;
+        std::string packCaptionNameKey, pathToMediumVisual;
         Sku TypeSku{}, typeSkuDiscount{};
         Type specOfferType{};
         int unlockBlockedId = -1;
@@ -93,9 +93,9 @@ public:
         int hourToHide = 0, hourToShowAgain = -1, hourToNextCanShow = 0;
         int minTimeLeftToAnimTimer = -1; ///< minutes
         bool isNeedShowBeforeRemove = false, isCanDropAgain = true;
-        FIELDS(packCaptionNameKey, pathToLargeVisual, pathToMediumVisual, pathToSmallVisual, TypeSku, typeSkuDiscount, specOfferType, unlockBlockedId,
-               Resources, equipmentsRewards, SilverKeys, GoldKeys, cardCarId, cardsForCountUprades, carId, hourToHide, hourToShowAgain,
-               hourToNextCanShow, minTimeLeftToAnimTimer, isNeedShowBeforeRemove, isCanDropAgain)
+        FIELDS(packCaptionNameKey, pathToMediumVisual, TypeSku, typeSkuDiscount, specOfferType, unlockBlockedId, Resources, equipmentsRewards,
+               SilverKeys, GoldKeys, cardCarId, cardsForCountUprades, carId, hourToHide, hourToShowAgain, hourToNextCanShow, minTimeLeftToAnimTimer,
+               isNeedShowBeforeRemove, isCanDropAgain)
     };
 
     // The first row that fits, or null.

@@ -11,11 +11,6 @@ public:
     static constexpr const char* ISNSettingsAssetName = "Preloader_Config";
     CLASS_ENUM(Preloader, Arena, Library, Cinema, Launch)
 
-    struct Car {
-        std::string Path = "Preloader/";
-        int ID = 0;
-        FIELDS(Path, ID)
-    };
     struct SpecPreloader {
         Preloader type{};
         std::string localization; ///< a text key; the text itself in copies
@@ -27,10 +22,8 @@ public:
     /// Copies of the screens on places that the player has been shown.
     std::vector<SpecPreloader> GetSpecPreloaders() const;
 
-    std::vector<Car> PlayerCars, EnemyCars;
     std::vector<SpecPreloader> SpecPreloaders;
-    std::string LaunchPad_Path = "Preloader/";
-    FIELDS(PlayerCars, EnemyCars, SpecPreloaders, LaunchPad_Path)
+    FIELDS(SpecPreloaders)
 };
 
 class TipsConfig : public AbstractConfig<TipsConfig> {

@@ -20,12 +20,6 @@ using Kind = LibraryEntry::Kind;
 
 namespace {
 constexpr size_t TilesInLine = 3;
-
-std::string WithNumber(const std::string& key, int number) {
-    std::string text = Localizator::ByKey(key);
-    if (const auto star = text.find('*'); star != text.npos) text.replace(star, 1, std::to_string(number));
-    return text;
-}
 }
 
 // A tile
@@ -53,7 +47,8 @@ void Garage_UI_Library_InfoPanel::Show(const LibraryEntry& entry, const Transfor
     txtCaption->SetText(Localizator::ByKey(entry.Name()));
     txtDescription->SetText(Localizator::ByKey(entry.Description()));
     const int count = entry.Count();
-    txtCount->SetText(count > 0 ? WithNumber(entry.kind == Kind::Enemy ? "LIBRARY_MET" : "LIBRARY_OWNED", count) : ""); // some are always known
+    txtCount->SetText(count > 0 ? Localizator::ByKey(entry.kind == Kind::Enemy ? "LIBRARY_MET" : "LIBRARY_OWNED", std::to_string(count))
+                                : ""); // some are always known
     ShowReward();
     Transform& own = GetTransform();
     own.SetSiblingIndex(line.SiblingIndex() + (line.SiblingIndex() < own.SiblingIndex() ? 1 : 0));

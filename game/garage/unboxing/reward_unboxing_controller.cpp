@@ -22,10 +22,8 @@ constexpr float HidingTime = 0.8f;
 /// False where taking a car doesn't lead to the garage.
 bool GoToGarage(int carID) {
     if (Game::currentGameScene == Game::Scenes::Garage || !Scenes::Exists(Game::GetSceneName(Game::Scenes::Garage))) return false;
-    Game::Instance().openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
-    Game::Instance().selectCarAfterLoadGarage = carID;
     Progress::game().CurrentCarId = carID;
-    Game::LoadScene(Game::Scenes::Garage, State::Garage, true);
+    Game::OpenGarage(Game::OpenAfterLoadGarage::Cars, carID);
     return true;
 }
 }

@@ -28,9 +28,7 @@ void GiftBoxes_UI_TakePanel::SetControls(bool button, bool anywhere) {
 
 void GiftBoxes_UI_TakePanel::SetMoreLeft(int count) {
     Text_X_MoreLeft->Object().SetActive(count > 0);
-    std::string text = Localizator::ByKey("* MORE LEFT");
-    if (const auto star = text.find('*'); star != text.npos) text.replace(star, 1, std::to_string(count));
-    Text_X_MoreLeft->SetText(text);
+    Text_X_MoreLeft->SetText(Localizator::ByKey("* MORE LEFT", std::to_string(count)));
 }
 
 void GiftBoxes_UI_TakePanel::AddTaken(const Reward& reward, const std::string& picture) {

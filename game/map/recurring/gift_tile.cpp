@@ -12,10 +12,8 @@ COMPONENT(GiftTile)
 namespace {
 /// The presentation leads to the garage by itself, unless one is there already.
 void OpenGarageOn(int carId) {
-    Game::Instance().openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
-    Game::Instance().selectCarAfterLoadGarage = carId;
     Progress::game().CurrentCarId = carId; // as everywhere else, he drives what he has just won
-    Game::LoadScene(Game::Scenes::Garage, Game::GameState::Garage, true);
+    Game::OpenGarage(Game::OpenAfterLoadGarage::Cars, carId);
 }
 }
 

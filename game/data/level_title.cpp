@@ -1,0 +1,16 @@
+#include "game/data/level_title.h"
+
+#include "engine/core/text.h"
+#include "game/data/config/levels.h"
+#include "game/foundation/localization.h"
+
+std::string LevelCaption(int pack, int level) {
+    return Format("{} {}{}", Localizator::ByKey("LEVEL"), MissionsConfig::Instance().GetPackSimbol(pack), level);
+}
+
+std::string LevelTitle(int pack, int level) {
+    if (pack == 0 && level == 0) return Localizator::ByKey("TUTORIAL");
+    const auto* row = LevelsConfig::Instance().GetLevelInfo(pack, level);
+    const auto* boss = row && row->IsBossLevel() ? EnemiesConfig::Instance().GetEnemyByType(row->LevelMission.BossType) : nullptr;
+    return boss ? Localizator::ByKey("BOSS LEVEL") + " " + Localizator::ByKey(boss->name) : LevelCaption(pack, level);
+}

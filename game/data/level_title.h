@@ -1,0 +1,8 @@
+#pragma once
+
+#include <string>
+
+/// "LEVEL B2"
+std::string LevelCaption(int pack, int level);
+/// The same; but of a boss "BOSS LEVEL" with his name, and of the lesson "TUTORIAL".
+std::string LevelTitle(int pack, int level);
