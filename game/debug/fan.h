@@ -60,7 +60,8 @@ private:
     bool AtBoxes();
     bool AtCars();
     bool AtEquipment();
-    bool TryOutSomethingNew(const class EquipmentInfoUI& info);
+    bool TryOutSomethingNew();
+    bool ShowItem(const Progress::Equipments::Item& item);
     bool AtMerge();
     bool InShop();
     bool BuyWhatLacks();

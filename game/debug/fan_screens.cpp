@@ -73,14 +73,14 @@ bool Fan::OnMap() {
 }
 
 bool Fan::ChooseLevel() {
-    const auto& saved = Progress::levels();
-    if (saved.BoxOnLevel_Active) { // it is seen from afar
-        std::tie(_pack, _level) = std::pair(saved.BoxOnLevel_Pack, saved.BoxOnLevel_Level);
+    const auto& levels = Progress::levels();
+    if (levels.BoxOnLevel_Active) { // it is seen from afar
+        std::tie(_pack, _level) = std::pair(levels.BoxOnLevel_Pack, levels.BoxOnLevel_Level);
         return true;
     }
     std::vector<std::pair<int, int>> toImprove, won;
     for (const auto& each : Map_Controller::Instance()->Planet->Levels()) {
-        const auto saved = Progress::levels().GetLevel(each->Pack, each->Level);
+        const auto saved = levels.GetLevel(each->Pack, each->Level);
         if (saved && saved->StarsCurrent > 0) {
             won.emplace_back(each->Pack, each->Level);
             if (saved->StarsCurrent < 3) toImprove.push_back(won.back());
@@ -243,6 +243,10 @@ UIItemEquipment* TileOf(const Item& item) {
     const auto found = std::ranges::find_if(tiles, [&](const UIItemEquipment* tile) { return tile->EquipmentData() == item; });
     return found == tiles.end() ? nullptr : *found;
 }
+bool IsShown(const Item& item) {
+    const auto* info = Scenes::FindFirst<EquipmentInfoUI>();
+    return info && info->IsShowedEquipmentInfoBy(item);
+}
 }
 
 Item Fan::BetterItem() const {
@@ -273,41 +277,38 @@ bool Fan::AtEquipment() {
     for (ItemEquipmentSlot* slot : Scenes::FindAll<ItemEquipmentSlot>())
         if (slot->Current() == ItemEquipmentSlot::State::WaitForSwap && (!worst || WorthIn(*slot) < WorthIn(*worst))) worst = slot;
     if (worst) return _hand.Press(worst->Object());
-    const auto* info = Scenes::FindFirst<EquipmentInfoUI>();
-    if (TryOutSomethingNew(*info)) return true;
+    if (TryOutSomethingNew()) return true;
     const Item item = BetterItem();
-    if (!item) return false;
-    if (info && info->IsShowedEquipmentInfoBy(item)) return PressAny({"Equip"}, 1);
-    if (UIItemEquipment* tile = TileOf(item)) return _hand.Press(tile->Object(), 1);
-    return PressAny({FilterOf(item->type)}, 1);
+    return item && (IsShown(item) ? PressAny({"Equip"}, 1) : ShowItem(item));
+}
+bool Fan::ShowItem(const Item& item) {
+    UIItemEquipment* tile = TileOf(item);
+    return tile ? _hand.Press(tile->Object(), 1) : PressAny({FilterOf(item->type)}, 1);
 }
 
 /// He looks at each kind of item once, in the room that shows it at work.
-bool Fan::TryOutSomethingNew(const EquipmentInfoUI& info) {
+bool Fan::TryOutSomethingNew() {
     const auto kindOf = [](const Item& item) { return Format("{} {}", EnumName(item->type), item->configElemID); };
     const auto& own = Progress::equipments().GetAllElems();
     const auto found = std::ranges::find_if(own, [&](const Item& item) { return !_tried.contains(kindOf(item)); });
     if (found == own.end()) return false;
     const Item item = *found;
-    if (info.IsShowedEquipmentInfoBy(item)) {
-        if (!_hand.Press("TryOut")) return false;
-        _tried.insert(kindOf(item));
-        _notebook("tried", kindOf(item));
-        return true;
-    }
-    if (UIItemEquipment* tile = TileOf(item)) return _hand.Press(tile->Object(), 1);
-    return PressAny({FilterOf(item->type)}, 1);
+    if (!IsShown(item)) return ShowItem(item);
+    if (!_hand.Press("TryOut")) return false;
+    _tried.insert(kindOf(item));
+    _notebook("tried", kindOf(item));
+    return true;
 }
 
 bool Fan::AtMerge() {
     if (PressAny({"Merge/Take", "TopTier/Yes"}) || PressAny({"MergeNow"}, 1)) return true;
     const auto can = MarkerSystem::GetUniqueEquipmentsCanMerge();
-    const auto tiles = Scenes::FindAll<UIItemEquipment>();
-    for (UIItemEquipment* tile : tiles)
-        if (tile->CurrentState() == UIItemEquipment::State::Passive && tile->EquipmentData() && std::ranges::any_of(can, [&](const Item& item) {
-                return item->type == tile->EquipmentData()->type && item->configElemID == tile->EquipmentData()->configElemID &&
-                       item->tier == tile->EquipmentData()->tier;
-            }))
+    const auto fits = [&](const Item& item) {
+        return std::ranges::any_of(
+            can, [&](const Item& each) { return each->type == item->type && each->configElemID == item->configElemID && each->tier == item->tier; });
+    };
+    for (UIItemEquipment* tile : Scenes::FindAll<UIItemEquipment>())
+        if (tile->CurrentState() == UIItemEquipment::State::Passive && tile->EquipmentData() && fits(tile->EquipmentData()))
             return _hand.Press(tile->Object(), 0.5);
     if (!can.empty()) return PressAny({FilterOf(can.front()->type)}, 1);
     return PressAny({"BtnInventory"}, 2);
