@@ -101,7 +101,7 @@ class Player:
         """Kills the game somewhere and looks what the next start finds."""
         journal = self.home / "belongings"
         before = notes(journal)
-        self.start([], f"roam 100000 {chance.randrange(10**6)} {self.date} {journal}", log, chance.randint(5, 500))
+        self.start([], f"roam 100000 {chance.randrange(10**6)} {self.date} {journal}", log, chance.randint(5, 300))
         after = notes(journal)
         if not before or not after:
             return

@@ -22,7 +22,7 @@ constexpr double Patience = 120;  // seconds on one screen
 constexpr int EnoughPresses = 60; // on it
 constexpr float LongAbsence = 36; // hours
 // Ends the program, or begins the game anew.
-const std::set<std::string, std::less<>> Seldom = {"Yes", "ResetYes", "btnYes"};
+const std::set<std::string, std::less<>> Seldom = {"Yes", "LeaveGame", "ResetYes", "btnYes"};
 
 std::string PathOf(const Widget* widget) {
     std::string path;
@@ -62,6 +62,7 @@ void Roamer::Play() {
 
 void Roamer::Act(const std::vector<Habit>& habits) {
     if (!_phone.IsConnected() && Now() > _connectedAt) _phone.SetConnected(true);
+    if (Game::CurrentState() == Game::GameState::Exit && Below(50) > 0 && Pointers::Press("No")) return; // he likes it here
     _nextAct = Now() + double(Below(4) > 0 ? Between(0.05f, 0.6f) : Between(0.6f, 3));
     int draw = Below(std::accumulate(habits.begin(), habits.end(), 0, [](int sum, const Habit& habit) { return sum + habit.weight; }));
     for (const Habit& habit : habits)
@@ -78,7 +79,7 @@ void Roamer::PressSomething() {
         SceneObject* button = buttons[size_t(Below(int(buttons.size())))];
         if (!chosen || _presses[button->Name()] < _presses[chosen->Name()]) chosen = button;
     }
-    if (!chosen || (Seldom.contains(chosen->Name()) && Below(40) > 0)) return;
+    if (!chosen || (Seldom.contains(chosen->Name()) && Below(200) > 0)) return;
     ++_presses[chosen->Name()];
     ++_pressesHere;
     Tell("presses {}", chosen->Name());
@@ -89,6 +90,7 @@ void Roamer::HoldSomething() {
     const std::vector<SceneObject*> buttons = Pointers::Pressable();
     if (buttons.empty()) return;
     const SceneObject& button = *buttons[size_t(Below(int(buttons.size())))];
+    if (Seldom.contains(button.Name())) return;
     Tell("holds {}", button.Name());
     const Vec2 place = button.GetInParents<Widget>()->Center() * Canvas::Scale();
     Swipe({place, place, 0, 30 + Below(120)});

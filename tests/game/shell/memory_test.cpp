@@ -1,0 +1,29 @@
+#include "engine/core/workers.h"
+#include "game/shell/game.h"
+#include "tests/game/story.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+#include <malloc.h>
+
+/// Whoever plays for hours comes through the same scenes again and again.
+TEST(Memory, StaysWhatItWasRoundAfterRound) {
+    constexpr int Rounds = 8, FirstThatCounts = 2; // until then models and templates are read
+    constexpr double Growth = 20'000;              // bytes a round: the log and lists find their size
+    Play play("flat");
+    Game::Init("test");
+    TakeStoryAsSeen();
+    Game::ClearStates();
+    double before = 0, after = 0;
+    for (int round = 0; round <= Rounds; ++round) {
+        for (const char* scene : {"garage_v6", "1_1", "map_v3"}) {
+            play.Open(scene);
+            play.Run(2);
+        }
+        Workers::Finish();
+        after = double(mallinfo2().uordblks);
+        if (round == FirstThatCounts) before = after;
+    }
+    EXPECT_LT(after - before, Growth * (Rounds - FirstThatCounts));
+}
