@@ -20,7 +20,8 @@ std::vector<Navigation::Solid> Level() {
 /// The game has 500 ms while a level opens.
 void MeshOfALevel(benchmark::State& state) {
     const auto solids = Level();
-    for (auto _ : state) benchmark::DoNotOptimize(Navigation::Bake(solids));
+    float start = 0;
+    for (auto _ : state) benchmark::DoNotOptimize(Navigation::Bake(solids, {start = 1 - start, 0, 0})); // the last one is still there
     Navigation::Clear();
 }
 BENCHMARK(MeshOfALevel)->Unit(benchmark::kMillisecond);

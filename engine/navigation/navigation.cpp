@@ -27,8 +27,20 @@ template<class T, void (*Free)(T*)> struct Deleter {
 };
 template<class T, void (*Free)(T*)> using Owned = std::unique_ptr<T, Deleter<T, Free>>;
 
+/// What a mesh is made of.
+struct Ground {
+    std::vector<float> corners;
+    std::vector<int> triangles;
+    std::vector<unsigned char> areas;
+    Vec3 start;
+    bool operator==(const Ground&) const = default;
+};
+
+// The last mesh is kept while nobody drives: most often the same level opens again.
+Ground ground;
 Owned<dtNavMesh, dtFreeNavMesh> mesh;
 Owned<dtNavMeshQuery, dtFreeNavMeshQuery> query;
+bool isReady = false;
 
 constexpr unsigned short Drivable = 1;
 
@@ -60,7 +72,7 @@ void AddTriangles(const Navigation::Solid& solid, std::vector<float>& corners, s
 }
 
 bool NearestPolygon(Vec3 position, float radius, dtPolyRef& polygon, Vec3& point) {
-    if (!query || !position.IsFinite()) return false;
+    if (!isReady || !position.IsFinite()) return false;
     const float center[] = {position.x, position.y, position.z}, reach[] = {radius, 50, radius};
     float nearest[3];
     if (dtStatusFailed(query->findNearestPoly(center, reach, &Filter(), &polygon, nearest)) || !polygon) return false;
@@ -92,18 +104,15 @@ void KeepPartAround(Vec3 start) {
 }
 
 namespace Navigation {
-void Clear() {
-    query.reset();
-    mesh.reset();
-}
+void Clear() { isReady = false; }
 
-bool IsReady() { return bool(query); }
+bool IsReady() { return isReady; }
 
 bool Bake(std::span<const Solid> solids, Vec3 start) {
     Clear();
-    std::vector<float> corners;
-    std::vector<int> triangles;
-    std::vector<unsigned char> areas;
+    Ground next;
+    next.start = start;
+    auto& [corners, triangles, areas, _] = next;
     rcContext context(false);
     for (const Solid& solid : solids) {
         const size_t before = triangles.size();
@@ -114,6 +123,9 @@ bool Bake(std::span<const Solid> solids, Vec3 start) {
                                     int((triangles.size() - before) / 3), areas.data() + before / 3);
     }
     if (triangles.empty()) return false;
+    if (query && next == ground) return isReady = true;
+    query.reset();
+    mesh.reset();
 
     rcConfig config{};
     config.cs = CellSize;
@@ -171,14 +183,15 @@ bool Bake(std::span<const Solid> solids, Vec3 start) {
     mesh.reset(dtAllocNavMesh());
     if (dtStatusFailed(mesh->init(data, size, DT_TILE_FREE_DATA))) {
         dtFree(data);
-        Clear();
         return false;
     }
     query.reset(dtAllocNavMeshQuery());
     if (dtStatusFailed(query->init(mesh.get(), 2048))) {
-        Clear();
+        query.reset();
         return false;
     }
+    ground = std::move(next);
+    isReady = true;
     KeepPartAround(start);
     return true;
 }
@@ -248,7 +261,7 @@ PathStatus FindPath(Vec3 from, Vec3 to, std::vector<Vec3>& corners) {
 }
 
 bool RandomPoint(Vec3& point) {
-    if (!query) return false;
+    if (!isReady) return false;
     dtPolyRef polygon = 0;
     float found[3];
     if (dtStatusFailed(query->findRandomPoint(

@@ -37,6 +37,24 @@ TEST(Navigation, FindsTheWayAroundAWall) {
     }
 }
 
+TEST(Navigation, FollowsWhateverChangesInALevelThatOpensAgain) {
+    std::vector<Navigation::Solid> solids = {Box({0, -0.5f, 0}, {60, 1, 60}, true), Box({0, 1, 0}, {30, 2, 1})};
+    std::vector<Vec3> corners;
+    const auto countCorners = [&] {
+        EXPECT_TRUE(Navigation::Bake(solids));
+        EXPECT_EQ(Navigation::FindPath({0, 0, -5}, {0, 0, 5}, corners), Navigation::PathStatus::Complete);
+        return corners.size();
+    };
+    const size_t around = countCorners();
+    EXPECT_GT(around, 2u);
+    Navigation::Clear();
+    EXPECT_FALSE(Navigation::IsReady());
+    EXPECT_EQ(Navigation::FindPath({0, 0, -5}, {0, 0, 5}, corners), Navigation::PathStatus::None);
+    EXPECT_EQ(countCorners(), around);
+    solids.pop_back();
+    EXPECT_EQ(countCorners(), 2u) << "the wall is gone";
+}
+
 TEST(Navigation, LeavesOutWhatLiesBehindTheWalls) {
     const std::vector<Navigation::Solid> solids = {Box({0, -0.5f, 0}, {60, 1, 60}, true), Box({0, 1, 8}, {17, 2, 1}), Box({0, 1, -8}, {17, 2, 1}),
                                                    Box({8, 1, 0}, {1, 2, 17}), Box({-8, 1, 0}, {1, 2, 17})};
