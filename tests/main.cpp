@@ -20,7 +20,7 @@ namespace {
 class Homes : public testing::EmptyTestEventListener {
 public:
     void OnTestStart(const testing::TestInfo&) override {
-        std::string folder = (std::filesystem::temp_directory_path() / "autovore-test-XXXXXX").string();
+        std::string folder = (Roof() / "autovore-test-XXXXXX").string();
         if (!mkdtemp(folder.data())) std::abort();
         _home = folder;
         setenv("AUTOVORE_HOME", _home.c_str(), 1);
@@ -38,6 +38,14 @@ public:
     }
 
 private:
+    /// In memory, if there is room: the game waits for the disk whenever it saves, and others may keep that busy.
+    static std::filesystem::path Roof() {
+        const std::filesystem::path memory = "/dev/shm";
+        std::error_code error;
+        const auto room = std::filesystem::space(memory, error).available;
+        return !error && room > 500'000'000 ? memory : std::filesystem::temp_directory_path();
+    }
+
     /// A game that runs here, or the tests of another checkout, would answer at the usual address.
     static void MoveServers() {
         const std::string address = LocalAddress(), documents = "http://" + address + ":" + std::to_string(Servers::DocumentPort);

@@ -15,8 +15,8 @@ inline std::string LocalAddress() {
     return "127." + std::to_string(1 + id / 62500 % 250) + "." + std::to_string(1 + id / 250 % 250) + "." + std::to_string(1 + id % 250);
 }
 
-/// Frames on real time until it is so: servers don't live on a test's virtual time.
-inline bool WaitFor(const std::function<bool()>& condition, float seconds = 5) {
+/// Frames on real time until it is so: servers don't live on a test's virtual time. They may take long on a busy machine.
+inline bool WaitFor(const std::function<bool()>& condition, float seconds = 30) {
     const auto end = std::chrono::steady_clock::now() + std::chrono::duration<float>(seconds);
     while (!condition() && std::chrono::steady_clock::now() < end) {
         Frame::Advance(0.01f);

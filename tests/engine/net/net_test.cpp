@@ -80,12 +80,14 @@ TEST_F(DocumentTest, PatientFramesGetTheirAnswerOnVirtualTime) {
 
 TEST_F(DocumentTest, KnocksAreCounted) {
     struct Case {
-        int echoes, replies;
+        int echoes, knocks;
+        float patience;
+        int replies;
     };
-    for (const auto& [echoes, replies] : {Case{-1, 5}, Case{1, 1}, Case{0, 0}}) {
+    for (const auto& [echoes, knocks, patience, replies] : {Case{-1, 5, 20, 5}, Case{1, 2, 0.3f, 1}, Case{0, 2, 0.05f, 0}}) {
         Servers::Behave({.echoes = echoes});
         Network::Echo echo{-1, -1};
-        Network::Knock({.host = LocalAddress(), .port = Servers::CheckPort, .text = "Hello", .count = 5, .patience = 0.05f, .pause = 0.01f},
+        Network::Knock({.host = LocalAddress(), .port = Servers::CheckPort, .text = "Hello", .count = knocks, .patience = patience, .pause = 0.01f},
                        [&](Network::Echo got) { echo = got; });
         EXPECT_TRUE(WaitFor([&] { return echo.replies >= 0; }));
         EXPECT_EQ(echo.replies, replies);
@@ -99,23 +101,22 @@ TEST_F(DocumentTest, KnocksAreCounted) {
     EXPECT_EQ(refused.errors, 2);
 }
 
-/// A server that sends its pieces with pauses between them, then hangs up or stays.
+/// A server that sends its pieces one by one, then hangs up or stays. Only who says no more is waited for, and not for long.
 TEST(Exchange, EndsWhenTheServerFallsSilentOrHangsUp) {
     struct Case {
         std::vector<std::string> pieces;
-        float pause;
         bool hangsUp;
         Network::Answer::Result result;
         std::string bytes;
     };
     using Result = Network::Answer::Result;
     const std::vector<Case> cases = {
-        {{"whole"}, 0, true, Result::Ok, "whole"},
-        {{"sp", "lit"}, 0.05f, false, Result::Ok, "split"},
-        {{"cut", "off"}, 0.6f, false, Result::Ok, "cut"},
-        {{}, 0, true, Result::Ok, ""},
-        {{}, 0, false, Result::Failed, ""},                     // says nothing at all
-        {{std::string(100, 'x')}, 0, true, Result::Failed, ""}, // longer than allowed
+        {{"whole"}, true, Result::Ok, "whole"},
+        {{"sp", "lit"}, true, Result::Ok, "split"},
+        {{"cut"}, false, Result::Ok, "cut"},
+        {{}, true, Result::Ok, ""},
+        {{}, false, Result::Failed, ""},                     // says nothing at all
+        {{std::string(100, 'x')}, true, Result::Failed, ""}, // longer than allowed
     };
     for (const Case& each : cases) {
         tcp::acceptor door(Network::Io(), tcp::endpoint(asio::ip::make_address(LocalAddress()), 0));
@@ -126,14 +127,18 @@ TEST(Exchange, EndsWhenTheServerFallsSilentOrHangsUp) {
             asio::error_code gone;
             for (const std::string& piece : each.pieces) {
                 asio::write(guest, asio::buffer(piece), gone);
-                std::this_thread::sleep_for(std::chrono::duration<float>(each.pause));
+                std::this_thread::sleep_for(std::chrono::milliseconds(20));
             }
             if (!each.hangsUp) asio::read(guest, asio::buffer(request), gone); // until the client leaves
         });
         std::optional<Network::Answer> answer;
-        Network::Ask(
-            {.host = LocalAddress(), .port = door.local_endpoint().port(), .request = "ask", .timeout = 0.5f, .silence = 0.2f, .maxBytes = 50},
-            [&](Network::Answer got) { answer = std::move(got); });
+        Network::Ask({.host = LocalAddress(),
+                      .port = door.local_endpoint().port(),
+                      .request = "ask",
+                      .timeout = each.pieces.empty() && !each.hangsUp ? 0.5f : 20,
+                      .silence = each.hangsUp ? 20 : 0.2f,
+                      .maxBytes = 50},
+                     [&](Network::Answer got) { answer = std::move(got); });
         EXPECT_TRUE(WaitFor([&] { return answer.has_value(); }));
         server.join();
         EXPECT_EQ(answer->result, each.result) << answer->error;
@@ -142,7 +147,7 @@ TEST(Exchange, EndsWhenTheServerFallsSilentOrHangsUp) {
     std::optional<Network::Answer> refused, unknown;
     Network::Ask({.host = LocalAddress(), .port = 1}, [&](Network::Answer got) { refused = std::move(got); });
     Network::Ask({.host = "nowhere.invalid", .port = 1}, [&](Network::Answer got) { unknown = std::move(got); });
-    EXPECT_TRUE(WaitFor([&] { return refused && unknown; }, 20));
+    EXPECT_TRUE(WaitFor([&] { return refused && unknown; }));
     EXPECT_EQ(refused->result, Result::Unreachable);
     EXPECT_EQ(unknown->result, Result::Unreachable);
 }

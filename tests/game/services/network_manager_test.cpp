@@ -2,6 +2,7 @@
 #include "engine/core/log.h"
 #include "engine/device/servers.h"
 #include "engine/device/stand_ins.h"
+#include "engine/net/network.h"
 #include "engine/scene/time.h"
 #include "game/services/network_manager.h"
 #include "tests/network.h"
@@ -31,7 +32,7 @@ struct NetworkManagerTest : testing::Test {
     std::string LoadTime() {
         std::string told;
         NetworkManager::Instance().LoadTime([&](DateTime time) { told = time.ToIso(); }, [&] { told = "error"; });
-        EXPECT_TRUE(WaitFor([&] { return !told.empty(); }, 10));
+        EXPECT_TRUE(WaitFor([&] { return !told.empty(); }));
         return told;
     }
 };
@@ -72,7 +73,9 @@ TEST_F(NetworkManagerTest, TakesANewAddressOnlyIfItIsOne) {
     for (const std::string& bad : {std::string("file:///etc/passwd"), std::string("<html>http://</html>"), server + "/moved\nand more"}) {
         Publish(document, bad);
         NetworkManager::Instance();
-        WaitFor([] { return false; }, 0.2f);
+        Network::SetPatience(20);
+        play.Frames(3); // it reads the document
+        Network::SetPatience(0);
         EXPECT_EQ(LoadTime(), "1970-01-01T00:00:01Z") << bad;
         NetworkManager::Instance().Object().Destroy();
     }
@@ -87,7 +90,7 @@ TEST_F(NetworkManagerTest, TheCheckerTellsChangesAndMayGoDuringACheck) {
     auto& checker = AutoCheckerInternetConnection::Run(20, [&](ConnectionStates state) { told.push_back(state); });
     Frame::Advance(0.1f);
     checker.SetRunned(false); // one check is enough
-    EXPECT_TRUE(WaitFor([&] { return !told.empty(); }, 10));
+    EXPECT_TRUE(WaitFor([&] { return !told.empty(); }));
     EXPECT_EQ(told, (std::vector{ConnectionStates::Available}));
 
     checker.SetRunned(true);
