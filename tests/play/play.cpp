@@ -10,6 +10,7 @@
 #include "engine/store/preferences.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/pointers.h"
+#include "game/contracts/fight.h"
 
 #include <gtest/gtest.h>
 
@@ -57,6 +58,10 @@ void Play::Run(float seconds) { Frames(int(std::ceil(seconds * 60 - 0.01f))); }
 bool Play::RunUntil(const std::function<bool()>& condition, float seconds) {
     for (int frames = int(seconds * 60); frames > 0 && !condition(); --frames) Frames();
     return condition();
+}
+
+void Play::CountDown() {
+    if (!RunUntil(Fight::IsGamePlay)) throw std::runtime_error("nobody comes to play in \"" + Scenes::Active().Name() + "\"");
 }
 
 SceneObject& Play::MakeObject(std::string_view path, Vec3 position, float yaw) {

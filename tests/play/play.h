@@ -32,6 +32,8 @@ public:
     void Run(float seconds);
     /// Until it is so; false when it still isn't after so many seconds.
     bool RunUntil(const std::function<bool()>& condition, float seconds = 10);
+    /// Until cars drive and weapons hurt. Throws when that takes a level more than ten seconds, which fails the test.
+    void CountDown();
     /// Loads another scene in place of this one and lets its first frame pass.
     void Open(const std::string& scene);
 

@@ -15,7 +15,7 @@ namespace {
 /// Where everybody is after a fight in a level, one a line.
 std::string PlayLevel(const std::string& name) {
     Play play(name);
-    EXPECT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 20));
+    play.CountDown();
     play.Key("Up", 4);
     play.Key("Space");
     play.Key("Left", 0.5f);
@@ -65,7 +65,7 @@ TEST(WholeLevels, AFightAsksForHardlyAnyMemory) {
     level.enemies.assign(12, Pool::Enemy::enemy_01_02);
     std::ranges::copy(std::array{Pool::Enemy::Car_Enemy_Alternator, Pool::Enemy::Car_Enemy_Ash, Pool::Enemy::Car_Enemy_Catapult_03},
                       level.enemies.begin());
-    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 20));
+    play.CountDown();
     for (IActor* actor : Fight::GetActors())
         if (auto* car = dynamic_cast<Car*>(actor)) car->IsImmortal = true; // whoever comes or goes needs memory
     using Kind = AbstractEquipment::EquipmentType;

@@ -26,7 +26,7 @@ public:
         _level.LevelMission.TargetCount = 1000;
         Open("2_9");
         Random::Seed(1);
-        RunUntil([] { return Fight::IsGamePlay(); }, 20);
+        CountDown();
         Player().HP_StartPoints = 100000;
         Player().AddMedkitHp(100000);
         Player().onTakeDamage().Add(*this, [this](IActor* attacker, DamageType type, float) {

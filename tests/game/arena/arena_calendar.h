@@ -4,6 +4,7 @@
 #include "game/contracts/owners.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/profile.h"
+#include "tests/game/story.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -22,7 +23,6 @@ struct ArenaCalendar : testing::Test {
         for (const auto& handler : BackgroundHandlers())
             if (handler.isRunned()) handler.stop();
     }
-    static void Pass(double hours) { *GameClock::Value() += TimeSpan::FromHours(hours); }
     static Progress::Arena::League& League() { return *Progress::arena().CurrentLeague(); }
     /// The player has been to the lobby, and league 1 runs.
     void BeginLeague() {

@@ -57,7 +57,8 @@ TEST_F(LeagueTable, AgreesWithTheRankingAfterHundredsOfKills) {
         if (i % 7 == 0) play.Run(Random::Range(0.0f, 1.5f));
         if (i % 90 == 0) Briefing().UpdateVisual();
     }
-    play.Run(200);
+    for (int seconds = 0; seconds < 200 && Shown() != Ranking(); ++seconds) play.Run(1);
+    play.Run(5);
     EXPECT_EQ(Shown(), Ranking());
     EXPECT_EQ(play.Find("NextLeagueLine").GetTransform().SiblingIndex(), 5) << "below the fifth place";
     for (const auto* row : Scenes::FindAll<ItemLeagueUserUI>()) EXPECT_EQ(row->GetTransform().LocalPosition().y, 0);

@@ -25,7 +25,7 @@ struct ArenaMatchTest : ArenaPlay {
     }
     void Begin(float seconds = 120) {
         GameConstants::Instance().delayEndGame = seconds;
-        ASSERT_TRUE(play->RunUntil([] { return Fight::IsGamePlay(); }));
+        play->CountDown();
     }
     static ArenaController& Match() { return *Scenes::FindFirst<ArenaController>(); }
 };
@@ -176,7 +176,7 @@ TEST_F(ArenaMatchTest, BystandersBelongToNobody) {
 }
 
 TEST_F(ArenaMatchTest, LeavingItCountsNothing) {
-    Begin();
+    Begin(20);
     play->Run(10);
     const auto before = Progress::user();
     const float factor = LeaguesManager::DamageMultiply().Current();
@@ -186,7 +186,7 @@ TEST_F(ArenaMatchTest, LeavingItCountsNothing) {
     play->Run(0.5f);
     play->Press("LeaveLevel");
     ASSERT_TRUE(play->RunUntil([] { return Game::CurrentState() == Game::GameState::ArenaLobby; }));
-    play->Run(130); // the match's clock would be over
+    play->Run(30); // the match's clock would be over
     const auto& now = Progress::user();
     EXPECT_EQ(std::tie(now.wins, now.looses, now.kills, now.allKills), std::tie(before.wins, before.looses, before.kills, before.allKills));
     EXPECT_EQ(LeaguesManager::DamageMultiply().Current(), factor);
@@ -197,7 +197,7 @@ TEST_F(ArenaMatchTest, WithoutAConnectionItEndsOnTheMap) {
     Servers::Stop();
     const auto before = Progress::user();
     auto& view = *Scenes::FindFirst<NoInternetArenaView>(Scenes::Which::All);
-    ASSERT_TRUE(WaitFor([&] { return view.IsShowed(); }, 10));
+    ASSERT_TRUE(WaitFor([&] { return view.IsShowed(); }));
     EXPECT_EQ(Sound::BusVolume("bus:/SFX"), 0);
     ASSERT_TRUE(play->RunUntil([] { return Game::CurrentState() == Game::GameState::Map; }, 70));
     EXPECT_GT(Sound::BusVolume("bus:/SFX"), 0);

@@ -22,15 +22,9 @@ struct ArenaRoad : ArenaPlay {
         Open("flat");
         Game::InitLevels();
         Game::InitCars();
-        TakeStoryAsSeen();
         Progress::Game::ModifyProgressByConfigs();
-        for (const int ship : {1, 2}) Progress::levels().GetUFOInMapByID(ship)->isAnimaited = true;
-        const auto& leagues = LeaguesConfig::Instance();
-        bool all = false, added = false;
-        Progress::levels().GetLevel(leagues.PackOpenArena, leagues.LevelOpenArena)->SetCompleteCurrentStage(1, all, added);
-        auto& settings = Progress::settings();
-        settings.libraryNewContentShowed = settings.cinemaNewContentShowed = settings.arenaNewContentShowed = settings.launchpadNewContentShowed =
-            true;
+        TakeMapAsSeen();
+        Win(LeaguesConfig::Instance().PackOpenArena, LeaguesConfig::Instance().LevelOpenArena, 1);
         RestartBackgroundHandlers();
         play->Open("map_v3");
         play->Run(2);
@@ -61,7 +55,7 @@ TEST_F(ArenaRoad, LeadsFromTheMapThroughAMatchAndBack) {
     play->Press("Fight");
     Wait(State::Level);
     EXPECT_EQ(Progress::arena().tickets.count, tickets - 1);
-    ASSERT_TRUE(play->RunUntil([] { return Fight::IsGamePlay(); }));
+    play->CountDown();
     Scenes::FindFirst<ArenaController>()->Models().front()->AddKills(60);
     ASSERT_TRUE(play->RunUntil([] { return Pointers::Press("Take"); }, 20));
     ASSERT_TRUE(play->RunUntil([] { return PlayerLootController::GetModel() && Pointers::Press("Take2"); }, 30));

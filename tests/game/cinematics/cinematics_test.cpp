@@ -39,8 +39,7 @@ TEST(Cinematics, ABossIsIntroducedAndItsCaptiveFreedOnce) {
         Game::Instance().isShowRocketAfterLevelCinematicWithGator = false;
         ASSERT_TRUE(play.RunUntil([] { return Level_Controller::Instance() && Level_Controller::Instance()->CinematicStart; }, 2));
         EXPECT_FALSE(Level_Controller::Instance()->Player()) << "the car comes after it";
-        ASSERT_TRUE(RunThrough(
-            play, skipAt, [] { return Fight::IsGamePlay(); }, skipAt == Watched ? 13 : 9));
+        ASSERT_TRUE(RunThrough(play, skipAt, Fight::IsGamePlay, skipAt == Watched ? 13 : 9));
         EXPECT_FALSE(HasLetterbox());
         auto& level = *Level_Controller::Instance();
         level.OnWinLevel();
@@ -54,7 +53,7 @@ TEST(Cinematics, ABossIsIntroducedAndItsCaptiveFreedOnce) {
         EXPECT_TRUE(Game::Instance().isShowRocketAfterLevelCinematicWithGator);
 
         play.Open("1_8");
-        ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 6)) << "nothing of it again";
+        ASSERT_TRUE(play.RunUntil(Fight::IsGamePlay, 6)) << "nothing of it again";
         Level_Controller::Instance()->OnWinLevel();
         EXPECT_TRUE(play.RunUntil([] { return Scenes::FindFirst<HUD_Facade>()->ResultsScreen().IsShown(); }, 3));
         Game::Instance().isShowRocketAfterLevelCinematicWithGator = false;
@@ -78,8 +77,7 @@ TEST(Cinematics, TheCocoonIsExplainedBeforeTheFirstLevel) {
             play.Frames(2);
             EXPECT_FALSE(Level_Controller::Instance()->CinematicStart) << "it skips";
         }
-        ASSERT_TRUE(RunThrough(
-            play, Watched, [] { return Fight::IsGamePlay(); }, key.empty() ? 15 : 6));
+        ASSERT_TRUE(RunThrough(play, Watched, Fight::IsGamePlay, key.empty() ? 15 : 6));
         EXPECT_TRUE(Progress::game().Tutorial_Cocoon_Cinematic_Compleate);
         EXPECT_FLOAT_EQ(light.shadowStrength, 1);
         EXPECT_FALSE(HasLetterbox());

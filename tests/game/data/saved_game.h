@@ -4,16 +4,14 @@
 #include "engine/scene/frame.h"
 #include "engine/store/preferences.h"
 #include "engine/store/xml.h"
-#include "game/contracts/outside.h"
 #include "game/data/config/config.h"
-#include "game/data/progress/levels.h"
 #include "game/data/progress/reconcile.h"
+#include "tests/game/story.h"
 
 #include <gtest/gtest.h>
 
 /// The saved game on a clock that stands still, in an empty home, with the shipped tables.
-class SavedGame : public testing::Test {
-protected:
+struct SavedGame : testing::Test {
     void SetUp() override {
         Random::Seed(7);
         Configs::Reload();
@@ -36,11 +34,6 @@ protected:
         Frame::Reset();
         Preferences::Flush();
         Preferences::Reload();
-    }
-    static void Pass(double hours) { *GameClock::Value() += TimeSpan::FromHours(hours); }
-    static void Win(int pack, int level, int stars) {
-        bool all = false, added = false;
-        Progress::levels().GetLevel(pack, level)->SetCompleteCurrentStage(stars, all, added);
     }
     /// Every section as it would be stored.
     static std::string All() {

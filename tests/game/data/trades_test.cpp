@@ -24,9 +24,6 @@ protected:
         }
     }
     static int Add(Kind kind, int id, int tier = 1) { return Progress::equipments().Add(kind, id, tier)->progressElemID; }
-    static void SetResources(int count) {
-        for (const auto type : Prices::ResourcesTypes) Progress::game().SetResourceByType(type, count);
-    }
     /// How many places of all cars hold it.
     static int PlacesOf(int itemId) {
         int places = 0;

@@ -2,8 +2,7 @@
 
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
-#include "game/shell/game.h"
-#include "tests/play/play.h"
+#include "tests/game/started_game.h"
 
 #include <gtest/gtest.h>
 
@@ -12,11 +11,9 @@ class RoamerTest : public testing::TestWithParam<unsigned> {};
 
 TEST_P(RoamerTest, NothingThatAPlayerDoesGoesWrong) {
     constexpr float Minutes = 3;
-    Play play("flat");
-    Game::Init("test");
-    Game::ClearStates();
+    StartedGame play;
     if (GetParam() % 2 == 0) {
-        for (const auto type : Prices::ResourcesTypes) Progress::game().SetResourceByType(type, 5000);
+        SetResources(5000);
         for (const auto& car : Progress::cars().List) car->Buyed = true;
     }
     play.Open("PreSplash");

@@ -5,17 +5,15 @@
 #include "engine/ui/controls.h"
 #include "game/contracts/fight.h"
 #include "game/level/test_level.h"
-#include "game/shell/game.h"
 #include "game/weapons/bullet.h"
-#include "tests/play/play.h"
+#include "tests/game/started_game.h"
 
 #include <gtest/gtest.h>
 
 TEST(TestScenes, EverySwitchChangesThePictureAndChangesItBack) {
-    Play play;
-    Game::Init("test");
+    StartedGame play;
     play.Open("Test_Drawing");
-    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }));
+    play.CountDown();
     play.Run(1);
     const Fight::Hold still({.play = true, .pace = 0});
     play.Frames(2);
@@ -41,8 +39,7 @@ TEST(TestScenes, EverySwitchChangesThePictureAndChangesItBack) {
 }
 
 TEST(TestScenes, FiveHundredBoxesGrowAndShrink) {
-    Play play;
-    Game::Init("test");
+    StartedGame play;
     play.Open("Test_Physics");
     for (int i = 0; i < 5; ++i) {
         play.Press("btn1");
@@ -66,10 +63,9 @@ TEST(TestScenes, FiveHundredBoxesGrowAndShrink) {
 }
 
 TEST(TestScenes, TurretsShootOnAKey) {
-    Play play;
-    Game::Init("test");
+    StartedGame play;
     play.Open("Level_TEST");
-    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }));
+    play.CountDown();
     Scenes::FindFirst<TestLevel>()->Equip({{AbstractEquipment::EquipmentType::Turret, 1, 1}});
     play.Frames();
     const size_t before = Scenes::FindAll<Bullet>().size();

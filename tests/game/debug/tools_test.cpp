@@ -19,10 +19,6 @@ protected:
 
     const TestClock clock;
 
-    void TapToy(int times) {
-        for (int i = 0; i < times; ++i)
-            Tap(Screen().Find("PC_Car_01_beetle_3_DONT_RENAME").GetTransform().Position() + Camera::Main()->GetTransform().Up() * 0.3f);
-    }
     void Swipe(int fingers, float way) {
         const float height = float(Renderer::Height()), start = height * (way < 0 ? 0.9f : 0.1f);
         for (int finger = 0; finger < fingers; ++finger) Input::TouchDown({300 + 100.0f * float(finger), start}, finger);
@@ -42,10 +38,10 @@ protected:
 
 TEST_F(DevelopersTools, OpenAfterTenTapsAndBringWhatIsSaved) {
     Open(3);
-    TapToy(9);
+    TapCar(9);
     Screen().Key("F12");
     EXPECT_FALSE(IsShown("CUSTOM"));
-    TapToy(1);
+    TapCar(1);
     EXPECT_FALSE(IsShown("CUSTOM")) << "a tap shows nothing";
     Screen().Key("F12");
     const int rubies = Progress::game().Currency, alloy = Progress::game().Alloy;
@@ -68,7 +64,7 @@ TEST_F(DevelopersTools, OpenAfterTenTapsAndBringWhatIsSaved) {
 TEST_F(DevelopersTools, ComeAndGoWithThreeFingersInALevel) {
     Begin(3);
     Screen().Open("1_2");
-    ASSERT_TRUE(Screen().RunUntil([] { return Fight::IsGamePlay(); }, 20));
+    Screen().CountDown();
     Swipe(3, -0.4f);
     EXPECT_FALSE(DebugFacade::isDebug()) << "nobody tapped the car";
     Game::Instance().countPressedOnBeetlee = 10;
@@ -186,7 +182,7 @@ TEST_F(DevelopersTools, TheLobbyHasThemAndStartsLevels) {
     Screen().Key("F12");
     EXPECT_TRUE(IsShown("CUSTOM"));
     Scenes::FindFirst<Lobby_Controller>()->LevelPress("1_2");
-    EXPECT_TRUE(Screen().RunUntil([] { return Fight::IsGamePlay(); }, 30)) << "the start counter lets it begin";
+    EXPECT_TRUE(Screen().RunUntil(Fight::IsGamePlay, 30)) << "the start counter lets it begin";
     EXPECT_EQ(Progress::levels().LastLoad_Level, 2);
 }
 

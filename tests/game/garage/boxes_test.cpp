@@ -1,12 +1,9 @@
 #include "engine/device/stand_ins.h"
 #include "game/contracts/owners.h"
-#include "game/data/progress/game_section.h"
-#include "game/data/progress/levels.h"
 #include "game/garage/boxes/boxes_section.h"
 #include "game/shell/every_frame_checker.h"
-#include "game/shell/game.h"
 #include "tests/game/data/saved_game.h"
-#include "tests/play/play.h"
+#include "tests/game/started_game.h"
 
 #include <gtest/gtest.h>
 
@@ -15,22 +12,10 @@ using State = Game::GameState;
 using Gift = IRewardUnboxing::BoxType;
 using Slot = Progress::SlotBoxUnlocking;
 
-/// The saved game as it would be written now.
-std::string Saved() {
-    struct Peek : SavedGame {
-        using SavedGame::All;
-    };
-    return Peek::All();
-}
-
 /// The garage of a player who has boxes.
 class GarageBoxesTest : public testing::Test {
 protected:
-    GarageBoxesTest() : play("flat") {
-        Game::Init("test");
-        Game::ClearStates();
-        EveryFrameChecker::Instance().Run();
-    }
+    GarageBoxesTest() { EveryFrameChecker::Instance().Run(); }
     void Open(std::vector<Gift> boxes) {
         for (const Gift box : boxes) Progress::identifiedGiftBoxesManager().Add(box);
         play.Open("garage_v6");
@@ -45,13 +30,7 @@ protected:
         return states;
     }
     static Slot& First() { return *Progress::slotsBoxUnlockingManager().slots.at(0); }
-    void TakeAll() {
-        while (Game::CurrentState() == State::Unboxing) {
-            if (Scenes::FindObject("BtnTake", Scenes::Which::All)->IsActive()) play.Press("BtnTake");
-            play.Frames(5);
-        }
-    }
-    Play play;
+    StartedGame play;
 };
 }
 
@@ -76,9 +55,9 @@ TEST_F(GarageBoxesTest, ABoxGoesItsWayByTapsAlone) {
     play.Press("Open");
     EXPECT_EQ(Game::CurrentState(), State::Unboxing);
     EXPECT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes.size(), 2u);
-    const std::string saved = Saved();
-    TakeAll();
-    EXPECT_EQ(Saved(), saved) << "whoever doesn't wait for the end loses nothing";
+    const std::string saved = SavedGame::All();
+    play.TakeAll();
+    EXPECT_EQ(SavedGame::All(), saved) << "whoever doesn't wait for the end loses nothing";
     play.Run(0.5f);
     EXPECT_EQ(Game::CurrentState(), State::SlotsBoxUnlocking) << "back where he was";
     EXPECT_EQ(Game::States(), (std::vector{State::Garage, State::SlotsBoxUnlocking}));
@@ -101,7 +80,7 @@ TEST_F(GarageBoxesTest, TheWindowOffersEveryWayToOpenABoxSooner) {
         EXPECT_EQ(Game::CurrentState(), State::SlotsBoxUnlocking) << "an open box closes the window";
         play.Run(0.5f);
         play.Press("Open");
-        TakeAll();
+        play.TakeAll();
     };
 
     game.SilverKeys = 0;
@@ -151,10 +130,7 @@ TEST_F(GarageBoxesTest, PlacesOpenForRubiesAndByStars) {
     EXPECT_EQ(States(), all(Slot::State::LockedSlot, Slot::State::WaitForBox));
     EXPECT_EQ(Progress::game().Currency, 1);
 
-    for (int level = 1; level <= 3; ++level) {
-        bool isComplete = false, isNew = false;
-        Progress::levels().GetLevel(1, level)->SetCompleteCurrentStage(3, isComplete, isNew);
-    }
+    for (int level = 1; level <= 3; ++level) Win(1, level, 3);
     Open({});
     EXPECT_EQ(States(), all(Slot::State::WaitForBox, Slot::State::WaitForBox)) << "nine stars open the second one by themselves";
 }
@@ -180,7 +156,7 @@ TEST_F(GarageBoxesTest, TheMapShowsHowFarTheyAre) {
     EXPECT_TRUE(play.RunUntil([] { return Game::CurrentState() == State::SlotsBoxUnlocking; }, 10)) << "it leads to them";
     play.Run(0.5f);
     play.Press("Open");
-    TakeAll();
+    play.TakeAll();
     play.Open("map_v3");
     EXPECT_EQ(shown(), "Plus ");
 }

@@ -2,8 +2,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/foundation/localization.h"
 #include "game/garage/equipment_section.h"
-#include "game/shell/game.h"
-#include "tests/play/play.h"
+#include "tests/game/started_game.h"
 
 #include <gtest/gtest.h>
 
@@ -17,9 +16,7 @@ class EquipmentScreen : public testing::Test {
 protected:
     static constexpr int Tankominator = 4, Beetle = 0;
 
-    EquipmentScreen() : _play("flat") {
-        Game::Init("test");
-        Game::ClearStates();
+    EquipmentScreen() {
         const auto car = Progress::cars().ReturnCar(Tankominator);
         car->Buyed = true;
         while (!CarInfoModel(Tankominator).IsMaxUpgraded()) car->Upgrade();
@@ -50,7 +47,7 @@ protected:
     static int Holds(int carId, Kind kind, int slot) { return Progress::cars().ReturnCar(carId)->GetSlotBy(kind, slot)->progressElemID; }
 
 private:
-    Play _play;
+    StartedGame _play;
 };
 }
 
@@ -163,7 +160,7 @@ TEST_F(EquipmentScreen, TheBestComeFirstAndWhatWasSeenIsNoLongerNew) {
 }
 
 TEST_F(EquipmentScreen, ThreeItemsMeltIntoABetterOneAndPlayGoesOn) {
-    for (const auto type : Prices::ResourcesTypes) Progress::game().SetResourceByType(type, 100);
+    SetResources(100);
     std::vector<Item> guns;
     for (int i = 0; i < 7; ++i) guns.push_back(Add(Kind::Turret, 1));
     const Item other = Add(Kind::Turret, 2), best = Add(Kind::Turret, 1, 5);

@@ -1,9 +1,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/library.h"
 #include "game/garage/library/list.h"
-#include "game/shell/game.h"
-#include "tests/game/story.h"
-#include "tests/play/play.h"
+#include "tests/game/started_game.h"
 
 #include <gtest/gtest.h>
 
@@ -12,10 +10,8 @@ using Kind = LibraryEntry::Kind;
 
 class Library : public testing::Test {
 protected:
-    Library() : play("flat") {
-        Game::Init("test");
+    Library() {
         TakeStoryAsSeen();
-        Game::ClearStates();
         for (auto* items : {&saved().itemsBombs, &saved().itemsDrons, &saved().itemsGadjets, &saved().itemsRams, &saved().itemsTurrets})
             for (const auto& item : *items) item->countKillsOrHaveItem = 0; // what a new player owns
     }
@@ -33,7 +29,7 @@ protected:
     }
     /// How many models stand there.
     int Shown() { return Scenes::FindObject("Cars")->GetTransform().ChildCount() + Scenes::FindObject("Items")->GetTransform().ChildCount(); }
-    Play play;
+    StartedGame play;
 };
 }
 

@@ -7,8 +7,7 @@
 #include "game/garage/garage_controller.h"
 #include "game/garage/markers.h"
 #include "game/hud/hud_results.h"
-#include "game/shell/game.h"
-#include "tests/play/play.h"
+#include "tests/game/started_game.h"
 
 #include <gtest/gtest.h>
 
@@ -41,21 +40,14 @@ void Check(IMarkerSystem& markers, const std::vector<Case>& cases) {
 /// A new player, who has nothing to do.
 class Markers : public testing::Test {
 protected:
-    Markers() : play("flat") {
-        Game::Init("test");
-        Game::ClearStates();
-        Progress::arena().tickets.count = 0;
-    }
-    static void SetResources(int count) {
-        for (const auto type : Prices::ResourcesTypes) Progress::game().SetResourceByType(type, count);
-    }
+    Markers() { Progress::arena().tickets.count = 0; }
     static void AddBombs(int tier, int count) {
         for (int i = 0; i < count; ++i) Progress::equipments().Add(Kind::Bomb, 1, tier)->isNew = false;
     }
     static void RemoveAllBut(int count) {
         while (int(Progress::equipments().GetAllElems().size()) > count) Progress::equipments().Remove(Progress::equipments().GetAllElems().back());
     }
-    Play play;
+    StartedGame play;
 };
 }
 

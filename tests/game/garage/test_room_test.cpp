@@ -1,9 +1,8 @@
 #include "engine/scene/time.h"
 #include "game/data/progress/equipments.h"
 #include "game/garage/test_room/test_room_controller.h"
-#include "game/shell/game.h"
 #include "game/weapons/drones/dron.h"
-#include "tests/play/play.h"
+#include "tests/game/started_game.h"
 
 #include <gtest/gtest.h>
 
@@ -56,9 +55,7 @@ INSTANTIATE_TEST_SUITE_P(, EachTrial,
                                          std::pair(Kind::Ram, 9)));
 
 TEST(TestRoom, OpensFromTheGarageAndLeavesNothingBehind) {
-    Play play("flat");
-    Game::Init("test");
-    Game::ClearStates();
+    StartedGame play;
     const auto item = Progress::equipments().Add(Kind::Drone, 8, 1);
     play.Open("garage_v6");
     play.Run(1);

@@ -7,8 +7,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/garage/unboxing/reward_unboxing_controller.h"
 #include "game/map/map_ui.h"
-#include "game/shell/game.h"
-#include "tests/play/play.h"
+#include "tests/game/started_game.h"
 
 #include <gtest/gtest.h>
 
@@ -39,37 +38,22 @@ std::map<std::string, int> Owned() {
 /// The presentation on the map.
 class Unboxing : public testing::Test {
 protected:
-    Unboxing() : _play("flat") {
-        Game::Init("test");
-        Game::ClearStates();
+    Unboxing() {
         _play.Open("map_v3");
         _play.Run(1);
         Show().onHideUnboxing().Add(*_ends, [this] { ++ends; });
     }
-    Play& Screen() { return _play; }
+    StartedGame& Screen() { return _play; }
     IRewardUnboxing& Show() { return *RewardUnboxing(); }
     void GiveRubies(int count) { Show().GiveAndShowRewardResource(BoxType::Resources, Kind::Ruby, count, 0, true, Equipment::None, 1); }
     std::string Text(const char* name) { return _play.Find<::Text>(name).GetText(); }
     bool IsOn(const char* name) { return Scenes::FindObject(name, Scenes::Which::All)->IsActive(); }
 
-    /// Takes what is shown until nothing is left, and gives the count.
-    int TakeAll() {
-        int taken = 0;
-        while (Game::CurrentState() == State::Unboxing) {
-            if (IsOn("BtnTake")) {
-                _play.Press("BtnTake");
-                ++taken;
-            }
-            _play.Frames(5);
-        }
-        return taken;
-    }
-
     int ends = 0;
 
 private:
     struct Listener : Tracked {};
-    Play _play;
+    StartedGame _play;
     std::unique_ptr<Listener> _ends = std::make_unique<Listener>();
 };
 }
@@ -107,7 +91,7 @@ TEST_F(Unboxing, ABoxGivesWhatItsTilesSay) {
         auto expected = Owned();
         Show().ShowUnboxing(box.GiftBoxType, false);
         const auto owned = Owned();
-        TakeAll();
+        Screen().TakeAll();
         EXPECT_EQ(Owned(), owned) << "taking gives nothing more";
 
         const Transform& tiles = Scenes::FindObject("GridResources", Scenes::Which::All)->GetTransform();
@@ -129,7 +113,7 @@ TEST_F(Unboxing, WhoGivesByHimselfDoesSoWhenItIsTaken) {
     GiveRubies(7); // the call belonged to the one before
     EXPECT_EQ(Progress::game().Currency, rubies + 7);
     EXPECT_EQ(given, 0);
-    EXPECT_EQ(TakeAll(), 2);
+    EXPECT_EQ(Screen().TakeAll(), 2);
     EXPECT_EQ(given, 1);
     EXPECT_EQ(Progress::game().Currency, rubies + 7);
 }
@@ -175,7 +159,7 @@ TEST_F(Unboxing, EveryKindIsShownOnTheMapAndInTheGarage) {
                 Show().GiveAndShowRewardResource(BoxType::Cards, type, count, id, true, item, 2);
                 const bool givesNothing = givesByHimself || type == Kind::Ticket || type == Kind::PremiumAccount;
                 EXPECT_EQ(Owned() == before, givesNothing);
-                EXPECT_EQ(TakeAll(), 1);
+                EXPECT_EQ(Screen().TakeAll(), 1);
                 Screen().Run(0.2f);
                 EXPECT_EQ(Game::States(), states) << "back where he was";
             }
@@ -185,7 +169,7 @@ TEST_F(Unboxing, EveryKindIsShownOnTheMapAndInTheGarage) {
     }
     const int owned = Progress::game().CurrentCarId;
     Show().GiveAndShowRewardCar(3);
-    EXPECT_EQ(TakeAll(), 1);
+    EXPECT_EQ(Screen().TakeAll(), 1);
     EXPECT_EQ(Game::currentGameScene, Game::Scenes::Garage) << "he is there already";
     EXPECT_EQ(Game::Instance().openAfterLoadScene_Garage, Game::OpenAfterLoadGarage::None) << "the next visit is another matter";
     EXPECT_EQ(Progress::game().CurrentCarId, owned);

@@ -4,20 +4,33 @@
 #include "game/garage/equipment_inventory.h"
 #include "game/garage/equipment_slots.h"
 #include "game/garage/garage_controller.h"
-#include "game/shell/game.h"
-#include "tests/game/story.h"
-#include "tests/play/play.h"
+#include "tests/game/started_game.h"
 
 #include <gtest/gtest.h>
 
+namespace {
+using State = Game::GameState;
+
+constexpr int Beetle = 0, Gator = 1;
+
 /// What a new player does in the garage, by its buttons alone.
-TEST(GarageVisit, ADroneGoesFromCarToCar) {
-    constexpr int Beetle = 0, Gator = 1;
+class GarageVisit : public testing::Test {
+protected:
+    GarageVisit() { TakeStoryAsSeen(); }
+    void Open() {
+        play.Open("garage_v6");
+        play.Run(1.5f);
+    }
+    void Press(const std::string& button, float seconds = 0.5f) {
+        play.Press(button);
+        play.Run(seconds);
+    }
+    StartedGame play;
+};
+}
+
+TEST_F(GarageVisit, ADroneGoesFromCarToCar) {
     using Kind = AbstractEquipment::EquipmentType;
-    Play play("flat");
-    Game::Init("test");
-    TakeStoryAsSeen();
-    Game::ClearStates();
     Progress::game().Alloy = Progress::game().Chems = 20; // for one step
     const auto drone = Progress::equipments().Add(Kind::Drone, 1), other = Progress::equipments().Add(Kind::Drone, 3);
     const auto gator = Progress::cars().ReturnCar(Gator);
@@ -25,18 +38,14 @@ TEST(GarageVisit, ADroneGoesFromCarToCar) {
     gator->Upgrade();
     Progress::Cars::FindFreeSlot(gator->GetSlotsBy(other->type))->Equip(other->progressElemID);
 
-    const auto press = [&](const std::string& button) {
-        play.Press(button);
-        play.Run(1);
-    };
+    const auto press = [&](const std::string& button) { Press(button, 1); };
     const auto pressItem = [&](const auto& item) { press("Item" + std::to_string(item->progressElemID)); };
     const auto carried = [](int car) { return Progress::cars().ReturnCar(car)->GetSlotBy(Kind::Drone, 0)->progressElemID; };
     const auto slot = [&] { return play.Find<ItemEquipmentSlot>("SlotDrone0").Current(); };
     const auto isMarked = [&](const char* button) { return play.Find<CustomButton>(button).IsShowedMarker(); };
     const auto circling = [&] { return play.Find("CircleFlyingDrones").Find("PlaceHolder")->GetTransform().ChildCount(); };
 
-    play.Open("garage_v6");
-    play.Run(1.5f);
+    Open();
     press("BtnCars"); // in case it opened elsewhere
     EXPECT_TRUE(isMarked("BtnCars"));
     press("BtnUpgradeCar");
@@ -46,8 +55,7 @@ TEST(GarageVisit, ADroneGoesFromCarToCar) {
     play.Key("Escape");
     play.Run(0.5f);
 
-    play.Press("BtnEquipment");
-    play.Run(0.5f);
+    Press("BtnEquipment");
     EXPECT_EQ(slot(), ItemEquipmentSlot::State::Unlocked) << "the upgrade has opened it";
     play.Run(1);
     EXPECT_EQ(slot(), ItemEquipmentSlot::State::UnlockedActive);
@@ -73,97 +81,69 @@ TEST(GarageVisit, ADroneGoesFromCarToCar) {
     EXPECT_EQ(carried(Beetle), -1);
 
     play.Press("BtnLevels");
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "map_v3" && !Scenes::Find("Preloader"); }, 20));
+    ASSERT_TRUE(play.ComesTo("map_v3"));
     play.Run(2);
     play.Press("BtnGarage");
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "garage_v6" && !Scenes::Find("Preloader"); }, 20));
+    ASSERT_TRUE(play.ComesTo("garage_v6"));
     play.Run(2);
     press("BtnEquipment");
     EXPECT_EQ(slot(), ItemEquipmentSlot::State::Equipped);
     EXPECT_EQ(circling(), 1);
 }
 
-TEST(GarageVisit, ATapBesideAWindowClosesAllOfIt) {
-    Play play("flat");
-    Game::Init("test");
-    TakeStoryAsSeen();
-    Game::ClearStates();
-    play.Open("garage_v6");
-    play.Run(1.5f);
-    play.Press("BtnCars");
-    play.Run(0.5f);
-    play.Press("BtnUpgradeCar");
-    play.Run(0.5f);
-    EXPECT_EQ(Game::CurrentState(), Game::GameState::UpgradeCarModal);
+TEST_F(GarageVisit, ATapBesideAWindowClosesAllOfIt) {
+    Open();
+    Press("BtnCars");
+    Press("BtnUpgradeCar");
+    EXPECT_EQ(Game::CurrentState(), State::UpgradeCarModal);
     Input::TouchDown({20, 500});
     Input::TouchUp();
     play.Run(0.5f);
-    EXPECT_EQ(Game::CurrentState(), Game::GameState::Cars);
+    EXPECT_EQ(Game::CurrentState(), State::Cars);
 }
 
-TEST(GarageVisit, TheCreditsLeadBackByWayOfTheSettings) {
-    Play play("flat");
-    Game::Init("test");
-    TakeStoryAsSeen();
-    Game::ClearStates();
-    play.Open("garage_v6");
-    play.Run(1.5f);
-    play.Press("BtnCars"); // in case it opened elsewhere
-    play.Run(0.5f);
-    using State = Game::GameState;
+TEST_F(GarageVisit, TheCreditsLeadBackByWayOfTheSettings) {
+    Open();
+    Press("BtnCars"); // in case it opened elsewhere
     for (const auto& [button, state] :
          {std::pair{"BtnSetting", State::Settings}, {"Makers", State::Credits}, {"BtnBack", State::Settings}, {"BtnBack", State::Cars}}) {
-        play.Press(button);
-        play.Run(0.5f);
+        Press(button);
         EXPECT_EQ(Game::CurrentState(), state) << button;
     }
 }
 
-TEST(GarageVisit, WhoComesForBombsFindsThem) {
-    Play play("flat");
-    Game::Init("test");
-    Game::ClearStates();
+TEST_F(GarageVisit, WhoComesForBombsFindsThem) {
     auto& game = Game::Instance();
     game.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Equipments;
     game.selectFilerAfterLoadSceneGarage = UIEquipmentsInventory::FilterType::Bombs;
-    play.Open("garage_v6");
-    play.Run(1);
+    Open();
     const auto& inventory = play.Find<UIEquipmentsInventory>("EquipmentsInventory");
     EXPECT_EQ(inventory.Elements().size(), 1u) << "the one that everybody begins with";
     EXPECT_EQ(inventory.CurrentSelectedFilterType(), UIEquipmentsInventory::FilterType::Bombs);
     EXPECT_EQ(game.selectFilerAfterLoadSceneGarage, UIEquipmentsInventory::FilterType::None) << "once";
 }
 
-TEST(GarageVisit, ACarThatWasWonIsPresentedAndStandsThereAfterwards) {
-    constexpr int Gator = 1;
-    Play play("flat");
-    Game::Init("test");
-    Game::ClearStates();
+TEST_F(GarageVisit, ACarThatWasWonIsPresentedAndStandsThereAfterwards) {
     Progress::cars().ReturnCar(Gator)->Buyed = true; // the level has given it
     Game& game = Game::Instance();
     game.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
     game.selectCarAfterLoadGarage = Gator;
     game.isPresentsCar = true;
     play.Open("garage_v6");
-    ASSERT_TRUE(play.RunUntil([] { return Game::CurrentState() == Game::GameState::Unboxing; }, 5));
+    ASSERT_TRUE(play.RunUntil([] { return Game::CurrentState() == State::Unboxing; }, 5));
     play.Run(3);
     play.Press("BtnTake");
-    EXPECT_TRUE(play.RunUntil([] { return Game::CurrentState() != Game::GameState::Unboxing; }, 5));
+    EXPECT_TRUE(play.RunUntil([] { return Game::CurrentState() != State::Unboxing; }, 5));
     play.Run(2);
     EXPECT_EQ(play.Find<Garage_CarPlatform>("CarPlatform").VisibleCarId(), Gator);
     EXPECT_FALSE(game.isPresentsCar);
 }
 
-TEST(GarageVisit, OneFreeCarIsThereUntilNewGoodsCome) {
-    Play play("flat");
-    Game::Init("test");
-    Game::ClearStates();
-    play.Open("garage_v6");
-    play.Run(1.5f);
+TEST_F(GarageVisit, OneFreeCarIsThereUntilNewGoodsCome) {
+    Open();
     const auto findFreeCar = [&] {
         for (int i = 0; i < 15 && !Scenes::FindObject("BtnGetCar"); ++i) {
-            play.Press("BtnRight");
-            play.Run(0.8f);
+            Press("BtnRight", 0.8f);
         }
         return Pointers::Press("BtnGetCar");
     };
@@ -175,17 +155,10 @@ TEST(GarageVisit, OneFreeCarIsThereUntilNewGoodsCome) {
     EXPECT_TRUE(Scenes::FindObject("BtnGetCar")) << "it is shown, and rests";
 }
 
-TEST(GarageVisit, ADoubleTapTakesOneStepOfTheLadder) {
-    Play play("flat");
-    Game::Init("test");
-    Game::ClearStates();
-    Progress::game().Alloy = Progress::game().Chems = Progress::game().Electronics = Progress::game().Energycell = 1000;
-    play.Open("garage_v6");
-    play.Run(1.5f);
-    for (const char* button : {"BtnCars", "BtnUpgradeCar"}) {
-        play.Press(button);
-        play.Run(1);
-    }
+TEST_F(GarageVisit, ADoubleTapTakesOneStepOfTheLadder) {
+    SetResources(1000);
+    Open();
+    for (const char* button : {"BtnCars", "BtnUpgradeCar"}) Press(button, 1);
     const auto level = [] { return Progress::cars().GetCurrentCar()->ActiveLevel_Upgrade; };
     const int before = level();
     play.Press("BtnUpgrade");
@@ -197,18 +170,11 @@ TEST(GarageVisit, ADoubleTapTakesOneStepOfTheLadder) {
     EXPECT_EQ(level(), before + 2);
 }
 
-TEST(GarageVisit, WhoCantPayForAnUpgradeSeesTheShop) {
-    Play play("flat");
-    Game::Init("test");
-    Game::ClearStates();
-    play.Open("garage_v6");
-    play.Run(1.5f);
-    for (const char* button : {"BtnCars", "BtnUpgradeCar", "BtnUpgrade", "TabRubies"}) { // no window lies over its bar
-        play.Press(button);
-        play.Run(1);
-    }
-    EXPECT_EQ(Game::CurrentState(), Game::GameState::PremiumShop);
+TEST_F(GarageVisit, WhoCantPayForAnUpgradeSeesTheShop) {
+    Open();
+    for (const char* button : {"BtnCars", "BtnUpgradeCar", "BtnUpgrade", "TabRubies"}) Press(button, 1); // no window lies over its bar
+    EXPECT_EQ(Game::CurrentState(), State::PremiumShop);
     play.Key("Escape");
     play.Run(0.5f);
-    EXPECT_EQ(Game::CurrentState(), Game::GameState::Cars);
+    EXPECT_EQ(Game::CurrentState(), State::Cars);
 }

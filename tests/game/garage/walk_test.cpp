@@ -5,8 +5,7 @@
 #include "game/data/car_info_model.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
-#include "game/shell/game.h"
-#include "tests/play/play.h"
+#include "tests/game/started_game.h"
 
 #include <gtest/gtest.h>
 
@@ -43,7 +42,7 @@ template<class T> void ExpectSameWhenReadBack(const T& section) {
 
 /// A player who can afford nearly everything.
 void MakeRich() {
-    for (const auto type : Prices::ResourcesTypes) Progress::game().SetResourceByType(type, 3000);
+    SetResources(3000);
     Progress::game().GoldenKeys = Progress::game().SilverKeys = 20;
     for (const int id : {1, 2, 5, 9}) {
         const auto car = Progress::cars().ReturnCar(id);
@@ -60,9 +59,7 @@ void MakeRich() {
 
 /// Somebody presses whatever can be pressed, as fast as he likes.
 TEST(GarageWalk, NoOrderOfPressesBreaksAnything) {
-    Play play("flat");
-    Game::Init("test");
-    Game::ClearStates();
+    StartedGame play;
     MakeRich();
     play.Open("garage_v6");
     play.Run(2);
@@ -78,7 +75,7 @@ TEST(GarageWalk, NoOrderOfPressesBreaksAnything) {
             if (isAt("garage_v6")) continue; // a car has come
             EXPECT_EQ(Game::States().front(), State::Map);
             Game::LoadScene(Game::Scenes::Garage, State::Garage, true);
-            ASSERT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "garage_v6" && !Scenes::Find("Preloader"); }, 20)) << last;
+            ASSERT_TRUE(play.ComesTo("garage_v6")) << last;
         }
         EXPECT_EQ(Game::States().front(), State::Garage);
         ExpectWhole();

@@ -85,17 +85,23 @@ std::vector<std::string> CampaignLevels() {
             if (level.type == LevelsConfig::LevelClass::Types::Level) names.push_back(Format("{}_{}", pack.Pack, level.Level));
     return names;
 }
+
+/// So many processes can play at once.
+constexpr size_t Shares = 8;
+class EachShareOfTheCampaign : public testing::TestWithParam<size_t> {};
 }
 
-TEST(Campaign, EveryLevelCanBeWonWithAllStars) {
-    for (const std::string& name : CampaignLevels()) {
+TEST_P(EachShareOfTheCampaign, CanBeWonWithAllStars) {
+    const auto levels = CampaignLevels();
+    for (size_t i = GetParam(); i < levels.size(); i += Shares) {
+        const std::string& name = levels[i];
         SCOPED_TRACE(name);
         Play play(name);
         if (name == "0_0") { // waits for its lesson
             play.Run(0.2f);
             for (const char* pad : {"LearnLeft", "LearnBomb", "LearnTurbo"}) play.Press(pad);
         }
-        ASSERT_TRUE(play.RunUntil([] { return Level_Controller::Instance() && Fight::IsGamePlay(); }, 20)) << "it never begins";
+        ASSERT_TRUE(play.RunUntil(Fight::IsGamePlay, 20)) << "it never begins";
         auto& level = *Level_Controller::Instance();
         std::vector<Vec3> way;
         for (const auto* portal : Scenes::FindAll<SpawnEnemyPoint>())
@@ -120,10 +126,11 @@ TEST(Campaign, EveryLevelCanBeWonWithAllStars) {
             6));
     }
 }
+INSTANTIATE_TEST_SUITE_P(, EachShareOfTheCampaign, testing::Range(size_t(0), Shares));
 
 TEST(Campaign, TheHelicopterIsHeldOutForAndTakesTheCarAlong) {
     Play play("3_5");
-    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+    play.CountDown();
     auto& level = *Level_Controller::Instance();
     level.Player()->IsImmortal = true;
     const auto& heliport = *LevelFinishAfterMission::Find();
@@ -139,7 +146,7 @@ TEST(Campaign, TheHelicopterIsHeldOutForAndTakesTheCarAlong) {
 
 TEST(Campaign, ButtonsCountOnceAndNotAfterTheEnd) {
     Play play("2_8");
-    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+    play.CountDown();
     auto& level = *Level_Controller::Instance();
     level.Player()->IsImmortal = true;
     const auto buttons = Scenes::FindAll<ButtonForMissionGoToFinishAfterButton>();
@@ -164,7 +171,7 @@ TEST(Campaign, EachPartOfTheRocketIsFoundOnceInItsLevel) {
         Play play;
         Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate = true;
         play.Open(name);
-        ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+        play.CountDown();
         const auto* part = Scenes::FindFirst<RocketPartOnLevel_Part>();
         ASSERT_TRUE(part);
         Put(*Level_Controller::Instance()->Player(), part->GetTransform().Position());
@@ -180,7 +187,7 @@ TEST(Campaign, EachPartOfTheRocketIsFoundOnceInItsLevel) {
 TEST(Campaign, AWonLevelPaysOnceAndAtOnceHoweverOneLeaves) {
     enum class Leave { Killed, Quit, Map, Again };
     const auto win = [](Play& play) {
-        play.RunUntil([] { return Fight::IsGamePlay(); }, 10);
+        play.CountDown();
         play.Run(1.5f);
         auto& level = *Level_Controller::Instance();
         level.AddResource(ResourcesType::Alloy, 7);
@@ -225,7 +232,7 @@ TEST(Campaign, ALostLevelPaysAShareOfItsStage) {
                 expected.insert(reward.value.quantity * LevelsConfig::Instance().LooseGame_RewardPercent / 100);
     Play play("1_1");
     for (int i = 0; i < 12; ++i) {
-        play.RunUntil([] { return Fight::IsGamePlay(); }, 10);
+        play.CountDown();
         const int before = Progress::game().Currency;
         Level_Controller::Instance()->FailLevel();
         paid.insert(Progress::game().Currency - before);
@@ -238,7 +245,7 @@ TEST(Campaign, AnExtraTakenWhileStarsAreCountedShowsWhatIsPaid) {
     Play play("1_3");
     Progress::game().Results_MultiplierStandartShows = GameConstants::Instance().Results_MultiplierCountToX5 - 1;
     Progress::game().VIP_Active = true;
-    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+    play.CountDown();
     const int before = Progress::game().Currency;
     auto& level = *Level_Controller::Instance();
     level.AddResource(ResourcesType::Ruby, 10);
@@ -256,7 +263,7 @@ TEST(Campaign, AnExtraTakenWhileStarsAreCountedShowsWhatIsPaid) {
 
 TEST(Campaign, ALevelEndsOnce) {
     Play play("1_3"); // gates
-    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+    play.CountDown();
     auto& level = *Level_Controller::Instance();
     int ends = 0;
     level.onEndGame().AddForever([&] { ++ends; });
@@ -274,7 +281,7 @@ TEST(Campaign, TheThirdLostLevelBringsAnItemToTry) {
     using Sku = Contracts::Purchaser_v2::Type;
     for (const bool isOwned : {false, true}) {
         Play play("1_3");
-        ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+        play.CountDown();
         ServerConfigManager::UseLocalSpecOffersEventsConfig();
         Progress::game().countFailLevels = 2;
         if (isOwned) Progress::equipments().Add(AbstractEquipment::EquipmentType::Bomb, 7);
@@ -291,7 +298,7 @@ TEST(Campaign, TheThirdLostLevelBringsAnItemToTry) {
 
 TEST(Campaign, TheTwentiethLevelWithACarBringsAnOfferOfItsCards) {
     Play play("1_3");
-    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+    play.CountDown();
     for (const auto& level : Progress::levels().LevelsEnurable()) level->StarsCurrent = 3; // offers are for those who know the game
     const auto car = Progress::cars().GetCurrentCar();
     car->countPlayLevels = 19;
@@ -303,7 +310,7 @@ TEST(Campaign, TheTwentiethLevelWithACarBringsAnOfferOfItsCards) {
 
 TEST(Campaign, ASecretLaneStopsTheClockAndClosesOnceItWasFound) {
     Play play("1_3");
-    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+    play.CountDown();
     auto& level = *Level_Controller::Instance();
     const auto visit = [&](const Component& volume) {
         Put(*level.Player(), volume.GetTransform().Position() - Vec3{0, 1, 0});
@@ -323,7 +330,7 @@ TEST(Campaign, ASecretLaneStopsTheClockAndClosesOnceItWasFound) {
 
 TEST(Campaign, ResultsShowItemsAndCardsThatWereFound) {
     Play play("1_1");
-    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+    play.CountDown();
     auto& level = *Level_Controller::Instance();
     level.rewardEquipment.push_back({1, 3, 1, AbstractEquipment::EquipmentType::Bomb});
     level.rewardCards.push_back({4, 1});
@@ -343,12 +350,12 @@ TEST(Campaign, SomebodyToEatIsThereFromTheStart) {
             distance = std::min(distance, Distance(enemy->Position(), Level_Controller::Instance()->Player()->Position()));
         return distance;
     };
-    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+    play.CountDown();
     EXPECT_GT(nearest(), 10);
     EXPECT_TRUE(play.RunUntil([&] { return nearest() < 5; }, 3));
 
     play.Open("1_3"); // on watch at the gates
-    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+    play.CountDown();
     const Ref<Car_Enemy> guard = AbstractLevelController::AliensFactory->GetAll().back();
     const Vec3 post = guard->Position();
     play.Run(1);
@@ -357,7 +364,7 @@ TEST(Campaign, SomebodyToEatIsThereFromTheStart) {
 
 TEST(Campaign, StarsFadeByTheClockWhichStandsWhileOnePauses) {
     Play play("1_1");
-    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+    play.CountDown();
     auto& level = *Level_Controller::Instance();
     level.Player()->IsImmortal = true;
     const auto& phases = level.Missions->Timers();
@@ -387,7 +394,7 @@ TEST(Campaign, ALevelThatBeginsUnseenWaitsForThePlayer) {
 
 TEST(Campaign, ShadowsAndOutlinesGoWithTheirSwitches) {
     Play play("1_1");
-    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+    play.CountDown();
     play.Key("Escape");
     play.Press("ToSettings");
     const auto triangles = [&] {
@@ -410,7 +417,7 @@ TEST(Campaign, ShadowsAndOutlinesGoWithTheirSwitches) {
 TEST(Campaign, AWreckedPlayerComesBackOnceAndThenLoses) {
     Play play("1_1");
     Progress::game().ReviveCount = 2;
-    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+    play.CountDown();
     auto& level = *Level_Controller::Instance();
     Car_Player& player = *level.Player();
     player.TakeDamage(nullptr, DamageType::Bomb, 5000);
@@ -432,7 +439,7 @@ TEST(Campaign, AWreckedPlayerComesBackOnceAndThenLoses) {
 
 TEST(Campaign, WhoGivesUpNeedNotWaitAndReadsWhoDidIt) {
     Play play("1_1");
-    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+    play.CountDown();
     auto& level = *Level_Controller::Instance();
     ASSERT_TRUE(play.RunUntil([] { return !AbstractLevelController::AliensFactory->GetAll().empty(); }, 20));
     IActor* enemy = AbstractLevelController::AliensFactory->GetAll().front();
@@ -449,7 +456,7 @@ TEST(Campaign, WhoGivesUpNeedNotWaitAndReadsWhoDidIt) {
 
 TEST(Campaign, ABubbleRecallsWhatIsWantedNext) {
     Play play("3_3");
-    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 20));
+    play.CountDown();
     auto& level = *Level_Controller::Instance();
     Car_Player& player = *level.Player();
     player.isCanTakeDmg = false; // also holds it where it is

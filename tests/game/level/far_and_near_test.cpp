@@ -6,7 +6,7 @@
 
 TEST(FarAndNear, TrafficAndSawsRestWhileThePlayerIsFarAway) {
     Play play("1_5"); // the harbour, with a saw
-    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+    play.CountDown();
     auto& level = *Level_Controller::Instance();
     Car_Player& player = *level.Player();
     player.IsImmortal = true;

@@ -27,7 +27,7 @@ TEST(Heard, ALevelTellsByEarWhatHappens) {
     const auto expect = [&](std::initializer_list<const char*> sounds) {
         for (const char* sound : sounds) EXPECT_TRUE(heard.contains(std::string("event:/") + sound)) << sound;
     };
-    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+    play.CountDown();
     auto& level = *Level_Controller::Instance();
     Car_Player& car = *level.Player();
     listen(0.1f);
@@ -92,7 +92,7 @@ TEST(Heard, SomebodyRaisesEverySoundOfTheWorld) {
 
 TEST(Heard, ARiverSplashesUnderTheWheels) {
     Play play("2_3");
-    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+    play.CountDown();
     Level_Controller::Instance()->Player()->GetTransform().SetPose({{-6, 0.1f, 1}, Quat::Euler(0, 90, 0)});
     Sound::TakePlayed();
     play.Run(1.5f);

@@ -12,7 +12,7 @@ namespace {
 /// A level in which one plays already.
 class Begun : public Play {
 public:
-    explicit Begun(const std::string& level) : Play(level) { EXPECT_TRUE(RunUntil(Fight::IsGamePlay, 20)); }
+    explicit Begun(const std::string& level) : Play(level) { CountDown(); }
     void Pause() {
         Key("Escape");
         Run(1);

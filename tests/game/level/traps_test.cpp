@@ -205,7 +205,7 @@ TEST(Destructibles, YieldToACarAtFullSpeed) {
 
 TEST(Trains, PullWhatTheirLevelSaysAndThrowItOut) {
     Play play("2_4");
-    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 20));
+    play.CountDown();
     auto& train = *Scenes::FindFirst<CarCivilTrain>(Scenes::Which::All);
     ASSERT_EQ(train.Wagons().size(), 3u);
     for (const auto& wagon : train.Wagons()) EXPECT_FALSE(TeamsUtility::IsOpponent(Teams::Team_2, wagon->Team())) << "enemies hunt it for ever";
@@ -248,7 +248,7 @@ TEST(Destructibles, ConesFlyOffAndDontStopACar) {
 
 TEST(Destructibles, WhatThePlayerBreaksCountsForTheWeek) {
     Play play("1_4");
-    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 20));
+    play.CountDown();
     struct Count : Tracked {
         float broken = 0;
     } count;

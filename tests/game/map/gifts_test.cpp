@@ -14,11 +14,10 @@ class MapGifts : public WorldMap {
 protected:
     MapGifts() {
         Begin(8);
-        TestClock::Set(DateTime(2026, 5, 4, 23, 59));
+        GameClock::Value() = DateTime(2026, 5, 4, 23, 59);
         Screen().Open("map_v3");
         Screen().Run(1);
     }
-    static void Pass(double hours) { TestClock::Pass(hours); }
     static size_t Boxes() { return Progress::GetNotUnlockingBoxes().size(); }
     /// Takes all that the presentation shows, and comes back to that screen.
     void TakeAll(State screen) {

@@ -48,8 +48,7 @@ TEST_F(WorldMap, ALevelIsBriefedAndStartedOnce) {
 TEST_F(WorldMap, TenTapsOnTheCarOpenTheDevelopersTools) {
     Open(3);
     EXPECT_FALSE(Game::Instance().IsAvailableGameCheats());
-    for (int i = 0; i < 10; ++i)
-        Tap(Screen().Find("PC_Car_01_beetle_3_DONT_RENAME").GetTransform().Position() + Camera::Main()->GetTransform().Up() * 0.3f);
+    TapCar(10);
     EXPECT_TRUE(Game::Instance().IsAvailableGameCheats());
     EXPECT_FALSE(Briefing().IsShowed());
     Game::Instance().countPressedOnBeetlee = 0;

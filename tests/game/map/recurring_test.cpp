@@ -7,6 +7,7 @@
 #include "game/data/progress/weekly.h"
 #include "game/map/recurring/daily_calendar.h"
 #include "game/map/recurring/weekly_missions_manager.h"
+#include "tests/game/story.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -25,7 +26,6 @@ struct Recurring : testing::Test {
         Tracking::TakeSent();
     }
 
-    static void Pass(double hours) { *GameClock::Value() += TimeSpan::FromHours(hours); }
     static Progress::WeeklyMission& Week() { return Progress::weeklyMission(); }
     static std::vector<int> Ids() {
         std::vector<int> ids;

@@ -21,6 +21,7 @@
 #include "game/services/game_cloud_save_wrapper.h"
 #include "game/services/tarvolo_cloud_save_wrapper.h"
 #include "tests/fuzz/fuzz.h"
+#include "tests/game/data/saved_game.h"
 
 #include <gtest/gtest.h>
 
@@ -28,16 +29,6 @@
 
 namespace {
 using CloudProgress = GameCloudSaveWrapper::CloudProgress;
-
-void Start() {
-    Progress::Game::ModifyProgressByConfigs();
-    CheckValidBuyedCar_Bug();
-    CheckValidProgress_CarsUpgrades();
-    CheckValidProgress_CinematicsCount();
-    CheckValidProgressOffers();
-    AdaptProgressToNewVersion::Do();
-    ModifierProgressForTutorial::Modify();
-}
 
 /// What screens and levels do with a saved game.
 void UseEverything() {
@@ -73,7 +64,7 @@ void UseEverything() {
 TEST(ForeignSave, AnyNumberIsBroughtIntoItsRange) {
     Random::Seed(5);
     Frame::Reset();
-    Start();
+    SavedGame::Start();
     Progress::identifiedGiftBoxesManager().Add(GiftBoxesConfig::GiftBox::GiftBox_Type::Big);
     Progress::slotsBoxUnlockingManager().FindFree()->InsertBox(1);
     Progress::premShop().TryAddProgressSpecOffer(Purchaser_v2::Type::Starter_Pack);
@@ -85,12 +76,12 @@ TEST(ForeignSave, AnyNumberIsBroughtIntoItsRange) {
         std::string reason;
         ASSERT_TRUE(Xml::Read(std::regex_replace(good, std::regex(">" + what + "<"), ">" + by + "<"), progress, reason)) << reason;
         progress.ReplaceLocalSave();
-        EXPECT_NO_THROW(Start());
+        EXPECT_NO_THROW(SavedGame::Start());
         EXPECT_GE(Progress::game().AllStars(), 0);
         EXPECT_LE(Progress::game().AllStars(), 3 * 35);
         EXPECT_TRUE(Progress::cars().IsBuyedCarFromId(Progress::game().CurrentCarId));
         EXPECT_NO_THROW(UseEverything());
-        EXPECT_NO_THROW(Start());
+        EXPECT_NO_THROW(SavedGame::Start());
     };
     for (const char* number : {"-1", "0", "99", "2147483647", "-2147483648"}) replace("-?[0-9]+", number);
     for (const char* number : {"NaN", "INF", "-1E+30"}) replace("-?[0-9]+\\.[0-9]+", number);
@@ -102,7 +93,7 @@ TEST(ForeignSave, AnyNumberIsBroughtIntoItsRange) {
 TEST(Fuzz, SavedGames) {
     Random::Seed(5);
     Frame::Reset();
-    Start();
+    SavedGame::Start();
     Progress::identifiedGiftBoxesManager().Add(GiftBoxesConfig::GiftBox::GiftBox_Type::Big);
     Progress::slotsBoxUnlockingManager().FindFree()->InsertBox(1);
     UseEverything();
@@ -138,11 +129,11 @@ TEST(Fuzz, SavedGames) {
                     return;
                 }
             }
-            Start();
+            SavedGame::Start();
             Expect(Progress::game().AllStars() >= 0 && Progress::cars().IsBuyedCarFromId(Progress::game().CurrentCarId),
                    "there is no car to play with");
             UseEverything();
-            Start();
+            SavedGame::Start();
         },
         60);
     Frame::Reset();

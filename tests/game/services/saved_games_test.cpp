@@ -17,6 +17,7 @@
 #include "game/services/map_ui_settings_save_in_cloud.h"
 #include "game/services/pane_download_addressables.h"
 #include "game/services/tarvolo_server_panes.h"
+#include "tests/game/story.h"
 #include "tests/network.h"
 #include "tests/play/offscreen.h"
 #include "tests/play/play.h"
@@ -40,10 +41,6 @@ struct Phone {
         Preferences::Flush();
     }
     Transform& Screen() { return play.Find("Screen").GetTransform(); }
-    void Win(int level, int stars) {
-        bool all = false, added = false;
-        Progress::levels().GetLevel(1, level)->SetCompleteCurrentStage(stars, all, added);
-    }
     Play play;
 };
 
@@ -76,7 +73,7 @@ TEST(PlatformSave, ComesBackAfterANewInstallation) {
         GameCenter::Login();
         ASSERT_TRUE(phone.play.RunUntil([] { return Progress::settings().ShowCloudWindow; })) << "nothing was stored yet";
         EXPECT_FALSE(CloudSaveManager::TryShowCloudSave());
-        phone.Win(1, 3);
+        Win(1, 1, 3);
         Progress::game().Currency = 1234;
         TheStandIns().failingCommits = 1;
         Progress::game(Progress::gameShared());
@@ -123,7 +120,7 @@ TEST(PlatformSave, AChoiceForThisDeviceBeforeTheFirstLessonReplacesTheOther) {
         Phone phone;
         GameCenter::Login();
         phone.play.Frames(10);
-        phone.Win(1, 3);
+        Win(1, 1, 3);
         GameCloudSaveWrapper::Instance().SaveGameSave();
         phone.play.Frames(5);
         Workers::Finish(); // it draws the cover
@@ -166,7 +163,7 @@ struct Transfer : testing::Test {
                 if (Scenes::FindObject(name)) return std::string(name + 14);
             return std::string();
         };
-        WaitFor([&] { return !shown().empty(); }, 10);
+        WaitFor([&] { return !shown().empty(); });
         const std::string result = shown();
         play.Run(0.5f);
         play.Press("btnClose");
@@ -202,9 +199,9 @@ TEST_F(Transfer, TakesTheGameToAnotherDevice) {
     };
     {
         Phone phone;
-        phone.Win(1, 2);
+        Win(1, 1, 2);
         EXPECT_EQ(save(phone), "Success");
-        phone.Win(1, 3);
+        Win(1, 1, 3);
         Progress::game().Currency = 77;
         EXPECT_EQ(save(phone), "Success");
         EXPECT_EQ(Progress::game().Currency, 77) << "the older game on the server replaces nothing";

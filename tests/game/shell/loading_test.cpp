@@ -6,8 +6,7 @@
 #include "game/data/config/small.h"
 #include "game/data/progress/levels.h"
 #include "game/level/level_controller.h"
-#include "game/shell/game.h"
-#include "tests/play/play.h"
+#include "tests/game/started_game.h"
 
 #include <gtest/gtest.h>
 
@@ -22,11 +21,7 @@ std::string LoadedScenes() {
 
 class Loading : public testing::Test {
 protected:
-    void SetUp() override {
-        Game::Init("test");
-        Game::ClearStates();
-        Game::currentGameScene = Game::Scenes::Map;
-    }
+    Loading() { Game::currentGameScene = Game::Scenes::Map; }
     bool ComesTo(const char* scene) {
         return _play.RunUntil([&] { return Scenes::Active().Name() == scene; }, 10);
     }
@@ -37,7 +32,7 @@ protected:
         return between && between->Object().IsActive() ? between->bite : 0;
     }
     static bool IsCovered() { return dynamic_cast<Jaws*>(Canvas::WidgetAt({960, 540})); }
-    Play _play;
+    StartedGame _play;
 };
 }
 

@@ -5,12 +5,10 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/profile.h"
-#include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
 #include "game/hud/hud_facade.h"
 #include "game/map/map_controller.h"
-#include "tests/game/story.h"
-#include "tests/play/play.h"
+#include "tests/game/started_game.h"
 
 #include <gtest/gtest.h>
 
@@ -60,8 +58,7 @@ TEST(Shell, TheClockFollowsTheGame) {
 
 /// The back key leads out of every screen, and does nothing where a way out would harm.
 TEST(Shell, TheBackKeyLeadsOut) {
-    Play play;
-    Game::Init("test");
+    StartedGame play;
     TakeStoryAsSeen();
     play.Open("map_v3");
     play.Run(1);
@@ -71,10 +68,10 @@ TEST(Shell, TheBackKeyLeadsOut) {
         return Game::CurrentState();
     };
     play.Key("Escape"); // the map is the middle of the house: from there it leads to the garage
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "garage_v6" && !Scenes::Find("Preloader"); }, 20));
+    ASSERT_TRUE(play.ComesTo("garage_v6"));
     play.Run(1);
     play.Press("BtnLevels");
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "map_v3" && !Scenes::Find("Preloader"); }, 20));
+    ASSERT_TRUE(play.ComesTo("map_v3"));
     play.Run(1);
     const auto& buttons = Map_Controller::Instance()->UI->BottomFunctionalUI();
     BaseUI()->Settings()->Show();
@@ -94,7 +91,7 @@ TEST(Shell, TheBackKeyLeadsOut) {
 
     Game::LoadLevel(1, 1, Game::Scenes::Level);
     EXPECT_EQ(back(), State::Level) << "while it is loaded";
-    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 20));
+    ASSERT_TRUE(play.RunUntil(Fight::IsGamePlay, 20));
     EXPECT_EQ(back(), State::Pause);
     EXPECT_EQ(Time::Scale(), 0);
     play.Press("ToSettings");
@@ -133,7 +130,7 @@ TEST(Shell, ANewPlayerLearnsComesToTheMapWinsALevelAndReturns) {
     EXPECT_EQ(Preferences::GetInt("showGDPRads"), 1);
     EXPECT_TRUE(Adverts::MayBePersonal()) << "those who show adverts hear of it";
     const auto win = [&] {
-        ASSERT_TRUE(play.RunUntil([] { return Level_Controller::Instance() && Fight::IsGamePlay(); }, 40)); // a film goes before it
+        ASSERT_TRUE(play.RunUntil(Fight::IsGamePlay, 40)); // a film goes before it
         auto& level = *Level_Controller::Instance();
         level.Missions->AddMissionCounter(level.Missions->MainMission().MissionType, 100);
     };

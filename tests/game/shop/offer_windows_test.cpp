@@ -82,7 +82,7 @@ TEST_F(OfferWindows, ALastChanceWantsAnAnswer) {
     Progress::premShop().TryAddProgressSpecOffer(Sku::max_carpack);
     ASSERT_EQ(ComesUp(), Sku::max_carpack);
     Screen().Press("BtnClose");
-    *GameClock::Value() += TimeSpan::FromHours(24);
+    Pass(24);
     ASSERT_TRUE(Offers::TryShowSpecOffersBeforeRemove());
     Screen().Run(0.5f);
     Press("");
@@ -180,7 +180,7 @@ TEST_F(WorldMap, ABlockedRoadIsRepairedWithoutItsPriceByWhoLacksIt) {
 
 TEST(TryOffer, GivesTheItemOverTheResults) {
     Play play("1_3");
-    ASSERT_TRUE(play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+    play.CountDown();
     Level_Controller::Instance()->FailLevel();
     play.Run(3);
     Outside::Get().onCouldTryEquipment(Sku::Drone_Swarm);

@@ -12,8 +12,7 @@
 #include "game/data/progress/shop.h"
 #include "game/data/purchaser.h"
 #include "game/shop/offer_handlers.h"
-
-#include <gtest/gtest.h>
+#include "tests/game/data/saved_game.h"
 
 #include <set>
 
@@ -21,12 +20,10 @@ namespace {
 using Sku = Purchaser_v2::Type;
 
 /// A player with 30 stars, at noon.
-class ShopRules : public testing::Test {
+class ShopRules : public SavedGame {
 protected:
     void SetUp() override {
-        Random::Seed(3);
-        Configs::Reload();
-        GameClock::Value() = DateTime(2026, 5, 4, 12);
+        SavedGame::SetUp();
         Progress::Game::ModifyProgressByConfigs();
         for (int level = 1; level <= 5; ++level) Progress::levels().GetLevel(1, level)->StarsCurrent = 3;
         for (int level = 1; level <= 5; ++level) Progress::levels().GetLevel(2, level)->StarsCurrent = 3;
@@ -34,8 +31,7 @@ protected:
     void TearDown() override {
         RepeatOffersHandler::Stop();
         SpecOfferEventUpgradeCarHandler::Stop();
-        Frame::Reset();
-        Configs::Reload();
+        SavedGame::TearDown();
     }
     static void Pass(double minutes) {
         *GameClock::Value() += TimeSpan::FromMinutes(minutes);

@@ -16,14 +16,13 @@ namespace {
 class Shelf : public WorldMap {
 protected:
     void OpenShop(int wonLevels = 0) {
-        TestClock::Set(DateTime(2026, 5, 4, 12));
+        GameClock::Value() = DateTime(2026, 5, 4, 12);
         Open(wonLevels);
         Screen().Run(1);
         Screen().Press("BtnPremiumShop");
         Screen().Run(1.5f);
         ASSERT_EQ(Game::CurrentState(), State::PremiumShop);
     }
-    static void Pass(double hours) { TestClock::Pass(hours); }
 
     static int Countable() {
         const auto& game = Progress::game();

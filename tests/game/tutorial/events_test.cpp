@@ -2,9 +2,8 @@
 #include "engine/scene/scene_reader.h"
 #include "game/contracts/owners.h"
 #include "game/data/progress/profile.h"
-#include "game/shell/game.h"
 #include "game/tutorial/event_components.h"
-#include "tests/play/play.h"
+#include "tests/game/started_game.h"
 
 #include <gtest/gtest.h>
 
@@ -51,9 +50,7 @@ std::string Sent() {
 TEST(LessonEvents, EachActsWhenItsStepOrLessonGetsThere) {
     for (const bool skips : {false, true}) {
         SCOPED_TRACE(skips);
-        Play play("flat");
-        Game::Init("test");
-        Game::ClearStates();
+        StartedGame play;
         Progress::tutorial().FindBy(AbstractPatternTutorial::PatternType::Map_StartLevel_A1)->isComplete = false;
         Tracking::TakeSent();
         Templates::Copy(*SceneReader::ReadTemplateText(School, "school"));

@@ -65,7 +65,7 @@ protected:
     void Begin() {
         ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("LearnLeft"); }, 2));
         PressThePads();
-        ASSERT_TRUE(_play.RunUntil([] { return Fight::IsGamePlay(); }, 5));
+        ASSERT_TRUE(_play.RunUntil(Fight::IsGamePlay, 5));
     }
     static Level_Controller& Level() { return *Level_Controller::Instance(); }
     bool ComesTo(const char* scene) {
@@ -177,9 +177,9 @@ TEST_F(FirstLesson, OneChoosesOnceHowToSteer) {
     EXPECT_FALSE(Fight::IsGamePlay());
     _play.Press("Split");
     _play.Press("ChosenControls");
-    ASSERT_TRUE(_play.RunUntil([] { return Fight::IsGamePlay(); }, 10));
+    _play.CountDown();
     EXPECT_EQ(Progress::settings().TypeControll, 0);
     Game::LoadLevel(1, 3, Game::Scenes::Level);
     ASSERT_TRUE(_play.RunUntil([] { return !Fight::IsGamePlay(); }, 5));
-    EXPECT_TRUE(_play.RunUntil([] { return Fight::IsGamePlay(); }, 15)) << "he isn't asked again";
+    EXPECT_TRUE(_play.RunUntil(Fight::IsGamePlay, 15)) << "he isn't asked again";
 }

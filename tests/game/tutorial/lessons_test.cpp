@@ -10,10 +10,9 @@
 #include "game/map/map_controller.h"
 #include "game/map/map_camera.h"
 #include "game/shell/every_frame_checker.h"
-#include "game/shell/game.h"
 #include "game/tutorial/scene_tutorial.h"
 #include "tests/game/tutorial/free_buttons.h"
-#include "tests/play/play.h"
+#include "tests/game/started_game.h"
 
 #include <gtest/gtest.h>
 
@@ -37,9 +36,7 @@ struct Lesson {
     const char* Home() const { return IsOnMap() ? "BtnGarage" : "BtnLevels"; } ///< a button that is always there
 };
 
-void MakeRich() {
-    for (const auto type : Prices::ResourcesTypes) Progress::game().SetResourceByType(type, 1000);
-}
+void MakeRich() { SetResources(1000); }
 
 const std::vector<Lesson> All = {{Type::Map_StartLevel_A1, [] {}, "", {"A1", "BtnStart"}},
                                  {Type::Garage_Boxes,
@@ -66,9 +63,7 @@ class Lessons : public testing::Test {
 protected:
     /// A player who has had every lesson but this one comes to it.
     void Begin(const Lesson& lesson) {
-        play.emplace("flat");
-        Game::Init("test");
-        Game::ClearStates();
+        play.emplace();
         EveryFrameChecker::Instance().Run();
         Progress::tutorial().FindBy(lesson.type)->isComplete = false;
         lesson.prepare();
@@ -108,10 +103,7 @@ protected:
             EXPECT_EQ(Free(), std::set<const SceneObject*>{Find("SkipTutorial")});
             Hold({level.x, level.y}, 0.05f);
         } else if (touch == "BtnTake") {
-            while (Game::CurrentState() == State::Unboxing) {
-                if (Scenes::FindObject(touch, Scenes::Which::All)->IsActive()) play->Press(touch);
-                play->Frames(5);
-            }
+            play->TakeAll();
         } else {
             ASSERT_TRUE(play->RunUntil([&] { return Free().contains(Find(touch)); }, 15)) << touch;
             EXPECT_EQ(Free(), (std::set<const SceneObject*>{Find("SkipTutorial"), Find(touch)})) << touch;
@@ -131,7 +123,7 @@ protected:
         EXPECT_FALSE(Free().contains(Find("SkipTutorial")));
         if (auto* map = Map_Controller::Instance()) EXPECT_TRUE(map->Planet->MapCameraRotator->isCanRotateWithTouch);
     }
-    std::optional<Play> play;
+    std::optional<StartedGame> play;
 };
 }
 
@@ -197,9 +189,7 @@ TEST_F(Lessons, WhoLeavesInTheMiddleIsLedAgainAndNotStuck) {
 }
 
 TEST_F(Lessons, HoweverOnePressesSomethingCanAlwaysBePressed) {
-    play.emplace("flat");
-    Game::Init("test");
-    Game::ClearStates();
+    play.emplace();
     EveryFrameChecker::Instance().Run();
     std::mt19937 chance(3);
     std::string last;

@@ -2,16 +2,14 @@
 #include "game/foundation/localization.h"
 #include "game/map/map_controller.h"
 #include "game/map/no_internet_modal.h"
-#include "game/shell/game.h"
 #include "game/ui/labels.h"
-#include "tests/play/play.h"
+#include "tests/game/started_game.h"
 
 #include <gtest/gtest.h>
 
 TEST(Panels, AModalIsAStateOfItsOwnUntilItIsClosed) {
     using State = Game::GameState;
-    Play play("flat");
-    Game::Init("test");
+    StartedGame play;
     play.Open("map_v3");
     play.Run(1);
     ASSERT_EQ(Game::CurrentState(), State::Map);

@@ -195,7 +195,7 @@ TEST(Equipment, EveryGadgetKeepsItsPromise) {
 
 TEST(Equipment, AMagnetPullsWhatLiesAbout) {
     Play level("1_1");
-    ASSERT_TRUE(level.RunUntil([] { return Fight::IsGamePlay(); }, 20));
+    level.CountDown();
     Car_Player& car = *Level_Controller::Instance()->Player();
     car.Rigidbody()->SetKinematic(true);
     car.IsImmortal = true;
