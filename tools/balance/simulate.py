@@ -478,7 +478,7 @@ class Player:
         self.stars[id] = max(before, stars)
         if self.map_box is not None and self.hour >= self.map_box:
             self.boxes.append("Golden" if rng.random() < 0.29 else "Silver")
-            self.map_box = self.hour + LEVEL_RULES["BoxOnMap_ToNext_Hour"]
+            self.map_box = self.hour + LEVEL_RULES["BoxOnMap_LifeTime_Hour"] + LEVEL_RULES["BoxOnMap_ToNext_Hour"]
             self.note("map box")
         return stars
 
