@@ -17,6 +17,7 @@
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/profile.h"
+#include "game/foundation/time_left.h"
 #include "game/hud/hud_pvp.h"
 #include "game/hud/hud_results_arena.h"
 #include "game/level/arrow_to_target.h"
@@ -224,8 +225,7 @@ void ArenaController::OnFrame() {
 void ArenaController::Tick(int millisecondsLeft) {
     if (!_hudFacade) return;
     const int seconds = std::max(0, millisecondsLeft / 1000);
-    const auto two = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
-    _hudFacade->PVP().SetTimeLeft(two(seconds / 60) + ":" + two(seconds % 60));
+    _hudFacade->PVP().SetTimeLeft(StrMinutes(seconds));
     if (seconds <= 10) _hudFacade->PVP().SetEndingAnim();
 }
 

@@ -47,14 +47,7 @@ class ArenaLobbyUI : public Component, public IBaseUI {
 public:
     bool firstEnter = false; ///< asks the player for his name
 
-    // Nothing in the lobby opens these
-    IPanel* DailyBonus() override { return nullptr; }
-    IPanel* WeeklyMissions() override { return nullptr; }
-    IPanel* Settings() override { return nullptr; }
-    IPanel* Credits() override { return nullptr; }
-    IPremiumShop* PremiumShop() override { return Shop().Get(); }
     ITopBar* TopPanelUI() override { return _topPanelUI.Get(); }
-    IRewardUnboxing* RewardUnboxingController() override { return RewardUnboxing().Get(); }
 
     LeagueBriefingUI& LeagueBriefing() const { return *_leagueBriefing; }
     ArenaLobbyFunctionalUI& ArenaLobbyFunctional() const { return *_arenaLobbyFunctional; }

@@ -6,6 +6,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/foundation/localization.h"
 #include "game/foundation/custom_extensions.h"
+#include "game/foundation/time_left.h"
 #include "game/foundation/try_your_luck.h"
 #include "game/services/analytics_manager.h"
 #include "game/shell/game.h"
@@ -65,8 +66,7 @@ void ControllerSearchPlayer::ShowLobby(bool shown) {
 
 void ControllerSearchPlayer::UpdateTimeDuration() {
     const int seconds = std::max(0, int((Game::timeNow() - _dateTimeStart).TotalSeconds()));
-    const auto two = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
-    _txtTimer->SetText(two(seconds / 60) + ":" + two(seconds % 60));
+    _txtTimer->SetText(StrMinutes(seconds));
 }
 
 Routine ControllerSearchPlayer::Search() {

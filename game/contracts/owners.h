@@ -160,13 +160,11 @@ inline Ref<IRoadOffer>& RoadOffer() {
 class IBaseUI {
 public:
     virtual ~IBaseUI() = default;
-    virtual IPanel* DailyBonus() = 0;
-    virtual IPanel* WeeklyMissions() = 0;
-    virtual IPanel* Settings() = 0;
-    virtual IPanel* Credits() = 0;
-    virtual IPremiumShop* PremiumShop() = 0;
+    virtual IPanel* DailyBonus() { return nullptr; }
+    virtual IPanel* WeeklyMissions() { return nullptr; }
+    virtual IPanel* Settings() { return nullptr; }
+    virtual IPanel* Credits() { return nullptr; }
     virtual ITopBar* TopPanelUI() = 0;
-    virtual IRewardUnboxing* RewardUnboxingController() = 0;
 };
 
 /// Those of the loaded scene.

@@ -9,5 +9,7 @@
 bool IsTimeUp(TimeSpan timeSpanLeft);
 /// The two largest units, "1D 5H"; empty when nothing is left.
 std::string GetStrTimeLeft(TimeSpan timeSpan);
+/// "02:05"; the hours are left out.
+std::string StrMinutes(int seconds);
 /// What isn't positive is left out.
 std::string StrTime(int value1, std::string_view s1, int value2, std::string_view s2);

@@ -32,9 +32,7 @@ public:
     IPanel* WeeklyMissions() override { return _weeklyMissions.Get(); }
     IPanel* Settings() override { return _settings.Get(); }
     IPanel* Credits() override { return _credits.Get(); }
-    IPremiumShop* PremiumShop() override { return Shop().Get(); }
     ITopBar* TopPanelUI() override { return _topPanelUI.Get(); }
-    IRewardUnboxing* RewardUnboxingController() override { return RewardUnboxing().Get(); }
 
     FIELDS_OF(Component, CarsManager, CarInfoRightPanelUI, UpgradeCarModal, EquipmentsInventory, EquipmentInfoUI, CarsSlots, CircleFlyingDrones,
               MergeUI, MergeEquipmentInfo, SlotsBoxUnlockingManagerUI, PickBoxModal, UnlockingBoxModal, GarageCategories, PanelExit,

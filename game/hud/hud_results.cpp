@@ -6,6 +6,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/localization.h"
+#include "game/foundation/time_left.h"
 #include "game/hud/hud_missions.h"
 #include "game/services/analytics_manager.h"
 #include "game/services/lab_cave_wrapper.h"
@@ -202,9 +203,8 @@ Routine HUD_Results::Tale(std::vector<Level_Controller::Rewards> rewards) {
     }
 }
 Routine HUD_Results::TimeShower() {
-    const auto two = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
     Counting counting(0, int(_time));
-    for (int shown; counting.Next(shown); co_await NextFrame()) TimeSpent_Text->SetText(two(shown / 60 % 60) + ":" + two(shown % 60));
+    for (int shown; counting.Next(shown); co_await NextFrame()) TimeSpent_Text->SetText(StrMinutes(shown));
     const auto* level = Level_Controller::Instance();
     NewRecordObject->SetActive(level && level->IsNewRecord);
 }

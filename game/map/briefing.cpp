@@ -49,10 +49,9 @@ void BrieffingUI_v3::ReInitContent(int pack, int level) {
     if (!saved || !config) return;
 
     const int seconds = saved->SecondsInWhichLevelCompleted;
-    const auto twoDigits = [](int number) { return (number < 10 ? "0" : "") + std::to_string(number); };
     const bool hasBox = _boxOnMap->Init(pack, level);
     _objTimeBest->SetActive(seconds > 0 && !hasBox);
-    _txtTimeBest->SetText(twoDigits(seconds / 60 % 60) + ":" + twoDigits(seconds % 60));
+    _txtTimeBest->SetText(StrMinutes(seconds));
 
     _isUnlockedLevel = Progress::levels().IsUnlockedLevel(pack, level);
     _goStartFunctional->SetActive(true);

@@ -51,7 +51,7 @@ private:
     Ref<Button> btnTakeReward;
 };
 
-/// The screens of the launch pad. Of those that others share it holds the top bar, the shop and the presentation of rewards.
+/// The screens of the launch pad.
 class LaunchPad_UI_Controller : public Component, public IBaseUI {
 public:
     Ref<LaunchPad_UI_Display> Display;
@@ -60,13 +60,7 @@ public:
     Ref<SpaceshipRestoreCompletedPanel> CompletedPanel;
     Ref<AbstractPanel> NoTouchPanel;
 
-    IPanel* DailyBonus() override { return nullptr; }
-    IPanel* WeeklyMissions() override { return nullptr; }
-    IPanel* Settings() override { return nullptr; }
-    IPanel* Credits() override { return nullptr; }
-    IPremiumShop* PremiumShop() override { return Shop().Get(); }
     ITopBar* TopPanelUI() override { return TopBar().Get(); }
-    IRewardUnboxing* RewardUnboxingController() override { return RewardUnboxing().Get(); }
 
     FIELDS_OF(Component, Display, LaunchControlls, Categories, CompletedPanel, NoTouchPanel)
 

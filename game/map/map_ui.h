@@ -78,9 +78,7 @@ public:
     IPanel* WeeklyMissions() override { return _weeklyMissions.Get(); }
     IPanel* Settings() override { return _settings.Get(); }
     IPanel* Credits() override { return _credits.Get(); }
-    IPremiumShop* PremiumShop() override { return Shop().Get(); }
     ITopBar* TopPanelUI() override { return _topPanelUI.Get(); }
-    IRewardUnboxing* RewardUnboxingController() override { return RewardUnboxing().Get(); }
     MapBottomFunctionalUI& BottomFunctionalUI() { return *_bottomFunctionalUI; }
     ::RateUsPanel* RateUsPanel() const { return _rateUsPanel.Get(); }
 

@@ -4,12 +4,12 @@ void BaseSceneObserver::Init() {
     const auto follow = [this](auto* panel, void (BaseSceneObserver::*handler)()) {
         if (panel) panel->onShow().Add(*this, [this, handler] { (this->*handler)(); });
     };
-    follow(baseUI.PremiumShop(), &BaseSceneObserver::OnShowPremiumShop);
+    follow(Shop().Get(), &BaseSceneObserver::OnShowPremiumShop);
     follow(baseUI.Settings(), &BaseSceneObserver::OnStateSettings);
     follow(baseUI.Credits(), &BaseSceneObserver::OnStateCredits);
     follow(baseUI.DailyBonus(), &BaseSceneObserver::OnStateDailyBonus);
     follow(baseUI.WeeklyMissions(), &BaseSceneObserver::OnStateWeeklyMissions);
-    if (auto* unboxing = baseUI.RewardUnboxingController()) unboxing->OnShowUnboxing().Add(*this, [this] { OnShowUnboxing(); });
+    if (auto* unboxing = RewardUnboxing().Get()) unboxing->OnShowUnboxing().Add(*this, [this] { OnShowUnboxing(); });
 }
 
 void BaseSceneObserver::OnShowPremiumShop() {
@@ -27,7 +27,7 @@ void BaseSceneObserver::OnShowUnboxing() {
     if (auto* bar = baseUI.TopPanelUI()) bar->panelTopLeft().Hide();
     HideShopButton();
     HidePanel(baseUI.WeeklyMissions());
-    HidePanel(baseUI.PremiumShop());
+    HidePanel(Shop().Get());
     HidePanel(baseUI.DailyBonus());
     if (auto* bar = baseUI.TopPanelUI()) bar->Hide();
 }

@@ -36,9 +36,7 @@ public:
     IPanel* WeeklyMissions() override { return panels[1].Get(); }
     IPanel* Settings() override { return panels[2].Get(); }
     IPanel* Credits() override { return panels[3].Get(); }
-    IPremiumShop* PremiumShop() override { return nullptr; }
     ITopBar* TopPanelUI() override { return &bar; }
-    IRewardUnboxing* RewardUnboxingController() override { return nullptr; }
 
     Ref<Panel> panels[4];
     Bar bar;
