@@ -77,12 +77,6 @@ void Car_WheelTrails_v2::SetDriftTrail(bool on) {
     if (std::exchange(_isDrifting, on) == on) return;
     if (auto* dust = GetInChildren<ParticleEffect>()) on ? dust->Play() : dust->Stop();
 }
-void Car_WheelTrails_v2::DestroyTrails() {
-    for (const auto& trail : Trails)
-        if (trail) trail->Object().Destroy();
-    Trails.clear();
-    SetEnabled(false);
-}
 
 void Car_OnCar_Effect::Init(Transform& target) {
     SetEnabled(true);
@@ -131,10 +125,6 @@ void Car_OnCar_Effect::Off() {
 void CarSound::PlayOneShotByEvent(PlayerEvents event, Vec3 position) const {
     for (const auto& each : sounds)
         if (each.event == event) Sound::PlayOnce(each.sound, position);
-}
-std::string CarSound::GetReferenceByEvent(PlayerEvents event) const {
-    const auto found = std::ranges::find(sounds, event, &EventAndSound::event);
-    return found == sounds.end() ? "" : found->sound;
 }
 
 void CarSound::OnFirstFrame() {

@@ -37,7 +37,6 @@ class Car_WheelTrails_v2 : public Component {
 public:
     void Init(Car& car, float driftAngle, float driftEndTime, float driftEffectMinSpeed);
     void SetDriftTrail(bool on);
-    void DestroyTrails();
     FIELDS_OF(Component, Trails, Drift)
 
 protected:
@@ -94,7 +93,6 @@ public:
         FIELDS(event, sound)
     };
     void PlayOneShotByEvent(PlayerEvents event, Vec3 position) const;
-    std::string GetReferenceByEvent(PlayerEvents event) const;
     /// What it ate is dead.
     void Swallow() { _untilGulp = 0.3f; }
     std::vector<EventAndSound> sounds;

@@ -21,11 +21,6 @@ public:
         return all;
     }
     int Count() const { return int(_actors.size()); }
-    T* TryGetByInstanceID(int instanceID) const {
-        for (const auto& actor : _actors)
-            if (actor && actor->GetGameObjectInstanceID() == instanceID) return actor.Get();
-        return nullptr;
-    }
     void OnCreate(T& actor) {
         actor.onDead().Remove(*this); // pooled actors come again
         actor.onDead().Add(*this, [this, &actor](IActor&) { OnDead(actor); });

@@ -49,12 +49,6 @@ void Missions_Level::AddMissionCounter(Type type, float count) {
     }
 }
 
-std::vector<Missions_Level::Mission*> Missions_Level::CompletedMissions() const {
-    std::vector<Mission*> completed;
-    for (const auto& mission : _missions)
-        if (mission->IsCompleted) completed.push_back(mission.get());
-    return completed;
-}
 int Missions_Level::GetIndexUnCompleatedMission() const {
     for (size_t i = 0; i < _missions.size(); ++i)
         if (_missions[i]->Counter < _missions[i]->TargetCount) return int(i);

@@ -40,7 +40,6 @@ public:
     void AddMissionCounter(Type type, float count);
     Mission& MainMission() const { return *_missions.at(size_t(_mainMissionIndex)); }
     const std::vector<std::shared_ptr<Mission>>& GetMissions() const { return _missions; }
-    std::vector<Mission*> CompletedMissions() const;
     int GetIndexUnCompleatedMission() const;
 
     int CountFadedStar() const { return _countFadedStar; }

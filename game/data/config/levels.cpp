@@ -29,16 +29,6 @@ float Level::Resource::Percent() const {
                                 Progress::Game::WeightedProbability::TypeWeight(TypeWeight()));
 }
 
-Level::Stage Level::GetStage(int index, int pack) const {
-    const Progress::Levels& levels = Progress::levels();
-    if (!levels.BoxOnLevel_Active || levels.BoxOnLevel_Pack != pack || levels.BoxOnLevel_Level != Level) return Stages.at(size_t(index));
-    Stage search;
-    search.MaxEnemyOnStage = Stages.at(0).MaxEnemyOnStage;
-    search.Missions[0].MissionType = Contracts::Missions_Level::Type::FindBox_onLevel;
-    search.Missions[0].TargetCount = 1;
-    return search;
-}
-
 bool LevelsConfig::LevelsPack::IsExistLevel(int level) const {
     return FindRow(Levels, [&](const LevelClass& each) { return each.Level == level; }) != nullptr;
 }

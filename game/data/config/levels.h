@@ -105,8 +105,6 @@ public:
             };
 
             bool IsBossLevel() const { return LevelMission.MissionType == Contracts::Missions_Level::Type::BossKilled; }
-            /// The stage to play: the search for the map's gift box when one waits there. Pack -1 always gives the authored one.
-            Stage GetStage(int index, int pack) const;
 
             int RocketPartID = -1;
             bool isExistSecretPlace = false;

@@ -77,10 +77,6 @@ public:
     std::shared_ptr<SlotBoxUnlocking> FindFree() const {
         return FindRecord(slots, [](const SlotBoxUnlocking& slot) { return slot.isUnlocked && !slot.IsExistBox(); });
     }
-    void RemoveAt(int index) {
-        slots.at(size_t(index));
-        slots.erase(slots.begin() + index);
-    }
 
     std::vector<std::shared_ptr<SlotBoxUnlocking>> slots;
     FIELDS(slots)
