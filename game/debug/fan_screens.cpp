@@ -166,19 +166,20 @@ float Strength(int car, int step) {
 }
 }
 
-/// The one that he has done most for, until a clearly better one comes while little is sunk in it.
+/// Of the cars that promise most the one that he has done most for, unless far more is sunk in another.
 int Fan::BestCar() const {
     const auto step = [](int id) { return CarInfoModel(id).CurrentIndexLevelUpgrade(); };
     const auto whole = [](int id) { return Strength(id, CarInfoModel(id).MaxIndexLevelUpgrade()); };
+    constexpr float Alike = 0.6f; // in strength
+    constexpr int Far = 6;        // steps
     const std::vector<int> own = Progress::cars().GetIdsBuyedCar();
-    int best = Progress::game().CurrentCarId;
+    if (own.empty()) return Progress::game().CurrentCarId;
+    const int known = std::ranges::max(own, {}, step);
+    const float most = whole(std::ranges::max(own, {}, whole));
+    int best = known;
     for (const int id : own)
-        if (step(id) > step(best)) best = id;
-    for (const int id : own) {
-        const bool isWorthIt = CarInfoModel(best).IsMaxUpgraded() ? CarInfoModel(id).IsMaxUpgraded() : step(best) - step(id) < 6;
-        if (isWorthIt && whole(id) > whole(best) + 0.6f) best = id;
-    }
-    return best;
+        if (whole(id) > most - Alike && (whole(best) <= most - Alike || step(id) > step(best))) best = id;
+    return step(known) - step(best) >= Far ? known : best;
 }
 
 /// His own; when that is finished, or when there are cards for another one, that one. -1: all are finished.
@@ -199,8 +200,8 @@ bool Fan::AtCars() {
     const auto* garage = Garage_Controller::Instance();
     const auto* shown = garage->UI->CarsManager->GetCurrentSelectedElement();
     if (_state == State::UpgradeCarModal) {
-        const bool canPay = shown && CarInfoModel(shown->CarId).IsCanUpgrade();
-        return PressAny({"BtnUpgrade"}, canPay ? 1.5 : 300); // who can't is led to the shop
+        if (!shown || shown->CarId != CarToUpgrade()) return false;
+        return PressAny({"BtnUpgrade"}, CarInfoModel(shown->CarId).IsCanUpgrade() ? 1.5 : 300); // who can't is led to the shop
     }
     const int best = BestCar();
     if (best != Progress::game().CurrentCarId) return shown && shown->CarId == best ? PressAny({"BtnSelect"}, 2) : ShowCar(best);
