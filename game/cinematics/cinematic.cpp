@@ -3,6 +3,7 @@
 #include "engine/scene/scenes.h"
 #include "game/cinematics/cinematic_car.h"
 #include "game/contracts/actors.h"
+#include "game/weapons/hits.h"
 
 COMPONENT(Cinematic)
 COMPONENT(LevelCinematic)
@@ -25,10 +26,14 @@ void Cinematic::OnCinematicEnd() {
 
 void LevelCinematic::Play(std::function<void()> onCinematicEnd) {
     constexpr float SetSize = 12;
-    for (auto* actor : Scenes::FindAll<IActor>())
-        if (auto* component = dynamic_cast<Component*>(actor);
-            component && Distance(component->GetTransform().Position(), GetTransform().Position()) < SetSize)
-            _aside.push_back(&component->Object());
+    const auto clear = [this](const auto& things) {
+        for (auto* thing : things)
+            if (auto* component = dynamic_cast<Component*>(thing);
+                component && Distance(component->GetTransform().Position(), GetTransform().Position()) < SetSize)
+                _aside.push_back(&component->Object());
+    };
+    clear(Scenes::FindAll<IActor>());
+    clear(Scenes::FindAll<IBlastable>()); // mushrooms before the lens
     for (const auto& each : _aside) each->SetActive(false);
     Init(std::move(onCinematicEnd));
 }

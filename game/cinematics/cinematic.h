@@ -42,5 +42,5 @@ public:
 
 private:
     Moment _moment{};
-    std::vector<Ref<SceneObject>> _aside; ///< who stood on the set
+    std::vector<Ref<SceneObject>> _aside; ///< who and what stood on the set
 };
