@@ -121,7 +121,7 @@ Routine Tutorial_StartLevel::SmoothFrezzingAndWaitPressKey() {
 void Tutorial_StartLevel::HideHints() {
     GameFuncs::ChangeTimeScale(1);
     _levelController->CameraControllerSystem()->Cam()->effect.reset();
-    _hud->RoadScreen().CurrentControlls()->SetInteractable(true);
+    if (auto* pads = _hud->RoadScreen().CurrentControlls()) pads->SetInteractable(true); // none before the player sits in his car
     Screen().buttonsPulseAnims->DisableAllButtonsAnims();
     Screen().HideTexts();
     _isStuck = false;
