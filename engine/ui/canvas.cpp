@@ -90,6 +90,7 @@ struct Canvas::Around {
     Color ink;
     Painter::Clip clip;
     bool isGroup;
+    const Parts* parts; // of the object above
 };
 
 void Canvas::OnEnabled() {
@@ -134,6 +135,7 @@ void Canvas::LayoutNow() {
     ForEachRoot([&](Canvas& canvas) {
         canvas._width = float(Renderer::Width()) / scale;
         canvas._height = float(Renderer::Height()) / scale;
+        const Parts parts(canvas.Object());
         Layout(canvas.GetTransform(), {{},
                                        canvas._width,
                                        canvas._height,
@@ -143,7 +145,8 @@ void Canvas::LayoutNow() {
                                        canvas.order,
                                        Color::Hex(0xFFF0D2),
                                        Painter::Everything,
-                                       false});
+                                       false,
+                                       &parts});
     });
     Widget::_pass = 0;
     const auto below = [](const Sheet& a, const Sheet& b) { return a.order != b.order ? a.order < b.order : a.place < b.place; };
@@ -151,7 +154,7 @@ void Canvas::LayoutNow() {
 }
 
 void Canvas::Layout(Transform& parent, const Around& around) {
-    const Parts whole(parent.Object());
+    const Parts& whole = *around.parts;
     const float covered = around.coveredLeft + around.coveredRight;
     if (whole.group && whole.group->IsEnabled()) whole.group->Arrange(around.width - covered, around.height, true);
     if (whole.scroll) whole.scroll->_covered = covered;
@@ -162,6 +165,7 @@ void Canvas::Layout(Transform& parent, const Around& around) {
         const Parts parts(child.Object());
         Around inside = around;
         inside.isGroup = parts.group;
+        inside.parts = &parts;
         if (parts.opacity) inside.opacity *= parts.opacity->opacity;
         if (parts.button) inside.opacity *= parts.button->Faintness();
         if (parts.canvas) inside.order = parts.canvas->order;
