@@ -1,3 +1,4 @@
+#include "engine/net/network.h"
 #include "engine/sound/sound.h"
 #include "game/actors/car_civil.h"
 #include "game/arena/arena_controller.h"
@@ -197,7 +198,9 @@ TEST_F(ArenaMatchTest, WithoutAConnectionItEndsOnTheMap) {
     Servers::Stop();
     const auto before = Progress::user();
     auto& view = *Scenes::FindFirst<NoInternetArenaView>(Scenes::Which::All);
-    ASSERT_TRUE(WaitFor([&] { return view.IsShowed(); }));
+    Network::SetPatience(20);
+    ASSERT_TRUE(play->RunUntil([&] { return view.IsShowed(); }));
+    Network::SetPatience(0);
     EXPECT_EQ(Sound::BusVolume("bus:/SFX"), 0);
     ASSERT_TRUE(play->RunUntil([] { return Game::CurrentState() == Game::GameState::Map; }, 70));
     EXPECT_GT(Sound::BusVolume("bus:/SFX"), 0);

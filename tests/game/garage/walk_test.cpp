@@ -58,14 +58,16 @@ void MakeRich() {
 }
 
 /// Somebody presses whatever can be pressed, as fast as he likes.
-TEST(GarageWalk, NoOrderOfPressesBreaksAnything) {
+class GarageWalk : public testing::TestWithParam<unsigned> {};
+
+TEST_P(GarageWalk, NoOrderOfPressesBreaksAnything) {
     StartedGame play;
     MakeRich();
     play.Open("garage_v6");
     play.Run(2);
-    std::mt19937 chance(5);
+    std::mt19937 chance(GetParam());
     std::string last;
-    for (int press = 0; press < 600 && !testing::Test::HasFailure(); ++press) {
+    for (int press = 0; press < 300 && !testing::Test::HasFailure(); ++press) {
         last += " " + play.PressAny(chance, {"ResetYes", "btnYes"}); // nobody begins anew so often, or with another save
         play.Frames(6 + int(chance() % 115));
         if (Scenes::Active().Name() != "garage_v6") {
@@ -87,3 +89,4 @@ TEST(GarageWalk, NoOrderOfPressesBreaksAnything) {
     }
     if (testing::Test::HasFailure()) ADD_FAILURE() << "Pressed:" << last;
 }
+INSTANTIATE_TEST_SUITE_P(Seeds, GarageWalk, testing::Values(5u, 6u));

@@ -21,6 +21,7 @@ struct NetworkManagerTest : testing::Test {
         Servers::Behave({.documents = folder});
     }
     void TearDown() override {
+        Network::SetPatience(0);
         Servers::Behave({});
         Servers::Stop();
     }
@@ -86,17 +87,18 @@ TEST_F(NetworkManagerTest, TakesANewAddressOnlyIfItIsOne) {
 }
 
 TEST_F(NetworkManagerTest, TheCheckerTellsChangesAndMayGoDuringACheck) {
+    Network::SetPatience(20);
     std::vector<ConnectionStates> told;
     auto& checker = AutoCheckerInternetConnection::Run(20, [&](ConnectionStates state) { told.push_back(state); });
     Frame::Advance(0.1f);
     checker.SetRunned(false); // one check is enough
-    EXPECT_TRUE(WaitFor([&] { return !told.empty(); }));
+    EXPECT_TRUE(play.RunUntil([&] { return !told.empty(); }));
     EXPECT_EQ(told, (std::vector{ConnectionStates::Available}));
 
     checker.SetRunned(true);
     Frame::Advance(0.1f);
     checker.Object().Destroy();
-    WaitFor([] { return false; }, 0.2f);
+    play.Run(5);
     EXPECT_EQ(told.size(), 1u);
 
     TheStandIns().reachability = Reachability::None;

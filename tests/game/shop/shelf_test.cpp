@@ -304,11 +304,13 @@ TEST_F(Shelf, APackAtADiscountIsUnpackedLikeAnyOther) {
 }
 
 /// Somebody presses whatever can be pressed, with the shop open more often than not.
-TEST_F(Shelf, NoOrderOfPressesBreaksAnything) {
+class ShelfWalk : public Shelf, public testing::WithParamInterface<unsigned> {};
+
+TEST_P(ShelfWalk, NoOrderOfPressesBreaksAnything) {
     OpenShop(5);
-    std::mt19937 chance(7);
+    std::mt19937 chance(GetParam());
     std::string pressed;
-    for (int press = 0; press < 3000 && !HasFailure(); ++press) {
+    for (int press = 0; press < 750 && !HasFailure(); ++press) {
         pressed += " " + Screen().PressAny(chance, {"BtnSetting", "BtnSave"});
         Screen().Frames(3 + int(chance() % 30));
         if (press % 100 == 0) Pass(1);
@@ -325,3 +327,4 @@ TEST_F(Shelf, NoOrderOfPressesBreaksAnything) {
     }
     if (HasFailure()) ADD_FAILURE() << "Pressed:" << pressed.substr(pressed.size() > 600 ? pressed.size() - 600 : 0);
 }
+INSTANTIATE_TEST_SUITE_P(Seeds, ShelfWalk, testing::Values(7u, 8u, 9u, 10u));
