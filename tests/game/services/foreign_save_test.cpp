@@ -21,6 +21,7 @@
 #include "game/services/game_cloud_save_wrapper.h"
 #include "game/services/tarvolo_cloud_save_wrapper.h"
 #include "tests/fuzz/fuzz.h"
+#include "tests/game/data/campaign.h"
 #include "tests/game/data/saved_game.h"
 
 #include <gtest/gtest.h>
@@ -58,10 +59,9 @@ void UseEverything() {
     if (Progress::weeklyMission().IsReInit_Week()) Progress::weeklyMission().StartNewWeek();
     Progress::Save();
 }
-}
 
-/// The platform's copy and the cloud server's may hold anything.
-TEST(ForeignSave, AnyNumberIsBroughtIntoItsRange) {
+/// What the platform would store of a player who has done a bit of everything.
+std::string MakeSave() {
     Random::Seed(5);
     Frame::Reset();
     SavedGame::Start();
@@ -69,7 +69,13 @@ TEST(ForeignSave, AnyNumberIsBroughtIntoItsRange) {
     Progress::slotsBoxUnlockingManager().FindFree()->InsertBox(1);
     Progress::premShop().TryAddProgressSpecOffer(Purchaser_v2::Type::Starter_Pack);
     UseEverything();
-    const std::string good = Xml::Write(CloudProgress(true));
+    return Xml::Write(CloudProgress(true));
+}
+}
+
+/// The platform's copy and the cloud server's may hold anything.
+TEST(ForeignSave, AnyNumberIsBroughtIntoItsRange) {
+    const std::string good = MakeSave();
     const auto replace = [&](const std::string& what, const std::string& by) {
         SCOPED_TRACE(what + " by " + by);
         CloudProgress progress;
@@ -78,7 +84,7 @@ TEST(ForeignSave, AnyNumberIsBroughtIntoItsRange) {
         progress.ReplaceLocalSave();
         EXPECT_NO_THROW(SavedGame::Start());
         EXPECT_GE(Progress::game().AllStars(), 0);
-        EXPECT_LE(Progress::game().AllStars(), 3 * 35);
+        EXPECT_LE(Progress::game().AllStars(), 3 * CountLevels());
         EXPECT_TRUE(Progress::cars().IsBuyedCarFromId(Progress::game().CurrentCarId));
         EXPECT_NO_THROW(UseEverything());
         EXPECT_NO_THROW(SavedGame::Start());
@@ -91,13 +97,7 @@ TEST(ForeignSave, AnyNumberIsBroughtIntoItsRange) {
 
 /// The platform's copies are XML, those of the cloud server JSON. Each sample is one section alone.
 TEST(Fuzz, SavedGames) {
-    Random::Seed(5);
-    Frame::Reset();
-    SavedGame::Start();
-    Progress::identifiedGiftBoxesManager().Add(GiftBoxesConfig::GiftBox::GiftBox_Type::Big);
-    Progress::slotsBoxUnlockingManager().FindFree()->InsertBox(1);
-    UseEverything();
-    const std::string good = Xml::Write(CloudProgress(true));
+    const std::string good = MakeSave();
     struct Sections : FieldVisitor {
         std::vector<std::string> samples;
         void Field(const char* name, void* value, const Type& type) override {

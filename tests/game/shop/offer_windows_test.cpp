@@ -145,8 +145,8 @@ TEST_F(WorldMap, AnIconShowsTheRunningOffersInTurn) {
     Screen().Press("Offer");
     Screen().Run(0.5f);
     Screen().Press("Buy");
-    while (Game::CurrentState() != State::Map)
-        if (Screen().Run(0.5f); Pointers::Press("BtnTake")) Screen().Run(0.1f);
+    Screen().TakeAll();
+    Screen().Run(0.5f);
     EXPECT_TRUE(shop.IsBuyedBySku(bought));
     EXPECT_TRUE(icon.IsShowed());
     EXPECT_NE(seen.Type(), bought);

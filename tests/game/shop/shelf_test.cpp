@@ -44,8 +44,7 @@ protected:
         Screen().Frames(2);
         EXPECT_TRUE(Pointers::Press(*button)) << tile.Object().Name();
         Screen().Run(0.3f);
-        while (Game::CurrentState() == State::Unboxing && Scenes::Active().Name() == "map_v3")
-            if (Screen().Run(0.5f); Pointers::Press("BtnTake")) Screen().Run(0.1f);
+        Screen().TakeAll();
         Screen().Run(1.5f);
         return true;
     }
@@ -193,8 +192,7 @@ TEST_F(Shelf, OnlyAFilmThatWasWatchedPays) {
 
         Shop()->Hide(); // what is won elsewhere doesn't lead here
         RewardUnboxing()->GiveAndShowRewardResource(Reward::BoxType::Basic, Reward::Type::Ruby, 1, 0, true, {}, 1);
-        while (Game::CurrentState() == State::Unboxing)
-            if (Screen().Run(0.5f); Pointers::Press("BtnTake")) Screen().Run(0.1f);
+        Screen().TakeAll();
         Screen().Run(1);
         EXPECT_EQ(Game::CurrentState(), State::Map);
     }
