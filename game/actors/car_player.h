@@ -67,7 +67,7 @@ public:
     Event<float> OnAddMedkitHp;
 
     bool isCanTakeDmg = true; ///< false also holds it where it is
-    float hurt = 1;           ///< times this: late levels ask for strong cars
+    float hurt = 1;           ///< the damage that it takes, times this: late levels ask for strong cars
     float Turbo_CurrentPercent = 100, Turbo_ExpensePercentPerFrame = 1;
 
     FIELDS_OF(Car, _bombsEquipmentSystem, SoundListener_Connector, carSound, bar, turboBar, PoliceBack_ON, PoliceBack_Speed, GoBack_SpeedAcseleration,

@@ -65,11 +65,13 @@ private:
 };
 
 TEST_P(Walls, HoldNobodyWhoSteers) {
-    for (int rams = 0, tries = 0; rams < 50 && tries < 1500; ++tries) {
+    int rams = 0;
+    for (int tries = 0; rams < 125 && tries < 4000; ++tries) {
         if (!Ram()) continue;
         ++rams;
         const Vec3 place = GetCar().Position();
         EXPECT_LE(Leave(), 1) << "at " << place.x << ", " << place.z;
     }
+    EXPECT_EQ(rams, 125);
 }
 INSTANTIATE_TEST_SUITE_P(Places, Walls, testing::Values("1_5", "1_3", "2_3", "3_6"));
