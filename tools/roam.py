@@ -16,6 +16,7 @@ from pathlib import Path
 from random import Random
 from shutil import copytree, rmtree, which
 from signal import SIGKILL
+from statistics import median
 from threading import Timer
 
 ROOT = Path(__file__).resolve().parents[1]
@@ -53,7 +54,7 @@ class Player:
 
     def start(self, scene, script, log, kill_after=None):
         """One run of the program, killed soon after it has said so many lines. Returns how many seconds it played."""
-        lines, last, known = deque(maxlen=CONTEXT), 0, len(self.faults)
+        lines, last, known, memory = deque(maxlen=CONTEXT), 0, len(self.faults), []
         self.runs += 1
         before = self.order.folder / f"{self.seed}-{self.runs}"
         copytree(self.home, before)
@@ -71,14 +72,23 @@ class Player:
             if found := re.match(r"(\d{4}-\d\d-\d\dT[\d:]+)[.\d]*Z?: (?:(\d+) KB in use, (\d+) s)?", line):
                 self.date = found[1] + "Z"
                 if found[2]:
-                    self.memory.append((int(found[3]), int(found[2])))
+                    memory.append(int(found[2]) / 1024)
                     last = int(found[3])
         code = game.wait()
         if code and not (kill_after and code == -SIGKILL):
             self.note(f"The program ended with status {code}{self.crash(log)}", lines)
+        self.memory = max(self.memory, memory, key=len)
         if len(self.faults) == known:
             rmtree(before)
         return last
+
+    def tell(self):
+        """One line. Memory is that of the longest sitting: the middle of its first half, and of its second."""
+        errors, half = sum(count for count, _ in self.faults.values()), len(self.memory) // 2
+        line = f"player {self.seed}, {self.beginning}: {self.played / 3600:.1f} hours, {errors} errors"
+        if half:
+            line += f", {median(self.memory[:half]):.0f} and {median(self.memory[half:]):.0f} MB in {len(self.memory)} minutes"
+        return line + (f", a kill took {max(self.lost):.1f} s" if self.lost else "")
 
     def crash(self, log):
         """Where it was, if somebody can tell."""
@@ -144,8 +154,7 @@ def main():
     faults, contexts = Counter(), {}
     with ThreadPoolExecutor(order.jobs) as pool:
         for player in pool.map(lambda seed: Player(order, seed).play(), range(order.first, order.first + order.players)):
-            print(f"player {player.seed}, {player.beginning}: {player.played / 3600:.1f} hours, {sum(count for count, _ in player.faults.values())} errors",
-                  flush=True)
+            print(player.tell(), flush=True)
             for kind, (count, context) in player.faults.items():
                 faults[kind] += count
                 contexts.setdefault(kind, (player.seed, context))
