@@ -13,7 +13,10 @@ std::string GetStrTimeLeft(TimeSpan left) {
     return left.Seconds() > 0 ? std::to_string(left.Seconds()) + unit("S") : "";
 }
 
-std::string StrMinutes(int seconds) { return Format("{:02}:{:02}", seconds / 60 % 60, seconds % 60); }
+std::string StrMinutes(int seconds) {
+    const auto twoDigits = [](int value) { return Format("{}{}", value / 10, value % 10); };
+    return Format("{}:{}", twoDigits(seconds / 60 % 60), twoDigits(seconds % 60));
+}
 
 std::string StrTime(int value1, std::string_view s1, int value2, std::string_view s2) {
     std::string text = value1 > 0 ? Format("{}{}", value1, s1) : "";

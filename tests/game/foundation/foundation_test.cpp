@@ -6,6 +6,7 @@
 #include "game/foundation/frames_coroutine_handler.h"
 #include "game/foundation/instances.h"
 #include "game/foundation/multy_enums.h"
+#include "game/foundation/time_left.h"
 #include "game/foundation/timer.h"
 #include "game/foundation/try_your_luck.h"
 #include "game/foundation/value_component.h"
@@ -78,6 +79,12 @@ TEST_F(FoundationTest, TimerTicksInRealTimeAndMayStartAgainFromItsEnd) {
     timer.Stop();
     Run(3);
     EXPECT_EQ(ends, 1);
+}
+
+TEST_F(FoundationTest, MinutesHaveTwoDigitsEach) {
+    EXPECT_EQ(StrMinutes(0), "00:00");
+    EXPECT_EQ(StrMinutes(119), "01:59");
+    EXPECT_EQ(StrMinutes(3600 + 754), "12:34");
 }
 
 TEST_F(FoundationTest, ATimerMayDieInItsOwnTick) {
