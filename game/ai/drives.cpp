@@ -70,6 +70,22 @@ void DriveFollowTargetAI::FindNearTarget() {
     };
     _targetActor = Nearest(FilterByDist(Filter(Fight::GetActors(), isPrey), own, Sight), own);
 }
+void DriveFollowTargetAI::Aim() {
+    CalcCorner();
+    _wayApart = WayApart();
+}
+Vec3 DriveFollowTargetAI::WayApart() const {
+    constexpr float Room = 4, Reach = 4; // units
+    const auto* own = dynamic_cast<const IActor*>(&CarMovable());
+    if (!own || own->CurrentActorType() == ActorType::Boss || Distance(own->Position(), TargetPosition()) < Reach) return {};
+    const auto isFellow = [own](const IActor* actor) { return actor != own && actor->Team() == own->Team() && IsValid(actor); };
+    Vec3 way;
+    for (const IActor* fellow : FilterByDist(Filter(Fight::GetActors(), isFellow), own->Position(), Room)) {
+        const Vec3 apart = own->Position() - fellow->Position();
+        way += apart.Normalized() * (1 - apart.Length() / Room);
+    }
+    return way;
+}
 FramesRoutine DriveFollowTargetAI::Think() {
     for (;; co_yield 1) {
         _search.NextFrame();
@@ -77,7 +93,8 @@ FramesRoutine DriveFollowTargetAI::Think() {
             _aim.NextFrame();
             DriveTo(*_targetActor);
             MeasureDistance();
-            DriveCarToPos(TargetPositionToDrive());
+            const Vec3 aim = TargetPositionToDrive(), place = CarMovable().Position();
+            DriveCarToPos(aim + _wayApart * Distance(aim, place));
         } else {
             FindNearTarget();
             DriveCarToPos({});

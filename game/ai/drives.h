@@ -68,7 +68,7 @@ private:
     std::unique_ptr<FramesCoroutineHandler> _framesCoroutineHandler;
 };
 
-/// Hunts the nearest opponent.
+/// Hunts the nearest opponent, side by side with those who do the same.
 class DriveFollowTargetAI : public FramesDrive {
 public:
     explicit DriveFollowTargetAI(std::vector<ActorType> targetsType) : _targetsType(std::move(targetsType)) {}
@@ -79,10 +79,14 @@ protected:
 
 private:
     void FindNearTarget();
+    void Aim();
+    /// Away from others of his team who are too near, until the prey is before his teeth. A boss makes room for nobody.
+    Vec3 WayApart() const;
 
     std::vector<ActorType> _targetsType;
     Ref<IActor> _targetActor;
-    RepeatersFramesToAction _search{10, [this] { FindNearTarget(); }}, _aim{10, [this] { CalcCorner(); }};
+    Vec3 _wayApart;
+    RepeatersFramesToAction _search{10, [this] { FindNearTarget(); }}, _aim{10, [this] { Aim(); }};
 };
 
 /// Keeps a little away from its prey.
