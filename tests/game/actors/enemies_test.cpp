@@ -71,7 +71,8 @@ TEST(Enemies, APackComesSideBySide) {
     Brawl play;
     auto& car = play.PutPlayer({0, 0.1f, 40});
     std::vector<Car_Enemy*> pack;
-    for (int i = 0; i < 12; ++i) pack.push_back(&play.PutEnemy<Car_Enemy>("enemies/enemy_01_01", {float(i % 3) * 1.8f - 2, 0.1f, float(i / 3) * 3 - 40}));
+    for (int i = 0; i < 12; ++i)
+        pack.push_back(&play.PutEnemy<Car_Enemy>("enemies/enemy_01_01", {float(i % 3) * 1.8f - 2, 0.1f, float(i / 3) * 3 - 40}));
     const auto isNear = [&] { return std::ranges::any_of(pack, [&](auto* each) { return Distance(each->Position(), car.Position()) < 8; }); };
     ASSERT_TRUE(play.RunUntil(isNear, 20));
     int close = 0;
