@@ -1,8 +1,11 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "engine/core/random.h"
 #include "engine/device/servers.h"
 #include "engine/device/services.h"
 #include "engine/device/stand_ins.h"
+#include "engine/input/input.h"
+#include "engine/scene/frame.h"
 #include "engine/store/json.h"
 #include "engine/store/preferences.h"
 #include "game/contracts/outside.h"
@@ -27,11 +30,14 @@ public:
         MoveServers();
         GameClock::Value().reset();
         DateTime::UseRealDeviceTime();
+        Random::Seed(1);
         Log::PrintFrom(Log::Kind::Info);
         Preferences::Reload();
         RestartStandIns();
     }
     void OnTestEnd(const testing::TestInfo&) override {
+        Frame::Reset();
+        Input::Reset();
         Preferences::Reload(); // nobody writes there any more
         std::error_code error;
         std::filesystem::remove_all(_home, error);

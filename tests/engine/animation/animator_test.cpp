@@ -27,7 +27,6 @@ class Lamp : public Component {
 
 struct AnimatorTest : testing::Test {
     void SetUp() override {
-        Frame::Reset();
         Animator::PutLook("test_jaw", R"({
             "rules": [{"when": "is_ATTACK", "time": 0.2, "ease": "linear", "set": {"Jaw.position": [0, 1, 0], "Jaw.scale": 2}}],
             "states": {
@@ -35,7 +34,6 @@ struct AnimatorTest : testing::Test {
                 "open": {"marker": "opened", "tracks": {"Jaw.position": [[0, [0, 0, 5]]]}}
             }})");
     }
-    void TearDown() override { Frame::Reset(); }
     static void Run(float seconds) {
         for (int i = 0; i < int(seconds * 100 + 0.5f); ++i) Frame::Advance(0.01f);
     }

@@ -27,10 +27,7 @@ protected:
 };
 
 struct AppTest : testing::Test {
-    void SetUp() override {
-        Frame::Reset();
-        Log::PrintFrom(Log::Kind::Error);
-    }
+    void SetUp() override { Log::PrintFrom(Log::Kind::Error); }
     static int Run(std::function<void()> inFrame10, App::Options options = {}) {
         auto& diary = SceneObject::Create("diary").Add<Diary>();
         diary.onFrame = std::move(inFrame10);

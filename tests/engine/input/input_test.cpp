@@ -6,12 +6,6 @@
 
 namespace {
 struct InputTest : testing::Test {
-    void SetUp() override {
-        Frame::Reset();
-        Input::Reset();
-    }
-    void TearDown() override { Input::Reset(); }
-
     /// What the fingers do in the next frame, as "0:Began 7:Moved".
     static std::string NextFrame() {
         Frame::Advance(1.0f / 60);

@@ -16,7 +16,6 @@ struct Model {
 class Drive {
 public:
     explicit Drive(const Model& model) : _model(model) {
-        Frame::Reset();
         SceneObject& ground = SceneObject::Create("ground");
         ground.SetLayer(13);
         ground.GetTransform().SetPosition({0, -0.5f, 0});

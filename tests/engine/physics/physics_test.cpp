@@ -46,11 +46,7 @@ class Shot : public Component {
 };
 
 struct PhysicsTest : testing::Test {
-    void SetUp() override {
-        Frame::Reset();
-        Log::PrintFrom(Log::Kind::Error);
-    }
-    void TearDown() override { Frame::Reset(); }
+    void SetUp() override { Log::PrintFrom(Log::Kind::Error); }
 
     static void Steps(int count) {
         for (int i = 0; i < count; ++i) Frame::Advance(0.02f);

@@ -39,15 +39,11 @@ COMPONENT(Cannon)
 
 struct FilesTest : testing::Test {
     void SetUp() override {
-        Frame::Reset();
         SceneReader::TakeErrors();
         SceneReader::TakeUnwired();
         Log::PrintFrom(Log::Kind::Error);
     }
-    void TearDown() override {
-        Templates::Clear();
-        Frame::Reset();
-    }
+    void TearDown() override { Templates::Clear(); }
     static constexpr const char* Tower = R"(
         <object id="Tower" tag="Enemy" layer="Enemy" at="1,0,2" turn="0,90,0">
             <Turret range="7.5" mood="Angry" aim="1,2,3" levels="4; 5" target="Top" others="*">

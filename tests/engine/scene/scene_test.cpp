@@ -40,14 +40,9 @@ protected:
     void OnDestroyed() override { heard += 'x'; }
     FIELDS_OF(Component)
 };
-
-struct SceneTest : testing::Test {
-    void SetUp() override { Frame::Reset(); }
-    void TearDown() override { Frame::Reset(); }
-};
 }
 
-TEST_F(SceneTest, HooksComeInTheOrderOfALife) {
+TEST(SceneTest, HooksComeInTheOrderOfALife) {
     SceneObject& object = SceneObject::Create("thing");
     object.SetActive(false);
     auto& probe = object.Add<Probe>();
@@ -64,7 +59,7 @@ TEST_F(SceneTest, HooksComeInTheOrderOfALife) {
     EXPECT_EQ(probe.heard, "ce1sfdefdx");
 }
 
-TEST_F(SceneTest, AnObjectDestroyedInItsOwnHookFinishesTheCall) {
+TEST(SceneTest, AnObjectDestroyedInItsOwnHookFinishesTheCall) {
     SceneObject& object = SceneObject::Create("thing");
     auto& probe = object.Add<Probe>();
     const Ref<IProbe> ref = &probe;
@@ -79,7 +74,7 @@ TEST_F(SceneTest, AnObjectDestroyedInItsOwnHookFinishesTheCall) {
     EXPECT_FALSE(ref);
 }
 
-TEST_F(SceneTest, AHookMayDestroyOrSwitchTheBranchThatIsBeingSwitched) {
+TEST(SceneTest, AHookMayDestroyOrSwitchTheBranchThatIsBeingSwitched) {
     SceneObject& object = SceneObject::Create("thing");
     auto& first = object.Add<Probe>();
     auto& second = SceneObject::Create("below", &object.GetTransform()).Add<Probe>();
@@ -98,7 +93,7 @@ TEST_F(SceneTest, AHookMayDestroyOrSwitchTheBranchThatIsBeingSwitched) {
     Frame::Advance(0.001f); // nobody calls what has no memory any more
 }
 
-TEST_F(SceneTest, LoadsComeInTheirOrderAndSpareWhatIsKept) {
+TEST(SceneTest, LoadsComeInTheirOrderAndSpareWhatIsKept) {
     Scenes::Supply([](const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots, bool onlyAsk) {
         if (!name.starts_with("supplied")) return false;
         if (!onlyAsk) roots.push_back(Scenes::MakeRoot("root of " + name));
@@ -136,7 +131,7 @@ TEST_F(SceneTest, LoadsComeInTheirOrderAndSpareWhatIsKept) {
     EXPECT_NE(Scenes::FindObject("root of supplied 3"), nullptr);
 }
 
-TEST_F(SceneTest, RoutinesWaitAsTheyWereTold) {
+TEST(SceneTest, RoutinesWaitAsTheyWereTold) {
     auto& probe = SceneObject::Create("thing").Add<Probe>();
     int frame = 0;
     const auto frames = [&](Wait wait, float scale = 1) {
@@ -168,7 +163,7 @@ TEST_F(SceneTest, RoutinesWaitAsTheyWereTold) {
     EXPECT_EQ(frames(other.operator co_await()), 1);
 }
 
-TEST_F(SceneTest, ARunningSceneAsksForNoMemory) {
+TEST(SceneTest, ARunningSceneAsksForNoMemory) {
     auto& probe = SceneObject::Create("thing").Add<Probe>();
     probe.heard.reserve(1000);
     SceneObject& blinker = SceneObject::Create("blinker", &probe.GetTransform());
@@ -193,7 +188,7 @@ TEST_F(SceneTest, ARunningSceneAsksForNoMemory) {
     EXPECT_GT(told, 90);
 }
 
-TEST_F(SceneTest, ARoutineMayEndWhileItsConditionIsAsked) {
+TEST(SceneTest, ARoutineMayEndWhileItsConditionIsAsked) {
     auto& probe = SceneObject::Create("thing").Add<Probe>();
     probe.Start([](Probe& probe) -> Routine {
         struct Witness {
@@ -213,7 +208,7 @@ TEST_F(SceneTest, ARoutineMayEndWhileItsConditionIsAsked) {
     EXPECT_EQ(probe.heard, "1still here gone ");
 }
 
-TEST_F(SceneTest, TheDestroyedTakeNobodyAlong) {
+TEST(SceneTest, TheDestroyedTakeNobodyAlong) {
     SceneObject& dead = SceneObject::Create("dead");
     auto& living = SceneObject::Create("living").Add<Probe>();
     dead.Destroy();
@@ -225,7 +220,7 @@ TEST_F(SceneTest, TheDestroyedTakeNobodyAlong) {
     EXPECT_EQ(Scenes::FindObject("dead", Scenes::Which::All), nullptr);
 }
 
-TEST_F(SceneTest, ALoopGoesOnAcrossLoadsAndItsOwnMistakes) {
+TEST(SceneTest, ALoopGoesOnAcrossLoadsAndItsOwnMistakes) {
     Loop loop;
     int passes = 0;
     Log::PrintFrom(Log::Kind(3));
@@ -249,7 +244,7 @@ TEST_F(SceneTest, ALoopGoesOnAcrossLoadsAndItsOwnMistakes) {
     EXPECT_EQ(passes, 5);
 }
 
-TEST_F(SceneTest, RoutinesEndWithTheObjectButNotWithTheSwitchOfTheComponent) {
+TEST(SceneTest, RoutinesEndWithTheObjectButNotWithTheSwitchOfTheComponent) {
     SceneObject& parent = SceneObject::Create("parent");
     auto& probe = SceneObject::Create("child", &parent.GetTransform()).Add<Probe>();
     probe.Start(probe.Count());
@@ -261,7 +256,7 @@ TEST_F(SceneTest, RoutinesEndWithTheObjectButNotWithTheSwitchOfTheComponent) {
     EXPECT_EQ(Routines::Count(), 0);
 }
 
-TEST_F(SceneTest, SlowMotionKeepsFiftyStepsARealSecondAndScaleZeroNone) {
+TEST(SceneTest, SlowMotionKeepsFiftyStepsARealSecondAndScaleZeroNone) {
     auto& probe = SceneObject::Create("thing").Add<Probe>();
     const auto stepsInASecond = [&] {
         probe.heard.clear();
@@ -291,7 +286,7 @@ TEST_F(SceneTest, SlowMotionKeepsFiftyStepsARealSecondAndScaleZeroNone) {
     EXPECT_LE(std::count(probe.heard.begin(), probe.heard.end(), 's'), 2);
 }
 
-TEST_F(SceneTest, APoseFollowsItsFamily) {
+TEST(SceneTest, APoseFollowsItsFamily) {
     Transform& parent = SceneObject::Create("parent").GetTransform();
     Transform& child = SceneObject::Create("child").GetTransform();
     parent.SetPose({{1, 0, 0}, Quat::Euler(0, 90, 0)});

@@ -18,10 +18,8 @@ struct Locomotive : Tracked, ObedientCar {
 
 struct Train : testing::Test {
     Train() {
-        Frame::Reset();
         for (int i = 0; i < 3; ++i) beads.push_back(&SceneObject::Create("bead").GetTransform());
     }
-    ~Train() override { Frame::Reset(); }
 
     /// A round track with points 0.1 units apart.
     static std::vector<Vec3> Ring(int count) {

@@ -49,7 +49,7 @@ TEST_F(LootTest, WhateverBoxOneTakesHoldsTheDrawnPrize) {
     screen.onClickTake(2);
     EXPECT_EQ(Progress::game().Alloy, alloy + 40);
     EXPECT_EQ(Progress::game().RubiesCollected, ruby);
-    EXPECT_EQ(screen.texts[1]->IsShowed(), false);
+    EXPECT_FALSE(screen.texts[1]->IsShowed());
     play.Run(1);
     EXPECT_TRUE(screen.texts[1]->IsShowed());
     EXPECT_TRUE(play.RunUntil([] { return Game::currentGameScene != Game::Scenes::none; }, 3));

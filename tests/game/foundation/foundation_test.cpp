@@ -16,12 +16,6 @@
 
 namespace {
 struct FoundationTest : testing::Test {
-    void SetUp() override {
-        Frame::Reset();
-        Random::Seed(7);
-    }
-    void TearDown() override { Frame::Reset(); }
-
     static void Run(float seconds) {
         for (int i = 0; i < int(seconds * 100 + 0.5f); ++i) Frame::Advance(0.01f);
     }

@@ -62,8 +62,6 @@ void UseEverything() {
 
 /// What the platform would store of a player who has done a bit of everything.
 std::string MakeSave() {
-    Random::Seed(5);
-    Frame::Reset();
     SavedGame::Start();
     Progress::identifiedGiftBoxesManager().Add(GiftBoxesConfig::GiftBox::GiftBox_Type::Big);
     Progress::slotsBoxUnlockingManager().FindFree()->InsertBox(1);
@@ -92,7 +90,6 @@ TEST(ForeignSave, AnyNumberIsBroughtIntoItsRange) {
     for (const char* number : {"-1", "0", "99", "2147483647", "-2147483648"}) replace("-?[0-9]+", number);
     for (const char* number : {"NaN", "INF", "-1E+30"}) replace("-?[0-9]+\\.[0-9]+", number);
     for (const char* value : {"99", "-1"}) replace("(?!true|false)[A-Za-z_]+", value); // kinds of things
-    Frame::Reset();
 }
 
 /// The platform's copies are XML, those of the cloud server JSON. Each sample is one section alone.
@@ -136,5 +133,4 @@ TEST(Fuzz, SavedGames) {
             SavedGame::Start();
         },
         60);
-    Frame::Reset();
 }
