@@ -72,12 +72,13 @@ SceneObject& Play::MakeObject(std::string_view path, Vec3 position, float yaw) {
 
 SceneObject& Play::Find(std::string_view name) { return Need(Scenes::FindObject(name), name); }
 
-void Play::Press(std::string_view button) {
+void Play::Press(std::string_view button, float seconds) {
     if (!Pointers::Press(button)) {
         ADD_FAILURE() << "Nobody can press \"" << button << "\" now.";
         return;
     }
     Frames(2); // a finger goes down in one frame and up in the next
+    Run(seconds);
 }
 
 std::string Play::PressAny(std::mt19937& chance, std::initializer_list<std::string_view> without) {

@@ -52,8 +52,8 @@ public:
     SceneObject& Find(std::string_view name);
     template<class T> T& Find(std::string_view name) { return Need(Find(name).GetInChildren<T>(), name); }
 
-    /// Taps a button as a player would and lets the tap end. Fails the test when nobody could press it now.
-    void Press(std::string_view button);
+    /// Taps a button as a player would, lets the tap end, and so many seconds pass. Fails the test when nobody could press it now.
+    void Press(std::string_view button, float seconds = 0);
     /// Presses one of all buttons that a player could press now, but none of those names. Returns its name.
     std::string PressAny(std::mt19937& chance, std::initializer_list<std::string_view> without = {});
     /// Holds a key for so many seconds, at least for a frame.

@@ -67,11 +67,9 @@ TEST_F(LeagueEnd, WhoIsntAmongTheFirstFiveStays) {
     const int alloy = Progress::game().Alloy, rubies = Rubies();
     End(6);
     play.Run(0.5f);
-    play.Press("TakeLeague");
-    play.Run(0.5f);
+    play.Press("TakeLeague", 0.5f);
     EXPECT_EQ(Progress::game().Alloy, alloy + 25) << "what everybody else gets";
-    play.Press("Go");
-    play.Run(0.5f);
+    play.Press("Go", 0.5f);
     EXPECT_EQ(Rubies(), rubies);
     EXPECT_EQ(Progress::arena().currentLeagueId, 1);
     EXPECT_TRUE(Progress::arena().CurrentLeague()->isStartedLeague);

@@ -16,8 +16,7 @@ struct ArenaLobby : ArenaPlay {
         ArenaPlay::SetUp();
         Open("arenaLobby_scene");
         play->Run(1);
-        play->Press("Ok"); // the name
-        play->Run(0.5f);
+        play->Press("Ok", 0.5f); // the name
     }
     static Progress::Arena::Tickets& Tickets() { return Progress::arena().tickets; }
     static ArenaLobbyUI& Screens() { return ArenaLobbyController::Instance()->UI(); }
@@ -53,8 +52,7 @@ TEST_F(ArenaLobby, FindsThreeOpponentsAndSpendsATicket) {
 
 TEST_F(ArenaLobby, EscapeGoesOneStepBack) {
     const auto open = [&](const char* button, State state) {
-        play->Press(button);
-        play->Run(0.5f);
+        play->Press(button, 0.5f);
         EXPECT_EQ(Game::CurrentState(), state) << button;
         play->Key("Escape");
         play->Run(0.5f);
@@ -66,10 +64,8 @@ TEST_F(ArenaLobby, EscapeGoesOneStepBack) {
     const auto car = Progress::cars().GetCurrentCar();
     for (const auto& slot : car->GetSlotsBy(AbstractEquipment::EquipmentType::Bomb)) slot->UnEquip();
     open("Fight", State::NoBombsEquiped);
-    play->Press("Fight");
-    play->Run(0.5f);
-    play->Press("No"); // goes on without one
-    play->Run(0.5f);
+    play->Press("Fight", 0.5f);
+    play->Press("No", 0.5f); // goes on without one
     EXPECT_EQ(Game::CurrentState(), State::SearchOpponent);
     play->Key("Escape");
     play->Run(0.5f);
@@ -86,8 +82,7 @@ TEST_F(ArenaLobby, GivesTicketsForFilmsUntilTheLock) {
         const DateTime begin = Game::timeNow();
         for (int given = 1; given <= 3; ++given) {
             Tickets().count = 0;
-            play->Press("Fight");
-            play->Run(0.5f);
+            play->Press("Fight", 0.5f);
             play->Press(isVip ? "BtnVip" : "BtnVideo");
             EXPECT_TRUE(play->RunUntil([] { return Tickets().count == 1; }, 10)) << isVip << given;
             play->Run(0.5f);
@@ -95,21 +90,18 @@ TEST_F(ArenaLobby, GivesTicketsForFilmsUntilTheLock) {
         const double minutes = (Tickets().dateTimeToNextVideo - begin).TotalMinutes();
         EXPECT_NEAR(minutes, 720, 2);
         Tickets().count = 0;
-        play->Press("Fight");
-        play->Run(0.5f);
+        play->Press("Fight", 0.5f);
         EXPECT_FALSE(Pointers::Press("BtnVip") || Pointers::Press("BtnVideo"));
         Tickets().dateTimeToNextVideo = Game::timeNow();
         play->Run(0.5f);
         EXPECT_EQ(Tickets().countVideoWatched, 0);
-        play->Press("Close");
-        play->Run(0.5f);
+        play->Press("Close", 0.5f);
     }
 }
 
 TEST_F(ArenaLobby, KeepsWhatThePlayerCallsHimselfAndHowHeLooks) {
     auto& user = Progress::user();
-    play->Press("PanelUser");
-    play->Run(0.5f);
+    play->Press("PanelUser", 0.5f);
     const auto icons = Scenes::FindFirst<PlayerSettingsModal>()->Object().GetAllInChildren<ItemPlayerIco>();
     ASSERT_EQ(icons.size(), 18u);
     const auto press = [&](size_t index) {
@@ -126,8 +118,7 @@ TEST_F(ArenaLobby, KeepsWhatThePlayerCallsHimselfAndHowHeLooks) {
     auto& field = *Scenes::FindFirst<PlayerSettingsModal>()->Object().GetInChildren<TextInput>();
     field.SetValue("Chomper the 1st"); // 15 letters
     EXPECT_EQ(user.name, "Chomper the 1");
-    play->Press("Close");
-    play->Run(0.5f);
+    play->Press("Close", 0.5f);
     EXPECT_EQ(play->Find<UserPanel>("PanelUser").TxtName().GetText(), "Chomper the 1");
 }
 

@@ -183,8 +183,7 @@ TEST_F(ArenaMatchTest, LeavingItCountsNothing) {
     const float factor = LeaguesManager::DamageMultiply().Current();
     play->Key("Escape");
     play->Run(0.5f);
-    play->Press("Leave");
-    play->Run(0.5f);
+    play->Press("Leave", 0.5f);
     play->Press("LeaveLevel");
     ASSERT_TRUE(play->RunUntil([] { return Game::CurrentState() == Game::GameState::ArenaLobby; }));
     play->Run(30); // the match's clock would be over

@@ -100,8 +100,7 @@ TEST_F(GarageBoxesTest, TheWindowOffersEveryWayToOpenABoxSooner) {
     ask();
     EXPECT_EQ(text("ByVideo"), "<icon=play-circle> −30 m");
     TheStandIns().advertOutcome = AdvertOutcome::Skipped;
-    play.Press("ByVideo");
-    play.Run(10);
+    play.Press("ByVideo", 10);
     EXPECT_EQ(First().substractSecondToUnlocked, 0);
     TheStandIns().advertOutcome = AdvertOutcome::Watched;
     play.Press("ByVideo");

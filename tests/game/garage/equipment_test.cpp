@@ -25,14 +25,10 @@ protected:
     void Open() {
         _play.Open("garage_v6");
         _play.Run(1);
-        _play.Press("BtnEquipment");
-        _play.Run(1);
+        _play.Press("BtnEquipment", 1);
     }
     Play& Screen() { return _play; }
-    void Press(const std::string& name) {
-        _play.Press(name);
-        _play.Run(0.5f);
-    }
+    void Press(const std::string& name) { _play.Press(name, 0.5f); }
     void Press(const Item& item) { Press("Item" + std::to_string(item->progressElemID)); }
     static Item Add(Kind kind, int id, int tier = 1) {
         const Item item = Progress::equipments().Add(kind, id, tier);

@@ -41,8 +41,7 @@ TEST_F(Library, PaysForEachEntryOnce) {
     for (const char* next : {"CRAWLER", "RAIDER", "SAW DRONE"}) { // everybody has met the first two
         EXPECT_EQ(Known(), next);
         EXPECT_EQ(Shown(), 1);
-        play.Press("Take");
-        play.Run(1);
+        play.Press("Take", 1);
     }
     EXPECT_EQ(Progress::game().Currency, rubies + 30);
     EXPECT_FALSE(saved().IsHaveNottakenElement());

@@ -59,12 +59,9 @@ TEST(TestRoom, OpensFromTheGarageAndLeavesNothingBehind) {
     const auto item = Progress::equipments().Add(Kind::Drone, 8, 1);
     play.Open("garage_v6");
     play.Run(1);
-    play.Press("BtnEquipment");
-    play.Run(1);
-    play.Press("BtnDrones");
-    play.Run(0.5f);
-    play.Press("Item" + std::to_string(item->progressElemID));
-    play.Run(1);
+    play.Press("BtnEquipment", 1);
+    play.Press("BtnDrones", 0.5f);
+    play.Press("Item" + std::to_string(item->progressElemID), 1);
     for (const bool byKey : {false, true}) {
         play.Press("TryOut");
         EXPECT_EQ(Game::CurrentState(), Game::GameState::TestRoom);

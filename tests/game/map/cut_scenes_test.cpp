@@ -159,7 +159,6 @@ TEST_F(MapCutScenes, AFilmSeenAgainLeavesTheCinemaAsItWas) {
     for (const auto& film : CinemaConfig::Instance().cinematics)
         if (Scenes::Exists(film.sceneName)) seeAgain(film.sceneName, -1); // some levels have to be fetched first
     EXPECT_FALSE(Game::Instance().isShowRocketAfterLevelCinematicWithGator) << "the story doesn't go on from there";
-    Screen().Press("BtnBack");
-    Screen().Run(0.5f);
+    Screen().Press("BtnBack", 0.5f);
     ExpectMap();
 }

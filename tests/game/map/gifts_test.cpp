@@ -34,8 +34,7 @@ private:
 }
 
 TEST_F(MapGifts, ADayPaysOnceAndTheNextOneOpensAtMidnight) {
-    Screen().Press("BtnDailyBonus");
-    Screen().Run(0.5f);
+    Screen().Press("BtnDailyBonus", 0.5f);
     const int rubies = Progress::game().Currency;
     EXPECT_FALSE(Pointers::Press("Day2"));
     Screen().Press("Day1");
@@ -63,8 +62,7 @@ TEST_F(MapGifts, TheWeeksEndGivesAllThatWasLeft) {
     week.PointsCurrent = WeeklyMissionsConfig::Instance().WeeklyMission_Points;
     week.WeekEndReward_Index = 1; // a car
     const size_t boxes = Boxes();
-    Screen().Press("BtnWeeklyMissions");
-    Screen().Run(0.5f);
+    Screen().Press("BtnWeeklyMissions", 0.5f);
     Screen().Press("Reward5");
     EXPECT_EQ(Boxes(), boxes + 4);
     EXPECT_TRUE(Progress::cars().IsBuyedCarFromId(4));
@@ -78,8 +76,7 @@ TEST_F(MapGifts, EachFilmThatIsWatchedToItsEndPaysOnce) {
     ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Cinema; }, 3));
     Screen().Run(0.5f);
     TheStandIns().advertOutcome = AdvertOutcome::Skipped;
-    Screen().Press("TakeReward_Btn");
-    Screen().Run(1.2f);
+    Screen().Press("TakeReward_Btn", 1.2f);
     EXPECT_EQ(line.CollectedPanelsCount, 0);
     TheStandIns().advertOutcome = AdvertOutcome::Watched;
     const int panels = int(CinemaConfig::Instance().Panels.size());
@@ -92,8 +89,7 @@ TEST_F(MapGifts, EachFilmThatIsWatchedToItsEndPaysOnce) {
         Screen().Run(0.5f);
         EXPECT_FALSE(Pointers::Press("TakeReward_Btn")) << "the next one isn't open yet";
         for (const char* shelf : {"BtnFilms", "BtnRewards"}) { // its clock goes on meanwhile
-            Screen().Press(shelf);
-            Screen().Run(0.5f);
+            Screen().Press(shelf, 0.5f);
         }
         Pass(0.51);
         Screen().Run(1.2f);
@@ -110,13 +106,10 @@ TEST_F(MapGifts, EachFilmThatIsWatchedToItsEndPaysOnce) {
 }
 
 TEST_F(MapGifts, MusicThatIsOffStaysOff) {
-    Screen().Press("BtnSetting");
-    Screen().Run(0.5f);
+    Screen().Press("BtnSetting", 0.5f);
     Screen().Press("MusicOn");
     ASSERT_FALSE(Progress::settings().IsMusic);
-    Screen().Press("BtnBack");
-    Screen().Run(0.5f);
-    Screen().Press("BtnSetting");
-    Screen().Run(0.5f);
+    Screen().Press("BtnBack", 0.5f);
+    Screen().Press("BtnSetting", 0.5f);
     EXPECT_EQ(Sound::BusVolume("bus:/Music"), 0);
 }

@@ -79,8 +79,7 @@ TEST_F(WorldMap, WithoutABombOneIsAskedFirst) {
     for (const auto& slot : Progress::cars().GetCurrentCar()->bombsSlots) slot->UnEquip();
     Map().OnLevelPress(1, 1);
     Screen().Run(0.5f);
-    Screen().Press("BtnStart");
-    Screen().Run(0.4f);
+    Screen().Press("BtnStart", 0.4f);
     EXPECT_EQ(Game::CurrentState(), State::NoBombsEquiped);
     UI_TopPane::Instance()->ExitPress();
     EXPECT_EQ(Game::CurrentState(), State::Briffing);
@@ -139,8 +138,7 @@ TEST_F(WorldMap, ALevelThatAsksForStarsShowsWhereToFindThem) {
     Screen().Run(0.5f);
     ASSERT_EQ(Briefing().ViewKey(), BrieffingViewType::Locked);
     EXPECT_EQ(Screen().Find<Text>("Stars_Count_Text").GetText(), std::to_string(asking.StarsToOpen));
-    Screen().Press("Stars_GoTo");
-    Screen().Run(1.5f);
+    Screen().Press("Stars_GoTo", 1.5f);
     Tap(Map().GetCurrentPlanet().GetLevel_ItemByPackAndLevel(1, 3)->Top());
     Screen().Run(0.5f);
     EXPECT_EQ(Screen().Find<Text>("Title").GetText(), "LEVEL A3");
@@ -188,8 +186,7 @@ TEST_F(WorldMap, OnlyStarsNotYetWonPayTheFirstReward) {
 TEST_F(WorldMap, StartingOverAsksAndKeepsOnlyWhoPlays) {
     Open(5);
     Progress::settings().idUser = "somebody";
-    Screen().Press("BtnSetting");
-    Screen().Run(0.5f);
+    Screen().Press("BtnSetting", 0.5f);
     Screen().Press("Reset");
     Screen().Press("ResetNo");
     EXPECT_GT(Progress::game().AllStars(), 0);

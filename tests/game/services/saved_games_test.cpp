@@ -100,13 +100,10 @@ TEST(PlatformSave, ComesBackAfterANewInstallation) {
     phone.play.Run(1);
     EXPECT_EQ(phone.play.Find("progressCloud").Find("txtCountStar")->Get<Text>()->GetText(), "x3");
     EXPECT_EQ(phone.play.Find("progressDevice").Find("txtCountStar")->Get<Text>()->GetText(), "x0");
-    phone.play.Press("btnRecoverSave");
-    phone.play.Run(1);
-    phone.play.Press("btnNo");
-    phone.play.Run(1);
+    phone.play.Press("btnRecoverSave", 1);
+    phone.play.Press("btnNo", 1);
     EXPECT_EQ(Progress::game().Currency, 0);
-    phone.play.Press("btnRecoverSave");
-    phone.play.Run(1);
+    phone.play.Press("btnRecoverSave", 1);
     phone.play.Press("btnYes");
     EXPECT_EQ(restored, 1);
     EXPECT_EQ(Xml::Write(CloudProgress(true)), before);
@@ -135,8 +132,7 @@ TEST(PlatformSave, AChoiceForThisDeviceBeforeTheFirstLessonReplacesTheOther) {
     phone.play.Run(1);
     EXPECT_FALSE(isTaught());
     phone.play.Press("btnRecoverSave");
-    phone.play.Press("btnContinue"); // before the first question is there
-    phone.play.Run(1);
+    phone.play.Press("btnContinue", 1); // before the first question is there
     phone.play.Press("btnYesCurrentProgress");
     phone.play.Frames(2);
     if (Pointers::Press("btnYes")) phone.play.Frames(2); // it fades
@@ -166,8 +162,7 @@ struct Transfer : testing::Test {
         WaitFor([&] { return !shown().empty(); });
         const std::string result = shown();
         play.Run(0.5f);
-        play.Press("btnClose");
-        play.Run(0.5f);
+        play.Press("btnClose", 0.5f);
         if (auto* results = Scenes::FindObject(("objPaneResults" + result).c_str())) results->SetActive(false);
         return result;
     }
@@ -266,15 +261,13 @@ TEST(Downloads, OnlyACompleteOneStartsTheLevel) {
 
     TheStandIns().bytesASecond = 1024 * 1024;
     TheStandIns().failsDownloads = true;
-    phone.play.Press("btnDownload");
-    phone.play.Run(1);
+    phone.play.Press("btnDownload", 1);
     EXPECT_EQ(phone.play.Find("txtSize").Get<Text>()->GetText().substr(4), "MB/2.00MB");
     phone.play.Run(4);
     EXPECT_EQ(started, 0);
     EXPECT_FALSE(isThere(2, 4));
     TheStandIns().failsDownloads = false;
-    phone.play.Press("btnDownload");
-    phone.play.Run(5);
+    phone.play.Press("btnDownload", 5);
     EXPECT_EQ(started, 1);
     EXPECT_TRUE(isThere(2, 4));
     EXPECT_FALSE(isThere(3, 1));

@@ -187,8 +187,7 @@ TEST_F(Wrappers, APageIsPaidForOnceAndRatingEndsTheQuestion) {
     pages.Show();
     EXPECT_EQ(Game::CurrentState(), Game::GameState::FollowUs);
     play.Run(0.5f);
-    play.Press("Paid");
-    play.Run(2);
+    play.Press("Paid", 2);
     play.Press("Open"); // in its place
     EXPECT_EQ(Device::TakeOpenedPages().size(), 2u);
     EXPECT_EQ(Progress::game().Currency, before + reward);

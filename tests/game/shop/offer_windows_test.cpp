@@ -142,8 +142,7 @@ TEST_F(WorldMap, AnIconShowsTheRunningOffersInTurn) {
     EXPECT_NE(order[0], order[1]);
 
     const Sku bought = seen.Type();
-    Screen().Press("Offer");
-    Screen().Run(0.5f);
+    Screen().Press("Offer", 0.5f);
     Screen().Press("Buy");
     Screen().TakeAll();
     Screen().Run(0.5f);
@@ -170,8 +169,7 @@ TEST_F(WorldMap, ABlockedRoadIsRepairedWithoutItsPriceByWhoLacksIt) {
     Map().OnLevelPress(2, 6);
     Screen().Run(0.5f);
     ASSERT_TRUE(RoadOffer()->IsShowed());
-    Screen().Press("Buy");
-    Screen().Run(0.5f);
+    Screen().Press("Buy", 0.5f);
     EXPECT_EQ(game.Alloy, 99);
     EXPECT_TRUE(Progress::levels().IsUnlockedLevel(2, 6));
     EXPECT_FALSE(RoadOffer()->IsShowed());

@@ -19,8 +19,7 @@ protected:
         GameClock::Value() = DateTime(2026, 5, 4, 12);
         Open(wonLevels);
         Screen().Run(1);
-        Screen().Press("BtnPremiumShop");
-        Screen().Run(1.5f);
+        Screen().Press("BtnPremiumShop", 1.5f);
         ASSERT_EQ(Game::CurrentState(), State::PremiumShop);
     }
 
@@ -93,8 +92,7 @@ TEST_F(Shelf, EachGiftGivesWhatItSaysOnceUntilNewGoodsCome) {
         }
         return taken;
     };
-    Screen().Press("TabOffers");
-    Screen().Run(1.5f);
+    Screen().Press("TabOffers", 1.5f);
     const int before = Countable();
     EXPECT_EQ(takeOffers(), "VIP EXTRA PACK ");
     EXPECT_EQ(Countable(), before + 5);
@@ -120,8 +118,7 @@ TEST_F(Shelf, EachGiftGivesWhatItSaysOnceUntilNewGoodsCome) {
     EXPECT_FALSE(Progress::premShop().FreeResources_Buyed);
     Screen().Key("Escape");
     Screen().Run(0.5f);
-    Screen().Press("BtnPremiumShop");
-    Screen().Run(1.5f);
+    Screen().Press("BtnPremiumShop", 1.5f);
 
     auto cars = Tiles<Map_PremiumShop_Equipments_Car>();
     ASSERT_EQ(cars.size(), 7u);
@@ -130,8 +127,7 @@ TEST_F(Shelf, EachGiftGivesWhatItSaysOnceUntilNewGoodsCome) {
     EXPECT_EQ(CountCars(), owned + 1);
     Screen().Open("map_v3");
     Screen().Run(2);
-    Screen().Press("BtnPremiumShop");
-    Screen().Run(1.5f);
+    Screen().Press("BtnPremiumShop", 1.5f);
     cars = Tiles<Map_PremiumShop_Equipments_Car>();
     EXPECT_EQ(cars.size(), 6u);
     for (auto* car : cars) EXPECT_FALSE(Take(*car)) << "one until new goods come";
@@ -209,8 +205,7 @@ TEST_F(Shelf, TheBarAndTheShelfFollowEachOther) {
     };
     EXPECT_EQ(marked(), "TabGoods") << "the free gift waits there";
     for (const char* tab : {"TabRubies", "TabCards", "TabCars", "TabGoods"}) {
-        Screen().Press(tab);
-        Screen().Run(1.5f);
+        Screen().Press(tab, 1.5f);
         EXPECT_EQ(marked(), tab);
     }
     EXPECT_FALSE(Progress::premShop().NeedMarkerNewCard) << "seen by now";
@@ -231,12 +226,10 @@ TEST_F(Shelf, TheBarAndTheShelfFollowEachOther) {
     EXPECT_EQ(marked(), "TabRubies");
     drag(20000);
     EXPECT_EQ(marked(), "TabOffers");
-    Screen().Press("TabRubies");
-    Screen().Run(0.2f);
+    Screen().Press("TabRubies", 0.2f);
     drag(300); // takes the shelf away from the bar
     for (const char* tab : {"TabCars", "TabCards", "TabGoods", "TabRubies"}) {
-        Screen().Press(tab);
-        Screen().Run(1.2f);
+        Screen().Press(tab, 1.2f);
     }
 
     Screen().Key("Escape");
@@ -247,11 +240,9 @@ TEST_F(Shelf, TheBarAndTheShelfFollowEachOther) {
 
 TEST_F(Shelf, LeadsBackToTheDailyBonus) {
     Open(5);
-    Screen().Press("BtnDailyBonus");
-    Screen().Run(0.5f);
+    Screen().Press("BtnDailyBonus", 0.5f);
     ASSERT_EQ(Game::CurrentState(), State::DailyBonus);
-    Screen().Press("BtnPremiumShop");
-    Screen().Run(0.5f);
+    Screen().Press("BtnPremiumShop", 0.5f);
     EXPECT_FALSE(BaseUI()->DailyBonus()->IsShowed());
     Screen().Key("Escape");
     Screen().Run(0.5f);
@@ -295,8 +286,7 @@ TEST_F(Shelf, APackAtADiscountIsUnpackedLikeAnyOther) {
     Progress::premShop().TryAddProgressSpecOffer(Sku::Starter_Pack);
     Screen().Run(0.5f);
     ASSERT_TRUE(PanelNewSpecOffer()->IsShowed());
-    Screen().Press("Buy");
-    Screen().Run(0.5f);
+    Screen().Press("Buy", 0.5f);
     EXPECT_EQ(Progress::premShop().buyedSkus.back(), Sku::Starter_Pack);
     EXPECT_EQ(Game::CurrentState(), State::Unboxing);
 }

@@ -113,10 +113,8 @@ TEST_F(FirstLesson, TimeStopsUntilTheAskedPadIsPressedWhateverOnePausesMeanwhile
         PutEnemy(-5);
         ASSERT_TRUE(_play.RunUntil([] { return Time::Scale() < 1; }, 1));
         _play.Frames(frames);
-        _play.Press("PauseButton");
-        _play.Run(0.7f);
-        _play.Press("Resume");
-        _play.Run(0.7f);
+        _play.Press("PauseButton", 0.7f);
+        _play.Press("Resume", 0.7f);
         EXPECT_EQ(Time::Scale(), 0);
         _play.Key("X");
         EXPECT_EQ(Time::Scale(), 0) << "that was the turbo";
@@ -152,15 +150,13 @@ TEST_F(FirstLesson, WhoeverStandsIsToldHowToBackUp) {
 
 TEST_F(FirstLesson, CanBeLeftOutButNobodyIsHurried) {
     ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("Skip"); }, 2));
-    _play.Press("Skip");
-    _play.Run(9);
+    _play.Press("Skip", 9);
     EXPECT_EQ(_play.Find<Text>("Seconds").GetText(), "(1)");
     _play.Run(2);
     PressThePads(); // the question is gone
     _play.Open("0_0");
     ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("Skip"); }, 2));
-    _play.Press("Skip");
-    _play.Run(0.4f);
+    _play.Press("Skip", 0.4f);
     _play.Press("SkipIt");
     ASSERT_TRUE(ComesTo("map_v3"));
     EXPECT_TRUE(Progress::game().isSkippedTutorial);
