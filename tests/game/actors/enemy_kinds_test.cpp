@@ -74,36 +74,39 @@ private:
     Driver _driver{{.bombs = false}};
     const Fight::Hold _noClock{{.freezeTime = true}};
 };
-}
 
-TEST(EnemyKinds, DoWhatTheyAreThereForAndDoItAgain) {
-    const auto isHurtBy = [](DamageType type) { return [type](Hunt& hunt, Car_Enemy&) { return hunt.hurtBy.contains(type); }; };
-    const auto runs = [](Hunt&, Car_Enemy& enemy) { return enemy.Rigidbody()->Velocity().Length() > 9.5f; };
-    const auto shocks = [](Hunt& hunt, Car_Enemy&) { return hunt.Player().IsShocked(); };
-    const std::pair<Pool::Enemy, std::function<bool(Hunt&, Car_Enemy&)>> table[] = {
-        {Pool::Enemy::Car_Enemy_Accelerator, runs},
-        {Pool::Enemy::Car_Enemy_Acid, isHurtBy(DamageType::Eat)},
-        {Pool::Enemy::Car_Enemy_Alternator, shocks},
-        {Pool::Enemy::Car_Enemy_Ash, isHurtBy(DamageType::Flame)},
-        {Pool::Enemy::Car_Enemy_Catapult_01, isHurtBy(DamageType::Bomb)},
-        {Pool::Enemy::Car_Enemy_Catapult_02, isHurtBy(DamageType::Bomb)},
-        {Pool::Enemy::Car_Enemy_Catapult_03, isHurtBy(DamageType::Bomb)},
-    };
-    for (const auto& [kind, hasDoneIt] : table) {
-        SCOPED_TRACE(EnumName(kind));
-        Hunt hunt({kind, 100, false});
-        int id = 0;
-        for (const char* time : {"new", "from its pool"}) {
-            Car_Enemy* enemy = hunt.Wait(id);
-            ASSERT_TRUE(enemy) << time;
-            EXPECT_EQ(enemy->Name(), EnumName(kind));
-            id = enemy->Object().Id();
-            EXPECT_TRUE(hunt.DriveUntil([&] { return hasDoneIt(hunt, *enemy); }, 180)) << time;
-            hunt.Kill(*enemy);
-            hunt.DriveUntil([] { return false; }, 4); // until nothing burns any more
+class EachEnemyKind : public testing::TestWithParam<Pool::Enemy> {
+protected:
+    static bool HasDoneIt(Hunt& hunt, const Car_Enemy& enemy) {
+        switch (GetParam()) {
+        case Pool::Enemy::Car_Enemy_Accelerator: return enemy.Rigidbody()->Velocity().Length() > 9.5f;
+        case Pool::Enemy::Car_Enemy_Alternator: return hunt.Player().IsShocked();
+        case Pool::Enemy::Car_Enemy_Acid: return hunt.hurtBy.contains(DamageType::Eat);
+        case Pool::Enemy::Car_Enemy_Ash: return hunt.hurtBy.contains(DamageType::Flame);
+        default: return hunt.hurtBy.contains(DamageType::Bomb); // catapults
         }
     }
+};
 }
+
+TEST_P(EachEnemyKind, DoesWhatItIsThereForAndDoesItAgain) {
+    Hunt hunt({GetParam(), 100, false});
+    int id = 0;
+    for (const char* time : {"new", "from its pool"}) {
+        Car_Enemy* enemy = hunt.Wait(id);
+        ASSERT_TRUE(enemy) << time;
+        EXPECT_EQ(enemy->Name(), EnumName(GetParam()));
+        id = enemy->Object().Id();
+        EXPECT_TRUE(hunt.DriveUntil([&] { return HasDoneIt(hunt, *enemy); }, 180)) << time;
+        hunt.Kill(*enemy);
+        hunt.DriveUntil([] { return false; }, 4); // until nothing burns any more
+    }
+}
+INSTANTIATE_TEST_SUITE_P(, EachEnemyKind,
+                         testing::Values(Pool::Enemy::Car_Enemy_Accelerator, Pool::Enemy::Car_Enemy_Acid, Pool::Enemy::Car_Enemy_Alternator,
+                                         Pool::Enemy::Car_Enemy_Ash, Pool::Enemy::Car_Enemy_Catapult_01, Pool::Enemy::Car_Enemy_Catapult_02,
+                                         Pool::Enemy::Car_Enemy_Catapult_03),
+                         [](const auto& kind) { return EnumName(kind.param); });
 
 TEST(EnemyKinds, SomeWearAGun) {
     for (const bool isHaveGun : {true, false}) {
