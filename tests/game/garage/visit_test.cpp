@@ -21,10 +21,7 @@ protected:
         play.Open("garage_v6");
         play.Run(1.5f);
     }
-    void Press(const std::string& button, float seconds = 0.5f) {
-        play.Press(button);
-        play.Run(seconds);
-    }
+    void Press(const std::string& button, float seconds = 0.5f) { play.Press(button, seconds); }
     StartedGame play;
 };
 }

@@ -1,7 +1,5 @@
 #include "engine/core/workers.h"
-#include "game/shell/game.h"
-#include "tests/game/story.h"
-#include "tests/play/play.h"
+#include "tests/game/started_game.h"
 
 #include <gtest/gtest.h>
 
@@ -11,10 +9,8 @@
 TEST(Memory, StaysWhatItWasRoundAfterRound) {
     constexpr int Rounds = 8, FirstThatCounts = 2; // until then models and templates are read
     constexpr double Growth = 20'000;              // bytes a round: the log and lists find their size
-    Play play("flat");
-    Game::Init("test");
+    StartedGame play;
     TakeStoryAsSeen();
-    Game::ClearStates();
     double before = 0, after = 0;
     for (int round = 0; round <= Rounds; ++round) {
         for (const char* scene : {"garage_v6", "1_1", "map_v3"}) {
