@@ -135,8 +135,13 @@ TEST_F(MapCutScenes, AFilmSeenAgainLeavesTheCinemaAsItWas) {
     Screen().Run(1);
     const auto seeAgain = [&](const std::string& film, int skipAt) {
         SCOPED_TRACE(Format("{} {}", film, skipAt));
-        if (Game::CurrentState() == State::Map) Screen().Press("BtnCinema");
-        ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Cinema; }, 3));
+        if (Game::CurrentState() == State::Map) {
+            Screen().Press("BtnCinema");
+            Screen().Run(1);
+            Screen().Press("BtnFilms");
+            Screen().Run(1);
+        }
+        ASSERT_EQ(Game::CurrentState(), State::Cinema);
         auto* cinema = dynamic_cast<Map_UI_Cinema*>(Map().UI->Cinema.Get());
         ASSERT_TRUE(cinema);
         cinema->ShowCinematic(film);
@@ -153,6 +158,7 @@ TEST_F(MapCutScenes, AFilmSeenAgainLeavesTheCinemaAsItWas) {
         Screen().Run(1);
         EXPECT_EQ(Game::States(), (std::vector{State::Map, State::Cinema}));
         EXPECT_FALSE(Scenes::Find(film));
+        EXPECT_TRUE(Scenes::FindObject("FilmList")) << "the films again, not the rewards";
         EXPECT_FALSE(HasLetterbox());
     };
     for (const int skipAt : {0, 1, 2, 100}) seeAgain("launchPad_cinematic", skipAt);
