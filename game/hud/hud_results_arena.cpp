@@ -16,6 +16,7 @@ void HUD_NewResultsArenaItemPlayerInfo::Setup(const IUserData& userData, const s
     txtName->SetText(userData.Name());
     txtKills->SetText(kills);
     card->style = isPlayer ? "Bone" : "Petrol";
+    if (isPlayer) txtPlace->color.reset(); // silver is lost on his bright card
 }
 
 void HUD_NewResultsArenaItemPlaceholder::SetCar(Car_Player& car) {

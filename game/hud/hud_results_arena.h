@@ -23,12 +23,12 @@ class HUD_NewResultsArenaItemPlayerInfo : public Component {
 public:
     void Setup(const IUserData& userData, const std::string& kills, bool isPlayer);
     void Show() { animShow->SetBool(AnimatorParams::IsOn, true); }
-    FIELDS_OF(Component, card, avatar, txtName, txtKills, animShow)
+    FIELDS_OF(Component, card, avatar, txtPlace, txtName, txtKills, animShow)
 
 private:
     Ref<Box> card;
     Ref<UserAvatar> avatar;
-    Ref<Text> txtName, txtKills;
+    Ref<Text> txtPlace, txtName, txtKills;
     Ref<Animator> animShow;
 };
 
