@@ -17,6 +17,7 @@
 #include "game/level/secret_place.h"
 #include "game/level/spawn_points.h"
 #include "game/level/traps/damage_zones.h"
+#include "game/level/way_back.h"
 #include "game/places/place_builder.h"
 #include "game/services/addressables_wrapper.h"
 
@@ -342,6 +343,7 @@ bool Supply(const std::string& scene, std::vector<std::unique_ptr<SceneObject>>&
     Places::Build(*root, layout, row->at("light"));
     BuildPits(*root, layout);
     BuildFord(*root, layout);
+    Child(*root, "WayBack").Add<WayBack>().walls = layout.walls;
     BuildTraps(*root, layout, *row);
     BuildTrack(*root, layout, row->contains("train"));
     if (row->value("type", "Level") == "Arena") BuildArena(*root, layout, *row);

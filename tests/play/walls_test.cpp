@@ -26,14 +26,19 @@ protected:
         for (DeadTrigger* water : Scenes::FindAll<DeadTrigger>()) water->Object().SetActive(false);
     }
 
+    /// Somewhere to drive from, with something ahead.
+    bool FindWall(Vec3& place, Quat& turn, RayHit& wall) const {
+        if (!Navigation::NearestPoint(_start + Vec3{Random::Range(-60.0f, 60.0f), 0, Random::Range(-60.0f, 60.0f)}, 5, place)) return false;
+        turn = Quat::Euler(0, Random::Range(0.0f, 360.0f), 0);
+        return Physics::Raycast(place + Vec3{0, 0.5f, 0}, turn * Vec3::Forward(), 9, wall, Physics::Mask(Layers::Object)) && wall.distance > 3;
+    }
+
     /// Drives into something at full speed, somewhere. False when it slid along, or there was nothing.
     bool Ram() {
         Vec3 place;
-        if (!Navigation::NearestPoint(_start + Vec3{Random::Range(-60.0f, 60.0f), 0, Random::Range(-60.0f, 60.0f)}, 5, place)) return false;
-        const Quat turn = Quat::Euler(0, Random::Range(0.0f, 360.0f), 0);
+        Quat turn;
         RayHit wall;
-        if (!Physics::Raycast(place + Vec3{0, 0.5f, 0}, turn * Vec3::Forward(), 9, wall, Physics::Mask(Layers::Object)) || wall.distance < 3)
-            return false;
+        if (!FindWall(place, turn, wall)) return false;
         _car->GetTransform().SetPose({place + Vec3{0, 0.1f, 0}, turn});
         _car->Rigidbody()->SetVelocity(turn * Vec3{0, 0, 9});
         _car->Rigidbody()->SetAngularVelocity({});
@@ -55,6 +60,18 @@ protected:
         return float(frames) / 60;
     }
 
+    /// As a crowd may press it, until its middle lies behind a wall's face. False when there was no wall.
+    bool Squeeze() {
+        Vec3 place;
+        Quat turn;
+        RayHit wall;
+        if (!FindWall(place, turn, wall) || wall.collider->Object().Name() != "Wall") return false;
+        _car->GetTransform().SetPose({(wall.point - wall.normal * 0.8f).Flat() + Vec3{0, 0.1f, 0}, turn});
+        _car->Rigidbody()->SetVelocity({});
+        _play.Run(1.5f);
+        return true;
+    }
+
     Car& GetCar() { return *_car; }
 
 private:
@@ -73,5 +90,15 @@ TEST_P(Walls, HoldNobodyWhoSteers) {
         EXPECT_LE(Leave(), 1) << "at " << place.x << ", " << place.z;
     }
     EXPECT_EQ(rams, 125);
+}
+
+TEST_P(Walls, GiveBackWhoIsSqueezedThrough) {
+    for (int squeezed = 0; squeezed < 25;) {
+        if (!Squeeze()) continue;
+        ++squeezed;
+        const Vec3 place = GetCar().Position();
+        Vec3 road;
+        EXPECT_TRUE(Navigation::NearestPoint(place, 1.6f, road)) << "at " << place.x << ", " << place.z;
+    }
 }
 INSTANTIATE_TEST_SUITE_P(Places, Walls, testing::Values("1_5", "1_3", "2_3", "3_6"));
