@@ -14,7 +14,8 @@ bool WayBack::IsLost(Vec3 position) const {
     if (position.y > High || Navigation::NearestPoint(position, Near, road)) return false;
     bool isFree = false; // inside the outer wall, outside of all others
     for (const auto& [from, to] : walls)
-        if ((from.z > position.z) != (to.z > position.z) && position.x < Lerp(from.x, to.x, (position.z - from.z) / (to.z - from.z))) isFree = !isFree;
+        if ((from.z > position.z) != (to.z > position.z) && position.x < Lerp(from.x, to.x, (position.z - from.z) / (to.z - from.z)))
+            isFree = !isFree;
     return !isFree;
 }
 
