@@ -4,6 +4,10 @@
 #include "game/contracts/missions.h"
 #include "game/data/progress/progress.h"
 
+#include <algorithm>
+#include <climits>
+#include <cstdint>
+
 struct Prices;
 struct PricesForMerge;
 
@@ -72,7 +76,7 @@ public:
 
     int GetResourceByType(ResourcesType type) const { return const_cast<Game*>(this)->At(type); }
     void SetResourceByType(ResourcesType type, int value) { At(type) = value; }
-    void IncreaseResourceByType(ResourcesType type, int value) { At(type) += value; }
+    void IncreaseResourceByType(ResourcesType type, int value) { At(type) = int(std::min<int64_t>(int64_t(At(type)) + value, INT_MAX)); }
     void SubstractResources(const Prices& prices);
     void SubstractResources(const PricesForMerge& prices);
     bool IsEnough(const Prices& prices) const;
