@@ -255,17 +255,18 @@ Item Fan::BetterItem() const {
     if (!car) return nullptr;
     for (const EquipmentType type : {EquipmentType::Bomb, EquipmentType::Drone, EquipmentType::Turret, EquipmentType::Gadget, EquipmentType::Ram}) {
         float least = 99;
-        std::vector<int> carried;
+        std::vector<Item> carried;
         for (const auto& slot : car->GetSlotsBy(type)) {
             if (!slot->isUnlocked) continue;
             const Item there = slot->IsBusy() ? Progress::equipments().GetElemBy(slot->progressElemID) : nullptr;
             least = std::min(least, there ? Worth(there) : 0);
-            if (there) carried.push_back(there->configElemID);
+            if (there) carried.push_back(there);
         }
         Item best;
         for (const Item& item : Progress::equipments().GetElemsBy(type)) {
             if (car->IsEquipped(*item) || Worth(item) <= std::max(least + 0.1f, best ? Worth(best) : 0)) continue;
-            if (std::ranges::find(carried, item->configElemID) == carried.end() || carried.size() == 1) best = item;
+            const auto twin = std::ranges::find(carried, item->configElemID, [](const Item& each) { return each->configElemID; });
+            if (twin == carried.end() || Worth(item) > Worth(*twin)) best = item; // a car carries no two of a kind
         }
         if (best) return best;
     }
