@@ -126,6 +126,7 @@ TEST_F(MapCutScenes, TheRocketIsBuiltAgainFromWhatTheLevelsHold) {
     Screen().Open("launchPad_v1");
     Screen().Run(2);
     EXPECT_FALSE(Pointers::Press("Yes")) << "once";
+    EXPECT_FALSE(Pointers::Press("FindBut")) << "nothing is missing";
 }
 
 TEST_F(MapCutScenes, AFilmSeenAgainLeavesTheCinemaAsItWas) {
