@@ -20,7 +20,7 @@ LEVELS = ROOT / "assets/levels/levels.json"
 FIGHTS = ROOT / "tools/balance/fights.json"
 KITS = json.loads((ROOT / "tools/balance/kits.json").read_text())
 # Strength of a regular player when he comes to a level, as simulate.py tells it.
-PAR = {f"{pack}_{i + 1}": strength for pack, row in ((1, [0, 0, 0, 1, 1, 2, 3, 4]), (2, [4, 5, 5, 6, 6, 9, 10, 11, 11, 12, 13, 18]), (3, [17, 17, 18, 21, 20, 20, 21, 23]))
+PAR = {f"{pack}_{i + 1}": strength for pack, row in ((1, [0, 0, 0, 1, 1, 2, 3, 4]), (2, [4, 5, 5, 6, 6, 9, 10, 11, 11, 12, 13, 18]), (3, [17, 17, 18, 17, 20, 20, 21, 19]))
        for i, strength in enumerate(row)}
 FIRST = ("1_1", "1_2", "1_3", "1_4")  # here every second win gets three stars, later every third
 
