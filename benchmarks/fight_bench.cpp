@@ -4,6 +4,7 @@
 #include "engine/scene/frame.h"
 #include "engine/scene/scenes.h"
 #include "game/level/test_level.h"
+#include "tests/play/full_set.h"
 
 #include <benchmark/benchmark.h>
 
@@ -21,15 +22,7 @@ void FortyCars(benchmark::State& state) {
     level.enemies.clear();
     for (int i = 0; i < 30; ++i) level.enemies.push_back(i % 3 ? Pool::Enemy::enemy_01_02 : Pool::Enemy::enemy_02_03);
     for (int i = 0; i < 400 && !Fight::IsGamePlay(); ++i) Frame::Advance(0.02f);
-    using Kind = AbstractEquipment::EquipmentType;
-    level.Equip({{Kind::Bomb, 3, 2},
-                 {Kind::Turret, 3, 2},
-                 {Kind::Turret, 6, 2},
-                 {Kind::Drone, 3, 2},
-                 {Kind::Drone, 1, 2},
-                 {Kind::Ram, 3, 2},
-                 {Kind::Gadget, 5, 2},
-                 {Kind::Gadget, 6, 2}});
+    level.Equip(FullSet);
     std::vector<Body*> cars;
     for (IActor* actor : Fight::GetActors()) {
         if (auto* car = dynamic_cast<Car*>(actor)) car->IsImmortal = true; // all of them, all the time

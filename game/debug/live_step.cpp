@@ -1,9 +1,7 @@
-#include "engine/app/app.h"
 #include "engine/app/script.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "engine/net/network.h"
 #include "engine/scene/time.h"
 #include "engine/store/json.h"
 #include "engine/store/preferences.h"
@@ -13,6 +11,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/debug/fan.h"
+#include "game/debug/phone.h"
 
 #include <algorithm>
 #include <cstdio>
@@ -92,28 +91,24 @@ Routine Live(std::string what) {
         co_return;
     }
     constexpr float Patience = 300; // seconds that he takes to end what he has begun
-    Network::SetPatience(5);        // servers don't live on virtual time
+    Phone phone(FirstDay);
     Fan fan(*habits, [notes](const std::string& kind, const std::string& what) { notes.Write(kind, what); });
     for (std::ifstream before(file); std::getline(before, what);)
         if (const size_t kind = what.find('\t'), rest = what.find('\t', kind + 1); rest != what.npos)
             fan.Remember(what.substr(kind + 1, rest - kind - 1), what.substr(rest + 1));
     for (int today = day; today < day + days; ++today)
         for (const float hour : habits->sittings) {
-            const DateTime begin = FirstDay.AddDays(today - 1).AddHours(double(hour));
-            DateTime::SetDeviceTime(begin);
-            App::SetPaused(false);
+            phone.PutAside(FirstDay.AddDays(today - 1).AddHours(double(hour)) - DateTime::UtcNow());
             fan.BeginSitting();
             notes.Write("sitting", std::to_string(today));
-            const double from = Time::RealNow(), over = from + double(habits->minutes) * 60;
+            const double over = Time::RealNow() + double(habits->minutes) * 60;
             while (Time::RealNow() < over || (!fan.IsResting() && Time::RealNow() < over + double(Patience))) {
-                DateTime::SetDeviceTime(begin.AddSeconds(Time::RealNow() - from));
+                phone.Tick();
                 fan.Act();
                 co_await NextFrame();
             }
             notes.Write("standing", Json::Write(Look()));
-            App::SetPaused(true);
         }
-    App::SetPaused(false);
 }
 }
 

@@ -34,7 +34,7 @@ void WayBack::OnStep() {
             _lost.push_back(id);
             continue;
         }
-        car->GetTransform().SetPose({road + Vec3{0, 0.1f, 0}, Quat::Look(car->Forward().Flat().Normalized())});
+        car->GetTransform().SetPose({road + Vec3{0, 0.1f, 0}, Quat::Look(car->Forward().Flat())});
         body->SetVelocity({});
         Log::Info("{} came back from behind a wall", car->Object().Name());
     }

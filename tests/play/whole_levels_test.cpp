@@ -4,6 +4,7 @@
 #include "game/debug/driver.h"
 #include "game/level/test_level.h"
 #include "tests/play/allocations.h"
+#include "tests/play/full_set.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -68,15 +69,7 @@ TEST(WholeLevels, AFightAsksForHardlyAnyMemory) {
     play.CountDown();
     for (IActor* actor : Fight::GetActors())
         if (auto* car = dynamic_cast<Car*>(actor)) car->IsImmortal = true; // whoever comes or goes needs memory
-    using Kind = AbstractEquipment::EquipmentType;
-    level.Equip({{Kind::Bomb, 3, 2},
-                 {Kind::Turret, 3, 2},
-                 {Kind::Turret, 6, 2},
-                 {Kind::Drone, 3, 2},
-                 {Kind::Drone, 1, 2},
-                 {Kind::Ram, 3, 2},
-                 {Kind::Gadget, 5, 2},
-                 {Kind::Gadget, 6, 2}});
+    level.Equip(FullSet);
     play.Run(80); // until every kind of thing has come once, bombs too
     std::array<size_t, 3> asked;
     for (size_t& each : asked) {
