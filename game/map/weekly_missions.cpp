@@ -166,7 +166,9 @@ void Map_UI_WeeklyMission::Fill() {
 }
 
 void Map_UI_WeeklyMission::Tick() {
-    NextMissionIn_Timer->SetText(GetStrTimeLeft(Progress::weeklyMission().TimeStart_Week.AddDays(7) - Game::timeNow()));
+    const auto timeLeft = [] { return Progress::weeklyMission().TimeStart_Week.AddDays(7) - Game::timeNow(); };
+    if (IsTimeUp(timeLeft())) Fill();
+    NextMissionIn_Timer->SetText(GetStrTimeLeft(timeLeft()));
 }
 
 void Map_UI_WeeklyMission::Mission_RewardTake(int index) {

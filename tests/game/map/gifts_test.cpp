@@ -70,6 +70,19 @@ TEST_F(MapGifts, TheWeeksEndGivesAllThatWasLeft) {
     EXPECT_EQ(Game::CurrentState(), State::Unboxing);
 }
 
+TEST_F(MapGifts, AWeekThatEndsBeforeThePlayersEyesBegins) {
+    auto& week = Progress::weeklyMission();
+    week.StartNewWeek();
+    week.PointsCurrent = WeeklyMissionsConfig::Instance().RewardsLine[0].PointsToReward;
+    Screen().Press("BtnWeeklyMissions", 0.5f);
+    const auto mission = week.Missions.front();
+    Pass(7 * 24);
+    Screen().Run(1.2f);
+    EXPECT_EQ(week.PointsCurrent, 0);
+    EXPECT_NE(week.Missions.front(), mission);
+    EXPECT_FALSE(Pointers::Press("Reward1")) << "it was last week's";
+}
+
 TEST_F(MapGifts, EachFilmThatIsWatchedToItsEndPaysOnce) {
     auto& line = Progress::cinema();
     Screen().Press("BtnCinema");
