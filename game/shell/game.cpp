@@ -103,13 +103,21 @@ void Game::OnPause(bool paused) {
 }
 
 void Game::OnFocus(bool focused) {
-    if (focused) return Telemetry::End("warm start");
+    if (focused) {
+        Telemetry::End("warm start");
+        return UpdateTimeFromServer(); // a level that was paused has halted the clock
+    }
     if (CurrentState() != GameState::Level) return;
     if (LevelPause()) LevelPause()->PauseOpen(); // while it loads, the level itself asks when it begins
 }
 
-void Game::UpdateTimeFromServer() {
-    Outside::Get().loadTime([](DateTime time) { SetTimeNow(time); }, [] { SetTimeNow(DateTime::UtcNow()); });
+void Game::UpdateTimeFromServer(std::function<void()> then) {
+    const auto take = [then = std::move(then)](DateTime time) {
+        SetTimeNow(time);
+        BringDatesBack();
+        if (then) then();
+    };
+    Outside::Get().loadTime(take, [take] { take(DateTime::UtcNow()); });
 }
 
 bool Game::IsNeedReloadPremShop() { return timeNow() >= Progress::premShop().StartTime.AddHours(PremiumShopConfig::Instance().HoursToResetCommons); }

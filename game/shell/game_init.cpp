@@ -18,7 +18,7 @@ void Game::Init(const std::string& version) {
     }
     InitLevels();
     InitCars();
-    Instance().UpdateTimeFromServer();
+    Instance(); // runs the clock
     Version = version;
     if (!isInited) Outside::Get().onStartServices();
     Progress::Game::ModifyProgressByConfigs();

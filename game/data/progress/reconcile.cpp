@@ -58,28 +58,27 @@ template<class T, class IdOf, class IsKnown> void KeepKnown(std::vector<std::sha
     std::erase_if(records, [&](const auto& record) { return !isKnown(idOf(*record)) || !ids.insert(idOf(*record)).second; });
 }
 
-/// Somebody who once played with a clock that went ahead would wait for years. What began in the future begins now, and whatever
-/// depends on it moves along.
-void BringDatesBack() {
-    const DateTime now = GameClock::Now();
-    DateTime latest = now;
-    for (const DateTime begin : {Progress::premShop().StartTime, Progress::weeklyMission().TimeStart_Week, Progress::cinema().StartTime,
-                                 Progress::levels().BoxOnLevel_StartTime, Progress::game().TimeLastCollected_DailyBonus})
-        latest = std::max(latest, begin);
-    for (const auto& slot : Progress::slotsBoxUnlockingManager().slots) latest = std::max(latest, slot->startTimeToUnlocking);
-    if (latest == now) return;
-    struct : FieldVisitor {
-        DateTime now;
-        TimeSpan ahead;
-        void Field(const char*, void* value, const Type& type) override {
-            if (type.kind != Type::Kind::Date) return EachInside(value, type, *this);
-            DateTime& date = *static_cast<DateTime*>(value);
-            if (date > now) date = std::max(now.WithKind(date.GetKind()), date - ahead);
-        }
-    } mover;
-    mover.now = now;
-    mover.ahead = latest - now;
-    Progress::instance().VisitFields(mover);
+/// The latest moment at which something began that has to wait. None of them was ever set ahead of the clock.
+DateTime LatestBegin() {
+    const auto& shop = Progress::premShop();
+    const auto& week = Progress::weeklyMission();
+    const auto& cinema = Progress::cinema();
+    const auto& tickets = Progress::arena().tickets;
+    const auto& constants = GameConstants::Instance();
+    std::vector<DateTime> begins = {shop.StartTime,
+                                    shop.TakeFreeResourcesBox,
+                                    week.TimeStart_Week,
+                                    cinema.StartTime,
+                                    cinema.LastPanel_Time,
+                                    Progress::levels().BoxOnLevel_StartTime,
+                                    Progress::game().TimeLastCollected_DailyBonus,
+                                    tickets.dateTimeToNext.AddMinutes(-constants.minutesToNextTicket),
+                                    tickets.dateTimeToNextVideo.AddMinutes(-constants.minutesToNextTicketVideo)};
+    for (const auto& mission : week.Missions) begins.push_back(mission->StartTime);
+    for (const auto& slot : Progress::slotsBoxUnlockingManager().slots) begins.push_back(slot->startTimeToUnlocking);
+    for (const auto& league : Progress::arena().leagues)
+        for (const auto& user : league->users) begins.push_back(user->dateTimeLastAddedKills);
+    return std::ranges::max(begins);
 }
 
 /// What is saved may come from another device or another hand. Nobody else checks these numbers before he uses them as positions,
@@ -285,6 +284,23 @@ void BringTutorial() {
     }
     std::erase_if(patterns, [&](const auto& pattern) { return !config.IsExist(pattern->type); });
 }
+}
+
+void BringDatesBack() {
+    const DateTime now = GameClock::Now(), latest = LatestBegin();
+    if (latest < now.AddMinutes(1)) return; // no two clocks agree by the second
+    struct : FieldVisitor {
+        DateTime now;
+        TimeSpan ahead;
+        void Field(const char*, void* value, const Type& type) override {
+            if (type.kind != Type::Kind::Date) return EachInside(value, type, *this);
+            DateTime& date = *static_cast<DateTime*>(value);
+            if (date > now) date = std::max(now.WithKind(date.GetKind()), date - ahead);
+        }
+    } mover;
+    mover.now = now;
+    mover.ahead = latest - now;
+    Progress::instance().VisitFields(mover);
 }
 
 void Progress::Game::ModifyProgressByConfigs() {

@@ -199,14 +199,20 @@ TEST_F(SavedGame, AClockThatWentAheadStopsNothing) {
     Progress::weeklyMission().StartNewWeek();
     Progress::cinema().CheckProgress();
     Progress::premShop().StartTime = GameClock::Now();
-    Progress::arena().tickets.dateTimeToNext = GameClock::Now().AddHours(2);
+    auto& ticket = Progress::arena().tickets.dateTimeToNext;
+    const int minutes = GameConstants::Instance().minutesToNextTicket;
+    ticket = GameClock::Now().AddMinutes(minutes);
     Pass(-24 * 365 * 10.0);
     Start();
     const DateTime now = GameClock::Now();
     EXPECT_EQ(Progress::weeklyMission().TimeStart_Week, now);
     EXPECT_EQ(Progress::cinema().StartTime, now);
     EXPECT_EQ(Progress::premShop().StartTime, now);
-    EXPECT_EQ(Progress::arena().tickets.dateTimeToNext, now.AddHours(2));
+    EXPECT_EQ(ticket, now.AddMinutes(minutes));
+
+    ticket = now.AddHours(3).AddMinutes(minutes); // nothing but a match was played meanwhile
+    BringDatesBack();
+    EXPECT_EQ(ticket, now.AddMinutes(minutes));
 }
 
 TEST_F(SavedGame, TheFirstStartGivesWhatIsNeededAndTheSecondChangesNothing) {

@@ -4,20 +4,11 @@
 #include "engine/render/camera.h"
 #include "game/map/map_controller.h"
 #include "tests/game/started_game.h"
+#include "tests/game/test_clock.h"
 
 #include <gtest/gtest.h>
 
 #include <optional>
-
-/// Leaves the game's clock to the test. Who comes back from a film, or starts the game, would ask for the true time.
-class TestClock {
-public:
-    TestClock() : _loadTime(std::exchange(Outside::Get().loadTime, [](auto, auto) {})) {}
-    ~TestClock() { Outside::Get().loadTime = _loadTime; }
-
-private:
-    decltype(Outside::Get().loadTime) _loadTime;
-};
 
 /// The map of a player who has won so many levels of the first pack with three stars each, and to whom nothing there is new.
 class WorldMap : public testing::Test {

@@ -1,3 +1,4 @@
+#include "engine/app/app.h"
 #include "engine/device/adverts.h"
 #include "engine/scene/time.h"
 #include "engine/store/preferences.h"
@@ -5,10 +6,13 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/profile.h"
+#include "game/data/progress/weekly.h"
+#include "game/data/rewards.h"
 #include "game/shell/game_funcs.h"
 #include "game/hud/hud_facade.h"
 #include "game/map/map_controller.h"
 #include "tests/game/started_game.h"
+#include "tests/game/test_clock.h"
 
 #include <gtest/gtest.h>
 
@@ -54,6 +58,38 @@ TEST(Shell, TheClockFollowsTheGame) {
     play.Run(3);
     EXPECT_EQ(Game::timeNow(), halted);
     GameFuncs::ChangeTimeScale(1);
+}
+
+/// The device's clock may say what it likes: what waits in the saved game goes by the true time, from the start on.
+TEST(Shell, AWrongClockEndsNothing) {
+    Play play;
+    const DateTime truth(2026, 5, 4, 12);
+    const TestClock server([&](auto known, auto) { GameFuncs::Instance().DoActionAfterTime(0.3f, [=] { known(truth); }); });
+    GameClock::Value() = truth;
+    Progress::Game::ModifyProgressByConfigs();
+    Progress::weeklyMission().StartNewWeek();
+    Progress::weeklyMission().PointsCurrent = 30;
+    Progress::identifiedGiftBoxesManager().Add(Reward::BoxType::Golden);
+    const auto slot = Progress::slotsBoxUnlockingManager().FindFree();
+    ASSERT_TRUE(slot->InsertBox(1));
+    slot->endTimeToUnlocked = truth.AddHours(1);
+    for (const int years : {1, -1}) {
+        Game::ClearStates();
+        GameClock::Value() = truth.AddDays(365 * years);
+        play.Open("Splash");
+        ASSERT_TRUE(play.RunUntil([] { return Game::CurrentState() == State::ConcentForm; }, 20));
+        EXPECT_NEAR((Game::timeNow() - truth).TotalSeconds(), 0, 20);
+        EXPECT_EQ(Progress::weeklyMission().PointsCurrent, 30);
+        EXPECT_FALSE(slot->isUnlockedBox);
+        EXPECT_EQ(slot->endTimeToUnlocked, truth.AddHours(1));
+    }
+
+    // In a window that was left for an hour the game may have stood still.
+    Outside::Get().loadTime = [&](auto known, auto) { known(truth.AddHours(1)); };
+    App::SetFocused(false);
+    App::SetFocused(true);
+    play.Run(0.1f);
+    EXPECT_TRUE(slot->isUnlockedBox);
 }
 
 /// The back key leads out of every screen, and does nothing where a way out would harm.
