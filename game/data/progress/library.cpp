@@ -48,7 +48,6 @@ bool Library::CheckList(const Items& items, Kind type) const {
 
 namespace {
 void Rebuild(Library::Items& items, const std::vector<int>& ids) {
-    if (items.size() == ids.size()) return;
     Library::Items rebuilt;
     for (const int id : ids) {
         auto item = Library::FinditemForId(items, id);

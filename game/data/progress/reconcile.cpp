@@ -58,6 +58,15 @@ template<class T, class IdOf, class IsKnown> void KeepKnown(std::vector<std::sha
     std::erase_if(records, [&](const auto& record) { return !isKnown(idOf(*record)) || !ids.insert(idOf(*record)).second; });
 }
 
+/// Gives a new id to each record whose own can't be, or stands before it. Tells the largest.
+template<class T> int Distinguish(std::vector<std::shared_ptr<T>>& records, int T::*id, int least, int largest) {
+    for (const auto& record : records) largest = std::max(largest, (*record).*id);
+    std::set<int> ids;
+    for (const auto& record : records)
+        if ((*record).*id < least || !ids.insert((*record).*id).second) (*record).*id = ++largest;
+    return largest;
+}
+
 /// The latest moment at which something began that has to wait. None of them was ever set ahead of the clock.
 DateTime LatestBegin() {
     const auto& shop = Progress::premShop();
@@ -89,14 +98,10 @@ void ClampValues() {
 
     auto& items = Progress::equipments();
     std::erase_if(items._elems, [](const auto& item) { return !IsNamed(item->type); });
-    items._maxId = std::max(items._maxId, 0);
-    for (const auto& item : items._elems) {
-        item->tier = std::clamp(item->tier, TiersConfig::MIN_TIER, std::max(1, TiersConfig::Instance().MaxTier()));
-        items._maxId = std::max(items._maxId, item->progressElemID + 1);
-    }
+    for (const auto& item : items._elems) item->tier = std::clamp(item->tier, TiersConfig::MIN_TIER, std::max(1, TiersConfig::Instance().MaxTier()));
+    items._maxId = Distinguish(items._elems, &Progress::Equipments::EquipmentData::progressElemID, 0, std::max(items._maxId, 0) - 1) + 1;
     auto& boxes = Progress::identifiedGiftBoxesManager();
-    boxes.maxId = std::max(boxes.maxId, 0);
-    for (const auto& box : boxes.giftBoxes) boxes.maxId = std::max(boxes.maxId, box->progressId);
+    boxes.maxId = Distinguish(boxes.giftBoxes, &Progress::GiftBox::progressId, 1, std::max(boxes.maxId, 0));
     auto& step = Progress::game().LevelTimePickLockingGiftBox;
     step = std::max(step, Progress::Game::STARTED_LEVEL_TIME_PICKLOCKING);
 
@@ -172,8 +177,10 @@ void BringCars() {
             const size_t old = slots.size();
             Resize(slots, size_t(std::max(0, count)));
             for (size_t i = old; i < slots.size(); ++i) slots[i]->slotID = int(i);
-            for (const auto& slot : slots)
-                if (slot->IsBusy() && !Progress::equipments().IsExist(slot->progressElemID)) slot->UnEquip();
+            for (const auto& slot : slots) {
+                const auto item = Progress::equipments().GetElemBy(slot->progressElemID);
+                if (!item || item->type != type) slot->UnEquip();
+            }
         };
         bring(EquipmentType::Drone, row.DronesSlotsNum);
         bring(EquipmentType::Gadget, row.GadgetsSlotsNum);
@@ -209,7 +216,11 @@ void BringRecurring() {
     week.WeekEndReward_Index = std::clamp(week.WeekEndReward_Index, 0, std::max(0, int(WeeklyMissionsConfig::Instance().LastRewardsLine.size()) - 1));
     Progress::Levels::CheckDailyConf();
     auto& parts = Progress::game().RocketParts;
-    for (const auto& part : RocketPartsConfig::Instance().Parts) {
+    const auto& config = RocketPartsConfig::Instance().Parts;
+    KeepKnown(
+        parts, [](const auto& part) { return part.ID; },
+        [&](int id) { return std::ranges::find(config, id, &RocketPartsConfig::Part::ID) != config.end(); });
+    for (const auto& part : config) {
         if (Progress::game().GetRocketPart(part.ID)) continue;
         parts.push_back(std::make_shared<Progress::Game::RocketPart>());
         parts.back()->ID = part.ID;
@@ -265,11 +276,12 @@ void BringCinema() {
 void BringBoxSlots() {
     auto& config = SlotsForUnlockingBoxesConfig::Instance();
     Progress::SlotsBoxUnlockingManager& manager = Progress::slotsBoxUnlockingManager();
+    KeepKnown(
+        manager.slots, [](const auto& slot) { return slot.progressId; }, [&](int id) { return config.FindById(id) != nullptr; });
     for (const auto& row : config.slots) {
         if (!manager.IsExist(row.id)) manager.Add(row.id);
         if (row.isDefaultUnlocked) manager.FindById(row.id)->isUnlocked = true;
     }
-    std::erase_if(manager.slots, [&](const auto& slot) { return !config.FindById(slot->progressId); });
     for (const auto& slot : manager.slots)
         if (slot->IsExistBox() && !Progress::identifiedGiftBoxesManager().FindById(slot->containsBoxId)) slot->ExtractBox();
 }

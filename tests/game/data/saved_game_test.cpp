@@ -192,6 +192,35 @@ TEST_F(SavedGame, SecondRecordsGo) {
     EXPECT_EQ(Progress::levels().Packs[1]->Levels.size(), levels);
 }
 
+TEST_F(SavedGame, AWrongIdCostsNothingElse) {
+    Start();
+    auto& items = Progress::equipments();
+    for (const int id : {7, 7, -1}) items.Add(Kind::Drone, 1)->progressElemID = id; // an empty slot holds -1
+    auto& boxes = Progress::identifiedGiftBoxesManager();
+    for (int i = 0; i < 2; ++i) boxes.Add(Box::Silver);
+    boxes.giftBoxes[1]->progressId = 1;
+    auto& slots = Progress::slotsBoxUnlockingManager().slots;
+    slots[1]->progressId = 3;
+    Progress::game().RocketParts[0]->ID = 99;
+    Progress::libraryProgressManager().itemsEnemy[0]->id = 99;
+    Progress::cars().ReturnCar(0)->bombsSlots[0]->Equip(7);
+    Start();
+
+    std::set<int> ids;
+    for (const auto& item : items.GetAllElems()) ids.insert(item->progressElemID);
+    EXPECT_EQ(ids.size(), 4u);
+    EXPECT_GE(*ids.begin(), 0);
+    EXPECT_GT(items._maxId, *ids.rbegin());
+    EXPECT_NE(boxes.giftBoxes[0]->progressId, boxes.giftBoxes[1]->progressId);
+    EXPECT_EQ(slots.size(), SlotsForUnlockingBoxesConfig::Instance().slots.size());
+    EXPECT_TRUE(Progress::slotsBoxUnlockingManager().FindById(1));
+    for (const auto& part : Progress::game().RocketParts) part->IsInstalled = part->ID <= 5;
+    EXPECT_TRUE(Progress::game().IsRocketRestored());
+    for (const auto& enemy : EnemiesConfig::Instance().enemiesData)
+        EXPECT_TRUE(Progress::LibraryProgress::FinditemForId(Progress::libraryProgressManager().itemsEnemy, enemy.id)) << enemy.name;
+    EXPECT_FALSE(Progress::cars().ReturnCar(0)->bombsSlots[0]->IsBusy()) << "a drone is no bomb";
+}
+
 TEST_F(SavedGame, AClockThatWentAheadStopsNothing) {
     Start();
     Pass(24 * 365 * 10.0);
