@@ -1,6 +1,7 @@
 #include "engine/app/app.h"
 
 #include "engine/app/script.h"
+#include "engine/core/date_time.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
@@ -86,6 +87,16 @@ private:
     using Clock = std::chrono::steady_clock;
     Clock::time_point _last = Clock::now();
 };
+
+/// A phone puts the game aside before it sleeps. A computer says nothing, neither of that nor when its clock is set.
+void NoticeLostTime() {
+    constexpr double Longest = 60; // seconds; no frame takes that long
+    static DateTime last = DateTime::UtcNow();
+    const DateTime now = DateTime::UtcNow();
+    if (std::abs((now - std::exchange(last, now)).TotalSeconds()) < Longest || paused) return;
+    SetPaused(true);
+    SetPaused(false);
+}
 
 void TakeEvents() {
     SDL_Event event;
@@ -200,7 +211,10 @@ int Run(const Options& options) {
     bool hasIcon = !live || options.icon.empty();
     Pace pace;
     for (int frame = 1; !quitting; ++frame) {
-        if (live) TakeEvents();
+        if (live) {
+            NoticeLostTime();
+            TakeEvents();
+        }
         const float passed = live ? pace.Next() : 1.0f / 60;
         if (offscreen && options.frames > 0) Renderer::SetDrawing(frame + 2 > options.frames); // the last two will do
         if (paused) SDL_WaitEventTimeout(nullptr, 100);
