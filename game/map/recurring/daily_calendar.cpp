@@ -22,9 +22,8 @@ int NextDay() { return Progress::game().DaysCollected_DailyBonus + 1; }
 DateTime WhenCanCollect() { return Progress::game().TimeLastCollected_DailyBonus.AddDays(1); }
 
 void CheckDailyBonus() {
-    const auto& game = Progress::game();
-    const bool isUsed = game.DaysCollected_DailyBonus > 0 || game.TimeLastCollected_DailyBonus != DateTime::MinValue();
-    if (!isUsed || (IsCurrentDayCanGet() && game.DaysCollected_DailyBonus >= DaysInCalendar())) ResetDailyBonus();
+    const bool isNew = NextDay() < 1, isOver = NextDay() > DaysInCalendar();
+    if (isNew || (isOver && IsCurrentDayCanGet())) ResetDailyBonus();
 }
 
 void ResetDailyBonus() {

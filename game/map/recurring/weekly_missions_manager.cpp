@@ -54,8 +54,9 @@ void WeeklyMissions_Manager::CheckTime() {
     auto& week = Progress::weeklyMission();
     if (week.IsReInit_Week()) week.StartNewWeek();
     for (int* number : {&week.WeekCurrent, &week.WeekMax, &week.MissionMax, &week.MissionCurrent}) *number = std::max(1, *number);
-    if (!week.Missions.empty()) return CheckMissions();
-    for (const auto complexity : {Complexity::Easy, Complexity::Medium, Complexity::Hard}) CreateMission(complexity, -1, false);
+    CheckMissions();
+    for (const auto complexity : {Complexity::Easy, Complexity::Medium, Complexity::Hard})
+        if (!FindRecord(week.Missions, [=](const auto& mission) { return mission.Complexity == complexity; })) CreateMission(complexity, -1, false);
 }
 
 void WeeklyMissions_Manager::CheckMissions() {

@@ -147,6 +147,22 @@ TEST_F(Recurring, ADayOpensAtMidnight) {
     EXPECT_EQ(DailyCalendar::NextDay(), 2) << "a missed day costs nothing";
 }
 
+/// What a damaged save has lost.
+TEST_F(Recurring, GoOnWithoutWhatWasLost) {
+    auto& game = Progress::game();
+    DailyCalendar::CheckDailyBonus();
+    ASSERT_TRUE(DailyCalendar::TakeDailyBonus_Successfully());
+    game.DaysCollected_DailyBonus = Progress::Game().DaysCollected_DailyBonus;
+    DailyCalendar::CheckDailyBonus();
+    EXPECT_TRUE(DailyCalendar::TakeDailyBonus_Successfully());
+
+    auto& missions = Week().Missions;
+    missions.erase(missions.begin() + 1);
+    Manager::Instance().CheckTime();
+    ASSERT_EQ(missions.size(), 3u);
+    EXPECT_EQ(missions.back()->Complexity, Manager::Complexity::Medium);
+}
+
 TEST_F(Recurring, TheNextCycleGivesMore) {
     auto& game = Progress::game();
     DailyCalendar::CheckDailyBonus();
