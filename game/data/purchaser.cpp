@@ -84,7 +84,7 @@ void Purchaser_v2::GiveItself(Type type) {
     case Type::Rubies3:
     case Type::Rubies4:
     case Type::Rubies5:
-        if (const auto* row = Need(config.GetResourceRuby_Premium_TypeSKU(type), type)) game.Currency += row->Quantity;
+        if (const auto* row = Need(config.GetResourceRuby_Premium_TypeSKU(type), type)) AddBuyedResource(row->Type, row->Quantity);
         break;
     case Type::Energycell:
     case Type::Electronics:
@@ -140,16 +140,8 @@ void Purchaser_v2::GiveVIP() {
 }
 
 void Purchaser_v2::AddBuyedResource(PremiumShopConfig::ResourcesTypes type, int quantity) {
-    using From = PremiumShopConfig::ResourcesTypes;
-    Progress::Game& game = Progress::game();
-    switch (type) {
-    case From::Ruby: game.Currency += quantity; break;
-    case From::Alloy: game.Alloy += quantity; break;
-    case From::Chems: game.Chems += quantity; break;
-    case From::Electronics: game.Electronics += quantity; break;
-    case From::Energycell: game.Energycell += quantity; break;
-    default: break;
-    }
+    if (type == PremiumShopConfig::ResourcesTypes::none) return;
+    Progress::game().IncreaseResourceByType(ResourcesType(int(type) - 1), quantity); // the same order, after "none"
 }
 
 bool Purchaser_v2::IsSoldOnce(Type type) {
