@@ -4,6 +4,7 @@
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/trade.h"
 #include "game/foundation/time_left.h"
 #include "game/services/analytics_manager.h"
 #include "game/services/lab_cave_wrapper.h"
@@ -51,6 +52,7 @@ void Pane_BuyTickets::VideoWatched(bool success) {
     AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::video, AnalyticsManager::EventAction::ads_watched, "arena_ticket");
     AnalyticsManager::LogEventFA("ad_watch_arena_ticket");
     const auto& constants = GameConstants::Instance();
+    const Trade trade;
     auto& tickets = Progress::arena().tickets;
     ++tickets.countVideoWatched;
     tickets.count += constants.countTicketsAddFromVideo;

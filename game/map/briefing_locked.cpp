@@ -2,6 +2,7 @@
 
 #include "game/contracts/owners.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/trade.h"
 #include "game/foundation/localization.h"
 #include "game/map/map_controller.h"
 #include "game/map/map_planet.h"
@@ -153,6 +154,7 @@ void BrieffingViewLocked::RepairStackOnRoad() {
         ReInit_SpecOffer_UnlockBlockedLevel();
         return;
     }
+    const Trade trade;
     for (const Resource& resource : config->ResourceToUnlocks)
         if (int* owned = Owned(resource.ResourceType)) *owned -= resource.Count;
     saved->IsUnlocked = true;
@@ -183,6 +185,7 @@ void BrieffingViewLocked::Keys_Use_Press() {
     const auto saved = Progress::levels().GetLevel(_model->pack, _model->level);
     const int golden = _currentShowedLevelInfo->GoldKeyToUnlockLevel, silver = _currentShowedLevelInfo->SilverKeyToUnlockLevel;
     if (!saved || saved->IsUnlockedByKey || game.GoldenKeys < golden || game.SilverKeys < silver) return;
+    const Trade trade;
     game.GoldenKeys -= golden;
     game.SilverKeys -= silver;
     saved->IsUnlockedByKey = true;

@@ -4,6 +4,7 @@
 #include "game/contracts/owners.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/trade.h"
 #include "game/services/build_settings.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
@@ -61,6 +62,7 @@ void UI_FollowUs::OnSubsribe_Instagram() {
 void UI_FollowUs::Subscribe(const std::string& page, bool& isSubscribed, int reward) {
     Device::OpenPage(page);
     if (isSubscribed) return;
+    const Trade trade;
     Progress::game().Currency += reward;
     isSubscribed = true;
     GameFuncs::Instance().DoActionAfterTime(_timeToReInitBtns, [panel = Ref<UI_FollowUs>(this)] {

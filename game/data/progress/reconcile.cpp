@@ -86,7 +86,8 @@ DateTime LatestBegin() {
     for (const auto& mission : week.Missions) begins.push_back(mission->StartTime);
     for (const auto& slot : Progress::slotsBoxUnlockingManager().slots) begins.push_back(slot->startTimeToUnlocking);
     for (const auto& league : Progress::arena().leagues) {
-        if (const auto* row = LeaguesConfig::Instance().TryGetById(league->id)) begins.push_back(league->dateTimeEndLeague.AddDays(-row->daysDuration));
+        if (const auto* row = LeaguesConfig::Instance().TryGetById(league->id))
+            begins.push_back(league->dateTimeEndLeague.AddDays(-row->daysDuration));
         for (const auto& user : league->users) begins.push_back(user->dateTimeLastAddedKills);
     }
     return std::ranges::max(begins);

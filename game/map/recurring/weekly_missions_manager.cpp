@@ -139,6 +139,7 @@ void TakeMission(int index) {
     auto& week = Progress::weeklyMission();
     auto& mission = *week.Missions.at(size_t(index));
     if (!mission.Compleate || mission.RewardTaken) return;
+    const Trade trade;
     week.PointsCurrent += WeeklyMissionsConfig::Instance().GetMissionByID(mission.ID).RewardPoints;
     mission.RewardTaken = mission.Reload = mission.NeedReInit = true;
     mission.StartTime = GameClock::Now();
