@@ -27,11 +27,16 @@ float Camera::Aspect() const {
                    : float(std::max(1, Renderer::Width())) / float(std::max(1, Renderer::Height()));
 }
 
+float Camera::FieldOfView() const {
+    const float higher = 16 / 9.0f / Aspect();
+    return _keepsWidth && higher > 1 ? 2 * std::atan(std::tan(_fieldOfView * DegToRad / 2) * higher) * RadToDeg : _fieldOfView;
+}
+
 Mat4 Camera::View() const { return Mat4::FromPose(GetTransform().GetPose().Inverse()); }
 
 Mat4 Camera::Projection() const {
     // The only place where z changes its sign: the library looks along -z.
-    const float f = 1 / std::tan(_fieldOfView * DegToRad / 2);
+    const float f = 1 / std::tan(FieldOfView() * DegToRad / 2);
     Mat4 projection;
     std::fill(std::begin(projection.m), std::end(projection.m), 0.0f);
     projection.m[0] = f / Aspect();
@@ -44,7 +49,7 @@ Mat4 Camera::Projection() const {
 
 Vec3 Camera::WorldToScreen(Vec3 point) const {
     const Vec3 local = GetTransform().GetPose().Inverse() * point;
-    const float f = 1 / std::tan(_fieldOfView * DegToRad / 2), z = std::abs(local.z) < 1e-5f ? 1e-5f : local.z;
+    const float f = 1 / std::tan(FieldOfView() * DegToRad / 2), z = std::abs(local.z) < 1e-5f ? 1e-5f : local.z;
     const float width = _target ? float(_target->Width()) : float(Renderer::Width()),
                 height = _target ? float(_target->Height()) : float(Renderer::Height());
     return {(local.x * f / Aspect() / z + 1) / 2 * width, (local.y * f / z + 1) / 2 * height, local.z};
@@ -52,7 +57,7 @@ Vec3 Camera::WorldToScreen(Vec3 point) const {
 
 PictureRay Camera::ScreenToRay(Vec2 pixel) const {
     const float width = float(std::max(1, Renderer::Width())), height = float(std::max(1, Renderer::Height()));
-    const float t = std::tan(_fieldOfView * DegToRad / 2);
+    const float t = std::tan(FieldOfView() * DegToRad / 2);
     const Vec3 local{(pixel.x / width * 2 - 1) * t * Aspect(), (pixel.y / height * 2 - 1) * t, 1};
     return {GetTransform().Position(), (GetTransform().Rotation() * local).Normalized()};
 }

@@ -1,4 +1,6 @@
 #include "engine/core/random.h"
+#include "engine/render/camera.h"
+#include "engine/ui/canvas.h"
 #include "game/actors/car_player.h"
 #include "game/arena/player_loot.h"
 #include "game/arena/users.h"
@@ -6,6 +8,7 @@
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
 #include "game/shell/game.h"
+#include "tests/play/offscreen.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -53,4 +56,20 @@ TEST_F(LootTest, WhateverBoxOneTakesHoldsTheDrawnPrize) {
     play.Run(1);
     EXPECT_TRUE(screen.texts[1]->IsShowed());
     EXPECT_TRUE(play.RunUntil([] { return Game::currentGameScene != Game::Scenes::none; }, 3));
+}
+
+TEST_F(LootTest, EveryScreenHasTheButtonsBelowTheirBoxes) {
+    const SerializedEnum alloy = SerializedEnum::GenerateBy(ResourcesType::Alloy);
+    Open({{alloy, 0, 1}, {alloy, 0, 1}, {alloy, 0, 1}}, 0);
+    for (const auto& [width, height] : {std::pair{1440, 1080}, {1920, 1080}, {2520, 1080}}) {
+        const Offscreen window(width, height);
+        play.Frames(2);
+        for (const char* number : {"1", "2", "3"}) {
+            const Vec3 box = Camera::Main()->WorldToScreen(play.Find(std::string("Place") + number).GetTransform().Position());
+            const Widget& panel = play.Find<Widget>(std::string("Panel") + number);
+            const Vec2 button = panel.Place() * Vec2{panel.Width() / 2, panel.Height()}, seen = Canvas::FromPixels({box.x, box.y});
+            EXPECT_NEAR(button.x, seen.x, 40) << width << " " << number;
+            EXPECT_NEAR(button.y, seen.y, 60) << width << " " << number;
+        }
+    }
 }
