@@ -55,9 +55,10 @@ private:
     }
     /// False when today's kills were already given out.
     bool TryBeginNextDay(DateTime now) {
-        const int today = DayOfYear(now);
-        if (_saved->lastDayUpdateKills > today) _saved->lastDayUpdateKills = today - 1; // a new year
-        if (_saved->lastDayUpdateKills >= today) return false;
+        const int today = DayOfYear(now), lastYear = _saved->dateTimeLastAddedKills.Year();
+        int& last = _saved->lastDayUpdateKills;
+        if (last > today) last = lastYear < now.Year() ? last - DayOfYear(DateTime(lastYear, 12, 31)) : today - 1; // clocks may be put back
+        if (last >= today) return false;
         BeginDay();
         return true;
     }

@@ -139,8 +139,9 @@ TEST_F(ArenaServices, SimulatedUsersPlayFromTheirHourOn) {
 }
 
 TEST_F(ArenaServices, NobodyFightsOnAfterTheLeague) {
-    for (const auto& league : LeaguesConfig::Instance().Datas()) {
-        GameClock::Value() = DateTime(2026, 5, 4, 12);
+    const auto check = [](const LeaguesConfig::Data& league, DateTime begin) {
+        SCOPED_TRACE(begin.ToIso());
+        GameClock::Value() = begin;
         RestartBackgroundHandlers();
         LeaguesManager::StartNewLeague(league.id);
         StopHandlers();
@@ -159,7 +160,9 @@ TEST_F(ArenaServices, NobodyFightsOnAfterTheLeague) {
         for (const auto& user : League().users) all += user->kills;
         EXPECT_GE(all, least) << "each day had its kills, league " << league.id;
         EXPECT_EQ(Progress::arena().nextLeagueIdCanStart, std::min(league.id + 1, 5)) << "who led when the game was closed still leads";
-    }
+    };
+    for (const auto& league : LeaguesConfig::Instance().Datas())
+        for (const DateTime begin : {DateTime(2026, 5, 4, 12), DateTime(2026, 12, 30, 12)}) check(league, begin);
 }
 
 TEST_F(ArenaServices, ThePlayerLeadsHisEquals) {
