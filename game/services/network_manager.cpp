@@ -60,7 +60,8 @@ void NetworkManager::OnCreated() {
 void NetworkManager::LoadTime(std::function<void(DateTime)> onComplete, Callback errorTime) {
     _onComplete = std::move(onComplete);
     _errorLoad = std::move(errorTime);
-    Start(RequestTime());
+    _request.Stop();
+    _request = Start(RequestTime());
 }
 
 void NetworkManager::ErrorLoadTime() {

@@ -14,7 +14,7 @@ public:
 
     static NetworkManager& Instance();
 
-    /// Asks the time server, for at most 5 seconds. A new request takes the callbacks of one that is still running.
+    /// Asks the time server, for at most 5 seconds. A new request ends one that is still running.
     void LoadTime(std::function<void(DateTime)> onComplete, Callback errorTime);
     void ErrorLoadTime();
 
@@ -44,6 +44,7 @@ private:
     bool _isPause = false;
     std::function<void(DateTime)> _onComplete;
     Callback _errorLoad;
+    RoutineHandle _request;
 };
 
 /// Repeats the real check during a match and tells when the state changes. Goes with its scene.

@@ -111,12 +111,13 @@ void Game::OnFocus(bool focused) {
     if (LevelPause()) LevelPause()->PauseOpen(); // while it loads, the level itself asks when it begins
 }
 
-void Game::UpdateTimeFromServer(std::function<void()> then) {
-    const auto take = [then = std::move(then)](DateTime time) {
+void Game::UpdateTimeFromServer() {
+    const auto take = [](DateTime time) {
         SetTimeNow(time);
         BringDatesBack();
-        if (then) then();
+        isTimeKnown = true;
     };
+    isTimeKnown = false;
     Outside::Get().loadTime(take, [take] { take(DateTime::UtcNow()); });
 }
 

@@ -50,8 +50,9 @@ public:
     // The clock. Server time as soon as it is known; moves with the physics steps.
     static DateTime timeNow() { return GameClock::Now(); }
     static void SetTimeNow(DateTime time) { GameClock::Value() = time; }
-    /// Asks for the true time. Without an answer the device's counts. `then` runs when the clock is right.
-    static void UpdateTimeFromServer(std::function<void()> then = {});
+    /// Asks for the true time. Without an answer the device's counts.
+    static void UpdateTimeFromServer();
+    static inline bool isTimeKnown = false; ///< since it was asked for last
     static bool IsNeedReloadPremShop();
 
     // The screens that are open, the lowest first. Every change may call itself through its listeners.

@@ -81,12 +81,11 @@ Routine Splash_Controller::Run() {
     co_await Start(Percent(0.1f, 0.3f));
 
     // By a wrong clock weeks would end and boxes open as soon as the saved game is looked at.
-    const auto awaited = std::make_shared<int>(2);
-    const auto arrive = [awaited] { --*awaited; };
-    Game::UpdateTimeFromServer(arrive);
-    Outside::Get().fetchConstants(arrive);
+    Game::UpdateTimeFromServer();
+    const auto isFetched = std::make_shared<bool>(false);
+    Outside::Get().fetchConstants([isFetched] { *isFetched = true; });
     const double latest = Time::RealNow() + double(GameConstants::Instance().MaxTimeLoadServerConfig);
-    co_await Until([&] { return *awaited <= 0 || Time::RealNow() > latest; });
+    co_await Until([&] { return (*isFetched && Game::isTimeKnown) || Time::RealNow() > latest; });
     co_await Start(Percent(0.3f, 0.4f));
 
     Log::Info("Splash => Stage 1");
