@@ -13,6 +13,7 @@
 #include "game/data/config/cars.h"
 #include "game/data/config/levels.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/mend.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/reconcile.h"
 #include "game/data/progress/shop.h"

@@ -6,9 +6,6 @@
 // At every start the saved game is brought in line with the tables of the game: first `Progress::Game::ModifyProgressByConfigs`, then
 // these repairs in this order, then what older versions stored.
 
-/// Somebody who once played with a clock that went ahead would wait for years. What began in the future begins now, and whatever
-/// depends on it moves along. Also for whenever the clock was set.
-void BringDatesBack();
 /// Cars that the rules of their unlocking don't grant are taken back.
 void CheckValidBuyedCar_Bug();
 /// Stats and open slots follow from the steps taken.

@@ -7,6 +7,7 @@
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/library.h"
+#include "game/data/progress/mend.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/shop.h"
 #include "game/data/progress/weekly.h"

@@ -1,0 +1,126 @@
+#include "game/data/progress/mend.h"
+
+#include "game/contracts/outside.h"
+#include "game/data/config/small.h"
+#include "game/data/progress/arena.h"
+#include "game/data/progress/boxes.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
+#include "game/data/progress/shop.h"
+#include "game/data/progress/weekly.h"
+
+#include <cmath>
+
+namespace {
+void EachInside(void* value, const Type& type, FieldVisitor& visitor) {
+    using Kind = Type::Kind;
+    if (type.kind == Kind::Object) type.visit(value, visitor);
+    if (type.kind == Kind::List)
+        for (size_t i = 0; i < type.count(value); ++i) visitor.Field("", type.at(value, i), *type.item);
+    if (type.kind == Kind::Pointer || type.kind == Kind::Optional)
+        if (void* inner = type.inner(value)) visitor.Field("", inner, *type.item);
+}
+
+/// Brings every number to a size with which one can count on, and every fraction to one that is a number.
+struct Tamer : FieldVisitor {
+    static constexpr int Most = 1'000'000'000;
+
+    void Field(const char*, void* value, const Type& type) override {
+        using Kind = Type::Kind;
+        if (type.kind == Kind::Int) {
+            int& number = *static_cast<int*>(value);
+            number = std::clamp(number, -Most, Most);
+        } else if (type.kind == Kind::Float) {
+            float& number = *static_cast<float*>(value);
+            if (!std::isfinite(number)) number = 0;
+        } else EachInside(value, type, *this);
+    }
+};
+
+/// Gives a new id to each record whose own can't be, or stands before it. Tells the largest.
+template<class T> int Distinguish(std::vector<std::shared_ptr<T>>& records, int T::*id, int least, int largest) {
+    for (const auto& record : records) largest = std::max(largest, (*record).*id);
+    std::set<int> ids;
+    for (const auto& record : records)
+        if ((*record).*id < least || !ids.insert((*record).*id).second) (*record).*id = ++largest;
+    return largest;
+}
+
+/// The latest moment at which something began that has to wait. None of them was ever set ahead of the clock.
+DateTime LatestBegin() {
+    const auto& shop = Progress::premShop();
+    const auto& week = Progress::weeklyMission();
+    const auto& cinema = Progress::cinema();
+    const auto& tickets = Progress::arena().tickets;
+    const auto& constants = GameConstants::Instance();
+    std::vector<DateTime> begins = {shop.StartTime,
+                                    shop.TakeFreeResourcesBox,
+                                    week.TimeStart_Week,
+                                    cinema.StartTime,
+                                    cinema.LastPanel_Time,
+                                    Progress::levels().BoxOnLevel_StartTime,
+                                    Progress::game().TimeLastCollected_DailyBonus,
+                                    tickets.dateTimeToNext.AddMinutes(-constants.minutesToNextTicket),
+                                    tickets.dateTimeToNextVideo.AddMinutes(-constants.minutesToNextTicketVideo)};
+    for (const auto& mission : week.Missions) begins.push_back(mission->StartTime);
+    for (const auto& slot : Progress::slotsBoxUnlockingManager().slots) begins.push_back(slot->startTimeToUnlocking);
+    for (const auto& league : Progress::arena().leagues) {
+        if (const auto* row = LeaguesConfig::Instance().TryGetById(league->id))
+            begins.push_back(league->dateTimeEndLeague.AddDays(-row->daysDuration));
+        for (const auto& user : league->users) begins.push_back(user->dateTimeLastAddedKills);
+    }
+    return std::ranges::max(begins);
+}
+}
+
+void BringDatesBack() {
+    const DateTime now = GameClock::Now(), latest = LatestBegin();
+    if (latest < now.AddMinutes(1)) return; // no two clocks agree by the second
+    struct : FieldVisitor {
+        DateTime now;
+        TimeSpan ahead;
+        void Field(const char*, void* value, const Type& type) override {
+            if (type.kind != Type::Kind::Date) return EachInside(value, type, *this);
+            DateTime& date = *static_cast<DateTime*>(value);
+            if (date > now) date = std::max(now.WithKind(date.GetKind()), date - ahead);
+        }
+    } mover;
+    mover.now = now;
+    mover.ahead = latest - now;
+    Progress::instance().VisitFields(mover);
+}
+
+void ClampValues() {
+    Tamer tamer;
+    Progress::instance().VisitFields(tamer);
+
+    auto& items = Progress::equipments();
+    std::erase_if(items._elems, [](const auto& item) { return !IsNamed(item->type); });
+    for (const auto& item : items._elems) item->tier = std::clamp(item->tier, TiersConfig::MIN_TIER, std::max(1, TiersConfig::Instance().MaxTier()));
+    items._maxId = Distinguish(items._elems, &Progress::Equipments::EquipmentData::progressElemID, 0, std::max(items._maxId, 0) - 1) + 1;
+    auto& boxes = Progress::identifiedGiftBoxesManager();
+    boxes.maxId = Distinguish(boxes.giftBoxes, &Progress::GiftBox::progressId, 1, std::max(boxes.maxId, 0));
+    auto& step = Progress::game().LevelTimePickLockingGiftBox;
+    step = std::max(step, Progress::Game::STARTED_LEVEL_TIME_PICKLOCKING);
+
+    auto& cars = Progress::cars().List;
+    const auto& catalogue = CarsData::Instance().Cars;
+    KeepKnown(
+        cars, [](const auto& car) { return car.ID; },
+        [&](int id) { return std::ranges::find(catalogue, id, &CarsData::Car::ID) != catalogue.end(); });
+    for (const auto& car : cars) {
+        car->ActiveLevel_Upgrade = std::clamp(car->ActiveLevel_Upgrade, 0, CarsUpgrades::Instance().GetMaxLevelUpgrade(car->ID));
+        car->UpgradeCards_Level = std::clamp(car->UpgradeCards_Level, 0, 1000);
+    }
+
+    auto& days = Progress::game().DailyBonusArrs_Indexes;
+    const auto& bonuses = DailyBonusConfig::Instance().DailyBonusesList;
+    KeepKnown(
+        days, [](const auto& day) { return day.DayNumber; }, [&](int day) { return day >= 1 && day <= int(bonuses.size()); });
+    for (const auto& day : days) {
+        const int last = int(bonuses[size_t(day->DayNumber - 1)].ListProgressiveDailyBonuses.size()) - 1;
+        day->LastIndexCollectedBonus = std::clamp(day->LastIndexCollectedBonus, -1, std::max(-1, last));
+        day->CurrentIndexBonus = std::clamp(day->CurrentIndexBonus, 0, std::max(0, last));
+    }
+}
