@@ -55,7 +55,8 @@ std::optional<std::string> Read(const fs::path& path) {
     return std::move(text).str();
 }
 
-bool Write(const fs::path& path, std::string_view bytes) {
+namespace {
+bool Replace(const fs::path& path, std::string_view bytes, bool isSynced) {
     const fs::path fresh = path.string() + ".new";
     const int file = ::open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
     bool ok = file >= 0;
@@ -65,7 +66,7 @@ bool Write(const fs::path& path, std::string_view bytes) {
         ok = written > 0;
         if (ok) bytes.remove_prefix(size_t(written));
     }
-    ok = ok && ::fsync(file) == 0;
+    ok = ok && (!isSynced || ::fsync(file) == 0);
     if (file >= 0) ok = ::close(file) == 0 && ok;
     ok = ok && ::rename(fresh.c_str(), path.c_str()) == 0;
     if (!ok) {
@@ -73,6 +74,7 @@ bool Write(const fs::path& path, std::string_view bytes) {
         ::unlink(fresh.c_str());
         return false;
     }
+    if (!isSynced) return true;
     const int folder = ::open(path.has_parent_path() ? path.parent_path().c_str() : ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (folder >= 0) {
         ::fsync(folder); // else the new name itself could be lost
@@ -80,6 +82,10 @@ bool Write(const fs::path& path, std::string_view bytes) {
     }
     return true;
 }
+}
+
+bool Write(const fs::path& path, std::string_view bytes) { return Replace(path, bytes, true); }
+bool WriteInPassing(const fs::path& path, std::string_view bytes) { return Replace(path, bytes, false); }
 
 bool IsPlainName(std::string_view name) {
     return !name.empty() && name != "." && name != ".." && name.find_first_of(std::string_view("/\\\0", 3)) == std::string_view::npos;

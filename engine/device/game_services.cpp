@@ -114,7 +114,7 @@ void Raise(std::vector<Reached>& list, const std::string& id, int64_t value) {
     int64_t& reached = ValueOf(list, id);
     if (value <= reached) return;
     reached = value;
-    Files::Write(RecordFile(), Json::Write(TheRecord(), true));
+    Files::WriteInPassing(RecordFile(), Json::Write(TheRecord(), true));
 }
 
 /// A plain window with one line for each.

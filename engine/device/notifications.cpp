@@ -26,7 +26,7 @@ struct List {
 std::set<std::string> channels;
 
 std::filesystem::path File() { return Files::Data() / "notifications.json"; }
-void Save(const List& list) { Files::Write(File(), Json::Write(list)); }
+void Save(const List& list) { Files::WriteInPassing(File(), Json::Write(list)); }
 
 void TellWhatIsDue();
 

@@ -55,7 +55,7 @@ public:
             const std::lock_guard lock(one);
             std::error_code error;
             std::filesystem::create_directories(path.parent_path(), error);
-            Files::Write(path, shade);
+            Files::WriteInPassing(path, shade);
         });
     }
 

@@ -7,7 +7,6 @@
 #include <AL/al.h>
 
 #include <cstring>
-#include <fstream>
 #include <memory>
 #include <utility>
 
@@ -34,8 +33,7 @@ Takes Make(const Recipe& recipe, const std::string& path, size_t part) {
         for (int take = 0; take < recipe.takes; ++take) takes.push_back(Synth::Render(recipe, uint32_t(Hash(path)) + uint32_t(take) * 97));
     std::error_code error;
     std::filesystem::create_directories(file.parent_path(), error);
-    const std::filesystem::path fresh = file.string() + ".new";
-    if (std::ofstream(fresh, std::ios::binary) << SoundCache::Pack(takes)) std::filesystem::rename(fresh, file, error);
+    Files::WriteInPassing(file, SoundCache::Pack(takes));
     return takes;
 }
 
