@@ -5,7 +5,9 @@
 #include "engine/core/workers.h"
 
 #include <AL/al.h>
+#include <AL/alext.h>
 
+#include <algorithm>
 #include <cstring>
 #include <memory>
 #include <utility>
@@ -94,16 +96,33 @@ void SoundBank::Ask(SoundEvent& event) {
             for (size_t part = 0; part < event.recipes->size(); ++part) made->push_back(Make((*event.recipes)[part], event.path, part));
         },
         [this, &event, made, round = _round] {
-            if (round != _round) return;
-            for (const Takes& takes : *made) {
-                SoundEvent::Part& part = event.parts.emplace_back();
-                for (const Synth::Sound& sound : takes) {
-                    alGenBuffers(1, &part.buffers.emplace_back());
-                    alBufferData(part.buffers.back(), sound.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, sound.samples.data(),
-                                 ALsizei(sound.samples.size() * 2), Synth::Rate);
-                }
-            }
+            if (round == _round) Routines::Start(nullptr, Send(event, made));
         });
+}
+
+Routine SoundBank::Send(SoundEvent& event, std::shared_ptr<const std::vector<Takes>> made) {
+    constexpr size_t Piece = 1 << 20; // samples; all of a piece of music at once would hold up two frames
+    static const auto put = reinterpret_cast<PFNALBUFFERSUBDATASOFTPROC>(alGetProcAddress("alBufferSubDataSOFT"));
+    const int round = _round;
+    std::vector<SoundEvent::Part> parts;
+    for (const Takes& takes : *made) {
+        parts.emplace_back();
+        for (const Synth::Sound& sound : takes) {
+            const ALenum format = sound.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16;
+            const size_t count = sound.samples.size();
+            const bool isLong = put && count > Piece;
+            unsigned buffer = 0;
+            alGenBuffers(1, &buffer);
+            parts.back().buffers.push_back(buffer);
+            alBufferData(buffer, format, isLong ? nullptr : sound.samples.data(), ALsizei(count * 2), Synth::Rate);
+            for (size_t sent = 0; isLong && sent < count; sent += Piece) {
+                put(buffer, format, &sound.samples[sent], ALsizei(sent * 2), ALsizei(std::min(Piece, count - sent) * 2));
+                co_await NextFrame();
+                if (round != _round) co_return; // the device is gone, and the buffers with it
+            }
+        }
+    }
+    event.parts = std::move(parts);
 }
 
 void SoundBank::AskBelow(std::string_view folder) {

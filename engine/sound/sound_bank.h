@@ -1,10 +1,12 @@
 #pragma once
 
 #include "engine/core/enums.h"
+#include "engine/scene/routine.h"
 #include "engine/sound/recipe.h"
 #include "engine/sound/synth.h"
 
 #include <map>
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -54,6 +56,9 @@ public:
     void Clear();
 
 private:
+    /// Hands what was rendered to the device.
+    Routine Send(SoundEvent& event, std::shared_ptr<const std::vector<std::vector<Synth::Sound>>> made);
+
     std::map<std::string, SoundEvent, std::less<>> _events;
     int _round = 0; // what was asked for before the last Clear comes too late
 };
