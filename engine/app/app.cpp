@@ -59,6 +59,7 @@ SDL_Window* OpenWindow(const Options& options) {
     SDL_Window* window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                           SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window) Log::Error("There is no window: {}", SDL_GetError());
+    Input::SetTyping(false);
     return window;
 }
 

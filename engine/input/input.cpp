@@ -182,6 +182,9 @@ bool HasFingers() { return Get().hasFingers; }
 std::string Label(std::string_view key) { return SDL_GetKeyName(SDL_GetKeyFromScancode(SDL_GetScancodeFromName(std::string(key).c_str()))); }
 float Wheel() { return Get().wheel; }
 const std::string& Typed() { return Get().typed; }
+void SetTyping(bool typing) {
+    if (SDL_WasInit(SDL_INIT_VIDEO)) typing ? SDL_StartTextInput() : SDL_StopTextInput();
+}
 void SetMultiTouch(bool multi) { Get().multi = multi; }
 
 void PressKey(std::string_view key) { SetKey(key, true); }

@@ -41,6 +41,8 @@ float Wheel(); ///< notches in this frame, upwards positive
 /// Text typed in this frame; a backspace takes back the letter before it.
 const std::string& Typed();
 
+/// Whether somebody types. While nobody does, what helps to write Chinese or Japanese keeps off the keys that drive.
+void SetTyping(bool typing);
 /// With one finger at a time, others are ignored.
 void SetMultiTouch(bool multi);
 

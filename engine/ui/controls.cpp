@@ -184,8 +184,9 @@ void TextInput::SetValue(std::string value) {
 void TextInput::OnPointerUp(Vec2, bool inside) { SetFocused(inside); }
 
 void TextInput::SetFocused(bool focused) {
-    if (focused) _focused = this;
-    else if (IsFocused()) _focused = nullptr;
+    if (!focused && !IsFocused()) return;
+    _focused = focused ? this : nullptr;
+    Input::SetTyping(focused);
 }
 
 void TextInput::OnFrame() {

@@ -1,4 +1,5 @@
 #include "tests/engine/ui/screen.h"
+#include "tests/play/offscreen.h"
 
 #include "engine/physics/collider.h"
 
@@ -153,6 +154,16 @@ TEST(Pointers, OneFieldHasTheKeyboardForItself) {
     screen.Press("Other"); // lets the keyboard go
     screen.Key("Space");
     EXPECT_EQ(screen.diary.Take(), "down up click called ");
+}
+
+TEST(Pointers, KeysGoThroughAnInputMethodOnlyWhileOneTypes) {
+    const Offscreen display(640, 360);
+    Input::SetTyping(false);
+    Buttons screen("<Box id='Name' anchor='TL' size='400,80'><TextInput/></Box>");
+    screen.Press("Name");
+    EXPECT_TRUE(SDL_IsTextInputActive());
+    screen.Press("Other");
+    EXPECT_FALSE(SDL_IsTextInputActive());
 }
 
 TEST(Pointers, ASmallButtonHasRoomForAFingertip) {
