@@ -109,6 +109,11 @@ public:
         width = height = 0;
     }
 
+    /// The player may have resized the window. The size then holds for a whole frame: it is laid out before it is drawn.
+    void Measure() {
+        if (running) SDL_GL_GetDrawableSize(_window, &width, &height);
+    }
+
     /// Draws for a player, as well as the machine can in time. Pictures for tests and files are always whole.
     void DrawInTime() {
         using Seconds = std::chrono::duration<float>;
@@ -121,7 +126,6 @@ public:
 
     void DrawFrame() {
         if (!running) return;
-        SDL_GL_GetDrawableSize(_window, &width, &height);
         if (width <= 0 || height <= 0) return;
         Camera* camera = Camera::Main();
         const float share = scale * _effort.Scale();
@@ -451,7 +455,8 @@ bool Start(SDL_Window* window) {
     Frame::On(Frame::Stage::Draw, [] {
         if (Gpu::Get().drawing) Gpu::Get().DrawInTime();
     });
-    SDL_GL_GetDrawableSize(window, &Gpu::Get().width, &Gpu::Get().height);
+    Frame::On(Frame::Stage::Input, [] { Gpu::Get().Measure(); });
+    Gpu::Get().Measure();
     return true;
 }
 

@@ -2,6 +2,8 @@
 
 #include "tests/play/offscreen.h"
 
+#include <SDL.h>
+
 TEST(Canvases, AreDrawnAsTheyAreLaidOut) {
     const Offscreen window(1920, 1080);
     Screen screen(R"(
@@ -55,6 +57,10 @@ TEST(Canvases, AreScaledByTheWidthOfANarrowPicture) {
     EXPECT_EQ(Canvas::WidgetAt(Canvas::FromPixels({1020, 764})), nullptr);
     screen["Corner"].isTouchable = true;
     EXPECT_EQ(Canvas::WidgetAt(Canvas::FromPixels({1020, 764})), &screen["Corner"]);
+
+    SDL_SetWindowSize(SDL_GL_GetCurrentWindow(), 1600, 900);
+    screen.Frames(); // the very next picture fits
+    EXPECT_EQ(screen.Place("Corner"), Rect(1820, 980, 100, 100));
 }
 
 TEST(Canvases, KeepTheirSidesClearOfANotch) {
