@@ -134,15 +134,15 @@ bool Hand::TapLevel(int pack, int level) {
     const Vec3 place = Camera::Main()->WorldToScreen(item->Top());
     const Vec3 middle = Camera::Main()->WorldToScreen(map->Planet->GetTransform().Position());
     const float width = float(Renderer::Width()), height = float(Renderer::Height());
+    const Vec2 center{width / 2, height / 2}, way = center - Vec2{place.x, place.y};
+    if (Canvas::IsOverCanvas(center)) return false;
     const bool isNear = place.z > 0 && place.z < middle.z - 3 && place.x > width * 0.1f && place.x < width * 0.9f && place.y > 0 && place.y < height;
-    if (isNear) {
-        if (Canvas::IsOverCanvas({place.x, place.y})) return false;
+    if (isNear && !Canvas::IsOverCanvas({place.x, place.y})) {
         Input::TouchDown({place.x, place.y});
         Input::TouchUp();
         if (onPress) onPress("Globe/" + item->Object().Name());
         return true;
     }
-    const Vec2 center{width / 2, height / 2}, way = center - Vec2{place.x, place.y};
     const Vec2 half{std::clamp(way.x, -width * 0.3f, width * 0.3f) / 2, std::clamp(way.y, -height * 0.3f, height * 0.3f) / 2};
     Drag(center - half, center + half); // what lies there follows the finger
     return true;
