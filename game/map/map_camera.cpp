@@ -11,6 +11,8 @@
 #include "game/shell/game.h"
 
 #include <algorithm>
+#include <array>
+#include <span>
 
 COMPONENT(MapCameraRotator)
 COMPONENT(Map_ClickManager)
@@ -55,24 +57,26 @@ void MapCameraRotator::OnFrame() {
     if (!Input::Touches().empty()) {
         const Touch touch = Input::Touches().front();
         if (Canvas::IsOverCanvas(touch.position)) return;
-        if (touch.phase == TouchPhase::Began) _prevTochPos = touch.position;
+        if (touch.phase == TouchPhase::Began) {
+            _prevTochPos = touch.position;
+            _followsFinger = false;
+        }
         if (touch.phase == TouchPhase::Moved && !_lockRotate && isCanRotateWithTouch && Pointers::BeganInScene(touch.finger)) {
-            RotateWithTouch(touch.position);
-            isTurned = true;
+            isTurned = _followsFinger = _followsFinger || !IsTap(_prevTochPos, touch.position);
+            if (isTurned) RotateWithTouch(touch.position);
         }
     }
     if (!isTurned) SimulateInertia();
 }
 
+bool MapCameraRotator::IsTap(Vec2 from, Vec2 to) const { return Canvas::FromPixels(to - from).Length() < _minDistToRotateEvent; }
+
 void MapCameraRotator::RotateWithTouch(Vec2 position) {
-    const Vec2 way = _prevTochPos - position;
+    _dir = Canvas::FromPixels(_prevTochPos - position) * (speedRotating / 60); // degrees a unit, whatever the frame took
     _prevTochPos = position;
     _currentTimeSimulatingInertia = 0;
-    _dir = Canvas::FromPixels(way) * (speedRotating / 60); // degrees a unit, whatever the frame took
-    if (way.Length() > _minDistToRotateEvent) {
-        _isRotatingToTargetRot = false;
-        EventOnRotate();
-    }
+    _isRotatingToTargetRot = false;
+    EventOnRotate();
     RotateByDir(_dir);
 }
 
@@ -143,18 +147,21 @@ void Map_ClickManager::Choose(Map_Level_Item& item) {
 void Map_ClickManager::Check(Vec2 from, Vec2 to) {
     auto* map = Map_Controller::Instance();
     const Camera* camera = Camera::Main();
-    if ((to - from).Length() >= _minDistToRotateEvent || !map || !camera || Game::CurrentState() == Game::GameState::Cinematics) return;
+    if (!map || !camera || !map->Planet->MapCameraRotator->IsTap(from, to) || Game::CurrentState() == Game::GameState::Cinematics) return;
     const PictureRay ray = camera->ScreenToRay(to);
-    RayHit hit;
-    if (!Physics::Raycast(ray.from, ray.direction, 100, hit)) {
-        map->UI->Brieffing->Hide();
-        return;
-    }
-    if (hit.collider->Object().Name() == "PC_Car_01_beetle_3_DONT_RENAME") {
+    std::array<RayHit, 2> hits;
+    std::span<const RayHit> met = std::span(hits).first(size_t(Physics::RaycastAll(ray.from, ray.direction, 100, hits)));
+    const auto levelAt = [&met] { return met.empty() ? nullptr : met.front().collider->Object().GetInParents<Map_Level_Item>(); };
+    if (!met.empty() && met.front().collider->Object().Name() == "PC_Car_01_beetle_3_DONT_RENAME") {
         ++Game::Instance().countPressedOnBeetlee;
-    } else if (auto* item = hit.collider->Object().GetInParents<Map_Level_Item>()) {
+        met = met.subspan(1);
+        if (!levelAt()) return; // else the car stands before the level that is meant
+    }
+    if (met.empty()) {
+        map->UI->Brieffing->Hide();
+    } else if (auto* item = levelAt()) {
         Choose(*item);
-    } else if (auto* place = hit.collider->Object().GetInParents<Map_PlaceMarker>()) {
+    } else if (auto* place = met.front().collider->Object().GetInParents<Map_PlaceMarker>()) {
         map->UI->Brieffing->Hide();
         place->Press();
     } else {

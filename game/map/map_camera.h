@@ -11,6 +11,9 @@ class MapCameraRotator : public Component {
 public:
     Event<> EventOnRotate; ///< the finger turns it
 
+    /// A finger that slips no further than this is tapping, and turns nothing.
+    bool IsTap(Vec2 from, Vec2 to) const;
+
     void SetLockRotate_bySwipe(bool locked) { _lockRotate = locked; }
     void RotateToTargetRotFast(const Quat& rotation);
     void RotateToTargetRot(const Quat& rotation);
@@ -40,12 +43,12 @@ private:
     float multiplySpeedToPole = 2;
     float maxTimeSimulatingInertia = 2.5f; // seconds
     float inertiaDeceleration = 0.45f;
-    float maxClampInertia = 0.45f; // degrees a frame
-    float _minDistToRotateEvent = 1;
-    Ref<Atmosphere> _light; ///< the sun stands still for whoever looks
+    float maxClampInertia = 0.45f;    // degrees a frame
+    float _minDistToRotateEvent = 14; // units of the canvas, as on buttons
+    Ref<Atmosphere> _light;           ///< the sun stands still for whoever looks
     float _lightYaw = 30, _lightPitch = 22;
 
-    bool _isRotatingToTargetRot = false, _lockRotate = false, _looksPast = false;
+    bool _isRotatingToTargetRot = false, _lockRotate = false, _looksPast = false, _followsFinger = false;
     float _past = 0; // units beside the middle
     Quat _targetRot;
     Vec2 _dir, _prevTochPos;
@@ -58,7 +61,7 @@ public:
     /// A touch that went down outside the canvas came up there.
     void Check(Vec2 from, Vec2 to);
 
-    FIELDS_OF(Component, _minDistToRotateEvent)
+    FIELDS_OF(Component)
 
 protected:
     void OnFrame() override;
@@ -67,7 +70,6 @@ private:
     void ChooseByKey();
     static void Choose(class Map_Level_Item& item);
 
-    float _minDistToRotateEvent = 4; // pixels that a tap may slip
     Vec2 _prevTochPos;
     bool _touchOnGO = false; // it went down outside the canvas
 };

@@ -26,6 +26,36 @@ TEST_F(WorldMap, EveryLevelIsPressedWhereItIsSeen) {
     }
 }
 
+TEST_F(WorldMap, ALevelBehindThePlayersCarIsPressedAllTheSame) {
+    Open(8);
+    const auto& planet = Map().GetCurrentPlanet();
+    Map().MoveCarTo(1, 6);
+    Screen().Run(0.5f);
+    planet.FastRotateTo(1, 7);
+    Screen().Frames();
+    Tap(planet.GetLevel_ItemByPackAndLevel(1, 5)->Top());
+    EXPECT_GT(std::exchange(Game::Instance().countPressedOnBeetlee, 0), 0) << "the car doesn't stand before it";
+    EXPECT_EQ(Map().GetCurrentLevel(), 5);
+    EXPECT_TRUE(Briefing().IsShowed());
+}
+
+TEST_F(WorldMap, AFingerThatSlipsALittleIsTapping) {
+    Open(3);
+    const auto& rig = *Map().Planet->MapCameraRotator;
+    const Vec3 level = Camera::Main()->WorldToScreen(Map().Planet->GetLevel_ItemByPackAndLevel(1, 3)->Top());
+    for (const float slip : {6.0f, 60.0f}) {
+        const Quat before = rig.GetTransform().Rotation();
+        Input::TouchDown({level.x, level.y});
+        Screen().Frames(2);
+        Input::TouchMove({level.x + slip, level.y});
+        Screen().Frames(2);
+        Input::TouchUp();
+        Screen().Frames(2);
+        EXPECT_EQ(Briefing().IsShowed(), slip < 10) << slip;
+        EXPECT_EQ(rig.GetTransform().Rotation() == before, slip < 10) << slip;
+    }
+}
+
 TEST_F(WorldMap, ALevelIsBriefedAndStartedOnce) {
     Open();
     Tap(Map().GetCurrentPlanet().GetLevel_ItemByPackAndLevel(1, 1)->Top());
