@@ -79,7 +79,7 @@ private:
             const auto told = std::ranges::find_if(buttons, [](const Button* each) { return each->Name() != "SkipTutorial"; });
             return told != buttons.end() ? Press((*told)->Name()) : GoToFirstLevel();
         }
-        for (const char* wish : {"Yes", "LearnLeft", "LearnBomb", "LearnTurbo", "Next", "BtnTake", "Garage", "Close", "BtnLevels"})
+        for (const char* wish : {"Yes", "LearnLeft", "LearnBomb", "LearnTurbo", "Next", "BtnTake", "Garage", "Close", "BtnClose", "BtnLevels"})
             if (isFree(wish)) return Press(wish);
         if (!HasWon()) return isFree("BtnStart") ? Press("BtnStart") : GoToFirstLevel();
         if (Game::CurrentState() == State::Briffing) _play.Key("Escape"); // the next level is for another day
