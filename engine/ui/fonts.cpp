@@ -7,6 +7,7 @@
 #include <SDL_ttf.h>
 
 #include <algorithm>
+#include <array>
 #include <map>
 #include <stdexcept>
 #include <unordered_map>
@@ -19,8 +20,14 @@ constexpr const char* FontFiles[] = {
     "/usr/share/fonts/truetype/open-sans/OpenSans-CondBold.ttf", "/usr/share/fonts/truetype/font-awesome/fontawesome-webfont.ttf"};
 constexpr int MeasuredSize = 512; // the library measures in whole pixels: fine enough at this size
 
+/// One for each use: a change of size costs the library all that it has drawn so far.
+struct OpenFont {
+    TTF_Font* font = nullptr;
+    int pixels = 0;
+};
+
 struct State {
-    std::unordered_map<int, TTF_Font*> fonts; // by face and size
+    std::array<OpenFont, std::size(FontFiles)> measuring, drawing; // by face
     std::unordered_map<uint64_t, float> advances;
     std::unordered_map<uint64_t, Glyph> glyphs;
     std::vector<uint8_t> atlas = std::vector<uint8_t>(size_t(AtlasSize) * AtlasSize);
@@ -35,13 +42,15 @@ State& All() {
 }
 
 TTF_Font* Font(Face face, int pixels) {
-    TTF_Font*& font = All().fonts[int(face) * 10000 + pixels];
+    auto& [font, size] = (pixels == MeasuredSize ? All().measuring : All().drawing)[size_t(face)];
     if (!font) {
         if (!TTF_WasInit()) TTF_Init();
         font = TTF_OpenFont(FontFiles[size_t(face)], pixels);
         if (!font) throw std::runtime_error(std::string("there is no font ") + FontFiles[size_t(face)]);
         TTF_SetFontHinting(font, TTF_HINTING_LIGHT);
+        size = pixels;
     }
+    if (std::exchange(size, pixels) != pixels) TTF_SetFontSize(font, pixels);
     return font;
 }
 

@@ -139,6 +139,18 @@ TEST(Texts, AreStillDrawnWhenTheirPictureWasFull) {
     EXPECT_EQ(Canvas::Paint().Quads().size(), 7u);
 }
 
+/// A window that is dragged larger shows them all in sizes that nobody has seen yet.
+TEST(Texts, OfAnySizeKeepFewFilesOpen) {
+    const auto countOpen = [] { return std::ranges::distance(std::filesystem::directory_iterator("/proc/self/fd")); };
+    const auto before = countOpen();
+    for (const Face face : EnumValues<Face>())
+        for (int pixels = 6; pixels <= Fonts::LargestGlyph; ++pixels) {
+            Fonts::Tidy();
+            Fonts::Get(face, pixels, 'O');
+        }
+    EXPECT_LT(countOpen() - before, 10);
+}
+
 TEST(Looks, OfTheKitAnswerTheSwitchesThatScreensSet) {
     Screen screen(R"(
         <Widget id="Star" use="ui/star"/>
