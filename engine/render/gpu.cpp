@@ -106,6 +106,7 @@ public:
         _targetSurface = {};
         _ownsWindow = false;
         _effort = {};
+        takers.clear();
         width = height = 0;
     }
 
@@ -152,8 +153,9 @@ public:
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
         glViewport(0, 0, width, height);
         Renderer::onOverlay()();
-        if (keepPicture) ReadBack();
+        if (keepPicture || !takers.empty()) ReadBack();
         SDL_GL_SwapWindow(_window);
+        for (const auto& take : std::exchange(takers, {})) take(picture, width, height);
         if (!_isStill) _meshes.DropUnused();
     }
 
@@ -211,6 +213,7 @@ public:
     float scale = 1;
     int width = 0, height = 0;
     std::vector<uint8_t> picture;
+    std::vector<std::function<void(const std::vector<uint8_t>&, int, int)>> takers; ///< of the next one
 
 private:
     static Program Make(const char* vertex, const std::string& fragment) {
@@ -453,7 +456,7 @@ namespace Renderer {
 bool Start(SDL_Window* window) {
     if (!Gpu::Get().Start(window)) return false;
     Frame::On(Frame::Stage::Draw, [] {
-        if (Gpu::Get().drawing) Gpu::Get().DrawInTime();
+        if (Gpu::Get().drawing || !Gpu::Get().takers.empty()) Gpu::Get().DrawInTime();
     });
     Frame::On(Frame::Stage::Input, [] { Gpu::Get().Measure(); });
     Gpu::Get().Measure();
@@ -500,6 +503,11 @@ void SetLetters(unsigned (*texture)()) { Gpu::Get().letters = texture; }
 Event<>& onOverlay() {
     static Event<> event;
     return event;
+}
+
+void TakeShown(std::function<void(const std::vector<uint8_t>& pixels, int width, int height)> taker) {
+    if (IsRunning()) Gpu::Get().takers.push_back(std::move(taker));
+    else taker({}, 0, 0);
 }
 
 std::vector<uint8_t> ReadPicture(int& width, int& height) {

@@ -4,6 +4,7 @@
 #include "engine/core/math.h"
 
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <string>
 #include <vector>
@@ -56,6 +57,8 @@ void SetLetters(unsigned (*texture)());
 /// Raised with the context current, after the 3D picture and before it is shown; the canvas draws then.
 Event<>& onOverlay();
 
+/// Hands over the next picture just as it is shown: RGBA, bottom row first. Empty at once when nothing is drawn.
+void TakeShown(std::function<void(const std::vector<uint8_t>& pixels, int width, int height)> taker);
 /// What was shown last, as PNG. False when nothing was drawn or the file can't be written.
 bool SavePicture(const std::filesystem::path& file);
 std::vector<uint8_t> ReadPicture(int& width, int& height);                             ///< RGB, top row first

@@ -34,21 +34,19 @@ int StarsOf(const GameCloudSaveWrapper::CloudProgress& progress) { return progre
 
 /// The lower left corner of the screen, as a PNG. Empty when nothing is drawn.
 void TakeCover(std::function<void(std::string)> done) {
-    int width = 0, height = 0;
-    auto screen = Renderer::ReadPicture(width, height);
-    if (screen.empty()) {
-        done({});
-        return;
-    }
-    const auto png = std::make_shared<std::string>();
-    const auto draw = [png, screen = std::move(screen), width, height] {
-        const int copied = std::min({height, CoverHeight, width * CoverHeight / CoverWidth}), row = std::min(width, CoverWidth) * 3;
-        std::vector<uint8_t> cover(size_t(CoverWidth) * CoverHeight * 3);
-        for (int y = 1; y <= copied; ++y)
-            std::copy_n(screen.end() - std::ptrdiff_t(y) * width * 3, row, cover.end() - std::ptrdiff_t(y) * CoverWidth * 3);
-        *png = Renderer::ToPng(cover, CoverWidth, CoverHeight);
-    };
-    Workers::Run(draw, [png, done = std::move(done)] { done(std::move(*png)); });
+    Renderer::TakeShown([done = std::move(done)](const std::vector<uint8_t>& screen, int width, int height) {
+        if (screen.empty()) return done({});
+        const auto png = std::make_shared<std::string>();
+        const auto draw = [png, screen, width, height] {
+            const int rows = std::min({height, CoverHeight, width * CoverHeight / CoverWidth}), columns = std::min(width, CoverWidth);
+            std::vector<uint8_t> cover(size_t(CoverWidth) * CoverHeight * 3);
+            for (int y = 0; y < rows; ++y)
+                for (int x = 0; x < columns; ++x)
+                    std::copy_n(&screen[size_t(y * width + x) * 4], 3, &cover[size_t((CoverHeight - 1 - y) * CoverWidth + x) * 3]);
+            *png = Renderer::ToPng(cover, CoverWidth, CoverHeight);
+        };
+        Workers::Run(draw, [png, done] { done(std::move(*png)); });
+    });
 }
 
 const Subscription mirrored = Outside::Get().onSaveElsewhere.AddForever([] {
