@@ -34,6 +34,7 @@ struct KeyPress {
     Ref<Button> button;
 };
 std::vector<KeyPress> keyPresses;
+std::vector<std::string> takenKeys; // in this frame
 
 /// Some may destroy the object or change its components meanwhile.
 template<class Call> void Tell(const Ref<SceneObject>& object, Call&& call) {
@@ -160,13 +161,15 @@ Button* MainButton() {
 }
 
 void UpdateKeys() {
+    takenKeys.clear();
     for (size_t i = 0; i < keyPresses.size();) {
-        if (Input::KeyHeld(keyPresses[i].key) && keyPresses[i].button) {
+        if (Input::KeyHeld(keyPresses[i].key)) {
             ++i;
             continue;
         }
         const KeyPress press = keyPresses[i];
         keyPresses.erase(keyPresses.begin() + std::ptrdiff_t(i));
+        takenKeys.push_back(press.key);
         if (press.button) Guarded(*press.button, [&] { press.button->OnPointerUp({}, Reachable(press.button->Object())); });
     }
     if (!Input::AnyKeyDown()) return;
@@ -245,6 +248,7 @@ bool Press(SceneObject& object) {
     Input::TouchUp(finger);
     return true;
 }
+bool HasTaken(std::string_view key) { return std::ranges::find(takenKeys, key) != takenKeys.end(); }
 std::vector<SceneObject*> Pressable() {
     std::vector<SceneObject*> found;
     Scenes::Walk([&](SceneObject& object) {

@@ -43,6 +43,8 @@ bool IsOver(const Widget& widget);
 /// after. False when nobody could press it now: it is hidden, covered, switched off or not there.
 bool Press(std::string_view name);
 bool Press(SceneObject& object);
+/// A button answered the key that goes up in this frame, so it's nobody else's.
+bool HasTaken(std::string_view key);
 /// All that `Press` would press now.
 std::vector<SceneObject*> Pressable();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/scene/time.h"
+#include "engine/ui/canvas.h"
 #include "game/contracts/garage.h"
 #include "game/data/config/small.h"
 #include "game/data/progress/game_section.h"
@@ -228,6 +229,7 @@ void UI_TopPane::GoBack() {
     case State::Exit: break;
     case State::Map:
         if (PanelNewSpecOffer() && PanelNewSpecOffer()->IsShowed()) PanelNewSpecOffer()->Hide();
+        else if (IsCovered()) break; // by a question, which has to be answered first
         else if (Scenes::Exists(Game::GetSceneName(Game::Scenes::Garage))) Game::LoadScene(Game::Scenes::Garage, State::Garage, true);
         else if (PanelOf(State::Exit)) PanelOf(State::Exit)->Show();
         break;
@@ -258,8 +260,16 @@ void UI_TopPane::GoBack() {
     case State::Briffing:
     case State::NoBombsEquiped:
     case State::PlayerSettings: hide(PanelOf(state).Get()); break;
+    case State::LaunchPad:
+        if (IsCovered()) break;
+        [[fallthrough]];
     default: Game::LoadScene(Game::Scenes::Map, State::Map, true);
     }
+}
+
+bool UI_TopPane::IsCovered() const {
+    const auto& canvas = *GetInParents<Canvas>();
+    return Canvas::WidgetAt({canvas.Width() / 2, canvas.Height() / 2}) != nullptr;
 }
 
 void UI_TopPane::ShopPress() {

@@ -77,6 +77,7 @@ private:
     void LayOut();
     void HideWhatLeadsNowhere();
     void GoBack();
+    bool IsCovered() const; ///< nobody could touch the middle of the scene
     void ShowShop(IPremiumShop::Sections section);
     void NotificatorsLater();
     void Notificators();

@@ -37,6 +37,7 @@ Game& Game::Instance() {
 }
 
 void Game::OnCreated() {
+    _prevScene = Scenes::none;
     // The device's time serves until the time server has answered.
     if (!GameClock::Value()) SetTimeNow(DateTime::UtcNow());
     PictureStages::Supply();
@@ -50,7 +51,7 @@ void Game::OnCreated() {
 void Game::OnStep() { SetTimeNow(timeNow() + TimeSpan::FromSeconds(Time::Step())); }
 
 void Game::OnFrame() {
-    if (Input::KeyUp("Escape")) OnBack();
+    if (Input::KeyUp("Escape") && !Pointers::HasTaken("Escape")) OnBack();
 }
 
 void Game::OnBack() {

@@ -1,4 +1,5 @@
 #include "engine/core/random.h"
+#include "engine/render/renderer.h"
 #include "engine/ui/canvas.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/reconcile.h"
@@ -225,6 +226,32 @@ TEST_F(WorldMap, StartingOverAsksAndKeepsOnlyWhoPlays) {
     EXPECT_EQ(Progress::game().AllStars(), 0);
     EXPECT_EQ(Progress::settings().idUser, "somebody");
     EXPECT_EQ(Scenes::Active().Name(), "Splash");
+}
+
+/// Escape belongs to the question, not to the map behind it, from where it leads to the garage.
+TEST_F(WorldMap, EscapeAnswersWhatLiesOverTheMap) {
+    Open(5);
+    struct Case {
+        const char* what;
+        std::function<void()> open;
+    };
+    const Case cases[] = {
+        {"rate us", [&] { Map().UI->RateUsPanel()->Show(); }},
+        {"a new place", [&] { Pane_NewContent::Load(Map().UI->GetTransform())->Show(Pane_NewContent::NewContent::Arena); }},
+        {"a save for another device", [&] { Screen().Press("BtnSave"); }},
+        {"levels to be fetched", [&] { Map().UI->paneDownloadAddressables->Show({3}, [] {}); }},
+    };
+    const auto isFree = [] { return !Canvas::IsOverCanvas({float(Renderer::Width()) / 2, float(Renderer::Height()) / 2}); };
+    for (const Case& each : cases) {
+        each.open();
+        Screen().Run(0.5f);
+        EXPECT_FALSE(isFree()) << each.what;
+        Screen().Key("Escape");
+        Screen().Run(1);
+        EXPECT_TRUE(isFree()) << each.what;
+        ASSERT_EQ(Scenes::Active().Name(), "map_v3") << each.what;
+        ASSERT_FALSE(Scenes::Find("Preloader")) << each.what;
+    }
 }
 
 /// Screens open and close in any order, by buttons and by the back key, and leave nothing behind.
