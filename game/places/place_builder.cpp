@@ -23,11 +23,17 @@ SceneObject& Places::Use(SceneObject& parent, const char* path, const Layout::Sp
 }
 
 namespace {
+constexpr float Depth = 4; // of the ground
+
+/// What stands on the ground reaches into it: a car that is pressed against it would slip under it.
 void Solid(SceneObject& object, Vec3 size, int layer, float friction, const char* tag = "") {
     object.SetLayer(layer);
     object.SetTag(tag);
     auto& collider = object.Add<BoxCollider>();
-    collider.SetSize(size);
+    const bool standsOnGround = layer == Layers::Object && std::abs(object.GetTransform().LocalPosition().y - size.y / 2) < 0.01f;
+    const float root = standsOnGround ? Depth - 1 : 0;
+    collider.SetCenter({0, -root / 2, 0});
+    collider.SetSize(size + Vec3{0, root, 0});
     collider.SetFriction(friction);
 }
 MeshRenderer& Show(SceneObject& object, const Mesh& mesh) {
@@ -42,8 +48,8 @@ void Places::Build(SceneObject& root, const Layout& layout, const std::string& h
     sun.Add<Atmosphere>().SetPlace(layout.place, hour);
     sun.Add<DirectionLightController>();
 
-    const Vec3 size{layout.x1 - layout.x0 + 24, 1, layout.z1 - layout.z0 + 24};
-    Solid(Child(root, "Ground", {(layout.x0 + layout.x1) / 2, -0.5f, (layout.z0 + layout.z1) / 2}), size, Layers::Ground, 1,
+    const Vec3 size{layout.x1 - layout.x0 + 24, Depth, layout.z1 - layout.z0 + 24};
+    Solid(Child(root, "Ground", {(layout.x0 + layout.x1) / 2, -Depth / 2, (layout.z0 + layout.z1) / 2}), size, Layers::Ground, 1,
           GameConstants::TagGround);
     SceneObject& ground = Child(root, "Floor");
     for (const Mesh& mesh : Scenery::MakeGround(layout)) Show(Child(ground, "Part"), mesh);

@@ -1,5 +1,8 @@
-#include "game/places/scenery.h"
+#include "engine/physics/collider.h"
 #include "engine/store/json_document.h"
+#include "game/level/level_controller.h"
+#include "game/places/scenery.h"
+#include "tests/play/play.h"
 
 #include <gtest/gtest.h>
 
@@ -18,4 +21,22 @@ TEST(Ground, CausewaysLieOverTheLake) {
     };
     EXPECT_TRUE(isBlue(lake));
     EXPECT_FALSE(isBlue(causeway));
+}
+
+TEST(Ground, NobodyIsPressedIntoItByAWall) {
+    Play play("1_1");
+    play.CountDown();
+    Car_Player& car = *Level_Controller::Instance()->Player();
+    car.IsImmortal = true;
+    std::vector<Vec3> places;
+    for (const auto* solid : Scenes::FindAll<BoxCollider>())
+        if (solid->Object().Name() == "Wall") places.push_back(solid->GetTransform().Position().Flat());
+    ASSERT_GT(places.size(), 20u);
+    float lowest = 0;
+    for (size_t i = 0; i < places.size(); i += places.size() / 20) {
+        car.GetTransform().SetPosition(places[i]); // a crowd has pushed it so far
+        car.Rigidbody()->SetVelocity({});
+        for (int step = 0; step < 20; ++step, play.Steps()) lowest = std::min(lowest, car.Position().y);
+    }
+    EXPECT_GT(lowest, -0.15f);
 }
