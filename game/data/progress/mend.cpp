@@ -40,6 +40,7 @@ struct Tamer : FieldVisitor {
 
 /// Gives a new id to each record whose own can't be, or stands before it. Tells the largest.
 template<class T> int Distinguish(std::vector<std::shared_ptr<T>>& records, int T::*id, int least, int largest) {
+    largest = std::max(largest, least - 1);
     for (const auto& record : records) largest = std::max(largest, (*record).*id);
     std::set<int> ids;
     for (const auto& record : records)
@@ -72,6 +73,42 @@ DateTime LatestBegin() {
     }
     return std::ranges::max(begins);
 }
+
+void MendThings() {
+    auto& items = Progress::equipments();
+    std::erase_if(items._elems, [](const auto& item) { return !IsNamed(item->type) || !item->Config(); });
+    for (const auto& item : items._elems) item->tier = std::clamp(item->tier, TiersConfig::MIN_TIER, std::max(1, TiersConfig::Instance().MaxTier()));
+    items._maxId = Distinguish(items._elems, &Progress::Equipments::EquipmentData::progressElemID, 0, items._maxId - 1) + 1;
+    auto& boxes = Progress::identifiedGiftBoxesManager();
+    const auto& kinds = GiftBoxesConfig::Instance().GiftBoxes;
+    std::erase_if(boxes.giftBoxes,
+                  [&](const auto& box) { return std::ranges::find(kinds, box->type, &GiftBoxesConfig::GiftBox::GiftBoxType) == kinds.end(); });
+    boxes.maxId = Distinguish(boxes.giftBoxes, &Progress::GiftBox::progressId, 1, boxes.maxId);
+}
+
+void MendCars() {
+    auto& cars = Progress::cars().List;
+    const auto& catalogue = CarsData::Instance().Cars;
+    KeepKnown(
+        cars, [](const auto& car) { return car.ID; },
+        [&](int id) { return std::ranges::find(catalogue, id, &CarsData::Car::ID) != catalogue.end(); });
+    for (const auto& car : cars) {
+        car->ActiveLevel_Upgrade = std::clamp(car->ActiveLevel_Upgrade, 0, CarsUpgrades::Instance().GetMaxLevelUpgrade(car->ID));
+        car->UpgradeCards_Level = std::clamp(car->UpgradeCards_Level, 0, 1000);
+    }
+}
+
+void MendDays() {
+    auto& days = Progress::game().DailyBonusArrs_Indexes;
+    const auto& bonuses = DailyBonusConfig::Instance().DailyBonusesList;
+    KeepKnown(
+        days, [](const auto& day) { return day.DayNumber; }, [&](int day) { return day >= 1 && day <= int(bonuses.size()); });
+    for (const auto& day : days) {
+        const int last = int(bonuses[size_t(day->DayNumber - 1)].ListProgressiveDailyBonuses.size()) - 1;
+        day->LastIndexCollectedBonus = std::clamp(day->LastIndexCollectedBonus, -1, std::max(-1, last));
+        day->CurrentIndexBonus = std::clamp(day->CurrentIndexBonus, 0, std::max(0, last));
+    }
+}
 }
 
 void BringDatesBack() {
@@ -94,33 +131,11 @@ void BringDatesBack() {
 void ClampValues() {
     Tamer tamer;
     Progress::instance().VisitFields(tamer);
-
-    auto& items = Progress::equipments();
-    std::erase_if(items._elems, [](const auto& item) { return !IsNamed(item->type); });
-    for (const auto& item : items._elems) item->tier = std::clamp(item->tier, TiersConfig::MIN_TIER, std::max(1, TiersConfig::Instance().MaxTier()));
-    items._maxId = Distinguish(items._elems, &Progress::Equipments::EquipmentData::progressElemID, 0, std::max(items._maxId, 0) - 1) + 1;
-    auto& boxes = Progress::identifiedGiftBoxesManager();
-    boxes.maxId = Distinguish(boxes.giftBoxes, &Progress::GiftBox::progressId, 1, std::max(boxes.maxId, 0));
+    auto& tickets = Progress::arena().tickets.count;
+    tickets = std::clamp(tickets, 0, 100); // each is drawn
     auto& step = Progress::game().LevelTimePickLockingGiftBox;
     step = std::max(step, Progress::Game::STARTED_LEVEL_TIME_PICKLOCKING);
-
-    auto& cars = Progress::cars().List;
-    const auto& catalogue = CarsData::Instance().Cars;
-    KeepKnown(
-        cars, [](const auto& car) { return car.ID; },
-        [&](int id) { return std::ranges::find(catalogue, id, &CarsData::Car::ID) != catalogue.end(); });
-    for (const auto& car : cars) {
-        car->ActiveLevel_Upgrade = std::clamp(car->ActiveLevel_Upgrade, 0, CarsUpgrades::Instance().GetMaxLevelUpgrade(car->ID));
-        car->UpgradeCards_Level = std::clamp(car->UpgradeCards_Level, 0, 1000);
-    }
-
-    auto& days = Progress::game().DailyBonusArrs_Indexes;
-    const auto& bonuses = DailyBonusConfig::Instance().DailyBonusesList;
-    KeepKnown(
-        days, [](const auto& day) { return day.DayNumber; }, [&](int day) { return day >= 1 && day <= int(bonuses.size()); });
-    for (const auto& day : days) {
-        const int last = int(bonuses[size_t(day->DayNumber - 1)].ListProgressiveDailyBonuses.size()) - 1;
-        day->LastIndexCollectedBonus = std::clamp(day->LastIndexCollectedBonus, -1, std::max(-1, last));
-        day->CurrentIndexBonus = std::clamp(day->CurrentIndexBonus, 0, std::max(0, last));
-    }
+    MendThings();
+    MendCars();
+    MendDays();
 }

@@ -122,6 +122,9 @@ void BringRecurring() {
         parts.push_back(std::make_shared<Progress::Game::RocketPart>());
         parts.back()->ID = part.ID;
     }
+    // The first one is left of the old rocket. No level holds it.
+    const auto first = Progress::game().GetRocketPart(1);
+    if (first && Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate) first->IsFound = true;
 }
 
 /// `rows` are those that may lie there; `areSingle`: each once, however few that leaves.
@@ -285,13 +288,15 @@ void CheckValidProgressOffers() { Progress::premShop().TryRemoveProgressSpecOffe
 
 namespace {
 void ConvertFromOldGiftBoxesToNew() {
-    for (const auto type : std::exchange(Progress::game().GiftBoxes, {})) Progress::identifiedGiftBoxesManager().Add(type);
+    for (const auto type : std::exchange(Progress::game().GiftBoxes, {}))
+        if (GiftBoxesConfig::Instance().GetGiftBoxByType(type)) Progress::identifiedGiftBoxesManager().Add(type);
 }
 
 void ConvertFromOldInventoryToNew() {
     const auto convert = [](auto& list, auto&& typeOf) {
         for (const auto& old : list)
-            if (std::exchange(old->Buyed, false)) Progress::equipments().TryAddUnique(typeOf(*old), old->ID);
+            if (std::exchange(old->Buyed, false) && EquipmentsManager::GetAbstractEquipmentBy(typeOf(*old), old->ID))
+                Progress::equipments().TryAddUnique(typeOf(*old), old->ID);
         list.clear();
     };
     convert(Progress::gadgets().List, [](const Progress::Gadgets::Gadget& old) {

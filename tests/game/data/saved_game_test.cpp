@@ -198,11 +198,13 @@ TEST_F(SavedGame, AWrongIdCostsNothingElse) {
     auto& items = Progress::equipments();
     for (const int id : {7, 7, -1}) items.Add(Kind::Drone, 1)->progressElemID = id; // an empty slot holds -1
     auto& boxes = Progress::identifiedGiftBoxesManager();
-    for (int i = 0; i < 2; ++i) boxes.Add(Box::Silver);
+    items.Add(Kind::Drone, 99); // there is none like that
+    for (const Box kind : {Box::Silver, Box::Silver, Box::none}) boxes.Add(kind);
     boxes.giftBoxes[1]->progressId = 1;
     auto& slots = Progress::slotsBoxUnlockingManager().slots;
     slots[1]->progressId = 3;
     Progress::game().RocketParts[0]->ID = 99;
+    Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate = true;
     Progress::libraryProgressManager().itemsEnemy[0]->id = 99;
     Progress::cars().ReturnCar(0)->bombsSlots[0]->Equip(7);
     Start();
@@ -212,9 +214,11 @@ TEST_F(SavedGame, AWrongIdCostsNothingElse) {
     EXPECT_EQ(ids.size(), 4u);
     EXPECT_GE(*ids.begin(), 0);
     EXPECT_GT(items._maxId, *ids.rbegin());
+    ASSERT_EQ(boxes.giftBoxes.size(), 2u);
     EXPECT_NE(boxes.giftBoxes[0]->progressId, boxes.giftBoxes[1]->progressId);
     EXPECT_EQ(slots.size(), SlotsForUnlockingBoxesConfig::Instance().slots.size());
     EXPECT_TRUE(Progress::slotsBoxUnlockingManager().FindById(1));
+    EXPECT_TRUE(Progress::game().GetRocketPart(1)->IsFound) << "it is nowhere else";
     for (const auto& part : Progress::game().RocketParts) part->IsInstalled = part->ID <= 5;
     EXPECT_TRUE(Progress::game().IsRocketRestored());
     for (const auto& enemy : EnemiesConfig::Instance().enemiesData)
