@@ -20,6 +20,5 @@ void HUD_KeyCap::OnEnabled() {
     const auto* button = pad ? pad->Get<Button>() : nullptr;
     if (!button || button->Keys().empty()) return;
     _label->SetText(Caption(button->Keys().front()));
-    if (button->Keys().front() == "Space") Get<Widget>()->size.x = 150;
 }
 void HUD_KeyCap::OnFrame() { Get<Widget>()->opacity = Input::HasFingers() ? 0 : 1; }
