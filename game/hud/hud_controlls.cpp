@@ -20,7 +20,6 @@ void HUD_Controlls::SetShown(const Ref<Bar>& bar, bool shown) {
 }
 
 void HUD_Controlls::Init(Car_Player& controller) {
-    _player = &controller;
     ChengBomb(controller.CurrentBombCount());
     const auto car = Progress::cars().GetCurrentCar();
     const AbstractEquipment* bomb = nullptr;
@@ -33,8 +32,7 @@ void HUD_Controlls::Init(Car_Player& controller) {
 }
 
 void HUD_Controlls::ChengTurbo(float current) {
-    if (TurboBut_Current && _player)
-        TurboBut_Current->SetText(Format("{}<size=28>/{}</size>", int(current), int(_player->Turbo_ExpensePercentPerFrame * 100)));
+    if (TurboBut_Current) TurboBut_Current->SetText(Format("{}<size=28>/100</size>", std::max(0, int(current))));
     if (FillIco) FillIco->SetFill(current / 100);
     if (FillProgress) FillProgress->SetValue(current / 100);
 }

@@ -39,7 +39,6 @@ private:
     Ref<Text> BombBut_Counter, TurboBut_Current;
     Ref<Image> FillIco, BombIco;
     Ref<Bar> FillProgress, FillProgressBomb;
-    Ref<Car_Player> _player;
     bool disabledFill = false;
     RoutineHandle _refill;
 };
