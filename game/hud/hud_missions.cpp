@@ -2,13 +2,9 @@
 
 #include "engine/core/text.h"
 #include "engine/sound/sound.h"
-#include "game/data/config/leagues.h"
-#include "game/data/level_title.h"
-#include "game/data/progress/arena.h"
 #include "game/data/progress/levels.h"
 #include "game/foundation/localization.h"
 #include "game/level/level_controller.h"
-#include "game/shell/game.h"
 #include "game/ui/pictures.h"
 
 COMPONENT(HUD_Mission_Item)
@@ -17,29 +13,22 @@ COMPONENT(HUD_MissionReminder)
 
 using MissionType = Missions_Level::Type;
 
+// What a mission is called and how it is pictured on this level.
 namespace {
-const LevelsConfig::LevelClass* LoadedLevel() {
+std::string PictureOf(MissionType type) {
     const auto& levels = Progress::levels();
-    return LevelsConfig::Instance().GetLevelInfo(levels.LastLoad_Pack, levels.LastLoad_Level);
-}
-}
-std::string MissionLook::Icon(MissionType type) {
-    const auto* level = LoadedLevel();
+    const auto* level = LevelsConfig::Instance().GetLevelInfo(levels.LastLoad_Pack, levels.LastLoad_Level);
     return MissionsConfig::Instance().GetIco(type, type == MissionType::BossKilled && level ? level->LevelMission.BossType : Pool::Enemy::none);
 }
-std::string MissionLook::Name(MissionType type) { return Localizator::ByKey(MissionsConfig::Instance().GetDescriptionOnLevel(type)); }
-std::string MissionLook::LevelTitle() {
-    if (Game::IsArena())
-        if (const auto* league = LeaguesConfig::Instance().TryGetById(Progress::arena().currentLeagueId)) return Localizator::ByKey(league->caption);
-    return ::LevelTitle(Progress::levels().LastLoad_Pack, Progress::levels().LastLoad_Level);
+std::string WordsFor(MissionType type) { return Localizator::ByKey(MissionsConfig::Instance().GetDescriptionOnLevel(type)); }
 }
 
 void HUD_Mission_Item::Init(const Missions_Level::Mission& mission) {
     _isCompleate = false;
     MissionType = mission.MissionType;
     _targetCount = mission.TargetCount;
-    if (Ico) Pictures::Show(*Ico, MissionLook::Icon(MissionType));
-    if (Description) Description->SetText(MissionLook::Name(MissionType));
+    if (Ico) Pictures::Show(*Ico, PictureOf(MissionType));
+    if (Description) Description->SetText(WordsFor(MissionType));
     if (CurrentText) CurrentText->Object().SetActive(MissionType != MissionType::FindBox_onLevel);
     CounterCheng(0);
 }
@@ -86,8 +75,8 @@ void HUD_MissionReminder::Init(MissionType type) {
         Object().SetActive(false);
         return;
     }
-    if (Ico) Pictures::Show(*Ico, MissionLook::Icon(type));
-    if (Description_Text) Description_Text->SetText(MissionLook::Name(type));
+    if (Ico) Pictures::Show(*Ico, PictureOf(type));
+    if (Description_Text) Description_Text->SetText(WordsFor(type));
     if (Current_Text) Current_Text->SetText(Format("{}<size=44>/{}</size>", mission->Counter, mission->TargetCount));
     Show();
 }

@@ -50,11 +50,3 @@ private:
     Ref<Text> Description_Text, Current_Text;
     bool _tutorialOff = false;
 };
-
-/// What a mission is called and how it is pictured on this level.
-namespace MissionLook {
-std::string Icon(Missions_Level::Type type);
-std::string Name(Missions_Level::Type type);
-/// Of the level that is played, or of the league.
-std::string LevelTitle();
-}

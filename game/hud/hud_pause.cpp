@@ -1,13 +1,26 @@
 #include "game/hud/hud_pause.h"
 
+#include "game/data/config/leagues.h"
+#include "game/data/level_title.h"
+#include "game/data/progress/arena.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/profile.h"
+#include "game/foundation/localization.h"
 #include "game/hud/hud_controller.h"
 #include "game/level/level_controller.h"
 #include "game/shell/game.h"
 
 COMPONENT(HUD_Pause_Confirm_Pane)
 COMPONENT(HUD_Pause_v2)
+
+namespace {
+/// Of the level that is played, or of the league.
+std::string Title() {
+    if (Game::IsArena())
+        if (const auto* league = LeaguesConfig::Instance().TryGetById(Progress::arena().currentLeagueId)) return Localizator::ByKey(league->caption);
+    return LevelTitle(Progress::levels().LastLoad_Pack, Progress::levels().LastLoad_Level);
+}
+}
 
 void HUD_Pause_Confirm_Pane::Show(std::function<void()> onConfirmed) {
     _onConfirmed = std::move(onConfirmed);
@@ -45,7 +58,7 @@ void HUD_Pause_v2::Show() {
         Game::IsPause = true;
         _hold.Set({.play = true, .pace = 0});
     }
-    LevelNum->SetText(MissionLook::LevelTitle());
+    LevelNum->SetText(Title());
     const bool leadsOut = LeadsOutOfTheGame();
     LeaveBut->GetInChildren<Label>()->SetKey(leadsOut ? "EXIT" : "LEAVE THIS LEVEL");
     pause_Confirm_Pane->SetTitle(leadsOut ? "LEAVE GAME" : "LEAVE LEVEL");

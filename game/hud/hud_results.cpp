@@ -3,11 +3,11 @@
 #include "engine/core/text.h"
 #include "engine/sound/sound.h"
 #include "game/data/config/gift_boxes.h"
+#include "game/data/level_title.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/localization.h"
 #include "game/foundation/time_left.h"
-#include "game/hud/hud_missions.h"
 #include "game/services/analytics_manager.h"
 #include "game/services/lab_cave_wrapper.h"
 #include "game/shell/game.h"
@@ -154,7 +154,7 @@ void HUD_Results::Show(bool isWin, int multiplier, std::function<void(int)> onTa
     _title->color = Color::Hex(isWin ? 0x06191E : 0xFFF0D2);
     _stars->SetActive(isWin);
     _story->SetActive(!isWin);
-    LevelNum->SetText(MissionLook::LevelTitle());
+    LevelNum->SetText(ShortLevelTitle(levels.LastLoad_Pack, levels.LastLoad_Level));
     TimeSpent_Text->SetText("00:00");
     AliansKilled_Text->SetText("0");
     NewRecordObject->SetActive(false);
