@@ -1,5 +1,6 @@
 #include "game/arena/arena_lobby_ui.h"
 
+#include "game/arena/leagues_manager.h"
 #include "game/arena/users.h"
 #include "game/data/progress/cars.h"
 #include "game/foundation/time_left.h"
@@ -52,6 +53,7 @@ void ArenaLobbyUI::OnFirstFrame() {
     SpawnNoBombs();
     _noInternetPanel->onClickLeave.Add(*this, [] { Game::LoadScene(Game::Scenes::Map, Game::GameState::Map, true); });
     _noInternetPanel->onShowing.Add(*this, [this] { _searchOpponentModal->Hide(); });
+    LeaguesManager::onEndedLeague.Add(*this, [this] { _searchOpponentModal->Hide(); }); // first the player gets what he has won
     if (firstEnter)
         GameFuncs::Instance().DoActionAfterTime(0.5f, [modal = _playerFirstNameModal] {
             if (modal) modal->Show();

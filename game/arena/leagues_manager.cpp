@@ -12,6 +12,7 @@
 #include "game/data/progress/profile.h"
 #include "game/foundation/time_left.h"
 #include "game/services/analytics_manager.h"
+#include "game/shell/game.h"
 
 #include <stdexcept>
 
@@ -58,6 +59,7 @@ void Pass() {
     if (league && !league->isStartedLeague && !league->isExistReward && Progress::arena().isAlreadyOpenArena)
         StartNewLeague(Progress::arena().nextLeagueIdCanStart);
     const auto running = Progress::arena().CurrentLeague();
+    if (Game::IsArena()) return; // the match that is played still counts
     if (running && running->isStartedLeague && IsTimeUp(running->dateTimeEndLeague - GameClock::Now())) EndLeague();
 }
 }

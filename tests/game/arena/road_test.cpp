@@ -1,5 +1,6 @@
 #include "game/arena/arena_controller.h"
 #include "game/arena/arena_lobby_controller.h"
+#include "game/arena/league_ended.h"
 #include "game/arena/leagues_manager.h"
 #include "game/arena/player_loot.h"
 #include "game/arena/users.h"
@@ -74,4 +75,36 @@ TEST_F(ArenaRoad, LeadsFromTheMapThroughAMatchAndBack) {
     const auto& map = *Map_Controller::Instance();
     const Vec3 arena = map.GetCurrentPlanet().GetPlace(Place::Arena)->CarConnector().Position();
     EXPECT_LT(Distance(Scenes::FindFirst<Map_CarOnMap>()->GetTransform().Position(), arena), 0.5f);
+}
+
+TEST_F(ArenaRoad, AMatchThatBeganInTimeCountsForItsLeague) {
+    const auto leagueEnds = [] { Progress::arena().CurrentLeague()->dateTimeEndLeague = Game::timeNow(); };
+    play->Press("BtnArena");
+    Wait(State::PlayerSettings);
+    play->Press("Ok");
+    Wait(State::ArenaLobby);
+    GameConstants::Instance().delayEndGame = 5;
+    play->Press("Fight");
+    Wait(State::Level);
+    leagueEnds();
+    play->CountDown();
+    Scenes::FindFirst<ArenaController>()->Models().front()->AddKills(60);
+    EXPECT_EQ(Progress::arena().nextLeagueIdCanStart, 1);
+    ASSERT_TRUE(play->RunUntil([] { return Pointers::Press("Take"); }, 20));
+    ASSERT_TRUE(play->RunUntil([] { return PlayerLootController::GetModel() && Pointers::Press("Take2"); }, 30));
+    Wait(State::ArenaLobby, 30);
+    EXPECT_EQ(Progress::arena().nextLeagueIdCanStart, 2);
+    EXPECT_EQ(play->Find<LeagueEnded>("LeagueEnded").Object().Find("Place")->Get<Text>()->GetText(), "1");
+    ASSERT_TRUE(play->RunUntil([] { return Pointers::Press("TakeLeague"); }));
+    ASSERT_TRUE(play->RunUntil([] { return Pointers::Press("BtnTake"), Pointers::Press("TakeUp"); }, 30));
+
+    // Nobody is led into a match for a league that has ended while he waited.
+    play->Run(1);
+    const int tickets = Progress::arena().tickets.count;
+    play->Press("Fight", 1);
+    EXPECT_EQ(Game::CurrentState(), State::SearchOpponent);
+    leagueEnds();
+    play->Run(15);
+    EXPECT_EQ(Game::CurrentState(), State::ArenaLobby);
+    EXPECT_EQ(Progress::arena().tickets.count, tickets);
 }
