@@ -181,7 +181,9 @@ std::vector<Reward> PurchaseHelper::ContentsOf(const PremiumShopConfig::SpecOffe
         if (reward.count > 0) contents.push_back(reward);
     };
     if (offer.carId >= 0) add({.type = Reward::Type::Car, .id = offer.carId});
-    for (const auto& item : offer.equipmentsRewards) add({.type = Reward::Type::Equipment, .id = item.id, .equipment = item.type, .tier = item.tier});
+    for (const auto& item : offer.equipmentsRewards)
+        if (!offer.GivesOnlyMissingItems() || !Progress::equipments().IsExist(item.type, item.id))
+            add({.type = Reward::Type::Equipment, .id = item.id, .equipment = item.type, .tier = item.tier});
     for (const auto& resource : offer.Resources)
         if (const auto type = ParseEnum<Reward::Type>(EnumName(resource.Type))) add({.type = *type, .count = resource.Quantity});
     add({.type = Reward::Type::GoldenKeys, .count = offer.GoldKeys});

@@ -47,7 +47,7 @@ void Map_PremiumShop::OnFirstFrame() {
     };
     scrollSystem->Init(*BotNavigation);
     BotNavigation->OnPress = [this](Sections section) { scrollSystem->ScrollToIndex(section); };
-    specialOffersManager->Init(present);
+    specialOffersManager->Init([this](Sku type, std::vector<Reward> contents) { OnPremiumBuy(type, std::move(contents)); });
     PremiumShopGoods::TryReloadItems();
 }
 
@@ -114,7 +114,7 @@ Routine Map_PremiumShop::BringNewGoods() {
 
 // What was given
 
-void Map_PremiumShop::OnPremiumBuy(Sku type) {
+void Map_PremiumShop::OnPremiumBuy(Sku type, std::vector<Reward> contents) {
     HideInfoPopup();
     auto& table = PremiumShopConfig::Instance();
     const auto present = [this](const Reward& reward, BoxType from, Sections next) {
@@ -126,7 +126,7 @@ void Map_PremiumShop::OnPremiumBuy(Sku type) {
         present({.type = Reward::Type::Equipment, .id = item->ID, .equipment = item->EquipmentType(), .tier = 5}, BoxType::Golden, Sections::cars);
     else if (const int car = Purchaser_v2::GetCarIdByTypeSKU(type); car >= 0)
         present({.type = Reward::Type::Car, .id = car}, BoxType::none, Sections::cars);
-    else if (const auto* offer = table.GetSpecialOfferByTypeSKUOrDiscount(type)) PresentOffer(*offer);
+    else if (!contents.empty()) PresentOffer(std::move(contents));
     if (type == Sku::VIP || type == Sku::VIP_discount) {
         _onBuyVIP();
         RefreshVideoItems();
@@ -137,20 +137,22 @@ void Map_PremiumShop::OnPremiumBuy(Sku type) {
     _onPremiumBuy(type);
 }
 
-void Map_PremiumShop::PresentOffer(const PremiumShopConfig::SpecOffer& offer) {
+void Map_PremiumShop::PresentOffer(std::vector<Reward> contents) {
     auto* presentation = RewardUnboxingController::Instance();
     if (!presentation) return;
     const auto goOn = [this, wasOpen = IsShowed()] {
         if (wasOpen) Show(Sections::special_offers, true);
     };
-    auto contents = PurchaseHelper::ContentsOf(offer);
-    std::erase_if(contents, [](const Reward& reward) { return reward.type == Reward::Type::Car; }); // has no room in the box
+    std::vector<Reward> cars; // have no room in the box
+    std::erase_if(contents, [&](const Reward& reward) {
+        if (reward.type == Reward::Type::Car) cars.push_back(reward);
+        return reward.type == Reward::Type::Car;
+    });
     if (!contents.empty()) {
         presentation->OnCloseFromColled = goOn;
         presentation->ShowOpened(BoxType::Resources, false, std::move(contents));
     }
-    const Reward car{.type = Reward::Type::Car, .id = offer.carId};
-    if (offer.carId >= 0) PresentRewards({&car, 1}, BoxType::none, goOn);
+    if (!cars.empty()) PresentRewards(cars, BoxType::none, goOn);
 }
 
 void Map_PremiumShop::OnBuyCar(int) { Progress::premShop().TryRemoveProgressSpecOfferIfCanShow(); }

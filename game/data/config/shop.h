@@ -81,6 +81,7 @@ public:
 
         /// Grows with the car's card level.
         int CardCarQuantity() const;
+        bool GivesOnlyMissingItems() const { return specOfferType == Type::GadgetPack; }
 
         std::string packCaptionNameKey, pathToMediumVisual;
         Sku TypeSku{}, typeSkuDiscount{};

@@ -3,6 +3,7 @@
 #include "game/contracts/outside.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/cars.h"
+#include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/trade.h"
 #include "game/data/purchaser.h"
@@ -53,7 +54,9 @@ bool Shop::IsCanAddSpecOfferByType(Sku type) {
 
 bool Shop::IsCanShowSpecOfferByType(Sku type) {
     const auto* config = PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(type);
-    return config && (config->carId < 0 || !cars().IsBuyedCarFromId(config->carId));
+    if (!config || (config->carId >= 0 && cars().IsBuyedCarFromId(config->carId))) return false;
+    const auto isOwned = [](const auto& item) { return equipments().IsExist(item.type, item.id); };
+    return !config->GivesOnlyMissingItems() || !std::ranges::all_of(config->equipmentsRewards, isOwned);
 }
 
 bool Shop::ItemVisual_SpecOffer::IsRunning() const {

@@ -18,7 +18,7 @@ void Manager::OnCreated() {
     Progress::premShop().onRemoved.Add(*this, follow);
 }
 
-void Manager::Init(Action onPremiumBuy) {
+void Manager::Init(OnBuy onPremiumBuy) {
     _onPremiumBuy = std::move(onPremiumBuy);
     pnlNewSpecOffer->Init([this](Sku offer) { OnBuyPress(offer); }, [this](Sku offer) { OnSpecOfferTimeIsUp(offer); },
                           [this](Sku offer) { OnRejectPress(offer); });
@@ -45,9 +45,11 @@ void Manager::ReInit() {
 }
 
 void Manager::OnBuyPress(Sku offer) {
+    const auto* config = PremiumShopConfig::Instance().GetSpecialOfferByTypeSKUOrDiscount(offer);
+    auto contents = config ? PurchaseHelper::ContentsOf(*config) : std::vector<Reward>();
     Purchaser_v2::EnrollmentItemToProgress(offer);
     Log::Info("Map_PremiumShop_SpecialOffers buy {}", EnumName(offer));
-    if (_onPremiumBuy) _onPremiumBuy(offer);
+    if (_onPremiumBuy) _onPremiumBuy(offer, std::move(contents));
 }
 
 void Manager::OnRejectPress(Sku offer) { Progress::premShop().EndProgressSpecOfferByType(offer); }

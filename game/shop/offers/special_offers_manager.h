@@ -1,15 +1,16 @@
 #pragma once
 
+#include "game/data/rewards.h"
 #include "game/shop/offers/offer_window.h"
 
 /// The special offers of a scene: their tiles on the shop's shelf, and the window in which they come up.
 class Map_PremiumShop_SpecialOffers_Manager : public Component {
 public:
     using Sku = PremiumShopSpecialOffer::Sku;
-    using Action = PremiumShopSpecialOffer::Action;
+    using OnBuy = std::function<void(Sku, std::vector<Reward> contents)>;
 
     /// `onPremiumBuy` presents what was bought.
-    void Init(Action onPremiumBuy);
+    void Init(OnBuy onPremiumBuy);
     /// Makes the tiles anew. They follow what is bought, added and over by themselves, but not what ended while the shelf was
     /// closed.
     void ReInit();
@@ -35,6 +36,6 @@ private:
     Ref<Transform> placeHolderSpecOffers;
     Ref<SpecOfferWindow> pnlNewSpecOffer;
     std::string _tile = "ui/offers/tile", _tileVIP = "ui/offers/tile_vip";
-    Action _onPremiumBuy;
+    OnBuy _onPremiumBuy;
     bool _isStale = false; // a tile may be what made it so, and has to live on for the moment
 };

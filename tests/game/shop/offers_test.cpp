@@ -79,6 +79,7 @@ TEST_F(ShopRules, ADiscountGivesTheSame) {
     gadgets->typeSkuDiscount = Sku::gadgets_pack_discount;
     Progress::equipments().Add(AbstractEquipment::EquipmentType::Bomb, 7, 3);
     const size_t items = Progress::equipments().GetAllElems().size();
+    EXPECT_EQ(PurchaseHelper::ContentsOf(*gadgets).size(), 3u);
     Purchaser_v2::EnrollmentItemToProgress(Sku::gadgets_pack_discount);
     EXPECT_EQ(Progress::equipments().GetAllElems().size(), items + 3) << "the one that was there isn't given again";
     EXPECT_TRUE(Progress::premShop().IsBuyedBySku(Sku::gadgets_pack));
@@ -198,6 +199,14 @@ TEST_F(ShopRules, GiftsAreThereOnceUntilNewGoodsCome) {
     EXPECT_TRUE(IsTaken(Sku::Bomb_Blackhole)) << "he has it";
     EXPECT_TRUE(PremiumShopGoods::IsVisualized(Sku::Extra_Pack));
     EXPECT_TRUE(Progress::premShop().IsBuyedBySku(Sku::road_repair_2_6)) << "sold once";
+
+    auto& shop = Progress::premShop();
+    ASSERT_TRUE(shop.TryAddProgressSpecOffer(Sku::gadgets_pack));
+    for (const Sku type : {Sku::Drone_Swarm, Sku::Turret_Megablaster, Sku::Ram_Dragonbreathe}) {
+        EXPECT_TRUE(PremiumShopGoods::IsVisualized(Sku::gadgets_pack));
+        Purchaser_v2::EnrollmentItemToProgress(type);
+    }
+    EXPECT_FALSE(PremiumShopGoods::IsVisualized(Sku::gadgets_pack)) << "nothing in it is missing any more";
 }
 
 TEST_F(ShopRules, AnOfferThatEndedRestsForItsHours) {
