@@ -7,6 +7,7 @@
 #include "engine/store/json_document.h"
 #include "game/ai/car_behaviour_tree.h"
 #include "game/data/config/levels.h"
+#include "game/data/progress/mend.h"
 #include "game/data/progress/shop.h"
 #include "game/places/layout.h"
 #include "game/services/server_query.h"
@@ -122,5 +123,6 @@ TEST(Fuzz, Scripts) {
              RoutineHandle script = Routines::Start(nullptr, FollowScript(text));
              play.Frames(5);
              script.Stop();
+             ClampValues(); // as every start does: a thousand such gifts are more than anybody can count
          });
 }
