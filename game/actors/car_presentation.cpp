@@ -287,6 +287,7 @@ void CarBodyArt::OnFirstFrame() {
     const auto* model = GetInChildren<Model>();
     _body = model ? &model->GetTransform() : &GetTransform();
     _height = _body->LocalPosition().y;
+    _size = _body->LocalScale();
     _jaws.Find(Object());
     _pupilLeft = ModelJoint::Find(Object(), "pupil_l");
     _pupilRight = ModelJoint::Find(Object(), "pupil_r");
@@ -322,7 +323,7 @@ void CarBodyArt::OnLateFrame() {
     const float flat = _car->OnGround() ? 1 - _squash * 0.6f : 1;
     _body->SetLocalPosition({0, _height, 0.2f * _lunge});
     _body->SetLocalRotation(Quat::Euler(_pitchNow - 4 * _lunge, 0, _leanNow));
-    _body->SetLocalScale({1 / std::sqrt(flat * (1 + 0.08f * _lunge)), flat, 1 + 0.08f * _lunge});
+    _body->SetLocalScale(_size * Vec3{1 / std::sqrt(flat * (1 + 0.08f * _lunge)), flat, 1 + 0.08f * _lunge});
 
     // A white flash for each bite. Jaws hurt in every step, but close four times a second.
     _sinceFlash += delta;

@@ -217,6 +217,7 @@ private:
     CarJaws _jaws;
     ModelJoint _pupilLeft, _pupilRight;
     Ref<Transform> _body;
+    Vec3 _size = Vec3::One();
     float _open = 0.35f, _leanNow = 0, _pitchNow = 0, _chew = 0, _lunge = 0, _squash = 0, _height = 0;
     float _lastHp = 0, _sinceFlash = 1;
     Ref<IActor> _prey;

@@ -67,6 +67,17 @@ TEST(Enemies, NobodyRidesOnThePlayersRoof) {
     }
 }
 
+TEST(Enemies, KeepTheirSizeWhileTheyBounce) {
+    Brawl brawl;
+    const auto size = [&](const char* path) {
+        const auto& enemy = brawl.PutEnemy<Car_Enemy>(path, {0, 0.3f, 0});
+        brawl.Run(1);
+        return enemy.Object().Find("Art")->GetTransform().LocalScale().z;
+    };
+    EXPECT_LT(size("enemies/enemy_01_01_minion"), size("enemies/enemy_01_01"));
+    EXPECT_LT(size("enemies/enemy_01_01"), size("enemies/enemy_03_01"));
+}
+
 TEST(Enemies, APackComesSideBySide) {
     Brawl play;
     auto& car = play.PutPlayer({0, 0.1f, 40});
