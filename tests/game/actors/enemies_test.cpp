@@ -1,5 +1,9 @@
+#include "engine/core/files.h"
+#include "engine/render/marks.h"
+#include "engine/render/model.h"
 #include "engine/scene/scene_reader.h"
 #include "game/actors/car_boss_chafer.h"
+#include "game/actors/car_presentation.h"
 #include "game/actors/enemy_kinds.h"
 #include "game/ai/car_train_drive_handler.h"
 #include "game/weapons/bomb.h"
@@ -76,6 +80,24 @@ TEST(Enemies, KeepTheirSizeWhileTheyBounce) {
     };
     EXPECT_LT(size("enemies/enemy_01_01_minion"), size("enemies/enemy_01_01"));
     EXPECT_LT(size("enemies/enemy_01_01"), size("enemies/enemy_03_01"));
+}
+
+TEST(Enemies, NothingButScrapsIsLeftOfThem) {
+    for (const auto& file : std::filesystem::directory_iterator(Files::Assets() / "templates/enemies")) {
+        const std::string kind = file.path().stem().string();
+        Brawl brawl;
+        brawl.PutPlayer({0, 0, -30});
+        SceneObject* object = Templates::Make("enemies/" + kind);
+        auto* enemy = object->Get<Car_Enemy>();
+        object->SetActive(true);
+        AbstractLevelController::AliensFactory->AddEnemy(*enemy, true);
+        brawl.Run(0.5f);
+        enemy->Kill();
+        brawl.Run(0.5f);
+        const auto isLeft = [](const Component* part) { return part->Object().IsActive() && !part->Object().GetInParents<Car_Scrap>(); };
+        for (const auto* model : object->GetAllInChildren<Model>()) EXPECT_FALSE(isLeft(model)) << kind << ": " << model->Object().Name();
+        for (const auto* mark : object->GetAllInChildren<GroundMark>()) EXPECT_FALSE(isLeft(mark)) << kind << ": " << mark->Object().Name();
+    }
 }
 
 TEST(Enemies, APackComesSideBySide) {

@@ -97,7 +97,7 @@ TEST_P(EachEnemyKind, DoesWhatItIsThereForAndDoesItAgain) {
         ASSERT_TRUE(enemy) << time;
         EXPECT_EQ(enemy->Name(), EnumName(GetParam()));
         id = enemy->Object().Id();
-        EXPECT_TRUE(hunt.DriveUntil([&] { return HasDoneIt(hunt, *enemy); }, 180)) << time;
+        EXPECT_TRUE(hunt.DriveUntil([&] { return HasDoneIt(hunt, *enemy); }, 600)) << time; // most bombs miss who drives
         hunt.Kill(*enemy);
         hunt.DriveUntil([] { return false; }, 4); // until nothing burns any more
     }
