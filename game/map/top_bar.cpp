@@ -124,6 +124,7 @@ void UI_TopPane::ReInit(bool delayAnim) {
     _btnPremiumShop->Object().Parent()->SetActive(!isShop);
     if (!isShop) ShowNewGoodsIn("");
     LayOut();
+    VIP_Text->Object().SetActive(!Stars_Obj->ActiveSelf() || !Resources_Obj->ActiveSelf()); // the longest row has no room for the time
     HideWhatLeadsNowhere();
     BtnSave->SetActive(Game::currentGameScene == Game::Scenes::Map && !_btnBack->IsShowed());
     const State state = Game::CurrentState();
