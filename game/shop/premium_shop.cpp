@@ -195,7 +195,8 @@ void Map_PremiumShop::OnAddSpecialOffer(Sku type) {
     const GameState state = Game::CurrentState();
     const bool isMap = Game::currentGameScene == Game::Scenes::Map, isGarage = Game::currentGameScene == Game::Scenes::Garage;
     if (type == Sku::VIP || (type != Sku::keys_pack && !isMap && !isGarage)) return;
-    if (IsActiveTutorial() || state == GameState::Cinematics) return; // the next visit of the map shows it
+    const bool isBusy = state == GameState::Cinematics || state == GameState::TestRoom || state == GameState::SearchOpponent;
+    if (IsActiveTutorial() || isBusy) return; // the next visit of the map shows it
     if (isGarage && state == GameState::UpgradeCarModal) Start(OfferAfterUpgrade(type));
     else specialOffersManager->ShowNewSpecOffer(type);
 }

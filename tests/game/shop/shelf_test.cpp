@@ -268,9 +268,11 @@ TEST_F(Shelf, ANewOfferComesUpWhereItDisturbsNobody) {
     IsActiveTutorial() = true;
     EXPECT_FALSE(offer(Sku::Mega_Pack)) << "somebody is being taught";
     IsActiveTutorial() = false;
-    Game::AddNextState(State::Cinematics);
-    EXPECT_FALSE(offer(Sku::Mega_Pack)) << "a cut scene plays";
-    Game::RemoveState(State::Cinematics);
+    for (const State busy : {State::Cinematics, State::TestRoom, State::SearchOpponent}) {
+        Game::AddNextState(busy);
+        EXPECT_FALSE(offer(Sku::keys_pack)) << EnumName(busy);
+        Game::RemoveState(busy);
+    }
     Game::currentGameScene = Game::Scenes::LaunchPad;
     EXPECT_FALSE(offer(Sku::Mega_Pack));
     EXPECT_TRUE(offer(Sku::keys_pack)) << "keys are offered anywhere";
