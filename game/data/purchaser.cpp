@@ -129,6 +129,7 @@ void Purchaser_v2::GiveExtras(const PremiumShopConfig::SpecOffer& offer) {
 
 void Purchaser_v2::GiveVIP() {
     Progress::Game& game = Progress::game();
+    game.VIP_Check(); // one that is over can't be made longer
     if (game.VIP_Active) game.VIP_BuyTime = game.VIP_BuyTime.AddHours(Progress::premShop().GetSpecOfferCached(Type::VIP)->hourToHide);
     else game.VIP_BuyTime = GameClock::Now();
     game.VIP_Active = true;

@@ -17,6 +17,7 @@
 #include "game/shell/game_funcs.h"
 #include "game/ui/counting.h"
 #include "game/ui/pictures.h"
+#include "game/ui/vip_visuals.h"
 
 #include <algorithm>
 #include <utility>
@@ -393,5 +394,6 @@ Routine UI_TopPane::CountVIP() {
     // It ends itself; the check would stop it otherwise.
     _timerCorut = {};
     CheckVIP();
+    Get<UI_VIP_VisualManager>()->ReInit();
     if (Game::CurrentState() == State::PremiumShop && Shop()) Shop()->RefreshVideoItems();
 }

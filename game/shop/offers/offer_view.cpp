@@ -110,6 +110,7 @@ void PremiumShopSpecialOffer::OnPress_Info() {
 }
 
 void Map_PremiumShop_SpecialOffer_VIP::Fill(const SpecOffer& offer) {
+    Progress::game().VIP_Check();
     PremiumShopSpecialOffer::Fill(offer);
     activeGO->SetActive(Progress::game().VIP_Active);
     inActiveGO->SetActive(!Progress::game().VIP_Active);

@@ -278,6 +278,28 @@ TEST_F(Shelf, ANewOfferComesUpWhereItDisturbsNobody) {
     EXPECT_TRUE(offer(Sku::keys_pack)) << "keys are offered anywhere";
 }
 
+TEST_F(Shelf, ShowsWhenTheVipStatusIsOver) {
+    OpenShop();
+    const auto& stars = *Screen().Find("TopPanelUI").Find("Stars_Anim")->Get<Box>();
+    const auto edge = stars.edgeColor;
+    const auto runs = [&] { return Tiles<Map_PremiumShop_SpecialOffer_VIP>().at(0)->Object().Find("Running")->ActiveSelf(); };
+    Screen().Press("TabOffers", 1.5f);
+    Screen().Press("Buy", 0.5f);
+    EXPECT_TRUE(runs());
+    EXPECT_NE(stars.edgeColor, edge);
+
+    auto& shop = Progress::premShop();
+    auto& now = *GameClock::Value();
+    now = now.AddHours(shop.GetSpecOfferCached(Map_PremiumShop::Sku::VIP)->hourToHide).AddSeconds(-2);
+    shop.StartTime = shop.TakeFreeResourcesBox = now; // no new goods meanwhile
+    Screen().Run(0.5f);
+    EXPECT_TRUE(runs());
+    Screen().Run(3);
+    EXPECT_FALSE(Progress::game().VIP_Active);
+    EXPECT_FALSE(runs());
+    EXPECT_EQ(stars.edgeColor, edge);
+}
+
 TEST_F(Shelf, APackAtADiscountIsUnpackedLikeAnyOther) {
     using Sku = Map_PremiumShop::Sku;
     OpenShop(5);
