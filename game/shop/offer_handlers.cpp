@@ -30,10 +30,7 @@ public:
         }
         if (_waitsFor == WaitsFor::Turn && !Offer()) return;
         if (PremiumShopGoods::IsVisualized(_offered.type)) return;
-        Progress::RepeatOffers& place = Progress::repeatOffers();
-        ++place.index;
-        place.needWaitDelayToNext = true;
-        place.dateTimeDelayEndToNext = GameClock::Now().AddMinutes(_offered.minutesDelayToNext);
+        NextComesAfter(GameClock::Now());
         _waitsFor = WaitsFor::Turn;
     }
 
@@ -53,7 +50,14 @@ private:
             return false;
         }
         Progress::RepeatOffers& place = Progress::repeatOffers();
-        if (place.index < 0 || place.index >= int(items.size())) place.index = 0;
+        const int count = int(items.size());
+        if (place.index < 0 || place.index >= count) place.index = 0;
+        const auto& last = items[size_t((place.index + count - 1) % count)];
+        if (place.needWaitDelayToNext && PremiumShopGoods::IsVisualized(last.type)) { // since before the game was closed
+            _offered = last;
+            _waitsFor = WaitsFor::Leaving;
+            return true;
+        }
         if (place.needWaitDelayToNext && !IsTimeUp(place.dateTimeDelayEndToNext - GameClock::Now())) return false;
         if (std::ranges::find(Game::States(), Game::GameState::Unboxing) != Game::States().end()) return false;
 
@@ -65,8 +69,17 @@ private:
             return false;
         }
         if (!PremiumShopGoods::IsVisualized(_offered.type) && !Progress::premShop().TryAddProgressSpecOffer(_offered.type)) return false;
+        ++place.index;
+        const auto running = Progress::premShop().GetItemVisual_SpecOfferByType(_offered.type);
+        NextComesAfter(running ? running->dateTimeTurnOff : GameClock::Now()); // it may run out while the game is closed
         _waitsFor = WaitsFor::Leaving;
         return true;
+    }
+
+    void NextComesAfter(DateTime end) const {
+        Progress::RepeatOffers& place = Progress::repeatOffers();
+        place.needWaitDelayToNext = true;
+        place.dateTimeDelayEndToNext = end.AddMinutes(_offered.minutesDelayToNext);
     }
 
     WaitsFor _waitsFor = WaitsFor::Stars;

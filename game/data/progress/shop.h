@@ -92,7 +92,7 @@ private:
 /// Where the endless row of offers stands.
 class Progress::RepeatOffers : public Tracked {
 public:
-    int index = 0;
+    int index = 0; ///< of the next one
     bool needWaitDelayToNext = false;
     DateTime dateTimeDelayEndToNext;
     FIELDS(index, needWaitDelayToNext, dateTimeDelayEndToNext)

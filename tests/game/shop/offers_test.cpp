@@ -171,6 +171,25 @@ TEST_F(ShopRules, TheRowOfOffersGoesOnWhateverBecomesOfThem) {
     Subscription(adds).End();
 }
 
+TEST_F(ShopRules, TheRowOfOffersGoesOnWhileTheGameIsClosed) {
+    Progress::cachedData().repeatOffersConfig.items = {{Sku::Mega_Pack, 10}, {Sku::keys_pack, 10}, {Sku::harvester_carpack, 10}};
+    auto& shop = Progress::premShop();
+    const auto sit = [&](double hoursSince, Sku refused = Sku::none) { // for a few minutes
+        *GameClock::Value() += TimeSpan::FromHours(hoursSince);
+        RepeatOffersHandler::Run();
+        shop.EndProgressSpecOfferByType(refused);
+        for (int i = 0; i < 5; ++i) Pass(1);
+        RepeatOffersHandler::Stop();
+        const auto& offers = shop.GetProgressSpecOffers();
+        return offers.empty() ? Sku::none : offers.back()->type;
+    };
+    EXPECT_EQ(sit(0), Sku::Mega_Pack);
+    EXPECT_EQ(sit(12), Sku::Mega_Pack) << "it runs for a day";
+    EXPECT_EQ(sit(13), Sku::keys_pack) << "nobody saw how the first one ended";
+    sit(1, Sku::keys_pack);
+    EXPECT_EQ(sit(1), Sku::harvester_carpack) << "not only when the day of the one before is over";
+}
+
 TEST_F(ShopRules, GiftsAreThereOnceUntilNewGoodsCome) {
     PremiumShopGoods::TryReloadItems();
     using PremiumShopGoods::IsTaken;
