@@ -197,8 +197,8 @@ int Run(const Options& options) {
         asked = 1;
         std::signal(signal, SIG_DFL); // a second one doesn't wait for a frame that hangs
     };
-    std::signal(SIGINT, handler);
-    std::signal(SIGTERM, handler);
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, handler);
+    std::signal(SIGPIPE, SIG_IGN); // a server that hangs up, or a reader of the log, ends nobody's fight
 
     if (!Open(options.scene)) return 1;
     const bool live = !options.headless && !options.offscreen;

@@ -44,9 +44,13 @@ struct AppTest : testing::Test {
 }
 
 TEST_F(AppTest, ASignalEndsTheProgramInOrder) {
-    for (const int signal : {SIGTERM, SIGINT}) {
+    for (const int signal : {SIGTERM, SIGINT, SIGHUP}) {
         Preferences::DeleteAll();
-        EXPECT_EQ(Run([signal] { std::raise(signal); }), 0);
+        const auto raise = [signal] {
+            std::raise(SIGPIPE); // means nothing
+            std::raise(signal);
+        };
+        EXPECT_EQ(Run(raise), 0);
         EXPECT_EQ(Written(), "quit ");
     }
 }
