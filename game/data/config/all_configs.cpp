@@ -78,6 +78,7 @@ std::vector<std::string> LoadAll() {
     Need<IconsResources>(missing, &IconsResources::Icons);
     Need<ResourcesConfig>(missing, &ResourcesConfig::resources);
     Need<MusicsConfig>(missing, &MusicsConfig::_datas);
+    missing.insert(missing.end(), Damaged().begin(), Damaged().end());
     return missing;
 }
 }

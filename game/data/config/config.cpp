@@ -10,6 +10,7 @@ std::vector<void (*)()>& Reloaders() {
     static std::vector<void (*)()> reloaders;
     return reloaders;
 }
+std::set<std::string> damaged;
 }
 
 void LogMissingConfig(const std::string& className) { Log::Error("Error! {} == null. Check Resources!", className); }
@@ -23,12 +24,19 @@ bool Read(const std::string& resource, void* object, const Type& type) {
         Log::Error("{}.json holds no {}", resource, type.name);
         return false;
     }
-    for (const std::string& mistake : Json::Read(document, object, type)) Log::Error("{}.json: {}", resource, mistake);
+    for (const std::string& mistake : Json::Read(document, object, type)) {
+        Log::Error("{}.json: {}", resource, mistake);
+        TellDamaged(resource);
+    }
     return true;
 }
 
+void TellDamaged(const std::string& file) { damaged.insert(file); }
+const std::set<std::string>& Damaged() { return damaged; }
+
 void AddReloader(void (*reload)()) { Reloaders().push_back(reload); }
 void Reload() {
+    damaged.clear();
     for (const auto reload : Reloaders()) reload();
 }
 }

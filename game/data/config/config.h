@@ -2,6 +2,7 @@
 
 #include "engine/core/fields.h"
 
+#include <set>
 #include <stdexcept>
 #include <string>
 #include <string_view>
@@ -18,8 +19,11 @@ public:
 namespace Configs {
 /// False when the file is missing, is damaged or holds another class.
 bool Read(const std::string& resource, void* object, const Type& type);
-/// Reads every table there is. The names of those that are missing or lack rows that the game can't do without.
+/// Reads every table there is. The names of those that are missing or damaged, or lack rows that the game can't do without.
 std::vector<std::string> LoadAll();
+/// Something in that file can't be read. Whatever the player has of it would be taken for rubbish.
+void TellDamaged(const std::string& file);
+const std::set<std::string>& Damaged();
 /// Forgets them, so that the next use reads them again.
 void Reload();
 void AddReloader(void (*reload)());

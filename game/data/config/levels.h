@@ -152,7 +152,8 @@ public:
 
     /// Fills the packs with the rows of `assets/levels`.
     void Finish();
-    void ReadRows(const std::string& levels, const std::string& waves);
+    /// False when there is one that can't be read.
+    bool ReadRows(const std::string& levels, const std::string& waves);
 
     /// What a star pays, as shares of the level's own reward, and the stage that holds it.
     struct StarPay {

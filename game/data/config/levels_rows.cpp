@@ -109,16 +109,16 @@ Level ReadLevel(const JsonDocument& row, const JsonDocument& waves, const Levels
 
 void LevelsConfig::Finish() {
     const auto read = [](const char* name) { return Files::Read(Files::Assets() / "levels" / name).value_or(""); };
-    ReadRows(read("levels.json"), read("waves.json"));
+    if (!ReadRows(read("levels.json"), read("waves.json"))) Configs::TellDamaged("levels");
 }
 
-void LevelsConfig::ReadRows(const std::string& levelsText, const std::string& wavesText) {
+bool LevelsConfig::ReadRows(const std::string& levelsText, const std::string& wavesText) {
     const JsonDocument levels = Json::Parse(levelsText), waves = Json::Parse(wavesText);
     if (!levels.is_object() || !waves.is_object()) {
         Log::Error("The rows of the levels are missing");
-        Packs.clear(); // or saved ones would be taken for rubbish
-        return;
+        return false;
     }
+    bool isWhole = true;
     for (const auto& row : levels.value("levels", JsonDocument::array())) {
         try {
             const int pack = ReadId(row.at("id")).Pack;
@@ -132,6 +132,8 @@ void LevelsConfig::ReadRows(const std::string& levelsText, const std::string& wa
             home->Levels.push_back(std::move(level));
         } catch (const std::exception& error) {
             Log::Error("levels.json, {}: {}", row.dump().substr(0, 30), error.what());
+            isWhole = false;
         }
     }
+    return isWhole;
 }

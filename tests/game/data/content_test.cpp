@@ -133,6 +133,14 @@ TEST_F(Content, TheCampaignHangsTogether) {
     EXPECT_FALSE(LevelsConfig::LevelClass::Stage::Mission::TryGet(Keys::Golden, star.uniqueWinRewards, first));
 }
 
+/// The player's levels and cars are compared with the tables, and what those lack is taken away.
+TEST_F(Content, NobodyPlaysWithADamagedTable) {
+    EXPECT_FALSE(LevelsConfig().ReadRows(R"({"levels": [{"id": "1-7"}]})", "{}"));
+    Configs::TellDamaged("levels");
+    EXPECT_EQ(Configs::LoadAll(), std::vector<std::string>{"levels"});
+    Configs::Reload();
+}
+
 TEST_F(Content, WhatTheLeaguesNameIsThere) {
     const auto& leagues = LeaguesConfig::Instance().Datas();
     for (size_t i = 0; i < leagues.size(); ++i) {
