@@ -96,7 +96,10 @@ void Map_Controller::OnMainView() {
 
 void Map_Controller::FollowBriefing() {
     UI->Init([this] { LoadCurrentPackLevel(); });
-    Planet->MapCameraRotator->EventOnRotate.Add(*this, [this] { UI->Brieffing->Hide(); });
+    Planet->MapCameraRotator->EventOnRotate.Add(*this, [this] {
+        _isLed = false;
+        UI->Brieffing->Hide();
+    });
     const auto makeRoom = [this](bool isBriefed) {
         Planet->MapCameraRotator->LookPast(isBriefed);
         UI->BottomFunctionalUI().ButtonCenteringToCar().SwitchTo(!isBriefed);
@@ -206,19 +209,21 @@ Routine Map_Controller::GoOnFromLastLevel() {
     const int openPack = game.openAfterLoadScene_Map_Pack, openLevel = game.openAfterLoadScene_Map_Level;
     switch (game.openAfterLoadScene_Map) {
     case Open::None:
-        if (!IsAtArena()) Planet->FastRotateTo(pack, level);
+        if (_isLed && !IsAtArena()) Planet->RotateTo(pack, level);
         break;
-    case Open::RotateToLevel: Planet->FastRotateTo(openPack, openLevel); break;
+    case Open::RotateToLevel:
+        if (_isLed) Planet->FastRotateTo(openPack, openLevel);
+        break;
     case Open::RotateToLevelAndShowBrieffing:
         Planet->FastRotateTo(openPack, openLevel);
         OnLevelPress(openPack, openLevel);
         break;
     case Open::RotateToLevelAfterWinLevel:
-        Planet->FastRotateTo(pack, level);
+        if (_isLed) Planet->FastRotateTo(pack, level);
         co_await Seconds(last && last->Complate ? _timeToGoToNextLevel : _timeWaitShowingCompleteLevel);
         if (!last || last->StarsCurrent <= 0) break;
         co_await Until([] { return Game::CurrentState() == State::Map; });
-        if (UI->Brieffing->ButsNextLevel().TryGoToNextLevel(pack, level)) co_await Seconds(1);
+        if (_isLed && UI->Brieffing->ButsNextLevel().TryGoToNextLevel(pack, level)) co_await Seconds(1);
         break;
     default: break;
     }
@@ -291,6 +296,7 @@ void Map_Controller::OnRoadRepaired(int blockId, int pack, int level) {
     RefreshMarkers();
     if (!Progress::levels().IsUnlockedLevel(pack, level)) return;
     Planet->SetSelectedPackAndLevel(pack, level);
+    Planet->RotateTo(pack, level);
     MoveCarTo(pack, level);
 }
 
@@ -298,6 +304,7 @@ void Map_Controller::OnRoadRepaired(int blockId, int pack, int level) {
 
 void Map_Controller::OnLevelPress(int pack, int level) {
     auto& levels = Progress::levels();
+    _isLed = false;
     _currentPack = pack;
     _currentLevel = level;
     const auto* config = LevelsConfig::Instance().GetLevelInfo(pack, level);

@@ -131,6 +131,31 @@ TEST_F(WorldMap, TheRoadGoesOnAfterAWin) {
     EXPECT_TRUE(Briefing().IsShowed());
 }
 
+TEST_F(WorldMap, WhoChoosesHisWayIsLedNoFurther) {
+    Open(0);
+    Win(1, 1, 3);
+    for (const bool choosesLevel : {true, false}) {
+        Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
+        Screen().Open("map_v3");
+        Screen().Run(0.2f);
+        if (choosesLevel) {
+            Map().OnLevelPress(1, 1);
+            Screen().Run(0.2f);
+            Briefing().Hide();
+        } else {
+            Input::TouchDown({900, 600});
+            Screen().Frames(2);
+            Input::TouchMove({300, 600});
+            Screen().Frames(2);
+            Input::TouchUp();
+        }
+        Screen().Run(4.5f);
+        EXPECT_FALSE(Briefing().IsShowed()) << choosesLevel;
+        const Quat level = Map().Planet->GetLevel_ItemByPackAndLevel(1, 1)->GetTransform().Rotation();
+        EXPECT_EQ(Map().Planet->MapCameraRotator->GetTransform().Rotation() == level, choosesLevel) << "and the globe stays where he left it";
+    }
+}
+
 TEST_F(WorldMap, ABlockedRoadIsRepairedForWhatItCosts) {
     Open(8);
     for (int level = 1; level <= 5; ++level) Win(2, level, 3);
