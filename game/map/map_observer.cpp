@@ -1,9 +1,16 @@
 #include "game/map/map_observer.h"
 
+#include "game/shell/game.h"
+
 void MapObserver::Init() {
     BaseSceneObserver::Init();
     OnStateMap();
-    if (RoadOffer()) RoadOffer()->onShow().Add(*this, [this] { _ui.BottomFunctionalUI().Hide(); });
+    if (RoadOffer()) {
+        RoadOffer()->onShow().Add(*this, [this] { _ui.BottomFunctionalUI().Hide(); });
+        RoadOffer()->onHide().Add(*this, [this] {
+            if (Game::CurrentState() == Game::GameState::Briffing) _ui.BottomFunctionalUI().Show();
+        });
+    }
     if (_ui.Cinema) _ui.Cinema->onShow().Add(*this, [this] { OnStateCinema(); });
 }
 
