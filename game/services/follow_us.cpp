@@ -46,7 +46,7 @@ void UI_FollowUs::Show() {
 void UI_FollowUs::Hide() {
     if (!IsShowed()) return;
     AnimPanel::Hide();
-    Game::RemoveLastState();
+    Game::RemoveState(Game::GameState::FollowUs); // another screen may have come on top meanwhile
 }
 
 void UI_FollowUs::OnSubsribe_YouTube() {

@@ -281,7 +281,11 @@ TEST_F(WorldMap, EscapeAnswersWhatLiesOverTheMap) {
 
 /// Screens open and close in any order, by buttons and by the back key, and leave nothing behind.
 TEST_F(WorldMap, WhateverIsPressedTheMapComesBack) {
-    Open(5);
+    Begin(5);
+    Progress::game().VIP_Active = true;
+    Progress::game().VIP_BuyTime = GameClock::Now();
+    Screen().Open("map_v3");
+    Screen().Run(1);
     for (const auto& slot : Progress::cars().GetCurrentCar()->bombsSlots) slot->UnEquip(); // start asks instead of leaving
     const std::vector<std::function<void()>> actions = {
         [&] { Map().OnLevelPress(1, Random::Range(1, 9)); },
@@ -305,6 +309,9 @@ TEST_F(WorldMap, WhateverIsPressedTheMapComesBack) {
             for (const char* way : {"Day1", "Goto_Btn", "BtnFilms", "BtnRewards", "TakeReward_Btn", "BtnTake"}) Pointers::Press(way);
         },
         [&] { Pointers::Press("BtnBack"); },
+        [&] {
+            for (const char* way : {"VIP_obj", "BtnClose", "Close"}) Pointers::Press(way);
+        },
     };
     for (int step = 0; step < 400; ++step) {
         actions[size_t(Random::Range(0, int(actions.size())))]();
