@@ -53,25 +53,45 @@ DateTime LatestBegin() {
     const auto& shop = Progress::premShop();
     const auto& week = Progress::weeklyMission();
     const auto& cinema = Progress::cinema();
-    const auto& tickets = Progress::arena().tickets;
-    const auto& constants = GameConstants::Instance();
     std::vector<DateTime> begins = {shop.StartTime,
                                     shop.TakeFreeResourcesBox,
                                     week.TimeStart_Week,
                                     cinema.StartTime,
                                     cinema.LastPanel_Time,
                                     Progress::levels().BoxOnLevel_StartTime,
-                                    Progress::game().TimeLastCollected_DailyBonus,
-                                    tickets.dateTimeToNext.AddMinutes(-constants.minutesToNextTicket),
-                                    tickets.dateTimeToNextVideo.AddMinutes(-constants.minutesToNextTicketVideo)};
+                                    Progress::game().TimeLastCollected_DailyBonus};
     for (const auto& mission : week.Missions) begins.push_back(mission->StartTime);
     for (const auto& slot : Progress::slotsBoxUnlockingManager().slots) begins.push_back(slot->startTimeToUnlocking);
-    for (const auto& league : Progress::arena().leagues) {
-        if (const auto* row = LeaguesConfig::Instance().TryGetById(league->id))
-            begins.push_back(league->dateTimeEndLeague.AddDays(-row->daysDuration));
+    for (const auto& league : Progress::arena().leagues)
         for (const auto& user : league->users) begins.push_back(user->dateTimeLastAddedKills);
-    }
     return std::ranges::max(begins);
+}
+
+/// Whatever lies ahead comes by so much sooner, but nothing before now.
+void MoveBack(DateTime now, TimeSpan ahead) {
+    struct : FieldVisitor {
+        DateTime now;
+        TimeSpan ahead;
+        void Field(const char*, void* value, const Type& type) override {
+            if (type.kind != Type::Kind::Date) return EachInside(value, type, *this);
+            DateTime& date = *static_cast<DateTime*>(value);
+            if (date > now) date = std::max(now.WithKind(date.GetKind()), date - ahead);
+        }
+    } mover;
+    mover.now = now;
+    mover.ahead = ahead;
+    Progress::instance().VisitFields(mover);
+}
+
+/// Nobody waits longer in the arena than its tables say.
+void ShortenWaits(DateTime now) {
+    const auto& constants = GameConstants::Instance();
+    auto& tickets = Progress::arena().tickets;
+    tickets.dateTimeToNext = std::min(tickets.dateTimeToNext, now.AddMinutes(constants.minutesToNextTicket));
+    tickets.dateTimeToNextVideo = std::min(tickets.dateTimeToNextVideo, now.AddMinutes(constants.minutesToNextTicketVideo));
+    for (const auto& league : Progress::arena().leagues)
+        if (const auto* row = LeaguesConfig::Instance().TryGetById(league->id))
+            league->dateTimeEndLeague = std::min(league->dateTimeEndLeague, now.Date().AddDays(row->daysDuration));
 }
 
 void MendThings() {
@@ -113,19 +133,8 @@ void MendDays() {
 
 void BringDatesBack() {
     const DateTime now = GameClock::Now(), latest = LatestBegin();
-    if (latest < now.AddMinutes(1)) return; // no two clocks agree by the second
-    struct : FieldVisitor {
-        DateTime now;
-        TimeSpan ahead;
-        void Field(const char*, void* value, const Type& type) override {
-            if (type.kind != Type::Kind::Date) return EachInside(value, type, *this);
-            DateTime& date = *static_cast<DateTime*>(value);
-            if (date > now) date = std::max(now.WithKind(date.GetKind()), date - ahead);
-        }
-    } mover;
-    mover.now = now;
-    mover.ahead = latest - now;
-    Progress::instance().VisitFields(mover);
+    if (latest > now.AddMinutes(1)) MoveBack(now, latest - now); // no two clocks agree by the second
+    ShortenWaits(now);
 }
 
 void ClampValues() {
