@@ -62,8 +62,10 @@ Routine Bomb::Fuse(float seconds) {
     Boom(true);
 }
 
-void Bomb::SetBombPlace_Effect() {
-    _bombPlace = PoolV2::Put<GFX>(BombPlace_Effect, (BombPlace_Connector ? *BombPlace_Connector : GetTransform()).GetPose());
+void Bomb::SetBombPlace_Effect() { _bombPlace = PoolV2::Put<GFX>(BombPlace_Effect, {BombPlace().Position()}); }
+/// Some bombs walk, and all of them roll.
+void Bomb::OnLateFrame() {
+    if (_bombPlace) _bombPlace->GetTransform().SetPosition(BombPlace().Position());
 }
 
 void Bomb::OnTriggerEnter(Collider& other) {

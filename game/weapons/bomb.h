@@ -38,6 +38,7 @@ public:
 
 protected:
     void OnEnabled() override;
+    void OnLateFrame() override;
     void OnDisabled() override;
     void OnTriggerEnter(Collider& other) override;
     void OnContactEnter(const Contact& contact) override;
@@ -53,6 +54,7 @@ protected:
 private:
     Routine Fuse(float seconds);
     void SetSolid(bool solid);
+    const Transform& BombPlace() const { return BombPlace_Connector ? *BombPlace_Connector : GetTransform(); }
     void Explode();
     void Hurt(IActor& victim);
 
