@@ -120,12 +120,9 @@ bool Garage_CarPlatform::TryChangeCar(int newCarID) {
 }
 
 Routine Garage_CarPlatform::ChangeCar(int newCarID) {
-    _isChangingCar = true;
     Hide();
     _currentCarID = newCarID;
     co_await Seconds(TimeToTurn);
     CarCreate(newCarID);
     Show();
-    co_await Seconds(TimeToTurn);
-    _isChangingCar = false;
 }

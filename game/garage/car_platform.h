@@ -42,7 +42,6 @@ public:
     void UnlockedAnim() { LockedCarAnimator->SetBool(AnimatorParams::IsOn, false); }
 
     int VisibleCarId() const { return _currentCarID; }
-    bool IsChangingCar() const { return _isChangingCar; }
     Car_Player* CarPlayer() const { return _carPlayer.Get(); }
     RigidBodyRotator& Rotator() const { return *_rigidBodyRotator; }
 
@@ -55,7 +54,7 @@ protected:
     void OnFrame() override;
 
 private:
-    static constexpr float TimeToTurn = 0.4f; // seconds, each way
+    static constexpr float TimeToTurn = 0.4f; // seconds
     static constexpr float Dark = 0.4f;       // the light on a car that isn't the player's
 
     Routine ChangeCar(int newCarID);
@@ -67,7 +66,6 @@ private:
 
     Ref<Car_Player> _carPlayer;
     int _currentCarID = UNDEFINE_CAR_ID;
-    bool _isChangingCar = false;
     RoutineHandle _changing, _biting;
     float _light = 1; // on the car
 };

@@ -16,9 +16,7 @@ GarageCarsManager& List() { return *UI().CarsManager; }
 }
 
 void GarageCars::OnFirstFrame() {
-    List().onClickCarItem.Add(*this, [this](UIGarageCarItem& item) {
-        if (!Garage().CarPlatform->IsChangingCar()) Choose(item);
-    });
+    List().onClickCarItem.Add(*this, &GarageCars::Choose);
     List().ButtonSelect().onClick().Add(*this, &GarageCars::SelectToPlay);
     UI().CarInfoRightPanelUI->onClickFunctionButton.Add(*this, &GarageCars::OnFunctionButton);
     UI().CarInfoRightPanelUI->onClickUpgrade.Add(*this, [this](const CarInfoModel& model) {

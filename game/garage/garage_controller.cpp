@@ -94,25 +94,25 @@ Routine Garage_Controller::StartDelayer() {
     const auto learned = [](Lesson lesson) { return Until([lesson] { return ModifierProgressForTutorial::IsCompleted(lesson); }); };
 
     if (!ModifierProgressForTutorial::IsCompleted(Lesson::Garage_Boxes) && isBoxWaiting()) {
-        co_await Start(Enter(Categories::Boxes));
+        TryOpen(Categories::Boxes);
         co_await learned(Lesson::Garage_Boxes);
     }
     if (!ModifierProgressForTutorial::IsCompleted(Lesson::Garage_UpgradeCar)) {
-        co_await Start(Enter(Categories::Cars));
+        TryOpen(Categories::Cars);
         co_await learned(Lesson::Garage_UpgradeCar);
     }
 
     switch (game.openAfterLoadScene_Garage) {
-    case Open::Equipments: co_await Start(Enter(Categories::Equipment)); break;
-    case Open::GiftBoxes: co_await Start(Enter(Categories::Boxes)); break;
+    case Open::Equipments: TryOpen(Categories::Equipment); break;
+    case Open::GiftBoxes: TryOpen(Categories::Boxes); break;
     case Open::Cars:
         if (game.selectCarAfterLoadGarage < 0) break;
         if (!game.isPresentsCar) co_await Seconds(TimeToCars);
-        co_await Start(Enter(Categories::Cars));
+        TryOpen(Categories::Cars);
         if (game.isPresentsCar) Start(PresentCar(game.selectCarAfterLoadGarage));
         game.selectCarAfterLoadGarage = -1;
         break;
-    default: co_await Start(Enter(isBoxWaiting() ? Categories::Boxes : Categories::Cars));
+    default: TryOpen(isBoxWaiting() ? Categories::Boxes : Categories::Cars);
     }
     game.openAfterLoadScene_Garage = Open::None;
     game.isPresentsCar = false;
@@ -125,15 +125,6 @@ Routine Garage_Controller::StartDelayer() {
     PanelNewSpecOffer()->ReInit(offer);
 }
 
-Routine Garage_Controller::Enter(Categories category) {
-    if (!SectionOf(category)) category = Categories::Cars;
-    auto& categories = *UI->GarageCategories;
-    while (categories.Current() != category) {
-        categories.SimulatePress(category);
-        co_await NextFrame();
-    }
-}
-
 Routine Garage_Controller::PresentCar(int carId) {
     if (RewardUnboxing()) {
         co_await Seconds(1);
@@ -142,7 +133,6 @@ Routine Garage_Controller::PresentCar(int carId) {
         co_await Seconds(0.5f);
     }
     UpdateVisual();
-    co_await Until([this] { return !CarPlatform->IsChangingCar(); });
     UI->CarsManager->SimulatePressCarItem(carId);
 }
 

@@ -61,8 +61,6 @@ private:
     void OnCategory(Categories category);
     void ReOpenCategory();
     Routine StartDelayer();
-    /// Until it is the current one; Cars when the garage has no such category.
-    Routine Enter(Categories category);
     Routine SwapRams();
     /// A car that was won elsewhere.
     Routine PresentCar(int carId);

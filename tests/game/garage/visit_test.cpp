@@ -88,6 +88,20 @@ TEST_F(GarageVisit, ADroneGoesFromCarToCar) {
     EXPECT_EQ(circling(), 1);
 }
 
+TEST_F(GarageVisit, NoTapIsTooQuick) {
+    Open();
+    for (const char* tab : {"BtnEquipment", "BtnBoxes", "BtnCars"}) Press(tab, 0.1f);
+    play.Run(0.3f);
+    EXPECT_EQ(Game::States(), (std::vector{State::Garage, State::Cars}));
+    for (const int car : {Gator, 2}) {
+        play.Find<GarageCarsManager>("CarsManager").SimulatePressCarItem(car);
+        play.Run(0.1f);
+    }
+    play.Run(1);
+    EXPECT_EQ(play.Find<Garage_CarPlatform>("CarPlatform").VisibleCarId(), 2);
+    EXPECT_EQ(play.Find("CarPlace").GetTransform().ChildCount(), 1) << "one car stands there";
+}
+
 TEST_F(GarageVisit, ATapBesideAWindowClosesAllOfIt) {
     Open();
     Press("BtnCars");

@@ -27,7 +27,7 @@ class Line : public UIElementsVizualizerLine<Tile> {
 COMPONENT(Line)
 }
 
-TEST(Tabs, AreOnlyHeardWhileTheChoiceChanges) {
+TEST(Tabs, FollowTheLastPressWhenTheChoiceBeforeItHasChanged) {
     Screen screen(R"(<Tabs><buttons><keyValuePairs key="Cars" value="A"/><keyValuePairs key="Bombs" value="B"/></buttons></Tabs>
         <Box id="A" anchor="BL" size="200,100"><Button/><CustomButton btn="A"/></Box><Box id="B" anchor="BR" size="200,100"><Button/><CustomButton btn="B"/></Box>)");
     auto& tabs = screen.Find<Tabs>("Canvas");
@@ -41,13 +41,14 @@ TEST(Tabs, AreOnlyHeardWhileTheChoiceChanges) {
     tabs.Init();
     screen.Press("A");
     EXPECT_EQ(std::exchange(told, {}), "Cars ");
-    screen.Press("B");
-    screen.Press("A");
-    EXPECT_EQ(std::exchange(told, {}), "Bombs >Bombs Cars ");
+    for (const char* tab : {"B", "A", "B", "A"}) screen.Press(tab);
+    EXPECT_EQ(std::exchange(told, {}), "Bombs >Bombs Cars Bombs Cars ");
     screen.ExpectError("Can't be SwitchState to Cars while IsChanging == true");
     tabs.SwitchState(Shelf::Cars);
+    screen.Run(0.9f);
+    EXPECT_EQ(std::exchange(told, {}), "=Bombs >Cars =Cars ");
+    screen.Press("B");
     screen.Run(0.5f);
-    EXPECT_EQ(std::exchange(told, {}), "=Bombs ");
     EXPECT_EQ(screen.Find<CustomButton>("B").StateManager().Current(), ButtonStateManager::States::Selected);
 
     screen.Press("A");
