@@ -103,26 +103,18 @@ void Garage_CarPlatform::OnFrame() {
 
 // From one car to the next
 
-void Garage_CarPlatform::CrossFadeToShowedPlatform() {
-    Show();
-    ShowAnimator->Play("lumar_garage_carPlatform_ON");
-}
-
-void Garage_CarPlatform::ChangeCarWithoutAnimation(int newCarID) {
-    if (newCarID != _currentCarID) CarCreate(newCarID);
-}
-
 bool Garage_CarPlatform::TryChangeCar(int newCarID) {
     if (newCarID == _currentCarID) return false;
     _changing.Stop(); // the last wish counts
-    _changing = Start(ChangeCar(newCarID));
+    if (_currentCarID == UNDEFINE_CAR_ID) CarCreate(newCarID);
+    else _changing = Start(ChangeCar(newCarID));
     return true;
 }
 
 Routine Garage_CarPlatform::ChangeCar(int newCarID) {
-    Hide();
+    ShowAnimator->SetBool("is_AWAY", true);
     _currentCarID = newCarID;
     co_await Seconds(TimeToTurn);
     CarCreate(newCarID);
-    Show();
+    ShowAnimator->SetBool("is_AWAY", false);
 }

@@ -27,14 +27,9 @@ public:
     /// A car that only stands there to be looked at: nothing of it sounds, collides, or tells of a fight. For any scene.
     static Car_Player* CarCreate(int carId, Transform& carPlace);
 
-    void Show() { ShowAnimator->SetBool(AnimatorParams::IsOn, true); }
-    void Hide() { ShowAnimator->SetBool(AnimatorParams::IsOn, false); }
-    /// It stands there already when the scene opens.
-    void CrossFadeToShowedPlatform();
-    void ChangeCarWithoutAnimation(int newCarID);
-    /// Turns the stand over to the next car, also in the middle of another change. False when it is there already.
+    /// Turns the stand over to the next car, also in the middle of another change; the first one is there at once. False when it
+    /// stands there already.
     bool TryChangeCar(int newCarID);
-    void CarCreate(int carId);
 
     void PlayAnimUpgradingCarByResources() { UpgradeCarAnimator->SetTrigger(AnimatorParams::IsOn); }
     void PlayAnimUpgradingCarByCards() { CardsUpgradeCarAnimator->SetTrigger(AnimatorParams::IsOn); }
@@ -57,6 +52,7 @@ private:
     static constexpr float TimeToTurn = 0.4f; // seconds
     static constexpr float Dark = 0.4f;       // the light on a car that isn't the player's
 
+    void CarCreate(int carId);
     Routine ChangeCar(int newCarID);
     Routine Bite();
 

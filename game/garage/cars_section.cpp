@@ -49,7 +49,7 @@ void GarageCars::Choose(UIGarageCarItem& item) {
     UI().CarInfoRightPanelUI->SetCarModel(CarInfoModel(item.CarId));
     UI().CarInfoRightPanelUI->UpdateVisual();
     UI().CarInfoRightPanelUI->Show();
-    Garage().TryChangeCar(item.CarId);
+    Garage().CarPlatform->TryChangeCar(item.CarId);
 }
 
 void GarageCars::SelectToPlay() {

@@ -43,7 +43,7 @@ void GarageEquipment::Open() {
     EquipmentsInventory->Show();
     EquipmentsFunctionalCategories->SwitchState(EquipmentsTab::Inventory);
     EquipmentsInventory->ChangeFilter(wanted == FilterType::None ? FilterType::Turrets : wanted);
-    Garage_Controller::Instance()->TryChangeCar(Progress::game().CurrentCarId);
+    Garage_Controller::Instance()->CarPlatform->TryChangeCar(Progress::game().CurrentCarId);
     ShowDrones();
 }
 

@@ -189,13 +189,6 @@ void Garage_Controller::ShowContent(ContentType type) {
 
 // The car on the stand
 
-bool Garage_Controller::TryChangeCar(int carId) {
-    if (std::exchange(_isFirstShowed, true)) return CarPlatform->TryChangeCar(carId);
-    CarPlatform->CrossFadeToShowedPlatform();
-    CarPlatform->ChangeCarWithoutAnimation(carId);
-    return true;
-}
-
 void Garage_Controller::ReInitAllEquipments(const IPlayerModel& model) {
     for (const auto type : EnumValues<EquipmentType>())
         if (type != EquipmentType::None) ReInitAllEquipmentsByType(model, type, false);

@@ -29,8 +29,6 @@ public:
     bool TryOpen(Categories category) const;
     /// Badges and all panels, after something was won, bought or upgraded.
     void UpdateVisual();
-    /// Puts that car on the stand.
-    bool TryChangeCar(int carId);
 
     /// Mounts what the model carries, on the car on the stand.
     void ReInitAllEquipments(const IPlayerModel& model);
@@ -71,6 +69,5 @@ private:
 
     std::vector<Ref<GarageSection>> _sections;
     std::unique_ptr<Garage_Observer> _garageObserver;
-    bool _isFirstShowed = false; // a car stands there
     RoutineHandle _swapping;
 };

@@ -30,7 +30,7 @@ void GarageBoxes::OnFirstFrame() {
 void GarageBoxes::Open() {
     _slots->Show();
     _slots->ReInit();
-    Garage_Controller::Instance()->TryChangeCar(Progress::game().CurrentCarId);
+    Garage_Controller::Instance()->CarPlatform->TryChangeCar(Progress::game().CurrentCarId);
 }
 
 bool GarageBoxes::ShowShop(Sections section) {
