@@ -28,7 +28,7 @@ template<class Card> std::vector<int> DrawCards(const std::vector<Card>& cards) 
     std::vector<int> own;
     for (const int carId : Progress::cars().GetIdsBuyedCar()) {
         const auto* car = CarsData::Instance().GetCarData(carId);
-        if (!car || (car->isIncludedUpgradedByCards && !car->isIncludedUpgradedByResources)) continue;
+        if (!car || !CarsData::PredictCanDropCard(*car) || (car->isIncludedUpgradedByCards && !car->isIncludedUpgradedByResources)) continue;
         const auto card = std::ranges::find(cards, carId, &Card::CarId);
         if (card != cards.end()) own.push_back(int(card - cards.begin()));
     }

@@ -90,7 +90,11 @@ std::vector<CarsData::Car*> CarsData::FilterCanDropCards(std::vector<Car*> cars)
     std::erase_if(cars, [](const Car* car) { return !PredictCanDropCard(*car); });
     return cars;
 }
-bool CarsData::PredictCanDropCard(const Car& car) { return !car.canDropCardIfCarBayed || Progress::cars().IsBuyedCarFromId(car.ID); }
+bool CarsData::PredictCanDropCard(const Car& car) {
+    const auto saved = Progress::cars().ReturnCar(car.ID);
+    if (saved && saved->ActiveLevel_Upgrade >= CarsUpgrades::Instance().GetMaxLevelUpgrade(car.ID)) return false; // it has no use for them
+    return !car.canDropCardIfCarBayed || (saved && saved->Buyed);
+}
 
 const std::string& CarsData::GetRandomCarPreloaderIco() const {
     std::vector<const std::string*> icons;

@@ -82,6 +82,7 @@ public:
     Car* GetCarUnlockedByKillBoss(int pack, int level);
     static std::vector<Car*> FilterCarsCardUpgCanDropFromBox(std::vector<Car*> cars);
     static std::vector<Car*> FilterCanDropCards(std::vector<Car*> cars);
+    /// Whether the player has a use for its cards.
     static bool PredictCanDropCard(const Car& car);
     const std::string& GetRandomCarPreloaderIco() const;
     const std::string& GetCarPreloaderIcoById(int id) const;

@@ -312,4 +312,9 @@ TEST_F(ShopRules, ShelvesAreFilledWithThingsThatCanBeSold) {
         EXPECT_EQ(int(cards.size()), std::min(cars, config.countCardsInShop)) << "only cards of cars that the player has";
         for (const int card : cards) EXPECT_NO_THROW(config.GetCard_Premium(card));
     }
+    for (const auto& car : Progress::cars().List)
+        if (car->ID != 3) car->ActiveLevel_Upgrade = CarsUpgrades::Instance().GetMaxLevelUpgrade(car->ID);
+    PremiumShopGoods::ReloadPremiumCardsItems_v2();
+    ASSERT_EQ(shop.cardsPremiumItemsIndexes.size(), 1u) << "none for cars that can't be made any better";
+    EXPECT_EQ(config.GetCard_Premium(shop.cardsPremiumItemsIndexes.front()).CarId, 3);
 }
