@@ -64,5 +64,5 @@ public:
     /// The controls rest: the level is won.
     virtual void DisableControls() = 0;
     /// The level's end, after so many seconds. Everything else stands in the level's own record.
-    virtual void Result(bool win, float timeToShow, bool isTutorialLevel, bool starOnLevel) = 0;
+    virtual void Result(bool win, float timeToShow, bool isTutorialLevel) = 0;
 };

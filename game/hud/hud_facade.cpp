@@ -73,7 +73,7 @@ void HUD_Facade::PauseRestart() {
     Game::LoadLevel(levels.LastLoad_Pack, levels.LastLoad_Level, Game::Scenes::Level);
 }
 
-void HUD_Facade::Result(bool win, float timeToShow, bool isTutorialLevel, bool) {
+void HUD_Facade::Result(bool win, float timeToShow, bool isTutorialLevel) {
     HUD->Hide();
     if (isTutorialLevel) { // there is nothing to count
         GameFuncs::Instance().DoActionAfterTime(2, [lesson = HUD->Tutorial_Controller] {
@@ -100,7 +100,7 @@ Routine HUD_Facade::ShowResults(bool win, float timeToShow) {
             if (auto* level = Level_Controller::Instance()) level->PayExtra(rewardAdd);
             _rewardAdd += rewardAdd;
         },
-        [this](bool isWin, HUD_Results::FuncEvents event) { OnClickFuncButton(isWin, event); }, 0, level->GetResource(ResourcesType::Ruby),
+        [this](bool isWin, HUD_Results::FuncEvents event) { OnClickFuncButton(isWin, event); }, level->GetResource(ResourcesType::Ruby),
         level->CurrentTimePlaying(), level->allRewards);
 }
 

@@ -49,7 +49,7 @@ public:
         HUD->SetTutorialCinematicLines(activeState, std::move(onSkip), strNameCinema);
     }
     void DisableControls() override;
-    void Result(bool win, float timeToShow, bool isTutorialLevel, bool starOnLevel) override;
+    void Result(bool win, float timeToShow, bool isTutorialLevel) override;
     /// The end of a match.
     void ResultArena(bool isWin, const HUD_Results::ArenaModel& arenaModel);
     void OnClickFuncButton(bool win, HUD_Results::FuncEvents funcEvents);

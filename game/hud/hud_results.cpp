@@ -119,15 +119,15 @@ void HUD_Results::OnFirstFrame() {
     _isFirstLevelComplate = level && level->Complate;
 }
 
-void HUD_Results::Show(bool isWin, int multiplier, std::function<void(int)> onTakeReward, OnFuncEvent onFuncEvent, int reward, int collected,
-                       float time, std::vector<Level_Controller::Rewards> rewards) {
+void HUD_Results::Show(bool isWin, int multiplier, std::function<void(int)> onTakeReward, OnFuncEvent onFuncEvent, int collected, float time,
+                       std::vector<Level_Controller::Rewards> rewards) {
     _isShown = true;
     _win = isWin;
     _multiplier = multiplier;
     _onTakeReward = std::move(onTakeReward);
     _onFuncEvent = std::move(onFuncEvent);
     _time = time;
-    _rewardCurrency = reward + collected;
+    _rewardCurrency = collected;
     for (const auto& list : rewards)
         for (const auto& entry : list.Items())
             if (entry.Current.Is<ResourcesType>() && entry.Current.As<ResourcesType>() == ResourcesType::Ruby)

@@ -39,7 +39,7 @@ public:
     using OnFuncEvent = std::function<void(bool, FuncEvents)>;
     struct ArenaModel; ///< see hud_results_arena.h
 
-    void Show(bool isWin, int multiplier, std::function<void(int)> onTakeReward, OnFuncEvent onFuncEvent, int reward, int collected, float time,
+    void Show(bool isWin, int multiplier, std::function<void(int)> onTakeReward, OnFuncEvent onFuncEvent, int collected, float time,
               std::vector<Level_Controller::Rewards> rewards);
     bool IsShown() const { return _isShown; }
     void OnClickGoToGarage() { Tell(FuncEvents::GoToGarage); }

@@ -162,7 +162,7 @@ private:
         bool isBoxOfMap = false;
     } _paid; // of the result
 
-    bool _isEnded = false, _isAddedStar = false, _isUsedBomb = false, _isPlayerWasDamaged = false;
+    bool _isEnded = false, _isUsedBomb = false, _isPlayerWasDamaged = false;
     float _currentTimePlaying = 0;
     int _killedCount_Enemies_ByPlayer = 0, _killedCount_Enemies_ByPlayer_ByMegaBite = 0, _killedCount_Enemies_ByPlayer_ByBombs = 0,
         _killedCount_Enemies_ByPlayer_ByGuns = 0, _killedCount_Civils_ByPlayer = 0, _count_DestructedObjs = 0, _enemyDeathCount = 0;

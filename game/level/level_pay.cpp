@@ -36,10 +36,9 @@ void Level_Controller::PayWin() {
     const Trade trade;
     auto& saved = *_currentProgressLevel;
     const int stars = Missions->getCountStarIHaveIsNow(), seconds = int(_currentTimePlaying);
-    bool isCompletedAllStages = false;
-    saved.SetCompleteCurrentStage(stars, isCompletedAllStages, _isAddedStar);
-    if (isTutorialLevel) _isAddedStar = false;
-    else PayStars(stars);
+    bool isCompletedAllStages = false, isAddedStar = false;
+    saved.SetCompleteCurrentStage(stars, isCompletedAllStages, isAddedStar);
+    if (!isTutorialLevel) PayStars(stars);
     IsNewRecord = saved.SecondsInWhichLevelCompleted == 0 || seconds < saved.SecondsInWhichLevelCompleted;
     if (IsNewRecord) saved.SecondsInWhichLevelCompleted = seconds;
     PayOut();

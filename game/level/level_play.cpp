@@ -132,7 +132,7 @@ void Level_Controller::FailLevel() {
     if (_isEnded) return;
     EndGame(false);
     Keep();
-    if (_hud) _hud->Result(false, 1, isTutorialLevel, false);
+    if (_hud) _hud->Result(false, 1, isTutorialLevel);
 }
 
 void Level_Controller::EndGame(bool isWin) {
@@ -298,5 +298,5 @@ bool Level_Controller::IsWonAtFinish() const {
 }
 void Level_Controller::ShowResult() {
     const float wait = Missions->MissionCompletedGoFinish ? 4 : IsWonAtFinish() ? 0.1f : 1.5f; // the helicopter is worth a look
-    if (_hud) _hud->Result(true, wait, isTutorialLevel, _isAddedStar);
+    if (_hud) _hud->Result(true, wait, isTutorialLevel);
 }
