@@ -20,6 +20,16 @@ std::string Title() {
         if (const auto* league = LeaguesConfig::Instance().TryGetById(Progress::arena().currentLeagueId)) return Localizator::ByKey(league->caption);
     return LevelTitle(Progress::levels().LastLoad_Pack, Progress::levels().LastLoad_Level);
 }
+
+/// What it is called to leave this, and what it costs.
+struct Farewell {
+    const char *button, *question, *price;
+};
+Farewell FindFarewell() {
+    if (Game::IsArena()) return {"LEAVE THIS MATCH", "LEAVE MATCH", "LEAVE MATCH_INFO"};
+    if (HUD_Pause_v2::LeadsOutOfTheGame()) return {"EXIT", "LEAVE GAME", "LEAVE LEVEL_INFO"};
+    return {"LEAVE THIS LEVEL", "LEAVE LEVEL", "LEAVE LEVEL_INFO"};
+}
 }
 
 void HUD_Pause_Confirm_Pane::Show(std::function<void()> onConfirmed) {
@@ -59,9 +69,9 @@ void HUD_Pause_v2::Show() {
         _hold.Set({.play = true, .pace = 0});
     }
     LevelNum->SetText(Title());
-    const bool leadsOut = LeadsOutOfTheGame();
-    LeaveBut->GetInChildren<Label>()->SetKey(leadsOut ? "EXIT" : "LEAVE THIS LEVEL");
-    pause_Confirm_Pane->SetTitle(leadsOut ? "LEAVE GAME" : "LEAVE LEVEL");
+    const Farewell farewell = FindFarewell();
+    LeaveBut->GetInChildren<Label>()->SetKey(farewell.button);
+    pause_Confirm_Pane->SetWords(farewell.question, farewell.price);
     _activeControlls = Progress::settings().TypeControll;
 }
 

@@ -10,14 +10,17 @@
 /// Asks before a level is left.
 class HUD_Pause_Confirm_Pane : public AnimPanel {
 public:
-    void SetTitle(const char* key) { _title->SetKey(key); }
+    void SetWords(const char* title, const char* words) {
+        _title->SetKey(title);
+        _words->SetKey(words);
+    }
     void Show(std::function<void()> onConfirmed);
     void Yes();
-    FIELDS_OF(AnimPanel, _title)
+    FIELDS_OF(AnimPanel, _title, _words)
     METHODS_OF(AnimPanel, Yes)
 
 private:
-    Ref<Label> _title;
+    Ref<Label> _title, _words;
     std::function<void()> _onConfirmed;
 };
 
