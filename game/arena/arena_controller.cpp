@@ -17,6 +17,7 @@
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/profile.h"
+#include "game/data/progress/trade.h"
 #include "game/foundation/time_left.h"
 #include "game/hud/hud_pvp.h"
 #include "game/hud/hud_results_arena.h"
@@ -242,6 +243,7 @@ void ArenaController::EndOfTime() {
         if (_hudFacade) _hudFacade->OnClickFuncButton(false, HUD_Results::FuncEvents::GoToMap);
         return;
     }
+    const Trade trade; // what was fought for stays, whatever happens next
     const int kills = ModelOf(MY_TEAM)->Kills;
     Progress::user().kills += kills;
     Progress::user().allKills += kills;
