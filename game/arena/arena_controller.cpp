@@ -263,6 +263,7 @@ void ArenaController::Win() {
             loot.Rewards.push_back({kind, range.id, Random::Range(range.minCount, range.maxCount + 1)});
         }
         loot.WinRewardIndex = Random::Range(0, 3);
+        Rewards::Give(loot.Won()); // whatever becomes of the boxes
         PlayerLootController::SetModel(std::move(loot));
     }
     EndGame();

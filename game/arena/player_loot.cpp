@@ -12,6 +12,11 @@ COMPONENT(PlayerLootController)
 
 static const bool resets = (Frame::On(Frame::Stage::Reset, PlayerLootController::Reset), true);
 
+Reward PlayerLootController::Model::Won() const {
+    const Reward& drawn = Rewards.at(size_t(WinRewardIndex));
+    return ::Rewards::From(drawn.enumType, drawn.quantity, drawn.id);
+}
+
 void PlayerLootController::OnFirstFrame() {
     if (!_model) { // opened without a match: there is nothing to win
         Start(Leave(0));
@@ -78,11 +83,8 @@ void PlayerLootController::Take(int box) {
     if (_isClickedTaked || !_onShuffleEnd) return;
     _isClickedTaked = true;
     _ui->HideTakesButtons();
-    const Model::Reward& drawn = _model->Rewards.at(size_t(_model->WinRewardIndex));
-    const Reward reward = Rewards::From(drawn.enumType, drawn.quantity, drawn.id);
-    Rewards::Give(reward);
     LootBox& taken = *_lootBoxes.at(size_t(box));
-    taken.SetReward(reward);
+    taken.SetReward(_model->Won());
     taken.StatesController().DoState(LootBox::States::Taken);
     Start(Leave(3));
 }

@@ -20,7 +20,7 @@ public:
 };
 
 /// After a won match: the player's car strikes a loser, who drops three boxes. They show what they hold and are shuffled, and the
-/// player chooses one. What he gets was drawn before.
+/// player chooses one. What he gets was drawn before, and is his since the match was won.
 class PlayerLootController : public Component {
 public:
     struct Model {
@@ -28,6 +28,8 @@ public:
             SerializedEnum enumType; ///< a car, an item, a resource or a car's cards
             int id = 0, quantity = 0;
         };
+        ::Reward Won() const;
+
         std::shared_ptr<GamePlayPlayerModel> WinnerCarId, LooserCarId;
         std::vector<Reward> Rewards; ///< one for each box
         int WinRewardIndex = 0;

@@ -4,9 +4,6 @@
 #include "game/actors/car_player.h"
 #include "game/arena/player_loot.h"
 #include "game/arena/users.h"
-#include "game/data/progress/boxes.h"
-#include "game/data/progress/equipments.h"
-#include "game/data/progress/game_section.h"
 #include "game/shell/game.h"
 #include "tests/play/offscreen.h"
 #include "tests/play/play.h"
@@ -40,9 +37,9 @@ TEST_F(LootTest, WhateverBoxOneTakesHoldsTheDrawnPrize) {
     const auto boxes = Scenes::FindAll<LootBox>();
     ASSERT_EQ(boxes.size(), 3u);
     auto& screen = *Scenes::FindFirst<PlayerLootUI>();
-    const int alloy = Progress::game().Alloy, ruby = Progress::game().RubiesCollected;
+    const auto seen = [&](size_t box) { return boxes[box]->Content(); };
     screen.onClickTake(1);
-    EXPECT_EQ(Progress::game().Alloy, alloy) << "a tap before the boxes were shuffled";
+    EXPECT_EQ(seen(1).type, Reward::Type::Equipment) << "a tap before the boxes were shuffled";
 
     ASSERT_TRUE(play.RunUntil([&] { return screen.texts[0]->IsShowed(); }, 12));
     play.Run(0.3f);
@@ -50,8 +47,8 @@ TEST_F(LootTest, WhateverBoxOneTakesHoldsTheDrawnPrize) {
     ASSERT_TRUE(play.RunUntil([] { return Pointers::Press("Take2"); }, 12));
     play.Frames(2);
     screen.onClickTake(2);
-    EXPECT_EQ(Progress::game().Alloy, alloy + 40);
-    EXPECT_EQ(Progress::game().RubiesCollected, ruby);
+    EXPECT_EQ(seen(1), (Reward{.type = Reward::Type::Alloy, .count = 40}));
+    EXPECT_EQ(seen(2).type, Reward::Type::Ruby) << "one is enough";
     EXPECT_FALSE(screen.texts[1]->IsShowed());
     play.Run(1);
     EXPECT_TRUE(screen.texts[1]->IsShowed());

@@ -7,6 +7,8 @@
 #include "game/arena/player_data_generator.h"
 #include "game/arena/player_loot.h"
 #include "game/contracts/arena.h"
+#include "game/data/progress/equipments.h"
+#include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/localization.h"
 #include "game/foundation/pools.h"
@@ -138,6 +140,8 @@ TEST_F(ArenaMatchTest, EndsByKills) {
             if (each.kills[i]) match.Models()[i]->AddKills(each.kills[i]);
         const auto before = Progress::user();
         const float factor = LeaguesManager::DamageMultiply().Current();
+        const auto wealth = [] { return Progress::game().Alloy + int(Progress::equipments().GetAllElems().size()); };
+        const int owned = wealth();
         std::vector<int> kills;
         ASSERT_TRUE(play->RunUntil([] { return !Fight::IsGamePlay(); }, 4));
         for (const auto& model : match.Models()) kills.push_back(model->Kills);
@@ -148,6 +152,7 @@ TEST_F(ArenaMatchTest, EndsByKills) {
         EXPECT_EQ(match.GetWinTeam(), match.Models()[each.winner]->Team);
         EXPECT_EQ(PlayerLootController::GetModel().has_value(), each.isWon);
         if (each.isWon) EXPECT_EQ(PlayerLootController::GetModel()->Rewards.size(), 3u);
+        EXPECT_EQ(wealth() - owned, each.isWon ? PlayerLootController::GetModel()->Won().count : 0) << "the prize is his at once";
         PlayerLootController::Reset();
         const auto after = Progress::user();
         play->Run(5);
