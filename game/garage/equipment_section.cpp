@@ -98,7 +98,6 @@ void GarageEquipment::ShowInfo(UIItemEquipment& tile) {
     EndSwap();
     EquipmentsInventory->DoStateAllElems(TileState::Passive);
     tile.DoState(TileState::Active);
-    EquipmentsInventory->ScrollTo(tile);
     EquipmentInfoUI->ReInit(tile.EquipmentData(), Progress::game().CurrentCarId);
     EquipmentInfoUI->Show();
     tile.EquipmentData()->isNew = false;
@@ -126,7 +125,10 @@ void GarageEquipment::OnClickSlot(const ItemEquipmentSlot& slot) {
         return;
     }
     EquipmentsInventory->ChangeFilter(Converter::ConvertEquipmentTypeToFilterType(slot.Type()));
-    if (auto* tile = saved.IsBusy() ? EquipmentsInventory->GetUIItemEquipment(saved.progressElemID) : nullptr) ShowInfo(*tile);
+    auto* tile = saved.IsBusy() ? EquipmentsInventory->GetUIItemEquipment(saved.progressElemID) : nullptr;
+    if (!tile) return;
+    EquipmentsInventory->ScrollTo(*tile); // one that is tapped stays below the finger
+    ShowInfo(*tile);
 }
 
 void GarageEquipment::PutInto(int slotId, const Item& item, bool isSwap) {
