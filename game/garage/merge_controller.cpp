@@ -32,8 +32,8 @@ void GarageMergeController::Open(UIEquipmentsInventory& inventory) {
 
 void GarageMergeController::Close() {
     if (!_inventory) return;
-    _merge.DoReset();
     _inventory->SetGroupingForMerge(false);
+    _merge.DoReset(); // whereupon the inventory is sorted anew
     _inventory = nullptr;
 }
 

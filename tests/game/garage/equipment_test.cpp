@@ -197,5 +197,6 @@ TEST_F(EquipmentScreen, ThreeItemsMeltIntoABetterOneAndPlayGoesOn) {
     Press("CantMerge");
     Press("BtnInventory");
     EXPECT_EQ(merging(), 0);
+    EXPECT_EQ(Screen().Find<UIEquipmentsInventory>("EquipmentsInventory").Elements().front()->EquipmentData(), best) << "the best first again";
     EXPECT_EQ(Progress::equipments().GetElemsBy(Kind::Turret).size(), 7u);
 }
