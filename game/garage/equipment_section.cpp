@@ -68,8 +68,8 @@ void GarageEquipment::Refresh() {
         Merge->UpdateVisual();
         return;
     }
-    _equipmentDataToEquip = nullptr;
     CarsSlots->UpdateVisual();
+    if (_equipmentDataToEquip) CarsSlots->SetStateWaitForSwapSlotsByType(_equipmentDataToEquip->type); // he is still choosing
     EquipmentsInventory->Refresh();
     if (!EquipmentInfoUI->IsShowed()) return;
     EquipmentInfoUI->Refresh();

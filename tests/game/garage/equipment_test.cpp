@@ -1,4 +1,5 @@
 #include "game/data/car_info_model.h"
+#include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
 #include "game/foundation/localization.h"
 #include "game/garage/equipment_section.h"
@@ -66,6 +67,7 @@ TEST_F(EquipmentScreen, AnItemGoesWhereThePlayerPutsIt) {
     EXPECT_EQ(Text("EquipText"), "<icon=exchange> TAUSCHEN") << "in the language that was chosen meanwhile";
     StringTable::Load("en-US");
     Press("Equip");
+    Progress::identifiedGiftBoxesManager().Add(Contracts::GiftBoxesConfig::GiftBox_Type::Basic); // news from elsewhere change nothing
     EXPECT_EQ(StateOf("SlotTurret0"), Slot::WaitForSwap);
     Press("SlotTurret1");
     EXPECT_EQ(Holds(Tankominator, Kind::Turret, 1), guns[2]->progressElemID);
