@@ -60,6 +60,21 @@ TEST(Cinematics, ABossIsIntroducedAndItsCaptiveFreedOnce) {
     }
 }
 
+TEST(Cinematics, NobodyDrivesThroughTheEndOfABoss) {
+    Play play("1_8");
+    ASSERT_TRUE(play.RunUntil(
+        [] {
+            Pointers::Press("CinematicSkip_But");
+            return Fight::IsGamePlay();
+        },
+        9));
+    auto& level = *Level_Controller::Instance();
+    level.OnWinLevel();
+    ASSERT_TRUE(play.RunUntil([&] { return level.CinematicStart; }, 4));
+    play.Run(3);
+    for (IActor* actor : Fight::GetActors()) EXPECT_FALSE(actor->IsActive()) << int(actor->CurrentActorType());
+}
+
 TEST(Cinematics, TheCocoonIsExplainedBeforeTheFirstLevel) {
     for (const std::string key : {"", "Return", "Escape"}) {
         SCOPED_TRACE(key);
