@@ -122,7 +122,7 @@ void FriendCopter_ForMissionGas_HelpFriend::OnFirstFrame() {
     if (barSystem) barSystem->SetValue(0);
 }
 
-void FriendCopter_ForMissionGas_HelpFriend::OnTriggerEnter(Collider& other) {
+void FriendCopter_ForMissionGas_HelpFriend::OnTriggerStay(Collider& other) {
     Car_Player* car = Level_Controller::PlayerIn(other);
     if (!car || !Level_Controller::Instance()->IsMissionActive(MissionType::HelpFriend)) return;
     auto* canister = TakeFrom<Canister>(*car);
@@ -154,7 +154,8 @@ void FriendCopter_ForMissionGas_HelpFriend::OnFrame() {
     art->Translate(Vec3{0, 1, 0.4f} * (_climb * Time::Delta()));
 }
 
-void FinishHeliportControlPanel::OnTriggerEnter(Collider& other) {
+/// Who waits there may get the key a moment later.
+void FinishHeliportControlPanel::OnTriggerStay(Collider& other) {
     Car_Player* car = Level_Controller::PlayerIn(other);
     if (!car || !Level_Controller::Instance()->IsMissionActive(MissionType::FindKey)) return;
     auto* key = TakeFrom<CardKeyObject>(*car);

@@ -59,7 +59,7 @@ public:
 
 protected:
     void OnFirstFrame() override;
-    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;
     void OnFrame() override;
 
 private:
@@ -76,7 +76,7 @@ public:
     FIELDS_OF(Component, pointCardKey)
 
 protected:
-    void OnTriggerEnter(Collider& other) override;
+    void OnTriggerStay(Collider& other) override;
 
 private:
     Routine Finish();

@@ -165,6 +165,20 @@ TEST(Campaign, ButtonsCountOnceAndNotAfterTheEnd) {
     EXPECT_FALSE(buttons[1]->IsOn());
 }
 
+TEST(Campaign, WhoStandsAtThePanelMayGetTheKeyThere) {
+    Play play("1_7");
+    play.CountDown();
+    Car_Player& player = *Level_Controller::Instance()->Player();
+    player.isCanTakeDmg = false; // also holds it where it is
+    AbstractLevelController::AliensFactory->GetEnemyWithCardKey()->TakeDamage(&player, DamageType::Bomb, 5000);
+    play.Run(2); // until the key lies
+    const Vec3 panel = Scenes::FindFirst<FinishHeliportControlPanel>()->GetTransform().Position();
+    Put(player, panel + Vec3{2, 0, 0});
+    play.Run(0.5f);
+    Scenes::FindFirst<CardKeyObject>()->GetTransform().SetPosition(player.Position());
+    EXPECT_TRUE(play.RunUntil([] { return Fight::IsFreezeTime(); }, 1)) << "it flies to the panel";
+}
+
 TEST(Campaign, EachPartOfTheRocketIsFoundOnceInItsLevel) {
     for (const auto& [name, id] : {std::pair{"1_7", 2}, {"2_3", 3}, {"2_8", 4}, {"2_11", 5}}) {
         SCOPED_TRACE(name);
