@@ -1,6 +1,7 @@
 #include "game/level/factories.h"
 
 #include "engine/core/random.h"
+#include "engine/scene/time.h"
 #include "game/ai/drives.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/library.h"
@@ -130,10 +131,8 @@ Routine AliensFactory::SendWaves() {
     const auto isEnough = [this] { return !_generateInfinity && _spawnedEnemies >= _targetEnemiesSpawn; };
     for (bool isFirst = true; !_wavesInfo.empty(); isFirst = false) {
         const Wave wave = *GetCurrentWave();
-        for (float t = float(wave.SecToStartWave); t > 0; t -= 0.02f) {
-            if (!isFirst && Count() == 0) break;
-            co_await NextFrame();
-        }
+        for (float t = float(wave.SecToStartWave); t > 0 && (isFirst || Count() > 0); co_await NextFrame())
+            if (Time::Delta() > 0) t -= 0.02f; // it waits while the player pauses
         if (isEnough()) co_return;
         for (int left = wave.EnemyCount; left > 0; --left) {
             co_await Seconds(wave.SecToNextCar_inWave);

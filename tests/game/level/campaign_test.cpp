@@ -396,6 +396,25 @@ TEST(Campaign, StarsFadeByTheClockWhichStandsWhileOnePauses) {
     EXPECT_EQ(Progress::game().countFailLevels, 1);
 }
 
+TEST(Campaign, InvadersDontComeSoonerWhenOnePauses) {
+    float came[2] = {}; // seconds of play
+    for (const bool isPausing : {false, true}) {
+        Play play("1_1");
+        play.CountDown();
+        auto& level = *Level_Controller::Instance();
+        level.Player()->IsImmortal = true;
+        const int before = level.AliensFactory->Count();
+        if (isPausing) {
+            play.Key("Escape");
+            play.Run(30);
+            play.Key("Escape");
+        }
+        ASSERT_TRUE(play.RunUntil([&] { return level.AliensFactory->Count() > before; }, 20));
+        came[isPausing] = level.CurrentTimePlaying();
+    }
+    EXPECT_NEAR(came[0], came[1], 0.1f);
+}
+
 TEST(Campaign, ALevelThatBeginsUnseenWaitsForThePlayer) {
     Play play("1_1");
     App::SetFocused(false); // to another window while it counts down
