@@ -15,6 +15,15 @@ COMPONENT(ArrowToTarget)
 
 using MissionType = Missions_Level::Type;
 
+namespace {
+/// Taken or counted, though one still sees it go.
+bool IsDone(const SceneObject& target) {
+    const auto* bonus = target.Get<CollectibleObject>();
+    const auto* pushed = target.Get<ObjectMoveToDestroy>();
+    return (bonus && !bonus->IsActive()) || (pushed && pushed->IsDestroyed());
+}
+}
+
 void ArrowSmoothShowHide::TryStartTransitionTo(State transition, State end) {
     if (CurState == transition || CurState == end) return;
     CurState = transition;
@@ -158,7 +167,7 @@ void ArrowToTarget::FindTarget() {
     float best = 1e8f;
     _targetTransform = nullptr;
     for (const auto& target : _targets) {
-        if (!target || !target->IsActive()) continue;
+        if (!target || !target->IsActive() || IsDone(*target)) continue;
         const float distance = Distance(target->GetTransform().Position(), own);
         if (distance >= best) continue;
         best = distance;

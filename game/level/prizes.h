@@ -10,8 +10,7 @@ public:
     void Init(GiftBox_Type typeInit);
 
     Ref<SceneObject> BoxGold, BoxSilver;
-    Ref<GFX> PickUp;
-    FIELDS_OF(Component, BoxGold, BoxSilver, PickUp)
+    FIELDS_OF(Component, BoxGold, BoxSilver)
 
 protected:
     void OnTriggerEnter(Collider& other) override;

@@ -65,6 +65,7 @@ private:
 class ObjectMoveToDestroy : public Component {
 public:
     void Destruct();
+    bool IsDestroyed() const { return _isDeath; }
 
     bool MissionON = false; ///< counts for the level's mission
     FIELDS_OF(Component, MissionON, DistanceToDestroy, TimeToOff_Sec, Art, Art_SpeedMultiplier, BombTypeBoom, refSound)

@@ -16,6 +16,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/shop.h"
 #include "game/hud/hud_facade.h"
+#include "game/level/arrow_to_target.h"
 #include "game/level/destructibles/destruct_object.h"
 #include "game/level/carried_objects.h"
 #include "game/level/check_points.h"
@@ -485,6 +486,25 @@ TEST(Campaign, WhoGivesUpNeedNotWaitAndReadsWhoDidIt) {
     EXPECT_EQ(play.Find("Reached").Find("Count")->Get<Text>()->GetText().substr(0, 24), "<color=#FFD21F>2</color>");
     EXPECT_NE(play.Find("Culprit").Find("Name")->Get<Text>()->GetText(), "");
     play.Press("Again");
+}
+
+TEST(Campaign, TheArrowLeavesWhatIsDone) {
+    for (const char* name : {"1_2", "2_4"}) { // rubies, containers
+        SCOPED_TRACE(name);
+        Play play(name);
+        play.CountDown();
+        auto& level = *Level_Controller::Instance();
+        level.Player()->isCanTakeDmg = false; // also holds it where it is
+        play.Run(0.5f);
+        const Ref<const SceneObject> first = ArrowToTarget::Instance()->Target();
+        ASSERT_TRUE(first);
+        if (auto* container = first->Get<ObjectMoveToDestroy>()) container->Destruct();
+        else Put(*level.Player(), first->GetTransform().Position());
+        ASSERT_TRUE(play.RunUntil([&] { return level.Missions->MainMission().Counter == 1; }, 0.5f));
+        play.Run(0.4f);
+        ASSERT_TRUE(ArrowToTarget::Instance()->Target());
+        EXPECT_NE(ArrowToTarget::Instance()->Target(), first.Get());
+    }
 }
 
 TEST(Campaign, ABubbleRecallsWhatIsWantedNext) {
