@@ -192,6 +192,7 @@ void Car_Player::KillCompletely() {
     if (turboBar) turboBar->SetValue(0); // nothing hovers over a wreck
     SetCanGo(false);
     if (TurboBite) TurboBite->BiteEnemy();
+    if (_turboInWork) StopTurbo(); // it drove into the water at full blast
     if (Body_RB) {
         Body_RB->SetVelocity({});
         Body_RB->SetKinematic(true);

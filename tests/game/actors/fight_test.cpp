@@ -183,6 +183,16 @@ TEST_F(Fight, OpenTurboJawsBlastEverybodyAround) {
     EXPECT_FALSE(enemies[2]->IsDecelerating());
 }
 
+TEST_F(Fight, AWreckHasNoTurbo) {
+    const SceneObject* flames = player->Object().Find("TurboEffects");
+    Run(0.3f);
+    ASSERT_TRUE(player->TryUseTurbo());
+    Run(0.1f);
+    EXPECT_TRUE(flames->IsActive());
+    player->Kill();
+    EXPECT_FALSE(flames->IsActive());
+}
+
 TEST_F(Fight, ABombHurtsByDistanceAndOnlyOpponents) {
     auto& near = MakeEnemy({0, 0.1f, 2}, Pool::Enemy::enemy_03_03);
     auto& far = MakeEnemy({0, 0.1f, 4.5f}, Pool::Enemy::enemy_03_03);
