@@ -26,7 +26,9 @@ void Trail::OnDisabled() { std::erase(RenderList::Get().trails, this); }
 
 void Trail::OnLateFrame() {
     const Vec3 place = GetTransform().Position();
-    if (_count > 0 && Distance(_points[_count - 1].position, place) < length / Capacity) return;
+    const float way = _count > 0 ? Distance(_points[_count - 1].position, place) : length;
+    if (way < length / Capacity) return;
+    if (_count > 0 && way > length) _points[_count - 1].cut = true; // it was put elsewhere
     if (!isEmitting && (_count == 0 || _points[_count - 1].cut)) return;
     if (_count == Capacity) std::copy(_points + 1, _points + _count--, _points);
     _points[_count++] = {place, !isEmitting};

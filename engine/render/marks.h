@@ -59,7 +59,7 @@ private:
     static constexpr int Capacity = 48;
     struct Point {
         Vec3 position;
-        bool cut; // nothing between this one and the one before
+        bool cut; // nothing between this one and the next
     };
     Point _points[Capacity]; // the newest last
     int _count = 0;
