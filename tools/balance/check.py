@@ -206,10 +206,17 @@ def leagues(catalogue, equipment, kinds):
             found = [r[BOX] for r in rewards if BOX in r]
             expect(sum(b.startswith("Arena") for b in found) <= 1 and set(found) <= set(kinds), f"{name}: at most one arena box in a list")
         expect(len(league["rewardForWinLeague"]) <= 3, f"{name}: at most three rewards for winning it")
+        expect(league is not rows[-1] or not league["rewardForWinLeague"], f"{name}: nobody goes on from the last one")
         for car in league["availablesCars"]:
             expect(car["type"] in names and 0 <= car["minUpgrade"] <= car["maxUpgrade"] <= 10, f"{name}: {car['type']}")
         for e in league["availablesEquipments"]:
             expect((e["type"], e["id"]) in equipment and 1 <= e["minTier"] <= e["maxTier"] <= 6, f"{name}: {e['type']} {e['id']} (maxTier is not reached itself)")
+    # Who goes on never comes back, so a picture for one place is sure only in the last league.
+    sure = [r for league in rows for r in league["rewardForWinLeague"]] + [r for place in rows[-1]["arrRewards"] for r in place["rewards"]]
+    icons = load("UsersIconsConfig")
+    for kind, every, free in (("AvaIcon", "_avaDatas", "_defaultUnlockedAvas"), ("FrameIcon", "_avaFramesDatas", "_defaultUnlockedFrames")):
+        missing = {i["id"] for i in icons[every]} - set(icons[free]) - {r["value"]["id"] for r in sure if r.get("PlayerIcons") == kind}
+        expect(not missing, f"leagues: nobody can win {kind} {sorted(missing)}")
 
 
 def enemies(equipment, levels):

@@ -108,7 +108,7 @@ TEST_F(ArenaLobby, KeepsWhatThePlayerCallsHimselfAndHowHeLooks) {
         Scenes::FindFirst<PlayerSettingsModal>()->Object().GetAllInChildren<ItemPlayerIco>().at(index)->Get<Button>()->Click();
         play->Frames();
     };
-    press(3); // a locked one
+    press(11); // a locked one
     EXPECT_EQ(user.avaId, 0);
     press(2);
     EXPECT_EQ(user.avaId, 2);
