@@ -213,7 +213,20 @@ private:
                 }
             }
         }
+        if (_source.align == 0 && _lines.size() > 1) Balance();
         _set.size *= _size;
+    }
+
+    /// No line is left with a single word when the others could give it some.
+    void Balance() {
+        const size_t count = _lines.size();
+        float narrow = 0, wide = _set.size.x;
+        for (int step = 0; step < 7; ++step) {
+            const float room = (narrow + wide) / 2;
+            Break(room);
+            (_lines.size() > count ? narrow : wide) = room;
+        }
+        Break(wide);
     }
 
     void Align() {

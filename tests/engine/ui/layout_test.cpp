@@ -5,6 +5,9 @@
 #include "engine/ui/painter.h"
 #include "tests/play/allocations.h"
 
+#include <cmath>
+#include <map>
+
 TEST(Layout, AnchorsHoldCornersEdgesAndTheMiddle) {
     struct Case {
         const char* anchor;
@@ -95,6 +98,14 @@ TEST(Texts, ShrinkAndThenBreakInsteadOfWideningTheirButton) {
         EXPECT_GT(line, 0.7f * each.smallest) << each.text;
         EXPECT_LT(line, 1.05f * each.largest) << each.text;
     }
+}
+
+TEST(Texts, LeaveNoWordAloneOnACentredLine) {
+    Screen screen("<Text id='Say' size='600,200' fontSize='40' lines='3' text='aaaa aaaa aaaa aaaa aaaa aaaa aa'/>");
+    std::map<float, int> letters; // by the height of their line
+    for (const PaintQuad& quad : Canvas::Paint().Quads()) ++letters[std::round(quad.corner[1])];
+    ASSERT_EQ(letters.size(), 2u);
+    EXPECT_NEAR(letters.begin()->second, letters.rbegin()->second, 4);
 }
 
 TEST(Texts, KnowTheirTagsAndLinks) {
