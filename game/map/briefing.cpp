@@ -160,12 +160,12 @@ bool Map_UI_Brieffing_BoxOnMap::Init(int pack, int level) {
 }
 
 Routine Map_UI_Brieffing_BoxOnMap::CountDown() {
-    auto& levels = Progress::levels();
-    const DateTime end = levels.BoxOnLevel_StartTime.AddHours(LevelsConfig::Instance().BoxOnMap_LifeTime_Hour);
+    const DateTime end = Progress::levels().BoxOnLevel_StartTime.AddHours(LevelsConfig::Instance().BoxOnMap_LifeTime_Hour);
     for (TimeSpan left; !IsTimeUp(left = end - Game::timeNow());) {
         Timer_Text->SetText(GetStrTimeLeft(left));
         co_await RealSeconds(1);
     }
+    auto& levels = Progress::levels(); // another save may have taken its place
     levels.BoxOnLevel_Active = false;
     levels.BoxOnLevel_Pack = 0;
     auto* map = Map_Controller::Instance();
