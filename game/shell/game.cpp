@@ -120,7 +120,12 @@ void Game::UpdateTimeFromServer() {
         isTimeKnown = true;
     };
     isTimeKnown = false;
-    Outside::Get().loadTime(take, [take] { take(DateTime::UtcNow()); });
+    Outside::Get().loadTime(
+        [take](DateTime time) {
+            Instance()._deviceIsBehind = time - DateTime::UtcNow();
+            take(time);
+        },
+        [take] { take(DateTime::UtcNow() + Instance()._deviceIsBehind); });
 }
 
 bool Game::IsNeedReloadPremShop() { return timeNow() >= Progress::premShop().StartTime.AddHours(PremiumShopConfig::Instance().HoursToResetCommons); }

@@ -50,7 +50,7 @@ public:
     // The clock. Server time as soon as it is known; moves with the physics steps.
     static DateTime timeNow() { return GameClock::Now(); }
     static void SetTimeNow(DateTime time) { GameClock::Value() = time; }
-    /// Asks for the true time. Without an answer the device's counts.
+    /// Asks for the true time. Without an answer the device's counts, put right as the last answer did it.
     static void UpdateTimeFromServer();
     static inline bool isTimeKnown = false; ///< since it was asked for last
     static bool IsNeedReloadPremShop();
@@ -167,6 +167,7 @@ private:
     static inline std::vector<std::shared_ptr<Level>> _mapLevels;
 
     std::vector<std::shared_ptr<IUserData>> usersArena;
+    TimeSpan _deviceIsBehind; // the true time
 };
 
 /// How often each scene was entered in this run.

@@ -90,6 +90,11 @@ TEST(Shell, AWrongClockEndsNothing) {
     App::SetFocused(true);
     play.Run(0.1f);
     EXPECT_TRUE(slot->isUnlockedBox);
+
+    Outside::Get().loadTime = [](auto, auto failed) { failed(); }; // the connection is gone
+    App::SetFocused(false);
+    App::SetFocused(true);
+    EXPECT_NEAR((Game::timeNow() - truth).TotalSeconds(), 3600, 10);
 }
 
 /// The back key leads out of every screen, and does nothing where a way out would harm.
