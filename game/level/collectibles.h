@@ -8,11 +8,12 @@
 #include "game/contracts/items.h"
 #include "game/contracts/pool_keys.h"
 #include "game/foundation/pools.h"
+#include "game/weapons/hits.h"
 
 class CollectibleObject_Place;
 
-/// What a car takes by driving through it.
-class BaseCollectible : public BasePoolElement {
+/// What a car takes by driving through it. Blasts leave it where it is.
+class BaseCollectible : public BasePoolElement, public virtual IBlastable {
 public:
     using ResourceType = Contracts::ResourcesCollectibles_Controller::Type;
     using OnCollect = std::function<void(BaseCollectible&)>;
@@ -20,6 +21,8 @@ public:
     virtual void Init(OnCollect onCollect, bool addForce);
     /// Tells its owner, once.
     virtual void Collect();
+    void OnBlast(Vec3, Teams) override {}
+    bool IsPushed() const override { return false; }
 
     ResourceType Type{};
     Ref<SceneObject> Effect_Obj; ///< sparks and sound, where it was taken

@@ -1,6 +1,7 @@
 #include "game/level/resource_pickups.h"
 
 #include "engine/core/random.h"
+#include "engine/navigation/navigation.h"
 #include "game/data/config/game_constants.h"
 #include "game/foundation/pool_v2.h"
 #include "game/level/level_controller.h"
@@ -88,7 +89,11 @@ void ResourcesCollectibles_Controller::ResourcesSpawn(Vec3 position, int num) {
 }
 void ResourcesCollectibles_Controller::ResourcesTry(Vec3 position) {
     const auto* level = Level_Controller::Instance();
-    if (level && level->LevelInfo && level->LevelInfo->ObjectsPercent >= float(Random::Range(0, 100))) ResourcesSpawn(position, 1);
+    if (!level || !level->LevelInfo || level->LevelInfo->ObjectsPercent < float(Random::Range(0, 100))) return;
+    constexpr float Reach = 1.5f, Farthest = 15; // of a car beside the road; of a bush behind the wall
+    Vec3 road;
+    const bool isLost = !Navigation::NearestPoint(position, Reach, road) && Navigation::NearestPoint(position, Farthest, road);
+    ResourcesSpawn(isLost ? road : position, 1);
 }
 void ResourcesCollectibles_Controller::SpawnResource(Vec3 position, Type type, bool addforce) { Start(ThrowHigh(position, type, addforce)); }
 Routine ResourcesCollectibles_Controller::ThrowHigh(Vec3 position, Type type, bool addforce) {

@@ -21,7 +21,7 @@ IActor* FindVictim(const Collider& collider, Teams team) {
 namespace {
 /// Whether it is to be pushed, too.
 bool Break(const Ref<SceneObject>& object, Vec3 from, Teams team) {
-    bool isPushed = object->Tag() != "Ruby";
+    bool isPushed = true;
     for (auto* thing : object->GetAll<IBlastable>()) {
         isPushed = isPushed && thing->IsPushed();
         thing->OnBlast(from, team);

@@ -21,7 +21,8 @@ void OnCollisionDamage::Hit(const Collider& other) const {
 void OnCollisionDamage::Hit(const Contact& contact) const {
     const Ref<Body> body = contact.otherCollider.AttachedBody();
     Hit(contact.otherCollider);
-    if (AddForce && body) body->AddForce((-contact.normal).Flat() * ForcePower + Vec3::Up() * YForce);
+    constexpr float Car = 15; // is the mass that the forces are for; loot would leave the world
+    if (AddForce && body) body->AddForce(((-contact.normal).Flat() * ForcePower + Vec3::Up() * YForce) * std::min(1.0f, body->Mass() / Car));
 }
 bool OnCollisionDamage::IsTimeToHit() {
     const bool isNow = _currentFrame == 0;

@@ -1,3 +1,4 @@
+#include "engine/navigation/navigation.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/contracts/outside.h"
 #include "game/level/breakable_prop.h"
@@ -6,6 +7,8 @@
 #include "game/level/destructibles/destruct_object.h"
 #include "game/level/level_controller.h"
 #include "game/level/prizes.h"
+#include "game/level/resource_pickups.h"
+#include "game/level/traps/crushing_traps.h"
 #include "game/level/traps/damage_zones.h"
 #include "game/level/traps/explosive_trap.h"
 #include "game/actors/car_civil_train.h"
@@ -93,6 +96,28 @@ TEST(Traps, TheWreckingBallSwingsAndKnocksAside) {
     EXPECT_NEAR(most, 34, 3);
     EXPECT_LE(car.CurrentHP(), car.MaxHP() - 18);
     EXPECT_GT(Distance(car.Position(), {}), 1);
+}
+
+TEST(Traps, NothingTakesLootOutOfReach) {
+    Play play("3_6"); // a saw, and bushes behind the walls
+    play.CountDown();
+    auto& level = *Level_Controller::Instance();
+    level.Player()->isCanTakeDmg = false; // also holds it where it is
+    for (auto* bush : Scenes::FindAll<BreakableProp>()) bush->OnBlast({}, level.Player()->Team());
+    const Vec3 saw = Scenes::FindFirst<Trap_Saw>()->GetTransform().Position();
+    const Vec3 start = level.Player()->Position() + Vec3{3, 0, 3};
+    for (const Vec3 place : {saw, start}) level.Resources()->ResourcesSpawn(place, 10);
+    for (int blast = 0; blast < 4; ++blast) {
+        play.Run(1);
+        Blast{start}.GoOff();
+    }
+    const auto loot = Scenes::FindAll<ResourceCollectible>();
+    EXPECT_GT(loot.size(), 25u);
+    for (const auto* thing : loot) {
+        Vec3 road;
+        const Vec3 place = thing->GetTransform().Position();
+        EXPECT_TRUE(place.y > -0.5f && Navigation::NearestPoint(place, 2, road)) << place.x << " " << place.y << " " << place.z;
+    }
 }
 
 TEST(Traps, PoisonDriesUpOnlyWhenItWasTold) {
