@@ -1,6 +1,7 @@
 #include "engine/sound/mixer.h"
 
 #include "engine/core/log.h"
+#include "engine/core/workers.h"
 #include "engine/render/atmosphere.h"
 #include "engine/render/camera.h"
 #include "engine/scene/frame.h"
@@ -93,6 +94,7 @@ bool Mixer::Start(bool intoMemory) {
     _room = alcIsExtensionPresent(_device, "ALC_EXT_EFX") ? reverb.Make() : 0;
     _voices.reserve(MostVoices);
     Frame::On(Frame::Stage::End, [] { Get().Update(); });
+    Workers::Run(SoundCache::DropOldEditions);
     // The interface first, then what every fight needs; the rest on demand.
     for (const char* folder : {"event:/UI/", "event:/Actors/Player/Mechanics/", "event:/Explosions/", "event:/Objects/"}) Bank().AskBelow(folder);
     return true;

@@ -15,18 +15,16 @@
 namespace {
 using Takes = std::vector<Synth::Sound>; // of one part
 
-/// Changes with every recipe, so that nobody hears an old sound.
-uint64_t RecipesHash() {
-    static const uint64_t hash = Hash(Files::Read(Files::Assets() / "sounds" / "sounds.json").value_or(""));
-    return hash;
-}
+std::filesystem::path CacheOfAll() { return Files::Cache() / "sounds"; }
 
-std::filesystem::path CacheFile(const std::string& path, size_t part) {
-    return Files::Cache() / "sounds" / std::to_string(Hash(path, RecipesHash()) + part);
+/// Another one for every change of a recipe, so that nobody hears an old sound.
+std::filesystem::path CacheFolder() {
+    static const std::string edition = std::to_string(Hash(Files::Read(Files::Assets() / "sounds" / "sounds.json").value_or("")));
+    return CacheOfAll() / edition;
 }
 
 Takes Make(const Recipe& recipe, const std::string& path, size_t part) {
-    const auto file = CacheFile(path, part);
+    const auto file = CacheFolder() / std::to_string(Hash(path) + part);
     if (const auto bytes = Files::Read(file))
         if (auto takes = SoundCache::Unpack(*bytes)) return std::move(*takes);
     Takes takes;
@@ -76,6 +74,13 @@ std::optional<Takes> Unpack(std::string_view bytes) {
         take(sound.samples.data(), sound.samples.size() * 2);
     }
     return takes;
+}
+
+void DropOldEditions() {
+    const auto own = CacheFolder();
+    std::error_code error;
+    for (const auto& entry : std::filesystem::directory_iterator(CacheOfAll(), error))
+        if (entry.path() != own) std::filesystem::remove_all(entry.path(), error);
 }
 }
 

@@ -39,6 +39,8 @@ namespace SoundCache {
 std::string Pack(const std::vector<Synth::Sound>& takes);
 /// None when a single byte is damaged: it would be heard as noise.
 std::optional<std::vector<Synth::Sound>> Unpack(std::string_view bytes);
+/// Deletes what was rendered from other recipes than those of today: a hundred megabytes each time.
+void DropOldEditions();
 }
 
 /// All sounds of the game. They are rendered on the worker threads when somebody asks, and kept in the user's cache.

@@ -1,3 +1,4 @@
+#include "engine/core/files.h"
 #include "engine/core/random.h"
 #include "engine/core/workers.h"
 #include "engine/scene/time.h"
@@ -60,12 +61,15 @@ TEST(Sounds, AreHeardWhereTheyAre) {
     Play play;
     SceneObject& light = play.Find("Light");
     light.SetActive(false); // the place would be heard all the time
+    const auto old = Files::Cache() / "sounds" / "old";
+    std::filesystem::create_directories(old);
     Mixer& mixer = Mixer::Get();
     ASSERT_TRUE(mixer.Start(true));
     auto& engine = play.Add<SoundEmitter>("engine");
     engine.SetEvent("event:/Actors/Player/beetle/engine");
     auto& ears = play.Add<SoundListener>("ears");
     Workers::Finish();
+    EXPECT_FALSE(std::filesystem::exists(old));
     struct Heard {
         float left = 0, right = 0; // loudness, 0 when silent
     };
