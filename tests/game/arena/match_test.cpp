@@ -206,6 +206,8 @@ TEST_F(ArenaMatchTest, WithoutAConnectionItEndsOnTheMap) {
     ASSERT_TRUE(play->RunUntil([&] { return view.IsShowed(); }));
     Network::SetPatience(0);
     EXPECT_EQ(Sound::BusVolume("bus:/SFX"), 0);
+    play->Run(0.5f);
+    EXPECT_FALSE(Pointers::Press("Close")) << "the picture would stay, and nothing to press";
     ASSERT_TRUE(play->RunUntil([] { return Game::CurrentState() == Game::GameState::Map; }, 70));
     EXPECT_GT(Sound::BusVolume("bus:/SFX"), 0);
     EXPECT_EQ(Progress::user().wins + Progress::user().looses, before.wins + before.looses);
