@@ -24,7 +24,7 @@ void LeagueBriefingUI::OnCreated() {
     _leagueInfoBtn->onClick.Add(*this, [this] { _paneLeagueInfo->Show(); });
     LeaguesManager::onEndedLeague.Add(*this, [this] {
         _canVisulizeUserUpdate = false;
-        LeagueUsersVisualizerUI::ClearCachedUsers();
+        _leagueUsersVisualizerUI->EndLeague();
     });
 }
 

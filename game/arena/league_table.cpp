@@ -116,6 +116,12 @@ void LeagueUsersVisualizerUI::UpdateVisualByUserId(int userId) {
         if (user->Id() == userId) return AddUserToStack(*user);
 }
 
+void LeagueUsersVisualizerUI::EndLeague() {
+    ClearCachedUsers();
+    if (_league) UpdateVisual();
+    ClearCachedUsers();
+}
+
 Routine LeagueUsersVisualizerUI::ShowStack() {
     while (!_userNeedUpdateVisual.empty()) {
         const auto user = _userNeedUpdateVisual.front();

@@ -40,6 +40,8 @@ public:
     /// Shows in its turn what has become of a user.
     void AddUserToStack(const IUserData& user);
     void UpdateVisualByUserId(int userId);
+    /// Stands as the league has ended, whoever was on his way up.
+    void EndLeague();
     /// Forgets what the player saw last; that outlives the lobby.
     static void ClearCachedUsers() { _usersCached.clear(); }
 

@@ -84,6 +84,23 @@ TEST_F(LeagueTable, ThePlayerClimbsFromWhereHeWasSeenLast) {
     EXPECT_EQ(Shown(), Ranking()) << "once";
 }
 
+TEST_F(LeagueTable, StandsAsItEndsWhoeverIsOnHisWay) {
+    BeginLeague();
+    for (size_t i = 0; i < League().users.size(); ++i) League().users[i]->kills = 100 - int(i);
+    Open();
+    play.Run(0.5f);
+    Progress::user().kills = 98;
+    Briefing().UpdateVisual(*GameBase::usersRepository().GetCurrent());
+    play.Run(0.5f);
+    EXPECT_NE(Shown(), Ranking());
+    League().dateTimeEndLeague = GameClock::Now();
+    play.Run(0.5f);
+    EXPECT_TRUE(League().isExistReward);
+    EXPECT_EQ(Shown(), Ranking());
+    play.Run(5);
+    EXPECT_EQ(Shown(), Ranking());
+}
+
 TEST_F(LeagueTable, WaitsForTheFirstLeague) {
     RestartBackgroundHandlers();
     Open();
