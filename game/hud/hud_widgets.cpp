@@ -31,10 +31,10 @@ Routine HUD_StartCounter::Count() {
     for (int number = 3; number > 0; --number) {
         Number->SetText(std::to_string(number));
         Sound::PlayOnce("event:/UI/count_down");
+        if (number == 1) MissionReminder->Hide(); // the clock comes where it is
         co_await Seconds(1);
     }
     if (!Game::IsArena()) Missions->ShowAllMissions();
-    MissionReminder->Hide();
     Sound::PlayOnce("event:/UI/count_go");
     countDown.Release();
     if (OnStartLevel) OnStartLevel();
