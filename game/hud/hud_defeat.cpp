@@ -1,6 +1,5 @@
 #include "game/hud/hud_defeat.h"
 
-#include "engine/core/fields.h"
 #include "game/foundation/localization.h"
 #include "game/level/level_controller.h"
 #include "game/ui/pictures.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/contracts/actors.h"
 #include "game/level/missions_level.h"
 #include "game/ui/panel.h"
 

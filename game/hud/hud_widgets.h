@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/sound/sound.h"
+#include "game/contracts/actors.h"
 #include "game/hud/hud_missions.h"
 
 #include <array>

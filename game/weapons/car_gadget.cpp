@@ -1,6 +1,5 @@
 #include "game/weapons/car_gadget.h"
 
-#include "engine/core/log.h"
 #include "game/data/config/game_constants.h"
 
 INTERFACE(Car_Gadget)

@@ -5,8 +5,6 @@
 #include "game/data/player_models.h"
 #include "game/weapons/gun_controller.h"
 
-class Car_Player;
-
 /// Carries guns, looks for the nearest opponent and turns towards it: the platform about its upright axis, the barrel up and
 /// down. On enemies it knows the level's player alone. On the player's car it is also the basket for what he carries.
 class Gun_RotatePlatform : public Component {
