@@ -19,7 +19,7 @@ bool HasStar(int pack, int level) {
 }
 }
 
-void Map_PlaceMarker::OnCreated() { GetTransform().SetLocalRotation(Quat::Euler(-_place.x, _place.y, 0)); }
+void Map_PlaceMarker::OnCreated() { GetTransform().SetLocalRotation(Facing(_place)); }
 
 void Map_PlaceMarker::Press() {
     if (CanGoThere()) _button->Click();

@@ -5,6 +5,9 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/world_text.h"
 
+/// The turn of the camera's rig that faces a place on the globe. Degrees: how far down from the middle, and around it.
+inline Quat Facing(Vec2 place) { return Quat::Euler(-place.x, place.y, 0); }
+
 /// A building on the globe that leads where a button of the bottom row leads. Shut it stands grey, open it is lit; a sign above
 /// it says that something waits there. Its rotation is that of the camera's rig which faces it.
 class Map_PlaceMarker : public Component {
@@ -34,7 +37,7 @@ protected:
 
 private:
     Place _kind{};
-    Vec2 _place; // degrees: how far down from the middle of the globe, and around it
+    Vec2 _place;
     Ref<Button> _button;
     Ref<Model> _building;
     Ref<Animator> _marker;

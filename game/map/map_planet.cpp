@@ -18,9 +18,6 @@ COMPONENT(Map_CarStanding)
 COMPONENT(Map_Planet)
 
 namespace {
-/// The turn of the camera's rig that faces a place.
-Quat Facing(Vec2 place) { return Quat::Euler(-place.x, place.y, 0); }
-
 constexpr uint32_t Bone = 0xFFF0D2, Sun = 0xFFD21F, Tangerine = 0xFF6A13, Done = 0x2A8C94, Closed = 0x66728C, ClosedRim = 0x4A5470,
                    ClosedName = 0xA8B0C4, NotWon = 0x3A4660, Oil = 0x06191E;
 }

@@ -91,7 +91,7 @@ private:
     void SetStars();
     void SetRocketPart();
 
-    Vec2 _place; // degrees: how far down from the middle of the globe, and around it
+    Vec2 _place;
     Ref<Transform> _base;
     Ref<Model> _rim, _face, _horns;
     Ref<WorldText> _name;
