@@ -471,6 +471,34 @@ TEST(Campaign, AWreckedPlayerComesBackOnceAndThenLoses) {
     EXPECT_TRUE(level.IsEnded());
 }
 
+TEST(Campaign, AWreckedPlayerIsOfferedWhatHeCanPay) {
+    const struct {
+        int boosters, rubies;
+        bool isVip;
+        const char *pays, *other; ///< buttons
+        int boostersLeft, rubiesLeft;
+    } cases[] = {{1, 100, false, "Booster", "Watch", 0, 100}, {0, 100, false, "Pay", "Watch", 0, 40}, {0, 59, true, "Free", "Free", 0, 59}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.pays);
+        Play play("1_1");
+        Progress::levels().GetLevel(1, 2)->StarsCurrent = 2; // 5 rubies each, and 50
+        auto& game = Progress::game();
+        game.ReviveCount = each.boosters;
+        game.Currency = each.rubies;
+        game.VIP_Active = each.isVip;
+        play.CountDown();
+        Car_Player& player = *Level_Controller::Instance()->Player();
+        player.TakeDamage(nullptr, DamageType::Bomb, 5000);
+        play.Run(1.5f);
+        for (const std::string way : {"Booster", "Pay", "Watch", "Free"})
+            EXPECT_EQ(play.Find("Ways").Find(way)->IsActive(), way == each.pays || way == each.other) << way;
+        play.Press(each.pays);
+        EXPECT_FALSE(player.IsDeath());
+        EXPECT_EQ(game.ReviveCount, each.boostersLeft);
+        EXPECT_EQ(game.Currency, each.rubiesLeft);
+    }
+}
+
 TEST(Campaign, WhoGivesUpNeedNotWaitAndReadsWhoDidIt) {
     Play play("1_1");
     play.CountDown();
