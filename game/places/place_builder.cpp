@@ -30,7 +30,7 @@ void Solid(SceneObject& object, Vec3 size, int layer, float friction, const char
     object.SetLayer(layer);
     object.SetTag(tag);
     auto& collider = object.Add<BoxCollider>();
-    const bool standsOnGround = layer == Layers::Object && std::abs(object.GetTransform().LocalPosition().y - size.y / 2) < 0.01f;
+    const bool standsOnGround = std::abs(object.GetTransform().LocalPosition().y - size.y / 2) < 0.01f;
     const float root = standsOnGround ? Depth - 1 : 0;
     collider.SetCenter({0, -root / 2, 0});
     collider.SetSize(size + Vec3{0, root, 0});
