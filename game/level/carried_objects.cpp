@@ -113,8 +113,8 @@ Routine CardKeyObject::Drop() {
     body.AddForce({Random::Value() * 5, 5, Random::Value() * 5}, ForceMode::Impulse);
     co_await Seconds(1.25f);
     body.SetKinematic(true);
-    Vec3 place; // its owner may have died where nobody can drive
-    if (Navigation::NearestPoint(GetTransform().Position(), 12, place)) GetTransform().SetPose({place, Quat()});
+    Vec3 place; // its owner may have died where nobody can drive, even below the ground
+    if (Navigation::NearestPoint(GetTransform().Position().Flat(), 100, place)) GetTransform().SetPose({place, Quat()});
     Object().SetLayer(Layers::CollectibleObject);
 }
 

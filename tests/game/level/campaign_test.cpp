@@ -180,6 +180,21 @@ TEST(Campaign, WhoStandsAtThePanelMayGetTheKeyThere) {
     EXPECT_TRUE(play.RunUntil([] { return Fight::IsFreezeTime(); }, 1)) << "it flies to the panel";
 }
 
+TEST(Campaign, NoBlastTakesTheKeyAway) {
+    Play play("1_7");
+    play.CountDown();
+    Car_Player& player = *Level_Controller::Instance()->Player();
+    player.isCanTakeDmg = false; // also holds it where it is
+    Car_Enemy& thief = *AbstractLevelController::AliensFactory->GetEnemyWithCardKey();
+    const Vec3 place = thief.Position();
+    thief.TakeDamage(&player, DamageType::Bomb, 5000);
+    for (int bomb = 0; bomb < 5; ++bomb) {
+        Blast{place}.GoOff();
+        play.Run(0.4f);
+    }
+    EXPECT_LT(Distance(Scenes::FindFirst<CardKeyObject>()->GetTransform().Position(), place), 10);
+}
+
 TEST(Campaign, EachPartOfTheRocketIsFoundOnceInItsLevel) {
     for (const auto& [name, id] : {std::pair{"1_7", 2}, {"2_3", 3}, {"2_8", 4}, {"2_11", 5}}) {
         SCOPED_TRACE(name);
