@@ -157,10 +157,8 @@ bool Car_Player::GetDmgByType(DamageType type, float damage, Car* attackerCar) {
 void Car_Player::ShowHp() {
     const float share = HP_StartPoints > 0 ? HP_CurrentPoints / HP_StartPoints : 0;
     const bool wasWeak = std::exchange(_isWeak, share < (_isWeak ? 0.4f : 0.3f));
-    if (OnGetDmg) { // somebody plays it
-        OnGetDmg(HP_StartPoints, HP_CurrentPoints);
-        if (_isWeak && !wasWeak && !IsDeath()) Sound::PlayOnce("event:/UI/health_low");
-    }
+    if (OnGetDmg) OnGetDmg(HP_StartPoints, HP_CurrentPoints);
+    if (_isWeak && !wasWeak && !IsDeath() && IsDrivenByPlayer()) Sound::PlayOnce("event:/UI/health_low");
     if (bar) bar->SetValue(share);
 }
 void Car_Player::ReInitGUI() {

@@ -151,13 +151,14 @@ void ArenaController::GenerateCurrentPlayer(Model& model) {
     if (hud) {
         car->OnAddMedkitHp.Add(*hud, [hud](float amount) { hud->AddPickingCollectibleToShowList(CollectibleObject::Types::HP, int(amount)); });
         car->onCollect.Add(*hud, [hud](CollectibleObject::Types type, int count) { hud->AddPickingCollectibleToShowList(type, count); });
-        car->GUI_SetListeners([](float, float) {},
-                              [hud](float current) {
-                                  if (hud) hud->ChengTurbo(current);
-                              },
-                              [hud](int count) {
-                                  if (hud) hud->ChengBombCounter(count);
-                              });
+        car->GUI_SetListeners(
+            {},
+            [hud](float current) {
+                if (hud) hud->ChengTurbo(current);
+            },
+            [hud](int count) {
+                if (hud) hud->ChengBombCounter(count);
+            });
         ApplyControllsToPlayer(false, *car, hud->Controls());
     }
     car->onKill.Add(*this, [this](IActor&, EquipmentType) {
@@ -175,7 +176,6 @@ void ArenaController::GenerateOtherPlayer(Model& model) {
     Car_Player* car = GenerateCar(model);
     if (!car) return;
     car->SetOpponent();
-    car->GUI_SetListeners([](float, float) {}, [](float) {}, [](int) {});
     const auto& minds = _leagueData->availablesAI_Ids;
     if (!minds.empty())
         if (auto mind = CarBehaviourTree::MakeRunner(minds[size_t(Random::Range(0, int(minds.size())))], {{car}, nullptr}))

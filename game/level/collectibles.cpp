@@ -2,6 +2,7 @@
 
 #include "engine/core/random.h"
 #include "engine/scene/time.h"
+#include "engine/sound/sound.h"
 #include "game/actors/car_player.h"
 #include "game/data/config/game_constants.h"
 #include "game/foundation/pool_v2.h"
@@ -43,6 +44,7 @@ void CollectibleObject::OnTriggerEnter(Collider& other) {
     auto* car = _active ? other.Object().Get<Car_Player>() : nullptr;
     if (!car) return;
     _active = false;
+    if (auto* sound = Effect_Obj ? Effect_Obj->Get<SoundEmitter>() : nullptr) sound->SetEnabled(car->IsDrivenByPlayer());
     car->CollectObject(TypeObj, Count);
     Collect();
     if (Place) Place->BonusCollected();

@@ -25,7 +25,7 @@ public:
     bool IsPushed() const override { return false; }
 
     ResourceType Type{};
-    Ref<SceneObject> Effect_Obj; ///< sparks and sound, where it was taken
+    Ref<SceneObject> Effect_Obj; ///< sparks where it was taken, and a sound for the player
     FIELDS_OF(BasePoolElement, Type, Effect_Obj)
 
 protected:

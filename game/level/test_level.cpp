@@ -18,7 +18,6 @@ Car_Player* TestLevel::Place(const ICarData& data, Teams team, const PlayerStart
     Car_Player* car = PlayersFactory->Create(data, team);
     if (!car) return nullptr;
     car->GetTransform().SetPose(point.GetTransform().GetPose());
-    car->GUI_SetListeners([](float, float) {}, [](float) {}, [](int) {});
     car->Init();
     car->SetOnGround(true);
     car->isCanTakeDmg = true;
