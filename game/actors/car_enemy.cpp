@@ -4,6 +4,7 @@
 #include "game/actors/car_presentation.h"
 #include "game/ai/drives.h"
 #include "game/contracts/fight.h"
+#include "game/contracts/layers.h"
 #include "game/data/config/game_constants.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/foundation/pool_v2.h"
@@ -108,6 +109,7 @@ void Car_Enemy::KillCompletely() {
         if (SceneObject* key = Templates::Make(GameConstants::Instance().PathToPrefab_missionObjective_collectible_card_RED))
             key->GetTransform().SetPosition(PointDropResourcesOrSelf().Position());
     Car::KillCompletely();
+    Object().SetLayer(Layers::EnemyDeath); // what is left of it holds nobody up
     if (barSystem) barSystem->Show(false);
     if (carEnemySoundSystem) carEnemySoundSystem->PlayOneShotByEvent(CarEnemySound::EnemyEvents::Dead);
     if (IsMinion()) Boom();

@@ -33,11 +33,13 @@ void AbstractWagon::DropScraps() {
 }
 void AbstractWagon::ResetToDefault() {
     ShowArt(true);
+    if (_collider) _collider->SetEnabled(true);
     if (_scrapsManager) _scrapsManager->ResetToDefault();
 }
 void AbstractWagon::Kill() {
     Actor::Kill();
     ShowArt(false);
+    if (_collider) _collider->SetEnabled(false); // its frame is still pulled along
     DropScraps();
 }
 

@@ -1,4 +1,5 @@
 #include "engine/core/files.h"
+#include "engine/physics/physics.h"
 #include "engine/render/marks.h"
 #include "engine/render/model.h"
 #include "engine/scene/scene_reader.h"
@@ -223,6 +224,15 @@ TEST(Enemies, TheTrainRunsOnItsTrackAndItsWagonsFight) {
     player.SetPosition({0, 0, -60});
     brawl.Run(60);
     EXPECT_LE(Scenes::FindAll<Bomb>().size(), 4u) << "its track is full of bombs";
+
+    const auto isInTheWay = [&] {
+        Collider* found[1];
+        return Physics::OverlapSphere(bombs.Position() + Vec3{0, 0.5f, 0}, 0.1f, found, Physics::Mask(Layers::Enemy)) > 0;
+    };
+    EXPECT_TRUE(isInTheWay());
+    train.Wagons()[2]->TakeDamage(nullptr, Contracts::Car::DamageType::Bomb, 1000);
+    brawl.Run(0.5f);
+    EXPECT_FALSE(isInTheWay()) << "a wrecked wagon is";
     Templates::Clear();
 }
 
