@@ -20,7 +20,7 @@ struct Job {
 class Crew {
 public:
     Crew() {
-        const unsigned count = std::max(1u, std::thread::hardware_concurrency() - 1);
+        const unsigned count = std::max(2u, std::thread::hardware_concurrency()) - 1;
         for (unsigned i = 0; i < count; ++i) _threads.emplace_back([this] { Work(); });
     }
     ~Crew() { Quit(); }
