@@ -1,9 +1,11 @@
+#include "engine/core/log.h"
 #include "engine/ui/pointers.h"
 #include "game/arena/arena_lobby_controller.h"
 #include "game/arena/player_data_generator.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/profile.h"
 #include "game/services/lab_cave_wrapper.h"
 #include "game/shell/game.h"
 #include "tests/game/arena/arena_play.h"
@@ -136,3 +138,27 @@ TEST_F(ArenaLobby, OpponentsFollowTheTablesOfTheirLeague) {
             }
         }
 }
+
+/// Somebody presses whatever can be pressed, while leagues begin and end.
+class LobbyWalk : public ArenaLobby, public testing::WithParamInterface<unsigned> {};
+
+TEST_P(LobbyWalk, NoOrderOfPressesBreaksAnything) {
+    GameConstants::Instance().delayEndGame = 3;
+    std::mt19937 chance(GetParam());
+    std::string pressed;
+    int idle = 0;
+    for (int press = 0; press < 300 && !HasFailure(); ++press) {
+        const std::string button = play->PressAny(chance, {"BtnExit"});
+        pressed += " " + button;
+        play->Run(float(1 + chance() % 20) / 10);
+        idle = button.empty() ? idle + 1 : 0;
+        EXPECT_LT(idle, 60) << "there is no way on";
+        if (chance() % 12 == 0) Progress::arena().CurrentLeague()->dateTimeEndLeague = Game::timeNow();
+        if (chance() % 12 == 0) Progress::user().kills += int(chance() % 20);
+        if (chance() % 20 == 0) Progress::game().VIP_Active = !Progress::game().VIP_Active;
+        if (chance() % 10 == 0) Tickets().count = int(chance() % 6);
+        for (const auto& entry : Log::Entries()) EXPECT_NE(entry.kind, Log::Kind::Error) << entry.text;
+    }
+    if (HasFailure()) ADD_FAILURE() << "Pressed:" << pressed.substr(pressed.size() > 600 ? pressed.size() - 600 : 0);
+}
+INSTANTIATE_TEST_SUITE_P(Seeds, LobbyWalk, testing::Values(1u, 2u, 3u, 4u));
