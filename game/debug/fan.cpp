@@ -115,15 +115,14 @@ void Fan::CheckCounters() {
 void Fan::CheckResults() {
     const SceneObject* shown = Scenes::FindObject("Rewards");
     if (!shown || _walletBefore.empty() || _isPaying) return; // who paid for going on sees only the rest
-    std::vector<std::string> amounts;
+    std::vector<int> amounts;
     for (const Text* text : shown->GetAllInChildren<Text>())
-        if (text->Object().IsActive()) amounts.push_back(text->GetText());
+        if (const auto amount = ParseInt(text->GetText()); amount && text->Object().IsActive()) amounts.push_back(*amount);
     for (size_t i = 0; i < 5; ++i) {
         const int paid = _walletThen[i] - _walletBefore[i], later = _wallet[i] - _walletBefore[i]; // the car rolls on over some more
-        const auto isShown = [&](int amount) { return std::ranges::find(amounts, std::to_string(amount)) != amounts.end(); };
-        if (paid == 0 || isShown(paid) || isShown(later)) continue;
+        if (paid == 0 || std::ranges::any_of(amounts, [&](int amount) { return amount >= paid && amount <= later; })) continue;
         std::string all;
-        for (const std::string& amount : amounts) all += " " + amount;
+        for (const int amount : amounts) all += Format(" {}", amount);
         _notebook("wrong",
                   Format("results of {}_{} show{}, but he got {}", Progress::levels().LastLoad_Pack, Progress::levels().LastLoad_Level, all, paid));
         return;
