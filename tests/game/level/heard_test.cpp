@@ -72,6 +72,17 @@ TEST(Heard, ALevelTellsByEarWhatHappens) {
     EXPECT_FALSE(engine.IsPlaying());
 }
 
+TEST(Heard, NobodyStandsInATrapWhenALevelBegins) {
+    for (const char* level : {"1_6", "1_8"}) { // their bystanders' places lie beside those of traps
+        SCOPED_TRACE(level);
+        Play play(level);
+        Sound::TakePlayed();
+        play.Run(0.5f);
+        for (const auto& sound : Sound::TakePlayed())
+            EXPECT_FALSE(sound.starts_with("event:/Objects/Traps/") || sound.starts_with("event:/Explosions/")) << sound;
+    }
+}
+
 TEST(Heard, SomebodyRaisesEverySoundOfTheWorld) {
     std::string all;
     const auto root = Files::Assets().parent_path();
