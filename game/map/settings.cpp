@@ -54,6 +54,7 @@ void Map_UI_Settings_ResetGame::Yes_Press() {
     Progress::ResetProgress();
     Progress::settings().ResolutionDevice = resolution;
     Progress::settings().idUser = user;
+    CloudSaveManager::TryLoad(); // what is stored has grown since the start, and he may want it back
     Scenes::Load("Splash");
 }
 
@@ -101,19 +102,18 @@ Routine Map_UI_Settings::SaveInCloud() {
     CloudSaveManager::TryInit();
     CloudSaveManager::ConnectTo(*GetTransform().Parent());
     auto& cloud = GameCloudSaveWrapper::Instance();
-    const auto compare = [self = Ref<Map_UI_Settings>(this)](const GameCloudSaveWrapper::CloudProgress&, DateTime) {
+    const auto isCompared = std::make_shared<bool>(false);
+    const auto compare = [self = Ref<Map_UI_Settings>(this), isCompared](const GameCloudSaveWrapper::CloudProgress&, DateTime) {
         if (!self) return;
+        *isCompared = true;
         self->busy->SetActive(false);
         CloudSaveManager::TryShowCloudSave();
     };
-    if (!cloud.TryLoadGameSaves(compare, busy.Get())) {
-        if (TopBar()) TopBar()->ShowNoInternet();
-        co_return;
-    }
-    co_await Until([this] { return !busy->ActiveSelf(); });
-    if (cloud.IsLoaded()) co_return;
-    cloud.SaveGameSave(); // the first one
-    Device::ShowMessage(Localizator::ByKey("Save completed"));
+    if (cloud.TryLoadGameSaves(compare, busy.Get())) co_await Until([this] { return !busy->ActiveSelf(); });
+    if (*isCompared) co_return;
+    cloud.SaveGameSave(); // nothing is stored yet, or it can't be read
+    co_await Until([] { return !GameCloudSaveWrapper::Instance().IsSaving(); });
+    Device::ShowMessage(Localizator::ByKey(cloud.IsSaved() ? "Save completed" : "SAVE FAILED"));
 }
 void Map_UI_Settings::LoadSave() {
     if (!_windowLoadSave) {

@@ -148,9 +148,8 @@ void GameCloudSaveWrapper::HideLoader() {
 }
 
 void GameCloudSaveWrapper::SaveGameSave() {
-    if (!GameServices::IsSignedIn()) return;
     _isWriteWanted = true;
-    if (!_write.IsRunning()) _write = Start(Write());
+    if (GameServices::IsSignedIn() && !_write.IsRunning()) _write = Start(Write());
 }
 
 void GameCloudSaveWrapper::KeepLocalSave() {
@@ -164,10 +163,9 @@ Routine GameCloudSaveWrapper::Write() {
     Tell("SaveGameSave");
     // A game that has just been installed must not wipe out the one that waits to be restored.
     if (_storedStars < 0) co_await Start(Read());
-    if (_storedStars < 0) _isWriteWanted = false;
+    if (_storedStars < 0) co_return;
     for (int failures = 0; _isWriteWanted && failures < MostFailures;) {
         co_await NextFrame(); // whatever else changes in this frame goes along
-        _isWriteWanted = false;
         const bool isPoorer = StarsOf(CloudProgress(true)) < _storedStars || (_storedStars > 0 && !Progress::instance().losses.IsEmpty());
         if (isPoorer) {
             Tell("The stored game has {} stars and waits for the player's choice", _storedStars);
@@ -185,6 +183,7 @@ Routine GameCloudSaveWrapper::Write() {
         TakeCover(cover.Taker());
         co_await cover;
 
+        _isWriteWanted = false;
         const CloudProgress progress(true);
         const int stars = StarsOf(progress);
         const DateTime now = DateTime::Now();
@@ -206,5 +205,4 @@ Routine GameCloudSaveWrapper::Write() {
             ++failures;
         }
     }
-    _isWriteWanted = false;
 }

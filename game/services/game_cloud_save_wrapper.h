@@ -54,6 +54,9 @@ public:
     void SaveGameSave();
     /// Writes it in any case.
     void KeepLocalSave();
+    bool IsSaving() const { return _write.IsRunning(); }
+    /// Whether the last write that was asked for arrived.
+    bool IsSaved() const { return !_isWriteWanted; }
     /// As if this game had just been read.
     void ShowCloudProgressWindow(CloudProgress progres, DateTime timeChange);
 
@@ -79,6 +82,6 @@ private:
 
     GameServices::SavedGameHandle _written; ///< open for writing from the first write on
     RoutineHandle _write;
-    bool _isWriteWanted = false;
+    bool _isWriteWanted = false; // until it is written
     int _storedStars = -1; ///< of the stored game; -1 until somebody has looked
 };

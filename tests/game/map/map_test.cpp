@@ -1,10 +1,13 @@
 #include "engine/core/random.h"
+#include "engine/device/stand_ins.h"
 #include "engine/render/renderer.h"
 #include "engine/ui/canvas.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/reconcile.h"
 #include "game/map/briefing_locked.h"
 #include "game/map/map_camera.h"
+#include "game/services/game_center.h"
+#include "game/services/game_cloud_save_wrapper.h"
 #include "game/shell/game_funcs.h"
 #include "tests/game/data/campaign.h"
 #include "tests/game/map/world_map.h"
@@ -251,6 +254,29 @@ TEST_F(WorldMap, StartingOverAsksAndKeepsOnlyWhoPlays) {
     EXPECT_EQ(Progress::game().AllStars(), 0);
     EXPECT_EQ(Progress::settings().idUser, "somebody");
     EXPECT_EQ(Scenes::Active().Name(), "Splash");
+}
+
+TEST_F(WorldMap, TheCloudTellsWhatItHas) {
+    Open(5);
+    GameCenter::Login();
+    Screen().Run(1);
+    Screen().Press("BtnSetting", 0.5f);
+    for (const auto& [failures, message] : {std::pair(10, "That did not work. Please try again."), {0, "Saved."}}) {
+        TheStandIns().failingCommits = failures;
+        Screen().Press("Cloud", 1);
+        EXPECT_EQ(Screen().Find<Text>("Message").GetText(), message);
+    }
+
+    // Who starts over is offered the game as it was at last.
+    Win(1, 6, 3);
+    auto& cloud = GameCloudSaveWrapper::Instance();
+    cloud.SaveGameSave();
+    Screen().Run(1);
+    Screen().Press("Reset");
+    Screen().Press("ResetYes");
+    Screen().Run(1);
+    ASSERT_TRUE(cloud.IsLoaded());
+    EXPECT_EQ(Progress::Game::AllStarsFunc(*cloud.CloudProgressData().levels), 18);
 }
 
 /// Escape belongs to the question, not to the map behind it, from where it leads to the garage.
