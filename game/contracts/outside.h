@@ -55,7 +55,8 @@ struct Outside {
     std::function<int(int, const std::string&, const std::string&, int)> scheduleNotification = [](auto&&...) { return 0; };
     /// Also forgets its record in the saved game.
     std::function<void(int)> clearNotification = [](int) {};
-    std::function<void(int)> cancelNotification = [](int) {};
+    /// All of them, also those of a saved game that was replaced.
+    std::function<void()> cancelNotifications = [] {};
 
     struct Names {
         Contracts::NickNamesGenerationSettings::GenerationSettings settings;

@@ -38,7 +38,7 @@ void NotificationWrapper::InitAndroid() {
         return ScheduleLocalNotification(channel, title, text, float(seconds));
     };
     Outside::Get().clearNotification = Clear;
-    Outside::Get().cancelNotification = Notifications::Cancel;
+    Outside::Get().cancelNotifications = ClearAll;
 }
 
 void NotificationWrapper::RegistrationChannel(const std::string& id, const std::string& name) {

@@ -31,10 +31,8 @@ void Game::Init(const std::string& version) {
     Progress::settings().IsMusic = Progress::settings().IsSound = true;
     OnMusic();
     SetOutlines();
-    const auto notifications = Progress::game().LocalNotifications;
-    for (const auto& record : notifications) {
+    for (const auto& record : Progress::game().LocalNotifications)
         Log::Info("{}   {}   {}   {}", record->id, record->idChanel.value_or(""), record->Text.value_or(""), record->Title.value_or(""));
-        Outside::Get().cancelNotification(record->id);
-    }
+    Outside::Get().cancelNotifications();
     isInited = true;
 }

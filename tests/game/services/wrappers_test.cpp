@@ -133,7 +133,7 @@ TEST_F(Wrappers, OtherGamesTakeTheirTurnBetweenAdverts) {
 TEST_F(Wrappers, ANotificationLeavesItsRecordWhenItFiresOrIsCancelled) {
     const DateTime noon(2026, 5, 1, 12, 0, 0, DateTime::Kind::Utc);
     DateTime::SetDeviceTime(noon);
-    NotificationWrapper::InitAndroid();
+    Game::Init("test");
     const auto schedule = [](int seconds) {
         auto record = std::make_shared<Progress::Game::Notifi>();
         record->id = Outside::Get().scheduleNotification(0, "Autovore 5", "Daily reward available!", seconds);
@@ -154,8 +154,9 @@ TEST_F(Wrappers, ANotificationLeavesItsRecordWhenItFiresOrIsCancelled) {
     ASSERT_EQ(Progress::game().LocalNotifications.size(), 1u) << fired;
     EXPECT_EQ(Progress::game().LocalNotifications[0]->id, daily);
 
-    NotificationWrapper::InitAndroid();
-    EXPECT_TRUE(Notifications::Scheduled().empty()) << "the player is here";
+    Progress::ResetProgress();
+    Game::Init("test");
+    EXPECT_TRUE(Notifications::Scheduled().empty()) << "it told of another game";
 }
 
 TEST_F(Wrappers, FeatsReachTheirAchievements) {
