@@ -56,7 +56,8 @@ public:
         std::string Path, Ico;
         GiftBox_Type GiftBoxType{};
         Keys KeyUnlock{};
-        int TimeToTakeGiftBox = 20, TimeToTakeGiftBoxByVIP = 20; // seconds
+        int TimeToTakeGiftBox = 20;      // seconds
+        int TimeToTakeGiftBoxByVIP = 20; // seconds until a VIP player is told that it is open; its timer is the same
         int MinCountReward = 1, MaxCountReward = 3;
         std::string notificationKey;
         std::vector<Reward> Rewards;
