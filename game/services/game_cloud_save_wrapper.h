@@ -83,5 +83,5 @@ private:
     GameServices::SavedGameHandle _written; ///< open for writing from the first write on
     RoutineHandle _write;
     bool _isWriteWanted = false; // until it is written
-    int _storedStars = -1; ///< of the stored game; -1 until somebody has looked
+    int _storedStars = -1;       ///< of the stored game; -1 until somebody has looked
 };

@@ -71,14 +71,14 @@ TEST_F(Phone, SavedGamesOutliveARestart) {
 
 TEST_F(Phone, AchievementsGrowToTheirSteps) {
     SignIn();
-    GameServices::AddSteps("ach_Engineer", 3);
+    GameServices::AddSteps("ach_Curious", 3);
     GameServices::Unlock("ach_Strongman");
     GameServices::SubmitScore("lb_EnemyKills", 70);
     GameServices::SubmitScore("lb_EnemyKills", 60);
     RestartStandIns();
-    EXPECT_FALSE(GameServices::GetAchievement("ach_Engineer").isDone);
-    GameServices::AddSteps("ach_Engineer", 3);
-    EXPECT_EQ(GameServices::GetAchievement("ach_Engineer").steps, 5);
+    EXPECT_FALSE(GameServices::GetAchievement("ach_Curious").isDone);
+    GameServices::AddSteps("ach_Curious", 4);
+    EXPECT_EQ(GameServices::GetAchievement("ach_Curious").steps, 6);
     EXPECT_TRUE(GameServices::GetAchievement("ach_Strongman").isDone);
     EXPECT_EQ(GameServices::BestScore("lb_EnemyKills"), 70);
 

@@ -6,6 +6,7 @@
 #include "engine/ui/canvas.h"
 #include "game/contracts/outside.h"
 #include "game/data/config/game_constants.h"
+#include "game/data/config/levels.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
 #include "game/services/ads_banners.h"
@@ -162,8 +163,10 @@ TEST_F(Wrappers, ANotificationLeavesItsRecordWhenItFiresOrIsCancelled) {
 TEST_F(Wrappers, FeatsReachTheirAchievements) {
     GameServices::SignIn([](bool) {});
     ASSERT_TRUE(play.RunUntil(GameServices::IsSignedIn));
-    for (const auto& achievement : GameCenter::achievements())
-        EXPECT_EQ(GameServices::GetAchievement(achievement.Id()).needed, achievement.Value) << achievement.Id();
+    int secrets = 0;
+    for (const auto& pack : LevelsConfig::Instance().Packs)
+        secrets += int(std::ranges::count_if(pack.Levels, [](const auto& level) { return level.isExistSecretPlace; }));
+    EXPECT_EQ(GameServices::GetAchievement("ach_Curious").needed, secrets) << "more can't be found";
 
     const auto steps = [](const char* id) { return GameServices::GetAchievement(id).steps; };
     const int merciless = steps("ach_Merciless"), glutton = steps("ach_Glutton");
@@ -174,6 +177,13 @@ TEST_F(Wrappers, FeatsReachTheirAchievements) {
     EXPECT_FALSE(GameServices::GetAchievement("ach_Ninja").isDone);
     GameCenter::OnKillBoss_5();
     EXPECT_TRUE(GameServices::GetAchievement("ach_Ninja").isDone);
+
+    using Center = GameCenter; // the platform knows all that is told: else there are errors
+    for (const auto tell : {Center::OnKillBoss_1, Center::OnKillBoss_2, Center::OnKillBoss_3, Center::OnKillBoss_4, Center::SpaceMan}) tell();
+    for (const auto tell :
+         {Center::OnEnemyKilled, Center::OnEnemyKilled_ByMegaBite, Center::OnEnemyKilled_ByBombs, Center::OnEnemyKilled_ByGuns, Center::OnDestruct,
+          Center::OnOpenGiftBox, Center::OnResourcesCollect, Center::OnCompleteWeeklyMission, Center::OnSecretPlace_Open})
+        tell(1);
 }
 
 TEST_F(Wrappers, APageIsPaidForOnceAndRatingEndsTheQuestion) {
