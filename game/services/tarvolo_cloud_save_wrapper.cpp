@@ -96,27 +96,24 @@ void TarvoloCloudSaveWrapper::Send(std::optional<std::string> text, Callback sav
 
 void TarvoloCloudSaveWrapper::GetCloudSave(std::function<void(bool)> success, Callback error, Callback errorNoInternet,
                                            std::function<bool()> mayReplace) {
-    _getComplete = std::move(success);
-    ServerSendData::Instance().GetCloudSave([mayReplace = std::move(mayReplace)](const UserCloudSave* save) { Instance().Receive(save, mayReplace); },
-                                            TellAndCall("cloud save error", std::move(error)),
+    const auto receive = [success = std::move(success), mayReplace = std::move(mayReplace)](const UserCloudSave* save) {
+        const bool ok = Instance().Receive(save, mayReplace);
+        if (success) success(ok);
+    };
+    ServerSendData::Instance().GetCloudSave(receive, TellAndCall("cloud save error", std::move(error)),
                                             TellAndCall("cloud save error No Internet", std::move(errorNoInternet)));
 }
 
-void TarvoloCloudSaveWrapper::Receive(const UserCloudSave* save, const std::function<bool()>& mayReplace) {
+bool TarvoloCloudSaveWrapper::Receive(const UserCloudSave* save, const std::function<bool()>& mayReplace) {
     _userNotCloudSave = !save;
     if (!save) {
         Tell("cloud save is empty");
-        Answer(true);
-        return;
+        return true;
     }
     const size_t length = save->userSaveJson.value_or("").size();
     Tell(Format("get cloud save complete. {} bytes", length));
     if (length > 0 && (!mayReplace || mayReplace())) CloudDataSave(*save);
-    Answer(length > 0);
-}
-
-void TarvoloCloudSaveWrapper::Answer(bool result) {
-    if (const auto answer = std::exchange(_getComplete, {})) answer(result);
+    return length > 0;
 }
 
 void TarvoloCloudSaveWrapper::CloudDataSave(const UserCloudSave& user) {

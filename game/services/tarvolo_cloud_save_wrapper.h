@@ -21,7 +21,7 @@ public:
     /// Empties what is stored.
     void SendCloudSaveDataNull(Callback saveComplete, Callback saveError, Callback saveErrorNoInternet);
     /// Fetches what is stored and puts it in place of the player's game, if `mayReplace` agrees then; without one it always is.
-    /// `success` gets false when the stored game was taken elsewhere. A second fetch takes over the answer of the first.
+    /// `success` gets false when the stored game was taken elsewhere.
     void GetCloudSave(std::function<void(bool)> success, Callback error, Callback errorNoInternet, std::function<bool()> mayReplace = {});
     void DeleteCloud();
 
@@ -34,10 +34,9 @@ public:
     FIELDS_OF(DontDestroyOnLoadInstance<TarvoloCloudSaveWrapper>)
 
 private:
-    void Receive(const Tarvolo_Cloud_Save::UserCloudSave* save, const std::function<bool()>& mayReplace);
-    void Answer(bool result);
+    /// False when the stored game was taken elsewhere.
+    bool Receive(const Tarvolo_Cloud_Save::UserCloudSave* save, const std::function<bool()>& mayReplace);
     void Send(std::optional<std::string> text, Callback saveComplete, Callback saveError, Callback saveErrorNoInternet);
 
-    std::function<void(bool)> _getComplete;
     bool _userNotCloudSave = false;
 };

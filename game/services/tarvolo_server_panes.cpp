@@ -85,8 +85,10 @@ void SaveCloudFromTarvoloServer::ClickSaveButton() {
         ShowStep();
     });
     const auto send = [complete, failed, lost](bool maySave) {
-        if (maySave) TarvoloCloudSaveWrapper::Instance().SendCloudSave(complete, failed, lost);
-        else failed(); // the game lives on another device
+        if (!maySave) return failed(); // the game lives on another device
+        auto& later = TarvoloCloudSaveWrapper::Instance();
+        later.Init(); // somebody else's id may have been asked for meanwhile
+        later.SendCloudSave(complete, failed, lost);
     };
     // What is stored there is older than what the player has now.
     server.GetCloudSave(send, failed, lost, [] { return false; });
@@ -112,6 +114,7 @@ void LoadSaveFromTarvoloServer::OnCreated() {
 }
 
 void LoadSaveFromTarvoloServer::Hide() {
+    ++_attempt;
     DefaultPaneTarvoloServer::Hide();
     if (_isReplaced) LoadSplash();
 }
@@ -135,14 +138,17 @@ void LoadSaveFromTarvoloServer::Load() {
     if (!CheckConnection()) return;
     const auto complete = ShowLater(ResultSave::Complete), failed = ShowLater(ResultSave::Failed), lost = ShowLater(ResultSave::LostConnection);
     // A player who has left the window plays on with his own game, and the other one stays where it is.
-    const auto isOpen = [pane = Ref<LoadSaveFromTarvoloServer>(this)] { return pane && pane->IsShowed(); };
-    const auto clear = [this, isOpen, complete, failed, lost](bool hasText) {
-        if (!isOpen()) return;
-        _isReplaced = hasText && !TarvoloCloudSaveWrapper::Instance().UserNotCloudSave();
-        if (_isReplaced) TarvoloCloudSaveWrapper::Instance().SendCloudSaveDataNull(complete, failed, lost);
-        else failed();
+    const auto isWanted = [pane = Ref<LoadSaveFromTarvoloServer>(this), attempt = ++_attempt] { return pane && pane->_attempt == attempt; };
+    const auto clear = [this, id, isWanted, complete, failed, lost](bool hasText) {
+        if (!isWanted()) return;
+        auto& later = TarvoloCloudSaveWrapper::Instance();
+        _isReplaced = hasText && !later.UserNotCloudSave();
+        if (!_isReplaced) return failed();
+        Progress::settings().idUser.reset(); // it came along, but nothing can be stored under it any more
+        later.InitFromUserId(id);
+        later.SendCloudSaveDataNull(complete, failed, lost);
     };
-    server.GetCloudSave(clear, failed, lost, isOpen);
+    server.GetCloudSave(clear, failed, lost, isWanted);
 }
 
 void LoadSaveFromTarvoloServer::LoadSplash() { Game::LoadScene(Game::Scenes::Splash, Game::GameState::Splash); }

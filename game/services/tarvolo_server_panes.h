@@ -84,5 +84,6 @@ private:
 
     Ref<CustomButton> btnPaste, btnLoad, btnClose;
     Ref<TextInput> inputField;
+    int _attempt = 0;         ///< grows when one begins and when the window is left
     bool _isReplaced = false; ///< the player's game, by the fetched one
 };

@@ -16,6 +16,7 @@
 #include "game/services/game_cloud_save_wrapper.h"
 #include "game/services/map_ui_settings_save_in_cloud.h"
 #include "game/services/pane_download_addressables.h"
+#include "game/services/tarvolo_cloud_save_wrapper.h"
 #include "game/services/tarvolo_server_panes.h"
 #include "tests/game/story.h"
 #include "tests/network.h"
@@ -29,10 +30,9 @@
 namespace {
 using CloudProgress = GameCloudSaveWrapper::CloudProgress;
 
-/// A phone on which the game was just opened, for the first time when `isNew`.
+/// A phone on which the game was opened for the first time.
 struct Phone {
-    explicit Phone(bool isNew = true) {
-        if (isNew) Preferences::DeleteAll();
+    Phone() {
         SceneObject::Create("Screen").Add<Canvas>();
         Progress::Game::ModifyProgressByConfigs();
     }
@@ -219,9 +219,54 @@ TEST_F(Transfer, TakesTheGameToAnotherDevice) {
         EXPECT_EQ(Progress::user().name, "Second") << "stays with the device";
         EXPECT_EQ(Preferences::GetText("Progress+Cars+p_cars") + Preferences::GetText("Progress+Levels+p_levels"), first);
         EXPECT_TRUE(phone.play.RunUntil([] { return Scenes::Active().Name() == "Splash"; }, 2));
+        phone.play.Open("flat");
+        SceneObject::Create("Screen").Add<Canvas>();
+        EXPECT_EQ(save(phone), "Success") << "from here it can go further";
     }
     Phone phone;
     EXPECT_EQ(load(phone, id), "Failed") << "it can be fetched once";
+}
+
+TEST_F(Transfer, AnAnswerThatComesLateDoesNoHarm) {
+    Phone phone;
+    auto& server = TarvoloCloudSaveWrapper::Instance();
+    const auto exchange = [&](const char* id, auto&& ask) {
+        server.InitFromUserId(id);
+        std::string answer;
+        ask(answer);
+        WaitFor([&] { return !answer.empty(); });
+        return answer;
+    };
+    const auto isStored = [&](const char* id) {
+        return exchange(id, [&](std::string& answer) {
+            server.GetCloudSave([&](bool ok) { answer = ok && !server.UserNotCloudSave() ? "yes" : "no"; }, {}, {}, [] { return false; });
+        });
+    };
+    for (const char* id : {"one", "two"}) exchange(id, [&](std::string& answer) { server.SendCloudSave([&] { answer = "saved"; }, {}, {}); });
+    Progress::game().Currency = 5;
+
+    // He saves, has no patience, fetches a game, and thinks better of that.
+    auto& saving = *SaveCloudFromTarvoloServer::LoadPrefab(&phone.Screen());
+    auto& loading = *LoadSaveFromTarvoloServer::LoadPrefab();
+    loading.GetTransform().SetParent(&phone.Screen(), false);
+    saving.Show();
+    phone.play.Run(0.5f);
+    phone.play.Press("btnSave");
+    saving.Hide();
+    phone.play.Run(0.5f);
+    for (const char* id : {"one", "two"}) {
+        loading.Show();
+        phone.play.Run(0.5f);
+        Device::SetClipboard(id);
+        phone.play.Press("btnPaste");
+        phone.play.Press("btnLoad");
+        loading.Hide();
+    }
+    loading.Show();
+    const std::string own = *Progress::settings().idUser;
+    EXPECT_TRUE(WaitFor([&] { return isStored(own.c_str()) == "yes"; }));
+    for (const char* id : {"one", "two"}) EXPECT_EQ(isStored(id), "yes");
+    EXPECT_EQ(Progress::game().Currency, 5);
 }
 
 TEST(Downloads, OnlyACompleteOneStartsTheLevel) {
