@@ -49,6 +49,7 @@ WEEK, CINEMA = load("WeeklyMissions_Config"), load("Cinema_Config")["Panels"]
 DAYS = [d["ListProgressiveDailyBonuses"] for d in load("DailyBonus_Config")["DailyBonusesList"]]
 OFFERS = {o["TypeSku"]: o for o in SHOP["SpecialOffers"]}
 EVENTS, CYCLE = load("SpecOffersEventsToShow_Config"), load("RepeatOffersConfig")["data"]["items"]
+UPGRADE_OFFERS = {(row["type"], row["showSpecOfferAtUpgradeLevel"]) for row in load("SpecOfferEventUpgradeCarConfig")["data"]["cars"]}
 LEAGUES = load("LeaguesConfig")["_datas"]
 ITEMS = {("Bomb", r["ID"]): r for r in load("Bombs_Config")["Bombs"]}      # in the order in which boxes look at them
 ITEMS.update({("Drone", r["ID"]): r for r in load("DronsConfig")["Drones"]})
@@ -336,6 +337,8 @@ class Player:
                 self.note(entry)
             elif entry.startswith("GiftBox_"):
                 self.boxes.append(entry[8:])
+        if not self.refuse and (CARS[car]["type"], self.cars[car] + 1) in UPGRADE_OFFERS and any(self.card_steps.values()):
+            self.get_cards(car, self.card_steps.get(car, 0) + 3)
 
     def upgrade(self):
         while True:
