@@ -34,11 +34,7 @@ void Car::OnEnabled() {
     if (isOnDisplay) return;
     if (EatTrigger) EatTrigger->Activate(true);
     if (TopGunPlatform) TopGunPlatform->GenerateGuns(*this);
-    if (Scraps_Container) {
-        for (const auto& art : Scraps_ListOff) art->SetActive(true);
-        Scraps_Container->SetActive(false);
-        for (Car_Scrap* scrap : Scraps()) scrap->ResetLocation();
-    }
+    PutTogether();
     _isDeath = false;
 }
 

@@ -164,13 +164,14 @@ private:
     void TurnWheels();
     Routine Burn(float time, float dmg, Pool::GFXs flame, OnKill onKill);
     Routine BeShocked(float sec, float dmg, OnKill onKill);
+    std::vector<Car_Scrap*> Scraps() const;
     Routine FallApart();
+    void PutTogether();
     Routine EndDeceleration(float time);
     static void EndEffect(Ref<Car_OnCar_Effect>& effect);
 
     Teams _team{};
     std::shared_ptr<AbstractDrive> _abstractDrive;
-    std::vector<Car_Scrap*> Scraps() const;
     bool _canGo = true, _canTurn = true, _onGround = false, _onGround_OnCar = false;
     float _bodyTiltCounter = 0, _wheelTurn_Counter = 0, _wheelSpin = 0;
     float _noStabilize = 0, _noTurnOn = 0; // seconds left

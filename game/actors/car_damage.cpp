@@ -90,6 +90,13 @@ Routine Car::FallApart() {
     for (Car_Scrap* scrap : Scraps()) isThrown ? scrap->DropScrap(Scraps_Force, below, Scraps_Radius) : scrap->DropWithoutForce();
 }
 
+void Car::PutTogether() {
+    if (!Scraps_Container) return;
+    for (const auto& art : Scraps_ListOff) art->SetActive(true);
+    Scraps_Container->SetActive(false);
+    for (Car_Scrap* scrap : Scraps()) scrap->ResetLocation();
+}
+
 void Car::Revive() {
     _isDeath = false;
     _canGo = true;
@@ -104,11 +111,7 @@ void Car::Revive() {
     GetTransform().SetEulerAngles({0, GetTransform().EulerAngles().y, 0});
     turnLeft = turnRight = false;
     StopFlame();
-    if (Scraps_Container) {
-        for (const auto& art : Scraps_ListOff) art->SetActive(true);
-        Scraps_Container->SetActive(false);
-        for (Car_Scrap* scrap : Scraps()) scrap->ResetLocation();
-    }
+    PutTogether();
     _onRevived(*this);
 }
 

@@ -7,9 +7,9 @@
 #include "engine/scene/time.h"
 #include "game/actors/car.h"
 #include "game/actors/turbo_bite.h"
+#include "game/contracts/fight.h"
 #include "game/data/config/game_constants.h"
 #include "game/foundation/scene_helpers.h"
-#include "game/contracts/fight.h"
 
 COMPONENT(Car_WheelsArt_Controller)
 COMPONENT(Car_WheelTrails_v2)
