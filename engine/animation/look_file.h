@@ -17,8 +17,9 @@
 ///
 /// A rule holds while its switch is on ("!is_ON": off), or comes and goes every `pulse` seconds. A trigger, or a switch that
 /// goes on, plays the state that names it once. Properties are written `Object.property`, the animator's own object as
-/// `.property`: position, rotation and scale come on top of what the object has; active, opacity, color, fill, touchable,
-/// interactable, fieldOfView and size take its place. Later rules win, states win over rules.
+/// `.property`: position, rotation and scale come on top of what the object has, and a state's on top of what rules do to it;
+/// active, opacity, color, fill, touchable, interactable, fieldOfView and size take its place: later rules win, states win over
+/// rules.
 ///
 /// A marker is told when its state begins and ends, the one called `end` when the state's time is over. A key says how its
 /// value is reached: linear, in, out, back, or smooth, which passes its key without a stop. Two keys at the same time are a

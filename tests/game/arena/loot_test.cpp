@@ -70,3 +70,18 @@ TEST_F(LootTest, EveryScreenHasTheButtonsBelowTheirBoxes) {
         }
     }
 }
+
+TEST_F(LootTest, TheLoserIsThrownOverAndStaysWhereHeFell) {
+    const SerializedEnum alloy = SerializedEnum::GenerateBy(ResourcesType::Alloy);
+    Open({{alloy, 0, 1}, {alloy, 0, 1}, {alloy, 0, 1}}, 0);
+    const Transform& loser = play.Find("Looser").GetTransform();
+    const Vec3 start = loser.Position();
+    float farthest = 0; // in one frame
+    for (int frame = 0; frame < 300; ++frame) {
+        const Vec3 before = loser.Position();
+        play.Frames();
+        farthest = std::max(farthest, Distance(loser.Position(), before));
+    }
+    EXPECT_GT(Distance(loser.Position(), start), 1);
+    EXPECT_LT(farthest, 0.5f) << "he leapt";
+}
