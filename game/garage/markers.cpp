@@ -77,8 +77,9 @@ Items MarkerSystem::GetUniqueEquipmentsCanMerge() {
 
 bool MarkerSystem::IsExistMarkerDailyBonus() { return DailyCalendar::IsCurrentDayCanGet() || DailyCalendar::IsMissedReward(); }
 bool MarkerSystem::IsExistMarkerWeeklyMission() {
-    return WeekRewards::IsExistReward() ||
-           std::ranges::any_of(Progress::weeklyMission().Missions, [](const auto& mission) { return mission->Compleate && !mission->RewardTaken; });
+    const auto& week = Progress::weeklyMission();
+    const auto isWaiting = [](const auto& mission) { return mission->Compleate && !mission->RewardTaken; };
+    return !week.IsOver() && (WeekRewards::IsExistReward() || std::ranges::any_of(week.Missions, isWaiting));
 }
 
 const MarkerSystem::Found& MarkerSystem::CheckGarageMarkers() {

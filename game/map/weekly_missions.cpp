@@ -166,9 +166,8 @@ void Map_UI_WeeklyMission::Fill() {
 }
 
 void Map_UI_WeeklyMission::Tick() {
-    const auto timeLeft = [] { return Progress::weeklyMission().TimeStart_Week.AddDays(7) - Game::timeNow(); };
-    if (IsTimeUp(timeLeft())) Fill();
-    NextMissionIn_Timer->SetText(GetStrTimeLeft(timeLeft()));
+    if (Progress::weeklyMission().IsOver()) Fill();
+    NextMissionIn_Timer->SetText(GetStrTimeLeft(Progress::weeklyMission().TimeStart_Week.AddDays(7) - Game::timeNow()));
 }
 
 void Map_UI_WeeklyMission::Mission_RewardTake(int index) {

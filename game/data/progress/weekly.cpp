@@ -18,13 +18,14 @@ std::shared_ptr<Week::Reward> Week::GetRewardByIndex(int index) {
     return Rewards.at(size_t(index));
 }
 
+bool Week::IsOver() const { return (GameClock::Now() - TimeStart_Week).Days() >= 7; }
 bool Week::IsReInit_Week() {
-    if ((GameClock::Now() - TimeStart_Week).Days() < 7) return WeekEnd_RewardGated;
+    if (!IsOver()) return WeekEnd_RewardGated;
     WeekCurrent = MissionCurrent = 1;
     return true;
 }
 void Week::StartNewWeek() {
-    if ((GameClock::Now() - TimeStart_Week).Days() > 6) Missions.clear();
+    if (IsOver()) Missions.clear();
     Rewards.clear();
     if (const size_t line = WeeklyMissionsConfig::Instance().RewardsLine.size()) GetRewardByIndex(int(line) - 1);
     TimeStart_Week = GameClock::Now();

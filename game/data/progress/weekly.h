@@ -29,6 +29,8 @@ public:
 
     /// Records are added up to that position.
     std::shared_ptr<Reward> GetRewardByIndex(int index);
+    /// Seven days have passed. What it had to give is gone when the next one starts.
+    bool IsOver() const;
     bool IsReInit_Week();
     void StartNewWeek();
     void AddMission(Kind type, Difficulty complexity, int target, int id, int hoursToOpen, int replaceIndex = -1);

@@ -4,6 +4,7 @@
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/weekly.h"
 #include "game/garage/garage_controller.h"
 #include "game/garage/markers.h"
 #include "game/hud/hud_results.h"
@@ -90,6 +91,9 @@ TEST_F(Markers, MapAndResultsLeadToTheGarageWhenSomethingWaitsThere) {
     play.Run(1);
     Check(*MapMarkerSystem(), {
                                   {"BtnGarage", "resources for the next step", [] { SetResources(1000); }, [] { SetResources(0); }},
+                                  {"BtnWeeklyMissions", "a reward of the week, as long as that lasts",
+                                   [] { Progress::weeklyMission().PointsCurrent = WeeklyMissionsConfig::Instance().RewardsLine[0].PointsToReward; },
+                                   [] { Progress::weeklyMission().TimeStart_Week = GameClock::Now().AddDays(-7); }},
                                   {"BtnArena", "a ticket", [] { Progress::arena().tickets.count = 1; }, [] { Progress::arena().tickets.count = 0; }},
                               });
     for (const int resources : {0, 1000}) {
