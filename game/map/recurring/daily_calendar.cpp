@@ -22,8 +22,8 @@ int NextDay() { return Progress::game().DaysCollected_DailyBonus + 1; }
 DateTime WhenCanCollect() { return Progress::game().TimeLastCollected_DailyBonus.AddDays(1); }
 
 void CheckDailyBonus() {
-    const bool isNew = NextDay()<1, isOver = NextDay()> DaysInCalendar();
-    if (isNew || (isOver && IsCurrentDayCanGet())) ResetDailyBonus();
+    const int day = NextDay();
+    if (day < 1 || (day > DaysInCalendar() && IsCurrentDayCanGet())) ResetDailyBonus();
 }
 
 void ResetDailyBonus() {
