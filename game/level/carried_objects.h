@@ -10,11 +10,9 @@ class BarSystem;
 
 class Car_Player;
 
-/// A thing that the player's car takes onto its roof, one at a time, and brings to somebody. Blasts leave it where it is.
-class CarriedObject : public Component, public virtual IBlastable {
+/// A thing that the player's car takes onto its roof, one at a time, and brings to somebody.
+class CarriedObject : public Component, public IImmovable {
 public:
-    void OnBlast(Vec3, Teams) override {}
-    bool IsPushed() const override { return false; }
     /// Leaps there from the car while time nearly stands still, and tells when it has arrived.
     void BringTo(Transform& place, std::function<void()> onArrived);
 

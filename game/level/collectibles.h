@@ -12,8 +12,8 @@
 
 class CollectibleObject_Place;
 
-/// What a car takes by driving through it. Blasts leave it where it is.
-class BaseCollectible : public BasePoolElement, public virtual IBlastable {
+/// What a car takes by driving through it.
+class BaseCollectible : public BasePoolElement, public IImmovable {
 public:
     using ResourceType = Contracts::ResourcesCollectibles_Controller::Type;
     using OnCollect = std::function<void(BaseCollectible&)>;
@@ -21,8 +21,6 @@ public:
     virtual void Init(OnCollect onCollect, bool addForce);
     /// Tells its owner, once.
     virtual void Collect();
-    void OnBlast(Vec3, Teams) override {}
-    bool IsPushed() const override { return false; }
 
     ResourceType Type{};
     Ref<SceneObject> Effect_Obj; ///< sparks where it was taken, and a sound for the player

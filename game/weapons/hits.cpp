@@ -10,6 +10,7 @@
 #include <array>
 
 INTERFACE(IBlastable)
+INTERFACE(IImmovable)
 
 IActor* FindVictim(const Collider& collider, Teams team) {
     if (Game::CurrentState() == Game::GameState::TestRoom) return collider.Object().Get<IActor>();
@@ -21,9 +22,8 @@ IActor* FindVictim(const Collider& collider, Teams team) {
 namespace {
 /// Whether it is to be pushed, too.
 bool Break(const Ref<SceneObject>& object, Vec3 from, Teams team) {
-    bool isPushed = true;
+    const bool isPushed = !object->Get<IImmovable>();
     for (auto* thing : object->GetAll<IBlastable>()) {
-        isPushed = isPushed && thing->IsPushed();
         thing->OnBlast(from, team);
         if (!object) return false;
     }

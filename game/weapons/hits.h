@@ -13,8 +13,12 @@ public:
     virtual ~IBlastable() = default;
     /// `team` is whose blast it was.
     virtual void OnBlast(Vec3 from, Teams team) = 0;
-    /// Loose things are pushed.
-    virtual bool IsPushed() const { return true; }
+};
+
+/// No blast pushes it, however loose it lies.
+class IImmovable {
+public:
+    virtual ~IImmovable() = default;
 };
 
 /// Whom a weapon hurts when it meets this: a living opponent on the field, in the test room whoever is there. Null for everything

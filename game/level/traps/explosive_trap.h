@@ -24,11 +24,10 @@ private:
 };
 
 /// Barrels, a petrol pump: blow up when a car drives into them or something else explodes beside them.
-class Trap_ExplosionDamage : public Trap, public virtual IBlastable {
+class Trap_ExplosionDamage : public Trap, public virtual IBlastable, public IImmovable {
 public:
     void OnCarEnter(Car& car, const std::string& param) override;
     void OnBlast(Vec3, Teams) override { Start(FollowSuit()); }
-    bool IsPushed() const override { return false; }
     /// Once, until it comes out of the pool again.
     void Destruct();
 
