@@ -54,6 +54,9 @@ Routine Listen(std::string file) {
         text << std::endl;
     }
 }
+
+/// An advert that covers the game stops its clocks, but a script goes on.
+float FrameSeconds() { return Time::RealDelta() > 0 ? Time::RealDelta() : 1.0f / 60; }
 }
 
 void AddScriptStep(std::string name, Routine (*work)(std::string what)) { OwnSteps().emplace(std::move(name), work); }
@@ -65,10 +68,10 @@ Routine FollowScript(std::string script) {
         std::string_view what = Take(rest, ';');
         const std::string_view step = Take(what, ' ');
         if (step == "wait") {
-            co_await RealSeconds(ParseFloat(what).value_or(0));
+            for (double left = ParseFloat(what).value_or(0); left > 1e-6; left -= double(FrameSeconds())) co_await NextFrame();
         } else if (step == "press") {
             bool isPressed = false;
-            for (const double end = Time::RealNow() + 10; !(isPressed = Pointers::Press(what)) && Time::RealNow() < end;) co_await NextFrame();
+            for (float left = 10; !(isPressed = Pointers::Press(what)) && left > 0; left -= FrameSeconds()) co_await NextFrame();
             if (!isPressed) Log::Error("Nobody can press \"{}\"", what);
             co_await Frames(3);
         } else if (step == "tap") {

@@ -1,3 +1,4 @@
+#include "engine/app/script.h"
 #include "engine/core/files.h"
 #include "engine/device/adverts.h"
 #include "engine/device/content.h"
@@ -6,6 +7,7 @@
 #include "engine/device/notifications.h"
 #include "engine/device/services.h"
 #include "engine/scene/time.h"
+#include "tests/play/offscreen.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -145,6 +147,21 @@ TEST_F(Phone, TheGameStandsStillBehindAnAdvert) {
         EXPECT_EQ(told, "interstitial ");
     }
     for (Subscription& each : listening) each.End();
+}
+
+TEST_F(Phone, AFilmIsLeftWithAKey) {
+    const Offscreen screen(160, 90);
+    Adverts::Start("key", true);
+    int closed = 0;
+    Subscription listening = Adverts::onClosed.AddForever([&] { ++closed; });
+    Adverts::ShowRewarded("cinema reward");
+    const RoutineHandle script = Routines::Start(nullptr, FollowScript("wait 0.5; key Escape"));
+    play.Frames(25);
+    EXPECT_EQ(closed, 0);
+    play.Frames(10);
+    EXPECT_EQ(closed, 1);
+    EXPECT_FALSE(script.IsRunning());
+    listening.End();
 }
 
 TEST_F(Phone, DownloadsArriveWholeOrNotAtAll) {
