@@ -4,6 +4,7 @@
 #include "engine/scene/scenes.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/localization.h"
+#include "game/services/servers_configs.h"
 #include "game/services/tarvolo_cloud_save_wrapper.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
@@ -62,6 +63,7 @@ void SaveCloudFromTarvoloServer::OnCreated() {
 }
 
 void SaveCloudFromTarvoloServer::Show() {
+    if (!Game::Instance().configFromMoveProgressLoaded) LoadConfigMoveProgresToNewGame::Load(); // nobody answered at the start
     ShowStep();
     DefaultPaneTarvoloServer::Show();
 }
@@ -71,8 +73,9 @@ void SaveCloudFromTarvoloServer::ShowStep() {
     txtId->SetText(id);
     objStep1->SetActive(id.empty());
     objStep2->SetActive(!id.empty());
-    btnDownload->Object().SetActive(!Game::Instance().LinkToNewGame.empty());
 }
+
+void SaveCloudFromTarvoloServer::OnFrame() { btnDownload->Object().SetActive(!Game::Instance().LinkToNewGame.empty()); }
 
 void SaveCloudFromTarvoloServer::ClickSaveButton() {
     auto& server = TarvoloCloudSaveWrapper::Instance();

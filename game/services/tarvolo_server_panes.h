@@ -52,6 +52,7 @@ public:
 
 protected:
     void OnCreated() override;
+    void OnFrame() override;
 
 private:
     void ClickSaveButton();

@@ -1,11 +1,14 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "engine/device/device.h"
 #include "engine/device/servers.h"
 #include "engine/net/network.h"
+#include "engine/ui/canvas.h"
 #include "game/contracts/outside.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/shop.h"
 #include "game/services/servers_configs.h"
+#include "game/services/tarvolo_server_panes.h"
 #include "game/shell/game.h"
 #include "tests/network.h"
 #include "tests/play/play.h"
@@ -81,6 +84,21 @@ TEST_F(RemoteDocuments, OffersComeFromTheServerOrFromTheGame) {
     LoadConfigMoveProgresToNewGame::Load();
     play.Frames(3);
     EXPECT_FALSE(Game::Instance().configFromMoveProgressLoaded);
+}
+
+TEST_F(RemoteDocuments, TheWayToTheNewGameIsAskedForAgainWhenItIsNeeded) {
+    SceneObject& screen = SceneObject::Create("Screen");
+    screen.Add<Canvas>();
+    auto& saving = *SaveCloudFromTarvoloServer::LoadPrefab(&screen.GetTransform());
+    saving.Show(); // no such document so far
+    play.Run(1);
+    EXPECT_FALSE(saving.Object().Find("btnDownload")->IsActive());
+    saving.Hide();
+    Publish("15/317/setting.json", R"({"linkToNewGame": "https://example.org", "dateStartMoveProgress": "31.01.2024"})");
+    saving.Show();
+    play.Run(1);
+    play.Press("btnDownload");
+    EXPECT_EQ(Device::TakeOpenedPages(), std::vector<std::string>{"https://example.org"});
 }
 
 TEST_F(RemoteDocuments, TheShopTakesOverBadgesAndTimes) {
