@@ -76,6 +76,7 @@ private:
             } catch (const std::exception& error) {
                 Log::Error("A worker's job failed: {}", error.what());
             }
+            job.work = nullptr; // what it held is gone as well when somebody has waited for it
             const std::lock_guard lock(_mutex);
             if (job.done) _done.push_back(std::move(job.done));
             if (--_open == 0) _idle.notify_all();

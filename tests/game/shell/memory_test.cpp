@@ -5,6 +5,14 @@
 
 #include <malloc.h>
 
+namespace {
+/// Bytes, in small pieces and in large ones, of which the heap holds now some and now others.
+double InUse() {
+    const auto info = mallinfo2();
+    return double(info.uordblks + info.hblkhd);
+}
+}
+
 /// Whoever plays for hours comes through the same scenes again and again.
 TEST(Memory, StaysWhatItWasRoundAfterRound) {
     constexpr int Rounds = 8, FirstThatCounts = 2; // until then models and templates are read
@@ -18,7 +26,7 @@ TEST(Memory, StaysWhatItWasRoundAfterRound) {
             play.Run(2);
         }
         Workers::Finish();
-        after = double(mallinfo2().uordblks);
+        after = InUse();
         if (round == FirstThatCounts) before = after;
     }
     EXPECT_LT(after - before, Growth * (Rounds - FirstThatCounts));
