@@ -1,13 +1,10 @@
 #include "engine/core/log.h"
 #include "engine/input/input.h"
-#include "engine/scene/frame.h"
 #include "game/data/config/config.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/reconcile.h"
 #include "game/shell/game.h"
-
-static const bool resets = (Frame::On(Frame::Stage::Reset, [] { Game::isInited = false; }), true);
 
 void Game::Init(const std::string& version) {
     if (const auto missing = Configs::LoadAll(); !missing.empty()) {

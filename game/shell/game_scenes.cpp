@@ -1,5 +1,6 @@
 #include "engine/core/log.h"
 #include "engine/device/tracking.h"
+#include "engine/scene/frame.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/leagues.h"
 #include "game/data/progress/arena.h"
@@ -217,3 +218,10 @@ std::map<Game::Scenes, int>& Logs() {
 void Log(Game::Scenes scene) { ++Logs()[scene]; }
 int Count(Game::Scenes scene) { return Logs()[scene]; }
 }
+
+static const bool resets = (Frame::On(Frame::Stage::Reset,
+                                      [] {
+                                          Game::currentGameScene = Game::loadingScene = Game::Scenes::none;
+                                          LoadScenesLogger::Logs().clear();
+                                      }),
+                            true);

@@ -17,7 +17,7 @@ Stack& TheStack() {
 }
 void Reset() {
     Game::ClearStates();
-    Game::IsPause = false; // whoever left while he paused
+    Game::IsPause = Game::isInited = Game::isTimeKnown = Game::isTryConnectedToGameCenter = false;
 }
 const bool resets = (Frame::On(Frame::Stage::Reset, Reset), true);
 }

@@ -1,3 +1,4 @@
+#include "engine/core/files.h"
 #include "engine/core/random.h"
 #include "engine/core/text.h"
 #include "engine/input/input.h"
@@ -21,6 +22,7 @@
 
 #include <algorithm>
 #include <ctime>
+#include <filesystem>
 
 namespace {
 using State = Game::GameState;
@@ -170,6 +172,7 @@ TEST(NewPlayer, FindsHisWayFromAnEmptyProfileWhetherHeFollowsOrNot) {
     using enum NewPlayer::Habit;
     for (const auto habit : {Follows, Skips}) {
         SCOPED_TRACE(habit == Skips ? "skips all" : "follows");
+        std::filesystem::remove_all(Files::Data() / "saved_games"); // each has an account of his own
         Play play("PreSplash");
         NewPlayer player(play, habit);
         ASSERT_TRUE(player.Begin()) << player.Story();
