@@ -60,6 +60,7 @@ template<class Socket> class Deadline {
 public:
     explicit Deadline(Socket& socket) : _socket(socket), _timer(socket.get_executor()) {}
     void Set(float seconds) {
+        isOver = false;
         _timer.expires_after(Seconds(seconds));
         _timer.async_wait([this, alive = std::weak_ptr(_alive)](const asio::error_code& error) {
             if (error || alive.expired() || _timer.expiry() > Clock::now()) return;
@@ -102,7 +103,8 @@ asio::awaitable<Answer> Talk(Exchange exchange) {
         const size_t count = co_await socket.async_read_some(asio::buffer(piece), Awaited(error));
         if (bytes.size() + count > exchange.maxBytes) co_return Answer{Result::Failed, "", "the answer is too long"};
         bytes.append(piece, count);
-        if (!error) continue;
+        asio::error_code ignored;
+        if (!error || (deadline.isOver && socket.available(ignored) > 0)) continue; // on a busy machine this thread was late as well
         if (error == asio::error::eof || (deadline.isOver && !bytes.empty())) co_return Answer{Result::Ok, std::move(bytes), ""};
         co_return Answer{Result::Failed, "", deadline.isOver ? "the server stays silent" : error.message()};
     }

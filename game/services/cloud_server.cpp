@@ -90,7 +90,7 @@ asio::awaitable<void> Serve(Network::Listener::Guest guest) {
     if (fault == Fault::SplitReply || fault == Fault::SlowReply) {
         co_await asio::async_write(*guest, asio::buffer(reply.data(), reply.size() / 2), asio::use_awaitable);
         reply.erase(0, reply.size() / 2);
-        co_await Network::Pause(fault == Fault::SplitReply ? 0.1f : 1.2f);
+        co_await Network::Pause(fault == Fault::SplitReply ? 0.1f : 5.0f);
     }
     co_await asio::async_write(*guest, asio::buffer(reply), asio::use_awaitable);
 }

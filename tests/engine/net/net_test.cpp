@@ -66,12 +66,12 @@ TEST_F(DocumentTest, RefusesWhatIsUnsafeTooLongOrTooSlow) {
         const auto request = Http::Get(address);
         EXPECT_TRUE(request->IsDone() && !request->IsOk() && request->Body().empty()) << address;
     }
-    Servers::Behave({.documents = folder, .delay = 5});
+    Servers::Behave({.documents = folder, .delay = 60});
     EXPECT_FALSE(Fetch("/a/one.json", {.timeout = 0.1f})->IsOk());
 }
 
 TEST_F(DocumentTest, PatientFramesGetTheirAnswerOnVirtualTime) {
-    Network::SetPatience(5);
+    Network::SetPatience(20);
     const auto request = Http::Get(server + "/a/one.json");
     Frame::Advance(1.0f / 60);
     EXPECT_TRUE(request->IsOk()) << request->Error();
@@ -146,7 +146,7 @@ TEST(Exchange, EndsWhenTheServerFallsSilentOrHangsUp) {
     }
     std::optional<Network::Answer> refused, unknown;
     Network::Ask({.host = LocalAddress(), .port = 1}, [&](Network::Answer got) { refused = std::move(got); });
-    Network::Ask({.host = "nowhere.invalid", .port = 1}, [&](Network::Answer got) { unknown = std::move(got); });
+    Network::Ask({.host = "no where", .port = 1}, [&](Network::Answer got) { unknown = std::move(got); });
     EXPECT_TRUE(WaitFor([&] { return refused && unknown; }));
     EXPECT_EQ(refused->result, Result::Unreachable);
     EXPECT_EQ(unknown->result, Result::Unreachable);

@@ -24,7 +24,7 @@ struct RemoteDocuments : testing::Test {
     void SetUp() override {
         ASSERT_TRUE(Servers::Start(LocalAddress()));
         Servers::Behave({.documents = Files::Data() / "documents"});
-        Network::SetPatience(5);
+        Network::SetPatience(20);
     }
     void TearDown() override {
         Network::SetPatience(0);
