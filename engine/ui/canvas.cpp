@@ -255,10 +255,14 @@ void Canvas::LayoutWidget(Widget& widget, const Parts& parts, const Around& arou
 
 const Painter& Canvas::Paint() {
     Painter& painter = ThePainter();
-    painter.Begin(Scale());
-    for (const Sheet& sheet : sheets) {
-        painter.SetPlace(sheet.widget->_place, sheet.widget->_shownOpacity, sheet.clip);
-        sheet.widget->Paint(painter);
-    }
+    const auto paint = [&painter] {
+        painter.Begin(Scale());
+        for (const Sheet& sheet : sheets) {
+            painter.SetPlace(sheet.widget->_place, sheet.widget->_shownOpacity, sheet.clip);
+            sheet.widget->Paint(painter);
+        }
+    };
+    paint();
+    if (Fonts::AreFull()) paint(); // now there is room for these letters
     return painter;
 }

@@ -143,6 +143,8 @@ void Tidy() {
     state.isFull = false;
 }
 
+bool AreFull() { return All().isFull; }
+
 const std::vector<uint8_t>& Atlas() { return All().atlas; }
 Rows TakeChangedRows() { return std::exchange(All().changed, {AtlasSize, -1}); }
 

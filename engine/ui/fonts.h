@@ -45,4 +45,6 @@ struct Rows {
 Rows TakeChangedRows();
 /// Between two pictures: throws away all letters when there was no more room, so that those in use are drawn anew.
 void Tidy();
+/// Some letter found no room since then, and isn't drawn.
+bool AreFull();
 }

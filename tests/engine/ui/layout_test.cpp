@@ -143,11 +143,8 @@ TEST(Texts, AreStillDrawnWhenTheirPictureWasFull) {
     auto& shout = screen.Find<Text>("Shout");
     for (shout.fontSize = 100; shout.fontSize < 300; shout.fontSize += 1) {
         screen.Frames();
-        Canvas::Paint();
+        ASSERT_EQ(Canvas::Paint().Quads().size(), 7u) << shout.fontSize;
     }
-    screen.Frames();
-    Canvas::Paint();
-    EXPECT_EQ(Canvas::Paint().Quads().size(), 7u);
 }
 
 /// A window that is dragged larger shows them all in sizes that nobody has seen yet.
