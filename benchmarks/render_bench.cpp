@@ -4,7 +4,6 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/scenes.h"
-#include "engine/ui/model_pictures.h"
 #include "game/contracts/fight.h"
 #include "game/debug/driver.h"
 #include "game/level/abstract_level_controller.h"
@@ -63,7 +62,6 @@ void PictureOfAFight(benchmark::State& state, const char* name) {
     state.counters["draw calls"] = Renderer::LastCounts().drawCalls;
     state.counters["triangles"] = Renderer::LastCounts().triangles;
     Frame::Reset();
-    ModelPictures::Clear(); // they go with the window
     Renderer::Stop();
 }
 BENCHMARK_CAPTURE(PictureOfAFight, DownTown, "1_1")->Unit(benchmark::kMillisecond)->Iterations(60)->MeasureProcessCPUTime()->UseRealTime();

@@ -79,6 +79,7 @@ void DrawSome() {
 
 std::shared_ptr<RenderTarget> Get(std::string_view name, View view, bool isLarge) {
     Frame::On(Frame::Stage::Draw, DrawSome);
+    Frame::On(Frame::Stage::Reset, [] { All().clear(); }); // who draws the next ones may know nothing of these
     const int size = isLarge ? LargeSize : Size;
     const auto found =
         std::ranges::find_if(All(), [&](const auto& each) { return each->view == view && each->name == name && each->target->Width() == size; });
@@ -92,6 +93,4 @@ std::shared_ptr<RenderTarget> Get(std::string_view name, View view, bool isLarge
     if (Renderer::IsRunning()) Workers::Run([wish = picture->wish] { Models::Get(wish); }, [picture] { picture->isMade = true; });
     return picture->target;
 }
-
-void Clear() { All().clear(); }
 }

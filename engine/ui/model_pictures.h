@@ -13,6 +13,4 @@ enum class View { Side, Front };
 /// Stays empty for a few frames: models are made on the worker threads and drawn a few a frame. A large one has pixels for a
 /// third of the screen.
 std::shared_ptr<RenderTarget> Get(std::string_view name, View view = View::Side, bool isLarge = false);
-/// Forgets all; what is shown keeps its picture.
-void Clear();
 }
