@@ -62,8 +62,7 @@ private:
         if (std::ranges::find(Game::States(), Game::GameState::Unboxing) != Game::States().end()) return false;
 
         _offered = items[size_t(place.index)];
-        const auto* offer = PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(_offered.type);
-        if (!offer || (offer->carId >= 0 && Progress::cars().IsBuyedCarFromId(offer->carId))) {
+        if (!Progress::PremiumShop::IsCanShowSpecOfferByType(_offered.type)) {
             ++place.index;
             place.needWaitDelayToNext = false;
             return false;

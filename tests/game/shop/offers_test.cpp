@@ -153,7 +153,9 @@ TEST_F(ShopRules, OffersFollowEachOther) {
 TEST_F(ShopRules, TheRowOfOffersGoesOnWhateverBecomesOfThem) {
     auto& items = Progress::cachedData().repeatOffersConfig.items;
     items = RepeatOffersConfig::Instance().data.items;
-    items.insert(items.begin(), {Sku::Tickets, 10}); // a document names something that is no offer
+    items.insert(items.begin(), {{Sku::Tickets, 10}, {Sku::gadgets_pack, 10}}); // a document names no offer, and one that gives nothing
+    for (const auto& item : PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(Sku::gadgets_pack)->equipmentsRewards)
+        Progress::equipments().Add(item.type, item.id);
     auto& shop = Progress::premShop();
     std::vector<Sku> came;
     const Subscription adds = shop.onAddedSpecOffer.AddForever([&](Sku type) { came.push_back(type); });
