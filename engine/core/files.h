@@ -19,7 +19,7 @@ std::optional<std::string> Read(const std::filesystem::path& path);
 /// To a new file that is synced and takes the old one's place: after a crash either the old or the new text is there.
 bool Write(const std::filesystem::path& path, std::string_view bytes);
 /// The same without waiting for the disk, which can take longer than several frames. A power cut may cost the file, so it's for what
-/// can be had again.
+/// can be made or earned again.
 bool WriteInPassing(const std::filesystem::path& path, std::string_view bytes);
 /// True for a single name that can't lead out of its folder.
 bool IsPlainName(std::string_view name);
