@@ -267,6 +267,14 @@ TEST_F(WorldMap, TheCloudTellsWhatItHas) {
         EXPECT_EQ(Screen().Find<Text>("Message").GetText(), message);
     }
 
+    TheStandIns().openSaveDelay = 2;
+    Screen().Press("Cloud", 0.5f);
+    Screen().Key("Escape");
+    Screen().Run(3);
+    EXPECT_FALSE(Pointers::Press("btnContinue")) << "he has gone on";
+    TheStandIns().openSaveDelay = 0;
+    Screen().Press("BtnSetting", 0.5f);
+
     // Who starts over is offered the game as it was at last.
     Win(1, 6, 3);
     auto& cloud = GameCloudSaveWrapper::Instance();
