@@ -59,9 +59,9 @@ void Describe(SavedGame& game, const Head& head) {
 
 /// What the platform knows of all players' feats, and of this one's.
 struct Feat {
-    std::string id, title;
+    std::string id;
     int needed = 1;
-    FIELDS(id, title, needed)
+    FIELDS(id, needed)
 };
 struct Feats {
     std::vector<Feat> achievements, leaderboards;
@@ -118,14 +118,15 @@ void Raise(std::vector<Reached>& list, const std::string& id, int64_t value) {
 }
 
 /// A plain window with one line for each.
-void ShowList(const std::string& title, const std::vector<Feat>& feats, const std::function<std::string(const Feat&)>& value) {
+using NameOf = std::function<std::string(std::string_view)>;
+void ShowList(const std::string& title, const std::vector<Feat>& feats, const NameOf& nameOf, const std::function<std::string(const Feat&)>& value) {
     SceneObject* window = Templates::Make("device/list");
     if (!window) return;
     window->Find("Title")->Get<Text>()->SetText(title);
     SceneObject& line = *window->Find("Line");
     for (const Feat& feat : feats) {
         SceneObject& copy = Templates::Copy(line, line.GetTransform().Parent());
-        copy.Find("Name")->Get<Text>()->SetText(feat.title);
+        copy.Find("Name")->Get<Text>()->SetText(nameOf(feat.id));
         copy.Find("Value")->Get<Text>()->SetText(value(feat));
         copy.SetActive(true);
     }
@@ -208,13 +209,13 @@ Achievement GetAchievement(const std::string& achievement) {
 }
 int64_t BestScore(const std::string& leaderboard) { return ValueOf(TheRecord().scores, leaderboard); }
 
-void ShowAchievements() {
-    ShowList("Achievements", Feats::Get().achievements, [](const Feat& feat) {
+void ShowAchievements(const std::string& title, const NameOf& nameOf) {
+    ShowList(title, Feats::Get().achievements, nameOf, [](const Feat& feat) {
         const Achievement achievement = GetAchievement(feat.id);
         return achievement.isDone ? "<icon=check>" : Format("{} / {}", achievement.steps, achievement.needed);
     });
 }
-void ShowLeaderboards() {
-    ShowList("Leaderboards", Feats::Get().leaderboards, [](const Feat& feat) { return ToText(BestScore(feat.id)); });
+void ShowLeaderboards(const std::string& title, const NameOf& nameOf) {
+    ShowList(title, Feats::Get().leaderboards, nameOf, [](const Feat& feat) { return ToText(BestScore(feat.id)); });
 }
 }

@@ -6,6 +6,7 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 
 /// What the platform keeps for its players: saved games, achievements, leaderboards. Answers come in a later frame.
 namespace GameServices {
@@ -40,10 +41,11 @@ bool Delete(SavedGameHandle game);
 void Unlock(const std::string& achievement);
 void AddSteps(const std::string& achievement, int steps);
 void SubmitScore(const std::string& leaderboard, int64_t score);
-void ShowAchievements();
-void ShowLeaderboards();
+/// The platform's own windows. `nameOf` gives the name of each id in the player's language.
+void ShowAchievements(const std::string& title, const std::function<std::string(std::string_view)>& nameOf);
+void ShowLeaderboards(const std::string& title, const std::function<std::string(std::string_view)>& nameOf);
 
-/// What the platform knows of an achievement: names and needed steps come from assets/config/platform.json.
+/// What the platform knows of an achievement: the needed steps come from assets/config/platform.json.
 struct Achievement {
     int steps = 0, needed = 1;
     bool isDone = false;

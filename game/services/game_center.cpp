@@ -4,6 +4,7 @@
 #include "engine/device/game_services.h"
 #include "engine/store/preferences.h"
 #include "game/contracts/outside.h"
+#include "game/foundation/localization.h"
 #include "game/services/cloud_save_manager.h"
 
 namespace {
@@ -17,6 +18,8 @@ const Subscription connected[] = {
     Outside::Get().onResourcesCollected.AddForever(GameCenter::OnResourcesCollect),
     Outside::Get().onBoxOpened.AddForever([] { GameCenter::OnOpenGiftBox(1); }),
 };
+
+std::string NameOf(std::string_view id) { return Localizator::ByKey(id); }
 
 const GameCenter::Achievement* Find(GameCenter::Ach ach) {
     for (const auto& achievement : GameCenter::achievements())
@@ -50,8 +53,8 @@ void GameCenter::Login() {
     });
 }
 
-void GameCenter::ShowAchievements() { GameServices::ShowAchievements(); }
-void GameCenter::ShowLeaderBoards() { GameServices::ShowLeaderboards(); }
+void GameCenter::ShowAchievements() { GameServices::ShowAchievements(Localizator::ByKey("ACHIEVEMENTS"), NameOf); }
+void GameCenter::ShowLeaderBoards() { GameServices::ShowLeaderboards(Localizator::ByKey("LEADERBOARDS"), NameOf); }
 
 void GameCenter::SubmitScore_EnemiesKilled(int n) { GameServices::SubmitScore(EnemyKills, n); }
 void GameCenter::SubmitScore_CivilsKilled(int n) { GameServices::SubmitScore(CivilKills, n); }

@@ -84,7 +84,7 @@ TEST_F(Phone, AchievementsGrowToTheirSteps) {
     EXPECT_TRUE(GameServices::GetAchievement("ach_Strongman").isDone);
     EXPECT_EQ(GameServices::BestScore("lb_EnemyKills"), 70);
 
-    GameServices::ShowAchievements();
+    GameServices::ShowAchievements("", [](std::string_view id) { return std::string(id); });
     play.Frames(2);
     play.Press("Close");
     play.ExpectError("ach_Nobody");
