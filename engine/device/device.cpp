@@ -18,6 +18,7 @@ void RestartStandIns() {
     const int starts = TheStandIns().starts;
     TheStandIns() = {};
     TheStandIns().starts = starts + 1;
+    Device::TakeOpenedPages();
 }
 
 namespace {
