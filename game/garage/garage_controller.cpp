@@ -5,6 +5,7 @@
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/reconcile.h"
+#include "game/data/progress/shop.h"
 #include "game/foundation/localization.h"
 #include "game/garage/markers.h"
 #include "game/shell/game.h"
@@ -119,8 +120,10 @@ Routine Garage_Controller::StartDelayer() {
 
     co_await NextFrame();
     co_await NextFrame();
+    co_await Until([] { return Game::CurrentState() != State::UpgradeCarModal; }); // the lesson leaves it open
     PremiumShopGoods::Sku offer;
     if (LoadScenesLogger::Count(Game::Scenes::Garage) != 1 || !PanelNewSpecOffer() || !PremiumShopGoods::TryGetOfferToRemind(offer)) co_return;
+    if (const auto running = Progress::premShop().GetItemVisual_SpecOfferByType(offer)) running->isShowedAsNewSpecOffer = true;
     PanelNewSpecOffer()->Show();
     PanelNewSpecOffer()->ReInit(offer);
 }
