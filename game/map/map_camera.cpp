@@ -113,14 +113,15 @@ void MapCameraRotator::TurnLight() {
 
 // Taps
 
-/// The return key chooses the level where the player's car stands, if a finger could.
+/// The return key chooses the level where the player's car stands, if a finger could. Who comes back to one that he has won
+/// goes on to the next.
 void Map_ClickManager::ChooseByKey() {
     auto* map = Map_Controller::Instance();
     const Camera* camera = Camera::Main();
     if (!map || !camera || Game::CurrentState() != Game::GameState::Map) return;
     const auto selected = map->Planet->GetSelectedPackAndLevel();
     auto* item = map->Planet->GetLevel_ItemByPackAndLevel(selected.Pack, selected.Level);
-    if (!item) return;
+    if (!item || map->GoOn()) return;
     const Vec3 place = camera->WorldToScreen(item->Top());
     if (!Canvas::IsOverCanvas({place.x, place.y})) Choose(*item);
 }

@@ -223,7 +223,7 @@ Routine Map_Controller::GoOnFromLastLevel() {
         co_await Seconds(last && last->Complate ? _timeToGoToNextLevel : _timeWaitShowingCompleteLevel);
         if (!last || last->StarsCurrent <= 0) break;
         co_await Until([] { return Game::CurrentState() == State::Map; });
-        if (_isLed && UI->Brieffing->ButsNextLevel().TryGoToNextLevel(pack, level)) co_await Seconds(1);
+        if (GoOn()) co_await Seconds(1);
         break;
     default: break;
     }
@@ -232,6 +232,13 @@ Routine Map_Controller::GoOnFromLastLevel() {
     if (Game::CurrentState() == State::Map) MapOffers()->TryShow();
     co_await NextFrame();
     if (MapOffers()) MapOffers()->CheckCountPlayLevelsEventCurrentCar();
+}
+
+bool Map_Controller::GoOn() {
+    const auto& levels = Progress::levels();
+    const int pack = levels.LastLoad_Pack, level = levels.LastLoad_Level;
+    const auto last = levels.GetLevel(pack, level);
+    return _isLed && last && last->StarsCurrent > 0 && UI->Brieffing->ButsNextLevel().TryGoToNextLevel(pack, level);
 }
 
 Routine Map_Controller::NextLevel_Animation() {

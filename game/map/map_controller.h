@@ -31,6 +31,8 @@ public:
 
     /// Drives the car to a level, if the map has one.
     void MoveCarTo(int pack, int level);
+    /// To the level after the last one, once that is won. Not for a player who has looked around: he chooses himself.
+    bool GoOn();
     void OnRoadRepaired(int blockId, int pack, int level);
     void OnMainView() override;
 
