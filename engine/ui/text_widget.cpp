@@ -213,7 +213,7 @@ private:
                 }
             }
         }
-        if (_source.align == 0 && _lines.size() > 1) Balance();
+        if ((_source.align == 0 || most > 0) && _lines.size() > 1) Balance();
         _set.size *= _size;
     }
 

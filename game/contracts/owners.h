@@ -26,6 +26,8 @@ public:
     virtual void ReInitResources(bool delayAnim) = 0;
     virtual void CheckVIP() = 0;
     virtual void HideKeys() = 0;
+    /// In its right corner, for the button that skips a lesson.
+    virtual void MakeRoom(bool isNeeded) = 0;
     /// Says that there is no connection, until there is one.
     virtual void ShowNoInternet() = 0;
     virtual IPanel& panelBoxesReminders() = 0;

@@ -39,6 +39,7 @@ public:
     void SavePress();
     void CheckVIP() override;
     void HideKeys() override { Keys_Obj->SetActive(false); }
+    void MakeRoom(bool isNeeded) override { Get<Animator>()->SetBool("is_TAUGHT", isNeeded); }
     /// In the shop: how long its goods stay. Nothing for an empty text.
     void ShowNewGoodsIn(const std::string& time);
     void ShowNoInternet() override;

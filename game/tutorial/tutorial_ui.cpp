@@ -4,6 +4,7 @@
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/pointers.h"
+#include "game/contracts/owners.h"
 #include "game/foundation/localization.h"
 
 COMPONENT(ArrowTutorial)
@@ -53,7 +54,8 @@ Routine GizmoTutorial::Print(std::string text) {
     Sound::PlayOnce("event:/UI/hint");
     for (size_t end = 1; end <= text.size(); ++end) {
         if (end < text.size() && (uint8_t(text[end]) & 0xC0) == 0x80) continue; // in the middle of a letter
-        _txt->SetText(text.substr(0, end));
+        // The rest is there unseen, so that each word begins in its line.
+        _txt->SetText(end < text.size() ? text.substr(0, end) + "<color=#00000000>" + text.substr(end) : text);
         co_await RealSeconds(1 / _speedPrintingText);
     }
 }
@@ -113,6 +115,7 @@ void ItemUISkipTutorial::Do(VisualActions action) {
     _caption->SetKey("SKIP");
     Get<Animator>()->SetBool(AnimatorParams::IsOn, action != VisualActions::Hide);
     Get<Animator>()->SetBool("is_LEFT", action == VisualActions::ShowLeft);
+    if (TopBar()) TopBar()->MakeRoom(action == VisualActions::ShowRight);
 }
 
 // The whole

@@ -15,6 +15,7 @@ public:
     void ReInitResources(bool) override {}
     void CheckVIP() override {}
     void HideKeys() override {}
+    void MakeRoom(bool) override {}
     void ShowNoInternet() override {}
     IPanel& panelBoxesReminders() override { return *parts[0]; }
     IPanel& panelPremShopWithResources() override { return *parts[1]; }
