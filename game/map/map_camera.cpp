@@ -145,22 +145,39 @@ void Map_ClickManager::Choose(Map_Level_Item& item) {
     if (!item.IsLocked()) map->MoveCarTo(item.Pack, item.Level);
 }
 
+namespace {
+/// The level under a finger. Where the globe bends away from the camera they cover one another: then the closest.
+Map_Level_Item* FindLevel(std::span<const RayHit> met, const Camera& camera, Vec2 finger) {
+    Map_Level_Item* found = nullptr;
+    float closest = 0;
+    for (const RayHit& hit : met) {
+        auto* item = hit.collider->Object().GetInParents<Map_Level_Item>();
+        if (!item) break;
+        const Vec3 place = camera.WorldToScreen(item->Top());
+        const float distance = (Vec2{place.x, place.y} - finger).Length();
+        if (!found || distance < closest) found = item, closest = distance;
+    }
+    return found;
+}
+}
+
 void Map_ClickManager::Check(Vec2 from, Vec2 to) {
     auto* map = Map_Controller::Instance();
     const Camera* camera = Camera::Main();
     if (!map || !camera || !map->Planet->MapCameraRotator->IsTap(from, to) || Game::CurrentState() == Game::GameState::Cinematics) return;
     const PictureRay ray = camera->ScreenToRay(to);
-    std::array<RayHit, 2> hits;
+    std::array<RayHit, 4> hits;
     std::span<const RayHit> met = std::span(hits).first(size_t(Physics::RaycastAll(ray.from, ray.direction, 100, hits)));
-    const auto levelAt = [&met] { return met.empty() ? nullptr : met.front().collider->Object().GetInParents<Map_Level_Item>(); };
-    if (!met.empty() && met.front().collider->Object().Name() == "PC_Car_01_beetle_3_DONT_RENAME") {
+    const bool isCarFirst = !met.empty() && met.front().collider->Object().Name() == "PC_Car_01_beetle_3_DONT_RENAME";
+    if (isCarFirst) {
         ++Game::Instance().countPressedOnBeetlee;
         met = met.subspan(1);
-        if (!levelAt()) return; // else the car stands before the level that is meant
     }
+    Map_Level_Item* item = FindLevel(met, *camera, to);
+    if (isCarFirst && !item) return; // else the car stands before the level that is meant
     if (met.empty()) {
         map->UI->Brieffing->Hide();
-    } else if (auto* item = levelAt()) {
+    } else if (item) {
         Choose(*item);
     } else if (auto* place = met.front().collider->Object().GetInParents<Map_PlaceMarker>()) {
         map->UI->Brieffing->Hide();

@@ -1,5 +1,7 @@
 #include "engine/core/random.h"
 #include "engine/device/stand_ins.h"
+#include "engine/physics/collider.h"
+#include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
 #include "engine/ui/canvas.h"
 #include "game/data/progress/cars.h"
@@ -28,6 +30,34 @@ TEST_F(WorldMap, EveryLevelIsPressedWhereItIsSeen) {
         Briefing().Hide();
         EXPECT_EQ(Game::CurrentState(), State::Map);
     }
+}
+
+/// Seen from beside, where the globe bends away, levels cover one another.
+TEST_F(WorldMap, EveryLevelIsPressedFromAfar) {
+    Open(3);
+    const auto& planet = Map().GetCurrentPlanet();
+    Transform& rig = planet.MapCameraRotator->GetTransform();
+    const Vec2 size{float(Renderer::Width()), float(Renderer::Height())};
+    Map_Level_Item* pressed = nullptr;
+    for (const auto& each : planet.Levels()) each->onClick.Add(*each, [&pressed, item = each.Get()] { pressed = item; });
+    for (const auto& middle : planet.Levels())
+        for (const Vec3 turn : {Vec3{-15, 0, 0}, Vec3{15, 0, 0}, Vec3{0, -15, 0}, Vec3{0, 15, 0}})
+            for (const auto& item : planet.Levels()) {
+                planet.FastRotateTo(middle->Pack, middle->Level);
+                rig.SetRotation(rig.Rotation() * Quat::Euler(turn.x, turn.y, 0));
+                Screen().Frames();
+                const Camera& camera = *Camera::Main();
+                const Vec3 place = camera.WorldToScreen(item->Top()), core = camera.WorldToScreen(planet.GetTransform().Position());
+                const bool isSeen = place.z < core.z - 3 && place.x > 0.1f * size.x && place.x < 0.9f * size.x && place.y > 0 && place.y < size.y;
+                if (!isSeen || Canvas::IsOverCanvas({place.x, place.y})) continue;
+                const PictureRay ray = camera.ScreenToRay({place.x, place.y});
+                RayHit first;
+                if (Physics::Raycast(ray.from, ray.direction, 100, first) && first.collider->Object().GetInParents<Map_PlaceMarker>()) continue;
+                pressed = nullptr;
+                Tap(item->Top());
+                EXPECT_EQ(pressed, item.Get()) << item->Caption() << " near " << middle->Caption();
+                Briefing().Hide();
+            }
 }
 
 TEST_F(WorldMap, ALevelBehindThePlayersCarIsPressedAllTheSame) {
