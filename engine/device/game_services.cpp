@@ -117,8 +117,8 @@ void Raise(std::vector<Reached>& list, const std::string& id, int64_t value) {
     Files::WriteInPassing(RecordFile(), Json::Write(TheRecord(), true));
 }
 
-/// A plain window with one line for each.
 using NameOf = std::function<std::string(std::string_view)>;
+/// A plain window with one line for each.
 void ShowList(const std::string& title, const std::vector<Feat>& feats, const NameOf& nameOf, const std::function<std::string(const Feat&)>& value) {
     SceneObject* window = Templates::Make("device/list");
     if (!window) return;

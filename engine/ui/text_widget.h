@@ -7,8 +7,8 @@
 #include <string>
 #include <vector>
 
-/// Words. A line that is too long shrinks to 70 %, then breaks into two; with `lines` 0 or above 2 it breaks first. Lines in the
-/// middle get about the same length. Tags:
+/// Words. A line that is too long shrinks to 70 %, then breaks into two; with `lines` 0 or above 2 it breaks first. Lines get
+/// about the same length, but not those at a side that may be as many as they like. Tags:
 /// <color=#RRGGBB>, <size=N>, <b>, <link=ADDRESS>; icons stand as <icon=NAME>.
 class Text : public Widget {
 public:
