@@ -60,7 +60,7 @@ protected:
         return float(frames) / 60;
     }
 
-    /// As a crowd may press it, until its middle lies behind a wall's face. False when there was no wall.
+    /// As a crowd may press it, until its middle lies behind a wall's face. False when there was no wall, or it stands on a ramp now.
     bool Squeeze() {
         Vec3 place;
         Quat turn;
@@ -69,7 +69,7 @@ protected:
         _car->GetTransform().SetPose({(wall.point - wall.normal * 0.8f).Flat() + Vec3{0, 0.1f, 0}, turn});
         _car->Rigidbody()->SetVelocity({});
         _play.Run(1.5f);
-        return true;
+        return _car->Position().y < 0.3f;
     }
 
     Car& GetCar() { return *_car; }
@@ -101,4 +101,4 @@ TEST_P(Walls, GiveBackWhoIsSqueezedThrough) {
         EXPECT_TRUE(Navigation::NearestPoint(place, 1.6f, road)) << "at " << place.x << ", " << place.z;
     }
 }
-INSTANTIATE_TEST_SUITE_P(Places, Walls, testing::Values("1_5", "1_3", "2_3", "3_6"));
+INSTANTIATE_TEST_SUITE_P(Places, Walls, testing::Values("1_5", "1_3", "2_3", "3_6", "3_1"));

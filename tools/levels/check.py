@@ -72,6 +72,22 @@ def inside(line, x, z):
     return odd
 
 
+def slit(walls, narrow=2.4):
+    """A place where two walls face each other so closely that a car which is pushed in can't turn, or None."""
+    def free(x, z):
+        return inside(walls[0], x, z) and not any(inside(line, x, z) for line in walls[1:])
+    for line in walls:
+        for a, b in zip(line, line[1:] + line[:1]):
+            far = math.dist(a, b)
+            for i in range(math.ceil(far / 0.5)):
+                t = (i + 0.5) / math.ceil(far / 0.5)
+                x, z, u, v = a[0] + (b[0] - a[0]) * t, a[1] + (b[1] - a[1]) * t, (a[1] - b[1]) / far, (b[0] - a[0]) / far
+                side = 1 if free(x + u * 0.05, z + v * 0.05) else -1
+                if not all(free(x + u * side * narrow * k / 6, z + v * side * narrow * k / 6) for k in range(1, 7)):
+                    return x, z
+    return None
+
+
 class Ground:
     """A layout, dressed as one level wants it, on a grid."""
 
@@ -367,6 +383,9 @@ def check_layout(name, layout, kinds, dress):
     for wall in layout["walls"]:
         if any(not (x0 + 1 <= x <= x1 - 1 and z0 + 1 <= z <= z1 - 1) for x, z in wall["line"]):
             say("a wall leaves the floor")
+    narrow = None if dress else slit([wall["line"] for wall in layout["walls"]])
+    if narrow:
+        say("a car would be held between the walls at %.1f, %.1f" % narrow)
 
     start = g.cell(m["start"][0], m["start"][2])
     if start is None or not g.room[start]:
