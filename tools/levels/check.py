@@ -552,10 +552,10 @@ def check_rows(table, waves, layouts, places):
         if not 0 <= row.get("guards", 0) < min(row["max"], gates + 1):
             say("more guards than places, or no room for waves")
         worn = d["boxes"] + [b for name in row["dress"] for b in d["sets"][name]["boxes"]]
-        for pit in d.get("pits", []) if pack == 1 else []:
+        for pit in d.get("pits", []) if pack == 1 or "boss" in row else []:
             x, z = (sum(p[i] for p in pit["poly"]) / len(pit["poly"]) for i in (0, 1))
             if not any(b[8] == "deck" and top(b, x, z) for b in worn):
-                say("a new driver would jump into the water at %d, %d" % (x, z))
+                say("a new driver, or who pushes a boss along, would fall into the water at %d, %d" % (x, z))
 
         spots, far = len(m["spots"]), sum(math.dist(p[::2][:2], m["pads"][0][::2][:2]) > 15 for p in m["spots"])
         short = {"CheckPoint": n > gates, "Ruby": n > spots, "DestructObject": n + 1 > spots, "ObjMoveDestroy": n + 1 > spots,
