@@ -37,12 +37,24 @@ void GarageEquipment::OnCreated() {
 
 // Coming here
 
+namespace {
+/// The first that isn't empty.
+FilterType FilterWithItems() {
+    constexpr FilterType Order[] = {FilterType::Turrets, FilterType::Rams, FilterType::Gadgets, FilterType::Bombs, FilterType::Drones};
+    const auto hasItems = [](FilterType filter) {
+        return !Progress::equipments().GetElemsBy(Converter::ConvertFilterTypeToEquipmentType(filter)).empty();
+    };
+    const auto* found = std::ranges::find_if(Order, hasItems);
+    return found == std::end(Order) ? Order[0] : *found;
+}
+}
+
 void GarageEquipment::Open() {
     auto& game = Game::Instance();
     const auto wanted = std::exchange(game.selectFilerAfterLoadSceneGarage, FilterType::None);
     EquipmentsInventory->Show();
     EquipmentsFunctionalCategories->SwitchState(EquipmentsTab::Inventory);
-    EquipmentsInventory->ChangeFilter(wanted == FilterType::None ? FilterType::Turrets : wanted);
+    EquipmentsInventory->ChangeFilter(wanted == FilterType::None ? FilterWithItems() : wanted);
     Garage_Controller::Instance()->CarPlatform->TryChangeCar(Progress::game().CurrentCarId);
     ShowDrones();
 }

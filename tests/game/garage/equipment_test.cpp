@@ -136,11 +136,19 @@ TEST_F(EquipmentScreen, ClosedPlacesSayWhatOpensThem) {
     EXPECT_EQ(StateOf("SlotDrone0"), Slot::UnlockedActive) << "but once";
 }
 
+TEST_F(EquipmentScreen, OpensWhereThePlayerHasSomething) {
+    Open();
+    const auto& inventory = Screen().Find<UIEquipmentsInventory>("EquipmentsInventory");
+    EXPECT_EQ(inventory.CurrentSelectedFilterType(), UIEquipmentsInventory::FilterType::Bombs) << "and no turret, ram or gadget";
+    EXPECT_FALSE(inventory.Elements().empty());
+}
+
 TEST_F(EquipmentScreen, TheBestComeFirstAndWhatWasSeenIsNoLongerNew) {
     const Item items[] = {Add(Kind::Drone, 3), Add(Kind::Drone, 1, 2), Add(Kind::Drone, 1), Add(Kind::Drone, 5, 2)};
     for (const Item& item : items) item->isNew = true;
     const Item bomb = Add(Kind::Bomb, 2);
     bomb->isNew = true;
+    Add(Kind::Turret, 1); // turrets are shown first
     Open();
     Press("BtnDrones");
     auto& inventory = Screen().Find<UIEquipmentsInventory>("EquipmentsInventory");
