@@ -13,7 +13,8 @@ public:
         for (const auto& [kind, reward] : rewards.Items()) {
             ItemIcoValue& item = _rewards.CreateNewItem();
             item.SetIco(ProxyEnumData::GetSpriteBy(kind, reward.id));
-            item.SetText(reward.count == 1 && !_tellsSingles ? "" : std::to_string(reward.count));
+            const bool isCounted = reward.count != 1 || (_tellsSingles && !kind.Is<PlayerIcons>());
+            item.SetText(isCounted ? std::to_string(reward.count) : "");
         }
     }
     FIELDS(_rewards, _tellsSingles)

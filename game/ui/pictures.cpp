@@ -32,7 +32,7 @@ void Show(Image& image, const std::string& name) {
         image.SetPicture(icon->picture);
         image.color = icon->color;
     } else if (Color frame; name.starts_with('#') && ParseValue(frame, name)) { // of an avatar
-        image.SetPicture("icon:square-o");
+        image.SetPicture("icon:picture-o");
         image.color = frame;
     } else {
         image.SetPicture(name.empty() || name.find(':') != name.npos ? name : "icon:" + name);
