@@ -40,10 +40,10 @@ TEST(WholeLevels, EndTheSameWhateverWasPlayedBefore) {
 
 /// Three of five wins are usual; chance alone takes hardly any more than is allowed here.
 TEST(WholeLevels, TeethAloneWinTheFirstOftenEnough) {
-    constexpr int Games = 16;
+    constexpr int Games = 16, Enough = Games * 3 / 8;
     int won = 0;
     std::string diaries;
-    for (int seed = 1; seed <= Games; ++seed) {
+    for (int seed = 1; seed <= Games && won < Enough; ++seed) {
         Play play("1_1");
         Random::Seed(unsigned(seed));
         ASSERT_TRUE(play.RunUntil([] { return Driver::FindCar() != nullptr; }));
@@ -58,7 +58,7 @@ TEST(WholeLevels, TeethAloneWinTheFirstOftenEnough) {
         won += diary.GetSummary().won;
         diaries += diary.Text();
     }
-    EXPECT_GE(won, Games * 3 / 8) << diaries;
+    EXPECT_EQ(won, Enough) << diaries;
 }
 
 TEST(WholeLevels, AFightAsksForHardlyAnyMemory) {
