@@ -17,6 +17,8 @@
 #include <filesystem>
 #include <fstream>
 
+#include <unistd.h>
+
 namespace {
 /// Gives every test an empty home and the world as it is at first, so that none finds what another one left, nor anything of the
 /// user's.
@@ -49,7 +51,7 @@ private:
         const std::filesystem::path memory = "/dev/shm";
         std::error_code error;
         const auto room = std::filesystem::space(memory, error).available;
-        return !error && room > 500'000'000 ? memory : std::filesystem::temp_directory_path();
+        return !error && room > 500'000'000 && access(memory.c_str(), W_OK) == 0 ? memory : std::filesystem::temp_directory_path();
     }
 
     /// A game that runs here, or the tests of another checkout, would answer at the usual address.
