@@ -26,9 +26,10 @@ void Pane_NewContent::Show(NewContent kind) {
     Title->SetText(Localizator::ByKey(about.title));
     Say->SetText(Localizator::ByKey(about.say));
     Picture->SetPicture(about.picture);
-    Close->SetText(Localizator::ByKey("LATER"));
-    Ok->SetText(Localizator::ByKey(about.go ? "GO" : "OK"));
-    btnClose->Object().SetActive(about.go != nullptr);
+    Close->SetText(Localizator::ByKey(about.go ? "LATER" : "OK"));
+    Ok->SetText(Localizator::ByKey("GO"));
+    btnOk->Object().SetActive(about.go != nullptr);
+    if (!about.go) btnClose->Get<Box>()->style = "act"; // the only answer
     btnClose->onClick.Add(*this, [this] { Hide(); });
     btnOk->onClick.Add(*this, [this, go = about.go] {
         Hide();
