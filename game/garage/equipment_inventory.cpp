@@ -83,8 +83,9 @@ Items UIEquipmentsInventory::ItemsToShow() const {
                            : inventory.GetElemsBy(Converter::ConvertFilterTypeToEquipmentType(_filter));
     const Items canMerge = _isForMerge ? MarkerSystem::GetUniqueEquipmentsCanMerge() : Items();
     const std::set<Item> first(canMerge.begin(), canMerge.end());
-    std::ranges::stable_sort(items, {},
-                             [&](const Item& item) { return std::tuple(!first.contains(item), -item->VisualizeTier(), item->configElemID); });
+    const auto isOnCar = [this](const Item& item) { return _isForMerge && Progress::cars().IsEquippedEquipmentToSomeCar(*item); };
+    std::ranges::stable_sort(
+        items, {}, [&](const Item& item) { return std::tuple(!first.contains(item), -item->VisualizeTier(), item->configElemID, isOnCar(item)); });
     return items;
 }
 

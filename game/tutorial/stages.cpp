@@ -2,7 +2,6 @@
 
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
-#include "game/foundation/converter.h"
 #include "game/garage/markers.h"
 #include "game/shell/game.h"
 
@@ -60,9 +59,9 @@ UIItemEquipment* ClickEquipmentItemInInventoryStageTutorial::Choose() const {
 }
 
 UIItemEquipment* ClickEquipmentItemWhichCanMergeInInventoryStageTutorial::Choose() const {
-    const auto type = Converter::ConvertFilterTypeToEquipmentType(_equipmentsInventory->CurrentSelectedFilterType());
-    for (const auto& item : MarkerSystem::GetUniqueEquipmentsCanMerge())
-        if (item->type == type) return _equipmentsInventory->GetUIItemEquipment(item->progressElemID);
+    const auto canMerge = MarkerSystem::GetUniqueEquipmentsCanMerge();
+    for (UIItemEquipment* tile : _equipmentsInventory->Elements())
+        if (std::ranges::find(canMerge, tile->EquipmentData()) != canMerge.end()) return tile;
     return nullptr;
 }
 

@@ -185,7 +185,9 @@ TEST_F(EquipmentScreen, ThreeItemsMeltIntoABetterOneAndPlayGoesOn) {
     Screen().Run(0.5f);
     for (const int item : {0, 1, 1, 1, 2, 3}) Press(guns[size_t(item)]); // the second twice in and once out, one more than fits
     EXPECT_EQ(merging(), 3);
-    EXPECT_EQ(Screen().Find<UIEquipmentsInventory>("EquipmentsInventory").Elements().size(), 7u) << "only equals are there";
+    const auto equals = Screen().Find<UIEquipmentsInventory>("EquipmentsInventory").Elements();
+    EXPECT_EQ(equals.size(), 7u) << "only equals are there";
+    EXPECT_EQ(equals.back()->EquipmentData(), guns[1]) << "and what a car carries comes last";
     Press("First");
     EXPECT_EQ(merging(), 2);
     Press(guns[0]);
