@@ -130,14 +130,10 @@ TEST_F(ArenaMatchTest, OnlyHisOwnCarIsHeardAsThePlayers) {
     Begin();
     for (const auto& model : {Match().Models().back(), Match().Models().front()}) {
         SCOPED_TRACE(model->IsPlayer);
-        const auto bonuses = Scenes::FindAll<CollectibleObject>();
-        const auto medkit = std::ranges::find_if(
-            bonuses, [](const auto* bonus) { return bonus->IsActive() && bonus->TypeObj == CollectibleObject::Types::HP && !bonus->WithoutPlace; });
-        ASSERT_NE(medkit, bonuses.end());
         Car_Player& car = *model->Player;
         Sound::TakePlayed();
         while (car.CurrentHP() > car.MaxHP() * 0.25f) car.TakeDamage(nullptr, Contracts::Car::DamageType::Bullet, car.MaxHP() * 0.05f);
-        car.SetPosition((*medkit)->Position());
+        play->Make<CollectibleObject>("bonuses/health", car.Position());
         play->Run(0.2f);
         const auto heard = Sound::TakePlayed();
         for (const char* sound : {"event:/UI/health_low", "event:/UI/Pickups/health"})
