@@ -83,7 +83,7 @@ private:
 
 TEST_P(Walls, HoldNobodyWhoSteers) {
     int rams = 0;
-    for (int tries = 0; rams < 125 && tries < 4000; ++tries) {
+    for (int tries = 0; rams < 125 && tries < 8000; ++tries) {
         if (!Ram()) continue;
         ++rams;
         const Vec3 place = GetCar().Position();

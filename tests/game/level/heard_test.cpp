@@ -30,6 +30,7 @@ TEST(Heard, ALevelTellsByEarWhatHappens) {
     play.CountDown();
     auto& level = *Level_Controller::Instance();
     Car_Player& car = *level.Player();
+    const Pose start = car.GetTransform().GetPose();
     listen(0.1f);
     expect({"UI/count_down", "UI/count_go", "Actors/Player/beetle/startup", "Actors/Player/beetle/engine~"});
 
@@ -39,6 +40,8 @@ TEST(Heard, ALevelTellsByEarWhatHappens) {
     expect({"Actors/Player/Mechanics/turbo_start", "Actors/Player/Mechanics/jaws_open", "Actors/Player/Mechanics/turbo~",
             "Actors/Player/Mechanics/turbo_empty"});
     Input::ReleaseKey("X");
+    car.GetTransform().SetPose(start); // where the jaws have nothing between them
+    car.Rigidbody()->SetVelocity({});
     listen(3);
 
     car.isCanTakeDmg = false; // also holds it where it is
@@ -52,11 +55,7 @@ TEST(Heard, ALevelTellsByEarWhatHappens) {
     expect({"Actors/Player/Mechanics/gulp"});
     car.isCanTakeDmg = true;
 
-    for (const auto& bonus : level.Collectibles()->GetAllCollectible())
-        if (bonus && bonus->TypeObj == CollectibleObject::Types::HP) {
-            car.SetPosition(bonus->Position());
-            break;
-        }
+    play.Make<CollectibleObject>("bonuses/health", car.Position());
     listen(0.2f);
     expect({"UI/Pickups/health"});
     car.hurt = 1;
