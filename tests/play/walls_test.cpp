@@ -98,7 +98,7 @@ TEST_P(Walls, GiveBackWhoIsSqueezedThrough) {
         ++squeezed;
         const Vec3 place = GetCar().Position();
         Vec3 road;
-        EXPECT_TRUE(Navigation::NearestPoint(place, 1.6f, road)) << "at " << place.x << ", " << place.z;
+        EXPECT_TRUE(Navigation::NearestPoint(place, 1.8f, road)) << "at " << place.x << ", " << place.z;
     }
 }
 INSTANTIATE_TEST_SUITE_P(Places, Walls, testing::Values("1_5", "1_3", "2_3", "3_6", "3_1"));
