@@ -121,9 +121,9 @@ void Map_ClickManager::ChooseByKey() {
     if (!map || !camera || Game::CurrentState() != Game::GameState::Map) return;
     const auto selected = map->Planet->GetSelectedPackAndLevel();
     auto* item = map->Planet->GetLevel_ItemByPackAndLevel(selected.Pack, selected.Level);
-    if (!item || map->GoOn()) return;
+    if (!item) return;
     const Vec3 place = camera->WorldToScreen(item->Top());
-    if (!Canvas::IsOverCanvas({place.x, place.y})) Choose(*item);
+    if (!Canvas::IsOverCanvas({place.x, place.y}) && !map->GoOn()) Choose(*item);
 }
 
 void Map_ClickManager::OnFrame() {

@@ -343,6 +343,20 @@ TEST_F(WorldMap, EscapeAnswersWhatLiesOverTheMap) {
     }
 }
 
+/// A lesson or a question lies over the map: the key answers it and does nothing behind it.
+TEST_F(WorldMap, ReturnGoesOnToTheNextLevelOnlyWhenTheMapIsFree) {
+    Open(5);
+    Pane_NewContent::Load(Map().UI->GetTransform())->Show(Pane_NewContent::NewContent::Launchpad);
+    Screen().Run(0.5f);
+    Screen().Key("Return");
+    Screen().Run(1);
+    EXPECT_FALSE(Briefing().IsShowed());
+    Screen().Key("Return");
+    Screen().Run(0.5f);
+    ASSERT_TRUE(Briefing().IsShowed());
+    EXPECT_EQ(Screen().Find<Text>("Title").GetText(), "LEVEL A6");
+}
+
 /// Screens open and close in any order, by buttons and by the back key, and leave nothing behind.
 TEST_F(WorldMap, WhateverIsPressedTheMapComesBack) {
     Begin(5);
