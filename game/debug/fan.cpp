@@ -154,8 +154,8 @@ bool Fan::Explore(std::initializer_list<const char*> buttons) {
 /// What comes up by itself, on any screen.
 bool Fan::Answer() {
     if (_hand.IsFree("CinematicSkip_But")) return !_habits.watchesFilms && _hand.Press("CinematicSkip_But", 5);
-    return PressAny({"LearnLeft", "LearnBomb", "LearnTurbo", "Next", "BtnTake", "TapZone_Btn", "Notice/Yes", "NewContent/Yes", "RateUs/Yes",
-                     "btnDownloadAll", "btnYesCurrentProgress", "btnContinue", "ChosenControls", "PanelExit/No", "pnlNewSpecOffer/Buy",
+    return PressAny({"LearnLeft", "LearnBomb", "LearnTurbo", "Next", "BtnTake", "TapZone_Btn", "Notice/Yes", "NewContent/Yes", "NewContent/No",
+                     "RateUs/Yes", "btnDownloadAll", "btnYesCurrentProgress", "btnContinue", "ChosenControls", "PanelExit/No", "pnlNewSpecOffer/Buy",
                      "TryEquipment/Buy", "pnlNewSpecOffer/BtnReject", "pnlNewSpecOffer/BtnClose"});
 }
 
