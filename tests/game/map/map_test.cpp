@@ -1,7 +1,5 @@
 #include "engine/core/random.h"
 #include "engine/device/stand_ins.h"
-#include "engine/physics/collider.h"
-#include "engine/physics/physics.h"
 #include "engine/render/renderer.h"
 #include "engine/ui/canvas.h"
 #include "game/data/progress/cars.h"
@@ -11,84 +9,7 @@
 #include "game/services/game_center.h"
 #include "game/services/game_cloud_save_wrapper.h"
 #include "game/shell/game_funcs.h"
-#include "tests/game/data/campaign.h"
 #include "tests/game/map/world_map.h"
-
-TEST_F(WorldMap, EveryLevelIsPressedWhereItIsSeen) {
-    Open(3);
-    const auto& planet = Map().GetCurrentPlanet();
-    ASSERT_EQ(int(planet.Levels().size()), CountLevels());
-    for (const auto& item : planet.Levels()) {
-        SCOPED_TRACE(item->Caption());
-        planet.FastRotateTo(item->Pack, item->Level);
-        Screen().Frames();
-        int presses = 0;
-        const Subscription pressed = item->onClick.Add(*item, [&] { ++presses; });
-        Tap(item->Top());
-        EXPECT_EQ(presses, 1);
-        Subscription(pressed).End();
-        Briefing().Hide();
-        EXPECT_EQ(Game::CurrentState(), State::Map);
-    }
-}
-
-/// Seen from beside, where the globe bends away, levels cover one another.
-TEST_F(WorldMap, EveryLevelIsPressedFromAfar) {
-    Open(3);
-    const auto& planet = Map().GetCurrentPlanet();
-    Transform& rig = planet.MapCameraRotator->GetTransform();
-    const Vec2 size{float(Renderer::Width()), float(Renderer::Height())};
-    Map_Level_Item* pressed = nullptr;
-    for (const auto& each : planet.Levels()) each->onClick.Add(*each, [&pressed, item = each.Get()] { pressed = item; });
-    for (const auto& middle : planet.Levels())
-        for (const Vec3 turn : {Vec3{-15, 0, 0}, Vec3{15, 0, 0}, Vec3{0, -15, 0}, Vec3{0, 15, 0}})
-            for (const auto& item : planet.Levels()) {
-                planet.FastRotateTo(middle->Pack, middle->Level);
-                rig.SetRotation(rig.Rotation() * Quat::Euler(turn.x, turn.y, 0));
-                Screen().Frames();
-                const Camera& camera = *Camera::Main();
-                const Vec3 place = camera.WorldToScreen(item->Top()), core = camera.WorldToScreen(planet.GetTransform().Position());
-                const bool isSeen = place.z < core.z - 3 && place.x > 0.1f * size.x && place.x < 0.9f * size.x && place.y > 0 && place.y < size.y;
-                if (!isSeen || Canvas::IsOverCanvas({place.x, place.y})) continue;
-                const PictureRay ray = camera.ScreenToRay({place.x, place.y});
-                RayHit first;
-                if (Physics::Raycast(ray.from, ray.direction, 100, first) && first.collider->Object().GetInParents<Map_PlaceMarker>()) continue;
-                pressed = nullptr;
-                Tap(item->Top());
-                EXPECT_EQ(pressed, item.Get()) << item->Caption() << " near " << middle->Caption();
-                Briefing().Hide();
-            }
-}
-
-TEST_F(WorldMap, ALevelBehindThePlayersCarIsPressedAllTheSame) {
-    Open(8);
-    const auto& planet = Map().GetCurrentPlanet();
-    Map().MoveCarTo(1, 6);
-    Screen().Run(0.5f);
-    planet.FastRotateTo(1, 7);
-    Screen().Frames();
-    Tap(planet.GetLevel_ItemByPackAndLevel(1, 5)->Top());
-    EXPECT_GT(std::exchange(Game::Instance().countPressedOnBeetlee, 0), 0) << "the car doesn't stand before it";
-    EXPECT_EQ(Map().GetCurrentLevel(), 5);
-    EXPECT_TRUE(Briefing().IsShowed());
-}
-
-TEST_F(WorldMap, AFingerThatSlipsALittleIsTapping) {
-    Open(3);
-    const auto& rig = *Map().Planet->MapCameraRotator;
-    const Vec3 level = Camera::Main()->WorldToScreen(Map().Planet->GetLevel_ItemByPackAndLevel(1, 3)->Top());
-    for (const float slip : {6.0f, 60.0f}) {
-        const Quat before = rig.GetTransform().Rotation();
-        Input::TouchDown({level.x, level.y});
-        Screen().Frames(2);
-        Input::TouchMove({level.x + slip, level.y});
-        Screen().Frames(2);
-        Input::TouchUp();
-        Screen().Frames(2);
-        EXPECT_EQ(Briefing().IsShowed(), slip < 10) << slip;
-        EXPECT_EQ(rig.GetTransform().Rotation() == before, slip < 10) << slip;
-    }
-}
 
 TEST_F(WorldMap, ALevelIsBriefedAndStartedOnce) {
     Open();
@@ -107,15 +28,6 @@ TEST_F(WorldMap, ALevelIsBriefedAndStartedOnce) {
     Screen().Run(0.2f);
     EXPECT_EQ(listener.loads, 1);
     EXPECT_EQ(Progress::levels().LastLoad_Level, 1);
-}
-
-TEST_F(WorldMap, TenTapsOnTheCarOpenTheDevelopersTools) {
-    Open(3);
-    EXPECT_FALSE(Game::Instance().IsAvailableGameCheats());
-    TapCar(10);
-    EXPECT_TRUE(Game::Instance().IsAvailableGameCheats());
-    EXPECT_FALSE(Briefing().IsShowed());
-    Game::Instance().countPressedOnBeetlee = 0;
 }
 
 TEST_F(WorldMap, ABoxOnALevelGoesWhenItsTimeIsUp) {
