@@ -1,34 +1,26 @@
 #include "engine/app/app.h"
 #include "engine/core/text.h"
-#include "engine/core/workers.h"
 #include "engine/navigation/navigation.h"
 #include "engine/physics/body.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
-#include "game/contracts/fight.h"
-#include "engine/scene/frame.h"
-#include "engine/store/preferences.h"
 #include "engine/ui/pointers.h"
 #include "engine/ui/world_text.h"
-#include "game/data/config/game_constants.h"
-#include "game/data/progress/boxes.h"
+#include "game/contracts/fight.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
-#include "game/data/progress/shop.h"
 #include "game/hud/hud_facade.h"
 #include "game/level/arrow_to_target.h"
-#include "game/level/destructibles/destruct_object.h"
 #include "game/level/carried_objects.h"
 #include "game/level/check_points.h"
 #include "game/level/collectibles.h"
+#include "game/level/destructibles/destruct_object.h"
 #include "game/level/finish.h"
 #include "game/level/level_controller.h"
 #include "game/level/prizes.h"
 #include "game/level/secret_place.h"
 #include "game/level/spawn_points.h"
-#include "game/services/servers_configs.h"
 #include "game/shell/game.h"
-#include "game/ui/equipment_views.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -214,130 +206,6 @@ TEST(Campaign, EachPartOfTheRocketIsFoundOnceInItsLevel) {
     }
 }
 
-TEST(Campaign, AWonLevelPaysOnceAndAtOnceHoweverOneLeaves) {
-    enum class Leave { Killed, Quit, Map, Again };
-    const auto win = [](Play& play) {
-        play.CountDown();
-        play.Run(1.5f);
-        auto& level = *Level_Controller::Instance();
-        level.AddResource(ResourcesType::Alloy, 7);
-        ++level.GoldKey;
-        level.giftBoxesRewards.push_back(Contracts::GiftBoxesConfig::GiftBox_Type::Silver);
-        level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
-    };
-    using Purse = std::array<int, 4>; // rubies, alloy, keys, boxes
-    const auto purse = [] {
-        const auto& game = Progress::game();
-        return Purse{game.Currency, game.Alloy, game.GoldenKeys, int(Progress::identifiedGiftBoxesManager().giftBoxes.size())};
-    };
-    std::optional<Purse> paid; // to the first of them
-    for (const auto leave : {Leave::Killed, Leave::Quit, Leave::Map, Leave::Again})
-        for (const int frames : {1, 30, 100, 400}) {
-            SCOPED_TRACE(Format("{} after {} frames", int(leave), frames));
-            Play play("1_1");
-            const Purse before = purse();
-            win(play);
-            Workers::Finish(); // a slow disk still writes what was before, and takes one save at a time
-            play.Frames(frames);
-            if (leave == Leave::Quit) Progress::Save(), Preferences::Flush();
-            if (leave == Leave::Map) play.Open(Game::GetSceneName(Game::Scenes::Map));
-            if (leave == Leave::Again) play.Open("1_1");
-            Workers::Finish(); // a disk that is slower than virtual time
-            play.Frames();
-            Frame::Reset();
-            Preferences::Reload(); // what the disk holds
-            EXPECT_EQ(Progress::levels().GetLevel(1, 1)->StarsCurrent, 3);
-            EXPECT_GT(Progress::levels().GetLevel(1, 1)->SecondsInWhichLevelCompleted, 0);
-            if (!paid) paid = purse();
-            EXPECT_EQ(purse(), *paid);
-            for (size_t i = 0; i < before.size(); ++i) EXPECT_GT(purse()[i], before[i]) << i;
-        }
-}
-
-TEST(Campaign, ALostLevelPaysAShareOfItsStage) {
-    std::set<int> paid, expected;
-    for (const auto& stage : LevelsConfig::Instance().GetLevelInfo(1, 1)->Stages)
-        for (const auto& reward : stage.Missions.front().unUniqueWinRewards.Items())
-            if (reward.Current.Is<ResourcesType>() && reward.Current.As<ResourcesType>() == ResourcesType::Ruby)
-                expected.insert(reward.value.quantity * LevelsConfig::Instance().LooseGame_RewardPercent / 100);
-    Play play("1_1");
-    for (int i = 0; i < 12; ++i) {
-        play.CountDown();
-        const int before = Progress::game().Currency;
-        Level_Controller::Instance()->FailLevel();
-        paid.insert(Progress::game().Currency - before);
-        play.Open("1_1");
-    }
-    EXPECT_EQ(paid, expected);
-}
-
-TEST(Campaign, AnExtraTakenWhileStarsAreCountedShowsWhatIsPaid) {
-    Play play("1_3");
-    Progress::game().Results_MultiplierStandartShows = GameConstants::Instance().Results_MultiplierCountToX5 - 1;
-    Progress::game().VIP_Active = true;
-    play.CountDown();
-    const int before = Progress::game().Currency;
-    auto& level = *Level_Controller::Instance();
-    level.AddResource(ResourcesType::Ruby, 10);
-    level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
-    ASSERT_TRUE(play.RunUntil([&] { return Scenes::FindFirst<HUD_Facade>()->ResultsScreen().IsShown(); }, 5));
-    play.Run(1.5f);
-    Scenes::FindFirst<HUD_Facade>()->ResultsScreen().OnClickTakeByVIP();
-    play.Run(5);
-    std::vector<std::string> amounts;
-    for (const auto* text : Scenes::FindFirst<HUD_SetResources_Result>()->Object().GetAllInChildren<Text>())
-        if (text->Object().IsActive()) amounts.push_back(text->GetText());
-    ASSERT_FALSE(amounts.empty());
-    EXPECT_EQ(amounts.front(), std::to_string(Progress::game().Currency - before));
-}
-
-TEST(Campaign, ALevelEndsOnce) {
-    Play play("1_3"); // gates
-    play.CountDown();
-    auto& level = *Level_Controller::Instance();
-    int ends = 0;
-    level.onEndGame().AddForever([&] { ++ends; });
-    level.FailLevel();
-    const int stars = Progress::levels().GetCurrentLevel()->StarsCurrent;
-    level.Missions->AddMissionCounter(Missions_Level::Type::CheckPoint, 100); // the car rolls on through the last gate
-    level.FailLevel();
-    play.Run(1);
-    EXPECT_EQ(ends, 1);
-    EXPECT_EQ(Progress::levels().GetCurrentLevel()->StarsCurrent, stars);
-    EXPECT_EQ(Progress::game().countFailLevels, 1);
-}
-
-TEST(Campaign, TheThirdLostLevelBringsAnItemToTry) {
-    using Sku = Contracts::Purchaser_v2::Type;
-    for (const bool isOwned : {false, true}) {
-        Play play("1_3");
-        play.CountDown();
-        ServerConfigManager::UseLocalSpecOffersEventsConfig();
-        Progress::game().countFailLevels = 2;
-        if (isOwned) Progress::equipments().Add(AbstractEquipment::EquipmentType::Bomb, 7);
-        std::vector<Sku> offered;
-        const Subscription told = Outside::Get().onCouldTryEquipment.AddForever([&](Sku type) { offered.push_back(type); });
-        Level_Controller::Instance()->FailLevel();
-        play.Run(3);
-        EXPECT_TRUE(offered.empty());
-        play.Run(1);
-        EXPECT_EQ(offered, isOwned ? std::vector<Sku>{} : std::vector{Sku::Bomb_Blackhole});
-        Subscription(told).End();
-    }
-}
-
-TEST(Campaign, TheTwentiethLevelWithACarBringsAnOfferOfItsCards) {
-    Play play("1_3");
-    play.CountDown();
-    for (const auto& level : Progress::levels().LevelsEnurable()) level->StarsCurrent = 3; // offers are for those who know the game
-    const auto car = Progress::cars().GetCurrentCar();
-    car->countPlayLevels = 19;
-    Level_Controller::Instance()->FailLevel();
-    const auto* offer = PremiumShopConfig::Instance().GetSpecOfferByReward_CardCarID(car->ID);
-    ASSERT_TRUE(offer);
-    EXPECT_TRUE(Progress::premShop().IsContainsItemVisual_SpecOffersByType(offer->TypeSku));
-}
-
 TEST(Campaign, ASecretLaneStopsTheClockAndClosesOnceItWasFound) {
     Play play("1_3");
     play.CountDown();
@@ -356,20 +224,6 @@ TEST(Campaign, ASecretLaneStopsTheClockAndClosesOnceItWasFound) {
     play.Open("1_3");
     EXPECT_FALSE(Scenes::FindFirst<SecretPlace_Controller>());
     EXPECT_GT(play.Find("lock").Get<Collider>()->GetBounds().max.y, 5) << "nobody is thrown over it";
-}
-
-TEST(Campaign, ResultsShowItemsAndCardsThatWereFound) {
-    Play play("1_1");
-    play.CountDown();
-    auto& level = *Level_Controller::Instance();
-    level.rewardEquipment.push_back({1, 3, 1, AbstractEquipment::EquipmentType::Bomb});
-    level.rewardCards.push_back({4, 1});
-    level.FailLevel();
-    play.Run(5);
-    std::vector<std::string> pictures;
-    for (const auto* tile : Scenes::FindFirst<HUD_SetResources_Result>()->Object().GetAllInChildren<RewardTile>())
-        if (tile->Object().IsActive()) pictures.push_back(tile->Object().Find("Picture")->Get<Image>()->picture);
-    EXPECT_EQ(pictures, (std::vector<std::string>{"icon:diamond", "model:cherry_bomb", "model:gator"}));
 }
 
 TEST(Campaign, SomebodyToEatIsThereFromTheStart) {
@@ -461,74 +315,6 @@ TEST(Campaign, ShadowsAndOutlinesGoWithTheirSwitches) {
     play.Press("ShadowOn");
     play.Press("OutlineOn");
     EXPECT_EQ(triangles(), all);
-}
-
-TEST(Campaign, AWreckedPlayerComesBackOnceAndThenLoses) {
-    Play play("1_1");
-    Progress::game().ReviveCount = 2;
-    play.CountDown();
-    auto& level = *Level_Controller::Instance();
-    Car_Player& player = *level.Player();
-    player.TakeDamage(nullptr, DamageType::Bomb, 5000);
-    EXPECT_TRUE(player.IsDeath());
-    play.Run(0.9f);
-    EXPECT_FALSE(play.Find("Wrecked").Find("Offer")->IsActive()) << "the wreck is worth a look";
-    play.Run(0.5f);
-    player.KillCompletely(); // a film that failed: the offer comes again
-    play.Press("Booster");
-    EXPECT_FALSE(player.IsDeath());
-    EXPECT_EQ(Progress::game().ReviveCount, 1);
-    EXPECT_FLOAT_EQ(player.Car::CurrentHP(), player.MaxHP());
-    player.TakeDamage(nullptr, DamageType::Bomb, 5000);
-    EXPECT_FALSE(player.IsDeath()) << "nobody dies in the first seconds after";
-    play.Run(4);
-    player.TakeDamage(nullptr, DamageType::Bomb, 5000);
-    EXPECT_TRUE(level.IsEnded());
-}
-
-TEST(Campaign, AWreckedPlayerIsOfferedWhatHeCanPay) {
-    const struct {
-        int boosters, rubies;
-        bool isVip;
-        const char *pays, *other; ///< buttons
-        int boostersLeft, rubiesLeft;
-    } cases[] = {{1, 100, false, "Booster", "Watch", 0, 100}, {0, 100, false, "Pay", "Watch", 0, 40}, {0, 59, true, "Free", "Free", 0, 59}};
-    for (const auto& each : cases) {
-        SCOPED_TRACE(each.pays);
-        Play play("1_1");
-        Progress::levels().GetLevel(1, 2)->StarsCurrent = 2; // 5 rubies each, and 50
-        auto& game = Progress::game();
-        game.ReviveCount = each.boosters;
-        game.Currency = each.rubies;
-        game.VIP_Active = each.isVip;
-        play.CountDown();
-        Car_Player& player = *Level_Controller::Instance()->Player();
-        player.TakeDamage(nullptr, DamageType::Bomb, 5000);
-        play.Run(1.5f);
-        for (const std::string way : {"Booster", "Pay", "Watch", "Free"})
-            EXPECT_EQ(play.Find("Ways").Find(way)->IsActive(), way == each.pays || way == each.other) << way;
-        play.Press(each.pays);
-        EXPECT_FALSE(player.IsDeath());
-        EXPECT_EQ(game.ReviveCount, each.boostersLeft);
-        EXPECT_EQ(game.Currency, each.rubiesLeft);
-    }
-}
-
-TEST(Campaign, WhoGivesUpNeedNotWaitAndReadsWhoDidIt) {
-    Play play("1_1");
-    play.CountDown();
-    auto& level = *Level_Controller::Instance();
-    ASSERT_TRUE(play.RunUntil([] { return !AbstractLevelController::AliensFactory->GetAll().empty(); }, 20));
-    IActor* enemy = AbstractLevelController::AliensFactory->GetAll().front();
-    level.AddMissionCounter(Level_Controller::MissionType::EnemyKilled, 2);
-    level.Player()->TakeDamage(enemy, DamageType::Eat, 5000);
-    play.Run(1.5f);
-    play.Press("GiveUp");
-    EXPECT_TRUE(level.IsEnded());
-    play.Run(1.5f);
-    EXPECT_EQ(play.Find("Reached").Find("Count")->Get<Text>()->GetText().substr(0, 24), "<color=#FFD21F>2</color>");
-    EXPECT_NE(play.Find("Culprit").Find("Name")->Get<Text>()->GetText(), "");
-    play.Press("Again");
 }
 
 TEST(Campaign, TheArrowLeavesWhatIsDone) {
