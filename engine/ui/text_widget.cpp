@@ -269,7 +269,7 @@ const Text::Setting& Text::Set(Setting& setting, float width, float height) cons
 }
 
 Vec2 Text::Measure(float width) const {
-    const Setting& setting = Set(_measured, width, 0);
+    const Setting& setting = Set(_measured, widest > 0 && (width <= 0 || width > widest) ? widest : width, 0);
     return {setting.size.x, std::max(setting.size.y, fontSize * LineHeight)};
 }
 

@@ -20,6 +20,7 @@ public:
     float outline = 0;           ///< width of the dark line around the letters
     float shadow = 0;            ///< a dark copy so much lower
     int lines = 2;               ///< at most; 0: as many as needed
+    float widest = 0;            ///< where a group gives it as much room as it likes; 0: no limit
     bool isUpper = false;        ///< display text always is, but for units: "6 s"
     bool partsThousands = false; ///< by a thin gap
 
@@ -30,7 +31,7 @@ public:
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 
-    FIELDS_OF(Widget, text, face, fontSize, align, alignUp, color, outline, shadow, lines, isUpper, partsThousands)
+    FIELDS_OF(Widget, text, face, fontSize, align, alignUp, color, outline, shadow, lines, widest, isUpper, partsThousands)
 
 protected:
     void Paint(Painter& painter) const override;

@@ -100,6 +100,13 @@ TEST(Texts, ShrinkAndThenBreakInsteadOfWideningTheirButton) {
     }
 }
 
+TEST(Texts, StayWithinTheirLimitWhereAGroupFollowsThem) {
+    Screen screen(R"(
+        <Box id="Six" use="ui/counter" anchor="TL"><Text id="Number" text="999999"/></Box>
+        <Box id="Eight" use="ui/counter" anchor="BL"><Text id="Number" text="88888888"/></Box>)");
+    EXPECT_NEAR(screen.Place("Eight").width, screen.Place("Six").width, 6);
+}
+
 TEST(Texts, LeaveNoWordAloneOnACentredLine) {
     Screen screen("<Text id='Say' size='600,200' fontSize='40' lines='3' text='aaaa aaaa aaaa aaaa aaaa aaaa aa'/>");
     std::map<float, int> letters; // by the height of their line
