@@ -23,9 +23,15 @@ struct ModelData {
     Bounds GetBounds() const; ///< of all parts at rest
 };
 
+/// How finely the shapes of a model are cut.
+namespace ModelDetail {
+constexpr float Usual = 0.8f;
+constexpr float Fine = 1.4f; ///< where it is seen from near, or there would be corners on wheels and eyes
+}
+
 struct ModelWish {
     std::string file;
-    float detail = 0.8f; ///< 1.4 for the garage
+    float detail = ModelDetail::Usual;
     std::optional<Color> paint;
 
     bool operator==(const ModelWish&) const = default;
@@ -53,7 +59,7 @@ public:
     void SetFile(std::string file);
     const std::string& File() const { return _file; }
     void SetPaint(const Color& paint);
-    /// How finely its shapes are cut: 0.8 in a level, 1.4 where it is seen from near. `Models::Prepare` spares the wait.
+    /// `Models::Prepare` spares the wait.
     void SetDetail(float detail);
     /// All its parts at once: a flash when hit, for example.
     void SetLook(const MeshLook& look);
@@ -70,7 +76,7 @@ private:
     void Dress(MeshRenderer& renderer) const;
 
     std::string _file;
-    float _detail = 0.8f;
+    float _detail = ModelDetail::Usual;
     std::optional<Color> _paint;
     MeshLook _look{.rim = Color::Hex(0x646E7B)}; // the rim shows on what moves
     bool _hasInk = true;

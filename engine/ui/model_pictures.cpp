@@ -15,7 +15,6 @@
 namespace ModelPictures {
 namespace {
 constexpr int Size = 256, LargeSize = 768;
-constexpr float LargeDetail = 1.4f; // or one would see corners on wheels and eyes
 constexpr int AFrame = 3;
 constexpr float FromFront = 35; // how much further an avatar is turned to the eye, degrees
 
@@ -90,7 +89,7 @@ std::shared_ptr<RenderTarget> Get(std::string_view name, View view, bool isLarge
     auto picture = std::make_shared<Picture>(Picture{std::string(name), view, {}, std::make_shared<RenderTarget>(size, size, true, true)});
     const auto sign = name.find('#');
     picture->wish.file = Trim(name.substr(0, sign));
-    if (isLarge) picture->wish.detail = LargeDetail;
+    if (isLarge) picture->wish.detail = ModelDetail::Fine;
     if (Color paint; sign != std::string_view::npos && ParseValue(paint, name.substr(sign))) picture->wish.paint = paint;
     All().push_back(picture);
     if (Renderer::IsRunning()) Workers::Run([wish = picture->wish] { Models::Get(wish); }, [picture] { picture->isMade = true; });

@@ -27,8 +27,8 @@ std::vector<ModelWish> CinematicCar::Prepare() {
     if (const auto* car = _isPlayer ? CarsData::Instance().GetCarData(Progress::game().CurrentCarId) : nullptr) SetArt(car->pathOnlyArt);
     std::vector<ModelWish> wishes;
     for (auto* model : Object().GetAllInChildren<Model>()) {
-        model->SetDetail(1.4f); // seen from near
-        wishes.push_back({.file = model->File(), .detail = 1.4f});
+        model->SetDetail(ModelDetail::Fine);
+        wishes.push_back({.file = model->File(), .detail = ModelDetail::Fine});
     }
     return wishes;
 }

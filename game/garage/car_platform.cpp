@@ -51,7 +51,7 @@ Car_Player* Garage_CarPlatform::CarCreate(int carId, Transform& carPlace) {
     }
     car->isOnDisplay = true;
     made->GetTransform().SetLocalPosition({});
-    for (Model* model : made->GetAllInChildren<Model>()) model->SetDetail(Exhibits::Detail);
+    for (Model* model : made->GetAllInChildren<Model>()) model->SetDetail(ModelDetail::Fine);
     Strip<Collider, Body, CarSound, SoundEmitter, BarSystem, GroundMark>(*made);
     if (car->Trails_V2) car->Trails_V2->Object().Destroy();
     if (car->OnGroundTrigger) car->OnGroundTrigger->Object().Destroy();

@@ -4,15 +4,14 @@
 #include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
 #include "game/data/config/equipment.h"
+#include "game/garage/exhibits.h"
 
 COMPONENT(CircleFlyingDronesManager)
 
 void CircleFlyingDronesManager::ReInit(const std::vector<int>& droneIds) {
     _placeHolder->DestroyChildren();
     for (const int id : droneIds) {
-        const auto* row = DronsConfig::Instance().GetDron_ID(id);
-        SceneObject* drone = row ? Templates::Make(row->pathOnlyArt, _placeHolder.Get()) : nullptr;
-        if (auto* model = drone ? drone->GetInChildren<Model>() : nullptr) model->SetDetail(1.4f); // seen from near
+        if (const auto* row = DronsConfig::Instance().GetDron_ID(id)) Exhibits::Make(row->pathOnlyArt, *_placeHolder);
     }
     OnFrame();
 }

@@ -8,18 +8,18 @@ namespace Exhibits {
 void Prepare(const std::string& path) {
     const SceneObject* art = path.empty() ? nullptr : Templates::Find(path);
     const Model* model = art ? art->GetInChildren<Model>() : nullptr;
-    if (model) Workers::Run([wish = ModelWish{model->File(), Detail}] { Models::Get(wish); });
+    if (model) Workers::Run([wish = ModelWish{model->File(), ModelDetail::Fine}] { Models::Get(wish); });
 }
 
 SceneObject* Make(const std::string& path, Transform& parent) {
     SceneObject* art = path.empty() ? nullptr : Templates::Make(path, &parent);
-    if (auto* model = art ? art->GetInChildren<Model>() : nullptr) model->SetDetail(Detail);
+    if (auto* model = art ? art->GetInChildren<Model>() : nullptr) model->SetDetail(ModelDetail::Fine);
     return art;
 }
 
 void BringToMiddle(SceneObject& art) {
     const auto* model = art.GetInChildren<Model>();
-    const auto data = model ? Models::Get({model->File(), Detail}) : nullptr;
+    const auto data = model ? Models::Get({model->File(), ModelDetail::Fine}) : nullptr;
     if (!data) return;
     const Bounds bounds = data->GetBounds();
     const Vec3 size = bounds.Size();

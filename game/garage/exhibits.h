@@ -6,7 +6,6 @@
 
 /// Models that stand somewhere to be looked at from near.
 namespace Exhibits {
-constexpr float Detail = 1.4f; // of their models
 /// Other threads make the model of a template, for the moment in which it is shown.
 void Prepare(const std::string& path);
 /// A copy of the template; null when there is none.

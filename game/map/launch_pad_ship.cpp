@@ -24,7 +24,7 @@ void LaunchPad_Car::OnCreated() {
     if (_isBeforeGator && id == int(Cars::GATOR)) id = int(Cars::BEETLEE);
     const auto* car = CarsData::Instance().GetCarData(id);
     SceneObject* art = car ? Templates::Make(car->pathOnlyArt, &GetTransform()) : nullptr;
-    if (auto* model = art ? art->GetInChildren<Model>() : nullptr) model->SetDetail(1.4f);
+    if (auto* model = art ? art->GetInChildren<Model>() : nullptr) model->SetDetail(ModelDetail::Fine);
 }
 
 // On the deck
