@@ -6,6 +6,8 @@
 #include "game/services/analytics_manager.h"
 #include "game/ui/league_badge.h"
 
+#include <limits>
+
 COMPONENT(HUD_NewResultsArenaItemPlayerInfo)
 COMPONENT(HUD_NewResultsArenaItemPlaceholder)
 COMPONENT(HUD_NewResultsArena)
@@ -41,12 +43,15 @@ void HUD_NewResultsArena::Show(bool isWin, const HUD_Results::ArenaModel& arenaM
     std::ranges::stable_sort(players,
                              [](const auto& a, const auto& b) { return a.kills != b.kills ? a.kills > b.kills : a.isPlayer && !b.isPlayer; });
     size_t place = 0;
+    float nameSize = std::numeric_limits<float>::max(); // the longest name decides for all
     for (size_t i = 0; i < players.size() && i < ListPlayerInfo.size(); ++i) {
         const auto& player = players[i];
         ListPlayerInfo[i]->Setup(*player.userData, std::to_string(player.kills), player.isPlayer);
+        nameSize = std::min(nameSize, ListPlayerInfo[i]->NameSize());
         if (player.actor && i < ListPlaceHolders.size()) ListPlaceHolders[i]->SetCar(*player.actor);
         if (player.isPlayer) place = i;
     }
+    for (const auto& card : ListPlayerInfo) card->SetNameSize(nameSize);
     const std::string name = "arena" + std::to_string(league), label = "place" + std::to_string(place);
     AnalyticsManager::LogEventFA(name, name, label);
     AnalyticsManager::LogEvent("arena", name, label);

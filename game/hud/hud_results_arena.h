@@ -3,6 +3,8 @@
 #include "game/hud/hud_results.h"
 #include "game/ui/user_views.h"
 
+#include <algorithm>
+
 /// One team at the end of a match.
 struct ArenaPlayerResult {
     struct Model {
@@ -22,6 +24,9 @@ struct HUD_Results::ArenaModel {
 class HUD_NewResultsArenaItemPlayerInfo : public Component {
 public:
     void Setup(const IUserData& userData, const std::string& kills, bool isPlayer);
+    /// Of the letters with which his name fits.
+    float NameSize() const { return txtName->fontSize * std::min(1.0f, txtName->size.x / std::max(txtName->PreferredSize(0).x, 1.0f)); }
+    void SetNameSize(float size) { txtName->fontSize = size; }
     void Show() { animShow->SetBool(AnimatorParams::IsOn, true); }
     FIELDS_OF(Component, card, avatar, txtPlace, txtName, txtKills, animShow)
 
