@@ -9,6 +9,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/scenes.h"
+#include "engine/scene/time.h"
 #include "engine/scene/world.h"
 #include "engine/sound/sound.h"
 #include "engine/store/preferences.h"
@@ -156,7 +157,7 @@ bool IsFocused() { return focused; }
 bool IsOffscreen() { return offscreen; }
 
 void SetPaused(bool value) {
-    if (std::exchange(paused, value) == value) return;
+    if (std::exchange(paused, value) == value || Time::IsHalted()) return; // a film that covers the game has paused it already
     Sound::Suspend(value);
     World::Get().TellPause(value);
 }

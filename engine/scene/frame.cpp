@@ -49,6 +49,7 @@ int FrameCount() { return TheClock().frames; }
 float Scale() { return TheClock().scale; }
 void SetScale(float scale) { TheClock().scale = std::isfinite(scale) ? std::max(0.0f, scale) : 0; }
 void SetHalted(bool halted) { TheClock().halted = halted; }
+bool IsHalted() { return TheClock().halted; }
 float Step() { return TheClock().step; }
 void SetStep(float seconds) { TheClock().step = std::isfinite(seconds) ? std::max(0.0f, seconds) : 0; }
 }

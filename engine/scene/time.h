@@ -15,6 +15,7 @@ float Scale();
 void SetScale(float scale); // 0 or more
 /// While it is halted all clocks stand still, real time too: something that isn't the game fills the screen.
 void SetHalted(bool halted);
+bool IsHalted();
 /// Game seconds a physics step. 0 stops them.
 float Step();
 void SetStep(float seconds);

@@ -1,3 +1,4 @@
+#include "engine/app/app.h"
 #include "engine/app/script.h"
 #include "engine/core/files.h"
 #include "engine/device/adverts.h"
@@ -15,6 +16,12 @@
 #include <optional>
 
 namespace {
+struct Listener : Component {
+    std::string heard;
+    void OnPause(bool paused) override { heard += paused ? "pause " : "on "; }
+    FIELDS_OF(Component)
+};
+
 struct Phone : testing::Test {
     Play play;
 
@@ -162,6 +169,20 @@ TEST_F(Phone, AFilmIsLeftWithAKey) {
     EXPECT_EQ(closed, 1);
     EXPECT_FALSE(script.IsRunning());
     listening.End();
+}
+
+TEST_F(Phone, AFilmKeepsTheGamePausedWhoeverComesBack) {
+    const auto& listener = SceneObject::Create("Listener").Add<Listener>();
+    const Offscreen screen(160, 90);
+    Adverts::Start("key", true);
+    Adverts::ShowRewarded("cinema reward");
+    play.Frames(2);
+    App::SetPaused(true);
+    App::SetPaused(false);
+    EXPECT_EQ(listener.heard, "pause ");
+    play.Key("Escape");
+    play.Frames(2);
+    EXPECT_EQ(listener.heard, "pause on ");
 }
 
 TEST_F(Phone, DownloadsArriveWholeOrNotAtAll) {
