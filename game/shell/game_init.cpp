@@ -4,6 +4,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/reconcile.h"
+#include "game/services/lab_cave_wrapper.h"
 #include "game/shell/game.h"
 
 void Game::Init(const std::string& version) {
@@ -18,6 +19,7 @@ void Game::Init(const std::string& version) {
     Instance(); // runs the clock
     Version = version;
     if (!isInited) Outside::Get().onStartServices();
+    LabCaveWrapper::PassConsentOn(); // a restored game, with which the start-up runs again, brings its own answer
     Progress::Game::ModifyProgressByConfigs();
     CheckValidBuyedCar_Bug();
     CheckValidProgress_CarsUpgrades();

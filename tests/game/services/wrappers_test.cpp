@@ -160,6 +160,18 @@ TEST_F(Wrappers, ANotificationLeavesItsRecordWhenItFiresOrIsCancelled) {
     EXPECT_TRUE(Notifications::Scheduled().empty()) << "it told of another game";
 }
 
+TEST_F(Wrappers, AdvertsFollowTheAnswerThatARestoredGameBrings) {
+    Game::Init("test");
+    for (const bool mayBe : {true, false}) {
+        auto settings = std::make_shared<Progress::Settings>();
+        settings->ShowGDPRads = true;
+        settings->GDPRads = mayBe ? "1" : "0";
+        Progress::settings(settings);
+        Game::Init("test");
+        EXPECT_EQ(Adverts::MayBePersonal(), mayBe);
+    }
+}
+
 TEST_F(Wrappers, FeatsReachTheirAchievements) {
     GameServices::SignIn([](bool) {});
     ASSERT_TRUE(play.RunUntil(GameServices::IsSignedIn));
