@@ -60,9 +60,14 @@ void Car::ActivateGuns(bool activate) {
 void Car::OnFirstFrame() {
     if (isOnDisplay || Game::CurrentState() == Game::GameState::TestRoom) return;
     if (MassPoint && Body_RB) Body_RB->SetCenterOfMass(GetTransform().InverseTransformPoint(MassPoint->Position()));
+    const auto turnOver = [this] {
+        if (_noTurnOn > 0) return false;
+        OnTurnOn();
+        return true;
+    };
     if (OnGroundTrigger)
         OnGroundTrigger->Init([this](bool ground) { OnGroundCollison(ground); }, [this](bool onCar) { _onGround_OnCar = onCar; },
-                              TurnOn ? std::function<void()>([this] { OnTurnOn(); }) : nullptr, TurnOn_TimeTo);
+                              TurnOn ? std::function<bool()>(turnOver) : nullptr, TurnOn_TimeTo);
     if (Trails_V2) Trails_V2->Init(*this, Trail_Angle, Trail_EndTime, Trail_MinSpeed);
     _abstractDrive->Run();
 }
@@ -178,7 +183,7 @@ Routine TurnUpright(Ref<Car> car) {
 }
 }
 bool Car::OnTurnOn() {
-    if (!TurnOn || _isDeath || _noTurnOn > 0) return false;
+    if (!TurnOn || _isDeath) return false;
     const Vec3 up = GetTransform().Up();
     const bool isUpright = up.y > 0.8f;
     if (isUpright && std::abs(Body_RB->Velocity().y) > 1) return false; // a long leap

@@ -48,7 +48,7 @@ Routine Car_EatTrigger::Hold() {
     SetAnim(false);
 }
 
-void Car_OnGroundTrigger::Init(std::function<void(bool)> onGround, std::function<void(bool)> onCar, std::function<void()> turnOver,
+void Car_OnGroundTrigger::Init(std::function<void(bool)> onGround, std::function<void(bool)> onCar, std::function<bool()> turnOver,
                                int stepsToTurnOver) {
     _onGroundAct = std::move(onGround);
     _onGroundAct_OnCar = std::move(onCar);
@@ -60,9 +60,7 @@ void Car_OnGroundTrigger::OnStep() {
     _isOnGround = _isOnGround_OnCar = false;
     if (!Fight::IsGamePlay() || !_mustReturnAct) return;
     _returnCounter += IsToppled() ? 2 : 1; // a leap may last, but nobody likes to lie on the side
-    if (_returnCounter < _framesToReturn) return;
-    _returnCounter = 0;
-    _mustReturnAct();
+    if (_returnCounter >= _framesToReturn && _mustReturnAct()) _returnCounter = 0;
 }
 void Car_OnGroundTrigger::OnTriggerStay(Collider& other) {
     const std::string& tag = other.Object().Tag();

@@ -47,7 +47,8 @@ private:
 /// The volume below a car: tells whether it stands on the ground or on a car, and turns it over when it has lain too long.
 class Car_OnGroundTrigger : public Component {
 public:
-    void Init(std::function<void(bool)> onGround, std::function<void(bool)> onCar, std::function<void()> turnOver, int stepsToTurnOver);
+    /// While `turnOver` gives false it is asked again in the next step.
+    void Init(std::function<void(bool)> onGround, std::function<void(bool)> onCar, std::function<bool()> turnOver, int stepsToTurnOver);
 
     FIELDS_OF(Component)
 
@@ -61,7 +62,7 @@ private:
     bool IsToppled() const;
 
     std::function<void(bool)> _onGroundAct, _onGroundAct_OnCar;
-    std::function<void()> _mustReturnAct;
+    std::function<bool()> _mustReturnAct;
     int _framesToReturn = 0, _returnCounter = 0;
     bool _isOnGround = true, _isOnGround_OnCar = true;
 };

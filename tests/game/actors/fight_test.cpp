@@ -138,6 +138,14 @@ TEST_F(Fight, ACarThatToppledIsSoonBackOnItsWheels) {
     }
 }
 
+TEST_F(Fight, ACarThatWasKnockedOverTurnsBackAsSoonAsItMay) {
+    player->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
+    player->SetPosition({0, 1.2f, 0});
+    player->SetRotation(Quat::Euler({0, 0, 180}));
+    player->LoseBalance(3.5f, 2.5f);
+    EXPECT_TRUE(Screen().RunUntil([&] { return player->GetTransform().Up().y > 0.9f; }, 2.9f));
+}
+
 TEST_F(Fight, AnHunterGoesRoundTheWallAndBites) {
     player->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
     SceneObject& wall = SceneObject::Create("Wall");
