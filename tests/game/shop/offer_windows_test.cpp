@@ -153,6 +153,23 @@ TEST_F(WorldMap, AnIconShowsTheRunningOffersInTurn) {
     EXPECT_FALSE(icon.IsShowed());
 }
 
+TEST_F(WorldMap, AnOfferLetsNothingElseBePressedUntilItIsClosed) {
+    Begin(5);
+    for (const char* scene : {"map_v3", "garage_v6"}) {
+        Screen().Open(scene);
+        Screen().Run(1);
+        const auto state = Game::CurrentState();
+        Map_PremiumShop_SpecialOffers_Manager::ShowSpecOffer(Sku::bus_pack);
+        Screen().Run(0.5f);
+        for (const char* button : {"BtnSetting", "BtnDailyBonus", "BtnPremiumShop"}) EXPECT_FALSE(Pointers::Press(button)) << scene << " " << button;
+        Screen().Key("Escape");
+        Screen().Run(0.5f);
+        EXPECT_FALSE(PanelNewSpecOffer()->IsShowed()) << scene;
+        EXPECT_EQ(Game::CurrentState(), state) << scene;
+        EXPECT_TRUE(Pointers::Press("BtnPremiumShop")) << scene;
+    }
+}
+
 TEST_F(WorldMap, ABlockedRoadIsRepairedWithoutItsPriceByWhoLacksIt) {
     Begin(8);
     for (int level = 1; level <= 5; ++level) Win(2, level, 3);
