@@ -107,7 +107,10 @@ void TakeEvents() {
     while (SDL_PollEvent(&event)) {
         if (event.type == SDL_QUIT) Quit();
         if (event.type == SDL_WINDOWEVENT) {
-            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) SetFocused(true);
+            if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) {
+                SetFocused(true);
+                Sound::Reopen(); // he may have switched a device on
+            }
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) SetFocused(false);
             if (event.window.event == SDL_WINDOWEVENT_MINIMIZED) SetPaused(true);
             if (event.window.event == SDL_WINDOWEVENT_RESTORED) SetPaused(false);

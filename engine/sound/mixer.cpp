@@ -84,7 +84,7 @@ bool Mixer::Start(bool intoMemory) {
     _device = intoMemory ? Load<LPALCLOOPBACKOPENDEVICESOFT>("alcLoopbackOpenDeviceSOFT")(nullptr) : alcOpenDevice(nullptr);
     _context = _device ? alcCreateContext(_device, intoMemory ? Format : Limited) : nullptr;
     if (!_context) {
-        if (!_isLost) Log::Warning("There is no sound device; the game stays silent");
+        if (!std::exchange(_isLost, true)) Log::Warning("There is no sound device; the game is silent");
         if (_device) alcCloseDevice(_device);
         return false;
     }
@@ -412,7 +412,7 @@ void Mixer::Reopen() {
     _nextTry = Time::RealNow() + 3;
     if (!Start()) return;
     _isLost = false;
-    Log::Info("The sound device is back");
+    Log::Info("There is a sound device again");
     for (SoundEmitter* emitter : Scenes::FindAll<SoundEmitter>(Scenes::Which::All))
         if (emitter->IsPlaying()) Play(emitter->Event(), {.emitter = emitter});
 }

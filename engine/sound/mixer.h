@@ -18,6 +18,8 @@ public:
     /// Where `intoMemory`, what sounds is taken with `Take` instead of being heard.
     bool Start(bool intoMemory = false);
     void Stop();
+    /// When the device was lost, or wasn't there at the start: opens it, and goes on with every loop.
+    void Reopen();
     /// The next samples, left and right in turn.
     std::vector<float> Take(float seconds);
     SoundBank& Bank();
@@ -73,8 +75,6 @@ private:
     };
 
     void Update();
-    /// When the device was lost: opens it again, and goes on with every loop.
-    void Reopen();
     void FreeUnheard(SoundEvent& event);
     void Hear();
     void PlayPlace();
@@ -104,6 +104,6 @@ private:
     Vec3 _ear;
     uint64_t _order = 0;
     unsigned _room = 0;   ///< the device's slot for reverberation
-    bool _isLost = false; ///< the device went away while it played
+    bool _isLost = false; ///< there was no device at the start, or it went away
     double _nextTry = 0;  ///< to open it again, real time
 };

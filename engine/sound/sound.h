@@ -11,6 +11,8 @@
 namespace Sound {
 /// Opens the device and starts to render what is needed first. False when there is none.
 bool Start();
+/// Looks for a device again if there was none.
+void Reopen();
 void Stop();
 
 /// Once, everywhere or at a point. `name` and `value` set a parameter for this play.
