@@ -28,6 +28,8 @@ public:
     bool IsCanUpgrade() const { return UpgradeButtonType() != UpgradeButtons::UpgradeDeActive; }
     /// What the next step is paid with: cards, where both would do.
     UpgradeButtons UpgradeButtonType() const;
+    /// One can learn upgrading with it, which is a lesson about resources.
+    bool IsForLesson() const { return IsBuyed() && UpgradeButtonType() == UpgradeButtons::UpgradeByResources; }
 
     int carId;
 };

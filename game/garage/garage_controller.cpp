@@ -92,15 +92,16 @@ Routine Garage_Controller::StartDelayer() {
     using Lesson = ModifierProgressForTutorial::Pattern;
     auto& game = Game::Instance();
     const auto isBoxWaiting = [] { return MarkerSystem::CheckMarkerSlotsForBoxes(); };
-    const auto learned = [](Lesson lesson) { return Until([lesson] { return ModifierProgressForTutorial::IsCompleted(lesson); }); };
+    const auto isLearned = [](Lesson lesson) { return ModifierProgressForTutorial::IsCompleted(lesson); };
 
-    if (!ModifierProgressForTutorial::IsCompleted(Lesson::Garage_Boxes) && isBoxWaiting()) {
+    // Lessons come first, if there is something to learn with.
+    if (!isLearned(Lesson::Garage_Boxes) && isBoxWaiting()) {
         TryOpen(Categories::Boxes);
-        co_await learned(Lesson::Garage_Boxes);
+        co_await Until([&] { return isLearned(Lesson::Garage_Boxes); });
     }
-    if (!ModifierProgressForTutorial::IsCompleted(Lesson::Garage_UpgradeCar)) {
+    if (!isLearned(Lesson::Garage_UpgradeCar) && CarInfoModel(Progress::game().CurrentCarId).IsForLesson()) {
         TryOpen(Categories::Cars);
-        co_await learned(Lesson::Garage_UpgradeCar);
+        co_await Until([&] { return isLearned(Lesson::Garage_UpgradeCar); });
     }
 
     switch (game.openAfterLoadScene_Garage) {

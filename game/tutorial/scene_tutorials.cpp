@@ -24,6 +24,10 @@ void MapTutorial::OnFirstFrame() {
 void GarageTutorial::OnFirstFrame() {
     auto& ui = *Garage_Controller::Instance()->UI;
     ui.CarsManager->onClickCarItem.Add(*this, [this](UIGarageCarItem& item) { CarsManager_onClickCarItem(item.CarId); });
+    for (const auto& car : Progress::cars().List) // who has found out by himself needs no lesson
+        car->onUpgraded.Add(*this, [this](int carId) {
+            if (!IsRunning()) CarsManager_onClickCarItem(carId);
+        });
     if (RewardUnboxing()) {
         RewardUnboxing()->OnShowUnboxing().Add(*this, [this] { _tutorialUI->Gizmo->Panel().Hide(); });
         RewardUnboxing()->onHideUnboxing().Add(*this, [this] { _tutorialUI->Gizmo->Panel().Show(); });
@@ -90,8 +94,6 @@ void GarageTutorial::CarsManager_onClickCarItem(int carId) {
 Routine GarageTutorial::TeachUpgrade(int carId) {
     co_await NextFrame();
     const auto state = Game::CurrentState();
-    const CarInfoModel car(carId);
     if (state == Game::GameState::PremiumShop || state == Game::GameState::Unboxing) co_return;
-    if (car.IsBuyed() && car.IsCanUpgradeByResources() && !car.IsCanUpgradeByCards())
-        TryRun(Lesson::Garage_UpgradeCar, "tutorial_10_garage_car_upgrade");
+    if (CarInfoModel(carId).IsForLesson()) TryRun(Lesson::Garage_UpgradeCar, "tutorial_10_garage_car_upgrade");
 }

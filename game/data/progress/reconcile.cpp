@@ -342,9 +342,15 @@ void AdaptProgressToNewVersion::Do() {
     AdaptLevels();
 }
 
+namespace {
+bool HasBox() { return !Progress::identifiedGiftBoxesManager().giftBoxes.empty(); }
+}
 void ModifierProgressForTutorial::Modify() {
     const auto boxes = Progress::tutorial().FindBy(Pattern::Garage_Boxes);
     if (!boxes || boxes->isComplete) return;
+    // The first level has paid the box with which one learns. Who has none left was shown what lay in it.
+    const auto first = Progress::levels().GetLevel(1, 1);
+    if (first && first->StarsCurrent > 0 && !HasBox()) return boxes->Complete();
     for (const auto& slot : Progress::slotsBoxUnlockingManager().slots)
         if (slot->IsExistBox()) slot->ExtractBox();
     Progress::game().LevelTimePickLockingGiftBox = Progress::Game::STARTED_LEVEL_TIME_PICKLOCKING;
@@ -356,5 +362,5 @@ bool ModifierProgressForTutorial::IsCompleted(Pattern type) {
 bool ModifierProgressForTutorial::TryGetSceneForTutorial(Contracts::Game::Scenes& scene) {
     const bool isAtMap = !IsCompleted(Pattern::Map_StartLevel_A1);
     scene = isAtMap ? Contracts::Game::Scenes::Map : Contracts::Game::Scenes::Garage;
-    return isAtMap || !IsCompleted(Pattern::Garage_Boxes);
+    return isAtMap || (!IsCompleted(Pattern::Garage_Boxes) && HasBox());
 }

@@ -6,6 +6,7 @@
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
+#include "game/data/progress/reconcile.h"
 #include "game/garage/equipment_inventory.h"
 #include "game/map/map_controller.h"
 #include "game/map/map_camera.h"
@@ -186,6 +187,45 @@ TEST_F(Lessons, WhoLeavesInTheMiddleIsLedAgainAndNotStuck) {
     EXPECT_FALSE(IsActiveTutorial());
     play->Open("garage_v6");
     EXPECT_TRUE(play->RunUntil([] { return IsActiveTutorial(); }, 3));
+}
+
+TEST_F(Lessons, TheNextStartGoesOnWhereOneLeft) {
+    using Scene = Game::Scenes;
+    const struct {
+        bool isMapLearned, hasWon, hasBox;
+        Scene leadsTo; ///< or nowhere
+        bool areBoxesLearned;
+    } cases[] = {{false, false, false, Scene::Map, false},
+                 {true, false, false, Scene::none, false}, // in the first level
+                 {true, true, true, Scene::Garage, false},
+                 {true, true, false, Scene::none, true}}; // while he saw what lay in the box
+    for (const auto& each : cases) {
+        SCOPED_TRACE(&each - cases);
+        play.emplace();
+        const auto boxes = Progress::tutorial().FindBy(All[1].type);
+        Progress::tutorial().FindBy(All[0].type)->isComplete = each.isMapLearned;
+        boxes->isComplete = false;
+        if (each.hasWon) Win(1, 1, 1);
+        if (each.hasBox) All[1].prepare();
+        ModifierProgressForTutorial::Modify();
+        Scene scene = Scene::none;
+        EXPECT_EQ(ModifierProgressForTutorial::TryGetSceneForTutorial(scene) ? scene : Scene::none, each.leadsTo);
+        EXPECT_EQ(boxes->isComplete, each.areBoxesLearned);
+    }
+}
+
+TEST_F(Lessons, NothingWaitsForAnUpgradeThatOneCantPay) {
+    play.emplace();
+    const auto upgrade = Progress::tutorial().FindBy(All[2].type);
+    upgrade->isComplete = false;
+    All[1].prepare();
+    Game::OpenGarage(Game::OpenAfterLoadGarage::GiftBoxes);
+    ASSERT_TRUE(play->ComesTo("garage_v6"));
+    play->Run(2);
+    EXPECT_EQ(Game::CurrentState(), State::SlotsBoxUnlocking) << "what he came for";
+    Progress::cars().GetCurrentCar()->UpgradeCards_Count = 1;
+    for (const char* button : {"BtnCars", "BtnUpgradeCar", "BtnUpgrade"}) play->Press(button, 1);
+    EXPECT_TRUE(upgrade->isComplete) << "he has found out by himself";
 }
 
 TEST_F(Lessons, HoweverOnePressesSomethingCanAlwaysBePressed) {
