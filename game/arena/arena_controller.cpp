@@ -217,11 +217,6 @@ void ArenaController::OnStep() {
     for (size_t i = 0; i < _runners.size() && i <= _indexNextStartForOptimizeCallAI; ++i) _runners[i]->Update();
     ++_indexNextStartForOptimizeCallAI;
 }
-void ArenaController::OnFrame() {
-    if (!_hudFacade || IsActiveTutorial() || !Input::KeyUp("Escape")) return;
-    if (Game::CurrentState() == Game::GameState::Pause) _hudFacade->ResumePress();
-    else if (Game::CurrentState() == Game::GameState::Level) _hudFacade->PauseOpen();
-}
 
 void ArenaController::Tick(int millisecondsLeft) {
     if (!_hudFacade) return;

@@ -38,7 +38,6 @@ protected:
     void OnCreated() override;
     void OnFirstFrame() override { Start(Begin()); }
     void OnStep() override;
-    void OnFrame() override;
     void OnDestroyed() override;
 
 private:

@@ -60,10 +60,10 @@ void Game::OnBack() {
     using S = GameState;
     switch (CurrentState()) {
     case S::Level:
-        if (!IsArena() && LevelPause()) LevelPause()->PauseOpen();
+        if (LevelPause()) LevelPause()->PauseOpen();
         break;
     case S::Pause:
-        if (!IsArena() && LevelPause()) LevelPause()->ResumePress();
+        if (LevelPause()) LevelPause()->ResumePress();
         break;
     case S::UpgradeCarModal:
     case S::PickingBoxModal:

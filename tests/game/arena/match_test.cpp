@@ -227,3 +227,22 @@ TEST_F(ArenaMatchTest, WithoutAConnectionItEndsOnTheMap) {
     EXPECT_GT(Sound::BusVolume("bus:/SFX"), 0);
     EXPECT_EQ(Progress::user().wins + Progress::user().looses, before.wins + before.looses);
 }
+
+TEST_F(ArenaMatchTest, EscapeGoesOneStepBack) {
+    Begin();
+    const auto& pause = *Scenes::FindFirst<HUD_Pause_v2>();
+    const auto escape = [&] {
+        play->Key("Escape");
+        play->Run(0.3f);
+        return pause.IsShowed();
+    };
+    EXPECT_TRUE(escape());
+    play->Press("ToSettings", 0.3f);
+    EXPECT_TRUE(escape());
+    EXPECT_FALSE(escape());
+    Scenes::FindFirst<NoInternetArenaView>(Scenes::Which::All)->Show();
+    play->Run(0.3f);
+    play->Key("Escape"); // leaves the match
+    EXPECT_FALSE(pause.IsShowed());
+    EXPECT_TRUE(play->RunUntil([] { return Game::CurrentState() == Game::GameState::Map; }));
+}

@@ -139,9 +139,6 @@ TEST(Shell, TheBackKeyLeadsOut) {
     EXPECT_EQ(back(), State::Pause) << "a page back";
     EXPECT_EQ(back(), State::Level);
     EXPECT_EQ(Time::Scale(), 1);
-    Game::currentGameScene = Game::Scenes::Arena;
-    EXPECT_EQ(back(), State::Level);
-    Game::currentGameScene = Game::Scenes::Level;
 }
 
 TEST(Shell, DelayedActionsEndWithTheScene) {
