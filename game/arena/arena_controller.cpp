@@ -13,6 +13,7 @@
 #include "game/arena/player_loot.h"
 #include "game/arena/users.h"
 #include "game/contracts/arena.h"
+#include "game/contracts/outside.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
@@ -235,7 +236,7 @@ Teams ArenaController::GetWinTeam() const {
 void ArenaController::EndOfTime() {
     if (_autoCheckerInternetConnection && _autoCheckerInternetConnection->Current() == ConnectionStates::NotAvailable) {
         EndGame();
-        if (_hudFacade) _hudFacade->OnClickFuncButton(false, HUD_Results::FuncEvents::GoToMap);
+        if (_hudFacade) _hudFacade->OnClickFuncButton(HUD_Results::FuncEvents::GoToMap);
         return;
     }
     const Trade trade; // what was fought for stays, whatever happens next
@@ -248,6 +249,7 @@ void ArenaController::EndOfTime() {
 void ArenaController::Win() {
     ArenaMatch::onWin()();
     ++Progress::user().wins;
+    Outside::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::WinStages, 1);
     if (_gamePlayPlayesModels.size() > 1 && _leagueData) {
         using Loot = PlayerLootController::Model;
         Loot loot{_gamePlayPlayesModels.front(), _gamePlayPlayesModels[size_t(Random::Range(1, int(_gamePlayPlayesModels.size())))], {}, 0};

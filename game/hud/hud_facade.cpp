@@ -1,6 +1,5 @@
 #include "game/hud/hud_facade.h"
 
-#include "game/contracts/outside.h"
 #include "game/data/progress/game_section.h"
 #include "game/hud/hud_results_arena.h"
 #include "game/services/lab_cave_wrapper.h"
@@ -92,21 +91,20 @@ Routine HUD_Facade::ShowResults(bool win, float timeToShow) {
             if (auto* level = Level_Controller::Instance()) level->PayExtra(rewardAdd);
             _rewardAdd += rewardAdd;
         },
-        [this](bool isWin, HUD_Results::FuncEvents event) { OnClickFuncButton(isWin, event); }, level->GetResource(ResourcesType::Ruby),
-        level->CurrentTimePlaying(), level->allRewards);
+        [this](HUD_Results::FuncEvents event) { OnClickFuncButton(event); }, level->GetResource(ResourcesType::Ruby), level->CurrentTimePlaying(),
+        level->allRewards);
 }
 
 void HUD_Facade::ResultArena(bool isWin, const HUD_Results::ArenaModel& arenaModel) {
     if (Pause->IsShowed()) Pause->ResumePress();
     HUD->Hide();
     Game::OnStateChange(Game::GameState::Results);
-    if (_arenaResults) _arenaResults->Show(isWin, arenaModel, [this](bool win, HUD_Results::FuncEvents event) { OnClickFuncButton(win, event); });
+    if (_arenaResults) _arenaResults->Show(isWin, arenaModel, [this](HUD_Results::FuncEvents event) { OnClickFuncButton(event); });
 }
 
-void HUD_Facade::OnClickFuncButton(bool win, HUD_Results::FuncEvents funcEvents) {
+void HUD_Facade::OnClickFuncButton(HUD_Results::FuncEvents funcEvents) {
     using Event = HUD_Results::FuncEvents;
     if (std::exchange(_isLeaving, true)) return; // a second press
-    if (win && Game::IsArena()) Outside::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::WinStages, 1);
     switch (funcEvents) {
     case Event::GoToGarage:
         ShowInterstitial();

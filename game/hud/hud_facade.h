@@ -52,7 +52,7 @@ public:
     void Result(bool win, float timeToShow, bool isTutorialLevel) override;
     /// The end of a match.
     void ResultArena(bool isWin, const HUD_Results::ArenaModel& arenaModel);
-    void OnClickFuncButton(bool win, HUD_Results::FuncEvents funcEvents);
+    void OnClickFuncButton(HUD_Results::FuncEvents funcEvents);
 
     HUD_Controller& RoadScreen() const { return *HUD; }
     HUD_Results& ResultsScreen() const { return *Results; }

@@ -36,7 +36,7 @@ private:
 class HUD_Results : public Component {
 public:
     CLASS_ENUM(FuncEvents, GoToGarage, GoToMap, Restart, Arena_Lobby = 100, Arena_GetLoot)
-    using OnFuncEvent = std::function<void(bool, FuncEvents)>;
+    using OnFuncEvent = std::function<void(FuncEvents)>;
     struct ArenaModel; ///< see hud_results_arena.h
 
     void Show(bool isWin, int multiplier, std::function<void(int)> onTakeReward, OnFuncEvent onFuncEvent, int collected, float time,
@@ -58,7 +58,7 @@ protected:
 
 private:
     void Tell(FuncEvents event) {
-        if (_onFuncEvent) _onFuncEvent(_win, event);
+        if (_onFuncEvent) _onFuncEvent(event);
     }
     void TakeReward();
     void Report(size_t stars) const;

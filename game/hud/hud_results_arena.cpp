@@ -72,5 +72,5 @@ Routine HUD_NewResultsArena::Reveal() {
 }
 
 void HUD_NewResultsArena::OnClickArenaLobby() {
-    if (_onFuncEvent) _onFuncEvent(_win, _win ? HUD_Results::FuncEvents::Arena_GetLoot : HUD_Results::FuncEvents::Arena_Lobby);
+    if (_onFuncEvent) _onFuncEvent(_win ? HUD_Results::FuncEvents::Arena_GetLoot : HUD_Results::FuncEvents::Arena_Lobby);
 }

@@ -147,6 +147,9 @@ TEST_F(ArenaMatchTest, EndsByKills) {
         bool isWon;
         size_t winner;
     };
+    float counted = 0; // for the week
+    Subscription counts = Outside::Get().onWeeklyAction.AddForever(
+        [&](auto type, float count) { counted += type == Contracts::WeeklyMissions_Manager::Type::WinStages ? count : 0; });
     for (const Case& each : {Case{{3, 2, 1, 0}, true, 0}, Case{{3, 3, 1, 0}, true, 0}, Case{{0, 0, 0, 0}, true, 0}, Case{{2, 3, 3, 0}, false, 1}}) {
         play->Open("2_201");
         Begin(1);
@@ -162,6 +165,7 @@ TEST_F(ArenaMatchTest, EndsByKills) {
         for (const auto& model : match.Models()) kills.push_back(model->Kills);
         EXPECT_EQ(Progress::user().wins, before.wins + each.isWon);
         EXPECT_EQ(Progress::user().looses, before.looses + !each.isWon);
+        EXPECT_EQ(std::exchange(counted, 0), each.isWon);
         EXPECT_EQ(Progress::user().allKills, before.allKills + kills[0]);
         EXPECT_EQ(LeaguesManager::DamageMultiply().Current() > factor, each.isWon);
         EXPECT_EQ(match.GetWinTeam(), match.Models()[each.winner]->Team);
@@ -173,15 +177,6 @@ TEST_F(ArenaMatchTest, EndsByKills) {
         play->Run(5);
         EXPECT_EQ(after.kills, Progress::user().kills);
     }
-}
-
-TEST_F(ArenaMatchTest, AWinCountsOnceHoweverOftenItIsPressed) {
-    Begin();
-    float wins = 0;
-    Subscription counts = Outside::Get().onWeeklyAction.AddForever(
-        [&](auto type, float count) { wins += type == Contracts::WeeklyMissions_Manager::Type::WinStages ? count : 0; });
-    for (int i = 0; i < 2; ++i) Scenes::FindFirst<HUD_Facade>()->OnClickFuncButton(true, HUD_Results::FuncEvents::Arena_GetLoot);
-    EXPECT_EQ(wins, 1);
     counts.End();
 }
 
