@@ -40,6 +40,19 @@ TEST(Enemies, TheAshSetsFire) {
     EXPECT_TRUE(brawl.RunUntil([&] { return player.CurrentHP() < hp - 3; }));
 }
 
+TEST(Enemies, AWreckNeitherBurnsNorShocks) {
+    for (const char* path : {"enemies/Car_Enemy_Ash", "enemies/Car_Enemy_Alternator"}) {
+        Brawl brawl;
+        Car_Player& player = brawl.PutPlayer({0, 0, 0});
+        auto& enemy = brawl.PutEnemy<Car_Enemy>(path, {0, 0, 30}, 180);
+        brawl.Run(0.5f); // armed
+        enemy.Kill();
+        player.SetPosition(enemy.Position() + enemy.Forward() * 2.5f);
+        brawl.Run(2);
+        EXPECT_EQ(player.CurrentHP(), player.MaxHP()) << path;
+    }
+}
+
 TEST(Enemies, TheCatapultHitsWhoStandsStill) {
     Brawl brawl;
     Car_Player& player = brawl.PutPlayer({0, 0, 0});
