@@ -126,6 +126,7 @@ Routine CarBossSpider::Burst() {
 void CarBossTrain::OnEnabled() {
     AbstractCarBoss::OnEnabled();
     Body_RB->SetKinematic(true);
+    Scenes::MoveTo(Object(), Scenes::Active()); // no pool gets the wagons back, so the whole train goes with its level
     for (const auto& wagon : _wagons)
         if (wagon) wagon->GetTransform().SetParent(nullptr);
 }

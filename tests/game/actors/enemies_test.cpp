@@ -249,6 +249,23 @@ TEST(Enemies, TheTrainRunsOnItsTrackAndItsWagonsFight) {
     Templates::Clear();
 }
 
+TEST(Enemies, TheTrainLeavesWithItsLevelAndComesWhole) {
+    Play play("flat");
+    for (int visit = 0; visit < 2; ++visit) {
+        auto* train = PoolV2::Put<CarBossTrain>(Pool::Enemy::Car_Enemy_Boss_03, {});
+        ASSERT_TRUE(train);
+        play.Run(0.1f);
+        ASSERT_EQ(train->Wagons().size(), 3u);
+        for (const auto& wagon : train->Wagons()) {
+            ASSERT_TRUE(wagon);
+            EXPECT_FALSE(wagon->IsDeath());
+            wagon->Kill();
+        }
+        play.Open("flat");
+        EXPECT_TRUE(Scenes::FindAll<AbstractWagon>().empty());
+    }
+}
+
 TEST(Turrets, StandOnTheRoofThatTheyWereChosenFor) {
     Brawl brawl;
     Car_Player& player = brawl.PutPlayer({0, 0, 0});
