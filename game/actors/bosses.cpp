@@ -1,6 +1,7 @@
 #include "game/actors/bosses.h"
 
 #include "engine/core/random.h"
+#include "engine/navigation/navigation.h"
 #include "engine/sound/sound.h"
 #include "game/actors/car_presentation.h"
 #include "game/contracts/fight.h"
@@ -99,8 +100,17 @@ Routine CarBossSpider::Breed() {
     }
 }
 Car_Enemy* CarBossSpider::SpawnEnemy() {
-    const Pose place = (pointGenerateEnemy ? *pointGenerateEnemy : GetTransform()).GetPose();
+    const Pose place = FindBirthplace();
     return Fight::CreateEnemyByType(generateEnemyType, place.position, place.rotation);
+}
+/// With a wall behind it, the first place around it where a car can drive.
+Pose CarBossSpider::FindBirthplace() const {
+    const Pose nest = (pointGenerateEnemy ? *pointGenerateEnemy : GetTransform()).GetPose();
+    for (const float turn : {0, 60, -60, 120, -120, 180}) {
+        const Vec3 way = Quat::Euler(0, turn, 0) * (nest.position - Position()).Flat();
+        if (Vec3 road; Navigation::NearestPoint(Position() + way, 0.5f, road)) return {road + Vec3{0, 0.3f, 0}, Quat::Look(way)};
+    }
+    return nest;
 }
 
 void CarBossSpider::KillCompletely() {

@@ -68,6 +68,7 @@ protected:
 
 private:
     Car_Enemy* SpawnEnemy();
+    Pose FindBirthplace() const;
     Routine Breed();
     Routine Burst();
 

@@ -182,6 +182,28 @@ TEST(Enemies, TheSpiderBreedsAndBursts) {
     EXPECT_GE(count(), brood + 5);
 }
 
+TEST(Enemies, TheSpiderBreedsWhereACarCanDrive) {
+    Brawl brawl;
+    auto& wall = brawl.Add<BoxCollider>("Wall", {0, 1, -7.5f}); // just behind the boss, where its nest is
+    wall.Object().SetLayer(Layers::Object);
+    wall.SetSize({60, 2, 10});
+    brawl.Frames();
+    Navigation::BakeScene(1u << Layers::Ground, 1u << Layers::Object);
+    brawl.PutPlayer({0, 0, 60});
+    auto& boss = brawl.PutEnemy<CarBossSpider>("enemies/Car_Enemy_Boss_05", {0, 0, 0});
+    boss.SetDriveController(std::make_shared<DriveDontDoAnyThink>());
+    int born = 0;
+    AbstractLevelController::AliensFactory->onCreated.Add(boss, [&](Car_Enemy& minion) {
+        ++born;
+        EXPECT_GT(minion.Position().z, -2) << "in the wall";
+        EXPECT_GT(Distance(minion.Position(), boss.Position()), 2) << "in the boss";
+    });
+    brawl.Run(4);
+    boss.Kill();
+    brawl.Run(0.5f);
+    EXPECT_GE(born, 6);
+}
+
 TEST(Enemies, TheScorpionShootsPoisonAtWhomItSees) {
     Brawl brawl;
     Car_Player& player = brawl.PutPlayer({0, 0, 0});
