@@ -107,7 +107,11 @@ void StickyFlamingScrap::OnTriggerEnter(Collider& other) {
     _grip = {back * (GetTransform().Position() - victim->Position()), back * GetTransform().Rotation()};
 }
 void StickyFlamingScrap::OnStep() {
-    if (!EntitiesEnurableHandler::IsValid(_collisionCar)) return;
+    if (!RB->IsKinematic()) return;
+    if (!EntitiesEnurableHandler::IsValid(_collisionCar)) { // falls off a wreck, and that was that
+        _active = false;
+        return SetFree(true);
+    }
     GetTransform().SetPose({_collisionCar->Position() + _collisionCar->Rotation() * _grip.position, _collisionCar->Rotation() * _grip.rotation});
     if (!_active || !Fight::IsGamePlay() || (_currentTime += Time::Delta()) <= TimeToDamage) return;
     _currentTime = 0;

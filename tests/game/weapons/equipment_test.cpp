@@ -1,7 +1,7 @@
 #include "game/actors/car_triggers.h"
 #include "game/level/level_controller.h"
 #include "game/level/resource_pickups.h"
-#include "game/weapons/bomb.h"
+#include "game/weapons/bomb_kinds.h"
 #include "game/weapons/gadgets/gadgets_system.h"
 #include "game/weapons/rams/rams_system.h"
 #include "tests/game/actors/brawl.h"
@@ -83,6 +83,19 @@ TEST(Equipment, EveryBombHurtsIsCreditedAndComesBackToItsPool) {
         for (const auto& foe : outfit.foes)
             if (foe && !foe->IsDeath()) EXPECT_FALSE(foe->Rigidbody()->IsKinematic());
     }
+}
+
+TEST(Equipment, ABurningScrapFallsOffAWreck) {
+    Outfit outfit(EquipmentType::Bomb, 4);
+    Car_Enemy& foe = *outfit.foes[0];
+    auto& scrap = outfit.Make<StickyFlamingScrap>("bombs/sticky_scrap", foe.Position() + Vec3{0, 1, 0});
+    scrap.Object().SetActive(true);
+    scrap.ReInit(Teams::Team_1);
+    ASSERT_TRUE(outfit.RunUntil([&] { return scrap.RB->IsKinematic(); }, 1)) << "it sticks";
+    const float height = scrap.GetTransform().Position().y;
+    foe.Kill();
+    outfit.Run(1);
+    EXPECT_LT(scrap.GetTransform().Position().y, height - 0.3f);
 }
 
 TEST(Equipment, EveryRamHurtsWhomItMeetsAndRestsWithItsCar) {
