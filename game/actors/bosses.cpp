@@ -140,6 +140,11 @@ void CarBossTrain::OnEnabled() {
     for (const auto& wagon : _wagons)
         if (wagon) wagon->GetTransform().SetParent(nullptr);
 }
+void CarBossTrain::OnDisabled() {
+    AbstractCarBoss::OnDisabled();
+    for (const auto& wagon : _wagons)
+        if (wagon) wagon->Object().SetActive(false);
+}
 void CarBossTrain::OnFirstFrame() {
     AbstractCarBoss::OnFirstFrame();
     for (const auto& wagon : _wagons) {

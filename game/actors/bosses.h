@@ -99,6 +99,7 @@ public:
 
 protected:
     void OnEnabled() override;
+    void OnDisabled() override;
     void OnFirstFrame() override;
 
 private:

@@ -288,6 +288,7 @@ void Level_Controller::DisableObjectsForShowCinematic() {
     };
     if (_collectibles) hide(_collectibles->GetAllCollectible());
     hide(AliensFactory->GetAll());
+    if (Car_Enemy* boss = AliensFactory->GetBoss()) boss->Object().SetActive(false); // what is left of him, and what he pulled
     hide(CivilFactory->GetAll());
     _player->Object().SetActive(false);
 }

@@ -7,6 +7,7 @@
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/hud/hud_facade.h"
+#include "game/actors/wagons.h"
 #include "game/level/level_controller.h"
 #include "game/shell/game.h"
 #include "tests/play/play.h"
@@ -73,6 +74,18 @@ TEST(Cinematics, NobodyDrivesThroughTheEndOfABoss) {
     ASSERT_TRUE(play.RunUntil([&] { return level.CinematicStart; }, 4));
     play.Run(3);
     for (IActor* actor : Fight::GetActors()) EXPECT_FALSE(actor->IsActive()) << int(actor->CurrentActorType());
+}
+
+TEST(Cinematics, NoWagonStandsInTheEndOfItsTrain) {
+    Play play("2_12");
+    const auto hasTrain = [] {
+        Pointers::Press("CinematicSkip_But");
+        return Fight::IsGamePlay() && !Scenes::FindAll<AlienWagon>().empty();
+    };
+    ASSERT_TRUE(play.RunUntil(hasTrain, 15));
+    AbstractLevelController::AliensFactory->GetBoss()->Kill();
+    ASSERT_TRUE(play.RunUntil([] { return Level_Controller::Instance()->CinematicStart; }, 6));
+    EXPECT_TRUE(Scenes::FindAll<AlienWagon>().empty());
 }
 
 TEST(Cinematics, TheCocoonIsExplainedBeforeTheFirstLevel) {
