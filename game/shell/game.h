@@ -14,16 +14,31 @@
 #include <string>
 #include <vector>
 
+/// What one scene leaves for the next, which takes it and puts it back. It concerns the game that is played: another one that is taken
+/// up begins without it.
+struct SceneErrands {
+    using OpenAfterLoadGarage = Contracts::Game::OpenAfterLoadGarage;
+    using OpenAfterLoadMap = Contracts::Game::OpenAfterLoadMap;
+    using EquipmentType = Contracts::AbstractEquipment::EquipmentType;
+
+    OpenAfterLoadGarage openAfterLoadScene_Garage = OpenAfterLoadGarage::None;
+    Contracts::UIEquipmentsInventoryFilters::FilterType selectFilerAfterLoadSceneGarage = Contracts::UIEquipmentsInventoryFilters::FilterType::None;
+    int selectCarAfterLoadGarage = -1;
+    bool isPresentsCar = false;
+    OpenAfterLoadMap openAfterLoadScene_Map = OpenAfterLoadMap::None;
+    int openAfterLoadScene_Map_Pack = -1, openAfterLoadScene_Map_Level = -1;
+    bool isShowRocketAfterLevelCinematicWithGator = false;
+    EquipmentType TestRoomSelectedGadgetType = EquipmentType::None;
+    int TestRoomSelectedDeviceId = 1, testRoomSelectedEqupmentTier = 1;
+};
+
 /// The one long-lived object of the shell: which screen is open, which scene is loaded, what time it is, and what one scene
 /// leaves for the next.
-class Game : public Component {
+class Game : public Component, public SceneErrands {
 public:
     using Scenes = Contracts::Game::Scenes;
     using GameState = Contracts::Game::GameState;
-    using OpenAfterLoadGarage = Contracts::Game::OpenAfterLoadGarage;
-    using OpenAfterLoadMap = Contracts::Game::OpenAfterLoadMap;
     using GarageState = Contracts::Game::GarageState;
-    using EquipmentType = Contracts::AbstractEquipment::EquipmentType;
 
     /// A car of the catalogue with its places for equipment.
     struct Car : Tracked {
@@ -121,16 +136,6 @@ public:
     static inline bool isTryConnectedToGameCenter = false;
     static inline bool isCanShowTutorialLogs = false;
 
-    // What one scene leaves for the next, which takes it and puts it back
-    OpenAfterLoadGarage openAfterLoadScene_Garage = OpenAfterLoadGarage::None;
-    Contracts::UIEquipmentsInventoryFilters::FilterType selectFilerAfterLoadSceneGarage = Contracts::UIEquipmentsInventoryFilters::FilterType::None;
-    int selectCarAfterLoadGarage = -1;
-    bool isPresentsCar = false;
-    OpenAfterLoadMap openAfterLoadScene_Map = OpenAfterLoadMap::None;
-    int openAfterLoadScene_Map_Pack = -1, openAfterLoadScene_Map_Level = -1;
-    bool isShowRocketAfterLevelCinematicWithGator = false;
-    EquipmentType TestRoomSelectedGadgetType = EquipmentType::None;
-    int TestRoomSelectedDeviceId = 1, testRoomSelectedEqupmentTier = 1;
     int CurrentCar = 1, CurrentTurbo = 0, CurrentCamEffect = 0;
     int CountWatchVideo = 0;
     int countPressedOnBeetlee = 0;

@@ -16,7 +16,7 @@ void Game::Init(const std::string& version) {
     }
     InitLevels();
     InitCars();
-    Instance(); // runs the clock
+    static_cast<SceneErrands&>(Instance()) = {}; // which runs the clock from now on
     Version = version;
     if (!isInited) Outside::Get().onStartServices();
     LabCaveWrapper::PassConsentOn(); // a restored game, with which the start-up runs again, brings its own answer

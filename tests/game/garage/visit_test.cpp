@@ -150,6 +150,19 @@ TEST_F(GarageVisit, ACarThatWasWonIsPresentedAndStandsThereAfterwards) {
     EXPECT_FALSE(game.isPresentsCar);
 }
 
+TEST_F(GarageVisit, WhoBeginsAnewInheritsNoCar) {
+    Game& game = Game::Instance(); // as the level leaves it that has freed the car
+    game.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
+    game.selectCarAfterLoadGarage = Gator;
+    game.isPresentsCar = true;
+    Progress::ResetProgress();
+    Game::Init("test");
+    Open();
+    play.Run(3);
+    EXPECT_EQ(Game::CurrentState(), State::Cars);
+    EXPECT_FALSE(Progress::cars().IsBuyedCarFromId(Gator));
+}
+
 TEST_F(GarageVisit, OneFreeCarIsThereUntilNewGoodsCome) {
     Open();
     const auto findFreeCar = [&] {
