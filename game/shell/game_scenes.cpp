@@ -112,6 +112,7 @@ void Game::LoadScene(Scenes nextScene, GameState state, bool) {
 void Game::OpenGarage(OpenAfterLoadGarage opens, int carId) {
     Instance().openAfterLoadScene_Garage = opens;
     Instance().selectCarAfterLoadGarage = carId;
+    Instance().isPresentsCar = false; // he has seen it, or comes for something else
     LoadScene(Scenes::Garage, GameState::Garage, true);
 }
 void Game::LoadScene(Scenes nextScene, GameState state) {

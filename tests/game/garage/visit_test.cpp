@@ -148,6 +148,12 @@ TEST_F(GarageVisit, ACarThatWasWonIsPresentedAndStandsThereAfterwards) {
     play.Run(2);
     EXPECT_EQ(play.Find<Garage_CarPlatform>("CarPlatform").VisibleCarId(), Gator);
     EXPECT_FALSE(game.isPresentsCar);
+
+    // It still waits to be presented when he wins another one on the map, where he sees that.
+    game.isPresentsCar = true;
+    Game::OpenGarage(Game::OpenAfterLoadGarage::Cars, Gator);
+    ASSERT_TRUE(play.ComesTo("garage_v6"));
+    EXPECT_FALSE(play.RunUntil([] { return Game::CurrentState() == State::Unboxing; }, 4));
 }
 
 TEST_F(GarageVisit, WhoBeginsAnewInheritsNoCar) {
