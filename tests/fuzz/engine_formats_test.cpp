@@ -209,9 +209,9 @@ TEST(Fuzz, Sounds) {
 }
 
 TEST(Fuzz, Music) {
-    const std::string sample = R"({"bodies": {}, "instruments": {}, "rooms": {}, "sounds": {"event:/Music/a": {"loop": 1, "score": {"bpm": 240,
+    const std::string sample = R"({"bodies": {}, "instruments": {}, "rooms": {}, "sounds": {"event:/Music/a": {"loop": 1, "score": {"bpm": 1000,
         "grid": [4, 2], "key": "D", "scale": [0, 2, 3, 5, 7, 8, 10], "chords": "1 4", "groove": [0, -3], "tracks": [
-        {"ins": "bass", "form": "ab", "a": "1--3 5...", "b": "x.o. X...", "oct": 2, "pan": 0.3, "stack": "135", "strum": 0.01}]}}}})",
+        {"ins": "block", "form": "ab", "a": "1--3 5...", "b": "x.o. X...", "oct": 2, "pan": 0.3, "stack": "135", "strum": 0.01}]}}}})",
                       never = R"({"sounds": {"event:/Music/a": {"score": {"grid": [0, 0], "scale": [], "tracks": []}}}})";
     Fuzz(
         {sample, never},
@@ -221,7 +221,7 @@ TEST(Fuzz, Music) {
                 for (const Recipe& part : parts)
                     if (part.score && float(part.score->CountSteps()) * part.score->StepSeconds() < 5) Synth::RenderScore(part);
         },
-        20, 10);
+        300, 10);
 }
 
 TEST(Fuzz, KeptSounds) {
