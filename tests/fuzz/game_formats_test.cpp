@@ -120,9 +120,9 @@ TEST(Fuzz, Scripts) {
           "forget Garage_Boxes; film a 0.1; shot b.png; open flat; drive; weigh",
           "upgrade 2147483647; meet 2147483647; give Ruby 2147483647; give Ruby 2147483647"},
          [&](const std::string& text) {
-             RoutineHandle script = Routines::Start(nullptr, FollowScript(text));
+             Routines::Start(nullptr, FollowScript(text));
              play.Frames(5);
-             script.Stop();
-             ClampValues(); // as every start does: a thousand such gifts are more than anybody can count
+             Routines::Clear(); // a film goes on after its script
+             ClampValues();     // as every start does: a thousand such gifts are more than anybody can count
          });
 }
