@@ -150,7 +150,7 @@ bool Trap_Teeths::Turn(Vec3 target, float speed) {
     TransformRightTeeths->SetLocalEulerAngles(-_angles);
     return _angles == target;
 }
-/// False when it lets go: its time is over, or the car died or left the level.
+/// False when it lets go: its time is over, or the car died or left the level. A dead player's car holds itself.
 bool Trap_Teeths::HoldOn(Held& held) const {
     if (!held.car || !held.car->Rigidbody()) return false;
     held.left -= Time::Delta();
@@ -158,7 +158,7 @@ bool Trap_Teeths::HoldOn(Held& held) const {
         held.car->SetRotation(held.rotation);
         return true;
     }
-    held.car->Rigidbody()->SetKinematic(false);
+    if (!held.car->IsDeath() || held.car->CurrentActorType() != ActorType::Player) held.car->Rigidbody()->SetKinematic(false);
     return false;
 }
 

@@ -71,6 +71,17 @@ TEST(Traps, EachDoesItsOwnHarmToACarThatDrivesThrough) {
     }
 }
 
+TEST(Traps, AWreckStaysInTheTeethThatBitIt) {
+    Brawl brawl;
+    auto& car = brawl.PutPlayer({0.3f, 0.1f, -8});
+    brawl.MakeObject("traps/teeth");
+    car.TakeDamage(nullptr, Contracts::Car::DamageType::Bullet, car.CurrentHP() - 10);
+    car.SetCanGo(true);
+    ASSERT_TRUE(brawl.RunUntil([&] { return car.IsDeath(); }, 5));
+    brawl.Run(2);
+    EXPECT_GT(car.Position().y, -0.1f) << "it fell through the ground";
+}
+
 TEST(Traps, ATrampolineDoesntKeepACarThatFallsOntoIt) {
     Brawl brawl;
     brawl.Make<Trap>("traps/trampoline");
