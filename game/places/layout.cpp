@@ -116,7 +116,10 @@ Layout::Layout(const JsonDocument& row, const std::string& text) : _layout(Json:
         ground.push_back(std::move(region));
     };
     for (const auto& region : _layout.at("ground")) addRegion(region, region.at("kind"));
-    for (const auto& pit : _layout.value("pits", JsonDocument::array())) addRegion(pit, pit.value("kind", "water"));
+    for (const auto& pit : _layout.value("pits", JsonDocument::array())) {
+        addRegion(pit, pit.value("kind", "water"));
+        ground.back().isGap = true;
+    }
 
     // Streets are laid over the pavement of paths, which go on behind them.
     if (look->isPaved) std::ranges::stable_partition(ground, [](const Region& region) { return region.kind == "path"; });

@@ -36,6 +36,7 @@ public:
         float half = 0;      ///< half the width of a curve, radius of a disc
         float rough = 0;     ///< how far the edge wanders
         bool isArea = false; ///< else a curve, or a single point
+        bool isGap = false;  ///< interrupts all other kinds
         /// To its edge, positive inside.
         float Distance(Vec3 point) const;
         /// False when it is more than a unit away.

@@ -29,9 +29,12 @@ public:
         for (const auto& region : layout.ground) {
             if (region.max.x < from.x || region.min.x > from.x + size || region.max.z < from.z || region.min.z > from.z + size) continue;
             auto layer = std::ranges::find(_layers, region.kind, &Layer::kind);
-            if (layer == _layers.end()) layer = _layers.insert(layer, {region.kind, region.color, {}});
+            if (layer == _layers.end()) layer = _layers.insert(layer, {region.kind, region.color, {}, {}});
             layer->regions.push_back(&region);
         }
+        for (Layer& layer : _layers)
+            for (const auto& region : layout.ground)
+                if (region.isGap && region.kind != layer.kind) layer.gaps.push_back(&region);
         Fill(from, size);
         Measure(*_mesh, _mesh->ground);
     }
@@ -43,11 +46,12 @@ private:
     struct Layer {
         std::string kind;
         Color color;
-        std::vector<const Layout::Region*> regions;
+        std::vector<const Layout::Region*> regions, gaps;
 
         float Distance(Vec3 point) const {
             float inside = -99;
             for (const auto* region : regions) inside = std::max(inside, region->Distance(point));
+            for (const auto* gap : gaps) inside = std::min(inside, -gap->Distance(point));
             return inside;
         }
     };

@@ -6,10 +6,10 @@
 
 #include <gtest/gtest.h>
 
-TEST(Ground, CausewaysLieOverTheLake) {
+TEST(Ground, CausewaysLieOverTheLakeAndEndWhereOneHasToLeap) {
     const Layout layout(JsonDocument{{"layout", "crystal"}});
     const Color water = layout.look->paints.at("water");
-    const Vec3 causeway{-25, 0, -0.4f}, lake{-25, 0, -9};
+    const Vec3 causeway{-25, 0, -0.4f}, lake{-25, 0, -9}, gap{1.6f, 0, 16.1f};
     const auto isBlue = [&](Vec3 place) {
         const GroundVertex* nearest = nullptr;
         const auto meshes = Scenery::MakeGround(layout);
@@ -20,6 +20,7 @@ TEST(Ground, CausewaysLieOverTheLake) {
         return std::abs(seen[0] - int(std::lround(water.r * 255))) < 2 && std::abs(seen[2] - int(std::lround(water.b * 255))) < 2;
     };
     EXPECT_TRUE(isBlue(lake));
+    EXPECT_TRUE(isBlue(gap));
     EXPECT_FALSE(isBlue(causeway));
 }
 
