@@ -61,10 +61,13 @@ private:
         if (from.x >= _layout.x1 + 12 || from.z >= _layout.z1 + 12 || from.x + size <= _layout.x0 - 12 || from.z + size <= _layout.z0 - 12) return;
         const Vec3 middle = from + Vec3{size / 2, 0, size / 2};
         const Layer *top = nullptr, *edge = nullptr; // the upper one here, and one above it whose edge runs through
+        bool isShade = true;                         // or whose edge is only so near that it darkens this
         for (size_t i = _layers.size(); i-- > 0 && !top;) {
-            const float here = _layers[i].Distance(middle);
-            if (std::abs(here) < size * 0.75f + 0.45f && !edge) edge = &_layers[i];
-            else if (here > 0) top = &_layers[i];
+            const float here = _layers[i].Distance(middle), away = std::abs(here) - size * 0.75f;
+            if (isShade && away < (edge ? 0 : 0.45f)) {
+                edge = &_layers[i];
+                isShade = away >= 0 && here < 0;
+            } else if (here > 0) top = &_layers[i];
         }
         if (size > Largest || (edge && size > Smallest * 1.1f)) {
             const float half = size / 2;
