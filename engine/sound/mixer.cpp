@@ -12,6 +12,7 @@
 #include <AL/alc.h>
 #include <AL/alext.h>
 #include <AL/efx.h>
+#include <SDL.h>
 
 #include <algorithm>
 #include <cmath>
@@ -62,6 +63,16 @@ struct Reverb {
         return alGetError() == AL_NO_ERROR ? slot : 0;
     }
 } reverb;
+
+void Ignore(const char*, int, const char*, int, const char*, ...) {}
+
+/// The libraries below write a dozen lines whenever they find no device. The game's own line is enough.
+void QuietLibraries() {
+    SDL_setenv("ALSOFT_LOGLEVEL", "0", 0);
+    static void* const library = SDL_LoadObject("libasound.so.2");
+    void* const setHandler = library ? SDL_LoadFunction(library, "snd_lib_error_set_handler") : nullptr;
+    if (setHandler) reinterpret_cast<int (*)(decltype(&Ignore))>(setHandler)(Ignore);
+}
 }
 
 Mixer::Mixer() { _played.reserve(MostPlayed); }
@@ -77,6 +88,7 @@ SoundBank& Mixer::Bank() {
 }
 
 bool Mixer::Start(bool intoMemory) {
+    QuietLibraries();
     static constexpr ALCint Limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0}; // a full fight has higher peaks than fit
     static constexpr ALCint Format[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
                                         ALC_FLOAT_SOFT,           ALC_FREQUENCY,   Synth::Rate,
