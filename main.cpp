@@ -1,9 +1,7 @@
 #include "engine/app/app.h"
 #include "engine/core/log.h"
-#include "engine/core/text.h"
 #include "engine/core/workers.h"
 #include "engine/device/servers.h"
-#include "engine/device/services.h"
 #include "engine/store/preferences.h"
 #include "game/data/config/game_constants.h"
 #include "game/services/cloud_server.h"
@@ -25,16 +23,6 @@ bool InitGame() {
     }
 }
 
-/// The game brings its servers along, so it is whole without a network. Another game that runs may have the first address.
-void StartServers() {
-    for (int last = 1; last < 20; ++last) {
-        const std::string address = Format("127.0.0.{}", last);
-        if (!Servers::Start(address) || !CloudServer::Start(address)) continue;
-        if (last > 1) Services::MoveTo(address);
-        return;
-    }
-}
-
 int main(int count, char** arguments) {
     App::Options options;
     options.title = "Autovore 5";
@@ -42,7 +30,8 @@ int main(int count, char** arguments) {
     options.scene = Start;
     if (!App::ReadArguments(count, arguments, options)) return 2;
     if (!App::IsAlone(options)) return 1;
-    StartServers();
+    Servers::Start(); // the game brings its servers along, so it is whole without a network
+    CloudServer::Start();
     if (options.scene != Start && !InitGame()) return 1;
     const int result = App::Run(options);
     Workers::Quit();

@@ -9,6 +9,7 @@
 #include "engine/store/json.h"
 #include "engine/store/preferences.h"
 #include "game/contracts/outside.h"
+#include "game/services/cloud_server.h"
 #include "tests/network.h"
 
 #include <gtest/gtest.h>
@@ -54,11 +55,19 @@ private:
         return !error && room > 500'000'000 && access(memory.c_str(), W_OK) == 0 ? memory : std::filesystem::temp_directory_path();
     }
 
-    /// A game that runs here, or the tests of another checkout, would answer at the usual address.
+    /// A game that runs here, or the tests of another checkout, would answer at the usual address, and another program at the
+    /// usual ports. So the game is led to where nobody listens until a test starts its servers.
     static void MoveServers() {
-        const std::string address = LocalAddress(), documents = "http://" + address + ":" + std::to_string(Servers::DocumentPort);
-        std::ofstream(Files::Config() / "services.json")
-            << Json::Write(Services{.documentServer = documents, .timeServer = documents + "/now", .checkHost = address});
+        static const Services Free = [] {
+            const std::string address = LocalAddress(), documents = "http://" + address + ":" + std::to_string(Servers::DocumentPort);
+            Services::Use({.documentServer = documents, .timeServer = documents + "/now", .checkHost = address});
+            Servers::Start(address);
+            CloudServer::Start(address);
+            Servers::Stop();
+            CloudServer::Stop();
+            return Services::Get();
+        }();
+        std::ofstream(Files::Config() / "services.json") << Json::Write(Free);
         Services::Forget();
     }
 

@@ -4,6 +4,7 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "engine/device/services.h"
 #include "engine/net/listener.h"
 
 #include <chrono>
@@ -72,9 +73,12 @@ bool Start(const std::string& address) {
     Stop();
     try {
         documents = std::make_unique<Network::Listener>(address, DocumentPort, ServeDocument);
-        const auto socket = std::make_shared<udp::socket>(Network::Io(), udp::endpoint(asio::ip::make_address(address), CheckPort));
+        const auto open = [&](uint16_t port) { return udp::socket(Network::Io(), udp::endpoint(asio::ip::make_address(address), port)); };
+        const auto socket = std::make_shared<udp::socket>(Network::OpenFrom(CheckPort, open));
         asio::co_spawn(Network::Io(), AnswerChecks(socket), asio::detached);
         checks = socket;
+        Services::Move(address, DocumentPort, documents->Port());
+        Services::Move(address, CheckPort, socket->local_endpoint().port());
         return true;
     } catch (const std::exception& error) {
         Log::Info("The game's servers don't answer at {}: {}", address, error.what());

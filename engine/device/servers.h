@@ -15,7 +15,8 @@ struct Behaviour {
     int echoes = -1;                 ///< answers so many datagrams, then none; -1: all
 };
 
-/// Listens at a loopback address; others are refused. False when somebody else listens there, mostly the same game.
+/// Listens at a loopback address; others are refused. Where somebody else has the usual ports it takes the next, and `Services`
+/// leads there.
 bool Start(const std::string& address = "127.0.0.1");
 void Stop();
 void Behave(Behaviour behaviour);

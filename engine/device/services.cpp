@@ -3,7 +3,6 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
-#include "engine/device/servers.h"
 #include "engine/net/packing.h"
 #include "engine/store/json.h"
 
@@ -35,15 +34,19 @@ const Services& Services::Get() {
     if (services.cloudKey.empty()) services.cloudKey = Packing::ToHex(Packing::RandomBytes(32));
     if (services.cloudVector.empty()) services.cloudVector = Packing::ToHex(Packing::RandomBytes(16));
     if (isNew) Files::Write(file, Json::Write(services, true) + "\n");
+    if (services.timeServer.empty()) services.timeServer = Trim(Files::Read(Files::Assets() / "config" / "TimeServer.txt").value_or(""));
     return services;
 }
 
-void Services::MoveTo(const std::string& address) {
+void Services::Move(const std::string& address, int from, int to) {
+    if (from == to) return;
     Services moved = Get();
-    const Services here;
-    if (moved.documentServer == here.documentServer) moved.documentServer = Format("http://{}:{}", address, Servers::DocumentPort);
-    if (moved.timeServer.empty()) moved.timeServer = Format("http://{}:{}/time", address, Servers::DocumentPort);
-    if (moved.checkHost == here.checkHost) moved.checkHost = address;
+    const std::string before = Format("http://{}:{}", address, from), now = Format("http://{}:{}", address, to);
+    for (std::string* server : {&moved.documentServer, &moved.timeServer})
+        if (server->starts_with(before)) server->replace(0, before.size(), now);
+    if (moved.checkHost == address)
+        for (int* port : {&moved.checkPort, &moved.cloudPort})
+            if (*port == from) *port = to;
     Use(std::move(moved));
 }
 void Services::Use(Services services) { Known() = std::move(services); }

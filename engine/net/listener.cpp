@@ -43,8 +43,10 @@ struct Listener::Door {
 };
 
 Listener::Listener(const std::string& address, int port, std::function<asio::awaitable<void>(Guest)> serve) {
-    const auto door = std::make_shared<Door>(Door{tcp::acceptor(Io(), tcp::endpoint(ThisMachine(address), uint16_t(port))), std::move(serve)});
+    const auto open = [place = ThisMachine(address)](uint16_t free) { return tcp::acceptor(Io(), tcp::endpoint(place, free)); };
+    const auto door = std::make_shared<Door>(Door{OpenFrom(port, open), std::move(serve)});
     _door = door;
+    _port = door->acceptor.local_endpoint().port();
     asio::co_spawn(Io(), Door::Wait(door), asio::detached);
 }
 

@@ -15,7 +15,7 @@ using namespace Tarvolo_Cloud_Save;
 
 namespace CloudServer {
 namespace {
-constexpr int Port = 9000;
+constexpr int UsualPort = 9000;
 constexpr size_t LongestRequest = 16 << 20;
 constexpr int MostSaves = 100;
 
@@ -100,7 +100,8 @@ bool Start(const std::string& address) {
     Stop();
     Services::Get(); // read before the network's thread needs them
     try {
-        door = std::make_unique<Network::Listener>(address, Port, Serve);
+        door = std::make_unique<Network::Listener>(address, UsualPort, Serve);
+        Services::Move(address, UsualPort, door->Port());
         return true;
     } catch (const std::exception& error) {
         Log::Info("The cloud server doesn't answer at {}: {}", address, error.what());

@@ -8,6 +8,7 @@
 namespace CloudServer {
 ENUM(Fault, None, SplitReply, SlowReply, Garbage, NoReply, ErrorReply)
 
+/// As `Servers::Start`.
 bool Start(const std::string& address = "127.0.0.1");
 void Stop();
 /// How it fails from now on.

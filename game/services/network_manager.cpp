@@ -1,6 +1,5 @@
 #include "game/services/network_manager.h"
 
-#include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/device/device.h"
 #include "engine/device/services.h"
@@ -15,7 +14,6 @@ COMPONENT(NetworkManager)
 COMPONENT(AutoCheckerInternetConnection)
 
 namespace {
-constexpr int CheckPort = 5500;
 constexpr const char* CheckKey = "race_network_next_check";
 constexpr const char* AddressDocument = "/admin/project/getconfig/8/77/settings.json";
 constexpr const char* SwitchDocument = "/admin/project/getconfig/14/126/settings.json";
@@ -28,7 +26,8 @@ const bool isOwner = (
 void Tell(const std::string& text) { Log::Info("Network Manager -> {}", text); }
 
 Network::Knocks Hello(int count, float pause) {
-    return {.host = Services::Get().checkHost, .port = CheckPort, .text = "Hello", .count = count, .patience = 1, .pause = pause};
+    const Services& services = Services::Get();
+    return {.host = services.checkHost, .port = services.checkPort, .text = "Hello", .count = count, .patience = 1, .pause = pause};
 }
 
 struct NetworkCheckAvailable {
@@ -49,7 +48,6 @@ NetworkManager& NetworkManager::Instance() {
 
 void NetworkManager::OnCreated() {
     _serverTime = Services::Get().timeServer;
-    if (_serverTime.empty()) _serverTime = Files::Read(Files::Assets() / "config" / "TimeServer.txt").value_or("");
     Start(UpdateAddress());
     if (Preferences::Has(CheckKey)) _checkStartNet = Preferences::GetText(CheckKey) != "False";
     else Preferences::SetText(CheckKey, "True");
@@ -69,7 +67,7 @@ void NetworkManager::ErrorLoadTime() {
 }
 
 Routine NetworkManager::RequestTime() {
-    const auto request = Http::Get(std::string(Trim(_serverTime)), {.onlyANumber = true});
+    const auto request = Http::Get(_serverTime, {.onlyANumber = true});
     for (float elapsed = 0; !request->IsDone(); elapsed += Time::RealDelta()) {
         if (elapsed > 5) {
             ErrorLoadTime();
@@ -101,7 +99,7 @@ Routine NetworkManager::UpdateAddress() {
     // The whole document is the address, and an error page must not become one.
     const bool isAddress =
         (address.starts_with("https://") || address.starts_with("http://")) && address.find_first_of(" \r\n<") == std::string::npos;
-    if (!request->IsOk() || !isAddress || request->Body() == _serverTime) co_return;
+    if (!request->IsOk() || !isAddress || address == _serverTime) co_return;
     Tell("new time server " + address);
     _serverTime = address;
 }

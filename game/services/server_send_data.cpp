@@ -10,8 +10,6 @@
 using namespace Tarvolo_Cloud_Save;
 
 namespace {
-constexpr int PORT = 9000;
-
 void Call(const ServerSendData::Callback& callback) {
     if (callback) callback();
 }
@@ -135,7 +133,7 @@ void ServerSendData::Exchange(ServerQuery request, Reply onReply, Callback onFai
         AnswerLater([onFail] { Call(onFail); });
         return;
     }
-    Network::Ask({.host = Services::Get().checkHost, .port = PORT, .request = std::move(message)}, [=](const Network::Answer& answer) {
+    const auto onAnswer = [=](const Network::Answer& answer) {
         using Result = Network::Answer::Result;
         if (answer.result != Result::Ok) {
             Log((answer.result == Result::Unreachable ? "not internet connect: " : "exception ") + answer.error);
@@ -155,5 +153,7 @@ void ServerSendData::Exchange(ServerQuery request, Reply onReply, Callback onFai
             Log(Format("exception {}", error.what()), true);
             Call(onFail);
         }
-    });
+    };
+    const Services& services = Services::Get();
+    Network::Ask({.host = services.checkHost, .port = services.cloudPort, .request = std::move(message)}, onAnswer);
 }

@@ -1,7 +1,8 @@
 #include "engine/core/files.h"
 #include "engine/device/servers.h"
+#include "engine/device/services.h"
 #include "engine/net/http.h"
-#include "engine/net/io.h"
+#include "engine/net/listener.h"
 #include "engine/net/network.h"
 #include "engine/net/packing.h"
 #include "tests/network.h"
@@ -12,7 +13,7 @@ using asio::ip::tcp;
 
 namespace {
 struct DocumentTest : testing::Test {
-    std::string server = "http://" + LocalAddress() + ":" + std::to_string(Servers::DocumentPort);
+    std::string server;
     std::filesystem::path folder = Files::Data() / "documents";
 
     void SetUp() override {
@@ -20,6 +21,7 @@ struct DocumentTest : testing::Test {
         Files::Write(folder / "a" / "one.json", "{\"n\": 1}");
         Files::Write(Files::Data() / "secret", "secret");
         ASSERT_TRUE(Servers::Start(LocalAddress()));
+        server = Services::Get().documentServer;
         Servers::Behave({.documents = folder});
     }
     void TearDown() override {
@@ -49,11 +51,12 @@ TEST_F(DocumentTest, NothingOutsideItsFolderIsServed) {
     for (const std::string path : {"/../secret", "/a/../../secret", "//etc/passwd", "/a", "/", "/a/%2e%2e/%2e%2e/secret"}) {
         Network::Answer answer;
         bool isDone = false;
-        Network::Ask({.host = LocalAddress(), .port = Servers::DocumentPort, .request = "GET " + path + " HTTP/1.1\r\n\r\n"},
-                     [&](Network::Answer got) {
-                         answer = std::move(got);
-                         isDone = true;
-                     });
+        Network::Ask(
+            {.host = LocalAddress(), .port = std::stoi(server.substr(server.rfind(':') + 1)), .request = "GET " + path + " HTTP/1.1\r\n\r\n"},
+            [&](Network::Answer got) {
+                answer = std::move(got);
+                isDone = true;
+            });
         ASSERT_TRUE(WaitFor([&] { return isDone; }));
         EXPECT_TRUE(answer.bytes.starts_with("HTTP/1.1 404")) << path << ": " << answer.bytes;
     }
@@ -68,6 +71,14 @@ TEST_F(DocumentTest, RefusesWhatIsUnsafeTooLongOrTooSlow) {
     }
     Servers::Behave({.documents = folder, .delay = 60});
     EXPECT_FALSE(Fetch("/a/one.json", {.timeout = 0.1f})->IsOk());
+}
+
+TEST_F(DocumentTest, TheGameFindsItsServersWhereSomebodyElseHasTheirPort) {
+    Servers::Stop();
+    Services::Use({.documentServer = "http://" + LocalAddress() + ":" + std::to_string(Servers::DocumentPort)});
+    const Network::Listener other(LocalAddress(), Servers::DocumentPort, [](auto) -> asio::awaitable<void> { co_return; });
+    ASSERT_TRUE(Servers::Start(LocalAddress()));
+    EXPECT_EQ(Fetch(Services::Get().documentServer + "/a/one.json")->Body(), "{\"n\": 1}");
 }
 
 TEST_F(DocumentTest, PatientFramesGetTheirAnswerOnVirtualTime) {
@@ -87,15 +98,16 @@ TEST_F(DocumentTest, KnocksAreCounted) {
     for (const auto& [echoes, knocks, patience, replies] : {Case{-1, 5, 20, 5}, Case{1, 2, 0.3f, 1}, Case{0, 2, 0.05f, 0}}) {
         Servers::Behave({.echoes = echoes});
         Network::Echo echo{-1, -1};
-        Network::Knock({.host = LocalAddress(), .port = Servers::CheckPort, .text = "Hello", .count = knocks, .patience = patience, .pause = 0.01f},
-                       [&](Network::Echo got) { echo = got; });
+        Network::Knock(
+            {.host = LocalAddress(), .port = Services::Get().checkPort, .text = "Hello", .count = knocks, .patience = patience, .pause = 0.01f},
+            [&](Network::Echo got) { echo = got; });
         EXPECT_TRUE(WaitFor([&] { return echo.replies >= 0; }));
         EXPECT_EQ(echo.replies, replies);
         EXPECT_EQ(echo.errors, 0);
     }
     Servers::Stop();
     Network::Echo refused{-1, -1};
-    Network::Knock({.host = LocalAddress(), .port = Servers::CheckPort, .text = "Hello", .count = 2, .pause = 0},
+    Network::Knock({.host = LocalAddress(), .port = Services::Get().checkPort, .text = "Hello", .count = 2, .pause = 0},
                    [&](Network::Echo got) { refused = got; });
     EXPECT_TRUE(WaitFor([&] { return refused.replies >= 0; }));
     EXPECT_EQ(refused.errors, 2);

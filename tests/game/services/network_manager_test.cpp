@@ -1,6 +1,7 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/device/servers.h"
+#include "engine/device/services.h"
 #include "engine/device/stand_ins.h"
 #include "engine/net/network.h"
 #include "engine/scene/time.h"
@@ -13,7 +14,6 @@
 namespace {
 struct NetworkManagerTest : testing::Test {
     Play play;
-    const std::string server = "http://" + LocalAddress() + ":" + std::to_string(Servers::DocumentPort);
     const std::filesystem::path folder = Files::Data() / "documents";
 
     void SetUp() override {
@@ -71,7 +71,8 @@ TEST_F(NetworkManagerTest, TakesANewAddressOnlyIfItIsOne) {
     Publish("now", "1");
     Publish("moved", "2");
     const char* document = "admin/project/getconfig/8/77/settings.json";
-    for (const std::string& bad : {std::string("file:///etc/passwd"), std::string("<html>http://</html>"), server + "/moved\nand more"}) {
+    for (const std::string& bad :
+         {std::string("file:///etc/passwd"), std::string("<html>http://</html>"), Services::Get().documentServer + "/moved\nand more"}) {
         Publish(document, bad);
         NetworkManager::Instance();
         Network::SetPatience(20);
@@ -80,7 +81,7 @@ TEST_F(NetworkManagerTest, TakesANewAddressOnlyIfItIsOne) {
         EXPECT_EQ(LoadTime(), "1970-01-01T00:00:01Z") << bad;
         NetworkManager::Instance().Object().Destroy();
     }
-    Publish(document, server + "/moved\n");
+    Publish(document, Services::Get().documentServer + "/moved\n");
     NetworkManager::Instance();
     EXPECT_TRUE(WaitFor([] { return Log::Contains(Log::Kind::Info, "new time server"); }));
     EXPECT_EQ(LoadTime(), "1970-01-01T00:00:02Z");
