@@ -338,7 +338,7 @@ void Map_Controller::OnLevelPress(int pack, int level) {
 
 void Map_Controller::OnPressLevelPlayFromBreiffing() {
     const auto saved = Progress::levels().GetLevel(_currentPack, _currentLevel);
-    if (_levelLoaded || !saved || saved->Locked) return;
+    if (!saved || saved->Locked) return;
     const auto car = Progress::cars().GetCarInfo(Progress::game().CurrentCarId);
     if (car && car->IsEquipped(AbstractEquipment::EquipmentType::Bomb)) LoadCurrentPackLevel();
     else UI->pnlNoBombsEquiped->Show();
@@ -366,7 +366,6 @@ Routine Map_Controller::CheckContent(int pack, int level) {
 }
 
 void Map_Controller::LoadLevels(int pack, int level) {
-    if (std::exchange(_levelLoaded, true)) return;
     Log::Info("LoadCurrentPackLevel LoadLevel");
     Game::LoadLevel(pack, level, Game::Scenes::Level);
 }

@@ -64,16 +64,18 @@ Routine AddressablesWrapper::CheckAllGroupsFromDownloads() {
 Routine AddressablesWrapper::CheckDonwloadedGroupLevels(int pack, int level) {
     _checkDonwloadedGroupLevels = false;
     const Groups groups = GetDownloadGroupsFromPack(pack);
-    if (ThisLevelInAddressables(Format("{}_{}", pack, level)) && IsNeeded(groups)) {
-        Answer<std::optional<int64_t>> size;
+    if (ThisLevelInAddressables(Format("{}_{}", pack, level))) {
+        Answer<std::optional<int64_t>> size; // also of what was there at the start: somebody may have cleaned the disk
         Content::AskSize(groups, size.Taker());
         co_await size;
-        if (size->value_or(1) > 0) co_return;
-        Answer<std::vector<std::string>> newer;
-        Content::CheckForUpdates(newer.Taker());
-        co_await newer;
-        catalogsToUpdate = *newer;
-        if (!catalogsToUpdate.empty()) co_return;
+        if (size->value_or(IsNeeded(groups)) > 0) co_return;
+        if (IsNeeded(groups)) {
+            Answer<std::vector<std::string>> newer;
+            Content::CheckForUpdates(newer.Taker());
+            co_await newer;
+            catalogsToUpdate = *newer;
+            if (!catalogsToUpdate.empty()) co_return;
+        }
     }
     _checkDonwloadedGroupLevels = true;
 }

@@ -319,4 +319,6 @@ TEST(Downloads, OnlyACompleteOneStartsTheLevel) {
     EXPECT_TRUE(content.FindLayout("minehead"));
     EXPECT_TRUE(content.FindLayout("placeArizona"));
     EXPECT_FALSE(content.FindLayout("placeForest"));
+    content.clean();
+    EXPECT_FALSE(isThere(2, 4)) << "it would be loaded from nowhere";
 }
