@@ -64,9 +64,9 @@ void Map_UI_Settings_SaveInCloud::ClickRecoverSave() {
 }
 void Map_UI_Settings_SaveInCloud::ClickNo() { animPaneConfirm->SetBool(AnimatorParams::IsOn, false); }
 void Map_UI_Settings_SaveInCloud::ClickYes() {
-    if (!GameCloudSaveWrapper::Instance().IsLoaded()) return; // his own game was chosen meanwhile
+    if (_restart.IsRunning() || !GameCloudSaveWrapper::Instance().IsLoaded()) return; // his own game may have been chosen meanwhile
     // The start-up has to run again on what was restored.
-    Start(Delayer(TimeToRestart, [] { Game::LoadScene(Game::GetSceneName(Game::Scenes::Splash), false, false); }));
+    _restart = Start(Delayer(TimeToRestart, [] { Game::LoadScene(Game::GetSceneName(Game::Scenes::Splash), false, false); }));
     onPressRestoreFromCloud();
     GameCloudSaveWrapper::Instance().CloudProgressData().ReplaceLocalSave();
 }

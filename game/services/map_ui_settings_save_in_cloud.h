@@ -45,6 +45,7 @@ private:
     static Routine Delayer(float time, std::function<void()> action);
     void ShowSoon(Ref<Animator> animator);
 
+    RoutineHandle _restart;
     Ref<SceneObject> objProgressCloudAndDeviceTheDifferent, objPaneConfirm, objPaneConfirmCurrentProgress, objLoader;
     Ref<Animator> animPane, animPaneConfirm, animPaneConfirmCurrentProgress;
     Ref<Text> txtDate;

@@ -56,6 +56,7 @@ void Splash_Controller::OnCreated() {
     const std::string version = "v1.0-" + GameConstants::Instance().version;
     if (_txtVersion) _txtVersion->SetText(version);
     LoadScenesLogger::Log(Game::Scenes::Splash);
+    Game::OnStateChange(Game::GameState::Splash); // who begins anew leaves no screen open
     SetPerc(0);
 }
 

@@ -196,6 +196,7 @@ TEST_F(WorldMap, StartingOverAsksAndKeepsOnlyWhoPlays) {
     EXPECT_EQ(Progress::game().AllStars(), 0);
     EXPECT_EQ(Progress::settings().idUser, "somebody");
     EXPECT_EQ(Scenes::Active().Name(), "Splash");
+    EXPECT_TRUE(Game::States().empty());
 }
 
 TEST_F(WorldMap, TheCloudTellsWhatItHas) {

@@ -104,8 +104,8 @@ TEST(PlatformSave, ComesBackAfterANewInstallation) {
     phone.play.Press("btnNo", 1);
     EXPECT_EQ(Progress::game().Currency, 0);
     phone.play.Press("btnRecoverSave", 1);
-    phone.play.Press("btnYes");
-    EXPECT_EQ(restored, 1);
+    for (int taps = 0; taps < 2; ++taps) phone.play.Press("btnYes", 0.2f);
+    EXPECT_EQ(restored, 1) << "the start-up would begin twice";
     EXPECT_EQ(Xml::Write(CloudProgress(true)), before);
     ASSERT_TRUE(phone.play.RunUntil([] { return Scenes::Active().Name() == "Splash"; }, 2));
     EXPECT_TRUE(CloudSaveManager::IsInited()) << "the panel outlives the screen that borrowed it";
