@@ -77,7 +77,7 @@ private:
     float _timeWaitShowingCompleteLevel = 1.2f; // seconds
     float _timeToGoToNextLevel = 1.8f;
     int _currentPack = 0, _currentLevel = 0;
-    bool _isLed = true;        ///< the player hasn't turned the globe or chosen a level himself
+    bool _isLed = true; ///< the player hasn't turned the globe or chosen a level himself
     Ref<Map_CarOnMap> _carOnMap;
     Ref<Map_Cinematics> _cinematics;
     std::unique_ptr<MapObserver> _mapObserver;

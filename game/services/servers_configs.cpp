@@ -106,9 +106,6 @@ void TakeSpecOfferEventUpgradeCar(const std::optional<std::string>& text) {
     });
     Progress::cachedData().specOfferEventUpgradeCarConfig = ok ? data : SpecOfferEventUpgradeCarConfig::Instance().data;
 }
-
-const RepeatOffersConfig::Data& RepeatOffers() { return Progress::cachedData().repeatOffersConfig; }
-const SpecOfferEventUpgradeCarConfig::Data& SpecOfferEventUpgradeCar() { return Progress::cachedData().specOfferEventUpgradeCarConfig; }
 }
 
 namespace GameContantServerConig {

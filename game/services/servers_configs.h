@@ -1,7 +1,5 @@
 #pragma once
 
-#include "game/data/config/shop.h"
-
 #include <functional>
 #include <optional>
 #include <string>
@@ -15,8 +13,6 @@ void UpdateRepeatOffers();
 void TakeRepeatOffers(const std::optional<std::string>& text);
 void UpdateSpecOfferEventUpgradeCar();
 void TakeSpecOfferEventUpgradeCar(const std::optional<std::string>& text);
-const RepeatOffersConfig::Data& RepeatOffers();
-const SpecOfferEventUpgradeCarConfig::Data& SpecOfferEventUpgradeCar();
 }
 
 namespace GameContantServerConig {

@@ -8,6 +8,7 @@
 #include "game/ai/car_behaviour_tree.h"
 #include "game/data/config/levels.h"
 #include "game/data/progress/mend.h"
+#include "game/data/progress/profile.h"
 #include "game/data/progress/shop.h"
 #include "game/places/layout.h"
 #include "game/services/server_query.h"
@@ -34,7 +35,8 @@ TEST(Fuzz, RemoteDocuments) {
         ServersConfigs::TakeSpecOfferEventUpgradeCar(text);
         ServerConfigManager::TakePremiumShopSpecOffers(text);
         LoadConfigMoveProgresToNewGame::Take(text);
-        for (const auto& offer : ServersConfigs::RepeatOffers().items) Expect(offer.minutesDelayToNext >= 0, "an offer comes before it goes");
+        for (const auto& offer : Progress::cachedData().repeatOffersConfig.items)
+            Expect(offer.minutesDelayToNext >= 0, "an offer comes before it goes");
         const auto vip = Progress::premShop().GetSpecOfferCached(Sku::VIP);
         Expect(vip->hourToHide >= 0 && vip->hourToHide < 1e6, "an offer has no time");
         Expect(vip->savedPercent >= 0 && vip->savedPercent <= 100, "an offer has no price");

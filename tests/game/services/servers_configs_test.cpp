@@ -6,6 +6,7 @@
 #include "engine/ui/canvas.h"
 #include "game/contracts/outside.h"
 #include "game/data/config/game_constants.h"
+#include "game/data/progress/profile.h"
 #include "game/data/progress/shop.h"
 #include "game/services/servers_configs.h"
 #include "game/services/tarvolo_server_panes.h"
@@ -63,9 +64,11 @@ TEST_F(RemoteDocuments, OffersComeFromTheServerOrFromTheGame) {
     Publish("15/317/setting.json", R"({"linkToNewGame": "https://example.org", "dateStartMoveProgress": "31.01.2024"})");
     RepeatOffersConfig::Instance().data.items = {{Sku::VIP, 1}};
     Outside::Get().onFetchOffers();
-    EXPECT_TRUE(
-        play.RunUntil([] { return Game::Instance().configFromMoveProgressLoaded && !ServersConfigs::SpecOfferEventUpgradeCar().cars.empty(); }));
-    const auto& items = ServersConfigs::RepeatOffers().items;
+    const auto areThere = [] {
+        return Game::Instance().configFromMoveProgressLoaded && !Progress::cachedData().specOfferEventUpgradeCarConfig.cars.empty();
+    };
+    EXPECT_TRUE(play.RunUntil(areThere));
+    const auto& items = Progress::cachedData().repeatOffersConfig.items;
     ASSERT_EQ(items.size(), 2u);
     EXPECT_EQ(items[0].type, Sku::Rubies1);
     EXPECT_EQ(items[0].minutesDelayToNext, 30);
@@ -76,8 +79,8 @@ TEST_F(RemoteDocuments, OffersComeFromTheServerOrFromTheGame) {
         Publish("15/279/RepeatOffers.json", bad);
         ServersConfigs::UpdateRepeatOffers();
         play.Frames(3);
-        ASSERT_EQ(ServersConfigs::RepeatOffers().items.size(), 1u) << bad;
-        EXPECT_EQ(ServersConfigs::RepeatOffers().items[0].type, Sku::VIP);
+        ASSERT_EQ(Progress::cachedData().repeatOffersConfig.items.size(), 1u) << bad;
+        EXPECT_EQ(Progress::cachedData().repeatOffersConfig.items[0].type, Sku::VIP);
     }
     Game::Instance().configFromMoveProgressLoaded = false;
     Publish("15/317/setting.json", R"({"dateStartMoveProgress": "2024-01-31"})");
