@@ -109,7 +109,10 @@ TEST_F(MapGifts, EachFilmThatIsWatchedToItsEndPaysOnce) {
         EXPECT_EQ(line.CollectedPanelsCount, i + 1);
     }
     EXPECT_TRUE(line.IsLastRewardCollected());
+    using Place = Map_PlaceMarker::Place;
+    EXPECT_FALSE(Map_PlaceMarker::IsAnythingWaiting(Place::Cinema));
     Pass(6);
+    EXPECT_TRUE(Map_PlaceMarker::IsAnythingWaiting(Place::Cinema)) << "also for who hasn't looked in again";
     Screen().Run(3);
     EXPECT_EQ(line.CollectedPanelsCount, 0);
     EXPECT_EQ(Game::CurrentState(), State::Cinema) << "the new line is there";
