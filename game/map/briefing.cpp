@@ -211,9 +211,7 @@ bool Map_UI_Brieffing_ButsNextLevel::TryGoToNextLevel(int pack, int level) {
 void Map_UI_Brieffing_ButsNextLevel::NextLevel() {
     auto* map = Map_Controller::Instance();
     if (!map || !_nextActiveLevel) return;
-    const auto [pack, level] = *_nextActiveLevel;
-    map->OnLevelPress(pack, level);
-    if (Progress::levels().IsUnlockedLevel(pack, level)) map->MoveCarTo(pack, level);
+    map->OnLevelPress(_nextActiveLevel->Pack, _nextActiveLevel->Level);
 }
 
 void Map_UI_Brieffing_ButsNextLevel::OnEnabled() {

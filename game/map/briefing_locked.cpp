@@ -158,7 +158,7 @@ void BrieffingViewLocked::RepairStackOnRoad() {
     for (const Resource& resource : config->ResourceToUnlocks)
         if (int* owned = Owned(resource.ResourceType)) *owned -= resource.Count;
     saved->IsUnlocked = true;
-    if (auto* map = Map_Controller::Instance()) map->OnRoadRepaired(id, _model->pack, _model->level);
+    if (auto* map = Map_Controller::Instance()) map->OnRoadRepaired(id);
     if (TopBar()) TopBar()->ReInitResources(false);
     Start(CloseRoadGroup());
     ReInit_SpecOffer_UnlockBlockedLevel();
@@ -189,6 +189,7 @@ void BrieffingViewLocked::Keys_Use_Press() {
     game.GoldenKeys -= golden;
     game.SilverKeys -= silver;
     saved->IsUnlockedByKey = true;
+    if (auto* map = Map_Controller::Instance()) map->OnLevelOpened(_model->pack, _model->level);
     Refill();
     if (TopBar()) TopBar()->ReInitResources(false);
 }

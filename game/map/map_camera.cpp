@@ -113,17 +113,23 @@ void MapCameraRotator::TurnLight() {
 
 // Taps
 
-/// The return key chooses the level where the player's car stands, if a finger could. Who comes back to one that he has won
-/// goes on to the next.
+/// The return key chooses the level where the player's car stands, or the arena, if a finger could. Who comes back to a level
+/// that he has won goes on to the next.
 void Map_ClickManager::ChooseByKey() {
     auto* map = Map_Controller::Instance();
     const Camera* camera = Camera::Main();
     if (!map || !camera || Game::CurrentState() != Game::GameState::Map) return;
+    const auto canTouch = [camera](Vec3 point) {
+        const Vec3 place = camera->WorldToScreen(point);
+        return !Canvas::IsOverCanvas({place.x, place.y});
+    };
+    if (auto* arena = map->ArenaOfCar()) {
+        if (canTouch(arena->CarConnector().Position())) arena->Press();
+        return;
+    }
     const auto selected = map->Planet->GetSelectedPackAndLevel();
     auto* item = map->Planet->GetLevel_ItemByPackAndLevel(selected.Pack, selected.Level);
-    if (!item) return;
-    const Vec3 place = camera->WorldToScreen(item->Top());
-    if (!Canvas::IsOverCanvas({place.x, place.y}) && !map->GoOn()) Choose(*item);
+    if (item && canTouch(item->Top()) && !map->GoOn()) Choose(*item);
 }
 
 void Map_ClickManager::OnFrame() {
@@ -142,7 +148,6 @@ void Map_ClickManager::Choose(Map_Level_Item& item) {
     item.Click();
     map->OnLevelPress(item.Pack, item.Level);
     Sound::PlayOnce(map->UI->Brieffing->IsShowed() ? "event:/UI/ui_press" : "event:/UI/ui_refuse");
-    if (!item.IsLocked()) map->MoveCarTo(item.Pack, item.Level);
 }
 
 namespace {

@@ -49,7 +49,7 @@ void Map_Controller::OnCreated() {
     _mapObserver->Init();
     _cinematics->onStateCinematicInMap.Add(*_mapObserver, [this] { _mapObserver->OnShowCinematic(); });
     Purchaser_v2::onUnlockedBlock().Add(*this, [this](int block) {
-        OnRoadRepaired(block, _currentPack, _currentLevel);
+        OnRoadRepaired(block);
         if (UI->Brieffing->IsShowed()) UI->Brieffing->ReInitContent(_currentPack, _currentLevel);
     });
 }
@@ -176,7 +176,9 @@ void Map_Controller::CreatePlayerCarOnMap() {
     if (!std::filesystem::exists(Files::Assets() / "shapes" / (shape + ".txt"), error)) shape = "beetle";
     made->GetInChildren<Model>()->SetFile(shape);
     _carOnMap = made->Get<Map_CarOnMap>();
-    auto* arena = IsAtArena() ? Planet->GetPlace(Place::Arena) : nullptr;
+    const bool comesFromArena =
+        (levels.LastLoad_Pack == ArenaPack && levels.LastLoad_Level == FirstArena) || Game::PreviousScene() == Game::Scenes::ArenaLobby;
+    auto* arena = comesFromArena ? Planet->GetPlace(Place::Arena) : nullptr;
     auto* item = Planet->GetLevel_ItemByPackAndLevel(levels.LastLoad_Pack, levels.LastLoad_Level);
     if (!arena && (!item || item->IsLocked())) return;
     _carOnMap->SetOnLevel(arena ? arena->CarConnector() : item->CarConnector(), false);
@@ -184,12 +186,16 @@ void Map_Controller::CreatePlayerCarOnMap() {
     if (arena) Planet->MapCameraRotator->RotateToTargetRotFast(arena->GetTransform().Rotation());
 }
 
-bool Map_Controller::IsAtArena() {
-    const auto& levels = Progress::levels();
-    return (levels.LastLoad_Pack == ArenaPack && levels.LastLoad_Level == FirstArena) || Game::PreviousScene() == Game::Scenes::ArenaLobby;
+Map_PlaceMarker* Map_Controller::ArenaOfCar() const {
+    auto* arena = Planet->GetPlace(Place::Arena);
+    return arena && _carOnMap && _carOnMap->IsStayOnThisTransform(arena->CarConnector()) ? arena : nullptr;
 }
 
-void Map_Controller::MoveCarTo(int pack, int level) {
+void Map_Controller::DriveTo(int pack, int level) {
+    Progress::levels().LastLoad_Pack = pack;
+    Progress::levels().LastLoad_Level = level;
+    Planet->SetSelectedPackAndLevel(pack, level);
+    Planet->RotateTo(pack, level);
     auto* item = Planet->GetLevel_ItemByPackAndLevel(pack, level);
     if (!_carOnMap || !item) return;
     _carOnMap->Object().SetActive(true);
@@ -209,7 +215,7 @@ Routine Map_Controller::GoOnFromLastLevel() {
     const int openPack = game.openAfterLoadScene_Map_Pack, openLevel = game.openAfterLoadScene_Map_Level;
     switch (game.openAfterLoadScene_Map) {
     case Open::None:
-        if (_isLed && !IsAtArena()) Planet->RotateTo(pack, level);
+        if (_isLed && !ArenaOfCar()) Planet->RotateTo(pack, level);
         break;
     case Open::RotateToLevel:
         if (_isLed) Planet->FastRotateTo(openPack, openLevel);
@@ -297,14 +303,16 @@ void Map_Controller::RefreshMarkers() {
     else Planet->RefreshAllArrowInBlocks();
 }
 
-void Map_Controller::OnRoadRepaired(int blockId, int pack, int level) {
+void Map_Controller::OnRoadRepaired(int blockId) {
     if (auto* block = Planet->GetBlockLevelByID(blockId)) block->PlayAnimationUnlockBlockLevel();
+    const auto level = LevelsConfig::Instance().GetPackAndLevelByBlockedId(blockId);
+    OnLevelOpened(level.Pack, level.Level);
+}
+
+void Map_Controller::OnLevelOpened(int pack, int level) {
     if (auto* item = Planet->GetLevel_ItemByPackAndLevel(pack, level)) item->ReInit();
     RefreshMarkers();
-    if (!Progress::levels().IsUnlockedLevel(pack, level)) return;
-    Planet->SetSelectedPackAndLevel(pack, level);
-    Planet->RotateTo(pack, level);
-    MoveCarTo(pack, level);
+    if (Progress::levels().IsUnlockedLevel(pack, level)) DriveTo(pack, level);
 }
 
 // Into a level
@@ -321,19 +329,13 @@ void Map_Controller::OnLevelPress(int pack, int level) {
         IfOnline([] { Game::LoadScene(Game::Scenes::ArenaLobby, State::ArenaLobby, true); });
         return;
     }
-    const bool isUnlocked = levels.IsUnlockedLevel(pack, level);
-    if (isUnlocked) {
-        levels.LastLoad_Pack = pack;
-        levels.LastLoad_Level = level;
-        Planet->SetSelectedPackAndLevel(pack, level);
-    }
     if (!saved->Locked || saved->InUnLockedByCheat) {
         UI->Brieffing->Show();
         UI->Brieffing->ReInitContent(pack, level);
     } else {
         UI->Brieffing->Hide();
     }
-    if (isUnlocked) Planet->RotateTo(pack, level);
+    if (levels.IsUnlockedLevel(pack, level)) DriveTo(pack, level);
 }
 
 void Map_Controller::OnPressLevelPlayFromBreiffing() {
@@ -397,8 +399,7 @@ void Map_Controller::OnClickButtonArena() {
     GameFuncs::Instance().DoActionAfterFrame(3, [] { IfOnline([] { Game::LoadScene(Game::Scenes::ArenaLobby, State::ArenaLobby, true); }); });
 }
 void Map_Controller::OnClickCenteringToCar() {
-    const auto* arena = IsAtArena() ? Planet->GetPlace(Place::Arena) : nullptr;
-    if (arena) Planet->MapCameraRotator->RotateToTargetRot(arena->GetTransform().Rotation());
+    if (const auto* arena = ArenaOfCar()) Planet->MapCameraRotator->RotateToTargetRot(arena->GetTransform().Rotation());
     else Planet->RotateTo(Progress::levels().LastLoad_Pack, Progress::levels().LastLoad_Level);
     UI->Brieffing->Hide();
     AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::lobby, AnalyticsManager::EventAction::clicks, "car_focus", -1);

@@ -29,11 +29,15 @@ public:
     void OnClickButtonDailyBonus();
     void OnClickButtonWeeklyMissions();
 
-    /// Drives the car to a level, if the map has one.
-    void MoveCarTo(int pack, int level);
+    /// The level is the player's from now on: his car drives there, and the globe turns to it.
+    void DriveTo(int pack, int level);
+    /// The arena while the car stands there; null elsewhere.
+    Map_PlaceMarker* ArenaOfCar() const;
     /// To the level after the last one, once that is won. Not for a player who has looked around: he chooses himself.
     bool GoOn();
-    void OnRoadRepaired(int blockId, int pack, int level);
+    void OnRoadRepaired(int blockId);
+    /// What kept it closed is gone.
+    void OnLevelOpened(int pack, int level);
     void OnMainView() override;
 
     Map_Planet& GetCurrentPlanet() const { return *Planet; }
@@ -64,8 +68,6 @@ private:
     Routine NextLevels_AnimationIfBug();
     Routine CheckContent(int pack, int level);
     void CreatePlayerCarOnMap();
-    /// The player comes from there, so the car stands there.
-    static bool IsAtArena();
     void AfterTurnTo(Place place, std::function<void()> action);
     /// What changes the markers and the counters.
     void FollowWhatIsWon();

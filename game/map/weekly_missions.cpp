@@ -209,6 +209,16 @@ Way WayTo(WeeklyMissions_Manager::Type type) {
     default: return Way::Level;
     }
 }
+
+/// The player's last level; after the arena the one to which his road has come.
+LevelsConfig::PackAndLevel LevelToPlay() {
+    const auto& levels = Progress::levels();
+    const auto* last = LevelsConfig::Instance().GetLevelInfo(levels.LastLoad_Pack, levels.LastLoad_Level);
+    if (last && last->type != LevelsConfig::LevelClass::Types::Arena) return {levels.LastLoad_Pack, levels.LastLoad_Level};
+    std::vector<LevelsConfig::PackAndLevel> skipped;
+    const auto next = Map_UI_Brieffing_ButsNextLevel::GetActiveNextLevel(1, 1, skipped);
+    return next ? LevelsConfig::PackAndLevel{next->Pack, next->Level} : LevelsConfig::PackAndLevel{1, 1};
+}
 }
 
 bool Map_UI_WeeklyMission::CanGoTo(Type type) {
@@ -223,16 +233,15 @@ void Map_UI_WeeklyMission::GoTo(Type type) {
     Log::Info("GoTo_Press {}", EnumName(type));
     Hide();
     const Way way = WayTo(type);
-    const auto& levels = Progress::levels();
+    const auto place = LevelToPlay();
     auto& game = Game::Instance();
     auto* map = Map_Controller::Instance();
     if (way == Way::Level && map) {
-        const auto selected = map->GetCurrentPlanet().GetSelectedPackAndLevel();
-        map->OnLevelPress(selected.Pack, selected.Level);
+        map->OnLevelPress(place.Pack, place.Level);
     } else if (way == Way::Level) {
         game.openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing;
-        game.openAfterLoadScene_Map_Pack = levels.LastLoad_Pack;
-        game.openAfterLoadScene_Map_Level = levels.LastLoad_Level;
+        game.openAfterLoadScene_Map_Pack = place.Pack;
+        game.openAfterLoadScene_Map_Level = place.Level;
         Game::LoadScene(Game::Scenes::Map, State::Map, true);
     } else if (GarageCategories()) {
         GarageCategories()->Press(way == Way::Boxes ? IGarageCategories::Category::Boxes : IGarageCategories::Category::Cars);

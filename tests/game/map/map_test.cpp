@@ -6,6 +6,7 @@
 #include "game/data/progress/reconcile.h"
 #include "game/map/briefing_locked.h"
 #include "game/map/map_camera.h"
+#include "game/map/weekly_missions.h"
 #include "game/services/game_center.h"
 #include "game/services/game_cloud_save_wrapper.h"
 #include "game/shell/game_funcs.h"
@@ -268,6 +269,34 @@ TEST_F(WorldMap, ReturnGoesOnToTheNextLevelOnlyWhenTheMapIsFree) {
     Screen().Run(0.5f);
     ASSERT_TRUE(Briefing().IsShowed());
     EXPECT_EQ(Screen().Find<Text>("Title").GetText(), "LEVEL A6");
+}
+
+TEST_F(WorldMap, FromTheArenaTheWayLeadsBackThereOrOn) {
+    Begin(1);
+    Win(2, 3, 1);
+    const auto comeFromArena = [&] {
+        Progress::levels().LastLoad_Pack = 2;
+        Progress::levels().LastLoad_Level = 201;
+        Screen().Open("map_v3");
+        Screen().Run(1);
+    };
+    comeFromArena();
+    EXPECT_TRUE(Map().ArenaOfCar());
+    Map().OnClickButtonWeeklyMissions();
+    dynamic_cast<Map_UI_WeeklyMission&>(*Map().UI->WeeklyMissions()).GoTo(Map_UI_WeeklyMission::Type::WinStages);
+    Screen().Run(1);
+    EXPECT_EQ(Screen().Find<Text>("Title").GetText(), "LEVEL A2") << "a mission of levels leads to one";
+
+    Briefing().Hide();
+    Map().Planet->FastRotateTo(1, 1);
+    Screen().Run(0.5f);
+    Screen().Press("BtnCenteringToCar", 2);
+    const auto& level = *Map().Planet->GetLevel_ItemByPackAndLevel(1, 2);
+    EXPECT_EQ(Map().Planet->MapCameraRotator->GetTransform().Rotation(), level.GetTransform().Rotation()) << "his car has left the arena";
+
+    comeFromArena();
+    Screen().Key("Return");
+    EXPECT_TRUE(Screen().ComesTo("arenaLobby_scene"));
 }
 
 /// Screens open and close in any order, by buttons and by the back key, and leave nothing behind.

@@ -55,7 +55,7 @@ TEST_F(WorldMap, EveryLevelIsPressedFromAfar) {
 TEST_F(WorldMap, ALevelBehindThePlayersCarIsPressedAllTheSame) {
     Open(8);
     const auto& planet = Map().GetCurrentPlanet();
-    Map().MoveCarTo(1, 6);
+    Map().DriveTo(1, 6);
     Screen().Run(0.5f);
     planet.FastRotateTo(1, 7);
     Screen().Frames();
