@@ -43,7 +43,7 @@ void Map_PremiumShop::OnFirstFrame() {
     sectionResources->InitFilms([this] { Watch(Sections::resourcesByRuby); }, [this] { TakeFreeResources(); }, [this] { Watch(Sections::ruby); });
     sectionCards->onBought = [this](const PremiumShopConfig::Card& card) {
         const Reward reward{.type = Reward::Type::Card_UPG_Car, .count = card.Quantity, .id = card.CarId};
-        PresentRewards({&reward, 1}, BoxType::Cards, [this] { Show(Sections::resourcesByRuby, true); });
+        PresentRewards({&reward, 1}, BoxType::Cards, [this] { Show(Sections::cards, true); });
     };
     scrollSystem->Init(*BotNavigation);
     BotNavigation->OnPress = [this](Sections section) { scrollSystem->ScrollToIndex(section); };

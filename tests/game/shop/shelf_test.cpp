@@ -152,6 +152,8 @@ TEST_F(Shelf, RubiesPayForWhatHasAPrice) {
         EXPECT_GT(Countable(), 0);
         EXPECT_EQ(Game::CurrentState(), State::PremiumShop);
         EXPECT_FALSE(Take(*tile)) << "it is sold";
+        if (tile == tiles.front()) // the card
+            EXPECT_EQ(Screen().Find<CustomButton>("TabCards").StateManager().Current(), ButtonStateManager::States::Selected) << "where he was";
     }
 }
 
