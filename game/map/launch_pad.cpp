@@ -34,6 +34,10 @@ public:
     }
 
 protected:
+    void OnShowPremiumShop() override {
+        BaseSceneObserver::OnShowPremiumShop();
+        _ui.Categories->Panel().Hide();
+    }
     void OnShowUnboxing() override {
         BaseSceneObserver::OnShowUnboxing();
         for (IPanel* panel : {&_ui.Categories->Panel(), static_cast<IPanel*>(_ui.Display.Get()), static_cast<IPanel*>(_ui.CompletedPanel.Get())})
@@ -69,6 +73,7 @@ void LaunchPad_Controller::OnCreated() {
     _observer = std::make_unique<LaunchPad_Observer>(*UI);
     _observer->Init();
     UI->Categories->Init();
+    if (auto* bar = UI_TopPane::Instance()) bar->PutLeft(UI->Categories->GetTransform());
     UI->Categories->onChanging().Add(*this, &LaunchPad_Controller::OnChangingCategory);
     UI->Display->onPressSection.Add(*this, [this](int id) { Platform->Deliver(id); });
     UI->Display->onInstall.Add(*this, &LaunchPad_Controller::InstallPress);

@@ -45,6 +45,8 @@ public:
     void ShowNoInternet() override;
     /// The daily bonus and the weekly missions, for screens with more room there.
     void PutMissionsLeft();
+    /// A widget of the scene's own, behind all that stands on the left.
+    void PutLeft(Transform& widget) { widget.SetParent(_panelTopLeft->GetTransform().Parent(), false); }
     /// The counters alone, in a row of their own below the bar.
     void ShowResourcesBelow(bool shown);
 

@@ -101,10 +101,13 @@ TEST_F(MapCutScenes, TheRocketIsBuiltAgainFromWhatTheLevelsHold) {
     auto& game = Progress::game();
     game.Tutorial_RocketDestroy_Cinematic_Compleate = true;
     game.GetRocketPart(1)->IsFound = true;
+    game.VIP_Active = true; // the badge has a place of its own
+    game.VIP_BuyTime = GameClock::Now();
     for (int part = 1; part <= 5; ++part) {
         SCOPED_TRACE(part);
         Screen().Open("launchPad_v1");
         Screen().Run(1);
+        for (const char* tab : {"BtnLaunch", "BtnBuild"}) Screen().Press(tab, 0.5f);
         EXPECT_FALSE(game.isReceivedRewardForRestoredRocket);
         Screen().Press("InstallBut");
         EXPECT_TRUE(game.GetRocketPart(part)->IsInstalled);
