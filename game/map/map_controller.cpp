@@ -128,7 +128,7 @@ Routine Map_Controller::Begin() {
     Progress::levels().TryGenerateGiftBoxOnLevel();
     RefreshMarkers();
     Start(GoOnFromLastLevel());
-    AskForRating();
+    if (Game::CurrentState() == State::Map) AskForRating(); // who is quick is asked another time
     SubmitScores();
 }
 
