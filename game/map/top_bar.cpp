@@ -5,6 +5,7 @@
 #include "engine/ui/canvas.h"
 #include "game/contracts/garage.h"
 #include "game/data/config/small.h"
+#include "game/data/premium_shop_goods.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/reconcile.h"
@@ -94,7 +95,7 @@ void UI_TopPane::OnEnabled() {
             if (Shop()) Shop()->ShowInfoPopup(Contracts::Purchaser_v2::Type::VIP);
         });
     });
-    NotificatorsLater();
+    Start(WatchShop());
     _values = SavedValues();
     for (size_t i = 0; _isInit && i < CounterCount; ++i) Write(i, _values[i]);
     CheckVIP();
@@ -128,8 +129,6 @@ void UI_TopPane::ReInit(bool delayAnim) {
     VIP_Text->Object().SetActive(!Stars_Obj->ActiveSelf() || !Resources_Obj->ActiveSelf()); // the longest row has no room for the time
     HideWhatLeadsNowhere();
     BtnSave->SetActive(Game::currentGameScene == Game::Scenes::Map && !_btnBack->IsShowed());
-    const State state = Game::CurrentState();
-    if (state != State::Cinema && state != State::PremiumShop) NotificatorsLater();
 }
 
 void UI_TopPane::LayOut() {
@@ -355,10 +354,14 @@ Routine UI_TopPane::Recount(size_t index, int from, int to, bool delayed) {
     counter.SetBool(Grows, false);
 }
 
-void UI_TopPane::NotificatorsLater() {
-    GameFuncs::Instance().DoActionAfterTime(1, [self = Ref<UI_TopPane>(this)] {
-        if (self) self->Notificators();
-    });
+Routine UI_TopPane::WatchShop() {
+    for (;;) {
+        co_await Seconds(1);
+        const State state = Game::CurrentState();
+        if (!Shop() || state == State::Cinema || state == State::PremiumShop) continue;
+        PremiumShopGoods::TryReloadItems();
+        Notificators();
+    }
 }
 
 void UI_TopPane::Notificators() {

@@ -82,7 +82,8 @@ private:
     void GoBack();
     bool IsCovered() const; ///< nobody could touch the middle of the scene
     void ShowShop(IPremiumShop::Sections section);
-    void NotificatorsLater();
+    /// What lies in the shop changes with time, too.
+    Routine WatchShop();
     void Notificators();
     Routine CountVIP();
 

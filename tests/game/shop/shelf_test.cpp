@@ -133,6 +133,18 @@ TEST_F(Shelf, EachGiftGivesWhatItSaysOnceUntilNewGoodsCome) {
     for (auto* car : cars) EXPECT_FALSE(Take(*car)) << "one until new goods come";
 }
 
+TEST_F(Shelf, ItsButtonTellsOfTheNextGiftWithoutAVisit) {
+    OpenShop();
+    EXPECT_TRUE(Take(Screen().Find<Map_PremiumShop_VideoAndFree_Item>("Free")));
+    Screen().Key("Escape");
+    const auto& flag = *Screen().Find("BtnPremiumShop").Find("animFreeNotifi")->Get<Animator>();
+    for (const bool isThere : {false, true}) {
+        Screen().Run(2);
+        EXPECT_EQ(flag.GetBool(AnimatorParams::IsOn), isThere);
+        Pass(12); // the phone lay aside
+    }
+}
+
 TEST_F(Shelf, RubiesPayForWhatHasAPrice) {
     OpenShop();
     auto tiles = Tiles<Map_PremiumShop_Common_Item>();
