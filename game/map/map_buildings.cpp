@@ -56,11 +56,9 @@ void Map_PlaceMarker::ReInitMarker() {
 
 void Map_PlaceMarker::OnFrame() {
     constexpr int FramesOfCheck = 61;
-    if (_kind != Place::Cinema || ++_counter < FramesOfCheck) return;
+    if (++_counter < FramesOfCheck) return;
     _counter = 0;
-    const bool before = _isMarked;
     ReInitMarker();
-    if (_isMarked != before && MapMarkerSystem()) MapMarkerSystem()->ReInit();
 }
 
 Routine Map_PlaceMarker::CinemaAnimShow() {

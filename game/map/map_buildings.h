@@ -43,7 +43,7 @@ private:
     Ref<Animator> _marker;
     Ref<Transform> _carConnector;
     bool _isMarked = false;
-    int _counter = 0; // frames since the cinema looked at its clock
+    int _counter = 0; // frames since it was looked at: some things come with time
 };
 
 /// The ship on its pad: whole, a wreck, or as far as it was built again.
