@@ -156,12 +156,11 @@ bool Map_UI_Brieffing_BoxOnMap::Init(int pack, int level) {
     Pictures::Show(*Ico, ProxyEnumData::GetSpriteBy(levels.BoxOnLevel_Type));
     StopRoutines();
     Start(CountDown());
-    return true;
+    return Object().ActiveSelf(); // its time may be up
 }
 
 Routine Map_UI_Brieffing_BoxOnMap::CountDown() {
-    const DateTime end = Progress::levels().BoxOnLevel_StartTime.AddHours(LevelsConfig::Instance().BoxOnMap_LifeTime_Hour);
-    for (TimeSpan left; !IsTimeUp(left = end - Game::timeNow());) {
+    for (TimeSpan left; !IsTimeUp(left = Map_GiftboxOnLevel::TimeLeft());) {
         Timer_Text->SetText(GetStrTimeLeft(left));
         co_await RealSeconds(1);
     }

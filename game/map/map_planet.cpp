@@ -3,6 +3,7 @@
 #include "engine/core/random.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
+#include "game/foundation/time_left.h"
 #include "game/map/map_camera.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
@@ -168,11 +169,17 @@ void Map_GiftboxOnLevel::Init(Transform& anchor) {
     if (IsRunning()) Start(Remind());
 }
 
+TimeSpan Map_GiftboxOnLevel::TimeLeft() {
+    return Progress::levels().BoxOnLevel_StartTime.AddHours(LevelsConfig::Instance().BoxOnMap_LifeTime_Hour) - Game::timeNow();
+}
+
 Routine Map_GiftboxOnLevel::Remind() {
     for (;;) {
         co_await Seconds(10);
+        if (IsTimeUp(TimeLeft())) break;
         StateAnimator->SetTrigger("Reminder");
     }
+    HideGiftBoxOnLevel(); // last: it ends this routine
 }
 
 // The invaders and their prisoners

@@ -146,6 +146,8 @@ private:
 /// A gift that waits on a level.
 class Map_GiftboxOnLevel : public Component {
 public:
+    /// Until it is gone.
+    static TimeSpan TimeLeft();
     void Init(Transform& anchor);
     void HideGiftBoxOnLevel() { Object().SetActive(false); }
 
