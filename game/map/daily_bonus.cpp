@@ -73,5 +73,5 @@ void UI_DailyBonus::Tick() {
     const TimeSpan left = DailyCalendar::WhenCanCollect() - Game::timeNow();
     TimeLeftGO->SetActive(!IsTimeUp(left));
     txtTimeLeft->SetText(GetStrTimeLeft(left));
-    if (DailyCalendar::IsCurrentDayCanGet() != _isOpen) ReInit(); // midnight
+    if (DailyCalendar::IsCurrentDayCanGet() != _isOpen) Fill(); // midnight
 }

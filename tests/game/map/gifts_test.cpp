@@ -55,6 +55,11 @@ TEST_F(MapGifts, ADayPaysOnceAndTheNextOneOpensAtMidnight) {
         EXPECT_EQ(Boxes(), boxes + (day == 4));
         TakeAll(State::DailyBonus);
     }
+    Progress::game().DaysCollected_DailyBonus = 7;
+    Pass(24);
+    Screen().Run(1.2f);
+    Screen().Press("Day1"); // of the next cycle
+    TakeAll(State::DailyBonus);
 }
 
 TEST_F(MapGifts, TheWeeksEndGivesAllThatWasLeft) {
