@@ -134,8 +134,7 @@ void CheckSpecialOffers() {
 void CheckCountPlayLevelsEventCurrentCar() {
     const auto& counts = SpecOffersEventsToShowConfig::Instance().countPlayLevels;
     const auto car = Progress::cars().GetCurrentCar();
-    if (car && std::ranges::find(counts, car->countPlayLevels) != counts.end() &&
-        car->ActiveLevel_Upgrade < CarsUpgrades::Instance().GetMaxLevelUpgrade(car->ID))
+    if (car && std::ranges::find(counts, car->countPlayLevels) != counts.end())
         if (const auto* offer = PremiumShopConfig::Instance().GetSpecOfferByReward_CardCarID(car->ID))
             Progress::premShop().TryAddProgressSpecOffer(offer->TypeSku);
     CheckSpecialOffers();

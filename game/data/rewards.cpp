@@ -32,6 +32,18 @@ void GiveResource(ResourcesType type, int count) {
     (type == ResourcesType::Ruby ? game.RubiesCollected : game.ResourcesCollected) += count;
     Trade::Tell([count] { Outside::Get().onResourcesCollected(count); });
 }
+
+/// Tables name a car for cards, which may not get any better by then. Another one has a use for them: first the one that he drives.
+int CarForCards(int id) {
+    const auto hasUse = [](int carId) {
+        const auto* car = CarsData::Instance().GetCarData(carId);
+        return car && CarsData::PredictCanDropCard(*car);
+    };
+    std::vector<int> cars = Progress::cars().GetIdsBuyedCar();
+    cars.insert(cars.begin(), {id, Progress::game().CurrentCarId});
+    const auto found = std::ranges::find_if(cars, hasUse);
+    return found == cars.end() ? id : *found;
+}
 }
 
 void Rewards::Give(const Reward& reward) {
@@ -83,7 +95,7 @@ Reward Rewards::From(DailyBonusConfig::DailyBonusByDay::Type type, int count, in
     case From::Key_Golden: return plain(Type::GoldenKeys);
     case From::Key_Silver: return plain(Type::SilverKeys);
     case From::Car: return plain(Type::Car);
-    case From::TicketUpgrade_Car: return plain(Type::Card_UPG_Car);
+    case From::TicketUpgrade_Car: return {.type = Type::Card_UPG_Car, .count = count, .id = CarForCards(id)};
     case From::GiftBox_Golden: return box(Box::Golden);
     case From::GiftBox_Silver: return box(Box::Silver);
     case From::GiftBox_Basic: return box(Box::Basic);
@@ -117,7 +129,7 @@ Reward Rewards::From(const WeeklyMissionsConfig::Reward& row) {
     case From::RocketBox: return box(Box::Rocket);
     case From::BronzeBox: return box(Box::Bronze);
     case From::Car: return {.type = Reward::Type::Car, .id = row.RewardID};
-    case From::UpgradeCar: return {.type = Reward::Type::Card_UPG_Car, .count = row.RewardCount, .id = row.RewardID};
+    case From::UpgradeCar: return {.type = Reward::Type::Card_UPG_Car, .count = row.RewardCount, .id = CarForCards(row.RewardID)};
     case From::Gadget: return item(Kind::Gadget);
     case From::Ram: return item(Kind::Ram);
     case From::Turret: return item(Kind::Turret);

@@ -104,11 +104,12 @@ void Map_PremiumShop_Resources::Buy(int position) {
 void Map_PremiumShop_Cards::ReInit() {
     Fill(CommonItems, Progress::premShop().Cards_CommonItems, [this](Map_PremiumShop_Common_Item& tile, int position, const auto& saved) {
         const auto& row = Table().GetCard_Common(saved->ID);
-        tile.Init(saved->Buyed, [this, position] { Buy(position); });
+        tile.Init(saved->Buyed || !Table().PredictCanDropCard(row), [this, position] { Buy(position); });
         ShowCard(tile, row);
         tile.SetPrice(row.Price);
     });
     auto& drawn = Progress::premShop().cardsPremiumItemsIndexes;
+    std::erase_if(drawn, [](int card) { return !Table().PredictCanDropCard(Table().GetCard_Premium(card)); });
     if (drawn.empty()) PremiumShopGoods::ReloadPremiumCardsItems_v2();
     PremiumItem->Object().SetActive(!drawn.empty());
     if (drawn.empty()) return;

@@ -1,6 +1,7 @@
 #include "game/data/progress/shop.h"
 
 #include "game/contracts/outside.h"
+#include "game/data/car_info_model.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
@@ -55,6 +56,7 @@ bool Shop::IsCanAddSpecOfferByType(Sku type) {
 bool Shop::IsCanShowSpecOfferByType(Sku type) {
     const auto* config = PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(type);
     if (!config || (config->carId >= 0 && cars().IsBuyedCarFromId(config->carId))) return false;
+    if (config->specOfferType == PremiumShopConfig::SpecOffer::Type::CarPack) return !CarInfoModel(config->cardCarId).IsMaxUpgraded();
     const auto isOwned = [](const auto& item) { return equipments().IsExist(item.type, item.id); };
     return !config->GivesOnlyMissingItems() || !std::ranges::all_of(config->equipmentsRewards, isOwned);
 }

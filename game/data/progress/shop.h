@@ -50,7 +50,7 @@ public:
     bool TryAddProgressSpecOffer(Sku type, const std::function<void(Sku)>& onAddedSpecialOffer = {});
     /// May remove an old entry of the kind.
     bool IsCanAddSpecOfferByType(Sku type);
-    /// False when the offer's car is owned, or all that is in a pack of items.
+    /// False when the offer's car is owned, or all that is in a pack of items, and for cards of a car that can't be made any better.
     static bool IsCanShowSpecOfferByType(Sku type);
     const Offers& GetProgressSpecOffers();
     /// Whether an offer of the kind runs.

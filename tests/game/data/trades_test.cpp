@@ -286,6 +286,16 @@ TEST_F(Trades, EveryRowOfTheCalendarAndTheCinemaGivesWhatItNames) {
     }
 }
 
+TEST_F(Trades, CardsOfTheCalendarAreForACarThatCanGetBetter) {
+    const auto cardsFor = [](int car) { return Rewards::From(DailyBonusConfig::DailyBonusByDay::Type::TicketUpgrade_Car, 1, car).id; };
+    EXPECT_EQ(cardsFor(0), 0) << "there is no other";
+    for (const int id : {3, 5}) Progress::cars().ReturnCar(id)->Buyed = true;
+    EXPECT_EQ(cardsFor(0), 3);
+    EXPECT_EQ(cardsFor(5), 5);
+    Progress::game().CurrentCarId = 5;
+    EXPECT_EQ(cardsFor(0), 5);
+}
+
 TEST_F(Trades, WhatLayInABoxIsOwnedBeforeItIsShown) {
     for (const auto& row : GiftBoxesConfig::Instance().GiftBoxes)
         for (int round = 0; round < 40; ++round) {

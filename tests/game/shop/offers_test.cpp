@@ -285,6 +285,11 @@ TEST_F(ShopRules, AnUpgradeBringsTheCarsCards) {
     shop.RemoveProgressSpecOfferByType(Sku::beetlee_Pack);
     EXPECT_FALSE(climb(2));
 
+    EXPECT_TRUE(shop.TryAddProgressSpecOffer(Sku::beetlee_Pack));
+    car->ActiveLevel_Upgrade = CarsUpgrades::Instance().GetMaxLevelUpgrade(0);
+    EXPECT_FALSE(shop.IsContainsItemVisual_SpecOffersByType(Sku::beetlee_Pack)) << "it has no use for them any more";
+    EXPECT_FALSE(shop.TryAddProgressSpecOffer(Sku::beetlee_Pack));
+
     Sku type;
     EXPECT_FALSE(PremiumShopGoods::TryGetOfferToRemind(type));
     shop.TryAddProgressSpecOffer(Sku::Mega_Pack);

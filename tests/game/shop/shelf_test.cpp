@@ -169,6 +169,21 @@ TEST_F(Shelf, RubiesPayForWhatHasAPrice) {
     }
 }
 
+TEST_F(Shelf, NobodyPaysForCardsThatAreOfNoUse) {
+    OpenShop();
+    Shop()->Hide();
+    const auto car = Progress::cars().ReturnCar(0);
+    car->ActiveLevel_Upgrade = CarsUpgrades::Instance().GetMaxLevelUpgrade(0);
+    SetResources(5000);
+    Screen().Run(1);
+    Screen().Press("BtnPremiumShop", 1.5f);
+    const auto tiles = Tiles<Map_PremiumShop_Common_Item>();
+    const auto isCard = [](auto* tile) { return tile->Object().Find("Ico_Name")->template Get<Text>()->GetText() == "BEETLEE"; };
+    const auto card = std::ranges::find_if(tiles, isCard);
+    ASSERT_NE(card, tiles.end());
+    EXPECT_FALSE(Take(**card));
+}
+
 TEST_F(Shelf, OnlyAFilmThatWasWatchedPays) {
     struct Case {
         const char* name;
