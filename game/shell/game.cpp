@@ -51,6 +51,9 @@ void Game::OnCreated() {
 void Game::OnStep() { SetTimeNow(timeNow() + TimeSpan::FromSeconds(Time::Step())); }
 
 void Game::OnFrame() {
+    constexpr float Long = 5; // seconds
+    if (Time::Scale() == 0) _stoodStill += Time::RealDelta();
+    else if (std::exchange(_stoodStill, 0.0f) > Long) UpdateTimeFromServer(); // a level that was paused has halted the clock
     if (Input::KeyUp("Escape") && !Pointers::HasTaken("Escape")) OnBack();
 }
 
@@ -107,7 +110,7 @@ void Game::OnPause(bool paused) {
 void Game::OnFocus(bool focused) {
     if (focused) {
         Telemetry::End("warm start");
-        return UpdateTimeFromServer(); // a level that was paused has halted the clock
+        return UpdateTimeFromServer();
     }
     if (CurrentState() != GameState::Level) return;
     if (LevelPause()) LevelPause()->PauseOpen(); // while it loads, the level itself asks when it begins

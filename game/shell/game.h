@@ -173,6 +173,7 @@ private:
 
     std::vector<std::shared_ptr<IUserData>> usersArena;
     TimeSpan _deviceIsBehind; // the true time
+    float _stoodStill = 0;    // real seconds
 };
 
 /// How often each scene was entered in this run.

@@ -57,7 +57,11 @@ TEST(Shell, TheClockFollowsTheGame) {
     const DateTime halted = Game::timeNow();
     play.Run(3);
     EXPECT_EQ(Game::timeNow(), halted);
+    play.Run(5);
+    const TestClock server([&](auto known, auto) { known(halted.AddHours(1)); });
     GameFuncs::ChangeTimeScale(1);
+    play.Run(1);
+    EXPECT_NEAR((Game::timeNow() - halted).TotalSeconds(), 3601, 0.1) << "after a pause, however long it was";
 }
 
 /// The device's clock may say what it likes: what waits in the saved game goes by the true time, from the start on.
