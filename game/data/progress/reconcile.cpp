@@ -71,10 +71,10 @@ void BringCars() {
         const auto car = Progress::cars().ReturnCar(row.ID);
         const auto bring = [&](EquipmentType type, int count) {
             auto& slots = car->GetSlotsBy(type);
-            const size_t old = slots.size();
             Resize(slots, size_t(std::max(0, count)));
-            for (size_t i = old; i < slots.size(); ++i) slots[i]->slotID = int(i);
+            int place = 0;
             for (const auto& slot : slots) {
+                slot->slotID = place++;
                 const auto item = Progress::equipments().GetElemBy(slot->progressElemID);
                 if (!item || item->type != type) slot->UnEquip();
             }

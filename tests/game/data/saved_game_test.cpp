@@ -207,6 +207,7 @@ TEST_F(SavedGame, AWrongIdCostsNothingElse) {
     Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate = true;
     Progress::libraryProgressManager().itemsEnemy[0]->id = 99;
     Progress::cars().ReturnCar(0)->bombsSlots[0]->Equip(7);
+    Progress::cars().ReturnCar(7)->gadgetsSlots[1]->slotID = 0;
     Start();
 
     std::set<int> ids;
@@ -224,6 +225,7 @@ TEST_F(SavedGame, AWrongIdCostsNothingElse) {
     for (const auto& enemy : EnemiesConfig::Instance().enemiesData)
         EXPECT_TRUE(Progress::LibraryProgress::FinditemForId(Progress::libraryProgressManager().itemsEnemy, enemy.id)) << enemy.name;
     EXPECT_FALSE(Progress::cars().ReturnCar(0)->bombsSlots[0]->IsBusy()) << "a drone is no bomb";
+    EXPECT_TRUE(Progress::cars().ReturnCar(7)->GetSlotBy(Kind::Gadget, 1));
 }
 
 TEST_F(SavedGame, AClockThatWentAheadStopsNothing) {
