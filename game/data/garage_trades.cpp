@@ -61,6 +61,10 @@ GarageTrades::Item GarageTrades::Merge(const std::array<int, 3>& itemIds) {
     return inventory.Add(first->type, first->configElemID, first->tier + 1);
 }
 
+bool GarageTrades::HasTwin(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item) {
+    return item.type == Kind::Gadget && car.IsEquippedConfigId(item);
+}
+
 GarageTrades::Place GarageTrades::FindPlace(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item) {
     const Slots open = Progress::Cars::FilterByUnlocked(car.GetSlotsBy(item.type));
     if (open.empty()) return {};

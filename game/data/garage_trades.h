@@ -18,11 +18,14 @@ const PricesForMerge* PriceOfMerge(const Progress::Equipments::EquipmentData& it
 /// they don't fit together, are at the top or the price isn't covered. The weekly mission is counted by whoever shows it.
 Item Merge(const std::array<int, 3>& itemIds);
 
+/// Such a gadget is on the car already, which never carries two of a kind.
+bool HasTwin(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item);
+
 /// Where an item goes when the player wants it on a car.
 struct Place {
     enum class Kind {
         None,   ///< no slot for it is open
-        Free,   ///< or held by a gadget of the same kind, of which a car never carries two
+        Free,   ///< or held by a twin
         Swap,   ///< the only open slot, which is filled
         Choose, ///< all are filled: the player says which
     };

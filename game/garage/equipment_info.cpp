@@ -44,5 +44,5 @@ void EquipmentInfoUI::Refresh() {
 bool EquipmentInfoUI::IsSwap(const Progress::Cars::Car& car, const Item& item) {
     using Kind = GarageTrades::Place::Kind;
     const Kind place = GarageTrades::FindPlace(car, *item).kind;
-    return place == Kind::Swap || place == Kind::Choose || (item->type == AbstractEquipment::EquipmentType::Gadget && car.IsEquippedConfigId(*item));
+    return place == Kind::Swap || place == Kind::Choose || GarageTrades::HasTwin(car, *item);
 }

@@ -1,6 +1,7 @@
 #include "game/garage/equipment_slots.h"
 
 #include "engine/core/log.h"
+#include "game/data/garage_trades.h"
 #include "game/ui/pictures.h"
 
 COMPONENT(ItemEquipmentSlot)
@@ -65,7 +66,9 @@ bool ItemEquipmentSlot::TakeNeedAnimatingUnlock() const {
     return std::exchange(car->GetSlotsBy(_type)[size_t(_index)].isNeedAnimatingUnlock, false);
 }
 bool ItemEquipmentSlot::IsItemFree() const {
-    return !Progress::Equipments::FilterByIsUnEquippedToCars(Progress::equipments().GetElemsBy(_type)).empty();
+    const auto car = Progress::cars().ReturnCar(_carId);
+    const auto items = Progress::Equipments::FilterByIsUnEquippedToCars(Progress::equipments().GetElemsBy(_type));
+    return std::ranges::any_of(items, [&](const auto& item) { return !GarageTrades::HasTwin(*car, *item); });
 }
 
 Routine ItemEquipmentSlot::BecomeActive() {

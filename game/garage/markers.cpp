@@ -52,7 +52,8 @@ Items MarkerSystem::GetEquipmentsCanEquip() {
         for (const auto& [kind, slot] : car->GetAllSlots())
             if (slot->isUnlocked && !slot->IsBusy()) open.insert(kind);
     Items items = open.empty() ? Items() : Progress::equipments().GetAllElems();
-    std::erase_if(items, [&](const auto& item) { return !open.contains(item->type) || car->IsEquipped(*item); });
+    std::erase_if(items,
+                  [&](const auto& item) { return !open.contains(item->type) || car->IsEquipped(*item) || GarageTrades::HasTwin(*car, *item); });
     return items;
 }
 

@@ -68,6 +68,14 @@ TEST_F(Markers, TheGarageSaysWhatCanBeDone) {
               {"BtnBoxes", "a box that can be opened", [&] { slots.slots.front()->isUnlockedBox = true; },
                [&] { slots.slots.front()->isUnlockedBox = false; }},
           });
+    car->gadgetsSlots.push_back(std::make_shared<Progress::Cars::Car::SlotData>());
+    for (const auto& slot : car->gadgetsSlots) slot->isUnlocked = true;
+    const auto gadget = Progress::equipments().Add(Kind::Gadget, 1);
+    EXPECT_EQ(MarkerSystem::GetEquipmentsCanEquip(), MarkerSystem::Items{gadget});
+    car->gadgetsSlots[0]->Equip(gadget->progressElemID);
+    Progress::equipments().Add(Kind::Gadget, 1);
+    EXPECT_TRUE(MarkerSystem::GetEquipmentsCanEquip().empty()) << "a car doesn't carry two of a kind";
+    RemoveAllBut(items);
     EXPECT_TRUE(MarkerSystem::GetUniqueEquipmentsCanMerge().empty());
     SetResources(100000);
     AddBombs(1, 2);
