@@ -5,6 +5,7 @@
 #include "game/contracts/outside.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/mend.h"
 #include "game/data/progress/trade.h"
 #include "game/data/progress/weekly.h"
 #include "game/services/analytics_manager.h"
@@ -54,6 +55,9 @@ void WeeklyMissions_Manager::CheckTime() {
     auto& week = Progress::weeklyMission();
     if (week.IsReInit_Week()) week.StartNewWeek();
     for (int* number : {&week.WeekCurrent, &week.WeekMax, &week.MissionMax, &week.MissionCurrent}) *number = std::max(1, *number);
+    KeepKnown(
+        week.Missions, [](const auto& mission) { return int(mission.Complexity); },
+        [](int complexity) { return complexity >= int(Complexity::Easy) && complexity <= int(Complexity::Hard); });
     CheckMissions();
     for (const auto complexity : {Complexity::Easy, Complexity::Medium, Complexity::Hard})
         if (!FindRecord(week.Missions, [=](const auto& mission) { return mission.Complexity == complexity; })) CreateMission(complexity, -1, false);

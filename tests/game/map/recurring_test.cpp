@@ -157,10 +157,12 @@ TEST_F(Recurring, GoOnWithoutWhatWasLost) {
     EXPECT_TRUE(DailyCalendar::TakeDailyBonus_Successfully());
 
     auto& missions = Week().Missions;
-    missions.erase(missions.begin() + 1);
-    Manager::Instance().CheckTime();
-    ASSERT_EQ(missions.size(), 3u);
-    EXPECT_EQ(missions.back()->Complexity, Manager::Complexity::Medium);
+    for (const int complexity : {99, 1}) { // unknown, or there already
+        missions[1]->Complexity = Manager::Complexity(complexity);
+        Manager::Instance().CheckTime();
+        ASSERT_EQ(missions.size(), 3u);
+        EXPECT_EQ(missions.back()->Complexity, complexity == 99 ? Manager::Complexity::Medium : Manager::Complexity::Hard);
+    }
 }
 
 TEST_F(Recurring, TheNextCycleGivesMore) {
