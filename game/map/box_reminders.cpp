@@ -18,9 +18,7 @@ void ItemBoxReminder::OnFrame() {
     if (state == State::UnlockingBox) _unlockingProgressFill->SetValue(float(_slot->ProgressUnlockingNormalized()));
     if (_shownBox == _slot->containsBoxId) return;
     _shownBox = _slot->containsBoxId;
-    const auto type = _slot->ContainsBoxType();
-    if (type == GiftBoxesConfig::GiftBox::GiftBox_Type::none) return; // empty, or another saved game was loaded meanwhile
-    if (const auto* box = GiftBoxesConfig::Instance().GetGiftBoxByType(type)) Pictures::Show(*_imageBox, box->Ico);
+    if (const auto* box = _slot->ContainedBox()) Pictures::Show(*_imageBox, box->Ico);
 }
 
 void BoxesReminders::OnCreated() {

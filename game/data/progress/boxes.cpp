@@ -96,8 +96,12 @@ GiftBoxesConfig::GiftBox::GiftBox_Type Slot::ContainsBoxType() const {
     const auto box = identifiedGiftBoxesManager().FindById(containsBoxId);
     return box ? box->type : GiftBoxesConfig::GiftBox::GiftBox_Type::none;
 }
+const GiftBoxesConfig::GiftBox* Slot::ContainedBox() const {
+    const auto type = ContainsBoxType();
+    return type == GiftBoxesConfig::GiftBox::GiftBox_Type::none ? nullptr : GiftBoxesConfig::Instance().GetGiftBoxByType(type);
+}
 Keys Slot::KeyTypeForUnlockBox() const {
-    const auto* box = GiftBoxesConfig::Instance().GetGiftBoxByType(ContainsBoxType());
+    const auto* box = ContainedBox();
     return box ? box->KeyUnlock : Keys::None;
 }
 double Slot::ProgressUnlockingNormalized() const {

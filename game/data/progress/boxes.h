@@ -42,6 +42,8 @@ struct Progress::SlotBoxUnlocking : Tracked {
     State CurrentState() const;
     bool IsExistBox() const { return containsBoxId != UNDEFINE_BOX_ID; }
     GiftBoxesConfig::GiftBox::GiftBox_Type ContainsBoxType() const;
+    /// The row of its box; null when it has none, and when another saved game was loaded meanwhile.
+    const GiftBoxesConfig::GiftBox* ContainedBox() const;
     Keys KeyTypeForUnlockBox() const;
     DateTime EndTimeToUnlockedWithSubtract() const { return endTimeToUnlocked.AddSeconds(-substractSecondToUnlocked); }
     /// From 0; passes 1 when the time is up.

@@ -27,9 +27,8 @@ void SlotsForBoxesUnlockingBoxModal::ReInit(std::shared_ptr<Slot> slot) {
     _slot = std::move(slot);
     _unlocked.End();
     _unlocked = _slot->onUnlockedBox.Add(*this, [this](int) { Hide(); });
-    const auto type = _slot->ContainsBoxType();
-    if (const auto* row = GiftBoxesConfig::Instance().GetGiftBoxByType(type)) Pictures::Show(*_imageIcoBox, row->Ico);
-    _txtName->SetText(Localizator::ByKey("BOX_" + EnumName(type)));
+    if (const auto* box = _slot->ContainedBox()) Pictures::Show(*_imageIcoBox, box->Ico);
+    _txtName->SetText(Localizator::ByKey("BOX_" + EnumName(_slot->ContainsBoxType())));
     _keysUI->ReInit();
 
     const Keys key = _slot->KeyTypeForUnlockBox();

@@ -29,7 +29,7 @@ void ItemSlotUI::ReInit() {
     look.SetBool("is_READY", state == State::UnlockedBox);
     _imgBox->Object().SetActive(_slot->IsExistBox());
     _arrowPlaceHolder->Object().SetActive(state != State::UnlockingBox); // nobody has to press while it opens
-    const auto* box = _slot->IsExistBox() ? GiftBoxesConfig::Instance().GetGiftBoxByType(_slot->ContainsBoxType()) : nullptr;
+    const auto* box = _slot->ContainedBox();
     if (!box) return;
     Pictures::Show(*_imgBox, box->Ico);
     _undexBoxParticleSystem->colors = {box->undexBoxParticleSystemColor};
