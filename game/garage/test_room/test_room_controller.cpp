@@ -7,6 +7,7 @@
 #include "game/actors/car_player.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/foundation/localization.h"
+#include "game/foundation/pool_v2.h"
 #include "game/garage/car_platform.h"
 #include "game/services/analytics_manager.h"
 #include "game/shell/game.h"
@@ -79,7 +80,7 @@ EquipmentSlots TestRoomController::ChosenSlots() const {
 
 void TestRoomController::Spawn() {
     _isStartedTest = false;
-    EndPlay();
+    EndFight();
     PutTargets();
     if (_car) _car->Object().Parent()->Destroy();
     if (_type == EquipmentType::Bomb) {
@@ -111,6 +112,11 @@ void TestRoomController::PutTargets() {
     for (auto* enemy : _set->GetAllInChildren<Car_Enemy>()) enemy->Init(false);
 }
 
+void TestRoomController::EndFight() {
+    EndPlay();
+    PoolV2::FreeAll(); // a bomb that lies there, shots and flames
+}
+
 ActorList TestRoomController::GetActors() const {
     ActorList actors;
     for (const auto& actor : _actors)
@@ -134,7 +140,6 @@ void TestRoomController::StartVisual() {
 }
 void TestRoomController::StopVisual() {
     StopRoutines();
-    if (_scriptBomb && _scriptBomb->IsUsing()) _scriptBomb->Deactivate();
     Spawn();
 }
 void TestRoomController::OnPressRefresh() { PutTargets(); }

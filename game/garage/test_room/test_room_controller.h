@@ -38,13 +38,15 @@ protected:
     void OnCreated() override;
     void OnFirstFrame() override;
     void OnFrame() override;
-    void OnDestroyed() override { EndPlay(); }
+    void OnDestroyed() override { EndFight(); }
 
 private:
     using EquipmentType = AbstractEquipment::EquipmentType;
 
     void Spawn();
     void PutTargets();
+    /// Nothing of it goes on, here or in the garage.
+    void EndFight();
     EquipmentSlots ChosenSlots() const;
     void ShowTime();
     void ShowButtons();

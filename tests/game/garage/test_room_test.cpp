@@ -1,6 +1,7 @@
 #include "engine/scene/time.h"
 #include "game/data/progress/equipments.h"
 #include "game/garage/test_room/test_room_controller.h"
+#include "game/weapons/bomb.h"
 #include "game/weapons/drones/dron.h"
 #include "tests/game/started_game.h"
 
@@ -79,5 +80,16 @@ TEST(TestRoom, OpensFromTheGarageAndLeavesNothingBehind) {
         EXPECT_EQ(Time::Scale(), 1);
         EXPECT_EQ(Game::CurrentState(), Game::GameState::CarsSlots);
         EXPECT_TRUE(Scenes::FindAll<Dron>().empty());
+    }
+}
+
+TEST(TestRoom, ABombThatLiesThereNeverGoesOffInTheGarage) {
+    Room room(Kind::Bomb, 1, 1);
+    for (const bool leaves : {false, true}) {
+        room.Press("Start", 1);
+        EXPECT_FALSE(Scenes::FindAll<Bomb>().empty());
+        leaves ? TestRoom()->SwitchTo(false) : room.Press("BtnStopVisual");
+        room.Frames();
+        EXPECT_TRUE(Scenes::FindAll<Bomb>().empty());
     }
 }
