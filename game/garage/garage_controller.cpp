@@ -102,6 +102,7 @@ Routine Garage_Controller::StartDelayer() {
     if (!isLearned(Lesson::Garage_UpgradeCar) && CarInfoModel(Progress::game().CurrentCarId).IsForLesson()) {
         TryOpen(Categories::Cars);
         co_await Until([&] { return isLearned(Lesson::Garage_UpgradeCar); });
+        co_await Until([] { return Game::CurrentState() != State::UpgradeCarModal; }); // he looks at what has come of it
     }
 
     switch (game.openAfterLoadScene_Garage) {
@@ -121,7 +122,6 @@ Routine Garage_Controller::StartDelayer() {
 
     co_await NextFrame();
     co_await NextFrame();
-    co_await Until([] { return Game::CurrentState() != State::UpgradeCarModal; }); // the lesson leaves it open
     PremiumShopGoods::Sku offer;
     if (LoadScenesLogger::Count(Game::Scenes::Garage) != 1 || !PanelNewSpecOffer() || !PremiumShopGoods::TryGetOfferToRemind(offer)) co_return;
     if (const auto running = Progress::premShop().GetItemVisual_SpecOfferByType(offer)) running->isShowedAsNewSpecOffer = true;
@@ -137,7 +137,7 @@ Routine Garage_Controller::PresentCar(int carId) {
         co_await Seconds(0.5f);
     }
     UpdateVisual();
-    UI->CarsManager->SimulatePressCarItem(carId);
+    if (UI->CarsManager->IsShowed()) UI->CarsManager->SimulatePressCarItem(carId); // unless he has gone elsewhere
 }
 
 // From one category to the next

@@ -1,6 +1,8 @@
 #include "engine/input/input.h"
 #include "engine/ui/pointers.h"
+#include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/profile.h"
 #include "game/garage/equipment_inventory.h"
 #include "game/garage/equipment_slots.h"
 #include "game/garage/garage_controller.h"
@@ -137,17 +139,22 @@ TEST_F(GarageVisit, WhoComesForBombsFindsThem) {
 TEST_F(GarageVisit, ACarThatWasWonIsPresentedAndStandsThereAfterwards) {
     Progress::cars().ReturnCar(Gator)->Buyed = true; // the level has given it
     Game& game = Game::Instance();
-    game.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
-    game.selectCarAfterLoadGarage = Gator;
-    game.isPresentsCar = true;
-    play.Open("garage_v6");
-    ASSERT_TRUE(play.RunUntil([] { return Game::CurrentState() == State::Unboxing; }, 5));
-    play.Run(3);
-    play.Press("BtnTake");
-    EXPECT_TRUE(play.RunUntil([] { return Game::CurrentState() != State::Unboxing; }, 5));
-    play.Run(2);
-    EXPECT_EQ(play.Find<Garage_CarPlatform>("CarPlatform").VisibleCarId(), Gator);
-    EXPECT_FALSE(game.isPresentsCar);
+    for (const bool goesElsewhere : {false, true}) {
+        game.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
+        game.selectCarAfterLoadGarage = Gator;
+        game.isPresentsCar = true;
+        play.Open("garage_v6");
+        play.Run(0.3f);
+        if (goesElsewhere) Press("BtnEquipment");
+        ASSERT_TRUE(play.RunUntil([] { return Game::CurrentState() == State::Unboxing; }, 5));
+        play.Run(3);
+        play.Press("BtnTake");
+        EXPECT_TRUE(play.RunUntil([] { return Game::CurrentState() != State::Unboxing; }, 5));
+        play.Run(2);
+        EXPECT_EQ(play.Find<Garage_CarPlatform>("CarPlatform").VisibleCarId(), goesElsewhere ? Beetle : Gator);
+        EXPECT_EQ(play.Find<CarInfoRightPanelUI>("CarInfoRightPanelUI").IsShowed(), !goesElsewhere) << "it would lie over the inventory";
+        EXPECT_FALSE(game.isPresentsCar);
+    }
 
     // It still waits to be presented when he wins another one on the map, where he sees that.
     game.isPresentsCar = true;
@@ -167,6 +174,21 @@ TEST_F(GarageVisit, WhoBeginsAnewInheritsNoCar) {
     play.Run(3);
     EXPECT_EQ(Game::CurrentState(), State::Cars);
     EXPECT_FALSE(Progress::cars().IsBuyedCarFromId(Gator));
+}
+
+TEST_F(GarageVisit, NoBoxTakesTheFirstUpgradeOutOfSight) {
+    Progress::tutorial().FindBy(Progress::Tutorial::Pattern::Type::Garage_UpgradeCar)->isComplete = false;
+    Progress::identifiedGiftBoxesManager().Add(Contracts::GiftBoxesConfig::GiftBox_Type::Basic);
+    SetResources(100);
+    Open();
+    for (const char* button : {"BtnUpgradeCar", "BtnUpgrade"}) {
+        ASSERT_TRUE(play.RunUntil([=] { return Pointers::Press(button); }, 5)) << button;
+        play.Run(1);
+        EXPECT_EQ(Game::States(), (std::vector{State::Garage, State::Cars, State::UpgradeCarModal})) << button;
+    }
+    play.Key("Escape");
+    play.Run(1);
+    EXPECT_EQ(Game::CurrentState(), State::SlotsBoxUnlocking) << "then he is led to it";
 }
 
 TEST_F(GarageVisit, OneFreeCarIsThereUntilNewGoodsCome) {
