@@ -20,10 +20,12 @@ void Garage_Observer::Init() {
     IPanel *const cars = _ui.CarsManager.Get(), *const carInfo = _ui.CarInfoRightPanelUI.Get(), *const inventory = _ui.EquipmentsInventory.Get(),
                   *const itemInfo = _ui.EquipmentInfoUI.Get(), *const slots = _ui.CarsSlots.Get(), *const merge = _ui.MergeUI.Get(),
                   *const mergeInfo = _ui.MergeEquipmentInfo.Get(), *const boxes = _ui.SlotsBoxUnlockingManagerUI.Get(),
-                  *const daily = _ui.DailyBonus(), *const weekly = _ui.WeeklyMissions();
-    whenShown(boxes, {cars, inventory, slots, merge, daily, weekly, carInfo, mergeInfo, itemInfo});
-    whenShown(cars, {merge, slots, inventory, daily, weekly, boxes, mergeInfo, itemInfo});
-    whenShown(inventory, {cars, boxes, carInfo});
+                  *const daily = _ui.DailyBonus(), *const weekly = _ui.WeeklyMissions(), *const upgrade = _ui.UpgradeCarModal.Get(),
+                  *const pick = _ui.PickBoxModal.Get(), *const unlock = _ui.UnlockingBoxModal.Get();
+    // Windows, too: a second finger may have opened one while the category changed.
+    whenShown(boxes, {cars, inventory, slots, merge, daily, weekly, carInfo, mergeInfo, itemInfo, upgrade});
+    whenShown(cars, {merge, slots, inventory, daily, weekly, boxes, mergeInfo, itemInfo, pick, unlock});
+    whenShown(inventory, {cars, boxes, carInfo, upgrade, pick, unlock});
     whenShown(slots, {merge, mergeInfo});
     whenShown(merge, {slots, boxes, itemInfo});
 }

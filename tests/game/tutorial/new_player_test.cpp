@@ -15,6 +15,7 @@
 #include "game/debug/driver.h"
 #include "game/map/map_controller.h"
 #include "game/shell/game.h"
+#include "game/tutorial/scene_tutorial.h"
 #include "tests/game/tutorial/free_buttons.h"
 #include "tests/play/play.h"
 
@@ -145,12 +146,14 @@ private:
     std::string _story;
 };
 
-/// What the game remembers of its story and lessons.
+/// What the game remembers of its story and lessons, but for the one in upgrading: who is quick leaves the garage before it begins.
 std::string Known() {
     const auto& game = Progress::game();
     std::string known = Format("{} {} {} {}", game.Tutorial_StartLevel_Compleate, game.Tutorial_Cocoon_Cinematic_Compleate,
                                game.Tutorial_Players_CinematicShowed, game.Tutorial_Players_CinematicAtMapShowed);
-    for (const auto& pattern : Progress::tutorial().patterns) known += Format(" {} {}", EnumName(pattern->type), pattern->isComplete);
+    for (const auto& pattern : Progress::tutorial().patterns)
+        if (pattern->type != AbstractSceneTutorial::PatternType::Garage_UpgradeCar)
+            known += Format(" {} {}", EnumName(pattern->type), pattern->isComplete);
     return known;
 }
 }
