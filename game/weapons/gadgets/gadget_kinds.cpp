@@ -98,11 +98,11 @@ void Car_Powershield::ShieldOff() {
     Open(false);
     if (_shieldGFX_GO) _shieldGFX_GO->SetActive(false);
 }
-/// The less is left, the fainter it is.
+/// The less is left, the fainter it is. Whoever drowned has some left, but nothing stands around his wreck.
 void Car_Powershield::OnFrame() {
     if (!_shieldGFX_GO || _currentShieldHP <= 0) return;
     _flash = std::max(0.0f, _flash - Time::Delta() * 4);
-    const float strength = 0.25f + 0.35f * _currentShieldHP / _maxShieldHP + 0.4f * _flash;
+    const float strength = _equipmentable->CurrentHP() > 0 ? 0.25f + 0.35f * _currentShieldHP / _maxShieldHP + 0.4f * _flash : 0;
     for (const auto& mark : _marks)
         if (mark) mark->color.a = strength * (mark->shape == MarkShape::Halo ? 0.4f : 1);
 }

@@ -1,3 +1,4 @@
+#include "engine/render/marks.h"
 #include "game/actors/car_triggers.h"
 #include "game/level/level_controller.h"
 #include "game/level/resource_pickups.h"
@@ -166,6 +167,10 @@ TEST(Equipment, EveryGadgetKeepsItsPromise) {
         EXPECT_EQ(shield->car.CurrentHP(), 980);
         hurt(shield->car, 30);
         EXPECT_EQ(shield->car.CurrentHP(), 950);
+        const auto drowned = carry(5);
+        drowned->car.KillCompletely();
+        drowned->Run(0.1f);
+        for (const auto* mark : drowned->car.Object().Find("ShieldConnector")->GetAllInChildren<GroundMark>()) EXPECT_EQ(mark->color.a, 0);
     }
     {
         const auto booster = carry(6);
