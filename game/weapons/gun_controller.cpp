@@ -2,6 +2,7 @@
 
 #include "engine/sound/sound.h"
 #include "game/contracts/fight.h"
+#include "game/foundation/entities_enurable_handler.h"
 #include "game/foundation/pool_v2.h"
 #include "game/weapons/bullet.h"
 #include "game/weapons/equipment_art.h"
@@ -36,7 +37,7 @@ void Gun_Controller::SetTarget(IActor* target, float dist) {
     _distToTarget = dist;
 }
 
-bool Gun_Controller::IsReady() const { return _activate && Fight::IsGamePlay() && _target && _target->IsActive(); }
+bool Gun_Controller::IsReady() const { return _activate && Fight::IsGamePlay() && EntitiesEnurableHandler::IsValid(_target); }
 
 Routine Gun_Controller::Work() {
     co_await Seconds(0.25f);

@@ -39,6 +39,11 @@ TEST(Guns, HurtOpponentsInReachAndCreditTheKill) {
     range.Run(1.2f);
     EXPECT_TRUE(prey.IsDeath());
     EXPECT_EQ(kills, std::vector<std::string>{"Prey"});
+    prey.Get<BoxCollider>()->SetEnabled(false);
+    Dummy& behind = range.Put("Behind", {0, 0.5f, 18});
+    range.Run(2);
+    EXPECT_EQ(behind.CurrentHP(), 100) << "nobody shoots at a wreck";
+    behind.Object().Destroy();
     const Fight::Hold rest({.play = true});
     Dummy& next = range.Put("Next", {0, 0.5f, 15});
     gun.SetTarget(&next, 10);
