@@ -1,6 +1,7 @@
 #include "game/actors/car_player.h"
 #include "game/weapons/drones/drons_system.h"
 #include "game/weapons/drones/gun_drones.h"
+#include "game/weapons/hits.h"
 #include "tests/game/actors/brawl.h"
 
 #include <gtest/gtest.h>
@@ -63,6 +64,19 @@ TEST(DronesOfACar, KeepTheirPlacesAndCantBeHurt) {
     game.car.SetPosition({60, 0.1f, 60});
     game.Run(0.5f);
     for (const Dron* each : game.All()) EXPECT_LT(Distance(each->Position(), game.car.Position()), 4);
+}
+
+TEST(DronesOfACar, StayNearThroughABlast) {
+    Drones game({2, 3});
+    float farthest = 0;
+    for (int blast = 0; blast < 3; ++blast) {
+        game.Run(2);
+        Blast{game.All().front()->Position() - Vec3{0, 1, 0}, 6, 12000, 6}.GoOff();
+        for (int i = 0; i < 30; ++i, game.Frames())
+            for (const Dron* each : game.All()) farthest = std::max(farthest, Distance(each->Position(), game.car.Position()));
+    }
+    EXPECT_GT(farthest, 2.8f) << "they feel it";
+    EXPECT_LT(farthest, 8);
 }
 
 TEST(DronesOfACar, CopyTheOtherOneAndTheKillsOfTheCopyCount) {
