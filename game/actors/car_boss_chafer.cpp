@@ -93,7 +93,7 @@ void CarBossChafer::EatAction(IActor& actor) {
 
 /// Near but not too near, before its nose, with nothing between.
 bool CarBossChafer::SeesTarget() const {
-    if (!TargetToMove || DistToTarget() <= minDistToTurboBite || DistToTarget() >= maxDistToTurboBite) return false;
+    if (!IsFree() || !TargetToMove || DistToTarget() <= minDistToTurboBite || DistToTarget() >= maxDistToTurboBite) return false;
     const Vec3 way = TargetToMove->Position() - Position();
     if (Angle(way, Forward()) >= minAngleToTurboBite) return false;
     const Vec3 eye = Position() + Vec3{0, 0.3f, 0}; // cars stand on their position
@@ -122,6 +122,6 @@ Routine CarBossChafer::Charge() {
     }
 }
 void CarBossChafer::Push() {
-    if (Time::Delta() > 0 && Body_RB->Velocity().SqrLength() < turboMaxSpeed)
+    if (IsFree() && Time::Delta() > 0 && Body_RB->Velocity().SqrLength() < turboMaxSpeed)
         Body_RB->AddForce(Forward() * (turboMaxSpeedAcceleration / (OnGroundOnCar() ? 5 : 1)), ForceMode::Acceleration);
 }

@@ -58,6 +58,7 @@ protected:
 
 private:
     Routine Charge();
+    bool IsFree() const { return Fight::IsGamePlay() && !IsShocked(); }
     bool SeesTarget() const;
     void Push();
 

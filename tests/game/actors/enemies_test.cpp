@@ -156,6 +156,9 @@ TEST(Enemies, TheChaferChargesAndBitesOnce) {
     brawl.Run(6.5f);
     boss.SetPosition({0, 0, 12});
     EXPECT_FALSE(jaws.IsBiting());
+    boss.Shock(1, 0);
+    brawl.Run(0.9f);
+    EXPECT_FALSE(jaws.IsBiting()) << "it can't move";
     ASSERT_TRUE(brawl.RunUntil([&] { return jaws.IsBiting(); }, 1.5f));
     EXPECT_FALSE(boss.CanTurn());
     const float hp = player.CurrentHP();
