@@ -40,6 +40,7 @@ void Car_Enemy::OnFirstFrame() {
     _defSpeedAcceleration = SpeedAcseleration;
 }
 void Car_Enemy::OnDisabled() {
+    if (Body_RB) Body_RB->SetKinematic(false); // whoever held it has gone with the level
     Car::OnDisabled();
     TargetToMove = nullptr;
     SetUnUse();

@@ -231,6 +231,7 @@ TEST_F(Fight, AnEnemyFromThePoolIsAsGoodAsNew) {
     auto& enemy = MakeEnemy({0, 0.1f, 12});
     const float speed = enemy.SpeedAcseleration;
     enemy.DoDeceleration(50);
+    enemy.Rigidbody()->SetKinematic(true); // held by a trap
     enemy.TakeDamage(player, DamageType::Bomb, 5000);
     EXPECT_TRUE(enemy.IsDeath());
     Run(4);
@@ -240,6 +241,7 @@ TEST_F(Fight, AnEnemyFromThePoolIsAsGoodAsNew) {
     EXPECT_FALSE(again.IsDeath());
     EXPECT_FLOAT_EQ(again.Car::CurrentHP(), again.MaxHP());
     EXPECT_FALSE(again.IsDecelerating());
+    EXPECT_FALSE(again.Rigidbody()->IsKinematic());
     Run(0.2f);
     EXPECT_FLOAT_EQ(again.SpeedAcseleration, speed);
 }
