@@ -27,8 +27,8 @@ IActor* FindVictim(const Collider& collider, Teams team);
 
 /// What `sent`, a bomb or a bullet, kills counts as killed by its sender until it is done. Both have an event `onKill`.
 template<class Sender, class Sent, class OnDone = decltype([] {})> void AnswerForKills(Sender& sender, Sent& sent, OnDone onDone = {}) {
-    sent.onKill.Remove(sender);
-    sent.onDeactive.Remove(sender);
+    sent.onKill.Clear(); // a level may have ended before its last sender was done with it
+    sent.onDeactive.Clear();
     sent.onKill.Add(sender, [&sender](IActor& victim) { sender.onKill(victim); });
     sent.onDeactive.Add(sender, [&sender, onDone](Sent& done) { // it is pooled: the next one who sends it is somebody else
         onDone();

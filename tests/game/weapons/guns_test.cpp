@@ -51,6 +51,23 @@ TEST(Guns, HurtOpponentsInReachAndCreditTheKill) {
     EXPECT_EQ(next.CurrentHP(), 100);
 }
 
+TEST(Guns, OnlyWhoFiredABulletIsCreditedWithItsKill) {
+    ShootingRange range;
+    Dummy& prey = range.Put("Prey", {0, 0.5f, 15});
+    Gun_Controller* guns[] = {&MakeGun(range, {0, 0.5f, 0}), &MakeGun(range, {0, 0.5f, 0})};
+    int kills[2] = {};
+    for (int i = 0; i < 2; ++i) guns[i]->onKill.Add(range, [&kills, i](IActor&) { ++kills[i]; });
+    for (Gun_Controller* gun : guns) {
+        gun->Shoot();
+        if (gun == guns[0]) PoolV2::FreeAll(); // the level ends while it flies
+    }
+    prey.hp.SetCurrent(5);
+    range.Run(0.5f);
+    EXPECT_TRUE(prey.IsDeath());
+    EXPECT_EQ(kills[0], 0);
+    EXPECT_EQ(kills[1], 1);
+}
+
 TEST(Guns, FireVolleysAndFans) {
     ShootingRange range;
     auto& gun = MakeGun(range, {0, 5, 0});
