@@ -208,7 +208,7 @@ void DriveHUDController::TryUnsubscribesEvents() {
 }
 void DriveHUDController::OnChengedControlls(AbstractHUDController* controlls) {
     TryUnsubscribesEvents();
-    _curentControlls = controlls;
+    if (std::exchange(_curentControlls, controlls) != controlls) _isPressedTurnLeft = _isPressedTurnRight = false; // the old pads tell no more
     if (!controlls) return;
     controlls->onPressTurnLeft.Add(*this, [this](bool state) { _isPressedTurnLeft = state; });
     controlls->onPressTurnRight.Add(*this, [this](bool state) { _isPressedTurnRight = state; });

@@ -60,5 +60,5 @@ private:
     Ref<HUD_Controlls> _controlls;
     Ref<Car_Player> _player;
     float _timeLerp = 0.5f;
-    static constexpr float _amplitude = 0.08f, _offset = 25;
+    static constexpr float _amplitude = 0.08f; // degrees
 };

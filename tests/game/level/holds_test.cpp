@@ -1,5 +1,7 @@
+#include "engine/input/input.h"
 #include "engine/scene/time.h"
 #include "game/contracts/owners.h"
+#include "game/data/progress/profile.h"
 #include "game/level/carried_objects.h"
 #include "game/level/level_controller.h"
 #include "game/shell/game.h"
@@ -60,6 +62,22 @@ TEST(Holds, APauseLetsACanisterFlyOn) {
     EXPECT_EQ(Time::Scale(), 1);
     EXPECT_TRUE(Fight::IsGamePlay());
     EXPECT_FALSE(Fight::IsFreezeTime());
+}
+
+TEST(Holds, APadThatIsLetGoAfterOthersWereChosenSteersNoMore) {
+    Begun play("1_1");
+    const Car_Player& player = *Level_Controller::Instance()->Player();
+    for (const int pads : {1, 0}) {
+        Input::PressKey("Left");
+        play.Run(0.2f);
+        EXPECT_TRUE(player.IsPressedTurnLeft);
+        play.Key("Escape");
+        Progress::settings().TypeControll = pads;
+        play.Key("Escape");
+        Input::ReleaseKey("Left");
+        play.Run(0.2f);
+        EXPECT_FALSE(player.IsPressedTurnLeft) << pads;
+    }
 }
 
 TEST(Holds, NobodyPlaysOnAfterTheEndOfAMatch) {
