@@ -174,7 +174,6 @@ void Feed(const SDL_Event& event) {
 bool KeyDown(std::string_view key) { return Find(key) && Find(key)->down; }
 bool KeyHeld(std::string_view key) { return Find(key) && Find(key)->held; }
 bool KeyUp(std::string_view key) { return Find(key) && Find(key)->up; }
-bool AnyKeyDown() { return Get().anyKeyDown; }
 const std::vector<Touch>& Touches() { return Get().touches; }
 Vec2 Pointer() { return Get().pointer; }
 bool HasMouse() { return Get().hasMouse; }

@@ -28,7 +28,6 @@ void Feed(const SDL_Event& event);
 bool KeyDown(std::string_view key); ///< went down in this frame
 bool KeyHeld(std::string_view key);
 bool KeyUp(std::string_view key); ///< went up in this frame
-bool AnyKeyDown();
 const std::vector<Touch>& Touches();
 /// Where the mouse is, button or not.
 Vec2 Pointer();

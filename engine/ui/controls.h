@@ -19,6 +19,8 @@ public:
     void SetInteractable(bool interactable) { _isInteractable = interactable; }
     bool IsPressed() const { return _fingers > 0; }
     const std::vector<std::string>& Keys() const { return _keys; }
+    /// Whether fingers and keys that are down already press it as soon as they could.
+    virtual bool TakesHeld() const { return false; }
     /// Ends the listeners added by code; the call written in the file stays.
     void RemoveAllListeners() { onClick.Clear(); }
     /// As if it had been pressed and let go.
@@ -59,9 +61,13 @@ private:
 class HoldButton : public Button {
 public:
     void Click() override { onClick(); }
+    bool TakesHeld() const override { return _takesHeld && !IsPressed(); }
     void OnPointerDown(Vec2 point) override;
     void OnPointerUp(Vec2 point, bool inside) override;
-    FIELDS_OF(Button)
+    FIELDS_OF(Button, _takesHeld)
+
+private:
+    bool _takesHeld = false;
 };
 
 /// On or off; the child "Knob" glides.

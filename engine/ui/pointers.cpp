@@ -133,6 +133,13 @@ void End(const Hold& press, const Touch& touch, Vec2 point) {
     if (!inside && !isCanceled) Tell(below, [&](PointerTarget& target) { target.OnPointerDrop(point); });
 }
 
+/// Whether something lies there that was only waiting for the finger.
+bool TakesHeldAt(Vec2 point) {
+    const SceneObject* target = TargetOf(Canvas::WidgetAt(point));
+    const auto* button = target ? target->Get<Button>() : nullptr;
+    return button && button->TakesHeld() && button->IsInteractable();
+}
+
 /// Where a finger would press the object: its middle, if that is free.
 const Widget* Reachable(const SceneObject& object) {
     const auto* widget = object.GetInParents<Widget>();
@@ -172,19 +179,24 @@ void UpdateKeys() {
         takenKeys.push_back(press.key);
         if (press.button) Guarded(*press.button, [&] { press.button->OnPointerUp({}, Reachable(press.button->Object())); });
     }
-    if (!Input::AnyKeyDown()) return;
     if (Input::KeyDown("Return") && !TextInput::HasKeyboard())
         if (Button* main = MainButton()) {
             keyPresses.push_back({"Return", main});
             Guarded(*main, [&] { main->OnPointerDown({}); });
         }
+    const auto keyFor = [](const Button* button) -> const std::string* {
+        const auto key = std::ranges::find_if(button->Keys(), [button](const std::string& each) {
+            return (Input::KeyDown(each) || (Input::KeyHeld(each) && button->TakesHeld())) && (!TextInput::HasKeyboard() || each == "Escape");
+        });
+        return key == button->Keys().end() ? nullptr : &*key;
+    };
+    if (std::ranges::none_of(Button::WithKeys(), keyFor)) return;
     const std::vector<Button*> buttons = Button::WithKeys(); // a press may switch any of them
     for (Button* each : buttons) {
         const Ref<Button> button = each;
         if (!button || !button->IsRunning()) continue;
-        const auto key = std::ranges::find_if(
-            button->Keys(), [](const std::string& each) { return Input::KeyDown(each) && (!TextInput::HasKeyboard() || each == "Escape"); });
-        if (key == button->Keys().end() || !Reachable(button->Object())) continue;
+        const std::string* key = keyFor(each);
+        if (!key || !Reachable(button->Object())) continue;
         keyPresses.push_back({*key, button});
         Guarded(*button, [&] { button->OnPointerDown({}); });
     }
@@ -200,6 +212,11 @@ void Update() {
         }
         const auto found = std::ranges::find(presses, touch.finger, &Hold::finger);
         if (found == presses.end()) continue;
+        const bool isDown = touch.phase == TouchPhase::Moved || touch.phase == TouchPhase::Stationary;
+        if (isDown && found->inScene && !found->scene && TakesHeldAt(point)) {
+            Begin(touch, point);
+            continue;
+        }
         if (touch.phase == TouchPhase::Moved) Drag(*found, point);
         if (touch.phase == TouchPhase::Ended || touch.phase == TouchPhase::Canceled) {
             const Hold press = *found;

@@ -1,6 +1,7 @@
 #include "tests/engine/ui/screen.h"
 #include "tests/play/offscreen.h"
 
+#include "engine/core/text.h"
 #include "engine/physics/collider.h"
 
 #include <SDL.h>
@@ -219,6 +220,28 @@ TEST(Pointers, AHoldButtonTellsItsMethodBothEnds) {
     screen.Up();
     screen.Frames(2);
     EXPECT_EQ(diary.Take(), "straight ");
+}
+
+TEST(Pointers, WhatIsHeldAlreadyPressesAPadThatWaitedForIt) {
+    for (const bool takesHeld : {true, false}) {
+        Screen screen(Format("<Diary/><Box id='Left' size='200,200'><HoldButton keys='A' call='Turn' takesHeld='{}'/></Box>", takesHeld));
+        auto& diary = screen.Find<Diary>("Canvas");
+        SceneObject& pad = screen.Find("Left");
+        const Vec2 place = screen["Left"].Center();
+        const std::pair<std::function<void()>, std::function<void()>> ways[] = {{[] { Input::PressKey("A"); }, [] { Input::ReleaseKey("A"); }},
+                                                                                {[&] { Input::TouchDown(place); }, [] { Input::TouchUp(); }}};
+        for (const auto& [press, letGo] : ways) {
+            pad.SetActive(false);
+            press();
+            screen.Frames(2);
+            pad.SetActive(true);
+            screen.Frames(3);
+            EXPECT_EQ(diary.Take(), takesHeld ? "turn " : "");
+            letGo();
+            screen.Frames(2);
+            EXPECT_EQ(diary.Take(), takesHeld ? "straight " : "");
+        }
+    }
 }
 
 namespace {
