@@ -41,15 +41,10 @@ void TellVideo(BoxTrades::BoxType type) {
 Result BoxTrades::BuySlot(int slotId) {
     const auto slot = FindSlot(slotId, Slot::State::LockedSlot);
     const auto* row = SlotsForUnlockingBoxesConfig::Instance().FindById(slotId);
-    if (!slot || !row || row->isComingSoon) return Result::Refused;
+    if (!slot || !row || row->isComingSoon || !row->price.Current.Is<ResourcesType>()) return Result::Refused;
     auto& game = Progress::game();
-    const auto& [kind, price] = row->price;
-    if (kind.Is<GameConstants::StarEnum>()) {
-        if (game.AllStars() < price) return Result::CantPay;
-        slot->isUnlocked = true;
-        return Result::Done;
-    }
-    const auto resource = kind.As<ResourcesType>();
+    const int price = row->price.value;
+    const auto resource = row->price.Current.As<ResourcesType>();
     if (game.GetResourceByType(resource) < price) return Result::CantPay;
 
     const Trade trade;

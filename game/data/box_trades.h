@@ -9,7 +9,7 @@
 namespace BoxTrades {
 using BoxType = Reward::BoxType;
 
-/// Opens a closed slot: for its price in resources, or for nothing once the player has its stars. Those slots don't tell of it.
+/// Opens a closed slot for its price. Refused where only stars open it.
 Trade::Result BuySlot(int slotId);
 
 // Each ends the wait of a box, or cuts it short. Refused when no box waits there.

@@ -59,7 +59,7 @@ Items MarkerSystem::GetEquipmentsCanEquip() {
 
 bool MarkerSystem::CheckMarkerSlotsForBoxes() {
     const bool isBoxWaiting = !Progress::GetNotUnlockingBoxes().empty();
-    return std::ranges::any_of(Progress::slotsBoxUnlockingManager().slots,
+    return std::ranges::any_of(Progress::slotsBoxUnlockingManager().Offered(),
                                [&](const auto& slot) { return slot->isUnlocked && (slot->IsExistBox() ? slot->isUnlockedBox : isBoxWaiting); });
 }
 

@@ -27,11 +27,13 @@ void Progress::SlotsBoxUnlockingManager::Add(int id) {
     slots.back()->progressId = id;
 }
 
-std::vector<std::shared_ptr<Slot>> Progress::SlotsBoxUnlockingManager::Offered() const {
+std::vector<std::shared_ptr<Slot>> Progress::SlotsBoxUnlockingManager::Offered() {
     auto offered = slots;
-    std::erase_if(offered, [](const auto& slot) {
+    std::erase_if(offered, [](const std::shared_ptr<Slot>& slot) {
         const auto* row = SlotsForUnlockingBoxesConfig::Instance().FindById(slot->progressId);
-        return !row || row->isComingSoon;
+        if (!row || row->isComingSoon) return true;
+        if (row->price.Current.Is<GameConstants::StarEnum>() && game().AllStars() >= row->price.value) slot->isUnlocked = true;
+        return false;
     });
     return offered;
 }

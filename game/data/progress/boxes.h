@@ -74,8 +74,8 @@ public:
     std::shared_ptr<SlotBoxUnlocking> FindById(int id) const {
         return FindRecord(slots, [&](const SlotBoxUnlocking& slot) { return slot.progressId == id; });
     }
-    /// Those that the player is shown: the others come later.
-    std::vector<std::shared_ptr<SlotBoxUnlocking>> Offered() const;
+    /// Those that the player is shown: the others come later. What his stars open is open by then.
+    std::vector<std::shared_ptr<SlotBoxUnlocking>> Offered();
     std::shared_ptr<SlotBoxUnlocking> FindFree() const {
         return FindRecord(slots, [](const SlotBoxUnlocking& slot) { return slot.isUnlocked && !slot.IsExistBox(); });
     }

@@ -1,6 +1,5 @@
 #include "game/garage/boxes/box_slots.h"
 
-#include "game/data/box_trades.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/small.h"
 #include "game/ui/pictures.h"
@@ -20,8 +19,8 @@ void ItemSlotUI::Init(std::shared_ptr<Progress::SlotBoxUnlocking> slot) {
 }
 
 void ItemSlotUI::ReInit() {
-    if (_slot->CurrentState() == State::LockedSlot) ShowPrice();
     const State state = _slot->CurrentState();
+    if (state == State::LockedSlot) ShowPrice();
     for (const auto& [key, view] : _views._keyValuePairs) view->SetActive(key == state);
 
     auto& look = *Get<Animator>();
@@ -40,7 +39,6 @@ void ItemSlotUI::ShowPrice() {
     if (!row) return;
     const auto& [kind, amount] = row->price;
     const bool isForStars = kind.Is<GameConstants::StarEnum>();
-    if (isForStars && BoxTrades::BuySlot(Id()) == Trade::Result::Done) return;
     Get<Animator>()->SetBool("is_STARS", isForStars);
     (isForStars ? _txtStars : _txtPrice)->SetText(std::to_string(amount));
     Pictures::Show(*_imgPrice, ProxyEnumData::GetSpriteBy(kind, -1));

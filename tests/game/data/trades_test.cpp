@@ -228,12 +228,13 @@ TEST_F(Trades, SlotsArePaidOnce) {
     EXPECT_EQ(BoxTrades::BuySlot(2), Result::Done);
     EXPECT_EQ(BoxTrades::BuySlot(2), Result::Refused);
     EXPECT_EQ(game.Currency, 600);
-    for (int level = 1; level <= 2; ++level) Win(1, level, 3);
-    EXPECT_EQ(BoxTrades::BuySlot(1), Result::CantPay);
-    Win(1, 3, 3);
-    EXPECT_EQ(BoxTrades::BuySlot(1), Result::Done);
+    EXPECT_EQ(BoxTrades::BuySlot(1), Result::Refused) << "stars open it";
     EXPECT_EQ(game.Currency, 600);
-    EXPECT_TRUE(Progress::slotsBoxUnlockingManager().FindById(1)->isUnlocked);
+    for (int level = 1; level <= 3; ++level) {
+        EXPECT_FALSE(Progress::slotsBoxUnlockingManager().Offered().at(1)->isUnlocked);
+        Win(1, level, 3);
+    }
+    EXPECT_TRUE(Progress::slotsBoxUnlockingManager().Offered().at(1)->isUnlocked);
 }
 
 /// What of the saved game a reward can raise.
