@@ -124,6 +124,8 @@ void LaunchPad_Controller::InstallPress(int id) {
 }
 
 void LaunchPad_Controller::FindPress(int rocketPartID) {
+    const auto part = Progress::game().GetRocketPart(rocketPartID);
+    if (!part || part->IsFound) return; // another finger has chosen it meanwhile
     const auto place = LevelsConfig::Instance().GetPackLevelsByRocketPartID(rocketPartID);
     if (place.Pack != 0 && place.Level != 0) {
         auto& game = Game::Instance();
