@@ -107,7 +107,10 @@ void Image::Paint(Painter& painter) const {
             {0, 0, w, h},
             {color.value_or(InkAround()), color.value_or(InkAround()), picture == "disc" ? std::min(w, h) / 2 : 0, 0, {}, Corners::All, turn});
     } else if (_known.target && _known.target->Texture()) {
-        painter.Picture({0, 0, w, h}, _known.target->Texture(), color.value_or(Color{}), turn);
+        const bool isModel = picture.starts_with("model:") || picture.starts_with("front:");
+        const float size = std::min(w, h); // of a model, whose picture is a square
+        const Rect place = isModel ? Rect{(w - size) / 2, (h - size) / 2, size, size} : Rect{0, 0, w, h};
+        painter.Picture(place, _known.target->Texture(), color.value_or(Color{}), turn);
     } else if (!_known.target) {
         PaintName(painter);
     }
