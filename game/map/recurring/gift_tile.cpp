@@ -41,6 +41,7 @@ void GiftTile::ShowReward(const Reward& reward, const std::string& amount) {
 
 void GiftTile::SetState(State state) {
     _tile->style = state == State::Open ? "take" : state == State::Taken ? "Deep" : "Tile";
+    if (state == State::Open && _picture->picture != "icon:diamond") _picture->color.reset(); // yellow swallows all others
     _animator->SetBool("is_LOCKED", state == State::Closed);
     _animator->SetBool("is_ACTIVE", state == State::Open);
     _animator->SetBool("is_COLLECTED", state == State::Taken);

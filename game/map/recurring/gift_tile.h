@@ -18,6 +18,7 @@ public:
     enum class State { Closed, Open, Taken };
 
     void ShowReward(const Reward& reward, const std::string& amount);
+    /// For the reward that was shown last.
     void SetState(State state);
     /// What it shows was taken.
     void Pop();
