@@ -80,7 +80,7 @@ private:
         const Open& open = _open.back();
         while (!part.empty()) {
             uint32_t letter = TakeLetter(part);
-            if (letter == SharpS && (_source.isUpper || open.face == Face::Display)) { // has no capital of its own
+            if (letter == SharpS && open.face == Face::Display) { // has no capital of its own
                 letter = 'S';
                 _pieces.push_back({letter, open.face, open.share, open.look});
             }
@@ -121,7 +121,7 @@ private:
     void Capitals() {
         for (size_t i = 0; i < _pieces.size(); ++i) {
             Piece& piece = _pieces[i];
-            if (piece.face == Face::Icon || !(_source.isUpper || piece.face == Face::Display)) continue;
+            if (piece.face != Face::Display) continue;
             const auto at = [&](size_t place) { return place < _pieces.size() ? _pieces[place].letter : 0; };
             const bool afterNumber = i > 0 && (IsDigit(at(i - 1)) || (i > 1 && at(i - 1) == ' ' && IsDigit(at(i - 2))));
             if (afterNumber && IsUnit(piece.letter) && !IsLetter(at(i + 1))) continue;
@@ -257,13 +257,12 @@ private:
 
 bool Text::IsFresh(const Source& source, float width, float height) const {
     return source.width == width && source.height == height && source.fontSize == fontSize && source.face == face && source.align == align &&
-           source.alignUp == alignUp && source.lines == lines && source.isUpper == isUpper && source.partsThousands == partsThousands &&
-           source.text == text;
+           source.alignUp == alignUp && source.lines == lines && source.partsThousands == partsThousands && source.text == text;
 }
 
 const Text::Setting& Text::Set(Setting& setting, float width, float height) const {
     if (IsFresh(setting.source, width, height)) return setting;
-    setting.source = {width, height, std::max(fontSize, 1.0f), face, align, alignUp, lines, isUpper, partsThousands, text};
+    setting.source = {width, height, std::max(fontSize, 1.0f), face, align, alignUp, lines, partsThousands, text};
     const Typesetter work(setting);
     return setting;
 }

@@ -7,9 +7,9 @@
 #include <string>
 #include <vector>
 
-/// Words. A line that is too long shrinks to 70 %, then breaks into two; with `lines` 0 or above 2 it breaks first. Lines get
-/// about the same length, but not those at a side that may be as many as they like. Tags:
-/// <color=#RRGGBB>, <size=N>, <b>, <link=ADDRESS>; icons stand as <icon=NAME>.
+/// Words; the display face writes them in capitals, but for units: "6 s". A line that is too long shrinks to 70 %, then breaks
+/// into two; with `lines` 0 or above 2 it breaks first. Lines get about the same length, but not those at a side that may be as
+/// many as they like. Tags: <color=#RRGGBB>, <size=N>, <b>, <link=ADDRESS>; icons stand as <icon=NAME>.
 class Text : public Widget {
 public:
     Face face = Face::Text;
@@ -21,7 +21,6 @@ public:
     float shadow = 0;            ///< a dark copy so much lower
     int lines = 2;               ///< at most; 0: as many as needed
     float widest = 0;            ///< where a group gives it as much room as it likes; 0: no limit
-    bool isUpper = false;        ///< display text always is, but for units: "6 s"
     bool partsThousands = false; ///< by a thin gap
 
     const std::string& GetText() const { return text; }
@@ -31,7 +30,7 @@ public:
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 
-    FIELDS_OF(Widget, text, face, fontSize, align, alignUp, color, outline, shadow, lines, widest, isUpper, partsThousands)
+    FIELDS_OF(Widget, text, face, fontSize, align, alignUp, color, outline, shadow, lines, widest, partsThousands)
 
 protected:
     void Paint(Painter& painter) const override;
@@ -44,7 +43,7 @@ private:
         float width = -1, height = -1, fontSize = 0;
         Face face = Face::Text;
         int align = 0, alignUp = 0, lines = 0;
-        bool isUpper = false, partsThousands = false;
+        bool partsThousands = false;
         std::string text;
         bool operator==(const Source&) const = default;
     };

@@ -38,7 +38,7 @@ TEST_F(Library, PaysForEachEntryOnce) {
     Meet(Kind::Drone, 1, 1);
     const int rubies = Progress::game().Currency;
     Open();
-    for (const char* next : {"CRAWLER", "RAIDER", "SAW DRONE"}) { // everybody has met the first two
+    for (const char* next : {"Crawler", "Raider", "Saw Drone"}) { // everybody has met the first two
         EXPECT_EQ(Known(), next);
         EXPECT_EQ(Shown(), 1);
         play.Press("Take", 1);
@@ -48,7 +48,7 @@ TEST_F(Library, PaysForEachEntryOnce) {
 
     const int paid = Progress::game().Currency;
     Open();
-    EXPECT_EQ(Known(), "CRAWLER") << "nothing waits, so it begins with the first";
+    EXPECT_EQ(Known(), "Crawler") << "nothing waits, so it begins with the first";
     EXPECT_EQ(Progress::game().Currency, paid);
     play.Key("Escape");
     EXPECT_TRUE(play.RunUntil([] { return Game::CurrentState() == Game::GameState::Map; }, 10));

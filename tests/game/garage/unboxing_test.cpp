@@ -76,7 +76,7 @@ TEST_F(Unboxing, WhatIsAskedForAtOnceIsShownOneAfterAnother) {
         Screen().Press("BtnTake");
     }
     Screen().Run(0.2f);
-    EXPECT_EQ(Text("RewardName"), "BERSERKER") << "cars come last, at once";
+    EXPECT_EQ(Text("RewardName"), "Berserker") << "cars come last, at once";
     EXPECT_EQ(ends, 0);
     Screen().Press("BtnTake");
     EXPECT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Garage || Game::CurrentState() == State::Cars; }, 10))

@@ -178,7 +178,7 @@ TEST_F(Shelf, NobodyPaysForCardsThatAreOfNoUse) {
     Screen().Run(1);
     Screen().Press("BtnPremiumShop", 1.5f);
     const auto tiles = Tiles<Map_PremiumShop_Common_Item>();
-    const auto isCard = [](auto* tile) { return tile->Object().Find("Ico_Name")->template Get<Text>()->GetText() == "BEETLEE"; };
+    const auto isCard = [](auto* tile) { return tile->Object().Find("Ico_Name")->template Get<Text>()->GetText() == "Beetlee"; };
     const auto card = std::ranges::find_if(tiles, isCard);
     ASSERT_NE(card, tiles.end());
     EXPECT_FALSE(Take(**card));
