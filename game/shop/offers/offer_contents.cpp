@@ -30,6 +30,8 @@ void ResourcesInfoSpecOffer::ReInit(const PremiumShopConfig::SpecOffer& offer) {
         auto& line = _lines.CreateNewItem();
         line.SetIco(SignOf(reward));
         line.SetText(NameOf(reward));
+        const bool isName = reward.type == Reward::Type::Car || reward.type == Reward::Type::Equipment;
+        line.GetInChildren<Text>()->face = isName ? Face::Narrow : Face::Display;
     }
 }
 
