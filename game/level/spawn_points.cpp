@@ -46,6 +46,7 @@ void SpawnEnemyPoint::EndSpawn() {
     _endCorutine = Start(Close());
 }
 Routine SpawnEnemyPoint::Close() {
+    while (_isOpening) co_await NextFrame(); // for the one who waits
     co_await Seconds(0.2f);
     Show(false);
     _active = false;
