@@ -214,6 +214,7 @@ void Level_Controller::OnWinLevel() {
     if (_isEnded) return;
     AnalyticsManager::LogEventFA("finish_race");
     PayWin();
+    if (_player->IsDeath()) _player->Revive(); // his last bomb has won it
     if (_cameraControllerSystem) _cameraControllerSystem->SetFifnishAnim();
     _player->StopTurbo();
     if (_player->carSound) _player->carSound->PlayOneShotByEvent(CarSound::PlayerEvents::Win, _player->Position());

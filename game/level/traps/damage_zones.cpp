@@ -5,6 +5,7 @@
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
 #include "game/actors/revive_system.h"
+#include "game/contracts/fight.h"
 #include "game/shell/game.h"
 #include "game/weapons/bomb.h"
 
@@ -83,7 +84,7 @@ void DeadTrigger::OnCreated() {
 }
 void DeadTrigger::OnTriggerEnter(Collider& other) {
     Car* car = FindCar(other, true, true, true);
-    if (!car || car->IsDeath()) return;
+    if (!car || car->IsDeath() || !Fight::IsGamePlay()) return; // nobody drowns after he has won
     if (const Ref<ReviveSystem> system = RevivesUtility::Find(other.Object().Id())) {
         if (system->IsWaitForRevive()) return;
         // Once: the next death may happen anywhere.

@@ -86,6 +86,22 @@ TEST(LevelEnd, WhoGivesUpNeedNotWaitAndReadsWhoDidIt) {
     play.Press("Again");
 }
 
+TEST(LevelEnd, WhoeverWonIsThereToBeCheered) {
+    for (const bool isWrecked : {false, true}) {
+        SCOPED_TRACE(isWrecked);
+        Play play("2_2");
+        play.CountDown();
+        auto& level = *Level_Controller::Instance();
+        if (isWrecked) level.Player()->TakeDamage(nullptr, DamageType::Bomb, 5000);
+        play.Run(0.5f);
+        level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000); // what he left behind did it
+        level.Player()->SetPosition({1.6f, 0.1f, 16});                            // and he rolls on into the water
+        play.Run(1);
+        EXPECT_TRUE(level.IsEnded());
+        EXPECT_FALSE(level.Player()->IsDeath());
+    }
+}
+
 TEST(LevelEnd, ALevelEndsOnce) {
     Play play("1_3"); // gates
     play.CountDown();
