@@ -1,6 +1,6 @@
 #include "game/map/map_buildings.h"
 
-#include "game/contracts/owners.h"
+#include "engine/sound/sound.h"
 #include "game/data/config/leagues.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/game_section.h"
@@ -22,6 +22,7 @@ bool HasStar(int pack, int level) {
 void Map_PlaceMarker::OnCreated() { GetTransform().SetLocalRotation(Facing(_place)); }
 
 void Map_PlaceMarker::Press() {
+    Sound::PlayOnce(CanGoThere() ? "event:/UI/ui_press" : "event:/UI/ui_refuse");
     if (CanGoThere()) _button->Click();
 }
 
