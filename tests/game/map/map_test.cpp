@@ -40,8 +40,11 @@ TEST_F(WorldMap, ABoxOnALevelGoesWhenItsTimeIsUp) {
     levels.BoxOnLevel_StartTime = GameClock::Now();
     Screen().Open("map_v3");
     Screen().Run(1);
-    Map().OnLevelPress(1, 2);
+    Map().Planet->FastRotateTo(1, 2);
+    Screen().Frames();
+    Tap(Map().Planet->BoxOnMap->GetTransform().Position());
     Screen().Run(0.5f);
+    EXPECT_EQ(Map().GetCurrentLevel(), 2) << "who taps the box means its level";
     EXPECT_TRUE(Screen().Find("BoxOnMap").IsActive());
     EXPECT_FALSE(Scenes::FindObject("ObjTimeBest", Scenes::Which::All)->IsActive());
     levels.BoxOnLevel_StartTime = levels.BoxOnLevel_StartTime.AddHours(-LevelsConfig::Instance().BoxOnMap_LifeTime_Hour - 1);
