@@ -201,18 +201,9 @@ Map_UI_Brieffing_ButsNextLevel::GetActiveNextLevel(int tPack, int tLevel, std::v
 
 bool Map_UI_Brieffing_ButsNextLevel::TryGoToNextLevel(int pack, int level) {
     std::vector<LevelsConfig::PackAndLevel> skipped;
-    _nextActiveLevel = GetActiveNextLevel(pack, level, skipped);
-    if (!_nextActiveLevel) return false;
-    NextLevel();
-    return true;
-}
-
-void Map_UI_Brieffing_ButsNextLevel::NextLevel() {
+    const auto next = GetActiveNextLevel(pack, level, skipped);
     auto* map = Map_Controller::Instance();
-    if (!map || !_nextActiveLevel) return;
-    map->OnLevelPress(_nextActiveLevel->Pack, _nextActiveLevel->Level);
-}
-
-void Map_UI_Brieffing_ButsNextLevel::OnEnabled() {
-    if (btnNextLevel) _click = btnNextLevel->onClick.Add(*this, [this] { NextLevel(); });
+    if (!next || !map) return false;
+    map->OnLevelPress(next->Pack, next->Level);
+    return true;
 }

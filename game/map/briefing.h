@@ -83,18 +83,8 @@ public:
     static std::optional<LevelToOpen> GetActiveNextLevel(int tPack, int tLevel, std::vector<LevelsConfig::PackAndLevel>& skipPackAndLevels);
     /// Opens it on the map; false when there is none.
     bool TryGoToNextLevel(int pack, int level);
-    void NextLevel();
 
-    FIELDS_OF(Component, btnNextLevel)
-
-protected:
-    void OnEnabled() override;
-    void OnDisabled() override { _click.End(); }
-
-private:
-    Ref<Button> btnNextLevel;
-    Subscription _click;
-    std::optional<LevelToOpen> _nextActiveLevel;
+    FIELDS_OF(Component)
 };
 
 /// A gift box lies on the level, and for how long.
