@@ -1,5 +1,6 @@
 #include "game/level/abstract_level_controller.h"
 
+#include "engine/input/input.h"
 #include "engine/scene/frame.h"
 #include "game/ai/drives.h"
 #include "game/level/camera_controller.h"
@@ -21,6 +22,7 @@ void AbstractLevelController::OnCreated() {
 void AbstractLevelController::OnDestroyed() {
     EndPlay();
     if (_keyboardCarController) _keyboardCarController->Stop();
+    Input::SetMultiTouch(false); // menus are for one finger
 }
 
 void AbstractLevelController::Init() {

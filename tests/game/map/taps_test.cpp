@@ -82,6 +82,24 @@ TEST_F(WorldMap, AFingerThatSlipsALittleIsTapping) {
     }
 }
 
+/// Two would tear the globe to and fro.
+TEST_F(WorldMap, OneFingerTurnsTheGlobeAlsoAfterALevelThatWasLeft) {
+    for (const char* level : {"1_1", "2_201"}) {
+        Begin(3);
+        Screen().Open(level);
+        Screen().CountDown();
+        Screen().Open("map_v3");
+        Screen().Run(0.5f);
+        Input::TouchDown({500, 300}, 10);
+        Input::TouchDown({900, 300}, 11);
+        Screen().Frames(2);
+        EXPECT_EQ(Input::Touches().size(), 1u) << level;
+        Input::TouchUp(10);
+        Input::TouchUp(11);
+        Screen().Frames(2);
+    }
+}
+
 TEST_F(WorldMap, TenTapsOnTheCarOpenTheDevelopersTools) {
     Open(3);
     EXPECT_FALSE(Game::Instance().IsAvailableGameCheats());
