@@ -80,6 +80,7 @@ void Game::LoadLevel(int pack, int level, Scenes sceneType) {
     Progress::levels().LastLoad_Pack = pack;
     Progress::levels().LastLoad_Level = level;
     currentGameScene = sceneType;
+    Instance().openAfterLoadScene_Map = OpenAfterLoadMap::None; // who plays once more may lose, and tries again
     Instance().Start(Instance().Preload(name, GameState::Level, sceneType));
 }
 

@@ -78,6 +78,13 @@ TEST_F(WorldMap, TheRoadGoesOnAfterAWin) {
     EXPECT_EQ(Map().GetCurrentPack(), 1);
     EXPECT_EQ(Map().GetCurrentLevel(), 2);
     EXPECT_TRUE(Briefing().IsShowed());
+
+    Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
+    Game::LoadLevel(1, 1, Game::Scenes::Level);
+    ASSERT_TRUE(Screen().ComesTo("1_1"));
+    Screen().Open("map_v3");
+    Screen().Run(4.5f);
+    EXPECT_FALSE(Briefing().IsShowed()) << "he played it once more and left";
 }
 
 TEST_F(WorldMap, WhoChoosesHisWayIsLedNoFurther) {
