@@ -19,7 +19,7 @@ public:
     void SetInteractable(bool interactable) { _isInteractable = interactable; }
     bool IsPressed() const { return _fingers > 0; }
     const std::vector<std::string>& Keys() const { return _keys; }
-    /// Whether fingers and keys that are down already press it as soon as they could.
+    /// Whether it needs no press of its own: fingers that slide onto it press it, and whatever was down before it could be pressed.
     virtual bool TakesHeld() const { return false; }
     /// Ends the listeners added by code; the call written in the file stays.
     void RemoveAllListeners() { onClick.Clear(); }
@@ -61,7 +61,7 @@ private:
 class HoldButton : public Button {
 public:
     void Click() override { onClick(); }
-    bool TakesHeld() const override { return _takesHeld && !IsPressed(); }
+    bool TakesHeld() const override { return _takesHeld; }
     void OnPointerDown(Vec2 point) override;
     void OnPointerUp(Vec2 point, bool inside) override;
     FIELDS_OF(Button, _takesHeld)

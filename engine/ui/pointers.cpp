@@ -133,11 +133,15 @@ void End(const Hold& press, const Touch& touch, Vec2 point) {
     if (!inside && !isCanceled) Tell(below, [&](PointerTarget& target) { target.OnPointerDrop(point); });
 }
 
-/// Whether something lies there that was only waiting for the finger.
-bool TakesHeldAt(Vec2 point) {
-    const SceneObject* target = TargetOf(Canvas::WidgetAt(point));
-    const auto* button = target ? target->Get<Button>() : nullptr;
+bool TakesHeld(const SceneObject* object) {
+    const auto* button = object ? object->Get<Button>() : nullptr;
     return button && button->TakesHeld() && button->IsInteractable();
+}
+/// The finger is on something else by now, and needn't be lifted for it.
+bool Slides(const Hold& press, Vec2 point) {
+    if (press.scene || (!press.inScene && !TakesHeld(press.target.Get()))) return false;
+    const SceneObject* below = TargetOf(Canvas::WidgetAt(point));
+    return press.target != below && TakesHeld(below);
 }
 
 /// Where a finger would press the object: its middle, if that is free.
@@ -186,7 +190,8 @@ void UpdateKeys() {
         }
     const auto keyFor = [](const Button* button) -> const std::string* {
         const auto key = std::ranges::find_if(button->Keys(), [button](const std::string& each) {
-            return (Input::KeyDown(each) || (Input::KeyHeld(each) && button->TakesHeld())) && (!TextInput::HasKeyboard() || each == "Escape");
+            return (Input::KeyDown(each) || (Input::KeyHeld(each) && button->TakesHeld() && !button->IsPressed())) &&
+                   (!TextInput::HasKeyboard() || each == "Escape");
         });
         return key == button->Keys().end() ? nullptr : &*key;
     };
@@ -213,7 +218,9 @@ void Update() {
         const auto found = std::ranges::find(presses, touch.finger, &Hold::finger);
         if (found == presses.end()) continue;
         const bool isDown = touch.phase == TouchPhase::Moved || touch.phase == TouchPhase::Stationary;
-        if (isDown && found->inScene && !found->scene && TakesHeldAt(point)) {
+        if (isDown && Slides(*found, point)) {
+            const Ref<SceneObject> before = found->target;
+            Tell(before, [&](PointerTarget& target) { target.OnPointerCancel(point); });
             Begin(touch, point);
             continue;
         }

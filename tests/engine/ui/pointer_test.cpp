@@ -244,6 +244,28 @@ TEST(Pointers, WhatIsHeldAlreadyPressesAPadThatWaitedForIt) {
     }
 }
 
+TEST(Pointers, AThumbSlidesFromPadToPad) {
+    const std::string pad = "<Box id='{}' anchor='L' offset='{},0' size='200,200'><HoldButton takesHeld='true'/></Box>";
+    Screen screen(Format(pad, "Left", 0) + Format(pad, "Right", 300));
+    const auto pressed = [&] {
+        return std::string(screen.Find<HoldButton>("Left").IsPressed() ? "left" : "") + (screen.Find<HoldButton>("Right").IsPressed() ? "right" : "");
+    };
+    const auto slide = [&](Vec2 place) {
+        Input::TouchMove(place);
+        screen.Frames(2);
+        return pressed();
+    };
+    const Vec2 left = screen["Left"].Center(), right = screen["Right"].Center();
+    screen.Down("Left");
+    screen.Frames(2);
+    EXPECT_EQ(slide((left + right) / 2), "left") << "between them he stays where he was";
+    EXPECT_EQ(slide(right), "right");
+    EXPECT_EQ(slide(left), "left");
+    screen.Up();
+    screen.Frames(2);
+    EXPECT_EQ(pressed(), "");
+}
+
 namespace {
 class Crate : public Component, public IScenePointer {
 public:
