@@ -56,13 +56,7 @@ Car_Enemy* AliensFactory::CreateEnemyByType(Pool::Enemy enemyType, Vec3 position
 
 void AliensFactory::ReScanEnemies() {
     Clear();
-    for (Car_Enemy* car : Scenes::FindAll<Car_Enemy>()) {
-        AddEnemy(*car, false);
-        // Each counts once, however often the scene is looked through.
-        const int id = car->Object().Id();
-        if (std::ranges::find(_counted, id) != _counted.end()) --_spawnedEnemies;
-        else _counted.push_back(id);
-    }
+    for (Car_Enemy* car : Scenes::FindAll<Car_Enemy>()) AddEnemy(*car, false);
 }
 
 void AliensFactory::DoDecelerationByPerc(float share) {

@@ -98,7 +98,6 @@ private:
     bool _generateInfinity = true;
     Ref<Car_Enemy> _car_EnemyBoss;
     std::vector<Ref<SpawnEnemyPoint>> _gnrPoints;
-    std::vector<int> _counted; // scene objects that count as spawned already
     RoutineHandle _delayerCor;
 };
 
