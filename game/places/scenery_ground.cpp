@@ -42,6 +42,13 @@ public:
 
 private:
     static constexpr float Smallest = 0.32f, Largest = 1.3f;
+    static constexpr float Shade = 0.45f; // beyond each edge, as the shader draws it
+
+    /// The same shade for a square whose own edge is another.
+    static float Darken(float distance) {
+        const float near = Clamp01(1 + distance / 0.4f);
+        return std::pow(1 - 0.3f * near * near * (3 - 2 * near), 1 / 2.2f);
+    }
 
     struct Layer {
         std::string kind;
@@ -61,14 +68,14 @@ private:
         if (from.x >= _layout.x1 + 12 || from.z >= _layout.z1 + 12 || from.x + size <= _layout.x0 - 12 || from.z + size <= _layout.z0 - 12) return;
         const Vec3 middle = from + Vec3{size / 2, 0, size / 2};
         const Layer *top = nullptr, *edge = nullptr; // the upper one here, and one above it whose edge runs through
-        bool isShade = true;                         // or whose edge is only so near that it darkens this
+        const Layer* shade = nullptr;                // the edge of this one is only near
         for (size_t i = _layers.size(); i-- > 0 && !top;) {
             const float here = _layers[i].Distance(middle), away = std::abs(here) - size * 0.75f;
-            if (isShade && away < (edge ? 0 : 0.45f)) {
-                edge = &_layers[i];
-                isShade = away >= 0 && here < 0;
-            } else if (here > 0) top = &_layers[i];
+            if (!edge && !shade && away >= 0 && away < Shade && here < 0) shade = &_layers[i];
+            else if (!edge && away < (shade ? 0 : Shade)) edge = &_layers[i];
+            else if (here > 0) top = &_layers[i];
         }
+        if (!edge) edge = std::exchange(shade, nullptr);
         if (size > Largest || (edge && size > Smallest * 1.1f)) {
             const float half = size / 2;
             for (const Vec3 step : {Vec3{0, 0, 0}, Vec3{half, 0, 0}, Vec3{0, 0, half}, Vec3{half, 0, half}}) Fill(from + step, half);
@@ -80,8 +87,9 @@ private:
         for (const Vec3 corner : {Vec3{0, 0, 0}, Vec3{0, 0, size}, Vec3{size, 0, size}, Vec3{size, 0, 0}}) {
             GroundVertex vertex;
             vertex.position = from + corner;
-            Put(vertex.inside, above);
-            Put(vertex.outside, below);
+            const float light = shade ? Darken(shade->Distance(vertex.position)) : 1;
+            Put(vertex.inside, above, light);
+            Put(vertex.outside, below, light);
             vertex.edge = edge ? edge->Distance(vertex.position) : 5;
             const Vec3 p = vertex.position;
             if (_layout.look->isPaved) {
