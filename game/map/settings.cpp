@@ -146,8 +146,8 @@ void Map_UI_Credits::Hide() {
     if (!IsShowed()) return;
     Panel::Hide();
     Game::RemoveState(State::Credits);
-    Input::SetMultiTouch(false);
 }
+void Map_UI_Credits::OnDisabled() { Input::SetMultiTouch(false); }
 void Map_UI_Credits::OnFrame() {
     constexpr float Below = 1.8f, Above = -0.8f;
     if ((_rest -= Time::RealDelta()) > 0) return;

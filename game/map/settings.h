@@ -86,6 +86,7 @@ public:
     FIELDS_OF(Panel, Speed, _list, _view)
 
 protected:
+    void OnDisabled() override;
     void OnFrame() override;
 
 private:
