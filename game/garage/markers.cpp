@@ -132,6 +132,13 @@ template<class Key> void Show(const InspectorDictionary<Key, Ref<CustomButton>>&
 }
 }
 
+Routine MarkerSystem::Watch() {
+    for (;;) {
+        co_await Seconds(1);
+        ReInit();
+    }
+}
+
 void GarageUIMarkersController::ReInit() {
     const Found& found = CheckGarageMarkers();
     std::set<GarageMarkers> lit = found.garage;
@@ -160,13 +167,6 @@ std::set<MarkerSystem::MapMarkers> Map_UI_MarkersController::CheckMapMarkers() {
 void Map_UI_MarkersController::ReInit() {
     Show(dictTypeButton, CheckMapMarkers());
     if (auto* map = Map_Controller::Instance()) map->Planet->RefreshAllArrowInBlocks();
-}
-
-Routine Map_UI_MarkersController::Watch() {
-    for (;;) {
-        co_await Seconds(1);
-        ReInit();
-    }
 }
 
 void LevelResultMarkerController::OnCreated() {

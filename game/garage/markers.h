@@ -50,6 +50,8 @@ protected:
     static const Found& CheckGarageMarkers();
     static bool IsExistMarkerWeeklyMission();
     static bool IsExistMarkerDailyBonus();
+    /// Some wait for the clock alone.
+    Routine Watch();
 };
 
 /// The garage's badges and NEW flags.
@@ -62,6 +64,7 @@ public:
 
 protected:
     void OnCreated() override { GarageMarkerSystem() = this; }
+    void OnFirstFrame() override { Start(Watch()); }
 
 private:
     InspectorDictionary<GarageMarkers, Ref<CustomButton>> dictTypeButton;
@@ -78,8 +81,6 @@ protected:
     void OnFirstFrame() override { Start(Watch()); }
 
 private:
-    /// Some wait for the clock alone.
-    Routine Watch();
     static std::set<MapMarkers> CheckMapMarkers();
     InspectorDictionary<MapMarkers, Ref<CustomButton>> dictTypeButton;
 };

@@ -94,6 +94,19 @@ TEST_F(Markers, TheGarageSaysWhatCanBeDone) {
     EXPECT_TRUE(MarkerSystem::GetUniqueEquipmentsCanMerge().empty()) << "legendary items are at the top from the start";
 }
 
+TEST_F(Markers, TheNextDaysBadgeComesToWhoeverStays) {
+    auto& collected = Progress::game().TimeLastCollected_DailyBonus;
+    for (const char* scene : {"map_v3", "garage_v6"}) {
+        collected = GameClock::Now();
+        play.Open(scene);
+        play.Run(2);
+        EXPECT_FALSE(IsMarked("BtnDailyBonus")) << scene;
+        collected = collected.AddDays(-1);
+        play.Run(1.2f);
+        EXPECT_TRUE(IsMarked("BtnDailyBonus")) << scene;
+    }
+}
+
 TEST_F(Markers, MapAndResultsLeadToTheGarageWhenSomethingWaitsThere) {
     play.Open("map_v3");
     play.Run(1);
