@@ -127,9 +127,10 @@ Routine Map_Controller::Begin() {
     co_await Seconds(0.5f);
     Progress::levels().TryGenerateGiftBoxOnLevel();
     RefreshMarkers();
-    Start(GoOnFromLastLevel());
-    if (Game::CurrentState() == State::Map) AskForRating(); // who is quick is asked another time
     SubmitScores();
+    AskForRating();
+    co_await Until([this] { return !UI->RateUsPanel() || !UI->RateUsPanel()->IsShowed(); });
+    Start(GoOnFromLastLevel());
 }
 
 Routine Map_Controller::ShowOffers() {
@@ -275,6 +276,9 @@ void Map_Controller::AskForRating() {
     auto& game = Progress::game();
     const auto third = Progress::levels().GetLevel(1, 3);
     if (!third || third->StarsCurrent <= 0) return;
+    // Who is quick, or comes to look for a level, is asked another time.
+    const bool wantsLevel = Game::Instance().openAfterLoadScene_Map == Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing;
+    if (Game::CurrentState() != State::Map || wantsLevel) return;
     if (game.RateUs_Shows <= 0) {
         ++game.RateUs_Shows;
         WrapperForNewAndroidRateUs::instance().Show();
