@@ -11,6 +11,7 @@
 void Car_Player::OnStep() {
     if (!IsActive() || !Fight::IsGamePlay() || !isCanTakeDmg || shocked) {
         if (WheelsArt) WheelsArt->SetRotate(0, false); // treads would run on
+        if (shocked && _turboInWork) StopTurbo();
         return;
     }
     Car::OnStep();

@@ -191,14 +191,18 @@ TEST_F(Fight, OpenTurboJawsBlastEverybodyAround) {
     EXPECT_FALSE(enemies[2]->IsDecelerating());
 }
 
-TEST_F(Fight, AWreckHasNoTurbo) {
+TEST_F(Fight, AShockOrDeathPutsTheTurboOut) {
     const SceneObject* flames = player->Object().Find("TurboEffects");
-    Run(0.3f);
-    ASSERT_TRUE(player->TryUseTurbo());
-    Run(0.1f);
-    EXPECT_TRUE(flames->IsActive());
-    player->Kill();
-    EXPECT_FALSE(flames->IsActive());
+    const auto isOut = [&] { return !flames->IsActive(); };
+    for (const bool dies : {false, true}) {
+        Run(0.3f);
+        ASSERT_TRUE(player->TryUseTurbo());
+        Run(0.1f);
+        EXPECT_FALSE(isOut());
+        dies ? player->Kill() : player->Shock(0.5f, 0);
+        EXPECT_TRUE(Screen().RunUntil(isOut, 0.05f));
+        Run(0.5f);
+    }
 }
 
 TEST_F(Fight, ABombHurtsByDistanceAndOnlyOpponents) {
