@@ -462,6 +462,11 @@ def check_layout(name, layout, kinds, dress):
             wet = [t / 10 for t in range(0, 100) if inside(pit["poly"], x + f[0] * t / 10, z + f[1] * t / 10)]
             if wet and wet[0] < 1.5 and wet[-1] > 3.8:
                 say("the jump at %d, %d is %.1f units wide; a car flies 4" % (x, z, wet[-1]))
+            for side in (-1, 1):
+                a, aside = forward(b[6] + 90), side * (b[3] / 2 + 0.6)
+                beside = g.cell(x + a[0] * aside - f[0] / 2, z + a[1] * aside - f[1] / 2)
+                if wet and beside is not None and g.free[beside] and not g.height[beside]:
+                    say("who misses the ramp at %d, %d drives into the water" % (x, z))
         reach("the place after a fall", pit["revive"], 1.8)
 
     # The secret lane: closed it holds nobody, open it is driven through.
