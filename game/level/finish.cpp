@@ -85,7 +85,7 @@ Routine LevelFinishAfterMission::HoldOut() {
     constexpr float Flight = 2.7f; // seconds, as the bar knows it
     if (barSystem) barSystem->Show(true);
     for (float held = 0; copterForFinish->State() != CopterForFinish::CopterState::StayingWait; co_await NextFrame()) {
-        if (!Fight::IsGamePlay()) continue;
+        if (!Fight::IsGamePlay() || Fight::IsFreezeTime()) continue; // a wreck holds nothing
         const float before = std::exchange(held, held + Time::Delta());
         if (before < secondsToHoldOut && held >= secondsToHoldOut) Activate();
         if (barSystem) barSystem->SetValue(std::min(held / (secondsToHoldOut + Flight), 1.0f));

@@ -131,6 +131,9 @@ TEST(Campaign, TheHelicopterIsHeldOutForAndTakesTheCarAlong) {
         Put(*level.Player(), heliport.GetTransform().Position());
         return level.IsEnded();
     };
+    Fight::Hold wreck({.freezeTime = true}); // he lies there, and nobody holds the place
+    play.Run(8);
+    wreck.Release();
     EXPECT_FALSE(play.RunUntil(isWon, 25)) << "nobody is there yet";
     EXPECT_TRUE(play.RunUntil(isWon, 5));
     EXPECT_TRUE(play.RunUntil([&] { return level.Player()->Position().y > 3; }, 5));
