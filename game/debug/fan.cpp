@@ -7,6 +7,7 @@
 #include "game/actors/car.h"
 #include "game/contracts/fight.h"
 #include "game/contracts/owners.h"
+#include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/map/map_controller.h"
@@ -87,6 +88,10 @@ std::vector<int> Fan::Wallet() {
     return {game.Currency, game.Alloy, game.Chems, game.Electronics, game.Energycell, game.GoldenKeys, game.SilverKeys, game.ReviveCount};
 }
 void Fan::NoteWallet() {
+    int steps = 0;
+    for (const auto& car : Progress::cars().List) steps += car->ActiveLevel_Upgrade;
+    if (std::exchange(_steps, steps) != steps) _rounds = 0; // paid with cards, which lie in no wallet
+
     const auto before = std::exchange(_wallet, Wallet());
     if (before == _wallet || before.empty()) return CheckCounters();
     _walletSince = Time::RealNow();

@@ -92,6 +92,7 @@ private:
     float _idle = 0;       // seconds since something could be done
     float _untilLeave = 3; // the screen, seconds
     int _rounds = 0;       // presses since anything changed
+    int _steps = 0;        // of all cars
     bool _hasSeenMissions = false, _isToldStuck = false, _isToldWrong = false, _isPaying = false;
     State _state = State::None;
     std::vector<int> _wallet, _walletBefore, _walletThen; ///< now, when the fight began, when its results came
