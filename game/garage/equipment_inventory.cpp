@@ -51,6 +51,11 @@ void UIEquipmentsInventory::OnCreated() {
         });
 }
 
+void UIEquipmentsInventory::Show() {
+    _filter = FilterType::None; // what came since the last visit wasn't seen
+    AnimPanel::Show();
+}
+
 void UIEquipmentsInventory::ChangeFilter(FilterType filter) {
     static const std::map<FilterType, const char*> captions = {{FilterType::Turrets, "TURRETS"},
                                                                {FilterType::Rams, "RAM"},

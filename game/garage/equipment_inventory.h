@@ -42,6 +42,8 @@ public:
     /// From one kind to another. The tiles are there already and still say what is new.
     Event<FilterType, FilterType> onChangedFilter;
 
+    /// Without a kind at first.
+    void Show() override;
     /// Shows that kind, also when it is the current one.
     void ChangeFilter(FilterType filter);
     FilterType CurrentSelectedFilterType() const { return _filter; }

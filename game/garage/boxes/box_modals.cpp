@@ -38,9 +38,6 @@ void SlotsForBoxesUnlockingBoxModal::ReInit(std::shared_ptr<Slot> slot) {
         Pictures::Show(*_imgKeyForUnlock, ProxyEnumData::GetSpriteBy(key));
         _btnUnlockByKey->Get<Box>()->style = game.GetKeysCountByType(key) > 0 ? "act" : "cannot";
     }
-    const bool isVIP = game.VIP_Active;
-    _btnSpeedUpByAds->Object().SetActive(!isVIP);
-    _btnUnlockByVIP->Object().SetActive(isVIP);
 }
 
 void SlotsForBoxesUnlockingBoxModal::OnFrame() {
@@ -48,6 +45,9 @@ void SlotsForBoxesUnlockingBoxModal::OnFrame() {
     _txtTimeLeft->SetText(_slot->TimeLeft());
     _imgFillAmount->SetValue(float(_slot->ProgressUnlockingNormalized()));
 
+    const bool isVIP = Progress::game().VIP_Active; // which may end before his eyes
+    _btnSpeedUpByAds->Object().SetActive(!isVIP);
+    _btnUnlockByVIP->Object().SetActive(isVIP);
     const int saved = GameConstants::Instance().SubstractTimePickLockGiftBoxForAd / 60; // minutes
     const bool isEnough = (_slot->EndTimeToUnlockedWithSubtract() - GameClock::Now()).TotalMinutes() <= saved;
     _btnSpeedUpByAds->GetInChildren<Text>()->SetText("<icon=play-circle> " +

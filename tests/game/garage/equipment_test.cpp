@@ -163,6 +163,14 @@ TEST_F(EquipmentScreen, TheBestComeFirstAndWhatWasSeenIsNoLongerNew) {
     Press("BtnMerge");
     Press("BtnBombs");
     EXPECT_TRUE(bomb->isNew) << "merging looks for other things";
+
+    Press("BtnInventory");
+    Press("BtnDrones");
+    Press("BtnBoxes");
+    const Item won = Progress::equipments().Add(Kind::Drone, 2);
+    Press("BtnEquipment");
+    EXPECT_EQ(inventory.CurrentSelectedFilterType(), UIEquipmentsInventory::FilterType::Turrets);
+    EXPECT_TRUE(won->isNew) << "he hasn't seen it yet";
 }
 
 TEST_F(EquipmentScreen, ThreeItemsMeltIntoABetterOneAndPlayGoesOn) {
