@@ -16,6 +16,7 @@ void GiftBoxes_UI_TakePanel::OnCreated() {
 
 void GiftBoxes_UI_TakePanel::Show() {
     GridResources->DestroyChildren();
+    FitTaken();
     SetControls(false, false);
     SetMoreLeft(0);
     Panel::Show();
@@ -41,6 +42,18 @@ void GiftBoxes_UI_TakePanel::AddTaken(const Reward& reward, const std::string& p
     if (isItem) tile->Get<RewardTile>()->Insert({reward.equipment, reward.id, reward.tier});
     tile->Find("Amount")->Get<Text>()->SetText(isItem && reward.count < 2 ? "" : "×" + std::to_string(reward.count));
     tile->Get<Animator>()->SetTrigger(AnimatorParams::IsOn);
+    FitTaken();
+}
+
+void GiftBoxes_UI_TakePanel::FitTaken() {
+    constexpr int InLine = 8, InSmallLine = 12;
+    constexpr float Gap = 16, Tile = 160 + Gap;
+    const int count = GridResources->ChildCount(), line = count > InLine ? InSmallLine : InLine;
+    const Vec2 size = {float(line) * Tile, float((count + line - 1) / line) * Tile - Gap};
+    const float scale = float(InLine) / float(line);
+    GridResources->Object().Get<Widget>()->size.x = size.x;
+    GridResources->SetLocalScale(Vec3::One() * scale);
+    GridResources->SetLocalPosition({size.x * (scale - 1) / 2, size.y * (scale - 1) / 2, 0}); // its lower left corner stays
 }
 
 void PanelRewardUnboxingEquipmentName::ReInit(const Reward& reward) {

@@ -22,6 +22,9 @@ protected:
     void OnCreated() override;
 
 private:
+    /// Many are smaller, so that they don't cover the stand.
+    void FitTaken();
+
     Ref<Button> BtnTake, TapZone_Btn;
     Ref<Text> Text_X_MoreLeft;
     Ref<Transform> GridResources;
