@@ -15,6 +15,14 @@ COMPONENT(Garage_Controller)
 
 using State = Game::GameState;
 
+namespace {
+/// One of them is open, and nothing lies over it.
+bool IsAtCategory() {
+    constexpr State Categories[] = {State::Cars, State::Merge, State::CarsSlots, State::SlotsBoxUnlocking};
+    return std::ranges::count(Categories, Game::CurrentState()) > 0;
+}
+}
+
 // Coming to the garage
 
 void Garage_Controller::OnCreated() {
@@ -112,16 +120,16 @@ Routine Garage_Controller::StartDelayer() {
         if (game.selectCarAfterLoadGarage < 0) break;
         if (!game.isPresentsCar) co_await Seconds(TimeToCars);
         TryOpen(Categories::Cars);
-        if (game.isPresentsCar) Start(PresentCar(game.selectCarAfterLoadGarage));
-        game.selectCarAfterLoadGarage = -1;
         break;
     default: TryOpen(isBoxWaiting() ? Categories::Boxes : Categories::Cars);
     }
     game.openAfterLoadScene_Garage = Open::None;
-    game.isPresentsCar = false;
+    const int car = std::exchange(game.selectCarAfterLoadGarage, -1);
+    if (std::exchange(game.isPresentsCar, false) && car >= 0) co_await Start(PresentCar(car));
 
     co_await NextFrame();
     co_await NextFrame();
+    co_await Until([] { return IsAtCategory() && !IsActiveTutorial(); });
     PremiumShopGoods::Sku offer;
     if (LoadScenesLogger::Count(Game::Scenes::Garage) != 1 || !PanelNewSpecOffer() || !PremiumShopGoods::TryGetOfferToRemind(offer)) co_return;
     if (const auto running = Progress::premShop().GetItemVisual_SpecOfferByType(offer)) running->isShowedAsNewSpecOffer = true;
@@ -223,15 +231,8 @@ Routine Garage_Controller::SwapRams() {
 
 void Garage_Controller::OnFrame() {
     if (!Input::KeyDown("Escape") || IsActiveTutorial()) return;
-    switch (Game::CurrentState()) {
-    case State::Cars:
-    case State::Merge:
-    case State::CarsSlots:
-    case State::SlotsBoxUnlocking:
-        if (PanelNewSpecOffer() && PanelNewSpecOffer()->IsShowed()) PanelNewSpecOffer()->Hide();
-        else if (auto* section = SectionOf(UI->GarageCategories->Current()); !section || !section->GoBack()) UI->PanelExit->Show();
-        break;
-    case State::Exit: UI->PanelExit->Hide(); break;
-    default: break;
-    }
+    if (Game::CurrentState() == State::Exit) return UI->PanelExit->Hide();
+    if (!IsAtCategory()) return;
+    if (PanelNewSpecOffer() && PanelNewSpecOffer()->IsShowed()) PanelNewSpecOffer()->Hide();
+    else if (auto* section = SectionOf(UI->GarageCategories->Current()); !section || !section->GoBack()) UI->PanelExit->Show();
 }

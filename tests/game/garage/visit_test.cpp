@@ -3,6 +3,7 @@
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
+#include "game/data/progress/shop.h"
 #include "game/garage/equipment_inventory.h"
 #include "game/garage/equipment_slots.h"
 #include "game/garage/garage_controller.h"
@@ -161,6 +162,20 @@ TEST_F(GarageVisit, ACarThatWasWonIsPresentedAndStandsThereAfterwards) {
     Game::OpenGarage(Game::OpenAfterLoadGarage::Cars, Gator);
     ASSERT_TRUE(play.ComesTo("garage_v6"));
     EXPECT_FALSE(play.RunUntil([] { return Game::CurrentState() == State::Unboxing; }, 4));
+}
+
+TEST_F(GarageVisit, AnOfferWaitsUntilTheWonCarWasSeen) {
+    Progress::premShop().TryAddProgressSpecOffer(Contracts::Purchaser_v2::Type::Starter_Pack);
+    Progress::cars().ReturnCar(Gator)->Buyed = true;
+    Game& game = Game::Instance();
+    game.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
+    game.selectCarAfterLoadGarage = Gator;
+    game.isPresentsCar = true;
+    play.Open("garage_v6");
+    ASSERT_TRUE(play.RunUntil([] { return Pointers::Press("BtnTake"); }, 5));
+    EXPECT_FALSE(PanelNewSpecOffer()->IsShowed());
+    EXPECT_TRUE(play.RunUntil([] { return PanelNewSpecOffer()->IsShowed(); }, 5));
+    EXPECT_EQ(Game::CurrentState(), State::Cars);
 }
 
 TEST_F(GarageVisit, WhoBeginsAnewInheritsNoCar) {
