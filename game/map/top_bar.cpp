@@ -126,6 +126,7 @@ void UI_TopPane::ReInit(bool delayAnim) {
     _btnPremiumShop->Object().Parent()->SetActive(!isShop);
     if (!isShop) ShowNewGoodsIn("");
     LayOut();
+    VIP_obj->SetActive(_timerCorut.IsRunning() && HasRoomForVIP());
     VIP_Text->Object().SetActive(!Stars_Obj->ActiveSelf() || !Resources_Obj->ActiveSelf()); // the longest row has no room for the time
     HideWhatLeadsNowhere();
     BtnSave->SetActive(Game::currentGameScene == Game::Scenes::Map && !_btnBack->IsShowed());
@@ -373,6 +374,17 @@ void UI_TopPane::Notificators() {
 
 // The VIP status
 
+bool UI_TopPane::HasRoomForVIP() {
+    switch (Game::CurrentState()) {
+    case State::Settings:
+    case State::FollowUs:
+    case State::ConcentForm:
+    case State::DailyBonus:
+    case State::WeeklyMissions: return false; // a window reaches up to there
+    default: return Game::currentGameScene != Game::Scenes::ArenaLobby; // the player's name stands there
+    }
+}
+
 void UI_TopPane::CheckVIP() {
     Progress::game().VIP_Check();
     _timerCorut.Stop();
@@ -381,7 +393,7 @@ void UI_TopPane::CheckVIP() {
 }
 
 Routine UI_TopPane::CountVIP() {
-    VIP_obj->SetActive(true);
+    VIP_obj->SetActive(HasRoomForVIP());
     co_await NextFrame();
     const auto offer = Progress::premShop().GetSpecOfferCached(Contracts::Purchaser_v2::Type::VIP);
     const DateTime end = Progress::game().VIP_BuyTime.AddHours(offer ? offer->hourToHide : 0);

@@ -46,7 +46,7 @@ public:
     /// The daily bonus and the weekly missions, for screens with more room there.
     void PutMissionsLeft();
     /// A widget of the scene's own, behind all that stands on the left.
-    void PutLeft(Transform& widget) { widget.SetParent(_panelTopLeft->GetTransform().Parent(), false); }
+    void PutLeft(Transform& widget) { widget.SetParent(&_panelTopLeft->GetTransform(), false); }
     /// The counters alone, in a row of their own below the bar.
     void ShowResourcesBelow(bool shown);
 
@@ -86,6 +86,7 @@ private:
     Routine WatchShop();
     void Notificators();
     Routine CountVIP();
+    static bool HasRoomForVIP();
 
     // In the order in which they are recounted
     Ref<Animator> Alloy_Anim, Chems_Anim, Energycell_Anim, Electronics_Anim, Currensy_Anim, KeysGolden_Anim, KeysSilver_Anim, Stars_Anim;
