@@ -380,7 +380,7 @@ bool UI_TopPane::HasRoomForVIP() {
     case State::FollowUs:
     case State::ConcentForm:
     case State::DailyBonus:
-    case State::WeeklyMissions: return false; // a window reaches up to there
+    case State::WeeklyMissions: return false;                           // a window reaches up to there
     default: return Game::currentGameScene != Game::Scenes::ArenaLobby; // the player's name stands there
     }
 }
