@@ -101,6 +101,7 @@ Routine Garage_Controller::StartDelayer() {
     auto& game = Game::Instance();
     const auto isBoxWaiting = [] { return MarkerSystem::CheckMarkerSlotsForBoxes(); };
     const auto isLearned = [](Lesson lesson) { return ModifierProgressForTutorial::IsCompleted(lesson); };
+    const auto isHere = [] { return Game::CurrentState() == State::Garage || Game::CurrentState() == State::Cars; };
 
     // Lessons come first, if there is something to learn with.
     if (!isLearned(Lesson::Garage_Boxes) && isBoxWaiting()) {
@@ -110,7 +111,7 @@ Routine Garage_Controller::StartDelayer() {
     if (!isLearned(Lesson::Garage_UpgradeCar) && CarInfoModel(Progress::game().CurrentCarId).IsForLesson()) {
         TryOpen(Categories::Cars);
         co_await Until([&] { return isLearned(Lesson::Garage_UpgradeCar); });
-        co_await Until([] { return Game::CurrentState() != State::UpgradeCarModal; }); // he looks at what has come of it
+        co_await Until(isHere); // he looks at what has come of it, or at the shop
     }
 
     switch (game.openAfterLoadScene_Garage) {
@@ -119,6 +120,7 @@ Routine Garage_Controller::StartDelayer() {
     case Open::Cars:
         if (game.selectCarAfterLoadGarage < 0) break;
         if (!game.isPresentsCar) co_await Seconds(TimeToCars);
+        co_await Until(isHere);
         TryOpen(Categories::Cars);
         break;
     default: TryOpen(isBoxWaiting() ? Categories::Boxes : Categories::Cars);
@@ -177,6 +179,8 @@ void Garage_Controller::OnCategory(Categories category) {
 void Garage_Controller::ReOpenCategory() {
     const auto category = UI->GarageCategories->Current();
     if (category == Categories::Levels) return; // none was open yet
+    for (const State above : {State::Settings, State::Credits})
+        if (std::ranges::count(Game::States(), above) > 0) return; // it comes when they close
     UI->GarageCategories->Panel().Show();
     OnCategory(category);
     UpdateVisual();

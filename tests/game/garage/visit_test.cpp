@@ -2,6 +2,7 @@
 #include "engine/ui/pointers.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/rewards.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/shop.h"
 #include "game/garage/equipment_inventory.h"
@@ -124,6 +125,15 @@ TEST_F(GarageVisit, TheCreditsLeadBackByWayOfTheSettings) {
         Press(button);
         EXPECT_EQ(Game::CurrentState(), state) << button;
     }
+    // Also when he was given something above them.
+    for (const char* button : {"BtnSetting", "Makers"}) Press(button);
+    RewardUnboxing()->GiveAndShowRewardResource(Reward::BoxType::none, Reward::Type::Ruby, 5, -1, false, AbstractEquipment::EquipmentType::None, 1);
+    play.Run(1);
+    EXPECT_EQ(play.TakeAll(), 1);
+    play.Run(2);
+    EXPECT_EQ(Game::CurrentState(), State::Credits);
+    for (int i = 0; i < 2; ++i) Press("BtnBack");
+    EXPECT_EQ(Game::States(), (std::vector{State::Garage, State::Cars}));
 }
 
 TEST_F(GarageVisit, WhoComesForBombsFindsThem) {
