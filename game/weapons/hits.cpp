@@ -20,6 +20,11 @@ IActor* FindVictim(const Collider& collider, Teams team) {
 }
 
 namespace {
+/// Of the push that a thing gets. What is light would be out of sight at once.
+float Share(const SceneObject& object) {
+    if (object.Tag() == "Drone") return 0.25f;
+    return object.Layer() == Layers::HollowScraps ? 0.1f : 1;
+}
 /// Whether it is to be pushed, too.
 bool Break(const Ref<SceneObject>& object, Vec3 from, Teams team) {
     const bool isPushed = !object->Get<IImmovable>();
@@ -43,7 +48,7 @@ void Blast::GoOff(const std::function<void(IActor&)>& hurt) const {
         IActor* victim = hurt ? FindVictim(*hit, team) : nullptr;
         if (!victim && isSparingFriends && object->Get<IActor>() && !object->Get<IBlastable>()) continue;
         if (!victim && !Break(object, center, team)) continue;
-        if (body) body->AddExplosionForce(object->Tag() == "Drone" ? force / 4 : force, center, pushRadius);
+        if (body) body->AddExplosionForce(force * Share(*object), center, pushRadius);
         if (victim && Fight::IsGamePlay()) hurt(*victim);
     }
 }

@@ -9,6 +9,7 @@
 #include "game/ai/car_train_drive_handler.h"
 #include "game/weapons/bomb.h"
 #include "game/weapons/gun_rotate_platform.h"
+#include "game/weapons/hits.h"
 #include "tests/game/actors/brawl.h"
 
 #include <gtest/gtest.h>
@@ -112,6 +113,20 @@ TEST(Enemies, NothingButScrapsIsLeftOfThem) {
         for (const auto* model : object->GetAllInChildren<Model>()) EXPECT_FALSE(isLeft(model)) << kind << ": " << model->Object().Name();
         for (const auto* mark : object->GetAllInChildren<GroundMark>()) EXPECT_FALSE(isLeft(mark)) << kind << ": " << mark->Object().Name();
     }
+}
+
+TEST(Enemies, ABlastLeavesTheirScrapsInSight) {
+    Brawl brawl;
+    brawl.PutPlayer({0, 0, -30});
+    auto& enemy = brawl.PutEnemy<Car_Enemy>("enemies/enemy_01_01", {});
+    enemy.Kill();
+    brawl.Run(1);
+    Blast{enemy.Position() - Vec3{0, 0.5f, 0}, 6, 12000, 6}.GoOff();
+    float highest = 0;
+    for (int i = 0; i < 60; ++i, brawl.Frames())
+        for (const auto* scrap : enemy.Object().GetAllInChildren<Car_Scrap>()) highest = std::max(highest, scrap->GetTransform().Position().y);
+    EXPECT_GT(highest, 1);
+    EXPECT_LT(highest, 14) << "the camera hangs at 16";
 }
 
 TEST(Enemies, APackComesSideBySide) {
