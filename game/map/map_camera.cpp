@@ -56,7 +56,10 @@ void MapCameraRotator::OnFrame() {
     bool isTurned = false;
     if (!Input::Touches().empty()) {
         const Touch touch = Input::Touches().front();
-        if (Canvas::IsOverCanvas(touch.position)) return;
+        if (Canvas::IsOverCanvas(touch.position)) {
+            _prevTochPos = touch.position; // behind the buttons it goes on from there
+            return;
+        }
         if (touch.phase == TouchPhase::Began) {
             _prevTochPos = touch.position;
             _followsFinger = false;

@@ -82,6 +82,23 @@ TEST_F(WorldMap, AFingerThatSlipsALittleIsTapping) {
     }
 }
 
+TEST_F(WorldMap, TheGlobeDoesntJumpWhenAFingerHasCrossedAButton) {
+    Open(3);
+    const auto& rig = Map().Planet->MapCameraRotator->GetTransform();
+    const auto moveTo = [&](Vec2 place) {
+        Input::TouchMove(place);
+        Screen().Frames(2);
+        return rig.Rotation().ToEuler().y;
+    };
+    Input::TouchDown({640, 300});
+    Screen().Frames(2);
+    const float before = moveTo({640, 200});
+    ASSERT_TRUE(Canvas::IsOverCanvas({100, 80}));
+    EXPECT_EQ(moveTo({100, 80}), before);
+    EXPECT_NEAR(moveTo({100, 200}), before, 1);
+    Input::TouchUp();
+}
+
 /// Two would tear the globe to and fro.
 TEST_F(WorldMap, OneFingerTurnsTheGlobeAlsoAfterALevelThatWasLeft) {
     for (const char* level : {"1_1", "2_201"}) {
