@@ -237,6 +237,7 @@ void Map_UI_WeeklyMission::GoTo(Type type) {
     auto& game = Game::Instance();
     auto* map = Map_Controller::Instance();
     if (way == Way::Level && map) {
+        map->GetCurrentPlanet().RotateTo(place.Pack, place.Level);
         map->OnLevelPress(place.Pack, place.Level);
     } else if (way == Way::Level) {
         game.openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing;

@@ -87,6 +87,19 @@ TEST_F(WorldMap, TheRoadGoesOnAfterAWin) {
     EXPECT_FALSE(Briefing().IsShowed()) << "he played it once more and left";
 }
 
+TEST_F(WorldMap, TheRoadLeadsToAClosedLevelToo) {
+    Begin(8);
+    for (int level = 1; level <= 5; ++level) Win(2, level, 1);
+    Progress::levels().LastLoad_Pack = 2;
+    Progress::levels().LastLoad_Level = 5;
+    Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
+    Screen().Open("map_v3");
+    Screen().Run(5);
+    ASSERT_EQ(Briefing().ViewKey(), BrieffingViewType::Locked);
+    const auto& closed = *Map().Planet->GetLevel_ItemByPackAndLevel(2, 6);
+    EXPECT_EQ(Map().Planet->MapCameraRotator->GetTransform().Rotation(), closed.GetTransform().Rotation()) << "it is seen beside its briefing";
+}
+
 TEST_F(WorldMap, WhoChoosesHisWayIsLedNoFurther) {
     Open(0);
     Win(1, 1, 3);
