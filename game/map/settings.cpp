@@ -49,10 +49,8 @@ void Map_UI_Settings_ResetGame::Ask(bool sure) {
 }
 void Map_UI_Settings_ResetGame::Yes_Press() {
     NotificationWrapper::ClearAll();
-    const auto resolution = Progress::settings().ResolutionDevice;
     const auto user = Progress::settings().idUser;
     Progress::ResetProgress();
-    Progress::settings().ResolutionDevice = resolution;
     Progress::settings().idUser = user;
     CloudSaveManager::TryLoad(); // what is stored has grown since the start, and he may want it back
     Scenes::Load("Splash");

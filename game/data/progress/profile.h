@@ -71,9 +71,8 @@ public:
 
 class Progress::Settings : public Tracked {
 public:
-    /// Only for this run; nothing of it is stored.
+    /// Saved games have an empty place for it; the picture follows the window.
     struct Resolution {
-        int width = 0, height = 0, refreshRate = 0;
         FIELDS()
     };
 

@@ -168,11 +168,9 @@ void Progress::ResetProgress() {
 }
 
 void Progress::ChangeProgress(int newProgressIndex) {
-    const auto resolution = settings().ResolutionDevice;
     ProgressBase::ChangeProgress(newProgressIndex);
     for (const auto& handler : BackgroundHandlers())
         if ((handler.name == "SpecOfferEventUpgradeCarHandler" || handler.name == "RepeatOffersHandler") && handler.isRunned()) handler.stop();
-    settings().ResolutionDevice = resolution;
     Scenes::Load("Splash");
 }
 
