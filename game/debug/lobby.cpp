@@ -5,11 +5,22 @@
 #include "game/data/config/levels.h"
 #include "game/data/progress/game_section.h"
 #include "game/debug/game_cheats.h"
+#include "game/services/addressables_wrapper.h"
 #include "game/shell/game.h"
 
 COMPONENT(Lobby_Controller)
 COMPONENT(Level_Item)
 COMPONENT(Editor_LevelTester)
+
+namespace {
+/// As the map does, but what is missing is fetched without a question.
+void StartLevel(int pack, int level) {
+    const auto load = [pack, level](bool) { Game::LoadLevel(pack, level, Game::Scenes::Level); };
+    auto& content = AddressablesWrapper::Instance();
+    if (Scenes::Exists(Format("{}_{}", pack, level))) load(true);
+    else content.Start(content.DownloadAsset(AddressablesWrapper::GetDownloadGroupsFromPack(pack), {}, load, {}));
+}
+}
 
 void Lobby_Controller::OnFirstFrame() {
     GameCheats::Wire();
@@ -29,7 +40,7 @@ void Lobby_Controller::OnFirstFrame() {
 void Lobby_Controller::LevelPress(const std::string& scene) {
     const size_t line = scene.find('_');
     const auto pack = ParseInt(scene.substr(0, line)), level = ParseInt(line == std::string::npos ? "" : scene.substr(line + 1));
-    if (pack && level) Game::LoadLevel(*pack, *level, Game::Scenes::Level);
+    if (pack && level) StartLevel(*pack, *level);
     else Log::Error("{} is no level", scene);
 }
 void Lobby_Controller::ScenePress(const std::string& scene) { Scenes::Load(scene); }
@@ -47,7 +58,7 @@ void Lobby_Controller::SetCamEffect(int num) { Game::Instance().CurrentCamEffect
 void Level_Item::OnFirstFrame() {
     if (Pack != 0 && Level != 0) LevelText->SetText(Format("{}_{}", Pack, Level));
 }
-void Level_Item::PressButton() { Game::LoadLevel(Pack, Level, Game::Scenes::Level); }
+void Level_Item::PressButton() { StartLevel(Pack, Level); }
 void Level_Item::LoadSceneByName(const std::string& name) {
     if (!name.empty()) Scenes::Load(name);
 }

@@ -26,7 +26,7 @@ private:
     Ref<SceneObject> _levelButton;
 };
 
-/// Starts a level the way the map does.
+/// Starts a level.
 class Level_Item : public Component {
 public:
     void PressButton();

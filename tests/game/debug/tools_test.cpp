@@ -181,9 +181,9 @@ TEST_F(DevelopersTools, TheLobbyHasThemAndStartsLevels) {
     Screen().Open("Lobby");
     Screen().Key("F12");
     EXPECT_TRUE(IsShown("CUSTOM"));
-    Scenes::FindFirst<Lobby_Controller>()->LevelPress("1_2");
+    Scenes::FindFirst<Lobby_Controller>()->LevelPress("3_2"); // it has to be fetched
     EXPECT_TRUE(Screen().RunUntil(Fight::IsGamePlay, 30)) << "the start counter lets it begin";
-    EXPECT_EQ(Progress::levels().LastLoad_Level, 2);
+    EXPECT_EQ(Progress::levels().LastLoad_Pack, 3);
 }
 
 TEST_F(DevelopersTools, ThreeFingersOpenThemOnTheCreditsAlone) {
