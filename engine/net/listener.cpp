@@ -55,6 +55,7 @@ Listener::~Listener() {
 }
 
 void Do(const std::function<void()>& work) {
+    if (Io().stopped()) return work(); // the program ends, and the thread has
     std::promise<void> done;
     asio::post(Io(), [&] {
         work();

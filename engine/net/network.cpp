@@ -26,18 +26,18 @@ Clock::duration Seconds(float seconds) { return std::chrono::duration_cast<Clock
 
 class Thread {
 public:
-    Thread() {
+    explicit Thread(asio::io_context& io) : _io(io) {
         Workers::Run([] {}); // so that they are there before this thread, and end after it
-        _thread = std::thread([this] { io.run(); });
+        _thread = std::thread([this] { _io.run(); });
     }
     ~Thread() {
-        io.stop();
+        _io.stop();
         _thread.join();
     }
-    asio::io_context io;
 
 private:
-    asio::executor_work_guard<asio::io_context::executor_type> _guard = asio::make_work_guard(io);
+    asio::io_context& _io;
+    asio::executor_work_guard<asio::io_context::executor_type> _guard = asio::make_work_guard(_io);
     std::thread _thread;
 };
 
@@ -163,8 +163,9 @@ template<class Result> void Start(asio::awaitable<Result> work, std::function<vo
 }
 
 asio::io_context& Io() {
-    static Thread thread;
-    return thread.io;
+    static asio::io_context& io = *new asio::io_context; // its end would wait for a name server that doesn't answer
+    static const Thread thread(io);
+    return io;
 }
 
 void Ask(Exchange exchange, std::function<void(Answer)> done) { Start(Talk(std::move(exchange)), std::move(done), &exchanges); }
