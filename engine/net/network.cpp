@@ -77,18 +77,39 @@ private:
     std::shared_ptr<bool> _alive = std::make_shared<bool>();
 };
 
+/// Where a host is, if that is known within so many seconds: the system itself may take far longer to give up on a name server.
+template<class Protocol> asio::awaitable<typename Protocol::endpoint> Find(std::string host, int port, float seconds, asio::error_code& error) {
+    struct Search {
+        typename Protocol::resolver resolver;
+        asio::steady_timer patience;
+        typename Protocol::endpoint place;
+        asio::error_code error = asio::error::timed_out;
+    };
+    const auto executor = co_await asio::this_coro::executor;
+    const auto search = std::make_shared<Search>(Search{typename Protocol::resolver(executor), asio::steady_timer(executor, Seconds(seconds))});
+    search->resolver.async_resolve(Protocol::v4(), host, std::to_string(port), [search](const asio::error_code& failure, const auto& places) {
+        search->error = failure;
+        if (!failure) search->place = places.begin()->endpoint();
+        search->patience.cancel();
+    });
+    asio::error_code cancelled;
+    co_await search->patience.async_wait(Awaited(cancelled));
+    search->resolver.cancel(); // one that waits for its turn isn't begun any more
+    error = search->error;
+    co_return search->place;
+}
+
 asio::awaitable<Answer> Talk(Exchange exchange) {
     using Result = Answer::Result;
     const auto executor = co_await asio::this_coro::executor;
     asio::error_code error;
-    tcp::resolver resolver(executor);
-    const auto places = co_await resolver.async_resolve(tcp::v4(), exchange.host, std::to_string(exchange.port), Awaited(error));
+    const auto place = co_await Find<tcp>(exchange.host, exchange.port, exchange.timeout, error);
     if (error) co_return Answer{Result::Unreachable, "", error.message()};
 
     tcp::socket socket(executor);
     Deadline deadline(socket);
     deadline.Set(exchange.timeout);
-    co_await socket.async_connect(places.begin()->endpoint(), Awaited(error));
+    co_await socket.async_connect(place, Awaited(error));
     if (error) co_return Answer{Result::Unreachable, "", deadline.isOver ? "the server doesn't answer" : error.message()};
 
     deadline.Set(exchange.timeout);
@@ -117,9 +138,8 @@ asio::awaitable<Echo> Listen(Knocks knocks) {
     for (int knock = 0; knock < knocks.count; ++knock) {
         asio::error_code error;
         if (!socket) {
-            udp::resolver resolver(executor);
-            const auto places = co_await resolver.async_resolve(udp::v4(), knocks.host, std::to_string(knocks.port), Awaited(error));
-            if (!error) socket.emplace(executor).connect(places.begin()->endpoint(), error);
+            const auto place = co_await Find<udp>(knocks.host, knocks.port, knocks.patience, error);
+            if (!error) socket.emplace(executor).connect(place, error);
         }
         if (!error) socket->send(asio::buffer(knocks.text), 0, error);
         if (!error) {
