@@ -142,6 +142,7 @@ Routine Garage_Controller::StartDelayer() {
 Routine Garage_Controller::PresentCar(int carId) {
     if (RewardUnboxing()) {
         co_await Seconds(1);
+        co_await Until(IsAtCategory); // whatever he has opened stays
         RewardUnboxing()->GiveAndShowRewardCar(carId);
         co_await Until([] { return Game::CurrentState() != State::Unboxing; });
         co_await Seconds(0.5f);

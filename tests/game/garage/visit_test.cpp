@@ -174,7 +174,7 @@ TEST_F(GarageVisit, ACarThatWasWonIsPresentedAndStandsThereAfterwards) {
     EXPECT_FALSE(play.RunUntil([] { return Game::CurrentState() == State::Unboxing; }, 4));
 }
 
-TEST_F(GarageVisit, AnOfferWaitsUntilTheWonCarWasSeen) {
+TEST_F(GarageVisit, AWonCarAndThenAnOfferWaitForTheirTurn) {
     Progress::premShop().TryAddProgressSpecOffer(Contracts::Purchaser_v2::Type::Starter_Pack);
     Progress::cars().ReturnCar(Gator)->Buyed = true;
     Game& game = Game::Instance();
@@ -182,6 +182,10 @@ TEST_F(GarageVisit, AnOfferWaitsUntilTheWonCarWasSeen) {
     game.selectCarAfterLoadGarage = Gator;
     game.isPresentsCar = true;
     play.Open("garage_v6");
+    play.Run(0.5f);
+    Press("BtnSetting", 3);
+    EXPECT_EQ(Game::CurrentState(), State::Settings) << "the car waits as well";
+    Press("BtnBack");
     ASSERT_TRUE(play.RunUntil([] { return Pointers::Press("BtnTake"); }, 5));
     EXPECT_FALSE(PanelNewSpecOffer()->IsShowed());
     EXPECT_TRUE(play.RunUntil([] { return PanelNewSpecOffer()->IsShowed(); }, 5));
