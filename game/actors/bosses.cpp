@@ -76,7 +76,6 @@ void CarBossScorpion::OnBulletLanded(Vec3 point) {
     auto* trap = PoolV2::Get<BasePoolElement>(_trapType);
     if (!trap) return;
     trap->GetTransform().SetPosition(point);
-    trap->GetTransform().SetLocalScale(Vec3::One());
     trap->GetTransform().LookAt(Position() - Forward() * 5);
     trap->Object().SetActive(true);
     trap->Call("Init");

@@ -53,14 +53,16 @@ void Trap_OnTriggerDamage::OnTriggerStay(Collider& other) {
 
 void TrapPoison::Init() { Start(DryUp()); }
 Routine TrapPoison::DryUp() {
-    const Vec3 scale = GetTransform().LocalScale();
     co_await Seconds(_timeToScaler);
     for (float left = _timeScaler; left > 0; left -= Time::Delta()) {
-        GetTransform().SetLocalScale(scale * (left / _timeScaler));
+        GetTransform().SetLocalScale(Vec3::One() * (left / _timeScaler));
         co_await NextFrame();
     }
-    GetTransform().SetLocalScale(scale);
     Object().SetActive(false);
+}
+void TrapPoison::OnDisabled() {
+    Trap::OnDisabled();
+    GetTransform().SetLocalScale(Vec3::One()); // its level may have ended while it dried up
 }
 void TrapPoison::OnCarStay(Car& car, const std::string&) { car.TakeDamage(nullptr, _damageType, _damage); }
 

@@ -58,6 +58,9 @@ public:
     FIELDS_OF(Trap, _damage, _damageType, _timeToScaler, _timeScaler)
     METHODS_OF(Trap, Init)
 
+protected:
+    void OnDisabled() override;
+
 private:
     Routine DryUp();
 

@@ -142,6 +142,12 @@ TEST(Traps, PoisonDriesUpOnlyWhenItWasTold) {
     EXPECT_FALSE(spat.IsUsing());
     EXPECT_EQ(PoolV2::Get<Trap>(Pool::Trap::poison), &spat);
     EXPECT_EQ(spat.GetTransform().LocalScale(), Vec3::One());
+    spat.Object().SetActive(true);
+    spat.Init();
+    brawl.Run(6);
+    EXPECT_LT(spat.GetTransform().LocalScale().x, 0.9f);
+    PoolV2::FreeAll(); // the level ends meanwhile
+    EXPECT_EQ(spat.GetTransform().LocalScale(), Vec3::One());
 }
 
 TEST(Traps, BarrelsGoOffOneAfterTheOther) {
