@@ -129,6 +129,7 @@ std::shared_ptr<SceneLoad> Game::LoadScene(Scenes nextScene, bool isAsync, bool 
 }
 void Game::LoadScene(const std::string& nextScene, GameState state) {
     OnStateChange(state);
+    SetUrpScale(2, false); // only levels are as coarse as the player likes
     LoadScene(nextScene, false, false);
 }
 std::shared_ptr<SceneLoad> Game::LoadSceneAsync(const std::string& nextScene, GameState state, Scenes scene) {
@@ -179,7 +180,6 @@ Routine Game::Preload(std::string name, GameState state, Scenes scene) {
     co_await NextFrame();
     if (!screen) co_return;
     if (state != GameState::Level) {
-        SetUrpScale(2, false);
         LoadScene(name, state);
         co_await NextFrame();
         co_return;

@@ -1,5 +1,6 @@
 #include "engine/app/app.h"
 #include "engine/device/adverts.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/time.h"
 #include "engine/store/preferences.h"
 #include "game/data/progress/boxes.h"
@@ -143,6 +144,22 @@ TEST(Shell, TheBackKeyLeadsOut) {
     EXPECT_EQ(back(), State::Pause) << "a page back";
     EXPECT_EQ(back(), State::Level);
     EXPECT_EQ(Time::Scale(), 1);
+}
+
+/// Whichever way leads out of it: the arena's results have one of their own.
+TEST(Shell, OnlyLevelsAreDrawnCoarsely) {
+    StartedGame play;
+    TakeStoryAsSeen();
+    Progress::settings().LevelQuality = 0;
+    for (const bool isDirect : {false, true}) {
+        Game::LoadLevel(1, 1, Game::Scenes::Level);
+        ASSERT_TRUE(play.ComesTo("1_1"));
+        EXPECT_FLOAT_EQ(Renderer::Scale(), 0.55f);
+        if (isDirect) Game::LoadScene(Game::Scenes::Library, State::Library);
+        else Game::LoadScene(Game::Scenes::Library, State::Library, true);
+        ASSERT_TRUE(play.ComesTo("library"));
+        EXPECT_FLOAT_EQ(Renderer::Scale(), 0.9f) << isDirect;
+    }
 }
 
 TEST(Shell, DelayedActionsEndWithTheScene) {
