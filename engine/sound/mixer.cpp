@@ -64,11 +64,13 @@ struct Reverb {
     }
 } reverb;
 
-void Ignore(const char*, int, const char*, int, const char*, ...) {}
+// The libraries below write a dozen lines whenever they find no device. The game's own line is enough.
 
-/// The libraries below write a dozen lines whenever they find no device. The game's own line is enough.
-void QuietLibraries() {
-    SDL_setenv("ALSOFT_LOGLEVEL", "0", 0);
+/// Set before there are other threads, which may look at the environment.
+const int quiet = SDL_setenv("ALSOFT_LOGLEVEL", "0", 0);
+
+void Ignore(const char*, int, const char*, int, const char*, ...) {}
+void QuietAlsa() {
     static void* const library = SDL_LoadObject("libasound.so.2");
     void* const setHandler = library ? SDL_LoadFunction(library, "snd_lib_error_set_handler") : nullptr;
     if (setHandler) reinterpret_cast<int (*)(decltype(&Ignore))>(setHandler)(Ignore);
@@ -88,7 +90,7 @@ SoundBank& Mixer::Bank() {
 }
 
 bool Mixer::Start(bool intoMemory) {
-    QuietLibraries();
+    QuietAlsa();
     static constexpr ALCint Limited[] = {ALC_OUTPUT_LIMITER_SOFT, ALC_TRUE, 0}; // a full fight has higher peaks than fit
     static constexpr ALCint Format[] = {ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT,
                                         ALC_FLOAT_SOFT,           ALC_FREQUENCY,   Synth::Rate,
