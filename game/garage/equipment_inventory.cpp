@@ -74,9 +74,12 @@ void UIEquipmentsInventory::ChangeFilter(FilterType filter) {
 }
 
 void UIEquipmentsInventory::ShowEqualTo(const Item& item) {
-    _equalTo = item;
+    const Item last = std::exchange(_equalTo, item);
     Get<Animator>()->SetBool("is_ALONE", item != nullptr);
     Refresh();
+    if (item && !last) _scrollSystem->SetVerticalNormalizedPosition(1);
+    const auto* tile = last && !item ? GetUIItemEquipment(last->progressElemID) : nullptr;
+    if (tile) ScrollTo(*tile); // back to where he has found it
 }
 
 // The tiles

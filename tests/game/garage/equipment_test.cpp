@@ -220,3 +220,15 @@ TEST_F(EquipmentScreen, ThreeItemsMeltIntoABetterOneAndPlayGoesOn) {
     EXPECT_EQ(Screen().Find<UIEquipmentsInventory>("EquipmentsInventory").Elements().front()->EquipmentData(), best) << "the best first again";
     EXPECT_EQ(Progress::equipments().GetElemsBy(Kind::Turret).size(), 7u);
 }
+
+TEST_F(EquipmentScreen, AnItemThatIsntMergedAfterAllStaysInSight) {
+    Item last;
+    for (int i = 0; i < 40; ++i) last = Add(Kind::Turret, 1 + i / 5);
+    Open();
+    Press("BtnMerge");
+    auto& inventory = Screen().Find<UIEquipmentsInventory>("EquipmentsInventory");
+    inventory.ScrollTo(*inventory.GetUIItemEquipment(last->progressElemID));
+    Screen().Frames(2);
+    for (int tap = 0; tap < 4; ++tap) Press(last);
+    EXPECT_EQ(inventory.Elements().size(), 40u);
+}
