@@ -85,7 +85,7 @@ void Image::Paint(Painter& painter) const {
     if (_known.name != picture || _known.revision != revision) {
         _known = {picture, revision, 0, nullptr};
         if (picture.starts_with("icon:")) _known.icon = Fonts::IconLetter(std::string_view(picture).substr(5));
-        else if (picture.starts_with("model:") || picture.starts_with("front:"))
+        else if (IsModel())
             _known.target = ModelPictures::Get(std::string_view(picture).substr(6),
                                                picture.starts_with("front:") ? ModelPictures::View::Front : ModelPictures::View::Side,
                                                std::min(Width(), Height()) > 300);
@@ -107,9 +107,8 @@ void Image::Paint(Painter& painter) const {
             {0, 0, w, h},
             {color.value_or(InkAround()), color.value_or(InkAround()), picture == "disc" ? std::min(w, h) / 2 : 0, 0, {}, Corners::All, turn});
     } else if (_known.target && _known.target->Texture()) {
-        const bool isModel = picture.starts_with("model:") || picture.starts_with("front:");
         const float size = std::min(w, h); // of a model, whose picture is a square
-        const Rect place = isModel ? Rect{(w - size) / 2, (h - size) / 2, size, size} : Rect{0, 0, w, h};
+        const Rect place = IsModel() ? Rect{(w - size) / 2, (h - size) / 2, size, size} : Rect{0, 0, w, h};
         painter.Picture(place, _known.target->Texture(), color.value_or(Color{}), turn);
     } else if (!_known.target) {
         PaintName(painter);

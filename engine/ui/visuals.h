@@ -59,6 +59,8 @@ public:
     bool isUpward = false; ///< from below
 
     void SetPicture(std::string name) { picture = std::move(name); }
+    /// Models have air around them: what stands beside icons should be a third larger.
+    bool IsModel() const { return picture.starts_with("model:") || picture.starts_with("front:"); }
     void SetFill(float share) { fill = Clamp01(share); }
 
     /// Who makes pictures: asked once for each name that is no icon. An empty answer leaves a tile with the name.
