@@ -1,6 +1,7 @@
 #include "game/map/map_screen.h"
 
 #include "game/contracts/owners.h"
+#include "game/data/progress/game_section.h"
 #include "game/shell/game.h"
 
 INTERFACE(MapScreen)
@@ -38,9 +39,12 @@ void MapScreen::ShowBoxTaken(GiftTile& tile, Reward::BoxType box) {
 }
 
 Routine MapScreen::Run() {
-    for (;;) {
+    for (bool isVip = Progress::game().VIP_Active;;) {
         Tick();
         co_await RealSeconds(1);
+        if (isVip == Progress::game().VIP_Active) continue;
+        isVip = !isVip;
+        Fill(); // what he needn't watch a film for has another button
     }
 }
 

@@ -14,7 +14,7 @@ public:
 
 protected:
     virtual Contracts::Game::GameState State() const = 0;
-    /// It opens.
+    /// It opens, or the player's VIP status has changed.
     virtual void Fill() = 0;
     /// When it opens, and each second while it is shown.
     virtual void Tick() = 0;

@@ -410,5 +410,4 @@ Routine UI_TopPane::CountVIP() {
     _timerCorut = {};
     CheckVIP();
     Get<UI_VIP_VisualManager>()->ReInit();
-    if (Game::CurrentState() == State::PremiumShop && Shop()) Shop()->RefreshVideoItems();
 }

@@ -2,6 +2,7 @@
 #include "engine/sound/sound.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"
+#include "game/data/progress/shop.h"
 #include "game/data/progress/weekly.h"
 #include "game/map/recurring/cinema_line.h"
 #include "game/map/recurring/daily_calendar.h"
@@ -124,6 +125,20 @@ TEST_F(MapGifts, EachFilmThatIsWatchedToItsEndPaysOnce) {
 
     line.RewardsIndex.assign(3, 99); // a saved game of other tables
     EXPECT_TRUE(line.IsLineNeedReload());
+}
+
+TEST_F(MapGifts, TheVipWayToANewMissionEndsWithTheStatus) {
+    auto& game = Progress::game();
+    game.VIP_Active = true;
+    game.VIP_BuyTime =
+        GameClock::Now().AddHours(-Progress::premShop().GetSpecOfferCached(Contracts::Purchaser_v2::Type::VIP)->hourToHide).AddSeconds(3);
+    TopBar()->CheckVIP();
+    Screen().Press("BtnWeeklyMissions", 1);
+    EXPECT_TRUE(Scenes::FindObject("SkipVIP_Btn"));
+    Screen().Run(5);
+    EXPECT_FALSE(game.VIP_Active);
+    EXPECT_FALSE(Scenes::FindObject("SkipVIP_Btn"));
+    EXPECT_TRUE(Scenes::FindObject("Skip_Btn"));
 }
 
 TEST_F(MapGifts, MusicThatIsOffStaysOff) {
