@@ -8,14 +8,21 @@
 #include "game/level/arrow_to_target.h"
 #include "game/level/level_controller.h"
 #include "game/level/prizes.h"
+#include "game/level/spawn_points.h"
 
 namespace {
+/// No arrow leads to them.
+bool WantsCivils() {
+    const auto* level = Level_Controller::Instance();
+    return level && level->IsMissionActive(Contracts::Missions_Level::Type::CivilKilled);
+}
+
 /// The nearest of those whom the mission means.
 const SceneObject* FindPrey(const Car& car) {
-    const auto* level = Level_Controller::Instance();
-    const bool wantsCivils = level && level->IsMissionActive(Contracts::Missions_Level::Type::CivilKilled);
+    constexpr float InPicture = 13;
+    const bool wantsCivils = WantsCivils();
     const Car* prey = nullptr;
-    float best = 1e9f;
+    float best = wantsCivils ? InPicture : 1e9f;
     for (IActor* actor : ::Fight::GetActors()) {
         const auto* other = dynamic_cast<const Car*>(actor);
         if (!other || other->Team() == car.Team() || other->IsDeath() || (other->CurrentActorType() == ActorType::Civil) != wantsCivils) continue;
@@ -109,8 +116,22 @@ void Driver::Watch(const Car& car, float seconds) {
     else if (_turning > 2.5f) Begin(Doing::GoingStraight, 0.9f);
 }
 
+/// Goes from portal to portal, for they stand in every corner.
+const SceneObject* Driver::LookAround(const Car& car) {
+    const SceneObject* next = nullptr;
+    float best = 1e9f;
+    for (const auto* portal : Scenes::FindAll<SpawnEnemyPoint>()) {
+        const float distance = Distance(portal->GetTransform().Position(), car.Position());
+        if (distance < 8) _visited.insert(portal->PointIndex);
+        if (distance < best && !_visited.contains(portal->PointIndex)) best = distance, next = &portal->Object();
+    }
+    if (!next) _visited.clear();
+    return next;
+}
+
 void Driver::Steer(const Car& car) {
     const SceneObject* goal = FindGoal(car);
+    if (!goal && WantsCivils()) goal = LookAround(car);
     _hasGoal = goal != nullptr;
     if (!goal) return LetGo();
     const Vec3 way = FindAim(car, *goal) - car.Position(), forward = car.Forward();

@@ -2,11 +2,13 @@
 
 #include "engine/core/math.h"
 
+#include <set>
 #include <string>
 #include <vector>
 
 class Car;
 class IActor;
+class SceneObject;
 
 /// Somebody who plays with the real keys: drives at what the arrow or the mission shows, puts the turbo in when it lies straight
 /// ahead, bombs whoever follows him, and backs off a wall. No quicker than a person, and he knows no more.
@@ -33,6 +35,7 @@ private:
     void Begin(Doing doing, float seconds);
     void Watch(const Car& car, float seconds);
     void Steer(const Car& car);
+    const SceneObject* LookAround(const Car& car);
     void Fight(const Car& car);
     void Hold(const std::string& key, bool isHeld);
 
@@ -42,6 +45,7 @@ private:
     float _untilLook = 0;              // seconds
     float _standing = 0, _turning = 0; // seconds without a break
     std::vector<std::string> _held;
+    std::set<int> _visited; // portals, while it looks for somebody
 
     // What it saw last
     bool _hasGoal = false;
