@@ -5,7 +5,6 @@
 #include "game/data/progress/cars.h"
 #include "game/foundation/time_left.h"
 #include "game/shell/game.h"
-#include "game/shell/game_funcs.h"
 
 COMPONENT(ItemTicketUI)
 COMPONENT(ArenaLobbyFunctionalUI)
@@ -36,6 +35,15 @@ void ArenaLobbyFunctionalUI::BtnStart_onClick() {
 
 // The screens
 
+namespace {
+/// But never while opponents are looked for.
+Routine AskForName(Ref<PlayerSettingsModal> modal) {
+    co_await Seconds(0.5f);
+    co_await Until([] { return Game::CurrentState() == Game::GameState::ArenaLobby; });
+    modal->Show();
+}
+}
+
 void ArenaLobbyUI::OnCreated() { BaseUI() = this; }
 
 void ArenaLobbyUI::OnFirstFrame() {
@@ -54,10 +62,7 @@ void ArenaLobbyUI::OnFirstFrame() {
     _noInternetPanel->onClickLeave.Add(*this, [] { Game::LoadScene(Game::Scenes::Map, Game::GameState::Map, true); });
     _noInternetPanel->onShowing.Add(*this, [this] { _searchOpponentModal->Hide(); });
     LeaguesManager::onEndedLeague.Add(*this, [this] { _searchOpponentModal->Hide(); }); // first the player gets what he has won
-    if (firstEnter)
-        GameFuncs::Instance().DoActionAfterTime(0.5f, [modal = _playerFirstNameModal] {
-            if (modal) modal->Show();
-        });
+    if (firstEnter) Start(AskForName(_playerFirstNameModal));
 }
 
 void ArenaLobbyUI::SpawnNoBombs() {

@@ -31,6 +31,14 @@ TEST_F(ArenaLobby, AsksForANameOnTheFirstVisitAlone) {
     Game::LoadScene(Game::Scenes::ArenaLobby, State::ArenaLobby);
     play->Run(2);
     EXPECT_EQ(Game::CurrentState(), State::ArenaLobby);
+
+    Progress::arena().isAlreadyOpenArena = false;
+    play->Open("arenaLobby_scene");
+    ASSERT_TRUE(play->RunUntil([] { return Pointers::Press("Fight"); }, 0.4f)); // in a hurry
+    play->Run(2);
+    EXPECT_EQ(Game::CurrentState(), State::SearchOpponent);
+    play->Press("Leave", 0.5f);
+    EXPECT_EQ(Game::CurrentState(), State::PlayerSettings);
 }
 
 TEST_F(ArenaLobby, FindsThreeOpponentsAndSpendsATicket) {
