@@ -48,8 +48,9 @@ void MapCameraRotator::OnFrame() {
         _isRotatingToTargetRot = !isThere;
     }
     TurnLight();
-    _past += ((_looksPast ? 2.6f : 0) - _past) * std::min(1.0f, 6 * Time::RealDelta());
     if (auto* camera = GetInChildren<Camera>()) {
+        const float aside = 2.6f * std::min(1.0f, camera->Aspect() * 9 / 16); // windows shrink with a narrow picture
+        _past += ((_looksPast ? aside : 0) - _past) * std::min(1.0f, 6 * Time::RealDelta());
         Transform& place = camera->GetTransform();
         place.SetLocalPosition({_past, place.LocalPosition().y, place.LocalPosition().z});
     }
