@@ -64,11 +64,12 @@ Routine AddressablesWrapper::CheckAllGroupsFromDownloads() {
 Routine AddressablesWrapper::CheckDonwloadedGroupLevels(int pack, int level) {
     _checkDonwloadedGroupLevels = false;
     const Groups groups = GetDownloadGroupsFromPack(pack);
-    if (ThisLevelInAddressables(Format("{}_{}", pack, level))) {
+    const std::string name = Format("{}_{}", pack, level);
+    if (ThisLevelInAddressables(name)) {
         Answer<std::optional<int64_t>> size; // also of what was there at the start: somebody may have cleaned the disk
         Content::AskSize(groups, size.Taker());
         co_await size;
-        if (size->value_or(IsNeeded(groups)) > 0) co_return;
+        if (*size ? **size > 0 : !Scenes::Exists(name)) co_return;
         if (IsNeeded(groups)) {
             Answer<std::vector<std::string>> newer;
             Content::CheckForUpdates(newer.Taker());

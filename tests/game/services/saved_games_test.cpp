@@ -321,4 +321,7 @@ TEST(Downloads, OnlyACompleteOneStartsTheLevel) {
     EXPECT_FALSE(content.FindLayout("placeForest"));
     content.clean();
     EXPECT_FALSE(isThere(2, 4)) << "it would be loaded from nowhere";
+    TheStandIns().failsSizes = true; // as without a connection
+    EXPECT_FALSE(isThere(1, 6));
+    EXPECT_TRUE(isThere(1, 7)) << "its place came with the game";
 }
