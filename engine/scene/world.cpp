@@ -14,6 +14,17 @@ void LogHookError(const Component& component, const char* what) {
     std::free(name);
 }
 
+namespace {
+/// A listener that throws ends neither the load nor the frame.
+template<class Call> void Announce(Call&& tell) {
+    try {
+        tell();
+    } catch (const std::exception& error) {
+        Log::Error("A listener to the scenes: {}", error.what());
+    }
+}
+}
+
 World& World::Get() {
     static World world;
     return world;
@@ -272,7 +283,7 @@ void World::UnloadScene(Scene& scene) {
         scenes.erase(place);
         break;
     }
-    Scenes::onUnloaded(name);
+    Announce([&] { Scenes::onUnloaded(name); });
 }
 
 void World::RunLoads() {
@@ -304,7 +315,7 @@ void World::RunLoads() {
         if (load.mode == LoadMode::Single || !active) active = &scene;
         Release(scene, std::move(roots));
         if (load.handle) load.handle->_done = true;
-        Scenes::onLoaded(scene, load.mode);
+        Announce([&] { Scenes::onLoaded(scene, load.mode); });
     }
 }
 

@@ -131,6 +131,24 @@ TEST(SceneTest, LoadsComeInTheirOrderAndSpareWhatIsKept) {
     EXPECT_NE(Scenes::FindObject("root of supplied 3"), nullptr);
 }
 
+TEST(SceneTest, AListenerThatThrowsStopsNoLoad) {
+    Log::PrintFrom(Log::Kind(3));
+    struct Listener : Tracked {
+    } listener;
+    Scenes::onUnloaded.Add(listener, [](const std::string&) { throw std::runtime_error("at the end"); });
+    Scenes::onLoaded.Add(listener, [](const Scene&, LoadMode) { throw std::runtime_error("at the start"); });
+    for (int i = 0; i < 2; ++i) {
+        Scenes::Load("flat");
+        auto& probe = SceneObject::Create("old").Add<Probe>();
+        Scenes::Keep(probe.Object());
+        EXPECT_NO_THROW(Frame::Advance(0.001f));
+        EXPECT_EQ(Scenes::Active().Name(), "flat");
+        EXPECT_EQ(probe.heard, "ce1f") << "the frame goes on";
+    }
+    EXPECT_TRUE(Log::Contains(Log::Kind::Error, "at the start"));
+    EXPECT_TRUE(Log::Contains(Log::Kind::Error, "at the end"));
+}
+
 TEST(SceneTest, RoutinesWaitAsTheyWereTold) {
     auto& probe = SceneObject::Create("thing").Add<Probe>();
     int frame = 0;
