@@ -163,6 +163,7 @@ void SetPaused(bool value) {
     if (std::exchange(paused, value) == value || Time::IsHalted()) return; // a film that covers the game has paused it already
     Sound::Suspend(value);
     World::Get().TellPause(value);
+    if (value) Preferences::Flush(); // no frame follows that would write them, perhaps never again
 }
 
 void SetFocused(bool value) {

@@ -67,6 +67,15 @@ TEST_F(AppTest, EveryoneHearsOfPauseAndFocus) {
     EXPECT_EQ(Written(), "away pause on focus quit ");
 }
 
+TEST_F(AppTest, WhatWasSaidAtThePauseIsOnTheDiskWhenItBegins) {
+    Run([] {
+        App::SetPaused(true); // a phone may end the program now, without another frame
+        EXPECT_EQ(Written(), "pause ");
+        App::SetPaused(false);
+        App::Quit();
+    });
+}
+
 TEST_F(AppTest, AScriptActsAndItsEndIsThatOfTheProgram) {
     App::Options options;
     options.script = "wait 0.5; shout; wait 0.25";
