@@ -6,7 +6,10 @@
 #include "engine/net/packing.h"
 #include "engine/store/json.h"
 
+#include <filesystem>
 #include <optional>
+
+namespace fs = std::filesystem;
 
 namespace {
 std::optional<Services>& Known() {
@@ -27,13 +30,15 @@ const Services& Services::Get() {
     Services& services = known.emplace();
     const auto file = Files::Config() / "services.json";
     const auto text = Files::Read(file);
-    if (text)
-        for (const std::string& mistake : Json::Read(*text, services)) Log::Error("{}: {}", file.string(), mistake);
+    const auto mistakes = text ? Json::Read(*text, services) : std::vector<std::string>();
+    for (const std::string& mistake : mistakes) Log::Error("{}: {}", file.string(), mistake);
+    std::error_code error;
+    const bool mayWrite = mistakes.empty() && (text || !fs::exists(file, error)); // else his keys would be lost with a missing comma
     const bool isNew = services.projectKey.empty() || services.cloudKey.empty() || services.cloudVector.empty();
     if (services.projectKey.empty()) services.projectKey = RandomName(8);
     if (services.cloudKey.empty()) services.cloudKey = Packing::ToHex(Packing::RandomBytes(32));
     if (services.cloudVector.empty()) services.cloudVector = Packing::ToHex(Packing::RandomBytes(16));
-    if (isNew) Files::Write(file, Json::Write(services, true) + "\n");
+    if (isNew && mayWrite) Files::Write(file, Json::Write(services, true) + "\n");
     if (services.timeServer.empty()) services.timeServer = Trim(Files::Read(Files::Assets() / "config" / "TimeServer.txt").value_or(""));
     return services;
 }

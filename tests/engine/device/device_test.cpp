@@ -242,3 +242,14 @@ TEST_F(Phone, KeysAreMadeOnceAndKept) {
     Services::Forget();
     EXPECT_EQ(Services::Get().cloudKey, first.cloudKey);
 }
+
+TEST_F(Phone, KeysAreNeverWrittenOverWhatSomebodyMistyped) {
+    const auto file = Files::Config() / "services.json";
+    play.ExpectError("services.json");
+    for (const std::string text : {"{\"cloudKey\": \"ab\" \"projectKey\": \"cd\"}", "{\"cloudKey\": \"ab\", \"cloudPort\": \"9000\"}"}) {
+        Files::Write(file, text);
+        Services::Forget();
+        EXPECT_EQ(Services::Get().cloudVector.size(), 32u);
+        EXPECT_EQ(Files::Read(file), text);
+    }
+}
