@@ -91,7 +91,8 @@ std::filesystem::path RecordFile() { return Files::Data() / "achievements.json";
 Record& TheRecord() {
     static Record record;
     static int start = -1;
-    if (std::exchange(start, TheStandIns().starts) == start) return record;
+    if (start == TheStandIns().starts) return record;
+    start = TheStandIns().starts;
     record = {};
     if (const auto text = Files::Read(RecordFile())) Json::Read(*text, record);
     return record;

@@ -33,7 +33,8 @@ void TellWhatIsDue();
 List& Get() {
     static List list;
     static int start = -1;
-    if (std::exchange(start, TheStandIns().starts) == start) return list;
+    if (start == TheStandIns().starts) return list;
+    start = TheStandIns().starts;
     list = {};
     if (const auto text = Files::Read(File())) Json::Read(*text, list);
     // What was due meanwhile, the phone has shown.
