@@ -17,7 +17,7 @@ struct Exchange {
 struct Answer {
     enum class Result { Ok, Unreachable, Failed };
 
-    Result result = Result::Ok; ///< Unreachable: no such host, or it refuses
+    Result result = Result::Failed; ///< Unreachable: no such host, or it refuses
     std::string bytes;
     std::string error;
 };
