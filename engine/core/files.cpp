@@ -5,7 +5,6 @@
 #include <cstdlib>
 #include <fcntl.h>
 #include <fstream>
-#include <sstream>
 #include <unistd.h>
 
 namespace fs = std::filesystem;
@@ -49,10 +48,12 @@ fs::path Cache() { return UserFolder("XDG_CACHE_HOME", ".cache", "cache"); }
 
 std::optional<std::string> Read(const fs::path& path) {
     std::ifstream file(path, std::ios::binary);
-    if (!file || fs::is_directory(path)) return std::nullopt;
-    std::ostringstream text;
-    text << file.rdbuf();
-    return std::move(text).str();
+    if (!file) return std::nullopt;
+    std::string text;
+    char piece[65536];
+    while (file.read(piece, sizeof piece), file.gcount() > 0) text.append(piece, size_t(file.gcount()));
+    if (file.bad()) return std::nullopt; // a folder, or a disk that fails on the way
+    return text;
 }
 
 namespace {

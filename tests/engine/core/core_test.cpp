@@ -1,5 +1,6 @@
 #include "engine/core/event.h"
 #include "engine/core/fields.h"
+#include "engine/core/files.h"
 #include "engine/core/math.h"
 #include "engine/core/random.h"
 #include "engine/core/text.h"
@@ -144,4 +145,9 @@ TEST(Text, NumbersMustFillTheWholeText) {
     EXPECT_FALSE(ParseInt("12x"));
     EXPECT_FALSE(ParseInt("99999999999"));
     EXPECT_EQ(Format("{} of {}", 1, 0.5f), "1 of 0.5");
+}
+
+TEST(Files, AFileThatCantBeReadToItsEndIsNone) {
+    EXPECT_EQ(Files::Read("/proc/self/mem"), std::nullopt); // opens, but has nothing at its beginning
+    EXPECT_EQ(Files::Read("/dev/null"), "");
 }
