@@ -16,12 +16,16 @@ namespace {
 struct Job {
     std::function<void()> work, done;
 };
+struct Queue {
+    std::deque<Job> jobs;
+    std::condition_variable wake;
+};
 
 class Crew {
 public:
     Crew() {
-        const unsigned count = std::max(2u, std::thread::hardware_concurrency()) - 1;
-        for (unsigned i = 0; i < count; ++i) _threads.emplace_back([this] { Work(); });
+        for (int i = 0; i < Count; ++i) _threads.emplace_back([this] { Work(usual); });
+        _threads.emplace_back([this] { Work(urgent); });
     }
     ~Crew() { Quit(); }
     void Quit() {
@@ -29,18 +33,19 @@ public:
             const std::lock_guard lock(_mutex);
             _quits = true;
         }
-        _wake.notify_all();
+        usual.wake.notify_all();
+        urgent.wake.notify_all();
         for (std::thread& thread : _threads) thread.join();
         _threads.clear();
     }
 
-    void Add(Job job) {
+    void Add(Queue& queue, Job job) {
         {
             const std::lock_guard lock(_mutex);
-            _jobs.push_back(std::move(job));
+            queue.jobs.push_back(std::move(job));
             ++_open;
         }
-        _wake.notify_one();
+        queue.wake.notify_one();
     }
 
     void Tell(std::function<void()> call) {
@@ -58,18 +63,19 @@ public:
         _idle.wait(lock, [this] { return _open == 0; });
     }
 
-    size_t Count() const { return _threads.size(); }
+    const int Count = int(std::max(2u, std::thread::hardware_concurrency())) - 1; ///< threads for the usual work
+    Queue usual, urgent;
 
 private:
-    void Work() {
+    void Work(Queue& queue) {
         for (;;) {
             Job job;
             {
                 std::unique_lock lock(_mutex);
-                _wake.wait(lock, [this] { return _quits || !_jobs.empty(); });
+                queue.wake.wait(lock, [&] { return _quits || !queue.jobs.empty(); });
                 if (_quits) return;
-                job = std::move(_jobs.front());
-                _jobs.pop_front();
+                job = std::move(queue.jobs.front());
+                queue.jobs.pop_front();
             }
             try {
                 job.work();
@@ -84,8 +90,7 @@ private:
     }
 
     std::mutex _mutex;
-    std::condition_variable _wake, _idle;
-    std::deque<Job> _jobs;
+    std::condition_variable _idle;
     std::vector<std::function<void()>> _done;
     int _open = 0;
     bool _quits = false;
@@ -98,7 +103,8 @@ Crew& TheCrew() {
 }
 }
 
-void Run(std::function<void()> job, std::function<void()> done) { TheCrew().Add({std::move(job), std::move(done)}); }
+void Run(std::function<void()> job, std::function<void()> done) { TheCrew().Add(TheCrew().usual, {std::move(job), std::move(done)}); }
+void RunFirst(std::function<void()> job, std::function<void()> done) { TheCrew().Add(TheCrew().urgent, {std::move(job), std::move(done)}); }
 
 void Tell(std::function<void()> call) { TheCrew().Tell(std::move(call)); }
 
@@ -127,7 +133,7 @@ void ForEach(int count, const std::function<void(int)>& job) {
         }
     };
     // Helpers that come too late find nothing left and never touch `job`.
-    for (int i = 1; i < std::min(count, int(TheCrew().Count()) + 1); ++i) Run(help);
+    for (int i = 1; i < std::min(count, TheCrew().Count + 1); ++i) Run(help);
     help();
     std::unique_lock lock(share->mutex);
     share->over.wait(lock, [&] { return share->left == 0; });

@@ -7,6 +7,8 @@ namespace Workers {
 /// Runs the job on some thread and `done` on the main loop, in a later frame. Jobs share nothing with the main loop but what
 /// they are given.
 void Run(std::function<void()> job, std::function<void()> done = {});
+/// The same on a thread that never does anything long, for what mustn't wait behind it: a save that the player relies on.
+void RunFirst(std::function<void()> job, std::function<void()> done = {});
 /// Calls it on the main loop, in a later frame. For threads that aren't workers.
 void Tell(std::function<void()> call);
 /// Runs `job(0)` to `job(count - 1)` on all threads and returns when all are over. What one throws is thrown again here.

@@ -92,12 +92,13 @@ void Restore(State& state, std::string_view text) {
     state.changed = true;
 }
 
-/// A copy of the damaged file, which stays until a whole one takes its place.
+/// The damaged file stays until a whole one takes its place. A second name needs no room on a full disk.
 fs::path SetAside() {
     std::error_code error;
     fs::path aside = Beside(File(), ".damaged");
     for (int i = 2; fs::exists(aside, error); ++i) aside = Beside(File(), ".damaged").string() + std::to_string(i);
-    fs::copy_file(File(), aside, error);
+    fs::create_hard_link(File(), aside, error);
+    if (error) fs::copy_file(File(), aside, error);
     return aside;
 }
 
@@ -201,7 +202,7 @@ void FlushAside() {
     state.changed = false;
     state.isWriting = true;
     const auto isWritten = std::make_shared<bool>();
-    Workers::Run(
+    Workers::RunFirst(
         [=, text = Compose(state.entries), file = File(), edition = ++lastEdition] { *isWritten = theDisk.Write(file, Seal(text), edition); },
         [=] { Tell(*isWritten); });
 }

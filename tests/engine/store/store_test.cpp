@@ -8,9 +8,13 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
+#include <chrono>
 #include <csignal>
 #include <fstream>
+#include <sys/resource.h>
 #include <sys/wait.h>
+#include <thread>
 #include <unistd.h>
 
 namespace {
@@ -190,6 +194,37 @@ TEST(Store, AFileThatCantBeReadIsLeftAloneAndOneThatCantBeWrittenTriedAgain) {
     Preferences::onCantWrite().Clear();
     Preferences::Reload();
     EXPECT_EQ(Preferences::GetInt("a"), 2);
+}
+
+TEST(Store, ADamagedFileIsSetAsideWholeOnAFullDisk) {
+    const auto file = Files::Data() / "preferences";
+    const std::string text = "autovore preferences 1\na n 1\n5\n" + std::string(100'000, '?');
+    ASSERT_TRUE(Files::Write(file, text));
+    Log::PrintFrom(Log::Kind(3));
+    std::signal(SIGXFSZ, SIG_IGN);
+    rlimit limit;
+    getrlimit(RLIMIT_FSIZE, &limit);
+    const rlimit full{50'000, limit.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+    Preferences::Reload();
+    EXPECT_EQ(Preferences::GetInt("a"), 5);
+    setrlimit(RLIMIT_FSIZE, &limit);
+    EXPECT_EQ(Files::Read(Preferences::LastRescue().file), text);
+}
+
+TEST(Store, SavesDontWaitForLongWork) {
+    std::atomic<bool> isOver = false;
+    for (unsigned i = 0; i < std::thread::hardware_concurrency(); ++i)
+        Workers::Run([&] {
+            while (!isOver) std::this_thread::yield();
+        });
+    Preferences::SetInt("a", 1);
+    Preferences::FlushSoon();
+    const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+    while (!std::filesystem::exists(Files::Data() / "preferences") && std::chrono::steady_clock::now() < end) Frame::Advance(0.01f);
+    EXPECT_TRUE(std::filesystem::exists(Files::Data() / "preferences"));
+    isOver = true;
+    Workers::Finish();
 }
 
 TEST(Store, AKilledWriterNeverDamagesTheFile) {
