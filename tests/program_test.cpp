@@ -8,7 +8,7 @@
 /// The program itself, as a player starts it: up to the question of consent, and to its end.
 TEST(Program, StartsAndEnds) {
     const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "autovore";
-    FILE* output = popen(("timeout 60 '" + program.string() + "' --headless --do 'wait 15; press Yes; wait 1' 2>&1").c_str(), "r");
+    FILE* output = popen(("timeout -k 5 60 '" + program.string() + "' --headless --do 'wait 15; press Yes; wait 1' 2>&1").c_str(), "r");
     ASSERT_TRUE(output);
     std::string log;
     for (char piece[4096]; const size_t count = std::fread(piece, 1, sizeof piece, output);) log.append(piece, count);
