@@ -5,6 +5,7 @@
 #include "game/arena/leagues_manager.h"
 #include "game/arena/users.h"
 #include "game/contracts/outside.h"
+#include "game/foundation/time_left.h"
 
 #include <stdexcept>
 
@@ -18,8 +19,6 @@ constexpr int MIN_KILLS_PER_BATTLE = 5, MAX_KILLS_PER_BATTLE = 25;
 
 Loop theLoop;
 Subscription atNewLeague;
-
-int DayOfYear(DateTime date) { return (date.Date() - DateTime(date.Year(), 1, 1)).Days() + 1; }
 
 /// One saved user at play.
 class User {

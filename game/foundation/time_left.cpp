@@ -3,6 +3,8 @@
 #include "engine/core/text.h"
 #include "game/foundation/localization.h"
 
+int DayOfYear(DateTime date) { return (date.Date() - DateTime(date.Year(), 1, 1)).Days() + 1; }
+
 bool IsTimeUp(TimeSpan left) { return left.ticks < TimeSpan::TicksPerMillisecond; }
 
 std::string GetStrTimeLeft(TimeSpan left) {

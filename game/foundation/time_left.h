@@ -5,6 +5,8 @@
 #include <string>
 #include <string_view>
 
+/// From 1.
+int DayOfYear(DateTime date);
 /// Less than a millisecond left.
 bool IsTimeUp(TimeSpan timeSpanLeft);
 /// The two largest units, "1D 5H"; empty when nothing is left.

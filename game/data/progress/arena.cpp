@@ -4,6 +4,7 @@
 #include "game/contracts/outside.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/custom_extensions.h"
+#include "game/foundation/time_left.h"
 
 void Progress::Arena::League::GenerateNewUsers(DateTime startOfLeague) {
     constexpr int Opponents = 49;
@@ -18,14 +19,13 @@ void Progress::Arena::League::GenerateNewUsers(DateTime startOfLeague) {
     const auto names = Outside::Get().generateNickNames(
         count, {{Kind::DefaultNickName, count * leagues.PercentNamePlayers / 100, 100}, {Kind::WithYearOfBirth, 10, 30}});
     const auto avas = leagues.GetAllUnlockedAvasByLeagueId(id), frames = leagues.GetAllUnlockedFramesByLeagueId(id);
-    const int dayOfYear = (startOfLeague.Date() - DateTime(startOfLeague.Year(), 1, 1)).Days() + 1;
     for (size_t i = 0; i < pool.size(); ++i) {
         auto user = std::make_shared<User>();
         user->id = pool[i].id;
         user->name = names.at(i);
         user->dateTimeLastAddedKills = startOfLeague;
         user->indexLeagueUserData = league->GetRandomUserByPercent();
-        user->lastDayUpdateKills = dayOfYear - 1;
+        user->lastDayUpdateKills = DayOfYear(startOfLeague) - 1;
         user->hourWhenStartPlay = Random::Range(0, 18);
         user->avaId = CustomExtensions::Random(avas);
         user->frameId = CustomExtensions::Random(frames);
