@@ -86,7 +86,8 @@ void DeadTrigger::OnCreated() {
 }
 void DeadTrigger::OnTriggerEnter(Collider& other) {
     Car* car = FindCar(other, true, true, true);
-    if (!car || car->IsDeath() || !Fight::IsGamePlay()) return; // nobody drowns after he has won
+    if (!car || car->IsDeath()) return;
+    if (car->CurrentActorType() == ActorType::Player && !Fight::IsGamePlay()) return; // nobody drowns after he has won
     if (const Ref<ReviveSystem> system = RevivesUtility::Find(other.Object().Id())) {
         if (system->IsWaitForRevive()) return;
         // Once: the next death may happen anywhere.

@@ -80,6 +80,14 @@ TEST(Holds, APadThatIsLetGoAfterOthersWereChosenSteersNoMore) {
     }
 }
 
+TEST(Holds, AnInvaderDrownsAlsoWhilePlayRests) {
+    Begun play("2_2");
+    const Fight::Hold rest({.play = true});
+    const Car_Enemy* enemy = Fight::CreateEnemyByType(Pool::Enemy::enemy_01_01, {1.6f, 0.1f, 16}, {}); // into the water
+    play.Run(1);
+    EXPECT_TRUE(enemy->IsDeath());
+}
+
 TEST(Holds, NobodyPlaysOnAfterTheEndOfAMatch) {
     Begun play("1_1");
     Game::currentGameScene = Game::Scenes::Arena; // where a match goes on behind the panel
