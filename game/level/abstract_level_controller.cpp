@@ -22,6 +22,9 @@ void AbstractLevelController::OnCreated() {
 void AbstractLevelController::OnDestroyed() {
     EndPlay();
     if (_keyboardCarController) _keyboardCarController->Stop();
+}
+void AbstractLevelController::EndPlay() {
+    AbstractFight::EndPlay();
     Input::SetMultiTouch(false); // menus are for one finger
 }
 

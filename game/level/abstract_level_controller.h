@@ -37,6 +37,7 @@ protected:
 
     void OnCreated() override;
     void OnDestroyed() override;
+    void EndPlay();
     virtual void Init();
     virtual void OnCreatedCivil(Car_Civil& civil) { Fight::onNewActor()(civil); }
     virtual void OnCreatedAlien(Car_Enemy& enemy) { Fight::onNewActor()(enemy); }

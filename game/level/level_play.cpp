@@ -1,6 +1,5 @@
 #include "engine/core/log.h"
 #include "engine/core/random.h"
-#include "engine/input/input.h"
 #include "game/actors/turbo_bite.h"
 #include "game/contracts/outside.h"
 #include "game/data/premium_shop_goods.h"
@@ -179,7 +178,6 @@ void Level_Controller::EndGame(bool isWin) {
     }
     for (Car_Enemy* enemy : AliensFactory->GetAll())
         if (enemy->barSystem) enemy->barSystem->Show(false);
-    Input::SetMultiTouch(false);
 }
 
 /// After so many lost levels the shop has an offer; the count begins anew after the largest.
