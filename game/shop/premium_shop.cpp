@@ -127,10 +127,7 @@ void Map_PremiumShop::OnPremiumBuy(Sku type, std::vector<Reward> contents) {
     else if (const int car = Purchaser_v2::GetCarIdByTypeSKU(type); car >= 0)
         present({.type = Reward::Type::Car, .id = car}, BoxType::none, Sections::cars);
     else if (!contents.empty()) PresentOffer(std::move(contents));
-    if (type == Sku::VIP || type == Sku::VIP_discount) {
-        _onBuyVIP();
-        RefreshVideoItems();
-    }
+    if (type == Sku::VIP || type == Sku::VIP_discount) _onBuyVIP();
     if (TopBar()) TopBar()->ReInitResources(false);
     if (MapMarkerSystem()) MapMarkerSystem()->ReInit();
     if (IsShowed()) Fill();

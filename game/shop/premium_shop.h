@@ -38,7 +38,6 @@ public:
     void ShowInfoPopup(Sku type) override;
     bool IsInfoPopupShowed() const override { return PanelNewSpecOffer() && PanelNewSpecOffer()->IsShowed(); }
     void HideInfoPopup() override;
-    void RefreshVideoItems() override { sectionResources->ReInitFilms(); }
     void ReInitSpecialOffers() override { specialOffersManager->ReInit(); }
     void OnBuyCar(int carId) override;
 

@@ -62,14 +62,10 @@ void Map_PremiumShop_Resources::InitFilms(std::function<void()> onVideoPress, st
     VideoItem_Ruby->Init(std::move(onVideoRubyPress));
 }
 
-void Map_PremiumShop_Resources::ReInitFilms() {
+void Map_PremiumShop_Resources::ReInit() {
     const auto& shop = Progress::premShop();
     VideoItem_Resources->SetState(shop.VideoResources_Buyed, shop.FreeResources_Buyed);
     VideoItem_Ruby->SetState(shop.VideoRuby_Buyed);
-}
-
-void Map_PremiumShop_Resources::ReInit() {
-    ReInitFilms();
     VideoItem_Resources->SetInfo(Table().ResourcesForVideo);
     VideoItem_Ruby->SetInfo(Table().RubyForVideo);
     const auto fillGift = [this](Map_PremiumShop_Premium_Item& tile, Sku type, const std::string& picture, int quantity) {

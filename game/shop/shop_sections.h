@@ -42,7 +42,6 @@ class Map_PremiumShop_Resources : public PremiumShopSection {
 public:
     void InitFilms(std::function<void()> onVideoPress, std::function<void()> onFreeResourcesPress, std::function<void()> onVideoRubyPress);
     void ReInit() override;
-    void ReInitFilms();
 
     FIELDS_OF(PremiumShopSection, VideoItem_Resources, CommonItems, PremiumItems, PremiumItem_SilverKey, PremiumItem_GoldKey, VideoItem_Ruby,
               PremiumRubyItems)

@@ -204,8 +204,9 @@ TEST_F(Shelf, OnlyAFilmThatWasWatchedPays) {
         Progress::premShop().FreeResources_Buyed = true;
         Progress::game().VIP_Active = isVip;
         Progress::game().VIP_BuyTime = GameClock::Now();
-        Shop()->RefreshVideoItems();
-        Screen().Run(0.1f);
+        Shop()->Hide();
+        Shop()->Show(IPremiumShop::Sections::resourcesByRuby, true);
+        Screen().Run(1.5f);
         const int rubies = Progress::game().Currency, all = Countable();
         EXPECT_TRUE(Take(Screen().Find<Map_PremiumShop_Video_Item>("RubyFilm")));
         EXPECT_EQ(Progress::game().Currency > rubies, pays);
