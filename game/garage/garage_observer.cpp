@@ -22,7 +22,7 @@ void Garage_Observer::Init() {
                   *const mergeInfo = _ui.MergeEquipmentInfo.Get(), *const boxes = _ui.SlotsBoxUnlockingManagerUI.Get(),
                   *const daily = _ui.DailyBonus(), *const weekly = _ui.WeeklyMissions(), *const upgrade = _ui.UpgradeCarModal.Get(),
                   *const pick = _ui.PickBoxModal.Get(), *const unlock = _ui.UnlockingBoxModal.Get();
-    // Windows, too: a second finger may have opened one while the category changed.
+    // Windows, too: who skips a lesson may have one open.
     whenShown(boxes, {cars, inventory, slots, merge, daily, weekly, carInfo, mergeInfo, itemInfo, upgrade});
     whenShown(cars, {merge, slots, inventory, daily, weekly, boxes, mergeInfo, itemInfo, pick, unlock});
     whenShown(inventory, {cars, boxes, carInfo, upgrade, pick, unlock});

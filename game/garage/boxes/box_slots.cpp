@@ -9,7 +9,7 @@ COMPONENT(SlotsBoxUnlockingManagerUI)
 
 void ItemSlotUI::Init(std::shared_ptr<Progress::SlotBoxUnlocking> slot) {
     _slot = std::move(slot);
-    // Another finger may have changed the slot since the view was touched.
+    // The box may have opened since the view was touched.
     for (const auto& [state, view] : _views._keyValuePairs)
         for (Button* button : view->GetAllInChildren<Button>())
             button->onClick.Add(*this, [this, state] {
