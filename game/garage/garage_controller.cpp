@@ -128,12 +128,15 @@ Routine Garage_Controller::StartDelayer() {
     game.openAfterLoadScene_Garage = Open::None;
     const int car = std::exchange(game.selectCarAfterLoadGarage, -1);
     if (std::exchange(game.isPresentsCar, false) && car >= 0) co_await Start(PresentCar(car));
+    if (LoadScenesLogger::Count(Game::Scenes::Garage) == 1) Start(RemindOfOffer());
+}
 
+Routine Garage_Controller::RemindOfOffer() {
     co_await NextFrame();
     co_await NextFrame();
     co_await Until([] { return IsAtCategory() && !IsActiveTutorial(); });
     PremiumShopGoods::Sku offer;
-    if (LoadScenesLogger::Count(Game::Scenes::Garage) != 1 || !PanelNewSpecOffer() || !PremiumShopGoods::TryGetOfferToRemind(offer)) co_return;
+    if (!PanelNewSpecOffer() || !PremiumShopGoods::TryGetOfferToRemind(offer)) co_return;
     if (const auto running = Progress::premShop().GetItemVisual_SpecOfferByType(offer)) running->isShowedAsNewSpecOffer = true;
     PanelNewSpecOffer()->Show();
     PanelNewSpecOffer()->ReInit(offer);

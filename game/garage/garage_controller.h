@@ -62,6 +62,7 @@ private:
     Routine SwapRams();
     /// A car that was won elsewhere.
     Routine PresentCar(int carId);
+    Routine RemindOfOffer();
 
     float TimeToCars = 0.3f; // seconds
     Ref<Animator> _garageMainCameraAnimator;
