@@ -102,14 +102,7 @@ bool GarageCars::LeadTo(CarsData::CarUnlockType unlock, const CarsData::Car& car
     case Unlock::ByStars: return Garage().TryOpen(Category::Boxes);
     case Unlock::ByDailyBonus: return show(UI().DailyBonus());
     case Unlock::ByWeekly: return show(UI().WeeklyMissions());
-    case Unlock::ByMap: {
-        auto& game = Game::Instance();
-        game.openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevel;
-        game.openAfterLoadScene_Map_Pack = car.CarLockedOn_PackIndex;
-        game.openAfterLoadScene_Map_Level = car.CarLockedOn_LevelIndex;
-        Game::LoadScene(Game::Scenes::Map, Game::GameState::Map, true);
-        return true;
-    }
+    case Unlock::ByMap: Game::OpenMap(Game::OpenAfterLoadMap::RotateToLevel, car.CarLockedOn_PackIndex, car.CarLockedOn_LevelIndex); return true;
     default: return false;
     }
 }

@@ -204,7 +204,6 @@ bool Map_UI_Brieffing_ButsNextLevel::TryGoToNextLevel(int pack, int level) {
     const auto next = GetActiveNextLevel(pack, level, skipped);
     auto* map = Map_Controller::Instance();
     if (!next || !map) return false;
-    map->GetCurrentPlanet().RotateTo(next->Pack, next->Level); // it may be closed still
-    map->OnLevelPress(next->Pack, next->Level);
+    map->LeadTo(next->Pack, next->Level);
     return true;
 }

@@ -125,15 +125,9 @@ void LaunchPad_Controller::InstallPress(int id) {
 
 void LaunchPad_Controller::FindPress(int rocketPartID) {
     const auto part = Progress::game().GetRocketPart(rocketPartID);
-    if (!part || part->IsFound) return; // another finger has chosen it meanwhile
+    if (!part || part->IsFound) return; // chosen while the button was still there
     const auto place = LevelsConfig::Instance().GetPackLevelsByRocketPartID(rocketPartID);
-    if (place.Pack != 0 && place.Level != 0) {
-        auto& game = Game::Instance();
-        game.openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing;
-        game.openAfterLoadScene_Map_Pack = place.Pack;
-        game.openAfterLoadScene_Map_Level = place.Level;
-    }
-    Game::LoadScene(Game::Scenes::Map, State::Map, true);
+    Game::OpenMap(Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing, place.Pack, place.Level);
 }
 
 void LaunchPad_Controller::CheckRewardForRestoreCompletedRocket() {

@@ -16,6 +16,8 @@ public:
 
     /// The briefing of a level, or the arena.
     void OnLevelPress(int pack, int level);
+    /// The same for whom the game leads there: the globe turns also to a closed one.
+    void LeadTo(int pack, int level);
     /// The briefing's start button.
     void OnPressLevelPlayFromBreiffing();
     void LoadCurrentPackLevel();

@@ -233,17 +233,10 @@ void Map_UI_WeeklyMission::GoTo(Type type) {
     Log::Info("GoTo_Press {}", EnumName(type));
     Hide();
     const Way way = WayTo(type);
-    const auto place = LevelToPlay();
-    auto& game = Game::Instance();
-    auto* map = Map_Controller::Instance();
-    if (way == Way::Level && map) {
-        map->GetCurrentPlanet().RotateTo(place.Pack, place.Level);
-        map->OnLevelPress(place.Pack, place.Level);
-    } else if (way == Way::Level) {
-        game.openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing;
-        game.openAfterLoadScene_Map_Pack = place.Pack;
-        game.openAfterLoadScene_Map_Level = place.Level;
-        Game::LoadScene(Game::Scenes::Map, State::Map, true);
+    if (way == Way::Level) {
+        const auto place = LevelToPlay();
+        if (auto* map = Map_Controller::Instance()) map->LeadTo(place.Pack, place.Level);
+        else Game::OpenMap(Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing, place.Pack, place.Level);
     } else if (GarageCategories()) {
         GarageCategories()->Press(way == Way::Boxes ? IGarageCategories::Category::Boxes : IGarageCategories::Category::Cars);
     } else {

@@ -103,6 +103,8 @@ public:
     static void LoadScene(Scenes nextScene, GameState state, bool preloader);
     /// The garage, with what the player comes for: perhaps a car, by its id.
     static void OpenGarage(OpenAfterLoadGarage opens, int carId = -1);
+    /// The map, with the globe turned to a level.
+    static void OpenMap(OpenAfterLoadMap opens, int pack, int level);
     // These load at once.
     static void LoadScene(Scenes nextScene, GameState state);
     static std::shared_ptr<SceneLoad> LoadScene(Scenes nextScene, bool isAsync, bool isAdditiv);

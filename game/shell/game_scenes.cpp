@@ -116,6 +116,12 @@ void Game::OpenGarage(OpenAfterLoadGarage opens, int carId) {
     Instance().isPresentsCar = false; // he has seen it, or comes for something else
     LoadScene(Scenes::Garage, GameState::Garage, true);
 }
+void Game::OpenMap(OpenAfterLoadMap opens, int pack, int level) {
+    Instance().openAfterLoadScene_Map = opens;
+    Instance().openAfterLoadScene_Map_Pack = pack;
+    Instance().openAfterLoadScene_Map_Level = level;
+    LoadScene(Scenes::Map, GameState::Map, true);
+}
 void Game::LoadScene(Scenes nextScene, GameState state) {
     if (!Opens(GetSceneName(nextScene))) return;
     GameFuncs::Instance().StopAllActions();

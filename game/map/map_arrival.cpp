@@ -1,0 +1,167 @@
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/profile.h"
+#include "game/foundation/time_left.h"
+#include "game/map/map_controller.h"
+#include "game/services/game_center.h"
+#include "game/shell/game.h"
+
+// What awaits who comes to the map, one thing after another.
+
+using State = Game::GameState;
+
+Routine Map_Controller::Begin() {
+    FollowBriefing(); // the player may be quick
+    if (UI->TopPanelUI()) UI->TopPanelUI()->Show(false);
+    CreatePlayerCarOnMap();
+    co_await _cinematics->Start(_cinematics->PlayDue());
+    if (_cinematics->IsLeaving()) co_return;
+    if (auto* cinema = Planet->GetPlace(Place::Cinema)) cinema->Start(cinema->CinemaAnimShow());
+    co_await NextFrame();
+    co_await Start(ShowOffers());
+    co_await Until([] { return Game::CurrentState() != State::Unboxing; });
+    if (const Ref<Pane_NewContent> news = OpenNewContent()) {
+        const auto isRead = [&news] { return !news || !news->IsShowed(); };
+        co_await Until(isRead);
+    }
+
+    co_await Seconds(0.5f);
+    Progress::levels().TryGenerateGiftBoxOnLevel();
+    RefreshMarkers();
+    SubmitScores();
+    AskForRating();
+    co_await Until([this] { return !UI->RateUsPanel() || !UI->RateUsPanel()->IsShowed(); });
+    Start(GoOnFromLastLevel());
+}
+
+Routine Map_Controller::ShowOffers() {
+    if (!MapOffers() || IsActiveTutorial()) co_return;
+    MapOffers()->CheckSpecialOffers();
+    const auto isClosed = [] { // and what was bought there has been presented
+        return Game::CurrentState() != State::Unboxing && (!PanelNewSpecOffer() || !PanelNewSpecOffer()->IsShowed());
+    };
+    for (const auto show : {&IMapOffers::TryShowNewSpecOffers, &IMapOffers::TryShowAgainSpecOffers, &IMapOffers::TryShowSpecOffersBeforeRemove}) {
+        co_await Until(isClosed); // the shop may have opened it, for an offer that has just come
+        if (MapOffers()) (MapOffers().Get()->*show)();
+    }
+    co_await Until(isClosed);
+}
+
+Pane_NewContent* Map_Controller::OpenNewContent() {
+    using Kind = Pane_NewContent::NewContent;
+    auto& settings = Progress::settings();
+    const std::tuple<Place, bool&, Kind> places[] = {{Place::Library, settings.libraryNewContentShowed, Kind::Library},
+                                                     {Place::Cinema, settings.cinemaNewContentShowed, Kind::Cinema},
+                                                     {Place::Arena, settings.arenaNewContentShowed, Kind::Arena},
+                                                     {Place::Rocket, settings.launchpadNewContentShowed, Kind::Launchpad}};
+    for (const auto& [place, isShowed, kind] : places) {
+        const auto* building = Planet->GetPlace(place);
+        if (isShowed || !building || !building->CanGoThere()) continue;
+        auto* pane = Pane_NewContent::Load(UI->GetTransform());
+        if (!pane) break;
+        isShowed = true;
+        pane->Show(kind);
+        return pane;
+    }
+    return nullptr;
+}
+
+// From the last level to the next
+
+Routine Map_Controller::GoOnFromLastLevel() {
+    using Open = Game::OpenAfterLoadMap;
+    auto& levels = Progress::levels();
+    auto& game = Game::Instance();
+    const int pack = levels.LastLoad_Pack, level = levels.LastLoad_Level;
+    const auto last = levels.GetLevel(pack, level);
+    if (last && last->LevelNextAnim) Start(NextLevel_Animation());
+    else Start(NextLevels_AnimationIfBug());
+    levels.BoxOnLevel_AnimationNeedShow = false;
+
+    const int openPack = game.openAfterLoadScene_Map_Pack, openLevel = game.openAfterLoadScene_Map_Level;
+    switch (game.openAfterLoadScene_Map) {
+    case Open::None:
+        if (_isLed && !ArenaOfCar()) Planet->RotateTo(pack, level);
+        break;
+    case Open::RotateToLevel:
+        if (_isLed) Planet->FastRotateTo(openPack, openLevel);
+        break;
+    case Open::RotateToLevelAndShowBrieffing:
+        Planet->FastRotateTo(openPack, openLevel);
+        OnLevelPress(openPack, openLevel);
+        break;
+    case Open::RotateToLevelAfterWinLevel:
+        if (_isLed) Planet->FastRotateTo(pack, level);
+        co_await Seconds(last && last->Complate ? _timeToGoToNextLevel : _timeWaitShowingCompleteLevel);
+        if (!last || last->StarsCurrent <= 0) break;
+        co_await Until([] { return Game::CurrentState() == State::Map; });
+        if (GoOn()) co_await Seconds(1);
+        break;
+    default: break;
+    }
+    game.openAfterLoadScene_Map = Open::None;
+    if (!MapOffers()) co_return;
+    if (Game::CurrentState() == State::Map) MapOffers()->TryShow();
+    co_await NextFrame();
+    if (MapOffers()) MapOffers()->CheckCountPlayLevelsEventCurrentCar();
+}
+
+bool Map_Controller::GoOn() {
+    const auto& levels = Progress::levels();
+    const int pack = levels.LastLoad_Pack, level = levels.LastLoad_Level;
+    const auto last = levels.GetLevel(pack, level);
+    return _isLed && last && last->StarsCurrent > 0 && UI->Brieffing->ButsNextLevel().TryGoToNextLevel(pack, level);
+}
+
+Routine Map_Controller::NextLevel_Animation() {
+    auto& levels = Progress::levels();
+    auto* item = Planet->GetLevel_ItemByPackAndLevel(levels.LastLoad_Pack, levels.LastLoad_Level);
+    levels.GetCurrentLevel()->LevelNextAnim = false;
+    if (!item) co_return;
+    const Ref<Map_Level_Item> done = item;
+    co_await Seconds(0.5f);
+    Templates::Make("GFX_confeti", &done->CarConnector());
+    done->ReInit();
+    co_await NextFrame();
+    Start(NextLevels_AnimationIfBug());
+    done->SetLevelNext_Animator();
+}
+
+Routine Map_Controller::NextLevels_AnimationIfBug() {
+    co_await NextFrame();
+    for (const auto& [pack, level] : Progress::levels().PackLevelPairsEnurable()) {
+        if (!std::exchange(level->LevelNextAnim, false)) continue;
+        const auto* config = LevelsConfig::Instance().GetLevelInfoByPackAndLevelId(pack->Pack, level->Level);
+        if (auto* item = config ? Planet->GetLevel_ItemByPackAndLevel(pack->Pack, config->Level) : nullptr) item->ReInit();
+        co_await NextFrame();
+    }
+}
+
+void Map_Controller::AskForRating() {
+    auto& game = Progress::game();
+    const auto third = Progress::levels().GetLevel(1, 3);
+    if (!third || third->StarsCurrent <= 0) return;
+    // Who is quick, or comes to look for a level, is asked another time.
+    const bool wantsLevel = Game::Instance().openAfterLoadScene_Map == Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing;
+    if (Game::CurrentState() != State::Map || wantsLevel) return;
+    if (game.RateUs_Shows <= 0) {
+        ++game.RateUs_Shows;
+        WrapperForNewAndroidRateUs::instance().Show();
+    } else if (!game.isClickedRateUs && IsTimeUp(game.dateTimeEndToShowRateUs - Game::timeNow()) && UI->RateUsPanel()) {
+        game.dateTimeEndToShowRateUs = Game::timeNow().AddDays(1);
+        UI->RateUsPanel()->Show();
+    }
+}
+
+void Map_Controller::SubmitScores() {
+    auto& game = Progress::game();
+    const auto submit = [](int score, int& submitted, void (*send)(int)) {
+        if (score <= submitted) return;
+        send(score);
+        submitted = score;
+    };
+    submit(game.EnemiesKilled, game.LastSubmitedEnemiesKilled, &GameCenter::SubmitScore_EnemiesKilled);
+    submit(game.CivilsKilled, game.LastSubmitedCivilsKilled, &GameCenter::SubmitScore_CivilsKilled);
+    submit(game.ResourcesCollected, game.LastSubmitedResourcesCollected, &GameCenter::SubmitScore_ResourcesCollected);
+    submit(game.RubiesCollected, game.LastSubmitedRubiesCollected, &GameCenter::SubmitScore_RubiesCollected);
+}
+
