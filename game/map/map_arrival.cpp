@@ -164,4 +164,3 @@ void Map_Controller::SubmitScores() {
     submit(game.ResourcesCollected, game.LastSubmitedResourcesCollected, &GameCenter::SubmitScore_ResourcesCollected);
     submit(game.RubiesCollected, game.LastSubmitedRubiesCollected, &GameCenter::SubmitScore_RubiesCollected);
 }
-

@@ -8,7 +8,6 @@
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
-#include "game/data/progress/reconcile.h"
 #include "game/data/progress/shop.h"
 #include "game/foundation/localization.h"
 #include "game/map/no_internet_modal.h"
@@ -26,44 +25,6 @@
 COMPONENT(UI_TopPane)
 
 using State = Game::GameState;
-
-// Daily bonus and weekly missions
-
-WeeklyAndDailyBonusPanelHandler::WeeklyAndDailyBonusPanelHandler(IPanel* panel) : _panel(panel) {
-    Check(Game::CurrentState());
-    Game::onChangedState().Add(*this, &WeeklyAndDailyBonusPanelHandler::Check);
-}
-
-void WeeklyAndDailyBonusPanelHandler::Check(State gameState) {
-    if (!_panel) return;
-    switch (gameState) {
-    case State::Credits:
-    case State::Settings:
-    case State::DailyBonus:
-    case State::WeeklyMissions:
-    case State::Cinema:
-    case State::PremiumShop:
-    case State::Unboxing:
-    case State::UpgradeCarModal:
-    case State::PickingBoxModal:
-    case State::UnlockingBoxModal: _panel->Hide(); break;
-    case State::Garage:
-    case State::Map:
-    case State::Cars:
-    case State::SlotsBoxUnlocking:
-    case State::CarsSlots: _panel->SwitchTo(IsCanShow()); break;
-    default: break;
-    }
-}
-
-bool WeeklyAndDailyBonusPanelHandler::IsCanShow() {
-    using Pattern = TutorialConfig::Pattern::Type;
-    for (const Pattern pattern : {Pattern::Map_StartLevel_A1, Pattern::Garage_Boxes, Pattern::Garage_UpgradeCar})
-        if (!ModifierProgressForTutorial::IsCompleted(pattern)) return false;
-    return true;
-}
-
-// The bar
 
 UI_TopPane* UI_TopPane::Instance() {
     if (auto* bar = TopBar() ? dynamic_cast<UI_TopPane*>(TopBar().Get()) : nullptr) return bar;
@@ -126,7 +87,7 @@ void UI_TopPane::ReInit(bool delayAnim) {
     _btnPremiumShop->Object().Parent()->SetActive(!isShop);
     if (!isShop) ShowNewGoodsIn("");
     LayOut();
-    VIP_obj->SetActive(_timerCorut.IsRunning() && HasRoomForVIP());
+    ShowVIP();
     VIP_Text->Object().SetActive(!Stars_Obj->ActiveSelf() || !Resources_Obj->ActiveSelf()); // the longest row has no room for the time
     HideWhatLeadsNowhere();
     BtnSave->SetActive(Game::currentGameScene == Game::Scenes::Map && !_btnBack->IsShowed());
@@ -374,26 +335,21 @@ void UI_TopPane::Notificators() {
 
 // The VIP status
 
-bool UI_TopPane::HasRoomForVIP() {
-    switch (Game::CurrentState()) {
-    case State::Settings:
-    case State::FollowUs:
-    case State::ConcentForm:
-    case State::DailyBonus:
-    case State::WeeklyMissions: return false;                           // a window reaches up to there
-    default: return Game::currentGameScene != Game::Scenes::ArenaLobby; // the player's name stands there
-    }
+void UI_TopPane::ShowVIP() {
+    static constexpr State Windows[] = {State::Settings, State::FollowUs, State::ConcentForm, State::DailyBonus, State::WeeklyMissions};
+    const bool hasRoom = std::ranges::count(Windows, Game::CurrentState()) == 0 && // they reach up to there
+                         Game::currentGameScene != Game::Scenes::ArenaLobby;       // the player's name stands there
+    VIP_obj->SetActive(hasRoom && Progress::game().VIP_Active);
 }
 
 void UI_TopPane::CheckVIP() {
     Progress::game().VIP_Check();
     _timerCorut.Stop();
     if (Progress::game().VIP_Active && IsRunning()) _timerCorut = Start(CountVIP());
-    else VIP_obj->SetActive(false);
+    ShowVIP();
 }
 
 Routine UI_TopPane::CountVIP() {
-    VIP_obj->SetActive(HasRoomForVIP());
     co_await NextFrame();
     const auto offer = Progress::premShop().GetSpecOfferCached(Contracts::Purchaser_v2::Type::VIP);
     const DateTime end = Progress::game().VIP_BuyTime.AddHours(offer ? offer->hourToHide : 0);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/contracts/owners.h"
+#include "game/map/weekly_and_daily_bonus_panel_handler.h"
 #include "game/ui/custom_button.h"
 #include "game/ui/user_views.h"
 
@@ -8,17 +9,6 @@
 #include <memory>
 
 class NoInternetModal;
-
-/// Shows the buttons of the daily bonus and the weekly missions where they have room, once the first lessons are over.
-class WeeklyAndDailyBonusPanelHandler : public Tracked {
-public:
-    explicit WeeklyAndDailyBonusPanelHandler(IPanel* panel);
-    void Check(Contracts::Game::GameState gameState);
-
-private:
-    static bool IsCanShow();
-    Ref<IPanel> _panel;
-};
 
 /// The bar at the top of map, garage, launch pad and lobby: what the player owns, and the ways back and on. Every screen that
 /// opens or closes asks it to lay itself out for the state that is on top then.
@@ -86,7 +76,8 @@ private:
     Routine WatchShop();
     void Notificators();
     Routine CountVIP();
-    static bool HasRoomForVIP();
+    /// Where it has room.
+    void ShowVIP();
 
     // In the order in which they are recounted
     Ref<Animator> Alloy_Anim, Chems_Anim, Energycell_Anim, Electronics_Anim, Currensy_Anim, KeysGolden_Anim, KeysSilver_Anim, Stars_Anim;
