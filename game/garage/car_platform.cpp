@@ -113,6 +113,7 @@ bool Garage_CarPlatform::TryChangeCar(int newCarID) {
 
 Routine Garage_CarPlatform::ChangeCar(int newCarID) {
     ShowAnimator->SetBool("is_AWAY", true);
+    Sound::PlayOnce("event:/UI/turntable");
     _currentCarID = newCarID;
     co_await Seconds(TimeToTurn);
     CarCreate(newCarID);

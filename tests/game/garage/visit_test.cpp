@@ -1,5 +1,6 @@
 #include "engine/input/input.h"
 #include "engine/ui/pointers.h"
+#include "engine/sound/sound.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
@@ -69,7 +70,9 @@ TEST_F(GarageVisit, ADroneGoesFromCarToCar) {
     EXPECT_FALSE(isMarked("BtnEquipment"));
 
     press("BtnCars");
+    Sound::TakePlayed();
     press("BtnRight");
+    EXPECT_EQ(std::ranges::count(Sound::TakePlayed(), "event:/UI/turntable"), 1);
     press("BtnSelect");
     EXPECT_EQ(Progress::game().CurrentCarId, Gator);
     press("BtnEquipment");
