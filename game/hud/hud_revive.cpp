@@ -64,6 +64,7 @@ void HUD_Revive::Press_Booster() {
 void HUD_Revive::Press_Boosters_Ruby() {
     if (!_isShown || Progress::game().Currency < priceReviveRuby) return;
     Progress::game().Currency -= priceReviveRuby;
+    Sound::PlayOnce("event:/UI/buy");
     Revived(true);
 }
 void HUD_Revive::Press_AD() {

@@ -1,5 +1,6 @@
 #include "game/map/briefing_locked.h"
 
+#include "engine/sound/sound.h"
 #include "game/contracts/owners.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/trade.h"
@@ -158,6 +159,7 @@ void BrieffingViewLocked::RepairStackOnRoad() {
     for (const Resource& resource : config->ResourceToUnlocks)
         if (int* owned = Owned(resource.ResourceType)) *owned -= resource.Count;
     saved->IsUnlocked = true;
+    Sound::PlayOnce("event:/UI/buy");
     if (auto* map = Map_Controller::Instance()) map->OnRoadRepaired(id);
     if (TopBar()) TopBar()->ReInitResources(false);
     Start(CloseRoadGroup());
@@ -189,6 +191,7 @@ void BrieffingViewLocked::Keys_Use_Press() {
     game.GoldenKeys -= golden;
     game.SilverKeys -= silver;
     saved->IsUnlockedByKey = true;
+    Sound::PlayOnce("event:/UI/buy");
     if (auto* map = Map_Controller::Instance()) map->OnLevelOpened(_model->pack, _model->level);
     Refill();
     if (TopBar()) TopBar()->ReInitResources(false);

@@ -1,6 +1,7 @@
 #include "game/shop/shop_sections.h"
 
 #include "engine/core/log.h"
+#include "engine/sound/sound.h"
 #include "game/contracts/owners.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/cars.h"
@@ -50,6 +51,7 @@ void PremiumShopSection::Take(Sku type) {
 bool PremiumShopSection::IsPaid(Trade::Result result) {
     if (result == Trade::Result::CantPay) _onNoRubies();
     if (result != Trade::Result::Done) return false;
+    Sound::PlayOnce("event:/UI/buy");
     if (TopBar()) TopBar()->ReInitResources(false);
     return true;
 }

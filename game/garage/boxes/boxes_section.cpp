@@ -40,7 +40,9 @@ bool GarageBoxes::ShowShop(Sections section) {
 }
 
 void GarageBoxes::OnBuySlot(ItemSlotUI& slot) {
-    if (BoxTrades::BuySlot(slot.Id()) == Trade::Result::CantPay) ShowShop(Sections::ruby);
+    const auto result = BoxTrades::BuySlot(slot.Id());
+    if (result == Trade::Result::CantPay) ShowShop(Sections::ruby);
+    if (result == Trade::Result::Done) Sound::PlayOnce("event:/UI/buy");
     if (TopBar()) TopBar()->ReInit(false);
     slot.ReInit();
 }

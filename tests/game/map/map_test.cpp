@@ -2,6 +2,7 @@
 #include "engine/device/stand_ins.h"
 #include "engine/render/renderer.h"
 #include "engine/ui/canvas.h"
+#include "engine/sound/sound.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/reconcile.h"
 #include "game/map/briefing_locked.h"
@@ -134,14 +135,17 @@ TEST_F(WorldMap, ABlockedRoadIsRepairedForWhatItCosts) {
     Map().OnLevelPress(2, 6);
     Screen().Run(0.5f);
     ASSERT_EQ(Briefing().ViewKey(), BrieffingViewType::Locked);
+    const auto hearsPrice = [] { return std::ranges::count(Sound::TakePlayed(), "event:/UI/buy") > 0; };
     Screen().Press("ButtonRepair");
     EXPECT_FALSE(Progress::levels().GetLockedBlockByID(1)->IsUnlocked);
     EXPECT_EQ(game.Alloy, 40);
+    EXPECT_FALSE(hearsPrice());
 
     game.Alloy = 150;
     const int stars = game.AllStars();
     Screen().Press("ButtonRepair");
     EXPECT_EQ(game.Alloy, 50);
+    EXPECT_TRUE(hearsPrice());
     EXPECT_EQ(game.AllStars(), stars);
     Screen().Run(1.5f);
     EXPECT_EQ(Briefing().ViewKey(), BrieffingViewType::CommonView);
