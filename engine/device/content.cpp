@@ -90,9 +90,9 @@ bool Fetch(const std::string& name) {
         if (to.lexically_normal().string().find((fresh / "").string()) != 0) return false; // names come from outside
         fs::create_directories(to.parent_path(), error);
         const auto text = Files::Read(Source() / name / file.name);
-        if (!text || Hash(*text) != file.hash || !Files::Write(to, *text)) return false;
+        if (!text || Hash(*text) != file.hash || !Files::WriteInPassing(to, *text)) return false;
     }
-    if (!Files::Write(fresh / VersionFile, group.version)) return false;
+    if (!Files::WriteInPassing(fresh / VersionFile, group.version)) return false;
     fs::remove_all(Cached(name), error);
     fs::rename(fresh, Cached(name), error);
     return !error;

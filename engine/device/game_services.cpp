@@ -176,7 +176,7 @@ void Commit(SavedGameHandle game, SavedGameUpdate update, std::string bytes, std
     bool ok = true;
     if (!wasWrittenApart || update.played >= stored.head.played) {
         const Head head{update.description, update.played, DateTime::UtcNow().Ticks(), stored.head.version + 1, int64_t(bytes.size())};
-        ok = Files::Write(FileOf(game->name), Json::Write(head) + "\n" + bytes + update.cover);
+        ok = Files::WriteInPassing(FileOf(game->name), Json::Write(head) + "\n" + bytes + update.cover);
         if (ok) Describe(*game, head);
     }
     AnswerLater([done = std::move(done), ok] { done(ok); });
