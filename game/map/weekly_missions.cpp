@@ -1,6 +1,7 @@
 #include "game/map/weekly_missions.h"
 
 #include "engine/core/log.h"
+#include "engine/sound/sound.h"
 #include "game/contracts/garage.h"
 #include "game/contracts/owners.h"
 #include "game/data/progress/game_section.h"
@@ -172,6 +173,7 @@ void Map_UI_WeeklyMission::Tick() {
 
 void Map_UI_WeeklyMission::Mission_RewardTake(int index) {
     WeekRewards::TakeMission(index);
+    Sound::PlayOnce("event:/UI/mission_done");
     Fill();
 }
 

@@ -76,6 +76,17 @@ TEST_F(MapGifts, TheWeeksEndGivesAllThatWasLeft) {
     EXPECT_EQ(Game::CurrentState(), State::Unboxing);
 }
 
+TEST_F(MapGifts, PointsForAFinishedMissionAreHeard) {
+    auto& week = Progress::weeklyMission();
+    week.StartNewWeek();
+    week.Missions.front()->Compleate = true;
+    Screen().Press("BtnWeeklyMissions", 0.5f);
+    Sound::TakePlayed();
+    Screen().Press("TakeReward_Btn");
+    EXPECT_GT(week.PointsCurrent, 0);
+    EXPECT_EQ(std::ranges::count(Sound::TakePlayed(), "event:/UI/mission_done"), 1);
+}
+
 TEST_F(MapGifts, AWeekThatEndsBeforeThePlayersEyesBegins) {
     auto& week = Progress::weeklyMission();
     week.StartNewWeek();
