@@ -4,8 +4,8 @@
 
 /// Threads that help the main loop out.
 namespace Workers {
-/// Runs the job on some thread and `done` on the main loop, in a later frame. Jobs share nothing with the main loop but what
-/// they are given.
+/// Runs the job on some thread and then, even if it threw, `done` on the main loop, in a later frame. Jobs share nothing with the
+/// main loop but what they are given.
 void Run(std::function<void()> job, std::function<void()> done = {});
 /// The same on a thread that never does anything long, for what mustn't wait behind it: a save that the player relies on.
 void RunFirst(std::function<void()> job, std::function<void()> done = {});
