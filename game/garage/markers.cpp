@@ -166,7 +166,10 @@ std::set<MarkerSystem::MapMarkers> Map_UI_MarkersController::CheckMapMarkers() {
 }
 void Map_UI_MarkersController::ReInit() {
     Show(dictTypeButton, CheckMapMarkers());
-    if (auto* map = Map_Controller::Instance()) map->Planet->RefreshAllArrowInBlocks();
+    const auto* map = Map_Controller::Instance();
+    if (!map) return;
+    map->Planet->RefreshMarkersOfPlaces();
+    map->Planet->RefreshAllArrowInBlocks();
 }
 
 void LevelResultMarkerController::OnCreated() {

@@ -55,13 +55,6 @@ void Map_PlaceMarker::ReInitMarker() {
     _marker->SetBool(AnimatorParams::IsOn, _isMarked);
 }
 
-void Map_PlaceMarker::OnFrame() {
-    constexpr int FramesOfCheck = 61;
-    if (++_counter < FramesOfCheck) return;
-    _counter = 0;
-    ReInitMarker();
-}
-
 Routine Map_PlaceMarker::CinemaAnimShow() {
     ReInitMarker();
     if (!_isMarked) co_return;

@@ -33,7 +33,6 @@ public:
 protected:
     void OnCreated() override;
     void OnFirstFrame() override { ReInitMarker(); }
-    void OnFrame() override;
 
 private:
     Place _kind{};
@@ -43,7 +42,6 @@ private:
     Ref<Animator> _marker;
     Ref<Transform> _carConnector;
     bool _isMarked = false;
-    int _counter = 0; // frames since it was looked at: some things come with time
 };
 
 /// The ship on its pad: whole, a wreck, or as far as it was built again.

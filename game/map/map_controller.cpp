@@ -148,9 +148,7 @@ void Map_Controller::DriveTo(int pack, int level) {
 // What has changed
 
 void Map_Controller::RefreshMarkers() {
-    Planet->RefreshMarkersOfPlaces();
     if (MapMarkerSystem()) MapMarkerSystem()->ReInit();
-    else Planet->RefreshAllArrowInBlocks();
 }
 
 void Map_Controller::OnRoadRepaired(int blockId) {
