@@ -73,71 +73,21 @@ Layout::Layout(const JsonDocument& row, const std::string& text) : _layout(Json:
     _flip = row.value("flip", 0) != 0;
     place = _layout.at("place");
     look = &PlaceGround::Of(place);
-    const Color& floor = look->floor;
     const auto& size = _layout.at("size");
     const Vec3 low = At(size.at(0), 0, size.at(1)), high = At(size.at(2), 0, size.at(3)), span = high - low;
     if (!(std::min(span.x, span.z) > 0 && std::max(span.x, span.z) <= Widest)) throw std::out_of_range("the floor measures " + size.dump());
     x0 = low.x, z0 = low.z, x1 = high.x, z1 = high.z;
 
-    const auto read = [&](const JsonDocument& line) {
-        std::vector<Vec3> points;
-        for (const auto& point : line) points.push_back(At(point.at(0), 0, point.at(1)));
-        if (points.empty()) throw std::out_of_range("a line has no points");
-        return points;
-    };
-    const auto addRegion = [&](const JsonDocument& from, const std::string& kind) {
-        Region region;
-        region.kind = kind;
-        const auto paint = look->paints.find(kind);
-        if (kind == "track") region.color = {floor.r * 0.85f, floor.g * 0.85f, floor.b * 0.85f, 1};
-        else region.color = paint == look->paints.end() ? Color::Hex(0x8890AB) : paint->second;
-        region.rough = from.value("rough", 0.0f);
-        if (from.contains("disc")) {
-            region.points = {At(from["disc"].at(0), 0, from["disc"].at(1))};
-            region.half = from["disc"].at(2);
-        } else if (from.contains("poly")) {
-            region.points = read(from["poly"]);
-            region.isArea = true;
-        } else {
-            const bool closed = from.value("closed", false);
-            region.points = SmoothWayPoints::GenerateCatmullRomByPoints(read(from.at("line")), 1, closed);
-            if (region.points.size() < 2) region.points = read(from.at("line"));
-            if (closed) region.points.push_back(region.points.front());
-            region.half = from.value("width", 3.0f) / 2;
-        }
-        region.min = region.max = region.points.front();
-        for (const Vec3& point : region.points) {
-            region.min = {std::min(region.min.x, point.x), 0, std::min(region.min.z, point.z)};
-            region.max = {std::max(region.max.x, point.x), 0, std::max(region.max.z, point.z)};
-        }
-        const float reach = (region.isArea ? 0 : region.half) + region.rough + 1;
-        region.min -= Vec3{reach, 0, reach};
-        region.max += Vec3{reach, 0, reach};
-        ground.push_back(std::move(region));
-    };
-    for (const auto& region : _layout.at("ground")) addRegion(region, region.at("kind"));
+    for (const auto& region : _layout.at("ground")) ground.push_back(ReadRegion(region, region.at("kind")));
     for (const auto& pit : _layout.value("pits", JsonDocument::array())) {
-        addRegion(pit, pit.value("kind", "water"));
+        ground.push_back(ReadRegion(pit, pit.value("kind", "water")));
         ground.back().isGap = true;
     }
 
     // Streets are laid over the pavement of paths, which go on behind them.
     if (look->isPaved) std::ranges::stable_partition(ground, [](const Region& region) { return region.kind == "path"; });
 
-    bool isFirst = true;
-    for (const auto& wall : _layout.at("walls")) {
-        std::vector<Vec3> line = read(wall.at("line"));
-        float area = 0;
-        for (size_t i = 0; i < line.size(); ++i) {
-            const Vec3 a = line[i], b = line[(i + 1) % line.size()];
-            area += a.x * b.z - b.x * a.z;
-        }
-        // Clockwise from above has its inside on the right.
-        if ((area < 0) != isFirst) std::ranges::reverse(line);
-        for (size_t i = 0; i < line.size(); ++i) walls.push_back({line[i], line[(i + 1) % line.size()]});
-        isFirst = false;
-    }
-
+    ReadWalls();
     ReadThings(_layout);
     for (const auto& set : row.value("dress", JsonDocument::array()))
         if (const auto found = _layout.at("sets").find(set.get<std::string>()); found != _layout.at("sets").end()) ReadThings(*found);
@@ -158,6 +108,61 @@ Layout::Layout(const JsonDocument& row, const std::string& text) : _layout(Json:
         else if (name == "secret") Secret();
         else if (name == "routes") std::ranges::for_each(spots, [&](const auto& route) { ReadSpots(route); });
         else ReadSpots(spots);
+    }
+}
+
+std::vector<Vec3> Layout::ReadLine(const JsonDocument& line) const {
+    std::vector<Vec3> points;
+    for (const auto& point : line) points.push_back(At(point.at(0), 0, point.at(1)));
+    if (points.empty()) throw std::out_of_range("a line has no points");
+    return points;
+}
+
+Layout::Region Layout::ReadRegion(const JsonDocument& from, const std::string& kind) const {
+    Region region;
+    region.kind = kind;
+    const Color& floor = look->floor;
+    const auto paint = look->paints.find(kind);
+    if (kind == "track") region.color = {floor.r * 0.85f, floor.g * 0.85f, floor.b * 0.85f, 1};
+    else region.color = paint == look->paints.end() ? Color::Hex(0x8890AB) : paint->second;
+    region.rough = from.value("rough", 0.0f);
+    if (from.contains("disc")) {
+        region.points = {At(from["disc"].at(0), 0, from["disc"].at(1))};
+        region.half = from["disc"].at(2);
+    } else if (from.contains("poly")) {
+        region.points = ReadLine(from["poly"]);
+        region.isArea = true;
+    } else {
+        const bool closed = from.value("closed", false);
+        region.points = SmoothWayPoints::GenerateCatmullRomByPoints(ReadLine(from.at("line")), 1, closed);
+        if (region.points.size() < 2) region.points = ReadLine(from.at("line"));
+        if (closed) region.points.push_back(region.points.front());
+        region.half = from.value("width", 3.0f) / 2;
+    }
+    region.min = region.max = region.points.front();
+    for (const Vec3& point : region.points) {
+        region.min = {std::min(region.min.x, point.x), 0, std::min(region.min.z, point.z)};
+        region.max = {std::max(region.max.x, point.x), 0, std::max(region.max.z, point.z)};
+    }
+    const float reach = (region.isArea ? 0 : region.half) + region.rough + 1;
+    region.min -= Vec3{reach, 0, reach};
+    region.max += Vec3{reach, 0, reach};
+    return region;
+}
+
+void Layout::ReadWalls() {
+    bool isFirst = true;
+    for (const auto& wall : _layout.at("walls")) {
+        std::vector<Vec3> line = ReadLine(wall.at("line"));
+        float area = 0;
+        for (size_t i = 0; i < line.size(); ++i) {
+            const Vec3 a = line[i], b = line[(i + 1) % line.size()];
+            area += a.x * b.z - b.x * a.z;
+        }
+        // Clockwise from above has its inside on the right.
+        if ((area < 0) != isFirst) std::ranges::reverse(line);
+        for (size_t i = 0; i < line.size(); ++i) walls.push_back({line[i], line[(i + 1) % line.size()]});
+        isFirst = false;
     }
 }
 

@@ -97,6 +97,9 @@ private:
     float Turn(float yaw) const { return _flip ? 90 - yaw : yaw; }
     Spot ReadSpot(const JsonDocument& row) const;
     std::vector<Spot> ReadSpots(const JsonDocument& rows) const;
+    std::vector<Vec3> ReadLine(const JsonDocument& line) const;
+    Region ReadRegion(const JsonDocument& from, const std::string& kind) const;
+    void ReadWalls();
     void ReadThings(const JsonDocument& things);
 
     JsonDocument _layout;
