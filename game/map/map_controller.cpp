@@ -214,10 +214,8 @@ Routine Map_Controller::CheckContent(int pack, int level) {
         LoadLevels(pack, level);
         co_return;
     }
-    std::vector<int> packs = {pack};
-    if (pack == 1 || pack == 2) packs = {1, 2};
     const std::function<void()> load = [this, pack, level] { LoadLevels(pack, level); };
-    UI->paneDownloadAddressables->Show(packs, load);
+    UI->paneDownloadAddressables->Show(pack, load);
 }
 
 void Map_Controller::LoadLevels(int pack, int level) {

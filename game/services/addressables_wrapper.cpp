@@ -38,15 +38,10 @@ const AddressablesWrapper::Groups& AddressablesWrapper::GetAllGroupsName() {
     return all;
 }
 
-AddressablesWrapper::Groups AddressablesWrapper::GetGroupNameLevelCombined(const std::vector<int>& packs) {
-    Groups groups;
-    for (const int pack : packs)
-        if (pack >= 0 && pack < int(GetAllGroupsName().size())) groups.push_back(GetAllGroupsName()[size_t(pack)]);
-    return groups;
-}
-
 AddressablesWrapper::Groups AddressablesWrapper::GetDownloadGroupsFromPack(int pack) {
-    return GetGroupNameLevelCombined(pack == 1 || pack == 2 ? std::vector{1, 2} : std::vector{pack});
+    const auto& all = GetAllGroupsName();
+    if (pack == 1 || pack == 2) return {all[1], all[2]};
+    return pack >= 0 && pack < int(all.size()) ? Groups{all[size_t(pack)]} : Groups();
 }
 
 bool AddressablesWrapper::IsNeeded(const Groups& groups) const { return std::ranges::find(needDownloadGroups, groups) != needDownloadGroups.end(); }

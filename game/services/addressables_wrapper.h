@@ -17,9 +17,8 @@ public:
 
     /// False for the levels that are built in.
     static bool ThisLevelInAddressables(std::string_view sceneName);
+    /// What is fetched together with a pack's levels; nothing for an unknown one.
     static Groups GetDownloadGroupsFromPack(int pack);
-    /// One group for each pack; unknown packs have none.
-    static Groups GetGroupNameLevelCombined(const std::vector<int>& packs);
     static const Groups& GetAllGroupsName();
 
     /// Whether a level can be played without fetching anything: wait for the first, then ask the second.

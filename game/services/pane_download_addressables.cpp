@@ -11,8 +11,8 @@ void PaneDownloadAddressables::OnCreated() {
     _btnLater->onClick().Add(*this, [this] { Hide(); });
 }
 
-void PaneDownloadAddressables::Show(const std::vector<int>& pack, std::function<void()> actAfterDonwload) {
-    _groupName = AddressablesWrapper::GetGroupNameLevelCombined(pack);
+void PaneDownloadAddressables::Show(int pack, std::function<void()> actAfterDonwload) {
+    _groupName = AddressablesWrapper::GetDownloadGroupsFromPack(pack);
     _actAfterDonwload = std::move(actAfterDonwload);
     _sliderProgress->SetValue(0);
     ShowButtons(true);

@@ -8,7 +8,7 @@
 class PaneDownloadAddressables : public Component {
 public:
     /// `actAfterDonwload` follows when they are there.
-    void Show(const std::vector<int>& pack, std::function<void()> actAfterDonwload);
+    void Show(int pack, std::function<void()> actAfterDonwload);
     void Hide() { Object().SetActive(false); }
 
     FIELDS_OF(Component, _sliderProgress, _objBtns, _objText, _btnDownload, _btnDownloadAll, _btnLater, _txtDownload, _txtDownloadThisPack,

@@ -269,7 +269,7 @@ TEST_F(WorldMap, EscapeAnswersWhatLiesOverTheMap) {
         {"rate us", [&] { Map().UI->RateUsPanel()->Show(); }},
         {"a new place", [&] { Pane_NewContent::Load(Map().UI->GetTransform())->Show(Pane_NewContent::NewContent::Arena); }},
         {"a save for another device", [&] { Screen().Press("BtnSave"); }},
-        {"levels to be fetched", [&] { Map().UI->paneDownloadAddressables->Show({3}, [] {}); }},
+        {"levels to be fetched", [&] { Map().UI->paneDownloadAddressables->Show(3, [] {}); }},
     };
     const auto isFree = [] { return !Canvas::IsOverCanvas({float(Renderer::Width()) / 2, float(Renderer::Height()) / 2}); };
     for (const Case& each : cases) {

@@ -292,7 +292,7 @@ TEST(Downloads, OnlyACompleteOneStartsTheLevel) {
 
     auto& pane = *Templates::Make("Panels/UI_downloadLevels", &phone.Screen())->Get<PaneDownloadAddressables>();
     int started = 0;
-    pane.Show({1, 2}, [&] { ++started; });
+    pane.Show(1, [&] { ++started; });
     phone.play.Run(0.5f);
     EXPECT_EQ(phone.play.Find("txtDownload").Get<Text>()->GetText(), "DOWNLOAD 2.00MB");
     EXPECT_EQ(phone.play.Find("txtDownloadAll").Get<Text>()->GetText(), "DOWNLOAD ALL 3.00MB");
