@@ -210,11 +210,10 @@ void FlushAside() {
 
 bool Flush() {
     State& state = Get();
-    state.soon = false;
     if (state.unreadable) return false;
     if (!state.changed && theDisk.Has(lastEdition)) return true;
     if (!theDisk.Write(File(), Seal(Compose(state.entries)), ++lastEdition)) return false;
-    state.changed = false;
+    state.changed = state.soon = false;
     return true;
 }
 

@@ -7,8 +7,9 @@
 #include <vector>
 
 /// Texts and numbers by key, kept from run to run in one file of the user's. Read on first use; written by `Flush`, at the end
-/// of a frame that asked for it, and when the program is put aside or quits. The save before lies beside the file as `preferences.last`. Of a
-/// damaged file all whole entries are kept, the others come from there; the file itself is set aside, never overwritten.
+/// of a frame that asked for it, and when the program is put aside or quits. The save before lies beside the file as
+/// `preferences.last`. Of a damaged file all whole entries are kept, the others come from there; the file itself is set aside,
+/// never overwritten.
 namespace Preferences {
 bool Has(std::string_view key);
 std::string GetText(std::string_view key, std::string_view otherwise = {});

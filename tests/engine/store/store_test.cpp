@@ -187,6 +187,7 @@ TEST(Store, AFileThatCantBeReadIsLeftAloneAndOneThatCantBeWrittenTriedAgain) {
     };
     Preferences::SetInt("a", 2);
     Preferences::FlushSoon();
+    EXPECT_FALSE(Preferences::Flush()); // which takes nothing back
     save(250);
     EXPECT_EQ(told, 1);
     std::filesystem::remove(Files::Data() / "preferences.new");
