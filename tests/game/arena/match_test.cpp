@@ -141,6 +141,23 @@ TEST_F(ArenaMatchTest, OnlyHisOwnCarIsHeardAsThePlayers) {
     }
 }
 
+TEST_F(ArenaMatchTest, HisWinsMakeHitsHarderForThePlayerAlone) {
+    RestartBackgroundHandlers();
+    LeaguesManager::StartNewLeague(1);
+    for (int win = 0; win < 3; ++win) ArenaMatch::onWin()();
+    const float factor = LeaguesManager::DamageMultiply().Current();
+    play->Open("2_201");
+    Begin();
+    float hurt = 0;
+    for (const auto& model : Match().Models()) {
+        Car_Player& car = *model->Player;
+        car.onTakeDamage().Add(car, [&](IActor*, auto, float points) { hurt = points; });
+        car.TakeDamage(nullptr, Contracts::Car::DamageType::Bullet, 10);
+        EXPECT_FLOAT_EQ(hurt, model->IsPlayer ? 10 * factor : 10);
+    }
+    EXPECT_NE(factor, 1);
+}
+
 TEST_F(ArenaMatchTest, EndsByKills) {
     struct Case {
         std::array<int, 4> kills; ///< the player's first

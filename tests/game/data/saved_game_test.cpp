@@ -355,11 +355,13 @@ TEST_F(SavedGame, AWonLevelCountsOnceAndOpensTheNext) {
     EXPECT_TRUE(added);
     EXPECT_EQ(level->StageCurrent, 2);
     EXPECT_TRUE(Progress::levels().IsUnlockedLevel(1, 2));
+    level->SetCompleteCurrentStage(1, all, added);
+    EXPECT_EQ(level->StarsCurrent, 2) << "a worse try takes nothing back";
     level->SetCompleteCurrentStage(3, all, added);
     EXPECT_TRUE(all);
     EXPECT_EQ(level->StageMax, 3);
     EXPECT_EQ(level->StageCurrent, 0);
-    EXPECT_EQ(told, (std::vector<float>{2, 1}));
+    EXPECT_EQ(told, (std::vector<float>{2, -1, 1}));
     const auto tutorial = Progress::levels().GetLevel(0, 0);
     tutorial->SetCompleteCurrentStage(3, all, added);
     EXPECT_EQ(tutorial->StarsCurrent, 0);

@@ -7,7 +7,9 @@
 #include "engine/ui/pointers.h"
 #include "engine/ui/world_text.h"
 #include "game/contracts/fight.h"
+#include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"
+#include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
 #include "game/hud/hud_facade.h"
 #include "game/level/arrow_to_target.h"
@@ -21,6 +23,7 @@
 #include "game/level/secret_place.h"
 #include "game/level/spawn_points.h"
 #include "game/shell/game.h"
+#include "game/weapons/drones/dron.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -209,6 +212,30 @@ TEST(Campaign, EachPartOfTheRocketIsFoundOnceInItsLevel) {
     }
 }
 
+TEST(Campaign, TheBoxThatTheMapShowsLiesInItsLevelOnce) {
+    using Box = Contracts::GiftBoxesConfig::GiftBox_Type;
+    Play play;
+    auto& levels = Progress::levels();
+    levels.BoxOnLevel_Active = true;
+    levels.BoxOnLevel_Pack = 1;
+    levels.BoxOnLevel_Level = 2;
+    levels.BoxOnLevel_Type = Box::Golden;
+    for (const char* name : {"1_1", "1_2", "1_2"}) {
+        const bool isThere = levels.BoxOnLevel_Active && name == std::string("1_2");
+        play.Open(name);
+        play.CountDown();
+        const auto* box = Scenes::FindFirst<BoxOnLevel_Giftboxes>();
+        ASSERT_EQ(box != nullptr, isThere) << name;
+        if (!box) continue;
+        Put(*Level_Controller::Instance()->Player(), box->GetTransform().Position());
+        play.Run(0.5f);
+        Level_Controller::Instance()->FailLevel();
+        EXPECT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes.back()->type, Box::Golden);
+        EXPECT_FALSE(levels.BoxOnLevel_Active);
+    }
+    EXPECT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes.size(), 1u);
+}
+
 TEST(Campaign, ASecretLaneStopsTheClockAndClosesOnceItWasFound) {
     Play play("1_3");
     play.CountDown();
@@ -227,6 +254,25 @@ TEST(Campaign, ASecretLaneStopsTheClockAndClosesOnceItWasFound) {
     play.Open("1_3");
     EXPECT_FALSE(Scenes::FindFirst<SecretPlace_Controller>());
     EXPECT_GT(play.Find("lock").Get<Collider>()->GetBounds().max.y, 5) << "nobody is thrown over it";
+}
+
+TEST(Campaign, OneDrivesTheCarAsTheGarageHasIt) {
+    using Kind = AbstractEquipment::EquipmentType;
+    Play play;
+    const auto car = Progress::cars().GetCurrentCar();
+    const auto drive = [&] {
+        play.Open("1_1");
+        play.CountDown();
+        const Car_Player& driven = *Level_Controller::Instance()->Player();
+        return std::array{driven.MaxHP(), driven.EatDmgPerFrame, driven.MaxSpeed, driven.Turn_Speed};
+    };
+    const auto before = drive();
+    EXPECT_FALSE(Scenes::FindFirst<Dron>());
+    for (int step = 0; step < 20; ++step) car->Upgrade();
+    Progress::Cars::FindFreeSlot(car->GetSlotsBy(Kind::Drone))->Equip(Progress::equipments().Add(Kind::Drone, 1)->progressElemID);
+    const auto after = drive();
+    for (size_t stat = 0; stat < before.size(); ++stat) EXPECT_GT(after[stat], before[stat]) << stat;
+    EXPECT_TRUE(Scenes::FindFirst<Dron>());
 }
 
 TEST(Campaign, SomebodyToEatIsThereFromTheStart) {

@@ -1,7 +1,10 @@
 #include "engine/core/text.h"
 #include "engine/core/workers.h"
+#include "engine/device/stand_ins.h"
 #include "engine/scene/frame.h"
 #include "engine/store/preferences.h"
+#include "engine/ui/pointers.h"
+#include "game/contracts/outside.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"
@@ -9,6 +12,7 @@
 #include "game/data/progress/shop.h"
 #include "game/hud/hud_facade.h"
 #include "game/level/level_controller.h"
+#include "game/services/lab_cave_wrapper.h"
 #include "game/services/servers_configs.h"
 #include "game/shell/game.h"
 #include "game/ui/equipment_views.h"
@@ -17,6 +21,7 @@
 #include <gtest/gtest.h>
 
 using DamageType = Contracts::Car::DamageType;
+using Weekly = Contracts::WeeklyMissions_Manager::Type;
 
 TEST(LevelEnd, AWreckedPlayerComesBackOnceAndThenLoses) {
     Play play("1_1");
@@ -66,6 +71,20 @@ TEST(LevelEnd, AWreckedPlayerIsOfferedWhatHeCanPay) {
         EXPECT_FALSE(player.IsDeath());
         EXPECT_EQ(game.ReviveCount, each.boostersLeft);
         EXPECT_EQ(game.Currency, each.rubiesLeft);
+    }
+}
+
+TEST(LevelEnd, OnlyAFilmThatWasWatchedBringsAWreckedPlayerBack) {
+    Play play("1_1");
+    play.CountDown();
+    LabCaveWrapper::Instance().InitWrapper();
+    Car_Player& player = *Level_Controller::Instance()->Player();
+    player.TakeDamage(nullptr, DamageType::Bomb, 5000);
+    play.Run(1.5f);
+    for (const bool isWatched : {false, true}) {
+        TheStandIns().advertOutcome = isWatched ? AdvertOutcome::Watched : AdvertOutcome::Skipped;
+        play.Press("Watch", 1);
+        EXPECT_EQ(player.IsDeath(), !isWatched);
     }
 }
 
@@ -126,13 +145,14 @@ TEST(LevelEnd, AWonLevelPaysOnceAndAtOnceHoweverOneLeaves) {
         auto& level = *Level_Controller::Instance();
         level.AddResource(ResourcesType::Alloy, 7);
         ++level.GoldKey;
+        ++level.SilverKey;
         level.giftBoxesRewards.push_back(Contracts::GiftBoxesConfig::GiftBox_Type::Silver);
         level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
     };
-    using Purse = std::array<int, 4>; // rubies, alloy, keys, boxes
+    using Purse = std::array<int, 5>; // rubies, alloy, keys, boxes
     const auto purse = [] {
         const auto& game = Progress::game();
-        return Purse{game.Currency, game.Alloy, game.GoldenKeys, int(Progress::identifiedGiftBoxesManager().giftBoxes.size())};
+        return Purse{game.Currency, game.Alloy, game.GoldenKeys, game.SilverKeys, int(Progress::identifiedGiftBoxesManager().giftBoxes.size())};
     };
     std::optional<Purse> paid; // to the first of them
     for (const auto leave : {Leave::Killed, Leave::Quit, Leave::Map, Leave::Again})
@@ -156,6 +176,38 @@ TEST(LevelEnd, AWonLevelPaysOnceAndAtOnceHoweverOneLeaves) {
             EXPECT_EQ(purse(), *paid);
             for (size_t i = 0; i < before.size(); ++i) EXPECT_GT(purse()[i], before[i]) << i;
         }
+}
+
+TEST(LevelEnd, WinningAgainPaysLessAndKeepsTheBetterTime) {
+    Play play("1_1");
+    int paid[2] = {};
+    for (const int time : {0, 1}) {
+        if (time == 1) play.Open("1_1");
+        play.CountDown();
+        auto& level = *Level_Controller::Instance();
+        level.Player()->isCanTakeDmg = false; // also holds it where it is
+        play.Run(time == 0 ? 2.5f : 6);
+        const int before = Progress::game().Currency;
+        level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
+        paid[time] = Progress::game().Currency - before;
+        EXPECT_EQ(level.IsNewRecord, time == 0);
+        EXPECT_EQ(Progress::levels().GetLevel(1, 1)->SecondsInWhichLevelCompleted, 2);
+        play.Run(3); // until time runs as usual
+    }
+    EXPECT_GT(paid[1], 0);
+    EXPECT_GT(paid[0], 2 * paid[1]);
+}
+
+TEST(LevelEnd, NobodyIsPaidForLearning) {
+    Play play("0_0");
+    play.Run(0.2f);
+    auto& level = *Level_Controller::Instance();
+    level.AddResource(ResourcesType::Alloy, 7);
+    level.OnWinLevel();
+    play.Run(1);
+    EXPECT_EQ(Progress::game().Alloy, 0);
+    EXPECT_EQ(Progress::game().AllStars(), 0);
+    EXPECT_TRUE(Progress::game().Tutorial_StartLevel_Compleate);
 }
 
 TEST(LevelEnd, ALostLevelPaysAShareOfItsStage) {
@@ -195,13 +247,58 @@ TEST(LevelEnd, AnExtraTakenWhileStarsAreCountedShowsWhatIsPaid) {
     EXPECT_EQ(amounts.front(), std::to_string(Progress::game().Currency - before));
 }
 
-TEST(LevelEnd, ResultsShowItemsAndCardsThatWereFound) {
+TEST(LevelEnd, AnExtraIsPaidOnceForAFilmThatWasWatched) {
+    Play play("1_3");
+    play.CountDown();
+    LabCaveWrapper::Instance().InitWrapper();
+    Progress::game().Results_MultiplierStandartShows = GameConstants::Instance().Results_MultiplierCountToX5 - 1;
+    auto& level = *Level_Controller::Instance();
+    level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
+    play.Run(8);
+    const int before = Progress::game().Currency;
+    for (const bool isWatched : {false, true}) {
+        TheStandIns().advertOutcome = isWatched ? AdvertOutcome::Watched : AdvertOutcome::Skipped;
+        play.Press("WatchMore", 1);
+        EXPECT_EQ(Progress::game().Currency > before, isWatched);
+    }
+    EXPECT_FALSE(Pointers::Press("WatchMore"));
+}
+
+TEST(LevelEnd, HowALevelWasWonCountsForTheWeek) {
+    for (const bool isCareful : {true, false}) {
+        SCOPED_TRACE(isCareful);
+        std::map<Weekly, float> told;
+        Play play("1_1");
+        play.CountDown();
+        auto& level = *Level_Controller::Instance();
+        Car_Player& player = *level.Player();
+        Outside::Get().onWeeklyAction.Add(player, [&](Weekly type, float value) { told[type] += value; });
+        if (!isCareful) {
+            for (const auto type : {DamageType::Bomb, DamageType::Eat})
+                level.AliensFactory->CreateEnemyByType(Pool::Enemy::enemy_01_01, {}, {})->TakeDamage(&player, type, 5000);
+            player.TakeDamage(nullptr, DamageType::Bullet, 1);
+            EXPECT_TRUE(player.TryUseBomb());
+        }
+        level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
+        for (const auto type : {Weekly::NoKillLevel, Weekly::NoDamageLevel, Weekly::DontUseBomb}) EXPECT_EQ(told[type], isCareful) << EnumName(type);
+        for (const auto type : {Weekly::BombKills, Weekly::EatsKills}) EXPECT_EQ(told[type], !isCareful) << EnumName(type);
+        EXPECT_EQ(told[Weekly::KillEnemies], isCareful ? 0 : 2);
+        EXPECT_EQ(Progress::game().EnemiesKilled, isCareful ? 0 : 2);
+        EXPECT_EQ(told[Weekly::WinStages], 1);
+        EXPECT_EQ(told[Weekly::StarsCollect], 3);
+        EXPECT_EQ(told[Weekly::FinishLevelOnTime], level.CurrentTimePlaying());
+    }
+}
+
+TEST(LevelEnd, ItemsAndCardsThatWereFoundAreOwnedAndShown) {
     Play play("1_1");
     play.CountDown();
     auto& level = *Level_Controller::Instance();
     level.rewardEquipment.push_back({1, 3, 1, AbstractEquipment::EquipmentType::Bomb});
     level.rewardCards.push_back({4, 1});
     level.FailLevel();
+    EXPECT_EQ(Progress::equipments().GetElemsBy(AbstractEquipment::EquipmentType::Bomb, 1, 3).size(), 1u);
+    EXPECT_EQ(Progress::cars().ReturnCar(1)->UpgradeCards_Count, 4);
     play.Run(5);
     std::vector<std::string> pictures;
     for (const auto* tile : Scenes::FindFirst<HUD_SetResources_Result>()->Object().GetAllInChildren<RewardTile>())
