@@ -37,8 +37,9 @@ TEST(Enemies, TheAshSetsFire) {
     Car_Player& player = brawl.PutPlayer({0, 0, 0});
     player.Object().SetLayer(8);
     brawl.PutEnemy<CarAsh>("enemies/Car_Enemy_Ash", {0, 0, 12}, 180);
-    const float hp = player.CurrentHP();
-    EXPECT_TRUE(brawl.RunUntil([&] { return player.CurrentHP() < hp - 3; }));
+    float burnt = 0;
+    player.onTakeDamage().Add(player, [&](IActor*, auto type, float points) { burnt += type == Contracts::Car::DamageType::Flame ? points : 0; });
+    EXPECT_TRUE(brawl.RunUntil([&] { return burnt > 3; }));
 }
 
 TEST(Enemies, AWreckNeitherBurnsNorShocks) {
