@@ -1,3 +1,4 @@
+#include "engine/device/notifications.h"
 #include "engine/device/stand_ins.h"
 #include "game/contracts/owners.h"
 #include "game/garage/boxes/boxes_section.h"
@@ -93,8 +94,10 @@ TEST_F(GarageBoxesTest, TheWindowOffersEveryWayToOpenABoxSooner) {
     play.Key("Escape");
     ask();
     game.SilverKeys = 1;
+    EXPECT_EQ(Notifications::Scheduled().size(), 1u);
     play.Press("ByKey");
     EXPECT_EQ(game.SilverKeys, 0);
+    EXPECT_TRUE(Notifications::Scheduled().empty()) << "nobody is told of an open box";
     takeOut();
 
     ask();

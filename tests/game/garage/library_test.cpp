@@ -1,6 +1,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/library.h"
 #include "game/garage/library/list.h"
+#include "game/level/abstract_level_controller.h"
 #include "tests/game/started_game.h"
 
 #include <gtest/gtest.h>
@@ -56,6 +57,16 @@ TEST_F(Library, PaysForEachEntryOnce) {
     EXPECT_TRUE(play.RunUntil([] { return Scenes::FindFirst<Garage_UI_Library>() && !Scenes::Find("Preloader"); }, 10));
     play.Run(1);
     EXPECT_EQ(Game::States(), std::vector{Game::GameState::Library});
+}
+
+TEST_F(Library, KnowsWhomAndWhatThePlayerHasMet) {
+    play.Open("1_1");
+    play.CountDown();
+    constexpr auto Enemy = Pool::Enemy::enemy_03_01;
+    AbstractLevelController::AliensFactory->CreateEnemyByType(Enemy, {}, {});
+    EXPECT_EQ(saved().GetItemFromTypeAndId(Kind::Enemy, EnemiesConfig::Instance().GetEnemyByType(Enemy)->id)->countKillsOrHaveItem, 1);
+    Progress::equipments().Add(AbstractEquipment::EquipmentType::Ram, 2);
+    EXPECT_EQ(saved().GetItemFromTypeAndId(Kind::Ram, 2)->countKillsOrHaveItem, 1);
 }
 
 TEST_F(Library, FoldsAndUnfolds) {
