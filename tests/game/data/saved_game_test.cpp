@@ -110,6 +110,7 @@ TEST_F(SavedGame, AKillTakesTheLastSecondsAndNothingThatWasPaidFor) {
         Frame::Reset();
     };
     Start();
+    Progress::Save(); // the next one is due in some seconds
     {
         const Trade trade;
         Progress::game().Currency = 7;
@@ -368,6 +369,31 @@ TEST_F(SavedGame, AWonLevelCountsOnceAndOpensTheNext) {
     EXPECT_FALSE(added);
 }
 
+TEST_F(SavedGame, ABoxComesToTheMapGoesUntakenAndComesAgainElsewhere) {
+    Start();
+    auto& levels = Progress::levels();
+    EXPECT_FALSE(levels.TryGenerateGiftBoxOnLevel()) << "too few stars";
+    for (int level = 1; level <= 4; ++level) Win(1, level, 3);
+    levels.LastLoad_Pack = 1;
+    levels.LastLoad_Level = 4;                              // where the player's car stands
+    Progress::identifiedGiftBoxesManager().Add(Box::Basic); // without any the next one comes sooner
+    const double stays = LevelsConfig::Instance().BoxOnMap_LifeTime_Hour, pause = LevelsConfig::Instance().BoxOnMap_ToNext_Hour;
+    for (int time = 0, last = levels.LastLoad_Level; time < 10; ++time) {
+        ASSERT_TRUE(levels.TryGenerateGiftBoxOnLevel());
+        const int place = levels.BoxOnLevel_Level;
+        EXPECT_TRUE(place >= 1 && place <= 3 && place != last) << place << " after " << last;
+        last = place;
+        Pass(stays - 0.1);
+        EXPECT_TRUE(levels.TryGenerateGiftBoxOnLevel());
+        EXPECT_EQ(levels.BoxOnLevel_Level, place);
+        for (const double hours : {0.2, pause - 0.2}) {
+            Pass(hours);
+            EXPECT_FALSE(levels.TryGenerateGiftBoxOnLevel());
+        }
+        Pass(0.2);
+    }
+}
+
 TEST_F(SavedGame, GiftBoxesOpenInTheirTime) {
     Start();
     auto& boxes = Progress::identifiedGiftBoxesManager();
@@ -522,6 +548,11 @@ TEST_F(SavedGame, WeeksAndTheCinemaRenewThemselves) {
     EXPECT_EQ(week.WeekCurrent, 2);
 
     auto& cinema = Progress::cinema();
+    for (const bool isFreed : {false, true}) {
+        Progress::cars().ReturnCar(int(Cars::GATOR))->Buyed = isFreed;
+        cinema.CheckUnlockCinematicsByProgress();
+        EXPECT_EQ(cinema.GetCinematicByType(CinemaConfig::CinematicNameType::GATOR_RESCUE)->isUnlocked, isFreed);
+    }
     cinema.CheckProgress();
     EXPECT_TRUE(cinema.IsPaneTimeEnd());
     cinema.CollectedPanelsCount = 1;
