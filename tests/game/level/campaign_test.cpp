@@ -16,6 +16,7 @@
 #include "game/level/carried_objects.h"
 #include "game/level/check_points.h"
 #include "game/level/collectibles.h"
+#include "game/level/destructibles/cocoon.h"
 #include "game/level/destructibles/destruct_object.h"
 #include "game/level/finish.h"
 #include "game/level/level_controller.h"
@@ -293,6 +294,49 @@ TEST(Campaign, SomebodyToEatIsThereFromTheStart) {
     const Vec3 post = guard->Position();
     play.Run(1);
     EXPECT_LT(Distance(guard->Position(), post), 0.5f);
+}
+
+TEST(Campaign, AStandGivesItsBonusAndHasAnotherOneSoon) {
+    Play play("1_1");
+    play.CountDown();
+    Car_Player& player = *Level_Controller::Instance()->Player();
+    player.hurt = 1;
+    player.TakeDamage(nullptr, DamageType::Bullet, player.MaxHP() - 1);
+    player.Turbo_CurrentPercent = 5;
+    player.isCanTakeDmg = false; // also holds it where it is
+    const Vec3 start = player.Position(), place = start + Vec3{0, 0, 5};
+    const std::pair<const char*, std::function<float()>> stands[] = {{"bonuses/stand_health", [&] { return player.CurrentHP(); }},
+                                                                     {"bonuses/stand_turbo", [&] { return player.CurrentTurbo(); }},
+                                                                     {"bonuses/stand_bombs", [&] { return float(player.CurrentBombCount()); }}};
+    for (const auto& [name, owned] : stands) {
+        SCOPED_TRACE(name);
+        SceneObject& stand = play.MakeObject(name, place);
+        for (const auto& [wait, isThere] : {std::pair{0.1f, true}, {8.0f, false}, {3.0f, true}}) {
+            play.Run(wait);
+            const float before = owned();
+            Put(player, place);
+            play.Run(0.1f);
+            EXPECT_EQ(owned() > before, isThere) << wait;
+            Put(player, start);
+        }
+        stand.Destroy();
+    }
+}
+
+TEST(Campaign, WhomAnInvaderEatsBecomesOne) {
+    Play play("1_5");
+    play.CountDown();
+    auto civils = AbstractLevelController::CivilFactory->GetAll();
+    std::erase_if(civils, [](const Car_Civil* civil) { return !civil->IsActive(); });
+    ASSERT_GE(civils.size(), 2u);
+    civils[0]->TakeDamage(Level_Controller::Instance()->Player(), DamageType::Eat, 5000);
+    EXPECT_FALSE(Scenes::FindFirst<Cocoon>());
+    const Vec3 place = civils[1]->Position();
+    auto& invader = *AbstractLevelController::AliensFactory->CreateEnemyByType(Pool::Enemy::enemy_01_01, {}, {});
+    const Ref<Car_Civil> prey = civils[1];
+    for (int bite = 0; bite < 2000 && prey && !prey->IsDeath(); ++bite) invader.EatAction(*prey);
+    ASSERT_TRUE(Scenes::FindFirst<Cocoon>());
+    EXPECT_LT(Distance(Scenes::FindFirst<Cocoon>()->GetTransform().Position(), place), 1);
 }
 
 TEST(Campaign, StarsFadeByTheClockWhichStandsWhileOnePauses) {

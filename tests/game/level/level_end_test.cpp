@@ -192,7 +192,10 @@ TEST(LevelEnd, WinningAgainPaysLessAndKeepsTheBetterTime) {
         paid[time] = Progress::game().Currency - before;
         EXPECT_EQ(level.IsNewRecord, time == 0);
         EXPECT_EQ(Progress::levels().GetLevel(1, 1)->SecondsInWhichLevelCompleted, 2);
+        const int alloy = Progress::game().Alloy;
+        level.AddResource(ResourcesType::Alloy, 3);
         play.Run(3); // until time runs as usual
+        EXPECT_GE(Progress::game().Alloy, alloy + 3) << "it still rolled to the car";
     }
     EXPECT_GT(paid[1], 0);
     EXPECT_GT(paid[0], 2 * paid[1]);
