@@ -39,10 +39,12 @@ struct State {
 
 State& Get();
 
-/// One phase a frame for each finger: down, moved, up. A second tap waits until the first has ended.
+/// One phase a frame for each finger: down, moved, up. A second tap waits until the first has ended, also that of another finger
+/// when there is to be one at a time: the first may change what the second meets.
 void TellFingers(State& state) {
     state.touches.clear();
     for (Finger& finger : state.fingers) {
+        if (finger.isNew && !state.multi && !state.touches.empty()) continue;
         if (std::ranges::any_of(state.touches, [&](const Touch& touch) { return touch.finger == finger.id; })) continue;
         Touch touch{finger.id, TouchPhase::Stationary, finger.position, {}};
         if (std::exchange(finger.isNew, false)) {

@@ -59,7 +59,7 @@ struct Search {
             if (!child.IsActive()) continue;
             const Parts parts(child);
             Widget* widget = parts.widget;
-            if (widget && widget->ShownOpacity() < 0.01f) continue; // what can't be seen can't be pressed
+            if (widget && widget->ShownOpacity() <= 0) continue; // what is just coming covers already, however faint
             const int own = parts.canvas ? parts.canvas->order : order + (widget ? widget->lift : 0);
             const bool takes = touchable && (!parts.opacity || parts.opacity->isTouchable);
             if (widget && takes && own >= foundOrder && (widget->isTouchable || parts.takesPointer) && Touches(*widget, parts.takesPointer)) {

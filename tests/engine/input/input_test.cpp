@@ -62,8 +62,11 @@ TEST_F(InputTest, OneFingerAtATimeWhenAskedFor) {
     Input::TouchDown({20, 10}, 2);
     EXPECT_EQ(NextFrame(), "1:Began");
     Input::TouchUp(1);
-    Input::TouchDown({30, 10}, 3);
-    EXPECT_EQ(NextFrame(), "1:Ended 3:Began");
+    for (const int finger : {3, 4}) { // two more taps before the next frame
+        Input::TouchDown({30, 10}, finger);
+        Input::TouchUp(finger);
+    }
+    for (const char* told : {"1:Ended", "3:Began", "3:Ended", "4:Began", "4:Ended", ""}) EXPECT_EQ(NextFrame(), told);
 }
 
 TEST_F(InputTest, TheMouseIsAFingerAndWithAModifierThree) {

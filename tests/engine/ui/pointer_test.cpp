@@ -3,6 +3,7 @@
 
 #include "engine/core/text.h"
 #include "engine/physics/collider.h"
+#include "engine/scene/frame.h"
 
 #include <SDL.h>
 
@@ -197,6 +198,23 @@ TEST(Pointers, TwoTapsInOneFrameAreTwoClicks) {
     Input::TouchUp(2);
     screen.Frames(2);
     EXPECT_FALSE(screen.go.IsPressed());
+}
+
+TEST(Pointers, AQuickSecondTapMeetsTheWindowThatTheFirstHasOpened) {
+    for (const float frame : {0.25f, 0.05f, 1 / 60.0f}) {
+        Buttons screen;
+        screen.Show("<Shade id='Window' active='false'><Animator look='panel'/></Shade>", 1);
+        SceneObject& window = *Scenes::FindObject("Window", Scenes::Which::All);
+        screen.go.onClick.Add(screen.diary, [&] {
+            window.SetActive(true);
+            window.Get<Animator>()->SetBool("is_ON", true);
+        });
+        screen.Find<Button>("Other").onDown.Add(screen.diary, [&] { screen.diary.Note("other"); });
+        Input::SetMultiTouch(false);
+        for (const char* button : {"Go", "Other"}) EXPECT_TRUE(Pointers::Press(button)); // by two fingers
+        for (int i = 0; i < 5; ++i) Frame::Advance(frame);
+        EXPECT_EQ(screen.diary.Take(), "down up click called ") << frame;
+    }
 }
 
 TEST(Pointers, RemovingAllListenersKeepsTheAuthoredCall) {

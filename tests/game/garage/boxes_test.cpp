@@ -127,6 +127,10 @@ TEST_F(GarageBoxesTest, PlacesOpenForRubiesAndByStars) {
     };
     play.Press("Buy");
     EXPECT_EQ(States(), all(Slot::State::LockedSlot, Slot::State::LockedSlot));
+    EXPECT_EQ(Game::CurrentState(), State::PremiumShop) << "where there are rubies";
+    play.Run(0.5f);
+    play.Key("Escape");
+    play.Run(0.5f);
     Progress::game().Currency = 401;
     play.Press("Buy");
     EXPECT_EQ(States(), all(Slot::State::LockedSlot, Slot::State::WaitForBox));
