@@ -43,11 +43,14 @@ template<class Call> void Tell(const Ref<SceneObject>& object, Call&& call) {
             Guarded(*target, [&] { call(*target); });
 }
 
-/// The nearest object, from the widget upwards, with a component that takes fingers.
+/// The nearest object, from the widget upwards, with a component that takes fingers; a list in flight comes before what it holds.
 SceneObject* TargetOf(const Widget* widget) {
-    for (SceneObject* object = widget ? &widget->Object() : nullptr; object; object = object->Parent())
-        if (Parts(*object).takesPointer) return object;
-    return nullptr;
+    SceneObject* target = nullptr;
+    for (SceneObject* object = widget ? &widget->Object() : nullptr; object; object = object->Parent()) {
+        const Parts parts(*object);
+        if (parts.takesPointer && (!target || (parts.scroll && parts.scroll->IsFlying()))) target = object;
+    }
+    return target;
 }
 
 SceneObject* SceneObjectAt(Vec2 pixels, Vec3& point) {

@@ -13,6 +13,7 @@ COMPONENT(ScrollBar)
 namespace {
 constexpr float Notch = 120;       // units a notch of the wheel
 constexpr float Resistance = 0.4f; // beyond its ends a list follows the finger so far
+constexpr float Flying = 200;      // units a second
 }
 
 Widget* ScrollView::Content() const {
@@ -50,6 +51,8 @@ void ScrollView::Show(const Widget& widget) {
     if (before > 0) SetOffset(_offset - before);
     else if (behind > 0) SetOffset(_offset + behind);
 }
+
+bool ScrollView::IsFlying() const { return !_isDragged && std::abs(_speed) > Flying; }
 
 bool ScrollView::WantsDrag(Vec2 way) const {
     if (Range() <= 0) return false;

@@ -20,6 +20,8 @@ public:
     Widget* Content() const;
     /// Scrolls so far that all of the widget is seen.
     void Show(const Widget& widget);
+    /// So fast after a push that a finger stops it, and presses nothing of what passes below.
+    bool IsFlying() const;
 
     void OnPointerDown(Vec2 point) override;
     void OnPointerDrag(Vec2 point) override;

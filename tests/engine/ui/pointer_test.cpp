@@ -417,6 +417,29 @@ TEST(Lists, FollowOneFingerAndLetGo) {
     EXPECT_NEAR(list.Offset(), 300, 3);
 }
 
+TEST(Lists, StopUnderAFingerInsteadOfPressingWhatFliesPast) {
+    Screen screen(ShortRows(40));
+    auto& diary = screen.Find<Diary>("Canvas");
+    const auto& list = screen.Find<ScrollView>("List");
+    for (Button* row : Scenes::FindAll<Button>()) diary.Follow(*row);
+    const Vec2 middle = screen["List"].Center();
+    screen.Drag(middle, {0, 140});
+    screen.Frames(5);
+    diary.Take();
+    Input::TouchDown(middle);
+    screen.Frames();
+    const float stopped = list.Offset();
+    screen.Run(0.5f);
+    EXPECT_EQ(list.Offset(), stopped);
+    Input::TouchUp();
+    screen.Frames(2);
+    EXPECT_EQ(diary.Take(), "");
+    Input::TouchDown(middle); // now it rests
+    Input::TouchUp();
+    screen.Frames(3);
+    EXPECT_EQ(diary.Take(), "down up click ");
+}
+
 TEST(Lists, ThatAreShorterThanTheirViewStay) {
     Screen screen(ShortRows(2));
     auto& diary = screen.Find<Diary>("Canvas");
