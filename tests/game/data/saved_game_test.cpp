@@ -85,19 +85,23 @@ TEST_F(SavedGame, SurvivesBeingKilledWhileItSaves) {
     Start();
     Progress::Save();
     Restart();
+    const auto file = Files::Data() / "preferences";
     for (int round = 0; round < 12; ++round) {
+        const auto before = std::filesystem::last_write_time(file);
         const pid_t child = fork();
         if (child == 0) {
-            for (int i = 0;; ++i) {
+            for (int i = 1;; ++i) {
                 Progress::game().Currency = Progress::game().Alloy = i;
                 Progress::Save();
                 Preferences::Flush();
             }
         }
-        usleep(useconds_t(4000 + 3000 * round));
+        for (int wait = 0; std::filesystem::last_write_time(file) == before && wait < 20'000; ++wait) usleep(500);
+        usleep(useconds_t(1000 * round)); // somewhere in one of the next saves
         kill(child, SIGKILL);
         waitpid(child, nullptr, 0);
         Preferences::Reload();
+        EXPECT_GT(Progress::game().Currency, 0);
         EXPECT_EQ(Progress::game().Currency, Progress::game().Alloy);
         EXPECT_TRUE(Progress::cars().IsBuyedCarFromId(0));
         Restart();
@@ -372,11 +376,10 @@ TEST_F(SavedGame, AWonLevelCountsOnceAndOpensTheNext) {
 TEST_F(SavedGame, ABoxComesToTheMapGoesUntakenAndComesAgainElsewhere) {
     Start();
     auto& levels = Progress::levels();
-    EXPECT_FALSE(levels.TryGenerateGiftBoxOnLevel()) << "too few stars";
+    EXPECT_FALSE(levels.TryGenerateGiftBoxOnLevel()) << "it lies only where he has won";
     for (int level = 1; level <= 4; ++level) Win(1, level, 3);
     levels.LastLoad_Pack = 1;
-    levels.LastLoad_Level = 4;                              // where the player's car stands
-    Progress::identifiedGiftBoxesManager().Add(Box::Basic); // without any the next one comes sooner
+    levels.LastLoad_Level = 4; // where his car stands
     const double stays = LevelsConfig::Instance().BoxOnMap_LifeTime_Hour, pause = LevelsConfig::Instance().BoxOnMap_ToNext_Hour;
     for (int time = 0, last = levels.LastLoad_Level; time < 10; ++time) {
         ASSERT_TRUE(levels.TryGenerateGiftBoxOnLevel());
