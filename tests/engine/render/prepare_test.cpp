@@ -8,10 +8,13 @@
 #include "engine/render/render_list.h"
 #include "engine/render/renderer.h"
 #include "engine/render/shape.h"
+#include "engine/scene/frame.h"
 #include "tests/play/allocations.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
+
+#include <algorithm>
 
 namespace {
 Mesh MakeBox(Vec3 size = Vec3::One()) {
@@ -154,6 +157,27 @@ TEST(Effects, WhirlUpDustByTheWayLeftAndRightInTurn) {
     float sides = 0;
     for (const Instance& ball : RenderList::Get().Instances()) sides += ball.rows[3];
     EXPECT_LT(std::abs(sides), 0.7f);
+}
+
+TEST(Effects, LeaveATrailAtAnyFrameRateButNoneAcrossAJump) {
+    for (const float frame : {1 / 60.0f, 0.1f}) {
+        Play play("flat");
+        auto& trail = play.Add<Trail>("bullet");
+        trail.length = 2.4f;
+        const auto lengthAfter = [&](float way) {
+            trail.GetTransform().Translate({0, 0, way});
+            Frame::Advance(frame);
+            Renderer::Prepare(*Camera::Main());
+            const auto place = [](const RibbonVertex& vertex) { return vertex.position.z; };
+            const auto ribbons = RenderList::Get().Ribbons();
+            return ribbons.empty() ? 0 : place(std::ranges::max(ribbons, {}, place)) - place(std::ranges::min(ribbons, {}, place));
+        };
+        lengthAfter(0);
+        EXPECT_NEAR(lengthAfter(45 * frame), 45 * frame, 0.01f);
+        trail.Clear();
+        lengthAfter(0);
+        EXPECT_EQ(lengthAfter(20), 0) << frame;
+    }
 }
 
 TEST(Cameras, ShowPointsWhereTheirRaysGo) {
