@@ -42,14 +42,14 @@ float ScrollView::NormalizedPosition() const {
 
 void ScrollView::SetNormalizedPosition(float position) { SetOffset(Range() * (isHorizontal ? position : 1 - position)); }
 
-void ScrollView::Show(const Widget& widget) {
+void ScrollView::Show(const Widget& widget, float margin) {
     const auto* view = Get<Widget>();
     if (!view) return;
     const Affine inView = view->Place().Inverse() * widget.Place();
     const Vec2 low = inView * Vec2{}, high = inView * Vec2{widget.Width(), widget.Height()};
     const float before = isHorizontal ? -low.x : high.y - view->Height(), behind = isHorizontal ? high.x - view->Width() : -low.y;
-    if (before > 0) SetOffset(_offset - before);
-    else if (behind > 0) SetOffset(_offset + behind);
+    if (before > -margin) SetOffset(std::max(_offset - before - margin, 0.0f));
+    else if (behind > -margin) SetOffset(std::min(_offset + behind + margin, Range()));
 }
 
 bool ScrollView::IsFlying() const { return !_isDragged && std::abs(_speed) > Flying; }

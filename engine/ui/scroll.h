@@ -18,10 +18,10 @@ public:
     float NormalizedPosition() const;
     void SetNormalizedPosition(float position);
     Widget* Content() const;
-    /// Scrolls so far that all of the widget is seen.
-    void Show(const Widget& widget);
     /// So fast after a push that a finger stops it, and presses nothing of what passes below.
     bool IsFlying() const;
+    /// Scrolls so far that all of the widget is seen, and so much around it.
+    void Show(const Widget& widget, float margin = 0);
 
     void OnPointerDown(Vec2 point) override;
     void OnPointerDrag(Vec2 point) override;

@@ -8,6 +8,10 @@ COMPONENT(UIGarageCarItem)
 COMPONENT(GarageCarsManager)
 COMPONENT(GaragePaneChoose)
 
+namespace {
+constexpr float RingWidth = 10; ///< around the tile in focus
+}
+
 void UIGarageCarItem::OnCreated() {
     _btn->onClick.Add(*this, [this] { onPress(*this); });
 }
@@ -32,7 +36,10 @@ void GarageCarsManager::GenerateCars() {
     for (const auto& car : Progress::Cars::SortByDecendingBuyed(Progress::cars().List, true)) {
         auto& item = _carsItems.CreateNewItem();
         item.CarId = car->ID;
-        item.onPress.Add(*this, [this](UIGarageCarItem& pressed) { onClickCarItem(pressed); });
+        item.onPress.Add(*this, [this](UIGarageCarItem& pressed) {
+            onClickCarItem(pressed);
+            _scrollSystem->Get<ScrollView>()->Show(*pressed.Get<Widget>(), RingWidth); // it may have been half out of sight
+        });
     }
 }
 
@@ -57,7 +64,7 @@ void GarageCarsManager::SelectCarElemUI(UIGarageCarItem& item) {
 }
 
 void GarageCarsManager::ScrollTo(const UIGarageCarItem& item) {
-    _scrollSystem->ScrollTo(*item.Get<Widget>(), ScrollSystem::Pivot::Top, ScrollSystem::ScrollingType::Vertical, -10); // with its ring
+    _scrollSystem->ScrollTo(*item.Get<Widget>(), ScrollSystem::Pivot::Top, ScrollSystem::ScrollingType::Vertical, -RingWidth);
 }
 
 UIGarageCarItem* GarageCarsManager::FindUIElemByCarId(int carId) const {

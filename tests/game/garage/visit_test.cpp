@@ -1,6 +1,7 @@
 #include "engine/input/input.h"
 #include "engine/ui/pointers.h"
 #include "engine/sound/sound.h"
+#include "engine/ui/scroll.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
@@ -107,6 +108,23 @@ TEST_F(GarageVisit, NoTapIsTooQuick) {
     play.Run(1);
     EXPECT_EQ(play.Find<Garage_CarPlatform>("CarPlatform").VisibleCarId(), 2);
     EXPECT_EQ(play.Find("CarPlace").GetTransform().ChildCount(), 1) << "one car stands there";
+}
+
+TEST_F(GarageVisit, ATappedCarTileComesWhollyIntoView) {
+    Open();
+    auto& scroll = *play.Find<GarageCarsManager>("CarsManager").GetInChildren<ScrollView>();
+    const auto& view = *scroll.Get<Widget>();
+    const auto tiles = scroll.Object().GetAllInChildren<UIGarageCarItem>();
+    const auto low = [&](size_t i) { return (view.Place().Inverse() * (tiles.at(i)->Get<Widget>()->Place() * Vec2{})).y; };
+    scroll.SetOffset(0);
+    play.Frames(2);
+    scroll.SetOffset(std::max(0.0f, -low(4) - 50));
+    play.Frames(2);
+    ASSERT_LT(low(4), 0);
+    tiles[4]->onPress(*tiles[4]);
+    play.Frames(2);
+    EXPECT_GE(low(4), 0);
+    EXPECT_LE(low(4) + tiles[4]->Get<Widget>()->Height(), view.Height());
 }
 
 TEST_F(GarageVisit, ATapBesideAWindowClosesAllOfIt) {
