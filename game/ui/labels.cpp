@@ -5,8 +5,12 @@
 #include "game/foundation/localization.h"
 #include "game/ui/pictures.h"
 
+#include <cmath>
+#include <limits>
+
 COMPONENT(CustomTextComponent)
 COMPONENT(Label)
+COMPONENT(EvenLabels)
 COMPONENT(Localization_TextMeshPro)
 COMPONENT(LocalizationObjectReferences)
 COMPONENT(OpenHyperlinks)
@@ -31,6 +35,23 @@ void Label::SetKey(std::string key) {
 void Label::RefreshLanguageLables() {
     LocalizationManager::instance();
     if (auto* text = Get<Text>(); text && !_key.empty()) text->SetText((_icon.empty() ? "" : "<icon=" + _icon + "> ") + Localizator::ByKey(_key));
+}
+
+void EvenLabels::OnLateFrame() {
+    const auto forEach = [this](auto&& work) {
+        for (int i = 0; i < GetTransform().ChildCount(); ++i) {
+            const SceneObject& button = GetTransform().Child(i).Object();
+            const SceneObject* label = button.IsActive() ? button.Find("Label") : nullptr;
+            if (auto* text = label ? label->Get<Text>() : nullptr; text && text->Width() > 0) work(*text);
+        }
+    };
+    float fitting = std::numeric_limits<float>::max();
+    forEach([&](Text& text) {
+        if (_fontSize == 0) _fontSize = text.fontSize;
+        fitting = std::min(fitting, text.fontSize * text.Width() / std::max(text.PreferredSize(0).x, 1.0f));
+    });
+    fitting = std::min(std::floor(fitting), _fontSize);
+    forEach([&](Text& text) { text.fontSize = fitting; });
 }
 
 void Localization_TextMeshPro::RefreshLanguageLables() {
