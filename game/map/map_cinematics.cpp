@@ -128,7 +128,6 @@ Routine Map_Cinematics::ShowTheWay(bool toRocket, Ref<Map_UFOBlock> saucer) {
 }
 
 bool Map_Cinematics::IsRocketToBeDestroyed() {
-    if (std::exchange(Game::Instance().playCinemaRocketDestroy_fromCheat, false)) return true;
     const auto trigger = Progress::levels().GetLevel(2, 6);
     return trigger && trigger->StarsCurrent > 0 && !Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate;
 }

@@ -141,7 +141,6 @@ public:
     int CurrentCar = 1, CurrentTurbo = 0, CurrentCamEffect = 0;
     int CountWatchVideo = 0;
     int countPressedOnBeetlee = 0;
-    bool playCinemaRocketDestroy_fromCheat = false;
     bool configFromMoveProgressLoaded = false;
     DateTime TimeToStartMoveProgress = DateTime(2023, 10, 31);
     std::string LinkToNewGame;
