@@ -102,11 +102,11 @@ Layout::Layout(const JsonDocument& row, const std::string& text) : _layout(Json:
     Pits();
     Rails();
     Route("main");
-    const auto& markers = _layout.at("markers");
-    for (const auto& [name, spots] : markers.items()) {
-        if (name == "start") Start();
-        else if (name == "secret") Secret();
-        else if (name == "routes") std::ranges::for_each(spots, [&](const auto& route) { ReadSpots(route); });
+    Start();
+    if (row.value("secret", false)) Secret();
+    for (const auto& [name, spots] : _layout.at("markers").items()) {
+        if (name == "start" || name == "secret") continue;
+        if (name == "routes") std::ranges::for_each(spots, [&](const auto& route) { ReadSpots(route); });
         else ReadSpots(spots);
     }
 }

@@ -18,6 +18,8 @@
 
 #include <gtest/gtest.h>
 
+#include <regex>
+
 /// What the configuration server sends.
 TEST(Fuzz, RemoteDocuments) {
     using Sku = Contracts::Purchaser_v2::Type;
@@ -65,7 +67,9 @@ TEST(Fuzz, CloudMessages) {
 TEST(Fuzz, Places) {
     Play play;
     const JsonDocument row = {{"dress", {"bridge"}}, {"flip", 1}};
-    Fuzz(AssetsBelow("levels/layouts", ".json", 12'000), [&](const std::string& text) {
+    auto samples = AssetsBelow("levels/layouts", ".json", 12'000);
+    samples.push_back(std::regex_replace(samples.at(0), std::regex("\"start\":[^\\]]*\\],"), "")); // nobody can begin there
+    Fuzz(samples, [&](const std::string& text) {
         std::optional<Layout> layout;
         try {
             layout.emplace(row, text);
