@@ -5,7 +5,10 @@
 
 #include <epoxy/gl.h>
 
+#include <algorithm>
+#include <cmath>
 #include <cstddef>
+#include <span>
 #include <string>
 
 namespace {
@@ -45,8 +48,7 @@ void main() {
 }
 )";
 
-constexpr const char* FragmentHead = R"(#version 300 es
-precision highp float;
+constexpr const char* FragmentHead = R"(precision highp float;
 in vec2 vPlace;
 in vec2 vTurn;
 in vec4 vColor;
@@ -69,14 +71,17 @@ float box(vec2 p, vec2 half_, float radius) {
 
 vec4 picture(int slot, vec2 at) {
 )";
-constexpr const char* FragmentMain = R"(    return vec4(1.);
-}
+constexpr const char* FragmentMain = R"(}
 
 void main() {
     vec2 pixel = gl_FragCoord.xy;
     if (pixel.x < vClip.x || pixel.y < vClip.y || pixel.x > vClip.z || pixel.y > vClip.w) discard;
     vec4 color = vColor;
+#ifdef ONLY
+    const int kind = ONLY;
+#else
     int kind = int(vKind.x);
+#endif
     if (kind == 0) {
         float d = box(vPlace, vPart.xy, vPart.z);
         if (vPart.w > 0.) color = mix(color, vEdge, clamp(.5 + d + vPart.w, 0., 1.));
@@ -94,17 +99,23 @@ void main() {
     } else {
         color *= clamp(.5 + box(pixel - vPart.xy, vPart.zw, vShare), 0., 1.);
     }
+#ifndef ONLY
     if (vShare < 1.) {
         float turn = atan(vTurn.x, vTurn.y) / 6.2831853;
         if ((turn < 0. ? turn + 1. : turn) > vShare) discard;
     }
+#endif
     result = color;
 }
 )";
 
+struct Program {
+    GLuint id = 0;
+    GLint pictureSize = 0, picture = 0;
+};
 struct Gl {
-    GLuint program = 0, array = 0, buffer = 0, atlas = 0;
-    GLint pictureSize = 0;
+    Program whole, box, picture;
+    GLuint array = 0, buffer = 0, atlas = 0;
 } gl;
 
 struct Part {
@@ -114,14 +125,21 @@ struct Part {
     size_t offset;
 };
 
+Program Make(const std::string& defines, int pictures) {
+    std::string fragment = "#version 300 es\n" + defines + FragmentHead; // samplers can't be chosen by a number that changes
+    for (int i = 0; i + 1 < pictures; ++i) fragment += Format("    if (slot == {}) return texture(pictures[{}], at);\n", i, i);
+    fragment += Format("    return texture(pictures[{}], at);\n", pictures - 1);
+    const GLuint id = LinkProgram(Vertex, fragment + FragmentMain);
+    return {id, glGetUniformLocation(id, "pictureSize"), glGetUniformLocation(id, "pictures[0]")};
+}
+
 void Start() {
-    std::string fragment = FragmentHead; // samplers can't be chosen by a number that changes
-    for (int i = 0; i < Painter::PicturesACall; ++i) fragment += Format("    if (slot == {}) return texture(pictures[{}], at);\n", i, i);
-    gl.program = LinkProgram(Vertex, fragment + FragmentMain);
-    glUseProgram(gl.program);
-    gl.pictureSize = glGetUniformLocation(gl.program, "pictureSize");
-    glUniform1i(glGetUniformLocation(gl.program, "letters"), 0);
-    for (int i = 0; i < Painter::PicturesACall; ++i) glUniform1i(glGetUniformLocation(gl.program, Format("pictures[{}]", i).c_str()), 1 + i);
+    gl.whole = Make("", Painter::PicturesACall);
+    gl.box = Make(Format("#define ONLY {}\n", int(PaintQuad::Box)), 1);
+    gl.picture = Make(Format("#define ONLY {}\n", int(PaintQuad::Picture)), 1);
+    glUseProgram(gl.whole.id);
+    glUniform1i(glGetUniformLocation(gl.whole.id, "letters"), 0);
+    for (int i = 0; i < Painter::PicturesACall; ++i) glUniform1i(glGetUniformLocation(gl.whole.id, Format("pictures[{}]", i).c_str()), 1 + i);
     glGenVertexArrays(1, &gl.array);
     glGenBuffers(1, &gl.buffer);
     glGenTextures(1, &gl.atlas);
@@ -137,6 +155,15 @@ void SendLetters(bool all) {
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, rows.first, Fonts::AtlasSize, rows.last - rows.first + 1, GL_RED, GL_UNSIGNED_BYTE,
                     Fonts::Atlas().data() + size_t(rows.first) * Fonts::AtlasSize);
+}
+
+/// Some machines reckon for each pixel all that a program could draw. So what covers most of the screen, large boxes and pictures,
+/// has programs that can do nothing else. Small things aren't worth a call.
+const Program& ProgramFor(const PaintQuad& quad) {
+    constexpr float Large = 2000; // pixels
+    const float size = std::abs(quad.right[0] * quad.up[1] - quad.right[1] * quad.up[0]);
+    if (size < Large || quad.share < 1) return gl.whole;
+    return quad.kind == PaintQuad::Box ? gl.box : quad.kind == PaintQuad::Picture ? gl.picture : gl.whole;
 }
 
 /// The attributes start at the call's first rectangle: this API has no base instance.
@@ -162,7 +189,7 @@ void PointAt(int first) {
 }
 
 unsigned TextureOfLetters() {
-    const bool isNew = !gl.program || !glIsProgram(gl.program); // a new context knows nothing of the old one's
+    const bool isNew = !gl.whole.id || !glIsProgram(gl.whole.id); // a new context knows nothing of the old one's
     if (isNew) Start();
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, gl.atlas);
@@ -173,8 +200,10 @@ unsigned TextureOfLetters() {
 void SendPaint(const Painter& painter) {
     if (painter.Calls().empty()) return;
     TextureOfLetters();
-    glUseProgram(gl.program);
-    glUniform2f(gl.pictureSize, float(Renderer::Width()), float(Renderer::Height()));
+    for (const Program& program : {gl.whole, gl.box, gl.picture}) {
+        glUseProgram(program.id);
+        glUniform2f(program.pictureSize, float(Renderer::Width()), float(Renderer::Height()));
+    }
     glBindVertexArray(gl.array);
     glBindBuffer(GL_ARRAY_BUFFER, gl.buffer);
     glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(painter.Quads().size() * sizeof(PaintQuad)), painter.Quads().data(), GL_STREAM_DRAW);
@@ -183,13 +212,22 @@ void SendPaint(const Painter& painter) {
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     for (const Painter::Call& call : painter.Calls()) {
-        if (call.count == 0) continue;
         for (int i = 0; i < call.pictures; ++i) {
             glActiveTexture(GLenum(GL_TEXTURE1 + i));
             glBindTexture(GL_TEXTURE_2D, call.textures[size_t(i)]);
         }
-        PointAt(call.first);
-        glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, call.count);
+        const auto quads = std::span(painter.Quads()).subspan(size_t(call.first), size_t(call.count));
+        for (auto first = quads.begin(); first != quads.end();) {
+            const Program& program = ProgramFor(*first);
+            const auto end = std::find_if(first, quads.end(), [&](const PaintQuad& quad) {
+                return &ProgramFor(quad) != &program || (&program == &gl.picture && quad.slot != first->slot);
+            });
+            glUseProgram(program.id);
+            if (&program == &gl.picture) glUniform1i(program.picture, 1 + first->slot);
+            PointAt(call.first + int(first - quads.begin()));
+            glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(end - first));
+            first = end;
+        }
     }
     glDisable(GL_BLEND);
     glActiveTexture(GL_TEXTURE0);
