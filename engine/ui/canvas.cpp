@@ -132,6 +132,7 @@ void Canvas::LayoutNow() {
     Widget::_pass = ++pass ? pass : ++pass;
     sheets.clear();
     const float scale = Scale();
+    const Painter::Clip picture{0, 0, int16_t(Renderer::Width()), int16_t(Renderer::Height())};
     ForEachRoot([&](Canvas& canvas) {
         canvas._width = float(Renderer::Width()) / scale;
         canvas._height = float(Renderer::Height()) / scale;
@@ -144,7 +145,7 @@ void Canvas::LayoutNow() {
                                        1,
                                        canvas.order,
                                        Color::Hex(0xFFF0D2),
-                                       Painter::Everything,
+                                       picture,
                                        false,
                                        &parts});
     });

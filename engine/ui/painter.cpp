@@ -1,5 +1,7 @@
 #include "engine/ui/painter.h"
 
+#include "engine/render/renderer.h"
+
 #include <algorithm>
 #include <cmath>
 #include <utility>
@@ -79,9 +81,19 @@ uint8_t RoundCorners(Corners corners) {
 }
 }
 
+bool Painter::FillsPicture(Rect rect, const BoxLook& look) const {
+    if (!_isStraight || look.radius > 0 || look.share < 1 || std::min(look.above.a, look.below.a) * _opacity < 1) return false;
+    const Clip seen = Cut(rect);
+    return seen[0] <= 0 && seen[1] <= 0 && seen[2] >= Renderer::Width() && seen[3] >= Renderer::Height();
+}
+
 void Painter::Box(Rect rect, const BoxLook& look) {
     rect = Snapped(rect);
     if (rect.width <= 0 || rect.height <= 0 || _opacity <= 0) return;
+    if (FillsPicture(rect, look)) { // nobody will see what lies below
+        _quads.clear();
+        _calls.clear();
+    }
     const float rim = 1 / std::max(_stretch, 1e-3f); // room for the soft edge
     PaintQuad& quad = Add(PaintQuad::Box, {rect.x - rim, rect.y - rim}, {rect.width + 2 * rim, rect.height + 2 * rim}, look.above, look.below);
     const float x = rect.width / 2 * _stretch, y = rect.height / 2 * _stretch;

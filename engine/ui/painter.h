@@ -73,6 +73,7 @@ private:
     std::array<uint8_t, 4> Pack(Color color) const;
     /// Whole pixels, where nothing is turned or stretched: edges stay crisp at every resolution.
     Rect Snapped(Rect rect) const;
+    bool FillsPicture(Rect rect, const BoxLook& look) const;
     uint8_t SlotOf(unsigned texture);
 
     Affine _place; // from the present space to pixels
