@@ -65,8 +65,10 @@ public:
             return false;
         }
         SDL_GL_SetSwapInterval(1);
+        const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
+        const bool isSoftware = name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos || name.find("SwiftShader") != name.npos;
         for (const bool isShaded : {false, true}) { // some machines pay for what a program could do
-            const char* light = isShaded ? "" : "#define SHADELESS\n";
+            const char* light = !isShaded ? "#define SHADELESS\n" : isSoftware && !_ownsWindow ? "#define ONE_LOOK\n" : "";
             _solid[isShaded] = Make(Shaders::Solid, Format("{}{}{}", light, Shaders::Light, Shaders::SolidLight));
             _ground[isShaded] = Make(Shaders::Ground, Format("{}{}{}", light, Shaders::Light, Shaders::GroundLight));
         }
@@ -76,8 +78,6 @@ public:
         _ribbon = Make(Shaders::Ribbon, Shaders::RibbonLight);
         _sky = Make(Shaders::Sky, Shaders::SkyLight);
         _effect = Make(Shaders::Sky, Shaders::EffectLight);
-        const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-        const bool isSoftware = name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos || name.find("SwiftShader") != name.npos;
         Surface::resolvesItself = !isSoftware && epoxy_has_gl_extension("GL_EXT_multisampled_render_to_texture");
         glGenBuffers(1, &_instances);
         glGenVertexArrays(1, &_nothing);

@@ -67,12 +67,17 @@ float Shadow(vec3 p, vec3 n) { return 1.; }
 float Shadow(vec3 p, vec3 n) {
     vec3 s = (shadowMatrix * vec4(p + n * .045, 1.)).xyz * .5 + .5;
     if (s.x < .01 || s.y < .01 || s.x > .99 || s.y > .99 || s.z > 1.) return 1.;
+    float z = s.z - .0006;
+#ifdef ONE_LOOK
+    float lit = texture(shadowMap, vec3(s.xy, z));
+#else
     // The mean of 3 x 3 soft looks, a texel apart. They overlap, so four looks between the texels give the same.
-    float size = float(textureSize(shadowMap, 0).x), z = s.z - .0006;
+    float size = float(textureSize(shadowMap, 0).x);
     vec2 at = s.xy * size - .5, part = fract(at), a = 2. - part, b = 1. + part;
     vec2 low = (at - part - .5 + 1. / a) / size, high = (at - part + 1.5 + part / b) / size;
     float lit = (a.y * (a.x * texture(shadowMap, vec3(low, z)) + b.x * texture(shadowMap, vec3(high.x, low.y, z)))
                + b.y * (a.x * texture(shadowMap, vec3(low.x, high.y, z)) + b.x * texture(shadowMap, vec3(high, z)))) / 9.;
+#endif
     return mix(1., lit, shadowStrength);
 }
 #endif
@@ -81,7 +86,9 @@ vec3 Finish(vec3 c, vec3 p) {
     c = mix(c, fog, smoothstep(fogRange.x, fogRange.y, distance(p.xz, focus.xz)));
     c += .35 * max(max(c.r, max(c.g, c.b)) - 1., 0.);
     vec2 q = gl_FragCoord.xy / pictureSize - .5;
-    return pow(clamp(c, 0., 1.), vec3(1. / 2.2)) * (1. - .45 * dot(q, q));
+    c = clamp(c, 0., 1.);
+    vec3 root = sqrt(c);
+    return (1.008 * root + .07 * sqrt(root) - .08 * c) * (1. - .45 * dot(q, q)); // half a step of 255 from the power of 1 / 2.2, and cheaper
 }
 )";
 
@@ -95,13 +102,13 @@ flat in int vLight;
 void main() {
     vec3 n = normalize(vNormal), v = normalize(eye - vPosition), albedo = vAlbedo;
     float ao = vBaked.x, gloss = vBaked.y, glow = vBaked.z;
-    float nl = dot(n, toSun), nv = max(dot(n, v), 0.), shadow = Shadow(vPosition, n);
+    float nl = dot(n, toSun), nv = max(dot(n, v), 0.), edge = 1. - nv, shadow = Shadow(vPosition, n);
     vec3 up = above[vLight], light = sun[vLight];
     vec3 c = albedo * (mix(below[vLight], up, n.y * .5 + .5) * ao
            + light * smoothstep(0., .38, nl) * shadow * (.84 + .16 * nl) * mix(ao, 1., .45));
     c += light * .55 * gloss * shadow * smoothstep(.955, .985, dot(n, normalize(toSun + v)));
     c += up * .22 * gloss * ao * smoothstep(.1, .9, reflect(-v, n).y);
-    c += vRim.rgb * pow(1. - nv, 3.) * (.35 + .65 * (n.y * .5 + .5)) * ao;
+    c += vRim.rgb * (edge * edge * edge) * (.35 + .65 * (n.y * .5 + .5)) * ao;
     vec3 jelly = albedo * mix(albedo * .55, vec3(1.25), smoothstep(.15, .95, nv)) + .28 * glow * smoothstep(.72, 1., nv) * mix(albedo, vec3(1.), .5);
     c = mix(mix(c, jelly, min(glow, 1.)), vec3(1.), vRim.a);
     result = vec4(Finish(c, vPosition), 1.);
