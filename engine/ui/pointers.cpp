@@ -4,7 +4,9 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "engine/render/camera.h"
+#include "engine/scene/frame.h"
 #include "engine/scene/scenes.h"
+#include "engine/scene/time.h"
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
@@ -17,7 +19,9 @@ INTERFACE(IScenePointer)
 
 namespace Pointers {
 namespace {
-constexpr float DragStart = 14; // units that a tap may slip
+constexpr float DragStart = 14;     // units that a tap may slip
+constexpr double DoubleClick = 0.4; // real seconds between two presses of one
+constexpr int FirstOwnFinger = 100; // of those that press a button by its name, and mean it
 
 struct Hold {
     int finger;
@@ -28,6 +32,22 @@ struct Hold {
     bool inScene = false, isDragged = false;
 };
 std::vector<Hold> presses;
+
+/// Many click twice, as desktops taught them. The second press belongs to what the first one hit, whatever has come there since.
+struct Click {
+    Ref<SceneObject> target, around;
+    std::string name;
+    Vec2 place;
+    double time = -DoubleClick;
+
+    /// Also the next one of a list, whose rows may have been made anew.
+    bool Hit(const SceneObject& object) const { return target == &object || (around && around == object.Parent() && name == object.Name()); }
+} lastClick;
+const bool resets = (Frame::On(Frame::Stage::Reset, [] { lastClick = {}; }), true);
+bool IsSecondOfTwo(const SceneObject& target, int finger, Vec2 point) {
+    return finger < FirstOwnFinger && !lastClick.Hit(target) && std::abs(Time::RealNow() - lastClick.time) < DoubleClick &&
+           (point - lastClick.place).Length() < DragStart;
+}
 
 struct KeyPress {
     std::string key;
@@ -86,7 +106,7 @@ void Begin(const Touch& touch, Vec2 point) {
     if (Widget* widget = Canvas::WidgetAt(point)) {
         press.widget = widget;
         SceneObject* target = TargetOf(widget);
-        if (target && widget->Answers() && !IsTaken(*target, touch.finger)) press.target = target;
+        if (target && widget->Answers() && !IsTaken(*target, touch.finger) && !IsSecondOfTwo(*target, touch.finger, point)) press.target = target;
     } else {
         press.inScene = true;
         SceneObject* object = SceneObjectAt(touch.position, place);
@@ -129,6 +149,7 @@ void End(const Hold& press, const Touch& touch, Vec2 point) {
     }
     const Ref<SceneObject> below = TargetOf(over);
     const bool inside = below && press.target == below;
+    if (inside && !isCanceled) lastClick = {below, below->Parent(), below->Name(), point, Time::RealNow()};
     Tell(press.target, [&](PointerTarget& target) {
         if (isCanceled) target.OnPointerCancel(point);
         else target.OnPointerUp(point, inside);
@@ -267,10 +288,10 @@ bool Press(std::string_view name) {
     return isPressed;
 }
 bool Press(SceneObject& object) {
-    static int finger = 100; // apart from real ones, and from each other in one frame
+    static int finger = FirstOwnFinger; // apart from real ones, and from each other in one frame
     const Widget* widget = Reachable(object);
     if (!widget) return false;
-    finger = finger < 199 ? finger + 1 : 100;
+    finger = finger < FirstOwnFinger + 99 ? finger + 1 : FirstOwnFinger;
     Input::TouchDown(widget->Center() * Canvas::Scale(), finger);
     Input::TouchUp(finger);
     return true;

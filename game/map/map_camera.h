@@ -72,4 +72,6 @@ private:
 
     Vec2 _prevTochPos;
     bool _touchOnGO = false; // it went down outside the canvas
+    double _chosenAt = -1;   // real seconds
+    Vec2 _chosenFrom;
 };

@@ -217,6 +217,25 @@ TEST(Pointers, AQuickSecondTapMeetsTheWindowThatTheFirstHasOpened) {
     }
 }
 
+TEST(Pointers, TheSecondPressOfADoubleClickPressesNothingThatHasJustCome) {
+    Buttons screen;
+    screen.Show("<Box id='Pay' anchor='BL' offset='100,100' size='200,100' active='false'><Button/></Box>", 1);
+    SceneObject& pay = *Scenes::FindObject("Pay", Scenes::Which::All);
+    screen.go.onClick.Add(screen.diary, [&] { pay.SetActive(true); });
+    pay.Get<Button>()->onClick.Add(screen.diary, [&] { screen.diary.Note("paid"); });
+    const auto click = [&](float pause) {
+        Input::TouchDown(screen["Go"].Center());
+        Input::TouchUp();
+        screen.Frames(3);
+        for (float left = pause; left > 0; left -= 0.05f) Frame::Advance(0.05f);
+        return screen.diary.Take();
+    };
+    EXPECT_EQ(click(0.15f), "down up click called ");
+    EXPECT_EQ(click(0.4f), "");
+    EXPECT_EQ(click(0.15f), "paid ") << "he has seen it by now";
+    EXPECT_EQ(click(0), "paid ") << "the same may be pressed as quickly as one likes";
+}
+
 TEST(Pointers, RemovingAllListenersKeepsTheAuthoredCall) {
     Buttons screen;
     screen.go.RemoveAllListeners();

@@ -59,8 +59,12 @@ TEST_F(WorldMap, ALevelBehindThePlayersCarIsPressedAllTheSame) {
     Screen().Run(0.5f);
     planet.FastRotateTo(1, 7);
     Screen().Frames();
-    Tap(planet.GetLevel_ItemByPackAndLevel(1, 5)->Top());
-    EXPECT_GT(std::exchange(Game::Instance().countPressedOnBeetlee, 0), 0) << "the car doesn't stand before it";
+    const Vec3 top = planet.GetLevel_ItemByPackAndLevel(1, 5)->Top(), place = Camera::Main()->WorldToScreen(top);
+    const PictureRay ray = Camera::Main()->ScreenToRay({place.x, place.y});
+    RayHit first;
+    ASSERT_TRUE(Physics::Raycast(ray.from, ray.direction, 100, first));
+    EXPECT_EQ(first.collider->Object().Name(), "PC_Car_01_beetle_3_DONT_RENAME");
+    Tap(top);
     EXPECT_EQ(Map().GetCurrentLevel(), 5);
     EXPECT_TRUE(Briefing().IsShowed());
 }
@@ -117,9 +121,33 @@ TEST_F(WorldMap, OneFingerTurnsTheGlobeAlsoAfterALevelThatWasLeft) {
     }
 }
 
+TEST_F(WorldMap, ADoubleClickOpensTheLevelThatItHit) {
+    Open(7);
+    for (const int level : {3, 4, 5, 7}) {
+        const auto& planet = Map().GetCurrentPlanet();
+        planet.FastRotateTo(1, 6);
+        Screen().Run(0.5f);
+        const Vec3 place = Camera::Main()->WorldToScreen(planet.GetLevel_ItemByPackAndLevel(1, level)->Top());
+        for (int i = 0; i < 2; ++i) {
+            Input::TouchDown({place.x, place.y});
+            Screen().Frames(2);
+            Input::TouchUp();
+            Screen().Run(0.2f);
+        }
+        EXPECT_EQ(Map().GetCurrentLevel(), level);
+        EXPECT_TRUE(Briefing().IsShowed()) << level;
+        Briefing().Hide();
+        Screen().Run(0.5f);
+    }
+}
+
 TEST_F(WorldMap, TenTapsOnTheCarOpenTheDevelopersTools) {
     Open(3);
-    EXPECT_FALSE(Game::Instance().IsAvailableGameCheats());
+    TapCar(9);
+    Tap(Map().GetCurrentPlanet().GetLevel_ItemByPackAndLevel(1, 3)->Top());
+    Briefing().Hide();
+    TapCar(9);
+    EXPECT_FALSE(Game::Instance().IsAvailableGameCheats()) << "not in a row";
     TapCar(10);
     EXPECT_TRUE(Game::Instance().IsAvailableGameCheats());
     EXPECT_FALSE(Briefing().IsShowed());
