@@ -2,6 +2,7 @@
 
 #include "engine/device/device.h"
 #include "engine/scene/scenes.h"
+#include "engine/store/preferences.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/localization.h"
 #include "game/services/servers_configs.h"
@@ -148,6 +149,8 @@ void LoadSaveFromTarvoloServer::Load() {
         _isReplaced = hasText && !later.UserNotCloudSave();
         if (!_isReplaced) return failed();
         Progress::settings().idUser.reset(); // it came along, but nothing can be stored under it any more
+        Progress::Save();
+        if (!Preferences::Flush()) return failed(); // so it stays there: nobody else has it
         later.InitFromUserId(id);
         later.SendCloudSaveDataNull(complete, failed, lost);
     };

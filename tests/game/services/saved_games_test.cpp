@@ -211,6 +211,14 @@ TEST_F(Transfer, TakesTheGameToAnotherDevice) {
     const std::string first = Preferences::GetText("Progress+Cars+p_cars") + Preferences::GetText("Progress+Levels+p_levels");
     {
         Phone phone;
+        const auto full = Files::Data() / "preferences.new"; // as a full disk does, it keeps the game from being written
+        std::filesystem::create_directory(full);
+        phone.play.ExpectError("can't be written");
+        EXPECT_EQ(load(phone, id), "Failed") << "it can't be kept here, so it isn't taken from there";
+        std::filesystem::remove(full);
+    }
+    {
+        Phone phone;
         Progress::user().name = "Second";
         EXPECT_EQ(load(phone, "nobody"), "Failed");
         EXPECT_EQ(Progress::game().Currency, 0);
