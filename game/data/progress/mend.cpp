@@ -132,7 +132,10 @@ void MendDays() {
 }
 
 void BringDatesBack() {
-    const DateTime now = GameClock::Now(), latest = LatestBegin();
+    static const DateTime First(2026, 1, 1, 0, 0, 0, DateTime::Kind::Utc); // no clock that is right shows less
+    const DateTime latest = LatestBegin();
+    if (GameClock::Now() < First) GameClock::Value() = std::max(latest, First); // one without a battery, which nobody has set yet
+    const DateTime now = GameClock::Now();
     if (latest > now.AddMinutes(1)) MoveBack(now, latest - now); // no two clocks agree by the second
     ShortenWaits(now);
 }

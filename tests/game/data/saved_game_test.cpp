@@ -256,6 +256,21 @@ TEST_F(SavedGame, AClockThatWentAheadStopsNothing) {
     EXPECT_EQ(ticket, now.AddMinutes(minutes));
 }
 
+/// Computers without a battery begin in 1970, until the network tells them the time.
+TEST_F(SavedGame, AClockThatNobodyHasSetEndsNothing) {
+    Start();
+    Progress::weeklyMission().StartNewWeek();
+    const DateTime now = GameClock::Now(), week = Progress::weeklyMission().TimeStart_Week;
+    const auto league = Progress::arena().CurrentLeague();
+    league->dateTimeEndLeague = now.Date().AddDays(1);
+    GameClock::Value() = DateTime(1970, 1, 1, 0, 1, 0, DateTime::Kind::Utc);
+    Start();
+    GameClock::Value() = now.AddMinutes(5);
+    Start();
+    EXPECT_EQ(Progress::weeklyMission().TimeStart_Week, week);
+    EXPECT_EQ(league->dateTimeEndLeague, now.Date().AddDays(1));
+}
+
 TEST_F(SavedGame, TheFirstStartGivesWhatIsNeededAndTheSecondChangesNothing) {
     Start();
     EXPECT_FALSE(Progress::levels().GetLevel(1, 1)->Locked);
