@@ -36,7 +36,7 @@ void SlotsForBoxesUnlockingBoxModal::ReInit(std::shared_ptr<Slot> slot) {
     auto& game = Progress::game();
     if (key != Keys::None) {
         Pictures::Show(*_imgKeyForUnlock, ProxyEnumData::GetSpriteBy(key));
-        _btnUnlockByKey->Get<Box>()->style = game.GetKeysCountByType(key) > 0 ? "act" : "cannot";
+        _btnUnlockByKey->Get<Box>()->style = game.GetKeysCountByType(key) > 0 ? "buy" : "cannot";
     }
 }
 

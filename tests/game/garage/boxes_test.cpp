@@ -92,9 +92,12 @@ TEST_F(GarageBoxesTest, TheWindowOffersEveryWayToOpenABoxSooner) {
     EXPECT_EQ(Game::CurrentState(), State::PremiumShop) << "where there are keys";
     play.Run(0.5f);
     play.Key("Escape");
-    ask();
     game.SilverKeys = 1;
+    ask();
     EXPECT_EQ(Notifications::Scheduled().size(), 1u);
+    play.Key("Return"); // leads on everywhere, but spends nothing
+    play.Run(0.5f);
+    EXPECT_EQ(game.SilverKeys, 1);
     play.Press("ByKey");
     EXPECT_EQ(game.SilverKeys, 0);
     EXPECT_TRUE(Notifications::Scheduled().empty()) << "nobody is told of an open box";
