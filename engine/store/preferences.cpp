@@ -30,14 +30,26 @@ struct State {
 fs::path File() { return Files::Data() / "preferences"; }
 fs::path Beside(const fs::path& file, const char* end) { return file.string() + end; }
 
-/// The file keeps its place meanwhile. Disks that know no second name for a file do without.
-void KeepLast(const fs::path& file) {
-    const fs::path fresh = Beside(file, ".last.new");
-    std::error_code error;
-    fs::remove(fresh, error);
-    fs::create_hard_link(file, fresh, error);
-    if (!error) fs::rename(fresh, Beside(file, ".last"), error);
-}
+/// A second name for the file, until the next one has taken its place. Disks that know none do without.
+class Predecessor {
+public:
+    explicit Predecessor(const fs::path& file) : _file(file), _name(Beside(file, ".last.new")) {
+        std::error_code error;
+        fs::remove(_name, error);
+        fs::create_hard_link(file, _name, error);
+    }
+    ~Predecessor() {
+        std::error_code error;
+        fs::remove(_name, error);
+    }
+    void Keep() const {
+        std::error_code error;
+        fs::rename(_name, Beside(_file, ".last"), error);
+    }
+
+private:
+    const fs::path _file, _name;
+};
 
 /// Brings the file to the disk, for the main loop or a worker.
 class Disk {
@@ -46,8 +58,9 @@ public:
     bool Write(const fs::path& file, const std::string& text, int edition) {
         const std::lock_guard lock(_mutex);
         if (edition <= _edition) return true;
-        if (!_isDamaged) KeepLast(file);
+        const Predecessor last(file);
         if (!Files::Write(file, text)) return false;
+        if (!_isDamaged) last.Keep();
         _isDamaged = false;
         _edition = edition;
         return true;

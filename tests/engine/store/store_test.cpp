@@ -165,6 +165,20 @@ TEST(Store, PreferencesLastAndWholeEntriesOfADamagedFileToo) {
     EXPECT_EQ(Preferences::GetInt("2 with spaces"), -5);
 }
 
+/// Else one bad spot on the disk would hit both.
+TEST(Store, TheSaveBeforeStaysAnotherFileWhileTheDiskIsFull) {
+    Log::PrintFrom(Log::Kind(3));
+    const auto file = Files::Data() / "preferences", last = Files::Data() / "preferences.last", fresh = Files::Data() / "preferences.new";
+    for (int i = 0; i < 4; ++i) {
+        if (i == 2) std::filesystem::create_directory(fresh); // nothing can be written there
+        Preferences::SetInt("a", i);
+        EXPECT_EQ(Preferences::Flush(), i < 2);
+    }
+    EXPECT_FALSE(std::filesystem::equivalent(file, last));
+    std::filesystem::remove(fresh);
+    EXPECT_TRUE(Preferences::Flush());
+}
+
 TEST(Store, AFileThatCantBeReadIsLeftAloneAndOneThatCantBeWrittenTriedAgain) {
     Log::PrintFrom(Log::Kind(3));
     std::filesystem::create_directories(Files::Data() / "preferences"); // root may read every file
