@@ -196,6 +196,7 @@ void TextInput::OnFrame() {
         std::string value = _value;
         for (const char c : Input::Typed()) {
             if (c == '\b') DropLetter(value);
+            else if (c == '<') value += "‹"; // else what he types could be a tag
             else value += c;
         }
         if (value != _value) SetValue(std::move(value));

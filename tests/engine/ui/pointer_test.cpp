@@ -149,9 +149,9 @@ TEST(Pointers, OneFieldHasTheKeyboardForItself) {
     screen.Press("Name");
     screen.Press("City");
     screen.Key("Space");
-    Input::Type("Ulm");
+    Input::Type("<size=300>Ulm");
     screen.Frames(2);
-    EXPECT_EQ(screen.Find<TextInput>("Name").Value() + "/" + screen.Find<TextInput>("City").Value(), "/Ulm");
+    EXPECT_EQ(screen.Find<TextInput>("Name").Value() + "/" + screen.Find<TextInput>("City").Value(), "/‹size=300>Ulm") << "no tag";
     EXPECT_EQ(screen.diary.Take(), "");
     screen.Press("Other"); // lets the keyboard go
     screen.Key("Space");
