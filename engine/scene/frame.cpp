@@ -71,7 +71,9 @@ void Advance(float realSeconds) {
 
     Workers::Deliver();
     Run(Stage::Input);
+    const Ref<Scene> before = &Scenes::Active();
     world.RunLoads();
+    if (!before || before != &Scenes::Active()) clock.owed = 0; // each scene begins with a whole step
     Run(Stage::Loads);
 
     clock.frameDelta = clock.realDelta * clock.scale;
