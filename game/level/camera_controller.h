@@ -17,6 +17,8 @@ public:
     void CameraTurbo();
     void ReturnCameraToDefaultPos();
     Camera* Cam() const { return _cam.Get(); }
+    /// Degrees, when no turbo widens it.
+    float DefaultFOV() const { return _defCamFOV; }
 
     FIELDS_OF(Component, CenteringPoint, _cam, FinishAnimator, UseFOV, CamFOV_Turbo, UseDistancingCamera, PosDistacingWhileTurbo,
               SpeedCameraWhileTurbo, SpeedCameraWhileReturnDefaultPos, UseShakeCamera, ShakeX, ShakeZ, SpeedShake)

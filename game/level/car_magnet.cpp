@@ -29,7 +29,8 @@ void Car_Magnet::Scan(Vec3 point) {
     const auto* level = Level_Controller::Instance();
     const auto add = [&](const auto& things, auto&& rests) {
         for (const auto& thing : things)
-            if (thing && thing->Object().IsActive() && rests(thing->Object()) && Distance(thing->GetTransform().Position(), point) < _distance)
+            if (thing && thing->Object().IsActive() && rests(thing->Object()) && Distance(thing->GetTransform().Position(), point) < _distance &&
+                std::ranges::find(_transformsToMagnetMove, &thing->GetTransform(), &Ref<Transform>::Get) == _transformsToMagnetMove.end())
                 _transformsToMagnetMove.push_back(&thing->GetTransform());
     };
     if (level && level->Resources())

@@ -74,7 +74,7 @@ Routine CarriedObject::Leap(Ref<Transform> place, std::function<void()> onArrive
     auto& level = *Level_Controller::Instance();
     const Ref<Car_Player> car = level.Player();
     const Ref<Camera> camera = level.CameraControllerSystem() ? level.CameraControllerSystem()->Cam() : nullptr;
-    const float view = camera ? camera->FieldOfView() : 0;
+    const float view = camera ? level.CameraControllerSystem()->DefaultFOV() : 0;
     const auto setPace = [&](float pace) {
         _leap.Set({.freezeTime = true, .pace = pace});
         if (camera) camera->SetFieldOfView(view - Nearer * (1 - pace) / (1 - Slowest));

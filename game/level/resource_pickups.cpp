@@ -20,6 +20,7 @@ void ResourceCollectible::Init(OnCollect onCollect, bool addForce) {
     if (Body_Obj) Body_Obj->SetActive(true);
     if (Effect_Obj) Effect_Obj->SetActive(false);
     Object().SetLayer(Layers::Scraps);
+    SetTouch(true);
     if (auto* body = Get<Body>()) {
         body->SetKinematic(false);
         if (addForce) body->AddForce({Random::Value() * Force, Force, Random::Value() * Force}, ForceMode::Impulse);

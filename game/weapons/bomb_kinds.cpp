@@ -284,7 +284,9 @@ Routine BlackWhole_Bomb::Live() {
 void BlackWhole_Bomb::Release(bool isThrown) {
     _isPulling = false;
     for (const Captured& victim : std::exchange(_captured, {})) {
-        if (!victim.actor || !victim.body || (victim.actor->IsDeath() && victim.actor->CurrentActorType() == ActorType::Player)) continue;
+        if (!victim.actor || !victim.body || !victim.actor->IsActive() ||
+            (victim.actor->IsDeath() && victim.actor->CurrentActorType() == ActorType::Player))
+            continue;
         victim.body->SetKinematic(false);
         if (isThrown) victim.body->AddForce(WayOut(RadiusDropObjects, RadiusDropObjects) * ExplosionForce, ForceMode::Impulse);
     }

@@ -135,15 +135,17 @@ void Gun_RotatePlatform::SetAnimator(bool isOn, bool isBasket) {
 }
 void Gun_RotatePlatform::Show() { SetAnimator(true, false); }
 void Gun_RotatePlatform::ShowBasket() {
-    if (!ShowAnimator) return;
     _isBasket = true;
     ActivateGuns(false);
+    for (const auto& mount : Guns)
+        if (mount.Connector) mount.Connector->Object().SetActive(false); // what is carried needs the room
     if (RotatePlatform) RotatePlatform->SetLocalRotation({});
     SetAnimator(false, true);
 }
 void Gun_RotatePlatform::HideBasket() {
-    if (!ShowAnimator) return;
     _isBasket = false;
+    for (const auto& mount : Guns)
+        if (mount.Connector) mount.Connector->Object().SetActive(true);
     ActivateGuns(true);
     SetAnimator(IsGunEquiped(), false);
 }
