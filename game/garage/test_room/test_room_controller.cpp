@@ -102,6 +102,7 @@ void TestRoomController::Spawn() {
 void TestRoomController::PutTargets() {
     _time = 0;
     _actors.clear();
+    _places.clear();
     if (_set) _set->Destroy();
     _set = _type == EquipmentType::Bomb     ? Templates::Make("garage/test_room_bombs", &GetTransform())
            : _type == EquipmentType::Ram    ? Templates::Make("garage/test_room_rams", &GetTransform())
@@ -109,7 +110,20 @@ void TestRoomController::PutTargets() {
                                             : Templates::Make("garage/test_room_guns", &GetTransform());
     if (!_set) return;
     for (auto* actor : _set->GetAllInChildren<IActor>()) _actors.push_back(actor);
-    for (auto* enemy : _set->GetAllInChildren<Car_Enemy>()) enemy->Init(false);
+    for (auto* enemy : _set->GetAllInChildren<Car_Enemy>()) {
+        enemy->Init(false);
+        _places.emplace_back(enemy, enemy->GetTransform().GetPose());
+    }
+}
+
+void TestRoomController::BringBack() {
+    constexpr float Speed = 3, Turn = 3, AtRest = 0.5f; // units, shares of the way a second
+    for (const auto& [car, place] : _places) {
+        if (!car || car->IsDeath() || car->Rigidbody()->Velocity().Length() > AtRest) continue;
+        Transform& now = car->GetTransform();
+        now.SetPose({MoveTowards(now.Position(), place.position, Speed * Time::Delta()),
+                     Slerp(now.Rotation(), place.rotation, Clamp01(Turn * Time::Delta()))});
+    }
 }
 
 void TestRoomController::EndFight() {
@@ -185,6 +199,7 @@ Routine TestRoomController::DriveTo(Ref<Transform> point, float maxSpeed) {
 void TestRoomController::OnFrame() {
     if (_isStartedTest && IsTargetLeft()) _time += Time::Delta();
     ShowTime();
+    BringBack();
 }
 void TestRoomController::ShowTime() {
     const bool isOver = _time >= maxTimeTesting_Bomb;

@@ -8,6 +8,7 @@
 
 class Bomb;
 class BombEquipmentSystem;
+class Car_Enemy;
 class Car_Player;
 class ItemTile;
 
@@ -45,6 +46,8 @@ private:
 
     void Spawn();
     void PutTargets();
+    /// Cars that a blast or a ram has thrown out of reach roll back to where they stood.
+    void BringBack();
     /// Nothing of it goes on, here or in the garage.
     void EndFight();
     EquipmentSlots ChosenSlots() const;
@@ -68,6 +71,7 @@ private:
     int _id = 1, _tier = 1;
     Ref<SceneObject> _set;
     std::vector<Ref<IActor>> _actors;
+    std::vector<std::pair<Ref<Car_Enemy>, Pose>> _places;
     Ref<Car_Player> _car;
     Ref<Bomb> _scriptBomb;
     bool _isStartedTest = false;

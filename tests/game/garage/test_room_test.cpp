@@ -32,11 +32,11 @@ class EachTrial : public testing::TestWithParam<std::pair<Kind, int>> {};
 }
 
 TEST_P(EachTrial, DestroysAllTargets) {
-    Room room(GetParam().first, GetParam().second, 5);
+    Room room(GetParam().first, GetParam().second, 1); // as weak as it is at first
     room.Run(1);
     EXPECT_EQ(room.Time(), "00:00:000");
     room.Press("Start");
-    EXPECT_TRUE(room.RunUntil([&] { return !room.Now().IsTargetLeft(); }, 60));
+    EXPECT_TRUE(room.RunUntil([&] { return !room.Now().IsTargetLeft(); }, 150));
     room.Frames();
     const std::string time = room.Time();
     room.Run(1);
@@ -44,7 +44,7 @@ TEST_P(EachTrial, DestroysAllTargets) {
 
     room.Press("BtnRefresh");
     EXPECT_LT(room.Time(), "00:01:000");
-    EXPECT_TRUE(room.RunUntil([&] { return !room.Now().IsTargetLeft(); }, 60));
+    EXPECT_TRUE(room.RunUntil([&] { return !room.Now().IsTargetLeft(); }, 150));
     room.Press("BtnStopVisual");
     EXPECT_TRUE(room.Now().IsTargetLeft());
     EXPECT_FALSE(Fight::IsGamePlay());
@@ -53,7 +53,7 @@ INSTANTIATE_TEST_SUITE_P(, EachTrial,
                          testing::Values(std::pair(Kind::Drone, 1), std::pair(Kind::Drone, 2), std::pair(Kind::Drone, 3), std::pair(Kind::Drone, 4),
                                          std::pair(Kind::Drone, 5), std::pair(Kind::Drone, 7), std::pair(Kind::Turret, 1), std::pair(Kind::Turret, 5),
                                          std::pair(Kind::Bomb, 1), std::pair(Kind::Bomb, 5), std::pair(Kind::Bomb, 10), std::pair(Kind::Ram, 1),
-                                         std::pair(Kind::Ram, 9)));
+                                         std::pair(Kind::Ram, 2), std::pair(Kind::Ram, 6), std::pair(Kind::Ram, 9)));
 
 TEST(TestRoom, OpensFromTheGarageAndLeavesNothingBehind) {
     StartedGame play;
