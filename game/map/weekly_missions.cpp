@@ -242,6 +242,6 @@ void Map_UI_WeeklyMission::GoTo(Type type) {
     } else if (GarageCategories()) {
         GarageCategories()->Press(way == Way::Boxes ? IGarageCategories::Category::Boxes : IGarageCategories::Category::Cars);
     } else {
-        Game::OpenGarage(way == Way::Boxes ? Game::OpenAfterLoadGarage::GiftBoxes : Game::OpenAfterLoadGarage::None);
+        Game::OpenGarage(way == Way::Boxes ? Game::OpenAfterLoadGarage::GiftBoxes : Game::OpenAfterLoadGarage::Cars, Progress::game().CurrentCarId);
     }
 }
