@@ -66,7 +66,11 @@ void Garage_Controller::Init() {
     const auto update = [this] { UpdateVisual(); };
     const auto updateBy = [this](int) { UpdateVisual(); };
     StringTable::onChanged().Add(*this, update); // names are written anew
-    for (const auto& car : Progress::cars().List) car->onUpgraded.Add(*this, updateBy);
+    for (const auto& car : Progress::cars().List)
+        car->onUpgraded.Add(*this, [this](int) {
+            UpdateVisual();
+            if (TopBar()) TopBar()->ReInitResources(true);
+        });
     Progress::identifiedGiftBoxesManager().onAddedBox.Add(*this, updateBy);
     for (const auto& slot : Progress::slotsBoxUnlockingManager().slots) {
         slot->onUnlockedBox.Add(*this, updateBy);

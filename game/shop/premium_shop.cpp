@@ -146,7 +146,7 @@ void Map_PremiumShop::PresentOffer(std::vector<Reward> contents) {
         return reward.type == Reward::Type::Car;
     });
     if (!contents.empty()) {
-        presentation->OnCloseFromColled = goOn;
+        if (cars.empty()) presentation->OnCloseFromColled = goOn;
         presentation->ShowOpened(BoxType::Resources, false, std::move(contents));
     }
     if (!cars.empty()) PresentRewards(cars, BoxType::none, goOn);

@@ -2,6 +2,7 @@
 
 #include "engine/sound/sound.h"
 #include "engine/ui/text_widget.h"
+#include "game/contracts/garage.h"
 #include "game/contracts/rewards.h"
 #include "game/data/progress/game_section.h"
 #include "game/shell/game.h"
@@ -10,10 +11,9 @@
 COMPONENT(GiftTile)
 
 namespace {
-/// The presentation leads to the garage by itself, unless one is there already.
-void OpenGarageOn(int carId) {
-    Progress::game().CurrentCarId = carId; // as everywhere else, he drives what he has just won
-    Game::OpenGarage(Game::OpenAfterLoadGarage::Cars, carId);
+/// The presentation leads to the garage by itself, unless one is there already: then the car waits among the others.
+void ShowAmongCars() {
+    if (GarageCategories()) GarageCategories()->Press(IGarageCategories::Category::Cars);
 }
 }
 
@@ -24,8 +24,10 @@ bool PresentRewards(std::span<const Reward> rewards, Reward::BoxType from, std::
         auto& stand = *RewardUnboxing();
         if (!std::exchange(isShown, true)) stand.OnCloseFromColled = onClose;
         if (reward.type == Reward::Type::Card_UPG_Car) stand.Reward_CardCarID = reward.id;
-        if (reward.type == Reward::Type::Car && Game::currentGameScene == Game::Scenes::Garage)
-            stand.OnCloseFromColled = [car = reward.id] { OpenGarageOn(car); };
+        if (reward.type == Reward::Type::Car && Game::currentGameScene == Game::Scenes::Garage) {
+            Progress::game().CurrentCarId = reward.id; // as everywhere else, he drives what he has just won
+            stand.OnCloseFromColled = ShowAmongCars;
+        }
         stand.GiveAndShowRewardResource(from, reward.type, reward.count, reward.id, false, reward.equipment, reward.tier);
     }
     return isShown;
