@@ -325,14 +325,15 @@ void Mixer::Tune(Voice& voice, float time) {
     const float glide = std::min(1.0f, time / 0.05f);
     voice.liveDb += (db - voice.liveDb) * glide;
     voice.liveSt += (st - voice.liveSt) * glide;
-    if (voice.tier > 0) { // more of the band the thicker the fight
-        const float wanted = voice.emitter ? Clamp01(voice.emitter->Parameter("enemyCount")) : 0;
+    if (voice.tier > 0) { // more of the band the thicker the fight: half of it brings the first tier, all of it the second
+        const float wanted = voice.emitter ? Clamp01(voice.emitter->Parameter("enemyCount") * 2 - float(voice.tier - 1)) : 0;
         voice.tierShare = MoveTowards(voice.tierShare, wanted, time / (voice.tier == 1 ? 0.5f : 6));
     }
     voice.fade = MoveTowards(voice.fade, voice.ends ? 0 : 1, time / (voice.ends ? 0.1f : 0.03f));
     const bool isTooFar = voice.isInSpace && Distance(voice.position, _ear) > recipe.far;
     const auto bus = size_t(voice.event->bus);
-    const float volume = volumes[bus] * voice.fade * voice.loudness * Gain(voice.liveDb + _ducks[bus] + 60 * (voice.tierShare - 1)) *
+    const float duck = recipe.duck[bus] < 0 ? 0 : _ducks[bus];
+    const float volume = volumes[bus] * voice.fade * voice.loudness * Gain(voice.liveDb + duck + 60 * (voice.tierShare - 1)) *
                          (voice.emitter ? voice.emitter->Volume() : 1);
     alSourcef(voice.source, AL_GAIN, isTooFar ? 0 : std::min(volume, 4.0f));
     alSourcef(voice.source, AL_PITCH, std::clamp(voice.tone * std::exp2(voice.liveSt / 12), 0.25f, 4.0f));
@@ -369,10 +370,9 @@ void Mixer::PlayPlace() {
 void Mixer::Duck(float time) {
     std::array<float, 4> wanted{};
     for (const Voice& voice : _voices) {
-        if (!voice.recipe || voice.recipe->duckBus.empty() || voice.ends) continue;
+        if (!voice.recipe || voice.ends) continue;
         const float near = voice.isInSpace ? Clamp01(1 - Distance(voice.position, _ear) / std::max(1.0f, voice.recipe->far)) : 1;
-        float& duck = wanted[size_t(ParseEnum<SoundBus>(voice.recipe->duckBus).value_or(SoundBus::SFX))];
-        duck = std::min(duck, voice.recipe->duck * near); // the deepest counts
+        for (size_t bus = 0; bus < wanted.size(); ++bus) wanted[bus] = std::min(wanted[bus], voice.recipe->duck[bus] * near); // the deepest counts
     }
     for (size_t bus = 0; bus < wanted.size(); ++bus)
         _ducks[bus] = MoveTowards(_ducks[bus], wanted[bus], 24 * time / (wanted[bus] < _ducks[bus] ? 0.05f : 0.4f));

@@ -153,10 +153,9 @@ Recipe ReadRecipe(const JsonDocument& json, const JsonDocument& bodies, bool isF
         for (const auto& [name, live] : json["live"].items())
             recipe.live.push_back({name, live.contains("db") ? ReadLive(live["db"]) : Curve{}, live.contains("st") ? ReadLive(live["st"]) : Curve{}});
     if (json.contains("climb")) recipe.climb = json["climb"].get<std::vector<float>>();
-    if (json.contains("duck")) {
-        recipe.duckBus = json["duck"].at(0).get<std::string>();
-        recipe.duck = Decibels(json["duck"].at(1));
-    }
+    if (json.contains("duck"))
+        for (size_t i = 0; i < json["duck"].size(); i += 2)
+            recipe.duck.at(size_t(ParseEnum<SoundBus>(json["duck"].at(i).get<std::string>()).value())) = Decibels(json["duck"].at(i + 1));
     if (json.contains("room")) {
         recipe.room = Within(0.0f, Longest, json["room"].at(0).get<float>());
         recipe.roomDb = Decibels(json["room"].at(1));

@@ -1,5 +1,8 @@
 #pragma once
 
+#include "engine/core/enums.h"
+
+#include <array>
 #include <map>
 #include <memory>
 #include <optional>
@@ -68,6 +71,9 @@ struct LiveParameter {
     Curve db, st;
 };
 
+/// The mixing desk's lanes; the first folder of an event's path names its lane, and what has none of its own is SFX.
+ENUM(SoundBus, Music, Music_Overlay, UI, SFX)
+
 /// One part of a sound; parts start together.
 struct Recipe {
     std::vector<Layer> layers;
@@ -75,9 +81,8 @@ struct Recipe {
     float level = -18, loop = 0, vary = 0.7f, far = 35, up = 0;
     int takes = 1, max = 3;
     std::vector<LiveParameter> live;
-    std::vector<float> climb; ///< semitones of one play after the other, when they come in a row
-    std::string duckBus;
-    float duck = 0;
+    std::vector<float> climb;    ///< semitones of one play after the other, when they come in a row
+    std::array<float, 4> duck{}; ///< dB by SoundBus; what lets its own lane step back doesn't do so itself
     float room = 0, roomDb = 0;
 };
 

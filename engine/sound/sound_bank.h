@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/core/enums.h"
 #include "engine/scene/routine.h"
 #include "engine/sound/recipe.h"
 #include "engine/sound/synth.h"
@@ -11,9 +10,6 @@
 #include <string>
 #include <string_view>
 #include <vector>
-
-/// The mixing desk's lanes; the first folder of an event's path names its lane, and what has none of its own is SFX.
-ENUM(SoundBus, Music, Music_Overlay, UI, SFX)
 
 /// A sound by its path, and the device's buffers once it was rendered.
 struct SoundEvent {

@@ -13,6 +13,12 @@ COMPONENT(CarBossScorpion)
 COMPONENT(CarBossSpider)
 COMPONENT(CarBossTrain)
 
+bool AbstractCarBoss::GetDmgByType(DamageType type, float damage, Car* attackerCar) {
+    const bool isTaken = Car_Enemy::GetDmgByType(type, damage, attackerCar);
+    const float lostThirds = std::floor(3 * (1 - HP_CurrentPoints / HP_StartPoints));
+    if (Music) Music->SetParameter("enemyCount", lostThirds / 2); // each brings more of the band
+    return isTaken;
+}
 void AbstractCarBoss::KillCompletely() {
     Car_Enemy::KillCompletely();
     if (Music) Music->Stop();

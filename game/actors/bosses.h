@@ -11,6 +11,7 @@ class Gun_RotatePlatform;
 /// The last enemy of a level. It has music of its own while it lives.
 class AbstractCarBoss : public Car_Enemy {
 public:
+    bool GetDmgByType(DamageType type, float damage, Car* attackerCar) override;
     void KillCompletely() override;
     void SetEndGame() override;
     FIELDS_OF(Car_Enemy, Music)

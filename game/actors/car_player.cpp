@@ -69,6 +69,7 @@ void Car_Player::OnFirstFrame() {
 void Car_Player::OnFrame() {
     if (!IsActive()) return;
     if (_counterCollisionSound > 0) --_counterCollisionSound;
+    _sinceHurt += Time::Delta();
     Car::OnFrame();
 }
 
@@ -81,8 +82,11 @@ void Car_Player::OnContactEnter(const Contact& contact) {
         if (!isWall || Dot(contact.relativeVelocity, contact.normal) < 5) return;
     }
     _counterCollisionSound = 15;
-    const bool isEating = EatAnimator && EatAnimator->GetBool(GameConstants::AnimatorParam_IsAttack); // the bite is what counts then
-    Sound::PlayOnce("event:/Objects/ActorHits/player_hit_01", Position(), "eating", isEating ? 1 : 0);
+    constexpr float Hard = 8; // units a second
+    // While it eats, the bite is what counts; what rivals bump into matters little.
+    const bool isEating = EatAnimator && EatAnimator->GetBool(GameConstants::AnimatorParam_IsAttack);
+    const float soft = isEating || !IsDrivenByPlayer() ? 1 : 1 - Dot(contact.relativeVelocity, contact.normal) / Hard;
+    Sound::PlayOnce("event:/Objects/ActorHits/player_hit_01", Position(), "soft", soft);
 }
 
 void Car_Player::OnGroundCollison(bool ground) {
@@ -101,7 +105,7 @@ bool Car_Player::OnTurnOn() {
 void Car_Player::EatAction(IActor& actor) {
     const bool wasDead = actor.IsDeath();
     Car::EatAction(actor);
-    if (carSound && !wasDead && actor.IsDeath()) carSound->Swallow();
+    if (carSound && !wasDead) carSound->Eat(actor.IsDeath() ? 1 : 1 - actor.CurrentHP() / actor.MaxHP());
 }
 
 int Car_Player::CurrentBombCount() const { return _bombsEquipmentSystem ? _bombsEquipmentSystem->CurrentBombCount : 0; }
@@ -150,6 +154,10 @@ bool Car_Player::GetDmgByType(DamageType type, float damage, Car* attackerCar) {
     for (const auto& system : _systems)
         if (system) damage = system->Shield(damage);
     const bool isTaken = Car::GetDmgByType(type, damage, attackerCar);
+    if (isTaken && IsDrivenByPlayer() && _sinceHurt > 0.25f) { // jaws hurt in every frame
+        _sinceHurt = 0;
+        Sound::PlayOnce("event:/Actors/Player/Mechanics/hurt", Position(), "left", HP_CurrentPoints / HP_StartPoints);
+    }
     ShowHp();
     return isTaken;
 }

@@ -117,5 +117,6 @@ private:
     RoutineHandle _section;
     bool _unDeath = false, _isTutorial = false, _isWeak = false;
     int _counterCollisionSound = 0, _flight = 0;
+    float _sinceHurt = 0;   // seconds
     Fight::Hold _deathHold; // of the stars' clock
 };

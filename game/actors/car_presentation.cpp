@@ -127,14 +127,11 @@ void CarSound::PlayOneShotByEvent(PlayerEvents event, Vec3 position) const {
         if (each.event == event) Sound::PlayOnce(each.sound, position);
 }
 
-void CarSound::OnFirstFrame() {
-    _car = Get<Car>();
-    if (Turbo) Turbo->SetParameter("is_ON", 1); // it sounds only while the turbo pushes
-}
+void CarSound::OnFirstFrame() { _car = Get<Car>(); }
 void CarSound::OnFrame() {
     if (!_car || Time::Delta() <= 0) return;
     Drive();
-    Eat();
+    MoveJaws();
 }
 void CarSound::Drive() {
     if (!Engine) return;
@@ -148,8 +145,12 @@ void CarSound::Drive() {
     Engine->SetParameter("speed", _speed);
     Engine->SetParameter("load", _load);
 }
+void CarSound::Eat(float share) {
+    _eaten = share;
+    if (share >= 1) _untilGulp = 0.3f;
+}
 /// One bite, and then the jaws close four times a second, as they are seen to.
-void CarSound::Eat() {
+void CarSound::MoveJaws() {
     if (_untilGulp > 0 && (_untilGulp -= Time::Delta()) <= 0) { // after the bang
         Sound::PlayOnce("event:/Actors/Player/Mechanics/gulp", _car->Position());
         _untilChewing = 1; // the jaws go on for a while, with nothing between them
@@ -162,13 +163,13 @@ void CarSound::Eat() {
         Sound::PlayOnce("event:/Actors/Player/Mechanics/bite", _car->Position());
         _untilChewing = 0.4f;
     } else if ((_untilChewing -= Time::Delta()) <= 0) {
-        Sound::PlayOnce("event:/Actors/Player/Mechanics/chew", _car->Position());
+        Sound::PlayOnce("event:/Actors/Player/Mechanics/chew", _car->Position(), "eaten", _eaten);
         _untilChewing += 0.25f;
     }
 }
 
 void RareSound::Play(Vec3 position) {
-    if (!sound.empty()) Sound::PlayOnce(sound, position);
+    if (!sound.empty() && !std::exchange(_isNew, false)) Sound::PlayOnce(sound, position);
     _wait = Random::Range(minTime, maxTime);
 }
 void CarEnemySound::PlayOneShotByEvent(EnemyEvents event) {

@@ -93,10 +93,10 @@ public:
         FIELDS(event, sound)
     };
     void PlayOneShotByEvent(PlayerEvents event, Vec3 position) const;
-    /// What it ate is dead.
-    void Swallow() { _untilGulp = 0.3f; }
+    /// So much of what it eats is gone, 0 to 1. Then it swallows.
+    void Eat(float share);
     std::vector<EventAndSound> sounds;
-    FIELDS_OF(Component, sounds, Engine, Turbo)
+    FIELDS_OF(Component, sounds, Engine)
 
 protected:
     void OnFirstFrame() override;
@@ -104,17 +104,18 @@ protected:
 
 private:
     void Drive();
-    void Eat();
+    void MoveJaws();
 
-    Ref<SoundEmitter> Engine, Turbo;
+    Ref<SoundEmitter> Engine;
     Ref<Car> _car;
     float _speed = 0, _load = 0;                               // what the engine hears of
+    float _eaten = 0;                                          // 0 to 1
     float _sinceEating = 1, _untilChewing = 0, _untilGulp = 0; // seconds
 };
 
 /// A sound that may come again only after a while.
 struct RareSound {
-    explicit RareSound(float minimum = 3) : minTime(minimum) {}
+    explicit RareSound(float minimum = 3, bool isNew = true) : minTime(minimum), _isNew(isNew) {}
 
     std::string sound;
     float minTime, maxTime = 20; // seconds
@@ -126,6 +127,7 @@ struct RareSound {
 
 private:
     float _wait = 0;
+    bool _isNew; // whoever has just come says nothing, or all would speak at "go"
 };
 
 class CarEnemySound : public Component {
@@ -135,7 +137,7 @@ public:
     bool IsCanPlayAttack() const { return attack.IsAllowed(); }
     void PlayOneShotByEvent(EnemyEvents event);
 
-    RareSound idle, attack{5};
+    RareSound idle, attack{5, false};
     std::string refSound_Dead, refSound_TurboBite;
     FIELDS_OF(Component, idle, attack, refSound_Dead, refSound_TurboBite)
 

@@ -1,6 +1,7 @@
 #include "game/arena/player_loot.h"
 
 #include "engine/scene/frame.h"
+#include "engine/sound/sound.h"
 #include "game/data/config/game_constants.h"
 #include "game/hud/hud_facade.h"
 #include "game/hud/hud_results_arena.h"
@@ -55,8 +56,9 @@ Routine PlayerLootController::Strike() {
 }
 Routine PlayerLootController::ShowLoot() {
     co_await Seconds(2.5f);
-    for (const auto& box : _lootBoxes) {
-        box->StatesController().DoState(LootBox::States::Show);
+    for (size_t i = 0; i < _lootBoxes.size(); ++i) {
+        _lootBoxes[i]->StatesController().DoState(LootBox::States::Show);
+        Sound::PlayOnce("event:/UI/rank_step", "position", float(i) / float(_lootBoxes.size()));
         co_await Seconds(0.2f);
     }
     co_await Seconds(0.8f);
@@ -86,6 +88,7 @@ void PlayerLootController::Take(int box) {
     LootBox& taken = *_lootBoxes.at(size_t(box));
     taken.SetReward(_model->Won());
     taken.StatesController().DoState(LootBox::States::Taken);
+    Sound::PlayOnce("event:/UI/box_open");
     Start(Leave(3));
 }
 Routine PlayerLootController::Leave(float seconds) {

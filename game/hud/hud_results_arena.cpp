@@ -1,5 +1,6 @@
 #include "game/hud/hud_results_arena.h"
 
+#include "engine/sound/sound.h"
 #include "game/data/progress/arena.h"
 #include "game/foundation/localization.h"
 #include "game/level/car_stand.h"
@@ -55,6 +56,7 @@ void HUD_NewResultsArena::Show(bool isWin, const HUD_Results::ArenaModel& arenaM
     const std::string name = "arena" + std::to_string(league), label = "place" + std::to_string(place);
     AnalyticsManager::LogEventFA(name, name, label);
     AnalyticsManager::LogEvent("arena", name, label);
+    Sound::PlayOnce(isWin ? "event:/UI/win" : "event:/UI/lose");
     Start(Reveal());
 }
 

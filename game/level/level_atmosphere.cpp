@@ -1,11 +1,16 @@
 #include "game/level/level_atmosphere.h"
 
 #include "engine/core/random.h"
+#include "engine/render/atmosphere.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/time.h"
+#include "game/contracts/fight.h"
 #include "game/contracts/outside.h"
 #include "game/data/config/small.h"
-#include "game/level/abstract_level_controller.h"
+#include "game/foundation/entities_enurable_handler.h"
+#include "game/shell/game.h"
+
+#include <algorithm>
 
 COMPONENT(DoubleKill_Controller)
 COMPONENT(Music_DistToEnemy)
@@ -44,26 +49,29 @@ Routine DoubleKill_Controller::Shout() {
 }
 
 namespace {
-int lastPiece = -1;
-const bool resets = (Frame::On(Frame::Stage::Reset, [] { lastPiece = -1; }), true);
+std::string lastPiece;
+const bool resets = (Frame::On(Frame::Stage::Reset, [] { lastPiece.clear(); }), true);
 }
 void Music_DistToEnemy::PlayRandomMusic() {
-    const auto& pieces = MusicsConfig::Instance().Datas();
+    const std::string place = Game::IsArena() ? "Arena" : Atmosphere::Current().name;
+    std::vector<std::string> pieces;
+    for (const auto& piece : MusicsConfig::Instance().Datas())
+        if (piece.refSound != lastPiece && std::ranges::count(piece.places, place) > 0)
+            pieces.push_back(piece.refSound); // never the same twice running
     if (pieces.empty() || !_levelMusic) return;
-    const int count = int(pieces.size()), drawn = Random::Range(0, count);
-    lastPiece = drawn == lastPiece ? (drawn + 1) % count : drawn; // never the same twice running
-    _levelMusic->SetEvent(pieces[size_t(lastPiece)].refSound);
+    lastPiece = pieces[size_t(Random::Range(0, int(pieces.size())))];
+    _levelMusic->SetEvent(lastPiece);
     _levelMusic->Play();
 }
 void Music_DistToEnemy::OnDestroyed() {
     if (_levelMusic) _levelMusic->Stop();
 }
 bool Music_DistToEnemy::IsEnemyNear() const {
-    const auto& enemies = AbstractLevelController::AliensFactory;
-    if (!enemies) return false;
-    for (const Car_Enemy* enemy : enemies->GetAll())
-        if (Distance(enemy->Position(), _player->Position()) < DistanceToSoundOn) return true;
-    return false;
+    using namespace EntitiesEnurableHandler;
+    if (!Fight::IsGamePlay()) return false;
+    const auto opponents = FilterByTeams(FilterByValid(Fight::GetActors()), TeamsUtility::GetOpponentTeams(_player->Team()));
+    const auto fighters = FilterByActorTypes(opponents, ActorsTypesUtility::GetActorTypesBy(true, false, true));
+    return Nearest(FilterByDist(fighters, _player->Position(), DistanceToSoundOn), _player->Position());
 }
 void Music_DistToEnemy::OnStep() {
     if (--_tempFrames > 0) return;

@@ -33,9 +33,9 @@ private:
 /// The level's music, which grows more intense while an enemy is near.
 class Music_DistToEnemy : public Component {
 public:
-    /// Plays one of the pieces.
+    /// Plays one of the pieces that belong to this place.
     void PlayRandomMusic();
-    void Init(Ref<IReadOnlyTransform> player) { _player = std::move(player); }
+    void Init(Ref<IActor> player) { _player = std::move(player); }
 
     int FrameToRecheck = 30;
     float DistanceToSoundOn = 10, TimeIn = 1, TimeOut = 1.5f, TimeDelayer_Out = 3;
@@ -50,7 +50,7 @@ private:
     bool IsEnemyNear() const;
     Routine Fade(bool in);
 
-    Ref<IReadOnlyTransform> _player;
+    Ref<IActor> _player;
     bool _musicOn = false;
     int _tempFrames = 30;
     float t = 0;

@@ -23,7 +23,7 @@ void AbstractPanel::Hide() {
 void AnimPanel::Switch(bool shown) {
     Animator* animator = _animator ? _animator.Get() : Get<Animator>();
     if (!animator) return;
-    const bool value = shown == ANIM_PARAM_VALUE_TO_SHOW(), isWindow = animator->Look().ends_with("window");
+    const bool value = shown == ANIM_PARAM_VALUE_TO_SHOW(), isWindow = animator->Look().ends_with("window") || animator->Look().ends_with("question");
     if (isWindow && animator->GetBool(ANIM_HASH_SHOW()) != value) Sound::PlayOnce(shown ? "event:/UI/ui_open" : "event:/UI/ui_bite");
     animator->SetBool(ANIM_HASH_SHOW(), value);
 }

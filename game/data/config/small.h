@@ -104,7 +104,8 @@ class MusicsConfig : public AbstractConfig<MusicsConfig> {
 public:
     struct Data {
         std::string refSound;
-        FIELDS(refSound)
+        std::vector<std::string> places; ///< of places.json, or "Arena"
+        FIELDS(refSound, places)
     };
     const std::vector<Data>& Datas() const { return _datas; }
     std::vector<Data> _datas;

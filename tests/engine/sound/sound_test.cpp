@@ -110,6 +110,13 @@ TEST(Sounds, AreHeardWhereTheyAre) {
     EXPECT_EQ(hear().left, 0);
     Time::SetScale(1);
     EXPECT_GT(hear().left, 0.01f);
+    const float before = hear(1).left;
+    Sound::SetBusVolume("bus:/UI", 0); // nobody hears it, but others step back for it
+    Sound::PlayOnce("event:/UI/health_low");
+    hear(0.1f);
+    EXPECT_LT(hear(0.2f).left, 0.75f * before);
+    Sound::SetBusVolume("bus:/UI", 1);
+    hear(1);
     ears.GetTransform().SetPosition({500, 0, 0});
     hear(0.1f);
     EXPECT_EQ(hear().left, 0) << "too far away, but it goes on";

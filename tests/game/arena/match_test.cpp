@@ -141,6 +141,20 @@ TEST_F(ArenaMatchTest, OnlyHisOwnCarIsHeardAsThePlayers) {
     }
 }
 
+TEST_F(ArenaMatchTest, TheFightAndItsEndAreHeard) {
+    Begin(3);
+    const auto& music = play->Find<SoundEmitter>("LevelMusic");
+    EXPECT_EQ(music.Parameter("enemyCount"), 0);
+    Car_Player &car = *Match().Models().front()->Player, &opponent = *Match().Models().back()->Player;
+    opponent.GetTransform().SetPosition(car.Position() + car.Forward() * 4);
+    play->Run(1.5f);
+    EXPECT_GT(music.Parameter("enemyCount"), 0.3f);
+    Sound::TakePlayed();
+    play->Run(4);
+    const auto heard = Sound::TakePlayed();
+    EXPECT_EQ(std::ranges::count(heard, "event:/UI/win") + std::ranges::count(heard, "event:/UI/lose"), 1);
+}
+
 TEST_F(ArenaMatchTest, HisWinsMakeHitsHarderForThePlayerAlone) {
     RestartBackgroundHandlers();
     LeaguesManager::StartNewLeague(1);

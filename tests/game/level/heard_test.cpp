@@ -2,6 +2,7 @@
 #include "engine/input/input.h"
 #include "engine/sound/sound.h"
 #include "engine/store/json_document.h"
+#include "game/data/config/small.h"
 #include "game/level/collectibles.h"
 #include "game/level/level_controller.h"
 #include "tests/play/play.h"
@@ -61,7 +62,7 @@ TEST(Heard, ALevelTellsByEarWhatHappens) {
     car.hurt = 1;
     car.TakeDamage(nullptr, Contracts::Car::DamageType::Bullet, car.CurrentHP() * 0.75f);
     listen(0.1f);
-    expect({"UI/health_low"});
+    expect({"UI/health_low", "Actors/Player/Mechanics/hurt"});
 
     const auto& engine = play.Find<SoundEmitter>("Engine");
     EXPECT_TRUE(engine.IsPlaying());
@@ -69,6 +70,29 @@ TEST(Heard, ALevelTellsByEarWhatHappens) {
     listen(9);
     expect({"Actors/Player/beetle/win", "UI/win", "UI/count_tick", "UI/count_end"});
     EXPECT_FALSE(engine.IsPlaying());
+    EXPECT_TRUE(play.Find<SoundEmitter>("LevelMusic").IsPlaying()) << "the results aren't silent";
+}
+
+TEST(Heard, TheLessonSoundsLikeWhatItShows) {
+    Play play("0_0");
+    play.Run(4);
+    std::set<std::string> heard;
+    for (const char* key : {"Left", "Space", "X"}) { // each leads to the next page
+        play.Run(3);
+        const auto played = Sound::TakePlayed();
+        heard.insert(played.begin(), played.end());
+        play.Key(key, 0.8f);
+    }
+    for (const char* sound : {"Objects/ActorHits/player_hit_01", "Actors/Player/Mechanics/bomb_deploy_01", "Explosions/explosion_brizant_medium",
+                              "Actors/Player/Mechanics/turbo~", "Actors/Player/Mechanics/turbo_bite", "Actors/Player/Mechanics/gulp"})
+        EXPECT_TRUE(heard.contains(std::string("event:/") + sound)) << sound;
+}
+
+TEST(Heard, EveryPlaceHasMusicToChooseFrom) {
+    for (const char* place : {"Underground", "DownTown", "Arizona", "Forest", "Arena"}) {
+        const auto isHeardThere = [place](const auto& piece) { return std::ranges::count(piece.places, place) > 0; };
+        EXPECT_GT(std::ranges::count_if(MusicsConfig::Instance().Datas(), isHeardThere), 1) << place;
+    }
 }
 
 TEST(Heard, NobodyStandsInATrapWhenALevelBegins) {
