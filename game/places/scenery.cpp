@@ -78,7 +78,7 @@ std::vector<Shape> HouseShapes(const Layout::House& house, int number) {
                 const bool isLit = (i * 7 + int(y * 3) + number) % 3 == 0;
                 shapes.push_back(Make(K::Box, face * Vec3{(float(i) - float(count - 1) / 2) * 1.25f, y, out},
                                       side % 2 ? Vec3{0.08f, 0.7f, 0.7f} : Vec3{0.7f, 0.7f, 0.08f},
-                                      isLit ? Color::Hex(0xFFE6A8) : Lighter(wall, 0.55f), {}, 0.01f, isLit ? 0.5f : 0));
+                                      isLit ? Color::Hex(0xFFE6A8) : Lighter(wall, 0.55f), {}, 0.01f, isLit ? 0.9f : 0));
             }
     }
     return shapes;
