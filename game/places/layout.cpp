@@ -179,6 +179,16 @@ std::vector<Layout::Spot> Layout::ReadSpots(const JsonDocument& rows) const {
     for (const auto& row : rows) spots.push_back(ReadSpot(row));
     return spots;
 }
+float Layout::BehindWalls(Vec3 point) const {
+    bool isFree = false; // inside the first line and outside all others
+    float nearest = 1e9f;
+    for (const Wall& wall : walls) {
+        const Vec3 a = wall.from, b = wall.to;
+        if ((a.z > point.z) != (b.z > point.z) && point.x < (b.x - a.x) * (point.z - a.z) / (b.z - a.z) + a.x) isFree = !isFree;
+        nearest = std::min(nearest, ToSegment(point, a, b));
+    }
+    return isFree || walls.empty() ? 0 : std::sqrt(nearest);
+}
 std::vector<Layout::Pit> Layout::Pits() const {
     std::vector<Pit> pits;
     for (const auto& row : _layout.value("pits", JsonDocument::array())) {

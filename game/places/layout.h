@@ -77,6 +77,8 @@ public:
     SecretLane Secret() const;
     /// Lets cars through its thorns.
     void OpenSecret();
+    /// Units to the nearest wall behind which a point lies; 0 where cars drive.
+    float BehindWalls(Vec3 point) const;
     /// Way points of the railway, a ring; most places have none.
     std::vector<Spot> Rails() const { return ReadSpots(_layout.value("rails", JsonDocument::array())); }
     /// A closed line in driving order.

@@ -33,10 +33,11 @@ struct PlaceGround {
     static const PlaceGround& Of(const std::string& place);
 
     Color floor, line;    ///< bare ground; the marks on roads
+    Color backdrop;       ///< tints what lies behind the walls, the more the further away: the road is the stage
     bool isPaved = false; ///< slabs and kerbs; streets lie over paths
     Rocks rocks;
     Growth growth;
-    FIELDS(floor, line, isPaved, rocks, growth)
+    FIELDS(floor, line, backdrop, isPaved, rocks, growth)
 
     std::map<std::string, Color> paints; ///< by kind of region
 };

@@ -202,9 +202,11 @@ void SortFrontToBack(MeshData& mesh) {
     mesh.indices = std::move(sorted);
 }
 
-void Append(MeshData& into, const MeshData& mesh, Vec3 position, const Quat& rotation, float scale) {
+void Append(MeshData& into, const MeshData& mesh, Vec3 position, const Quat& rotation, float scale, const Color& tint) {
     const auto first = uint32_t(into.vertices.size());
+    const float tints[] = {tint.r, tint.g, tint.b};
     for (MeshVertex vertex : mesh.vertices) {
+        for (int i = 0; i < 3; ++i) vertex.color[i] = uint8_t(float(vertex.color[i]) * tints[i]);
         vertex.position = position + rotation * (vertex.position * scale);
         vertex.normal = rotation * vertex.normal;
         into.vertices.push_back(vertex);
@@ -217,6 +219,7 @@ struct Piece {
     Vec3 position;
     Quat rotation;
     float scale = 1;
+    Color tint;
 };
 
 /// By squares, so that what is far away needn't be drawn.
@@ -227,7 +230,7 @@ std::vector<Mesh> Merge(const std::vector<Piece>& pieces, Mesh Piece::*part) {
         if (!(piece.*part)) continue;
         auto& mesh = squares[{int(std::floor(piece.position.x / Square)), int(std::floor(piece.position.z / Square))}];
         if (!mesh) mesh = std::make_shared<MeshData>();
-        Append(*mesh, *(piece.*part), piece.position, piece.rotation, piece.scale);
+        Append(*mesh, *(piece.*part), piece.position, piece.rotation, piece.scale, piece.tint);
     }
     std::vector<Mesh> meshes;
     for (const auto& [square, mesh] : squares) {
@@ -304,6 +307,11 @@ const Kind* FindKind(const std::string& name) {
     return &kinds.emplace(name, std::move(kind)).first->second;
 }
 
+Color TintAt(const Layout& layout, Vec3 place) {
+    constexpr float Near = 0.5f, Far = 9; // units behind the wall
+    return Lerp(Color(), layout.look->backdrop, (layout.BehindWalls(place) - Near) / (Far - Near));
+}
+
 Standing MakeStanding(const Layout& layout) {
     std::vector<Piece> pieces(layout.houses.size() + layout.rocks.size() + layout.boxes.size());
     Workers::ForEach(int(pieces.size()), [&](int index) {
@@ -335,6 +343,7 @@ Standing MakeStanding(const Layout& layout) {
         BuildShape(own, {0.8f, 9, Finest}, *mesh);
         pieces.push_back({std::move(mesh), nullptr, position, Quat()});
     }
+    for (Piece& piece : pieces) piece.tint = TintAt(layout, piece.position);
     return {Merge(pieces, &Piece::mesh), Merge(pieces, &Piece::plain)};
 }
 }

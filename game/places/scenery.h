@@ -16,6 +16,9 @@ struct Kind {
 /// Null, and a log line, for an unknown kind. Made once and kept.
 const Kind* FindKind(const std::string& name);
 
+/// Multiplies the colours of what stands or lies there.
+Color TintAt(const Layout& layout, Vec3 place);
+
 std::vector<Mesh> MakeGround(const Layout& layout);
 /// Kerbs and joints in town; grass, flowers and stones elsewhere.
 std::vector<Mesh> MakeSmallThings(const Layout& layout);

@@ -9,8 +9,8 @@
 
 namespace Scenery {
 namespace {
-void Put(uint8_t (&into)[4], const Color& color, float light = 1) {
-    const float parts[] = {color.r, color.g, color.b};
+void Put(uint8_t (&into)[4], const Color& color, float light = 1, const Color& tint = {}) {
+    const float parts[] = {color.r * tint.r, color.g * tint.g, color.b * tint.b};
     for (int i = 0; i < 3; ++i) into[i] = uint8_t(std::lround(Clamp01(parts[i] * light) * 255));
     into[3] = 255;
 }
@@ -25,7 +25,7 @@ template<class Corners> void Measure(MeshData& mesh, const Corners& corners) {
 /// place names them.
 class GroundMesh {
 public:
-    GroundMesh(const Layout& layout, Vec3 from, float size) : _layout(layout) {
+    GroundMesh(const Layout& layout, Vec3 from, float size) : _layout(layout), _from(from), _size(size) {
         for (const auto& region : layout.ground) {
             if (region.max.x < from.x || region.min.x > from.x + size || region.max.z < from.z || region.min.z > from.z + size) continue;
             auto layer = std::ranges::find(_layers, region.kind, &Layer::kind);
@@ -35,6 +35,8 @@ public:
         for (Layer& layer : _layers)
             for (const auto& region : layout.ground)
                 if (region.isGap && region.kind != layer.kind) layer.gaps.push_back(&region);
+        for (int z = 0; z <= TintCount; ++z)
+            for (int x = 0; x <= TintCount; ++x) _tints[z][x] = TintAt(layout, from + Vec3{float(x), 0, float(z)} * (size / TintCount));
         Fill(from, size);
         Measure(*_mesh, _mesh->ground);
     }
@@ -83,13 +85,15 @@ private:
         }
         const Color& below = top ? top->color : _layout.look->floor;
         const Color& above = edge ? edge->color : below;
+        const auto isWater = [](const Layer* layer) { return layer && layer->kind == "water"; }; // it shines everywhere
         const auto first = uint32_t(_mesh->ground.size());
         for (const Vec3 corner : {Vec3{0, 0, 0}, Vec3{0, 0, size}, Vec3{size, 0, size}, Vec3{size, 0, 0}}) {
             GroundVertex vertex;
             vertex.position = from + corner;
             const float light = shade ? Darken(shade->Distance(vertex.position)) : 1;
-            Put(vertex.inside, above, light);
-            Put(vertex.outside, below, light);
+            const Color tint = Tint(vertex.position);
+            Put(vertex.inside, above, light, isWater(edge ? edge : top) ? Color() : tint);
+            Put(vertex.outside, below, light, isWater(top) ? Color() : tint);
             vertex.edge = edge ? edge->Distance(vertex.position) : 5;
             const Vec3 p = vertex.position;
             if (_layout.look->isPaved) {
@@ -105,6 +109,14 @@ private:
         for (const uint32_t index : {0u, 1u, 2u, 0u, 2u, 3u}) _mesh->indices.push_back(first + index);
     }
 
+    /// Changes slowly, so a few places of the square tell it.
+    Color Tint(Vec3 point) const {
+        const Vec3 at = (point - _from) * (TintCount / _size);
+        const int x = std::clamp(int(at.x), 0, TintCount - 1), z = std::clamp(int(at.z), 0, TintCount - 1);
+        const float across = at.x - float(x);
+        return Lerp(Lerp(_tints[z][x], _tints[z][x + 1], across), Lerp(_tints[z + 1][x], _tints[z + 1][x + 1], across), at.z - float(z));
+    }
+
     /// Where the town has mended its ground: a rectangle here and there, each as far from the next as `raster` says.
     static float InMendedSquare(Vec3 point, float raster, int seed) {
         const float column = std::floor(point.x / raster), row = std::floor(point.z / raster);
@@ -115,7 +127,12 @@ private:
         return std::min(half.x - std::abs(point.x - middle.x), half.z - std::abs(point.z - middle.z));
     }
 
+    static constexpr int TintCount = 10;
+
     const Layout& _layout;
+    const Vec3 _from;
+    const float _size;
+    Color _tints[TintCount + 1][TintCount + 1];
     std::vector<Layer> _layers;
     std::shared_ptr<MeshData> _mesh = std::make_shared<MeshData>();
 };

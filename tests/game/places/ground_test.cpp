@@ -24,6 +24,15 @@ TEST(Ground, CausewaysLieOverTheLakeAndEndWhereOneHasToLeap) {
     EXPECT_FALSE(isBlue(causeway));
 }
 
+TEST(Ground, IsDarkerBehindTheWalls) {
+    const Layout layout(JsonDocument{{"layout", "oldtown"}});
+    const Vec3 start = layout.Start().position, corner{layout.x0, 0, layout.z0};
+    EXPECT_EQ(layout.BehindWalls(start), 0);
+    EXPECT_GT(layout.BehindWalls(corner), 3);
+    EXPECT_EQ(Scenery::TintAt(layout, start).g, 1);
+    EXPECT_LT(Scenery::TintAt(layout, corner).g, 0.9f);
+}
+
 TEST(Ground, NobodyIsPressedIntoItByAWall) {
     Play play("1_1");
     play.CountDown();
