@@ -71,6 +71,7 @@ public:
             const char* light = !isShaded ? "#define SHADELESS\n" : isSoftware && !_ownsWindow ? "#define ONE_LOOK\n" : "";
             _solid[isShaded] = Make(Shaders::Solid, Format("{}{}{}", light, Shaders::Light, Shaders::SolidLight));
             _ground[isShaded] = Make(Shaders::Ground, Format("{}{}{}", light, Shaders::Light, Shaders::GroundLight));
+            _water[isShaded] = Make(Shaders::Ground, Format("#define WATER\n{}{}{}", light, Shaders::Light, Shaders::GroundLight));
         }
         _ink = Make(Shaders::Solid, Format("#define SHADELESS\n{}{}", Shaders::Light, Shaders::InkLight));
         _depth = Make(Shaders::Depth, Shaders::DepthOnly);
@@ -373,9 +374,13 @@ private:
         glCullFace(GL_BACK);
         for (const Batch& batch : list.Batches())
             if (batch.mesh->ground.empty()) DrawBatch(batch, *batch.mesh, batch.seen);
-        SetLight(_ground[isShaded], camera, place, clip, shadow, focus, w, h);
-        for (const Batch& batch : list.Batches())
-            if (!batch.mesh->ground.empty()) DrawBatch(batch, *batch.mesh, batch.seen);
+        for (const bool hasWater : {false, true}) {
+            Program& program = (hasWater ? _water : _ground)[isShaded];
+            SetLight(program, camera, place, clip, shadow, focus, w, h);
+            if (hasWater) program.Set("time", float(std::fmod(Time::Now(), 3600.0)));
+            for (const Batch& batch : list.Batches())
+                if (!batch.mesh->ground.empty() && batch.mesh->hasWater == hasWater) DrawBatch(batch, *batch.mesh, batch.seen);
+        }
         SetLight(_ink, camera, place, clip, shadow, focus, w, h);
         _ink.Set("ink", place.inkWidth * 2 * std::tan(camera.FieldOfView() * DegToRad / 2));
         _ink.Set("inkColor", Linear(place.ink));
@@ -435,7 +440,7 @@ private:
     SDL_Window* _window = nullptr;
     SDL_GLContext _context = nullptr;
     bool _ownsWindow = false;
-    Program _solid[2], _ground[2]; // without and with shadows
+    Program _solid[2], _ground[2], _water[2]; // without and with shadows
     Program _ink, _depth, _mark, _ribbon, _sky, _effect;
     GLuint _instances = 0, _nothing = 0, _markArray = 0, _marks = 0, _ribbonArray = 0, _ribbons = 0;
     ShadowMap _fineShadows, _coarseShadows;

@@ -29,20 +29,22 @@ struct GroundVertex {
     float dark = 0;  ///< above 0: a darker patch
     uint8_t occlusion = 255;
     uint8_t patches = 255; ///< how much they differ from the rest
-    uint8_t unused[2] = {};
+    uint8_t water[2] = {}; ///< 255 where the inside, the outside is water; only a mesh that `hasWater` shows it
 };
 
 /// Triangles in main memory, clockwise seen from outside (as y up, z forward gives). Made once, shared, never changed.
 struct MeshData {
     MeshData() : id(++_lastId) {}
     MeshData(const MeshData& other)
-        : vertices(other.vertices), ground(other.ground), indices(other.indices), bounds(other.bounds), plain(other.plain), id(++_lastId) {}
+        : vertices(other.vertices), ground(other.ground), indices(other.indices), bounds(other.bounds), hasWater(other.hasWater), plain(other.plain),
+          id(++_lastId) {}
     MeshData& operator=(const MeshData&) = delete;
 
     std::vector<MeshVertex> vertices;
     std::vector<GroundVertex> ground; ///< instead of `vertices` for a ground
     std::vector<uint32_t> indices;
     Bounds bounds;
+    bool hasWater = false;                 ///< on a ground, where it moves: each pixel of the mesh costs more
     std::shared_ptr<const MeshData> plain; ///< throws its shadow, if there is one
     const uint32_t id;                     ///< never reused, so that the renderer can keep its copy by it
     const MeshData& ForShadow() const { return plain ? *plain : *this; }

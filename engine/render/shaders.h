@@ -138,7 +138,7 @@ out vec3 vNormal;
 out vec3 vInside;
 out vec3 vOutside;
 out vec3 vEdges;
-out vec2 vBaked; // occlusion, strength of the patches
+out vec4 vBaked; // occlusion, strength of the patches, whether the inside and the outside is water
 void main() {
     vec4 p = vec4(position, 1.);
     vPosition = vec3(dot(row0, p), dot(row1, p), dot(row2, p));
@@ -146,7 +146,7 @@ void main() {
     vInside = pow(inside.rgb, vec3(2.2));
     vOutside = pow(outside.rgb, vec3(2.2));
     vEdges = edges;
-    vBaked = baked.xy;
+    vBaked = baked;
     gl_Position = viewProjection * vec4(vPosition, 1.);
 }
 )";
@@ -157,8 +157,22 @@ in vec3 vNormal;
 in vec3 vInside;
 in vec3 vOutside;
 in vec3 vEdges;
-in vec2 vBaked;
+in vec4 vBaked;
 float Crisp(float d) { return clamp(d / max(fwidth(d), 1e-5) + .5, 0., 1.); }
+
+#ifdef WATER
+uniform float time;
+/// Cut paper again: two bands of foam that come and go, and lights that wander. `shore` is how far away it is.
+vec3 Water(vec3 albedo, float shore) {
+    vec2 p = vPosition.xz;
+    float a = sin(p.x * .9 + time * .5 + 1.4 * sin(p.y * .7 - time * .3)), b = sin(p.y * 1.3 - time * .6 + 1.2 * sin(p.x * .6 + time * .2));
+    float lap = .13 + .05 * a, wave = .62 + .16 * sin(time * .9 + b);
+    albedo *= mix(1.22, .74, smoothstep(0., 3.5, shore));
+    albedo = mix(albedo, vec3(.78, .94, .95), .6 * Crisp(.08 * (a - b) - abs(a + b - .35)) * smoothstep(.6, 1.4, shore));
+    return mix(albedo, vec3(.86, .97, .96), max(Crisp(lap - shore), .55 * Crisp(.035 + .03 * b - abs(shore - wave))));
+}
+#endif
+
 void main() {
     vec3 n = normalize(vNormal);
     float isInside = Crisp(vEdges.x);
@@ -167,6 +181,9 @@ void main() {
     vec3 upper = vInside * (1. + .12 * smoothstep(.25, 0., vEdges.x));
     vec3 albedo = mix(lower, upper, isInside);
     albedo *= 1. + vBaked.y * (.16 * Crisp(vEdges.y) - .13 * Crisp(vEdges.z));
+#ifdef WATER
+    if (mix(vBaked.w, vBaked.z, isInside) > .5) albedo = Water(mix(vOutside, vInside, isInside), abs(vEdges.x));
+#endif
     float nl = dot(n, toSun), shadow = Shadow(vPosition, n);
     vec3 c = albedo * (mix(below[0], above[0], n.y * .5 + .5) * vBaked.x
            + sun[0] * smoothstep(0., .38, nl) * shadow * (.84 + .16 * nl) * mix(vBaked.x, 1., .45));

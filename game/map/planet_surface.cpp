@@ -129,6 +129,7 @@ Mesh Map_PlanetSurface::MakeGround() const {
     auto mesh = std::make_shared<MeshData>();
     MakeBall(5, corners, mesh->indices);
     mesh->ground.resize(corners.size());
+    mesh->hasWater = true;
     for (size_t i = 0; i < corners.size(); ++i) {
         const auto [inside, land] = LandAt(corners[i]);
         GroundVertex& vertex = mesh->ground[i];
@@ -139,6 +140,7 @@ Mesh Map_PlanetSurface::MakeGround() const {
         vertex.dark = Noise(corners[i] * 6 + Vec3{4, 1, 2}) - 0.62f;
         Put(vertex.inside, _lands.empty() ? _sea : _lands[size_t(land)].color);
         Put(vertex.outside, _sea);
+        vertex.water[1] = 255;
     }
     mesh->bounds = {{-radius, -radius, -radius}, {radius, radius, radius}};
     return mesh;

@@ -2,6 +2,8 @@
 #include "game/places/scenery.h"
 
 #include <algorithm>
+#include <functional>
+#include <iterator>
 #include <optional>
 #include <random>
 
@@ -37,10 +39,11 @@ public:
                 if (region.isGap && region.kind != layer.kind) layer.gaps.push_back(&region);
         for (int z = 0; z <= TintCount; ++z)
             for (int x = 0; x <= TintCount; ++x) _tints[z][x] = TintAt(layout, from + Vec3{float(x), 0, float(z)} * (size / TintCount));
+        _parts[1]->hasWater = true;
         Fill(from, size);
-        Measure(*_mesh, _mesh->ground);
+        for (const auto& mesh : _parts) Measure(*mesh, mesh->ground);
     }
-    Mesh Take() { return std::move(_mesh); }
+    std::vector<Mesh> Take() { return {_parts[0], _parts[1]}; }
 
 private:
     static constexpr float Smallest = 0.32f, Largest = 1.3f;
@@ -86,15 +89,18 @@ private:
         const Color& below = top ? top->color : _layout.look->floor;
         const Color& above = edge ? edge->color : below;
         const auto isWater = [](const Layer* layer) { return layer && layer->kind == "water"; }; // it shines everywhere
-        const auto first = uint32_t(_mesh->ground.size());
+        const uint8_t water[] = {uint8_t(isWater(edge ? edge : top) ? 255 : 0), uint8_t(isWater(top) ? 255 : 0)};
+        MeshData& mesh = *_parts[water[0] || water[1]];
+        const auto first = uint32_t(mesh.ground.size());
         for (const Vec3 corner : {Vec3{0, 0, 0}, Vec3{0, 0, size}, Vec3{size, 0, size}, Vec3{size, 0, 0}}) {
             GroundVertex vertex;
             vertex.position = from + corner;
             const float light = shade ? Darken(shade->Distance(vertex.position)) : 1;
             const Color tint = Tint(vertex.position);
-            Put(vertex.inside, above, light, isWater(edge ? edge : top) ? Color() : tint);
-            Put(vertex.outside, below, light, isWater(top) ? Color() : tint);
-            vertex.edge = edge ? edge->Distance(vertex.position) : 5;
+            Put(vertex.inside, above, light, water[0] ? Color() : tint);
+            Put(vertex.outside, below, light, water[1] ? Color() : tint);
+            vertex.edge = edge ? edge->Distance(vertex.position) : isWater(top) ? top->Distance(vertex.position) : 5;
+            std::ranges::copy(water, vertex.water);
             const Vec3 p = vertex.position;
             if (_layout.look->isPaved) {
                 vertex.light = InMendedSquare(p, 9, 3);
@@ -104,9 +110,9 @@ private:
                 vertex.light = std::sin(p.x * 0.37f + 1.3f * std::sin(p.z * 0.23f)) + std::sin(p.z * 0.31f) - 1.25f;
                 vertex.dark = std::sin(p.x * 0.29f + 2 + std::sin(p.z * 0.41f)) + std::sin(p.z * 0.27f + 1) - 1.3f;
             }
-            _mesh->ground.push_back(vertex);
+            mesh.ground.push_back(vertex);
         }
-        for (const uint32_t index : {0u, 1u, 2u, 0u, 2u, 3u}) _mesh->indices.push_back(first + index);
+        for (const uint32_t index : {0u, 1u, 2u, 0u, 2u, 3u}) mesh.indices.push_back(first + index);
     }
 
     /// Changes slowly, so a few places of the square tell it.
@@ -134,7 +140,7 @@ private:
     const float _size;
     Color _tints[TintCount + 1][TintCount + 1];
     std::vector<Layer> _layers;
-    std::shared_ptr<MeshData> _mesh = std::make_shared<MeshData>();
+    std::shared_ptr<MeshData> _parts[2] = {std::make_shared<MeshData>(), std::make_shared<MeshData>()}; // dry; with water
 };
 
 /// Flat triangles, each with a normal of its own.
@@ -309,14 +315,16 @@ void Scatter(const Layout& layout, Vec3 from, float size, Facets& facets) {
 }
 
 /// Calls it for each square of the place, on all threads.
-template<class Work> std::vector<Mesh> BySquares(const Layout& layout, Work work) {
+std::vector<Mesh> BySquares(const Layout& layout, const std::function<std::vector<Mesh>(Vec3 from, float size)>& work) {
     constexpr float Size = 20.8f; // 64 small cells of the ground
     const int columns = int((layout.x1 - layout.x0 + 24) / Size) + 1, rows = int((layout.z1 - layout.z0 + 24) / Size) + 1;
-    std::vector<Mesh> meshes(size_t(columns * rows));
+    std::vector<std::vector<Mesh>> squares(size_t(columns * rows));
     Workers::ForEach(columns * rows, [&](int i) {
-        meshes[size_t(i)] = work(Vec3{layout.x0 - 12 + float(i % columns) * Size, 0, layout.z0 - 12 + float(i / columns) * Size}, Size);
+        squares[size_t(i)] = work(Vec3{layout.x0 - 12 + float(i % columns) * Size, 0, layout.z0 - 12 + float(i / columns) * Size}, Size);
     });
-    std::erase_if(meshes, [](const Mesh& mesh) { return mesh->indices.empty(); });
+    std::vector<Mesh> meshes;
+    for (const auto& square : squares)
+        std::ranges::copy_if(square, std::back_inserter(meshes), [](const Mesh& mesh) { return !mesh->indices.empty(); });
     return meshes;
 }
 }
@@ -332,7 +340,7 @@ std::vector<Mesh> MakeSmallThings(const Layout& layout) {
             AddKerbs(layout, from, size, facets);
             AddJoints(layout, from, size, facets);
         } else Scatter(layout, from, size, facets);
-        return facets.Take();
+        return std::vector{facets.Take()};
     });
 }
 
