@@ -16,6 +16,20 @@ struct LightSet {
     FIELDS(sun, sunStrength, above, aboveStrength, below, belowStrength)
 };
 
+/// What stands above the horizon, cut from paper. Only films look that high. Angles in degrees.
+struct Heavens {
+    Color disc = Color::Hex(0xFFF3D0); ///< the sun or the moon, with rings of light around it
+    float discSize = 7, discYaw = 32, discHeight = 11;
+    float stars = 0;              ///< 0 to 1
+    Color clouds = {1, 1, 1, 0};  ///< none without opacity
+    Color skyline = {0, 0, 0, 0}; ///< two rows of silhouettes; none without opacity
+    float width = 8, height = 7;  ///< of the largest of them
+    float slope = 3;              ///< 1: peaks and firs; 3: mesas; 50: houses
+    Color windows = {1, 1, 1, 0}; ///< that are lit
+
+    FIELDS(disc, discSize, discYaw, discHeight, stars, clouds, skyline, width, height, slope, windows)
+};
+
 /// The light, the fog and the ink of a place.
 struct Place {
     std::string name;
@@ -28,11 +42,12 @@ struct Place {
     float inkWidth = 0.0022f; ///< of the picture's height
     Color sky = Color::Hex(0xA9B3D8);
     Color skyBelow = Color::Hex(0xA9B3D8);
+    std::optional<Heavens> heavens;    ///< the sky then begins at the horizon, not at the picture's lower edge
     float shadowWidth = 38;            ///< units around the focus that get shadows
     float shadowStrength = 1;          ///< 0 to 1: how much of the sun they take
     Color dust = Color::Hex(0xEFE6D2); ///< what wheels whirl up
 
-    FIELDS(name, scenery, movers, yaw, pitch, fog, fogFrom, fogTo, ink, inkWidth, sky, skyBelow, shadowWidth, shadowStrength, dust)
+    FIELDS(name, scenery, movers, yaw, pitch, fog, fogFrom, fogTo, ink, inkWidth, sky, skyBelow, heavens, shadowWidth, shadowStrength, dust)
 };
 
 /// Lights its scene. The newest one that is active counts.

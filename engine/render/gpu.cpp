@@ -78,6 +78,7 @@ public:
         _mark = Make(Shaders::Mark, Shaders::MarkLight);
         _ribbon = Make(Shaders::Ribbon, Shaders::RibbonLight);
         _sky = Make(Shaders::Sky, Shaders::SkyLight);
+        _heavens = Make(Shaders::Heavens, Shaders::HeavensLight);
         _effect = Make(Shaders::Sky, Shaders::EffectLight);
         Surface::resolvesItself = !isSoftware && epoxy_has_gl_extension("GL_EXT_multisampled_render_to_texture");
         glGenBuffers(1, &_instances);
@@ -331,6 +332,24 @@ private:
         glUniform1i(program.Place("shadowMap"), 0);
     }
 
+    void SetHeavens(const Camera& camera, const Heavens& heavens) {
+        const Transform& eye = camera.GetTransform();
+        const float up = std::tan(camera.FieldOfView() * DegToRad / 2);
+        const Vec3 look[] = {eye.Right() * (up * camera.Aspect()), eye.Up() * up, eye.Forward()};
+        glUniformMatrix3fv(_heavens.Place("look"), 1, GL_FALSE, &look[0].x);
+        const auto set = [this](const char* name, const Color& color, float last) {
+            glUniform4f(_heavens.Place(name), color.r, color.g, color.b, last);
+        };
+        set("disc", heavens.disc, heavens.discSize * DegToRad / 2);
+        set("clouds", heavens.clouds, heavens.clouds.a);
+        set("skyline", heavens.skyline, heavens.skyline.a);
+        set("windows", heavens.windows, heavens.windows.a);
+        _heavens.Set("toDisc", Quat::Euler(-heavens.discHeight, heavens.discYaw, 0) * Vec3::Forward());
+        _heavens.Set("shape", Vec3{heavens.width * DegToRad, heavens.height * DegToRad, heavens.slope});
+        _heavens.Set("stars", heavens.stars);
+        _heavens.Set("time", float(std::fmod(Time::Now(), 3600.0)));
+    }
+
     void Draw(const Camera& camera, GLuint frame, int w, int h, bool clear) {
         const RenderList& list = RenderList::Get();
         const Place& place = Atmosphere::Current();
@@ -391,9 +410,13 @@ private:
         glCullFace(GL_BACK);
         glDisable(GL_CULL_FACE);
         if (!clear) { // only where nothing stands in front
-            glUseProgram(_sky.id);
-            _sky.Set("top", Vec3{place.sky.r, place.sky.g, place.sky.b});
-            _sky.Set("bottom", Vec3{place.skyBelow.r, place.skyBelow.g, place.skyBelow.b});
+            const Vec3 upperEdge = camera.GetTransform().Forward() + camera.GetTransform().Up() * std::tan(camera.FieldOfView() * DegToRad / 2);
+            const bool showsHeavens = place.heavens && upperEdge.y > 0; // never in play, where they would cost a lot and show nothing
+            Program& program = showsHeavens ? _heavens : _sky;
+            glUseProgram(program.id);
+            program.Set("top", Vec3{place.sky.r, place.sky.g, place.sky.b});
+            program.Set("bottom", Vec3{place.skyBelow.r, place.skyBelow.g, place.skyBelow.b});
+            if (showsHeavens) SetHeavens(camera, *place.heavens);
             glBindVertexArray(_nothing);
             glDrawArrays(GL_TRIANGLES, 0, 3);
         }
@@ -441,7 +464,7 @@ private:
     SDL_GLContext _context = nullptr;
     bool _ownsWindow = false;
     Program _solid[2], _ground[2], _water[2]; // without and with shadows
-    Program _ink, _depth, _mark, _ribbon, _sky, _effect;
+    Program _ink, _depth, _mark, _ribbon, _sky, _heavens, _effect;
     GLuint _instances = 0, _nothing = 0, _markArray = 0, _marks = 0, _ribbonArray = 0, _ribbons = 0;
     ShadowMap _fineShadows, _coarseShadows;
     Effort _effort;

@@ -278,6 +278,74 @@ void main() {
     gl_Position = vec4(vPlace * 2. - 1., 1., 1.); // behind everything
 }
 )";
+
+constexpr const char* Heavens = R"(
+uniform mat3 look; // to the right and the upper edge of the picture, and ahead
+out vec2 vPlace;
+out vec3 vWay;
+void main() {
+    vPlace = vec2(gl_VertexID & 1, gl_VertexID >> 1) * 2.;
+    vWay = look * vec3(vPlace * 2. - 1., 1.);
+    gl_Position = vec4(vPlace * 2. - 1., 1., 1.); // behind everything
+}
+)";
+constexpr const char* HeavensLight = R"(
+in vec2 vPlace;
+in vec3 vWay;
+uniform vec3 top;
+uniform vec3 bottom;
+uniform vec3 toDisc;
+uniform vec4 disc;    // and its radius; all angles in radians
+uniform float stars;
+uniform vec4 clouds;
+uniform vec4 skyline;
+uniform vec3 shape;   // of the silhouettes: width, height, slope
+uniform vec4 windows;
+uniform float time;
+out vec4 result;
+float Crisp(float d) { return clamp(d / max(fwidth(d), 1e-5) + .5, 0., 1.); }
+float Chance(vec2 cell) { return fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453); }
+/// How far a point lies below the upper edge of a row of shapes, each as tall as chance has it.
+float Row(vec2 at, float width, float height, float slope) {
+    float x = at.x / width, side = 1. - abs(fract(x) * 2. - 1.);
+    return height * (.3 + .7 * Chance(vec2(floor(x), width))) * min(1., slope * side) - at.y;
+}
+/// The same with round tops.
+float Puffs(vec2 at, float width, float height) {
+    float x = at.x / width, side = fract(x) * 2. - 1.;
+    return height * (.4 + .6 * Chance(vec2(floor(x), width))) * sqrt(1. - side * side) - at.y;
+}
+void main() {
+    vec3 way = normalize(vWay);
+    vec2 at = vec2(atan(way.x, way.z), asin(way.y));
+    vec3 c = mix(bottom, top, smoothstep(0., .5, at.y));
+
+    vec2 cell = floor(at * 22.), spot = fract(at * 22.) - .5;
+    float luck = Chance(cell);
+    c += stars * step(.72, luck) * Crisp(.02 + .1 * (luck - .72) - length(spot - .7 * (vec2(Chance(cell + 3.), Chance(cell + 5.)) - .5)));
+
+    float away = acos(clamp(dot(way, toDisc), -1., 1.)) / disc.w;
+    c = mix(c, disc.rgb, max(Crisp(1. - away), .22 * Crisp(1.5 - away) + .14 * Crisp(2.2 - away)));
+
+    for (float i = 0.; i < 2.; ++i) { // clouds with flat feet
+        vec2 p = at + vec2(time * .003 * (1. + i) + 1.7 * i, -.15 - .1 * i);
+        float tall = .1 * smoothstep(.1, 1., sin(p.x * 5.3 + 1.));
+        float cloud = min(max(Puffs(p, .13, tall), Puffs(p + vec2(.05, 0.), .07, tall * .75)), p.y) - .002;
+        c = mix(c, clouds.rgb, clouds.a * (1. - .4 * i) * Crisp(cloud));
+    }
+    for (float i = 0.; i < 2.; ++i) { // the further row is paler; both stand in the mist
+        vec2 size = shape.xy * (1. - .35 * i), p = at + vec2(.37 * i, 0.);
+        float row = max(Row(p, size.x, size.y, shape.z), Row(p + size.x * .5, size.x * .8, size.y * .8, shape.z));
+        vec3 paper = mix(bottom, skyline.rgb, (.5 + .4 * i) * smoothstep(.02, shape.y, at.y));
+        vec2 pane = at * vec2(150., 110.);
+        float isLit = windows.a * i * step(.74, Chance(floor(pane))) * step(.3, fract(pane.x)) * step(.35, fract(pane.y)) * step(.012, row);
+        c = mix(c, mix(paper, windows.rgb, isLit), skyline.a * Crisp(row));
+    }
+    if (at.y < 0.) c = bottom; // where the ground ends
+    vec2 q = vPlace - .5;
+    result = vec4(c * (1. - .45 * dot(q, q)), 1.);
+}
+)";
 constexpr const char* EffectLight = R"(
 in vec2 vPlace;
 uniform sampler2D picture;
