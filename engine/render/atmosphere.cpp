@@ -2,7 +2,9 @@
 
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "engine/render/air.h"
 #include "engine/render/camera.h"
+#include "engine/render/render_list.h"
 #include "engine/store/json_document.h"
 
 #include <algorithm>
@@ -59,6 +61,10 @@ void Atmosphere::SetPlace(const std::string& place, const std::string& hour) {
     else Log::Error("{} knows no \"{}\"", place, hour);
 }
 
-void Atmosphere::OnCreated() { Read(); }
+void Atmosphere::OnCreated() {
+    static const bool joined = (RenderList::Get().contributors.push_back(&AddAir), true);
+    (void)joined;
+    Read();
+}
 void Atmosphere::OnEnabled() { active.push_back(this); }
 void Atmosphere::OnDisabled() { std::erase(active, this); }

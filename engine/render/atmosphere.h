@@ -30,6 +30,18 @@ struct Heavens {
     FIELDS(disc, discSize, discYaw, discHeight, stars, clouds, skyline, width, height, slope, windows)
 };
 
+/// Leaves, sand or fireflies around the focus.
+struct Air {
+    int count = 24;
+    bool isLight = false; ///< sparks that glow and go out; else flakes that tumble
+    float size = 0.2f;
+    Color color, colorTo; ///< each has one between them
+    Vec3 wind;            ///< units a second
+    float sway = 0.5f;    ///< units to each side
+
+    FIELDS(count, isLight, size, color, colorTo, wind, sway)
+};
+
 /// The light, the fog and the ink of a place.
 struct Place {
     std::string name;
@@ -46,8 +58,9 @@ struct Place {
     float shadowWidth = 38;            ///< units around the focus that get shadows
     float shadowStrength = 1;          ///< 0 to 1: how much of the sun they take
     Color dust = Color::Hex(0xEFE6D2); ///< what wheels whirl up
+    std::optional<Air> air;
 
-    FIELDS(name, scenery, movers, yaw, pitch, fog, fogFrom, fogTo, ink, inkWidth, sky, skyBelow, heavens, shadowWidth, shadowStrength, dust)
+    FIELDS(name, scenery, movers, yaw, pitch, fog, fogFrom, fogTo, ink, inkWidth, sky, skyBelow, heavens, shadowWidth, shadowStrength, dust, air)
 };
 
 /// Lights its scene. The newest one that is active counts.

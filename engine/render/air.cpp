@@ -1,0 +1,56 @@
+#include "engine/render/air.h"
+
+#include "engine/render/atmosphere.h"
+#include "engine/render/camera.h"
+#include "engine/render/render_list.h"
+#include "engine/render/shape.h"
+#include "engine/scene/time.h"
+
+#include <algorithm>
+
+namespace {
+constexpr Vec3 Room{30, 7, 26}; // what fills it leaves at one side and comes back at the other
+
+const MeshData& Flake() {
+    static const Mesh flake = [] {
+        auto mesh = std::make_shared<MeshData>();
+        BuildShape({.kind = Shape::Kind::Sphere, .size = {0.6f, 0.12f, 1}, .gloss = 0}, {0.5f, 2}, *mesh);
+        mesh->bounds = {Vec3::One() * -0.5f, Vec3::One() * 0.5f};
+        return mesh;
+    }();
+    return *flake;
+}
+
+/// Always the same for the same number, 0 to 1.
+float Chance(int number) {
+    auto mixed = uint32_t(number) + 0x9E3779B9u;
+    for (const uint32_t factor : {0x85EBCA6Bu, 0xC2B2AE35u}) mixed = (mixed ^ mixed >> 15) * factor;
+    return float(mixed >> 8) / float(1 << 24);
+}
+float Wrap(float value, float length) { return value - std::floor(value / length) * length; }
+}
+
+void AddAir(RenderList& list, const Camera& camera) {
+    const auto& air = Atmosphere::Current().air;
+    if (!air || camera.Target()) return;
+    const auto now = float(std::fmod(Time::Now(), 3600.0));
+    const Vec3 corner = Atmosphere::Focus() - Vec3{Room.x / 2, 0, Room.z / 2};
+    for (int i = 0; i < air->count; ++i) {
+        const float own = Chance(i * 5), phase = own * 40 + now, pace = 0.7f + 0.6f * own;
+        const Vec3 way = air->wind * (now * pace) + Vec3{std::sin(phase * 0.9f), 0, std::cos(phase * 0.7f)} * air->sway;
+        const Vec3 place{corner.x + Wrap(Chance(i * 5 + 1) * Room.x + way.x - corner.x, Room.x), Wrap(Chance(i * 5 + 2) * Room.y + way.y, Room.y),
+                         corner.z + Wrap(Chance(i * 5 + 3) * Room.z + way.z - corner.z, Room.z)};
+        const Color color = Lerp(air->color, air->colorTo, Chance(i * 5 + 4));
+        // Nothing appears or goes at once, and nothing flies into the lens.
+        const float room = std::min({place.y * 2, (Room.y - place.y) * 2, Distance(place, camera.GetTransform().Position()) / 3 - 0.3f});
+        const float size = air->size * (0.7f + 0.6f * own) * Clamp01(room);
+        if (size <= 0) continue;
+        if (air->isLight) {
+            const float light = std::max(0.0f, std::sin(phase * 1.7f) + 0.4f);
+            list.Add(Mark{MarkShape::Halo, place, {size, 0, 0}, {0, 0, size}, color.WithAlpha(color.a * light), 0, true});
+        } else {
+            const Quat turn = Quat::Euler(phase * 70, own * 360, 40 * std::sin(phase * 1.3f));
+            list.Add(Flake(), Mat4::FromPose({place, turn}, Vec3::One() * size), {.tint = color}, false, false, false);
+        }
+    }
+}
