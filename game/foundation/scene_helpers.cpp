@@ -2,6 +2,7 @@
 
 #include "engine/core/random.h"
 #include "engine/input/input.h"
+#include "engine/render/atmosphere.h"
 #include "engine/render/model.h"
 #include "engine/render/particles.h"
 #include "engine/render/renderer.h"
@@ -25,6 +26,7 @@ COMPONENT(NightVisionImageEffect)
 COMPONENT(lumar_getScreenPose)
 COMPONENT(MeshsesTierOutliner)
 COMPONENT(DirectionLightController)
+COMPONENT(OnlyInTheDark)
 
 void CameraRotateAround::OnFrame() {
     if (Input::Touches().empty() || Input::Touches().front().phase != TouchPhase::Moved) return;
@@ -100,6 +102,8 @@ void MeshsesTierOutliner::Do(int tier) {
         for (ParticleBurst& burst : effect->bursts) burst.color = {color.r, color.g, color.b, burst.color.a};
     glow->SetActive(true);
 }
+
+void OnlyInTheDark::OnFirstFrame() { Object().SetActive(Atmosphere::Current().movers.has_value()); }
 
 void DirectionLightController::EnableShadow() { Renderer::SetShadows(true); }
 void DirectionLightController::DisableShadow() { Renderer::SetShadows(false); }

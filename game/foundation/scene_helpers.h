@@ -50,6 +50,15 @@ private:
     float _current = 0, _target = 0;
 };
 
+/// Lamps: its object is there only in places that are dark, those that light what moves by itself.
+class OnlyInTheDark : public Component {
+public:
+    FIELDS_OF(Component)
+
+protected:
+    void OnFirstFrame() override;
+};
+
 /// Flips a switch of an animator at each call.
 class lumar_triger_animator_boolean : public Component {
 public:
