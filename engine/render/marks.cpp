@@ -1,13 +1,18 @@
 #include "engine/render/marks.h"
 
+#include "engine/render/camera.h"
 #include "engine/render/render_list.h"
 #include "engine/scene/time.h"
 
 #include <algorithm>
+#include <iterator>
+#include <utility>
 
 COMPONENT(GroundMark)
 COMPONENT(Trail)
 COMPONENT(LineRenderer)
+COMPONENT(Stains)
+COMPONENT(Splash)
 
 void GroundMark::OnEnabled() { RenderList::Get().groundMarks.push_back(this); }
 void GroundMark::OnDisabled() { std::erase(RenderList::Get().groundMarks, this); }
@@ -40,3 +45,42 @@ void Trail::OnLateFrame() {
 
 void LineRenderer::OnEnabled() { RenderList::Get().lines.push_back(this); }
 void LineRenderer::OnDisabled() { std::erase(RenderList::Get().lines, this); }
+
+namespace {
+std::vector<Stains*> allStains;
+}
+
+struct StainDrawing {
+    static void Draw(RenderList& list, const Camera& camera) {
+        constexpr float Lasts = 25, Goes = 1.5f; // seconds; it shrinks, since nothing fades here
+        for (const Stains* stains : allStains) {
+            if (!(camera.LayerMask() >> stains->Object().Layer() & 1)) continue;
+            for (const auto& stain : stains->_stains) {
+                const auto age = float(Time::Now() - stain.since);
+                const float radius = stain.radius * std::min(Clamp01(age / 0.12f), Clamp01((Lasts - age) / Goes));
+                if (radius <= 0) continue;
+                const auto add = [&](Vec3 aside, float size) {
+                    list.Add(Mark{MarkShape::Disc, stain.place + aside * radius, {size * radius, 0, 0}, {0, 0, size * radius}, stain.color});
+                };
+                add({}, 1);
+                for (int i = 0; i < 4; ++i) // drops around it, so that no two look alike
+                    add(Quat::Euler(0, stain.place.x * 90 + float(i) * 100, 0) * Vec3{0, 0, 1.25f + 0.1f * float(i)}, 0.2f + 0.08f * float(i));
+            }
+        }
+    }
+};
+
+void Stains::OnEnabled() {
+    static const bool joined = (RenderList::Get().contributors.push_back(&StainDrawing::Draw), true);
+    (void)joined;
+    allStains.push_back(this);
+}
+void Stains::OnDisabled() { std::erase(allStains, this); }
+
+void Splash::OnLateFrame() {
+    constexpr float Highest = 1.2f; // above that it was in the air, or on a deck
+    if (!std::exchange(_isNew, false) || allStains.empty() || GetTransform().Position().y > Highest) return;
+    Stains& stains = *allStains.back();
+    const Vec3 place = GetTransform().Position().Flat() + Vec3{0, 0.03f, 0};
+    stains._stains[stains._next++ % std::size(stains._stains)] = {place, radius, color, Time::Now()};
+}

@@ -82,3 +82,42 @@ protected:
     void OnEnabled() override;
     void OnDisabled() override;
 };
+
+/// What blasts and eaten cars leave on the ground of their scene. The newest ones stay for a while, so that one sees where a
+/// fight was.
+class Stains : public Component {
+public:
+    FIELDS_OF(Component)
+
+protected:
+    void OnEnabled() override;
+    void OnDisabled() override;
+
+private:
+    friend class Splash;
+    friend struct StainDrawing;
+    struct Stain {
+        Vec3 place;
+        float radius = 0;
+        Color color;
+        double since = 0;
+    };
+    Stain _stains[24];
+    size_t _next = 0;
+};
+
+/// Leaves a stain below its object whenever that appears.
+class Splash : public Component {
+public:
+    float radius = 1;
+    Color color = Color::Hex(0x2A2030, 0.4f);
+
+    FIELDS_OF(Component, radius, color)
+
+protected:
+    void OnEnabled() override { _isNew = true; }
+    void OnLateFrame() override;
+
+private:
+    bool _isNew = false;
+};

@@ -52,6 +52,7 @@ void Places::Build(SceneObject& root, const Layout& layout, const std::string& h
     Solid(Child(root, "Ground", {(layout.x0 + layout.x1) / 2, -Depth / 2, (layout.z0 + layout.z1) / 2}), size, Layers::Ground, 1,
           GameConstants::TagGround);
     SceneObject& ground = Child(root, "Floor");
+    ground.Add<Stains>();
     for (const Mesh& mesh : Scenery::MakeGround(layout)) Show(Child(ground, "Part"), mesh);
     for (const Mesh& mesh : Scenery::MakeSmallThings(layout)) Show(Child(ground, "Part"), mesh);
     for (const auto& light : Scenery::FindLights(layout, hour == "night")) {

@@ -199,3 +199,24 @@ TEST(Cameras, ShowPointsWhereTheirRaysGo) {
     EXPECT_EQ(Camera::Main(), &camera) << "one that draws into a target isn't shown";
     EXPECT_FLOAT_EQ(better.WorldToScreen({0, 0, 5}).x, 32);
 }
+
+TEST(Stains, OutliveTheirBlastAndShrinkAway) {
+    Play play("flat");
+    const auto count = [] {
+        Renderer::Prepare(*Camera::Main());
+        return RenderList::Get().Marks().size();
+    };
+    play.Add<Stains>("ground");
+    const size_t before = count();
+    SceneObject& blast = play.Add<Splash>("blast").Object();
+    play.Run(1);
+    EXPECT_GT(count(), before);
+    blast.SetActive(false);
+    blast.GetTransform().SetPosition({0, 9, 0});
+    blast.SetActive(true); // in the air
+    play.Run(20);
+    const size_t stained = count();
+    EXPECT_GT(stained, before);
+    play.Run(6);
+    EXPECT_EQ(count(), before);
+}
