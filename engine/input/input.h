@@ -35,6 +35,8 @@ bool HasMouse(); ///< false until one has moved
 /// Whether fingers on the screen were used last, neither the mouse nor a key.
 bool HasFingers();
 /// What is printed on a key of the user's keyboard.
+/// Whether a key was pressed last, neither the mouse nor the screen.
+bool HasKeys();
 std::string Label(std::string_view key);
 float Wheel(); ///< notches in this frame, upwards positive
 /// Text typed in this frame; a backspace takes back the letter before it.

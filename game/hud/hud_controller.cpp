@@ -28,6 +28,7 @@ void HUD_Controller::ReInitControlls(Car_Player& player) {
         Joistick->SetEnabled(true);
         Joistick->Init(*_current, player);
     }
+    _keys->Init(*_current, player);
     _onChengedControlls(_current.Get());
 }
 void HUD_Controller::ChengTurbo(float current) {
@@ -44,6 +45,7 @@ void HUD_Controller::InitTutorial() {
     if (!made) return;
     made->GetTransform().SetSiblingIndex(0); // rings lie below the pads and what names their keys
     Tutorial_Controller = made->Get<HUD_Tutorial>();
+    _keys->SetEnabled(false); // it explains the pads
 }
 void HUD_Controller::DisableJoysticControll() { Joistick->SetEnabled(false); }
 

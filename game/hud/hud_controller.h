@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/hud/hud_controlls.h"
+#include "game/hud/hud_key_cap.h"
 #include "game/hud/hud_tutorial.h"
 #include "game/hud/hud_widgets.h"
 #include "game/ui/letterbox.h"
@@ -33,13 +33,14 @@ public:
     Ref<HUD_Tutorial> Tutorial_Controller; ///< none in other levels
 
     FIELDS_OF(Component, _panel, Controlls, ControllsQVX3, ControllsJoystick, Joistick, Missions, Shauts, PickingBoosters, ProgressBarForLevels,
-              CinematicLines, TutorialControlls)
+              CinematicLines, TutorialControlls, _keys)
     METHODS_OF(Component, PausePress)
 
 private:
     Ref<SceneObject> _panel;
     Ref<HUD_Controlls> Controlls, ControllsQVX3, ControllsJoystick, _current;
     Ref<HUD_Joistick> Joistick;
+    Ref<HUD_Keys> _keys;
     Ref<Letterbox> CinematicLines;
     std::function<void()> _onPause;
     Event<AbstractHUDController*> _onChengedControlls;

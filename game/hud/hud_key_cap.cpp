@@ -1,15 +1,18 @@
 #include "game/hud/hud_key_cap.h"
 
+#include "engine/core/text.h"
 #include "engine/input/input.h"
 #include "engine/ui/controls.h"
 #include "game/foundation/localization.h"
 
 COMPONENT(HUD_KeyCap)
+COMPONENT(HUD_Keys)
 
 namespace {
 std::string Caption(const std::string& key) {
     if (key == "Left") return "<icon=arrow-left>";
     if (key == "Right") return "<icon=arrow-right>";
+    if (key == "Down") return "<icon=arrow-down>";
     if (key == "Space") return Localizator::ByKey("KEY_SPACE");
     return Input::Label(key);
 }
@@ -18,7 +21,19 @@ std::string Caption(const std::string& key) {
 void HUD_KeyCap::OnEnabled() {
     const SceneObject* pad = Object().Parent();
     const auto* button = pad ? pad->Get<Button>() : nullptr;
-    if (!button || button->Keys().empty()) return;
-    _label->SetText(Caption(button->Keys().front()));
+    if (_key.empty() && button && !button->Keys().empty()) _key = button->Keys().front();
+    if (!_key.empty()) _label->SetText(Caption(_key));
 }
 void HUD_KeyCap::OnFrame() { Get<Widget>()->opacity = Input::HasFingers() ? 0 : 1; }
+
+void HUD_Keys::Init(const HUD_Controlls& pads, const Car_Player& car) {
+    _pads = &pads;
+    _car = &car;
+}
+void HUD_Keys::OnFrame() {
+    _animator->SetBool("has_KEYS", Input::HasKeys());
+    if (!_car || !_pads) return;
+    _turbo->SetValue(_car->CurrentTurbo() / 100);
+    _bomb->SetActive(_pads->btnControlBomb->Object().IsActive());
+    _bombCount->SetText(Format("×{}", _car->CurrentBombCount()));
+}
