@@ -118,6 +118,11 @@ Vec2 FromWindow(uint32_t id, int x, int y) {
 /// By its place on the keyboard, else A and D would lie apart on a French one and be missing on a Russian one.
 const char* NameOf(const SDL_KeyboardEvent& key) { return SDL_GetScancodeName(key.keysym.scancode); }
 
+/// Buttons beside the left one, which is a finger; empty for those that nobody needs.
+std::string_view NameOf(const SDL_MouseButtonEvent& button) {
+    return button.button == SDL_BUTTON_RIGHT ? "Mouse Right" : button.button == SDL_BUTTON_MIDDLE ? "Mouse Wheel" : "";
+}
+
 /// The window won't hear of their end any more.
 void LetGo() {
     for (Finger& finger : Get().fingers) finger.isLifted = finger.isCanceled = true;
@@ -148,6 +153,7 @@ void Feed(const SDL_Event& event) {
     case SDL_TEXTINPUT: Type(event.text.text); break;
     case SDL_MOUSEWHEEL: Get().nextWheel += event.wheel.preciseY; break;
     case SDL_MOUSEBUTTONDOWN: {
+        if (const auto name = NameOf(event.button); !name.empty()) PressKey(name);
         if (event.button.button != SDL_BUTTON_LEFT) break;
         const Vec2 place = FromWindow(event.button.windowID, event.button.x, event.button.y);
         MoveMouse(place);
@@ -156,6 +162,7 @@ void Feed(const SDL_Event& event) {
         break;
     }
     case SDL_MOUSEBUTTONUP:
+        if (const auto name = NameOf(event.button); !name.empty()) ReleaseKey(name);
         if (event.button.button == SDL_BUTTON_LEFT)
             for (const int finger : {0, 1, 2}) TouchUp(finger);
         break;

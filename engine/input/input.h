@@ -20,7 +20,8 @@ struct Touch {
 };
 
 /// Fingers and keys, as they are in this frame. Keys go by their place, with the names of an English keyboard: "A", "Space",
-/// "Escape", "Left". However short a tap was, its beginning and its end come in frames of their own.
+/// "Escape", "Left"; the mouse's further buttons are called "Mouse Right" and "Mouse Wheel". However short a tap was, its beginning
+/// and its end come in frames of their own.
 namespace Input {
 /// What the window says. Counts from the next frame on.
 void Feed(const SDL_Event& event);
@@ -34,9 +35,9 @@ Vec2 Pointer();
 bool HasMouse(); ///< false until one has moved
 /// Whether fingers on the screen were used last, neither the mouse nor a key.
 bool HasFingers();
-/// What is printed on a key of the user's keyboard.
 /// Whether a key was pressed last, neither the mouse nor the screen.
 bool HasKeys();
+/// What is printed on a key of the user's keyboard.
 std::string Label(std::string_view key);
 float Wheel(); ///< notches in this frame, upwards positive
 /// Text typed in this frame; a backspace takes back the letter before it.

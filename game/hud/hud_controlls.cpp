@@ -74,7 +74,7 @@ void HUD_Joistick::Init(HUD_Controlls& controlls, Car_Player& carPlayer) {
 void HUD_Joistick::OnStep() {
     if (!_player || !_controlls || !_stick) return;
     const float turn = Turn();
-    const bool goesBack = Input::KeyHeld("Down") || Input::KeyHeld("S");
+    const bool goesBack = _back->IsPressed();
     _controlls->LeftButton(turn < 0 || goesBack || Input::KeyHeld("Left") || Input::KeyHeld("A"));
     _controlls->RightButton(turn > 0 || goesBack || Input::KeyHeld("Right") || Input::KeyHeld("D"));
 }

@@ -4,7 +4,7 @@
 #include "game/contracts/hud.h"
 #include "game/ui/panel.h"
 
-/// One set of buttons: turn left, turn right, turbo, bomb.
+/// One set of buttons: turn left, turn right, back, turbo, bomb.
 class HUD_Controlls : public Component, public virtual AbstractHUDController {
 public:
     void Init(Car_Player& controller);
@@ -12,6 +12,11 @@ public:
 
     void LeftButton(bool press) { onPressTurnLeft(press); }
     void RightButton(bool press) { onPressTurnRight(press); }
+    /// Both at once drive back.
+    void BackButton(bool press) {
+        LeftButton(press);
+        RightButton(press);
+    }
     void TurboButton(bool press) { onPressUseTurbo(press); }
     void BombButton(bool press) { onPressUseBomb(press); }
 
@@ -29,7 +34,7 @@ public:
 
     FIELDS_OF(Component, containerLeft, containerRight, btnBomb, btnControlBomb, btnControlTurbo, BombBut_Counter, TurboBut_Current, FillIco,
               FillProgress, FillProgressBomb, BombIco)
-    METHODS_OF(Component, LeftButton, RightButton, TurboButton, BombButton)
+    METHODS_OF(Component, LeftButton, RightButton, BackButton, TurboButton, BombButton)
 
 private:
     Routine Refill(float time);
@@ -47,7 +52,7 @@ private:
 class HUD_Joistick : public Component {
 public:
     void Init(HUD_Controlls& controlls, Car_Player& carPlayer);
-    FIELDS_OF(Component, _stick)
+    FIELDS_OF(Component, _stick, _back)
 
 protected:
     void OnStep() override;
@@ -57,6 +62,7 @@ private:
     float Turn() const;
 
     Ref<Joystick> _stick;
+    Ref<Button> _back;
     Ref<HUD_Controlls> _controlls;
     Ref<Car_Player> _player;
     float _timeLerp = 0.5f;
