@@ -108,6 +108,7 @@ void HUD_ProgressBarForLevels::Init() {
     imgFillPB->SetValue(1);
     txtTimer->SetText("");
     for (const auto& star : listAnimStars) star->SetBool(AnimatorParams::IsOn, true);
+    _atStake->SetBool(AnimatorParams::IsOn, true);
 }
 void HUD_ProgressBarForLevels::UpdateVisual(int seconds, float totalSecond, int countFadedStar) {
     const size_t phase = size_t(std::clamp(countFadedStar, 0, 2));
@@ -115,10 +116,14 @@ void HUD_ProgressBarForLevels::UpdateVisual(int seconds, float totalSecond, int 
     imgFillPB->SetValue(Bounds[phase + 1] + (Bounds[phase] - Bounds[phase + 1]) * share);
     txtTimer->SetText(Format("{}:{}{}", seconds / 60, seconds % 60 < 10 ? "0" : "", seconds % 60));
     _isEnding = seconds <= 10;
+    _isLast = phase == 2;
     for (int i = 0; i < countFadedStar && i < int(listAnimStars.size()); ++i) {
         Animator& star = *listAnimStars[listAnimStars.size() - 1 - size_t(i)];
-        if (star.GetBool(AnimatorParams::IsOn)) Sound::PlayOnce("event:/UI/star_lost");
+        if (!star.GetBool(AnimatorParams::IsOn)) continue;
         star.SetBool(AnimatorParams::IsOn, false);
+        star.SetTrigger("is_LOST");
+        _atStake->Play("falls"); // the next one
+        Sound::PlayOnce("event:/UI/star_lost");
     }
     UpdateVisualFreeze();
 }
@@ -131,7 +136,8 @@ void HUD_ProgressBarForLevels::UpdateVisualFreeze() {
     mustSound ? _endingSound->Play() : _endingSound->Stop();
 }
 void HUD_ProgressBarForLevels::Paint() {
-    const Color time = _isFrozen ? Color::Hex(0x38C6F4) : _isEnding ? Color::Hex(0xFF3B30) : Color::Hex(0xFFF0D2);
+    constexpr uint32_t Frozen = 0x38C6F4, Calm = 0xFFF0D2, StarEnds = 0xFFD21F, LevelEnds = 0xFF3B30;
+    const Color time = Color::Hex(_isFrozen ? Frozen : !_isEnding ? Calm : _isLast ? LevelEnds : StarEnds);
     txtTimer->color = time;
     imgFillPB->color = _isFrozen ? time : Color::Hex(0xFFD21F);
 }

@@ -60,13 +60,13 @@ private:
     RoutineHandle _queue;
 };
 
-/// The time left for the stars.
+/// The time left for the stars. Each one has its own: the star at stake stands before the seconds.
 class HUD_ProgressBarForLevels : public Component {
 public:
     void Init();
     void UpdateVisual(int seconds, float totalSecond, int countFadedStar);
     void UpdateVisualFreeze();
-    FIELDS_OF(Component, imgFillPB, txtTimer, listAnimStars, _endingSound)
+    FIELDS_OF(Component, imgFillPB, txtTimer, listAnimStars, _atStake, _endingSound)
 
 private:
     void Paint();
@@ -75,6 +75,7 @@ private:
     Ref<Bar> imgFillPB;
     Ref<Text> txtTimer;
     std::vector<Ref<Animator>> listAnimStars;
+    Ref<Animator> _atStake;
     Ref<SoundEmitter> _endingSound;
-    bool _isEnding = false, _isFrozen = false;
+    bool _isEnding = false, _isLast = false, _isFrozen = false;
 };
