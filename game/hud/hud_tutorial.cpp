@@ -85,10 +85,14 @@ void HUD_Tutorial::Controlls_State(TypeAnim type, std::function<void()> onEnd) {
     for (int step = 0; step < int(std::size(Steps)); ++step) ControllsButs_Animator->SetBool(Steps[step], isShown && step <= int(type));
     buttonsPulseAnims->DisableAllButtonsAnims();
     if (isShown) Sound::PlayOnce("event:/UI/hint");
-    if (type == TypeAnim::Controlls) {
-        buttonsPulseAnims->EnableButtonAnimByType(Pad::Left);
-        buttonsPulseAnims->EnableButtonAnimByType(Pad::Right);
-    } else if (isShown) buttonsPulseAnims->EnableButtonAnimByType(type == TypeAnim::Bomb ? Pad::Bomb : Pad::Turbo);
+    if (type == TypeAnim::Controlls) ShowWayToSteer(false);
+    else if (isShown) buttonsPulseAnims->EnableButtonAnimByType(type == TypeAnim::Bomb ? Pad::Bomb : Pad::Turbo);
+}
+void HUD_Tutorial::ShowWayToSteer(bool isBack) {
+    buttonsPulseAnims->DisableAllButtonsAnims();
+    if (isBack) return buttonsPulseAnims->EnableButtonAnimByType(Pad::Back);
+    buttonsPulseAnims->EnableButtonAnimByType(Pad::Left);
+    buttonsPulseAnims->EnableButtonAnimByType(Pad::Right);
 }
 void HUD_Tutorial::PressPad(bool press) {
     if (std::exchange(_isPadPressed, press) && !press) Controlls_State_Skip();

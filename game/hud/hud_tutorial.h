@@ -8,7 +8,7 @@
 class HUD_TutorialButtonsPulseAnims : public Component {
 public:
     struct ButtonPulseAnim {
-        CLASS_ENUM(Type, Left, Right, Bomb, Turbo)
+        CLASS_ENUM(Type, Left, Right, Bomb, Turbo, Back)
         Ref<Animator> _animator;
         Type TypeBtn{};
         FIELDS(_animator, TypeBtn)
@@ -79,6 +79,8 @@ public:
     void Controlls_State_Skip();
     /// Whoever has pressed a pad of this step and let go has understood.
     void PressPad(bool press);
+    /// The small scene shows turns now, or how the car backs up: so do the pads.
+    void ShowWayToSteer(bool isBack);
     void AskToSkip() { skipPanel->Show(); }
 
     Ref<Tutorial_StartLevel_HUD_Stage> tutorialStartLevel_HUD_Stage;
@@ -86,7 +88,7 @@ public:
     Ref<HUD_TutorialButtonsPulseAnims> buttonsPulseAnims;
     FIELDS_OF(Component, ControllsButs_Animator, tutorialStartLevel_HUD_Stage, skipPanel, buttonsPulseAnims, _goBackUp, _goTapToUseBomb,
               _goTapToUseTurbo)
-    METHODS_OF(Component, PressPad, AskToSkip)
+    METHODS_OF(Component, PressPad, ShowWayToSteer, AskToSkip)
 
 private:
     Ref<Animator> ControllsButs_Animator;

@@ -134,8 +134,7 @@ void Tutorial_StartLevel::OnFrame() {
     _standing = Fight::IsGamePlay() && _player->Rigidbody()->Velocity().Length() < Slow ? _standing + Time::Delta() : 0;
     if (std::exchange(_isStuck, _standing > Patience) == (_standing > Patience)) return;
     if (!_isStuck) return HideHints();
-    Screen().buttonsPulseAnims->EnableButtonAnimByType(Pad::Left);
-    Screen().buttonsPulseAnims->EnableButtonAnimByType(Pad::Right);
+    Screen().buttonsPulseAnims->EnableButtonAnimByType(Pad::Back);
     Screen().ShowText(HUD_Tutorial::Texts::BackUp);
 }
 
