@@ -69,6 +69,10 @@ void Map_UI_PanelExit::OnDisabled() {
     if (ExitNo_But) ExitNo_But->RemoveAllListeners();
 }
 void Map_UI_PanelExit::ExitYes_Press() { Scenes::Load("ExitScene"); }
+void Map_UI_PanelExit::GoToMap() {
+    Hide();
+    Game::LoadMapOrCutScene();
+}
 
 void Map_UI_PanelExit::Show() {
     if (IsShowed()) return;

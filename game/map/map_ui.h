@@ -49,14 +49,16 @@ private:
     std::function<void()> _onPressProceed;
 };
 
-/// Whether to leave the game.
+/// Whether to leave the game, or, in the garage, for the map.
 class Map_UI_PanelExit : public AnimPanel {
 public:
     void Show() override;
     void Hide() override;
     void ExitYes_Press();
+    void GoToMap();
 
     FIELDS_OF(AnimPanel, ExitYes_But, ExitNo_But)
+    METHODS_OF(AnimPanel, GoToMap)
 
 protected:
     void OnEnabled() override;

@@ -280,3 +280,11 @@ TEST_F(GarageVisit, WhoCantPayForAnUpgradeSeesTheShop) {
     play.Run(0.5f);
     EXPECT_EQ(Game::CurrentState(), State::Cars);
 }
+
+TEST_F(GarageVisit, WhoLeavesIsLedToTheMap) {
+    Open();
+    play.Key("Escape", 0.5f);
+    play.Run(0.5f);
+    play.Key("Return");
+    EXPECT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "map_v3"; }, 10));
+}
