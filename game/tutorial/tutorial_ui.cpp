@@ -1,8 +1,10 @@
 #include "game/tutorial/tutorial_ui.h"
 
 #include "engine/input/input.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/pointers.h"
 #include "game/contracts/owners.h"
 #include "game/foundation/localization.h"
@@ -23,7 +25,11 @@ void ArrowTutorial::PointAt(const Widget* place) {
 void ArrowTutorial::OnLateFrame() {
     const bool isSeen = _place && _place->IsRunning() && _place->ShownOpacity() > 0.5f;
     _hand->Object().SetActive(isSeen);
-    if (isSeen) _hand->MoveTo(_place->Center() + Vec2{0, _place->Height() / 2});
+    if (!isSeen) return;
+    const float screen = Canvas::FromPixels({float(Renderer::Width()), 0}).x;
+    const float side = _place->Center().x > screen * 0.6f ? -1 : 1; // where there is room
+    _hand->MoveTo(_place->Center() + Vec2{side * _place->Width() / 2, 0});
+    _hand->GetTransform().SetLocalScale({-side, 1, 1});
 }
 
 // The snail

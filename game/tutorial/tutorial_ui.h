@@ -7,7 +7,7 @@
 #include <string>
 #include <vector>
 
-/// A hand above what the player has to touch. It follows that wherever it goes, and is away without it.
+/// A hand beside what the player has to touch. It follows that wherever it goes, and is away without it.
 class ArrowTutorial : public Component {
 public:
     void PointAt(const Widget* place);
