@@ -1,5 +1,6 @@
 #include "game/map/map_buildings.h"
 
+#include "engine/render/camera.h"
 #include "engine/sound/sound.h"
 #include "game/data/config/leagues.h"
 #include "game/data/progress/arena.h"
@@ -20,6 +21,14 @@ bool HasStar(int pack, int level) {
 }
 
 void Map_PlaceMarker::OnCreated() { GetTransform().SetLocalRotation(Facing(_place)); }
+
+void Map_PlaceMarker::OnFrame() { _marker->SetBool(AnimatorParams::IsOn, _isMarked && IsInSight()); }
+bool Map_PlaceMarker::IsInSight() const {
+    constexpr float Aside = 0.15f; // beyond that its sign would float in the sky, far from the roof
+    const Camera* camera = Camera::Main();
+    const Vec3 sign = _marker->GetTransform().Parent()->Position(), up = -GetTransform().Forward();
+    return camera && Dot(up, (camera->GetTransform().Position() - sign).Normalized()) > Aside;
+}
 
 void Map_PlaceMarker::Press() {
     Sound::PlayOnce(CanGoThere() ? "event:/UI/ui_press" : "event:/UI/ui_refuse");
@@ -52,7 +61,6 @@ void Map_PlaceMarker::ReInitMarker() {
     look.tint = IsOpen(_kind) || _kind == Place::Rocket ? Color{1, 1, 1, 1} : Color::Hex(0x737C99);
     if (look != _building->Look()) _building->SetLook(look);
     _isMarked = CanGoThere() && IsAnythingWaiting(_kind);
-    _marker->SetBool(AnimatorParams::IsOn, _isMarked);
 }
 
 Routine Map_PlaceMarker::CinemaAnimShow() {

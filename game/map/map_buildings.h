@@ -9,7 +9,7 @@
 inline Quat Facing(Vec2 place) { return Quat::Euler(-place.x, place.y, 0); }
 
 /// A building on the globe that leads where a button of the bottom row leads. Shut it stands grey, open it is lit; a sign above
-/// it says that something waits there. Its rotation is that of the camera's rig which faces it.
+/// it says that something waits there, unless it stands at the globe's rim. Its rotation is that of the camera's rig which faces it.
 class Map_PlaceMarker : public Component {
 public:
     CLASS_ENUM(Place, Cinema, Arena, Library, Rocket)
@@ -33,8 +33,11 @@ public:
 protected:
     void OnCreated() override;
     void OnFirstFrame() override { ReInitMarker(); }
+    void OnFrame() override;
 
 private:
+    bool IsInSight() const;
+
     Place _kind{};
     Vec2 _place;
     Ref<Button> _button;

@@ -95,10 +95,12 @@ void Map_PlanetSurface::FindSpots() {
     const auto* planet = GetInParents<Map_Planet>();
     if (!planet) return;
     const Quat back = GetTransform().Rotation().Inverse();
+    const auto towards = [&](Vec3 point) { return (back * (point - GetTransform().Position())).Normalized(); };
     for (const auto& item : planet->Levels()) {
         const auto land = std::ranges::find(_lands, item->Pack, &MapLand::pack);
-        if (land != _lands.end())
-            _spots.push_back({(back * (item->Top() - GetTransform().Position())).Normalized(), int(land - _lands.begin()), 1.1f});
+        if (land == _lands.end()) continue;
+        _spots.push_back({towards(item->Top()), int(land - _lands.begin()), 1.1f});
+        _spots.push_back({towards(item->CarConnector().Position()), -1, 0.9f}); // the player's car
     }
     for (const auto* house : planet->Object().GetAllInChildren<Map_PlaceMarker>())
         _spots.push_back({back * (house->GetTransform().Rotation() * Vec3{0, 0, -1}), -1, 1.7f});

@@ -57,7 +57,7 @@ TEST_F(WorldMap, ALevelBehindThePlayersCarIsPressedAllTheSame) {
     const auto& planet = Map().GetCurrentPlanet();
     Map().DriveTo(1, 6);
     Screen().Run(0.5f);
-    planet.FastRotateTo(1, 7);
+    planet.FastRotateTo(1, 3);
     Screen().Frames();
     const Vec3 top = planet.GetLevel_ItemByPackAndLevel(1, 5)->Top(), place = Camera::Main()->WorldToScreen(top);
     const PictureRay ray = Camera::Main()->ScreenToRay({place.x, place.y});
