@@ -28,8 +28,9 @@ float Camera::Aspect() const {
 }
 
 float Camera::FieldOfView() const {
-    const float higher = 16 / 9.0f / Aspect();
-    return _keepsWidth && higher > 1 ? 2 * std::atan(std::tan(_fieldOfView * DegToRad / 2) * higher) * RadToDeg : _fieldOfView;
+    constexpr float Most = 2; // an upright one would draw everything out of shape
+    const float higher = _target ? 1 : std::clamp(16 / 9.0f / Aspect(), 1.0f, Most);
+    return higher > 1 ? 2 * std::atan(std::tan(_fieldOfView * DegToRad / 2) * higher) * RadToDeg : _fieldOfView;
 }
 
 Mat4 Camera::View() const { return Mat4::FromPose(GetTransform().GetPose().Inverse()); }

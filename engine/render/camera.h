@@ -30,7 +30,8 @@ public:
     /// The one whose picture is shown; null when there is none.
     static Camera* Main();
 
-    float FieldOfView() const; ///< from top to bottom
+    /// From top to bottom. On a screen narrower than 16:9 it grows, so that one sees as much at the sides.
+    float FieldOfView() const;
     void SetFieldOfView(float degrees) { _fieldOfView = degrees; }
     float Aspect() const;
     Mat4 View() const;
@@ -51,7 +52,7 @@ public:
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 
-    FIELDS_OF(Component, _fieldOfView, _near, _far, _order, _keepsWidth)
+    FIELDS_OF(Component, _fieldOfView, _near, _far, _order)
 
 protected:
     void OnEnabled() override;
@@ -61,7 +62,6 @@ private:
     float _fieldOfView = 50;
     float _near = 0.3f, _far = 150;
     int _order = 0;
-    bool _keepsWidth = false; ///< narrower than 16:9, it sees as much from side to side and more above and below, like a canvas
     uint32_t _layers = ~0u;
     std::shared_ptr<RenderTarget> _target;
 };

@@ -13,8 +13,7 @@ protected:
     void OnLateFrame() override;
 
 private:
-    float _fieldOfView = 0; // as it was authored
-    float _aside = 0;       // 1: what lies around the car hangs on the left side of the screen
+    float _aside = 0; // 1: what lies around the car hangs on the left side of the screen
 };
 
 /// A toy on a shelf. Who taps it often enough gets at the tools of the developers.
