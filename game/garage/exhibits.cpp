@@ -17,13 +17,13 @@ SceneObject* Make(const std::string& path, Transform& parent) {
     return art;
 }
 
-void BringToMiddle(SceneObject& art) {
+void BringToMiddle(SceneObject& art, bool fills) {
     const auto* model = art.GetInChildren<Model>();
     const auto data = model ? Models::Get({model->File(), ModelDetail::Fine}) : nullptr;
     if (!data) return;
     const Bounds bounds = data->GetBounds();
     const Vec3 size = bounds.Size();
-    const float scale = 1 / std::max({size.x, size.y, size.z, 1.0f});
+    const float scale = 1 / std::max({size.x, size.y, size.z, fills ? 0.1f : 1.0f});
     art.GetTransform().SetLocalScale(Vec3::One() * scale);
     art.GetTransform().SetLocalPosition(bounds.Center() * -scale);
 }

@@ -83,7 +83,7 @@ void RewardStand::ShowReward(const Reward& reward) {
         Put(*_above, ArtOf(reward), look.color);
         Put(*_beside, look.art, look.color, amount);
     } else {
-        Put(*_beside, look.art, look.color, amount);
+        Put(*_above, look.art, look.color, amount);
     }
 }
 
@@ -97,7 +97,7 @@ SceneObject& RewardStand::Put(const Transform& place, const std::string& art, Co
     holder.GetTransform().SetLocalScale(place.LocalScale());
     holder.GetTransform().SetLocalRotation(place.LocalRotation());
     SceneObject* model = Exhibits::Make(art, holder.GetTransform());
-    if (model && &place != _carPlace.Get()) Exhibits::BringToMiddle(*model);
+    if (model && &place != _carPlace.Get()) Exhibits::BringToMiddle(*model, true);
     shown.SetActive(true);
     shown.Get<Animator>()->SetBool(AnimatorParams::IsOn, true);
     return holder;

@@ -13,7 +13,7 @@ public:
     void Prepare(Reward::BoxType box, const std::vector<Reward>& rewards) const;
     /// A closed box, which opens by itself. A key turns in its lock before, if one was used.
     void ShowBox(Reward::BoxType type, bool openWithKey);
-    /// Beside the box or over it; a car stands in its place.
+    /// Over the box, a card beside the car that it is for; a car stands in the box's place.
     void ShowReward(const Reward& reward);
     void HideReward();
     void Clear();
