@@ -16,11 +16,11 @@
 namespace {
 using Clock = std::chrono::steady_clock;
 
-/// A film that covers the game, with the seconds that are left and a cross to leave it.
+/// A film that covers the game, with the seconds that are left and a cross to leave it. There are several, in turn.
 class Film : public Component {
 public:
     /// The game stands still until `over` is called.
-    static void Show(const std::string& title, std::function<void(AdvertOutcome)> over) {
+    static void Show(std::function<void(AdvertOutcome)> over) {
         Time::SetHalted(true);
         World::Get().TellPause(true);
         Sound::Suspend(true);
@@ -30,7 +30,9 @@ public:
             return;
         }
         Scenes::Keep(*canvas);
-        canvas->Find("Title")->Get<Text>()->SetText(title);
+        static int shown = 0;
+        const Transform& spots = canvas->Find("Spots")->GetTransform();
+        spots.Child(shown++ % spots.ChildCount()).Object().SetActive(true);
         canvas->Add<Film>()._over = std::move(over);
     }
 
@@ -85,7 +87,7 @@ bool IsInterstitialReady() { return loadedIn == TheStandIns().starts && TheStand
 void ShowInterstitial() {
     if (!IsInterstitialReady()) return;
     loadedIn = -1;
-    Film::Show("Advert", [](AdvertOutcome) {
+    Film::Show([](AdvertOutcome) {
         LoadInterstitial();
         onInterstitialClosed();
     });
@@ -93,14 +95,14 @@ void ShowInterstitial() {
 
 bool IsRewardedReady() { return isStarted && TheStandIns().hasAdverts; }
 
-void ShowRewarded(const std::string& placement) {
+void ShowRewarded(const std::string&) {
     if (!IsRewardedReady() || TheStandIns().advertOutcome == AdvertOutcome::ShowFailed) {
         AnswerLater([] { onShowFailed(); });
         return;
     }
     onOpened();
     onStarted();
-    Film::Show("Advert: " + placement, [](AdvertOutcome outcome) {
+    Film::Show([](AdvertOutcome outcome) {
         if (outcome == AdvertOutcome::Watched) {
             onEnded();
             onRewarded();
@@ -125,7 +127,7 @@ int ShowRate() { return TheStandIns().crossPromotionRate; }
 void Show(bool isRewarded) {
     if (!IsReady()) return;
     isLoaded = false;
-    Film::Show("Another game of ours", [isRewarded](AdvertOutcome outcome) {
+    Film::Show([isRewarded](AdvertOutcome outcome) {
         if (isRewarded && outcome == AdvertOutcome::Watched) onRewarded();
         onClosed();
     });
