@@ -45,7 +45,6 @@ void HUD_Controller::InitTutorial() {
     if (!made) return;
     made->GetTransform().SetSiblingIndex(0); // rings lie below the pads and what names their keys
     Tutorial_Controller = made->Get<HUD_Tutorial>();
-    _keys->SetEnabled(false); // it explains the pads
 }
 void HUD_Controller::DisableJoysticControll() { Joistick->SetEnabled(false); }
 

@@ -18,6 +18,7 @@ public:
     void PausePress();
     void DisableJoysticControll();
     void SetTutorialCinematicLines(bool activeState, std::function<void()> onSkip, const std::string& strNameCinema);
+    void KeepPads(bool keep) { _keys->KeepPads(keep); }
     /// Brings what the first level shows besides.
     void InitTutorial();
 

@@ -31,7 +31,7 @@ void HUD_Keys::Init(const HUD_Controlls& pads, const Car_Player& car) {
     _car = &car;
 }
 void HUD_Keys::OnFrame() {
-    _animator->SetBool("has_KEYS", Input::HasKeys());
+    _animator->SetBool("has_KEYS", Input::HasKeys() && !_keepsPads);
     if (!_car || !_pads) return;
     _turbo->SetValue(_car->CurrentTurbo() / 100);
     _bomb->SetActive(_pads->btnControlBomb->Object().IsActive());

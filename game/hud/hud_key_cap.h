@@ -21,6 +21,8 @@ private:
 class HUD_Keys : public Component {
 public:
     void Init(const HUD_Controlls& pads, const Car_Player& car);
+    /// Somebody points at the pads.
+    void KeepPads(bool keep) { _keepsPads = keep; }
     FIELDS_OF(Component, _animator, _turbo, _bomb, _bombCount)
 
 protected:
@@ -33,4 +35,5 @@ private:
     Ref<Text> _bombCount;
     Ref<const HUD_Controlls> _pads;
     Ref<const Car_Player> _car;
+    bool _keepsPads = false;
 };

@@ -102,6 +102,7 @@ bool Tutorial_StartLevel::Teach(Pad pad, HUD_Tutorial::Texts words, Button& butt
     if (pad == Pad::Turbo) _player->StopTurbo();
     _hud->RoadScreen().CurrentControlls()->SetInteractable(false);
     button.SetInteractable(true);
+    _hud->RoadScreen().KeepPads(true);
     Screen().buttonsPulseAnims->EnableButtonAnimByType(pad);
     Screen().ShowText(words);
     _freeze = Start(SmoothFrezzingAndWaitPressKey());
@@ -122,6 +123,7 @@ void Tutorial_StartLevel::HideHints() {
     GameFuncs::ChangeTimeScale(1);
     _levelController->CameraControllerSystem()->Cam()->effect.reset();
     if (auto* pads = _hud->RoadScreen().CurrentControlls()) pads->SetInteractable(true); // none before the player sits in his car
+    _hud->RoadScreen().KeepPads(false);
     Screen().buttonsPulseAnims->DisableAllButtonsAnims();
     Screen().HideTexts();
     _isStuck = false;
@@ -134,6 +136,7 @@ void Tutorial_StartLevel::OnFrame() {
     _standing = Fight::IsGamePlay() && _player->Rigidbody()->Velocity().Length() < Slow ? _standing + Time::Delta() : 0;
     if (std::exchange(_isStuck, _standing > Patience) == (_standing > Patience)) return;
     if (!_isStuck) return HideHints();
+    _hud->RoadScreen().KeepPads(true);
     Screen().buttonsPulseAnims->EnableButtonAnimByType(Pad::Back);
     Screen().ShowText(HUD_Tutorial::Texts::BackUp);
 }
