@@ -56,6 +56,7 @@ void Atmosphere::SetPlace(const std::string& place, const std::string& hour) {
     _place = place;
     _isRead = false;
     Read();
+    if (hour.empty()) return;
     const auto* row = FindRow(place);
     if (row && row->contains("hours") && row->at("hours").contains(hour)) ReadInto(_light, row->at("hours").at(hour));
     else Log::Error("{} knows no \"{}\"", place, hour);

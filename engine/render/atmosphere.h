@@ -71,8 +71,8 @@ public:
     /// Where fog and shadows are centred: the given transform, else what the camera looks at on the ground.
     static Vec3 Focus();
 
-    /// Another row of places.json, and what differs there at that hour.
-    void SetPlace(const std::string& place, const std::string& hour);
+    /// Another row of places.json, and what differs there at that hour, if it knows any.
+    void SetPlace(const std::string& place, const std::string& hour = "");
     /// May be changed at any time, before its scene runs, too.
     Place& GetPlace() {
         Read();
