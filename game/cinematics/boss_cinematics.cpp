@@ -1,5 +1,6 @@
 #include "game/cinematics/boss_cinematics.h"
 
+#include "engine/core/text.h"
 #include "game/data/config/cars.h"
 #include "game/data/config/levels.h"
 #include "game/foundation/localization.h"
@@ -8,9 +9,18 @@
 COMPONENT(CinematicBoss)
 COMPONENT(Cinematic_ImprisonedCar)
 
-void CinematicBoss::SetLevel(int pack, int level) {
+namespace {
+/// Whose level that is. His films have a light of their own.
+const EnemiesConfig::EnemyData* FindBoss(int pack, int level, Atmosphere& light) {
     const auto* row = LevelsConfig::Instance().GetLevelInfo(pack, level);
     const auto* boss = row ? EnemiesConfig::Instance().GetEnemyByType(row->LevelMission.BossType) : nullptr;
+    if (boss) light.SetPlace(Format("Boss{}", boss->bossIndex));
+    return boss;
+}
+}
+
+void CinematicBoss::SetLevel(int pack, int level) {
+    const auto* boss = FindBoss(pack, level, *_light);
     if (!boss) return;
     _boss->SetArt(boss->pathToPrefab);
     _nameKey = boss->name;
@@ -23,6 +33,7 @@ void CinematicBoss::Init(std::function<void()> onCinematicEnd) {
 void Cinematic_ImprisonedCar::SetLevel(int pack, int level) {
     const auto* car = CarsData::Instance().GetCarUnlockedByKillBoss(pack, level);
     if (!car) return;
+    FindBoss(pack, level, *_light);
     _isUnlockedGator = car->ID == int(Cars::GATOR);
     _freed->SetArt(car->pathOnlyArt);
     _nameKey = car->Name;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/render/atmosphere.h"
 #include "engine/ui/text_widget.h"
 #include "game/cinematics/cinematic.h"
 #include "game/cinematics/cinematic_car.h"
@@ -10,10 +11,11 @@ public:
     void SetLevel(int pack, int level) override;
     void Init(std::function<void()> onCinematicEnd) override;
 
-    FIELDS_OF(LevelCinematic, _boss, _name)
+    FIELDS_OF(LevelCinematic, _boss, _light, _name)
 
 private:
     Ref<CinematicCar> _boss;
+    Ref<Atmosphere> _light;
     Ref<Text> _name;
     std::string _nameKey;
 };
@@ -28,10 +30,11 @@ public:
     void Skip() override;
     void OnCinematicEnd() override;
 
-    FIELDS_OF(LevelCinematic, _freed, _name)
+    FIELDS_OF(LevelCinematic, _freed, _light, _name)
 
 private:
     Ref<CinematicCar> _freed;
+    Ref<Atmosphere> _light;
     Ref<Text> _name;
     std::string _nameKey;
     bool _isUnlockedGator = false;

@@ -252,11 +252,13 @@ void AddCinematic(SceneObject& root, const std::string& name, const JsonDocument
 }
 /// What is told in the level and wasn't seen yet.
 void BuildCinematics(SceneObject& root, const JsonDocument& row, const LevelsConfig::LevelClass& level, int pack, int number) {
-    const auto add = [&](const char* name, const JsonDocument& place) { AddCinematic(root, name, place, pack, number); };
+    const auto add = [&](const std::string& name, const JsonDocument& place) { AddCinematic(root, name, place, pack, number); };
     if (row.contains("aside")) add("invasion", row.at("aside"));
     if (row.contains("stage") && !Progress::game().Tutorial_Cocoon_Cinematic_Compleate) add("cocoon", row.at("stage"));
     if (const auto saved = Progress::levels().GetLevel(pack, number); !level.IsBossLevel() || !saved || saved->IsKilledBoss) return;
-    for (const char* name : {"boss_intro", "boss_defeat"}) add(name, row.at("scene"));
+    const auto* boss = EnemiesConfig::Instance().GetEnemyByType(level.LevelMission.BossType);
+    for (const char* part : {"intro", "defeat"})
+        if (boss) add(Format("boss_{}_{}", boss->bossIndex, part), row.at("scene"));
     if (CarsData::Instance().GetCarUnlockedByKillBoss(pack, number)) add("freed", row.at("scene"));
 }
 
@@ -264,11 +266,11 @@ void BuildCinematics(SceneObject& root, const JsonDocument& row, const LevelsCon
 struct Replay {
     const char *scene, *level, *film;
 };
-constexpr Replay Replays[] = {{"cinema_boss_1", "1_8", "boss_intro"},
-                              {"cinema_boss_1_defeat", "1_8", "boss_defeat"},
+constexpr Replay Replays[] = {{"cinema_boss_1", "1_8", "boss_1_intro"},
+                              {"cinema_boss_1_defeat", "1_8", "boss_1_defeat"},
                               {"cinema_gator", "1_8", "freed"},
-                              {"cinema_boss_2", "2_6", "boss_intro"},
-                              {"cinema_boss_3", "2_12", "boss_intro"}};
+                              {"cinema_boss_2", "2_6", "boss_2_intro"},
+                              {"cinema_boss_3", "2_12", "boss_3_intro"}};
 
 /// It stands beside the map.
 void BuildReplay(SceneObject& root, const Layout& layout, const JsonDocument& row, const char* film, int pack, int number) {

@@ -1,5 +1,6 @@
 #include "engine/animation/look_file.h"
 #include "engine/core/random.h"
+#include "engine/render/camera.h"
 #include "engine/scene/scene_reader.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/pointers.h"
@@ -27,6 +28,7 @@ bool RunThrough(Play& play, int skipAt, const std::function<bool()>& until, floa
         if (skipAt != Watched && frames > skipAt) Pointers::Press("CinematicSkip_But");
         play.Frames();
         EXPECT_TRUE(Scenes::FindFirst<SoundListener>());
+        if (const auto* aim = Scenes::FindFirst<CameraAim>()) EXPECT_GT(aim->GetTransform().LocalPosition().Length(), 1) << "a picture from nowhere";
     }
     return false;
 }
