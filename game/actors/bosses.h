@@ -58,6 +58,7 @@ private:
 /// Breeds minions, and bursts into a swarm of them.
 class CarBossSpider : public AbstractCarBoss {
 public:
+    Car_Enemy* SpawnEnemy();
     void KillCompletely() override;
 
     FIELDS_OF(AbstractCarBoss, generateEnemyType, pointGenerateEnemy, timeToGenerateEnemy, timeToGenerateEnemyPerSpawn, minEnemyPerSpawn,
@@ -68,7 +69,6 @@ protected:
     void OnEnabled() override;
 
 private:
-    Car_Enemy* SpawnEnemy();
     Pose FindBirthplace() const;
     Routine Breed();
     Routine Burst();

@@ -17,6 +17,8 @@ public:
     void KillCompletely() override;
     void SetEndGame() override;
     virtual void UpdateHpBar();
+    /// A bomb goes off where it stands, which hurts the player's side.
+    void Boom();
     /// What its kind hunts with.
     virtual std::shared_ptr<AbstractDrive> MakeDrive();
 
@@ -50,7 +52,6 @@ private:
     Routine CountDown();
     Routine Leave();
     void StopCountDown();
-    void Boom();
 
     float distanceToTargetForChangeAcceleration = 2.7f, multiplieAccelerationNearTarget = 0.3f;
     float minDistToPlayerToPlaySoundAttack = 2.5f, timeToBoom = 7;

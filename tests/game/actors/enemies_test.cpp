@@ -182,6 +182,48 @@ TEST(Enemies, TheChaferChargesAndBitesOnce) {
     brawl.Run(1);
     EXPECT_FLOAT_EQ(player.CurrentHP(), hp - 20);
     EXPECT_TRUE(boss.CanTurn());
+    EXPECT_TRUE(boss.IsShocked()) << "it has run itself out";
+}
+
+TEST(Enemies, ABossWarnsStrikesAndIsOutOfBreath) {
+    for (const char* kind : {"01", "02", "05"}) {
+        SCOPED_TRACE(kind);
+        Brawl brawl;
+        Car_Player& player = brawl.PutPlayer({0, 0, 0});
+        player.IsImmortal = true;
+        auto& boss = brawl.PutEnemy<AbstractCarBoss>(std::string("enemies/Car_Enemy_Boss_") + kind, {0, 0, -12});
+        const auto shows = [&](const char* sign) { return boss.Object().Find(sign)->IsActive(); };
+        ASSERT_TRUE(brawl.RunUntil([&] { return shows("Warning"); }, 20));
+        EXPECT_FALSE(shows("Weary"));
+        ASSERT_TRUE(brawl.RunUntil([&] { return shows("Weary"); }, 8));
+        EXPECT_TRUE(boss.IsShocked()) << "he can't bite now";
+        ASSERT_TRUE(brawl.RunUntil([&] { return !shows("Weary"); }, 4));
+        EXPECT_FALSE(shows("Fury"));
+        boss.TakeDamage(&player, Contracts::Car::DamageType::Bullet, boss.MaxHP() * 0.6f);
+        brawl.Frames(2);
+        EXPECT_TRUE(shows("Fury"));
+        boss.KillCompletely();
+        brawl.Frames(2);
+        EXPECT_FALSE(shows("Fury") || shows("Warning"));
+    }
+}
+
+TEST(Enemies, TheRaiderKingComesDownWhereHisRingIs) {
+    for (const bool stays : {true, false}) {
+        SCOPED_TRACE(stays);
+        Brawl brawl;
+        Car_Player& player = brawl.PutPlayer({0, 0, 0});
+        auto& boss = brawl.PutEnemy<AbstractCarBoss>("enemies/Car_Enemy_Boss_01", {0, 0, -12});
+        boss.EatDmgPerFrame = 0;
+        const SceneObject& ring = *boss.Object().Find("Warning");
+        ASSERT_TRUE(brawl.RunUntil([&] { return ring.IsActive(); }, 20));
+        ASSERT_TRUE(brawl.RunUntil([&] { return !ring.IsActive(); }, 2));
+        player.SetPosition(ring.GetTransform().Position() + Vec3{stays ? 0.0f : 9.0f, 0, 0});
+        player.Rigidbody()->SetVelocity({});
+        const float hp = player.CurrentHP();
+        ASSERT_TRUE(brawl.RunUntil([&] { return boss.IsShocked(); }, 2));
+        EXPECT_EQ(player.CurrentHP() < hp, stays);
+    }
 }
 
 TEST(Enemies, TheSpiderBreedsAndBursts) {
