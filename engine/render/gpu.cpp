@@ -388,17 +388,16 @@ private:
         glActiveTexture(GL_TEXTURE0);
         glBindTexture(GL_TEXTURE_2D, shadowMap.texture);
 
+        SetLight(_water[isShaded], camera, place, clip, shadow, focus, w, h);
+        _water[isShaded].Set("time", float(std::fmod(Time::Now(), 3600.0)));
+        SetLight(_ground[isShaded], camera, place, clip, shadow, focus, w, h);
         SetLight(_solid[isShaded], camera, place, clip, shadow, focus, w, h);
         _solid[isShaded].Set("ink", 0);
         glCullFace(GL_BACK);
-        for (const Batch& batch : list.Batches())
-            if (batch.mesh->ground.empty()) DrawBatch(batch, *batch.mesh, batch.seen);
-        for (const bool hasWater : {false, true}) {
-            Program& program = (hasWater ? _water : _ground)[isShaded];
-            SetLight(program, camera, place, clip, shadow, focus, w, h);
-            if (hasWater) program.Set("time", float(std::fmod(Time::Now(), 3600.0)));
-            for (const Batch& batch : list.Batches())
-                if (!batch.mesh->ground.empty() && batch.mesh->hasWater == hasWater) DrawBatch(batch, *batch.mesh, batch.seen);
+        for (const Batch& batch : list.Batches()) {
+            const auto& programs = batch.mesh->ground.empty() ? _solid : batch.mesh->hasWater ? _water : _ground;
+            glUseProgram(programs[isShaded].id);
+            DrawBatch(batch, *batch.mesh, batch.seen);
         }
         SetLight(_ink, camera, place, clip, shadow, focus, w, h);
         _ink.Set("ink", place.inkWidth * 2 * std::tan(camera.FieldOfView() * DegToRad / 2));

@@ -4,6 +4,7 @@
 #include "engine/render/camera.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace {
 // Instances are sorted as numbers: ink and shadow, the mesh, whether the camera sees it, its place in the list.
@@ -78,9 +79,11 @@ void RenderList::Add(const MeshData& mesh, const Mat4& m, const MeshLook& look, 
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 4; ++column) instance.rows[row * 4 + column] = m.m[column * 4 + row];
     const Color &tint = look.tint, &rim = look.rim;
+    const auto& near = _planes[4];
+    const float end = near[0] * center.x + near[1] * center.y + near[2] * center.z + near[3] + radius;
     const float rest[] = {
         tint.r, tint.g, tint.b, tint.a, rim.r * rim.a, rim.g * rim.a, rim.b * rim.a, look.flash, isMover ? 1.0f : 0.0f, look.glow, PackInk(look.ink),
-        0};
+        end};
     std::copy(std::begin(rest), std::end(rest), instance.tint);
 }
 
@@ -191,12 +194,16 @@ void RenderList::Sort() {
         if (key >> MeshAt != last) {
             last = key >> MeshAt;
             _batches.push_back({mesh, int(_instances.size()), 0, 0, (key >> InkAt & 1) != 0, (key >> ShadowAt & 1) != 0,
-                                int(mesh->indices.size() / 3), mesh->ground.empty() ? int(mesh->ForShadow().indices.size() / 3) : 0});
+                                int(mesh->indices.size() / 3), mesh->ground.empty() ? int(mesh->ForShadow().indices.size() / 3) : 0, 1e9f});
         }
-        ++_batches.back().all;
-        if (!(key & Unseen)) ++_batches.back().seen;
-        _instances.push_back(_unsorted[key & Index]);
+        Batch& batch = _batches.back();
+        const Instance& instance = _instances.emplace_back(_unsorted[key & Index]);
+        ++batch.all;
+        if (key & Unseen) continue;
+        ++batch.seen;
+        batch.end = std::min(batch.end, instance.misc[3]);
     }
+    SortBatches();
 
     std::ranges::sort(_markOrder);
     _marks.clear();
@@ -205,6 +212,17 @@ void RenderList::Sort() {
         if (key >> 32 <= 0x80000000u) ++_marksBelow; // of order 0 or less
         _marks.push_back(_unsortedMarks[key & 0xFFFFFFFFu]);
     }
+}
+
+/// What stands in front comes first, so that few pixels are shaded twice. By its far end: a room, the ground or the sky reach beyond
+/// all that they hold. The ground comes in one go, behind everything on it.
+void RenderList::SortBatches() {
+    float ground = 0;
+    for (const Batch& batch : _batches)
+        if (!batch.mesh->ground.empty() && batch.seen > 0) ground = std::max(ground, batch.end);
+    for (Batch& batch : _batches)
+        if (!batch.mesh->ground.empty()) batch.end = ground;
+    std::ranges::sort(_batches, {}, [](const Batch& batch) { return std::pair(batch.end, batch.first); });
 }
 
 Renderer::Counts RenderList::Count(bool shadows, bool ink) const {

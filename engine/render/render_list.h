@@ -15,7 +15,7 @@ struct Instance {
     float rows[12];
     float tint[4];
     float rim[4];  // and flash
-    float misc[4]; // light set, glow, colour of the ink, unused
+    float misc[4]; // light set, glow, colour of the ink; how far from the camera it ends, for sorting only
 };
 
 /// Copies of one mesh that are drawn together. First those that the camera sees, then those that only throw a shadow.
@@ -25,6 +25,7 @@ struct Batch {
     int seen, all;
     bool hasInk, castsShadow;
     int triangles, shadowTriangles; ///< of one copy, for who counts them when the mesh may be gone
+    float end;                      ///< how far from the camera the nearest copy ends
 };
 
 struct RibbonVertex {
@@ -75,6 +76,7 @@ private:
     void AddMarks(uint32_t layers);
     void AddTrail(const Trail& trail);
     void Sort();
+    void SortBatches();
 
     Vec3 _eye, _right, _up, _focus;
     float _planes[6][4] = {};
