@@ -51,13 +51,15 @@ void Box::Paint(Painter& painter) const {
     const Style& look = GetStyle();
     const Color top = fill.value_or(look.fill), bottom = fillBelow ? *fillBelow : fill ? *fill : look.fillBelow.value_or(look.fill);
     Painter::BoxLook face{Times(top, alpha), Times(bottom, alpha), radius, 0, {}, corners};
-    if (lip > 0) {
-        const Color shade = Times(look.lip, alpha);
-        painter.Box({0, -lip, Width(), Height()}, {shade, shade, radius, 0, {}, corners});
-    }
     if (const auto& line = edgeColor ? edgeColor : look.edge; edge > 0 && line) {
         face.edge = edge;
         face.edgeColor = *line;
+    }
+    if (lip > 0) {
+        const Color shade = Times(look.lip, alpha);
+        const bool isSolid = ShownOpacity() >= 1 && std::min({face.above.a, face.below.a, face.edge > 0 ? face.edgeColor.a : 1}) >= 1;
+        const float seen = isSolid ? lip + 2 * radius : Height(); // no more of it looks out from below the face
+        painter.Box({0, -lip, Width(), std::min(seen, Height())}, {shade, shade, radius, 0, {}, corners});
     }
     painter.Box({0, -Sunk(), Width(), Height()}, face);
 }
