@@ -107,6 +107,7 @@ void TakeEvents() {
     while (SDL_PollEvent(&event)) {
         if (event.type == SDL_QUIT) Quit();
         if (event.type == SDL_WINDOWEVENT) {
+            Renderer::TellChanged(); // it may have been covered or resized
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) {
                 SetFocused(true);
                 Sound::Reopen(); // he may have switched a device on

@@ -13,6 +13,7 @@ struct LightSet {
     Color below = Color::Hex(0xC8A0A8);
     float belowStrength = 0.6f;
 
+    bool operator==(const LightSet&) const = default;
     FIELDS(sun, sunStrength, above, aboveStrength, below, belowStrength)
 };
 
@@ -27,6 +28,7 @@ struct Heavens {
     float slope = 3;              ///< 1: peaks and firs; 3: mesas; 50: houses
     Color windows = {1, 1, 1, 0}; ///< that are lit
 
+    bool operator==(const Heavens&) const = default;
     FIELDS(disc, discSize, discYaw, discHeight, stars, clouds, skyline, width, height, slope, windows)
 };
 
@@ -39,6 +41,7 @@ struct Air {
     Vec3 wind;            ///< units a second
     float sway = 0.5f;    ///< units to each side
 
+    bool operator==(const Air&) const = default;
     FIELDS(count, isLight, size, color, colorTo, wind, sway)
 };
 
@@ -60,6 +63,7 @@ struct Place {
     Color dust = Color::Hex(0xEFE6D2); ///< what wheels whirl up
     std::optional<Air> air;
 
+    bool operator==(const Place&) const = default;
     FIELDS(name, scenery, movers, yaw, pitch, fog, fogFrom, fogTo, ink, inkWidth, sky, skyBelow, heavens, shadowWidth, shadowStrength, dust, air)
 };
 

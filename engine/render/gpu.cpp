@@ -7,6 +7,7 @@
 #include "engine/render/render_list.h"
 #include "engine/render/renderer.h"
 #include "engine/render/shaders.h"
+#include "engine/render/sight.h"
 #include "engine/render/surface.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/time.h"
@@ -92,7 +93,7 @@ public:
             SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window)), &display);
             _effort = Effort(isSoftware ? 3 : 0, display.refresh_rate > 0 ? display.refresh_rate : 60);
         }
-        running = true;
+        running = mustShow = true;
         return true;
     }
 
@@ -133,14 +134,13 @@ public:
         Camera* camera = Camera::Main();
         const float share = scale * _effort.Scale();
         const int w = std::max(1, int(float(width) * share)), h = std::max(1, int(float(height) * share));
-        if (!std::exchange(isCovered, false) && !keepPicture) _coveredSince = Time::RealNow();
-        _isStill = Time::RealNow() - _coveredSince > 1 && camera && camera == _lastCamera && w == _picture.width && h == _picture.height &&
-                   !std::exchange(isChanged, false);
-        _lastCamera = camera;
-        if (_isStill) {
+        _isStill = IsStill(camera, w, h);
+        const bool isAsked = keepPicture || !takers.empty(), isFilm = camera && camera->effect; // whose grain moves
+        if (_isStill && !mustShow && !isFilm && !isAsked) return;                               // the window shows it already
+        mustShow = isFilm;
+        if (camera && _isStill) {
             Finish(*camera);
         } else if (camera) {
-            RenderList::Get().Build(*camera);
             const bool isSmooth = _effort.IsSmooth();
             _picture.Resize(w, h);
             if (isSmooth) _smooth.BeginSmooth(w, h, _picture.color);
@@ -155,7 +155,7 @@ public:
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
         glViewport(0, 0, width, height);
         Renderer::onOverlay()();
-        if (keepPicture || !takers.empty()) ReadBack();
+        if (isAsked) ReadBack();
         SDL_GL_SwapWindow(_window);
         for (const auto& take : std::exchange(takers, {})) take(picture, width, height);
         if (!_isStill) _meshes.DropUnused();
@@ -163,6 +163,7 @@ public:
 
     void DrawTarget(const Camera& camera, RenderTarget& target) {
         if (!running) return;
+        mustShow = true; // some widget shows it
         if (!target._frame) {
             const int copies = target._shrinks ? int(std::log2(std::max(target._width, target._height))) : 0;
             target._texture = MakeTexture(GL_RGBA8, target._width, target._height, copies);
@@ -210,6 +211,7 @@ public:
 
     bool running = false, keepPicture = false;
     bool isCovered = false, isChanged = false; // since the last picture
+    bool mustShow = true;                       // the window shows something older than the last picture
     bool shadows = true, ink = true, drawing = true;
     unsigned (*letters)() = nullptr;
     float scale = 1;
@@ -222,6 +224,18 @@ private:
         Program program;
         program.id = LinkProgram(std::string(Shaders::Head) + vertex, Shaders::Head + fragment);
         return program;
+    }
+
+    /// Whether the last picture of the scene will do: something dark lies over it, or the camera sees the same.
+    bool IsStill(Camera* camera, int w, int h) {
+        if (!std::exchange(isCovered, false) && !keepPicture) _coveredSince = Time::RealNow();
+        if (std::exchange(_isEmpty, !camera) != !camera) mustShow = true;
+        if (!camera) return true;
+        const bool isSameSize = w == _picture.width && h == _picture.height, isSame = isSameSize && camera == _lastCamera;
+        _lastCamera = camera;
+        if (isSame && Time::RealNow() - _coveredSince > 1 && !std::exchange(isChanged, false)) return true;
+        RenderList::Get().Build(*camera);
+        return _sight.IsSame(*camera, shadows, ink) && isSameSize;
     }
 
     /// Brings the picture to the screen.
@@ -467,9 +481,11 @@ private:
     GLuint _instances = 0, _nothing = 0, _markArray = 0, _marks = 0, _ribbonArray = 0, _ribbons = 0;
     ShadowMap _fineShadows, _coarseShadows;
     Effort _effort;
+    Sight _sight;
     bool _isStill = false;
     double _coveredSince = 0; // real time
     Ref<Camera> _lastCamera;
+    bool _isEmpty = false; // there is no camera
     std::chrono::steady_clock::time_point _lastShown;
     Surface _picture, _smooth, _targetSurface;
     GpuMeshes _meshes;
@@ -525,6 +541,7 @@ void SetInk(bool ink) {
     Gpu::Get().isChanged = true;
 }
 void TellCovered() { Gpu::Get().isCovered = true; }
+void TellChanged() { Gpu::Get().mustShow = true; }
 void SetLetters(unsigned (*texture)()) { Gpu::Get().letters = texture; }
 
 Event<>& onOverlay() {

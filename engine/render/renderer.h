@@ -51,6 +51,9 @@ void SetShadows(bool shadows);
 void SetInk(bool ink);
 /// Said in each frame in which something dark lies over the whole 3D picture: after a second it stands still and costs nothing.
 void TellCovered();
+/// Said when what lies over the 3D picture has changed, or the window has lost what it showed. Where nobody says it and the scene
+/// stands still, too, nothing is drawn.
+void TellChanged();
 /// Who has the picture of all letters gives its texture, with all letters that were asked for.
 void SetLetters(unsigned (*texture)());
 

@@ -99,7 +99,7 @@ void Canvas::OnEnabled() {
         Frame::On(Frame::Stage::Input, Pointers::Update);
         Frame::On(Frame::Stage::Layout, [] {
             LayoutNow();
-            if (Renderer::IsRunning()) Paint();
+            if (Renderer::IsRunning() && Paint().HasChanged()) Renderer::TellChanged();
         });
         Renderer::onOverlay().AddForever([] { SendPaint(ThePainter()); });
         return true;

@@ -7,10 +7,15 @@
 #include <utility>
 
 void Painter::Begin(float scale) {
-    Fonts::Tidy();
-    _scale = scale;
+    std::swap(_quads, _quadsBefore);
+    std::swap(_calls, _callsBefore);
     _quads.clear();
     _calls.clear();
+    _quads.reserve(_quadsBefore.capacity());
+    _calls.reserve(_callsBefore.capacity());
+    if (Fonts::AreFull()) _callsBefore.clear(); // the same place will hold another letter
+    Fonts::Tidy();
+    _scale = scale;
     SetPlace({}, 1);
 }
 

@@ -21,6 +21,8 @@ struct PaintQuad {
     int16_t clip[4];                  ///< left, bottom, right, top: pixels outside aren't touched
     std::array<uint8_t, 4> above, below, edge;
     uint8_t kind, corners, slot, unused;
+
+    bool operator==(const PaintQuad&) const = default;
 };
 
 /// Puts what widgets draw into as few calls as possible.
@@ -31,6 +33,8 @@ public:
         int first, count;
         int pictures;
         std::array<unsigned, PicturesACall> textures;
+
+        bool operator==(const Call&) const = default;
     };
     /// Left, bottom, right and top, pixels.
     using Clip = std::array<int16_t, 4>;
@@ -67,6 +71,8 @@ public:
 
     const std::vector<PaintQuad>& Quads() const { return _quads; }
     const std::vector<Call>& Calls() const { return _calls; }
+    /// Whether they differ from those of the picture before.
+    bool HasChanged() const { return _quads != _quadsBefore || _calls != _callsBefore; }
 
 private:
     PaintQuad& Add(PaintQuad::Kind kind, Vec2 low, Vec2 size, Color above, Color below);
@@ -81,8 +87,8 @@ private:
     float _stretch = 1; // pixels a unit of the present space
     bool _isStraight = true;
     Clip _clip = Everything;
-    std::vector<PaintQuad> _quads;
-    std::vector<Call> _calls;
+    std::vector<PaintQuad> _quads, _quadsBefore;
+    std::vector<Call> _calls, _callsBefore;
 };
 
 /// The picture of all letters, up to date, as a texture of the graphics library.

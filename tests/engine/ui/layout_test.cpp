@@ -204,8 +204,8 @@ TEST(Canvases, AskForNoMemoryInTheSteadyState) {
     for (const char* scene : {"kit", "kit_2"}) {
         Play play(scene);
         play.Frames(10);
-        Canvas::Paint();
-        Workers::Finish(); // shade of new models goes to the disk
+        for (int i = 0; i < 2; ++i) Canvas::Paint(); // it keeps the picture before as well
+        Workers::Finish();                           // shade of new models goes to the disk
         const size_t before = Allocations();
         for (int i = 0; i < 60; ++i) {
             play.Frames();
