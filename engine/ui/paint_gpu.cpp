@@ -1,6 +1,7 @@
 #include "engine/core/text.h"
 #include "engine/render/program.h"
 #include "engine/render/renderer.h"
+#include "engine/render/surface.h"
 #include "engine/ui/painter.h"
 
 #include <epoxy/gl.h>
@@ -115,7 +116,7 @@ struct Program {
 };
 struct Gl {
     Program whole, box, picture;
-    GLuint array = 0, buffer = 0, atlas = 0;
+    GLuint array = 0, buffer = 0, atlas = 0, noPicture = 0;
 } gl;
 
 struct Part {
@@ -142,6 +143,7 @@ void Start() {
     for (int i = 0; i < Painter::PicturesACall; ++i) glUniform1i(glGetUniformLocation(gl.whole.id, Format("pictures[{}]", i).c_str()), 1 + i);
     glGenVertexArrays(1, &gl.array);
     glGenBuffers(1, &gl.buffer);
+    gl.noPicture = MakeTexture(GL_RGBA8, 2, 2, 1);
     glGenTextures(1, &gl.atlas);
     glBindTexture(GL_TEXTURE_2D, gl.atlas);
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_R8, Fonts::AtlasSize, Fonts::AtlasSize);
@@ -212,9 +214,9 @@ void SendPaint(const Painter& painter) {
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     for (const Painter::Call& call : painter.Calls()) {
-        for (int i = 0; i < call.pictures; ++i) {
+        for (int i = 0; i < Painter::PicturesACall; ++i) { // some machines compile the program anew for each kind of texture or none
             glActiveTexture(GLenum(GL_TEXTURE1 + i));
-            glBindTexture(GL_TEXTURE_2D, call.textures[size_t(i)]);
+            glBindTexture(GL_TEXTURE_2D, i < call.pictures ? call.textures[size_t(i)] : gl.noPicture);
         }
         const auto quads = std::span(painter.Quads()).subspan(size_t(call.first), size_t(call.count));
         for (auto first = quads.begin(); first != quads.end();) {
