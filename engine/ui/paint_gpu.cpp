@@ -11,6 +11,7 @@
 #include <cstddef>
 #include <span>
 #include <string>
+#include <utility>
 
 namespace {
 constexpr const char* Vertex = R"(#version 300 es
@@ -117,6 +118,7 @@ struct Program {
 struct Gl {
     Program whole, box, picture;
     GLuint array = 0, buffer = 0, atlas = 0, noPicture = 0;
+    bool isWarm = false;
 } gl;
 
 struct Part {
@@ -143,6 +145,7 @@ void Start() {
     for (int i = 0; i < Painter::PicturesACall; ++i) glUniform1i(glGetUniformLocation(gl.whole.id, Format("pictures[{}]", i).c_str()), 1 + i);
     glGenVertexArrays(1, &gl.array);
     glGenBuffers(1, &gl.buffer);
+    gl.isWarm = false;
     gl.noPicture = MakeTexture(GL_RGBA8, 2, 2, 1);
     glGenTextures(1, &gl.atlas);
     glBindTexture(GL_TEXTURE_2D, gl.atlas);
@@ -199,6 +202,24 @@ unsigned TextureOfLetters() {
     return gl.atlas;
 }
 
+/// Draws nothing with each program. Some machines compile one only when it is used, which would hold up a fight.
+static void WarmUp() {
+    if (std::exchange(gl.isWarm, true)) return;
+    for (int i = 0; i < Painter::PicturesACall; ++i) {
+        glActiveTexture(GLenum(GL_TEXTURE1 + i));
+        glBindTexture(GL_TEXTURE_2D, gl.noPicture);
+    }
+    PointAt(0);
+    glEnable(GL_SCISSOR_TEST);
+    glScissor(0, 0, 0, 0);
+    for (const Program* program : {&gl.whole, &gl.box, &gl.picture}) {
+        glUseProgram(program->id);
+        if (program == &gl.picture) glUniform1i(program->picture, 1);
+        glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, 1);
+    }
+    glDisable(GL_SCISSOR_TEST);
+}
+
 void SendPaint(const Painter& painter) {
     if (painter.Calls().empty()) return;
     TextureOfLetters();
@@ -213,6 +234,7 @@ void SendPaint(const Painter& painter) {
     glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
+    WarmUp();
     for (const Painter::Call& call : painter.Calls()) {
         for (int i = 0; i < Painter::PicturesACall; ++i) { // some machines compile the program anew for each kind of texture or none
             glActiveTexture(GLenum(GL_TEXTURE1 + i));
