@@ -53,7 +53,7 @@ void TryReloadItems() {
         shop.Resources_CommonItems = Progress::PremiumShop::GenerateListCommonItemByListIds(resources);
         shop.Cards_CommonItems = Progress::PremiumShop::GenerateListCommonItemByListIds(DrawCards(config.CardsCommon));
         ReloadPremiumCardsItems_v2();
-        std::erase_if(shop.buyedSkus, [](Sku type) { return !Purchaser_v2::IsSoldOnce(type) || Purchaser_v2::GetCarIdByTypeSKU(type) >= 0; });
+        std::erase_if(shop.buyedSkus, [](Sku type) { return !Purchaser_v2::IsSoldOnce(type); });
     }
     if (IsPast(shop.TakeFreeResourcesBox, config.HoursToResetFreeResourcesBox)) {
         shop.TakeFreeResourcesBox = GameClock::Now();
@@ -64,11 +64,19 @@ void TryReloadItems() {
 bool IsTaken(Sku type) {
     auto& config = PremiumShopConfig::Instance();
     const auto isTaken = [](const auto& row) { return Progress::premShop().IsBuyedBySku(row.TypeSku); };
-    if (config.GetCar_Premium_TypeSKU(type)) return std::ranges::any_of(config.CarsPremium, isTaken);
     if (config.GetCard_Premium_TypeSKU(type)) return std::ranges::any_of(config.CardsPremium, isTaken);
     // A second one would never merge, and only fill the inventory.
     if (const auto* item = config.GetEquip_Premium_TypeSKU(type)) return Progress::equipments().IsExist(item->EquipmentType(), item->ID);
     return type != Sku::VIP && Progress::premShop().IsBuyedBySku(type);
+}
+
+int StarsToOpen(Sku type) {
+    const int car = Purchaser_v2::GetCarIdByTypeSKU(type);
+    const auto* item = PremiumShopConfig::Instance().GetEquip_Premium_TypeSKU(type);
+    const int stars = car >= 0 ? CarsData::Instance().GetCarData(car)->NeedStarsToUnlock
+                      : item   ? EquipmentsManager::GetAbstractEquipmentBy(item->EquipmentType(), item->ID)->NeedStarsToUnlock
+                               : 0;
+    return Progress::game().AllStars() < stars ? stars : 0;
 }
 
 namespace {

@@ -2,9 +2,11 @@
 
 #include "engine/core/text.h"
 #include "game/data/premium_shop_goods.h"
+#include "game/data/progress/game_section.h"
 #include "game/data/progress/shop.h"
 #include "game/data/purchaser.h"
 #include "game/foundation/localization.h"
+#include "game/ui/pictures.h"
 
 COMPONENT(UISlotsLineVizualizer)
 COMPONENT(UICarRank)
@@ -62,7 +64,12 @@ std::vector<CarsData::Car::UnlockData> LockedCarView::GetFilteredUnlocksForVisua
 ButtonModel LockedCarView::GenerateActiveButton(const CarsData::Car& car, const CarsData::Car::UnlockData& unlock) {
     switch (unlock.type) {
     case Unlock::None: return {};
-    case Unlock::ByReal: return {ButtonModel::ButtonType::Buy, Purchaser_v2::GetTypeSKU_byCarID(car.ID), Localizator::ByKey("GET")};
+    case Unlock::ByReal: {
+        const auto type = Purchaser_v2::GetTypeSKU_byCarID(car.ID);
+        const int stars = PremiumShopGoods::StarsToOpen(type);
+        if (stars == 0) return {ButtonModel::ButtonType::Buy, type, Localizator::ByKey("GET")};
+        return {ButtonModel::ButtonType::Buy, type, Format("{} {}/{}", Pictures::InText("star"), Progress::game().AllStars(), stars)};
+    }
     case Unlock::ExclusiveInSpecOffer: return {ButtonModel::ButtonType::Buy, car.exlusiveSpecOffer, Localizator::ByKey("GET")};
     default: break;
     }
@@ -85,8 +92,9 @@ void LockedCarView::ReInit(const CarInfoModel& model) {
         const auto way = _models.find(type);
         button->SwitchTo(way != _models.end());
         if (way == _models.end()) continue;
-        const bool isTaken = way->second.skuType != PremiumShopGoods::Sku::none && PremiumShopGoods::IsTaken(way->second.skuType);
-        button->Button().SetInteractable(!isTaken);
+        const bool isOpen = PremiumShopGoods::StarsToOpen(way->second.skuType) == 0;
+        button->Button().SetInteractable(isOpen);
+        button->StateManager().SwitchState(isOpen ? ButtonStateManager::States::Normal : ButtonStateManager::States::UnActive);
         button->GetInChildren<Text>()->SetText(way->second.buttonText);
     }
 }

@@ -42,7 +42,7 @@ void PremiumShopSection::Init(std::function<void(Sku)> onPremiumBuy, std::functi
 }
 
 void PremiumShopSection::Take(Sku type) {
-    if (PremiumShopGoods::IsTaken(type)) return;
+    if (PremiumShopGoods::IsTaken(type) || PremiumShopGoods::StarsToOpen(type) > 0) return;
     Log::Info("OnPremium BUY {}", EnumName(type));
     Purchaser_v2::EnrollmentItemToProgress(type);
     _onPremiumBuy(type);

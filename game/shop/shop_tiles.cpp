@@ -15,7 +15,7 @@ COMPONENT(Map_PremiumShop_Equipments_Car)
 COMPONENT(Map_PremiumShop_Equipments_Equip)
 
 namespace {
-constexpr uint32_t IsPurchased = NameId("is_PURCHASED");
+constexpr uint32_t IsPurchased = NameId("is_PURCHASED"), IsClosed = NameId("is_CLOSED");
 
 /// Whoever is told may fill the tile anew, and with it what is running.
 void Tell(std::function<void()> press) {
@@ -83,29 +83,30 @@ void Map_PremiumShop_VideoAndFree_Item::Free_Press() {
 
 // Cars and items
 
-void Map_PremiumShop_Equipment::Show(const PremiumShopConfig::Visuals& visual, const std::string& name, bool isTaken) {
-    _isTaken = isTaken;
+void Map_PremiumShop_Equipment::Show(PremiumShopConfig::Sku type, const PremiumShopConfig::Visuals& visual, const std::string& name) {
+    const bool isTaken = PremiumShopGoods::IsTaken(type);
+    const int stars = isTaken ? 0 : PremiumShopGoods::StarsToOpen(type);
     StateAnimator->SetBool(IsPurchased, isTaken);
+    StateAnimator->SetBool(IsClosed, stars > 0);
+    Stars_Text->SetText(Format("{}/{}", Progress::game().AllStars(), stars));
     if (!visual.Ico.empty()) Pictures::Show(*Ico, visual.Ico);
     Frame->fill = visual.ColorFrame;
     Back->fill = visual.ColorBack;
     Name_Text->SetText(name);
 }
 
-void Map_PremiumShop_Equipment::Buy_Press() {
-    if (!_isTaken) Tell(_onBuy);
-}
+void Map_PremiumShop_Equipment::Buy_Press() { Tell(_onBuy); }
 
 void Map_PremiumShop_Equipments_Car::ReInit(const PremiumShopConfig::Car& car) {
     const auto saved = Progress::cars().ReturnCar(car.ID);
     const auto* row = CarsData::Instance().GetCarData(car.ID);
     const int level = saved ? saved->ActiveLevel_Upgrade : 0;
-    Show(car.Visual, row ? Localizator::ByKey(row->Name) : "", PremiumShopGoods::IsTaken(car.TypeSku));
+    Show(car.TypeSku, car.Visual, row ? Localizator::ByKey(row->Name) : "");
     statsVizualizer->ReInit({car.ID, level, level});
 }
 
 void Map_PremiumShop_Equipments_Equip::ReInit(const PremiumShopConfig::Equipment& item) {
     const auto* row = EquipmentsManager::GetAbstractEquipmentBy(item.EquipmentType(), item.ID);
-    Show(item.Visual, row ? Localizator::ByKey(row->Name) : "", PremiumShopGoods::IsTaken(item.TypeSku));
+    Show(item.TypeSku, item.Visual, row ? Localizator::ByKey(row->Name) : "");
     stats->ReInit({item.EquipmentType(), item.ID, 1, 1});
 }

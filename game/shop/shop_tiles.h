@@ -74,24 +74,23 @@ private:
     std::function<void()> _onFree;
 };
 
-/// A car or an item that is shown with its values.
+/// A car or an item that is shown with its values. Until the player has its stars, they stand in place of the button.
 class Map_PremiumShop_Equipment : public Component {
 public:
     void Init(std::function<void()> onBuy) { _onBuy = std::move(onBuy); }
     void Buy_Press();
 
-    FIELDS_OF(Component, StateAnimator, Frame, Back, Ico, Name_Text)
+    FIELDS_OF(Component, StateAnimator, Frame, Back, Ico, Name_Text, Stars_Text)
     METHODS_OF(Component, Buy_Press)
 
 protected:
-    void Show(const PremiumShopConfig::Visuals& visual, const std::string& name, bool isTaken);
+    void Show(PremiumShopConfig::Sku type, const PremiumShopConfig::Visuals& visual, const std::string& name);
 
 private:
-    Ref<Animator> StateAnimator; // is_PURCHASED
+    Ref<Animator> StateAnimator; // is_PURCHASED, is_CLOSED
     Ref<Box> Frame, Back;
     Ref<Image> Ico;
-    Ref<Text> Name_Text;
-    bool _isTaken = false;
+    Ref<Text> Name_Text, Stars_Text;
     std::function<void()> _onBuy;
 };
 

@@ -382,8 +382,15 @@ class Player:
                 return True
         return False
 
-    # --- gifts on the shelf: each is there once, until new goods come; of cars and cards one
+    # --- gifts on the shelf: cars and items wait for their stars, all others are there once, until new goods come; of cards one
     def gifts(self):
+        for row in SHOP["CarsPremium"]:
+            if CARS[row["ID"]]["NeedStarsToUnlock"] <= self.all_stars():
+                self.get_car(row["ID"])
+        for row in SHOP["EquipmentsPremium"]:
+            item = (row["Type"][:-1], row["ID"], 5)
+            if item not in self.items and ITEMS[item[:2]]["NeedStarsToUnlock"] <= self.all_stars():
+                self.get_item(*item)
         if self.hour < self.gifts_from:
             return
         self.gifts_from = self.hour + SHOP["HoursToResetCommons"]
@@ -393,13 +400,6 @@ class Player:
         self.have["SilverKeys"] += SHOP["SilverKey"]
         self.have["GoldenKeys"] += SHOP["GoldKey"]
         self.get_cards(self.best(), SHOP["CardsPremium"][0]["Quantity"])
-        for row in SHOP["EquipmentsPremium"]:
-            item = (row["Type"][:-1], row["ID"], 5)
-            if item not in self.items:
-                self.get_item(*item)
-        cars = [row["ID"] for row in SHOP["CarsPremium"] if row["ID"] not in self.cars]
-        if cars:
-            self.get_car(self.rng.choice(cars))
 
     # --- offers that pop up cost nothing, so a player takes them
     def take_offer(self, kind):
@@ -411,6 +411,8 @@ class Player:
         self.have["GoldenKeys"] += offer.get("GoldKeys", 0)
         if "carId" in offer:
             self.get_car(offer["carId"])
+        if "cardCarId" in offer:
+            self.get_cards(offer["cardCarId"], offer["cardsForCountUprades"] * (self.card_steps.get(offer["cardCarId"], 0) + 3))
         if kind == "gadgets_pack":
             for item in [("Drone", 7, 5), ("Bomb", 7, 5), ("Turret", 9, 5), ("Ram", 8, 5)]:
                 if item not in self.items:

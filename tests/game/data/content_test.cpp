@@ -166,8 +166,13 @@ TEST_F(Content, WhatTheLeaguesNameIsThere) {
 
 TEST_F(Content, ShopAndWeeksKnowTheirGoods) {
     auto& shop = PremiumShopConfig::Instance();
-    for (const auto& offer : SpecOffersEventsToShowConfig::Instance().starsEvents)
-        for (const auto sku : offer.specOffers) EXPECT_TRUE(shop.GetSpecialOffer_TypeSKU(sku)) << EnumName(sku);
+    for (const auto& event : SpecOffersEventsToShowConfig::Instance().starsEvents)
+        for (const auto sku : event.specOffers) {
+            const auto* offer = shop.GetSpecialOffer_TypeSKU(sku);
+            ASSERT_TRUE(offer) << EnumName(sku);
+            if (const auto* car = CarsData::Instance().GetCarData(offer->carId))
+                EXPECT_EQ(event.countStars, car->NeedStarsToUnlock) << car->Name << " is announced when the shop opens it";
+        }
     for (const auto& item : RepeatOffersConfig::Instance().data.items) {
         const auto* offer = shop.GetSpecialOffer_TypeSKU(item.type);
         ASSERT_TRUE(offer) << EnumName(item.type);

@@ -241,20 +241,19 @@ TEST_F(GarageVisit, NoBoxTakesTheFirstUpgradeOutOfSight) {
     EXPECT_EQ(Game::CurrentState(), State::SlotsBoxUnlocking) << "then he is led to it";
 }
 
-TEST_F(GarageVisit, OneFreeCarIsThereUntilNewGoodsCome) {
-    Open();
-    const auto findFreeCar = [&] {
-        for (int i = 0; i < 15 && !Scenes::FindObject("BtnGetCar"); ++i) {
-            Press("BtnRight", 0.8f);
-        }
+TEST_F(GarageVisit, ACarOfTheShopWaitsForItsStars) {
+    const auto pressGetCar = [&] {
+        Open();
+        for (int i = 0; i < 15 && !Scenes::FindObject("BtnGetCar"); ++i) Press("BtnRight", 0.8f);
         return Pointers::Press("BtnGetCar");
     };
-    ASSERT_TRUE(findFreeCar());
+    EXPECT_FALSE(pressGetCar());
+    EXPECT_TRUE(Scenes::FindObject("BtnGetCar")) << "it tells what it waits for";
+    for (const auto& level : Progress::levels().LevelsEnurable()) level->StarsCurrent = 1;
+    ASSERT_TRUE(pressGetCar());
     ASSERT_TRUE(play.RunUntil([] { return Pointers::Press("BtnTake"); }, 5));
     play.Run(2);
     EXPECT_EQ(Progress::cars().GetIdsBuyedCar().size(), 2u);
-    EXPECT_FALSE(findFreeCar());
-    EXPECT_TRUE(Scenes::FindObject("BtnGetCar")) << "it is shown, and rests";
 }
 
 TEST_F(GarageVisit, ADoubleTapTakesOneStepOfTheLadder) {

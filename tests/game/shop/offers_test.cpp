@@ -208,15 +208,15 @@ TEST_F(ShopRules, GiftsAreThereOnceUntilNewGoodsCome) {
                                                                    {Sku::Card_Gator, true}, // one card for all
                                                                    {Sku::Bomb_Blackhole, true},
                                                                    {Sku::Drone_Swarm, false},
-                                                                   {Sku::Car_Hubert, true}, // one car for all
-                                                                   {Sku::VIP, false}})      // it only gets longer
+                                                                   {Sku::Car_Hubert, false},
+                                                                   {Sku::VIP, false}}) // it only gets longer
         EXPECT_EQ(IsTaken(type), isTaken) << EnumName(type);
     EXPECT_FALSE(PremiumShopGoods::IsVisualized(Sku::Extra_Pack));
     Purchaser_v2::EnrollmentItemToProgress(Sku::road_repair_2_6);
 
     Pass(PremiumShopConfig::Instance().HoursToResetCommons * 60);
     PremiumShopGoods::TryReloadItems();
-    for (const Sku type : {Sku::Rubies1, Sku::Card_Gator, Sku::Car_Hubert, Sku::Extra_Pack}) EXPECT_FALSE(IsTaken(type)) << EnumName(type);
+    for (const Sku type : {Sku::Rubies1, Sku::Card_Gator, Sku::Extra_Pack}) EXPECT_FALSE(IsTaken(type)) << EnumName(type);
     EXPECT_TRUE(IsTaken(Sku::Bomb_Blackhole)) << "he has it";
     EXPECT_TRUE(PremiumShopGoods::IsVisualized(Sku::Extra_Pack));
     EXPECT_TRUE(Progress::premShop().IsBuyedBySku(Sku::road_repair_2_6)) << "sold once";

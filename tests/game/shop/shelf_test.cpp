@@ -72,15 +72,9 @@ TEST_F(Shelf, EachGiftGivesWhatItSaysOnceUntilNewGoodsCome) {
             EXPECT_EQ(Countable() - before, ParseInt(amount)) << tile->Object().Name();
             EXPECT_EQ(Game::CurrentState(), State::PremiumShop) << "one can go on at once";
         }
-        for (auto* tile : Tiles<Map_PremiumShop_Equipments_Equip>()) {
-            const int before = CountItems();
-            if (!Take(*tile)) continue;
-            ++taken;
-            EXPECT_EQ(CountItems(), before + 1);
-        }
         return taken;
     };
-    EXPECT_EQ(takeAll(), 5 + 4 + 2 + 1 + 4);
+    EXPECT_EQ(takeAll(), 5 + 4 + 2 + 1);
     const auto takeOffers = [&] {
         std::string taken;
         for (size_t i = 0; i < Tiles<PremiumShopSpecialOffer>().size(); ++i) { // they are made anew by each press
@@ -109,28 +103,29 @@ TEST_F(Shelf, EachGiftGivesWhatItSaysOnceUntilNewGoodsCome) {
     Screen().Run(4); // it shuts, and opens again with new goods
     EXPECT_EQ(Game::CurrentState(), State::PremiumShop);
     EXPECT_TRUE(Progress::premShop().FreeResources_Buyed);
-    EXPECT_EQ(takeAll(), 5 + 4 + 2 + 1) << "the items he has";
+    EXPECT_EQ(takeAll(), 5 + 4 + 2 + 1);
     Pass(4);
     Screen().Run(1);
     BaseUI()->Settings()->Show(); // while it is shut
     Screen().Run(3);
     EXPECT_EQ(Game::CurrentState(), State::Settings) << "it opens over nothing else";
     EXPECT_FALSE(Progress::premShop().FreeResources_Buyed);
-    Screen().Key("Escape");
-    Screen().Run(0.5f);
-    Screen().Press("BtnPremiumShop", 1.5f);
+}
 
-    auto cars = Tiles<Map_PremiumShop_Equipments_Car>();
-    ASSERT_EQ(cars.size(), 7u);
-    const int owned = CountCars();
-    EXPECT_TRUE(Take(*cars[2]));
-    EXPECT_EQ(CountCars(), owned + 1);
-    Screen().Open("map_v3");
-    Screen().Run(2);
+TEST_F(Shelf, CarsAndItemsWaitForTheirStars) {
+    OpenShop();
+    const auto countOpen = [&] {
+        return std::ranges::count_if(Tiles<Map_PremiumShop_Equipment>(), [](const auto* tile) { return tile->Object().Find("Buy")->IsActive(); });
+    };
+    EXPECT_EQ(Tiles<Map_PremiumShop_Equipment>().size(), 7u + 4u);
+    EXPECT_EQ(countOpen(), 0);
+    Screen().Key("Escape");
+    for (int level = 1; level <= 6; ++level) Progress::levels().GetLevel(1, level)->StarsCurrent = 3;
+    Screen().Run(1);
     Screen().Press("BtnPremiumShop", 1.5f);
-    cars = Tiles<Map_PremiumShop_Equipments_Car>();
-    EXPECT_EQ(cars.size(), 6u);
-    for (auto* car : cars) EXPECT_FALSE(Take(*car)) << "one until new goods come";
+    EXPECT_EQ(countOpen(), 3) << "for 8, 11 and 16 stars";
+    EXPECT_TRUE(Take(*Tiles<Map_PremiumShop_Equipments_Car>().front()));
+    EXPECT_EQ(CountCars(), 2);
 }
 
 TEST_F(Shelf, ItsButtonTellsOfTheNextGiftWithoutAVisit) {
