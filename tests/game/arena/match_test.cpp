@@ -69,6 +69,16 @@ TEST_F(ArenaMatchTest, FourCarsFightForTwoMinutesAndComeBack) {
     }
 }
 
+TEST_F(ArenaMatchTest, EverybodyDrivesAnotherCarAndShowsItsFace) {
+    std::set<std::string> faces;
+    for (const auto& model : Match().Models()) {
+        const std::string picture = CarsData::Instance().GetCarData(model->PlayerModel->CarData().CarId())->Ico;
+        EXPECT_EQ(model->userData->Ico(), "front:" + picture.substr(6)) << model->userData->Name();
+        faces.insert(model->userData->Ico());
+    }
+    EXPECT_EQ(faces.size(), 4u);
+}
+
 TEST_F(ArenaMatchTest, FullSetsActFromTheFirstSecondToTheLast) {
     using Kind = AbstractEquipment::EquipmentType;
     using Damage = Contracts::Car::DamageType;
