@@ -33,6 +33,8 @@ COMPONENT(ArenaController)
 using EquipmentType = Car_Player::EquipmentType;
 
 namespace {
+constexpr int LastSeconds = 30, EndingSeconds = 10;
+
 /// A user as a match shows him: with the face of the car that he drives.
 class Driver : public IUserData {
 public:
@@ -254,7 +256,12 @@ void ArenaController::Tick(int millisecondsLeft) {
     if (!_hudFacade) return;
     const int seconds = std::max(0, millisecondsLeft / 1000);
     _hudFacade->PVP().SetTimeLeft(StrMinutes(seconds));
-    if (seconds <= 10) _hudFacade->PVP().SetEndingAnim();
+    if (seconds == LastSeconds) {
+        _hudFacade->PVP().SetLastSeconds();
+        _hudFacade->RoadScreen().Shauts->ShowLastSeconds();
+        if (_musicDistToEnemy) _musicDistToEnemy->StayWild();
+    }
+    if (seconds <= EndingSeconds) _hudFacade->PVP().SetEndingAnim();
 }
 
 // The end

@@ -95,6 +95,10 @@ void HUD_PVP::SetModel(Model model) {
 void HUD_PVP::UpdateVisual() {
     for (const auto& player : _players) player->UpdateVisual(false);
 }
+void HUD_PVP::SetLastSeconds() {
+    static constexpr uint32_t IsLate = NameId("is_LATE");
+    _animatorTimeLeft->SetBool(IsLate, true);
+}
 void HUD_PVP::SetEndingAnim() {
     static constexpr uint32_t IsEnding = NameId("is_ENDING");
     if (_animatorTimeLeft->GetBool(IsEnding)) return;

@@ -82,6 +82,8 @@ public:
     void SetModel(Model model);
     void UpdateVisual();
     void SetTimeLeft(const std::string& time) { _txtTimeLeft->SetText(time); }
+    /// The clock turns yellow, and later red.
+    void SetLastSeconds();
     void SetEndingAnim();
     /// The order of the bars follows the kills.
     void SetLeader(Teams team);

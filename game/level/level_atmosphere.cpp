@@ -77,7 +77,7 @@ void Music_DistToEnemy::OnStep() {
     if (--_tempFrames > 0) return;
     _tempFrames = FrameToRecheck;
     if (!_player) return;
-    const bool isNear = IsEnemyNear();
+    const bool isNear = _isWild || IsEnemyNear();
     if (isNear == _musicOn) return;
     _musicOn = isNear;
     musicDelayer.Stop();

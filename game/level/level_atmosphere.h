@@ -36,6 +36,8 @@ public:
     /// Plays one of the pieces that belong to this place.
     void PlayRandomMusic();
     void Init(Ref<IActor> player) { _player = std::move(player); }
+    /// From now on it is as intense as near an enemy.
+    void StayWild() { _isWild = true; }
 
     int FrameToRecheck = 30;
     float DistanceToSoundOn = 10, TimeIn = 1, TimeOut = 1.5f, TimeDelayer_Out = 3;
@@ -51,7 +53,7 @@ private:
     Routine Fade(bool in);
 
     Ref<IActor> _player;
-    bool _musicOn = false;
+    bool _musicOn = false, _isWild = false;
     int _tempFrames = 30;
     float t = 0;
     RoutineHandle musicDelayer;
