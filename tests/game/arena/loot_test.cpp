@@ -58,6 +58,7 @@ TEST_F(LootTest, WhateverBoxOneTakesHoldsTheDrawnPrize) {
 TEST_F(LootTest, EveryScreenHasTheButtonsBelowTheirBoxes) {
     const SerializedEnum alloy = SerializedEnum::GenerateBy(ResourcesType::Alloy);
     Open({{alloy, 0, 1}, {alloy, 0, 1}, {alloy, 0, 1}}, 0);
+    play.Run(2); // the boxes fly
     for (const auto& [width, height] : {std::pair{1440, 1080}, {1920, 1080}, {2520, 1080}}) {
         const Offscreen window(width, height);
         play.Frames(2);
