@@ -211,7 +211,7 @@ public:
 
     bool running = false, keepPicture = false;
     bool isCovered = false, isChanged = false; // since the last picture
-    bool mustShow = true;                       // the window shows something older than the last picture
+    bool mustShow = true;                      // the window shows something older than the last picture
     bool shadows = true, ink = true, drawing = true;
     unsigned (*letters)() = nullptr;
     float scale = 1;

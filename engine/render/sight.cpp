@@ -6,10 +6,10 @@
 #include <utility>
 
 namespace {
-template <typename T> void Put(std::string& bytes, std::span<const T> values) {
+template<typename T> void Put(std::string& bytes, std::span<const T> values) {
     bytes.append(reinterpret_cast<const char*>(values.data()), values.size_bytes());
 }
-template <typename T> void Put(std::string& bytes, const T& value) { Put(bytes, std::span(&value, 1)); }
+template<typename T> void Put(std::string& bytes, const T& value) { Put(bytes, std::span(&value, 1)); }
 }
 
 bool Sight::IsSame(const Camera& camera, bool shadows, bool ink) {

@@ -2,6 +2,7 @@
 
 #include "engine/scene/time.h"
 #include "game/actors/car_presentation.h"
+#include "game/actors/car_triggers.h"
 #include "game/ai/drives.h"
 #include "game/contracts/fight.h"
 #include "game/contracts/layers.h"
@@ -30,6 +31,7 @@ void Car_Enemy::OnEnabled() {
     Car::OnEnabled();
     HP_CurrentPoints = HP_StartPoints;
     if (barSystem) barSystem->Show(true);
+    ShowAttack(false);
     UpdateHpBar();
     if (!IsMinion()) return;
     StopCountDown();
@@ -126,6 +128,14 @@ void Car_Enemy::SetEndGame() {
     StopPlayingBiteScraps();
     if (barSystem) barSystem->Show(false);
     if (IsMinion()) StopCountDown();
+}
+
+void Car_Enemy::ShowAttack(bool attacks) {
+    if (Threat) Threat->SetActive(attacks);
+    if (attacks && EatTrigger) EatTrigger->SetAnim(true);
+}
+void Car_Enemy::JumpBack() {
+    if (Body_RB) Body_RB->SetVelocity(Forward().Flat() * -11 + Vec3{0, 2.5f, 0});
 }
 
 std::shared_ptr<AbstractDrive> Car_Enemy::MakeDrive() {

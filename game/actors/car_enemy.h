@@ -21,6 +21,8 @@ public:
     void Boom();
     /// What its kind hunts with.
     virtual std::shared_ptr<AbstractDrive> MakeDrive();
+    void ShowAttack(bool attacks) override;
+    void JumpBack() override;
 
     bool IsUsing() const override { return _isUsing; }
     void SetUse() override { _isUsing = true; }
@@ -32,9 +34,10 @@ public:
     float EatDmgEnemyPerFrame = 0.03f, EatDmgCivilPerFrame = 0.2f;
     float DeathDelay_Sec = 3;
     Ref<BarSystem> barSystem;
+    Ref<SceneObject> Threat; ///< shown while it comes for somebody
 
     FIELDS_OF(Car, Drop_CardKey_AfterDead, EatDmgEnemyPerFrame, EatDmgCivilPerFrame, DeathDelay_Sec, distanceToTargetForChangeAcceleration,
-              multiplieAccelerationNearTarget, barSystem, carEnemySoundSystem, minDistToPlayerToPlaySoundAttack, timeToBoom, BombTypeBoom,
+              multiplieAccelerationNearTarget, barSystem, carEnemySoundSystem, Threat, minDistToPlayerToPlaySoundAttack, timeToBoom, BombTypeBoom,
               studioEventEmitter_TimerToBoom)
 
 protected:

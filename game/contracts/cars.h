@@ -25,6 +25,8 @@ public:
     virtual void MoveForward() = 0;
     virtual void MoveBack() = 0; ///< only player cars can
     virtual void Stop() = 0;
+    virtual void ShowAttack(bool) {} ///< that it comes for somebody
+    virtual void JumpBack() {}       ///< from whom it has bitten
 
     bool IsPressedTurnLeft = false, IsPressedTurnRight = false; ///< the buttons, as they are held
 };

@@ -24,7 +24,13 @@ public:
         float stood = 0, pinned = 0; ///< seconds without getting on, all of them and the longest
         float damage = 0, damageStanding = 0;
         bool drowned = false;
-        FIELDS(won, stars, time, clock, health, seen, bite, kills, teeth, stood, pinned, damage, damageStanding, drowned)
+        // How well one could read the fight
+        std::vector<float> near;      ///< seconds with nobody, one, two, ... hunters within 4 units
+        float heaped = 0, hidden = 0; ///< seconds in which two of them were one heap, in which they hid the own car
+        int bites = 0;                ///< on the own car, 50 a second for each who has it between his teeth
+        float turbo = 0, empty = 0;   ///< mean of what was left of it, in per cent, and seconds with less than 10
+        FIELDS(won, stars, time, clock, health, seen, bite, kills, teeth, stood, pinned, damage, damageStanding, drowned, near, heaped, hidden, bites,
+               turbo, empty)
     };
 
     Diary(AbstractLevelController& level, Car& own);
@@ -46,6 +52,7 @@ private:
     void NoteDamage(IActor& victim, IActor* attacker, Contracts::Car::DamageType type, float amount);
     void NoteBite(const IActor& eater, const IActor& victim, float amount);
     void EndMeals(float silence);
+    void NoteCrowd(float seconds);
     void End();
     template<class... Arguments> void Write(std::string_view pattern, const Arguments&... arguments);
 

@@ -30,7 +30,8 @@
 //     carry KIND ID [TIER]      one more item for both players of Level_TEST: "open Level_TEST; wait 2; carry Ram 3"
 //     tough 2_6 1.5 2           that level's enemies endure so many times what their templates say, and the player is hurt so much more
 //     stand X Z [YAW]           puts the player's car there
-//     drive [SECONDS] [FILE]    plays what is loaded, to its end or for so long, and writes a diary; "drive FILE teeth" without bombs
+//     drive [SECONDS] [FILE]    plays what is loaded, to its end or for so long, and writes a diary; "drive FILE teeth" without bombs;
+//                               "drive FILE nobody" leaves the wheel alone
 
 namespace {
 /// More change nothing.
@@ -170,7 +171,7 @@ Routine Drive(std::string what) {
     Diary diary(*level, *car);
     const double end = Time::RealNow() + seconds.value_or(Patience);
     for (const Ref<Car> own = car; own && !diary.HasEnded() && Time::RealNow() < end; co_await NextFrame()) {
-        driver.Drive(*own);
+        if (habit != "nobody") driver.Drive(*own);
         diary.Note(Time::RealDelta());
     }
     if (!file.empty() && !Files::Write(file, diary.Text())) Log::Error("{} can't be written", file);

@@ -3,6 +3,7 @@
 
     play.py                                 20 games of every level, in a few minutes
     play.py --levels 1_1,1_5 --strength 0   two levels, with the new first car
+    play.py --crowd                         how many were at his throat, whether they made a heap, how much turbo he had
     play.py --clocks                        also sets the star clocks of levels.json by the rule of docs/levels.md
     play.py --harden --games 32             sets how much hurts there, so that a regular player wins as often as he should
     play.py --weigh --games 12              with weaker and stronger cars, and writes to fights.json what simulate.py draws from
@@ -11,6 +12,7 @@ The diaries of the games lie in build/diaries, one text a game: 1_5-7.txt. The s
 """
 import argparse, json, math, os, re, subprocess
 from concurrent.futures import ThreadPoolExecutor
+from itertools import zip_longest
 from pathlib import Path
 from statistics import mean, median
 from tempfile import TemporaryDirectory
@@ -34,7 +36,7 @@ def play(order, level, seed, strength, tough=None):
     carried = "".join(f"equip {kind} {id} {tier}; " for kind, id, tier in kit["set"])
     change = f"tough {level} {tough[0]} {tough[1]}; " if tough else ""
     script = (f"seed {seed}; take {kit['car']}; upgrade {kit['steps']}; {carried}{change}open {level}; "
-              f"drive {diary} {'teeth' if order.teeth else ''}; quit")
+              f"drive {diary} {'nobody' if order.nobody else 'teeth' if order.teeth else ''}; quit")
     with TemporaryDirectory() as home:
         done = subprocess.run(["nice", order.game, "flat", "--headless", "--do", script], env=os.environ | {"AUTOVORE_HOME": home},
                               stdout=subprocess.DEVNULL, stderr=subprocess.PIPE, text=True, check=False)
@@ -69,6 +71,17 @@ def row(level, games):
             "stood": f"{mean(game['stood'] for game in games):.1f}",
             "pinned": f"{max(game['pinned'] for game in games):.1f}",
             "drowned": f"{mean(game['drowned'] for game in games):.0%}"}
+
+
+def crowd(level, games):
+    """How well one could read the fights: hunters within 4 units in the middle and in the worst tenth of the time, shares of the time, bites a second."""
+    time = sum(game["time"] for game in games)
+    near = [sum(column) for column in zip_longest(*(game["near"] for game in games), fillvalue=0)]
+    def at(share):
+        return next(count for count in range(len(near)) if sum(near[:count + 1]) >= share * sum(near))
+    return {"level": level, "near": at(0.5), "near 90": at(0.9), "heap": f"{sum(game['heaped'] for game in games) / time:.0%}",
+            "hidden": f"{sum(game['hidden'] for game in games) / time:.0%}", "bites": f"{sum(game['bites'] for game in games) / time:.1f}",
+            "turbo": f"{sum(game['turbo'] * game['time'] for game in games) / time:.0f}", "empty": f"{sum(game['empty'] for game in games) / time:.0%}"}
 
 
 def fault(games, half, width):
@@ -128,6 +141,8 @@ def main():
     ask.add_argument("--games", type=int, default=20, help="of each level")
     ask.add_argument("--strength", type=int, help="of the car and its set, in place of what a regular player has by then")
     ask.add_argument("--teeth", action="store_true", help="no bombs")
+    ask.add_argument("--nobody", action="store_true", help="at the wheel: as long as the car lasts")
+    ask.add_argument("--crowd", action="store_true", help="prints how well one can read the fights")
     ask.add_argument("--jobs", type=int, default=3, help="games at once")
     ask.add_argument("--clocks", action="store_true", help="sets the star clocks")
     ask.add_argument("--harden", action="store_true", help="sets how much the player is hurt in each level")
@@ -146,7 +161,7 @@ def main():
                           for seed in range(order.games)] for level in order.levels}
         for level, waiting in played.items():
             games = [game.result() for game in waiting]
-            columns = row(level, games)
+            columns = (crowd if order.crowd else row)(level, games)
             if level == order.levels[0]:
                 print("".join(f"{name:>9}" for name in columns))
             print("".join(f"{value:>9}" for value in columns.values()), flush=True)

@@ -5,6 +5,7 @@
 #include "engine/scene/scene_reader.h"
 #include "game/actors/car_boss_chafer.h"
 #include "game/actors/car_presentation.h"
+#include "game/actors/car_triggers.h"
 #include "game/actors/enemy_kinds.h"
 #include "game/ai/car_train_drive_handler.h"
 #include "game/weapons/bomb.h"
@@ -142,6 +143,32 @@ TEST(Enemies, APackComesSideBySide) {
     for (auto* one : pack)
         for (auto* other : pack) close += one < other && Distance(one->Position(), other->Position()) < 2.4f;
     EXPECT_LT(close, 6) << "pairs that touch";
+}
+
+TEST(Enemies, TakeTurnsAtThePlayerAndShowWhoIsNext) {
+    Brawl brawl;
+    Car_Player& player = brawl.PutPlayer({0, 0.1f, 0});
+    player.EatTrigger->Object().SetActive(false);
+    std::vector<Car_Enemy*> pack;
+    for (int i = 0; i < 9; ++i) {
+        const Vec3 side = Quat::Euler(0, float(i) * 40, 0) * Vec3{0, 0, 12};
+        pack.push_back(&brawl.PutEnemy<Car_Enemy>("enemies/enemy_01_01", side, float(i) * 40 + 180));
+    }
+    std::set<const IActor*> eaters;
+    player.onTakeDamage().Add(player, [&](IActor* attacker, auto, float) { eaters.insert(attacker); });
+    int steps = 0, crowded = 0, heaped = 0;
+    for (; steps < 1500; ++steps) {
+        brawl.Steps();
+        EXPECT_LE(std::ranges::count_if(pack, [](const Car_Enemy* each) { return each->Threat->IsActive(); }), 3);
+        crowded += std::ranges::count_if(pack, [&](const Car_Enemy* each) { return Distance(each->Position(), player.Position()) < 4; }) > 4;
+        heaped += std::ranges::any_of(pack, [&](const Car_Enemy* one) {
+            return std::ranges::any_of(pack,
+                                       [&](const Car_Enemy* other) { return one != other && Distance(one->Position(), other->Position()) < 1.6f; });
+        });
+    }
+    EXPECT_GT(eaters.size(), 1u) << "it isn't always the same one";
+    EXPECT_LT(crowded, steps / 20);
+    EXPECT_LT(heaped, steps / 20) << "one sees each of them";
 }
 
 TEST(Enemies, ABossPassesItsPreyTurnsAndComesAgain) {

@@ -323,6 +323,22 @@ TEST(Campaign, AStandGivesItsBonusAndHasAnotherOneSoon) {
     }
 }
 
+TEST(Campaign, WhoEatsHasTurboForTheNextOne) {
+    Play play("1_2");
+    play.CountDown();
+    Car_Player& player = *Level_Controller::Instance()->Player();
+    const Vec3 start = player.Position();
+    player.IsImmortal = true;
+    player.Turbo_CurrentPercent = 0;
+    for (int i = 0; i < 5; ++i) {
+        Put(player, start.Flat());
+        auto* enemy = Fight::CreateEnemyByType(Pool::Enemy::enemy_01_01, player.Position() + player.Forward() * 2, player.Rotation());
+        enemy->TakeDamage(&player, DamageType::Eat, 1000);
+        play.Run(1);
+    }
+    EXPECT_GT(player.CurrentTurbo(), 40);
+}
+
 TEST(Campaign, WhomAnInvaderEatsBecomesOne) {
     Play play("1_5");
     play.CountDown();

@@ -104,6 +104,7 @@ TEST(Equipment, EveryRamHurtsWhomItMeetsAndRestsWithItsCar) {
         SCOPED_TRACE(row.Name);
         Outfit outfit(EquipmentType::Ram, row.ID);
         const auto meet = [&](float seconds) {
+            outfit.car.GetTransform().SetPose({{0, 0.1f, 0}, Quat()}); // some are thrown back themselves
             outfit.Place(0, {0, 0.1f, 6}, 180);
             outfit.foes[0]->SetCanGo(true);
             outfit.Run(seconds);
