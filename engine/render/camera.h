@@ -32,6 +32,8 @@ public:
 
     /// From top to bottom. On a screen narrower than 16:9 it grows, so that one sees as much at the sides.
     float FieldOfView() const;
+    /// The same on a screen of 16:9.
+    float PlainFieldOfView() const { return _fieldOfView; }
     void SetFieldOfView(float degrees) { _fieldOfView = degrees; }
     float Aspect() const;
     Mat4 View() const;

@@ -414,7 +414,7 @@ private:
             DrawBatch(batch, *batch.mesh, batch.seen);
         }
         SetLight(_ink, camera, place, clip, shadow, focus, w, h);
-        _ink.Set("ink", place.inkWidth * 2 * std::tan(camera.FieldOfView() * DegToRad / 2));
+        _ink.Set("ink", place.inkWidth * 2 * std::tan(camera.PlainFieldOfView() * DegToRad / 2)); // as wide on a car in any window
         _ink.Set("inkColor", Linear(place.ink));
         glCullFace(GL_FRONT);
         for (const Batch& batch : list.Batches())
@@ -427,8 +427,10 @@ private:
             const bool showsHeavens = place.heavens && upperEdge.y > 0; // never in play, where they would cost a lot and show nothing
             Program& program = showsHeavens ? _heavens : _sky;
             glUseProgram(program.id);
-            program.Set("top", Vec3{place.sky.r, place.sky.g, place.sky.b});
-            program.Set("bottom", Vec3{place.skyBelow.r, place.skyBelow.g, place.skyBelow.b});
+            const bool isBelowHorizon = place.heavens && !showsHeavens; // an upright window shows where the ground ends: in fog
+            const Color &top = isBelowHorizon ? place.fog : place.sky, &bottom = isBelowHorizon ? place.fog : place.skyBelow;
+            program.Set("top", Vec3{top.r, top.g, top.b});
+            program.Set("bottom", Vec3{bottom.r, bottom.g, bottom.b});
             if (showsHeavens) SetHeavens(camera, *place.heavens);
             glBindVertexArray(_nothing);
             glDrawArrays(GL_TRIANGLES, 0, 3);
