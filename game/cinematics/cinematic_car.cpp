@@ -2,7 +2,6 @@
 
 #include "engine/core/text.h"
 #include "engine/scene/scenes.h"
-#include "engine/scene/time.h"
 #include "game/data/config/cars.h"
 #include "game/data/progress/game_section.h"
 
@@ -47,7 +46,5 @@ void CinematicCar::OnLateFrame() {
     constexpr float WheelRadius = 0.31f;
     const Vec3 now = GetTransform().Position();
     const float way = Dot(now - std::exchange(_last, now), GetTransform().Forward());
-    constexpr float TopSpeed = 6; // units a second, in films
-    if (_voice && Time::Delta() > 0) _voice->SetParameter("speed", std::min(1.0f, std::abs(way) / Time::Delta() / TopSpeed));
     _wheels->SetRotate(way / WheelRadius * RadToDeg / _wheels->SpeedMultiplier, false);
 }
