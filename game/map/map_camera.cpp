@@ -178,13 +178,12 @@ void Map_ClickManager::Check(Vec2 from, Vec2 to) {
     std::array<RayHit, 4> hits;
     std::span<const RayHit> met = std::span(hits).first(size_t(Physics::RaycastAll(ray.from, ray.direction, 100, hits)));
     const bool isCarFirst = !met.empty() && met.front().collider->Object().Name() == "PC_Car_01_beetle_3_DONT_RENAME";
-    if (isCarFirst) met = met.subspan(1);
+    if (isCarFirst) {
+        ++Game::Instance().countPressedOnBeetlee;
+        met = met.subspan(1);
+    }
     Map_Level_Item* item = FindLevel(met, *camera, to);
-    const bool isForCar = isCarFirst && !item; // else it stands before the level that is meant
-    Game& game = Game::Instance();
-    if (isForCar) ++game.countPressedOnBeetlee;
-    else if (!game.IsAvailableGameCheats()) game.countPressedOnBeetlee = 0; // only taps in a row open the developers' tools
-    if (isForCar) return;
+    if (isCarFirst && !item) return;    // else the car stands before the level that is meant
     constexpr double DoubleClick = 0.4; // real seconds; the globe has turned since the first one
     if (map->UI->Brieffing->IsShowed() && Time::RealNow() < _chosenAt + DoubleClick && map->Planet->MapCameraRotator->IsTap(_chosenFrom, to)) return;
     if (met.empty()) {

@@ -144,11 +144,10 @@ TEST_F(WorldMap, ADoubleClickOpensTheLevelThatItHit) {
 TEST_F(WorldMap, TenTapsOnTheCarOpenTheDevelopersTools) {
     Open(3);
     TapCar(9);
-    Tap(Map().GetCurrentPlanet().GetLevel_ItemByPackAndLevel(1, 3)->Top());
+    EXPECT_FALSE(Game::Instance().IsAvailableGameCheats());
+    Tap(Map().GetCurrentPlanet().GetLevel_ItemByPackAndLevel(1, 3)->Top()); // they needn't come in a row
     Briefing().Hide();
-    TapCar(9);
-    EXPECT_FALSE(Game::Instance().IsAvailableGameCheats()) << "not in a row";
-    TapCar(10);
+    TapCar(1);
     EXPECT_TRUE(Game::Instance().IsAvailableGameCheats());
     EXPECT_FALSE(Briefing().IsShowed());
     Game::Instance().countPressedOnBeetlee = 0;
