@@ -22,12 +22,12 @@ bool HasStar(int pack, int level) {
 
 void Map_PlaceMarker::OnCreated() { GetTransform().SetLocalRotation(Facing(_place)); }
 
-void Map_PlaceMarker::OnFrame() { _marker->SetBool(AnimatorParams::IsOn, _isMarked && IsInSight()); }
-bool Map_PlaceMarker::IsInSight() const {
+void Map_PlaceMarker::OnFrame() {
     constexpr float Aside = 0.15f; // beyond that its sign would float in the sky, far from the roof
     const Camera* camera = Camera::Main();
+    if (!camera) return;
     const Vec3 sign = _marker->GetTransform().Parent()->Position(), up = -GetTransform().Forward();
-    return camera && Dot(up, (camera->GetTransform().Position() - sign).Normalized()) > Aside;
+    _marker->Object().SetActive(Dot(up, (camera->GetTransform().Position() - sign).Normalized()) > Aside);
 }
 
 void Map_PlaceMarker::Press() {
@@ -60,12 +60,12 @@ void Map_PlaceMarker::ReInitMarker() {
     MeshLook look = _building->Look();
     look.tint = IsOpen(_kind) || _kind == Place::Rocket ? Color{1, 1, 1, 1} : Color::Hex(0x737C99);
     if (look != _building->Look()) _building->SetLook(look);
-    _isMarked = CanGoThere() && IsAnythingWaiting(_kind);
+    _marker->SetBool(AnimatorParams::IsOn, CanGoThere() && IsAnythingWaiting(_kind));
 }
 
 Routine Map_PlaceMarker::CinemaAnimShow() {
     ReInitMarker();
-    if (!_isMarked) co_return;
+    if (!_marker->GetBool(AnimatorParams::IsOn)) co_return;
     co_await Seconds(5);
     _marker->SetTrigger(AnimatorParams::Remind);
 }

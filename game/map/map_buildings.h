@@ -36,15 +36,12 @@ protected:
     void OnFrame() override;
 
 private:
-    bool IsInSight() const;
-
     Place _kind{};
     Vec2 _place;
     Ref<Button> _button;
     Ref<Model> _building;
     Ref<Animator> _marker;
     Ref<Transform> _carConnector;
-    bool _isMarked = false;
 };
 
 /// The ship on its pad: whole, a wreck, or as far as it was built again.
