@@ -17,14 +17,28 @@ SceneObject* Make(const std::string& path, Transform& parent) {
     return art;
 }
 
-void BringToMiddle(SceneObject& art, bool fills) {
+namespace {
+std::optional<Bounds> BoundsOf(const SceneObject& art) {
     const auto* model = art.GetInChildren<Model>();
     const auto data = model ? Models::Get({model->File(), ModelDetail::Fine}) : nullptr;
-    if (!data) return;
-    const Bounds bounds = data->GetBounds();
-    const Vec3 size = bounds.Size();
-    const float scale = 1 / std::max({size.x, size.y, size.z, fills ? 0.1f : 1.0f});
+    return data ? std::optional(data->GetBounds()) : std::nullopt;
+}
+float LongestSide(const Bounds& bounds) { return std::max({bounds.Size().x, bounds.Size().y, bounds.Size().z}); }
+}
+
+void BringToMiddle(SceneObject& art) {
+    const auto bounds = BoundsOf(art);
+    if (!bounds) return;
+    const float scale = 1 / std::max(LongestSide(*bounds), 1.0f);
     art.GetTransform().SetLocalScale(Vec3::One() * scale);
-    art.GetTransform().SetLocalPosition(bounds.Center() * -scale);
+    art.GetTransform().SetLocalPosition(bounds->Center() * -scale);
+}
+
+void FitHolder(SceneObject& art) {
+    const auto bounds = BoundsOf(art);
+    if (!bounds) return;
+    art.GetTransform().SetLocalPosition(-bounds->Center());
+    Transform& holder = *art.GetTransform().Parent();
+    holder.SetLocalScale(holder.LocalScale() * (1 / std::max(LongestSide(*bounds), 0.1f)));
 }
 }

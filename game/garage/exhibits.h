@@ -10,7 +10,8 @@ namespace Exhibits {
 void Prepare(const std::string& path);
 /// A copy of the template; null when there is none.
 SceneObject* Make(const std::string& path, Transform& parent);
-/// Puts the middle of its model where its parent is. One that is longer than a unit is cut down to that; a shorter one grows to
-/// it when it shall fill the place.
-void BringToMiddle(SceneObject& art, bool fills = false);
+/// Puts the middle of its model where its parent is. One that is longer than a unit is cut down to that.
+void BringToMiddle(SceneObject& art);
+/// The same, but the model keeps its size: its parent is scaled, so that all prizes look equally long.
+void FitHolder(SceneObject& art);
 }

@@ -97,7 +97,7 @@ SceneObject& RewardStand::Put(const Transform& place, const std::string& art, Co
     holder.GetTransform().SetLocalScale(place.LocalScale());
     holder.GetTransform().SetLocalRotation(place.LocalRotation());
     SceneObject* model = Exhibits::Make(art, holder.GetTransform());
-    if (model && &place != _carPlace.Get()) Exhibits::BringToMiddle(*model, true);
+    if (model && &place != _carPlace.Get()) Exhibits::FitHolder(*model);
     shown.SetActive(true);
     shown.Get<Animator>()->SetBool(AnimatorParams::IsOn, true);
     return holder;
