@@ -79,8 +79,8 @@ Items MarkerSystem::GetUniqueEquipmentsCanMerge() {
 bool MarkerSystem::IsExistMarkerDailyBonus() { return DailyCalendar::IsCurrentDayCanGet() || DailyCalendar::IsMissedReward(); }
 bool MarkerSystem::IsExistMarkerWeeklyMission() {
     const auto& week = Progress::weeklyMission();
-    const auto isWaiting = [](const auto& mission) { return mission->Compleate && !mission->RewardTaken; };
-    return !week.IsOver() && (WeekRewards::IsExistReward() || std::ranges::any_of(week.Missions, isWaiting));
+    const auto isWaiting = [](const auto& mission) { return (mission->Compleate && !mission->RewardTaken) || mission->IsNextDue(); };
+    return week.IsOver() || WeekRewards::IsExistReward() || std::ranges::any_of(week.Missions, isWaiting);
 }
 
 const MarkerSystem::Found& MarkerSystem::CheckGarageMarkers() {

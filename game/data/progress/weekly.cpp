@@ -12,6 +12,7 @@ void Week::Mission::AddCurrent(float add) {
     Current += add;
     if (ToInt(Current) >= Target) Compleate = true;
 }
+bool Week::Mission::IsNextDue() const { return NeedReInit && StartTime.AddHours(HoursToOpen) < GameClock::Now(); }
 
 std::shared_ptr<Week::Reward> Week::GetRewardByIndex(int index) {
     while (int(Rewards.size()) <= index) Rewards.push_back(std::make_shared<Reward>());

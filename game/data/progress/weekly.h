@@ -11,6 +11,8 @@ public:
 
     struct Mission : Tracked {
         void AddCurrent(float add);
+        /// It was taken, and the next one waits in its place. That begins when the player looks in.
+        bool IsNextDue() const;
 
         int ID = 0, HoursToOpen = 0;
         DateTime StartTime;

@@ -37,7 +37,6 @@ void WeeklyMissions_Manager::ReInit() {
 void WeeklyMissions_Manager::AddMissionAction(Type type, float value) {
     if (value < 0) return; // a level played again with fewer stars takes nothing back
     Progress::game().AddStatisticsValue(type, value);
-    CheckMissions(); // whoever hasn't looked in yet works for the new ones
     const auto& missions = Progress::weeklyMission().Missions;
     for (size_t i = 0; i < missions.size(); ++i) { // drivers report several times a second: no copy of the list
         const auto mission = missions[i];
@@ -65,10 +64,8 @@ void WeeklyMissions_Manager::CheckTime() {
 }
 
 void WeeklyMissions_Manager::CheckMissions() {
-    const auto& missions = Progress::weeklyMission().Missions;
-    for (size_t i = 0; i < missions.size(); ++i)
-        if (missions[i]->Reload && missions[i]->StartTime.AddHours(missions[i]->HoursToOpen) < GameClock::Now())
-            ReplaceMissions(missions[i]->Complexity, int(i), false);
+    for (const auto& mission : Progress::weeklyMission().Missions)
+        if (mission->IsNextDue()) mission->Reload = false;
 }
 
 void WeeklyMissions_Manager::CreateMission(Complexity complexity, int indexToReplace, bool noTime) {

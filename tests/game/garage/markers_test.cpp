@@ -110,13 +110,26 @@ TEST_F(Markers, TheNextDaysBadgeComesToWhoeverStays) {
 TEST_F(Markers, MapAndResultsLeadToTheGarageWhenSomethingWaitsThere) {
     play.Open("map_v3");
     play.Run(1);
-    Check(*MapMarkerSystem(), {
-                                  {"BtnGarage", "resources for the next step", [] { SetResources(1000); }, [] { SetResources(0); }},
-                                  {"BtnWeeklyMissions", "a reward of the week, as long as that lasts",
-                                   [] { Progress::weeklyMission().PointsCurrent = WeeklyMissionsConfig::Instance().RewardsLine[0].PointsToReward; },
-                                   [] { Progress::weeklyMission().TimeStart_Week = GameClock::Now().AddDays(-7); }},
-                                  {"BtnArena", "a ticket", [] { Progress::arena().tickets.count = 1; }, [] { Progress::arena().tickets.count = 0; }},
-                              });
+    auto& week = Progress::weeklyMission();
+    const auto lookIn = [&] {
+        play.Press("BtnWeeklyMissions", 0.5f);
+        play.Key("Escape");
+        play.Run(0.5f);
+    };
+    const auto takeMission = [&] {
+        auto& taken = *week.Missions.front();
+        taken.Reload = taken.NeedReInit = true;
+        taken.StartTime = GameClock::Now().AddDays(-3);
+    };
+    Check(*MapMarkerSystem(),
+          {
+              {"BtnGarage", "resources for the next step", [] { SetResources(1000); }, [] { SetResources(0); }},
+              {"BtnWeeklyMissions", "a reward of the week",
+               [&] { week.PointsCurrent = WeeklyMissionsConfig::Instance().RewardsLine[0].PointsToReward; }, [&] { week.PointsCurrent = 0; }},
+              {"BtnWeeklyMissions", "the next mission", takeMission, lookIn},
+              {"BtnWeeklyMissions", "a new week", [&] { week.TimeStart_Week = GameClock::Now().AddDays(-7); }, lookIn},
+              {"BtnArena", "a ticket", [] { Progress::arena().tickets.count = 1; }, [] { Progress::arena().tickets.count = 0; }},
+          });
     for (const int resources : {0, 1000}) {
         play.Open("1_2");
         play.Run(1);

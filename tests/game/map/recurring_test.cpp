@@ -81,8 +81,8 @@ TEST_F(Recurring, ATakenMissionWaitsForTheNext) {
     Manager::Instance().CheckTime();
     EXPECT_TRUE(mission.Reload);
     Pass(0.2);
-    Outside::Get().onWeeklyAction(Count::KillEnemies, 1); // before he looks in
-    EXPECT_FALSE(Week().Missions[0]->Reload);
+    Manager::Instance().CheckTime();
+    EXPECT_FALSE(mission.Reload);
     for (int i = 0; i < 20; ++i) {
         const auto before = Ids();
         Manager::Instance().ReplaceMissions(Manager::Complexity::Easy, 0, false);
