@@ -32,19 +32,33 @@ void Weights::SetDynamicByStatic() {
 
 void Weights::DecrementWeightedProbabilityByType(TypeWeight type, float deltaWeight, const std::vector<TypeWeight>& typeWeightsToNeedReCalc) {
     const auto isInSet = [&](const Data& data) { return std::ranges::find(typeWeightsToNeedReCalc, data.type) != typeWeightsToNeedReCalc.end(); };
-    float sum = 0, others = 0; // of the set: what it weighs, and what all but that kind weigh by the table
+    float sum = 0;
+    for (const auto& data : weightedProbabilitiesDatas)
+        if (isInSet(*data)) sum += data->GetDynamicWeightedProbability();
+    const auto taken = GetDataByType(type);
+    if (!taken || sum <= 0 || !std::isfinite(deltaWeight)) return;
+
+    const float scale = 1 / sum;
     for (const auto& data : weightedProbabilitiesDatas) {
         if (!isInSet(*data)) continue;
-        sum += data->GetDynamicWeightedProbability();
-        if (data->type != type) others += data->staticWeightedProbability;
+        data->LocalDynamicWeightedProbability = scale * data->GetDynamicWeightedProbability();
+        data->localStaticWeightedProbability = scale * data->staticWeightedProbability;
     }
-    const auto taken = GetDataByType(type);
-    if (!taken || others <= 0 || !std::isfinite(deltaWeight)) return;
-    const float before = taken->GetDynamicWeightedProbability(), lost = std::clamp(deltaWeight * sum, 0.0f, before);
-    taken->SetDynamicWeightedProbability(before - lost);
-    for (const auto& data : weightedProbabilitiesDatas)
-        if (isInSet(*data) && data->type != type)
-            data->SetDynamicWeightedProbability(data->GetDynamicWeightedProbability() + lost * data->staticWeightedProbability / others);
+    const float others = 1 - taken->localStaticWeightedProbability, before = taken->LocalDynamicWeightedProbability;
+    taken->LocalDynamicWeightedProbability = before - deltaWeight;
+    const float delta = before - taken->LocalDynamicWeightedProbability;
+    float total = 0;
+    for (const auto& data : weightedProbabilitiesDatas) {
+        if (isInSet(*data)) {
+            if (data->type != type && others != 0) data->LocalDynamicWeightedProbability += delta * (data->localStaticWeightedProbability / others);
+            data->SetDynamicWeightedProbability(data->LocalDynamicWeightedProbability / scale);
+        }
+        if (data != weightedProbabilitiesDatas.back()) total += data->GetDynamicWeightedProbability();
+    }
+    weightedProbabilitiesDatas.back()->SetDynamicWeightedProbability(1 - total);
+    // Boxes of different contents take turns: the others may already weigh more than all should.
+    if (total > 1)
+        for (const auto& data : weightedProbabilitiesDatas) data->SetDynamicWeightedProbability(data->GetDynamicWeightedProbability() / total);
 }
 
 int& Progress::Game::At(ResourcesType type) {

@@ -444,8 +444,8 @@ TEST_F(SavedGame, GiftBoxesOpenInTheirTime) {
 
 TEST_F(SavedGame, EveryBoxHoldsSomethingAndTheWeightsStayWhole) {
     Start();
-    for (auto& box : GiftBoxesConfig::Instance().GiftBoxes) {
-        for (int i = 0; i < 800; ++i) {
+    for (int i = 0; i < 800; ++i) {
+        for (auto& box : GiftBoxesConfig::Instance().GiftBoxes) {
             const auto rewards = GiftBoxesConfig::GiftBox::GetRandomRewardsByPercents(box.Rewards, box.MinCountReward, box.MaxCountReward,
                                                                                       GiftBoxesConfig::OnRewardDrawn);
             const auto items = GiftBoxesConfig::GiftBox::GetRandomRewardsEquipmentsByPercents(box.equipmentsRewards, box.equipmentsRarity);
@@ -453,13 +453,13 @@ TEST_F(SavedGame, EveryBoxHoldsSomethingAndTheWeightsStayWhole) {
             for (const auto& reward : rewards) EXPECT_GE(reward->RewardCountWithKoef(), 1);
             for (const auto& item : items) EXPECT_TRUE(EquipmentsManager::GetAbstractEquipmentBy(item->equipmentType, item->ValueID));
         }
+        float sum = 0;
+        for (const auto& data : Progress::game().weightedProbability.weightedProbabilitiesDatas) {
+            EXPECT_GE(data->GetDynamicWeightedProbability(), 0);
+            sum += data->GetDynamicWeightedProbability();
+        }
+        ASSERT_NEAR(sum, 1, 1e-4);
     }
-    float sum = 0;
-    for (const auto& data : Progress::game().weightedProbability.weightedProbabilitiesDatas) {
-        EXPECT_GE(data->GetDynamicWeightedProbability(), 0);
-        sum += data->GetDynamicWeightedProbability();
-    }
-    EXPECT_NEAR(sum, 1, 1e-4);
 }
 
 TEST_F(SavedGame, SureRewardsKeepTheirPlace) {
