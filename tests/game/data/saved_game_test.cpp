@@ -395,6 +395,7 @@ TEST_F(SavedGame, ABoxComesToTheMapGoesUntakenAndComesAgainElsewhere) {
     for (int level = 1; level <= 4; ++level) Win(1, level, 3);
     levels.LastLoad_Pack = 1;
     levels.LastLoad_Level = 4; // where his car stands
+    Progress::identifiedGiftBoxesManager().Add(Box::Bronze);
     const double stays = LevelsConfig::Instance().BoxOnMap_LifeTime_Hour, pause = LevelsConfig::Instance().BoxOnMap_ToNext_Hour;
     for (int time = 0, last = levels.LastLoad_Level; time < 10; ++time) {
         ASSERT_TRUE(levels.TryGenerateGiftBoxOnLevel());
@@ -410,6 +411,10 @@ TEST_F(SavedGame, ABoxComesToTheMapGoesUntakenAndComesAgainElsewhere) {
         }
         Pass(0.2);
     }
+    ASSERT_TRUE(levels.TryGenerateGiftBoxOnLevel());
+    Progress::identifiedGiftBoxesManager().RemoveById(1);
+    levels.BoxOnLevel_Active = false;
+    EXPECT_TRUE(levels.TryGenerateGiftBoxOnLevel()) << "who has none left finds the next one at once";
 }
 
 TEST_F(SavedGame, GiftBoxesOpenInTheirTime) {
