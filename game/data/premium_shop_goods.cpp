@@ -133,10 +133,25 @@ bool TryGetOfferToRemind(Sku& type) {
 void CheckSpecialOffers() {
     using Kind = Progress::PremiumShop::SpecOfferEventCached::TypeSpecOfferEvent;
     auto& shop = Progress::premShop();
-    const auto events = shop.specOfferEventsCacheds;
-    for (const auto& event : events)
+    std::vector<Sku> reached;
+    for (const auto& event : shop.specOfferEventsCacheds)
         if (event->type == Kind::Stars && event->targetVal <= Progress::game().AllStars())
-            for (const Sku type : event->specOffers) shop.TryAddProgressSpecOffer(type);
+            reached.insert(reached.end(), event->specOffers.begin(), event->specOffers.end());
+
+    // First those that never came, then the one that came longest ago.
+    const auto turnOf = [&shown = shop.showedSpecOffers](Sku type) {
+        const auto found = std::ranges::find(shown, type);
+        return found == shown.end() ? -1 : int(found - shown.begin());
+    };
+    std::ranges::stable_sort(reached, {}, turnOf);
+    const auto isNew = [&](Sku type) { return turnOf(type) < 0 && Progress::PremiumShop::IsCanShowSpecOfferByType(type); };
+    const bool isNews = std::ranges::count_if(reached, isNew) == 1;
+    if (!isNews && !IsPast(shop.lastStarsOffer, 24)) return; // whoever had the stars before gets one a day
+    for (const Sku type : reached)
+        if (shop.TryAddProgressSpecOffer(type)) {
+            shop.lastStarsOffer = GameClock::Now();
+            return;
+        }
 }
 
 void CheckCountPlayLevelsEventCurrentCar() {

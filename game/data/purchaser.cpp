@@ -111,7 +111,8 @@ void Purchaser_v2::GiveItself(Type type) {
     default:
         if (const auto* cards = config.GetCard_Premium_TypeSKU(type))
             Rewards::Give({.type = Reward::Type::Card_UPG_Car, .count = cards->Quantity, .id = cards->CarId});
-        else if (const int carId = GetCarIdByTypeSKU(type); carId >= 0) Rewards::Give({.type = Reward::Type::Car, .id = carId});
+        else if (const int carId = GetCarIdByTypeSKU(type); carId >= 0)
+            for (const Reward& reward : PurchaseHelper::CarWithCards(carId)) Rewards::Give(reward);
     }
 }
 
@@ -174,6 +175,15 @@ bool PurchaseHelper::TryGiveRewardCarId(Sku type, int& carId) {
     if (!offer) offer = config.GetSpecialOffer_TypeSKU(type);
     carId = offer ? offer->carId : -1;
     return carId >= 0;
+}
+
+std::vector<Reward> PurchaseHelper::CarWithCards(int carId) {
+    std::vector<Reward> rewards;
+    for (const auto& offer : PremiumShopConfig::Instance().SpecialOffers)
+        if (offer.specOfferType == PremiumShopConfig::SpecOffer::Type::PremiumCarPack && offer.cardCarId == carId)
+            rewards.push_back({.type = Reward::Type::Card_UPG_Car, .count = offer.CardCarQuantity(), .id = carId});
+    rewards.push_back({.type = Reward::Type::Car, .id = carId});
+    return rewards;
 }
 
 std::vector<Reward> PurchaseHelper::ContentsOf(const PremiumShopConfig::SpecOffer& offer) {

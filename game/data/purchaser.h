@@ -34,6 +34,8 @@ private:
 namespace PurchaseHelper {
 /// The car that comes with it, alone or in a pack; false and -1 when there is none.
 bool TryGiveRewardCarId(Purchaser_v2::Type type, int& carId);
+/// A car that is taken from the shelf, and the cards of its pack, which won't come any more.
+std::vector<Reward> CarWithCards(int carId);
 /// All that an offer would give now and one can see, to be listed and presented.
 std::vector<Reward> ContentsOf(const PremiumShopConfig::SpecOffer& offer);
 }

@@ -5,6 +5,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/purchaser.h"
 #include "game/garage/garage_controller.h"
+#include "game/map/recurring/gift_tile.h"
 #include "game/shell/game.h"
 
 COMPONENT(GarageCars)
@@ -86,7 +87,7 @@ void GarageCars::OnFunctionButton(const CarFunctionalActiveButtonModel& model, i
     Purchaser_v2::EnrollmentItemToProgress(model.skuType);
     int given = -1;
     if (!PurchaseHelper::TryGiveRewardCarId(model.skuType, given)) return;
-    if (RewardUnboxing()) RewardUnboxing()->GiveAndShowRewardCar(given);
+    PresentRewards(PurchaseHelper::CarWithCards(given), Reward::BoxType::Cards, {});
     SelectToPlay();
     auto& stand = *Garage().CarPlatform;
     if (stand.VisibleCarId() == given) stand.UnlockedAnim();

@@ -125,7 +125,7 @@ void Map_PremiumShop::OnPremiumBuy(Sku type, std::vector<Reward> contents) {
     else if (const auto* item = table.GetEquip_Premium_TypeSKU(type))
         present({.type = Reward::Type::Equipment, .id = item->ID, .equipment = item->EquipmentType(), .tier = 5}, BoxType::Golden, Sections::cars);
     else if (const int car = Purchaser_v2::GetCarIdByTypeSKU(type); car >= 0)
-        present({.type = Reward::Type::Car, .id = car}, BoxType::none, Sections::cars);
+        PresentRewards(PurchaseHelper::CarWithCards(car), BoxType::Cards, [this] { Show(Sections::cars, true); });
     else if (!contents.empty()) PresentOffer(std::move(contents));
     if (type == Sku::VIP || type == Sku::VIP_discount) _onBuyVIP();
     if (TopBar()) TopBar()->ReInitResources(false);

@@ -28,7 +28,8 @@ bool Shop::TryAddProgressSpecOffer(Sku type, const std::function<void(Sku)>& onA
 }
 
 void Shop::Add(Sku type, bool isShowedAsNew) {
-    if (std::ranges::find(showedSpecOffers, type) == showedSpecOffers.end()) showedSpecOffers.push_back(type);
+    std::erase(showedSpecOffers, type);
+    showedSpecOffers.push_back(type);
     const auto cached = GetSpecOfferCached(type);
     const DateTime now = GameClock::Now();
     const DateTime begin = type == Sku::VIP && game().VIP_Active ? game().VIP_BuyTime : now;

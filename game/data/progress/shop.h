@@ -79,11 +79,12 @@ public:
     std::vector<std::shared_ptr<SpecOfferEventCached>> specOfferEventsCacheds;
     Offers _itemVisual_SpecOffers;
     int specOffer_smallIcon_lastIndex = -1;
-    std::vector<Sku> showedSpecOffers;
+    std::vector<Sku> showedSpecOffers; ///< in the order in which they came last
+    DateTime lastStarsOffer;           ///< when one came for the player's stars
     Event<Sku> onRemoved, onAddedSpecOffer;
     FIELDS(StartTime, TakeFreeResourcesBox, FreeResources_Buyed, VideoResources_Buyed, VideoRuby_Buyed, NeedMarkerNewRuby, NeedMarkerNewCard,
            isShowedSpecOfferStarterPack, Resources_CommonItems, Cards_CommonItems, cardsPremiumItemsIndexes, buyedSkus, specOfferCacheds,
-           specOfferEventsCacheds, _itemVisual_SpecOffers, specOffer_smallIcon_lastIndex, showedSpecOffers)
+           specOfferEventsCacheds, _itemVisual_SpecOffers, specOffer_smallIcon_lastIndex, showedSpecOffers, lastStarsOffer)
 
 private:
     void Add(Sku type, bool isShowedAsNew);

@@ -11,6 +11,7 @@
 #include "game/data/progress/profile.h"
 #include "game/data/progress/shop.h"
 #include "game/data/purchaser.h"
+#include "game/services/servers_configs.h"
 #include "game/shop/offer_handlers.h"
 #include "tests/game/data/saved_game.h"
 
@@ -111,6 +112,40 @@ TEST_F(ShopRules, ADiscountGivesTheSame) {
     int count = 0;
     for (const Sku type : EnumValues<Sku>()) count += Purchaser_v2::IsSoldOnce(type);
     EXPECT_EQ(count, 26);
+}
+
+TEST_F(ShopRules, ACarFromTheShelfComesWithTheCardsOfItsPack) {
+    const auto cards = [](Cars car) { return Progress::cars().ReturnCar(int(car))->UpgradeCards_Count; };
+    Purchaser_v2::EnrollmentItemToProgress(Sku::Car_Harvester);
+    Purchaser_v2::EnrollmentItemToProgress(Sku::megalodon_carpack);
+    const int fromShelf = cards(Cars::HARVESTER), fromPack = cards(Cars::MEGALODON);
+    EXPECT_GT(fromShelf, 0);
+    Purchaser_v2::EnrollmentItemToProgress(Sku::harvester_carpack);
+    Purchaser_v2::EnrollmentItemToProgress(Sku::Car_Megalodon);
+    EXPECT_EQ(cards(Cars::HARVESTER), 2 * fromShelf);
+    EXPECT_EQ(cards(Cars::MEGALODON), 2 * fromPack);
+}
+
+TEST_F(ShopRules, PacksForOldStarsComeOneADayAndForNewOnesAtOnce) {
+    ServerConfigManager::UseLocalSpecOffersEventsConfig();
+    std::vector<Sku> came;
+    const Subscription adds = Progress::premShop().onAddedSpecOffer.AddForever([&](Sku type) { came.push_back(type); });
+    const auto visitMap = [&] {
+        PremiumShopGoods::CheckSpecialOffers();
+        return std::exchange(came, {});
+    };
+    const auto buy = [](Sku type) { Purchaser_v2::EnrollmentItemToProgress(type); };
+    EXPECT_EQ(visitMap(), std::vector{Sku::Starter_Pack});
+    buy(Sku::Starter_Pack);
+    EXPECT_TRUE(visitMap().empty());
+    Pass(24 * 60);
+    EXPECT_EQ(visitMap(), std::vector{Sku::harvester_carpack});
+    Pass(24 * 60);
+    EXPECT_EQ(visitMap(), std::vector{Sku::megalodon_carpack});
+    for (int level = 6; level <= 9; ++level) Progress::levels().GetLevel(2, level)->StarsCurrent = 3;
+    EXPECT_EQ(visitMap(), std::vector{Sku::hubert_carpack}) << "42 stars: it has just opened";
+    EXPECT_TRUE(visitMap().empty());
+    Subscription(adds).End();
 }
 
 TEST_F(ShopRules, OffersFollowEachOther) {
