@@ -17,6 +17,7 @@ COMPONENT(BrieffingViewLocked)
 
 namespace {
 constexpr uint32_t IsComplete = NameId("is_COMPLETE");
+constexpr Color Met{1, 1, 1, 1}, Lacking{1, 0, 0, 1};
 }
 
 void BrieffingViewLocked::OnEnabled() {
@@ -57,16 +58,17 @@ bool BrieffingViewLocked::SetStars() {
 
 bool BrieffingViewLocked::SetKeys() {
     const int golden = _currentShowedLevelInfo->GoldKeyToUnlockLevel, silver = _currentShowedLevelInfo->SilverKeyToUnlockLevel;
-    const auto saved = Progress::levels().GetLevel(_model->pack, _model->level);
-    const bool isMet = (golden <= 0 && silver <= 0) || (saved && saved->IsUnlockedByKey);
+    const bool isMet = Progress::levels().GetLevelState_Keys(_model->pack, _model->level);
     Keys_Panel->SetActive(!isMet);
-    const auto show = [](SceneObject& icon, SceneObject& text, int count) {
+    const auto show = [](SceneObject& icon, SceneObject& object, int count, int owned) {
         icon.SetActive(count > 0);
-        text.SetActive(count > 0);
-        text.Get<Text>()->SetText(std::to_string(count));
+        object.SetActive(count > 0);
+        auto& text = *object.Get<Text>();
+        text.SetText(std::to_string(count));
+        text.color = owned >= count ? Met : Lacking;
     };
-    show(*GoldKeyGO, *GoldKeyTextGO, golden);
-    show(*SilverKeyGO, *SilverKeyTextGO, silver);
+    show(*GoldKeyGO, *GoldKeyTextGO, golden, Progress::game().GoldenKeys);
+    show(*SilverKeyGO, *SilverKeyTextGO, silver, Progress::game().SilverKeys);
     return isMet;
 }
 
@@ -122,7 +124,7 @@ bool BrieffingViewLocked::SetRoad() {
         group.SetActive(true);
         auto* text = group.GetInChildren<Text>();
         text->SetText(std::to_string(resource.Count));
-        text->color = IsEnough(resource) ? Color{1, 1, 1, 1} : Color{1, 0, 0, 1};
+        text->color = IsEnough(resource) ? Met : Lacking;
     }
     if (bar) bar->ShowResourcesBelow(true);
     return false;

@@ -491,6 +491,14 @@ class Player:
         for id, row in LEVELS.items():
             if id in self.stars:
                 continue
+            if "keys" in row:                              # beside the road: it waits until he has them
+                keys = {kind + "Keys": n for kind, n in row["keys"].items()}
+                if id not in self.blocks and not self.affords(keys):
+                    continue
+                for key, n in keys.items() if id not in self.blocks else ():
+                    self.have[key] -= n
+                self.blocks.add(id)
+                return id
             if self.all_stars() < row.get("stars", 0):
                 return None
             if row.get("block") and row["block"] not in self.blocks:

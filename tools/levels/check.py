@@ -504,13 +504,15 @@ FIXED = {                       # what the launch pad, the map and the garage co
 def check_rows(table, waves, layouts, places):
     rows, bad = table["levels"], []
     numbers = sorted(tuple(map(int, r["id"].split("_"))) for r in rows if r.get("type") != "Arena")
-    road = ["%d_%d" % n for n in numbers if n != (0, 0)]      # the campaign, in its order
+    levels = ["%d_%d" % n for n in numbers if n != (0, 0)]    # the campaign, in its order
+    aside = {r["id"] for r in rows if "keys" in r}            # closed by keys: the road goes past them
+    road = [x for x in levels if x not in aside]
     for (pack, number), (after, next) in zip(numbers[1:], numbers[2:]):
         if (after, next) != (pack, number + 1) and (after, next) != (pack + 1, 1):
             bad.append("levels.json: %d_%d follows %d_%d" % (after, next, pack, number))
     with open(os.path.join(ASSETS, "scenes", "map_v3.xml"), encoding="utf-8") as f:
         on_map = set(re.findall(r'<Map_Level_Item Pack="(\d+)" Level="(\d+)"', f.read()))
-    for x in road:
+    for x in levels:
         if tuple(x.split("_")) not in on_map:
             bad.append("%s: has no place on the globe, assets/scenes/map_v3.xml" % x)
     for name, preset in waves.items():
@@ -580,11 +582,15 @@ def check_rows(table, waves, layouts, places):
                 say("%s should be %s" % (what, where.get(row["id"])))
         asked = max(row.get("stars", 0), table["blocks"].get(str(row.get("block")), {}).get("Stars", 0))
         if asked > 2.6 * (road.index(row["id"]) if row["id"] in road else 0):
-            say("asks for nearly all stars that there are before it, or more")
-        at = road.index(row["id"]) + 1 if row["id"] in road else len(road)
-        after = road[at:at + 1]
+            say("asks for nearly all stars that there are before it without keys, or more")
+        after = []
+        if row["id"] in road:
+            after = road[road.index(row["id"]) + 1:][:1]
+            after += [x for x in levels[levels.index(row["id"]) + 1:][:1] if x in aside]
         if row["opens"] != after:
             say("opens %s instead of %s" % (row["opens"], after))
+        if set(row.get("keys", {})) - {"Golden", "Silver"}:
+            say("no such key")
         if row["reward"] != 20 * (pack + 1):
             say("the reward of this pack is %d" % (20 * (pack + 1)))
 
@@ -602,8 +608,8 @@ def check_rows(table, waves, layouts, places):
             if a - r < x < c + r and b - r < z < e + r:
                 bad.append("%s: its stage stands in the level" % row["id"])
 
-    way = [r for x in road for r in rows if r["id"] == x]
-    for a, b in zip(way, way[1:]):
+    way, whole = ([r for x in ids for r in rows if r["id"] == x] for ids in (road, levels))
+    for a, b in [*zip(way, way[1:]), *((a, b) for a, b in zip(whole, whole[1:]) if {a["id"], b["id"]} & aside)]:
         same = [k for k in ("layout", "waves") if a[k] == b[k]] + (["mission"] if a["mission"][0] == b["mission"][0] else [])
         other = sum(a[k] != b[k] for k in ("flip", "route", "dress", "light", "traps"))
         if same or other < 3:

@@ -88,6 +88,9 @@ Level ReadLevel(const JsonDocument& row, const JsonDocument& waves, const Levels
         level.PlayerHurt = row["tough"].at(1);
     }
     level.StarsToOpen = row.value("stars", 0);
+    const auto keys = row.value("keys", JsonDocument::object());
+    level.GoldKeyToUnlockLevel = keys.value("Golden", 0);
+    level.SilverKeyToUnlockLevel = keys.value("Silver", 0);
     for (const auto& wave : waves.at(row.at("waves").get<std::string>())) level.Waves.push_back(ReadWave(wave));
     for (const auto& seconds : row.at("time")) {
         level.Stages.emplace_back();

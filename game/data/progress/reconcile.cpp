@@ -324,6 +324,7 @@ void AdaptLevels() {
         }
         const int done = level->Complate ? count : level->StageCurrent;
         level->StarsCurrent = Progress::Levels::IsTutorialLevel(pack->Pack, level->Level) ? 0 : done;
+        if (done > 0) level->IsUnlockedByKey = true; // it asked for none when he came there
         for (int i = 0; i < std::min(done, int(level->stages.size())); ++i) {
             auto& wins = level->stages[size_t(i)]->missions.at(size_t(config->Stages[size_t(i)].mainMissionIndex))->countWin;
             wins = std::max(wins, AdaptProgressToNewVersion::MIN_COUNT_WIN_MAIN_MISSION_TO_GET_STAR);

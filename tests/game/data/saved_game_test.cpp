@@ -339,7 +339,8 @@ TEST_F(SavedGame, TheCampaignCanBePlayedToItsEnd) {
     Start();
     Progress::Game& game = Progress::game();
     auto& config = LevelsConfig::Instance();
-    for (const int stars : {2, 3}) {
+    for (const auto& [stars, hasKeys] : {std::pair{2, false}, {3, false}, {3, true}}) {
+        EXPECT_EQ(Progress::levels().GetLevel(3, 8)->Complate, hasKeys) << "the road leads past all that keys close";
         for (bool moved = true; moved;) {
             moved = false;
             for (const auto& block : Progress::levels().LockedBlocks)
@@ -348,6 +349,7 @@ TEST_F(SavedGame, TheCampaignCanBePlayedToItsEnd) {
                 for (const auto& level : pack.Levels) {
                     const auto saved = Progress::levels().GetLevel(pack.Pack, level.Level);
                     if (level.type == LevelsConfig::LevelClass::Types::Arena || saved->StarsCurrent >= stars || pack.Pack == 0) continue;
+                    if (hasKeys) saved->IsUnlockedByKey = true;
                     if (!Progress::levels().IsUnlockedLevel(pack.Pack, level.Level)) continue;
                     Win(pack.Pack, level.Level, stars);
                     for (int i = 0; i < stars; ++i)
@@ -360,7 +362,6 @@ TEST_F(SavedGame, TheCampaignCanBePlayedToItsEnd) {
     }
     EXPECT_EQ(game.AllStars(), CountLevels() * 3);
     EXPECT_TRUE(game.IsUnlockedCinemaOnMap());
-    EXPECT_TRUE(Progress::levels().GetLevel(3, 8)->Complate);
 }
 
 TEST_F(SavedGame, AWonLevelCountsOnceAndOpensTheNext) {

@@ -152,6 +152,25 @@ TEST_F(WorldMap, ABlockedRoadIsRepairedForWhatItCosts) {
     EXPECT_FALSE(Map().GetCurrentPlanet().GetLevel_ItemByPackAndLevel(2, 6)->IsLocked());
 }
 
+TEST_F(WorldMap, AKeyOpensALevelBesideTheRoad) {
+    Open(8);
+    for (int level = 1; level <= 6; ++level) Win(2, level, 3);
+    auto& game = Progress::game();
+    game.SilverKeys = 0;
+    Map().GetCurrentPlanet().ReinitAllItmLevels();
+    EXPECT_FALSE(Map().GetCurrentPlanet().GetLevel_ItemByPackAndLevel(2, 8)->IsLocked()) << "the road goes on without it";
+    Map().OnLevelPress(2, 7);
+    Screen().Run(0.5f);
+    ASSERT_EQ(Briefing().ViewKey(), BrieffingViewType::Locked);
+    Screen().Press("Keys_Use");
+    EXPECT_EQ(Briefing().ViewKey(), BrieffingViewType::Locked);
+    game.SilverKeys = 2;
+    Screen().Press("Keys_Use", 0.5f);
+    EXPECT_EQ(game.SilverKeys, 1);
+    EXPECT_EQ(Briefing().ViewKey(), BrieffingViewType::CommonView);
+    EXPECT_FALSE(Map().GetCurrentPlanet().GetLevel_ItemByPackAndLevel(2, 7)->IsLocked());
+}
+
 TEST_F(WorldMap, ALevelThatAsksForStarsShowsWhereToFindThem) {
     Open(8);
     int& stars = Progress::levels().GetLevel(1, 3)->StarsCurrent = 1;
