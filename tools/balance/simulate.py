@@ -43,6 +43,7 @@ CARS = {c["ID"]: c for c in load("CarsData_Config")["Cars"]}
 LADDERS = {c["ID"]: c for c in load("CarsUpgrades_Config")["Cars"]}
 BOXES = {b["GiftBoxType"]: b for b in load("GiftBoxes_Config")["GiftBoxes"]}
 AMOUNTS = {m["type"]: (m["min"], m["max"]) for m in load("GiftBoxes_Config")["minMaxValRewards"]}
+SUPPLIES = load("EventsDeficitSurplusConfig")["eventsDeficitSurplus"]
 WEIGHTS = {d["typeWeight"]: d["weight"] for d in load("WeightedProbabilityConfig")["datas"]}
 SLOT_ROWS = load("SlotsForUnlockingBoxesConfig")["slots"]
 WEEK, CINEMA = load("WeeklyMissions_Config"), load("Cinema_Config")["Panels"]
@@ -123,7 +124,7 @@ class Player:
         self.spent = dict.fromkeys(["Ruby", *RESOURCES], 0)
         self.stars, self.cars, self.main, self.cards, self.card_steps = {}, {0: 0}, 0, {}, {}
         self.items, self.boxes, self.slots, self.bought_slots, self.boxes_started, self.opened = [], [], [None], 0, 0, 0
-        self.weights = dict(WEIGHTS)
+        self.weights, self.supply = dict(WEIGHTS), -1             # which event makes things scarce or plentiful
         self.blocks, self.lost, self.won, self.parts, self.map_box = set(), 0, 0, 0, None
         self.day, self.days, self.shelf, self.shelf_until, self.offered, self.cycle, self.cycle_from = -1, 0, [], 0, {}, 0, None
         self.gifts_from = 0
@@ -189,6 +190,10 @@ class Player:
         else:
             self.have[{"Key_Golden": "GoldenKeys", "Key_Silver": "SilverKeys"}.get(type, type)] += count
 
+    def plenty(self, kind):
+        rows = SUPPLIES[self.supply]["typeWeightAndKoefs"] if self.supply >= 0 else []
+        return next((row["koef"] for row in rows if row["typeWeight"] == kind), 1)
+
     # --- strength
     def strength(self, car=None):
         car = self.best() if car is None else car
@@ -228,7 +233,7 @@ class Player:
                 factors = [m["KoefMultiplieRewardRubies"] for m in CONSTANTS["MultiplieRewardsFromGiftBoxes"] if m["NeedStars"] <= self.all_stars()]
                 self.have["Ruby"] += int(count * factors[-1])
             else:
-                self.have[row["type"]] += count
+                self.have[row["type"]] += max(1, math.ceil(count * self.plenty(row["type"]) - 0.5))
         given, wanted = [], []
         for row in box["equipmentsRewards"]:
             if row.get("IsAnyWay") and not row["isRandom"]:
@@ -330,6 +335,7 @@ class Player:
         step = LADDERS[car]["Upgrades"][self.cars[car]]
         self.cars[car] += 1
         self.strengths = {}
+        self.supply = max([self.supply] + [i for i, event in enumerate(SUPPLIES) if (event["carId"], event["onUpgCarLvl"]) == (car, self.cars[car])])
         self.wait(8)
         self.note("upgrade")
         for entry in step["List"]:
@@ -453,8 +459,8 @@ class Player:
         self.wait(fight["seconds"] * (1.2 if stars in (0, 3) else 1.8) + AROUND_A_LEVEL)
         kills = int(fight["kills"] + rng.random())
         self.have["Ruby"] += kills
-        for _ in range(kills):
-            self.have[rng.choice(RESOURCES)] += 1
+        for kind in rng.choices(RESOURCES, [self.plenty(r) for r in RESOURCES], k=kills):
+            self.have[kind] += 1
         if not stars:
             self.lost += 1
             self.have["Ruby"] += int(row["reward"] / 4 * LEVEL_RULES["LooseGame_RewardPercent"] / 100)
