@@ -149,7 +149,11 @@ void End(const Hold& press, const Touch& touch, Vec2 point) {
     }
     const Ref<SceneObject> below = TargetOf(over);
     const bool inside = below && press.target == below;
-    if (inside && !isCanceled) lastClick = {below, below->Parent(), below->Name(), point, Time::RealNow()};
+    if (!isCanceled && (inside || !below)) {
+        lastClick = below ? Click{below, below->Parent(), below->Name()} : Click();
+        lastClick.place = point;
+        lastClick.time = Time::RealNow();
+    }
     Tell(press.target, [&](PointerTarget& target) {
         if (isCanceled) target.OnPointerCancel(point);
         else target.OnPointerUp(point, inside);

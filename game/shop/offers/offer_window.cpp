@@ -30,15 +30,24 @@ void SpecOfferWindow::Show() {
     _rest.Stop();
     _window->SetActive(true);
     AnimPanel::Show();
+    _rest = Start(BeSeen());
 }
 
 void SpecOfferWindow::Hide() {
     if (!IsShowed()) return;
     AnimPanel::Hide();
+    _rest.Stop();
     if (IsRunning()) _rest = Start(Rest());
 }
 
+Routine SpecOfferWindow::BeSeen() {
+    _unseen->SetActive(true);
+    co_await RealSeconds(0.4f);
+    _unseen->SetActive(false);
+}
+
 Routine SpecOfferWindow::Rest() {
+    _unseen->SetActive(false);
     co_await RealSeconds(0.4f); // until it has faded
     _window->SetActive(false);
 }

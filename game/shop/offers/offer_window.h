@@ -16,16 +16,18 @@ public:
     /// A last chance wants an answer: its shade doesn't close it.
     void HideShade();
 
-    FIELDS_OF(AnimPanel, _window, _offer, _vip)
+    FIELDS_OF(AnimPanel, _window, _unseen, _offer, _vip)
     METHODS_OF(AnimPanel, HideShade)
 
 protected:
     void OnCreated() override;
 
 private:
+    Routine BeSeen();
     Routine Rest();
 
     Ref<SceneObject> _window; // only there while it can be seen
+    Ref<SceneObject> _unseen; // takes the clicks that were meant for what stood there before
     Ref<BaseLargeOffer> _offer, _vip;
     Ref<BaseLargeOffer> _shown;
     RoutineHandle _rest;

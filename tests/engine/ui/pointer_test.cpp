@@ -223,8 +223,8 @@ TEST(Pointers, TheSecondPressOfADoubleClickPressesNothingThatHasJustCome) {
     SceneObject& pay = *Scenes::FindObject("Pay", Scenes::Which::All);
     screen.go.onClick.Add(screen.diary, [&] { pay.SetActive(true); });
     pay.Get<Button>()->onClick.Add(screen.diary, [&] { screen.diary.Note("paid"); });
-    const auto click = [&](float pause) {
-        Input::TouchDown(screen["Go"].Center());
+    const auto click = [&, place = screen["Go"].Center()](float pause) {
+        Input::TouchDown(place);
         Input::TouchUp();
         screen.Frames(3);
         for (float left = pause; left > 0; left -= 0.05f) Frame::Advance(0.05f);
@@ -234,6 +234,12 @@ TEST(Pointers, TheSecondPressOfADoubleClickPressesNothingThatHasJustCome) {
     EXPECT_EQ(click(0.4f), "");
     EXPECT_EQ(click(0.15f), "paid ") << "he has seen it by now";
     EXPECT_EQ(click(0), "paid ") << "the same may be pressed as quickly as one likes";
+    screen.Run(1);
+    pay.SetActive(false);
+    screen.go.Object().SetActive(false);
+    click(0.15f); // the scene behind
+    pay.SetActive(true);
+    EXPECT_EQ(click(0.15f), "");
 }
 
 TEST(Pointers, RemovingAllListenersKeepsTheAuthoredCall) {

@@ -78,6 +78,18 @@ TEST_F(OfferWindows, ComeUpAsOftenAsAnOfferWants) {
     }
 }
 
+/// It comes up by itself, perhaps under a finger that is on its way.
+TEST_F(OfferWindows, TakeNoClickBeforeTheyWereSeen) {
+    Progress::premShop().TryAddProgressSpecOffer(Sku::harvester_carpack);
+    ASSERT_TRUE(Offers::TryShowNewSpecOffers());
+    Screen().Run(0.1f);
+    EXPECT_FALSE(Pointers::Press("Buy"));
+    Press("");
+    EXPECT_TRUE(window->IsShowed());
+    Screen().Run(0.4f);
+    EXPECT_TRUE(Pointers::Press("Buy"));
+}
+
 TEST_F(OfferWindows, ALastChanceWantsAnAnswer) {
     Progress::premShop().TryAddProgressSpecOffer(Sku::max_carpack);
     ASSERT_EQ(ComesUp(), Sku::max_carpack);
