@@ -20,7 +20,7 @@ void CameraController::SetTrackObject(Car_Player& car) {
     }
     _trackPlayer = &car;
     _trackObj = &car.GetTransform();
-    if (_cam) _defCamFOV = _cam->FieldOfView();
+    if (_cam) _defCamFOV = _cam->PlainFieldOfView();
     SetStartPosition(car.Position());
     _dist = GetTransform().Position() - car.Position();
     car.OnTurboStart.Add(*this, [this] { CameraTurbo(); });

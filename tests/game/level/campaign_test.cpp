@@ -323,6 +323,20 @@ TEST(Campaign, AStandGivesItsBonusAndHasAnotherOneSoon) {
     }
 }
 
+TEST(Campaign, TurboWidensTheViewForAWhileOnly) {
+    Play play("1_1"); // on a picture as high as wide, which widens it, too
+    play.CountDown();
+    Car_Player& player = *Level_Controller::Instance()->Player();
+    const float before = Camera::Main()->FieldOfView();
+    play.Run(0.2f);
+    ASSERT_TRUE(player.TryUseTurbo());
+    ASSERT_TRUE(play.RunUntil([&] { return Camera::Main()->FieldOfView() > before + 1; }));
+    player.Turbo_CurrentPercent = 0;
+    EXPECT_TRUE(play.RunUntil([&] { return Camera::Main()->FieldOfView() < before + 0.1f; }));
+    play.Run(1);
+    EXPECT_NEAR(Camera::Main()->FieldOfView(), before, 0.1f);
+}
+
 TEST(Campaign, WhoEatsHasTurboForTheNextOne) {
     Play play("1_2");
     play.CountDown();
