@@ -112,10 +112,7 @@ public:
 
 class ActionUseBombNode : public ActionNode<ActionUseBombNode> {
 public:
-    void OnEvaluate() override {
-        auto& car = Steered<ICarPlayer>(Tree());
-        if (car.CurrentBombCount() > 0) car.TryUseBomb(); // the click of an empty rack is for who presses a button
-    }
+    void OnEvaluate() override { Steered<ICarPlayer>(Tree()).TryUseBomb(); }
 };
 
 /// A drive of that very class goes on, with its target and its counters; any other is replaced.

@@ -23,13 +23,13 @@ public:
     }
     float CurrentTurbo() const override { return 50; }
     float MaxTurbo() const override { return 100; }
-    int CurrentBombCount() const override { return 7; }
+    int CurrentBombCount() const override { return rack; }
     bool TryUseTurbo() override { return ++turbos; }
     bool TryUseBomb() override { return ++bombs; }
 
     float MaxSpeedStat() const override { return 100; }
 
-    int switches = 0, turbos = 0, bombs = 0;
+    int switches = 0, turbos = 0, bombs = 0, rack = 7;
     std::shared_ptr<AbstractDrive> drive;
 };
 
@@ -73,6 +73,9 @@ TEST(CarTree, EveryProfileHuntsFetchesHealthAndStrikes) {
         run(50);
         EXPECT_EQ(car.turbos, 0);
         EXPECT_EQ(car.bombs, 2);
+        car.rack = 0;
+        run(50);
+        EXPECT_EQ(car.bombs, 0);
         car.hp = 5;
         run(1);
         EXPECT_EQ(car.DriveType(), typeid(DriveNearestBonusAI));

@@ -59,7 +59,7 @@ TEST_F(ArenaMatchTest, FourCarsFightForTwoMinutesAndComeBack) {
     EXPECT_TRUE(play->RunUntil([] { return !Fight::IsGamePlay(); }, 5));
     int kills = 0;
     for (const auto& model : match.Models()) kills += model->Kills;
-    EXPECT_GT(kills, 5);
+    EXPECT_GT(kills, 2); // 4 to 12, by chance
     EXPECT_GE(deaths, kills);
     play->Run(4); // nobody comes back on the stands, or jumps off them
     for (const auto& model : match.Models()) {
