@@ -168,6 +168,17 @@ void BuildGates(SceneObject& kit, const char* gate, const std::vector<Layout::Sp
     for (int i = 0; i < count; ++i) Use(kit, gate, route[(first + size_t(i)) % route.size()]).Get<AbstractCheckPoint>()->Index = i + 1;
 }
 
+/// Turbo for who keeps to the line, between its points, where gates may stand.
+void BuildTurbo(SceneObject& kit, const Layout& layout, const JsonDocument& row) {
+    const auto route = layout.Route(row.value("route", "main"));
+    const size_t count = std::min(row.value("turbo", size_t(0)), route.size());
+    for (size_t i = 0; i < count; ++i) {
+        const size_t at = i * route.size() / count;
+        const Vec3 place = (route[at].position + route[(at + 1) % route.size()].position) * 0.5f;
+        Use(kit, "pickups/Turbo", {place}).SetActive(true);
+    }
+}
+
 /// What the mission wants, and where it ends.
 void BuildMission(SceneObject& kit, const Layout& layout, const JsonDocument& row, const LevelsConfig::LevelClass& level, FreeSpots& spots) {
     const auto start = layout.Start();
@@ -236,6 +247,7 @@ void BuildKit(SceneObject& root, const Layout& layout, const JsonDocument& row, 
     for (const char* bonus : {"bonuses/stand_health", "bonuses/stand_turbo", "bonuses/stand_bombs"}) spots.Put(kit, bonus);
     if (level.RocketPartID != -1) spots.PutFarFrom({start.position}, kit, "things/rocket_part");
     for (int spare = 0; spare < 4; ++spare) spots.Put(kit, "bonuses/ruby");
+    BuildTurbo(kit, layout, row);
 
     if (const auto heap = row.find("heap"); heap != row.end()) Use(kit, "things/scrap_heap", {{heap->at(0), 0, heap->at(1)}});
     for (const auto& spot : layout.Spots("boxes3")) Use(kit, "level/gift_place", spot);
