@@ -3,7 +3,7 @@
 #include "engine/scene/time.h"
 #include "game/actors/car_presentation.h"
 #include "game/actors/car_triggers.h"
-#include "game/ai/drives.h"
+#include "game/ai/drive_take_turns.h"
 #include "game/contracts/fight.h"
 #include "game/contracts/layers.h"
 #include "game/data/config/game_constants.h"
@@ -142,6 +142,7 @@ std::shared_ptr<AbstractDrive> Car_Enemy::MakeDrive() {
     switch (DriveTypeEnum()) {
     case AbstractDrive::Type::followTargetAI: return std::make_shared<DriveFollowTargetAI>(TargetsTypes());
     case AbstractDrive::Type::aroundRadiusFollowTargetAI: return std::make_shared<DriveAroundRadiusFollowTargetAI>(TargetsTypes(), 5.0f);
+    case AbstractDrive::Type::takeTurnsAI: return std::make_shared<DriveTakeTurnsAI>(TargetsTypes());
     case AbstractDrive::Type::escapingAI: return std::make_shared<DriveEscapingAI>(15.0f);
     default: return std::make_shared<DriveDontDoAnyThink>();
     }

@@ -2,7 +2,6 @@
 
 #include "engine/core/random.h"
 #include "engine/navigation/navigation.h"
-#include "engine/physics/body.h"
 #include "game/contracts/fight.h"
 #include "game/foundation/entities_enurable_handler.h"
 
@@ -63,74 +62,7 @@ bool AbstractNavMeshDriveAIController::TryFindNewRandomTargetInRadiusByNM(float 
     return TryGetRandomPosAtGroundByNM(radius, point) && TryCalcPathToTarget(point);
 }
 
-namespace {
-std::vector<DriveFollowTargetAI*> hunters;           // all there are, in the order in which they came
-constexpr int Places = 3;                            // at the player's throat; one while he stands
-constexpr float Throat = 2.9f;                       // units
-constexpr float Inner = 6, Wider = 0.8f;             // the radius of the first who waits, and what each further one adds
-constexpr float Room = 4;                            // to others of the pack
-constexpr int Meal = 30, Patience = 150, Pause = 50; // steps
-}
-
-DriveFollowTargetAI::DriveFollowTargetAI(std::vector<ActorType> targetsType) : _targetsType(std::move(targetsType)) { hunters.push_back(this); }
-DriveFollowTargetAI::~DriveFollowTargetAI() { std::erase(hunters, this); }
-
 bool DriveFollowTargetAI::IsValidTarget() const { return IsValid(_targetActor); }
-
-bool DriveFollowTargetAI::TakesTurns() const {
-    if (!IsValidTarget() || _targetActor->CurrentActorType() != ActorType::Player) return false;
-    const auto* own = dynamic_cast<const IActor*>(&CarMovable());
-    return IsValid(own) && own->CurrentActorType() == ActorType::Enemy;
-}
-/// Of those who take turns at the same prey.
-template<class Test> int DriveFollowTargetAI::CountFellows(Test test) const {
-    return int(std::ranges::count_if(hunters, [&](const DriveFollowTargetAI* other) {
-        return other != this && other->_targetActor.Get() == _targetActor.Get() && other->TakesTurns() && test(*other);
-    }));
-}
-void DriveFollowTargetAI::TakeTurn() {
-    const auto isBefore = [this](const DriveFollowTargetAI& other) { return other._attacks || (other._pause <= 0 && other._way < _way); };
-    constexpr float Sprint = 14; // units
-    if (!TakesTurns()) return Attack(false);
-    const Body* prey = _targetActor->Rigidbody();
-    const Vec3 velocity = prey ? prey->Velocity().Flat() : Vec3();
-    _soon = TargetPosition() + velocity * 0.7f;
-    _way = Distance(CarMovable().Position(), _soon);
-    const int places = velocity.Length() > 3 ? Places : 1;
-    if (!_attacks && _pause <= 0 && _way < Sprint && CountFellows(isBefore) < places) Attack(true);
-}
-void DriveFollowTargetAI::Attack(bool attacks) {
-    if (std::exchange(_attacks, attacks) == attacks) return;
-    _pause = Pause;
-    _bites = _steps = 0;
-    CarMovable().ShowAttack(attacks);
-}
-/// Bites for a while and makes room, unless it is itself between the teeth.
-void DriveFollowTargetAI::Bite() {
-    if (!_attacks) {
-        --_pause;
-        return;
-    }
-    if (DistToTarget < Throat) ++_bites;
-    const bool isHeld = Dot(_targetActor->Forward(), (CarMovable().Position() - TargetPosition()).Normalized()) > 0.8f;
-    const bool hasBitten = _bites >= Meal && !isHeld;
-    if (hasBitten) CarMovable().JumpBack();
-    if (hasBitten || ++_steps > Patience) Attack(false);
-}
-/// On, the way it goes, at a distance of its own; back where something stands in the way.
-Vec3 DriveFollowTargetAI::Circle() const {
-    const float radius = Inner + Wider * float(CountFellows([this](const DriveFollowTargetAI& other) { return other._way < _way; }));
-    const Vec3 way = (CarMovable().Position() - _soon).Flat().Normalized(), forward = CarMovable().Forward();
-    const float side = way.z * forward.x - way.x * forward.z < 0 ? -1 : 1;
-    Vec3 drivable;
-    for (const float angle : {40 * side, -40 * side})
-        if (const Vec3 place = _soon + Quat::Euler(0, angle, 0) * way * radius; Navigation::NearestPoint(place, 1, drivable))
-            return place - TargetPosition();
-    return _soon + way * radius - TargetPosition();
-}
-Vec3 DriveFollowTargetAI::TargetPositionToDrive() const {
-    return _isFindedTargetCorner || _attacks || !TakesTurns() ? FramesDrive::TargetPositionToDrive() : TargetPosition() + _circle;
-}
 void DriveFollowTargetAI::FindNearTarget() {
     const Vec3 own = CarMovable().Position();
     const auto isPrey = [&, team = OwnTeam()](const IActor* actor) {
@@ -138,54 +70,14 @@ void DriveFollowTargetAI::FindNearTarget() {
     };
     _targetActor = Nearest(FilterByDist(Filter(Fight::GetActors(), isPrey), own, Sight), own);
 }
-void DriveFollowTargetAI::Aim() {
-    CalcCorner();
-    FindFellows();
-    _wayApart = WayApart();
-    TakeTurn();
-    if (!_attacks) _circle = Circle();
-}
-void DriveFollowTargetAI::FindFellows() {
-    _near.clear();
-    const auto* own = dynamic_cast<const IActor*>(&CarMovable());
-    if (!own || own->CurrentActorType() == ActorType::Boss) return;
-    const auto isFellow = [own](const IActor* actor) { return actor != own && actor->Team() == own->Team() && IsValid(actor); };
-    for (IActor* fellow : FilterByDist(Filter(Fight::GetActors(), isFellow), own->Position(), Room)) _near.push_back(fellow);
-}
-Vec3 DriveFollowTargetAI::WayApart() const {
-    constexpr float Reach = 4; // units
-    const Vec3 place = CarMovable().Position();
-    Vec3 way;
-    if (Distance(place, TargetPosition()) < Reach) return way;
-    for (const auto& fellow : _near) {
-        const Vec3 apart = place - fellow->Position();
-        way += apart.Normalized() * (1 - apart.Length() / Room);
-    }
-    return way;
-}
-void DriveFollowTargetAI::KeepClawsApart() const {
-    constexpr float Claws = 2.3f, Push = 120; // units; units a second squared
-    auto* own = _near.empty() ? nullptr : dynamic_cast<IActor*>(&CarMovable());
-    if (!own || own->CurrentActorType() != ActorType::Enemy || !own->Rigidbody()) return;
-    for (const auto& fellow : _near) {
-        const Vec3 way = fellow ? (own->Position() - fellow->Position()).Flat() : Vec3();
-        if (const float distance = way.Length(); distance > 0.01f && distance < Claws)
-            own->Rigidbody()->AddForce(way * (Push * (1 / distance - 1 / Claws)), ForceMode::Acceleration);
-    }
-}
 FramesRoutine DriveFollowTargetAI::Think() {
     for (;; co_yield 1) {
         _search.NextFrame();
-        KeepClawsApart();
         if (IsValidTarget()) {
             _aim.NextFrame();
             DriveTo(*_targetActor);
             MeasureDistance();
-            Bite();
-            const Vec3 aim = TargetPositionToDrive(), place = CarMovable().Position();
-            DriveCarToPos(aim + _wayApart * Distance(aim, place));
-            const bool turnsAway = !_attacks && DistToTarget < Inner && Dot(CarMovable().Forward(), TargetPosition() - place) > 0;
-            if (turnsAway && TakesTurns()) CarMovable().SetCanGo(false);
+            DriveCarToPos(TargetPositionToDrive());
         } else {
             FindNearTarget();
             DriveCarToPos({});

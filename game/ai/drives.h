@@ -68,43 +68,23 @@ private:
     std::unique_ptr<FramesCoroutineHandler> _framesCoroutineHandler;
 };
 
-/// Hunts the nearest opponent, side by side with those who do the same. Invaders take turns at the player: few come for him at a
-/// time, bite, jump back and rest. The others circle around him, each at its own place.
+/// Hunts the nearest opponent.
 class DriveFollowTargetAI : public FramesDrive {
 public:
-    explicit DriveFollowTargetAI(std::vector<ActorType> targetsType);
-    ~DriveFollowTargetAI() override;
+    explicit DriveFollowTargetAI(std::vector<ActorType> targetsType) : _targetsType(std::move(targetsType)) {}
     bool IsValidTarget() const;
-    Vec3 TargetPositionToDrive() const override;
 
 protected:
     FramesRoutine Think() override;
-    virtual bool TakesTurns() const;
+    /// Every tenth step on the way to somebody.
+    virtual void Aim() { CalcCorner(); }
+    const IActor* Target() const { return _targetActor.Get(); }
 
 private:
     void FindNearTarget();
-    void Aim();
-    /// Away from others of his team who are too near, until the prey is before his teeth. A boss makes room for nobody.
-    Vec3 WayApart() const;
-    void FindFellows();
-    /// They are wider than their hulls.
-    void KeepClawsApart() const;
-    template<class Test> int CountFellows(Test test) const;
-    void TakeTurn();
-    void Attack(bool attacks);
-    void Bite();
-    Vec3 Circle() const;
 
     std::vector<ActorType> _targetsType;
     Ref<IActor> _targetActor;
-    std::vector<Ref<IActor>> _near; // of its team; none for a boss
-    Vec3 _wayApart;
-    Vec3 _soon;     // where its prey will be in a moment
-    float _way = 0; // to there
-    Vec3 _circle;   // where it waits, seen from its prey
-    bool _attacks = false;
-    int _pause = 200;           // steps until it may attack; who has just come looks about first
-    int _bites = 0, _steps = 0; // of this attack
     RepeatersFramesToAction _search{10, [this] { FindNearTarget(); }}, _aim{10, [this] { Aim(); }};
 };
 
@@ -114,9 +94,6 @@ public:
     DriveAroundRadiusFollowTargetAI(std::vector<ActorType> targetsType, float radius)
         : DriveFollowTargetAI(std::move(targetsType)), RADIUS_AROUND_TARGET(radius) {}
     Vec3 TargetPositionToDrive() const override;
-
-protected:
-    bool TakesTurns() const override { return false; }
 
 private:
     const float RADIUS_AROUND_TARGET;

@@ -35,7 +35,7 @@ public:
 class AbstractDrive : public Tracked {
 public:
     CLASS_ENUM(Type, none = -1, dontAnyThink, hudController, civilAI = 100, followTargetAI, listOfPointsAI, escapingAI, aroundRadiusFollowTargetAI,
-               trainPoints = 200, alternator = 300)
+               takeTurnsAI, trainPoints = 200, alternator = 300)
 
     void SetCarMovable(ICarMovable* car) { _car = car; }
     ICarMovable& CarMovable() const { return *_car; }

@@ -1,0 +1,120 @@
+#include "game/ai/drive_take_turns.h"
+
+#include "engine/navigation/navigation.h"
+#include "engine/physics/body.h"
+#include "game/foundation/entities_enurable_handler.h"
+
+using EntitiesEnurableHandler::IsValid;
+
+namespace {
+std::vector<DriveTakeTurnsAI*> pack; // all there are, in the order in which they came
+
+constexpr int Places = 3;                            // at the player's throat; one while he stands
+constexpr float Standing = 3;                        // units a second
+constexpr float Sprint = 14, Throat = 2.9f;          // units: from where one attacks, and where one bites
+constexpr float Inner = 6, Wider = 0.8f;             // units: how far the first one waits, and how much further each next one
+constexpr float Room = 4, Claws = 2.3f, Push = 120;  // units to each other, and with claws; units a second squared
+constexpr int Arrival = 200;                         // steps: who has just come looks about first
+constexpr int Meal = 30, Patience = 150, Pause = 50; // steps: of biting, of trying to, and of rest
+}
+
+DriveTakeTurnsAI::DriveTakeTurnsAI(std::vector<ActorType> targetsType) : DriveFollowTargetAI(std::move(targetsType)), _pause(Arrival) {
+    pack.push_back(this);
+}
+DriveTakeTurnsAI::~DriveTakeTurnsAI() { std::erase(pack, this); }
+
+void DriveTakeTurnsAI::Run() {
+    _own = dynamic_cast<IActor*>(&CarMovable());
+    DriveFollowTargetAI::Run();
+}
+
+void DriveTakeTurnsAI::LogicEveryFrame() {
+    KeepClawsApart();
+    DriveFollowTargetAI::LogicEveryFrame();
+    if (!TakesTurns()) return SetAttacks(false);
+    Bite();
+    const bool isInTheWay = !_attacks && DistToTarget < Inner && Dot(CarMovable().Forward(), TargetPosition() - CarMovable().Position()) > 0;
+    if (isInTheWay) CarMovable().SetCanGo(false);
+}
+/// At the player alone.
+bool DriveTakeTurnsAI::TakesTurns() const { return IsValidTarget() && Target()->CurrentActorType() == ActorType::Player && IsValid(_own); }
+
+Vec3 DriveTakeTurnsAI::TargetPositionToDrive() const {
+    const bool waits = !_isFindedTargetCorner && !_attacks && TakesTurns();
+    const Vec3 aim = waits ? TargetPosition() + _circle : DriveFollowTargetAI::TargetPositionToDrive();
+    return aim + _wayApart * Distance(aim, CarMovable().Position());
+}
+void DriveTakeTurnsAI::Aim() {
+    DriveFollowTargetAI::Aim();
+    FindFellows();
+    if (TakesTurns()) TakeTurn();
+}
+
+void DriveTakeTurnsAI::FindFellows() {
+    const Vec3 place = CarMovable().Position();
+    const bool isApart = Distance(place, TargetPosition()) > Room;
+    _near.clear();
+    _wayApart = {};
+    for (const DriveTakeTurnsAI* other : pack) {
+        if (other == this || !IsValid(other->_own)) continue;
+        const Vec3 way = place - other->_own->Position();
+        const float distance = way.Length();
+        if (distance >= Room) continue;
+        _near.push_back(other->_own);
+        if (isApart) _wayApart += way.Normalized() * (1 - distance / Room);
+    }
+}
+/// They are wider than their hulls.
+void DriveTakeTurnsAI::KeepClawsApart() const {
+    for (const auto& fellow : _near) {
+        const Vec3 way = fellow ? (_own->Position() - fellow->Position()).Flat() : Vec3();
+        if (const float distance = way.Length(); distance > 0.01f && distance < Claws)
+            _own->Rigidbody()->AddForce(way * (Push * (1 / distance - 1 / Claws)), ForceMode::Acceleration);
+    }
+}
+
+void DriveTakeTurnsAI::TakeTurn() {
+    const Body* prey = Target()->Rigidbody();
+    const Vec3 velocity = prey ? prey->Velocity().Flat() : Vec3();
+    _soon = TargetPosition() + velocity * 0.7f;
+    _way = Distance(CarMovable().Position(), _soon);
+    int nearer = 0, before = 0;
+    for (const DriveTakeTurnsAI* other : pack) {
+        if (other == this || other->Target() != Target() || !other->TakesTurns()) continue;
+        const bool isNearer = other->_way < _way;
+        nearer += isNearer;
+        before += other->_attacks || (isNearer && other->_pause <= 0);
+    }
+    const int places = velocity.Length() > Standing ? Places : 1;
+    if (!_attacks && _pause <= 0 && _way < Sprint && before < places) SetAttacks(true);
+    if (!_attacks) _circle = Circle(nearer);
+}
+void DriveTakeTurnsAI::SetAttacks(bool attacks) {
+    if (std::exchange(_attacks, attacks) == attacks) return;
+    _pause = Pause;
+    _bites = _steps = 0;
+    CarMovable().ShowAttack(attacks);
+}
+/// Bites for a while and makes room, unless it is itself between the teeth.
+void DriveTakeTurnsAI::Bite() {
+    if (!_attacks) {
+        --_pause;
+        return;
+    }
+    if (DistToTarget < Throat) ++_bites;
+    const bool isHeld = Dot(Target()->Forward(), (CarMovable().Position() - TargetPosition()).Normalized()) > 0.8f;
+    const bool hasBitten = _bites >= Meal && !isHeld;
+    if (hasBitten) CarMovable().JumpBack();
+    if (hasBitten || ++_steps > Patience) SetAttacks(false);
+}
+/// On, the way it goes; back where something stands in the way.
+Vec3 DriveTakeTurnsAI::Circle(int rank) const {
+    const float radius = Inner + Wider * float(rank);
+    const Vec3 way = (CarMovable().Position() - _soon).Flat().Normalized(), forward = CarMovable().Forward();
+    const float side = way.z * forward.x - way.x * forward.z < 0 ? -1 : 1;
+    Vec3 drivable;
+    for (const float angle : {40 * side, -40 * side})
+        if (const Vec3 place = _soon + Quat::Euler(0, angle, 0) * way * radius; Navigation::NearestPoint(place, 1, drivable))
+            return place - TargetPosition();
+    return _soon + way * radius - TargetPosition();
+}
