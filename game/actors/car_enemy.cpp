@@ -55,7 +55,15 @@ bool Car_Enemy::GetDmgByType(DamageType type, float damage, Car* attackerCar) {
     if (!Fight::IsGamePlay() || !Object().IsActive()) return false;
     const bool isTaken = Car::GetDmgByType(type, damage, attackerCar);
     UpdateHpBar();
+    if (isTaken && type == DamageType::Eat && attackerCar && _currentActorType == ActorType::Enemy) Recoil(*attackerCar);
     return isTaken;
+}
+/// A jerk away from the teeth, so that one sees who was bitten. Jaws hurt in every step.
+void Car_Enemy::Recoil(const Car& eater) {
+    constexpr float Speed = 3, Pause = 0.5f; // units a second; seconds
+    if (!Body_RB || Time::Now() < _recoilsAgain) return;
+    _recoilsAgain = Time::Now() + Pause;
+    Body_RB->SetVelocity(Body_RB->Velocity() + (Position() - eater.Position()).Flat().Normalized() * Speed + Vec3::Up() * (Speed / 2));
 }
 
 void Car_Enemy::OnStep() {

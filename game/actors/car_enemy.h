@@ -55,12 +55,14 @@ private:
     Routine CountDown();
     Routine Leave();
     void StopCountDown();
+    void Recoil(const Car& eater);
 
     float distanceToTargetForChangeAcceleration = 2.7f, multiplieAccelerationNearTarget = 0.3f;
     float minDistToPlayerToPlaySoundAttack = 2.5f, timeToBoom = 7;
     Pool::Bomb BombTypeBoom = Pool::Bomb::Bomb_Minion_boss_1;
     Ref<SoundEmitter> studioEventEmitter_TimerToBoom;
     float _defSpeedAcceleration = 0, _hpOnAwake = -1;
+    double _recoilsAgain = 0; // at that time
     bool _isUsing = false;
     RoutineHandle _countDown;
 };

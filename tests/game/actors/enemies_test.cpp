@@ -171,6 +171,23 @@ TEST(Enemies, TakeTurnsAtThePlayerAndShowWhoIsNext) {
     EXPECT_LT(heaped, steps / 20) << "one sees each of them";
 }
 
+TEST(Enemies, JerkBackWhenTheyAreBitten) {
+    Brawl brawl;
+    Car_Player& player = brawl.PutPlayer({0, 0, 0});
+    for (const auto& [path, jerks] : {std::pair{"enemies/enemy_03_01", true}, {"enemies/Car_Enemy_Boss_04", false}}) {
+        auto& enemy = brawl.PutEnemy<Car_Enemy>(path, {0, 0, 4});
+        enemy.SetDriveController(std::make_shared<DriveDontDoAnyThink>());
+        enemy.Stop();
+        brawl.Run(0.2f);
+        for (int step = 0; step < 25; ++step) { // one bite of half a second
+            enemy.TakeDamage(&player, Contracts::Car::DamageType::Eat, 0.6f);
+            brawl.Steps();
+        }
+        EXPECT_NEAR(enemy.Position().z, jerks ? 5 : 4, 0.5f) << path;
+        enemy.Object().SetActive(false);
+    }
+}
+
 TEST(Enemies, ABossPassesItsPreyTurnsAndComesAgain) {
     for (const char* path : {"enemies/Car_Enemy_Boss_01", "enemies/Car_Enemy_Boss_04"}) {
         Brawl brawl;
