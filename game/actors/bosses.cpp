@@ -3,6 +3,7 @@
 #include "engine/core/random.h"
 #include "engine/navigation/navigation.h"
 #include "engine/sound/sound.h"
+#include "game/actors/boss_signs.h"
 #include "game/actors/car_presentation.h"
 #include "game/contracts/fight.h"
 #include "game/foundation/pool_v2.h"
@@ -54,10 +55,12 @@ void CarBossScorpion::ActivateGun() {
     _gun->Init(Team(), _bulletType, _shootingRateSec, _damage, _shootingRadius, [self = Ref<CarBossScorpion>(this)](Vec3 point) {
         if (self) self->OnBulletLanded(point);
     });
+    _gun->onAim.Add(*this, [this] { Start(Signs->Warn(_gun->freezTimeBeforeShoot)); });
     _gun->Activate(true);
 }
 void CarBossScorpion::DeActivateGun() {
     if (!std::exchange(_isGunActivated, false)) return;
+    _gun->onAim.Remove(*this);
     _gun->Activate(false);
     _gun->Object().SetActive(false);
 }
@@ -66,7 +69,9 @@ Routine CarBossScorpion::AimLogic() {
     while (_isGunActivated) {
         if (TargetToMove) {
             _gun->SetTarget(TargetToMove.Get(), DistToTarget());
-            _gun->GetTransform().LookAt(FindAim(), Forward());
+            const Vec3 aim = FindAim();
+            _gun->GetTransform().LookAt(aim, Forward());
+            Signs->AimAt(aim);
         }
         co_await Seconds(0.5f);
     }
@@ -79,6 +84,7 @@ Vec3 CarBossScorpion::FindAim() const {
 }
 
 void CarBossScorpion::OnBulletLanded(Vec3 point) {
+    Signs->EndStrike();
     auto* trap = PoolV2::Get<BasePoolElement>(_trapType);
     if (!trap) return;
     trap->GetTransform().SetPosition(point);
@@ -96,12 +102,13 @@ void CarBossSpider::OnEnabled() {
 Routine CarBossSpider::Breed() {
     for (;; co_await NextFrame()) {
         if (IsDeath() || !Fight::IsGamePlay()) continue;
-        co_await Seconds(timeToGenerateEnemy);
+        co_await Start(Signs->Warn(timeToGenerateEnemy));
         Sound::PlayOnce("event:/Actors/Enemies/boss_spider/breed", Position());
         for (int left = Random::Range(minEnemyPerSpawn, maxEnemyPerSpawn + 1); left > 0; --left) {
             SpawnEnemy();
             co_await Seconds(timeToGenerateEnemyPerSpawn);
         }
+        Signs->EndStrike();
     }
 }
 Car_Enemy* CarBossSpider::SpawnEnemy() {

@@ -5,6 +5,7 @@
 
 class SoundEmitter;
 
+class BossSigns;
 class Gun_Controller;
 class Gun_RotatePlatform;
 
@@ -14,7 +15,10 @@ public:
     bool GetDmgByType(DamageType type, float damage, Car* attackerCar) override;
     void KillCompletely() override;
     void SetEndGame() override;
-    FIELDS_OF(Car_Enemy, Music)
+    FIELDS_OF(Car_Enemy, Music, Signs)
+
+protected:
+    Ref<BossSigns> Signs;
 
 private:
     Ref<SoundEmitter> Music;
@@ -58,7 +62,6 @@ private:
 /// Breeds minions, and bursts into a swarm of them.
 class CarBossSpider : public AbstractCarBoss {
 public:
-    Car_Enemy* SpawnEnemy();
     void KillCompletely() override;
 
     FIELDS_OF(AbstractCarBoss, generateEnemyType, pointGenerateEnemy, timeToGenerateEnemy, timeToGenerateEnemyPerSpawn, minEnemyPerSpawn,
@@ -69,6 +72,7 @@ protected:
     void OnEnabled() override;
 
 private:
+    Car_Enemy* SpawnEnemy();
     Pose FindBirthplace() const;
     Routine Breed();
     Routine Burst();

@@ -3,6 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
 #include "engine/scene/time.h"
+#include "game/actors/boss_signs.h"
 #include "game/actors/car_presentation.h"
 #include "game/contracts/layers.h"
 
@@ -107,18 +108,20 @@ Routine CarBossChafer::Charge() {
         co_await Seconds(timeReloadTurboBite);
         co_await NextFrame();
         while (!SeesTarget()) co_await NextFrame();
-        _isStopedTurboBite = false;
-        turboBiteSystem->Show();
-        if (carEnemySoundSystem) carEnemySoundSystem->PlayOneShotByEvent(CarEnemySound::EnemyEvents::TurboBite);
         SetTurnLeft(false);
         SetTurnRight(false);
         SetCanTurn(false);
+        co_await Start(Signs->Warn());
+        _isStopedTurboBite = false;
+        turboBiteSystem->Show();
+        if (carEnemySoundSystem) carEnemySoundSystem->PlayOneShotByEvent(CarEnemySound::EnemyEvents::TurboBite);
         for (float time = 0; !_isStopedTurboBite && time < timeDurationTurboBite && OnGround(); time += Time::Delta()) {
             Push();
             co_await NextFrame();
         }
         turboBiteSystem->Hide();
         SetCanTurn(true);
+        Signs->EndStrike();
     }
 }
 void CarBossChafer::Push() {

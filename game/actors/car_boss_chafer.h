@@ -50,8 +50,6 @@ public:
     void EatAction(IActor& actor) override;
     void KillCompletely() override;
 
-    float timeReloadTurboBite = 7; // seconds before the first charge and after each one
-
     FIELDS_OF(AbstractCarBoss, turboBiteSystem, minDistToTurboBite, maxDistToTurboBite, dmgTurboBite, timeReloadTurboBite, timeDurationTurboBite,
               turboMaxSpeedAcceleration, turboMaxSpeed, minAngleToTurboBite)
 
@@ -67,9 +65,9 @@ private:
     Ref<CarBoss_TurboBite> turboBiteSystem;
     float minDistToTurboBite = 5, maxDistToTurboBite = 15;
     float dmgTurboBite = 20;
-    float timeDurationTurboBite = 2.5f;                        // seconds
-    float turboMaxSpeedAcceleration = 50, turboMaxSpeed = 500; // the speed is squared
-    float minAngleToTurboBite = 10;                            // degrees beside its nose
+    float timeReloadTurboBite = 7, timeDurationTurboBite = 2.5f; // seconds
+    float turboMaxSpeedAcceleration = 50, turboMaxSpeed = 500;   // the speed is squared
+    float minAngleToTurboBite = 10;                              // degrees beside its nose
     bool _isStopedTurboBite = false;
     RoutineHandle _charge;
 };

@@ -47,6 +47,7 @@ Routine Gun_Controller::Work() {
             continue;
         }
         if (IsReady()) {
+            onAim();
             if (OnceAnimShoot && ShootAnimator) ShootAnimator->SetTrigger("is_ATTACK");
             if (freezTimeBeforeShoot > 0) co_await Seconds(freezTimeBeforeShoot);
             for (int i = 0; i < std::max(1, LineBullets); ++i) {

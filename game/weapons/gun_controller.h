@@ -19,6 +19,7 @@ public:
     void Shoot();
     const Transform& Muzzle() const { return GNRpoint ? *GNRpoint : GetTransform(); }
 
+    Event<> onAim; ///< it shoots after `freezTimeBeforeShoot`
     Event<IActor&> onKill;
     Event<Gun_Controller&> onDeactive;
 

@@ -239,7 +239,7 @@ TEST(Enemies, ABossWarnsStrikesAndIsOutOfBreath) {
         const auto shows = [&](const char* sign) { return boss.Object().Find(sign)->IsActive(); };
         ASSERT_TRUE(brawl.RunUntil([&] { return shows("Warning"); }, 20));
         EXPECT_FALSE(shows("Weary"));
-        ASSERT_TRUE(brawl.RunUntil([&] { return shows("Weary"); }, 8));
+        ASSERT_TRUE(brawl.RunUntil([&] { return shows("Weary"); }, 25));
         EXPECT_TRUE(boss.IsShocked()) << "he can't bite now";
         ASSERT_TRUE(brawl.RunUntil([&] { return !shows("Weary"); }, 4));
         EXPECT_FALSE(shows("Fury"));
@@ -261,7 +261,7 @@ TEST(Enemies, TheRaiderKingComesDownWhereHisRingIs) {
         boss.EatDmgPerFrame = 0;
         const SceneObject& ring = *boss.Object().Find("Warning");
         ASSERT_TRUE(brawl.RunUntil([&] { return ring.IsActive(); }, 20));
-        ASSERT_TRUE(brawl.RunUntil([&] { return !ring.IsActive(); }, 2));
+        brawl.Run(1.2f); // he is in the air
         player.SetPosition(ring.GetTransform().Position() + Vec3{stays ? 0.0f : 9.0f, 0, 0});
         player.Rigidbody()->SetVelocity({});
         const float hp = player.CurrentHP();

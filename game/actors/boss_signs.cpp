@@ -1,0 +1,103 @@
+#include "game/actors/boss_signs.h"
+
+#include "engine/navigation/navigation.h"
+#include "engine/physics/body.h"
+#include "engine/scene/time.h"
+#include "game/contracts/fight.h"
+
+COMPONENT(BossSigns)
+COMPONENT(BossLeap)
+COMPONENT(BossSteam)
+
+void BossSigns::OnEnabled() {
+    _boss = GetInParents<Car_Enemy>();
+    _strikes = 0;
+    _aim.reset();
+    HideAll();
+}
+void BossSigns::HideAll() {
+    for (SceneObject* sign : {&_warning->Object(), _weary.Get(), _fury.Get()}) sign->SetActive(false);
+}
+void BossSigns::OnFrame() {
+    if (_boss->IsDeath() || !_boss->IsActive()) {
+        StopRoutines();
+        HideAll();
+    } else if (_boss->CurrentHP() < _boss->MaxHP() / 2) _fury->SetActive(true);
+}
+void BossSigns::OnStep() {
+    if (!_crouches || !_warning->Object().IsActive() || _filling->radius >= _edge->radius) return;
+    Body& body = *_boss->Rigidbody();
+    body.SetVelocity({0, std::min(0.0f, body.Velocity().y), 0});
+}
+void BossSigns::OnLateFrame() {
+    if (_aim && _warning->Object().IsActive()) _warning->SetPose({*_aim, {}});
+}
+
+Routine BossSigns::Warn(float seconds) {
+    if (seconds > _warnTime) co_await Seconds(seconds - _warnTime);
+    if (_boss->IsDeath()) co_return;
+    _warning->Object().SetActive(true);
+    for (float time = 0; time < _warnTime; time += Time::Delta()) {
+        _filling->radius = _edge->radius * time / _warnTime;
+        co_await NextFrame();
+    }
+    _filling->radius = _edge->radius;
+}
+bool BossSigns::EndStrike() {
+    _warning->Object().SetActive(false);
+    if (++_strikes < (_fury->IsActive() ? _breathInFury : _breath)) return false;
+    _strikes = 0;
+    Start(Rest());
+    return true;
+}
+Routine BossSigns::Rest() {
+    _weary->SetActive(true);
+    _boss->Shock(_restTime, 0);
+    co_await Seconds(_restTime);
+    _weary->SetActive(false);
+}
+
+// Tricks
+
+void BossTrick::OnEnabled() {
+    BossSigns::OnEnabled();
+    Start(Live());
+}
+Routine BossTrick::Live() {
+    const auto isReady = [this] {
+        const IActor* prey = Boss().TargetToMove.Get();
+        return Fight::IsGamePlay() && !Boss().IsShocked() && prey && Boss().OnGround() && Distance(prey->Position(), Boss().Position()) < _reach;
+    };
+    co_await Until(Fight::IsGamePlay);
+    for (bool rests = true;; rests = EndStrike()) {
+        if (rests) co_await Seconds(_pause);
+        co_await Until(isReady);
+        Prepare();
+        co_await Start(Warn());
+        co_await Start(Do());
+    }
+}
+
+void BossLeap::Prepare() {
+    Vec3 aim = Boss().TargetToMove->Position();
+    if (Vec3 road; Navigation::NearestPoint(aim, 6, road)) aim = road; // never into water
+    AimAt(aim);
+}
+/// First above it, then down on it.
+Routine BossLeap::Do() {
+    Body& body = *Boss().Rigidbody();
+    for (float time = 0; time < _leapTime; time += Time::Delta()) {
+        const Vec3 way = (AimOrSelf() - Boss().Position()).Flat() / std::max(0.6f * _leapTime - time, 0.1f);
+        const float turn = 2 * time / _leapTime - 1; // -1 to 1, 0 at the top
+        body.SetVelocity(way - Vec3::Up() * (8 * _height / _leapTime * turn * turn * turn));
+        co_await NextFrame();
+    }
+    body.SetVelocity({});
+    Boss().Boom();
+}
+
+Routine BossSteam::Do() {
+    Boss().SetCurrentMaxSpeed(Boss().MaxSpeed * _faster);
+    co_await Seconds(_lasts);
+    Boss().SetCurrentMaxSpeed(Boss().MaxSpeed);
+}
