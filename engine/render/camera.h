@@ -50,6 +50,11 @@ public:
     uint32_t LayerMask() const { return _layers; }
     void SetLayerMask(uint32_t layers) { _layers = layers; }
 
+    /// Whom the picture is about. The outline of all that hangs on it shows through whatever covers it.
+    void SetSubject(Transform* subject) { _subject = subject; }
+    Transform* Subject() const { return _subject.Get(); }
+    float opening = 0; ///< radius in units of the round hole around the subject, in scenery that `givesWay` before it; 0: none
+
     std::optional<PictureEffect> effect; ///< shows only on the screen, not on a target
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
@@ -66,6 +71,7 @@ private:
     int _order = 0;
     uint32_t _layers = ~0u;
     std::shared_ptr<RenderTarget> _target;
+    Ref<Transform> _subject;
 };
 
 /// Turns its object towards another one in every frame, wherever both go.

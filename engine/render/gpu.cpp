@@ -71,6 +71,7 @@ public:
         for (const bool isShaded : {false, true}) { // some machines pay for what a program could do
             const char* light = !isShaded ? "#define SHADELESS\n" : isSoftware && !_ownsWindow ? "#define ONE_LOOK\n" : "";
             _solid[isShaded] = Make(Shaders::Solid, Format("{}{}{}", light, Shaders::Light, Shaders::SolidLight));
+            _opened[isShaded] = Make(Shaders::Solid, Format("#define OPENED\n{}{}{}", light, Shaders::Light, Shaders::SolidLight));
             _ground[isShaded] = Make(Shaders::Ground, Format("{}{}{}", light, Shaders::Light, Shaders::GroundLight));
             _water[isShaded] = Make(Shaders::Ground, Format("#define WATER\n{}{}{}", light, Shaders::Light, Shaders::GroundLight));
         }
@@ -405,16 +406,19 @@ private:
         SetLight(_water[isShaded], camera, place, clip, shadow, focus, w, h);
         _water[isShaded].Set("time", float(std::fmod(Time::Now(), 3600.0)));
         SetLight(_ground[isShaded], camera, place, clip, shadow, focus, w, h);
+        if (camera.opening > 0) SetOpening(_opened[isShaded], camera, place, clip, shadow, focus, w, h);
         SetLight(_solid[isShaded], camera, place, clip, shadow, focus, w, h);
         _solid[isShaded].Set("ink", 0);
         glCullFace(GL_BACK);
         for (const Batch& batch : list.Batches()) {
-            const auto& programs = batch.mesh->ground.empty() ? _solid : batch.mesh->hasWater ? _water : _ground;
+            const auto& solid = batch.mesh->givesWay && MayCover(*batch.mesh, camera) ? _opened : _solid;
+            const auto& programs = batch.mesh->ground.empty() ? solid : batch.mesh->hasWater ? _water : _ground;
             glUseProgram(programs[isShaded].id);
             DrawBatch(batch, *batch.mesh, batch.seen);
         }
         SetLight(_ink, camera, place, clip, shadow, focus, w, h);
-        _ink.Set("ink", place.inkWidth * 2 * std::tan(camera.PlainFieldOfView() * DegToRad / 2)); // as wide on a car in any window
+        const float line = place.inkWidth * 2 * std::tan(camera.PlainFieldOfView() * DegToRad / 2); // as wide on a car in any window
+        _ink.Set("ink", line);
         _ink.Set("inkColor", Linear(place.ink));
         glCullFace(GL_FRONT);
         for (const Batch& batch : list.Batches())
@@ -453,6 +457,7 @@ private:
             glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.Ribbons().size_bytes()), list.Ribbons().data(), GL_STREAM_DRAW);
             glDrawArrays(GL_TRIANGLES, 0, GLsizei(list.Ribbons().size()));
         }
+        if (!list.Subject().empty()) DrawOutline(list, clip, line);
         glDisable(GL_DEPTH_TEST); // bars and texts stay readable behind houses
         DrawMarks(list, false);
         glEnable(GL_DEPTH_TEST);
@@ -460,6 +465,59 @@ private:
         glDisable(GL_BLEND);
         constexpr GLenum depth = GL_DEPTH_ATTACHMENT; // nobody reads it
         glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &depth);
+    }
+
+    static bool MayCover(const MeshData& mesh, const Camera& camera) {
+        if (camera.opening <= 0 || !camera.Subject()) return false;
+        const Vec3 place = camera.Subject()->Position();
+        const Vec3 before = place + (camera.GetTransform().Position() - place).Normalized() * 3;
+        const Bounds& bounds = mesh.bounds;
+        return (before - Vec3{std::clamp(before.x, bounds.min.x, bounds.max.x), std::clamp(before.y, bounds.min.y, bounds.max.y),
+                              std::clamp(before.z, bounds.min.z, bounds.max.z)})
+                   .Length() < 3 + camera.opening;
+    }
+
+    void SetOpening(Program& program, const Camera& camera, const Place& place, const Mat4& clip, const Mat4& shadow, Vec3 focus, int w, int h) {
+        if (!camera.Subject()) return;
+        SetLight(program, camera, place, clip, shadow, focus, w, h);
+        program.Set("ink", 0);
+        const Vec3 subject = camera.Subject()->Position(), seen = camera.WorldToScreen(subject + Vec3{0, 0.4f, 0});
+        const float unit = float(h) / 2 / (std::tan(camera.FieldOfView() * DegToRad / 2) * seen.z); // in pixels
+        program.Set("subject", subject);
+        program.Set("opening", Vec3{seen.x * float(w) / float(width), seen.y * float(h) / float(height), camera.opening * unit});
+    }
+
+    /// The subject's outline, wherever something else was drawn over it. Nothing needs the depth of the picture afterwards.
+    void DrawOutline(const RenderList& list, const Mat4& clip, float line) {
+        const auto draw = [&] {
+            for (const Batch& batch : list.Subject()) DrawBatch(batch, *batch.mesh, batch.seen);
+        };
+        glDisable(GL_BLEND);
+        glEnable(GL_CULL_FACE);
+        // The inside becomes the background, on which no line is drawn
+        glDepthMask(GL_TRUE);
+        glDepthFunc(GL_ALWAYS);
+        glDepthRangef(1, 1);
+        glColorMask(GL_FALSE, GL_FALSE, GL_FALSE, GL_FALSE);
+        glCullFace(GL_BACK);
+        glUseProgram(_depth.id);
+        _depth.Set("viewProjection", clip);
+        draw();
+        glDepthMask(GL_FALSE);
+        glDepthFunc(GL_GREATER);
+        glDepthRangef(0, 1);
+        glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
+        glCullFace(GL_FRONT);
+        glUseProgram(_ink.id);
+        _ink.Set("ink", 2 * line);
+        _ink.Set("inkColor", Vec3{1, 0.92f, 0.78f});
+        glEnable(GL_POLYGON_OFFSET_FILL);
+        glPolygonOffset(0, -8000); // half a unit: what only touches it doesn't cover it
+        draw();
+        glDisable(GL_POLYGON_OFFSET_FILL);
+        glDepthFunc(GL_LEQUAL);
+        glDisable(GL_CULL_FACE);
+        glEnable(GL_BLEND);
     }
 
     /// Marks of order 0 lie below ribbons, the others above.
@@ -478,7 +536,7 @@ private:
     SDL_Window* _window = nullptr;
     SDL_GLContext _context = nullptr;
     bool _ownsWindow = false;
-    Program _solid[2], _ground[2], _water[2]; // without and with shadows
+    Program _solid[2], _opened[2], _ground[2], _water[2]; // without and with shadows
     Program _ink, _depth, _mark, _ribbon, _sky, _heavens, _effect;
     GLuint _instances = 0, _nothing = 0, _markArray = 0, _marks = 0, _ribbonArray = 0, _ribbons = 0;
     ShadowMap _fineShadows, _coarseShadows;

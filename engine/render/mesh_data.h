@@ -36,8 +36,8 @@ struct GroundVertex {
 struct MeshData {
     MeshData() : id(++_lastId) {}
     MeshData(const MeshData& other)
-        : vertices(other.vertices), ground(other.ground), indices(other.indices), bounds(other.bounds), hasWater(other.hasWater), plain(other.plain),
-          id(++_lastId) {}
+        : vertices(other.vertices), ground(other.ground), indices(other.indices), bounds(other.bounds), hasWater(other.hasWater),
+          givesWay(other.givesWay), plain(other.plain), id(++_lastId) {}
     MeshData& operator=(const MeshData&) = delete;
 
     std::vector<MeshVertex> vertices;
@@ -45,6 +45,7 @@ struct MeshData {
     std::vector<uint32_t> indices;
     Bounds bounds;
     bool hasWater = false;                 ///< on a ground, where it moves: each pixel of the mesh costs more
+    bool givesWay = false;                 ///< opens where it covers the camera's subject
     std::shared_ptr<const MeshData> plain; ///< throws its shadow, if there is one
     const uint32_t id;                     ///< never reused, so that the renderer can keep its copy by it
     const MeshData& ForShadow() const { return plain ? *plain : *this; }

@@ -18,6 +18,11 @@ float PackInk(const Color& ink) {
     return float((byte(ink.r) << 16 | byte(ink.g) << 8 | byte(ink.b)) + 1);
 }
 
+void Put(Instance& instance, const Mat4& m) {
+    for (int row = 0; row < 3; ++row)
+        for (int column = 0; column < 4; ++column) instance.rows[row * 4 + column] = m.m[column * 4 + row];
+}
+
 float LargestScale(const Mat4& m) {
     const auto square = [&](int i) { return m.m[i] * m.m[i] + m.m[i + 1] * m.m[i + 1] + m.m[i + 2] * m.m[i + 2]; };
     return std::sqrt(std::max({square(0), square(4), square(8)}));
@@ -46,6 +51,7 @@ void RenderList::Build(const Camera& camera) {
     AddMarks(layers);
     for (const auto contributor : contributors) contributor(*this, camera);
     Sort();
+    AddSubject();
 }
 
 void RenderList::LookThrough(const Camera& camera) {
@@ -55,6 +61,9 @@ void RenderList::LookThrough(const Camera& camera) {
     _up = transform.Up();
     _focus = camera.Target() ? camera.LooksAt() : Atmosphere::Focus();
     _shadowReach = Atmosphere::Current().shadowWidth * 0.5f;
+    _about = camera.Subject();
+    _isCovered = camera.opening > 0;
+    if (_about) _toEye = (_eye - _about->Position()).Normalized();
     const Mat4 clip = camera.Projection() * camera.View();
     for (int plane = 0; plane < 6; ++plane) {
         const float sign = plane & 1 ? -1.0f : 1.0f;
@@ -72,12 +81,16 @@ void RenderList::Add(const MeshData& mesh, const Mat4& m, const MeshLook& look, 
     // What stands outside may still throw its shadow into the picture.
     if (!isSeen && !(castsShadow && (center - _focus).Flat().Length() < _shadowReach + radius)) return;
 
+    if (_about && isMover && !_isCovered) { // nothing that hangs on it is so far above it
+        const Vec3 way = center - _about->Position();
+        const float above = Dot(way, _toEye);
+        _isCovered = above > 1.2f && (way - _toEye * above).Length() < radius + 0.8f;
+    }
     _order.push_back(uint64_t(hasInk) << InkAt | uint64_t(castsShadow) << ShadowAt | uint64_t(mesh.id) << MeshAt | (isSeen ? 0 : Unseen) |
                      _unsorted.size());
     _unsortedMeshes.push_back(&mesh);
     Instance& instance = _unsorted.emplace_back();
-    for (int row = 0; row < 3; ++row)
-        for (int column = 0; column < 4; ++column) instance.rows[row * 4 + column] = m.m[column * 4 + row];
+    Put(instance, m);
     const Color &tint = look.tint, &rim = look.rim;
     const auto& near = _planes[4];
     const float end = near[0] * center.x + near[1] * center.y + near[2] * center.z + near[3] + radius;
@@ -211,6 +224,24 @@ void RenderList::Sort() {
     for (const uint64_t key : _markOrder) {
         if (key >> 32 <= 0x80000000u) ++_marksBelow; // of order 0 or less
         _marks.push_back(_unsortedMarks[key & 0xFFFFFFFFu]);
+    }
+}
+
+void RenderList::AddSubject() {
+    _subject.clear();
+    if (!_about || !_isCovered) return;
+    constexpr float Reach = 4; // units; spares the question whose part it is
+    _parts.clear();
+    for (const MeshRenderer* renderer : meshes)
+        if (renderer->GetMesh() && renderer->isMover && Distance(renderer->GetTransform().Position(), _about->Position()) < Reach &&
+            renderer->GetTransform().IsChildOf(*_about))
+            _parts.push_back(renderer);
+    std::ranges::sort(_parts, {}, [](const MeshRenderer* part) { return part->GetMesh()->id; });
+    for (const MeshRenderer* part : _parts) {
+        const MeshData& mesh = *part->GetMesh();
+        if (_subject.empty() || _subject.back().mesh != &mesh) _subject.push_back({.mesh = &mesh, .first = int(_instances.size())});
+        ++_subject.back().seen;
+        Put(_instances.emplace_back(), part->GetTransform().Matrix());
     }
 }
 

@@ -59,6 +59,8 @@ public:
     /// How many of them lie below ribbons: those of order 0 or less.
     size_t MarksBelow() const { return _marksBelow; }
     std::span<const RibbonVertex> Ribbons() const { return _ribbons; } // triangles
+    /// The camera's subject once more, while something may cover it.
+    std::span<const Batch> Subject() const { return _subject; }
     /// What it takes to draw all that.
     Renderer::Counts Count(bool shadows, bool ink) const;
 
@@ -77,14 +79,19 @@ private:
     void AddTrail(const Trail& trail);
     void Sort();
     void SortBatches();
+    void AddSubject();
 
     Vec3 _eye, _right, _up, _focus;
     float _planes[6][4] = {};
     float _shadowReach = 0;
+    const Transform* _about = nullptr; // the subject
+    Vec3 _toEye;                       // from there
+    bool _isCovered = false;
     std::vector<uint64_t> _order, _markOrder; // what to sort, and where it stands in the lists below
     std::vector<const MeshData*> _unsortedMeshes;
     std::vector<Instance> _unsorted, _instances;
-    std::vector<Batch> _batches;
+    std::vector<Batch> _batches, _subject;
+    std::vector<const MeshRenderer*> _parts; // of the subject
     std::vector<MarkInstance> _unsortedMarks, _marks;
     size_t _marksBelow = 0;
     std::vector<RibbonVertex> _ribbons;

@@ -99,7 +99,16 @@ in vec3 vAlbedo;
 in vec4 vBaked;
 in vec4 vRim;
 flat in int vLight;
+#ifdef OPENED
+uniform vec3 subject;
+uniform vec3 opening; // its middle on the picture and its radius, in pixels
+#endif
 void main() {
+#ifdef OPENED
+    vec3 before = vPosition - subject;
+    float outside = before.y > .5 && dot(before, eye - subject) > 0. ? distance(gl_FragCoord.xy, opening.xy) - opening.z : 1e5;
+    if (outside < 0.) discard;
+#endif
     vec3 n = normalize(vNormal), v = normalize(eye - vPosition), albedo = vAlbedo;
     float ao = vBaked.x, gloss = vBaked.y, glow = vBaked.z;
     float nl = dot(n, toSun), nv = max(dot(n, v), 0.), edge = 1. - nv, shadow = Shadow(vPosition, n);
@@ -111,6 +120,10 @@ void main() {
     c += vRim.rgb * (edge * edge * edge) * (.35 + .65 * (n.y * .5 + .5)) * ao;
     vec3 jelly = albedo * mix(albedo * .55, vec3(1.25), smoothstep(.15, .95, nv)) + .28 * glow * smoothstep(.72, 1., nv) * mix(albedo, vec3(1.), .5);
     c = mix(mix(c, jelly, min(glow, 1.)), vec3(1.), vRim.a);
+#ifdef OPENED
+    float paper = pictureSize.y * .005; // the thickness that one sees where it was cut
+    c = mix(vec3(1., .9, .72) * (up + light * .6), c * (1. - .3 * smoothstep(paper * 6., paper, outside)), step(paper, outside));
+#endif
     result = vec4(Finish(c, vPosition), 1.);
 }
 )";

@@ -17,6 +17,7 @@ bool Sight::IsSame(const Camera& camera, bool shadows, bool ink) {
     _now.clear();
     Put(_now, camera.Projection() * camera.View());
     Put(_now, Atmosphere::Focus());
+    Put(_now, camera.opening);
     Put(_now, shadows);
     Put(_now, ink);
     const Place& place = Atmosphere::Current();

@@ -20,7 +20,10 @@ void CameraController::SetTrackObject(Car_Player& car) {
     }
     _trackPlayer = &car;
     _trackObj = &car.GetTransform();
-    if (_cam) _defCamFOV = _cam->PlainFieldOfView();
+    if (_cam) {
+        _defCamFOV = _cam->PlainFieldOfView();
+        _cam->SetSubject(&car.GetTransform());
+    }
     SetStartPosition(car.Position());
     _dist = GetTransform().Position() - car.Position();
     car.OnTurboStart.Add(*this, [this] { CameraTurbo(); });

@@ -63,6 +63,7 @@ void Places::Build(SceneObject& root, const Layout& layout, const std::string& h
     SceneObject& standing = Child(root, "Scenery");
     const Scenery::Standing parts = Scenery::MakeStanding(layout);
     for (const Mesh& mesh : parts.seen) Show(Child(standing, "Part"), mesh).castsShadow = false;
+    standing.Add<Sightline>().bulks = parts.tall;
     for (const Mesh& mesh : parts.shadows) Show(Child(standing, "Shadow"), mesh).isSeen = false;
 
     // Smooth walls along every line; the free side is on the right.

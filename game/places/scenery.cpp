@@ -37,6 +37,11 @@ using K = Shape::Kind;
 
 constexpr float Finest = 0.015f; // less than a pixel, seen from the level's camera
 
+void Measure(MeshData& mesh) {
+    if (!mesh.vertices.empty()) mesh.bounds = {mesh.vertices[0].position, mesh.vertices[0].position};
+    for (const MeshVertex& vertex : mesh.vertices) mesh.bounds.Add(vertex.position);
+}
+
 std::shared_ptr<MeshData> Bake(const std::vector<Shape>& shapes, const ShapeDetail& detail, float strength, bool isFixed = true) {
     auto mesh = std::make_shared<MeshData>();
     std::vector<int> own;
@@ -46,8 +51,7 @@ std::shared_ptr<MeshData> Bake(const std::vector<Shape>& shapes, const ShapeDeta
     }
     DropUnseen(*mesh, shapes, own, isFixed);
     BakeOcclusion(*mesh, shapes, own, {1.5f, strength, true});
-    if (!mesh->vertices.empty()) mesh->bounds = {mesh->vertices[0].position, mesh->vertices[0].position};
-    for (const MeshVertex& vertex : mesh->vertices) mesh->bounds.Add(vertex.position);
+    Measure(*mesh);
     return mesh;
 }
 
@@ -235,8 +239,8 @@ std::vector<Mesh> Merge(const std::vector<Piece>& pieces, Mesh Piece::*part) {
     std::vector<Mesh> meshes;
     for (const auto& [square, mesh] : squares) {
         if (mesh->vertices.empty()) continue;
-        mesh->bounds = {mesh->vertices[0].position, mesh->vertices[0].position};
-        for (const MeshVertex& vertex : mesh->vertices) mesh->bounds.Add(vertex.position);
+        Measure(*mesh);
+        mesh->givesWay = true;
         SortFrontToBack(*mesh);
         meshes.push_back(mesh);
     }
@@ -328,6 +332,7 @@ Standing MakeStanding(const Layout& layout) {
         const auto shapes = BoxShapes(box);
         auto mesh = std::make_shared<MeshData>();
         for (const Shape& shape : shapes) BuildShape(shape, {0.8f, 3, Finest}, *mesh);
+        Measure(*mesh);
         piece = {std::move(mesh), MakePlain(shapes, 0.09f), box.position, box.Rotation()};
     });
     for (const auto& prop : layout.props) {
@@ -343,7 +348,14 @@ Standing MakeStanding(const Layout& layout) {
         BuildShape(own, {0.8f, 9, Finest}, *mesh);
         pieces.push_back({std::move(mesh), nullptr, position, Quat()});
     }
-    for (Piece& piece : pieces) piece.tint = TintAt(layout, piece.position);
-    return {Merge(pieces, &Piece::mesh), Merge(pieces, &Piece::plain)};
+    std::vector<Sightline::Bulk> tall;
+    for (Piece& piece : pieces) {
+        constexpr float Low = 1.2f;
+        piece.tint = TintAt(layout, piece.position);
+        const Bounds& bounds = piece.mesh->bounds;
+        const Vec3 middle = piece.position + piece.rotation * (bounds.Center() * piece.scale), half = bounds.Size() * (piece.scale / 2);
+        if (middle.y + half.y > Low) tall.push_back({{middle, piece.rotation}, half});
+    }
+    return {Merge(pieces, &Piece::mesh), Merge(pieces, &Piece::plain), std::move(tall)};
 }
 }

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/places/layout.h"
+#include "game/places/sightline.h"
 
 /// What a place looks like: its painted ground, and everything that stands around, merged by regions.
 namespace Scenery {
@@ -32,7 +33,8 @@ std::vector<Light> FindLights(const Layout& layout, bool isNight);
 /// Houses, rocks, boxes and the things that nothing moves.
 struct Standing {
     std::vector<Mesh> seen;
-    std::vector<Mesh> shadows; ///< plainer solids that throw its shadow
+    std::vector<Mesh> shadows;         ///< plainer solids that throw its shadow
+    std::vector<Sightline::Bulk> tall; ///< what can hide a car
 };
 Standing MakeStanding(const Layout& layout);
 }

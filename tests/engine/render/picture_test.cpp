@@ -98,6 +98,50 @@ TEST(Pictures, ShowLightShadeInkAndCrispEdges) {
     EXPECT_LT(half, lit - (lit - dark) / 8);
 }
 
+/// A red car below a green roof, 40 pixels a unit.
+TEST(Pictures, NeverLoseTheirSubject) {
+    const Offscreen window(640, 400);
+    Play play("flat");
+    auto& camera = *Camera::Main();
+    camera.GetTransform().SetPose({{0, 10, 0}, Quat::Euler(90, 0, 0)});
+    camera.SetFieldOfView(2 * std::atan(0.5f) * RadToDeg);
+    const auto add = [&](const char* name, Vec3 position, Vec3 size, const Color& color) -> MeshRenderer& {
+        auto mesh = std::make_shared<MeshData>();
+        BuildShape({.kind = Shape::Kind::Box, .position = position, .size = size, .color = color}, {}, *mesh);
+        mesh->bounds = {position - size * 0.5f, position + size * 0.5f};
+        mesh->givesWay = color.g > 0;
+        auto& renderer = play.Add<MeshRenderer>(name);
+        renderer.SetMesh(mesh);
+        renderer.isMover = true;
+        renderer.castsShadow = false;
+        return renderer;
+    };
+    auto& car = add("car", {0, 0.5f, 0}, {1, 1, 1}, {1, 0, 0, 1});
+    auto& roof = add("roof", {0, 3, 0}, {6, 0.5f, 6}, {0, 1, 0, 1});
+    const auto count = [](const auto& isSo) {
+        const Pixels picture;
+        int found = 0;
+        for (int x = 240; x < 400; ++x) found += isSo(picture.At(x, 200) >> 16 & 255, picture.At(x, 200) >> 8 & 255);
+        return found;
+    };
+    const auto isRed = [](uint32_t red, uint32_t green) { return red > 100 && green < red / 2; };
+    const auto isPale = [](uint32_t red, uint32_t green) { return red > 180 && green > 180; };
+    play.Frames();
+    EXPECT_EQ(count(isPale), 0) << "it is nobody's subject yet";
+
+    camera.SetSubject(&car.GetTransform());
+    EXPECT_EQ(count(isRed), 0);
+    EXPECT_GE(count(isPale), 2) << "its outline, left and right";
+    roof.GetTransform().SetPosition({20, 0, 0});
+    EXPECT_EQ(count(isPale), 0) << "nothing covers it";
+
+    roof.GetTransform().SetPosition({});
+    camera.opening = 1;
+    EXPECT_GT(count(isRed), 35);
+    const Pixels opened;
+    EXPECT_GT(opened.At(320 + 80, 200) >> 8 & 255, 100u) << "the rest of the roof stays";
+}
+
 TEST(Pictures, CanBeKeptWhileTheSceneGoesOn) {
     for (const char* time : {"in the first window", "in the next one"}) {
         SCOPED_TRACE(time);

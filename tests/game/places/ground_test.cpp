@@ -1,4 +1,6 @@
 #include "engine/physics/collider.h"
+#include "engine/render/camera.h"
+#include "engine/render/marks.h"
 #include "engine/store/json_document.h"
 #include "game/level/level_controller.h"
 #include "game/places/scenery.h"
@@ -49,4 +51,24 @@ TEST(Ground, NobodyIsPressedIntoItByAWall) {
         for (int step = 0; step < 20; ++step, play.Steps()) lowest = std::min(lowest, car.Position().y);
     }
     EXPECT_GT(lowest, -0.15f);
+}
+
+TEST(Scenery, OpensWhereItHidesThePlayersCar) {
+    Play play("1_4");
+    play.CountDown();
+    Car_Player& car = *Level_Controller::Instance()->Player();
+    const Camera& camera = *Camera::Main();
+    const auto stand = [&](Vec3 place) {
+        car.GetTransform().SetPosition(place);
+        car.Rigidbody()->SetVelocity({});
+        play.Frames(20);
+        return camera.opening;
+    };
+    const Vec3 start = car.Position();
+    EXPECT_EQ(stand(start), 0);
+    const auto& houses = Layout(JsonDocument{{"layout", "oldtown"}, {"flip", 1}}).houses;
+    const auto house = std::ranges::max_element(houses, {}, [](const auto& each) { return each.size.y; });
+    const Vec3 toEye = (camera.GetTransform().Position() - car.Position()).Flat().Normalized();
+    EXPECT_GT(stand(house->position - toEye * (house->size.x + house->size.z) * 0.4f), 2) << "right behind it";
+    EXPECT_EQ(stand(start), 0);
 }

@@ -1,0 +1,36 @@
+#include "game/places/sightline.h"
+
+#include "engine/render/camera.h"
+#include "engine/scene/time.h"
+
+#include <algorithm>
+#include <utility>
+
+COMPONENT(Sightline)
+
+bool Sightline::IsHidden(Vec3 subject, Vec3 eye, float size) const {
+    constexpr float Reach = 12; // units; nothing is so high that it hides more
+    const auto hides = [&](const Bulk& bulk) {
+        if ((bulk.pose.position - subject).Flat().Length() > Reach) return false;
+        const Quat back = bulk.pose.rotation.Inverse();
+        const Vec3 from = back * (subject - bulk.pose.position), way = back * (eye - subject);
+        float enter = 0, leave = 1;
+        for (const float Vec3::*axis : {&Vec3::x, &Vec3::y, &Vec3::z}) {
+            const float half = bulk.half.*axis + size, step = std::abs(way.*axis) < 1e-5f ? 1e-5f : way.*axis;
+            const auto [near, far] = std::minmax({(-half - from.*axis) / step, (half - from.*axis) / step});
+            enter = std::max(enter, near);
+            leave = std::min(leave, far);
+        }
+        return enter < leave;
+    };
+    return std::ranges::any_of(bulks, hides);
+}
+
+void Sightline::OnLateFrame() {
+    constexpr float Widest = 2.6f, Opens = 20, Closes = 10; // units, and units a second
+    Camera* camera = Camera::Main();
+    if (!camera || !camera->Subject()) return;
+    const bool isOpen = camera->opening > 0; // then it stays until the subject is well clear
+    const bool isHidden = IsHidden(camera->Subject()->Position() + Vec3{0, 0.7f, 0}, camera->GetTransform().Position(), isOpen ? 0.7f : 0.3f);
+    camera->opening = std::clamp(camera->opening + Time::Delta() * (isHidden ? Opens : -Closes), 0.0f, Widest);
+}
