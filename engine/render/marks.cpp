@@ -60,11 +60,14 @@ struct StainDrawing {
                 const float radius = stain.radius * std::min(Clamp01(age / 0.12f), Clamp01((Lasts - age) / Goes));
                 if (radius <= 0) continue;
                 const auto add = [&](Vec3 aside, float size) {
-                    list.Add(Mark{MarkShape::Disc, stain.place + aside * radius, {size * radius, 0, 0}, {0, 0, size * radius}, stain.color});
+                    const auto& [place, turn] = stain.place;
+                    list.Add(Mark{MarkShape::Disc, place + turn * aside * radius, turn * Vec3{size * radius, 0, 0}, turn * Vec3{0, 0, size * radius},
+                                  stain.color});
                 };
                 add({}, 1);
                 for (int i = 0; i < 4; ++i) // drops around it, so that no two look alike
-                    add(Quat::Euler(0, stain.place.x * 90 + float(i) * 100, 0) * Vec3{0, 0, 1.25f + 0.1f * float(i)}, 0.2f + 0.08f * float(i));
+                    add(Quat::Euler(0, stain.place.position.x * 90 + float(i) * 100, 0) * Vec3{0, 0, 1.25f + 0.1f * float(i)},
+                        0.2f + 0.08f * float(i));
             }
         }
     }
@@ -78,9 +81,12 @@ void Stains::OnEnabled() {
 void Stains::OnDisabled() { std::erase(allStains, this); }
 
 void Splash::OnLateFrame() {
-    constexpr float Highest = 1.2f; // above that it was in the air, or on a deck
-    if (!std::exchange(_isNew, false) || allStains.empty() || GetTransform().Position().y > Highest) return;
+    if (!std::exchange(_isNew, false) || allStains.empty()) return;
     Stains& stains = *allStains.back();
-    const Vec3 place = GetTransform().Position().Flat() + Vec3{0, 0.03f, 0};
-    stains._stains[stains._next++ % std::size(stains._stains)] = {place, radius, color, Time::Now()};
+    const Vec3 place = GetTransform().Position();
+    float size = radius;
+    auto ground = stains.findGround ? stains.findGround(place, size) : Pose{place.Flat(), {}};
+    if (!ground) return;
+    ground->position += ground->rotation * Vec3{0, 0.03f, 0};
+    stains._stains[stains._next++ % std::size(stains._stains)] = {*ground, size, color, Time::Now()};
 }

@@ -3,6 +3,9 @@
 #include "engine/scene/animatable.h"
 #include "engine/scene/scene_object.h"
 
+#include <functional>
+#include <optional>
+
 /// Flat light and shade without a texture.
 ENUM(MarkShape, Disc, SoftDisc, Ring, Halo, Bar)
 
@@ -87,6 +90,10 @@ protected:
 /// fight was.
 class Stains : public Component {
 public:
+    /// Where one of that radius lies below a point, its y axis upright on the ground; it may make it smaller. None where nothing can
+    /// lie. Without it the ground is flat.
+    std::function<std::optional<Pose>(Vec3 point, float& radius)> findGround;
+
     FIELDS_OF(Component)
 
 protected:
@@ -97,7 +104,7 @@ private:
     friend class Splash;
     friend struct StainDrawing;
     struct Stain {
-        Vec3 place;
+        Pose place;
         float radius = 0;
         Color color;
         double since = 0;

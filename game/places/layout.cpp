@@ -189,6 +189,18 @@ float Layout::BehindWalls(Vec3 point) const {
     }
     return isFree || walls.empty() ? 0 : std::sqrt(nearest);
 }
+bool Layout::IsWater(Vec3 point) const {
+    const auto holds = [point](const Region& region) { return region.Reaches(point) && region.Distance(point) > 0; };
+    if (std::ranges::any_of(ground, [&](const Region& region) { return region.isGap && holds(region); })) return true;
+    std::vector<std::string_view> kinds; // as they lie over each other
+    size_t top = 0;
+    for (const Region& region : ground) {
+        const auto kind = size_t(std::ranges::find(kinds, region.kind) - kinds.begin());
+        if (kind == kinds.size()) kinds.push_back(region.kind);
+        if (holds(region)) top = std::max(top, kind + 1);
+    }
+    return top > 0 && kinds[top - 1] == "water";
+}
 std::vector<Layout::Pit> Layout::Pits() const {
     std::vector<Pit> pits;
     for (const auto& row : _layout.value("pits", JsonDocument::array())) {

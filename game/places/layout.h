@@ -79,6 +79,8 @@ public:
     void OpenSecret();
     /// Units to the nearest wall behind which a point lies; 0 where cars drive.
     float BehindWalls(Vec3 point) const;
+    /// Whether one sees water there: nothing is painted over it.
+    bool IsWater(Vec3 point) const;
     /// Way points of the railway, a ring; most places have none.
     std::vector<Spot> Rails() const { return ReadSpots(_layout.value("rails", JsonDocument::array())); }
     /// A closed line in driving order.

@@ -1,6 +1,7 @@
 #include "game/places/place_builder.h"
 
 #include "engine/physics/collider.h"
+#include "engine/physics/physics.h"
 #include "engine/render/atmosphere.h"
 #include "engine/render/marks.h"
 #include "engine/render/mesh_renderer.h"
@@ -36,6 +37,29 @@ void Solid(SceneObject& object, Vec3 size, int layer, float friction, const char
     collider.SetSize(size + Vec3{0, root, 0});
     collider.SetFriction(friction);
 }
+/// Where a stain of that radius can lie below a point: on floors, decks and ramps, not on water, nor over an edge. It shrinks
+/// to fit.
+std::optional<Pose> FindDryGround(const Layout& layout, Vec3 point, float& radius) {
+    constexpr float Highest = 1.2f; // above that it was in the air
+    constexpr float Drops = 1.5f;   // lie so far around it
+    RayHit hit;
+    const auto isDry = [&](Vec3 above) {
+        return Physics::Raycast(above, {0, -1, 0}, Highest, hit, Physics::Mask(Layers::Ground), false) &&
+               (hit.point.y > 0.05f || !layout.IsWater(hit.point));
+    };
+    if (!isDry(point)) return std::nullopt;
+    const Pose ground{hit.point, Quat::FromTo(Vec3::Up(), hit.normal)};
+    const auto isWhole = [&] {
+        for (float yaw = 0; yaw < 360; yaw += 45) {
+            const Vec3 edge = ground.position + ground.rotation * (Quat::Euler(0, yaw, 0) * Vec3{0, 0, radius * Drops});
+            if (!isDry(edge + Vec3{0, 0.2f, 0}) || Distance(hit.point, edge) > 0.1f) return false;
+        }
+        return true;
+    };
+    for (const float least = radius * 0.4f; !isWhole(); radius *= 0.7f)
+        if (radius < least) return std::nullopt;
+    return ground;
+}
 MeshRenderer& Show(SceneObject& object, const Mesh& mesh) {
     auto& renderer = object.Add<MeshRenderer>();
     renderer.SetMesh(mesh);
@@ -52,7 +76,7 @@ void Places::Build(SceneObject& root, const Layout& layout, const std::string& h
     Solid(Child(root, "Ground", {(layout.x0 + layout.x1) / 2, -Depth / 2, (layout.z0 + layout.z1) / 2}), size, Layers::Ground, 1,
           GameConstants::TagGround);
     SceneObject& ground = Child(root, "Floor");
-    ground.Add<Stains>();
+    ground.Add<Stains>().findGround = [layout](Vec3 point, float& radius) { return FindDryGround(layout, point, radius); };
     for (const Mesh& mesh : Scenery::MakeGround(layout)) Show(Child(ground, "Part"), mesh);
     for (const Mesh& mesh : Scenery::MakeSmallThings(layout)) Show(Child(ground, "Part"), mesh);
     for (const auto& light : Scenery::FindLights(layout, hour == "night")) {

@@ -26,6 +26,30 @@ TEST(Ground, CausewaysLieOverTheLakeAndEndWhereOneHasToLeap) {
     EXPECT_FALSE(isBlue(causeway));
 }
 
+TEST(Ground, TakesSootOnDecksButNotOnWater) {
+    Play play("1_5"); // a quay around a basin, with a bridge over its mouth
+    const struct {
+        const char* what;
+        Vec3 blast;
+        float height; // of the stain; below 0: none
+        bool isWhole;
+    } cases[] = {{"the road", {-8, 0.5f, -18}, 0, true},
+                 {"the bridge", {6.25f, 1.6f, -24.1f}, 1.08f, true},
+                 {"beside the water", {-2.1f, 0.5f, -16}, 0, false},
+                 {"the water", {6, 0.5f, -16}, -1, false},
+                 {"the air", {-8, 3, -18}, -1, false}};
+    for (const auto& [what, blast, height, isWhole] : cases) {
+        SCOPED_TRACE(what);
+        constexpr float Size = 1.4f;
+        float radius = Size;
+        const auto ground = play.Find<Stains>("Floor").findGround(blast, radius);
+        ASSERT_EQ(ground.has_value(), height >= 0);
+        if (!ground) continue;
+        EXPECT_NEAR(ground->position.y, height, 0.02f);
+        EXPECT_EQ(radius == Size, isWhole);
+    }
+}
+
 TEST(Ground, IsDarkerBehindTheWalls) {
     const Layout layout(JsonDocument{{"layout", "oldtown"}});
     const Vec3 start = layout.Start().position, corner{layout.x0, 0, layout.z0};
