@@ -76,10 +76,11 @@ public:
     Color color;
     bool adds = false;
     bool isLoop = false;
-    bool isLight = false;    ///< a beam: soft at its edges, gone at its last point
+    bool isLight = false;    ///< a beam: soft at its edges, fades to its last point
     float widthAtEnd = 0.1f; ///< of a beam
+    float lightAtEnd = 0;    ///< of a beam, as a share: above 0 where something stops it
 
-    FIELDS_OF(Component, points, width, color, adds, isLoop, isLight, widthAtEnd)
+    FIELDS_OF(Component, points, width, color, adds, isLoop, isLight, widthAtEnd, lightAtEnd)
 
 protected:
     void OnEnabled() override;

@@ -155,7 +155,7 @@ void RenderList::AddBeam(std::span<const Vec3> points, const LineRenderer& line)
         const float width = Lerp(line.width, line.widthAtEnd, float(i) / float(points.size() - 1));
         const Vec3 side = Cross(_eye - points[i], along).Normalized() * (width / 2);
         for (size_t k = 0; k < std::size(Across); ++k) {
-            const float a = i + 1 < points.size() ? line.color.a * Across[k].second : 0;
+            const float a = line.color.a * Across[k].second * (i + 1 < points.size() ? 1 : line.lightAtEnd);
             now[k] = {points[i] + side * Across[k].first, {line.color.r * a, line.color.g * a, line.color.b * a, line.adds ? 0 : a}};
         }
         for (size_t k = 1; i > 0 && k < std::size(Across); ++k)

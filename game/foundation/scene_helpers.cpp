@@ -2,12 +2,15 @@
 
 #include "engine/core/random.h"
 #include "engine/input/input.h"
+#include "engine/physics/physics.h"
 #include "engine/render/atmosphere.h"
+#include "engine/render/marks.h"
 #include "engine/render/model.h"
 #include "engine/render/particles.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
+#include "game/contracts/layers.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/small.h"
 #include "game/data/progress/profile.h"
@@ -27,6 +30,7 @@ COMPONENT(lumar_getScreenPose)
 COMPONENT(MeshsesTierOutliner)
 COMPONENT(DirectionLightController)
 COMPONENT(OnlyInTheDark)
+COMPONENT(Headlight)
 
 void CameraRotateAround::OnFrame() {
     if (Input::Touches().empty() || Input::Touches().front().phase != TouchPhase::Moved) return;
@@ -104,6 +108,24 @@ void MeshsesTierOutliner::Do(int tier) {
 }
 
 void OnlyInTheDark::OnFirstFrame() { Object().SetActive(Atmosphere::Current().movers.has_value()); }
+
+void Headlight::OnFirstFrame() {
+    _beam = Get<LineRenderer>();
+    if (!_beam || _beam->points.empty()) return;
+    _end = _beam->points.back();
+    _width = _beam->widthAtEnd;
+}
+void Headlight::OnLateFrame() {
+    if (!_beam || _beam->points.empty()) return;
+    const Vec3 start = _beam->points.front(), from = GetTransform().TransformPoint(start), way = GetTransform().TransformPoint(_end) - from;
+    const float length = way.Length();
+    RayHit hit;
+    const bool meetsWall = Physics::Raycast(from, way.Normalized(), length, hit, Physics::Mask(Layers::Object), false);
+    const float share = meetsWall ? hit.distance / length : 1;
+    _beam->points.back() = Lerp(start, _end, share);
+    _beam->widthAtEnd = Lerp(_beam->width, _width, share);
+    _beam->lightAtEnd = 1 - share;
+}
 
 void DirectionLightController::EnableShadow() { Renderer::SetShadows(true); }
 void DirectionLightController::DisableShadow() { Renderer::SetShadows(false); }

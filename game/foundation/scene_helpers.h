@@ -5,6 +5,7 @@
 #include "engine/render/camera.h"
 #include "game/foundation/instances.h"
 
+class LineRenderer;
 class MeshRenderer;
 
 /// Turns the view while a finger drags.
@@ -57,6 +58,21 @@ public:
 
 protected:
     void OnFirstFrame() override;
+};
+
+/// A beam that ends at the first wall.
+class Headlight : public Component {
+public:
+    FIELDS_OF(Component)
+
+protected:
+    void OnFirstFrame() override;
+    void OnLateFrame() override;
+
+private:
+    Ref<LineRenderer> _beam;
+    Vec3 _end;
+    float _width = 0; // there
 };
 
 /// Flips a switch of an animator at each call.

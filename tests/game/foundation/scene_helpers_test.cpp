@@ -1,5 +1,8 @@
+#include "engine/physics/collider.h"
+#include "engine/render/marks.h"
 #include "engine/render/model.h"
 #include "engine/render/renderer.h"
+#include "game/contracts/layers.h"
 #include "game/data/config/small.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/progress.h"
@@ -18,6 +21,24 @@ TEST(SceneHelpers, APrizeWearsTheColourOfItsTier) {
     EXPECT_EQ(prize.Get<Model>()->Part("body")->Get<MeshRenderer>()->look.ink, blue);
     EXPECT_TRUE(prize.Find("tier_glow"));
     EXPECT_THROW(outliner.Do(6), std::out_of_range);
+}
+
+TEST(SceneHelpers, HeadlightsEndAtWalls) {
+    Play play("flat");
+    auto& beam = play.Add<LineRenderer>("beam", {0, 0.5f, 40});
+    beam.points = {{0, 0, 0}, {0, 0, 8}};
+    beam.widthAtEnd = 4;
+    beam.Object().Add<Headlight>();
+    auto& wall = play.Add<BoxCollider>("wall", {0, 0, 44.5f});
+    wall.Object().SetLayer(Layers::Object);
+    wall.SetSize({4, 4, 1});
+    play.Frames(2);
+    EXPECT_NEAR(beam.points.back().z, 4, 0.05f);
+    EXPECT_GT(beam.lightAtEnd, 0.4f);
+    wall.Object().SetActive(false);
+    play.Frames(2);
+    EXPECT_NEAR(beam.points.back().z, 8, 0.05f);
+    EXPECT_EQ(beam.lightAtEnd, 0);
 }
 
 TEST(SceneHelpers, ABeltRunsOneLinkAndBeginsAgain) {
