@@ -19,8 +19,8 @@ struct LightSet {
 
 /// What stands above the horizon, cut from paper. Only films look that high. Angles in degrees.
 struct Heavens {
-    Color disc = Color::Hex(0xFFF3D0); ///< the sun or the moon, with rings of light around it
-    float discSize = 7, discYaw = 32, discHeight = 11;
+    Color disc = Color::Hex(0xFFF3D0); ///< the sun or the moon, with rings of light around it; it stands where the light comes from
+    float discSize = 7, discHeight = 11;
     float stars = 0;              ///< 0 to 1
     Color clouds = {1, 1, 1, 0};  ///< none without opacity
     Color skyline = {0, 0, 0, 0}; ///< two rows of silhouettes; none without opacity
@@ -29,7 +29,7 @@ struct Heavens {
     Color windows = {1, 1, 1, 0}; ///< that are lit
 
     bool operator==(const Heavens&) const = default;
-    FIELDS(disc, discSize, discYaw, discHeight, stars, clouds, skyline, width, height, slope, windows)
+    FIELDS(disc, discSize, discHeight, stars, clouds, skyline, width, height, slope, windows)
 };
 
 /// Leaves, sand or fireflies around the focus.

@@ -347,7 +347,7 @@ private:
         glUniform1i(program.Place("shadowMap"), 0);
     }
 
-    void SetHeavens(const Camera& camera, const Heavens& heavens) {
+    void SetHeavens(const Camera& camera, const Heavens& heavens, float sunYaw) {
         const Transform& eye = camera.GetTransform();
         const float up = std::tan(camera.FieldOfView() * DegToRad / 2);
         const Vec3 look[] = {eye.Right() * (up * camera.Aspect()), eye.Up() * up, eye.Forward()};
@@ -359,7 +359,7 @@ private:
         set("clouds", heavens.clouds, heavens.clouds.a);
         set("skyline", heavens.skyline, heavens.skyline.a);
         set("windows", heavens.windows, heavens.windows.a);
-        _heavens.Set("toDisc", Quat::Euler(-heavens.discHeight, heavens.discYaw, 0) * Vec3::Forward());
+        _heavens.Set("toDisc", Quat::Euler(-heavens.discHeight, sunYaw + 180, 0) * Vec3::Forward());
         _heavens.Set("shape", Vec3{heavens.width * DegToRad, heavens.height * DegToRad, heavens.slope});
         _heavens.Set("stars", heavens.stars);
         _heavens.Set("time", float(std::fmod(Time::Now(), 3600.0)));
@@ -435,7 +435,7 @@ private:
             const Color &top = isBelowHorizon ? place.fog : place.sky, &bottom = isBelowHorizon ? place.fog : place.skyBelow;
             program.Set("top", Vec3{top.r, top.g, top.b});
             program.Set("bottom", Vec3{bottom.r, bottom.g, bottom.b});
-            if (showsHeavens) SetHeavens(camera, *place.heavens);
+            if (showsHeavens) SetHeavens(camera, *place.heavens, place.yaw);
             glBindVertexArray(_nothing);
             glDrawArrays(GL_TRIANGLES, 0, 3);
         }
