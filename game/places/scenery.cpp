@@ -55,20 +55,25 @@ std::shared_ptr<MeshData> Bake(const std::vector<Shape>& shapes, const ShapeDeta
     return mesh;
 }
 
-std::vector<Shape> HouseShapes(const Layout::House& house, int number) {
+std::vector<Shape> HouseShapes(const Layout::House& house, const std::vector<std::string>& roofs, int number) {
     static const Color walls[] = {Color::Hex(0xC98573), Color::Hex(0xD3B074), Color::Hex(0x86A8A4), Color::Hex(0xA9C0CC), Color::Hex(0xDCAEB4)};
     const Color wall = walls[std::clamp(house.color, 0, 4)];
     const float width = house.size.x, height = house.size.y, depth = house.size.z;
     std::vector<Shape> shapes = {Make(K::Box, {0, height / 2, 0}, {width, height, depth}, wall),
                                  Make(K::Box, {0, height + 0.1f, 0}, {width + 0.24f, 0.34f, depth + 0.24f}, Lighter(wall, 1.18f)),
                                  Make(K::Box, {0, height + 0.16f, 0}, {width - 0.3f, 0.28f, depth - 0.3f}, Lighter(wall, 0.72f))};
-    // A tank, a fan or a landing circle on the roof
-    if (number % 3 == 0) shapes.push_back(Make(K::Cylinder, {width * 0.2f, height + 0.75f, depth * 0.12f}, {1.2f, 1, 1.2f}, Color::Hex(0x4FB3B3)));
-    if (number % 3 == 1) {
-        shapes.push_back(Make(K::Box, {-width * 0.2f, height + 0.55f, 0}, {1.1f, 0.5f, 0.9f}, Color::Hex(0x9AA5BA)));
-        shapes.push_back(Make(K::Cylinder, {-width * 0.2f, height + 0.82f, 0}, {0.7f, 0.08f, 0.7f}, Color::Hex(0x4D5670)));
+    const Kind* roof = roofs.empty() ? nullptr : FindKind("roof_" + roofs[size_t(number) % roofs.size()]);
+    if (roof) { // along the longer side, as large as fits
+        const float scale = std::min({1.2f, std::min(width, depth) * 0.42f / roof->radius, std::max(width, depth) * 0.36f / roof->radius});
+        const Quat turn = Quat::Euler(0, width < depth ? 90 : 0, 0);
+        for (Shape shape : roof->shapes) {
+            shape.position = turn * shape.position * scale + Vec3{0, height + 0.3f, 0};
+            shape.rotation = turn * shape.rotation;
+            shape.size *= scale;
+            shape.bevel *= scale;
+            shapes.push_back(shape);
+        }
     }
-    if (number % 3 == 2) shapes.push_back(Make(K::Cylinder, {0, height + 0.33f, 0}, {1.9f, 0.05f, 1.9f}, Color::Hex(0xEF7F6A)));
     // Windows on the sides that one sees from above and behind
     const Quat turn = Quat::Euler(0, house.yaw, 0);
     for (int side = 0; side < 4; ++side) {
@@ -304,10 +309,11 @@ const Kind* FindKind(const std::string& name) {
     kind.height = row->value("height", 1.0f);
     kind.meets = ParseEnum<Meets>(row->value("meets", "flat")).value_or(Meets::flat);
     kind.thing = row->value("thing", "things/breakable");
+    kind.moves = row->value("moves", "");
     const bool isFixed = kind.meets != Meets::breaks && kind.meets != Meets::loose;
-    const auto shapes = Models::ParseShapes(name, lines);
-    kind.mesh = Bake(shapes, {0.8f, 1.2f, Finest}, 0.85f, isFixed);
-    kind.plain = MakePlain(shapes, 0);
+    kind.shapes = Models::ParseShapes(name, lines);
+    kind.mesh = Bake(kind.shapes, {0.8f, 1.2f, Finest}, 0.85f, isFixed);
+    kind.plain = MakePlain(kind.shapes, 0);
     return &kinds.emplace(name, std::move(kind)).first->second;
 }
 
@@ -324,7 +330,7 @@ Standing MakeStanding(const Layout& layout) {
         const bool isHouse = i < layout.houses.size();
         if (i < layout.houses.size() + layout.rocks.size()) {
             const auto& thing = isHouse ? layout.houses[i] : layout.rocks[i - layout.houses.size()];
-            const auto shapes = isHouse ? HouseShapes(thing, index) : RockShapes(thing, layout.look->rocks, index);
+            const auto shapes = isHouse ? HouseShapes(thing, layout.look->roofs, index) : RockShapes(thing, layout.look->rocks, index);
             piece = {Bake(shapes, {0.8f, 1.6f, Finest}, 0.85f), MakePlain(shapes, 0.09f), thing.position, Quat::Euler(0, thing.yaw, 0)};
             return;
         }

@@ -11,8 +11,10 @@ struct Kind {
     float radius = 0.5f, height = 1;
     Meets meets{};
     std::string thing; ///< the template of what breaks or flies off
+    std::string moves; ///< the template in `landmarks` of what moves on it; mostly none
     Mesh mesh;         ///< with its own shade
     Mesh plain;        ///< for its shadow
+    std::vector<Shape> shapes;
 };
 /// Null, and a log line, for an unknown kind. Made once and kept.
 const Kind* FindKind(const std::string& name);
