@@ -1,12 +1,14 @@
 #include "game/level/rotator.h"
 
-#include "engine/core/random.h"
+#include <random>
 
 COMPONENT(Rotator)
 
 void Rotator::OnCreated() {
-    _speed = Random::Range(SpeedMin, SpeedMax);
-    const float start = Random::Range(0.0f, 360.0f);
+    static std::minstd_rand chance; // of its own: what only turns never changes the game
+    const auto between = [](float low, float high) { return low + (high - low) * float(chance() % 4096) / 4095; };
+    _speed = between(SpeedMin, SpeedMax);
+    const float start = between(0, 360);
     GetTransform().SetLocalRotation(GetTransform().LocalRotation() * Quat::Euler(RotateX ? start : 0, RotateY ? start : 0, RotateZ ? start : 0));
 }
 void Rotator::OnStep() {

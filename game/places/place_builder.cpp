@@ -111,6 +111,8 @@ void Places::Build(SceneObject& root, const Layout& layout, const std::string& h
     }
     for (const auto& prop : layout.props) {
         const auto* kind = Scenery::FindKind(prop.kind);
+        if (kind && !kind->moves.empty())
+            Use(standing, ("landmarks/" + kind->moves).c_str(), prop.spot).GetTransform().SetLocalScale(Vec3::One() * prop.scale);
         if (!kind || kind->meets == Scenery::Meets::flat) continue;
         const float scale = prop.scale, height = std::max(1.0f, kind->height * scale);
         if (kind->meets == Scenery::Meets::breaks || kind->meets == Scenery::Meets::loose) {
