@@ -33,9 +33,9 @@ Routine Film(std::string name, float seconds) {
         const double now = Time::RealNow() - begin;
         if (App::IsOffscreen()) Renderer::SetDrawing(now + 0.05 > next); // what nobody will see needn't be drawn
         if (now < next) continue;
-        char number[20];
-        std::snprintf(number, sizeof number, "_%06.1f.png", now);
-        if (!Renderer::SavePicture(name + number)) Log::Error("{} can't be written", name + number);
+        char number[24];
+        std::snprintf(number, sizeof number, "_%07.2f.png", now);
+        Renderer::SaveShown(name + number);
         next += double(seconds);
     }
 }
@@ -94,7 +94,7 @@ Routine FollowScript(std::string script) {
         } else if (step == "shot") {
             Renderer::SetDrawing(true);
             co_await Frames(8); // pictures in tiles are made in the background
-            if (!Renderer::SavePicture(what)) Log::Error("{} can't be written", what);
+            Renderer::SaveShown(what);
             Renderer::SetDrawing(!App::IsOffscreen());
         } else if (step == "film") {
             film.Stop();

@@ -12,7 +12,7 @@
 ///     type TEXT       types into the field that has the keyboard
 ///     wait TIME       real seconds
 ///     shot FILE.png   saves the picture
-///     film NAME TIME  from now on saves one every so many seconds: NAME_0012.5.png; 0 ends it
+///     film NAME TIME  from now on saves one every so many seconds: NAME_0012.50.png; 0 ends it
 ///     listen FILE     from now on writes down what one hears, loops with a `~`; without a file it ends
 ///     open SCENE      or a level, in place of what is loaded
 ///     seed N          sets the chance

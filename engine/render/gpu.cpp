@@ -622,13 +622,7 @@ std::vector<uint8_t> ReadPicture(int& width, int& height) {
     gpu.DrawFrame();
     width = gpu.width;
     height = gpu.height;
-    std::vector<uint8_t> rows(size_t(width) * size_t(height) * 3);
-    for (int y = 0; y < height; ++y)
-        for (int x = 0; x < width; ++x)
-            for (int c = 0; c < 3; ++c)
-                rows[(size_t(height - 1 - y) * size_t(width) + size_t(x)) * 3 + size_t(c)] =
-                    gpu.picture[(size_t(y) * size_t(width) + size_t(x)) * 4 + size_t(c)];
-    return rows;
+    return ToRows(gpu.picture, width, height);
 }
 
 std::vector<uint8_t> ReadPicture(const RenderTarget& target, int& width, int& height) {

@@ -1,4 +1,5 @@
 #include "engine/core/files.h"
+#include "engine/core/log.h"
 #include "engine/render/renderer.h"
 
 #include <png.h>
@@ -16,6 +17,24 @@ std::string ToPng(const std::vector<uint8_t>& rows, int width, int height) {
     if (!png_image_write_to_memory(&image, file.data(), &size, 0, rows.data(), 0, nullptr)) return {};
     file.resize(size);
     return file;
+}
+
+std::vector<uint8_t> ToRows(const std::vector<uint8_t>& shown, int width, int height) {
+    std::vector<uint8_t> rows;
+    rows.reserve(size_t(width) * size_t(height) * 3);
+    for (int y = height; y-- > 0;)
+        for (int x = 0; x < width; ++x) {
+            const uint8_t* pixel = &shown[(size_t(y) * size_t(width) + size_t(x)) * 4];
+            rows.insert(rows.end(), pixel, pixel + 3);
+        }
+    return rows;
+}
+
+void SaveShown(const std::filesystem::path& file) {
+    TakeShown([file](const std::vector<uint8_t>& shown, int width, int height) {
+        const std::string png = ToPng(ToRows(shown, width, height), width, height);
+        if (png.empty() || !Files::Write(file, png)) Log::Error("{} can't be written", file.string());
+    });
 }
 
 bool SavePicture(const std::filesystem::path& file) {

@@ -62,10 +62,15 @@ Event<>& onOverlay();
 
 /// Hands over the next picture just as it is shown: RGBA, bottom row first. Empty at once when nothing is drawn.
 void TakeShown(std::function<void(const std::vector<uint8_t>& pixels, int width, int height)> taker);
-/// What was shown last, as PNG. False when nothing was drawn or the file can't be written.
+/// The same, into a PNG file. A log line tells when nothing is drawn or the file can't be written.
+void SaveShown(const std::filesystem::path& file);
+/// What is to be seen right now, as PNG: between frames the last picture, within one something half done. False when nothing was
+/// drawn or the file can't be written.
 bool SavePicture(const std::filesystem::path& file);
 std::vector<uint8_t> ReadPicture(int& width, int& height);                             ///< RGB, top row first
 std::vector<uint8_t> ReadPicture(const RenderTarget& target, int& width, int& height); ///< RGBA; empty before it was drawn
+/// Such rows of what was handed over as it was shown.
+std::vector<uint8_t> ToRows(const std::vector<uint8_t>& shown, int width, int height);
 /// The file that such a picture makes; empty when it can't be. For any thread.
 std::string ToPng(const std::vector<uint8_t>& rows, int width, int height);
 

@@ -1,13 +1,22 @@
 #include "engine/app/app.h"
+#include "engine/app/script.h"
+#include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/render/atmosphere.h"
+#include "engine/render/camera.h"
+#include "engine/render/marks.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
 #include "engine/store/preferences.h"
+#include "tests/play/offscreen.h"
+#include "tests/play/play.h"
 
 #include <gtest/gtest.h>
 
 #include <csignal>
+#include <set>
 
 namespace {
 /// Writes down what the program tells it, where it lasts.
@@ -87,4 +96,33 @@ TEST_F(AppTest, AScriptActsAndItsEndIsThatOfTheProgram) {
     EXPECT_EQ(Run({}, options), 0);
     EXPECT_EQ(frames, 45); // 0.75 s
     EXPECT_TRUE(Log::Contains(Log::Kind::Error, "no step \"shout\""));
+}
+
+// Half-way through a frame a new camera still looks where it was put, not at its focus.
+TEST(Scripts, AFilmHoldsWhatWasShown) {
+    const auto folder = Files::Cache() / "film";
+    std::filesystem::remove_all(folder);
+    std::filesystem::create_directories(folder);
+    const Offscreen window(64, 36);
+    Play play("flat");
+    play.Find<Atmosphere>("Light").GetPlace() = Place();
+    play.Add<GroundMark>("Mark").radius = 3;
+    auto& eye = play.Add<Camera>("Eye", {0, 6, -9});
+    eye.Object().Add<CameraAim>().SetFocus(&SceneObject::Create("Focus").GetTransform());
+    eye.Object().SetActive(false);
+    const auto cut = [](Ref<Camera> to) -> Routine {
+        co_await Frames(5);
+        to->Object().SetActive(true);
+    };
+    Routines::Start(nullptr, cut(&eye));
+    Routines::Start(nullptr, FollowScript(Format("film {}/a 0.001", folder.string())));
+    play.Frames(10);
+    std::set<std::string> pictures;
+    int count = 0;
+    for (const auto& file : std::filesystem::directory_iterator(folder)) {
+        pictures.insert(Files::Read(file.path()).value_or(""));
+        ++count;
+    }
+    EXPECT_GE(count, 9);
+    EXPECT_EQ(pictures.size(), 2u) << "one before the cut, one after it";
 }
