@@ -1,6 +1,8 @@
 #include "engine/app/app.h"
 #include "engine/core/log.h"
+#include "game/contracts/cinematics.h"
 #include "game/contracts/owners.h"
+#include "game/data/config/recurring.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
@@ -8,6 +10,8 @@
 #include "game/services/addressables_wrapper.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
+
+#include <algorithm>
 
 namespace {
 /// Whoever asks for a level by its name has what comes before it behind him.
@@ -21,15 +25,31 @@ void Open(const std::string& name) {
     Scenes::Load(name);
     for (const char* part : {"HUD_v1", Game::IsArena() ? "Arena_Level_System" : "Level_System"}) Scenes::Load(part, LoadMode::OnTop);
 }
-Routine Fetch(std::string name, int pack) {
-    const auto transfer = Content::Download(AddressablesWrapper::GetDownloadGroupsFromPack(pack));
+Routine BeginFilm() {
+    co_await NextFrame();
+    if (auto* film = Scenes::FindFirst<IReplay>()) film->Init([] {}); // its last picture stays
+}
+/// On the map it is the cinema that starts a film.
+void PlayFilm(const std::string& name) {
+    Scenes::Load(name);
+    GameFuncs::Instance().Start(BeginFilm());
+}
+
+using Opening = void (*)(const std::string& name);
+Routine Fetch(std::string name, AddressablesWrapper::Groups groups, Opening open) {
+    const auto transfer = Content::Download(std::move(groups));
     while (!transfer->isDone) co_await NextFrame();
-    if (Scenes::Exists(name)) Open(name);
-    else Log::Error("The place of level {} can't be fetched", name);
+    if (Scenes::Exists(name)) open(name);
+    else Log::Error("The place of {} can't be fetched", name);
+}
+/// Once its place is there.
+void OpenWith(const std::string& name, const AddressablesWrapper::Groups& groups, Opening open) {
+    if (Scenes::Exists(name)) open(name);
+    else Content::Start([=](const std::string&) { GameFuncs::Instance().Start(Fetch(name, groups, open)); });
 }
 }
 
-// A level that is asked for by its name ("1_4") comes with its rules and its screen, without the way there.
+// A level that is asked for by its name ("1_4") comes with its rules and its screen, without the way there. A film begins.
 static const bool opens = (
     App::Opener() =
         [](const std::string& name) {
@@ -38,6 +58,11 @@ static const bool opens = (
                 Progress::Game::ModifyProgressByConfigs();
                 RestartBackgroundHandlers();
                 return false;
+            }
+            const auto& films = CinemaConfig::Instance().cinematics;
+            if (std::ranges::find(films, name, &CinemaConfig::Cinematic::sceneName) != films.end()) {
+                OpenWith(name, AddressablesWrapper::GetAllGroupsName(), PlayFilm);
+                return true;
             }
             int pack = 0, level = 0;
             if (std::sscanf(name.c_str(), "%d_%d", &pack, &level) != 2) return false;
@@ -58,8 +83,7 @@ static const bool opens = (
                 Progress::arena().isAlreadyOpenArena = true;
                 RestartBackgroundHandlers();
             }
-            if (Scenes::Exists(name)) Open(name);
-            else Content::Start([name, pack](const std::string&) { GameFuncs::Instance().Start(Fetch(name, pack)); });
+            OpenWith(name, AddressablesWrapper::GetDownloadGroupsFromPack(pack), Open);
             return true;
         },
     true);

@@ -5,6 +5,7 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/pointers.h"
 #include "game/cinematics/cinematic.h"
+#include "game/data/config/recurring.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/hud/hud_facade.h"
@@ -139,4 +140,15 @@ TEST(Cinematics, EveryFilmMovesWhatItNamesAndEnds) {
         Game::Instance().isShowRocketAfterLevelCinematicWithGator = false;
     }
     EXPECT_GE(films, 4);
+}
+
+TEST(Cinematics, AFilmPlaysWhenItIsOpenedByItsName) {
+    for (const auto& film : CinemaConfig::Instance().cinematics) {
+        SCOPED_TRACE(film.sceneName);
+        Play play(film.sceneName);
+        ASSERT_TRUE(play.RunUntil([] { return Camera::Main() != nullptr; }, 5)); // some places are fetched first
+        const Vec3 before = Camera::Main()->GetTransform().Position();
+        play.Run(1);
+        EXPECT_NE(Camera::Main()->GetTransform().Position(), before);
+    }
 }
