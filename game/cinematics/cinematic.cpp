@@ -3,6 +3,8 @@
 #include "engine/scene/scenes.h"
 #include "game/cinematics/cinematic_car.h"
 #include "game/contracts/actors.h"
+#include "game/level/collectibles.h"
+#include "game/level/traps/trap.h"
 #include "game/weapons/hits.h"
 
 COMPONENT(Cinematic)
@@ -25,15 +27,18 @@ void Cinematic::OnCinematicEnd() {
 }
 
 void LevelCinematic::Play(std::function<void()> onCinematicEnd) {
-    constexpr float SetSize = 12;
-    const auto clear = [this](const auto& things) {
+    constexpr float SetSize = 12, Sight = 50; // and earshot
+    const auto clear = [this](const auto& things, float size) {
         for (auto* thing : things)
             if (auto* component = dynamic_cast<Component*>(thing);
-                component && Distance(component->GetTransform().Position(), GetTransform().Position()) < SetSize)
+                component && Distance(component->GetTransform().Position(), GetTransform().Position()) < size)
                 _aside.push_back(&component->Object());
     };
-    clear(Scenes::FindAll<IActor>());
-    clear(Scenes::FindAll<IBlastable>()); // mushrooms before the lens
+    clear(Scenes::FindAll<IActor>(), Sight);
+    clear(Scenes::FindAll<Trap>(), Sight);
+    clear(Scenes::FindAll<CollectibleObject_Place>(), Sight);
+    clear(Scenes::FindAll<BaseCollectible>(), Sight);
+    clear(Scenes::FindAll<IBlastable>(), SetSize); // mushrooms before the lens
     for (const auto& each : _aside) each->SetActive(false);
     Init(std::move(onCinematicEnd));
 }

@@ -19,6 +19,7 @@
 #include "game/services/analytics_manager.h"
 #include "game/services/game_center.h"
 #include "game/services/story_steps.h"
+#include "game/weapons/bomb.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
 
@@ -290,6 +291,7 @@ void Level_Controller::DisableObjectsForShowCinematic() {
     hide(AliensFactory->GetAll());
     if (Car_Enemy* boss = AliensFactory->GetBoss()) boss->Object().SetActive(false); // what is left of him, and what he pulled
     hide(CivilFactory->GetAll());
+    hide(Scenes::FindAll<Bomb>()); // nothing goes off in a film that doesn't belong there
     _player->Object().SetActive(false);
 }
 
