@@ -16,8 +16,9 @@ protected:
     void ExpectMap() {
         EXPECT_EQ(Game::States(), std::vector{State::Map});
         EXPECT_FALSE(HasLetterbox());
-        EXPECT_TRUE(Map().UI->BottomFunctionalUI().IsShowed());
-        EXPECT_TRUE(UI_TopPane::Instance()->IsShowed());
+        const auto buttons = Pointers::Pressable();
+        for (const char* button : {"BtnGarage", "BtnSetting"})
+            EXPECT_NE(std::ranges::find(buttons, button, &SceneObject::Name), buttons.end()) << button;
         const Quat before = Map().Planet->MapCameraRotator->GetTransform().Rotation();
         Input::TouchDown({640, 300});
         Screen().Frames(2);
