@@ -509,10 +509,10 @@ private:
         glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
         glCullFace(GL_FRONT);
         glUseProgram(_ink.id);
-        _ink.Set("ink", 2 * line);
+        _ink.Set("ink", 3 * line);
         _ink.Set("inkColor", Vec3{1, 0.92f, 0.78f});
         glEnable(GL_POLYGON_OFFSET_FILL);
-        glPolygonOffset(0, -8000); // half a unit: what only touches it doesn't cover it
+        glPolygonOffset(0, -4000); // a quarter of a unit: what only touches it doesn't cover it
         draw();
         glDisable(GL_POLYGON_OFFSET_FILL);
         glDepthFunc(GL_LEQUAL);

@@ -45,9 +45,11 @@ void RenderList::Build(const Camera& camera) {
     LookThrough(camera);
     const uint32_t layers = camera.LayerMask();
     for (const MeshRenderer* renderer : meshes)
-        if (renderer->GetMesh() && layers >> renderer->Object().Layer() & 1)
+        if (renderer->GetMesh() && layers >> renderer->Object().Layer() & 1) {
             Add(*renderer->GetMesh(), renderer->GetTransform().Matrix(), renderer->look, renderer->hasInk, renderer->castsShadow, renderer->isMover,
                 renderer->isSeen);
+            if (_about && !_isCovered && renderer->isMover && renderer->isSeen) _isCovered = MayCover(*renderer);
+        }
     AddMarks(layers);
     for (const auto contributor : contributors) contributor(*this, camera);
     Sort();
@@ -81,11 +83,6 @@ void RenderList::Add(const MeshData& mesh, const Mat4& m, const MeshLook& look, 
     // What stands outside may still throw its shadow into the picture.
     if (!isSeen && !(castsShadow && (center - _focus).Flat().Length() < _shadowReach + radius)) return;
 
-    if (_about && isMover && !_isCovered) { // nothing that hangs on it is so far above it
-        const Vec3 way = center - _about->Position();
-        const float above = Dot(way, _toEye);
-        _isCovered = above > 1.2f && (way - _toEye * above).Length() < radius + 0.8f;
-    }
     _order.push_back(uint64_t(hasInk) << InkAt | uint64_t(castsShadow) << ShadowAt | uint64_t(mesh.id) << MeshAt | (isSeen ? 0 : Unseen) |
                      _unsorted.size());
     _unsortedMeshes.push_back(&mesh);
@@ -98,6 +95,23 @@ void RenderList::Add(const MeshData& mesh, const Mat4& m, const MeshLook& look, 
         tint.r, tint.g, tint.b, tint.a, rim.r * rim.a, rim.g * rim.a, rim.b * rim.a, look.flash, isMover ? 1.0f : 0.0f, look.glow, PackInk(look.ink),
         end};
     std::copy(std::begin(rest), std::end(rest), instance.tint);
+}
+
+/// Whether something stands between the camera and its subject, a car, and isn't part of it.
+bool RenderList::MayCover(const MeshRenderer& renderer) const {
+    constexpr float Height = 1.2f, Size = 0.4f; // along the line of sight, and aside of it
+    const Vec3 from = renderer.GetTransform().Position() - _about->Position();
+    if (from.Length() > 8) return false; // units; spares the rest
+    const Mat4 m = renderer.GetTransform().Matrix();
+    const Bounds& bounds = renderer.GetMesh()->bounds;
+    const Vec3 half = bounds.Size() * 0.5f, way = m.TransformPoint(bounds.Center()) - _about->Position();
+    const auto reach = [&](Vec3 toward) {
+        return std::abs(Dot(m.TransformDirection({half.x, 0, 0}), toward)) + std::abs(Dot(m.TransformDirection({0, half.y, 0}), toward)) +
+               std::abs(Dot(m.TransformDirection({0, 0, half.z}), toward));
+    };
+    const float above = Dot(way, _toEye);
+    const Vec3 aside = way - _toEye * above;
+    return above + reach(_toEye) > Height && aside.Length() < Size + reach(aside.Normalized()) && !renderer.GetTransform().IsChildOf(*_about);
 }
 
 void RenderList::Add(const Mark& mark) {

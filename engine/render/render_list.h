@@ -80,6 +80,7 @@ private:
     void Sort();
     void SortBatches();
     void AddSubject();
+    bool MayCover(const MeshRenderer& renderer) const;
 
     Vec3 _eye, _right, _up, _focus;
     float _planes[6][4] = {};
