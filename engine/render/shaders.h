@@ -195,11 +195,15 @@ void main() {
     vec3 albedo = mix(lower, upper, isInside);
     albedo *= 1. + vBaked.y * (.16 * Crisp(vEdges.y) - .13 * Crisp(vEdges.z));
 #ifdef WATER
-    if (mix(vBaked.w, vBaked.z, isInside) > .5) albedo = Water(mix(vOutside, vInside, isInside), abs(vEdges.x));
+    bool isWater = mix(vBaked.w, vBaked.z, isInside) > .5;
+    if (isWater) albedo = Water(mix(vOutside, vInside, isInside), abs(vEdges.x));
 #endif
     float nl = dot(n, toSun), shadow = Shadow(vPosition, n);
     vec3 c = albedo * (mix(below[0], above[0], n.y * .5 + .5) * vBaked.x
            + sun[0] * smoothstep(0., .38, nl) * shadow * (.84 + .16 * nl) * mix(vBaked.x, 1., .45));
+#ifdef WATER
+    if (isWater) c += .16 * albedo; // it shines, also under a light that has none of its colour
+#endif
     result = vec4(Finish(c, vPosition), 1.);
 }
 )";
