@@ -55,9 +55,13 @@ std::shared_ptr<MeshData> Bake(const std::vector<Shape>& shapes, const ShapeDeta
     return mesh;
 }
 
-std::vector<Shape> HouseShapes(const Layout::House& house, const std::vector<std::string>& roofs, int number) {
+Color WallColor(const Layout::House& house) {
     static const Color walls[] = {Color::Hex(0xC98573), Color::Hex(0xD3B074), Color::Hex(0x86A8A4), Color::Hex(0xA9C0CC), Color::Hex(0xDCAEB4)};
-    const Color wall = walls[std::clamp(house.color, 0, 4)];
+    return walls[std::clamp(house.color, 0, 4)];
+}
+
+std::vector<Shape> HouseShapes(const Layout::House& house, const std::vector<std::string>& roofs, int number) {
+    const Color wall = WallColor(house);
     const float width = house.size.x, height = house.size.y, depth = house.size.z;
     std::vector<Shape> shapes = {Make(K::Box, {0, height / 2, 0}, {width, height, depth}, wall),
                                  Make(K::Box, {0, height + 0.1f, 0}, {width + 0.24f, 0.34f, depth + 0.24f}, Lighter(wall, 1.18f)),
@@ -74,23 +78,35 @@ std::vector<Shape> HouseShapes(const Layout::House& house, const std::vector<std
             shapes.push_back(shape);
         }
     }
-    // Windows on the sides that one sees from above and behind
+    return shapes;
+}
+
+/// Windows on the sides that one sees from above and behind: cut from paper, two triangles each.
+void AddWindows(const Layout::House& house, int number, MeshData& mesh) {
+    constexpr float Half = 0.35f, Thickness = 0.03f;
     const Quat turn = Quat::Euler(0, house.yaw, 0);
     for (int side = 0; side < 4; ++side) {
         const Quat face = Quat::Euler(0, 90.0f * float(side), 0);
-        const Vec3 outward = turn * (face * Vec3::Forward());
-        if (Dot(outward, Vec3{-0.82f, 0, -0.57f}) < 0.25f) continue;
-        const float along = side % 2 ? depth : width, out = (side % 2 ? width : depth) / 2;
+        const Vec3 outward = face * Vec3::Forward();
+        if (Dot(turn * outward, Vec3{-0.82f, 0, -0.57f}) < 0.25f) continue;
+        const float along = side % 2 ? house.size.z : house.size.x, out = (side % 2 ? house.size.x : house.size.z) / 2 + Thickness;
         const int count = int((along - 0.8f) / 1.25f);
-        for (float y = 0.9f; y < height - 0.3f; y += 1.3f)
+        for (float y = 0.9f; y < house.size.y - 0.3f; y += 1.3f)
             for (int i = 0; i < count; ++i) {
                 const bool isLit = (i * 7 + int(y * 3) + number) % 3 == 0;
-                shapes.push_back(Make(K::Box, face * Vec3{(float(i) - float(count - 1) / 2) * 1.25f, y, out},
-                                      side % 2 ? Vec3{0.08f, 0.7f, 0.7f} : Vec3{0.7f, 0.7f, 0.08f},
-                                      isLit ? Color::Hex(0xFFE6A8) : Lighter(wall, 0.55f), {}, 0.01f, isLit ? 0.9f : 0));
+                const Color color = isLit ? Color::Hex(0xFFE6A8) : Lighter(WallColor(house), 0.55f);
+                const Vec3 middle{(float(i) - float(count - 1) / 2) * 1.25f, y, out};
+                const auto first = uint32_t(mesh.vertices.size());
+                for (const Vec3 corner : {Vec3{-Half, -Half, 0}, Vec3{Half, -Half, 0}, Vec3{Half, Half, 0}, Vec3{-Half, Half, 0}}) {
+                    MeshVertex& vertex = mesh.vertices.emplace_back();
+                    vertex.position = face * (middle + corner);
+                    vertex.normal = outward;
+                    Put(vertex.color, color);
+                    vertex.glow = isLit ? 230 : 0;
+                }
+                for (const uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) mesh.indices.push_back(first + corner);
             }
     }
-    return shapes;
 }
 
 std::vector<Shape> RockShapes(const Layout::House& rock, const PlaceGround::Rocks& look, int number) {
@@ -331,7 +347,9 @@ Standing MakeStanding(const Layout& layout) {
         if (i < layout.houses.size() + layout.rocks.size()) {
             const auto& thing = isHouse ? layout.houses[i] : layout.rocks[i - layout.houses.size()];
             const auto shapes = isHouse ? HouseShapes(thing, layout.look->roofs, index) : RockShapes(thing, layout.look->rocks, index);
-            piece = {Bake(shapes, {0.8f, 1.6f, Finest}, 0.85f), MakePlain(shapes, 0.09f), thing.position, Quat::Euler(0, thing.yaw, 0)};
+            const auto mesh = Bake(shapes, {0.8f, 1.6f, Finest}, 0.85f);
+            if (isHouse) AddWindows(thing, index, *mesh);
+            piece = {mesh, MakePlain(shapes, 0.09f), thing.position, Quat::Euler(0, thing.yaw, 0)};
             return;
         }
         const auto& box = layout.boxes[i - layout.houses.size() - layout.rocks.size()];

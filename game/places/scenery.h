@@ -19,6 +19,8 @@ struct Kind {
 /// Null, and a log line, for an unknown kind. Made once and kept.
 const Kind* FindKind(const std::string& name);
 
+/// Writes a colour as a corner of a mesh has it, times a light and a tint.
+void Put(uint8_t (&into)[4], const Color& color, float light = 1, const Color& tint = {});
 /// Multiplies the colours of what stands or lies there.
 Color TintAt(const Layout& layout, Vec3 place);
 

@@ -10,13 +10,13 @@
 // What lies on the ground: its paint, kerbs along the streets, grass and stones, the light of lanterns.
 
 namespace Scenery {
-namespace {
-void Put(uint8_t (&into)[4], const Color& color, float light = 1, const Color& tint = {}) {
+void Put(uint8_t (&into)[4], const Color& color, float light, const Color& tint) {
     const float parts[] = {color.r * tint.r, color.g * tint.g, color.b * tint.b};
     for (int i = 0; i < 3; ++i) into[i] = uint8_t(std::lround(Clamp01(parts[i] * light) * 255));
     into[3] = 255;
 }
 
+namespace {
 template<class Corners> void Measure(MeshData& mesh, const Corners& corners) {
     if (corners.empty()) return;
     mesh.bounds = {corners.front().position, corners.front().position};
