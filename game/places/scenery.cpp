@@ -244,8 +244,22 @@ struct Piece {
     Vec3 position;
     Quat rotation;
     float scale = 1;
+    std::vector<Shape> shapes; ///< those that may hide a car
     Color tint;
 };
+
+/// What of it is high and wide enough to hide a car.
+void AddTall(const Piece& piece, std::vector<Sightline::Bulk>& tall) {
+    constexpr float Low = 1.2f, Thin = 0.25f;
+    for (const Shape& shape : piece.shapes) {
+        const bool isRound = shape.kind != K::Box && shape.kind != K::Wedge;
+        const Vec3 half = shape.size * (piece.scale * (isRound ? 0.4f : 0.5f));
+        const Quat turn = piece.rotation * shape.rotation;
+        const Vec3 middle = piece.position + piece.rotation * (shape.position * piece.scale);
+        const float up = std::abs((turn * Vec3{half.x, 0, 0}).y) + std::abs((turn * Vec3{0, half.y, 0}).y) + std::abs((turn * Vec3{0, 0, half.z}).y);
+        if (middle.y + up > Low && std::min(half.x, half.z) > Thin) tall.push_back({{middle, turn}, half});
+    }
+}
 
 /// By squares, so that what is far away needn't be drawn.
 std::vector<Mesh> Merge(const std::vector<Piece>& pieces, Mesh Piece::*part) {
@@ -349,20 +363,19 @@ Standing MakeStanding(const Layout& layout) {
             const auto shapes = isHouse ? HouseShapes(thing, layout.look->roofs, index) : RockShapes(thing, layout.look->rocks, index);
             const auto mesh = Bake(shapes, {0.8f, 1.6f, Finest}, 0.85f);
             if (isHouse) AddWindows(thing, index, *mesh);
-            piece = {mesh, MakePlain(shapes, 0.09f), thing.position, Quat::Euler(0, thing.yaw, 0)};
+            piece = {mesh, MakePlain(shapes, 0.09f), thing.position, Quat::Euler(0, thing.yaw, 0), 1, shapes};
             return;
         }
         const auto& box = layout.boxes[i - layout.houses.size() - layout.rocks.size()];
         const auto shapes = BoxShapes(box);
         auto mesh = std::make_shared<MeshData>();
         for (const Shape& shape : shapes) BuildShape(shape, {0.8f, 3, Finest}, *mesh);
-        Measure(*mesh);
-        piece = {std::move(mesh), MakePlain(shapes, 0.09f), box.position, box.Rotation()};
+        piece = {std::move(mesh), MakePlain(shapes, 0.09f), box.position, box.Rotation(), 1, shapes};
     });
     for (const auto& prop : layout.props) {
         const Kind* kind = FindKind(prop.kind);
         if (kind && kind->meets != Meets::breaks && kind->meets != Meets::loose)
-            pieces.push_back({kind->mesh, kind->plain, prop.spot.position, prop.spot.Rotation(), prop.scale});
+            pieces.push_back({kind->mesh, kind->plain, prop.spot.position, prop.spot.Rotation(), prop.scale, kind->shapes});
     }
     for (const Shape& shape : LineShapes(layout)) {
         auto mesh = std::make_shared<MeshData>();
@@ -374,11 +387,8 @@ Standing MakeStanding(const Layout& layout) {
     }
     std::vector<Sightline::Bulk> tall;
     for (Piece& piece : pieces) {
-        constexpr float Low = 1.2f;
         piece.tint = TintAt(layout, piece.position);
-        const Bounds& bounds = piece.mesh->bounds;
-        const Vec3 middle = piece.position + piece.rotation * (bounds.Center() * piece.scale), half = bounds.Size() * (piece.scale / 2);
-        if (middle.y + half.y > Low) tall.push_back({{middle, piece.rotation}, half});
+        AddTall(piece, tall);
     }
     return {Merge(pieces, &Piece::mesh), Merge(pieces, &Piece::plain), std::move(tall)};
 }
