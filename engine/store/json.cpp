@@ -8,6 +8,7 @@
 
 #include <cmath>
 #include <limits>
+#include <utility>
 
 namespace {
 using Kind = Type::Kind;
@@ -53,6 +54,7 @@ public:
             const auto number = json.is_string() ? std::nullopt : Whole(json);
             if (member) *static_cast<int*>(value) = member->value;
             else if (number && *number == int(*number) && type.names->Find(int(*number))) *static_cast<int*>(value) = int(*number);
+            else if (_skipsUnknown && (json.is_string() || number)) _isUnknown = true;
             else Wrong(json, type);
             break;
         }
@@ -108,11 +110,17 @@ private:
             return;
         }
         type.clear(value);
+        std::vector<const JsonDocument*> known;
         for (size_t i = 0; i < json.size(); ++i) {
             if (json[i].is_null() && type.item->kind == Kind::Pointer) continue; // nobody expects a gap among records
             const Inside inside(*this, Format("[{}]", int64_t(i)));
+            const bool wasUnknown = std::exchange(_isUnknown, false);
             Value(json[i], type.add(value), *type.item);
+            if (!std::exchange(_isUnknown, wasUnknown)) known.push_back(&json[i]);
         }
+        if (known.size() == type.count(value)) return;
+        type.clear(value);
+        for (const JsonDocument* item : known) Value(*item, type.add(value), *type.item);
     }
 
     void Curve(const JsonDocument& json, void* value, const Type& type) {
@@ -180,6 +188,7 @@ private:
     };
 
     bool _skipsUnknown;
+    bool _isUnknown = false; ///< what is read has a kind that came later
     std::string _path;
 };
 

@@ -14,8 +14,8 @@
 namespace Json {
 /// Fills the object. Each mistake is one text, "cars[2].HP: ..."; what is wrong is skipped, the rest is read.
 std::vector<std::string> Read(std::string_view text, void* object, const Type& type);
-/// The same for documents from outside, where unknown members mean nothing. False with the reason when it doesn't parse or a
-/// value doesn't fit; the object may then be half filled.
+/// The same for documents from outside, perhaps from a newer game: unknown members mean nothing, and a record in a list whose kind
+/// is unknown is left out. False with the reason when it doesn't parse or a value doesn't fit; the object may then be half filled.
 bool ReadForeign(std::string_view text, void* object, const Type& type, std::string& reason);
 std::string Write(const void* object, const Type& type, bool pretty = false);
 

@@ -92,6 +92,19 @@ TEST(ForeignSave, AnyNumberIsBroughtIntoItsRange) {
     for (const char* value : {"99", "-1"}) replace("(?!true|false)[A-Za-z_]+", value); // kinds of things
 }
 
+TEST(ForeignSave, WhatANewerGameAddedIsLeftOut) {
+    MakeSave();
+    auto& server = TarvoloCloudSaveWrapper::Instance();
+    server.CloudDataSave({.userSaveJson = R"({"game": {"Currency": 5, "someday": [1]}, "levels": {"BoxOnLevel_Type": 77, "LastLoad_Level": 4},
+        "identifiedGiftBoxesManeger": {"maxId": 3, "giftBoxes": [{"progressId": 1, "type": 99}, {"progressId": 2, "type": 1}]}})"});
+    EXPECT_EQ(Progress::game().Currency, 5);
+    EXPECT_EQ(Progress::levels().LastLoad_Level, 4);
+    ASSERT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes.size(), 1u) << "nobody knows what lies in the other";
+    EXPECT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes[0]->progressId, 2);
+    EXPECT_THROW(server.CloudDataSave({.userSaveJson = R"({"game": {"Currency": "many"}})"}), std::runtime_error) << "that is damage";
+    EXPECT_EQ(Progress::game().Currency, 5);
+}
+
 /// The platform's copies are XML, those of the cloud server JSON. Each sample is one section alone.
 TEST(Fuzz, SavedGames) {
     const std::string good = MakeSave();
