@@ -1,5 +1,6 @@
 #include "game/services/tarvolo_server_panes.h"
 
+#include "engine/core/text.h"
 #include "engine/device/device.h"
 #include "engine/scene/scenes.h"
 #include "engine/store/preferences.h"
@@ -131,7 +132,7 @@ void LoadSaveFromTarvoloServer::CloseMiniPane() {
 void LoadSaveFromTarvoloServer::Paste() { inputField->SetValue(Device::Clipboard()); }
 
 void LoadSaveFromTarvoloServer::Load() {
-    const std::string id = inputField->Value();
+    const std::string id(Trim(inputField->Value())); // what is copied brings blanks and line ends along
     if (id.empty()) {
         ShowPanelResults(ResultSave::Failed);
         return;

@@ -222,7 +222,7 @@ TEST_F(Transfer, TakesTheGameToAnotherDevice) {
         Progress::user().name = "Second";
         EXPECT_EQ(load(phone, "nobody"), "Failed");
         EXPECT_EQ(Progress::game().Currency, 0);
-        EXPECT_EQ(load(phone, id), "Success");
+        EXPECT_EQ(load(phone, " " + id + "\n"), "Success") << "as it was copied from a letter";
         EXPECT_EQ(Progress::game().Currency, 77);
         EXPECT_EQ(Progress::user().name, "Second") << "stays with the device";
         EXPECT_EQ(Preferences::GetText("Progress+Cars+p_cars") + Preferences::GetText("Progress+Levels+p_levels"), first);
