@@ -8,6 +8,7 @@
 #include "engine/store/json.h"
 #include "game/services/server_query.h"
 
+#include <algorithm>
 #include <chrono>
 #include <memory>
 
@@ -33,12 +34,19 @@ template<class T> bool ReadData(const ServerQuery& request, T& record) {
     return Json::ReadForeign(request.data.value_or(""), record, reason);
 }
 
+/// One that went to another device has left an empty record.
+bool HoldsGame(const std::filesystem::path& file) {
+    UserCloudSave save;
+    std::string reason;
+    return Json::ReadForeign(Files::Read(file).value_or(""), save, reason) && save.userSaveJson;
+}
+
 bool Keep(const UserCloudSave& save) {
     std::error_code error;
     std::filesystem::create_directories(Folder(), error);
     const auto file = FileOf(save.firebaseUser, save.projectId);
-    const auto saves = std::distance(std::filesystem::directory_iterator(Folder(), error), {});
-    return (saves < MostSaves || std::filesystem::exists(file)) && Files::Write(file, Json::Write(save));
+    const bool hasRoom = std::filesystem::exists(file) || std::ranges::count_if(std::filesystem::directory_iterator(Folder()), HoldsGame) < MostSaves;
+    return hasRoom && Files::Write(file, Json::Write(save));
 }
 
 ServerQuery Answer(const ServerQuery& request) {

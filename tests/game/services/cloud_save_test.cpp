@@ -1,3 +1,5 @@
+#include "engine/core/files.h"
+#include "engine/core/text.h"
 #include "engine/device/services.h"
 #include "engine/net/packing.h"
 #include "engine/store/json.h"
@@ -74,6 +76,19 @@ TEST_F(CloudSave, KeepsOneSaveAUser) {
     EXPECT_TRUE(Load().ends_with("xend"));
     ServerSendData::Instance().Initializaation("abcd2345", "../id-2");
     EXPECT_EQ(Load(), "none");
+}
+
+TEST_F(CloudSave, GamesThatMovedAwayTakeNoRoom) {
+    const auto fill = [](const char* name, const std::optional<std::string>& text) {
+        std::filesystem::create_directories(Files::Data() / "cloud_saves");
+        for (int i = 0; i < 100; ++i)
+            Files::Write(Files::Data() / "cloud_saves" / Format("{}{}.json", name, i), Json::Write(UserCloudSave{name, text, "", {}}));
+    };
+    fill("gone", {});
+    EXPECT_EQ(Save("{}"), "saved");
+    fill("there", "{}");
+    ServerSendData::Instance().Initializaation("abcd2345", "id-3");
+    EXPECT_EQ(Save("{}"), "failed");
 }
 
 TEST_F(CloudSave, EachBadReplyRaisesOneCallback) {
