@@ -128,7 +128,8 @@ void ControllerSearchPlayer::SpendTicket() {
         AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::arena, AnalyticsManager::EventAction::arena, label);
     }
     if (tickets.IsFull()) return;
-    const DateTime due = tickets.dateTimeToNext.AddMinutes(GameConstants::Instance().minutesToNextTicket * (tickets.MAX - tickets.count));
+    const int missing = tickets.MAX - tickets.count, onItsWay = tickets.isNeedWaitToNextTicketRestore;
+    const DateTime due = tickets.dateTimeToNext.AddMinutes(GameConstants::Instance().minutesToNextTicket * (missing - onItsWay));
     constexpr int Channel = 101;
     Progress::game().RenewNotification(Channel, "ArenaTicketsNotifi", int((due - Game::timeNow()).TotalSeconds()));
 }

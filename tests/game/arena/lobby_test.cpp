@@ -60,6 +60,24 @@ TEST_F(ArenaLobby, FindsThreeOpponentsAndSpendsATicket) {
     EXPECT_EQ(std::ranges::count(reminders, "channel101", [](const auto& each) { return each->idChanel.value_or(""); }), 1);
 }
 
+TEST_F(ArenaLobby, TheReminderComesWhenAllTicketsAreBack) {
+    for (const int left : {4, 3}) { // the second one while the first is on its way back
+        play->Run(0.5f);
+        play->Press("Fight");
+        ASSERT_TRUE(play->RunUntil([] { return Game::CurrentState() == State::Level; }, 20));
+        play->Run(0.5f);
+        EXPECT_EQ(Tickets().count, left);
+        play->Open("arenaLobby_scene");
+        play->Run(1);
+    }
+    const DateTime reminder = Progress::game().LocalNotifications.back()->FireTime;
+    for (const int minutes : {-1, 1}) {
+        GameClock::Value() = reminder.AddMinutes(minutes);
+        play->Run(1);
+        EXPECT_EQ(Tickets().IsFull(), minutes > 0);
+    }
+}
+
 TEST_F(ArenaLobby, EscapeGoesOneStepBack) {
     const auto open = [&](const char* button, State state) {
         play->Press(button, 0.5f);
