@@ -1,6 +1,7 @@
 #include "engine/core/log.h"
 #include "engine/input/input.h"
 #include "game/data/config/config.h"
+#include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/reconcile.h"
@@ -33,5 +34,6 @@ void Game::Init(const std::string& version) {
     for (const auto& record : Progress::game().LocalNotifications)
         Log::Info("{}   {}   {}   {}", record->id, record->idChanel.value_or(""), record->Text.value_or(""), record->Title.value_or(""));
     Outside::Get().cancelNotifications();
+    for (const auto& slot : Progress::slotsBoxUnlockingManager().slots) slot->RenewNotification(); // it tells of boxes whenever they come
     isInited = true;
 }

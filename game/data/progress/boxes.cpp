@@ -56,23 +56,23 @@ bool Slot::InsertBox(int boxId) {
     startTimeToUnlocking = GameClock::Now();
     endTimeToUnlocked = startTimeToUnlocking.AddSeconds(seconds);
     substractSecondToUnlocked = 0;
-    ScheduleNotification(*box);
+    RenewNotification();
     Trade::Tell(*this, [this, boxId] { onInsertedBox(boxId); });
     return true;
 }
 
-void Slot::ScheduleNotification(const GiftBoxesConfig::GiftBox& box) {
+void Slot::RenewNotification() {
+    const auto* box = isUnlockedBox ? nullptr : ContainedBox();
     idNotifications = 0;
-    const int delay = game().VIP_Active ? box.TimeToTakeGiftBoxByVIP : box.TimeToTakeGiftBox;
-    if (delay < 1 || box.notificationKey.empty()) return;
-    idNotifications = game().Remind(NotificationChannel(), box.notificationKey, delay);
+    if (!box || box->notificationKey.empty()) return;
+    DateTime ready = EndTimeToUnlockedWithSubtract();
+    if (game().VIP_Active) ready = std::min(ready, startTimeToUnlocking.AddSeconds(box->TimeToTakeGiftBoxByVIP));
+    const int seconds = int((ready - GameClock::Now()).TotalSeconds());
+    idNotifications = std::max(0, game().RenewNotification(NotificationChannel(), box->notificationKey, seconds));
 }
 
 void Slot::CheckUnlocking(bool needCheckNotifi) {
-    if (needCheckNotifi)
-        for (const auto& record : game().LocalNotifications)
-            if (record->id == idNotifications && record->idChanel == Format("channel{}", NotificationChannel()))
-                record->FireTime = EndTimeToUnlockedWithSubtract();
+    if (needCheckNotifi) RenewNotification();
     if (IsExistBox() && !isUnlockedBox && IsTimeUp(EndTimeToUnlockedWithSubtract() - GameClock::Now())) UnlockBox(false);
 }
 

@@ -34,8 +34,10 @@ struct Progress::SlotBoxUnlocking : Tracked {
     void UnlockSlot();
     /// Starts its time. False unless the slot is open and empty, and the box lies in none.
     bool InsertBox(int boxId);
-    /// Opens the box when its time is up.
+    /// Opens the box when its time is up. Asks for a new notification before, if that has changed.
     void CheckUnlocking(bool needCheckNotifi);
+    /// The phone says when the box will be ready, as things stand now.
+    void RenewNotification();
     void UnlockBox(bool withAKey);
     void ExtractBox();
 
@@ -64,7 +66,6 @@ struct Progress::SlotBoxUnlocking : Tracked {
 
 private:
     int NotificationChannel() const { return progressId + 10; }
-    void ScheduleNotification(const GiftBoxesConfig::GiftBox& box);
 };
 
 class Progress::SlotsBoxUnlockingManager : public Tracked {

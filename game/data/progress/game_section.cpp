@@ -112,17 +112,6 @@ void Progress::Game::VIP_Check() {
     if (VIP_Active && GameClock::Now() >= VIP_BuyTime.AddHours(offer->hourToHide)) VIP_Active = false;
 }
 
-int Progress::Game::Remind(int channel, const std::string& textKey, int seconds) {
-    auto record = std::make_shared<Notifi>();
-    record->Title = "Autovore 5";
-    record->id = Outside::Get().scheduleNotification(channel, *record->Title, textKey, seconds);
-    record->idChanel = Format("channel{}", channel);
-    record->Text = textKey;
-    record->FireTime = GameClock::Now().AddSeconds(seconds);
-    LocalNotifications.push_back(record);
-    return record->id;
-}
-
 void Progress::Game::AddStatisticsValue(WeeklyAction type, float value) {
     auto stat = FindRecord(Statistics, [&](const Stat& each) { return each.Type == type; });
     if (!stat) {
@@ -138,5 +127,13 @@ int Progress::Game::RenewNotification(int channel, const std::string& textKey, i
     for (const auto& record : records)
         if (record->idChanel == name) Outside::Get().clearNotification(record->id);
     std::erase_if(LocalNotifications, [&](const auto& record) { return record->idChanel == name; });
-    return seconds > 0 ? Remind(channel, textKey, seconds) : -1;
+    if (seconds <= 0) return -1;
+    auto record = std::make_shared<Notifi>();
+    record->Title = "Autovore 5";
+    record->id = Outside::Get().scheduleNotification(channel, *record->Title, textKey, seconds);
+    record->idChanel = name;
+    record->Text = textKey;
+    record->FireTime = GameClock::Now().AddSeconds(seconds);
+    LocalNotifications.push_back(record);
+    return record->id;
 }

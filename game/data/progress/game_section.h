@@ -98,10 +98,9 @@ public:
     }
     /// Ends the VIP status when its time is over.
     void VIP_Check();
-    /// The phone shows that text after so many seconds, also when the game isn't running. Gives the id that cancels it.
-    int Remind(int channel, const std::string& textKey, int seconds);
     void AddStatisticsValue(WeeklyAction type, float value);
-    /// Schedules the one notification of a channel in place of what it had, and records it. Gives its id, or -1 when it would come too late.
+    /// The phone shows that text after so many seconds, also when the game isn't running, and nothing else any more on that channel.
+    /// Gives the id that cancels it, or -1 when it would come too late.
     int RenewNotification(int channel, const std::string& textKey, int seconds);
     /// Brings the whole saved game in line with the tables of the game, and mends what older versions left wrong.
     static void ModifyProgressByConfigs();

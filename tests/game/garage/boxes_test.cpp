@@ -1,6 +1,7 @@
 #include "engine/device/notifications.h"
 #include "engine/device/stand_ins.h"
 #include "game/contracts/owners.h"
+#include "game/data/box_trades.h"
 #include "game/garage/boxes/boxes_section.h"
 #include "game/shell/every_frame_checker.h"
 #include "tests/game/data/saved_game.h"
@@ -64,6 +65,24 @@ TEST_F(GarageBoxesTest, ABoxGoesItsWayByTapsAlone) {
     EXPECT_EQ(Game::States(), (std::vector{State::Garage, State::SlotsBoxUnlocking}));
     play.Press("Add");
     EXPECT_EQ(Game::CurrentState(), State::PickingBoxModal);
+}
+
+TEST_F(GarageBoxesTest, ThePhoneTellsWhenABoxIsReady) {
+    const auto isOnTime = [] {
+        const auto waiting = Notifications::Scheduled();
+        return waiting.size() == 1 && std::abs((waiting[0].time - First().EndTimeToUnlockedWithSubtract()).TotalSeconds()) < 2;
+    };
+    for (const int step : {-1, 1000}) { // the first boxes are quicker
+        Progress::game().LevelTimePickLockingGiftBox = step;
+        Progress::identifiedGiftBoxesManager().Add(Gift::Golden);
+        First().ExtractBox();
+        ASSERT_TRUE(First().InsertBox(Progress::GetNotUnlockingBoxes().back()->progressId));
+        EXPECT_TRUE(isOnTime()) << step;
+    }
+    EXPECT_EQ(BoxTrades::SpeedUpByVideo(First().progressId, First().containsBoxId), Trade::Result::Done);
+    EXPECT_TRUE(isOnTime()) << "after a film";
+    Game::Init("test");
+    EXPECT_TRUE(isOnTime()) << "after another start";
 }
 
 TEST_F(GarageBoxesTest, TheWindowOffersEveryWayToOpenABoxSooner) {
