@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "game/data/config/levels.h"
 #include "game/data/progress/profile.h"
+#include "game/data/progress/trade.h"
 #include "game/services/analytics_manager.h"
 #include "game/services/game_center.h"
 #include "game/shell/game.h"
@@ -114,7 +115,9 @@ void LaunchPad_Controller::OnChangingCategory(Categories category) {
 void LaunchPad_Controller::InstallPress(int id) {
     auto& game = Progress::game();
     const auto part = game.GetRocketPart(id);
-    if (!part || !part->IsFound || std::exchange(part->IsInstalled, true)) return;
+    if (!part || !part->IsFound || part->IsInstalled) return;
+    const Trade trade;
+    part->IsInstalled = true;
     if (game.IsRocketRestored()) GameCenter::SpaceMan();
     Platform->SetAnimationPart(id);
     Platform->Deliver(0);

@@ -6,6 +6,7 @@
 #include "game/contracts/owners.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
+#include "game/data/progress/trade.h"
 #include "game/foundation/localization.h"
 #include "game/foundation/time_left.h"
 #include "game/map/map_controller.h"
@@ -178,6 +179,7 @@ void Map_UI_WeeklyMission::Mission_RewardTake(int index) {
 }
 
 void Map_UI_WeeklyMission::Mission_Skip(int index) {
+    const Trade trade; // for a film
     WeeklyMissions_Manager::Instance().ReplaceMissions(Progress::weeklyMission().Missions.at(size_t(index))->Complexity, index, false);
     Fill();
 }

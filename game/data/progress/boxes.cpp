@@ -47,6 +47,7 @@ bool Slot::InsertBox(int boxId) {
     const auto owned = FindRecord(GetNotUnlockingBoxes(), [&](const GiftBox& box) { return box.progressId == boxId; });
     const auto* box = owned && CurrentState() == State::WaitForBox ? GiftBoxesConfig::Instance().GetGiftBoxByType(owned->type) : nullptr;
     if (!box) return false;
+    const Trade trade;
     isUnlockedBox = isBoxUnlockedWithAKey = false;
     containsBoxId = boxId;
     // The first boxes of a player have short times of their own.

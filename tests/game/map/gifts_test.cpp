@@ -1,5 +1,7 @@
 #include "engine/device/stand_ins.h"
 #include "engine/sound/sound.h"
+#include "engine/store/preferences.h"
+#include "engine/store/xml.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/shop.h"
@@ -150,6 +152,35 @@ TEST_F(MapGifts, TheVipWayToANewMissionEndsWithTheStatus) {
     EXPECT_FALSE(game.VIP_Active);
     EXPECT_FALSE(Scenes::FindObject("SkipVIP_Btn"));
     EXPECT_TRUE(Scenes::FindObject("Skip_Btn"));
+}
+
+/// A crash before the next save would take it back.
+TEST_F(MapGifts, WhatCostATimeOrAFilmIsSavedAtOnce) {
+    const auto isSaved = [&](const char* entry, const auto& section) {
+        Screen().Frames(1);
+        return Preferences::GetText(entry) == Xml::Write(section);
+    };
+    auto& boxes = Progress::identifiedGiftBoxesManager();
+    boxes.Add(Contracts::GiftBoxesConfig::GiftBox_Type::Golden);
+    Progress::Save();
+    ASSERT_TRUE(Progress::slotsBoxUnlockingManager().FindFree()->InsertBox(boxes.maxId));
+    EXPECT_TRUE(isSaved("Progress+SlotsBoxUnlockingManager+_slotsBoxUnlockingManager", Progress::slotsBoxUnlockingManager()));
+
+    auto& week = Progress::weeklyMission();
+    const int skipped = week.Missions[0]->ID;
+    Screen().Press("BtnWeeklyMissions", 1);
+    Progress::Save();
+    Screen().Press("Skip_Btn");
+    ASSERT_TRUE(Screen().RunUntil([&] { return week.Missions[0]->ID != skipped; }, 6));
+    EXPECT_TRUE(isSaved("Progress+WeeklyMission+p_weeklyMission", week));
+
+    Progress::game().RocketParts[0]->IsFound = true;
+    Screen().Open("launchPad_v1");
+    Screen().Run(1);
+    Progress::Save();
+    Screen().Press("InstallBut");
+    ASSERT_TRUE(Progress::game().RocketParts[0]->IsInstalled);
+    EXPECT_TRUE(isSaved("Progress+Game+p_game", Progress::game()));
 }
 
 TEST_F(MapGifts, MusicThatIsOffStaysOff) {
