@@ -2,13 +2,16 @@
 #include "engine/core/log.h"
 #include "engine/render/model.h"
 #include "engine/scene/scene_reader.h"
+#include "engine/store/json.h"
 #include "game/data/config/gift_boxes.h"
 #include "game/data/config/leagues.h"
 #include "game/data/config/levels.h"
 #include "game/data/config/library.h"
 #include "game/data/config/small.h"
+#include "game/data/progress/profile.h"
 #include "game/foundation/converter.h"
 #include "game/foundation/localization.h"
+#include "game/services/servers_configs.h"
 
 #include <gtest/gtest.h>
 
@@ -162,6 +165,20 @@ TEST_F(Content, WhatTheLeaguesNameIsThere) {
     }
     EXPECT_GE(UsersConfig::Instance().Datas().size(), 49u);
     EXPECT_EQ(UsersConfig::Instance().TryGetById(0), nullptr) << "0 is the player";
+}
+
+/// The game's own server sends them, and they take the place of the tables.
+TEST_F(Content, TheServersDocumentsSayWhatTheTablesSay) {
+    const auto read = [](const char* name) { return Files::Read(Files::Assets() / "remote/admin/project/getconfig/15" / name); };
+    ServersConfigs::TakeRepeatOffers(read("279/RepeatOffers.json"));
+    ServersConfigs::TakeSpecOfferEventUpgradeCar(read("281/specOfferEventUpgradeCar.json"));
+    const auto& cached = Progress::cachedData();
+    EXPECT_EQ(Json::Write(cached.repeatOffersConfig), Json::Write(RepeatOffersConfig::Instance().data));
+    EXPECT_EQ(Json::Write(cached.specOfferEventUpgradeCarConfig), Json::Write(SpecOfferEventUpgradeCarConfig::Instance().data));
+    const int films = GameConstants::Instance().NeedWatchVideoForInterstitial;
+    GameContantServerConig::TakeInfo(read("286/GameConstants.json"));
+    EXPECT_EQ(GameConstants::Instance().NeedWatchVideoForInterstitial, films);
+    EXPECT_TRUE(read("176/setting.json"));
 }
 
 TEST_F(Content, ShopAndWeeksKnowTheirGoods) {
