@@ -4,6 +4,7 @@
 #include "engine/device/servers.h"
 #include "engine/store/preferences.h"
 #include "game/data/config/game_constants.h"
+#include "game/foundation/localization.h"
 #include "game/services/cloud_server.h"
 #include "game/shell/every_frame_checker.h"
 #include "game/shell/game.h"
@@ -29,7 +30,11 @@ int main(int count, char** arguments) {
     options.icon = "beetle";
     options.scene = Start;
     if (!App::ReadArguments(count, arguments, options)) return 2;
-    if (!App::IsAlone(options)) return 1;
+    if (!App::IsAlone(options)) {
+        StringTable::Load(StringTable::DeviceCulture()); // the choice lies in the saved game, which is the other one's now
+        App::TellBeforeStart(options.title, Localizator::ByKey("ALREADY OPEN"));
+        return 1;
+    }
     Servers::Start(); // the game brings its servers along, so it is whole without a network
     CloudServer::Start();
     if (options.scene != Start && !InitGame()) return 1;

@@ -179,6 +179,10 @@ bool IsAlone(const Options& options) {
     return false;
 }
 
+void TellBeforeStart(const std::string& title, const std::string& text) {
+    if (SDL_ShowSimpleMessageBox(SDL_MESSAGEBOX_INFORMATION, title.c_str(), text.c_str(), nullptr) != 0) Log::Info("No window: {}", SDL_GetError());
+}
+
 std::function<bool(const std::string&)>& Opener() {
     static std::function<bool(const std::string&)> opener;
     return opener;

@@ -24,6 +24,8 @@ bool ReadArguments(int count, char** arguments, Options& options);
 
 /// False when the player has the game open already: two would overwrite each other's saved game. Runs without a window may.
 bool IsAlone(const Options& options);
+/// A window of the system's own, for what keeps the game from starting. Returns when the player has closed it.
+void TellBeforeStart(const std::string& title, const std::string& text);
 
 /// Loads a scene or level by its name, in place of what is loaded. False and a log line when there is none.
 bool Open(const std::string& name);
