@@ -2,6 +2,8 @@
 
 #include "engine/core/log.h"
 
+#include <atomic>
+#include <cerrno>
 #include <cstdlib>
 #include <fcntl.h>
 #include <fstream>
@@ -57,6 +59,15 @@ std::optional<std::string> Read(const fs::path& path) {
 }
 
 namespace {
+std::atomic<bool> isDiskFull = false;
+
+/// A full disk refuses dozens of files; one line says it all.
+void TellOfFailure(const fs::path& path, int reason) {
+    const bool isFull = reason == ENOSPC || reason == EDQUOT;
+    if (!isFull) Log::Error("{} can't be written", path.string());
+    else if (!isDiskFull.exchange(true)) Log::Error("The disk is full: {} can't be written, nor can others", path.string());
+}
+
 bool Replace(const fs::path& path, std::string_view bytes, bool isSynced) {
     const fs::path fresh = path.string() + ".new";
     const int file = ::open(fresh.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
@@ -71,11 +82,12 @@ bool Replace(const fs::path& path, std::string_view bytes, bool isSynced) {
     if (file >= 0) ok = ::close(file) == 0 && ok;
     ok = ok && ::rename(fresh.c_str(), path.c_str()) == 0;
     if (!ok) {
-        Log::Error("{} can't be written", path.string());
+        TellOfFailure(path, errno);
         ::unlink(fresh.c_str());
         return false;
     }
     if (!isSynced) return true;
+    isDiskFull = false;
     const int folder = ::open(path.has_parent_path() ? path.parent_path().c_str() : ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC);
     if (folder >= 0) {
         ::fsync(folder); // else the new name itself could be lost

@@ -27,7 +27,14 @@ struct State {
     Rescue rescue;
 };
 
-fs::path File() { return Files::Data() / "preferences"; }
+/// It may be a link, into a folder that the player has on other computers too.
+fs::path File() {
+    constexpr int MostLinks = 40;
+    fs::path file = Files::Data() / "preferences";
+    std::error_code error;
+    for (int i = 0; i < MostLinks && fs::is_symlink(file, error); ++i) file = file.parent_path() / fs::read_symlink(file, error);
+    return file;
+}
 fs::path Beside(const fs::path& file, const char* end) { return file.string() + end; }
 
 /// A second name for the file, until the next one has taken its place. Disks that know none do without.
@@ -118,7 +125,7 @@ fs::path SetAside() {
 void ReadFile(State& state) {
     std::error_code error;
     theDisk.SetDamaged(false);
-    if (!fs::exists(File(), error) && !error) return;
+    if (!fs::exists(File(), error) && !error && fs::exists(File().parent_path())) return;
     const auto text = Files::Read(File());
     if (!text) {
         state.unreadable = true;

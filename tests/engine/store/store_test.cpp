@@ -179,6 +179,35 @@ TEST(Store, TheSaveBeforeStaysAnotherFileWhileTheDiskIsFull) {
     EXPECT_TRUE(Preferences::Flush());
 }
 
+TEST(Store, AFullDiskIsToldOnce) {
+    Log::PrintFrom(Log::Kind(3));
+    EXPECT_TRUE(Files::Write(Files::Data() / "before", "x"));
+    Log::Clear();
+    for (const char* name : {"a", "b", "c"}) {
+        std::filesystem::create_symlink("/dev/full", Files::Data() / (name + std::string(".new")));
+        EXPECT_FALSE(Files::Write(Files::Data() / name, "x"));
+    }
+    EXPECT_EQ(Log::Entries().size(), 1u);
+}
+
+TEST(Store, PreferencesMayBeALink) {
+    Log::PrintFrom(Log::Kind(3));
+    const auto file = Files::Data() / "preferences", folder = Files::Data() / "shared";
+    std::filesystem::create_directory(folder);
+    std::filesystem::create_symlink("shared/game", file);
+    for (const int value : {1, 2}) {
+        Preferences::SetInt("a", value);
+        EXPECT_TRUE(Preferences::Flush());
+    }
+    EXPECT_TRUE(std::filesystem::is_symlink(file));
+    EXPECT_TRUE(Files::Read(folder / "game.last")) << "the save before lies on the same disk";
+    Preferences::Reload();
+    EXPECT_EQ(Preferences::GetInt("a"), 2);
+    std::filesystem::rename(folder, Files::Data() / "away"); // as a disk that isn't there today
+    Preferences::Reload();
+    EXPECT_FALSE(Preferences::Unreadable().empty()) << "else a new game would take the old one's place tomorrow";
+}
+
 TEST(Store, AFileThatCantBeReadIsLeftAloneAndOneThatCantBeWrittenTriedAgain) {
     Log::PrintFrom(Log::Kind(3));
     std::filesystem::create_directories(Files::Data() / "preferences"); // root may read every file
