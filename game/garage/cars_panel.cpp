@@ -141,6 +141,9 @@ void CarUpgradePrices::ReInit(const CarInfoModel& model) {
     if (model.IsCanUpgradeByCards()) CreateItem(std::to_string(need), picture, true);
     else if (model.CarUpgradeConfig().isUpgradeOnlyByCards) CreateItem(Format("{}/{}", cards, need), picture, cards >= need);
     else ReInit(model.NeedResourcesToUpgrade());
+    // Four long prices shrink to their place.
+    const float needed = Get<Row>()->Arrange(0, 0, false).x, room = Get<Widget>()->size.x;
+    GetTransform().SetLocalScale(Vec3::One() * std::min(1.0f, room / needed));
 }
 
 void UpgradeCarModal::OnCreated() {

@@ -26,9 +26,10 @@ void UIPrices::Clear() {
 void UIPrices::AddResource(ResourcesType type, int count) {
     const auto* row = ResourcesConfig::Instance().GetResourceByType(type);
     if (count <= 0 || !row) return;
-    const bool isEnought = Progress::game().GetResourceByType(type) >= count;
+    const int owned = Progress::game().GetResourceByType(type);
+    const bool isEnought = owned >= count;
     if (!isEnought) _lacking.push_back(type);
-    CreateItem(std::to_string(count), row->ico, isEnought);
+    CreateItem(isEnought ? std::to_string(count) : Format("{}/{}", owned, count), row->ico, isEnought);
 }
 
 UIItemPriceUpgrade& UIPrices::CreateItem(const std::string& count, const std::string& picture, bool isEnought) {
