@@ -97,9 +97,9 @@ void RenderList::Add(const MeshData& mesh, const Mat4& m, const MeshLook& look, 
     std::copy(std::begin(rest), std::end(rest), instance.tint);
 }
 
-/// Whether something stands between the camera and its subject, a car, and isn't part of it.
+/// Whether something stands between the camera and the middle of its subject, a car, and isn't part of it.
 bool RenderList::MayCover(const MeshRenderer& renderer) const {
-    constexpr float Height = 1.2f, Size = 0.4f; // along the line of sight, and aside of it
+    constexpr float Height = 1.2f; // of the car, along the line of sight
     const Vec3 from = renderer.GetTransform().Position() - _about->Position();
     if (from.Length() > 8) return false; // units; spares the rest
     const Mat4 m = renderer.GetTransform().Matrix();
@@ -111,7 +111,7 @@ bool RenderList::MayCover(const MeshRenderer& renderer) const {
     };
     const float above = Dot(way, _toEye);
     const Vec3 aside = way - _toEye * above;
-    return above + reach(_toEye) > Height && aside.Length() < Size + reach(aside.Normalized()) && !renderer.GetTransform().IsChildOf(*_about);
+    return above + reach(_toEye) > Height && aside.Length() <= reach(aside.Normalized()) && !renderer.GetTransform().IsChildOf(*_about);
 }
 
 void RenderList::Add(const Mark& mark) {
