@@ -185,7 +185,11 @@ Buffer RenderLayer(const Layer& layer, float up, float loop, uint32_t seed, cons
 void Mix(Buffer& to, const Buffer& from, size_t at, float gain, bool loops) {
     if (!loops && to.size() < at + from.size()) to.resize(at + from.size());
     if (to.empty()) return;
-    for (size_t i = 0; i < from.size(); ++i) to[loops ? (at + i) % to.size() : at + i] += from[i] * gain;
+    size_t place = at % to.size();
+    for (const float x : from) {
+        to[place] += x * gain;
+        if (++place == to.size()) place = 0;
+    }
 }
 
 Buffer MixLayers(const Recipe& recipe, uint32_t seed) {
@@ -209,31 +213,33 @@ Buffer MixLayers(const Recipe& recipe, uint32_t seed) {
 /// Eight delays that feed each other.
 void AddRoom(Buffer& left, Buffer& right, float seconds, float db, bool loops) {
     static constexpr size_t Lengths[] = {1103, 1321, 1511, 1733, 1999, 2243, 2503, 2833};
-    const size_t tail = loops ? 0 : size_t(seconds * Rate), size = left.size() + tail;
+    const size_t tail = size_t(seconds * Rate), size = left.size() + (loops ? 0 : tail);
     std::vector<Buffer> lines;
     float soft[8] = {}, fall[8];
+    size_t place[8] = {};
     for (int i = 0; i < 8; ++i) {
         lines.emplace_back(Lengths[i]);
         fall[i] = std::pow(10.0f, -3 * float(Lengths[i]) / (seconds * Rate));
     }
-    Buffer wetLeft(size), wetRight(size);
-    for (int pass = loops ? 2 : 1; pass--;)
-        for (size_t i = 0; i < size; ++i) {
-            const float input = i < left.size() ? (left[i] + right[i]) * 0.5f : 0;
-            float sum = 0, out[8];
-            for (int n = 0; n < 8; ++n) {
-                soft[n] += 0.55f * (lines[size_t(n)][i % Lengths[n]] - soft[n]);
-                sum += out[n] = soft[n];
-            }
-            for (int n = 0; n < 8; ++n) lines[size_t(n)][i % Lengths[n]] = input + (out[n] - sum / 4) * fall[n];
-            wetLeft[i] = (out[0] - out[2] + out[4] - out[6]) / 2;
-            wetRight[i] = (out[1] - out[3] + out[5] - out[7]) / 2;
-        }
     left.resize(size);
     right.resize(size);
-    for (size_t i = 0; i < size; ++i) {
-        left[i] += wetLeft[i] * Gain(db);
-        right[i] += wetRight[i] * Gain(db);
+    const size_t before = loops ? std::min(size, tail) : 0; // when a loop begins, its end still echoes
+    const float gain = Gain(db) / 2;
+    for (size_t step = 0; step < before + size; ++step) {
+        const size_t i = step < before ? size - before + step : step - before;
+        const float input = (left[i] + right[i]) * 0.5f;
+        float sum = 0, out[8];
+        for (int n = 0; n < 8; ++n) {
+            soft[n] += 0.55f * (lines[size_t(n)][place[n]] - soft[n]);
+            sum += out[n] = soft[n];
+        }
+        for (int n = 0; n < 8; ++n) {
+            lines[size_t(n)][place[n]] = input + (out[n] - sum / 4) * fall[n];
+            if (++place[n] == Lengths[n]) place[n] = 0;
+        }
+        if (step < before) continue;
+        left[i] += (out[0] - out[2] + out[4] - out[6]) * gain;
+        right[i] += (out[1] - out[3] + out[5] - out[7]) * gain;
     }
 }
 
@@ -280,7 +286,7 @@ float NoteOf(const std::string& key) {
 std::optional<int> DegreeOf(char c) {
     if (c >= '1' && c <= '9') return c - '1';
     if (c >= 'a' && c <= 'g') return c - 'a' - 7;
-    if (c >= 'A' && c <= 'G') return c - 'A' + 9; // after 9 it goes on with A
+    if (c >= 'A' && c <= 'G') return c - 'A' + 7; // an octave above the digits, as small letters are one below
     return std::nullopt;
 }
 

@@ -45,6 +45,16 @@ TEST(Sounds, MusicHasTiersOfOneLength) {
     EXPECT_GT(tiers[0].Seconds(), 10);
 }
 
+TEST(Sounds, LettersGoOnWhereDigitsEnd) {
+    const Recipes recipes(R"({"sounds": {
+        "event:/UI/digits": {"score": {"tracks": [{"ins": "box", "oct": 5, "a": "8912"}]}},
+        "event:/UI/letters": {"score": {"tracks": [{"ins": "box", "oct": 5, "a": "AB12"}]}},
+        "event:/UI/below": {"score": {"tracks": [{"ins": "box", "oct": 6, "a": "12ab"}]}}}})");
+    const auto render = [&](const char* path) { return Synth::RenderScore(recipes.Find(path)->front()).front().samples; };
+    EXPECT_EQ(render("event:/UI/digits"), render("event:/UI/letters"));
+    EXPECT_EQ(render("event:/UI/digits"), render("event:/UI/below"));
+}
+
 TEST(Sounds, AMistakeCostsTheSoundThatHasIt) {
     const Recipes recipes(R"({"sounds": {
         "event:/UI/good": {"layers": [{}]},
