@@ -243,7 +243,8 @@ bool Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part&
         for (const LiveParameter& live : recipe.live)
             if (live.name == cue.parameter) voice->parameter = live.name;
         // Each play differs a little, since a player hears some of them a thousand times.
-        const float climb = recipe.climb.empty() ? 0 : recipe.climb[size_t(event.row) % recipe.climb.size()];
+        const int top = int(recipe.climb.size()) - 1, step = event.row <= top ? event.row : top - (event.row - top) % 2;
+        const float climb = top < 0 ? 0 : recipe.climb[size_t(std::max(0, step))];
         voice->tone = std::exp2((Chance(-recipe.vary, recipe.vary) + climb) / 12);
         voice->loudness = Gain(recipe.vary > 0 ? Chance(-1.0f, 0.0f) : 0);
         int take = i;

@@ -81,7 +81,7 @@ struct Recipe {
     float level = -18, loop = 0, vary = 0.7f, far = 35, up = 0;
     int takes = 1, max = 3;
     std::vector<LiveParameter> live;
-    std::vector<float> climb;    ///< semitones of one play after the other, when they come in a row
+    std::vector<float> climb;    ///< semitones of one play after the other, when they come in a row; at its end the last two by turns
     std::array<float, 4> duck{}; ///< dB by SoundBus; what lets its own lane step back doesn't do so itself
     float room = 0, roomDb = 0;
 };

@@ -8,6 +8,7 @@
 #include "game/contracts/outside.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/leagues.h"
+#include "game/foundation/entities_enurable_handler.h"
 #include "game/shell/game.h"
 
 COMPONENT(Car_Player)
@@ -70,7 +71,27 @@ void Car_Player::OnFrame() {
     if (!IsActive()) return;
     if (_counterCollisionSound > 0) --_counterCollisionSound;
     _sinceHurt += Time::Delta();
+    if (IsDrivenByPlayer() && Fight::IsGamePlay()) HearHunters();
     Car::OnFrame();
+}
+
+/// Whoever comes close from behind growls, for it is hardly seen.
+void Car_Player::HearHunters() {
+    constexpr float Close = 7, Pause = 2; // units, seconds
+    _sinceGrowl += Time::Delta();
+    if (_sinceGrowl < Pause) return;
+    using namespace EntitiesEnurableHandler;
+    const Vec3 position = Position(), forward = Forward();
+    const auto isBehind = [&](const IActor* each) {
+        const Vec3 way = position - each->Position();
+        return Dot(way, forward) > 0 && Dot(way, each->Forward()) > 0;
+    };
+    const auto opponents = FilterByTeams(FilterByValid(Fight::GetActors()), TeamsUtility::GetOpponentTeams(Team()));
+    const auto fighters = FilterByActorTypes(opponents, ActorsTypesUtility::GetActorTypesBy(true, false, true));
+    const Ref<IActor> hunter = Nearest(Filter(FilterByDist(fighters, position, Close), isBehind), position);
+    if (std::exchange(_hunter, hunter) == hunter || !hunter) return;
+    _sinceGrowl = 0;
+    Sound::PlayOnce("event:/Actors/Enemies/growl", hunter->Position());
 }
 
 void Car_Player::OnContactEnter(const Contact& contact) {

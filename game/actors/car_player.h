@@ -92,6 +92,7 @@ private:
     void DriveTurbo();
     Routine EndTurboSection();
     void ShowHp();
+    void HearHunters();
     void ShowMounts(bool shown);
 
     Ref<BombEquipmentSystem> _bombsEquipmentSystem;
@@ -117,6 +118,7 @@ private:
     RoutineHandle _section;
     bool _unDeath = false, _isTutorial = false, _isWeak = false;
     int _counterCollisionSound = 0, _flight = 0;
-    float _sinceHurt = 0;   // seconds
-    Fight::Hold _deathHold; // of the stars' clock
+    float _sinceHurt = 0, _sinceGrowl = 0; // seconds
+    Ref<IActor> _hunter;                   // who is close behind
+    Fight::Hold _deathHold;                // of the stars' clock
 };

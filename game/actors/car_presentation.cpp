@@ -149,7 +149,8 @@ void CarSound::Eat(float share) {
     _eaten = share;
     if (share >= 1) _untilGulp = 0.3f;
 }
-/// One bite, and then the jaws close four times a second, as they are seen to.
+/// One bite, and then the jaws close four times a second, as they are seen to. Closings that take next to nothing are heard once a
+/// second: a boss is chewed for half a minute.
 void CarSound::MoveJaws() {
     if (_untilGulp > 0 && (_untilGulp -= Time::Delta()) <= 0) { // after the bang
         Sound::PlayOnce("event:/Actors/Player/Mechanics/gulp", _car->Position());
@@ -164,12 +165,13 @@ void CarSound::MoveJaws() {
         _untilChewing = 0.4f;
     } else if ((_untilChewing -= Time::Delta()) <= 0) {
         Sound::PlayOnce("event:/Actors/Player/Mechanics/chew", _car->Position(), "eaten", _eaten);
-        _untilChewing += 0.25f;
+        constexpr float Mouthful = 0.04f;
+        _untilChewing += std::abs(_eaten - std::exchange(_eatenBefore, _eaten)) < Mouthful ? 1 : 0.25f;
     }
 }
 
 void RareSound::Play(Vec3 position) {
-    if (!sound.empty() && !std::exchange(_isNew, false)) Sound::PlayOnce(sound, position);
+    if (!sound.empty()) Sound::PlayOnce(sound, position);
     _wait = Random::Range(minTime, maxTime);
 }
 void CarEnemySound::PlayOneShotByEvent(EnemyEvents event) {

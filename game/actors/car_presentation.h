@@ -109,13 +109,13 @@ private:
     Ref<SoundEmitter> Engine;
     Ref<Car> _car;
     float _speed = 0, _load = 0;                               // what the engine hears of
-    float _eaten = 0;                                          // 0 to 1
+    float _eaten = 0, _eatenBefore = 0;                        // 0 to 1, now and at the last closing that was heard
     float _sinceEating = 1, _untilChewing = 0, _untilGulp = 0; // seconds
 };
 
 /// A sound that may come again only after a while.
 struct RareSound {
-    explicit RareSound(float minimum = 3, bool isNew = true) : minTime(minimum), _isNew(isNew) {}
+    explicit RareSound(float minimum = 3) : minTime(minimum) {}
 
     std::string sound;
     float minTime, maxTime = 20; // seconds
@@ -127,7 +127,6 @@ struct RareSound {
 
 private:
     float _wait = 0;
-    bool _isNew; // whoever has just come says nothing, or all would speak at "go"
 };
 
 class CarEnemySound : public Component {
@@ -137,7 +136,7 @@ public:
     bool IsCanPlayAttack() const { return attack.IsAllowed(); }
     void PlayOneShotByEvent(EnemyEvents event);
 
-    RareSound idle, attack{5, false};
+    RareSound idle, attack{5};
     std::string refSound_Dead, refSound_TurboBite;
     FIELDS_OF(Component, idle, attack, refSound_Dead, refSound_TurboBite)
 

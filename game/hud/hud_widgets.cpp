@@ -132,7 +132,9 @@ void HUD_ProgressBarForLevels::UpdateVisualFreeze() {
     if (_isFrozen && !wasFrozen) Sound::PlayOnce("event:/UI/time_freeze");
     Paint();
     const bool mustSound = _isEnding && !_isFrozen && Fight::IsGamePlay();
-    if (!_endingSound || _endingSound->IsPlaying() == mustSound) return;
+    if (!_endingSound) return;
+    _endingSound->SetEvent(_isLast ? "event:/UI/time_low" : "event:/UI/time_tick");
+    if (_endingSound->IsPlaying() == mustSound) return;
     mustSound ? _endingSound->Play() : _endingSound->Stop();
 }
 void HUD_ProgressBarForLevels::Paint() {

@@ -30,7 +30,7 @@ public:
     void ShowHidenKill() { Say("LONG SHOT", "event:/UI/shout_far"); }
     void ShowSecretPlace() { Say("SECRET PLACE", "event:/UI/secret"); }
     void ShowNoBombs() { Say("NO BOMBS", "event:/UI/ui_refuse"); }
-    void ShowLastSeconds() { Say("LAST SECONDS", "event:/UI/time_low"); }
+    void ShowLastSeconds() { Say("LAST SECONDS", "event:/UI/half_minute"); }
     FIELDS_OF(Component, _text, StateAnimator)
 
 private:

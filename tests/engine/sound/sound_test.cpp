@@ -107,6 +107,22 @@ TEST(Sounds, AreHeardWhereTheyAre) {
     EXPECT_GT(right.right, 2 * right.left);
     EXPECT_LT(far.left, 0.8f * left.left);
     EXPECT_EQ(bang({-500, 0, 0}).left, 0);
+
+    // A row of rubies climbs, and stays between the two highest notes.
+    std::vector<float> notes; // semitones above the first
+    for (int ruby = 0; ruby < 14; ++ruby) {
+        Sound::PlayOnce("event:/UI/Pickups/ruby");
+        play.Frames();
+        const std::vector<float> samples = mixer.Take(0.5f);
+        int crossings = 0;
+        size_t i = 2, first = 0;
+        for (; i < samples.size() && crossings < 60; i += 2)
+            if (samples[i] * samples[i - 2] < 0 && ++crossings == 1) first = i;
+        notes.push_back(-12 * std::log2(float(i - first)));
+        hear(0.1f);
+    }
+    for (size_t i = 1; i < 10; ++i) EXPECT_GT(notes[i], notes[i - 1] + 0.5f) << i;
+    for (size_t i = 10; i < notes.size(); ++i) EXPECT_NEAR(notes[i], notes[i - 2], 0.3f) << i;
     Random::Seed(1);
     const float next = Random::Value();
     Random::Seed(1);
