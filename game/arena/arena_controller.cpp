@@ -259,7 +259,6 @@ void ArenaController::Tick(int millisecondsLeft) {
     if (seconds == LastSeconds) {
         _hudFacade->PVP().SetLastSeconds();
         _hudFacade->RoadScreen().Shauts->ShowLastSeconds();
-        if (_musicDistToEnemy) _musicDistToEnemy->StayWild();
     }
     if (seconds <= EndingSeconds) _hudFacade->PVP().SetEndingAnim();
 }

@@ -161,6 +161,10 @@ void HUD_Results::Show(bool isWin, int multiplier, std::function<void(int)> onTa
     _showAnimator->SetBool("is_WIN", isWin);
     _showAnimator->SetBool(AnimatorParams::IsOn, true);
     Sound::PlayOnce(isWin ? "event:/UI/win" : "event:/UI/lose");
+    if (auto* music = Get<SoundEmitter>(); music && isWin) { // the level's has ended with the win
+        music->SetEvent("event:/Music/results");
+        music->Play();
+    }
     Report(rewards.size());
     Start(Tale(std::move(rewards)));
     if (isWin && hasGarage && !_isFirstLevelComplate) Start(Remind());

@@ -1,16 +1,12 @@
 #include "game/level/level_atmosphere.h"
 
 #include "engine/core/random.h"
-#include "engine/render/atmosphere.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/time.h"
 #include "game/contracts/fight.h"
 #include "game/contracts/outside.h"
 #include "game/data/config/small.h"
 #include "game/foundation/entities_enurable_handler.h"
-#include "game/shell/game.h"
-
-#include <algorithm>
 
 COMPONENT(DoubleKill_Controller)
 COMPONENT(Music_DistToEnemy)
@@ -49,18 +45,15 @@ Routine DoubleKill_Controller::Shout() {
 }
 
 namespace {
-std::string lastPiece;
-const bool resets = (Frame::On(Frame::Stage::Reset, [] { lastPiece.clear(); }), true);
+int lastPiece = -1;
+const bool resets = (Frame::On(Frame::Stage::Reset, [] { lastPiece = -1; }), true);
 }
 void Music_DistToEnemy::PlayRandomMusic() {
-    const std::string place = Game::IsArena() ? "Arena" : Atmosphere::Current().name;
-    std::vector<std::string> pieces;
-    for (const auto& piece : MusicsConfig::Instance().Datas())
-        if (piece.refSound != lastPiece && std::ranges::count(piece.places, place) > 0)
-            pieces.push_back(piece.refSound); // never the same twice running
+    const auto& pieces = MusicsConfig::Instance().Datas();
     if (pieces.empty() || !_levelMusic) return;
-    lastPiece = pieces[size_t(Random::Range(0, int(pieces.size())))];
-    _levelMusic->SetEvent(lastPiece);
+    const int count = int(pieces.size()), drawn = Random::Range(0, count);
+    lastPiece = drawn == lastPiece ? (drawn + 1) % count : drawn; // never the same twice running
+    _levelMusic->SetEvent(pieces[size_t(lastPiece)].refSound);
     _levelMusic->Play();
 }
 void Music_DistToEnemy::OnDestroyed() {
@@ -77,7 +70,7 @@ void Music_DistToEnemy::OnStep() {
     if (--_tempFrames > 0) return;
     _tempFrames = FrameToRecheck;
     if (!_player) return;
-    const bool isNear = _isWild || IsEnemyNear();
+    const bool isNear = IsEnemyNear();
     if (isNear == _musicOn) return;
     _musicOn = isNear;
     musicDelayer.Stop();

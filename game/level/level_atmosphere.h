@@ -33,11 +33,9 @@ private:
 /// The level's music, which grows more intense while an enemy is near.
 class Music_DistToEnemy : public Component {
 public:
-    /// Plays one of the pieces that belong to this place.
+    /// Plays one of the pieces, not the last one again.
     void PlayRandomMusic();
     void Init(Ref<IActor> player) { _player = std::move(player); }
-    /// From now on it is as intense as near an enemy.
-    void StayWild() { _isWild = true; }
 
     int FrameToRecheck = 30;
     float DistanceToSoundOn = 10, TimeIn = 1, TimeOut = 1.5f, TimeDelayer_Out = 3;
@@ -53,7 +51,7 @@ private:
     Routine Fade(bool in);
 
     Ref<IActor> _player;
-    bool _musicOn = false, _isWild = false;
+    bool _musicOn = false;
     int _tempFrames = 30;
     float t = 0;
     RoutineHandle musicDelayer;

@@ -238,8 +238,7 @@ void Level_Controller::OnWinLevel() {
         civil->StopPlayingBiteScraps();
         if (civil->hpBarSystem) civil->hpBarSystem->Show(false);
     }
-    for (SoundEmitter* emitter : Scenes::FindAll<SoundEmitter>())
-        if (!emitter->Event().starts_with("event:/Music/")) emitter->Stop(); // there is nobody near any more, so it is calm
+    for (SoundEmitter* emitter : Scenes::FindAll<SoundEmitter>()) emitter->Stop();
     Start(Celebrate(!IsWonAtFinish()));
     if (isFirstWinOverBoss) Start(PlayBossEnd());
     else ShowResult();

@@ -40,6 +40,7 @@ Routine PreSplash_Controller::Run() {
         App::Quit();
         co_return;
     }
+    Game::OnMusic(); // as loud as he left it, from the first sound on
     Outside::Get().onStartSession();
     Log::Info("showGDPRads {}", Preferences::GetInt("showGDPRads"));
     if (Progress::settings().ShowGDPRads) Preferences::SetInt("showGDPRads", 1);

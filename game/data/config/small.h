@@ -104,8 +104,7 @@ class MusicsConfig : public AbstractConfig<MusicsConfig> {
 public:
     struct Data {
         std::string refSound;
-        std::vector<std::string> places; ///< of places.json, or "Arena"
-        FIELDS(refSound, places)
+        FIELDS(refSound)
     };
     const std::vector<Data>& Datas() const { return _datas; }
     std::vector<Data> _datas;

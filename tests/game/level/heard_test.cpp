@@ -2,10 +2,10 @@
 #include "engine/input/input.h"
 #include "engine/sound/sound.h"
 #include "engine/store/json_document.h"
-#include "game/data/config/small.h"
+#include "game/hud/hud_widgets.h"
 #include "game/level/collectibles.h"
 #include "game/level/level_controller.h"
-#include "tests/play/play.h"
+#include "tests/game/actors/brawl.h"
 
 #include <gtest/gtest.h>
 
@@ -70,7 +70,67 @@ TEST(Heard, ALevelTellsByEarWhatHappens) {
     listen(9);
     expect({"Actors/Player/beetle/win", "UI/win", "UI/count_tick", "UI/count_end"});
     EXPECT_FALSE(engine.IsPlaying());
-    EXPECT_TRUE(play.Find<SoundEmitter>("LevelMusic").IsPlaying()) << "the results aren't silent";
+    EXPECT_FALSE(play.Find<SoundEmitter>("LevelMusic").IsPlaying());
+    EXPECT_TRUE(play.Find<SoundEmitter>("Result").IsPlaying()) << "the results have music of their own";
+}
+
+namespace {
+auto Count(std::string_view sound) { return std::ranges::count(Sound::TakePlayed(), sound); }
+}
+
+TEST(Heard, ABossIsChewedWithoutARattle) {
+    const auto chew = [](float hp) {
+        Brawl brawl;
+        Car_Player& car = brawl.PutPlayer({});
+        auto& victim = brawl.PutEnemy<Car_Enemy>("enemies/Car_Enemy_Acid", {0, 0, 30});
+        victim.HP_StartPoints = hp;
+        victim.Init();
+        Sound::TakePlayed();
+        for (int frame = 0; frame < 150; ++frame) {
+            car.EatAnimator->SetBool("is_ATTACK", true);
+            car.EatAction(victim);
+            brawl.Frames();
+        }
+        EXPECT_FALSE(victim.IsDeath());
+        return Count("event:/Actors/Player/Mechanics/chew");
+    };
+    EXPECT_GE(chew(200), 7) << "as often as the jaws are seen to close";
+    EXPECT_LE(chew(5000), 3);
+}
+
+TEST(Heard, WhoComesFromBehindGrowls) {
+    Brawl brawl;
+    Car_Player& car = brawl.PutPlayer({});
+    brawl.Run(3);
+    const auto growls = [&](float z) {
+        auto& enemy = brawl.PutEnemy<Car_Enemy>("enemies/Car_Enemy_Acid", {0, 0, z});
+        Sound::TakePlayed();
+        brawl.Run(0.3f);
+        enemy.Object().Destroy();
+        brawl.Frames();
+        return Count("event:/Actors/Enemies/growl");
+    };
+    EXPECT_EQ(growls(4), 0) << "that one is seen";
+    EXPECT_EQ(growls(-4), 1);
+    EXPECT_EQ(growls(-4), 0) << "so soon after the first";
+    brawl.Run(2);
+    EXPECT_EQ(growls(-4), 1);
+    EXPECT_TRUE(car.IsDrivenByPlayer());
+}
+
+TEST(Heard, OnlyTheLastStarRaisesAnAlarm) {
+    Play play("1_3");
+    play.CountDown();
+    auto& clock = *Scenes::FindFirst<HUD_ProgressBarForLevels>();
+    const auto& ending = play.Find<SoundEmitter>("Ending");
+    clock.UpdateVisual(11, 60, 0);
+    EXPECT_FALSE(ending.IsPlaying());
+    clock.UpdateVisual(9, 60, 0);
+    EXPECT_TRUE(ending.IsPlaying());
+    EXPECT_EQ(ending.Event(), "event:/UI/time_tick");
+    clock.UpdateVisual(9, 60, 2);
+    EXPECT_TRUE(ending.IsPlaying());
+    EXPECT_EQ(ending.Event(), "event:/UI/time_low");
 }
 
 TEST(Heard, TheLessonSoundsLikeWhatItShows) {
@@ -86,13 +146,6 @@ TEST(Heard, TheLessonSoundsLikeWhatItShows) {
     for (const char* sound : {"Objects/ActorHits/player_hit_01", "Actors/Player/Mechanics/bomb_deploy_01", "Explosions/explosion_brizant_medium",
                               "Actors/Player/Mechanics/turbo~", "Actors/Player/Mechanics/turbo_bite", "Actors/Player/Mechanics/gulp"})
         EXPECT_TRUE(heard.contains(std::string("event:/") + sound)) << sound;
-}
-
-TEST(Heard, EveryPlaceHasMusicToChooseFrom) {
-    for (const char* place : {"Underground", "DownTown", "Arizona", "Forest", "Arena"}) {
-        const auto isHeardThere = [place](const auto& piece) { return std::ranges::count(piece.places, place) > 0; };
-        EXPECT_GT(std::ranges::count_if(MusicsConfig::Instance().Datas(), isHeardThere), 1) << place;
-    }
 }
 
 TEST(Heard, NobodyStandsInATrapWhenALevelBegins) {
