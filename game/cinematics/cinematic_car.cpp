@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/scene/scenes.h"
+#include "engine/scene/time.h"
 #include "game/data/config/cars.h"
 #include "game/data/progress/game_section.h"
 
@@ -43,6 +44,10 @@ bool CinematicCar::Animate(AnimatedProperty property, AnimatedValue& value) { re
 
 void CinematicCar::OnLateFrame() {
     _jaws.Open(_open);
+    constexpr float Shut = 0.15f, Fast = 1.5f; // a second
+    const float closed = std::exchange(_openBefore, _open) - _open;
+    if (_open < Shut && _open + closed >= Shut && closed > Fast * Time::Delta())
+        Sound::PlayOnce("event:/Actors/Player/Mechanics/chew", GetTransform().Position());
     constexpr float WheelRadius = 0.31f;
     const Vec3 now = GetTransform().Position();
     const float way = Dot(now - std::exchange(_last, now), GetTransform().Forward());

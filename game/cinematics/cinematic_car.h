@@ -4,7 +4,8 @@
 #include "engine/scene/animatable.h"
 #include "game/actors/car_presentation.h"
 
-/// A car that acts: its wheels turn as it moves, and an animator opens its jaws (Fill, 0 to 1).
+/// A car that acts: its wheels turn as it moves, and an animator opens its jaws (Fill, 0 to 1). One hears
+/// them snap shut.
 class CinematicCar : public Component, public IAnimatable {
 public:
     /// Another model in place of the present one, with its voice. To be given before its first frame.
@@ -25,7 +26,7 @@ private:
     std::vector<ModelWish> Prepare();
 
     bool _isPlayer = false; ///< the car that the player drives now
-    float _open = 0.35f;
+    float _open = 0.35f, _openBefore = 0;
     Ref<SoundEmitter> _voice; ///< gets the sound `_says` of whatever car this is
     std::string _says;
     Vec3 _last;
