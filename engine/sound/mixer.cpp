@@ -109,6 +109,10 @@ bool Mixer::Start(bool intoMemory) {
     _voices.reserve(MostVoices);
     Frame::On(Frame::Stage::End, [] { Get().Update(); });
     Workers::Run(SoundCache::DropOldEditions);
+    for (SoundEmitter* emitter : Scenes::FindAll<SoundEmitter>(Scenes::Which::All)) { // they came before the device
+        Prepare(emitter->Event());
+        if (emitter->IsPlaying()) Play(emitter->Event(), {.emitter = emitter});
+    }
     // The interface first, then what every fight needs; the rest on demand.
     for (const char* folder : {"event:/UI/", "event:/Actors/Player/Mechanics/", "event:/Explosions/", "event:/Objects/"}) Bank().AskBelow(folder);
     return true;
@@ -428,8 +432,6 @@ void Mixer::Reopen() {
     if (!Start()) return;
     _isLost = false;
     Log::Info("There is a sound device again");
-    for (SoundEmitter* emitter : Scenes::FindAll<SoundEmitter>(Scenes::Which::All))
-        if (emitter->IsPlaying()) Play(emitter->Event(), {.emitter = emitter});
 }
 
 /// Music and places are as large as all else together: they go when nobody hears them any more.

@@ -26,6 +26,7 @@ void PlayOnce(std::string_view path, Vec3 position, std::string_view name, float
     Mixer::Get().Play(path, {&position, nullptr, name, value});
 }
 bool Exists(std::string_view path) { return Mixer::Get().Bank().Find(path) != nullptr; }
+void Prepare(std::string_view path) { Mixer::Get().Prepare(path); }
 void Suspend(bool suspended) { Mixer::Get().Suspend(suspended); }
 void StopAll() { Mixer::Get().StopAll(); }
 std::vector<std::string> TakePlayed() { return Mixer::Get().TakePlayed(); }

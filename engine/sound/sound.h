@@ -19,6 +19,8 @@ void Stop();
 void PlayOnce(std::string_view path, std::string_view name = {}, float value = 0);
 void PlayOnce(std::string_view path, Vec3 position, std::string_view name = {}, float value = 0);
 bool Exists(std::string_view path);
+/// Lets it be made, so that its first play isn't late: the first time a piece of music takes a second.
+void Prepare(std::string_view path);
 
 /// "bus:/Music", "bus:/Music_Overlay", "bus:/SFX", "bus:/UI"; 0 to 1.
 void SetBusVolume(std::string_view bus, float volume);

@@ -7,6 +7,7 @@
 #include "game/contracts/outside.h"
 #include "game/data/config/small.h"
 #include "game/foundation/entities_enurable_handler.h"
+#include "game/shell/game.h"
 
 COMPONENT(DoubleKill_Controller)
 COMPONENT(Music_DistToEnemy)
@@ -46,14 +47,34 @@ Routine DoubleKill_Controller::Shout() {
 
 namespace {
 int lastPiece = -1;
-const bool resets = (Frame::On(Frame::Stage::Reset, [] { lastPiece = -1; }), true);
-}
-void Music_DistToEnemy::PlayRandomMusic() {
+std::string piece; // drawn, and not played yet
+const bool resets = (Frame::On(Frame::Stage::Reset,
+                               [] {
+                                   lastPiece = -1;
+                                   piece.clear();
+                               }),
+                     true);
+
+void DrawPiece() {
     const auto& pieces = MusicsConfig::Instance().Datas();
-    if (pieces.empty() || !_levelMusic) return;
+    if (pieces.empty()) return;
     const int count = int(pieces.size()), drawn = Random::Range(0, count);
     lastPiece = drawn == lastPiece ? (drawn + 1) % count : drawn; // never the same twice running
-    _levelMusic->SetEvent(pieces[size_t(lastPiece)].refSound);
+    piece = pieces[size_t(lastPiece)].refSound;
+    Sound::Prepare(piece);
+}
+/// It is made while the loading picture is up.
+const bool drawsEarly = (Game::onSceneLoad().AddForever([] {
+    using Scene = Game::Scenes;
+    const Scene next = Game::loadingScene;
+    if (next == Scene::Level || next == Scene::LevelTutorial || Game::GetIsArena(next)) DrawPiece();
+}),
+                         true);
+}
+void Music_DistToEnemy::PlayRandomMusic() {
+    if (piece.empty()) DrawPiece();
+    if (piece.empty() || !_levelMusic) return;
+    _levelMusic->SetEvent(std::exchange(piece, ""));
     _levelMusic->Play();
 }
 void Music_DistToEnemy::OnDestroyed() {

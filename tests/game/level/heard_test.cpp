@@ -1,7 +1,9 @@
 #include "engine/core/files.h"
 #include "engine/input/input.h"
-#include "engine/sound/sound.h"
+#include "engine/sound/mixer.h"
 #include "engine/store/json_document.h"
+#include "game/data/config/small.h"
+#include "game/data/progress/profile.h"
 #include "game/hud/hud_widgets.h"
 #include "game/level/collectibles.h"
 #include "game/level/level_controller.h"
@@ -116,6 +118,28 @@ TEST(Heard, WhoComesFromBehindGrowls) {
     brawl.Run(2);
     EXPECT_EQ(growls(-4), 1);
     EXPECT_TRUE(car.IsDrivenByPlayer());
+}
+
+TEST(Heard, MusicIsMadeBehindTheLoadingPicture) {
+    Play play;
+    Mixer& mixer = Mixer::Get();
+    ASSERT_TRUE(mixer.Start(true));
+    const auto isAsked = [&](const auto& piece) { return mixer.Bank().Find(piece.refSound)->isAsked; };
+    EXPECT_EQ(std::ranges::count_if(MusicsConfig::Instance().Datas(), isAsked), 0);
+    Game::LoadLevel(1, 3, Game::Scenes::Level);
+    EXPECT_EQ(std::ranges::count_if(MusicsConfig::Instance().Datas(), isAsked), 1);
+    mixer.Stop();
+}
+
+TEST(Heard, WhoHasMutedTheMusicHearsNoneOnTheFirstPicture) {
+    Play play;
+    Progress::settings().musicVolume = 0;
+    play.Open("PreSplash");
+    play.Frames(2);
+    EXPECT_EQ(Sound::BusVolume("bus:/Music"), 0);
+    EXPECT_EQ(Sound::BusVolume("bus:/UI"), 1);
+    Progress::settings().musicVolume = 1;
+    Game::OnMusic();
 }
 
 TEST(Heard, OnlyTheLastStarRaisesAnAlarm) {
