@@ -361,12 +361,16 @@ void Mixer::Hear() {
 void Mixer::PlayPlace() {
     const std::string& name = Atmosphere::Current().name;
     if (name != _placeName) {
-        for (Voice& voice : _voices)
-            if (voice.recipe && voice.event == _place) voice.ends = true;
         _placeName = name;
-        _place = Bank().Find("event:/Ambience/" + name);
-        _isPlacePlaying = false;
-        if (_place) Bank().Ask(*_place);
+        SoundEvent* const place = Bank().Find("event:/Ambience/" + name);
+        const bool isLight = !place && !name.empty(); // a film has one of its own, and plays where one was before
+        if (place != _place && !isLight) {
+            for (Voice& voice : _voices)
+                if (voice.recipe && voice.event == _place) voice.ends = true;
+            _place = place;
+            _isPlacePlaying = false;
+            if (_place) Bank().Ask(*_place);
+        }
     }
     if (!_place || !_place->IsReady() || std::exchange(_isPlacePlaying, true)) return;
     Begin(*_place, {});

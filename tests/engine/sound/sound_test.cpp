@@ -1,6 +1,7 @@
 #include "engine/core/files.h"
 #include "engine/core/random.h"
 #include "engine/core/workers.h"
+#include "engine/render/atmosphere.h"
 #include "engine/scene/time.h"
 #include "engine/sound/mixer.h"
 #include "engine/sound/synth.h"
@@ -162,6 +163,8 @@ TEST(Sounds, AreHeardWhereTheyAre) {
     const Heard place = hear();
     EXPECT_GT(place.left, 0.001f);
     EXPECT_GT(place.right, 0.001f);
+    light.Get<Atmosphere>()->SetPlace("Boss1"); // the light of a film
+    EXPECT_GT(hear().left, 0.001f) << "one hears the place behind it";
     light.SetActive(false);
     hear(0.2f);
     EXPECT_EQ(hear().right, 0);
