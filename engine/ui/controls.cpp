@@ -196,7 +196,6 @@ void TextInput::OnFrame() {
         std::string value = _value;
         for (const char c : Input::Typed()) {
             if (c == '\b') DropLetter(value);
-            else if (c == '<') value += "‹"; // else what he types could be a tag
             else value += c;
         }
         if (value != _value) SetValue(std::move(value));
@@ -208,5 +207,5 @@ void TextInput::OnFrame() {
     const bool hasCaret = IsFocused() && int(Time::RealNow() * 2) % 2 == 0;
     if (_shown.size() == _value.size() + (hasCaret ? 1 : 0) && _shown.starts_with(_value)) return;
     _shown = hasCaret ? _value + "|" : _value;
-    if (auto* text = Object().GetInChildren<Text>()) text->SetText(_shown);
+    if (auto* text = Object().GetInChildren<Text>()) text->SetTypedText(_shown);
 }

@@ -62,7 +62,7 @@ private:
         _set.looks.assign(1, {});
         std::string_view rest = _source.text;
         while (!rest.empty()) {
-            const auto start = rest.find('<');
+            const auto start = _source.hasTags ? rest.find('<') : std::string_view::npos;
             Add(rest.substr(0, start));
             if (start == std::string_view::npos) return;
             rest.remove_prefix(start);
@@ -257,12 +257,13 @@ private:
 
 bool Text::IsFresh(const Source& source, float width, float height) const {
     return source.width == width && source.height == height && source.fontSize == fontSize && source.face == face && source.align == align &&
-           source.alignUp == alignUp && source.lines == lines && source.partsThousands == partsThousands && source.text == text;
+           source.alignUp == alignUp && source.lines == lines && source.partsThousands == partsThousands && source.hasTags == _hasTags &&
+           source.text == text;
 }
 
 const Text::Setting& Text::Set(Setting& setting, float width, float height) const {
     if (IsFresh(setting.source, width, height)) return setting;
-    setting.source = {width, height, std::max(fontSize, 1.0f), face, align, alignUp, lines, partsThousands, text};
+    setting.source = {width, height, std::max(fontSize, 1.0f), face, align, alignUp, lines, partsThousands, _hasTags, text};
     const Typesetter work(setting);
     return setting;
 }

@@ -24,7 +24,15 @@ public:
     bool partsThousands = false; ///< by a thin gap
 
     const std::string& GetText() const { return text; }
-    virtual void SetText(std::string value) { text = std::move(value); }
+    virtual void SetText(std::string value) {
+        text = std::move(value);
+        _hasTags = true;
+    }
+    /// What somebody has typed stands as it is.
+    void SetTypedText(std::string value) {
+        text = std::move(value);
+        _hasTags = false;
+    }
     /// The link under a point of the canvas; empty when there is none.
     std::string LinkAt(Vec2 point) const;
 
@@ -43,7 +51,7 @@ private:
         float width = -1, height = -1, fontSize = 0;
         Face face = Face::Text;
         int align = 0, alignUp = 0, lines = 0;
-        bool partsThousands = false;
+        bool partsThousands = false, hasTags = true;
         std::string text;
         bool operator==(const Source&) const = default;
     };
@@ -70,5 +78,6 @@ private:
     const Setting& Set(Setting& setting, float width, float height) const;
     void PaintLetters(Painter& painter, Vec2 shift, const Color* only) const;
 
+    bool _hasTags = true;
     mutable Setting _shown, _measured;
 };

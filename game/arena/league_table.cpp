@@ -31,7 +31,7 @@ void ItemLeagueUserUI::UpdateVisual(const IUserData& user, int place, const Leag
     _imgBody->fill = isPlayer || place % 2 ? std::nullopt : std::optional(_colorEven);
     _txtPosition->color = isPlayer ? std::nullopt : std::optional(place <= int(first.size()) ? first[size_t(place - 1)] : _colorLater);
     _txtPosition->SetText(std::to_string(place));
-    _txtName->SetText(user.Name());
+    _txtName->SetTypedText(user.Name());
     _txtKills->SetText(std::to_string(user.Kills()));
     _avatar->Show(user);
     _rewardsVisualizer.UpdateVisual(league.GetRewardsByPosition(place));

@@ -22,7 +22,7 @@ void ItemSearchPlayer::SetActor(const IUserData& data, bool isPlayer) {
 }
 void ItemSearchPlayer::SetActorNotAnimate(const IUserData& data, bool isPlayer) {
     _avatar->Show(data);
-    _txtName->SetText(data.Name());
+    _txtName->SetTypedText(data.Name());
     _isPlayer = isPlayer;
     _id = data.Id();
 }

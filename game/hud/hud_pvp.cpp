@@ -55,8 +55,8 @@ void HUD_Arena_Journal_Item::Init(const std::string& nameKiller, const std::stri
                                   AbstractEquipment::EquipmentType type) {
     using Who = VariableKillerAndKilled;
     if (type != AbstractEquipment::EquipmentType::None) Pictures::Show(*_icoMurderWeapon, EquipmentsManager::GetEquipmentIcoArena(type));
-    _txtNameKiller->SetText(nameKiller);
-    _txtNameKilled->SetText(nameKilled);
+    _txtNameKiller->SetTypedText(nameKiller);
+    _txtNameKilled->SetTypedText(nameKilled);
     const bool isSuicide = whoKiller >= Who::SuicidePlayer;
     _txtNameKiller->Object().SetActive(!isSuicide);
     _txtNameKiller->color = whoKiller == Who::PlayerEnemy ? _colorPlayer : whoKiller == Who::TeammateEnemy ? _colorTeammate : _colorEnemy;

@@ -22,5 +22,5 @@ void UserPanel::OnCreated() {
 }
 void UserPanel::UpdateVisual() {
     if (_avatar) _avatar->Show(*_userData);
-    _txtName->SetText(_userData->Name());
+    _txtName->SetTypedText(_userData->Name());
 }

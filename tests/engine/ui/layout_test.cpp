@@ -143,6 +143,10 @@ TEST(Texts, KnowTheirTagsAndLinks) {
     EXPECT_EQ(wide("Łódź, Čeněk, Ґалаґан, Ωμέγα"), wide("ŁÓDŹ, ČENĚK, ҐАЛАҐАН, ΩΜέΓΑ"));
     terms.partsThousands = true;
     EXPECT_GT(wide("1254"), wide("125") + wide("4") + 4);
+
+    const float tagged = wide("<size=3>Ulm");
+    terms.SetTypedText("<size=3>Ulm");
+    EXPECT_GT(terms.PreferredSize(0).x, tagged * 5) << "whoever types a tag means its letters";
 }
 
 TEST(Texts, AreStillDrawnWhenTheirPictureWasFull) {

@@ -151,7 +151,7 @@ TEST(Pointers, OneFieldHasTheKeyboardForItself) {
     screen.Key("Space");
     Input::Type("<size=300>Ulm");
     screen.Frames(2);
-    EXPECT_EQ(screen.Find<TextInput>("Name").Value() + "/" + screen.Find<TextInput>("City").Value(), "/‹size=300>Ulm") << "no tag";
+    EXPECT_EQ(screen.Find<TextInput>("Name").Value() + "/" + screen.Find<TextInput>("City").Value(), "/<size=300>Ulm");
     EXPECT_EQ(screen.diary.Take(), "");
     screen.Press("Other"); // lets the keyboard go
     screen.Key("Space");
