@@ -34,23 +34,6 @@ using EquipmentType = Car_Player::EquipmentType;
 
 namespace {
 constexpr int LastSeconds = 30, EndingSeconds = 10;
-
-/// A user as a match shows him: with the face of the car that he drives.
-class Driver : public IUserData {
-public:
-    Driver(std::shared_ptr<IUserData> user, const ICarData& car) : _user(std::move(user)), _carId(car.CarId()) {}
-    Event<int>& onAddedKills() override { return _user->onAddedKills(); }
-    int Id() const override { return _user->Id(); }
-    std::string Ico() const override { return "front:" + CarsData::Instance().GetCarData(_carId)->Ico.substr(std::string_view("model:").size()); }
-    std::string IcoFrame() const override { return _user->IcoFrame(); }
-    std::string Name() const override { return _user->Name(); }
-    int Kills() const override { return _user->Kills(); }
-    void AddKills(int value) override { _user->AddKills(value); }
-
-private:
-    const std::shared_ptr<IUserData> _user;
-    const int _carId;
-};
 }
 
 float ArenaController::DELAY_END_GAME() const { return GameConstants::Instance().delayEndGame; }
@@ -67,29 +50,17 @@ void ArenaController::OnCreated() {
     _leagueData = LeaguesConfig::Instance().TryGetById(Progress::arena().currentLeagueId);
     if (_leagueData) Fight::ArenaDamageCoefficient = LeaguesManager::DamageMultiply().Current();
 
-    const auto add = [this](Teams team, std::shared_ptr<IUserData> user, std::shared_ptr<IPlayerModel> player, bool isPlayer) {
-        auto driver = std::make_shared<Driver>(std::move(user), player->CarData());
-        _gamePlayPlayesModels.push_back(std::make_shared<Model>(team, std::move(driver), std::move(player), isPlayer));
-    };
     if (const auto car = Progress::cars().GetCurrentCar())
-        add(MY_TEAM, GameBase::usersRepository().GetCurrent(), std::make_shared<ProgressPlayerModel>(MY_TEAM, *car, Progress::equipments()), true);
+        _gamePlayPlayesModels.push_back(std::make_shared<Model>(MY_TEAM, GameBase::usersRepository().GetCurrent(),
+                                                                std::make_shared<ProgressPlayerModel>(MY_TEAM, *car, Progress::equipments()), true));
     auto& users = Game::Instance().GetUsersForArena();
     if (users.empty()) Game::Instance().ResetUsersForArena(); // the match was opened without a search
     for (size_t i = 0; _leagueData && i < users.size() && i < free.size(); ++i) {
-        const PlayerCarData made = DrawOpponent();
+        const PlayerCarData made = ArenaPlayerDataGenerator::Generate(*_leagueData);
         auto player = std::make_shared<BasePlayerModel>(made.CarData, free[i]);
         player->SetSlots(made.EquipmentsSlots);
-        add(free[i], users[i], std::move(player), false);
+        _gamePlayPlayesModels.push_back(std::make_shared<Model>(free[i], users[i], player, false));
     }
-}
-PlayerCarData ArenaController::DrawOpponent() const {
-    const auto isDriven = [this](const PlayerCarData& made) {
-        return std::ranges::any_of(_gamePlayPlayesModels,
-                                   [&](const auto& model) { return model->PlayerModel->CarData().CarId() == made.CarData->CarId(); });
-    };
-    PlayerCarData made = ArenaPlayerDataGenerator::Generate(*_leagueData);
-    for (int draws = 0; draws < 100 && isDriven(made); ++draws) made = ArenaPlayerDataGenerator::Generate(*_leagueData);
-    return made;
 }
 void ArenaController::OnDestroyed() {
     _timerToEndGame.Stop(); // belongs to no scene
@@ -321,6 +292,7 @@ void ArenaController::EndGame() {
 
 HUD_Results::ArenaModel ArenaController::GenerateArenaModel() const {
     HUD_Results::ArenaModel result;
-    for (const auto& model : _gamePlayPlayesModels) result.Players.push_back({model->userData, model->Kills, model->IsPlayer, model->Player});
+    for (const auto& model : _gamePlayPlayesModels)
+        result.Players.push_back({model->userData, model->Face(), model->Kills, model->IsPlayer, model->Player});
     return result;
 }

@@ -12,7 +12,6 @@ class TeamsSpawnPoints;
 class NoInternetArenaView;
 class AutoReviveSystem;
 class AutoCheckerInternetConnection;
-struct PlayerCarData;
 
 /// A match: up to four teams of one car each, two minutes. Who wrecks most wins, and the player wins every tie. Wrecked cars come
 /// back after a few seconds.
@@ -45,8 +44,6 @@ private:
     using Model = GamePlayPlayerModel;
     static constexpr float REVIVE_DELAY = 3; // seconds
 
-    /// In a car that nobody else drives, as long as the league has one.
-    PlayerCarData DrawOpponent() const;
     Routine Begin();
     void InitHUD();
     Car_Player* GenerateCar(Model& model);

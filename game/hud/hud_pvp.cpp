@@ -35,6 +35,7 @@ void HUD_Player::SetModel(std::shared_ptr<GamePlayPlayerModel> model, Teams myTe
     _width = _plate->size.x;
     _plate->style = _isPlayer ? "Bone" : "plate";
     _userPanel->SetModel(_model->userData);
+    _face->SetPicture(_model->Face());
     _userPanel->TxtName().color = _isPlayer ? _colorPlayer : _colorEnemy;
     _model->onAddedKills.Add(*this, [this](int) { UpdateKills(); });
     _model->onDeathTimer.Add(*this, [this](float seconds) { _hudPvpPlayerRevive->ShowRevive(seconds); });

@@ -29,15 +29,16 @@ public:
     int GetKils() const { return _model ? _model->Kills : 0; }
     bool IsPlayer() const { return _isPlayer; }
 
-    FIELDS_OF(Component, _userPanel, _txtKills, _txtPlace, _plate, _hudPvpPlayerRevive, _colorPlayer, _colorEnemy, _widthOfFirst)
+    FIELDS_OF(Component, _userPanel, _face, _txtKills, _txtPlace, _plate, _hudPvpPlayerRevive, _colorPlayer, _colorEnemy, _widthOfFirst)
 
 private:
     Ref<UserPanel> _userPanel;
+    Ref<Image> _face; // of his car
     Ref<Text> _txtKills, _txtPlace;
     Ref<Box> _plate;
     Ref<HUD_PVP_Player_Revive> _hudPvpPlayerRevive;
     Color _colorPlayer, _colorEnemy;
-    float _widthOfFirst = 430, _width = 0;
+    float _widthOfFirst = 500, _width = 0;
     std::shared_ptr<GamePlayPlayerModel> _model;
     bool _isPlayer = false;
 };

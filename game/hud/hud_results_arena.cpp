@@ -13,13 +13,14 @@ COMPONENT(HUD_NewResultsArenaItemPlayerInfo)
 COMPONENT(HUD_NewResultsArenaItemPlaceholder)
 COMPONENT(HUD_NewResultsArena)
 
-void HUD_NewResultsArenaItemPlayerInfo::Setup(const IUserData& userData, const std::string& kills, bool isPlayer) {
+void HUD_NewResultsArenaItemPlayerInfo::Setup(const ArenaPlayerResult::Model& player) {
     Object().SetActive(true);
-    avatar->Show(userData);
-    txtName->SetText(userData.Name());
-    txtKills->SetText(kills);
-    card->style = isPlayer ? "Bone" : "Petrol";
-    if (isPlayer) txtPlace->color.reset(); // silver is lost on his bright card
+    avatar->Show(*player.userData);
+    face->SetPicture(player.face);
+    txtName->SetTypedText(player.userData->Name());
+    txtKills->SetText(std::to_string(player.kills));
+    card->style = player.isPlayer ? "Bone" : "Petrol";
+    if (player.isPlayer) txtPlace->color.reset(); // silver is lost on his bright card
 }
 
 void HUD_NewResultsArenaItemPlaceholder::SetCar(Car_Player& car) {
@@ -47,7 +48,7 @@ void HUD_NewResultsArena::Show(bool isWin, const HUD_Results::ArenaModel& arenaM
     float nameSize = std::numeric_limits<float>::max(); // the longest name decides for all
     for (size_t i = 0; i < players.size() && i < ListPlayerInfo.size(); ++i) {
         const auto& player = players[i];
-        ListPlayerInfo[i]->Setup(*player.userData, std::to_string(player.kills), player.isPlayer);
+        ListPlayerInfo[i]->Setup(player);
         nameSize = std::min(nameSize, ListPlayerInfo[i]->NameSize());
         if (player.actor && i < ListPlaceHolders.size()) ListPlaceHolders[i]->SetCar(*player.actor);
         if (player.isPlayer) place = i;

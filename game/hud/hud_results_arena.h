@@ -9,6 +9,7 @@
 struct ArenaPlayerResult {
     struct Model {
         std::shared_ptr<IUserData> userData;
+        std::string face; ///< of his car
         int kills = 0;
         bool isPlayer = false; ///< the human one
         Ref<Car_Player> actor;
@@ -23,16 +24,17 @@ struct HUD_Results::ArenaModel {
 /// Who came in at one place: card and name.
 class HUD_NewResultsArenaItemPlayerInfo : public Component {
 public:
-    void Setup(const IUserData& userData, const std::string& kills, bool isPlayer);
+    void Setup(const ArenaPlayerResult::Model& player);
     /// Of the letters with which his name fits.
     float NameSize() const { return txtName->fontSize * std::min(1.0f, txtName->size.x / std::max(txtName->PreferredSize(0).x, 1.0f)); }
     void SetNameSize(float size) { txtName->fontSize = size; }
     void Show() { animShow->SetBool(AnimatorParams::IsOn, true); }
-    FIELDS_OF(Component, card, avatar, txtPlace, txtName, txtKills, animShow)
+    FIELDS_OF(Component, card, avatar, face, txtPlace, txtName, txtKills, animShow)
 
 private:
     Ref<Box> card;
     Ref<UserAvatar> avatar;
+    Ref<Image> face;
     Ref<Text> txtPlace, txtName, txtKills;
     Ref<Animator> animShow;
 };

@@ -15,6 +15,8 @@ public:
         onAddedKills(value);
     }
     void DeathTimer(float seconds) { onDeathTimer(seconds); }
+    /// Of the car that he drives.
+    std::string Face() const { return CarsData::Instance().GetCarData(PlayerModel->CarData().CarId())->Face(); }
 
     Event<int> onAddedKills;   ///< how many more
     Event<float> onDeathTimer; ///< the car is back after so many seconds

@@ -45,6 +45,8 @@ public:
         };
 
         std::string ShortName() const;
+        /// Its picture from the front.
+        std::string Face() const { return "front:" + Ico.substr(Ico.find(':') + 1); }
         std::vector<CarUnlockType> UnlockTypes() const;
         bool IsUnlockedBy(CarUnlockType unlock) const;
 

@@ -69,14 +69,25 @@ TEST_F(ArenaMatchTest, FourCarsFightForTwoMinutesAndComeBack) {
     }
 }
 
-TEST_F(ArenaMatchTest, EverybodyDrivesAnotherCarAndShowsItsFace) {
-    std::set<std::string> faces;
-    for (const auto& model : Match().Models()) {
-        const std::string picture = CarsData::Instance().GetCarData(model->PlayerModel->CarData().CarId())->Ico;
-        EXPECT_EQ(model->userData->Ico(), "front:" + picture.substr(6)) << model->userData->Name();
-        faces.insert(model->userData->Ico());
+TEST_F(ArenaMatchTest, EveryLeagueSendsAllCarsAlike) {
+    const size_t cars = CarsData::Instance().Cars.size();
+    for (const auto& league : LeaguesConfig::Instance().Datas()) {
+        std::map<int, int> drawn;
+        for (size_t i = 0; i < 100 * cars; ++i) ++drawn[ArenaPlayerDataGenerator::Generate(league).CarData->CarId()];
+        EXPECT_EQ(drawn.size(), cars) << league.id;
+        for (const auto& [car, times] : drawn) EXPECT_NEAR(times, 100, 50) << league.id << ": " << car;
     }
-    EXPECT_EQ(faces.size(), 4u);
+}
+
+TEST_F(ArenaMatchTest, TheLeaderShowsHisOwnPictureAndTheFaceOfHisCar) {
+    Begin();
+    const auto& leader = Match().Models().back();
+    leader->AddKills(1);
+    play->Frames();
+    const SceneObject& bar = *play->Find<HUD_PVP>("ArenaBars").Object().Find("Bars")->GetTransform().Child(0).Object().Find("User");
+    EXPECT_EQ(bar.Find("Picture")->Get<Image>()->picture, leader->userData->Ico());
+    const int car = leader->PlayerModel->CarData().CarId();
+    EXPECT_EQ(bar.Find("Face")->Get<Image>()->picture, "front:" + CarsData::Instance().GetCarData(car)->Ico.substr(6));
 }
 
 TEST_F(ArenaMatchTest, FullSetsActFromTheFirstSecondToTheLast) {
