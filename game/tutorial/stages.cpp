@@ -72,7 +72,7 @@ void ClickSlotForBoxStageTutorial::Ask() {
     ItemSlotUI* slot = _slotIndex >= 0 && size_t(_slotIndex) < slots.size() ? slots[size_t(_slotIndex)].Get() : nullptr;
     for (auto* event : {&_slotsManagerUI->onClickPickBox, &_slotsManagerUI->onClickOpenBox})
         CompleteOn(*event, [slot](ItemSlotUI& pressed) { return &pressed == slot; });
-    Want(slot ? slot->Get<Widget>() : nullptr);
+    Want(slot ? slot->Get<Widget>() : nullptr, slot ? &slot->ArrowPlaceHolder() : nullptr);
 }
 
 void PickBoxInModalStageTutorial::Ask() {
