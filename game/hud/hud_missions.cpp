@@ -15,10 +15,13 @@ using MissionType = Missions_Level::Type;
 
 // What a mission is called and how it is pictured on this level.
 namespace {
-std::string PictureOf(MissionType type) {
+Pool::Enemy Boss() {
     const auto& levels = Progress::levels();
     const auto* level = LevelsConfig::Instance().GetLevelInfo(levels.LastLoad_Pack, levels.LastLoad_Level);
-    return MissionsConfig::Instance().GetIco(type, type == MissionType::BossKilled && level ? level->LevelMission.BossType : Pool::Enemy::none);
+    return level ? level->LevelMission.BossType : Pool::Enemy::none;
+}
+std::string PictureOf(MissionType type) {
+    return MissionsConfig::Instance().GetIco(type, type == MissionType::BossKilled ? Boss() : Pool::Enemy::none);
 }
 std::string WordsFor(MissionType type) { return Localizator::ByKey(MissionsConfig::Instance().GetDescriptionOnLevel(type)); }
 }
@@ -28,20 +31,44 @@ void HUD_Mission_Item::Init(const Missions_Level::Mission& mission) {
     MissionType = mission.MissionType;
     _targetCount = mission.TargetCount;
     if (Ico) Pictures::Show(*Ico, PictureOf(MissionType));
-    if (Description) Description->SetText(WordsFor(MissionType));
+    const auto* boss = IsForBoss() ? EnemiesConfig::Instance().GetEnemyByType(Boss()) : nullptr;
+    if (Description) Description->SetText(boss ? Localizator::ByKey(boss->name) : WordsFor(MissionType));
     if (CurrentText) CurrentText->Object().SetActive(MissionType != MissionType::FindBox_onLevel);
+    if (ProgressBar && boss) ProgressBar->color = Color::Hex(0xFF3B30);
     CounterCheng(0);
 }
 void HUD_Mission_Item::CounterCheng(float current) {
     if (_isCompleate) return;
-    if (CurrentText) CurrentText->SetText(Format("<color=#FFD21F>{}</color><size=32>/{}</size>", current, _targetCount));
-    if (ProgressBar) ProgressBar->SetValue(_targetCount > 0 ? current / _targetCount : 1);
+    if (CurrentText) CurrentText->SetText(IsForBoss() ? "" : Format("<color=#FFD21F>{}</color><size=32>/{}</size>", current, _targetCount));
+    if (ProgressBar) ProgressBar->SetValue(IsForBoss() ? 1 : _targetCount > 0 ? current / _targetCount : 1);
     if (CompleateAnimator) CompleateAnimator->SetTrigger("is_INCREASED");
     if (current < _targetCount) return;
     _isCompleate = true;
     Sound::PlayOnce("event:/UI/mission_done");
     if (CompleateAnimator) CompleateAnimator->SetBool("is_COMPLETE", true);
     if (CurrentText) CurrentText->SetText("<icon=check>");
+}
+void HUD_Mission_Item::OnFrame() {
+    if (!IsForBoss() || _isCompleate) return;
+    const auto* level = AbstractLevelController::Running();
+    if (!_boss && level)
+        for (IActor* actor : level->GetActors())
+            if (actor->CurrentActorType() == ActorType::Boss) _boss = dynamic_cast<Car*>(actor);
+    if (_boss && _boss->IsActive()) ShowHitPoints();
+}
+void HUD_Mission_Item::ShowHitPoints() {
+    ActorList parts; // a train has wagons
+    _boss->ListActors(parts);
+    float left = 0, all = 0;
+    for (const IActor* part : parts) {
+        left += std::max(0.0f, part->CurrentHP());
+        all += part->MaxHP();
+    }
+    if (all <= 0 || std::exchange(_hitPoints, int(std::ceil(left))) == int(std::ceil(left))) return;
+    if (CurrentText) CurrentText->SetText(std::to_string(_hitPoints));
+    if (ProgressBar) ProgressBar->SetValue(left / all);
+    const int lost = int(3 * (1 - left / all));
+    if (std::exchange(_lostThirds, lost) < lost && CompleateAnimator) CompleateAnimator->SetTrigger("is_HURT");
 }
 void HUD_Mission_Item::Switch(bool on) {
     if (ShowAnimator) ShowAnimator->SetBool(AnimatorParams::IsOn, on);
@@ -77,7 +104,8 @@ void HUD_MissionReminder::Init(MissionType type) {
     }
     if (Ico) Pictures::Show(*Ico, PictureOf(type));
     if (Description_Text) Description_Text->SetText(WordsFor(type));
-    if (Current_Text) Current_Text->SetText(Format("{}<size=44>/{}</size>", mission->Counter, mission->TargetCount));
+    if (Current_Text)
+        Current_Text->SetText(type == MissionType::BossKilled ? "" : Format("{}<size=44>/{}</size>", mission->Counter, mission->TargetCount));
     Show();
 }
 void HUD_MissionReminder::TutorialOff() {

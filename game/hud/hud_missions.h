@@ -1,9 +1,10 @@
 #pragma once
 
+#include "game/actors/car.h"
 #include "game/level/missions_level.h"
 #include "game/ui/panel.h"
 
-/// One mission with its count. When it is complete it keeps what it showed then.
+/// One mission with its count, or a boss with his hit points. When it is complete it keeps what it showed then.
 class HUD_Mission_Item : public Component {
 public:
     void Init(const Missions_Level::Mission& mission);
@@ -14,8 +15,13 @@ public:
     Missions_Level::Type MissionType{};
     FIELDS_OF(Component, Ico, Description, CurrentText, ProgressBar, ShowAnimator, CompleateAnimator)
 
+protected:
+    void OnFrame() override;
+
 private:
     void Switch(bool on);
+    bool IsForBoss() const { return MissionType == Missions_Level::Type::BossKilled; }
+    void ShowHitPoints();
 
     Ref<Image> Ico;
     Ref<Text> Description, CurrentText;
@@ -23,6 +29,8 @@ private:
     Ref<Animator> ShowAnimator, CompleateAnimator;
     float _targetCount = 1;
     bool _isCompleate = false;
+    Ref<Car> _boss; // none before he comes
+    int _hitPoints = -1, _lostThirds = 0;
 };
 
 class HUD_Missions : public Component {

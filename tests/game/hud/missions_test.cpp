@@ -1,0 +1,30 @@
+#include "engine/ui/pointers.h"
+#include "game/contracts/fight.h"
+#include "game/foundation/localization.h"
+#include "game/hud/hud_missions.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+TEST(Missions, OfABossTellWhoHeIsAndWhatIsLeftOfHim) {
+    Play play("2_12");
+    ASSERT_TRUE(play.RunUntil([] { return Pointers::Press("CinematicSkip_But"); }, 5));
+    play.CountDown();
+    play.Frames();
+    const auto first = [](ActorType type) -> IActor& {
+        const auto actors = Fight::GetActors();
+        return **std::ranges::find(actors, type, &IActor::CurrentActorType);
+    };
+    const SceneObject& plate = Scenes::FindFirst<HUD_Mission_Item>()->Object();
+    const auto said = [&](const char* text) { return plate.Find(text)->Get<Text>()->GetText(); };
+    EXPECT_EQ(said("Say"), Localizator::ByKey("ENEMY_Car_Enemy_Boss_03"));
+    ASSERT_TRUE(play.RunUntil([&] { return !said("Count").empty(); })) << "it doesn't come";
+    const int all = std::stoi(said("Count"));
+    EXPECT_GT(all, int(first(ActorType::Boss).MaxHP())) << "its wagons count";
+    first(ActorType::AlienWagon).TakeDamage(nullptr, Contracts::Car::DamageType::Bomb, 10);
+    play.Frames(2);
+    EXPECT_LT(std::stoi(said("Count")), all);
+    dynamic_cast<Car&>(first(ActorType::Boss)).KillCompletely();
+    play.Frames(2);
+    EXPECT_EQ(said("Count"), "<icon=check>");
+}
