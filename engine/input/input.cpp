@@ -11,10 +11,6 @@
 
 namespace Input {
 namespace {
-constexpr int FirstFinger = 1000; // smaller ones are the mouse
-
-enum class Tool { None, Mouse, Keys, Fingers };
-
 struct Finger {
     int id;
     Vec2 told;            ///< where it was in the last frame
@@ -36,8 +32,7 @@ struct State {
     Vec2 pointer;
     float wheel = 0, nextWheel = 0;
     std::string typed, nextTyped;
-    bool multi = true, hasMouse = false;
-    Tool tool = Tool::None; // used last
+    bool multi = true, hasMouse = false, hasFingers = false;
 };
 
 State& Get();
@@ -72,7 +67,7 @@ void TellKeys(State& state) {
         if (key.changes == 0) continue;
         key.held = !key.held;
         (key.held ? key.down : key.up) = true;
-        if (key.down) state.tool = key.name.starts_with("Mouse") ? Tool::Mouse : Tool::Keys;
+        if (key.down) state.hasFingers = false;
         if (--key.changes > 2) key.changes -= 2; // nobody needs to hear of every one of a rattling key
     }
 }
@@ -84,7 +79,7 @@ State& Get() {
             TellFingers(all);
             TellKeys(all);
             for (const Touch& touch : all.touches)
-                if (touch.phase == TouchPhase::Began) all.tool = touch.finger >= FirstFinger ? Tool::Fingers : Tool::Mouse;
+                if (touch.phase == TouchPhase::Began) all.hasFingers = touch.finger >= FirstFinger;
             all.wheel = std::exchange(all.nextWheel, 0.0f);
             std::swap(all.typed, all.nextTyped);
             all.nextTyped.clear();
@@ -187,8 +182,7 @@ bool KeyUp(std::string_view key) { return Find(key) && Find(key)->up; }
 const std::vector<Touch>& Touches() { return Get().touches; }
 Vec2 Pointer() { return Get().pointer; }
 bool HasMouse() { return Get().hasMouse; }
-bool HasFingers() { return Get().tool == Tool::Fingers; }
-bool HasKeys() { return Get().tool == Tool::Keys; }
+bool HasFingers() { return Get().hasFingers; }
 std::string Label(std::string_view key) { return SDL_GetKeyName(SDL_GetKeyFromScancode(SDL_GetScancodeFromName(std::string(key).c_str()))); }
 float Wheel() { return Get().wheel; }
 const std::string& Typed() { return Get().typed; }

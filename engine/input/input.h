@@ -35,8 +35,6 @@ Vec2 Pointer();
 bool HasMouse(); ///< false until one has moved
 /// Whether fingers on the screen were used last, neither the mouse nor a key.
 bool HasFingers();
-/// Whether a key was pressed last, neither the mouse nor the screen.
-bool HasKeys();
 /// What is printed on a key of the user's keyboard.
 std::string Label(std::string_view key);
 float Wheel(); ///< notches in this frame, upwards positive
@@ -51,6 +49,7 @@ void SetMultiTouch(bool multi);
 // What a test or a script does counts like the real thing.
 void PressKey(std::string_view key);
 void ReleaseKey(std::string_view key);
+constexpr int FirstFinger = 1000; ///< smaller ones are the mouse
 void TouchDown(Vec2 position, int finger = 0);
 void TouchMove(Vec2 position, int finger = 0);
 void TouchUp(int finger = 0);

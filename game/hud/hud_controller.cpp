@@ -29,6 +29,7 @@ void HUD_Controller::ReInitControlls(Car_Player& player) {
         Joistick->Init(*_current, player);
     }
     _keys->Init(*_current, player);
+    _pointing->Init(*_current, player);
     _onChengedControlls(_current.Get());
 }
 void HUD_Controller::ChengTurbo(float current) {

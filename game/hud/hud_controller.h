@@ -34,7 +34,7 @@ public:
     Ref<HUD_Tutorial> Tutorial_Controller; ///< none in other levels
 
     FIELDS_OF(Component, _panel, Controlls, ControllsQVX3, ControllsJoystick, Joistick, Missions, Shauts, PickingBoosters, ProgressBarForLevels,
-              CinematicLines, TutorialControlls, _keys)
+              CinematicLines, TutorialControlls, _keys, _pointing)
     METHODS_OF(Component, PausePress)
 
 private:
@@ -42,6 +42,7 @@ private:
     Ref<HUD_Controlls> Controlls, ControllsQVX3, ControllsJoystick, _current;
     Ref<HUD_Joistick> Joistick;
     Ref<HUD_Keys> _keys;
+    Ref<HUD_Pointing> _pointing;
     Ref<Letterbox> CinematicLines;
     std::function<void()> _onPause;
     Event<AbstractHUDController*> _onChengedControlls;

@@ -4,11 +4,13 @@
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/scene/time.h"
+#include "engine/ui/pointers.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/ui/pictures.h"
 
 COMPONENT(HUD_Controlls)
+COMPONENT(HUD_Pointing)
 COMPONENT(HUD_Joistick)
 
 void HUD_Controlls::OnControll(bool isOn) {
@@ -58,10 +60,43 @@ void HUD_Controlls::DisableFillTurbo() {
     if (TurboBut_Current) TurboBut_Current->Object().Parent()->SetActive(false);
 }
 void HUD_Controlls::DisableTextCountBomb() {
+    _disabledCount = true;
     if (BombBut_Counter) BombBut_Counter->Object().Parent()->SetActive(false);
 }
 void HUD_Controlls::SetInteractable(bool interactable) {
     for (Button* pad : Object().GetAllInChildren<Button>()) pad->SetInteractable(interactable);
+}
+
+namespace {
+constexpr int Mouse = 0; // the finger that it is
+}
+
+void HUD_Pointing::Init(HUD_Controlls& controlls, const Car_Player& carPlayer) {
+    _controlls = &controlls;
+    _player = &carPlayer;
+    _way = Way::Ahead;
+}
+bool HUD_Pointing::IsHeld() { return Pointers::BeganInScene(Mouse); }
+
+void HUD_Pointing::OnStep() {
+    if (!_player || !_controlls) return;
+    const Way way = Turn();
+    if (way == _way) return; // keys turn as well
+    if (_way != Way::Ahead) _way == Way::Left ? _controlls->LeftButton(false) : _controlls->RightButton(false);
+    if (way != Way::Ahead) way == Way::Left ? _controlls->LeftButton(true) : _controlls->RightButton(true);
+    _way = way;
+}
+HUD_Pointing::Way HUD_Pointing::Turn() const {
+    constexpr float Near = 1, Enough = 4; // units, degrees
+    const auto touch = std::ranges::find(Input::Touches(), Mouse, &Touch::finger);
+    const Camera* camera = Camera::Main();
+    if (touch == Input::Touches().end() || !IsHeld() || !camera) return Way::Ahead;
+    const PictureRay ray = camera->ScreenToRay(touch->position);
+    const Vec3 car = _player->Position();
+    if (ray.direction.y >= 0) return Way::Ahead; // the sky
+    const Vec3 way = (ray.from + ray.direction * ((car.y - ray.from.y) / ray.direction.y) - car).Flat();
+    const float angle = way.Length() < Near ? 0 : SignedAngle(_player->Forward().Flat(), way, Vec3::Up());
+    return angle > Enough ? Way::Right : angle < -Enough ? Way::Left : Way::Ahead;
 }
 
 void HUD_Joistick::Init(HUD_Controlls& controlls, Car_Player& carPlayer) {
@@ -73,10 +108,12 @@ void HUD_Joistick::Init(HUD_Controlls& controlls, Car_Player& carPlayer) {
 }
 void HUD_Joistick::OnStep() {
     if (!_player || !_controlls || !_stick) return;
-    const float turn = Turn();
+    const bool wasUsed = std::exchange(_isUsed, Input::HasFingers());
+    if (!wasUsed && !_isUsed) return; // else it would let go of the keys
+    const float turn = _isUsed ? Turn() : 0;
     const bool goesBack = _back->IsPressed();
-    _controlls->LeftButton(turn < 0 || goesBack || Input::KeyHeld("Left") || Input::KeyHeld("A"));
-    _controlls->RightButton(turn > 0 || goesBack || Input::KeyHeld("Right") || Input::KeyHeld("D"));
+    _controlls->LeftButton(turn < 0 || goesBack);
+    _controlls->RightButton(turn > 0 || goesBack);
 }
 float HUD_Joistick::Turn() const {
     const Vec2 stick = _stick->Value();

@@ -27,6 +27,8 @@ public:
     // A car that never runs out needs no numbers.
     void DisableFillTurbo();
     void DisableTextCountBomb();
+    bool TellsTurbo() const { return !disabledFill; }
+    bool TellsBombs() const { return !_disabledCount; }
     /// Whether its pads answer; one that is held still gets its release.
     void SetInteractable(bool interactable);
 
@@ -44,11 +46,31 @@ private:
     Ref<Text> BombBut_Counter, TurboBut_Current;
     Ref<Image> FillIco, BombIco;
     Ref<Bar> FillProgress, FillProgressBomb;
-    bool disabledFill = false;
+    bool disabledFill = false, _disabledCount = false;
     RoutineHandle _refill;
 };
 
-/// Turns the car where the stick points, as the screen shows it. Keys turn it as well: no pad that could wear them is there.
+/// Turns the car to where the mouse points, while its left button is held on the road.
+class HUD_Pointing : public Component {
+public:
+    void Init(HUD_Controlls& controlls, const Car_Player& carPlayer);
+    /// Whether it is held there.
+    static bool IsHeld();
+    FIELDS_OF(Component)
+
+protected:
+    void OnStep() override;
+
+private:
+    enum class Way { Left, Ahead, Right };
+    Way Turn() const;
+
+    Ref<HUD_Controlls> _controlls;
+    Ref<const Car_Player> _player;
+    Way _way = Way::Ahead;
+};
+
+/// Turns the car where the stick points, as the screen shows it.
 class HUD_Joistick : public Component {
 public:
     void Init(HUD_Controlls& controlls, Car_Player& carPlayer);
@@ -67,4 +89,5 @@ private:
     Ref<Car_Player> _player;
     float _timeLerp = 0.5f;
     static constexpr float _amplitude = 0.08f; // degrees
+    bool _isUsed = false;
 };

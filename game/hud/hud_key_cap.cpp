@@ -26,14 +26,16 @@ void HUD_KeyCap::OnEnabled() {
 }
 void HUD_KeyCap::OnFrame() { Get<Widget>()->opacity = Input::HasFingers() ? 0 : 1; }
 
-void HUD_Keys::Init(const HUD_Controlls& pads, const Car_Player& car) {
+void HUD_Keys::Init(HUD_Controlls& pads, const Car_Player& car) {
     _pads = &pads;
     _car = &car;
 }
 void HUD_Keys::OnFrame() {
-    _animator->SetBool("has_KEYS", Input::HasKeys() && !_keepsPads);
+    _animator->SetBool("has_PADS", Input::HasFingers() || _keepsPads);
     if (!_car || !_pads) return;
     _turbo->SetValue(_car->CurrentTurbo() / 100);
+    _turbo->Object().SetActive(_pads->TellsTurbo());
     _bomb->SetActive(_pads->btnControlBomb->Object().IsActive());
+    _bombCount->Object().SetActive(_pads->TellsBombs());
     _bombCount->SetText(Format("×{}", _car->CurrentBombCount()));
 }

@@ -16,14 +16,22 @@ private:
     std::string _key; ///< empty: the pad's
 };
 
-/// What stands along the lower edge in place of the pads while one drives with keys: the road stays free. The mouse or a finger
-/// brings the pads back, and presses them where they were.
+/// What drives the car for everybody but fingers: caps along the lower edge that name their keys and can be clicked. The road stays
+/// free. A finger brings the pads back.
 class HUD_Keys : public Component {
 public:
-    void Init(const HUD_Controlls& pads, const Car_Player& car);
+    void Init(HUD_Controlls& pads, const Car_Player& car);
     /// Somebody points at the pads.
     void KeepPads(bool keep) { _keepsPads = keep; }
+
+    void LeftButton(bool press) { _pads->LeftButton(press); }
+    void RightButton(bool press) { _pads->RightButton(press); }
+    void BackButton(bool press) { _pads->BackButton(press); }
+    void TurboButton(bool press) { _pads->TurboButton(press); }
+    void BombButton(bool press) { _pads->BombButton(press); }
+
     FIELDS_OF(Component, _animator, _turbo, _bomb, _bombCount)
+    METHODS_OF(Component, LeftButton, RightButton, BackButton, TurboButton, BombButton)
 
 protected:
     void OnFrame() override;
@@ -33,7 +41,7 @@ private:
     Ref<Bar> _turbo;
     Ref<SceneObject> _bomb;
     Ref<Text> _bombCount;
-    Ref<const HUD_Controlls> _pads;
+    Ref<HUD_Controlls> _pads;
     Ref<const Car_Player> _car;
     bool _keepsPads = false;
 };

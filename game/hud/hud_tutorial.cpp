@@ -1,9 +1,11 @@
 #include "game/hud/hud_tutorial.h"
 
 #include "engine/core/text.h"
+#include "engine/input/input.h"
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
 #include "game/data/progress/game_section.h"
+#include "game/hud/hud_controlls.h"
 
 COMPONENT(HUD_TutorialButtonsPulseAnims)
 COMPONENT(Tutorial_StartLevel_HUD_Stage)
@@ -76,7 +78,13 @@ void HUD_Tutorial::HideTexts() {
     for (const auto& hint : {_goBackUp, _goTapToUseBomb, _goTapToUseTurbo}) hint->SetActive(false);
 }
 
+void HUD_Tutorial::OnFrame() {
+    ControllsButs_Animator->SetBool("has_FINGERS", Input::HasFingers());
+    const bool isPointing = _step == TypeAnim::Controlls && HUD_Pointing::IsHeld();
+    if (std::exchange(_isPointing, isPointing) != isPointing) PressPad(isPointing);
+}
 void HUD_Tutorial::Controlls_State(TypeAnim type, std::function<void()> onEnd) {
+    _step = type;
     OnEnd = std::move(onEnd);
     _isPadPressed = false;
     const bool isShown = type != TypeAnim::Disabled;
@@ -90,6 +98,7 @@ void HUD_Tutorial::Controlls_State(TypeAnim type, std::function<void()> onEnd) {
 }
 void HUD_Tutorial::ShowWayToSteer(bool isBack) {
     buttonsPulseAnims->DisableAllButtonsAnims();
+    if (!Input::HasFingers()) return; // the mouse shows it
     if (isBack) return buttonsPulseAnims->EnableButtonAnimByType(Pad::Back);
     buttonsPulseAnims->EnableButtonAnimByType(Pad::Left);
     buttonsPulseAnims->EnableButtonAnimByType(Pad::Right);

@@ -90,11 +90,15 @@ public:
               _goTapToUseTurbo)
     METHODS_OF(Component, PressPad, ShowWayToSteer, AskToSkip)
 
+protected:
+    void OnFrame() override;
+
 private:
     Ref<Animator> ControllsButs_Animator;
     Ref<SceneObject> _goBackUp, _goTapToUseBomb, _goTapToUseTurbo;
     std::function<void()> OnEnd;
-    bool _isPadPressed = false;
+    TypeAnim _step = TypeAnim::Disabled;
+    bool _isPadPressed = false, _isPointing = false;
 };
 
 /// Lets one choose how to steer, once in a saved game.

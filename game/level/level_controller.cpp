@@ -177,9 +177,9 @@ void Level_Controller::MakePlayer() {
     Templates::Make("level/mission_shauts", &_player->GetTransform());
 }
 
-/// Once, in the level that is for steering; then the start is counted down.
+/// Once, in the level that is for steering, and only who has pads to choose from; then the start is counted down.
 void Level_Controller::ChooseControls() {
-    if (!_hud || !isContollTutorialLevel || Progress::tutorial().IsViewedControlTypes) return InitHUD();
+    if (!_hud || !isContollTutorialLevel || Progress::tutorial().IsViewedControlTypes || !Input::HasFingers()) return InitHUD();
     _hud->ChooseControls([self = Ref<Level_Controller>(this)](int type) {
         Progress::tutorial().IsViewedControlTypes = true;
         Progress::settings().TypeControll = type;

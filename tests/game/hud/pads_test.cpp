@@ -1,4 +1,5 @@
 #include "engine/input/input.h"
+#include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
 #include "game/level/level_controller.h"
 #include "tests/play/play.h"
@@ -26,15 +27,22 @@ protected:
 };
 }
 
-TEST_F(Pads, MakeRoomWhileOneDrivesWithKeysAndAnswerWhereTheyWere) {
-    _play.Key("Left", 0.5f);
-    EXPECT_LT(Seen("Pads"), 0.01f);
+TEST_F(Pads, MakeRoomForCapsUntilAFingerComes) {
+    EXPECT_EQ(Seen("Pads"), 0);
     EXPECT_EQ(Seen("Keys"), 1);
     const int bombs = Player().CurrentBombCount();
-    _play.Press("Bomb", 0.5f);
-    EXPECT_EQ(Player().CurrentBombCount(), bombs - 1);
+    _play.Press("KeyBomb", 0.5f);
+    EXPECT_EQ(Player().CurrentBombCount(), bombs - 1) << "the mouse can click them";
+
+    const Vec2 pad = _play.Find<Widget>("Left").Center() * Canvas::Scale();
+    Input::TouchDown(pad, Input::FirstFinger);
+    _play.Run(0.5f);
     EXPECT_EQ(Seen("Pads"), 1);
     EXPECT_EQ(Seen("Keys"), 0);
+    EXPECT_TRUE(Player().IsPressedTurnLeft) << "the first touch counts";
+    Input::TouchUp(Input::FirstFinger);
+    _play.Frames(3);
+    EXPECT_FALSE(Player().IsPressedTurnLeft);
 }
 
 TEST_F(Pads, OneMouseIsEnoughForAll) {
@@ -45,13 +53,31 @@ TEST_F(Pads, OneMouseIsEnoughForAll) {
     _play.Run(0.3f);
     EXPECT_LT(Player().CurrentTurbo(), turbo);
     EXPECT_EQ(Player().CurrentBombCount(), bombs - 1);
-    EXPECT_EQ(Seen("Pads"), 1) << "that was no key";
     Click(SDL_BUTTON_RIGHT, false);
     Click(SDL_BUTTON_MIDDLE, false);
 
     _play.Run(2);
-    Input::TouchDown(_play.Find<Widget>("Back").Center() * Canvas::Scale());
+    Input::TouchDown(_play.Find<Widget>("KeyDown").Center() * Canvas::Scale());
     _play.Run(1.5f);
     EXPECT_LT(Dot(Player().Rigidbody()->Velocity(), Player().Forward()), 0);
     Input::TouchUp();
+}
+
+TEST_F(Pads, TheCarTurnsToWhereTheMouseIsHeld) {
+    for (const float angle : {120.0f, -90.0f, 0.0f}) {
+        const Vec3 way = Quat::Euler(0, angle, 0) * Player().Forward().Flat().Normalized();
+        const auto place = [&] {
+            const Vec3 seen = Camera::Main()->WorldToScreen(Player().Position() + way * 4);
+            return Vec2{seen.x, seen.y};
+        };
+        Input::TouchDown(place());
+        for (int frame = 0; frame < 90; ++frame) {
+            Input::TouchMove(place());
+            _play.Frames();
+        }
+        EXPECT_LT(Angle(Player().Forward().Flat(), way), 8) << angle;
+        Input::TouchUp();
+        _play.Frames(3);
+        EXPECT_FALSE(Player().IsPressedTurnLeft || Player().IsPressedTurnRight);
+    }
 }

@@ -166,6 +166,8 @@ TEST_F(FirstLesson, CanBeLeftOutButNobodyIsHurried) {
 
 TEST_F(FirstLesson, OneChoosesOnceHowToSteer) {
     Progress::tutorial().IsViewedControlTypes = false;
+    Input::TouchDown({1, 1}, Input::FirstFinger); // others have no pads
+    Input::TouchUp(Input::FirstFinger);
     Game::LoadLevel(1, 3, Game::Scenes::Level);
     const auto isAsked = [] { return Scenes::FindObject("ChosenControls", Scenes::Which::All); };
     ASSERT_TRUE(_play.RunUntil(isAsked, 10));
