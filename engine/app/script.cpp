@@ -74,13 +74,16 @@ Routine FollowScript(std::string script) {
             for (float left = 10; !(isPressed = Pointers::Press(what)) && left > 0; left -= FrameSeconds()) co_await NextFrame();
             if (!isPressed) Log::Error("Nobody can press \"{}\"", what);
             co_await Frames(3);
-        } else if (step == "tap") {
+        } else if (step == "tap" || step == "touch") {
             Vec2 place;
-            if (ParseValue(place, what)) {
-                Input::TouchDown({place.x, float(Renderer::Height()) - place.y});
-                Input::TouchUp();
+            const std::string_view where = Take(what, ' ');
+            const int finger = step == "touch" ? Input::FirstFinger : 0;
+            if (ParseValue(place, where)) {
+                Input::TouchDown({place.x, float(Renderer::Height()) - place.y}, finger);
+                co_await RealSeconds(ParseFloat(what).value_or(0));
+                Input::TouchUp(finger);
             } else {
-                Log::Error("\"{}\" is no place", what);
+                Log::Error("\"{}\" is no place", where);
             }
             co_await Frames(3);
         } else if (step == "key") {

@@ -7,7 +7,8 @@
 /// Does what a player would do at the screen, step by step: "wait 1; press ButtonStart; key Up 0.5; shot garage.png".
 ///
 ///     press NAME      taps a button, as soon as it can be pressed; gives up after 10 seconds
-///     tap X,Y         touches the picture there: pixels from its upper left corner
+///     tap X,Y [TIME]  clicks the picture there, or holds the mouse: pixels from its upper left corner
+///     touch X,Y [TIME]  the same with a finger
 ///     key KEY [TIME]  holds a key for so many seconds
 ///     type TEXT       types into the field that has the keyboard
 ///     wait TIME       real seconds
