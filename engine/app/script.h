@@ -6,7 +6,7 @@
 
 /// Does what a player would do at the screen, step by step: "wait 1; press ButtonStart; key Up 0.5; shot garage.png".
 ///
-///     press NAME      taps a button, as soon as it can be pressed; gives up after 10 seconds
+///     press NAME      taps a button, as soon as it can be pressed; gives up after 10 seconds. Fingers do it when they were used last
 ///     tap X,Y [TIME]  clicks the picture there, or holds the mouse: pixels from its upper left corner
 ///     touch X,Y [TIME]  the same with a finger
 ///     key KEY [TIME]  holds a key for so many seconds

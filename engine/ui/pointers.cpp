@@ -292,10 +292,10 @@ bool Press(std::string_view name) {
     return isPressed;
 }
 bool Press(SceneObject& object) {
-    static int finger = FirstOwnFinger; // apart from real ones, and from each other in one frame
+    static int count = 0; // each press has a finger of its own, apart from real ones and from the others of this frame
     const Widget* widget = Reachable(object);
     if (!widget) return false;
-    finger = finger < FirstOwnFinger + 99 ? finger + 1 : FirstOwnFinger;
+    const int finger = FirstOwnFinger + ++count % 100 + (Input::HasFingers() ? Input::FirstFinger : 0);
     Input::TouchDown(widget->Center() * Canvas::Scale(), finger);
     Input::TouchUp(finger);
     return true;

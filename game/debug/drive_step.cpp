@@ -31,6 +31,7 @@
 //     tough 2_6 1.5 2           that level's enemies endure so many times what their templates say, and the player is hurt so much more
 //     stand X Z [YAW]           puts the player's car there
 //     drive [SECONDS] [FILE]    plays what is loaded, to its end or for so long, and writes a diary; "drive FILE teeth" without bombs;
+//                               "drive FILE mouse" and "drive FILE fingers" don't touch the keys;
 //                               "drive FILE nobody" leaves the wheel alone
 
 namespace {
@@ -160,7 +161,8 @@ Routine Drive(std::string what) {
     const auto seconds = ParseFloat(file);
     if (seconds && !(words >> file)) file.clear();
     words >> habit;
-    Driver driver({.bombs = habit != "teeth"});
+    using enum Driver::Hand;
+    Driver driver({.bombs = habit != "teeth", .hand = habit == "mouse" ? Mouse : habit == "fingers" ? Fingers : Keys});
     Car* car = nullptr;
     for (const double end = Time::RealNow() + Patience; !(car = Driver::FindCar()) && Time::RealNow() < end;) co_await NextFrame();
     auto* level = Scenes::FindFirst<AbstractLevelController>();

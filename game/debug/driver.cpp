@@ -3,7 +3,10 @@
 
 #include "engine/input/input.h"
 #include "engine/navigation/navigation.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
+#include "engine/ui/canvas.h"
 #include "game/ai/drives.h"
 #include "game/level/arrow_to_target.h"
 #include "game/level/level_controller.h"
@@ -138,6 +141,7 @@ void Driver::Steer(const Car& car) {
     _distance = Distance(goal->GetTransform().Position(), car.Position());
     _angle = std::atan2(forward.z * way.x - forward.x * way.z, forward.x * way.x + forward.z * way.z) * RadToDeg;
     if (_doing != Doing::Steering) return;
+    if (_habits.hand == Hand::Mouse) return PointTo(car, way);
     const float soon = _angle - car.Rigidbody()->AngularVelocity().y * RadToDeg * 0.12f; // the car turns on for a moment
     const std::string key = soon > 7 ? "Right" : soon < -7 ? "Left" : "";
     const bool isSame = std::ranges::find(_held, key) != _held.end();
@@ -159,11 +163,37 @@ void Driver::Fight(const Car& car) {
 
 void Driver::Hold(const std::string& key, bool isHeld) {
     if ((std::ranges::find(_held, key) != _held.end()) == isHeld) return;
-    isHeld ? Input::PressKey(key) : Input::ReleaseKey(key);
+    Press(key, isHeld);
     if (isHeld) _held.push_back(key);
     else std::erase(_held, key);
 }
 void Driver::LetGo() {
-    for (const std::string& key : _held) Input::ReleaseKey(key);
+    for (const std::string& key : _held) Press(key, false);
     _held.clear();
+    if (std::exchange(_isPointing, false)) Input::TouchUp();
+}
+
+void Driver::Press(const std::string& key, bool isDown) const {
+    struct Other {
+        const char *key, *mouse, *pad;
+    };
+    static constexpr Other Others[] = {
+        {"Left", "", "Left"}, {"Right", "", "Right"}, {"Down", "", "Back"}, {"X", "Mouse Right", "Turbo"}, {"Space", "Mouse Wheel", "Bomb"}};
+    const auto other = std::ranges::find(Others, key, &Other::key);
+    if (_habits.hand == Hand::Keys || (_habits.hand == Hand::Mouse && *other->mouse)) {
+        const std::string name = _habits.hand == Hand::Keys ? key : other->mouse;
+        return isDown ? Input::PressKey(name) : Input::ReleaseKey(name);
+    }
+    const int finger = _habits.hand == Hand::Mouse ? 0 : Input::FirstFinger + int(other - Others);
+    const bool isFinger = _habits.hand == Hand::Fingers;
+    const SceneObject* controls = Scenes::FindObject(isFinger ? "Pads" : "Keys");
+    const SceneObject* pad = controls ? controls->Find(isFinger ? other->pad : "KeyDown") : nullptr;
+    if (isDown && pad) Input::TouchDown(pad->Get<Widget>()->Center() * Canvas::Scale(), finger);
+    else Input::TouchUp(finger);
+}
+void Driver::PointTo(const Car& car, Vec3 way) {
+    const Vec3 place = Camera::Main()->WorldToScreen(car.Position() + way.Flat().Normalized() * 4);
+    if (std::exchange(_isPointing, true)) Input::TouchMove({place.x, place.y});
+    else Input::TouchDown({place.x, place.y});
+    _turning = std::abs(_angle) > 7 ? _turning + 0.1f : 0;
 }

@@ -10,12 +10,14 @@ class Car;
 class IActor;
 class SceneObject;
 
-/// Somebody who plays with the real keys: drives at what the arrow or the mission shows, puts the turbo in when it lies straight
-/// ahead, bombs whoever follows him, and backs off a wall. No quicker than a person, and he knows no more.
+/// Somebody who plays with the real keys, with the mouse or with his fingers: drives at what the arrow or the mission shows, puts the turbo in when
+/// it lies straight ahead, bombs whoever follows him, and backs off a wall. No quicker than a person, and he knows no more.
 class Driver {
 public:
+    enum class Hand { Keys, Mouse, Fingers };
     struct Habits {
         bool turbo = true, bombs = true;
+        Hand hand = Hand::Keys;
     };
 
     explicit Driver(Habits habits) : _habits(habits) {}
@@ -38,6 +40,9 @@ private:
     const SceneObject* LookAround(const Car& car);
     void Fight(const Car& car);
     void Hold(const std::string& key, bool isHeld);
+    /// The key, or what stands for it.
+    void Press(const std::string& key, bool isDown) const;
+    void PointTo(const Car& car, Vec3 way);
 
     const Habits _habits;
     Doing _doing = Doing::Steering;
@@ -45,6 +50,7 @@ private:
     float _untilLook = 0;              // seconds
     float _standing = 0, _turning = 0; // seconds without a break
     std::vector<std::string> _held;
+    bool _isPointing = false;
     std::set<int> _visited; // portals, while it looks for somebody
 
     // What it saw last
