@@ -58,12 +58,12 @@ bool Car_Enemy::GetDmgByType(DamageType type, float damage, Car* attackerCar) {
     if (isTaken && type == DamageType::Eat && attackerCar && _currentActorType == ActorType::Enemy) Recoil(*attackerCar);
     return isTaken;
 }
-/// A jerk away from the teeth, so that one sees who was bitten. Jaws hurt in every step.
+/// A jerk away from the teeth, so that one sees who was bitten. Its wheels stay down, or it would bite no more.
 void Car_Enemy::Recoil(const Car& eater) {
-    constexpr float Speed = 3, Pause = 0.5f; // units a second; seconds
+    constexpr float Speed = 3.5f, Pause = 0.6f; // units a second; seconds, for jaws hurt in every step
     if (!Body_RB || Time::Now() < _recoilsAgain) return;
     _recoilsAgain = Time::Now() + Pause;
-    Body_RB->SetVelocity(Body_RB->Velocity() + (Position() - eater.Position()).Flat().Normalized() * Speed + Vec3::Up() * (Speed / 2));
+    Body_RB->SetVelocity(Body_RB->Velocity() + (Position() - eater.Position()).Flat().Normalized() * Speed);
 }
 
 void Car_Enemy::OnStep() {
