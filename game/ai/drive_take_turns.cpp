@@ -2,9 +2,10 @@
 
 #include "engine/navigation/navigation.h"
 #include "engine/physics/body.h"
+#include "game/contracts/fight.h"
 #include "game/foundation/entities_enurable_handler.h"
 
-using EntitiesEnurableHandler::IsValid;
+using namespace EntitiesEnurableHandler;
 
 namespace {
 std::vector<DriveTakeTurnsAI*> pack; // all there are, in the order in which they came
@@ -13,7 +14,8 @@ constexpr int Places = 3;                            // at the player's throat; 
 constexpr float Standing = 3;                        // units a second
 constexpr float Sprint = 14, Throat = 2.9f;          // units: from where one attacks, and where one bites
 constexpr float Inner = 6, Wider = 0.8f;             // units: how far the first one waits, and how much further each next one
-constexpr float Room = 4, Claws = 2.3f, Push = 120;  // units to each other, and with claws; units a second squared
+constexpr float Room = 4, Claws = 2.8f, Boss = 3.6f; // units to each other, to where their claws touch, and to a boss
+constexpr float Push = 120;                          // units a second squared
 constexpr int Arrival = 200;                         // steps: who has just come looks about first
 constexpr int Meal = 30, Patience = 150, Pause = 50; // steps: of biting, of trying to, and of rest
 }
@@ -55,21 +57,21 @@ void DriveTakeTurnsAI::FindFellows() {
     const bool isApart = Distance(place, TargetPosition()) > Room;
     _near.clear();
     _wayApart = {};
-    for (const DriveTakeTurnsAI* other : pack) {
-        if (other == this || !IsValid(other->_own)) continue;
-        const Vec3 way = place - other->_own->Position();
-        const float distance = way.Length();
-        if (distance >= Room) continue;
-        _near.push_back(other->_own);
-        if (isApart) _wayApart += way.Normalized() * (1 - distance / Room);
+    const auto isFellow = [this](const IActor* actor) { return actor != _own.Get() && actor->Team() == _own->Team() && IsValid(actor); };
+    for (IActor* fellow : FilterByDist(Filter(Fight::GetActors(), isFellow), place, Room)) {
+        _near.push_back(fellow);
+        const Vec3 way = place - fellow->Position();
+        if (isApart) _wayApart += way.Normalized() * (1 - way.Length() / Room);
     }
 }
 /// They are wider than their hulls.
 void DriveTakeTurnsAI::KeepClawsApart() const {
     for (const auto& fellow : _near) {
-        const Vec3 way = fellow ? (_own->Position() - fellow->Position()).Flat() : Vec3();
-        if (const float distance = way.Length(); distance > 0.01f && distance < Claws)
-            _own->Rigidbody()->AddForce(way * (Push * (1 / distance - 1 / Claws)), ForceMode::Acceleration);
+        if (!fellow) continue;
+        const float apart = fellow->CurrentActorType() == ActorType::Boss ? Boss : Claws;
+        const Vec3 way = (_own->Position() - fellow->Position()).Flat();
+        if (const float distance = way.Length(); distance > 0.01f && distance < apart)
+            _own->Rigidbody()->AddForce(way * (Push * (1 / distance - 1 / apart)), ForceMode::Acceleration);
     }
 }
 
