@@ -128,7 +128,8 @@ def harden(order):
         for level, (endurance, waiting) in asked.items():
             games = [(-math.log(hurt), game.result()["won"]) for hurt, game in waiting]
             width = 0.3                                    # as measured in 900 games
-            half = min((i / 20 for i in range(-60, 41)), key=lambda half: fault(games, half, width))
+            tried = [value for value, _ in games]          # nothing is known beyond
+            half = min((min(tried) + (max(tried) - min(tried)) * i / 40 for i in range(41)), key=lambda half: fault(games, half, width))
             wanted = 0.47 if "boss" in known[level] else 0.82 if level in FIRST else 0.74
             hurt = round(math.exp(-half - width * math.log(wanted / (1 - wanted))), 2)
             print(level, known[level].get("tough"), "->", [endurance, hurt], flush=True)
