@@ -1,4 +1,4 @@
-#include "game/arena/stage_camera.h"
+#include "game/ui/stage_camera.h"
 
 #include "engine/render/camera.h"
 

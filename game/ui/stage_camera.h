@@ -2,8 +2,9 @@
 
 #include "engine/scene/scene_object.h"
 
-/// The camera of a show before the crowd. In an upright window it looks down from higher up: the stage fills it, where there would
-/// be a dark sky above and bare ground below. What it looks at stays in its place and as wide as ever.
+/// The camera of a stage that the canvas is made for. In an upright window it steps back, so that what it looks at stays in its
+/// place and as wide as ever. It also looks down from higher up there: the stage fills the picture, where there would be a dark sky
+/// above and bare ground below.
 class StageCamera : public Component {
 public:
     FIELDS_OF(Component, _focus, _steepest)
