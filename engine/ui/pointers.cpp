@@ -167,7 +167,8 @@ bool TakesHeld(const SceneObject* object) {
 }
 /// The finger is on something else by now, and needn't be lifted for it.
 bool Slides(const Hold& press, Vec2 point) {
-    if (press.scene || (!press.inScene && !TakesHeld(press.target.Get()))) return false;
+    const bool isMouse = press.finger < FirstOwnFinger; // it may be held in the scene for a reason, and drag over anything
+    if (press.scene || (press.inScene ? isMouse : !TakesHeld(press.target.Get()))) return false;
     const SceneObject* below = TargetOf(Canvas::WidgetAt(point));
     return press.target != below && TakesHeld(below);
 }

@@ -271,8 +271,9 @@ TEST(Pointers, WhatIsHeldAlreadyPressesAPadThatWaitedForIt) {
         auto& diary = screen.Find<Diary>("Canvas");
         SceneObject& pad = screen.Find("Left");
         const Vec2 place = screen["Left"].Center();
-        const std::pair<std::function<void()>, std::function<void()>> ways[] = {{[] { Input::PressKey("A"); }, [] { Input::ReleaseKey("A"); }},
-                                                                                {[&] { Input::TouchDown(place); }, [] { Input::TouchUp(); }}};
+        const std::pair<std::function<void()>, std::function<void()>> ways[] = {
+            {[] { Input::PressKey("A"); }, [] { Input::ReleaseKey("A"); }},
+            {[&] { Input::TouchDown(place, Input::FirstFinger); }, [] { Input::TouchUp(Input::FirstFinger); }}};
         for (const auto& [press, letGo] : ways) {
             pad.SetActive(false);
             press();

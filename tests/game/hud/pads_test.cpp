@@ -1,6 +1,7 @@
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
 #include "game/level/level_controller.h"
 #include "tests/play/play.h"
 
@@ -76,6 +77,9 @@ TEST_F(Pads, TheCarTurnsToWhereTheMouseIsHeld) {
             _play.Frames();
         }
         EXPECT_LT(Angle(Player().Forward().Flat(), way), 8) << angle;
+        Input::TouchMove(_play.Find<Widget>("KeyLeft").Center() * Canvas::Scale());
+        _play.Frames(3);
+        EXPECT_FALSE(_play.Find<HoldButton>("KeyLeft").IsPressed()) << "it only passes there";
         Input::TouchUp();
         _play.Frames(3);
         EXPECT_FALSE(Player().IsPressedTurnLeft || Player().IsPressedTurnRight);
