@@ -62,9 +62,9 @@ void Draw(Picture& picture) {
         model->SetDetail(picture.wish.detail);
         model->SetFile(picture.wish.file);
         if (picture.wish.paint) model->SetPaint(*picture.wish.paint);
+        camera->SetTarget(picture.target); // its view depends on that
         Fit(camera->GetTransform(), place, *data, camera->FieldOfView());
         camera->SetLayerMask(1u << model->Object().Layer());
-        camera->SetTarget(picture.target);
         studio->SetActive(true);
         Renderer::DrawNow(*camera);
     }

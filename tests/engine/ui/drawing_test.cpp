@@ -1,3 +1,5 @@
+#include "engine/core/workers.h"
+#include "engine/ui/model_pictures.h"
 #include "tests/engine/ui/screen.h"
 
 #include "tests/play/offscreen.h"
@@ -100,4 +102,19 @@ TEST(Canvases, KeepTheirSidesClearOfANotch) {
     Canvas::SetNotch(500, 0); // so much that all else has to shrink
     screen.Frames();
     EXPECT_EQ(screen.Place("Right").x - screen.Place("Left").x, 1920 - 2 * 40 - 100);
+}
+
+TEST(Canvases, ShowModelsAlikeInAnyWindow) {
+    const auto draw = [](int width, int height) {
+        const Offscreen window(width, height);
+        Screen screen("<Image id='Car' size='200,200' picture='front:beetle'/>");
+        screen.Frames(2);
+        Workers::Finish();
+        screen.Frames(2);
+        int side = 0;
+        return Renderer::ReadPicture(*ModelPictures::Get("beetle", ModelPictures::View::Front), side, side);
+    };
+    const auto wide = draw(960, 540);
+    EXPECT_FALSE(wide.empty());
+    EXPECT_EQ(draw(540, 960), wide);
 }
