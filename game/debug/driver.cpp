@@ -8,6 +8,7 @@
 #include "engine/scene/time.h"
 #include "engine/ui/canvas.h"
 #include "game/ai/drives.h"
+#include "game/hud/hud_controlls.h"
 #include "game/level/arrow_to_target.h"
 #include "game/level/level_controller.h"
 #include "game/level/prizes.h"
@@ -185,9 +186,8 @@ void Driver::Press(const std::string& key, bool isDown) const {
         return isDown ? Input::PressKey(name) : Input::ReleaseKey(name);
     }
     const int finger = _habits.hand == Hand::Mouse ? 0 : Input::FirstFinger + int(other - Others);
-    const bool isFinger = _habits.hand == Hand::Fingers;
-    const SceneObject* controls = Scenes::FindObject(isFinger ? "Pads" : "Keys");
-    const SceneObject* pad = controls ? controls->Find(isFinger ? other->pad : "KeyDown") : nullptr;
+    const auto* pads = Scenes::FindFirst<HUD_Controlls>(); // those that he has chosen
+    const SceneObject* pad = _habits.hand == Hand::Mouse ? Scenes::FindObject("KeyDown") : pads ? pads->Object().Find(other->pad) : nullptr;
     if (isDown && pad) Input::TouchDown(pad->Get<Widget>()->Center() * Canvas::Scale(), finger);
     else Input::TouchUp(finger);
 }
