@@ -10,7 +10,7 @@ COMPONENT(Backdrop)
 void Backdrop::OnLateFrame() {
     const Vec2 screen = Canvas::FromPixels({float(Renderer::Width()), float(Renderer::Height())}), size = Get<Widget>()->size;
     const float scale = std::max({1.0f, screen.x / size.x, screen.y / size.y});
-    const float car = std::min(scale, 1.9f); // or it wouldn't fit
+    const float car = std::min(scale, 1.9f);  // or it wouldn't fit
     const float wheels = 0.3f * _car->size.y; // below its middle
     GetTransform().SetLocalScale({scale, scale, 1});
     _car->GetTransform().SetLocalScale({car, car, 1});
