@@ -5,9 +5,9 @@
 
 #include <optional>
 
-/// Tells what a boss is up to, so that one learns its rhythm: a ring fills before it strikes, and after a strike it is out of breath
-/// and can't bite. From half of its hit points on it burns, and strikes twice before it rests. Stands below the boss, with what
-/// shows each of these.
+/// Tells what a boss is up to, so that one learns its rhythm: a ring fills before it strikes, and after some strikes it is out of
+/// breath and can't bite. From half of its hit points on it burns, and rests later. Stands below the boss, with what shows each of
+/// these.
 class BossSigns : public Component {
 public:
     /// Waits so many seconds, or as long as the ring takes. It is full at their end, and stays until the strike has ended.
@@ -43,7 +43,7 @@ private:
     int _strikes = 0; // since it rested
 };
 
-/// A strike of its own for a boss that has only teeth.
+/// A strike for a boss that has none yet.
 class BossTrick : public BossSigns {
 public:
     FIELDS_OF(BossSigns, _pause, _reach)
