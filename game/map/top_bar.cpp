@@ -74,6 +74,7 @@ void UI_TopPane::Show(bool delayAnim) {
 }
 
 void UI_TopPane::ReInit(bool delayAnim) {
+    if (Game::CurrentState() == State::Exit) return; // a question above all that is shown
     if (std::exchange(_isInit, true)) {
         ReInitResources(delayAnim);
     } else {
