@@ -7,6 +7,7 @@
 #include "engine/core/text.h"
 #include "engine/input/input.h"
 #include "engine/render/renderer.h"
+#include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/pointers.h"
@@ -107,7 +108,9 @@ Routine FollowScript(std::string script) {
             listening.Stop();
             if (!what.empty()) listening = Routines::Start(nullptr, Listen(std::string(what)));
         } else if (step == "open") {
-            App::Open(std::string(what));
+            const Ref<Scene> old = &Scenes::Active();
+            const bool isComing = App::Open(std::string(what));
+            for (float left = 30; isComing && old && left > 0; left -= FrameSeconds()) co_await NextFrame(); // it may be fetched first
             co_await Frames(3);
         } else if (step == "seed") {
             Random::Seed(uint64_t(ParseInt(what).value_or(1)));

@@ -126,3 +126,23 @@ TEST(Scripts, AFilmHoldsWhatWasShown) {
     EXPECT_GE(count, 9);
     EXPECT_EQ(pictures.size(), 2u) << "one before the cut, one after it";
 }
+
+/// What comes after "open" is for the new scene, however long it has to be fetched.
+TEST(Scripts, WaitForTheSceneThatTheyOpen) {
+    Play play("flat");
+    const auto fetch = []() -> Routine {
+        co_await Frames(30);
+        Scenes::Load("kit");
+    };
+    const auto opener = std::exchange(App::Opener(), [&](const std::string&) {
+        Routines::Start(nullptr, fetch());
+        return true;
+    });
+    const RoutineHandle script = Routines::Start(nullptr, FollowScript("open kit"));
+    play.Frames(25);
+    EXPECT_TRUE(script.IsRunning());
+    play.Frames(25);
+    EXPECT_FALSE(script.IsRunning());
+    EXPECT_TRUE(Scenes::Find("kit"));
+    App::Opener() = opener;
+}
