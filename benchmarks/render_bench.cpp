@@ -1,5 +1,9 @@
 #include "engine/app/app.h"
+#include "engine/app/script.h"
+#include "engine/core/text.h"
+#include "engine/core/workers.h"
 #include "engine/render/camera.h"
+#include "engine/render/marks.h"
 #include "engine/render/model.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/frame.h"
@@ -7,9 +11,12 @@
 #include "game/contracts/fight.h"
 #include "game/debug/driver.h"
 #include "game/level/abstract_level_controller.h"
+#include "game/shell/game.h"
 
 #include <benchmark/benchmark.h>
 
+#include <algorithm>
+#include <ctime>
 #include <vector>
 
 namespace {
@@ -38,11 +45,43 @@ void PictureOf3000Shapes(benchmark::State& state) {
 }
 BENCHMARK(PictureOf3000Shapes)->Unit(benchmark::kMillisecond);
 
-/// What a player sees in the thick of it: six enemies around his car, in each kind of place, drawn whole at 1280 x 720.
-/// `fps` is how many such pictures this machine draws a second.
+/// Processor time in milliseconds: of this thread, or of all.
+double TimeOf(clockid_t clock) {
+    timespec time{};
+    clock_gettime(clock, &time);
+    return double(time.tv_sec) * 1000 + double(time.tv_nsec) / 1e6;
+}
+
+/// What pictures cost without a graphics processor, drawn whole. `ms` is the time of one where four cores share the work: that of the
+/// main loop, and a quarter of what all other threads take. Of the frames only the best tenth counts, so that it hardly matters what
+/// else the machine does.
+void DrawPictures(benchmark::State& state, float seconds) {
+    for (int i = 0; i < 5; ++i) Frame::Advance(seconds); // sends the meshes and compiles what is new
+    std::vector<double> own, others;
+    for (auto _ : state) {
+        const double ownBefore = TimeOf(CLOCK_THREAD_CPUTIME_ID), before = TimeOf(CLOCK_PROCESS_CPUTIME_ID);
+        Frame::Advance(seconds);
+        own.push_back(TimeOf(CLOCK_THREAD_CPUTIME_ID) - ownBefore);
+        others.push_back(TimeOf(CLOCK_PROCESS_CPUTIME_ID) - before - own.back());
+    }
+    const auto best = [](std::vector<double>& times) {
+        const auto tenth = times.begin() + ptrdiff_t(times.size() / 10);
+        std::ranges::nth_element(times, tenth);
+        return *tenth;
+    };
+    state.counters["own ms"] = best(own);
+    state.counters["ms"] = best(own) + best(others) / 4;
+    state.counters["draw calls"] = Renderer::LastCounts().drawCalls;
+    state.counters["triangles"] = Renderer::LastCounts().triangles;
+    Frame::Reset();
+    Renderer::Stop();
+}
+
+/// In the thick of it: six enemies around the player's car, in each kind of place. Has 16 ms, and 25 ms at 1920 x 1080.
 void PictureOfAFight(benchmark::State& state, const char* name) {
     Frame::Reset();
-    if (!Renderer::StartOffscreen(1280, 720) || !App::Open(name)) return state.SkipWithError("nothing to draw");
+    if (!Renderer::StartOffscreen(int(state.range(0)), int(state.range(0)) * 9 / 16, false) || !App::Open(name))
+        return state.SkipWithError("nothing to draw");
     Renderer::SetDrawing(false);
     for (int i = 0; i < 1500 && !Fight::IsGamePlay(); ++i) Frame::Advance(0.02f);
     const Car* car = Driver::FindCar();
@@ -54,18 +93,49 @@ void PictureOfAFight(benchmark::State& state, const char* name) {
                                                 car->GetTransform().Position() + turn * Vec3{0, 0, 4}, turn);
     }
     for (int i = 0; i < 25; ++i) Frame::Advance(0.02f);
+    Workers::Finish();
     Renderer::SetDrawing(true);
-    Renderer::SetScale(1);
-    Frame::Advance(0.0001f); // sends the meshes
-    for (auto _ : state) Frame::Advance(0.0001f);
-    state.counters["fps"] = benchmark::Counter(double(state.iterations()), benchmark::Counter::kIsRate);
-    state.counters["draw calls"] = Renderer::LastCounts().drawCalls;
-    state.counters["triangles"] = Renderer::LastCounts().triangles;
-    Frame::Reset();
-    Renderer::Stop();
+    DrawPictures(state, 0.0001f);
 }
-BENCHMARK_CAPTURE(PictureOfAFight, DownTown, "1_1")->Unit(benchmark::kMillisecond)->Iterations(60)->MeasureProcessCPUTime()->UseRealTime();
-BENCHMARK_CAPTURE(PictureOfAFight, Underground, "1_3")->Unit(benchmark::kMillisecond)->Iterations(60)->MeasureProcessCPUTime()->UseRealTime();
-BENCHMARK_CAPTURE(PictureOfAFight, Arizona, "2_3")->Unit(benchmark::kMillisecond)->Iterations(60)->MeasureProcessCPUTime()->UseRealTime();
-BENCHMARK_CAPTURE(PictureOfAFight, Forest, "3_1")->Unit(benchmark::kMillisecond)->Iterations(60)->MeasureProcessCPUTime()->UseRealTime();
+#define FIGHT(place, level) BENCHMARK_CAPTURE(PictureOfAFight, place, level)->Arg(1280)->Arg(1920)->Unit(benchmark::kMillisecond)->Iterations(60)
+FIGHT(DownTown, "1_1");
+FIGHT(Underground, "1_3");
+FIGHT(Arizona, "2_3");
+FIGHT(Forest, "3_1");
+
+/// Too small to be seen, but it moves.
+class Speck : public GroundMark {
+protected:
+    void OnLateFrame() override { radius = radius > 1e-3f ? 5e-4f : 2e-3f; }
+};
+
+/// A menu after some steps of a script, while something moves in it. Has 16 ms. `idle ms` is a frame in which nobody does anything.
+void PictureOfAMenu(benchmark::State& state, const char* scene, const char* script) {
+    Frame::Reset();
+    Game::Init("bench");
+    if (!Renderer::StartOffscreen(1280, 720, false) || !App::Open(scene)) return state.SkipWithError("nothing to draw");
+    const RoutineHandle steps = Routines::Start(nullptr, FollowScript(Format("wait 1; {}; wait 4", script)));
+    Renderer::SetDrawing(false);
+    while (steps.IsRunning()) Frame::Advance(1.0f / 60);
+    Workers::Finish();
+    Renderer::SetDrawing(true);
+    for (int i = 0; i < 70; ++i) Frame::Advance(1.0f / 60); // what is covered stands still after a second
+    constexpr int Idle = 120;
+    const double own = TimeOf(CLOCK_THREAD_CPUTIME_ID), all = TimeOf(CLOCK_PROCESS_CPUTIME_ID);
+    for (int i = 0; i < Idle; ++i) Frame::Advance(1.0f / 60);
+    const double idle = TimeOf(CLOCK_THREAD_CPUTIME_ID) - own;
+    state.counters["idle ms"] = (idle + (TimeOf(CLOCK_PROCESS_CPUTIME_ID) - all - idle) / 4) / Idle;
+    SceneObject::Create("speck").Add<Speck>();
+    DrawPictures(state, 1.0f / 60);
+}
+#define MENU(name, ...) BENCHMARK_CAPTURE(PictureOfAMenu, name, __VA_ARGS__)->Unit(benchmark::kMillisecond)->Iterations(60)
+MENU(Map, "map_v3", "");
+MENU(Settings, "map_v3", "press BtnSetting");
+MENU(Missions, "map_v3", "press BtnWeeklyMissions");
+MENU(Cinema, "map_v3", "press BtnCinema");
+MENU(Library, "map_v3", "press BtnLibrary");
+MENU(Shop, "map_v3", "press BtnPremiumShop");
+MENU(Garage, "garage_v6", "");
+MENU(LaunchPad, "launchPad_v1", "");
+MENU(Lobby, "arenaLobby_scene", "");
 }

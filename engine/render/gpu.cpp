@@ -69,7 +69,7 @@ public:
         const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
         const bool isSoftware = name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos || name.find("SwiftShader") != name.npos;
         for (const bool isShaded : {false, true}) { // some machines pay for what a program could do
-            const char* light = !isShaded ? "#define SHADELESS\n" : isSoftware && !_ownsWindow ? "#define ONE_LOOK\n" : "";
+            const char* light = !isShaded ? "#define SHADELESS\n" : isSoftware && !_isWhole ? "#define ONE_LOOK\n" : "";
             _solid[isShaded] = Make(Shaders::Solid, Format("{}{}{}", light, Shaders::Light, Shaders::SolidLight));
             _opened[isShaded] = Make(Shaders::Solid, Format("#define OPENED\n{}{}{}", light, Shaders::Light, Shaders::SolidLight));
             _ground[isShaded] = Make(Shaders::Ground, Format("{}{}{}", light, Shaders::Light, Shaders::GroundLight));
@@ -108,7 +108,7 @@ public:
         _picture = {};
         _smooth = {};
         _targetSurface = {};
-        _ownsWindow = false;
+        _ownsWindow = _isWhole = false;
         _effort = {};
         takers.clear();
         width = height = 0;
@@ -208,7 +208,11 @@ public:
         return pixels;
     }
 
-    void OwnWindow() { _ownsWindow = true; }
+    void OwnWindow(bool isWhole) {
+        _ownsWindow = true;
+        _isWhole = isWhole;
+        _effort = Effort(isWhole ? 0 : 1);
+    }
 
     bool running = false, keepPicture = false;
     bool isCovered = false, isChanged = false; // since the last picture
@@ -535,7 +539,7 @@ private:
 
     SDL_Window* _window = nullptr;
     SDL_GLContext _context = nullptr;
-    bool _ownsWindow = false;
+    bool _ownsWindow = false, _isWhole = false;
     Program _solid[2], _opened[2], _ground[2], _water[2]; // without and with shadows
     Program _ink, _depth, _mark, _ribbon, _sky, _heavens, _effect;
     GLuint _instances = 0, _nothing = 0, _markArray = 0, _marks = 0, _ribbonArray = 0, _ribbons = 0;
@@ -568,7 +572,7 @@ bool Start(SDL_Window* window) {
 
 void SetDrawing(bool drawing) { Gpu::Get().drawing = drawing; }
 
-bool StartOffscreen(int width, int height) {
+bool StartOffscreen(int width, int height, bool isWhole) {
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "offscreen");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) {
         Log::Error("There is no way to draw without a display: {}", SDL_GetError());
@@ -582,7 +586,7 @@ bool StartOffscreen(int width, int height) {
         Log::Error("There is no way to draw without a display: {}", SDL_GetError());
         return false;
     }
-    Gpu::Get().OwnWindow();
+    Gpu::Get().OwnWindow(isWhole);
     return Start(window);
 }
 

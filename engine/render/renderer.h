@@ -34,8 +34,9 @@ private:
 namespace Renderer {
 /// In a window made for OpenGL ES 3.0. False when there is no such context.
 bool Start(SDL_Window* window);
-/// Without a window, for pictures and tests.
-bool StartOffscreen(int width, int height);
+/// Without a window, for pictures and tests. Whole ones have smooth edges and soft shadows, however long that takes; the others are
+/// what a player without a graphics processor sees.
+bool StartOffscreen(int width, int height, bool isWhole = true);
 void Stop();
 bool IsRunning();
 /// While it is off the scene goes on unseen: whoever only wants one picture waits less.
