@@ -3,35 +3,40 @@
 #include "engine/render/camera.h"
 #include "engine/render/render_list.h"
 
+#include <algorithm>
+#include <cmath>
+#include <span>
 #include <utility>
 
 namespace {
-template<typename T> void Put(std::string& bytes, std::span<const T> values) {
-    bytes.append(reinterpret_cast<const char*>(values.data()), values.size_bytes());
+template<class T> void Put(std::vector<float>& numbers, std::span<const T> values) {
+    static_assert(sizeof(T) % sizeof(float) == 0);
+    const auto* first = reinterpret_cast<const float*>(values.data());
+    numbers.insert(numbers.end(), first, first + values.size_bytes() / sizeof(float));
 }
-template<typename T> void Put(std::string& bytes, const T& value) { Put(bytes, std::span(&value, 1)); }
 }
 
 bool Sight::IsSame(const Camera& camera, bool shadows, bool ink) {
     const RenderList& list = RenderList::Get();
-    _now.clear();
-    Put(_now, camera.Projection() * camera.View());
-    Put(_now, Atmosphere::Focus());
-    Put(_now, camera.opening);
-    Put(_now, shadows);
-    Put(_now, ink);
     const Place& place = Atmosphere::Current();
     bool isAlive = place.heavens && place.heavens->clouds.a > 0; // water and clouds move by themselves
+    const Vec3 focus = Atmosphere::Focus();
+    const Mat4 clip = camera.Projection() * camera.View();
+    _now = {focus.x, focus.y, focus.z, camera.opening, float(shadows), float(ink)};
+    _now.insert(_now.end(), std::begin(clip.m), std::end(clip.m));
     for (const Batch& batch : list.Batches()) {
-        Put(_now, batch.mesh->id);
-        Put(_now, batch.all);
+        _now.insert(_now.end(), {float(batch.mesh->id), float(batch.all)});
         isAlive |= batch.mesh->hasWater;
     }
     Put(_now, list.Instances());
     Put(_now, list.Marks());
     Put(_now, list.Ribbons());
-    std::swap(_last, _now);
-    const bool isSame = !isAlive && _last == _now && _place == place;
-    if (!isSame) _place = place;
-    return isSame;
+
+    // What swings out goes on for long, too little to be seen. It is compared with what was drawn, so nothing creeps away.
+    constexpr float Unseen = 1e-5f; // units, or shares of a turn or a colour
+    const auto looksAlike = [](float a, float b) { return std::abs(a - b) < Unseen; };
+    if (!isAlive && _place == place && std::ranges::equal(_drawn, _now, looksAlike)) return true;
+    std::swap(_drawn, _now);
+    _place = place;
+    return false;
 }

@@ -8,6 +8,7 @@
 #include "engine/render/render_list.h"
 #include "engine/render/renderer.h"
 #include "engine/render/shape.h"
+#include "engine/render/sight.h"
 #include "engine/scene/frame.h"
 #include "tests/play/allocations.h"
 #include "tests/play/play.h"
@@ -47,6 +48,26 @@ TEST(Pictures, LeaveOutWhatNobodySeesButKeepItsShadow) {
     EXPECT_EQ(counts({0, 12, 0}, false), std::pair(0, 0)) << "behind the camera";
     camera.SetLayerMask(~(1u << 5));
     EXPECT_EQ(counts({0, 0, 0}, true, 5), std::pair(0, 0)) << "on a layer that the camera doesn't see";
+}
+
+TEST(Pictures, AreDrawnAnewOnceAMovementCanBeSeen) {
+    Play play("flat");
+    auto& camera = *Camera::Main();
+    auto& box = play.Add<MeshRenderer>("box");
+    box.SetMesh(MakeBox());
+    Sight sight;
+    const auto isSameAfter = [&](float way) {
+        box.GetTransform().Translate({way, 0, 0});
+        Renderer::Prepare(camera);
+        return sight.IsSame(camera, true, true);
+    };
+    EXPECT_FALSE(isSameAfter(0)) << "the first one";
+    EXPECT_TRUE(isSameAfter(0));
+    EXPECT_FALSE(isSameAfter(0.01f));
+    int creeping = 0;
+    while (creeping < 100 && isSameAfter(1e-6f)) ++creeping;
+    EXPECT_GT(creeping, 3) << "too little to be seen";
+    EXPECT_LT(creeping, 100) << "it adds up";
 }
 
 TEST(Pictures, CanBeCountedWhenWhatTheyShowedIsGone) {
