@@ -331,6 +331,7 @@ private:
     }
 
     void SetLight(Program& program, const Camera& camera, const Place& place, const Mat4& clip, const Mat4& shadow, Vec3 focus, int w, int h) {
+        static constexpr Mat4 toTexture{{0.5f, 0, 0, 0, 0, 0.5f, 0, 0, 0, 0, 0.5f, 0, 0.5f, 0.5f, 0.5f, 1}}; // from -1 .. 1 to 0 .. 1
         glUseProgram(program.id);
         const LightSet &a = place.scenery, &b = place.movers ? *place.movers : place.scenery;
         const Vec3 sun[] = {Linear(a.sun, a.sunStrength), Linear(b.sun, b.sunStrength)},
@@ -346,7 +347,7 @@ private:
         program.Set("fogRange", Vec2{place.fogFrom, place.fogTo});
         program.Set("focus", focus);
         program.Set("pictureSize", Vec2{float(w), float(h)});
-        program.Set("shadowMatrix", shadow);
+        program.Set("shadowMatrix", toTexture * shadow);
         program.Set("shadowStrength", place.shadowStrength);
         glUniform1i(program.Place("shadowMap"), 0);
     }

@@ -18,7 +18,9 @@ layout(location = 9) in vec4 misc; // light set, glow, colour of the ink
 uniform mat4 viewProjection;
 uniform vec3 eye;
 uniform float ink; // units a unit of distance; 0 where the thing itself is drawn
+uniform mat4 shadowMatrix;
 out vec3 vPosition;
+out vec3 vShade;
 out vec3 vNormal;
 out vec3 vAlbedo;
 out vec4 vBaked;
@@ -38,6 +40,7 @@ void main() {
     vLight = int(misc.x);
     float code = misc.z - 1.;
     vInk = code < 0. ? vec4(0.) : vec4(pow(vec3(floor(code / 65536.), mod(floor(code / 256.), 256.), mod(code, 256.)) / 255., vec3(2.2)), 1.);
+    vShade = (shadowMatrix * vec4(vPosition + vNormal * .045, 1.)).xyz;
     gl_Position = viewProjection * vec4(vPosition, 1.);
     if (ink > 0.) { // a little nearer, or the ground hides the line around what stands on it
         vec4 nearer = viewProjection * vec4(vPosition + normalize(eye - vPosition) * line * 1.5, 1.);
@@ -56,16 +59,16 @@ uniform vec3 fog;
 uniform vec2 fogRange;
 uniform vec3 focus;
 uniform vec2 pictureSize;
-uniform mat4 shadowMatrix;
+in vec3 vShade;
 uniform sampler2DShadow shadowMap;
 uniform float shadowStrength;
 out vec4 result;
 
 #ifdef SHADELESS
-float Shadow(vec3 p, vec3 n) { return 1.; }
+float Shadow() { return 1.; }
 #else
-float Shadow(vec3 p, vec3 n) {
-    vec3 s = (shadowMatrix * vec4(p + n * .045, 1.)).xyz * .5 + .5;
+float Shadow() {
+    vec3 s = vShade;
     if (s.x < .01 || s.y < .01 || s.x > .99 || s.y > .99 || s.z > 1.) return 1.;
     float z = s.z - .0006;
 #ifdef ONE_LOOK
@@ -111,9 +114,9 @@ void main() {
 #endif
     vec3 n = normalize(vNormal), v = normalize(eye - vPosition), albedo = vAlbedo;
     float ao = vBaked.x, gloss = vBaked.y, glow = vBaked.z;
-    float nl = dot(n, toSun), nv = max(dot(n, v), 0.), edge = 1. - nv, shadow = Shadow(vPosition, n);
-    vec3 up = above[vLight], light = sun[vLight];
-    vec3 c = albedo * (mix(below[vLight], up, n.y * .5 + .5) * ao
+    float nl = dot(n, toSun), nv = max(dot(n, v), 0.), edge = 1. - nv, shadow = Shadow();
+    vec3 up = vLight == 0 ? above[0] : above[1], down = vLight == 0 ? below[0] : below[1], light = vLight == 0 ? sun[0] : sun[1];
+    vec3 c = albedo * (mix(down, up, n.y * .5 + .5) * ao
            + light * smoothstep(0., .38, nl) * shadow * (.84 + .16 * nl) * mix(ao, 1., .45));
     c += light * .55 * gloss * shadow * smoothstep(.955, .985, dot(n, normalize(toSun + v)));
     c += up * .22 * gloss * ao * smoothstep(.1, .9, reflect(-v, n).y);
@@ -146,7 +149,9 @@ layout(location = 6) in vec4 row2;
 layout(location = 10) in vec3 edges; // edge, light, dark
 layout(location = 11) in vec4 baked;
 uniform mat4 viewProjection;
+uniform mat4 shadowMatrix;
 out vec3 vPosition;
+out vec3 vShade;
 out vec3 vNormal;
 out vec3 vInside;
 out vec3 vOutside;
@@ -160,6 +165,7 @@ void main() {
     vOutside = pow(outside.rgb, vec3(2.2));
     vEdges = edges;
     vBaked = baked;
+    vShade = (shadowMatrix * vec4(vPosition + vNormal * .045, 1.)).xyz;
     gl_Position = viewProjection * vec4(vPosition, 1.);
 }
 )";
@@ -198,7 +204,7 @@ void main() {
     bool isWater = mix(vBaked.w, vBaked.z, isInside) > .5;
     if (isWater) albedo = Water(mix(vOutside, vInside, isInside), abs(vEdges.x));
 #endif
-    float nl = dot(n, toSun), shadow = Shadow(vPosition, n);
+    float nl = dot(n, toSun), shadow = Shadow();
     vec3 c = albedo * (mix(below[0], above[0], n.y * .5 + .5) * vBaked.x
            + sun[0] * smoothstep(0., .38, nl) * shadow * (.84 + .16 * nl) * mix(vBaked.x, 1., .45));
 #ifdef WATER
