@@ -208,13 +208,14 @@ void BuildShape(const Shape& shape, const ShapeDetail& detail, MeshData& mesh) {
     Builder builder(shape, mesh);
     const Vec3 half = shape.size * 0.5f;
     const float b = shape.Bevel(), k = b * (1 - Diagonal), radius = std::max(half.x, half.z);
-    const int sides = std::max(5, int(std::lround((9 + 14 * radius) * detail.sides)));
+    const auto sidesOf = [&](float r) { return int(std::lround((r < 3 ? 9 + 14 * r : 29.4f * std::sqrt(r)) * detail.sides)); }; // as round to the eye
+    const int sides = std::max(5, sidesOf(radius));
     const bool isSharp = b < detail.finest;
     std::vector<Ring> rings;
     switch (shape.kind) {
     case Shape::Kind::Box: BuildBox(builder, shape, detail, false); break;
     case Shape::Kind::Wedge: BuildBox(builder, shape, detail, true); break;
-    case Shape::Kind::Sphere: BuildSphere(builder, half, std::max(6, int(std::lround((9 + 14 * std::max(radius, half.y)) * detail.sides)))); break;
+    case Shape::Kind::Sphere: BuildSphere(builder, half, std::max(6, sidesOf(std::max(radius, half.y)))); break;
     case Shape::Kind::Cylinder:
         rings.push_back({0, 0, -half.y, 0, -1});
         AddBetween(rings, {1, isSharp ? 0 : b, -half.y, 0, -1}, radius, detail.longest);
