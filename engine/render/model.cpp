@@ -105,6 +105,7 @@ std::shared_ptr<const ModelData> Make(const ModelWish& wish) {
     for (const ModelPart& part : model->parts) {
         if (!part.mesh) continue;
         MeshData& made = *meshes[mesh++];
+        MergeFlat(made);
         for (MeshVertex& vertex : made.vertices) vertex.position -= part.hinge;
         made.bounds = {made.vertices[0].position, made.vertices[0].position};
         for (const MeshVertex& vertex : made.vertices) made.bounds.Add(vertex.position);

@@ -48,3 +48,5 @@ struct OcclusionRule {
 };
 /// Darkens the corners from `first` on where other shapes are near. `own[i]` is the shape of corner i.
 void BakeOcclusion(MeshData& mesh, std::span<const Shape> shapes, std::span<const int> own, const OcclusionRule& rule);
+/// Leaves out the corners within flat areas of one colour and shade, where only others needed them. What it looks like stays the same.
+void MergeFlat(MeshData& mesh);

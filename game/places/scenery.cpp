@@ -51,6 +51,7 @@ std::shared_ptr<MeshData> Bake(const std::vector<Shape>& shapes, const ShapeDeta
     }
     DropUnseen(*mesh, shapes, own, isFixed);
     BakeOcclusion(*mesh, shapes, own, {1.5f, strength, true});
+    MergeFlat(*mesh);
     Measure(*mesh);
     return mesh;
 }
@@ -370,6 +371,7 @@ Standing MakeStanding(const Layout& layout) {
         const auto shapes = BoxShapes(box);
         auto mesh = std::make_shared<MeshData>();
         for (const Shape& shape : shapes) BuildShape(shape, {0.8f, 3, Finest}, *mesh);
+        MergeFlat(*mesh);
         piece = {std::move(mesh), MakePlain(shapes, 0.09f), box.position, box.Rotation(), 1, shapes};
     });
     for (const auto& prop : layout.props) {

@@ -2,6 +2,8 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <cmath>
 #include <map>
 #include <tuple>
 
@@ -131,5 +133,24 @@ TEST(Shapes, AreDarkerWhereOthersAreNear) {
         if (own[i] != 0) continue;
         if (std::abs(vertex.normal.y) > 0.95f) EXPECT_LT(vertex.occlusion, 110); // between ground and roof
         if (std::abs(vertex.normal.y) < 0.1f) EXPECT_GT(vertex.occlusion, 180);
+    }
+}
+
+TEST(Shapes, LoseOnlyCornersThatNobodyMisses) {
+    for (const Kind kind : {Kind::Box, Kind::Cylinder}) {
+        MeshData mesh = Build(Make(kind, {6, 2, 6}));
+        const size_t corners = mesh.vertices.size();
+        const float volume = Volume(mesh);
+        MeshVertex& dark = *std::ranges::find_if(mesh.vertices, [](const MeshVertex& corner) {
+            return corner.normal.y > 0.99f && std::hypot(corner.position.x, corner.position.z) < 1.5f;
+        });
+        dark.occlusion = 100;
+        const Vec3 place = dark.position;
+        MergeFlat(mesh);
+        EXPECT_LT(mesh.vertices.size(), corners * 2 / 3);
+        EXPECT_EQ(OpenEdges(mesh), 0);
+        EXPECT_NEAR(Volume(mesh), volume, 1e-3f * volume);
+        EXPECT_TRUE(std::ranges::any_of(mesh.vertices, [&](const MeshVertex& corner) { return corner.occlusion == 100 && corner.position == place; }))
+            << "shade stays where it lay";
     }
 }
