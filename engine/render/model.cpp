@@ -27,7 +27,7 @@ public:
             sum = Hash(BytesOf(&corners, 1), sum);
             _corners += corners;
         }
-        const float numbers[] = {detail.sides, detail.longest, rule.reach, rule.strength, float(rule.hasGround)};
+        const float numbers[] = {detail.sides, detail.longest, detail.slanted, rule.reach, rule.strength, float(rule.hasGround)};
         _path = Files::Cache() / "shade" / std::to_string(Hash(BytesOf(numbers, std::size(numbers)), sum));
     }
 

@@ -90,19 +90,43 @@ void AddBetween(std::vector<Ring>& rings, const Ring& to, float radius, float lo
     }
 }
 
+/// Slopes along the edges of a box, and a triangle at each of its corners. `firsts` are the first corners of its sides.
+void JoinSides(Builder& builder, const std::array<std::vector<float>, 3>& lines, const uint32_t (&firsts)[3][2]) {
+    using Place = std::array<size_t, 3>; // along the three axes, as numbers of lines
+    const auto on = [&](size_t axis, const Place& place) {
+        const size_t u = (axis + 1) % 3, v = (axis + 2) % 3;
+        return firsts[axis][place[axis] > 0] + uint32_t(place[v] * lines[u].size() + place[u]);
+    };
+    const auto end = [&](size_t axis, int side) { return side ? lines[axis].size() - 1 : 0; };
+    for (size_t axis = 0; axis < 3; ++axis)
+        for (const int corner : {0, 1, 2, 3}) {
+            const size_t u = (axis + 1) % 3, v = (axis + 2) % 3;
+            Place from{}, to{};
+            from[u] = to[u] = end(u, corner & 1);
+            from[v] = to[v] = end(v, corner >> 1);
+            for (from[axis] = 0; (to[axis] = from[axis] + 1) < lines[axis].size(); ++from[axis])
+                builder.Quad(on(u, from), on(u, to), on(v, to), on(v, from));
+        }
+    for (int corner = 0; corner < 8; ++corner) {
+        const Place place{end(0, corner & 1), end(1, corner >> 1 & 1), end(2, corner >> 2)};
+        builder.Triangle(on(0, place), on(1, place), on(2, place));
+    }
+}
+
 void BuildBox(Builder& builder, const Shape& shape, const ShapeDetail& detail, bool isWedge) {
     const Vec3 half = shape.size * 0.5f;
-    const bool isSharp = shape.Bevel() < detail.finest;
+    const bool isSharp = shape.Bevel() < detail.finest, isSlanted = !isSharp && shape.Bevel() < detail.slanted;
     const float b = isSharp ? 0 : shape.Bevel();
-    // Along each axis: the edge's ring at 45 degrees, the inner edge, steps between, and the same on the other side.
+    // Along each axis: the edge's ring at 45 degrees, the inner edge, steps between, and the same on the other side. What is slanted
+    // has no ring: its sides are joined by their inner edges.
     std::array<std::vector<float>, 3> lines;
     const float halves[] = {half.x, half.y, half.z};
     for (int axis = 0; axis < 3; ++axis) {
         const float inner = halves[axis] - b;
         const int steps = std::max(1, int(std::ceil(2 * inner / detail.longest)));
-        if (!isSharp) lines[size_t(axis)].push_back(-2);
+        if (!isSharp && !isSlanted) lines[size_t(axis)].push_back(-2);
         for (int i = 0; i <= steps; ++i) lines[size_t(axis)].push_back(-1 + 2 * float(i) / float(steps));
-        if (!isSharp) lines[size_t(axis)].push_back(2);
+        if (!isSharp && !isSlanted) lines[size_t(axis)].push_back(2);
     }
     // A wedge is a box whose upper side slopes down to the front.
     const float thin = std::clamp(3 * b / std::max(shape.size.y, 1e-4f), 0.08f, 0.5f);
@@ -114,11 +138,12 @@ void BuildBox(Builder& builder, const Shape& shape, const ShapeDetail& detail, b
         }
         return builder.Corner(position, normal);
     };
+    uint32_t firsts[3][2] = {};
     for (int axis = 0; axis < 3; ++axis)
         for (const float side : {-1.0f, 1.0f}) {
             const auto u = size_t((axis + 1) % 3), v = size_t((axis + 2) % 3);
             const size_t columns = lines[u].size(), rows = lines[v].size();
-            uint32_t first = 0;
+            uint32_t& first = firsts[axis][side > 0];
             for (size_t j = 0; j < rows; ++j)
                 for (size_t i = 0; i < columns; ++i) {
                     const float s = lines[u][i], t = lines[v][j];
@@ -138,6 +163,7 @@ void BuildBox(Builder& builder, const Shape& shape, const ShapeDetail& detail, b
             for (size_t j = 0; j + 1 < rows; ++j)
                 for (size_t i = 0; i + 1 < columns; ++i) builder.Quad(at(i, j), at(i + 1, j), at(i + 1, j + 1), at(i, j + 1));
         }
+    if (isSlanted) JoinSides(builder, lines, firsts);
 }
 
 void BuildSphere(Builder& builder, Vec3 half, int sides) {
@@ -210,7 +236,7 @@ void BuildShape(const Shape& shape, const ShapeDetail& detail, MeshData& mesh) {
     const float b = shape.Bevel(), k = b * (1 - Diagonal), radius = std::max(half.x, half.z);
     const auto sidesOf = [&](float r) { return int(std::lround((r < 3 ? 9 + 14 * r : 29.4f * std::sqrt(r)) * detail.sides)); }; // as round to the eye
     const int sides = std::max(5, sidesOf(radius));
-    const bool isSharp = b < detail.finest;
+    const bool isSharp = b < detail.finest, isRound = !isSharp && b >= detail.slanted;
     std::vector<Ring> rings;
     switch (shape.kind) {
     case Shape::Kind::Box: BuildBox(builder, shape, detail, false); break;
@@ -219,10 +245,10 @@ void BuildShape(const Shape& shape, const ShapeDetail& detail, MeshData& mesh) {
     case Shape::Kind::Cylinder:
         rings.push_back({0, 0, -half.y, 0, -1});
         AddBetween(rings, {1, isSharp ? 0 : b, -half.y, 0, -1}, radius, detail.longest);
-        if (!isSharp) rings.push_back({1, k, -half.y + k, Diagonal, -Diagonal});
+        if (isRound) rings.push_back({1, k, -half.y + k, Diagonal, -Diagonal});
         rings.push_back({1, 0, -half.y + (isSharp ? 0 : b), 1, 0});
         AddBetween(rings, {1, 0, half.y - (isSharp ? 0 : b), 1, 0}, radius, detail.longest);
-        if (!isSharp) rings.push_back({1, k, half.y - k, Diagonal, Diagonal});
+        if (isRound) rings.push_back({1, k, half.y - k, Diagonal, Diagonal});
         rings.push_back({1, isSharp ? 0 : b, half.y, 0, 1});
         AddBetween(rings, {0, 0, half.y, 0, 1}, radius, detail.longest);
         Turn(builder, rings, half, sides);
@@ -241,7 +267,7 @@ void BuildShape(const Shape& shape, const ShapeDetail& detail, MeshData& mesh) {
             break;
         }
         AddBetween(rings, {1, b, -half.y, 0, -1}, radius, detail.longest);
-        rings.push_back({1, k, -half.y + k, Diagonal, -Diagonal});
+        if (isRound) rings.push_back({1, k, -half.y + k, Diagonal, -Diagonal});
         rings.push_back({1, b * up * 0.5f, -half.y + b, out, up});
         const float last = tip * out / narrow;
         AddBetween(rings, {last, 0, ball + tip * up, out, up}, radius, detail.longest);

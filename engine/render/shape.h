@@ -30,6 +30,7 @@ struct ShapeDetail {
     float sides = 1;       ///< times the usual number of sides of round shapes
     float longest = 0.45f; ///< units between corners on long faces, so that shade can change there
     float finest = 0;      ///< edges with a narrower bevel stay sharp: a fraction of the triangles. Not for what has ink
+    float slanted = 0;     ///< a narrower bevel is one slope, not two: half the triangles. Light still runs round it
 };
 
 /// Adds the triangles of one shape, without occlusion.

@@ -36,6 +36,7 @@ Shape Make(Shape::Kind kind, Vec3 position, Vec3 size, Color color, Vec3 turn = 
 using K = Shape::Kind;
 
 constexpr float Finest = 0.015f; // less than a pixel, seen from the level's camera
+constexpr float Slanted = 0.07f; // so its rounding is less than one
 
 void Measure(MeshData& mesh) {
     if (!mesh.vertices.empty()) mesh.bounds = {mesh.vertices[0].position, mesh.vertices[0].position};
@@ -343,7 +344,7 @@ const Kind* FindKind(const std::string& name) {
     kind.moves = row->value("moves", "");
     const bool isFixed = kind.meets != Meets::breaks && kind.meets != Meets::loose;
     kind.shapes = Models::ParseShapes(name, lines);
-    kind.mesh = Bake(kind.shapes, {0.8f, 1.2f, Finest}, 0.85f, isFixed);
+    kind.mesh = Bake(kind.shapes, {0.8f, 1.2f, Finest, Slanted}, 0.85f, isFixed);
     kind.plain = MakePlain(kind.shapes, 0);
     return &kinds.emplace(name, std::move(kind)).first->second;
 }
@@ -362,7 +363,7 @@ Standing MakeStanding(const Layout& layout) {
         if (i < layout.houses.size() + layout.rocks.size()) {
             const auto& thing = isHouse ? layout.houses[i] : layout.rocks[i - layout.houses.size()];
             const auto shapes = isHouse ? HouseShapes(thing, layout.look->roofs, index) : RockShapes(thing, layout.look->rocks, index);
-            const auto mesh = Bake(shapes, {0.8f, 1.6f, Finest}, 0.85f);
+            const auto mesh = Bake(shapes, {0.8f, 1.6f, Finest, Slanted}, 0.85f);
             if (isHouse) AddWindows(thing, index, *mesh);
             piece = {mesh, MakePlain(shapes, 0.09f), thing.position, Quat::Euler(0, thing.yaw, 0), 1, shapes};
             return;
@@ -370,7 +371,7 @@ Standing MakeStanding(const Layout& layout) {
         const auto& box = layout.boxes[i - layout.houses.size() - layout.rocks.size()];
         const auto shapes = BoxShapes(box);
         auto mesh = std::make_shared<MeshData>();
-        for (const Shape& shape : shapes) BuildShape(shape, {0.8f, 3, Finest}, *mesh);
+        for (const Shape& shape : shapes) BuildShape(shape, {0.8f, 3, Finest, Slanted}, *mesh);
         MergeFlat(*mesh);
         piece = {std::move(mesh), MakePlain(shapes, 0.09f), box.position, box.Rotation(), 1, shapes};
     });
@@ -384,7 +385,7 @@ Standing MakeStanding(const Layout& layout) {
         const Vec3 position = shape.position;
         Shape own = shape;
         own.position = {};
-        BuildShape(own, {0.8f, 9, Finest}, *mesh);
+        BuildShape(own, {0.8f, 9, Finest, Slanted}, *mesh);
         pieces.push_back({std::move(mesh), nullptr, position, Quat()});
     }
     std::vector<Sightline::Bulk> tall;

@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <cmath>
 #include <map>
+#include <string>
 #include <tuple>
 
 namespace {
@@ -18,9 +19,9 @@ Shape Make(Kind kind, Vec3 size, float bevel = -1) {
     return shape;
 }
 
-MeshData Build(const Shape& shape, float sides = 3) {
+MeshData Build(const Shape& shape, float slanted = 0) {
     MeshData mesh;
-    BuildShape(shape, {sides, 0.45f}, mesh);
+    BuildShape(shape, {3, 0.45f, 0, slanted}, mesh);
     return mesh;
 }
 
@@ -72,9 +73,11 @@ TEST(Shapes, AreClosedAsLargeAsWrittenAndFaceOutwards) {
         {"egg", Make(Kind::Sphere, {1, 2, 3}), Pi},
         {"capsule", Make(Kind::Capsule, {1, 3, 1}), Pi / 2 + Pi / 6},
     };
-    for (const Case& each : cases) {
-        SCOPED_TRACE(each.name);
-        const MeshData mesh = Build(each.shape);
+    for (int i = 0; i < 2 * int(std::size(cases)); ++i) {
+        const Case& each = cases[i / 2];
+        const bool isSlanted = i % 2;
+        SCOPED_TRACE(std::string(each.name) + (isSlanted ? ", slanted" : ""));
+        const MeshData mesh = Build(each.shape, isSlanted ? 1.0f : 0.0f);
         EXPECT_EQ(OpenEdges(mesh), 0);
         EXPECT_NEAR(Volume(mesh) / each.volume, 1, 0.07f);
         Bounds bounds{mesh.vertices[0].position, mesh.vertices[0].position};
