@@ -1,15 +1,11 @@
 #include "engine/core/text.h"
 #include "engine/render/program.h"
 #include "engine/render/renderer.h"
-#include "engine/render/surface.h"
 #include "engine/ui/painter.h"
 
 #include <epoxy/gl.h>
 
-#include <algorithm>
-#include <cmath>
 #include <cstddef>
-#include <span>
 #include <string>
 #include <utility>
 
@@ -50,7 +46,7 @@ void main() {
 }
 )";
 
-constexpr const char* FragmentHead = R"(precision highp float;
+constexpr const char* Fragment = R"(precision highp float;
 in vec2 vPlace;
 in vec2 vTurn;
 in vec4 vColor;
@@ -59,8 +55,7 @@ flat in vec4 vClip;
 flat in vec4 vEdge;
 flat in vec4 vKind;
 flat in float vShare;
-uniform sampler2D letters;
-uniform sampler2D pictures[7];
+uniform sampler2D picture; // or all letters
 out vec4 result;
 
 // From the edge of a box with some round corners, negative inside.
@@ -70,10 +65,6 @@ float box(vec2 p, vec2 half_, float radius) {
     vec2 q = abs(p) - half_ + r;
     return length(max(q, 0.)) + min(max(q.x, q.y), 0.) - r;
 }
-
-vec4 picture(int slot, vec2 at) {
-)";
-constexpr const char* FragmentMain = R"(}
 
 void main() {
     vec2 pixel = gl_FragCoord.xy;
@@ -89,9 +80,9 @@ void main() {
         if (vPart.w > 0.) color = mix(color, vEdge, clamp(.5 + d + vPart.w, 0., 1.));
         color *= clamp(.5 - d, 0., 1.);
     } else if (kind == 1) {
-        color *= texture(letters, vPlace).r;
+        color *= texture(picture, vPlace).r;
     } else if (kind == 2) {
-        color *= picture(int(vKind.z), vPlace);
+        color *= texture(picture, vPlace);
     } else if (kind == 3) {
         // Two slanting edges that meet above the tip, and the lower edge.
         vec2 side = normalize(vec2(2. * vPart.y, vPart.x));
@@ -111,13 +102,9 @@ void main() {
 }
 )";
 
-struct Program {
-    GLuint id = 0;
-    GLint pictureSize = 0, picture = 0;
-};
 struct Gl {
-    Program whole, box, picture;
-    GLuint array = 0, buffer = 0, atlas = 0, noPicture = 0;
+    GLuint programs[3] = {}; // by Painter::Program
+    GLuint array = 0, buffer = 0, atlas = 0;
     bool isWarm = false;
 } gl;
 
@@ -128,25 +115,14 @@ struct Part {
     size_t offset;
 };
 
-Program Make(const std::string& defines, int pictures) {
-    std::string fragment = "#version 300 es\n" + defines + FragmentHead; // samplers can't be chosen by a number that changes
-    for (int i = 0; i + 1 < pictures; ++i) fragment += Format("    if (slot == {}) return texture(pictures[{}], at);\n", i, i);
-    fragment += Format("    return texture(pictures[{}], at);\n", pictures - 1);
-    const GLuint id = LinkProgram(Vertex, fragment + FragmentMain);
-    return {id, glGetUniformLocation(id, "pictureSize"), glGetUniformLocation(id, "pictures[0]")};
-}
-
 void Start() {
-    gl.whole = Make("", Painter::PicturesACall);
-    gl.box = Make(Format("#define ONLY {}\n", int(PaintQuad::Box)), 1);
-    gl.picture = Make(Format("#define ONLY {}\n", int(PaintQuad::Picture)), 1);
-    glUseProgram(gl.whole.id);
-    glUniform1i(glGetUniformLocation(gl.whole.id, "letters"), 0);
-    for (int i = 0; i < Painter::PicturesACall; ++i) glUniform1i(glGetUniformLocation(gl.whole.id, Format("pictures[{}]", i).c_str()), 1 + i);
+    const std::string version = "#version 300 es\n";
+    gl.programs[int(Painter::Program::Box)] = LinkProgram(Vertex, version + Format("#define ONLY {}\n", int(PaintQuad::Box)) + Fragment);
+    gl.programs[int(Painter::Program::Picture)] = LinkProgram(Vertex, version + Format("#define ONLY {}\n", int(PaintQuad::Picture)) + Fragment);
+    gl.programs[int(Painter::Program::Others)] = LinkProgram(Vertex, version + Fragment);
     glGenVertexArrays(1, &gl.array);
     glGenBuffers(1, &gl.buffer);
     gl.isWarm = false;
-    gl.noPicture = MakeTexture(GL_RGBA8, 2, 2, 1);
     glGenTextures(1, &gl.atlas);
     glBindTexture(GL_TEXTURE_2D, gl.atlas);
     glTexStorage2D(GL_TEXTURE_2D, 1, GL_R8, Fonts::AtlasSize, Fonts::AtlasSize);
@@ -160,15 +136,6 @@ void SendLetters(bool all) {
     glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
     glTexSubImage2D(GL_TEXTURE_2D, 0, 0, rows.first, Fonts::AtlasSize, rows.last - rows.first + 1, GL_RED, GL_UNSIGNED_BYTE,
                     Fonts::Atlas().data() + size_t(rows.first) * Fonts::AtlasSize);
-}
-
-/// Some machines reckon for each pixel all that a program could draw. So what covers most of the screen, large boxes and pictures,
-/// has programs that can do nothing else. Small things aren't worth a call.
-const Program& ProgramFor(const PaintQuad& quad) {
-    constexpr float Large = 2000; // pixels
-    const float size = std::abs(quad.right[0] * quad.up[1] - quad.right[1] * quad.up[0]);
-    if (size < Large || quad.share < 1) return gl.whole;
-    return quad.kind == PaintQuad::Box ? gl.box : quad.kind == PaintQuad::Picture ? gl.picture : gl.whole;
 }
 
 /// The attributes start at the call's first rectangle: this API has no base instance.
@@ -194,7 +161,7 @@ void PointAt(int first) {
 }
 
 unsigned TextureOfLetters() {
-    const bool isNew = !gl.whole.id || !glIsProgram(gl.whole.id); // a new context knows nothing of the old one's
+    const bool isNew = !gl.programs[0] || !glIsProgram(gl.programs[0]); // a new context knows nothing of the old one's
     if (isNew) Start();
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, gl.atlas);
@@ -205,16 +172,11 @@ unsigned TextureOfLetters() {
 /// Draws nothing with each program. Some machines compile one only when it is used, which would hold up a fight.
 static void WarmUp() {
     if (std::exchange(gl.isWarm, true)) return;
-    for (int i = 0; i < Painter::PicturesACall; ++i) {
-        glActiveTexture(GLenum(GL_TEXTURE1 + i));
-        glBindTexture(GL_TEXTURE_2D, gl.noPicture);
-    }
     PointAt(0);
     glEnable(GL_SCISSOR_TEST);
     glScissor(0, 0, 0, 0);
-    for (const Program* program : {&gl.whole, &gl.box, &gl.picture}) {
-        glUseProgram(program->id);
-        if (program == &gl.picture) glUniform1i(program->picture, 1);
+    for (const GLuint program : gl.programs) {
+        glUseProgram(program);
         glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, 1);
     }
     glDisable(GL_SCISSOR_TEST);
@@ -222,10 +184,10 @@ static void WarmUp() {
 
 void SendPaint(const Painter& painter) {
     if (painter.Calls().empty()) return;
-    TextureOfLetters();
-    for (const Program& program : {gl.whole, gl.box, gl.picture}) {
-        glUseProgram(program.id);
-        glUniform2f(program.pictureSize, float(Renderer::Width()), float(Renderer::Height()));
+    const GLuint letters = TextureOfLetters();
+    for (const GLuint program : gl.programs) {
+        glUseProgram(program);
+        glUniform2f(glGetUniformLocation(program, "pictureSize"), float(Renderer::Width()), float(Renderer::Height()));
     }
     glBindVertexArray(gl.array);
     glBindBuffer(GL_ARRAY_BUFFER, gl.buffer);
@@ -236,23 +198,10 @@ void SendPaint(const Painter& painter) {
     glBlendFunc(GL_ONE, GL_ONE_MINUS_SRC_ALPHA);
     WarmUp();
     for (const Painter::Call& call : painter.Calls()) {
-        for (int i = 0; i < Painter::PicturesACall; ++i) { // some machines compile the program anew for each kind of texture or none
-            glActiveTexture(GLenum(GL_TEXTURE1 + i));
-            glBindTexture(GL_TEXTURE_2D, i < call.pictures ? call.textures[size_t(i)] : gl.noPicture);
-        }
-        const auto quads = std::span(painter.Quads()).subspan(size_t(call.first), size_t(call.count));
-        for (auto first = quads.begin(); first != quads.end();) {
-            const Program& program = ProgramFor(*first);
-            const auto end = std::find_if(first, quads.end(), [&](const PaintQuad& quad) {
-                return &ProgramFor(quad) != &program || (&program == &gl.picture && quad.slot != first->slot);
-            });
-            glUseProgram(program.id);
-            if (&program == &gl.picture) glUniform1i(program.picture, 1 + first->slot);
-            PointAt(call.first + int(first - quads.begin()));
-            glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(end - first));
-            first = end;
-        }
+        glUseProgram(gl.programs[int(call.program)]);
+        glBindTexture(GL_TEXTURE_2D, call.texture ? call.texture : letters);
+        PointAt(call.first);
+        glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, call.count);
     }
     glDisable(GL_BLEND);
-    glActiveTexture(GL_TEXTURE0);
 }

@@ -52,8 +52,9 @@ Rect Painter::Snapped(Rect rect) const {
     return {x, y, snap(rect.x + rect.width, _place.x) - x, snap(rect.y + rect.height, _place.y) - y};
 }
 
-PaintQuad& Painter::Add(PaintQuad::Kind kind, Vec2 low, Vec2 size, Color above, Color below) {
-    if (_calls.empty()) _calls.push_back({0, 0, 0, {}});
+PaintQuad& Painter::Add(PaintQuad::Kind kind, Vec2 low, Vec2 size, Color above, Color below, Program program, unsigned texture) {
+    if (_calls.empty() || _calls.back().program != program || _calls.back().texture != texture)
+        _calls.push_back({program, texture, int(_quads.size()), 0});
     const Vec2 corner = _place * low;
     ++_calls.back().count;
     return _quads.emplace_back(PaintQuad{{corner.x, corner.y},
@@ -67,8 +68,7 @@ PaintQuad& Painter::Add(PaintQuad::Kind kind, Vec2 low, Vec2 size, Color above, 
                                          {},
                                          kind,
                                          0,
-                                         0,
-                                         0});
+                                         {}});
 }
 
 namespace {
@@ -99,9 +99,11 @@ void Painter::Box(Rect rect, const BoxLook& look) {
         _quads.clear();
         _calls.clear();
     }
+    constexpr float Large = 500;                     // a quarter of its pixels
     const float rim = 1 / std::max(_stretch, 1e-3f); // room for the soft edge
-    PaintQuad& quad = Add(PaintQuad::Box, {rect.x - rim, rect.y - rim}, {rect.width + 2 * rim, rect.height + 2 * rim}, look.above, look.below);
     const float x = rect.width / 2 * _stretch, y = rect.height / 2 * _stretch;
+    PaintQuad& quad = Add(PaintQuad::Box, {rect.x - rim, rect.y - rim}, {rect.width + 2 * rim, rect.height + 2 * rim}, look.above, look.below,
+                          x * y > Large && look.share >= 1 ? Program::Box : Program::Others);
     const float parts[] = {x, y, std::min({look.radius * _stretch, x, y}), look.edge * _stretch};
     std::ranges::copy(parts, quad.part);
     quad.edge = look.edge > 0 ? Pack(look.edgeColor) : quad.above;
@@ -140,23 +142,12 @@ void Painter::Tooth(Rect rect, bool pointsUp, Color color) {
     std::ranges::copy(parts, quad.part);
 }
 
-uint8_t Painter::SlotOf(unsigned texture) {
-    if (_calls.empty()) _calls.push_back({0, 0, 0, {}});
-    Call* call = &_calls.back();
-    for (int i = 0; i < call->pictures; ++i)
-        if (call->textures[size_t(i)] == texture) return uint8_t(i);
-    if (call->pictures == PicturesACall) call = &_calls.emplace_back(Call{int(_quads.size()), 0, 0, {}});
-    call->textures[size_t(call->pictures)] = texture;
-    return uint8_t(call->pictures++);
-}
-
 void Painter::Picture(Rect rect, unsigned texture, Color color, float share) {
     if (!texture || _opacity <= 0 || share <= 0) return;
-    const uint8_t slot = SlotOf(texture);
-    PaintQuad& quad = Add(PaintQuad::Picture, {rect.x, rect.y}, {rect.width, rect.height}, color, color);
+    PaintQuad& quad =
+        Add(PaintQuad::Picture, {rect.x, rect.y}, {rect.width, rect.height}, color, color, share < 1 ? Program::Others : Program::Picture, texture);
     quad.part[2] = quad.part[3] = 1;
     quad.share = share;
-    quad.slot = slot;
 }
 
 void Painter::Letter(Vec2 pen, Face face, float size, uint32_t letter, Color color, float share) {

@@ -20,7 +20,7 @@ struct PaintQuad {
     float share;                      ///< of its turn around the middle, clockwise from the top, 0 to 1; of a hole: radius
     int16_t clip[4];                  ///< left, bottom, right, top: pixels outside aren't touched
     std::array<uint8_t, 4> above, below, edge;
-    uint8_t kind, corners, slot, unused;
+    uint8_t kind, corners, unused[2];
 
     bool operator==(const PaintQuad&) const = default;
 };
@@ -28,11 +28,13 @@ struct PaintQuad {
 /// Puts what widgets draw into as few calls as possible.
 class Painter {
 public:
-    static constexpr int PicturesACall = 7;
+    /// Some machines reckon for each pixel all that a program could draw. So pictures, and boxes that cover much of the screen, have
+    /// programs that can do nothing else. Other small things aren't worth a call.
+    enum class Program { Box, Picture, Others };
     struct Call {
+        Program program;
+        unsigned texture; ///< 0: all letters
         int first, count;
-        int pictures;
-        std::array<unsigned, PicturesACall> textures;
 
         bool operator==(const Call&) const = default;
     };
@@ -75,12 +77,11 @@ public:
     bool HasChanged() const { return _quads != _quadsBefore || _calls != _callsBefore; }
 
 private:
-    PaintQuad& Add(PaintQuad::Kind kind, Vec2 low, Vec2 size, Color above, Color below);
+    PaintQuad& Add(PaintQuad::Kind kind, Vec2 low, Vec2 size, Color above, Color below, Program program = Program::Others, unsigned texture = 0);
     std::array<uint8_t, 4> Pack(Color color) const;
     /// Whole pixels, where nothing is turned or stretched: edges stay crisp at every resolution.
     Rect Snapped(Rect rect) const;
     bool FillsPicture(Rect rect, const BoxLook& look) const;
-    uint8_t SlotOf(unsigned texture);
 
     Affine _place; // from the present space to pixels
     float _opacity = 1, _scale = 1;
