@@ -8,6 +8,7 @@
 #include <algorithm>
 #include <map>
 #include <random>
+#include <unordered_map>
 #include <utility>
 
 COMPONENT(Map_PlanetSurface)
@@ -53,15 +54,51 @@ void MakeBall(int steps, std::vector<Vec3>& corners, std::vector<uint32_t>& indi
         indices = std::move(finer);
     }
 }
+
+/// One mesh for each direction from the middle, so that what lies behind or beside the picture needn't be drawn.
+std::vector<Mesh> Split(const MeshData& whole) {
+    std::vector<Vec3> ways;
+    std::vector<uint32_t> unused;
+    MakeBall(1, ways, unused);
+    struct Part {
+        std::shared_ptr<MeshData> mesh = std::make_shared<MeshData>();
+        std::unordered_map<uint32_t, uint32_t> places; // of the corners that it has already
+    };
+    std::vector<Part> parts(ways.size());
+    const auto place = [&](uint32_t corner) { return whole.ground.empty() ? whole.vertices[corner].position : whole.ground[corner].position; };
+    for (size_t i = 0; i < whole.indices.size(); i += 3) {
+        const uint32_t* triangle = &whole.indices[i];
+        const Vec3 middle = place(triangle[0]) + place(triangle[1]) + place(triangle[2]);
+        const auto nearest = std::ranges::max_element(ways, {}, [&](Vec3 way) { return Dot(way, middle); });
+        auto& [mesh, places] = parts[size_t(nearest - ways.begin())];
+        for (const uint32_t corner : {triangle[0], triangle[1], triangle[2]}) {
+            const auto [known, isNew] = places.try_emplace(corner, uint32_t(places.size()));
+            mesh->indices.push_back(known->second);
+            if (!isNew) continue;
+            if (places.size() == 1) mesh->bounds = {place(corner), place(corner)};
+            mesh->bounds.Add(place(corner));
+            if (whole.ground.empty()) {
+                mesh->vertices.push_back(whole.vertices[corner]);
+            } else {
+                mesh->ground.push_back(whole.ground[corner]);
+                mesh->hasWater |= whole.ground[corner].edge < 0.5f; // units to the shore
+            }
+        }
+    }
+    std::vector<Mesh> meshes;
+    for (Part& part : parts)
+        if (!part.places.empty()) meshes.push_back(std::move(part.mesh));
+    return meshes;
+}
 }
 
 void Map_PlanetSurface::OnFirstFrame() {
     FindSpots();
-    Mesh roads = MakeRoads(), ground, things; // roads keep the things away
-    Workers::ForEach(2, [&](int job) { job == 0 ? ground = MakeGround() : things = MakeThings(); });
-    Show("Ground", std::move(ground), false);
-    Show("Roads", std::move(roads), false);
-    Show("Things", std::move(things), true);
+    std::vector<Mesh> roads = Split(*MakeRoads()), ground, things; // roads keep the things away
+    Workers::ForEach(2, [&](int job) { job == 0 ? ground = Split(*MakeGround()) : things = Split(*MakeThings()); });
+    for (Mesh& part : ground) Show("Ground", std::move(part), false);
+    for (Mesh& part : roads) Show("Roads", std::move(part), false);
+    for (Mesh& part : things) Show("Things", std::move(part), true);
     // Air, seen only around the globe since its balls are turned inside out.
     Show("Air", MakeShell(1.035f, Color::Hex(0x5FA8FF), 200), false);
     Show("Sky", MakeShell(1.1f, Color::Hex(0x3F5CC0), 110), false);
@@ -131,7 +168,6 @@ Mesh Map_PlanetSurface::MakeGround() const {
     auto mesh = std::make_shared<MeshData>();
     MakeBall(5, corners, mesh->indices);
     mesh->ground.resize(corners.size());
-    mesh->hasWater = true;
     for (size_t i = 0; i < corners.size(); ++i) {
         const auto [inside, land] = LandAt(corners[i]);
         GroundVertex& vertex = mesh->ground[i];
@@ -144,7 +180,6 @@ Mesh Map_PlanetSurface::MakeGround() const {
         Put(vertex.outside, _sea);
         vertex.water[1] = 255;
     }
-    mesh->bounds = {{-radius, -radius, -radius}, {radius, radius, radius}};
     return mesh;
 }
 
@@ -175,7 +210,6 @@ Mesh Map_PlanetSurface::MakeRoads() {
             }
         }
     }
-    mesh->bounds = {{-radius, -radius, -radius}, {radius, radius, radius}};
     return mesh;
 }
 
@@ -217,7 +251,6 @@ Mesh Map_PlanetSurface::MakeThings() const {
             }
         }
     }
-    mesh->bounds = {{-radius - 2, -radius - 2, -radius - 2}, {radius + 2, radius + 2, radius + 2}};
     return mesh;
 }
 
