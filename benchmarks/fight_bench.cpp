@@ -51,4 +51,22 @@ void FortyCars(benchmark::State& state) {
     Frame::Reset();
 }
 BENCHMARK(FortyCars)->Unit(benchmark::kMillisecond)->Iterations(1500);
+
+/// The longest frame while a level opens, for which the loading picture stands still. May take 150 ms.
+void ALevelOpens(benchmark::State& state) {
+    int next = 0;
+    for (auto _ : state) {
+        Frame::Reset();
+        App::Open(next++ % 2 ? "1_3" : "1_1"); // the mesh of the last one is still there
+        std::chrono::duration<double> longest{};
+        for (int i = 0; i < 30; ++i) {
+            const auto start = std::chrono::steady_clock::now();
+            Frame::Advance(1.0f / 60);
+            longest = std::max<std::chrono::duration<double>>(longest, std::chrono::steady_clock::now() - start);
+        }
+        state.SetIterationTime(longest.count());
+    }
+    Frame::Reset();
+}
+BENCHMARK(ALevelOpens)->Unit(benchmark::kMillisecond)->Iterations(10)->UseManualTime();
 }

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "engine/core/workers.h"
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "engine/scene/layers.h"
@@ -14,6 +15,7 @@
 
 #include <algorithm>
 #include <memory>
+#include <mutex>
 #include <utility>
 
 COMPONENT(NavigationMesh)
@@ -35,12 +37,6 @@ struct Ground {
     Vec3 start;
     bool operator==(const Ground&) const = default;
 };
-
-// The last mesh is kept while nobody drives: most often the same level opens again.
-Ground ground;
-Owned<dtNavMesh, dtFreeNavMesh> mesh;
-Owned<dtNavMeshQuery, dtFreeNavMeshQuery> query;
-bool isReady = false;
 
 constexpr unsigned short Drivable = 1;
 
@@ -71,62 +67,49 @@ void AddTriangles(const Navigation::Solid& solid, std::vector<float>& corners, s
     for (const int side : Sides) triangles.push_back(first + side);
 }
 
-bool NearestPolygon(Vec3 position, float radius, dtPolyRef& polygon, Vec3& point) {
-    if (!isReady || !position.IsFinite()) return false;
+bool NearestPolygon(const dtNavMeshQuery* query, Vec3 position, float radius, dtPolyRef& polygon, Vec3& point) {
+    if (!query || !position.IsFinite()) return false;
     const float center[] = {position.x, position.y, position.z}, reach[] = {radius, 50, radius};
     float nearest[3];
     if (dtStatusFailed(query->findNearestPoly(center, reach, &Filter(), &polygon, nearest)) || !polygon) return false;
     point = {nearest[0], nearest[1], nearest[2]};
     return (point - position).Flat().SqrLength() <= radius * radius * 1.0001f;
 }
-/// Leaves only what can be reached from there.
-void KeepPartAround(Vec3 start) {
-    const dtNavMesh& readable = *mesh;
-    const dtMeshTile* tile = readable.getTile(0);
-    dtPolyRef first = 0;
-    Vec3 point;
-    if (!tile || !tile->header || !NearestPolygon(start, 20, first, point)) return;
-    const dtPolyRef base = readable.getPolyRefBase(tile);
-    std::vector<char> isReached(size_t(tile->header->polyCount));
-    std::vector<size_t> open = {size_t(first & ~base)};
-    isReached[open.front()] = true;
-    while (!open.empty()) {
-        const size_t at = open.back();
-        open.pop_back();
-        for (unsigned link = tile->polys[at].firstLink; link != DT_NULL_LINK; link = tile->links[link].next) {
-            const size_t next = size_t(tile->links[link].ref & ~base);
-            if (next < isReached.size() && !std::exchange(isReached[next], true)) open.push_back(next);
-        }
+
+/// A mesh that a worker makes. Whoever needs it sooner waits, or makes it himself.
+class Baked {
+public:
+    explicit Baked(Ground ground) : _ground(std::move(ground)) {}
+    const Ground& MadeOf() const { return _ground; }
+    /// Null when there is nothing to drive on.
+    const dtNavMeshQuery* Query() {
+        std::call_once(_once, [this] {
+            if (Make()) KeepPartAround(_ground.start);
+            else _query.reset();
+        });
+        return _query.get();
     }
-    for (size_t i = 0; i < isReached.size(); ++i)
-        if (!isReached[i]) mesh->setPolyFlags(base | dtPolyRef(i), 0);
-}
-}
 
-namespace Navigation {
-void Clear() { isReady = false; }
+private:
+    bool Make();
+    void KeepPartAround(Vec3 start);
 
-bool IsReady() { return isReady; }
+    const Ground _ground;
+    std::once_flag _once;
+    Owned<dtNavMesh, dtFreeNavMesh> _mesh;
+    Owned<dtNavMeshQuery, dtFreeNavMeshQuery> _query;
+};
 
-bool Bake(std::span<const Solid> solids, Vec3 start) {
-    Clear();
-    Ground next;
-    next.start = start;
-    auto& [corners, triangles, areas, _] = next;
-    rcContext context(false);
-    for (const Solid& solid : solids) {
-        const size_t before = triangles.size();
-        AddTriangles(solid, corners, triangles);
-        areas.resize(triangles.size() / 3, RC_NULL_AREA);
-        if (solid.isGround)
-            rcMarkWalkableTriangles(&context, Slope, corners.data(), int(corners.size() / 3), triangles.data() + before,
-                                    int((triangles.size() - before) / 3), areas.data() + before / 3);
-    }
+// Kept while nobody drives: most often the same level opens again.
+std::shared_ptr<Baked> latest;
+bool isOpen = false;
+
+const dtNavMeshQuery* Query() { return isOpen ? latest->Query() : nullptr; }
+
+bool Baked::Make() {
+    const auto& [corners, triangles, areas, _] = _ground;
     if (triangles.empty()) return false;
-    if (query && next == ground) return isReady = true;
-    query.reset();
-    mesh.reset();
-
+    rcContext context(false);
     rcConfig config{};
     config.cs = CellSize;
     config.ch = CellHeight;
@@ -180,23 +163,69 @@ bool Bake(std::span<const Solid> solids, Vec3 start) {
     unsigned char* data = nullptr;
     int size = 0;
     if (!dtCreateNavMeshData(&parameters, &data, &size)) return false;
-    mesh.reset(dtAllocNavMesh());
-    if (dtStatusFailed(mesh->init(data, size, DT_TILE_FREE_DATA))) {
+    _mesh.reset(dtAllocNavMesh());
+    if (dtStatusFailed(_mesh->init(data, size, DT_TILE_FREE_DATA))) {
         dtFree(data);
         return false;
     }
-    query.reset(dtAllocNavMeshQuery());
-    if (dtStatusFailed(query->init(mesh.get(), 2048))) {
-        query.reset();
+    _query.reset(dtAllocNavMeshQuery());
+    if (dtStatusFailed(_query->init(_mesh.get(), 2048))) {
+        _query.reset();
         return false;
     }
-    ground = std::move(next);
-    isReady = true;
-    KeepPartAround(start);
     return true;
 }
 
-bool BakeScene(uint32_t groundLayers, uint32_t wallLayers, Vec3 start) {
+/// Leaves only what can be reached from there.
+void Baked::KeepPartAround(Vec3 start) {
+    const dtNavMesh& readable = *_mesh;
+    const dtMeshTile* tile = readable.getTile(0);
+    dtPolyRef first = 0;
+    Vec3 point;
+    if (!tile || !tile->header || !NearestPolygon(_query.get(), start, 20, first, point)) return;
+    const dtPolyRef base = readable.getPolyRefBase(tile);
+    std::vector<char> isReached(size_t(tile->header->polyCount));
+    std::vector<size_t> open = {size_t(first & ~base)};
+    isReached[open.front()] = true;
+    while (!open.empty()) {
+        const size_t at = open.back();
+        open.pop_back();
+        for (unsigned link = tile->polys[at].firstLink; link != DT_NULL_LINK; link = tile->links[link].next) {
+            const size_t next = size_t(tile->links[link].ref & ~base);
+            if (next < isReached.size() && !std::exchange(isReached[next], true)) open.push_back(next);
+        }
+    }
+    for (size_t i = 0; i < isReached.size(); ++i)
+        if (!isReached[i]) _mesh->setPolyFlags(base | dtPolyRef(i), 0);
+}
+}
+
+namespace Navigation {
+void Clear() { isOpen = false; }
+
+bool IsReady() { return Query(); }
+
+static std::shared_ptr<Baked> Begin(std::span<const Solid> solids, Vec3 start) {
+    Ground next;
+    next.start = start;
+    auto& [corners, triangles, areas, _] = next;
+    rcContext context(false);
+    for (const Solid& solid : solids) {
+        const size_t before = triangles.size();
+        AddTriangles(solid, corners, triangles);
+        areas.resize(triangles.size() / 3, RC_NULL_AREA);
+        if (solid.isGround)
+            rcMarkWalkableTriangles(&context, Slope, corners.data(), int(corners.size() / 3), triangles.data() + before,
+                                    int((triangles.size() - before) / 3), areas.data() + before / 3);
+    }
+    isOpen = true;
+    if (!latest || latest->MadeOf() != next) latest = std::make_shared<Baked>(std::move(next));
+    return latest;
+}
+
+bool Bake(std::span<const Solid> solids, Vec3 start) { return Begin(solids, start)->Query(); }
+
+void BakeScene(uint32_t groundLayers, uint32_t wallLayers, Vec3 start) {
     std::vector<Solid> solids;
     std::vector<std::unique_ptr<std::vector<Vec3>>> meshes;
     for (const Collider* collider : Scenes::FindAll<Collider>()) {
@@ -219,21 +248,23 @@ bool BakeScene(uint32_t groundLayers, uint32_t wallLayers, Vec3 start) {
         }
         solids.push_back(solid);
     }
-    if (Bake(solids, start)) return true;
-    Log::Error("There is nothing to drive on: {} fixed colliders gave no navigation mesh", int(solids.size()));
-    return false;
+    const auto tellEmpty = [mesh = Begin(solids, start), count = int(solids.size())] {
+        if (!mesh->Query()) Log::Error("There is nothing to drive on: {} fixed colliders gave no navigation mesh", count);
+    };
+    Workers::Run([mesh = latest] { mesh->Query(); }, tellEmpty);
 }
 
 bool NearestPoint(Vec3 position, float radius, Vec3& point) {
     dtPolyRef polygon = 0;
-    return NearestPolygon(position, radius, polygon, point);
+    return NearestPolygon(Query(), position, radius, polygon, point);
 }
 
 PathStatus FindPath(Vec3 from, Vec3 to, std::vector<Vec3>& corners) {
     corners.clear();
+    const dtNavMeshQuery* query = Query();
     dtPolyRef start = 0, end = 0;
     Vec3 first, last;
-    if (!NearestPolygon(from, 4, start, first) || !NearestPolygon(to, 4, end, last)) return PathStatus::None;
+    if (!NearestPolygon(query, from, 4, start, first) || !NearestPolygon(query, to, 4, end, last)) return PathStatus::None;
     dtPolyRef way[256];
     int count = 0;
     const float a[] = {first.x, first.y, first.z};
@@ -261,7 +292,8 @@ PathStatus FindPath(Vec3 from, Vec3 to, std::vector<Vec3>& corners) {
 }
 
 bool RandomPoint(Vec3& point) {
-    if (!isReady) return false;
+    const dtNavMeshQuery* query = Query();
+    if (!query) return false;
     dtPolyRef polygon = 0;
     float found[3];
     if (dtStatusFailed(query->findRandomPoint(

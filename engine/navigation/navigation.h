@@ -21,8 +21,9 @@ struct Solid {
 /// Makes the mesh of these. What can't be reached from `start` is left out. Takes 0.2 s for a level of 120 units, and
 /// hardly any time for the one that was made last.
 bool Bake(std::span<const Solid> solids, Vec3 start = {});
-/// From the fixed colliders of the loaded scenes: those on `groundLayers` are ground, those on `wallLayers` are in the way.
-bool BakeScene(uint32_t groundLayers, uint32_t wallLayers, Vec3 start = {});
+/// From the fixed colliders of the loaded scenes: those on `groundLayers` are ground, those on `wallLayers` are in the way. Returns at
+/// once; whoever asks before the mesh is there waits for it.
+void BakeScene(uint32_t groundLayers, uint32_t wallLayers, Vec3 start = {});
 void Clear();
 bool IsReady();
 

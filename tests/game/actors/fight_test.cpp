@@ -153,7 +153,8 @@ TEST_F(Fight, AnHunterGoesRoundTheWallAndBites) {
     wall.GetTransform().SetPosition({0, 1, 10});
     wall.Add<BoxCollider>().SetSize({14, 2, 1});
     Screen().Frames();
-    ASSERT_TRUE(Navigation::BakeScene(1u << Layers::Ground, 1u << Layers::Object));
+    Navigation::BakeScene(1u << Layers::Ground, 1u << Layers::Object);
+    ASSERT_TRUE(Navigation::IsReady());
     MakeEnemy({0, 0.1f, 18}).Init(false);
     EXPECT_TRUE(Screen().RunUntil([&] { return player->Car::CurrentHP() < player->MaxHP() - 1; }, 20));
 }
