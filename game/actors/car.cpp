@@ -103,7 +103,6 @@ void Car::Stop() { turnLeft = turnRight = _canGo = false; }
 
 void Car::OnStep() {
     if (isOnDisplay) return;
-    if (BodyTilt_ON) Tilt();
     if (_isDeath || !_isActive || !Body_RB) return;
     const auto drive = _abstractDrive; // it may replace itself
     drive->LogicEveryFrame();
@@ -115,7 +114,7 @@ void Car::OnStep() {
     _noStabilize -= Time::Delta();
     _noTurnOn -= Time::Delta();
     if (StabilizeRotate && _noStabilize <= 0) StabilizeRoll();
-    if (WheelTurn_ON) TurnWheels();
+    if (WheelTurn_ON && WheelsArt) TurnWheels();
 }
 
 void Car::Steer() {
@@ -150,20 +149,10 @@ void Car::StabilizeRoll() {
     GetTransform().SetEulerAngles(angles);
 }
 
-void Car::Glide(float& counter, float speed, bool left, bool right) {
-    if (left != right) counter = std::clamp(counter + (left ? -speed : speed), -1.0f, 1.0f);
-    else counter = std::abs(counter) <= speed ? 0 : counter - std::copysign(speed, counter);
-}
-void Car::Tilt() {
-    Glide(_bodyTiltCounter, BodyTilt_Speed, turnLeft, turnRight);
-    if (BodyTilt_Transform) BodyTilt_Transform->SetLocalEulerAngles({0, 0, _bodyTiltCounter * BodyTilt_MaxAngle});
-}
 void Car::TurnWheels() {
-    Glide(_wheelTurn_Counter, WheelTurn_Speed, turnLeft, turnRight);
-    if (WheelsArt) WheelsArt->SetTargetRotateTurn(_wheelTurn_Counter * WheelTurn_MaxAngle);
-    _wheelSpin -= MaxSpeed > 0 ? currentSpeed / MaxSpeed : 0;
-    for (const auto& wheel : {WheelTurn_Wheel1, WheelTurn_Wheel2})
-        if (wheel) wheel->SetLocalEulerAngles({_wheelSpin, _wheelTurn_Counter * WheelTurn_MaxAngle, 0});
+    const float aim = turnLeft == turnRight ? 0 : turnLeft ? -1 : 1;
+    _wheelTurn_Counter += std::clamp(aim - _wheelTurn_Counter, -WheelTurn_Speed, WheelTurn_Speed);
+    WheelsArt->SetTargetRotateTurn(_wheelTurn_Counter * WheelTurn_MaxAngle);
 }
 
 void Car::LoseBalance(float noStabilize, float noTurnOn) {

@@ -159,8 +159,6 @@ protected:
 private:
     void Steer();
     void StabilizeRoll();
-    static void Glide(float& counter, float speed, bool left, bool right);
-    void Tilt();
     void TurnWheels();
     Routine Burn(float time, float dmg, Pool::GFXs flame, OnKill onKill);
     Routine BeShocked(float sec, float dmg, OnKill onKill);
@@ -173,7 +171,7 @@ private:
     Teams _team{};
     std::shared_ptr<AbstractDrive> _abstractDrive;
     bool _canGo = true, _canTurn = true, _onGround = false, _onGround_OnCar = false;
-    float _bodyTiltCounter = 0, _wheelTurn_Counter = 0, _wheelSpin = 0;
+    float _wheelTurn_Counter = 0;          // -1 to 1
     float _noStabilize = 0, _noTurnOn = 0; // seconds left
     bool _isDecelerating = false;
     float _multiplyDeceleration = 1;

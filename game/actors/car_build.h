@@ -25,7 +25,7 @@ public:
     Ref<Car_Player_TurboBite> TurboBite;
     Ref<Car_WheelsArt_Controller> WheelsArt;
     Ref<Car_WheelTrails_v2> Trails_V2;
-    Ref<Transform> MassPoint, PointDropResources, FlameConnector, BodyTilt_Transform, WheelTurn_Wheel1, WheelTurn_Wheel2;
+    Ref<Transform> MassPoint, PointDropResources, FlameConnector;
     Ref<Gun_RotatePlatform> TopGunPlatform, ConstructGunPlatform;
 
     // Who it is, and whom it hunts
@@ -57,10 +57,8 @@ public:
     float TurnOn_Force = 20, _forceDelRot = 2.5f;
 
     // Looks of driving
-    bool BodyTilt_ON = false;
-    float BodyTilt_MaxAngle = 30, BodyTilt_Speed = 0.1f;
-    bool WheelTurn_ON = false;
-    float WheelTurn_MaxAngle = 30, WheelTurn_Speed = 0.1f;
+    bool WheelTurn_ON = false;                             ///< its front wheels steer
+    float WheelTurn_MaxAngle = 30, WheelTurn_Speed = 0.1f; ///< degrees; share of them a step
     float Trail_Angle = 20, Trail_EndTime = 30, Trail_MinSpeed = 10;
 
     // What is left of it
@@ -72,11 +70,10 @@ public:
     int ResourcesCounter_Min = 1, ResourcesCounter_Max = 1;
 
     FIELDS_OF(Component, OnGroundTrigger, EatTrigger, EatAnimator, TurboBite, WheelsArt, Trails_V2, Body_RB, _physicCollider, MassPoint,
-              PointDropResources, FlameConnector, BodyTilt_Transform, WheelTurn_Wheel1, WheelTurn_Wheel2, TopGunPlatform, ConstructGunPlatform,
-              Scraps_Container, Scraps_ListOff, BiteScrapsParticleSystem, Explosion_effect, _currentActorType, _targetsTypes, _driveType,
-              _radiusCarBody, ResourcesCounter_Min, ResourcesCounter_Max, HP_StartPoints, IsImmortal, immunityDamageType, MaxSpeed, SpeedAcseleration,
-              EatDmgPerFrame, ShokerPercent, Turn_Speed, Turn_Smooth, Turn_SmoothSpeed, DriftSlowelly, DriftSlowelly_SpeedMin,
-              DriftSlowelly_SpeedToSlow, StabilizeRotate, StartAngelToStabilize, MaxAngelToStabilize, StabilizeMultiplier, BodyTilt_ON,
-              BodyTilt_MaxAngle, BodyTilt_Speed, WheelTurn_ON, WheelTurn_MaxAngle, WheelTurn_Speed, Trail_Angle, Trail_EndTime, Trail_MinSpeed,
+              PointDropResources, FlameConnector, TopGunPlatform, ConstructGunPlatform, Scraps_Container, Scraps_ListOff, BiteScrapsParticleSystem,
+              Explosion_effect, _currentActorType, _targetsTypes, _driveType, _radiusCarBody, ResourcesCounter_Min, ResourcesCounter_Max,
+              HP_StartPoints, IsImmortal, immunityDamageType, MaxSpeed, SpeedAcseleration, EatDmgPerFrame, ShokerPercent, Turn_Speed, Turn_Smooth,
+              Turn_SmoothSpeed, DriftSlowelly, DriftSlowelly_SpeedMin, DriftSlowelly_SpeedToSlow, StabilizeRotate, StartAngelToStabilize,
+              MaxAngelToStabilize, StabilizeMultiplier, WheelTurn_ON, WheelTurn_MaxAngle, WheelTurn_Speed, Trail_Angle, Trail_EndTime, Trail_MinSpeed,
               TurnOn, TurnOn_TimeTo, TurnOn_Force, _forceDelRot, Scraps_Force, Scraps_Radius)
 };

@@ -36,7 +36,6 @@ void Car_WheelsArt_Controller::SetRotate(float speed, bool goBack) {
     for (const auto& tread : _treads)
         if (tread) tread->SetPercent(speed);
 }
-void Car_WheelsArt_Controller::SetTargetRotateTurn(float turnAngle) { _targetTurn = invertTurn ? -turnAngle : turnAngle; }
 void Car_WheelsArt_Controller::OnFrame() {
     _turn += std::clamp(_targetTurn - _turn, -speedRotateTurn * Time::Delta(), speedRotateTurn * Time::Delta());
     for (const auto& wheel : _wheels) {

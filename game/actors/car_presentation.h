@@ -15,11 +15,11 @@ class Car_WheelsArt_Controller : public Component {
 public:
     /// Once a step: speed as a share of the top speed.
     void SetRotate(float speed, bool goBack);
-    void SetTargetRotateTurn(float turnAngle);
+    /// Degrees to the right, for the front wheels.
+    void SetTargetRotateTurn(float turnAngle) { _targetTurn = turnAngle; }
 
-    float SpeedMultiplier = 7, speedRotateTurn = 180;
-    bool invertTurn = false;
-    FIELDS_OF(Component, SpeedMultiplier, speedRotateTurn, invertTurn)
+    float SpeedMultiplier = 7, speedRotateTurn = 180; ///< the second in degrees a second
+    FIELDS_OF(Component, SpeedMultiplier, speedRotateTurn)
 
 protected:
     void OnFrame() override;

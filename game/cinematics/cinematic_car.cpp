@@ -38,6 +38,7 @@ void CinematicCar::OnFirstFrame() {
     _jaws.Find(Object());
     _wheels = &Object().Add<Car_WheelsArt_Controller>();
     _last = GetTransform().Position();
+    _ahead = GetTransform().Forward();
 }
 
 bool CinematicCar::Animate(AnimatedProperty property, AnimatedValue& value) { return property == AnimatedProperty::Fill && value.Take(_open); }
@@ -48,8 +49,11 @@ void CinematicCar::OnLateFrame() {
     const float closed = std::exchange(_openBefore, _open) - _open;
     if (_open < Shut && _open + closed >= Shut && closed > Fast * Time::Delta())
         Sound::PlayOnce("event:/Actors/Player/Mechanics/chew", GetTransform().Position());
-    constexpr float WheelRadius = 0.31f;
-    const Vec3 now = GetTransform().Position();
-    const float way = Dot(now - std::exchange(_last, now), GetTransform().Forward());
+    constexpr float WheelRadius = 0.31f, Wheelbase = 1.2f, Steepest = 30; // units; degrees
+    const Vec3 now = GetTransform().Position(), ahead = GetTransform().Forward();
+    const float way = Dot(now - std::exchange(_last, now), ahead);
+    const float turned = SignedAngle(std::exchange(_ahead, ahead), ahead, GetTransform().Up());
+    if (std::abs(way) > 0.001f)
+        _wheels->SetTargetRotateTurn(std::clamp(std::atan(Wheelbase * turned * DegToRad / way) * RadToDeg, -Steepest, Steepest));
     _wheels->SetRotate(way / WheelRadius * RadToDeg / _wheels->SpeedMultiplier, false);
 }

@@ -4,7 +4,7 @@
 #include "engine/scene/animatable.h"
 #include "game/actors/car_presentation.h"
 
-/// A car that acts: its wheels turn as it moves, and an animator opens its jaws (Fill, 0 to 1). One hears
+/// A car that acts: its wheels turn and steer as it moves, and an animator opens its jaws (Fill, 0 to 1). One hears
 /// them snap shut.
 class CinematicCar : public Component, public IAnimatable {
 public:
@@ -29,7 +29,7 @@ private:
     float _open = 0.35f, _openBefore = 0;
     Ref<SoundEmitter> _voice; ///< gets the sound `_says` of whatever car this is
     std::string _says;
-    Vec3 _last;
+    Vec3 _last, _ahead; // where it was, and where its nose pointed
     CarJaws _jaws;
     Ref<Car_WheelsArt_Controller> _wheels;
 };

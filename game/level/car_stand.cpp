@@ -29,5 +29,4 @@ void PutOnStand(Car_Player& car, Transform& stand) {
     place.SetLocalPosition({});
     place.SetLocalRotation({});
     place.SetLocalScale(Vec3::One());
-    if (car.BodyTilt_Transform) car.BodyTilt_Transform->SetLocalRotation({});
 }

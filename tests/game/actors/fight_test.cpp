@@ -107,6 +107,37 @@ TEST_F(Fight, BothButtonsAtOnceBrakeStraightAndReverse) {
     EXPECT_NEAR(std::remainder(player->GetTransform().EulerAngles().y - before, 360.0f), 0, 5);
 }
 
+TEST_F(Fight, FrontWheelsSteer) {
+    const Transform& wheel = player->Object().Find("wheel_front_r")->GetTransform();
+    const auto turned = [&] { return SignedAngle(player->GetTransform().Right(), wheel.Right(), player->GetTransform().Up()); };
+    Run(1);
+    for (const auto& [button, degrees] : {std::pair(&buttons.set.onPressTurnRight, 30), {&buttons.set.onPressTurnLeft, -30}}) {
+        (*button)(true);
+        Run(0.5f);
+        EXPECT_NEAR(turned(), degrees, 5);
+        (*button)(false);
+        Run(0.5f);
+        EXPECT_NEAR(turned(), 0, 5);
+    }
+}
+
+TEST_F(Fight, ATurboSwitchStaysOnUntilTheNextPress) {
+    player->hasTurboSwitch = true;
+    Run(0.3f);
+    const auto spent = [&](float seconds) {
+        const float before = player->CurrentTurbo();
+        buttons.set.onPressUseTurbo(true);
+        buttons.set.onPressUseTurbo(false);
+        Run(seconds);
+        return before - player->CurrentTurbo();
+    };
+    EXPECT_GT(spent(1), 40) << "more than one burst";
+    spent(0.5f); // the last burst ends
+    const float left = player->CurrentTurbo();
+    Run(1);
+    EXPECT_EQ(player->CurrentTurbo(), left);
+}
+
 TEST_F(Fight, ACarThatDroveIntoACornerIsSteeredOut) {
     for (const float yaw : {-45.0f, 45.0f}) {
         SceneObject& wall = SceneObject::Create("Wall");
