@@ -233,7 +233,7 @@ struct BarDrawing {
     static void Draw(RenderList& list, const Camera& camera) {
         const Vec3 right = camera.GetTransform().Right(), up = camera.GetTransform().Up();
         for (const BarSystem* bar : Bars()) {
-            if (!bar->_isShown || bar->_value <= 0 || (bar->hidesWhenFull && bar->_value >= 1)) continue;
+            if (!bar->_isShown || (bar->hidesWhenEmpty && bar->_value <= 0) || (bar->hidesWhenFull && bar->_value >= 1)) continue;
             const Vec3 middle = bar->GetTransform().Position() + up * (bar->lift + (bar->_size - 1) * bar->height / 2); // it grows upwards
             const auto add = [&](float from, float to, float height, Color color, int order) {
                 const float half = bar->width * bar->_size / 2;
@@ -248,7 +248,7 @@ struct BarDrawing {
             const float rim = 0.05f;
             add(-1 - rim, 1 + rim, bar->height / 2 + rim, Color::Hex(0x06191E), 10);
             if (bar->tellsLosses && bar->_trail > bar->_value) add(-1, -1 + 2 * bar->_trail, bar->height / 2, Color::Hex(0xFFFFFF), 11);
-            add(-1, -1 + 2 * bar->_value, bar->height / 2, bar->color, 12);
+            if (bar->_value > 0) add(-1, -1 + 2 * bar->_value, bar->height / 2, bar->color, 12);
         }
     }
 };

@@ -182,9 +182,9 @@ public:
 
     float width = 2.2f, height = 0.26f, lift = 2.1f; ///< units, above the actor on the picture
     Color color = Color::Hex(0xFF3B30);
-    bool hidesWhenFull = true;
+    bool hidesWhenFull = true, hidesWhenEmpty = true;
     bool tellsLosses = false; ///< what was lost stays white for a while; the bar pops up when much goes at once
-    FIELDS_OF(Component, width, height, lift, color, hidesWhenFull, tellsLosses)
+    FIELDS_OF(Component, width, height, lift, color, hidesWhenFull, hidesWhenEmpty, tellsLosses)
 
 protected:
     void OnEnabled() override;

@@ -12,6 +12,7 @@
 #include "game/level/finish.h"
 #include "game/level/level_controller.h"
 #include "game/shell/game_funcs.h"
+#include "game/weapons/equipment_art.h"
 #include "game/weapons/gun_rotate_platform.h"
 
 COMPONENT(Canister)
@@ -142,6 +143,7 @@ void FriendCopter_ForMissionGas_HelpFriend::Refuel() {
     if (fuel >= mission->TargetCount) {
         if (barSystem) barSystem->Show(false);
         for (auto* canister : Scenes::FindAll<Canister>()) canister->Object().SetActive(false);
+        if (art) art->Object().Get<EquipmentArt>()->SetEnabled(true);
         _climb = 0.5f;
     }
     level.AddMissionCounter(MissionType::HelpFriend, 1);

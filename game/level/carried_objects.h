@@ -53,7 +53,7 @@ private:
     Routine Drop();
 };
 
-/// A friend out of fuel. Each canister counts; with the last one he takes off.
+/// A friend out of fuel: his rotor stands. Each canister counts; with the last one he takes off.
 class FriendCopter_ForMissionGas_HelpFriend : public Component {
 public:
     FIELDS_OF(Component, barSystem, art)
