@@ -162,6 +162,7 @@ void FinishHeliportControlPanel::OnTriggerStay(Collider& other) {
     if (!car || !Level_Controller::Instance()->IsMissionActive(MissionType::FindKey)) return;
     auto* key = TakeFrom<CardKeyObject>(*car);
     if (!key || !pointCardKey) return;
+    shauts->SetBool("is_WAIT", false);
     key->BringTo(*pointCardKey, [self = Ref<FinishHeliportControlPanel>(this)] {
         if (self) self->Start(self->Finish());
     });

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/animation/animator.h"
 #include "engine/physics/collider.h"
 #include "game/contracts/fight.h"
 #include "game/weapons/hits.h"
@@ -71,16 +72,18 @@ private:
     float _climb = 0; // units a second
 };
 
-/// Takes the card key, and lets the helicopter fetch the car: that wins the level.
+/// Asks for the card key. Once it has that, the helicopter fetches the car: that wins the level.
 class FinishHeliportControlPanel : public Component {
 public:
-    FIELDS_OF(Component, pointCardKey)
+    FIELDS_OF(Component, pointCardKey, shauts)
 
 protected:
+    void OnFirstFrame() override { shauts->SetBool("is_WAIT", true); }
     void OnTriggerStay(Collider& other) override;
 
 private:
     Routine Finish();
 
     Ref<Transform> pointCardKey;
+    Ref<Animator> shauts; ///< a bubble over it
 };
