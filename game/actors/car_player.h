@@ -24,6 +24,7 @@ public:
     // Driving
     void MoveBack() override;
     bool TryUseTurbo() override;
+    void PressTurbo() override;
     bool TryUseBomb() override;
     void TurboAdd(float count) override { TurboAdd(count, true); }
     void TurboAdd(float count, bool needShow);
@@ -66,8 +67,9 @@ public:
     Event<Contracts::CollectibleObject::Types, int> onCollect;
     Event<float> OnAddMedkitHp;
 
-    bool isCanTakeDmg = true; ///< false also holds it where it is
-    float hurt = 1;           ///< the damage that it takes, times this: late levels ask for strong cars
+    bool isCanTakeDmg = true;    ///< false also holds it where it is
+    bool hasTurboSwitch = false; ///< its button switches the turbo on and off
+    float hurt = 1;              ///< the damage that it takes, times this: late levels ask for strong cars
     float Turbo_CurrentPercent = 100, Turbo_ExpensePercentPerFrame = 1;
 
     FIELDS_OF(Car, _bombsEquipmentSystem, SoundListener_Connector, carSound, bar, turboBar, PoliceBack_ON, PoliceBack_Speed, GoBack_SpeedAcseleration,
@@ -114,7 +116,7 @@ private:
 
     bool _policeBack = false;
     int _currentFrameToFreezingEnemies = 0;
-    bool _turboWork_Section = false, _turboInWork = false;
+    bool _turboWork_Section = false, _turboInWork = false, _isTurboOn = false;
     RoutineHandle _section;
     bool _unDeath = false, _isTutorial = false, _isWeak = false;
     int _counterCollisionSound = 0, _flight = 0;

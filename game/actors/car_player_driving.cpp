@@ -76,12 +76,17 @@ bool Car_Player::TryUseTurbo() {
     _section = Start(EndTurboSection());
     return true;
 }
+void Car_Player::PressTurbo() {
+    if (hasTurboSwitch) _isTurboOn = !_isTurboOn;
+    else TryUseTurbo();
+}
 Routine Car_Player::EndTurboSection() {
     co_await Seconds(TurboSection_Time);
     _turboWork_Section = false;
 }
 
 void Car_Player::DriveTurbo() {
+    if (_isTurboOn) TryUseTurbo();
     if (!_turboWork_Section || !OnGround()) {
         if (_turboInWork) StopTurbo();
         return;

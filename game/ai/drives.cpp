@@ -199,7 +199,7 @@ void DriveHUDController::OnChengedControlls(AbstractHUDController* controlls) {
         if (state && _isRunning && Player()) Player()->TryUseBomb();
     });
     controlls->onPressUseTurbo.Add(*this, [this](bool state) {
-        if (state && _isRunning && Player()) Player()->TryUseTurbo();
+        if (state && _isRunning && Player()) Player()->PressTurbo();
     });
 }
 ICarPlayer* DriveHUDController::Player() const { return dynamic_cast<ICarPlayer*>(&CarMovable()); }

@@ -75,6 +75,8 @@ public:
     virtual float MaxTurbo() const = 0;
     virtual int CurrentBombCount() const = 0;
     virtual bool TryUseTurbo() = 0;
+    /// Its button was pressed.
+    virtual void PressTurbo() { TryUseTurbo(); }
     virtual bool TryUseBomb() = 0;
 };
 

@@ -3,7 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "game/data/config/levels.h"
-#include "game/data/progress/game_section.h"
+#include "game/data/progress/profile.h"
 #include "game/debug/game_cheats.h"
 #include "game/services/addressables_wrapper.h"
 #include "game/shell/game.h"
@@ -44,7 +44,7 @@ void Lobby_Controller::LevelPress(const std::string& scene) {
     else Log::Error("{} is no level", scene);
 }
 void Lobby_Controller::ScenePress(const std::string& scene) { Scenes::Load(scene); }
-void Lobby_Controller::GUI(int num) { Progress::game().ControllsNum = num; }
+void Lobby_Controller::GUI(int num) { Progress::settings().TypeControll = num; }
 void Lobby_Controller::Panel(int num) {
     for (int i = 0; i < int(Panels.size()); ++i) Panels[size_t(i)]->SetActive(i == num - 1);
 }

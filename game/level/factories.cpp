@@ -195,6 +195,7 @@ Car_Player* PlayersFactory::Create(const ICarData& carData, Teams team) {
         return nullptr;
     }
     car->SetTeam(team);
+    car->hasTurboSwitch = Game::Instance().CurrentTurbo == 1;
     const auto stat = [&](const std::vector<float>& curve, CarsUpgrades::Type type, float& value) {
         const auto& levels = carData.Upgrades().levels;
         const auto found = levels.find(type);

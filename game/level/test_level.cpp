@@ -1,11 +1,12 @@
 #include "game/level/test_level.h"
 
+#include "engine/core/text.h"
 #include "game/ai/drives.h"
 #include "game/data/progress/cars.h"
+#include "game/data/progress/equipments.h"
 #include "game/level/camera_controller.h"
 #include "game/level/spawn_points.h"
 #include "game/shell/game.h"
-#include "engine/core/text.h"
 
 COMPONENT(TestLevel)
 
@@ -68,9 +69,11 @@ Routine TestLevel::Begin() {
     };
     _bot = place(BaseCarData(14, 2), Teams::Team_2);
     if (_bot) LetDrive(*_bot);
-    if (const auto car = Progress::cars().GetCurrentCar()) _player = place(ProgressCarData(*car), Teams::Team_1);
     Equip(std::move(items));
+    const auto saved = Progress::cars().GetCurrentCar();
+    if (saved) _player = place(ProgressCarData(*saved), Teams::Team_1);
     if (_player) {
+        _player->ReInitEquipments(ProgressPlayerModel(Teams::Team_1, *saved, Progress::equipments()));
         _keyboardCarController = std::make_unique<KeyboardCarController>(*_player);
         _keyboardCarController->Run();
         if (_cameraControllerSystem) _cameraControllerSystem->SetTrackObject(*_player);

@@ -11,7 +11,7 @@ public:
     Event<>& onEndGame() override { return _onEndGame; }
     Car_Player* Player() const override { return _player.Get(); }
     std::vector<IBonus*> GetBonuses() const override;
-    /// Both players carry these from now on.
+    /// Both players carry these from now on, whatever is saved.
     void Equip(std::vector<EquipmentData> with);
     /// Gives the car to the computer.
     void LetDrive(Car_Player& car);
@@ -19,7 +19,7 @@ public:
     std::string place = "2_201";      ///< the arena to fight in
     std::vector<Pool::Enemy> enemies; ///< who else comes
     int civils = 4;
-    std::vector<EquipmentData> items; ///< that both players carry
+    std::vector<EquipmentData> items; ///< that the computer's car carries
     FIELDS_OF(AbstractLevelController, place, enemies, civils, items)
 
 protected:

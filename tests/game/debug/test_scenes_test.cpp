@@ -4,6 +4,9 @@
 #include "engine/render/renderer.h"
 #include "engine/ui/controls.h"
 #include "game/contracts/fight.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/equipments.h"
+#include "game/data/progress/profile.h"
 #include "game/level/test_level.h"
 #include "game/weapons/bullet.h"
 #include "tests/game/started_game.h"
@@ -60,6 +63,24 @@ TEST(TestScenes, FiveHundredBoxesGrowAndShrink) {
     EXPECT_NEAR(size(499), 0.1f, 0.01f);
     play.Press("btn3");
     EXPECT_TRUE(Scenes::FindAll<BoxCollider>().empty());
+}
+
+TEST(TestScenes, TheLobbyAndTheSavedGameEquipTheNextFight) {
+    StartedGame play;
+    const auto& car = *Progress::cars().GetCurrentCar();
+    car.bombsSlots.front()->Equip(Progress::equipments().Add(AbstractEquipment::EquipmentType::Bomb, 1)->progressElemID);
+    play.Open("Lobby");
+    play.Press("ToTests");
+    play.Press("Joystick");
+    play.Press("TurboSwitch");
+    EXPECT_EQ(Progress::settings().TypeControll, 2);
+    play.Press("Brawl");
+    play.CountDown();
+    const Car_Player& player = *Scenes::FindFirst<TestLevel>()->Player();
+    EXPECT_TRUE(player.hasTurboSwitch);
+    EXPECT_EQ(player.BombSystem()->CurrentBombID, 1);
+    for (const Car_Player* each : AbstractLevelController::PlayersFactory->GetAll())
+        if (each != &player) EXPECT_EQ(each->BombSystem()->CurrentBombID, 3) << "as the scene has it";
 }
 
 TEST(TestScenes, TurretsShootOnAKey) {
