@@ -44,6 +44,7 @@ public:
     virtual void ChangeBombsFill(float timeToNextBomb) = 0;
     virtual void Show_NoBombs() = 0;
     virtual void ShowHidenKill() = 0;
+    virtual void ShowTurboBite() = 0;
     virtual void ShowSecretPlace() = 0;
     virtual void ShowMultiKill(int kills) = 0;
 

@@ -32,6 +32,7 @@ public:
     void ChangeBombsFill(float timeToNextBomb) override;
     void Show_NoBombs() override { HUD->Shauts->ShowNoBombs(); }
     void ShowHidenKill() override { HUD->Shauts->ShowHidenKill(); }
+    void ShowTurboBite() override { HUD->Shauts->ShowTurboBite(); }
     void ShowSecretPlace() override { HUD->Shauts->ShowSecretPlace(); }
     void ShowMultiKill(int kills) override {
         if (!_isResultPending) HUD->Shauts->DoubleKill(kills); // they are counted a while, and the fanfare comes after the last

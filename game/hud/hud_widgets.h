@@ -28,6 +28,7 @@ class HUD_Shauts : public Component {
 public:
     void DoubleKill(int count);
     void ShowHidenKill() { Say("LONG SHOT", "event:/UI/shout_far"); }
+    void ShowTurboBite() { Say("TURBO BITE", "event:/UI/shout_bite"); }
     void ShowSecretPlace() { Say("SECRET PLACE", "event:/UI/secret"); }
     void ShowNoBombs() { Say("NO BOMBS", "event:/UI/ui_refuse"); }
     void ShowLastSeconds() { Say("LAST SECONDS", "event:/UI/half_minute"); }

@@ -111,6 +111,7 @@ private:
     void ReviveInit();
     void ChooseControls();
 
+    bool IsCallingKills() const; ///< a double kill and more
     void EnemyKilledBy(IActor* attacker, DamageType type);
     void CivilKilledBy(Car_Civil& civil, IActor* attacker, DamageType type);
     void MakeCocoon(Car_Civil& civil);

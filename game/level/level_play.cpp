@@ -60,13 +60,18 @@ void Level_Controller::ListenToPlayer() {
     }
 }
 
+bool Level_Controller::IsCallingKills() const { return DoubleKill && DoubleKill->IsPlayingShauts(); }
+
 void Level_Controller::EnemyKilledBy(IActor* attacker, DamageType type) {
     if (!dynamic_cast<Car_Player*>(attacker)) return;
     if (type == DamageType::Bomb) {
         ++_killedCount_Enemies_ByPlayer_ByBombs;
         CountWeekly(Weekly::BombKills);
     } else if (type == DamageType::Bullet) ++_killedCount_Enemies_ByPlayer_ByGuns;
-    else if (type == DamageType::EatTuboBite) ++_killedCount_Enemies_ByPlayer_ByMegaBite;
+    else if (type == DamageType::EatTuboBite) {
+        ++_killedCount_Enemies_ByPlayer_ByMegaBite;
+        if (_hud && !IsCallingKills()) _hud->ShowTurboBite();
+    }
     if (type == DamageType::EatTuboBite || type == DamageType::Eat) CountWeekly(Weekly::EatsKills);
     ++_killedCount_Enemies_ByPlayer;
     CountWeekly(Weekly::KillEnemies);
@@ -94,8 +99,7 @@ void Level_Controller::EnemyDead(Car& car) {
     if (DoubleKill) DoubleKill->EnemyDeath();
     if (car.CurrentActorType() != ActorType::Minion) ++_enemyDeathCount;
     constexpr float DistanceToHidenKill = 10;
-    if (_hud && _player && Distance(_player->Position(), car.Position()) >= DistanceToHidenKill && !(DoubleKill && DoubleKill->IsPlayingShauts()))
-        _hud->ShowHidenKill();
+    if (_hud && _player && Distance(_player->Position(), car.Position()) >= DistanceToHidenKill && !IsCallingKills()) _hud->ShowHidenKill();
 }
 void Level_Controller::CarDead(Car& car, float percent) {
     Start(DropRuby(car.PointDropResourcesOrSelf().Position()));
