@@ -13,6 +13,7 @@ void ActorBombVisualizer::OnFirstFrame() {
 void ActorBombVisualizer::UpdateVisual() {
     for (const auto& text : {_srIco, _txtCount}) text->Object().SetActive(_bombEquipmentSystem->IsEquippedBomb);
     _txtCount->text = std::to_string(_bombEquipmentSystem->CurrentBombCount);
+    if (const auto* bomb = Bombs_Config::Instance().GetBomb_ID(_bombEquipmentSystem->CurrentBombID)) _srIco->text = bomb->sign;
 }
 
 void ActorHPBarArena::Show(const std::string& nameUser, bool isPlayer) {

@@ -3,7 +3,7 @@
 #include "engine/ui/world_text.h"
 #include "game/weapons/equipment_system.h"
 
-/// Over a car that carries bombs: how many there are.
+/// Over a car that carries bombs: of which kind, and how many there are.
 class ActorBombVisualizer : public Component {
 public:
     void UpdateVisual();

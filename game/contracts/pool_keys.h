@@ -11,7 +11,7 @@ ENUM(Enemy, none, enemy_01_01, enemy_01_02, enemy_02_01, enemy_02_02, enemy_01_0
      Car_Enemy_Boss_05, Car_Enemy_Accelerator = 200, Car_Enemy_Acid, Car_Enemy_Alternator, Car_Enemy_Ash, Car_Enemy_Catapult_01,
      Car_Enemy_Catapult_02, Car_Enemy_Catapult_03)
 ENUM(Bomb, none, cherry_bomb1, bomb2, frag_bomb3, flame_bomb4, spider_bomb5, cluster_bomb6, blackWhole_bomb7, frag_bomb8, bomb9, bomb10Mine,
-     Bomb_Minion_boss_1 = 100, Enemy_Bomb_Flame, Enemy_Bomb_Acid, Enemy_Bomb_01, Bomb_ForDroneBombastik = 200)
+     Bomb_Minion_boss_1 = 100, Enemy_Bomb_Flame, Enemy_Bomb_Acid, Enemy_Bomb_01, Bomb_ForDroneBombastik = 200, Bomb_FromCar)
 ENUM(Exp, none, exp1, exp2, explosion_aerial_brizant_medium, explosion_aerial_firework_medium, explosion_blazing_medium, explosion_brizant_big,
      explosion_brizant_low, explosion_brizant_medium, explosion_flash_medium, explosion_energy_evilBlack_big, explosion_accid_medium = 12,
      explosion_alien_death_01, explotion_shock = 16)

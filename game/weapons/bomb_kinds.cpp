@@ -19,6 +19,7 @@ COMPONENT(Cluster_Bomb)
 COMPONENT(StickyFlamingScrap)
 COMPONENT(Flame_Bomb)
 COMPONENT(Spider_Bomb)
+COMPONENT(Bomb_Rocket)
 COMPONENT(BlackWhole_Bomb)
 COMPONENT(Bomb_FromCar)
 COMPONENT(AutoSpawnerBomb)
@@ -216,6 +217,47 @@ void Spider_Bomb::OnContactEnter(const Contact& contact) {
             if (!other) return;
         }
     if (Game::CurrentState() == Game::GameState::TestRoom && other->Get<IActor>()) Boom(true);
+}
+
+// Rocket
+
+void Bomb_Rocket::Init(Teams team, IActor* attacker) {
+    Bomb::Init(team, attacker);
+    _flight = 0;
+    if (attacker) { // in the test room nobody sends it
+        constexpr Vec3 FromNose = {0, 0.5f, 1.9f};
+        GetTransform().SetPose({attacker->Position() + attacker->Rotation() * FromNose, Quat::Look(attacker->Forward().Flat().Normalized())});
+        if (const Body* car = attacker->Rigidbody()) Rigidbody_RB->SetVelocity(car->Velocity().Flat());
+    }
+    FindTarget();
+}
+void Bomb_Rocket::FindTarget() {
+    using namespace EntitiesEnurableHandler;
+    const Vec3 position = GetTransform().Position(), ahead = GetTransform().Forward();
+    const auto opponents =
+        FilterByDist(FilterByTeams(FilterByValid(Fight::GetActors()), TeamsUtility::GetOpponentTeams(_team)), position, RadiusCheckTarget);
+    if (!_attacker) {
+        Target = Nearest(opponents, position);
+        return;
+    }
+    const auto isAhead = [&](const IActor* each) { return Angle(ahead, (each->Position() - position).Flat()) < AngleCheckTarget; };
+    Target = Nearest(Filter(FilterByActorTypes(opponents, ActorsTypesUtility::GetActorTypesBy(true, false, true)), isAhead), position);
+}
+void Bomb_Rocket::OnStep() {
+    Transform& transform = GetTransform();
+    Rigidbody_RB->AddForce(transform.Forward() * SpeedAcseleration, ForceMode::Acceleration);
+    if ((_flight += Time::Delta()) < TimeToRotate || !EntitiesEnurableHandler::IsValid(Target)) return;
+    constexpr Vec3 Middle = {0, 0.4f, 0}; // of a car
+    const Quat wanted = Quat::Look(Target->Position() + Middle - transform.Position());
+    transform.SetRotation(VectorHelper::RotateTowards(transform.Rotation(), wanted, RotateSpeed));
+}
+void Bomb_Rocket::OnContactEnter(const Contact& contact) {
+    if (contact.other.Layer() == Layers::Ground || (_attacker && contact.other.Id() == _attacker->GetGameObjectInstanceID())) return;
+    const Vec3 position = GetTransform().Position();
+    PoolV2::Show(ProjectileImpact, {position, Quat::Look(-GetTransform().Forward())});
+    if (IActor* victim = FindVictim(contact.otherCollider, _team))
+        victim->TakeDamage(_attacker.Get(), Contracts::Car::DamageType::Bomb, Dmg, KillCallback());
+    Boom(true);
 }
 
 // Black hole

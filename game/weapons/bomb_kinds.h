@@ -137,6 +137,31 @@ private:
     Ref<IActor> _target;
 };
 
+/// Leaves its car along the nose, flies at the nearest opponent ahead and hits whatever it meets first.
+class Bomb_Rocket : public Bomb {
+public:
+    using Bomb::Init;
+    void Init(Teams team, IActor* attacker) override;
+
+    FIELDS_OF(Bomb, SpeedAcseleration, RotateSpeed, TimeToRotate, RadiusCheckTarget, AngleCheckTarget, ProjectileImpact)
+
+protected:
+    void OnStep() override;
+    void OnTriggerEnter(Collider&) override {} // it has to hit
+    void OnContactEnter(const Contact& contact) override;
+
+private:
+    void FindTarget();
+
+    float SpeedAcseleration = 40;                        // units a second squared
+    float RotateSpeed = 10;                              // degrees a step,
+    float TimeToRotate = 0.2f;                           // after so many seconds
+    float RadiusCheckTarget = 25, AngleCheckTarget = 50; // degrees to either side
+    Pool::ProjectilesImpacts ProjectileImpact{};
+    Ref<IActor> Target;
+    float _flight = 0; // seconds
+};
+
 /// Leaves a hole that draws opponents in, grinds them and throws them out.
 class BlackWhole_Bomb : public Bomb {
 public:
@@ -199,7 +224,7 @@ protected:
 private:
     void Spawn();
 
-    Pool::Bomb bombType = Pool::Bomb::bomb9;
+    Pool::Bomb bombType = Pool::Bomb::Bomb_FromCar;
     float timeToSpawnBomb = 1.5f;
     Vec3 forceDir; // of the turn that it gets
     float powerForce = 2;

@@ -72,7 +72,7 @@ TEST(WholeLevels, AFightAsksForHardlyAnyMemory) {
     for (IActor* actor : Fight::GetActors())
         if (auto* car = dynamic_cast<Car*>(actor)) car->IsImmortal = true; // whoever comes or goes needs memory
     level.Equip(FullSet);
-    play.Run(80); // until every kind of thing has come once, bombs too
+    play.Run(150); // until there are enough of every kind of thing, bombs too
     std::array<size_t, 3> asked;
     for (size_t& each : asked) {
         const size_t before = Allocations();

@@ -138,8 +138,9 @@ public:
         const Upgrade& GetUpgradeByTier(int tier) const { return upgrades.at(size_t(tier - 1)); }
 
         Pool::Bomb type{};
+        std::string sign; ///< the icon that stands for it over a car
         std::vector<Upgrade> upgrades;
-        FIELDS_OF(AbstractEquipment, type, upgrades)
+        FIELDS_OF(AbstractEquipment, type, sign, upgrades)
     };
 
     std::vector<AbstractEquipment*> GetAbstractEquipments() override { return AsAbstract(Bombs); }

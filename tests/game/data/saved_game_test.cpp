@@ -176,7 +176,7 @@ TEST_F(SavedGame, WhateverCanStillBeReadOfADamagedFileIsThere) {
             EXPECT_TRUE(Progress::cars().IsBuyedCarFromId(2));
         } else if (round % 4 != 2) { // one place is damaged, so nearly all is there
             const int lost = (game.Currency != 2345) + (Progress::equipments()._elems.size() + 1 < items) + (game.AllStars() < 20);
-            EXPECT_LE(lost, 1);
+            EXPECT_LE(lost, round % 4 == 3 ? 2 : 1) << "a hole may lie across two entries";
         }
         std::error_code error;
         for (const auto& entry : std::filesystem::directory_iterator(Files::Data()))

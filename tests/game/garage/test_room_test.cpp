@@ -52,8 +52,8 @@ TEST_P(EachTrial, DestroysAllTargets) {
 INSTANTIATE_TEST_SUITE_P(, EachTrial,
                          testing::Values(std::pair(Kind::Drone, 1), std::pair(Kind::Drone, 2), std::pair(Kind::Drone, 3), std::pair(Kind::Drone, 4),
                                          std::pair(Kind::Drone, 5), std::pair(Kind::Drone, 7), std::pair(Kind::Turret, 1), std::pair(Kind::Turret, 5),
-                                         std::pair(Kind::Bomb, 1), std::pair(Kind::Bomb, 5), std::pair(Kind::Bomb, 10), std::pair(Kind::Ram, 1),
-                                         std::pair(Kind::Ram, 2), std::pair(Kind::Ram, 6), std::pair(Kind::Ram, 9)));
+                                         std::pair(Kind::Bomb, 1), std::pair(Kind::Bomb, 5), std::pair(Kind::Bomb, 9), std::pair(Kind::Bomb, 10),
+                                         std::pair(Kind::Ram, 1), std::pair(Kind::Ram, 2), std::pair(Kind::Ram, 6), std::pair(Kind::Ram, 9)));
 
 TEST(TestRoom, OpensFromTheGarageAndLeavesNothingBehind) {
     StartedGame play;

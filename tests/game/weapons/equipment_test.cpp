@@ -67,9 +67,10 @@ TEST(Equipment, EveryBombHurtsIsCreditedAndComesBackToItsPool) {
         SCOPED_TRACE(row.Name);
         Outfit outfit(EquipmentType::Bomb, row.ID);
         outfit.Run(0.5f);
+        const float place = row.type == Pool::Bomb::bomb9 ? 6 : -1.7f; // a rocket flies ahead
         const auto drop = [&] {
             outfit.car.GetTransform().SetPose({{0, 0.1f, 0}, Quat()});
-            outfit.Gather({0, 0.1f, -1.7f});
+            outfit.Gather({0, 0.1f, place});
             EXPECT_TRUE(outfit.car.TryUseBomb());
             outfit.Run(12);
         };
