@@ -1,4 +1,5 @@
 #include "engine/core/log.h"
+#include "engine/core/random.h"
 #include "engine/core/text.h"
 #include "engine/navigation/navigation.h"
 #include "engine/physics/collider.h"
@@ -63,10 +64,10 @@ void BuildFord(SceneObject& root, const Layout& layout) {
 }
 
 /// Springboards lie on the road, other traps beside it, guns and adverts at its side.
-void BuildTraps(SceneObject& root, const Layout& layout, const JsonDocument& row) {
+void BuildTraps(SceneObject& root, const Layout& layout, const JsonDocument& row, unsigned seed) {
     SceneObject& traps = Child(root, "Traps");
     auto places = layout.Spots("traps");
-    std::mt19937 shuffle(row.value("seed", 1u));
+    std::mt19937 shuffle(seed);
     std::ranges::shuffle(places, shuffle);
     for (const std::string& name : row.value("traps", std::vector<std::string>())) {
         if (name == "springboard")
@@ -234,7 +235,7 @@ std::vector<Ref<Car_Civil>> BuildBystanders(SceneObject& kit, const Layout& layo
 }
 
 /// What the rules of a campaign level need, wherever it is.
-void BuildKit(SceneObject& root, const Layout& layout, const JsonDocument& row, const LevelsConfig::LevelClass& level) {
+void BuildKit(SceneObject& root, const Layout& layout, const JsonDocument& row, const LevelsConfig::LevelClass& level, unsigned seed) {
     SceneObject& kit = Child(root, "Kit");
     const auto start = layout.Start();
     Child(kit, "Start", start.position, start.Rotation()).Add<PlayerStartPoint>();
@@ -242,7 +243,7 @@ void BuildKit(SceneObject& root, const Layout& layout, const JsonDocument& row, 
     int number = 0;
     for (const auto& spot : layout.Spots("spawn")) Use(kit, "level/portal", spot).Get<SpawnEnemyPoint>()->PointIndex = ++number;
 
-    FreeSpots spots(layout.Spots("spots"), row.value("seed", 1u));
+    FreeSpots spots(layout.Spots("spots"), seed);
     BuildMission(kit, layout, row, level, spots);
     for (const char* bonus : {"bonuses/stand_health", "bonuses/stand_turbo", "bonuses/stand_bombs"}) spots.Put(kit, bonus);
     if (level.RocketPartID != -1) spots.PutFarFrom({start.position}, kit, "things/rocket_part");
@@ -358,11 +359,14 @@ bool Supply(const std::string& scene, std::vector<std::unique_ptr<SceneObject>>&
     BuildPits(*root, layout);
     BuildFord(*root, layout);
     Child(*root, "WayBack").Add<WayBack>().walls = layout.walls;
-    BuildTraps(*root, layout, *row);
+    constexpr int Variants = 3; // of a level: each start finds its things elsewhere
+    const bool isArena = row->value("type", "Level") == "Arena";
+    const unsigned seed = row->value("seed", 1u) + (isArena ? 0 : 1000 * unsigned(Random::Range(0, Variants)));
+    BuildTraps(*root, layout, *row, seed);
     BuildTrack(*root, layout, row->contains("train"));
-    if (row->value("type", "Level") == "Arena") BuildArena(*root, layout, *row);
+    if (isArena) BuildArena(*root, layout, *row);
     else if (const auto* level = LevelsConfig::Instance().GetLevelInfo(pack, number)) {
-        BuildKit(*root, layout, *row, *level);
+        BuildKit(*root, layout, *row, *level, seed);
         BuildCinematics(*root, *row, *level, pack, number);
     }
     if (hasSecret) BuildSecretPlace(*root, layout);

@@ -29,6 +29,8 @@
 
 #include <gtest/gtest.h>
 
+#include <set>
+
 using DamageType = Contracts::Car::DamageType;
 
 namespace {
@@ -321,6 +323,34 @@ TEST(Campaign, AStandGivesItsBonusAndHasAnotherOneSoon) {
         }
         stand.Destroy();
     }
+}
+
+TEST(Campaign, EachStartFindsItsThingsElsewhere) {
+    std::set<std::vector<int>> seen;
+    Play play("2_1");
+    for (int start = 0; start < 5; ++start, play.Open("2_1")) {
+        std::vector<int> places;
+        for (const auto* bonus : Scenes::FindAll<CollectibleObject>()) places.push_back(int(bonus->Position().x * 10));
+        seen.insert(places);
+    }
+    EXPECT_GT(seen.size(), 1u);
+    EXPECT_LE(seen.size(), 3u) << "all of them were measured";
+}
+
+TEST(Campaign, KillsOfTheTurbosTeethAreCalled) {
+    Play play("1_1");
+    play.CountDown();
+    Car_Player& player = *Level_Controller::Instance()->Player();
+    const auto& shout = play.Find<Text>("Shout");
+    const auto bite = [&] {
+        auto* enemy = Fight::CreateEnemyByType(Pool::Enemy::enemy_01_01, player.Position() + player.Forward() * 2, player.Rotation());
+        enemy->TakeDamage(&player, DamageType::EatTuboBite, 1000);
+    };
+    bite();
+    EXPECT_EQ(shout.GetText(), "TURBO BITE!");
+    bite();
+    play.Run(0.2f);
+    EXPECT_EQ(shout.GetText(), "DOUBLE KILL!");
 }
 
 TEST(Campaign, TurboWidensTheViewForAWhileOnly) {

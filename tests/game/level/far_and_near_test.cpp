@@ -29,7 +29,7 @@ TEST(FarAndNear, TrafficAndSawsRestWhileThePlayerIsFarAway) {
         for (Car_Civil* civil : AbstractLevelController::CivilFactory->GetAll()) check(civil->Position(), civil->Object().IsActive());
     }
     EXPECT_GT(near, 4);
-    EXPECT_GT(far, 2);
+    EXPECT_GT(far, 1);
 
     player.GetTransform().SetPosition(places.front() + Vec3{0, 1, 2});
     play.Run(1.3f);

@@ -176,10 +176,12 @@ TEST(Heard, NobodyStandsInATrapWhenALevelBegins) {
     for (const char* level : {"1_6", "1_8"}) { // their bystanders' places lie beside those of traps
         SCOPED_TRACE(level);
         Play play(level);
-        Sound::TakePlayed();
-        play.Run(0.5f);
-        for (const auto& sound : Sound::TakePlayed())
-            EXPECT_FALSE(sound.starts_with("event:/Objects/Traps/") || sound.starts_with("event:/Explosions/")) << sound;
+        for (int start = 0; start < 5; ++start, play.Open(level)) { // traps stand elsewhere each time
+            Sound::TakePlayed();
+            play.Run(0.5f);
+            for (const auto& sound : Sound::TakePlayed())
+                EXPECT_FALSE(sound.starts_with("event:/Objects/Traps/") || sound.starts_with("event:/Explosions/")) << sound;
+        }
     }
 }
 
