@@ -1,11 +1,14 @@
 #include "game/level/small_behaviours.h"
 
+#include "engine/physics/collider.h"
 #include "engine/scene/scenes.h"
+#include "game/level/level_controller.h"
 
 COMPONENT(DestroyOnTime)
 COMPONENT(DisableAfterFrames)
 COMPONENT(GenerateOnDisable)
 COMPONENT(Particle_DestroyOnEnd)
+COMPONENT(CustomStudioEventHandler)
 COMPONENT(Cloner)
 
 Routine DestroyOnTime::End() {
@@ -23,6 +26,13 @@ void Particle_DestroyOnEnd::OnFrame() {
     if (!_particle || _particle->IsPlaying()) return;
     if (OnDestroyFlag) Object().Destroy();
     else Object().SetActive(false);
+}
+
+void CustomStudioEventHandler::OnTriggerStay(Collider& other) {
+    if (!_studioEventEmitter->IsPlaying() && Level_Controller::PlayerIn(other)) _studioEventEmitter->Play();
+}
+void CustomStudioEventHandler::OnTriggerExit(Collider& other) {
+    if (other.Object().Get<Car_Player>()) _studioEventEmitter->Stop();
 }
 
 void Cloner::OnCreated() {

@@ -2,6 +2,7 @@
 
 #include "engine/render/particles.h"
 #include "engine/scene/scene_object.h"
+#include "engine/sound/sound.h"
 #include "game/foundation/frames_to_action.h"
 
 /// Gone so many seconds after it came on.
@@ -54,6 +55,19 @@ protected:
 private:
     bool OnDestroyFlag = true; ///< else it is only switched off
     Ref<ParticleEffect> _particle;
+};
+
+/// Sounds while the player's car is in its volume.
+class CustomStudioEventHandler : public Component {
+public:
+    FIELDS_OF(Component, _studioEventEmitter)
+
+protected:
+    void OnTriggerStay(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
+
+private:
+    Ref<SoundEmitter> _studioEventEmitter;
 };
 
 /// Fills a rectangle with copies of its object: `Height` of them along x and `Width` along z.

@@ -5,6 +5,7 @@
 #include "game/data/config/small.h"
 #include "game/data/progress/profile.h"
 #include "game/hud/hud_widgets.h"
+#include "game/level/breakable_prop.h"
 #include "game/level/collectibles.h"
 #include "game/level/level_controller.h"
 #include "tests/game/actors/brawl.h"
@@ -201,6 +202,25 @@ TEST(Heard, SomebodyRaisesEverySoundOfTheWorld) {
             if (path.starts_with(part) && path != "event:/Actors/Enemies/boss_train/attack") // said in a cut scene alone, by the model's name
                 EXPECT_NE(all.find(path + "\""), std::string::npos) << "nobody ever hears " << path;
     }
+}
+
+TEST(Heard, ARadioPlaysForWhoDrivesByUntilItIsWrecked) {
+    Play play("2_1");
+    play.CountDown();
+    Car_Player& car = *Level_Controller::Instance()->Player();
+    SceneObject& pump = play.Find("pump");
+    const auto& radio = *pump.Find("Radio")->Get<SoundEmitter>();
+    const auto plays = [&](float away) {
+        car.SetPosition(pump.GetTransform().Position().Flat() + Vec3{0, 0.1f, -away});
+        play.Run(0.2f);
+        return radio.IsPlaying();
+    };
+    EXPECT_FALSE(plays(15));
+    EXPECT_TRUE(plays(6));
+    EXPECT_FALSE(plays(15));
+    EXPECT_TRUE(plays(6));
+    pump.Get<BreakableProp>()->OnBlast({}, Teams::Team_1);
+    EXPECT_FALSE(radio.IsPlaying());
 }
 
 TEST(Heard, ARiverSplashesUnderTheWheels) {
