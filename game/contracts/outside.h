@@ -40,7 +40,7 @@ struct Outside {
     Event<const std::string&> onCarOwned;
     /// Rubies and resources that he was given.
     Event<int> onResourcesCollected;
-    Event<> onBoxOpened;
+    Event<> onBoxOpened, onCarUpgraded;
     /// A level was lost, and an item that the player doesn't have could have helped. Told when the fight has calmed down.
     Event<Contracts::Purchaser_v2::Type> onCouldTryEquipment;
 

@@ -36,8 +36,10 @@ void Level_Controller::PayWin() {
     const Trade trade;
     auto& saved = *_currentProgressLevel;
     const int stars = Missions->getCountStarIHaveIsNow(), seconds = int(_currentTimePlaying);
+    const int starsBefore = saved.StarsCurrent;
     bool isCompletedAllStages = false, isAddedStar = false;
     saved.SetCompleteCurrentStage(stars, isCompletedAllStages, isAddedStar);
+    if (const int won = saved.StarsCurrent - starsBefore; won > 0) Trade::Tell([won] { GameCenter::OnAddStars(won); });
     if (!isTutorialLevel) PayStars(stars);
     IsNewRecord = saved.SecondsInWhichLevelCompleted == 0 || seconds < saved.SecondsInWhichLevelCompleted;
     if (IsNewRecord) saved.SecondsInWhichLevelCompleted = seconds;

@@ -4,6 +4,7 @@
 #include "engine/device/game_services.h"
 #include "engine/store/preferences.h"
 #include "game/contracts/outside.h"
+#include "game/data/progress/equipments.h"
 #include "game/foundation/localization.h"
 #include "game/services/cloud_save_manager.h"
 
@@ -17,6 +18,8 @@ const Subscription connected[] = {
     Outside::Get().onSignIn.AddForever(GameCenter::Login),
     Outside::Get().onResourcesCollected.AddForever(GameCenter::OnResourcesCollect),
     Outside::Get().onBoxOpened.AddForever([] { GameCenter::OnOpenGiftBox(1); }),
+    Outside::Get().onCarUpgraded.AddForever([] { GameCenter::OnUpgradeCar(1); }),
+    Progress::Equipments::onAdded().AddForever([](auto&) { GameCenter::OnBuyGadget(1); }),
 };
 
 std::string NameOf(std::string_view id) { return Localizator::ByKey(id); }
@@ -38,7 +41,7 @@ const std::vector<GameCenter::Achievement>& GameCenter::achievements() {
                                                  {Ach::General, 50},     {Ach::Destroyer, 5000},
                                                  {Ach::Merciless, 25},   {Ach::Glutton, 150},
                                                  {Ach::Prospector, 80},  {Ach::Brave, 15},
-                                                 {Ach::Champion, 180},   {Ach::Curious, 15},
+                                                 {Ach::Champion, 84},    {Ach::Curious, 15},
                                                  {Ach::Berserker, 5000}, {Ach::Ninja, 1},
                                                  {Ach::Spaceman, 1}};
     return all;

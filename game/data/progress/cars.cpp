@@ -54,6 +54,7 @@ void Car::Upgrade() {
         }
     }
     EventsDeficitSurplusManager::OnUpgradeCar(ID);
+    Trade::Tell([] { Outside::Get().onCarUpgraded(); });
     Trade::Tell(*this, [this] { onUpgraded(ID); });
 }
 

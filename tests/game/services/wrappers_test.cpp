@@ -7,6 +7,7 @@
 #include "game/contracts/outside.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/levels.h"
+#include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
 #include "game/services/ads_banners.h"
@@ -175,10 +176,14 @@ TEST_F(Wrappers, AdvertsFollowTheAnswerThatARestoredGameBrings) {
 TEST_F(Wrappers, FeatsReachTheirAchievements) {
     GameServices::SignIn([](bool) {});
     ASSERT_TRUE(play.RunUntil(GameServices::IsSignedIn));
-    int secrets = 0;
+    int secrets = 0, stars = 0;
     for (const auto& pack : LevelsConfig::Instance().Packs)
-        secrets += int(std::ranges::count_if(pack.Levels, [](const auto& level) { return level.isExistSecretPlace; }));
+        for (const auto& level : pack.Levels) {
+            secrets += level.isExistSecretPlace;
+            if (pack.Pack > 0 && level.type == LevelsConfig::LevelClass::Types::Level) stars += int(level.Stages.size());
+        }
     EXPECT_EQ(GameServices::GetAchievement("ach_Curious").needed, secrets) << "more can't be found";
+    EXPECT_EQ(GameServices::GetAchievement("ach_Champion").needed, stars) << "more can't be won";
 
     const auto steps = [](const char* id) { return GameServices::GetAchievement(id).steps; };
     const int merciless = steps("ach_Merciless"), glutton = steps("ach_Glutton");
@@ -190,11 +195,16 @@ TEST_F(Wrappers, FeatsReachTheirAchievements) {
     GameCenter::OnKillBoss_5();
     EXPECT_TRUE(GameServices::GetAchievement("ach_Ninja").isDone);
 
+    Progress::cars().GetCurrentCar()->Upgrade();
+    Progress::equipments().Add(AbstractEquipment::EquipmentType::Drone, 1);
+    EXPECT_EQ(steps("ach_Mechanic"), 1);
+    EXPECT_EQ(steps("ach_Engineer"), 1);
+
     using Center = GameCenter; // the platform knows all that is told: else there are errors
     for (const auto tell : {Center::OnKillBoss_1, Center::OnKillBoss_2, Center::OnKillBoss_3, Center::OnKillBoss_4, Center::SpaceMan}) tell();
     for (const auto tell :
          {Center::OnEnemyKilled, Center::OnEnemyKilled_ByMegaBite, Center::OnEnemyKilled_ByBombs, Center::OnEnemyKilled_ByGuns, Center::OnDestruct,
-          Center::OnOpenGiftBox, Center::OnResourcesCollect, Center::OnCompleteWeeklyMission, Center::OnSecretPlace_Open})
+          Center::OnOpenGiftBox, Center::OnResourcesCollect, Center::OnAddStars, Center::OnCompleteWeeklyMission, Center::OnSecretPlace_Open})
         tell(1);
 }
 
