@@ -9,6 +9,7 @@
 #include "game/level/level_controller.h"
 
 COMPONENT(CollectibleObject)
+COMPONENT(ProgressBonus)
 COMPONENT(CollectibleObject_Place)
 COMPONENT(PickUpArt)
 COMPONENT(CollectibleObjects_Level)
@@ -77,8 +78,14 @@ void PickUpArt::Rest() {
     GetTransform().SetLocalRotation(Quat());
 }
 
+void ProgressBonus::Show(float share) {
+    const int count = GetTransform().ChildCount();
+    for (int i = 0; i < count; ++i) GetTransform().Child(i).Get<GroundMark>()->color = float(i + 1) <= share * float(count) ? lit : dark;
+}
+
 void CollectibleObject_Place::OnFirstFrame() {
-    if (SpriteProgress) _radius = SpriteProgress->radius;
+    _lamps = GetInChildren<ProgressBonus>();
+    ShowProgress(0);
     auto* bonus = Bonus ? Bonus->Get<CollectibleObject>() : nullptr;
     if (!bonus) return;
     bonus->Place = this;
@@ -90,15 +97,27 @@ void CollectibleObject_Place::BonusCollected() {
 Routine CollectibleObject_Place::Return() {
     _isWaiting = true;
     for (float left = TimeToNext; left > 0; left -= Time::Delta()) {
-        if (SpriteProgress) SpriteProgress->radius = _radius * (1 - 0.7f * left / TimeToNext);
+        ShowProgress(left / TimeToNext);
         co_await NextFrame();
     }
-    if (SpriteProgress) SpriteProgress->radius = _radius;
+    ShowProgress(0);
     _isWaiting = false;
     if (!Bonus) co_return;
     Bonus->GetTransform().SetLocalPosition({});
     Bonus->GetTransform().SetLocalRotation(Quat());
     Bonus->SetActive(true);
+}
+
+void CollectibleObject_Place::ShowProgress(float left) {
+    constexpr int Corners = 36; // of the whole ring
+    Ring->Object().SetActive(left <= 0);
+    auto& arc = SpriteProgress->points;
+    arc.clear();
+    for (int i = 0; left > 0 && i <= int(left * Corners) + 1; ++i) {
+        const float angle = std::min(float(i) / Corners, left) * 360 * DegToRad;
+        arc.push_back({Ring->radius * std::sin(angle), 0.1f, Ring->radius * std::cos(angle)});
+    }
+    if (_lamps) _lamps->Show(1 - left);
 }
 
 void CollectibleObjects_Level::Init() {

@@ -83,15 +83,26 @@ private:
     float _time = 0;
 };
 
-/// Brings its bonus back after a while; a ring shows how long that takes.
+/// A row of lamps. The last one comes on when what one waits for is there.
+class ProgressBonus : public Component {
+public:
+    void Show(float share);
+    FIELDS_OF(Component, lit, dark)
+
+private:
+    Color lit = Color::Hex(0xFFD21F), dark = Color::Hex(0x2A2438, 0.7f);
+};
+
+/// Brings its bonus back after a while. Its ring runs down to that moment.
 class CollectibleObject_Place : public Component {
 public:
     void BonusCollected();
 
     Ref<SceneObject> Bonus;
-    Ref<GroundMark> SpriteProgress;
+    Ref<GroundMark> Ring;             ///< around the bonus
+    Ref<LineRenderer> SpriteProgress; ///< around its empty place
     float TimeToNext = 5;
-    FIELDS_OF(Component, Bonus, SpriteProgress, TimeToNext)
+    FIELDS_OF(Component, Bonus, Ring, SpriteProgress, TimeToNext)
 
 protected:
     void OnFirstFrame() override;
@@ -99,8 +110,11 @@ protected:
 
 private:
     Routine Return();
+    /// How much of the time is left, 0 to 1.
+    void ShowProgress(float left);
+
+    Ref<ProgressBonus> _lamps;
     bool _isWaiting = false;
-    float _radius = 1;
 };
 
 /// All bonuses of a level, and those that a magnet may pull.

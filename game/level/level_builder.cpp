@@ -320,7 +320,10 @@ void BuildArena(SceneObject& root, const Layout& layout, const JsonDocument& row
     const auto stands = layout.Spots("stands");
     static constexpr const char* Bonuses[] = {"bonuses/stand_health", "bonuses/stand_health", "bonuses/stand_health", "bonuses/stand_health",
                                               "bonuses/stand_turbo",  "bonuses/stand_turbo",  "bonuses/stand_turbo",  "bonuses/stand_turbo"};
-    for (size_t i = 0; i < stands.size(); ++i) Use(kit, i < std::size(Bonuses) ? Bonuses[i] : "bonuses/stand_bombs", stands[i]);
+    for (size_t i = 0; i < stands.size(); ++i) {
+        SceneObject& stand = Use(kit, i < std::size(Bonuses) ? Bonuses[i] : "bonuses/stand_bombs", stands[i]);
+        Use(stand, "bonuses/lamps", stands[i]);
+    }
     for (const auto& civil : BuildBystanders(kit, layout, row)) civil->SetTeam(Teams::Undefined); // theirs is a driver's here
 }
 
