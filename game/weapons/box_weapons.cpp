@@ -61,8 +61,15 @@ void Flamer::Use(IActor& target) {
 void Shocker::Use(IActor& target) {
     if (auto* car = dynamic_cast<Car*>(&target)) car->ShockEnemy(ModelData.timeShock, ModelData.damagePerFrame, KillCallback());
     else if (auto* thing = dynamic_cast<IShockable*>(&target)) thing->Shock(ModelData.timeShock, ModelData.damagePerFrame, KillCallback());
+    Flash(1);
+}
+void Shocker::Strike(IActor& target) {
+    Flash(0.2f);
+    target.TakeDamage(nullptr, Contracts::Car::DamageType::Flame, ModelData.damagePerFrame, KillCallback());
+}
+void Shocker::Flash(float seconds) {
     auto* effect = PoolV2::Get<GFX>(_explotionType);
     if (!effect) return;
     effect->Object().SetActive(true);
-    if (auto* lightning = effect->Get<Car_OnCar_Effect>()) lightning->Flash(_pointExplotion ? *_pointExplotion : GetTransform(), 1);
+    if (auto* lightning = effect->Get<Car_OnCar_Effect>()) lightning->Flash(_pointExplotion ? *_pointExplotion : GetTransform(), seconds);
 }

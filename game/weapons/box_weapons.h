@@ -67,6 +67,8 @@ public:
     };
     void SetModel(const Model& model) { ModelData = model; }
     float TimeReload() const override { return ModelData.timeReload; }
+    /// Hurts it for one frame, wherever it is, and stays loaded.
+    void Strike(IActor& target);
     Model ModelData;
     FIELDS_OF(AbstractWeaponActionByBounds, _explotionType, _pointExplotion)
 
@@ -74,6 +76,7 @@ protected:
     void Use(IActor& target) override;
 
 private:
+    void Flash(float seconds);
     Pool::GFXs _explotionType = Pool::GFXs::GFX_shockCharges_blue;
     Ref<Transform> _pointExplotion;
 };

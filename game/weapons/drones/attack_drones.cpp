@@ -99,6 +99,8 @@ void Dron_Tesla::Init(const DronsConfig::Dron::Upgrade& upgrade, const IReadOnly
 }
 void Dron_Tesla::OnStep() {
     Dron::OnStep();
-    if (_shocker->IsReloaded) Hunt();
+    if (!_shocker->IsReloaded) return;
+    const bool isHunting = IsValid(_target);
+    if (IActor* prey = Hunt(); prey && !isHunting) _shocker->Strike(*prey);
 }
 bool Dron_Tesla::IsPrey(const IActor& opponent) const { return Has(_shocker->targetsTypes, opponent.CurrentActorType()); }

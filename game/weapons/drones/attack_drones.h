@@ -48,7 +48,7 @@ private:
     float _minDistToTargetToDropBomb = 3.2f;   // it hovers 2.8 away
 };
 
-/// Flies to its prey, makes it stand still and comes home to charge.
+/// Strikes its prey once from afar, flies there, makes it stand still and comes home to charge.
 class Dron_Tesla : public Dron {
 public:
     void Init(const DronsConfig::Dron::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) override;

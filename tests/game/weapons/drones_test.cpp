@@ -55,6 +55,19 @@ TEST_P(EachDrone, HurtsFoesNearItsCarAndItsKillsCount) {
 }
 INSTANTIATE_TEST_SUITE_P(, EachDrone, testing::Values(1, 2, 3, 4, 6, 7, 8));
 
+TEST(DronesOfACar, AShockDroneStrikesEachNewFoeFromAfar) {
+    Drones game({4});
+    game.Run(0.5f);
+    for (const float side : {-1.0f, 1.0f}) {
+        auto& prey = game.PutPrey({side * 3, 0.1f, 8});
+        game.Run(0.1f);
+        EXPECT_LT(prey.CurrentHP(), prey.MaxHP());
+        EXPECT_FALSE(prey.IsShocked()) << "that comes when it is there";
+        prey.Kill();
+        game.Run(0.1f);
+    }
+}
+
 TEST(DronesOfACar, KeepTheirPlacesAndCantBeHurt) {
     Drones game({1, 3, 8}); // one more than there are places
     ASSERT_EQ(game.All().size(), 2u);
