@@ -58,13 +58,15 @@ std::shared_ptr<AbstractBehaviourTree> AbstractBehaviourTree::Clone() const {
     return copy;
 }
 
+AbstractNode* AbstractBehaviourTree::FindRoot() const {
+    for (const auto& node : _nodes)
+        if (dynamic_cast<BehaviourTree::RootNode*>(node.get())) return node.get();
+    return nullptr;
+}
+
 void AbstractBehaviourTree::Init(std::shared_ptr<RuntimeValuesManager> runtimeValuesManager) {
     _runtimeValuesManager = std::move(runtimeValuesManager);
-    const auto root = std::ranges::find_if(_nodes, [](const auto& node) {
-        const AbstractNode& each = *node;
-        return typeid(each) == typeid(BehaviourTree::RootNode);
-    });
-    _root = root == _nodes.end() ? nullptr : root->get();
+    _root = FindRoot();
     for (const auto& node : _nodes) node->Init(*this);
 }
 
@@ -173,6 +175,6 @@ bool AbstractBehaviourTree::Parse(const std::string& resource, const std::string
         if (edge.from->HasPort(Direction::Output, numbers[1]) && edge.to->HasPort(Direction::Input, numbers[3])) AddEdge(std::move(edge));
         else fail(each.dump() + " leads nowhere");
     }
-    return true;
+    return FindRoot() || fail("has no root, so it would never begin");
 }
 }

@@ -26,8 +26,8 @@ public:
     const std::vector<EdgeData>& Edges() const { return _edges; }
     /// Fills an empty tree from `assets/RESOURCE.json`:
     ///     {"nodes": [["RootNode"], ["FloatValueNode", 5], ...], "edges": [[from, output, to, input], ...]}
-    /// Nodes are named by their position, their fields follow the kind. What is wrong is left out, with a log line; false when nothing can
-    /// be read.
+    /// Nodes are named by their position, their fields follow the kind. What is wrong is left out, with a log line; false when it can't
+    /// run.
     bool Read(const std::string& resource);
     bool Parse(const std::string& resource, const std::string& text);
     const std::string& Name() const { return _name; } ///< the file it came from
@@ -48,6 +48,8 @@ public:
     virtual IActor* GetCurrentActor() const = 0;
 
 private:
+    AbstractNode* FindRoot() const;
+
     std::string _name;
     std::vector<std::shared_ptr<AbstractNode>> _nodes;
     std::vector<EdgeData> _edges;

@@ -1,6 +1,7 @@
 #include "engine/core/log.h"
 #include "game/ai/tree/nodes.h"
 #include "tests/game/ai/figure.h"
+#include "tests/play/play.h"
 
 #include <gtest/gtest.h>
 
@@ -178,6 +179,13 @@ TEST_F(BehaviourTreeTest, CountsWhoIsInAWedge) {
     EXPECT_EQ(ToFloat(data->GetOutputValue(1)), 25);
     EXPECT_EQ(ToFloat(data->GetOutputValue(0)), float(ActorType::Enemy));
     EXPECT_THROW(data->GetOutputValue(7), std::out_of_range);
+}
+
+TEST_F(BehaviourTreeTest, AFileWithoutARootIsNamed) {
+    Play play;
+    play.ExpectError("ai/lost.json: has no root");
+    EXPECT_FALSE(PlainTree().Parse("ai/lost", R"({"nodes": [["FloatValueNode", 5]], "edges": []})"));
+    EXPECT_TRUE(PlainTree().Parse("ai/found", R"({"nodes": [["RootNode"]], "edges": []})"));
 }
 
 TEST_F(BehaviourTreeTest, WhatANodeThrowsEndsTheTick) {
