@@ -5,13 +5,7 @@
 COMPONENT(AnalyticsOnCompleteStageTutorial)
 COMPONENT(AnaliticsEventOnCompletedPatternTutorial)
 COMPONENT(AnaliticsEventOnSkippedPatternTutorial)
-COMPONENT(GizmoActionOnCompleteStageTutorial)
-COMPONENT(HidePanelsOnCompleteStageTutorial)
-COMPONENT(SkipPanelActionOnCompleteStageTutorial)
-COMPONENT(ComponentActionOnRunStageTutorial)
 COMPONENT(ExcludeFromShadeOnRunStageTutorial)
-COMPONENT(ShadeActionOnRunStageTutorial)
-COMPONENT(FA_eventsSell)
 
 void TutorialNews::Tell() const {
     AnalyticsManager::TryLogEventIfUnique(_eventCategoty, _eventAction, _eventString);

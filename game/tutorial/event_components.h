@@ -62,54 +62,6 @@ protected:
     void Act() override { Tell(); }
 };
 
-class GizmoActionOnCompleteStageTutorial : public AbstractEventOnCompleteStageTutorial {
-public:
-    FIELDS_OF(AbstractEventOnCompleteStageTutorial, _gizmoData)
-
-protected:
-    void Act() override { _owner->TutorialUI().Gizmo->Do(_gizmoData); }
-
-private:
-    GizmoTutorial::Data _gizmoData;
-};
-
-class HidePanelsOnCompleteStageTutorial : public AbstractEventOnCompleteStageTutorial {
-public:
-    FIELDS_OF(AbstractEventOnCompleteStageTutorial, _panels)
-
-protected:
-    void Act() override {
-        for (const auto& panel : _panels) panel->Hide();
-    }
-
-private:
-    std::vector<Ref<AbstractPanel>> _panels;
-};
-
-class SkipPanelActionOnCompleteStageTutorial : public AbstractEventOnCompleteStageTutorial {
-public:
-    FIELDS_OF(AbstractEventOnCompleteStageTutorial, _actionVisualSkipTutorial)
-
-protected:
-    void Act() override { _owner->TutorialUI().ItemUISkipTutorial->Do(_actionVisualSkipTutorial); }
-
-private:
-    ItemUISkipTutorial::VisualActions _actionVisualSkipTutorial = ItemUISkipTutorial::VisualActions::None;
-};
-
-class ComponentActionOnRunStageTutorial : public AbstractEventOnRunStageTutorial {
-public:
-    CLASS_ENUM(ComponentActions, Enable, Disable)
-    FIELDS_OF(AbstractEventOnRunStageTutorial, _action, _component)
-
-protected:
-    void Act() override { _component->SetEnabled(_action == ComponentActions::Enable); }
-
-private:
-    ComponentActions _action = ComponentActions::Enable;
-    Ref<Button> _component;
-};
-
 /// They stay above the shade until the lesson ends.
 class ExcludeFromShadeOnRunStageTutorial : public AbstractEventOnRunStageTutorial {
 public:
@@ -122,27 +74,4 @@ protected:
 
 private:
     std::vector<Ref<Widget>> _objects;
-};
-
-class ShadeActionOnRunStageTutorial : public AbstractEventOnRunStageTutorial {
-public:
-    CLASS_ENUM(ShadeActions, Show, Hide)
-    FIELDS_OF(AbstractEventOnRunStageTutorial, _action)
-
-protected:
-    void Act() override {
-        auto& shade = *_owner->TutorialUI().Shade;
-        _action == ShadeActions::Show ? shade.ShowShade() : shade.HideShade();
-    }
-
-private:
-    ShadeActions _action = ShadeActions::Show;
-};
-
-/// For buttons: tells of each press.
-class FA_eventsSell : public Component {
-public:
-    void Event(std::string eventName) { AnalyticsManager::LogEventFA(eventName); }
-    FIELDS_OF(Component)
-    METHODS_OF(Component, Event)
 };

@@ -15,7 +15,6 @@ constexpr const char* School = R"(<object id="School">
         <Box id="First" use="ui/button"><CustomButton/></Box>
         <Box id="Second" use="ui/button" anchor="TL"><CustomButton/></Box>
         <Box id="Helper" use="ui/button" anchor="TC"/>
-        <Box id="Board" anchor="BR"><Panel/></Box>
     </Canvas>
     <object id="Lesson">
         <MapPatternTutorial type="Map_StartLevel_A1"/>
@@ -24,18 +23,13 @@ constexpr const char* School = R"(<object id="School">
         <object id="StepFirst">
             <ClickButtonUIStageTutorial button="First" actionVisualSkipTutorial="ShowRight"/>
             <AnalyticsOnCompleteStageTutorial eventString="first" eventStringFA="lesson_first"/>
-            <GizmoActionOnCompleteStageTutorial><gizmoData action="FromRight" text="TUT_EQ_2"/></GizmoActionOnCompleteStageTutorial>
-            <HidePanelsOnCompleteStageTutorial panels="Board"/>
-            <SkipPanelActionOnCompleteStageTutorial actionVisualSkipTutorial="Hide"/>
         </object>
         <object id="StepSecond">
             <ClickButtonUIStageTutorial button="Second"/>
             <ExcludeFromShadeOnRunStageTutorial objects="Helper"/>
-            <ComponentActionOnRunStageTutorial action="Disable" component="First"/>
         </object>
         <object id="StepLast">
             <WaitForHideUnboxingStageTutorial/>
-            <ShadeActionOnRunStageTutorial action="Show"/>
         </object>
     </object>
 </object>)";
@@ -67,15 +61,10 @@ TEST(LessonEvents, EachActsWhenItsStepOrLessonGetsThere) {
         EXPECT_FALSE(Pointers::Press("Helper"));
         play.Press("First");
         EXPECT_EQ(Sent(), "tutorial_flow_new/first lesson_first/ ");
-        EXPECT_FALSE(Scenes::FindObject("Board"));
-        EXPECT_FALSE(play.Find<Button>("First").IsEnabled());
         play.Run(1);
-        EXPECT_EQ(ui.Gizmo->Said(), "Put it on.");
-        EXPECT_FALSE(Pointers::Press("SkipTutorial"));
         EXPECT_TRUE(Pointers::Press("Helper"));
         play.Frames(2);
         play.Press("Second");
-        EXPECT_TRUE(ui.Shade->IsShowed());
         EXPECT_EQ(Sent(), "");
         play.Frames(5);
         EXPECT_FALSE(ui.Shade->IsShowed());
