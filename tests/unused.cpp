@@ -1,8 +1,12 @@
 #include "tests/unused.h"
 
+#include "engine/core/files.h"
+#include "engine/store/json_document.h"
+
 #include <cctype>
 #include <fstream>
 #include <map>
+#include <set>
 #include <string>
 #include <string_view>
 
@@ -28,32 +32,73 @@ std::string_view Declared(std::string_view line, bool isHeader) {
     const bool hasType = before.find(' ') != std::string_view::npos && (before.ends_with(' ') || before.ends_with('&') || before.ends_with('*'));
     return hasType || (!isHeader && before.ends_with(':')) ? name : std::string_view();
 }
+
+/// What stands between quotes. Lists in attributes are taken apart.
+void FindQuoted(std::string_view line, std::set<std::string, std::less<>>& all) {
+    for (size_t start = line.find('"'); start != std::string_view::npos; start = line.find('"', start + 1)) {
+        const size_t end = line.find('"', start + 1);
+        if (end == std::string_view::npos) return;
+        for (std::string_view left = line.substr(start + 1, end - start - 1); !left.empty();) {
+            const size_t comma = std::min(left.find_first_of(";,"), left.size());
+            all.emplace(left.substr(0, comma));
+            left.remove_prefix(std::min(left.size(), comma + 1));
+            left.remove_prefix(std::min(left.find_first_not_of(' '), left.size()));
+        }
+        start = end;
+    }
+}
+/// Named whole, or put together: "BOX_" and the name of a box.
+bool IsTextUsed(const std::string& key, const std::set<std::string, std::less<>>& quoted) {
+    if (quoted.contains(key)) return true;
+    for (size_t line = key.find('_'); line != std::string::npos; line = key.find('_', line + 1)) {
+        const std::string begin = key.substr(0, line + 1);
+        if (quoted.contains(begin) || quoted.contains(begin + "{}") || quoted.contains(key.substr(line))) return true;
+    }
+    return false;
+}
+
+/// Whether a word of the code only says what a class is or does, there where it is written.
+bool IsOwn(std::string_view line, size_t start, size_t end) {
+    const std::string_view before = line.substr(0, start);
+    return line.substr(end).starts_with("::") || before.ends_with("class ") || before.ends_with("COMPONENT(");
+}
 }
 
 void ListUnused(const fs::path& root, const fs::path& list) {
     std::map<std::string, int, std::less<>> uses;
-    std::map<std::string, std::string, std::less<>> places; // in headers
+    std::map<std::string, std::string, std::less<>> functions, components; // with their places
+    std::set<std::string, std::less<>> named, quoted;
     for (const char* folder : {"engine", "game", "assets"})
         for (const auto& entry : fs::recursive_directory_iterator(root / folder)) {
+            if (entry.path().parent_path() == root / "assets" / "text") continue;
             const bool isHeader = entry.path().extension() == ".h", isSource = entry.path().extension() == ".cpp";
+            const auto place = [&](int number) { return fs::relative(entry.path(), root).string() + ":" + std::to_string(number) + " "; };
             std::ifstream file(entry.path());
             int number = 0;
             for (std::string text; std::getline(file, text);) {
                 ++number;
                 const std::string_view line = isHeader || isSource ? std::string_view(text).substr(0, text.find("//")) : text;
+                FindQuoted(line, quoted);
                 for (size_t end = 1; end <= line.size(); ++end)
                     if (IsLetter(line[end - 1]) && (end == line.size() || !IsLetter(line[end]))) {
                         const std::string_view word = WordBefore(line, end);
                         const auto found = uses.find(word);
                         ++(found == uses.end() ? uses[std::string(word)] : found->second);
+                        if (!IsOwn(line, end - word.size(), end)) named.emplace(word);
                     }
+                if (isSource && line.starts_with("COMPONENT(")) components.emplace(line.substr(10, line.find(')') - 10), place(number));
                 const std::string_view name = isHeader || isSource ? Declared(line, isHeader) : std::string_view();
                 if (name.empty()) continue;
                 --uses[std::string(name)];
-                if (isHeader) places.try_emplace(std::string(name), fs::relative(entry.path(), root).string() + ":" + std::to_string(number));
+                if (isHeader) functions.try_emplace(std::string(name), place(number));
             }
         }
     std::ofstream out(list);
-    for (const auto& [name, place] : places)
-        if (uses[name] <= 0) out << place << " " << name << "\n";
+    for (const auto& [name, place] : functions)
+        if (uses[name] <= 0) out << place << name << "\n";
+    for (const auto& [name, place] : components)
+        if (!named.contains(name)) out << place << "component " << name << "\n";
+    const JsonDocument texts = Json::Parse(*Files::Read(root / "assets" / "text" / "en.json"));
+    for (const auto& [key, words] : texts.items())
+        if (!IsTextUsed(key, quoted)) out << "assets/text: " << key << "\n";
 }

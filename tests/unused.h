@@ -2,5 +2,6 @@
 
 #include <filesystem>
 
-/// Writes down the functions of the headers that neither code nor assets name anywhere else. Tests don't count, nor do overrides.
+/// Writes down what neither code nor assets name anywhere else: functions of the headers, components, texts. Tests don't count, nor
+/// do overrides.
 void ListUnused(const std::filesystem::path& root, const std::filesystem::path& list);
