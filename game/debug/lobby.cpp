@@ -10,7 +10,6 @@
 
 COMPONENT(Lobby_Controller)
 COMPONENT(Level_Item)
-COMPONENT(Editor_LevelTester)
 
 namespace {
 /// As the map does, but what is missing is fetched without a question.
@@ -61,8 +60,4 @@ void Level_Item::OnFirstFrame() {
 void Level_Item::PressButton() { StartLevel(Pack, Level); }
 void Level_Item::LoadSceneByName(const std::string& name) {
     if (!name.empty()) Scenes::Load(name);
-}
-Routine Editor_LevelTester::Leave() {
-    co_await NextFrame();
-    Object().Destroy();
 }

@@ -41,14 +41,3 @@ protected:
 private:
     Ref<Text> LevelText;
 };
-
-/// Marks what authors need and players don't.
-class Editor_LevelTester : public Component {
-    FIELDS_OF(Component)
-
-protected:
-    void OnFirstFrame() override { Start(Leave()); }
-
-private:
-    Routine Leave();
-};

@@ -1,7 +1,6 @@
 #include "game/foundation/scene_helpers.h"
 
 #include "engine/core/random.h"
-#include "engine/input/input.h"
 #include "engine/physics/physics.h"
 #include "engine/render/atmosphere.h"
 #include "engine/render/marks.h"
@@ -11,41 +10,18 @@
 #include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
 #include "game/contracts/layers.h"
-#include "game/data/config/game_constants.h"
 #include "game/data/config/small.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/progress.h"
 
-COMPONENT(CameraRotateAround)
-COMPONENT(ForceToPoint)
 COMPONENT(RandomizerAlphaRange)
-COMPONENT(lumar_triger_animator_boolean)
-COMPONENT(AnimationEventManager)
-COMPONENT(OnlyArtAnimator_Controller)
-COMPONENT(DisablerShadow)
 COMPONENT(OffsetTexture)
-COMPONENT(animationEvent_startObject)
 COMPONENT(NightVisionImageEffect)
 COMPONENT(lumar_getScreenPose)
 COMPONENT(MeshsesTierOutliner)
 COMPONENT(DirectionLightController)
 COMPONENT(OnlyInTheDark)
 COMPONENT(Headlight)
-
-void CameraRotateAround::OnFrame() {
-    if (Input::Touches().empty() || Input::Touches().front().phase != TouchPhase::Moved) return;
-    const Vec2 drag = Input::Touches().front().delta * (sensitivity * Time::Delta());
-    Vec3 angles = GetTransform().LocalEulerAngles();
-    angles.y += drag.x * sensitivity;
-    GetTransform().SetLocalEulerAngles({-Y, angles.y, 0});
-}
-
-void ForceToPoint::DoForce() {
-    if (!rb || !pointToForce) return;
-    const Vec3 way = (pointToForce->Position() - GetTransform().Position()) * (isInvert ? -1.0f : 1.0f);
-    if (way.Length() > 1e-5f) rb->AddForce(way.Normalized() * forcePower, ForceMode::Impulse);
-    rb->AddTorque(torqueForce, ForceMode::Impulse);
-}
 
 void RandomizerAlphaRange::OnFrame() {
     const float step = speedChange * Time::Delta();
@@ -56,23 +32,6 @@ void RandomizerAlphaRange::OnFrame() {
     if (!shown || !shown->Animate(AnimatedProperty::Color, color)) return;
     AnimatedValue changed(color.Get().WithAlpha(_current));
     shown->Animate(AnimatedProperty::Color, changed);
-}
-
-void lumar_triger_animator_boolean::TriggerAnimatorBoolean() {
-    propertyState = !propertyState;
-    targetAnimator->SetBool(propertyName, propertyState);
-}
-void AnimationEventManager::AnimationEvent(const std::string& functionName) {
-    if (!_receiver) return;
-    for (size_t i = 0; i < _receiver->Components().size(); ++i)
-        if (_receiver->Components()[i]->Call(functionName)) return;
-}
-void OnlyArtAnimator_Controller::OnEnabled() {
-    controller->SetBool(GameConstants::AnimatorParam_IsOn, true);
-    controller->Play("online");
-}
-void DisablerShadow::DisableAllShadow() {
-    for (auto* renderer : Object().GetAllInChildren<MeshRenderer>()) renderer->castsShadow = castsShadow;
 }
 
 void NightVisionImageEffect::OnDisabled() {

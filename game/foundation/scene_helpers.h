@@ -8,35 +8,6 @@
 class LineRenderer;
 class MeshRenderer;
 
-/// Turns the view while a finger drags.
-class CameraRotateAround : public Component {
-public:
-    float sensitivity = 3;
-    float Y = 0; ///< degrees that it looks up
-    FIELDS_OF(Component, sensitivity, Y)
-
-protected:
-    void OnFrame() override;
-};
-
-/// Pushes a body towards a point, or away from it.
-class ForceToPoint : public Component {
-public:
-    void DoForce();
-    FIELDS_OF(Component, rb, pointToForce, forcePower, torqueForce, isInvert)
-    METHODS_OF(Component, DoForce)
-
-protected:
-    void OnEnabled() override { DoForce(); }
-
-private:
-    Ref<Body> rb;
-    Ref<Transform> pointToForce;
-    float forcePower = 25;
-    Vec3 torqueForce;
-    bool isInvert = false;
-};
-
 /// A mark, a picture or a text that flickers: its opacity glides from one chance value to the next.
 class RandomizerAlphaRange : public Component {
 public:
@@ -73,53 +44,6 @@ private:
     Ref<LineRenderer> _beam;
     Vec3 _end;
     float _width = 0; // there
-};
-
-/// Flips a switch of an animator at each call.
-class lumar_triger_animator_boolean : public Component {
-public:
-    void TriggerAnimatorBoolean();
-    FIELDS_OF(Component, targetAnimator, propertyName, propertyState)
-    METHODS_OF(Component, TriggerAnimatorBoolean)
-
-private:
-    Ref<Animator> targetAnimator;
-    std::string propertyName;
-    bool propertyState = false;
-};
-
-/// Lets a clip switch an object on.
-class animationEvent_startObject : public Component {
-public:
-    void switchOnObject() { objToSwitch->SetActive(true); }
-    FIELDS_OF(Component, objToSwitch)
-    METHODS_OF(Component, switchOnObject)
-
-private:
-    Ref<SceneObject> objToSwitch;
-};
-
-/// Passes an event of a clip on to another object.
-class AnimationEventManager : public Component {
-public:
-    void AnimationEvent(const std::string& functionName);
-    FIELDS_OF(Component, _receiver)
-    METHODS_OF(Component, AnimationEvent)
-
-private:
-    Ref<SceneObject> _receiver;
-};
-
-/// A model for display alone shows what it does in play.
-class OnlyArtAnimator_Controller : public Component {
-public:
-    FIELDS_OF(Component, controller)
-
-protected:
-    void OnEnabled() override;
-
-private:
-    Ref<Animator> controller;
 };
 
 /// The camera's picture as goggles show it at night.
@@ -181,15 +105,4 @@ public:
     void DisableShadow();
     void ReInit() override;
     FIELDS_OF(AbstractSetting)
-};
-
-/// Everything below casts no shadow, or does again.
-class DisablerShadow : public Component {
-public:
-    void DisableAllShadow();
-    FIELDS_OF(Component, castsShadow)
-    METHODS_OF(Component, DisableAllShadow)
-
-private:
-    bool castsShadow = false;
 };

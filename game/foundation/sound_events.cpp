@@ -5,7 +5,6 @@
 
 COMPONENT(StudioEventEmitterController)
 COMPONENT(RadioSoundInterference)
-COMPONENT(OneShotSound)
 
 void StudioEventEmitterController::SetParamVal(float val) {
     if (studioEventEmitter) studioEventEmitter->SetParameter(param, val);
@@ -40,8 +39,4 @@ Routine RadioSoundInterference::Disturb() {
 void RadioSoundInterference::OnFrame() {
     _curInterference = Clamp01(MoveTowards(_curInterference, _targetInterference, speed * Time::Delta()));
     if (studioEventEmitter) studioEventEmitter->SetParameter("inteference_lvl", _curInterference);
-}
-
-void OneShotSound::playAudioEvent() {
-    if (!audioEvent.empty()) Sound::PlayOnce(audioEvent, Vec3{});
 }

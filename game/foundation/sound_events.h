@@ -44,15 +44,3 @@ private:
     float speed = 2; // of the amplitude, a second
     float _targetInterference = 0, _curInterference = 0;
 };
-
-/// A sound for clips to play.
-class OneShotSound : public Component {
-public:
-    void playAudioEvent();
-
-    FIELDS_OF(Component, audioEvent)
-    METHODS_OF(Component, playAudioEvent)
-
-private:
-    std::string audioEvent;
-};

@@ -105,6 +105,7 @@ void AnalyticsHandler::OnCreated() {
 }
 
 void PerfomanceTuner::OnFirstFrame() {
+    Scenes::Keep(Object());
     Log::Info("Telemetry: {}", Telemetry::Start());
     Telemetry::onUploaded.Add(*this, [](const std::string& request) { Log::Info("Telemetry uploaded with request name: {}", request); });
 }

@@ -45,7 +45,7 @@ protected:
     void OnCreated() override;
 };
 
-/// Starts the measuring of how long the player waits.
+/// Measures how long the player waits, from the first scene to the end of the run.
 class PerfomanceTuner : public Component {
 public:
     FIELDS_OF(Component)

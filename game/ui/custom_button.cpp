@@ -8,7 +8,6 @@ COMPONENT(PanelMarkerController)
 COMPONENT(NewMarkerController)
 COMPONENT(CustomButton)
 COMPONENT(ItemButton)
-COMPONENT(PointerHandlers)
 COMPONENT(TouchOverHandler)
 COMPONENT(TouchHandler)
 

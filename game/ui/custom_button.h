@@ -105,14 +105,6 @@ private:
     Subscription _active, _inactive;
 };
 
-class PointerHandlers : public PointerTarget {
-public:
-    Event<> onPointerDown, onPointerUp;
-    void OnPointerDown(Vec2) override { onPointerDown(); }
-    void OnPointerUp(Vec2, bool) override { onPointerUp(); }
-    FIELDS_OF(PointerTarget)
-};
-
 /// An area that knows whether somebody points at it: the mouse, pressed or not, or a finger while it is down.
 class TouchOverHandler : public Component {
 public:

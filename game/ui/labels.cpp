@@ -3,27 +3,19 @@
 #include "engine/core/log.h"
 #include "engine/device/device.h"
 #include "game/foundation/localization.h"
+#include "game/services/build_settings.h"
 #include "game/ui/pictures.h"
 
 #include <cmath>
 #include <limits>
 
-COMPONENT(CustomTextComponent)
 COMPONENT(Label)
 COMPONENT(EvenLabels)
 COMPONENT(Localization_TextMeshPro)
 COMPONENT(LocalizationObjectReferences)
 COMPONENT(OpenHyperlinks)
-COMPONENT(ChangeCharInLocalization)
-COMPONENT(ItemWithTextUI)
 COMPONENT(UIItemCount)
 COMPONENT(ItemIcoValue)
-COMPONENT(ItemIcoValueAutoWidth)
-
-void CustomTextComponent::SetText(std::string value) {
-    Text::SetText(std::move(value));
-    onChanage(text);
-}
 
 void Label::OnFirstFrame() { RefreshLanguageLables(); }
 
@@ -73,26 +65,8 @@ void LocalizationObjectReferences::RefreshLanguageLables() {
 void OpenHyperlinks::OnPointerUp(Vec2 point, bool inside) {
     const Text* text = pTextMeshPro ? pTextMeshPro.Get() : Get<Text>();
     if (!inside || !text) return;
-    if (const std::string link = text->LinkAt(point); !link.empty()) Device::OpenPage(link);
-}
-
-std::string ChangeCharInLocalization::ReplaceString(std::string text) const {
-    for (const auto& [doChange, changeOn] : replaceStrOtStr)
-        for (size_t at = 0; !doChange.empty() && (at = text.find(doChange, at)) != std::string::npos; at += changeOn.size())
-            text.replace(at, doChange.size(), changeOn);
-    return text;
-}
-
-void ChangeCharInLocalization::OnEnabled() { Start(Change()); }
-
-Routine ChangeCharInLocalization::Change() {
-    co_await RealSeconds(TimeDelay);
-    if (txtToReplace) txtToReplace->SetText(ReplaceString(txtToReplace->GetText()));
-}
-
-void ItemWithTextUI::SetSprite(std::string picture) { Pictures::Show(*_ico, picture); }
-void ItemWithTextUI::SetText(const std::string& text) {
-    if (_txt) _txt->SetText(text);
+    const std::string link = text->LinkAt(point);
+    if (!link.empty()) Device::OpenPage(link.front() == '/' ? BuildSettings::Get().site + link : link);
 }
 
 void UIItemCount::SetCount(const std::string& count) { _txtCount->SetText(count); }
@@ -104,8 +78,3 @@ void ItemIcoValue::SetIco(std::string picture) {
     _ico->GetTransform().SetLocalScale({scale, scale, 1});
 }
 void ItemIcoValue::SetText(const std::string& text) { _txt->SetText(text); }
-
-void ItemIcoValueAutoWidth::SetText(const std::string& text) {
-    ItemIcoValue::SetText(text);
-    if (_layoutElement) _layoutElement->size.x = _baseWidth + _widthPerChar * float(Fonts::CountLetters(text));
-}

@@ -7,14 +7,6 @@
 #include <string>
 #include <vector>
 
-/// A text that says when it is changed, even to the same.
-class CustomTextComponent : public Text {
-public:
-    Event<const std::string&> onChanage;
-    void SetText(std::string value) override;
-    FIELDS_OF(Text)
-};
-
 /// Fills the text on its own object with the words of a key, in the player's language.
 class Label : public Component {
 public:
@@ -84,7 +76,7 @@ private:
     bool Reinit_OnEnable = false;
 };
 
-/// Opens a link of its text in the system's browser: https only.
+/// Opens a link of its text in the system's browser: https only. One that begins with / is a page of the game's own site.
 class OpenHyperlinks : public PointerTarget {
 public:
     void OnPointerUp(Vec2 point, bool inside) override;
@@ -92,39 +84,6 @@ public:
 
 private:
     Ref<Text> pTextMeshPro;
-};
-
-struct ReplaceStrOnStr {
-    std::string doChange, changeOn;
-    FIELDS(doChange, changeOn)
-};
-
-/// Puts other letters into a text a while after it came on.
-class ChangeCharInLocalization : public Component {
-public:
-    std::string ReplaceString(std::string text) const;
-    FIELDS_OF(Component, replaceStrOtStr, TimeDelay, txtToReplace)
-
-protected:
-    void OnEnabled() override;
-
-private:
-    Routine Change();
-    std::vector<ReplaceStrOnStr> replaceStrOtStr;
-    float TimeDelay = 0;
-    Ref<Text> txtToReplace;
-};
-
-/// An icon with a text.
-class ItemWithTextUI : public Component {
-public:
-    void SetSprite(std::string picture);
-    void SetText(const std::string& text);
-    FIELDS_OF(Component, _ico, _txt)
-
-protected:
-    Ref<Image> _ico;
-    Ref<Text> _txt;
 };
 
 /// An icon with a count.
@@ -150,16 +109,4 @@ public:
 private:
     Ref<Image> _ico;
     Ref<Text> _txt;
-};
-
-/// The same, as wide as its text asks.
-class ItemIcoValueAutoWidth : public ItemIcoValue {
-public:
-    void SetText(const std::string& text) override;
-    FIELDS_OF(ItemIcoValue, _layoutElement, _baseWidth, _widthPerChar)
-
-private:
-    Ref<Widget> _layoutElement;
-    float _baseWidth = 50;
-    float _widthPerChar = 10;
 };

@@ -1,18 +1,12 @@
 #include "game/ui/scrolls.h"
 
-#include "engine/animation/animator.h"
 #include "engine/core/text.h"
-#include "engine/render/renderer.h"
 #include "engine/ui/canvas.h"
 #include "game/shell/game_funcs.h"
 #include "game/ui/panel.h"
 
 COMPONENT(ScrollSystem)
 COMPONENT(ScrollSystemOld)
-COMPONENT(ScrollStopBeginDrag)
-COMPONENT(ChangeScaleByAspectRatio)
-COMPONENT(ChangeLayoutElementWidthByTextContent)
-COMPONENT(BluredBGSystem)
 
 void ScrollSystem::OnEnabled() {
     _drag = _scroll->onBeginDrag.Add(*this, [this] { OnBeginDrag(); });
@@ -52,35 +46,3 @@ Routine ScrollSystemOld::Glide(float target) {
         co_await NextFrame();
     }
 }
-
-void ScrollStopBeginDrag::OnEnabled() {
-    _drag = Get<ScrollView>()->onBeginDrag.Add(*this, [this] {
-        if (actionStopScrollBeginDrag) actionStopScrollBeginDrag();
-    });
-}
-
-AspectRations ChangeScaleByAspectRatio::GetAspectRation(int width, int height) {
-    if (height / 9 == width / 16) return AspectRations::Ration_16_9;
-    if (width / 5 == height / 3) return AspectRations::Ration_5_3;
-    return height / 3 == width / 4 ? AspectRations::Ration_4_3 : AspectRations::Undefine;
-}
-void ChangeScaleByAspectRatio::OnCreated() {
-    const AspectRations shape = GetAspectRation(Renderer::Width(), Renderer::Height());
-    if (const auto* pair = _mathes.GetInspectorKeyValuePairByKey(shape)) GetTransform().SetLocalScale(pair->_value);
-}
-
-void ChangeLayoutElementWidthByTextContent::OnEnabled() {
-    _changed = _txt->onChanage.Add(*this, [this](const std::string& text) { Follow(text); });
-    Follow(_txt->GetText());
-}
-void ChangeLayoutElementWidthByTextContent::Follow(const std::string& text) {
-    GameFuncs::Instance().DoActionAfterOneFrame([self = Ref(this), length = Fonts::CountLetters(text)] {
-        if (self) self->ChangeWidthByTextLength(length);
-    });
-}
-void ChangeLayoutElementWidthByTextContent::ChangeWidthByTextLength(int length) {
-    _layoutElement->minSize.x = float(std::max(_startWidth, std::min(_maxWidth, _startWidth + length * _additionWidthByOneCharacter)));
-}
-
-void BluredBGSystem::Show() { _controller->SetBool(AnimatorParams::IsOn, true); }
-void BluredBGSystem::Hide() { _controller->SetBool(AnimatorParams::IsOn, false); }

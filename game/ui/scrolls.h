@@ -7,10 +7,6 @@
 
 #include <functional>
 
-class Animator;
-
-ENUM(AspectRations, Undefine = -1, Ration_4_3, Ration_5_3, Ration_16_9)
-
 /// Scrolls a list until an entry is where it shall be.
 class ScrollSystem : public Component {
 public:
@@ -54,60 +50,4 @@ private:
     Routine Glide(float target);
     float step = 0.03f; // a frame
     RoutineHandle _gliding;
-};
-
-/// Tells one listener when the player begins to drag the list on its object.
-class ScrollStopBeginDrag : public Component {
-public:
-    std::function<void()> actionStopScrollBeginDrag;
-    FIELDS_OF(Component)
-
-protected:
-    void OnEnabled() override;
-    void OnDisabled() override { _drag.End(); }
-
-private:
-    Subscription _drag;
-};
-
-/// Another size for screens of another shape.
-class ChangeScaleByAspectRatio : public Component {
-public:
-    static AspectRations GetAspectRation(int width, int height);
-    FIELDS_OF(Component, _mathes)
-
-protected:
-    void OnCreated() override;
-
-private:
-    InspectorDictionary<AspectRations, Vec3> _mathes;
-};
-
-/// As wide as its text needs, between two bounds.
-class ChangeLayoutElementWidthByTextContent : public Component {
-public:
-    void ChangeWidthByTextLength(int length);
-    FIELDS_OF(Component, _txt, _layoutElement, _startWidth, _maxWidth, _additionWidthByOneCharacter)
-
-protected:
-    void OnEnabled() override;
-    void OnDisabled() override { _changed.End(); }
-
-private:
-    void Follow(const std::string& text);
-    Ref<CustomTextComponent> _txt;
-    Ref<Widget> _layoutElement;
-    int _startWidth = 100, _maxWidth = 200, _additionWidthByOneCharacter = 40;
-    Subscription _changed;
-};
-
-/// Dims what lies behind a screen.
-class BluredBGSystem : public Component {
-public:
-    void Show();
-    void Hide();
-    FIELDS_OF(Component, _controller)
-
-private:
-    Ref<Animator> _controller;
 };

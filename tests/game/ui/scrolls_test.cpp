@@ -39,12 +39,10 @@ TEST(Scrolls, BringAnEntryIntoView) {
 }
 
 TEST(Scrolls, GlideToTheirEndAndLetGo) {
-    Screen screen(R"(<Widget id="Shelf" size="600,200"><ScrollView isHorizontal="true"/><ScrollSystemOld scrollRect="Shelf"/><ScrollStopBeginDrag/>
+    Screen screen(R"(<Widget id="Shelf" size="600,200"><ScrollView isHorizontal="true"/><ScrollSystemOld scrollRect="Shelf"/>
         <Widget id="Goods" anchor="L" size="1700,200"/></Widget>)");
     auto& system = screen.Find<ScrollSystemOld>("Shelf");
     auto& shelf = screen.Find<ScrollView>("Shelf");
-    int drags = 0;
-    screen.Find<ScrollStopBeginDrag>("Shelf").actionStopScrollBeginDrag = [&] { ++drags; };
     EXPECT_EQ(system.WidthDelta(), 1100);
     system.ScrollTo(1.5f);
     screen.Frames(32);
@@ -54,18 +52,6 @@ TEST(Scrolls, GlideToTheirEndAndLetGo) {
     system.ScrollTo(0.37f);
     screen.Run(1);
     EXPECT_NEAR(shelf.NormalizedPosition(), 0.37f, 1e-4f);
-    EXPECT_EQ(drags, 0);
     screen.Drag(screen["Shelf"].Center(), {200, 0});
-    EXPECT_EQ(drags, 1);
     EXPECT_NEAR(shelf.Offset(), 0.37f * 1100 - 200, 60); // nothing pulls it back
-}
-
-TEST(Scrolls, ScreensAreToldApartByTheirShape) {
-    struct Case {
-        int width, height;
-        AspectRations expected;
-    };
-    for (const Case& each : {Case{1920, 1080, AspectRations::Ration_16_9}, Case{800, 480, AspectRations::Ration_5_3},
-                             Case{1024, 768, AspectRations::Ration_4_3}, Case{2340, 1080, AspectRations::Undefine}})
-        EXPECT_EQ(ChangeScaleByAspectRatio::GetAspectRation(each.width, each.height), each.expected) << each.width << " by " << each.height;
 }
