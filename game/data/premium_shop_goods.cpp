@@ -66,7 +66,7 @@ bool IsTaken(Sku type) {
     const auto isTaken = [](const auto& row) { return Progress::premShop().IsBuyedBySku(row.TypeSku); };
     if (config.GetCard_Premium_TypeSKU(type)) return std::ranges::any_of(config.CardsPremium, isTaken);
     // A second one would never merge, and only fill the inventory.
-    if (const auto* item = config.GetEquip_Premium_TypeSKU(type)) return Progress::equipments().IsExist(item->EquipmentType(), item->ID);
+    if (const auto* item = config.GetEquip_Premium_TypeSKU(type)) return Progress::equipments().IsExist(item->Type, item->ID);
     return type != Sku::VIP && Progress::premShop().IsBuyedBySku(type);
 }
 
@@ -74,7 +74,7 @@ int StarsToOpen(Sku type) {
     const int car = Purchaser_v2::GetCarIdByTypeSKU(type);
     const auto* item = PremiumShopConfig::Instance().GetEquip_Premium_TypeSKU(type);
     const int stars = car >= 0 ? CarsData::Instance().GetCarData(car)->NeedStarsToUnlock
-                      : item   ? EquipmentsManager::GetAbstractEquipmentBy(item->EquipmentType(), item->ID)->NeedStarsToUnlock
+                      : item   ? EquipmentsManager::GetAbstractEquipmentBy(item->Type, item->ID)->NeedStarsToUnlock
                                : 0;
     return Progress::game().AllStars() < stars ? stars : 0;
 }

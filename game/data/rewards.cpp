@@ -4,9 +4,13 @@
 #include "game/contracts/owners.h"
 #include "game/data/config/levels.h"
 #include "game/data/config/small.h"
+#include "game/data/goods.h"
+#include "game/data/progress/arena.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
+#include "game/data/progress/shop.h"
 #include "game/data/progress/trade.h"
 #include "game/foundation/custom_extensions.h"
 
@@ -26,11 +30,31 @@ void GiveCar(int id) {
         if (Shop()) Shop()->OnBuyCar(id);
     });
 }
-void GiveResource(ResourcesType type, int count) {
+void GiveResource(ResourcesType type, int count, Rewards::Way way) {
     auto& game = Progress::game();
     game.IncreaseResourceByType(type, count);
+    if (way == Rewards::Way::Bought) return;
     (type == ResourcesType::Ruby ? game.RubiesCollected : game.ResourcesCollected) += count;
     Trade::Tell([count] { Outside::Get().onResourcesCollected(count); });
+}
+
+void GiveVIP() {
+    Progress::Game& game = Progress::game();
+    game.VIP_Check(); // one that is over can't be made longer
+    if (game.VIP_Active) game.VIP_BuyTime = game.VIP_BuyTime.AddHours(Progress::premShop().GetSpecOfferCached(Goods::Sku::VIP)->hourToHide);
+    else game.VIP_BuyTime = GameClock::Now();
+    game.VIP_Active = true;
+    Trade::Tell([] {
+        if (!TopBar()) return;
+        TopBar()->HideKeys();
+        TopBar()->CheckVIP();
+    });
+}
+void OpenRoad(int id) {
+    const auto block = Progress::levels().GetLockedBlockByID(id);
+    if (!block) return;
+    block->IsUnlocked = true;
+    Trade::Tell([id] { Rewards::onRoadOpened()(id); });
 }
 
 /// Tables name a car for cards, which may not get any better by then. Another one has a use for them: first the one that he drives.
@@ -46,15 +70,21 @@ int CarForCards(int id) {
 }
 }
 
-void Rewards::Give(const Reward& reward) {
+Event<int>& Rewards::onRoadOpened() {
+    static Event<int> event;
+    return event;
+}
+
+void Rewards::Give(const Reward& reward, Way way) {
     using Type = Reward::Type;
     const Trade trade;
     auto& game = Progress::game();
+    if (reward.road >= 0) return OpenRoad(reward.road);
     if (reward.box != Reward::BoxType::none) {
         for (int i = 0; i < reward.count; ++i) Progress::identifiedGiftBoxesManager().Add(reward.box);
         return;
     }
-    if (const auto resource = ResourceOf(reward.type)) return GiveResource(*resource, reward.count);
+    if (const auto resource = ResourceOf(reward.type)) return GiveResource(*resource, reward.count, way);
     switch (reward.type) {
     case Type::GoldenKeys: game.GoldenKeys += reward.count; break;
     case Type::SilverKeys: game.SilverKeys += reward.count; break;
@@ -66,6 +96,12 @@ void Rewards::Give(const Reward& reward) {
     case Type::Equipment:
         for (int i = 0; i < reward.count; ++i) Progress::equipments().Add(reward.equipment, reward.id, std::max(TiersConfig::MIN_TIER, reward.tier));
         break;
+    case Type::Ticket:
+        if (way == Way::Bought) Progress::arena().tickets.count += reward.count;
+        break;
+    case Type::PremiumAccount:
+        if (way == Way::Bought) GiveVIP();
+        break;
     default: break;
     }
 }
@@ -74,6 +110,12 @@ std::optional<ResourcesType> Rewards::ResourceOf(Reward::Type type) {
     for (const auto& [reward, resource] : Resources)
         if (reward == type) return resource;
     return {};
+}
+
+Reward Rewards::From(ResourcesType type, int count) {
+    for (const auto& [reward, resource] : Resources)
+        if (resource == type) return {.type = reward, .count = count};
+    throw std::invalid_argument("Undefined type: " + EnumName(type));
 }
 
 Reward Rewards::From(DailyBonusConfig::DailyBonusByDay::Type type, int count, int id, int tier) {
@@ -147,14 +189,14 @@ Reward Rewards::From(const SerializedEnum& kind, int count, int id) {
     if (kind.Is<Cars>()) return {.type = Type::Car, .id = id};
     if (kind.Is<Kind>()) return {.type = Type::Equipment, .id = id, .equipment = kind.As<Kind>()};
     if (kind.Is<LevelsConfig::Cards>()) return {.type = Type::Card_UPG_Car, .count = count, .id = id};
-    for (const auto& [reward, resource] : Resources)
-        if (kind == SerializedEnum::GenerateBy(resource)) return {.type = reward, .count = count};
+    if (kind.Is<ResourcesType>()) return From(kind.As<ResourcesType>(), count);
     throw std::invalid_argument("Undefined type: " + FormatValue(kind));
 }
 
 std::string Rewards::PictureOf(const Reward& reward) {
     using Type = Reward::Type;
     const auto of = [&](auto kind) { return ProxyEnumData::GetSpriteBy(kind, reward.id); };
+    if (reward.road >= 0) return "";
     if (reward.box != Reward::BoxType::none) return of(reward.box);
     if (const auto resource = ResourceOf(reward.type)) return of(*resource);
     switch (reward.type) {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/core/event.h"
 #include "game/data/config/recurring.h"
 #include "game/foundation/multy_enums.h"
 
@@ -13,7 +14,9 @@ struct Reward {
     int id = 0; ///< the car, the car of the cards, or the item's row
     AbstractEquipment::EquipmentType equipment{};
     int tier = 1;
-    BoxType box = BoxType::none; ///< so many gift boxes of that kind, whatever `type` says
+    // These count whatever `type` says
+    BoxType box = BoxType::none; ///< so many gift boxes of that kind
+    int road = -1;               ///< opens that block of the road
 
     bool operator==(const Reward&) const = default;
 };
@@ -21,8 +24,13 @@ struct Reward {
 /// The one place where rewards go into the saved game. Whoever hands one out calls it, or has the presentation do so; showing a
 /// reward gives nothing.
 namespace Rewards {
-/// Tickets and premium accounts are shown, but give nothing.
-void Give(const Reward& reward);
+enum class Way { Won, Bought };
+/// What was bought doesn't count as collected. Tickets and premium accounts give something only when they were bought.
+void Give(const Reward& reward, Way way = Way::Won);
+/// With the block's id, when a reward opened it.
+Event<int>& onRoadOpened();
+
+Reward From(ResourcesType type, int count);
 
 /// A row of the daily bonus, and of all tables that name rewards in the same way.
 Reward From(DailyBonusConfig::DailyBonusByDay::Type type, int count, int id, int tier = 1);
@@ -34,7 +42,7 @@ Reward From(const SerializedEnum& kind, int count, int id);
 
 /// Nothing for what is no resource.
 std::optional<ResourcesType> ResourceOf(Reward::Type type);
-/// What widgets show of it.
+/// What widgets show of it; empty for what nobody can hold, such as an open road.
 std::string PictureOf(const Reward& reward);
 
 /// A car whose cards the player can use, drawn anew; the one that he drives when there is none.

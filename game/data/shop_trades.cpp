@@ -25,7 +25,7 @@ Trade::Result Buy(const Progress::PremiumShop::CommonItems& shelf, int position,
 
 Trade::Result ShopTrades::BuyResource(int position) {
     return Buy(Progress::premShop().Resources_CommonItems, position, PremiumShopConfig::Instance().ResourcesCommon,
-               [](const auto& row) { Purchaser_v2::AddBuyedResource(row.Type, row.Quantity); });
+               [](const auto& row) { Rewards::Give(Rewards::From(row.Type, row.Quantity), Rewards::Way::Bought); });
 }
 
 Trade::Result ShopTrades::BuyCard(int position) {

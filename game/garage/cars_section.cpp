@@ -84,13 +84,10 @@ void GarageCars::OnFunctionButton(const CarFunctionalActiveButtonModel& model, i
         if (!isLed) Sound::PlayOnce("event:/UI/ui_refuse");
         return;
     }
-    Purchaser_v2::EnrollmentItemToProgress(model.skuType);
-    int given = -1;
-    if (!PurchaseHelper::TryGiveRewardCarId(model.skuType, given)) return;
-    PresentRewards(PurchaseHelper::CarWithCards(given), Reward::BoxType::Cards, {});
+    PresentRewards(Purchaser_v2::EnrollmentItemToProgress(model.skuType), Reward::BoxType::Cards, {});
     SelectToPlay();
     auto& stand = *Garage().CarPlatform;
-    if (stand.VisibleCarId() == given) stand.UnlockedAnim();
+    if (stand.VisibleCarId() == carId) stand.UnlockedAnim();
 }
 
 bool GarageCars::LeadTo(CarsData::CarUnlockType unlock, const CarsData::Car& car) {

@@ -202,9 +202,7 @@ void Level_Controller::OfferAfterFail() {
         for (const auto type : event->specOffers) {
             const auto* offer = PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(type);
             if (!offer || offer->specOfferType != PremiumShopConfig::SpecOffer::Type::EquipmentLevelTry) shop.TryAddProgressSpecOffer(type);
-            else if (offer->equipmentsRewards.empty()) Log::Error("Special offer: {} dont have a equipments!", EnumName(type));
-            else if (const auto& item = offer->equipmentsRewards.front(); !Progress::equipments().IsExist(item.type, item.id))
-                Start(OfferToTry(type));
+            else if (!PremiumShopGoods::IsTaken(type)) Start(OfferToTry(type));
         }
     }
 }

@@ -6,7 +6,7 @@
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
-#include "game/data/purchaser.h"
+#include "game/data/rewards.h"
 #include "game/map/map_camera.h"
 #include "game/services/addressables_wrapper.h"
 #include "game/services/analytics_manager.h"
@@ -44,7 +44,7 @@ void Map_Controller::OnCreated() {
     _mapObserver = std::make_unique<MapObserver>(*UI);
     _mapObserver->Init();
     _cinematics->onStateCinematicInMap.Add(*_mapObserver, [this] { _mapObserver->OnShowCinematic(); });
-    Purchaser_v2::onUnlockedBlock().Add(*this, [this](int block) {
+    Rewards::onRoadOpened().Add(*this, [this](int block) {
         OnRoadRepaired(block);
         if (UI->Brieffing->IsShowed()) UI->Brieffing->ReInitContent(_currentPack, _currentLevel);
     });

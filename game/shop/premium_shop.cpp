@@ -34,7 +34,7 @@ void EventPremShop::Hide() {
 void Map_PremiumShop::OnCreated() { Shop() = this; }
 
 void Map_PremiumShop::OnFirstFrame() {
-    const auto present = [this](Sku type) { OnPremiumBuy(type); };
+    const auto present = [this](Sku type, std::vector<Reward> given) { OnPremiumBuy(type, std::move(given)); };
     const auto refuse = [this] { NoRubiesWindow->ShowDelayer(); };
     for (PremiumShopSection* section : Object().GetAllInChildren<PremiumShopSection>()) {
         section->Init(present, refuse);
@@ -47,7 +47,7 @@ void Map_PremiumShop::OnFirstFrame() {
     };
     scrollSystem->Init(*BotNavigation);
     BotNavigation->OnPress = [this](Sections section) { scrollSystem->ScrollToIndex(section); };
-    specialOffersManager->Init([this](Sku type, std::vector<Reward> contents) { OnPremiumBuy(type, std::move(contents)); });
+    specialOffersManager->Init(present);
     PremiumShopGoods::TryReloadItems();
 }
 
@@ -114,19 +114,14 @@ Routine Map_PremiumShop::BringNewGoods() {
 
 // What was given
 
-void Map_PremiumShop::OnPremiumBuy(Sku type, std::vector<Reward> contents) {
+void Map_PremiumShop::OnPremiumBuy(Sku type, std::vector<Reward> given) {
     HideInfoPopup();
     auto& table = PremiumShopConfig::Instance();
-    const auto present = [this](const Reward& reward, BoxType from, Sections next) {
-        PresentRewards({&reward, 1}, from, [this, next] { Show(next, true); });
-    };
-    if (const auto* card = table.GetCard_Premium_TypeSKU(type))
-        present({.type = Reward::Type::Card_UPG_Car, .count = card->Quantity, .id = card->CarId}, BoxType::Cards, Sections::cards);
-    else if (const auto* item = table.GetEquip_Premium_TypeSKU(type))
-        present({.type = Reward::Type::Equipment, .id = item->ID, .equipment = item->EquipmentType(), .tier = 5}, BoxType::Golden, Sections::cars);
-    else if (const int car = Purchaser_v2::GetCarIdByTypeSKU(type); car >= 0)
-        PresentRewards(PurchaseHelper::CarWithCards(car), BoxType::Cards, [this] { Show(Sections::cars, true); });
-    else if (!contents.empty()) PresentOffer(std::move(contents));
+    const auto present = [&](BoxType from, Sections next) { PresentRewards(given, from, [this, next] { Show(next, true); }); };
+    if (table.GetCard_Premium_TypeSKU(type)) present(BoxType::Cards, Sections::cards);
+    else if (table.GetEquip_Premium_TypeSKU(type)) present(BoxType::Golden, Sections::cars);
+    else if (table.GetCar_Premium_TypeSKU(type)) present(BoxType::Cards, Sections::cars);
+    else if (table.GetSpecialOfferByTypeSKUOrDiscount(type)) PresentOffer(std::move(given));
     if (type == Sku::VIP || type == Sku::VIP_discount) _onBuyVIP();
     if (TopBar()) TopBar()->ReInitResources(false);
     if (MapMarkerSystem()) MapMarkerSystem()->ReInit();
@@ -134,20 +129,20 @@ void Map_PremiumShop::OnPremiumBuy(Sku type, std::vector<Reward> contents) {
     _onPremiumBuy(type);
 }
 
-void Map_PremiumShop::PresentOffer(std::vector<Reward> contents) {
+void Map_PremiumShop::PresentOffer(std::vector<Reward> given) {
     auto* presentation = RewardUnboxingController::Instance();
     if (!presentation) return;
     const auto goOn = [this, wasOpen = IsShowed()] {
         if (wasOpen) Show(Sections::special_offers, true);
     };
     std::vector<Reward> cars; // have no room in the box
-    std::erase_if(contents, [&](const Reward& reward) {
+    std::erase_if(given, [&](const Reward& reward) {
         if (reward.type == Reward::Type::Car) cars.push_back(reward);
-        return reward.type == Reward::Type::Car;
+        return reward.type == Reward::Type::Car || Rewards::PictureOf(reward).empty();
     });
-    if (!contents.empty()) {
+    if (!given.empty()) {
         if (cars.empty()) presentation->OnCloseFromColled = goOn;
-        presentation->ShowOpened(BoxType::Resources, false, std::move(contents));
+        presentation->ShowOpened(BoxType::Resources, false, std::move(given));
     }
     if (!cars.empty()) PresentRewards(cars, BoxType::none, goOn);
 }
@@ -157,9 +152,7 @@ void Map_PremiumShop::OnBuyCar(int) { Progress::premShop().TryRemoveProgressSpec
 // Films and the free gift
 
 void Map_PremiumShop::GiveAndShow(const ResourceRow& row, BoxType from, Sections section) {
-    const auto type = ParseEnum<Reward::Type>(EnumName(row.Type));
-    if (!type) return;
-    const Reward reward{.type = *type, .count = row.Quantity};
+    const Reward reward = Rewards::From(row.Type, row.Quantity);
     Rewards::Give(reward);
     if (!PresentRewards({&reward, 1}, from, [this, section] { Show(section, false); })) Fill();
 }

@@ -32,8 +32,8 @@ public:
     void Show(Sections section, bool needReplaseLocalPrevState) override;
     void Hide() override;
 
-    /// Presents a gift or an offer that the player has just got; `contents` is what came with an offer.
-    void OnPremiumBuy(Sku type, std::vector<Reward> contents = {});
+    /// Presents a gift or an offer that the player has just got, and what it gave.
+    void OnPremiumBuy(Sku type, std::vector<Reward> given);
 
     void ShowInfoPopup(Sku type) override;
     bool IsInfoPopupShowed() const override { return PanelNewSpecOffer() && PanelNewSpecOffer()->IsShowed(); }
@@ -68,7 +68,7 @@ private:
     /// Gives it, shows it, and opens the shop again.
     void GiveAndShow(const ResourceRow& row, Contracts::GiftBoxesConfig::GiftBox_Type from, Sections section);
 
-    void PresentOffer(std::vector<Reward> contents);
+    void PresentOffer(std::vector<Reward> given);
     void OnAddSpecialOffer(Sku type);
     Routine OfferAfterUpgrade(Sku type);
 

@@ -7,7 +7,6 @@
 #include "game/data/progress/cars.h"
 #include "game/data/progress/shop.h"
 #include "game/data/purchaser.h"
-#include "game/data/rewards.h"
 #include "game/data/shop_trades.h"
 #include "game/foundation/localization.h"
 #include "game/services/analytics_manager.h"
@@ -20,10 +19,7 @@ COMPONENT(Map_PremiumShop_Equipments)
 namespace {
 PremiumShopConfig& Table() { return PremiumShopConfig::Instance(); }
 
-std::string PictureOf(PremiumShopConfig::ResourcesTypes type) {
-    const auto reward = ParseEnum<Reward::Type>(EnumName(type)); // both count in another way
-    return reward ? Rewards::PictureOf({.type = *reward}) : "";
-}
+std::string PictureOf(ResourcesType type) { return Rewards::PictureOf(Rewards::From(type, 1)); }
 /// `name` is that of what was bought.
 void TellOfPurchase(const std::string& action, std::string name, int quantity) {
     name = ToLower(name);
@@ -36,7 +32,7 @@ void ShowCard(Map_PremiumShop_Premium_Item& tile, const PremiumShopConfig::Card&
 }
 }
 
-void PremiumShopSection::Init(std::function<void(Sku)> onPremiumBuy, std::function<void()> onNoRubies) {
+void PremiumShopSection::Init(std::function<void(Sku, std::vector<Reward>)> onPremiumBuy, std::function<void()> onNoRubies) {
     _onPremiumBuy = std::move(onPremiumBuy);
     _onNoRubies = std::move(onNoRubies);
 }
@@ -44,8 +40,7 @@ void PremiumShopSection::Init(std::function<void(Sku)> onPremiumBuy, std::functi
 void PremiumShopSection::Take(Sku type) {
     if (PremiumShopGoods::IsTaken(type) || PremiumShopGoods::StarsToOpen(type) > 0) return;
     Log::Info("OnPremium BUY {}", EnumName(type));
-    Purchaser_v2::EnrollmentItemToProgress(type);
-    _onPremiumBuy(type);
+    _onPremiumBuy(type, Purchaser_v2::EnrollmentItemToProgress(type));
 }
 
 bool PremiumShopSection::IsPaid(Trade::Result result) {

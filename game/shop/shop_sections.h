@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/data/progress/trade.h"
+#include "game/data/rewards.h"
 #include "game/shop/shop_tiles.h"
 #include "game/ui/ierarchy_items.h"
 
@@ -9,8 +10,8 @@ class PremiumShopSection : public Component {
 public:
     using Sku = PremiumShopConfig::Sku;
 
-    /// `onPremiumBuy` presents a gift that the player has got.
-    void Init(std::function<void(Sku)> onPremiumBuy, std::function<void()> onNoRubies = {});
+    /// `onPremiumBuy` presents what a gift gave.
+    void Init(std::function<void(Sku, std::vector<Reward>)> onPremiumBuy, std::function<void()> onNoRubies = {});
     /// Shows what lies there now.
     virtual void ReInit() = 0;
     /// Something was bought for rubies.
@@ -33,7 +34,7 @@ protected:
     }
 
 private:
-    std::function<void(Sku)> _onPremiumBuy;
+    std::function<void(Sku, std::vector<Reward>)> _onPremiumBuy;
     std::function<void()> _onNoRubies;
 };
 

@@ -106,7 +106,7 @@ void Map_PremiumShop_Equipments_Car::ReInit(const PremiumShopConfig::Car& car) {
 }
 
 void Map_PremiumShop_Equipments_Equip::ReInit(const PremiumShopConfig::Equipment& item) {
-    const auto* row = EquipmentsManager::GetAbstractEquipmentBy(item.EquipmentType(), item.ID);
+    const auto* row = EquipmentsManager::GetAbstractEquipmentBy(item.Type, item.ID);
     Show(item.TypeSku, item.Visual, row ? Localizator::ByKey(row->Name) : "");
-    stats->ReInit({item.EquipmentType(), item.ID, 1, 1});
+    stats->ReInit({item.Type, item.ID, 1, 1});
 }

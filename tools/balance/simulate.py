@@ -377,14 +377,14 @@ class Player:
         keep = 450 if not self.bought_slots and self.all_stars() > 12 else 60
         for row in self.shelf:
             is_card = "CarId" in row
-            if (self.cars[row["CarId"]] < 10 if is_card else row["Type"] in missing) and self.have["Ruby"] >= row["Price"] * (2 if is_card else 1) + keep:
+            if (self.cars[row["CarId"]] < 10 if is_card else CURRENCY[row["Type"]] in missing) and self.have["Ruby"] >= row["Price"] * (2 if is_card else 1) + keep:
                 self.shelf.remove(row)
                 self.pay({"Ruby": row["Price"]})
                 self.wait(6)
                 if is_card:
                     self.get_cards(row["CarId"], row["Quantity"])
                 else:
-                    self.have[row["Type"]] += row["Quantity"]
+                    self.have[CURRENCY[row["Type"]]] += row["Quantity"]
                 return True
         return False
 
@@ -394,7 +394,7 @@ class Player:
             if CARS[row["ID"]]["NeedStarsToUnlock"] <= self.all_stars():
                 self.get_car(row["ID"])
         for row in SHOP["EquipmentsPremium"]:
-            item = (row["Type"][:-1], row["ID"], 5)
+            item = (row["Type"], row["ID"], 5)
             if item not in self.items and ITEMS[item[:2]]["NeedStarsToUnlock"] <= self.all_stars():
                 self.get_item(*item)
         if self.hour < self.gifts_from:
@@ -402,7 +402,7 @@ class Player:
         self.gifts_from = self.hour + SHOP["HoursToResetCommons"]
         self.wait(40)
         for row in SHOP["ResourcesRubyPremium"] + SHOP["ResourcesPremium"]:
-            self.have[row["Type"]] += row["Quantity"]
+            self.have[CURRENCY[row["Type"]]] += row["Quantity"]
         self.have["SilverKeys"] += SHOP["SilverKey"]
         self.have["GoldenKeys"] += SHOP["GoldKey"]
         self.get_cards(self.best(), SHOP["CardsPremium"][0]["Quantity"])
@@ -412,17 +412,17 @@ class Player:
         offer = OFFERS[kind]
         self.wait(6)
         for row in offer.get("Resources", []):
-            self.have[row["Type"]] += row["Quantity"]
+            self.have[CURRENCY[row["Type"]]] += row["Quantity"]
         self.have["SilverKeys"] += offer.get("SilverKeys", 0)
         self.have["GoldenKeys"] += offer.get("GoldKeys", 0)
         if "carId" in offer:
             self.get_car(offer["carId"])
         if "cardCarId" in offer:
             self.get_cards(offer["cardCarId"], offer["cardsForCountUprades"] * (self.card_steps.get(offer["cardCarId"], 0) + 3))
-        if kind == "gadgets_pack":
-            for item in [("Drone", 7, 5), ("Bomb", 7, 5), ("Turret", 9, 5), ("Ram", 8, 5)]:
-                if item not in self.items:
-                    self.get_item(*item)
+        for row in offer.get("equipmentsRewards", []):
+            item = (row["type"], row["id"], 5)
+            if item not in self.items:
+                self.get_item(*item)
 
     def offers(self):
         for event in EVENTS["starsEvents"]:

@@ -1,8 +1,10 @@
+#include "engine/core/log.h"
 #include "game/data/config/gift_boxes.h"
 #include "game/data/config/leagues.h"
 #include "game/data/config/levels.h"
 #include "game/data/config/library.h"
 #include "game/data/config/small.h"
+#include "game/data/goods.h"
 
 template<class T> [[gnu::noinline]] T* AbstractConfig<T>::Find() {
     struct Held {
@@ -78,6 +80,12 @@ std::vector<std::string> LoadAll() {
     Need<IconsResources>(missing, &IconsResources::Icons);
     Need<ResourcesConfig>(missing, &ResourcesConfig::resources);
     Need<MusicsConfig>(missing, &MusicsConfig::_datas);
+    if (missing.empty())
+        for (const auto type : Goods::Sold())
+            if (Goods::AllOf(type).empty()) {
+                Log::Error("{}.json: {} holds nothing", PremiumShopConfig::ResourceName(), EnumName(type));
+                TellDamaged(PremiumShopConfig::ResourceName());
+            }
     missing.insert(missing.end(), Damaged().begin(), Damaged().end());
     return missing;
 }

@@ -68,6 +68,8 @@ public:
 
     const AbstractEquipmentUpgrade& GetAbstractUpgradeByTier(int tier) const { return *Tiers().at(size_t(tier - 1)); }
     int GetMaxTier() const { return int(Tiers().size()); }
+    /// Legendary items look like the highest tier.
+    int VisualizeTier(int tier) const { return rarity == Rarity::Legendary ? GetMaxTier() : tier; }
 
     TypeRam typeRam{};
     std::string Ico;
@@ -166,8 +168,9 @@ public:
         const Upgrade& GetUpgradeByTier(int tier) const;
 
         std::string Path;
+        int hits = 1; ///< of one attack; 0 when it hurts in every step
         std::vector<Upgrade> Upgrades;
-        FIELDS_OF(AbstractEquipment, Path, Upgrades)
+        FIELDS_OF(AbstractEquipment, Path, hits, Upgrades)
     };
 
     std::vector<AbstractEquipment*> GetAbstractEquipments() override { return AsAbstract(Drones); }
@@ -193,8 +196,9 @@ public:
         Turrets Type() const { return Turrets(ID); }
 
         std::string Path;
+        int barrels = 1; ///< that shoot at once
         std::vector<Upgrade> Upgrades;
-        FIELDS_OF(AbstractEquipment, Path, Upgrades)
+        FIELDS_OF(AbstractEquipment, Path, barrels, Upgrades)
     };
 
     std::vector<AbstractEquipment*> GetAbstractEquipments() override { return AsAbstract(Guns); }

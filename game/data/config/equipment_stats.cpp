@@ -1,5 +1,6 @@
-#include "engine/core/text.h"
 #include "game/data/config/equipment.h"
+
+#include <algorithm>
 
 // How the rows of equipment become the numbers on its panels.
 
@@ -7,8 +8,6 @@ namespace {
 using Stat = AbstractEquipment::Stat;
 constexpr float Minute = AbstractEquipment::INTERVAL, StepsInSecond = AbstractEquipment::FRAMES_IN_1_SEC;
 constexpr float BombsInMinute = 15;
-
-[[noreturn]] void Undefine(const char* what, int id) { throw std::invalid_argument(Format("{}{}", what, id)); }
 }
 
 float Bombs_Config::Bomb::GetStatValueByType(int tier, Stat stat) const {
@@ -17,12 +16,8 @@ float Bombs_Config::Bomb::GetStatValueByType(int tier, Stat stat) const {
     case Stat::Damage: return u.damage;
     case Stat::ExplotionForce: return u.explosionForce;
     case Stat::ExplotionRadius: return u.explosionRadius;
-    case Stat::ScrapsCount:
-        return float(type == Pool::Bomb::frag_bomb3      ? u.countBulletClusterBomb
-                     : type == Pool::Bomb::flame_bomb4   ? u.countScrapsFlameBomb
-                     : type == Pool::Bomb::cluster_bomb6 ? u.countScrapsClusterBomb
-                                                         : 0);
-    case Stat::ScrapDamage: return type == Pool::Bomb::flame_bomb4 ? u.scrapDamage / u.scrapReloadSecondToDamage * u.scrapLifeTime : u.scrapDamage;
+    case Stat::ScrapsCount: return float(u.countBulletClusterBomb + u.countScrapsFlameBomb + u.countScrapsClusterBomb); // it has one of them
+    case Stat::ScrapDamage: return u.scrapDamage * (u.scrapReloadSecondToDamage > 0 ? u.scrapLifeTime / u.scrapReloadSecondToDamage : 1);
     case Stat::Effectivity: {
         const float scraps = GetStatValueByType(tier, Stat::ScrapsCount);
         return (u.damage * BombsInMinute + (scraps > 0 ? scraps * GetStatValueByType(tier, Stat::ScrapDamage) : 0)) / Minute;
@@ -33,23 +28,13 @@ float Bombs_Config::Bomb::GetStatValueByType(int tier, Stat stat) const {
 
 float DronsConfig::Dron::GetStatValueByType(int tier, Stat stat) const {
     const Upgrade& u = GetUpgradeByTier(tier);
-    const float volley = u.Damage * float(u.bulletsNum * u.bulletsLine);
     switch (stat) {
     case Stat::Damage:
-        switch (ID) {
-        case 1:
-        case 4:
-        case 5: return u.Damage * StepsInSecond * (u.TimeAttack - 1);
-        case 2: return u.bombasticBombDamage;
-        case 3: return u.Damage * 2;
-        case 6: return volley * 4;
-        case 7: return volley * 3;
-        case 8: return volley;
-        default: Undefine("Undefine drone Id: ", ID);
-        }
+        if (u.bombasticBombDamage > 0) return u.bombasticBombDamage;
+        return u.Damage * float(u.bulletsNum * u.bulletsLine) * (hits > 0 ? float(hits) : StepsInSecond * (u.TimeAttack - 1));
     case Stat::ReloadSpeed: return Minute / u.TimeReload;
     case Stat::RadiusShooting: return u.ShootingRadius;
-    case Stat::Power: return ID == 5 ? u.StatsMultiplier * 100 : 0;
+    case Stat::Power: return std::ranges::find(visualizedStats, stat) != visualizedStats.end() ? u.StatsMultiplier * 100 : 0;
     case Stat::Effectivity: return GetStatValueByType(tier, Stat::Damage) / u.TimeReload;
     default: UndefineType(stat);
     }
@@ -57,8 +42,7 @@ float DronsConfig::Dron::GetStatValueByType(int tier, Stat stat) const {
 
 float Gadgets_GunsConfig::Gun::GetStatValueByType(int tier, Stat stat) const {
     const Upgrade& u = GetUpgradeByTier(tier);
-    const bool isDouble = Type() == Turrets::FIRECRACKER || Type() == Turrets::ROCKET_LAUNCHER || Type() == Turrets::X4_ROCKET_LAUNCHER;
-    const float damage = u.Damage * float(u.bulletsNum * u.bulletsLine) * (isDouble ? 2 : 1);
+    const float damage = u.Damage * float(u.bulletsNum * u.bulletsLine * barrels);
     switch (stat) {
     case Stat::Damage: return damage;
     case Stat::ReloadSpeed: return Minute / u.ShootingRate_Sec;
@@ -72,16 +56,14 @@ float Gadgets_RamsConfig::Ram::GetStatValueByType(int tier, Stat stat) const {
     if (stat == Stat::Effectivity) return GetStatValueByType(tier, Stat::Damage) * GetStatValueByType(tier, Stat::ReloadSpeed) / Minute;
     if (typeRam == TypeRam::ShootingRam) {
         const UpgradeRamBullet& u = GetUpgradeRamBulletByTier(tier);
-        if (stat == Stat::Damage) return ID == 9 ? u.Damage : (Undefine("Undefine ID: ", ID), 0.0f);
+        if (stat == Stat::Damage) return u.Damage;
         if (stat == Stat::ReloadSpeed) return Minute / u.ShootingRate_Sec * float(u.bulletsLine * u.bulletsNum);
         if (stat == Stat::ForcePush || stat == Stat::ShokedTime) return 0; // it touches nobody
         UndefineType(stat);
     }
     const Upgrade& u = GetUpgradeByTier(tier);
     switch (stat) {
-    case Stat::Damage:
-        if (ID < 1 || ID > 9) Undefine("Undefine ID: ", ID);
-        return ID <= 2 || ID == 6 ? u.Damage * 2 : u.Time * u.Damage * StepsInSecond * 2;
+    case Stat::Damage: return u.Damage * 2 * (u.Time > 0 ? u.Time * StepsInSecond : 1); // on both sides, once or for some time
     case Stat::ReloadSpeed: return Minute / u.TimeReload;
     case Stat::ShokedTime: return u.Time;
     case Stat::ForcePush: return u.ForcePush;

@@ -5,20 +5,8 @@
 
 using Config = PremiumShopConfig;
 
-AbstractEquipment::EquipmentType Config::Equipment::EquipmentType() const {
-    using Kind = AbstractEquipment::EquipmentType;
-    switch (Type) {
-    case EquipmentKind::Gadgets: return Kind::Gadget;
-    case EquipmentKind::Rams: return Kind::Ram;
-    case EquipmentKind::Turrets: return Kind::Turret;
-    case EquipmentKind::Drones: return Kind::Drone;
-    case EquipmentKind::Bombs: return Kind::Bomb;
-    default: throw std::invalid_argument("Undefined Type");
-    }
-}
-
 int Config::SpecOffer::CardCarQuantity() const {
-    const auto car = Progress::cars().ReturnCar(cardCarId);
+    const auto car = FindRecord(Progress::cars().List, [this](const Progress::Cars::Car& each) { return each.ID == cardCarId; });
     return cardsForCountUprades * ((car ? car->UpgradeCards_Level : 0) + 3);
 }
 

@@ -9,23 +9,20 @@ public:
     static constexpr const char* ISNSettingsAssetName = "PremiumShop_Config";
     using Sku = Contracts::Purchaser_v2::Type;
 
-    CLASS_ENUM(ResourcesTypes, none, Ruby, Alloy, Chems, Electronics, Energycell)
-    CLASS_ENUM(EquipmentKind, none, Gadgets, Rams, Turrets, Drones, Bombs, Cars)
-
     struct ResourceLocal {
-        ResourcesTypes Type{};
+        ResourcesType Type{};
         int Quantity = 0;
         FIELDS(Type, Quantity)
     };
     struct ResourceCommon {
-        ResourcesTypes Type{};
+        ResourcesType Type{};
         int Price = 0; ///< rubies
         int Quantity = 0;
         FIELDS(Type, Price, Quantity)
     };
     struct ResourcePremium {
         Sku TypeSku{};
-        ResourcesTypes Type{};
+        ResourcesType Type{};
         int Quantity = 0;
         FIELDS(TypeSku, Type, Quantity)
     };
@@ -53,10 +50,8 @@ public:
         FIELDS(TypeSku, ID, Visual)
     };
     struct Equipment {
-        AbstractEquipment::EquipmentType EquipmentType() const;
-
         Sku TypeSku{};
-        EquipmentKind Type{};
+        AbstractEquipment::EquipmentType Type{};
         int ID = 0;
         Visuals Visual;
         FIELDS(TypeSku, Type, ID, Visual)

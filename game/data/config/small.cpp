@@ -37,9 +37,6 @@ const std::string& IconsResources::GetIco(Bonus type) const {
     Log::Error("!!! Error IconsResources !!!  type {}", EnumName(type));
     return Icons.at(0).Icon;
 }
-const std::string& IconsResources::GetIco(PremiumShopConfig::ResourcesTypes type) const {
-    return GetIco(Bonus(std::max(0, int(type) - 1))); // the same order, after "none"
-}
 
 namespace ProxyEnumData {
 std::string GetSpriteBy(const SerializedEnum& enumType, int id) {

@@ -80,7 +80,6 @@ public:
         FIELDS(Type, Icon)
     };
     const std::string& GetIco(Bonus type) const;
-    const std::string& GetIco(PremiumShopConfig::ResourcesTypes type) const;
 
     std::vector<Ico> Icons;
     FIELDS(Icons)

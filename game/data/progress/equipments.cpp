@@ -14,7 +14,7 @@ AbstractEquipment* Equipments::EquipmentData::Config() const {
 }
 int Equipments::EquipmentData::VisualizeTier() const {
     const AbstractEquipment* row = Config();
-    return row && row->rarity == AbstractEquipment::Rarity::Legendary ? TiersConfig::Instance().MaxTier() : tier;
+    return row ? row->VisualizeTier(tier) : tier;
 }
 
 Event<Equipments::EquipmentData&>& Equipments::onAdded() {

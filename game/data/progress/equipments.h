@@ -10,7 +10,6 @@ public:
     using EquipmentType = AbstractEquipment::EquipmentType;
 
     struct EquipmentData : Tracked {
-        /// Legendary items are shown at the highest tier.
         int VisualizeTier() const;
         /// Its row, or null.
         AbstractEquipment* Config() const;

@@ -56,7 +56,7 @@ bool Shop::IsCanAddSpecOfferByType(Sku type) {
 
 bool Shop::IsCanShowSpecOfferByType(Sku type) {
     const auto* config = PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(type);
-    if (!config || (config->carId >= 0 && cars().IsBuyedCarFromId(config->carId))) return false;
+    if (!config || !Purchaser_v2::IsNeedOffer(type)) return false;
     if (config->specOfferType == PremiumShopConfig::SpecOffer::Type::CarPack) return !CarInfoModel(config->cardCarId).IsMaxUpgraded();
     const auto isOwned = [](const auto& item) { return equipments().IsExist(item.type, item.id); };
     return !config->GivesOnlyMissingItems() || !std::ranges::all_of(config->equipmentsRewards, isOwned);

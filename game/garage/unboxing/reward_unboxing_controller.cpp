@@ -67,6 +67,10 @@ void RewardUnboxingController::GiveAndShow(BoxType box, const Reward& reward, bo
 }
 
 void RewardUnboxingController::Ask(Request request) {
+    for (Reward& reward : request.rewards)
+        if (reward.type == RewardType::Equipment)
+            if (const auto* item = EquipmentsManager::GetAbstractEquipmentBy(reward.equipment, reward.id))
+                reward.tier = item->VisualizeTier(reward.tier);
     request.onTake = std::exchange(OnTakeRewardFromColled, nullptr);
     if (OnCloseFromColled) _onClose.push_back(std::exchange(OnCloseFromColled, nullptr));
     Reward_CardCarID = -1;

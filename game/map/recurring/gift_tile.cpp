@@ -19,8 +19,10 @@ void ShowAmongCars() {
 
 bool PresentRewards(std::span<const Reward> rewards, Reward::BoxType from, std::function<void()> onClose) {
     bool isShown = false;
-    for (const Reward& reward : rewards) {
-        if (reward.box != Reward::BoxType::none || !RewardUnboxing()) continue;
+    std::vector<Reward> inTurn(rewards.begin(), rewards.end());
+    std::ranges::stable_partition(inTurn, [](const Reward& reward) { return reward.type != Reward::Type::Car; }); // it may lead elsewhere
+    for (const Reward& reward : inTurn) {
+        if (reward.box != Reward::BoxType::none || reward.road >= 0 || !RewardUnboxing()) continue;
         auto& stand = *RewardUnboxing();
         if (!std::exchange(isShown, true)) stand.OnCloseFromColled = onClose;
         if (reward.type == Reward::Type::Card_UPG_Car) stand.Reward_CardCarID = reward.id;

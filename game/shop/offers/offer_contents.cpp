@@ -1,6 +1,6 @@
 #include "game/shop/offers/offer_contents.h"
 
-#include "game/data/purchaser.h"
+#include "game/data/goods.h"
 #include "game/foundation/localization.h"
 #include "game/ui/pictures.h"
 
@@ -8,7 +8,7 @@ COMPONENT(ResourcesInfoSpecOffer)
 COMPONENT(OfferPicture)
 
 namespace {
-const CarsData::Car* FindCar(int id) { return id < 0 ? nullptr : CarsData::Instance().GetCarData(id); }
+const CarsData::Car& CarOf(const Reward& reward) { return *CarsData::Instance().GetCarData(reward.id); }
 
 std::string SignOf(const Reward& reward) {
     if (reward.type == Reward::Type::Car) return "car";
@@ -17,7 +17,7 @@ std::string SignOf(const Reward& reward) {
     return Rewards::PictureOf(reward);
 }
 std::string NameOf(const Reward& reward) {
-    if (reward.type == Reward::Type::Car) return Localizator::ByKey(FindCar(reward.id)->Name);
+    if (reward.type == Reward::Type::Car) return Localizator::ByKey(CarOf(reward).Name);
     if (reward.type == Reward::Type::Equipment)
         return Localizator::ByKey(EquipmentsManager::GetAbstractEquipmentBy(reward.equipment, reward.id)->Name);
     return "×" + std::to_string(reward.count);
@@ -26,7 +26,8 @@ std::string NameOf(const Reward& reward) {
 
 void ResourcesInfoSpecOffer::ReInit(const PremiumShopConfig::SpecOffer& offer) {
     _lines.DestroyAll();
-    for (const Reward& reward : PurchaseHelper::ContentsOf(offer)) {
+    for (const Reward& reward : Goods::Of(offer.TypeSku)) {
+        if (Rewards::PictureOf(reward).empty()) continue;
         auto& line = _lines.CreateNewItem();
         line.SetIco(SignOf(reward));
         line.SetText(NameOf(reward));
@@ -42,9 +43,9 @@ void OfferPicture::Show(Transform& place, const std::string& path, const Premium
     if (!picture) return;
 
     std::vector<std::string> names;
-    if (const auto* car = FindCar(offer.carId)) names.push_back(car->specOfferCarIco);
-    for (const auto& item : offer.equipmentsRewards)
-        if (const auto* row = EquipmentsManager::GetAbstractEquipmentBy(item.type, item.id)) names.push_back(row->Ico);
-    if (const auto* car = FindCar(offer.cardCarId)) names.push_back(car->CardUpgIco);
+    for (const Reward& reward : Goods::AllOf(offer.TypeSku)) {
+        if (reward.type == Reward::Type::Car) names.push_back(CarOf(reward).specOfferCarIco);
+        else if (reward.type == Reward::Type::Equipment || reward.type == Reward::Type::Card_UPG_Car) names.push_back(Rewards::PictureOf(reward));
+    }
     for (size_t i = 0; i < std::min(names.size(), picture->_models.size()); ++i) Pictures::Show(*picture->_models[i], names[i]);
 }

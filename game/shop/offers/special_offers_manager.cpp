@@ -45,11 +45,9 @@ void Manager::ReInit() {
 }
 
 void Manager::OnBuyPress(Sku offer) {
-    const auto* config = PremiumShopConfig::Instance().GetSpecialOfferByTypeSKUOrDiscount(offer);
-    auto contents = config ? PurchaseHelper::ContentsOf(*config) : std::vector<Reward>();
-    Purchaser_v2::EnrollmentItemToProgress(offer);
+    auto given = Purchaser_v2::EnrollmentItemToProgress(offer);
     Log::Info("Map_PremiumShop_SpecialOffers buy {}", EnumName(offer));
-    if (_onPremiumBuy) _onPremiumBuy(offer, std::move(contents));
+    if (_onPremiumBuy) _onPremiumBuy(offer, std::move(given));
 }
 
 void Manager::OnRejectPress(Sku offer) { Progress::premShop().EndProgressSpecOfferByType(offer); }

@@ -7,7 +7,7 @@
 class Map_PremiumShop_SpecialOffers_Manager : public Component {
 public:
     using Sku = PremiumShopSpecialOffer::Sku;
-    using OnBuy = std::function<void(Sku, std::vector<Reward> contents)>;
+    using OnBuy = std::function<void(Sku, std::vector<Reward> given)>;
 
     /// `onPremiumBuy` presents what was bought.
     void Init(OnBuy onPremiumBuy);

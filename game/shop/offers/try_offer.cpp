@@ -16,8 +16,7 @@ void EquipmentsOffersTryAtLevelManager::OnCreated() {
 void EquipmentsOffersTryAtLevelManager::Show(Purchaser_v2::Type offer) {
     auto& config = PremiumShopConfig::Instance();
     const auto* row = config.FindEquipmentTryAtLevelBySKU(offer);
-    const auto* sold = config.GetSpecialOffer_TypeSKU(offer);
-    if (!row || !sold) {
+    if (!row) {
         Log::Error("{} - not exist at list equipmentTryAtLevels", EnumName(offer));
         return;
     }
@@ -25,9 +24,11 @@ void EquipmentsOffersTryAtLevelManager::Show(Purchaser_v2::Type offer) {
     SceneObject* made = Templates::Make(row->pathToLargeInfoPanel, &GetTransform());
     if (!stand || !made) return;
     if (SceneObject* item = stand->Find(EnumName(offer))) item->SetActive(true);
-    for (const auto& item : sold->equipmentsRewards)
-        if (const auto* equipment = EquipmentsManager::GetAbstractEquipmentBy(item.type, item.id))
-            made->Find("Description")->Get<Text>()->SetText(Localizator::ByKey(equipment->Description));
+    for (const Reward& reward : Goods::AllOf(offer))
+        if (reward.type == Reward::Type::Equipment)
+            made->Find("Description")
+                ->Get<Text>()
+                ->SetText(Localizator::ByKey(EquipmentsManager::GetAbstractEquipmentBy(reward.equipment, reward.id)->Description));
     made->GetInChildren<ModelView>()->SetCamera(stand->GetInChildren<Camera>());
 
     auto& window = *made->Get<SpecOfferWindow>();

@@ -106,6 +106,7 @@ TEST_F(OfferWindows, ALastChanceWantsAnAnswer) {
 TEST_F(OfferWindows, SayWhatAnOfferGives) {
     const auto& game = Progress::game();
     const auto held = [&](const Reward& reward) {
+        if (reward.road >= 0) return int(Progress::levels().GetLockedBlockByID(reward.road)->IsUnlocked);
         switch (reward.type) {
         case Reward::Type::Ruby: return game.Currency;
         case Reward::Type::Alloy: return game.Alloy;
@@ -117,19 +118,25 @@ TEST_F(OfferWindows, SayWhatAnOfferGives) {
         case Reward::Type::Card_UPG_Car: return Progress::cars().ReturnCar(reward.id)->UpgradeCards_Count;
         case Reward::Type::Car: return int(Progress::cars().IsBuyedCarFromId(reward.id));
         case Reward::Type::Equipment: return int(Progress::equipments().IsExist(reward.equipment, reward.id));
+        case Reward::Type::PremiumAccount: return int(game.VIP_Active);
         default: return -1;
         }
     };
     for (const auto& offer : PremiumShopConfig::Instance().SpecialOffers) {
-        const auto contents = PurchaseHelper::ContentsOf(offer);
+        SCOPED_TRACE(EnumName(offer.TypeSku));
+        window->ReInit(offer.TypeSku);
+        const auto* list = window->Object().GetInChildren<ResourcesInfoSpecOffer>();
+        const size_t listed = list ? list->Object().GetAllInChildren<ItemIcoValue>().size() : 0;
+        const auto goods = Goods::Of(offer.TypeSku);
         std::vector<int> expected;
-        for (const Reward& reward : contents) {
-            const bool isUnique = reward.type == Reward::Type::Car || reward.type == Reward::Type::Equipment;
-            expected.push_back(isUnique ? 1 : held(reward) + reward.count);
+        for (const Reward& reward : goods) {
+            const bool isCounted = reward.road < 0 && reward.type < Reward::Type::PremiumAccount;
+            expected.push_back(isCounted ? held(reward) + reward.count : 1);
         }
-        Purchaser_v2::EnrollmentItemToProgress(offer.TypeSku);
-        for (size_t i = 0; i < contents.size(); ++i) EXPECT_EQ(held(contents[i]), expected[i]) << EnumName(offer.TypeSku) << " " << i;
-        EXPECT_EQ(contents.empty(), offer.TypeSku == Sku::VIP || offer.unlockBlockedId >= 0) << EnumName(offer.TypeSku);
+        EXPECT_EQ(Purchaser_v2::EnrollmentItemToProgress(offer.TypeSku), goods);
+        for (size_t i = 0; i < goods.size(); ++i) EXPECT_EQ(held(goods[i]), expected[i]) << i;
+        const bool isThing = offer.TypeSku != Sku::VIP && offer.unlockBlockedId < 0; // the others are told in words
+        EXPECT_EQ(listed, isThing ? goods.size() : 0);
     }
 }
 

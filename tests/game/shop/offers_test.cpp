@@ -52,18 +52,7 @@ protected:
 }
 
 TEST_F(ShopRules, BuyingGivesWhatWasSold) {
-    const auto& config = PremiumShopConfig::Instance();
-    std::vector<Sku> sold = {Sku::Key_Gold, Sku::Key_Silver, Sku::Tickets};
-    const auto add = [&](const auto& rows) {
-        for (const auto& row : rows) sold.push_back(row.TypeSku);
-    };
-    add(config.SpecialOffers);
-    add(config.ResourcesRubyPremium);
-    add(config.ResourcesPremium);
-    add(config.CardsPremium);
-    add(config.CarsPremium);
-    add(config.EquipmentsPremium);
-    for (const Sku type : sold) {
+    for (const Sku type : Goods::Sold()) {
         const std::string before = Wealth();
         const bool isMore = Purchaser_v2::IsNeedOffer(type) && type != Sku::VIP && !EnumName(type).starts_with("road_repair");
         Purchaser_v2::EnrollmentItemToProgress(type);
@@ -80,7 +69,7 @@ TEST_F(ShopRules, ADiscountGivesTheSame) {
     gadgets->typeSkuDiscount = Sku::gadgets_pack_discount;
     Progress::equipments().Add(AbstractEquipment::EquipmentType::Bomb, 7, 3);
     const size_t items = Progress::equipments().GetAllElems().size();
-    EXPECT_EQ(PurchaseHelper::ContentsOf(*gadgets).size(), 3u);
+    EXPECT_EQ(Goods::Of(Sku::gadgets_pack_discount).size(), 3u);
     Purchaser_v2::EnrollmentItemToProgress(Sku::gadgets_pack_discount);
     EXPECT_EQ(Progress::equipments().GetAllElems().size(), items + 3) << "the one that was there isn't given again";
     EXPECT_TRUE(Progress::premShop().IsBuyedBySku(Sku::gadgets_pack));
@@ -105,13 +94,12 @@ TEST_F(ShopRules, ADiscountGivesTheSame) {
     Subscription(owned).End();
 
     EXPECT_EQ(Purchaser_v2::GetTypeSKU_byCarID(6), Sku::none);
-    int carId = 0;
-    EXPECT_TRUE(PurchaseHelper::TryGiveRewardCarId(Sku::megalodon_carpack, carId));
-    EXPECT_EQ(carId, int(Cars::MEGALODON));
-    EXPECT_FALSE(PurchaseHelper::TryGiveRewardCarId(Sku::Rubies1, carId));
-    int count = 0;
-    for (const Sku type : EnumValues<Sku>()) count += Purchaser_v2::IsSoldOnce(type);
-    EXPECT_EQ(count, 26);
+    EXPECT_EQ(Purchaser_v2::GetCarIdByTypeSKU(Sku::megalodon_carpack), -1);
+    EXPECT_EQ(Goods::CarOf(Sku::megalodon_carpack), int(Cars::MEGALODON));
+    EXPECT_EQ(Goods::CarOf(Sku::Rubies1), -1);
+    for (const Sku type : {Sku::gadgets_pack_discount, Sku::Car_Max, Sku::Starter_Pack, Sku::road_repair_2_6})
+        EXPECT_TRUE(Purchaser_v2::IsSoldOnce(type));
+    for (const Sku type : {Sku::Rubies1, Sku::VIP, Sku::Drone_Swarm, Sku::bus_pack, Sku::none}) EXPECT_FALSE(Purchaser_v2::IsSoldOnce(type));
 }
 
 TEST_F(ShopRules, ACarFromTheShelfComesWithTheCardsOfItsPack) {
