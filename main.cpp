@@ -4,10 +4,13 @@
 #include "engine/device/servers.h"
 #include "engine/store/preferences.h"
 #include "game/data/config/game_constants.h"
+#include "game/debug/check_assets.h"
 #include "game/foundation/localization.h"
 #include "game/services/cloud_server.h"
 #include "game/shell/every_frame_checker.h"
 #include "game/shell/game.h"
+
+#include <cstdio>
 
 constexpr const char* Start = "PreSplash";
 
@@ -24,7 +27,17 @@ bool InitGame() {
     }
 }
 
+/// `--check`: whoever changed something in the assets sees all mistakes at once.
+int Check() {
+    Log::PrintFrom(Log::Kind::Error);
+    const bool isSound = CheckAssets();
+    if (isSound) std::puts("All tables, templates, looks and sounds can be read.");
+    Workers::Quit();
+    return isSound ? 0 : 1;
+}
+
 int main(int count, char** arguments) {
+    if (count == 2 && std::string_view(arguments[1]) == "--check") return Check();
     App::Options options;
     options.title = "Autovore 5";
     options.icon = "beetle";

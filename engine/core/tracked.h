@@ -6,10 +6,11 @@
 
 class Tracked;
 
-/// Thrown when a reference is used whose target is gone.
+/// Thrown when a reference is used that leads to nothing.
 class MissingObject : public std::runtime_error {
 public:
-    MissingObject() : std::runtime_error("the object that this refers to is gone") {}
+    explicit MissingObject(bool wasThere = true)
+        : std::runtime_error(wasThere ? "the object that this refers to is gone" : "a reference is used that was never set") {}
 };
 
 /// What all references to one thing share. Belongs to the main loop's thread.
@@ -70,6 +71,9 @@ public:
         _target = nullptr;
     }
 
+protected:
+    bool WasSet() const { return _anchor != nullptr; }
+
 private:
     void Release();
 
@@ -94,7 +98,7 @@ public:
     T* Get() const { return static_cast<T*>(Typed()); }
     T* operator->() const {
         if (T* target = Get()) return target;
-        throw MissingObject();
+        throw MissingObject(WasSet());
     }
     T& operator*() const { return *operator->(); }
 

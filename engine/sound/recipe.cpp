@@ -155,7 +155,7 @@ Recipe ReadRecipe(const JsonDocument& json, const JsonDocument& bodies, bool isF
     if (json.contains("climb")) recipe.climb = json["climb"].get<std::vector<float>>();
     if (json.contains("duck"))
         for (size_t i = 0; i < json["duck"].size(); i += 2)
-            recipe.duck.at(size_t(ParseEnum<SoundBus>(json["duck"].at(i).get<std::string>()).value())) = Decibels(json["duck"].at(i + 1));
+            recipe.duck.at(size_t(Json::Named<SoundBus>(json["duck"].at(i)))) = Decibels(json["duck"].at(i + 1));
     if (json.contains("room")) {
         recipe.room = Within(0.0f, Longest, json["room"].at(0).get<float>());
         recipe.roomDb = Decibels(json["room"].at(1));

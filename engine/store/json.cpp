@@ -113,7 +113,7 @@ private:
         std::vector<const JsonDocument*> known;
         for (size_t i = 0; i < json.size(); ++i) {
             if (json[i].is_null() && type.item->kind == Kind::Pointer) continue; // nobody expects a gap among records
-            const Inside inside(*this, Format("[{}]", int64_t(i)));
+            const Inside inside(*this, {.index = i, .item = &json[i]});
             const bool wasUnknown = std::exchange(_isUnknown, false);
             Value(json[i], type.add(value), *type.item);
             if (!std::exchange(_isUnknown, wasUnknown)) known.push_back(&json[i]);
@@ -163,7 +163,7 @@ private:
         }
         for (const auto& [name, member] : json.items()) {
             if (name == "class") continue;
-            const Inside inside(*this, (_path.empty() ? "" : ".") + name);
+            const Inside inside(*this, {.name = name});
             if (const FieldList::Slot* found = fields.Find(name)) {
                 Value(member, found->value, *found->type);
                 continue;
@@ -172,24 +172,45 @@ private:
             const std::string text = name + "." + (member.is_string() ? member.get<std::string>() : member.dump());
             const bool taken = std::ranges::any_of(
                 fields.slots, [&](const FieldList::Slot& slot) { return slot.type->kind == Kind::Value && slot.type->parse(slot.value, text); });
-            if (!taken) mistakes.push_back(Format("{}: {} has no such member", _path, type.name));
+            if (!taken) mistakes.push_back(Format("{}: {} has no such member", Place(), type.name));
         }
     }
 
     void Wrong(const JsonDocument& json, const Type& type) {
-        mistakes.push_back(Format("{}: {} is no {}", _path, json.dump().substr(0, 60), type.kind == Kind::List ? "list of " + type.name : type.name));
+        const std::string value = json.is_string() ? json.get<std::string>() : json.dump();
+        const std::string wanted = type.kind == Kind::Enum   ? "is none of " + Json::Names(*type.names)
+                                   : type.kind == Kind::List ? "is no list of " + type.name
+                                                             : "is no " + type.name;
+        mistakes.push_back(Format("{}: {} {}", Place(), value.substr(0, 60), wanted));
     }
 
+    /// A member, or an item of a list.
+    struct Step {
+        std::string_view name;
+        size_t index = 0;
+        const JsonDocument* item = nullptr;
+    };
     struct Inside {
-        Inside(Reader& reader, const std::string& step) : reader(reader), length(reader._path.size()) { reader._path += step; }
-        ~Inside() { reader._path.resize(length); }
+        Inside(Reader& reader, Step step) : reader(reader) { reader._steps.push_back(step); }
+        ~Inside() { reader._steps.pop_back(); }
         Reader& reader;
-        size_t length;
     };
 
+    /// "Drone 7, Upgrades[2].Damage": rows with an id are called by it.
+    std::string Place() const {
+        std::string place;
+        for (const auto& [name, index, item] : _steps) {
+            if (!item) place += (place.empty() ? "" : place.ends_with(',') ? " " : ".") + std::string(name);
+            else if (const std::string id = Json::IdOf(*item); id.empty()) place += Format("[{}]", int64_t(index));
+            else place = (place.ends_with('s') ? place.substr(0, place.size() - 1) : place) + " " + id + ",";
+        }
+        if (place.ends_with(',')) place.pop_back();
+        return place;
+    }
+
     bool _skipsUnknown;
-    bool _isUnknown = false; ///< what is read has a kind that came later
-    std::string _path;
+    bool _isUnknown = false;  ///< what is read has a kind that came later
+    std::vector<Step> _steps; ///< where it reads
 };
 
 /// Deeper documents aren't honest, and too much for those who walk through them.
@@ -207,6 +228,18 @@ std::vector<std::string> ReadAll(const JsonDocument& document, void* object, con
 }
 
 namespace Json {
+std::string IdOf(const JsonDocument& row) {
+    for (const char* name : {"id", "ID"})
+        if (row.is_object() && row.contains(name)) return row[name].is_string() ? row[name].get<std::string>() : row[name].dump();
+    return "";
+}
+
+std::string Names(const EnumTable& table) {
+    std::string names;
+    for (const auto& member : table.Members()) names += (names.empty() ? "" : ", ") + member.name;
+    return names;
+}
+
 std::vector<std::string> Read(const JsonDocument& document, void* object, const Type& type) { return ReadAll(document, object, type, false); }
 
 JsonDocument Parse(std::string_view text, std::string* reason) {

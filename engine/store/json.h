@@ -12,7 +12,7 @@
 /// is no field but names an enum fills the field that can hold a value of any enum: {"ResourcesType": "Ruby", "value": 5}. A
 /// class that has nothing but one list may be written as that list.
 namespace Json {
-/// Fills the object. Each mistake is one text, "cars[2].HP: ..."; what is wrong is skipped, the rest is read.
+/// Fills the object. Each mistake is one text, "car 2, HP[1]: ..."; what is wrong is skipped, the rest is read.
 std::vector<std::string> Read(std::string_view text, void* object, const Type& type);
 /// The same for documents from outside, perhaps from a newer game: unknown members mean nothing, and a record in a list whose kind
 /// is unknown is left out. False with the reason when it doesn't parse or a value doesn't fit; the object may then be half filled.

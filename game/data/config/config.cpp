@@ -19,13 +19,15 @@ namespace Configs {
 bool Read(const std::string& resource, void* object, const Type& type) {
     const auto text = Files::Read(Files::Assets() / "config" / (resource + ".json"));
     if (!text) return false;
-    const JsonDocument document = Json::Parse(*text);
+    std::string reason;
+    const JsonDocument document = Json::Parse(*text, &reason);
+    if (!reason.empty()) Log::Error("{}.json: {}", resource, reason);
     if (!document.is_object() || (document.contains("class") && document["class"] != type.name)) {
         Log::Error("{}.json holds no {}", resource, type.name);
         return false;
     }
     for (const std::string& mistake : Json::Read(document, object, type)) {
-        Log::Error("{}.json: {}", resource, mistake);
+        Log::Error("{}.json, {}", resource, mistake);
         TellDamaged(resource);
     }
     return true;

@@ -17,6 +17,15 @@ using MissionType = Contracts::Missions_Level::Type;
 constexpr int Most = 1000; // enemies
 constexpr float Longest = 3600, MostRubies = 1e6f;
 
+/// Reads a member; a mistake says in which one it was.
+auto In(const char* member, auto&& read) {
+    try {
+        return read();
+    } catch (const std::exception& error) {
+        throw std::invalid_argument(Format("{}: {}", member, error.what()));
+    }
+}
+
 /// "2_11"
 LevelsConfig::PackAndLevel ReadId(const std::string& id) {
     const size_t line = id.find('_');
@@ -26,7 +35,7 @@ LevelsConfig::PackAndLevel ReadId(const std::string& id) {
 }
 
 ResourcesType ReadLoot(const std::string& name) {
-    return name == "Chems" ? ResourcesType::Chem : name == "Electronics" ? ResourcesType::Electronic : ParseEnum<ResourcesType>(name).value();
+    return name == "Chems" ? ResourcesType::Chem : name == "Electronics" ? ResourcesType::Electronic : Json::Named<ResourcesType>(name);
 }
 
 Level::Wave ReadWave(const JsonDocument& row) {
@@ -37,7 +46,7 @@ Level::Wave ReadWave(const JsonDocument& row) {
     wave.PointIndex = row.at(3);
     for (const auto& [enemy, weight] : row.at(4).items()) {
         const std::string_view name = enemy, kind = name.substr(0, name.find(" gun"));
-        wave.Enemies.push_back({ParseEnum<Pool::Enemy>(kind).value(), weight, kind != name});
+        wave.Enemies.push_back({Json::Named<Pool::Enemy>(std::string(kind)), weight, kind != name});
     }
     return wave;
 }
@@ -47,7 +56,9 @@ void Pay(Mission::Rewards& rewards, const JsonDocument& row, float rubies, int l
         if (count > 0) rewards.Add({SerializedEnum::GenerateBy(kind), {count, 1, int(kind)}});
     };
     add(ResourcesType::Ruby, int(rubies * Json::Within(0.0f, MostRubies, row.value("reward", 0.0f))));
-    for (const auto& kind : row.at("loot")) add(ReadLoot(kind), loot);
+    In("loot", [&] {
+        for (const auto& kind : row.at("loot")) add(ReadLoot(kind), loot);
+    });
 }
 
 Level ReadLevel(const JsonDocument& row, const JsonDocument& waves, const LevelsConfig& config) {
@@ -69,16 +80,18 @@ Level ReadLevel(const JsonDocument& row, const JsonDocument& waves, const Levels
         level.LevelsToOpen.push_back({next.Pack, next.Level});
     }
     if (row.contains("train")) {
-        for (const std::string& mistake : Json::Read(row["train"], &level.TrainConfig, TypeOf<Level::Train>()))
-            Log::Error("levels.json, train of {}_{}: {}", id.Pack, id.Level, mistake);
+        const auto mistakes = Json::Read(row["train"], &level.TrainConfig, TypeOf<Level::Train>());
+        if (!mistakes.empty()) throw std::invalid_argument("train." + mistakes.front());
     }
-    level.LevelMission.MissionType = ParseEnum<MissionType>(row.at("mission").at(0).get<std::string>()).value();
-    level.LevelMission.TargetCount = Json::Within(0.0f, Longest, row.at("mission").at(1).get<float>());
+    In("mission", [&] {
+        level.LevelMission.MissionType = Json::Named<MissionType>(row.at("mission").at(0));
+        level.LevelMission.TargetCount = Json::Within(0.0f, Longest, row.at("mission").at(1).get<float>());
+    });
     if (level.LevelMission.MissionType == MissionType::ButtonToFinish) {
         level.LevelMission.NeedArrowForMissionButtonToButton = true;
         level.LevelMission.TimeToArrow = 8;
     }
-    if (row.contains("boss")) level.LevelMission.BossType = ParseEnum<Pool::Enemy>(row["boss"].get<std::string>()).value();
+    if (row.contains("boss")) level.LevelMission.BossType = In("boss", [&] { return Json::Named<Pool::Enemy>(row["boss"]); });
     if (level.type == Level::Types::Arena) {
         level.Stages.resize(1);
         return level;
@@ -91,7 +104,9 @@ Level ReadLevel(const JsonDocument& row, const JsonDocument& waves, const Levels
     const auto keys = row.value("keys", JsonDocument::object());
     level.GoldKeyToUnlockLevel = keys.value("Golden", 0);
     level.SilverKeyToUnlockLevel = keys.value("Silver", 0);
-    for (const auto& wave : waves.at(row.at("waves").get<std::string>())) level.Waves.push_back(ReadWave(wave));
+    In("waves", [&] {
+        for (const auto& wave : waves.at(row.at("waves").get<std::string>())) level.Waves.push_back(ReadWave(wave));
+    });
     for (const auto& seconds : row.at("time")) {
         level.Stages.emplace_back();
         level.Stages.back().MaxEnemyOnStage = level.MaxEnemyOnLevel;
@@ -102,7 +117,7 @@ Level ReadLevel(const JsonDocument& row, const JsonDocument& waves, const Levels
         Pay(mission.uniqueWinRewards, row, star.firstRuby, star.firstLoot);
         Pay(mission.unUniqueWinRewards, row, star.laterRuby, star.laterLoot);
         if (star.star == 1 && row.contains("gift")) {
-            const auto box = ParseEnum<GiftBoxesConfig::GiftBox::GiftBox_Type>(row["gift"].get<std::string>()).value();
+            const auto box = In("gift", [&] { return Json::Named<GiftBoxesConfig::GiftBox::GiftBox_Type>(row["gift"]); });
             mission.uniqueWinRewards.Add({SerializedEnum::GenerateBy(box), {1, 1, int(box)}});
         }
     }
@@ -134,7 +149,7 @@ bool LevelsConfig::ReadRows(const std::string& levelsText, const std::string& wa
             }
             home->Levels.push_back(std::move(level));
         } catch (const std::exception& error) {
-            Log::Error("levels.json, {}: {}", row.dump().substr(0, 30), error.what());
+            Log::Error("levels.json, level {}, {}", Json::IdOf(row), error.what());
             isWhole = false;
         }
     }

@@ -122,8 +122,8 @@ TEST(Store, AssetsReplaceListsAndExpandCurves) {
     EXPECT_EQ(curves.prices, (std::vector{7}));
     EXPECT_EQ(curves.kind, Type_::Mega);
     const auto mistakes = Json::Read(R"({"HP": [1, "x"], "kind": "Sold", "color": 1, "prices": [18446744073709551615]})", curves);
-    EXPECT_EQ(mistakes, (std::vector<std::string>{"HP[1]: \"x\" is no float", "kind: \"Sold\" is no Type_", "color: Curves has no such member",
-                                                  "prices[0]: 18446744073709551615 is no int"}));
+    EXPECT_EQ(mistakes, (std::vector<std::string>{"HP[1]: x is no float", "kind: Sold is none of Starter_Pack, Mega",
+                                                  "color: Curves has no such member", "prices[0]: 18446744073709551615 is no int"}));
     EXPECT_TRUE(Json::Read(R"({"prices": [], "HP": [0.1], "start": "2024-05-01T12:30:15.25Z"})", curves).empty());
     EXPECT_EQ(Json::Write(curves), R"({"HP":[0.1],"prices":[],"kind":5,"start":"2024-05-01T12:30:15.25Z"})");
 }

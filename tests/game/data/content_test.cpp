@@ -138,9 +138,19 @@ TEST_F(Content, TheCampaignHangsTogether) {
 
 /// The player's levels and cars are compared with the tables, and what those lack is taken away.
 TEST_F(Content, NobodyPlaysWithADamagedTable) {
-    EXPECT_FALSE(LevelsConfig().ReadRows(R"({"levels": [{"id": "1-7"}]})", "{}"));
+    std::string levels = Files::Read(Files::Assets() / "levels/levels.json").value();
+    const std::string waves = Files::Read(Files::Assets() / "levels/waves.json").value(), mission = R"("mission":["Ruby")";
+    levels.replace(levels.find(mission, levels.find(R"("id":"2_)")), mission.size(), R"("mission":["Nonsense")");
+    EXPECT_FALSE(LevelsConfig::Instance().ReadRows(levels, waves));
+    EXPECT_TRUE(Log::Contains(Log::Kind::Error, ", mission: Nonsense is none of ")) << Log::Entries().back().text;
+    EXPECT_TRUE(Log::Contains(Log::Kind::Error, "levels.json, level 2_"));
+    Configs::Reload();
+
     Configs::TellDamaged("levels");
     EXPECT_EQ(Configs::LoadAll(), std::vector<std::string>{"levels"});
+    Configs::Reload();
+    PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(Contracts::Purchaser_v2::Type::Extra_Pack)->Resources.clear();
+    EXPECT_EQ(Configs::LoadAll(), std::vector<std::string>{PremiumShopConfig::ResourceName()}) << "somebody would buy nothing";
     Configs::Reload();
 }
 
