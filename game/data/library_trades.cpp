@@ -3,11 +3,8 @@
 #include "game/data/progress/library.h"
 
 Reward LibraryTrades::RewardOf(Kind kind, int id) {
-    using From = ConfigLibrary::Type;
-    using Type = Reward::Type;
-    static_assert(int(From::Ruby) == int(Type::Ruby) && int(From::SilverKeys) == int(Type::SilverKeys), "both count alike");
     const auto* row = ConfigLibrary::Instance().GetItemFromTypeAndId(kind, id);
-    return row ? Reward{.type = Type(int(row->typeReward)), .count = row->countReward} : Reward{.count = 0};
+    return row ? Reward{.type = row->typeReward, .count = row->countReward} : Reward{.count = 0};
 }
 
 Trade::Result LibraryTrades::TakeReward(Kind kind, int id) {

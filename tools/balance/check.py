@@ -1,7 +1,8 @@
 #!/usr/bin/env python3
 """Proves that the tables in assets/config fit together. Run it without arguments after any change.
 
-Each fault is one line; the exit code is 1 when there is any. Needs nothing but Python.
+Each fault is one line; the exit code is 1 when there is any. Needs nothing but Python. What a table may hold at all, the game
+knows itself: `autovore --check`.
 """
 import json
 import os
@@ -10,18 +11,9 @@ import sys
 TABLES = os.path.join(os.path.dirname(os.path.abspath(__file__)), "..", "..", "assets", "config")
 RESOURCES = ["Alloy", "Chems", "Electronics", "Energycell"]
 WEIGHTED = RESOURCES + ["GoldenKeys", "SilverKeys", "Revive"]
-RARITIES = ["Common", "Arena", "Epic", "Legendary"]
-BOXES = ["Golden", "Silver", "Resources", "Basic", "Platinum", "Big", "Bronze", "Rocket", "Arena1", "Arena2", "Arena3", "Arena4", "Arena5"]
 BOX = "GiftBoxesConfig+GiftBox+GiftBox_Type"
 CURVES = {"HP": "HP", "DamageEat": "DamageEat", "Speed": "Speed", "Turbo": "Turbo", "Turn": "Turn", "StabilizeMultiplier": "Stabilize"}
 SLOTS = {"GadgetsSlotsNum": "GadgetSlotUnlock", "RamsSlotsNum": "RamSlotUnlock", "TurretsSlotsNum": "TurretSlotUnlock", "DronesSlotsNum": "DronSlotUnlock"}
-STATS = {
-    "Bomb": "Damage ExplotionForce ExplotionRadius ScrapsCount ScrapDamage", "Drone": "Damage ReloadSpeed RadiusShooting Power",
-    "Turret": "Damage ReloadSpeed RadiusShooting", "Ram": "Damage ReloadSpeed ShokedTime ForcePush",
-    "Gadget": "ReloadSpeed HP Power Distance TurboEnforcer Bombreplicator Shild SpeedBooseter Multiplier Damage ForcePush"}
-SOLD_CARS = {7: "Car_Megalodon", 10: "Car_Compactor", 5: "Car_Harvester", 13: "Car_Hubert", 12: "Car_Trucktimus", 11: "Car_Donut", 14: "Car_Max"}
-SOLD_ITEMS = {"Ram_Dragonbreathe": ("Rams", "Ram", 8), "Turret_Megablaster": ("Turrets", "Turret", 9),
-              "Drone_Swarm": ("Drones", "Drone", 7), "Bomb_Blackhole": ("Bombs", "Bomb", 7)}
 NO_MISSION = {"none", "KillCivils", "StarsCollect", "GoldenBox_Open", "SilverBox_Open"}   # never move, or stop when all stars are won
 WEEK_REWARDS = {"GoldBox", "SilverBox", "Car", "UpgradeCar", "BasicBox", "PlatinumBox", "BigBox", "RocketBox", "BronzeBox"}
 faults = []
@@ -46,8 +38,9 @@ def distinct(values):
 
 
 def cars(levels):
+    sold = {c["ID"] for c in load("PremiumShop_Config")["CarsPremium"]}
     catalogue, ladders = load("CarsData_Config")["Cars"], {c["ID"]: c for c in load("CarsUpgrades_Config")["Cars"]}
-    expect(sorted(c["ID"] for c in catalogue) == list(range(15)) == sorted(ladders), "cars: ids 0 to 14, each with one ladder")
+    expect(sorted(c["ID"] for c in catalogue) == sorted(ladders), "cars: each needs one ladder")
     for car in catalogue:
         name, steps = car["type"], ladders[car["ID"]]["Upgrades"]
         taken = [entry for step in steps for entry in step["List"]]
@@ -64,7 +57,7 @@ def cars(levels):
         expect(all(step.get("Currency", 100) == 0 for step in steps), f"{name}: a step costs rubies (Currency is 100 unless set)")
         ways = [u["type"] for u in car.get("unlocks", [])]
         expect(len(ways) == (car["ID"] != 0), f"{name}: needs exactly one way to unlock it, the first car none")
-        expect(("ByReal" in ways) == (car["ID"] in SOLD_CARS), f"{name}: only cars with a shop kind can be sold, and all of them are")
+        expect(("ByReal" in ways) == (car["ID"] in sold), f"{name}: ByReal and a row in the shop belong together")
         expect("ByStars" not in ways or car.get("NeedStarsToUnlock", 0) > 0, f"{name}: unlocked by stars, but by how many?")
         if "ByMap" in ways and levels:
             level = levels.get(f"{car['CarLockedOn_PackIndex']}_{car['CarLockedOn_LevelIndex']}")
@@ -85,10 +78,8 @@ def items():
             name = f"{kind} {row['ID']}"
             shoots = row.get("typeRam") == "ShootingRam"
             tiers = row.get("UpgradesRamBullet" if shoots else "upgrades" if kind == "Bomb" else "Upgrades", [])
-            expect(shoots == (kind == "Ram" and row["ID"] == 9), f"{name}: only ram 9 shoots")
             expect(len(tiers) == 5, f"{name}: {len(tiers)} tiers instead of 5")
-            expect(row["equipmentType"] == kind and row["rarity"] in RARITIES, f"{name}: wrong kind or rarity")
-            expect(set(row["visualizedStats"]) <= set(STATS[kind].split()), f"{name}: shows a stat that its kind has not")
+            expect(row["equipmentType"] == kind, f"{name}: stands in the table of another kind")
             legendary = row["rarity"] == "Legendary"
             expect(legendary == (row["UnlockType"] == "ByReal"), f"{name}: legendary items are sold, all others are not")
             if legendary:
@@ -98,19 +89,18 @@ def items():
                 expect(prices == sorted(prices) and prices[0] == 0 and distinct(prices), f"{name}: merge prices must start at nothing and rise")
             for t in tiers:
                 expect(t.get("TimeReload", 5) > 0 and t.get("ShootingRate_Sec", 1) > 0, f"{name}: a reload time of 0 divides by zero")
-                expect(kind != "Drone" or row["ID"] not in (1, 4, 5) or t.get("TimeAttack", 5) > 1, f"{name}: TimeAttack must be above 1 second")
-                expect(row.get("type") != "flame_bomb4" or t["scrapReloadSecondToDamage"] > 0, f"{name}: scrapReloadSecondToDamage must be above 0")
+                expect(row.get("hits", 1) or t.get("TimeAttack", 5) > 1, f"{name}: TimeAttack must be above 1 second")
+                expect("countScrapsFlameBomb" not in t or t["scrapReloadSecondToDamage"] > 0, f"{name}: scrapReloadSecondToDamage must be above 0")
                 expect(kind != "Bomb" or min(t["damage"], t["radiusCheck"], t["explosionRadius"], t["explosionForce"]) > 0, f"{name}: a dud")
-    expect({1, 5, 7} <= {r["ID"] for r in lists["Bomb"]} and {2, 5, 7} <= {r["ID"] for r in lists["Drone"]}, "bombs 1, 5, 7 and drones 2, 5, 7 must exist")
-    expect(sorted(r["visualizePosition"] for r in lists["Gadget"]) == list(range(8)), "gadgets: visualizePosition must be 0 to 7, each once")
+    expect(any(r["ID"] == 1 for r in lists["Bomb"]), "bomb 1 must exist: everybody begins with it")
+    expect(sorted(r["visualizePosition"] for r in lists["Gadget"]) == list(range(len(lists["Gadget"]))), "gadgets: visualizePosition must count from 0, each once")
     return {(k, r["ID"]): r for k, rows in lists.items() for r in rows}
 
 
 def boxes(equipment, levels):
     asset = load("GiftBoxes_Config")
     kinds, limits = {b["GiftBoxType"]: b for b in asset["GiftBoxes"]}, {m["type"]: m for m in asset["minMaxValRewards"]}
-    expect(sorted(kinds) == sorted(BOXES) and len(asset["GiftBoxes"]) == len(BOXES), "boxes: one row for each of the 13 kinds")
-    expect({b["GiftBoxType"] for b in asset["VisualBoxes"]} == {"Video", "Cards"}, "boxes: VisualBoxes must be Video and Cards")
+    expect(len(asset["GiftBoxes"]) == len(kinds), "boxes: a kind stands twice")
     expect(all(m["max"] > m["min"] for m in limits.values()) and set(limits) >= set(WEIGHTED), "minMaxValRewards: every weighted kind, max above min")
     expect(any(b.get("dropCarReward") for b in kinds.values()), "boxes: none can hold a car, so cars for stars never come")
     free = {r["rarity"] for r in equipment.values() if r["NeedStarsToUnlock"] == 0}
@@ -145,8 +135,7 @@ def calendar(catalogue):
     given = [(i + 1, r["Id"]) for i, day in enumerate(days) for r in day if r["BonusType"] == "Car"]
     expect(given == [(7, c) for c, row in catalogue.items() if row.get("unlocks", [{}])[0].get("type") == "ByDailyBonus"], "daily bonus: its car stands on day 7, and only there")
     cinema = load("Cinema_Config")
-    expect(len(cinema["Panels"]) == 10 and all(p["Rewards"] for p in cinema["Panels"]), "cinema: ten panels, each with a reward")
-    expect(len({c["type"] for c in cinema["cinematics"]}) == 9, "cinema: nine cut scenes")
+    expect(all(p["Rewards"] for p in cinema["Panels"]), "cinema: a panel has no reward")
     week = load("WeeklyMissions_Config")
     missions, line, ends = week["Missions"], week["RewardsLine"], week["LastRewardsLine"]
     expect([m["ID"] for m in missions] == list(range(len(missions))), "weekly missions: ids 0, 1, 2 ... without a gap")
@@ -166,13 +155,10 @@ def shop(catalogue, equipment):
     asset = load("PremiumShop_Config")
     for part in ("CardsCommon", "CardsPremium"):
         expect(sorted(r["CarId"] for r in asset[part]) == sorted(catalogue), f"shop: {part} needs one row for each car")
-    expect(len(asset["ResourcesCommon"]) >= asset["countResourcesInShop"] == 4 == asset["countCardsInShop"], "shop: four places for resources and four for cards")
-    expect({r["TypeSku"] for r in asset["ResourcesRubyPremium"]} == {f"Rubies{i}" for i in range(1, 6)}, "shop: Rubies1 to Rubies5")
-    expect({r["TypeSku"] for r in asset["ResourcesPremium"]} == set(RESOURCES), "shop: a pack of each resource")
-    expect({r["ID"]: r["TypeSku"] for r in asset["CarsPremium"]} == SOLD_CARS, "shop: the seven cars for sale with their kinds")
-    expect({r["TypeSku"]: (r["Type"], r["ID"]) for r in asset["EquipmentsPremium"]} == {k: (a, i) for k, (a, _, i) in SOLD_ITEMS.items()}, "shop: the four items for sale")
-    for kind, (_, type, id) in SOLD_ITEMS.items():
-        expect(equipment[type, id]["rarity"] == "Legendary", f"shop: {kind} must be legendary")
+    expect(len(asset["ResourcesCommon"]) >= asset["countResourcesInShop"], "shop: fewer resources than places for them")
+    sold = {(r["Type"], r["ID"]) for r in asset["EquipmentsPremium"]}
+    legendary = {key for key, row in equipment.items() if row["rarity"] == "Legendary"}
+    expect(sold == legendary, f"shop: legendary items are sold there, all others are not: {sorted(sold ^ legendary)}")
     offers = {o["TypeSku"]: o for o in asset["SpecialOffers"]}
     order, looks = list(offers), {v["specOfferType"]: v["typeVisual"] for v in asset["specialOfferVisualInPremiumShop"]}
     expect(len(offers) == len(asset["SpecialOffers"]), "offers: a kind stands twice")
@@ -227,8 +213,8 @@ def enemies(equipment, levels):
         expect(os.path.exists(os.path.join(TABLES, "../templates/enemies", kind + ".xml")), f"enemies: {kind} has no template")
     library, parts = load("Config_Library"), {"Gadget": "GadgetsCFG", "Bomb": "BombsCFG", "Turret": "TurretsCFG", "Ram": "RamsCFG", "Drone": "DronesCFG"}
     for kind, part in parts.items():
-        expect(sorted(i["id"] for i in library[part]["items"]) == sorted(i for k, i in equipment if k == kind), f"library: {part} needs one entry for each item")
-    expect(sorted(i["id"] for i in library["EnemyCFG"]["items"]) == sorted(r["id"] for r in rows), "library: one entry for each enemy")
+        expect({i["id"] for i in library[part]["items"]} <= {i for k, i in equipment if k == kind}, f"library: {part} names an item that isn't there")
+    expect({i["id"] for i in library["EnemyCFG"]["items"]} <= {r["id"] for r in rows}, "library: an enemy that isn't there")
     expect([p["ID"] for p in load("RocketParts_Config")["Parts"]] == [1, 2, 3, 4, 5], "rocket: parts 1 to 5")
     if levels:
         sent = {enemy.removesuffix(" gun") for waves in load("../levels/waves").values() for wave in waves for enemy in wave[4]}

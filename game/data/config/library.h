@@ -7,11 +7,10 @@ class ConfigLibrary : public NamedConfig<ConfigLibrary> {
 public:
     static constexpr const char* ISNSettingsAssetName = "Config_Library";
     using Kind = Contracts::Garage_UI_Library::GarageLibraryVisualizeType;
-    CLASS_ENUM(Type, Ruby, Alloy, Chems, Electronics, Energycell, GoldenKeys, SilverKeys)
 
     struct LibrariItem {
         int id = 0, countForOpen = 1;
-        Type typeReward{};
+        Contracts::AbstractReward::Type typeReward{};
         int countReward = 1;
         FIELDS(id, countForOpen, typeReward, countReward)
     };
@@ -21,6 +20,7 @@ public:
     };
     LibrariItem* GetItemFromTypeAndId(Kind type, int id);
 
+    LibrariItem usual; ///< for whoever has no row of his own
     ListItems EnemyCFG, GadgetsCFG, BombsCFG, TurretsCFG, RamsCFG, DronesCFG;
-    FIELDS(EnemyCFG, GadgetsCFG, BombsCFG, TurretsCFG, RamsCFG, DronesCFG)
+    FIELDS(usual, EnemyCFG, GadgetsCFG, BombsCFG, TurretsCFG, RamsCFG, DronesCFG)
 };

@@ -13,7 +13,10 @@ ConfigLibrary::LibrariItem* ConfigLibrary::GetItemFromTypeAndId(Kind type, int i
                       : type == Kind::Bomb   ? &BombsCFG
                       : type == Kind::Enemy  ? &EnemyCFG
                                              : nullptr;
-    if (list) return FindRow(list->items, [&](const LibrariItem& item) { return item.id == id; });
+    if (list) {
+        auto* found = FindRow(list->items, [&](const LibrariItem& item) { return item.id == id; });
+        return found ? found : &usual;
+    }
     Log::Error("Item NULL");
     return nullptr;
 }

@@ -9,7 +9,6 @@
 #include "game/data/config/library.h"
 #include "game/data/config/small.h"
 #include "game/data/progress/profile.h"
-#include "game/foundation/converter.h"
 #include "game/foundation/localization.h"
 #include "game/services/servers_configs.h"
 
@@ -70,7 +69,7 @@ TEST_F(Content, CarsClimbTheirWholeLadder) {
         EXPECT_TRUE(Sells(shop.CardsPremium, &PremiumShopConfig::CardPremium::CarId, car.ID));
         EXPECT_TRUE(shop.GetSpecOfferByReward_CardCarID(car.ID));
     }
-    EXPECT_EQ(ids.size(), 15u);
+    EXPECT_EQ(ids.size(), EnumValues<Cars>().size()) << "each kind has a row";
 }
 
 TEST_F(Content, EquipmentHasEveryTierAndEveryStat) {
@@ -86,11 +85,9 @@ TEST_F(Content, EquipmentHasEveryTierAndEveryStat) {
             EXPECT_LE(row->GetStatValueByType(tiers, stat), EquipmentsManager::GetMaxStatFromAllByType(row->equipmentType, stat));
         }
         if (row->equipmentType != Kind::Gadget) EXPECT_GT(row->GetStatValueByType(tiers, AbstractEquipment::Stat::Effectivity), 0);
-        EXPECT_TRUE(
-            ConfigLibrary::Instance().GetItemFromTypeAndId(Converter::ConvertEquipmentTypeToLibraryVisualizeType(row->equipmentType), row->ID));
         if (row->NeedStarsToUnlock <= 0 && row->UnlockType == GadgetUnlockType::ByStars) atHand.insert(row->rarity);
     }
-    for (int i = 0; i < 8; ++i) Gadgets_Config::Instance().GetEquipmentByVisualizePosition(i);
+    for (int i = 0; i < EquipmentsManager::GetCountEquipmetsByType(Kind::Gadget); ++i) Gadgets_Config::Instance().GetEquipmentByVisualizePosition(i);
     for (const auto& box : GiftBoxesConfig::Instance().GiftBoxes)
         for (const auto& rarity : box.equipmentsRarity)
             EXPECT_TRUE(atHand.contains(rarity.rarity)) << EnumName(box.GiftBoxType) << " " << EnumName(rarity.rarity);

@@ -81,12 +81,13 @@ TEST_F(Library, FoldsAndUnfolds) {
         }
         return count;
     };
-    EXPECT_EQ(lines(), 8) << "24 enemies";
+    const int all = int(EnemiesConfig::Instance().enemiesData.size() + 2) / 3; // three in a line
+    EXPECT_EQ(lines(), all);
     play.Press("Head");
     EXPECT_EQ(lines(), 0);
     EXPECT_EQ(Known(), "");
     play.Press("Head");
-    EXPECT_EQ(lines(), 8);
+    EXPECT_EQ(lines(), all);
     play.Press("Entry");
     EXPECT_NE(Known(), "");
     play.Press("Entry");

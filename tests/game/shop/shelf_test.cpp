@@ -74,7 +74,9 @@ TEST_F(Shelf, EachGiftGivesWhatItSaysOnceUntilNewGoodsCome) {
         }
         return taken;
     };
-    EXPECT_EQ(takeAll(), 5 + 4 + 2 + 1);
+    const auto& table = PremiumShopConfig::Instance();
+    const int gifts = int(table.ResourcesRubyPremium.size() + table.ResourcesPremium.size()) + 2 + 1; // keys, and one card for all
+    EXPECT_EQ(takeAll(), gifts);
     const auto takeOffers = [&] {
         std::string taken;
         for (size_t i = 0; i < Tiles<PremiumShopSpecialOffer>().size(); ++i) { // they are made anew by each press
@@ -103,7 +105,7 @@ TEST_F(Shelf, EachGiftGivesWhatItSaysOnceUntilNewGoodsCome) {
     Screen().Run(4); // it shuts, and opens again with new goods
     EXPECT_EQ(Game::CurrentState(), State::PremiumShop);
     EXPECT_TRUE(Progress::premShop().FreeResources_Buyed);
-    EXPECT_EQ(takeAll(), 5 + 4 + 2 + 1);
+    EXPECT_EQ(takeAll(), gifts);
     Pass(4);
     Screen().Run(1);
     BaseUI()->Settings()->Show(); // while it is shut
@@ -117,13 +119,18 @@ TEST_F(Shelf, CarsAndItemsWaitForTheirStars) {
     const auto countOpen = [&] {
         return std::ranges::count_if(Tiles<Map_PremiumShop_Equipment>(), [](const auto* tile) { return tile->Object().Find("Buy")->IsActive(); });
     };
-    EXPECT_EQ(Tiles<Map_PremiumShop_Equipment>().size(), 7u + 4u);
+    const auto& table = PremiumShopConfig::Instance();
+    const auto countForStars = [&](const auto& rows) {
+        return std::ranges::count_if(rows, [](const auto& row) { return PremiumShopGoods::StarsToOpen(row.TypeSku) == 0; });
+    };
+    EXPECT_EQ(Tiles<Map_PremiumShop_Equipment>().size(), table.CarsPremium.size() + table.EquipmentsPremium.size());
     EXPECT_EQ(countOpen(), 0);
     Screen().Key("Escape");
     for (int level = 1; level <= 6; ++level) Progress::levels().GetLevel(1, level)->StarsCurrent = 3;
     Screen().Run(1);
     Screen().Press("BtnPremiumShop", 1.5f);
-    EXPECT_EQ(countOpen(), 3) << "for 8, 11 and 16 stars";
+    EXPECT_GT(countOpen(), 0) << "18 stars";
+    EXPECT_EQ(countOpen(), countForStars(table.CarsPremium) + countForStars(table.EquipmentsPremium));
     EXPECT_TRUE(Take(*Tiles<Map_PremiumShop_Equipments_Car>().front()));
     EXPECT_EQ(CountCars(), 2);
 }
