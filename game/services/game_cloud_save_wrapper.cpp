@@ -6,16 +6,9 @@
 #include "engine/scene/answer.h"
 #include "engine/store/xml.h"
 #include "game/contracts/outside.h"
-#include "game/data/progress/arena.h"
-#include "game/data/progress/boxes.h"
-#include "game/data/progress/cars.h"
-#include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
-#include "game/data/progress/library.h"
 #include "game/data/progress/profile.h"
-#include "game/data/progress/shop.h"
-#include "game/data/progress/weekly.h"
 #include "game/foundation/localization.h"
 #include "game/shell/game_funcs.h"
 
@@ -54,29 +47,15 @@ const Subscription mirrored = Outside::Get().onSaveElsewhere.AddForever([] {
 });
 }
 
-// In the order of the stored document.
-#define EACH_SECTION(call)                                                                                                                           \
-    call(game) call(premShop) call(weeklyMission) call(cinema) call(levels) call(cars) call(drones) call(bombs) call(gadgets) call(equipments)       \
-        call(achievements) call(settings) call(analitics) call(identifiedGiftBoxesManager) call(slotsBoxUnlockingManager)                            \
-            call(libraryProgressManager) call(tutorial) call(repeatOffers) call(cachedData) call(arena) call(user)
-
-GameCloudSaveWrapper::CloudProgress::CloudProgress(bool fromProgress) {
-    if (!fromProgress) return;
-#define TAKE(section) section = Progress::section##Shared();
-    EACH_SECTION(TAKE)
-}
-
-void GameCloudSaveWrapper::CloudProgress::VisitFields(FieldVisitor& visitor) {
-#define VISIT(section) visitor(#section, section);
-    EACH_SECTION(VISIT)
-}
-
 void GameCloudSaveWrapper::CloudProgress::ReplaceLocalSave() const {
+    struct TellMissing : FieldVisitor {
+        void Field(const char*, void* value, const Type& type) override {
+            if (!type.inner(value)) Log::Error("GameCloudSaveWrapper => not overrided Progress::{} but is null", type.name);
+        }
+    } tellMissing;
+    CloudProgress(*this).VisitFields(tellMissing);
     Progress::instance().losses = {};
-#define REPLACE(section)                                                                                                                             \
-    if (section) Progress::section(section);                                                                                                         \
-    else Log::Error("GameCloudSaveWrapper => not overrided Progress::{} but is null", TypeOf<decltype(section)>().name);
-    EACH_SECTION(REPLACE)
+    Progress::Replace(*this);
 }
 
 bool GameCloudSaveWrapper::TryLoadGameSaves(AfterLoad actAfterLoad, SceneObject* objLoadr) {

@@ -11,38 +11,18 @@
 /// nothing before the player says so. Does nothing while nobody is signed in.
 class GameCloudSaveWrapper : public DontDestroyOnLoadInstance<GameCloudSaveWrapper> {
 public:
-    /// All sections of a saved game as one document. One that is missing there is null.
-    struct CloudProgress {
+    /// All sections of a saved game as one document.
+    struct CloudProgress : Progress::Sections {
         CloudProgress() = default;
         /// With true it shares the sections of the game in play.
-        explicit CloudProgress(bool fromProgress);
+        explicit CloudProgress(bool fromProgress) {
+            if (fromProgress) static_cast<Sections&>(*this) = Progress::sections();
+        }
         /// Puts the sections in place of the player's; those that are missing stay.
         void ReplaceLocalSave() const;
 
-        std::shared_ptr<Progress::Game> game;
-        std::shared_ptr<Progress::PremiumShop> premShop;
-        std::shared_ptr<Progress::WeeklyMission> weeklyMission;
-        std::shared_ptr<Progress::Cinema> cinema;
-        std::shared_ptr<Progress::Levels> levels;
-        std::shared_ptr<Progress::Cars> cars;
-        std::shared_ptr<Progress::Drones> drones;
-        std::shared_ptr<Progress::Bombs> bombs;
-        std::shared_ptr<Progress::Gadgets> gadgets;
-        std::shared_ptr<Progress::Equipments> equipments;
-        std::shared_ptr<Progress::Achievements> achievements;
-        std::shared_ptr<Progress::Settings> settings;
-        std::shared_ptr<Progress::Analitics> analitics;
-        std::shared_ptr<Progress::IdentifiedGiftBoxesManeger> identifiedGiftBoxesManager;
-        std::shared_ptr<Progress::SlotsBoxUnlockingManager> slotsBoxUnlockingManager;
-        std::shared_ptr<Progress::LibraryProgress> libraryProgressManager;
-        std::shared_ptr<Progress::Tutorial> tutorial;
-        std::shared_ptr<Progress::RepeatOffers> repeatOffers;
-        std::shared_ptr<Progress::CachedData> cachedData;
-        std::shared_ptr<Progress::Arena> arena;
-        std::shared_ptr<Progress::User> user;
-
         using FieldsBase = void;
-        void VisitFields(FieldVisitor& visitor);
+        void VisitFields(FieldVisitor& visitor) { Visit(visitor, Names::Code); }
     };
     using AfterLoad = std::function<void(const CloudProgress&, DateTime)>;
 

@@ -4,15 +4,7 @@
 #include "engine/device/services.h"
 #include "engine/net/packing.h"
 #include "engine/store/json.h"
-#include "game/data/progress/boxes.h"
-#include "game/data/progress/cars.h"
-#include "game/data/progress/equipments.h"
-#include "game/data/progress/game_section.h"
-#include "game/data/progress/levels.h"
-#include "game/data/progress/library.h"
 #include "game/data/progress/profile.h"
-#include "game/data/progress/shop.h"
-#include "game/data/progress/weekly.h"
 #include "game/services/server_send_data.h"
 
 COMPONENT(TarvoloCloudSaveWrapper)
@@ -20,25 +12,10 @@ COMPONENT(TarvoloCloudSaveWrapper)
 using Tarvolo_Cloud_Save::UserCloudSave;
 
 namespace {
-// What travels, in the order of the document: its name there, the section. Arena, user and the running boxes stay with the device.
-#define EACH_SECTION(call)                                                                                                                           \
-    call(game, Game, game) call(premiumShop, PremiumShop, premShop) call(weeklyMission, WeeklyMission, weeklyMission) call(cinema, Cinema, cinema)   \
-        call(levels, Levels, levels) call(cars, Cars, cars) call(equipments, Equipments, equipments) call(drones, Drones, drones)                    \
-            call(bombs, Bombs, bombs) call(gadgets, Gadgets, gadgets) call(achievements, Achievements, achievements)                                 \
-                call(tutorial, Tutorial, tutorial) call(cachedData, CachedData, cachedData)                                                          \
-                    call(libraryProgress, LibraryProgress, libraryProgressManager) call(repeatOffers, RepeatOffers, repeatOffers)                    \
-                        call(settings, Settings, settings) call(analitics, Analitics, analitics)                                                     \
-                            call(identifiedGiftBoxesManeger, IdentifiedGiftBoxesManeger, identifiedGiftBoxesManager)
-
-struct SaveData {
-#define DECLARE(name, Section, section) std::shared_ptr<Progress::Section> name;
-    EACH_SECTION(DECLARE)
-
+/// What travels.
+struct SaveData : Progress::Sections {
     using FieldsBase = void;
-    void VisitFields(FieldVisitor& visitor) {
-#define VISIT(name, Section, section) visitor(#name, name);
-        EACH_SECTION(VISIT)
-    }
+    void VisitFields(FieldVisitor& visitor) { Visit(visitor, Names::Cloud); }
 };
 
 void Tell(const std::string& text) { Log::Info("Tarvolo Cloud Save => {}", text); }
@@ -78,10 +55,7 @@ void TarvoloCloudSaveWrapper::InitFromUserId(const std::string& id) {
 }
 
 void TarvoloCloudSaveWrapper::SendCloudSave(Callback saveComplete, Callback saveError, Callback saveErrorNoInternet) {
-    SaveData data;
-#define TAKE(name, Section, section) data.name = Progress::section##Shared();
-    EACH_SECTION(TAKE)
-    Send(Json::Write(data), std::move(saveComplete), std::move(saveError), std::move(saveErrorNoInternet));
+    Send(Json::Write(SaveData{Progress::sections()}), std::move(saveComplete), std::move(saveError), std::move(saveErrorNoInternet));
 }
 
 void TarvoloCloudSaveWrapper::SendCloudSaveDataNull(Callback saveComplete, Callback saveError, Callback saveErrorNoInternet) {
@@ -120,8 +94,13 @@ void TarvoloCloudSaveWrapper::CloudDataSave(const UserCloudSave& user) {
     SaveData data;
     std::string reason;
     if (!Json::ReadForeign(user.userSaveJson.value_or(""), data, reason)) throw std::runtime_error("the fetched game can't be read: " + reason);
-#define REPLACE(name, Section, section) Progress::section(data.name ? data.name : std::make_shared<Progress::Section>());
-    EACH_SECTION(REPLACE)
+    struct MakeMissing : FieldVisitor {
+        void Field(const char*, void* value, const Type& type) override {
+            if (!type.inner(value)) type.make(value);
+        }
+    } makeMissing;
+    data.VisitFields(makeMissing);
+    Progress::Replace(data);
     Progress::Save();
 }
 

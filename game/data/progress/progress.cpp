@@ -91,7 +91,6 @@ void ProgressBase::ClearAllFields() {
 
 void ProgressBase::LoadAllFields() {
     losses = {};
-    // The slot comes last, so that all sections are found under the one that was asked for.
     EachField each([this](const char* name, void* value, const Type& type) { Load(name, value, type); });
     VisitEntries(each);
 }
@@ -132,31 +131,22 @@ Progress& Progress::instance() {
     return made;
 }
 
+void Progress::Sections::Visit(FieldVisitor& visitor, Names names) {
+#define VISIT(Class, name, entry, cloud)                                                                                                             \
+    if (const std::string_view called = names == Names::Entry ? #entry : names == Names::Code ? #name : #cloud; !called.empty())                     \
+        visitor(called.data(), name);
+    PROGRESS_SECTIONS(VISIT)
+}
+
+void Progress::Replace(const Sections& sections) {
+#define REPLACE(Class, name, entry, cloud)                                                                                                           \
+    if (sections.name) name(sections.name);
+    PROGRESS_SECTIONS(REPLACE)
+}
+
 void Progress::VisitFields(FieldVisitor& visitor) {
-#define VISIT(field) visitor(#field, field)
-    VISIT(_arena);
-    VISIT(_cachedData);
-    VISIT(_identifiedGiftBoxesManager);
-    VISIT(_libraryProgressManager);
-    VISIT(_repeatOffers);
-    VISIT(_slotsBoxUnlockingManager);
-    VISIT(_tutorial);
-    VISIT(_user);
-    VISIT(p_game);
-    VISIT(p_premShop);
-    VISIT(p_weeklyMission);
-    VISIT(p_cinema);
-    VISIT(p_levels);
-    VISIT(p_cars);
-    VISIT(p_drones);
-    VISIT(p_bombs);
-    VISIT(p_gadgets);
-    VISIT(p_equipments);
-    VISIT(p_achievements);
-    VISIT(p_settings);
-    VISIT(p_analitics);
-    VISIT(curProgressSelected);
-#undef VISIT
+    _sections.Visit(visitor, Sections::Names::Entry);
+    visitor("curProgressSelected", curProgressSelected); // last, so that all sections are found under the one that was asked for
 }
 
 void Progress::ResetProgress() {

@@ -2,6 +2,7 @@
 
 #include "engine/core/event.h"
 #include "engine/scene/component.h"
+#include "game/data/progress/sections.h"
 
 #include <memory>
 #include <string>
@@ -54,31 +55,13 @@ private:
     double _nextSave = 0; // real time
 };
 
-/// The player's game: 21 sections, each with its own rules. Made and loaded on first use. A section may be replaced as a whole;
+/// The player's game, in sections that have their own rules. Made and loaded on first use. A section may be replaced as a whole;
 /// those who still hold the old one keep a thing that no longer counts.
 class Progress : public ProgressBase {
 public:
-    class Arena;
-    class CachedData;
-    class IdentifiedGiftBoxesManeger;
-    class LibraryProgress;
-    class RepeatOffers;
-    class SlotsBoxUnlockingManager;
-    class Tutorial;
-    class User;
-    class Game;
-    class PremiumShop;
-    class WeeklyMission;
-    class Cinema;
-    class Levels;
-    class Cars;
-    class Drones;
-    class Bombs;
-    class Gadgets;
-    class Equipments;
-    class Achievements;
-    class Settings;
-    class Analitics;
+#define DECLARE(Class, name, entry, cloud) class Class;
+    PROGRESS_SECTIONS(DECLARE)
+#undef DECLARE
 
     // Records that several sections name
     struct GiftBox;
@@ -92,36 +75,29 @@ public:
     static Progress& instance();
     static void Save() { instance().SaveAll(); }
 
+    /// All sections, of this game or of a copy. One that is missing there is null.
+    struct Sections {
+        enum class Names { Entry, Code, Cloud };
+        /// Under the names that one of the three places gives them.
+        void Visit(FieldVisitor& visitor, Names names);
+
+#define KEEP(Class, name, entry, cloud) std::shared_ptr<Class> name;
+        PROGRESS_SECTIONS(KEEP)
+#undef KEEP
+    };
+    static const Sections& sections() { return instance()._sections; }
+    /// Puts these in place of the player's, and stores them at once. Those that are missing stay.
+    static void Replace(const Sections& sections);
+
     // Each section, and its replacement, which is stored at once. Giving the section that is already there stores it.
-#define SECTION(Class, name, field)                                                                                                                  \
-    static Class& name() { return *instance().field; }                                                                                               \
-    static std::shared_ptr<Class> name##Shared() { return instance().field; }                                                                        \
+#define REACH(Class, name, entry, cloud)                                                                                                             \
+    static Class& name() { return *instance()._sections.name; }                                                                                      \
     static void name(std::shared_ptr<Class> section) {                                                                                               \
-        instance().field = std::move(section);                                                                                                       \
-        instance().SaveField(#field);                                                                                                                \
+        instance()._sections.name = std::move(section);                                                                                              \
+        instance().SaveField(#entry);                                                                                                                \
     }
-    SECTION(Arena, arena, _arena)
-    SECTION(CachedData, cachedData, _cachedData)
-    SECTION(IdentifiedGiftBoxesManeger, identifiedGiftBoxesManager, _identifiedGiftBoxesManager)
-    SECTION(LibraryProgress, libraryProgressManager, _libraryProgressManager)
-    SECTION(RepeatOffers, repeatOffers, _repeatOffers)
-    SECTION(SlotsBoxUnlockingManager, slotsBoxUnlockingManager, _slotsBoxUnlockingManager)
-    SECTION(Tutorial, tutorial, _tutorial)
-    SECTION(User, user, _user)
-    SECTION(Game, game, p_game)
-    SECTION(PremiumShop, premShop, p_premShop)
-    SECTION(WeeklyMission, weeklyMission, p_weeklyMission)
-    SECTION(Cinema, cinema, p_cinema)
-    SECTION(Levels, levels, p_levels)
-    SECTION(Cars, cars, p_cars)
-    SECTION(Drones, drones, p_drones)
-    SECTION(Bombs, bombs, p_bombs)
-    SECTION(Gadgets, gadgets, p_gadgets)
-    SECTION(Equipments, equipments, p_equipments)
-    SECTION(Achievements, achievements, p_achievements)
-    SECTION(Settings, settings, p_settings)
-    SECTION(Analitics, analitics, p_analitics)
-#undef SECTION
+    PROGRESS_SECTIONS(REACH)
+#undef REACH
 
     /// Starts over in this slot. The stored entries follow with the next full save.
     static void ResetProgress();
@@ -140,27 +116,7 @@ protected:
     void VisitEntries(FieldVisitor& visitor) override { VisitFields(visitor); }
 
 private:
-    std::shared_ptr<Arena> _arena;
-    std::shared_ptr<CachedData> _cachedData;
-    std::shared_ptr<IdentifiedGiftBoxesManeger> _identifiedGiftBoxesManager;
-    std::shared_ptr<LibraryProgress> _libraryProgressManager;
-    std::shared_ptr<RepeatOffers> _repeatOffers;
-    std::shared_ptr<SlotsBoxUnlockingManager> _slotsBoxUnlockingManager;
-    std::shared_ptr<Tutorial> _tutorial;
-    std::shared_ptr<User> _user;
-    std::shared_ptr<Game> p_game;
-    std::shared_ptr<PremiumShop> p_premShop;
-    std::shared_ptr<WeeklyMission> p_weeklyMission;
-    std::shared_ptr<Cinema> p_cinema;
-    std::shared_ptr<Levels> p_levels;
-    std::shared_ptr<Cars> p_cars;
-    std::shared_ptr<Drones> p_drones;
-    std::shared_ptr<Bombs> p_bombs;
-    std::shared_ptr<Gadgets> p_gadgets;
-    std::shared_ptr<Equipments> p_equipments;
-    std::shared_ptr<Achievements> p_achievements;
-    std::shared_ptr<Settings> p_settings;
-    std::shared_ptr<Analitics> p_analitics;
+    Sections _sections;
 };
 
 /// The first record that fits, or null. Records are shared, since screens hold on to them.

@@ -74,7 +74,7 @@ TEST_F(SavedGame, SlotsDontMixAndAResetKeepsTheSlot) {
     Progress::ResetProgress();
     EXPECT_EQ(Progress::instance().curProgressSelected, 2);
     Progress::game().Alloy = 3;
-    Progress::game(Progress::gameShared()); // stored at once, alone
+    Progress::game(Progress::sections().game); // stored at once, alone
     EXPECT_NE(Preferences::GetText("2Progress+Game+p_game").find("<Alloy>3</Alloy>"), std::string::npos);
     EXPECT_FALSE(Preferences::Has("2Progress+Cars+p_cars"));
     Restart();

@@ -76,7 +76,7 @@ TEST(PlatformSave, ComesBackAfterANewInstallation) {
         Win(1, 1, 3);
         Progress::game().Currency = 1234;
         TheStandIns().failingCommits = 1;
-        Progress::game(Progress::gameShared());
+        Progress::game(Progress::sections().game);
         Progress::game().Alloy = 7; // later in the same frame
         phone.play.Run(1);
         before = Xml::Write(CloudProgress(true));
@@ -89,7 +89,7 @@ TEST(PlatformSave, ComesBackAfterANewInstallation) {
     TheStandIns().openSaveDelay = 7;
     GameCenter::Login();
     phone.play.Run(1);
-    Progress::levels(Progress::levelsShared());
+    Progress::levels(Progress::sections().levels);
     phone.play.Run(20);
     EXPECT_EQ(StarsOf(Stored(phone.play)), 3) << "a new game must not wipe out the old one";
 

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/core/fields.h"
+
+#include <memory>
+
+/// The player's saved game: one row a section. Its class, its name in code and in the platform's copy, the field that its stored
+/// entry is called after, and its name in the cloud server's document. Those without one stay with the device.
+#define PROGRESS_SECTIONS(SECTION)                                                                                                                   \
+    SECTION(Game, game, p_game, game)                                                                                                                \
+    SECTION(PremiumShop, premShop, p_premShop, premiumShop)                                                                                          \
+    SECTION(WeeklyMission, weeklyMission, p_weeklyMission, weeklyMission)                                                                            \
+    SECTION(Cinema, cinema, p_cinema, cinema)                                                                                                        \
+    SECTION(Levels, levels, p_levels, levels)                                                                                                        \
+    SECTION(Cars, cars, p_cars, cars)                                                                                                                \
+    SECTION(Drones, drones, p_drones, drones)                                                                                                        \
+    SECTION(Bombs, bombs, p_bombs, bombs)                                                                                                            \
+    SECTION(Gadgets, gadgets, p_gadgets, gadgets)                                                                                                    \
+    SECTION(Equipments, equipments, p_equipments, equipments)                                                                                        \
+    SECTION(Achievements, achievements, p_achievements, achievements)                                                                                \
+    SECTION(Settings, settings, p_settings, settings)                                                                                                \
+    SECTION(Analitics, analitics, p_analitics, analitics)                                                                                            \
+    SECTION(IdentifiedGiftBoxesManeger, identifiedGiftBoxesManager, _identifiedGiftBoxesManager, identifiedGiftBoxesManeger)                         \
+    SECTION(SlotsBoxUnlockingManager, slotsBoxUnlockingManager, _slotsBoxUnlockingManager, )                                                         \
+    SECTION(LibraryProgress, libraryProgressManager, _libraryProgressManager, libraryProgress)                                                       \
+    SECTION(Tutorial, tutorial, _tutorial, tutorial)                                                                                                 \
+    SECTION(RepeatOffers, repeatOffers, _repeatOffers, repeatOffers)                                                                                 \
+    SECTION(CachedData, cachedData, _cachedData, cachedData)                                                                                         \
+    SECTION(Arena, arena, _arena, )                                                                                                                  \
+    SECTION(User, user, _user, )
