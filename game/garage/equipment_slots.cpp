@@ -25,7 +25,7 @@ void ItemEquipmentSlot::Init(int carId, EquipmentType type, int index) {
     Pictures::Show(*_equipmentTypeIco, EquipmentsManager::GetEquipmentIco(type));
     if (_slotData->isUnlocked || type == EquipmentType::Bomb) return;
     try {
-        const int step = CarsUpgrades::Instance().GetCarUpgrades(carId)->GetIndexUpgradeLevelUnlockedSlot(CarsUpgrades::Convert(type), index);
+        const int step = CarsUpgrades::Instance().GetCarUpgrades(carId)->GetIndexUpgradeLevelUnlockedSlot(type, index);
         _txtUnlockedAtLevel->SetText(std::to_string(step + 2)); // the car's level after that step
     } catch (const std::out_of_range& error) {
         Log::Error("The car {}: {}", carId, error.what());

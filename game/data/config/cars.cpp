@@ -120,7 +120,7 @@ int CarsUpgrades::Car::GetCountUpgradesBy(int level, CarsUpgrades::Type type) co
     return count;
 }
 
-int CarsUpgrades::Car::GetIndexUpgradeLevelUnlockedSlot(SlotType slotType, int slotIndex) const {
+int CarsUpgrades::Car::GetIndexUpgradeLevelUnlockedSlot(AbstractEquipment::EquipmentType slotType, int slotIndex) const {
     const CarsUpgrades::Type type = Convert(slotType);
     int opened = -1;
     for (size_t i = 0; i < Upgrades.size(); ++i)
@@ -138,27 +138,17 @@ int CarsUpgrades::GetMaxLevelUpgrade(int id) {
     return ladder ? int(ladder->Upgrades.size()) : 0;
 }
 
-CarsUpgrades::Car::SlotType CarsUpgrades::Convert(AbstractEquipment::EquipmentType type) {
+CarsUpgrades::Type CarsUpgrades::Convert(AbstractEquipment::EquipmentType type) {
     using EquipmentType = AbstractEquipment::EquipmentType;
     switch (type) {
-    case EquipmentType::Bomb: return Car::SlotType::Bomb;
-    case EquipmentType::Drone: return Car::SlotType::Drone;
-    case EquipmentType::Gadget: return Car::SlotType::Gadget;
-    case EquipmentType::Turret: return Car::SlotType::Turret;
-    case EquipmentType::Ram: return Car::SlotType::Ram;
+    case EquipmentType::Bomb: return Type::BombSlotUnlock;
+    case EquipmentType::Drone: return Type::DronSlotUnlock;
+    case EquipmentType::Gadget: return Type::GadgetSlotUnlock;
+    case EquipmentType::Turret: return Type::TurretSlotUnlock;
+    case EquipmentType::Ram: return Type::RamSlotUnlock;
     case EquipmentType::None: break;
     }
     throw std::invalid_argument("Undefined equipment type");
-}
-CarsUpgrades::Type CarsUpgrades::Convert(Car::SlotType type) {
-    switch (type) {
-    case Car::SlotType::Gadget: return Type::GadgetSlotUnlock;
-    case Car::SlotType::Drone: return Type::DronSlotUnlock;
-    case Car::SlotType::Ram: return Type::RamSlotUnlock;
-    case Car::SlotType::Turret: return Type::TurretSlotUnlock;
-    case Car::SlotType::Bomb: return Type::BombSlotUnlock;
-    }
-    throw std::invalid_argument("Undefined slot type");
 }
 
 CarUpgradeData GetCarUpgradeData(int carId, int upgradeLevel) {

@@ -102,7 +102,6 @@ public:
                BombSlotUnlock, GiftBox_Golden, GiftBox_Silver, GiftBox_Basic, GiftBox_Platinum, GiftBox_Big)
 
     struct Car {
-        CLASS_ENUM(SlotType, Gadget, Drone, Ram, Turret, Bomb)
         struct Upgrade {
             int Currency = 100, Alloy = 0, Chems = 0, Energycell = 0, Electronics = 0;
             std::vector<CarsUpgrades::Type> List = {CarsUpgrades::Type::none};
@@ -114,7 +113,7 @@ public:
         /// Over the steps below `level`.
         int GetCountUpgradesBy(int level, CarsUpgrades::Type type) const;
         /// The step that opens that place, counted from 0; throws when none does.
-        int GetIndexUpgradeLevelUnlockedSlot(SlotType slotType, int slotIndex) const;
+        int GetIndexUpgradeLevelUnlockedSlot(AbstractEquipment::EquipmentType slotType, int slotIndex) const;
 
         bool isUpgradeOnlyByCards = false;
         std::string Name;
@@ -126,8 +125,8 @@ public:
 
     Car* GetCarUpgrades(int id);
     int GetMaxLevelUpgrade(int id);
-    static Car::SlotType Convert(AbstractEquipment::EquipmentType type);
-    static Type Convert(Car::SlotType type);
+    /// The step that opens a place for such an item.
+    static Type Convert(AbstractEquipment::EquipmentType type);
 
     std::vector<Car> Cars;
     FIELDS(Cars)

@@ -77,11 +77,6 @@ Garage::Slots& Car::GetSlotsBy(EquipmentType type) {
     }
     throw std::invalid_argument("Undefined type");
 }
-Garage::Slots& Car::GetSlotsBy(CarsUpgrades::Car::SlotType type) {
-    for (const EquipmentType kind : Kinds)
-        if (CarsUpgrades::Convert(kind) == type) return GetSlotsBy(kind);
-    throw std::invalid_argument("Undefined type");
-}
 std::shared_ptr<Car::SlotData> Car::GetSlotBy(EquipmentType type, int slotId) const {
     return FindRecord(GetSlotsBy(type), [&](const SlotData& slot) { return slot.slotID == slotId; });
 }

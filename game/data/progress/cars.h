@@ -33,7 +33,6 @@ public:
 
         Slots& GetSlotsBy(EquipmentType type);
         const Slots& GetSlotsBy(EquipmentType type) const { return const_cast<Car*>(this)->GetSlotsBy(type); }
-        Slots& GetSlotsBy(CarsUpgrades::Car::SlotType type);
         std::shared_ptr<SlotData> GetSlotBy(EquipmentType type, int slotId) const;
         std::vector<std::pair<EquipmentType, std::shared_ptr<SlotData>>> GetAllSlots() const;
         void UnEquip(const Equipments::EquipmentData& item);
