@@ -1,0 +1,39 @@
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "game/data/progress/cars.h"
+#include "game/data/progress/equipments.h"
+#include "game/data/progress/profile.h"
+#include "tests/game/data/saved_game.h"
+
+// Games that players of older versions left, as they lie in their homes: whatever becomes of the classes, nothing of them is lost.
+
+TEST_F(SavedGame, OfAnOlderVersionLoadsAtEveryStage) {
+    struct Stage {
+        const char* file;
+        int stars, cars, rubies;
+        size_t items;
+    };
+    for (const auto& [file, stars, cars, rubies, items] :
+         std::initializer_list<Stage>{{"new_player", 0, 1, 0, 1}, {"first_day", 25, 6, 1759, 7}, {"first_week", 70, 14, 920, 54}}) {
+        SCOPED_TRACE(file);
+        Preferences::DeleteAll();
+        Restart();
+        std::filesystem::copy_file(Files::Assets().parent_path() / "tests/game/data/saves" / file, Files::Data() / "preferences",
+                                   std::filesystem::copy_options::overwrite_existing);
+        Preferences::Reload();
+        Log::Clear();
+        for (const bool isStarted : {false, true}) {
+            if (isStarted) Start();
+            EXPECT_TRUE(Progress::instance().losses.IsEmpty());
+            EXPECT_EQ(Progress::game().AllStars(), stars);
+            EXPECT_EQ(Progress::game().Currency, rubies);
+            EXPECT_EQ(int(Progress::cars().GetIdsBuyedCar().size()), cars);
+            EXPECT_EQ(Progress::equipments().GetAllElems().size(), items);
+        }
+        Progress::Save();
+        const std::string before = All();
+        Restart();
+        EXPECT_EQ(All(), before);
+        for (const auto& entry : Log::Entries()) EXPECT_NE(entry.kind, Log::Kind::Error) << entry.text;
+    }
+}
