@@ -13,8 +13,8 @@ TEST_F(SavedGame, OfAnOlderVersionLoadsAtEveryStage) {
         int stars, cars, rubies;
         size_t items;
     };
-    for (const auto& [file, stars, cars, rubies, items] :
-         std::initializer_list<Stage>{{"new_player", 0, 1, 0, 1}, {"first_day", 25, 6, 1759, 7}, {"first_week", 70, 14, 920, 54}}) {
+    for (const auto& [file, stars, cars, rubies, items] : std::initializer_list<Stage>{
+             {"new_player", 0, 1, 0, 1}, {"first_day", 25, 6, 1759, 7}, {"first_week", 70, 14, 920, 54}, {"second_week", 84, 15, 1284, 67}}) {
         SCOPED_TRACE(file);
         Preferences::DeleteAll();
         Restart();
