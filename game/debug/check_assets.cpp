@@ -21,7 +21,7 @@ bool CheckAssets() {
     }
     for (const std::string& name : SceneReader::FilesBelow("looks", ".json")) LookFile::Get(name);
     for (const std::string& name : SceneReader::FilesBelow("shapes", ".txt"))
-        if (name != "palette") Models::ReadShapes(name);
+        if (name != "palette") Models::ReadShapes(name, Color::Hex(0xFF6A13)); // some leave it open
     Recipes::Get();
     Log::SetReceiver({});
     return mistakes == 0;
