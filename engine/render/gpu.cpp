@@ -110,6 +110,7 @@ public:
         _targetSurface = {};
         _ownsWindow = _isWhole = false;
         _effort = {};
+        _coveredSince = 0;
         takers.clear();
         width = height = 0;
     }

@@ -65,9 +65,6 @@ bool Shade::Contains(Vec2 point, Vec2 slack) const { return Widget::Contains(poi
 void Shade::Paint(Painter& painter) const {
     const float w = Width(), h = Height();
     if (!hole) {
-        const auto [left, low, right, high] = painter.Cut({0, 0, w, h});
-        const bool isWhole = left <= 0 && low <= 0 && right >= Renderer::Width() && high >= Renderer::Height();
-        if (isWhole && ShownOpacity() * color.a > 0.7f) Renderer::TellCovered();
         painter.Box({0, 0, w, h}, 0, color);
         return;
     }

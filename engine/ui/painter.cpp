@@ -87,7 +87,7 @@ uint8_t RoundCorners(Corners corners) {
 }
 
 bool Painter::FillsPicture(Rect rect, const BoxLook& look) const {
-    if (!_isStraight || look.radius > 0 || look.share < 1 || std::min(look.above.a, look.below.a) * _opacity < 1) return false;
+    if (!_isStraight || look.radius > 0 || look.share < 1) return false;
     const Clip seen = Cut(rect);
     return seen[0] <= 0 && seen[1] <= 0 && seen[2] >= Renderer::Width() && seen[3] >= Renderer::Height();
 }
@@ -95,7 +95,9 @@ bool Painter::FillsPicture(Rect rect, const BoxLook& look) const {
 void Painter::Box(Rect rect, const BoxLook& look) {
     rect = Snapped(rect);
     if (rect.width <= 0 || rect.height <= 0 || _opacity <= 0) return;
-    if (FillsPicture(rect, look)) { // nobody will see what lies below
+    const float cover = FillsPicture(rect, look) ? std::min(look.above.a, look.below.a) * _opacity : 0;
+    if (cover > 0.7f) Renderer::TellCovered();
+    if (cover >= 1) { // nobody will see what lies below
         _quads.clear();
         _calls.clear();
     }
