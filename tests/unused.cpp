@@ -47,12 +47,12 @@ void FindQuoted(std::string_view line, std::set<std::string, std::less<>>& all) 
         start = end;
     }
 }
-/// Named whole, or put together: "BOX_" and the name of a box.
+/// Named whole, or put together: "BOX_" and the name of a box, "BOSS NAME #{}".
 bool IsTextUsed(const std::string& key, const std::set<std::string, std::less<>>& quoted) {
     if (quoted.contains(key)) return true;
-    for (size_t line = key.find('_'); line != std::string::npos; line = key.find('_', line + 1)) {
-        const std::string begin = key.substr(0, line + 1);
-        if (quoted.contains(begin) || quoted.contains(begin + "{}") || quoted.contains(key.substr(line))) return true;
+    for (size_t cut = key.find_first_of("_#"); cut != std::string::npos; cut = key.find_first_of("_#", cut + 1)) {
+        const std::string begin = key.substr(0, cut + 1);
+        if (quoted.contains(begin) || quoted.contains(begin + "{}") || quoted.contains(key.substr(cut))) return true;
     }
     return false;
 }
