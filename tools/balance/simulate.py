@@ -438,8 +438,8 @@ class Player:
             kind = event["specOffers"][0]
             if self.lost >= event["countFailLevels"] and kind not in self.offered:
                 self.offered[kind] = self.hour
-                item = OFFERS[kind]["equipmentsRewards"][0]
-                self.get_item(item["type"], item["id"], item["tier"])
+                item = next(row for row in SHOP["EquipmentsPremium"] if row["TypeSku"] == kind)
+                self.get_item(item["Type"], item["ID"], 5)
         if "Starter_Pack" in self.offered and self.hour >= (self.cycle_from or self.offered["Starter_Pack"] + 48):
             while OFFERS[CYCLE[self.cycle % len(CYCLE)]["type"]].get("carId") in self.cars:
                 self.cycle += 1
