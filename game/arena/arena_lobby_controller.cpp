@@ -4,17 +4,25 @@
 #include "game/arena/leagues_manager.h"
 #include "game/arena/tickets_handler.h"
 #include "game/arena/users.h"
+#include "game/contracts/rewards.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/garage/garage_controller.h"
 #include "game/shell/game.h"
+#include "game/shell/screens.h"
 
 COMPONENT(ArenaLobbyController)
 
+namespace {
+Ref<ArenaLobbyController> theLobby;
+}
+
+ArenaLobbyController* ArenaLobbyController::Instance() { return theLobby.Get(); }
+
 void ArenaLobbyController::OnCreated() {
-    ArenaLobbyView() = this;
+    theLobby = this;
     LoadScenesLogger::Log(Game::Scenes::ArenaLobby);
     Game::currentGameScene = Game::Scenes::ArenaLobby;
     _ui->ArenaLobbyFunctional().onClickStart.Add(*this, [this] { OnClickStart(); });
@@ -25,12 +33,10 @@ void ArenaLobbyController::OnCreated() {
         if (self) self->OnConnection(state);
     });
     _ui->firstEnter = !std::exchange(Progress::arena().isAlreadyOpenArena, true); // from now on leagues may begin
-    _observer = std::make_unique<ArenaLobby_Observer>(*_ui, onStateLobby);
-    _observer->Init();
 }
 
 void ArenaLobbyController::OnFirstFrame() {
-    Game::AddNextState(Game::GameState::ArenaLobby);
+    Screens::Open(*this);
     Progress::levels().LastLoad_Pack = 2;
     Progress::levels().LastLoad_Level = 201;
     UpdateLeagueBrieffing();
@@ -63,11 +69,12 @@ void ArenaLobbyController::FollowUnboxing() {
         _startUnboxing = isUnboxing;
         _ui->LeagueBriefing().SwitchTo(!isUnboxing);
         _ui->ArenaLobbyFunctional().SwitchTo(!isUnboxing);
-        if (!isUnboxing) _ui->TopPanelUI()->Show(false);
     };
     RewardUnboxing()->OnShowUnboxing().Add(*this, [makeRoom] { makeRoom(true); });
     RewardUnboxing()->onHideUnboxing().Add(*this, [makeRoom] { makeRoom(false); });
 }
+
+void ArenaLobbyController::Back() { Game::LoadScene(Game::Scenes::Map, Game::GameState::Map, true); }
 
 void ArenaLobbyController::OnClickStart() {
     if (Progress::arena().tickets.IsExist()) _ui->SearchOpponentModal().Show();

@@ -2,17 +2,18 @@
 
 #include "game/arena/arena_lobby_ui.h"
 #include "game/services/network_manager.h"
-#include "game/shell/scene_observer.h"
 
 /// The arena's lobby: the player's car before the stands, the league, and the way into a match.
-class ArenaLobbyController : public Component, public IMainView {
+class ArenaLobbyController : public Component, public Screen {
 public:
     /// Null outside the lobby.
-    static ArenaLobbyController* Instance() { return dynamic_cast<ArenaLobbyController*>(ArenaLobbyView().Get()); }
+    static ArenaLobbyController* Instance();
 
-    Event<> onStateLobby; ///< the lobby itself is what the player sees again
     ArenaLobbyUI& UI() const { return *_ui; }
-    void OnMainView() override { onStateLobby(); }
+
+    Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::ArenaLobby; }
+    std::optional<TopBarParts> BarParts() const override { return TopBarParts{.way = TopBarParts::Way::Exit}; }
+    void Back() override; ///< to the map
 
     FIELDS_OF(Component, _carPlaceHolder, _ui)
 
@@ -30,5 +31,4 @@ private:
     Ref<Transform> _carPlaceHolder;
     Ref<ArenaLobbyUI> _ui;
     bool _startUnboxing = false; ///< rewards are presented, and the lobby makes room
-    std::unique_ptr<ArenaLobby_Observer> _observer;
 };

@@ -44,17 +44,11 @@ Routine AskForName(Ref<PlayerSettingsModal> modal) {
 }
 }
 
-void ArenaLobbyUI::OnCreated() { BaseUI() = this; }
-
 void ArenaLobbyUI::OnFirstFrame() {
     UserPanel& user = _topPanelUI->UserPanel();
     user.SetModel(GameBase::usersRepository().GetCurrent());
     user.UpdateVisual();
-    user.onClick.Add(*this, [this] {
-        _playerSettingsModal->Show();
-        _topPanelUI->Hide();
-    });
-    _topPanelUI->Show(false);
+    user.onClick.Add(*this, [this] { _playerSettingsModal->Show(); });
     user.Show();
     _arenaLobbyFunctional->UpdateVisual();
     for (const auto& modal : {_playerSettingsModal, _playerFirstNameModal}) modal->onChanged.Add(*this, [this] { UpdateVisual(); });

@@ -43,11 +43,9 @@ private:
 };
 
 /// All screens of the lobby.
-class ArenaLobbyUI : public Component, public IBaseUI {
+class ArenaLobbyUI : public Component {
 public:
     bool firstEnter = false; ///< asks the player for his name
-
-    ITopBar* TopPanelUI() override { return _topPanelUI.Get(); }
 
     LeagueBriefingUI& LeagueBriefing() const { return *_leagueBriefing; }
     ArenaLobbyFunctionalUI& ArenaLobbyFunctional() const { return *_arenaLobbyFunctional; }
@@ -59,7 +57,6 @@ public:
               _playerSettingsModal, _playerFirstNameModal)
 
 protected:
-    void OnCreated() override;
     void OnFirstFrame() override;
 
 private:

@@ -7,7 +7,7 @@
 #include "game/arena/users.h"
 #include "game/contracts/arena.h"
 #include "game/contracts/outside.h"
-#include "game/contracts/owners.h"
+#include "game/contracts/background.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/time_left.h"

@@ -34,6 +34,8 @@ public:
     Event<> onChanged;
 
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::PlayerSettings; }
+    /// The first visit's question leaves the bar alone.
+    std::optional<TopBarParts> BarParts() const override { return _avatar ? std::optional(TopBarParts()) : std::nullopt; }
     void Show() override;
 
     FIELDS_OF(AbstractModal, _btnShade, _btnOk, _inputName, _avatar, _txtBattlesNum, _txtWinsNum, _avasItems, _framesItems)

@@ -58,8 +58,6 @@ void ControllerSearchPlayer::Hide() {
 void ControllerSearchPlayer::ShowLobby(bool shown) {
     auto* lobby = ArenaLobbyController::Instance();
     if (!lobby) return;
-    if (shown) lobby->UI().TopPanelUI()->Show(false);
-    else lobby->UI().TopPanelUI()->Hide();
     lobby->UI().LeagueBriefing().SwitchTo(shown);
     lobby->UI().ArenaLobbyFunctional().SwitchTo(shown);
 }

@@ -36,6 +36,7 @@ private:
 class ControllerSearchPlayer : public AbstractModal {
 public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::SearchOpponent; }
+    std::optional<TopBarParts> BarParts() const override { return TopBarParts(); }
     void Show() override;
     /// Also ends the search.
     void Hide() override;

@@ -3,7 +3,6 @@
 #include "game/contracts/game_states.h"
 #include "game/contracts/items.h"
 #include "game/contracts/missions.h"
-#include "game/contracts/owners.h"
 #include "game/contracts/panels.h"
 #include "game/contracts/pool_keys.h"
 #include "game/contracts/purchases.h"

@@ -3,11 +3,11 @@
 #include "engine/core/enums.h"
 
 namespace Contracts::Game {
-/// Every screen that can be open. Values are identities, some numbers are free.
+/// What the player can be in. Values are identities, some numbers are free. `Panel` is whatever nobody asks for by its name.
 ENUM(GameState, None, Splash, Lobby, Level, Results, Pause, Garage, Map, TestRoom, Credits, Settings, DailyBonus, WeeklyMissions, Cinema, PremiumShop,
      LaunchPad, FollowUs, Cinematics, Unboxing, Cars, SlotsBoxUnlocking = 21, Merge = 28, Briffing = 50, ConcentForm, NoBombsEquiped, Exit = 60,
      CarsSlots = 62, Library, PlayerSettings, UpgradeCarModal = 100, PickingBoxModal, UnlockingBoxModal, ArenaLobby, LeagueEnded, SearchOpponent,
-     NoInternet, LeagueInfo)
+     NoInternet, LeagueInfo, Panel)
 
 ENUM(Scenes, none, Lobby, Level_Test, Garage, Map, TestRoom, Level, gator_ufo, LaunchPad, LevelTutorial, Splash, Library, ExitScene,
      ArenaPlayerLoot = 198, ArenaLobby, Arena, Arena2)

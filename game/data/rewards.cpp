@@ -1,7 +1,7 @@
 #include "game/data/rewards.h"
 
 #include "game/contracts/outside.h"
-#include "game/contracts/owners.h"
+#include "game/contracts/shop.h"
 #include "game/data/config/levels.h"
 #include "game/data/config/small.h"
 #include "game/data/goods.h"

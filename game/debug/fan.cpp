@@ -6,7 +6,7 @@
 #include "engine/ui/text_widget.h"
 #include "game/actors/car.h"
 #include "game/contracts/fight.h"
-#include "game/contracts/owners.h"
+#include "game/contracts/lessons.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/garage/state_panel.h"
+#include "game/garage/garage_screen.h"
 #include "game/ui/custom_button.h"
 #include "game/ui/ierarchy_items.h"
 #include "game/ui/scrolls.h"
@@ -29,7 +29,7 @@ private:
 
 /// The player's cars, one below the other, the owned ones first. One has the focus: it stands on the stand, and what can be done
 /// with it lies under the list.
-class GarageCarsManager : public StatePanel {
+class GarageCarsManager : public GarageScreen {
 public:
     CLASS_ENUM(CarSelectStates, Select, Selected, Locked)
 
@@ -50,7 +50,7 @@ public:
 
     Game::GameState GameState() const override { return Game::GameState::Cars; }
 
-    FIELDS_OF(StatePanel, _carsItems, _scrollSystem, _btnSelect, _panelSelected, _panelLocked)
+    FIELDS_OF(GarageScreen, _carsItems, _scrollSystem, _btnSelect, _panelSelected, _panelLocked)
 
 protected:
     void OnCreated() override;

@@ -140,6 +140,7 @@ public:
     Event<const CarInfoModel&> onClickUpgrade;
 
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::UpgradeCarModal; }
+    std::optional<TopBarParts> BarParts() const override { return TopBarParts{.resources = true, .shop = true}; }
     void SetCar(const CarInfoModel& model) { _carInfoModel = model; }
     void UpdateVisual();
     /// The price isn't covered.

@@ -7,6 +7,7 @@
 #include "game/garage/garage_controller.h"
 #include "game/map/recurring/gift_tile.h"
 #include "game/shell/game.h"
+#include "game/shell/screens.h"
 
 COMPONENT(GarageCars)
 
@@ -98,8 +99,8 @@ bool GarageCars::LeadTo(CarsData::CarUnlockType unlock, const CarsData::Car& car
     };
     switch (unlock) {
     case Unlock::ByStars: return Garage().TryOpen(Category::Boxes);
-    case Unlock::ByDailyBonus: return show(UI().DailyBonus());
-    case Unlock::ByWeekly: return show(UI().WeeklyMissions());
+    case Unlock::ByDailyBonus: return show(PanelOf(Game::GameState::DailyBonus));
+    case Unlock::ByWeekly: return show(PanelOf(Game::GameState::WeeklyMissions));
     case Unlock::ByMap: Game::OpenMap(Game::OpenAfterLoadMap::RotateToLevel, car.CarLockedOn_PackIndex, car.CarLockedOn_LevelIndex); return true;
     default: return false;
     }

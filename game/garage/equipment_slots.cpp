@@ -5,7 +5,6 @@
 #include "game/ui/pictures.h"
 
 COMPONENT(ItemEquipmentSlot)
-INTERFACE(StatePanel)
 COMPONENT(CarsSlots)
 
 namespace {

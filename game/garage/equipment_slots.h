@@ -2,7 +2,7 @@
 
 #include "game/data/progress/cars.h"
 #include "game/garage/cars_panel.h"
-#include "game/garage/state_panel.h"
+#include "game/garage/garage_screen.h"
 #include "game/ui/equipment_views.h"
 #include "game/ui/ierarchy_items.h"
 
@@ -52,7 +52,7 @@ private:
 };
 
 /// What the player's car carries, kind by kind.
-class CarsSlots : public StatePanel {
+class CarsSlots : public GarageScreen {
 public:
     using EquipmentType = ItemEquipmentSlot::EquipmentType;
 
@@ -66,7 +66,7 @@ public:
     /// The player is to say which of the filled places gives way. Ends with `UpdateVisual`.
     void SetStateWaitForSwapSlotsByType(EquipmentType type);
 
-    FIELDS_OF(StatePanel, _slotsItems, _carLevel, _pnlWarningNoSlot)
+    FIELDS_OF(GarageScreen, _slotsItems, _carLevel, _pnlWarningNoSlot)
 
 protected:
     void OnCreated() override { _pnlWarningNoSlot->Hide(); }

@@ -1,7 +1,8 @@
 #include "game/garage/garage_controller.h"
 
-#include "engine/input/input.h"
 #include "engine/ui/canvas.h"
+#include "game/contracts/lessons.h"
+#include "game/contracts/rewards.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/reconcile.h"
@@ -10,12 +11,15 @@
 #include "game/garage/markers.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
+#include "game/shell/screens.h"
 
 COMPONENT(Garage_Controller)
 
 using State = Game::GameState;
 
 namespace {
+Ref<Garage_Controller> theGarage;
+
 /// One of them is open, and nothing lies over it.
 bool IsAtCategory() {
     constexpr State Categories[] = {State::Cars, State::Merge, State::CarsSlots, State::SlotsBoxUnlocking};
@@ -23,25 +27,23 @@ bool IsAtCategory() {
 }
 }
 
+Garage_Controller* Garage_Controller::Instance() { return theGarage.Get(); }
+
 // Coming to the garage
 
 void Garage_Controller::OnCreated() {
-    GarageView() = this;
+    theGarage = this;
     LoadScenesLogger::Log(Game::Scenes::Garage);
     Game::currentGameScene = Game::Scenes::Garage;
-    if (Game::CurrentState() != State::Garage) Game::AddNextState(State::Garage);
-    if (auto* bar = UI_TopPane::Instance()) {
-        bar->PutMissionsLeft();
-        bar->Show(false);
-    }
+    if (auto* bar = UI_TopPane::Instance()) bar->PutMissionsLeft();
     _garageObserver = std::make_unique<Garage_Observer>(*UI);
     _garageObserver->Init();
-    onShowGarage.Add(*_garageObserver, &Garage_Observer::OnShowGarage);
+    Screens::Open(*this);
 }
 
 void Garage_Controller::OnFirstFrame() {
     Init();
-    onShowGarage();
+    OnTop();
     if (GarageMarkerSystem()) GarageMarkerSystem()->ReInit();
     Start(StartDelayer());
 }
@@ -60,9 +62,6 @@ void Garage_Controller::Init() {
     onExitTestRoom().Add(*this, [this] { ShowContent(ContentType::Garage); });
 
     // What changes the saved game elsewhere
-    Game::onChangedState().Add(*this, [this](State) {
-        if (UI->TopPanelUI()) UI->TopPanelUI()->ReInit(false);
-    });
     const auto update = [this] { UpdateVisual(); };
     const auto updateBy = [this](int) { UpdateVisual(); };
     StringTable::onChanged().Add(*this, update); // names are written anew
@@ -84,19 +83,12 @@ void Garage_Controller::Init() {
         RewardUnboxing()->onHideUnboxing().Add(*this, &Garage_Controller::ReOpenCategory);
         RewardUnboxing()->onTakedLastReward().Add(*this, update);
     }
-    if (UI->Settings()) // the credits, which lead back there, have closed the category
-        UI->Settings()->onHide().Add(*this, [this] {
+    if (auto* settings = PanelOf(State::Settings)) // the credits, which lead back there, have closed the category
+        settings->onHide().Add(*this, [this] {
             GameFuncs::Instance().DoActionAfterOneFrame([self = Ref(this)] {
                 if (self && Game::CurrentState() == State::Garage) self->ReOpenCategory();
             });
         });
-    if (auto* bar = UI_TopPane::Instance()) {
-        const auto opens = [this](ICustomButton& button, IPanel* panel) {
-            if (panel) button.onClick().Add(*this, [panel] { panel->Show(); });
-        };
-        opens(bar->ButtonDailyBonus(), UI->DailyBonus());
-        opens(bar->ButtonWeeklyMissions(), UI->WeeklyMissions());
-    }
 }
 
 Routine Garage_Controller::StartDelayer() {
@@ -202,10 +194,7 @@ void Garage_Controller::UpdateVisual() {
 void Garage_Controller::ShowContent(ContentType type) {
     const bool isTest = type == ContentType::TestRoom;
     if (!TestRoom()) return;
-    if (isTest) {
-        onShowTestRoom();
-        Game::AddNextState(State::TestRoom);
-    }
+    if (isTest) Game::AddNextState(State::TestRoom);
     TestRoom()->SwitchTo(isTest);
     UI->Get<Canvas>()->SetEnabled(!isTest);
     if (!isTest) Game::RemoveState(State::TestRoom); // the garage shows itself again
@@ -239,12 +228,17 @@ Routine Garage_Controller::SwapRams() {
     if (car && saved) ReInitAllEquipmentsByType(*car, ProgressPlayerModel(Teams::Team_1, *saved, Progress::equipments()), EquipmentType::Ram);
 }
 
-// Keys
+// Among the other screens
 
-void Garage_Controller::OnFrame() {
-    if (!Input::KeyDown("Escape") || IsActiveTutorial()) return;
-    if (Game::CurrentState() == State::Exit) return UI->PanelExit->Hide();
-    if (!IsAtCategory()) return;
-    if (PanelNewSpecOffer() && PanelNewSpecOffer()->IsShowed()) PanelNewSpecOffer()->Hide();
-    else if (auto* section = SectionOf(UI->GarageCategories->Current()); !section || !section->GoBack()) UI->PanelExit->Show();
+void Garage_Controller::OnTop() { _garageObserver->OnShowGarage(); }
+
+void Garage_Controller::MakeRoom(Cover cover) {
+    if (cover == Cover::Scene) _garageObserver->HideScreens();
+}
+
+void Garage_Controller::Back() {
+    if (PanelNewSpecOffer() && PanelNewSpecOffer()->IsShowed()) return PanelNewSpecOffer()->Hide();
+    auto* section = SectionOf(UI->GarageCategories->Current());
+    if (section && section->GoBack()) return;
+    if (auto* exit = PanelOf(State::Exit)) exit->Show();
 }

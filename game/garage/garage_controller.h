@@ -3,6 +3,7 @@
 #include "game/garage/car_platform.h"
 #include "game/garage/garage_observer.h"
 
+#include "game/garage/garage_screen.h"
 #include <memory>
 
 /// The garage: opens the category that the player came for, leads from one to the next, and puts the player's cars on the
@@ -10,18 +11,18 @@
 ///
 /// How others join:
 /// - a category: a `GarageSection` with its panels, in a template of its own that the scene takes in below its canvas;
-/// - panels that keep out of each other's way: their lines in `Garage_UI`, by the names of their objects, and in `Garage_Observer`;
+/// - lists that keep out of each other's way: their lines in `Garage_UI`, by the names of their objects, and in `Garage_Observer`;
 /// - badges: their lines in the scene's `GarageUIMarkersController`;
 /// - the presentation of rewards and the test room: their templates stand in the scene before this, and are reached by
 ///   `RewardUnboxing()` and `TestRoom()`.
-class Garage_Controller : public Component, public IMainView {
+class Garage_Controller : public Component, public Screen {
 public:
     CLASS_ENUM(ContentType, Garage, TestRoom)
     using EquipmentType = AbstractEquipment::EquipmentType;
     using Categories = GarageCategoriesV3::Categories;
 
     /// Null outside the garage.
-    static Garage_Controller* Instance() { return dynamic_cast<Garage_Controller*>(GarageView().Get()); }
+    static Garage_Controller* Instance();
 
     /// The room with the car, or the one in which an item is tried out (chosen before: `Game::TestRoomSelectedGadgetType` and so on).
     void ShowContent(ContentType type);
@@ -40,9 +41,13 @@ public:
     static std::shared_ptr<Progress::Cars::Car> ProgressSelectedCar() { return Progress::cars().GetCurrentCar(); }
     static ProgressPlayerModel PlayerModelSelectedCar() { return {Teams::Team_1, *ProgressSelectedCar(), Progress::equipments()}; }
 
-    void OnMainView() override { onShowGarage(); }
+    Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Garage; }
+    std::optional<TopBarParts> BarParts() const override { return GarageScreen::Parts; }
+    void OnTop() override;
+    void MakeRoom(Cover) override;
+    /// Closes a window of the category that is open, or asks whether to leave.
+    void Back() override;
 
-    Event<> onShowGarage, onShowTestRoom;
     Ref<Garage_UI> UI;
     Ref<Garage_CarPlatform> CarPlatform;
 
@@ -51,7 +56,6 @@ public:
 protected:
     void OnCreated() override;
     void OnFirstFrame() override;
-    void OnFrame() override;
 
 private:
     void Init();

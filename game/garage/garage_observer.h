@@ -1,22 +1,17 @@
 #pragma once
 
 #include "game/garage/garage_ui.h"
-#include "game/shell/scene_observer.h"
 
 /// Keeps the panels of the garage out of each other's way.
-class Garage_Observer : public BaseSceneObserver {
+class Garage_Observer : public Tracked {
 public:
-    explicit Garage_Observer(Garage_UI& ui) : BaseSceneObserver(ui), _ui(ui) {}
-    void Init() override;
+    explicit Garage_Observer(Garage_UI& ui) : _ui(ui) {}
+    void Init();
     /// The room itself is what one sees again. Runs several times in one press.
     void OnShowGarage();
-
-protected:
-    void OnStateCredits() override;
-    void OnShowUnboxing() override;
-
-private:
+    /// Nothing of the garage is to be seen.
     void HideScreens();
 
+private:
     Garage_UI& _ui;
 };

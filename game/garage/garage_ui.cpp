@@ -3,8 +3,3 @@
 COMPONENT(Garage_UI)
 COMPONENT(GarageCategoriesV3)
 INTERFACE(GarageSection)
-
-void Garage_UI::OnCreated() {
-    BaseUI() = this;
-    PanelOf(Contracts::Game::GameState::Exit) = PanelExit.Get();
-}

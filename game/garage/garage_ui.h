@@ -1,6 +1,7 @@
 #pragma once
 
-#include "game/contracts/owners.h"
+#include "game/contracts/panels.h"
+#include "game/contracts/top_bar.h"
 #include "game/garage/cars_list.h"
 #include "game/garage/cars_panel.h"
 #include "game/garage/garage_categories.h"
@@ -9,7 +10,7 @@
 /// All panels of the garage. One that the scene doesn't hold is null, and everybody goes on without it. A panel gets here by
 /// its object's name: `CarsSlots` is the panel on the nearest object below that is called so. Whoever builds one may give its
 /// line here its own class.
-class Garage_UI : public Component, public IBaseUI {
+class Garage_UI : public Component {
 public:
     // Cars
     Ref<GarageCarsManager> CarsManager;
@@ -24,24 +25,10 @@ public:
     Ref<IPanel> SlotsBoxUnlockingManagerUI, PickBoxModal, UnlockingBoxModal;
 
     Ref<GarageCategoriesV3> GarageCategories;
-    Ref<Map_UI_PanelExit> PanelExit;
     /// Where a drag turns the car.
     Ref<TouchOverHandler> SectorTouchOverHandlerForRotateCar;
 
-    IPanel* DailyBonus() override { return _dailyBonus.Get(); }
-    IPanel* WeeklyMissions() override { return _weeklyMissions.Get(); }
-    IPanel* Settings() override { return _settings.Get(); }
-    IPanel* Credits() override { return _credits.Get(); }
-    ITopBar* TopPanelUI() override { return _topPanelUI.Get(); }
-
     FIELDS_OF(Component, CarsManager, CarInfoRightPanelUI, UpgradeCarModal, EquipmentsInventory, EquipmentInfoUI, CarsSlots, CircleFlyingDrones,
-              MergeUI, MergeEquipmentInfo, SlotsBoxUnlockingManagerUI, PickBoxModal, UnlockingBoxModal, GarageCategories, PanelExit,
-              SectorTouchOverHandlerForRotateCar, _dailyBonus, _weeklyMissions, _settings, _credits, _topPanelUI)
-
-protected:
-    void OnCreated() override;
-
-private:
-    Ref<IPanel> _dailyBonus, _weeklyMissions, _settings, _credits;
-    Ref<UI_TopPane> _topPanelUI;
+              MergeUI, MergeEquipmentInfo, SlotsBoxUnlockingManagerUI, PickBoxModal, UnlockingBoxModal, GarageCategories,
+              SectorTouchOverHandlerForRotateCar)
 };

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/contracts/owners.h"
+#include "game/contracts/markers.h"
 #include "game/data/progress/equipments.h"
 #include "game/ui/custom_button.h"
 

@@ -1,7 +1,9 @@
 #include "game/garage/merge_controller.h"
 
 #include "engine/sound/sound.h"
-#include "game/contracts/owners.h"
+#include "game/contracts/markers.h"
+#include "game/contracts/shop.h"
+#include "game/contracts/top_bar.h"
 #include "game/data/progress/cars.h"
 #include "game/foundation/converter.h"
 #include "game/garage/markers.h"

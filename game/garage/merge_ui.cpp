@@ -67,7 +67,7 @@ void MergeUI::OnCreated() {
 
 void MergeUI::Hide() {
     _lighting.Stop();
-    StatePanel::Hide();
+    GarageScreen::Hide();
 }
 
 void MergeUI::ReInit(const MergeSystem& merge) {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/garage/merge_system.h"
-#include "game/garage/state_panel.h"
+#include "game/garage/garage_screen.h"
 #include "game/ui/custom_button.h"
 #include "game/ui/labels.h"
 #include "game/ui/price_views.h"
@@ -63,7 +63,7 @@ private:
 };
 
 /// The places with their ways to the result.
-class MergeUI : public StatePanel {
+class MergeUI : public GarageScreen {
 public:
     Event<size_t> onClickSlot;
     Event<> onClickTake; ///< or beside everything
@@ -74,7 +74,7 @@ public:
     /// What is still asked for, once more.
     void ScaleInfo() { _txtInfo->Get<Animator>()->SetTrigger("Remind"); }
 
-    FIELDS_OF(StatePanel, _mergeSlots, _slotsConnectors, _resultSlot, _btnTake, _btnOutsideTapZone, _txtInfo)
+    FIELDS_OF(GarageScreen, _mergeSlots, _slotsConnectors, _resultSlot, _btnTake, _btnOutsideTapZone, _txtInfo)
 
 protected:
     void OnCreated() override;

@@ -9,7 +9,6 @@
 COMPONENT(HUD_Facade)
 
 void HUD_Facade::OnFirstFrame() {
-    LevelPause() = this;
     for (SceneObject* part : {&HUD->Object(), &StartCounter->Object(), &Revive->Object(), &Results->Object(), &Pause->Object()})
         part->SetActive(true);
     HUD->Hide();

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/contracts/owners.h"
 #include "game/hud/hud_controller.h"
 #include "game/hud/hud_pause.h"
 #include "game/hud/hud_pvp.h"
@@ -10,15 +9,16 @@
 class HUD_NewResultsArena;
 
 /// The whole screen of a level, from the count-down to the result.
-class HUD_Facade : public Component, public virtual IHUD_Facade, public ILevelPause {
+class HUD_Facade : public Component, public virtual IHUD_Facade, public Screen {
 public:
+    Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Level; }
+    void Back() override { PauseOpen(); }
     IControlsOwner& Controls() override { return *HUD; }
     void TurnOnCanvas() override;
     void ChooseControls(std::function<void(int)> onChosen) override { HUD->TutorialControlls->ChengControlls(std::move(onChosen)); }
     void Init(Car_Player& player, std::function<void()> startLevel) override;
     void StartLevel() override;
-    void PauseOpen() override;
-    void ResumePress() override { Pause->BackPress(); }
+    void PauseOpen();
     void PauseResume();
     void PauseRetreate();
     void PauseRestart();

@@ -60,9 +60,8 @@ void HUD_Pause_v2::ShowPage(bool settings) {
 
 void HUD_Pause_v2::Show() {
     if (IsShowed()) return;
-    AnimPanel::Show();
+    ScreenPanel::Show();
     ShowPage(false);
-    Game::AddNextState(Game::GameState::Pause);
     RestartBut->SetActive(!Game::IsArena());
     if (!Game::IsArena()) {
         Game::IsPause = true;
@@ -78,8 +77,7 @@ void HUD_Pause_v2::Show() {
 void HUD_Pause_v2::Hide() {
     if (!IsShowed()) return;
     _hold.Release();
-    AnimPanel::Hide();
-    Game::RemoveLastState();
+    ScreenPanel::Hide();
     ReportControls(_activeControlls);
     const auto* level = AbstractLevelController::Running();
     if (auto* hud = Scenes::FindFirst<HUD_Controller>(); hud && level && level->Player()) hud->ReInitControlls(*level->Player());

@@ -25,7 +25,7 @@ private:
 };
 
 /// Holds the level and offers to go on, begin again or leave; its second page has the settings that matter while driving.
-class HUD_Pause_v2 : public AnimPanel {
+class HUD_Pause_v2 : public ScreenPanel {
 public:
     void Init(std::function<void()> onResume, std::function<void()> onRetreate, std::function<void()> onRestart);
     void Show() override;
@@ -39,10 +39,12 @@ public:
     /// Whoever hasn't won anything yet has no map to go back to.
     static bool LeadsOutOfTheGame();
 
-    FIELDS_OF(AnimPanel, RestartBut, LevelNum, SoundMusic, Controlls, Quality, _main, _settings, LeaveBut, pause_Confirm_Pane)
-    METHODS_OF(AnimPanel, ResumePress, RestartPress, BackPress, SettingsPress, AskToLeave)
+    FIELDS_OF(ScreenPanel, RestartBut, LevelNum, SoundMusic, Controlls, Quality, _main, _settings, LeaveBut, pause_Confirm_Pane, _found)
+    METHODS_OF(ScreenPanel, ResumePress, RestartPress, BackPress, SettingsPress, AskToLeave)
 
 private:
+    Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Pause; }
+    void Back() override { BackPress(); }
     void ShowPage(bool settings);
 
     Ref<SceneObject> RestartBut, LeaveBut, _main, _settings;

@@ -1,7 +1,7 @@
 #include "game/map/briefing.h"
 
 #include "engine/core/text.h"
-#include "game/contracts/owners.h"
+#include "game/contracts/shop.h"
 #include "game/data/config/small.h"
 #include "game/foundation/localization.h"
 #include "game/foundation/time_left.h"
@@ -24,8 +24,6 @@ COMPONENT(BrieffingViewComingSoon)
 COMPONENT(Map_UI_Brieffing_ButsNextLevel)
 COMPONENT(Map_UI_Brieffing_BoxOnMap)
 COMPONENT(BrieffingUI_v3)
-
-using State = Game::GameState;
 
 // The panel
 
@@ -71,18 +69,9 @@ void BrieffingUI_v3::ReInitContent(int pack, int level) {
     _caption->SetText(view.GetCaption());
 }
 
-void BrieffingUI_v3::Show() {
-    if (IsShowed()) return;
-    PanelOf(State::Briffing) = this;
-    AnimPanel::Show();
-    Game::AddNextState(State::Briffing);
-}
-
 void BrieffingUI_v3::Hide() {
     if (RoadOffer()) RoadOffer()->Hide();
-    if (!IsShowed()) return;
-    Game::RemoveState(State::Briffing);
-    if (IsShowed()) AnimPanel::Hide();
+    ScreenPanel::Hide();
 }
 
 void BrieffingUI_v3::OnClickStart() {

@@ -102,13 +102,13 @@ private:
 };
 
 /// What one sees of a level before driving there: its stars, its mission, what it pays, and what still keeps it closed.
-class BrieffingUI_v3 : public AnimPanel {
+class BrieffingUI_v3 : public ScreenPanel {
 public:
+    Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Briffing; }
     Event<> onPressStart; ///< of a level that is open
 
     /// Doesn't show the panel.
     void ReInitContent(int pack, int level);
-    void Show() override;
     void Hide() override;
 
     Map_UI_Brieffing_ButsNextLevel& ButsNextLevel() { return *butsNextLevelSys; }

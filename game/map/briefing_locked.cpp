@@ -1,7 +1,8 @@
 #include "game/map/briefing_locked.h"
 
 #include "engine/sound/sound.h"
-#include "game/contracts/owners.h"
+#include "game/contracts/shop.h"
+#include "game/contracts/top_bar.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/trade.h"
 #include "game/foundation/localization.h"

@@ -1,7 +1,9 @@
 #include "game/map/cinema.h"
 
 #include "game/contracts/cinematics.h"
-#include "game/contracts/owners.h"
+#include "game/contracts/markers.h"
+#include "game/contracts/rewards.h"
+#include "game/contracts/top_bar.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/weekly.h"
 #include "game/foundation/localization.h"
@@ -18,7 +20,7 @@ COMPONENT(Map_UI_Cinema_Panel)
 COMPONENT(Map_UI_Cinema_Cinematic)
 COMPONENT(Map_UI_Cinema)
 
-using GameState = Game::GameState;
+using State = Game::GameState;
 
 // A reward
 
@@ -83,7 +85,6 @@ void Map_UI_Cinema_Cinematic::Watch_Press() {
 // The cinema
 
 void Map_UI_Cinema::OnCreated() {
-    PanelOf(GameState::Cinema) = this;
     const auto repeat = [](SceneObject& first, int count) { // itself among them
         for (int i = 1; i < count; ++i) Templates::Copy(first, first.GetTransform().Parent());
     };
@@ -139,7 +140,7 @@ Routine Map_UI_Cinema::BeginNewLine() {
     const Types type = Categories->Current();
     Hide();
     co_await Seconds(1);
-    if (Game::CurrentState() == GameState::Map) Show(type);
+    if (Game::CurrentState() == State::Map) Show(type);
 }
 
 Routine Map_UI_Cinema::ScrollToNext() {
@@ -163,7 +164,7 @@ void Map_UI_Cinema::OnFrame() {
 }
 
 void Map_UI_Cinema::RewardTake() {
-    if (!Progress::cinema().IsPaneTimeEnd() || Game::CurrentState() != GameState::Cinema) return;
+    if (!Progress::cinema().IsPaneTimeEnd() || Game::CurrentState() != State::Cinema) return;
     LabCaveWrapper::Instance().ShowVideo("cinema reward", [self = Ref<Map_UI_Cinema>(this)](bool isWatched) {
         if (self && isWatched) self->TakeVideoReward();
     });

@@ -76,11 +76,15 @@ public:
     /// It is over or skipped.
     void OnCinematicEnd();
 
+    Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Cinema; }
+    std::optional<TopBarParts> BarParts() const override {
+        return TopBarParts{.way = TopBarParts::Way::Back, .isLeft = true, .resources = true, .keys = true, .shop = true};
+    }
+
     FIELDS_OF(MapScreen, _switchAnimator, Categories, TimeToReset_Text, countUnlockedCinematics_Text, PanelsList, PanelTemplate, FilmTemplate, Holes,
               EndProgressPoint)
 
 protected:
-    Contracts::Game::GameState State() const override { return Contracts::Game::GameState::Cinema; }
     void Fill() override;
     void Tick() override;
     void OnCreated() override;

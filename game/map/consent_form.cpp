@@ -2,7 +2,6 @@
 
 #include "engine/core/log.h"
 #include "engine/store/preferences.h"
-#include "game/contracts/owners.h"
 #include "game/services/analytics_manager.h"
 #include "game/services/lab_cave_wrapper.h"
 
@@ -16,16 +15,17 @@ void Map_UI_ConcentForm::OnEnabled() {
 void Map_UI_ConcentForm::Show(std::function<void()> onPress) {
     if (IsShowed()) return;
     _onPress = std::move(onPress);
-    PanelOf(Game::GameState::ConcentForm) = this;
-    AnimPanel::Show();
-    Game::AddNextState(Game::GameState::ConcentForm);
+    ScreenPanel::Show();
 }
 
 void Map_UI_ConcentForm::Hide() {
     if (!IsShowed()) return;
     if (const auto onPress = std::exchange(_onPress, {})) onPress();
-    AnimPanel::Hide();
-    Game::RemoveState(Game::GameState::ConcentForm);
+    ScreenPanel::Hide();
+}
+
+void Map_UI_ConcentForm::Back() {
+    if (!_onPress) Hide();
 }
 
 void Map_UI_ConcentForm::Answer(bool yes) {

@@ -4,13 +4,15 @@
 #include "game/ui/panel.h"
 
 /// Asks whether adverts may follow the player. Start-up shows it until it was answered, the settings whenever they like.
-class Map_UI_ConcentForm : public AnimPanel, public IConcentForm {
+class Map_UI_ConcentForm : public ScreenPanel, public IConcentForm {
 public:
+    Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::ConcentForm; }
     /// The callback runs when the form hides. Dropped when the form is open already.
     void Show(std::function<void()> onPress) override;
     void Hide() override;
+    void Back() override; ///< start-up wants an answer
 
-    FIELDS_OF(AnimPanel, Yes_But, No_But)
+    FIELDS_OF(ScreenPanel, Yes_But, No_But)
 
 protected:
     void OnEnabled() override;

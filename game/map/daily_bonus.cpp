@@ -1,6 +1,7 @@
 #include "game/map/daily_bonus.h"
 
-#include "game/contracts/owners.h"
+#include "game/contracts/rewards.h"
+#include "game/contracts/top_bar.h"
 #include "game/foundation/localization.h"
 #include "game/foundation/time_left.h"
 #include "game/services/network_manager.h"

@@ -28,10 +28,11 @@ public:
 
     std::function<void()> ReInitTutorial; ///< a day's reward was handed over
 
+    Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::DailyBonus; }
+
     FIELDS_OF(MapScreen, txtTimeLeft, TimeLeftGO)
 
 protected:
-    Contracts::Game::GameState State() const override { return Contracts::Game::GameState::DailyBonus; }
     void Fill() override;
     void Tick() override;
 

@@ -1,6 +1,7 @@
 #include "game/map/launch_pad.h"
 
 #include "engine/core/log.h"
+#include "game/contracts/rewards.h"
 #include "game/data/config/levels.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/trade.h"
@@ -8,6 +9,7 @@
 #include "game/services/game_center.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
+#include "game/shell/screens.h"
 
 #include <algorithm>
 
@@ -23,31 +25,6 @@ namespace {
 int CountInstalled() {
     return int(std::ranges::count_if(Progress::game().RocketParts, [](const auto& part) { return part->IsInstalled; }));
 }
-
-/// Keeps the panels out of each other's way.
-class LaunchPad_Observer : public BaseSceneObserver {
-public:
-    explicit LaunchPad_Observer(LaunchPad_UI_Controller& ui) : BaseSceneObserver(ui), _ui(ui) {}
-    void Init() override {
-        BaseSceneObserver::Init();
-        _ui.Display->onShow().Add(*this, [this] { _ui.LaunchControlls->Hide(); });
-        _ui.LaunchControlls->onShow().Add(*this, [this] { _ui.Display->Hide(); });
-    }
-
-protected:
-    void OnShowPremiumShop() override {
-        BaseSceneObserver::OnShowPremiumShop();
-        _ui.Categories->Panel().Hide();
-    }
-    void OnShowUnboxing() override {
-        BaseSceneObserver::OnShowUnboxing();
-        for (IPanel* panel : {&_ui.Categories->Panel(), static_cast<IPanel*>(_ui.Display.Get()), static_cast<IPanel*>(_ui.CompletedPanel.Get())})
-            panel->Hide();
-    }
-
-private:
-    LaunchPad_UI_Controller& _ui;
-};
 }
 
 // The panels
@@ -68,11 +45,10 @@ void SpaceshipRestoreCompletedPanel::OnCreated() {
 // The pad
 
 void LaunchPad_Controller::OnCreated() {
-    LaunchPadView() = this;
     Game::currentGameScene = Game::Scenes::LaunchPad;
-    if (Game::CurrentState() != State::LaunchPad) Game::AddNextState(State::LaunchPad);
-    _observer = std::make_unique<LaunchPad_Observer>(*UI);
-    _observer->Init();
+    Screens::Open(*this);
+    UI->Display->onShow().Add(*this, [this] { UI->LaunchControlls->Hide(); });
+    UI->LaunchControlls->onShow().Add(*this, [this] { UI->Display->Hide(); });
     UI->Categories->Init();
     if (auto* bar = UI_TopPane::Instance()) bar->PutLeft(UI->Categories->GetTransform());
     UI->Categories->onChanging().Add(*this, &LaunchPad_Controller::OnChangingCategory);
@@ -84,7 +60,7 @@ void LaunchPad_Controller::OnCreated() {
 
 void LaunchPad_Controller::OnFirstFrame() {
     Init();
-    OnMainView();
+    OnTop();
     UI->Categories->SimulatePress(Categories::SpaceShip);
     CheckRewardForRestoreCompletedRocket();
 }
@@ -97,12 +73,21 @@ void LaunchPad_Controller::Init() {
     if (auto* pane = Pane_NewContent::Load(UI->GetTransform())) pane->Show(Pane_NewContent::NewContent::Launchpad);
 }
 
-void LaunchPad_Controller::OnMainView() {
-    if (!UI) return;
+void LaunchPad_Controller::OnTop() {
     UI->Categories->Panel().Show();
-    if (TopBar()) TopBar()->Show(false);
     UI->NoTouchPanel->Hide();
     OnChangingCategory(UI->Categories->Current());
+}
+
+void LaunchPad_Controller::MakeRoom(Cover cover) {
+    UI->Categories->Panel().Hide();
+    if (cover != Cover::Scene) return;
+    UI->Display->Hide();
+    UI->CompletedPanel->Hide();
+}
+
+void LaunchPad_Controller::Back() {
+    if (!UI_TopPane::IsSceneCovered()) Game::LoadScene(Game::Scenes::Map, State::Map, true);
 }
 
 void LaunchPad_Controller::OnChangingCategory(Categories category) {

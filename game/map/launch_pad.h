@@ -1,13 +1,9 @@
 #pragma once
 
-#include "game/contracts/owners.h"
 #include "game/map/launch_pad_ship.h"
 #include "game/map/new_content.h"
 #include "game/map/top_bar.h"
-#include "game/shell/scene_observer.h"
 #include "game/ui/buttons_categories.h"
-
-#include <memory>
 
 namespace LaunchPad {
 ENUM(Categories, None = -1, ControlRoom, SpaceShip)
@@ -52,7 +48,7 @@ private:
 };
 
 /// The screens of the launch pad.
-class LaunchPad_UI_Controller : public Component, public IBaseUI {
+class LaunchPad_UI_Controller : public Component {
 public:
     Ref<LaunchPad_UI_Display> Display;
     Ref<LaunchPad_UI_LaunchControlls> LaunchControlls;
@@ -60,18 +56,17 @@ public:
     Ref<SpaceshipRestoreCompletedPanel> CompletedPanel;
     Ref<AbstractPanel> NoTouchPanel;
 
-    ITopBar* TopPanelUI() override { return TopBar().Get(); }
-
     FIELDS_OF(Component, Display, LaunchControlls, Categories, CompletedPanel, NoTouchPanel)
-
-protected:
-    void OnCreated() override { BaseUI() = this; }
 };
 
 /// Here the player rebuilds the ship from the parts that he finds on the levels.
-class LaunchPad_Controller : public Component, public IMainView {
+class LaunchPad_Controller : public Component, public Screen {
 public:
-    void OnMainView() override;
+    Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::LaunchPad; }
+    std::optional<TopBarParts> BarParts() const override { return TopBarParts{.way = TopBarParts::Way::Back, .isLeft = true}; }
+    void OnTop() override;
+    void MakeRoom(Cover cover) override;
+    void Back() override; ///< to the map
 
     FIELDS_OF(Component, UI, Platform, _camera, secondsDelayToShowCompletedPanel)
 
@@ -93,5 +88,4 @@ private:
     Ref<LaunchPad_Platform> Platform;
     Ref<Animator> _camera;                         // is_LAUNCH: all of the ship
     float secondsDelayToShowCompletedPanel = 1.2f; // seconds
-    std::unique_ptr<BaseSceneObserver> _observer;
 };

@@ -1,4 +1,5 @@
 #include "game/data/progress/game_section.h"
+#include "game/contracts/lessons.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/time_left.h"
 #include "game/map/map_controller.h"
@@ -11,7 +12,6 @@ using State = Game::GameState;
 
 Routine Map_Controller::Begin() {
     FollowBriefing(); // the player may be quick
-    if (UI->TopPanelUI()) UI->TopPanelUI()->Show(false);
     CreatePlayerCarOnMap();
     co_await _cinematics->Start(_cinematics->PlayDue());
     if (_cinematics->IsLeaving()) co_return;

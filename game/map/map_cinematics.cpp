@@ -5,6 +5,7 @@
 #include "game/map/map_camera.h"
 #include "game/map/map_planet.h"
 #include "game/shell/game.h"
+#include "game/shell/screens.h"
 
 COMPONENT(Map_Cinematics)
 
@@ -28,16 +29,15 @@ constexpr Fall Falls[] = {{2, 3, Map_Level_Item::AnimFallRocketPartType::fall_02
 void Map_Cinematics::BeginCinematic(std::function<void()> onSkip) {
     UI->CinematicLines->Show(std::move(onSkip));
     if (std::exchange(_isPlaying, true)) return;
-    onStateCinematicInMap();
-    Game::AddNextState(State::Cinematics);
+    Screens::Open(*this);
     Planet->MapCameraRotator->SetLockRotate_bySwipe(true);
 }
 
 void Map_Cinematics::EndCinematic() {
     if (!std::exchange(_isPlaying, false)) return;
     Planet->MapCameraRotator->SetLockRotate_bySwipe(false);
-    Game::RemoveState(State::Cinematics);
-    UI->Show_UI_Hide_CinematicLines();
+    Screens::Close(*this);
+    UI->CinematicLines->Hide();
 }
 
 void Map_Cinematics::TurnTo(const Transform& place) { Planet->MapCameraRotator->RotateToTargetRot(place.Rotation()); }

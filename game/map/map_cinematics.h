@@ -7,7 +7,7 @@ class Map_Planet;
 class Map_UFOBlock;
 
 /// The cut scenes of the map, and the frame around whatever plays on it.
-class Map_Cinematics : public Component, public IMapStage {
+class Map_Cinematics : public Component, public IMapStage, public Screen {
 public:
     /// Plays what is due when the player arrives, one after another. `isLeaving` tells afterwards whether that led to another scene.
     Routine PlayDue();
@@ -20,7 +20,10 @@ public:
     bool IsTurning() const override;
     void ReinitAllItmLevels() override;
 
-    Event<> onStateCinematicInMap; ///< one begins
+    Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Cinematics; }
+    Cover Covers() const override { return Cover::Scene; }
+    std::optional<TopBarParts> BarParts() const override { return TopBarParts(); }
+    void Back() override {} ///< there is a button for that
 
     FIELDS_OF(Component, UI, Planet)
 

@@ -2,6 +2,8 @@
 
 #include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "game/contracts/markers.h"
+#include "game/contracts/rewards.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
@@ -13,6 +15,7 @@
 #include "game/services/network_manager.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
+#include "game/shell/screens.h"
 
 COMPONENT(Map_Controller)
 
@@ -21,6 +24,8 @@ using State = Game::GameState;
 namespace {
 constexpr int ArenaPack = 2, FirstArena = 201, LastArena = 205;
 
+Ref<Map_Controller> theMap;
+
 void IfOnline(std::function<void()> action) {
     NetworkManager::Instance().CheckInternetReachabilityFunc(action, [] {
         if (TopBar()) TopBar()->ShowNoInternet();
@@ -28,12 +33,12 @@ void IfOnline(std::function<void()> action) {
 }
 }
 
-Map_Controller* Map_Controller::Instance() { return dynamic_cast<Map_Controller*>(MapView().Get()); }
+Map_Controller* Map_Controller::Instance() { return theMap.Get(); }
 
 // Coming to the map
 
 void Map_Controller::OnCreated() {
-    MapView() = this;
+    theMap = this;
     LoadScenesLogger::Log(Game::Scenes::Map);
     Game::currentGameScene = Game::Scenes::Map;
     auto& levels = Progress::levels();
@@ -62,10 +67,6 @@ void Map_Controller::OnEnabled() {
     bind(row.ButtonLibrary(), &Map_Controller::OnClickButtonLibrary);
     bind(row.ButtonArena(), &Map_Controller::OnClickButtonArena);
     bind(row.ButtonCenteringToCar(), &Map_Controller::OnClickCenteringToCar);
-    if (auto* bar = UI_TopPane::Instance()) {
-        bind(bar->ButtonDailyBonus(), &Map_Controller::OnClickButtonDailyBonus);
-        bind(bar->ButtonWeeklyMissions(), &Map_Controller::OnClickButtonWeeklyMissions);
-    }
     FollowWhatIsWon();
 }
 
@@ -79,19 +80,37 @@ void Map_Controller::FollowWhatIsWon() {
             event->Remove(*this);
             event->Add(*this, [this](int) { RefreshMarkers(); });
         }
-    if (!UI->DailyBonus()) return;
-    UI->DailyBonus()->onHide().Remove(*this);
-    UI->DailyBonus()->onHide().Add(*this, [] {
-        if (TopBar()) TopBar()->ReInit(false);
-    });
 }
 
-void Map_Controller::OnMainView() {
-    if (_mapObserver) _mapObserver->OnStateMap();
+// Among the other screens
+
+std::optional<TopBarParts> Map_Controller::BarParts() const {
+    return TopBarParts{.way = TopBarParts::Way::Settings, .isLeft = true, .stars = true, .missions = true, .boxes = true, .shop = true};
+}
+
+void Map_Controller::OnTop() {
+    UI->pnlNoBombsEquiped->Hide();
+    UI->BottomFunctionalUI().Show();
+    if (MapOffers()) MapOffers()->TryShow();
+}
+
+void Map_Controller::MakeRoom(Cover) {
+    UI->Brieffing->Hide();
+    UI->BottomFunctionalUI().Hide();
+    if (MapOffers()) MapOffers()->Hide();
+    UI->pnlNoBombsEquiped->Hide();
+}
+
+void Map_Controller::Back() {
+    if (PanelNewSpecOffer() && PanelNewSpecOffer()->IsShowed()) return PanelNewSpecOffer()->Hide();
+    if (UI_TopPane::IsSceneCovered()) return; // by a question, which has to be answered first
+    if (Scenes::Exists(Game::GetSceneName(Game::Scenes::Garage))) Game::LoadScene(Game::Scenes::Garage, State::Garage, true);
+    else if (auto* exit = PanelOf(State::Exit)) exit->Show();
 }
 
 void Map_Controller::FollowBriefing() {
-    UI->Init([this] { LoadCurrentPackLevel(); });
+    UI->pnlNoBombsEquiped->Init([this] { LoadCurrentPackLevel(); });
+    if (UI->paneDownloadAddressables) UI->paneDownloadAddressables->Hide();
     Planet->MapCameraRotator->EventOnRotate.Add(*this, [this] {
         _isLed = false;
         UI->Brieffing->Hide();
@@ -254,10 +273,4 @@ void Map_Controller::OnClickCenteringToCar() {
     else Planet->RotateTo(Progress::levels().LastLoad_Pack, Progress::levels().LastLoad_Level);
     UI->Brieffing->Hide();
     AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::lobby, AnalyticsManager::EventAction::clicks, "car_focus", -1);
-}
-void Map_Controller::OnClickButtonDailyBonus() {
-    if (UI->DailyBonus()) UI->DailyBonus()->Show();
-}
-void Map_Controller::OnClickButtonWeeklyMissions() {
-    if (UI->WeeklyMissions()) UI->WeeklyMissions()->Show();
 }

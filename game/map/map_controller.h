@@ -1,15 +1,11 @@
 #pragma once
 
-#include "game/contracts/owners.h"
 #include "game/map/map_cinematics.h"
-#include "game/map/map_observer.h"
 #include "game/map/map_planet.h"
 #include "game/map/new_content.h"
 
-#include <memory>
-
 /// The world map: brings the globe and its screens together and leads from a tap on a level into that level.
-class Map_Controller : public Component, public IMainView {
+class Map_Controller : public Component, public Screen {
 public:
     /// Null outside the map.
     static Map_Controller* Instance();
@@ -28,8 +24,6 @@ public:
     void OnClickButtonLibrary();
     void OnClickButtonArena();
     void OnClickCenteringToCar();
-    void OnClickButtonDailyBonus();
-    void OnClickButtonWeeklyMissions();
 
     /// The level is the player's from now on: his car drives there, and the globe turns to it.
     void DriveTo(int pack, int level);
@@ -40,7 +34,13 @@ public:
     void OnRoadRepaired(int blockId);
     /// What kept it closed is gone.
     void OnLevelOpened(int pack, int level);
-    void OnMainView() override;
+
+    Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Map; }
+    std::optional<TopBarParts> BarParts() const override;
+    void OnTop() override;
+    void MakeRoom(Cover) override;
+    /// The map is the middle of the house: it leads to the garage.
+    void Back() override;
 
     Map_Planet& GetCurrentPlanet() const { return *Planet; }
     int GetCurrentPack() const { return _currentPack; }
@@ -84,5 +84,4 @@ private:
     bool _isLed = true; ///< the player hasn't turned the globe or chosen a level himself
     Ref<Map_CarOnMap> _carOnMap;
     Ref<Map_Cinematics> _cinematics;
-    std::unique_ptr<MapObserver> _mapObserver;
 };

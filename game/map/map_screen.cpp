@@ -1,8 +1,6 @@
 #include "game/map/map_screen.h"
 
-#include "game/contracts/owners.h"
 #include "game/data/progress/game_section.h"
-#include "game/shell/game.h"
 
 INTERFACE(MapScreen)
 
@@ -14,9 +12,7 @@ void MapScreen::Show() {
     if (IsShowed()) return;
     _rest.Stop();
     _restingPart->SetActive(true);
-    AnimPanel::Show();
-    Game::AddNextState(State());
-    if (TopBar()) TopBar()->Show(false);
+    ScreenPanel::Show();
     Fill();
     _clock.Stop();
     _clock = Start(Run());
@@ -24,8 +20,7 @@ void MapScreen::Show() {
 
 void MapScreen::Hide() {
     if (!IsShowed()) return;
-    AnimPanel::Hide();
-    Game::RemoveState(State());
+    ScreenPanel::Hide();
     _rest.Stop();
     if (IsRunning()) _rest = Start(Rest());
     _clock.Stop(); // last, since it may be what runs here

@@ -4,16 +4,16 @@
 #include "game/ui/move_element.h"
 #include "game/ui/panel.h"
 
-/// A large screen with a state of its own, over map or garage. The greater part of it is only there while it can be seen; that
-/// part is authored switched off.
-class MapScreen : public AnimPanel {
+/// A large screen over map or garage. The greater part of it is only there while it can be seen; that part is authored switched off.
+class MapScreen : public ScreenPanel {
 public:
     void Show() override;
     void Hide() override;
-    FIELDS_OF(AnimPanel, _restingPart, btnShade, UI_MoveElement, finishMove)
+    Cover Covers() const override { return Cover::Panels; }
+    std::optional<TopBarParts> BarParts() const override { return TopBarParts{.way = TopBarParts::Way::Back, .shop = true}; }
+    FIELDS_OF(ScreenPanel, _restingPart, btnShade, UI_MoveElement, finishMove)
 
 protected:
-    virtual Contracts::Game::GameState State() const = 0;
     /// It opens, or the player's VIP status has changed.
     virtual void Fill() = 0;
     /// When it opens, and each second while it is shown.

@@ -8,8 +8,6 @@ COMPONENT(PanelNoBombsEquiped)
 COMPONENT(Map_UI_PanelExit)
 COMPONENT(Map_UI)
 
-using State = Game::GameState;
-
 // The bottom row
 
 void MapBottomFunctionalUI::ShowOpenPlaces() {
@@ -45,18 +43,6 @@ void PanelNoBombsEquiped::OnDisabled() {
     if (_btnProceed) _btnProceed->onClick.Remove(*this);
 }
 
-void PanelNoBombsEquiped::Show() {
-    if (IsShowed()) return;
-    PanelOf(State::NoBombsEquiped) = this;
-    AnimPanel::Show();
-    Game::AddNextState(State::NoBombsEquiped);
-}
-void PanelNoBombsEquiped::Hide() {
-    if (!IsShowed()) return;
-    AnimPanel::Hide();
-    Game::RemoveState(State::NoBombsEquiped); // another screen may have come on top meanwhile
-}
-
 // Leaving the game
 
 void Map_UI_PanelExit::OnEnabled() {
@@ -72,38 +58,4 @@ void Map_UI_PanelExit::ExitYes_Press() { Scenes::Load("ExitScene"); }
 void Map_UI_PanelExit::GoToMap() {
     Hide();
     Game::LoadMapOrCutScene();
-}
-
-void Map_UI_PanelExit::Show() {
-    if (IsShowed()) return;
-    Game::AddNextState(State::Exit);
-    AnimPanel::Show();
-}
-void Map_UI_PanelExit::Hide() {
-    if (!IsShowed()) return;
-    Game::RemoveState(State::Exit);
-    AnimPanel::Hide();
-}
-
-// The root
-
-void Map_UI::OnCreated() {
-    BaseUI() = this;
-    PanelOf(State::Exit) = PanelExit.Get();
-}
-
-void Map_UI::Init(std::function<void()> onPressProceed) {
-    const auto activate = [](IPanel* panel) {
-        if (auto* component = dynamic_cast<Component*>(panel)) component->Object().SetActive(true);
-    };
-    for (IPanel* panel : {static_cast<IPanel*>(Brieffing.Get()), static_cast<IPanel*>(PanelExit.Get()), Cinema.Get(), _dailyBonus.Get(),
-                          _weeklyMissions.Get(), _settings.Get(), static_cast<IPanel*>(Shop().Get())})
-        if (panel) activate(panel);
-    pnlNoBombsEquiped->Init(std::move(onPressProceed));
-    if (paneDownloadAddressables) paneDownloadAddressables->Hide();
-}
-
-void Map_UI::Show_UI_Hide_CinematicLines() {
-    CinematicLines->Hide();
-    if (_topPanelUI) _topPanelUI->Show(false);
 }

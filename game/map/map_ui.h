@@ -30,15 +30,14 @@ private:
 };
 
 /// Before a level, when the car carries no bomb.
-class PanelNoBombsEquiped : public AnimPanel {
+class PanelNoBombsEquiped : public ScreenPanel {
 public:
     static PanelNoBombsEquiped* Spawn(Transform* parent);
+    Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::NoBombsEquiped; }
     /// He may go on without one; the other button leads to his bombs.
     void Init(std::function<void()> onPressProceed) { _onPressProceed = std::move(onPressProceed); }
-    void Show() override;
-    void Hide() override;
 
-    FIELDS_OF(AnimPanel, _btnEquipBomb, _btnProceed)
+    FIELDS_OF(ScreenPanel, _btnEquipBomb, _btnProceed)
 
 protected:
     void OnEnabled() override;
@@ -50,15 +49,14 @@ private:
 };
 
 /// Whether to leave the game, or, in the garage, for the map.
-class Map_UI_PanelExit : public AnimPanel {
+class Map_UI_PanelExit : public ScreenPanel {
 public:
-    void Show() override;
-    void Hide() override;
+    Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Exit; }
     void ExitYes_Press();
     void GoToMap();
 
-    FIELDS_OF(AnimPanel, ExitYes_But, ExitNo_But)
-    METHODS_OF(AnimPanel, GoToMap)
+    FIELDS_OF(ScreenPanel, ExitYes_But, ExitNo_But)
+    METHODS_OF(ScreenPanel, GoToMap)
 
 protected:
     void OnEnabled() override;
@@ -69,24 +67,13 @@ private:
 };
 
 /// All screens of the map. Those that the scene doesn't hold yet are null.
-class Map_UI : public Component, public IBaseUI {
+class Map_UI : public Component {
 public:
-    /// `onPressProceed`: without a bomb.
-    void Init(std::function<void()> onPressProceed);
-
-    void Show_UI_Hide_CinematicLines();
-
-    IPanel* DailyBonus() override { return _dailyBonus.Get(); }
-    IPanel* WeeklyMissions() override { return _weeklyMissions.Get(); }
-    IPanel* Settings() override { return _settings.Get(); }
-    IPanel* Credits() override { return _credits.Get(); }
-    ITopBar* TopPanelUI() override { return _topPanelUI.Get(); }
     MapBottomFunctionalUI& BottomFunctionalUI() { return *_bottomFunctionalUI; }
     ::RateUsPanel* RateUsPanel() const { return _rateUsPanel.Get(); }
 
     Ref<BrieffingUI_v3> Brieffing;
     Ref<IPanel> Cinema;
-    Ref<Map_UI_PanelExit> PanelExit;
     Ref<Letterbox> CinematicLines;
     Ref<PanelNoBombsEquiped> pnlNoBombsEquiped;
     Ref<PaneDownloadAddressables> paneDownloadAddressables;
@@ -98,8 +85,6 @@ protected:
     void OnCreated() override;
 
 private:
-    Ref<IPanel> _dailyBonus, _weeklyMissions, _settings, _credits;
-    Ref<UI_TopPane> _topPanelUI;
     Ref<MapBottomFunctionalUI> _bottomFunctionalUI;
     Ref<::RateUsPanel> _rateUsPanel;
 };

@@ -4,7 +4,6 @@
 #include "engine/device/device.h"
 #include "engine/input/input.h"
 #include "engine/scene/time.h"
-#include "game/contracts/owners.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/localization.h"
 #include "game/services/build_settings.h"
@@ -14,6 +13,7 @@
 #include "game/services/notification_wrapper.h"
 #include "game/services/tarvolo_server_panes.h"
 #include "game/shell/game.h"
+#include "game/shell/screens.h"
 
 #include <algorithm>
 
@@ -73,9 +73,7 @@ void Map_UI_Settings::OnDisabled() {
 
 void Map_UI_Settings::Show() {
     if (IsShowed()) return;
-    AnimPanel::Show();
-    Game::AddNextState(State::Settings);
-    if (TopBar()) TopBar()->ReInit(false);
+    ScreenPanel::Show();
     _activeControlls = Progress::settings().TypeControll;
     ResetGame->SetResetState();
     Languages->Init();
@@ -86,10 +84,8 @@ void Map_UI_Settings::Show() {
 }
 void Map_UI_Settings::Hide() {
     if (!IsShowed()) return;
-    AnimPanel::Hide();
-    Game::RemoveState(State::Settings);
+    ScreenPanel::Hide();
     ReportControls(_activeControlls);
-    if (TopBar()) TopBar()->ReInit(false);
 }
 
 void Map_UI_Settings::PrivacyPolicy_Press() { Device::OpenPage(BuildSettings::Get().site + "/privacy-policy"); }
@@ -125,7 +121,7 @@ void Map_UI_Settings::LoadSave() {
 void Map_UI_Settings::Achievements_Press() { GameCenter::ShowAchievements(); }
 void Map_UI_Settings::Leaderbords_Press() { GameCenter::ShowLeaderBoards(); }
 void Map_UI_Settings::Credits_Press() {
-    if (BaseUI() && BaseUI()->Credits()) BaseUI()->Credits()->Show();
+    if (auto* credits = PanelOf(State::Credits)) credits->Show();
 }
 void Map_UI_Settings::ConcentForm_Press() { concentForm->Show({}); }
 
@@ -133,17 +129,20 @@ void Map_UI_Settings::ConcentForm_Press() { concentForm->Show({}); }
 
 void Map_UI_Credits::Show() {
     if (IsShowed()) return;
+    Screens::Open(*this);
     Panel::Show();
-    Game::AddNextState(State::Credits);
     Input::SetMultiTouch(true); // several fingers open the developers' tools here
-    if (TopBar()) TopBar()->Show(false);
     _position = 1;
     _rest = 2;
 }
 void Map_UI_Credits::Hide() {
     if (!IsShowed()) return;
     Panel::Hide();
-    Game::RemoveState(State::Credits);
+    Screens::Close(*this);
+}
+void Map_UI_Credits::Back() {
+    Hide();
+    if (auto* settings = PanelOf(State::Settings)) settings->Show();
 }
 void Map_UI_Credits::OnDisabled() { Input::SetMultiTouch(false); }
 void Map_UI_Credits::OnFrame() {

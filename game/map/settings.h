@@ -36,8 +36,11 @@ private:
 };
 
 /// The settings of the menus: everything that the pause has, and what only makes sense outside a level.
-class Map_UI_Settings : public AnimPanel {
+class Map_UI_Settings : public ScreenPanel {
 public:
+    Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Settings; }
+    Cover Covers() const override { return Cover::Panels; }
+    std::optional<TopBarParts> BarParts() const override { return TopBarParts{.way = TopBarParts::Way::Back}; }
     void Show() override;
     void Hide() override;
 
@@ -51,9 +54,9 @@ public:
     void Credits_Press();
     void ConcentForm_Press();
 
-    FIELDS_OF(AnimPanel, Version_Text, SoundMusic, Languages, Controlls, Quality, ServicesConnect, ResetGame, busy, followUs, concentForm,
+    FIELDS_OF(ScreenPanel, Version_Text, SoundMusic, Languages, Controlls, Quality, ServicesConnect, ResetGame, busy, followUs, concentForm,
               needServices)
-    METHODS_OF(AnimPanel, PrivacyPolicy_Press, TermsOfUse_Press, SaveInCloud_Press, LoadSave, Achievements_Press, Leaderbords_Press, FollowUs_Press,
+    METHODS_OF(ScreenPanel, PrivacyPolicy_Press, TermsOfUse_Press, SaveInCloud_Press, LoadSave, Achievements_Press, Leaderbords_Press, FollowUs_Press,
                Credits_Press, ConcentForm_Press)
 
 protected:
@@ -79,10 +82,14 @@ private:
 };
 
 /// Who made the game, rolling up without an end.
-class Map_UI_Credits : public Panel {
+class Map_UI_Credits : public Panel, public Screen {
 public:
+    Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Credits; }
+    Cover Covers() const override { return Cover::Scene; }
+    std::optional<TopBarParts> BarParts() const override { return TopBarParts{.way = TopBarParts::Way::Back, .isLeft = true}; }
     void Show() override;
     void Hide() override;
+    void Back() override; ///< to the settings
     FIELDS_OF(Panel, Speed, _list, _view)
 
 protected:

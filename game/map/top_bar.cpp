@@ -4,10 +4,12 @@
 #include "engine/scene/time.h"
 #include "engine/ui/canvas.h"
 #include "game/contracts/garage.h"
+#include "game/contracts/lessons.h"
 #include "game/data/config/small.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
+#include "game/data/progress/reconcile.h"
 #include "game/data/progress/shop.h"
 #include "game/foundation/localization.h"
 #include "game/map/no_internet_modal.h"
@@ -15,6 +17,7 @@
 #include "game/services/tarvolo_server_panes.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
+#include "game/shell/screens.h"
 #include "game/ui/counting.h"
 #include "game/ui/pictures.h"
 #include "game/ui/vip_visuals.h"
@@ -26,6 +29,14 @@ COMPONENT(UI_TopPane)
 
 using State = Game::GameState;
 
+namespace {
+/// A new player has other things to learn first.
+bool HasRoomForMissions() {
+    using ModifierProgressForTutorial::IsCompleted, ModifierProgressForTutorial::Pattern;
+    return IsCompleted(Pattern::Map_StartLevel_A1) && IsCompleted(Pattern::Garage_Boxes) && IsCompleted(Pattern::Garage_UpgradeCar);
+}
+}
+
 UI_TopPane* UI_TopPane::Instance() {
     if (auto* bar = TopBar() ? dynamic_cast<UI_TopPane*>(TopBar().Get()) : nullptr) return bar;
     auto* found = Scenes::FindFirst<UI_TopPane>(Scenes::Which::All);
@@ -36,7 +47,7 @@ UI_TopPane* UI_TopPane::Instance() {
 void UI_TopPane::OnCreated() {
     TopBar() = this;
     _rowOfResources = Resources_Obj->GetTransform().Parent();
-    _weeklyAndDailyBonusPanelController = std::make_unique<WeeklyAndDailyBonusPanelHandler>(_panelMissionsAndDaily.Get());
+    Game::onChangedState().Add(*this, [this](State) { Follow(); });
     SceneObject* made = Templates::Make("paneModal_noInternetConnection_v2", GetTransform().Parent());
     if (!made) return;
     _noInternetModal = made->GetInChildren<::NoInternetModal>();
@@ -46,8 +57,10 @@ void UI_TopPane::OnCreated() {
 
 void UI_TopPane::OnEnabled() {
     _btnSetting->onClick().Add(*this, [this] { SettingsPress(); });
-    _btnExit->onClick().Add(*this, [this] { ExitPress(); });
-    _btnBack->onClick().Add(*this, [this] { ExitPress(); });
+    for (CustomButton* button : {_btnExit.Get(), _btnBack.Get()}) button->onClick().Add(*this, [] { Screens::Back(); });
+    const auto opens = [this](CustomButton& button, State state) { button.onClick().Add(*this, [state] { PanelOf(state)->Show(); }); };
+    opens(*_btnDailyBonus, State::DailyBonus);
+    opens(*_btnWeeklyMissions, State::WeeklyMissions);
     _btnPremiumShop->onClick().Add(*this, [this] { ShopPress(); });
     btnVIP->onClick.Add(*this, [] {
         if (!Shop()) return;
@@ -63,98 +76,51 @@ void UI_TopPane::OnEnabled() {
 }
 
 void UI_TopPane::OnDisabled() {
-    for (CustomButton* button : {_btnSetting.Get(), _btnExit.Get(), _btnBack.Get(), _btnPremiumShop.Get()})
+    for (CustomButton* button :
+         {_btnSetting.Get(), _btnExit.Get(), _btnBack.Get(), _btnPremiumShop.Get(), _btnDailyBonus.Get(), _btnWeeklyMissions.Get()})
         if (button) button->onClick().Remove(*this);
     if (btnVIP) btnVIP->RemoveAllListeners();
 }
 
-void UI_TopPane::Show(bool delayAnim) {
-    AnimPanel::Show();
-    ReInit(delayAnim);
-}
-
-void UI_TopPane::ReInit(bool delayAnim) {
-    if (Game::CurrentState() == State::Exit) return; // a question above all that is shown
+void UI_TopPane::Follow() {
+    const Screen* screen = Screens::Top();
+    const auto parts = screen ? screen->BarParts() : TopBarParts();
+    if (!parts) return; // a question above all that is shown
+    if (*parts == TopBarParts()) return Hide();
+    Show();
     if (std::exchange(_isInit, true)) {
-        ReInitResources(delayAnim);
+        ReInitResources(false);
     } else {
         _values = SavedValues();
         for (size_t i = 0; i < CounterCount; ++i) Write(i, _values[i]);
     }
-    for (CustomButton* button : {_btnSetting.Get(), _btnBack.Get(), _btnExit.Get()}) button->Hide();
-    ShowResourcesBelow(false);
-    for (SceneObject* group : {Stars_Obj.Get(), Keys_Obj.Get()}) group->SetActive(false);
-    const bool isShop = Game::CurrentState() == State::PremiumShop;
-    _btnPremiumShop->Object().Parent()->SetActive(!isShop);
-    if (!isShop) ShowNewGoodsIn("");
-    LayOut();
-    ShowVIP();
-    VIP_Text->Object().SetActive(!Stars_Obj->ActiveSelf() || !Resources_Obj->ActiveSelf()); // the longest row has no room for the time
+    LayOut(*parts);
     HideWhatLeadsNowhere();
-    BtnSave->SetActive(Game::currentGameScene == Game::Scenes::Map && !_btnBack->IsShowed());
 }
 
-void UI_TopPane::LayOut() {
-    const auto show = [](auto&... parts) { (parts->Show(), ...); };
-    const auto hide = [](auto&... parts) { (parts->Hide(), ...); };
-    const auto on = [](auto&... objects) { (objects->SetActive(true), ...); };
-    switch (Game::CurrentState()) {
-    case State::Level:
-        hide(_panelMissionsAndDaily, _panelTopLeft);
-        _btnPremiumShop->Object().Parent()->SetActive(false);
-        break;
-    case State::Garage: show(_btnSetting); break;
-    case State::Map:
-        show(_panelTopLeft, _btnSetting);
-        on(Stars_Obj);
-        break;
-    case State::Credits:
-    case State::Settings:
-    case State::DailyBonus:
-    case State::WeeklyMissions:
-    case State::FollowUs: show(_panelTopLeft, _btnBack); break;
-    case State::Cinema:
-    case State::PremiumShop:
-        show(_panelTopLeft, _btnBack);
-        on(Resources_Obj);
-        Keys_Obj->SetActive(!Progress::game().VIP_Active);
-        break;
-    case State::LaunchPad:
-        show(_panelTopLeft, _btnBack);
-        hide(_panelBoxesReminders, _panelMissionsAndDaily, _panelPremShopWithResources);
-        break;
-    case State::Cars:
-    case State::Merge:
-    case State::CarsSlots:
-        show(_panelTopLeft, _btnSetting, _panelPremShopWithResources, _panelMissionsAndDaily);
-        on(Resources_Obj);
-        break;
-    case State::SlotsBoxUnlocking:
-        show(_panelTopLeft, _btnSetting, _panelPremShopWithResources);
-        on(Stars_Obj, Resources_Obj);
-        break;
-    case State::Library:
-        show(_btnBack, _panelTopLeft, _panelPremShopWithResources);
-        on(Resources_Obj);
-        break;
-    case State::PlayerSettings: show(_btnBack); break;
-    case State::UpgradeCarModal:
-        on(Resources_Obj);
-        hide(_panelTopLeft);
-        break;
-    case State::PickingBoxModal:
-    case State::UnlockingBoxModal: hide(_panelTopLeft); break;
-    case State::ArenaLobby: show(_btnExit); break;
-    default: break;
-    }
+void UI_TopPane::LayOut(const TopBarParts& parts) {
+    using Way = TopBarParts::Way;
+    _btnSetting->SwitchTo(parts.way == Way::Settings);
+    _btnBack->SwitchTo(parts.way == Way::Back);
+    _btnExit->SwitchTo(parts.way == Way::Exit);
+    BtnSave->SetActive(parts.way == Way::Settings && Game::currentGameScene == Game::Scenes::Map);
+    _panelTopLeft->SwitchTo(parts.isLeft);
+    _panelMissionsAndDaily->SwitchTo(parts.missions && HasRoomForMissions());
+    _panelBoxesReminders->SwitchTo(parts.boxes);
+    _panelPremShopWithResources->SwitchTo(parts.shop || parts.resources);
+    _btnPremiumShop->Object().Parent()->SetActive(parts.shop);
+    ShowResourcesBelow(false);
+    Resources_Obj->SetActive(parts.resources);
+    Stars_Obj->SetActive(parts.stars);
+    Keys_Obj->SetActive(parts.keys && !Progress::game().VIP_Active);
+    VIP_Text->Object().SetActive(!parts.stars || !parts.resources); // the longest row has no room for the time
 }
 
 void UI_TopPane::HideWhatLeadsNowhere() {
-    IBaseUI* screens = BaseUI().Get();
     if (!Shop()) _btnPremiumShop->Hide();
-    if (!screens || !screens->Settings()) _btnSetting->Hide();
-    if (!screens || !screens->DailyBonus()) _btnDailyBonus->Hide();
-    if (!screens || !screens->WeeklyMissions()) _btnWeeklyMissions->Hide();
+    if (!PanelOf(State::Settings)) _btnSetting->Hide();
+    if (!PanelOf(State::DailyBonus)) _btnDailyBonus->Hide();
+    if (!PanelOf(State::WeeklyMissions)) _btnWeeklyMissions->Hide();
 }
 
 void UI_TopPane::PutMissionsLeft() { _panelMissionsAndDaily->GetTransform().SetParent(&_panelTopLeft->GetTransform(), false); }
@@ -171,68 +137,10 @@ void UI_TopPane::ShowResourcesBelow(bool shown) {
 
 // Ways back and on
 
-void UI_TopPane::ExitPress() {
-    const Ref<UI_TopPane> self = this;
-    GoBack();
-    if (self) ReInit(false);
-}
-
-void UI_TopPane::GoBack() {
-    const auto hide = [](IPanel* panel) {
-        if (panel) panel->Hide();
-    };
-    const auto showSettings = [] {
-        if (BaseUI() && BaseUI()->Settings()) BaseUI()->Settings()->Show();
-    };
-    const State state = Game::CurrentState();
-    switch (state) {
-    case State::Garage:
-    case State::Library: Game::LoadMapOrCutScene(); break;
-    case State::Cars:
-    case State::Merge:
-    case State::Exit: break;
-    case State::Map:
-        if (PanelNewSpecOffer() && PanelNewSpecOffer()->IsShowed()) PanelNewSpecOffer()->Hide();
-        else if (IsCovered()) break; // by a question, which has to be answered first
-        else if (Scenes::Exists(Game::GetSceneName(Game::Scenes::Garage))) Game::LoadScene(Game::Scenes::Garage, State::Garage, true);
-        else if (PanelOf(State::Exit)) PanelOf(State::Exit)->Show();
-        break;
-    case State::TestRoom: onExitTestRoom()(); break;
-    case State::Credits:
-        if (BaseUI()) hide(BaseUI()->Credits());
-        showSettings();
-        break;
-    case State::Settings:
-        if (BaseUI()) hide(BaseUI()->Settings());
-        break;
-    case State::DailyBonus:
-    case State::WeeklyMissions:
-        if (BaseUI()) hide(BaseUI()->WeeklyMissions());
-        if (BaseUI()) hide(BaseUI()->DailyBonus());
-        break;
-    case State::PremiumShop:
-        if (!Shop()) break;
-        if (Shop()->IsInfoPopupShowed()) Shop()->HideInfoPopup();
-        else Shop()->Hide();
-        break;
-    case State::ConcentForm:
-        hide(PanelOf(state).Get());
-        showSettings();
-        break;
-    case State::Cinema:
-    case State::FollowUs:
-    case State::Briffing:
-    case State::NoBombsEquiped:
-    case State::PlayerSettings: hide(PanelOf(state).Get()); break;
-    case State::LaunchPad:
-        if (IsCovered()) break;
-        [[fallthrough]];
-    default: Game::LoadScene(Game::Scenes::Map, State::Map, true);
-    }
-}
-
-bool UI_TopPane::IsCovered() const {
-    const auto& canvas = *GetInParents<Canvas>();
+bool UI_TopPane::IsSceneCovered() {
+    const auto* bar = Instance();
+    if (!bar) return false;
+    const auto& canvas = *bar->GetInParents<Canvas>();
     return Canvas::WidgetAt({canvas.Width() / 2, canvas.Height() / 2}) != nullptr;
 }
 
@@ -257,8 +165,9 @@ void UI_TopPane::ShowShop(IPremiumShop::Sections section) {
 
 void UI_TopPane::SettingsPress() {
     Log::Info("Settings press");
-    if (!BaseUI() || !BaseUI()->Settings()) return;
-    BaseUI()->Settings()->Show();
+    auto* settings = PanelOf(State::Settings);
+    if (!settings) return;
+    settings->Show();
     AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::lobby, AnalyticsManager::EventAction::clicks, "settings", -1);
 }
 
@@ -336,18 +245,11 @@ void UI_TopPane::Notificators() {
 
 // The VIP status
 
-void UI_TopPane::ShowVIP() {
-    static constexpr State Windows[] = {State::Settings, State::FollowUs, State::ConcentForm, State::DailyBonus, State::WeeklyMissions};
-    const bool hasRoom = std::ranges::count(Windows, Game::CurrentState()) == 0 && // they reach up to there
-                         Game::currentGameScene != Game::Scenes::ArenaLobby;       // the player's name stands there
-    VIP_obj->SetActive(hasRoom && Progress::game().VIP_Active);
-}
-
 void UI_TopPane::CheckVIP() {
     Progress::game().VIP_Check();
     _timerCorut.Stop();
     if (Progress::game().VIP_Active && IsRunning()) _timerCorut = Start(CountVIP());
-    ShowVIP();
+    VIP_obj->SetActive(Progress::game().VIP_Active);
 }
 
 Routine UI_TopPane::CountVIP() {

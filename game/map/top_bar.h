@@ -1,29 +1,24 @@
 #pragma once
 
-#include "game/contracts/owners.h"
-#include "game/map/weekly_and_daily_bonus_panel_handler.h"
+#include "game/contracts/shop.h"
+#include "game/contracts/top_bar.h"
 #include "game/ui/custom_button.h"
 #include "game/ui/user_views.h"
 
 #include <array>
-#include <memory>
 
 class NoInternetModal;
 
-/// The bar at the top of map, garage, launch pad and lobby: what the player owns, and the ways back and on. Every screen that
-/// opens or closes asks it to lay itself out for the state that is on top then.
+/// The bar at the top of map, garage, launch pad and lobby: what the player owns, and the ways back and on. It follows the screen
+/// that is on top, which says what it shows.
 class UI_TopPane : public AnimPanel, public ITopBar {
 public:
     static UI_TopPane* Instance();
 
-    using AnimPanel::Show;
-    void Show(bool delayAnim) override;
-    void Hide() override { AnimPanel::Hide(); }
-    void ReInit(bool delayAnim) override;
     /// Counts visibly to what the player has now.
     void ReInitResources(bool delayAnim) override;
-    /// The back and exit buttons: closes what is open, or leaves the scene.
-    void ExitPress() override;
+    /// Whether something lies over the middle of the scene: a question that is no screen of its own.
+    static bool IsSceneCovered();
     void ShopPress();
     void SettingsPress();
     void SavePress();
@@ -40,11 +35,6 @@ public:
     /// The counters alone, in a row of their own below the bar.
     void ShowResourcesBelow(bool shown);
 
-    ICustomButton& ButtonWeeklyMissions() { return *_btnWeeklyMissions; }
-    ICustomButton& ButtonDailyBonus() { return *_btnDailyBonus; }
-    IPanel& panelTopLeft() override { return *_panelTopLeft; }
-    IPanel& panelBoxesReminders() override { return *_panelBoxesReminders; }
-    IPanel& panelPremShopWithResources() override { return *_panelPremShopWithResources; }
     ::UserPanel& UserPanel() { return *_panelUser; }
     ::NoInternetModal& NoInternetModal() { return *_noInternetModal; }
 
@@ -57,6 +47,7 @@ public:
 protected:
     void OnCreated() override;
     void OnEnabled() override;
+    void OnFirstFrame() override { Follow(); }
     void OnDisabled() override;
 
 private:
@@ -67,17 +58,14 @@ private:
     Animator& Counter(size_t index) const;
     void Write(size_t index, int value);
     Routine Recount(size_t index, int from, int to, bool delayed);
-    void LayOut();
+    void Follow();
+    void LayOut(const TopBarParts& parts);
     void HideWhatLeadsNowhere();
-    void GoBack();
-    bool IsCovered() const; ///< nobody could touch the middle of the scene
     void ShowShop(IPremiumShop::Sections section);
     /// What lies in the shop changes with time, too.
     Routine WatchShop();
     void Notificators();
     Routine CountVIP();
-    /// Where it has room.
-    void ShowVIP();
 
     // In the order in which they are recounted
     Ref<Animator> Alloy_Anim, Chems_Anim, Energycell_Anim, Electronics_Anim, Currensy_Anim, KeysGolden_Anim, KeysSilver_Anim, Stars_Anim;
@@ -97,6 +85,5 @@ private:
     std::array<RoutineHandle, CounterCount> _recounts;
     bool _isInit = false;
     RoutineHandle _timerCorut; // of the VIP status
-    std::unique_ptr<WeeklyAndDailyBonusPanelHandler> _weeklyAndDailyBonusPanelController;
     Ref<AnimPanel> _saveCloudFromTarvoloServer;
 };

@@ -84,10 +84,11 @@ public:
     static bool CanGoTo(Type type);
     const std::string& GetIco(Type type) const { return icons[type]; }
 
+    Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::WeeklyMissions; }
+
     FIELDS_OF(MapScreen, WeeklyMission_TopRewards, NextMissionIn_Timer, icons)
 
 protected:
-    Contracts::Game::GameState State() const override { return Contracts::Game::GameState::WeeklyMissions; }
     void Fill() override;
     void Tick() override;
 

@@ -1,12 +1,12 @@
 #include "game/services/follow_us.h"
 
 #include "engine/device/device.h"
-#include "game/contracts/owners.h"
+#include "game/contracts/markers.h"
+#include "game/contracts/top_bar.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/trade.h"
 #include "game/services/build_settings.h"
-#include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
 
 COMPONENT(UI_FollowUs)
@@ -35,18 +35,6 @@ void UI_FollowUs::ReInitBtnState() {
     itmBtn_YouTube->SetState(!game.isSubscribed_YouTube);
     itmBtn_FaceBook->SetState(!game.isSubscribed_FaceBook);
     itmBtn_Instagram->SetState(!game.isSubscribed_Instagram);
-}
-
-void UI_FollowUs::Show() {
-    if (IsShowed()) return;
-    PanelOf(Game::GameState::FollowUs) = this;
-    AnimPanel::Show();
-    Game::AddNextState(Game::GameState::FollowUs);
-}
-void UI_FollowUs::Hide() {
-    if (!IsShowed()) return;
-    AnimPanel::Hide();
-    Game::RemoveState(Game::GameState::FollowUs); // another screen may have come on top meanwhile
 }
 
 void UI_FollowUs::OnSubsribe_YouTube() {

@@ -5,16 +5,15 @@
 #include <string>
 
 /// The game's pages elsewhere. The first visit to each is paid with rubies.
-class UI_FollowUs : public AnimPanel {
+class UI_FollowUs : public ScreenPanel {
 public:
-    void Show() override;
-    void Hide() override;
+    Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::FollowUs; }
 
     void OnSubsribe_YouTube();
     void OnSubsribe_FaceBook();
     void OnSubsribe_Instagram();
 
-    FIELDS_OF(AnimPanel, itmBtn_YouTube, itmBtn_FaceBook, itmBtn_Instagram, txtReward_ForSubscribeYouTube, txtReward_ForSubscribeFaceBook,
+    FIELDS_OF(ScreenPanel, itmBtn_YouTube, itmBtn_FaceBook, itmBtn_Instagram, txtReward_ForSubscribeYouTube, txtReward_ForSubscribeFaceBook,
               txtReward_ForSubscribeInstagram, _timeToReInitBtns)
 
 protected:

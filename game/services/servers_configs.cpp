@@ -2,7 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/store/json_document.h"
-#include "game/contracts/owners.h"
+#include "game/contracts/shop.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/shop.h"

@@ -9,7 +9,7 @@
 #include "engine/sound/sound.h"
 #include "engine/store/preferences.h"
 #include "engine/ui/pointers.h"
-#include "game/contracts/owners.h"
+#include "game/contracts/lessons.h"
 #include "game/data/config/cars.h"
 #include "game/data/config/levels.h"
 #include "game/data/progress/game_section.h"
@@ -20,6 +20,7 @@
 #include "game/foundation/localization.h"
 #include "game/shell/game_funcs.h"
 #include "game/shell/picture_stages.h"
+#include "game/shell/screens.h"
 
 COMPONENT(Game)
 
@@ -60,51 +61,14 @@ void Game::OnFrame() {
 void Game::OnBack() {
     if (Pointers::Press("CinematicSkip_But")) return; // whatever plays by itself
     if (IsActiveTutorial() || _isPreloading) return;
-    using S = GameState;
-    switch (CurrentState()) {
-    case S::Level:
-        if (LevelPause()) LevelPause()->PauseOpen();
-        break;
-    case S::Pause:
-        if (LevelPause()) LevelPause()->ResumePress();
-        break;
-    case S::UpgradeCarModal:
-    case S::PickingBoxModal:
-    case S::UnlockingBoxModal:
-        if (PanelOf(CurrentState())) PanelOf(CurrentState())->Hide();
-        break;
-    case S::PremiumShop:
-        if (Shop() && Shop()->IsInfoPopupShowed()) {
-            Shop()->HideInfoPopup();
-            break;
-        }
-        [[fallthrough]];
-    case S::Garage:
-    case S::Map:
-    case S::TestRoom:
-    case S::Credits:
-    case S::Settings:
-    case S::DailyBonus:
-    case S::WeeklyMissions:
-    case S::Cinema:
-    case S::LaunchPad:
-    case S::FollowUs:
-    case S::Briffing:
-    case S::ConcentForm:
-    case S::NoBombsEquiped:
-    case S::Exit:
-    case S::Library:
-        if (TopBar()) TopBar()->ExitPress();
-        break;
-    default: break;
-    }
+    Screens::Back();
 }
 
 void Game::OnPause(bool paused) {
     Log::Info("OnApplicationPause {}", paused ? "True" : "False");
     if (!paused) return UpdateTimeFromServer();
     Telemetry::Begin("warm start");
-    if (CurrentState() == GameState::Level && LevelPause()) LevelPause()->PauseOpen();
+    if (CurrentState() == GameState::Level) Screens::Back(); // pauses it
 }
 
 void Game::OnFocus(bool focused) {
@@ -112,8 +76,7 @@ void Game::OnFocus(bool focused) {
         Telemetry::End("warm start");
         return UpdateTimeFromServer();
     }
-    if (CurrentState() != GameState::Level) return;
-    if (LevelPause()) LevelPause()->PauseOpen(); // while it loads, the level itself asks when it begins
+    if (CurrentState() == GameState::Level) Screens::Back(); // while it loads, the level itself asks when it begins
 }
 
 void Game::UpdateTimeFromServer() {

@@ -1,7 +1,7 @@
 #include "engine/app/app.h"
 #include "engine/core/log.h"
 #include "game/contracts/cinematics.h"
-#include "game/contracts/owners.h"
+#include "game/contracts/background.h"
 #include "game/data/config/recurring.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/game_section.h"

@@ -3,7 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/loop.h"
-#include "game/contracts/owners.h"
+#include "game/contracts/background.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/cars.h"

@@ -1,6 +1,8 @@
 #include "game/shop/premium_shop.h"
 
 #include "engine/core/log.h"
+#include "game/contracts/lessons.h"
+#include "game/contracts/markers.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/shop.h"
 #include "game/data/purchaser.h"
@@ -10,11 +12,12 @@
 #include "game/services/analytics_manager.h"
 #include "game/services/lab_cave_wrapper.h"
 #include "game/shell/game.h"
+#include "game/shell/screens.h"
 
 COMPONENT(EventPremShop)
 COMPONENT(Map_PremiumShop)
 
-using GameState = Game::GameState;
+using State = Game::GameState;
 using Sku = Map_PremiumShop::Sku;
 using BoxType = Reward::BoxType;
 
@@ -66,7 +69,6 @@ void Map_PremiumShop::Show(Sections section, bool needReplaseLocalPrevState) {
     if (IsShowed()) return;
     PremiumShopGoods::TryReloadItems();
     if (needReplaseLocalPrevState) _localPreviousState = Game::CurrentState();
-    Game::AddNextState(State()); // before others close and think that they are seen again
     MapScreen::Show();
     BotNavigation->ReInit();
     BotNavigation->Section_OnPress(section);
@@ -84,15 +86,18 @@ void Map_PremiumShop::Hide() {
     if (!IsShowed()) return;
     HideInfoPopup();
     NoRubiesWindow->Press();
+    if (auto* bar = UI_TopPane::Instance()) bar->ShowNewGoodsIn("");
     if (auto* scene = GetInChildren<EventPremShop>()) scene->Hide();
     MapScreen::Hide();
-    if (!BaseUI() || Game::CurrentState() == GameState::Unboxing) return;
-    IPanel* before = _localPreviousState == GameState::DailyBonus       ? BaseUI()->DailyBonus()
-                     : _localPreviousState == GameState::WeeklyMissions ? BaseUI()->WeeklyMissions()
-                                                                        : nullptr;
-    if (!before) return;
-    _localPreviousState = GameState::None;
-    before->Show();
+    if (Game::CurrentState() == State::Unboxing) return;
+    const bool hadClosed = _localPreviousState == State::DailyBonus || _localPreviousState == State::WeeklyMissions;
+    IPanel* before = hadClosed ? PanelOf(std::exchange(_localPreviousState, State::None)) : nullptr;
+    if (before) before->Show();
+}
+
+void Map_PremiumShop::Back() {
+    if (IsInfoPopupShowed()) HideInfoPopup();
+    else Hide();
 }
 
 void Map_PremiumShop::Tick() {
@@ -107,7 +112,7 @@ void Map_PremiumShop::Tick() {
 Routine Map_PremiumShop::BringNewGoods() {
     Hide();
     PremiumShopGoods::TryReloadItems();
-    const GameState below = Game::CurrentState();
+    const State below = Game::CurrentState();
     co_await Seconds(1.5f);
     if (Game::CurrentState() == below) Show(Sections::special_offers, true);
 }
@@ -182,17 +187,17 @@ void Map_PremiumShop::HideInfoPopup() {
 }
 
 void Map_PremiumShop::OnAddSpecialOffer(Sku type) {
-    const GameState state = Game::CurrentState();
+    const State state = Game::CurrentState();
     const bool isMap = Game::currentGameScene == Game::Scenes::Map, isGarage = Game::currentGameScene == Game::Scenes::Garage;
     if (type == Sku::VIP || (type != Sku::keys_pack && !isMap && !isGarage)) return;
-    const bool isBusy = state == GameState::Cinematics || state == GameState::TestRoom || state == GameState::SearchOpponent;
+    const bool isBusy = state == State::Cinematics || state == State::TestRoom || state == State::SearchOpponent;
     if (IsActiveTutorial() || isBusy) return; // the next visit of the map shows it
-    if (isGarage && state == GameState::UpgradeCarModal) Start(OfferAfterUpgrade(type));
+    if (isGarage && state == State::UpgradeCarModal) Start(OfferAfterUpgrade(type));
     else specialOffersManager->ShowNewSpecOffer(type);
 }
 
 Routine Map_PremiumShop::OfferAfterUpgrade(Sku type) {
-    const auto isFree = [] { return Game::CurrentState() == GameState::Cars; };
+    const auto isFree = [] { return Game::CurrentState() == State::Cars; };
     do {
         co_await Until(isFree);
         co_await RealSeconds(0.5f);

@@ -31,6 +31,7 @@ public:
     /// `needReplaseLocalPrevState`: when it closes, it leads back to what is open now.
     void Show(Sections section, bool needReplaseLocalPrevState) override;
     void Hide() override;
+    void Back() override;
 
     /// Presents a gift or an offer that the player has just got, and what it gave.
     void OnPremiumBuy(Sku type, std::vector<Reward> given);
@@ -45,11 +46,15 @@ public:
     Event<>& onCommonBuy() override { return _onCommonBuy; }
     Event<>& onBuyVIP() override { return _onBuyVIP; }
 
+    Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::PremiumShop; }
+    std::optional<TopBarParts> BarParts() const override {
+        return TopBarParts{.way = TopBarParts::Way::Back, .isLeft = true, .resources = true, .keys = true};
+    }
+
     FIELDS_OF(MapScreen, scrollSystem, BotNavigation, NoRubiesWindow, specialOffersManager, sectionResources, sectionCards, sectionCars,
               sectionEquipments)
 
 protected:
-    Contracts::Game::GameState State() const override { return Contracts::Game::GameState::PremiumShop; }
     void Fill() override;
     void Tick() override;
     void OnCreated() override;

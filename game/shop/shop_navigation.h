@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/contracts/owners.h"
+#include "game/contracts/shop.h"
 #include "game/ui/custom_button.h"
 #include "game/ui/scrolls.h"
 

@@ -1,4 +1,5 @@
 #include "game/data/car_info_model.h"
+#include "game/contracts/rewards.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/reconcile.h"
 #include "game/foundation/converter.h"
@@ -7,6 +8,7 @@
 #include "game/map/daily_bonus.h"
 #include "game/services/analytics_manager.h"
 #include "game/shell/game.h"
+#include "game/shell/screens.h"
 #include "game/tutorial/garage_tutorial.h"
 #include "game/tutorial/map_tutorial.h"
 
@@ -34,7 +36,7 @@ void GarageTutorial::OnFirstFrame() {
     }
     _equipmentsFunctionalCategories->onChanging().Add(*this, &GarageTutorial::EquipmentsFunctionalCategories_onChanging);
     ui.GarageCategories->onChanged().Add(*this, &GarageTutorial::GarageCategories_onChanged);
-    if (auto* bonus = dynamic_cast<UI_DailyBonus*>(ui.DailyBonus()))
+    if (auto* bonus = dynamic_cast<UI_DailyBonus*>(PanelOf(Game::GameState::DailyBonus)))
         bonus->ReInitTutorial = [this, self = Ref<GarageTutorial>(this), bonus = Ref<UI_DailyBonus>(bonus)] {
             if (!self) return;
             bonus->Hide();

@@ -6,7 +6,7 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointers.h"
-#include "game/contracts/owners.h"
+#include "game/contracts/top_bar.h"
 #include "game/foundation/localization.h"
 
 COMPONENT(ArrowTutorial)

@@ -1,7 +1,7 @@
 #include "game/ui/move_element.h"
 
 #include "engine/scene/time.h"
-#include "game/contracts/owners.h"
+#include "game/contracts/markers.h"
 #include "game/data/config/small.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"

@@ -1,12 +1,12 @@
 #include "game/ui/panel.h"
 
 #include "engine/sound/sound.h"
-#include "game/contracts/owners.h"
-#include "game/shell/game.h"
+#include "game/shell/screens.h"
 
 INTERFACE(AbstractPanel)
 COMPONENT(AnimPanel)
 COMPONENT(Panel)
+INTERFACE(ScreenPanel)
 INTERFACE(AbstractModal)
 
 // Listeners still see the old state.
@@ -48,20 +48,35 @@ void Panel::Hide() {
     PanelObject().SetActive(false);
 }
 
+void ScreenPanel::Show() {
+    if (IsShowed()) return;
+    Screens::Open(*this); // before others close and think that they are seen again
+    AnimPanel::Show();
+}
+
+void ScreenPanel::Hide() {
+    if (!IsShowed()) return;
+    AnimPanel::Hide();
+    Screens::Close(*this); // the scene may show itself again, and hides what is open
+}
+
+void ScreenPanel::MakeRoom(Cover) {
+    if (Covers() == Cover::Panels) Hide();
+}
+
 void AbstractModal::OnEnabled() {
     if (_btnClose) _close = _btnClose->onClick.Add(*this, [this] { Hide(); });
 }
 
 void AbstractModal::Show() {
     if (_panel->IsShowed()) return;
-    PanelOf(GameState()) = this;
-    Game::AddNextState(GameState());
+    Screens::Open(*this);
     _panel->Show();
 }
 
 void AbstractModal::Hide() {
     if (!_panel->IsShowed()) return;
-    Game::RemoveState(GameState());
+    Screens::Close(*this);
     // Whoever heard of it may have hidden the panel already.
     if (_panel && _panel->IsShowed()) _panel->Hide();
 }

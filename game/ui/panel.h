@@ -2,8 +2,8 @@
 
 #include "engine/animation/animator.h"
 #include "engine/ui/controls.h"
-#include "game/contracts/game_states.h"
 #include "game/contracts/panels.h"
+#include "game/ui/screen.h"
 
 /// Parameters that many animators share.
 namespace AnimatorParams {
@@ -57,10 +57,21 @@ public:
     METHODS_OF(AbstractPanel, Show, Hide)
 };
 
-/// A panel that is a screen state of its own while it is shown, with a button that closes it.
-class AbstractModal : public Component, public virtual IPanel {
+/// A panel that is a screen while it is shown. Going back closes it, and so does whatever large opens over a large one.
+class ScreenPanel : public AnimPanel, public Screen {
 public:
-    virtual Contracts::Game::GameState GameState() const = 0;
+    void Show() override;
+    void Hide() override;
+    void Back() override { Hide(); }
+    void MakeRoom(Cover) override;
+
+    FIELDS_OF(AnimPanel)
+};
+
+/// A screen that shows another object's panel, with a button that closes it.
+class AbstractModal : public Component, public virtual IPanel, public Screen {
+public:
+    void Back() override { Hide(); }
     void SwitchTo(bool state) override { state ? Show() : Hide(); }
     void Show() override;
     void Hide() override;

@@ -1,7 +1,7 @@
 #include "game/ui/price_views.h"
 
 #include "engine/sound/sound.h"
-#include "game/contracts/owners.h"
+#include "game/contracts/shop.h"
 #include "game/data/config/small.h"
 #include "game/data/progress/game_section.h"
 #include "game/ui/panel.h"

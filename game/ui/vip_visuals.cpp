@@ -1,6 +1,6 @@
 #include "game/ui/vip_visuals.h"
 
-#include "game/contracts/owners.h"
+#include "game/contracts/shop.h"
 #include "game/data/progress/game_section.h"
 
 INTERFACE(UI_VIP_ChangerAbstract)

@@ -8,7 +8,7 @@
 #include "engine/store/xml.h"
 #include "game/contracts/fight.h"
 #include "game/contracts/outside.h"
-#include "game/contracts/owners.h"
+#include "game/contracts/background.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"

@@ -6,6 +6,7 @@
 class SlotsForBoxesPickBoxModal : public AbstractModal {
 public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::PickingBoxModal; }
+    std::optional<TopBarParts> BarParts() const override { return TopBarParts{.shop = true}; }
     void Show() override;
     ::BoxesItemsCount& BoxesItemsCount() const { return *_boxesItemsCount; }
     Transform& ArrowPlaceHolder() const { return *_arrowPlaceHolder; }
@@ -25,6 +26,7 @@ public:
     Event<> onFailUnlockByKey; ///< he has none
 
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::UnlockingBoxModal; }
+    std::optional<TopBarParts> BarParts() const override { return TopBarParts{.shop = true}; }
     void ReInit(std::shared_ptr<Slot> slot);
 
     FIELDS_OF(AbstractModal, _keysUI, _txtName, _imageIcoBox, _txtTimeLeft, _imgFillAmount, _imgKeyForUnlock, _btnUnlockByKey, _btnSpeedUpByAds,

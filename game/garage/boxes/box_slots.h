@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/garage/boxes/waiting_boxes.h"
-#include "game/garage/state_panel.h"
+#include "game/garage/garage_screen.h"
 
 /// One of the places in which boxes open. Shows the view that fits what lies there.
 class ItemSlotUI : public Component {
@@ -39,8 +39,13 @@ private:
 };
 
 /// All places for boxes, and the boxes that wait for one.
-class SlotsBoxUnlockingManagerUI : public StatePanel {
+class SlotsBoxUnlockingManagerUI : public GarageScreen {
 public:
+    std::optional<TopBarParts> BarParts() const override {
+        TopBarParts parts = Parts;
+        parts.stars = true;
+        return parts;
+    }
     Event<ItemSlotUI&> onClickBuySlot, onClickPickBox, onClickUnlockingState, onClickOpenBox;
 
     Game::GameState GameState() const override { return Game::GameState::SlotsBoxUnlocking; }
@@ -49,7 +54,7 @@ public:
     const std::vector<Ref<ItemSlotUI>>& Slots() const { return _slotsItems.InstantietedItemsInPlaceHolder(); }
     ::BoxesItemsCount& BoxesItemsCount() const { return *_boxesItemsCount; }
 
-    FIELDS_OF(StatePanel, _slotsItems, _boxesItemsCount)
+    FIELDS_OF(GarageScreen, _slotsItems, _boxesItemsCount)
 
 private:
     IerarchyItems<ItemSlotUI> _slotsItems;

@@ -1,6 +1,8 @@
 #include "game/garage/boxes/boxes_section.h"
 
 #include "engine/sound/sound.h"
+#include "game/contracts/lessons.h"
+#include "game/contracts/top_bar.h"
 #include "game/data/box_trades.h"
 #include "game/data/progress/game_section.h"
 #include "game/garage/garage_controller.h"
@@ -43,7 +45,7 @@ void GarageBoxes::OnBuySlot(ItemSlotUI& slot) {
     const auto result = BoxTrades::BuySlot(slot.Id());
     if (result == Trade::Result::CantPay) ShowShop(Sections::ruby);
     if (result == Trade::Result::Done) Sound::PlayOnce("event:/UI/buy");
-    if (TopBar()) TopBar()->ReInit(false);
+    if (TopBar()) TopBar()->ReInitResources(false);
     slot.ReInit();
 }
 

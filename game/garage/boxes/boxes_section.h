@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/contracts/owners.h"
+#include "game/contracts/shop.h"
 #include "game/garage/boxes/box_modals.h"
 #include "game/garage/boxes/box_slots.h"
 #include "game/garage/garage_categories.h"

@@ -1,7 +1,7 @@
 #include "game/garage/boxes/waiting_boxes.h"
 
 #include "engine/sound/sound.h"
-#include "game/contracts/owners.h"
+#include "game/contracts/lessons.h"
 #include "game/data/progress/game_section.h"
 #include "game/foundation/time_left.h"
 #include "game/ui/pictures.h"

@@ -1,6 +1,6 @@
 #include "game/garage/library/library_controller.h"
 
-#include "game/contracts/owners.h"
+#include "game/contracts/rewards.h"
 #include "game/shell/game.h"
 
 COMPONENT(UI_Library_Cotroller)
@@ -14,21 +14,7 @@ void UI_Library_Cotroller::OnCreated() {
 
 void UI_Library_Cotroller::OnFirstFrame() {
     _library->Show();
-    if (TopBar()) {
-        TopBar()->Show(false);
-        TopBar()->panelBoxesReminders().Hide();
-    }
     if (!RewardUnboxing()) return;
-    RewardUnboxing()->OnShowUnboxing().Add(*this, [this] { OnShowUnboxing(); });
-    RewardUnboxing()->onHideUnboxing().Add(*this, [this] { OnHideUnboxing(); });
-}
-
-void UI_Library_Cotroller::OnShowUnboxing() {
-    _library->Hide();
-    if (TopBar()) TopBar()->Hide();
-    if (Shop()) Shop()->Hide();
-}
-void UI_Library_Cotroller::OnHideUnboxing() {
-    _library->Show();
-    if (TopBar()) TopBar()->Show(false);
+    RewardUnboxing()->OnShowUnboxing().Add(*this, [this] { _library->Hide(); });
+    RewardUnboxing()->onHideUnboxing().Add(*this, [this] { _library->Show(); });
 }

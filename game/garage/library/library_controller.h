@@ -13,9 +13,6 @@ protected:
     void OnFirstFrame() override;
 
 private:
-    void OnShowUnboxing();
-    void OnHideUnboxing();
-
     Ref<Garage_UI_Library> _library;
     Ref<Garage_Library> _showroom;
 };

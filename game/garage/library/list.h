@@ -2,7 +2,7 @@
 
 #include "engine/ui/controls.h"
 #include "game/garage/library/entry.h"
-#include "game/garage/state_panel.h"
+#include "game/garage/garage_screen.h"
 #include "game/ui/ierarchy_items.h"
 
 /// The tile of an entry. A closed one tells how far it is.
@@ -81,13 +81,17 @@ private:
 };
 
 /// The encyclopaedia: every enemy and every item, by kinds.
-class Garage_UI_Library : public StatePanel {
+class Garage_UI_Library : public ScreenPanel {
 public:
     Event<LibraryEntry> onShowEntry; ///< of no kind: nothing
 
     Game::GameState GameState() const override { return Game::GameState::Library; }
+    std::optional<TopBarParts> BarParts() const override {
+        return TopBarParts{.way = TopBarParts::Way::Back, .isLeft = true, .resources = true, .shop = true};
+    }
+    void Back() override { Game::LoadMapOrCutScene(); }
 
-    FIELDS_OF(StatePanel, categories, scroll)
+    FIELDS_OF(ScreenPanel, categories, scroll)
 
 protected:
     void OnFirstFrame() override;

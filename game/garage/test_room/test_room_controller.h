@@ -14,9 +14,13 @@ class ItemTile;
 
 /// One item at work on targets, and the time that it takes: a bomb falls again and again, a car wears everything else. It is a
 /// fight like any other, so no weapon knows where it is. Lives while the room is open.
-class TestRoomController : public Component, public AbstractFight {
+class TestRoomController : public Component, public AbstractFight, public Screen {
 public:
     // What the buttons call
+    Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::TestRoom; }
+    std::optional<TopBarParts> BarParts() const override { return TopBarParts(); }
+    void Back() override { onExitTestRoom()(); }
+
     void StartVisual();
     /// All is as it was when the room opened.
     void StopVisual();
@@ -24,7 +28,7 @@ public:
     void OnPressRefresh();
     /// Half as fast, a quarter, and as ever.
     void ChangeTimeScale();
-    void OnPressBtnExit() { onExitTestRoom()(); }
+    void OnPressBtnExit() { Back(); }
 
     /// Whether any is left to be hit. The figure doesn't count.
     bool IsTargetLeft() const;

@@ -1,17 +1,16 @@
 #include "game/garage/unboxing/reward_unboxing_controller.h"
 
 #include "engine/sound/sound.h"
-#include "game/contracts/owners.h"
+#include "game/contracts/rewards.h"
 #include "game/data/box_trades.h"
 #include "game/data/progress/game_section.h"
 #include "game/shell/game.h"
+#include "game/shell/screens.h"
 
 #include <algorithm>
 #include <utility>
 
 COMPONENT(RewardUnboxingController)
-
-using State = Game::GameState;
 
 namespace {
 // Seconds. The first two are 1.65 together.
@@ -83,7 +82,7 @@ void RewardUnboxingController::Ask(Request request) {
 
 void RewardUnboxingController::Begin() {
     _isRunning = true;
-    Game::AddNextState(State::Unboxing);
+    Screens::Open(*this);
     Show();
     _onShowUnboxing();
     InterriorGO->SetActive(true);
@@ -156,8 +155,7 @@ void RewardUnboxingController::End() {
     UI_TakePanel->Hide();
     Hide();
     _onHideUnboxing(); // whoever shows his screen again may lay its state on top
-    Game::RemoveState(State::Unboxing);
-    if (TopBar()) TopBar()->Show(true);
+    Screens::Close(*this);
     _isRunning = false;
     auto onClose = std::exchange(_onClose, {});
     if (OnCloseFromColled) onClose.push_back(std::exchange(OnCloseFromColled, nullptr));

@@ -8,10 +8,15 @@
 
 /// Shows one request after another on the stand, piece by piece. What it shows was credited when it was asked for, so nobody
 /// loses what he didn't wait to see.
-class RewardUnboxingController : public AbstractPanel, public IRewardUnboxing {
+class RewardUnboxingController : public AbstractPanel, public IRewardUnboxing, public Screen {
 public:
     /// Null in a scene without it.
     static RewardUnboxingController* Instance() { return dynamic_cast<RewardUnboxingController*>(RewardUnboxing().Get()); }
+
+    Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Unboxing; }
+    Cover Covers() const override { return Cover::Scene; }
+    std::optional<TopBarParts> BarParts() const override { return TopBarParts(); }
+    void Back() override {} ///< whoever was given something takes it
 
     void ShowUnboxing(BoxType boxType, bool openWithKey) override;
     /// What came out of a box that was opened already.

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/contracts/owners.h"
+#include "game/contracts/shop.h"
 #include "game/shop/offers/offer_view.h"
 
 /// The icon on the map that shows the running offers in turn; a press opens the window of the one that is seen.

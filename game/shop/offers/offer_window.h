@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/contracts/owners.h"
+#include "game/contracts/shop.h"
 #include "game/shop/offers/offer_view.h"
 
 /// The window of one offer: a new one, one whose time is nearly over or has ended, or one that the player looks at. It closes

@@ -6,6 +6,8 @@
 #include "game/data/purchaser.h"
 #include "game/foundation/time_left.h"
 #include "game/map/map_ui.h"
+#include "game/shell/game.h"
+#include "game/shell/screens.h"
 
 COMPONENT(Map_PremiumShop_SpecialOffers_Manager)
 
@@ -62,7 +64,7 @@ void Manager::OnSpecOfferTimeIsUp(Sku offer) {
 
 void Manager::ShowSpecOffer(Sku offer) {
     if (!PanelNewSpecOffer()) return;
-    if (auto* map = dynamic_cast<Map_UI*>(BaseUI().Get())) map->Brieffing->Hide();
+    if (auto* briefing = PanelOf(Game::GameState::Briffing)) briefing->Hide();
     PanelNewSpecOffer()->Show();
     PanelNewSpecOffer()->ReInit(offer);
 }

@@ -5,7 +5,7 @@
 #include "engine/render/model.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/effects.h"
-#include "tests/engine/ui/screen.h"
+#include "tests/engine/ui/page.h"
 #include "tests/play/offscreen.h"
 #include "tests/play/play.h"
 
@@ -146,7 +146,7 @@ TEST(Pictures, CanBeKeptWhileTheSceneGoesOn) {
     for (const char* time : {"in the first window", "in the next one"}) {
         SCOPED_TRACE(time);
         const Offscreen window(320, 200);
-        Screen screen("<ModelView id='Kept' anchor='BL' size='960,1080'/>"); // the left half
+        Page screen("<ModelView id='Kept' anchor='BL' size='960,1080'/>"); // the left half
         auto& camera = *Camera::Main();
         camera.GetTransform().SetPose({{0, 20, 0}, Quat::Euler(90, 0, 0)});
         screen.Find<Atmosphere>("Light").GetPlace() = Place();
@@ -165,7 +165,7 @@ TEST(Pictures, CanBeKeptWhileTheSceneGoesOn) {
 
 TEST(Pictures, StandStillBehindADarkShade) {
     const Offscreen window(320, 200);
-    Screen screen("<Shade id='Shade'/>");
+    Page screen("<Shade id='Shade'/>");
     Camera::Main()->GetTransform().SetPose({{0, 20, 0}, Quat::Euler(90, 0, 0)});
     auto& disc = screen.Add<GroundMark>("disc");
     disc.radius = 100;

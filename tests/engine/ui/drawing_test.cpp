@@ -1,6 +1,6 @@
 #include "engine/core/workers.h"
 #include "engine/ui/model_pictures.h"
-#include "tests/engine/ui/screen.h"
+#include "tests/engine/ui/page.h"
 
 #include "tests/play/offscreen.h"
 
@@ -8,7 +8,7 @@
 
 TEST(Canvases, AreDrawnAsTheyAreLaidOut) {
     const Offscreen window(1920, 1080);
-    Screen screen(R"(
+    Page screen(R"(
         <Box id="Ground" anchor="Fill" radius="0" fill="#000000"/>
         <Box id="Act" anchor="BL" offset="100,100" size="200,100" radius="30" lip="12" style="act"/>
         <Box id="Ring" anchor="BL" offset="400,100" size="100,100" radius="50" edge="10" fill="#0000FF" edgeColor="#00FF00"/>
@@ -54,7 +54,7 @@ TEST(Canvases, AreDrawnAsTheyAreLaidOut) {
 
 TEST(Canvases, AreScaledByTheWidthOfANarrowPicture) {
     const Offscreen window(1024, 768);
-    Screen screen("<Widget id='Corner' anchor='TR' size='100,100'/>");
+    Page screen("<Widget id='Corner' anchor='TR' size='100,100'/>");
     EXPECT_EQ(screen.Place("Corner"), Rect(1820, 1340, 100, 100)); // 1920 wide, 1440 high
     EXPECT_EQ(Canvas::WidgetAt(Canvas::FromPixels({1020, 764})), nullptr);
     screen["Corner"].isTouchable = true;
@@ -71,8 +71,8 @@ TEST(Canvases, KeepTheirSidesClearOfANotch) {
         Notch() { Canvas::SetNotch(120, 60); }
         ~Notch() { Canvas::SetNotch(0, 0); }
     } notch;
-    Screen screen(R"(
-        <Widget id="Screen" anchor="Fill">
+    Page screen(R"(
+        <Widget id="Page" anchor="Fill">
             <Widget id="Left" anchor="TL" offset="40,28"/>
             <Widget id="Right" anchor="BR" offset="40,28"/>
             <Widget id="Middle" anchor="TC"/>
@@ -85,7 +85,7 @@ TEST(Canvases, KeepTheirSidesClearOfANotch) {
         float left, right;
     };
     for (const Case& each :
-         {Case{"Screen", 0, 2340}, Case{"Left", 160, 260}, Case{"Right", 2140, 2240}, Case{"Middle", 1120, 1220}, Case{"Margin", 160, 2240},
+         {Case{"Page", 0, 2340}, Case{"Left", 160, 260}, Case{"Right", 2140, 2240}, Case{"Middle", 1120, 1220}, Case{"Margin", 160, 2240},
           Case{"Inside", 160, 260}, Case{"First", 120, 1200}, Case{"Last", 1200, 2280}, Case{"Goods", 120, 3120}}) {
         const Rect place = screen.Place(each.name);
         EXPECT_EQ(place.x, each.left) << each.name;
@@ -107,7 +107,7 @@ TEST(Canvases, KeepTheirSidesClearOfANotch) {
 TEST(Canvases, ShowModelsAlikeInAnyWindow) {
     const auto draw = [](int width, int height) {
         const Offscreen window(width, height);
-        Screen screen("<Image id='Car' size='200,200' picture='front:beetle'/>");
+        Page screen("<Image id='Car' size='200,200' picture='front:beetle'/>");
         screen.Frames(2);
         Workers::Finish();
         screen.Frames(2);

@@ -1,4 +1,4 @@
-#include "tests/engine/ui/screen.h"
+#include "tests/engine/ui/page.h"
 
 #include "engine/core/text.h"
 #include "engine/core/workers.h"
@@ -20,12 +20,12 @@ TEST(Layout, AnchorsHoldCornersEdgesAndTheMiddle) {
     };
     std::string widgets;
     for (const Case& each : cases) widgets += Format("<Widget id='{}' anchor='{}' offset='40,28' size='200,100'/>", each.anchor, each.anchor);
-    Screen screen(widgets);
+    Page screen(widgets);
     for (const Case& each : cases) EXPECT_EQ(screen.Place(each.anchor), each.place) << each.anchor;
 }
 
 TEST(Layout, GroupsArrangeWhatIsThereOneFrameAfterAChange) {
-    Screen screen(R"(
+    Page screen(R"(
         <Widget id="List" anchor="TL" size="500,10">
             <Column gap="10" margin="20,20" fitsHeight="true"/>
             <Widget id="A" size="0,50"/>
@@ -63,8 +63,8 @@ TEST(Layout, GroupsArrangeWhatIsThereOneFrameAfterAChange) {
 }
 
 TEST(Layout, TransformsTurnAndStretchAboutTheMiddleWithAllBelow) {
-    Screen screen("<Widget id='Panel' size='400,200' at='100,0,0' turn='0,0,90' scale='2'><Widget id='Corner' anchor='BL' "
-                  "size='10,10'/></Widget>");
+    Page screen("<Widget id='Panel' size='400,200' at='100,0,0' turn='0,0,90' scale='2'><Widget id='Corner' anchor='BL' "
+                "size='10,10'/></Widget>");
     const Vec2 corner = screen["Corner"].Place() * Vec2{};
     EXPECT_NEAR(corner.x, 960 + 100 + 200, 0.01f);
     EXPECT_NEAR(corner.y, 540 - 400, 0.01f);
@@ -83,7 +83,7 @@ TEST(Texts, ShrinkAndThenBreakInsteadOfWideningTheirButton) {
         {"Donaudampfschifffahrt", 1, 0.4f, 0.7f}, // one word can't break
     };
     for (const Case& each : cases) {
-        Screen screen(Format("<Text id='Label' size='240,112' face='Display' fontSize='44' text='{}'/>", each.text));
+        Page screen(Format("<Text id='Label' size='240,112' face='Display' fontSize='44' text='{}'/>", each.text));
         float lowest = 1e9f, highest = 0, left = 1e9f, right = 0, tallest = 0;
         for (const PaintQuad& quad : Canvas::Paint().Quads()) {
             lowest = std::min(lowest, quad.corner[1]);
@@ -101,14 +101,14 @@ TEST(Texts, ShrinkAndThenBreakInsteadOfWideningTheirButton) {
 }
 
 TEST(Texts, StayWithinTheirLimitWhereAGroupFollowsThem) {
-    Screen screen(R"(
+    Page screen(R"(
         <Box id="Six" use="ui/counter" anchor="TL"><Text id="Number" text="999999"/></Box>
         <Box id="Eight" use="ui/counter" anchor="BL"><Text id="Number" text="88888888"/></Box>)");
     EXPECT_NEAR(screen.Place("Eight").width, screen.Place("Six").width, 6);
 }
 
 TEST(Texts, LeaveNoWordAloneOnACentredLine) {
-    Screen screen("<Text id='Say' size='600,200' fontSize='40' lines='3' text='aaaa aaaa aaaa aaaa aaaa aaaa aa'/>");
+    Page screen("<Text id='Say' size='600,200' fontSize='40' lines='3' text='aaaa aaaa aaaa aaaa aaaa aaaa aa'/>");
     std::map<float, int> letters; // by the height of their line
     for (const PaintQuad& quad : Canvas::Paint().Quads()) ++letters[std::round(quad.corner[1])];
     ASSERT_EQ(letters.size(), 2u);
@@ -116,7 +116,7 @@ TEST(Texts, LeaveNoWordAloneOnACentredLine) {
 }
 
 TEST(Texts, KnowTheirTagsAndLinks) {
-    Screen screen(
+    Page screen(
         R"(<Text id="Plain" lines="1" text="Eat 12 cars"/><Text id="Tagged" lines="1" text="Eat &lt;size=68&gt;&lt;color=#FFE400&gt;12&lt;/color&gt;&lt;/size&gt; cars"/>
         <Text id="Odd" lines="1" text="a &lt; b &lt;/b&gt;"/>
         <Text id="Terms" size="800,60" lines="1" text="Read &lt;link=terms&gt;our terms&lt;/link&gt; first"/>)");
@@ -150,7 +150,7 @@ TEST(Texts, KnowTheirTagsAndLinks) {
 }
 
 TEST(Texts, AreStillDrawnWhenTheirPictureWasFull) {
-    Screen screen("<Text id='Shout' size='1900,400' face='Display' lines='1' text='ABCDEFG'/>");
+    Page screen("<Text id='Shout' size='1900,400' face='Display' lines='1' text='ABCDEFG'/>");
     auto& shout = screen.Find<Text>("Shout");
     for (shout.fontSize = 100; shout.fontSize < 300; shout.fontSize += 1) {
         screen.Frames();
@@ -171,7 +171,7 @@ TEST(Texts, OfAnySizeKeepFewFilesOpen) {
 }
 
 TEST(Looks, OfTheKitAnswerTheSwitchesThatScreensSet) {
-    Screen screen(R"(
+    Page screen(R"(
         <Widget id="Star" use="ui/star"/>
         <Box id="Counter" use="ui/counter"/>
         <Box id="Window" use="ui/window"><Animator look="window"/></Box>)");

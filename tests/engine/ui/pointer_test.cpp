@@ -1,4 +1,4 @@
-#include "tests/engine/ui/screen.h"
+#include "tests/engine/ui/page.h"
 #include "tests/play/offscreen.h"
 
 #include "engine/core/text.h"
@@ -32,8 +32,8 @@ constexpr const char* TwoButtons = R"xml(
     <Box id="Go" anchor="BL" offset="100,100" size="200,100"><Button keys="Space; Return" call="Note(called)"/><Text id="Words" anchor="Fill" text="Go"/></Box>
     <Box id="Other" anchor="BL" offset="400,100" size="200,100"><Button/></Box>)xml";
 
-struct Buttons : Screen {
-    explicit Buttons(const std::string& more = "") : Screen(TwoButtons + more) { diary.Follow(go); }
+struct Buttons : Page {
+    explicit Buttons(const std::string& more = "") : Page(TwoButtons + more) { diary.Follow(go); }
     Diary& diary = Find<Diary>("Canvas");
     Button& go = Find<Button>("Go");
 };
@@ -169,7 +169,7 @@ TEST(Pointers, KeysGoThroughAnInputMethodOnlyWhileOneTypes) {
 }
 
 TEST(Pointers, ASmallButtonHasRoomForAFingertip) {
-    Screen screen(R"(
+    Page screen(R"(
         <Box id="Window" anchor="BL" size="600,400" isTouchable="true">
             <Box id="First" anchor="BL" offset="100,100" size="40,40"><Button/></Box>
             <Box id="Second" anchor="BL" offset="150,100" size="40,40"><Button/></Box>
@@ -250,7 +250,7 @@ TEST(Pointers, RemovingAllListenersKeepsTheAuthoredCall) {
 }
 
 TEST(Pointers, AHoldButtonTellsItsMethodBothEnds) {
-    Screen screen("<Diary/><Box id='Left' size='200,200'><HoldButton keys='A; Left' call='Turn'/></Box>");
+    Page screen("<Diary/><Box id='Left' size='200,200'><HoldButton keys='A; Left' call='Turn'/></Box>");
     auto& diary = screen.Find<Diary>("Canvas");
     Input::PressKey("A");
     screen.Frames();
@@ -267,7 +267,7 @@ TEST(Pointers, AHoldButtonTellsItsMethodBothEnds) {
 
 TEST(Pointers, WhatIsHeldAlreadyPressesAPadThatWaitedForIt) {
     for (const bool takesHeld : {true, false}) {
-        Screen screen(Format("<Diary/><Box id='Left' size='200,200'><HoldButton keys='A' call='Turn' takesHeld='{}'/></Box>", takesHeld));
+        Page screen(Format("<Diary/><Box id='Left' size='200,200'><HoldButton keys='A' call='Turn' takesHeld='{}'/></Box>", takesHeld));
         auto& diary = screen.Find<Diary>("Canvas");
         SceneObject& pad = screen.Find("Left");
         const Vec2 place = screen["Left"].Center();
@@ -290,7 +290,7 @@ TEST(Pointers, WhatIsHeldAlreadyPressesAPadThatWaitedForIt) {
 
 TEST(Pointers, AThumbSlidesFromPadToPad) {
     const std::string pad = "<Box id='{}' anchor='L' offset='{},0' size='200,200'><HoldButton takesHeld='true'/></Box>";
-    Screen screen(Format(pad, "Left", 0) + Format(pad, "Right", 300));
+    Page screen(Format(pad, "Left", 0) + Format(pad, "Right", 300));
     const auto pressed = [&] {
         return std::string(screen.Find<HoldButton>("Left").IsPressed() ? "left" : "") + (screen.Find<HoldButton>("Right").IsPressed() ? "right" : "");
     };
@@ -322,7 +322,7 @@ COMPONENT(Crate)
 }
 
 TEST(Pointers, ReachTheSceneWhereNoWidgetIs) {
-    Screen screen("<Box id='Plate' anchor='Fill' offset='800,400' active='false' isTouchable='true'/>");
+    Page screen("<Box id='Plate' anchor='Fill' offset='800,400' active='false' isTouchable='true'/>");
     SceneObject& object = SceneObject::Create("Crate");
     auto& crate = object.Add<Crate>();
     object.Add<BoxCollider>();
@@ -348,7 +348,7 @@ TEST(Pointers, ReachTheSceneWhereNoWidgetIs) {
 }
 
 TEST(Lists, TakeTheFingerOverWhenItDrags) {
-    Screen screen(R"(
+    Page screen(R"(
         <Diary/>
         <Widget id="List" size="400,300"><Mask/><ScrollView/>
             <Widget id="Rows" anchor="FillTop"><Column gap="0" fitsHeight="true"/>
@@ -414,7 +414,7 @@ std::string ShortRows(int count) {
 }
 
 TEST(Lists, FollowOneFingerAndLetGo) {
-    Screen screen(ShortRows(20));
+    Page screen(ShortRows(20));
     const auto& list = screen.Find<ScrollView>("List");
     const Vec2 start = screen["Row1"].Center();
     const auto move = [&](Vec2 to, int finger = 0) {
@@ -444,7 +444,7 @@ TEST(Lists, FollowOneFingerAndLetGo) {
 }
 
 TEST(Lists, StopUnderAFingerInsteadOfPressingWhatFliesPast) {
-    Screen screen(ShortRows(40));
+    Page screen(ShortRows(40));
     auto& diary = screen.Find<Diary>("Canvas");
     const auto& list = screen.Find<ScrollView>("List");
     for (Button* row : Scenes::FindAll<Button>()) diary.Follow(*row);
@@ -467,7 +467,7 @@ TEST(Lists, StopUnderAFingerInsteadOfPressingWhatFliesPast) {
 }
 
 TEST(Lists, ThatAreShorterThanTheirViewStay) {
-    Screen screen(ShortRows(2));
+    Page screen(ShortRows(2));
     auto& diary = screen.Find<Diary>("Canvas");
     diary.Follow(screen.Find<Button>("Row0"));
     screen.Drag(screen["Row0"].Center(), {0, 40});
@@ -477,7 +477,7 @@ TEST(Lists, ThatAreShorterThanTheirViewStay) {
 }
 
 TEST(Controls, FollowTheFinger) {
-    Screen screen(R"(
+    Page screen(R"(
         <Box id="Switch" use="ui/switch" anchor="TL"/>
         <Widget id="Stick" anchor="BL" size="320,320"><Joystick/><Box id="Knob" size="140,140"/></Widget>
         <Box id="Field" anchor="TR" size="400,80"><TextInput maxLetters="4"/><Text id="Shown" anchor="Fill"/></Box>)");

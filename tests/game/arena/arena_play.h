@@ -2,7 +2,7 @@
 
 #include "engine/device/servers.h"
 #include "game/contracts/outside.h"
-#include "game/contracts/owners.h"
+#include "game/contracts/background.h"
 #include "game/data/config/game_constants.h"
 #include "tests/network.h"
 #include "tests/play/play.h"

@@ -49,7 +49,7 @@ TEST_F(ArenaLobby, FindsThreeOpponentsAndSpendsATicket) {
         else play->Press("Leave");
         play->Run(1);
         EXPECT_EQ(Game::CurrentState(), State::ArenaLobby) << frames;
-        EXPECT_TRUE(Screens().ArenaLobbyFunctional().IsShowed() && Screens().LeagueBriefing().IsShowed() && Screens().TopPanelUI()->IsShowed());
+        EXPECT_TRUE(Screens().ArenaLobbyFunctional().IsShowed() && Screens().LeagueBriefing().IsShowed() && UI_TopPane::Instance()->IsShowed());
     }
     EXPECT_EQ(Tickets().count, 5);
     play->Press("Fight");

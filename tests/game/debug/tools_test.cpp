@@ -2,12 +2,12 @@
 #include "engine/scene/frame.h"
 #include "engine/ui/text_widget.h"
 #include "game/contracts/fight.h"
-#include "game/contracts/owners.h"
 #include "game/debug/cheats.h"
 #include "game/debug/debug_facade.h"
 #include "game/debug/lobby.h"
 #include "game/debug/log_handler.h"
 #include "game/debug/modal_window.h"
+#include "game/shell/screens.h"
 #include "tests/game/map/world_map.h"
 
 namespace {
@@ -191,12 +191,12 @@ TEST_F(DevelopersTools, ThreeFingersOpenThemOnTheCreditsAlone) {
     Game::Instance().countPressedOnBeetlee = 10;
     Swipe(3, -0.4f);
     EXPECT_FALSE(DebugFacade::isDebug());
-    BaseUI()->Credits()->Show();
+    PanelOf(Game::GameState::Credits)->Show();
     Swipe(3, -0.4f);
     EXPECT_TRUE(DebugFacade::isDebug());
     Swipe(3, 0.4f);
     EXPECT_FALSE(DebugFacade::isDebug());
-    BaseUI()->Credits()->Hide();
+    PanelOf(Game::GameState::Credits)->Hide();
     Swipe(3, -0.4f);
     EXPECT_FALSE(DebugFacade::isDebug());
 }

@@ -1,6 +1,6 @@
 #include "engine/device/notifications.h"
 #include "engine/device/stand_ins.h"
-#include "game/contracts/owners.h"
+#include "game/contracts/rewards.h"
 #include "game/data/box_trades.h"
 #include "game/garage/boxes/boxes_section.h"
 #include "game/shell/every_frame_checker.h"

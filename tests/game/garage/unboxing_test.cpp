@@ -1,6 +1,6 @@
 #include "engine/core/random.h"
 #include "engine/ui/world_text.h"
-#include "game/contracts/owners.h"
+#include "game/contracts/rewards.h"
 #include "game/data/config/gift_boxes.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"

@@ -1,11 +1,11 @@
 #include "engine/input/input.h"
 #include "engine/scene/time.h"
-#include "game/contracts/owners.h"
 #include "game/data/progress/profile.h"
 #include "game/level/carried_objects.h"
 #include "game/level/level_controller.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
+#include "game/shell/screens.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -91,12 +91,12 @@ TEST(Holds, AnInvaderDrownsAlsoWhilePlayRests) {
 TEST(Holds, NobodyPlaysOnAfterTheEndOfAMatch) {
     Begun play("1_1");
     Game::currentGameScene = Game::Scenes::Arena; // where a match goes on behind the panel
-    LevelPause()->PauseOpen();
+    Screens::Back();
     play.Run(0.5f);
     EXPECT_TRUE(Fight::IsGamePlay());
     EXPECT_EQ(Time::Scale(), 1);
     Level_Controller::Instance()->FailLevel();
-    LevelPause()->ResumePress();
+    Screens::Back();
     EXPECT_FALSE(Fight::IsGamePlay());
 }
 

@@ -11,6 +11,7 @@
 #include "game/services/game_center.h"
 #include "game/services/game_cloud_save_wrapper.h"
 #include "game/shell/game_funcs.h"
+#include "game/shell/screens.h"
 #include "tests/game/map/world_map.h"
 
 TEST_F(WorldMap, ALevelIsBriefedAndStartedOnce) {
@@ -56,15 +57,33 @@ TEST_F(WorldMap, ABoxOnALevelGoesWhenItsTimeIsUp) {
 }
 
 TEST_F(WorldMap, WithoutABombOneIsAskedFirst) {
+TEST_F(WorldMap, ACountryTellsItsStarsAndTurnsTheGlobe) {
+    Open(3);
+    const auto angleTo = [&](int pack) {
+        const auto& level = Map().Planet->GetLevel_ItemByPackAndLevel(pack, 1)->GetTransform();
+        return Angle(Map().Planet->MapCameraRotator->GetTransform().Rotation(), level.Rotation());
+    };
+    EXPECT_TRUE(Screen().Find("Country3").Find("Lock")->IsActive());
+    EXPECT_FALSE(Screen().Find("Country1").Find("Lock")->IsActive());
+    int won = 0;
+    for (const auto& level : Progress::levels().GetPack(1)->Levels) won += level->StarsCurrent;
+    EXPECT_TRUE(Screen().Find("Country1").Find("TxtStars")->Get<Text>()->GetText().ends_with(Format(" {}/24", won)));
+    ASSERT_GT(angleTo(3), 30);
+    Screen().Press("Country3", 3);
+    EXPECT_LT(angleTo(3), 5);
+    PanelOf(State::Settings)->Show();
+    EXPECT_FALSE(Map().UI->Locations->IsShowed());
+}
+
     Open();
     for (const auto& slot : Progress::cars().GetCurrentCar()->bombsSlots) slot->UnEquip();
     Map().OnLevelPress(1, 1);
     Screen().Run(0.5f);
     Screen().Press("BtnStart", 0.4f);
     EXPECT_EQ(Game::CurrentState(), State::NoBombsEquiped);
-    UI_TopPane::Instance()->ExitPress();
+    Screens::Back();
     EXPECT_EQ(Game::CurrentState(), State::Briffing);
-    UI_TopPane::Instance()->ExitPress();
+    Screens::Back();
     EXPECT_EQ(Game::CurrentState(), State::Map);
     EXPECT_TRUE(Map().UI->BottomFunctionalUI().IsShowed());
 }
@@ -328,8 +347,8 @@ TEST_F(WorldMap, FromTheArenaTheWayLeadsBackThereOrOn) {
     };
     comeFromArena();
     EXPECT_TRUE(Map().ArenaOfCar());
-    Map().OnClickButtonWeeklyMissions();
-    dynamic_cast<Map_UI_WeeklyMission&>(*Map().UI->WeeklyMissions()).GoTo(Map_UI_WeeklyMission::Type::WinStages);
+    PanelOf(State::WeeklyMissions)->Show();
+    dynamic_cast<Map_UI_WeeklyMission&>(*PanelOf(State::WeeklyMissions)).GoTo(Map_UI_WeeklyMission::Type::WinStages);
     Screen().Run(1);
     EXPECT_EQ(Screen().Find<Text>("Title").GetText(), "LEVEL A2") << "a mission of levels leads to one";
 
@@ -357,9 +376,9 @@ TEST_F(WorldMap, WhateverIsPressedTheMapComesBack) {
         [&] { Map().OnLevelPress(1, Random::Range(1, 9)); },
         [&] { Pointers::Press("BtnStart"); },
         [&] { Pointers::Press("BtnCenteringToCar"); },
-        [&] { Map().UI->PanelExit->Show(); },
+        [&] { PanelOf(State::Exit)->Show(); },
         [&] {
-            if (Map().UI->PanelExit->IsShowed()) Pointers::Press("Stay");
+            if (PanelOf(State::Exit)->IsShowed()) Pointers::Press("Stay");
         },
         [&] {
             if (Game::CurrentState() != State::Map) Screen().Key("Escape"); // there it leads to the garage
@@ -385,8 +404,8 @@ TEST_F(WorldMap, WhateverIsPressedTheMapComesBack) {
     }
     Screen().Run(3);
     for (int i = 0; i < 10 && Game::CurrentState() != State::Map; ++i) {
-        if (Map().UI->PanelExit->IsShowed()) Map().UI->PanelExit->Hide();
-        else UI_TopPane::Instance()->ExitPress();
+        if (PanelOf(State::Exit)->IsShowed()) PanelOf(State::Exit)->Hide();
+        else Screens::Back();
         Screen().Run(0.2f);
     }
     EXPECT_EQ(Game::States(), std::vector{State::Map});

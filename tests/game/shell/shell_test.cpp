@@ -3,6 +3,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/time.h"
 #include "engine/store/preferences.h"
+#include "game/contracts/lessons.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
@@ -10,6 +11,7 @@
 #include "game/data/progress/weekly.h"
 #include "game/data/rewards.h"
 #include "game/shell/game_funcs.h"
+#include "game/shell/screens.h"
 #include "game/hud/hud_facade.h"
 #include "game/map/map_controller.h"
 #include "tests/game/started_game.h"
@@ -120,10 +122,10 @@ TEST(Shell, TheBackKeyLeadsOut) {
     ASSERT_TRUE(play.ComesTo("map_v3"));
     play.Run(1);
     const auto& buttons = Map_Controller::Instance()->UI->BottomFunctionalUI();
-    BaseUI()->Settings()->Show();
+    PanelOf(State::Settings)->Show();
     EXPECT_FALSE(buttons.IsShowed()) << "one panel at a time";
-    BaseUI()->Credits()->Show();
-    EXPECT_FALSE(BaseUI()->Settings()->IsShowed());
+    PanelOf(State::Credits)->Show();
+    EXPECT_FALSE(PanelOf(State::Settings)->IsShowed());
     EXPECT_EQ(back(), State::Settings);
     EXPECT_EQ(back(), State::Map);
     EXPECT_TRUE(buttons.IsShowed());

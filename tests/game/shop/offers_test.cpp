@@ -1,7 +1,6 @@
 #include "engine/core/random.h"
 #include "engine/scene/frame.h"
 #include "game/contracts/outside.h"
-#include "game/contracts/owners.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/cars.h"

@@ -2,10 +2,13 @@
 #include "engine/core/text.h"
 #include "engine/device/stand_ins.h"
 #include "engine/ui/pointers.h"
+#include "game/contracts/lessons.h"
+#include "game/contracts/rewards.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/shop.h"
+#include "game/shell/screens.h"
 #include "game/shop/premium_shop.h"
 #include "tests/game/map/world_map.h"
 
@@ -108,7 +111,7 @@ TEST_F(Shelf, EachGiftGivesWhatItSaysOnceUntilNewGoodsCome) {
     EXPECT_EQ(takeAll(), gifts);
     Pass(4);
     Screen().Run(1);
-    BaseUI()->Settings()->Show(); // while it is shut
+    PanelOf(State::Settings)->Show(); // while it is shut
     Screen().Run(3);
     EXPECT_EQ(Game::CurrentState(), State::Settings) << "it opens over nothing else";
     EXPECT_FALSE(Progress::premShop().FreeResources_Buyed);
@@ -275,11 +278,11 @@ TEST_F(Shelf, LeadsBackToTheDailyBonus) {
     Screen().Press("BtnDailyBonus", 0.5f);
     ASSERT_EQ(Game::CurrentState(), State::DailyBonus);
     Screen().Press("BtnPremiumShop", 0.5f);
-    EXPECT_FALSE(BaseUI()->DailyBonus()->IsShowed());
+    EXPECT_FALSE(PanelOf(State::DailyBonus)->IsShowed());
     Screen().Key("Escape");
     Screen().Run(0.5f);
     EXPECT_EQ(Game::CurrentState(), State::DailyBonus);
-    EXPECT_TRUE(BaseUI()->DailyBonus()->IsShowed());
+    EXPECT_TRUE(PanelOf(State::DailyBonus)->IsShowed());
 }
 
 TEST_F(Shelf, ANewOfferComesUpWhereItDisturbsNobody) {

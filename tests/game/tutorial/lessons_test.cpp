@@ -1,7 +1,7 @@
 #include "engine/input/input.h"
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
-#include "game/contracts/owners.h"
+#include "game/contracts/lessons.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"

@@ -7,12 +7,13 @@
 #include "engine/ui/canvas.h"
 #include "game/actors/car.h"
 #include "game/contracts/fight.h"
-#include "game/contracts/owners.h"
+#include "game/contracts/lessons.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/profile.h"
 #include "game/debug/driver.h"
+#include "game/garage/garage_controller.h"
 #include "game/map/map_controller.h"
 #include "game/shell/game.h"
 #include "game/tutorial/scene_tutorial.h"
@@ -67,7 +68,7 @@ private:
 
     void Act() {
         _play.Frames(_habit == Habit::Skips ? 1 : 15);
-        _hasSeenGarage |= GarageView().Get() != nullptr;
+        _hasSeenGarage |= Garage_Controller::Instance() != nullptr;
         Fight::IsGamePlay() ? Drive() : PressOn();
     }
     void PressOn() {

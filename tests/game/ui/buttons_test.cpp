@@ -1,7 +1,7 @@
 #include "game/ui/buttons_categories.h"
 
 #include "game/ui/ierarchy_items.h"
-#include "tests/engine/ui/screen.h"
+#include "tests/engine/ui/page.h"
 
 #include <SDL.h>
 
@@ -28,7 +28,7 @@ COMPONENT(Line)
 }
 
 TEST(Tabs, FollowTheLastPressWhenTheChoiceBeforeItHasChanged) {
-    Screen screen(R"(<Tabs><buttons><keyValuePairs key="Cars" value="A"/><keyValuePairs key="Bombs" value="B"/></buttons></Tabs>
+    Page screen(R"(<Tabs><buttons><keyValuePairs key="Cars" value="A"/><keyValuePairs key="Bombs" value="B"/></buttons></Tabs>
         <Box id="A" anchor="BL" size="200,100"><Button/><CustomButton btn="A"/></Box><Box id="B" anchor="BR" size="200,100"><Button/><CustomButton btn="B"/></Box>)");
     auto& tabs = screen.Find<Tabs>("Canvas");
     std::string told;
@@ -63,7 +63,7 @@ TEST(Tabs, FollowTheLastPressWhenTheChoiceBeforeItHasChanged) {
 }
 
 TEST(Lines, HoldSoManyElementsEach) {
-    Screen screen(
+    Page screen(
         R"(<Widget id="Lines"/><Widget id="Line" active="false"><Line><ierarchyItems placeHolder="Line" template="Tile"/></Line><Widget id="Tile" active="false"><Tile/></Widget></Widget>)");
     UIElementsVizualizerLines<Line, Tile> lines(3);
     lines._ierarchyItemsLines._placeHolder = &screen.Find("Lines").GetTransform();
@@ -88,7 +88,7 @@ TEST(Lines, HoldSoManyElementsEach) {
 }
 
 TEST(Touches, AreTapsOrDragsOfTheFirstFinger) {
-    Screen screen("<TouchHandler/>");
+    Page screen("<TouchHandler/>");
     auto& handler = screen.Find<TouchHandler>("Canvas");
     std::string told;
     Vec2 way;
@@ -123,7 +123,7 @@ TEST(Touches, AreTapsOrDragsOfTheFirstFinger) {
 }
 
 TEST(Touches, KnowTheAreaTheyAreOver) {
-    Screen screen("<Widget id='Area' size='400,400'><TouchOverHandler/></Widget>");
+    Page screen("<Widget id='Area' size='400,400'><TouchOverHandler/></Widget>");
     const auto& area = screen.Find<TouchOverHandler>("Area");
     const Vec2 inside{960, 540}, outside{100, 100};
     const auto over = [&] {

@@ -1,9 +1,9 @@
 #include "game/ui/move_element.h"
 
 #include "game/contracts/items.h"
-#include "game/contracts/owners.h"
+#include "game/contracts/markers.h"
 #include "game/shell/game.h"
-#include "tests/engine/ui/screen.h"
+#include "tests/engine/ui/page.h"
 
 namespace {
 class Markers : public Component, public IMarkerSystem {
@@ -30,7 +30,7 @@ TEST(Flights, LeadFromWhereSomethingWasWonToWhereItIsKept) {
     for (const Case& each :
          {Case{"right, up", {200, 200}, {1400, 800}}, Case{"right, down", {200, 800}, {1400, 200}}, Case{"left, up", {1400, 200}, {200, 800}},
           Case{"left, down", {1400, 800}, {200, 200}}, Case{"straight up", {600, 200}, {600, 800}}}) {
-        Screen screen(Flight);
+        Page screen(Flight);
         auto& system = screen.Find<UI_MoveElementSystem>("Flight");
         Widget& picture = *screen.Find("Flight").GetTransform().Child(0).Get<Widget>();
         const auto flies = [&] { return picture.Object().IsActive(); };
@@ -61,7 +61,7 @@ TEST(Flights, LetTheMarkersOfTheirScreenBeReckonedAnew) {
     };
     for (const Case& each :
          {Case{Game::Scenes::Map, false, 1, 0}, Case{Game::Scenes::Garage, true, 0, 1}, Case{Game::Scenes::LaunchPad, true, 0, 0}}) {
-        Screen screen(Flight);
+        Page screen(Flight);
         Game::currentGameScene = each.scene;
         auto &map = screen.Add<Markers>("Map"), &garage = screen.Add<Markers>("Garage");
         MapMarkerSystem() = &map;

@@ -1,5 +1,6 @@
 #include "engine/input/input.h"
 #include "game/foundation/localization.h"
+#include "game/garage/garage_screen.h"
 #include "game/map/map_controller.h"
 #include "game/map/no_internet_modal.h"
 #include "game/ui/labels.h"
@@ -31,6 +32,28 @@ TEST(Panels, AModalIsAStateOfItsOwnUntilItIsClosed) {
     EXPECT_FALSE(modal.IsShowed());
     modal.Hide();
     EXPECT_EQ(Game::CurrentState(), State::Map) << "what is hidden takes no state along";
+}
+
+TEST(Panels, EachHasAWayBackToWhereItWasOpened) {
+    StartedGame play;
+    TakeStoryAsSeen();
+    for (const char* scene : {"map_v3", "garage_v6"}) {
+        play.Open(scene);
+        play.Run(2);
+        const auto before = Game::States();
+        for (ScreenPanel* panel : Scenes::FindAll<ScreenPanel>(Scenes::Which::All)) {
+            if (panel->IsShowed() || panel->Get<GarageScreen>()) continue; // the garage leads from one list to the next
+            SCOPED_TRACE(panel->Name());
+            panel->Object().SetActive(true);
+            panel->Show();
+            play.Run(0.5f);
+            EXPECT_NE(Game::States(), before);
+            play.Key("Escape");
+            play.Run(0.5f);
+            EXPECT_FALSE(panel->IsShowed());
+            EXPECT_EQ(Game::States(), before);
+        }
+    }
 }
 
 TEST(Texts, AnotherLanguageReachesHiddenLabelsAndLasts) {

@@ -1,6 +1,6 @@
 #include "game/ui/scrolls.h"
 
-#include "tests/engine/ui/screen.h"
+#include "tests/engine/ui/page.h"
 
 namespace {
 /// A list 300 high with rows of 100.
@@ -22,7 +22,7 @@ TEST(Scrolls, BringAnEntryIntoView) {
     for (const Case& each :
          {Case{13, 0, Pivot::Top, 0, 1}, Case{13, 5, Pivot::Top, 0, 0.5f}, Case{13, 5, Pivot::Center, 0, 0.45f},
           Case{13, 5, Pivot::Bottom, -300, 0.7f}, Case{13, 12, Pivot::Top, 0, 0}, Case{3, 2, Pivot::Top, 0, 1}, Case{1, 0, Pivot::Bottom, 0, 1}}) {
-        Screen screen(List(each.rows));
+        Page screen(List(each.rows));
         auto& system = screen.Find<ScrollSystem>("List");
         const auto& list = screen.Find<ScrollView>("List");
         const std::string row = "Row" + std::to_string(each.target);
@@ -32,14 +32,14 @@ TEST(Scrolls, BringAnEntryIntoView) {
         EXPECT_NEAR(list.NormalizedPosition(), each.expected, 1e-4f) << row << " of " << each.rows;
     }
 
-    Screen screen(List(4)); // its last row is made in the same frame
+    Page screen(List(4)); // its last row is made in the same frame
     SceneObject& row = Templates::Copy(screen.Find("Row0"), &screen.Find("Rows").GetTransform());
     screen.Find<ScrollSystem>("List").ScrollTo(*row.Get<Widget>(), ScrollSystem::Pivot::Top, ScrollSystem::ScrollingType::Vertical);
     EXPECT_EQ(screen.Find<ScrollView>("List").Offset(), 200);
 }
 
 TEST(Scrolls, GlideToTheirEndAndLetGo) {
-    Screen screen(R"(<Widget id="Shelf" size="600,200"><ScrollView isHorizontal="true"/><ScrollSystemOld scrollRect="Shelf"/>
+    Page screen(R"(<Widget id="Shelf" size="600,200"><ScrollView isHorizontal="true"/><ScrollSystemOld scrollRect="Shelf"/>
         <Widget id="Goods" anchor="L" size="1700,200"/></Widget>)");
     auto& system = screen.Find<ScrollSystemOld>("Shelf");
     auto& shelf = screen.Find<ScrollView>("Shelf");

@@ -1,14 +1,14 @@
 #include "game/ui/panel.h"
 #include "game/ui/states_controller.h"
 #include "game/ui/views_manager.h"
-#include "tests/engine/ui/screen.h"
+#include "tests/engine/ui/page.h"
 
 namespace {
 ENUM(Slot, Empty, Filled, Waiting)
 }
 
 TEST(Views, ShowOneAndHideTheOthers) {
-    Screen screen("<Widget id='Empty'><Panel/></Widget><Widget id='Filled'><Panel/></Widget><Widget id='Waiting'><Panel/></Widget>");
+    Page screen("<Widget id='Empty'><Panel/></Widget><Widget id='Filled'><Panel/></Widget><Widget id='Waiting'><Panel/></Widget>");
     auto &empty = screen.Find<Panel>("Empty"), &filled = screen.Find<Panel>("Filled"), &waiting = screen.Find<Panel>("Waiting");
     const auto shown = [&] {
         std::string all;
@@ -44,7 +44,7 @@ TEST(Views, ShowOneAndHideTheOthers) {
 }
 
 TEST(Views, HaveOneLookAtATime) {
-    Screen screen("<Widget id='Slot'><Animator/></Widget>");
+    Page screen("<Widget id='Slot'><Animator/></Widget>");
     auto& animator = screen.Find<Animator>("Slot");
     StatesController<Slot> slot({{Slot::Empty, std::make_shared<NoneAnimState>()},
                                  {Slot::Filled, std::make_shared<AnimState>("is_FILLED")},

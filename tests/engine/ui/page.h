@@ -9,12 +9,12 @@
 #include <gtest/gtest.h>
 
 /// A headless screen with a canvas that holds what the test writes in XML.
-struct Screen : Play {
-    explicit Screen(const std::string& widgets) {
+struct Page : Play {
+    explicit Page(const std::string& widgets) {
         Show(widgets);
         Frames();
     }
-    ~Screen() { Templates::Clear(); }
+    ~Page() { Templates::Clear(); }
 
     SceneObject& Show(const std::string& widgets, int order = 0) {
         auto root = SceneReader::ReadTemplateText("<Canvas id='Canvas' order='" + std::to_string(order) + "'>" + widgets + "</Canvas>", "test");

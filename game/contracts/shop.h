@@ -1,0 +1,67 @@
+#pragma once
+
+#include "engine/core/event.h"
+#include "game/contracts/panels.h"
+#include "game/contracts/purchases.h"
+
+// The shop and its offers. Where a scene doesn't have them, their users go on without.
+
+/// The premium shop's screen.
+class IPremiumShop : public virtual IPanel {
+public:
+    CLASS_ENUM(Sections, none, special_offers, resourcesByRuby, cars, cards, ruby)
+
+    using IPanel::Show;
+    virtual void Show(Sections section, bool needReplaseLocalPrevState) = 0;
+    virtual void ShowInfoPopup(Contracts::Purchaser_v2::Type item) = 0;
+    virtual bool IsInfoPopupShowed() const = 0;
+    virtual void HideInfoPopup() = 0;
+    virtual void ReInitSpecialOffers() = 0;
+    virtual void OnBuyCar(int carId) = 0;
+
+    /// What a gift or an offer gave has been presented.
+    virtual Event<Contracts::Purchaser_v2::Type>& onPremiumBuy() = 0;
+    /// Something was bought for rubies, resources or cards.
+    virtual Event<>& onCommonBuy() = 0;
+    virtual Event<>& onBuyVIP() = 0;
+};
+inline Ref<IPremiumShop>& Shop() {
+    static Ref<IPremiumShop> owner;
+    return owner;
+}
+
+/// The window of an offer that has come up.
+class INewOfferPanel : public virtual IPanel {
+public:
+    virtual void ReInit(Contracts::Purchaser_v2::Type offer) = 0;
+};
+inline Ref<INewOfferPanel>& PanelNewSpecOffer() {
+    static Ref<INewOfferPanel> owner;
+    return owner;
+}
+/// The icon of an offer on the map, and the windows that come up with it.
+class IMapOffers : public virtual IPanel {
+public:
+    virtual void TryShow() = 0;
+    /// Adds what the player's stars have earned.
+    virtual void CheckSpecialOffers() = 0;
+    virtual void CheckCountPlayLevelsEventCurrentCar() = 0;
+    // Each opens a window if there is something to tell.
+    virtual bool TryShowNewSpecOffers() = 0;
+    virtual bool TryShowAgainSpecOffers() = 0;
+    virtual bool TryShowSpecOffersBeforeRemove() = 0;
+};
+inline Ref<IMapOffers>& MapOffers() {
+    static Ref<IMapOffers> owner;
+    return owner;
+}
+/// Sells the repair of a road that is blocked.
+class IRoadOffer : public virtual IPanel {
+public:
+    virtual void ReInit(int lockedBlockId) = 0;
+    virtual bool IsUnlocked() const = 0;
+};
+inline Ref<IRoadOffer>& RoadOffer() {
+    static Ref<IRoadOffer> owner;
+    return owner;
+}

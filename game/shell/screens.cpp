@@ -1,0 +1,137 @@
+#include "game/shell/screens.h"
+
+#include "engine/core/log.h"
+#include "engine/scene/frame.h"
+#include "game/data/progress/shop.h"
+#include "game/shell/game.h"
+#include "game/ui/panel.h"
+
+#include <algorithm>
+#include <map>
+
+INTERFACE(Screen)
+
+namespace {
+struct Stack {
+    std::vector<Game::GameState> open;    // the lowest first
+    std::vector<Ref<Screen>> screens;     // of each, where it has opened itself
+    std::vector<Game::GameState> raising; // screens being told that they are on top
+    std::map<Game::GameState, Ref<Screen>> found;
+
+    void Push(Game::GameState state, Ref<Screen> screen) {
+        const bool isThere = !open.empty() && open.back() == state && (!screen || !screens.back() || screens.back() == screen);
+        if (!isThere) {
+            open.push_back(state);
+            screens.emplace_back();
+        }
+        if (screen) screens.back() = screen;
+    }
+    void Erase(std::ptrdiff_t index) {
+        open.erase(open.begin() + index);
+        screens.erase(screens.begin() + index);
+    }
+};
+Stack& TheStack() {
+    static Stack stack;
+    return stack;
+}
+void Reset() {
+    Game::ClearStates();
+    Game::IsPause = Game::isInited = Game::isTimeKnown = Game::isTryConnectedToGameCenter = false;
+}
+const bool resets = (Frame::On(Frame::Stage::Reset, Reset), true);
+}
+
+Event<Game::GameState>& Game::onChangedState() {
+    static Event<GameState> event;
+    return event;
+}
+
+const std::vector<Game::GameState>& Game::States() { return TheStack().open; }
+Game::GameState Game::CurrentState() { return TheStack().open.empty() ? GameState::None : TheStack().open.back(); }
+
+namespace {
+void Tell() {
+    Game::onChangedState()(Game::CurrentState());
+    Game::CheckState();
+}
+}
+
+void Game::AddNextState(GameState newGameState) {
+    TheStack().Push(newGameState, {});
+    Tell();
+}
+
+void Game::RemoveState(GameState state) {
+    const auto& open = TheStack().open;
+    if (const auto found = std::ranges::find(open, state); found != open.end()) TheStack().Erase(found - open.begin());
+    Tell();
+}
+
+void Game::RemoveLastState() {
+    if (const auto& open = TheStack().open; open.size() > 1) TheStack().Erase(std::ssize(open) - 1);
+    CheckState();
+}
+
+void Game::ClearStates() {
+    TheStack().open.clear();
+    TheStack().screens.clear();
+}
+
+void Game::OnStateChange(GameState gs) {
+    ClearStates();
+    if (gs == GameState::Level) AddNextState(GameState::Level);
+}
+
+void Game::CheckState() {
+    const GameState state = CurrentState();
+    // A scene's view may close what lies above it, which ends here again: it is told once.
+    auto& raising = TheStack().raising;
+    const Ref<Screen> top = Screens::Top();
+    if (top && std::ranges::find(raising, state) == raising.end()) {
+        raising.push_back(state);
+        try {
+            top->OnTop();
+        } catch (const std::exception& error) {
+            Log::Error("{} on top: {}", EnumName(state), error.what());
+        }
+        std::erase(raising, state);
+    }
+    if (IsNeedReloadPremShop()) Progress::premShop().NeedMarkerNewCard = Progress::premShop().NeedMarkerNewRuby = true;
+}
+
+void Screens::Open(Screen& screen) {
+    TheStack().Push(screen.GameState(), &screen);
+    Tell();
+    if (screen.Covers() == Screen::Cover::Nothing) return;
+    const auto below = TheStack().screens; // some will close
+    for (const auto& each : below)
+        if (each && each != &screen) each->MakeRoom(screen.Covers());
+}
+
+void Screens::Close(Screen& screen) {
+    const auto& screens = TheStack().screens;
+    const auto found = std::ranges::find(screens, Ref<Screen>(&screen));
+    if (found == screens.end()) return Game::RemoveState(screen.GameState());
+    TheStack().Erase(found - screens.begin());
+    Tell();
+}
+
+void Screens::Back() {
+    if (Screen* top = Top()) top->Back();
+}
+
+Screen* Screens::Top() {
+    const auto& screens = TheStack().screens;
+    return !screens.empty() && screens.back() ? screens.back().Get() : Of(Game::CurrentState());
+}
+
+Screen* Screens::Of(Game::GameState state) {
+    auto& found = TheStack().found[state];
+    if (found || state == Game::GameState::None) return found.Get();
+    for (Screen* screen : Scenes::FindAll<Screen>(Scenes::Which::All))
+        if (screen->GameState() == state) found = screen;
+    return found.Get();
+}
+
+IPanel* PanelOf(Game::GameState state) { return dynamic_cast<IPanel*>(Screens::Of(state)); }
