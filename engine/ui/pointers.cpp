@@ -230,7 +230,8 @@ void UpdateKeys() {
         const Ref<Button> button = each;
         if (!button || !button->IsRunning()) continue;
         const std::string* key = keyFor(each);
-        if (!key || !Reachable(button->Object())) continue;
+        const auto isPressed = [&](const KeyPress& press) { return press.key == *key && press.button == button; }; // as the main button
+        if (!key || std::ranges::any_of(keyPresses, isPressed) || !Reachable(button->Object())) continue;
         keyPresses.push_back({*key, button});
         Guarded(*button, [&] { button->OnPointerDown({}); });
     }

@@ -29,7 +29,7 @@ COMPONENT(Diary)
 
 constexpr const char* TwoButtons = R"xml(
     <Diary/>
-    <Box id="Go" anchor="BL" offset="100,100" size="200,100"><Button keys="Space; Return" call="Note(called)"/><Text id="Words" anchor="Fill" text="Go"/></Box>
+    <Box id="Go" anchor="BL" offset="100,100" size="200,100" style="act"><Button keys="Space; Return" call="Note(called)"/><Text id="Words" anchor="Fill" text="Go"/></Box>
     <Box id="Other" anchor="BL" offset="400,100" size="200,100"><Button/></Box>)xml";
 
 struct Buttons : Page {

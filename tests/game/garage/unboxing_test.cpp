@@ -123,7 +123,8 @@ TEST_F(Unboxing, ATapTooManyDoesNotEndIt) {
                                                                {{Reward::Type::Ruby, 5}, {Reward::Type::Alloy, 20}, {Reward::Type::Revive, 1}});
     Screen().Run(1.7f);
     EXPECT_EQ(Text("Text_X_MoreLeft"), "2 MORE LEFT");
-    Screen().Press("TapZone_Btn");
+    Screen().Key("Return");
+    Screen().Frames(2);
     EXPECT_EQ(Text("Text_X_MoreLeft"), "1 MORE LEFT");
     Screen().Press("TapZone_Btn");
     EXPECT_FALSE(IsOn("Text_X_MoreLeft"));
