@@ -157,7 +157,10 @@ void SetVolumes(float music, float sound) {
 }
 }
 void Game::OffMusic() { SetVolumes(0, 0); }
-void Game::OnMusic() { SetVolumes(Progress::settings().musicVolume, Progress::settings().soundVolume); }
+void Game::OnMusic() {
+    const auto& settings = Progress::settings();
+    SetVolumes(settings.IsMusic ? settings.musicVolume : 0, settings.IsSound ? settings.soundVolume : 0);
+}
 
 void Game::SetUrpScale(int levelQuality, bool changeQualityInProgress) {
     if (changeQualityInProgress) Progress::settings().LevelQuality = levelQuality;

@@ -28,7 +28,6 @@ void Game::Init(const std::string& version) {
     CheckValidProgressOffers();
     Input::SetMultiTouch(false);
     Outside::Get().onCheckWeek();
-    Progress::settings().IsMusic = Progress::settings().IsSound = true;
     OnMusic();
     SetOutlines();
     for (const auto& record : Progress::game().LocalNotifications)

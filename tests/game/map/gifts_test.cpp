@@ -190,4 +190,8 @@ TEST_F(MapGifts, MusicThatIsOffStaysOff) {
     Screen().Press("BtnBack", 0.5f);
     Screen().Press("BtnSetting", 0.5f);
     EXPECT_EQ(Sound::BusVolume("bus:/Music"), 0);
+
+    Game::Init("test"); // the next start
+    EXPECT_EQ(Sound::BusVolume("bus:/Music"), 0);
+    EXPECT_GT(Sound::BusVolume("bus:/SFX"), 0);
 }
