@@ -15,6 +15,7 @@
 #include "game/data/progress/levels.h"
 #include "game/level/check_points.h"
 #include "game/level/ford.h"
+#include "game/level/replays.h"
 #include "game/level/secret_place.h"
 #include "game/level/spawn_points.h"
 #include "game/level/traps/damage_zones.h"
@@ -378,4 +379,9 @@ bool Supply(const std::string& scene, std::vector<std::unique_ptr<SceneObject>>&
     return true;
 }
 const bool supplies = (Scenes::Supply(Supply), true);
+}
+
+std::optional<int> PackOfReplay(std::string_view film) {
+    const auto* replay = std::ranges::find(Replays, film, &Replay::scene);
+    return replay == std::end(Replays) ? std::nullopt : std::optional(std::stoi(replay->level));
 }

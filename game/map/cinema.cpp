@@ -8,7 +8,9 @@
 #include "game/data/progress/weekly.h"
 #include "game/foundation/localization.h"
 #include "game/foundation/time_left.h"
+#include "game/level/replays.h"
 #include "game/services/lab_cave_wrapper.h"
+#include "game/services/pane_download_addressables.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
 #include "game/ui/pictures.h"
@@ -70,7 +72,7 @@ void Map_UI_Cinema_Cinematic::Init(int index, const CinemaConfig::Cinematic& row
 
 bool Map_UI_Cinema_Cinematic::IsUnlocked() const {
     const auto saved = Progress::cinema().GetCinematicByType(_row.type);
-    return saved && saved->isUnlocked && Scenes::Exists(_row.sceneName);
+    return saved && saved->isUnlocked;
 }
 
 void Map_UI_Cinema_Cinematic::ReInit() {
@@ -187,9 +189,20 @@ void Map_UI_Cinema::TakeVideoReward() {
 
 void Map_UI_Cinema::ShowCinematic(const std::string& nameScene) {
     if (!_sceneOnTop.empty() || !MapStage()) return;
+    if (!Scenes::Exists(nameScene)) return Fetch(nameScene);
     _sceneOnTop = nameScene;
     MapStage()->BeginCinematic([this] { OnCinematicEnd(); });
     _replay = Start(Replay());
+}
+
+void Map_UI_Cinema::Fetch(const std::string& film) {
+    const auto pack = PackOfReplay(film);
+    const Ref<PaneDownloadAddressables> offer = Scenes::FindFirst<PaneDownloadAddressables>(Scenes::Which::All);
+    if (!pack || !offer) return;
+    offer->Show(*pack, [this, offer, film] {
+        offer->Hide();
+        if (IsShowed()) ShowCinematic(film);
+    });
 }
 
 Routine Map_UI_Cinema::Replay() {

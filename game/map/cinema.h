@@ -98,6 +98,8 @@ private:
     Routine BeginNewLine();
     Routine ScrollToNext();
     Routine Replay();
+    /// Offers the place in which a film plays, and then plays it.
+    void Fetch(const std::string& film);
 
     Ref<Animator> _switchAnimator; // is_ON: the films
     Ref<Cinema_Categories> Categories;

@@ -1,5 +1,6 @@
 #include "engine/core/random.h"
 #include "engine/ui/pointers.h"
+#include "game/contracts/rewards.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/weekly.h"
 #include "game/map/cinema.h"
@@ -168,8 +169,22 @@ TEST_F(MapCutScenes, AFilmSeenAgainLeavesTheCinemaAsItWas) {
     };
     for (const int skipAt : {0, 1, 2, 100}) seeAgain("launchPad_cinematic", skipAt);
     for (const auto& film : CinemaConfig::Instance().cinematics)
-        if (Scenes::Exists(film.sceneName)) seeAgain(film.sceneName, -1); // some levels have to be fetched first
+        if (Scenes::Exists(film.sceneName)) seeAgain(film.sceneName, -1);
     EXPECT_FALSE(Game::Instance().isShowRocketAfterLevelCinematicWithGator) << "the story doesn't go on from there";
     Screen().Press("BtnBack", 0.5f);
     ExpectMap();
+}
+
+TEST_F(MapCutScenes, AFilmThatWasEarnedFetchesItsPlace) {
+    Begin(CountLevels(1));
+    Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate = true;
+    Screen().Open("map_v3");
+    Screen().Run(1);
+    ASSERT_FALSE(Scenes::Exists("cinema_boss_1"));
+    for (const char* button : {"BtnCinema", "BtnFilms"}) Screen().Press(button, 1);
+    for (auto* film : Screen().Find("FilmList").GetAllInChildren<Map_UI_Cinema_Cinematic>())
+        if (film->IsUnlocked()) film->Watch_Press(); // the last that he has earned: the first boss, and what he had taken
+    Screen().Run(0.5f);
+    Screen().Press("btnDownload");
+    EXPECT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Cinematics; }, 20));
 }
