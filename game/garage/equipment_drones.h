@@ -15,7 +15,7 @@ protected:
 
 private:
     Ref<Transform> _placeHolder;
-    float _speed = 40; // degrees a second
+    float _speed = 10; // degrees a second
     float _radius = 1.9f;
     float _angle = 0;
 };

@@ -17,6 +17,7 @@ using Items = UIEquipmentsInventory::Items;
 
 void UIItemEquipment::OnCreated() {
     Get<Button>()->onClick.Add(*this, [this] { onClick(*this); });
+    Get<DragAndDropButton>()->Holds = [this] { return _item; };
 }
 
 void UIItemEquipment::ReInit(const Item& item) {
@@ -49,6 +50,7 @@ void UIEquipmentsInventory::OnCreated() {
         pair._value->onClick().Add(*this, [this, filter = pair._key] {
             if (filter != _filter) ChangeFilter(filter);
         });
+    Object().Find("List")->Get<DragAndDropButton>()->OnDropAction.Add(*this, [this](const Item& item) { onDropItem(item); });
 }
 
 void UIEquipmentsInventory::Show() {
@@ -111,6 +113,7 @@ void UIEquipmentsInventory::Refresh() {
 UIItemEquipment& UIEquipmentsInventory::CreateTile() {
     UIItemEquipment& tile = _equipmentsItems.CreateNewItem();
     tile.onClick.Add(*this, [this](UIItemEquipment& pressed) { onClickItem(pressed); });
+    tile.Get<DragAndDropButton>()->OnDropAction.Add(*this, [this](const Item& item) { onDropItem(item); });
     return tile;
 }
 

@@ -2,6 +2,7 @@
 
 #include "game/data/progress/equipments.h"
 #include "game/ui/custom_button.h"
+#include "game/ui/drag_and_drop.h"
 #include "game/ui/ierarchy_items.h"
 #include "game/ui/labels.h"
 #include "game/ui/scrolls.h"
@@ -39,6 +40,7 @@ public:
     using Items = Progress::Equipments::Items;
 
     Event<UIItemEquipment&> onClickItem;
+    Event<const Item&> onDropItem; ///< it was pulled back here
     /// From one kind to another. The tiles are there already and still say what is new.
     Event<FilterType, FilterType> onChangedFilter;
 

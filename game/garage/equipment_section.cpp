@@ -32,6 +32,10 @@ void GarageEquipment::OnCreated() {
         EndSwap();
         if (EquipmentsFunctionalCategories->Current() == EquipmentsTab::Inventory) EquipmentsInventory->DoStateAllElems(TileState::Passive);
     });
+    CarsSlots->onDropOnSlot.Add(*this, &GarageEquipment::OnDropOnSlot);
+    EquipmentsInventory->onDropItem.Add(*this, &GarageEquipment::OnDropBack);
+    Get<DragAndDrop>()->OnDrag.Add(*this, &GarageEquipment::OnDrag);
+    Get<DragAndDrop>()->OnDragUp.Add(*this, &GarageEquipment::OnDragUp);
     Merge->onUnEquip.Add(*this, [this](EquipmentType type) { OnEquipUnEquip(type, false); });
 }
 
@@ -157,6 +161,31 @@ void GarageEquipment::OnUnEquip(const Item& item) {
 
 void GarageEquipment::EndSwap() {
     if (std::exchange(_equipmentDataToEquip, nullptr)) CarsSlots->UpdateVisual();
+}
+
+// Pulled by a finger
+
+void GarageEquipment::OnDrag(const Item& item) {
+    EndSwap();
+    if (EquipmentsFunctionalCategories->Current() == EquipmentsTab::Merge) Merge->ShowWhereItFits(item);
+    else CarsSlots->ShowWhereItFits(item->type);
+}
+
+void GarageEquipment::OnDragUp() {
+    if (EquipmentsFunctionalCategories->Current() == EquipmentsTab::Merge) Merge->UpdateVisual();
+    else CarsSlots->UpdateVisual();
+}
+
+void GarageEquipment::OnDropOnSlot(ItemEquipmentSlot& slot, const Item& item) {
+    const auto& saved = slot.Saved();
+    if (slot.Type() != item->type) Sound::PlayOnce("event:/UI/ui_refuse");
+    else if (!saved.isUnlocked) CarsSlots->ShowWarningNoUnlockedSlots(item->type);
+    else if (saved.progressElemID != item->progressElemID) PutInto(saved.slotID, item, saved.IsBusy());
+}
+
+void GarageEquipment::OnDropBack(const Item& item) {
+    if (EquipmentsFunctionalCategories->Current() == EquipmentsTab::Merge) Merge->TakeOut(item);
+    else if (Progress::cars().GetCurrentCar()->IsEquipped(*item)) OnUnEquip(item);
 }
 
 void GarageEquipment::OnEquipUnEquip(EquipmentType type, bool isSwap) {

@@ -46,6 +46,11 @@ private:
     void OnUnEquip(const Item& item);
     void PutInto(int slotId, const Item& item, bool isSwap);
     void EndSwap();
+    /// What a finger pulls: where it may go, and where it was let go.
+    void OnDrag(const Item& item);
+    void OnDragUp();
+    void OnDropOnSlot(ItemEquipmentSlot& slot, const Item& item);
+    void OnDropBack(const Item& item);
     /// The car on the stand has lost or got something.
     void OnEquipUnEquip(EquipmentType type, bool isSwap);
     void ShowDrones();

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "game/data/garage_trades.h"
+#include "game/ui/drag_and_drop.h"
 #include "game/ui/pictures.h"
 
 COMPONENT(ItemEquipmentSlot)
@@ -14,7 +15,11 @@ constexpr float TimeToWarn = 2;
 // One place
 
 void ItemEquipmentSlot::OnCreated() {
+    using Item = Progress::Equipments::Item;
     Get<Button>()->onClick.Add(*this, [this] { onClick(*this); });
+    auto& place = *Get<DragAndDropButton>();
+    place.Holds = [this] { return _slotData ? Progress::equipments().GetElemBy(_slotData->progressElemID) : Item(); };
+    place.OnDropAction.Add(*this, [this](const Item& item) { onDrop(*this, item); });
 }
 
 void ItemEquipmentSlot::Init(int carId, EquipmentType type, int index) {
@@ -96,6 +101,7 @@ void CarsSlots::GenerateSlots(int carId) {
             ItemEquipmentSlot& slot = _slotsItems.CreateNewItem();
             slot.Init(carId, type, int(i));
             slot.onClick.Add(*this, [this](ItemEquipmentSlot& pressed) { onClickSlot(pressed); });
+            slot.onDrop.Add(*this, [this](ItemEquipmentSlot& place, const Progress::Equipments::Item& item) { onDropOnSlot(place, item); });
         }
     UpdateVisual();
 }
@@ -107,6 +113,12 @@ void CarsSlots::UpdateVisual() {
 void CarsSlots::SetStateWaitForSwapSlotsByType(EquipmentType type) {
     for (const auto& slot : _slotsItems.GetAllElements())
         if (slot->Type() == type && slot->Saved().isUnlocked) slot->SetState(ItemEquipmentSlot::State::WaitForSwap);
+}
+
+void CarsSlots::ShowWhereItFits(EquipmentType type) {
+    SetStateWaitForSwapSlotsByType(type);
+    for (const auto& slot : _slotsItems.GetAllElements())
+        if (slot->Type() == type && slot->Saved().isUnlocked && !slot->Saved().IsBusy()) slot->SetState(ItemEquipmentSlot::State::UnlockedActive);
 }
 
 void CarsSlots::ShowWarningNoUnlockedSlots(EquipmentType type) {

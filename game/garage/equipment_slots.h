@@ -14,6 +14,7 @@ public:
     CLASS_ENUM(State, Unlocked, Locked, Equipped = 3, WaitForSwap, UnlockedActive)
 
     Event<ItemEquipmentSlot&> onClick;
+    Event<ItemEquipmentSlot&, const Progress::Equipments::Item&> onDrop;
 
     /// The place at that index of the car's list of its kind.
     void Init(int carId, EquipmentType type, int index);
@@ -57,6 +58,7 @@ public:
     using EquipmentType = ItemEquipmentSlot::EquipmentType;
 
     Event<ItemEquipmentSlot&> onClickSlot;
+    Event<ItemEquipmentSlot&, const Progress::Equipments::Item&> onDropOnSlot; ///< an item was pulled there
 
     Game::GameState GameState() const override { return Game::GameState::CarsSlots; }
     void GenerateSlots(int carId);
@@ -65,6 +67,8 @@ public:
     void ShowWarningNoUnlockedSlots(EquipmentType type);
     /// The player is to say which of the filled places gives way. Ends with `UpdateVisual`.
     void SetStateWaitForSwapSlotsByType(EquipmentType type);
+    /// An item of that kind is being pulled: where it may go. Ends with `UpdateVisual`.
+    void ShowWhereItFits(EquipmentType type);
 
     FIELDS_OF(GarageScreen, _slotsItems, _carLevel, _pnlWarningNoSlot)
 

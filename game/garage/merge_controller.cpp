@@ -17,6 +17,7 @@ void GarageMergeController::OnCreated() {
         pnlAttentionMaxEquipmentTier->Show();
     });
     MergeUI->onClickSlot.Add(*this, [this](size_t slot) { _merge.RemoveElemToMerge(slot); });
+    MergeUI->onDropOnSlot.Add(*this, [this](const Item& item) { _merge.TryAddElemToMerge(item); });
     MergeUI->onClickTake.Add(*this, [this] { _merge.DoReset(); });
     MergeEquipmentInfo->onClickMergeActive.Add(*this, &GarageMergeController::OnClickMergeActive);
     MergeEquipmentInfo->onClickMergeDeActive.Add(*this, &GarageMergeController::OnClickMergeDeActive);
@@ -57,8 +58,15 @@ bool GarageMergeController::GoBack() {
 }
 
 void GarageMergeController::OnClickItem(const Item& item) {
-    if (const int slot = _merge.IndexOf(item); slot >= 0) _merge.RemoveElemToMerge(size_t(slot));
+    if (_merge.IndexOf(item) >= 0) TakeOut(item);
     else _merge.TryAddElemToMerge(item);
+}
+void GarageMergeController::TakeOut(const Item& item) {
+    if (const int slot = _merge.IndexOf(item); slot >= 0) _merge.RemoveElemToMerge(size_t(slot));
+}
+void GarageMergeController::ShowWhereItFits(const Item& item) {
+    const Item base = _merge.BaseElemToMerge();
+    if (!_merge.OutputElem() && (!base || EquipmentModel(*base) == EquipmentModel(*item))) MergeUI->ShowFree(_merge);
 }
 
 void GarageMergeController::OnClickMergeActive() {

@@ -17,6 +17,9 @@ public:
     void Close();
     /// A tile of the inventory: into the merge, or out again.
     void OnClickItem(const Item& item);
+    void TakeOut(const Item& item);
+    /// One is being pulled: the places that would take it. Ends with `UpdateVisual`.
+    void ShowWhereItFits(const Item& item);
     void UpdateVisual();
     /// Closes what refuses an item. False when it isn't open.
     bool GoBack();

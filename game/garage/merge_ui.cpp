@@ -3,6 +3,7 @@
 #include "engine/sound/sound.h"
 #include "game/data/config/small.h"
 #include "game/foundation/localization.h"
+#include "game/ui/drag_and_drop.h"
 
 COMPONENT(MergeSlot)
 COMPONENT(MergeEquipmentInfo)
@@ -23,6 +24,13 @@ void ShowTier(Teeth& teeth, int tier) {
 
 void MergeSlot::OnCreated() {
     Get<Button>()->onClick.Add(*this, [this] { onClick(); });
+    auto& place = *Get<DragAndDropButton>();
+    place.Holds = [this] { return _held; };
+    place.OnDropAction.Add(*this, [this](const Progress::Equipments::Item& item) { onDrop(item); });
+}
+void MergeSlot::Insert(const Progress::Equipments::Item& item) {
+    _held = item;
+    if (item) Insert(EquipmentModel(*item));
 }
 void MergeSlot::Insert(const EquipmentModel& model) { _item->Insert(model); }
 void MergeSlot::DoState(State state) {
@@ -58,7 +66,10 @@ void PanelAttentionMaxEquipmentTier::OnCreated() {
 // All of it
 
 void MergeUI::OnCreated() {
-    for (size_t i = 0; i < _mergeSlots.size(); ++i) _mergeSlots[i]->onClick.Add(*this, [this, i] { onClickSlot(i); });
+    for (size_t i = 0; i < _mergeSlots.size(); ++i) {
+        _mergeSlots[i]->onClick.Add(*this, [this, i] { onClickSlot(i); });
+        _mergeSlots[i]->onDrop.Add(*this, [this](const Progress::Equipments::Item& item) { onDropOnSlot(item); });
+    }
     for (const auto& button : {_btnTake, _btnOutsideTapZone}) button->onClick.Add(*this, [this] { onClickTake(); });
     _resultSlot->onClick.Add(*this, [this] {
         if (_btnTake->Object().IsActive()) onClickTake();
@@ -79,12 +90,13 @@ void MergeUI::ReInit(const MergeSystem& merge) {
         _resultSlot->Insert(EquipmentModel(*merge.OutputElem()));
         return;
     }
+        for (const auto& slot : _mergeSlots) slot->Insert(nullptr);
 
     const auto base = merge.BaseElemToMerge();
     for (size_t i = 0; i < _mergeSlots.size(); ++i) {
         const auto& item = merge.ElemsToMerge().at(i);
         _mergeSlots[i]->ChangeColorByTier(base ? base->tier : TiersConfig::MIN_TIER);
-        if (item) _mergeSlots[i]->Insert(EquipmentModel(*item));
+        _mergeSlots[i]->Insert(item);
         _mergeSlots[i]->DoState(item ? State::Filled : base ? State::WaitForAdd : State::Empty);
         _slotsConnectors.at(i)->value = 0;
         if (base) _slotsConnectors[i]->color = Tier(base->tier + 1).colorLineShaderMask;
@@ -102,4 +114,9 @@ Routine MergeUI::LightUp() {
         _mergeSlots[i]->DoState(MergeSlot::State::ActiveToMerge);
         _slotsConnectors.at(i)->value = 1;
     }
+void MergeUI::ShowFree(const MergeSystem& merge) {
+    for (size_t i = 0; i < _mergeSlots.size(); ++i)
+        if (!merge.ElemsToMerge().at(i)) _mergeSlots[i]->DoState(MergeSlot::State::WaitForAdd);
+}
+
 }

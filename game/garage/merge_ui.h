@@ -14,6 +14,8 @@ public:
 
     Event<> onClick;
     void Insert(const EquipmentModel& model);
+    Event<const Progress::Equipments::Item&> onDrop;
+    void Insert(const Progress::Equipments::Item& item);
     void DoState(State state);
     void ChangeColorByTier(int tier);
 
@@ -69,11 +71,14 @@ public:
     Event<> onClickTake; ///< or beside everything
 
     Game::GameState GameState() const override { return Game::GameState::Merge; }
+    Event<const Progress::Equipments::Item&> onDropOnSlot;
     void Hide() override;
     void ReInit(const MergeSystem& merge);
     /// What is still asked for, once more.
     void ScaleInfo() { _txtInfo->Get<Animator>()->SetTrigger("Remind"); }
 
+    /// The free places ask for what is being pulled.
+    void ShowFree(const MergeSystem& merge);
     FIELDS_OF(GarageScreen, _mergeSlots, _slotsConnectors, _resultSlot, _btnTake, _btnOutsideTapZone, _txtInfo)
 
 protected:

@@ -1,3 +1,5 @@
+#include "engine/input/input.h"
+#include "engine/ui/canvas.h"
 #include "game/data/car_info_model.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
@@ -30,6 +32,21 @@ protected:
     }
     Play& Screen() { return _play; }
     void Press(const std::string& name) { _play.Press(name, 0.5f); }
+    /// From the middle of one widget to that of another.
+    void Pull(const std::string& from, const std::string& to) {
+        const Vec2 start = Middle(from), way = Middle(to) - start;
+        Input::TouchDown(start);
+        for (const float share : {0.02f, 0.1f, 0.5f, 1.0f}) {
+            _play.Frames();
+            Input::TouchMove(start + way * share);
+        }
+        _play.Frames();
+        _whilePulled = Scenes::FindObject("Pulled") != nullptr;
+        Input::TouchUp();
+        _play.Run(0.5f);
+    }
+    static std::string Tile(const Item& item) { return "Item" + std::to_string(item->progressElemID); }
+    bool WasSeenBelowTheFinger() const { return _whilePulled; }
     void Press(const Item& item) { Press("Item" + std::to_string(item->progressElemID)); }
     static Item Add(Kind kind, int id, int tier = 1) {
         const Item item = Progress::equipments().Add(kind, id, tier);
@@ -44,8 +61,41 @@ protected:
     static int Holds(int carId, Kind kind, int slot) { return Progress::cars().ReturnCar(carId)->GetSlotBy(kind, slot)->progressElemID; }
 
 private:
+    Vec2 Middle(const std::string& name) { return _play.Find<Widget>(name).Center() * Canvas::Scale(); }
+
     StartedGame _play;
+    bool _whilePulled = false;
 };
+}
+
+TEST_F(EquipmentScreen, AnItemCanBePulledToItsPlace) {
+    Progress::cars().ReturnCar(Tankominator)->GetSlotBy(Kind::Turret, 1)->isUnlocked = false;
+    const Item gun = Add(Kind::Turret, 1), other = Add(Kind::Turret, 2);
+    Open();
+    const auto inFirst = [&] { return Holds(Tankominator, Kind::Turret, 0); };
+    Pull(Tile(gun), "SlotTurret1");
+    EXPECT_TRUE(WasSeenBelowTheFinger());
+    EXPECT_EQ(Holds(Tankominator, Kind::Turret, 1), -1);
+    EXPECT_TRUE(Screen().Find("NoSlot").IsActive()) << "that place is closed";
+    Pull(Tile(gun), "SlotDrone0");
+    EXPECT_EQ(inFirst(), -1);
+    Pull(Tile(gun), "SlotTurret0");
+    EXPECT_EQ(inFirst(), gun->progressElemID);
+    Pull(Tile(other), "SlotTurret0");
+    EXPECT_EQ(inFirst(), other->progressElemID);
+    Pull("SlotTurret0", "Caption");
+    EXPECT_EQ(inFirst(), -1) << "back into the inventory";
+    EXPECT_FALSE(Scenes::FindObject("Pulled"));
+}
+
+TEST_F(EquipmentScreen, ThreeItemsCanBePulledIntoTheMerge) {
+    SetResources(1000);
+    const Item guns[] = {Add(Kind::Turret, 1), Add(Kind::Turret, 1), Add(Kind::Turret, 1)};
+    Open();
+    Press("BtnMerge");
+    for (const Item& gun : guns) Pull(Tile(gun), "Second"); // wherever it is let go, the next free place takes it
+    Press("MergeNow");
+    EXPECT_EQ(Progress::equipments().GetElemsBy(Kind::Turret).size(), 1u);
 }
 
 TEST_F(EquipmentScreen, AnItemGoesWhereThePlayerPutsIt) {

@@ -1,0 +1,52 @@
+#include "game/ui/drag_and_drop.h"
+
+#include "engine/scene/time.h"
+#include "engine/ui/canvas.h"
+
+#include <cmath>
+
+COMPONENT(DragAndDropButton)
+COMPONENT(DragAndDrop)
+
+bool DragAndDropButton::WantsDrag(Vec2 way) const {
+    if (!Holds || !Holds()) return false;
+    return std::abs(way.x) > std::abs(way.y) || Time::RealNow() - _downAt > TimeToDrag;
+}
+
+void DragAndDropButton::OnPointerDown(Vec2) { _downAt = Time::RealNow(); }
+
+void DragAndDropButton::OnPointerDrag(Vec2 point) {
+    constexpr float Slip = 14; // units that a tap may have
+    const auto* widget = Get<Widget>();
+    const bool isOutside = (point - widget->Center()).Length() > widget->Width() / 2 + Slip;
+    if (auto* carrier = GetInParents<DragAndDrop>(); carrier && isOutside && Holds && Holds()) carrier->DragButton(Holds(), point);
+}
+
+void DragAndDropButton::OnPointerUp(Vec2 point, bool) {
+    auto* carrier = GetInParents<DragAndDrop>();
+    const Item item = carrier ? carrier->Release() : nullptr;
+    const Widget* below = item ? Canvas::WidgetAt(point) : nullptr;
+    auto* place = below ? below->GetInParents<DragAndDropButton>() : nullptr;
+    if (place && place != this) place->OnDropAction(item);
+}
+
+void DragAndDropButton::OnPointerCancel(Vec2) {
+    if (auto* carrier = GetInParents<DragAndDrop>()) carrier->Release();
+}
+
+void DragAndDrop::DragButton(const Item& item, Vec2 point) {
+    _tile->Get<Widget>()->MoveTo(point);
+    if (_item) return; // it stays the one that was taken, whatever lies there by now
+    _item = item;
+    _tile->Insert(EquipmentModel(*item));
+    _tile->Object().SetActive(true);
+    OnDrag(_item);
+}
+
+DragAndDrop::Item DragAndDrop::Release() {
+    if (!_item) return nullptr;
+    _tile->Object().SetActive(false);
+    const Item item = std::exchange(_item, nullptr);
+    OnDragUp();
+    return item;
+}
