@@ -106,11 +106,12 @@ void CanvasParticles::Play() {
 void CanvasParticles::OnFrame() {
     if (_age < 0) return;
     _age += Time::RealDelta();
-    if (_age > life) _age = -1;
+    if (_age > life && !whirls) _age = -1;
 }
 
 void CanvasParticles::Paint(Painter& painter) const {
     if (_age < 0 || colors.empty() || life <= 0) return;
+    if (whirls) return PaintWhirl(painter);
     uint32_t state = _seed * 7919u;
     const auto chance = [&] { // 0 to 1, the same in every frame of a burst
         state = state * 1664525u + 1013904223u;
@@ -127,5 +128,16 @@ void CanvasParticles::Paint(Painter& painter) const {
                          (isRain ? Height() - speed * own * time : Height() / 2 + std::sin(angle) * way) - fall * time * time / 2};
         const float side = square * own * (isRain ? std::min(1.0f, 4 * (1 - t)) : 1 - t), roll = isRain ? spin * 12 * time : 0;
         painter.TurnedBox(place, roll, side, side * 0.2f, colors[size_t(i) % colors.size()]);
+    }
+}
+
+void CanvasParticles::PaintWhirl(Painter& painter) const {
+    constexpr float TurnsASecond = 0.6f;
+    for (int i = 0; i < count; ++i) {
+        const float share = float(i) / float(count), t = std::fmod(_age / life + share * 3.7f, 1.0f); // each begins at a time of its own
+        const float angle = 2 * Pi * (share + _age * TurnsASecond), way = 0.9f + 0.3f * t;
+        const Vec2 place{Width() / 2 * (1 + std::cos(angle) * way), Height() / 2 * (1 + std::sin(angle) * way)};
+        const float side = square * std::sin(Pi * t);
+        painter.TurnedBox(place, angle, side, side * 0.5f, colors[size_t(i) % colors.size()]);
     }
 }

@@ -72,11 +72,12 @@ public:
     float square = 20, speed = 500, life = 0.5f;
     float fall = 0;      ///< how fast they are drawn down, units a second, each second
     bool isRain = false; ///< they come from all along the upper edge
+    bool whirls = false; ///< they circle around it until it is switched off
     bool playsOnEnable = false;
 
     void Play();
     bool IsPlaying() const { return _age >= 0; }
-    FIELDS_OF(Widget, colors, count, square, speed, life, fall, isRain, playsOnEnable)
+    FIELDS_OF(Widget, colors, count, square, speed, life, fall, isRain, whirls, playsOnEnable)
     METHODS_OF(Widget, Play)
 
 protected:
@@ -85,6 +86,8 @@ protected:
     void Paint(Painter& painter) const override;
 
 private:
+    void PaintWhirl(Painter& painter) const;
+
     float _age = -1;
     uint32_t _seed = 0; // each burst looks different
 };

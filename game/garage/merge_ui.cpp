@@ -39,7 +39,10 @@ void MergeSlot::DoState(State state) {
     look.SetBool("is_FILLED", state == State::Filled || state == State::ActiveToMerge);
     look.SetBool("is_ACTIVE", state == State::ActiveToMerge);
 }
-void MergeSlot::ChangeColorByTier(int tier) { Get<ChangerColorByTier>()->ReInit(tier); }
+void MergeSlot::ChangeColorByTier(int tier) {
+    Get<ChangerColorByTier>()->ReInit(tier);
+    _sparks->colors = {Tier(tier).colorGlow};
+}
 
 // The panel
 
@@ -87,10 +90,10 @@ void MergeUI::ReInit(const MergeSystem& merge) {
     const bool isMerged = merge.OutputElem() != nullptr;
     Get<Animator>()->SetBool("is_WAIT_TO_TAKE", isMerged);
     if (isMerged) { // the items melt into it as they lie there
+        for (const auto& slot : _mergeSlots) slot->Insert(nullptr);
         _resultSlot->Insert(EquipmentModel(*merge.OutputElem()));
         return;
     }
-        for (const auto& slot : _mergeSlots) slot->Insert(nullptr);
 
     const auto base = merge.BaseElemToMerge();
     for (size_t i = 0; i < _mergeSlots.size(); ++i) {
@@ -101,11 +104,19 @@ void MergeUI::ReInit(const MergeSystem& merge) {
         _slotsConnectors.at(i)->value = 0;
         if (base) _slotsConnectors[i]->color = Tier(base->tier + 1).colorLineShaderMask;
     }
-    if (base) _resultSlot->Insert(merge.GetExpectedItem());
+    if (base) {
+        _resultSlot->Insert(merge.GetExpectedItem());
+        _resultSlot->ChangeColorByTier(base->tier + 1);
+    }
     _resultSlot->DoState(base ? State::Filled : State::Empty);
     _txtInfo->SetKey(base ? "MERGE_INFO" : "MERGE_SELECT");
     Get<Animator>()->SetBool("is_FULL", merge.IsAllSlotsAreFull());
     if (merge.IsAllSlotsAreFull()) _lighting = Start(LightUp());
+}
+
+void MergeUI::ShowFree(const MergeSystem& merge) {
+    for (size_t i = 0; i < _mergeSlots.size(); ++i)
+        if (!merge.ElemsToMerge().at(i)) _mergeSlots[i]->DoState(MergeSlot::State::WaitForAdd);
 }
 
 Routine MergeUI::LightUp() {
@@ -114,9 +125,4 @@ Routine MergeUI::LightUp() {
         _mergeSlots[i]->DoState(MergeSlot::State::ActiveToMerge);
         _slotsConnectors.at(i)->value = 1;
     }
-void MergeUI::ShowFree(const MergeSystem& merge) {
-    for (size_t i = 0; i < _mergeSlots.size(); ++i)
-        if (!merge.ElemsToMerge().at(i)) _mergeSlots[i]->DoState(MergeSlot::State::WaitForAdd);
-}
-
 }

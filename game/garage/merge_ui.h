@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/effects.h"
 #include "game/garage/merge_system.h"
 #include "game/garage/garage_screen.h"
 #include "game/ui/custom_button.h"
@@ -13,19 +14,21 @@ public:
     CLASS_ENUM(State, Empty, WaitForAdd, Filled, ActiveToMerge)
 
     Event<> onClick;
-    void Insert(const EquipmentModel& model);
     Event<const Progress::Equipments::Item&> onDrop;
     void Insert(const Progress::Equipments::Item& item);
+    void Insert(const EquipmentModel& model);
     void DoState(State state);
     void ChangeColorByTier(int tier);
 
-    FIELDS_OF(Component, _item)
+    FIELDS_OF(Component, _item, _sparks)
 
 protected:
     void OnCreated() override;
 
 private:
     Ref<ItemTile> _item;
+    Ref<CanvasParticles> _sparks;     ///< around what lies there
+    Progress::Equipments::Item _held; ///< and can be pulled out
 };
 
 /// The item's values now and a tier higher, what that costs, and the button.
@@ -68,17 +71,17 @@ private:
 class MergeUI : public GarageScreen {
 public:
     Event<size_t> onClickSlot;
+    Event<const Progress::Equipments::Item&> onDropOnSlot;
     Event<> onClickTake; ///< or beside everything
 
     Game::GameState GameState() const override { return Game::GameState::Merge; }
-    Event<const Progress::Equipments::Item&> onDropOnSlot;
     void Hide() override;
     void ReInit(const MergeSystem& merge);
+    /// The free places ask for what is being pulled.
+    void ShowFree(const MergeSystem& merge);
     /// What is still asked for, once more.
     void ScaleInfo() { _txtInfo->Get<Animator>()->SetTrigger("Remind"); }
 
-    /// The free places ask for what is being pulled.
-    void ShowFree(const MergeSystem& merge);
     FIELDS_OF(GarageScreen, _mergeSlots, _slotsConnectors, _resultSlot, _btnTake, _btnOutsideTapZone, _txtInfo)
 
 protected:
