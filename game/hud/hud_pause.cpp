@@ -1,15 +1,19 @@
 #include "game/hud/hud_pause.h"
 
 #include "game/data/config/leagues.h"
+#include "game/data/config/small.h"
 #include "game/data/level_title.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/localization.h"
+#include "game/foundation/time_left.h"
 #include "game/hud/hud_controller.h"
 #include "game/level/level_controller.h"
 #include "game/shell/game.h"
+#include "game/ui/pictures.h"
 
+COMPONENT(HUD_SetResources)
 COMPONENT(HUD_Pause_Confirm_Pane)
 COMPONENT(HUD_Pause_v2)
 
@@ -30,6 +34,23 @@ Farewell FindFarewell() {
     if (HUD_Pause_v2::LeadsOutOfTheGame()) return {"EXIT", "LEAVE GAME", "LEAVE LEVEL_INFO"};
     return {"LEAVE THIS LEVEL", "LEAVE LEVEL", "LEAVE LEVEL_INFO"};
 }
+}
+
+void HUD_SetResources::SetResources(const Level_Controller& level) {
+    _time->SetText(Pictures::InText("clock-o") + " " + StrMinutes(int(level.CurrentTimePlaying())));
+    _tiles.DestroyAll();
+    for (const auto type : EnumValues<ResourcesType>()) Add(ProxyEnumData::GetSpriteBy(type), level.GetResource(type));
+    Add("golden-key", level.GoldKey);
+    Add("silver-key", level.SilverKey);
+    if (level.BoxOnLevel_Collect) Add(ProxyEnumData::GetSpriteBy(Progress::levels().BoxOnLevel_Type), 1);
+    const int part = level.RocketPartOnLevel_Collect_ID;
+    if (part >= 0) Add(RocketPartsConfig::Instance().GetPart(part)->Ico, 1);
+}
+void HUD_SetResources::Add(const std::string& picture, int count) {
+    if (count <= 0) return;
+    UIItemCount& tile = _tiles.CreateNewItem();
+    tile.SetSprite(picture);
+    tile.SetCount(count);
 }
 
 void HUD_Pause_Confirm_Pane::Show(std::function<void()> onConfirmed) {
@@ -110,5 +131,8 @@ bool HUD_Pause_v2::LeadsOutOfTheGame() {
     return level->isTutorialLevel || (level->Pack == 1 && level->Level == 1 && saved && saved->StarsCurrent == 0);
 }
 void HUD_Pause_v2::AskToLeave() {
+    const auto* level = Level_Controller::Instance();
+    _found->Object().SetActive(level != nullptr);
+    if (level) _found->SetResources(*level);
     pause_Confirm_Pane->Show([this] { RetreatePress(); });
 }

@@ -1,11 +1,27 @@
 #pragma once
 
 #include "game/contracts/fight.h"
+#include "game/ui/ierarchy_items.h"
 #include "game/ui/labels.h"
 #include "game/ui/panel.h"
 #include "game/ui/settings_panes.h"
 
 #include <functional>
+
+class Level_Controller;
+
+/// What the player has found on the level so far, without what he hasn't, and how long he has been there.
+class HUD_SetResources : public Component {
+public:
+    void SetResources(const Level_Controller& level);
+    FIELDS_OF(Component, _tiles, _time)
+
+private:
+    void Add(const std::string& picture, int count);
+
+    IerarchyItems<UIItemCount> _tiles;
+    Ref<Text> _time;
+};
 
 /// Asks before a level is left.
 class HUD_Pause_Confirm_Pane : public AnimPanel {
@@ -27,6 +43,8 @@ private:
 /// Holds the level and offers to go on, begin again or leave; its second page has the settings that matter while driving.
 class HUD_Pause_v2 : public ScreenPanel {
 public:
+    Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Pause; }
+    void Back() override { BackPress(); }
     void Init(std::function<void()> onResume, std::function<void()> onRetreate, std::function<void()> onRestart);
     void Show() override;
     void Hide() override;
@@ -43,8 +61,6 @@ public:
     METHODS_OF(ScreenPanel, ResumePress, RestartPress, BackPress, SettingsPress, AskToLeave)
 
 private:
-    Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Pause; }
-    void Back() override { BackPress(); }
     void ShowPage(bool settings);
 
     Ref<SceneObject> RestartBut, LeaveBut, _main, _settings;
@@ -53,6 +69,7 @@ private:
     Ref<Map_UI_Settings_Controlls> Controlls;
     Ref<Map_UI_Settings_Quality> Quality;
     Ref<HUD_Pause_Confirm_Pane> pause_Confirm_Pane;
+    Ref<HUD_SetResources> _found;
     int _activeControlls = 1;
     Fight::Hold _hold;
     std::function<void()> OnResume, OnRetreate, OnRestart;
