@@ -47,8 +47,8 @@ void BrieffingUI_v3::ReInitContent(int pack, int level) {
     if (!saved || !config) return;
 
     const int seconds = saved->SecondsInWhichLevelCompleted;
-    const bool hasBox = _boxOnMap->Init(pack, level);
-    _objTimeBest->SetActive(seconds > 0 && !hasBox);
+    _boxOnMap->Init(pack, level);
+    _objTimeBest->SetActive(seconds > 0);
     _txtTimeBest->SetText(StrMinutes(seconds));
 
     _isUnlockedLevel = Progress::levels().IsUnlockedLevel(pack, level);

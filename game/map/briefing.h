@@ -114,7 +114,7 @@ public:
     Map_UI_Brieffing_ButsNextLevel& ButsNextLevel() { return *butsNextLevelSys; }
     BrieffingViewType ViewKey() const { return _viewKey; }
 
-    FIELDS_OF(AnimPanel, butsNextLevelSys, _btnStart, _goStartFunctional, _caption, _objTimeBest, _txtTimeBest, _boxOnMap)
+    FIELDS_OF(ScreenPanel, butsNextLevelSys, _btnStart, _goStartFunctional, _caption, _objTimeBest, _txtTimeBest, _boxOnMap)
 
 protected:
     void OnEnabled() override;

@@ -45,10 +45,16 @@ void Map_Controller::OnCreated() {
     if (levels.LastLoad_Pack == 0) levels.LastLoad_Pack = levels.LastLoad_Level = 1;
     Planet->Init();
     Planet->FastRotateToCurrentSelectedPackAndLevel();
-    if (Game::CurrentState() != State::Map) Game::AddNextState(State::Map);
-    _mapObserver = std::make_unique<MapObserver>(*UI);
-    _mapObserver->Init();
-    _cinematics->onStateCinematicInMap.Add(*_mapObserver, [this] { _mapObserver->OnShowCinematic(); });
+    UI->BottomFunctionalUI().onShow().Add(*this, [this] { UI->Locations->Show(); });
+    UI->BottomFunctionalUI().onHide().Add(*this, [this] { UI->Locations->Hide(); });
+    UI->Locations->onSelect.Add(*this, &Map_Controller::TurnToCountry);
+    Screens::Open(*this);
+    if (RoadOffer()) {
+        RoadOffer()->onShow().Add(*this, [this] { UI->BottomFunctionalUI().Hide(); });
+        RoadOffer()->onHide().Add(*this, [this] {
+            if (Game::CurrentState() == State::Briffing) UI->BottomFunctionalUI().Show();
+        });
+    }
     Rewards::onRoadOpened().Add(*this, [this](int block) {
         OnRoadRepaired(block);
         if (UI->Brieffing->IsShowed()) UI->Brieffing->ReInitContent(_currentPack, _currentLevel);
@@ -267,6 +273,11 @@ void Map_Controller::OnClickButtonLibrary() {
 }
 void Map_Controller::OnClickButtonArena() {
     GameFuncs::Instance().DoActionAfterFrame(3, [] { IfOnline([] { Game::LoadScene(Game::Scenes::ArenaLobby, State::ArenaLobby, true); }); });
+}
+void Map_Controller::TurnToCountry(int pack) {
+    _isLed = false;
+    UI->Brieffing->Hide();
+    Planet->RotateTo(pack, LevelsConfig::Instance().GetPack(pack)->Levels.front().Level);
 }
 void Map_Controller::OnClickCenteringToCar() {
     if (const auto* arena = ArenaOfCar()) Planet->MapCameraRotator->RotateToTargetRot(arena->GetTransform().Rotation());

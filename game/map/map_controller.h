@@ -70,6 +70,7 @@ private:
     Routine NextLevels_AnimationIfBug();
     Routine CheckContent(int pack, int level);
     void CreatePlayerCarOnMap();
+    void TurnToCountry(int pack);
     void AfterTurnTo(Place place, std::function<void()> action);
     /// What changes the markers and the counters.
     void FollowWhatIsWon();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/map/briefing.h"
+#include "game/map/locations.h"
 #include "game/map/top_bar.h"
 #include "game/services/pane_download_addressables.h"
 #include "game/services/rate_us.h"
@@ -32,8 +33,8 @@ private:
 /// Before a level, when the car carries no bomb.
 class PanelNoBombsEquiped : public ScreenPanel {
 public:
-    static PanelNoBombsEquiped* Spawn(Transform* parent);
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::NoBombsEquiped; }
+    static PanelNoBombsEquiped* Spawn(Transform* parent);
     /// He may go on without one; the other button leads to his bombs.
     void Init(std::function<void()> onPressProceed) { _onPressProceed = std::move(onPressProceed); }
 
@@ -73,16 +74,13 @@ public:
     ::RateUsPanel* RateUsPanel() const { return _rateUsPanel.Get(); }
 
     Ref<BrieffingUI_v3> Brieffing;
+    Ref<Map_UI_Locations> Locations;
     Ref<IPanel> Cinema;
     Ref<Letterbox> CinematicLines;
     Ref<PanelNoBombsEquiped> pnlNoBombsEquiped;
     Ref<PaneDownloadAddressables> paneDownloadAddressables;
 
-    FIELDS_OF(Component, Brieffing, Cinema, PanelExit, pnlNoBombsEquiped, paneDownloadAddressables, CinematicLines, _dailyBonus, _weeklyMissions,
-              _settings, _topPanelUI, _credits, _bottomFunctionalUI, _rateUsPanel)
-
-protected:
-    void OnCreated() override;
+    FIELDS_OF(Component, Brieffing, Locations, Cinema, pnlNoBombsEquiped, paneDownloadAddressables, CinematicLines, _bottomFunctionalUI, _rateUsPanel)
 
 private:
     Ref<MapBottomFunctionalUI> _bottomFunctionalUI;

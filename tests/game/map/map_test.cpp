@@ -40,6 +40,7 @@ TEST_F(WorldMap, ABoxOnALevelGoesWhenItsTimeIsUp) {
     levels.BoxOnLevel_Pack = 1;
     levels.BoxOnLevel_Level = 2;
     levels.BoxOnLevel_StartTime = GameClock::Now();
+    levels.GetLevel(1, 2)->SecondsInWhichLevelCompleted = 65;
     Screen().Open("map_v3");
     Screen().Run(1);
     Map().Planet->FastRotateTo(1, 2);
@@ -48,7 +49,7 @@ TEST_F(WorldMap, ABoxOnALevelGoesWhenItsTimeIsUp) {
     Screen().Run(0.5f);
     EXPECT_EQ(Map().GetCurrentLevel(), 2) << "who taps the box means its level";
     EXPECT_TRUE(Screen().Find("BoxOnMap").IsActive());
-    EXPECT_FALSE(Scenes::FindObject("ObjTimeBest", Scenes::Which::All)->IsActive());
+    EXPECT_EQ(Screen().Find<Text>("TxtTimeBest").GetText(), "1:05") << "one doesn't hide the other";
     levels.BoxOnLevel_StartTime = levels.BoxOnLevel_StartTime.AddHours(-LevelsConfig::Instance().BoxOnMap_LifeTime_Hour - 1);
     Map().OnLevelPress(1, 2);
     Screen().Run(1.2f);
@@ -56,7 +57,6 @@ TEST_F(WorldMap, ABoxOnALevelGoesWhenItsTimeIsUp) {
     EXPECT_FALSE(Map().Planet->BoxOnMap->Object().IsActive());
 }
 
-TEST_F(WorldMap, WithoutABombOneIsAskedFirst) {
 TEST_F(WorldMap, ACountryTellsItsStarsAndTurnsTheGlobe) {
     Open(3);
     const auto angleTo = [&](int pack) {
@@ -75,6 +75,7 @@ TEST_F(WorldMap, ACountryTellsItsStarsAndTurnsTheGlobe) {
     EXPECT_FALSE(Map().UI->Locations->IsShowed());
 }
 
+TEST_F(WorldMap, WithoutABombOneIsAskedFirst) {
     Open();
     for (const auto& slot : Progress::cars().GetCurrentCar()->bombsSlots) slot->UnEquip();
     Map().OnLevelPress(1, 1);

@@ -1,0 +1,37 @@
+#include "game/map/locations.h"
+
+#include "engine/core/text.h"
+#include "game/data/config/levels.h"
+#include "game/data/progress/levels.h"
+#include "game/data/progress/progress.h"
+#include "game/ui/pictures.h"
+
+COMPONENT(Map_UI_Locations_Button)
+COMPONENT(Map_UI_Locations)
+
+void Map_UI_Locations_Button::OnCreated() {
+    Get<Button>()->onClick.Add(*this, [this] { OnPress(LocationID); });
+}
+
+void Map_UI_Locations_Button::ReInit() {
+    const auto* country = FindRow(LevelsConfig::Instance().Packs, [this](const auto& pack) { return pack.Pack == LocationID; });
+    Object().SetActive(country != nullptr);
+    if (!country) return;
+    int won = 0, possible = 0;
+    for (const auto& level : country->Levels) {
+        possible += int(level.Stages.size());
+        if (const auto saved = Progress::levels().GetLevel(LocationID, level.Level)) won += saved->StarsCurrent;
+    }
+    const auto first = Progress::levels().GetLevel(LocationID, country->Levels.front().Level);
+    StateAnimator->SetBool("is_UNLOCKED", first && !first->Locked);
+    TxtStars->SetText(Format("{} {}/{}", Pictures::InText("star"), won, possible));
+}
+
+void Map_UI_Locations::OnCreated() {
+    for (auto* button : Object().GetAllInChildren<Map_UI_Locations_Button>()) button->OnPress.Add(*this, [this](int pack) { onSelect(pack); });
+}
+
+void Map_UI_Locations::Show() {
+    for (auto* button : Object().GetAllInChildren<Map_UI_Locations_Button>()) button->ReInit();
+    AnimPanel::Show();
+}
