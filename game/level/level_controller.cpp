@@ -6,6 +6,7 @@
 #include "game/actors/car_civil_train.h"
 #include "game/actors/car_presentation.h"
 #include "game/actors/turbo_bite.h"
+#include "game/data/equipment_loan.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
@@ -146,6 +147,7 @@ void Level_Controller::MakePlayer() {
     const auto car = Progress::cars().GetCurrentCar();
     if (!car) return;
     const ProgressPlayerModel model(Teams::Team_1, *car, Progress::equipments());
+    EquipmentLoan::Mount(model);
     _player = PlayersFactory->Create(model.CarData(), model.Team());
     if (!_player) return;
     if (_startPoint) _player->GetTransform().SetPose(_startPoint->GetTransform().GetPose());

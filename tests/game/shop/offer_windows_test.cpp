@@ -1,12 +1,14 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointers.h"
 #include "game/contracts/outside.h"
+#include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/shop.h"
 #include "game/data/purchaser.h"
 #include "game/level/level_controller.h"
 #include "game/shop/offers/map_offers.h"
 #include "game/shop/offers/special_offers_manager.h"
+#include "game/weapons/drones/dron.h"
 #include "tests/game/map/world_map.h"
 
 namespace {
@@ -223,4 +225,21 @@ TEST(TryOffer, GivesTheItemOverTheResults) {
     EXPECT_TRUE(Progress::equipments().IsExist(AbstractEquipment::EquipmentType::Drone, 7));
     play.Run(0.5f);
     play.Press("Again"); // the results lie free again
+}
+
+TEST(TryOffer, LendsTheItemForOneRun) {
+    using Kind = AbstractEquipment::EquipmentType;
+    Play play("1_3");
+    Progress::cars().GetCurrentCar()->GetSlotBy(Kind::Drone, 0)->isUnlocked = true;
+    const auto carries = [] { return Scenes::FindFirst<Dron>() != nullptr; };
+    play.CountDown();
+    EXPECT_FALSE(carries());
+    Level_Controller::Instance()->FailLevel();
+    play.Run(3);
+    Outside::Get().onCouldTryEquipment(Sku::Drone_Swarm);
+    play.Run(0.5f);
+    play.Press("Try");
+    ASSERT_TRUE(play.RunUntil(Fight::IsGamePlay, 30));
+    EXPECT_TRUE(carries());
+    EXPECT_FALSE(Progress::equipments().IsExist(Kind::Drone, 7));
 }

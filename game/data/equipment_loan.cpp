@@ -1,0 +1,26 @@
+#include "game/data/equipment_loan.h"
+
+#include "engine/scene/frame.h"
+
+#include <algorithm>
+
+namespace {
+EquipmentData lent;
+const bool resets = (Frame::On(Frame::Stage::Reset, [] { lent = {}; }), true);
+
+std::shared_ptr<EquipmentSlot> PlaceFor(const IPlayerModel& model, const EquipmentData& item) {
+    const auto slots = model.GetSlotsBy(item.type);
+    const auto open = std::ranges::find_if(slots, [](const auto& slot) { return slot->isUnlocked; });
+    return open == slots.end() ? nullptr : *open;
+}
+}
+
+bool EquipmentLoan::HasPlace(const IPlayerModel& model, const EquipmentData& item) { return PlaceFor(model, item) != nullptr; }
+
+void EquipmentLoan::Take(const EquipmentData& item) { lent = item; }
+
+void EquipmentLoan::Mount(const IPlayerModel& model) {
+    const EquipmentData item = std::exchange(lent, {});
+    if (item.id < 0) return;
+    if (const auto slot = PlaceFor(model, item)) slot->Equip(item);
+}
