@@ -5,6 +5,7 @@
 #include "engine/physics/collider.h"
 #include "engine/render/marks.h"
 #include "engine/render/model.h"
+#include "engine/render/particles.h"
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
 #include "game/actors/car_presentation.h"
@@ -12,6 +13,9 @@
 #include "game/data/config/game_constants.h"
 #include "game/garage/exhibits.h"
 #include "game/garage/garage_controller.h"
+#include "game/weapons/equipment_art.h"
+#include "game/weapons/gun_controller.h"
+#include "game/weapons/gun_rotate_platform.h"
 
 COMPONENT(RigidBodyRotator)
 COMPONENT(Garage_CarPlatform)
@@ -78,9 +82,27 @@ void Garage_CarPlatform::CarCreate(int carId) {
     onCreatedCar(carId);
 }
 
+namespace {
+/// Of a car that is built around one.
+Gun_Controller* MainGunOf(const Car_Player& car) {
+    return car.ConstructGunPlatform ? car.ConstructGunPlatform->GetInChildren<Gun_Controller>() : nullptr;
+}
+/// For show.
+void Fire(Gun_Controller& gun) {
+    if (auto* art = gun.Get<EquipmentArt>()) art->Kick();
+    if (SceneObject* flash = gun.Object().Find("MuzzleFlash")) flash->Get<ParticleEffect>()->Play();
+    else if (SceneObject* made = Templates::Make("effects/muzzle", &gun.GetTransform())) made->GetTransform().SetPosition(gun.Muzzle().Position());
+}
+}
+
 Routine Garage_CarPlatform::Bite() {
     for (;;) {
         co_await Seconds(Random::Range(3.0f, 5.0f));
+        if (auto* gun = _carPlayer ? MainGunOf(*_carPlayer) : nullptr) {
+            Fire(*gun);
+            co_await Seconds(1);
+            continue;
+        }
         const auto bite = [this](bool state) {
             if (_carPlayer && _carPlayer->EatAnimator) _carPlayer->EatAnimator->SetBool(GameConstants::AnimatorParam_IsAttack, state);
         };

@@ -181,6 +181,7 @@ void Garage_Controller::ReOpenCategory() {
     if (category == Categories::Levels) return; // none was open yet
     for (const State above : {State::Settings, State::Credits})
         if (std::ranges::count(Game::States(), above) > 0) return; // it comes when they close
+    _droneDocks->Object().Find("Parked")->SetActive(category != Categories::Equipment); // there they fly
     UI->GarageCategories->Panel().Show();
     OnCategory(category);
     UpdateVisual();
@@ -216,6 +217,8 @@ void Garage_Controller::ReInitAllEquipmentsByType(const IPlayerModel& model, Equ
 void Garage_Controller::ReInitAllEquipmentsByType(Car_Player& car, const IPlayerModel& model, EquipmentType type) {
     if (type == EquipmentType::Bomb || type == EquipmentType::Drone) return; // they aren't seen on the car
     for (const auto& system : car.Systems())
+    if (type == EquipmentType::Bomb) _bombStand->ReInit(model.GetSlotsBy(type));
+    if (type == EquipmentType::Drone) _droneDocks->ReInit(model.GetSlotsBy(type));
         if (system && system->Type() == type) system->Apply(model.GetSlotsBy(type), model.Team());
 }
 Routine Garage_Controller::SwapRams() {

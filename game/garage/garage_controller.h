@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/garage/car_platform.h"
+#include "game/garage/equipment_stands.h"
 #include "game/garage/garage_observer.h"
 
 #include "game/garage/garage_screen.h"
@@ -51,7 +52,7 @@ public:
     Ref<Garage_UI> UI;
     Ref<Garage_CarPlatform> CarPlatform;
 
-    FIELDS_OF(Component, UI, CarPlatform, TimeToCars, _garageMainCameraAnimator, _touchHandler)
+    FIELDS_OF(Component, UI, CarPlatform, TimeToCars, _garageMainCameraAnimator, _touchHandler, _bombStand, _droneDocks)
 
 protected:
     void OnCreated() override;
@@ -72,6 +73,7 @@ private:
     Ref<Animator> _garageMainCameraAnimator;
     Ref<TouchHandler> _touchHandler;
 
+    Ref<EquipmentStands> _bombStand, _droneDocks;
     std::vector<Ref<GarageSection>> _sections;
     std::unique_ptr<Garage_Observer> _garageObserver;
     RoutineHandle _swapping;
