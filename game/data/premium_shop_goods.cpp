@@ -154,6 +154,12 @@ void CheckSpecialOffers() {
         }
 }
 
+bool CheckSpecialOffers_KeysPack() {
+    const int boxes = int(Progress::identifiedGiftBoxesManager().giftBoxes.size());
+    return boxes >= GameConstants::Instance().neetCountGiftBoxesInGarageToShowSpecOffer_KeysPack &&
+           Progress::premShop().TryAddProgressSpecOffer(Sku::keys_pack);
+}
+
 void CheckCountPlayLevelsEventCurrentCar() {
     const auto& counts = SpecOffersEventsToShowConfig::Instance().countPlayLevels;
     const auto car = Progress::cars().GetCurrentCar();

@@ -22,6 +22,8 @@ bool TryGetOfferToRemind(Sku& type);
 
 // What brings offers when the player comes to the map
 void CheckSpecialOffers();
+/// The keys, for whom many boxes wait. True when they are offered from now on.
+bool CheckSpecialOffers_KeysPack();
 /// Also checks the special offers.
 void CheckCountPlayLevelsEventCurrentCar();
 

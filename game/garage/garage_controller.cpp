@@ -70,7 +70,10 @@ void Garage_Controller::Init() {
             UpdateVisual();
             if (TopBar()) TopBar()->ReInitResources(true);
         });
-    Progress::identifiedGiftBoxesManager().onAddedBox.Add(*this, updateBy);
+    Progress::identifiedGiftBoxesManager().onAddedBox.Add(*this, [this](int) {
+        UpdateVisual();
+        Start(OfferKeys());
+    });
     for (const auto& slot : Progress::slotsBoxUnlockingManager().slots) {
         slot->onUnlockedBox.Add(*this, updateBy);
         slot->onInsertedBox.Add(*this, updateBy);
@@ -125,6 +128,7 @@ Routine Garage_Controller::StartDelayer() {
     const int car = std::exchange(game.selectCarAfterLoadGarage, -1);
     if (std::exchange(game.isPresentsCar, false) && car >= 0) co_await Start(PresentCar(car));
     if (LoadScenesLogger::Count(Game::Scenes::Garage) == 1) Start(RemindOfOffer());
+    Start(OfferKeys());
 }
 
 Routine Garage_Controller::RemindOfOffer() {
@@ -136,6 +140,11 @@ Routine Garage_Controller::RemindOfOffer() {
     if (const auto running = Progress::premShop().GetItemVisual_SpecOfferByType(offer)) running->isShowedAsNewSpecOffer = true;
     PanelNewSpecOffer()->Show();
     PanelNewSpecOffer()->ReInit(offer);
+}
+
+Routine Garage_Controller::OfferKeys() {
+    co_await Until([] { return IsAtCategory() && !IsActiveTutorial(); });
+    PremiumShopGoods::CheckSpecialOffers_KeysPack();
 }
 
 Routine Garage_Controller::PresentCar(int carId) {
@@ -172,6 +181,7 @@ void Garage_Controller::OnCategory(Categories category) {
     _garageMainCameraAnimator->SetFloat(NameId("ROOM_STATE"), category == Categories::Equipment ? 1 : 0);
     _garageMainCameraAnimator->SetBool("is_BOXES", category == Categories::Boxes);
     if (UI->CircleFlyingDrones) UI->CircleFlyingDrones->SwitchTo(category == Categories::Equipment);
+    _droneDocks->Object().Find("Parked")->SetActive(category != Categories::Equipment); // there they fly
     if (auto* section = SectionOf(category)) section->Open();
     if (GarageMarkerSystem()) GarageMarkerSystem()->ReInit();
 }
@@ -181,7 +191,6 @@ void Garage_Controller::ReOpenCategory() {
     if (category == Categories::Levels) return; // none was open yet
     for (const State above : {State::Settings, State::Credits})
         if (std::ranges::count(Game::States(), above) > 0) return; // it comes when they close
-    _droneDocks->Object().Find("Parked")->SetActive(category != Categories::Equipment); // there they fly
     UI->GarageCategories->Panel().Show();
     OnCategory(category);
     UpdateVisual();
@@ -208,6 +217,8 @@ void Garage_Controller::ReInitAllEquipments(const IPlayerModel& model) {
         if (type != EquipmentType::None) ReInitAllEquipmentsByType(model, type, false);
 }
 void Garage_Controller::ReInitAllEquipmentsByType(const IPlayerModel& model, EquipmentType type, bool isSwap) {
+    if (type == EquipmentType::Bomb) _bombStand->ReInit(model.GetSlotsBy(type));
+    if (type == EquipmentType::Drone) _droneDocks->ReInit(model.GetSlotsBy(type));
     auto* car = CarPlatform->CarPlayer();
     if (!car) return;
     if (type == EquipmentType::Ram) _swapping.Stop();
@@ -217,8 +228,6 @@ void Garage_Controller::ReInitAllEquipmentsByType(const IPlayerModel& model, Equ
 void Garage_Controller::ReInitAllEquipmentsByType(Car_Player& car, const IPlayerModel& model, EquipmentType type) {
     if (type == EquipmentType::Bomb || type == EquipmentType::Drone) return; // they aren't seen on the car
     for (const auto& system : car.Systems())
-    if (type == EquipmentType::Bomb) _bombStand->ReInit(model.GetSlotsBy(type));
-    if (type == EquipmentType::Drone) _droneDocks->ReInit(model.GetSlotsBy(type));
         if (system && system->Type() == type) system->Apply(model.GetSlotsBy(type), model.Team());
 }
 Routine Garage_Controller::SwapRams() {

@@ -3,8 +3,8 @@
 #include "game/garage/car_platform.h"
 #include "game/garage/equipment_stands.h"
 #include "game/garage/garage_observer.h"
-
 #include "game/garage/garage_screen.h"
+
 #include <memory>
 
 /// The garage: opens the category that the player came for, leads from one to the next, and puts the player's cars on the
@@ -68,12 +68,14 @@ private:
     /// A car that was won elsewhere.
     Routine PresentCar(int carId);
     Routine RemindOfOffer();
+    /// To whom many boxes wait.
+    Routine OfferKeys();
 
     float TimeToCars = 0.3f; // seconds
     Ref<Animator> _garageMainCameraAnimator;
+    Ref<EquipmentStands> _bombStand, _droneDocks;
     Ref<TouchHandler> _touchHandler;
 
-    Ref<EquipmentStands> _bombStand, _droneDocks;
     std::vector<Ref<GarageSection>> _sections;
     std::unique_ptr<Garage_Observer> _garageObserver;
     RoutineHandle _swapping;

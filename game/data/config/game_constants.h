@@ -40,6 +40,7 @@ public:
     int SubstractTimePickLockGiftBoxForAd = 900; // seconds
     int reward_ForSubscribeYouTube = 0, reward_ForSubscribeFaceBook = 0, reward_ForSubscribeInstagram = 0;
     int Results_MultiplierCountToX5 = 5;
+    int neetCountGiftBoxesInGarageToShowSpecOffer_KeysPack = 5;
     std::vector<float> LevelsTimePickLocking; // seconds of the first boxes
     std::vector<MultiplieReward> MultiplieRewardsFromGiftBoxes;
     float KoefArmor = 1, KoefTurbo = 1, KoefHandling = 1, KoefDamage = 1;
@@ -55,8 +56,9 @@ public:
     float MaxTimeLoadServerConfig = 5; // seconds
 
     FIELDS(version, needStarsToCanShowSpecOffers, SubstractTimePickLockGiftBoxForAd, reward_ForSubscribeYouTube, reward_ForSubscribeFaceBook,
-           reward_ForSubscribeInstagram, Results_MultiplierCountToX5, LevelsTimePickLocking, MultiplieRewardsFromGiftBoxes, KoefArmor, KoefTurbo,
-           KoefHandling, KoefDamage, PathToPrefab_missionObjective_collectible_card_RED, PathToPrefab_Cocoon, TimeShowPreloader, starSprite,
-           secretIcoSprite, rocketIcoSprite, NeedWatchVideoForInterstitial, minutesToNextTicket, countVideoUseFromTicket, countTicketsAddFromVideo,
-           countTicketsAddFromRealMoney, minutesToNextTicketVideo, playerVsPlayerTurboBiteMultiplier, delayEndGame, MaxTimeLoadServerConfig)
+           reward_ForSubscribeInstagram, Results_MultiplierCountToX5, neetCountGiftBoxesInGarageToShowSpecOffer_KeysPack, LevelsTimePickLocking,
+           MultiplieRewardsFromGiftBoxes, KoefArmor, KoefTurbo, KoefHandling, KoefDamage, PathToPrefab_missionObjective_collectible_card_RED,
+           PathToPrefab_Cocoon, TimeShowPreloader, starSprite, secretIcoSprite, rocketIcoSprite, NeedWatchVideoForInterstitial, minutesToNextTicket,
+           countVideoUseFromTicket, countTicketsAddFromVideo, countTicketsAddFromRealMoney, minutesToNextTicketVideo,
+           playerVsPlayerTurboBiteMultiplier, delayEndGame, MaxTimeLoadServerConfig)
 };
