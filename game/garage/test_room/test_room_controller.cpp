@@ -48,6 +48,12 @@ void TestRoomController::OnCreated() {
     if (Game::CurrentState() != State::TestRoom) Game::OnStateChange(State::TestRoom);
     OpenFight();
     AutoRotate->onChanged.Add(*this, [this](bool on) { on ? RotatorAuto->StartRotate() : RotatorAuto->StopRotate(); });
+    _touches->onDraging.Add(*this, [this](Vec2 way) {
+        if (!_around->IsTouchOver()) return;
+        AutoRotate->SetOn(false);
+        Transform& rig = RotatorAuto->GetTransform();
+        rig.SetLocalRotation(rig.LocalRotation() * Quat::Euler(0, -360 * way.x, 0));
+    });
     ParrentBombs->IsSpending = false;
     ParrentBombs->AddBomb(1);
     ParrentBombs->onSpawnBomb.Add(*this, [this](Bomb& bomb) {

@@ -5,6 +5,7 @@
 #include "game/contracts/garage.h"
 #include "game/data/player_models.h"
 #include "game/level/rotator.h"
+#include "game/ui/custom_button.h"
 
 class Bomb;
 class BombEquipmentSystem;
@@ -16,11 +17,11 @@ class ItemTile;
 /// fight like any other, so no weapon knows where it is. Lives while the room is open.
 class TestRoomController : public Component, public AbstractFight, public Screen {
 public:
-    // What the buttons call
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::TestRoom; }
     std::optional<TopBarParts> BarParts() const override { return TopBarParts(); }
     void Back() override { onExitTestRoom()(); }
 
+    // What the buttons call
     void StartVisual();
     /// All is as it was when the room opened.
     void StopVisual();
@@ -36,7 +37,7 @@ public:
 
     FIELDS_OF(Component, maxTimeTesting_Bomb, TimeToSpawnBomb, ParrentBombs, CarPlace, pointCarForTestGadget, pointCarForTestGun,
               pointCarForTestRam_Start, pointCarForTestRam_End_NearTarget, RotatorAuto, AutoRotate, Item, ItemName, txtTimer, TextTimeScale, Idle,
-              Running)
+              Running, _touches, _around)
     METHODS_OF(Component, StartVisual, StopVisual, OnPressRefresh, ChangeTimeScale, OnPressBtnExit)
 
 protected:
@@ -66,6 +67,8 @@ private:
     Ref<Transform> CarPlace;
     Ref<Transform> pointCarForTestGadget, pointCarForTestGun, pointCarForTestRam_Start, pointCarForTestRam_End_NearTarget;
     Ref<Rotator> RotatorAuto;
+    Ref<TouchHandler> _touches;
+    Ref<TouchOverHandler> _around; ///< where a drag turns the room
     Ref<Toggle> AutoRotate;
     Ref<ItemTile> Item;
     Ref<Text> ItemName, txtTimer, TextTimeScale;
