@@ -1,3 +1,4 @@
+#include "game/contracts/markers.h"
 #include "game/data/config/small.h"
 #include "game/data/garage_trades.h"
 #include "game/data/progress/arena.h"

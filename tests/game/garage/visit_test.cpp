@@ -2,6 +2,7 @@
 #include "engine/ui/pointers.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/scroll.h"
+#include "game/contracts/rewards.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
