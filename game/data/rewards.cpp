@@ -2,6 +2,7 @@
 
 #include "game/contracts/outside.h"
 #include "game/contracts/shop.h"
+#include "game/contracts/top_bar.h"
 #include "game/data/config/levels.h"
 #include "game/data/config/small.h"
 #include "game/data/goods.h"

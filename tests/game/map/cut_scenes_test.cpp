@@ -182,8 +182,10 @@ TEST_F(MapCutScenes, AFilmThatWasEarnedFetchesItsPlace) {
     Screen().Run(1);
     ASSERT_FALSE(Scenes::Exists("cinema_boss_1"));
     for (const char* button : {"BtnCinema", "BtnFilms"}) Screen().Press(button, 1);
-    for (auto* film : Screen().Find("FilmList").GetAllInChildren<Map_UI_Cinema_Cinematic>())
-        if (film->IsUnlocked()) film->Watch_Press(); // the last that he has earned: the first boss, and what he had taken
+    constexpr size_t FirstBoss = 3;
+    auto& film = *Screen().Find("FilmList").GetAllInChildren<Map_UI_Cinema_Cinematic>().at(FirstBoss);
+    EXPECT_TRUE(film.IsUnlocked());
+    film.Watch_Press();
     Screen().Run(0.5f);
     Screen().Press("btnDownload");
     EXPECT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Cinematics; }, 20));

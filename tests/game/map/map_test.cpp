@@ -49,7 +49,7 @@ TEST_F(WorldMap, ABoxOnALevelGoesWhenItsTimeIsUp) {
     Screen().Run(0.5f);
     EXPECT_EQ(Map().GetCurrentLevel(), 2) << "who taps the box means its level";
     EXPECT_TRUE(Screen().Find("BoxOnMap").IsActive());
-    EXPECT_EQ(Screen().Find<Text>("TxtTimeBest").GetText(), "1:05") << "one doesn't hide the other";
+    EXPECT_EQ(Screen().Find<Text>("TxtTimeBest").GetText(), "01:05") << "one doesn't hide the other";
     levels.BoxOnLevel_StartTime = levels.BoxOnLevel_StartTime.AddHours(-LevelsConfig::Instance().BoxOnMap_LifeTime_Hour - 1);
     Map().OnLevelPress(1, 2);
     Screen().Run(1.2f);
