@@ -181,9 +181,9 @@ TEST_F(MapCutScenes, AFilmThatWasEarnedFetchesItsPlace) {
     Screen().Open("map_v3");
     Screen().Run(1);
     ASSERT_FALSE(Scenes::Exists("cinema_boss_1"));
+    Progress::cinema().GetCinematicByType(CinemaConfig::CinematicNameType::BOSS_1_INTRO)->isUnlocked = true;
     for (const char* button : {"BtnCinema", "BtnFilms"}) Screen().Press(button, 1);
-    constexpr size_t FirstBoss = 3;
-    auto& film = *Screen().Find("FilmList").GetAllInChildren<Map_UI_Cinema_Cinematic>().at(FirstBoss);
+    auto& film = *Screen().Find("FilmList").GetAllInChildren<Map_UI_Cinema_Cinematic>().at(size_t(CinemaConfig::CinematicNameType::BOSS_1_INTRO));
     EXPECT_TRUE(film.IsUnlocked());
     film.Watch_Press();
     Screen().Run(0.5f);
