@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 
+#include <algorithm>
 #include <stdexcept>
 
 EnumTable::EnumTable(std::string_view name, std::string_view members) : _name(name) {
@@ -16,6 +17,13 @@ EnumTable::EnumTable(std::string_view name, std::string_view members) : _name(na
         }
         _members.push_back({std::string(Trim(member.substr(0, equals))), next++});
     }
+}
+
+int EnumTable::Add(std::string name) {
+    if (const Member* known = Find(name)) return known->value;
+    const int next = _members.empty() ? 0 : std::ranges::max_element(_members, {}, &Member::value)->value + 1;
+    _members.push_back({std::move(name), next});
+    return next;
 }
 
 const EnumTable::Member* EnumTable::Find(int value) const {

@@ -21,6 +21,8 @@ public:
     const std::vector<Member>& Members() const { return _members; }
     const Member* Find(int value) const;
     const Member* Find(std::string_view name) const;
+    /// Another member, with the next free number unless it is there already. Only before `main`: readers keep what they found.
+    int Add(std::string name);
 
 private:
     std::string _name;
@@ -28,8 +30,8 @@ private:
 };
 
 #define ENUM_TABLE(Name, text, members)                                                                                                              \
-    const EnumTable& EnumTableOf(Name) {                                                                                                             \
-        static const EnumTable table(text, members);                                                                                                 \
+    EnumTable& EnumTableOf(Name) {                                                                                                                   \
+        static EnumTable table(text, members);                                                                                                       \
         return table;                                                                                                                                \
     }
 

@@ -15,24 +15,29 @@
 #include "game/level/spawn_points.h"
 
 namespace {
-/// No arrow leads to them.
-bool WantsCivils() {
+/// What no arrow leads to; null when one does.
+Mission* FindHunt() {
     const auto* level = Level_Controller::Instance();
-    return level && level->IsMissionActive(Contracts::Missions_Level::Type::CivilKilled);
+    return level && level->Missions && !level->Missions->MainMission().HasArrow() ? &level->Missions->MainMission() : nullptr;
 }
 
-/// The nearest of those whom the mission means.
-const SceneObject* FindPrey(const Car& car) {
-    constexpr float InPicture = 13;
-    const bool wantsCivils = WantsCivils();
-    const Car* prey = nullptr;
-    float best = wantsCivils ? InPicture : 1e9f;
+/// The nearest that one sees of those.
+const SceneObject* FindHidden(const Car& car, Mission& hunt) {
+    const SceneObject* found = nullptr;
+    float best = 13; // in the picture
+    for (const SceneObject* target : hunt.Targets())
+        if (const float distance = Distance(target->GetTransform().Position(), car.Position()); distance < best) best = distance, found = target;
+    return found;
+}
+const SceneObject* FindEnemy(const Car& car) {
+    const Car* nearest = nullptr;
+    float best = 1e9f;
     for (IActor* actor : ::Fight::GetActors()) {
         const auto* other = dynamic_cast<const Car*>(actor);
-        if (!other || other->Team() == car.Team() || other->IsDeath() || (other->CurrentActorType() == ActorType::Civil) != wantsCivils) continue;
-        if (const float distance = Distance(other->Position(), car.Position()); distance < best) best = distance, prey = other;
+        if (!other || other->Team() == car.Team() || other->IsDeath() || other->CurrentActorType() == ActorType::Civil) continue;
+        if (const float distance = Distance(other->Position(), car.Position()); distance < best) best = distance, nearest = other;
     }
-    return prey ? &prey->Object() : nullptr;
+    return nearest ? &nearest->Object() : nullptr;
 }
 
 /// Somebody right before the nose: whoever has jaws takes him along.
@@ -61,8 +66,9 @@ const SceneObject* FindPrize() {
 const SceneObject* FindGoal(const Car& car) {
     if (const SceneObject* snack = FindSnack(car)) return snack;
     if (const SceneObject* prize = FindPrize()) return prize;
+    if (Mission* hunt = FindHunt()) return FindHidden(car, *hunt);
     const auto* arrow = ArrowToTarget::Instance();
-    return arrow && arrow->Target() && arrow->Target()->IsActive() ? arrow->Target() : FindPrey(car);
+    return arrow && arrow->Target() && arrow->Target()->IsActive() ? arrow->Target() : FindEnemy(car);
 }
 
 /// Where to steer to get there: ahead of what drives, around what is in the way.
@@ -135,7 +141,7 @@ const SceneObject* Driver::LookAround(const Car& car) {
 
 void Driver::Steer(const Car& car) {
     const SceneObject* goal = FindGoal(car);
-    if (!goal && WantsCivils()) goal = LookAround(car);
+    if (!goal && FindHunt()) goal = LookAround(car);
     _hasGoal = goal != nullptr;
     if (!goal) return LetGo();
     const Vec3 way = FindAim(car, *goal) - car.Position(), forward = car.Forward();

@@ -11,36 +11,26 @@ COMPONENT(HUD_Mission_Item)
 COMPONENT(HUD_Missions)
 COMPONENT(HUD_MissionReminder)
 
-using MissionType = Missions_Level::Type;
-
-// What a mission is called and how it is pictured on this level.
 namespace {
-Pool::Enemy Boss() {
-    const auto& levels = Progress::levels();
-    const auto* level = LevelsConfig::Instance().GetLevelInfo(levels.LastLoad_Pack, levels.LastLoad_Level);
-    return level ? level->LevelMission.BossType : Pool::Enemy::none;
-}
-std::string PictureOf(MissionType type) {
-    return MissionsConfig::Instance().GetIco(type, type == MissionType::BossKilled ? Boss() : Pool::Enemy::none);
-}
-std::string WordsFor(MissionType type) { return Localizator::ByKey(MissionsConfig::Instance().GetDescriptionOnLevel(type)); }
+std::string WordsFor(const Mission& mission) { return Localizator::ByKey(MissionsConfig::Instance().GetDescriptionOnLevel(mission.MissionType)); }
 }
 
 void HUD_Mission_Item::Init(const Missions_Level::Mission& mission) {
     _isCompleate = false;
     MissionType = mission.MissionType;
     _targetCount = mission.TargetCount;
-    if (Ico) Pictures::Show(*Ico, PictureOf(MissionType));
-    const auto* boss = IsForBoss() ? EnemiesConfig::Instance().GetEnemyByType(Boss()) : nullptr;
-    if (Description) Description->SetText(boss ? Localizator::ByKey(boss->name) : WordsFor(MissionType));
-    if (CurrentText) CurrentText->Object().SetActive(MissionType != MissionType::FindBox_onLevel);
+    if (Ico) Pictures::Show(*Ico, mission.Picture());
+    const auto* boss = EnemiesConfig::Instance().GetEnemyByType(mission.Boss());
+    _isForBoss = boss != nullptr;
+    if (Description) Description->SetText(boss ? Localizator::ByKey(boss->name) : WordsFor(mission));
+    if (CurrentText) CurrentText->Object().SetActive(boss || mission.HasCount());
     if (ProgressBar && boss) ProgressBar->color = Color::Hex(0xFF3B30);
     CounterCheng(0);
 }
 void HUD_Mission_Item::CounterCheng(float current) {
     if (_isCompleate) return;
-    if (CurrentText) CurrentText->SetText(IsForBoss() ? "" : Format("<color=#FFD21F>{}</color><size=32>/{}</size>", current, _targetCount));
-    if (ProgressBar) ProgressBar->SetValue(IsForBoss() ? 1 : _targetCount > 0 ? current / _targetCount : 1);
+    if (CurrentText) CurrentText->SetText(_isForBoss ? "" : Format("<color=#FFD21F>{}</color><size=32>/{}</size>", current, _targetCount));
+    if (ProgressBar) ProgressBar->SetValue(_isForBoss ? 1 : _targetCount > 0 ? current / _targetCount : 1);
     if (CompleateAnimator) CompleateAnimator->SetTrigger("is_INCREASED");
     if (current < _targetCount) return;
     _isCompleate = true;
@@ -49,7 +39,7 @@ void HUD_Mission_Item::CounterCheng(float current) {
     if (CurrentText) CurrentText->SetText("<icon=check>");
 }
 void HUD_Mission_Item::OnFrame() {
-    if (!IsForBoss() || _isCompleate) return;
+    if (!_isForBoss || _isCompleate) return;
     const auto* level = AbstractLevelController::Running();
     if (!_boss && level)
         for (IActor* actor : level->GetActors())
@@ -93,7 +83,7 @@ void HUD_Missions::HideAllMissions() {
     for (const auto& item : _missions) item->Hide();
 }
 
-void HUD_MissionReminder::Init(MissionType type) {
+void HUD_MissionReminder::Init(Missions_Level::Type type) {
     auto* level = Level_Controller::Instance();
     auto* mission = level && level->Missions ? level->Missions->GetMission(type) : nullptr;
     if (!mission) return;
@@ -102,10 +92,9 @@ void HUD_MissionReminder::Init(MissionType type) {
         Object().SetActive(false);
         return;
     }
-    if (Ico) Pictures::Show(*Ico, PictureOf(type));
-    if (Description_Text) Description_Text->SetText(WordsFor(type));
-    if (Current_Text)
-        Current_Text->SetText(type == MissionType::BossKilled ? "" : Format("{}<size=44>/{}</size>", mission->Counter, mission->TargetCount));
+    if (Ico) Pictures::Show(*Ico, mission->Picture());
+    if (Description_Text) Description_Text->SetText(WordsFor(*mission));
+    if (Current_Text) Current_Text->SetText(mission->HasCount() ? Format("{}<size=44>/{}</size>", mission->Counter, mission->TargetCount) : "");
     Show();
 }
 void HUD_MissionReminder::TutorialOff() {

@@ -20,7 +20,6 @@ protected:
 
 private:
     void Switch(bool on);
-    bool IsForBoss() const { return MissionType == Missions_Level::Type::BossKilled; }
     void ShowHitPoints();
 
     Ref<Image> Ico;
@@ -28,7 +27,7 @@ private:
     Ref<Bar> ProgressBar;
     Ref<Animator> ShowAnimator, CompleateAnimator;
     float _targetCount = 1;
-    bool _isCompleate = false;
+    bool _isForBoss = false, _isCompleate = false;
     Ref<Car> _boss; // none before he comes
     int _hitPoints = -1, _lostThirds = 0;
 };

@@ -2,25 +2,28 @@
 
 #include "engine/scene/time.h"
 #include "game/foundation/entities_enurable_handler.h"
-#include "game/level/carried_objects.h"
-#include "game/level/check_points.h"
-#include "game/level/collectibles.h"
-#include "game/level/destructibles/destruct_object.h"
-#include "game/level/finish.h"
 #include "game/level/level_controller.h"
 #include "game/shell/game.h"
 
 COMPONENT(ArrowSmoothShowHide)
 COMPONENT(ArrowToTarget)
 
-using MissionType = Missions_Level::Type;
-
 namespace {
-/// Taken or counted, though one still sees it go.
-bool IsDone(const SceneObject& target) {
-    const auto* bonus = target.Get<CollectibleObject>();
-    const auto* pushed = target.Get<ObjectMoveToDestroy>();
-    return (bonus && !bonus->IsActive()) || (pushed && pushed->IsDestroyed());
+Mission::Objects FindOpponents(const Car_Player& player) {
+    Mission::Objects opponents;
+    for (IActor* actor : Fight::GetActors())
+        if (auto* car = dynamic_cast<Car*>(actor); car && EntitiesEnurableHandler::IsValid(actor) && actor->Team() != Teams::Undefined &&
+                                                   TeamsUtility::IsOpponent(player.Team(), actor->Team()))
+            opponents.push_back(&car->Object());
+    return opponents;
+}
+/// Whatever it may point to now.
+Mission::Objects FindTargets() {
+    if (Game::IsArena()) return FindOpponents(*AbstractLevelController::Running()->Player());
+    const auto* level = Level_Controller::Instance();
+    if (!level || !level->Missions) return {};
+    Mission& mission = level->Missions->MainMission();
+    return mission.HasArrow() ? mission.Targets() : Mission::Objects();
 }
 }
 
@@ -43,15 +46,15 @@ Routine ArrowToTarget::Begin() {
     while (!AbstractLevelController::Running() || !AbstractLevelController::Running()->Player()) co_await NextFrame();
     auto& level = *AbstractLevelController::Running();
     if (const auto* campaign = Level_Controller::Instance(); campaign && campaign->isTutorialLevel) co_return;
-    level.onStartLevel().Add(*this, [this] {
-        EnableArrow();
-        ReInit();
-    });
-    if (const auto* campaign = Level_Controller::Instance(); campaign && campaign->Missions)
+    level.onStartLevel().Add(*this, [this] { EnableArrow(); });
+    if (const auto* campaign = Level_Controller::Instance(); campaign && campaign->Missions) {
         for (auto* event : {&campaign->Missions->OnCompleteCurrentMission, &campaign->Missions->onNextStep}) event->Add(*this, [this] { ReInit(); });
-    level.onEndGame().Add(*this, [this] { SetArrowTarget(nullptr); });
-    if (auto* gates = Scenes::FindFirst<CheckPointsController>())
-        gates->onActiveNextCheckPoint.Add(*this, [this](SceneObject& gate) { SetArrowTarget(&gate); });
+        campaign->Missions->onNextTarget.Add(*this, [this] { FindTarget(); });
+    }
+    level.onEndGame().Add(*this, [this] {
+        _targetTransform = nullptr;
+        DisableArrow();
+    });
     level.Player()->onActorDeath.Add(*this, [this] { DisableArrow(); });
     level.Player()->onActorRevive.Add(*this, [this] { EnableArrow(); });
 }
@@ -64,112 +67,15 @@ void ArrowToTarget::DisableArrow() {
     _isActive = false;
     _arrow->Hide();
 }
-void ArrowToTarget::SetArrowTarget(SceneObject* target) {
-    _targets.clear();
-    _targetTransform = target;
-    if (!target) {
-        DisableArrow();
-        return;
-    }
-    _targets.push_back(target);
-    EnableArrow();
-}
-
-template<class T> void ArrowToTarget::AddTargets() {
-    for (auto* thing : Scenes::FindAll<T>()) _targets.push_back(&thing->Object());
-}
-void ArrowToTarget::ReInit() {
-    _buttons.Stop();
-    _targets.clear();
-    _targetTransform = nullptr;
-    _arrowTargetType = TargetType::None;
-    if (Game::IsArena()) {
-        _arrowTargetType = TargetType::AliensAndEnemies;
-        _isActive = true;
-        return;
-    }
-    auto* level = Level_Controller::Instance();
-    if (!level || !level->Missions || level->Missions->GetIndexUnCompleatedMission() < 0) return;
-    switch (level->Missions->MainMission().MissionType) {
-    case MissionType::Ruby:
-        _arrowTargetType = TargetType::Ruby;
-        if (level->Collectibles())
-            for (const auto& bonus : level->Collectibles()->GetAllCollectible())
-                if (bonus && bonus->TypeObj == CollectibleObject::Types::Ruby && bonus->IsTargetingArrow)
-                    AddCollectibleObjectToTargets(bonus->Object());
-        break;
-    case MissionType::EnemyKilled: _arrowTargetType = TargetType::Enemy; break;
-    case MissionType::BossKilled: _arrowTargetType = TargetType::Boss; break;
-    case MissionType::CheckPoint:
-        _arrowTargetType = TargetType::CheckPoint;
-        if (auto* gates = Scenes::FindFirst<CheckPointsController>()) SetArrowTarget(gates->GetCurrentCheckPointAndActive());
-        break;
-    case MissionType::DestructObject:
-        _arrowTargetType = TargetType::DestructObject;
-        for (const auto* thing : Scenes::FindAll<DestructObject>())
-            if (thing->MissionON) _targets.push_back(&thing->Object());
-        break;
-    case MissionType::ObjMoveDestroy:
-        _arrowTargetType = TargetType::ObjMoveDestroy;
-        for (const auto* thing : Scenes::FindAll<ObjectMoveToDestroy>())
-            if (thing->MissionON) _targets.push_back(&thing->Object());
-        break;
-    case MissionType::FindKey:
-        _arrowTargetType = TargetType::CardKey_Or_CarEnemyWithCardKey;
-        if (level->Player()->basket) AddTargets<FinishHeliportControlPanel>();
-        else AddTargets<CardKeyObject>();
-        if (Car_Enemy* thief = level->AliensFactory->GetEnemyWithCardKey(); thief && _targets.empty()) _targets.push_back(&thief->Object());
-        break;
-    case MissionType::HelpFriend:
-        _arrowTargetType = TargetType::MissionFriend;
-        if (level->Player()->basket) AddTargets<FriendCopter_ForMissionGas_HelpFriend>();
-        else AddTargets<Canister>();
-        break;
-    case MissionType::ButtonToFinish:
-        _arrowTargetType = TargetType::ButtonToFinish;
-        _buttons = Start(ShowButtons());
-        break;
-    case MissionType::SubMission_GoToHelicopter:
-        _arrowTargetType = TargetType::SubMission_goToFinish;
-        AddTargets<LevelFinishAfterMission>();
-        break;
-    default: DisableArrow(); return;
-    }
-    _isActive = true;
-}
-
-Routine ArrowToTarget::ShowButtons() {
-    const auto& level = *Level_Controller::Instance();
-    if (!level.LevelInfo || !level.LevelInfo->LevelMission.NeedArrowForMissionButtonToButton) co_return;
-    while (level.CurrentTimePlaying() < level.LevelInfo->LevelMission.TimeToArrow) co_await NextFrame();
-    for (auto* button : Scenes::FindAll<ButtonForMissionGoToFinishAfterButton>())
-        if (!button->IsOn()) _targets.push_back(&button->Object());
-}
+void ArrowToTarget::ReInit() { _targetTransform = nullptr; }
 
 void ArrowToTarget::FindTarget() {
-    const auto& enemies = AbstractLevelController::AliensFactory;
-    if (_arrowTargetType == TargetType::Enemy && enemies) {
-        _targets.clear();
-        for (Car_Enemy* enemy : enemies->GetAll()) _targets.push_back(&enemy->Object());
-    } else if (_arrowTargetType == TargetType::Boss && enemies) {
-        _targets.clear();
-        if (Car_Enemy* boss = enemies->GetBoss()) _targets.push_back(&boss->Object());
-    }
-    if (_arrowTargetType == TargetType::AliensAndEnemies) {
-        _targets.clear();
-        const Car_Player& player = *AbstractLevelController::Running()->Player();
-        for (IActor* actor : Fight::GetActors())
-            if (auto* car = dynamic_cast<Car*>(actor); car && EntitiesEnurableHandler::IsValid(actor) && actor->Team() != Teams::Undefined &&
-                                                       TeamsUtility::IsOpponent(player.Team(), actor->Team()))
-                _targets.push_back(&car->Object());
-    }
     const Vec3 own = _arrow->GetTransform().Position();
     float best = 1e8f;
     _targetTransform = nullptr;
-    for (const auto& target : _targets) {
-        if (!target || !target->IsActive() || IsDone(*target)) continue;
+    for (SceneObject* target : FindTargets()) {
         const float distance = Distance(target->GetTransform().Position(), own);
-        if (distance >= best) continue;
+        if (!target->IsActive() || distance >= best) continue;
         best = distance;
         _targetTransform = target;
     }

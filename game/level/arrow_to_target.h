@@ -1,9 +1,6 @@
 #pragma once
 
 #include "engine/scene/scene_object.h"
-#include "game/contracts/missions.h"
-
-#include <vector>
 
 class Car_Player;
 
@@ -27,17 +24,12 @@ private:
     State _end = State::Hided;
 };
 
-/// Points from the player's car to what the mission wants next, unless it is near.
+/// Points from the player's car to what the mission wants next, or to his nearest opponent in the arena, unless it is near.
 class ArrowToTarget : public Component {
 public:
-    CLASS_ENUM(TargetType, None, Enemy, Ruby, DestructObject, ObjMoveDestroy, Finish, MissionFriend, CheckPoint, ButtonToFinish,
-               CardKey_Or_CarEnemyWithCardKey, Boss, SubMission_goToFinish, AliensAndEnemies)
-
     static ArrowToTarget* Instance();
+    /// Something else is wanted: the arrow looks for it soon.
     void ReInit();
-    /// Only this one; with none the arrow rests.
-    void SetArrowTarget(SceneObject* target);
-    void AddCollectibleObjectToTargets(SceneObject& bonus) { _targets.push_back(&bonus); }
     void EnableArrow();
     void DisableArrow();
     const SceneObject* Target() const { return _targetTransform.Get(); }
@@ -50,20 +42,14 @@ protected:
 
 private:
     Routine Begin();
-    template<class T> void AddTargets();
-    /// Whoever hasn't found them by then is shown the way to the buttons.
-    Routine ShowButtons();
     void FindTarget();
     void Point(const Car_Player& player);
 
     float DistOff = 5, _speedRotation = 10;
     int MaxFrameToFindTarget = 10;
     Ref<ArrowSmoothShowHide> _arrow;
-    std::vector<Ref<SceneObject>> _targets;
     Ref<SceneObject> _targetTransform;
-    TargetType _arrowTargetType{};
     bool _isActive = false;
     int _currentFrame = 0;
     Quat _rotation;
-    RoutineHandle _buttons;
 };

@@ -20,8 +20,6 @@ COMPONENT(CardKeyObject)
 COMPONENT(FriendCopter_ForMissionGas_HelpFriend)
 COMPONENT(FinishHeliportControlPanel)
 
-using MissionType = Missions_Level::Type;
-
 namespace {
 /// What it brings of that kind, which is no longer its own then.
 template<class T> T* TakeFrom(Car_Player& car) {
@@ -125,7 +123,7 @@ void FriendCopter_ForMissionGas_HelpFriend::OnFirstFrame() {
 
 void FriendCopter_ForMissionGas_HelpFriend::OnTriggerStay(Collider& other) {
     Car_Player* car = Level_Controller::PlayerIn(other);
-    if (!car || !Level_Controller::Instance()->IsMissionActive(MissionType::HelpFriend)) return;
+    if (!car || _currentFuel >= _maxFuel) return;
     auto* canister = TakeFrom<Canister>(*car);
     if (!canister) return;
     canister->BringTo(GetTransform(), [self = Ref<FriendCopter_ForMissionGas_HelpFriend>(this), spent = Ref<SceneObject>(&canister->Object())] {
@@ -135,18 +133,16 @@ void FriendCopter_ForMissionGas_HelpFriend::OnTriggerStay(Collider& other) {
 }
 
 void FriendCopter_ForMissionGas_HelpFriend::Refuel() {
-    auto& level = *Level_Controller::Instance();
     Sound::PlayOnce("event:/Objects/Mission/refuel", GetTransform().Position());
-    const auto* mission = level.Missions->GetMission(MissionType::HelpFriend);
-    const float fuel = mission->Counter + 1;
-    if (barSystem) barSystem->SetValue(fuel / mission->TargetCount);
-    if (fuel >= mission->TargetCount) {
+    ++_currentFuel;
+    if (barSystem) barSystem->SetValue(_currentFuel / _maxFuel);
+    if (_currentFuel >= _maxFuel) {
         if (barSystem) barSystem->Show(false);
         for (auto* canister : Scenes::FindAll<Canister>()) canister->Object().SetActive(false);
         if (art) art->Object().Get<EquipmentArt>()->SetEnabled(true);
         _climb = 0.5f;
     }
-    level.AddMissionCounter(MissionType::HelpFriend, 1);
+    onRefuel();
     TellNextStep();
 }
 
@@ -159,9 +155,8 @@ void FriendCopter_ForMissionGas_HelpFriend::OnFrame() {
 /// Who waits there may get the key a moment later.
 void FinishHeliportControlPanel::OnTriggerStay(Collider& other) {
     Car_Player* car = Level_Controller::PlayerIn(other);
-    if (!car || !Level_Controller::Instance()->IsMissionActive(MissionType::FindKey)) return;
-    auto* key = TakeFrom<CardKeyObject>(*car);
-    if (!key || !pointCardKey) return;
+    auto* key = car && pointCardKey ? TakeFrom<CardKeyObject>(*car) : nullptr;
+    if (!key) return;
     shauts->SetBool("is_WAIT", false);
     key->BringTo(*pointCardKey, [self = Ref<FinishHeliportControlPanel>(this)] {
         if (self) self->Start(self->Finish());
@@ -176,5 +171,5 @@ Routine FinishHeliportControlPanel::Finish() {
     co_await Seconds(0.8f);
     if (auto* heliport = LevelFinishAfterMission::Find()) heliport->StartFlyCopterToPlayer();
     co_await Seconds(8);
-    level.AddMissionCounter(MissionType::FindKey, 1);
+    onFinish();
 }

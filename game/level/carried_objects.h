@@ -16,6 +16,7 @@ class CarriedObject : public Component, public IImmovable {
 public:
     /// Leaps there from the car while time nearly stands still, and tells when it has arrived.
     void BringTo(Transform& place, std::function<void()> onArrived);
+    bool IsTaken() const { return _isTaken; }
 
     std::string sound; ///< when it is taken
     FIELDS_OF(Component, sound)
@@ -57,6 +58,9 @@ private:
 /// A friend out of fuel: his rotor stands. Each canister counts; with the last one he takes off.
 class FriendCopter_ForMissionGas_HelpFriend : public Component {
 public:
+    /// Takes so many canisters from now on.
+    void WaitForFuel(float canisters) { _maxFuel = canisters; }
+    Event<> onRefuel;
     FIELDS_OF(Component, barSystem, art)
 
 protected:
@@ -69,12 +73,14 @@ private:
 
     Ref<class BarSystem> barSystem;
     Ref<Transform> art;
+    float _currentFuel = 0, _maxFuel = 0;
     float _climb = 0; // units a second
 };
 
 /// Asks for the card key. Once it has that, the helicopter fetches the car: that wins the level.
 class FinishHeliportControlPanel : public Component {
 public:
+    Event<> onFinish;
     FIELDS_OF(Component, pointCardKey, shauts)
 
 protected:

@@ -83,9 +83,7 @@ SceneObject* CheckPointsController::ActiveNextCheckPoint() {
 void CheckPointsController::Event_CheckPointPassed(int indexCheckPoint) {
     if (const CheckPoint* gate = GetCheckPointByIndex(indexCheckPoint))
         Sound::PlayOnce("event:/Objects/Mission/checkpoint", gate->GetTransform().Position());
-    onTriggerCheckPoint(indexCheckPoint);
-    // The gates change before the mission counts: the last one may end the level.
     if (indexCheckPoint >= _maxCountCheckPointsInMissionTarget) DisableAllCheckPoint();
     else ActiveNextCheckPoint();
-    if (auto* level = Level_Controller::Instance()) level->AddMissionCounter(Missions_Level::Type::CheckPoint, 1);
+    onTriggerCheckPoint(indexCheckPoint);
 }

@@ -61,7 +61,7 @@ public:
     SceneObject* GetCurrentCheckPointAndActive();
     CheckPoint* GetCheckPointByIndex(int index) const;
 
-    Event<int> onTriggerCheckPoint;
+    Event<int> onTriggerCheckPoint; ///< the next one is there already
     Event<SceneObject&> onActiveNextCheckPoint;
     FIELDS_OF(Component)
 

@@ -12,8 +12,6 @@
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
 
-using MissionType = Contracts::Missions_Level::Type;
-
 void AliensFactory::Init(Model model, Car_Player* player) {
     _model = model;
     _player = player;
@@ -22,8 +20,6 @@ void AliensFactory::Init(Model model, Car_Player* player) {
     _wavesInfo = model.configLevel ? model.configLevel->Waves : std::vector<Wave>();
     _wavesCounter = 0;
     _maxEnemyOnLevel = model.configLevel ? model.configLevel->MaxEnemyOnLevel : 0;
-    _generateInfinity = !model.configLevel || model.configLevel->LevelMission.MissionType != MissionType::EnemyKilled;
-    if (!_generateInfinity) _targetEnemiesSpawn = int(model.configLevel->LevelMission.TargetCount);
     if (_wavesInfo.empty() ? model.isTutorialLevel : Progress::game().Tutorial_Cocoon_Cinematic_Compleate || model.isTutorialLevel)
         _delayerCor = GameFuncs::Instance().Start(SendWaves());
 }
@@ -71,12 +67,6 @@ Car_Enemy* AliensFactory::GetEnemyWithCardKey() const {
     return nullptr;
 }
 
-void AliensFactory::OnDead(Car_Enemy& actor) {
-    AbstractActorsFactory::OnDead(actor);
-    if (actor.CurrentActorType() == ActorType::Minion) return;
-    if (auto* level = Level_Controller::Instance()) level->AddMissionCounter(MissionType::EnemyKilled, 1);
-}
-
 // Waves
 
 const AliensFactory::Wave* AliensFactory::GetCurrentWave() const {
@@ -112,8 +102,7 @@ void AliensFactory::SetEndSpawnAllSpawnPoints() {
 Routine AliensFactory::SendWaves() {
     while (!Fight::IsGamePlay()) co_await NextFrame();
     for (SpawnEnemyPoint* point : Scenes::FindAll<SpawnEnemyPoint>()) _gnrPoints.push_back(point);
-    if (_model.configLevel && _model.configLevel->LevelMission.MissionType == MissionType::BossKilled) {
-        const auto type = _model.configLevel->LevelMission.BossType;
+    if (const auto type = _model.configLevel ? _model.configLevel->LevelMission.BossType : Pool::Enemy::none; type != Pool::Enemy::none) {
         if (auto* boss = PoolV2::Get<Car_Enemy>(type)) {
             _car_EnemyBoss = boss;
             NoteInLibrary(type);
@@ -122,16 +111,15 @@ Routine AliensFactory::SendWaves() {
             else boss->Object().SetActive(true);
         }
     }
-    const auto isEnough = [this] { return !_generateInfinity && _spawnedEnemies >= _targetEnemiesSpawn; };
     for (bool isFirst = true; !_wavesInfo.empty(); isFirst = false) {
         const Wave wave = *GetCurrentWave();
         for (float t = float(wave.SecToStartWave); t > 0 && (isFirst || Count() > 0); co_await NextFrame())
             if (Time::Delta() > 0) t -= 0.02f; // it waits while the player pauses
-        if (isEnough()) co_return;
+        if (!GetIsCanGenerate()) co_return;
         for (int left = wave.EnemyCount; left > 0; --left) {
             co_await Seconds(wave.SecToNextCar_inWave);
             while (Count() >= _maxEnemyOnLevel && !StopALLgeneration) co_await Seconds(1);
-            if (StopALLgeneration || isEnough()) {
+            if (StopALLgeneration || !GetIsCanGenerate()) {
                 SetEndSpawnAllSpawnPoints();
                 co_return;
             }
@@ -179,11 +167,6 @@ void CivilFactory::InitCivils(const std::vector<Car_Civil*>& cars) {
         car->Init();
         OnCreate(*car);
     }
-}
-void CivilFactory::OnDead(Car_Civil& actor) {
-    AbstractActorsFactory::OnDead(actor);
-    auto* level = Level_Controller::Instance();
-    if (level && level->IsMissionActive(MissionType::CivilKilled)) level->AddMissionCounter(MissionType::CivilKilled, 1);
 }
 
 Car_Player* PlayersFactory::Create(const ICarData& carData, Teams team) {

@@ -50,6 +50,7 @@ public:
         int pack = 0, level = 0;
         const LevelsConfig::LevelsPack::LevelClass* configLevel = nullptr; ///< none: no waves
         bool isTutorialLevel = false;
+        std::optional<int> most; ///< enemies that come; without end when there is none
     };
     using Wave = LevelsConfig::LevelsPack::LevelClass::Wave;
 
@@ -70,7 +71,7 @@ public:
     int GetEnemyCount() const { return Count(); }
 
     const Wave* GetCurrentWave() const;
-    bool GetIsCanGenerate() const { return _generateInfinity || _spawnedEnemies < _targetEnemiesSpawn; }
+    bool GetIsCanGenerate() const { return !_model.most || _spawnedEnemies < *_model.most; }
     void SetEndGame() { StopALLgeneration = true; }
     bool IsEndGame() const { return StopALLgeneration; }
     void StartSpawnToNearPoint(Car_Enemy& enemy, Vec3 position);
@@ -85,8 +86,6 @@ public:
     bool StopALLgeneration = false;
 
 protected:
-    void OnDead(Car_Enemy& actor) override;
-
 private:
     Routine SendWaves();
     static void NoteInLibrary(Pool::Enemy type);
@@ -94,8 +93,7 @@ private:
     Model _model;
     Ref<Car_Player> _player;
     std::vector<Wave> _wavesInfo;
-    int _wavesCounter = 0, _maxEnemyOnLevel = 0, _targetEnemiesSpawn = 0, _spawnedEnemies = 0;
-    bool _generateInfinity = true;
+    int _wavesCounter = 0, _maxEnemyOnLevel = 0, _spawnedEnemies = 0;
     Ref<Car_Enemy> _car_EnemyBoss;
     std::vector<Ref<SpawnEnemyPoint>> _gnrPoints;
     RoutineHandle _delayerCor;
@@ -104,9 +102,6 @@ private:
 class CivilFactory : public AbstractActorsFactory<Car_Civil> {
 public:
     void InitCivils(const std::vector<Car_Civil*>& cars);
-
-protected:
-    void OnDead(Car_Civil& actor) override;
 };
 
 /// Cars of the player's class. They stay listed when they die, since they come back.

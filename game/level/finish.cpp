@@ -8,8 +8,6 @@ COMPONENT(CopterForFinish)
 COMPONENT(LevelFinishAfterMission)
 COMPONENT(ButtonForMissionGoToFinishAfterButton)
 
-using MissionType = Missions_Level::Type;
-
 void CopterForFinish::StartFlyDownToTarget(Transform& target, bool targetIsPlayer) {
     CopterChildGO->SetActive(true);
     if (sound) {
@@ -55,8 +53,6 @@ Routine CopterForFinish::MagnetPlayerAndAfterTimeFlyUP() {
     _copterState = CopterState::FlyUp;
 }
 
-void LevelFinishAfterMission::OnFirstFrame() { Start(HoldOut()); }
-
 void LevelFinishAfterMission::Activate() {
     Sound::PlayOnce("event:/Objects/Mission/lights", GetTransform().Position());
     animatorHeliport->SetBool("is_ON", true);
@@ -76,12 +72,8 @@ void LevelFinishAfterMission::StartFlyCopterToPlayer() {
     copterForFinish->StartFlyDownToTarget(car.GetTransform(), true);
 }
 
-/// The mission sleeps until there is somebody to reach.
-Routine LevelFinishAfterMission::HoldOut() {
+Routine LevelFinishAfterMission::WaitForCopter() {
     while (!Fight::IsGamePlay()) co_await NextFrame();
-    auto& missions = *Level_Controller::Instance()->Missions;
-    if (!missions.IsExistMissionInStage(MissionType::SubMission_GoToHelicopter)) co_return;
-    missions.GetMission(MissionType::SubMission_GoToHelicopter)->IsActive = false;
     constexpr float Flight = 2.7f; // seconds, as the bar knows it
     if (barSystem) barSystem->Show(true);
     for (float held = 0; copterForFinish->State() != CopterForFinish::CopterState::StayingWait; co_await NextFrame()) {
@@ -91,16 +83,11 @@ Routine LevelFinishAfterMission::HoldOut() {
         if (barSystem) barSystem->SetValue(std::min(held / (secondsToHoldOut + Flight), 1.0f));
     }
     if (barSystem) barSystem->Show(false);
-    missions.GetMission(MissionType::SubMission_GoToHelicopter)->IsActive = true;
-    missions.MissionCompletedGoFinish = true;
 }
 
 /// Whoever waits there already is taken along, too.
 void LevelFinishAfterMission::OnTriggerStay(Collider& other) {
-    auto* level = Level_Controller::Instance();
-    if (!Level_Controller::PlayerIn(other) || !level->IsMissionActive(MissionType::SubMission_GoToHelicopter)) return;
-    level->AddMissionCounter(MissionType::SubMission_GoToHelicopter, 1);
-    if (level->Missions->MissionCompletedGoFinish) StartFlyCopterToPlayer();
+    if (copterForFinish->State() == CopterForFinish::CopterState::StayingWait && Level_Controller::PlayerIn(other)) onReach();
 }
 
 void ButtonForMissionGoToFinishAfterButton::OnTriggerEnter(Collider& other) {
@@ -115,7 +102,5 @@ void ButtonForMissionGoToFinishAfterButton::SetButtonState_ON() {
     Sound::PlayOnce("event:/Objects/Mission/button", GetTransform().Position());
     ButtonAnimator->SetBool("is_ON", true);
     if (Flash) Flash->SetActive(true);
-    auto& level = *Level_Controller::Instance();
-    level.AddMissionCounter(MissionType::ButtonToFinish, 1);
-    level.Missions->onNextStep();
+    onPress();
 }

@@ -37,8 +37,7 @@ private:
     RoutineHandle _next; // state
 };
 
-/// The heliport at which some levels end: its lamps come on when the helicopter is called. Where reaching it is the mission, it
-/// has to be held out until the helicopter has landed.
+/// The heliport at which some levels end: its lamps come on when the helicopter is called.
 class LevelFinishAfterMission : public Component {
 public:
     /// That of the level; null when it has none.
@@ -47,15 +46,17 @@ public:
     void Activate();
     /// The player's car stops where it is, and is carried away.
     void StartFlyCopterToPlayer();
+    /// Calls the helicopter after a while of play. A bar tells how long it takes.
+    void HoldOut() { Start(WaitForCopter()); }
+    Event<> onReach; ///< in every step in which the player is there, as the helicopter is
 
     FIELDS_OF(Component, animatorHeliport, copterForFinish, pointCopterPosAfterActivateFinish, barSystem, secondsToHoldOut)
 
 protected:
-    void OnFirstFrame() override;
     void OnTriggerStay(Collider& other) override;
 
 private:
-    Routine HoldOut();
+    Routine WaitForCopter();
 
     Ref<Animator> animatorHeliport;
     Ref<CopterForFinish> copterForFinish;
@@ -64,10 +65,11 @@ private:
     float secondsToHoldOut = 25; // before the helicopter comes
 };
 
-/// Counts for the mission when the player's car first drives onto it. The last one calls the helicopter.
+/// Goes down when the player's car first drives onto it. The last one calls the helicopter.
 class ButtonForMissionGoToFinishAfterButton : public Component {
 public:
     bool IsOn() const { return _isButton_ON; }
+    Event<> onPress;
 
     FIELDS_OF(Component, ButtonAnimator, Flash)
 

@@ -15,7 +15,9 @@
 #include "game/data/progress/levels.h"
 #include "game/level/check_points.h"
 #include "game/level/ford.h"
+#include "game/level/missions/mission.h"
 #include "game/level/replays.h"
+#include "game/level/road.h"
 #include "game/level/secret_place.h"
 #include "game/level/spawn_points.h"
 #include "game/level/traps/damage_zones.h"
@@ -29,7 +31,6 @@
 /// what waits there.
 namespace {
 using Places::Child, Places::Use;
-using MissionType = Contracts::Missions_Level::Type;
 
 const JsonDocument* FindRow(const std::string& name) {
     const auto& tables = Layout::Tables();
@@ -103,14 +104,12 @@ void BuildTrack(SceneObject& root, const Layout& layout, bool hasTrain) {
 }
 
 /// Some invaders are there before the first wave: ahead of the start, after the player alone, or on watch all along the way.
-void BuildGuards(SceneObject& kit, const Layout& layout, const JsonDocument& row, const LevelsConfig::LevelClass& level) {
+void BuildGuards(SceneObject& kit, const Layout& layout, const JsonDocument& row, const LevelsConfig::LevelClass& level, bool onWatch) {
     const auto start = layout.Start();
     const Vec3 ahead = start.position + start.Rotation() * Vec3{0, 0, 15};
     auto places = layout.Route(row.value("route", "main"));
     std::erase_if(places, [&](const auto& spot) { return Distance(spot.position, start.position) < 11; });
     const size_t count = std::min(row.value("guards", size_t(0)), places.size());
-    const auto mission = level.LevelMission.MissionType;
-    const bool onWatch = mission == MissionType::CheckPoint || mission == MissionType::ButtonToFinish;
     for (auto& spot : places) spot.yaw += 180; // towards whoever comes
     if (!onWatch) std::ranges::stable_sort(places, {}, [&](const auto& spot) { return Distance(spot.position, ahead); });
     for (size_t i = 0; i < count; ++i) {
@@ -123,53 +122,6 @@ void BuildGuards(SceneObject& kit, const Layout& layout, const JsonDocument& row
     }
 }
 
-/// The free places of a level, in an order of its own. Each holds one thing.
-class FreeSpots {
-public:
-    using Spot = Layout::Spot;
-    FreeSpots(std::vector<Spot> spots, unsigned seed) : _spots(std::move(spots)) {
-        std::mt19937 shuffle(seed);
-        std::ranges::shuffle(_spots, shuffle);
-    }
-
-    /// Those at some distance come first from now on.
-    void BeginFarFrom(Vec3 place, float distance) {
-        std::ranges::stable_partition(_spots, [&](const Spot& spot) { return Distance(spot.position, place) > distance; });
-    }
-    /// Puts a thing on the next one; null when none is left.
-    SceneObject* Put(SceneObject& kit, const char* thing) { return _spots.empty() ? nullptr : &Put(kit, thing, _spots.begin()); }
-    /// Puts it as far as possible from all of these.
-    SceneObject* PutFarFrom(const std::vector<Vec3>& places, SceneObject& kit, const char* thing) {
-        const auto distance = [&](const Spot& spot) {
-            float nearest = 1e9f;
-            for (const Vec3 place : places) nearest = std::min(nearest, Distance(spot.position, place));
-            return nearest;
-        };
-        return _spots.empty() ? nullptr : &Put(kit, thing, std::ranges::max_element(_spots, {}, distance));
-    }
-
-private:
-    SceneObject& Put(SceneObject& kit, const char* thing, std::vector<Spot>::iterator where) {
-        const Spot spot = *where;
-        _spots.erase(where);
-        return Use(kit, thing, spot);
-    }
-    std::vector<Spot> _spots;
-};
-
-void BuildGates(SceneObject& kit, const char* gate, const std::vector<Layout::Spot>& route, const Layout::Spot& start, int count) {
-    if (route.empty()) return;
-    size_t first = 0; // ahead of the start
-    float nearest = 1e9f;
-    for (size_t i = 0; i < route.size(); ++i) {
-        const Vec3 way = route[i].position - start.position;
-        if (Dot(way, start.Rotation() * Vec3::Forward()) < 4 || way.Length() >= nearest) continue;
-        nearest = way.Length();
-        first = i;
-    }
-    for (int i = 0; i < count; ++i) Use(kit, gate, route[(first + size_t(i)) % route.size()]).Get<AbstractCheckPoint>()->Index = i + 1;
-}
-
 /// Turbo for who keeps to the line, between its points, where gates may stand.
 void BuildTurbo(SceneObject& kit, const Layout& layout, const JsonDocument& row) {
     const auto route = layout.Route(row.value("route", "main"));
@@ -178,43 +130,6 @@ void BuildTurbo(SceneObject& kit, const Layout& layout, const JsonDocument& row)
         const size_t at = i * route.size() / count;
         const Vec3 place = (route[at].position + route[(at + 1) % route.size()].position) * 0.5f;
         Use(kit, "bonuses/turbo", {place});
-    }
-}
-
-/// What the mission wants, and where it ends.
-void BuildMission(SceneObject& kit, const Layout& layout, const JsonDocument& row, const LevelsConfig::LevelClass& level, FreeSpots& spots) {
-    const auto start = layout.Start();
-    const auto pads = layout.Spots("pads"); // three everywhere
-    const int count = int(level.LevelMission.TargetCount);
-    const auto putAll = [&](const char* thing, int wanted) {
-        for (int i = 0; i < wanted; ++i) spots.Put(kit, thing);
-    };
-    switch (level.LevelMission.MissionType) {
-    case MissionType::CheckPoint: BuildGates(kit, "level/gate", layout.Route(row.value("route", "main")), start, count); break;
-    case MissionType::Ruby: putAll("bonuses/ruby", count); break;
-    case MissionType::DestructObject: putAll("things/nest", count + 1); break; // one to spare
-    case MissionType::ObjMoveDestroy: putAll("things/container", count + 1); break;
-    case MissionType::HelpFriend:
-        Use(kit, "things/friend_copter", pads.at(0));
-        spots.BeginFarFrom(pads[0].position, 15);
-        putAll("things/canister", count + 1);
-        break;
-    case MissionType::FindKey:
-        Use(kit, "things/heliport", pads.at(0));
-        Use(kit, "things/control_panel", pads.at(2));
-        spots.BeginFarFrom(start.position, 25);
-        if (SceneObject* thief = spots.Put(kit, "enemies/key_thief")) thief->SetActive(true);
-        break;
-    case MissionType::ButtonToFinish: {
-        Use(kit, "things/heliport", pads.at(0));
-        Use(kit, "things/finish_button", pads.at(1));
-        std::vector<Vec3> places = {start.position, pads[1].position};
-        for (int i = 1; i < count; ++i)
-            if (const auto* button = spots.PutFarFrom(places, kit, "things/finish_button")) places.push_back(button->GetTransform().Position());
-        break;
-    }
-    case MissionType::SubMission_GoToHelicopter: Use(kit, "things/heliport", pads.at(0)); break;
-    default: break;
     }
 }
 
@@ -238,27 +153,27 @@ std::vector<Ref<Car_Civil>> BuildBystanders(SceneObject& kit, const Layout& layo
 /// What the rules of a campaign level need, wherever it is.
 void BuildKit(SceneObject& root, const Layout& layout, const JsonDocument& row, const LevelsConfig::LevelClass& level, unsigned seed) {
     SceneObject& kit = Child(root, "Kit");
-    const auto start = layout.Start();
-    Child(kit, "Start", start.position, start.Rotation()).Add<PlayerStartPoint>();
+    Road road(kit, layout, row, seed);
+    Child(kit, "Start", road.start.position, road.start.Rotation()).Add<PlayerStartPoint>();
     Child(kit, "CheckPointsController").Add<CheckPointsController>();
     int number = 0;
     for (const auto& spot : layout.Spots("spawn")) Use(kit, "level/portal", spot).Get<SpawnEnemyPoint>()->PointIndex = ++number;
 
-    FreeSpots spots(layout.Spots("spots"), seed);
-    BuildMission(kit, layout, row, level, spots);
-    for (const char* bonus : {"bonuses/stand_health", "bonuses/stand_turbo", "bonuses/stand_bombs"}) spots.Put(kit, bonus);
-    if (level.RocketPartID != -1) spots.PutFarFrom({start.position}, kit, "things/rocket_part");
-    for (int spare = 0; spare < 4; ++spare) spots.Put(kit, "bonuses/ruby");
+    const auto mission = Mission::Make(level.LevelMission);
+    mission->Build(road);
+    for (const char* thing : {"bonuses/stand_health", "bonuses/stand_turbo", "bonuses/stand_bombs"}) road.Put(thing);
+    if (level.RocketPartID != -1) road.PutFarFrom({road.start.position}, "things/rocket_part");
+    for (int spare = 0; spare < 4; ++spare) road.Put("bonuses/ruby");
     BuildTurbo(kit, layout, row);
 
     if (const auto heap = row.find("heap"); heap != row.end()) Use(kit, "things/scrap_heap", {{heap->at(0), 0, heap->at(1)}});
     for (const auto& spot : layout.Spots("boxes3")) Use(kit, "level/gift_place", spot);
     if (row.value("lesson", false)) {
         SceneObject& lesson = Use(kit, "level/lesson", {});
-        BuildGates(*lesson.Find("Gates"), "level/lesson_gate", layout.Route(row.value("route", "main")), start, 3);
+        Road(*lesson.Find("Gates"), layout, row, seed).PutGates("level/lesson_gate", 3);
     }
     BuildBystanders(kit, layout, row);
-    BuildGuards(kit, layout, row, level);
+    BuildGuards(kit, layout, row, level, mission->IsOnTheWay());
 }
 
 void AddCinematic(SceneObject& root, const std::string& name, const JsonDocument& place, int pack, int number) {

@@ -56,12 +56,6 @@ void Level_Controller::OnCreatedAlien(Car_Enemy& enemy) {
     enemy.SetTeam(Teams::Team_2);
     enemy.onKilledByTakeDamage.Remove(*this); // pooled cars come again
     enemy.onKilledByTakeDamage.Add(*this, [this](IActor* attacker, DamageType type) { EnemyKilledBy(attacker, type); });
-    if (enemy.CurrentActorType() == ActorType::Boss) {
-        enemy.onDead().Remove(*this);
-        enemy.onDead().Add(*this, [this](IActor&) {
-            if (IsMissionActive(MissionType::BossKilled)) AddMissionCounter(MissionType::BossKilled, 1);
-        });
-    }
     AbstractLevelController::OnCreatedAlien(enemy);
 }
 void Level_Controller::OnCreatedCivil(Car_Civil& civil) {
@@ -96,7 +90,8 @@ Routine Level_Controller::Begin() {
     co_await NextFrame();
 
     AliensFactory->onDead.Add(*this, [this](Car_Enemy& enemy) { EnemyDead(enemy); });
-    AliensFactory->Init({Pack, Level, LevelInfo, isTutorialLevel}, _player.Get());
+    AliensFactory->Init({Pack, Level, LevelInfo, isTutorialLevel, LevelInfo && Missions ? Missions->MainMission().Invaders() : std::nullopt},
+                        _player.Get());
     CivilFactory->onDead.Add(*this, [this](Car_Civil& civil) { CarDead(civil, LevelInfo ? LevelInfo->CivilsPercent : 0); });
     if (LevelInfo)
         for (auto* train : Scenes::FindAll<CarCivilTrain>()) train->MakeWagons(LevelInfo->TrainConfig);
@@ -109,7 +104,7 @@ Routine Level_Controller::Begin() {
     Input::SetMultiTouch(true);
     ControllerADSBanners::Instance().SomeSetBidstakOrGadsme();
     PlacePrizes(LevelInfo ? LevelInfo->RocketPartID : -1);
-    IsCurrentStage_BossKilled = Missions && Missions->IsExistMissionInStage(MissionType::BossKilled);
+    IsCurrentStage_BossKilled = LevelInfo && LevelInfo->IsBossLevel();
 }
 
 Ref<ILevelCinematic> Level_Controller::FindCinematic(Moment moment) {
@@ -199,6 +194,7 @@ void Level_Controller::InitHUD() {
 
 void Level_Controller::StartLevel() {
     _onStartLevel();
+    if (Missions) Missions->Begin(*this);
     AnalyticsManager::LogEventFA("start_race");
     if (_hud) _hud->StartLevel();
     if (_player) {

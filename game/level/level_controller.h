@@ -40,8 +40,9 @@ public:
     void PayExtra(int rubies);
 
     void AddMissionCounter(MissionType type, float count);
-    bool IsMissionActive(MissionType type) const { return Missions && Missions->IsActive(type); }
     void AddResource(ResourcesType resourcesType, int quantity);
+    Event<ResourcesType, int> onAddResource;
+    Event<> onGiftBox;
     void Action_DesctructObj() { ++_count_DestructedObjs; }
 
     Car_Player* Player() const override { return _player.Get(); }

@@ -10,7 +10,6 @@
 #include "game/data/progress/profile.h"
 #include "game/data/rewards.h"
 #include "game/foundation/pool_v2.h"
-#include "game/level/arrow_to_target.h"
 #include "game/level/camera_controller.h"
 #include "game/level/collectibles.h"
 #include "game/level/level_controller.h"
@@ -120,7 +119,6 @@ Routine Level_Controller::DropRuby(Vec3 place) {
     if (!_collectibles) co_return;
     _collectibles->AddCollectibleObject(*ruby);
     _collectibles->AddToMagnetList(*ruby);
-    if (auto* arrow = ArrowToTarget::Instance(); arrow && IsMissionActive(MissionType::Ruby)) arrow->AddCollectibleObjectToTargets(ruby->Object());
 }
 
 void Level_Controller::AddResource(ResourcesType resourcesType, int quantity) {
@@ -128,7 +126,7 @@ void Level_Controller::AddResource(ResourcesType resourcesType, int quantity) {
         if (owner) quantity = handler(resourcesType, quantity);
     if (quantity < 0) return;
     dictResourceTypeValue[resourcesType] += quantity;
-    if (resourcesType == ResourcesType::Ruby && IsMissionActive(MissionType::Ruby)) AddMissionCounter(MissionType::Ruby, float(quantity));
+    onAddResource(resourcesType, quantity);
     CountWeekly(Weekly::ResourcesCollect, float(quantity));
 }
 

@@ -5,23 +5,6 @@
 
 COMPONENT(MissionShauts)
 
-namespace {
-using MissionType = Missions_Level::Type;
-
-/// As the table of missions has it, or what the same mission wants next. Empty when nothing is left to do.
-std::string FindPicture(const Level_Controller& level) {
-    const Missions_Level& missions = *level.Missions;
-    auto& config = MissionsConfig::Instance();
-    if (missions.GetIndexUnCompleatedMission() < 0)
-        return missions.MissionCompletedGoFinish ? config.GetIco(MissionType::SubMission_GoToHelicopter) : "";
-    const auto& basket = level.Player()->basket;
-    const MissionType type = missions.MainMission().MissionType;
-    if (type == MissionType::FindKey && basket) return "id-card";
-    if (type == MissionType::HelpFriend && !basket) return "tint";
-    return config.GetIco(type, level.LevelInfo ? level.LevelInfo->LevelMission.BossType : Pool::Enemy::none);
-}
-}
-
 void MissionShauts::OnCreated() {
     if (const auto* level = Level_Controller::Instance(); level && level->Missions)
         for (auto* event : {&level->Missions->OnCompleteCurrentMission, &level->Missions->onNextStep}) event->Add(*this, [this] { ReInit(); });
@@ -34,12 +17,10 @@ void MissionShauts::ReInit() {
 
 Routine MissionShauts::ShautsDelayer() {
     constexpr float Before = 5, Shown = 5, Pause = 15; // seconds
-    co_await Frames(3);                                // what was carried is put down by then
+    co_await Frames(3);                                // the mission is made by then
     const auto* level = Level_Controller::Instance();
     if (!level || !level->Missions || !level->Player()) co_return;
-    const std::string picture = FindPicture(*level);
-    if (picture.empty()) co_return;
-    Show(picture);
+    Show(level->Missions->MainMission().Wish());
     for (;;) {
         co_await Seconds(Before);
         _isShown = true;

@@ -16,10 +16,7 @@ void Missions_Level::Init(int packNum, int levelNum) {
     if (!level) return;
     for (const auto& stage : level->Stages)
         for (const auto& mission : stage.Missions) timers.push_back(int(mission.TargetCount));
-    auto mission = std::make_shared<Mission>();
-    mission->MissionType = level->LevelMission.MissionType;
-    mission->TargetCount = level->LevelMission.TargetCount;
-    _missions.push_back(std::move(mission));
+    _missions.push_back(Mission::Make(level->LevelMission));
     if (auto* controller = Level_Controller::Instance())
         if (auto* hud = controller->HUD()) hud->InitMissions();
 }
@@ -27,7 +24,10 @@ void Missions_Level::Init(int packNum, int levelNum) {
 void Missions_Level::SetActiveAllMissions() {
     for (const auto& mission : _missions) mission->IsActive = true;
 }
-Missions_Level::Mission* Missions_Level::GetMission(Type type) const {
+void Missions_Level::Begin(Level_Controller& level) {
+    for (const auto& mission : _missions) mission->Begin(level);
+}
+Mission* Missions_Level::GetMission(Type type) const {
     for (const auto& mission : _missions)
         if (mission->MissionType == type) return mission.get();
     return nullptr;
@@ -47,12 +47,6 @@ void Missions_Level::AddMissionCounter(Type type, float count) {
         mission->AddCounter(count);
         Complete(*mission);
     }
-}
-
-int Missions_Level::GetIndexUnCompleatedMission() const {
-    for (size_t i = 0; i < _missions.size(); ++i)
-        if (_missions[i]->Counter < _missions[i]->TargetCount) return int(i);
-    return -1;
 }
 
 void Missions_Level::OnFrame() { PassTime(Time::Delta()); }

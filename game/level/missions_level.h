@@ -3,33 +3,19 @@
 #include "engine/core/event.h"
 #include "engine/scene/component.h"
 #include "engine/ui/text_widget.h"
-#include "game/contracts/missions.h"
-
-#include <functional>
-#include <memory>
-#include <vector>
+#include "game/level/missions/mission.h"
 
 /// The level's mission with its counter, and the clock of three stars: each phase that runs out fades one, and with the third the
 /// level is lost.
 class Missions_Level : public Component {
 public:
-    using Type = Contracts::Missions_Level::Type;
-
-    struct Mission {
-        void AddCounter(float count) { SetCounter(Counter + count); }
-        void SetCounter(float count) {
-            Counter = count;
-            if (OnChengCounter) OnChengCounter(Counter);
-        }
-
-        Type MissionType{};
-        float Counter = 0, TargetCount = 0;
-        bool IsCompleted = false, IsActive = false;
-        std::function<void(float)> OnChengCounter;
-    };
+    using Mission = ::Mission;
+    using Type = Mission::Type;
 
     void Init(int packNum, int levelNum);
     void SetActiveAllMissions();
+    /// The level begins.
+    void Begin(Level_Controller& level);
     Mission* GetMission(Type type) const;
     bool IsActive(Type type) const {
         const auto* mission = GetMission(type);
@@ -40,7 +26,6 @@ public:
     void AddMissionCounter(Type type, float count);
     Mission& MainMission() const { return *_missions.at(size_t(_mainMissionIndex)); }
     const std::vector<std::shared_ptr<Mission>>& GetMissions() const { return _missions; }
-    int GetIndexUnCompleatedMission() const;
 
     int CountFadedStar() const { return _countFadedStar; }
     int getCountStarIHaveIsNow() const { return 3 - _countFadedStar; }
@@ -50,6 +35,7 @@ public:
 
     Event<> OnCompleteCurrentMission;
     Event<> onNextStep;             ///< the same mission wants something else now: what was fetched has to be brought
+    Event<> onNextTarget;           ///< the next one of the same
     Event<> onMainMissionsComplete; ///< once
     bool MissionCompletedGoFinish = false;
 

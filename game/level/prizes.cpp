@@ -19,7 +19,7 @@ bool IsPlayer(const Collider& other) { return other.Object().Tag() == GameConsta
 void CountBox(GiftBox_Type type) {
     auto* level = Level_Controller::Instance();
     if (!level) return;
-    if (level->IsMissionActive(Missions_Level::Type::FindBox_onLevel)) level->AddMissionCounter(Missions_Level::Type::FindBox_onLevel, 1);
+    level->onGiftBox();
     level->giftBoxesRewards.push_back(type);
 }
 /// The effect plays where the thing was.

@@ -95,8 +95,7 @@ void BrieffingViewCommon::SetModel(std::shared_ptr<AbstractBrieffingModel> model
 }
 
 std::string BrieffingViewCommon::GetCaption() {
-    return _model->mainMission.type == Contracts::Missions_Level::Type::BossKilled ? Localizator::ByKey("BOSS LEVEL")
-                                                                                   : LevelCaption(_model->pack, _model->level);
+    return _model->mainMission.BossType != Pool::Enemy::none ? Localizator::ByKey("BOSS LEVEL") : LevelCaption(_model->pack, _model->level);
 }
 
 void BrieffingMissionView::SetModel(const AbstractBrieffingModel::Mission& mission, bool isSecret, bool isRocket) {

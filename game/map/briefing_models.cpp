@@ -9,7 +9,7 @@
 
 std::string AbstractBrieffingModel::Mission::GetLocalizedDescriptionWithTarget() const {
     const std::string words = MissionsConfig::Instance().GetDescription(type);
-    if (type == Type::BossKilled) {
+    if (BossType != Pool::Enemy::none) {
         const auto* boss = EnemiesConfig::Instance().GetEnemyByType(BossType);
         return Localizator::ByKey(words) + " " + Localizator::ByKey(boss ? Format("BOSS NAME #{}", boss->bossIndex) : "");
     }
@@ -36,9 +36,8 @@ std::vector<ModelReward> GetRewards(const LevelsConfig::LevelClass& config, cons
 namespace {
 AbstractBrieffingModel::Mission MissionOf(const LevelsConfig::LevelClass& config, const Progress::Levels::LevelClass& saved) {
     const auto& mission = config.LevelMission;
-    const Pool::Enemy boss = config.IsBossLevel() ? mission.BossType : Pool::Enemy{};
-    return {mission.MissionType, int(mission.TargetCount), GetRewards(config, saved), boss,
-            MissionsConfig::Instance().GetIco(mission.MissionType, boss)};
+    return {mission.MissionType, int(mission.TargetCount), GetRewards(config, saved), mission.BossType,
+            MissionsConfig::Instance().GetIco(mission.MissionType, mission.BossType)};
 }
 
 std::shared_ptr<AbstractBrieffingModel> Common(const LevelsConfig::LevelClass& config, const Progress::Levels::LevelClass& saved) {

@@ -44,7 +44,7 @@ void Preloader::ShowLevel() {
     const auto* level = config.GetLevelInfo(pack, number);
     if (!level) return;
     const auto& mission = level->LevelMission;
-    Pictures::Show(*Ico, MissionsConfig::Instance().GetIco(mission.MissionType, level->IsBossLevel() ? mission.BossType : Pool::Enemy::none));
+    Pictures::Show(*Ico, MissionsConfig::Instance().GetIco(mission.MissionType, mission.BossType));
     LevelText->SetText(LevelTitle(pack, number));
     if (pack == 0 && number == 0) return;
     LocationText->SetText(Localizator::ByKey(config.GetPack(pack)->Name));

@@ -20,7 +20,7 @@ protected:
         _car->IsImmortal = true;
         _start = _car->Position();
         _clock.Set({.freezeTime = true});
-        Level_Controller::Instance()->Missions = nullptr; // nobody wins meanwhile
+        Level_Controller::Instance()->Missions->MainMission().IsActive = false; // nobody wins meanwhile
         AbstractLevelController::AliensFactory->StopALLgeneration = true;
         AbstractLevelController::AliensFactory->OffAllEnemy();
         for (DeadTrigger* water : Scenes::FindAll<DeadTrigger>()) water->Object().SetActive(false);

@@ -61,7 +61,7 @@ def cars(levels):
         expect("ByStars" not in ways or car.get("NeedStarsToUnlock", 0) > 0, f"{name}: unlocked by stars, but by how many?")
         if "ByMap" in ways and levels:
             level = levels.get(f"{car['CarLockedOn_PackIndex']}_{car['CarLockedOn_LevelIndex']}")
-            expect(level and level["mission"][0] == "BossKilled", f"{name}: the level that frees it has no boss")
+            expect(level and "boss" in level, f"{name}: the level that frees it has no boss")
     first = ladders[0]["Upgrades"][0]
     star = min(load("Levels_Config")["stars"], key=lambda s: s["star"])["firstLoot"]
     paid = levels["1_1"]["loot"] if levels else RESOURCES[:2]

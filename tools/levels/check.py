@@ -1,13 +1,14 @@
 #!/usr/bin/env python3
 """Proves that every level can be driven, played and seen. Run it without arguments after any change.
 
-Each fault is one line; the exit code is 1 when there is any. Needs nothing but Python.
+Each fault is one line; the exit code is 1 when there is any. The game has to be built: it opens every level.
 """
-import glob, json, math, os, re, sys
+import glob, json, math, os, re, subprocess, sys, tempfile
 from concurrent.futures import ProcessPoolExecutor
 
 ASSETS = os.path.join(os.path.dirname(os.path.abspath(__file__)), "..", "..", "assets")
 HERE = os.path.join(ASSETS, "levels")
+GAME = os.path.join(ASSETS, "..", "build", "release", "autovore")
 CELL = 0.5                      # grid for everything that follows
 CAR = 0.9                       # radius of a car
 TURN = 5.7                      # tightest turn at full speed
@@ -495,7 +496,6 @@ for file in glob.glob(os.path.join(ASSETS, "templates", "enemies", "*.xml")):
     if 'id="TopGunPlatform"' in open(file, encoding="utf-8").read():
         ENEMIES.add(os.path.basename(file)[:-4] + " gun")
 TRAPS = {os.path.basename(f)[:-4] for f in glob.glob(os.path.join(ASSETS, "templates", "traps", "*.xml"))}
-NEEDS_PADS = {"FindKey", "ButtonToFinish", "HelpFriend", "SubMission_GoToHelicopter"}
 FIXED = {                       # what the launch pad, the map and the garage count on
     "rocket": {"1_7": 2, "2_3": 3, "2_8": 4, "2_11": 5}, "block": {"2_6": 1, "2_11": 2}, "gift": {"1_1": "Basic"},
     "boss": {"1_8": "Car_Enemy_Boss_01", "2_6": "Car_Enemy_Boss_02", "2_12": "Car_Enemy_Boss_03", "3_4": "Car_Enemy_Boss_04", "3_8": "Car_Enemy_Boss_05"}}
@@ -527,7 +527,7 @@ def check_rows(table, waves, layouts, places):
         if not d:
             say("no layout %s" % row["layout"])
             continue
-        m, (kind, n) = d["markers"], row["mission"]
+        m = d["markers"]
         if row["route"] not in m["routes"]:
             say("layout %s has no route %s" % (row["layout"], row["route"]))
             continue
@@ -564,16 +564,13 @@ def check_rows(table, waves, layouts, places):
             if not any(b[8] == "deck" and top(b, x, z) for b in worn):
                 say("a new driver, or who pushes a boss along, would fall into the water at %d, %d" % (x, z))
 
-        spots, far = len(m["spots"]), sum(math.dist(p[::2][:2], m["pads"][0][::2][:2]) > 15 for p in m["spots"])
-        short = {"CheckPoint": n > gates, "Ruby": n > spots, "DestructObject": n + 1 > spots, "ObjMoveDestroy": n + 1 > spots,
-                 "CivilKilled": n > row["civils"], "HelpFriend": n + 2 > far, "BossKilled": "boss" not in row}.get(kind, False)
-        if short or kind in NEEDS_PADS and len(m["pads"]) < 3:
-            say("too few places for %s %d" % (kind, n))
-        if kind != "BossKilled" and len(m["boxes3"]) < 3:
+        if len(m["pads"]) < 3:
+            say("three pads are needed")
+        if "boss" not in row and len(m["boxes3"]) < 3:
             say("no place for the gift box")
         if row.get("secret") and "secret" not in m:
             say("layout %s hides no lane" % row["layout"])
-        if row.get("secret", False) != (number % 3 == 0 and number > 0 and kind != "BossKilled"):
+        if row.get("secret", False) != (number % 3 == 0 and number > 0 and "boss" not in row):
             say("every third level has a secret place, unless it has a boss")
         if ("train" in row or row.get("boss") == "Car_Enemy_Boss_03") and "rails" not in d:
             say("layout %s has no rails" % row["layout"])
@@ -617,6 +614,15 @@ def check_rows(table, waves, layouts, places):
     return bad
 
 
+def open_in_game(levels):
+    """What the game has to say against them, as that a mission asks for more than its place has."""
+    script = "".join("open %s; wait 1; " % x for x in levels) + "quit"
+    with tempfile.TemporaryDirectory() as home:
+        told = subprocess.run([GAME, "flat", "--headless", "--do", script], env=os.environ | {"AUTOVORE_HOME": home}, stderr=subprocess.PIPE,
+                              stdout=subprocess.DEVNULL, text=True)
+    return [line[7:] for line in told.stderr.splitlines() if line.startswith("error: ")] + ["the game crashed"] * (told.returncode != 0)
+
+
 def main():
     kinds, waves, table = load("kinds.json"), load("waves.json"), load("levels.json")
     places = {p["name"]: p for p in load(os.path.join("..", "config", "places.json"))["places"] if "ground" in p}
@@ -625,8 +631,12 @@ def main():
     worn = {(n, ()) for n in layouts} | {(r["layout"], tuple(r["dress"])) for r in table["levels"] if r["layout"] in layouts and set(r["dress"]) <= set(layouts[r["layout"]].get("sets", {}))}
     with ProcessPoolExecutor() as pool:
         bad = sum(pool.map(job, [(n, layouts[n], kinds, d) for n, d in sorted(worn)]), [])
-    if not bad:
-        bad = check_rows(table, waves, layouts, places)
+        bad = bad or check_rows(table, waves, layouts, places)
+        if not bad and not os.path.exists(GAME):
+            bad = ["the game isn't built: tools/build release autovore"]
+        elif not bad:
+            levels = [r["id"] for r in table["levels"]]
+            bad = list(dict.fromkeys(sum(pool.map(open_in_game, [levels[i::8] for i in range(8)]), [])))
     for line in bad:
         print(line)
     print("%d layouts in %d dresses, %d levels: %s" % (len(layouts), len(worn), len(table["levels"]), "%d faults" % len(bad) if bad else "all good"))

@@ -103,9 +103,8 @@ const MissionsConfig::Mission& MissionsConfig::GetMission(Type type) {
 }
 const std::string& MissionsConfig::GetIco(Type type, Pool::Enemy idBoss) {
     const Mission& mission = GetMission(type);
-    if (type == Type::BossKilled)
-        for (const auto& icon : mission.BossIcons)
-            if (icon.bossType == idBoss) return icon.Ico;
+    for (const auto& icon : mission.BossIcons)
+        if (icon.bossType == idBoss) return icon.Ico;
     return mission.Ico;
 }
 const std::string& MissionsConfig::GetIco_Preloader(Contracts::Game::GameState state) const {

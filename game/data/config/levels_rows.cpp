@@ -12,8 +12,6 @@ namespace {
 using Level = LevelsConfig::LevelClass;
 using Mission = Level::Stage::Mission;
 
-using MissionType = Contracts::Missions_Level::Type;
-
 constexpr int Most = 1000; // enemies
 constexpr float Longest = 3600, MostRubies = 1e6f;
 
@@ -79,18 +77,17 @@ Level ReadLevel(const JsonDocument& row, const JsonDocument& waves, const Levels
         const auto next = ReadId(opened);
         level.LevelsToOpen.push_back({next.Pack, next.Level});
     }
-    if (row.contains("train")) {
-        const auto mistakes = Json::Read(row["train"], &level.TrainConfig, TypeOf<Level::Train>());
-        if (!mistakes.empty()) throw std::invalid_argument("train." + mistakes.front());
-    }
+    const auto readFields = [](const char* member, const JsonDocument& from, auto& to) {
+        const auto mistakes = Json::Read(from, &to, TypeOf<std::decay_t<decltype(to)>>());
+        if (!mistakes.empty()) throw std::invalid_argument(Format("{}.{}", member, mistakes.front()));
+    };
+    if (row.contains("train")) readFields("train", row["train"], level.TrainConfig);
+    const auto& wanted = row.at("mission");
+    if (wanted.size() > 2) readFields("mission", wanted[2], level.LevelMission);
     In("mission", [&] {
-        level.LevelMission.MissionType = Json::Named<MissionType>(row.at("mission").at(0));
-        level.LevelMission.TargetCount = Json::Within(0.0f, Longest, row.at("mission").at(1).get<float>());
+        level.LevelMission.MissionType = Json::Named<Contracts::Missions_Level::Type>(wanted.at(0));
+        level.LevelMission.TargetCount = Json::Within(0.0f, Longest, wanted.at(1).get<float>());
     });
-    if (level.LevelMission.MissionType == MissionType::ButtonToFinish) {
-        level.LevelMission.NeedArrowForMissionButtonToButton = true;
-        level.LevelMission.TimeToArrow = 8;
-    }
     if (row.contains("boss")) level.LevelMission.BossType = In("boss", [&] { return Json::Named<Pool::Enemy>(row["boss"]); });
     if (level.type == Level::Types::Arena) {
         level.Stages.resize(1);

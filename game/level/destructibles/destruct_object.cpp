@@ -17,13 +17,7 @@ COMPONENT(ObjectOnCollision)
 COMPONENT(ObjectMoveToDestroy)
 
 namespace {
-using MissionType = Level_Controller::MissionType;
-
-void Count(bool isOfMission, MissionType mission) {
-    auto* level = Level_Controller::Instance();
-    if (level && isOfMission && level->IsMissionActive(mission)) level->AddMissionCounter(mission, 1);
-    Outside::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::DestroyObstacles, 1);
-}
+void CountObstacle() { Outside::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::DestroyObstacles, 1); }
 /// Shrinks away after a while; cars drive through it then.
 Routine Leave(Ref<SceneObject> object, Ref<Transform> art, float delay, float speed) {
     co_await Seconds(delay);
@@ -46,7 +40,8 @@ void DestructObject::Destruct() {
     if (IsFreezedDestruct || std::exchange(_isDestructed, true)) return;
     if (auto* pushed = Get<ObjectMoveToDestroy>()) pushed->Destruct();
     const Vec3 position = GetTransform().Position();
-    Count(MissionON, MissionType::DestructObject);
+    onDestruct();
+    CountObstacle();
     if (auto* level = Level_Controller::Instance()) {
         level->Action_DesctructObj();
         if (level->Resources()) level->Resources()->ResourcesTry(position);
@@ -112,7 +107,8 @@ void ObjectMoveToDestroy::OnStep() {
 }
 void ObjectMoveToDestroy::Destruct() {
     if (std::exchange(_isDeath, true)) return;
-    Count(MissionON, MissionType::ObjMoveDestroy);
+    onDestruct();
+    CountObstacle();
     Sound::PlayOnce(refSound, GetTransform().Position());
     if (TimeToOff_Sec > 0 && Art) Start(Leave(&Object(), Art, TimeToOff_Sec, Art_SpeedMultiplier));
     if (BombTypeBoom != Pool::Bomb::none) Explode();

@@ -12,6 +12,7 @@ class DestructObject : public Component {
 public:
     void Destruct();
 
+    Event<> onDestruct;
     bool MissionON = false;         ///< counts for the level's mission
     bool IsFreezedDestruct = false; ///< unbreakable for now
 
@@ -67,6 +68,7 @@ public:
     void Destruct();
     bool IsDestroyed() const { return _isDeath; }
 
+    Event<> onDestruct;
     bool MissionON = false; ///< counts for the level's mission
     FIELDS_OF(Component, MissionON, DistanceToDestroy, TimeToOff_Sec, Art, Art_SpeedMultiplier, BombTypeBoom, refSound)
 

@@ -42,40 +42,13 @@ void Put(Car& car, Vec3 place) {
 void Solve(Level_Controller& level) {
     Car_Player& player = *level.Player();
     player.IsImmortal = true;
-    const auto type = level.Missions->MainMission().MissionType;
-    if (type == Missions_Level::Type::CheckPoint) {
-        for (auto* gate : Scenes::FindAll<CheckPoint>()) Put(player, gate->GetTransform().Position());
-    } else if (type == Missions_Level::Type::Ruby) {
-        for (const auto& ruby : level.Collectibles()->GetAllCollectible())
-            if (ruby && ruby->IsActive() && ruby->TypeObj == CollectibleObject::Types::Ruby) {
-                Put(player, ruby->Position());
-                return;
-            }
+    for (SceneObject* target : level.Missions->MainMission().Targets()) {
+        const Vec3 place = target->GetTransform().Position();
+        if (auto* car = target->Get<Car>(); car && car->IsActive()) car->TakeDamage(&player, DamageType::Eat, 5000);
+        else if (auto* thing = target->Get<ObjectOnCollision>()) thing->OnBlast(place, player.Team());
+        else if (target->Get<ObjectMoveToDestroy>()) target->GetTransform().Translate({0, 3, 0});
+        else if (!target->Get<Car_Enemy>()) return Put(player, place); // far civil cars rest until he is there
     }
-    const auto bring = [&](auto* thing, const auto* receiver) {
-        if (thing || receiver) Put(player, player.basket || !thing ? receiver->GetTransform().Position() : thing->GetTransform().Position());
-    };
-    if (type == Missions_Level::Type::HelpFriend) bring(Scenes::FindFirst<Canister>(), Scenes::FindFirst<FriendCopter_ForMissionGas_HelpFriend>());
-    if (type == Missions_Level::Type::ButtonToFinish)
-        for (const auto* button : Scenes::FindAll<ButtonForMissionGoToFinishAfterButton>())
-            if (!button->IsOn()) Put(player, button->GetTransform().Position());
-    if (type == Missions_Level::Type::SubMission_GoToHelicopter) Put(player, LevelFinishAfterMission::Find()->GetTransform().Position());
-    if (type == Missions_Level::Type::FindKey) {
-        if (Car_Enemy* thief = AbstractLevelController::AliensFactory->GetEnemyWithCardKey()) thief->TakeDamage(&player, DamageType::Bomb, 5000);
-        else bring(Scenes::FindFirst<CardKeyObject>(), Scenes::FindFirst<FinishHeliportControlPanel>());
-    }
-    if (type == Missions_Level::Type::EnemyKilled || type == Missions_Level::Type::BossKilled || type == Missions_Level::Type::Ruby)
-        for (Car_Enemy* enemy : AbstractLevelController::AliensFactory->GetAll())
-            if (enemy->IsActive()) enemy->TakeDamage(&player, DamageType::Bomb, 5000);
-    for (auto* thing : Scenes::FindAll<DestructObject>())
-        if (thing->MissionON) thing->Get<ObjectOnCollision>()->OnBlast({}, Teams::Team_1);
-    for (auto* thing : Scenes::FindAll<ObjectMoveToDestroy>())
-        if (thing->MissionON) thing->GetTransform().Translate({0, 3, 0});
-    if (type == Missions_Level::Type::CivilKilled)
-        for (Car_Civil* civil : AbstractLevelController::CivilFactory->GetAll()) {
-            if (civil->IsActive()) civil->TakeDamage(&player, DamageType::Eat, 5000);
-            else Put(player, civil->Position()); // far ones rest
-        }
 }
 std::vector<std::string> CampaignLevels() {
     std::vector<std::string> names;

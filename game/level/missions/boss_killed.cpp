@@ -1,0 +1,22 @@
+#include "game/level/level_controller.h"
+#include "game/level/road.h"
+
+namespace {
+/// The boss whom the level's row names. One sees how much is left of him.
+class BossKilledMission : public Mission {
+    void Build(Road& road) const override {
+        if (Boss() == Pool::Enemy::none) road.Lack("bosses");
+    }
+    void Begin(Level_Controller& level) override {
+        level.AliensFactory->onDead.Add(*this, [this](Car_Enemy& enemy) {
+            if (enemy.CurrentActorType() == ActorType::Boss) Count();
+        });
+    }
+    Objects Targets() override {
+        Car_Enemy* boss = Level_Controller::AliensFactory->GetBoss();
+        return boss ? Objects{&boss->Object()} : Objects(); // he comes late
+    }
+    bool HasCount() const override { return false; }
+};
+const Mission::Kind<BossKilledMission> kind("BossKilled");
+}

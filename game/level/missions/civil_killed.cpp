@@ -1,0 +1,21 @@
+#include "game/level/level_controller.h"
+#include "game/level/road.h"
+
+namespace {
+/// Bystanders, whoever kills them. One has to look for them.
+class CivilKilledMission : public Mission {
+    void Build(Road& road) const override {
+        if (road.row.value("civils", 0.0f) < TargetCount) road.Lack("civil cars");
+    }
+    void Begin(Level_Controller& level) override {
+        level.CivilFactory->onDead.Add(*this, [this](Car_Civil&) { Count(); });
+    }
+    Objects Targets() override {
+        Objects civils;
+        for (Car_Civil* civil : Level_Controller::CivilFactory->GetAll()) civils.push_back(&civil->Object());
+        return civils;
+    }
+    bool HasArrow() const override { return false; }
+};
+const Mission::Kind<CivilKilledMission> kind("CivilKilled");
+}

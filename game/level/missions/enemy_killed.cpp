@@ -1,0 +1,19 @@
+#include "game/level/level_controller.h"
+
+namespace {
+/// Invaders, whoever kills them. Those that others bring along don't count.
+class EnemyKilledMission : public Mission {
+    std::optional<int> Invaders() const override { return int(TargetCount); }
+    void Begin(Level_Controller& level) override {
+        level.AliensFactory->onDead.Add(*this, [this](Car_Enemy& enemy) {
+            if (enemy.CurrentActorType() != ActorType::Minion) Count();
+        });
+    }
+    Objects Targets() override {
+        Objects enemies;
+        for (Car_Enemy* enemy : Level_Controller::AliensFactory->GetAll()) enemies.push_back(&enemy->Object());
+        return enemies;
+    }
+};
+const Mission::Kind<EnemyKilledMission> kind("EnemyKilled");
+}

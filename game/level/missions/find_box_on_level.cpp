@@ -1,0 +1,18 @@
+#include "game/level/level_controller.h"
+#include "game/level/prizes.h"
+
+namespace {
+/// The gift box that the map put on the level, in one of its hiding places.
+class FindBoxMission : public Mission {
+    void Begin(Level_Controller& level) override {
+        level.onGiftBox.Add(*this, [this] { Count(); });
+        _box = Scenes::FindFirst<BoxOnLevel_Giftboxes>();
+    }
+    Objects Targets() override { return _box ? Objects{&_box->Object()} : Objects(); }
+    bool HasArrow() const override { return false; }
+    bool HasCount() const override { return false; }
+
+    Ref<BoxOnLevel_Giftboxes> _box;
+};
+const Mission::Kind<FindBoxMission> kind("FindBox_onLevel");
+}

@@ -1,0 +1,32 @@
+#include "game/level/carried_objects.h"
+#include "game/level/level_controller.h"
+#include "game/level/road.h"
+
+namespace {
+/// The card key that a thief carries opens the panel which calls the helicopter.
+class FindKeyMission : public Mission {
+    void Build(Road& road) const override {
+        road.PutAt(road.pads.at(0), "things/heliport");
+        road.PutAt(road.pads.at(2), "things/control_panel");
+        road.BeginFarFrom(road.start.position, 25);
+        if (SceneObject* thief = road.Put("enemies/key_thief")) thief->SetActive(true);
+    }
+    void Begin(Level_Controller&) override {
+        _panel = Scenes::FindFirst<FinishHeliportControlPanel>();
+        if (_panel) _panel->onFinish.Add(*this, [this] { Count(); });
+    }
+    Objects Targets() override {
+        if (Car_Enemy* thief = Level_Controller::AliensFactory->GetEnemyWithCardKey()) return {&thief->Object()};
+        if (!_key) _key = Scenes::FindFirst<CardKeyObject>();
+        if (IsCarried()) return _panel ? Objects{&_panel->Object()} : Objects();
+        return _key ? Objects{&_key->Object()} : Objects();
+    }
+    std::string Wish() const override { return IsCarried() ? "id-card" : Picture(); }
+
+    bool IsCarried() const { return _key && _key->IsTaken(); }
+
+    Ref<FinishHeliportControlPanel> _panel;
+    Ref<CardKeyObject> _key; // there is none before the thief is dead
+};
+const Mission::Kind<FindKeyMission> kind("FindKey");
+}

@@ -1,0 +1,24 @@
+#include "game/level/finish.h"
+#include "game/level/level_controller.h"
+#include "game/level/road.h"
+
+namespace {
+/// The heliport, to be reached once the helicopter stands there. It has to be held out until then.
+class GoToHelicopterMission : public Mission {
+    void Build(Road& road) const override { road.PutAt(road.pads.at(0), "things/heliport"); }
+    void Begin(Level_Controller& level) override {
+        _heliport = LevelFinishAfterMission::Find();
+        if (!_heliport) return;
+        _heliport->HoldOut();
+        _heliport->onReach.Add(*this, [this, &level] {
+            level.Missions->MissionCompletedGoFinish = true;
+            Count();
+            _heliport->StartFlyCopterToPlayer();
+        });
+    }
+    Objects Targets() override { return _heliport ? Objects{&_heliport->Object()} : Objects(); }
+
+    Ref<LevelFinishAfterMission> _heliport;
+};
+const Mission::Kind<GoToHelicopterMission> kind("SubMission_GoToHelicopter");
+}

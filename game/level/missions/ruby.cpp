@@ -1,0 +1,27 @@
+#include "game/level/collectibles.h"
+#include "game/level/level_controller.h"
+#include "game/level/road.h"
+
+namespace {
+/// Rubies, whether they lay there or were dropped.
+class RubyMission : public Mission {
+    void Build(Road& road) const override { road.Put("bonuses/ruby", int(TargetCount)); }
+    void Begin(Level_Controller& level) override {
+        _bonuses = level.Collectibles();
+        level.onAddResource.Add(*this, [this](ResourcesType type, int quantity) {
+            if (type == ResourcesType::Ruby) Count(float(quantity));
+        });
+    }
+    Objects Targets() override {
+        Objects rubies;
+        if (_bonuses)
+            for (const auto& bonus : _bonuses->GetAllCollectible())
+                if (bonus && bonus->TypeObj == CollectibleObject::Types::Ruby && bonus->IsTargetingArrow && bonus->IsActive())
+                    rubies.push_back(&bonus->Object());
+        return rubies;
+    }
+
+    Ref<CollectibleObjects_Level> _bonuses;
+};
+const Mission::Kind<RubyMission> kind("Ruby");
+}

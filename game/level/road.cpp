@@ -1,0 +1,57 @@
+#include "game/level/road.h"
+
+#include "engine/core/log.h"
+#include "engine/store/json_document.h"
+#include "game/level/check_points.h"
+#include "game/places/place_builder.h"
+
+#include <random>
+
+Road::Road(SceneObject& things, const Layout& layout, const JsonDocument& level, unsigned seed)
+    : row(level), start(layout.Start()), pads(layout.Spots("pads")), line(layout.Route(level.value("route", "main"))), _things(things),
+      _free(layout.Spots("spots")) {
+    std::mt19937 shuffle(seed);
+    std::ranges::shuffle(_free, shuffle);
+}
+
+void Road::Lack(const char* what) const { Log::Error("levels.json, level {}: its place has too few {}", row.value("id", ""), what); }
+
+SceneObject& Road::PutAt(const Spot& spot, const char* thing) { return Places::Use(_things, thing, spot); }
+
+void Road::PutGates(const char* gate, int count) {
+    if (count > int(line.size())) Lack("points in its line");
+    if (line.empty()) return;
+    size_t first = 0; // ahead of the start
+    float nearest = 1e9f;
+    for (size_t i = 0; i < line.size(); ++i) {
+        const Vec3 way = line[i].position - start.position;
+        if (Dot(way, start.Rotation() * Vec3::Forward()) < 4 || way.Length() >= nearest) continue;
+        nearest = way.Length();
+        first = i;
+    }
+    for (int i = 0; i < count; ++i) PutAt(line[(first + size_t(i)) % line.size()], gate).Get<AbstractCheckPoint>()->Index = i + 1;
+}
+
+SceneObject& Road::Take(std::vector<Spot>::iterator spot, const char* thing) {
+    const Spot taken = *spot;
+    _free.erase(spot);
+    return PutAt(taken, thing);
+}
+SceneObject* Road::Put(const char* thing) { return _free.empty() ? nullptr : &Take(_free.begin(), thing); }
+void Road::Put(const char* thing, int count) {
+    if (count > int(_free.size())) Lack("spots");
+    for (int i = 0; i < count; ++i) Put(thing);
+}
+
+SceneObject* Road::PutFarFrom(const std::vector<Vec3>& places, const char* thing) {
+    const auto distance = [&](const Spot& spot) {
+        float nearest = 1e9f;
+        for (const Vec3 place : places) nearest = std::min(nearest, Distance(spot.position, place));
+        return nearest;
+    };
+    return _free.empty() ? nullptr : &Take(std::ranges::max_element(_free, {}, distance), thing);
+}
+int Road::BeginFarFrom(Vec3 place, float distance) {
+    const auto near = std::ranges::stable_partition(_free, [&](const Spot& spot) { return Distance(spot.position, place) > distance; });
+    return int(near.begin() - _free.begin());
+}

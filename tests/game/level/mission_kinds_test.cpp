@@ -1,0 +1,67 @@
+#include "game/data/progress/levels.h"
+#include "game/level/arrow_to_target.h"
+#include "game/level/finish.h"
+#include "game/level/level_controller.h"
+#include "game/level/road.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+/// Buttons all over the place. Nobody but this file knows that there is such a mission.
+class DoorbellsMission : public Mission {
+    void Build(Road& road) const override { road.Put("things/finish_button", int(TargetCount)); }
+    void Begin(Level_Controller&) override {
+        for (auto* button : Scenes::FindAll<ButtonForMissionGoToFinishAfterButton>()) button->onPress.Add(*this, [this] { Count(); });
+    }
+    Objects Targets() override {
+        Objects waiting;
+        for (auto* button : Scenes::FindAll<ButtonForMissionGoToFinishAfterButton>())
+            if (!button->IsOn()) waiting.push_back(&button->Object());
+        return waiting;
+    }
+};
+const Mission::Kind<DoorbellsMission> kind("Doorbells");
+
+/// The first level with one thing of another mission to do.
+class MissionKinds : public testing::Test {
+protected:
+    ~MissionKinds() override { Configs::Reload(); }
+
+    Level_Controller& Open(const char* mission) {
+        auto& wanted = LevelsConfig::Instance().GetLevelInfo(1, 1)->LevelMission;
+        wanted.MissionType = ParseEnum<Mission::Type>(mission).value();
+        wanted.TargetCount = 1;
+        _play.Open("1_1");
+        _play.CountDown();
+        auto& level = *Level_Controller::Instance();
+        level.Player()->isCanTakeDmg = false; // also holds it where it is
+        _play.Run(0.5f);
+        return level;
+    }
+    void Visit(const SceneObject& thing) {
+        Level_Controller::Instance()->Player()->GetTransform().SetPosition(thing.GetTransform().Position());
+        _play.Run(0.5f);
+    }
+    Play _play;
+};
+}
+
+TEST_F(MissionKinds, AreKnownToTheirOwnFileAlone) {
+    auto& level = Open("Doorbells");
+    const SceneObject* button = ArrowToTarget::Instance()->Target();
+    ASSERT_TRUE(button && button->Get<ButtonForMissionGoToFinishAfterButton>());
+    Visit(*button);
+    EXPECT_TRUE(level.Missions->MainMission().IsCompleted);
+    EXPECT_TRUE(level.IsEnded());
+}
+
+TEST_F(MissionKinds, AGiftBoxHasToBeFoundWithoutTheArrow) {
+    auto& levels = Progress::levels();
+    levels.BoxOnLevel_Active = true;
+    levels.BoxOnLevel_Pack = levels.BoxOnLevel_Level = 1;
+    auto& level = Open("FindBox_onLevel");
+    EXPECT_FALSE(ArrowToTarget::Instance()->Target());
+    Visit(*level.Missions->MainMission().Targets().at(0));
+    EXPECT_TRUE(level.IsEnded());
+}
