@@ -2,6 +2,7 @@
 
 #include "game/ai/car_behaviour_tree.h"
 #include "game/data/config/leagues.h"
+#include "game/foundation/timer.h"
 #include "game/hud/hud_facade.h"
 #include "game/level/abstract_level_controller.h"
 #include "game/level/collectibles.h"

@@ -1,12 +1,17 @@
 #pragma once
 
 #include "engine/core/event.h"
+#include "engine/core/tracked.h"
 #include "game/contracts/actors.h"
 
 #include <functional>
+#include <memory>
 #include <string>
+#include <vector>
 
 class Car_Player;
+class Mission;
+struct LevelTally;
 
 /// The buttons on the screen that drive the player's car: true when one goes down, false when it comes up.
 class AbstractHUDController {
@@ -48,14 +53,14 @@ public:
     virtual void ShowSecretPlace() = 0;
     virtual void ShowMultiKill(int kills) = 0;
 
-    /// The level's missions stand; their items are made.
-    virtual void InitMissions() = 0;
+    virtual void InitMissions(const std::vector<std::shared_ptr<Mission>>& missions) = 0;
     virtual void HideAllMissions() = 0;
     /// Seconds left of a star's phase, its length, how many stars are lost.
     virtual void UpdateStarTime(int seconds, float phase, int countFadedStar) = 0;
     virtual void UpdateStarTimeFreeze() = 0;
 
-    virtual void ShowRevive(std::function<void()> revive, std::function<void()> refuse) = 0;
+    /// The player comes back, doesn't for now, or gives up.
+    virtual void ShowRevive(std::function<void()> revive, std::function<void()> refuse, std::function<void()> giveUp) = 0;
     virtual void SetReviveTime(const std::string& text) = 0;
     virtual void HideRevive() = 0;
 
@@ -64,6 +69,6 @@ public:
 
     /// The controls rest: the level is won.
     virtual void DisableControls() = 0;
-    /// The level's end, after so many seconds. Everything else stands in the level's own record.
-    virtual void Result(bool win, float timeToShow, bool isTutorialLevel) = 0;
+    /// The level's end, after so many seconds. What still rolls to the car until then is shown as well.
+    virtual void Result(Ref<const LevelTally> tally, float timeToShow) = 0;
 };

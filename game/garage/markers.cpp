@@ -9,6 +9,7 @@
 #include "game/data/progress/library.h"
 #include "game/data/progress/weekly.h"
 #include "game/hud/hud_results.h"
+#include "game/level/level_controller.h"
 #include "game/map/map_controller.h"
 #include "game/map/recurring/daily_calendar.h"
 #include "game/map/recurring/weekly_missions_manager.h"
@@ -177,6 +178,6 @@ void LevelResultMarkerController::OnCreated() {
 }
 void LevelResultMarkerController::ReInit() {
     const auto* level = Game::IsArena() ? nullptr : Level_Controller::Instance();
-    const bool isCarWon = level && level->CarIdUnlockedByCompleteStageWithBoss != -1;
+    const bool isCarWon = level && level->Tally.CarIdUnlockedByCompleteStageWithBoss != -1;
     _btnGarageMarker->SetStateMarker(IsExistGarageMarker() || isCarWon);
 }

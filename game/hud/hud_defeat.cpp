@@ -1,7 +1,6 @@
 #include "game/hud/hud_defeat.h"
 
 #include "game/foundation/localization.h"
-#include "game/level/level_controller.h"
 #include "game/ui/pictures.h"
 
 COMPONENT(HUD_Defeat)
@@ -11,9 +10,9 @@ struct Culprit {
     std::string picture, name;
 };
 
-Culprit WhoEnded(const Level_Controller& level) {
-    if (!level.LastWreck) return {"clock-o", "TIME IS UP"};
-    const auto& [attacker, kind, damage] = *level.LastWreck;
+Culprit WhoEnded(const LevelTally& tally) {
+    if (!tally.LastWreck) return {"clock-o", "TIME IS UP"};
+    const auto& [attacker, kind, damage] = *tally.LastWreck;
     if (const auto type = ParseEnum<Pool::Enemy>(attacker))
         if (const auto* enemy = EnemiesConfig::Instance().GetEnemyByType(*type)) return {enemy->ico, enemy->name};
     if (damage == Contracts::Car::DamageType::Water) return {"tint", "DEEP WATER"};
@@ -23,13 +22,10 @@ Culprit WhoEnded(const Level_Controller& level) {
 }
 }
 
-void HUD_Defeat::OnEnabled() {
-    const auto* level = Level_Controller::Instance();
-    if (!level || !level->Missions || level->Missions->GetMissions().empty()) return;
-    const auto& mission = level->Missions->MainMission();
+void HUD_Defeat::Show(const LevelTally& tally, const Mission& mission) {
     _mission->Init(mission);
     _mission->CounterCheng(mission.Counter);
-    const Culprit culprit = WhoEnded(*level);
+    const Culprit culprit = WhoEnded(tally);
     Pictures::Show(*_culprit, culprit.picture);
     _say->SetText(Localizator::ByKey(culprit.name));
 }

@@ -1,14 +1,13 @@
 #pragma once
 
+#include "game/data/level_tally.h"
 #include "game/hud/hud_missions.h"
 
 /// What a defeat tells: how far the mission was, and who ended it.
 class HUD_Defeat : public Component {
 public:
+    void Show(const LevelTally& tally, const Mission& mission);
     FIELDS_OF(Component, _mission, _culprit, _say)
-
-protected:
-    void OnEnabled() override;
 
 private:
     Ref<HUD_Mission_Item> _mission;

@@ -1,7 +1,9 @@
 #include "game/hud/hud_facade.h"
 
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
 #include "game/hud/hud_results_arena.h"
+#include "game/level/abstract_level_controller.h"
 #include "game/services/lab_cave_wrapper.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
@@ -26,9 +28,6 @@ void HUD_Facade::Init(Car_Player& player, std::function<void()> startLevel) {
     Pause->Init([this] { PauseResume(); }, [this] { PauseRetreate(); }, [this] { PauseRestart(); });
     StartCounter->Show(std::move(startLevel));
 }
-void HUD_Facade::InitMissions() {
-    if (const auto* level = Level_Controller::Instance(); level && level->Missions) HUD->Missions->Init(level->Missions->GetMissions());
-}
 void HUD_Facade::StartLevel() {
     HUD->Show();
     _isResultPending = false;
@@ -45,9 +44,7 @@ void HUD_Facade::DisableControls() {
 void HUD_Facade::OnFrame() { HUD->Get<Widget>()->opacity = Pause->IsShowed() || Revive->IsShown() ? 0 : 1; }
 
 void HUD_Facade::PauseOpen() {
-    const auto* level = Level_Controller::Instance();
-    if ((level && level->SkipPauseAfterRevive) || !Fight::IsGamePlay()) return;
-    Pause->Show();
+    if (!Revive->IsShown() && Fight::IsGamePlay()) Pause->Show();
 }
 void HUD_Facade::PauseResume() {
     Game::OnStateChange(Game::GameState::Level);
@@ -63,20 +60,20 @@ void HUD_Facade::PauseRestart() {
     Game::LoadLevel(levels.LastLoad_Pack, levels.LastLoad_Level, Game::Scenes::Level);
 }
 
-void HUD_Facade::Result(bool win, float timeToShow, bool isTutorialLevel) {
+void HUD_Facade::Result(Ref<const LevelTally> tally, float timeToShow) {
     HUD->Hide();
-    if (isTutorialLevel) { // there is nothing to count
+    _tally = tally;
+    if (Progress::Levels::IsTutorialLevel(tally->Pack, tally->Level)) { // there is nothing to count
         GameFuncs::Instance().DoActionAfterTime(2, [lesson = HUD->Tutorial_Controller] {
             if (lesson) lesson->tutorialStartLevel_HUD_Stage->Show();
         });
         return;
     }
-    if (!std::exchange(_isResultPending, true)) Start(ShowResults(win, timeToShow));
+    if (!std::exchange(_isResultPending, true)) Start(ShowResults(timeToShow));
 }
-Routine HUD_Facade::ShowResults(bool win, float timeToShow) {
+Routine HUD_Facade::ShowResults(float timeToShow) {
     co_await Seconds(timeToShow);
-    const auto* level = Level_Controller::Instance();
-    if (!level) co_return;
+    if (!_tally) co_return;
     int multiplier = 1;
     auto& game = Progress::game();
     if (++game.Results_MultiplierStandartShows >= GameConstants::Instance().Results_MultiplierCountToX5) {
@@ -85,13 +82,12 @@ Routine HUD_Facade::ShowResults(bool win, float timeToShow) {
     }
     Game::OnStateChange(Game::GameState::Results);
     Results->Show(
-        win, multiplier,
+        _tally, HUD->Missions->Main(), multiplier,
         [this](int rewardAdd) {
-            if (auto* level = Level_Controller::Instance()) level->PayExtra(rewardAdd);
+            LevelTally::PayExtra(rewardAdd);
             _rewardAdd += rewardAdd;
         },
-        [this](HUD_Results::FuncEvents event) { OnClickFuncButton(event); }, level->GetResource(ResourcesType::Ruby), level->CurrentTimePlaying(),
-        level->allRewards);
+        [this](HUD_Results::FuncEvents event) { OnClickFuncButton(event); });
 }
 
 void HUD_Facade::ResultArena(bool isWin, const HUD_Results::ArenaModel& arenaModel) {
@@ -122,15 +118,14 @@ void HUD_Facade::OnClickFuncButton(HUD_Results::FuncEvents funcEvents) {
 
 void HUD_Facade::ShowInterstitial() {
     Game& game = Game::Instance();
-    const auto* level = Level_Controller::Instance();
     // A player who has just watched a film isn't shown another.
     if (_rewardAdd > 0 || game.CountWatchVideo < GameConstants::Instance().NeedWatchVideoForInterstitial) ++game.CountWatchVideo;
     else {
         game.CountWatchVideo = 0;
         LabCaveWrapper::Instance().ShowInterstitial();
     }
-    if (!level || !level->IsCurrentStage_BossKilled || !level->IsOpenGarage) return;
+    if (!_tally || !_tally->IsOpenGarage) return;
     game.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
-    game.selectCarAfterLoadGarage = level->CarIdUnlockedByCompleteStageWithBoss;
+    game.selectCarAfterLoadGarage = _tally->CarIdUnlockedByCompleteStageWithBoss;
     game.isPresentsCar = true;
 }

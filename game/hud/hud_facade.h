@@ -37,20 +37,22 @@ public:
     void ShowMultiKill(int kills) override {
         if (!_isResultPending) HUD->Shauts->DoubleKill(kills); // they are counted a while, and the fanfare comes after the last
     }
-    void InitMissions() override;
+    void InitMissions(const std::vector<std::shared_ptr<Mission>>& missions) override { HUD->Missions->Init(missions); }
     void HideAllMissions() override { HUD->Missions->HideAllMissions(); }
     void UpdateStarTime(int seconds, float phase, int countFadedStar) override {
         HUD->ProgressBarForLevels->UpdateVisual(seconds, phase, countFadedStar);
     }
     void UpdateStarTimeFreeze() override { HUD->ProgressBarForLevels->UpdateVisualFreeze(); }
-    void ShowRevive(std::function<void()> revive, std::function<void()> refuse) override { Revive->Show(std::move(revive), std::move(refuse)); }
+    void ShowRevive(std::function<void()> revive, std::function<void()> refuse, std::function<void()> giveUp) override {
+        Revive->Show(std::move(revive), std::move(refuse), std::move(giveUp));
+    }
     void SetReviveTime(const std::string& text) override { Revive->SetTxtTimer(text); }
     void HideRevive() override { Revive->Hide(); }
     void SetTutorialCinematicLines(bool activeState, std::function<void()> onSkip, const std::string& strNameCinema) override {
         HUD->SetTutorialCinematicLines(activeState, std::move(onSkip), strNameCinema);
     }
     void DisableControls() override;
-    void Result(bool win, float timeToShow, bool isTutorialLevel) override;
+    void Result(Ref<const LevelTally> tally, float timeToShow) override;
     /// The end of a match.
     void ResultArena(bool isWin, const HUD_Results::ArenaModel& arenaModel);
     void OnClickFuncButton(HUD_Results::FuncEvents funcEvents);
@@ -69,7 +71,7 @@ protected:
     void OnFrame() override;
 
 private:
-    Routine ShowResults(bool win, float timeToShow);
+    Routine ShowResults(float timeToShow);
     void ShowInterstitial();
 
     Ref<SceneObject> canvas;
@@ -80,6 +82,7 @@ private:
     Ref<HUD_Pause_v2> Pause;
     Ref<HUD_PVP> hudPVP;
     Ref<HUD_NewResultsArena> _arenaResults; // only in a match
+    Ref<const LevelTally> _tally;           // once the level has ended
     bool _isResultPending = false, _isLeaving = false;
     int _rewardAdd = 0;
 };

@@ -1,10 +1,10 @@
 #include "game/hud/hud_missions.h"
 
 #include "engine/core/text.h"
+#include "engine/scene/scenes.h"
 #include "engine/sound/sound.h"
-#include "game/data/progress/levels.h"
+#include "game/contracts/fight.h"
 #include "game/foundation/localization.h"
-#include "game/level/level_controller.h"
 #include "game/ui/pictures.h"
 
 COMPONENT(HUD_Mission_Item)
@@ -15,7 +15,7 @@ namespace {
 std::string WordsFor(const Mission& mission) { return Localizator::ByKey(MissionsConfig::Instance().GetDescriptionOnLevel(mission.MissionType)); }
 }
 
-void HUD_Mission_Item::Init(const Missions_Level::Mission& mission) {
+void HUD_Mission_Item::Init(const Mission& mission) {
     _isCompleate = false;
     MissionType = mission.MissionType;
     _targetCount = mission.TargetCount;
@@ -40,9 +40,8 @@ void HUD_Mission_Item::CounterCheng(float current) {
 }
 void HUD_Mission_Item::OnFrame() {
     if (!_isForBoss || _isCompleate) return;
-    const auto* level = AbstractLevelController::Running();
-    if (!_boss && level)
-        for (IActor* actor : level->GetActors())
+    if (!_boss)
+        for (IActor* actor : Fight::GetActors())
             if (actor->CurrentActorType() == ActorType::Boss) _boss = dynamic_cast<Car*>(actor);
     if (_boss && _boss->IsActive()) ShowHitPoints();
 }
@@ -64,7 +63,8 @@ void HUD_Mission_Item::Switch(bool on) {
     if (ShowAnimator) ShowAnimator->SetBool(AnimatorParams::IsOn, on);
 }
 
-void HUD_Missions::Init(const std::vector<std::shared_ptr<Missions_Level::Mission>>& missions) {
+void HUD_Missions::Init(const std::vector<std::shared_ptr<Mission>>& missions) {
+    _main = missions.front().get();
     for (const auto& mission : missions) {
         HUD_Mission_Item& item = Templates::Copy(*_item, _item->GetTransform().Parent());
         item.Object().SetActive(true);
@@ -83,18 +83,14 @@ void HUD_Missions::HideAllMissions() {
     for (const auto& item : _missions) item->Hide();
 }
 
-void HUD_MissionReminder::Init(Missions_Level::Type type) {
-    auto* level = Level_Controller::Instance();
-    auto* mission = level && level->Missions ? level->Missions->GetMission(type) : nullptr;
-    if (!mission) return;
-    mission->IsActive = true;
+void HUD_MissionReminder::Init(const Mission& mission) {
     if (_tutorialOff) {
         Object().SetActive(false);
         return;
     }
-    if (Ico) Pictures::Show(*Ico, mission->Picture());
-    if (Description_Text) Description_Text->SetText(WordsFor(*mission));
-    if (Current_Text) Current_Text->SetText(mission->HasCount() ? Format("{}<size=44>/{}</size>", mission->Counter, mission->TargetCount) : "");
+    if (Ico) Pictures::Show(*Ico, mission.Picture());
+    if (Description_Text) Description_Text->SetText(WordsFor(mission));
+    if (Current_Text) Current_Text->SetText(mission.HasCount() ? Format("{}<size=44>/{}</size>", mission.Counter, mission.TargetCount) : "");
     Show();
 }
 void HUD_MissionReminder::TutorialOff() {

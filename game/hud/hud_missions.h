@@ -1,18 +1,18 @@
 #pragma once
 
 #include "game/actors/car.h"
-#include "game/level/missions_level.h"
+#include "game/level/missions/mission.h"
 #include "game/ui/panel.h"
 
 /// One mission with its count, or a boss with his hit points. When it is complete it keeps what it showed then.
 class HUD_Mission_Item : public Component {
 public:
-    void Init(const Missions_Level::Mission& mission);
+    void Init(const Mission& mission);
     void CounterCheng(float current);
     void Show() { Switch(true); }
     void Hide() { Switch(false); }
 
-    Missions_Level::Type MissionType{};
+    Mission::Type MissionType{};
     FIELDS_OF(Component, Ico, Description, CurrentText, ProgressBar, ShowAnimator, CompleateAnimator)
 
 protected:
@@ -34,7 +34,9 @@ private:
 
 class HUD_Missions : public Component {
 public:
-    void Init(const std::vector<std::shared_ptr<Missions_Level::Mission>>& missions);
+    void Init(const std::vector<std::shared_ptr<Mission>>& missions);
+    /// That which wins the level; null in a match.
+    const Mission* Main() const { return _main.Get(); }
     void ShowAllMissions();
     void HideAllMissions();
     FIELDS_OF(Component, _item)
@@ -42,12 +44,13 @@ public:
 private:
     Ref<HUD_Mission_Item> _item; // the pattern of all
     std::vector<Ref<HUD_Mission_Item>> _missions;
+    Ref<const Mission> _main;
 };
 
 /// Introduces the level's mission while one waits for the start.
 class HUD_MissionReminder : public AnimPanel {
 public:
-    void Init(Missions_Level::Type type);
+    void Init(const Mission& mission);
     void TutorialOff();
     FIELDS_OF(AnimPanel, Ico, Description_Text, Current_Text)
 

@@ -36,14 +36,14 @@ Farewell FindFarewell() {
 }
 }
 
-void HUD_SetResources::SetResources(const Level_Controller& level) {
-    _time->SetText(Pictures::InText("clock-o") + " " + StrMinutes(int(level.CurrentTimePlaying())));
+void HUD_SetResources::SetResources(const LevelTally& found) {
+    _time->SetText(Pictures::InText("clock-o") + " " + StrMinutes(int(found.seconds)));
     _tiles.DestroyAll();
-    for (const auto type : EnumValues<ResourcesType>()) Add(ProxyEnumData::GetSpriteBy(type), level.GetResource(type));
-    Add("golden-key", level.GoldKey);
-    Add("silver-key", level.SilverKey);
-    if (level.BoxOnLevel_Collect) Add(ProxyEnumData::GetSpriteBy(Progress::levels().BoxOnLevel_Type), 1);
-    const int part = level.RocketPartOnLevel_Collect_ID;
+    for (const auto type : EnumValues<ResourcesType>()) Add(ProxyEnumData::GetSpriteBy(type), found.GetResource(type));
+    Add("golden-key", found.GoldKey);
+    Add("silver-key", found.SilverKey);
+    if (found.BoxOnLevel_Collect) Add(ProxyEnumData::GetSpriteBy(Progress::levels().BoxOnLevel_Type), 1);
+    const int part = found.RocketPartOnLevel_Collect_ID;
     if (part >= 0) Add(RocketPartsConfig::Instance().GetPart(part)->Ico, 1);
 }
 void HUD_SetResources::Add(const std::string& picture, int count) {
@@ -125,14 +125,14 @@ void HUD_Pause_v2::BackPress() {
 }
 void HUD_Pause_v2::SettingsPress() { ShowPage(true); }
 bool HUD_Pause_v2::LeadsOutOfTheGame() {
-    const auto* level = Level_Controller::Instance();
-    if (Game::IsArena() || !level) return false;
-    const auto saved = Progress::levels().GetLevel(level->Pack, level->Level);
-    return level->isTutorialLevel || (level->Pack == 1 && level->Level == 1 && saved && saved->StarsCurrent == 0);
+    const auto& levels = Progress::levels();
+    const int pack = levels.LastLoad_Pack, level = levels.LastLoad_Level;
+    const auto saved = levels.GetCurrentLevel();
+    return !Game::IsArena() && (levels.IsTutorialLevel(pack, level) || (pack == 1 && level == 1 && saved && saved->StarsCurrent == 0));
 }
 void HUD_Pause_v2::AskToLeave() {
     const auto* level = Level_Controller::Instance();
     _found->Object().SetActive(level != nullptr);
-    if (level) _found->SetResources(*level);
+    if (level) _found->SetResources(level->Tally);
     pause_Confirm_Pane->Show([this] { RetreatePress(); });
 }

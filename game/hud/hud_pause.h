@@ -8,12 +8,12 @@
 
 #include <functional>
 
-class Level_Controller;
+struct LevelTally;
 
 /// What the player has found on the level so far, without what he hasn't, and how long he has been there.
 class HUD_SetResources : public Component {
 public:
-    void SetResources(const Level_Controller& level);
+    void SetResources(const LevelTally& found);
     FIELDS_OF(Component, _tiles, _time)
 
 private:

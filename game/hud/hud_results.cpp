@@ -5,9 +5,11 @@
 #include "game/data/config/gift_boxes.h"
 #include "game/data/level_title.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/localization.h"
 #include "game/foundation/time_left.h"
+#include "game/hud/hud_defeat.h"
 #include "game/services/analytics_manager.h"
 #include "game/services/lab_cave_wrapper.h"
 #include "game/shell/game.h"
@@ -77,25 +79,18 @@ void HUD_SetResources_Result::SetCurrency(int rewardCurrency, int lastCountRuby)
     Count(row);
 }
 
-Routine HUD_SetResources_Result::SetResourcesCollected(int rubies) {
-    const auto* level = Level_Controller::Instance();
-    if (!level) co_return;
-    co_await Start(UpdateData("ruby", "ruby", rubies));
-    for (const auto type : {ResourcesType::Alloy, ResourcesType::Chem, ResourcesType::Electronic, ResourcesType::Energycell})
-        co_await Start(UpdateData(PictureOf(type), PictureOf(type), level->GetResource(type)));
-    co_await Start(UpdateData("golden-key", "golden-key", level->GoldKey));
-    co_await Start(UpdateData("silver-key", "silver-key", level->SilverKey));
-    for (const auto type : level->giftBoxesRewards)
+Routine HUD_SetResources_Result::SetResourcesCollected(LevelTally found) {
+    for (const auto type : {ResourcesType::Ruby, ResourcesType::Alloy, ResourcesType::Chem, ResourcesType::Electronic, ResourcesType::Energycell})
+        co_await Start(UpdateData(PictureOf(type), PictureOf(type), found.GetResource(type)));
+    co_await Start(UpdateData("golden-key", "golden-key", found.GoldKey));
+    co_await Start(UpdateData("silver-key", "silver-key", found.SilverKey));
+    for (const auto type : found.giftBoxesRewards)
         if (const auto* box = GiftBoxesConfig::Instance().GetGiftBoxByType(type))
             co_await Start(UpdateData("box" + EnumName(type), box->Ico, 1, false));
-    const int found = level->RocketPartOnLevel_Collect_ID;
-    if (const auto* part = found == -1 ? nullptr : RocketPartsConfig::Instance().GetPart(found))
-        co_await Start(UpdateData("rocket", part->Ico, 1, false));
-    for (size_t i = 0; i < level->rewardEquipment.size(); ++i) {
-        const auto& item = level->rewardEquipment[i];
-        co_await Start(UpdateEquipment(item.type, item.idEquipment, item.idTier, item.count));
-    }
-    for (size_t i = 0; i < level->rewardCards.size(); ++i) co_await Start(UpdateCards(level->rewardCards[i].idCar, level->rewardCards[i].count));
+    const int id = found.RocketPartOnLevel_Collect_ID;
+    if (const auto* part = id == -1 ? nullptr : RocketPartsConfig::Instance().GetPart(id)) co_await Start(UpdateData("rocket", part->Ico, 1, false));
+    for (const auto& item : found.rewardEquipment) co_await Start(UpdateEquipment(item.type, item.idEquipment, item.idTier, item.count));
+    for (const auto& cards : found.rewardCards) co_await Start(UpdateCards(cards.idCar, cards.count));
 }
 Routine HUD_SetResources_Result::SetResources(Rewards rewards) {
     for (const auto& reward : rewards._array) {
@@ -119,16 +114,16 @@ void HUD_Results::OnFirstFrame() {
     _isFirstLevelComplate = level && level->Complate;
 }
 
-void HUD_Results::Show(bool isWin, int multiplier, std::function<void(int)> onTakeReward, OnFuncEvent onFuncEvent, int collected, float time,
-                       std::vector<Level_Controller::Rewards> rewards) {
+void HUD_Results::Show(Ref<const LevelTally> tally, const Mission* mission, int multiplier, std::function<void(int)> onTakeReward,
+                       OnFuncEvent onFuncEvent) {
     _isShown = true;
-    _win = isWin;
+    _tally = tally;
+    const bool isWin = tally->isWon;
     _multiplier = multiplier;
     _onTakeReward = std::move(onTakeReward);
     _onFuncEvent = std::move(onFuncEvent);
-    _time = time;
-    _rewardCurrency = collected;
-    for (const auto& list : rewards)
+    _rewardCurrency = tally->GetResource(ResourcesType::Ruby);
+    for (const auto& list : tally->allRewards)
         for (const auto& entry : list.Items())
             if (entry.Current.Is<ResourcesType>() && entry.Current.As<ResourcesType>() == ResourcesType::Ruby)
                 _rewardCurrency += entry.value.quantity;
@@ -154,6 +149,7 @@ void HUD_Results::Show(bool isWin, int multiplier, std::function<void(int)> onTa
     _title->color = Color::Hex(isWin ? 0x06191E : 0xFFF0D2);
     _stars->SetActive(isWin);
     _story->SetActive(!isWin);
+    if (!isWin && mission) _story->Get<HUD_Defeat>()->Show(*tally, *mission);
     LevelNum->SetText(ShortLevelTitle(levels.LastLoad_Pack, levels.LastLoad_Level));
     TimeSpent_Text->SetText("00:00");
     AliansKilled_Text->SetText("0");
@@ -165,56 +161,52 @@ void HUD_Results::Show(bool isWin, int multiplier, std::function<void(int)> onTa
         music->SetEvent("event:/Music/results");
         music->Play();
     }
-    Report(rewards.size());
-    Start(Tale(std::move(rewards)));
+    Report();
+    Start(Tale());
     if (isWin && hasGarage && !_isFirstLevelComplate) Start(Remind());
 }
 
-void HUD_Results::Report(size_t stars) const {
-    const auto& levels = Progress::levels();
-    const int pack = levels.LastLoad_Pack, number = levels.LastLoad_Level;
-    const std::string label = _win ? Format("star{}", stars) : "lose", symbol = MissionsConfig::Instance().GetPackSimbol(pack);
+void HUD_Results::Report() const {
+    const int pack = _tally->Pack, number = _tally->Level;
+    const bool isWin = _tally->isWon;
+    const std::string label = isWin ? Format("star{}", _tally->allRewards.size()) : "lose", symbol = MissionsConfig::Instance().GetPackSimbol(pack);
     if (pack != 0) {
         AnalyticsManager::LogEvent("level_mission_new", symbol + std::to_string(number), label);
         AnalyticsManager::LogEventFA("level_" + symbol + std::to_string(number), "level", label);
     }
-    AnalyticsManager::LogEvent("result_level", _win ? "win" : "lose", Format("{}_{}", pack, number));
-    if (const auto* level = Level_Controller::Instance(); level && level->IsCurrentStage_BossKilled) {
-        const auto* boss = EnemiesConfig::Instance().GetEnemyByType(level->LevelInfo->LevelMission.BossType);
-        if (boss && boss->bossIndex <= 3) AnalyticsManager::LogEvent("result_boss", boss->boss_name_from_analitycs, _win ? "win" : "lose");
-    }
+    AnalyticsManager::LogEvent("result_level", isWin ? "win" : "lose", Format("{}_{}", pack, number));
+    const auto* level = LevelsConfig::Instance().GetLevelInfo(pack, number);
+    const auto* boss = level ? EnemiesConfig::Instance().GetEnemyByType(level->LevelMission.BossType) : nullptr;
+    if (boss && boss->bossIndex <= 3) AnalyticsManager::LogEvent("result_boss", boss->boss_name_from_analitycs, isWin ? "win" : "lose");
     if (pack == 0 && number == 0) {
         AnalyticsManager::LogEvent("controls", "controls", "default");
         AnalyticsManager::LogEventFA("controls", "controls", "default");
     }
 }
 
-Routine HUD_Results::Tale(std::vector<Level_Controller::Rewards> rewards) {
+Routine HUD_Results::Tale() {
     Resources->DisableAllRewards();
-    co_await Seconds(_win ? 0.7f : 0.5f);
+    co_await Seconds(_tally->isWon ? 0.7f : 0.5f);
     Start(TimeShower());
     Start(KilledShower());
     co_await Seconds(0.2f);
-    const auto* level = Level_Controller::Instance();
-    co_await Start(Resources->SetResourcesCollected(level ? level->GetResource(ResourcesType::Ruby) : 0));
-    for (size_t i = 0; i < rewards.size(); ++i) {
+    co_await Start(Resources->SetResourcesCollected(*_tally));
+    for (size_t i = 0; i < _tally->allRewards.size(); ++i) {
         co_await Seconds(0.3f);
         if (i < _starsAnimator.size()) {
             _starsAnimator[i]->SetBool(AnimatorParams::IsOn, true);
             Sound::PlayOnce(Format("event:/UI/star_{}", i + 1));
         }
-        co_await Start(Resources->SetResources(rewards[i]));
+        co_await Start(Resources->SetResources(_tally->allRewards[i]));
     }
 }
 Routine HUD_Results::TimeShower() {
-    Counting counting(0, int(_time));
+    Counting counting(0, int(_tally->seconds));
     for (int shown; counting.Next(shown); co_await NextFrame()) TimeSpent_Text->SetText(StrMinutes(shown));
-    const auto* level = Level_Controller::Instance();
-    NewRecordObject->SetActive(level && level->IsNewRecord);
+    NewRecordObject->SetActive(_tally->IsNewRecord);
 }
 Routine HUD_Results::KilledShower() {
-    const auto* level = Level_Controller::Instance();
-    Counting counting(0, level ? level->GetEnemyDeathCount() : 0);
+    Counting counting(0, _tally->deadEnemies);
     for (int shown; counting.Next(shown); co_await NextFrame()) AliansKilled_Text->SetText(std::to_string(shown));
 }
 Routine HUD_Results::Remind() {

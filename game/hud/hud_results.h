@@ -1,14 +1,16 @@
 #pragma once
 
-#include "game/level/level_controller.h"
+#include "game/data/level_tally.h"
 #include "game/ui/panel.h"
+
+class Mission;
 
 /// The tiles of a result: what was found on the level, then what each star gives. They only show; everything was paid before.
 class HUD_SetResources_Result : public Component {
 public:
-    using Rewards = Level_Controller::Rewards;
+    using Rewards = LevelTally::Rewards;
     void DisableAllRewards();
-    Routine SetResourcesCollected(int rubies);
+    Routine SetResourcesCollected(LevelTally found);
     Routine SetResources(Rewards rewards);
     /// The ruby tile counts on by the difference, from what stands there.
     void SetCurrency(int rewardCurrency, int lastCountRuby);
@@ -39,8 +41,8 @@ public:
     using OnFuncEvent = std::function<void(FuncEvents)>;
     struct ArenaModel; ///< see hud_results_arena.h
 
-    void Show(bool isWin, int multiplier, std::function<void(int)> onTakeReward, OnFuncEvent onFuncEvent, int collected, float time,
-              std::vector<Level_Controller::Rewards> rewards);
+    /// A defeat tells how far that mission was.
+    void Show(Ref<const LevelTally> tally, const Mission* mission, int multiplier, std::function<void(int)> onTakeReward, OnFuncEvent onFuncEvent);
     bool IsShown() const { return _isShown; }
     void OnClickGoToGarage() { Tell(FuncEvents::GoToGarage); }
     void OnClickGoToMap() { Tell(FuncEvents::GoToMap); }
@@ -61,8 +63,8 @@ private:
         if (_onFuncEvent) _onFuncEvent(event);
     }
     void TakeReward();
-    void Report(size_t stars) const;
-    Routine Tale(std::vector<Level_Controller::Rewards> rewards);
+    void Report() const;
+    Routine Tale();
     Routine TimeShower();
     Routine KilledShower();
     Routine Remind();
@@ -75,7 +77,7 @@ private:
     Ref<Box> _jaw;
     std::function<void(int)> _onTakeReward;
     OnFuncEvent _onFuncEvent;
-    bool _win = false, _isShown = false, _isFirstLevelComplate = false;
+    Ref<const LevelTally> _tally;
+    bool _isShown = false, _isFirstLevelComplate = false;
     int _rewardCurrency = 0, _multiplier = 1, _rewardAddDelta = 0;
-    float _time = 0;
 };

@@ -4,7 +4,6 @@
 #include "engine/sound/sound.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
-#include "game/level/level_controller.h"
 #include "game/services/analytics_manager.h"
 #include "game/services/lab_cave_wrapper.h"
 #include "game/shell/game.h"
@@ -18,7 +17,7 @@ void Say(SceneObject& button, const std::string& text) { button.Find("Label")->G
 void HUD_Revive::OnFirstFrame() {
     if (!_isShown) Panel->SetActive(false);
 }
-void HUD_Revive::Show(std::function<void()> revive, std::function<void()> notRevive) {
+void HUD_Revive::Show(std::function<void()> revive, std::function<void()> notRevive, std::function<void()> giveUp) {
     const auto& game = Progress::game();
     _isShown = true;
     priceReviveRuby = game.AllStars() * 5 + 50;
@@ -31,6 +30,7 @@ void HUD_Revive::Show(std::function<void()> revive, std::function<void()> notRev
     Say(*UseBooster_But, Format("<icon=heartbeat> ×{}", game.ReviveCount));
     OnRevive = std::move(revive);
     OnNotRevive = std::move(notRevive);
+    OnGiveUp = std::move(giveUp);
     _moving.Stop();
     _moving = Start(Appear(Panel->IsActive() ? 0 : 1)); // a film that failed brings it back at once
 }
@@ -74,8 +74,7 @@ void HUD_Revive::Press_AD() {
     });
 }
 void HUD_Revive::Press_GiveUp() {
-    auto* level = Level_Controller::Instance();
-    if (_isShown && level) level->FailLevel();
+    if (_isShown) OnGiveUp();
 }
 void HUD_Revive::Revived(bool sucess) {
     if (!_isShown) return;

@@ -8,7 +8,7 @@
 class HUD_Revive : public Component {
 public:
     /// The wreck is seen for a second first.
-    void Show(std::function<void()> revive, std::function<void()> notRevive);
+    void Show(std::function<void()> revive, std::function<void()> notRevive, std::function<void()> giveUp);
     void Hide();
     void SetTxtTimer(const std::string& strTime);
     bool IsShown() const { return _isShown; }
@@ -35,7 +35,7 @@ private:
     Ref<SceneObject> Panel, UseBooster_But, UseBoosterRuby_But, WatchAD_But, VIP_But;
     Ref<Animator> ShowAnimator;
     Ref<Text> Timer_Text, Rubies;
-    std::function<void()> OnRevive, OnNotRevive;
+    std::function<void()> OnRevive, OnNotRevive, OnGiveUp;
     int priceReviveRuby = 0;
     bool _isShown = false;
     RoutineHandle _moving;

@@ -3,8 +3,9 @@
 #include "engine/core/text.h"
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
+#include "game/contracts/fight.h"
+#include "game/data/progress/levels.h"
 #include "game/foundation/localization.h"
-#include "game/level/level_controller.h"
 #include "game/shell/game.h"
 #include "game/ui/pictures.h"
 
@@ -21,8 +22,8 @@ Routine HUD_StartCounter::Count() {
     Fight::Hold countDown({.play = true});
     Panel->SetActive(false);
     co_await Seconds(0.2f);
-    if (const auto* level = Level_Controller::Instance(); level && level->LevelInfo) {
-        MissionReminder->Init(level->LevelInfo->LevelMission.MissionType);
+    if (const Mission* mission = Missions->Main()) {
+        MissionReminder->Init(*mission);
         co_await Seconds(0.3f);
     }
     Panel->SetActive(true);
@@ -100,8 +101,8 @@ Routine HUD_PickingBoosters::ShowAll() {
 }
 
 void HUD_ProgressBarForLevels::Init() {
-    const auto* level = Level_Controller::Instance();
-    if (Game::IsArena() || (level && level->isTutorialLevel)) {
+    const auto& levels = Progress::levels();
+    if (Game::IsArena() || levels.IsTutorialLevel(levels.LastLoad_Pack, levels.LastLoad_Level)) {
         Object().SetActive(false);
         return;
     }

@@ -26,7 +26,7 @@ void BreakableProp::Break(bool isByPlayer) {
     if (isByPlayer) {
         Outside::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::DestroyObstacles, 1);
         if (auto* level = Level_Controller::Instance()) {
-            level->Action_DesctructObj();
+            ++level->Tally.destructedObjs;
             if (level->Resources()) level->Resources()->ResourcesTry(GetTransform().Position());
         }
     }

@@ -10,6 +10,7 @@
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
 #include "game/foundation/localization.h"
 #include "game/level/camera_controller.h"
 #include "game/level/check_points.h"
@@ -30,21 +31,19 @@ using Collectible = Contracts::CollectibleObject::Types;
 
 void Level_Controller::OnCreated() {
     _instance = this;
-    auto& levels = Progress::levels();
-    Pack = levels.LastLoad_Pack;
-    Level = levels.LastLoad_Level;
-    isTutorialLevel = Pack == 0 && Level == 0;
-    isContollTutorialLevel = Pack == 1 && Level == 3;
-    LevelInfo = LevelsConfig::Instance().GetLevelInfo(Pack, Level);
-    _currentProgressLevel = levels.GetLevel(Pack, Level);
-    if (_currentProgressLevel) CurrentStageIndex = _currentProgressLevel->GetStageToPlay();
+    const auto& levels = Progress::levels();
+    const int pack = Tally.Pack = levels.LastLoad_Pack, level = Tally.Level = levels.LastLoad_Level;
+    isTutorialLevel = levels.IsTutorialLevel(pack, level);
+    isContollTutorialLevel = pack == 1 && level == 3;
+    LevelInfo = LevelsConfig::Instance().GetLevelInfo(pack, level);
+    if (const auto saved = levels.GetCurrentLevel()) Tally.CurrentStageIndex = saved->GetStageToPlay();
     AbstractLevelController::OnCreated();
 }
 
 void Level_Controller::OnFirstFrame() { Start(Begin()); }
 void Level_Controller::OnFrame() {
-    if (Fight::IsGamePlay() && !Fight::IsFreezeTime()) _currentTimePlaying += Time::Delta();
-    if (_isEnded) PayOut();
+    if (Fight::IsGamePlay() && !Fight::IsFreezeTime()) Tally.seconds += Time::Delta();
+    if (IsEnded()) Tally.PayOut();
 }
 void Level_Controller::OnDisabled() { EndPlay(); }
 void Level_Controller::OnDestroyed() {
@@ -83,15 +82,16 @@ Routine Level_Controller::Begin() {
     if (auto* thrown = Scenes::FindFirst<BonusCollectibles_Controller>()) thrown->Init(_collectibles.Get());
     if (!isTutorialLevel) ChooseControls();
     if (Missions) {
-        Missions->Init(Pack, Level);
+        Missions->Init(Tally.Pack, Tally.Level);
         Missions->SetActiveAllMissions();
         Missions->onMainMissionsComplete.Add(*this, [this] { OnWinLevel(); });
     }
     co_await NextFrame();
 
     AliensFactory->onDead.Add(*this, [this](Car_Enemy& enemy) { EnemyDead(enemy); });
-    AliensFactory->Init({Pack, Level, LevelInfo, isTutorialLevel, LevelInfo && Missions ? Missions->MainMission().Invaders() : std::nullopt},
-                        _player.Get());
+    AliensFactory->Init(
+        {Tally.Pack, Tally.Level, LevelInfo, isTutorialLevel, LevelInfo && Missions ? Missions->MainMission().Invaders() : std::nullopt},
+        _player.Get());
     CivilFactory->onDead.Add(*this, [this](Car_Civil& civil) { CarDead(civil, LevelInfo ? LevelInfo->CivilsPercent : 0); });
     if (LevelInfo)
         for (auto* train : Scenes::FindAll<CarCivilTrain>()) train->MakeWagons(LevelInfo->TrainConfig);
@@ -104,7 +104,6 @@ Routine Level_Controller::Begin() {
     Input::SetMultiTouch(true);
     ControllerADSBanners::Instance().SomeSetBidstakOrGadsme();
     PlacePrizes(LevelInfo ? LevelInfo->RocketPartID : -1);
-    IsCurrentStage_BossKilled = LevelInfo && LevelInfo->IsBossLevel();
 }
 
 Ref<ILevelCinematic> Level_Controller::FindCinematic(Moment moment) {
@@ -114,6 +113,7 @@ Ref<ILevelCinematic> Level_Controller::FindCinematic(Moment moment) {
 }
 
 Routine Level_Controller::PlayBeginning() {
+    _passage = Passage::Beginning;
     const auto isSeen = [] { return !Scenes::Find("Preloader"); };
     if (!isSeen()) co_await Until(isSeen);
     for (const Moment moment : {Moment::Cocoon, Moment::BossIntro}) {
@@ -185,6 +185,7 @@ void Level_Controller::ChooseControls() {
 }
 
 void Level_Controller::InitHUD() {
+    _passage = Passage::CountingDown;
     if (_hud) _hud->Init(*_player, [this] { StartLevel(); });
     else
         GameFuncs::Instance().DoActionAfterTime(4.5f, [self = Ref<Level_Controller>(this)] {
@@ -205,8 +206,9 @@ void Level_Controller::StartLevel() {
         }
     }
     BeginPlay();
+    _passage = Passage::Playing;
     if (_hud && !App::IsFocused()) _hud->PauseOpen(); // the player went away while it was loaded
-    _enemyDeathCount = 0;
+    Tally.deadEnemies = 0;
 }
 
 Car_Player* Level_Controller::PlayerIn(const Collider& other) {
@@ -215,7 +217,7 @@ Car_Player* Level_Controller::PlayerIn(const Collider& other) {
 }
 
 void Level_Controller::AddMissionCounter(MissionType type, float count) {
-    if (Missions && !_isEnded) Missions->AddMissionCounter(type, count);
+    if (Missions && !IsEnded()) Missions->AddMissionCounter(type, count);
 }
 
 void Level_Controller::ReviveInit() {
@@ -223,30 +225,30 @@ void Level_Controller::ReviveInit() {
     _playerReviveSystem = std::make_unique<MissionLevelCarReviveSystem>(*_player, 1, Ref<IReadOnlyTransform>(_player.Get()), 10.0f);
     const std::string seconds = Localizator::ByKey("S");
     _playerReviveSystem->onStartWaitToRevive.Add(*this, [this] {
-        if (_isEnded) return;
+        if (IsEnded()) return;
         if (!_reviveTimer.IsRunned()) _reviveTimer.Run(_playerReviveSystem->delayToRevive); // a film that failed brings no more time
-        SkipPauseAfterRevive = true;
+        _passage = Passage::Reviving;
         if (!_hud) return;
         const Ref<Level_Controller> self = this;
         _hud->ShowRevive(
             [self] {
-                if (self && !self->_isEnded) self->_playerReviveSystem->Revive();
+                if (self && !self->IsEnded()) self->_playerReviveSystem->Revive();
             },
             [self] {
-                if (self && !self->_isEnded) self->_player->KillCompletely(); // the offer comes again while there is time
+                if (self && !self->IsEnded()) self->_player->KillCompletely(); // the offer comes again while there is time
+            },
+            [self] {
+                if (self) self->FailLevel();
             });
     });
     _reviveTimer.onTick.Add(*this, [this, seconds](int milliseconds) {
         const int left = std::clamp(milliseconds / 1000, 0, int(_playerReviveSystem->delayToRevive));
         if (_hud) _hud->SetReviveTime(Format("{} {}", left, seconds));
     });
-    _reviveTimer.onEnd.Add(*this, [this] {
-        SkipPauseAfterRevive = false;
-        if (_hud) _hud->HideRevive();
-        FailLevel();
-    });
+    _reviveTimer.onEnd.Add(*this, [this] { FailLevel(); });
     _playerReviveSystem->onRevived.Add(*this, [this](IReviveble&) {
-        LastWreck.reset();
+        _passage = Passage::Playing;
+        Tally.LastWreck.reset();
         ShockInRadiusSystem::Do(_player->Position(), 10, 5, {ActorType::Enemy, ActorType::Boss, ActorType::Minion});
         _reviveTimer.Stop();
         if (_hud) _hud->HideRevive();
@@ -254,7 +256,6 @@ void Level_Controller::ReviveInit() {
         GameFuncs::Instance().DoActionAfterTime(3, [car = _player] {
             if (car) car->IsImmortal = false;
         });
-        SkipPauseAfterRevive = false;
     });
     _playerReviveSystem->Run();
 }

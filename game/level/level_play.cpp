@@ -6,6 +6,7 @@
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
 #include "game/data/progress/shop.h"
 #include "game/data/progress/profile.h"
 #include "game/data/rewards.h"
@@ -33,7 +34,7 @@ void CountWeekly(Weekly type, float value = 1) { Outside::Get().onWeeklyAction(t
 }
 
 void Level_Controller::ListenToPlayer() {
-    _player->onTakeDamage().Add(*this, [this](IActor*, DamageType, float) { _isPlayerWasDamaged = true; });
+    _player->onTakeDamage().Add(*this, [this](IActor*, DamageType, float) { Tally.isPlayerWasDamaged = true; });
     _player->onCollect.Add(*this, [this](Contracts::CollectibleObject::Types type, int count) {
         if (_hud) _hud->AddPickingCollectibleToShowList(type, count);
     });
@@ -43,7 +44,7 @@ void Level_Controller::ListenToPlayer() {
     });
     _player->onKilledByTakeDamage.Add(*this, [this](IActor* attacker, DamageType type) {
         const auto* whose = dynamic_cast<const Component*>(attacker);
-        LastWreck = {whose ? whose->Object().Name() : "", attacker ? attacker->CurrentActorType() : ActorType::None, type};
+        Tally.LastWreck = {whose ? whose->Object().Name() : "", attacker ? attacker->CurrentActorType() : ActorType::None, type};
     });
     _player->onDead().Add(*this, [this](IActor&) {
         if (Fight::IsGamePlay() && !_playerReviveSystem->IsCanRevive()) FailLevel();
@@ -53,7 +54,7 @@ void Level_Controller::ListenToPlayer() {
             if (_hud) _hud->Show_NoBombs();
         });
         bombs->onSpawnBomb.Add(*this, [this, bombs](Bomb&) {
-            _isUsedBomb = true;
+            Tally.isUsedBomb = true;
             if (_hud) _hud->ChangeBombsFill(bombs->TimeToNextBomb());
         });
     }
@@ -63,16 +64,10 @@ bool Level_Controller::IsCallingKills() const { return DoubleKill && DoubleKill-
 
 void Level_Controller::EnemyKilledBy(IActor* attacker, DamageType type) {
     if (!dynamic_cast<Car_Player*>(attacker)) return;
-    if (type == DamageType::Bomb) {
-        ++_killedCount_Enemies_ByPlayer_ByBombs;
-        CountWeekly(Weekly::BombKills);
-    } else if (type == DamageType::Bullet) ++_killedCount_Enemies_ByPlayer_ByGuns;
-    else if (type == DamageType::EatTuboBite) {
-        ++_killedCount_Enemies_ByPlayer_ByMegaBite;
-        if (_hud && !IsCallingKills()) _hud->ShowTurboBite();
-    }
+    if (type == DamageType::Bomb) CountWeekly(Weekly::BombKills);
+    if (type == DamageType::EatTuboBite && _hud && !IsCallingKills()) _hud->ShowTurboBite();
     if (type == DamageType::EatTuboBite || type == DamageType::Eat) CountWeekly(Weekly::EatsKills);
-    ++_killedCount_Enemies_ByPlayer;
+    ++Tally.killedEnemies[type];
     CountWeekly(Weekly::KillEnemies);
 }
 void Level_Controller::CivilKilledBy(Car_Civil& civil, IActor* attacker, DamageType type) {
@@ -80,7 +75,7 @@ void Level_Controller::CivilKilledBy(Car_Civil& civil, IActor* attacker, DamageT
     if (!dynamic_cast<Car_Player*>(attacker)) return;
     if (type == DamageType::Bomb) CountWeekly(Weekly::BombKills);
     else if (type == DamageType::Eat) CountWeekly(Weekly::EatsKills);
-    ++_killedCount_Civils_ByPlayer;
+    ++Tally.killedCivils;
     CountWeekly(Weekly::KillCivils);
 }
 void Level_Controller::MakeCocoon(Car_Civil& civil) {
@@ -96,7 +91,7 @@ void Level_Controller::EnemyDead(Car& car) {
     const bool isBoss = car.CurrentActorType() == ActorType::Boss; // pays by the mission
     CarDead(car, LevelInfo && !isBoss ? LevelInfo->EnemiesPercent : -1);
     if (DoubleKill) DoubleKill->EnemyDeath();
-    if (car.CurrentActorType() != ActorType::Minion) ++_enemyDeathCount;
+    if (car.CurrentActorType() != ActorType::Minion) ++Tally.deadEnemies;
     constexpr float DistanceToHidenKill = 10;
     if (_hud && _player && Distance(_player->Position(), car.Position()) >= DistanceToHidenKill && !IsCallingKills()) _hud->ShowHidenKill();
 }
@@ -125,60 +120,36 @@ void Level_Controller::AddResource(ResourcesType resourcesType, int quantity) {
     for (const auto& [owner, handler] : Fight::handlersOnAddResource)
         if (owner) quantity = handler(resourcesType, quantity);
     if (quantity < 0) return;
-    dictResourceTypeValue[resourcesType] += quantity;
+    Tally.dictResourceTypeValue[resourcesType] += quantity;
     onAddResource(resourcesType, quantity);
     CountWeekly(Weekly::ResourcesCollect, float(quantity));
 }
 
 void Level_Controller::FailLevel() {
-    if (_isEnded) return;
+    if (IsEnded()) return;
+    Tally.End(false, 0);
     EndGame(false);
-    Keep();
-    if (_hud) _hud->Result(false, 1, isTutorialLevel);
+    LevelTally::Keep();
+    if (_hud) _hud->Result(&Tally, 1);
 }
 
 void Level_Controller::EndGame(bool isWin) {
-    _isEnded = true; // whatever comes later doesn't count
+    _passage = Passage::Ended; // whatever comes later doesn't count
     _reviveTimer.Stop();
-    SkipPauseAfterRevive = false;
     if (_hud) _hud->HideRevive();
     Log::Info("EndGame isWin: {}", isWin);
-    auto& game = Progress::game();
-    if (Pack == 1 && Level == 1 && !Progress::tutorial().IsCompleted()) LogStoryStep("08_level1_finish");
+    if (Tally.Pack == 1 && Tally.Level == 1 && !Progress::tutorial().IsCompleted()) LogStoryStep("08_level1_finish");
     if (_hud) _hud->HideAllMissions();
     _onEndGame();
-    if (isWin && Progress::tutorial().IsCompleteLevel1())
-        Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
-    if (isTutorialLevel) game.Tutorial_StartLevel_Compleate = true;
-    if (!isWin) PayLoss();
     EndPlay();
     if (_player) _player->SetEndGame();
-
-    GameCenter::OnCivilKilled(_killedCount_Civils_ByPlayer);
-    GameCenter::OnEnemyKilled(_killedCount_Enemies_ByPlayer + _killedCount_Enemies_ByPlayer_ByMegaBite + _killedCount_Enemies_ByPlayer_ByBombs +
-                              _killedCount_Enemies_ByPlayer_ByGuns);
-    GameCenter::OnEnemyKilled_ByMegaBite(_killedCount_Enemies_ByPlayer_ByMegaBite);
-    GameCenter::OnEnemyKilled_ByBombs(_killedCount_Enemies_ByPlayer_ByBombs);
-    GameCenter::OnEnemyKilled_ByGuns(_killedCount_Enemies_ByPlayer_ByGuns);
-    GameCenter::OnDestruct(_count_DestructedObjs);
-    if (SecretPlaceOpen) {
-        GameCenter::OnSecretPlace_Open(1);
-        if (_currentProgressLevel) _currentProgressLevel->IsSecretComplete = true;
-    }
-    game.CivilsKilled += _killedCount_Civils_ByPlayer;
-    game.EnemiesKilled += _killedCount_Enemies_ByPlayer;
-    if (const auto car = Progress::cars().GetCurrentCar()) ++car->countPlayLevels;
-    PremiumShopGoods::CheckCountPlayLevelsEventCurrentCar(); // who plays again at once isn't on the map at that count
     GameFuncs::Instance().DoActionAfterFrame(3, [factory = AliensFactory, isWin] {
         factory->SetEndGame();
         if (!isWin) return;
         for (auto* cocoon : Scenes::FindAll<Cocoon>())
             if (cocoon->IsActive()) cocoon->DestroyCocoon();
     });
-    if (!isWin) {
-        ++game.countFailLevels;
-        OfferAfterFail();
-    }
+    if (!isWin) OfferAfterFail();
     for (Car_Enemy* enemy : AliensFactory->GetAll())
         if (enemy->barSystem) enemy->barSystem->Show(false);
 }
@@ -210,9 +181,9 @@ Routine Level_Controller::OfferToTry(Contracts::Purchaser_v2::Type type) {
 }
 
 void Level_Controller::OnWinLevel() {
-    if (_isEnded) return;
+    if (IsEnded()) return;
     AnalyticsManager::LogEventFA("finish_race");
-    PayWin();
+    Tally.End(true, Missions->getCountStarIHaveIsNow());
     if (_player->IsDeath()) _player->Revive(); // his last bomb has won it
     if (_cameraControllerSystem) _cameraControllerSystem->SetFifnishAnim();
     _player->StopTurbo();
@@ -225,36 +196,15 @@ void Level_Controller::OnWinLevel() {
     if (_hud) _hud->DisableControls();
     if (Body* body = _player->Rigidbody()) body->SetVelocity(body->Velocity() * 0.7f);
     EndGame(true);
-
-    CountWeekly(Weekly::WinStages);
-    if (_killedCount_Enemies_ByPlayer == 0 && _killedCount_Civils_ByPlayer == 0) CountWeekly(Weekly::NoKillLevel);
-    if (!_isUsedBomb) CountWeekly(Weekly::DontUseBomb);
-    if (!_isPlayerWasDamaged) CountWeekly(Weekly::NoDamageLevel);
-    CountWeekly(Weekly::FinishLevelOnTime, _currentTimePlaying);
-    const bool isFirstWinOverBoss = _currentProgressLevel && IsCurrentStage_BossKilled && !_currentProgressLevel->IsKilledBoss;
-    if (isFirstWinOverBoss) FreeCarOfBoss();
-    Keep();
+    LevelTally::Keep();
     for (Car_Civil* civil : Scenes::FindAll<Car_Civil>()) {
         civil->StopPlayingBiteScraps();
         if (civil->hpBarSystem) civil->hpBarSystem->Show(false);
     }
     for (SoundEmitter* emitter : Scenes::FindAll<SoundEmitter>()) emitter->Stop();
     Start(Celebrate(!IsWonAtFinish()));
-    if (isFirstWinOverBoss) Start(PlayBossEnd());
+    if (Tally.IsNewBoss) Start(PlayBossEnd());
     else ShowResult();
-}
-
-void Level_Controller::FreeCarOfBoss() {
-    _currentProgressLevel->IsKilledBoss = true;
-    static constexpr void (*Achievements[])() = {GameCenter::OnKillBoss_1, GameCenter::OnKillBoss_2, GameCenter::OnKillBoss_3,
-                                                 GameCenter::OnKillBoss_4, GameCenter::OnKillBoss_5};
-    const int killed = ++Progress::game().BossKilled;
-    if (killed <= int(std::size(Achievements))) Achievements[killed - 1]();
-    const auto* car = CarsData::Instance().GetCarUnlockedByKillBoss(Pack, Level);
-    if (!car) return;
-    CarIdUnlockedByCompleteStageWithBoss = car->ID;
-    if (!Progress::cars().IsBuyedCarFromId(car->ID)) IsOpenGarage = true;
-    ::Rewards::Give({.type = Reward::Type::Car, .id = car->ID});
 }
 
 Routine Level_Controller::Celebrate(bool isSlow) {
@@ -274,7 +224,7 @@ Routine Level_Controller::PlayBossEnd() {
     co_await Seconds(2);
     DisableObjectsForShowCinematic();
     co_await Start(PlayCinematic(Moment::BossDefeat, ""));
-    _currentProgressLevel->IsKilledBossCinematic = true;
+    Progress::levels().GetCurrentLevel()->IsKilledBossCinematic = true;
     if (const auto defeat = FindCinematic(Moment::BossDefeat); defeat && FindCinematic(Moment::FreedCar)) defeat->Leave();
     co_await Start(PlayCinematic(Moment::FreedCar, ""));
     if (_hud) _hud->SetTutorialCinematicLines(false, {}, ""); // the last picture stays behind the results
@@ -300,5 +250,5 @@ bool Level_Controller::IsWonAtFinish() const {
 }
 void Level_Controller::ShowResult() {
     const float wait = Missions->MissionCompletedGoFinish ? 4 : IsWonAtFinish() ? 0.1f : 1.5f; // the helicopter is worth a look
-    if (_hud) _hud->Result(true, wait, isTutorialLevel);
+    if (_hud) _hud->Result(&Tally, wait);
 }

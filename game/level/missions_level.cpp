@@ -18,7 +18,7 @@ void Missions_Level::Init(int packNum, int levelNum) {
         for (const auto& mission : stage.Missions) timers.push_back(int(mission.TargetCount));
     _missions.push_back(Mission::Make(level->LevelMission));
     if (auto* controller = Level_Controller::Instance())
-        if (auto* hud = controller->HUD()) hud->InitMissions();
+        if (auto* hud = controller->HUD()) hud->InitMissions(_missions);
 }
 
 void Missions_Level::SetActiveAllMissions() {

@@ -4,6 +4,7 @@
 #include "engine/sound/sound.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
 #include "game/level/level_controller.h"
 
 COMPONENT(BoxOnLevel_Giftboxes)
@@ -20,7 +21,7 @@ void CountBox(GiftBox_Type type) {
     auto* level = Level_Controller::Instance();
     if (!level) return;
     level->onGiftBox();
-    level->giftBoxesRewards.push_back(type);
+    level->Tally.giftBoxesRewards.push_back(type);
 }
 /// The effect plays where the thing was.
 void PlayPickUp(Vec3 position, const char* sound) {
@@ -44,7 +45,7 @@ void BoxOnLevel_Giftboxes::OnTriggerEnter(Collider& other) {
         if (box) box->SetActive(false);
     PlayPickUp(GetTransform().Position(), "event:/UI/Pickups/gift_box");
     CountBox(_type);
-    if (auto* level = Level_Controller::Instance()) level->BoxOnLevel_Collect = true;
+    if (auto* level = Level_Controller::Instance()) level->Tally.BoxOnLevel_Collect = true;
     Object().SetLayer(Layers::NoCollision);
     Start(Leave(&Object(), 3.5f));
 }
@@ -103,7 +104,7 @@ void RocketPartOnLevel_Part::OnTriggerEnter(Collider& other) {
     if (!IsPlayer(other) || !level || Object().Layer() == Layers::NoCollision) return;
     PlayPickUp(GetTransform().Position(), "event:/UI/Pickups/rocket_part");
     OffAll();
-    level->RocketPartOnLevel_Collect_ID = _partID;
+    level->Tally.RocketPartOnLevel_Collect_ID = _partID;
     Object().SetLayer(Layers::NoCollision);
     Start(Leave(&Object(), 3.5f));
 }

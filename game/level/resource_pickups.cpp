@@ -122,8 +122,8 @@ void ResourcesCollectibles_Controller::OnCollect(BaseCollectible& pickUp) {
     case Type::Chems: level->AddResource(ResourcesType::Chem, 1); break;
     case Type::Electronics: level->AddResource(ResourcesType::Electronic, 1); break;
     case Type::Energycell: level->AddResource(ResourcesType::Energycell, 1); break;
-    case Type::GoldKey_Box: ++level->GoldKey; break;
-    case Type::SilverKey_Box: ++level->SilverKey; break;
+    case Type::GoldKey_Box: ++level->Tally.GoldKey; break;
+    case Type::SilverKey_Box: ++level->Tally.SilverKey; break;
     default: break;
     }
 }

@@ -18,10 +18,10 @@ void SecretPlace_Controller::OnFirstFrame() {
 
 void SecretPlace_Controller::Enter() {
     auto& level = *Level_Controller::Instance();
-    if (!std::exchange(level.SecretPlaceOpen, true)) {
+    if (!std::exchange(level.Tally.SecretPlaceOpen, true)) {
         if (level.HUD()) level.HUD()->ShowSecretPlace();
         Templates::Make("GFX_confeti", &EnterTrigger->GetTransform());
-        const std::string label = Format("level_{}_{}", level.Pack, level.Level);
+        const std::string label = Format("level_{}_{}", level.Tally.Pack, level.Tally.Level);
         AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::secret_places, AnalyticsManager::EventAction::found, label);
         AnalyticsManager::LogEventFA("secret_places", "secret_places", label);
     }

@@ -5,6 +5,7 @@
 #include "engine/device/tracking.h"
 #include "game/contracts/outside.h"
 #include "game/data/config/game_constants.h"
+#include "game/data/level_tally.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
 #include "game/shell/game.h"
@@ -28,6 +29,7 @@ const Subscription connected[] = {
         using Manager = AnalyticsManager;
         Manager::LogEvent(Manager::EventCategoty::stars, Manager::EventAction::stars, std::to_string(stars));
     }),
+    LevelTally::onRocketPart().AddForever([](int count) { AnalyticsManager::LogEvent("rocket_parts", "collected", std::to_string(count)); }),
     Outside::Get().onCarOwned.AddForever([](const std::string& car) {
         AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::cars_owned, AnalyticsManager::EventAction::cars_owned, car);
         AnalyticsManager::LogEventFA("cars_owned", "car", car);

@@ -4,7 +4,9 @@
 #include "engine/device/game_services.h"
 #include "engine/store/preferences.h"
 #include "game/contracts/outside.h"
+#include "game/data/level_tally.h"
 #include "game/data/progress/equipments.h"
+#include "game/data/progress/game_section.h"
 #include "game/foundation/localization.h"
 #include "game/services/cloud_save_manager.h"
 
@@ -14,7 +16,25 @@ constexpr const char* CivilKills = "lb_CivilKills";
 constexpr const char* ResourcesCollected = "lb_ResourcesCollected";
 constexpr const char* RubiesCollected = "lb_RubiesCollected";
 
+void CountLevel(const LevelTally& tally) {
+    using By = LevelTally::DamageType;
+    const int byBite = tally.KilledEnemiesBy(By::EatTuboBite), byBombs = tally.KilledEnemiesBy(By::Bomb), byGuns = tally.KilledEnemiesBy(By::Bullet);
+    GameCenter::OnCivilKilled(tally.killedCivils);
+    GameCenter::OnEnemyKilled(tally.KilledEnemies() + byBite + byBombs + byGuns);
+    GameCenter::OnEnemyKilled_ByMegaBite(byBite);
+    GameCenter::OnEnemyKilled_ByBombs(byBombs);
+    GameCenter::OnEnemyKilled_ByGuns(byGuns);
+    GameCenter::OnDestruct(tally.destructedObjs);
+    if (tally.addedStars > 0) GameCenter::OnAddStars(tally.addedStars);
+    if (tally.SecretPlaceOpen) GameCenter::OnSecretPlace_Open(1);
+    static constexpr void (*Bosses[])() = {GameCenter::OnKillBoss_1, GameCenter::OnKillBoss_2, GameCenter::OnKillBoss_3, GameCenter::OnKillBoss_4,
+                                           GameCenter::OnKillBoss_5};
+    const size_t killed = size_t(Progress::game().BossKilled);
+    if (tally.IsNewBoss && killed <= std::size(Bosses)) Bosses[killed - 1]();
+}
+
 const Subscription connected[] = {
+    LevelTally::onEnd().AddForever(CountLevel),
     Outside::Get().onSignIn.AddForever(GameCenter::Login),
     Outside::Get().onResourcesCollected.AddForever(GameCenter::OnResourcesCollect),
     Outside::Get().onBoxOpened.AddForever([] { GameCenter::OnOpenGiftBox(1); }),

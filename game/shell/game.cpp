@@ -12,6 +12,7 @@
 #include "game/contracts/lessons.h"
 #include "game/data/config/cars.h"
 #include "game/data/config/levels.h"
+#include "game/data/level_tally.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/mend.h"
 #include "game/data/progress/profile.h"
@@ -26,6 +27,15 @@ COMPONENT(Game)
 
 namespace {
 Ref<Game> theGame;
+
+/// What the map has to show of it.
+void NoteWin(const LevelTally& tally) {
+    if (auto* level = Game::GetLevel(tally.Pack, tally.Level))
+        for (const size_t star : tally.newStars) level->stars.at(star).isNeedAnimAtMap = true;
+    if (tally.isWon && Progress::tutorial().IsCompleteLevel1())
+        Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
+}
+const Subscription connected = LevelTally::onEnd().AddForever(NoteWin);
 }
 
 Game& Game::Instance() {

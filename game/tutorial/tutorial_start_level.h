@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/hud/hud_facade.h"
+#include "game/level/level_controller.h"
 #include "game/level/traps/trap.h"
 
 /// Two volumes on the player's car: whoever follows close behind, and whoever is right ahead.

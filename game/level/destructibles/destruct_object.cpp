@@ -43,7 +43,7 @@ void DestructObject::Destruct() {
     onDestruct();
     CountObstacle();
     if (auto* level = Level_Controller::Instance()) {
-        level->Action_DesctructObj();
+        ++level->Tally.destructedObjs;
         if (level->Resources()) level->Resources()->ResourcesTry(position);
     }
     Sound::PlayOnce(refSound, position);

@@ -24,7 +24,7 @@ class ButtonToFinishMission : public Mission {
     }
     Objects Targets() override {
         Objects waiting;
-        if (!_row.NeedArrowForMissionButtonToButton || Level_Controller::Instance()->CurrentTimePlaying() < _row.TimeToArrow) return waiting;
+        if (!_row.NeedArrowForMissionButtonToButton || Level_Controller::Instance()->Tally.seconds < _row.TimeToArrow) return waiting;
         for (const auto& button : _buttons)
             if (button && !button->IsOn()) waiting.push_back(&button->Object());
         return waiting;

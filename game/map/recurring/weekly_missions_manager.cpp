@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "game/contracts/outside.h"
+#include "game/data/level_tally.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/mend.h"
@@ -18,7 +19,18 @@ using Manager = WeeklyMissions_Manager;
 using EventCategoty = AnalyticsManager::EventCategoty;
 using EventAction = AnalyticsManager::EventAction;
 
+void CountWin(const LevelTally& tally) {
+    if (!tally.isWon) return;
+    const auto& tell = Outside::Get().onWeeklyAction;
+    tell(Manager::Type::WinStages, 1);
+    if (tally.KilledEnemies() + tally.killedCivils == 0) tell(Manager::Type::NoKillLevel, 1);
+    if (!tally.isUsedBomb) tell(Manager::Type::DontUseBomb, 1);
+    if (!tally.isPlayerWasDamaged) tell(Manager::Type::NoDamageLevel, 1);
+    tell(Manager::Type::FinishLevelOnTime, tally.seconds);
+}
+
 const Subscription connected[] = {
+    LevelTally::onEnd().AddForever(CountWin),
     Outside::Get().onWeeklyAction.AddForever([](Manager::Type type, float value) { Manager::Instance().AddMissionAction(type, value); }),
     Outside::Get().onCheckWeek.AddForever([] {
         Manager::Instance().ReInit();

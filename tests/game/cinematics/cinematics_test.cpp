@@ -8,6 +8,7 @@
 #include "game/data/config/recurring.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
 #include "game/hud/hud_facade.h"
 #include "game/actors/wagons.h"
 #include "game/level/level_controller.h"

@@ -135,7 +135,9 @@ TEST_F(Markers, MapAndResultsLeadToTheGarageWhenSomethingWaitsThere) {
         play.Open("1_2");
         play.Run(1);
         SetResources(resources);
-        Scenes::FindFirst<HUD_Results>(Scenes::Which::All)->Show(true, 1, {}, {}, 0, 60, {});
+        LevelTally tally;
+        tally.isWon = true;
+        Scenes::FindFirst<HUD_Results>(Scenes::Which::All)->Show(&tally, nullptr, 1, {}, {});
         play.Run(1);
         EXPECT_EQ(Scenes::FindObject("BtnGarageMarker", Scenes::Which::All)->IsActive(), resources > 0);
     }

@@ -11,6 +11,7 @@
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
 #include "game/hud/hud_facade.h"
 #include "game/level/arrow_to_target.h"
 #include "game/level/carried_objects.h"
@@ -85,9 +86,9 @@ TEST_P(EachShareOfTheCampaign, CanBeWonWithAllStars) {
         }
         ASSERT_TRUE(level.IsEnded());
         if (level.isTutorialLevel) continue;
-        const auto saved = Progress::levels().GetLevel(level.Pack, level.Level);
+        const auto saved = Progress::levels().GetCurrentLevel();
         EXPECT_EQ(saved->StarsCurrent, 3);
-        EXPECT_EQ(level.allRewards.size(), 3u);
+        EXPECT_EQ(level.Tally.allRewards.size(), 3u);
         for (const auto& next : level.LevelInfo->LevelsToOpen)
             EXPECT_FALSE(Progress::levels().GetLevel(next.Pack, next.Level)->Locked) << next.Pack << "_" << next.Level;
         EXPECT_TRUE(play.RunUntil(
@@ -406,7 +407,7 @@ TEST(Campaign, InvadersDontComeSoonerWhenOnePauses) {
             play.Key("Escape");
         }
         ASSERT_TRUE(play.RunUntil([&] { return level.AliensFactory->Count() > before; }, 20));
-        came[isPausing] = level.CurrentTimePlaying();
+        came[isPausing] = level.Tally.seconds;
     }
     EXPECT_NEAR(came[0], came[1], 0.1f);
 }

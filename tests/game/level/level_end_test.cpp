@@ -9,6 +9,7 @@
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
 #include "game/data/progress/shop.h"
 #include "game/hud/hud_facade.h"
 #include "game/level/level_controller.h"
@@ -144,9 +145,9 @@ TEST(LevelEnd, AWonLevelPaysOnceAndAtOnceHoweverOneLeaves) {
         play.Run(1.5f);
         auto& level = *Level_Controller::Instance();
         level.AddResource(ResourcesType::Alloy, 7);
-        ++level.GoldKey;
-        ++level.SilverKey;
-        level.giftBoxesRewards.push_back(Contracts::GiftBoxesConfig::GiftBox_Type::Silver);
+        ++level.Tally.GoldKey;
+        ++level.Tally.SilverKey;
+        level.Tally.giftBoxesRewards.push_back(Contracts::GiftBoxesConfig::GiftBox_Type::Silver);
         level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
     };
     using Purse = std::array<int, 5>; // rubies, alloy, keys, boxes
@@ -190,7 +191,7 @@ TEST(LevelEnd, WinningAgainPaysLessAndKeepsTheBetterTime) {
         const int before = Progress::game().Currency;
         level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
         paid[time] = Progress::game().Currency - before;
-        EXPECT_EQ(level.IsNewRecord, time == 0);
+        EXPECT_EQ(level.Tally.IsNewRecord, time == 0);
         EXPECT_EQ(Progress::levels().GetLevel(1, 1)->SecondsInWhichLevelCompleted, 2);
         const int alloy = Progress::game().Alloy;
         level.AddResource(ResourcesType::Alloy, 3);
@@ -289,7 +290,7 @@ TEST(LevelEnd, HowALevelWasWonCountsForTheWeek) {
         EXPECT_EQ(Progress::game().EnemiesKilled, isCareful ? 0 : 2);
         EXPECT_EQ(told[Weekly::WinStages], 1);
         EXPECT_EQ(told[Weekly::StarsCollect], 3);
-        EXPECT_EQ(told[Weekly::FinishLevelOnTime], level.CurrentTimePlaying());
+        EXPECT_EQ(told[Weekly::FinishLevelOnTime], level.Tally.seconds);
     }
 }
 
@@ -297,8 +298,8 @@ TEST(LevelEnd, ItemsAndCardsThatWereFoundAreOwnedAndShown) {
     Play play("1_1");
     play.CountDown();
     auto& level = *Level_Controller::Instance();
-    level.rewardEquipment.push_back({1, 3, 1, AbstractEquipment::EquipmentType::Bomb});
-    level.rewardCards.push_back({4, 1});
+    level.Tally.rewardEquipment.push_back({1, 3, 1, AbstractEquipment::EquipmentType::Bomb});
+    level.Tally.rewardCards.push_back({4, 1});
     level.FailLevel();
     EXPECT_EQ(Progress::equipments().GetElemsBy(AbstractEquipment::EquipmentType::Bomb, 1, 3).size(), 1u);
     EXPECT_EQ(Progress::cars().ReturnCar(1)->UpgradeCards_Count, 4);

@@ -10,6 +10,7 @@
 #include "game/data/progress/profile.h"
 #include "game/data/progress/weekly.h"
 #include "game/data/rewards.h"
+#include "game/level/level_controller.h"
 #include "game/shell/game_funcs.h"
 #include "game/shell/screens.h"
 #include "game/hud/hud_facade.h"

@@ -3,6 +3,7 @@
 #include "game/contracts/outside.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
+#include "game/data/progress/levels.h"
 #include "game/data/progress/shop.h"
 #include "game/data/purchaser.h"
 #include "game/level/level_controller.h"

@@ -6,6 +6,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/hud/hud_facade.h"
+#include "game/level/level_controller.h"
 #include "game/shell/game.h"
 #include "tests/play/play.h"
 

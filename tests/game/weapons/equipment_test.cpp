@@ -221,7 +221,7 @@ TEST(Equipment, AMagnetPullsWhatLiesAbout) {
     car.IsImmortal = true;
     BasePlayerModel model(std::make_shared<BaseCarData>(1, 1), Teams::Team_1);
     model.SetSlots({std::make_shared<EquipmentSlot>(0, EquipmentType::Gadget, true, EquipmentData{EquipmentType::Gadget, 2, 5})});
-    const auto alloy = [] { return Level_Controller::Instance()->dictResourceTypeValue[ResourcesType::Alloy]; };
+    const auto alloy = [] { return Level_Controller::Instance()->Tally.dictResourceTypeValue[ResourcesType::Alloy]; };
     for (const bool isPulled : {false, true}) {
         if (isPulled) car.ReInitEquipments(model);
         const int before = alloy();
