@@ -14,8 +14,8 @@ COMPONENT(CarBossScorpion)
 COMPONENT(CarBossSpider)
 COMPONENT(CarBossTrain)
 
-bool AbstractCarBoss::GetDmgByType(DamageType type, float damage, Car* attackerCar) {
-    const bool isTaken = Car_Enemy::GetDmgByType(type, damage, attackerCar);
+bool AbstractCarBoss::GetDmgByType(const Hit& hit) {
+    const bool isTaken = Car_Enemy::GetDmgByType(hit);
     const float lostThirds = std::floor(3 * (1 - HP_CurrentPoints / HP_StartPoints));
     if (Music) Music->SetParameter("enemyCount", lostThirds / 2); // each brings more of the band
     return isTaken;

@@ -12,7 +12,7 @@ class Gun_RotatePlatform;
 /// The last enemy of a level. It has music of its own while it lives.
 class AbstractCarBoss : public Car_Enemy {
 public:
-    bool GetDmgByType(DamageType type, float damage, Car* attackerCar) override;
+    bool GetDmgByType(const Hit& hit) override;
     void KillCompletely() override;
     void SetEndGame() override;
     FIELDS_OF(Car_Enemy, Music, Signs)

@@ -2,6 +2,7 @@
 
 #include "engine/physics/contact.h"
 #include "game/actors/car_build.h"
+#include "game/contracts/fight.h"
 
 #include <unordered_set>
 
@@ -31,8 +32,7 @@ public:
     virtual void TryInitsGuns();
     void SetDriveController(std::shared_ptr<AbstractDrive> drive) override;
     void RunDrive();
-    bool isOnDisplay = false;  ///< it only stands there to be looked at; set before it lives
-    bool IsThisPlayer = false; ///< in the arena, where others drive such cars, too
+    bool isOnDisplay = false; ///< it only stands there to be looked at; set before it lives
 
     // It drives: what its controller asks of it, and sees
     void MoveForward() override;
@@ -95,9 +95,12 @@ public:
     /// For so many seconds it doesn't keep itself from rolling, and doesn't turn itself over again.
     void LoseBalance(float noStabilize, float noTurnOn);
 
-    // It is hurt. Nothing counts while nobody plays, while it `IsImmortal`, or of a kind in `immunityDamageType`; the player's car
-    // has reasons of its own.
+    // It is hurt, but not by what is in its `immunityDamageType`, while nobody plays or while somebody protects it.
     void TakeDamage(IActor* attacker, DamageType type, float damage, const OnKill& onKill = {}) override;
+    /// What this car does to that one when it attacks with so much.
+    virtual Hit Attack(const IActor& /*victim*/, DamageType type, float damage) { return {this, type, damage}; }
+    /// Nothing hurts it as long as anybody keeps one of these. Its template may have it `IsImmortal` for good.
+    [[nodiscard]] std::shared_ptr<const void> Protect() const { return _protection; }
     float CurrentHP() const override { return HP_CurrentPoints; }
     float MaxHP() const override { return HP_StartPoints; }
     /// Burns for so many seconds, with so much damage a frame.
@@ -120,8 +123,6 @@ public:
     bool IsDeath() const override { return _isDeath; }
     /// However it died.
     Event<IActor&>& onDead() override { return _onDead; }
-    /// Only after damage, and after `onDead`: who did it, and with what.
-    Event<IActor*, DamageType> onKilledByTakeDamage;
     Transform& PointDropResourcesOrSelf() const { return PointDropResources ? *PointDropResources : GetTransform(); }
     void Revive() override;
     Event<IReviveble&>& onRevived() override { return _onRevived; }
@@ -141,7 +142,7 @@ protected:
     void OnDisabled() override;
 
     /// Decides whether damage counts, and takes it.
-    virtual bool GetDmgByType(DamageType type, float damage, Car* attackerCar);
+    virtual bool GetDmgByType(const Hit& hit);
     virtual void OnGroundCollison(bool ground) { _onGround = ground; }
     /// Sets it back on its wheels. True when it lay.
     virtual bool OnTurnOn();
@@ -176,7 +177,8 @@ private:
     bool _isDecelerating = false;
     float _multiplyDeceleration = 1;
     int _layerOnInit = -1;
-    float _biteScrapsTime = -1; // since the last hit; negative: not playing
+    std::shared_ptr<const void> _protection = std::make_shared<char>(); // shared with whoever protects it
+    float _biteScrapsTime = -1;                                         // since the last hit; negative: not playing
     Ref<Car_OnCar_Effect> _flameEffect, _shokerEffect;
     RoutineHandle _burning, _shock;
     Event<IActor*, DamageType, float> _onTakeDamage;

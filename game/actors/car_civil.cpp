@@ -26,9 +26,9 @@ void Car_Civil::SetLayers(int layer) {
 void Car_Civil::UpdateHpBar() {
     if (hpBarSystem && !IsDeath() && HP_StartPoints > 0) hpBarSystem->SetValue(HP_CurrentPoints / HP_StartPoints);
 }
-bool Car_Civil::GetDmgByType(DamageType type, float damage, Car* attackerCar) {
+bool Car_Civil::GetDmgByType(const Hit& hit) {
     if (!Fight::IsGamePlay()) return false;
-    const bool isTaken = Car::GetDmgByType(type, damage, attackerCar);
+    const bool isTaken = Car::GetDmgByType(hit);
     UpdateHpBar();
     return isTaken;
 }

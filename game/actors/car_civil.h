@@ -21,7 +21,7 @@ protected:
     void OnCreated() override;
     void OnEnabled() override;
     void OnStep() override;
-    bool GetDmgByType(DamageType type, float damage, Car* attackerCar) override;
+    bool GetDmgByType(const Hit& hit) override;
 
 private:
     Routine Leave();

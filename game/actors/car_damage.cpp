@@ -1,39 +1,35 @@
 #include "engine/physics/collider.h"
 #include "engine/scene/time.h"
-#include "game/actors/car_enemy.h"
+#include "game/actors/car.h"
 #include "game/actors/car_presentation.h"
 #include "game/actors/car_triggers.h"
 #include "game/actors/turbo_bite.h"
-#include "game/contracts/fight.h"
 #include "game/foundation/pool_v2.h"
 #include "game/shell/game.h"
 
 // What hurts a car, how it dies and comes back.
 
 void Car::TakeDamage(IActor* attacker, DamageType type, float damage, const OnKill& onKill) {
-    if (Game::IsArena() && IsThisPlayer) damage *= Fight::ArenaDamageCoefficient;
-    if (IsImmortal || _isDeath) return;
+    if (IsImmortal || _protection.use_count() > 1 || _isDeath) return;
     const Ref<Car> self = this;
-    const bool isTaken = GetDmgByType(type, damage, dynamic_cast<Car*>(attacker));
-    if (isTaken) _onTakeDamage(attacker, type, damage);
+    auto* car = dynamic_cast<Car*>(attacker);
+    const Hit hit = car ? car->Attack(*this, type, damage) : Hit{attacker, type, damage};
+    if (GetDmgByType(hit)) _onTakeDamage(attacker, type, damage);
     if (_isDeath && self) {
-        onKilledByTakeDamage(attacker, type);
+        Fight::onKill()({*this, hit});
         if (onKill) onKill(*this);
     }
 }
 
-bool Car::GetDmgByType(DamageType type, float damage, Car* attackerCar) {
-    if (!Fight::IsGamePlay() || std::ranges::find(immunityDamageType, type) != immunityDamageType.end()) return false;
-    const ActorType attacker = attackerCar ? attackerCar->_currentActorType : ActorType::None, own = _currentActorType;
-    if (attacker == ActorType::Enemy)
-        if (const auto* enemy = dynamic_cast<const Car_Enemy*>(attackerCar))
-            damage = own == ActorType::Civil ? enemy->EatDmgCivilPerFrame : own == ActorType::Enemy ? enemy->EatDmgEnemyPerFrame : damage;
+bool Car::GetDmgByType(const Hit& hit) {
+    if (!Fight::IsGamePlay() || std::ranges::find(immunityDamageType, hit.type) != immunityDamageType.end()) return false;
+    const ActorType attacker = hit.attacker ? hit.attacker->CurrentActorType() : ActorType::None, own = _currentActorType;
     if (own == ActorType::Boss && (attacker == ActorType::Enemy || attacker == ActorType::Minion)) return false;
     if (own == ActorType::Minion && (attacker == ActorType::Enemy || attacker == ActorType::Boss)) return false;
-    HP_CurrentPoints = std::max(0.0f, HP_CurrentPoints - damage);
+    HP_CurrentPoints = std::max(0.0f, HP_CurrentPoints - hit.damage);
     PlayBiteScraps(true);
     if (!_isDeath && HP_CurrentPoints <= 0) {
-        _lastDamageTypeToDeath = type;
+        _lastDamageTypeToDeath = hit.type;
         Kill();
     }
     return true;

@@ -51,15 +51,19 @@ void Car_Enemy::OnDisabled() {
 void Car_Enemy::UpdateHpBar() {
     if (barSystem && !IsDeath() && HP_StartPoints > 0) barSystem->SetValue(HP_CurrentPoints / HP_StartPoints);
 }
-bool Car_Enemy::GetDmgByType(DamageType type, float damage, Car* attackerCar) {
+Hit Car_Enemy::Attack(const IActor& victim, DamageType type, float damage) {
+    const ActorType kind = _currentActorType == ActorType::Enemy ? victim.CurrentActorType() : ActorType::None;
+    return {this, type, kind == ActorType::Civil ? EatDmgCivilPerFrame : kind == ActorType::Enemy ? EatDmgEnemyPerFrame : damage};
+}
+bool Car_Enemy::GetDmgByType(const Hit& hit) {
     if (!Fight::IsGamePlay() || !Object().IsActive()) return false;
-    const bool isTaken = Car::GetDmgByType(type, damage, attackerCar);
+    const bool isTaken = Car::GetDmgByType(hit);
     UpdateHpBar();
-    if (isTaken && type == DamageType::Eat && attackerCar && _currentActorType == ActorType::Enemy) Recoil(*attackerCar);
+    if (isTaken && hit.type == DamageType::Eat && hit.attacker && _currentActorType == ActorType::Enemy) Recoil(*hit.attacker);
     return isTaken;
 }
 /// A jerk away from the teeth, so that one sees who was bitten. Its wheels stay down, or it would bite no more.
-void Car_Enemy::Recoil(const Car& eater) {
+void Car_Enemy::Recoil(const IActor& eater) {
     constexpr float Speed = 3.5f, Pause = 0.6f; // units a second; seconds, for jaws hurt in every step
     if (!Body_RB || Time::Now() < _recoilsAgain) return;
     _recoilsAgain = Time::Now() + Pause;

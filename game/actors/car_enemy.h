@@ -14,6 +14,8 @@ class Car_Enemy : public Car, public virtual IPoolElement {
 public:
     using Car::Init;
     void Init(bool isHaveGun);
+    /// Its teeth are for the player: others get what is right for them.
+    Hit Attack(const IActor& victim, DamageType type, float damage) override;
     void KillCompletely() override;
     void SetEndGame() override;
     virtual void UpdateHpBar();
@@ -46,7 +48,7 @@ protected:
     void OnStep() override;
     void OnDisabled() override;
     void OnContactEnter(const Contact& contact) override;
-    bool GetDmgByType(DamageType type, float damage, Car* attackerCar) override;
+    bool GetDmgByType(const Hit& hit) override;
 
     Ref<CarEnemySound> carEnemySoundSystem;
 
@@ -55,7 +57,7 @@ private:
     Routine CountDown();
     Routine Leave();
     void StopCountDown();
-    void Recoil(const Car& eater);
+    void Recoil(const IActor& eater);
 
     float distanceToTargetForChangeAcceleration = 2.7f, multiplieAccelerationNearTarget = 0.3f;
     float minDistToPlayerToPlaySoundAttack = 2.5f, timeToBoom = 7;

@@ -7,9 +7,7 @@
 #include "game/actors/turbo_bite.h"
 #include "game/contracts/outside.h"
 #include "game/data/config/game_constants.h"
-#include "game/data/config/leagues.h"
 #include "game/foundation/entities_enurable_handler.h"
-#include "game/shell/game.h"
 
 COMPONENT(Car_Player)
 
@@ -170,11 +168,12 @@ void Car_Player::CollectObject(Contracts::CollectibleObject::Types type, float c
 void Car_Player::TakeDamage(IActor* attacker, DamageType type, float damage, const OnKill& onKill) {
     Car::TakeDamage(attacker, type, damage * hurt, onKill);
 }
-bool Car_Player::GetDmgByType(DamageType type, float damage, Car* attackerCar) {
-    if (_unDeath || !Fight::IsGamePlay() || _turboInWork || !isCanTakeDmg) return false;
+bool Car_Player::GetDmgByType(const Hit& hit) {
+    if (!Fight::IsGamePlay() || !isCanTakeDmg) return false;
+    Hit left = hit;
     for (const auto& system : _systems)
-        if (system) damage = system->Shield(damage);
-    const bool isTaken = Car::GetDmgByType(type, damage, attackerCar);
+        if (system) left.damage = system->Shield(left.damage);
+    const bool isTaken = Car::GetDmgByType(left);
     if (isTaken && IsDrivenByPlayer() && _sinceHurt > 0.25f) { // jaws hurt in every frame
         _sinceHurt = 0;
         Sound::PlayOnce("event:/Actors/Player/Mechanics/hurt", Position(), "left", HP_CurrentPoints / HP_StartPoints);
@@ -196,7 +195,6 @@ void Car_Player::ReInitGUI() {
     if (OnBombCheng) OnBombCheng(CurrentBombCount());
     if (turboBar) turboBar->SetValue(Turbo_CurrentPercent / 100);
 }
-bool Car_Player::IsDrivenByPlayer() const { return !Game::IsArena() || IsThisPlayer; }
 void Car_Player::SetOpponent() {
     if (bar) bar->color = BarSystem().color;
     if (turboBar) turboBar->Show(false);
@@ -208,7 +206,6 @@ void Car_Player::SetHP_TutboBars_Enabled(bool shown) {
 }
 
 void Car_Player::KillCompletely() {
-    if (!Game::IsArena()) _deathHold.Set({.freezeTime = true});
     if (carSound && !IsDeath()) carSound->PlayOneShotByEvent(CarSound::PlayerEvents::Lose, Position());
     Car::KillCompletely();
     for (const auto& system : _systems)
@@ -225,7 +222,7 @@ void Car_Player::KillCompletely() {
         Body_RB->SetKinematic(true);
     }
     if (_physicCollider) _physicCollider->SetEnabled(false);
-    if (Game::IsArena()) onDeathPVP(*this);
+    onDeathPVP(*this);
     onActorDeath();
 }
 
@@ -237,12 +234,9 @@ void Car_Player::Revive() {
         if (system) system->Activate(true);
     if (_bombsEquipmentSystem) {
         _bombsEquipmentSystem->canBomb = true;
-        const int count = CurrentBombCount();
-        if (Game::IsArena()) AddBomb(LeaguesConfig::Instance().CountBombAfterRespawn - count);
-        else if (count <= 9) AddBomb(10 - count);
+        if (const int missing = 10 - CurrentBombCount(); missing > 0) AddBomb(missing);
     }
     Turbo_CurrentPercent = 100;
-    _deathHold.Release();
     ReInitGUI();
 }
 

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "game/actors/car.h"
-#include "game/contracts/fight.h"
 #include "game/data/player_models.h"
 #include "game/weapons/equipment_system.h"
 
@@ -45,10 +44,9 @@ public:
     void KillCompletely() override;
     void Revive() override;
     void SetEndGame() override;
-    void SetUnDeath() { _unDeath = true; }
+    void SetUnDeath() { _unDeath = Protect(); }
     void SetTutorial() { _isTutorial = true; }
-    /// Others drive such cars, too, in the arena.
-    bool IsDrivenByPlayer() const;
+    bool IsDrivenByPlayer() const { return IsThisPlayer; }
     /// One of those: its bar says so, and its turbo leaves the light alone.
     void SetOpponent();
     void SetHP_TutboBars_Enabled(bool shown);
@@ -67,6 +65,7 @@ public:
     Event<Contracts::CollectibleObject::Types, int> onCollect;
     Event<float> OnAddMedkitHp;
 
+    bool IsThisPlayer = true;    ///< others drive such cars, too, in the arena
     bool isCanTakeDmg = true;    ///< false also holds it where it is
     bool hasTurboSwitch = false; ///< its button switches the turbo on and off
     float hurt = 1;              ///< the damage that it takes, times this: late levels ask for strong cars
@@ -83,7 +82,7 @@ protected:
     void OnStep() override;
     void OnFrame() override;
     void OnContactEnter(const Contact& contact) override;
-    bool GetDmgByType(DamageType type, float damage, Car* attackerCar) override;
+    bool GetDmgByType(const Hit& hit) override;
     void OnGroundCollison(bool ground) override;
     bool OnTurnOn() override;
 
@@ -116,11 +115,11 @@ private:
 
     bool _policeBack = false;
     int _currentFrameToFreezingEnemies = 0;
-    bool _turboWork_Section = false, _turboInWork = false, _isTurboOn = false;
+    bool _turboWork_Section = false, _isTurboOn = false;
+    std::shared_ptr<const void> _turboInWork, _unDeath; // protect it
     RoutineHandle _section;
-    bool _unDeath = false, _isTutorial = false, _isWeak = false;
+    bool _isTutorial = false, _isWeak = false;
     int _counterCollisionSound = 0, _flight = 0;
     float _sinceHurt = 0, _sinceGrowl = 0; // seconds
     Ref<IActor> _hunter;                   // who is close behind
-    Fight::Hold _deathHold;                // of the stars' clock
 };

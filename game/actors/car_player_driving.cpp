@@ -98,7 +98,8 @@ void Car_Player::DriveTurbo() {
     if (turboBar) turboBar->SetValue(Turbo_CurrentPercent / 100);
     if (Body_RB->Velocity().SqrLength() < Turbo_MaxSpeed)
         Body_RB->AddForce(Forward() * (Turbo_SpeedAcseleration / (OnGroundOnCar() ? 5 : 1)), ForceMode::Acceleration);
-    if (std::exchange(_turboInWork, true)) return;
+    if (_turboInWork) return;
+    _turboInWork = Protect();
     Sound::PlayOnce("event:/Actors/Player/Mechanics/turbo_start", Position());
     Body_RB->SetFreezeRotation(true, true, true);
     for (const auto& effect : turboEffects)
@@ -108,7 +109,8 @@ void Car_Player::DriveTurbo() {
 
 void Car_Player::StopTurbo() {
     _section.Stop();
-    _turboWork_Section = _turboInWork = false;
+    _turboWork_Section = false;
+    _turboInWork = nullptr;
     if (Body_RB) Body_RB->SetFreezeRotation(false, false, false);
     for (const auto& effect : turboEffects)
         if (effect) effect->SetActive(false);

@@ -48,7 +48,6 @@ void ArenaController::OnCreated() {
     _timerToEndGame.onTick.Add(*this, [this](int left) { Tick(left); });
     _timerToEndGame.onEnd.Add(*this, [this] { EndOfTime(); });
     _leagueData = LeaguesConfig::Instance().TryGetById(Progress::arena().currentLeagueId);
-    if (_leagueData) Fight::ArenaDamageCoefficient = LeaguesManager::DamageMultiply().Current();
 
     if (const auto car = Progress::cars().GetCurrentCar())
         _gamePlayPlayesModels.push_back(std::make_shared<Model>(MY_TEAM, GameBase::usersRepository().GetCurrent(),
@@ -125,6 +124,7 @@ Car_Player* ArenaController::GenerateCar(Model& model) {
     if (!points.empty() && points.front().point) car->GetTransform().SetPose(points.front().point->GetTransform().GetPose());
     model.Player = car;
     car->IsThisPlayer = model.IsPlayer;
+    if (model.IsPlayer && _leagueData) car->hurt = LeaguesManager::DamageMultiply().Current();
     car->onDeathPVP.Add(*this, [&model](IActor&) { model.DeathTimer(REVIVE_DELAY); });
     car->onKill.Add(*this, [this, &model](IActor& victim, EquipmentType type) { Killed(model, victim, type); });
     return car;
@@ -139,6 +139,8 @@ void ArenaController::Enter(Model& model, Car_Player& car) {
     const auto points = _teamsSpawnPoints->PointsOf(model.Team);
     _revives.push_back(std::make_unique<AutoReviveSystem>(
         car, 999, points.empty() ? Ref<IReadOnlyTransform>(&car) : Ref<IReadOnlyTransform>(points.front().point), REVIVE_DELAY));
+    _revives.back()->onRevived.Add(*this,
+                                   [&car](IReviveble&) { car.AddBomb(LeaguesConfig::Instance().CountBombAfterRespawn - car.CurrentBombCount()); });
     _revives.back()->Run();
 }
 Routine ArenaController::ShowName(Ref<Car_Player> car, std::string name, bool isPlayer) {
@@ -215,7 +217,7 @@ void ArenaController::StartLevel() {
     for (const auto& model : _gamePlayPlayesModels)
         if (model->Player) model->Player->SetCanGo(true);
     BeginPlay();
-    Log::Info("@#$%^&*=======>>>>> Current Coefficient For Arena ===>> {}", Fight::ArenaDamageCoefficient);
+    Log::Info("@#$%^&*=======>>>>> Current Coefficient For Arena ===>> {}", _player ? _player->hurt : 1);
 }
 void ArenaController::OnStep() {
     if (!Fight::IsGamePlay()) return;

@@ -16,6 +16,7 @@ struct State {
     bool isBegun = false;
     std::vector<Ref<IActor>> joined;
     Event<IActor&> onNewActor;
+    Event<const Fight::Kill&> onKill;
     Ref<Atmosphere> dimmed;
     float lightStart = 1; // of what is dimmed
 };
@@ -61,6 +62,7 @@ void Fight::AddActor(IActor& actor) {
     joined.push_back(&actor);
 }
 Event<IActor&>& Fight::onNewActor() { return Now().onNewActor; }
+Event<const Fight::Kill&>& Fight::onKill() { return Now().onKill; }
 
 void Fight::SetDecelerating(bool on, float deltaSpeed) {
     for (IActor* actor : GetActors()) {
@@ -136,7 +138,6 @@ void Fight::Hold::Release() {
 static const bool resets = (Frame::On(Frame::Stage::Reset,
                                       [] {
                                           Now() = {};
-                                          Fight::ArenaDamageCoefficient = 1;
                                           Fight::handlersOnAddResource.clear();
                                       }),
                             true);

@@ -9,6 +9,13 @@
 
 class Car_Enemy;
 
+/// Damage as its attacker deals it: who, how, how much.
+struct Hit {
+    IActor* attacker = nullptr; ///< traps, fire and shocks name none
+    Contracts::Car::DamageType type{};
+    float damage = 0;
+};
+
 /// Whoever lets others fight: a level, a match, the test room. It says who is on the field, and it alone begins and ends play.
 class AbstractFight {
 public:
@@ -79,13 +86,17 @@ void AddActor(IActor& actor);
 /// Somebody has joined.
 Event<IActor&>& onNewActor();
 
+/// Damage has killed a car. Told once, whoever fights; pooled cars need no care.
+struct Kill {
+    IActor& victim;
+    Hit hit;
+};
+Event<const Kill&>& onKill();
+
 /// All cars but the players' slow down by that much, or are themselves again.
 void SetDecelerating(bool on, float deltaSpeed);
 /// Strength of the sun when nobody holds it.
 float GetLightStart();
-
-/// Of the damage that the player's own car takes in the arena.
-inline float ArenaDamageCoefficient = 1;
 
 /// What every collected quantity passes through, one after the other, before it counts. Each ends with its owner.
 using AddResourceHandler = std::function<int(ResourcesType, int)>;

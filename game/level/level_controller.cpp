@@ -37,6 +37,7 @@ void Level_Controller::OnCreated() {
     isContollTutorialLevel = pack == 1 && level == 3;
     LevelInfo = LevelsConfig::Instance().GetLevelInfo(pack, level);
     if (const auto saved = levels.GetCurrentLevel()) Tally.CurrentStageIndex = saved->GetStageToPlay();
+    Fight::onKill().Add(*this, [this](const Fight::Kill& kill) { CountKill(kill); });
     AbstractLevelController::OnCreated();
 }
 
@@ -53,14 +54,10 @@ void Level_Controller::OnDestroyed() {
 
 void Level_Controller::OnCreatedAlien(Car_Enemy& enemy) {
     enemy.SetTeam(Teams::Team_2);
-    enemy.onKilledByTakeDamage.Remove(*this); // pooled cars come again
-    enemy.onKilledByTakeDamage.Add(*this, [this](IActor* attacker, DamageType type) { EnemyKilledBy(attacker, type); });
     AbstractLevelController::OnCreatedAlien(enemy);
 }
 void Level_Controller::OnCreatedCivil(Car_Civil& civil) {
     civil.SetTeam(dynamic_cast<CarCivilTrain*>(&civil) ? Teams::Team_2 : Teams::Team_3); // nobody hunts a train
-    civil.onKilledByTakeDamage.Remove(*this);
-    civil.onKilledByTakeDamage.Add(*this, [this, &civil](IActor* attacker, DamageType type) { CivilKilledBy(civil, attacker, type); });
     AbstractLevelController::OnCreatedCivil(civil);
 }
 
@@ -252,10 +249,7 @@ void Level_Controller::ReviveInit() {
         ShockInRadiusSystem::Do(_player->Position(), 10, 5, {ActorType::Enemy, ActorType::Boss, ActorType::Minion});
         _reviveTimer.Stop();
         if (_hud) _hud->HideRevive();
-        _player->IsImmortal = true;
-        GameFuncs::Instance().DoActionAfterTime(3, [car = _player] {
-            if (car) car->IsImmortal = false;
-        });
+        GameFuncs::Instance().DoActionAfterTime(3, [protection = _player->Protect()] {});
     });
     _playerReviveSystem->Run();
 }

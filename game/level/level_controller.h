@@ -74,8 +74,7 @@ private:
     void ChooseControls();
 
     bool IsCallingKills() const; ///< a double kill and more
-    void EnemyKilledBy(IActor* attacker, DamageType type);
-    void CivilKilledBy(Car_Civil& civil, IActor* attacker, DamageType type);
+    void CountKill(const Fight::Kill& kill);
     void MakeCocoon(Car_Civil& civil);
     void EnemyDead(Car& car);
     void CarDead(Car& car, float percent);
@@ -109,4 +108,5 @@ private:
     Timer _reviveTimer{1000};
 
     Passage _passage = Passage::Loading;
+    Fight::Hold _wreckHold; // of the stars' clock
 };

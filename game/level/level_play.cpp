@@ -2,14 +2,12 @@
 #include "engine/core/random.h"
 #include "game/actors/turbo_bite.h"
 #include "game/contracts/outside.h"
-#include "game/data/premium_shop_goods.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/shop.h"
 #include "game/data/progress/profile.h"
-#include "game/data/rewards.h"
 #include "game/foundation/pool_v2.h"
 #include "game/level/camera_controller.h"
 #include "game/level/collectibles.h"
@@ -17,7 +15,6 @@
 #include "game/level/destructibles/cocoon.h"
 #include "game/level/resource_pickups.h"
 #include "game/services/analytics_manager.h"
-#include "game/services/game_center.h"
 #include "game/services/story_steps.h"
 #include "game/weapons/bomb.h"
 #include "game/shell/game.h"
@@ -42,10 +39,8 @@ void Level_Controller::ListenToPlayer() {
         if (by == EquipmentType::Ram) CountWeekly(Weekly::EatsKills);
         if (by == EquipmentType::Ram || by == EquipmentType::Drone) CountWeekly(Weekly::KillEnemies); // others name the car as attacker
     });
-    _player->onKilledByTakeDamage.Add(*this, [this](IActor* attacker, DamageType type) {
-        const auto* whose = dynamic_cast<const Component*>(attacker);
-        Tally.LastWreck = {whose ? whose->Object().Name() : "", attacker ? attacker->CurrentActorType() : ActorType::None, type};
-    });
+    _player->onActorDeath.Add(*this, [this] { _wreckHold.Set({.freezeTime = true}); });
+    _player->onActorRevive.Add(*this, [this] { _wreckHold.Release(); });
     _player->onDead().Add(*this, [this](IActor&) {
         if (Fight::IsGamePlay() && !_playerReviveSystem->IsCanRevive()) FailLevel();
     });
@@ -62,21 +57,26 @@ void Level_Controller::ListenToPlayer() {
 
 bool Level_Controller::IsCallingKills() const { return DoubleKill && DoubleKill->IsPlayingShauts(); }
 
-void Level_Controller::EnemyKilledBy(IActor* attacker, DamageType type) {
-    if (!dynamic_cast<Car_Player*>(attacker)) return;
-    if (type == DamageType::Bomb) CountWeekly(Weekly::BombKills);
-    if (type == DamageType::EatTuboBite && _hud && !IsCallingKills()) _hud->ShowTurboBite();
-    if (type == DamageType::EatTuboBite || type == DamageType::Eat) CountWeekly(Weekly::EatsKills);
-    ++Tally.killedEnemies[type];
-    CountWeekly(Weekly::KillEnemies);
-}
-void Level_Controller::CivilKilledBy(Car_Civil& civil, IActor* attacker, DamageType type) {
-    if (dynamic_cast<Car_Enemy*>(attacker) && !AliensFactory->IsEndGame()) MakeCocoon(civil);
-    if (!dynamic_cast<Car_Player*>(attacker)) return;
-    if (type == DamageType::Bomb) CountWeekly(Weekly::BombKills);
-    else if (type == DamageType::Eat) CountWeekly(Weekly::EatsKills);
-    ++Tally.killedCivils;
-    CountWeekly(Weekly::KillCivils);
+void Level_Controller::CountKill(const Fight::Kill& kill) {
+    const auto& [attacker, type, damage] = kill.hit;
+    const bool isByPlayer = attacker && attacker == static_cast<IActor*>(_player.Get());
+    if (&kill.victim == static_cast<IActor*>(_player.Get())) {
+        const auto* whose = dynamic_cast<const Component*>(attacker);
+        Tally.LastWreck = {whose ? whose->Object().Name() : "", attacker ? attacker->CurrentActorType() : ActorType::None, type};
+    } else if (auto* civil = dynamic_cast<Car_Civil*>(&kill.victim)) {
+        if (dynamic_cast<Car_Enemy*>(attacker) && !AliensFactory->IsEndGame()) MakeCocoon(*civil);
+        if (!isByPlayer) return;
+        if (type == DamageType::Bomb) CountWeekly(Weekly::BombKills);
+        else if (type == DamageType::Eat) CountWeekly(Weekly::EatsKills);
+        ++Tally.killedCivils;
+        CountWeekly(Weekly::KillCivils);
+    } else if (isByPlayer) {
+        if (type == DamageType::Bomb) CountWeekly(Weekly::BombKills);
+        if (type == DamageType::EatTuboBite && _hud && !IsCallingKills()) _hud->ShowTurboBite();
+        if (type == DamageType::EatTuboBite || type == DamageType::Eat) CountWeekly(Weekly::EatsKills);
+        ++Tally.killedEnemies[type];
+        CountWeekly(Weekly::KillEnemies);
+    }
 }
 void Level_Controller::MakeCocoon(Car_Civil& civil) {
     SceneObject* object = Templates::Make(GameConstants::Instance().PathToPrefab_Cocoon);

@@ -104,7 +104,7 @@ public:
                 FIELDS(CanMove, Drops, Wagons)
             };
 
-            bool IsBossLevel() const { return LevelMission.MissionType == Contracts::Missions_Level::Type::BossKilled; }
+            bool IsBossLevel() const { return LevelMission.BossType != Pool::Enemy::none; }
 
             int RocketPartID = -1;
             bool isExistSecretPlace = false;

@@ -305,6 +305,22 @@ TEST_F(Fight, WhoHurtsWhom) {
     EXPECT_FLOAT_EQ(enemy.Car::CurrentHP(), before) << "nobody is hurt outside play";
 }
 
+TEST_F(Fight, WhoeverProtectsACarEndsOnlyHisOwnReason) {
+    Car_Enemy& enemy = MakeEnemy({0, 0.1f, 20});
+    std::vector<DamageType> kills;
+    ::Fight::onKill().Add(enemy, [&](const ::Fight::Kill& kill) {
+        if (&kill.victim == &enemy) kills.push_back(kill.hit.type);
+    });
+    auto one = enemy.Protect(), other = enemy.Protect();
+    for (auto* protection : {&one, &other}) {
+        enemy.TakeDamage(player, DamageType::Bullet, 5000);
+        EXPECT_FALSE(enemy.IsDeath());
+        protection->reset();
+    }
+    for (const auto type : {DamageType::Bomb, DamageType::Bullet}) enemy.TakeDamage(player, type, 5000);
+    EXPECT_EQ(kills, std::vector{DamageType::Bomb}) << "told once";
+}
+
 TEST_F(Fight, TreadsStandStillWhenTheirCarDoes) {
     auto& tank = Screen().Make<Car_Player>("cars/tankominator", {10, 0.1f, 0});
     tank.SetTeam(Teams::Team_1);
