@@ -6,23 +6,25 @@
 #include <filesystem>
 
 namespace {
-/// Starts the program and waits for its end, which has to be a good one. Gives all that it wrote.
-std::string OutputOf(const std::string& arguments) {
-    const auto program = std::filesystem::read_symlink("/proc/self/exe").parent_path() / "autovore";
-    FILE* output = popen(("timeout -k 5 60 '" + program.string() + "' " + arguments + " 2>&1").c_str(), "r");
-    if (!output) return "error: it can't be started";
+/// Runs a program that lies beside the tests. Tells what it wrote.
+std::string OutputOf(const std::string& program, const std::string& arguments) {
+    const auto path = std::filesystem::read_symlink("/proc/self/exe").parent_path() / program;
+    FILE* output = popen(("timeout -k 5 60 '" + path.string() + "' " + arguments + " 2>&1").c_str(), "r");
+    if (!output) throw std::runtime_error(program + " doesn't start");
     std::string log;
     for (char piece[4096]; const size_t count = std::fread(piece, 1, sizeof piece, output);) log.append(piece, count);
     EXPECT_EQ(pclose(output), 0) << log;
+    EXPECT_EQ(log.find("error: "), std::string::npos) << log;
     return log;
 }
 }
 
-/// The program itself, as a player starts it: up to the question of consent, and to its end.
+/// As a player starts it: up to the question of consent, and to its end.
 TEST(Program, StartsAndEnds) {
-    const std::string log = OutputOf("--headless --do 'wait 15; press Yes; wait 1'");
-    EXPECT_EQ(log.find("error: "), std::string::npos) << log;
+    OutputOf("autovore", "--headless --do 'wait 15; press Yes; wait 1'");
     EXPECT_TRUE(Files::Read(Files::Data() / "preferences")) << "nothing was saved";
 }
 
-TEST(Program, FindsNoMistakeInItsAssets) { EXPECT_EQ(OutputOf("--check"), "All tables, templates, looks and sounds can be read.\n"); }
+TEST(Program, TheExampleBites) { EXPECT_NE(OutputOf("one_car", "").find("Eaten, after "), std::string::npos); }
+
+TEST(Program, FindsNoMistakeInItsAssets) { EXPECT_EQ(OutputOf("autovore", "--check"), "All tables, templates, looks and sounds can be read.\n"); }

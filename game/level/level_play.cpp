@@ -2,6 +2,7 @@
 #include "engine/core/random.h"
 #include "game/actors/turbo_bite.h"
 #include "game/contracts/outside.h"
+#include "game/data/premium_shop_goods.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
