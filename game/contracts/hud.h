@@ -55,6 +55,8 @@ public:
 
     virtual void InitMissions(const std::vector<std::shared_ptr<Mission>>& missions) = 0;
     virtual void HideAllMissions() = 0;
+    /// So many seconds are left to reach the finish; 0 hides it.
+    virtual void ShowTimeToFinish(int seconds) = 0;
     /// Seconds left of a star's phase, its length, how many stars are lost.
     virtual void UpdateStarTime(int seconds, float phase, int countFadedStar) = 0;
     virtual void UpdateStarTimeFreeze() = 0;

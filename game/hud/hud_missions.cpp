@@ -81,6 +81,12 @@ void HUD_Missions::ShowAllMissions() {
 }
 void HUD_Missions::HideAllMissions() {
     for (const auto& item : _missions) item->Hide();
+    ShowTimeToFinish(0);
+}
+void HUD_Missions::ShowTimeToFinish(int seconds) {
+    TextTimerForMissionButtonToFinish->Object().SetActive(seconds > 0);
+    if (seconds > 0)
+        TextTimerForMissionButtonToFinish->SetText(Format("{} <color=#FFFFFF>{}</color>", Localizator::ByKey("REACH THE FINISH"), seconds));
 }
 
 void HUD_MissionReminder::Init(const Mission& mission) {

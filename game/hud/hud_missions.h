@@ -39,10 +39,12 @@ public:
     const Mission* Main() const { return _main.Get(); }
     void ShowAllMissions();
     void HideAllMissions();
-    FIELDS_OF(Component, _item)
+    void ShowTimeToFinish(int seconds);
+    FIELDS_OF(Component, _item, TextTimerForMissionButtonToFinish)
 
 private:
     Ref<HUD_Mission_Item> _item; // the pattern of all
+    Ref<Text> TextTimerForMissionButtonToFinish;
     std::vector<Ref<HUD_Mission_Item>> _missions;
     Ref<const Mission> _main;
 };

@@ -24,6 +24,13 @@ Routine CopterForFinish::SetOut(CopterState state, float seconds) {
     _copterState = state;
 }
 
+void CopterForFinish::FlyAway() {
+    _next.Stop();
+    _skyPos = GetTransform().Position() + Vec3{0, 25, 0};
+    _copterState = CopterState::FlyUp;
+    if (sound) sound->SetParameter("active", 1);
+}
+
 bool CopterForFinish::MoveTo(Vec3 aim, float speed) {
     const Vec3 way = aim - GetTransform().Position();
     const float step = speed * Time::Delta();
@@ -60,6 +67,7 @@ void LevelFinishAfterMission::Activate() {
 }
 
 void LevelFinishAfterMission::StartFlyCopterToPlayer() {
+    _wait.Stop();
     auto& level = *Level_Controller::Instance();
     Car_Player& car = *level.Player();
     if (auto* hud = level.HUD()) {
@@ -85,6 +93,18 @@ Routine LevelFinishAfterMission::WaitForCopter() {
     if (barSystem) barSystem->Show(false);
 }
 
+Routine LevelFinishAfterMission::Wait(float seconds) {
+    auto* hud = Level_Controller::Instance()->HUD();
+    for (float left = seconds; left > 0; co_await NextFrame()) {
+        if (!Fight::IsGamePlay() || Fight::IsFreezeTime()) continue;
+        left -= Time::Delta();
+        if (hud) hud->ShowTimeToFinish(int(std::ceil(left)));
+    }
+    animatorHeliport->SetBool("is_ON", false);
+    copterForFinish->FlyAway();
+    onLate();
+}
+
 /// Whoever waits there already is taken along, too.
 void LevelFinishAfterMission::OnTriggerStay(Collider& other) {
     if (copterForFinish->State() == CopterForFinish::CopterState::StayingWait && Level_Controller::PlayerIn(other)) onReach();
@@ -103,4 +123,8 @@ void ButtonForMissionGoToFinishAfterButton::SetButtonState_ON() {
     ButtonAnimator->SetBool("is_ON", true);
     if (Flash) Flash->SetActive(true);
     onPress();
+}
+void ButtonForMissionGoToFinishAfterButton::SetButtonState_OFF() {
+    _isButton_ON = false;
+    ButtonAnimator->SetBool("is_ON", false);
 }

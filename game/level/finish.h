@@ -14,6 +14,8 @@ public:
 
     /// Sets out a moment later. The last call counts.
     void StartFlyDownToTarget(Transform& target, bool targetIsPlayer);
+    /// Leaves without the car.
+    void FlyAway();
     CopterState State() const { return _copterState; }
 
     FIELDS_OF(Component, FlySpeed, LiftSpeed, CopterChildGO, PointPosMagnetingPlayer, sound)
@@ -49,6 +51,9 @@ public:
     /// Calls the helicopter after a while of play. A bar tells how long it takes.
     void HoldOut() { Start(WaitForCopter()); }
     Event<> onReach; ///< in every step in which the player is there, as the helicopter is
+    /// The player sees how many seconds are left to get there. Too late, and the helicopter leaves.
+    void WaitForPlayer(float seconds) { _wait = Start(Wait(seconds)); }
+    Event<> onLate;
 
     FIELDS_OF(Component, animatorHeliport, copterForFinish, pointCopterPosAfterActivateFinish, barSystem, secondsToHoldOut)
 
@@ -57,18 +62,22 @@ protected:
 
 private:
     Routine WaitForCopter();
+    Routine Wait(float seconds);
 
     Ref<Animator> animatorHeliport;
     Ref<CopterForFinish> copterForFinish;
     Ref<Transform> pointCopterPosAfterActivateFinish;
     Ref<class BarSystem> barSystem;
     float secondsToHoldOut = 25; // before the helicopter comes
+    RoutineHandle _wait;
 };
 
 /// Goes down when the player's car first drives onto it. The last one calls the helicopter.
 class ButtonForMissionGoToFinishAfterButton : public Component {
 public:
     bool IsOn() const { return _isButton_ON; }
+    /// It can be pressed once more.
+    void SetButtonState_OFF();
     Event<> onPress;
 
     FIELDS_OF(Component, ButtonAnimator, Flash)

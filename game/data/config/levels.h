@@ -45,10 +45,12 @@ public:
                     Contracts::Missions_Level::Type MissionType = Contracts::Missions_Level::Type::FinishInTime;
                     float TargetCount = 0; ///< things to reach; seconds for FinishInTime
                     bool NeedArrowForMissionButtonToButton = false;
-                    float TimeToArrow = 90; // seconds
+                    float TimeToArrow = 90;                  // seconds
+                    float TimerForMissionButtonToFinish = 0; ///< seconds from the last button to the helicopter; 0: it wins by itself
                     Pool::Enemy BossType{};
                     Rewards uniqueWinRewards, unUniqueWinRewards; ///< of the first win, and of each later one
-                    FIELDS(MissionType, TargetCount, NeedArrowForMissionButtonToButton, TimeToArrow, BossType, uniqueWinRewards, unUniqueWinRewards)
+                    FIELDS(MissionType, TargetCount, NeedArrowForMissionButtonToButton, TimeToArrow, TimerForMissionButtonToFinish, BossType,
+                           uniqueWinRewards, unUniqueWinRewards)
                 };
 
                 const Mission& MainMission() const { return GetMission(mainMissionIndex); }

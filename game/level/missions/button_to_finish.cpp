@@ -3,7 +3,8 @@
 #include "game/level/road.h"
 
 namespace {
-/// Buttons to drive onto. Whoever hasn't found them by then is shown the way.
+/// Buttons to drive onto. Whoever hasn't found them by then is shown the way. Then the helicopter waits for a while; for who comes too
+/// late they are open again.
 class ButtonToFinishMission : public Mission {
     void Build(Road& road) const override {
         road.PutAt(road.pads.at(0), "things/heliport");
@@ -14,15 +15,29 @@ class ButtonToFinishMission : public Mission {
     }
     bool IsOnTheWay() const override { return true; }
     void Begin(Level_Controller& level) override {
+        const float time = _row.TimerForMissionButtonToFinish;
+        _heliport = time > 0 ? LevelFinishAfterMission::Find() : nullptr;
         for (auto* button : Scenes::FindAll<ButtonForMissionGoToFinishAfterButton>()) {
             _buttons.push_back(button);
-            button->onPress.Add(*this, [this, &level] {
-                Count();
+            button->onPress.Add(*this, [this, &level, time] {
+                IsHelicopterCalled() ? _heliport->WaitForPlayer(time) : Count();
                 level.Missions->onNextStep();
             });
         }
+        if (!_heliport) return;
+        _heliport->onReach.Add(*this, [this, &level] {
+            level.Missions->MissionCompletedGoFinish = true;
+            Count();
+            _heliport->StartFlyCopterToPlayer();
+        });
+        _heliport->onLate.Add(*this, [this, &level] {
+            for (const auto& button : _buttons) button->SetButtonState_OFF();
+            SetCounter(0);
+            level.Missions->onNextStep();
+        });
     }
     Objects Targets() override {
+        if (IsHelicopterCalled()) return {&_heliport->Object()};
         Objects waiting;
         if (!_row.NeedArrowForMissionButtonToButton || Level_Controller::Instance()->Tally.seconds < _row.TimeToArrow) return waiting;
         for (const auto& button : _buttons)
@@ -30,7 +45,13 @@ class ButtonToFinishMission : public Mission {
         return waiting;
     }
 
+    /// One has to be there in time.
+    bool IsHelicopterCalled() const {
+        return _heliport && std::ranges::all_of(_buttons, [](const auto& button) { return button->IsOn(); });
+    }
+
     std::vector<Ref<ButtonForMissionGoToFinishAfterButton>> _buttons;
+    Ref<LevelFinishAfterMission> _heliport; // none where the last button wins
 };
 const Mission::Kind<ButtonToFinishMission> kind("ButtonToFinish");
 }
