@@ -17,6 +17,10 @@ void Missions_Level::Init(int packNum, int levelNum) {
     for (const auto& stage : level->Stages)
         for (const auto& mission : stage.Missions) timers.push_back(int(mission.TargetCount));
     _missions.push_back(Mission::Make(level->LevelMission));
+    Mission::Row box;
+    box.MissionType = Type::FindBox_onLevel;
+    box.TargetCount = 1;
+    if (Progress::levels().IsBoxActivate_onCurrentLevel() && MainMission().MissionType != box.MissionType) _missions.push_back(Mission::Make(box));
     if (auto* controller = Level_Controller::Instance())
         if (auto* hud = controller->HUD()) hud->InitMissions(_missions);
 }

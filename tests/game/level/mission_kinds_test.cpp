@@ -1,4 +1,5 @@
 #include "game/data/progress/levels.h"
+#include "game/hud/hud_missions.h"
 #include "game/level/arrow_to_target.h"
 #include "game/level/finish.h"
 #include "game/level/level_controller.h"
@@ -54,6 +55,37 @@ TEST_F(MissionKinds, AreKnownToTheirOwnFileAlone) {
     Visit(*button);
     EXPECT_TRUE(level.Missions->MainMission().IsCompleted);
     EXPECT_TRUE(level.IsEnded());
+}
+
+TEST_F(MissionKinds, WhoComesTooLateToTheHelicopterHasToPressAgain) {
+    LevelsConfig::Instance().GetLevelInfo(1, 1)->LevelMission.TimerForMissionButtonToFinish = 4;
+    auto& level = Open("ButtonToFinish");
+    const auto& button = *Scenes::FindFirst<ButtonForMissionGoToFinishAfterButton>();
+    const SceneObject& heliport = LevelFinishAfterMission::Find()->Object();
+    Visit(button.Object());
+    EXPECT_EQ(level.Missions->MainMission().Targets().at(0), &heliport);
+    EXPECT_EQ(_play.Find<Text>("ToFinish").GetText(), "REACH THE FINISH <color=#FFFFFF>4</color>");
+    _play.Run(4);
+    EXPECT_FALSE(button.IsOn());
+    Visit(heliport);
+    EXPECT_FALSE(level.IsEnded());
+    Visit(button.Object());
+    Visit(heliport);
+    _play.Run(3);
+    EXPECT_TRUE(level.IsEnded());
+}
+
+TEST_F(MissionKinds, AGiftBoxOnTheWayIsAskedForAndWinsNothing) {
+    auto& levels = Progress::levels();
+    levels.BoxOnLevel_Active = true;
+    levels.BoxOnLevel_Pack = levels.BoxOnLevel_Level = 1;
+    auto& level = Open("EnemyKilled");
+    Mission& search = *level.Missions->GetMission(Mission::Type::FindBox_onLevel);
+    const auto rows = Scenes::FindAll<HUD_Mission_Item>();
+    EXPECT_EQ(std::ranges::count(rows, search.MissionType, &HUD_Mission_Item::MissionType), 1);
+    Visit(*search.Targets().at(0));
+    EXPECT_TRUE(search.IsCompleted);
+    EXPECT_FALSE(level.IsEnded());
 }
 
 TEST_F(MissionKinds, AGiftBoxHasToBeFoundWithoutTheArrow) {
