@@ -18,6 +18,7 @@
 #include <algorithm>
 #include <chrono>
 #include <cstddef>
+#include <span>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -108,7 +109,7 @@ public:
         _picture = {};
         _smooth = {};
         _targetSurface = {};
-        _ownsWindow = _isWhole = false;
+        _ownsWindow = _isWhole = _isWarm = false;
         _effort = {};
         _coveredSince = 0;
         takers.clear();
@@ -454,16 +455,11 @@ private:
             program->Set("fogRange", Vec2{place.fogFrom, place.fogTo});
             program->Set("focus", focus);
         }
+        if (!_isWarm && !camera.Target()) WarmUp(list, clip, line, isShaded);
         if (letters) glBindTexture(GL_TEXTURE_2D, letters());
         DrawMarks(list, true);
-        if (!list.Ribbons().empty()) {
-            glUseProgram(_ribbon.id);
-            glBindVertexArray(_ribbonArray);
-            glBindBuffer(GL_ARRAY_BUFFER, _ribbons);
-            glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.Ribbons().size_bytes()), list.Ribbons().data(), GL_STREAM_DRAW);
-            glDrawArrays(GL_TRIANGLES, 0, GLsizei(list.Ribbons().size()));
-        }
-        if (!list.Subject().empty()) DrawOutline(list, clip, line);
+        DrawRibbons(list.Ribbons());
+        if (!list.Subject().empty()) DrawOutline(list.Subject(), clip, line);
         glDisable(GL_DEPTH_TEST); // bars and texts stay readable behind houses
         DrawMarks(list, false);
         glEnable(GL_DEPTH_TEST);
@@ -471,6 +467,26 @@ private:
         glDisable(GL_BLEND);
         constexpr GLenum depth = GL_DEPTH_ATTACHMENT; // nobody reads it
         glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &depth);
+    }
+
+    /// Draws nothing with programs that are used now and then only. Some machines compile one when it is used, for the kind of texture
+    /// that is bound, which would hold up a fight.
+    void WarmUp(const RenderList& list, const Mat4& clip, float line, bool isShaded) {
+        const auto batch = std::ranges::find_if(list.Batches(), [](const Batch& each) { return each.seen > 0 && each.mesh->ground.empty(); });
+        if (batch == list.Batches().end()) return;
+        _isWarm = true;
+        glEnable(GL_SCISSOR_TEST);
+        glScissor(0, 0, 0, 0);
+        static constexpr RibbonVertex nowhere[3] = {};
+        DrawRibbons(nowhere);
+        DrawOutline(std::span(&*batch, 1), clip, line);
+        glDisable(GL_BLEND);
+        glDepthMask(GL_TRUE);
+        glUseProgram(_opened[isShaded].id);
+        DrawBatch(*batch, *batch->mesh, 1);
+        glDepthMask(GL_FALSE);
+        glEnable(GL_BLEND);
+        glDisable(GL_SCISSOR_TEST);
     }
 
     static bool MayCover(const MeshData& mesh, const Camera& camera) {
@@ -494,9 +510,9 @@ private:
     }
 
     /// The subject's outline, wherever something else was drawn over it. Nothing needs the depth of the picture afterwards.
-    void DrawOutline(const RenderList& list, const Mat4& clip, float line) {
+    void DrawOutline(std::span<const Batch> subject, const Mat4& clip, float line) {
         const auto draw = [&] {
-            for (const Batch& batch : list.Subject()) DrawBatch(batch, *batch.mesh, batch.seen);
+            for (const Batch& batch : subject) DrawBatch(batch, *batch.mesh, batch.seen);
         };
         glDisable(GL_BLEND);
         glEnable(GL_CULL_FACE);
@@ -526,6 +542,15 @@ private:
         glEnable(GL_BLEND);
     }
 
+    void DrawRibbons(std::span<const RibbonVertex> corners) {
+        if (corners.empty()) return;
+        glUseProgram(_ribbon.id);
+        glBindVertexArray(_ribbonArray);
+        glBindBuffer(GL_ARRAY_BUFFER, _ribbons);
+        glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(corners.size_bytes()), corners.data(), GL_STREAM_DRAW);
+        glDrawArrays(GL_TRIANGLES, 0, GLsizei(corners.size()));
+    }
+
     /// Marks of order 0 lie below ribbons, the others above.
     void DrawMarks(const RenderList& list, bool below) {
         const auto marks = list.Marks();
@@ -541,7 +566,7 @@ private:
 
     SDL_Window* _window = nullptr;
     SDL_GLContext _context = nullptr;
-    bool _ownsWindow = false, _isWhole = false;
+    bool _ownsWindow = false, _isWhole = false, _isWarm = false;
     Program _solid[2], _opened[2], _ground[2], _water[2]; // without and with shadows
     Program _ink, _depth, _mark, _ribbon, _sky, _heavens, _effect;
     GLuint _instances = 0, _nothing = 0, _markArray = 0, _marks = 0, _ribbonArray = 0, _ribbons = 0;
