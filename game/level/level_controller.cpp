@@ -46,6 +46,9 @@ void Level_Controller::OnFrame() {
     if (Fight::IsGamePlay() && !Fight::IsFreezeTime()) Tally.seconds += Time::Delta();
     if (IsEnded()) Tally.PayOut();
 }
+void Level_Controller::OnLateFrame() {
+    if (IsWon()) OnWinLevel(); // not before: the last kill counts only after the death that wins
+}
 void Level_Controller::OnDisabled() { EndPlay(); }
 void Level_Controller::OnDestroyed() {
     _reviveTimer.Stop(); // belongs to no scene
@@ -81,7 +84,6 @@ Routine Level_Controller::Begin() {
     if (Missions) {
         Missions->Init(Tally.Pack, Tally.Level);
         Missions->SetActiveAllMissions();
-        Missions->onMainMissionsComplete.Add(*this, [this] { OnWinLevel(); });
     }
     co_await NextFrame();
 

@@ -35,6 +35,8 @@ public:
     void OnWinLevel();
     Passage Now() const { return _passage; }
     bool IsEnded() const { return _passage == Passage::Ended; }
+    /// The mission is done; the level ends with the frame.
+    bool IsWon() const { return Missions && Missions->IsMainCompleted(); }
 
     void AddMissionCounter(MissionType type, float count);
     void AddResource(ResourcesType resourcesType, int quantity);
@@ -61,6 +63,7 @@ protected:
     void OnCreated() override;
     void OnFirstFrame() override;
     void OnFrame() override;
+    void OnLateFrame() override;
     void OnDisabled() override;
     void OnDestroyed() override;
     void OnCreatedCivil(Car_Civil& civil) override;

@@ -127,7 +127,7 @@ void Level_Controller::AddResource(ResourcesType resourcesType, int quantity) {
 }
 
 void Level_Controller::FailLevel() {
-    if (IsEnded()) return;
+    if (IsEnded() || IsWon()) return;
     Tally.End(false, 0);
     EndGame(false);
     LevelTally::Keep();

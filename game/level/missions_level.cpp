@@ -10,7 +10,7 @@ COMPONENT(Missions_Level)
 
 void Missions_Level::Init(int packNum, int levelNum) {
     _missions.clear();
-    MissionCompletedGoFinish = onMainMissionsCompleteInvoked = false;
+    MissionCompletedGoFinish = false;
     _mainMissionIndex = 0;
     const auto* level = LevelsConfig::Instance().GetLevelInfo(packNum, levelNum);
     if (!level) return;
@@ -43,10 +43,8 @@ void Missions_Level::Complete(Mission& mission) {
         mission.IsCompleted = true;
         mission.IsActive = false;
     }
-    if (MainMission().IsCompleted && !std::exchange(onMainMissionsCompleteInvoked, true)) onMainMissionsComplete();
 }
 void Missions_Level::AddMissionCounter(Type type, float count) {
-    const auto missions = _missions; // the win may replace them
     if (Mission* mission = GetMission(type)) {
         mission->AddCounter(count);
         Complete(*mission);
@@ -63,8 +61,8 @@ void Missions_Level::PassTime(float seconds) {
         if (hud) hud->UpdateStarTimeFreeze();
         return;
     }
-    // After the last phase the clock stands.
-    if (level->isTutorialLevel || _countFadedStar >= int(timers.size()) || _countFadedStar >= 3) return;
+    // After the last phase the clock stands, and for who has won.
+    if (level->isTutorialLevel || IsMainCompleted() || _countFadedStar >= int(timers.size()) || _countFadedStar >= 3) return;
     const auto show = [&] {
         if (hud) hud->UpdateStarTime(int(_timerVisual), float(timers[size_t(_countFadedStar)]), _countFadedStar);
     };

@@ -25,6 +25,8 @@ public:
     /// Doesn't ask whether the mission is active.
     void AddMissionCounter(Type type, float count);
     Mission& MainMission() const { return *_missions.at(size_t(_mainMissionIndex)); }
+    /// The level is won.
+    bool IsMainCompleted() const { return !_missions.empty() && MainMission().IsCompleted; }
     const std::vector<std::shared_ptr<Mission>>& GetMissions() const { return _missions; }
 
     int CountFadedStar() const { return _countFadedStar; }
@@ -34,9 +36,8 @@ public:
     void PassTime(float seconds);
 
     Event<> OnCompleteCurrentMission;
-    Event<> onNextStep;             ///< the same mission wants something else now: what was fetched has to be brought
-    Event<> onNextTarget;           ///< the next one of the same
-    Event<> onMainMissionsComplete; ///< once
+    Event<> onNextStep;   ///< the same mission wants something else now: what was fetched has to be brought
+    Event<> onNextTarget; ///< the next one of the same
     bool MissionCompletedGoFinish = false;
 
     FIELDS_OF(Component)
@@ -49,7 +50,6 @@ private:
 
     std::vector<std::shared_ptr<Mission>> _missions;
     int _mainMissionIndex = 0;
-    bool onMainMissionsCompleteInvoked = false;
     std::vector<int> timers; // seconds of the phases
     float _timer = 0, _timerVisual = 0, _timerCheker = 0;
     int _countFadedStar = 0;

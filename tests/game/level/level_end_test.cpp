@@ -190,6 +190,7 @@ TEST(LevelEnd, WinningAgainPaysLessAndKeepsTheBetterTime) {
         play.Run(time == 0 ? 2.5f : 6);
         const int before = Progress::game().Currency;
         level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
+        play.Frames();
         paid[time] = Progress::game().Currency - before;
         EXPECT_EQ(level.Tally.IsNewRecord, time == 0);
         EXPECT_EQ(Progress::levels().GetLevel(1, 1)->SecondsInWhichLevelCompleted, 2);
@@ -284,6 +285,7 @@ TEST(LevelEnd, HowALevelWasWonCountsForTheWeek) {
             EXPECT_TRUE(player.TryUseBomb());
         }
         level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
+        play.Frames();
         for (const auto type : {Weekly::NoKillLevel, Weekly::NoDamageLevel, Weekly::DontUseBomb}) EXPECT_EQ(told[type], isCareful) << EnumName(type);
         for (const auto type : {Weekly::BombKills, Weekly::EatsKills}) EXPECT_EQ(told[type], !isCareful) << EnumName(type);
         EXPECT_EQ(told[Weekly::KillEnemies], isCareful ? 0 : 2);
@@ -291,6 +293,39 @@ TEST(LevelEnd, HowALevelWasWonCountsForTheWeek) {
         EXPECT_EQ(told[Weekly::WinStages], 1);
         EXPECT_EQ(told[Weekly::StarsCollect], 3);
         EXPECT_EQ(told[Weekly::FinishLevelOnTime], level.Tally.seconds);
+    }
+}
+
+TEST(LevelEnd, TheKillThatWinsCountsAsWell) {
+    for (const char* mission : {"EnemyKilled", "CivilKilled"}) {
+        SCOPED_TRACE(mission);
+        Play play;
+        auto& wanted = LevelsConfig::Instance().GetLevelInfo(1, 1)->LevelMission;
+        wanted.MissionType = ParseEnum<Mission::Type>(mission).value();
+        wanted.TargetCount = 2;
+        play.Open("1_1");
+        play.CountDown();
+        auto& level = *Level_Controller::Instance();
+        Car_Player& player = *level.Player();
+        const bool isCivil = wanted.MissionType == Mission::Type::CivilKilled;
+        const int saved = isCivil ? Progress::game().CivilsKilled : Progress::game().EnemiesKilled;
+        std::vector<int> told; // to feats and the week
+        const Subscription listening =
+            LevelTally::onEnd().AddForever([&](const LevelTally& tally) { told.push_back(tally.KilledEnemies() + tally.killedCivils); });
+        for (int i = 0; i < 2; ++i) {
+            EXPECT_FALSE(level.IsEnded());
+            Car* victim = isCivil ? static_cast<Car*>(level.CivilFactory->GetAll().at(0))
+                                  : level.AliensFactory->CreateEnemyByType(Pool::Enemy::enemy_02_01, {0, 0, 20}, {});
+            victim->TakeDamage(&player, DamageType::Eat, 5000);
+            if (i == 1) player.TakeDamage(nullptr, DamageType::Bomb, 5000); // his own bomb, in the same moment
+            play.Frames();
+        }
+        Subscription(listening).End();
+        EXPECT_EQ(told, std::vector{2});
+        EXPECT_EQ((isCivil ? Progress::game().CivilsKilled : Progress::game().EnemiesKilled) - saved, 2);
+        EXPECT_TRUE(level.IsEnded() && level.Tally.isWon);
+        EXPECT_FALSE(player.IsDeath());
+        Configs::Reload();
     }
 }
 
