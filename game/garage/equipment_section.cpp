@@ -168,7 +168,7 @@ void GarageEquipment::EndSwap() {
 void GarageEquipment::OnDrag(const Item& item) {
     EndSwap();
     if (EquipmentsFunctionalCategories->Current() == EquipmentsTab::Merge) Merge->ShowWhereItFits(item);
-    else CarsSlots->ShowWhereItFits(item->type);
+    else CarsSlots->ShowWhereItFits(item);
 }
 
 void GarageEquipment::OnDragUp() {

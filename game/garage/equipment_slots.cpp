@@ -115,10 +115,14 @@ void CarsSlots::SetStateWaitForSwapSlotsByType(EquipmentType type) {
         if (slot->Type() == type && slot->Saved().isUnlocked) slot->SetState(ItemEquipmentSlot::State::WaitForSwap);
 }
 
-void CarsSlots::ShowWhereItFits(EquipmentType type) {
-    SetStateWaitForSwapSlotsByType(type);
-    for (const auto& slot : _slotsItems.GetAllElements())
-        if (slot->Type() == type && slot->Saved().isUnlocked && !slot->Saved().IsBusy()) slot->SetState(ItemEquipmentSlot::State::UnlockedActive);
+void CarsSlots::ShowWhereItFits(const Progress::Equipments::Item& item) {
+    using enum ItemEquipmentSlot::State;
+    for (const auto& slot : _slotsItems.GetAllElements()) {
+        const auto& saved = slot->Saved();
+        if (!saved.isUnlocked || saved.progressElemID == item->progressElemID) continue;
+        if (slot->Type() == item->type) slot->SetState(saved.IsBusy() ? WaitForSwap : UnlockedActive);
+        else if (!saved.IsBusy()) slot->SetState(Unlocked);
+    }
 }
 
 void CarsSlots::ShowWarningNoUnlockedSlots(EquipmentType type) {

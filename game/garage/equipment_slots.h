@@ -67,8 +67,8 @@ public:
     void ShowWarningNoUnlockedSlots(EquipmentType type);
     /// The player is to say which of the filled places gives way. Ends with `UpdateVisual`.
     void SetStateWaitForSwapSlotsByType(EquipmentType type);
-    /// An item of that kind is being pulled: where it may go. Ends with `UpdateVisual`.
-    void ShowWhereItFits(EquipmentType type);
+    /// That item is being pulled: where it may go. Ends with `UpdateVisual`.
+    void ShowWhereItFits(const Progress::Equipments::Item& item);
 
     FIELDS_OF(GarageScreen, _slotsItems, _carLevel, _pnlWarningNoSlot)
 

@@ -76,7 +76,7 @@ void TouchHandler::OnFrame() {
     } else if (touch.phase == TouchPhase::Moved) {
         const Vec2 way = _prevPos - touch.position;
         if (std::abs(way.x) > _minDistToDrag || std::abs(way.y) > _minDistToDrag) _isDrag = true;
-        if (_isDrag) onDraging({way.x / float(Renderer::Width()), way.y / float(Renderer::Height())});
+        if (_isDrag && Pointers::BeganInScene(touch.finger)) onDraging({way.x / float(Renderer::Width()), way.y / float(Renderer::Height())});
     } else if (touch.phase == TouchPhase::Ended) {
         if (!_isDrag) onTapSceen();
         _isDrag = false;

@@ -118,7 +118,7 @@ class TouchHandler : public Component {
 public:
     Event<Vec2> onTouch, onUnTouch;
     Event<> onTapSceen;
-    Event<Vec2> onDraging; ///< way since the last frame, turned round, as a share of the screen
+    Event<Vec2> onDraging; ///< way since the last frame, turned round, as a share of the screen; not of a finger that holds a widget
 
     Vec2 CurCursorPos;
 

@@ -88,7 +88,7 @@ TEST(Lines, HoldSoManyElementsEach) {
 }
 
 TEST(Touches, AreTapsOrDragsOfTheFirstFinger) {
-    Page screen("<TouchHandler/>");
+    Page screen("<TouchHandler/><Widget id='Item' anchor='BL' size='200,200'><Button/></Widget>");
     auto& handler = screen.Find<TouchHandler>("Canvas");
     std::string told;
     Vec2 way;
@@ -108,6 +108,12 @@ TEST(Touches, AreTapsOrDragsOfTheFirstFinger) {
     screen.Frames(2);
     EXPECT_EQ(std::exchange(told, {}), "down tap up ");
     EXPECT_EQ(way, Vec2());
+
+    touch({{100, 100}, {500, 500}}); // holds the button
+    EXPECT_EQ(way, Vec2());
+    Input::TouchUp();
+    screen.Frames(2);
+    told.clear();
 
     touch({{500, 500}, {692, 500}});
     EXPECT_NEAR(std::exchange(way, {}).x, -0.1f, 1e-4f);
