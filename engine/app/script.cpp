@@ -87,6 +87,22 @@ Routine FollowScript(std::string script) {
                 Log::Error("\"{}\" is no place", where);
             }
             co_await Frames(3);
+        } else if (step == "drag") {
+            Vec2 from, to;
+            const std::string_view begin = Take(what, ' ');
+            if (ParseValue(from, begin) && ParseValue(to, Take(what, ' '))) {
+                const float height = float(Renderer::Height()), seconds = std::max(ParseFloat(what).value_or(0.5f), 0.1f);
+                Input::TouchDown({from.x, height - from.y}, Input::FirstFinger);
+                for (float done = 0; done < 1; co_await NextFrame()) {
+                    done = std::min(done + FrameSeconds() / seconds, 1.0f);
+                    const Vec2 place = from + (to - from) * done;
+                    Input::TouchMove({place.x, height - place.y}, Input::FirstFinger);
+                }
+                Input::TouchUp(Input::FirstFinger);
+            } else {
+                Log::Error("A drag leads from one place to another");
+            }
+            co_await Frames(3);
         } else if (step == "key") {
             const std::string key(Take(what, ' '));
             Input::PressKey(key);

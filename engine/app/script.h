@@ -9,6 +9,7 @@
 ///     press NAME      taps a button, as soon as it can be pressed; gives up after 10 seconds. Fingers do it when they were used last
 ///     tap X,Y [TIME]  clicks the picture there, or holds the mouse: pixels from its upper left corner
 ///     touch X,Y [TIME]  the same with a finger
+///     drag X,Y X,Y [TIME]  leads a finger from one place to another
 ///     key KEY [TIME]  holds a key for so many seconds
 ///     type TEXT       types into the field that has the keyboard
 ///     wait TIME       real seconds
