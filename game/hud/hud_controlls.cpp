@@ -5,9 +5,8 @@
 #include "engine/render/camera.h"
 #include "engine/scene/time.h"
 #include "engine/ui/pointers.h"
-#include "game/data/progress/cars.h"
-#include "game/data/progress/equipments.h"
 #include "game/ui/pictures.h"
+#include "game/weapons/equipment_system.h"
 
 COMPONENT(HUD_Controlls)
 COMPONENT(HUD_Pointing)
@@ -23,10 +22,8 @@ void HUD_Controlls::SetShown(const Ref<Bar>& bar, bool shown) {
 
 void HUD_Controlls::Init(Car_Player& controller) {
     ChengBomb(controller.CurrentBombCount());
-    const auto car = Progress::cars().GetCurrentCar();
-    const AbstractEquipment* bomb = nullptr;
-    if (car && !car->bombsSlots.empty() && car->bombsSlots.front()->IsBusy())
-        if (const auto item = Progress::equipments().GetElemBy(car->bombsSlots.front()->progressElemID)) bomb = item->Config();
+    const auto* bombs = controller.BombSystem();
+    const auto* bomb = bombs && bombs->IsEquippedBomb ? EquipmentsManager::GetAbstractEquipmentBy(bombs->Type(), bombs->CurrentBombID) : nullptr;
     if (btnBomb) btnBomb->SetActive(bomb != nullptr);
     if (bomb && BombIco) Pictures::Show(*BombIco, bomb->Ico);
     ChengTurbo(controller.CurrentTurbo());
