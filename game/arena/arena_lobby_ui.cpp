@@ -53,7 +53,7 @@ void ArenaLobbyUI::OnFirstFrame() {
     _arenaLobbyFunctional->UpdateVisual();
     for (const auto& modal : {_playerSettingsModal, _playerFirstNameModal}) modal->onChanged.Add(*this, [this] { UpdateVisual(); });
     SpawnNoBombs();
-    _noInternetPanel->onClickLeave.Add(*this, [] { Game::LoadScene(Game::Scenes::Map, Game::GameState::Map, true); });
+    _noInternetPanel->onClickLeave.Add(*this, [] { Game::LoadScene(Game::Scenes::Map); });
     _noInternetPanel->onShowing.Add(*this, [this] { _searchOpponentModal->Hide(); });
     LeaguesManager::onEndedLeague.Add(*this, [this] { _searchOpponentModal->Hide(); }); // first the player gets what he has won
     if (firstEnter) Start(AskForName(_playerFirstNameModal));

@@ -9,7 +9,7 @@ COMPONENT(NoInternetArenaView)
 void NoInternetArenaView::OnCreated() {
     _noInternetModal->onClickLeave.Add(*this, [this] {
         Hide();
-        Game::LoadScene(Game::Scenes::Map, true);
+        Game::LoadScene(Game::Scenes::Map);
     });
 }
 void NoInternetArenaView::OnDestroyed() {

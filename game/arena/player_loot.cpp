@@ -93,5 +93,5 @@ void PlayerLootController::Take(int box) {
 }
 Routine PlayerLootController::Leave(float seconds) {
     co_await Seconds(seconds);
-    Game::LoadScene(Game::Scenes::ArenaLobby, Game::GameState::ArenaLobby, true);
+    Game::LoadScene(Game::Scenes::ArenaLobby);
 }

@@ -113,7 +113,7 @@ Routine ControllerSearchPlayer::Replace() {
 void ControllerSearchPlayer::LoadArena() {
     _btnClose->SetInteractable(false);
     if (Scenes::Exists(Game::GetSceneName(Game::Scenes::Arena))) SpendTicket();
-    Game::LoadScene(Game::Scenes::Arena, true);
+    Game::LoadScene(Game::Scenes::Arena);
 }
 
 void ControllerSearchPlayer::SpendTicket() {

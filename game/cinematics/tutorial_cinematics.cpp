@@ -56,5 +56,5 @@ void Tutorial_PlayersUFO_Cinematic::Skip() {
 }
 void Tutorial_PlayersUFO_Cinematic::EndAnimation() {
     LogStoryStep("13_cinematic_kidnapping_finish");
-    Game::LoadScene(Game::Scenes::Map, Game::GameState::Map, true);
+    Game::LoadScene(Game::Scenes::Map);
 }

@@ -51,9 +51,9 @@ void HUD_Facade::PauseResume() {
     if (const auto* level = AbstractLevelController::Running(); level && level->Player()) level->Player()->StopTurbo();
 }
 void HUD_Facade::PauseRetreate() {
-    if (Game::IsArena()) Game::LoadScene(Game::Scenes::ArenaLobby, Game::GameState::ArenaLobby, true);
+    if (Game::IsArena()) Game::LoadScene(Game::Scenes::ArenaLobby);
     else if (HUD_Pause_v2::LeadsOutOfTheGame()) Scenes::Load("ExitScene");
-    else Game::LoadScene(Game::Scenes::Map, Game::GameState::Map, true);
+    else Game::LoadScene(Game::Scenes::Map);
 }
 void HUD_Facade::PauseRestart() {
     const auto& levels = Progress::levels();
@@ -103,15 +103,15 @@ void HUD_Facade::OnClickFuncButton(HUD_Results::FuncEvents funcEvents) {
     switch (funcEvents) {
     case Event::GoToGarage:
         ShowInterstitial();
-        Game::LoadScene(Game::Scenes::Garage, Game::GameState::Garage, true);
+        Game::LoadScene(Game::Scenes::Garage);
         break;
     case Event::GoToMap:
         if (!Game::IsArena()) ShowInterstitial();
-        Game::LoadScene(Game::Scenes::Map, Game::GameState::Map, true);
+        Game::LoadScene(Game::Scenes::Map);
         break;
     case Event::Restart: PauseRestart(); break;
-    case Event::Arena_Lobby: Game::LoadScene(Game::Scenes::ArenaLobby, Game::GameState::ArenaLobby); break;
-    case Event::Arena_GetLoot: Game::LoadScene(Game::Scenes::ArenaPlayerLoot, false, true); break;
+    case Event::Arena_Lobby: Game::LoadSceneAtOnce(Game::Scenes::ArenaLobby); break;
+    case Event::Arena_GetLoot: Game::LoadSceneAtOnce(Game::Scenes::ArenaPlayerLoot, LoadMode::OnTop); break;
     default: throw std::invalid_argument("Undefine type: " + EnumName(funcEvents));
     }
 }

@@ -86,7 +86,7 @@ Routine Map_Cinematics::PlayDue() {
                 first->IsInstalled = false;
             }
             game.Tutorial_RocketDestroy_Cinematic_Compleate = true;
-            Game::LoadScene(Game::Scenes::LaunchPad, State::LaunchPad, true);
+            Game::LoadScene(Game::Scenes::LaunchPad);
         });
         co_await _scene;
         Finish();

@@ -110,7 +110,7 @@ void Map_Controller::MakeRoom(Cover) {
 void Map_Controller::Back() {
     if (PanelNewSpecOffer() && PanelNewSpecOffer()->IsShowed()) return PanelNewSpecOffer()->Hide();
     if (UI_TopPane::IsSceneCovered()) return; // by a question, which has to be answered first
-    if (Scenes::Exists(Game::GetSceneName(Game::Scenes::Garage))) Game::LoadScene(Game::Scenes::Garage, State::Garage, true);
+    if (Scenes::Exists(Game::GetSceneName(Game::Scenes::Garage))) Game::LoadScene(Game::Scenes::Garage);
     else if (auto* exit = PanelOf(State::Exit)) exit->Show();
 }
 
@@ -199,7 +199,7 @@ void Map_Controller::OnLevelPress(int pack, int level) {
     const auto saved = levels.GetLevel(pack, level);
     if (!config || !saved) return;
     if (config->type == LevelsConfig::LevelClass::Types::Arena) {
-        IfOnline([] { Game::LoadScene(Game::Scenes::ArenaLobby, State::ArenaLobby, true); });
+        IfOnline([] { Game::LoadScene(Game::Scenes::ArenaLobby); });
         return;
     }
     if (!saved->Locked || saved->InUnLockedByCheat) {
@@ -251,7 +251,7 @@ void Map_Controller::LoadLevels(int pack, int level) {
 // The places at the bottom, and the buttons above
 
 void Map_Controller::OnClickButtonGarage() {
-    GameFuncs::Instance().DoActionAfterOneFrame([] { Game::LoadScene(Game::Scenes::Garage, State::Garage, true); });
+    GameFuncs::Instance().DoActionAfterOneFrame([] { Game::LoadScene(Game::Scenes::Garage); });
 }
 void Map_Controller::AfterTurnTo(Place place, std::function<void()> action) {
     UI->Brieffing->Hide();
@@ -266,13 +266,13 @@ void Map_Controller::OnClickButtonCinema() {
     });
 }
 void Map_Controller::OnClickButtonLaunchPad() {
-    AfterTurnTo(Place::Rocket, [] { Game::LoadScene(Game::Scenes::LaunchPad, State::LaunchPad, true); });
+    AfterTurnTo(Place::Rocket, [] { Game::LoadScene(Game::Scenes::LaunchPad); });
 }
 void Map_Controller::OnClickButtonLibrary() {
-    GameFuncs::Instance().DoActionAfterFrame(3, [] { Game::LoadScene(Game::Scenes::Library, State::Library, true); });
+    GameFuncs::Instance().DoActionAfterFrame(3, [] { Game::LoadScene(Game::Scenes::Library); });
 }
 void Map_Controller::OnClickButtonArena() {
-    GameFuncs::Instance().DoActionAfterFrame(3, [] { IfOnline([] { Game::LoadScene(Game::Scenes::ArenaLobby, State::ArenaLobby, true); }); });
+    GameFuncs::Instance().DoActionAfterFrame(3, [] { IfOnline([] { Game::LoadScene(Game::Scenes::ArenaLobby); }); });
 }
 void Map_Controller::TurnToCountry(int pack) {
     _isLed = false;

@@ -66,7 +66,7 @@ void Map_UI_Settings_SaveInCloud::ClickNo() { animPaneConfirm->SetBool(AnimatorP
 void Map_UI_Settings_SaveInCloud::ClickYes() {
     if (_restart.IsRunning() || !GameCloudSaveWrapper::Instance().IsLoaded()) return; // his own game may have been chosen meanwhile
     // The start-up has to run again on what was restored.
-    _restart = Start(Delayer(TimeToRestart, [] { Game::LoadScene(Game::GetSceneName(Game::Scenes::Splash), false, false); }));
+    _restart = Start(Delayer(TimeToRestart, [] { Game::LoadSceneAtOnce(Game::Scenes::Splash); }));
     onPressRestoreFromCloud();
     GameCloudSaveWrapper::Instance().CloudProgressData().ReplaceLocalSave();
 }

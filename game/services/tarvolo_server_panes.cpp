@@ -158,4 +158,4 @@ void LoadSaveFromTarvoloServer::Load() {
     server.GetCloudSave(clear, failed, lost, isWanted);
 }
 
-void LoadSaveFromTarvoloServer::LoadSplash() { Game::LoadScene(Game::Scenes::Splash, Game::GameState::Splash); }
+void LoadSaveFromTarvoloServer::LoadSplash() { Game::LoadSceneAtOnce(Game::Scenes::Splash); }

@@ -86,8 +86,8 @@ public:
 
     // Scenes
     static std::string GetSceneName(Scenes scene);
-    static GameState GetStateByScene(Scenes scene);
     static bool GetIsArena(Scenes scene) { return scene == Scenes::Arena || scene == Scenes::Arena2; }
+    static bool GetIsLevel(Scenes scene) { return scene == Scenes::Level || scene == Scenes::LevelTutorial || GetIsArena(scene); }
     static bool IsArena() { return GetIsArena(currentGameScene); }
     static std::string GetLocation();
     static bool IsCanShowInvadersUFOCinematic();
@@ -98,19 +98,16 @@ public:
     static void LoadLevel(int pack, int level, Scenes sceneType);
     /// The way out to the levels: the map, or first a cut scene that is due.
     static void LoadMapOrCutScene();
-    /// Through the loading screen as well, whatever `preloader` says.
-    static void LoadScene(Scenes sceneNeedLoad, bool preloader);
-    static void LoadScene(Scenes nextScene, GameState state, bool preloader);
+    /// Through the loading screen as well. An arena is a level.
+    static void LoadScene(Scenes scene);
     /// The garage, with what the player comes for: perhaps a car, by its id.
     static void OpenGarage(OpenAfterLoadGarage opens, int carId = -1);
     /// The map, with the globe turned to a level.
     static void OpenMap(OpenAfterLoadMap opens, int pack, int level);
-    // These load at once.
-    static void LoadScene(Scenes nextScene, GameState state);
-    static std::shared_ptr<SceneLoad> LoadScene(Scenes nextScene, bool isAsync, bool isAdditiv);
-    static void LoadScene(const std::string& nextScene, GameState state);
-    static std::shared_ptr<SceneLoad> LoadSceneAsync(const std::string& nextScene, GameState state, Scenes scene);
-    static std::shared_ptr<SceneLoad> LoadScene(const std::string& nextScene, bool isAsync, bool isAdditiv);
+    /// Without the loading screen. On top of another scene it leaves that one's screens open.
+    static void LoadSceneAtOnce(Scenes scene, LoadMode mode = LoadMode::Single);
+    /// The same for a scene by its name, while the old one plays on. Null when there is no such scene.
+    static std::shared_ptr<SceneLoad> LoadSceneAsync(const std::string& nextScene, Scenes scene);
 
     // The catalogue as the screens see it
     static void InitLevels();
@@ -161,10 +158,14 @@ private:
     static bool Opens(const std::string& name);
     /// Whether the loading screen can lead there now.
     static bool CanPreload(const std::string& name);
-    Routine Preload(std::string name, GameState state, Scenes scene);
+    Routine Preload(std::string name, Scenes scene);
     /// The loading screen stays for so long; its jaws are shut at the end.
     Routine CloseAfter(float seconds);
     static void Enter(Scenes scene);
+    /// Closes all screens and opens that scene in place of the others.
+    static void Replace(const std::string& name);
+    /// What comes before every load. False when there is no such scene.
+    static bool BeginLoad(const std::string& name);
     void OnBack();
 
     static inline Scenes _prevScene = Scenes::none;

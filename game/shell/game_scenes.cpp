@@ -40,13 +40,6 @@ std::string Game::GetSceneName(Scenes scene) {
     }
 }
 
-Game::GameState Game::GetStateByScene(Scenes scene) {
-    return scene == Scenes::Garage      ? GameState::Garage
-           : scene == Scenes::Map       ? GameState::Map
-           : scene == Scenes::LaunchPad ? GameState::LaunchPad
-                                        : GameState::None;
-}
-
 std::string Game::GetLocation() {
     if (CurrentState() == GameState::PremiumShop) return "prem_shop";
     switch (currentGameScene) {
@@ -69,7 +62,7 @@ bool Game::Opens(const std::string& name) {
     if (::Scenes::Exists(name)) return true;
     // Nobody may be left before a screen that never opens.
     Log::Error("{} scene doesn't exists!", name);
-    if (const std::string map = GetSceneName(Scenes::Map); name != map && !::Scenes::Find(map)) LoadScene(Scenes::Map, true);
+    if (const std::string map = GetSceneName(Scenes::Map); name != map && !::Scenes::Find(map)) LoadScene(Scenes::Map);
     return false;
 }
 
@@ -81,85 +74,72 @@ void Game::LoadLevel(int pack, int level, Scenes sceneType) {
     Progress::levels().LastLoad_Level = level;
     currentGameScene = sceneType;
     Instance().openAfterLoadScene_Map = OpenAfterLoadMap::None; // who plays once more may lose, and tries again
-    Instance().Start(Instance().Preload(name, GameState::Level, sceneType));
+    Instance().Start(Instance().Preload(name, sceneType));
 }
 
 void Game::LoadMapOrCutScene() {
-    if (Scenes scene; TryGetSceneNeedLoad(scene)) LoadScene(scene, true);
-    else LoadScene(Scenes::Map, GameState::Map, true);
+    Scenes scene;
+    LoadScene(TryGetSceneNeedLoad(scene) ? scene : Scenes::Map);
 }
 
-void Game::LoadScene(Scenes sceneNeedLoad, bool preloader) {
-    if (sceneNeedLoad == Scenes::Arena2) {
+void Game::LoadScene(Scenes scene) {
+    const std::string name = GetSceneName(scene);
+    if (scene == Scenes::Arena2) {
         LoadLevel(1, 999, Scenes::Arena);
-    } else if (sceneNeedLoad == Scenes::Arena) {
-        const std::string name = GetSceneName(Scenes::Arena);
+    } else if (scene == Scenes::Arena) {
         const size_t line = std::min(name.find('_'), name.size());
         const auto pack = ParseInt(std::string_view(name).substr(0, line)),
                    level = ParseInt(std::string_view(name).substr(std::min(line + 1, name.size())));
         if (pack && level) LoadLevel(*pack, *level, Scenes::Arena);
         else Log::Error("The league's level \"{}\" can't be loaded", name);
-    } else {
-        LoadScene(sceneNeedLoad, GetStateByScene(sceneNeedLoad), preloader);
+    } else if (CanPreload(name)) {
+        GameFuncs::Instance().StopAllActions();
+        Enter(scene);
+        Instance().Start(Instance().Preload(name, scene));
     }
-}
-void Game::LoadScene(Scenes nextScene, GameState state, bool) {
-    const std::string name = GetSceneName(nextScene);
-    if (!CanPreload(name)) return;
-    GameFuncs::Instance().StopAllActions();
-    Enter(nextScene);
-    Instance().Start(Instance().Preload(name, state, nextScene));
 }
 void Game::OpenGarage(OpenAfterLoadGarage opens, int carId) {
     Instance().openAfterLoadScene_Garage = opens;
     Instance().selectCarAfterLoadGarage = carId;
     Instance().isPresentsCar = false; // he has seen it, or comes for something else
-    LoadScene(Scenes::Garage, GameState::Garage, true);
+    LoadScene(Scenes::Garage);
 }
 void Game::OpenMap(OpenAfterLoadMap opens, int pack, int level) {
     Instance().openAfterLoadScene_Map = opens;
     Instance().openAfterLoadScene_Map_Pack = pack;
     Instance().openAfterLoadScene_Map_Level = level;
-    LoadScene(Scenes::Map, GameState::Map, true);
-}
-void Game::LoadScene(Scenes nextScene, GameState state) {
-    if (!Opens(GetSceneName(nextScene))) return;
-    GameFuncs::Instance().StopAllActions();
-    Enter(nextScene);
-    LoadScene(GetSceneName(nextScene), state);
-}
-std::shared_ptr<SceneLoad> Game::LoadScene(Scenes nextScene, bool isAsync, bool isAdditiv) {
-    if (!Opens(GetSceneName(nextScene))) return nullptr;
-    Enter(nextScene);
-    return LoadScene(GetSceneName(nextScene), isAsync, isAdditiv);
-}
-void Game::LoadScene(const std::string& nextScene, GameState state) {
-    OnStateChange(state);
-    SetUrpScale(2, false); // only levels are as coarse as the player likes
-    LoadScene(nextScene, false, false);
-}
-std::shared_ptr<SceneLoad> Game::LoadSceneAsync(const std::string& nextScene, GameState state, Scenes scene) {
-    GameFuncs::Instance().StopAllActions();
-    currentGameScene = scene;
-    OnStateChange(state);
-    return LoadScene(nextScene, true, false);
+    LoadScene(Scenes::Map);
 }
 
-std::shared_ptr<SceneLoad> Game::LoadScene(const std::string& nextScene, bool isAsync, bool isAdditiv) {
+void Game::LoadSceneAtOnce(Scenes scene, LoadMode mode) {
+    const std::string name = GetSceneName(scene);
+    if (!Opens(name)) return;
+    Enter(scene);
+    if (mode == LoadMode::Single) Replace(name);
+    else if (BeginLoad(name)) ::Scenes::Load(name, mode);
+}
+std::shared_ptr<SceneLoad> Game::LoadSceneAsync(const std::string& nextScene, Scenes scene) {
+    currentGameScene = scene;
+    OnStateChange(GetIsLevel(scene) ? GameState::Level : GameState::None);
+    return BeginLoad(nextScene) ? ::Scenes::LoadAsync(nextScene) : nullptr;
+}
+void Game::Replace(const std::string& name) {
+    OnStateChange(GameState::None);
+    SetUrpScale(2, false); // only levels are as coarse as the player likes
+    if (BeginLoad(name)) ::Scenes::Load(name);
+}
+bool Game::BeginLoad(const std::string& name) {
     GameFuncs::Instance().StopAllActions();
-    if (!::Scenes::Exists(nextScene)) {
-        Log::Error("{} scene doesn't exists!", nextScene);
-        return nullptr;
+    if (!::Scenes::Exists(name)) {
+        Log::Error("{} scene doesn't exists!", name);
+        return false;
     }
     SceneJaws::Watch();
-    Telemetry::Begin("load " + nextScene);
-    const LoadMode mode = isAdditiv ? LoadMode::OnTop : LoadMode::Single;
-    if (isAsync) return ::Scenes::LoadAsync(nextScene, mode);
-    ::Scenes::Load(nextScene, mode);
-    return nullptr;
+    Telemetry::Begin("load " + name);
+    return true;
 }
 
-Routine Game::Preload(std::string name, GameState state, Scenes scene) {
+Routine Game::Preload(std::string name, Scenes scene) {
     struct Busy { // also when the routine is stopped
         Busy() { _isPreloading = true; }
         ~Busy() {
@@ -177,16 +157,16 @@ Routine Game::Preload(std::string name, GameState state, Scenes scene) {
     co_await Until([&] { return !old || SceneJaws::AreShut(); });
     jaws.Release();
     if (!old) co_return;
-    const auto opening = LoadSceneAsync("Preloader", state, scene);
+    const auto opening = LoadSceneAsync("Preloader", scene);
     if (!opening) co_return;
     co_await Until([&] { return opening->IsDone(); });
     const Ref<::Scene> screen = ::Scenes::Find("Preloader");
-    if (state == GameState::Level) co_await Seconds(wait);
+    if (GetIsLevel(scene)) co_await Seconds(wait);
     else co_await Start(CloseAfter(wait));
     co_await NextFrame();
     if (!screen) co_return;
-    if (state != GameState::Level) {
-        LoadScene(name, state);
+    if (!GetIsLevel(scene)) {
+        Replace(name);
         co_await NextFrame();
         co_return;
     }
@@ -194,11 +174,11 @@ Routine Game::Preload(std::string name, GameState state, Scenes scene) {
     OnStateChange(GameState::Level);
     const std::array parts = {name, std::string("HUD_v1"), std::string(GetIsArena(scene) ? "Arena_Level_System" : "Level_System")};
     for (const std::string& part : parts) {
-        const auto loading = LoadScene(part, true, true);
+        const auto loading = BeginLoad(part) ? ::Scenes::LoadAsync(part, LoadMode::OnTop) : nullptr;
         if (loading) co_await Until([&] { return loading->IsDone(); });
         if (!screen) co_return;
         if (!loading || loading->HasFailed()) { // half a level is none
-            LoadScene(Scenes::Map, GameState::Map);
+            LoadSceneAtOnce(Scenes::Map);
             co_return;
         }
         if (&part == &parts.front()) ::Scenes::SetActive(*::Scenes::Find(name));

@@ -50,7 +50,7 @@ Routine PreSplash_Controller::Run() {
     SceneJaws::Close();
     co_await Seconds(SceneJaws::CloseTime);
     Game::Instance(); // the next scene shows pictures that it knows
-    Game::LoadSceneAsync("Splash", Game::GameState::Splash, Game::Scenes::Splash);
+    Game::LoadSceneAsync("Splash", Game::Scenes::Splash);
 }
 
 void Splash_Controller::OnCreated() {
@@ -166,17 +166,17 @@ void Splash_Controller::NextStage() {
     Game::Scenes scene;
     if (!Progress::game().Tutorial_StartLevel_Compleate) {
         Progress::levels().LastLoad_Pack = Progress::levels().LastLoad_Level = 0;
-        Start(Leave(Game::Scenes::LevelTutorial, Game::GameState::Level));
+        Start(Leave(Game::Scenes::LevelTutorial));
     } else if (Game::TryGetSceneNeedLoad(scene) && Scenes::Exists(Game::GetSceneName(scene))) {
-        Game::LoadScene(scene, true);
+        Game::LoadScene(scene);
     } else {
-        Start(Leave(_loadScene, Game::GetStateByScene(_loadScene)));
+        Start(Leave(_loadScene));
     }
 }
 
-Routine Splash_Controller::Leave(Game::Scenes scene, Game::GameState state) {
+Routine Splash_Controller::Leave(Game::Scenes scene) {
     for (float at = 2; at < 3; co_await NextFrame()) SetPerc((at = std::min(at + Time::Delta(), 3.0f)) / 3);
-    const auto load = [scene, state] { Game::LoadScene(scene, state, true); };
+    const auto load = [scene] { Game::LoadScene(scene); };
     if (Progress::settings().ShowGDPRads || !_concentForm) load();
     else _concentForm->Show(load);
 }

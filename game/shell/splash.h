@@ -43,7 +43,7 @@ private:
     /// What became of a damaged saved game, and the choice of the one that the player's account keeps.
     Routine TellLosses();
     /// Fills the bar, and asks for consent if nobody has.
-    Routine Leave(Game::Scenes scene, Game::GameState state);
+    Routine Leave(Game::Scenes scene);
     void NextStage();
     static void OnGameQuit();
 

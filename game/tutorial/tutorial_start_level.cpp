@@ -151,14 +151,14 @@ void Tutorial_StartLevel::OnEndGame() {
 void Tutorial_StartLevel::Skip() {
     Progress::game().Tutorial_StartLevel_Compleate = true;
     SetLearned(true);
-    Game::LoadScene(Game::Scenes::Map, Game::GameState::Map, true);
+    Game::LoadScene(Game::Scenes::Map);
 }
 void Tutorial_StartLevel::Restart() {
     Log::Info("Tutorial => OnClickRestart_HUD_Stages");
     using Analytics = AnalyticsManager;
     Analytics::TryLogEventIfUnique(Analytics::EventCategoty::tutorial_flow_new, Analytics::EventAction::tutorial_flow_new, "tutorial_restart");
     Analytics::TryLogEventIfUniqueFA("tutorial_restart");
-    Game::LoadScene(Game::Scenes::LevelTutorial, Game::GameState::Level, true);
+    Game::LoadScene(Game::Scenes::LevelTutorial);
 }
 void Tutorial_StartLevel::Next() {
     Log::Info("Tutorial => OnClickNext_HUD_Stages");
@@ -166,5 +166,5 @@ void Tutorial_StartLevel::Next() {
 }
 Routine Tutorial_StartLevel::Invade() {
     co_await Start(_levelController->PlayCinematic(ILevelCinematic::Moment::Invasion, "cinematic_invasion_skip"));
-    Game::LoadScene(Game::Scenes::Map, Game::GameState::Map, true);
+    Game::LoadScene(Game::Scenes::Map);
 }

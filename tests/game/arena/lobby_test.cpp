@@ -28,7 +28,7 @@ struct ArenaLobby : ArenaPlay {
 TEST_F(ArenaLobby, AsksForANameOnTheFirstVisitAlone) {
     EXPECT_TRUE(Progress::arena().isAlreadyOpenArena);
     EXPECT_TRUE(Progress::arena().CurrentLeague()->isStartedLeague);
-    Game::LoadScene(Game::Scenes::ArenaLobby, State::ArenaLobby);
+    Game::LoadSceneAtOnce(Game::Scenes::ArenaLobby);
     play->Run(2);
     EXPECT_EQ(Game::CurrentState(), State::ArenaLobby);
 

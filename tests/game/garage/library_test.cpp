@@ -53,7 +53,7 @@ TEST_F(Library, PaysForEachEntryOnce) {
     EXPECT_EQ(Progress::game().Currency, paid);
     play.Key("Escape");
     EXPECT_TRUE(play.RunUntil([] { return Game::CurrentState() == Game::GameState::Map; }, 10));
-    Game::LoadScene(Game::Scenes::Library, Game::GameState::Library, true);
+    Game::LoadScene(Game::Scenes::Library);
     EXPECT_TRUE(play.RunUntil([] { return Scenes::FindFirst<Garage_UI_Library>() && !Scenes::Find("Preloader"); }, 10));
     play.Run(1);
     EXPECT_EQ(Game::States(), std::vector{Game::GameState::Library});

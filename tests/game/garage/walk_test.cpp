@@ -76,7 +76,7 @@ TEST_P(GarageWalk, NoOrderOfPressesBreaksAnything) {
             play.Run(2);
             if (isAt("garage_v6")) continue; // a car has come
             EXPECT_EQ(Game::States().front(), State::Map);
-            Game::LoadScene(Game::Scenes::Garage, State::Garage, true);
+            Game::LoadScene(Game::Scenes::Garage);
             ASSERT_TRUE(play.ComesTo("garage_v6")) << last;
         }
         EXPECT_EQ(Game::States().front(), State::Garage);

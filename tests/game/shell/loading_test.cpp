@@ -37,7 +37,7 @@ protected:
 }
 
 TEST_F(Loading, JawsShutOverTheOldSceneAndOpenOnTheNewOne) {
-    Game::LoadScene(Game::Scenes::Map, true);
+    Game::LoadScene(Game::Scenes::Map);
     _play.Frames(3);
     EXPECT_TRUE(IsCovered()) << "a second press would act in a scene that is already left";
     float widest = 0;
@@ -59,7 +59,7 @@ TEST_F(Loading, ALevelIsPutTogetherOnceHoweverOftenOneAsks) {
     Game::LoadLevel(1, 1, Game::Scenes::Level);
     for (int frame = 0; frame < 240; ++frame) {
         Game::LoadLevel(1, 2, Game::Scenes::Level);
-        Game::LoadScene(Game::Scenes::Map, true);
+        Game::LoadScene(Game::Scenes::Map);
         _play.Frames();
         if (Scenes::Find("Level_System") && !Scenes::Find("Preloader")) break;
     }
@@ -76,7 +76,7 @@ TEST_F(Loading, WhatDoesntExistLeadsToTheMap) {
     EXPECT_NE(Progress::levels().LastLoad_Pack, 7);
     ASSERT_TRUE(ComesTo("map_v3"));
     _play.Run(1);
-    Game::LoadScene(Game::Scenes::Arena2, true);
+    Game::LoadScene(Game::Scenes::Arena2);
     _play.Run(2);
     EXPECT_EQ(LoadedScenes(), "map_v3 lasting ") << "one stays where one is";
     EXPECT_EQ(Game::currentGameScene, Game::Scenes::Map);
@@ -84,8 +84,8 @@ TEST_F(Loading, WhatDoesntExistLeadsToTheMap) {
 }
 
 TEST_F(Loading, NobodyIsLeftBeforeAScreenThatNeverOpens) {
-    const std::function<void()> ways[] = {[] { Game::LoadScene(Game::Scenes::Arena2, State::Level); },
-                                          [] { Game::LoadScene(Game::Scenes::Arena2, false, true); }};
+    const std::function<void()> ways[] = {[] { Game::LoadSceneAtOnce(Game::Scenes::Arena2); },
+                                          [] { Game::LoadSceneAtOnce(Game::Scenes::Arena2, LoadMode::OnTop); }};
     _play.ExpectError("scene doesn't exists!");
     for (const auto& ask : ways) {
         _play.Open("flat");

@@ -158,8 +158,8 @@ TEST(Shell, OnlyLevelsAreDrawnCoarsely) {
         Game::LoadLevel(1, 1, Game::Scenes::Level);
         ASSERT_TRUE(play.ComesTo("1_1"));
         EXPECT_FLOAT_EQ(Renderer::Scale(), 0.55f);
-        if (isDirect) Game::LoadScene(Game::Scenes::Library, State::Library);
-        else Game::LoadScene(Game::Scenes::Library, State::Library, true);
+        if (isDirect) Game::LoadSceneAtOnce(Game::Scenes::Library);
+        else Game::LoadScene(Game::Scenes::Library);
         ASSERT_TRUE(play.ComesTo("library"));
         EXPECT_FLOAT_EQ(Renderer::Scale(), 0.9f) << isDirect;
     }
@@ -174,7 +174,7 @@ TEST(Shell, DelayedActionsEndWithTheScene) {
     play.Frames(2);
     EXPECT_EQ(done, 2);
     GameFuncs::Instance().DoActionAfterTime(1, [&] { ++done; });
-    Game::LoadScene("ExitScene", State::None);
+    Game::LoadSceneAtOnce(Game::Scenes::ExitScene);
     play.Run(0.4f);
     EXPECT_EQ(done, 2);
     EXPECT_EQ(GameFuncs::TimeToFixedFrames(2.9f), 100);
