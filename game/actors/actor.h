@@ -3,34 +3,24 @@
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "game/contracts/cars.h"
+#include "game/foundation/actor_component.h"
 #include "game/foundation/value_component.h"
 
 class BarSystem;
 
 /// What can be hurt and isn't a car: wagons, turrets. Only its hit points count.
-class Actor : public Component, public virtual IActor {
+class Actor : public ActorComponent {
 public:
-    using DamageType = Contracts::Car::DamageType;
-
     virtual void Init() { IsInited = true; }
     virtual void Run() {}
     virtual void Stop() {}
     void SetTargetsTypes(std::vector<ActorType> types) { _targetsType = std::move(types); }
 
-    Event<IActor*, DamageType, float>& onTakeDamage() override { return _onTakeDamage; }
-    Event<IActor&>& onDead() override { return _onDead; }
-    void SetTeam(Teams team) override { _team = team; }
-    Teams Team() const override { return _team; }
     float CurrentHP() const override { return hp.Current(); }
     float MaxHP() const override { return hp.Max(); }
-    bool IsActive() const override { return Object().IsActive(); }
     bool IsDeath() const override { return _isDeath; }
     Body* Rigidbody() const override { return _rigidbody.Get(); }
     Bounds PhysicGlobalWorldBounds() const override { return _collider ? _collider->GetBounds() : Bounds{Position(), Position()}; }
-    Vec3 Position() const override { return GetTransform().Position(); }
-    Vec3 Forward() const override { return GetTransform().Forward(); }
-    Quat Rotation() const override { return GetTransform().Rotation(); }
-    int GetGameObjectInstanceID() const override { return Object().Id(); }
     void TakeDamage(IActor* attacker, DamageType type, float damage, const OnKill& onKill = {}) override;
     /// An error for the dead.
     virtual void Kill();
@@ -38,7 +28,7 @@ public:
     ValueComponent hp;
     bool IsInited = false;
 
-    FIELDS_OF(Component, _hp, _team, _rigidbody, _collider)
+    FIELDS_OF(ActorComponent, _hp, _rigidbody, _collider)
 
 protected:
     void OnCreated() override;
@@ -49,10 +39,7 @@ protected:
 
 private:
     float _hp = 100;
-    Teams _team{};
     bool _isDeath = false;
-    Event<IActor*, DamageType, float> _onTakeDamage;
-    Event<IActor&> _onDead;
 };
 
 /// Shows the hit points of the actor on its object.

@@ -13,20 +13,17 @@ class Car_Scrap;
 /// and whatever else pushes. Speeds and limits are squared. What its template says stands in `CarBuild`.
 class Car : public CarBuild,
             public virtual ICarMovable,
-            public virtual IActor,
             public virtual ICar,
             public virtual IReviveble,
             public virtual IDecelerable,
             public virtual IShockable,
             public virtual IFlamable {
 public:
-    using DamageType = Contracts::Car::DamageType;
     using EquipmentType = Contracts::AbstractEquipment::EquipmentType;
 
     Car();
 
-    // It is set up by whoever puts it into the level
-    void SetTeam(Teams team) override { _team = team; }
+    // It is set up by whoever puts it into the level, after `SetTeam`
     /// Full of health and with loaded guns; again whenever it comes out of its pool.
     virtual void Init();
     virtual void TryInitsGuns();
@@ -58,15 +55,10 @@ public:
     virtual void SetSpeedGadget(float percent);
 
     // Others see it
-    Teams Team() const override { return _team; }
     ActorType CurrentActorType() const override { return _currentActorType; }
     const std::vector<ActorType>& TargetsTypes() const { return _targetsTypes; }
-    int GetGameObjectInstanceID() const override { return Object().Id(); }
     /// It lives, and the level isn't over.
     bool IsActive() const override { return _isActive && Object().IsActive(); }
-    Vec3 Position() const override { return GetTransform().Position(); }
-    Vec3 Forward() const override { return GetTransform().Forward(); }
-    Quat Rotation() const override { return GetTransform().Rotation(); }
     void SetPosition(Vec3 position) override { GetTransform().SetPosition(position); }
     void SetForward(Vec3 forward) override { GetTransform().SetRotation(Quat::Look(forward)); }
     void SetRotation(const Quat& rotation) override { GetTransform().SetRotation(rotation); }
@@ -113,7 +105,6 @@ public:
     void EndShokerEffect();
     bool IsShocked() const { return shocked; }
     void StopPlayingBiteScraps() { PlayBiteScraps(false); }
-    Event<IActor*, DamageType, float>& onTakeDamage() override { return _onTakeDamage; }
 
     // It dies, and may come back
     /// Brakes, then dies: what damage does.
@@ -130,7 +121,7 @@ public:
     /// The level is over: nothing bites or shoots any more.
     virtual void SetEndGame();
 
-    FIELDS_OF(CarBuild, _team)
+    FIELDS_OF(CarBuild)
 
 protected:
     void OnCreated() override;
@@ -169,7 +160,6 @@ private:
     Routine EndDeceleration(float time);
     static void EndEffect(Ref<Car_OnCar_Effect>& effect);
 
-    Teams _team{};
     std::shared_ptr<AbstractDrive> _abstractDrive;
     bool _canGo = true, _canTurn = true, _onGround = false, _onGround_OnCar = false;
     float _wheelTurn_Counter = 0;          // -1 to 1
@@ -181,7 +171,5 @@ private:
     float _biteScrapsTime = -1;                                         // since the last hit; negative: not playing
     Ref<Car_OnCar_Effect> _flameEffect, _shokerEffect;
     RoutineHandle _burning, _shock;
-    Event<IActor*, DamageType, float> _onTakeDamage;
-    Event<IActor&> _onDead;
     Event<IReviveble&> _onRevived;
 };

@@ -3,6 +3,7 @@
 #include "engine/physics/body.h"
 #include "game/contracts/cars.h"
 #include "game/contracts/items.h"
+#include "game/foundation/actor_component.h"
 
 class Animator;
 class Car_EatTrigger;
@@ -14,7 +15,7 @@ class Gun_RotatePlatform;
 class ParticleEffect;
 
 /// How a car is built: all that its template says. Speeds are squared units a second, angles degrees.
-class CarBuild : public Component {
+class CarBuild : public ActorComponent {
 public:
     // Its parts; any may be missing
     Ref<Body> Body_RB;
@@ -69,7 +70,7 @@ public:
     Pool::Exp Explosion_effect{};
     int ResourcesCounter_Min = 1, ResourcesCounter_Max = 1;
 
-    FIELDS_OF(Component, OnGroundTrigger, EatTrigger, EatAnimator, TurboBite, WheelsArt, Trails_V2, Body_RB, _physicCollider, MassPoint,
+    FIELDS_OF(ActorComponent, OnGroundTrigger, EatTrigger, EatAnimator, TurboBite, WheelsArt, Trails_V2, Body_RB, _physicCollider, MassPoint,
               PointDropResources, FlameConnector, TopGunPlatform, ConstructGunPlatform, Scraps_Container, Scraps_ListOff, BiteScrapsParticleSystem,
               Explosion_effect, _currentActorType, _targetsTypes, _driveType, _radiusCarBody, ResourcesCounter_Min, ResourcesCounter_Max,
               HP_StartPoints, IsImmortal, immunityDamageType, MaxSpeed, SpeedAcseleration, EatDmgPerFrame, ShokerPercent, Turn_Speed, Turn_Smooth,

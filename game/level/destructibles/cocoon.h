@@ -10,33 +10,22 @@ class DestructObject;
 
 /// What an enemy makes of a civil car. It hatches another enemy unless somebody breaks it in time; breaking its shell later still
 /// kills what came out.
-class Cocoon : public Component, public virtual IActor, public virtual IBlastable {
+class Cocoon : public ActorComponent, public virtual IBlastable {
 public:
-    using DamageType = Contracts::Car::DamageType;
-
     void StartTransformToEnemy(Pool::Enemy enemyType);
     void DestroyCocoon();
     void OnBlast(Vec3, Teams) override { DestroyCocoon(); }
 
-    Event<IActor*, DamageType, float>& onTakeDamage() override { return _onTakeDamage; }
-    Event<IActor&>& onDead() override { return _onDead; }
-    void SetTeam(Teams team) override { _team = team; }
-    Teams Team() const override { return _team; }
     ActorType CurrentActorType() const override { return ActorType::Cocoon; }
     Bounds PhysicGlobalWorldBounds() const override { return mainCollider->GetBounds(); }
     Body* Rigidbody() const override { return nullptr; }
     bool IsDeath() const override { return _isDestroying; }
-    bool IsActive() const override { return Object().IsActive(); }
     float RadiusBody() const override { return 1.5f; }
     float CurrentHP() const override { return 0; }
     float MaxHP() const override { return 0; }
-    int GetGameObjectInstanceID() const override { return Object().Id(); }
-    Vec3 Position() const override { return GetTransform().Position(); }
-    Vec3 Forward() const override { return GetTransform().Forward(); }
-    Quat Rotation() const override { return GetTransform().Rotation(); }
     void TakeDamage(IActor* attacker, DamageType type, float damage, const std::function<void(IActor&)>& onKill = {}) override;
 
-    FIELDS_OF(Component, mainCollider, destructObjectSystem, artGO, TransformParticle, BarSystem, scrapBottomGO, timeTransforming, timeScaling,
+    FIELDS_OF(ActorComponent, mainCollider, destructObjectSystem, artGO, TransformParticle, BarSystem, scrapBottomGO, timeTransforming, timeScaling,
               scaleArtCocoon, _offset)
 
 protected:
@@ -56,9 +45,6 @@ private:
     float scaleArtCocoon = 1;
     Vec3 _offset = {0, 0.25f, 0}; // of what hatches
 
-    Teams _team{};
     Ref<Car_Enemy> _carEnemy;
     bool _isDestroying = false;
-    Event<IActor*, DamageType, float> _onTakeDamage;
-    Event<IActor&> _onDead;
 };

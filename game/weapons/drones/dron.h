@@ -4,14 +4,12 @@
 #include "engine/physics/collider.h"
 #include "game/contracts/cars.h"
 #include "game/data/config/equipment.h"
+#include "game/foundation/actor_component.h"
 
 /// A small companion that flies beside its car and fights in the way of its kind. Nobody can hurt it. Whoever makes one calls
 /// `SetTeam`, then `Init`.
-class Dron : public Component, public virtual IActor, public virtual ITransform {
+class Dron : public ActorComponent, public virtual ITransform {
 public:
-    using DamageType = Contracts::Car::DamageType;
-
-    void SetTeam(Teams team) override { _team = team; }
     /// Its place beside the car belongs to somebody else, who keeps it.
     virtual void Init(const DronsConfig::Dron::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint);
     /// Goes at somebody; null calls it home.
@@ -20,27 +18,19 @@ public:
 
     Event<IActor&> onKill;
 
-    Event<IActor*, DamageType, float>& onTakeDamage() override { return _onTakeDamage; }
-    Event<IActor&>& onDead() override { return _onDead; }
-    Teams Team() const override { return _team; }
     ActorType CurrentActorType() const override { return ActorType::Dron; }
     Bounds PhysicGlobalWorldBounds() const override { return _collider ? _collider->GetBounds() : Bounds{Position(), Position()}; }
     Body* Rigidbody() const override { return Rigidbody_RB.Get(); }
     bool IsDeath() const override { return false; }
-    bool IsActive() const override { return Object().IsActive(); }
     float RadiusBody() const override { return 1.5f; }
     float CurrentHP() const override { return 0; }
     float MaxHP() const override { return 0; }
-    int GetGameObjectInstanceID() const override { return Object().Id(); }
-    Vec3 Position() const override { return GetTransform().Position(); }
-    Vec3 Forward() const override { return GetTransform().Forward(); }
-    Quat Rotation() const override { return GetTransform().Rotation(); }
     void SetPosition(Vec3 position) override { GetTransform().SetPosition(position); }
     void SetForward(Vec3 forward) override { GetTransform().SetRotation(Quat::Look(forward)); }
     void SetRotation(const Quat& rotation) override { GetTransform().SetRotation(rotation); }
     void TakeDamage(IActor* attacker, DamageType type, float damage, const OnKill& = {}) override { _onTakeDamage(attacker, type, damage); }
 
-    FIELDS_OF(Component, Rigidbody_RB, _collider, ClampXZ)
+    FIELDS_OF(ActorComponent, Rigidbody_RB, _collider, ClampXZ)
 
 protected:
     /// Flies by force to its target, or home.
@@ -73,13 +63,10 @@ private:
 
     Ref<Body> Rigidbody_RB;
     Ref<Collider> _collider;
-    Teams _team{};
     float _maxSpeed = 80; // squared
     float _radiusFindTarget = 10;
     bool _useSmoothRot = false;
     float _stabilize = 0; // of its turn
-    Event<IActor*, DamageType, float> _onTakeDamage;
-    Event<IActor&> _onDead;
 };
 
 /// Makes drones and puts them on the field.
