@@ -21,7 +21,7 @@ void GarageCars::OnFirstFrame() {
     List().onClickCarItem.Add(*this, &GarageCars::Choose);
     List().ButtonSelect().onClick().Add(*this, &GarageCars::SelectToPlay);
     UI().CarInfoRightPanelUI->onClickFunctionButton.Add(*this, &GarageCars::OnFunctionButton);
-    UI().CarInfoRightPanelUI->onClickUpgrade.Add(*this, [this](const CarInfoModel& model) {
+    UI().CarInfoRightPanelUI->onClickUpgrade.Add(*this, [](const CarInfoModel& model) {
         UI().UpgradeCarModal->SetCar(model);
         UI().UpgradeCarModal->UpdateVisual();
         UI().UpgradeCarModal->Show();

@@ -135,7 +135,7 @@ void GarageEquipment::OnEquip(const Item& item) {
 }
 
 void GarageEquipment::OnClickSlot(const ItemEquipmentSlot& slot) {
-    const auto saved = slot.Saved();
+    const auto& saved = slot.Saved();
     if (_equipmentDataToEquip && _equipmentDataToEquip->type == slot.Type()) {
         if (saved.isUnlocked) PutInto(saved.slotID, Item(_equipmentDataToEquip), false);
         return;
