@@ -57,5 +57,7 @@ int main() {
 
     // Frames of a sixtieth of a second run as fast as the machine can. Physics takes a step every fiftieth.
     for (int frame = 0; frame < 60 * 20 && !invader.IsDeath(); ++frame) Frame::Advance(1.0f / 60);
-    return invader.IsDeath() ? 0 : 1;
+    const bool isEaten = invader.IsDeath();
+    Frame::Reset(); // all objects go
+    return isEaten ? 0 : 1;
 }
