@@ -55,7 +55,7 @@ def cars(levels):
         expect(ladders[car["ID"]].get("isUpgradeOnlyByCards", False) != car.get("isIncludedUpgradedByResources", True),
                f"{name}: isUpgradeOnlyByCards and isIncludedUpgradedByResources contradict each other")
         expect(all(step.get("Currency", 100) == 0 for step in steps), f"{name}: a step costs rubies (Currency is 100 unless set)")
-        ways = [u["type"] for u in car.get("unlocks", [])]
+        ways = [u["type"] for u in car.get("unlocks", []) if u["type"] != "ExclusiveInSpecOffer"]  # its pack comes beside the shelf
         expect(len(ways) == (car["ID"] != 0), f"{name}: needs exactly one way to unlock it, the first car none")
         expect(("ByReal" in ways) == (car["ID"] in sold), f"{name}: ByReal and a row in the shop belong together")
         expect("ByStars" not in ways or car.get("NeedStarsToUnlock", 0) > 0, f"{name}: unlocked by stars, but by how many?")

@@ -8,6 +8,7 @@
 #include "game/data/config/levels.h"
 #include "game/data/config/library.h"
 #include "game/data/config/small.h"
+#include "game/data/goods.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/localization.h"
 #include "game/services/servers_configs.h"
@@ -59,7 +60,9 @@ TEST_F(Content, CarsClimbTheirWholeLadder) {
         EXPECT_EQ(car.DronesSlotsNum, ladder->GetCountUpgradesByType(Type::DronSlotUnlock));
         EXPECT_EQ(car.TurretsSlotsNum, ladder->GetCountUpgradesByType(Type::TurretSlotUnlock));
         EXPECT_EQ(car.RamsSlotsNum, ladder->GetCountUpgradesByType(Type::RamSlotUnlock));
-        EXPECT_LE(car.unlocks.size(), 1u);
+        const bool isInPack = car.IsUnlockedBy(CarsData::CarUnlockType::ExclusiveInSpecOffer); // while that runs, in place of the shelf
+        EXPECT_LE(car.unlocks.size(), isInPack ? 2u : 1u);
+        if (isInPack) EXPECT_EQ(Goods::CarOf(car.exlusiveSpecOffer), car.ID);
         if (car.IsUnlockedBy(CarsData::CarUnlockType::ByMap)) {
             const auto* level = LevelsConfig::Instance().GetLevelInfo(car.CarLockedOn_PackIndex, car.CarLockedOn_LevelIndex);
             EXPECT_TRUE(level && level->IsBossLevel());
