@@ -40,6 +40,12 @@ protected:
         _play.Run(0.5f);
         return level;
     }
+    /// The map's box lies on that level.
+    static void PutGiftBox() {
+        auto& levels = Progress::levels();
+        levels.BoxOnLevel_Active = true;
+        levels.BoxOnLevel_Pack = levels.BoxOnLevel_Level = 1;
+    }
     void Visit(const SceneObject& thing) {
         Level_Controller::Instance()->Player()->GetTransform().SetPosition(thing.GetTransform().Position());
         _play.Run(0.5f);
@@ -76,9 +82,7 @@ TEST_F(MissionKinds, WhoComesTooLateToTheHelicopterHasToPressAgain) {
 }
 
 TEST_F(MissionKinds, AGiftBoxOnTheWayIsAskedForAndWinsNothing) {
-    auto& levels = Progress::levels();
-    levels.BoxOnLevel_Active = true;
-    levels.BoxOnLevel_Pack = levels.BoxOnLevel_Level = 1;
+    PutGiftBox();
     auto& level = Open("EnemyKilled");
     Mission& search = *level.Missions->GetMission(Mission::Type::FindBox_onLevel);
     const auto rows = Scenes::FindAll<HUD_Mission_Item>();
@@ -89,9 +93,7 @@ TEST_F(MissionKinds, AGiftBoxOnTheWayIsAskedForAndWinsNothing) {
 }
 
 TEST_F(MissionKinds, AGiftBoxHasToBeFoundWithoutTheArrow) {
-    auto& levels = Progress::levels();
-    levels.BoxOnLevel_Active = true;
-    levels.BoxOnLevel_Pack = levels.BoxOnLevel_Level = 1;
+    PutGiftBox();
     auto& level = Open("FindBox_onLevel");
     EXPECT_FALSE(ArrowToTarget::Instance()->Target());
     Visit(*level.Missions->MainMission().Targets().at(0));
