@@ -9,8 +9,8 @@
 #include "engine/scene/frame.h"
 #include "engine/scene/scenes.h"
 #include "game/contracts/fight.h"
-#include "game/debug/driver.h"
 #include "game/level/abstract_level_controller.h"
+#include "game/players/driver.h"
 #include "game/shell/game.h"
 
 #include <benchmark/benchmark.h>

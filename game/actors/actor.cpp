@@ -1,6 +1,6 @@
 #include "game/actors/actor.h"
 
-#include "game/actors/car_presentation.h"
+#include "game/actors/bar_system.h"
 
 COMPONENT(ActorHPBarVisualizer)
 

@@ -2,9 +2,10 @@
 
 #include "engine/animation/animator.h"
 #include "engine/physics/physics.h"
+#include "engine/render/particles.h"
 #include "engine/scene/time.h"
 #include "game/actors/boss_signs.h"
-#include "game/actors/car_presentation.h"
+#include "game/actors/car_sounds.h"
 #include "game/contracts/layers.h"
 
 COMPONENT(CarBoss_TurboBite)

@@ -1,7 +1,8 @@
 #include "game/actors/car_civil.h"
 
 #include "engine/physics/collider.h"
-#include "game/actors/car_presentation.h"
+#include "game/actors/bar_system.h"
+#include "game/actors/car_sounds.h"
 #include "game/ai/drives.h"
 #include "game/contracts/fight.h"
 #include "game/contracts/layers.h"

@@ -2,7 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/scene/scenes.h"
-#include "game/actors/car_presentation.h"
+#include "game/actors/bar_system.h"
 
 COMPONENT(CarCivilTrain)
 

@@ -1,7 +1,8 @@
 #include "game/actors/car_enemy.h"
 
 #include "engine/scene/time.h"
-#include "game/actors/car_presentation.h"
+#include "game/actors/bar_system.h"
+#include "game/actors/car_sounds.h"
 #include "game/actors/car_triggers.h"
 #include "game/ai/drive_take_turns.h"
 #include "game/contracts/fight.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/actors/car_enemy.h"
-#include "game/foundation/vector_helper.h"
+#include "game/foundation/position_wrappers.h"
 #include "game/weapons/box_weapons.h"
 
 class Bomb;

@@ -4,7 +4,7 @@
 #include "game/actors/scraps.h"
 #include "game/data/config/equipment.h"
 #include "game/data/config/levels.h"
-#include "game/foundation/vector_helper.h"
+#include "game/foundation/position_wrappers.h"
 
 class BombCatapult;
 class CivilWagonDrop;

@@ -1,7 +1,8 @@
 #include "game/arena/loot_box.h"
 
+#include "game/data/config/cars.h"
 #include "game/data/config/equipment.h"
-#include "game/data/config/small.h"
+#include "game/data/config/icons.h"
 #include "game/garage/exhibits.h"
 
 COMPONENT(LootBox)

@@ -1,9 +1,9 @@
 #pragma once
 
+#include "game/data/config/icons.h"
 #include "game/data/config/leagues.h"
-#include "game/data/config/small.h"
+#include "game/ui/icon_values.h"
 #include "game/ui/ierarchy_items.h"
-#include "game/ui/labels.h"
 
 /// What a league pays: an icon for each thing, with its amount.
 class RewardsVisualizer {

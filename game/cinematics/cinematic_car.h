@@ -2,7 +2,8 @@
 
 #include "engine/render/model.h"
 #include "engine/scene/animatable.h"
-#include "game/actors/car_presentation.h"
+#include "game/actors/car_jaws.h"
+#include "game/actors/car_wheels.h"
 
 /// A car that acts: its wheels turn and steer as it moves, and an animator opens its jaws (Fill, 0 to 1). One hears
 /// them snap shut.

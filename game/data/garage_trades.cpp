@@ -1,7 +1,7 @@
 #include "game/data/garage_trades.h"
 
 #include "game/data/car_info_model.h"
-#include "game/data/config/small.h"
+#include "game/data/config/tiers.h"
 #include "game/data/progress/game_section.h"
 
 #include <set>

@@ -29,15 +29,3 @@ public:
 private:
     static inline Ref<T> _instance;
 };
-
-/// Base of components that bring a setting of the player into the scene.
-class AbstractSetting : public Component {
-public:
-    /// Applies the setting; called at creation and after every change.
-    virtual void ReInit() {}
-
-protected:
-    void OnCreated() override { ReInit(); }
-
-    FIELDS_OF(Component)
-};

@@ -7,7 +7,6 @@
 #include "engine/store/json.h"
 #include "engine/store/json_document.h"
 #include "engine/store/preferences.h"
-#include "game/ui/labels.h"
 
 #include <algorithm>
 #include <cmath>
@@ -179,12 +178,6 @@ void LocalizationManager::SaveNextAvailableLanguage(const std::string& language)
     SaveLanguageCode(language);
     StringTable::Load(language);
     Log::Info("Language selected: {}", language);
-}
-
-void RefreshAllLabels() {
-    for (auto* labels : Scenes::FindAll<LocalizationObjectReferences>(Scenes::Which::All)) labels->RefreshLanguageLables();
-    for (auto* labels : Scenes::FindAll<Localization_TextMeshPro>(Scenes::Which::All)) labels->RefreshLanguageLables();
-    for (auto* label : Scenes::FindAll<Label>(Scenes::Which::All)) label->RefreshLanguageLables();
 }
 
 std::string Localizator::ByKey(std::string_view key, const std::string& value) {

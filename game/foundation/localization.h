@@ -65,9 +65,6 @@ private:
     std::string keyForSaving = "currentlyLanguageCode";
 };
 
-/// Fills every label of the loaded scenes anew, hidden ones too.
-void RefreshAllLabels();
-
 namespace TextDecorator {
 std::string DecorateTagColor(std::string_view text, std::string_view colorHex);
 std::string DecorateTagSize(std::string_view text, float size);

@@ -1,6 +1,6 @@
 #include "game/foundation/smooth_way_mono.h"
 
-#include "game/foundation/vector_helper.h"
+#include "game/foundation/smooth_way_points.h"
 
 COMPONENT(SmoothWayMono)
 

@@ -1,7 +1,7 @@
 #include "game/garage/equipment_info.h"
 
 #include "game/contracts/garage.h"
-#include "game/data/config/small.h"
+#include "game/data/config/tiers.h"
 #include "game/data/garage_trades.h"
 #include "game/foundation/localization.h"
 

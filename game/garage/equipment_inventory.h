@@ -4,7 +4,7 @@
 #include "game/ui/custom_button.h"
 #include "game/ui/drag_and_drop.h"
 #include "game/ui/ierarchy_items.h"
-#include "game/ui/labels.h"
+#include "game/ui/localized_texts.h"
 #include "game/ui/scrolls.h"
 
 /// One item of the inventory.

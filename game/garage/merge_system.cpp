@@ -1,7 +1,6 @@
 #include "game/garage/merge_system.h"
 
 #include "game/contracts/outside.h"
-#include "game/data/config/small.h"
 #include "game/data/garage_trades.h"
 #include "game/data/progress/game_section.h"
 

@@ -1,10 +1,10 @@
 #pragma once
 
 #include "engine/ui/effects.h"
-#include "game/garage/merge_system.h"
 #include "game/garage/garage_screen.h"
+#include "game/garage/merge_system.h"
 #include "game/ui/custom_button.h"
-#include "game/ui/labels.h"
+#include "game/ui/localized_texts.h"
 #include "game/ui/price_views.h"
 #include "game/ui/stat_views.h"
 

@@ -1,7 +1,7 @@
 #include "game/hud/hud_pause.h"
 
+#include "game/data/config/icons.h"
 #include "game/data/config/leagues.h"
-#include "game/data/config/small.h"
 #include "game/data/level_title.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/levels.h"

@@ -1,8 +1,9 @@
 #pragma once
 
 #include "game/contracts/fight.h"
+#include "game/ui/icon_values.h"
 #include "game/ui/ierarchy_items.h"
-#include "game/ui/labels.h"
+#include "game/ui/localized_texts.h"
 #include "game/ui/panel.h"
 #include "game/ui/settings_panes.h"
 

@@ -1,6 +1,6 @@
 #include "game/level/car_stand.h"
 
-#include "game/actors/car_presentation.h"
+#include "game/actors/car_wheels.h"
 #include "game/actors/name_plates.h"
 #include "game/weapons/drones/drons_system.h"
 #include "game/weapons/gadgets/gadgets_system.h"

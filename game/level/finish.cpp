@@ -1,7 +1,7 @@
 #include "game/level/finish.h"
 
 #include "engine/scene/time.h"
-#include "game/actors/car_presentation.h"
+#include "game/actors/bar_system.h"
 #include "game/level/level_controller.h"
 
 COMPONENT(CopterForFinish)

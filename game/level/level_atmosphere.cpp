@@ -5,7 +5,7 @@
 #include "engine/scene/time.h"
 #include "game/contracts/fight.h"
 #include "game/contracts/outside.h"
-#include "game/data/config/small.h"
+#include "game/data/config/musics.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/shell/game.h"
 

@@ -4,7 +4,7 @@
 #include "engine/input/input.h"
 #include "engine/scene/time.h"
 #include "game/actors/car_civil_train.h"
-#include "game/actors/car_presentation.h"
+#include "game/actors/car_sounds.h"
 #include "game/actors/turbo_bite.h"
 #include "game/data/equipment_loan.h"
 #include "game/data/progress/cars.h"

@@ -2,7 +2,8 @@
 
 #include "engine/core/text.h"
 #include "game/contracts/shop.h"
-#include "game/data/config/small.h"
+#include "game/data/config/game_constants.h"
+#include "game/data/config/icons.h"
 #include "game/foundation/localization.h"
 #include "game/foundation/time_left.h"
 #include "game/map/briefing_locked.h"

@@ -3,8 +3,8 @@
 #include "game/data/level_title.h"
 #include "game/map/briefing_models.h"
 #include "game/ui/custom_button.h"
+#include "game/ui/icon_values.h"
 #include "game/ui/ierarchy_items.h"
-#include "game/ui/labels.h"
 
 #include <memory>
 #include <vector>

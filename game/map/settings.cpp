@@ -14,6 +14,7 @@
 #include "game/services/tarvolo_server_panes.h"
 #include "game/shell/game.h"
 #include "game/shell/screens.h"
+#include "game/ui/localized_texts.h"
 
 #include <algorithm>
 

@@ -5,7 +5,6 @@
 #include "engine/ui/canvas.h"
 #include "game/contracts/garage.h"
 #include "game/contracts/lessons.h"
-#include "game/data/config/small.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"

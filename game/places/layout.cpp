@@ -2,7 +2,7 @@
 
 #include "engine/core/files.h"
 #include "engine/store/json.h"
-#include "game/foundation/vector_helper.h"
+#include "game/foundation/smooth_way_points.h"
 #include "game/services/addressables_wrapper.h"
 
 #include <algorithm>

@@ -5,8 +5,9 @@
 #include "engine/render/atmosphere.h"
 #include "engine/render/marks.h"
 #include "engine/render/mesh_renderer.h"
+#include "engine/scene/scenes.h"
 #include "game/data/config/game_constants.h"
-#include "game/foundation/scene_helpers.h"
+#include "game/places/direction_light_controller.h"
 #include "game/places/scenery.h"
 
 using Places::Child;

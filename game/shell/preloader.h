@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/ui/visuals.h"
-#include "game/data/config/small.h"
+#include "game/data/config/preloader.h"
 #include "game/shell/game.h"
 
 /// The screen between two scenes: where it goes, and something to read.

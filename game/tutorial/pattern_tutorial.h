@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/config/small.h"
+#include "game/data/config/tutorial.h"
 #include "game/tutorial/tutorial_ui.h"
 
 /// One step of a lesson: what the snail says, and what the player has to do then. Kinds of it say what that is.

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/foundation/inspector_map.h"
-#include "game/ui/labels.h"
+#include "game/ui/localized_texts.h"
 #include "game/ui/panel.h"
 
 #include <string>

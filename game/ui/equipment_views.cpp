@@ -1,6 +1,6 @@
 #include "game/ui/equipment_views.h"
 
-#include "game/data/config/small.h"
+#include "game/data/config/tiers.h"
 #include "game/ui/pictures.h"
 
 COMPONENT(ItemTile)

@@ -2,7 +2,7 @@
 
 #include "engine/scene/time.h"
 #include "game/contracts/markers.h"
-#include "game/data/config/small.h"
+#include "game/data/config/icons.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
 #include "game/ui/pictures.h"

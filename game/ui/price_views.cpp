@@ -1,8 +1,9 @@
 #include "game/ui/price_views.h"
 
+#include "engine/core/text.h"
 #include "engine/sound/sound.h"
 #include "game/contracts/shop.h"
-#include "game/data/config/small.h"
+#include "game/data/config/icons.h"
 #include "game/data/progress/game_section.h"
 #include "game/ui/panel.h"
 

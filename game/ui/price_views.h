@@ -2,8 +2,8 @@
 
 #include "engine/animation/animator.h"
 #include "game/contracts/items.h"
+#include "game/ui/icon_values.h"
 #include "game/ui/ierarchy_items.h"
-#include "game/ui/labels.h"
 
 /// One part of a price, `templates/ui/price`. Red when the player has too little of it.
 class UIItemPriceUpgrade : public UIItemCount {

@@ -3,7 +3,6 @@
 #include "engine/ui/scroll.h"
 #include "game/foundation/inspector_map.h"
 #include "game/foundation/multy_enums.h"
-#include "game/ui/labels.h"
 
 #include <functional>
 

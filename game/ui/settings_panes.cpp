@@ -2,6 +2,7 @@
 
 #include "engine/sound/sound.h"
 #include "game/data/progress/profile.h"
+#include "game/foundation/abstract_setting.h"
 #include "game/foundation/localization.h"
 #include "game/services/analytics_manager.h"
 #include "game/shell/game.h"

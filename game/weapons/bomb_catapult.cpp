@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/physics/physics.h"
 #include "engine/sound/sound.h"
+#include "game/foundation/vector_helper.h"
 #include "game/weapons/bomb.h"
 
 COMPONENT(BombCatapult)

@@ -1,9 +1,8 @@
 #pragma once
 
+#include "engine/animation/animator.h"
 #include "game/contracts/cars.h"
 #include "game/data/config/equipment.h"
-#include "game/foundation/vector_helper.h"
-#include "engine/animation/animator.h"
 
 class Bomb;
 

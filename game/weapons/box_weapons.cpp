@@ -1,7 +1,7 @@
 #include "game/weapons/box_weapons.h"
 
 #include "game/actors/car.h"
-#include "game/actors/car_presentation.h"
+#include "game/actors/on_car_effect.h"
 #include "game/contracts/fight.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/foundation/pool_v2.h"

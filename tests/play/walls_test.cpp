@@ -5,9 +5,9 @@
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
 #include "game/contracts/layers.h"
-#include "game/debug/driver.h"
 #include "game/level/level_controller.h"
 #include "game/level/traps/damage_zones.h"
+#include "game/players/driver.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>

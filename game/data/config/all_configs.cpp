@@ -1,9 +1,14 @@
 #include "engine/core/log.h"
 #include "game/data/config/gift_boxes.h"
+#include "game/data/config/icons.h"
 #include "game/data/config/leagues.h"
 #include "game/data/config/levels.h"
 #include "game/data/config/library.h"
-#include "game/data/config/small.h"
+#include "game/data/config/musics.h"
+#include "game/data/config/preloader.h"
+#include "game/data/config/shop.h"
+#include "game/data/config/tiers.h"
+#include "game/data/config/tutorial.h"
 #include "game/data/goods.h"
 
 template<class T> [[gnu::noinline]] T* AbstractConfig<T>::Find() {

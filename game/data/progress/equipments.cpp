@@ -2,7 +2,6 @@
 
 #include "engine/core/text.h"
 #include "game/contracts/outside.h"
-#include "game/data/config/small.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/library.h"
 #include "game/data/progress/trade.h"

@@ -1,7 +1,7 @@
 #include "game/data/progress/mend.h"
 
 #include "game/contracts/outside.h"
-#include "game/data/config/small.h"
+#include "game/data/config/tiers.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"

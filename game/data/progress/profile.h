@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/data/config/shop.h"
-#include "game/data/config/small.h"
+#include "game/data/config/tutorial.h"
 #include "game/data/progress/progress.h"
 
 namespace Contracts::Analytics {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/contracts/game_states.h"
-#include "game/data/config/small.h"
+#include "game/data/config/tutorial.h"
 
 // At every start the saved game is brought in line with the tables of the game: first `Progress::Game::ModifyProgressByConfigs`, then
 // these repairs in this order, then what older versions stored.

@@ -1,9 +1,10 @@
 #include "game/garage/boxes/box_modals.h"
 
+#include "engine/core/text.h"
 #include "game/contracts/outside.h"
 #include "game/data/box_trades.h"
 #include "game/data/config/game_constants.h"
-#include "game/data/config/small.h"
+#include "game/data/config/icons.h"
 #include "game/data/progress/game_section.h"
 #include "game/foundation/localization.h"
 #include "game/services/lab_cave_wrapper.h"

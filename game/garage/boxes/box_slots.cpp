@@ -1,7 +1,7 @@
 #include "game/garage/boxes/box_slots.h"
 
 #include "game/data/config/game_constants.h"
-#include "game/data/config/small.h"
+#include "game/data/config/icons.h"
 #include "game/ui/pictures.h"
 
 COMPONENT(ItemSlotUI)

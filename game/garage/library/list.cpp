@@ -1,10 +1,11 @@
 #include "game/garage/library/list.h"
 
+#include "engine/core/text.h"
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/canvas.h"
 #include "game/contracts/top_bar.h"
-#include "game/data/config/small.h"
+#include "game/data/config/icons.h"
 #include "game/data/library_trades.h"
 #include "game/foundation/localization.h"
 #include "game/ui/pictures.h"

@@ -2,7 +2,7 @@
 
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
-#include "game/actors/car_presentation.h"
+#include "game/actors/on_car_effect.h"
 #include "game/foundation/pool_v2.h"
 
 COMPONENT(MoveRightleftObj)

@@ -7,9 +7,9 @@
 #include "engine/ui/world_text.h"
 #include "game/data/config/cars.h"
 #include "game/data/config/gift_boxes.h"
-#include "game/data/config/small.h"
-#include "game/foundation/scene_helpers.h"
+#include "game/data/config/tiers.h"
 #include "game/garage/exhibits.h"
+#include "game/garage/unboxing/tier_outliner.h"
 #include "game/ui/panel.h"
 
 COMPONENT(RewardStand)

@@ -2,7 +2,6 @@
 
 #include "engine/scene/scenes.h"
 #include "game/data/config/cars.h"
-#include "game/data/config/small.h"
 #include "game/foundation/localization.h"
 #include "game/ui/equipment_views.h"
 #include "game/ui/pictures.h"

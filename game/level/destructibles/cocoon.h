@@ -2,8 +2,8 @@
 
 #include "engine/physics/collider.h"
 #include "engine/physics/contact.h"
+#include "game/actors/bar_system.h"
 #include "game/actors/car_enemy.h"
-#include "game/actors/car_presentation.h"
 #include "game/weapons/hits.h"
 
 class DestructObject;

@@ -2,7 +2,7 @@
 
 #include "engine/physics/contact.h"
 #include "engine/render/particles.h"
-#include "game/foundation/vector_helper.h"
+#include "game/foundation/position_wrappers.h"
 #include "game/level/traps/trap.h"
 
 class ReviveSystem;

@@ -1,5 +1,6 @@
 #include "game/map/recurring/cinema_line.h"
 
+#include "engine/core/text.h"
 #include "game/contracts/outside.h"
 #include "game/data/progress/trade.h"
 #include "game/data/progress/weekly.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "game/data/config/shop.h"
+#include "game/ui/icon_values.h"
 #include "game/ui/ierarchy_items.h"
-#include "game/ui/labels.h"
 
 /// Lists what an offer gives, a line each.
 class ResourcesInfoSpecOffer : public Component {

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/foundation/vector_helper.h"
+#include "game/foundation/position_wrappers.h"
 #include "game/weapons/drones/dron.h"
 #include "game/weapons/equipment_system.h"
 

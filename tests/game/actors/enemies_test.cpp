@@ -4,7 +4,7 @@
 #include "engine/render/model.h"
 #include "engine/scene/scene_reader.h"
 #include "game/actors/car_boss_chafer.h"
-#include "game/actors/car_presentation.h"
+#include "game/actors/car_scrap.h"
 #include "game/actors/car_triggers.h"
 #include "game/actors/enemy_kinds.h"
 #include "game/ai/car_train_drive_handler.h"

@@ -1,8 +1,8 @@
 #include "engine/core/random.h"
 #include "game/data/config/levels.h"
-#include "game/debug/driver.h"
 #include "game/level/level_controller.h"
 #include "game/level/traps/damage_zones.h"
+#include "game/players/driver.h"
 #include "game/weapons/gun_rotate_platform.h"
 #include "tests/play/play.h"
 

@@ -1,6 +1,6 @@
 #include "game/data/box_trades.h"
 #include "game/data/car_info_model.h"
-#include "game/data/config/small.h"
+#include "game/data/config/tiers.h"
 #include "game/data/garage_trades.h"
 #include "game/data/progress/game_section.h"
 #include "tests/game/data/saved_game.h"

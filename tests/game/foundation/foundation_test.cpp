@@ -6,6 +6,7 @@
 #include "game/foundation/frames_coroutine_handler.h"
 #include "game/foundation/instances.h"
 #include "game/foundation/multy_enums.h"
+#include "game/foundation/smooth_way_points.h"
 #include "game/foundation/time_left.h"
 #include "game/foundation/timer.h"
 #include "game/foundation/try_your_luck.h"

@@ -1,11 +1,14 @@
 #include "engine/core/random.h"
+#include "engine/render/model.h"
 #include "engine/ui/world_text.h"
 #include "game/contracts/rewards.h"
 #include "game/data/config/gift_boxes.h"
+#include "game/data/config/tiers.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
 #include "game/garage/unboxing/reward_unboxing_controller.h"
+#include "game/garage/unboxing/tier_outliner.h"
 #include "game/map/map_ui.h"
 #include "tests/game/started_game.h"
 
@@ -174,4 +177,15 @@ TEST_F(Unboxing, EveryKindIsShownOnTheMapAndInTheGarage) {
     EXPECT_EQ(Game::currentGameScene, Game::Scenes::Garage) << "he is there already";
     EXPECT_EQ(Game::Instance().openAfterLoadScene_Garage, Game::OpenAfterLoadGarage::None) << "the next visit is another matter";
     EXPECT_EQ(Progress::game().CurrentCarId, owned);
+}
+
+TEST(Prize, WearsTheColourOfItsTier) {
+    Play play("flat");
+    SceneObject& prize = play.MakeObject("art/magnet");
+    auto& outliner = prize.Add<MeshsesTierOutliner>();
+    outliner.Do(3);
+    const Color blue = TiersConfig::Instance().GetTierByLevel(3).colorOutline;
+    EXPECT_EQ(prize.Get<Model>()->Part("body")->Get<MeshRenderer>()->look.ink, blue);
+    EXPECT_TRUE(prize.Find("tier_glow"));
+    EXPECT_THROW(outliner.Do(6), std::out_of_range);
 }

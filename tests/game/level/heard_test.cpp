@@ -2,7 +2,7 @@
 #include "engine/input/input.h"
 #include "engine/sound/mixer.h"
 #include "engine/store/json_document.h"
-#include "game/data/config/small.h"
+#include "game/data/config/musics.h"
 #include "game/data/progress/profile.h"
 #include "game/hud/hud_widgets.h"
 #include "game/level/breakable_prop.h"

@@ -1,3 +1,4 @@
+#include "engine/core/text.h"
 #include "engine/device/adverts.h"
 #include "engine/device/device.h"
 #include "engine/device/game_services.h"

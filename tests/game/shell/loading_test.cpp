@@ -3,7 +3,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/effects.h"
 #include "game/data/config/leagues.h"
-#include "game/data/config/small.h"
+#include "game/data/config/preloader.h"
 #include "game/data/progress/levels.h"
 #include "game/level/level_controller.h"
 #include "tests/game/started_game.h"

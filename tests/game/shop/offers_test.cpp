@@ -1,4 +1,5 @@
 #include "engine/core/random.h"
+#include "engine/core/text.h"
 #include "engine/scene/frame.h"
 #include "game/contracts/outside.h"
 #include "game/data/premium_shop_goods.h"

@@ -3,7 +3,7 @@
 #include "game/garage/garage_screen.h"
 #include "game/map/map_controller.h"
 #include "game/map/no_internet_modal.h"
-#include "game/ui/labels.h"
+#include "game/ui/localized_texts.h"
 #include "tests/game/started_game.h"
 
 #include <gtest/gtest.h>

@@ -1,0 +1,28 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+
+/// A bar over an actor's head that faces the camera.
+class BarSystem : public Component {
+public:
+    void SetValue(float share);
+    void Show(bool show) { _isShown = show; }
+
+    float width = 2.2f, height = 0.26f, lift = 2.1f; ///< units, above the actor on the picture
+    Color color = Color::Hex(0xFF3B30);
+    bool hidesWhenFull = true, hidesWhenEmpty = true;
+    bool tellsLosses = false; ///< what was lost stays white for a while; the bar pops up when much goes at once
+    FIELDS_OF(Component, width, height, lift, color, hidesWhenFull, hidesWhenEmpty, tellsLosses)
+
+protected:
+    void OnEnabled() override;
+    void OnFrame() override;
+    void OnDisabled() override;
+
+private:
+    friend struct BarDrawing;
+    float _value = 1;
+    bool _isShown = true;
+    float _trail = 1, _trailStep = 0, _sinceLoss = 0;
+    float _size = 1, _popFrom = 1, _popTo = 1, _sincePop = 10; // seconds
+};

@@ -1,0 +1,97 @@
+#include "game/actors/car_body_art.h"
+
+#include "engine/animation/animator.h"
+#include "engine/render/camera.h"
+#include "engine/render/model.h"
+#include "engine/scene/time.h"
+#include "game/actors/car.h"
+#include "game/actors/turbo_bite.h"
+#include "game/contracts/fight.h"
+#include "game/data/config/game_constants.h"
+
+COMPONENT(CarBodyArt)
+
+void CarBodyArt::OnFirstFrame() {
+    _car = Object().GetInParents<Car>();
+    const auto* model = GetInChildren<Model>();
+    _body = model ? &model->GetTransform() : &GetTransform();
+    _height = _body->LocalPosition().y;
+    _size = _body->LocalScale();
+    _jaws.Find(Object());
+    _pupilLeft = ModelJoint::Find(Object(), "pupil_l");
+    _pupilRight = ModelJoint::Find(Object(), "pupil_r");
+    if (_car) _lastHp = _car->CurrentHP();
+}
+
+void CarBodyArt::OnLateFrame() {
+    if (!_car || Time::Delta() <= 0) return;
+    const float delta = Time::Delta();
+    const auto near = [delta](float& value, float target, float rate) { value += (target - value) * std::min(1.0f, delta * rate); };
+    const bool isBiting = _car->EatAnimator && _car->EatAnimator->GetBool(GameConstants::AnimatorParam_IsAttack);
+    const bool isTurbo = _car->TurboBite && _car->TurboBite->IsBiting();
+
+    // Jaws rest a third open, stand wide for the turbo, and chew with a lunge at each bite.
+    if (isBiting) {
+        const float before = _chew;
+        _chew = std::fmod(_chew + delta * chewing, 1.0f);
+        if (_chew < before) _lunge = 1;
+        _open = _chew < 0.35f ? _chew / 0.35f : _chew < 0.5f ? 1 : std::max(0.0f, 1 - (_chew - 0.5f) / 0.15f);
+    } else {
+        _chew = 0;
+        near(_open, isTurbo ? 1.25f : 0.35f, 12);
+    }
+    near(_lunge, 0, 9);
+    _jaws.Open(_open);
+
+    const Vec3 velocity = _car->Rigidbody() ? _car->Rigidbody()->Velocity() : Vec3{};
+    const Vec3 local = _car->GetTransform().InverseTransformDirection(velocity);
+    near(_leanNow, std::clamp(local.x / 5, -1.0f, 1.0f) * lean, 10);
+    near(_pitchNow, std::clamp(-local.z / 10, -0.6f, 1.0f) * 3, 6);
+    if (!_car->OnGround()) _squash = std::min(_squash + delta, 0.25f);
+    else near(_squash, 0, 14);
+    const float flat = _car->OnGround() ? 1 - _squash * 0.6f : 1;
+    _body->SetLocalPosition({0, _height, 0.2f * _lunge});
+    _body->SetLocalRotation(Quat::Euler(_pitchNow - 4 * _lunge, 0, _leanNow));
+    _body->SetLocalScale(_size * Vec3{1 / std::sqrt(flat * (1 + 0.08f * _lunge)), flat, 1 + 0.08f * _lunge});
+
+    // A white flash for each bite. Jaws hurt in every step, but close four times a second.
+    _sinceFlash += delta;
+    if (_car->CurrentHP() < _lastHp && _sinceFlash > 0.25f) _sinceFlash = 0;
+    _lastHp = _car->CurrentHP();
+    const float flash = _sinceFlash < 0.08f ? 0.3f : 0;
+    if (auto* model = GetInChildren<Model>(); model && model->Look().flash != flash) {
+        MeshLook look = model->Look();
+        look.flash = flash;
+        model->SetLook(look);
+    }
+
+    if (!_pupilLeft.transform && !_pupilRight.transform) return;
+    if (_car->isOnDisplay) { // eyes on the viewer
+        if (!Camera::Main()) return;
+        const Vec3 viewer = _car->GetTransform().InverseTransformPoint(Camera::Main()->GetTransform().Position());
+        return LookAt(std::atan2(viewer.x, viewer.z) * RadToDeg, 30);
+    }
+    // Eyes on the nearest other car. They look about now and then, not all at once.
+    if ((_gaze -= delta) <= 0) {
+        _gaze = 0.2f;
+        _prey = nullptr;
+        float best = 144;
+        for (IActor* actor : Fight::GetActors()) {
+            const float distance = (actor->Position() - _car->Position()).SqrLength();
+            if (distance >= best || distance < 0.01f || actor->Team() == _car->Team() || actor->IsDeath()) continue;
+            best = distance;
+            _prey = actor;
+        }
+    }
+    float turn = 0;
+    if (_prey) {
+        const Vec3 way = _car->GetTransform().InverseTransformDirection(_prey->Position() - _car->Position());
+        turn = std::atan2(way.x, way.z) * RadToDeg;
+    }
+    LookAt(turn, 0);
+}
+void CarBodyArt::LookAt(float turn, float down) {
+    const Vec3 gaze = {down, std::clamp(turn, -30.0f, 30.0f), 0};
+    _pupilLeft.Put({}, gaze);
+    _pupilRight.Put({}, gaze);
+}

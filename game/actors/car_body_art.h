@@ -1,0 +1,32 @@
+#pragma once
+
+#include "game/actors/car_jaws.h"
+#include "game/contracts/actors.h"
+
+class Car;
+
+/// How a car's body moves: it leans, squats, opens its jaws, bites and looks at its prey. All of it is only shown.
+class CarBodyArt : public Component {
+public:
+    FIELDS_OF(Component, lean, chewing)
+    float lean = 10;   ///< degrees out of a turn
+    float chewing = 4; ///< bites a second
+
+protected:
+    void OnFirstFrame() override;
+    void OnLateFrame() override;
+
+private:
+    /// Degrees to the right, at most 30, and down.
+    void LookAt(float turn, float down);
+
+    Ref<Car> _car;
+    CarJaws _jaws;
+    ModelJoint _pupilLeft, _pupilRight;
+    Ref<Transform> _body;
+    Vec3 _size = Vec3::One();
+    float _open = 0.35f, _leanNow = 0, _pitchNow = 0, _chew = 0, _lunge = 0, _squash = 0, _height = 0;
+    float _lastHp = 0, _sinceFlash = 1;
+    Ref<IActor> _prey;
+    float _gaze = 0; // seconds until it looks about again
+};

@@ -1,0 +1,83 @@
+#include "game/actors/car_sounds.h"
+
+#include "engine/animation/animator.h"
+#include "engine/core/random.h"
+#include "engine/scene/time.h"
+#include "game/actors/car.h"
+#include "game/contracts/fight.h"
+#include "game/data/config/game_constants.h"
+
+COMPONENT(CarSound)
+COMPONENT(CarEnemySound)
+COMPONENT(CarCivilSound)
+
+void CarSound::PlayOneShotByEvent(PlayerEvents event, Vec3 position) const {
+    for (const auto& each : sounds)
+        if (each.event == event) Sound::PlayOnce(each.sound, position);
+}
+
+void CarSound::OnFirstFrame() { _car = Get<Car>(); }
+void CarSound::OnFrame() {
+    if (!_car || Time::Delta() <= 0) return;
+    Drive();
+    MoveJaws();
+}
+void CarSound::Drive() {
+    if (!Engine) return;
+    const bool runs = _car->IsActive() && !_car->IsDeath();
+    if (runs != Engine->IsPlaying()) runs ? Engine->Play() : Engine->Stop();
+    const float top = std::sqrt(std::max(1.0f, _car->MaxSpeed)), share = _car->Rigidbody() ? _car->Rigidbody()->Velocity().Length() / top : 0;
+    const bool pushes = Fight::IsGamePlay() && _car->CanGo() && _car->OnGround();
+    const float lag = std::min(1.0f, Time::Delta() / 0.15f);
+    _speed += (std::min(share, 1.7f) + (_car->OnGround() ? 0 : 0.25f) - _speed) * lag;
+    _load += ((pushes ? Lerp(1, 0.4f, Clamp01(share * 4 - 3)) : 0) - _load) * lag; // it labours until it is nearly as fast as it can be
+    Engine->SetParameter("speed", _speed);
+    Engine->SetParameter("load", _load);
+}
+void CarSound::Eat(float share) {
+    _eaten = share;
+    if (share >= 1) _untilGulp = 0.3f;
+}
+/// One bite, and then the jaws close four times a second, as they are seen to. Closings that take next to nothing are heard once a
+/// second: a boss is chewed for half a minute.
+void CarSound::MoveJaws() {
+    if (_untilGulp > 0 && (_untilGulp -= Time::Delta()) <= 0) { // after the bang
+        Sound::PlayOnce("event:/Actors/Player/Mechanics/gulp", _car->Position());
+        _untilChewing = 1; // the jaws go on for a while, with nothing between them
+    }
+    if (!_car->EatAnimator || !_car->EatAnimator->GetBool(GameConstants::AnimatorParam_IsAttack)) {
+        _sinceEating += Time::Delta();
+        return;
+    }
+    if (std::exchange(_sinceEating, 0) > 0.1f) {
+        Sound::PlayOnce("event:/Actors/Player/Mechanics/bite", _car->Position());
+        _untilChewing = 0.4f;
+    } else if ((_untilChewing -= Time::Delta()) <= 0) {
+        Sound::PlayOnce("event:/Actors/Player/Mechanics/chew", _car->Position(), "eaten", _eaten);
+        constexpr float Mouthful = 0.04f;
+        _untilChewing += std::abs(_eaten - std::exchange(_eatenBefore, _eaten)) < Mouthful ? 1 : 0.25f;
+    }
+}
+
+void RareSound::Play(Vec3 position) {
+    if (!sound.empty()) Sound::PlayOnce(sound, position);
+    _wait = Random::Range(minTime, maxTime);
+}
+void CarEnemySound::PlayOneShotByEvent(EnemyEvents event) {
+    const Vec3 position = GetTransform().Position();
+    if (event == EnemyEvents::Idle) idle.Play(position);
+    else if (event == EnemyEvents::Attack) attack.Play(position);
+    else if (const auto& path = event == EnemyEvents::Dead ? refSound_Dead : refSound_TurboBite; !path.empty()) Sound::PlayOnce(path, position);
+}
+void CarEnemySound::OnFrame() {
+    if (!Fight::IsGamePlay()) return;
+    idle.Pass(Time::Delta());
+    attack.Pass(Time::Delta());
+}
+void CarCivilSound::PlayOneShotByEvent(CivilEvents event) {
+    if (event == CivilEvents::Idle) idle.Play(GetTransform().Position());
+    else if (!refSound_Dead.empty()) Sound::PlayOnce(refSound_Dead, GetTransform().Position());
+}
+void CarCivilSound::OnFrame() {
+    if (Fight::IsGamePlay()) idle.Pass(Time::Delta());
+}

@@ -1,0 +1,89 @@
+#pragma once
+
+#include "engine/sound/sound.h"
+
+#include <string>
+#include <vector>
+
+class Car;
+
+namespace Contracts::CarSoundEvents {
+ENUM(PlayerEvents, Win, Lose, Startup)
+ENUM(EnemyEvents, Idle, Dead, Attack, TurboBite)
+ENUM(CivilEvents, Idle, Dead)
+}
+
+/// What a player's car says, and how it sounds while it drives and eats.
+class CarSound : public Component {
+public:
+    using PlayerEvents = Contracts::CarSoundEvents::PlayerEvents;
+    struct EventAndSound {
+        PlayerEvents event = PlayerEvents::Lose;
+        std::string sound;
+        FIELDS(event, sound)
+    };
+    void PlayOneShotByEvent(PlayerEvents event, Vec3 position) const;
+    /// So much of what it eats is gone, 0 to 1. Then it swallows.
+    void Eat(float share);
+    std::vector<EventAndSound> sounds;
+    FIELDS_OF(Component, sounds, Engine)
+
+protected:
+    void OnFirstFrame() override;
+    void OnFrame() override;
+
+private:
+    void Drive();
+    void MoveJaws();
+
+    Ref<SoundEmitter> Engine;
+    Ref<Car> _car;
+    float _speed = 0, _load = 0;                               // what the engine hears of
+    float _eaten = 0, _eatenBefore = 0;                        // 0 to 1, now and at the last closing that was heard
+    float _sinceEating = 1, _untilChewing = 0, _untilGulp = 0; // seconds
+};
+
+/// A sound that may come again only after a while.
+struct RareSound {
+    explicit RareSound(float minimum = 3) : minTime(minimum) {}
+
+    std::string sound;
+    float minTime, maxTime = 20; // seconds
+    FIELDS(sound, minTime, maxTime)
+
+    bool IsAllowed() const { return _wait <= 0; }
+    void Play(Vec3 position);
+    void Pass(float time) { _wait -= time; }
+
+private:
+    float _wait = 0;
+};
+
+class CarEnemySound : public Component {
+public:
+    using EnemyEvents = Contracts::CarSoundEvents::EnemyEvents;
+    bool IsCanPlayIdle() const { return idle.IsAllowed(); }
+    bool IsCanPlayAttack() const { return attack.IsAllowed(); }
+    void PlayOneShotByEvent(EnemyEvents event);
+
+    RareSound idle, attack{5};
+    std::string refSound_Dead, refSound_TurboBite;
+    FIELDS_OF(Component, idle, attack, refSound_Dead, refSound_TurboBite)
+
+protected:
+    void OnFrame() override;
+};
+
+class CarCivilSound : public Component {
+public:
+    using CivilEvents = Contracts::CarSoundEvents::CivilEvents;
+    bool IsCanPlayIdle() const { return idle.IsAllowed(); }
+    void PlayOneShotByEvent(CivilEvents event);
+
+    RareSound idle;
+    std::string refSound_Dead;
+    FIELDS_OF(Component, idle, refSound_Dead)
+
+protected:
+    void OnFrame() override;
+};

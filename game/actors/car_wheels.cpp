@@ -1,0 +1,66 @@
+#include "game/actors/car_wheels.h"
+
+#include "engine/render/marks.h"
+#include "engine/render/particles.h"
+#include "engine/scene/time.h"
+#include "game/actors/car.h"
+#include "game/actors/offset_texture.h"
+
+COMPONENT(Car_WheelsArt_Controller)
+COMPONENT(Car_WheelTrails_v2)
+
+void Car_WheelsArt_Controller::Find() {
+    if (std::exchange(_isFound, true)) return;
+    Object().Walk([this](SceneObject& part) {
+        if (part.Name().starts_with("wheel_")) _wheels.push_back(&part.GetTransform());
+        if (part.Name().starts_with("tread_")) _treads.push_back(&part.Add<OffsetTexture>());
+        return true;
+    });
+}
+void Car_WheelsArt_Controller::SetRotate(float speed, bool goBack) {
+    Find();
+    if (goBack) speed = -speed;
+    _spin = std::fmod(_spin + speed * SpeedMultiplier, 360.0f);
+    for (const auto& tread : _treads)
+        if (tread) tread->SetPercent(speed);
+}
+void Car_WheelsArt_Controller::OnFrame() {
+    _turn += std::clamp(_targetTurn - _turn, -speedRotateTurn * Time::Delta(), speedRotateTurn * Time::Delta());
+    for (const auto& wheel : _wheels) {
+        if (!wheel) continue;
+        const bool isLeft = wheel->Object().Name().ends_with("_l"), isFront = wheel->Object().Name().find("front") != std::string::npos;
+        wheel->SetLocalRotation(Quat::Euler(0, (isLeft ? 180.0f : 0) + (isFront ? _turn : 0), 0) * Quat::Euler(isLeft ? -_spin : _spin, 0, 0));
+    }
+}
+
+void Car_WheelTrails_v2::Init(Car& car, float driftAngle, float driftEndTime, float driftEffectMinSpeed) {
+    _car = &car;
+    _driftAngle = driftAngle;
+    _driftEndTime = driftEndTime;
+    _driftEffectMinSpeed = driftEffectMinSpeed;
+    if (Trails.empty())
+        for (Trail* trail : Object().GetAllInChildren<Trail>())
+            if (trail->isFlat) Trails.push_back(trail);
+    SetDriftTrail(false);
+}
+void Car_WheelTrails_v2::OnStep() {
+    if (!_car || ++_checkCounter < 5) return;
+    _checkCounter = 0;
+    const Vec3 velocity = _car->Rigidbody()->Velocity();
+    const float angle = std::acos(std::clamp(Dot(_car->Forward(), velocity.Normalized()), -1.0f, 1.0f)) * RadToDeg;
+    const bool slides = _car->OnGround() && angle > _driftAngle && angle < 180 - _driftAngle;
+    if (slides) _driftCounter = _driftEndTime;
+    SetDriftTrail(_driftCounter > 0);
+    if (Drift) Drift->SetParameter("is_ON", slides && _isDrifting ? 1 : 0); // the marks go on for longer
+    if (_driftCounter > 0) --_driftCounter;
+}
+void Car_WheelTrails_v2::SetDriftTrail(bool on) {
+    if (!_car || !_car->OnGround() || _car->CurrentSqrSpeed() < _driftEffectMinSpeed) {
+        _driftCounter = 0;
+        on = false;
+    }
+    for (const auto& trail : Trails)
+        if (trail) trail->isEmitting = on;
+    if (std::exchange(_isDrifting, on) == on) return;
+    if (auto* dust = GetInChildren<ParticleEffect>()) on ? dust->Play() : dust->Stop();
+}

@@ -1,0 +1,30 @@
+#pragma once
+
+#include "engine/render/particles.h"
+
+#include <vector>
+
+/// Fire or lightning that stays with a car.
+class Car_OnCar_Effect : public Component {
+public:
+    void Init(Transform& target);
+    void SetOn(bool on);
+    void SetEmition(bool on);
+    /// Comes on at a place for so many seconds.
+    void Flash(Transform& place, float seconds);
+    /// Its pieces fly to their end.
+    void End();
+    void Off();
+    FIELDS_OF(Component, On_Obj, Particles)
+
+protected:
+    void OnStep() override;
+    void OnFrame() override { OnStep(); }
+
+private:
+    Routine Fade();
+    Routine EndAfter(float seconds);
+    Ref<SceneObject> On_Obj;
+    std::vector<Ref<ParticleEffect>> Particles;
+    Ref<Transform> _target;
+};

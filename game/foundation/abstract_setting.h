@@ -1,0 +1,15 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+
+/// Base of components that bring a setting of the player into the scene.
+class AbstractSetting : public Component {
+public:
+    /// Applies the setting; called at creation and after every change.
+    virtual void ReInit() {}
+
+protected:
+    void OnCreated() override { ReInit(); }
+
+    FIELDS_OF(Component)
+};

@@ -1,0 +1,58 @@
+#pragma once
+
+#include "engine/render/particles.h"
+#include "game/foundation/frames_to_action.h"
+
+#include <string>
+
+/// Gone so many seconds after it came on.
+class DestroyOnTime : public Component {
+public:
+    FIELDS_OF(Component, Time)
+
+protected:
+    void OnEnabled() override { Start(End()); }
+
+private:
+    Routine End();
+    float Time = 1;
+};
+
+/// Switches itself off after so many physics steps, once in its life.
+class DisableAfterFrames : public Component {
+public:
+    FIELDS_OF(Component, _frames)
+
+protected:
+    void OnCreated() override { _framesToAction.SetMaxFrames(_frames); }
+    void OnStep() override { _framesToAction.NextFrame(); }
+
+private:
+    int _frames = 10;
+    FramesToAction _framesToAction{10, [this] { Object().SetActive(false); }};
+};
+
+/// Leaves a copy of a template behind when it goes, unless all that it belongs to goes.
+class GenerateOnDisable : public Component {
+public:
+    FIELDS_OF(Component, InstanceToGnt)
+
+protected:
+    void OnDisabled() override;
+
+private:
+    std::string InstanceToGnt;
+};
+
+/// Goes with the last piece of its effect.
+class Particle_DestroyOnEnd : public Component {
+public:
+    FIELDS_OF(Component, OnDestroyFlag, _particle)
+
+protected:
+    void OnFrame() override;
+
+private:
+    bool OnDestroyFlag = true; ///< else it is only switched off
+    Ref<ParticleEffect> _particle;
+};

@@ -1,0 +1,17 @@
+#pragma once
+
+#include "engine/scene/scene_object.h"
+
+/// A mark, a picture or a text that flickers: its opacity glides from one chance value to the next.
+class RandomizerAlphaRange : public Component {
+public:
+    float minAlpha = 0.1f, maxAlpha = 0.9f, speedChange = 1;
+    FIELDS_OF(Component, minAlpha, maxAlpha, speedChange)
+
+protected:
+    void OnFirstFrame() override { _current = _target = minAlpha; }
+    void OnFrame() override;
+
+private:
+    float _current = 0, _target = 0;
+};

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "engine/render/camera.h"
+
+/// The camera's picture as goggles show it at night.
+class NightVisionImageEffect : public Component {
+public:
+    PictureEffect effectMaterial{.tone = {0.45f, 1, 0.4f, 1}, .gain = 1.6f, .grain = 0.12f, .radius = 0.62f};
+    FIELDS_OF(Component, camera, effectMaterial)
+
+protected:
+    void OnEnabled() override { camera->effect = effectMaterial; }
+    void OnDisabled() override;
+
+private:
+    Ref<Camera> camera;
+};
+
+/// Keeps the view of such a picture on its object.
+class lumar_getScreenPose : public Component {
+public:
+    FIELDS_OF(Component)
+
+protected:
+    void OnLateFrame() override;
+};

@@ -1,0 +1,162 @@
+#include "game/players/diary.h"
+
+#include "engine/animation/animator.h"
+#include "engine/core/text.h"
+#include "engine/render/camera.h"
+#include "engine/render/renderer.h"
+#include "engine/store/json.h"
+#include "game/data/config/game_constants.h"
+#include "game/level/level_controller.h"
+
+#include <cstdio>
+
+using DamageType = Contracts::Car::DamageType;
+
+namespace {
+constexpr float SlowSpeed = 1.2f; // whoever is slower doesn't get on
+constexpr float Pause = 0.5f;     // seconds without a bite that end a meal
+
+std::string Name(const IActor* actor) {
+    const auto* component = dynamic_cast<const Component*>(actor);
+    return component ? component->Object().Name() : "something";
+}
+bool IsInPicture(const IActor& actor) {
+    const Camera* camera = Camera::Main();
+    if (!camera) return false;
+    const Vec3 pixel = camera->WorldToScreen(actor.Position());
+    return pixel.z > 0 && pixel.x > 0 && pixel.x < float(Renderer::Width()) && pixel.y > 0 && pixel.y < float(Renderer::Height());
+}
+/// Whether a line meets a car as it is drawn, its claws and wheels included; the line begins at `from` or, if it `isEndless`, before.
+bool Meets(const Car& car, Vec3 from, Vec3 way, bool isEndless) {
+    constexpr Vec3 Low{-1, 0, -1.2f}, High{1, 1, 1.2f};
+    const Vec3 begin = car.GetTransform().InverseTransformPoint(from), along = car.GetTransform().InverseTransformPoint(from + way) - begin;
+    float enter = isEndless ? -1e9f : 0, leave = 1e9f;
+    for (const auto axis : {&Vec3::x, &Vec3::y, &Vec3::z}) {
+        const float step = std::abs(along.*axis) < 1e-6f ? 1e-6f : along.*axis;
+        const auto [first, last] = std::minmax({(Low.*axis - begin.*axis) / step, (High.*axis - begin.*axis) / step});
+        enter = std::max(enter, first);
+        leave = std::min(leave, last);
+    }
+    return enter < leave;
+}
+/// How much of a car others cover for an eye above it, or for that of the camera.
+float Covered(const Car& car, std::span<const Car* const> others, const Camera* camera) {
+    int covered = 0, all = 0;
+    for (const float x : {-0.8f, -0.4f, 0.0f, 0.4f, 0.8f})
+        for (const float z : {-1.0f, -0.5f, 0.0f, 0.5f, 1.0f}) {
+            const Vec3 point = car.GetTransform().TransformPoint({x, 0.4f, z}), way = camera ? camera->GetTransform().Position() - point : Vec3::Up();
+            covered += std::ranges::any_of(others, [&](const Car* other) { return Meets(*other, point, way, !camera); });
+            ++all;
+        }
+    return float(covered) / float(all);
+}
+bool IsHostile(const IActor& actor, const IActor& own) {
+    const ActorType type = actor.CurrentActorType();
+    return actor.Team() != own.Team() && type != ActorType::Civil && type != ActorType::Static && !actor.IsDeath();
+}
+}
+
+Diary::Diary(AbstractLevelController& level, Car& own) : _level(&level), _own(&own) {
+    for (IActor* actor : Fight::GetActors()) Watch(*actor);
+    Fight::onNewActor().Add(*this, [this](IActor& actor) {
+        Write("{} comes, {} away{}", Name(&actor), Distance(actor.Position(), _own->Position()), IsInPicture(actor) ? "" : ", unseen");
+        Watch(actor);
+    });
+    level.onEndGame().Add(*this, [this] { End(); });
+}
+
+template<class... Arguments> void Diary::Write(std::string_view pattern, const Arguments&... arguments) {
+    char time[20];
+    std::snprintf(time, sizeof time, "%7.2f ", double(_summary.time));
+    _text += time + Format(pattern, arguments...) + '\n';
+}
+
+void Diary::Watch(IActor& actor) {
+    actor.onTakeDamage().Remove(*this); // pooled cars come again
+    actor.onTakeDamage().Add(*this, [this, &actor](IActor* attacker, DamageType type, float amount) { NoteDamage(actor, attacker, type, amount); });
+}
+
+void Diary::NoteDamage(IActor& victim, IActor* attacker, DamageType type, float amount) {
+    const IActor* own = _own.Get();
+    const bool isBite = type == DamageType::Eat && attacker;
+    if (&victim == own) {
+        _summary.damage += amount;
+        _summary.bites += isBite;
+        if (_standing > 0) _summary.damageStanding += amount;
+        if (!isBite) Write("hurt by {} ({}): {}", Name(attacker), EnumName(type), amount);
+    } else if (attacker != own) return;
+    if (isBite) NoteBite(*attacker, victim, amount);
+    if (&victim == own || !victim.IsDeath()) return;
+    const bool isEaten = type == DamageType::Eat || type == DamageType::EatTuboBite;
+    ++_summary.kills;
+    _summary.teeth += isEaten;
+    Write("killed {} ({})", Name(&victim), EnumName(type));
+}
+
+void Diary::NoteBite(const IActor& eater, const IActor& victim, float amount) {
+    const int from = eater.GetGameObjectInstanceID(), whom = victim.GetGameObjectInstanceID();
+    auto meal = std::ranges::find_if(_meals, [&](const Meal& each) { return each.eater == from && each.victim == whom; });
+    if (meal == _meals.end())
+        meal = _meals.insert(meal, {from, whom, Format("{} bit {}", Name(&eater), Name(&victim)), _summary.time, _summary.time, 0});
+    meal->last = _summary.time;
+    meal->eaten += amount;
+}
+void Diary::EndMeals(float silence) {
+    for (const Meal& meal : _meals)
+        if (_summary.time - meal.last >= silence) Write("{} for {} s: {}", meal.what, meal.last - meal.begin, meal.eaten);
+    std::erase_if(_meals, [&](const Meal& meal) { return _summary.time - meal.last >= silence; });
+}
+
+void Diary::NoteCrowd(float seconds) {
+    constexpr float Reach = 4, Covers = 1 / 3.0f;
+    std::vector<const Car*> hunters;
+    for (const IActor* actor : _level->GetActors())
+        if (const auto* car = dynamic_cast<const Car*>(actor);
+            car && IsHostile(*car, *_own) && car->Rigidbody() && !car->Rigidbody()->IsKinematic() && Distance(car->Position(), _own->Position()) < 12)
+            hunters.push_back(car);
+    const size_t near = size_t(std::ranges::count_if(hunters, [&](const Car* car) { return Distance(car->Position(), _own->Position()) < Reach; }));
+    if (_summary.near.size() <= near) _summary.near.resize(near + 1);
+    _summary.near[near] += seconds;
+    const auto isHeap = [&](const Car* const& one) {
+        return std::ranges::any_of(hunters, [&](const Car* const& other) {
+            return one != other && Distance(one->Position(), other->Position()) < 4 && Covered(*one, {&other, 1}, nullptr) > Covers;
+        });
+    };
+    if (std::ranges::any_of(hunters, isHeap)) _summary.heaped += seconds;
+    if (const Camera* camera = Camera::Main(); camera && Covered(*_own, hunters, camera) > Covers) _summary.hidden += seconds;
+    if (const auto* player = dynamic_cast<const ICarPlayer*>(_own.Get())) {
+        _summary.turbo += (std::max(0.0f, player->CurrentTurbo()) - _summary.turbo) * seconds / _summary.time;
+        if (player->CurrentTurbo() < 10) _summary.empty += seconds;
+    }
+}
+
+void Diary::Note(float seconds) {
+    if (_hasEnded || !_own || !Fight::IsGamePlay() || _own->IsDeath()) return;
+    _summary.time += seconds;
+    if (!Fight::IsFreezeTime()) _summary.clock += seconds;
+    EndMeals(Pause);
+    NoteCrowd(seconds);
+    const Body* body = _own->Rigidbody();
+    const bool stands = !Fight::IsFreezeTime() && body && body->Velocity().Flat().Length() < SlowSpeed;
+    if (!stands && _standing > 1) Write("stood for {} s at {}, {}", _standing, _own->Position().x, _own->Position().z);
+    _standing = stands ? _standing + seconds : 0;
+    _summary.pinned = std::max(_summary.pinned, _standing);
+    if (_standing > 0) _summary.stood += seconds;
+    if (_summary.seen < 0 &&
+        std::ranges::any_of(_level->GetActors(), [&](const IActor* actor) { return IsHostile(*actor, *_own) && IsInPicture(*actor); }))
+        _summary.seen = _summary.time;
+    if (_summary.bite < 0 && _own->EatAnimator && _own->EatAnimator->GetBool(GameConstants::AnimatorParam_IsAttack)) _summary.bite = _summary.time;
+    _summary.health = _own->CurrentHP() / _own->MaxHP();
+}
+
+void Diary::End() {
+    if (std::exchange(_hasEnded, true)) return;
+    EndMeals(0);
+    if (const auto* level = dynamic_cast<const Level_Controller*>(_level.Get()); level && level->Missions) {
+        _summary.won = level->Missions->MainMission().IsCompleted;
+        _summary.stars = _summary.won ? level->Missions->getCountStarIHaveIsNow() : 0;
+    }
+    _summary.drowned = _own->IsDeath() && _summary.health > 0.2f;
+}
+
+std::string Diary::Text() const { return _text + Json::Write(_summary) + '\n'; }

@@ -1,0 +1,44 @@
+#include "engine/app/script.h"
+#include "engine/core/files.h"
+#include "engine/core/log.h"
+#include "engine/core/text.h"
+#include "engine/scene/time.h"
+#include "game/level/abstract_level_controller.h"
+#include "game/players/diary.h"
+#include "game/players/driver.h"
+
+#include <sstream>
+
+//     drive [SECONDS] [FILE]    plays what is loaded, to its end or for so long, and writes a diary; "drive FILE teeth" without bombs;
+//                               "drive FILE mouse" and "drive FILE fingers" don't touch the keys;
+//                               "drive FILE nobody" leaves the wheel alone
+
+namespace {
+Routine Drive(std::string what) {
+    constexpr double Patience = 300; // seconds
+    std::istringstream words(what);
+    std::string file, habit;
+    words >> file;
+    const auto seconds = ParseFloat(file);
+    if (seconds && !(words >> file)) file.clear();
+    words >> habit;
+    using enum Driver::Hand;
+    Driver driver({.bombs = habit != "teeth", .hand = habit == "mouse" ? Mouse : habit == "fingers" ? Fingers : Keys});
+    Car* car = nullptr;
+    for (const double end = Time::RealNow() + Patience; !(car = Driver::FindCar()) && Time::RealNow() < end;) co_await NextFrame();
+    auto* level = Scenes::FindFirst<AbstractLevelController>();
+    if (!car || !level) {
+        Log::Error("There is nothing to drive");
+        co_return;
+    }
+    Diary diary(*level, *car);
+    const double end = Time::RealNow() + seconds.value_or(Patience);
+    for (const Ref<Car> own = car; own && !diary.HasEnded() && Time::RealNow() < end; co_await NextFrame()) {
+        if (habit != "nobody") driver.Drive(*own);
+        diary.Note(Time::RealDelta());
+    }
+    if (!file.empty() && !Files::Write(file, diary.Text())) Log::Error("{} can't be written", file);
+}
+}
+
+static const bool adds = (AddScriptStep("drive", Drive), true);

@@ -1,0 +1,205 @@
+#include "game/contracts/fight.h"
+#include "game/players/driver.h"
+
+#include "engine/input/input.h"
+#include "engine/navigation/navigation.h"
+#include "engine/render/camera.h"
+#include "engine/scene/scenes.h"
+#include "engine/scene/time.h"
+#include "engine/ui/canvas.h"
+#include "game/ai/drives.h"
+#include "game/hud/hud_controlls.h"
+#include "game/level/arrow_to_target.h"
+#include "game/level/level_controller.h"
+#include "game/level/prizes.h"
+#include "game/level/spawn_points.h"
+
+namespace {
+/// What no arrow leads to; null when one does.
+Mission* FindHunt() {
+    const auto* level = Level_Controller::Instance();
+    return level && level->Missions && !level->Missions->MainMission().HasArrow() ? &level->Missions->MainMission() : nullptr;
+}
+
+/// The nearest that one sees of those.
+const SceneObject* FindHidden(const Car& car, Mission& hunt) {
+    const SceneObject* found = nullptr;
+    float best = 13; // in the picture
+    for (const SceneObject* target : hunt.Targets())
+        if (const float distance = Distance(target->GetTransform().Position(), car.Position()); distance < best) best = distance, found = target;
+    return found;
+}
+const SceneObject* FindEnemy(const Car& car) {
+    const Car* nearest = nullptr;
+    float best = 1e9f;
+    for (IActor* actor : ::Fight::GetActors()) {
+        const auto* other = dynamic_cast<const Car*>(actor);
+        if (!other || other->Team() == car.Team() || other->IsDeath() || other->CurrentActorType() == ActorType::Civil) continue;
+        if (const float distance = Distance(other->Position(), car.Position()); distance < best) best = distance, nearest = other;
+    }
+    return nearest ? &nearest->Object() : nullptr;
+}
+
+/// Somebody right before the nose: whoever has jaws takes him along.
+const SceneObject* FindSnack(const Car& car) {
+    const Car* snack = nullptr;
+    float best = 12;
+    for (IActor* actor : Fight::GetActors()) {
+        const auto* other = dynamic_cast<const Car*>(actor);
+        if (!other || other->Team() == car.Team() || other->IsDeath() || other->Rigidbody()->IsKinematic()) continue; // nobody eats a train
+        const Vec3 way = other->Position() - car.Position();
+        const float distance = way.Length();
+        if (distance < best && Dot(way, car.Forward()) > 0.8f * distance) best = distance, snack = other;
+    }
+    return snack ? &snack->Object() : nullptr;
+}
+
+/// A gift or a part of the ship that lies in the level.
+const SceneObject* FindPrize() {
+    const auto isThere = [](const SceneObject& prize) { return prize.IsActive() && prize.Layer() != Layers::NoCollision; };
+    const auto* gift = Scenes::FindFirst<BoxOnLevel_Giftboxes>();
+    if (gift && isThere(gift->Object())) return &gift->Object();
+    const auto* part = Scenes::FindFirst<RocketPartOnLevel_Part>();
+    return part && isThere(part->Object()) ? &part->Object() : nullptr;
+}
+
+const SceneObject* FindGoal(const Car& car) {
+    if (const SceneObject* snack = FindSnack(car)) return snack;
+    if (const SceneObject* prize = FindPrize()) return prize;
+    if (Mission* hunt = FindHunt()) return FindHidden(car, *hunt);
+    const auto* arrow = ArrowToTarget::Instance();
+    return arrow && arrow->Target() && arrow->Target()->IsActive() ? arrow->Target() : FindEnemy(car);
+}
+
+/// Where to steer to get there: ahead of what drives, around what is in the way.
+Vec3 FindAim(const Car& car, const SceneObject& goal) {
+    const Vec3 own = car.Position();
+    Vec3 aim = goal.GetTransform().Position(), drivable;
+    if (const auto* other = goal.GetInParents<Car>(); other && other->Rigidbody())
+        aim = aim + other->Rigidbody()->Velocity() * std::min(1.0f, Distance(aim, own) / 14);
+    if (Navigation::NearestPoint(aim, 6, drivable)) aim = drivable;
+    std::vector<Vec3> corners;
+    if (Navigation::FindPath(own, aim, corners) == Navigation::PathStatus::None) return aim;
+    for (size_t i = 1; i < corners.size(); ++i) {
+        aim = corners[i];
+        if (Distance(aim, own) > 4.5f) break;
+    }
+    return aim;
+}
+}
+
+Car* Driver::FindCar() {
+    for (IActor* actor : ::Fight::GetActors())
+        if (auto* car = dynamic_cast<Car*>(actor); car && car->DriveType() == typeid(DriveHUDController)) return car;
+    return nullptr;
+}
+
+void Driver::Begin(Doing doing, float seconds) {
+    _doing = doing;
+    _left = seconds;
+    _standing = _turning = 0;
+    LetGo();
+    if (doing == Doing::Backing) Hold("Down", true);
+}
+
+void Driver::Drive(Car& car) {
+    if (!::Fight::IsGamePlay() || car.IsDeath() || !car.Rigidbody()) return LetGo();
+    if (Time::Scale() == 0) { // a lesson waits for one of these
+        const char* asked = std::ranges::count(_held, "Space") > 0 ? "X" : "Space";
+        LetGo();
+        return Hold(asked, true);
+    }
+    const float passed = Time::RealDelta();
+    if (_doing != Doing::Steering && (_left -= passed) <= 0) Begin(Doing::Steering, 0);
+    Watch(car, passed);
+    if (_doing == Doing::Backing || (_untilLook -= passed) > 0) return;
+    _untilLook = 0.1f;
+    Steer(car);
+    Fight(car);
+}
+
+/// Whoever stands, or turns for ever, notices it after a while.
+void Driver::Watch(const Car& car, float seconds) {
+    _standing = car.Rigidbody()->Velocity().Flat().Length() < 1.2f ? _standing + seconds : 0;
+    if (_doing != Doing::Steering) return;
+    if (_standing > 0.8f) Begin(Doing::Backing, 0.9f);
+    else if (_turning > 2.5f) Begin(Doing::GoingStraight, 0.9f);
+}
+
+/// Goes from portal to portal, for they stand in every corner.
+const SceneObject* Driver::LookAround(const Car& car) {
+    const SceneObject* next = nullptr;
+    float best = 1e9f;
+    for (const auto* portal : Scenes::FindAll<SpawnEnemyPoint>()) {
+        const float distance = Distance(portal->GetTransform().Position(), car.Position());
+        if (distance < 8) _visited.insert(portal->PointIndex);
+        if (distance < best && !_visited.contains(portal->PointIndex)) best = distance, next = &portal->Object();
+    }
+    if (!next) _visited.clear();
+    return next;
+}
+
+void Driver::Steer(const Car& car) {
+    const SceneObject* goal = FindGoal(car);
+    if (!goal && FindHunt()) goal = LookAround(car);
+    _hasGoal = goal != nullptr;
+    if (!goal) return LetGo();
+    const Vec3 way = FindAim(car, *goal) - car.Position(), forward = car.Forward();
+    _distance = Distance(goal->GetTransform().Position(), car.Position());
+    _angle = std::atan2(forward.z * way.x - forward.x * way.z, forward.x * way.x + forward.z * way.z) * RadToDeg;
+    if (_doing != Doing::Steering) return;
+    if (_habits.hand == Hand::Mouse) return PointTo(car, way);
+    const float soon = _angle - car.Rigidbody()->AngularVelocity().y * RadToDeg * 0.12f; // the car turns on for a moment
+    const std::string key = soon > 7 ? "Right" : soon < -7 ? "Left" : "";
+    const bool isSame = std::ranges::find(_held, key) != _held.end();
+    _turning = isSame ? _turning + 0.1f : 0;
+    for (const char* side : {"Left", "Right"}) Hold(side, key == side);
+}
+
+void Driver::Fight(const Car& car) {
+    const auto* player = dynamic_cast<const ICarPlayer*>(&car);
+    if (!player) return;
+    Hold("X", _habits.turbo && _hasGoal && std::abs(_angle) < 12 && _distance > 3 && _distance < 13 && player->CurrentTurbo() > 15);
+    const bool isFollowed = std::ranges::any_of(::Fight::GetActors(), [&](const IActor* actor) {
+        const Vec3 way = actor->Position() - car.Position();
+        return actor->Team() != car.Team() && actor->CurrentActorType() != ActorType::Civil && !actor->IsDeath() && way.Length() < 5 &&
+               Dot(way.Normalized(), car.Forward()) < -0.6f && actor->Rigidbody() && Dot(actor->Rigidbody()->Velocity(), way) < 0;
+    });
+    Hold("Space", _habits.bombs && isFollowed && player->CurrentBombCount() > 0);
+}
+
+void Driver::Hold(const std::string& key, bool isHeld) {
+    if ((std::ranges::find(_held, key) != _held.end()) == isHeld) return;
+    Press(key, isHeld);
+    if (isHeld) _held.push_back(key);
+    else std::erase(_held, key);
+}
+void Driver::LetGo() {
+    for (const std::string& key : _held) Press(key, false);
+    _held.clear();
+    if (std::exchange(_isPointing, false)) Input::TouchUp();
+}
+
+void Driver::Press(const std::string& key, bool isDown) const {
+    struct Other {
+        const char *key, *mouse, *pad;
+    };
+    static constexpr Other Others[] = {
+        {"Left", "", "Left"}, {"Right", "", "Right"}, {"Down", "", "Back"}, {"X", "Mouse Right", "Turbo"}, {"Space", "Mouse Wheel", "Bomb"}};
+    const auto other = std::ranges::find(Others, key, &Other::key);
+    if (_habits.hand == Hand::Keys || (_habits.hand == Hand::Mouse && *other->mouse)) {
+        const std::string name = _habits.hand == Hand::Keys ? key : other->mouse;
+        return isDown ? Input::PressKey(name) : Input::ReleaseKey(name);
+    }
+    const int finger = _habits.hand == Hand::Mouse ? 0 : Input::FirstFinger + int(other - Others);
+    const auto* pads = Scenes::FindFirst<HUD_Controlls>(); // those that he has chosen
+    const SceneObject* pad = _habits.hand == Hand::Mouse ? Scenes::FindObject("KeyDown") : pads ? pads->Object().Find(other->pad) : nullptr;
+    if (isDown && pad) Input::TouchDown(pad->Get<Widget>()->Center() * Canvas::Scale(), finger);
+    else Input::TouchUp(finger);
+}
+void Driver::PointTo(const Car& car, Vec3 way) {
+    const Vec3 place = Camera::Main()->WorldToScreen(car.Position() + way.Flat().Normalized() * 4);
+    if (std::exchange(_isPointing, true)) Input::TouchMove({place.x, place.y});
+    else Input::TouchDown({place.x, place.y});
+    _turning = std::abs(_angle) > 7 ? _turning + 0.1f : 0;
+}

@@ -1,0 +1,369 @@
+#include "game/players/fan.h"
+
+#include "engine/core/random.h"
+#include "engine/core/text.h"
+#include "engine/scene/time.h"
+#include "game/data/car_info_model.h"
+#include "game/data/progress/boxes.h"
+#include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
+#include "game/data/progress/shop.h"
+#include "game/garage/equipment_info.h"
+#include "game/garage/equipment_inventory.h"
+#include "game/garage/equipment_slots.h"
+#include "game/garage/garage_controller.h"
+#include "game/garage/markers.h"
+#include "game/level/level_controller.h"
+#include "game/map/map_controller.h"
+#include "game/shell/game.h"
+#include "game/shop/shop_tiles.h"
+
+#include <algorithm>
+#include <cmath>
+
+using Item = Progress::Equipments::Item;
+using EquipmentType = AbstractEquipment::EquipmentType;
+
+// What he does on each screen
+
+bool Fan::DoHere(State state) {
+    switch (state) {
+    case State::Map: return OnMap();
+    case State::Briffing: return OnBriefing();
+    case State::NoBombsEquiped: return PressAny({"Yes"});
+    case State::None:
+    case State::Level:
+    case State::Results: return OnResults();
+    case State::DailyBonus: return PressAny({"Day*"}, 60);
+    case State::WeeklyMissions: return PressAny({"TakeReward_Btn", "Track/Reward*"}, 60) || PressForFilm({"Skip_Btn"}, 600);
+    case State::Cinema: return PressForFilm({"TakeReward_Btn"}) || Explore({"BtnFilms"}) || _hand.PressNew("FilmList/*");
+    case State::Library: return PressAny({"Take"}, 1) || _hand.PressMarked("Entry", 30);
+    case State::TestRoom: return PressAny({"Start"}, 5);
+    case State::LaunchPad: return PressAny({"InstallBut", "Yes"}, 5) || _hand.PressNew("Blocks/*") || _hand.PressNew("Tabs/*");
+    case State::PremiumShop: return InShop();
+    case State::ArenaLobby:
+    case State::SearchOpponent:
+    case State::LeagueEnded: return InArena();
+    case State::Garage:
+    case State::Cars:
+    case State::CarsSlots:
+    case State::Merge:
+    case State::SlotsBoxUnlocking:
+    case State::PickingBoxModal:
+    case State::UnlockingBoxModal:
+    case State::UpgradeCarModal: return InGarage();
+    case State::Settings: return _hand.PressNew("Ways/*") || _hand.PressNew("Fineness/*") || _hand.PressNew("Steering/*");
+    case State::PlayerSettings: return PressAny({"Ok"}) || _hand.PressNew("Avatars/*") || _hand.PressNew("Frames/*");
+    default: return PressAny({"Yes", "Take*"}, 5);
+    }
+}
+
+// The map
+
+bool Fan::OnMap() {
+    _resultsSince = 0;
+    for (const char* button : {"BtnDailyBonus", "BtnWeeklyMissions", "BtnLibrary", "BtnLaunchPad", "BtnGarage"})
+        if (_hand.PressMarked(button, 120)) return true;
+    if (!_hasSeenMissions && _hand.Press("BtnWeeklyMissions")) return _hasSeenMissions = true; // new ones come when he looks
+    if (_videos > 0 && _hand.PressMarked("BtnCinema", 120)) return true;
+    if (_hand.PressMarked("BtnPremiumShop", 600) || _hand.Press("SpecOffer/Offer", 600)) return true;
+    if (Explore({"BtnSetting", "BtnCenteringToCar", "BoxesReminders", "VIP_obj", "BtnSave"})) return true;
+    if (_matches > 0 && Random::Value() < 0.4f && _hand.Press("BtnArena", 60)) return true;
+    return ChooseLevel() && _hand.TapLevel(_pack, _level);
+}
+
+bool Fan::ChooseLevel() {
+    const auto& levels = Progress::levels();
+    if (levels.BoxOnLevel_Active) { // it is seen from afar
+        std::tie(_pack, _level) = std::pair(levels.BoxOnLevel_Pack, levels.BoxOnLevel_Level);
+        return true;
+    }
+    std::vector<std::pair<int, int>> toImprove, won;
+    for (const auto& each : Map_Controller::Instance()->Planet->Levels()) {
+        const auto saved = levels.GetLevel(each->Pack, each->Level);
+        if (saved && saved->StarsCurrent > 0) {
+            won.emplace_back(each->Pack, each->Level);
+            if (saved->StarsCurrent < 3) toImprove.push_back(won.back());
+            continue;
+        }
+        if (_losses < 2 || won.empty()) {
+            std::tie(_pack, _level) = std::pair(each->Pack, each->Level);
+            return true;
+        }
+        break;
+    }
+    const auto& from = toImprove.empty() ? won : toImprove;
+    if (from.empty()) return false;
+    std::tie(_pack, _level) = from[size_t(Random::Range(0, int(from.size())))];
+    return true;
+}
+
+bool Fan::OnBriefing() {
+    if (_hand.IsFree("Locked/ButtonRepair") || _hand.IsFree("Locked/Stars_GoTo") || _hand.IsFree("Locked/Keys_Use")) {
+        if (PressAny({"RoadOffer/Buy", "ButtonRepair", "Keys_Use", "Stars_GoTo"}, 30)) return true;
+        _losses = 2; // then an old level
+        return false;
+    }
+    return PressAny({"BtnStart"}, 3);
+}
+
+bool Fan::OnResults() {
+    constexpr double Reading = 7; // seconds
+    if (_hand.IsFree("Ways/Map") || _hand.IsFree("Ways/Garage")) {
+        if (_resultsSince < 0) {
+            _resultsSince = Time::RealNow();
+            _walletThen = _wallet;
+        }
+        if (Time::RealNow() < _resultsSince + Reading) return true;
+        CheckResults();
+        _walletBefore.clear();
+        _isPaying = false;
+    }
+    if (PressForFilm({"WatchMore", "Wrecked/Watch"}) || PressAny({"Wrecked/Booster", "GiveUp"}, 3)) return true;
+    if (!_hand.IsFree("Map") && !_hand.IsFree("Again") && !_hand.IsFree("Garage")) return PressAny({"Take*", "Lobby", "Resume"}, 3);
+    const auto level = Progress::levels().GetCurrentLevel();
+    NoteFight();
+    if (_hand.PressMarked("Garage")) return true;
+    if (level && level->StarsCurrent == 0 && _losses < 2 && _hand.Press("Again")) return true;
+    return PressAny({"Map", "Garage", "Again"});
+}
+
+void Fan::NoteFight() {
+    const auto& levels = Progress::levels();
+    const auto* level = Level_Controller::Instance();
+    if (!level || !level->Missions) return; // a match
+    const bool isWon = level->Missions->MainMission().IsCompleted;
+    _losses = isWon ? 0 : _losses + 1;
+    _notebook(isWon ? "won" : "lost", Format("{}_{}", levels.LastLoad_Pack, levels.LastLoad_Level));
+}
+
+// The garage
+
+bool Fan::InGarage() {
+    if (_state == State::SlotsBoxUnlocking || _state == State::PickingBoxModal || _state == State::UnlockingBoxModal ? AtBoxes()
+        : _state == State::Cars || _state == State::UpgradeCarModal                                                  ? AtCars()
+        : _state == State::CarsSlots                                                                                 ? AtEquipment()
+                                                                                                                     : AtMerge())
+        return true;
+    for (const char* button : {"BtnBoxes", "BtnCars", "BtnEquipment", "BtnDailyBonus", "BtnWeeklyMissions"})
+        if (_hand.PressMarked(button, 60)) return true;
+    return PressAny({"BtnLevels"}, 1);
+}
+
+bool Fan::AtBoxes() {
+    if (_state == State::PickingBoxModal) return PressAny({"PickBoxModal/BoxItem"}, 1);
+    if (_state == State::UnlockingBoxModal) return PressAny({"ByKey"}, 5) || PressForFilm({"ByVideo"}, 5);
+    if (PressAny({"BoxSlot/Open"}, 3) || (!Progress::GetNotUnlockingBoxes().empty() && PressAny({"BoxSlot/Add"}, 3))) return true;
+    return PressAny({"Running"}, 300) || PressAny({"BoxSlot/Buy"}, 3600);
+}
+
+namespace {
+/// As its bars show it, in upgrade steps of the first car: docs/balance.md.
+float Strength(int car, int step) {
+    const CarStatsModel stats = CarsData::Instance().GetCarStatsModelBy(car, step);
+    return 4 * std::log(stats.hp / 100) + 2.6f * std::log(stats.damageEat / 0.6f) + 1.8f * std::log(stats.speed / 100) +
+           2.3f * std::log(1.65f / stats.turbo);
+}
+}
+
+/// Of the cars that promise most the one that he has done most for, unless far more is sunk in another.
+int Fan::BestCar() const {
+    const auto step = [](int id) { return CarInfoModel(id).CurrentIndexLevelUpgrade(); };
+    const auto whole = [](int id) { return Strength(id, CarInfoModel(id).MaxIndexLevelUpgrade()); };
+    constexpr float Alike = 0.6f; // in strength
+    constexpr int Far = 6;        // steps
+    const std::vector<int> own = Progress::cars().GetIdsBuyedCar();
+    if (own.empty()) return Progress::game().CurrentCarId;
+    const int known = std::ranges::max(own, {}, step);
+    const float most = whole(std::ranges::max(own, {}, whole));
+    int best = known;
+    for (const int id : own)
+        if (whole(id) > most - Alike && (whole(best) <= most - Alike || step(id) > step(best))) best = id;
+    return step(known) - step(best) >= Far ? known : best;
+}
+
+/// His own; when that is finished, or when there are cards for another one, that one. -1: all are finished.
+int Fan::CarToUpgrade() const {
+    const int best = BestCar();
+    if (CarInfoModel(best).IsCanUpgrade()) return best;
+    int next = CarInfoModel(best).IsMaxUpgraded() ? -1 : best;
+    for (const int id : Progress::cars().GetIdsBuyedCar()) {
+        const CarInfoModel car(id);
+        if (car.IsMaxUpgraded()) continue;
+        if (car.IsCanUpgradeByCards()) return id;
+        if (next < 0 || (next != best && car.CurrentIndexLevelUpgrade() > CarInfoModel(next).CurrentIndexLevelUpgrade())) next = id;
+    }
+    return next;
+}
+
+bool Fan::AtCars() {
+    const auto* garage = Garage_Controller::Instance();
+    const auto* shown = garage->UI->CarsManager->GetCurrentSelectedElement();
+    if (_state == State::UpgradeCarModal) {
+        if (!shown || shown->CarId != CarToUpgrade()) return false;
+        return PressAny({"BtnUpgrade"}, CarInfoModel(shown->CarId).IsCanUpgrade() ? 1.5 : 300); // who can't is led to the shop
+    }
+    const int best = BestCar();
+    if (best != Progress::game().CurrentCarId) return shown && shown->CarId == best ? PressAny({"BtnSelect"}, 2) : ShowCar(best);
+    if (PressAny({"BtnGetCar"}, 60)) return true;
+    const int next = CarToUpgrade();
+    if (next < 0) return false;
+    if (!shown || shown->CarId != next) return ShowCar(next);
+    return PressAny({"BtnUpgradeCar"}, CarInfoModel(next).IsCanUpgrade() ? 3 : 300);
+}
+bool Fan::ShowCar(int id) {
+    UIGarageCarItem* tile = Garage_Controller::Instance()->UI->CarsManager->FindUIElemByCarId(id);
+    return tile && _hand.Press(tile->Object(), 2);
+}
+
+namespace {
+/// By rarity and tier, as its tile shows them.
+float Worth(const Item& item) {
+    using Rarity = AbstractEquipment::Rarity;
+    const auto* row = item->Config();
+    if (!row) return 0;
+    if (row->rarity == Rarity::Legendary) return 1.3f;
+    const float first = row->rarity == Rarity::Common ? 0.6f : row->rarity == Rarity::Arena ? 0.8f : 0.9f;
+    return first * (0.5f + 0.5f * float(item->tier));
+}
+float WorthIn(const ItemEquipmentSlot& slot) {
+    const Item item = slot.Saved().IsBusy() ? Progress::equipments().GetElemBy(slot.Saved().progressElemID) : nullptr;
+    return item ? Worth(item) : 0;
+}
+const char* FilterOf(EquipmentType type) {
+    switch (type) {
+    case EquipmentType::Turret: return "BtnTurrets";
+    case EquipmentType::Ram: return "BtnRams";
+    case EquipmentType::Gadget: return "BtnGadgets";
+    case EquipmentType::Bomb: return "BtnBombs";
+    default: return "BtnDrones";
+    }
+}
+UIItemEquipment* TileOf(const Item& item) {
+    const auto tiles = Scenes::FindAll<UIItemEquipment>();
+    const auto found = std::ranges::find_if(tiles, [&](const UIItemEquipment* tile) { return tile->EquipmentData() == item; });
+    return found == tiles.end() ? nullptr : *found;
+}
+bool IsShown(const Item& item) {
+    const auto* info = Scenes::FindFirst<EquipmentInfoUI>();
+    return info && info->IsShowedEquipmentInfoBy(item);
+}
+}
+
+Item Fan::BetterItem() const {
+    const auto car = Progress::cars().GetCurrentCar();
+    if (!car) return nullptr;
+    for (const EquipmentType type : {EquipmentType::Bomb, EquipmentType::Drone, EquipmentType::Turret, EquipmentType::Gadget, EquipmentType::Ram}) {
+        float least = 99;
+        std::vector<Item> carried;
+        for (const auto& slot : car->GetSlotsBy(type)) {
+            if (!slot->isUnlocked) continue;
+            const Item there = slot->IsBusy() ? Progress::equipments().GetElemBy(slot->progressElemID) : nullptr;
+            least = std::min(least, there ? Worth(there) : 0);
+            if (there) carried.push_back(there);
+        }
+        Item best;
+        for (const Item& item : Progress::equipments().GetElemsBy(type)) {
+            if (car->IsEquipped(*item) || Worth(item) <= std::max(least + 0.1f, best ? Worth(best) : 0)) continue;
+            const auto twin = std::ranges::find(carried, item->configElemID, [](const Item& each) { return each->configElemID; });
+            if (twin == carried.end() || Worth(item) > Worth(*twin)) best = item; // a car carries no two of a kind
+        }
+        if (best) return best;
+    }
+    return nullptr;
+}
+
+bool Fan::AtEquipment() {
+    if (!MarkerSystem::GetUniqueEquipmentsCanMerge().empty() && _hand.Press("BtnMerge", 60)) return true;
+    ItemEquipmentSlot* worst = nullptr; // the one that gives way
+    for (ItemEquipmentSlot* slot : Scenes::FindAll<ItemEquipmentSlot>())
+        if (slot->Current() == ItemEquipmentSlot::State::WaitForSwap && (!worst || WorthIn(*slot) < WorthIn(*worst))) worst = slot;
+    if (worst) return _hand.Press(worst->Object());
+    if (TryOutSomethingNew()) return true;
+    const Item item = BetterItem();
+    return item && (IsShown(item) ? PressAny({"Equip"}, 1) : ShowItem(item));
+}
+bool Fan::ShowItem(const Item& item) {
+    UIItemEquipment* tile = TileOf(item);
+    return tile ? _hand.Press(tile->Object(), 1) : PressAny({FilterOf(item->type)}, 1);
+}
+
+/// He looks at each kind of item once, in the room that shows it at work.
+bool Fan::TryOutSomethingNew() {
+    const auto kindOf = [](const Item& item) { return Format("{} {}", EnumName(item->type), item->configElemID); };
+    const auto& own = Progress::equipments().GetAllElems();
+    const auto found = std::ranges::find_if(own, [&](const Item& item) { return !_tried.contains(kindOf(item)); });
+    if (found == own.end()) return false;
+    const Item item = *found;
+    if (!IsShown(item)) return ShowItem(item);
+    if (!_hand.Press("TryOut")) return false;
+    _tried.insert(kindOf(item));
+    _notebook("tried", kindOf(item));
+    return true;
+}
+
+bool Fan::AtMerge() {
+    if (PressAny({"Merge/Take", "TopTier/Yes"}) || PressAny({"MergeNow"}, 1)) return true;
+    const auto can = MarkerSystem::GetUniqueEquipmentsCanMerge();
+    const auto fits = [&](const Item& item) {
+        return std::ranges::any_of(
+            can, [&](const Item& each) { return each->type == item->type && each->configElemID == item->configElemID && each->tier == item->tier; });
+    };
+    for (UIItemEquipment* tile : Scenes::FindAll<UIItemEquipment>())
+        if (tile->CurrentState() == UIItemEquipment::State::Passive && tile->EquipmentData() && fits(tile->EquipmentData()))
+            return _hand.Press(tile->Object(), 0.5);
+    if (!can.empty()) return PressAny({FilterOf(can.front()->type)}, 1);
+    return PressAny({"BtnInventory"}, 2);
+}
+
+// What costs, or costs nothing
+
+bool Fan::InShop() {
+    if (PressAny({"But_Free", "Cars/Buy", "Equipments/Buy", "GiftCard/Buy", "Keys/Buy", "Packs/Buy", "Rubies/Buy", "GroupOffers/Buy"}, 300))
+        return true;
+    if (PressForFilm({"But"}, 300)) return true;
+    if (BuyWhatLacks()) return true;
+    for (const char* tab : {"TabOffers", "TabCars", "TabCards", "TabGoods", "TabRubies"})
+        if (_hand.Press(tab, 300)) return true;
+    return false;
+}
+
+/// Cards, and the resources that its next step still asks for.
+bool Fan::BuyWhatLacks() {
+    constexpr int Kept = 60; // rubies
+    const int car = CarToUpgrade();
+    if (car < 0) return false;
+    const auto& shop = Progress::premShop();
+    auto& table = PremiumShopConfig::Instance();
+    const int rubies = Progress::game().Currency - Kept;
+    const auto press = [this](const char* shelf, size_t place) {
+        const SceneObject* goods = Scenes::FindObject(shelf);
+        const auto tiles = goods ? goods->GetAllInChildren<Map_PremiumShop_Common_Item>() : std::vector<Map_PremiumShop_Common_Item*>();
+        return place < tiles.size() && _hand.Press(*tiles[place]->Object().Find("Buy"), 30);
+    };
+    for (size_t i = 0; i < shop.Cards_CommonItems.size(); ++i) {
+        const auto& row = table.GetCard_Common(shop.Cards_CommonItems[i]->ID);
+        if (!shop.Cards_CommonItems[i]->Buyed && Progress::cars().IsBuyedCarFromId(row.CarId) && !CarInfoModel(row.CarId).IsMaxUpgraded() &&
+            rubies >= 2 * row.Price && press("PricedCards", i))
+            return true;
+    }
+    const Prices price = CarInfoModel(car).NeedResourcesToUpgrade();
+    for (size_t i = 0; i < shop.Resources_CommonItems.size(); ++i) {
+        const auto& row = table.GetResource_Common(shop.Resources_CommonItems[i]->ID);
+        const auto type = ResourcesType(int(row.Type) - 1); // the shop counts from 1
+        const bool lacks = Progress::game().GetResourceByType(type) < price.GetResourceByType(type);
+        if (!shop.Resources_CommonItems[i]->Buyed && lacks && rubies >= row.Price && press("Priced", i)) return true;
+    }
+    return false;
+}
+
+bool Fan::InArena() {
+    if (PressAny({"TakeLeague", "TakeUp", "Go", "Ok", "Take1"}, 1)) return true;
+    if (_state == State::SearchOpponent) return true;
+    if (Explore({"LeagueBriefing/Info", "PanelUser"})) return true;
+    if (_matches > 0 && _hand.Press("Fight", 5)) {
+        --_matches;
+        return true;
+    }
+    return PressForFilm({"BtnVideo"});
+}

@@ -1,0 +1,38 @@
+#include "game/players/phone.h"
+
+#include "engine/app/app.h"
+#include "engine/device/servers.h"
+#include "engine/device/stand_ins.h"
+#include "engine/net/network.h"
+#include "engine/scene/time.h"
+
+Phone::Phone(DateTime date) : _date(date) {
+    DateTime::SetDeviceTime(date);
+    SetConnected(true);
+}
+Phone::~Phone() {
+    SetConnected(true);
+    Network::SetPatience(0);
+    DateTime::UseRealDeviceTime();
+}
+
+void Phone::Tick() {
+    _date = _date.AddSeconds(double(Time::RealDelta()));
+    DateTime::SetDeviceTime(_date);
+}
+
+void Phone::PutAside(TimeSpan away) {
+    App::SetFocused(false);
+    App::SetPaused(true);
+    _date += away;
+    DateTime::SetDeviceTime(_date);
+    App::SetPaused(false);
+    App::SetFocused(true);
+}
+
+void Phone::SetConnected(bool isConnected) {
+    _isConnected = isConnected;
+    TheStandIns().reachability = isConnected ? Reachability::Local : Reachability::None;
+    Network::SetPatience(isConnected ? 1 : 0); // servers that answer can't keep up with virtual time
+    Servers::Behave({.echoes = isConnected ? -1 : 0});
+}

@@ -1,0 +1,16 @@
+#include "game/ui/icon_values.h"
+
+#include "game/ui/pictures.h"
+
+COMPONENT(UIItemCount)
+COMPONENT(ItemIcoValue)
+
+void UIItemCount::SetCount(const std::string& count) { _txtCount->SetText(count); }
+void UIItemCount::SetSprite(std::string picture) { Pictures::Show(*_img, picture); }
+
+void ItemIcoValue::SetIco(std::string picture) {
+    Pictures::Show(*_ico, picture);
+    const float scale = _ico->IsModel() ? 1.35f : 1;
+    _ico->GetTransform().SetLocalScale({scale, scale, 1});
+}
+void ItemIcoValue::SetText(const std::string& text) { _txt->SetText(text); }
