@@ -9,25 +9,40 @@
 #include <regex>
 #include <sstream>
 
-// The order of the folders of game/, as CMakeLists.txt has it: headers never look forward, and whoever fights knows no level.
+// The order of the folders of game/, as CMakeLists.txt has it: headers never look forward, and whoever fights knows no level. The engine
+// knows no game.
+
+namespace {
+std::filesystem::path Root() { return Files::Assets().parent_path(); }
+
+std::string Read(const std::filesystem::path& file) { return (std::ostringstream() << std::ifstream(file).rdbuf()).str(); }
+}
+
+TEST(House, TheEngineKnowsNoGame) {
+    int files = 0;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(Root() / "engine")) {
+        if (!entry.is_regular_file()) continue;
+        ++files;
+        EXPECT_EQ(Read(entry.path()).find("#include \"game/"), std::string::npos) << entry.path();
+    }
+    EXPECT_GT(files, 0);
+}
 
 TEST(House, FoldersKeepTheirOrder) {
-    const std::filesystem::path root = Files::Assets().parent_path();
-    const auto read = [](const std::filesystem::path& file) { return (std::ostringstream() << std::ifstream(file).rdbuf()).str(); };
     std::map<std::string, int> order;
     std::smatch list;
-    const std::string build = read(root / "CMakeLists.txt");
+    const std::string build = Read(Root() / "CMakeLists.txt");
     ASSERT_TRUE(std::regex_search(build, list, std::regex("foreach\\(folder (contracts [^)]*)\\)")));
     std::istringstream names(list[1]);
     for (std::string name; names >> name;) order[name] = int(order.size());
 
     static const std::regex include("#include \"game/(\\w+)/");
-    for (const auto& entry : std::filesystem::recursive_directory_iterator(root / "game")) {
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(Root() / "game")) {
         if (!entry.is_regular_file()) continue;
-        const std::string file = std::filesystem::relative(entry.path(), root / "game").string(), own = file.substr(0, file.find('/'));
+        const std::string file = std::filesystem::relative(entry.path(), Root() / "game").string(), own = file.substr(0, file.find('/'));
         ASSERT_TRUE(order.count(own)) << own << " isn't built";
         const bool isHeader = entry.path().extension() == ".h", fights = own == "weapons" || own == "actors" || own == "ai";
-        const std::string text = read(entry.path());
+        const std::string text = Read(entry.path());
         for (std::sregex_iterator at(text.begin(), text.end(), include), end; at != end; ++at) {
             const std::string other = (*at)[1];
             if (isHeader) EXPECT_LE(order[other], order[own]) << file << " includes " << other;
