@@ -2,12 +2,13 @@
 
 #include "game/ui/panel.h"
 
-/// No ticket is left: one more for a film, or for nothing with a premium account. After a few it is over for half a day.
+/// No ticket is left: one is a gift until new goods come to the shop, and a few more a day are for a film, or for nothing with a
+/// premium account.
 class Pane_BuyTickets : public AnimPanel {
 public:
     void Show() override;
 
-    FIELDS_OF(AnimPanel, _btnClose, _btnVideo, _btnVip, _animPurchased, _txtQuantity, _txtTimer)
+    FIELDS_OF(AnimPanel, _btnClose, _btnGet, _btnVideo, _btnVip, _animPurchased, _pnlGift, _txtGift, _txtQuantity, _txtTimer)
 
 protected:
     void OnCreated() override;
@@ -16,9 +17,11 @@ protected:
 private:
     static bool IsLocked();
     void Init();
+    void Get();
     void VideoWatched(bool success);
 
-    Ref<Button> _btnClose, _btnVideo, _btnVip;
+    Ref<Button> _btnClose, _btnGet, _btnVideo, _btnVip;
     Ref<Animator> _animPurchased;
-    Ref<Text> _txtQuantity, _txtTimer;
+    Ref<SceneObject> _pnlGift;
+    Ref<Text> _txtGift, _txtQuantity, _txtTimer;
 };

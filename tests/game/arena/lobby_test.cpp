@@ -6,6 +6,7 @@
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
+#include "game/data/progress/shop.h"
 #include "game/services/lab_cave_wrapper.h"
 #include "game/shell/game.h"
 #include "tests/game/arena/arena_play.h"
@@ -125,6 +126,27 @@ TEST_F(ArenaLobby, GivesTicketsForFilmsUntilTheLock) {
         EXPECT_EQ(Tickets().countVideoWatched, 0);
         play->Press("Close", 0.5f);
     }
+}
+
+TEST_F(ArenaLobby, GivesATicketWheneverNewGoodsHaveCome) {
+    Tickets().countVideoWatched = 3; // no film is left
+    Tickets().dateTimeToNextVideo = Game::timeNow().AddHours(12);
+    Tickets().count = 0;
+    play->Press("Fight", 0.5f);
+    play->Press("BtnGet", 0.5f);
+    EXPECT_EQ(Tickets().count, 1);
+    play->Press("Fight", 0.5f);
+    EXPECT_EQ(Game::CurrentState(), State::SearchOpponent) << "he can go on at once";
+    play->Press("Leave", 0.5f);
+
+    Tickets().count = 0;
+    play->Press("Fight", 0.5f);
+    EXPECT_FALSE(Pointers::Press("BtnGet"));
+    auto& begin = Progress::premShop().StartTime;
+    begin = begin.AddHours(-PremiumShopConfig::Instance().HoursToResetCommons);
+    play->Run(0.5f); // while he looks
+    play->Press("BtnGet", 0.5f);
+    EXPECT_EQ(Tickets().count, 1);
 }
 
 TEST_F(ArenaLobby, KeepsWhatThePlayerCallsHimselfAndHowHeLooks) {
