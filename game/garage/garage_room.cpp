@@ -13,11 +13,16 @@ void GarageCamera::OnLateFrame() {
     const bool isAside = pose->GetFloat(NameId("ROOM_STATE")) != 0 || pose->GetBool("is_BOXES");
     _aside = MoveTowards(_aside, isAside ? 1 : 0, Time::Delta() / 0.35f);
 
-    // A narrow picture is as wide as ever and higher; what lies on it hangs from the top.
+    // A narrow picture is as wide as ever and higher; what lies on it hangs from the top. The view widens no further at some point:
+    // there the camera steps back.
     constexpr float Floor = 1.5f;                                                                               // it can't sink further
     const float wider = camera.Aspect() / (16 / 9.0f), distance = GetTransform().Parent()->Position().Length(); // the car stands at 0
-    const float half = std::tan(camera.FieldOfView() / 2 * DegToRad) * distance;
-    GetTransform().SetLocalPosition({std::max(0.0f, wider - 1) * 16 / 9 * half * _aside, -std::min((1 - std::min(wider, 1.0f)) * half, Floor), 0});
+    const float wide = std::tan(camera.PlainFieldOfView() / 2 * DegToRad) / std::min(wider, 1.0f),
+                seen = std::tan(camera.FieldOfView() / 2 * DegToRad);
+    const float back = distance * std::max(0.0f, wide / seen - 1), half = seen * (distance + back);
+    const float floor = Floor - GetTransform().Parent()->Forward().y * back;
+    GetTransform().SetLocalPosition(
+        {std::max(0.0f, wider - 1) * 16 / 9 * half * _aside, -std::min((1 - std::min(wider, 1.0f)) * half, floor), -back});
 }
 
 void DevelopersToy::OnScenePointerDown(Vec3) { ++Game::Instance().countPressedOnBeetlee; }

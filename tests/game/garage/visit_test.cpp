@@ -1,4 +1,6 @@
 #include "engine/input/input.h"
+#include "engine/render/camera.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/pointers.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/scroll.h"
@@ -12,6 +14,7 @@
 #include "game/garage/equipment_slots.h"
 #include "game/garage/garage_controller.h"
 #include "tests/game/started_game.h"
+#include "tests/play/offscreen.h"
 
 #include <gtest/gtest.h>
 
@@ -287,4 +290,23 @@ TEST_F(GarageVisit, WhoLeavesIsLedToTheMap) {
     play.Run(0.5f);
     play.Key("Return");
     EXPECT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "map_v3"; }, 10));
+}
+
+TEST_F(GarageVisit, AnUprightWindowShowsCarAndBombAsFarAsideAsAnyOther) {
+    Open();
+    const auto across = [&](const char* object) {
+        const Vec3 seen = Camera::Main()->WorldToScreen(play.Find(object).GetTransform().Position());
+        return Canvas::FromPixels({seen.x, seen.y}).x;
+    };
+    for (const char* category : {"BtnBoxes", "BtnEquipment"}) {
+        Press(category, 1);
+        float car = 0, bomb = 0;
+        for (const auto& [width, height] : {std::pair{1600, 900}, {900, 900}, {900, 1200}, {900, 1800}}) {
+            const Offscreen window(width, height);
+            play.Frames(2);
+            if (width > height) car = across("CarPlatform"), bomb = across("Bomb");
+            EXPECT_NEAR(across("CarPlatform"), car, 25) << category << height;
+            EXPECT_NEAR(across("Bomb"), bomb, 25) << category << height;
+        }
+    }
 }
