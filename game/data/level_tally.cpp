@@ -11,12 +11,6 @@
 #include <numeric>
 
 namespace {
-/// What came into a list since the last time.
-template<class T> std::span<const T> New(const std::vector<T>& list, size_t& paid) {
-    return std::span(list).subspan(std::exchange(paid, list.size()));
-}
-int New(int count, int& paid) { return count - std::exchange(paid, count); }
-
 void FindRocketPart(int id) {
     auto& game = Progress::game();
     const auto part = id == -1 ? nullptr : game.GetRocketPart(id);
@@ -105,26 +99,37 @@ void LevelTally::Lose() {
 
 void LevelTally::PayOut() {
     if (Progress::Levels::IsTutorialLevel(Pack, Level)) return; // nobody is paid for learning
+    const Sums all{.resources = dictResourceTypeValue,
+                   .goldKeys = GoldKey,
+                   .silverKeys = SilverKey,
+                   .rocketPart = RocketPartOnLevel_Collect_ID,
+                   .boxes = giftBoxesRewards.size(),
+                   .cards = rewardCards.size(),
+                   .equipment = rewardEquipment.size(),
+                   .stars = allRewards.size(),
+                   .isBoxOfMap = BoxOnLevel_Collect};
+    if (all == _paid) return; // a trade would save the game
+    Sums paid = std::exchange(_paid, all);
     const Trade trade;
     auto& game = Progress::game();
     int total = 0;
     for (const auto& [type, count] : dictResourceTypeValue) {
-        const int found = New(count, _paid.resources[type]);
+        const int found = count - paid.resources[type];
         game.IncreaseResourceByType(type, found);
         (type == ResourcesType::Ruby ? game.RubiesCollected : game.ResourcesCollected) += found;
         total += found;
     }
-    game.GoldenKeys += New(GoldKey, _paid.goldKeys);
-    game.SilverKeys += New(SilverKey, _paid.silverKeys);
-    if (BoxOnLevel_Collect && !std::exchange(_paid.isBoxOfMap, true)) {
+    game.GoldenKeys += GoldKey - paid.goldKeys;
+    game.SilverKeys += SilverKey - paid.silverKeys;
+    if (BoxOnLevel_Collect && !paid.isBoxOfMap) {
         Progress::levels().BoxOnLevel_Active = false;
         Progress::levels().BoxOnLevel_AnimationNeedShow = true;
     }
     FindRocketPart(RocketPartOnLevel_Collect_ID);
-    for (const auto type : New(giftBoxesRewards, _paid.boxes)) GiveBox(type);
-    for (const auto& cards : New(rewardCards, _paid.cards)) GiveCards(cards.idCar, cards.count);
-    for (const auto& item : New(rewardEquipment, _paid.equipment)) GiveItem(item.type, item.idEquipment, item.idTier);
-    for (const auto& star : New(allRewards, _paid.stars))
+    for (const auto type : std::span(giftBoxesRewards).subspan(paid.boxes)) GiveBox(type);
+    for (const auto& cards : std::span(rewardCards).subspan(paid.cards)) GiveCards(cards.idCar, cards.count);
+    for (const auto& item : std::span(rewardEquipment).subspan(paid.equipment)) GiveItem(item.type, item.idEquipment, item.idTier);
+    for (const auto& star : std::span(allRewards).subspan(paid.stars))
         for (const auto& [kind, value] : star.Items()) {
             if (kind.Is<Contracts::GiftBoxesConfig::GiftBox_Type>()) GiveBox(kind.As<Contracts::GiftBoxesConfig::GiftBox_Type>());
             else if (kind.Is<ResourcesType>()) {

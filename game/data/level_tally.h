@@ -83,10 +83,12 @@ private:
     void FreeCarOfBoss();
     void Lose();
 
-    struct {
+    /// How much there is of everything that is paid.
+    struct Sums {
         std::map<ResourcesType, int> resources;
-        int goldKeys = 0, silverKeys = 0;
+        int goldKeys = 0, silverKeys = 0, rocketPart = -1;
         size_t boxes = 0, cards = 0, equipment = 0, stars = 0;
         bool isBoxOfMap = false;
+        bool operator==(const Sums&) const = default;
     } _paid;
 };
