@@ -86,7 +86,7 @@ void AddActor(IActor& actor);
 /// Somebody has joined.
 Event<IActor&>& onNewActor();
 
-/// Damage has killed a car. Told once, whoever fights; pooled cars need no care.
+/// A car was killed, or drowned. Told once, whoever fights; pooled cars need no care.
 struct Kill {
     IActor& victim;
     Hit hit;

@@ -99,5 +99,7 @@ void DeadTrigger::OnTriggerEnter(Collider& other) {
         });
     }
     Sound::PlayOnce("event:/Objects/Traps/splash", car->Position());
+    const Ref<Car> drowned = car;
     car->Kill();
+    if (drowned) Fight::onKill()({*drowned, {nullptr, Car::DamageType::Water}});
 }
