@@ -27,16 +27,19 @@ void HUD_Mission_Item::Init(const Mission& mission) {
     if (ProgressBar && boss) ProgressBar->color = Color::Hex(0xFF3B30);
     CounterCheng(0);
 }
-void HUD_Mission_Item::CounterCheng(float current) {
-    if (_isCompleate) return;
-    if (CurrentText) CurrentText->SetText(_isForBoss ? "" : Format("<color=#FFD21F>{}</color><size=32>/{}</size>", current, _targetCount));
+bool HUD_Mission_Item::CounterCheng(float current) {
+    const bool isCompleate = current >= _targetCount, wasCompleate = std::exchange(_isCompleate, isCompleate);
+    if (isCompleate && wasCompleate) return false;
+    if (CurrentText)
+        CurrentText->SetText(isCompleate  ? "<icon=check>"
+                             : _isForBoss ? ""
+                                          : Format("<color=#FFD21F>{}</color><size=32>/{}</size>", current, _targetCount));
     if (ProgressBar) ProgressBar->SetValue(_isForBoss ? 1 : _targetCount > 0 ? current / _targetCount : 1);
-    if (CompleateAnimator) CompleateAnimator->SetTrigger("is_INCREASED");
-    if (current < _targetCount) return;
-    _isCompleate = true;
-    Sound::PlayOnce("event:/UI/mission_done");
-    if (CompleateAnimator) CompleateAnimator->SetBool("is_COMPLETE", true);
-    if (CurrentText) CurrentText->SetText("<icon=check>");
+    if (CompleateAnimator) {
+        CompleateAnimator->SetTrigger("is_INCREASED");
+        CompleateAnimator->SetBool("is_COMPLETE", isCompleate);
+    }
+    return isCompleate;
 }
 void HUD_Mission_Item::OnFrame() {
     if (!_isForBoss || _isCompleate) return;
@@ -70,7 +73,7 @@ void HUD_Missions::Init(const std::vector<std::shared_ptr<Mission>>& missions) {
         item.Object().SetActive(true);
         item.Init(*mission);
         mission->OnChengCounter = [self = Ref<HUD_Mission_Item>(&item)](float count) {
-            if (self) self->CounterCheng(count);
+            if (self && self->CounterCheng(count)) Sound::PlayOnce("event:/UI/mission_done");
         };
         _missions.push_back(&item);
     }

@@ -4,11 +4,12 @@
 #include "game/level/missions/mission.h"
 #include "game/ui/panel.h"
 
-/// One mission with its count, or a boss with his hit points. When it is complete it keeps what it showed then.
+/// One mission with its count, or a boss with his hit points.
 class HUD_Mission_Item : public Component {
 public:
     void Init(const Mission& mission);
-    void CounterCheng(float current);
+    /// True when that completes it. It stays so while the count grows.
+    bool CounterCheng(float current);
     void Show() { Switch(true); }
     void Hide() { Switch(false); }
 

@@ -20,14 +20,17 @@ class ButtonToFinishMission : public Mission {
         for (auto* button : Scenes::FindAll<ButtonForMissionGoToFinishAfterButton>()) {
             _buttons.push_back(button);
             button->onPress.Add(*this, [this, &level, time] {
-                IsHelicopterCalled() ? _heliport->WaitForPlayer(time) : Count();
+                if (IsHelicopterCalled()) {
+                    AddCounter(1); // all are pressed, though it wins nothing yet
+                    _heliport->WaitForPlayer(time);
+                } else Count();
                 level.Missions->onNextStep();
             });
         }
         if (!_heliport) return;
         _heliport->onReach.Add(*this, [this, &level] {
             level.Missions->MissionCompletedGoFinish = true;
-            Count();
+            Count(0);
             _heliport->StartFlyCopterToPlayer();
         });
         _heliport->onLate.Add(*this, [this, &level] {
