@@ -42,7 +42,7 @@ void HUD_SetResources::SetResources(const LevelTally& found) {
     for (const auto type : EnumValues<ResourcesType>()) Add(ProxyEnumData::GetSpriteBy(type), found.GetResource(type));
     Add("golden-key", found.GoldKey);
     Add("silver-key", found.SilverKey);
-    if (found.BoxOnLevel_Collect) Add(ProxyEnumData::GetSpriteBy(Progress::levels().BoxOnLevel_Type), 1);
+    for (const auto type : found.giftBoxesRewards) Add(ProxyEnumData::GetSpriteBy(type), 1);
     const int part = found.RocketPartOnLevel_Collect_ID;
     if (part >= 0) Add(RocketPartsConfig::Instance().GetPart(part)->Ico, 1);
 }
