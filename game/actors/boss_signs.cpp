@@ -45,6 +45,7 @@ Routine BossSigns::Warn(float seconds) {
 }
 bool BossSigns::EndStrike() {
     _warning->Object().SetActive(false);
+    if (_boss->IsDeath()) return false; // his last one landed after him
     if (++_strikes < (_fury->IsActive() ? _breathInFury : _breath)) return false;
     _strikes = 0;
     Start(Rest());
