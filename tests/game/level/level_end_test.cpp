@@ -106,6 +106,28 @@ TEST(LevelEnd, WhoGivesUpNeedNotWaitAndReadsWhoDidIt) {
     play.Press("Again");
 }
 
+TEST(LevelEnd, WhoDrownedReadsIt) {
+    Play play("2_2");
+    play.CountDown();
+    Level_Controller::Instance()->Player()->SetPosition({1.6f, 0.1f, 16}); // into the water
+    play.Run(1.5f);
+    play.Press("GiveUp");
+    play.Run(1.5f);
+    EXPECT_EQ(play.Find("Culprit").Find("Name")->Get<Text>()->GetText(), "DEEP WATER");
+}
+
+TEST(LevelEnd, ResultsDontSaveTheGameInEveryFrame) {
+    Play play("1_1");
+    play.CountDown();
+    Level_Controller::Instance()->FailLevel();
+    play.Frames(2);
+    Progress::game().Alloy = 54321; // the next save would have it
+    play.Frames(10);
+    EXPECT_EQ(Preferences::GetText("Progress+Game+p_game").find("54321"), std::string::npos);
+    Progress::Save();
+    EXPECT_NE(Preferences::GetText("Progress+Game+p_game").find("54321"), std::string::npos);
+}
+
 TEST(LevelEnd, WhoeverWonIsThereToBeCheered) {
     for (const bool isWrecked : {false, true}) {
         SCOPED_TRACE(isWrecked);

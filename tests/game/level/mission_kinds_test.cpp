@@ -71,8 +71,11 @@ TEST_F(MissionKinds, WhoComesTooLateToTheHelicopterHasToPressAgain) {
     Visit(button.Object());
     EXPECT_EQ(level.Missions->MainMission().Targets().at(0), &heliport);
     EXPECT_EQ(_play.Find<Text>("ToFinish").GetText(), "REACH THE FINISH <color=#FFFFFF>4</color>");
+    const auto& row = *Scenes::FindFirst<HUD_Mission_Item>()->Object().Find("Count")->Get<Text>();
+    EXPECT_EQ(row.GetText(), "<icon=check>");
     _play.Run(4);
     EXPECT_FALSE(button.IsOn());
+    EXPECT_EQ(row.GetText(), "<color=#FFD21F>0</color><size=32>/1</size>");
     Visit(heliport);
     EXPECT_FALSE(level.IsEnded());
     Visit(button.Object());
