@@ -65,6 +65,11 @@ bool GarageTrades::HasTwin(const Progress::Cars::Car& car, const Progress::Equip
     return item.type == Kind::Gadget && car.IsEquippedConfigId(item);
 }
 
+bool GarageTrades::Fits(const Progress::Cars::Car& car, int slotId, const Progress::Equipments::EquipmentData& item) {
+    const auto twin = item.type == Kind::Gadget ? Progress::Cars::FindUsedSlotByConfigId(car.GetSlotsBy(item.type), item.configElemID) : nullptr;
+    return !twin || twin->slotID == slotId || twin->progressElemID == item.progressElemID;
+}
+
 GarageTrades::Place GarageTrades::FindPlace(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item) {
     const Slots open = Progress::Cars::FilterByUnlocked(car.GetSlotsBy(item.type));
     if (open.empty()) return {};
@@ -79,10 +84,7 @@ bool GarageTrades::Equip(int carId, int slotId, int itemId) {
     const auto car = Progress::cars().ReturnCar(carId);
     const Item item = Progress::equipments().GetElemBy(itemId);
     const auto slot = car && item && item->type != Kind::None ? car->GetSlotBy(item->type, slotId) : nullptr;
-    if (!slot || !slot->isUnlocked) return false;
-    const auto twin =
-        item->type == Kind::Gadget ? Progress::Cars::FindUsedSlotByConfigId(car->GetSlotsBy(Kind::Gadget), item->configElemID) : nullptr;
-    if (twin && twin != slot && twin->progressElemID != itemId) return false;
+    if (!slot || !slot->isUnlocked || !Fits(*car, slotId, *item)) return false;
     TakeOffAllCars(*item);
     slot->Equip(itemId);
     return true;

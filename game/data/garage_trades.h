@@ -21,6 +21,9 @@ Item Merge(const std::array<int, 3>& itemIds);
 /// Such a gadget is on the car already, which never carries two of a kind.
 bool HasTwin(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item);
 
+/// Whether an item may lie in that slot of its kind: a gadget only in the place of its twin, if there is one.
+bool Fits(const Progress::Cars::Car& car, int slotId, const Progress::Equipments::EquipmentData& item);
+
 /// Where an item goes when the player wants it on a car.
 struct Place {
     enum class Kind {

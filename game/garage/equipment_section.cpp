@@ -178,8 +178,9 @@ void GarageEquipment::OnDragUp() {
 
 void GarageEquipment::OnDropOnSlot(ItemEquipmentSlot& slot, const Item& item) {
     const auto& saved = slot.Saved();
-    if (slot.Type() != item->type) Sound::PlayOnce("event:/UI/ui_refuse");
-    else if (!saved.isUnlocked) CarsSlots->ShowWarningNoUnlockedSlots(item->type);
+    const bool isForIt = slot.Type() == item->type;
+    if (isForIt && !saved.isUnlocked) CarsSlots->ShowWarningNoUnlockedSlots(item->type);
+    else if (!isForIt || !GarageTrades::Fits(*Progress::cars().GetCurrentCar(), saved.slotID, *item)) Sound::PlayOnce("event:/UI/ui_refuse");
     else if (saved.progressElemID != item->progressElemID) PutInto(saved.slotID, item, saved.IsBusy());
 }
 

@@ -117,10 +117,12 @@ void CarsSlots::SetStateWaitForSwapSlotsByType(EquipmentType type) {
 
 void CarsSlots::ShowWhereItFits(const Progress::Equipments::Item& item) {
     using enum ItemEquipmentSlot::State;
+    const auto car = Progress::cars().GetCurrentCar();
     for (const auto& slot : _slotsItems.GetAllElements()) {
         const auto& saved = slot->Saved();
         if (!saved.isUnlocked || saved.progressElemID == item->progressElemID) continue;
-        if (slot->Type() == item->type) slot->SetState(saved.IsBusy() ? WaitForSwap : UnlockedActive);
+        if (slot->Type() == item->type && GarageTrades::Fits(*car, saved.slotID, *item))
+            slot->SetState(saved.IsBusy() ? WaitForSwap : UnlockedActive);
         else if (!saved.IsBusy()) slot->SetState(Unlocked);
     }
 }

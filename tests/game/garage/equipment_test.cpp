@@ -88,6 +88,20 @@ TEST_F(EquipmentScreen, AnItemCanBePulledToItsPlace) {
     EXPECT_FALSE(Scenes::FindObject("Pulled"));
 }
 
+TEST_F(EquipmentScreen, OnlyThePlaceOfItsTwinIsLitForAGadgetThatIsPulled) {
+    constexpr int Gator = 1;
+    const auto car = Progress::cars().ReturnCar(Gator);
+    car->Buyed = true;
+    for (const auto& slot : car->GetSlotsBy(Kind::Gadget)) slot->isUnlocked = true;
+    Progress::game().CurrentCarId = Gator;
+    PutOn(Gator, Add(Kind::Gadget, 1));
+    const Item better = Add(Kind::Gadget, 1, 2);
+    Open();
+    Screen().Find<CarsSlots>("CarsSlots").ShowWhereItFits(better);
+    EXPECT_EQ(StateOf("SlotGadget0"), Slot::WaitForSwap);
+    EXPECT_EQ(StateOf("SlotGadget1"), Slot::Unlocked);
+}
+
 TEST_F(EquipmentScreen, ThreeItemsCanBePulledIntoTheMerge) {
     SetResources(1000);
     const Item guns[] = {Add(Kind::Turret, 1), Add(Kind::Turret, 1), Add(Kind::Turret, 1)};
