@@ -249,7 +249,6 @@ void Garage_Controller::MakeRoom(Cover cover) {
 }
 
 void Garage_Controller::Back() {
-    if (PanelNewSpecOffer() && PanelNewSpecOffer()->IsShowed()) return PanelNewSpecOffer()->Hide();
     auto* section = SectionOf(UI->GarageCategories->Current());
     if (section && section->GoBack()) return;
     if (auto* exit = PanelOf(State::Exit)) exit->Show();

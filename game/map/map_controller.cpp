@@ -108,7 +108,6 @@ void Map_Controller::MakeRoom(Cover) {
 }
 
 void Map_Controller::Back() {
-    if (PanelNewSpecOffer() && PanelNewSpecOffer()->IsShowed()) return PanelNewSpecOffer()->Hide();
     if (UI_TopPane::IsSceneCovered()) return; // by a question, which has to be answered first
     if (Scenes::Exists(Game::GetSceneName(Game::Scenes::Garage))) Game::LoadScene(Game::Scenes::Garage);
     else if (auto* exit = PanelOf(State::Exit)) exit->Show();

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/scene/frame.h"
+#include "game/contracts/shop.h"
 #include "game/data/progress/shop.h"
 #include "game/shell/game.h"
 #include "game/ui/panel.h"
@@ -118,6 +119,7 @@ void Screens::Close(Screen& screen) {
 }
 
 void Screens::Back() {
+    if (PanelNewSpecOffer() && PanelNewSpecOffer()->IsShowed()) return PanelNewSpecOffer()->Hide(); // it lies above all of them
     if (Screen* top = Top()) top->Back();
 }
 

@@ -95,11 +95,6 @@ void Map_PremiumShop::Hide() {
     if (before) before->Show();
 }
 
-void Map_PremiumShop::Back() {
-    if (IsInfoPopupShowed()) HideInfoPopup();
-    else Hide();
-}
-
 void Map_PremiumShop::Tick() {
     const auto& table = PremiumShopConfig::Instance();
     const auto& shop = Progress::premShop();

@@ -31,7 +31,6 @@ public:
     /// `needReplaseLocalPrevState`: when it closes, it leads back to what is open now.
     void Show(Sections section, bool needReplaseLocalPrevState) override;
     void Hide() override;
-    void Back() override;
 
     /// Presents a gift or an offer that the player has just got, and what it gave.
     void OnPremiumBuy(Sku type, std::vector<Reward> given);
