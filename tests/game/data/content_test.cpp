@@ -64,7 +64,11 @@ TEST_F(Content, CarsClimbTheirWholeLadder) {
         EXPECT_EQ(car.RamsSlotsNum, ladder->GetCountUpgradesByType(Type::RamSlotUnlock));
         const bool isInPack = car.IsUnlockedBy(CarsData::CarUnlockType::ExclusiveInSpecOffer); // while that runs, in place of the shelf
         EXPECT_LE(car.unlocks.size(), isInPack ? 2u : 1u);
-        if (isInPack) EXPECT_EQ(Goods::CarOf(car.exlusiveSpecOffer), car.ID);
+        if (isInPack) {
+            EXPECT_EQ(Goods::CarOf(car.exlusiveSpecOffer), car.ID);
+            const auto brings = [&](const auto& event) { return std::ranges::count(event.specOffers, car.exlusiveSpecOffer) > 0; };
+            EXPECT_TRUE(std::ranges::any_of(SpecOffersEventsToShowConfig::Instance().starsEvents, brings)) << car.Name << "'s pack never comes";
+        }
         if (car.IsUnlockedBy(CarsData::CarUnlockType::ByMap)) {
             const auto* level = LevelsConfig::Instance().GetLevelInfo(car.CarLockedOn_PackIndex, car.CarLockedOn_LevelIndex);
             EXPECT_TRUE(level && level->IsBossLevel());
