@@ -14,8 +14,6 @@ public:
     using IPanel::Show;
     virtual void Show(Sections section, bool needReplaseLocalPrevState) = 0;
     virtual void ShowInfoPopup(Contracts::Purchaser_v2::Type item) = 0;
-    virtual bool IsInfoPopupShowed() const = 0;
-    virtual void HideInfoPopup() = 0;
     virtual void ReInitSpecialOffers() = 0;
     virtual void OnBuyCar(int carId) = 0;
 

@@ -84,7 +84,7 @@ void Map_PremiumShop::Fill() {
 
 void Map_PremiumShop::Hide() {
     if (!IsShowed()) return;
-    HideInfoPopup();
+    if (PanelNewSpecOffer()) PanelNewSpecOffer()->Hide();
     NoRubiesWindow->Press();
     if (auto* bar = UI_TopPane::Instance()) bar->ShowNewGoodsIn("");
     if (auto* scene = GetInChildren<EventPremShop>()) scene->Hide();
@@ -115,7 +115,6 @@ Routine Map_PremiumShop::BringNewGoods() {
 // What was given
 
 void Map_PremiumShop::OnPremiumBuy(Sku type, std::vector<Reward> given) {
-    HideInfoPopup();
     auto& table = PremiumShopConfig::Instance();
     const auto present = [&](BoxType from, Sections next) { PresentRewards(given, from, [this, next] { Show(next, true); }); };
     if (table.GetCard_Premium_TypeSKU(type)) present(BoxType::Cards, Sections::cards);
@@ -177,9 +176,6 @@ void Map_PremiumShop::Watch(Sections section) {
 // Offers
 
 void Map_PremiumShop::ShowInfoPopup(Sku type) { specialOffersManager->ShowSpecOffer(type); }
-void Map_PremiumShop::HideInfoPopup() {
-    if (IsInfoPopupShowed()) PanelNewSpecOffer()->Hide();
-}
 
 void Map_PremiumShop::OnAddSpecialOffer(Sku type) {
     const State state = Game::CurrentState();

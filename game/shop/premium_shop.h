@@ -36,8 +36,6 @@ public:
     void OnPremiumBuy(Sku type, std::vector<Reward> given);
 
     void ShowInfoPopup(Sku type) override;
-    bool IsInfoPopupShowed() const override { return PanelNewSpecOffer() && PanelNewSpecOffer()->IsShowed(); }
-    void HideInfoPopup() override;
     void ReInitSpecialOffers() override { specialOffersManager->ReInit(); }
     void OnBuyCar(int carId) override;
 
