@@ -158,7 +158,7 @@ void Car_Player::CollectObject(Contracts::CollectibleObject::Types type, float c
     case Kind::none: break;
     default:
         for (const auto& system : _systems)
-            if (system) count *= system->ResourceFactor();
+            if (system) count = float(system->Multiply(int(count)));
         onCollect(type, int(count));
         return;
     }

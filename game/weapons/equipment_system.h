@@ -19,8 +19,8 @@ public:
     virtual float TakeOff() { return 0; }
     /// What passes of a damage.
     virtual float Shield(float damage) { return damage; }
-    /// How much more of a resource the car collects.
-    virtual float ResourceFactor() const { return 1; }
+    /// What a quantity of a resource becomes when the car collects it.
+    virtual int Multiply(int quantity) const { return quantity; }
 
     Event<IActor&> onKill;
 

@@ -118,10 +118,11 @@ void MultyplierResourcesGadget::Init(const AbstractEquipmentUpgrade& upgrade, IE
     Car_Gadget::Init(upgrade, equipmentable);
 }
 int MultyplierResourcesGadget::FuncMultiply(int quantity) {
-    if (!_active) return quantity;
-    if (ShowAnimator) ShowAnimator->SetTrigger("trigger_MULTIPLY");
-    Sound::PlayOnce("event:/Weapons/Gadgets/multiply", GetTransform().Position());
-    return int(_multiplier * float(quantity));
+    if (_active) {
+        if (ShowAnimator) ShowAnimator->SetTrigger("trigger_MULTIPLY");
+        Sound::PlayOnce("event:/Weapons/Gadgets/multiply", GetTransform().Position());
+    }
+    return Multiply(quantity);
 }
 void MultyplierResourcesGadget::OnDestroyed() {
     std::erase_if(Fight::handlersOnAddResource, [this](const auto& each) { return !each.first || each.first.Get() == this; });

@@ -99,8 +99,8 @@ private:
 class MultyplierResourcesGadget : public Car_Gadget {
 public:
     void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
-    /// 1 while it rests.
-    float GetMultiplier() const { return _active ? _multiplier : 1; }
+    /// What that quantity becomes; the same while it rests.
+    int Multiply(int quantity) const { return _active ? int(_multiplier * float(quantity)) : quantity; }
 
     FIELDS_OF(Car_Gadget)
 

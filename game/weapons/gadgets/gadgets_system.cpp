@@ -25,11 +25,10 @@ float GadgetsEquipmentSystem::Shield(float damage) {
         if (auto* shield = dynamic_cast<Car_Powershield*>(mount.Gadget.Get())) damage = shield->SetDamageToShield(damage);
     return damage;
 }
-float GadgetsEquipmentSystem::ResourceFactor() const {
-    float factor = 1;
+int GadgetsEquipmentSystem::Multiply(int quantity) const {
     for (const auto& mount : Mounts)
-        if (const auto* more = dynamic_cast<const MultyplierResourcesGadget*>(mount.Gadget.Get())) factor *= more->GetMultiplier();
-    return factor;
+        if (const auto* more = dynamic_cast<const MultyplierResourcesGadget*>(mount.Gadget.Get())) quantity = more->Multiply(quantity);
+    return quantity;
 }
 
 void GadgetsEquipmentSystem::DestroyShield() {

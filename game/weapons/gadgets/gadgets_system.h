@@ -12,7 +12,7 @@ public:
     void Deactivate() { Activate(false); }
     void DestroyShield();
     float Shield(float damage) override;
-    float ResourceFactor() const override;
+    int Multiply(int quantity) const override;
 
     FIELDS_OF(AbstractMountsSystem, ShieldConnector)
 

@@ -189,11 +189,11 @@ TEST(Equipment, EveryGadgetKeepsItsPromise) {
         };
         auto& gadgets = *multiplier->car.System<GadgetsEquipmentSystem>();
         EXPECT_EQ(add(3), 6);
-        EXPECT_EQ(gadgets.ResourceFactor(), 2);
+        EXPECT_EQ(gadgets.Multiply(3), 6);
         gadgets.TakeOff();
         multiplier->Run(1.5f);
         EXPECT_EQ(add(3), 3);
-        EXPECT_EQ(gadgets.ResourceFactor(), 1);
+        EXPECT_EQ(gadgets.Multiply(3), 3);
     }
     {
         const auto wave = carry(8);
