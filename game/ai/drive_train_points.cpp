@@ -7,29 +7,18 @@
 #include <algorithm>
 
 DriveTrainPoints::DriveTrainPoints(std::vector<Vec3> points, std::vector<Ref<Transform>> transforms, float offsetTransforms, bool isReverse)
-    : _transforms(std::move(transforms)), _lastIndexesPos(_transforms.size()), _offsetTransforms(offsetTransforms), _isReverse(isReverse) {
-    SetDrivePoints(std::move(points));
-}
-
-/// A track that leads nowhere is none: the train stands still.
-void DriveTrainPoints::SetDrivePoints(std::vector<Vec3> points) {
-    _points = std::move(points);
-    if (_points.size() >= 3 && Spacing(0) > 0 && Spacing(_points.size() / 2) > 0) return;
-    Log::Warning("Zero points");
-    _points.clear();
+    : _points(std::move(points)), _transforms(std::move(transforms)), _lastIndexesPos(_transforms.size()), _isReverse(isReverse) {
+    if (_points.size() >= 3 && Spacing(0) > 0 && Spacing(_points.size() / 2) > 0) {
+        _offsetPointsForTransforms = CalcOffsetPointsByDist(offsetTransforms);
+    } else { // a track that leads nowhere is none: the train stands still
+        Log::Warning("Zero points");
+        _points.clear();
+    }
 }
 
 float DriveTrainPoints::Spacing(size_t first) const { return Distance(_points.at(first), _points.at((first + 1) % _points.size())); }
 float DriveTrainPoints::CalcOffsetPointsBySpeedStat(float speed) const { return speed * Time::Step() / Spacing(_points.size() / 2); }
 float DriveTrainPoints::CalcOffsetPointsByDist(float dist) const { return dist / Spacing(0); }
-
-FramesRoutine DriveTrainPoints::Move() {
-    if (!_points.empty()) _offsetPointsForTransforms = CalcOffsetPointsByDist(_offsetTransforms);
-    for (;;) {
-        if (!_points.empty()) MoveOn();
-        co_yield 1;
-    }
-}
 
 void DriveTrainPoints::MoveOn() {
     const int count = int(_points.size());

@@ -1,9 +1,7 @@
 #pragma once
 
 #include "game/contracts/cars.h"
-#include "game/foundation/frames_coroutine_handler.h"
 
-#include <memory>
 #include <vector>
 
 class Transform;
@@ -15,18 +13,18 @@ public:
     /// The points stand equally far apart; the track is a ring, or goes there and back with `isReverse`.
     DriveTrainPoints(std::vector<Vec3> points, std::vector<Ref<Transform>> transforms, float offsetTransforms, bool isReverse);
 
-    void Run() override { _framesCoroutineHandler.Run(); }
-    void Stop() override { _framesCoroutineHandler.Stop(); }
-    void LogicEveryFrame() override { _framesCoroutineHandler.NextFrame(); }
+    void Run() override { _isRunning = true; }
+    void Stop() override { _isRunning = false; }
+    void LogicEveryFrame() override {
+        if (_isRunning && !_points.empty()) MoveOn();
+    }
 
-    void SetDrivePoints(std::vector<Vec3> points);
     /// Points a step.
     float CalcOffsetPointsBySpeed() const { return CalcOffsetPointsBySpeedStat(CarMovable().MaxSpeedStat()); }
     float CalcOffsetPointsBySpeedStat(float speed) const;
     float CalcOffsetPointsByDist(float dist) const;
 
 private:
-    FramesRoutine Move();
     void MoveOn();
     void Place(size_t index);
     float Spacing(size_t first) const;
@@ -34,9 +32,7 @@ private:
     std::vector<Vec3> _points;
     std::vector<Ref<Transform>> _transforms;
     std::vector<int> _lastIndexesPos;
-    float _offsetTransforms;
-    float _offsetPointsForTransforms = 25;
+    float _offsetPointsForTransforms = 0;
     float _currentIndexPosFloat = 0;
-    bool _isReverse;
-    FramesCoroutineHandler _framesCoroutineHandler{Move()};
+    bool _isReverse, _isRunning = false;
 };

@@ -70,19 +70,16 @@ void DriveFollowTargetAI::FindNearTarget() {
     };
     _targetActor = Nearest(FilterByDist(Filter(Fight::GetActors(), isPrey), own, Sight), own);
 }
-FramesRoutine DriveFollowTargetAI::Think() {
-    for (;; co_yield 1) {
-        _search.NextFrame();
-        if (IsValidTarget()) {
-            _aim.NextFrame();
-            DriveTo(*_targetActor);
-            MeasureDistance();
-            DriveCarToPos(TargetPositionToDrive());
-        } else {
-            FindNearTarget();
-            DriveCarToPos({});
-        }
+void DriveFollowTargetAI::Think() {
+    if (++_steps % 10 == 0) FindNearTarget();
+    if (!IsValidTarget()) {
+        FindNearTarget();
+        return DriveCarToPos({});
     }
+    if (++_stepsWithTarget % 10 == 0) Aim();
+    DriveTo(*_targetActor);
+    MeasureDistance();
+    DriveCarToPos(TargetPositionToDrive());
 }
 
 Vec3 DriveAroundRadiusFollowTargetAI::TargetPositionToDrive() const {
@@ -96,15 +93,13 @@ void DriveNearestBonusAI::Find() {
     const auto isWanted = [this](const IBonus* bonus) { return bonus->IsActive() && Has(_bonusTypes, bonus->CurrentBonusType()); };
     _bonus = Nearest(FilterByDist(Filter(Fight::GetBonuses(), isWanted), own, Sight), own);
 }
-FramesRoutine DriveNearestBonusAI::Think() {
-    for (;; co_yield 1) {
-        _search.NextFrame();
-        if (!IsValidTarget()) continue;
-        _aim.NextFrame();
-        DriveTo(*_bonus);
-        MeasureDistance();
-        DriveCarToPos(TargetPositionToDrive());
-    }
+void DriveNearestBonusAI::Think() {
+    if (++_steps % 10 == 0) Find();
+    if (!IsValidTarget()) return;
+    if (++_stepsWithTarget % 10 == 0) CalcCorner();
+    DriveTo(*_bonus);
+    MeasureDistance();
+    DriveCarToPos(TargetPositionToDrive());
 }
 
 void DriveEscapingAI::FindPlace() {
@@ -112,34 +107,34 @@ void DriveEscapingAI::FindPlace() {
     Vec3 place;
     if (TryFindNewRandomTargetInRadiusByNM(_walkRadius, place)) DriveTo(place);
 }
-FramesRoutine DriveEscapingAI::Think() {
-    for (;; co_yield 1) {
-        _search.NextFrame();
-        _aim.NextFrame();
-        DriveCarToPos(TargetPositionToDrive());
-        MeasureDistance();
-    }
+void DriveEscapingAI::Think() {
+    ++_steps;
+    if (_steps % 250 == 0) FindPlace();
+    if (_steps % 10 == 0) CalcCorner();
+    DriveCarToPos(TargetPositionToDrive());
+    MeasureDistance();
 }
 
-FramesRoutine DriveCivilAI::Think() {
-    while (true) {
+void DriveCivilAI::Think() {
+    if (_step == StepsToDrive) {
         CarMovable().Stop();
-        co_yield std::max(1, Random::Range(_minCountFrameDelayCanGo, _maxCountFrameDelayCanGo));
+        _step = -std::max(1, Random::Range(_minCountFrameDelayCanGo, _maxCountFrameDelayCanGo));
+        return;
+    }
+    if (_step < 0 && ++_step < 0) return;
+    if (_step == 0) {
         Vec3 place;
-        while (!TryFindNewRandomTargetInRadiusByNM(_walkRadius, place)) co_yield 1;
+        if (!TryFindNewRandomTargetInRadiusByNM(_walkRadius, place)) return;
         DriveTo(place);
         _isFindedTargetCorner = false;
-        for (int step = 1; step <= 250; ++step) {
-            if (step % 10 == 0) CalcCorner();
-            DriveCarToPos(TargetPositionToDrive());
-            MeasureDistance();
-            co_yield 1;
-        }
     }
+    if (++_step % 10 == 0) CalcCorner();
+    DriveCarToPos(TargetPositionToDrive());
+    MeasureDistance();
 }
 
 void DriveAlternatorAI::LogicEveryFrame() {
-    _aim.NextFrame();
+    if (++_steps % 5 == 0) CalcCorner();
     FramesDrive::LogicEveryFrame();
 }
 void DriveAlternatorAI::FindPlace() {
@@ -148,33 +143,34 @@ void DriveAlternatorAI::FindPlace() {
     DriveTo(place);
     CalcCorner();
 }
-FramesRoutine DriveAlternatorAI::Think() {
-    while (true) {
-        const Vec3 own = CarMovable().Position();
-        _targetActor =
-            Nearest(FilterByDist(
-                        FilterByActorTypes(FilterByTeams(FilterByValid(Fight::GetActors()), TeamsUtility::GetOpponentTeams(OwnTeam())), _targetsType),
-                        own, 100),
-                    own);
-        if (!_targetActor) {
-            co_yield 50;
-            continue;
-        }
+bool DriveAlternatorAI::FindTarget() {
+    const Vec3 own = CarMovable().Position();
+    auto opponents = FilterByTeams(FilterByValid(Fight::GetActors()), TeamsUtility::GetOpponentTeams(OwnTeam()));
+    _targetActor = Nearest(FilterByDist(FilterByActorTypes(opponents, _targetsType), own, Sight), own);
+    if (!_targetActor) return false;
+    DriveTo(*_targetActor);
+    return true;
+}
+void DriveAlternatorAI::Walk() {
+    if ((FRAMES_TO_WALKING - --_stepsToWalk) % 100 == 0) FindPlace();
+    DriveCarToPos(TargetPositionToDrive());
+}
+void DriveAlternatorAI::Think() {
+    if (_stepsToSearch > 0 && --_stepsToSearch > 0) return;
+    if (_stepsToWalk > 0) return Walk();
+    if (!_isChasing) {
         _isShockedTarget = false;
-        DriveTo(*_targetActor);
-        while (!_isShockedTarget && IsValidTarget()) {
-            DriveCarToPos(TargetPositionToDrive());
-            co_yield 1;
+        _isChasing = FindTarget();
+        if (!_isChasing) {
+            _stepsToSearch = 50;
+            return;
         }
-        FindPlace();
-        _stroll.Reset();
-        for (int step = 0; step < FRAMES_TO_WALKING; ++step) {
-            _stroll.NextFrame();
-            DriveCarToPos(TargetPositionToDrive());
-            co_yield 1;
-        }
-        if (FRAMES_TO_WALKING <= 0) co_yield 1;
     }
+    if (!_isShockedTarget && IsValidTarget()) return DriveCarToPos(TargetPositionToDrive());
+    _isChasing = false;
+    FindPlace();
+    _stepsToWalk = FRAMES_TO_WALKING;
+    if (_stepsToWalk > 0) Walk();
 }
 
 DriveHUDController::DriveHUDController(IControlsOwner& hud) : _hud(&hud) {

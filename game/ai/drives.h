@@ -2,9 +2,6 @@
 
 #include "game/contracts/cars.h"
 #include "game/contracts/hud.h"
-#include "game/foundation/frames_coroutine_handler.h"
-
-#include <memory>
 
 /// Finds its way over the navigation mesh and steers along it.
 class AbstractNavMeshDriveAIController : public AbstractDrive {
@@ -50,22 +47,20 @@ private:
     int _stepsStraightOn = 0;
 };
 
-/// A drive that thinks in a routine, one step of it before each physics step.
+/// A drive that thinks before each physics step.
 class FramesDrive : public AbstractNavMeshDriveAIController {
 public:
-    void Run() override { Handler().Run(); }
-    void Stop() override { Handler().Stop(); }
-    void LogicEveryFrame() override { Handler().NextFrame(); }
+    void Run() override { _isRunning = true; }
+    void Stop() override { _isRunning = false; }
+    void LogicEveryFrame() override {
+        if (_isRunning) Think();
+    }
 
 protected:
-    virtual FramesRoutine Think() = 0;
+    virtual void Think() = 0;
 
 private:
-    FramesCoroutineHandler& Handler() {
-        if (!_framesCoroutineHandler) _framesCoroutineHandler = std::make_unique<FramesCoroutineHandler>(Think());
-        return *_framesCoroutineHandler;
-    }
-    std::unique_ptr<FramesCoroutineHandler> _framesCoroutineHandler;
+    bool _isRunning = false;
 };
 
 /// Hunts the nearest opponent.
@@ -75,7 +70,7 @@ public:
     bool IsValidTarget() const;
 
 protected:
-    FramesRoutine Think() override;
+    void Think() override;
     /// Every tenth step on the way to somebody.
     virtual void Aim() { CalcCorner(); }
     const IActor* Target() const { return _targetActor.Get(); }
@@ -85,7 +80,7 @@ private:
 
     std::vector<ActorType> _targetsType;
     Ref<IActor> _targetActor;
-    RepeatersFramesToAction _search{10, [this] { FindNearTarget(); }}, _aim{10, [this] { Aim(); }};
+    int _steps = 0, _stepsWithTarget = 0;
 };
 
 /// Keeps a little away from its prey.
@@ -106,14 +101,14 @@ public:
     bool IsValidTarget() const { return _bonus && _bonus->IsActive(); }
 
 protected:
-    FramesRoutine Think() override;
+    void Think() override;
 
 private:
     void Find();
 
     std::vector<Contracts::CollectibleObject::Types> _bonusTypes;
     Ref<IBonus> _bonus;
-    RepeatersFramesToAction _search{10, [this] { Find(); }}, _aim{10, [this] { CalcCorner(); }};
+    int _steps = 0, _stepsWithTarget = 0;
 };
 
 /// Runs from one place to another, without a rest.
@@ -123,13 +118,13 @@ public:
     void SetWalkRadius(float radius) { _walkRadius = radius; }
 
 protected:
-    FramesRoutine Think() override;
+    void Think() override;
 
 private:
     void FindPlace();
 
     float _walkRadius;
-    RepeatersFramesToAction _search{250, [this] { FindPlace(); }}, _aim{10, [this] { CalcCorner(); }};
+    int _steps = 0;
 };
 
 /// Drives five seconds towards some place, stands a while, and so on.
@@ -143,11 +138,14 @@ public:
     }
 
 protected:
-    FramesRoutine Think() override;
+    void Think() override;
 
 private:
+    static constexpr int StepsToDrive = 250;
+
     float _walkRadius = 15;
     int _minCountFrameDelayCanGo = 50, _maxCountFrameDelayCanGo = 150;
+    int _step = StepsToDrive; // of its way; below 0 the steps that it still stands
 };
 
 /// Drives at somebody until it has shocked him, then strolls while its shocker reloads.
@@ -160,16 +158,18 @@ public:
     void LogicEveryFrame() override;
 
 protected:
-    FramesRoutine Think() override;
+    void Think() override;
 
 private:
+    bool FindTarget();
     void FindPlace();
+    void Walk();
 
     std::vector<ActorType> _targetsType;
     const int FRAMES_TO_WALKING;
     Ref<IActor> _targetActor;
-    bool _isShockedTarget = false;
-    RepeatersFramesToAction _aim{5, [this] { CalcCorner(); }}, _stroll{100, [this] { FindPlace(); }};
+    bool _isChasing = false, _isShockedTarget = false;
+    int _steps = 0, _stepsToSearch = 0, _stepsToWalk = 0;
 };
 
 /// What the player presses on the screen. Both turn buttons together drive backwards.

@@ -24,6 +24,12 @@ void ArenaLobbyFunctionalUI::UpdateVisual() {
     _pnlTime->SwitchTo(!tickets.IsFull());
     UpdateTime();
 }
+Routine ArenaLobbyFunctionalUI::KeepTime() {
+    for (;;) {
+        co_await Frames(50);
+        UpdateTime();
+    }
+}
 void ArenaLobbyFunctionalUI::UpdateTime() { _txtToNextTicket->SetText(GetStrTimeLeft(Progress::arena().tickets.dateTimeToNext - Game::timeNow())); }
 
 void ArenaLobbyFunctionalUI::BtnStart_onClick() {

@@ -29,9 +29,10 @@ public:
 
 protected:
     void OnCreated() override;
-    void OnFrame() override { _repeatersFramesToUpdateTimeLeft.NextFrame(); }
+    void OnEnabled() override { Start(KeepTime()); }
 
 private:
+    Routine KeepTime();
     void UpdateTime();
     void BtnStart_onClick();
 
@@ -39,7 +40,6 @@ private:
     Ref<Text> _txtToNextTicket;
     Ref<CustomButton> _btnStart;
     IerarchyItems<ItemTicketUI> _tickets;
-    RepeatersFramesToAction _repeatersFramesToUpdateTimeLeft{50, [this] { UpdateTime(); }};
 };
 
 /// All screens of the lobby.

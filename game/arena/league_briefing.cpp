@@ -47,6 +47,12 @@ void LeagueBriefingUI::UpdateVisual(const IUserData& user) {
     if (_canVisulizeUserUpdate) _leagueUsersVisualizerUI->AddUserToStack(user);
 }
 
+Routine LeagueBriefingUI::KeepTimeLeft() {
+    for (;;) {
+        co_await Seconds(1);
+        UpdateTimeLeft();
+    }
+}
 void LeagueBriefingUI::UpdateTimeLeft() {
     const auto league = Progress::arena().CurrentLeague();
     _leagueTimeLeft->SetText(league && league->isStartedLeague ? GetStrTimeLeft(league->dateTimeEndLeague - Game::timeNow())

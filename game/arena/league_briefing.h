@@ -2,7 +2,6 @@
 
 #include "game/arena/league_table.h"
 #include "game/arena/pane_league_info.h"
-#include "game/foundation/frames_to_action.h"
 
 /// What comes after this league, and what it pays who gets there.
 class LeagueBrieffingWinners : public Panel {
@@ -35,9 +34,10 @@ public:
 
 protected:
     void OnCreated() override;
-    void OnStep() override { _framesToUpdateTimeLeft.NextFrame(); }
+    void OnEnabled() override { Start(KeepTimeLeft()); }
 
 private:
+    Routine KeepTimeLeft();
     void UpdateTimeLeft();
 
     Ref<Button> _leagueInfoBtn;
@@ -48,5 +48,4 @@ private:
     Ref<PaneLeagueInfo> _paneLeagueInfo;
     Model _model;
     bool _canVisulizeUserUpdate = false; ///< the league that is shown runs
-    RepeatersFramesToAction _framesToUpdateTimeLeft{50, [this] { UpdateTimeLeft(); }};
 };

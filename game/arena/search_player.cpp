@@ -62,6 +62,12 @@ void ControllerSearchPlayer::ShowLobby(bool shown) {
     lobby->UI().ArenaLobbyFunctional().SwitchTo(shown);
 }
 
+Routine ControllerSearchPlayer::KeepTimeDuration() {
+    for (;;) {
+        co_await Seconds(1);
+        UpdateTimeDuration();
+    }
+}
 void ControllerSearchPlayer::UpdateTimeDuration() {
     const int seconds = std::max(0, int((Game::timeNow() - _dateTimeStart).TotalSeconds()));
     _txtTimer->SetText(StrMinutes(seconds));

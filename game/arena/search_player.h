@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/core/date_time.h"
-#include "game/foundation/frames_to_action.h"
 #include "game/ui/user_views.h"
 
 /// A place in the search for opponents: empty, or with somebody in it.
@@ -44,7 +43,10 @@ public:
     FIELDS_OF(AbstractModal, _txtTimer, _listItems)
 
 protected:
-    void OnStep() override { _framesToUpdateTimeDuration.NextFrame(); }
+    void OnEnabled() override {
+        AbstractModal::OnEnabled();
+        Start(KeepTimeDuration());
+    }
 
 private:
     static constexpr float MinDelay = 1, MaxDelay = 1.5f; // seconds
@@ -54,6 +56,7 @@ private:
     Routine Replace();
     void LoadArena();
     static void SpendTicket();
+    Routine KeepTimeDuration();
     void UpdateTimeDuration();
     static void ShowLobby(bool shown);
 
@@ -62,5 +65,4 @@ private:
     DateTime _dateTimeStart;
     bool _isSearching = false;
     RoutineHandle _search, _replacing;
-    RepeatersFramesToAction _framesToUpdateTimeDuration{50, [this] { UpdateTimeDuration(); }};
 };

@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/render/particles.h"
-#include "game/foundation/frames_to_action.h"
 
 #include <string>
 
@@ -24,12 +23,12 @@ public:
     FIELDS_OF(Component, _frames)
 
 protected:
-    void OnCreated() override { _framesToAction.SetMaxFrames(_frames); }
-    void OnStep() override { _framesToAction.NextFrame(); }
+    void OnStep() override {
+        if (++_step == _frames) Object().SetActive(false);
+    }
 
 private:
-    int _frames = 10;
-    FramesToAction _framesToAction{10, [this] { Object().SetActive(false); }};
+    int _frames = 10, _step = 0;
 };
 
 /// Leaves a copy of a template behind when it goes, unless all that it belongs to goes.

@@ -65,9 +65,10 @@ void OnceActionNode::OnEvaluate() {
 }
 
 std::vector<PortData> RepeateFramesToActionNode::Ports() const { return {In(0), Out(0)}; }
-void RepeateFramesToActionNode::Init(AbstractBehaviourTree& tree) {
-    AbstractNode::Init(tree);
-    _repeatersFramesToAction.emplace(frames, [this] { EvaluateNextNodes(0); });
+void RepeateFramesToActionNode::OnEvaluate() {
+    if (++_count != frames) return;
+    _count = 0;
+    EvaluateNextNodes(0);
 }
 
 std::vector<PortData> WrapperTreeNode::Ports() const { return {Activator(0)}; }

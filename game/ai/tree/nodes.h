@@ -1,9 +1,6 @@
 #pragma once
 
 #include "game/ai/tree/tree.h"
-#include "game/foundation/frames_to_action.h"
-
-#include <optional>
 
 // The kinds of nodes that every tree knows. Their ports stand in nodes.cpp.
 
@@ -90,13 +87,12 @@ private:
 class RepeateFramesToActionNode : public NodeKind<RepeateFramesToActionNode> {
 public:
     std::vector<PortData> Ports() const override;
-    void Init(AbstractBehaviourTree& tree) override;
-    void OnEvaluate() override { _repeatersFramesToAction->NextFrame(); }
+    void OnEvaluate() override;
     int frames = 1;
     FIELDS_OF(AbstractNode, frames)
 
 private:
-    std::optional<RepeatersFramesToAction> _repeatersFramesToAction;
+    int _count = 0;
 };
 
 /// A tree of its own inside this one. It counts its own ticks and shares the runtime values.

@@ -46,6 +46,7 @@ void PremiumShopSpecialOffer::Init(Action onBuy, Action onInfo, Action onTimeIsU
 }
 
 void PremiumShopSpecialOffer::OnEnabled() {
+    Start(KeepTime());
     _language = StringTable::onChanged().Add(*this, [this] { ShowCaption(); });
 }
 
@@ -91,12 +92,14 @@ void PremiumShopSpecialOffer::ReInit_Timer(const SpecOffer& offer) {
     else if (_frame) _frame->Hide();
 }
 
-void PremiumShopSpecialOffer::OnFrame() {
-    if (!_isNeedUpdateTimer) return;
-    if (!IsTimeUp(TimeLeft())) {
-        _framesToActionUpdateTime.NextFrame();
-        return;
+Routine PremiumShopSpecialOffer::KeepTime() {
+    for (;;) {
+        co_await Frames(50);
+        if (_isNeedUpdateTimer) _frame->ShowTimeLeft(TimeLeft());
     }
+}
+void PremiumShopSpecialOffer::OnFrame() {
+    if (!_isNeedUpdateTimer || !IsTimeUp(TimeLeft())) return;
     _isNeedUpdateTimer = false;
     _frame->ShowLastChance();
     if (const Action onTimeIsUp = _onTimeIsUp) onTimeIsUp(_type);

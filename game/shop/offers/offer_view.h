@@ -2,7 +2,6 @@
 
 #include "engine/animation/animator.h"
 #include "game/data/progress/shop.h"
-#include "game/foundation/frames_to_action.h"
 #include "game/shop/offers/offer_contents.h"
 #include "game/ui/panel.h"
 
@@ -63,8 +62,7 @@ protected:
     const Progress::PremiumShop::ItemVisual_SpecOffer* Record() const { return _progressVisualSpecOffer.get(); }
 
 private:
-    static constexpr int FRAMES_TO_UPDATE_TIME = 50;
-
+    Routine KeepTime();
     void ReInit_Timer(const SpecOffer& offer);
     void ReInit_Prices(const Progress::PremiumShop::SpecOfferCached& cached);
     void ShowCaption();
@@ -80,7 +78,6 @@ private:
     Sku _type{}, _typeDiscount{};
     bool _isDiscount = false, _isNeedUpdateTimer = false;
     std::shared_ptr<Progress::PremiumShop::ItemVisual_SpecOffer> _progressVisualSpecOffer;
-    RepeatersFramesToAction _framesToActionUpdateTime{FRAMES_TO_UPDATE_TIME, [this] { _frame->ShowTimeLeft(TimeLeft()); }};
     Subscription _language;
 };
 

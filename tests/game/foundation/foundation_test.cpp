@@ -3,7 +3,6 @@
 #include "game/foundation/converter.h"
 #include "game/foundation/custom_extensions.h"
 #include "game/foundation/entities_enurable_handler.h"
-#include "game/foundation/frames_coroutine_handler.h"
 #include "game/foundation/instances.h"
 #include "game/foundation/multy_enums.h"
 #include "game/foundation/smooth_way_points.h"
@@ -91,42 +90,6 @@ TEST_F(FoundationTest, ATimerMayDieInItsOwnTick) {
     timer->Run(0.2f);
     Run(0.5f);
     EXPECT_FALSE(timer);
-}
-
-TEST_F(FoundationTest, ARoutineOfFramesWaitsAndStopsItself) {
-    std::vector<int> steps;
-    FramesCoroutineHandler* self = nullptr;
-    const auto drive = [](std::vector<int>& steps, FramesCoroutineHandler*& self) -> FramesRoutine {
-        steps.push_back(1);
-        co_yield 3;
-        steps.push_back(2);
-        self->Stop();
-        co_yield 1;
-        steps.push_back(3);
-    };
-    FramesCoroutineHandler handler(drive(steps, self));
-    self = &handler;
-    handler.Run();
-    EXPECT_TRUE(handler.NextFrame());
-    EXPECT_TRUE(handler.NextFrame());
-    EXPECT_TRUE(handler.NextFrame());
-    EXPECT_EQ(steps, (std::vector{1}));
-    EXPECT_FALSE(handler.NextFrame());
-    EXPECT_EQ(steps, (std::vector{1, 2}));
-    EXPECT_FALSE(handler.NextFrame());
-    EXPECT_THROW(handler.Run(), std::logic_error);
-}
-
-TEST_F(FoundationTest, WhatIsRepeatedGoesOnAfterAFailure) {
-    int calls = 0;
-    RepeatersFramesToAction repeater(3, [&] {
-        if (++calls == 1) throw MissingObject();
-    });
-    for (int frame = 1; frame <= 9; ++frame) {
-        if (frame == 3) EXPECT_THROW(repeater.NextFrame(), MissingObject);
-        else repeater.NextFrame();
-    }
-    EXPECT_EQ(calls, 3);
 }
 
 TEST_F(FoundationTest, ABoundedValueTellsWhatHappensToIt) {
