@@ -7,6 +7,7 @@
 #include "engine/render/render_list.h"
 #include "engine/render/renderer.h"
 #include "engine/render/shaders.h"
+#include "engine/render/shadow_map.h"
 #include "engine/render/sight.h"
 #include "engine/render/surface.h"
 #include "engine/scene/frame.h"
@@ -39,11 +40,6 @@ struct Program {
     void Set(const char* name, Vec3 value) { glUniform3f(Place(name), value.x, value.y, value.z); }
     void Set(const char* name, const Mat4& value) { glUniformMatrix4fv(Place(name), 1, GL_FALSE, value.m); }
     void Set(const char* name, const Vec3* values, int count) { glUniform3fv(Place(name), count, &values->x); }
-};
-
-struct ShadowMap {
-    GLuint texture = 0, frame = 0;
-    int size = 0;
 };
 
 Vec3 Linear(const Color& color, float strength = 1) {
@@ -88,8 +84,7 @@ public:
         glGenVertexArrays(1, &_nothing);
         MakeMarks();
         MakeRibbons();
-        MakeShadowMap(_fineShadows, 2048);
-        MakeShadowMap(_coarseShadows, 1024);
+        for (auto& [coarse, fine] : _shadowMaps) coarse = ShadowMap(1024), fine = ShadowMap(2048);
         if (!_ownsWindow) {
             SDL_DisplayMode display{};
             SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window)), &display);
@@ -267,19 +262,6 @@ private:
         glDrawArrays(GL_TRIANGLES, 0, 3);
     }
 
-    static void MakeShadowMap(ShadowMap& map, int size) {
-        map.size = size;
-        map.texture = MakeTexture(GL_DEPTH_COMPONENT24, size, size);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
-        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
-        glGenFramebuffers(1, &map.frame);
-        glBindFramebuffer(GL_FRAMEBUFFER, map.frame);
-        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, map.texture, 0);
-        const GLenum none = GL_NONE;
-        glDrawBuffers(1, &none);
-        glReadBuffer(GL_NONE);
-    }
-
     void MakeMarks() {
         static constexpr float corners[] = {-1, -1, 1, -1, -1, 1, 1, 1};
         GLuint square = 0;
@@ -319,20 +301,7 @@ private:
         glDrawElementsInstanced(GL_TRIANGLES, mesh.count, GL_UNSIGNED_INT, nullptr, copies);
     }
 
-    static Mat4 SunMatrix(const Place& place, Vec3 focus, int shadowSize) {
-        const Pose sun{focus, Quat::Euler(place.pitch, place.yaw, 0)};
-        // Whole texels, so that edges don't crawl while the camera moves.
-        const float texel = place.shadowWidth / float(shadowSize);
-        Vec3 middle = sun.rotation.Inverse() * focus;
-        middle = {std::floor(middle.x / texel) * texel, std::floor(middle.y / texel) * texel, middle.z};
-        const Mat4 view = Mat4::FromPose(Pose{sun.rotation * middle, sun.rotation}.Inverse());
-        Mat4 projection;
-        projection.m[0] = projection.m[5] = 2 / place.shadowWidth;
-        projection.m[10] = 1.0f / 45;
-        return projection * view;
-    }
-
-    void SetLight(Program& program, const Camera& camera, const Place& place, const Mat4& clip, const Mat4& shadow, Vec3 focus, int w, int h) {
+    void SetLight(Program& program, const Camera& camera, const Place& place, const Mat4& clip, const ShadowMap& map, Vec3 focus, int w, int h) {
         static constexpr Mat4 toTexture{{0.5f, 0, 0, 0, 0, 0.5f, 0, 0, 0, 0, 0.5f, 0, 0.5f, 0.5f, 0.5f, 1}}; // from -1 .. 1 to 0 .. 1
         glUseProgram(program.id);
         const LightSet &a = place.scenery, &b = place.movers ? *place.movers : place.scenery;
@@ -349,7 +318,9 @@ private:
         program.Set("fogRange", Vec2{place.fogFrom, place.fogTo});
         program.Set("focus", focus);
         program.Set("pictureSize", Vec2{float(w), float(h)});
-        program.Set("shadowMatrix", toTexture * shadow);
+        program.Set("shadowMatrix", toTexture * map.FromWorld());
+        const Rect& part = map.Part();
+        glUniform4f(program.Place("shaded"), part.x, part.y, part.x + part.width, part.y + part.height);
         program.Set("shadowStrength", place.shadowStrength);
         glUniform1i(program.Place("shadowMap"), 0);
     }
@@ -376,8 +347,9 @@ private:
         const RenderList& list = RenderList::Get();
         const Place& place = Atmosphere::Current();
         const Vec3 focus = camera.Target() ? camera.LooksAt() : Atmosphere::Focus();
-        const ShadowMap& shadowMap = h > 800 ? _fineShadows : _coarseShadows; // about a texel a pixel
-        const Mat4 clip = camera.Projection() * camera.View(), shadow = SunMatrix(place, focus, shadowMap.size);
+        ShadowMap& map = _shadowMaps[camera.Target() ? 1 : 0][h > 800 ? 1 : 0]; // about a texel a pixel
+        map.Aim(place, focus);
+        const Mat4 clip = camera.Projection() * camera.View();
 
         glBindBuffer(GL_ARRAY_BUFFER, _instances);
         glBufferData(GL_ARRAY_BUFFER, GLsizeiptr(list.Instances().size_bytes()), list.Instances().data(), GL_STREAM_DRAW);
@@ -390,16 +362,12 @@ private:
 
         const bool isShaded = shadows && place.shadowStrength > 0;
         if (isShaded) {
-            glBindFramebuffer(GL_FRAMEBUFFER, shadowMap.frame);
-            glViewport(0, 0, shadowMap.size, shadowMap.size);
-            glClear(GL_DEPTH_BUFFER_BIT);
             glCullFace(GL_BACK);
             glUseProgram(_depth.id);
-            _depth.Set("viewProjection", shadow);
+            _depth.Set("viewProjection", map.FromWorld());
             glEnable(GL_POLYGON_OFFSET_FILL);
             glPolygonOffset(1.5f, 2);
-            for (const Batch& batch : list.Batches())
-                if (batch.castsShadow && batch.mesh->ground.empty()) DrawBatch(batch, batch.mesh->ForShadow(), batch.all);
+            map.Draw(list, [this](const Batch& batch) { DrawBatch(batch, batch.mesh->ForShadow(), batch.all); });
             glDisable(GL_POLYGON_OFFSET_FILL);
         }
 
@@ -408,13 +376,13 @@ private:
         glClearColor(0, 0, 0, 0);
         glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
         glActiveTexture(GL_TEXTURE0);
-        glBindTexture(GL_TEXTURE_2D, shadowMap.texture);
+        glBindTexture(GL_TEXTURE_2D, map.Texture());
 
-        SetLight(_water[isShaded], camera, place, clip, shadow, focus, w, h);
+        SetLight(_water[isShaded], camera, place, clip, map, focus, w, h);
         _water[isShaded].Set("time", float(std::fmod(Time::Now(), 3600.0)));
-        SetLight(_ground[isShaded], camera, place, clip, shadow, focus, w, h);
-        if (camera.opening > 0) SetOpening(_opened[isShaded], camera, place, clip, shadow, focus, w, h);
-        SetLight(_solid[isShaded], camera, place, clip, shadow, focus, w, h);
+        SetLight(_ground[isShaded], camera, place, clip, map, focus, w, h);
+        if (camera.opening > 0) SetOpening(_opened[isShaded], camera, place, clip, map, focus, w, h);
+        SetLight(_solid[isShaded], camera, place, clip, map, focus, w, h);
         _solid[isShaded].Set("ink", 0);
         glCullFace(GL_BACK);
         for (const Batch& batch : list.Batches()) {
@@ -423,7 +391,7 @@ private:
             glUseProgram(programs[isShaded].id);
             DrawBatch(batch, *batch.mesh, batch.seen);
         }
-        SetLight(_ink, camera, place, clip, shadow, focus, w, h);
+        SetLight(_ink, camera, place, clip, map, focus, w, h);
         const float line = place.inkWidth * 2 * std::tan(camera.PlainFieldOfView() * DegToRad / 2); // as wide on a car in any window
         _ink.Set("ink", line);
         _ink.Set("inkColor", Linear(place.ink));
@@ -499,9 +467,9 @@ private:
                    .Length() < 3 + camera.opening;
     }
 
-    void SetOpening(Program& program, const Camera& camera, const Place& place, const Mat4& clip, const Mat4& shadow, Vec3 focus, int w, int h) {
+    void SetOpening(Program& program, const Camera& camera, const Place& place, const Mat4& clip, const ShadowMap& map, Vec3 focus, int w, int h) {
         if (!camera.Subject()) return;
-        SetLight(program, camera, place, clip, shadow, focus, w, h);
+        SetLight(program, camera, place, clip, map, focus, w, h);
         program.Set("ink", 0);
         const Vec3 subject = camera.Subject()->Position(), seen = camera.WorldToScreen(subject + Vec3{0, 0.4f, 0});
         const float unit = float(h) / 2 / (std::tan(camera.FieldOfView() * DegToRad / 2) * seen.z); // in pixels
@@ -570,7 +538,7 @@ private:
     Program _solid[2], _opened[2], _ground[2], _water[2]; // without and with shadows
     Program _ink, _depth, _mark, _ribbon, _sky, _heavens, _effect;
     GLuint _instances = 0, _nothing = 0, _markArray = 0, _marks = 0, _ribbonArray = 0, _ribbons = 0;
-    ShadowMap _fineShadows, _coarseShadows;
+    ShadowMap _shadowMaps[2][2]; // of the screen and of targets, coarse and fine
     Effort _effort;
     Sight _sight;
     bool _isStill = false;

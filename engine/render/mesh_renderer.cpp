@@ -2,6 +2,8 @@
 
 #include "engine/render/render_list.h"
 
+#include <algorithm>
+
 COMPONENT(MeshRenderer)
 
 void MeshRenderer::SetMesh(Mesh mesh) { _mesh = std::move(mesh); }
@@ -18,6 +20,14 @@ void MeshRenderer::OnDisabled() {
     all[size_t(_place)] = all.back();
     all.pop_back();
     _place = -1;
+}
+
+bool MeshRenderer::StandsAt(const Mat4& place) {
+    constexpr int Settled = 30;
+    if (std::ranges::equal(_stood.m, place.m)) return _stoodFor >= Settled || ++_stoodFor >= Settled;
+    _stood = place;
+    _stoodFor = 0;
+    return false;
 }
 
 bool MeshRenderer::Animate(AnimatedProperty property, AnimatedValue& value) {

@@ -38,6 +38,11 @@ protected:
 
 private:
     friend class RenderList;
+    /// Asked once a picture: whether it was there in the last ones as well.
+    bool StandsAt(const Mat4& place);
+
     Mesh _mesh;
-    int _place = -1; // in the list of all
+    Mat4 _stood;       // where it was in the last picture
+    int _stoodFor = 0; // pictures
+    int _place = -1;   // in the list of all
 };

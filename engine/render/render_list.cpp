@@ -2,13 +2,14 @@
 
 #include "engine/render/atmosphere.h"
 #include "engine/render/camera.h"
+#include "engine/render/shadow_map.h"
 
 #include <algorithm>
 #include <utility>
 
 namespace {
-// Instances are sorted as numbers: ink and shadow, the mesh, whether the camera sees it, its place in the list.
-constexpr int MeshAt = 25, ShadowAt = 57, InkAt = 58;
+// Instances are sorted as numbers: whether it stands, ink and shadow, the mesh, whether the camera sees it, its place in the list.
+constexpr int MeshAt = 25, ShadowAt = 57, InkAt = 58, StandsAt = 59;
 constexpr uint64_t Unseen = 1u << 24, Index = Unseen - 1;
 
 /// As one number that the shader takes apart; 0: the place's.
@@ -44,10 +45,11 @@ void RenderList::Build(const Camera& camera) {
 
     LookThrough(camera);
     const uint32_t layers = camera.LayerMask();
-    for (const MeshRenderer* renderer : meshes)
+    for (MeshRenderer* renderer : meshes)
         if (renderer->GetMesh() && layers >> renderer->Object().Layer() & 1) {
-            Add(*renderer->GetMesh(), renderer->GetTransform().Matrix(), renderer->look, renderer->hasInk, renderer->castsShadow, renderer->isMover,
-                renderer->isSeen);
+            const Mat4 place = renderer->GetTransform().Matrix();
+            const bool stands = _keptReach > 0 && renderer->castsShadow && !renderer->isMover && renderer->StandsAt(place);
+            Add(*renderer->GetMesh(), place, renderer->look, renderer->hasInk, renderer->castsShadow, renderer->isMover, renderer->isSeen, stands);
             if (_about && !_isCovered && renderer->isMover && renderer->isSeen) _isCovered = MayCover(*renderer);
         }
     AddMarks(layers);
@@ -63,6 +65,7 @@ void RenderList::LookThrough(const Camera& camera) {
     _up = transform.Up();
     _focus = camera.Target() ? camera.LooksAt() : Atmosphere::Focus();
     _shadowReach = Atmosphere::Current().shadowWidth * 0.5f;
+    _keptReach = camera.Target() ? 0 : Atmosphere::Current().shadowWidth * ShadowMap::Reach;
     _about = camera.Subject();
     _isCovered = camera.opening > 0;
     if (_about) _toEye = (_eye - _about->Position()).Normalized();
@@ -76,15 +79,16 @@ void RenderList::LookThrough(const Camera& camera) {
     }
 }
 
-void RenderList::Add(const MeshData& mesh, const Mat4& m, const MeshLook& look, bool hasInk, bool castsShadow, bool isMover, bool isSeen) {
+void RenderList::Add(const MeshData& mesh, const Mat4& m, const MeshLook& look, bool hasInk, bool castsShadow, bool isMover, bool isSeen,
+                     bool stands) {
     const Vec3 center = m.TransformPoint(mesh.bounds.Center());
     const float radius = mesh.bounds.Size().Length() * 0.5f * LargestScale(m);
     for (const auto& plane : _planes) isSeen &= plane[0] * center.x + plane[1] * center.y + plane[2] * center.z + plane[3] > -radius;
     // What stands outside may still throw its shadow into the picture.
-    if (!isSeen && !(castsShadow && (center - _focus).Flat().Length() < _shadowReach + radius)) return;
+    if (!isSeen && !(castsShadow && (center - _focus).Flat().Length() < (stands ? _keptReach : _shadowReach) + radius)) return;
 
-    _order.push_back(uint64_t(hasInk) << InkAt | uint64_t(castsShadow) << ShadowAt | uint64_t(mesh.id) << MeshAt | (isSeen ? 0 : Unseen) |
-                     _unsorted.size());
+    _order.push_back(uint64_t(stands) << StandsAt | uint64_t(hasInk) << InkAt | uint64_t(castsShadow) << ShadowAt | uint64_t(mesh.id) << MeshAt |
+                     (isSeen ? 0 : Unseen) | _unsorted.size());
     _unsortedMeshes.push_back(&mesh);
     Instance& instance = _unsorted.emplace_back();
     Put(instance, m);
@@ -220,7 +224,7 @@ void RenderList::Sort() {
         const MeshData* mesh = _unsortedMeshes[key & Index];
         if (key >> MeshAt != last) {
             last = key >> MeshAt;
-            _batches.push_back({mesh, int(_instances.size()), 0, 0, (key >> InkAt & 1) != 0, (key >> ShadowAt & 1) != 0,
+            _batches.push_back({mesh, int(_instances.size()), 0, 0, (key >> InkAt & 1) != 0, (key >> ShadowAt & 1) != 0, (key >> StandsAt & 1) != 0,
                                 int(mesh->indices.size() / 3), mesh->ground.empty() ? int(mesh->ForShadow().indices.size() / 3) : 0, 1e9f});
         }
         Batch& batch = _batches.back();

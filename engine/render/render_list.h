@@ -24,6 +24,7 @@ struct Batch {
     int first;
     int seen, all;
     bool hasInk, castsShadow;
+    bool stands;                    ///< so that its shadow may be kept
     int triangles, shadowTriangles; ///< of one copy, for who counts them when the mesh may be gone
     float end;                      ///< how far from the camera the nearest copy ends
 };
@@ -45,7 +46,8 @@ public:
 
     void Build(const Camera& camera);
     /// Adds a copy of a mesh for this picture only; particles do.
-    void Add(const MeshData& mesh, const Mat4& place, const MeshLook& look, bool hasInk, bool castsShadow, bool isMover, bool isSeen = true);
+    void Add(const MeshData& mesh, const Mat4& place, const MeshLook& look, bool hasInk, bool castsShadow, bool isMover, bool isSeen = true,
+             bool stands = false);
     void Add(const Mark& mark);
     /// `part` is left, lower, right and upper edge on the picture of all letters. Moves up by `order` with the marks.
     void AddLetter(Vec3 center, Vec3 right, Vec3 up, const Color& color, const std::array<float, 4>& part, int order);
@@ -84,9 +86,9 @@ private:
 
     Vec3 _eye, _right, _up, _focus;
     float _planes[6][4] = {};
-    float _shadowReach = 0;
-    const Transform* _about = nullptr; // the subject
-    Vec3 _toEye;                       // from there
+    float _shadowReach = 0, _keptReach = 0; // of what moves, and of what stands
+    const Transform* _about = nullptr;      // the subject
+    Vec3 _toEye;                            // from there
     bool _isCovered = false;
     std::vector<uint64_t> _order, _markOrder; // what to sort, and where it stands in the lists below
     std::vector<const MeshData*> _unsortedMeshes;

@@ -61,6 +61,7 @@ uniform vec3 focus;
 uniform vec2 pictureSize;
 in vec3 vShade;
 uniform sampler2DShadow shadowMap;
+uniform vec4 shaded; // the part of the map that counts
 uniform float shadowStrength;
 out vec4 result;
 
@@ -69,7 +70,7 @@ float Shadow() { return 1.; }
 #else
 float Shadow() {
     vec3 s = vShade;
-    if (s.x < .01 || s.y < .01 || s.x > .99 || s.y > .99 || s.z > 1.) return 1.;
+    if (s.x < shaded.x || s.y < shaded.y || s.x > shaded.z || s.y > shaded.w || s.z > 1.) return 1.;
     float z = s.z - .0006;
 #ifdef ONE_LOOK
     float lit = texture(shadowMap, vec3(s.xy, z));

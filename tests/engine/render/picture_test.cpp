@@ -98,6 +98,59 @@ TEST(Pictures, ShowLightShadeInkAndCrispEdges) {
     EXPECT_LT(half, lit - (lit - dark) / 8);
 }
 
+/// The shadows of what stands still are kept from picture to picture. Seen from above, 36 pixels a unit.
+TEST(Pictures, ShowNoShadowOfWhatHasGone) {
+    const Offscreen window(640, 400);
+    Play play("flat");
+    auto& camera = *Camera::Main();
+    camera.SetFieldOfView(2 * std::atan(0.5f) * RadToDeg);
+    Place& place = play.Find<Atmosphere>("Light").GetPlace() = Place();
+    place.yaw = 90; // the light travels to the right
+    place.pitch = 45;
+    play.Add<MeshRenderer>("ground").SetMesh(MakeGround());
+    auto box = std::make_shared<MeshData>();
+    BuildShape({.kind = Shape::Kind::Box, .size = {1, 1, 1}}, {}, *box);
+    box->bounds = {{-0.5f, -0.5f, -0.5f}, {0.5f, 0.5f, 0.5f}};
+    auto& house = play.Add<MeshRenderer>("house", {5, 0.5f, 2});
+    auto& car = play.Add<MeshRenderer>("car", {2, 0.5f, -2});
+    for (MeshRenderer* each : {&house, &car, &play.Add<MeshRenderer>("neighbour", {5, 0.5f, 4.5f})}) each->SetMesh(box);
+    car.isMover = true;
+    constexpr int Settled = 40; // pictures; by then the shadow of the house is kept
+    float seenFrom = 0;
+    const auto look = [&](float x, int pictures) {
+        seenFrom = x;
+        camera.GetTransform().SetPose({{x, 10, 0}, Quat::Euler(90, 0, 0)});
+        play.Frames(pictures);
+    };
+    const auto isShaded = [&](float x, float z) { // to the right of a box in that place
+        const Pixels picture;
+        const auto light = [&](float beside) { return Light(picture.At(int(320 + (x + 1.3f - seenFrom) * 36), int(200 + (z + beside) * 36))); };
+        return light(0) < light(1.2f) * 0.8f;
+    };
+
+    look(0, Settled);
+    EXPECT_TRUE(isShaded(5, 2) && isShaded(2, -2));
+    car.GetTransform().SetPosition({5, 0.5f, -2});
+    look(8, 1); // far enough for another part of the world
+    EXPECT_TRUE(isShaded(5, 2)) << "the house is where it was";
+    EXPECT_TRUE(isShaded(5, -2)) << "the car came along";
+    EXPECT_FALSE(isShaded(2, -2));
+    car.GetTransform().SetPosition({8, 0.5f, -2});
+    look(8, 1);
+    EXPECT_TRUE(isShaded(8, -2));
+    EXPECT_FALSE(isShaded(5, -2)) << "its last shadow is gone";
+
+    house.GetTransform().SetPosition({9, 0.5f, 2});
+    look(8, 1);
+    EXPECT_FALSE(isShaded(5, 2)) << "the house was pushed away";
+    EXPECT_TRUE(isShaded(9, 2));
+    look(8, Settled);
+    EXPECT_TRUE(isShaded(9, 2));
+    house.Object().Destroy();
+    look(8, 1);
+    EXPECT_FALSE(isShaded(9, 2)) << "it broke";
+}
+
 /// A red car below a green roof, 40 pixels a unit.
 TEST(Pictures, NeverLoseTheirSubject) {
     const Offscreen window(640, 400);

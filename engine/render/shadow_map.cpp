@@ -1,0 +1,140 @@
+#include "engine/render/shadow_map.h"
+
+#include "engine/core/hash.h"
+#include "engine/render/atmosphere.h"
+#include "engine/render/surface.h"
+
+#include <algorithm>
+#include <utility>
+
+namespace {
+constexpr int Square = 64; // texels
+
+struct Ball {
+    Vec3 middle;
+    float radius;
+};
+/// Around a copy of a mesh.
+Ball BallOf(const Instance& instance, const MeshData& mesh) {
+    const Vec3 center = mesh.bounds.Center();
+    const auto row = [&](int i) {
+        const float* r = instance.rows + i * 4;
+        return r[0] * center.x + r[1] * center.y + r[2] * center.z + r[3];
+    };
+    const auto square = [&](int i) {
+        const float *a = instance.rows + i, *b = a + 4, *c = b + 4;
+        return *a * *a + *b * *b + *c * *c;
+    };
+    return {{row(0), row(1), row(2)}, mesh.bounds.Size().Length() * 0.5f * std::sqrt(std::max({square(0), square(1), square(2)}))};
+}
+
+bool IsOnMap(const Batch& batch, bool stands) { return batch.castsShadow && batch.stands == stands && batch.mesh->ground.empty(); }
+
+template<class Action> void ForEachCopy(const RenderList& list, bool stands, const Action& action) {
+    for (const Batch& batch : list.Batches())
+        if (IsOnMap(batch, stands))
+            for (const Instance& instance : list.Instances().subspan(size_t(batch.first), size_t(batch.all))) action(*batch.mesh, instance);
+}
+}
+
+void ShadowMap::Aim(const Place& place, Vec3 focus) {
+    const Quat sun = Quat::Euler(place.pitch, place.yaw, 0);
+    // Whole texels, so that edges don't crawl while the camera moves.
+    const float texel = place.shadowWidth / float(_texels), room = place.shadowWidth * Margin;
+    Vec3 middle = sun.Inverse() * focus;
+    middle = {std::floor(middle.x / texel) * texel, std::floor(middle.y / texel) * texel, middle.z};
+    const Vec3 way = middle - _middle;
+    if (!(sun == _sun) || place.shadowWidth != _width || std::max({std::abs(way.x), std::abs(way.y), std::abs(way.z)}) > room) {
+        _sun = sun;
+        _width = place.shadowWidth;
+        _middle = middle;
+        _standing = 0;
+        Mat4 projection;
+        projection.m[0] = projection.m[5] = 2 / (_width * (1 + 2 * Margin));
+        projection.m[10] = 1.0f / 45;
+        _fromWorld = projection * Mat4::FromPose(Pose{sun * middle, sun}.Inverse());
+    }
+    constexpr float Edge = 0.01f;
+    const float share = (1 - 2 * Edge) / (1 + 2 * Margin);
+    const Vec3 seen = _fromWorld.TransformPoint(sun * middle);
+    _part = {(seen.x + 1 - share) / 2, (seen.y + 1 - share) / 2, share, share};
+}
+
+void ShadowMap::Draw(const RenderList& list, const std::function<void(const Batch&)>& draw) {
+    const uint64_t standing = SumOfStanding(list);
+    const auto drawAll = [&](bool stands) {
+        for (const Batch& batch : list.Batches())
+            if (IsOnMap(batch, stands)) draw(batch);
+    };
+    if (standing && standing != _standing) {
+        Begin(_kept, true);
+        drawAll(true);
+        _touched.assign(size_t(_size / Square * (_size / Square)), 1);
+    }
+    _standing = standing;
+    Begin(_shown, !standing);
+    if (standing) Restore();
+    drawAll(false);
+    Touch(list);
+}
+
+void ShadowMap::Begin(Layer& layer, bool isEmpty) const {
+    if (!layer.frame) {
+        layer.texture = MakeTexture(GL_DEPTH_COMPONENT24, _size, _size);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_MODE, GL_COMPARE_REF_TO_TEXTURE);
+        glTexParameteri(GL_TEXTURE_2D, GL_TEXTURE_COMPARE_FUNC, GL_LEQUAL);
+        glGenFramebuffers(1, &layer.frame);
+        glBindFramebuffer(GL_FRAMEBUFFER, layer.frame);
+        glFramebufferTexture2D(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_TEXTURE_2D, layer.texture, 0);
+        const GLenum none = GL_NONE;
+        glDrawBuffers(1, &none);
+        glReadBuffer(GL_NONE);
+    }
+    glBindFramebuffer(GL_FRAMEBUFFER, layer.frame);
+    glViewport(0, 0, _size, _size);
+    if (isEmpty) glClear(GL_DEPTH_BUFFER_BIT);
+}
+
+/// The same for the same things in the same places, in whatever order; 0 for none.
+uint64_t ShadowMap::SumOfStanding(const RenderList& list) const {
+    const Vec3 middle = _sun * _middle;
+    const float reach = _width * (0.5f + Margin);
+    uint64_t sum = 0;
+    ForEachCopy(list, true, [&](const MeshData& mesh, const Instance& instance) {
+        const Ball ball = BallOf(instance, mesh);
+        if ((ball.middle - middle).Flat().Length() > reach + ball.radius) return; // comes and goes with the focus
+        sum += Hash({reinterpret_cast<const char*>(instance.rows), sizeof instance.rows}, mesh.id * 1099511628211ull);
+    });
+    return sum;
+}
+
+/// Notes the squares in which something moves.
+void ShadowMap::Touch(const RenderList& list) {
+    const int squares = _size / Square;
+    const float scale = float(squares) / 2, unit = scale * 2 / (_width * (1 + 2 * Margin));
+    _touched.assign(size_t(squares * squares), 0);
+    ForEachCopy(list, false, [&](const MeshData& mesh, const Instance& instance) {
+        const Ball ball = BallOf(instance, mesh);
+        const Vec3 seen = (_fromWorld.TransformPoint(ball.middle) + Vec3::One()) * scale;
+        const float radius = ball.radius * unit + 0.05f; // a few texels more
+        const auto square = [&](float place) { return int(std::clamp(place, 0.0f, float(squares))); };
+        const int x0 = square(seen.x - radius), x1 = square(seen.x + radius + 1);
+        for (int y = square(seen.y - radius); y < square(seen.y + radius + 1); ++y)
+            std::fill(_touched.begin() + y * squares + x0, _touched.begin() + y * squares + x1, 1);
+    });
+}
+
+/// Takes those squares from the kept copy.
+void ShadowMap::Restore() {
+    const int squares = _size / Square;
+    glBindFramebuffer(GL_READ_FRAMEBUFFER, _kept.frame);
+    for (int y = 0; y < squares; ++y) {
+        const auto row = _touched.begin() + y * squares, end = row + squares;
+        for (auto from = std::find(row, end, 1); from != end;) {
+            const auto to = std::find(from, end, 0);
+            const int x0 = int(from - row) * Square, x1 = int(to - row) * Square, y0 = y * Square, y1 = y0 + Square;
+            glBlitFramebuffer(x0, y0, x1, y1, x0, y0, x1, y1, GL_DEPTH_BUFFER_BIT, GL_NEAREST);
+            from = std::find(to, end, 1);
+        }
+    }
+}
