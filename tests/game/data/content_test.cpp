@@ -12,6 +12,7 @@
 #include "game/data/config/tiers.h"
 #include "game/data/goods.h"
 #include "game/data/progress/profile.h"
+#include "game/data/progress/shop.h"
 #include "game/foundation/localization.h"
 #include "game/services/servers_configs.h"
 
@@ -194,7 +195,21 @@ TEST_F(Content, TheServersDocumentsSayWhatTheTablesSay) {
     const int films = GameConstants::Instance().NeedWatchVideoForInterstitial;
     GameContantServerConig::TakeInfo(read("286/GameConstants.json"));
     EXPECT_EQ(GameConstants::Instance().NeedWatchVideoForInterstitial, films);
-    EXPECT_TRUE(read("176/setting.json"));
+
+    // Each player keeps an offer's hours and badges as they were when he first met it; only this document changes them.
+    const auto offers = [] {
+        std::string all;
+        for (const auto& offer : PremiumShopConfig::Instance().SpecialOffers)
+            all += Json::Write(*Progress::premShop().GetSpecOfferCached(offer.TypeSku)) + "\n";
+        return all;
+    };
+    const std::string wanted = offers();
+    for (const auto& met : Progress::premShop().specOfferCacheds) {
+        met->isPopular = false;
+        met->salePercent = met->savedPercent = 0;
+    }
+    ServerConfigManager::TakePremiumShopSpecOffers(read("176/setting.json"));
+    EXPECT_EQ(offers(), wanted);
 }
 
 TEST_F(Content, ShopAndWeeksKnowTheirGoods) {
