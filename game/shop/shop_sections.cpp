@@ -122,6 +122,14 @@ void Map_PremiumShop_Cards::Buy(int position) {
 
 // Cars and items
 
+namespace {
+/// The car's pack while it runs: it would be over with the car.
+PremiumShopConfig::Sku PackOrCar(const PremiumShopConfig::Car& car) {
+    const auto pack = CarsData::Instance().GetCarData(car.ID)->exlusiveSpecOffer;
+    return Progress::premShop().IsContainsItemVisual_SpecOffersByType(pack) ? pack : car.TypeSku;
+}
+}
+
 void Map_PremiumShop_Category_Cars::ReInit() {
     std::vector<PremiumShopConfig::Car> rows = Table().CarsPremium;
     std::erase_if(rows, [](const PremiumShopConfig::Car& car) {
@@ -130,7 +138,7 @@ void Map_PremiumShop_Category_Cars::ReInit() {
     });
     Object().SetActive(!rows.empty());
     Fill(cars, rows, [this](Map_PremiumShop_Equipments_Car& tile, int, const PremiumShopConfig::Car& car) {
-        tile.Init([this, type = car.TypeSku] { Take(type); });
+        tile.Init([this, car] { Take(PackOrCar(car)); });
         tile.ReInit(car);
     });
 }

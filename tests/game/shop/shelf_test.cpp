@@ -138,6 +138,18 @@ TEST_F(Shelf, CarsAndItemsWaitForTheirStars) {
     EXPECT_EQ(CountCars(), 2);
 }
 
+TEST_F(Shelf, ACarComesWithItsPackWhileThatRuns) {
+    OpenShop(4);
+    Progress::premShop().TryAddProgressSpecOffer(Map_PremiumShop::Sku::Starter_Pack);
+    Screen().Run(1);
+    Screen().Key("Escape"); // the offer's window
+    Screen().Run(0.5f);
+    const int rubies = Progress::game().Currency;
+    EXPECT_TRUE(Take(*Tiles<Map_PremiumShop_Equipments_Car>().front()));
+    EXPECT_EQ(CountCars(), 2);
+    EXPECT_GT(Progress::game().Currency, rubies);
+}
+
 TEST_F(Shelf, ItsButtonTellsOfTheNextGiftWithoutAVisit) {
     OpenShop();
     EXPECT_TRUE(Take(Screen().Find<Map_PremiumShop_VideoAndFree_Item>("Free")));
@@ -342,7 +354,7 @@ TEST_F(Shelf, APackAtADiscountIsUnpackedLikeAnyOther) {
     Progress::premShop().GetSpecOfferCached(Sku::Starter_Pack)->salePercent = 20; // as the servers may say
     Progress::premShop().EndProgressSpecOfferByType(Sku::Starter_Pack);
     Progress::premShop().RemoveProgressSpecOfferByType(Sku::Starter_Pack);
-    Progress::premShop().TryAddProgressSpecOffer(Sku::Starter_Pack);
+    Progress::premShop().TryAddProgressSpecOffer(Map_PremiumShop::Sku::Starter_Pack);
     Screen().Run(0.5f);
     ASSERT_TRUE(PanelNewSpecOffer()->IsShowed());
     Screen().Press("Buy", 0.5f);
