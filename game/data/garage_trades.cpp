@@ -14,6 +14,11 @@ void TakeOffAllCars(const Progress::Equipments::EquipmentData& item) {
     for (const auto& car : Progress::cars().List)
         while (car->IsEquipped(item)) car->UnEquip(item);
 }
+
+/// Where a gadget like this one lies; null for other items, of which a car may carry two.
+std::shared_ptr<Progress::Cars::Car::SlotData> TwinOf(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item) {
+    return item.type == Kind::Gadget ? Progress::Cars::FindUsedSlotByConfigId(car.GetSlotsBy(item.type), item.configElemID) : nullptr;
+}
 }
 
 Trade::Result GarageTrades::Upgrade(int carId, int step) {
@@ -66,14 +71,14 @@ bool GarageTrades::HasTwin(const Progress::Cars::Car& car, const Progress::Equip
 }
 
 bool GarageTrades::Fits(const Progress::Cars::Car& car, int slotId, const Progress::Equipments::EquipmentData& item) {
-    const auto twin = item.type == Kind::Gadget ? Progress::Cars::FindUsedSlotByConfigId(car.GetSlotsBy(item.type), item.configElemID) : nullptr;
+    const auto twin = TwinOf(car, item);
     return !twin || twin->slotID == slotId || twin->progressElemID == item.progressElemID;
 }
 
 GarageTrades::Place GarageTrades::FindPlace(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item) {
     const Slots open = Progress::Cars::FilterByUnlocked(car.GetSlotsBy(item.type));
     if (open.empty()) return {};
-    auto free = item.type == Kind::Gadget ? Progress::Cars::FindUsedSlotByConfigId(open, item.configElemID) : nullptr;
+    auto free = TwinOf(car, item);
     if (!free) free = Progress::Cars::FindFreeSlot(open);
     if (free) return {Place::Kind::Free, free->slotID};
     if (open.size() > 1) return {Place::Kind::Choose};
