@@ -46,8 +46,10 @@ void Level_Controller::OnFrame() {
     if (Fight::IsGamePlay() && !Fight::IsFreezeTime()) Tally.seconds += Time::Delta();
     if (IsEnded()) Tally.PayOut();
 }
+/// Not before: the last kill counts only after the death that wins, and who dies with it has won, whichever came first.
 void Level_Controller::OnLateFrame() {
-    if (IsWon()) OnWinLevel(); // not before: the last kill counts only after the death that wins
+    if (IsWon()) OnWinLevel();
+    else if (Fight::IsGamePlay() && _player && _player->IsDeath() && !_playerReviveSystem->IsCanRevive()) FailLevel();
 }
 void Level_Controller::OnDisabled() { EndPlay(); }
 void Level_Controller::OnDestroyed() {

@@ -43,9 +43,6 @@ void Level_Controller::ListenToPlayer() {
     });
     _player->onActorDeath.Add(*this, [this] { _wreckHold.Set({.freezeTime = true}); });
     _player->onActorRevive.Add(*this, [this] { _wreckHold.Release(); });
-    _player->onDead().Add(*this, [this](IActor&) {
-        if (Fight::IsGamePlay() && !_playerReviveSystem->IsCanRevive()) FailLevel();
-    });
     if (auto* bombs = _player->BombSystem()) {
         bombs->onCantDropBomb_NoBombs.Add(*this, [this] {
             if (_hud) _hud->Show_NoBombs();

@@ -44,7 +44,23 @@ TEST(LevelEnd, AWreckedPlayerComesBackOnceAndThenLoses) {
     EXPECT_FALSE(player.IsDeath()) << "nobody dies in the first seconds after";
     play.Run(4);
     player.TakeDamage(nullptr, DamageType::Bomb, 5000);
+    play.Frames();
     EXPECT_TRUE(level.IsEnded());
+}
+
+TEST(LevelEnd, WhoDiesWithTheLastKillHasWonWhicheverCameFirst) {
+    for (const bool isWon : {false, true}) {
+        Play play("1_1");
+        play.CountDown();
+        auto& level = *Level_Controller::Instance();
+        RevivesUtility::Find(level.Player()->GetGameObjectInstanceID())->ReviveCount = 0;
+        level.Player()->TakeDamage(nullptr, DamageType::Bomb, 5000);
+        if (isWon) level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
+        play.Frames();
+        EXPECT_TRUE(level.IsEnded());
+        EXPECT_EQ(level.Tally.isWon, isWon);
+        EXPECT_EQ(level.Player()->IsDeath(), !isWon);
+    }
 }
 
 TEST(LevelEnd, AWreckedPlayerIsOfferedWhatHeCanPay) {
