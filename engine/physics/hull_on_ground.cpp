@@ -1,5 +1,7 @@
 #include "engine/physics/hull_on_ground.h"
 
+#include "engine/physics/touch.h"
+
 #include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
 #include <BulletCollision/CollisionDispatch/btConvexConvexAlgorithm.h>
 #include <BulletCollision/CollisionDispatch/btDefaultCollisionConfiguration.h>
@@ -7,6 +9,7 @@
 #include <btBulletCollisionCommon.h>
 
 #include <algorithm>
+#include <emmintrin.h>
 
 namespace {
 /// How deep a corner may lie below the surface to be lifted out: at a kerb, and after a fall.
@@ -42,6 +45,29 @@ struct Face {
     }
 };
 
+/// Brings corners into the world, and down by a margin.
+class Placed {
+public:
+    Placed(const btTransform& place, const btVector3& down)
+        : _x(Read(place.getBasis()[0])), _y(Read(place.getBasis()[1])), _z(Read(place.getBasis()[2])), _origin(Read(place.getOrigin())),
+          _down(Read(down)) {
+        __m128 w = _mm_setzero_ps();
+        _MM_TRANSPOSE4_PS(_x, _y, _z, w);
+    }
+    btVector3 operator()(const btVector3& corner, const btVector3& scale) const {
+        const __m128 local = _mm_mul_ps(Read(corner), Read(scale));
+        const __m128 x = _mm_mul_ps(_x, _mm_shuffle_ps(local, local, 0)), y = _mm_mul_ps(_y, _mm_shuffle_ps(local, local, 0x55));
+        const __m128 z = _mm_mul_ps(_z, _mm_shuffle_ps(local, local, 0xAA));
+        btVector3 found;
+        _mm_storeu_ps(found.m_floats, _mm_sub_ps(_mm_add_ps(_mm_add_ps(_mm_add_ps(x, y), z), _origin), _down));
+        return found;
+    }
+
+private:
+    static __m128 Read(const btVector3& v) { return _mm_loadu_ps(v.m_floats); }
+    __m128 _x, _y, _z, _origin, _down;
+};
+
 class HullOnGround : public btConvexConvexAlgorithm {
 public:
     using btConvexConvexAlgorithm::btConvexConvexAlgorithm;
@@ -50,12 +76,32 @@ public:
                           btManifoldResult* result) override {
         const bool hullIsA = a->getCollisionShape()->getShapeType() == CONVEX_HULL_SHAPE_PROXYTYPE;
         const btCollisionObjectWrapper &hull = *(hullIsA ? a : b), &ground = *(hullIsA ? b : a);
-        // The first time goes the usual way, which makes the list of contacts.
-        if (!getManifold() || !ground.getCollisionObject()->isStaticOrKinematicObject() || !Stand(hull, ground, hullIsA, *result))
-            btConvexConvexAlgorithm::processCollision(a, b, info, result);
+        if (getManifold()) { // the first time goes the usual way, which makes the list of contacts
+            const bool mayStand = ground.getCollisionShape()->getShapeType() != CONVEX_HULL_SHAPE_PROXYTYPE;
+            if (mayStand && ground.getCollisionObject()->isStaticOrKinematicObject() && Stand(hull, ground, hullIsA, *result)) return;
+            if (AreApart(*a, *b)) {
+                result->setPersistentManifold(const_cast<btPersistentManifold*>(getManifold()));
+                return result->refreshContactPoints();
+            }
+        }
+        btConvexConvexAlgorithm::processCollision(a, b, info, result);
     }
 
 private:
+    /// So far that they have no contacts, which most of those near each other are. The library would look for their nearest points.
+    bool AreApart(const btCollisionObjectWrapper& a, const btCollisionObjectWrapper& b) {
+        const float room = getManifold()->getContactBreakingThreshold();
+        const auto boxOf = [room](const btCollisionObjectWrapper& thing, btTransform& place) {
+            btVector3 low, high;
+            thing.getCollisionShape()->getAabb(btTransform::getIdentity(), low, high); // with its margin
+            place = btTransform(thing.getWorldTransform().getBasis(), thing.getWorldTransform() * ((low + high) / 2));
+            return FromBullet((high - low) / 2) + Vec3::One() * room;
+        };
+        btTransform first, second;
+        const Vec3 half = boxOf(a, first), otherHalf = boxOf(b, second);
+        return !BoxesTouch(half, first, otherHalf, second);
+    }
+
     /// False when there may be other contacts than those with the face.
     bool Stand(const btCollisionObjectWrapper& hull, const btCollisionObjectWrapper& ground, bool hullIsA, btManifoldResult& result) {
         const auto& shape = static_cast<const btConvexHullShape&>(*hull.getCollisionShape());
@@ -65,8 +111,9 @@ private:
         int count = 0;
         bool isAllAbove = true;
         float lowest = 0;
+        const Placed placed(hull.getWorldTransform(), face.normal * shape.getMargin());
         for (int i = 0; i < shape.getNumPoints(); ++i) {
-            const btVector3 corner = hull.getWorldTransform() * shape.getScaledPoint(i) - face.normal * shape.getMargin();
+            const btVector3 corner = placed(shape.getPoints()[i], shape.getLocalScalingNV());
             const float height = face.Height(corner);
             if (height >= manifold.getContactBreakingThreshold()) continue;
             lowest = std::min(lowest, height);
@@ -104,7 +151,7 @@ void UseHullOnGround(btCollisionDispatcher& dispatcher, btCollisionConfiguration
     static Maker maker;
     auto* usual = configuration.getCollisionAlgorithmCreateFunc(CONVEX_HULL_SHAPE_PROXYTYPE, BOX_SHAPE_PROXYTYPE);
     maker.depth = static_cast<btConvexConvexAlgorithm::CreateFunc*>(usual)->m_pdSolver;
-    for (const int ground : {BOX_SHAPE_PROXYTYPE, TRIANGLE_SHAPE_PROXYTYPE}) {
+    for (const int ground : {BOX_SHAPE_PROXYTYPE, TRIANGLE_SHAPE_PROXYTYPE, CONVEX_HULL_SHAPE_PROXYTYPE}) {
         dispatcher.registerCollisionCreateFunc(CONVEX_HULL_SHAPE_PROXYTYPE, ground, &maker);
         dispatcher.registerCollisionCreateFunc(ground, CONVEX_HULL_SHAPE_PROXYTYPE, &maker);
     }

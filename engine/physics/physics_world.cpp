@@ -1,6 +1,7 @@
 #include "engine/physics/physics_world.h"
 
 #include "engine/core/log.h"
+#include "engine/physics/contact_rows.h"
 #include "engine/physics/hull_on_ground.h"
 #include "engine/physics/memory.h"
 #include "engine/physics/physics.h"
@@ -93,7 +94,7 @@ void PhysicsWorld::Open() {
     UseHullOnGround(*_dispatcher, *_configuration);
     _broadphase = std::make_unique<btDbvtBroadphase>();
     _broadphase->getOverlappingPairCache()->setOverlapFilterCallback(&filter);
-    _solver = std::make_unique<btSequentialImpulseConstraintSolver>();
+    _solver = std::make_unique<FastSolver>();
     _world = std::make_unique<World>(_dispatcher.get(), _broadphase.get(), _solver.get(), _configuration.get());
 }
 
@@ -435,6 +436,8 @@ void PhysicsWorld::Near(btBroadphasePair& pair, btCollisionDispatcher& dispatche
 
 /// Volumes ask a yes or no question of their own, for a fraction of what full contacts cost.
 void PhysicsWorld::NoteInside(const btCollisionObject& holder, const btCollisionObject& other) {
+    const uint32_t layers = LayersOf(other);
+    const auto mayMeet = [&](const Collider& volume) { return (matrix[size_t(volume._parts->layer)] & layers) != 0; };
     const auto note = [&](const Collider& volume, const btTransform& place) {
         EachShape(other, matrix[size_t(volume._parts->layer)], [&](const Collider& collider, const btTransform& otherPlace) {
             if (Touch(volume, place, collider, otherPlace)) _teller.NoteInside(volume, collider);
@@ -443,7 +446,7 @@ void PhysicsWorld::NoteInside(const btCollisionObject& holder, const btCollision
     if (StandOf(holder) == Stand::Volume) note(*static_cast<const Collider*>(holder.getUserPointer()), holder.getWorldTransform());
     if (StandOf(holder) != Stand::Body) return;
     for (const Collider* volume : static_cast<const Body*>(holder.getUserPointer())->_parts->volumes)
-        note(*volume, holder.getWorldTransform() * volume->_parts->inMass);
+        if (mayMeet(*volume)) note(*volume, holder.getWorldTransform() * volume->_parts->inMass);
 }
 
 // The frame

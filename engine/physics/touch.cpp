@@ -3,33 +3,52 @@
 #include <BulletCollision/CollisionShapes/btTriangleShape.h>
 #include <BulletCollision/NarrowPhaseCollision/btGjkEpa2.h>
 
+#include <emmintrin.h>
+
 namespace {
-/// By the axes on which they could be apart.
-bool BoxesTouch(Vec3 a, const btTransform& at, Vec3 b, const btTransform& bt) {
-    const btMatrix3x3 rotation = at.getBasis().transpose() * bt.getBasis();
-    const btVector3 way = (bt.getOrigin() - at.getOrigin()) * at.getBasis();
-    float r[3][3], absolute[3][3];
-    for (int i = 0; i < 3; ++i)
-        for (int j = 0; j < 3; ++j) {
-            r[i][j] = rotation[i][j];
-            absolute[i][j] = std::abs(r[i][j]) + 1e-6f;
-        }
-    const float ha[] = {a.x, a.y, a.z}, hb[] = {b.x, b.y, b.z}, t[] = {way.x(), way.y(), way.z()};
-    for (int i = 0; i < 3; ++i)
-        if (std::abs(t[i]) > ha[i] + hb[0] * absolute[i][0] + hb[1] * absolute[i][1] + hb[2] * absolute[i][2]) return false;
-    for (int j = 0; j < 3; ++j)
-        if (std::abs(t[0] * r[0][j] + t[1] * r[1][j] + t[2] * r[2][j]) >
-            ha[0] * absolute[0][j] + ha[1] * absolute[1][j] + ha[2] * absolute[2][j] + hb[j])
-            return false;
-    for (int i = 0; i < 3; ++i)
-        for (int j = 0; j < 3; ++j) {
-            const int i1 = (i + 1) % 3, i2 = (i + 2) % 3, j1 = (j + 1) % 3, j2 = (j + 2) % 3;
-            const float ra = ha[i1] * absolute[i2][j] + ha[i2] * absolute[i1][j], rb = hb[j1] * absolute[i][j2] + hb[j2] * absolute[i][j1];
-            if (std::abs(t[i2] * r[i1][j] - t[i1] * r[i2][j]) > ra + rb) return false;
-        }
-    return true;
+template<int A, int B, int C> __m128 Turned(__m128 v) { return _mm_shuffle_ps(v, v, _MM_SHUFFLE(3, C, B, A)); }
+template<int Part> __m128 Spread(__m128 v) { return _mm_shuffle_ps(v, v, _MM_SHUFFLE(Part, Part, Part, Part)); }
+/// Sums the rows by the parts of a vector.
+__m128 Weigh(__m128 weights, __m128 x, __m128 y, __m128 z) {
+    return _mm_add_ps(_mm_add_ps(_mm_mul_ps(x, Spread<0>(weights)), _mm_mul_ps(y, Spread<1>(weights))), _mm_mul_ps(z, Spread<2>(weights)));
+}
 }
 
+/// By the axes on which they could be apart, three at a time. It is asked some hundred times a step.
+bool BoxesTouch(Vec3 a, const btTransform& at, Vec3 b, const btTransform& bt) {
+    const auto read = [](const btVector3& v) { return _mm_loadu_ps(v.m_floats); };
+    const __m128 sign = _mm_set1_ps(-0.0f), ha = _mm_setr_ps(a.x, a.y, a.z, 0), hb = _mm_setr_ps(b.x, b.y, b.z, 0);
+    const auto isApart = [sign](__m128 way, __m128 reach) { return _mm_movemask_ps(_mm_cmpgt_ps(_mm_andnot_ps(sign, way), reach)) & 7; };
+
+    const __m128 ax = read(at.getBasis()[0]), ay = read(at.getBasis()[1]), az = read(at.getBasis()[2]);
+    const __m128 way = Weigh(read(bt.getOrigin() - at.getOrigin()), ax, ay, az); // as the first one sees it, like the axes of the other
+    const __m128 bx = read(bt.getBasis()[0]), by = read(bt.getBasis()[1]), bz = read(bt.getBasis()[2]);
+    const auto seen = [&](__m128 x, __m128 y, __m128 z) { return _mm_add_ps(_mm_add_ps(_mm_mul_ps(bx, x), _mm_mul_ps(by, y)), _mm_mul_ps(bz, z)); };
+    const __m128 r[3] = {seen(Spread<0>(ax), Spread<0>(ay), Spread<0>(az)), seen(Spread<1>(ax), Spread<1>(ay), Spread<1>(az)),
+                         seen(Spread<2>(ax), Spread<2>(ay), Spread<2>(az))};
+    const __m128 little = _mm_set1_ps(1e-6f); // for edges that are parallel
+    const __m128 size[3] = {_mm_add_ps(_mm_andnot_ps(sign, r[0]), little), _mm_add_ps(_mm_andnot_ps(sign, r[1]), little),
+                            _mm_add_ps(_mm_andnot_ps(sign, r[2]), little)};
+
+    __m128 x = size[0], y = size[1], z = size[2], w = _mm_setzero_ps();
+    _MM_TRANSPOSE4_PS(x, y, z, w);
+    const __m128 reach = _mm_add_ps(_mm_add_ps(ha, _mm_mul_ps(x, Spread<0>(hb))), _mm_mul_ps(y, Spread<1>(hb)));
+    if (isApart(way, _mm_add_ps(reach, _mm_mul_ps(z, Spread<2>(hb))))) return false;
+    if (isApart(Weigh(way, r[0], r[1], r[2]), _mm_add_ps(Weigh(ha, size[0], size[1], size[2]), hb))) return false;
+    const auto isApartByEdges = [&](__m128 own, __m128 next, __m128 last, __m128 nextSize, __m128 lastSize, __m128 nextWay, __m128 lastWay,
+                                    __m128 nextHalf, __m128 lastHalf) {
+        const __m128 reach = _mm_add_ps(_mm_mul_ps(nextHalf, lastSize), _mm_mul_ps(lastHalf, nextSize));
+        const __m128 otherReach =
+            _mm_add_ps(_mm_mul_ps(Turned<1, 2, 0>(hb), Turned<2, 0, 1>(own)), _mm_mul_ps(Turned<2, 0, 1>(hb), Turned<1, 2, 0>(own)));
+        return isApart(_mm_sub_ps(_mm_mul_ps(lastWay, next), _mm_mul_ps(nextWay, last)), _mm_add_ps(reach, otherReach));
+    };
+    const __m128 wx = Spread<0>(way), wy = Spread<1>(way), wz = Spread<2>(way), hx = Spread<0>(ha), hy = Spread<1>(ha), hz = Spread<2>(ha);
+    return !isApartByEdges(size[0], r[1], r[2], size[1], size[2], wy, wz, hy, hz) &&
+           !isApartByEdges(size[1], r[2], r[0], size[2], size[0], wz, wx, hz, hx) &&
+           !isApartByEdges(size[2], r[0], r[1], size[0], size[1], wx, wy, hx, hy);
+}
+
+namespace {
 bool ConvexTouch(const btConvexShape& a, const btTransform& at, const btConvexShape& b, const btTransform& bt) {
     btGjkEpaSolver2::sResults results;
     if (!btGjkEpaSolver2::Distance(&a, at, &b, bt, bt.getOrigin() - at.getOrigin(), results)) return true;

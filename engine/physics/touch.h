@@ -4,6 +4,8 @@
 
 /// Whether two shapes touch, without points or depth.
 bool Touch(const Collider& a, const btTransform& at, const Collider& b, const btTransform& bt);
+/// The same for boxes with these half sizes.
+bool BoxesTouch(Vec3 a, const btTransform& at, Vec3 b, const btTransform& bt);
 bool TouchesBall(const btVector3& center, float radius, const Collider& collider, const btTransform& place);
 
 /// Calls `visit(collider, place)` for each collider of an object that lies on one of the layers.
