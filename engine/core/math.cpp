@@ -35,7 +35,19 @@ Quat Quat::AngleAxis(float degrees, Vec3 axis) {
 }
 
 Quat Quat::Euler(Vec3 degrees) {
-    return AngleAxis(degrees.y, Vec3::Up()) * AngleAxis(degrees.x, Vec3::Right()) * AngleAxis(degrees.z, Vec3::Forward());
+    // Yaw times pitch times roll, without the parts of them that are 0. Most turns are about one axis alone.
+    struct Half {
+        float sin = 0, cos = 1;
+        explicit Half(float degrees) {
+            if (degrees == 0) return;
+            sin = std::sin(degrees * DegToRad / 2);
+            cos = std::cos(degrees * DegToRad / 2);
+        }
+    };
+    const Half yaw(degrees.y), pitch(degrees.x), roll(degrees.z);
+    const Quat ahead{yaw.cos * pitch.sin, yaw.sin * pitch.cos, -yaw.sin * pitch.sin, yaw.cos * pitch.cos};
+    return {ahead.x * roll.cos + ahead.y * roll.sin, ahead.y * roll.cos - ahead.x * roll.sin, ahead.w * roll.sin + ahead.z * roll.cos,
+            ahead.w * roll.cos - ahead.z * roll.sin};
 }
 
 Quat Quat::Look(Vec3 forward, Vec3 up) {

@@ -13,8 +13,8 @@ COMPONENT(CarBodyArt)
 
 void CarBodyArt::OnFirstFrame() {
     _car = Object().GetInParents<Car>();
-    const auto* model = GetInChildren<Model>();
-    _body = model ? &model->GetTransform() : &GetTransform();
+    _model = GetInChildren<Model>();
+    _body = _model ? &_model->GetTransform() : &GetTransform();
     _height = _body->LocalPosition().y;
     _size = _body->LocalScale();
     _jaws.Find(Object());
@@ -41,7 +41,7 @@ void CarBodyArt::OnLateFrame() {
         near(_open, isTurbo ? 1.25f : 0.35f, 12);
     }
     near(_lunge, 0, 9);
-    _jaws.Open(_open);
+    if (std::exchange(_shownOpen, _open) != _open) _jaws.Open(_open);
 
     const Vec3 velocity = _car->Rigidbody() ? _car->Rigidbody()->Velocity() : Vec3{};
     const Vec3 local = _car->GetTransform().InverseTransformDirection(velocity);
@@ -59,10 +59,10 @@ void CarBodyArt::OnLateFrame() {
     if (_car->CurrentHP() < _lastHp && _sinceFlash > 0.25f) _sinceFlash = 0;
     _lastHp = _car->CurrentHP();
     const float flash = _sinceFlash < 0.08f ? 0.3f : 0;
-    if (auto* model = GetInChildren<Model>(); model && model->Look().flash != flash) {
-        MeshLook look = model->Look();
+    if (_model && _model->Look().flash != flash) {
+        MeshLook look = _model->Look();
         look.flash = flash;
-        model->SetLook(look);
+        _model->SetLook(look);
     }
 
     if (!_pupilLeft.transform && !_pupilRight.transform) return;

@@ -4,6 +4,7 @@
 #include "game/contracts/actors.h"
 
 class Car;
+class Model;
 
 /// How a car's body moves: it leans, squats, opens its jaws, bites and looks at its prey. All of it is only shown.
 class CarBodyArt : public Component {
@@ -23,9 +24,10 @@ private:
     Ref<Car> _car;
     CarJaws _jaws;
     ModelJoint _pupilLeft, _pupilRight;
+    Ref<Model> _model;
     Ref<Transform> _body;
     Vec3 _size = Vec3::One();
-    float _open = 0.35f, _leanNow = 0, _pitchNow = 0, _chew = 0, _lunge = 0, _squash = 0, _height = 0;
+    float _open = 0.35f, _shownOpen = -1, _leanNow = 0, _pitchNow = 0, _chew = 0, _lunge = 0, _squash = 0, _height = 0;
     float _lastHp = 0, _sinceFlash = 1;
     Ref<IActor> _prey;
     float _gaze = 0; // seconds until it looks about again

@@ -51,11 +51,11 @@ void Car_Player::TurnOnTheSpot() {
 /// Hunters before the nose lose their breath, or nobody would ever catch one.
 void Car_Player::SlowEnemies() {
     for (IActor* actor : Fight::GetActors()) {
-        auto* enemy = dynamic_cast<Car_Enemy*>(actor);
-        if (!enemy || !EntitiesEnurableHandler::IsValid(enemy)) continue;
-        const Vec3 way = enemy->Position() - Position();
+        const Vec3 way = actor->Position() - Position();
+        if (way.Length() >= minDistToDecelerationEnemies) continue;
         const float angle = std::acos(std::clamp(Dot(Forward(), way.Normalized()), -1.0f, 1.0f)) * RadToDeg;
-        if (way.Length() < minDistToDecelerationEnemies && angle < angleToDecelerationEnemies)
+        if (angle >= angleToDecelerationEnemies) continue;
+        if (auto* enemy = dynamic_cast<Car_Enemy*>(actor); enemy && EntitiesEnurableHandler::IsValid(enemy))
             enemy->DoDeceleration(timeDeceleratingEnemies, substractSpeedDeceleratingEnemies);
     }
 }

@@ -18,10 +18,10 @@ void Car_EatTrigger::OnTriggerStay(Collider& other) {
     if (!_active || other.Object().Layer() == Layers::Ground) return;
     using namespace EntitiesEnurableHandler;
     // The very collider of a car's body stands on its root, so nobody is bitten twice. Most of what is touched is no actor at
-    // all; nobody is asked then.
-    const int id = other.Object().Id();
-    IActor* victim = other.Object().Get<IActor>() ? FindByInstanceId(Fight::GetActors(), id) : nullptr;
-    if (victim && IsValid(victim) && TeamsUtility::IsOpponent(_eater.team, victim->Team())) {
+    // all, or a friend; the fight isn't asked for them.
+    IActor* victim = other.Object().Get<IActor>();
+    const bool isPrey = victim && IsValid(victim) && TeamsUtility::IsOpponent(_eater.team, victim->Team());
+    if (isPrey && FindByInstanceId(Fight::GetActors(), other.Object().Id())) {
         const auto isAlien = [](ActorType type) { return type == ActorType::Enemy || type == ActorType::Boss || type == ActorType::Minion; };
         if (isAlien(_eater.type) && isAlien(victim->CurrentActorType())) {
             SetAnim(false);

@@ -12,7 +12,8 @@ COMPONENT(Car_WheelTrails_v2)
 void Car_WheelsArt_Controller::Find() {
     if (std::exchange(_isFound, true)) return;
     Object().Walk([this](SceneObject& part) {
-        if (part.Name().starts_with("wheel_")) _wheels.push_back(&part.GetTransform());
+        const std::string& name = part.Name();
+        if (name.starts_with("wheel_")) _wheels.push_back({&part.GetTransform(), name.ends_with("_l"), name.find("front") != std::string::npos});
         if (part.Name().starts_with("tread_")) _treads.push_back(&part.Add<OffsetTexture>());
         return true;
     });
@@ -26,11 +27,10 @@ void Car_WheelsArt_Controller::SetRotate(float speed, bool goBack) {
 }
 void Car_WheelsArt_Controller::OnFrame() {
     _turn += std::clamp(_targetTurn - _turn, -speedRotateTurn * Time::Delta(), speedRotateTurn * Time::Delta());
-    for (const auto& wheel : _wheels) {
-        if (!wheel) continue;
-        const bool isLeft = wheel->Object().Name().ends_with("_l"), isFront = wheel->Object().Name().find("front") != std::string::npos;
-        wheel->SetLocalRotation(Quat::Euler(0, (isLeft ? 180.0f : 0) + (isFront ? _turn : 0), 0) * Quat::Euler(isLeft ? -_spin : _spin, 0, 0));
-    }
+    const Quat right = Quat::Euler(_spin, 0, 0), left = Quat::Euler(0, 180, 0) * right.Inverse(), turn = Quat::Euler(0, _turn, 0);
+    const Quat frontRight = turn * right, frontLeft = turn * left;
+    for (const Wheel& wheel : _wheels)
+        if (wheel.part) wheel.part->SetLocalRotation(wheel.isLeft ? (wheel.isFront ? frontLeft : left) : wheel.isFront ? frontRight : right);
 }
 
 void Car_WheelTrails_v2::Init(Car& car, float driftAngle, float driftEndTime, float driftEffectMinSpeed) {

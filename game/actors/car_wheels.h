@@ -25,7 +25,12 @@ protected:
 
 private:
     void Find();
-    std::vector<Ref<Transform>> _wheels;     // parts of the model that are called wheel_...
+
+    struct Wheel {
+        Ref<Transform> part;
+        bool isLeft, isFront;
+    };
+    std::vector<Wheel> _wheels;              // parts of the model that are called wheel_...
     std::vector<Ref<OffsetTexture>> _treads; // and tread_...
     float _spin = 0, _turn = 0, _targetTurn = 0;
     bool _isFound = false;

@@ -55,14 +55,17 @@ void DriveTakeTurnsAI::Aim() {
 void DriveTakeTurnsAI::FindFellows() {
     const Vec3 place = CarMovable().Position();
     const bool isApart = Distance(place, TargetPosition()) > Room;
-    _near.clear();
+    size_t count = 0;
     _wayApart = {};
     const auto isFellow = [this](const IActor* actor) { return actor != _own.Get() && actor->Team() == _own->Team() && IsValid(actor); };
-    for (IActor* fellow : FilterByDist(Filter(Fight::GetActors(), isFellow), place, Room)) {
-        _near.push_back(fellow);
+    for (IActor* fellow : Filter(FilterByDist(Fight::GetActors(), place, Room), isFellow)) {
+        if (count == _near.size()) _near.emplace_back();
+        if (_near[count] != fellow) _near[count] = fellow; // mostly they are the same as before
+        ++count;
         const Vec3 way = place - fellow->Position();
         if (isApart) _wayApart += way.Normalized() * (1 - way.Length() / Room);
     }
+    _near.resize(count);
 }
 /// They are wider than their hulls.
 void DriveTakeTurnsAI::KeepClawsApart() const {

@@ -20,7 +20,9 @@ public:
 protected:
     static constexpr float Sight = 100; // units
 
-    void DriveTo(IReadOnlyPosition& thing) { _targetToDrive = &thing; }
+    void DriveTo(IReadOnlyPosition& thing) {
+        if (_targetToDrive != &thing) _targetToDrive = &thing; // told in every step
+    }
     void DriveTo(Vec3 place) {
         _targetToDrive = nullptr;
         _place = place;

@@ -88,7 +88,8 @@ Atmosphere* CentralLight() {
 void Dim(float light) {
     State& now = Now();
     if (now.dimmed) now.dimmed->GetPlace().scenery.sunStrength = now.lightStart;
-    now.dimmed = std::isinf(light) ? nullptr : CentralLight();
+    if (std::isinf(light)) now.dimmed = nullptr;
+    else if (!now.dimmed) now.dimmed = CentralLight(); // a shade that fades asks in every frame
     if (!now.dimmed) return;
     float& strength = now.dimmed->GetPlace().scenery.sunStrength;
     now.lightStart = strength;

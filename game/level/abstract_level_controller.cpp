@@ -41,6 +41,7 @@ void AbstractLevelController::Init() {
 
 ActorList AbstractLevelController::GetActors() const {
     ActorList actors;
+    actors.reserve(64);
     const auto add = [&](const auto& factory) {
         if (factory)
             for (auto* car : factory->GetAll()) car->ListActors(actors);
