@@ -90,7 +90,10 @@ bool GarageTrades::Equip(int carId, int slotId, int itemId) {
     const Item item = Progress::equipments().GetElemBy(itemId);
     const auto slot = car && item && item->type != Kind::None ? car->GetSlotBy(item->type, slotId) : nullptr;
     if (!slot || !slot->isUnlocked || !Fits(*car, slotId, *item)) return false;
+    const int other = slot->progressElemID;
+    const auto before = FindRecord(car->GetSlotsBy(item->type), [itemId](const auto& each) { return each.progressElemID == itemId; });
     TakeOffAllCars(*item);
+    if (before) before->Equip(other); // they change places
     slot->Equip(itemId);
     return true;
 }

@@ -38,6 +38,6 @@ struct Place {
 Place FindPlace(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item);
 
 /// Puts an item into an open slot of its kind. It leaves the place that it had, and what lay in the slot goes back to the
-/// inventory. False, and nothing changed, when it can't lie there.
+/// inventory, or there if that was on the same car. False, and nothing changed, when it can't lie there.
 bool Equip(int carId, int slotId, int itemId);
 }

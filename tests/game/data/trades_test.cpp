@@ -138,6 +138,11 @@ TEST_F(Trades, AnItemLiesInOnePlace) {
     EXPECT_TRUE(GarageTrades::Equip(7, 0, other));
     EXPECT_EQ(PlacesOf(gadgets[0]), 0);
 
+    const int second = car->gadgetsSlots[1]->progressElemID;
+    EXPECT_TRUE(GarageTrades::Equip(7, 1, other));
+    EXPECT_EQ(car->gadgetsSlots[0]->progressElemID, second) << "they change places";
+    EXPECT_TRUE(GarageTrades::Equip(7, 0, other));
+
     const int open = place(other).slotId;
     EXPECT_TRUE(GarageTrades::Equip(0, 0, other)) << "taken over from the other car";
     EXPECT_EQ(PlacesOf(other), 1);
