@@ -121,7 +121,7 @@ void PremiumShopScrollSystem::OnFrame() {
 void ScalerForPremiumShop::OnLateFrame() {
     const float scale = std::clamp(rectTransformInfo->Height() * _coef, _minS, _maxS);
     rectTransformChanged->GetTransform().SetLocalScale({scale, scale, 1});
-    rectTransformChanged->size.x = rectTransformInfo->Width() / scale;
+    rectTransformChanged->offset.x = std::floor(rectTransformInfo->Width() * (1 - 1 / scale) / 2);
 }
 
 // Too few rubies

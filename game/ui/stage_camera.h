@@ -16,6 +16,5 @@ protected:
 private:
     Ref<Transform> _focus;
     float _steepest = 25; // degrees more than as authored, in a window of 9:16
-    Vec3 _away;           // from the focus
-    Quat _rotation;
+    Pose _authored;
 };

@@ -1,6 +1,7 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/device/stand_ins.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/pointers.h"
 #include "game/contracts/lessons.h"
 #include "game/contracts/rewards.h"
@@ -11,6 +12,7 @@
 #include "game/shell/screens.h"
 #include "game/shop/premium_shop.h"
 #include "tests/game/map/world_map.h"
+#include "tests/play/offscreen.h"
 
 #include <random>
 
@@ -387,3 +389,16 @@ TEST_P(ShelfWalk, NoOrderOfPressesBreaksAnything) {
     if (HasFailure()) ADD_FAILURE() << "Pressed:" << pressed.substr(pressed.size() > 600 ? pressed.size() - 600 : 0);
 }
 INSTANTIATE_TEST_SUITE_P(Seeds, ShelfWalk, testing::Values(7u, 8u, 9u, 10u));
+
+TEST_F(Shelf, ShowsNoGroupBelowANotch) {
+    const Offscreen window(2340, 1080);
+    const struct Notch {
+        Notch() { Canvas::SetNotch(120, 0); }
+        ~Notch() { Canvas::SetNotch(0, 0); }
+    } notch;
+    OpenShop();
+    for (const auto& [tab, group] : {std::pair{"TabCars", "GroupCars"}, {"TabOffers", "GroupOffers"}}) {
+        Screen().Press(tab, 1.5f);
+        EXPECT_NEAR((Screen().Find<Widget>(group).Place() * Vec2{}).x, 120 + 40, 2) << tab;
+    }
+}
