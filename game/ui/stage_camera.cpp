@@ -2,6 +2,7 @@
 
 #include "engine/render/camera.h"
 
+COMPONENT(FilmLens)
 COMPONENT(StageCamera)
 
 void StageCamera::OnFirstFrame() { _authored = {GetTransform().LocalPosition(), GetTransform().LocalRotation()}; }
@@ -18,4 +19,13 @@ void StageCamera::OnLateFrame() {
     const Vec3 away = steeper * (authored.position - _focus->Position()), ahead = rotation * Vec3::Forward();
     const float back = -Dot(away, ahead) * std::max(0.0f, wide / seen - 1);
     GetTransform().SetPose({_focus->Position() + away - ahead * back, rotation});
+}
+
+void FilmLens::OnLateFrame() {
+    auto& camera = *Get<Camera>();
+    if (camera.PlainFieldOfView() != _widened) _plain = camera.PlainFieldOfView(); // the look has changed it
+    const auto half = [](float degrees) { return std::tan(degrees / 2 * DegToRad); };
+    const float widens = half(camera.FieldOfView()) / half(camera.PlainFieldOfView()), lacks = 16 / 9.0f / camera.Aspect() / widens;
+    _widened = lacks > 1 ? 2 * std::atan(half(_plain) * lacks) * RadToDeg : _plain;
+    camera.SetFieldOfView(_widened);
 }

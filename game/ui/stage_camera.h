@@ -18,3 +18,16 @@ private:
     float _steepest = 25; // degrees more than as authored, in a window of 9:16
     Pose _authored;
 };
+
+/// The lens of a film. In an upright window it widens further than any other, so that nobody is cut off at the sides: it can't step
+/// back on a set. What that draws out of shape is sky and road.
+class FilmLens : public Component {
+public:
+    FIELDS_OF(Component)
+
+protected:
+    void OnLateFrame() override;
+
+private:
+    float _plain = 0, _widened = 0; // degrees
+};

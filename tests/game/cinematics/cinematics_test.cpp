@@ -13,6 +13,8 @@
 #include "game/actors/wagons.h"
 #include "game/level/level_controller.h"
 #include "game/shell/game.h"
+#include "game/ui/stage_camera.h"
+#include "tests/play/offscreen.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -151,5 +153,20 @@ TEST(Cinematics, AFilmPlaysWhenItIsOpenedByItsName) {
         const Vec3 before = Camera::Main()->GetTransform().Position();
         play.Run(1);
         EXPECT_NE(Camera::Main()->GetTransform().Position(), before);
+    }
+}
+
+TEST(Cinematics, AnUprightWindowCutsNobodyOffAtTheSides) {
+    Play play("flat");
+    auto& lens = SceneObject::Create("Lens").Add<Camera>();
+    lens.Object().Add<FilmLens>();
+    const auto half = [](float degrees) { return std::tan(degrees / 2 * DegToRad); };
+    for (const float degrees : {40, 60}) { // as a look sets it
+        for (const auto& [width, height] : {std::pair{1600, 900}, {2100, 900}, {800, 600}, {500, 1000}}) {
+            const Offscreen window(width, height);
+            lens.SetFieldOfView(degrees);
+            play.Frames(3); // it stays as it is
+            EXPECT_NEAR(half(lens.FieldOfView()) * std::min(lens.Aspect(), 16 / 9.0f), half(degrees) * 16 / 9, 0.01f) << degrees << " " << width;
+        }
     }
 }
