@@ -15,6 +15,13 @@ inline void Steer(const Pose& pose, Vec3 target, Vec3& force, Vec3& spin) {
     force = forward * 700;
 }
 
+inline int CountContacts(btDiscreteDynamicsWorld& world) {
+    int count = 0;
+    for (int i = 0; i < world.getDispatcher()->getNumManifolds(); ++i)
+        count += world.getDispatcher()->getManifoldByIndexInternal(i)->getNumContacts();
+    return count;
+}
+
 /// The same solid things in a world of the library, without anything of the engine around it.
 class Bare {
 public:
@@ -37,6 +44,7 @@ public:
         for (auto& object : _objects) _world.removeCollisionObject(object.get());
     }
 
+    btDiscreteDynamicsWorld& World() { return _world; }
     Pose PoseOf(size_t car) const {
         const Pose mass = FromBullet(_bodies[car]->getWorldTransform());
         return {mass * -Vec3{0, 0.15f, 0}, mass.rotation};

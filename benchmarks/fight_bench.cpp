@@ -1,6 +1,7 @@
 #include "benchmarks/bare.h"
 
 #include "engine/app/app.h"
+#include "engine/core/random.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/scenes.h"
 #include "game/level/test_level.h"
@@ -9,12 +10,25 @@
 #include <benchmark/benchmark.h>
 
 #include <chrono>
+#include <ctime>
 
 namespace {
-/// A brawl with everything that the game does. The bare library takes each step of it, too, from the same places: `ratio` at
-/// most 2. `times` is how much faster than real time it runs, at least 20.
+double ProcessorMilliseconds() { // of this thread: others share the machine
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
+
+/// A brawl with everything that the game does, the same one each time. `game ms` is what counts, a frame with its step; `times` is
+/// how much faster than real time that is, at least 20.
+///
+/// The bare library takes each step, too, from the same places and with the same motions, so it has the same `contacts` to
+/// reckon: `alone` against the game's own. `ratio` is at most 2. It tells how much the game adds, and only compares with that of
+/// another fight of as many contacts: invaders that take turns touch less than a heap does, which makes the library quicker and
+/// leaves what the game does for each car.
 void FortyCars(benchmark::State& state) {
     Frame::Reset();
+    Random::Seed(5);
     Scenes::Load("Level_TEST");
     Frame::Advance(0.02f);
     auto& level = *Scenes::FindFirst<TestLevel>();
@@ -31,23 +45,27 @@ void FortyCars(benchmark::State& state) {
     PhysicsWorld::Get().Follow();
     Bare bare(cars);
 
-    const auto now = [] { return std::chrono::steady_clock::now(); };
-    std::chrono::duration<double, std::milli> game{}, alone{};
+    double game = 0, alone = 0, contacts = 0, contactsAlone = 0;
     int steps = 0;
     for (auto _ : state) {
         bare.Follow();
-        const auto start = now();
+        const double start = ProcessorMilliseconds();
         Frame::Advance(0.02f);
-        const auto middle = now();
+        const double middle = ProcessorMilliseconds();
         bare.Step(0.02f);
         if (++steps <= 100) continue;
         game += middle - start;
-        alone += now() - middle;
+        alone += ProcessorMilliseconds() - middle;
+        contacts += CountContacts(PhysicsWorld::Get().Bullet());
+        contactsAlone += CountContacts(bare.World());
     }
+    const double counted = std::max(1, steps - 100);
     state.counters["cars"] = double(cars.size());
-    state.counters["game ms"] = game.count() / std::max(1, steps - 100);
+    state.counters["game ms"] = game / counted;
     state.counters["ratio"] = game / alone;
-    state.counters["times"] = 20 * std::max(1, steps - 100) / game.count();
+    state.counters["times"] = 20 * counted / game;
+    state.counters["contacts"] = contacts / counted;
+    state.counters["alone"] = contactsAlone / counted;
     Frame::Reset();
 }
 BENCHMARK(FortyCars)->Unit(benchmark::kMillisecond)->Iterations(1500);

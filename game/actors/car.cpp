@@ -192,7 +192,7 @@ bool Car::OnTurnOn() {
 /// Nobody rides on another: the upper one slides off.
 void Car::OnContactStay(const Contact& contact) {
     constexpr float Roof = 0.25f, Slide = 40; // units above the other; units a second squared
-    if (contact.normal.y < 0.35f || !Body_RB || !contact.other.Get<Car>()) return;
+    if (contact.normal.y < 0.35f || !Body_RB || !contact.otherCollider.AttachedBody() || !contact.other.Get<Car>()) return;
     const Vec3 way = Position() - contact.other.GetTransform().Position(), aside = way.Flat();
     if (way.y < Roof) return;
     Body_RB->AddForce((aside.SqrLength() > 0.01f ? aside.Normalized() : GetTransform().Right()) * Slide, ForceMode::Acceleration);
