@@ -48,7 +48,7 @@ Vec3 Atmosphere::Focus() {
 }
 
 void Atmosphere::Read() {
-    if (std::exchange(_isRead, true)) return;
+    if (std::exchange(_isRead, true) || _place.empty()) return;
     if (const auto* row = FindRow(_place)) _light = ReadPlace(*row);
 }
 

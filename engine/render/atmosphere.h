@@ -94,7 +94,7 @@ protected:
 private:
     void Read();
 
-    std::string _place = "DownTown"; // a row of assets/config/places.json
+    std::string _place; // a row of assets/config/places.json; a plain light without one
     Place _light;
     bool _isRead = false;
     Ref<Transform> _focus;

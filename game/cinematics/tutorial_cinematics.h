@@ -6,6 +6,7 @@
 /// What invaders do to a bystander: told once, before the first level.
 class Tutorial_CoconCinematic : public LevelCinematic {
 public:
+    bool IsKnown() const override;
     void Play(std::function<void()> onCinematicEnd) override;
     void Skip() override;
 

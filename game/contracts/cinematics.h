@@ -25,6 +25,8 @@ public:
     CLASS_ENUM(Moment, Invasion, Cocoon, BossIntro, BossDefeat, FreedCar)
     virtual ~ILevelCinematic() = default;
     virtual Moment When() const = 0;
+    /// The player knows it, and a level needn't tell it again.
+    virtual bool IsKnown() const { return false; }
     /// Whose boss and whose captive act in it; before its first frame.
     virtual void SetLevel(int pack, int level) = 0;
     /// `onCinematicEnd` is called once: when it is over, or soon after a skip.

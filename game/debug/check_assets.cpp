@@ -1,14 +1,33 @@
 #include "game/debug/check_assets.h"
 
 #include "engine/animation/look_file.h"
+#include "engine/core/files.h"
 #include "engine/core/log.h"
+#include "engine/render/atmosphere.h"
 #include "engine/render/model.h"
 #include "engine/scene/scene_reader.h"
 #include "engine/scene/scenes.h"
 #include "engine/sound/recipe.h"
+#include "engine/store/json_document.h"
 #include "game/data/config/config.h"
+#include "game/places/place_ground.h"
 
 #include <atomic>
+
+namespace {
+/// The light of every place at each hour, and what one drives on there.
+void CheckPlaces() {
+    const JsonDocument file = Json::Parse(Files::Read(Files::Assets() / "config" / "places.json").value_or(""));
+    const auto sun = Scenes::MakeRoot("Sun");
+    auto& light = sun->Add<Atmosphere>();
+    for (const auto& place : file.at("places")) {
+        light.SetPlace(place.at("name"));
+        const auto hours = place.value("hours", JsonDocument::object());
+        for (const auto& hour : hours.items()) light.SetPlace(place.at("name"), hour.key());
+    }
+    PlaceGround::All();
+}
+}
 
 bool CheckAssets() {
     std::atomic mistakes = 0; // workers may find some
@@ -23,6 +42,11 @@ bool CheckAssets() {
     for (const std::string& name : SceneReader::FilesBelow("shapes", ".txt"))
         if (name != "palette") Models::ReadShapes(name, Color::Hex(0xFF6A13)); // some leave it open
     Recipes::Get();
+    try {
+        CheckPlaces();
+    } catch (const std::exception& error) {
+        Log::Error("places.json: {}", error.what());
+    }
     Log::SetReceiver({});
     return mistakes == 0;
 }

@@ -11,12 +11,10 @@
 #include "game/data/config/cars.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/levels.h"
-#include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/level/check_points.h"
 #include "game/level/ford.h"
 #include "game/level/missions/mission.h"
-#include "game/level/replays.h"
 #include "game/level/road.h"
 #include "game/level/secret_place.h"
 #include "game/level/spawn_points.h"
@@ -80,13 +78,13 @@ void BuildTraps(SceneObject& root, const Layout& layout, const JsonDocument& row
         }
     }
     const int guns = row.value("turrets", 0);
-    const bool hasAdverts = layout.place == "DownTown" || layout.place == "Arizona";
     const auto spots = layout.Spots("spots");
     int post = 0;
     for (const auto& place : layout.Spots("posts")) {
         const auto isNear = [&](const Layout::Spot& spot) { return Distance(spot.position, place.position) < 2.6f; };
         if (post++ < guns) Use(traps, "things/alien_turret", place);
-        else if (hasAdverts && std::ranges::none_of(spots, isNear)) Use(traps, "stat_billboard_02", {place.position, 55}); // towards the camera
+        else if (layout.look->adverts && std::ranges::none_of(spots, isNear))
+            Use(traps, "stat_billboard_02", {place.position, 55}); // towards the camera
     }
 }
 
@@ -176,35 +174,30 @@ void BuildKit(SceneObject& root, const Layout& layout, const JsonDocument& row, 
     BuildGuards(kit, layout, row, level, mission->IsOnTheWay());
 }
 
-void AddCinematic(SceneObject& root, const std::string& name, const JsonDocument& place, int pack, int number) {
-    Use(root, ("cinematics/" + name).c_str(), {{place.at(0), 0, place.at(1)}}).Get<ILevelCinematic>()->SetLevel(pack, number);
+std::string FilmPath(const std::string& film) { return "cinematics/" + film; }
+void AddCinematic(SceneObject& root, const std::string& film, Vec3 place, int pack, int number) {
+    Use(root, FilmPath(film).c_str(), {place}).Get<ILevelCinematic>()->SetLevel(pack, number);
 }
 /// What is told in the level and wasn't seen yet.
-void BuildCinematics(SceneObject& root, const JsonDocument& row, const LevelsConfig::LevelClass& level, int pack, int number) {
-    const auto add = [&](const std::string& name, const JsonDocument& place) { AddCinematic(root, name, place, pack, number); };
-    if (row.contains("aside")) add("invasion", row.at("aside"));
-    if (row.contains("stage") && !Progress::game().Tutorial_Cocoon_Cinematic_Compleate) add("cocoon", row.at("stage"));
+void BuildCinematics(SceneObject& root, const LevelsConfig::LevelClass& level, int pack, int number) {
+    const auto add = [&](const std::string& film, Vec3 place) { AddCinematic(root, film, place, pack, number); };
+    const auto isKnown = [](const std::string& film) {
+        const SceneObject* original = Templates::Find(FilmPath(film));
+        return original && original->Get<ILevelCinematic>()->IsKnown();
+    };
+    if (level.Begin && !isKnown(level.Begin->name)) add(level.Begin->name, level.Begin->place);
     if (const auto saved = Progress::levels().GetLevel(pack, number); !level.IsBossLevel() || !saved || saved->IsKilledBoss) return;
     const auto* boss = EnemiesConfig::Instance().GetEnemyByType(level.LevelMission.BossType);
     for (const char* part : {"intro", "defeat"})
-        if (boss) add(Format("boss_{}_{}", boss->bossIndex, part), row.at("scene"));
-    if (CarsData::Instance().GetCarUnlockedByKillBoss(pack, number)) add("freed", row.at("scene"));
+        if (boss) add(Format("boss_{}_{}", boss->bossIndex, part), level.BossPlace);
+    if (CarsData::Instance().GetCarUnlockedByKillBoss(pack, number)) add("freed", level.BossPlace);
 }
 
-/// A cut scene to be seen again, with the place of its level around it.
-struct Replay {
-    const char *scene, *level, *film;
-};
-constexpr Replay Replays[] = {{"cinema_boss_1", "1_8", "boss_1_intro"},
-                              {"cinema_boss_1_defeat", "1_8", "boss_1_defeat"},
-                              {"cinema_gator", "1_8", "freed"},
-                              {"cinema_boss_2", "2_6", "boss_2_intro"},
-                              {"cinema_boss_3", "2_12", "boss_3_intro"}};
-
-/// It stands beside the map.
-void BuildReplay(SceneObject& root, const Layout& layout, const JsonDocument& row, const char* film, int pack, int number) {
+/// It stands beside the map, with the place of its level around it.
+void BuildReplay(SceneObject& root, const Layout& layout, const JsonDocument& row, const LevelsConfig::Replay& replay) {
+    const auto [pack, number, isSoon] = replay.level;
     Places::Build(root, layout, row.at("light"));
-    AddCinematic(root, film, row.at("scene"), pack, number);
+    AddCinematic(root, replay.film, LevelsConfig::Instance().GetLevelInfo(pack, number)->BossPlace, pack, number);
     root.GetTransform().SetLocalPosition({600, 0, 0});
 }
 
@@ -256,8 +249,9 @@ std::optional<Layout> ReadLayout(const JsonDocument& row) {
 }
 
 bool Supply(const std::string& scene, std::vector<std::unique_ptr<SceneObject>>& roots, bool onlyAsk) {
-    const auto* replay = std::ranges::find(Replays, scene, &Replay::scene);
-    const std::string name = replay != std::end(Replays) ? replay->level : scene;
+    const auto& replays = LevelsConfig::Instance().Replays;
+    const auto replay = replays.find(scene);
+    const std::string name = replay == replays.end() ? scene : Format("{}_{}", replay->second.level.Pack, replay->second.level.Level);
     const JsonDocument* row = FindRow(name);
     if (!row || !AddressablesWrapper::FindLayout(row->at("layout"))) return false; // some places have to be fetched first
     std::optional<Layout> read = ReadLayout(*row);
@@ -269,8 +263,8 @@ bool Supply(const std::string& scene, std::vector<std::unique_ptr<SceneObject>>&
     const bool hasSecret = row->value("secret", false) && saved && !saved->IsSecretComplete;
     if (hasSecret) layout.OpenSecret();
     auto root = Scenes::MakeRoot("Level");
-    if (replay != std::end(Replays)) {
-        BuildReplay(*root, layout, *row, replay->film, pack, number);
+    if (replay != replays.end()) {
+        BuildReplay(*root, layout, *row, replay->second);
         roots.push_back(std::move(root));
         return true;
     }
@@ -286,7 +280,7 @@ bool Supply(const std::string& scene, std::vector<std::unique_ptr<SceneObject>>&
     if (isArena) BuildArena(*root, layout, *row);
     else if (const auto* level = LevelsConfig::Instance().GetLevelInfo(pack, number)) {
         BuildKit(*root, layout, *row, *level, seed);
-        BuildCinematics(*root, *row, *level, pack, number);
+        BuildCinematics(*root, *level, pack, number);
     }
     if (hasSecret) BuildSecretPlace(*root, layout);
     root->Add<NavigationMesh>();
@@ -294,9 +288,4 @@ bool Supply(const std::string& scene, std::vector<std::unique_ptr<SceneObject>>&
     return true;
 }
 const bool supplies = (Scenes::Supply(Supply), true);
-}
-
-std::optional<int> PackOfReplay(std::string_view film) {
-    const auto* replay = std::ranges::find(Replays, film, &Replay::scene);
-    return replay == std::end(Replays) ? std::nullopt : std::optional(std::stoi(replay->level));
 }

@@ -4,11 +4,11 @@
 #include "game/contracts/markers.h"
 #include "game/contracts/rewards.h"
 #include "game/contracts/top_bar.h"
+#include "game/data/config/levels.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/weekly.h"
 #include "game/foundation/localization.h"
 #include "game/foundation/time_left.h"
-#include "game/level/replays.h"
 #include "game/services/lab_cave_wrapper.h"
 #include "game/services/pane_download_addressables.h"
 #include "game/shell/game.h"
@@ -196,10 +196,11 @@ void Map_UI_Cinema::ShowCinematic(const std::string& nameScene) {
 }
 
 void Map_UI_Cinema::Fetch(const std::string& film) {
-    const auto pack = PackOfReplay(film);
+    const auto& replays = LevelsConfig::Instance().Replays;
+    const auto replay = replays.find(film); // none for one that has a place of its own
     const Ref<PaneDownloadAddressables> offer = Scenes::FindFirst<PaneDownloadAddressables>(Scenes::Which::All);
-    if (!pack || !offer) return;
-    offer->Show(*pack, [this, offer, film] {
+    if (replay == replays.end() || !offer) return;
+    offer->Show(replay->second.level.Pack, [this, offer, film] {
         offer->Hide();
         if (IsShowed()) ShowCinematic(film);
     });

@@ -14,7 +14,7 @@ PlaceGround Read(const std::string& place, JsonDocument row) {
 }
 }
 
-const PlaceGround& PlaceGround::Of(const std::string& place) {
+const std::map<std::string, PlaceGround>& PlaceGround::All() {
     static const std::map<std::string, PlaceGround> grounds = [] {
         std::map<std::string, PlaceGround> read;
         const auto file = Json::Parse(Files::Read(Files::Assets() / "config" / "places.json").value_or(""));
@@ -22,7 +22,11 @@ const PlaceGround& PlaceGround::Of(const std::string& place) {
             if (row.contains("ground")) read[row.at("name")] = Read(row.at("name"), row.at("ground"));
         return read;
     }();
-    const auto found = grounds.find(place);
-    if (found == grounds.end()) throw std::runtime_error("nobody drives in \"" + place + "\"");
+    return grounds;
+}
+
+const PlaceGround& PlaceGround::Of(const std::string& place) {
+    const auto found = All().find(place);
+    if (found == All().end()) throw std::runtime_error("nobody drives in \"" + place + "\"");
     return found->second;
 }

@@ -29,16 +29,19 @@ struct PlaceGround {
         FIELDS(density, kinds)
     };
 
+    /// By the name of the place.
+    static const std::map<std::string, PlaceGround>& All();
     /// Throws when there is no such place, or nobody drives there.
     static const PlaceGround& Of(const std::string& place);
 
     Color floor, line;              ///< bare ground; the marks on roads
     Color backdrop;                 ///< tints what lies behind the walls, the more the further away: the road is the stage
     bool isPaved = false;           ///< slabs and kerbs; streets lie over paths
+    bool adverts = false;           ///< at the roadside, where no gun stands
     std::vector<std::string> roofs; ///< what stands on those of its houses, in turn: "pool" is "roof_pool" in kinds.json
     Rocks rocks;
     Growth growth;
-    FIELDS(floor, line, backdrop, isPaved, roofs, rocks, growth)
+    FIELDS(floor, line, backdrop, isPaved, adverts, roofs, rocks, growth)
 
     std::map<std::string, Color> paints; ///< by kind of region
 };

@@ -599,11 +599,11 @@ def check_rows(table, waves, layouts, places):
         if {b[8] for b in solid} - set(table["boxes"]):
             bad.append("%s: a kind of box without a colour" % name)
     for row in rows:
-        if "stage" in row:
-            x, z, r = row["stage"]
+        if "begin" in row:
+            _, x, z, r = row["begin"]
             a, b, c, e = layouts[row["layout"]]["size"]
             if a - r < x < c + r and b - r < z < e + r:
-                bad.append("%s: its stage stands in the level" % row["id"])
+                bad.append("%s: the set of its film stands in the level" % row["id"])
 
     way, whole = ([r for x in ids for r in rows if r["id"] == x] for ids in (road, levels))
     for a, b in [*zip(way, way[1:]), *((a, b) for a, b in zip(whole, whole[1:]) if {a["id"], b["id"]} & aside)]:

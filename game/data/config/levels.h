@@ -5,6 +5,9 @@
 #include "game/data/config/equipment.h"
 #include "game/foundation/multy_enums.h"
 
+#include <map>
+#include <optional>
+
 /// The campaign: packs of levels, and what each level asks for, sends and pays.
 class LevelsConfig : public NamedConfig<LevelsConfig> {
 public:
@@ -106,6 +109,12 @@ public:
                 FIELDS(CanMove, Drops, Wagons)
             };
 
+            /// A cut scene: a template in `cinematics`, and where its set stands.
+            struct Film {
+                std::string name;
+                Vec3 place;
+            };
+
             bool IsBossLevel() const { return LevelMission.BossType != Pool::Enemy::none; }
 
             int RocketPartID = -1;
@@ -126,6 +135,8 @@ public:
             std::vector<Resource> ResourcesList;
             Types type{};
             Train TrainConfig;
+            std::optional<Film> Begin; ///< told there once
+            Vec3 BossPlace;            ///< where the boss comes and ends
             FIELDS(RocketPartID, isExistSecretPlace, Level, LevelId, IsLocked_ComingSoon, LevelsToOpen, StarsToOpen, BlockLevelID,
                    GoldKeyToUnlockLevel, SilverKeyToUnlockLevel, MaxEnemyOnLevel, LevelMission, Stages, Waves, ObjectsPercent, CivilsPercent,
                    EnemiesPercent, ResourcesList, type, TrainConfig)
@@ -152,6 +163,12 @@ public:
     PackAndLevel GetPackAndLevelByBlockedId(int blockerId) const;
     const std::vector<std::string>& GetListBackGroundSpriteByPack(int pack);
 
+    /// A film of a boss, to be seen again with the place of its level around it.
+    struct Replay {
+        PackAndLevel level;
+        std::string film;
+    };
+
     /// Fills the packs with the rows of `assets/levels`.
     void Finish();
     /// False when there is one that can't be read.
@@ -177,6 +194,7 @@ public:
     EveryLevel everyLevel;
     std::vector<StarPay> stars;
     std::vector<LevelsPack> Packs;
+    std::map<std::string, Replay, std::less<>> Replays; ///< by the scene that shows it
     FIELDS(LooseGame_RewardPercent, GiftBoxCount_MastActivateOnMap, BoxOnMap_StarsToStart, BoxOnMap_LifeTime_Hour, BoxOnMap_ToNext_Hour,
            BoxOnMap_Percent_Gold, BoxOnMap_Percent_Silver, everyLevel, stars, Packs)
 };

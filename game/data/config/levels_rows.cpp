@@ -5,6 +5,8 @@
 #include "game/data/config/gift_boxes.h"
 #include "game/data/config/levels.h"
 
+#include <filesystem>
+
 // A level is authored in one row that holds its place, its mission, its waves and its pay. Here the row becomes what the rules
 // of the campaign read.
 
@@ -13,7 +15,7 @@ using Level = LevelsConfig::LevelClass;
 using Mission = Level::Stage::Mission;
 
 constexpr int Most = 1000; // enemies
-constexpr float Longest = 3600, MostRubies = 1e6f;
+constexpr float Longest = 3600, MostRubies = 1e6f, Farthest = 1000;
 
 /// Reads a member; a mistake says in which one it was.
 auto In(const char* member, auto&& read) {
@@ -47,6 +49,19 @@ Level::Wave ReadWave(const JsonDocument& row) {
         wave.Enemies.push_back({Json::Named<Pool::Enemy>(std::string(kind)), weight, kind != name});
     }
     return wave;
+}
+
+/// Its x and z, the first of which is that element.
+Vec3 ReadPlace(const JsonDocument& row, size_t first) {
+    const auto read = [&](size_t at) { return Json::Within(-Farthest, Farthest, row.at(at).get<float>()); };
+    return {read(first), 0, read(first + 1)};
+}
+
+/// A template in `cinematics`.
+std::string ReadFilm(const std::string& name) {
+    if (!std::filesystem::exists(Files::Assets() / "templates" / "cinematics" / (name + ".xml")))
+        throw std::invalid_argument("there is no film " + name);
+    return name;
 }
 
 void Pay(Mission::Rewards& rewards, const JsonDocument& row, float rubies, int loot) {
@@ -93,6 +108,8 @@ Level ReadLevel(const JsonDocument& row, const JsonDocument& waves, const Levels
         level.Stages.resize(1);
         return level;
     }
+    if (row.contains("begin")) level.Begin = In("begin", [&] { return Level::Film{ReadFilm(row["begin"].at(0)), ReadPlace(row["begin"], 1)}; });
+    if (row.contains("boss")) level.BossPlace = In("scene", [&] { return ReadPlace(row.at("scene"), 0); });
     if (row.contains("tough")) {
         level.EnemiesEndurance = row["tough"].at(0);
         level.PlayerHurt = row["tough"].at(1);
@@ -136,15 +153,17 @@ bool LevelsConfig::ReadRows(const std::string& levelsText, const std::string& wa
     bool isWhole = true;
     for (const auto& row : levels.value("levels", JsonDocument::array())) {
         try {
-            const int pack = ReadId(row.at("id")).Pack;
+            const PackAndLevel id = ReadId(row.at("id"));
             Level level = ReadLevel(row, waves, *this);
-            auto* home = FindRow(Packs, [&](const auto& each) { return each.Pack == pack; });
+            auto* home = FindRow(Packs, [&](const auto& each) { return each.Pack == id.Pack; });
             if (!home) {
                 Packs.emplace_back();
                 home = &Packs.back();
-                home->Pack = pack;
+                home->Pack = id.Pack;
             }
             home->Levels.push_back(std::move(level));
+            const auto replays = row.value("replay", JsonDocument::object());
+            for (const auto& [scene, film] : replays.items()) Replays[scene] = {id, In("replay", [&] { return ReadFilm(film); })};
         } catch (const std::exception& error) {
             Log::Error("levels.json, level {}, {}", Json::IdOf(row), error.what());
             isWhole = false;

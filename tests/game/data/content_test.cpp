@@ -145,13 +145,22 @@ TEST_F(Content, TheCampaignHangsTogether) {
 
 /// The player's levels and cars are compared with the tables, and what those lack is taken away.
 TEST_F(Content, NobodyPlaysWithADamagedTable) {
-    std::string levels = Files::Read(Files::Assets() / "levels/levels.json").value();
-    const std::string waves = Files::Read(Files::Assets() / "levels/waves.json").value(), mission = R"("mission":["Ruby")";
-    levels.replace(levels.find(mission, levels.find(R"("id":"2_)")), mission.size(), R"("mission":["Nonsense")");
-    EXPECT_FALSE(LevelsConfig::Instance().ReadRows(levels, waves));
-    EXPECT_TRUE(Log::Contains(Log::Kind::Error, ", mission: Nonsense is none of ")) << Log::Entries().back().text;
-    EXPECT_TRUE(Log::Contains(Log::Kind::Error, "levels.json, level 2_"));
-    Configs::Reload();
+    const std::string whole = Files::Read(Files::Assets() / "levels/levels.json").value(),
+                      waves = Files::Read(Files::Assets() / "levels/waves.json").value();
+    const struct {
+        std::string right, wrong, told;
+    } mistakes[] = {{R"("mission":["CivilKilled")", R"("mission":["Nonsense")", "level 1_6, mission: Nonsense is none of "},
+                    {R"("begin":["cocoon")", R"("begin":["egg")", "level 1_1, begin: there is no film egg"},
+                    {R"("begin":["cocoon",105)", R"("begin":["cocoon",5000)", "level 1_1, begin: 5000 isn't between -1000 and 1000"},
+                    {R"("scene":[2,0])", R"("scene":[2])", "level 2_6, scene: "},
+                    {R"("boss_2_intro")", R"("boss_2")", "level 2_6, replay: there is no film boss_2"}};
+    for (const auto& [right, wrong, told] : mistakes) {
+        std::string levels = whole;
+        levels.replace(levels.find(right), right.size(), wrong);
+        EXPECT_FALSE(LevelsConfig::Instance().ReadRows(levels, waves));
+        EXPECT_TRUE(Log::Contains(Log::Kind::Error, "levels.json, " + told)) << Log::Entries().back().text;
+        Configs::Reload();
+    }
 
     Configs::TellDamaged("levels");
     EXPECT_EQ(Configs::LoadAll(), std::vector<std::string>{"levels"});
