@@ -19,8 +19,8 @@ private:
     Pose _authored;
 };
 
-/// The lens of a film. In an upright window it widens further than any other, so that nobody is cut off at the sides: it can't step
-/// back on a set. What that draws out of shape is sky and road.
+/// The lens of a film, or where else a camera can't step back: on a set it would stand in a tree, elsewhere in fog. In an upright
+/// window it widens further than any other, so that nobody is cut off at the sides. What that draws out of shape is sky and road.
 class FilmLens : public Component {
 public:
     FIELDS_OF(Component)
