@@ -39,7 +39,7 @@ void TheInventoryShowsAnotherKind(benchmark::State& state) {
     auto& inventory = OpenInventory();
     int turn = 0;
     for (auto _ : state) {
-        inventory.ChangeFilter(++turn % 2 ? Filter::Gadgets : Filter::Turrets);
+        inventory.ChangeFilter(++turn % 2 ? Filter::Gadget : Filter::Turret);
         state.PauseTiming();
         Frame::Advance(1.0f / 60);
         state.ResumeTiming();

@@ -18,9 +18,3 @@ ENUM(GiftBox_Type, Golden, Silver, Resources, none, Basic, Platinum, Big, Video,
 namespace Contracts::ResourcesCollectibles_Controller {
 ENUM(Type, none, Turbo, Alloy, Chems, Electronics, Energycell, GoldKey_Box, SilverKey_Box, Rubies)
 }
-namespace Contracts::UIEquipmentsInventoryFilters {
-ENUM(FilterType, None = -1, Bombs = 1, Drones, Gadgets, Rams, Turrets)
-}
-namespace Contracts::Garage_UI_Library {
-ENUM(GarageLibraryVisualizeType, None, Gadget, Ram, Turret, Drone, Bomb, Enemy)
-}

@@ -1,7 +1,6 @@
 #include "game/garage/equipment_inventory.h"
 
 #include "game/data/progress/cars.h"
-#include "game/foundation/converter.h"
 #include "game/garage/markers.h"
 #include "game/ui/equipment_views.h"
 
@@ -59,11 +58,11 @@ void UIEquipmentsInventory::Show() {
 }
 
 void UIEquipmentsInventory::ChangeFilter(FilterType filter) {
-    static const std::map<FilterType, const char*> captions = {{FilterType::Turrets, "TURRETS"},
-                                                               {FilterType::Rams, "RAM"},
-                                                               {FilterType::Gadgets, "GADGETS"},
-                                                               {FilterType::Bombs, "BOMBS"},
-                                                               {FilterType::Drones, "DRONES"}};
+    static const std::map<FilterType, const char*> captions = {{FilterType::Turret, "TURRETS"},
+                                                               {FilterType::Ram, "RAM"},
+                                                               {FilterType::Gadget, "GADGETS"},
+                                                               {FilterType::Bomb, "BOMBS"},
+                                                               {FilterType::Drone, "DRONES"}};
     using States = ButtonStateManager::States;
     const FilterType old = std::exchange(_filter, filter);
     for (const auto& [type, button] : _buttonsFilters._keyValuePairs)
@@ -89,8 +88,7 @@ void UIEquipmentsInventory::ShowEqualTo(const Item& item) {
 Items UIEquipmentsInventory::ItemsToShow() const {
     if (_filter == FilterType::None) return {};
     const auto& inventory = Progress::equipments();
-    Items items = _equalTo ? inventory.GetElemsBy(_equalTo->type, _equalTo->configElemID, _equalTo->tier)
-                           : inventory.GetElemsBy(Converter::ConvertFilterTypeToEquipmentType(_filter));
+    Items items = _equalTo ? inventory.GetElemsBy(_equalTo->type, _equalTo->configElemID, _equalTo->tier) : inventory.GetElemsBy(_filter);
     const Items canMerge = _isForMerge ? MarkerSystem::GetUniqueEquipmentsCanMerge() : Items();
     const std::set<Item> first(canMerge.begin(), canMerge.end());
     const auto isOnCar = [this](const Item& item) { return _isForMerge && Progress::cars().IsEquippedEquipmentToSomeCar(*item); };

@@ -35,7 +35,7 @@ private:
 /// What the player has of one kind, the best first. It draws and tells of presses; what they do is decided elsewhere.
 class UIEquipmentsInventory : public AnimPanel {
 public:
-    using FilterType = Contracts::UIEquipmentsInventoryFilters::FilterType;
+    using FilterType = AbstractEquipment::EquipmentType;
     using Item = Progress::Equipments::Item;
     using Items = Progress::Equipments::Items;
 

@@ -3,7 +3,6 @@
 #include "engine/sound/sound.h"
 #include "game/data/garage_trades.h"
 #include "game/data/progress/game_section.h"
-#include "game/foundation/converter.h"
 #include "game/garage/garage_controller.h"
 #include "game/garage/markers.h"
 
@@ -44,10 +43,8 @@ void GarageEquipment::OnCreated() {
 namespace {
 /// The first that isn't empty.
 FilterType FilterWithItems() {
-    constexpr FilterType Order[] = {FilterType::Turrets, FilterType::Rams, FilterType::Gadgets, FilterType::Bombs, FilterType::Drones};
-    const auto hasItems = [](FilterType filter) {
-        return !Progress::equipments().GetElemsBy(Converter::ConvertFilterTypeToEquipmentType(filter)).empty();
-    };
+    constexpr FilterType Order[] = {FilterType::Turret, FilterType::Ram, FilterType::Gadget, FilterType::Bomb, FilterType::Drone};
+    const auto hasItems = [](FilterType filter) { return !Progress::equipments().GetElemsBy(filter).empty(); };
     const auto* found = std::ranges::find_if(Order, hasItems);
     return found == std::end(Order) ? Order[0] : *found;
 }
@@ -96,7 +93,7 @@ void GarageEquipment::Refresh() {
 void GarageEquipment::OnChangedFilter(FilterType from, FilterType to) {
     if (EquipmentsFunctionalCategories->Current() == EquipmentsTab::Merge) return;
     for (const FilterType seen : {from, to})
-        if (seen != FilterType::None) Progress::equipments().UnSetMarkerNewFromAllByEquipmentType(Converter::ConvertFilterTypeToEquipmentType(seen));
+        if (seen != FilterType::None) Progress::equipments().UnSetMarkerNewFromAllByEquipmentType(seen);
     if (GarageMarkerSystem()) GarageMarkerSystem()->ReInit();
     EquipmentInfoUI->Hide();
 }
@@ -140,7 +137,7 @@ void GarageEquipment::OnClickSlot(const ItemEquipmentSlot& slot) {
         if (saved.isUnlocked) PutInto(saved.slotID, Item(_equipmentDataToEquip), false);
         return;
     }
-    EquipmentsInventory->ChangeFilter(Converter::ConvertEquipmentTypeToFilterType(slot.Type()));
+    EquipmentsInventory->ChangeFilter(slot.Type());
     auto* tile = saved.IsBusy() ? EquipmentsInventory->GetUIItemEquipment(saved.progressElemID) : nullptr;
     if (!tile) return;
     EquipmentsInventory->ScrollTo(*tile); // one that is tapped stays below the finger

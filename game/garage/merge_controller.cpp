@@ -5,7 +5,6 @@
 #include "game/contracts/shop.h"
 #include "game/contracts/top_bar.h"
 #include "game/data/progress/cars.h"
-#include "game/foundation/converter.h"
 #include "game/garage/markers.h"
 
 COMPONENT(GarageMergeController)
@@ -27,8 +26,7 @@ void GarageMergeController::Open(UIEquipmentsInventory& inventory) {
     _inventory = &inventory;
     inventory.SetGroupingForMerge(true);
     const auto canMerge = MarkerSystem::GetUniqueEquipmentsCanMerge();
-    inventory.ChangeFilter(canMerge.empty() ? inventory.CurrentSelectedFilterType()
-                                            : Converter::ConvertEquipmentTypeToFilterType(canMerge.front()->type));
+    inventory.ChangeFilter(canMerge.empty() ? inventory.CurrentSelectedFilterType() : canMerge.front()->type);
     MergeUI->Show();
     UpdateVisual();
 }

@@ -88,24 +88,6 @@ Animator& BrieffingViewLocked::GroupOf(Resource::ResourceTypeToUnlock type) cons
     throw std::out_of_range("Undefine type");
 }
 
-int* BrieffingViewLocked::Owned(Resource::ResourceTypeToUnlock type) {
-    using Type = Resource::ResourceTypeToUnlock;
-    auto& game = Progress::game();
-    switch (type) {
-    case Type::Alloy: return &game.Alloy;
-    case Type::Chems: return &game.Chems;
-    case Type::Electronics: return &game.Electronics;
-    case Type::Energycell: return &game.Energycell;
-    case Type::Ruby: return &game.Currency;
-    default: return nullptr;
-    }
-}
-
-bool BrieffingViewLocked::IsEnough(const Resource& resource) {
-    const int* owned = Owned(resource.ResourceType);
-    return (owned ? *owned : Progress::game().AllStars()) >= resource.Count;
-}
-
 bool BrieffingViewLocked::SetRoad() {
     auto* bar = UI_TopPane::Instance();
     if (bar) bar->ShowResourcesBelow(false);
@@ -125,7 +107,7 @@ bool BrieffingViewLocked::SetRoad() {
         group.SetActive(true);
         auto* text = group.GetInChildren<Text>();
         text->SetText(std::to_string(resource.Count));
-        text->color = IsEnough(resource) ? Met : Lacking;
+        text->color = resource.IsMet() ? Met : Lacking;
     }
     if (bar) bar->ShowResourcesBelow(true);
     return false;
@@ -135,7 +117,7 @@ void BrieffingViewLocked::ReInit_SpecOffer_UnlockBlockedLevel() {
     if (!RoadOffer()) return;
     const auto* road = BlockLevels::Instance().GetBlockLevelByID(_currentShowedLevelInfo->BlockLevelID);
     // Beside a price that he can pay, a free repair would make a fool of whoever pays it.
-    if (!road || std::ranges::all_of(road->ResourceToUnlocks, IsEnough)) {
+    if (!road || std::ranges::all_of(road->ResourceToUnlocks, &Resource::IsMet)) {
         RoadOffer()->Hide();
         return;
     }
@@ -150,7 +132,7 @@ void BrieffingViewLocked::RepairStackOnRoad() {
     if (!config || !saved || saved->IsUnlocked) return;
     bool isPaid = true;
     for (const Resource& resource : config->ResourceToUnlocks) {
-        if (IsEnough(resource)) continue;
+        if (resource.IsMet()) continue;
         GroupOf(resource.ResourceType).SetTrigger(AnimatorParams::IsOn);
         isPaid = false;
     }
@@ -160,7 +142,7 @@ void BrieffingViewLocked::RepairStackOnRoad() {
     }
     const Trade trade;
     for (const Resource& resource : config->ResourceToUnlocks)
-        if (int* owned = Owned(resource.ResourceType)) *owned -= resource.Count;
+        if (const auto type = resource.Resource()) Progress::game().IncreaseResourceByType(*type, -resource.Count);
     saved->IsUnlocked = true;
     Sound::PlayOnce("event:/UI/buy");
     if (auto* map = Map_Controller::Instance()) map->OnRoadRepaired(id);

@@ -39,8 +39,6 @@ private:
     Routine CloseRoadGroup();
     void Refill();
     Animator& GroupOf(Resource::ResourceTypeToUnlock type) const;
-    static int* Owned(Resource::ResourceTypeToUnlock type); ///< null for stars, which aren't spent
-    static bool IsEnough(const Resource& resource);
 
     std::shared_ptr<AbstractBrieffingModel> _model;
     const LevelsConfig::LevelClass* _currentShowedLevelInfo = nullptr; // rows last for the run

@@ -30,7 +30,7 @@ PanelNoBombsEquiped* PanelNoBombsEquiped::Spawn(Transform* parent) {
 
 void PanelNoBombsEquiped::OnEnabled() {
     _btnEquipBomb->onClick.Add(*this, [] {
-        Game::Instance().selectFilerAfterLoadSceneGarage = Contracts::UIEquipmentsInventoryFilters::FilterType::Bombs;
+        Game::Instance().selectFilerAfterLoadSceneGarage = Game::EquipmentType::Bomb;
         Game::OpenGarage(Game::OpenAfterLoadGarage::Equipments);
     });
     _btnProceed->onClick.Add(*this, [this] {

@@ -350,8 +350,7 @@ bool Fan::BuyWhatLacks() {
     const Prices price = CarInfoModel(car).NeedResourcesToUpgrade();
     for (size_t i = 0; i < shop.Resources_CommonItems.size(); ++i) {
         const auto& row = table.GetResource_Common(shop.Resources_CommonItems[i]->ID);
-        const auto type = ResourcesType(int(row.Type) - 1); // the shop counts from 1
-        const bool lacks = Progress::game().GetResourceByType(type) < price.GetResourceByType(type);
+        const bool lacks = Progress::game().GetResourceByType(row.Type) < price.GetResourceByType(row.Type);
         if (!shop.Resources_CommonItems[i]->Buyed && lacks && rubies >= row.Price && press("Priced", i)) return true;
     }
     return false;

@@ -22,7 +22,7 @@ struct SceneErrands {
     using EquipmentType = Contracts::AbstractEquipment::EquipmentType;
 
     OpenAfterLoadGarage openAfterLoadScene_Garage = OpenAfterLoadGarage::None;
-    Contracts::UIEquipmentsInventoryFilters::FilterType selectFilerAfterLoadSceneGarage = Contracts::UIEquipmentsInventoryFilters::FilterType::None;
+    EquipmentType selectFilerAfterLoadSceneGarage = EquipmentType::None;
     int selectCarAfterLoadGarage = -1;
     bool isPresentsCar = false;
     OpenAfterLoadMap openAfterLoadScene_Map = OpenAfterLoadMap::None;

@@ -2,7 +2,6 @@
 #include "game/contracts/rewards.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/reconcile.h"
-#include "game/foundation/converter.h"
 #include "game/garage/garage_controller.h"
 #include "game/garage/markers.h"
 #include "game/map/daily_bonus.h"
@@ -75,7 +74,7 @@ void GarageTutorial::EquipmentsFunctionalCategories_onChanging(EquipmentsTab tab
 void GarageTutorial::BeginWith(const Items& items, PatternType type, float delay, const char* news) {
     if (items.empty() || IsRunning() || ModifierProgressForTutorial::IsCompleted(type)) return;
     _tutorialUI->Shade->ShowShade();
-    Start(Begin(Converter::ConvertEquipmentTypeToFilterType(items.front()->type), type, delay, news));
+    Start(Begin(items.front()->type, type, delay, news));
 }
 
 Routine GarageTutorial::Begin(UIEquipmentsInventory::FilterType filter, PatternType type, float delay, const char* news) {

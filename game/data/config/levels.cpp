@@ -134,23 +134,25 @@ EnemiesConfig::EnemyData* EnemiesConfig::GetEnemyByType(Pool::Enemy type) {
 BlockLevels::BlockLevel* BlockLevels::GetBlockLevelByID(int id) {
     return FindRow(LevelsBlockers, [&](const BlockLevel& block) { return block.ID == id; });
 }
+std::optional<ResourcesType> BlockLevels::BlockLevel::ResourceToUnlock::Resource() const {
+    switch (ResourceType) {
+    case ResourceTypeToUnlock::Alloy: return ResourcesType::Alloy;
+    case ResourceTypeToUnlock::Chems: return ResourcesType::Chem;
+    case ResourceTypeToUnlock::Electronics: return ResourcesType::Electronic;
+    case ResourceTypeToUnlock::Energycell: return ResourcesType::Energycell;
+    case ResourceTypeToUnlock::Ruby: return ResourcesType::Ruby;
+    case ResourceTypeToUnlock::Stars: break;
+    }
+    return std::nullopt;
+}
+bool BlockLevels::BlockLevel::ResourceToUnlock::IsMet() const {
+    const auto resource = Resource();
+    return (resource ? Progress::game().GetResourceByType(*resource) : Progress::game().AllStars()) >= Count;
+}
 bool BlockLevels::GetCanByuBlockById(int id) {
-    using Kind = BlockLevel::ResourceToUnlock::ResourceTypeToUnlock;
     const BlockLevel* block = GetBlockLevelByID(id);
     if (!block) throw std::out_of_range(Format("no road block has the id {}", id));
-    const Progress::Game& game = Progress::game();
-    const auto stock = [&](Kind kind) {
-        switch (kind) {
-        case Kind::Alloy: return game.Alloy;
-        case Kind::Chems: return game.Chems;
-        case Kind::Electronics: return game.Electronics;
-        case Kind::Energycell: return game.Energycell;
-        case Kind::Ruby: return game.Currency;
-        case Kind::Stars: return game.AllStars();
-        }
-        return INT_MAX;
-    };
-    return std::ranges::all_of(block->ResourceToUnlocks, [&](const auto& price) { return stock(price.ResourceType) >= price.Count; });
+    return std::ranges::all_of(block->ResourceToUnlocks, &BlockLevel::ResourceToUnlock::IsMet);
 }
 
 RocketPartsConfig::Part* RocketPartsConfig::GetPart(int id) {

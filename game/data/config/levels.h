@@ -270,6 +270,10 @@ public:
             ResourceTypeToUnlock ResourceType{};
             int Count = 0;
             FIELDS(ResourceType, Count)
+
+            /// Nothing for stars: they have to be there, but aren't spent.
+            std::optional<ResourcesType> Resource() const;
+            bool IsMet() const;
         };
         int ID = 0;
         std::string Description;

@@ -6,7 +6,9 @@
 class ConfigLibrary : public NamedConfig<ConfigLibrary> {
 public:
     static constexpr const char* ISNSettingsAssetName = "Config_Library";
-    using Kind = Contracts::Garage_UI_Library::GarageLibraryVisualizeType;
+    /// Entries are items of a kind, or enemies, which are of none.
+    using Kind = AbstractEquipment::EquipmentType;
+    static constexpr Kind Enemies = Kind::None;
 
     struct LibrariItem {
         int id = 0, countForOpen = 1;
@@ -18,7 +20,7 @@ public:
         std::vector<LibrariItem> items;
         FIELDS(items)
     };
-    LibrariItem* GetItemFromTypeAndId(Kind type, int id);
+    const LibrariItem& GetItemFromTypeAndId(Kind type, int id) const;
 
     LibrariItem usual; ///< for whoever has no row of his own
     ListItems EnemyCFG, GadgetsCFG, BombsCFG, TurretsCFG, RamsCFG, DronesCFG;

@@ -5,20 +5,15 @@
 #include "game/data/config/library.h"
 #include "game/data/progress/levels.h"
 
-ConfigLibrary::LibrariItem* ConfigLibrary::GetItemFromTypeAndId(Kind type, int id) {
-    ListItems* list = type == Kind::Gadget   ? &GadgetsCFG
-                      : type == Kind::Ram    ? &RamsCFG
-                      : type == Kind::Turret ? &TurretsCFG
-                      : type == Kind::Drone  ? &DronesCFG
-                      : type == Kind::Bomb   ? &BombsCFG
-                      : type == Kind::Enemy  ? &EnemyCFG
-                                             : nullptr;
-    if (list) {
-        auto* found = FindRow(list->items, [&](const LibrariItem& item) { return item.id == id; });
-        return found ? found : &usual;
-    }
-    Log::Error("Item NULL");
-    return nullptr;
+const ConfigLibrary::LibrariItem& ConfigLibrary::GetItemFromTypeAndId(Kind type, int id) const {
+    const ListItems& list = type == Kind::Gadget   ? GadgetsCFG
+                            : type == Kind::Ram    ? RamsCFG
+                            : type == Kind::Turret ? TurretsCFG
+                            : type == Kind::Drone  ? DronesCFG
+                            : type == Kind::Bomb   ? BombsCFG
+                                                   : EnemyCFG;
+    const auto* found = FindRow(list.items, [&](const LibrariItem& item) { return item.id == id; });
+    return found ? *found : usual;
 }
 
 const WeeklyMissionsConfig::Mission& WeeklyMissionsConfig::GetMissionByID(int id) const {

@@ -1,48 +1,37 @@
 #include "game/data/progress/library.h"
 
-#include "engine/core/log.h"
 #include "game/data/config/levels.h"
-#include "game/foundation/converter.h"
 
 using Library = Progress::LibraryProgress;
 
-Library::Items* Library::ItemsOf(Kind type) {
+Library::Items& Library::ItemsOf(Kind type) {
     switch (type) {
-    case Kind::Gadget: return &itemsGadjets;
-    case Kind::Ram: return &itemsRams;
-    case Kind::Turret: return &itemsTurrets;
-    case Kind::Drone: return &itemsDrons;
-    case Kind::Bomb: return &itemsBombs;
-    case Kind::Enemy: return &itemsEnemy;
-    case Kind::None: break;
+    case Kind::Gadget: return itemsGadjets;
+    case Kind::Ram: return itemsRams;
+    case Kind::Turret: return itemsTurrets;
+    case Kind::Drone: return itemsDrons;
+    case Kind::Bomb: return itemsBombs;
+    case ConfigLibrary::Enemies: return itemsEnemy;
     }
-    return nullptr;
-}
-Library::Items* Library::ItemsOf(AbstractEquipment::EquipmentType type) {
-    return type == AbstractEquipment::EquipmentType::None ? nullptr : ItemsOf(Converter::ConvertEquipmentTypeToLibraryVisualizeType(type));
+    throw std::out_of_range("Undefine type");
 }
 
 void Library::AddEnemy(int idEnemy) {
     if (const auto item = FinditemForId(itemsEnemy, idEnemy)) ++item->countKillsOrHaveItem;
 }
 void Library::AddEquipment(const Equipments::EquipmentData& data) {
-    const Items* items = ItemsOf(data.type);
-    if (const auto item = items ? FinditemForId(*items, data.configElemID) : nullptr) ++item->countKillsOrHaveItem;
+    if (data.type == Kind::None) return;
+    if (const auto item = FinditemForId(ItemsOf(data.type), data.configElemID)) ++item->countKillsOrHaveItem;
 }
-std::shared_ptr<Progress::ItemProgress> Library::GetItemFromTypeAndId(Kind type, int id) {
-    if (const Items* items = ItemsOf(type)) return FinditemForId(*items, id);
-    Log::Error("Item NULL");
-    return nullptr;
-}
+std::shared_ptr<Progress::ItemProgress> Library::GetItemFromTypeAndId(Kind type, int id) { return FinditemForId(ItemsOf(type), id); }
 
 bool Library::IsHaveNottakenElement() {
-    return std::ranges::any_of(std::array{Kind::Enemy, Kind::Bomb, Kind::Drone, Kind::Turret, Kind::Ram, Kind::Gadget},
-                               [this](Kind type) { return CheckList(*ItemsOf(type), type); });
+    return std::ranges::any_of(std::array{ConfigLibrary::Enemies, Kind::Bomb, Kind::Drone, Kind::Turret, Kind::Ram, Kind::Gadget},
+                               [this](Kind type) { return CheckList(ItemsOf(type), type); });
 }
 bool Library::CheckList(const Items& items, Kind type) const {
     return std::ranges::any_of(items, [&](const auto& item) {
-        const auto* rule = item->isRewardTaked ? nullptr : ConfigLibrary::Instance().GetItemFromTypeAndId(type, item->id);
-        return rule && item->isUnlocked(rule->countForOpen);
+        return item->isUnlockedAndNotGetReward(ConfigLibrary::Instance().GetItemFromTypeAndId(type, item->id).countForOpen);
     });
 }
 
@@ -68,7 +57,7 @@ void Library::CheackItemsEnemy() {
 void Library::CheackItemsEquipment(AbstractEquipment::EquipmentType type) {
     std::vector<int> ids;
     for (const auto* row : EquipmentsManager::GetAbstractEquipmentsByType(type)) ids.push_back(row->ID);
-    Rebuild(*ItemsOf(type), ids);
+    Rebuild(ItemsOf(type), ids);
 }
 void Library::CheatsAddAll() {
     for (Items* items : {&itemsEnemy, &itemsGadjets, &itemsDrons, &itemsBombs, &itemsTurrets, &itemsRams})

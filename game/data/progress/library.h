@@ -28,8 +28,7 @@ public:
     /// A reward waits somewhere.
     bool IsHaveNottakenElement();
     bool CheckList(const Items& items, Kind type) const;
-    /// The entries of a kind of equipment; null for none.
-    Items* ItemsOf(AbstractEquipment::EquipmentType type);
+    Items& ItemsOf(Kind type);
     /// Brings the lists in line with the tables.
     void CheackItemsEnemy();
     void CheackItemsEquipment(AbstractEquipment::EquipmentType type);
@@ -37,7 +36,4 @@ public:
 
     Items itemsEnemy, itemsGadjets, itemsDrons, itemsBombs, itemsTurrets, itemsRams;
     FIELDS(itemsEnemy, itemsGadjets, itemsDrons, itemsBombs, itemsTurrets, itemsRams)
-
-private:
-    Items* ItemsOf(Kind type);
 };

@@ -62,7 +62,7 @@ void BringLibrary() {
     library.CheackItemsEnemy();
     for (const auto type : {EquipmentType::Bomb, EquipmentType::Drone, EquipmentType::Gadget, EquipmentType::Ram, EquipmentType::Turret}) {
         library.CheackItemsEquipment(type);
-        for (const auto& item : *library.ItemsOf(type)) item->countKillsOrHaveItem = int(Progress::equipments().GetElemsBy(type, item->id).size());
+        for (const auto& item : library.ItemsOf(type)) item->countKillsOrHaveItem = int(Progress::equipments().GetElemsBy(type, item->id).size());
     }
 }
 

@@ -2,14 +2,11 @@
 
 #include "game/data/config/levels.h"
 #include "game/data/progress/library.h"
-#include "game/foundation/converter.h"
 
 namespace {
-const AbstractEquipment* Item(const LibraryEntry& entry) {
-    return EquipmentsManager::GetAbstractEquipmentBy(Converter::ConvertLibraryVisualizeTypeToEquipmentType(entry.kind), entry.id);
-}
+const AbstractEquipment* Item(const LibraryEntry& entry) { return EquipmentsManager::GetAbstractEquipmentBy(entry.kind, entry.id); }
 std::string Of(const LibraryEntry& entry, std::string EnemiesConfig::EnemyData::*ofEnemy, std::string AbstractEquipment::*ofItem) {
-    if (entry.kind == LibraryEntry::Kind::Enemy) {
+    if (entry.IsEnemy()) {
         const auto* row = EnemiesConfig::Instance().GetEnemyByID(entry.id);
         return row ? row->*ofEnemy : "";
     }
@@ -20,13 +17,12 @@ std::string Of(const LibraryEntry& entry, std::string EnemiesConfig::EnemyData::
 
 std::vector<LibraryEntry> LibraryEntry::AllOf(Kind kind) {
     std::vector<LibraryEntry> all;
-    if (kind == Kind::Enemy) {
+    if (kind == ConfigLibrary::Enemies) {
         for (const auto& enemy : EnemiesConfig::Instance().enemiesData) all.push_back({kind, enemy.id});
         return all;
     }
-    const auto type = Converter::ConvertLibraryVisualizeTypeToEquipmentType(kind);
-    for (int i = 0; i < EquipmentsManager::GetCountEquipmetsByType(type); ++i)
-        all.push_back({kind, EquipmentsManager::GetEquipmentsConfigByType(type).GetEquipmentByVisualizePosition(i).ID});
+    for (int i = 0; i < EquipmentsManager::GetCountEquipmetsByType(kind); ++i)
+        all.push_back({kind, EquipmentsManager::GetEquipmentsConfigByType(kind).GetEquipmentByVisualizePosition(i).ID});
     return all;
 }
 
@@ -34,10 +30,7 @@ int LibraryEntry::Count() const {
     const auto saved = Progress::libraryProgressManager().GetItemFromTypeAndId(kind, id);
     return saved ? saved->countKillsOrHaveItem : 0;
 }
-int LibraryEntry::CountForOpen() const {
-    const auto* row = ConfigLibrary::Instance().GetItemFromTypeAndId(kind, id);
-    return row ? row->countForOpen : 1;
-}
+int LibraryEntry::CountForOpen() const { return ConfigLibrary::Instance().GetItemFromTypeAndId(kind, id).countForOpen; }
 bool LibraryEntry::HasReward() const {
     const auto saved = Progress::libraryProgressManager().GetItemFromTypeAndId(kind, id);
     return saved && saved->isUnlockedAndNotGetReward(CountForOpen());

@@ -9,6 +9,10 @@
 struct LibraryEntry {
     using Kind = ConfigLibrary::Kind;
 
+    bool IsEnemy() const { return kind == ConfigLibrary::Enemies; }
+    /// False for none at all.
+    explicit operator bool() const { return id >= 0; }
+
     /// All of a kind, as they stand in the list.
     static std::vector<LibraryEntry> AllOf(Kind kind);
 
@@ -22,7 +26,7 @@ struct LibraryEntry {
     // Text keys, the picture, and the template that shows it
     std::string Name() const, Description() const, Picture() const, Art() const;
 
-    Kind kind = Kind::None;
+    Kind kind{};
     int id = -1;
     bool operator==(const LibraryEntry&) const = default;
 };

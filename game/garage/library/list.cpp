@@ -5,7 +5,6 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/canvas.h"
 #include "game/contracts/top_bar.h"
-#include "game/data/config/icons.h"
 #include "game/data/library_trades.h"
 #include "game/foundation/localization.h"
 #include "game/ui/pictures.h"
@@ -16,8 +15,6 @@ COMPONENT(Garage_UI_Library_Equipment_But)
 COMPONENT(Garage_UI_Library_InfoPanel)
 COMPONENT(Garage_UI_Library_Equipment_Category)
 COMPONENT(Garage_UI_Library)
-
-using Kind = LibraryEntry::Kind;
 
 namespace {
 constexpr size_t TilesInLine = 3;
@@ -48,7 +45,7 @@ void Garage_UI_Library_InfoPanel::Show(const LibraryEntry& entry, const Transfor
     txtCaption->SetText(Localizator::ByKey(entry.Name()));
     txtDescription->SetText(Localizator::ByKey(entry.Description()));
     const int count = entry.Count();
-    txtCount->SetText(count > 0 ? Localizator::ByKey(entry.kind == Kind::Enemy ? "LIBRARY_MET" : "LIBRARY_OWNED", std::to_string(count))
+    txtCount->SetText(count > 0 ? Localizator::ByKey(entry.IsEnemy() ? "LIBRARY_MET" : "LIBRARY_OWNED", std::to_string(count))
                                 : ""); // some are always known
     ShowReward();
     Transform& own = GetTransform();
@@ -58,8 +55,7 @@ void Garage_UI_Library_InfoPanel::Show(const LibraryEntry& entry, const Transfor
 
 void Garage_UI_Library_InfoPanel::ShowReward() {
     const Reward reward = LibraryTrades::RewardOf(_entry.kind, _entry.id);
-    const int kind = int(reward.type), keys = int(Reward::Type::GoldenKeys); // the resources come first
-    Pictures::Show(*rewardIco, kind < keys ? ProxyEnumData::GetSpriteBy(ResourcesType(kind)) : ProxyEnumData::GetSpriteBy(Keys(kind - keys)));
+    Pictures::Show(*rewardIco, Rewards::PictureOf(reward));
     rewardCount->SetText("×" + std::to_string(reward.count));
     itemGetReward->SetActive(_entry.HasReward());
     itemUnloc->SetActive(!_entry.HasReward());
@@ -96,7 +92,7 @@ void Garage_UI_Library_Equipment_Category::Open(const LibraryEntry& entry) {
         but->ReInitBtnState(but->Entry() == entry);
         if (but->Entry() == entry) infoPanel->Show(entry, *but->GetTransform().Parent());
     }
-    if (entry.kind == Kind::None) infoPanel->Hide();
+    if (!entry) infoPanel->Hide();
 }
 
 void Garage_UI_Library_Equipment_Category::Press(But& but) {

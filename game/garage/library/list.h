@@ -48,11 +48,11 @@ class Garage_UI_Library_Equipment_Category : public Component {
 public:
     using But = Garage_UI_Library_Equipment_But;
 
-    Event<LibraryEntry> onShow; ///< an entry opens; of no kind: none is open any more
+    Event<LibraryEntry> onShow; ///< an entry opens; an empty one: none is open any more
     Event<> onTaken;
 
     void Init();
-    /// Shows what is known of one of its entries; of no kind: of none.
+    /// Shows what is known of one of its entries; an empty one: of none.
     void Open(const LibraryEntry& entry);
     /// As if it had been pressed: the open one closes.
     void Press(But& but);
@@ -70,7 +70,7 @@ public:
     METHODS_OF(Component, HideButtonPress)
 
 private:
-    LibraryEntry::Kind _type{};
+    LibraryEntry::Kind _type{}; ///< without one: enemies
     IerarchyItems<Widget> lines;
     Ref<Garage_UI_Library_InfoPanel> infoPanel;
     Ref<Text> txtCount;
@@ -83,7 +83,7 @@ private:
 /// The encyclopaedia: every enemy and every item, by kinds.
 class Garage_UI_Library : public ScreenPanel {
 public:
-    Event<LibraryEntry> onShowEntry; ///< of no kind: nothing
+    Event<LibraryEntry> onShowEntry; ///< an empty one: nothing
 
     Game::GameState GameState() const override { return Game::GameState::Library; }
     std::optional<TopBarParts> BarParts() const override {

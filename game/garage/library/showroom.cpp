@@ -7,15 +7,15 @@ COMPONENT(Garage_Library)
 
 void Garage_Library::Show(const LibraryEntry& entry) {
     _entry = entry;
-    if (entry.kind != LibraryEntry::Kind::None) Exhibits::Prepare(entry.Art());
+    if (entry) Exhibits::Prepare(entry.Art());
     Get<Animator>()->SetTrigger("trigger_Change");
 }
 
 void Garage_Library::AnimAction_ChangeToNext() {
     carsPlaceHolder->DestroyChildren();
     itemsPlaceHolder->DestroyChildren();
-    if (_entry.kind == LibraryEntry::Kind::None) return;
-    const bool isEnemy = _entry.kind == LibraryEntry::Kind::Enemy;
+    if (!_entry) return;
+    const bool isEnemy = _entry.IsEnemy();
     SceneObject* art = Exhibits::Make(_entry.Art(), isEnemy ? *carsPlaceHolder : *itemsPlaceHolder);
     if (art && !isEnemy) Exhibits::BringToMiddle(*art);
 }

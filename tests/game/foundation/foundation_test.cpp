@@ -1,6 +1,5 @@
 #include "engine/scene/frame.h"
 #include "game/contracts/pool_keys.h"
-#include "game/foundation/converter.h"
 #include "game/foundation/custom_extensions.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/foundation/instances.h"

@@ -203,7 +203,7 @@ TEST_F(EquipmentScreen, ClosedPlacesSayWhatOpensThem) {
 TEST_F(EquipmentScreen, OpensWhereThePlayerHasSomething) {
     Open();
     const auto& inventory = Screen().Find<UIEquipmentsInventory>("EquipmentsInventory");
-    EXPECT_EQ(inventory.CurrentSelectedFilterType(), UIEquipmentsInventory::FilterType::Bombs) << "and no turret, ram or gadget";
+    EXPECT_EQ(inventory.CurrentSelectedFilterType(), UIEquipmentsInventory::FilterType::Bomb) << "and no turret, ram or gadget";
     EXPECT_FALSE(inventory.Elements().empty());
 }
 
@@ -233,7 +233,7 @@ TEST_F(EquipmentScreen, TheBestComeFirstAndWhatWasSeenIsNoLongerNew) {
     Press("BtnBoxes");
     const Item won = Progress::equipments().Add(Kind::Drone, 2);
     Press("BtnEquipment");
-    EXPECT_EQ(inventory.CurrentSelectedFilterType(), UIEquipmentsInventory::FilterType::Turrets);
+    EXPECT_EQ(inventory.CurrentSelectedFilterType(), UIEquipmentsInventory::FilterType::Turret);
     EXPECT_TRUE(won->isNew) << "he hasn't seen it yet";
 }
 

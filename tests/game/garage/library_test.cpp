@@ -35,7 +35,7 @@ protected:
 }
 
 TEST_F(Library, PaysForEachEntryOnce) {
-    Meet(Kind::Enemy, 3, 9); // one too few
+    Meet(ConfigLibrary::Enemies, 3, 9); // one too few
     Meet(Kind::Drone, 1, 1);
     const int rubies = Progress::game().Currency;
     Open();
@@ -64,7 +64,7 @@ TEST_F(Library, KnowsWhomAndWhatThePlayerHasMet) {
     play.CountDown();
     constexpr auto Enemy = Pool::Enemy::enemy_03_01;
     AbstractLevelController::AliensFactory->CreateEnemyByType(Enemy, {}, {});
-    EXPECT_EQ(saved().GetItemFromTypeAndId(Kind::Enemy, EnemiesConfig::Instance().GetEnemyByType(Enemy)->id)->countKillsOrHaveItem, 1);
+    EXPECT_EQ(saved().GetItemFromTypeAndId(ConfigLibrary::Enemies, EnemiesConfig::Instance().GetEnemyByType(Enemy)->id)->countKillsOrHaveItem, 1);
     Progress::equipments().Add(AbstractEquipment::EquipmentType::Ram, 2);
     EXPECT_EQ(saved().GetItemFromTypeAndId(Kind::Ram, 2)->countKillsOrHaveItem, 1);
 }

@@ -164,11 +164,11 @@ TEST_F(GarageVisit, TheCreditsLeadBackByWayOfTheSettings) {
 TEST_F(GarageVisit, WhoComesForBombsFindsThem) {
     auto& game = Game::Instance();
     game.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Equipments;
-    game.selectFilerAfterLoadSceneGarage = UIEquipmentsInventory::FilterType::Bombs;
+    game.selectFilerAfterLoadSceneGarage = UIEquipmentsInventory::FilterType::Bomb;
     Open();
     const auto& inventory = play.Find<UIEquipmentsInventory>("EquipmentsInventory");
     EXPECT_EQ(inventory.Elements().size(), 1u) << "the one that everybody begins with";
-    EXPECT_EQ(inventory.CurrentSelectedFilterType(), UIEquipmentsInventory::FilterType::Bombs);
+    EXPECT_EQ(inventory.CurrentSelectedFilterType(), UIEquipmentsInventory::FilterType::Bomb);
     EXPECT_EQ(game.selectFilerAfterLoadSceneGarage, UIEquipmentsInventory::FilterType::None) << "once";
 }
 
