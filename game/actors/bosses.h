@@ -2,6 +2,7 @@
 
 #include "game/actors/car_enemy.h"
 #include "game/actors/wagons.h"
+#include "game/contracts/pool_keys.h"
 
 class SoundEmitter;
 

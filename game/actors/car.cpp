@@ -8,6 +8,7 @@
 #include "game/actors/car_triggers.h"
 #include "game/actors/car_wheels.h"
 #include "game/actors/turbo_bite.h"
+#include "game/contracts/game_states.h"
 #include "game/data/config/game_constants.h"
 #include "game/shell/game.h"
 #include "game/weapons/gun_rotate_platform.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/actors/car.h"
+#include "game/contracts/pool_keys.h"
 
 class BarSystem;
 class CarCivilSound;

@@ -3,6 +3,8 @@
 #include "engine/core/log.h"
 #include "engine/scene/scenes.h"
 #include "game/actors/bar_system.h"
+#include "game/data/config/levels.h"
+#include "game/data/config/train_wagons.h"
 
 COMPONENT(CarCivilTrain)
 

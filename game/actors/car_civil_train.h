@@ -2,6 +2,7 @@
 
 #include "game/actors/car_civil.h"
 #include "game/actors/wagons.h"
+#include "game/data/config/levels.h"
 
 /// A locomotive with wagons that carry something. It runs on the level's track, or stands.
 class CarCivilTrain : public Car_Civil {

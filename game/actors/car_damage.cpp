@@ -6,6 +6,9 @@
 #include "game/actors/car_triggers.h"
 #include "game/actors/on_car_effect.h"
 #include "game/actors/turbo_bite.h"
+#include "game/contracts/game_states.h"
+#include "game/contracts/items.h"
+#include "game/contracts/pool_keys.h"
 #include "game/foundation/pool_v2.h"
 #include "game/shell/game.h"
 

@@ -6,6 +6,7 @@
 #include "game/actors/car_triggers.h"
 #include "game/ai/drive_take_turns.h"
 #include "game/contracts/fight.h"
+#include "game/contracts/game_states.h"
 #include "game/contracts/layers.h"
 #include "game/data/config/game_constants.h"
 #include "game/foundation/entities_enurable_handler.h"

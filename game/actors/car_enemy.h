@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/actors/car.h"
+#include "game/contracts/pool_keys.h"
 #include "game/foundation/pools.h"
 
 class SoundEmitter;

@@ -6,7 +6,10 @@
 #include "game/actors/bar_system.h"
 #include "game/actors/car_sounds.h"
 #include "game/actors/turbo_bite.h"
+#include "game/contracts/items.h"
+#include "game/contracts/missions.h"
 #include "game/contracts/outside.h"
+#include "game/contracts/pool_keys.h"
 #include "game/data/config/game_constants.h"
 #include "game/foundation/entities_enurable_handler.h"
 

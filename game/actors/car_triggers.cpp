@@ -2,6 +2,7 @@
 
 #include "game/actors/turbo_bite.h"
 #include "game/contracts/fight.h"
+#include "game/contracts/layers.h"
 #include "game/data/config/game_constants.h"
 #include "game/foundation/entities_enurable_handler.h"
 

@@ -1,5 +1,6 @@
 #include "game/actors/player_kinds.h"
 
+#include "game/contracts/items.h"
 #include "game/weapons/gun_rotate_platform.h"
 
 COMPONENT(Car_Player_Tankominator)

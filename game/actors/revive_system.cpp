@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/sound/sound.h"
 #include "game/actors/car.h"
+#include "game/contracts/pool_keys.h"
 #include "game/data/config/game_constants.h"
 #include "game/foundation/pool_v2.h"
 #include "game/shell/game_funcs.h"

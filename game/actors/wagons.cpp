@@ -4,6 +4,7 @@
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
 #include "game/contracts/fight.h"
+#include "game/contracts/missions.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/shell/game_funcs.h"
 #include "game/weapons/bomb.h"

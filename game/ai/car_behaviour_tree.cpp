@@ -3,8 +3,8 @@
 #include "engine/core/log.h"
 #include "game/ai/drives.h"
 #include "game/contracts/fight.h"
+#include "game/data/config/ai.h"
 #include "game/data/config/config.h"
-#include "game/data/config/levels.h"
 #include "game/foundation/entities_enurable_handler.h"
 
 #include <map>

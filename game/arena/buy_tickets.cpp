@@ -1,9 +1,10 @@
 #include "game/arena/buy_tickets.h"
 
 #include "game/arena/arena_lobby_controller.h"
+#include "game/contracts/purchases.h"
 #include "game/data/config/game_constants.h"
-#include "game/data/progress/arena.h"
 #include "game/data/premium_shop_goods.h"
+#include "game/data/progress/arena.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/shop.h"
 #include "game/data/progress/trade.h"

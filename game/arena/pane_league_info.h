@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/arena/rewards_visualizer.h"
+#include "game/contracts/game_states.h"
 #include "game/ui/panel.h"
 
 /// One league in the list of all.

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/contracts/game_states.h"
 #include "game/data/config/leagues.h"
 #include "game/data/progress/profile.h"
 #include "game/ui/ierarchy_items.h"

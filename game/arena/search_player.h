@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/date_time.h"
+#include "game/contracts/game_states.h"
 #include "game/ui/user_views.h"
 
 /// A place in the search for opponents: empty, or with somebody in it.

@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "game/data/config/cars.h"
+#include "game/data/config/enemies.h"
 #include "game/data/config/levels.h"
 #include "game/foundation/localization.h"
 #include "game/shell/game.h"

@@ -1,6 +1,7 @@
 #include "game/cinematics/tutorial_cinematics.h"
 
 #include "engine/scene/scenes.h"
+#include "game/contracts/game_states.h"
 #include "game/data/progress/game_section.h"
 #include "game/services/story_steps.h"
 #include "game/shell/game.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/contracts/actors.h"
-#include "game/contracts/pool_keys.h"
+#include "game/contracts/kinds.h"
 
 #include <memory>
 #include <string>

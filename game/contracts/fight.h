@@ -1,8 +1,7 @@
 #pragma once
 
 #include "game/contracts/actors.h"
-#include "game/contracts/items.h"
-#include "game/contracts/pool_keys.h"
+#include "game/contracts/kinds.h"
 
 #include <limits>
 #include <utility>

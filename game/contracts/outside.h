@@ -2,9 +2,7 @@
 
 #include "engine/core/date_time.h"
 #include "engine/core/event.h"
-#include "game/contracts/items.h"
-#include "game/contracts/missions.h"
-#include "game/contracts/purchases.h"
+#include "game/contracts/kinds.h"
 #include "game/contracts/users.h"
 
 #include <algorithm>

@@ -1,8 +1,9 @@
 #pragma once
 
+#include "engine/core/enums.h"
 #include "engine/core/event.h"
+#include "game/contracts/kinds.h"
 #include "game/contracts/panels.h"
-#include "game/contracts/purchases.h"
 
 // The shop and its offers. Where a scene doesn't have them, their users go on without.
 

@@ -1,6 +1,7 @@
 #include "game/data/box_trades.h"
 
 #include "engine/core/log.h"
+#include "game/contracts/missions.h"
 #include "game/contracts/outside.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/game_section.h"

@@ -1,5 +1,6 @@
 #include "game/data/garage_trades.h"
 
+#include "game/contracts/items.h"
 #include "game/data/car_info_model.h"
 #include "game/data/config/tiers.h"
 #include "game/data/progress/game_section.h"

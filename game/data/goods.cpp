@@ -1,5 +1,6 @@
 #include "game/data/goods.h"
 
+#include "game/contracts/purchases.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/shop.h"
 #include "game/data/progress/equipments.h"

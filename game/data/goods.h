@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/contracts/purchases.h"
+#include "game/contracts/kinds.h"
 #include "game/data/rewards.h"
 
 /// What the shop's wares hold, as its tables say it. A ware at a discount holds what its usual kind holds.

@@ -1,7 +1,9 @@
 #include "game/data/level_title.h"
 
 #include "engine/core/text.h"
+#include "game/data/config/enemies.h"
 #include "game/data/config/levels.h"
+#include "game/data/config/missions.h"
 #include "game/foundation/localization.h"
 
 namespace {

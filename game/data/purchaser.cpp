@@ -1,5 +1,6 @@
 #include "game/data/purchaser.h"
 
+#include "game/contracts/purchases.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/shop.h"
 #include "game/data/progress/trade.h"

@@ -1,6 +1,8 @@
 #include "game/data/rewards.h"
 
+#include "game/contracts/missions.h"
 #include "game/contracts/outside.h"
+#include "game/contracts/purchases.h"
 #include "game/contracts/shop.h"
 #include "game/contracts/top_bar.h"
 #include "game/data/config/icons.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/event.h"
+#include "game/contracts/items.h"
 #include "game/data/config/recurring.h"
 #include "game/foundation/multy_enums.h"
 

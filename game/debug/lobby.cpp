@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/text.h"
+#include "game/contracts/game_states.h"
 #include "game/data/config/levels.h"
 #include "game/data/progress/profile.h"
 #include "game/debug/game_cheats.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/contracts/game_states.h"
 #include "game/garage/garage_screen.h"
 #include "game/ui/custom_button.h"
 #include "game/ui/ierarchy_items.h"

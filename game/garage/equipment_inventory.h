@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/contracts/items.h"
 #include "game/data/progress/equipments.h"
 #include "game/ui/custom_button.h"
 #include "game/ui/drag_and_drop.h"

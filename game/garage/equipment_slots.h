@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/contracts/game_states.h"
 #include "game/data/progress/cars.h"
 #include "game/garage/cars_panel.h"
 #include "game/garage/garage_screen.h"

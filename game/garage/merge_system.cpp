@@ -1,5 +1,6 @@
 #include "game/garage/merge_system.h"
 
+#include "game/contracts/missions.h"
 #include "game/contracts/outside.h"
 #include "game/data/garage_trades.h"
 #include "game/data/progress/game_section.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/effects.h"
+#include "game/contracts/game_states.h"
 #include "game/garage/garage_screen.h"
 #include "game/garage/merge_system.h"
 #include "game/ui/custom_button.h"

@@ -1,5 +1,7 @@
 #include "game/hud/hud_defeat.h"
 
+#include "game/contracts/pool_keys.h"
+#include "game/data/config/enemies.h"
 #include "game/foundation/localization.h"
 #include "game/ui/pictures.h"
 

@@ -1,5 +1,6 @@
 #include "game/hud/hud_facade.h"
 
+#include "game/data/config/game_constants.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/hud/hud_results_arena.h"

@@ -4,6 +4,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/sound/sound.h"
 #include "game/contracts/fight.h"
+#include "game/data/config/enemies.h"
 #include "game/foundation/localization.h"
 #include "game/ui/pictures.h"
 

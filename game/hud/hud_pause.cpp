@@ -2,6 +2,7 @@
 
 #include "game/data/config/icons.h"
 #include "game/data/config/leagues.h"
+#include "game/data/config/rocket_parts.h"
 #include "game/data/level_title.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/levels.h"

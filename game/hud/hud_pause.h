@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/contracts/fight.h"
+#include "game/contracts/game_states.h"
 #include "game/ui/icon_values.h"
 #include "game/ui/ierarchy_items.h"
 #include "game/ui/localized_texts.h"

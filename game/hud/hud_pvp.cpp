@@ -4,6 +4,7 @@
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
 #include "game/actors/name_plates.h"
+#include "game/contracts/items.h"
 #include "game/data/config/equipment.h"
 #include "game/ui/pictures.h"
 

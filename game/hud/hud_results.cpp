@@ -2,7 +2,10 @@
 
 #include "engine/core/text.h"
 #include "engine/sound/sound.h"
+#include "game/contracts/game_states.h"
+#include "game/data/config/enemies.h"
 #include "game/data/config/gift_boxes.h"
+#include "game/data/config/rocket_parts.h"
 #include "game/data/level_title.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"

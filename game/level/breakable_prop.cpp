@@ -3,6 +3,7 @@
 #include "engine/physics/collider.h"
 #include "engine/sound/sound.h"
 #include "game/actors/car_player.h"
+#include "game/contracts/missions.h"
 #include "game/contracts/outside.h"
 #include "game/foundation/pool_v2.h"
 #include "game/level/level_controller.h"

@@ -5,8 +5,7 @@
 #include "engine/physics/collider.h"
 #include "engine/render/marks.h"
 #include "game/contracts/actors.h"
-#include "game/contracts/items.h"
-#include "game/contracts/pool_keys.h"
+#include "game/contracts/kinds.h"
 #include "game/foundation/pools.h"
 #include "game/weapons/hits.h"
 

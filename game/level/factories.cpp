@@ -3,6 +3,7 @@
 #include "engine/core/random.h"
 #include "engine/scene/time.h"
 #include "game/ai/drives.h"
+#include "game/data/config/enemies.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/library.h"
 #include "game/foundation/pool_v2.h"

@@ -2,6 +2,7 @@
 
 #include "engine/scene/time.h"
 #include "game/actors/bar_system.h"
+#include "game/contracts/layers.h"
 #include "game/level/level_controller.h"
 
 COMPONENT(CopterForFinish)

@@ -4,6 +4,8 @@
 #include "engine/scene/frame.h"
 #include "engine/scene/time.h"
 #include "game/contracts/fight.h"
+#include "game/contracts/game_states.h"
+#include "game/contracts/missions.h"
 #include "game/contracts/outside.h"
 #include "game/data/config/musics.h"
 #include "game/foundation/entities_enurable_handler.h"

@@ -3,6 +3,7 @@
 #include "engine/core/text.h"
 #include "engine/scene/time.h"
 #include "game/contracts/hud.h"
+#include "game/contracts/missions.h"
 #include "game/data/progress/levels.h"
 #include "game/level/level_controller.h"
 

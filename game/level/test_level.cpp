@@ -2,6 +2,8 @@
 
 #include "engine/core/text.h"
 #include "game/ai/drives.h"
+#include "game/contracts/game_states.h"
+#include "game/contracts/items.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/level/camera_controller.h"

@@ -2,6 +2,8 @@
 
 #include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "game/contracts/items.h"
+#include "game/contracts/missions.h"
 #include "game/level/level_controller.h"
 #include "game/level/prizes.h"
 #include "game/level/resource_pickups.h"

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/actors/wagons.h"
+#include "game/data/config/levels.h"
 
 #include <map>
 

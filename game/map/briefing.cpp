@@ -1,6 +1,8 @@
 #include "game/map/briefing.h"
 
 #include "engine/core/text.h"
+#include "game/contracts/items.h"
+#include "game/contracts/pool_keys.h"
 #include "game/contracts/shop.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/icons.h"

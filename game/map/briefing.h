@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/contracts/game_states.h"
 #include "game/data/level_title.h"
 #include "game/map/briefing_models.h"
 #include "game/ui/custom_button.h"

@@ -3,6 +3,7 @@
 #include "engine/sound/sound.h"
 #include "game/contracts/shop.h"
 #include "game/contracts/top_bar.h"
+#include "game/data/config/block_levels.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/trade.h"
 #include "game/foundation/localization.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/data/config/block_levels.h"
 #include "game/map/briefing.h"
 
 /// A level that the road has reached, but that stars, keys or rubble still keep closed.

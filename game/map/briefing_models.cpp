@@ -1,6 +1,9 @@
 #include "game/map/briefing_models.h"
 
 #include "engine/core/text.h"
+#include "game/contracts/pool_keys.h"
+#include "game/data/config/enemies.h"
+#include "game/data/config/missions.h"
 #include "game/data/progress/game_section.h"
 #include "game/foundation/localization.h"
 

@@ -1,8 +1,9 @@
 #pragma once
 
+#include "game/contracts/game_states.h"
+#include "game/map/map_screen.h"
 #include "game/map/recurring/cinema_line.h"
 #include "game/map/recurring/gift_tile.h"
-#include "game/map/map_screen.h"
 #include "game/ui/buttons_categories.h"
 
 namespace Cinema_CateroriesEnum {

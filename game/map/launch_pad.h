@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/contracts/game_states.h"
 #include "game/map/launch_pad_ship.h"
 #include "game/map/new_content.h"
 #include "game/map/top_bar.h"

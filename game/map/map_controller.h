@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/contracts/game_states.h"
 #include "game/map/map_cinematics.h"
 #include "game/map/map_planet.h"
 #include "game/map/new_content.h"

@@ -1,6 +1,10 @@
 #include "game/map/map_planet.h"
 
 #include "engine/core/random.h"
+#include "game/contracts/items.h"
+#include "game/data/config/block_levels.h"
+#include "game/data/config/missions.h"
+#include "game/data/config/rocket_parts.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/foundation/time_left.h"

@@ -1,5 +1,6 @@
 #include "game/map/map_ui.h"
 
+#include "game/contracts/items.h"
 #include "game/map/map_buildings.h"
 #include "game/shell/game.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/contracts/game_states.h"
 #include "game/ui/custom_button.h"
 
 /// Says that something needs a connection.

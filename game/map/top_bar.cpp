@@ -5,6 +5,7 @@
 #include "engine/ui/canvas.h"
 #include "game/contracts/garage.h"
 #include "game/contracts/lessons.h"
+#include "game/contracts/purchases.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"

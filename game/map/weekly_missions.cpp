@@ -4,6 +4,7 @@
 #include "engine/sound/sound.h"
 #include "game/contracts/garage.h"
 #include "game/contracts/markers.h"
+#include "game/contracts/missions.h"
 #include "game/contracts/rewards.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
@@ -203,7 +204,7 @@ namespace {
 enum class Way { None, Level, Boxes, Cars };
 
 Way WayTo(WeeklyMissions_Manager::Type type) {
-    using enum WeeklyMissions_Manager::Type;
+    using enum Contracts::WeeklyMissions_Manager::Type;
     switch (type) {
     case none:
     case GoldenBox_Open:

@@ -1,10 +1,12 @@
 #pragma once
 
+#include "game/contracts/game_states.h"
+#include "game/contracts/missions.h"
 #include "game/data/progress/weekly.h"
 #include "game/foundation/inspector_map.h"
+#include "game/map/map_screen.h"
 #include "game/map/recurring/gift_tile.h"
 #include "game/map/recurring/weekly_missions_manager.h"
-#include "game/map/map_screen.h"
 #include "game/ui/custom_button.h"
 
 class Map_UI_WeeklyMission;

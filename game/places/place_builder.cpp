@@ -6,6 +6,7 @@
 #include "engine/render/marks.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/scene/scenes.h"
+#include "game/contracts/layers.h"
 #include "game/data/config/game_constants.h"
 #include "game/places/direction_light_controller.h"
 #include "game/places/scenery.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/contracts/game_states.h"
+#include "game/contracts/kinds.h"
 #include "game/data/progress/equipments.h"
 #include "game/players/driver.h"
 #include "game/players/hand.h"
@@ -94,7 +94,7 @@ private:
     int _rounds = 0;       // presses since anything changed
     int _steps = 0;        // of all cars
     bool _hasSeenMissions = false, _isToldStuck = false, _isToldWrong = false, _isPaying = false;
-    State _state = State::None;
+    State _state{};
     std::vector<int> _wallet, _walletBefore, _walletThen; ///< now, when the fight began, when its results came
     double _exploredAt = 0, _walletSince = 0, _resultsSince = 0;
     std::string _lastButton;

@@ -8,6 +8,8 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/pointers.h"
 #include "game/contracts/fight.h"
+#include "game/contracts/game_states.h"
+#include "game/contracts/items.h"
 #include "game/data/config/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/foundation/localization.h"

@@ -5,6 +5,7 @@
 #include "engine/scene/time.h"
 #include "game/actors/car_player.h"
 #include "game/contracts/fight.h"
+#include "game/contracts/items.h"
 #include "game/data/player_models.h"
 #include "game/players/driver.h"
 

@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/device/device.h"
 #include "engine/device/tracking.h"
+#include "game/contracts/items.h"
 #include "game/contracts/outside.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/level_tally.h"

@@ -9,6 +9,8 @@
 #include "engine/sound/sound.h"
 #include "engine/store/preferences.h"
 #include "engine/ui/pointers.h"
+#include "game/contracts/game_states.h"
+#include "game/contracts/items.h"
 #include "game/contracts/lessons.h"
 #include "game/data/config/cars.h"
 #include "game/data/config/levels.h"

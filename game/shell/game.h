@@ -2,8 +2,7 @@
 
 #include "engine/core/date_time.h"
 #include "engine/scene/scenes.h"
-#include "game/contracts/game_states.h"
-#include "game/contracts/items.h"
+#include "game/contracts/kinds.h"
 #include "game/contracts/outside.h"
 #include "game/contracts/users.h"
 #include "game/foundation/instances.h"
@@ -21,14 +20,14 @@ struct SceneErrands {
     using OpenAfterLoadMap = Contracts::Game::OpenAfterLoadMap;
     using EquipmentType = Contracts::AbstractEquipment::EquipmentType;
 
-    OpenAfterLoadGarage openAfterLoadScene_Garage = OpenAfterLoadGarage::None;
-    EquipmentType selectFilerAfterLoadSceneGarage = EquipmentType::None;
+    OpenAfterLoadGarage openAfterLoadScene_Garage{};
+    EquipmentType selectFilerAfterLoadSceneGarage{};
     int selectCarAfterLoadGarage = -1;
     bool isPresentsCar = false;
-    OpenAfterLoadMap openAfterLoadScene_Map = OpenAfterLoadMap::None;
+    OpenAfterLoadMap openAfterLoadScene_Map{};
     int openAfterLoadScene_Map_Pack = -1, openAfterLoadScene_Map_Level = -1;
     bool isShowRocketAfterLevelCinematicWithGator = false;
-    EquipmentType TestRoomSelectedGadgetType = EquipmentType::None;
+    EquipmentType TestRoomSelectedGadgetType{};
     int TestRoomSelectedDeviceId = 1, testRoomSelectedEqupmentTier = 1;
 };
 
@@ -86,8 +85,8 @@ public:
 
     // Scenes
     static std::string GetSceneName(Scenes scene);
-    static bool GetIsArena(Scenes scene) { return scene == Scenes::Arena || scene == Scenes::Arena2; }
-    static bool GetIsLevel(Scenes scene) { return scene == Scenes::Level || scene == Scenes::LevelTutorial || GetIsArena(scene); }
+    static bool GetIsArena(Scenes scene);
+    static bool GetIsLevel(Scenes scene);
     static bool IsArena() { return GetIsArena(currentGameScene); }
     static std::string GetLocation();
     static bool IsCanShowInvadersUFOCinematic();
@@ -126,8 +125,8 @@ public:
     std::vector<std::shared_ptr<IUserData>>& ResetUsersForArena();
     void SetElementUser(std::shared_ptr<IUserData> user);
 
-    static inline Scenes currentGameScene = Scenes::none;
-    static inline Scenes loadingScene = Scenes::none;
+    static inline Scenes currentGameScene{};
+    static inline Scenes loadingScene{};
     static Event<>& onSceneLoad();
     static inline bool IsPause = false;
     static inline bool isInited = false;
@@ -168,7 +167,7 @@ private:
     static bool BeginLoad(const std::string& name);
     void OnBack();
 
-    static inline Scenes _prevScene = Scenes::none;
+    static inline Scenes _prevScene{};
     static inline bool _isPreloading = false;
     static inline std::vector<std::shared_ptr<Car>> _cars;
     static inline std::vector<std::shared_ptr<Level>> _mapLevels;

@@ -1,6 +1,7 @@
 #include "engine/core/log.h"
 #include "engine/device/tracking.h"
 #include "engine/scene/frame.h"
+#include "game/contracts/game_states.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/leagues.h"
 #include "game/data/progress/arena.h"
@@ -17,6 +18,8 @@ Event<>& Game::onSceneLoad() {
     return event;
 }
 
+bool Game::GetIsArena(Scenes scene) { return scene == Scenes::Arena || scene == Scenes::Arena2; }
+bool Game::GetIsLevel(Scenes scene) { return scene == Scenes::Level || scene == Scenes::LevelTutorial || GetIsArena(scene); }
 std::string Game::GetSceneName(Scenes scene) {
     switch (scene) {
     case Scenes::Lobby: return "Lobby";

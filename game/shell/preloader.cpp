@@ -1,8 +1,10 @@
 #include "game/shell/preloader.h"
 
 #include "engine/core/random.h"
+#include "game/contracts/game_states.h"
 #include "game/data/config/leagues.h"
 #include "game/data/config/levels.h"
+#include "game/data/config/missions.h"
 #include "game/data/level_title.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/scene/frame.h"
+#include "game/contracts/game_states.h"
 #include "game/contracts/shop.h"
 #include "game/data/progress/shop.h"
 #include "game/shell/game.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/contracts/game_states.h"
+#include "game/contracts/kinds.h"
 
 class IPanel;
 class Screen;

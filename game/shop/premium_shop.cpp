@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "game/contracts/lessons.h"
 #include "game/contracts/markers.h"
+#include "game/contracts/purchases.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/shop.h"
 #include "game/data/purchaser.h"

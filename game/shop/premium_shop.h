@@ -1,9 +1,10 @@
 #pragma once
 
 #include "engine/render/camera.h"
+#include "game/contracts/game_states.h"
 #include "game/map/map_screen.h"
-#include "game/shop/shop_navigation.h"
 #include "game/shop/offers/special_offers_manager.h"
+#include "game/shop/shop_navigation.h"
 #include "game/shop/shop_sections.h"
 
 /// Nothing behind the shop needs to be drawn while it covers the screen.

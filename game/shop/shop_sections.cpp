@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/sound/sound.h"
+#include "game/contracts/purchases.h"
 #include "game/contracts/top_bar.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/cars.h"

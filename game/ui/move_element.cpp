@@ -1,6 +1,7 @@
 #include "game/ui/move_element.h"
 
 #include "engine/scene/time.h"
+#include "game/contracts/game_states.h"
 #include "game/contracts/markers.h"
 #include "game/data/config/icons.h"
 #include "game/shell/game.h"

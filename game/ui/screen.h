@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/contracts/game_states.h"
+#include "game/contracts/kinds.h"
 
 #include <optional>
 
@@ -28,7 +28,7 @@ public:
     };
 
     virtual ~Screen() = default;
-    virtual Contracts::Game::GameState GameState() const { return Contracts::Game::GameState::Panel; }
+    virtual Contracts::Game::GameState GameState() const; ///< `Panel` unless it says more
     /// Nothing: the bar stays as it is.
     virtual std::optional<TopBarParts> BarParts() const { return std::nullopt; }
     virtual Cover Covers() const { return Cover::Nothing; }

@@ -5,6 +5,7 @@
 #include "engine/physics/physics.h"
 #include "engine/sound/sound.h"
 #include "game/contracts/fight.h"
+#include "game/contracts/game_states.h"
 #include "game/shell/game.h"
 #include "game/weapons/hits.h"
 

@@ -2,6 +2,7 @@
 
 #include "engine/physics/body.h"
 #include "game/contracts/cars.h"
+#include "game/contracts/pool_keys.h"
 #include "game/data/config/equipment.h"
 #include "game/foundation/pool_v2.h"
 

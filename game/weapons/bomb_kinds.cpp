@@ -8,6 +8,7 @@
 #include "engine/sound/sound.h"
 #include "game/actors/car.h"
 #include "game/contracts/fight.h"
+#include "game/contracts/game_states.h"
 #include "game/data/config/game_constants.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/shell/game.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/contracts/pool_keys.h"
 #include "game/weapons/bomb.h"
 
 /// A bomb that throws things when it goes off. It works on unseen until the last of them is done, so that their kills are its own.

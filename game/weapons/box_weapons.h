@@ -1,8 +1,9 @@
 #pragma once
 
-#include "game/contracts/cars.h"
-#include "game/foundation/box_bounds.h"
 #include "engine/scene/routine.h"
+#include "game/contracts/cars.h"
+#include "game/contracts/pool_keys.h"
+#include "game/foundation/box_bounds.h"
 
 /// Watches a box before its owner. Loaded, it uses itself on the first opponent that is inside, then it reloads. Its owner
 /// calls `Init`, sets the model and loads it with `ReloadNow`.

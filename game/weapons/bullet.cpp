@@ -3,6 +3,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "game/actors/car.h"
+#include "game/contracts/game_states.h"
 #include "game/foundation/vector_helper.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"

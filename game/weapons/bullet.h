@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/contracts/cars.h"
+#include "game/contracts/pool_keys.h"
 #include "game/foundation/pool_v2.h"
 
 class Car;

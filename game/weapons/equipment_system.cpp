@@ -1,6 +1,7 @@
 #include "game/weapons/equipment_system.h"
 
 #include "engine/sound/sound.h"
+#include "game/contracts/items.h"
 #include "game/foundation/pool_v2.h"
 #include "game/weapons/bomb.h"
 #include "game/weapons/hits.h"
@@ -16,6 +17,7 @@ void AbstractEquipmentSystem::Apply(const EquipmentSlots& slots, Teams team) {
     Team = team;
 }
 
+AbstractEquipment::EquipmentType BombEquipmentSystem::Type() const { return EquipmentType::Bomb; }
 void BombEquipmentSystem::Apply(const EquipmentSlots& bombsSlots, Teams team) {
     AbstractEquipmentSystem::Apply(bombsSlots, team);
     IsEquippedBomb = !bombsSlots.empty() && bombsSlots.front()->IsBusy();

@@ -36,7 +36,7 @@ protected:
 /// Counts the car's bombs and drops them.
 class BombEquipmentSystem : public AbstractEquipmentSystem {
 public:
-    EquipmentType Type() const override { return EquipmentType::Bomb; }
+    EquipmentType Type() const override;
     void Apply(const EquipmentSlots& bombsSlots, Teams team) override;
     /// A negative quantity takes some away.
     void AddBomb(int quantity);

@@ -2,6 +2,7 @@
 
 #include "engine/animation/animator.h"
 #include "game/contracts/cars.h"
+#include "game/contracts/pool_keys.h"
 
 class Bullet;
 class Car;

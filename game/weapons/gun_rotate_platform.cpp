@@ -4,6 +4,7 @@
 #include "engine/scene/time.h"
 #include "game/actors/car.h"
 #include "game/contracts/fight.h"
+#include "game/contracts/game_states.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/shell/game.h"
 

@@ -4,6 +4,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/physics.h"
 #include "game/contracts/fight.h"
+#include "game/contracts/game_states.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/shell/game.h"
 

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/contracts/items.h"
 #include "game/weapons/equipment_system.h"
 #include "game/weapons/gun_rotate_platform.h"
 

@@ -6,6 +6,7 @@
 #include "engine/store/json.h"
 #include "engine/store/json_document.h"
 #include "game/ai/car_behaviour_tree.h"
+#include "game/contracts/purchases.h"
 #include "game/data/config/levels.h"
 #include "game/data/progress/mend.h"
 #include "game/data/progress/profile.h"

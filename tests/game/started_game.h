@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/pointers.h"
+#include "game/contracts/game_states.h"
 #include "game/shell/game.h"
 #include "tests/game/story.h"
 #include "tests/play/play.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/contracts/items.h"
 #include "game/data/config/equipment.h"
 
 #include <vector>

@@ -2,6 +2,8 @@
 
 #include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "game/contracts/items.h"
+#include "game/data/config/game_constants.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/foundation/multy_enums.h"
@@ -76,6 +78,7 @@ CarStatsModel CarsData::GetMaxCarStatsModelForAllCars() {
     return best;
 }
 
+bool CarsData::IsInvertedUpgradeStatValue(CarStats stat) { return stat == CarStats::Turbo; }
 CarsData::Car* CarsData::GetCarUnlockedByKillBoss(int pack, int level) {
     return FindRow(Cars, [&](const Car& car) {
         return car.IsUnlockedBy(CarUnlockType::ByMap) && car.CarLockedOn_PackIndex == pack && car.CarLockedOn_LevelIndex == level;

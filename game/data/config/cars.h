@@ -1,8 +1,7 @@
 #pragma once
 
-#include "game/contracts/purchases.h"
+#include "game/contracts/kinds.h"
 #include "game/data/config/equipment.h"
-#include "game/data/config/game_constants.h"
 
 #include <map>
 
@@ -11,7 +10,7 @@ ENUM(Cars, BEETLEE, GATOR, ARCHIVER, BERSERKER, TANKOMINATOR, HARVESTER, LOCOMAC
 
 /// A price in the five currencies.
 struct Prices {
-    static constexpr std::array ResourcesTypes = PricesForMerge::ResourcesTypes; // as they are shown
+    static constexpr const auto& ResourcesTypes = PricesForMerge::ResourcesTypes; // as they are shown
     int GetResourceByType(ResourcesType type) const { return const_cast<Prices*>(this)->At(type); }
     void SetResourceByType(ResourcesType type, int newValue) { At(type) = newValue; }
 
@@ -80,7 +79,7 @@ public:
     CarStatsModel GetCarStatsModelBy(int id, int level);
     /// The yardstick of the stat bars.
     CarStatsModel GetMaxCarStatsModelForAllCars();
-    static bool IsInvertedUpgradeStatValue(CarStats stat) { return stat == CarStats::Turbo; }
+    static bool IsInvertedUpgradeStatValue(CarStats stat);
     Car* GetCarUnlockedByKillBoss(int pack, int level);
     static std::vector<Car*> FilterCarsCardUpgCanDropFromBox(std::vector<Car*> cars);
     static std::vector<Car*> FilterCanDropCards(std::vector<Car*> cars);

@@ -2,11 +2,15 @@
 
 #include "engine/core/log.h"
 #include "engine/scene/scenes.h"
+#include "game/contracts/items.h"
 #include "game/foundation/custom_extensions.h"
 
 const StatsConfig::Stat* StatsConfig::GetStatByType(Stat::Type type) const {
     return FindRow(stats, [&](const Stat& stat) { return stat.type == type; });
 }
+
+const std::array<ResourcesType, 5> PricesForMerge::ResourcesTypes = {ResourcesType::Alloy, ResourcesType::Chem, ResourcesType::Electronic,
+                                                                     ResourcesType::Energycell, ResourcesType::Ruby};
 
 int PricesForMerge::GetResourceByType(ResourcesType type) const {
     switch (type) {

@@ -1,8 +1,7 @@
 #pragma once
 
 #include "engine/core/math.h"
-#include "game/contracts/items.h"
-#include "game/contracts/pool_keys.h"
+#include "game/contracts/kinds.h"
 #include "game/data/config/config.h"
 
 #include <array>
@@ -33,8 +32,7 @@ public:
 
 /// What three equal items cost to become one of the next tier.
 struct PricesForMerge {
-    static constexpr std::array ResourcesTypes = {ResourcesType::Alloy, ResourcesType::Chem, ResourcesType::Electronic, ResourcesType::Energycell,
-                                                  ResourcesType::Ruby};
+    static const std::array<ResourcesType, 5> ResourcesTypes; ///< as they are shown
     int GetResourceByType(ResourcesType type) const;
 
     int alloy = 0, chems = 0, rubies = 0, energycells = 0, electronics = 0;

@@ -1,7 +1,5 @@
 #pragma once
 
-#include "game/contracts/items.h"
-#include "game/contracts/layers.h"
 #include "game/data/config/config.h"
 
 ENUM(CarStats, Health, Turbo, Handling, EatDamage)

@@ -1,6 +1,7 @@
 #include "game/data/config/levels.h"
 
 #include "engine/core/log.h"
+#include "game/contracts/missions.h"
 #include "game/data/config/gift_boxes.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
@@ -10,6 +11,7 @@ using Level = LevelsConfig::LevelClass;
 
 ENUM_TYPE(LevelsConfig::Cards, "LevelsConfig+Cards")
 
+Level::Stage::Mission::Mission() : MissionType(Contracts::Missions_Level::Type::FinishInTime) {}
 bool Level::Stage::Mission::TryGet(const SerializedEnum& enumType, const Rewards& rewards, Reward& reward) {
     for (const auto& entry : rewards.Items())
         if (entry.Current == enumType) {
@@ -92,71 +94,4 @@ const std::vector<std::string>& LevelsConfig::GetListBackGroundSpriteByPack(int 
     static const std::vector<std::string> none;
     const LevelsPack* found = GetPack(pack);
     return found ? found->LocationSprites : none;
-}
-
-const MissionsConfig::Mission& MissionsConfig::GetMission(Type type) {
-    for (const auto& mission : Missions)
-        if (mission->Type == type) return *mission;
-    Missions.push_back(std::make_shared<Mission>());
-    Missions.back()->Type = type;
-    return *Missions.back();
-}
-const std::string& MissionsConfig::GetIco(Type type, Pool::Enemy idBoss) {
-    const Mission& mission = GetMission(type);
-    for (const auto& icon : mission.BossIcons)
-        if (icon.bossType == idBoss) return icon.Ico;
-    return mission.Ico;
-}
-const std::string& MissionsConfig::GetIco_Preloader(Contracts::Game::GameState state) const {
-    if (const auto* found = FindRow(PreloaderIcos, [&](const PreloaderIco& each) { return each.State == state; })) return found->Ico;
-    Log::Error("QOR | Ico null! GetIco_Preloader wrong state {}", EnumName(state));
-    return PreloaderIcos.at(0).Ico;
-}
-std::string MissionsConfig::GetPackSimbol(int pack) const {
-    switch (pack) {
-    case 0: return _0_;
-    case 1: return _A;
-    case 2: return _B;
-    case 3: return _C;
-    default: return "NULL";
-    }
-}
-
-EnemiesConfig::EnemyData* EnemiesConfig::GetEnemyByID(int id) {
-    EnemyData* found = FindRow(enemiesData, [&](const EnemyData& enemy) { return enemy.id == id; });
-    if (!found) Log::Error("EnemiesConfig wrong ID {}", id);
-    return found;
-}
-EnemiesConfig::EnemyData* EnemiesConfig::GetEnemyByType(Pool::Enemy type) {
-    return FindRow(enemiesData, [&](const EnemyData& enemy) { return enemy.type == type; });
-}
-
-BlockLevels::BlockLevel* BlockLevels::GetBlockLevelByID(int id) {
-    return FindRow(LevelsBlockers, [&](const BlockLevel& block) { return block.ID == id; });
-}
-std::optional<ResourcesType> BlockLevels::BlockLevel::ResourceToUnlock::Resource() const {
-    switch (ResourceType) {
-    case ResourceTypeToUnlock::Alloy: return ResourcesType::Alloy;
-    case ResourceTypeToUnlock::Chems: return ResourcesType::Chem;
-    case ResourceTypeToUnlock::Electronics: return ResourcesType::Electronic;
-    case ResourceTypeToUnlock::Energycell: return ResourcesType::Energycell;
-    case ResourceTypeToUnlock::Ruby: return ResourcesType::Ruby;
-    case ResourceTypeToUnlock::Stars: break;
-    }
-    return std::nullopt;
-}
-bool BlockLevels::BlockLevel::ResourceToUnlock::IsMet() const {
-    const auto resource = Resource();
-    return (resource ? Progress::game().GetResourceByType(*resource) : Progress::game().AllStars()) >= Count;
-}
-bool BlockLevels::GetCanByuBlockById(int id) {
-    const BlockLevel* block = GetBlockLevelByID(id);
-    if (!block) throw std::out_of_range(Format("no road block has the id {}", id));
-    return std::ranges::all_of(block->ResourceToUnlocks, &BlockLevel::ResourceToUnlock::IsMet);
-}
-
-RocketPartsConfig::Part* RocketPartsConfig::GetPart(int id) {
-    Part* found = FindRow(Parts, [&](const Part& part) { return part.ID == id; });
-    if (!found) Log::Error("QOR! ERROR! RocketPartsConfig  wrong ID! {}", id);
-    return found;
 }

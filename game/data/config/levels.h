@@ -1,12 +1,14 @@
 #pragma once
 
-#include "game/contracts/game_states.h"
-#include "game/contracts/missions.h"
-#include "game/data/config/equipment.h"
+#include "engine/core/math.h"
+#include "game/contracts/kinds.h"
+#include "game/data/config/config.h"
 #include "game/foundation/multy_enums.h"
 
 #include <map>
 #include <optional>
+#include <string>
+#include <vector>
 
 /// The campaign: packs of levels, and what each level asks for, sends and pays.
 class LevelsConfig : public NamedConfig<LevelsConfig> {
@@ -45,8 +47,10 @@ public:
                         return TryGet(SerializedEnum::GenerateBy(value), rewards, reward);
                     }
 
-                    Contracts::Missions_Level::Type MissionType = Contracts::Missions_Level::Type::FinishInTime;
-                    float TargetCount = 0; ///< things to reach; seconds for FinishInTime
+                    Mission();
+
+                    Contracts::Missions_Level::Type MissionType; ///< FinishInTime unless its row says more
+                    float TargetCount = 0;                       ///< things to reach; seconds for FinishInTime
                     bool NeedArrowForMissionButtonToButton = false;
                     float TimeToArrow = 90;                  // seconds
                     float TimerForMissionButtonToFinish = 0; ///< seconds from the last button to the helicopter; 0: it wins by itself
@@ -115,7 +119,7 @@ public:
                 Vec3 place;
             };
 
-            bool IsBossLevel() const { return LevelMission.BossType != Pool::Enemy::none; }
+            bool IsBossLevel() const { return LevelMission.BossType != Pool::Enemy{}; }
 
             int RocketPartID = -1;
             bool isExistSecretPlace = false;
@@ -197,143 +201,4 @@ public:
     std::map<std::string, Replay, std::less<>> Replays; ///< by the scene that shows it
     FIELDS(LooseGame_RewardPercent, GiftBoxCount_MastActivateOnMap, BoxOnMap_StarsToStart, BoxOnMap_LifeTime_Hour, BoxOnMap_ToNext_Hour,
            BoxOnMap_Percent_Gold, BoxOnMap_Percent_Silver, everyLevel, stars, Packs)
-};
-
-/// Texts and icons of the missions, and the icons of the loading screen.
-class MissionsConfig : public NamedConfig<MissionsConfig> {
-public:
-    static constexpr const char* ISNSettingsAssetName = "Missions_Config";
-    using Type = Contracts::Missions_Level::Type;
-
-    struct BossIcons {
-        Pool::Enemy bossType{};
-        std::string Ico;
-        FIELDS(bossType, Ico)
-    };
-    struct Mission {
-        MissionsConfig::Type Type{};
-        std::string Caption, Description, DescriptionOnLevel; // text keys
-        bool GoToFinish = false;
-        std::string Ico;
-        std::vector<MissionsConfig::BossIcons> BossIcons;
-        FIELDS(Type, Caption, Description, DescriptionOnLevel, GoToFinish, Ico, BossIcons)
-    };
-    struct PreloaderIco {
-        Contracts::Game::GameState State{};
-        std::string Ico;
-        FIELDS(State, Ico)
-    };
-
-    /// An empty row is added for a kind that has none.
-    const Mission& GetMission(Type type);
-    std::string GetCaption(Type type) { return type == Type::none ? "NONE" : GetMission(type).Caption; }
-    const std::string& GetDescription(Type type) { return GetMission(type).Description; }
-    const std::string& GetDescriptionOnLevel(Type type) { return GetMission(type).DescriptionOnLevel; }
-    bool GetGoToFinishAfterMission(Type type) { return GetMission(type).GoToFinish; }
-    const std::string& GetIco(Type type, Pool::Enemy idBoss = {});
-    const std::string& GetIco_Preloader(Contracts::Game::GameState state) const;
-    std::string GetPackSimbol(int pack) const;
-
-    std::vector<std::shared_ptr<Mission>> Missions;
-    std::vector<PreloaderIco> PreloaderIcos;
-    std::string _0_ = "0_", _A = "A", _B = "B", _C = "C";
-    FIELDS(Missions, PreloaderIcos, _0_, _A, _B, _C)
-};
-
-class EnemiesConfig : public NamedConfig<EnemiesConfig> {
-public:
-    static constexpr const char* ISNSettingsAssetName = "Enemies_Config";
-
-    struct EnemyData {
-        std::string name, description; // text keys
-        Pool::Enemy type{};
-        std::string ico;
-        int id = 0, bossIndex = 0;
-        std::string boss_name_from_analitycs, pathToPrefab;
-        FIELDS(name, description, type, ico, id, bossIndex, boss_name_from_analitycs, pathToPrefab)
-    };
-    EnemyData* GetEnemyByID(int id);
-    EnemyData* GetEnemyByType(Pool::Enemy type);
-
-    std::vector<EnemyData> enemiesData;
-    FIELDS(enemiesData)
-};
-
-/// Rubble on the roads of the world map, and what clears it.
-class BlockLevels : public NamedConfig<BlockLevels> {
-public:
-    static constexpr const char* ISNSettingsAssetName = "BlockLevels_Config";
-
-    struct BlockLevel {
-        struct ResourceToUnlock {
-            CLASS_ENUM(ResourceTypeToUnlock, Alloy, Chems, Electronics, Energycell, Ruby, Stars)
-            ResourceTypeToUnlock ResourceType{};
-            int Count = 0;
-            FIELDS(ResourceType, Count)
-
-            /// Nothing for stars: they have to be there, but aren't spent.
-            std::optional<ResourcesType> Resource() const;
-            bool IsMet() const;
-        };
-        int ID = 0;
-        std::string Description;
-        std::vector<ResourceToUnlock> ResourceToUnlocks;
-        FIELDS(ID, Description, ResourceToUnlocks)
-    };
-    BlockLevel* GetBlockLevelByID(int id);
-    bool GetCanByuBlockById(int id);
-
-    std::vector<BlockLevel> LevelsBlockers;
-    FIELDS(LevelsBlockers)
-};
-
-class RocketPartsConfig : public NamedConfig<RocketPartsConfig> {
-public:
-    static constexpr const char* ISNSettingsAssetName = "RocketParts_Config";
-
-    struct Part {
-        int ID = 0;
-        std::string PathPart, Ico;
-        FIELDS(ID, PathPart, Ico)
-    };
-    Part* GetPart(int id);
-
-    std::vector<Part> Parts;
-    FIELDS(Parts)
-};
-
-class TrainWagonsConfig : public AbstractConfig<TrainWagonsConfig> {
-public:
-    struct Wagon {
-        CLASS_ENUM(Type, none, Train_Civil_01_Wagon_01, Train_Civil_01_Wagon_02, Train_Civil_01_Wagon_03, Train_Civil_01_Wagon_04)
-        Type type{};
-        std::string prefab;
-        FIELDS(type, prefab)
-    };
-    Wagon* GetByType(Wagon::Type type) {
-        return FindRow(wagons, [&](const Wagon& wagon) { return wagon.type == type; });
-    }
-
-    std::vector<Wagon> wagons;
-    FIELDS(wagons)
-};
-
-/// How the opponents of the arena drive, by id.
-class AIConfig : public AbstractConfig<AIConfig> {
-public:
-    struct Data {
-        int id = 0;
-        std::string coreBT;              ///< the file of its decisions
-        std::string configValuesManager; ///< the file of their numbers
-        FIELDS(id, coreBT, configValuesManager)
-    };
-    const std::vector<Data>& Datas() const { return _datas; }
-    bool TryGetById(int id, Data& data) const {
-        const Data* found = FindRow(_datas, [&](const Data& row) { return row.id == id; });
-        data = found ? *found : Data{};
-        return found != nullptr;
-    }
-
-    std::vector<Data> _datas;
-    FIELDS(_datas)
 };

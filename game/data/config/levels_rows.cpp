@@ -2,6 +2,8 @@
 #include "engine/core/log.h"
 #include "engine/store/json.h"
 #include "engine/store/json_document.h"
+#include "game/contracts/missions.h"
+#include "game/contracts/pool_keys.h"
 #include "game/data/config/gift_boxes.h"
 #include "game/data/config/levels.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/contracts/missions.h"
+#include "game/contracts/kinds.h"
 #include "game/data/config/equipment.h"
 
 /// What a week asks for and pays.

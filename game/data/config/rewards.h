@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/contracts/items.h"
+#include "game/contracts/kinds.h"
 #include "game/data/progress/game_section.h"
 
 #include <memory>

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/contracts/purchases.h"
+#include "game/contracts/kinds.h"
 #include "game/data/config/cars.h"
 
 /// All that the premium shop sells, and the special offers that it proposes.

@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "game/contracts/outside.h"
+#include "game/contracts/purchases.h"
 #include "game/data/config/cars.h"
 #include "game/data/config/gift_boxes.h"
 #include "game/data/progress/levels.h"

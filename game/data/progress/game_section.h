@@ -1,7 +1,6 @@
 #pragma once
 
-#include "game/contracts/items.h"
-#include "game/contracts/missions.h"
+#include "game/contracts/kinds.h"
 #include "game/data/progress/progress.h"
 
 #include <algorithm>

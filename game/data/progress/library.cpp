@@ -1,6 +1,6 @@
 #include "game/data/progress/library.h"
 
-#include "game/data/config/levels.h"
+#include "game/data/config/enemies.h"
 
 using Library = Progress::LibraryProgress;
 

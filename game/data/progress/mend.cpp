@@ -1,6 +1,7 @@
 #include "game/data/progress/mend.h"
 
 #include "game/contracts/outside.h"
+#include "game/data/config/game_constants.h"
 #include "game/data/config/tiers.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/boxes.h"

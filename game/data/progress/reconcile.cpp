@@ -1,7 +1,11 @@
 #include "game/data/progress/reconcile.h"
 
 #include "engine/core/random.h"
+#include "game/contracts/game_states.h"
+#include "game/contracts/missions.h"
 #include "game/contracts/outside.h"
+#include "game/data/config/block_levels.h"
+#include "game/data/config/rocket_parts.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/boxes.h"

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/contracts/game_states.h"
+#include "game/contracts/kinds.h"
 #include "game/data/config/tutorial.h"
 
 // At every start the saved game is brought in line with the tables of the game: first `Progress::Game::ModifyProgressByConfigs`, then

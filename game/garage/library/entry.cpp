@@ -1,6 +1,6 @@
 #include "game/garage/library/entry.h"
 
-#include "game/data/config/levels.h"
+#include "game/data/config/enemies.h"
 #include "game/data/progress/library.h"
 
 namespace {

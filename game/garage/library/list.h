@@ -1,8 +1,9 @@
 #pragma once
 
 #include "engine/ui/controls.h"
-#include "game/garage/library/entry.h"
+#include "game/contracts/game_states.h"
 #include "game/garage/garage_screen.h"
+#include "game/garage/library/entry.h"
 #include "game/ui/ierarchy_items.h"
 
 /// The tile of an entry. A closed one tells how far it is.

@@ -5,6 +5,7 @@
 #include "engine/ui/controls.h"
 #include "game/actors/car_enemy.h"
 #include "game/actors/car_player.h"
+#include "game/contracts/items.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/foundation/localization.h"
 #include "game/foundation/pool_v2.h"

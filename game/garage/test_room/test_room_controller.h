@@ -2,6 +2,7 @@
 
 #include "engine/ui/controls.h"
 #include "game/contracts/fight.h"
+#include "game/contracts/game_states.h"
 #include "game/contracts/garage.h"
 #include "game/data/player_models.h"
 #include "game/level/rotator.h"

@@ -3,6 +3,7 @@
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
 #include "game/actors/on_car_effect.h"
+#include "game/contracts/pool_keys.h"
 #include "game/foundation/pool_v2.h"
 
 COMPONENT(MoveRightleftObj)

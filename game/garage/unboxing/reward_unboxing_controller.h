@@ -1,5 +1,7 @@
 #pragma once
 
+#include "game/contracts/game_states.h"
+#include "game/contracts/items.h"
 #include "game/contracts/rewards.h"
 #include "game/garage/unboxing/reward_stand.h"
 #include "game/garage/unboxing/take_panel.h"

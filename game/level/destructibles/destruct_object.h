@@ -3,6 +3,7 @@
 #include "engine/physics/body.h"
 #include "engine/physics/contact.h"
 #include "game/actors/car_triggers.h"
+#include "game/contracts/pool_keys.h"
 #include "game/weapons/hits.h"
 
 class ObjectOnCollision;

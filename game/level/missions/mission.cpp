@@ -1,6 +1,7 @@
 #include "game/level/missions/mission.h"
 
 #include "engine/core/log.h"
+#include "game/contracts/missions.h"
 #include "game/level/level_controller.h"
 
 namespace {

@@ -2,6 +2,7 @@
 
 #include "engine/core/spare_memory.h"
 #include "game/data/config/levels.h"
+#include "game/data/config/missions.h"
 
 class Level_Controller;
 class Road;

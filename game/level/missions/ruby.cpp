@@ -1,3 +1,4 @@
+#include "game/contracts/items.h"
 #include "game/level/collectibles.h"
 #include "game/level/level_controller.h"
 #include "game/level/road.h"

@@ -2,6 +2,7 @@
 
 #include "engine/physics/contact.h"
 #include "engine/render/particles.h"
+#include "game/contracts/pool_keys.h"
 #include "game/foundation/position_wrappers.h"
 #include "game/level/traps/trap.h"
 

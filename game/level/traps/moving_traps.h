@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/render/particles.h"
+#include "game/contracts/pool_keys.h"
 #include "game/level/traps/trap.h"
 
 class ObjectMoveToDestroy;

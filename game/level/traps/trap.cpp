@@ -3,6 +3,7 @@
 #include "game/actors/car_civil.h"
 #include "game/actors/car_enemy.h"
 #include "game/actors/car_player.h"
+#include "game/contracts/game_states.h"
 #include "game/shell/game.h"
 
 INTERFACE(Trap)

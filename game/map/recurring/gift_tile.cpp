@@ -2,6 +2,7 @@
 
 #include "engine/sound/sound.h"
 #include "engine/ui/text_widget.h"
+#include "game/contracts/game_states.h"
 #include "game/contracts/garage.h"
 #include "game/contracts/rewards.h"
 #include "game/data/progress/game_section.h"

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "game/contracts/outside.h"
+#include "game/contracts/purchases.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/levels.h"
 #include "game/data/purchaser.h"

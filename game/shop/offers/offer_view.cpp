@@ -1,6 +1,7 @@
 #include "game/shop/offers/offer_view.h"
 
 #include "game/contracts/outside.h"
+#include "game/contracts/purchases.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/game_section.h"
 #include "game/foundation/localization.h"

@@ -1,5 +1,6 @@
 #include "game/shop/offers/offer_window.h"
 
+#include "game/contracts/purchases.h"
 #include "game/data/purchaser.h"
 
 COMPONENT(SpecOfferWindow)

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/contracts/items.h"
 #include "game/foundation/position_wrappers.h"
 #include "game/weapons/drones/dron.h"
 #include "game/weapons/equipment_system.h"

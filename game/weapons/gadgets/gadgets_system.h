@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/contracts/items.h"
 #include "game/weapons/car_gadget.h"
 
 /// Mounts the car's gadgets.

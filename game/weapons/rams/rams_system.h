@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/contracts/items.h"
 #include "game/weapons/car_gadget.h"
 
 /// One half of the pair at the nose of a car. It acts on whoever its volume meets.

@@ -2,6 +2,7 @@
 
 #include "engine/navigation/navigation.h"
 #include "game/ai/drives.h"
+#include "game/contracts/game_states.h"
 #include "game/level/abstract_level_controller.h"
 #include "game/shell/game.h"
 #include "tests/play/play.h"

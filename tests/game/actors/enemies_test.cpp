@@ -8,6 +8,7 @@
 #include "game/actors/car_triggers.h"
 #include "game/actors/enemy_kinds.h"
 #include "game/ai/car_train_drive_handler.h"
+#include "game/contracts/items.h"
 #include "game/weapons/bomb.h"
 #include "game/weapons/gun_rotate_platform.h"
 #include "game/weapons/hits.h"

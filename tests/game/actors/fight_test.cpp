@@ -3,6 +3,8 @@
 #include "engine/scene/time.h"
 #include "game/actors/turbo_bite.h"
 #include "game/ai/drives.h"
+#include "game/contracts/game_states.h"
+#include "game/contracts/items.h"
 #include "game/data/config/game_constants.h"
 #include "game/foundation/pool_v2.h"
 #include "game/level/spawn_points.h"

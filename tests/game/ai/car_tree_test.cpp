@@ -1,8 +1,8 @@
 #include "game/ai/car_behaviour_tree.h"
 
-#include "game/data/config/levels.h"
 #include "game/ai/drives.h"
 #include "game/contracts/fight.h"
+#include "game/data/config/ai.h"
 #include "tests/game/ai/figure.h"
 #include "tests/game/ai/obedient_car.h"
 

@@ -4,6 +4,7 @@
 #include "game/actors/car_player.h"
 #include "game/arena/player_loot.h"
 #include "game/arena/users.h"
+#include "game/contracts/game_states.h"
 #include "game/shell/game.h"
 #include "tests/play/offscreen.h"
 #include "tests/play/play.h"

@@ -7,6 +7,7 @@
 #include "game/arena/player_data_generator.h"
 #include "game/arena/player_loot.h"
 #include "game/contracts/arena.h"
+#include "game/contracts/missions.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"

@@ -4,6 +4,7 @@
 #include "engine/render/renderer.h"
 #include "engine/ui/controls.h"
 #include "game/contracts/fight.h"
+#include "game/contracts/items.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/profile.h"

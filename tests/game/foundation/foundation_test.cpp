@@ -1,4 +1,5 @@
 #include "engine/scene/frame.h"
+#include "game/contracts/items.h"
 #include "game/contracts/pool_keys.h"
 #include "game/foundation/custom_extensions.h"
 #include "game/foundation/entities_enurable_handler.h"

@@ -1,4 +1,5 @@
 #include "game/actors/car_enemy.h"
+#include "game/contracts/items.h"
 #include "game/foundation/pool_v2.h"
 #include "game/level/collectibles.h"
 #include "game/level/traps/trap.h"

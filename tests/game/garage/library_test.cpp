@@ -1,3 +1,4 @@
+#include "game/data/config/enemies.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/library.h"
 #include "game/garage/library/list.h"

@@ -2,6 +2,7 @@
 #include "engine/store/xml.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/pointers.h"
+#include "game/contracts/missions.h"
 #include "game/data/car_info_model.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"

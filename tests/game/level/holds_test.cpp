@@ -1,5 +1,7 @@
 #include "engine/input/input.h"
 #include "engine/scene/time.h"
+#include "game/contracts/game_states.h"
+#include "game/contracts/missions.h"
 #include "game/data/progress/profile.h"
 #include "game/level/carried_objects.h"
 #include "game/level/level_controller.h"

@@ -1,3 +1,4 @@
+#include "game/contracts/missions.h"
 #include "game/data/progress/levels.h"
 #include "game/hud/hud_missions.h"
 #include "game/level/arrow_to_target.h"

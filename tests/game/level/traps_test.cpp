@@ -1,6 +1,9 @@
 #include "engine/navigation/navigation.h"
-#include "game/foundation/entities_enurable_handler.h"
+#include "game/actors/car_civil_train.h"
+#include "game/actors/revive_system.h"
+#include "game/contracts/missions.h"
 #include "game/contracts/outside.h"
+#include "game/foundation/entities_enurable_handler.h"
 #include "game/level/breakable_prop.h"
 #include "game/level/collectibles.h"
 #include "game/level/destructibles/cocoon.h"
@@ -11,8 +14,6 @@
 #include "game/level/traps/crushing_traps.h"
 #include "game/level/traps/damage_zones.h"
 #include "game/level/traps/explosive_trap.h"
-#include "game/actors/car_civil_train.h"
-#include "game/actors/revive_system.h"
 #include "tests/game/actors/brawl.h"
 
 #include <gtest/gtest.h>

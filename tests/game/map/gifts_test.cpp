@@ -2,6 +2,8 @@
 #include "engine/sound/sound.h"
 #include "engine/store/preferences.h"
 #include "engine/store/xml.h"
+#include "game/contracts/missions.h"
+#include "game/contracts/purchases.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/shop.h"

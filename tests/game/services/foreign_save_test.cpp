@@ -4,6 +4,7 @@
 #include "engine/store/json.h"
 #include "engine/store/xml.h"
 #include "game/contracts/outside.h"
+#include "game/contracts/purchases.h"
 #include "game/data/player_models.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/arena.h"

@@ -5,6 +5,7 @@
 #include "engine/net/network.h"
 #include "engine/ui/canvas.h"
 #include "game/contracts/outside.h"
+#include "game/contracts/purchases.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/shop.h"

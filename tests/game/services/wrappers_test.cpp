@@ -5,6 +5,7 @@
 #include "engine/device/notifications.h"
 #include "engine/device/tracking.h"
 #include "engine/ui/canvas.h"
+#include "game/contracts/items.h"
 #include "game/contracts/outside.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/levels.h"

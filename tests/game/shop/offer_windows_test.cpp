@@ -1,6 +1,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointers.h"
 #include "game/contracts/outside.h"
+#include "game/contracts/purchases.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/levels.h"

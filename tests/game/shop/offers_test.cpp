@@ -2,6 +2,7 @@
 #include "engine/core/text.h"
 #include "engine/scene/frame.h"
 #include "game/contracts/outside.h"
+#include "game/contracts/purchases.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/cars.h"

@@ -4,6 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointers.h"
 #include "game/contracts/lessons.h"
+#include "game/contracts/purchases.h"
 #include "game/contracts/rewards.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/cars.h"

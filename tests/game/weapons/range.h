@@ -2,6 +2,7 @@
 
 #include "game/actors/actor.h"
 #include "game/contracts/fight.h"
+#include "game/contracts/game_states.h"
 #include "game/shell/game.h"
 #include "tests/play/play.h"
 

@@ -1,0 +1,26 @@
+#pragma once
+
+#include "game/data/config/config.h"
+
+#include <string>
+#include <vector>
+
+/// How the opponents of the arena drive, by id.
+class AIConfig : public AbstractConfig<AIConfig> {
+public:
+    struct Data {
+        int id = 0;
+        std::string coreBT;              ///< the file of its decisions
+        std::string configValuesManager; ///< the file of their numbers
+        FIELDS(id, coreBT, configValuesManager)
+    };
+    const std::vector<Data>& Datas() const { return _datas; }
+    bool TryGetById(int id, Data& data) const {
+        const Data* found = FindRow(_datas, [&](const Data& row) { return row.id == id; });
+        data = found ? *found : Data{};
+        return found != nullptr;
+    }
+
+    std::vector<Data> _datas;
+    FIELDS(_datas)
+};

@@ -1,0 +1,36 @@
+#pragma once
+
+#include "game/contracts/kinds.h"
+#include "game/data/config/config.h"
+
+#include <optional>
+#include <string>
+#include <vector>
+
+/// Rubble on the roads of the world map, and what clears it.
+class BlockLevels : public NamedConfig<BlockLevels> {
+public:
+    static constexpr const char* ISNSettingsAssetName = "BlockLevels_Config";
+
+    struct BlockLevel {
+        struct ResourceToUnlock {
+            CLASS_ENUM(ResourceTypeToUnlock, Alloy, Chems, Electronics, Energycell, Ruby, Stars)
+            ResourceTypeToUnlock ResourceType{};
+            int Count = 0;
+            FIELDS(ResourceType, Count)
+
+            /// Nothing for stars: they have to be there, but aren't spent.
+            std::optional<ResourcesType> Resource() const;
+            bool IsMet() const;
+        };
+        int ID = 0;
+        std::string Description;
+        std::vector<ResourceToUnlock> ResourceToUnlocks;
+        FIELDS(ID, Description, ResourceToUnlocks)
+    };
+    BlockLevel* GetBlockLevelByID(int id);
+    bool GetCanByuBlockById(int id);
+
+    std::vector<BlockLevel> LevelsBlockers;
+    FIELDS(LevelsBlockers)
+};
