@@ -62,6 +62,11 @@ Diary::Diary(AbstractLevelController& level, Car& own) : _level(&level), _own(&o
         Write("{} comes, {} away{}", Name(&actor), Distance(actor.Position(), _own->Position()), IsInPicture(actor) ? "" : ", unseen");
         Watch(actor);
     });
+    Fight::onKill().Add(*this, [this](const Fight::Kill& kill) {
+        if (&kill.victim != _own.Get() || kill.hit.type != DamageType::Water) return;
+        _summary.drowned = true;
+        Write("drowned at {}, {}", _own->Position().x, _own->Position().z);
+    });
     level.onEndGame().Add(*this, [this] { End(); });
 }
 
@@ -156,7 +161,6 @@ void Diary::End() {
         _summary.won = level->Missions->MainMission().IsCompleted;
         _summary.stars = _summary.won ? level->Missions->getCountStarIHaveIsNow() : 0;
     }
-    _summary.drowned = _own->IsDeath() && _summary.health > 0.2f;
 }
 
 std::string Diary::Text() const { return _text + Json::Write(_summary) + '\n'; }

@@ -23,7 +23,7 @@ public:
         int kills = 0, teeth = 0;    ///< the second are part of the first
         float stood = 0, pinned = 0; ///< seconds without getting on, all of them and the longest
         float damage = 0, damageStanding = 0;
-        bool drowned = false;
+        bool drowned = false; ///< by water or a fall
         // How well one could read the fight
         std::vector<float> near;      ///< seconds with nobody, one, two, ... hunters within 4 units
         float heaped = 0, hidden = 0; ///< seconds in which two of them were one heap, in which they hid the own car
