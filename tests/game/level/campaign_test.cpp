@@ -26,6 +26,7 @@
 #include "game/level/spawn_points.h"
 #include "game/shell/game.h"
 #include "game/weapons/drones/dron.h"
+#include "tests/game/level/given_mission.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -264,7 +265,8 @@ TEST(Campaign, SomebodyToEatIsThereFromTheStart) {
     EXPECT_GT(nearest(), 10);
     EXPECT_TRUE(play.RunUntil([&] { return nearest() < 5; }, 3));
 
-    play.Open("1_3"); // on watch at the gates
+    const GivenMission gates(1, 3, "CheckPoint"); // there they are on watch
+    play.Open("1_3");
     play.CountDown();
     const Ref<Car_Enemy> guard = AbstractLevelController::AliensFactory->GetAll().back();
     const Vec3 post = guard->Position();

@@ -9,6 +9,7 @@
 #include "game/level/collectibles.h"
 #include "game/level/level_controller.h"
 #include "tests/game/actors/brawl.h"
+#include "tests/game/level/given_mission.h"
 
 #include <gtest/gtest.h>
 
@@ -16,7 +17,9 @@
 #include <set>
 
 TEST(Heard, ALevelTellsByEarWhatHappens) {
-    Play play("1_3");
+    Play play;
+    const GivenMission gates(1, 3, "CheckPoint"); // nobody comes to the start
+    play.Open("1_3");
     std::set<std::string> heard;
     const auto listen = [&](float seconds) {
         heard.clear();

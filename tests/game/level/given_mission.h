@@ -1,0 +1,13 @@
+#pragma once
+
+#include "game/contracts/missions.h"
+#include "game/data/config/levels.h"
+
+/// A level asks for another mission than its row, until this goes.
+struct GivenMission {
+    GivenMission(int pack, int level, const char* kind) {
+        LevelsConfig::Instance().GetLevelInfo(pack, level)->LevelMission.MissionType = ParseEnum<Contracts::Missions_Level::Type>(kind).value();
+    }
+    GivenMission(const GivenMission&) = delete;
+    ~GivenMission() { Configs::Reload(); }
+};
