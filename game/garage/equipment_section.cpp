@@ -54,7 +54,8 @@ void GarageEquipment::Open() {
     auto& game = Game::Instance();
     const auto wanted = std::exchange(game.selectFilerAfterLoadSceneGarage, FilterType::None);
     EquipmentsInventory->Show();
-    EquipmentsFunctionalCategories->SwitchState(EquipmentsTab::Inventory);
+    auto& tabs = *EquipmentsFunctionalCategories;
+    tabs.IsChanging() ? tabs.SimulatePress(EquipmentsTab::Inventory) : tabs.SwitchState(EquipmentsTab::Inventory); // it waits its turn
     EquipmentsInventory->ChangeFilter(wanted == FilterType::None ? FilterWithItems() : wanted);
     Garage_Controller::Instance()->CarPlatform->TryChangeCar(Progress::game().CurrentCarId);
     ShowDrones();

@@ -1,5 +1,6 @@
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
+#include "game/contracts/rewards.h"
 #include "game/data/car_info_model.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
@@ -295,4 +296,12 @@ TEST_F(EquipmentScreen, AnItemThatIsntMergedAfterAllStaysInSight) {
     Screen().Frames(2);
     for (int tap = 0; tap < 4; ++tap) Press(last);
     EXPECT_EQ(inventory.Elements().size(), 40u);
+}
+
+TEST_F(EquipmentScreen, OpensAnewWhileItsTabsStillChange) {
+    Open();
+    Screen().Press("BtnMerge", 0.1f);
+    RewardUnboxing()->onHideUnboxing()(); // the garage shows anew what was open
+    Screen().Run(1);
+    EXPECT_EQ(Screen().Find<EquipmentsFunctionalCategories>("EquipmentsFunctionalCategories").Current(), EquipmentsTab::Inventory);
 }
