@@ -1,5 +1,7 @@
 #include "engine/render/gpu_meshes.h"
 
+#include "engine/render/program.h"
+
 #include <cstddef>
 
 void Attribute(GLuint place, int size, GLenum type, bool normalized, size_t stride, size_t offset, GLuint divisor) {
@@ -37,6 +39,7 @@ GpuMesh& GpuMeshes::Get(const MeshData& data) {
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mesh.indices);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(data.indices.size() * 4), data.indices.data(), GL_STATIC_DRAW);
     mesh.count = int(data.indices.size());
+    SettleArray(4); // the first of a copy
     return mesh;
 }
 

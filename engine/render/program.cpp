@@ -4,6 +4,7 @@
 
 #include <epoxy/gl.h>
 
+#include <cstddef>
 #include <utility>
 
 unsigned LinkProgram(const std::string& vertex, const std::string& fragment) {
@@ -30,4 +31,12 @@ unsigned LinkProgram(const std::string& vertex, const std::string& fragment) {
         Log::Error("A shader doesn't link: {}", log);
     }
     return program;
+}
+
+void SettleArray(unsigned place) {
+    glEnableVertexAttribArray(place);
+    for (size_t i = 0; i < 8; ++i) { // five changes are enough today
+        glVertexAttribPointer(place, 1, GL_FLOAT, GL_FALSE, 0, reinterpret_cast<const void*>(i * sizeof(float)));
+        glDrawArraysInstanced(GL_TRIANGLES, 0, 3, 0); // no copies
+    }
 }

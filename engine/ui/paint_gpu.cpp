@@ -172,6 +172,7 @@ unsigned TextureOfLetters() {
 /// Draws nothing with each program. Some machines compile one only when it is used, which would hold up a fight.
 static void WarmUp() {
     if (std::exchange(gl.isWarm, true)) return;
+    SettleArray(0);
     PointAt(0);
     glEnable(GL_SCISSOR_TEST);
     glScissor(0, 0, 0, 0);
