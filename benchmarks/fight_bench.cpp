@@ -11,6 +11,7 @@
 
 #include <chrono>
 #include <ctime>
+#include <thread>
 
 namespace {
 double ProcessorMilliseconds() { // of this thread: others share the machine
@@ -81,6 +82,7 @@ void ALevelOpens(benchmark::State& state) {
             const auto start = std::chrono::steady_clock::now();
             Frame::Advance(1.0f / 60);
             longest = std::max<std::chrono::duration<double>>(longest, std::chrono::steady_clock::now() - start);
+            std::this_thread::sleep_until(start + std::chrono::milliseconds(16)); // as in play, where workers have this time as well
         }
         state.SetIterationTime(longest.count());
     }
