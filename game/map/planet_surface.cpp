@@ -8,7 +8,6 @@
 #include <algorithm>
 #include <map>
 #include <random>
-#include <unordered_map>
 #include <utility>
 
 COMPONENT(Map_PlanetSurface)
@@ -60,34 +59,49 @@ std::vector<Mesh> Split(const MeshData& whole) {
     std::vector<Vec3> ways;
     std::vector<uint32_t> unused;
     MakeBall(1, ways, unused);
-    struct Part {
-        std::shared_ptr<MeshData> mesh = std::make_shared<MeshData>();
-        std::unordered_map<uint32_t, uint32_t> places; // of the corners that it has already
-    };
-    std::vector<Part> parts(ways.size());
-    const auto place = [&](uint32_t corner) { return whole.ground.empty() ? whole.vertices[corner].position : whole.ground[corner].position; };
+    const bool isGround = !whole.ground.empty();
+    const auto place = [&](uint32_t corner) { return isGround ? whole.ground[corner].position : whole.vertices[corner].position; };
+    std::vector<std::vector<size_t>> triangles(ways.size());
     for (size_t i = 0; i < whole.indices.size(); i += 3) {
-        const uint32_t* triangle = &whole.indices[i];
-        const Vec3 middle = place(triangle[0]) + place(triangle[1]) + place(triangle[2]);
-        const auto nearest = std::ranges::max_element(ways, {}, [&](Vec3 way) { return Dot(way, middle); });
-        auto& [mesh, places] = parts[size_t(nearest - ways.begin())];
-        for (const uint32_t corner : {triangle[0], triangle[1], triangle[2]}) {
-            const auto [known, isNew] = places.try_emplace(corner, uint32_t(places.size()));
-            mesh->indices.push_back(known->second);
-            if (!isNew) continue;
-            if (places.size() == 1) mesh->bounds = {place(corner), place(corner)};
-            mesh->bounds.Add(place(corner));
-            if (whole.ground.empty()) {
-                mesh->vertices.push_back(whole.vertices[corner]);
-            } else {
-                mesh->ground.push_back(whole.ground[corner]);
-                mesh->hasWater |= whole.ground[corner].edge < 0.5f; // units to the shore
-            }
-        }
+        const Vec3 middle = place(whole.indices[i]) + place(whole.indices[i + 1]) + place(whole.indices[i + 2]);
+        size_t nearest = 0;
+        float most = Dot(ways[0], middle);
+        for (size_t way = 1; way < ways.size(); ++way)
+            if (const float is = Dot(ways[way], middle); is > most) most = is, nearest = way;
+        triangles[nearest].push_back(i);
     }
+
+    struct Place {
+        const MeshData* mesh = nullptr; // the last that got this corner
+        uint32_t index = 0;
+    };
+    std::vector<Place> places(isGround ? whole.ground.size() : whole.vertices.size());
     std::vector<Mesh> meshes;
-    for (Part& part : parts)
-        if (!part.places.empty()) meshes.push_back(std::move(part.mesh));
+    for (const auto& part : triangles) {
+        if (part.empty()) continue;
+        const auto mesh = std::make_shared<MeshData>();
+        const Vec3 first = place(whole.indices[part[0]]);
+        mesh->bounds = {first, first};
+        uint32_t count = 0;
+        for (const size_t triangle : part)
+            for (size_t i = triangle; i < triangle + 3; ++i) {
+                const uint32_t corner = whole.indices[i];
+                auto& [owner, index] = places[corner];
+                if (owner != mesh.get()) {
+                    owner = mesh.get();
+                    index = count++;
+                    mesh->bounds.Add(place(corner));
+                    if (isGround) {
+                        mesh->ground.push_back(whole.ground[corner]);
+                        mesh->hasWater |= whole.ground[corner].edge < 0.5f; // units to the shore
+                    } else {
+                        mesh->vertices.push_back(whole.vertices[corner]);
+                    }
+                }
+                mesh->indices.push_back(index);
+            }
+        meshes.push_back(mesh);
+    }
     return meshes;
 }
 }
