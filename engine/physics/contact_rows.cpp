@@ -1,6 +1,6 @@
 #include "engine/physics/contact_rows.h"
 
-#include <emmintrin.h>
+#include "engine/physics/vectors.h"
 
 // A third of a step goes by in here. All sums have the library's order, so that the results are the same to the last bit.
 

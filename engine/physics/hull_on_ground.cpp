@@ -1,6 +1,7 @@
 #include "engine/physics/hull_on_ground.h"
 
 #include "engine/physics/touch.h"
+#include "engine/physics/vectors.h"
 
 #include <BulletCollision/CollisionDispatch/btCollisionObjectWrapper.h>
 #include <BulletCollision/CollisionDispatch/btConvexConvexAlgorithm.h>
@@ -9,7 +10,6 @@
 #include <btBulletCollisionCommon.h>
 
 #include <algorithm>
-#include <emmintrin.h>
 
 namespace {
 /// How deep a corner may lie below the surface to be lifted out: at a kerb, and after a fall.

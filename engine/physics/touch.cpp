@@ -1,9 +1,8 @@
 #include "engine/physics/touch.h"
+#include "engine/physics/vectors.h"
 
 #include <BulletCollision/CollisionShapes/btTriangleShape.h>
 #include <BulletCollision/NarrowPhaseCollision/btGjkEpa2.h>
-
-#include <emmintrin.h>
 
 namespace {
 template<int A, int B, int C> __m128 Turned(__m128 v) { return _mm_shuffle_ps(v, v, _MM_SHUFFLE(3, C, B, A)); }
@@ -38,8 +37,8 @@ bool BoxesTouch(Vec3 a, const btTransform& at, Vec3 b, const btTransform& bt) {
     const auto isApartByEdges = [&](__m128 own, __m128 next, __m128 last, __m128 nextSize, __m128 lastSize, __m128 nextWay, __m128 lastWay,
                                     __m128 nextHalf, __m128 lastHalf) {
         const __m128 reach = _mm_add_ps(_mm_mul_ps(nextHalf, lastSize), _mm_mul_ps(lastHalf, nextSize));
-        const __m128 otherReach =
-            _mm_add_ps(_mm_mul_ps(Turned<1, 2, 0>(hb), Turned<2, 0, 1>(own)), _mm_mul_ps(Turned<2, 0, 1>(hb), Turned<1, 2, 0>(own)));
+        const __m128 otherNext = Turned<1, 2, 0>(hb), otherLast = Turned<2, 0, 1>(hb), ownNext = Turned<1, 2, 0>(own), ownLast = Turned<2, 0, 1>(own);
+        const __m128 otherReach = _mm_add_ps(_mm_mul_ps(otherNext, ownLast), _mm_mul_ps(otherLast, ownNext));
         return isApart(_mm_sub_ps(_mm_mul_ps(lastWay, next), _mm_mul_ps(nextWay, last)), _mm_add_ps(reach, otherReach));
     };
     const __m128 wx = Spread<0>(way), wy = Spread<1>(way), wz = Spread<2>(way), hx = Spread<0>(ha), hy = Spread<1>(ha), hz = Spread<2>(ha);
