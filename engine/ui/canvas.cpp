@@ -4,6 +4,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/frame.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/focus.h"
 #include "engine/ui/painter.h"
 #include "engine/ui/parts.h"
 #include "engine/ui/pointers.h"
@@ -262,6 +263,7 @@ const Painter& Canvas::Paint() {
             painter.SetPlace(sheet.widget->_place, sheet.widget->_shownOpacity, sheet.clip);
             sheet.widget->Paint(painter);
         }
+        Focus::Paint(painter);
     };
     paint();
     if (Fonts::AreFull()) paint(); // now there is room for these letters

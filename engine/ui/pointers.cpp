@@ -10,6 +10,7 @@
 #include "engine/scene/world.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/focus.h"
 #include "engine/ui/parts.h"
 
 #include <algorithm>
@@ -173,33 +174,6 @@ bool Slides(const Hold& press, Vec2 point) {
     return press.target != below && TakesHeld(below);
 }
 
-/// Where a finger would press the object: its middle, if that is free.
-const Widget* Reachable(const SceneObject& object) {
-    const auto* widget = object.GetInParents<Widget>();
-    if (!widget || !object.IsActive() || !Parts(object).takesPointer) return nullptr;
-    const auto* button = object.Get<Button>();
-    if (button && !button->IsInteractable()) return nullptr;
-    return TargetOf(Canvas::WidgetAt(widget->Center())) == &object ? widget : nullptr;
-}
-
-/// What the return key presses: of the main buttons that a finger could press, the one nearest to the lower right corner, where
-/// the way forward is.
-Button* MainButton() {
-    Button* best = nullptr;
-    float most = 0;
-    for (Button* button : Scenes::FindAll<Button>()) {
-        const auto* box = button->Get<Box>();
-        if (!box || !box->GetStyle().isMain || !button->IsRunning()) continue;
-        const Widget* widget = Reachable(button->Object());
-        if (!widget) continue;
-        const float place = widget->Center().x - widget->Center().y;
-        if (best && place <= most) continue;
-        best = button;
-        most = place;
-    }
-    return best;
-}
-
 void UpdateKeys() {
     takenKeys.clear();
     for (size_t i = 0; i < keyPresses.size();) {
@@ -212,13 +186,18 @@ void UpdateKeys() {
         takenKeys.push_back(press.key);
         if (press.button) Guarded(*press.button, [&] { press.button->OnPointerUp({}, Reachable(press.button->Object())); });
     }
-    if (Input::KeyDown("Return") && !TextInput::HasKeyboard())
-        if (Button* main = MainButton()) {
-            keyPresses.push_back({"Return", main});
-            Guarded(*main, [&] { main->OnPointerDown({}); });
+    SceneObject* focus = Focus::Get();
+    if (Input::KeyDown("Return") && !TextInput::HasKeyboard()) {
+        if (Button* button = focus ? focus->Get<Button>() : MainButton()) {
+            keyPresses.push_back({"Return", button});
+            Guarded(*button, [&] { button->OnPointerDown({}); });
+        } else if (focus) {
+            Focus::Tap();
         }
-    const auto keyFor = [](const Button* button) -> const std::string* {
-        const auto key = std::ranges::find_if(button->Keys(), [button](const std::string& each) {
+    }
+    const auto keyFor = [focus](const Button* button) -> const std::string* {
+        const auto key = std::ranges::find_if(button->Keys(), [&](const std::string& each) {
+            if (focus && Focus::Takes(each)) return false;
             return (Input::KeyDown(each) || (Input::KeyHeld(each) && button->TakesHeld() && !button->IsPressed())) &&
                    (!TextInput::HasKeyboard() || each == "Escape");
         });
@@ -236,6 +215,30 @@ void UpdateKeys() {
         Guarded(*button, [&] { button->OnPointerDown({}); });
     }
 }
+}
+
+const Widget* Reachable(const SceneObject& object) {
+    const auto* widget = object.GetInParents<Widget>();
+    if (!widget || !object.IsActive() || !Parts(object).takesPointer) return nullptr;
+    const auto* button = object.Get<Button>();
+    if (button && !button->IsInteractable()) return nullptr;
+    return TargetOf(Canvas::WidgetAt(widget->Center())) == &object ? widget : nullptr;
+}
+
+Button* MainButton() {
+    Button* best = nullptr;
+    float most = 0;
+    for (Button* button : Scenes::FindAll<Button>()) {
+        const auto* box = button->Get<Box>();
+        if (!box || !box->GetStyle().isMain || !button->IsRunning()) continue;
+        const Widget* widget = Reachable(button->Object());
+        if (!widget) continue;
+        const float place = widget->Center().x - widget->Center().y;
+        if (best && place <= most) continue;
+        best = button;
+        most = place;
+    }
+    return best;
 }
 
 void Update() {
@@ -261,6 +264,7 @@ void Update() {
             End(press, touch, point);
         }
     }
+    Focus::Update();
     UpdateKeys();
 }
 
@@ -294,13 +298,15 @@ bool Press(std::string_view name) {
     return isPressed;
 }
 bool Press(SceneObject& object) {
-    static int count = 0; // each press has a finger of its own, apart from real ones and from the others of this frame
     const Widget* widget = Reachable(object);
-    if (!widget) return false;
+    if (widget) Tap(widget->Center());
+    return widget;
+}
+void Tap(Vec2 point) {
+    static int count = 0; // each press has a finger of its own, apart from real ones and from the others of this frame
     const int finger = FirstOwnFinger + ++count % 100 + (Input::HasFingers() ? Input::FirstFinger : 0);
-    Input::TouchDown(widget->Center() * Canvas::Scale(), finger);
+    Input::TouchDown(point * Canvas::Scale(), finger);
     Input::TouchUp(finger);
-    return true;
 }
 bool HasTaken(std::string_view key) { return std::ranges::find(takenKeys, key) != takenKeys.end(); }
 std::vector<SceneObject*> Pressable() {

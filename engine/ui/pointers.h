@@ -5,6 +5,8 @@
 #include <string_view>
 #include <vector>
 
+class Button;
+
 /// Gets fingers that go down on its object's widget or on one below it; all of an object get them. Whoever got the down always
 /// gets an end: an up, or a cancel when a list was dragged instead. Places are those of the canvas.
 class PointerTarget : public Component {
@@ -43,6 +45,13 @@ bool IsOver(const Widget& widget);
 /// after. False when nobody could press it now: it is hidden, covered, switched off or not there.
 bool Press(std::string_view name);
 bool Press(SceneObject& object);
+/// The same wherever it is: units of the canvas.
+void Tap(Vec2 point);
+/// Where a finger would press the object: its widget, if the middle of that is free.
+const Widget* Reachable(const SceneObject& object);
+/// What the return key presses: of the main buttons that a finger could press, the one nearest to the lower right corner, where
+/// the way forward is.
+Button* MainButton();
 /// A button answered the key that goes up in this frame, so it's nobody else's.
 bool HasTaken(std::string_view key);
 /// All that `Press` would press now.

@@ -6,6 +6,7 @@
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/focus.h"
 #include "game/map/map_controller.h"
 #include "game/map/map_planet.h"
 #include "game/shell/game.h"
@@ -137,7 +138,7 @@ void Map_ClickManager::ChooseByKey() {
 }
 
 void Map_ClickManager::OnFrame() {
-    if (Input::KeyDown("Return")) ChooseByKey();
+    if (Input::KeyDown("Return") && !Focus::Get()) ChooseByKey();
     if (Input::Touches().empty()) return;
     const Touch touch = Input::Touches().front();
     if (touch.phase == TouchPhase::Began) {

@@ -1,6 +1,7 @@
 #include "game/map/map_planet.h"
 
 #include "engine/core/random.h"
+#include "game/contracts/game_states.h"
 #include "game/contracts/items.h"
 #include "game/data/config/block_levels.h"
 #include "game/data/config/missions.h"
@@ -48,6 +49,17 @@ void Map_Level_Item::OnEnabled() {
     if (!std::exchange(_isInitedRocketPart, true)) SetRocketPart();
     const auto first = Progress::game().GetRocketPart(1);
     if (first && first->IsFound) first->IsAnimateOnMap = true;
+}
+
+/// Where the globe hasn't bent away from the camera.
+std::optional<Vec2> Map_Level_Item::FocusPlace() const {
+    const Camera* camera = Camera::Main();
+    const auto state = Game::CurrentState();
+    if (!camera || (state != Game::GameState::Map && state != Game::GameState::Briffing)) return {};
+    const Vec3 up = (Top() - GetTransform().Position()).Normalized(), view = (camera->GetTransform().Position() - Top()).Normalized();
+    const Vec3 place = camera->WorldToScreen(Top());
+    if (Dot(up, view) < 0.35f) return {};
+    return Vec2{place.x, place.y};
 }
 
 void Map_Level_Item::SetRocketPart() {

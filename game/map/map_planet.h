@@ -3,6 +3,7 @@
 #include "engine/animation/animator.h"
 #include "engine/render/model.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/focus.h"
 #include "engine/ui/world_text.h"
 #include "game/data/progress/levels.h"
 #include "game/map/map_buildings.h"
@@ -58,7 +59,7 @@ private:
 };
 
 /// One level on the globe. Its rotation is that of the camera's rig which faces it.
-class Map_Level_Item : public Component {
+class Map_Level_Item : public Component, public IFocusPlace {
 public:
     CLASS_ENUM(AnimFallRocketPartType, fall_01, fall_02, fall_03, fall_04)
 
@@ -75,6 +76,7 @@ public:
     int Pack = 1, Level = 1;
     bool IsLocked() const { return _isLocked; }
     Vec3 Top() const { return _base->Position(); } ///< on the ground
+    std::optional<Vec2> FocusPlace() const override;
     Transform& CarConnector() const { return *_carConnector; }
     Transform& BoxConnector() const { return *_boxConnector; }
     const std::string& Caption() const { return _name->text; }

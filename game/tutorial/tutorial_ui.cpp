@@ -5,6 +5,7 @@
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/focus.h"
 #include "engine/ui/pointers.h"
 #include "game/contracts/top_bar.h"
 #include "game/foundation/localization.h"
@@ -128,7 +129,7 @@ void ItemUISkipTutorial::Do(VisualActions action) {
 
 /// The return key presses what the lesson leaves free. Main buttons hear it anyway.
 void TutorialUI::OnFrame() {
-    if (!Shade->IsShowed() || !Input::KeyDown("Return")) return;
+    if (!Shade->IsShowed() || !Input::KeyDown("Return") || Focus::Get()) return;
     auto free = Pointers::Pressable();
     std::erase(free, &ItemUISkipTutorial->Object());
     const auto isMain = [](const SceneObject* object) { return object->Get<Box>() && object->Get<Box>()->GetStyle().isMain; };

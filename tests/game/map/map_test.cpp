@@ -339,6 +339,29 @@ TEST_F(WorldMap, ReturnGoesOnToTheNextLevelOnlyWhenTheMapIsFree) {
     EXPECT_EQ(Screen().Find<Text>("Title").GetText(), "LEVEL A6");
 }
 
+TEST_F(WorldMap, ArrowsLeadFromLevelToLevel) {
+    Open(5);
+    const auto ring = [] { return Focus::Get() ? Focus::Get()->Get<Map_Level_Item>() : nullptr; };
+    Screen().Key("Up");
+    Screen().Frames(2);
+    const Map_Level_Item* first = ring();
+    ASSERT_TRUE(first) << "it begins on the globe";
+    const Map_Level_Item* second = first;
+    for (const char* key : {"Left", "Right", "Right"}) {
+        if (second != first) break;
+        Screen().Key(key);
+        Screen().Frames(2);
+        if (ring()) second = ring();
+    }
+    ASSERT_NE(second, first);
+    const std::string title = "LEVEL " + second->Caption();
+    Screen().Key("Return");
+    Screen().Run(0.5f);
+    ASSERT_TRUE(Briefing().IsShowed());
+    EXPECT_EQ(Screen().Find<Text>("Title").GetText(), title);
+    EXPECT_FALSE(Focus::Get()) << "the next press starts it";
+}
+
 TEST_F(WorldMap, FromTheArenaTheWayLeadsBackThereOrOn) {
     Begin(1);
     Win(2, 3, 1);

@@ -1,0 +1,250 @@
+#include "engine/ui/focus.h"
+
+#include "engine/input/input.h"
+#include "engine/render/renderer.h"
+#include "engine/scene/frame.h"
+#include "engine/scene/scenes.h"
+#include "engine/scene/time.h"
+#include "engine/sound/sound.h"
+#include "engine/ui/canvas.h"
+#include "engine/ui/controls.h"
+#include "engine/ui/painter.h"
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+#include <limits>
+#include <utility>
+#include <vector>
+
+INTERFACE(IFocusPlace)
+
+namespace Focus {
+namespace {
+constexpr float Whole = 0.6f; // of the screen: what is so large is a shade or takes any press, and the return key presses it anyway
+constexpr double Rebuilt = 1; // second that a list may take to make its rows anew
+constexpr double Steered = 1; // second after the last turn of the wheel, in which a key was still meant for the car
+constexpr double FirstRepeat = 0.4, NextRepeat = 0.12; // seconds that a key is held
+constexpr float SliderStep = 0.1f;                     // of its track
+
+struct Place {
+    Ref<SceneObject> object;
+    std::string name;
+    Vec2 middle;
+    double seen; // real seconds
+};
+/// One for each window that came over another. The last that can be reached has the ring.
+std::vector<Place> places;
+bool isLeaving = false; // with the next frame, until which the key is still its own
+Vec2 mouse;
+double steeredAt = -Steered, repeatAt = 0;
+const bool resets = (Frame::On(Frame::Stage::Reset, [] { places.clear(), steeredAt = -Steered; }), true);
+
+constexpr float SceneRadius = 110; // units around what can be tapped in the scene
+
+Rect BoxOf(const Widget& widget) {
+    const Vec2 a = widget.Place() * Vec2{}, b = widget.Place() * Vec2{widget.Width(), widget.Height()};
+    return {std::min(a.x, b.x), std::min(a.y, b.y), std::abs(b.x - a.x), std::abs(b.y - a.y)};
+}
+
+/// Where it can be pressed now.
+std::optional<Rect> BoxOf(const SceneObject& object) {
+    if (const Widget* widget = Pointers::Reachable(object)) return BoxOf(*widget);
+    const auto* place = object.IsActive() ? object.Get<IFocusPlace>() : nullptr;
+    const auto pixels = place ? place->FocusPlace() : std::nullopt;
+    if (!pixels || Canvas::IsOverCanvas(*pixels)) return {};
+    const Vec2 middle = Canvas::FromPixels(*pixels);
+    return Rect{middle.x - SceneRadius, middle.y - SceneRadius, 2 * SceneRadius, 2 * SceneRadius};
+}
+
+struct Choice {
+    SceneObject* object;
+    Rect box;
+};
+
+void Add(std::vector<Choice>& choices, SceneObject& object, const Rect& box) {
+    if (object.Get<ScrollView>() || object.Get<ScrollBar>()) return;
+    const float across = float(Renderer::Width()) / Canvas::Scale(), up = float(Renderer::Height()) / Canvas::Scale();
+    if (box.width < across * Whole || box.height < up * Whole) choices.push_back({&object, box});
+}
+
+/// All that can be pressed now, and what the list around `from` hides.
+std::vector<Choice> Choices(const SceneObject* from) {
+    std::vector<Choice> choices;
+    Scenes::Walk([&](SceneObject& object) {
+        if (const auto box = BoxOf(object)) Add(choices, object, *box);
+        return true;
+    });
+    const auto* list = from ? from->GetInParents<ScrollView>() : nullptr;
+    const auto* window = list ? list->Get<Widget>() : nullptr;
+    if (!window || list->Range() <= 0) return choices;
+    const Rect seen = BoxOf(*window);
+    for (Button* button : Scenes::FindAll<Button>())
+        if (const auto* widget = button->GetInParents<Widget>();
+            widget && button->IsInteractable() && button->GetTransform().IsChildOf(list->GetTransform()) && !seen.Contains(widget->Center()))
+            Add(choices, button->Object(), BoxOf(*widget));
+    return choices;
+}
+
+constexpr float Detour = 400; // units that one rather goes straight on
+
+/// How far it is from one box to another, in one of the four directions; what lies aside seems farther.
+float Distance(const Rect& from, const Rect& to, Vec2 way) {
+    const auto between = [](float low, float length, float otherLow, float otherLength) {
+        return std::max(otherLow - low - length, low - otherLow - otherLength);
+    };
+    const float across = between(from.x, from.width, to.x, to.width), up = between(from.y, from.height, to.y, to.height);
+    const Vec2 middles = to.Center() - from.Center();
+    const bool isLevel = way.y == 0;
+    const float along = isLevel ? across : up, aside = isLevel ? up : across;
+    const float least = isLevel ? std::min(from.width, to.width) : std::min(from.height, to.height);
+    if (middles.x * way.x + middles.y * way.y <= 0 || along < -least / 2) return std::numeric_limits<float>::infinity();
+    return std::max(along, 0.0f) + (aside > 0 ? Detour + 2 * aside : 0) + 0.2f * std::abs(isLevel ? middles.y : middles.x);
+}
+
+void Put(const Choice& choice) {
+    SceneObject& object = *choice.object;
+    if (const auto* widget = object.GetInParents<Widget>())
+        for (SceneObject* each = object.Parent(); each; each = each->Parent())
+            if (auto* list = each->Get<ScrollView>()) list->Show(*widget, 30);
+    while (!places.empty() && (!places.back().object || BoxOf(*places.back().object))) places.pop_back();
+    places.push_back({&object, std::string(object.Name()), choice.box.Center(), Time::RealNow()});
+    Sound::PlayOnce("event:/UI/ui_tab");
+}
+
+/// From nowhere it comes to what the return key would press: the main button, else what lies in the middle of the scene, else
+/// whatever is nearest to the lower right corner and doesn't lead back.
+void Begin() {
+    const std::vector<Choice> choices = Choices(nullptr);
+    if (choices.size() < 2) return;
+    const Button* main = Pointers::MainButton();
+    const Vec2 middle = Vec2{float(Renderer::Width()), float(Renderer::Height())} / (2 * Canvas::Scale());
+    const auto rank = [&](const Choice& choice) {
+        constexpr float Far = 10000;
+        const Vec2 place = choice.box.Center();
+        const auto* button = choice.object->Get<Button>();
+        if (button && button == main) return 2 * Far;
+        if (choice.object->Get<IFocusPlace>()) return Far - (place - middle).Length();
+        const bool leadsBack = button && std::ranges::find(button->Keys(), "Escape") != button->Keys().end();
+        return place.x - place.y - (leadsBack ? Far : 0);
+    };
+    Put(*std::ranges::max_element(choices, {}, rank));
+}
+
+void Move(SceneObject& from, Vec2 way) {
+    if (auto* slider = from.Get<Slider>(); slider && way.x != 0) {
+        slider->SetValue(slider->Value() + way.x * SliderStep);
+        return;
+    }
+    const std::vector<Choice> choices = Choices(&from);
+    const Rect here = BoxOf(from).value_or(Rect{});
+    const auto distance = [&](const Choice& choice) { return Distance(here, choice.box, way); };
+    const auto nearest = std::ranges::min_element(choices, {}, distance);
+    if (nearest != choices.end() && distance(*nearest) < std::numeric_limits<float>::infinity()) Put(*nearest);
+}
+
+bool AnyButton(const std::function<bool(const Button&)>& isMeant) {
+    return std::ranges::any_of(
+        Button::WithKeys(), [&](const Button* button) { return isMeant(*button) && button->IsRunning() && Pointers::Reachable(button->Object()); });
+}
+bool IsSteering() {
+    return AnyButton([](const Button& button) { return dynamic_cast<const HoldButton*>(&button); });
+}
+bool HasButton(std::string_view key) {
+    return AnyButton([key](const Button& button) { return std::ranges::find(button.Keys(), key) != button.Keys().end(); });
+}
+
+constexpr std::pair<std::string_view, Vec2> Arrows[] = {{"Left", {-1, 0}}, {"Right", {1, 0}}, {"Up", {0, 1}}, {"Down", {0, -1}}};
+
+/// Which way an arrow key leads now, again and again while it is held.
+Vec2 Way(std::string_view& pressed) {
+    for (const auto& [key, way] : Arrows) {
+        const bool isNew = Input::KeyDown(key);
+        if (!isNew && (!Input::KeyHeld(key) || places.empty() || Time::RealNow() < repeatAt)) continue;
+        repeatAt = Time::RealNow() + (isNew ? FirstRepeat : NextRepeat);
+        pressed = key;
+        return way;
+    }
+    return {};
+}
+
+/// A row that was made anew is the same to whoever looks at it.
+SceneObject* FindAgain(const Place& place) {
+    for (SceneObject* object : Pointers::Pressable())
+        if (const auto* widget = object->GetInParents<Widget>();
+            object->Name() == place.name && (widget->Center() - place.middle).Length() < widget->Width() / 2)
+            return object;
+    return nullptr;
+}
+
+/// Forgets what is gone. What is only covered comes back.
+void Tidy() {
+    const auto isGone = [](const Place& place) { return !place.object || !place.object->IsActive(); };
+    if (places.empty()) return;
+    if (Place& last = places.back(); isGone(last))
+        if (SceneObject* same = FindAgain(last)) last.object = same;
+    std::erase_if(places, [&](const Place& place) { return isGone(place) && (&place != &places.back() || Time::RealNow() > place.seen + Rebuilt); });
+}
+}
+
+void Update() {
+    const bool isMoved = Input::HasMouse() && Input::Pointer() != std::exchange(mouse, Input::Pointer());
+    const SceneObject* now = Get();
+    const std::optional<Rect> here = now ? BoxOf(*now) : std::nullopt;
+    const bool isTouched = here && std::ranges::any_of(Input::Touches(), [&](const Touch& touch) {
+                               return touch.phase == TouchPhase::Began && !here->Contains(Canvas::FromPixels(touch.position));
+                           });
+    if (isMoved || isTouched || std::exchange(isLeaving, false)) places.clear();
+    Tidy();
+    std::string_view key;
+    const Vec2 way = Way(key);
+    if (way == Vec2{} || TextInput::HasKeyboard()) return;
+    if (IsSteering()) {
+        places.clear();
+        steeredAt = Time::RealNow();
+    } else if (SceneObject* from = Get()) {
+        Move(*from, way);
+    } else if (!HasButton(key) && Time::RealNow() > steeredAt + Steered) {
+        Begin();
+    }
+}
+
+SceneObject* Get() {
+    for (size_t i = places.size(); i-- > 0;)
+        if (SceneObject* object = places[i].object.Get(); object && BoxOf(*object)) {
+            places[i].seen = Time::RealNow();
+            return object;
+        }
+    return nullptr;
+}
+
+void Tap() {
+    const SceneObject* object = Get();
+    const std::optional<Rect> box = object ? BoxOf(*object) : std::nullopt;
+    if (!box) return;
+    Pointers::Tap(box->Center());
+    isLeaving = object->Get<IFocusPlace>();
+}
+
+bool Takes(std::string_view key) {
+    return key == "Return" || std::ranges::any_of(Arrows, [key](const auto& arrow) { return arrow.first == key; });
+}
+
+void Paint(Painter& painter) {
+    const SceneObject* object = Get();
+    const std::optional<Rect> place = object ? BoxOf(*object) : std::nullopt;
+    if (!place) return;
+    constexpr float Gap = 6, Width = 7, Shade = 4;
+    const auto* box = object->Get<Box>();
+    const float lip = box ? box->lip : 0, radius = box ? box->radius : object->Get<IFocusPlace>() ? SceneRadius : 16;
+    const Style& look = Style::Get("ring");
+    const auto ring = [&](float outside, float width, Color color) {
+        const Color none = Color::Hex(0, 0);
+        painter.Box({place->x - outside, place->y - outside - lip, place->width + 2 * outside, place->height + lip + 2 * outside},
+                    {none, none, radius + outside, width, color});
+    };
+    painter.SetPlace({}, 1);
+    ring(Gap + Width + Shade, Width + 2 * Shade, look.lip);
+    ring(Gap + Width, Width, look.edge.value_or(look.text));
+}
+}

@@ -1,0 +1,84 @@
+#include "tests/engine/ui/page.h"
+
+#include "engine/ui/focus.h"
+
+namespace {
+/// A question over a page with a tab and a list, most of which is hidden.
+constexpr const char* Menu = R"xml(
+    <Box id="Back" anchor="TL" offset="40,40" size="100,100"><Button/></Box>
+    <Box id="Start" anchor="BR" offset="40,40" size="300,100" style="act"><Button/></Box>
+    <Box id="Tab" anchor="BL" offset="240,40" size="300,100"><Button/></Box>
+    <Widget id="List" anchor="C" size="400,300"><Mask/><ScrollView/>
+        <Widget id="Rows" anchor="FillTop" size="0,1000">
+            <Box id="Row1" anchor="TC" offset="0,0" size="400,200"><Button/></Box>
+            <Box id="Row2" anchor="TC" offset="0,400" size="400,200"><Button/></Box>
+            <Box id="Row3" anchor="TC" offset="0,800" size="400,200"><Button/></Box>
+        </Widget>
+    </Widget>)xml";
+
+struct Keyboard : Page {
+    using Page::Page;
+    std::string Walk(std::initializer_list<const char*> keys) {
+        std::string way;
+        for (const char* key : keys) {
+            Key(key);
+            Frames(2);
+            way += Focus::Get() ? std::string(Focus::Get()->Name()) + ' ' : "- ";
+        }
+        return way;
+    }
+};
+}
+
+TEST(Focus, ArrowsLeadFromOneButtonToTheNext) {
+    Keyboard menu(Menu);
+    EXPECT_EQ(menu.Walk({"Left", "Up", "Down", "Down", "Down", "Right", "Left"}), "Start Row1 Row2 Row3 Tab Start Tab ");
+    EXPECT_EQ(menu.Walk({"Up", "Up", "Up", "Up"}), "Row3 Row2 Row1 Back ") << "a list scrolls to what it hides";
+    int clicks = 0;
+    menu.Find<Button>("Back").onClick.Add(menu.Find<Canvas>("Canvas"), [&] { ++clicks; });
+    menu.Key("Return");
+    menu.Frames(2);
+    EXPECT_EQ(clicks, 1);
+}
+
+TEST(Focus, ComesBackWhenAWindowCloses) {
+    Keyboard menu(Menu);
+    EXPECT_EQ(menu.Walk({"Left", "Left"}), "Start Tab ");
+    SceneObject& question = menu.Show("<Shade id='Shade'/><Box id='No' anchor='C' offset='-200,0'><Button/></Box>"
+                                      "<Box id='Yes' anchor='C' offset='200,0' style='act'><Button/></Box>",
+                                      1);
+    menu.Frames();
+    EXPECT_EQ(menu.Walk({"Left", "Left", "Left"}), "Yes No No ");
+    question.SetActive(false);
+    menu.Frames(2);
+    ASSERT_TRUE(Focus::Get());
+    EXPECT_EQ(Focus::Get()->Name(), "Tab");
+}
+
+TEST(Focus, LeavesKeysToWhoeverNamesThem) {
+    Keyboard car(std::string(Menu) + "<Box id='Next' anchor='TR' size='100,100'><Button keys='Left'/></Box>");
+    EXPECT_EQ(car.Walk({"Left", "Up", "Left"}), "- Start Tab ");
+    Keyboard road(std::string(Menu) + "<Box id='Pad' anchor='TR' size='100,100'><HoldButton keys='Left; A'/></Box>");
+    EXPECT_EQ(road.Walk({"Up", "Left", "Right"}), "- - - ");
+    road.Find<Button>("Pad").SetInteractable(false);
+    EXPECT_EQ(road.Walk({"Left"}), "- ") << "it was still meant for the car";
+    road.Run(1.5f);
+    EXPECT_EQ(road.Walk({"Left"}), "Start ");
+}
+
+TEST(Focus, BeginsWhereNothingLeadsBack) {
+    Keyboard lesson("<Box id='Add' anchor='L' size='300,100'><Button/></Box><Box id='Skip' anchor='TR' size='300,100'><Button keys='Escape'/></Box>");
+    EXPECT_EQ(lesson.Walk({"Right", "Up"}), "Add Skip ");
+    lesson.Down("Add");
+    lesson.Frames(2);
+    EXPECT_FALSE(Focus::Get()) << "a finger goes on";
+}
+
+TEST(Focus, TurnsSlidersAndSwitches) {
+    Keyboard settings("<Box id='Music' anchor='TL' size='400,80'><Slider value='0.5'/><Bar/></Box>"
+                      "<Box id='Sound' anchor='L' size='140,80'><Toggle/></Box>");
+    EXPECT_EQ(settings.Walk({"Up", "Up", "Right", "Right"}), "Sound Music Music Music ");
+    EXPECT_NEAR(settings.Find<Slider>("Music").Value(), 0.7f, 0.001f);
+    settings.Walk({"Down", "Return"});
+    EXPECT_TRUE(settings.Find<Toggle>("Sound").IsOn());
+}
