@@ -64,9 +64,9 @@ public:
         }
         SDL_GL_SetSwapInterval(1);
         const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
-        const bool isSoftware = name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos || name.find("SwiftShader") != name.npos;
+        _isSoftware = name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos || name.find("SwiftShader") != name.npos;
         for (const bool isShaded : {false, true}) { // some machines pay for what a program could do
-            const char* light = !isShaded ? "#define SHADELESS\n" : isSoftware && !_isWhole ? "#define ONE_LOOK\n" : "";
+            const char* light = !isShaded ? "#define SHADELESS\n" : _isSoftware && !_isWhole ? "#define ONE_LOOK\n" : "";
             _solid[isShaded] = Make(Shaders::Solid, Format("{}{}{}", light, Shaders::Light, Shaders::SolidLight));
             _opened[isShaded] = Make(Shaders::Solid, Format("#define OPENED\n{}{}{}", light, Shaders::Light, Shaders::SolidLight));
             _ground[isShaded] = Make(Shaders::Ground, Format("{}{}{}", light, Shaders::Light, Shaders::GroundLight));
@@ -79,7 +79,7 @@ public:
         _sky = Make(Shaders::Sky, Shaders::SkyLight);
         _heavens = Make(Shaders::Heavens, Shaders::HeavensLight);
         _effect = Make(Shaders::Sky, Shaders::EffectLight);
-        Surface::resolvesItself = !isSoftware && epoxy_has_gl_extension("GL_EXT_multisampled_render_to_texture");
+        Surface::resolvesItself = !_isSoftware && epoxy_has_gl_extension("GL_EXT_multisampled_render_to_texture");
         glGenBuffers(1, &_instances);
         glGenVertexArrays(1, &_nothing);
         MakeMarks();
@@ -88,7 +88,7 @@ public:
         if (!_ownsWindow) {
             SDL_DisplayMode display{};
             SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window)), &display);
-            _effort = Effort(isSoftware ? 3 : 0, display.refresh_rate > 0 ? display.refresh_rate : 60);
+            _effort = Effort(_isSoftware ? 3 : 0, display.refresh_rate > 0 ? display.refresh_rate : 60);
         }
         running = mustShow = true;
         return true;
@@ -299,6 +299,8 @@ private:
         const size_t start = size_t(batch.first) * sizeof(Instance);
         for (GLuint i = 0; i < 6; ++i) Attribute(4 + i, 4, GL_FLOAT, false, sizeof(Instance), start + i * 16, 1);
         glDrawElementsInstanced(GL_TRIANGLES, mesh.count, GL_UNSIGNED_INT, nullptr, copies);
+        constexpr int Share = 12;                            // calls
+        if (_isSoftware && ++_calls % Share == 0) glFlush(); // other cores draw these while this one goes on
     }
 
     void SetLight(Program& program, const Camera& camera, const Place& place, const Mat4& clip, const ShadowMap& map, Vec3 focus, int w, int h) {
@@ -534,7 +536,8 @@ private:
 
     SDL_Window* _window = nullptr;
     SDL_GLContext _context = nullptr;
-    bool _ownsWindow = false, _isWhole = false, _isWarm = false;
+    bool _ownsWindow = false, _isWhole = false, _isWarm = false, _isSoftware = false;
+    unsigned _calls = 0;
     Program _solid[2], _opened[2], _ground[2], _water[2]; // without and with shadows
     Program _ink, _depth, _mark, _ribbon, _sky, _heavens, _effect;
     GLuint _instances = 0, _nothing = 0, _markArray = 0, _marks = 0, _ribbonArray = 0, _ribbons = 0;
