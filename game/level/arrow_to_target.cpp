@@ -1,5 +1,6 @@
 #include "game/level/arrow_to_target.h"
 
+#include "engine/render/camera.h"
 #include "engine/scene/time.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/level/level_controller.h"
@@ -24,6 +25,15 @@ Mission::Objects FindTargets() {
     if (!level || !level->Missions) return {};
     Mission& mission = level->Missions->MainMission();
     return mission.HasArrow() ? mission.Targets() : Mission::Objects();
+}
+/// How far from the car the arrow lies: beyond the bars over it where they would hide the arrow.
+float Radius(Vec3 way) {
+    constexpr float Near = 2.7f, BeyondBars = 4.2f;
+    const Camera* camera = Camera::Main();
+    if (!camera) return Near;
+    Vec3 up = camera->GetTransform().Up();
+    up.y = 0;
+    return Near + (BeyondBars - Near) * Clamp01((Dot(way, up.Normalized()) - 0.6f) / 0.25f);
 }
 }
 
@@ -89,7 +99,8 @@ void ArrowToTarget::Point(const Car_Player& player) {
         way.y = 0; // it lies flat
         if (way.SqrLength() > 1e-10f) _rotation = Slerp(_rotation, Quat::Look(way.Normalized()), Clamp01(_speedRotation * Time::Delta()));
     }
-    _arrow->GetTransform().SetPose({player.Position() + _rotation * Vec3{0, 0.1f, 2.7f}, _rotation});
+    const Vec3 way = _rotation * Vec3::Forward();
+    _arrow->GetTransform().SetPose({player.Position() + way * Radius(way) + Vec3{0, 0.1f, 0}, _rotation});
 }
 void ArrowToTarget::OnLateFrame() {
     const auto* level = AbstractLevelController::Running();
