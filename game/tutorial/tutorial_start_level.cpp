@@ -82,7 +82,7 @@ void Tutorial_StartLevel::Explain(TypeAnim step) {
     auto& pads = *_hud->RoadScreen().CurrentControlls();
     pads.DisableTextCountBomb();
     pads.DisableFillTurbo();
-    for (auto* event : {&pads.onPressTurnLeft, &pads.onPressTurnRight, &pads.onPressUseBomb, &pads.onPressUseTurbo})
+    for (auto* event : {&pads.onPressUseBomb, &pads.onPressUseTurbo}) // whoever steers by pointing never stops turning
         event->Add(*this, [this](bool press) { _isPressedControllsKey |= press; });
 }
 

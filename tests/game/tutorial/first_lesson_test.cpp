@@ -131,6 +131,18 @@ TEST_F(FirstLesson, TimeStopsUntilTheAskedPadIsPressedWhateverOnePausesMeanwhile
     }
 }
 
+TEST_F(FirstLesson, SteeringWithTheMouseAnswersNothing) {
+    Begin();
+    PutEnemy(-5);
+    ASSERT_TRUE(_play.RunUntil([] { return Time::Scale() < 1; }, 1));
+    Input::TouchDown({1, 540}, 0);
+    _play.Frames(60);
+    EXPECT_EQ(Time::Scale(), 0);
+    _play.Key("Space");
+    EXPECT_EQ(Time::Scale(), 1);
+    Input::TouchUp(0);
+}
+
 TEST_F(FirstLesson, ShowsWhatThePadsDoWithTheCarThatOneDrives) {
     ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("LearnLeft"); }, 2));
     const SceneObject* car = Scenes::FindObject("BeetleArt");
