@@ -36,6 +36,7 @@ void MissionShauts::Show(const std::string& picture) {
     Boss->Object().SetActive(isModel);
     if (isModel) Boss->SetFile(picture.substr(Front.size()));
     Picture->text = isModel ? "" : picture;
+    Balloon->order = isModel ? 0 : 9; // roofs may hide only what the boss has to stand out from
 }
 
 void MissionShauts::OnLateFrame() {

@@ -10,7 +10,7 @@ public:
     /// The wish has changed: the new one is shown after a while.
     void ReInit();
 
-    FIELDS_OF(Component, missionShautsAnimator, Picture, Boss)
+    FIELDS_OF(Component, missionShautsAnimator, Balloon, Picture, Boss)
 
 protected:
     void OnCreated() override;
@@ -22,7 +22,7 @@ private:
     void Show(const std::string& picture);
 
     Ref<Animator> missionShautsAnimator;
-    Ref<WorldText> Picture;
+    Ref<WorldText> Balloon, Picture;
     Ref<Model> Boss; ///< stands in front of the bubble
     bool _isShown = false;
     RoutineHandle _shautsDelayer;
