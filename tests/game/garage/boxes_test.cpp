@@ -1,5 +1,7 @@
 #include "engine/device/notifications.h"
 #include "engine/device/stand_ins.h"
+#include "engine/input/input.h"
+#include "engine/ui/canvas.h"
 #include "game/contracts/rewards.h"
 #include "game/data/box_trades.h"
 #include "game/garage/boxes/boxes_section.h"
@@ -54,7 +56,10 @@ TEST_F(GarageBoxesTest, ABoxGoesItsWayByTapsAlone) {
     EXPECT_EQ(Game::CurrentState(), State::SlotsBoxUnlocking) << "the window goes when the time is up";
 
     play.Run(0.5f);
-    play.Press("Open");
+    Input::TouchDown(play.Find<ItemSlotUI>("BoxSlot").ArrowPlaceHolder().Center() * Canvas::Scale()); // the box itself opens, too
+    play.Frames();
+    Input::TouchUp();
+    play.Frames(2);
     EXPECT_EQ(Game::CurrentState(), State::Unboxing);
     EXPECT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes.size(), 2u);
     const std::string saved = SavedGame::All();
