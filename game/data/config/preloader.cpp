@@ -1,6 +1,7 @@
 #include "game/data/config/preloader.h"
 
 #include "engine/core/random.h"
+#include "engine/input/input.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/localization.h"
@@ -25,5 +26,6 @@ std::vector<PreloaderConfig::SpecPreloader> PreloaderConfig::GetSpecPreloaders()
 const std::string& TipsConfig::GetRandomTipsKey() const {
     const bool isNewPlayer = Progress::game().AllStars() == 0; // knows neither items nor boxes
     const size_t count = isNewPlayer && drivingTips > 0 ? std::min(size_t(drivingTips), TipsKeys.size()) : TipsKeys.size();
-    return TipsKeys.at(size_t(Random::Range(0, int(count))));
+    const std::string& key = TipsKeys.at(size_t(Random::Range(0, int(count))));
+    return key == mouseTip && (Input::HasFingers() || !Input::HasMouse()) ? TipsKeys.front() : key;
 }

@@ -31,6 +31,7 @@ class TipsConfig : public AbstractConfig<TipsConfig> {
 public:
     const std::string& GetRandomTipsKey() const;
     std::vector<std::string> TipsKeys;
-    int drivingTips = 0; ///< so many at the beginning are about driving
-    FIELDS(TipsKeys, drivingTips)
+    int drivingTips = 0;  ///< so many at the beginning are about driving
+    std::string mouseTip; ///< the first one stands in for it for whoever uses none
+    FIELDS(TipsKeys, drivingTips, mouseTip)
 };
