@@ -213,6 +213,12 @@ float Begin(Hold hold, float room, float offset, float& length) {
     default: length = room - 2 * offset; return offset;
     }
 }
+
+/// How much larger it is shown: not at all in a window that is wider than high.
+float Growth(const Widget& widget, float width, float room, float height) {
+    constexpr float Margin = 60; // at its sides
+    return std::max(1.0f, std::min({widget.grows, (room - 2 * Margin) / width, height / 1920}));
+}
 }
 
 void Canvas::LayoutWidget(Widget& widget, const Parts& parts, const Around& around, Around& inside) {
@@ -223,13 +229,16 @@ void Canvas::LayoutWidget(Widget& widget, const Parts& parts, const Around& arou
     Vec2 size = widget._given.x >= 0 ? widget._given : widget.size;
     if (widget._given.x < 0 && parts.group && (parts.group->fitsWidth || parts.group->fitsHeight))
         size = widget.PreferredSize(across == Hold::Both ? room - 2 * widget.offset.x : size.x);
-    const float x = left + Begin(across, room, widget.offset.x, size.x), y = Begin(Upwards(widget.anchor), around.height, widget.offset.y, size.y);
+    const float growth = widget.grows > 1 && across != Hold::Both ? Growth(widget, size.x, room, float(Renderer::Height()) / Scale()) : 1;
+    Vec2 shown = size * growth;
+    const float x = left + Begin(across, room, widget.offset.x, shown.x), y = Begin(Upwards(widget.anchor), around.height, widget.offset.y, shown.y);
+    size = shown * (1 / growth); // known only now where it fills the one around it
 
     const Transform& transform = widget.GetTransform();
-    const Vec3 shift = transform.LocalPosition(), scale = transform.LocalScale();
+    const Vec3 shift = transform.LocalPosition(), scale = transform.LocalScale() * growth;
     const Quat turn = transform.LocalRotation();
     const float angle = turn.z == 0 ? 0 : 2 * std::atan2(turn.z, turn.w), c = angle == 0 ? 1 : std::cos(angle), s = angle == 0 ? 0 : std::sin(angle);
-    const Affine about{c * scale.x, s * scale.x, -s * scale.y, c * scale.y, x + size.x / 2 + shift.x, y + size.y / 2 + shift.y};
+    const Affine about{c * scale.x, s * scale.x, -s * scale.y, c * scale.y, x + shown.x / 2 + shift.x, y + shown.y / 2 + shift.y};
     widget._width = size.x;
     widget._height = size.y;
     widget._place = around.place * about * Affine{1, 0, 0, 1, -size.x / 2, -size.y / 2};

@@ -29,6 +29,7 @@ public:
     Vec2 size = {100, 100};
     Vec2 minSize;      ///< groups and fitting don't make it smaller
     float stretch = 0; ///< its share of the room that a row or column has left; it also gives way first
+    float grows = 1;   ///< so many times as large it may be shown in an upright window, where all else is small, as far as it finds room
     float opacity = 1;
     bool isTouchable = false;   ///< takes the pointer from what lies below; buttons and the like do so in any case
     bool isInteractable = true; ///< whether it and what lies on it answer a touch
@@ -53,7 +54,7 @@ public:
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 
-    FIELDS_OF(Component, anchor, offset, size, minSize, stretch, opacity, isTouchable, isInteractable, lift)
+    FIELDS_OF(Component, anchor, offset, size, minSize, stretch, grows, opacity, isTouchable, isInteractable, lift)
 
 protected:
     friend class Canvas;

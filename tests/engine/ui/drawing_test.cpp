@@ -65,6 +65,26 @@ TEST(Canvases, AreScaledByTheWidthOfANarrowPicture) {
     EXPECT_EQ(screen.Place("Corner"), Rect(1820, 980, 100, 100));
 }
 
+TEST(Canvases, ShowWhatGrowsLargerInAnUprightPicture) {
+    const auto shown = [](int width, int height) {
+        const Offscreen window(width, height);
+        Page screen(R"(
+            <Widget id="Question" size="900,300" grows="9"/>
+            <Widget id="Wide" size="1500,300" grows="9"/>
+            <Widget id="Panel" anchor="TR" offset="40,148" size="700,800" grows="1.5"><Widget id="Close" anchor="TR" size="100,100"/></Widget>)");
+        std::vector<Rect> places;
+        for (const char* name : {"Question", "Wide", "Panel", "Close"}) {
+            const Widget& widget = screen[name];
+            const Vec2 low = widget.Place() * Vec2{}, high = widget.Place() * Vec2{widget.Width(), widget.Height()};
+            places.push_back({std::round(low.x), std::round(low.y), std::round(high.x - low.x), std::round(high.y - low.y)});
+        }
+        return places;
+    };
+    EXPECT_EQ(shown(960, 540), (std::vector<Rect>{{510, 390, 900, 300}, {210, 390, 1500, 300}, {1180, 132, 700, 800}, {1780, 832, 100, 100}}));
+    // 1920 wide and 3840 high: twice as large where the sides leave room, and not more than each wants
+    EXPECT_EQ(shown(540, 1080), (std::vector<Rect>{{60, 1620, 1800, 600}, {60, 1740, 1800, 360}, {830, 2492, 1050, 1200}, {1730, 3542, 150, 150}}));
+}
+
 TEST(Canvases, KeepTheirSidesClearOfANotch) {
     const Offscreen window(2340, 1080);
     const struct Notch {
