@@ -114,7 +114,6 @@ Ref<ILevelCinematic> Level_Controller::FindCinematic(Moment moment) {
 }
 
 Routine Level_Controller::PlayBeginning() {
-    _passage = Passage::Beginning;
     const auto isSeen = [] { return !Scenes::Find("Preloader"); };
     if (!isSeen()) co_await Until(isSeen);
     for (const Moment moment : {Moment::Cocoon, Moment::BossIntro}) {
@@ -186,7 +185,6 @@ void Level_Controller::ChooseControls() {
 }
 
 void Level_Controller::InitHUD() {
-    _passage = Passage::CountingDown;
     if (_hud) _hud->Init(*_player, [this] { StartLevel(); });
     else
         GameFuncs::Instance().DoActionAfterTime(4.5f, [self = Ref<Level_Controller>(this)] {
@@ -207,7 +205,6 @@ void Level_Controller::StartLevel() {
         }
     }
     BeginPlay();
-    _passage = Passage::Playing;
     if (_hud && !App::IsFocused()) _hud->PauseOpen(); // the player went away while it was loaded
     Tally.deadEnemies = 0;
 }
@@ -228,7 +225,6 @@ void Level_Controller::ReviveInit() {
     _playerReviveSystem->onStartWaitToRevive.Add(*this, [this] {
         if (IsEnded()) return;
         if (!_reviveTimer.IsRunned()) _reviveTimer.Run(_playerReviveSystem->delayToRevive); // a film that failed brings no more time
-        _passage = Passage::Reviving;
         if (!_hud) return;
         const Ref<Level_Controller> self = this;
         _hud->ShowRevive(
@@ -248,7 +244,6 @@ void Level_Controller::ReviveInit() {
     });
     _reviveTimer.onEnd.Add(*this, [this] { FailLevel(); });
     _playerReviveSystem->onRevived.Add(*this, [this](IReviveble&) {
-        _passage = Passage::Playing;
         Tally.LastWreck.reset();
         ShockInRadiusSystem::Do(_player->Position(), 10, 5, {ActorType::Enemy, ActorType::Boss, ActorType::Minion});
         _reviveTimer.Stop();

@@ -17,7 +17,6 @@ class Level_Controller : public AbstractLevelController {
 public:
     using MissionType = Missions_Level::Type;
     using DamageType = Contracts::Car::DamageType;
-    enum class Passage { Loading, Beginning, CountingDown, Playing, Reviving, Ended };
 
     /// Null outside the campaign.
     static Level_Controller* Instance() { return _instance.Get(); }
@@ -33,8 +32,7 @@ public:
     Routine PlayCinematic(ILevelCinematic::Moment moment, std::string nameForStatistics);
     void FailLevel();
     void OnWinLevel();
-    Passage Now() const { return _passage; }
-    bool IsEnded() const { return _passage == Passage::Ended; }
+    bool IsEnded() const { return _isEnded; }
     /// The mission is done; the level ends with the frame.
     bool IsWon() const { return Missions && Missions->IsMainCompleted(); }
 
@@ -110,6 +108,6 @@ private:
     std::unique_ptr<MissionLevelCarReviveSystem> _playerReviveSystem;
     Timer _reviveTimer{1000};
 
-    Passage _passage = Passage::Loading;
+    bool _isEnded = false;
     Fight::Hold _wreckHold; // of the stars' clock
 };

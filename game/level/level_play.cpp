@@ -136,7 +136,7 @@ void Level_Controller::FailLevel() {
 }
 
 void Level_Controller::EndGame(bool isWin) {
-    _passage = Passage::Ended; // whatever comes later doesn't count
+    _isEnded = true; // whatever comes later doesn't count
     _reviveTimer.Stop();
     if (_hud) _hud->HideRevive();
     Log::Info("EndGame isWin: {}", isWin);
