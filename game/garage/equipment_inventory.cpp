@@ -30,6 +30,7 @@ void UIItemEquipment::ReInit(const Item& item) {
 void UIItemEquipment::UpdateVisual() {
     Animator& look = Get<ItemTile>()->Look();
     look.SetBool("is_EQUIPED", Progress::cars().IsEquippedEquipmentToSomeCar(*_item));
+    look.SetBool("is_ELSEWHERE", !Progress::cars().GetCurrentCar()->IsEquipped(*_item));
     look.SetBool("is_MARKED", MarkerSystem::IsExistMarker(_item));
     look.SetBool("is_NEW", MarkerSystem::IsExistNewMarker(_item));
 }

@@ -77,12 +77,15 @@ Routine AddressablesWrapper::CheckDonwloadedGroupLevels(int pack, int level) {
 }
 
 Routine AddressablesWrapper::DownloadAsset(Groups group, Ref<Text> txtSize, std::function<void(bool)> actAfterDonwload, Ref<Slider> sliderProgress) {
+    const auto tell = [&](float progress, int64_t total) {
+        if (total <= 0) return; // there was nothing to fetch
+        if (txtSize) txtSize->SetText(Megabytes(double(progress) * double(total)) + "/" + Megabytes(double(total)));
+        if (sliderProgress) sliderProgress->SetValue(progress);
+    };
     for (const bool isUpdate : {false, true}) {
         const auto transfer = isUpdate ? Content::Update(catalogsToUpdate) : Content::Download(group);
-        for (; !transfer->isDone; co_await NextFrame()) {
-            if (txtSize) txtSize->SetText(Megabytes(double(transfer->progress) * double(transfer->total)) + "/" + Megabytes(double(transfer->total)));
-            if (sliderProgress) sliderProgress->SetValue(transfer->progress);
-        }
+        for (; !transfer->isDone; co_await NextFrame()) tell(transfer->progress, transfer->total);
+        if (transfer->isOk) tell(1, transfer->total);
         if (!transfer->isOk) {
             Log::Warning("The levels couldn't be fetched");
             if (actAfterDonwload) actAfterDonwload(false);

@@ -302,8 +302,8 @@ TEST(Downloads, OnlyACompleteOneStartsTheLevel) {
     int started = 0;
     pane.Show(1, [&] { ++started; });
     phone.play.Run(0.5f);
-    EXPECT_EQ(phone.play.Find("txtDownload").Get<Text>()->GetText(), "DOWNLOAD 2.00MB");
-    EXPECT_EQ(phone.play.Find("txtDownloadAll").Get<Text>()->GetText(), "DOWNLOAD ALL 3.00MB");
+    EXPECT_EQ(phone.play.Find("txtDownload").Get<Text>()->GetText(), "DOWNLOAD 2.00 MB");
+    EXPECT_EQ(phone.play.Find("txtDownloadAll").Get<Text>()->GetText(), "DOWNLOAD ALL 3.00 MB");
     TheStandIns().reachability = Reachability::None;
     phone.play.Frames();
     phone.play.Press("btnDownload");
@@ -315,13 +315,14 @@ TEST(Downloads, OnlyACompleteOneStartsTheLevel) {
     TheStandIns().bytesASecond = 1024 * 1024;
     TheStandIns().failsDownloads = true;
     phone.play.Press("btnDownload", 1);
-    EXPECT_EQ(phone.play.Find("txtSize").Get<Text>()->GetText().substr(4), "MB/2.00MB");
+    EXPECT_EQ(phone.play.Find("txtSize").Get<Text>()->GetText().substr(4), " MB/2.00 MB");
     phone.play.Run(4);
     EXPECT_EQ(started, 0);
     EXPECT_FALSE(isThere(2, 4));
     TheStandIns().failsDownloads = false;
     phone.play.Press("btnDownload", 5);
     EXPECT_EQ(started, 1);
+    EXPECT_EQ(phone.play.Find("txtSize").Get<Text>()->GetText(), "2.00 MB/2.00 MB") << "it is seen for a while";
     EXPECT_TRUE(isThere(2, 4));
     EXPECT_FALSE(isThere(3, 1));
     EXPECT_TRUE(content.FindLayout("minehead"));
