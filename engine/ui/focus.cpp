@@ -52,7 +52,8 @@ std::optional<Rect> BoxOf(const SceneObject& object) {
     if (const Widget* widget = Pointers::Reachable(object)) return BoxOf(*widget);
     const auto* place = object.IsActive() ? object.Get<IFocusPlace>() : nullptr;
     const auto pixels = place ? place->FocusPlace() : std::nullopt;
-    if (!pixels || Canvas::IsOverCanvas(*pixels)) return {};
+    const Rect picture{0, 0, float(Renderer::Width()), float(Renderer::Height())};
+    if (!pixels || !picture.Contains(*pixels) || Canvas::IsOverCanvas(*pixels)) return {};
     const Vec2 middle = Canvas::FromPixels(*pixels);
     return Rect{middle.x - SceneRadius, middle.y - SceneRadius, 2 * SceneRadius, 2 * SceneRadius};
 }

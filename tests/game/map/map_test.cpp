@@ -360,6 +360,11 @@ TEST_F(WorldMap, ArrowsLeadFromLevelToLevel) {
     ASSERT_TRUE(Briefing().IsShowed());
     EXPECT_EQ(Screen().Find<Text>("Title").GetText(), title);
     EXPECT_FALSE(Focus::Get()) << "the next press starts it";
+    PanelOf(State::Exit)->Show();
+    Screen().Run(0.5f);
+    Screen().Key("Down");
+    Screen().Frames(2);
+    EXPECT_TRUE(Focus::Get() && !ring()) << "a question covers them, also those beyond the edge of the picture";
 }
 
 TEST_F(WorldMap, FromTheArenaTheWayLeadsBackThereOrOn) {
