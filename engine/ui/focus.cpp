@@ -87,7 +87,7 @@ std::vector<Choice> Choices(const SceneObject* from) {
     return choices;
 }
 
-constexpr float Detour = 400; // units that one rather goes straight on
+constexpr float Detour = 400; // units that one rather stays in a row
 
 /// How far it is from one box to another, in one of the four directions; what lies aside seems farther.
 float Distance(const Rect& from, const Rect& to, Vec2 way) {
@@ -100,7 +100,7 @@ float Distance(const Rect& from, const Rect& to, Vec2 way) {
     const float along = isLevel ? across : up, aside = isLevel ? up : across;
     const float least = isLevel ? std::min(from.width, to.width) : std::min(from.height, to.height);
     if (middles.x * way.x + middles.y * way.y <= 0 || along < -least / 2) return std::numeric_limits<float>::infinity();
-    return std::max(along, 0.0f) + (aside > 0 ? Detour + 2 * aside : 0) + 0.2f * std::abs(isLevel ? middles.y : middles.x);
+    return std::max(along, 0.0f) + (aside > 0 ? 2 * aside + (isLevel ? Detour : 0) : 0) + 0.2f * std::abs(isLevel ? middles.y : middles.x);
 }
 
 void Put(const Choice& choice) {
@@ -144,15 +144,21 @@ void Move(SceneObject& from, Vec2 way) {
     if (nearest != choices.end() && distance(*nearest) < std::numeric_limits<float>::infinity()) Put(*nearest);
 }
 
-bool AnyButton(const std::function<bool(const Button&)>& isMeant) {
-    return std::ranges::any_of(
-        Button::WithKeys(), [&](const Button* button) { return isMeant(*button) && button->IsRunning() && Pointers::Reachable(button->Object()); });
+/// Also when it can't be pressed just now.
+bool IsShown(const Button& button) {
+    const auto* widget = button.IsRunning() ? button.GetInParents<Widget>() : nullptr;
+    const Widget* top = widget ? Canvas::WidgetAt(widget->Center()) : nullptr;
+    return top && top->GetTransform().IsChildOf(widget->GetTransform());
 }
 bool IsSteering() {
-    return AnyButton([](const Button& button) { return dynamic_cast<const HoldButton*>(&button); });
+    return std::ranges::any_of(Button::WithKeys(), [](const Button* button) {
+        return dynamic_cast<const HoldButton*>(button) && button->IsRunning() && Pointers::Reachable(button->Object());
+    });
 }
 bool HasButton(std::string_view key) {
-    return AnyButton([key](const Button& button) { return std::ranges::find(button.Keys(), key) != button.Keys().end(); });
+    return std::ranges::any_of(Button::WithKeys(), [key](const Button* button) {
+        return std::ranges::find(button->Keys(), key) != button->Keys().end() && IsShown(*button);
+    });
 }
 
 constexpr std::pair<std::string_view, Vec2> Arrows[] = {{"Left", {-1, 0}}, {"Right", {1, 0}}, {"Up", {0, 1}}, {"Down", {0, -1}}};

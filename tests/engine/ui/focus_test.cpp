@@ -58,9 +58,11 @@ TEST(Focus, ComesBackWhenAWindowCloses) {
 TEST(Focus, LeavesKeysToWhoeverNamesThem) {
     Keyboard car(std::string(Menu) + "<Box id='Next' anchor='TR' size='100,100'><Button keys='Left'/></Box>");
     EXPECT_EQ(car.Walk({"Left", "Up", "Left"}), "- Start Tab ");
+    Keyboard busy(std::string(Menu) + "<Box id='Next' anchor='TR' size='100,100'><Button keys='Left' isInteractable='false'/></Box>");
+    EXPECT_EQ(busy.Walk({"Left", "Left"}), "- - ") << "whoever presses it again and again means it";
     Keyboard road(std::string(Menu) + "<Box id='Pad' anchor='TR' size='100,100'><HoldButton keys='Left; A'/></Box>");
     EXPECT_EQ(road.Walk({"Up", "Left", "Right"}), "- - - ");
-    road.Find<Button>("Pad").SetInteractable(false);
+    road.Find<Button>("Pad").Object().SetActive(false);
     EXPECT_EQ(road.Walk({"Left"}), "- ") << "it was still meant for the car";
     road.Run(1.5f);
     EXPECT_EQ(road.Walk({"Left"}), "Start ");
