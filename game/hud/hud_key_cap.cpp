@@ -23,6 +23,7 @@ void HUD_KeyCap::OnEnabled() {
     const auto* button = pad ? pad->Get<Button>() : nullptr;
     if (_key.empty() && button && !button->Keys().empty()) _key = button->Keys().front();
     if (!_key.empty()) _label->SetText(Caption(_key));
+    OnFrame(); // fingers don't see it in its first picture either
 }
 void HUD_KeyCap::OnFrame() { Get<Widget>()->opacity = Input::HasFingers() ? 0 : 1; }
 
