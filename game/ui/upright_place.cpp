@@ -1,0 +1,15 @@
+#include "game/ui/upright_place.h"
+
+#include "engine/render/renderer.h"
+
+#include <utility>
+
+COMPONENT(UprightPlace)
+
+void UprightPlace::OnFrame() {
+    const bool isUpright = Renderer::Height() > Renderer::Width();
+    if (std::exchange(_isUpright, isUpright) == isUpright) return;
+    auto& widget = *Get<Widget>();
+    std::swap(widget.anchor, _anchor);
+    std::swap(widget.offset, _offset);
+}
