@@ -175,6 +175,19 @@ TEST_F(MapCutScenes, AFilmSeenAgainLeavesTheCinemaAsItWas) {
     ExpectMap();
 }
 
+TEST_F(MapCutScenes, EarnedFilmsStayOpenOnEveryVisit) {
+    Begin(CountLevels(1));
+    Screen().Open("map_v3");
+    Screen().Run(1);
+    Progress::cinema().GetCinematicByType(CinemaConfig::CinematicNameType::BOSS_1_INTRO)->isUnlocked = true;
+    for (const char* visit : {"first", "second", "third"}) {
+        for (const char* button : {"BtnCinema", "BtnFilms"}) Screen().Press(button, 1);
+        const auto films = Screen().Find("FilmList").GetAllInChildren<Map_UI_Cinema_Cinematic>();
+        EXPECT_TRUE(films.at(size_t(CinemaConfig::CinematicNameType::BOSS_1_INTRO))->Get<Button>()->IsInteractable()) << visit;
+        Screen().Press("BtnBack", 1);
+    }
+}
+
 TEST_F(MapCutScenes, AFilmThatWasEarnedFetchesItsPlace) {
     Begin(CountLevels(1));
     Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate = true;
