@@ -268,11 +268,14 @@ const Painter& Canvas::Paint() {
     Painter& painter = ThePainter();
     const auto paint = [&painter] {
         painter.Begin(Scale());
+        const SceneObject* focus = Focus::Get();
+        const Widget* surrounded = focus ? focus->GetInParents<Widget>() : nullptr;
+        if (focus && !surrounded) Focus::Paint(painter);
         for (const Sheet& sheet : sheets) {
             painter.SetPlace(sheet.widget->_place, sheet.widget->_shownOpacity, sheet.clip);
             sheet.widget->Paint(painter);
+            if (sheet.widget == surrounded) Focus::Paint(painter); // below its markers
         }
-        Focus::Paint(painter);
     };
     paint();
     if (Fonts::AreFull()) paint(); // now there is room for these letters
