@@ -19,8 +19,6 @@ public:
     void SetInteractable(bool interactable) { _isInteractable = interactable; }
     bool IsPressed() const { return _fingers > 0; }
     const std::vector<std::string>& Keys() const { return _keys; }
-    /// Whether it needs no press of its own: fingers that slide onto it press it, and whatever was down before it could be pressed.
-    virtual bool TakesHeld() const { return false; }
     /// Ends the listeners added by code; the call written in the file stays.
     void RemoveAllListeners() { onClick.Clear(); }
     /// As if it had been pressed and let go.
@@ -117,6 +115,7 @@ public:
     void OnPointerDrag(Vec2 point) override;
     void OnPointerUp(Vec2, bool) override { Move({}); }
     bool WantsDrag(Vec2) const override { return true; }
+    bool TakesHeld() const override { return true; } // a thumb may wait on it
     FIELDS_OF(PointerTarget)
 
 protected:

@@ -163,13 +163,16 @@ void End(const Hold& press, const Touch& touch, Vec2 point) {
 }
 
 bool TakesHeld(const SceneObject* object) {
-    const auto* button = object ? object->Get<Button>() : nullptr;
-    return button && button->TakesHeld() && button->IsInteractable();
+    const auto* target = object ? object->Get<PointerTarget>() : nullptr;
+    if (!target || !target->IsRunning() || !target->TakesHeld()) return false;
+    const auto* button = dynamic_cast<const Button*>(target);
+    return !button || button->IsInteractable();
 }
 /// The finger is on something else by now, and needn't be lifted for it.
 bool Slides(const Hold& press, Vec2 point) {
     const bool isMouse = press.finger < FirstOwnFinger; // it may be held in the scene for a reason, and drag over anything
-    if (press.scene || (press.inScene ? isMouse : !TakesHeld(press.target.Get()))) return false;
+    const SceneObject* held = press.target.Get();
+    if (press.scene || (press.inScene ? isMouse : !TakesHeld(held) || WantsDrag(*held, {1, 0}))) return false;
     const SceneObject* below = TargetOf(Canvas::WidgetAt(point));
     return press.target != below && TakesHeld(below);
 }

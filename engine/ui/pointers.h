@@ -21,6 +21,8 @@ public:
     /// Whether it wants to follow a finger that moves like this from where it went down, rather than a list around it. What
     /// follows fingers at all follows one at a time; the others aren't told.
     virtual bool WantsDrag(Vec2) const { return false; }
+    /// Whether it needs no press of its own: fingers that slide onto it press it, and whatever was down before it could be pressed.
+    virtual bool TakesHeld() const { return false; }
 
     FIELDS_OF(Component)
 };

@@ -288,6 +288,26 @@ TEST(Pointers, WhatIsHeldAlreadyPressesAPadThatWaitedForIt) {
     }
 }
 
+TEST(Pointers, AThumbMayWaitForTheStickAndStaysOnIt) {
+    Page screen("<Box id='Stick' size='300,300'><Joystick/></Box><Box id='Back' anchor='BL' size='100,100'><HoldButton takesHeld='true'/></Box>");
+    const auto& stick = screen.Find<Joystick>("Stick");
+    SceneObject& pad = screen.Find("Stick");
+    const Vec2 place = screen["Stick"].Center() + Vec2{100, 0};
+    pad.SetActive(false);
+    Input::TouchDown(place, Input::FirstFinger);
+    screen.Frames(2);
+    pad.SetActive(true);
+    screen.Frames(3);
+    EXPECT_GT(stick.Value().x, 0.5f);
+    Input::TouchMove(screen["Back"].Center(), Input::FirstFinger);
+    screen.Frames(2);
+    EXPECT_LT(stick.Value().x, -0.5f);
+    EXPECT_FALSE(screen.Find<HoldButton>("Back").IsPressed());
+    Input::TouchUp(Input::FirstFinger);
+    screen.Frames(2);
+    EXPECT_EQ(stick.Value(), Vec2());
+}
+
 TEST(Pointers, AThumbSlidesFromPadToPad) {
     const std::string pad = "<Box id='{}' anchor='L' offset='{},0' size='200,200'><HoldButton takesHeld='true'/></Box>";
     Page screen(Format(pad, "Left", 0) + Format(pad, "Right", 300));
