@@ -193,4 +193,10 @@ TEST_F(FirstLesson, OneChoosesOnceHowToSteer) {
     Game::LoadLevel(1, 3, Game::Scenes::Level);
     ASSERT_TRUE(_play.RunUntil([] { return !Fight::IsGamePlay(); }, 5));
     EXPECT_TRUE(_play.RunUntil(Fight::IsGamePlay, 15)) << "he isn't asked again";
+
+    Progress::tutorial().IsViewedControlTypes = false;
+    _play.Press("PauseButton", 0.5f);
+    _play.Press("ToSettings", 0.5f);
+    _play.Press("Right");
+    EXPECT_TRUE(Progress::tutorial().IsViewedControlTypes) << "nor is anybody who has chosen in the settings";
 }
