@@ -11,6 +11,13 @@
 COMPONENT(UIItemPriceUpgrade)
 COMPONENT(UIPrices)
 
+void UIItemPriceUpgrade::SetSprite(std::string picture) {
+    UIItemCount::SetSprite(std::move(picture));
+    auto* image = GetInChildren<Image>();
+    const float scale = image->IsModel() ? 1.5f : 1; // a car among icons
+    image->GetTransform().SetLocalScale({scale, scale, 1});
+}
+
 void UIItemPriceUpgrade::SetState(States state) { Get<Animator>()->SetBool(AnimatorParams::IsOn, state == States::NotEnought); }
 bool UIItemPriceUpgrade::IsEnought() const { return !Get<Animator>()->GetBool(AnimatorParams::IsOn); }
 void UIItemPriceUpgrade::Refuse() { Get<Animator>()->Play("lacking"); }

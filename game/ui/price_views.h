@@ -9,6 +9,7 @@
 class UIItemPriceUpgrade : public UIItemCount {
 public:
     CLASS_ENUM(States, Normal, NotEnought)
+    void SetSprite(std::string picture) override;
     void SetState(States state);
     bool IsEnought() const;
     /// Shakes, for a press that can't be paid.
