@@ -113,23 +113,20 @@ void Put(const Choice& choice) {
     Sound::PlayOnce("event:/UI/ui_tab");
 }
 
-/// From nowhere it comes to what the return key would press: the main button, else what lies in the middle of the scene, else
-/// whatever is nearest to the lower right corner and doesn't lead back.
+/// From nowhere it comes to what the return key would press, else to whatever is nearest to the middle and doesn't lead back.
 void Begin() {
     const std::vector<Choice> choices = Choices(nullptr);
     if (choices.size() < 2) return;
     const Button* main = Pointers::MainButton();
     const Vec2 middle = Vec2{float(Renderer::Width()), float(Renderer::Height())} / (2 * Canvas::Scale());
-    const auto rank = [&](const Choice& choice) {
+    const auto distance = [&](const Choice& choice) {
         constexpr float Far = 10000;
-        const Vec2 place = choice.box.Center();
         const auto* button = choice.object->Get<Button>();
-        if (button && button == main) return 2 * Far;
-        if (choice.object->Get<IFocusPlace>()) return Far - (place - middle).Length();
+        if (button && button == main) return -1.0f;
         const bool leadsBack = button && std::ranges::find(button->Keys(), "Escape") != button->Keys().end();
-        return place.x - place.y - (leadsBack ? Far : 0);
+        return (choice.box.Center() - middle).Length() + (leadsBack ? Far : 0);
     };
-    Put(*std::ranges::max_element(choices, {}, rank));
+    Put(*std::ranges::min_element(choices, {}, distance));
 }
 
 void Move(SceneObject& from, Vec2 way) {

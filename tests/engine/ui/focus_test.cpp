@@ -71,6 +71,13 @@ TEST(Focus, LeavesKeysToWhoeverNamesThem) {
 TEST(Focus, BeginsWhereNothingLeadsBack) {
     Keyboard lesson("<Box id='Add' anchor='L' size='300,100'><Button/></Box><Box id='Skip' anchor='TR' size='300,100'><Button keys='Escape'/></Box>");
     EXPECT_EQ(lesson.Walk({"Right", "Up"}), "Add Skip ");
+    Keyboard wrecked("<Box id='GiveUp' anchor='BC' size='300,100'><Button/></Box><Box id='Video' anchor='C' size='300,100'><Button/></Box>");
+    EXPECT_EQ(wrecked.Walk({"Left"}), "Video ") << "and doesn't give up";
+}
+
+TEST(Focus, GoesWhenAFingerComes) {
+    Keyboard lesson("<Box id='Add' anchor='L' size='300,100'><Button/></Box><Box id='Skip' anchor='TR' size='300,100'><Button/></Box>");
+    EXPECT_EQ(lesson.Walk({"Right", "Up"}), "Add Skip ");
     lesson.Down("Add");
     lesson.Frames(2);
     EXPECT_FALSE(Focus::Get()) << "a finger goes on";
