@@ -113,8 +113,16 @@ void Put(const Choice& choice) {
     Sound::PlayOnce("event:/UI/ui_tab");
 }
 
-/// From nowhere it comes to what the return key would press, else to whatever is nearest to the middle and doesn't lead back.
-void Begin() {
+/// The nearest one that way; none beyond `farthest`.
+const Choice* Next(const std::vector<Choice>& choices, const Rect& from, Vec2 way, float farthest = std::numeric_limits<float>::max()) {
+    const auto distance = [&](const Choice& choice) { return Distance(from, choice.box, way); };
+    const auto nearest = std::ranges::min_element(choices, {}, distance);
+    return nearest != choices.end() && distance(*nearest) <= farthest ? &*nearest : nullptr;
+}
+
+/// From nowhere it comes to the neighbour of what the return key would press, or to that; else to whatever is nearest to the middle
+/// and doesn't lead back.
+void Begin(Vec2 way) {
     const std::vector<Choice> choices = Choices(nullptr);
     if (choices.size() < 2) return;
     const Button* main = Pointers::MainButton();
@@ -126,7 +134,9 @@ void Begin() {
         const bool leadsBack = button && std::ranges::find(button->Keys(), "Escape") != button->Keys().end();
         return (choice.box.Center() - middle).Length() + (leadsBack ? Far : 0);
     };
-    Put(*std::ranges::min_element(choices, {}, distance));
+    const Choice& first = *std::ranges::min_element(choices, {}, distance);
+    const Choice* neighbour = main ? Next(choices, first.box, way, Detour) : nullptr;
+    Put(neighbour ? *neighbour : first);
 }
 
 void Move(SceneObject& from, Vec2 way) {
@@ -135,10 +145,7 @@ void Move(SceneObject& from, Vec2 way) {
         return;
     }
     const std::vector<Choice> choices = Choices(&from);
-    const Rect here = BoxOf(from).value_or(Rect{});
-    const auto distance = [&](const Choice& choice) { return Distance(here, choice.box, way); };
-    const auto nearest = std::ranges::min_element(choices, {}, distance);
-    if (nearest != choices.end() && distance(*nearest) < std::numeric_limits<float>::infinity()) Put(*nearest);
+    if (const Choice* next = Next(choices, BoxOf(from).value_or(Rect{}), way)) Put(*next);
 }
 
 /// Also when it can't be pressed just now.
@@ -209,7 +216,7 @@ void Update() {
     } else if (SceneObject* from = Get()) {
         Move(*from, way);
     } else if (!HasButton(key) && Time::RealNow() > steeredAt + Steered) {
-        Begin();
+        Begin(way);
     }
 }
 

@@ -48,7 +48,7 @@ TEST(Focus, ComesBackWhenAWindowCloses) {
                                       "<Box id='Yes' anchor='C' offset='200,0' style='act'><Button/></Box>",
                                       1);
     menu.Frames();
-    EXPECT_EQ(menu.Walk({"Left", "Left", "Left"}), "Yes No No ");
+    EXPECT_EQ(menu.Walk({"Left", "Left", "Right"}), "No No Yes ") << "one press says no";
     question.SetActive(false);
     menu.Frames(2);
     ASSERT_TRUE(Focus::Get());
