@@ -100,6 +100,11 @@ bool Replace(const fs::path& path, std::string_view bytes, bool isSynced) {
 bool Write(const fs::path& path, std::string_view bytes) { return Replace(path, bytes, true); }
 bool WriteInPassing(const fs::path& path, std::string_view bytes) { return Replace(path, bytes, false); }
 
+bool Exists(const fs::path& path) {
+    std::error_code error;
+    return fs::exists(path, error);
+}
+
 bool IsPlainName(std::string_view name) {
     return !name.empty() && name != "." && name != ".." && name.find_first_of(std::string_view("/\\\0", 3)) == std::string_view::npos;
 }

@@ -14,6 +14,8 @@ std::filesystem::path Data();
 std::filesystem::path Config();
 std::filesystem::path Cache();
 
+/// False also for a path that no file can have: names from files may be of any length.
+bool Exists(const std::filesystem::path& path);
 /// None when the file can't be read.
 std::optional<std::string> Read(const std::filesystem::path& path);
 /// To a new file that is synced and takes the old one's place: after a crash either the old or the new text is there.

@@ -8,7 +8,7 @@ namespace {
 std::unique_ptr<SceneObject> MakeArt(std::string_view path) {
     if (!path.starts_with("art/")) return nullptr;
     const std::string name(path.substr(4));
-    if (!std::filesystem::exists(Files::Assets() / "shapes" / (name + ".txt"))) return nullptr;
+    if (!Files::Exists(Files::Assets() / "shapes" / (name + ".txt"))) return nullptr;
     auto root = Scenes::MakeRoot(name);
     root->Add<Model>().SetFile(name);
     return root;

@@ -139,8 +139,7 @@ void Map_Controller::CreatePlayerCarOnMap() {
     SceneObject* made = Templates::Make("map/car", &Planet->GetTransform());
     if (!made || !car) return;
     std::string shape = car->CarOnMap_Patch.substr(car->CarOnMap_Patch.rfind('/') + 1);
-    std::error_code error;
-    if (!std::filesystem::exists(Files::Assets() / "shapes" / (shape + ".txt"), error)) shape = "beetle";
+    if (!Files::Exists(Files::Assets() / "shapes" / (shape + ".txt"))) shape = "beetle";
     made->GetInChildren<Model>()->SetFile(shape);
     _carOnMap = made->Get<Map_CarOnMap>();
     const bool comesFromArena =

@@ -109,7 +109,7 @@ std::string LayoutFile(const std::string& name) { return "layouts/" + name + ".j
 }
 std::optional<std::filesystem::path> AddressablesWrapper::FindLayout(const std::string& name) {
     if (!Files::IsPlainName(name)) return std::nullopt;
-    if (const auto builtIn = Files::Assets() / "levels" / LayoutFile(name); std::filesystem::exists(builtIn)) return builtIn;
+    if (const auto builtIn = Files::Assets() / "levels" / LayoutFile(name); Files::Exists(builtIn)) return builtIn;
     for (const std::string& group : GetAllGroupsName())
         if (auto fetched = Content::Find(group, LayoutFile(name))) return fetched;
     return std::nullopt;

@@ -45,7 +45,7 @@ bool Keep(const UserCloudSave& save) {
     std::error_code error;
     std::filesystem::create_directories(Folder(), error);
     const auto file = FileOf(save.firebaseUser, save.projectId);
-    const bool hasRoom = std::filesystem::exists(file) || std::ranges::count_if(std::filesystem::directory_iterator(Folder()), HoldsGame) < MostSaves;
+    const bool hasRoom = Files::Exists(file) || std::ranges::count_if(std::filesystem::directory_iterator(Folder()), HoldsGame) < MostSaves;
     return hasRoom && Files::Write(file, Json::Write(save));
 }
 

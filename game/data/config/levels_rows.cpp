@@ -61,8 +61,7 @@ Vec3 ReadPlace(const JsonDocument& row, size_t first) {
 
 /// A template in `cinematics`.
 std::string ReadFilm(const std::string& name) {
-    if (!std::filesystem::exists(Files::Assets() / "templates" / "cinematics" / (name + ".xml")))
-        throw std::invalid_argument("there is no film " + name);
+    if (!Files::Exists(Files::Assets() / "templates" / "cinematics" / (name + ".xml"))) throw std::invalid_argument("there is no film " + name);
     return name;
 }
 

@@ -140,6 +140,12 @@ TEST_F(FilesTest, ATemplateThatUsesItselfIsAMistakeAndNoMore) {
     EXPECT_EQ(SceneReader::TakeErrors(), std::vector<std::string>{"ring:1: there is no template \"ring\""});
 }
 
+TEST_F(FilesTest, ANameThatIsTooLongForAFileIsNoTemplate) {
+    const std::string name = "art/" + std::string(300, 'x');
+    ASSERT_TRUE(SceneReader::ReadTemplateText("<object id=\"Ring\"><object use=\"" + name + "\"/></object>", "ring"));
+    EXPECT_EQ(SceneReader::TakeErrors(), std::vector<std::string>{"ring:1: there is no template \"" + name + "\""});
+}
+
 TEST_F(FilesTest, ACopyStandsWhereItWasToldWhateverItsParentIs) {
     const SceneObject& tower = Templates::Put("tower", SceneReader::ReadTemplateText(Tower, "tower"));
     Transform& parent = SceneObject::Create("parent").GetTransform();
