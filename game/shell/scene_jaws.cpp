@@ -49,7 +49,8 @@ void SceneJaws::OnCreated() {
 void SceneJaws::FindOwn(const Scene& scene) {
     _own = nullptr;
     for (const auto& root : scene.Roots())
-        if (!_own) _own = root->GetInChildren<Jaws>();
+        for (Jaws* jaws : root->GetAllInChildren<Jaws>())
+            if (!_own && jaws->Object().Parent() && jaws->Object().Parent()->Get<Canvas>()) _own = jaws; // deeper ones are a panel's
     _rest = _own ? _own->bite : 0;
 }
 

@@ -70,6 +70,7 @@ TEST_F(WorldMap, ACountryTellsItsStarsAndTurnsTheGlobe) {
     int won = 0;
     for (const auto& level : Progress::levels().GetPack(1)->Levels) won += level->StarsCurrent;
     EXPECT_TRUE(Screen().Find("Country1").Find("TxtStars")->Get<Text>()->GetText().ends_with(Format(" {}/24", won)));
+    EXPECT_TRUE(Screen().Find("Country2").Find("TxtStars")->Get<Text>()->GetText().ends_with("/36")) << "arenas have no stars to win";
     ASSERT_GT(angleTo(3), 30);
     Screen().Press("Country3", 3);
     EXPECT_LT(angleTo(3), 5);

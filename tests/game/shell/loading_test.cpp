@@ -55,6 +55,12 @@ TEST_F(Loading, JawsShutOverTheOldSceneAndOpenOnTheNewOne) {
     EXPECT_EQ(Bite(), 0);
 }
 
+TEST_F(Loading, JawsLeaveThoseOfAPanelAlone) {
+    Game::LoadScene(Game::Scenes::ArenaLobby);
+    ASSERT_TRUE(ComesTo("arenaLobby_scene"));
+    EXPECT_GT(Bite(), 0.5f) << "the jaws of the league's end would move in their place, and stay half shut over its reward";
+}
+
 TEST_F(Loading, ALevelIsPutTogetherOnceHoweverOftenOneAsks) {
     Game::LoadLevel(1, 1, Game::Scenes::Level);
     for (int frame = 0; frame < 240; ++frame) {
