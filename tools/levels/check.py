@@ -599,6 +599,10 @@ def check_rows(table, waves, layouts, places):
         if {b[8] for b in solid} - set(table["boxes"]):
             bad.append("%s: a kind of box without a colour" % name)
     for row in rows:
+        markers = layouts[row["layout"]]["markers"]
+        for x, _, z, *_ in markers["spots"] if row["mission"][0] == "ObjMoveDestroy" else []:
+            if any(math.dist((x, z), (lock[0], lock[2])) < lock[3] / 2 + 3 for lock in markers.get("secret", {}).get("locks", [])):
+                bad.append("%s: the container at %g, %g can be jammed in the mouth of the secret lane" % (row["id"], x, z))
         if "begin" in row:
             _, x, z, r = row["begin"]
             a, b, c, e = layouts[row["layout"]]["size"]
