@@ -104,10 +104,8 @@ void MergeUI::ReInit(const MergeSystem& merge) {
         _slotsConnectors.at(i)->value = 0;
         if (base) _slotsConnectors[i]->color = Tier(base->tier + 1).colorLineShaderMask;
     }
-    if (base) {
-        _resultSlot->Insert(merge.GetExpectedItem());
-        _resultSlot->ChangeColorByTier(base->tier + 1);
-    }
+    if (base) _resultSlot->Insert(merge.GetExpectedItem());
+    _resultSlot->ChangeColorByTier(base ? base->tier + 1 : TiersConfig::MIN_TIER);
     _resultSlot->DoState(base ? State::Filled : State::Empty);
     _txtInfo->SetKey(base ? "MERGE_INFO" : "MERGE_SELECT");
     Get<Animator>()->SetBool("is_FULL", merge.IsAllSlotsAreFull());
