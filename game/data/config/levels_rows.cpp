@@ -7,8 +7,6 @@
 #include "game/data/config/gift_boxes.h"
 #include "game/data/config/levels.h"
 
-#include <filesystem>
-
 // A level is authored in one row that holds its place, its mission, its waves and its pay. Here the row becomes what the rules
 // of the campaign read.
 
