@@ -42,9 +42,6 @@ inline Ref<INewOfferPanel>& PanelNewSpecOffer() {
 class IMapOffers : public virtual IPanel {
 public:
     virtual void TryShow() = 0;
-    /// Adds what the player's stars have earned.
-    virtual void CheckSpecialOffers() = 0;
-    virtual void CheckCountPlayLevelsEventCurrentCar() = 0;
     // Each opens a window if there is something to tell.
     virtual bool TryShowNewSpecOffers() = 0;
     virtual bool TryShowAgainSpecOffers() = 0;

@@ -1,5 +1,6 @@
-#include "game/data/progress/game_section.h"
 #include "game/contracts/lessons.h"
+#include "game/data/premium_shop_goods.h"
+#include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/time_left.h"
 #include "game/map/map_controller.h"
@@ -35,7 +36,7 @@ Routine Map_Controller::Begin() {
 
 Routine Map_Controller::ShowOffers() {
     if (!MapOffers() || IsActiveTutorial()) co_return;
-    MapOffers()->CheckSpecialOffers();
+    PremiumShopGoods::CheckSpecialOffers();
     const auto isClosed = [] { // and what was bought there has been presented
         return Game::CurrentState() != State::Unboxing && (!PanelNewSpecOffer() || !PanelNewSpecOffer()->IsShowed());
     };
@@ -102,7 +103,7 @@ Routine Map_Controller::GoOnFromLastLevel() {
     if (!MapOffers()) co_return;
     if (Game::CurrentState() == State::Map) MapOffers()->TryShow();
     co_await NextFrame();
-    if (MapOffers()) MapOffers()->CheckCountPlayLevelsEventCurrentCar();
+    if (MapOffers()) PremiumShopGoods::CheckCountPlayLevelsEventCurrentCar();
 }
 
 bool Map_Controller::GoOn() {

@@ -3,7 +3,6 @@
 #include "engine/core/log.h"
 #include "game/contracts/outside.h"
 #include "game/contracts/purchases.h"
-#include "game/data/premium_shop_goods.h"
 #include "game/data/progress/levels.h"
 #include "game/data/purchaser.h"
 #include "game/foundation/time_left.h"
@@ -73,8 +72,6 @@ void Icon::ChangeToNextOffer() {
 
 void Icon::OnPressBtn() { Manager::ShowNewSpecOffer(_offer->Type()); }
 
-void Icon::CheckSpecialOffers() { PremiumShopGoods::CheckSpecialOffers(); }
-void Icon::CheckCountPlayLevelsEventCurrentCar() { PremiumShopGoods::CheckCountPlayLevelsEventCurrentCar(); }
 bool Icon::TryShowNewSpecOffers() { return Manager::TryShowNewSpecOffers(); }
 bool Icon::TryShowAgainSpecOffers() { return Manager::TryShowAgainSpecOffers(); }
 bool Icon::TryShowSpecOffersBeforeRemove() { return Manager::TryShowSpecOffersBeforeRemove(); }

@@ -10,8 +10,6 @@ public:
     void Show() override { TryShow(); }
     void Hide() override;
 
-    void CheckSpecialOffers() override;
-    void CheckCountPlayLevelsEventCurrentCar() override;
     bool TryShowNewSpecOffers() override;
     bool TryShowAgainSpecOffers() override;
     bool TryShowSpecOffersBeforeRemove() override;
