@@ -1,8 +1,8 @@
 #include "game/debug/lobby.h"
 
 #include "engine/core/log.h"
-#include "engine/core/text.h"
 #include "game/contracts/game_states.h"
+#include "game/data/config/level_name.h"
 #include "game/data/config/levels.h"
 #include "game/data/progress/profile.h"
 #include "game/debug/game_cheats.h"
@@ -17,7 +17,7 @@ namespace {
 void StartLevel(int pack, int level) {
     const auto load = [pack, level](bool) { Game::LoadLevel(pack, level, Game::Scenes::Level); };
     auto& content = AddressablesWrapper::Instance();
-    if (Scenes::Exists(Format("{}_{}", pack, level))) load(true);
+    if (Scenes::Exists(LevelName::Of(pack, level))) load(true);
     else content.Start(content.DownloadAsset(AddressablesWrapper::GetDownloadGroupsFromPack(pack), {}, load, {}));
 }
 }
@@ -38,9 +38,7 @@ void Lobby_Controller::OnFirstFrame() {
         }
 }
 void Lobby_Controller::LevelPress(const std::string& scene) {
-    const size_t line = scene.find('_');
-    const auto pack = ParseInt(scene.substr(0, line)), level = ParseInt(line == std::string::npos ? "" : scene.substr(line + 1));
-    if (pack && level) StartLevel(*pack, *level);
+    if (const auto level = LevelName::Parse(scene)) StartLevel(level->first, level->second);
     else Log::Error("{} is no level", scene);
 }
 void Lobby_Controller::ScenePress(const std::string& scene) { Scenes::Load(scene); }
@@ -56,7 +54,7 @@ void Lobby_Controller::SetCar(int num) { Game::Instance().CurrentCar = num; }
 void Lobby_Controller::SetCamEffect(int num) { Game::Instance().CurrentCamEffect = num; }
 
 void Level_Item::OnFirstFrame() {
-    if (Pack != 0 && Level != 0) LevelText->SetText(Format("{}_{}", Pack, Level));
+    if (Pack != 0 && Level != 0) LevelText->SetText(LevelName::Of(Pack, Level));
 }
 void Level_Item::PressButton() { StartLevel(Pack, Level); }
 void Level_Item::LoadSceneByName(const std::string& name) {

@@ -5,6 +5,7 @@
 #include "game/contracts/game_states.h"
 #include "game/data/config/enemies.h"
 #include "game/data/config/gift_boxes.h"
+#include "game/data/config/level_name.h"
 #include "game/data/config/rocket_parts.h"
 #include "game/data/level_title.h"
 #include "game/data/progress/game_section.h"
@@ -177,7 +178,7 @@ void HUD_Results::Report() const {
         AnalyticsManager::LogEvent("level_mission_new", symbol + std::to_string(number), label);
         AnalyticsManager::LogEventFA("level_" + symbol + std::to_string(number), "level", label);
     }
-    AnalyticsManager::LogEvent("result_level", isWin ? "win" : "lose", Format("{}_{}", pack, number));
+    AnalyticsManager::LogEvent("result_level", isWin ? "win" : "lose", LevelName::Of(pack, number));
     const auto* level = LevelsConfig::Instance().GetLevelInfo(pack, number);
     const auto* boss = level ? EnemiesConfig::Instance().GetEnemyByType(level->LevelMission.BossType) : nullptr;
     if (boss && boss->bossIndex <= 3) AnalyticsManager::LogEvent("result_boss", boss->boss_name_from_analitycs, isWin ? "win" : "lose");

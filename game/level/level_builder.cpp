@@ -12,6 +12,7 @@
 #include "game/data/config/cars.h"
 #include "game/data/config/enemies.h"
 #include "game/data/config/game_constants.h"
+#include "game/data/config/level_name.h"
 #include "game/data/config/levels.h"
 #include "game/data/progress/levels.h"
 #include "game/level/check_points.h"
@@ -253,14 +254,13 @@ std::optional<Layout> ReadLayout(const JsonDocument& row) {
 bool Supply(const std::string& scene, std::vector<std::unique_ptr<SceneObject>>& roots, bool onlyAsk) {
     const auto& replays = LevelsConfig::Instance().Replays;
     const auto replay = replays.find(scene);
-    const std::string name = replay == replays.end() ? scene : Format("{}_{}", replay->second.level.Pack, replay->second.level.Level);
+    const std::string name = replay == replays.end() ? scene : LevelName::Of(replay->second.level.Pack, replay->second.level.Level);
     const JsonDocument* row = FindRow(name);
     if (!row || !AddressablesWrapper::FindLayout(row->at("layout"))) return false; // some places have to be fetched first
     std::optional<Layout> read = ReadLayout(*row);
     if (!read || onlyAsk) return read.has_value();
     Layout& layout = *read;
-    const size_t line = name.find('_');
-    const int pack = std::stoi(name.substr(0, line)), number = std::stoi(name.substr(line + 1));
+    const auto [pack, number] = LevelName::Parse(name).value();
     const auto saved = Progress::levels().GetLevel(pack, number);
     const bool hasSecret = row->value("secret", false) && saved && !saved->IsSecretComplete;
     if (hasSecret) layout.OpenSecret();

@@ -4,6 +4,7 @@
 #include "engine/core/text.h"
 #include "engine/scene/time.h"
 #include "game/data/car_info_model.h"
+#include "game/data/config/level_name.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
@@ -134,7 +135,7 @@ void Fan::NoteFight() {
     if (!level || !level->Missions) return; // a match
     const bool isWon = level->Missions->MainMission().IsCompleted;
     _losses = isWon ? 0 : _losses + 1;
-    _notebook(isWon ? "won" : "lost", Format("{}_{}", levels.LastLoad_Pack, levels.LastLoad_Level));
+    _notebook(isWon ? "won" : "lost", LevelName::Of(levels.LastLoad_Pack, levels.LastLoad_Level));
 }
 
 // The garage

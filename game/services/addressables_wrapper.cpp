@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "engine/scene/answer.h"
 #include "game/contracts/outside.h"
+#include "game/data/config/level_name.h"
 #include "game/data/progress/levels.h"
 #include "game/foundation/localization.h"
 
@@ -59,7 +60,7 @@ Routine AddressablesWrapper::CheckAllGroupsFromDownloads() {
 Routine AddressablesWrapper::CheckDonwloadedGroupLevels(int pack, int level) {
     _checkDonwloadedGroupLevels = false;
     const Groups groups = GetDownloadGroupsFromPack(pack);
-    const std::string name = Format("{}_{}", pack, level);
+    const std::string name = LevelName::Of(pack, level);
     if (ThisLevelInAddressables(name)) {
         Answer<std::optional<int64_t>> size; // also of what was there at the start: somebody may have cleaned the disk
         Content::AskSize(groups, size.Taker());

@@ -4,6 +4,7 @@
 #include "game/contracts/game_states.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/leagues.h"
+#include "game/data/config/level_name.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/profile.h"
@@ -70,7 +71,7 @@ bool Game::Opens(const std::string& name) {
 }
 
 void Game::LoadLevel(int pack, int level, Scenes sceneType) {
-    const std::string name = Format("{}_{}", pack, level);
+    const std::string name = LevelName::Of(pack, level);
     if (!CanPreload(name)) return;
     GameFuncs::Instance().StopAllActions();
     Progress::levels().LastLoad_Pack = pack;
@@ -90,10 +91,7 @@ void Game::LoadScene(Scenes scene) {
     if (scene == Scenes::Arena2) {
         LoadLevel(1, 999, Scenes::Arena);
     } else if (scene == Scenes::Arena) {
-        const size_t line = std::min(name.find('_'), name.size());
-        const auto pack = ParseInt(std::string_view(name).substr(0, line)),
-                   level = ParseInt(std::string_view(name).substr(std::min(line + 1, name.size())));
-        if (pack && level) LoadLevel(*pack, *level, Scenes::Arena);
+        if (const auto level = LevelName::Parse(name)) LoadLevel(level->first, level->second, Scenes::Arena);
         else Log::Error("The league's level \"{}\" can't be loaded", name);
     } else if (CanPreload(name)) {
         GameFuncs::Instance().StopAllActions();

@@ -3,6 +3,7 @@
 #include "game/contracts/background.h"
 #include "game/contracts/cinematics.h"
 #include "game/contracts/game_states.h"
+#include "game/data/config/level_name.h"
 #include "game/data/config/recurring.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/game_section.h"
@@ -65,17 +66,16 @@ static const bool opens = (
                 OpenWith(name, AddressablesWrapper::GetAllGroupsName(), PlayFilm);
                 return true;
             }
-            int pack = 0, level = 0;
-            if (std::sscanf(name.c_str(), "%d_%d", &pack, &level) != 2) return false;
-            const auto* row = LevelsConfig::Instance().GetLevelInfo(pack, level);
+            const auto level = LevelName::Parse(name);
+            const auto* row = level ? LevelsConfig::Instance().GetLevelInfo(level->first, level->second) : nullptr;
             if (!row) return false;
             Game::Instance(); // hears the back key
             Game::InitLevels();
             Game::InitCars();
             TakeStoryAsSeen();
             Progress::Game::ModifyProgressByConfigs();
-            Progress::levels().LastLoad_Pack = pack;
-            Progress::levels().LastLoad_Level = level;
+            Progress::levels().LastLoad_Pack = level->first;
+            Progress::levels().LastLoad_Level = level->second;
             Game::SetUrpScale(Progress::settings().LevelQuality, false);
             Game::SetOutlines();
             Game::currentGameScene = row->type == LevelsConfig::LevelClass::Types::Arena ? Game::Scenes::Arena : Game::Scenes::Level;
@@ -84,7 +84,7 @@ static const bool opens = (
                 Progress::arena().isAlreadyOpenArena = true;
                 RestartBackgroundHandlers();
             }
-            OpenWith(name, AddressablesWrapper::GetDownloadGroupsFromPack(pack), Open);
+            OpenWith(name, AddressablesWrapper::GetDownloadGroupsFromPack(level->first), Open);
             return true;
         },
     true);

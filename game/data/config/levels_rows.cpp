@@ -5,6 +5,7 @@
 #include "game/contracts/missions.h"
 #include "game/contracts/pool_keys.h"
 #include "game/data/config/gift_boxes.h"
+#include "game/data/config/level_name.h"
 #include "game/data/config/levels.h"
 
 // A level is authored in one row that holds its place, its mission, its waves and its pay. Here the row becomes what the rules
@@ -26,12 +27,9 @@ auto In(const char* member, auto&& read) {
     }
 }
 
-/// "2_11"
 LevelsConfig::PackAndLevel ReadId(const std::string& id) {
-    const size_t line = id.find('_');
-    const auto pack = ParseInt(std::string_view(id).substr(0, line)), level = ParseInt(line == id.npos ? "" : std::string_view(id).substr(line + 1));
-    if (!pack || !level) throw std::invalid_argument("\"" + id + "\" names no level");
-    return {*pack, *level, false};
+    if (const auto level = LevelName::Parse(id)) return {level->first, level->second};
+    throw std::invalid_argument("\"" + id + "\" names no level");
 }
 
 ResourcesType ReadLoot(const std::string& name) {
