@@ -9,7 +9,6 @@
 #include "engine/physics/touch.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/layers.h"
-#include "engine/scene/time.h"
 
 #include <BulletCollision/CollisionDispatch/btCompoundCompoundCollisionAlgorithm.h>
 
@@ -42,23 +41,6 @@ bool ChildrenMeet(const btCollisionShape* a, const btCollisionShape* b) {
     const auto* first = static_cast<const Collider*>(a->getUserPointer());
     const auto* second = static_cast<const Collider*>(b->getUserPointer());
     return !first || !second || Physics::Collide(first->Object().Layer(), second->Object().Layer());
-}
-
-constexpr uint32_t Unknown = ~0u; // of families
-
-bool IsSmall(Vec3 way) { return way.SqrLength() < 1e-10f; }
-/// Finer than a product of both could tell, since things may turn slowly.
-bool SameTurn(const Quat& a, const Quat& b) {
-    const float sign = a.x * b.x + a.y * b.y + a.z * b.z + a.w * b.w < 0 ? -1.0f : 1.0f;
-    return IsSmall({a.x - sign * b.x, a.y - sign * b.y, a.z - sign * b.z}) && std::abs(a.w - sign * b.w) < 1e-5f;
-}
-bool SamePlace(const Pose& a, const Pose& b) { return IsSmall(a.position - b.position) && SameTurn(a.rotation, b.rotation); }
-
-/// The body that a collider belongs to: the nearest one above that takes part, or is about to.
-Body* OwnerOf(const Collider& collider) {
-    for (const SceneObject* object = &collider.Object(); object; object = object->Parent())
-        if (Body* body = object->Get<Body>(); body && body->IsEnabled()) return body;
-    return nullptr;
 }
 }
 
@@ -112,6 +94,12 @@ void PhysicsWorld::Restart() {
 }
 
 // Who takes part
+
+Body* PhysicsWorld::OwnerOf(const Collider& collider) {
+    for (const SceneObject* object = &collider.Object(); object; object = object->Parent())
+        if (Body* body = object->Get<Body>(); body && body->IsEnabled()) return body;
+    return nullptr;
+}
 
 Pose PhysicsWorld::PoseOf(const Collider& collider) {
     const Transform& transform = collider.GetTransform();
@@ -258,7 +246,7 @@ void PhysicsWorld::Detach(Collider& collider) {
 
 /// It belongs to another body now. Done later, since all of them may be on their way out.
 void PhysicsWorld::Reattach(Collider& collider) {
-    collider._parts->family = Unknown;
+    collider._parts->family = Collider::Parts::Unknown;
     Moved(collider);
 }
 
@@ -447,192 +435,4 @@ void PhysicsWorld::NoteInside(const btCollisionObject& holder, const btCollision
     if (StandOf(holder) != Stand::Body) return;
     for (const Collider* volume : static_cast<const Body*>(holder.getUserPointer())->_parts->volumes)
         if (mayMeet(*volume)) note(*volume, holder.getWorldTransform() * volume->_parts->inMass);
-}
-
-// The frame
-
-/// Puts a body where its transform was written, and back where it belongs when only a body above it moved.
-void PhysicsWorld::Place(Body& body) {
-    auto& parts = *body._parts;
-    const bool wasWritten = parts.written || (parts.displaced && body.IsKinematic());
-    const bool wasDisplaced = parts.displaced;
-    parts.written = parts.displaced = false;
-    if (!wasWritten) {
-        if (wasDisplaced) Show(body, parts.shown);
-        return;
-    }
-    const Pose before = parts.current, shown = parts.shown;
-    parts.current = parts.shown = body.GetTransform().GetPose();
-    if (shown != before) { // frame hooks saw it between two steps; what they didn't change stays where it truly is
-        if (IsSmall(parts.current.position - shown.position)) parts.current.position = before.position;
-        if (SameTurn(parts.current.rotation, shown.rotation)) parts.current.rotation = before.rotation;
-    }
-    if (parts.scale != body.GetTransform().Scale()) {
-        parts.scale = body.GetTransform().Scale();
-        parts.dirty = true;
-        if (parts.beside) Moved(*parts.beside); // nobody else tells them
-    }
-
-    btRigidBody& rigid = *parts.rigid;
-    const btTransform place = ToBullet(Pose{parts.current * (parts.scale * body.CenterOfMass()), parts.current.rotation});
-    // A kinematic body that steps move on is shown on its way, and takes along what lies on it. A jump is neither.
-    constexpr float Jump = 2;
-    const bool travels = body.IsKinematic() && (parts.current.position - before.position).SqrLength() < Jump * Jump;
-    if (!travels || !_isStepping) parts.last = parts.current;
-    if (body.IsKinematic()) {
-        rigid.setWorldTransform(place);
-        if (!travels) rigid.setInterpolationWorldTransform(place);
-    } else {
-        if (!rigid.isActive()) WakeNeighbours(rigid); // else they are awake as well
-        rigid.setCenterOfMassTransform(place);
-        rigid.activate(true);
-    }
-    UpdateBox(body);
-}
-
-void PhysicsWorld::Place(Collider& collider) {
-    auto& parts = *collider._parts;
-    parts.moved = false;
-    if (parts.family == Unknown || !IsSmall(parts.scale - collider.GetTransform().Scale())) return ShapeChanged(collider);
-    if (parts.family != Transform::FamilyRevision()) {
-        parts.family = Transform::FamilyRevision();
-        if (OwnerOf(collider) != parts.body) return ShapeChanged(collider);
-    }
-    const Pose pose = PoseOf(collider);
-    if (parts.body) {
-        const Pose inBody = parts.body->GetTransform().GetPose().Inverse() * pose;
-        if (SamePlace(inBody, parts.inBody)) return;
-        parts.inBody = inBody;
-        return SitOnBody(collider);
-    }
-    if (!parts.object) return; // without a shape
-    btCollisionObject& object = *parts.object;
-    if (StandOf(object) == Stand::Volume) {
-        object.setWorldTransform(ToBullet(pose));
-        return _world->updateSingleAabb(&object);
-    }
-    if (SamePlace(FromBullet(object.getWorldTransform()), pose)) return;
-    WakeNeighbours(object);
-    object.setWorldTransform(ToBullet(pose));
-    _world->updateSingleAabb(&object);
-    WakeNeighbours(object);
-    parts.coveredKnown = false;
-    Refresh(object);
-}
-
-void PhysicsWorld::PlaceBodies() {
-    for (bool isDone = false; !isDone;) { // putting one back displaces those below it once more
-        isDone = true;
-        for (size_t i = 0; i < _changed.size(); ++i) {
-            const auto& parts = *_changed[i]->_parts;
-            if (!parts.written && !parts.displaced) continue;
-            Place(*_changed[i]);
-            isDone = false;
-        }
-    }
-}
-
-void PhysicsWorld::Show(Body& body, const Pose& pose) {
-    body._parts->shown = pose;
-    body.GetTransform().SetPoseAsWatcher(pose);
-}
-
-void PhysicsWorld::Follow() {
-    if (_changed.empty() && _moved.empty()) return;
-    PlaceBodies();
-    for (size_t i = 0; i < _moved.size(); ++i) Place(*_moved[i]);
-    _moved.clear();
-    for (size_t i = 0; i < _changed.size(); ++i) {
-        _changed[i]->_parts->listed = false;
-        if (_changed[i]->_parts->dirty) Rebuild(*_changed[i]);
-    }
-    _changed.clear();
-}
-
-void PhysicsWorld::FollowLayers() {
-    if (_layerRevision == SceneObject::LayerRevision()) return;
-    _layerRevision = SceneObject::LayerRevision();
-    for (Collider* collider : _teller.Colliders()) {
-        if (!collider || collider->_parts->layer == collider->Object().Layer()) continue;
-        auto& parts = *collider->_parts;
-        parts.layer = collider->Object().Layer();
-        if (parts.object) {
-            Refresh(*parts.object);
-        } else if (parts.body) {
-            SitOnBody(*collider);
-        }
-    }
-}
-
-void PhysicsWorld::BeforeStep() {
-    PlaceBodies();
-    // The frame saw bodies between two steps; steps see where they are.
-    for (Body* body : _bodies) {
-        auto& parts = *body->_parts;
-        parts.last = parts.current;
-        if (parts.shown != parts.current) Show(*body, parts.current);
-    }
-    Follow();
-    _isStepping = true;
-}
-
-void PhysicsWorld::Push(const Body& body, float seconds) {
-    auto& parts = *body._parts;
-    btRigidBody& rigid = *parts.rigid;
-    if (!body.IsKinematic() && rigid.isActive()) {
-        const btVector3 speed = rigid.getLinearVelocity() * std::max(0.0f, 1 - body.Drag() * seconds) + ToBullet(parts.push);
-        const btVector3 spin = rigid.getAngularVelocity() * std::max(0.0f, 1 - body.AngularDrag() * seconds) + ToBullet(parts.spin);
-        rigid.setLinearVelocity(speed * rigid.getLinearFactor());
-        rigid.setAngularVelocity(spin * rigid.getAngularFactor());
-        rigid.applyCentralForce(ToBullet(parts.force));
-        rigid.applyTorque(ToBullet(parts.torque));
-    }
-    parts.force = parts.blast = parts.torque = parts.push = parts.spin = {};
-    parts.lastVelocity = FromBullet(rigid.getLinearVelocity());
-    parts.lastSpin = FromBullet(rigid.getAngularVelocity());
-}
-
-void PhysicsWorld::Simulate() {
-    const float seconds = Time::Delta();
-    _teller.BeginStep();
-    FollowLayers();
-    Follow();
-    for (btCollisionObject* object : _refresh) {
-        object->setUserIndex3(-1);
-        if (StandOf(*object) != Stand::Volume) WakeNeighbours(*object);
-        _world->refreshBroadphaseProxy(object);
-        if (StandOf(*object) == Stand::Body) UpdateBox(*static_cast<const Body*>(object->getUserPointer()));
-    }
-    _refresh.clear();
-    for (const Body* body : _bodies) Push(*body, seconds);
-    _world->stepSimulation(seconds, 0);
-    for (Body* body : _bodies) {
-        auto& parts = *body->_parts;
-        if (body->IsKinematic() || !parts.rigid->isActive()) continue;
-        const Pose mass = FromBullet(parts.rigid->getWorldTransform());
-        parts.current = {mass * -(parts.scale * body->CenterOfMass()), mass.rotation};
-        Show(*body, parts.current);
-    }
-    PlaceBodies(); // those below others were taken along
-    _isStepping = false;
-    _teller.NoteContacts(*_dispatcher);
-    _teller.Tell();
-}
-
-/// A hook may have ended a body before its turn came. What sits on it has to leave while its memory is there.
-void PhysicsWorld::EndFrame() {
-    for (size_t i = 0, count = _early.size(); i < count; ++i)
-        if (OwnerOf(*_early[i]) != _early[i]->_parts->body) ShapeChanged(*_early[i]);
-    _early.clear();
-}
-
-void PhysicsWorld::BeforeFrame() {
-    PlaceBodies();
-    const float share = Frame::BetweenSteps();
-    for (Body* body : _bodies) {
-        auto& parts = *body->_parts;
-        if (parts.last == parts.current && parts.shown == parts.current) continue;
-        Show(*body, {Lerp(parts.last.position, parts.current.position, share), Slerp(parts.last.rotation, parts.current.rotation, share)});
-    }
-    PlaceBodies();
 }

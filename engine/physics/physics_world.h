@@ -59,6 +59,7 @@ struct Collider::Parts {
     Pose inBody;        // where it sits on its body
     btTransform inMass; // the same from the body's centre of mass
     Vec3 scale;
+    static constexpr uint32_t Unknown = ~0u;
     uint32_t family = 0; // the revision of all families when its body was looked up
     int layer = 0;
     Collider* next = nullptr; // on the same object; the first is told of new poses
@@ -115,6 +116,8 @@ private:
     void UpdateBox(const Body& body);
     static std::pair<btVector3, btVector3> SolidBox(const btCollisionObject& object);
     static void Watch(SceneObject& object);
+    /// The body that a collider belongs to: the nearest one above that takes part, or is about to.
+    static Body* OwnerOf(const Collider& collider);
     void Attach(Collider& collider);
     void Detach(Collider& collider);
     void Reattach(Collider& collider);
