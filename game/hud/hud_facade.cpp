@@ -104,10 +104,12 @@ void HUD_Facade::OnClickFuncButton(HUD_Results::FuncEvents funcEvents) {
     switch (funcEvents) {
     case Event::GoToGarage:
         ShowInterstitial();
+        NoteFreedCar();
         Game::LoadScene(Game::Scenes::Garage);
         break;
     case Event::GoToMap:
         if (!Game::IsArena()) ShowInterstitial();
+        NoteFreedCar();
         Game::LoadScene(Game::Scenes::Map);
         break;
     case Event::Restart: PauseRestart(); break;
@@ -125,7 +127,11 @@ void HUD_Facade::ShowInterstitial() {
         game.CountWatchVideo = 0;
         LabCaveWrapper::Instance().ShowInterstitial();
     }
+}
+
+void HUD_Facade::NoteFreedCar() {
     if (!_tally || !_tally->IsOpenGarage) return;
+    Game& game = Game::Instance();
     game.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
     game.selectCarAfterLoadGarage = _tally->CarIdUnlockedByCompleteStageWithBoss;
     game.isPresentsCar = true;

@@ -74,6 +74,8 @@ protected:
 private:
     Routine ShowResults(float timeToShow);
     void ShowInterstitial();
+    /// The one that this level has given waits in the garage, whenever the player comes there.
+    void NoteFreedCar();
 
     Ref<SceneObject> canvas;
     Ref<HUD_Controller> HUD;

@@ -230,10 +230,8 @@ void BuildArena(SceneObject& root, const Layout& layout, const JsonDocument& row
         points._teamsPoints._keyValuePairs.push_back({Teams(i + 1), {{&point}}});
     }
     const auto stands = layout.Spots("stands");
-    static constexpr const char* Bonuses[] = {"bonuses/stand_health", "bonuses/stand_health", "bonuses/stand_health", "bonuses/stand_health",
-                                              "bonuses/stand_turbo",  "bonuses/stand_turbo",  "bonuses/stand_turbo",  "bonuses/stand_turbo"};
     for (size_t i = 0; i < stands.size(); ++i) {
-        SceneObject& stand = Use(kit, i < std::size(Bonuses) ? Bonuses[i] : "bonuses/stand_bombs", stands[i]);
+        SceneObject& stand = Use(kit, i < 4 ? "bonuses/stand_health" : i < 8 ? "bonuses/stand_turbo" : "bonuses/stand_bombs", stands[i]);
         Use(stand, "bonuses/lamps", stands[i]);
     }
     for (const auto& civil : BuildBystanders(kit, layout, row)) civil->SetTeam(Teams::Undefined); // theirs is a driver's here
