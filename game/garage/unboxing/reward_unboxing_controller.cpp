@@ -40,39 +40,19 @@ void RewardUnboxingController::ShowOpened(BoxType boxType, bool openWithKey, std
     if (!rewards.empty()) Ask({boxType, openWithKey, std::move(rewards), {}});
 }
 
-void RewardUnboxingController::GiveAndShowRewardResource(BoxType giftBoxType, RewardType rewardType, int count, int valueId, bool isGive,
-                                                         EquipmentType equipmentType, int tier) {
-    Reward reward{.type = rewardType, .count = count, .id = valueId, .equipment = equipmentType, .tier = tier};
-    if (rewardType == RewardType::Card_UPG_Car) reward.id = Reward_CardCarID == -1 ? Rewards::DrawCarForCards() : Reward_CardCarID;
-    GiveAndShow(giftBoxType, reward, isGive);
-}
-void RewardUnboxingController::ShowReward(BoxType giftBoxType, RewardType rewardType, int count, int valueId) {
-    GiveAndShowRewardResource(giftBoxType, rewardType, count, valueId, false, EquipmentType::None, 1);
-}
-void RewardUnboxingController::ShowEquipmentReward(BoxType giftBoxType, int count, int valueId, int tier, EquipmentType type,
-                                                   bool needAddToProgress) {
-    GiveAndShowRewardResource(giftBoxType, RewardType::Equipment, count, valueId, needAddToProgress, type, tier);
-}
-void RewardUnboxingController::GiveAndShowRewardCar(int carID) { GiveAndShow(BoxType::none, {.type = RewardType::Car, .id = carID}, true); }
-
-void RewardUnboxingController::GiveAndShowRewardGiftBox(BoxType giftBoxType, int count, bool) {
-    if (const auto onTake = std::exchange(OnTakeRewardFromColled, nullptr)) onTake();
-    Rewards::Give({.count = count, .box = giftBoxType});
-}
-
-void RewardUnboxingController::GiveAndShow(BoxType box, const Reward& reward, bool isGive) {
+void RewardUnboxingController::ShowReward(BoxType from, const Reward& reward, bool isGive) {
     if (isGive && !OnTakeRewardFromColled) Rewards::Give(reward);
-    Ask({box, false, {reward}, {}});
+    Ask({from, false, {reward}, {}});
 }
+void RewardUnboxingController::GiveAndShowRewardCar(int carID) { ShowReward(BoxType::none, {.type = Reward::Type::Car, .id = carID}, true); }
 
 void RewardUnboxingController::Ask(Request request) {
     for (Reward& reward : request.rewards)
-        if (reward.type == RewardType::Equipment)
+        if (reward.type == Reward::Type::Equipment)
             if (const auto* item = EquipmentsManager::GetAbstractEquipmentBy(reward.equipment, reward.id))
                 reward.tier = item->VisualizeTier(reward.tier);
     request.onTake = std::exchange(OnTakeRewardFromColled, nullptr);
     if (OnCloseFromColled) _onClose.push_back(std::exchange(OnCloseFromColled, nullptr));
-    Reward_CardCarID = -1;
     const auto place = request.IsCar() ? _waiting.end() : std::ranges::find_if(_waiting, &Request::IsCar);
     _waiting.insert(place, std::move(request));
     if (!_isRunning) Begin();
@@ -112,7 +92,7 @@ Routine RewardUnboxingController::Present() {
 
 void RewardUnboxingController::NextReward() {
     const Reward& reward = _request.rewards.at(_index++);
-    const bool isFirst = _index == 1, isCar = reward.type == RewardType::Car;
+    const bool isFirst = _index == 1, isCar = reward.type == Reward::Type::Car;
     if (isCar && !isFirst) { // it gets the stand for itself, after all others
         _waiting.push_back({.rewards = {reward}});
         return NextRequest();
@@ -122,14 +102,14 @@ void RewardUnboxingController::NextReward() {
     _pnlRewardUnboxingEquipmentName->ReInit(reward);
     UI_TakePanel->SetMoreLeft(left);
     UI_TakePanel->SetControls(true, isFirst || left > 0);
-    Sound::PlayOnce(isCar || (reward.type == RewardType::Equipment && reward.tier >= 4) ? "event:/UI/reward_rare" : "event:/UI/reward");
+    Sound::PlayOnce(isCar || (reward.type == Reward::Type::Equipment && reward.tier >= 4) ? "event:/UI/reward_rare" : "event:/UI/reward");
     _canTake = true;
 }
 
 void RewardUnboxingController::TakeRewardPress() {
     if (!std::exchange(_canTake, false)) return;
     const Reward taken = _request.rewards.at(_index - 1);
-    const bool isCar = taken.type == RewardType::Car;
+    const bool isCar = taken.type == Reward::Type::Car;
     const auto onTake = std::exchange(_request.onTake, nullptr);
     _stand->HideReward();
     _pnlRewardUnboxingEquipmentName->Hide();

@@ -23,13 +23,8 @@ public:
     void ShowUnboxing(BoxType boxType, bool openWithKey) override;
     /// What came out of a box that was opened already.
     void ShowOpened(BoxType boxType, bool openWithKey, std::vector<Reward> rewards);
-    void GiveAndShowRewardResource(BoxType giftBoxType, RewardType rewardType, int count, int valueId, bool isGive, EquipmentType equipmentType,
-                                   int tier) override;
-    void ShowReward(BoxType giftBoxType, RewardType rewardType, int count, int valueId) override;
-    void ShowEquipmentReward(BoxType giftBoxType, int count, int valueId, int tier, EquipmentType type, bool needAddToProgress) override;
+    void ShowReward(BoxType from, const Reward& reward, bool isGive) override;
     void GiveAndShowRewardCar(int carID) override;
-    void GiveAndShowRewardGiftBox(BoxType giftBoxType, int count, bool needShowPresentation) override;
-    void TakeRewardPress() override;
 
     Event<>& OnShowUnboxing() override { return _onShowUnboxing; }
     Event<>& onHideUnboxing() override { return _onHideUnboxing; }
@@ -47,11 +42,11 @@ private:
         std::vector<Reward> rewards;
         std::function<void()> onTake;
 
-        bool IsCar() const { return rewards.front().type == RewardType::Car; }
+        bool IsCar() const { return rewards.front().type == Reward::Type::Car; }
     };
-    void GiveAndShow(BoxType box, const Reward& reward, bool isGive);
     void Ask(Request request);
 
+    void TakeRewardPress();
     void Begin();
     void NextRequest();
     Routine Present();

@@ -26,12 +26,11 @@ bool PresentRewards(std::span<const Reward> rewards, Reward::BoxType from, std::
         if (reward.box != Reward::BoxType::none || reward.road >= 0 || !RewardUnboxing()) continue;
         auto& stand = *RewardUnboxing();
         if (!std::exchange(isShown, true)) stand.OnCloseFromColled = onClose;
-        if (reward.type == Reward::Type::Card_UPG_Car) stand.Reward_CardCarID = reward.id;
         if (reward.type == Reward::Type::Car && Game::currentGameScene == Game::Scenes::Garage) {
             Progress::game().CurrentCarId = reward.id; // as everywhere else, he drives what he has just won
             stand.OnCloseFromColled = ShowAmongCars;
         }
-        stand.GiveAndShowRewardResource(from, reward.type, reward.count, reward.id, false, reward.equipment, reward.tier);
+        stand.ShowReward(from, reward, false);
     }
     return isShown;
 }

@@ -19,8 +19,8 @@
 namespace {
 using State = Game::GameState;
 using BoxType = IRewardUnboxing::BoxType;
-using Kind = IRewardUnboxing::RewardType;
-using Equipment = IRewardUnboxing::EquipmentType;
+using Kind = Reward::Type;
+using Equipment = AbstractEquipment::EquipmentType;
 
 /// What boxes can hold, by the picture on its tile.
 std::map<std::string, int> Owned() {
@@ -48,7 +48,7 @@ protected:
     }
     StartedGame& Screen() { return _play; }
     IRewardUnboxing& Show() { return *RewardUnboxing(); }
-    void GiveRubies(int count) { Show().GiveAndShowRewardResource(BoxType::Resources, Kind::Ruby, count, 0, true, Equipment::None, 1); }
+    void GiveRubies(int count) { Show().ShowReward(BoxType::Resources, {Kind::Ruby, count}, true); }
     std::string Text(const char* name) { return _play.Find<::Text>(name).GetText(); }
     bool IsOn(const char* name) { return Scenes::FindObject(name, Scenes::Which::All)->IsActive(); }
 
@@ -160,7 +160,7 @@ TEST_F(Unboxing, EveryKindIsShownOnTheMapAndInTheGarage) {
                 const auto before = Owned();
                 if (givesByHimself) Show().OnTakeRewardFromColled = [&] { ++given; };
                 Show().OnCloseFromColled = [&] { ++closed; };
-                Show().GiveAndShowRewardResource(BoxType::Cards, type, count, id, true, item, 2);
+                Show().ShowReward(BoxType::Cards, {.type = type, .count = count, .id = id, .equipment = item, .tier = 2}, true);
                 const bool givesNothing = givesByHimself || type == Kind::Ticket || type == Kind::PremiumAccount;
                 EXPECT_EQ(Owned() == before, givesNothing);
                 EXPECT_EQ(Screen().TakeAll(), 1);

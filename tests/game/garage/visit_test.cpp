@@ -153,7 +153,7 @@ TEST_F(GarageVisit, TheCreditsLeadBackByWayOfTheSettings) {
     }
     // Also when he was given something above them.
     for (const char* button : {"BtnSetting", "Makers"}) Press(button);
-    RewardUnboxing()->GiveAndShowRewardResource(Reward::BoxType::none, Reward::Type::Ruby, 5, -1, false, AbstractEquipment::EquipmentType::None, 1);
+    RewardUnboxing()->ShowReward(Reward::BoxType::none, {Reward::Type::Ruby, 5}, false);
     play.Run(1);
     EXPECT_EQ(play.TakeAll(), 1);
     play.Run(2);

@@ -237,7 +237,7 @@ TEST_F(Shelf, OnlyAFilmThatWasWatchedPays) {
         EXPECT_EQ(Countable() > all, pays);
 
         Shop()->Hide(); // what is won elsewhere doesn't lead here
-        RewardUnboxing()->GiveAndShowRewardResource(Reward::BoxType::Basic, Reward::Type::Ruby, 1, 0, true, {}, 1);
+        RewardUnboxing()->ShowReward(Reward::BoxType::Basic, {Reward::Type::Ruby, 1}, true);
         Screen().TakeAll();
         Screen().Run(1);
         EXPECT_EQ(Game::CurrentState(), State::Map);
