@@ -1,12 +1,14 @@
 #include "engine/sound/synth.h"
 
+#include "engine/core/math.h"
+
 #include <algorithm>
 #include <cmath>
 #include <numeric>
 
 namespace Synth {
 namespace {
-constexpr float Pi = 3.14159265358979f;
+constexpr size_t Block = 16; // samples from one look at the curves to the next
 using Buffer = std::vector<float>;
 
 float Gain(float db) { return std::pow(10.0f, db / 20); }
@@ -127,7 +129,7 @@ Buffer RenderLayer(const Layer& layer, float up, float loop, uint32_t seed, cons
     double turns = 0, fit = 1, second = 0, step = 0;
     double phase = layer.wave == "saw" ? 0.5 : 0;
     if (endless) {
-        for (size_t i = 0; i < out.size(); i += 16) turns += double(Hz(float(i) / Rate)) * double(std::min<size_t>(16, out.size() - i)) / Rate;
+        for (size_t i = 0; i < out.size(); i += Block) turns += double(Hz(float(i) / Rate)) * double(std::min(Block, out.size() - i)) / Rate;
         if (turns > 0.5) fit = std::round(turns) / turns; // a loop holds whole turns
     }
     const double fm = endless && turns > 0 ? std::round(turns * fit * layer.fm[0]) / (turns * fit) : layer.fm[0];
@@ -147,13 +149,13 @@ Buffer RenderLayer(const Layer& layer, float up, float loop, uint32_t seed, cons
         Dice dice(seed);                        // and both see the same numbers
         bool first = true;
         for (size_t i = 0; i < out.size(); ++i) {
-            if (i % 16 == 0) {
+            if (i % Block == 0) {
                 const float t = float(i) / Rate;
                 step = double(Hz(t)) * fit / Rate;
                 v = volume ? volume->At(t) : 1;
                 const float next = v * v * v * Gain((layer.lfo[1] * (lfo(t) - 1) + layer.drift[1] * (drift(t) - 1)) / 2);
-                if (i == 0 && (endless || isImpulse)) gain = next; // others fade in over 16 samples
-                slope = (next - gain) / 16;
+                if (i == 0 && (endless || isImpulse)) gain = next; // others fade in
+                slope = (next - gain) / float(Block);
                 if (i == 0 || !layer.size.IsConstant())
                     for (Mode& mode : body) mode.Tune(mode.resonance.ratio * layer.size.Log(t) * up);
                 for (Cut& cut : cuts)
