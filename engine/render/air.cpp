@@ -50,7 +50,7 @@ void AddAir(RenderList& list, const Camera& camera) {
             list.Add(Mark{MarkShape::Halo, place, {size, 0, 0}, {0, 0, size}, color.WithAlpha(color.a * light), 0, true});
         } else {
             const Quat turn = Quat::Euler(phase * 70, own * 360, 40 * std::sin(phase * 1.3f));
-            list.Add(Flake(), Mat4::FromPose({place, turn}, Vec3::One() * size), {.tint = color}, false, false, false);
+            list.Add(Flake(), Mat4::FromPose({place, turn}, Vec3::One() * size), {.tint = color}, {});
         }
     }
 }

@@ -79,7 +79,8 @@ struct ParticleDrawing {
         MeshLook look;
         look.tint = color;
         look.glow = burst.glow;
-        if (mesh) list.Add(*mesh, Mat4::FromPose(pose, burst.stretch * size), look, burst.hasInk, burst.hasInk, true);
+        if (mesh)
+            list.Add(*mesh, Mat4::FromPose(pose, burst.stretch * size), look, {.hasInk = burst.hasInk, .castsShadow = burst.hasInk, .isMover = true});
     }
 };
 

@@ -49,7 +49,7 @@ void RenderList::Build(const Camera& camera) {
         if (renderer->GetMesh() && layers >> renderer->Object().Layer() & 1) {
             const Mat4 place = renderer->GetTransform().Matrix();
             const bool stands = _keptReach > 0 && renderer->castsShadow && !renderer->isMover && renderer->StandsAt(place);
-            Add(*renderer->GetMesh(), place, renderer->look, renderer->hasInk, renderer->castsShadow, renderer->isMover, renderer->isSeen, stands);
+            Add(*renderer->GetMesh(), place, renderer->look, {renderer->hasInk, renderer->castsShadow, renderer->isMover, renderer->isSeen, stands});
             if (_about && !_isCovered && renderer->isMover && renderer->isSeen) _isCovered = MayCover(*renderer);
         }
     AddMarks(layers);
@@ -79,8 +79,8 @@ void RenderList::LookThrough(const Camera& camera) {
     }
 }
 
-void RenderList::Add(const MeshData& mesh, const Mat4& m, const MeshLook& look, bool hasInk, bool castsShadow, bool isMover, bool isSeen,
-                     bool stands) {
+void RenderList::Add(const MeshData& mesh, const Mat4& m, const MeshLook& look, Role role) {
+    auto [hasInk, castsShadow, isMover, isSeen, stands] = role;
     const Vec3 center = m.TransformPoint(mesh.bounds.Center());
     const float radius = mesh.bounds.Size().Length() * 0.5f * LargestScale(m);
     for (const auto& plane : _planes) isSeen &= plane[0] * center.x + plane[1] * center.y + plane[2] * center.z + plane[3] > -radius;

@@ -45,9 +45,15 @@ public:
     static RenderList& Get();
 
     void Build(const Camera& camera);
+    /// What a copy of a mesh does in the picture.
+    struct Role {
+        bool hasInk = false, castsShadow = false;
+        bool isMover = false; ///< takes the light for what moves
+        bool isSeen = true;   ///< else only its shadow is
+        bool stands = false;  ///< so that its shadow may be kept
+    };
     /// Adds a copy of a mesh for this picture only; particles do.
-    void Add(const MeshData& mesh, const Mat4& place, const MeshLook& look, bool hasInk, bool castsShadow, bool isMover, bool isSeen = true,
-             bool stands = false);
+    void Add(const MeshData& mesh, const Mat4& place, const MeshLook& look, Role role);
     void Add(const Mark& mark);
     /// `part` is left, lower, right and upper edge on the picture of all letters. Moves up by `order` with the marks.
     void AddLetter(Vec3 center, Vec3 right, Vec3 up, const Color& color, const std::array<float, 4>& part, int order);
