@@ -60,7 +60,10 @@ Routine Listen(std::string file) {
 float FrameSeconds() { return Time::RealDelta() > 0 ? Time::RealDelta() : 1.0f / 60; }
 }
 
-void AddScriptStep(std::string name, Routine (*work)(std::string what)) { OwnSteps().emplace(std::move(name), work); }
+bool AddScriptStep(std::string name, Routine (*work)(std::string what)) {
+    OwnSteps().emplace(std::move(name), work);
+    return true;
+}
 
 Routine FollowScript(std::string script) {
     Renderer::SetDrawing(!App::IsOffscreen());

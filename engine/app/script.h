@@ -23,5 +23,5 @@
 /// What can't be done is logged, and the next step follows.
 Routine FollowScript(std::string script);
 
-/// A step of the game's own. The script goes on when its routine has ended.
-void AddScriptStep(std::string name, Routine (*work)(std::string what));
+/// A step of the game's own. The script goes on when its routine has ended. Always true, as `Frame::On`.
+bool AddScriptStep(std::string name, Routine (*work)(std::string what));

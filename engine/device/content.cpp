@@ -69,7 +69,7 @@ bool IsFetched(const std::string& name) {
     compared.emplace(name, group.version);
     return true;
 }
-const bool resets = (Frame::On(Frame::Stage::Reset, [] { compared.clear(); }), true);
+const bool resets = Frame::On(Frame::Stage::Reset, [] { compared.clear(); });
 
 int64_t SizeOf(const Groups& groups) {
     int64_t size = 0;

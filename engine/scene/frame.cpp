@@ -55,9 +55,10 @@ void SetStep(float seconds) { TheClock().step = std::isfinite(seconds) ? std::ma
 }
 
 namespace Frame {
-void On(Stage stage, void (*work)()) {
+bool On(Stage stage, void (*work)()) {
     auto& works = Stages()[size_t(stage)];
     if (std::ranges::find(works, work) == works.end()) works.push_back(work);
+    return true;
 }
 
 float BetweenSteps() { return std::clamp(float(TheClock().owed), 0.0f, 1.0f); }

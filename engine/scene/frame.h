@@ -15,8 +15,9 @@ enum class Stage {
     Reset, ///< not of a frame: everything starts anew, and all objects are gone
 };
 
-/// Takes part in every frame from now on, after those who asked earlier for the same stage. Asking again changes nothing.
-void On(Stage stage, void (*work)());
+/// Takes part in every frame from now on, after those who asked earlier for the same stage. Asking again changes nothing. Always true,
+/// so that a source file can ask once: `const bool resets = Frame::On(...)`.
+bool On(Stage stage, void (*work)());
 
 /// Runs one frame that took so many real seconds; longer ones than 0.1 s are cut.
 void Advance(float realSeconds);

@@ -37,7 +37,7 @@ std::vector<Place> places;
 bool isLeaving = false; // with the next frame, until which the key is still its own
 Vec2 mouse;
 double steeredAt = -Steered, repeatAt = 0;
-const bool resets = (Frame::On(Frame::Stage::Reset, [] { places.clear(), steeredAt = -Steered; }), true);
+const bool resets = Frame::On(Frame::Stage::Reset, [] { places.clear(), steeredAt = -Steered; });
 
 constexpr float SceneRadius = 110; // units around what can be tapped in the scene
 

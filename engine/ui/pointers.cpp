@@ -44,7 +44,7 @@ struct Click {
     /// Also the next one of a list, whose rows may have been made anew.
     bool Hit(const SceneObject& object) const { return target == &object || (around && around == object.Parent() && name == object.Name()); }
 } lastClick;
-const bool resets = (Frame::On(Frame::Stage::Reset, [] { lastClick = {}; }), true);
+const bool resets = Frame::On(Frame::Stage::Reset, [] { lastClick = {}; });
 bool IsSecondOfTwo(const SceneObject& target, int finger, Vec2 point) {
     return finger < FirstOwnFinger && !lastClick.Hit(target) && std::abs(Time::RealNow() - lastClick.time) < DoubleClick &&
            (point - lastClick.place).Length() < DragStart;

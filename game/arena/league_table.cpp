@@ -10,7 +10,7 @@
 COMPONENT(ItemLeagueUserUI)
 COMPONENT(LeagueUsersVisualizerUI)
 
-static const bool resets = (Frame::On(Frame::Stage::Reset, LeagueUsersVisualizerUI::ClearCachedUsers), true);
+static const bool resets = Frame::On(Frame::Stage::Reset, LeagueUsersVisualizerUI::ClearCachedUsers);
 
 namespace {
 constexpr int Promoted = 5;

@@ -136,9 +136,7 @@ void Fight::Hold::Release() {
     Apply();
 }
 
-static const bool resets = (Frame::On(Frame::Stage::Reset,
-                                      [] {
-                                          Now() = {};
-                                          Fight::handlersOnAddResource.clear();
-                                      }),
-                            true);
+static const bool resets = Frame::On(Frame::Stage::Reset, [] {
+    Now() = {};
+    Fight::handlersOnAddResource.clear();
+});

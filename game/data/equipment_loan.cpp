@@ -6,7 +6,7 @@
 
 namespace {
 EquipmentData lent;
-const bool resets = (Frame::On(Frame::Stage::Reset, [] { lent = {}; }), true);
+const bool resets = Frame::On(Frame::Stage::Reset, [] { lent = {}; });
 
 std::shared_ptr<EquipmentSlot> PlaceFor(const IPlayerModel& model, const EquipmentData& item) {
     const auto slots = model.GetSlotsBy(item.type);

@@ -148,6 +148,7 @@ Routine Stand(std::string where) {
 }
 }
 
-static const bool adds = (AddScriptStep("take", Take), AddScriptStep("upgrade", Upgrade), AddScriptStep("equip", Equip), AddScriptStep("give", Give),
-                          AddScriptStep("forget", Forget), AddScriptStep("cheat", CheatBy), AddScriptStep("meet", Meet),
-                          AddScriptStep("carry", Carry), AddScriptStep("tough", Toughen), AddScriptStep("stand", Stand), true);
+static const bool adds = AddScriptStep("take", Take) && AddScriptStep("upgrade", Upgrade) && AddScriptStep("equip", Equip) &&
+                         AddScriptStep("give", Give) && AddScriptStep("forget", Forget) && AddScriptStep("cheat", CheatBy) &&
+                         AddScriptStep("meet", Meet) && AddScriptStep("carry", Carry) && AddScriptStep("tough", Toughen) &&
+                         AddScriptStep("stand", Stand);

@@ -27,7 +27,7 @@ using Kind = AbstractEquipment::EquipmentType;
 
 MarkerSystem::Found& MarkerSystem::Last() {
     static Found last;
-    static const bool resets = (Frame::On(Frame::Stage::Reset, [] { Last() = {}; }), true);
+    static const bool resets = Frame::On(Frame::Stage::Reset, [] { Last() = {}; });
     (void)resets;
     return last;
 }

@@ -5,7 +5,7 @@
 #include "game/ai/drives.h"
 #include "game/level/camera_controller.h"
 
-static const bool resets = (Frame::On(Frame::Stage::Reset, AbstractLevelController::Reset), true);
+static const bool resets = Frame::On(Frame::Stage::Reset, AbstractLevelController::Reset);
 
 void AbstractLevelController::Reset() {
     AliensFactory = nullptr;

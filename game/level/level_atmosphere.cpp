@@ -50,12 +50,10 @@ Routine DoubleKill_Controller::Shout() {
 namespace {
 int lastPiece = -1;
 std::string piece; // drawn, and not played yet
-const bool resets = (Frame::On(Frame::Stage::Reset,
-                               [] {
-                                   lastPiece = -1;
-                                   piece.clear();
-                               }),
-                     true);
+const bool resets = Frame::On(Frame::Stage::Reset, [] {
+    lastPiece = -1;
+    piece.clear();
+});
 
 void DrawPiece() {
     const auto& pieces = MusicsConfig::Instance().Datas();

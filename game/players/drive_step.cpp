@@ -41,4 +41,4 @@ Routine Drive(std::string what) {
 }
 }
 
-static const bool adds = (AddScriptStep("drive", Drive), true);
+static const bool adds = AddScriptStep("drive", Drive);

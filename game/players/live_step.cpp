@@ -112,4 +112,4 @@ Routine Live(std::string what) {
 }
 }
 
-static const bool adds = (AddScriptStep("live", Live), true);
+static const bool adds = AddScriptStep("live", Live);

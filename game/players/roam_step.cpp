@@ -75,4 +75,4 @@ Routine Roam(std::string what) {
 }
 }
 
-static const bool adds = (AddScriptStep("roam", Roam), true);
+static const bool adds = AddScriptStep("roam", Roam);

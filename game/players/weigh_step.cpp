@@ -62,4 +62,4 @@ Routine Weigh(std::string what) {
 }
 }
 
-static const bool adds = (AddScriptStep("weigh", Weigh), true);
+static const bool adds = AddScriptStep("weigh", Weigh);

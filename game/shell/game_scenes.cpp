@@ -208,9 +208,7 @@ void Log(Game::Scenes scene) { ++Logs()[scene]; }
 int Count(Game::Scenes scene) { return Logs()[scene]; }
 }
 
-static const bool resets = (Frame::On(Frame::Stage::Reset,
-                                      [] {
-                                          Game::currentGameScene = Game::loadingScene = Game::Scenes::none;
-                                          LoadScenesLogger::Logs().clear();
-                                      }),
-                            true);
+static const bool resets = Frame::On(Frame::Stage::Reset, [] {
+    Game::currentGameScene = Game::loadingScene = Game::Scenes::none;
+    LoadScenesLogger::Logs().clear();
+});

@@ -41,7 +41,7 @@ void Reset() {
     Game::ClearStates();
     Game::IsPause = Game::isInited = Game::isTimeKnown = Game::isTryConnectedToGameCenter = false;
 }
-const bool resets = (Frame::On(Frame::Stage::Reset, Reset), true);
+const bool resets = Frame::On(Frame::Stage::Reset, Reset);
 }
 
 Event<Game::GameState>& Game::onChangedState() {
