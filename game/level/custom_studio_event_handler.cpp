@@ -5,8 +5,14 @@
 
 COMPONENT(CustomStudioEventHandler)
 
+namespace {
+Ref<SoundEmitter> heard; // another one would play the same tune out of step
+}
+
 void CustomStudioEventHandler::OnTriggerStay(Collider& other) {
-    if (!_studioEventEmitter->IsPlaying() && Level_Controller::PlayerIn(other)) _studioEventEmitter->Play();
+    if ((heard && heard->IsPlaying()) || !Level_Controller::PlayerIn(other)) return;
+    heard = _studioEventEmitter;
+    heard->Play();
 }
 void CustomStudioEventHandler::OnTriggerExit(Collider& other) {
     if (other.Object().Get<Car_Player>()) _studioEventEmitter->Stop();

@@ -4,6 +4,7 @@
 #include "engine/store/json_document.h"
 #include "game/data/config/musics.h"
 #include "game/data/progress/profile.h"
+#include "game/foundation/sound_events.h"
 #include "game/hud/hud_widgets.h"
 #include "game/level/breakable_prop.h"
 #include "game/level/collectibles.h"
@@ -207,23 +208,28 @@ TEST(Heard, SomebodyRaisesEverySoundOfTheWorld) {
     }
 }
 
-TEST(Heard, ARadioPlaysForWhoDrivesByUntilItIsWrecked) {
+TEST(Heard, OneRadioPlaysForWhoDrivesByUntilAllAreWrecked) {
     Play play("2_1");
     play.CountDown();
     Car_Player& car = *Level_Controller::Instance()->Player();
-    SceneObject& pump = play.Find("pump");
-    const auto& radio = *pump.Find("Radio")->Get<SoundEmitter>();
-    const auto plays = [&](float away) {
-        car.SetPosition(pump.GetTransform().Position().Flat() + Vec3{0, 0.1f, -away});
+    const Vec3 pump = play.Find("pump").GetTransform().Position().Flat();
+    const auto playing = [&](float away) {
+        car.SetPosition(pump + Vec3{0, 0.1f, -away});
         play.Run(0.2f);
-        return radio.IsPlaying();
+        std::vector<BreakableProp*> pumps;
+        for (auto* radio : Scenes::FindAll<RadioSoundInterference>())
+            if (radio->Get<SoundEmitter>()->IsPlaying()) pumps.push_back(radio->GetInParents<BreakableProp>());
+        return pumps;
     };
-    EXPECT_FALSE(plays(15));
-    EXPECT_TRUE(plays(6));
-    EXPECT_FALSE(plays(15));
-    EXPECT_TRUE(plays(6));
-    pump.Get<BreakableProp>()->OnBlast({}, Teams::Team_1);
-    EXPECT_FALSE(radio.IsPlaying());
+    EXPECT_TRUE(playing(15).empty());
+    EXPECT_EQ(playing(6).size(), 1u);
+    EXPECT_TRUE(playing(15).empty());
+    for (int i = 0; i < 2; ++i) {
+        const auto pumps = playing(6);
+        ASSERT_EQ(pumps.size(), 1u);
+        pumps.front()->OnBlast({}, Teams::Team_1);
+    }
+    EXPECT_TRUE(playing(6).empty());
 }
 
 TEST(Heard, ARiverSplashesUnderTheWheels) {
