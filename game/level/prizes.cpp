@@ -104,6 +104,7 @@ void RocketPartOnLevel_Part::OnTriggerEnter(Collider& other) {
     auto* level = Level_Controller::Instance();
     if (!IsPlayer(other) || !level || Object().Layer() == Layers::NoCollision) return;
     PlayPickUp(GetTransform().Position(), "event:/UI/Pickups/rocket_part");
+    if (Crater) Crater->SetParent(nullptr);
     OffAll();
     level->Tally.RocketPartOnLevel_Collect_ID = _partID;
     Object().SetLayer(Layers::NoCollision);

@@ -57,7 +57,8 @@ public:
     void OffAll();
 
     std::vector<Part> Parts;
-    FIELDS_OF(Component, Parts)
+    Ref<Transform> Crater; ///< stays when the part was taken
+    FIELDS_OF(Component, Parts, Crater)
 
 protected:
     void OnCreated() override;

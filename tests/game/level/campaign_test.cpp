@@ -181,7 +181,8 @@ TEST(Campaign, EachPartOfTheRocketIsFoundOnceInItsLevel) {
         const auto* part = Scenes::FindFirst<RocketPartOnLevel_Part>();
         ASSERT_TRUE(part);
         Put(*Level_Controller::Instance()->Player(), part->GetTransform().Position());
-        play.Run(0.5f);
+        play.Run(4);
+        EXPECT_TRUE(Scenes::FindObject("Crater")) << "it stays";
         Level_Controller::Instance()->FailLevel();
         EXPECT_TRUE(Progress::game().GetRocketPart(id)->IsFound);
         play.Open(name);
