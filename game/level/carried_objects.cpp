@@ -58,7 +58,9 @@ Routine CarriedObject::FlyToRoof(Ref<Car_Player> car) {
     if (car->TopGunPlatform) car->TopGunPlatform->ShowBasket();
     for (float time = 0; time < 0.75f && roof; co_await NextFrame()) {
         time += Time::Delta();
-        FlyTo(*roof, from, Clamp01(time / 0.75f));
+        const float share = Clamp01(time / 0.75f);
+        FlyTo(*roof, from, share);
+        GetTransform().SetLocalScale(Vec3::One() * Lerp(1.0f, sizeOnRoof, share));
     }
     if (roof) GetTransform().SetParent(roof.Get());
 }

@@ -18,8 +18,9 @@ public:
     void BringTo(Transform& place, std::function<void()> onArrived);
     bool IsTaken() const { return _isTaken; }
 
-    std::string sound; ///< when it is taken
-    FIELDS_OF(Component, sound)
+    std::string sound;    ///< when it is taken
+    float sizeOnRoof = 1; ///< of its own
+    FIELDS_OF(Component, sound, sizeOnRoof)
 
 protected:
     void OnTriggerEnter(Collider& other) override;
