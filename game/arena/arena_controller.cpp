@@ -27,6 +27,7 @@
 #include "game/level/arrow_to_target.h"
 #include "game/level/camera_controller.h"
 #include "game/level/spawn_points.h"
+#include "game/services/ads_banners.h"
 #include "game/services/network_manager.h"
 #include "game/shell/game.h"
 
@@ -96,6 +97,7 @@ Routine ArenaController::Begin() {
         _musicDistToEnemy->Init(_player);
     }
     Input::SetMultiTouch(true);
+    ControllerADSBanners::Instance().SomeSetBidstakOrGadsme();
     for (const auto& model : _gamePlayPlayesModels)
         model->onAddedKills.Add(*this, [this](int) {
             if (_hudFacade) _hudFacade->PVP().SetLeader(GetWinTeam());
