@@ -4,6 +4,7 @@
 #include "game/data/config/levels.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/progress.h"
+#include "game/map/map_controller.h"
 #include "game/ui/pictures.h"
 
 COMPONENT(Map_UI_Locations_Button)
@@ -28,6 +29,8 @@ void Map_UI_Locations_Button::ReInit() {
     TxtStars->SetText(Format("{} {}/{}", Pictures::InText("star"), won, possible));
 }
 
+void Map_UI_Locations_Button::ShowFocus(int packInView) { Get<Box>()->style = packInView == LocationID ? "selected" : "plain"; }
+
 void Map_UI_Locations::OnCreated() {
     for (auto* button : Object().GetAllInChildren<Map_UI_Locations_Button>()) button->OnPress.Add(*this, [this](int pack) { onSelect(pack); });
 }
@@ -35,4 +38,10 @@ void Map_UI_Locations::OnCreated() {
 void Map_UI_Locations::Show() {
     for (auto* button : Object().GetAllInChildren<Map_UI_Locations_Button>()) button->ReInit();
     AnimPanel::Show();
+}
+
+void Map_UI_Locations::OnFrame() {
+    const auto* map = Map_Controller::Instance();
+    if (!map) return;
+    for (auto* button : Object().GetAllInChildren<Map_UI_Locations_Button>()) button->ShowFocus(map->Planet->PackInView());
 }

@@ -8,6 +8,8 @@ public:
     Event<int> OnPress; ///< with its pack
 
     void ReInit();
+    /// It stands out while that is its own.
+    void ShowFocus(int packInView);
 
     FIELDS_OF(Component, LocationID, StateAnimator, TxtStars)
 
@@ -31,4 +33,5 @@ public:
 
 protected:
     void OnCreated() override;
+    void OnFrame() override;
 };

@@ -270,3 +270,8 @@ void Map_Planet::RotateTo(const Map_Level_Block& block) const { MapCameraRotator
 void Map_Planet::FastRotateTo(int pack, int level) const {
     if (const auto* item = GetLevel_ItemByPackAndLevel(pack, level)) MapCameraRotator->RotateToTargetRotFast(item->GetTransform().Rotation());
 }
+int Map_Planet::PackInView() const {
+    const Vec3 view = MapCameraRotator->GetTransform().Forward();
+    const auto closest = std::ranges::max_element(_levels, {}, [view](const auto& item) { return Dot(item->GetTransform().Forward(), view); });
+    return closest == _levels.end() ? 0 : (*closest)->Pack;
+}

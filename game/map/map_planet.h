@@ -183,6 +183,8 @@ public:
     void FastRotateTo(int pack, int level) const;
     void RotateToCurrentSelectedPackAndLevel() const { RotateTo(_selected.Pack, _selected.Level); }
     void FastRotateToCurrentSelectedPackAndLevel() const { FastRotateTo(_selected.Pack, _selected.Level); }
+    /// Whose level the camera looks at, or comes closest to.
+    int PackInView() const;
     LevelsConfig::PackAndLevel GetSelectedPackAndLevel() const { return _selected; }
     void SetSelectedPackAndLevel(int pack, int level);
 

@@ -72,8 +72,12 @@ TEST_F(WorldMap, ACountryTellsItsStarsAndTurnsTheGlobe) {
     EXPECT_TRUE(Screen().Find("Country1").Find("TxtStars")->Get<Text>()->GetText().ends_with(Format(" {}/24", won)));
     EXPECT_TRUE(Screen().Find("Country2").Find("TxtStars")->Get<Text>()->GetText().ends_with("/36")) << "arenas have no stars to win";
     ASSERT_GT(angleTo(3), 30);
+    const auto isInView = [&](const char* country) { return Screen().Find(country).Get<Box>()->style == "selected"; };
+    EXPECT_TRUE(isInView("Country1"));
     Screen().Press("Country3", 3);
     EXPECT_LT(angleTo(3), 5);
+    EXPECT_TRUE(isInView("Country3"));
+    EXPECT_FALSE(isInView("Country1"));
     PanelOf(State::Settings)->Show();
     EXPECT_FALSE(Map().UI->Locations->IsShowed());
 }
