@@ -24,6 +24,10 @@ public:
     void ChengBomb(int count);
     /// The bomb's bar fills until the next one can be dropped.
     void ChangeBombsFill(float time);
+    /// How full it is.
+    float BombFill() const { return FillProgressBomb->value; }
+    /// Of what the car drops.
+    const std::string& BombPicture() const { return BombIco->picture; }
     // A car that never runs out needs no numbers.
     void DisableFillTurbo();
     void DisableTextCountBomb();

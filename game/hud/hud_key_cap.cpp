@@ -30,6 +30,7 @@ void HUD_KeyCap::OnFrame() { Get<Widget>()->opacity = Input::HasFingers() ? 0 : 
 void HUD_Keys::Init(HUD_Controlls& pads, const Car_Player& car) {
     _pads = &pads;
     _car = &car;
+    _bombPicture->SetPicture(pads.BombPicture());
 }
 void HUD_Keys::OnFrame() {
     _animator->SetBool("has_PADS", Input::HasFingers() || _keepsPads);
@@ -37,6 +38,7 @@ void HUD_Keys::OnFrame() {
     _turbo->SetValue(_car->CurrentTurbo() / 100);
     _turbo->Object().SetActive(_pads->TellsTurbo());
     _bomb->SetActive(_pads->btnControlBomb->Object().IsActive());
+    _bombPicture->SetFill(_pads->BombFill());
     _bombCount->Object().SetActive(_pads->TellsBombs());
     _bombCount->SetText(Format("×{}", _car->CurrentBombCount()));
 }

@@ -30,7 +30,7 @@ public:
     void TurboButton(bool press) { _pads->TurboButton(press); }
     void BombButton(bool press) { _pads->BombButton(press); }
 
-    FIELDS_OF(Component, _animator, _turbo, _bomb, _bombCount)
+    FIELDS_OF(Component, _animator, _turbo, _bomb, _bombPicture, _bombCount)
     METHODS_OF(Component, LeftButton, RightButton, BackButton, TurboButton, BombButton)
 
 protected:
@@ -40,6 +40,7 @@ private:
     Ref<Animator> _animator;
     Ref<Bar> _turbo;
     Ref<SceneObject> _bomb;
+    Ref<Image> _bombPicture; // grows until the next one can be dropped
     Ref<Text> _bombCount;
     Ref<HUD_Controlls> _pads;
     Ref<const Car_Player> _car;

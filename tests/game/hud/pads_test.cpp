@@ -54,10 +54,12 @@ TEST_F(Pads, OneMouseIsEnoughForAll) {
     _play.Run(0.3f);
     EXPECT_LT(Player().CurrentTurbo(), turbo);
     EXPECT_EQ(Player().CurrentBombCount(), bombs - 1);
+    EXPECT_LT(_play.Find<Image>("KeyBombPicture").fill, 1) << "the next one isn't ready";
     Click(SDL_BUTTON_RIGHT, false);
     Click(SDL_BUTTON_MIDDLE, false);
 
     _play.Run(2);
+    EXPECT_EQ(_play.Find<Image>("KeyBombPicture").fill, 1);
     Input::TouchDown(_play.Find<Widget>("KeyDown").Center() * Canvas::Scale());
     _play.Run(1.5f);
     EXPECT_LT(Dot(Player().Rigidbody()->Velocity(), Player().Forward()), 0);
