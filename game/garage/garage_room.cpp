@@ -6,6 +6,7 @@
 
 COMPONENT(GarageCamera)
 COMPONENT(DevelopersToy)
+COMPONENT(Garage_Decore)
 
 void GarageCamera::OnLateFrame() {
     const auto& camera = *Get<Camera>();
@@ -26,3 +27,8 @@ void GarageCamera::OnLateFrame() {
 }
 
 void DevelopersToy::OnScenePointerDown(Vec3) { ++Game::Instance().countPressedOnBeetlee; }
+
+void Garage_Decore::OnFirstFrame() {
+    upgradeCarModal->onShow().Add(*this, [this] { SetStateAnimDrawingTable(true); });
+    upgradeCarModal->onHide().Add(*this, [this] { SetStateAnimDrawingTable(false); });
+}
