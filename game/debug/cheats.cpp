@@ -241,7 +241,7 @@ constexpr Cheat Cheats[] = {
     {"+1 Ticket", [] { ++Progress::arena().tickets.count; }},
     {"WIN Arena",
      [] {
-         if (auto* match = Scenes::FindFirst<ArenaController>(); match && match->Player()) match->Win();
+         if (auto* match = Scenes::FindFirst<ArenaController>(); match && Fight::IsGamePlay()) match->Win();
      }},
     {"URP Scale 0.1", [] { Renderer::SetScale(0.1f); }},
 };
