@@ -98,6 +98,14 @@ void Fire(Gun_Controller& gun) {
 }
 
 Routine Garage_CarPlatform::Bite() {
+    if (SceneObject* press = _carPlayer->Object().Find("wheel_press")) { // it turns in place of the bites
+        const Ref<Transform> wheel = &press->GetTransform();
+        for (int angle = 0; wheel; angle = (angle + 10) % 360) {
+            wheel->SetLocalRotation(Quat::Euler(float(angle), 0, 0));
+            co_await NextFrame();
+        }
+        co_return;
+    }
     for (;;) {
         co_await Seconds(Random::Range(3.0f, 5.0f));
         if (auto* gun = _carPlayer ? MainGunOf(*_carPlayer) : nullptr) {

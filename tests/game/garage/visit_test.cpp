@@ -6,6 +6,7 @@
 #include "engine/ui/scroll.h"
 #include "game/contracts/purchases.h"
 #include "game/contracts/rewards.h"
+#include "game/data/config/game_constants.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
@@ -171,6 +172,23 @@ TEST_F(GarageVisit, WhoComesForBombsFindsThem) {
     EXPECT_EQ(inventory.Elements().size(), 1u) << "the one that everybody begins with";
     EXPECT_EQ(inventory.CurrentSelectedFilterType(), UIEquipmentsInventory::FilterType::Bomb);
     EXPECT_EQ(game.selectFilerAfterLoadSceneGarage, UIEquipmentsInventory::FilterType::None) << "once";
+}
+
+TEST_F(GarageVisit, EachCarShowsOnItsStandWhatItFightsWith) {
+    constexpr int Tankominator = 4, Compactor = 10;
+    const auto show = [&](int car) -> Car_Player& {
+        Progress::game().CurrentCarId = car;
+        Open();
+        return *play.Find<Garage_CarPlatform>("CarPlatform").CarPlayer();
+    };
+    const Car_Player& beetle = show(Beetle);
+    EXPECT_TRUE(play.RunUntil([&] { return beetle.EatAnimator->GetBool(GameConstants::AnimatorParam_IsAttack); }, 6));
+    const Car_Player& tank = show(Tankominator);
+    EXPECT_TRUE(play.RunUntil([&] { return tank.Object().Find("MuzzleFlash") != nullptr; }, 6));
+    const Transform& wheel = show(Compactor).Object().Find("wheel_press")->GetTransform();
+    const Vec3 before = wheel.Up();
+    play.Run(0.1f);
+    EXPECT_LT(Dot(wheel.Up(), before), 0.9f);
 }
 
 TEST_F(GarageVisit, ACarThatWasWonIsPresentedAndStandsThereAfterwards) {
