@@ -122,10 +122,16 @@ fs::path SetAside() {
     return aside;
 }
 
-void ReadFile(State& state) {
+/// A link that leads to a disk that isn't there today says nothing of that.
+bool IsNothingSaved() {
     std::error_code error;
+    if (fs::exists(File(), error) || error) return false;
+    return !fs::is_symlink(Files::Data() / "preferences", error) || fs::exists(File().parent_path(), error);
+}
+
+void ReadFile(State& state) {
     theDisk.SetDamaged(false);
-    if (!fs::exists(File(), error) && !error && fs::exists(File().parent_path())) return;
+    if (IsNothingSaved()) return;
     const auto text = Files::Read(File());
     if (!text) {
         state.unreadable = true;

@@ -208,6 +208,16 @@ TEST(Store, PreferencesMayBeALink) {
     EXPECT_FALSE(Preferences::Unreadable().empty()) << "else a new game would take the old one's place tomorrow";
 }
 
+/// On a disk that can't be written one may play, if only for today.
+TEST(Store, AHomeThatCantBeMadeHoldsNoPreferences) {
+    Log::PrintFrom(Log::Kind(3));
+    const std::string home = Files::Data() / "home";
+    ASSERT_TRUE(Files::Write(home, "a file"));
+    setenv("AUTOVORE_HOME", home.c_str(), 1);
+    Preferences::Reload();
+    EXPECT_EQ(Preferences::Unreadable(), "");
+}
+
 TEST(Store, AFileThatCantBeReadIsLeftAloneAndOneThatCantBeWrittenTriedAgain) {
     Log::PrintFrom(Log::Kind(3));
     std::filesystem::create_directories(Files::Data() / "preferences"); // root may read every file
