@@ -5,16 +5,18 @@
 #include <cstdio>
 #include <filesystem>
 
+namespace fs = std::filesystem;
+
 namespace {
 /// Runs a program that lies beside the tests. Tells what it wrote.
-std::string OutputOf(const std::string& program, const std::string& arguments) {
-    const auto path = std::filesystem::read_symlink("/proc/self/exe").parent_path() / program;
+std::string OutputOf(const std::string& program, const std::string& arguments, bool mayFindErrors = false) {
+    const auto path = fs::read_symlink("/proc/self/exe").parent_path() / program;
     FILE* output = popen(("timeout -k 5 60 '" + path.string() + "' " + arguments + " 2>&1").c_str(), "r");
     if (!output) throw std::runtime_error(program + " doesn't start");
     std::string log;
     for (char piece[4096]; const size_t count = std::fread(piece, 1, sizeof piece, output);) log.append(piece, count);
     EXPECT_EQ(pclose(output), 0) << log;
-    EXPECT_EQ(log.find("error: "), std::string::npos) << log;
+    EXPECT_TRUE(mayFindErrors || log.find("error: ") == std::string::npos) << log;
     return log;
 }
 }
@@ -28,3 +30,19 @@ TEST(Program, StartsAndEnds) {
 TEST(Program, TheExampleBites) { EXPECT_NE(OutputOf("one_car", "").find("Eaten, after "), std::string::npos); }
 
 TEST(Program, FindsNoMistakeInItsAssets) { EXPECT_EQ(OutputOf("autovore", "--check"), "All tables, templates, looks and sounds can be read.\n"); }
+
+TEST(Program, SaysThatAFileOfItsOwnIsMissing) {
+    const fs::path assets = Files::Data() / "assets";
+    const auto link = [&](const fs::path& folder) {
+        for (const auto& entry : fs::directory_iterator(Files::Assets() / folder))
+            if (const fs::path place = assets / folder / entry.path().filename(); !fs::exists(place)) fs::create_symlink(entry.path(), place);
+    };
+    fs::create_directories(assets / "config");
+    link("");
+    link("config");
+    fs::remove(assets / "config/Cinema_Config.json");
+    setenv("AUTOVORE_ASSETS", assets.c_str(), 1);
+    const std::string log = OutputOf("autovore", "--headless --do 'wait 1; press Yes'", true);
+    unsetenv("AUTOVORE_ASSETS");
+    EXPECT_NE(log.find("Cinema_Config.json"), std::string::npos) << log;
+}

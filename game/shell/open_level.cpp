@@ -61,8 +61,8 @@ static const bool opens = (
                 RestartBackgroundHandlers();
                 return false;
             }
-            const auto& films = CinemaConfig::Instance().cinematics;
-            if (std::ranges::find(films, name, &CinemaConfig::Cinematic::sceneName) != films.end()) {
+            const auto* cinema = CinemaConfig::Find(); // the first scene tells when it is missing
+            if (cinema && std::ranges::count(cinema->cinematics, name, &CinemaConfig::Cinematic::sceneName) > 0) {
                 OpenWith(name, AddressablesWrapper::GetAllGroupsName(), PlayFilm);
                 return true;
             }
