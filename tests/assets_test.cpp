@@ -4,6 +4,7 @@
 #include "engine/scene/layers.h"
 #include "engine/scene/scene_reader.h"
 #include "engine/sound/recipe.h"
+#include "engine/store/json_document.h"
 #include "engine/ui/controls.h"
 #include "game/contracts/layers.h"
 #include "tests/play/play.h"
@@ -54,6 +55,24 @@ TEST(Assets, EveryTemplateIsRead) {
     std::ofstream list(Files::Assets().parent_path() / "build" / "unwired.txt");
     for (const std::string& reference : SceneReader::TakeUnwired()) list << reference << "\n";
     ListUnused(Files::Assets().parent_path(), Files::Assets().parent_path() / "build" / "unused.txt");
+}
+
+/// Some stand in windows that hardly anybody ever sees.
+TEST(Assets, EveryTextIsThereThatTheCodeNames) {
+    const auto root = Files::Assets().parent_path();
+    const JsonDocument texts = Json::Parse(*Files::Read(root / "assets/text/en.json"));
+    std::vector<std::filesystem::path> files = {root / "main.cpp"};
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(root / "game"))
+        if (entry.path().extension() == ".cpp") files.push_back(entry.path());
+    for (const auto& file : files) {
+        const std::string code = *Files::Read(file), call = "ByKey(\"";
+        for (size_t start = code.find(call); start != std::string::npos; start = code.find(call, start)) {
+            start += call.size();
+            const size_t end = code.find('"', start);
+            if (code[end + 1] == ')')
+                EXPECT_TRUE(texts.contains(code.substr(start, end - start))) << code.substr(start, end - start) << " in " << file;
+        }
+    }
 }
 
 TEST(Assets, EverySceneRunsForASecond) {

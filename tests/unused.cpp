@@ -9,6 +9,7 @@
 #include <set>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace fs = std::filesystem;
 
@@ -68,31 +69,33 @@ void ListUnused(const fs::path& root, const fs::path& list) {
     std::map<std::string, int, std::less<>> uses;
     std::map<std::string, std::string, std::less<>> functions, components; // with their places
     std::set<std::string, std::less<>> named, quoted;
+    std::vector<fs::path> paths = {root / "main.cpp"};
     for (const char* folder : {"engine", "game", "assets"})
-        for (const auto& entry : fs::recursive_directory_iterator(root / folder)) {
-            if (entry.path().parent_path() == root / "assets" / "text") continue;
-            const bool isHeader = entry.path().extension() == ".h", isSource = entry.path().extension() == ".cpp";
-            const auto place = [&](int number) { return fs::relative(entry.path(), root).string() + ":" + std::to_string(number) + " "; };
-            std::ifstream file(entry.path());
-            int number = 0;
-            for (std::string text; std::getline(file, text);) {
-                ++number;
-                const std::string_view line = isHeader || isSource ? std::string_view(text).substr(0, text.find("//")) : text;
-                FindQuoted(line, quoted);
-                for (size_t end = 1; end <= line.size(); ++end)
-                    if (IsLetter(line[end - 1]) && (end == line.size() || !IsLetter(line[end]))) {
-                        const std::string_view word = WordBefore(line, end);
-                        const auto found = uses.find(word);
-                        ++(found == uses.end() ? uses[std::string(word)] : found->second);
-                        if (!IsOwn(line, end - word.size(), end)) named.emplace(word);
-                    }
-                if (isSource && line.starts_with("COMPONENT(")) components.emplace(line.substr(10, line.find(')') - 10), place(number));
-                const std::string_view name = isHeader || isSource ? Declared(line, isHeader) : std::string_view();
-                if (name.empty()) continue;
-                --uses[std::string(name)];
-                if (isHeader) functions.try_emplace(std::string(name), place(number));
-            }
+        for (const auto& entry : fs::recursive_directory_iterator(root / folder))
+            if (entry.path().parent_path() != root / "assets" / "text") paths.push_back(entry.path());
+    for (const fs::path& path : paths) {
+        const bool isHeader = path.extension() == ".h", isSource = path.extension() == ".cpp";
+        const auto place = [&](int number) { return fs::relative(path, root).string() + ":" + std::to_string(number) + " "; };
+        std::ifstream file(path);
+        int number = 0;
+        for (std::string text; std::getline(file, text);) {
+            ++number;
+            const std::string_view line = isHeader || isSource ? std::string_view(text).substr(0, text.find("//")) : text;
+            FindQuoted(line, quoted);
+            for (size_t end = 1; end <= line.size(); ++end)
+                if (IsLetter(line[end - 1]) && (end == line.size() || !IsLetter(line[end]))) {
+                    const std::string_view word = WordBefore(line, end);
+                    const auto found = uses.find(word);
+                    ++(found == uses.end() ? uses[std::string(word)] : found->second);
+                    if (!IsOwn(line, end - word.size(), end)) named.emplace(word);
+                }
+            if (isSource && line.starts_with("COMPONENT(")) components.emplace(line.substr(10, line.find(')') - 10), place(number));
+            const std::string_view name = isHeader || isSource ? Declared(line, isHeader) : std::string_view();
+            if (name.empty()) continue;
+            --uses[std::string(name)];
+            if (isHeader) functions.try_emplace(std::string(name), place(number));
         }
+    }
     std::ofstream out(list);
     for (const auto& [name, place] : functions)
         if (uses[name] <= 0) out << place << name << "\n";
