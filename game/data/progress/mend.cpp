@@ -1,5 +1,7 @@
 #include "game/data/progress/mend.h"
 
+#include "engine/store/preferences.h"
+#include "engine/store/xml.h"
 #include "game/contracts/outside.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/tiers.h"
@@ -95,9 +97,26 @@ void ShortenWaits(DateTime now) {
             league->dateTimeEndLeague = std::min(league->dateTimeEndLeague, now.Date().AddDays(row->daysDuration));
 }
 
+/// A newer game may have given items that this one doesn't know: one folder may serve two computers. They wait beside the saved game
+/// for the next that does.
+void SortItems(Progress::Equipments::Items& items) {
+    const std::string place = Format("newer items {}", Progress::instance().curProgressSelected);
+    Progress::Equipments newer;
+    std::string reason;
+    if (Preferences::Has(place)) Xml::Read(Preferences::GetText(place), newer, reason);
+    for (const auto& item : newer._elems) // a kill may have left one in both places
+        if (std::ranges::count(items, item->progressElemID, &Progress::Equipments::EquipmentData::progressElemID) == 0) items.push_back(item);
+    std::erase_if(items, [](const auto& item) { return !IsNamed(item->type); });
+    const auto unknown = std::stable_partition(items.begin(), items.end(), [](const auto& item) { return item->Config() != nullptr; });
+    newer._elems.assign(unknown, items.end());
+    items.erase(unknown, items.end());
+    if (newer._elems.empty()) Preferences::Delete(place);
+    else Preferences::SetText(place, Xml::Write(newer));
+}
+
 void MendThings() {
     auto& items = Progress::equipments();
-    std::erase_if(items._elems, [](const auto& item) { return !IsNamed(item->type) || !item->Config(); });
+    SortItems(items._elems);
     for (const auto& item : items._elems) item->tier = std::clamp(item->tier, TiersConfig::MIN_TIER, std::max(1, TiersConfig::Instance().MaxTier()));
     items._maxId = Distinguish(items._elems, &Progress::Equipments::EquipmentData::progressElemID, 0, items._maxId - 1) + 1;
     auto& boxes = Progress::identifiedGiftBoxesManager();

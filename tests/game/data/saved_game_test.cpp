@@ -238,6 +238,30 @@ TEST_F(SavedGame, AWrongIdCostsNothingElse) {
     EXPECT_TRUE(Progress::cars().ReturnCar(7)->GetSlotBy(Kind::Gadget, 1));
 }
 
+/// As on two computers that share a folder, one of them with an older version.
+TEST_F(SavedGame, ItemsOfANewerGameWaitForIt) {
+    Start();
+    Progress::equipments().Add(Kind::Bomb, 9, 2);
+    Progress::Save();
+    auto& bombs = Bombs_Config::Instance().Bombs;
+    std::erase_if(bombs, [](const auto& bomb) { return bomb.ID == 9; });
+    for (int i = 0; i < 2; ++i) {
+        Restart();
+        Start();
+        Progress::Save();
+        EXPECT_FALSE(Progress::equipments().IsExist(Kind::Bomb, 9));
+    }
+    Configs::Reload();
+    for (int i = 0; i < 2; ++i) {
+        Restart();
+        Start();
+        Progress::Save();
+        const auto back = Progress::equipments().GetElemsBy(Kind::Bomb, 9);
+        ASSERT_EQ(back.size(), 1u);
+        EXPECT_EQ(back[0]->tier, 2);
+    }
+}
+
 TEST_F(SavedGame, AClockThatWentAheadStopsNothing) {
     Start();
     Pass(24 * 365 * 10.0);
