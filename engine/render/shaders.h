@@ -129,7 +129,8 @@ void main() {
     c += up * .22 * gloss * ao * smoothstep(.1, .9, reflect(-v, n).y);
     c += vRim.rgb * (edge * edge * edge) * (.35 + .65 * (n.y * .5 + .5)) * ao;
     vec3 jelly = albedo * mix(albedo * .55, vec3(1.25), smoothstep(.15, .95, nv)) + .28 * glow * smoothstep(.72, 1., nv) * mix(albedo, vec3(1.), .5);
-    c = mix(mix(c, jelly, min(glow, 1.)), vec3(1.), vRim.a);
+    float hit = vRim.a; // one lights up in his own paint, on the way to white
+    c = mix(mix(c, jelly, min(glow, 1.)) + 2.4 * hit * albedo, vec3(1.), hit * hit);
 #ifdef OPENED
     float paper = pictureSize.y * .005; // the thickness that one sees where it was cut
     c = mix(vec3(1., .9, .72) * (up + light * .6), c * (1. - .3 * smoothstep(paper * 6., paper, outside)), step(paper, outside));
