@@ -25,12 +25,12 @@ const JsonDocument* FindRow(const std::string& name) {
     return nullptr;
 }
 
-void ReadInto(Place& place, const JsonDocument& row) {
+void ReadInto(Place& place, JsonDocument row) {
+    for (const char* other : {"hours", "ground"}) row.erase(other); // the ground is the game's
     for (const std::string& mistake : Json::Read(row, &place, TypeOf<Place>())) Log::Error("places.json, {}: {}", place.name, mistake);
 }
-Place ReadPlace(JsonDocument row) {
+Place ReadPlace(const JsonDocument& row) {
     Place place;
-    for (const char* other : {"hours", "ground"}) row.erase(other); // the ground is the game's
     ReadInto(place, row);
     return place;
 }

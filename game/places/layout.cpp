@@ -72,7 +72,7 @@ Layout::Layout(const JsonDocument& row, const std::string& text) : _layout(Json:
     CheckNumbers(_layout);
     _flip = row.value("flip", 0) != 0;
     place = _layout.at("place");
-    look = &PlaceGround::Of(place);
+    look = &PlaceGround::Of(place, row.value("light", ""));
     const auto& size = _layout.at("size");
     const Vec3 low = At(size.at(0), 0, size.at(1)), high = At(size.at(2), 0, size.at(3)), span = high - low;
     if (!(std::min(span.x, span.z) > 0 && std::max(span.x, span.z) <= Widest)) throw std::out_of_range("the floor measures " + size.dump());

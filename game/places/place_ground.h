@@ -7,7 +7,8 @@
 #include <string>
 #include <vector>
 
-/// What the levels of a place stand on and between: the part `ground` of its row in assets/config/places.json.
+/// What the levels of a place stand on and between: the part `ground` of its row in assets/config/places.json, and of an hour that
+/// wants other colours.
 struct PlaceGround {
     struct Rocks {
         bool isLayered = false;   ///< a mesa; else a boulder with a lid
@@ -29,10 +30,10 @@ struct PlaceGround {
         FIELDS(density, kinds)
     };
 
-    /// By the name of the place.
-    static const std::map<std::string, PlaceGround>& All();
+    /// By the name of the place and the hour; without an hour as its row has it.
+    static const std::map<std::pair<std::string, std::string>, PlaceGround>& All();
     /// Throws when there is no such place, or nobody drives there.
-    static const PlaceGround& Of(const std::string& place);
+    static const PlaceGround& Of(const std::string& place, const std::string& hour);
 
     Color floor, line;              ///< bare ground; the marks on roads
     Color backdrop;                 ///< tints what lies behind the walls, the more the further away: the road is the stage

@@ -96,3 +96,11 @@ TEST(Scenery, OpensWhereItHidesThePlayersCar) {
     EXPECT_GT(stand(house->position - toEye * (house->size.x + house->size.z) * 0.4f), 2) << "right behind it";
     EXPECT_EQ(stand(start), 0);
 }
+
+TEST(Ground, AnHourChangesSomeOfItsColours) {
+    const Layout day(JsonDocument{{"layout", "roadhouse"}, {"light", "day"}}), night(JsonDocument{{"layout", "roadhouse"}, {"light", "night"}});
+    EXPECT_NE(night.look->paints.at("road"), day.look->paints.at("road"));
+    EXPECT_EQ(night.look->line, day.look->line);
+    for (const auto& [at, ground] : PlaceGround::All()) // or nothing would be painted with it
+        for (const auto& [kind, color] : ground.paints) EXPECT_TRUE(PlaceGround::Of(at.first, "").paints.contains(kind)) << at.second << ": " << kind;
+}
