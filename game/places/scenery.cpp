@@ -58,7 +58,7 @@ std::shared_ptr<MeshData> Bake(const std::vector<Shape>& shapes, const ShapeDeta
 }
 
 Color WallColor(const Layout::House& house) {
-    static const Color walls[] = {Color::Hex(0xC98573), Color::Hex(0xD3B074), Color::Hex(0x86A8A4), Color::Hex(0xA9C0CC), Color::Hex(0xDCAEB4)};
+    static const Color walls[] = {Color::Hex(0xC98573), Color::Hex(0xD3B074), Color::Hex(0x86A8A4), Color::Hex(0xA9C0CC), Color::Hex(0xA3C09A)};
     return walls[std::clamp(house.color, 0, 4)];
 }
 
