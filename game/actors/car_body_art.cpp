@@ -59,9 +59,11 @@ void CarBodyArt::OnLateFrame() {
     if (_car->CurrentHP() < _lastHp && _sinceFlash > 0.25f) _sinceFlash = 0;
     _lastHp = _car->CurrentHP();
     const float flash = _sinceFlash < 0.08f ? 0.3f : 0;
-    if (_model && _model->Look().flash != flash) {
+    const Color ink = _isBeset ? Color::Hex(0xFFF6DC) : Color{0, 0, 0, 0};
+    if (_model && (_model->Look().flash != flash || _model->Look().ink != ink)) {
         MeshLook look = _model->Look();
         look.flash = flash;
+        look.ink = ink;
         _model->SetLook(look);
     }
 
@@ -76,12 +78,16 @@ void CarBodyArt::OnLateFrame() {
         _gaze = 0.2f;
         _prey = nullptr;
         float best = 144;
+        int around = 0;
         for (IActor* actor : Fight::GetActors()) {
             const float distance = (actor->Position() - _car->Position()).SqrLength();
-            if (distance >= best || distance < 0.01f || actor->Team() == _car->Team() || actor->IsDeath()) continue;
+            if (distance < 0.01f || actor->Team() == _car->Team() || actor->IsDeath()) continue;
+            around += distance < 12 && actor->CurrentActorType() == ActorType::Enemy;
+            if (distance >= best) continue;
             best = distance;
             _prey = actor;
         }
+        _isBeset = around >= 3 && _car->CurrentActorType() == ActorType::Player;
     }
     float turn = 0;
     if (_prey) {
