@@ -127,8 +127,8 @@ std::vector<Shape> RockShapes(const Layout::House& rock, const PlaceGround::Rock
                                       Vec3{width * share * 0.82f, 0.94f, width * share * 0.74f}, side(i + number), {0, yaw + float(k) * 14, 0},
                                       0.12f));
         }
-        shapes.push_back(Make(K::Box, {0, 0.9f * float(count) + 0.06f + own, 0}, {width * 0.5f, 0.16f, width * 0.44f}, look.top,
-                              {0, float(number * 31 % 90), 0}, 0.05f));
+        shapes.push_back(Make(K::Box, {0, 0.9f * float(count) + 0.18f + own, 0}, {width * 0.46f, 0.5f, width * 0.38f}, look.top,
+                              {0, float((number * 37 + count * 23) % 50 - 25), 0}, 0.12f));
         return shapes;
     }
     const Vec3 tip{float(number * 13 % 9 - 4), 0, float(number * 17 % 9 - 4)};
