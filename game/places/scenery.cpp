@@ -131,9 +131,9 @@ std::vector<Shape> RockShapes(const Layout::House& rock, const PlaceGround::Rock
                               {0, float((number * 37 + count * 23) % 50 - 25), 0}, 0.12f));
         return shapes;
     }
-    const Vec3 tip{float(number * 13 % 9 - 4), 0, float(number * 17 % 9 - 4)};
+    const Vec3 tip{float(number * 13 % 9 - 4), 0, float(number * 17 % 9 - 4)}, turn{tip.x, float(number * 29 % 44 - 22), tip.z};
     shapes.push_back(Make(K::Box, {0, height / 2 - 0.1f, 0}, {width, height, width * 0.9f}, side(number), tip, 0.12f));
-    shapes.push_back(Make(K::Box, {0, height - 0.02f, 0}, {width * 0.78f, 0.22f, width * 0.7f}, look.top, tip, 0.06f));
+    shapes.push_back(Make(K::Box, {0, height + 0.04f, 0}, {width * 0.72f, 0.4f, width * 0.6f}, look.top, turn, 0.12f));
     return shapes;
 }
 
