@@ -69,15 +69,16 @@ constexpr int Mouse = 0; // the finger that it is
 }
 
 void HUD_Pointing::Init(HUD_Controlls& controlls, const Car_Player& carPlayer) {
+    Steer(Way::Ahead); // the button may have come up in a pause
     _controlls = &controlls;
     _player = &carPlayer;
-    _way = Way::Ahead;
 }
 bool HUD_Pointing::IsHeld() { return Pointers::BeganInScene(Mouse); }
 
 void HUD_Pointing::OnStep() {
-    if (!_player || !_controlls) return;
-    const Way way = Turn();
+    if (_player && _controlls) Steer(Turn());
+}
+void HUD_Pointing::Steer(Way way) {
     if (way == _way) return; // keys turn as well
     if (_way != Way::Ahead) _way == Way::Left ? _controlls->LeftButton(false) : _controlls->RightButton(false);
     if (way != Way::Ahead) way == Way::Left ? _controlls->LeftButton(true) : _controlls->RightButton(true);

@@ -68,6 +68,7 @@ protected:
 private:
     enum class Way { Left, Ahead, Right };
     Way Turn() const;
+    void Steer(Way way);
 
     Ref<HUD_Controlls> _controlls;
     Ref<const Car_Player> _player;

@@ -87,3 +87,15 @@ TEST_F(Pads, TheCarTurnsToWhereTheMouseIsHeld) {
         EXPECT_FALSE(Player().IsPressedTurnLeft || Player().IsPressedTurnRight);
     }
 }
+
+TEST_F(Pads, AMouseThatIsLetGoInThePauseTurnsNoMore) {
+    const Vec3 seen = Camera::Main()->WorldToScreen(Player().Position() + Player().GetTransform().Right() * 4);
+    Input::TouchDown({seen.x, seen.y});
+    _play.Frames(5);
+    ASSERT_TRUE(Player().IsPressedTurnRight);
+    _play.Key("Escape");
+    _play.Run(1);
+    Input::TouchUp();
+    _play.Press("Resume", 0.5f);
+    EXPECT_FALSE(Player().IsPressedTurnRight);
+}
