@@ -21,15 +21,15 @@ void ShowAmongCars() {
 bool PresentRewards(std::span<const Reward> rewards, Reward::BoxType from, std::function<void()> onClose) {
     bool isShown = false;
     std::vector<Reward> inTurn(rewards.begin(), rewards.end());
-    std::ranges::stable_partition(inTurn, [](const Reward& reward) { return reward.type != Reward::Type::Car; }); // it may lead elsewhere
+    const auto cars = std::ranges::stable_partition(inTurn, [](const Reward& reward) { return reward.type != Reward::Type::Car; });
+    if (!cars.empty() && RewardUnboxing() && Game::currentGameScene == Game::Scenes::Garage) {
+        Progress::game().CurrentCarId = cars.back().id; // as everywhere else, he drives what he has just won
+        onClose = ShowAmongCars;                        // and comes to it, not back to where he got it
+    }
     for (const Reward& reward : inTurn) {
         if (reward.box != Reward::BoxType::none || reward.road >= 0 || !RewardUnboxing()) continue;
         auto& stand = *RewardUnboxing();
         if (!std::exchange(isShown, true)) stand.OnCloseFromColled = onClose;
-        if (reward.type == Reward::Type::Car && Game::currentGameScene == Game::Scenes::Garage) {
-            Progress::game().CurrentCarId = reward.id; // as everywhere else, he drives what he has just won
-            stand.OnCloseFromColled = ShowAmongCars;
-        }
         stand.ShowReward(from, reward, false);
     }
     return isShown;

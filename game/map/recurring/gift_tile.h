@@ -8,8 +8,8 @@
 #include <span>
 
 /// Shows the player what he was given before, one after another; `from` is the box that it comes out of. Gift boxes aren't shown:
-/// they simply lie among his boxes. `onClose` runs when he has seen it all, and never when false comes back: then there was
-/// nothing to show.
+/// they simply lie among his boxes. `onClose` runs when he has seen it all, unless a car leads him to the garage's cars. It never runs
+/// when false comes back: then there was nothing to show.
 bool PresentRewards(std::span<const Reward> rewards, Reward::BoxType from, std::function<void()> onClose);
 
 /// A reward that is closed, may be taken, or was taken.

@@ -6,9 +6,11 @@
 #include "engine/ui/scroll.h"
 #include "game/contracts/purchases.h"
 #include "game/contracts/rewards.h"
+#include "game/contracts/shop.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/levels.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/shop.h"
 #include "game/data/rewards.h"
@@ -216,6 +218,19 @@ TEST_F(GarageVisit, ACarThatWasWonIsPresentedAndStandsThereAfterwards) {
     Game::OpenGarage(Game::OpenAfterLoadGarage::Cars, Gator);
     ASSERT_TRUE(play.ComesTo("garage_v6"));
     EXPECT_FALSE(play.RunUntil([] { return Game::CurrentState() == State::Unboxing; }, 4));
+}
+
+TEST_F(GarageVisit, ACarFromTheShelfLeadsToTheCars) {
+    for (const auto& saved : Progress::levels().LevelsEnurable()) saved->StarsCurrent = 3;
+    Open();
+    Press("BtnBoxes", 1);
+    Press("BtnPremiumShop", 1.5f);
+    Press("TabCars", 1);
+    Press("Buy");
+    EXPECT_EQ(play.TakeAll(), 2) << "its cards, and then the car";
+    play.Run(2);
+    EXPECT_FALSE(Shop()->IsShowed()) << "below the garage's bar nothing would lead out of it";
+    EXPECT_EQ(Game::CurrentState(), State::Cars);
 }
 
 TEST_F(GarageVisit, AWonCarAndThenAnOfferWaitForTheirTurn) {
