@@ -1,4 +1,5 @@
 #include "engine/core/files.h"
+#include "engine/core/workers.h"
 #include "engine/input/input.h"
 #include "engine/sound/mixer.h"
 #include "engine/store/json_document.h"
@@ -188,6 +189,34 @@ TEST(Heard, NobodyStandsInATrapWhenALevelBegins) {
                 EXPECT_FALSE(sound.starts_with("event:/Objects/Traps/") || sound.starts_with("event:/Explosions/")) << sound;
         }
     }
+}
+
+/// Nobody sets the parameters of a sign's emitter, and some sounds are silent without.
+TEST(Heard, EveryBossIsHeardBeforeItStrikes) {
+    Play play;
+    play.Find("Light").SetActive(false);
+    Mixer& mixer = Mixer::Get();
+    ASSERT_TRUE(mixer.Start(true));
+    play.Add<SoundListener>("ears");
+    for (const char* boss : {"Car_Enemy_Boss_01", "Car_Enemy_Boss_02", "Car_Enemy_Boss_03", "Car_Enemy_Boss_04", "Car_Enemy_Boss_05"}) {
+        SceneObject& object = play.MakeObject(std::string("enemies/") + boss);
+        const std::string event = object.Find("Warning")->Get<SoundEmitter>()->Event();
+        object.Destroy();
+        auto& sign = play.Add<SoundEmitter>("sign", {0, 0, 7});
+        sign.SetEvent(event);
+        Workers::Finish();
+        play.Run(0.5f);
+        mixer.Take(0.5f);
+        sign.Play();
+        float loudest = 0;
+        for (int frame = 0; frame < 40; ++frame) {
+            play.Frames();
+            for (const float sample : mixer.Take(1.0f / 60)) loudest = std::max(loudest, std::abs(sample));
+        }
+        EXPECT_GT(loudest, 0.2f) << event;
+        sign.Object().Destroy();
+    }
+    mixer.Stop();
 }
 
 TEST(Heard, SomebodyRaisesEverySoundOfTheWorld) {
