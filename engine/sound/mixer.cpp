@@ -32,7 +32,7 @@ float Gain(float db) { return db <= -60 ? 0 : std::pow(10.0f, db / 20); }
 
 /// Interface, music, the place and the player's own car never give way.
 bool IsKept(const SoundEvent& event) {
-    return event.bus != SoundBus::SFX || event.path.starts_with("event:/Ambience/") ||
+    return event.bus != SoundBus::SFX || (event.path.starts_with("event:/Ambience/") && event.recipes->front().far <= 0) ||
            (event.Loops() && event.path.starts_with("event:/Actors/Player/"));
 }
 
@@ -220,7 +220,7 @@ bool Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part&
     ALint channels = 1;
     alGetBufferi(part.buffers[0], AL_CHANNELS, &channels);
     // A place sounds from both sides: one loop, half a turn apart.
-    const bool isWide = event.path.starts_with("event:/Ambience/") && channels == 1 && recipe.loop > 0;
+    const bool isWide = event.path.starts_with("event:/Ambience/") && channels == 1 && recipe.loop > 0 && !isInSpace;
     const bool loops = recipe.loop > 0 && (cue.emitter || &event == _place); // nobody could end it else
     const int bars = isMusic ? int(recipe.score->chords.size()) : 0;
     const float start = bars > 8 ? float(Chance(bars / 8) * 8) / float(bars) : 0; // a piece begins with any of its sections
@@ -260,6 +260,8 @@ bool Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part&
         alSourcei(source, AL_BUFFER, ALint(part.buffers[size_t(take)]));
         alSourcei(source, AL_LOOPING, loops);
         alSourcei(source, AL_SOURCE_RELATIVE, !isInSpace);
+        if (alIsExtensionPresent("AL_SOFT_source_spatialize"))
+            alSourcei(source, AL_SOURCE_SPATIALIZE_SOFT, isInSpace ? AL_TRUE : AL_AUTO_SOFT); // else what is stereo is as loud everywhere
         alSourcef(source, AL_REFERENCE_DISTANCE, std::max(0.1f, recipe.far / 7));
         alSourcef(source, AL_ROLLOFF_FACTOR, isInSpace ? 1 : 0);
         if (alIsExtensionPresent("AL_EXT_SOURCE_RADIUS"))

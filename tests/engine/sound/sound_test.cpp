@@ -218,6 +218,20 @@ TEST(Sounds, AreHeardWhereTheyAre) {
     }
     for (const auto& puddle : puddles) puddle->Object().Destroy();
 
+    // A radio has two channels, and is left behind all the same.
+    auto& radio = play.Add<SoundEmitter>("radio");
+    radio.SetEvent("event:/Ambience/radio");
+    Workers::Finish();
+    play.Frames();
+    radio.Play();
+    const auto hearFrom = [&](float x) {
+        ears.GetTransform().SetPosition({x, 0, 0});
+        hear(0.2f);
+        return hear(2).left;
+    };
+    EXPECT_GT(hearFrom(4), 2 * hearFrom(30));
+    radio.Object().Destroy();
+
     for (int i = 0; i < 200; ++i) { // more than there are voices
         Sound::PlayOnce("event:/UI/ui_press");
         for (const char* each : {"event:/Explosions/exp1", "event:/Explosions/exp2", "event:/Objects/Break/wood"})
