@@ -339,7 +339,7 @@ void Mixer::Tune(Voice& voice, float time) {
     voice.fade = MoveTowards(voice.fade, voice.ends ? 0 : 1, time / (voice.ends ? 0.1f : 0.03f));
     const bool isTooFar = voice.isInSpace && Distance(voice.position, _ear) > recipe.far;
     const auto bus = size_t(voice.event->bus);
-    const float duck = recipe.duck[bus] < 0 ? 0 : _ducks[bus];
+    const float duck = recipe.duck[bus] <= _ducks[bus] ? 0 : _ducks[bus]; // only for what matters more
     const float volume = volumes[bus] * voice.fade * voice.loudness * Gain(voice.liveDb + duck + 60 * (voice.tierShare - 1)) *
                          (voice.emitter ? voice.emitter->Volume() : 1);
     alSourcef(voice.source, AL_GAIN, isTooFar ? 0 : std::min(volume, 4.0f));

@@ -82,7 +82,7 @@ struct Recipe {
     int takes = 1, max = 3;
     std::vector<LiveParameter> live;
     std::vector<float> climb;    ///< semitones of one play after the other, when they come in a row; at its end the last two by turns
-    std::array<float, 4> duck{}; ///< dB by SoundBus; what lets its own lane step back doesn't do so itself
+    std::array<float, 4> duck{}; ///< dB by SoundBus; in its own lane it steps back itself for what has more of it
     float room = 0, roomDb = 0;
 };
 
