@@ -102,8 +102,14 @@ void main() {
 }
 )";
 
+constexpr const char* Filling = R"(precision highp float;
+in vec4 vColor;
+out vec4 result;
+void main() { result = vColor; }
+)";
+
 struct Gl {
-    GLuint programs[3] = {}; // by Painter::Program
+    GLuint programs[4] = {}; // by Painter::Program
     GLuint array = 0, buffer = 0, atlas = 0;
     bool isWarm = false;
 } gl;
@@ -117,6 +123,7 @@ struct Part {
 
 void Start() {
     const std::string version = "#version 300 es\n";
+    gl.programs[int(Painter::Program::Fill)] = LinkProgram(Vertex, version + Filling);
     gl.programs[int(Painter::Program::Box)] = LinkProgram(Vertex, version + Format("#define ONLY {}\n", int(PaintQuad::Box)) + Fragment);
     gl.programs[int(Painter::Program::Picture)] = LinkProgram(Vertex, version + Format("#define ONLY {}\n", int(PaintQuad::Picture)) + Fragment);
     gl.programs[int(Painter::Program::Others)] = LinkProgram(Vertex, version + Fragment);

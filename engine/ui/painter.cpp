@@ -101,6 +101,20 @@ void Painter::Box(Rect rect, const BoxLook& look) {
         _quads.clear();
         _calls.clear();
     }
+    // Between its round ends a plain box only needs filling.
+    const uint8_t round = RoundCorners(look.corners);
+    constexpr float Broad = 10000; // pixels; fewer aren't worth a call
+    const float end = std::ceil(2 * look.radius * _stretch) / _stretch, middle = rect.height - 2 * end;
+    const bool isEven = _isStraight && look.above == look.below && look.edge <= 0 && look.share >= 1;
+    if (!isEven || middle <= 0 || rect.width * middle * _stretch * _stretch < Broad) return AddBox(rect, look, round);
+    if (end > 0) {
+        AddBox({rect.x, rect.y, rect.width, end}, look, round & RoundCorners(Corners::Bottom));
+        AddBox({rect.x, rect.y + end + middle, rect.width, end}, look, round & RoundCorners(Corners::Top));
+    }
+    Fill({rect.x, rect.y + end, rect.width, middle}, look.above);
+}
+
+void Painter::AddBox(Rect rect, const BoxLook& look, uint8_t roundCorners) {
     constexpr float Large = 500;                     // a quarter of its pixels
     const float rim = 1 / std::max(_stretch, 1e-3f); // room for the soft edge
     const float x = rect.width / 2 * _stretch, y = rect.height / 2 * _stretch;
@@ -109,8 +123,18 @@ void Painter::Box(Rect rect, const BoxLook& look) {
     const float parts[] = {x, y, std::min({look.radius * _stretch, x, y}), look.edge * _stretch};
     std::ranges::copy(parts, quad.part);
     quad.edge = look.edge > 0 ? Pack(look.edgeColor) : quad.above;
-    quad.corners = RoundCorners(look.corners);
+    quad.corners = roundCorners;
     quad.share = look.share;
+}
+
+void Painter::Fill(Rect rect, Color color) {
+    const Clip seen = Cut(rect);
+    if (seen[0] >= seen[2] || seen[1] >= seen[3]) return;
+    PaintQuad& quad = Add(PaintQuad::Box, {}, {}, color, color, Program::Fill);
+    quad.corner[0] = seen[0];
+    quad.corner[1] = seen[1];
+    quad.right[0] = float(seen[2] - seen[0]);
+    quad.up[1] = float(seen[3] - seen[1]);
 }
 
 void Painter::TurnedBox(Vec2 middle, float angle, float side, float radius, Color color) {

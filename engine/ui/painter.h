@@ -29,8 +29,8 @@ struct PaintQuad {
 class Painter {
 public:
     /// Some machines reckon for each pixel all that a program could draw. So pictures, and boxes that cover much of the screen, have
-    /// programs that can do nothing else. Other small things aren't worth a call.
-    enum class Program { Box, Picture, Others };
+    /// programs that can do nothing else, and the middle of such a box one that only fills. Other small things aren't worth a call.
+    enum class Program { Fill, Box, Picture, Others };
     struct Call {
         Program program;
         unsigned texture; ///< 0: all letters
@@ -82,6 +82,9 @@ private:
     /// Whole pixels, where nothing is turned or stretched: edges stay crisp at every resolution.
     Rect Snapped(Rect rect) const;
     bool FillsPicture(Rect rect, const BoxLook& look) const;
+    void AddBox(Rect rect, const BoxLook& look, uint8_t roundCorners);
+    /// Nothing may be turned or stretched.
+    void Fill(Rect rect, Color color);
 
     Affine _place; // from the present space to pixels
     float _opacity = 1, _scale = 1;
