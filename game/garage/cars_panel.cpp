@@ -67,10 +67,10 @@ ButtonModel LockedCarView::GenerateActiveButton(const CarsData::Car& car, const 
     case Unlock::ByReal: {
         const auto type = Purchaser_v2::GetTypeSKU_byCarID(car.ID);
         const int stars = PremiumShopGoods::StarsToOpen(type);
-        if (stars == 0) return {ButtonModel::ButtonType::Buy, type, Localizator::ByKey("GET")};
+        if (stars == 0) return {ButtonModel::ButtonType::Buy, type, Localizator::ByKey("FREE")};
         return {ButtonModel::ButtonType::Buy, type, Format("{} {}/{}", Pictures::InText("star"), Progress::game().AllStars(), stars)};
     }
-    case Unlock::ExclusiveInSpecOffer: return {ButtonModel::ButtonType::Buy, car.exlusiveSpecOffer, Localizator::ByKey("GET")};
+    case Unlock::ExclusiveInSpecOffer: return {ButtonModel::ButtonType::Buy, car.exlusiveSpecOffer, Localizator::ByKey("FREE")};
     default: break;
     }
     return {ButtonModel::ButtonType::Unlock, {}, Localizator::ByKey(unlock.unlockCaptionKey, "7")}; // the day that gives it, if one does
