@@ -102,6 +102,7 @@ void Map_PremiumShop::Tick() {
     const TimeSpan goods = shop.StartTime.AddHours(table.HoursToResetCommons) - Game::timeNow();
     const TimeSpan gift = shop.TakeFreeResourcesBox.AddHours(table.HoursToResetFreeResourcesBox) - Game::timeNow();
     if (auto* bar = UI_TopPane::Instance()) bar->ShowNewGoodsIn(IsTimeUp(goods) ? "" : GetStrTimeLeft(goods));
+    for (auto* timer : Object().GetAllInChildren<RefreshTimer>()) timer->Show(goods, gift);
     if (IsTimeUp(goods) || IsTimeUp(gift)) Start(BringNewGoods());
 }
 

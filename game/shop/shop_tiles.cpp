@@ -7,6 +7,7 @@
 #include "game/foundation/localization.h"
 #include "game/ui/pictures.h"
 
+COMPONENT(RefreshTimer)
 COMPONENT(Map_PremiumShop_Premium_Item)
 COMPONENT(Map_PremiumShop_Common_Item)
 COMPONENT(Map_PremiumShop_Video_Item)

@@ -3,11 +3,22 @@
 #include "engine/animation/animator.h"
 #include "engine/ui/visuals.h"
 #include "game/data/config/shop.h"
+#include "game/foundation/time_left.h"
 #include "game/ui/stat_views.h"
 
 #include <functional>
 
-/// A gift on the shelf, `templates/shop/goods`: what it is, how much of it, and a button. Once taken it keeps a tick.
+/// On what was taken: how long it takes until there is more.
+class RefreshTimer : public Component {
+public:
+    void Show(TimeSpan goods, TimeSpan freeBox) { Get<Text>()->SetText(GetStrTimeLeft(_isFreeBox ? std::min(goods, freeBox) : goods)); }
+    FIELDS_OF(Component, _isFreeBox)
+
+private:
+    bool _isFreeBox = false; ///< a film or the free box, whichever comes first
+};
+
+/// A gift on the shelf, `templates/shop/goods`: what it is, how much of it, and a button. Once taken it keeps the time until the next.
 class Map_PremiumShop_Premium_Item : public Component {
 public:
     void Init(bool buyed, std::function<void()> onBuy);

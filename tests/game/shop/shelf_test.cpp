@@ -83,6 +83,9 @@ TEST_F(Shelf, EachGiftGivesWhatItSaysOnceUntilNewGoodsCome) {
     const auto& table = PremiumShopConfig::Instance();
     const int gifts = int(table.ResourcesRubyPremium.size() + table.ResourcesPremium.size()) + 2 + 1; // keys, and one card for all
     EXPECT_EQ(takeAll(), gifts);
+    EXPECT_TRUE(Screen().Find("GoldKey").Find("Next")->IsActive());
+    const TimeSpan left = Progress::premShop().StartTime.AddHours(table.HoursToResetCommons) - GameClock::Now();
+    EXPECT_EQ(Screen().Find("GoldKey").Find("Time")->Get<Text>()->GetText(), GetStrTimeLeft(left)) << "then there is more";
     const auto takeOffers = [&] {
         std::string taken;
         for (size_t i = 0; i < Tiles<PremiumShopSpecialOffer>().size(); ++i) { // they are made anew by each press
