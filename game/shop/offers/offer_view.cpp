@@ -113,9 +113,19 @@ void PremiumShopSpecialOffer::OnPress_Info() {
     if (const Action onInfo = _onInfo) onInfo(_type);
 }
 
+// The VIP status
+
+namespace {
+std::string DurationOfVip() {
+    const int days = Progress::premShop().GetSpecOfferCached(Contracts::Purchaser_v2::Type::VIP)->hourToHide / 24;
+    return Localizator::ByKey("VALID FOR * DAYS FROM THE DAY OF PURCHASE", std::to_string(days));
+}
+}
+
 void Map_PremiumShop_SpecialOffer_VIP::Fill(const SpecOffer& offer) {
     Progress::game().VIP_Check();
     PremiumShopSpecialOffer::Fill(offer);
+    _txtDurationVIP->SetText(DurationOfVip());
     activeGO->SetActive(Progress::game().VIP_Active);
     inActiveGO->SetActive(!Progress::game().VIP_Active);
 }
@@ -147,6 +157,5 @@ void BaseLargeOffer::OnClickClose() {
 
 void VIPLargeOffer::Fill(const SpecOffer& offer) {
     BaseLargeOffer::Fill(offer);
-    const int days = Progress::premShop().GetSpecOfferCached(Type())->hourToHide / 24;
-    _txtDurationVIP->SetText(Localizator::ByKey("VALID FOR * DAYS FROM THE DAY OF PURCHASE", std::to_string(days)));
+    _txtDurationVIP->SetText(DurationOfVip());
 }

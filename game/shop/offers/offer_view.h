@@ -84,13 +84,14 @@ private:
 /// The VIP status has another face while the player has it.
 class Map_PremiumShop_SpecialOffer_VIP : public PremiumShopSpecialOffer {
 public:
-    FIELDS_OF(PremiumShopSpecialOffer, inActiveGO, activeGO)
+    FIELDS_OF(PremiumShopSpecialOffer, inActiveGO, activeGO, _txtDurationVIP)
 
 protected:
     void Fill(const SpecOffer& offer) override;
 
 private:
     Ref<SceneObject> inActiveGO, activeGO;
+    Ref<Text> _txtDurationVIP;
 };
 
 /// An offer in full size, as it stands in a window.
