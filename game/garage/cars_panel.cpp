@@ -160,9 +160,11 @@ void UpgradeCarModal::UpdateVisual() {
     _carUpgradePrices->ReInit(_carInfoModel);
 }
 
-Routine UpgradeCarModal::RestFor(float seconds) {
+Routine UpgradeCarModal::GoOn() {
+    const bool hasNext = _carInfoModel.IsCanUpgrade();
     Button& button = *_upgradeCarView->GetInChildren<Button>();
     button.SetInteractable(false);
-    co_await RealSeconds(seconds);
+    co_await RealSeconds(hasNext ? 0.5f : 0.25f);
     button.SetInteractable(true);
+    if (!hasNext) Hide(); // while sparks still fly around the car
 }

@@ -146,8 +146,8 @@ public:
     void UpdateVisual();
     /// The price isn't covered.
     void Refuse() { _carUpgradePrices->Refuse(); }
-    /// For half a second after an upgrade, so that a double tap takes one step.
-    void Rest() { Start(RestFor(0.5f)); }
+    /// After an upgrade: waits a moment, so that a double tap takes one step, and closes if the next one is too dear.
+    void Rest() { Start(GoOn()); }
 
     FIELDS_OF(AbstractModal, _carInfo, _upgradeCarView, _maxUpgradeCarView, _carUpgradePrices)
 
@@ -155,7 +155,7 @@ protected:
     void OnCreated() override;
 
 private:
-    Routine RestFor(float seconds);
+    Routine GoOn();
 
     Ref<UICarInfo> _carInfo;
     Ref<UpgradeCarView> _upgradeCarView;

@@ -110,7 +110,9 @@ Routine Garage_Controller::StartDelayer() {
     if (!isLearned(Lesson::Garage_UpgradeCar) && CarInfoModel(Progress::game().CurrentCarId).IsForLesson()) {
         TryOpen(Categories::Cars);
         co_await Until([&] { return isLearned(Lesson::Garage_UpgradeCar); });
-        co_await Until(isHere); // he looks at what has come of it, or at the shop
+        co_await Until(isHere); // he may be in the shop
+        co_await Seconds(1.5f); // he looks at what has come of it
+        co_await Until(isHere);
     }
 
     switch (game.openAfterLoadScene_Garage) {

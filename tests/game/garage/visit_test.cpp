@@ -63,8 +63,6 @@ TEST_F(GarageVisit, ADroneGoesFromCarToCar) {
     press("BtnUpgrade");
     EXPECT_EQ(Progress::game().Alloy, 0);
     EXPECT_FALSE(isMarked("BtnCars"));
-    play.Key("Escape");
-    play.Run(0.5f);
 
     Press("BtnEquipment");
     EXPECT_EQ(slot(), ItemEquipmentSlot::State::Unlocked) << "the upgrade has opened it";
@@ -269,13 +267,12 @@ TEST_F(GarageVisit, NoBoxTakesTheFirstUpgradeOutOfSight) {
     Progress::identifiedGiftBoxesManager().Add(Contracts::GiftBoxesConfig::GiftBox_Type::Basic);
     SetResources(100);
     Open();
-    for (const char* button : {"BtnUpgradeCar", "BtnUpgrade"}) {
-        ASSERT_TRUE(play.RunUntil([=] { return Pointers::Press(button); }, 5)) << button;
+    for (const auto& [button, state] : {std::pair("BtnUpgradeCar", State::UpgradeCarModal), std::pair("BtnUpgrade", State::Cars)}) {
+        ASSERT_TRUE(play.RunUntil([button = button] { return Pointers::Press(button); }, 5)) << button;
         play.Run(1);
-        EXPECT_EQ(Game::States(), (std::vector{State::Garage, State::Cars, State::UpgradeCarModal})) << button;
+        EXPECT_EQ(Game::CurrentState(), state) << button;
     }
-    play.Key("Escape");
-    play.Run(1);
+    play.Run(2);
     EXPECT_EQ(Game::CurrentState(), State::SlotsBoxUnlocking) << "then he is led to it";
 }
 
@@ -307,6 +304,14 @@ TEST_F(GarageVisit, ADoubleTapTakesOneStepOfTheLadder) {
     EXPECT_EQ(level(), before + 1);
     play.Press("BtnUpgrade");
     EXPECT_EQ(level(), before + 2);
+}
+
+TEST_F(GarageVisit, TheUpgradeWindowClosesWhenTheNextStepIsTooDear) {
+    SetResources(50);
+    Open();
+    for (const char* button : {"BtnCars", "BtnUpgradeCar", "BtnUpgrade"}) Press(button, 1);
+    EXPECT_EQ(Progress::cars().GetCurrentCar()->ActiveLevel_Upgrade, 1);
+    EXPECT_EQ(Game::CurrentState(), State::Cars);
 }
 
 TEST_F(GarageVisit, WhoCantPayForAnUpgradeSeesTheShop) {
