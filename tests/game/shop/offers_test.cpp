@@ -124,6 +124,10 @@ TEST_F(ShopRules, PacksForOldStarsComeOneADayAndForNewOnesAtOnce) {
         return std::exchange(came, {});
     };
     const auto buy = [](Sku type) { Purchaser_v2::EnrollmentItemToProgress(type); };
+    const auto win = [](int from, int to) {
+        for (int level = from; level <= to; ++level) Progress::levels().GetLevel(2, level)->StarsCurrent = 3;
+    };
+    win(6, 9);
     EXPECT_EQ(visitMap(), std::vector{Sku::Starter_Pack});
     buy(Sku::Starter_Pack);
     EXPECT_TRUE(visitMap().empty());
@@ -131,8 +135,8 @@ TEST_F(ShopRules, PacksForOldStarsComeOneADayAndForNewOnesAtOnce) {
     EXPECT_EQ(visitMap(), std::vector{Sku::harvester_carpack});
     Pass(24 * 60);
     EXPECT_EQ(visitMap(), std::vector{Sku::megalodon_carpack});
-    for (int level = 6; level <= 9; ++level) Progress::levels().GetLevel(2, level)->StarsCurrent = 3;
-    EXPECT_EQ(visitMap(), std::vector{Sku::hubert_carpack}) << "42 stars: it has just opened";
+    win(10, 11);
+    EXPECT_EQ(visitMap(), std::vector{Sku::hubert_carpack}) << "48 stars: it has just opened";
     EXPECT_TRUE(visitMap().empty());
     Subscription(adds).End();
 }
