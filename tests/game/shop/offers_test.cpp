@@ -333,13 +333,16 @@ TEST_F(ShopRules, ShelvesAreFilledWithThingsThatCanBeSold) {
     PremiumShopGoods::TryReloadItems();
     EXPECT_FALSE(shop.VideoRuby_Buyed || shop.FreeResources_Buyed);
     shop.VideoRuby_Buyed = shop.FreeResources_Buyed = true;
-    Pass(config.HoursToResetCommons * 60 - 1);
+    Pass(config.HoursToResetFreeResourcesBox * 60);
     PremiumShopGoods::TryReloadItems();
-    EXPECT_TRUE(shop.VideoRuby_Buyed);
+    EXPECT_FALSE(std::exchange(shop.FreeResources_Buyed, true));
+    Pass((config.HoursToResetCommons - config.HoursToResetFreeResourcesBox) * 60 - 1);
+    PremiumShopGoods::TryReloadItems();
+    EXPECT_TRUE(shop.VideoRuby_Buyed) << "the others take longer";
     Pass(1);
     PremiumShopGoods::TryReloadItems();
     EXPECT_FALSE(shop.VideoRuby_Buyed);
-    EXPECT_TRUE(shop.FreeResources_Buyed) << "the free item takes longer";
+    EXPECT_TRUE(shop.FreeResources_Buyed);
     for (const int cars : {0, 1, 4, 9, 15}) {
         for (const auto& car : Progress::cars().List) car->Buyed = car->ID < cars;
         PremiumShopGoods::ReloadPremiumCardsItems_v2();

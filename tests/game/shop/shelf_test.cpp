@@ -110,17 +110,20 @@ TEST_F(Shelf, EachGiftGivesWhatItSaysOnceUntilNewGoodsCome) {
     EXPECT_TRUE(Take(Screen().Find<Map_PremiumShop_VideoAndFree_Item>("Free")));
     EXPECT_EQ(Countable(), wealth + 30);
     EXPECT_TRUE(Progress::premShop().FreeResources_Buyed);
-    Pass(8);
-    Screen().Run(4); // it shuts, and opens again with new goods
+    Pass(table.HoursToResetFreeResourcesBox);
+    Screen().Run(4); // it shuts, and opens again with another free box
     EXPECT_EQ(Game::CurrentState(), State::PremiumShop);
-    EXPECT_TRUE(Progress::premShop().FreeResources_Buyed);
-    EXPECT_EQ(takeAll(), gifts);
-    Pass(4);
+    EXPECT_FALSE(Progress::premShop().FreeResources_Buyed);
+    EXPECT_EQ(takeAll(), 0);
+    Pass(table.HoursToResetCommons - table.HoursToResetFreeResourcesBox);
     Screen().Run(1);
     PanelOf(State::Settings)->Show(); // while it is shut
     Screen().Run(3);
     EXPECT_EQ(Game::CurrentState(), State::Settings) << "it opens over nothing else";
-    EXPECT_FALSE(Progress::premShop().FreeResources_Buyed);
+    PanelOf(State::Settings)->Hide();
+    Screen().Run(1);
+    Screen().Press("BtnPremiumShop", 1.5f);
+    EXPECT_EQ(takeAll(), gifts);
 }
 
 TEST_F(Shelf, CarsAndItemsWaitForTheirStars) {
