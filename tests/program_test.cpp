@@ -31,6 +31,15 @@ TEST(Program, TheExampleBites) { EXPECT_NE(OutputOf("one_car", "").find("Eaten, 
 
 TEST(Program, FindsNoMistakeInItsAssets) { EXPECT_EQ(OutputOf("autovore", "--check"), "All tables, templates, looks and sounds can be read.\n"); }
 
+TEST(Program, EndsWithALineWhenAllItsAssetsAreMissing) {
+    const fs::path empty = Files::Data() / "empty";
+    fs::create_directories(empty);
+    setenv("AUTOVORE_ASSETS", empty.c_str(), 1);
+    const std::string log = OutputOf("autovore", "--headless 2>&1 || test $? = 1", true);
+    unsetenv("AUTOVORE_ASSETS");
+    EXPECT_EQ(log, "error: There is no scene or level \"PreSplash\"\n");
+}
+
 TEST(Program, SaysThatAFileOfItsOwnIsMissing) {
     const fs::path assets = Files::Data() / "assets";
     const auto link = [&](const fs::path& folder) {

@@ -250,7 +250,9 @@ std::optional<Layout> ReadLayout(const JsonDocument& row) {
 }
 
 bool Supply(const std::string& scene, std::vector<std::unique_ptr<SceneObject>>& roots, bool onlyAsk) {
-    const auto& replays = LevelsConfig::Instance().Replays;
+    const auto* levels = LevelsConfig::Find();
+    if (!levels) return false; // the first scene tells when it is missing
+    const auto& replays = levels->Replays;
     const auto replay = replays.find(scene);
     const std::string name = replay == replays.end() ? scene : LevelName::Of(replay->second.level.Pack, replay->second.level.Level);
     const JsonDocument* row = FindRow(name);
