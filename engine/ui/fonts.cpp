@@ -9,7 +9,6 @@
 #include <algorithm>
 #include <array>
 #include <map>
-#include <stdexcept>
 #include <unordered_map>
 #include <utility>
 
@@ -28,6 +27,7 @@ struct OpenFont {
 
 struct State {
     std::array<OpenFont, std::size(FontFiles)> measuring, drawing; // by face
+    std::array<bool, std::size(FontFiles)> isMissing{};
     std::unordered_map<uint64_t, float> advances;
     std::unordered_map<uint64_t, Glyph> glyphs;
     std::vector<uint8_t> atlas = std::vector<uint8_t>(size_t(AtlasSize) * AtlasSize);
@@ -41,16 +41,26 @@ State& All() {
     return state;
 }
 
+TTF_Font* Open(Face face, int pixels) {
+    bool& isMissing = All().isMissing[size_t(face)];
+    if (isMissing) return nullptr;
+    if (!TTF_WasInit()) TTF_Init();
+    const char* file = FontFiles[size_t(face)];
+    TTF_Font* font = TTF_OpenFont(file, pixels);
+    isMissing = !font;
+    if (isMissing) Log::Error("There is no font {}: what is written with it can't be seen", file);
+    else TTF_SetFontHinting(font, TTF_HINTING_LIGHT);
+    return font;
+}
+
+/// Null when it is missing: its letters take no room then, and the rest of the screen is still there.
 TTF_Font* Font(Face face, int pixels) {
     auto& [font, size] = (pixels == MeasuredSize ? All().measuring : All().drawing)[size_t(face)];
     if (!font) {
-        if (!TTF_WasInit()) TTF_Init();
-        font = TTF_OpenFont(FontFiles[size_t(face)], pixels);
-        if (!font) throw std::runtime_error(std::string("there is no font ") + FontFiles[size_t(face)]);
-        TTF_SetFontHinting(font, TTF_HINTING_LIGHT);
+        font = Open(face, pixels);
         size = pixels;
     }
-    if (std::exchange(size, pixels) != pixels) TTF_SetFontSize(font, pixels);
+    if (font && std::exchange(size, pixels) != pixels) TTF_SetFontSize(font, pixels);
     return font;
 }
 
@@ -108,8 +118,7 @@ Glyph Draw(TTF_Font* font, uint32_t letter) {
 
 float Advance(Face face, uint32_t letter) {
     const auto [known, isNew] = All().advances.try_emplace(uint64_t(face) << 32 | letter);
-    if (isNew) {
-        TTF_Font* font = Font(face, MeasuredSize);
+    if (TTF_Font* font = isNew ? Font(face, MeasuredSize) : nullptr) {
         int advance = 0;
         TTF_GlyphMetrics32(font, Known(font, letter), nullptr, nullptr, nullptr, nullptr, &advance);
         known->second = float(advance) / MeasuredSize;
@@ -118,17 +127,14 @@ float Advance(Face face, uint32_t letter) {
 }
 
 float Kerning(Face face, uint32_t left, uint32_t right) {
-    if (face == Face::Icon) return 0;
-    return float(TTF_GetFontKerningSizeGlyphs32(Font(face, MeasuredSize), left, right)) / MeasuredSize;
+    TTF_Font* font = face == Face::Icon ? nullptr : Font(face, MeasuredSize);
+    return font ? float(TTF_GetFontKerningSizeGlyphs32(font, left, right)) / MeasuredSize : 0;
 }
 
 const Glyph& Get(Face face, int pixels, uint32_t letter) {
     pixels = std::clamp(pixels, 6, LargestGlyph);
     const auto [known, isNew] = All().glyphs.try_emplace(uint64_t(face) << 48 | uint64_t(pixels) << 32 | letter);
-    if (isNew) {
-        TTF_Font* font = Font(face, pixels);
-        known->second = Draw(font, Known(font, letter));
-    }
+    if (TTF_Font* font = isNew ? Font(face, pixels) : nullptr) known->second = Draw(font, Known(font, letter));
     return known->second;
 }
 
