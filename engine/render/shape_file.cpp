@@ -164,8 +164,10 @@ private:
     }
 
     void Include(Line& line) {
+        constexpr int Most = 50;
         const std::string name(line.Word());
-        if (++_included > 50) throw std::runtime_error("\"" + name + "\" is like itself, or like too many");
+        if (++_included > Most + 1) return; // it was told
+        if (_included > Most) throw std::runtime_error("\"" + name + "\" is like itself, or like too many");
         if (const auto text = TextOf(name)) Read(name, *text);
     }
 

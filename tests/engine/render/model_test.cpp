@@ -65,6 +65,16 @@ TEST(ShapeFiles, MistakesCostOnlyTheirLine) {
     }
 }
 
+TEST(ShapeFiles, TooManyOthersAreToldOfOnce) {
+    std::string text;
+    for (int i = 0; i < 500; ++i) text += "like chest_arena\n";
+    Log::PrintFrom(Log::Kind(99));
+    Log::Clear();
+    ShapeFile::Parse("copied", text);
+    EXPECT_EQ(Log::Entries().size(), 1u);
+    EXPECT_TRUE(Log::Contains(Log::Kind::Error, "too many"));
+}
+
 TEST(Models, KeepTheirShadeAndMakeDamagedOnesAnew) {
     Play play;
     const ModelWish wish{"beetle", 0.5f, {}};
