@@ -8,6 +8,7 @@
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
+#include "game/data/progress/mend.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/reconcile.h"
 #include "game/foundation/localization.h"
@@ -115,6 +116,7 @@ Routine Splash_Controller::Run() {
 
     if (!std::exchange(Game::isTryConnectedToGameCenter, true)) co_await Start(SignIn());
     co_await Start(TellLosses());
+    co_await Start(TellOfNewerItems());
     Log::Info("Splash => Stage 7");
     Time::SetStep(0.02f);
     co_await Start(Percent(0.6f, 0.66f));
@@ -157,6 +159,13 @@ Routine Splash_Controller::TellLosses() {
     CloudSaveManager::ConnectTo(*_sliderProgressBar->GetTransform().Parent());
     if (CloudSaveManager::TryShowCloudSave()) co_await Until([&] { return losses.IsEmpty(); }); // either choice settles them
     CloudSaveManager::UnConnect();
+}
+
+Routine Splash_Controller::TellOfNewerItems() {
+    static bool isTold = false; // once a run
+    if (!HasNewerItems() || std::exchange(isTold, true)) co_return;
+    const auto notice = Notice::Show(Localizator::ByKey("SAVED GAME"), Localizator::ByKey("SAVED GAME_NEWER"));
+    co_await Until([&] { return !notice; });
 }
 
 void Splash_Controller::NextStage() {

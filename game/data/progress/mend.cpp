@@ -97,10 +97,12 @@ void ShortenWaits(DateTime now) {
             league->dateTimeEndLeague = std::min(league->dateTimeEndLeague, now.Date().AddDays(row->daysDuration));
 }
 
+std::string PlaceOfNewerItems() { return Format("newer items {}", Progress::instance().curProgressSelected); }
+
 /// A newer game may have given items that this one doesn't know: one folder may serve two computers. They wait beside the saved game
 /// for the next that does.
 void SortItems(Progress::Equipments::Items& items) {
-    const std::string place = Format("newer items {}", Progress::instance().curProgressSelected);
+    const std::string place = PlaceOfNewerItems();
     Progress::Equipments newer;
     std::string reason;
     if (Preferences::Has(place)) Xml::Read(Preferences::GetText(place), newer, reason);
@@ -150,6 +152,8 @@ void MendDays() {
     }
 }
 }
+
+bool HasNewerItems() { return Preferences::Has(PlaceOfNewerItems()); }
 
 void BringDatesBack() {
     static const DateTime First(2026, 1, 1, 0, 0, 0, DateTime::Kind::Utc); // no clock that is right shows less

@@ -250,6 +250,7 @@ TEST_F(SavedGame, ItemsOfANewerGameWaitForIt) {
         Start();
         Progress::Save();
         EXPECT_FALSE(Progress::equipments().IsExist(Kind::Bomb, 9));
+        EXPECT_TRUE(HasNewerItems());
     }
     Configs::Reload();
     for (int i = 0; i < 2; ++i) {
@@ -259,6 +260,7 @@ TEST_F(SavedGame, ItemsOfANewerGameWaitForIt) {
         const auto back = Progress::equipments().GetElemsBy(Kind::Bomb, 9);
         ASSERT_EQ(back.size(), 1u);
         EXPECT_EQ(back[0]->tier, 2);
+        EXPECT_FALSE(HasNewerItems());
     }
 }
 
