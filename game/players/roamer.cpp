@@ -6,6 +6,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/focus.h"
 #include "engine/ui/pointers.h"
 #include "game/contracts/fight.h"
 #include "game/contracts/game_states.h"
@@ -36,9 +37,9 @@ Car* CarToDrive() { return Fight::IsGamePlay() ? Driver::FindCar() : nullptr; }
 }
 
 const std::vector<Roamer::Habit> Roamer::InMenus = {
-    {100, &Roamer::PressSomething}, {4, &Roamer::HoldSomething}, {12, &Roamer::Drag}, {8, &Roamer::Tap},
-    {8, &Roamer::TapLevel},         {8, &Roamer::PressKey},      {3, &Roamer::Type},  {1, &Roamer::PutPhoneAside},
-    {1, &Roamer::LoseConnection},   {1, &Roamer::ChangeLanguage}};
+    {100, &Roamer::PressSomething}, {4, &Roamer::HoldSomething},  {12, &Roamer::Drag},         {8, &Roamer::Tap},
+    {8, &Roamer::TapLevel},         {8, &Roamer::PressKey},       {8, &Roamer::LeadRing},      {3, &Roamer::Type},
+    {1, &Roamer::PutPhoneAside},    {1, &Roamer::LoseConnection}, {1, &Roamer::ChangeLanguage}};
 const std::vector<Roamer::Habit> Roamer::InFights = {
     {30, &Roamer::DriveForAWhile}, {20, &Roamer::DriveAnyhow},  {6, &Roamer::PressSomething}, {4, &Roamer::Drag}, {4, &Roamer::Tap},
     {3, &Roamer::PressKey},        {1, &Roamer::PutPhoneAside}, {1, &Roamer::LoseConnection}};
@@ -66,6 +67,7 @@ void Roamer::Act(const std::vector<Habit>& habits) {
     if (!_phone.IsConnected() && Now() > _connectedAt) _phone.SetConnected(true);
     if (Game::CurrentState() == Game::GameState::Exit && Below(50) > 0 && Pointers::Press("No")) return; // he likes it here
     _nextAct = Now() + double(Below(4) > 0 ? Between(0.05f, 0.6f) : Between(0.6f, 3));
+    if (_ringKeys > 0 && &habits == &InMenus) return LeadRing();
     int draw = Below(std::accumulate(habits.begin(), habits.end(), 0, [](int sum, const Habit& habit) { return sum + habit.weight; }));
     for (const Habit& habit : habits)
         if ((draw -= habit.weight) < 0) return (this->*habit.act)();
@@ -130,6 +132,17 @@ void Roamer::TapLevel() {
 }
 
 void Roamer::PressKey() { Hold(Below(2) > 0 ? "Escape" : "Return", 0.1f); }
+
+/// Arrow keys lead it from one button to the next, the return key presses the one that it surrounds. That takes a few in a row.
+void Roamer::LeadRing() {
+    static constexpr const char* Keys[] = {"Left", "Right", "Up", "Down", "Return"};
+    _ringKeys = _ringKeys > 0 ? _ringKeys - 1 : Below(12);
+    const std::string key = Keys[Below(std::size(Keys))];
+    const SceneObject* surrounded = key == "Return" ? Focus::Get() : nullptr;
+    if (surrounded && Seldom.contains(surrounded->Name()) && Below(200) > 0) return;
+    if (surrounded) Tell("has the ring around {}", surrounded->Name());
+    Hold(key, 0.1f);
+}
 
 void Roamer::Type() {
     if (!TextInput::HasKeyboard()) return PressSomething();

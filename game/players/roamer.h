@@ -42,6 +42,7 @@ private:
     void Tap();
     void TapLevel();
     void PressKey();
+    void LeadRing();
     void Type();
     void DriveForAWhile();
     void DriveAnyhow();
@@ -76,6 +77,7 @@ private:
         double until;
     };
     std::vector<HeldKey> _keys;
+    int _ringKeys = 0; // that he still wants to press
 
     std::map<std::string, int, std::less<>> _presses; // by the names of buttons
     std::string _place;                               // the screen that is open
