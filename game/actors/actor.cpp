@@ -1,6 +1,7 @@
 #include "game/actors/actor.h"
 
 #include "game/actors/bar_system.h"
+#include "game/contracts/fight.h"
 
 COMPONENT(ActorHPBarVisualizer)
 
@@ -11,11 +12,11 @@ void Actor::OnCreated() {
     hp.SetMax(_hp);
     hp.SetCurrent(_hp);
 }
-void Actor::TakeDamage(IActor* attacker, DamageType type, float damage, const OnKill& onKill) {
+void Actor::TakeDamage(IActor* attacker, DamageType type, float damage, const Weapon& by) {
     if (_isDeath) return;
     hp.Decrease(damage);
     _onTakeDamage(attacker, type, damage);
-    if (_isDeath && onKill) onKill(*this);
+    if (_isDeath) Fight::onKill()({*this, {attacker, type, damage, by}});
 }
 void Actor::Kill() {
     if (_isDeath) throw std::logic_error("Can not kill while IsDead == true");

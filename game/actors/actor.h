@@ -21,7 +21,7 @@ public:
     bool IsDeath() const override { return _isDeath; }
     Body* Rigidbody() const override { return _rigidbody.Get(); }
     Bounds PhysicGlobalWorldBounds() const override { return _collider ? _collider->GetBounds() : Bounds{Position(), Position()}; }
-    void TakeDamage(IActor* attacker, DamageType type, float damage, const OnKill& onKill = {}) override;
+    void TakeDamage(IActor* attacker, DamageType type, float damage, const Weapon& by = {}) override;
     /// An error for the dead.
     virtual void Kill();
 

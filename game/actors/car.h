@@ -70,8 +70,6 @@ public:
 
     // It eats and collects
     virtual void EatAction(IActor& actor);
-    /// One of its weapons has killed somebody; no kind stands for its teeth.
-    virtual void CreditKill(IActor&, EquipmentType) {}
     virtual void CollectObject(Contracts::CollectibleObject::Types, float) {}
     Ref<SceneObject> basket; ///< what it carries on its roof
 
@@ -88,20 +86,20 @@ public:
     void LoseBalance(float noStabilize, float noTurnOn);
 
     // It is hurt, but not by what is in its `immunityDamageType`, while nobody plays or while somebody protects it.
-    void TakeDamage(IActor* attacker, DamageType type, float damage, const OnKill& onKill = {}) override;
+    void TakeDamage(IActor* attacker, DamageType type, float damage, const Weapon& by = {}) override;
     /// What this car does to that one when it attacks with so much.
-    virtual Hit Attack(const IActor& /*victim*/, DamageType type, float damage) { return {this, type, damage}; }
+    virtual float Attack(const IActor& /*victim*/, float damage) const { return damage; }
     /// Nothing hurts it as long as anybody keeps one of these. Its template may have it `IsImmortal` for good.
     [[nodiscard]] std::shared_ptr<const void> Protect() const { return _protection; }
     float CurrentHP() const override { return HP_CurrentPoints; }
     float MaxHP() const override { return HP_StartPoints; }
     /// Burns for so many seconds, with so much damage a frame.
-    void Flame(float time, float dmg, Pool::GFXs flame, const OnKill& onKill = {}) override;
+    void Flame(float time, float dmg, Pool::GFXs flame, const Weapon& by = {}) override;
     void StopFlame();
     /// Can't bite for so many seconds, with so much damage a frame.
-    void Shock(float sec, float dmg, const OnKill& onKill = {}) override;
+    void Shock(float sec, float dmg, const Weapon& by = {}) override;
     /// The same from an enemy: open turbo jaws ward it off.
-    virtual void ShockEnemy(float sec, float dmg, const OnKill& onKill = {});
+    virtual void ShockEnemy(float sec, float dmg, const Weapon& by = {});
     void EndShokerEffect();
     bool IsShocked() const { return shocked; }
     void StopPlayingBiteScraps() { PlayBiteScraps(false); }
@@ -152,8 +150,8 @@ private:
     void Steer();
     void StabilizeRoll();
     void TurnWheels();
-    Routine Burn(float time, float dmg, Pool::GFXs flame, OnKill onKill);
-    Routine BeShocked(float sec, float dmg, OnKill onKill);
+    Routine Burn(float time, float dmg, Pool::GFXs flame, Weapon by);
+    Routine BeShocked(float sec, float dmg, Weapon by);
     std::vector<Car_Scrap*> Scraps() const;
     Routine FallApart();
     void PutTogether();

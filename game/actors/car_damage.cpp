@@ -14,16 +14,13 @@
 
 // What hurts a car, how it dies and comes back.
 
-void Car::TakeDamage(IActor* attacker, DamageType type, float damage, const OnKill& onKill) {
+void Car::TakeDamage(IActor* attacker, DamageType type, float damage, const Weapon& by) {
     if (IsImmortal || _protection.use_count() > 1 || _isDeath) return;
     const Ref<Car> self = this;
-    auto* car = dynamic_cast<Car*>(attacker);
-    const Hit hit = car ? car->Attack(*this, type, damage) : Hit{attacker, type, damage};
+    const auto* car = dynamic_cast<const Car*>(attacker);
+    const Hit hit{attacker, type, car ? car->Attack(*this, damage) : damage, by};
     if (GetDmgByType(hit)) _onTakeDamage(attacker, type, damage);
-    if (_isDeath && self) {
-        Fight::onKill()({*this, hit});
-        if (onKill) onKill(*this);
-    }
+    if (_isDeath && self) Fight::onKill()({*this, hit});
 }
 
 bool Car::GetDmgByType(const Hit& hit) {
@@ -53,12 +50,7 @@ void Car::PlayBiteScraps(bool play) {
 
 void Car::EatAction(IActor& actor) {
     if (TurboBite && TurboBite->IsBiting()) TurboBite->BiteEnemy();
-    if (actor.IsDeath()) return;
-    // By its id: a reference would ask for memory with every bite.
-    actor.TakeDamage(this, DamageType::Eat, EatDmgPerFrame, [id = Object().Id()](IActor& victim) {
-        const SceneObject* eater = Scenes::FindById(id);
-        if (Car* car = eater ? eater->Get<Car>() : nullptr) car->CreditKill(victim, EquipmentType::None);
-    });
+    if (!actor.IsDeath()) actor.TakeDamage(this, DamageType::Eat, EatDmgPerFrame, {this});
 }
 
 void Car::Kill() {
@@ -121,10 +113,10 @@ void Car::EndEffect(Ref<Car_OnCar_Effect>& effect) {
     effect = nullptr;
 }
 
-void Car::Flame(float time, float dmg, Pool::GFXs flame, const OnKill& onKill) {
-    if (!_flameEffect && FlameConnector && Object().IsActive()) _burning = Start(Burn(time, dmg, flame, onKill));
+void Car::Flame(float time, float dmg, Pool::GFXs flame, const Weapon& by) {
+    if (!_flameEffect && FlameConnector && Object().IsActive()) _burning = Start(Burn(time, dmg, flame, by));
 }
-Routine Car::Burn(float time, float dmg, Pool::GFXs flame, OnKill onKill) {
+Routine Car::Burn(float time, float dmg, Pool::GFXs flame, Weapon by) {
     if (auto* effect = PoolV2::Get<GFX>(flame)) {
         _flameEffect = effect->Get<Car_OnCar_Effect>();
         effect->Object().SetActive(true);
@@ -134,7 +126,7 @@ Routine Car::Burn(float time, float dmg, Pool::GFXs flame, OnKill onKill) {
     }
     while (time > 0 && !_isDeath) {
         if (Fight::IsGamePlay()) {
-            TakeDamage(nullptr, DamageType::Flame, dmg, onKill);
+            TakeDamage(nullptr, DamageType::Flame, dmg, by);
             time -= Time::Delta();
         }
         co_await NextFrame();
@@ -146,13 +138,13 @@ void Car::StopFlame() {
     EndEffect(_flameEffect);
 }
 
-void Car::Shock(float sec, float dmg, const OnKill& onKill) {
-    if (!shocked && Object().IsActive()) _shock = Start(BeShocked(sec * ShokerPercent / 100, dmg * ShokerPercent / 100, onKill));
+void Car::Shock(float sec, float dmg, const Weapon& by) {
+    if (!shocked && Object().IsActive()) _shock = Start(BeShocked(sec * ShokerPercent / 100, dmg * ShokerPercent / 100, by));
 }
-void Car::ShockEnemy(float sec, float dmg, const OnKill& onKill) {
-    if (!TurboBite || !TurboBite->IsBiting()) Shock(sec, dmg, onKill);
+void Car::ShockEnemy(float sec, float dmg, const Weapon& by) {
+    if (!TurboBite || !TurboBite->IsBiting()) Shock(sec, dmg, by);
 }
-Routine Car::BeShocked(float sec, float dmg, OnKill onKill) {
+Routine Car::BeShocked(float sec, float dmg, Weapon by) {
     shocked = true;
     if (EatTrigger) EatTrigger->Activate(false);
     if (auto* effect = PoolV2::Get<GFX>(Pool::GFXs::GFX_shockCharges_blue)) {
@@ -165,7 +157,7 @@ Routine Car::BeShocked(float sec, float dmg, OnKill onKill) {
     if (dmg <= 0) co_await Seconds(sec);
     else
         for (; sec > 0 && !_isDeath; sec -= Time::Delta()) {
-            TakeDamage(nullptr, DamageType::Eat, dmg, onKill);
+            TakeDamage(nullptr, DamageType::Eat, dmg, by);
             co_await NextFrame();
         }
     EndShokerEffect();

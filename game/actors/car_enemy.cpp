@@ -53,9 +53,9 @@ void Car_Enemy::OnDisabled() {
 void Car_Enemy::UpdateHpBar() {
     if (barSystem && !IsDeath() && HP_StartPoints > 0) barSystem->SetValue(HP_CurrentPoints / HP_StartPoints);
 }
-Hit Car_Enemy::Attack(const IActor& victim, DamageType type, float damage) {
+float Car_Enemy::Attack(const IActor& victim, float damage) const {
     const ActorType kind = _currentActorType == ActorType::Enemy ? victim.CurrentActorType() : ActorType::None;
-    return {this, type, kind == ActorType::Civil ? EatDmgCivilPerFrame : kind == ActorType::Enemy ? EatDmgEnemyPerFrame : damage};
+    return kind == ActorType::Civil ? EatDmgCivilPerFrame : kind == ActorType::Enemy ? EatDmgEnemyPerFrame : damage;
 }
 bool Car_Enemy::GetDmgByType(const Hit& hit) {
     if (!Fight::IsGamePlay() || !Object().IsActive()) return false;

@@ -16,7 +16,7 @@ public:
     using Car::Init;
     void Init(bool isHaveGun);
     /// Its teeth are for the player: others get what is right for them.
-    Hit Attack(const IActor& victim, DamageType type, float damage) override;
+    float Attack(const IActor& victim, float damage) const override;
     void KillCompletely() override;
     void SetEndGame() override;
     virtual void UpdateHpBar();

@@ -27,20 +27,13 @@ void Car_Player::Init() {
     _systems.clear();
     for (auto* system : Object().GetAllInChildren<AbstractEquipmentSystem>()) {
         system->Init(*this, this);
-        system->onKill.Remove(*this);
-        const EquipmentType type = system->Type();
-        system->onKill.Add(*this, [this, type](IActor& victim) { CreditKill(victim, type); });
         _systems.push_back(system);
         if (auto* bombs = dynamic_cast<BombEquipmentSystem*>(system)) _bombsEquipmentSystem = bombs;
     }
     Car::Init();
     AddBomb(10); // shows its full health, too
     ShowMounts(true);
-    if (TurboBite) {
-        TurboBite->onKill.Remove(*this);
-        TurboBite->onKill.Add(*this, [this](IActor& victim) { CreditKill(victim, EquipmentType::None); });
-        TurboBite->Init(*this);
-    }
+    if (TurboBite) TurboBite->Init(*this);
 }
 
 void Car_Player::ReInitEquipments(const IPlayerModel& playerModel) {
@@ -169,9 +162,7 @@ void Car_Player::CollectObject(Contracts::CollectibleObject::Types type, float c
     onCollect(type, int(count));
 }
 
-void Car_Player::TakeDamage(IActor* attacker, DamageType type, float damage, const OnKill& onKill) {
-    Car::TakeDamage(attacker, type, damage * hurt, onKill);
-}
+void Car_Player::TakeDamage(IActor* attacker, DamageType type, float damage, const Weapon& by) { Car::TakeDamage(attacker, type, damage * hurt, by); }
 bool Car_Player::GetDmgByType(const Hit& hit) {
     if (!Fight::IsGamePlay() || !isCanTakeDmg) return false;
     Hit left = hit;

@@ -39,8 +39,7 @@ public:
     void SetSpeedGadget(float percent) override { Car::SetSpeedGadget(percent); }
     void CollectObject(Contracts::CollectibleObject::Types type, float count) override;
     void EatAction(IActor& actor) override;
-    void TakeDamage(IActor* attacker, DamageType type, float damage, const OnKill& onKill = {}) override;
-    void CreditKill(IActor& actor, EquipmentType type) override { onKill(actor, type); }
+    void TakeDamage(IActor* attacker, DamageType type, float damage, const Weapon& by = {}) override;
     void KillCompletely() override;
     void Revive() override;
     void SetEndGame() override;
@@ -59,7 +58,6 @@ public:
         return nullptr;
     }
 
-    Event<IActor&, EquipmentType> onKill;
     Event<IActor&> onDeathPVP;
     Event<> onActorDeath, onActorRevive, OnTurboStart, OnTurboStop;
     Event<Contracts::CollectibleObject::Types, int> onCollect;

@@ -12,8 +12,7 @@ void Car_Player_Tankominator::TryInitsGuns() {
     for (const auto& mount : ConstructGunPlatform->Guns) {
         if (!mount.Gun) continue;
         mount.Gun->BulletFromCar = this;
-        mount.Gun->onKill.Remove(*this);
-        mount.Gun->onKill.Add(*this, [this](IActor& victim) { CreditKill(victim, EquipmentType::Turret); });
+        mount.Gun->weapon = {this, EquipmentType::Turret};
     }
     ConstructGunPlatform->ActivateGuns(true);
     ConstructGunPlatform->Refresh();
@@ -26,8 +25,6 @@ void Car_Player_Tankominator::Revive() {
 void CarPlayerLocomachine::Init() {
     Car_Player::Init();
     if (!_autoSpawnerBomb) return;
-    _autoSpawnerBomb->onKill.Remove(*this);
-    _autoSpawnerBomb->onKill.Add(*this, [this](IActor& victim) { CreditKill(victim, EquipmentType::Bomb); });
     _autoSpawnerBomb->Init(*this);
     _autoSpawnerBomb->Run();
 }

@@ -82,15 +82,12 @@ void Car_Player_TurboBite::Boom() {
         if (EntitiesEnurableHandler::IsValid(actor) && TeamsUtility::IsOpponent(_car->Team(), actor->Team()) &&
             Distance(actor->Position(), center) < TurboPush_Radius)
             targets.push_back(actor);
-    const Ref<Car_Player_TurboBite> self = this;
     for (const auto& target : targets) {
         if (!target) continue;
         const float distance = std::max(0.01f, Distance(target->Position(), center));
         float damage = base - base * distance / TurboPush_Radius;
         if (target->CurrentActorType() == ActorType::Player) damage *= GameConstants::Instance().playerVsPlayerTurboBiteMultiplier;
-        target->TakeDamage(_car.Get(), Contracts::Car::DamageType::EatTuboBite, damage, [self](IActor& victim) {
-            if (self) self->onKill(victim);
-        });
+        target->TakeDamage(_car.Get(), Contracts::Car::DamageType::EatTuboBite, damage, {_car});
         if (!target) continue;
         if (Body* body = target->Rigidbody()) body->AddExplosionForce(body->Mass() * TurboPush_EnemyMultiplier, center, TurboPush_Radius);
     }

@@ -21,8 +21,6 @@ public:
     void KeepLight() { _dims = false; }
     void SetStartLightIntensity() { _shade.Release(); }
 
-    Event<IActor&> onKill;
-
     FIELDS_OF(Component, JawTop_Transform, JawBot_Transform, BiteEffect, ExplosionPoint, AlphaSpeed, ScaleSpeed, ReloadTime,
               TurboPush_EnemyMultiplier, TurboPush_Radius, StartMultiplier, AddMultiplier_PerFrame, Light_Speed, minLightIntensity)
 

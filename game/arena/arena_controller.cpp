@@ -33,8 +33,6 @@
 
 COMPONENT(ArenaController)
 
-using EquipmentType = Car_Player::EquipmentType;
-
 namespace {
 constexpr int LastSeconds = 30, EndingSeconds = 10;
 }
@@ -48,6 +46,7 @@ void ArenaController::OnCreated() {
     MY_TEAM = free[size_t(Random::Range(0, int(free.size())))];
     std::erase(free, MY_TEAM);
     AbstractLevelController::OnCreated();
+    Fight::onKill().Add(*this, [this](const Fight::Kill& kill) { CountKill(kill); });
     _timerToEndGame.onTick.Add(*this, [this](int left) { Tick(left); });
     _timerToEndGame.onEnd.Add(*this, [this] { EndOfTime(); });
     _leagueData = LeaguesConfig::Instance().TryGetById(Progress::arena().currentLeagueId);
@@ -130,7 +129,6 @@ Car_Player* ArenaController::GenerateCar(Model& model) {
     car->IsThisPlayer = model.IsPlayer;
     if (model.IsPlayer && _leagueData) car->hurt = LeaguesManager::DamageMultiply().Current();
     car->onDeathPVP.Add(*this, [&model](IActor&) { model.DeathTimer(REVIVE_DELAY); });
-    car->onKill.Add(*this, [this, &model](IActor& victim, EquipmentType type) { Killed(model, victim, type); });
     return car;
 }
 void ArenaController::Enter(Model& model, Car_Player& car) {
@@ -172,9 +170,6 @@ void ArenaController::GenerateCurrentPlayer(Model& model) {
             });
         ApplyControllsToPlayer(false, *car, hud->Controls());
     }
-    car->onKill.Add(*this, [this](IActor&, EquipmentType) {
-        if (_doubleKill) _doubleKill->EnemyDeath();
-    });
     Enter(model, *car);
     if (_cameraControllerSystem) _cameraControllerSystem->SetTrackObject(*car);
     if (auto* bombs = car->BombSystem(); bombs && hud) {
@@ -194,16 +189,20 @@ void ArenaController::GenerateOtherPlayer(Model& model) {
     Enter(model, *car);
 }
 
-void ArenaController::Killed(Model& killer, const IActor& victim, EquipmentType type) {
-    killer.AddKills(1);
-    const Model* wrecked = ModelOf(victim.Team());
+void ArenaController::CountKill(const Fight::Kill& kill) {
+    const auto& weapon = kill.hit.weapon;
+    Model* killer = weapon.owner ? ModelOf(weapon.owner->Team()) : nullptr;
+    if (!killer) return;
+    killer->AddKills(1);
+    if (killer->IsPlayer && _doubleKill) _doubleKill->EnemyDeath();
+    const Model* wrecked = ModelOf(kill.victim.Team());
     if (!wrecked || !_hudFacade) return;
     using Who = HUD_Arena_Journal_Item::VariableKillerAndKilled;
-    _hudFacade->PVP().hudArenaJournal->AddNewItem(killer.userData->Name(), wrecked->userData->Name(),
-                                                  killer.IsPlayer     ? Who::PlayerEnemy
+    _hudFacade->PVP().hudArenaJournal->AddNewItem(killer->userData->Name(), wrecked->userData->Name(),
+                                                  killer->IsPlayer    ? Who::PlayerEnemy
                                                   : wrecked->IsPlayer ? Who::EnemyPlayer
                                                                       : Who::EnemyEnemy,
-                                                  type);
+                                                  weapon.type);
 }
 
 // Play

@@ -53,7 +53,7 @@ private:
     /// Equips the car, names it and lets it come back from death.
     void Enter(Model& model, Car_Player& car);
     Routine ShowName(Ref<Car_Player> car, std::string name, bool isPlayer);
-    void Killed(Model& killer, const IActor& victim, Car_Player::EquipmentType type);
+    void CountKill(const Fight::Kill& kill);
     Model* ModelOf(Teams team) const;
 
     void Tick(int millisecondsLeft);

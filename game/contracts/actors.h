@@ -4,6 +4,8 @@
 #include "engine/core/event.h"
 #include "engine/core/math.h"
 #include "engine/core/spare_memory.h"
+#include "engine/core/tracked.h"
+#include "game/contracts/kinds.h"
 
 #include <functional>
 #include <vector>
@@ -60,6 +62,12 @@ public:
     virtual int GetGameObjectInstanceID() const = 0;
 };
 
+/// What hurts: a piece of equipment, and the car that carries it. That car is credited with the kill, whoever is named as attacker.
+struct Weapon {
+    Ref<IActor> owner;                                  ///< of traps, level objects and lasting fire none
+    Contracts::AbstractEquipment::EquipmentType type{}; ///< teeth are of no kind
+};
+
 /// Whatever can be aimed at, hurt and killed.
 class IActor : public virtual IActiveble, public virtual IReadOnlyTransform, public virtual IGameObject {
 public:
@@ -78,8 +86,8 @@ public:
     virtual float MaxHP() const = 0;
 
     virtual void SetTeam(Teams team) = 0;
-    /// `onKill` gets the victim when this damage killed it; kills are credited only so.
-    virtual void TakeDamage(IActor* attacker, Contracts::Car::DamageType type, float damage, const std::function<void(IActor&)>& onKill = {}) = 0;
+    /// When this kills it, `Fight::onKill` tells by whose weapon.
+    virtual void TakeDamage(IActor* attacker, Contracts::Car::DamageType type, float damage, const Weapon& by = {}) = 0;
 };
 
 /// A pick-up as the drivers see it.

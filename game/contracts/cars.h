@@ -8,8 +8,6 @@
 #include <typeinfo>
 #include <vector>
 
-using OnKill = std::function<void(IActor&)>;
-
 /// What a driver can do with a car. The car carries it out in the same step.
 class ICarMovable : public virtual IReadOnlyTransform {
 public:
@@ -111,10 +109,10 @@ class IShockable {
 public:
     virtual ~IShockable() = default;
     /// Stands still for so many seconds; `dmg` hurts it each frame.
-    virtual void Shock(float sec, float dmg, const OnKill& onKill = {}) = 0;
+    virtual void Shock(float sec, float dmg, const Weapon& by = {}) = 0;
 };
 class IFlamable {
 public:
     virtual ~IFlamable() = default;
-    virtual void Flame(float time, float dmg, Pool::GFXs flame, const OnKill& onKill = {}) = 0;
+    virtual void Flame(float time, float dmg, Pool::GFXs flame, const Weapon& by = {}) = 0;
 };

@@ -8,11 +8,12 @@
 
 class Car_Enemy;
 
-/// Damage as its attacker deals it: who, how, how much.
+/// Damage as its attacker deals it: who, how, how much, with what.
 struct Hit {
-    IActor* attacker = nullptr; ///< traps, fire and shocks name none
+    IActor* attacker = nullptr; ///< traps, fire, shocks and rams name none
     Contracts::Car::DamageType type{};
     float damage = 0;
+    Weapon weapon;
 };
 
 /// Whoever lets others fight: a level, a match, the test room. It says who is on the field, and it alone begins and ends play.
@@ -85,7 +86,7 @@ void AddActor(IActor& actor);
 /// Somebody has joined.
 Event<IActor&>& onNewActor();
 
-/// A car was killed, or drowned. Told once, whoever fights; pooled cars need no care.
+/// Somebody was killed, or drowned. Told once, whoever fights; pooled cars need no care.
 struct Kill {
     IActor& victim;
     Hit hit;

@@ -40,10 +40,6 @@ void Level_Controller::ListenToPlayer() {
     _player->onCollect.Add(*this, [this](Contracts::CollectibleObject::Types type, int count) {
         if (_hud) _hud->AddPickingCollectibleToShowList(type, count);
     });
-    _player->onKill.Add(*this, [](IActor&, EquipmentType by) {
-        if (by == EquipmentType::Ram) CountWeekly(Weekly::EatsKills);
-        if (by == EquipmentType::Ram || by == EquipmentType::Drone) CountWeekly(Weekly::KillEnemies); // others name the car as attacker
-    });
     _player->onActorDeath.Add(*this, [this] { _wreckHold.Set({.freezeTime = true}); });
     _player->onActorRevive.Add(*this, [this] { _wreckHold.Release(); });
     if (auto* bombs = _player->BombSystem()) {
@@ -60,8 +56,12 @@ void Level_Controller::ListenToPlayer() {
 bool Level_Controller::IsCallingKills() const { return DoubleKill && DoubleKill->IsPlayingShauts(); }
 
 void Level_Controller::CountKill(const Fight::Kill& kill) {
-    const auto& [attacker, type, damage] = kill.hit;
+    const auto& [attacker, type, damage, weapon] = kill.hit;
     const bool isByPlayer = attacker && attacker == static_cast<IActor*>(_player.Get());
+    if (weapon.owner && weapon.owner == _player && (weapon.type == EquipmentType::Ram || weapon.type == EquipmentType::Drone)) {
+        CountWeekly(Weekly::KillEnemies); // neither names the car as attacker
+        if (weapon.type == EquipmentType::Ram) CountWeekly(Weekly::EatsKills);
+    }
     if (&kill.victim == static_cast<IActor*>(_player.Get())) {
         const auto* whose = dynamic_cast<const Component*>(attacker);
         Tally.LastWreck = {whose ? whose->Object().Name() : "", attacker ? attacker->CurrentActorType() : ActorType::None, type};
@@ -72,7 +72,7 @@ void Level_Controller::CountKill(const Fight::Kill& kill) {
         else if (type == DamageType::Eat) CountWeekly(Weekly::EatsKills);
         ++Tally.killedCivils;
         CountWeekly(Weekly::KillCivils);
-    } else if (isByPlayer) {
+    } else if (isByPlayer && dynamic_cast<Car*>(&kill.victim)) {
         if (type == DamageType::Bomb) CountWeekly(Weekly::BombKills);
         if (type == DamageType::EatTuboBite && _hud && !IsCallingKills()) _hud->ShowTurboBite();
         if (type == DamageType::EatTuboBite || type == DamageType::Eat) CountWeekly(Weekly::EatsKills);

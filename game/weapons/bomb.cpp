@@ -13,9 +13,10 @@ COMPONENT(Bomb)
 COMPONENT(Explotion)
 COMPONENT(Projectile)
 
-void Bomb::Init(Teams team, IActor* attacker) {
+void Bomb::Init(Teams team, IActor* attacker, const Weapon& weapon) {
     _team = team;
     _attacker = attacker;
+    _weapon = weapon;
 }
 void Bomb::Init(const Bombs_Config::Upgrade& upgrade) {
     Dmg = upgrade.damage;
@@ -96,19 +97,13 @@ void Bomb::Hurt(IActor& victim) {
     if (victim.CurrentActorType() == ActorType::Boss && !setDmgBoss) return;
     const float reach = std::max(0.01f, RadiusCheck);
     const float distance = std::clamp(Distance(GetTransform().Position(), victim.Position()) - _radiusBombBody - victim.RadiusBody(), 0.01f, reach);
-    victim.TakeDamage(_attacker.Get(), Contracts::Car::DamageType::Bomb, Dmg * (1 - distance / reach), KillCallback());
-}
-std::function<void(IActor&)> Bomb::KillCallback() {
-    return [self = Ref<Bomb>(this)](IActor& victim) {
-        if (self) self->onKill(victim);
-    };
+    victim.TakeDamage(_attacker.Get(), Contracts::Car::DamageType::Bomb, Dmg * (1 - distance / reach), _weapon);
 }
 
 void Bomb::Deactivate() {
     if (_bombPlace) _bombPlace->Object().SetActive(false);
     _bombPlace = nullptr;
     StopRoutines();
-    onDeactive(*this);
     SetUnUse();
     Object().SetActive(false);
 }

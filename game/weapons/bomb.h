@@ -15,7 +15,7 @@ void SetCollidersEnabled(SceneObject& object, bool enabled);
 /// whom it may hurt, `Init` it, then light the fuse and arm it; or let it `Boom` at once.
 class Bomb : public BasePoolElement {
 public:
-    virtual void Init(Teams team, IActor* attacker);
+    virtual void Init(Teams team, IActor* attacker, const Weapon& weapon = {});
     virtual void Init(const Bombs_Config::Upgrade& upgrade);
     /// Whether it reaches cars of the player's class. To be called before each use: it opens the eyes of the blast.
     void SetDmgPlayer(bool value);
@@ -28,8 +28,6 @@ public:
     virtual void Deactivate();
 
     Event<> onBoom;
-    Event<Bomb&> onDeactive;
-    Event<IActor&> onKill;
 
     bool setDmgBoss = true;
     float Dmg = 100, RadiusCheck = 5, LifeTime = 10;
@@ -43,12 +41,12 @@ protected:
     void OnDisabled() override;
     void OnTriggerEnter(Collider& other) override;
     void OnContactEnter(const Contact& contact) override;
-    std::function<void(IActor&)> KillCallback(); ///< tells `onKill`
     /// Gone for everybody, though it still works on; back with the next use.
     void Vanish();
 
     Teams _team = Teams::Undefined;
     Ref<IActor> _attacker;
+    Weapon _weapon;
     Ref<Body> Rigidbody_RB;
     Ref<SceneObject> Art; // of those that vanish before they are done
 

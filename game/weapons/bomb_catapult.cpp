@@ -8,9 +8,10 @@
 
 COMPONENT(BombCatapult)
 
-void BombCatapult::Init(Teams team, IActor* attacker) {
+void BombCatapult::Init(Teams team, IActor* attacker, const Weapon& weapon) {
     _team = team;
     _attacker = attacker;
+    _weapon = weapon;
 }
 void BombCatapult::OnCreated() { SetModel(_model); }
 void BombCatapult::SetModel(const Model& model) {
@@ -58,7 +59,7 @@ Routine BombCatapult::ThrowLater(Ref<IReadOnlyPosition> target) {
 Body* BombCatapult::Release(Bomb& bomb) {
     bomb.setDmgBoss = _model.setDmgBoss;
     bomb.SetDmgPlayer(_model.setDmgPlayer);
-    bomb.Init(_team, _attacker.Get());
+    bomb.Init(_team, _attacker.Get(), _weapon);
     bomb.Init(_model.upgrade);
     bomb.StartDelayToBoom();
     bomb.EnableCheckCollision();

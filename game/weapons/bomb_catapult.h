@@ -21,7 +21,7 @@ public:
         FIELDS(setDmgBoss, setDmgPlayer, bombType, timeReload, angleThrow, forceTorquePower, upgrade)
     };
 
-    void Init(Teams team, IActor* attacker);
+    void Init(Teams team, IActor* attacker, const Weapon& weapon = {});
     void SetModel(const Model& model);
     const Model& ModelData() const { return _model; }
     void ReloadNow();
@@ -62,4 +62,5 @@ private:
     RoutineHandle _reloadCor;
     Teams _team{};
     Ref<IActor> _attacker;
+    Weapon _weapon; // what it is part of
 };

@@ -9,6 +9,7 @@
 #include "game/actors/car.h"
 #include "game/contracts/fight.h"
 #include "game/contracts/game_states.h"
+#include "game/contracts/items.h"
 #include "game/data/config/game_constants.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/shell/game.h"
@@ -33,10 +34,6 @@ Quat Upwards(float minAngle, float maxAngle, float heading) { return Quat::Euler
 
 // Throwing
 
-void ThrowingBomb::OnEnabled() {
-    Bomb::OnEnabled();
-    _thrown = 0;
-}
 void ThrowingBomb::Boom(bool) {
     Bomb::Boom(false);
     Vanish();
@@ -44,7 +41,6 @@ void ThrowingBomb::Boom(bool) {
 }
 Routine ThrowingBomb::ThrowAll() {
     co_await Start(Throw());
-    while (_thrown > 0) co_await NextFrame();
     Deactivate();
 }
 
@@ -60,9 +56,8 @@ Routine Frag_Bomb::Throw() {
         const Quat way = Upwards(MinAngleX, MaxAngleX, 360 * float(i) / float(CountBullets));
         auto* bullet = PoolV2::Put<Bullet>(BulletType, {GetTransform().Position() + _offsetSpawn, way});
         if (!bullet) co_return;
-        bullet->Init(_team, nullptr, _scrapDamage);
+        bullet->Init(_team, nullptr, _scrapDamage, _weapon);
         bullet->BulletFromCar = dynamic_cast<Car*>(_attacker.Get());
-        Answer(*bullet);
     }
 }
 
@@ -77,9 +72,8 @@ Routine Cluster_Bomb::Throw() {
         auto* bomb = PoolV2::Put<Bomb>(BombScrpsDropAfterBoom, {GetTransform().Position() + Vec3{0, 0.3f, 0}});
         if (!bomb) co_return;
         bomb->SetDmgPlayer(true);
-        bomb->Init(_team, _attacker.Get());
+        bomb->Init(_team, _attacker.Get(), _weapon);
         bomb->Dmg = _scrapDamage;
-        Answer(*bomb);
         bomb->StartDelayToBoom();
         bomb->EnableCheckCollision();
         if (auto* body = bomb->Get<Body>()) body->AddForce(WayOut(RadiusDropObjects, HeightDropObjects) * ExplosionForce, ForceMode::Impulse);
@@ -222,8 +216,8 @@ void Spider_Bomb::OnContactEnter(const Contact& contact) {
 
 // Rocket
 
-void Bomb_Rocket::Init(Teams team, IActor* attacker) {
-    Bomb::Init(team, attacker);
+void Bomb_Rocket::Init(Teams team, IActor* attacker, const Weapon& weapon) {
+    Bomb::Init(team, attacker, weapon);
     _flight = 0;
     if (attacker) { // in the test room nobody sends it
         constexpr Vec3 FromNose = {0, 0.5f, 1.9f};
@@ -257,7 +251,7 @@ void Bomb_Rocket::OnContactEnter(const Contact& contact) {
     const Vec3 position = GetTransform().Position();
     PoolV2::Show(ProjectileImpact, {position, Quat::Look(-GetTransform().Forward())});
     if (IActor* victim = FindVictim(contact.otherCollider, _team))
-        victim->TakeDamage(_attacker.Get(), Contracts::Car::DamageType::Bomb, Dmg, KillCallback());
+        victim->TakeDamage(_attacker.Get(), Contracts::Car::DamageType::Bomb, Dmg, _weapon);
     Boom(true);
 }
 
@@ -312,7 +306,7 @@ void BlackWhole_Bomb::Pull(Captured& victim) {
     const Vec3 middle = GetTransform().Position() + _offset, position = victim.body->GetTransform().Position();
     victim.body->GetTransform().SetPosition(MoveTowards(position, middle, MagnetSpeed * Time::Delta()));
     if (Distance(position, middle) < _minDist)
-        victim.actor->TakeDamage(_attacker.Get(), Contracts::Car::DamageType::Bomb, dmgPerFrameInBlackWhole, KillCallback());
+        victim.actor->TakeDamage(_attacker.Get(), Contracts::Car::DamageType::Bomb, dmgPerFrameInBlackWhole, _weapon);
 }
 
 Routine BlackWhole_Bomb::Live() {
@@ -352,8 +346,7 @@ void AutoSpawnerBomb::Spawn() {
     auto* bomb = PoolV2::Put<Bomb>(bombType, {(_bombSpawnPoint ? *_bombSpawnPoint : GetTransform()).Position()});
     if (!bomb) return;
     bomb->SetDmgPlayer(true);
-    bomb->Init(_owner->Team(), _owner.Get());
-    AnswerForKills(*this, *bomb);
+    bomb->Init(_owner->Team(), _owner.Get(), {_owner, AbstractEquipment::EquipmentType::Bomb});
     bomb->StartDelayToBoom();
     bomb->EnableCheckCollision();
     if (auto* body = bomb->Get<Body>()) body->AddTorque(forceDir * powerForce);

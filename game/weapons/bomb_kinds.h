@@ -3,7 +3,7 @@
 #include "game/contracts/pool_keys.h"
 #include "game/weapons/bomb.h"
 
-/// A bomb that throws things when it goes off. It works on unseen until the last of them is done, so that their kills are its own.
+/// A bomb that throws things when it goes off.
 class ThrowingBomb : public Bomb {
 public:
     void Boom(bool deactivate) override;
@@ -11,19 +11,12 @@ public:
     FIELDS_OF(Bomb)
 
 protected:
-    void OnEnabled() override;
     virtual Routine Throw() = 0;
-    /// Its kills count as kills of this bomb.
-    template<class T> void Answer(T& thrown) {
-        AnswerForKills(*this, thrown, [this] { --_thrown; });
-        ++_thrown;
-    }
 
     float _scrapDamage = 0;
 
 private:
     Routine ThrowAll();
-    int _thrown = 0; // still out there
 };
 
 /// Splinters fly off in a ring.
@@ -142,7 +135,7 @@ private:
 class Bomb_Rocket : public Bomb {
 public:
     using Bomb::Init;
-    void Init(Teams team, IActor* attacker) override;
+    void Init(Teams team, IActor* attacker, const Weapon& weapon) override;
 
     FIELDS_OF(Bomb, SpeedAcseleration, RotateSpeed, TimeToRotate, RadiusCheckTarget, AngleCheckTarget, ProjectileImpact)
 
@@ -215,7 +208,6 @@ public:
     void Stop() { IsRunning = false; }
 
     bool IsRunning = false;
-    Event<IActor&> onKill;
 
     FIELDS_OF(Component, bombType, timeToSpawnBomb, forceDir, powerForce, _bombSpawnPoint)
 

@@ -47,25 +47,19 @@ void AbstractWeaponActionByBounds::ReloadNow() {
     onActive();
 }
 
-OnKill AbstractWeaponActionByBounds::KillCallback() {
-    return [self = Ref<AbstractWeaponActionByBounds>(this)](IActor& victim) {
-        if (self) self->onKill(victim);
-    };
-}
-
 void Flamer::Use(IActor& target) {
     if (auto* burning = dynamic_cast<IFlamable*>(&target))
-        burning->Flame(ModelData.timeAction, ModelData.damagePerFrame, Pool::GFXs::burning_blazingFire_medium, KillCallback());
+        burning->Flame(ModelData.timeAction, ModelData.damagePerFrame, Pool::GFXs::burning_blazingFire_medium, weapon);
 }
 
 void Shocker::Use(IActor& target) {
-    if (auto* car = dynamic_cast<Car*>(&target)) car->ShockEnemy(ModelData.timeShock, ModelData.damagePerFrame, KillCallback());
-    else if (auto* thing = dynamic_cast<IShockable*>(&target)) thing->Shock(ModelData.timeShock, ModelData.damagePerFrame, KillCallback());
+    if (auto* car = dynamic_cast<Car*>(&target)) car->ShockEnemy(ModelData.timeShock, ModelData.damagePerFrame, weapon);
+    else if (auto* thing = dynamic_cast<IShockable*>(&target)) thing->Shock(ModelData.timeShock, ModelData.damagePerFrame, weapon);
     Flash(1);
 }
 void Shocker::Strike(IActor& target) {
     Flash(0.2f);
-    target.TakeDamage(nullptr, Contracts::Car::DamageType::Flame, ModelData.damagePerFrame, KillCallback());
+    target.TakeDamage(nullptr, Contracts::Car::DamageType::Flame, ModelData.damagePerFrame, weapon);
 }
 void Shocker::Flash(float seconds) {
     auto* effect = PoolV2::Get<GFX>(_explotionType);

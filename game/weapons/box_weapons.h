@@ -14,8 +14,9 @@ public:
     virtual float TimeReload() const = 0; ///< seconds
 
     Event<> onActive, onDeActive; ///< it is loaded; it begins to reload
-    Event<IActor&> onKill, onUse;
+    Event<IActor&> onUse;
 
+    Weapon weapon; ///< what it is part of
     bool IsInited = false, IsReloaded = false;
     std::vector<ActorType> targetsTypes;
 
@@ -28,7 +29,6 @@ protected:
     }
     void OnStep() override;
     virtual void Use(IActor& target) = 0;
-    OnKill KillCallback();
 
 private:
     void Check();

@@ -18,10 +18,11 @@ using DamageType = Contracts::Car::DamageType;
 
 static int Steps(float seconds) { return int(seconds * GameFuncs::FRAMES_IN_1_SECOND); }
 
-void Bullet::Init(Teams team, IActor* target, float dmg, std::function<void(Vec3)> onCollision) {
+void Bullet::Init(Teams team, IActor* target, float dmg, const Weapon& weapon, std::function<void(Vec3)> onCollision) {
     _team = team;
     Target = target;
     Dmg = dmg;
+    _weapon = weapon;
     _onCollision = std::move(onCollision);
 }
 
@@ -63,18 +64,11 @@ bool Bullet::IsOwnDrone(const Collider& other) const {
     return drone && drone->Team() == _team;
 }
 
-std::function<void(IActor&)> Bullet::KillCallback() {
-    return [id = Object().Id()](IActor& victim) { // a reference would ask for memory with every hit
-        const SceneObject* object = Scenes::FindById(id);
-        if (auto* bullet = object ? object->Get<Bullet>() : nullptr) bullet->onKill(victim);
-    };
-}
-
 bool Bullet::Hit(Collider& other, Vec3 point) {
     const int layer = other.Object().Layer();
     IActor* victim = FindVictim(other, _team);
     const bool isBreakable = !victim && (layer == Layers::HollowObjs || layer == Layers::DestObjs);
-    if (victim) victim->TakeDamage(BulletFromCar.Get(), DamageType::Bullet, Dmg, KillCallback());
+    if (victim) victim->TakeDamage(BulletFromCar.Get(), DamageType::Bullet, Dmg, _weapon);
     if (isBreakable)
         for (auto* thing : other.Object().GetAll<IBlastable>()) thing->OnBlast(point, _team);
     if (_onCollision) _onCollision(point);
@@ -98,7 +92,7 @@ void Bullet::Explode() {
     const bool isHurting = isTest || (BulletFromCar && BulletFromCar->CurrentActorType() == ActorType::Player);
     const auto hurt = [this, isTest](IActor& victim) {
         const float distance = isTest ? Distance(GetTransform().Position(), victim.Position()) : 0;
-        victim.TakeDamage(BulletFromCar.Get(), DamageType::Bullet, Dmg * (1 - std::min(1.0f, distance / Dmg_RadiusCheck)), KillCallback());
+        victim.TakeDamage(BulletFromCar.Get(), DamageType::Bullet, Dmg * (1 - std::min(1.0f, distance / Dmg_RadiusCheck)), _weapon);
     };
     const Vec3 center = GetTransform().Position() + Vec3{0, Explosion_CenterYOffset, 0};
     Blast{center, Explosion_Radius, Explosion_Force, Explosion_Radius, _team, Blast::Everything & ~Physics::Mask(Layers::Player, Layers::Scraps)}
@@ -116,7 +110,6 @@ void Bullet::ShowExplosion(Vec3 point) {
 
 void Bullet::Deactivate() {
     _onCollision = {};
-    onDeactive(*this);
     Object().SetActive(false);
 }
 

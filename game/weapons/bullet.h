@@ -12,10 +12,7 @@ class Collider;
 class Bullet : public BasePoolElement {
 public:
     /// `onCollision` is told where it hits.
-    void Init(Teams team, IActor* target, float dmg, std::function<void(Vec3)> onCollision = {});
-
-    Event<IActor&> onKill;
-    Event<Bullet&> onDeactive; ///< whoever fired it takes its handlers back
+    void Init(Teams team, IActor* target, float dmg, const Weapon& weapon = {}, std::function<void(Vec3)> onCollision = {});
 
     Ref<Car> BulletFromCar; ///< the attacker, if a car fired it
 
@@ -49,9 +46,9 @@ private:
     void Explode();
     void ShowExplosion(Vec3 point);
     void Deactivate();
-    std::function<void(IActor&)> KillCallback();
 
     Teams _team{};
+    Weapon _weapon; // that fired it
     Ref<IActor> Target;
     std::function<void(Vec3)> _onCollision;
     Vec3 _lastPosition;

@@ -12,12 +12,6 @@ void Car_Gadget::Init(const AbstractEquipmentUpgrade&, IEquipmentable& equipment
 void Car_Gadget::Open(bool open) {
     if (ShowAnimator) ShowAnimator->SetBool(GameConstants::AnimatorParam_IsOn, open);
 }
-OnKill Car_Gadget::KillCallback() const {
-    return [id = Object().Id()](IActor& victim) { // a reference would ask for memory each time
-        const SceneObject* object = Scenes::FindById(id);
-        if (auto* gadget = object ? object->Get<Car_Gadget>() : nullptr) gadget->onKill(victim);
-    };
-}
 void Car_Gadget::OnEnabled() {
     if (ShowAnimator) ShowAnimator->SetKeepsState(true);
 }
@@ -59,5 +53,5 @@ void AbstractMountsSystem::Mount(ConnectorClass& mount, const EquipmentData& ite
     mount.Gadget = Create(mount, item.id, item.tier);
     if (!mount.Gadget) return;
     mount.Gadget->SetTeam(Team);
-    mount.Gadget->onKill.Add(*this, [this](IActor& victim) { onKill(victim); });
+    mount.Gadget->weapon = AsWeapon();
 }

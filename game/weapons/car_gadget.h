@@ -15,14 +15,12 @@ public:
     /// Unfolds, or folds up before it is taken off.
     void Open(bool open);
 
-    Event<IActor&> onKill;
+    Weapon weapon; ///< what it is
 
     FIELDS_OF(Component, ShowAnimator)
 
 protected:
     void OnEnabled() override;
-    /// Tells `onKill`.
-    OnKill KillCallback() const;
     /// The values as its kind has them. Throws for those of another kind.
     template<class Row> static const Row& As(const AbstractEquipmentUpgrade& upgrade) { return dynamic_cast<const Row&>(upgrade); }
 

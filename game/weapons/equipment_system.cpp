@@ -4,7 +4,6 @@
 #include "game/contracts/items.h"
 #include "game/foundation/pool_v2.h"
 #include "game/weapons/bomb.h"
-#include "game/weapons/hits.h"
 
 COMPONENT(BombEquipmentSystem)
 
@@ -56,9 +55,8 @@ void BombEquipmentSystem::GenerateBomb(const Bombs_Config::Bomb& row) {
     if (!bomb) return;
     bomb->setDmgBoss = true;
     bomb->SetDmgPlayer(true); // other teams' cars
-    bomb->Init(Team, _attacker.Get());
+    bomb->Init(Team, _attacker.Get(), AsWeapon());
     bomb->Init(row.GetUpgradeByTier(CurrentBombTier));
-    AnswerForKills(*this, *bomb);
     bomb->StartDelayToBoom();
     bomb->SetBombPlace_Effect();
     bomb->EnableCheckCollision();

@@ -5,7 +5,7 @@
 
 class Bomb;
 
-/// Turns the slots of one kind into working equipment on a car, and reports whom it kills.
+/// Turns the slots of one kind into working equipment on a car.
 class AbstractEquipmentSystem : public Component {
 public:
     using EquipmentType = AbstractEquipment::EquipmentType;
@@ -22,11 +22,11 @@ public:
     /// What a quantity of a resource becomes when the car collects it.
     virtual int Multiply(int quantity) const { return quantity; }
 
-    Event<IActor&> onKill;
-
     FIELDS_OF(Component)
 
 protected:
+    Weapon AsWeapon() const { return {_attacker, Type()}; }
+
     Teams Team = Teams::Undefined;
     EquipmentSlots _slots;
     IEquipmentable* _equipmentable = nullptr; // the car below which this hangs

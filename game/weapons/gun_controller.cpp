@@ -6,7 +6,6 @@
 #include "game/foundation/pool_v2.h"
 #include "game/weapons/bullet.h"
 #include "game/weapons/equipment_art.h"
-#include "game/weapons/hits.h"
 
 COMPONENT(Gun_Controller)
 
@@ -27,10 +26,6 @@ void Gun_Controller::Activate(bool activate) {
     _activate = activate;
     _shoot_Corutine.Stop();
     if (activate && Object().IsActive()) _shoot_Corutine = Start(Work());
-}
-void Gun_Controller::DeActivate() {
-    _activate = false;
-    onDeactive(*this);
 }
 void Gun_Controller::SetTarget(IActor* target, float dist) {
     _target = target;
@@ -75,8 +70,7 @@ void Gun_Controller::Shoot() {
         const float fan = float((i % 2 ? 1 : -1) * BulletsRotate * ((i + 1) / 2)); // 0, r, -r, 2r, -2r, ...
         auto* bullet = PoolV2::Put<Bullet>(BulletType, {Muzzle().Position(), Muzzle().Rotation() * Quat::Euler(0, fan, 0)});
         if (!bullet) return;
-        bullet->Init(_team, _target.Get(), Damage, _onBulletCollision);
-        AnswerForKills(*this, *bullet);
+        bullet->Init(_team, _target.Get(), Damage, weapon, _onBulletCollision);
         bullet->BulletFromCar = BulletFromCar;
     }
 }

@@ -14,17 +14,15 @@ public:
     void Init(Teams team, Pool::BulletType bulletType, float shootRate, float damage, float shootingRadius,
               std::function<void(Vec3)> onBulletCollision = {});
     void Activate(bool activate);
-    void DeActivate();
     void SetTarget(IActor* target, float dist);
     /// Once, whatever its target does.
     void Shoot();
     const Transform& Muzzle() const { return GNRpoint ? *GNRpoint : GetTransform(); }
 
     Event<> onAim; ///< it shoots after `freezTimeBeforeShoot`
-    Event<IActor&> onKill;
-    Event<Gun_Controller&> onDeactive;
 
-    Ref<Car> BulletFromCar; ///< the car that carries it
+    Ref<Car> BulletFromCar; ///< the attacker, if its car is named
+    Weapon weapon;          ///< what it is part of
 
     Pool::BulletType BulletType = Pool::BulletType::bulletType1;
     float freezTimeBeforeShoot = 0; // seconds between the decision and the shot

@@ -5,6 +5,7 @@
 #include "game/actors/car.h"
 #include "game/contracts/fight.h"
 #include "game/contracts/game_states.h"
+#include "game/contracts/items.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/shell/game.h"
 
@@ -37,10 +38,7 @@ void Gun_RotatePlatform::OnEnabled() {
     if (ShowAnimator) ShowAnimator->SetKeepsState(true);
     if (GunOnEnemy) StartOnEnemy();
 }
-void Gun_RotatePlatform::OnDisabled() {
-    _initing = IsRunnedCheckTarget = false;
-    onDeactive(*this);
-}
+void Gun_RotatePlatform::OnDisabled() { _initing = IsRunnedCheckTarget = false; }
 
 void Gun_RotatePlatform::Init() {
     _initing = true;
@@ -85,7 +83,7 @@ void Gun_RotatePlatform::ReInitGuns(const EquipmentSlots& turretsSlots) {
         mount.Gun = CreateGun(*mount.Connector, (*slot)->EquipmentData.id, (*slot)->EquipmentData.tier);
         if (!mount.Gun) continue;
         mount.Gun->BulletFromCar = _thisGunOnCar;
-        mount.Gun->onKill.Add(*this, [this](IActor& victim) { onKill(victim); });
+        mount.Gun->weapon = {_thisGunOnCar, AbstractEquipment::EquipmentType::Turret};
         _haveGun = true;
     }
     SetAnimator(_haveGun, _isBasket);
@@ -123,9 +121,7 @@ void Gun_RotatePlatform::ActivateGuns(bool activate) {
     for (const auto& mount : Guns) {
         if (!mount.Gun) continue;
         mount.Gun->Activate(activate && !_isBasket);
-        if (!_isBasket) continue;
-        mount.Gun->SetTarget(nullptr, Nowhere);
-        mount.Gun->DeActivate();
+        if (_isBasket) mount.Gun->SetTarget(nullptr, Nowhere);
     }
 }
 

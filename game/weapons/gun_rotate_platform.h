@@ -34,9 +34,6 @@ public:
     void HideBasket();
     void StatePossZero();
 
-    Event<IActor&> onKill;
-    Event<Gun_RotatePlatform&> onDeactive;
-
     Ref<IActor> Target;
     bool IsRunnedCheckTarget = false;
 

@@ -25,18 +25,6 @@ public:
 /// else.
 IActor* FindVictim(const Collider& collider, Teams team);
 
-/// What `sent`, a bomb or a bullet, kills counts as killed by its sender until it is done. Both have an event `onKill`.
-template<class Sender, class Sent, class OnDone = decltype([] {})> void AnswerForKills(Sender& sender, Sent& sent, OnDone onDone = {}) {
-    sent.onKill.Clear(); // a level may have ended before its last sender was done with it
-    sent.onDeactive.Clear();
-    sent.onKill.Add(sender, [&sender](IActor& victim) { sender.onKill(victim); });
-    sent.onDeactive.Add(sender, [&sender, onDone](Sent& done) { // it is pooled: the next one who sends it is somebody else
-        onDone();
-        done.onKill.Remove(sender);
-        done.onDeactive.Remove(sender);
-    });
-}
-
 /// Something goes off: it pushes whatever is around, breaks what can break and hurts the opponents of its team.
 struct Blast {
     static constexpr uint32_t Everything = 1u << Layers::Player | 1u << Layers::Enemy | 1u << Layers::EnemyDeath | 1u << Layers::Object |

@@ -6,8 +6,6 @@ void TurretsEquipmentSystem::Apply(const EquipmentSlots& turretsSlots, Teams tea
     AbstractEquipmentSystem::Apply(turretsSlots, team);
     if (!_topGunPlatform) return;
     _topGunPlatform->Init(team);
-    _topGunPlatform->onKill.Remove(*this);
-    _topGunPlatform->onKill.Add(*this, [this](IActor& victim) { onKill(victim); });
     _topGunPlatform->ReInit(turretsSlots, team);
     Refresh();
 }

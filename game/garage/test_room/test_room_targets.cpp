@@ -28,16 +28,16 @@ void MoveRightleftObj::Kill() {
     Object().SetActive(false);
 }
 
-void MoveRightleftObj::Shock(float sec, float dmg, const OnKill& onKill) {
-    if (!_shock.IsRunning()) _shock = Start(BeShocked(sec, dmg, onKill));
+void MoveRightleftObj::Shock(float sec, float dmg, const Weapon& by) {
+    if (!_shock.IsRunning()) _shock = Start(BeShocked(sec, dmg, by));
 }
-Routine MoveRightleftObj::BeShocked(float sec, float dmg, OnKill onKill) {
+Routine MoveRightleftObj::BeShocked(float sec, float dmg, Weapon by) {
     if (auto* effect = PoolV2::Get<GFX>(Pool::GFXs::GFX_shockCharges_blue)) {
         effect->Object().SetActive(true);
         if (auto* lightning = effect->Get<Car_OnCar_Effect>()) lightning->Flash(GetTransform(), sec);
     }
     for (; sec > 0; sec -= Time::Delta()) {
-        TakeDamage(nullptr, DamageType::Eat, dmg, onKill);
+        TakeDamage(nullptr, DamageType::Eat, dmg, by);
         co_await NextFrame();
     }
 }

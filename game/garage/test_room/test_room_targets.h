@@ -10,7 +10,7 @@ public:
     ActorType CurrentActorType() const override { return ActorType::TestRoomBox; }
     float RadiusBody() const override { return 1; }
     void Kill() override;
-    void Shock(float sec, float dmg, const OnKill& onKill = {}) override;
+    void Shock(float sec, float dmg, const Weapon& by = {}) override;
 
     FIELDS_OF(Actor, Speed, Delay, MinPoX, MaxPoX)
 
@@ -19,7 +19,7 @@ protected:
 
 private:
     Routine Slide();
-    Routine BeShocked(float sec, float dmg, OnKill onKill);
+    Routine BeShocked(float sec, float dmg, Weapon by);
 
     float Speed = 0; // units a second; 0: it stands
     float Delay = 0; // seconds at each end

@@ -53,10 +53,10 @@ Routine Cocoon::Live(Pool::Enemy enemyType) {
 void Cocoon::OnContactEnter(const Contact& contact) {
     if (contact.other.Get<Car_Player>()) DestroyCocoon();
 }
-void Cocoon::TakeDamage(IActor* attacker, DamageType type, float damage, const std::function<void(IActor&)>& onKill) {
+void Cocoon::TakeDamage(IActor* attacker, DamageType type, float damage, const Weapon& by) {
     DestroyCocoon();
     _onTakeDamage(attacker, type, damage);
-    if (onKill) onKill(*this);
+    Fight::onKill()({*this, {attacker, type, damage, by}});
 }
 void Cocoon::DestroyCocoon() {
     if (std::exchange(_isDestroying, true)) return;

@@ -23,7 +23,7 @@ public:
     float RadiusBody() const override { return 1.5f; }
     float CurrentHP() const override { return 0; }
     float MaxHP() const override { return 0; }
-    void TakeDamage(IActor* attacker, DamageType type, float damage, const std::function<void(IActor&)>& onKill = {}) override;
+    void TakeDamage(IActor* attacker, DamageType type, float damage, const Weapon& by = {}) override;
 
     FIELDS_OF(ActorComponent, mainCollider, destructObjectSystem, artGO, TransformParticle, BarSystem, scrapBottomGO, timeTransforming, timeScaling,
               scaleArtCocoon, _offset)

@@ -22,9 +22,6 @@ void Dron_Saw::Init(const DronsConfig::Dron::Upgrade& upgrade, const IReadOnlyTr
     TimeAttack = upgrade.TimeAttack;
     TimeReload = upgrade.TimeReload;
     DamagePerFrame = upgrade.Damage;
-    _creditKill = [self = Ref<Dron_Saw>(this)](IActor& killed) {
-        if (self) self->onKill(killed);
-    };
     Start(Chase());
 }
 
@@ -49,7 +46,7 @@ void Dron_Saw::OnStep() {
 void Dron_Saw::Cut() {
     const auto opponents = FilterByTeams(FilterByValid(Fight::GetActors()), TeamsUtility::GetOpponentTeams(Team()));
     for (IActor* victim : FilterByIntersectsPhysicts(opponents, _blade->GlobalWorldBounds())) {
-        victim->TakeDamage(this, DamageType::Collision, DamagePerFrame, _creditKill);
+        victim->TakeDamage(this, DamageType::Collision, DamagePerFrame, weapon);
         ShowCutting(true);
     }
 }
@@ -68,9 +65,8 @@ void Dron_Bombastik::Init(const DronsConfig::Dron::Upgrade& upgrade, const IRead
     model.timeReload = upgrade.TimeReload;
     model.upgrade.damage = upgrade.bombasticBombDamage;
     _rack->SetModel(model);
-    _rack->Init(Team(), this);
-    _rack->onThrowing.Add(*this, [this](Bomb& bomb, const IReadOnlyPosition&) {
-        AnswerForKills(*this, bomb);
+    _rack->Init(Team(), this, weapon);
+    _rack->onThrowing.Add(*this, [this](Bomb&, const IReadOnlyPosition&) {
         _rack->StartReload();
         BackToDronePoint();
     });
@@ -94,7 +90,7 @@ void Dron_Tesla::Init(const DronsConfig::Dron::Upgrade& upgrade, const IReadOnly
     _shocker->Init(Team());
     _shocker->SetModel({upgrade.TimeAttack, upgrade.TimeReload, upgrade.Damage});
     _shocker->onUse.Add(*this, [this](IActor&) { BackToDronePoint(); });
-    _shocker->onKill.Add(*this, [this](IActor& victim) { onKill(victim); });
+    _shocker->weapon = weapon;
     _shocker->ReloadNow();
 }
 void Dron_Tesla::OnStep() {

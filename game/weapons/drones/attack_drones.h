@@ -27,7 +27,6 @@ private:
     Ref<StudioEventEmitterController> studioEventEmitterController;
     float TimeAttack = 5, TimeReload = 5; // seconds
     float DamagePerFrame = 0.1f;          // a step
-    OnKill _creditKill;                   // made once: it cuts all the time
     int _stepsSinceCut = 0;
     bool _isAttacking = false;
 };

@@ -100,7 +100,8 @@ Routine Dron::PassGround() {
 
 // The factory
 
-Dron* DronsFactory::Create(Teams team, const IReadOnlyTransform& defaultDronPoint, int id, const DronsConfig::Dron::Upgrade& upgrade) {
+Dron* DronsFactory::Create(Teams team, const Weapon& weapon, const IReadOnlyTransform& defaultDronPoint, int id,
+                           const DronsConfig::Dron::Upgrade& upgrade) {
     const auto* row = DronsConfig::Instance().GetDron_ID(id);
     SceneObject* object = row ? Templates::Make(row->Path) : nullptr;
     auto* dron = object ? object->Get<Dron>() : nullptr;
@@ -111,14 +112,15 @@ Dron* DronsFactory::Create(Teams team, const IReadOnlyTransform& defaultDronPoin
     dron->SetPosition(defaultDronPoint.Position());
     dron->SetForward(defaultDronPoint.Forward());
     dron->SetTeam(team);
+    dron->weapon = weapon;
     dron->Init(upgrade, defaultDronPoint);
     Fight::AddActor(*dron);
     Fight::onNewActor()(*dron);
     return dron;
 }
-Dron* DronsFactory::Create(Teams team, const IReadOnlyTransform& defaultDronPoint, int id, int tier) {
+Dron* DronsFactory::Create(Teams team, const Weapon& weapon, const IReadOnlyTransform& defaultDronPoint, int id, int tier) {
     const auto* row = DronsConfig::Instance().GetDron_ID(id);
-    if (row && tier >= 1 && tier <= row->GetMaxTier()) return Create(team, defaultDronPoint, id, row->GetUpgradeByTier(tier));
+    if (row && tier >= 1 && tier <= row->GetMaxTier()) return Create(team, weapon, defaultDronPoint, id, row->GetUpgradeByTier(tier));
     Log::Error("There is no drone {} of tier {}", id, tier);
     return nullptr;
 }

@@ -16,7 +16,7 @@ public:
     virtual void SetTarget(IActor* target) { _target = target; }
     void BackToDronePoint() { SetTarget(nullptr); }
 
-    Event<IActor&> onKill;
+    Weapon weapon; ///< its own kills count for its car; set before `Init`
 
     ActorType CurrentActorType() const override { return ActorType::Dron; }
     Bounds PhysicGlobalWorldBounds() const override { return _collider ? _collider->GetBounds() : Bounds{Position(), Position()}; }
@@ -28,7 +28,7 @@ public:
     void SetPosition(Vec3 position) override { GetTransform().SetPosition(position); }
     void SetForward(Vec3 forward) override { GetTransform().SetRotation(Quat::Look(forward)); }
     void SetRotation(const Quat& rotation) override { GetTransform().SetRotation(rotation); }
-    void TakeDamage(IActor* attacker, DamageType type, float damage, const OnKill& = {}) override { _onTakeDamage(attacker, type, damage); }
+    void TakeDamage(IActor* attacker, DamageType type, float damage, const Weapon& = {}) override { _onTakeDamage(attacker, type, damage); }
 
     FIELDS_OF(ActorComponent, Rigidbody_RB, _collider, ClampXZ)
 
@@ -72,6 +72,6 @@ private:
 /// Makes drones and puts them on the field.
 namespace DronsFactory {
 /// Null, and a log line, when there is no such drone.
-Dron* Create(Teams team, const IReadOnlyTransform& defaultDronPoint, int id, const DronsConfig::Dron::Upgrade& upgrade);
-Dron* Create(Teams team, const IReadOnlyTransform& defaultDronPoint, int id, int tier);
+Dron* Create(Teams team, const Weapon& weapon, const IReadOnlyTransform& defaultDronPoint, int id, const DronsConfig::Dron::Upgrade& upgrade);
+Dron* Create(Teams team, const Weapon& weapon, const IReadOnlyTransform& defaultDronPoint, int id, int tier);
 }

@@ -30,7 +30,7 @@ Dron* Dron_Polymorph::MakeCopy(const EquipmentData& original) {
     upgrade.TimeReload /= _polimorphUPG.StatsMultiplier;
     upgrade.Damage *= _polimorphUPG.StatsMultiplier;
     upgrade.RadiusCheckTarget *= _polimorphUPG.StatsMultiplier;
-    Dron* copy = DronsFactory::Create(Team(), *_defaultDronePoint, original.id, upgrade);
+    Dron* copy = DronsFactory::Create(Team(), weapon, *_defaultDronePoint, original.id, upgrade);
     if (!copy) return nullptr;
     for (Model* model : copy->Object().GetAllInChildren<Model>()) {
         MeshLook look = model->Look();

@@ -13,19 +13,15 @@ void DronsEquipmentSystem::Apply(const EquipmentSlots& dronsSlots, Teams team) {
         if (_homes.size() == _dronPoints.size()) break;
         _homes.push_back(std::make_unique<TransformWrapper>(*_dronPoints[_homes.size()]));
         const EquipmentData& item = slot->EquipmentData;
-        Dron* dron = DronsFactory::Create(team, *_homes.back(), item.id, item.tier);
+        Dron* dron = DronsFactory::Create(team, AsWeapon(), *_homes.back(), item.id, item.tier);
         if (!dron) continue;
-        Join(*dron);
+        listDrons.push_back(dron);
         auto* polymorph = dynamic_cast<Dron_Polymorph*>(dron);
         const auto original = std::ranges::find_if(busy, [&](const auto& each) { return each->EquipmentData.id != item.id; });
         if (!polymorph || original == busy.end()) continue;
-        polymorph->onTransformed.Add(*this, &DronsEquipmentSystem::Join);
+        polymorph->onTransformed.Add(*this, [this](Dron& copy) { listDrons.push_back(&copy); });
         polymorph->TransformDrone((*original)->EquipmentData);
     }
-}
-void DronsEquipmentSystem::Join(Dron& dron) {
-    dron.onKill.Add(*this, [this](IActor& victim) { onKill(victim); });
-    listDrons.push_back(&dron);
 }
 void DronsEquipmentSystem::DestroyAllDrone() {
     for (const auto& dron : listDrons)

@@ -19,8 +19,6 @@ protected:
     void OnDestroyed() override { DestroyAllDrone(); }
 
 private:
-    void Join(Dron& dron);
-
     std::vector<Ref<Transform>> _dronPoints;
     std::vector<std::unique_ptr<TransformWrapper>> _homes; // the drones refer to them
     std::vector<Ref<Dron>> listDrons;

@@ -16,7 +16,7 @@ void Dron_Gunner::Init(const DronsConfig::Dron::Upgrade& upgrade, const IReadOnl
         gun->Init(Team(), gun->BulletType, upgrade.TimeReload, upgrade.Damage, upgrade.ShootingRadius);
         gun->LineBullets = upgrade.bulletsLine;
         gun->BulletsNum = upgrade.bulletsNum;
-        gun->onKill.Add(*this, [this](IActor& victim) { onKill(victim); });
+        gun->weapon = weapon;
         gun->Activate(true);
     }
     Start(Watch());

@@ -57,7 +57,7 @@ void Car_Pusher::OnTriggerStay(Collider& other) {
     if (Body* body = victim->Rigidbody()) body->AddForce(GetTransform().Forward() * _forcePush);
     Sound::PlayOnce("event:/Weapons/Rams/pusher", GetTransform().Position());
     StartReload("is_ATTACK", 0.5f);
-    victim->TakeDamage(nullptr, DamageType::Ram, _dmg, KillCallback());
+    victim->TakeDamage(nullptr, DamageType::Ram, _dmg, weapon);
 }
 
 void Car_Shocker::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) {
@@ -70,7 +70,7 @@ void Car_Shocker::OnTriggerEnter(Collider& other) {
     if (!shockable) return;
     Sound::PlayOnce("event:/Weapons/Rams/shocker", GetTransform().Position());
     StartReload("is_RECHARGE");
-    shockable->Shock(_timeShock, _dmg, KillCallback());
+    shockable->Shock(_timeShock, _dmg, weapon);
     onShocked(*victim);
 }
 
@@ -83,7 +83,7 @@ void Car_Bomber::OnTriggerEnter(Collider& other) {
     blast.isSparingFriends = true;
     blast.GoOff([this](IActor& victim) {
         const float distance = std::clamp(Distance(GetTransform().Position(), victim.Position()), 0.01f, ExplosionRadius);
-        victim.TakeDamage(nullptr, DamageType::Ram, _dmg * (1 - distance / ExplosionRadius), KillCallback());
+        victim.TakeDamage(nullptr, DamageType::Ram, _dmg * (1 - distance / ExplosionRadius), weapon);
     });
 }
 
@@ -100,7 +100,7 @@ void GrindingRam::OnTriggerStay(Collider& other) {
     _sinceWork = 0;
     Grind(*victim);
 }
-void GrindingRam::Grind(IActor& victim) { victim.TakeDamage(nullptr, DamageType::Ram, _dmgPerFrame, KillCallback()); }
+void GrindingRam::Grind(IActor& victim) { victim.TakeDamage(nullptr, DamageType::Ram, _dmgPerFrame, weapon); }
 void GrindingRam::OnFrame() {
     if (_sinceWork > timeToOFF) return;
     _sinceWork += Time::Delta();
@@ -120,7 +120,7 @@ void Car_Flamer::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& e
 void Car_Flamer::OnStep() { _untilIgnition -= Time::Delta(); }
 void Car_Flamer::Grind(IActor& victim) {
     auto* flamable = dynamic_cast<IFlamable*>(&victim);
-    victim.TakeDamage(nullptr, DamageType::Flame, _dmgPerFrame, KillCallback());
+    victim.TakeDamage(nullptr, DamageType::Flame, _dmgPerFrame, weapon);
     if (!flamable || _untilIgnition > 0 || !EntitiesEnurableHandler::IsValid(&victim)) return;
     _untilIgnition = _timeReload;
     flamable->Flame(_timeFlame, _dmgPerFrame, flameType);
@@ -136,7 +136,7 @@ void Ram_SnowShowel::OnFrame() { _sinceSound += Time::Delta(); }
 void Ram_SnowShowel::OnTriggerEnter(Collider& other) {
     IActor* victim = _active && Fight::IsGamePlay() ? FindVictim(other, _team) : nullptr;
     if (!victim) return;
-    victim->TakeDamage(nullptr, DamageType::Ram, _dmgPerFrame, KillCallback());
+    victim->TakeDamage(nullptr, DamageType::Ram, _dmgPerFrame, weapon);
     if (_sinceSound < timeToNextPlayOneShot) return;
     _sinceSound = 0;
     Sound::PlayOnce(refSound_Hit, GetTransform().Position());
@@ -152,8 +152,6 @@ void Car_MachinRam::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable
         Gun->BulletType = values.BulletType;
         Gun->Damage = values.Damage;
         Gun->BulletsNum = values.bulletsNum;
-        Gun->onKill.Remove(*this);
-        Gun->onKill.Add(*this, [this](IActor& victim) { onKill(victim); });
     }
     AbstractRam::Init(upgrade, equipmentable);
 }
@@ -170,6 +168,7 @@ Routine Car_MachinRam::Shoot() {
     for (;; co_await NextFrame()) {
         if (!std::exchange(_isNeedShotting, false) || !_active || !Gun) continue;
         Gun->Init(_team);
+        Gun->weapon = weapon;
         if (ShowAnimator) ShowAnimator->SetBool(GameConstants::AnimatorParam_IsAttack, true);
         co_await Seconds(freezTimeBeforeShoot);
         for (int i = 0; i < LineBullets; ++i) {

@@ -7,6 +7,13 @@
 #include "game/shell/game.h"
 #include "tests/play/play.h"
 
+/// With what somebody kills from now on.
+template<class Killer> void NoteKills(Killer& killer, std::vector<Contracts::AbstractEquipment::EquipmentType>& kills) {
+    Fight::onKill().Add(killer, [&](const Fight::Kill& kill) {
+        if (kill.hit.weapon.owner == &killer) kills.push_back(kill.hit.weapon.type);
+    });
+}
+
 /// Cars on even ground in the middle of a level, without its missions.
 class Brawl : public Play, public Tracked, public AbstractFight {
 public:

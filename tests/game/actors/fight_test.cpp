@@ -211,7 +211,9 @@ TEST_F(Fight, OpenTurboJawsBlastEverybodyAround) {
                             &MakeEnemy({0, 0.1f, 30}, Pool::Enemy::enemy_03_03)};
     for (Car_Enemy* enemy : enemies) enemy->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
     std::vector<AbstractEquipment::EquipmentType> credits;
-    player->onKill.Add(*player, [&](IActor&, AbstractEquipment::EquipmentType by) { credits.push_back(by); });
+    ::Fight::onKill().Add(*player, [&](const ::Fight::Kill& kill) {
+        if (kill.hit.weapon.owner == player) credits.push_back(kill.hit.weapon.type);
+    });
     Run(0.3f);
     const float far = enemies[2]->Car::CurrentHP();
     buttons.set.onPressUseTurbo(true);

@@ -27,7 +27,7 @@ public:
     float CurrentHP() const override { return hp; }
     float MaxHP() const override { return 100; }
     void SetTeam(Teams value) override { team = value; }
-    void TakeDamage(IActor*, Contracts::Car::DamageType, float damage, const std::function<void(IActor&)>&) override { hp -= damage; }
+    void TakeDamage(IActor*, Contracts::Car::DamageType, float damage, const Weapon&) override { hp -= damage; }
     int GetGameObjectInstanceID() const override { return id; }
     Vec3 Position() const override { return position; }
     Vec3 Forward() const override { return Vec3::Forward(); }

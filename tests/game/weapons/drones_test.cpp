@@ -17,7 +17,7 @@ public:
             slots.push_back(
                 std::make_shared<EquipmentSlot>(int(slots.size()), EquipmentType::Drone, true, EquipmentData{EquipmentType::Drone, id, tier}));
         model.SetSlots(slots);
-        car.onKill.Add(*this, [this](IActor&, EquipmentType by) { kills.push_back(by); });
+        NoteKills(car, kills);
         car.ReInitEquipments(model);
     }
     Car_Enemy& PutPrey(Vec3 position) {

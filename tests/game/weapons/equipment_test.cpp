@@ -28,7 +28,7 @@ public:
         BasePlayerModel model(std::make_shared<BaseCarData>(1, 1), Teams::Team_1);
         model.SetSlots({std::make_shared<EquipmentSlot>(0, type, true, EquipmentData{type, id, 1})});
         car.ReInitEquipments(model);
-        car.onKill.Add(car, [this](IActor&, EquipmentType by) { kills.push_back(by); });
+        NoteKills(car, kills);
     }
     /// Around a point: the first one drives straight over it.
     void Gather(Vec3 middle) {
@@ -250,7 +250,7 @@ TEST(Equipment, TheTankAndTheLocomotiveHurtWhoFollows) {
         foe.EatTrigger->Object().SetActive(false);
         foe.SetCanGo(by == EquipmentType::Bomb);
         std::vector<EquipmentType> kills;
-        player.onKill.Add(player, [&](IActor&, EquipmentType each) { kills.push_back(each); });
+        NoteKills(player, kills);
         brawl.Run(8);
         EXPECT_LT(foe.Car::CurrentHP(), foe.MaxHP());
         foe.TakeDamage(nullptr, Car::DamageType::Undefine, foe.Car::CurrentHP() - 1);

@@ -23,7 +23,11 @@ TEST(Guns, HurtOpponentsInReachAndCreditTheKill) {
     Dummy &prey = range.Put("Prey", {0, 0.5f, 15}), &friendly = range.Put("Friend", {0, 0.5f, 8}, Teams::Team_1);
     auto& gun = MakeGun(range, {0, 0.5f, 0});
     std::vector<std::string> kills;
-    gun.onKill.Add(gun, [&](IActor& victim) { kills.push_back(dynamic_cast<Dummy&>(victim).Name()); });
+    Dummy& owner = range.Put("Owner", {0, 0.5f, -5}, Teams::Team_1);
+    gun.weapon.owner = &owner;
+    Fight::onKill().Add(range, [&](const Fight::Kill& kill) {
+        if (kill.hit.weapon.owner == &owner) kills.push_back(dynamic_cast<Dummy&>(kill.victim).Name());
+    });
     gun.SetTarget(&prey, 20.1f);
     gun.Activate(true);
     range.Run(2);
@@ -56,7 +60,10 @@ TEST(Guns, OnlyWhoFiredABulletIsCreditedWithItsKill) {
     Dummy& prey = range.Put("Prey", {0, 0.5f, 15});
     Gun_Controller* guns[] = {&MakeGun(range, {0, 0.5f, 0}), &MakeGun(range, {0, 0.5f, 0})};
     int kills[2] = {};
-    for (int i = 0; i < 2; ++i) guns[i]->onKill.Add(range, [&kills, i](IActor&) { ++kills[i]; });
+    for (int i = 0; i < 2; ++i) guns[i]->weapon.owner = &range.Put("Owner", {float(i), 0.5f, -5}, Teams::Team_1);
+    Fight::onKill().Add(range, [&](const Fight::Kill& kill) {
+        for (int i = 0; i < 2; ++i) kills[i] += kill.hit.weapon.owner == guns[i]->weapon.owner;
+    });
     for (Gun_Controller* gun : guns) {
         gun->Shoot();
         if (gun == guns[0]) PoolV2::FreeAll(); // the level ends while it flies
