@@ -155,27 +155,10 @@ void ArenaController::GenerateCurrentPlayer(Model& model) {
     Car_Player* car = GenerateCar(model);
     if (!car) return;
     _player = car;
-    const Ref<HUD_Facade> hud = _hudFacade;
     if (_studioListener) car->SetSoundListener(*_studioListener);
-    if (hud) {
-        car->OnAddMedkitHp.Add(*hud, [hud](float amount) { hud->AddPickingCollectibleToShowList(CollectibleObject::Types::HP, int(amount)); });
-        car->onCollect.Add(*hud, [hud](CollectibleObject::Types type, int count) { hud->AddPickingCollectibleToShowList(type, count); });
-        car->GUI_SetListeners(
-            {},
-            [hud](float current) {
-                if (hud) hud->ChengTurbo(current);
-            },
-            [hud](int count) {
-                if (hud) hud->ChengBombCounter(count);
-            });
-        ApplyControllsToPlayer(false, *car, hud->Controls());
-    }
+    if (_hudFacade) Connect(*car, *_hudFacade, false);
     Enter(model, *car);
     if (_cameraControllerSystem) _cameraControllerSystem->SetTrackObject(*car);
-    if (auto* bombs = car->BombSystem(); bombs && hud) {
-        bombs->onCantDropBomb_NoBombs.Add(*hud, [hud] { hud->Show_NoBombs(); });
-        bombs->onSpawnBomb.Add(*hud, [hud, bombs](Bomb&) { hud->ChangeBombsFill(bombs->TimeToNextBomb()); });
-    }
 }
 
 void ArenaController::GenerateOtherPlayer(Model& model) {

@@ -42,7 +42,6 @@ public:
     virtual void StartLevel() = 0;
     virtual void PauseOpen() = 0;
 
-    virtual void ChengHP(float start, float current) = 0;
     virtual void ChengTurbo(float current) = 0;
     virtual void ChengBombCounter(int count) = 0;
     virtual void AddPickingCollectibleToShowList(Contracts::CollectibleObject::Types type, int count) = 0;

@@ -23,7 +23,6 @@ public:
     void PauseRetreate();
     void PauseRestart();
 
-    void ChengHP(float, float) override {}
     void ChengTurbo(float current) override { HUD->ChengTurbo(current); }
     void ChengBombCounter(int count) override { HUD->ChengBombCounter(count); }
     void AddPickingCollectibleToShowList(Contracts::CollectibleObject::Types type, int count) override {

@@ -55,7 +55,31 @@ Car_Enemy* AbstractLevelController::CreateEnemyByType(Pool::Enemy type, Vec3 pos
     return AliensFactory->CreateEnemyByType(type, position, rotation);
 }
 
-void AbstractLevelController::ApplyControllsToPlayer(bool isTutorialLevel, Car_Player& player, IControlsOwner& hud) {
-    player.SetDriveController(std::make_shared<DriveHUDController>(hud));
+void AbstractLevelController::Connect(Car_Player& player, IHUD_Facade& screen, bool isTutorialLevel) {
+    using Types = Contracts::CollectibleObject::Types;
+    const Ref<IHUD_Facade> hud = &screen;
+    player.SetDriveController(std::make_shared<DriveHUDController>(hud->Controls()));
     if (!isTutorialLevel) player.RunDrive();
+    player.onCollect.Add(*this, [hud](Types type, int count) {
+        if (hud) hud->AddPickingCollectibleToShowList(type, count);
+    });
+    player.OnAddMedkitHp.Add(*this, [hud](float amount) {
+        if (hud) hud->AddPickingCollectibleToShowList(Types::HP, int(amount));
+    });
+    player.GUI_SetListeners(
+        {},
+        [hud](float turbo) {
+            if (hud) hud->ChengTurbo(turbo);
+        },
+        [hud](int bombs) {
+            if (hud) hud->ChengBombCounter(bombs);
+        });
+    auto* bombs = player.BombSystem();
+    if (!bombs) return;
+    bombs->onCantDropBomb_NoBombs.Add(*this, [hud] {
+        if (hud) hud->Show_NoBombs();
+    });
+    bombs->onSpawnBomb.Add(*this, [hud, bombs](Bomb&) {
+        if (hud) hud->ChangeBombsFill(bombs->TimeToNextBomb());
+    });
 }

@@ -42,7 +42,8 @@ protected:
     virtual void OnCreatedCivil(Car_Civil& civil) { Fight::onNewActor()(civil); }
     virtual void OnCreatedAlien(Car_Enemy& enemy) { Fight::onNewActor()(enemy); }
     void OnCreatedPlayer(Car_Player& player) { Fight::onNewActor()(player); }
-    void ApplyControllsToPlayer(bool isTutorialLevel, Car_Player& player, IControlsOwner& hud);
+    /// That screen drives the player's car and shows what it has and finds. In the first lesson it doesn't drive by itself yet.
+    void Connect(Car_Player& player, IHUD_Facade& screen, bool isTutorialLevel);
 
     Ref<CameraController> _cameraControllerSystem;
     std::unique_ptr<KeyboardCarController> _keyboardCarController;

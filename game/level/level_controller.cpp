@@ -27,7 +27,6 @@
 COMPONENT(Level_Controller)
 
 using Moment = ILevelCinematic::Moment;
-using Collectible = Contracts::CollectibleObject::Types;
 
 void Level_Controller::OnCreated() {
     _instance = this;
@@ -146,24 +145,8 @@ void Level_Controller::MakePlayer() {
     _player = PlayersFactory->Create(model.CarData(), model.Team());
     if (!_player) return;
     if (_startPoint) _player->GetTransform().SetPose(_startPoint->GetTransform().GetPose());
-    if (_hud) ApplyControllsToPlayer(isTutorialLevel, *_player, _hud->Controls());
-    _player->OnAddMedkitHp.Add(*this, [this](float amount) {
-        if (_hud) _hud->AddPickingCollectibleToShowList(Collectible::HP, int(amount));
-    });
+    if (_hud) Connect(*_player, *_hud, isTutorialLevel);
     if (studioListener) _player->SetSoundListener(*studioListener);
-    if (_hud) {
-        const Ref<IHUD_Facade> hud = _hud;
-        _player->GUI_SetListeners(
-            [hud](float start, float current) {
-                if (hud) hud->ChengHP(start, current);
-            },
-            [hud](float current) {
-                if (hud) hud->ChengTurbo(current);
-            },
-            [hud](int count) {
-                if (hud) hud->ChengBombCounter(count);
-            });
-    }
     _player->Init();
     if (auto* bombs = _player->BombSystem()) bombs->IsSpending = !isTutorialLevel;
     _player->ReInitEquipments(model);

@@ -37,20 +37,9 @@ void CountWeekly(Weekly type, float value = 1) { Outside::Get().onWeeklyAction(t
 
 void Level_Controller::ListenToPlayer() {
     _player->onTakeDamage().Add(*this, [this](IActor*, DamageType, float) { Tally.isPlayerWasDamaged = true; });
-    _player->onCollect.Add(*this, [this](Contracts::CollectibleObject::Types type, int count) {
-        if (_hud) _hud->AddPickingCollectibleToShowList(type, count);
-    });
     _player->onActorDeath.Add(*this, [this] { _wreckHold.Set({.freezeTime = true}); });
     _player->onActorRevive.Add(*this, [this] { _wreckHold.Release(); });
-    if (auto* bombs = _player->BombSystem()) {
-        bombs->onCantDropBomb_NoBombs.Add(*this, [this] {
-            if (_hud) _hud->Show_NoBombs();
-        });
-        bombs->onSpawnBomb.Add(*this, [this, bombs](Bomb&) {
-            Tally.isUsedBomb = true;
-            if (_hud) _hud->ChangeBombsFill(bombs->TimeToNextBomb());
-        });
-    }
+    if (auto* bombs = _player->BombSystem()) bombs->onSpawnBomb.Add(*this, [this](Bomb&) { Tally.isUsedBomb = true; });
 }
 
 bool Level_Controller::IsCallingKills() const { return DoubleKill && DoubleKill->IsPlayingShauts(); }
