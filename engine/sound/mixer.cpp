@@ -30,12 +30,6 @@ float Chance(float min, float max) { return min + (max - min) * float(Chance(100
 
 float Gain(float db) { return db <= -60 ? 0 : std::pow(10.0f, db / 20); }
 
-/// Interface, music, the place and the player's own car never give way.
-bool IsKept(const SoundEvent& event) {
-    return event.bus != SoundBus::SFX || (event.path.starts_with("event:/Ambience/") && event.recipes->front().far <= 0) ||
-           (event.Loops() && event.path.starts_with("event:/Actors/Player/"));
-}
-
 template<class Function> Function Load(const char* name) { return reinterpret_cast<Function>(alcGetProcAddress(nullptr, name)); }
 
 /// The device's reverberation; some have none.
@@ -113,8 +107,7 @@ bool Mixer::Start(bool intoMemory) {
         Prepare(emitter->Event());
         if (emitter->IsPlaying()) Play(emitter->Event(), {.emitter = emitter});
     }
-    // The interface first, then what every fight needs; the rest on demand.
-    for (const char* folder : {"event:/UI/", "event:/Actors/Player/Mechanics/", "event:/Explosions/", "event:/Objects/"}) Bank().AskBelow(folder);
+    for (const auto& folder : Recipes::Get().early) Bank().AskBelow(folder); // the rest on demand
     return true;
 }
 
@@ -220,7 +213,7 @@ bool Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part&
     ALint channels = 1;
     alGetBufferi(part.buffers[0], AL_CHANNELS, &channels);
     // A place sounds from both sides: one loop, half a turn apart.
-    const bool isWide = event.path.starts_with("event:/Ambience/") && channels == 1 && recipe.loop > 0 && !isInSpace;
+    const bool isWide = event.isPlace && channels == 1 && recipe.loop > 0 && !isInSpace;
     const bool loops = recipe.loop > 0 && (cue.emitter || &event == _place); // nobody could end it else
     const int bars = isMusic ? int(recipe.score->chords.size()) : 0;
     const float start = bars > 8 ? float(Chance(bars / 8) * 8) / float(bars) : 0; // a piece begins with any of its sections
@@ -294,7 +287,7 @@ Mixer::Voice* Mixer::FreeVoice(const Recipe& recipe, const SoundEvent& event, bo
             if (!spare || (recipe.loop > 0 ? Distance(voice.position, _ear) > Distance(spare->position, _ear) : voice.order < spare->order))
                 spare = &voice;
         }
-    if (same >= recipe.max && !IsKept(event))
+    if (same >= recipe.max && !event.isKept)
         return recipe.loop > 0 && Distance(spare->position, _ear) < Distance(position, _ear) + 1 ? nullptr : spare;
     for (Voice& voice : _voices)
         if (!voice.recipe) return &voice;
@@ -307,9 +300,9 @@ Mixer::Voice* Mixer::FreeVoice(const Recipe& recipe, const SoundEvent& event, bo
         }
     }
     Voice* quietest = nullptr;
-    float least = IsKept(event) ? 100 : LoudnessAtEar(recipe, isInSpace, position);
+    float least = event.isKept ? 100 : LoudnessAtEar(recipe, isInSpace, position);
     for (Voice& voice : _voices) {
-        if (IsKept(*voice.event)) continue;
+        if (voice.event->isKept) continue;
         const float loudness = LoudnessAtEar(*voice.recipe, voice.isInSpace, voice.position);
         if (loudness < least) {
             least = loudness;
@@ -364,7 +357,7 @@ void Mixer::PlayPlace() {
     const std::string& name = Atmosphere::Current().name;
     if (name != _placeName) {
         _placeName = name;
-        SoundEvent* const place = Bank().Find("event:/Ambience/" + name);
+        SoundEvent* const place = Bank().Find(std::string(SoundBank::Places) + name);
         const bool isLight = !place && !name.empty(); // a film has one of its own, and plays where one was before
         if (place != _place && !isLight) {
             for (Voice& voice : _voices)
@@ -442,7 +435,7 @@ void Mixer::Reopen() {
 
 /// Music and places are as large as all else together: they go when nobody hears them any more.
 void Mixer::FreeUnheard(SoundEvent& event) {
-    const bool isLarge = event.recipes->front().score || event.path.starts_with("event:/Ambience/");
+    const bool isLarge = event.recipes->front().score || event.isPlace;
     if (!isLarge || !event.Loops() || &event == _place) return;
     const auto isIt = [&](const auto& each) { return each.event == &event; };
     if (std::ranges::none_of(_waiting, isIt) && std::ranges::none_of(_voices, [&](const Voice& voice) { return voice.recipe && isIt(voice); }))

@@ -192,6 +192,9 @@ Recipes::Recipes(const std::string& text) {
     forEach(rooms, [&](const std::string& path, const JsonDocument& room) {
         _rooms["event:/" + path] = {Within(0.0f, Longest, room.at(0).get<float>()), Within(0.0f, 1.0f, room.at(1).get<float>())};
     });
+    for (const auto& [name, folders] : {std::pair{"early", &early}, {"kept", &kept}})
+        forEach(table(name),
+                [&](const std::string&, const JsonDocument& folder) { folders->push_back("event:/" + folder.get<std::string>() + "/"); });
     // A sound like another takes its parts, and its own fields replace theirs.
     const auto resolve = [&](const auto& self, const JsonDocument& sound, int depth) -> JsonDocument {
         JsonDocument parts = sound.is_array() ? sound : JsonDocument::array({sound});

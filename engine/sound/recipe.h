@@ -103,6 +103,9 @@ public:
     const Instrument* FindInstrument(const std::string& name) const;
     const std::map<std::string, std::vector<Recipe>>& All() const { return _sounds; }
 
+    std::vector<std::string> early; ///< folders that are rendered at the start, in this order
+    std::vector<std::string> kept;  ///< folders whose loops never give way to other sounds
+
 private:
     std::map<std::string, std::vector<Recipe>> _sounds;
     std::map<std::string, Instrument> _instruments;

@@ -85,7 +85,13 @@ void DropOldEditions() {
 }
 
 SoundBank::SoundBank() {
-    for (const auto& [path, recipes] : Recipes::Get().All()) _events[path] = {.path = path, .bus = BusOf(path), .recipes = &recipes};
+    const Recipes& all = Recipes::Get();
+    for (const auto& [path, recipes] : all.All()) {
+        SoundEvent& event = _events[path] = {.path = path, .bus = BusOf(path), .recipes = &recipes, .isPlace = path.starts_with(Places)};
+        const auto isAbove = [&path](const std::string& folder) { return path.starts_with(folder); };
+        event.isKept =
+            event.bus != SoundBus::SFX || (event.isPlace && recipes.front().far <= 0) || (event.Loops() && std::ranges::any_of(all.kept, isAbove));
+    }
 }
 
 SoundEvent* SoundBank::Find(std::string_view path) {

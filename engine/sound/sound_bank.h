@@ -21,6 +21,8 @@ struct SoundEvent {
     std::string path;
     SoundBus bus = SoundBus::SFX;
     const std::vector<Recipe>* recipes = nullptr;
+    bool isPlace = false;    ///< the ambience of one
+    bool isKept = false;     ///< never gives way to others
     std::vector<Part> parts; ///< empty until it is ready
     bool isAsked = false;
     double lastPlay = -1; ///< real time
@@ -42,6 +44,8 @@ void DropOldEditions();
 /// All sounds of the game. They are rendered on the worker threads when somebody asks, and kept in the user's cache.
 class SoundBank {
 public:
+    static constexpr std::string_view Places = "event:/Ambience/"; ///< where the ambience of each place lies, by its name
+
     SoundBank();
     /// Null when there is none of that path.
     SoundEvent* Find(std::string_view path);
