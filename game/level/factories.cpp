@@ -17,7 +17,6 @@ void AliensFactory::Init(Model model, Car_Player* player) {
     _model = model;
     _player = player;
     ReScanEnemies();
-    onInitedEnemies();
     _wavesInfo = model.configLevel ? model.configLevel->Waves : std::vector<Wave>();
     _wavesCounter = 0;
     _maxEnemyOnLevel = model.configLevel ? model.configLevel->MaxEnemyOnLevel : 0;

@@ -82,10 +82,8 @@ public:
     /// The entry that a roll hits.
     static const Wave::Enemy* Pick(const Wave& wave, int roll);
 
-    Event<> onInitedEnemies;
     bool StopALLgeneration = false;
 
-protected:
 private:
     Routine SendWaves();
     static void NoteInLibrary(Pool::Enemy type);

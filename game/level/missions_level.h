@@ -21,7 +21,6 @@ public:
         const auto* mission = GetMission(type);
         return mission && mission->IsActive;
     }
-    bool IsExistMissionInStage(Type type) const { return GetMission(type) != nullptr; }
     /// Doesn't ask whether the mission is active.
     void AddMissionCounter(Type type, float count);
     Mission& MainMission() const { return *_missions.at(size_t(_mainMissionIndex)); }
