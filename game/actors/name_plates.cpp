@@ -1,6 +1,7 @@
 #include "game/actors/name_plates.h"
 
 #include "game/actors/car_player.h"
+#include "game/data/config/equipment_tables.h"
 
 COMPONENT(ActorBombVisualizer)
 COMPONENT(ActorHPBarArena)

@@ -3,7 +3,7 @@
 #include "game/actors/actor.h"
 #include "game/actors/scraps.h"
 #include "game/contracts/pool_keys.h"
-#include "game/data/config/equipment.h"
+#include "game/data/config/equipment_tables.h"
 #include "game/foundation/position_wrappers.h"
 
 class BombCatapult;

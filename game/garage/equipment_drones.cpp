@@ -3,7 +3,7 @@
 #include "engine/render/model.h"
 #include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
-#include "game/data/config/equipment.h"
+#include "game/data/config/equipment_tables.h"
 #include "game/garage/exhibits.h"
 
 COMPONENT(CircleFlyingDronesManager)

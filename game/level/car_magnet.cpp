@@ -3,6 +3,7 @@
 #include "engine/scene/time.h"
 #include "game/contracts/fight.h"
 #include "game/contracts/layers.h"
+#include "game/data/config/equipment_tables.h"
 #include "game/level/level_controller.h"
 #include "game/level/resource_pickups.h"
 

@@ -3,7 +3,7 @@
 #include "engine/physics/body.h"
 #include "game/contracts/cars.h"
 #include "game/contracts/pool_keys.h"
-#include "game/data/config/equipment.h"
+#include "game/data/config/equipment_tables.h"
 #include "game/foundation/pool_v2.h"
 
 class Collider;

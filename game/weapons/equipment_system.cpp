@@ -33,35 +33,29 @@ void BombEquipmentSystem::AddBomb(int quantity) {
 
 bool BombEquipmentSystem::TryUseBomb() {
     if (!canBomb) return false;
+    const Vec3 place = (_generatePoint ? *_generatePoint : GetTransform()).Position();
     if (CurrentBombCount <= 0) {
-        Sound::PlayOnce("event:/Actors/Player/Mechanics/bomb_deploy_01_denided",
-                        _generatePoint ? _generatePoint->Position() : GetTransform().Position());
+        Sound::PlayOnce("event:/Actors/Player/Mechanics/bomb_deploy_01_denided", place);
         onCantDropBomb_NoBombs();
         return false;
     }
     // Nothing is spent on a bomb that doesn't exist.
     const auto* row = Bombs_Config::Instance().GetBomb_ID(CurrentBombID);
     if (!row || CurrentBombTier < 1 || CurrentBombTier > int(row->upgrades.size())) return false;
-    GenerateBomb(*row);
-    return true;
-}
-
-void BombEquipmentSystem::GenerateBomb(const Bombs_Config::Bomb& row) {
     if (IsSpending) AddBomb(-1);
     if (_timeToNextBomb > 0) Start(Reload());
-
-    const Vec3 place = _generatePoint ? _generatePoint->Position() : GetTransform().Position();
-    auto* bomb = PoolV2::Put<Bomb>(row.type, {place});
-    if (!bomb) return;
+    auto* bomb = PoolV2::Put<Bomb>(row->type, {place});
+    if (!bomb) return true;
     bomb->setDmgBoss = true;
     bomb->SetDmgPlayer(true); // other teams' cars
     bomb->Init(Team, _attacker.Get(), AsWeapon());
-    bomb->Init(row.GetUpgradeByTier(CurrentBombTier));
+    bomb->Init(row->GetUpgradeByTier(CurrentBombTier));
     bomb->StartDelayToBoom();
     bomb->SetBombPlace_Effect();
     bomb->EnableCheckCollision();
     Sound::PlayOnce("event:/Actors/Player/Mechanics/bomb_deploy_01", place);
     onSpawnBomb(*bomb);
+    return true;
 }
 Routine BombEquipmentSystem::Reload() {
     canBomb = false;

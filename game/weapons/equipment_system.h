@@ -57,7 +57,6 @@ public:
     FIELDS_OF(AbstractEquipmentSystem, _generatePoint, _timeToNextBomb)
 
 private:
-    void GenerateBomb(const Bombs_Config::Bomb& row);
     Routine Reload();
 
     Ref<Transform> _generatePoint;

@@ -6,6 +6,7 @@
 #include "game/contracts/fight.h"
 #include "game/contracts/game_states.h"
 #include "game/contracts/items.h"
+#include "game/data/config/equipment_tables.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/shell/game.h"
 

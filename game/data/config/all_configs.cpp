@@ -6,6 +6,7 @@
 #include "game/data/config/ai.h"
 #include "game/data/config/block_levels.h"
 #include "game/data/config/enemies.h"
+#include "game/data/config/equipment_tables.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/gift_boxes.h"
 #include "game/data/config/icons.h"

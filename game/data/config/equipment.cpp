@@ -1,4 +1,4 @@
-#include "game/data/config/equipment.h"
+#include "game/data/config/equipment_tables.h"
 
 #include "engine/core/log.h"
 #include "engine/scene/scenes.h"

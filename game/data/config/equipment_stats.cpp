@@ -1,4 +1,4 @@
-#include "game/data/config/equipment.h"
+#include "game/data/config/equipment_tables.h"
 
 #include <algorithm>
 

@@ -6,6 +6,7 @@
 #include "game/actors/car_enemy.h"
 #include "game/actors/car_player.h"
 #include "game/contracts/items.h"
+#include "game/data/config/equipment_tables.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/foundation/localization.h"
 #include "game/foundation/pool_v2.h"

@@ -3,7 +3,7 @@
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
 #include "game/contracts/cars.h"
-#include "game/data/config/equipment.h"
+#include "game/data/config/equipment_tables.h"
 #include "game/foundation/actor_component.h"
 
 /// A small companion that flies beside its car and fights in the way of its kind. Nobody can hurt it. Whoever makes one calls

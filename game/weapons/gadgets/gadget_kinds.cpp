@@ -4,6 +4,7 @@
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
 #include "game/contracts/fight.h"
+#include "game/data/config/equipment_tables.h"
 #include "game/weapons/hits.h"
 
 COMPONENT(Car_Medikit)

@@ -1,6 +1,7 @@
 #include "game/weapons/gadgets/gadgets_system.h"
 
 #include "engine/core/log.h"
+#include "game/data/config/equipment_tables.h"
 #include "game/weapons/gadgets/gadget_kinds.h"
 
 COMPONENT(GadgetsEquipmentSystem)

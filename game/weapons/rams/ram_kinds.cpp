@@ -4,6 +4,7 @@
 #include "engine/physics/collider.h"
 #include "engine/scene/time.h"
 #include "game/contracts/fight.h"
+#include "game/data/config/equipment_tables.h"
 #include "game/data/config/game_constants.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/foundation/pool_v2.h"

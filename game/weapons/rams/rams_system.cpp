@@ -1,4 +1,5 @@
 #include "game/weapons/rams/rams_system.h"
+#include "game/data/config/equipment_tables.h"
 
 #include "engine/core/log.h"
 

@@ -1,5 +1,6 @@
 #include "game/data/box_trades.h"
 #include "game/data/car_info_model.h"
+#include "game/data/config/equipment_tables.h"
 #include "game/data/config/tiers.h"
 #include "game/data/garage_trades.h"
 #include "game/data/progress/game_section.h"

@@ -1,4 +1,5 @@
 #include "game/contracts/markers.h"
+#include "game/data/config/equipment_tables.h"
 #include "game/data/config/tiers.h"
 #include "game/data/garage_trades.h"
 #include "game/data/progress/arena.h"
