@@ -41,7 +41,7 @@ bool BombEquipmentSystem::TryUseBomb() {
     }
     // Nothing is spent on a bomb that doesn't exist.
     const auto* row = Bombs_Config::Instance().GetBomb_ID(CurrentBombID);
-    if (!row || CurrentBombTier < 1 || CurrentBombTier > int(row->upgrades.size())) return false;
+    if (!row || CurrentBombTier < 1 || CurrentBombTier > int(row->Upgrades.size())) return false;
     if (IsSpending) AddBomb(-1);
     if (_timeToNextBomb > 0) Start(Reload());
     auto* bomb = PoolV2::Put<Bomb>(row->type, {place});

@@ -77,7 +77,7 @@ def items():
         for row in rows:
             name = f"{kind} {row['ID']}"
             shoots = row.get("typeRam") == "ShootingRam"
-            tiers = row.get("UpgradesRamBullet" if shoots else "upgrades" if kind == "Bomb" else "Upgrades", [])
+            tiers = row.get("UpgradesRamBullet" if shoots else "Upgrades", [])
             expect(len(tiers) == 5, f"{name}: {len(tiers)} tiers instead of 5")
             expect(row["equipmentType"] == kind, f"{name}: stands in the table of another kind")
             legendary = row["rarity"] == "Legendary"

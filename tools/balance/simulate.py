@@ -60,7 +60,7 @@ ITEMS.update({("Turret", r["ID"]): r for r in load("Gadgets_GunsConfig")["Guns"]
 
 
 def tier_rows(row):
-    return row.get("upgrades") or row.get("UpgradesRamBullet") or row["Upgrades"]
+    return row.get("UpgradesRamBullet") or row["Upgrades"]
 
 
 def worth(kind, id, tier):

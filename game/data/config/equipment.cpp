@@ -45,11 +45,6 @@ Gadgets_RamsConfig::Ram* Gadgets_RamsConfig::GetRam_ID(int id) {
     return FindRow(Rams, [&](const Ram& ram) { return ram.ID == id; });
 }
 
-const DronsConfig::Dron::Upgrade& DronsConfig::Dron::GetUpgradeByTier(int tier) const {
-    if (tier < 1 || tier > int(Upgrades.size())) throw std::out_of_range(Format("Drone [{}] dont have a tier: {}", Name, tier));
-    return Upgrades[size_t(tier - 1)];
-}
-
 std::vector<AbstractEquipment*> Gadgets_Config::GetAbstractEquipments() {
     return {&Medikit, &Magnet, &TurboEnforcer, &Bombreplicator, &Powershield, &Speedbooster, &multyplierResources, &knockBack};
 }

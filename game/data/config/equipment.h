@@ -57,9 +57,7 @@ public:
     static constexpr float FRAMES_IN_1_SEC = 50;
 
     virtual ~AbstractEquipment() = default;
-    virtual std::vector<const AbstractEquipmentUpgrade*> AbstactUpgrades() const = 0;
-    /// The tiers of a ram that shoots.
-    virtual std::vector<const AbstractEquipmentUpgrade*> AbstactUpgradesRamBullet() const { return {}; }
+    virtual std::vector<const AbstractEquipmentUpgrade*> Tiers() const = 0;
     /// A comparable number for the panels. Throws for a stat that its kind doesn't have.
     virtual float GetStatValueByType(int tier, Stat type) const = 0;
 
@@ -82,9 +80,6 @@ public:
     FIELDS(typeRam, Ico, ID, Name, Description, rarity, UnlockType, NeedStarsToUnlock, equipmentType, pathOnlyArt, visualizedStats)
 
 protected:
-    std::vector<const AbstractEquipmentUpgrade*> Tiers() const {
-        return typeRam == TypeRam::ShootingRam ? AbstactUpgradesRamBullet() : AbstactUpgrades();
-    }
     template<class Row> static std::vector<const AbstractEquipmentUpgrade*> AsAbstract(const std::vector<Row>& rows) {
         std::vector<const AbstractEquipmentUpgrade*> list;
         for (const Row& row : rows) list.push_back(&row);

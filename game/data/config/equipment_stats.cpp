@@ -55,7 +55,7 @@ float Gadgets_GunsConfig::Gun::GetStatValueByType(int tier, Stat stat) const {
 float Gadgets_RamsConfig::Ram::GetStatValueByType(int tier, Stat stat) const {
     if (stat == Stat::Effectivity) return GetStatValueByType(tier, Stat::Damage) * GetStatValueByType(tier, Stat::ReloadSpeed) / Minute;
     if (typeRam == TypeRam::ShootingRam) {
-        const UpgradeRamBullet& u = GetUpgradeRamBulletByTier(tier);
+        const UpgradeRamBullet& u = UpgradesRamBullet.at(size_t(tier - 1));
         if (stat == Stat::Damage) return u.Damage;
         if (stat == Stat::ReloadSpeed) return Minute / u.ShootingRate_Sec * float(u.bulletsLine * u.bulletsNum);
         if (stat == Stat::ForcePush || stat == Stat::ShokedTime) return 0; // it touches nobody

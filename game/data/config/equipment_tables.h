@@ -20,6 +20,15 @@ protected:
     }
 };
 
+/// An item with the values of each tier.
+template<class Row, class Base = AbstractEquipment> struct Tiered : Base {
+    std::vector<const AbstractEquipmentUpgrade*> Tiers() const override { return Base::AsAbstract(Upgrades); }
+    const Row& GetUpgradeByTier(int tier) const { return Upgrades.at(size_t(tier - 1)); }
+
+    std::vector<Row> Upgrades;
+    FIELDS_OF(Base, Upgrades)
+};
+
 class Bombs_Config : public EquipmentConfig<Bombs_Config> {
 public:
     struct Upgrade : AbstractEquipmentUpgrade {
@@ -32,15 +41,12 @@ public:
                   rotationSpeed, radiusCheckTarget, frameToFindTarget, scrapDamage, scrapReloadSecondToDamage, scrapLifeTime, countScrapsClusterBomb,
                   countScrapsFlameBomb, countBulletClusterBomb)
     };
-    struct Bomb : AbstractEquipment {
-        std::vector<const AbstractEquipmentUpgrade*> AbstactUpgrades() const override { return AsAbstract(upgrades); }
+    struct Bomb : Tiered<Upgrade> {
         float GetStatValueByType(int tier, Stat stat) const override;
-        const Upgrade& GetUpgradeByTier(int tier) const { return upgrades.at(size_t(tier - 1)); }
 
         Pool::Bomb type{};
         std::string sign; ///< the icon that stands for it over a car
-        std::vector<Upgrade> upgrades;
-        FIELDS_OF(AbstractEquipment, type, sign, upgrades)
+        FIELDS_OF(Tiered, type, sign)
     };
 
     std::vector<AbstractEquipment*> GetAbstractEquipments() override { return AsAbstract(Bombs); }
@@ -52,23 +58,20 @@ public:
 
 class DronsConfig : public EquipmentConfig<DronsConfig> {
 public:
-    struct Dron : AbstractEquipment {
-        struct Upgrade : AbstractEquipmentUpgrade {
-            float SpeedAcseleration = 15, MaxSpeed = 80, RotateSpeed = 1, Damage = 0.1f, ShootingRadius = 10, RadiusCheckTarget = 10;
-            bool UseSmoothRot = false;
-            int bulletsNum = 1, bulletsLine = 1;
-            float bombasticBombDamage = 0, ClampRotateXZ = 0.1f, TimeAttack = 5, TimeReload = 5, StatsMultiplier = 1;
-            FIELDS_OF(AbstractEquipmentUpgrade, SpeedAcseleration, MaxSpeed, RotateSpeed, Damage, ShootingRadius, RadiusCheckTarget, UseSmoothRot,
-                      bulletsNum, bulletsLine, bombasticBombDamage, ClampRotateXZ, TimeAttack, TimeReload, StatsMultiplier)
-        };
-        std::vector<const AbstractEquipmentUpgrade*> AbstactUpgrades() const override { return AsAbstract(Upgrades); }
+    struct Upgrade : AbstractEquipmentUpgrade {
+        float SpeedAcseleration = 15, MaxSpeed = 80, RotateSpeed = 1, Damage = 0.1f, ShootingRadius = 10, RadiusCheckTarget = 10;
+        bool UseSmoothRot = false;
+        int bulletsNum = 1, bulletsLine = 1;
+        float bombasticBombDamage = 0, ClampRotateXZ = 0.1f, TimeAttack = 5, TimeReload = 5, StatsMultiplier = 1;
+        FIELDS_OF(AbstractEquipmentUpgrade, SpeedAcseleration, MaxSpeed, RotateSpeed, Damage, ShootingRadius, RadiusCheckTarget, UseSmoothRot,
+                  bulletsNum, bulletsLine, bombasticBombDamage, ClampRotateXZ, TimeAttack, TimeReload, StatsMultiplier)
+    };
+    struct Dron : Tiered<Upgrade> {
         float GetStatValueByType(int tier, Stat stat) const override;
-        const Upgrade& GetUpgradeByTier(int tier) const;
 
         std::string Path;
         int hits = 1; ///< of one attack; 0 when it hurts in every step
-        std::vector<Upgrade> Upgrades;
-        FIELDS_OF(AbstractEquipment, Path, hits, Upgrades)
+        FIELDS_OF(Tiered, Path, hits)
     };
 
     std::vector<AbstractEquipment*> GetAbstractEquipments() override { return AsAbstract(Drones); }
@@ -80,23 +83,19 @@ public:
 
 class Gadgets_GunsConfig : public EquipmentConfig<Gadgets_GunsConfig> {
 public:
-    struct Gun : AbstractEquipment {
-        struct Upgrade : AbstractEquipmentUpgrade {
-            float ShootingRate_Sec = 1;
-            Pool::BulletType BulletType{};
-            float Damage = 10, ShootingRadius = 10;
-            int bulletsLine = 1, bulletsNum = 1;
-            FIELDS_OF(AbstractEquipmentUpgrade, ShootingRate_Sec, BulletType, Damage, ShootingRadius, bulletsLine, bulletsNum)
-        };
-        std::vector<const AbstractEquipmentUpgrade*> AbstactUpgrades() const override { return AsAbstract(Upgrades); }
+    struct Upgrade : AbstractEquipmentUpgrade {
+        float ShootingRate_Sec = 1;
+        Pool::BulletType BulletType{};
+        float Damage = 10, ShootingRadius = 10;
+        int bulletsLine = 1, bulletsNum = 1;
+        FIELDS_OF(AbstractEquipmentUpgrade, ShootingRate_Sec, BulletType, Damage, ShootingRadius, bulletsLine, bulletsNum)
+    };
+    struct Gun : Tiered<Upgrade> {
         float GetStatValueByType(int tier, Stat stat) const override;
-        const Upgrade& GetUpgradeByTier(int tier) const { return Upgrades.at(size_t(tier - 1)); }
-        Turrets Type() const { return Turrets(ID); }
 
         std::string Path;
         int barrels = 1; ///< that shoot at once
-        std::vector<Upgrade> Upgrades;
-        FIELDS_OF(AbstractEquipment, Path, barrels, Upgrades)
+        FIELDS_OF(Tiered, Path, barrels)
     };
 
     std::vector<AbstractEquipment*> GetAbstractEquipments() override { return AsAbstract(Guns); }
@@ -108,28 +107,24 @@ public:
 
 class Gadgets_RamsConfig : public EquipmentConfig<Gadgets_RamsConfig> {
 public:
-    struct Ram : AbstractEquipment {
-        struct Upgrade : AbstractEquipmentUpgrade {
-            float Damage = 0, Time = 0, TimeReload = 0, ForcePush = 0;
-            FIELDS_OF(AbstractEquipmentUpgrade, Damage, Time, TimeReload, ForcePush)
-        };
-        using UpgradeRamBullet = Gadgets_GunsConfig::Gun::Upgrade;
-
-        std::vector<const AbstractEquipmentUpgrade*> AbstactUpgrades() const override { return AsAbstract(Upgrades); }
-        std::vector<const AbstractEquipmentUpgrade*> AbstactUpgradesRamBullet() const override { return AsAbstract(UpgradesRamBullet); }
+    struct Upgrade : AbstractEquipmentUpgrade {
+        float Damage = 0, Time = 0, TimeReload = 0, ForcePush = 0;
+        FIELDS_OF(AbstractEquipmentUpgrade, Damage, Time, TimeReload, ForcePush)
+    };
+    using UpgradeRamBullet = Gadgets_GunsConfig::Upgrade;
+    struct Ram : Tiered<Upgrade> {
+        std::vector<const AbstractEquipmentUpgrade*> Tiers() const override {
+            return typeRam == TypeRam::ShootingRam ? AsAbstract(UpgradesRamBullet) : Tiered::Tiers();
+        }
         float GetStatValueByType(int tier, Stat stat) const override;
-        const Upgrade& GetUpgradeByTier(int tier) const { return Upgrades.at(size_t(tier - 1)); }
-        const UpgradeRamBullet& GetUpgradeRamBulletByTier(int tier) const { return UpgradesRamBullet.at(size_t(tier - 1)); }
 
         std::string PathLeft, PathRight;
-        std::vector<Upgrade> Upgrades;
-        std::vector<UpgradeRamBullet> UpgradesRamBullet;
-        FIELDS_OF(AbstractEquipment, PathLeft, PathRight, Upgrades, UpgradesRamBullet)
+        std::vector<UpgradeRamBullet> UpgradesRamBullet; ///< the tiers of one that shoots
+        FIELDS_OF(Tiered, PathLeft, PathRight, UpgradesRamBullet)
     };
 
     std::vector<AbstractEquipment*> GetAbstractEquipments() override { return AsAbstract(Rams); }
     Ram* GetRam_ID(int id);
-    bool IsExist(int id) { return GetRam_ID(id) != nullptr; }
 
     std::vector<Ram> Rams;
     FIELDS(equipmentIco, equipmentIcoArena, Rams)
@@ -142,14 +137,7 @@ public:
         int visualizePosition = 0;
         FIELDS_OF(AbstractEquipment, Path, visualizePosition)
     };
-    /// A gadget with its tiers; each kind adds what its stats are worth.
-    template<class Row> struct Gadget : AbstractGadget {
-        std::vector<const AbstractEquipmentUpgrade*> AbstactUpgrades() const override { return AsAbstract(Upgrades); }
-        const Row& GetUpgradeByTier(int tier) const { return Upgrades.at(size_t(tier - 1)); }
-
-        std::vector<Row> Upgrades;
-        FIELDS_OF(AbstractGadget, Upgrades)
-    };
+    template<class Row> using Gadget = Tiered<Row, AbstractGadget>;
 
     struct Upgrade_Medikit : AbstractEquipmentUpgrade {
         float pointsHpHealing = 10, timeToCheckPlayerHP = 10;
@@ -211,7 +199,6 @@ public:
 
     std::vector<AbstractEquipment*> GetAbstractEquipments() override;
     AbstractEquipment& GetEquipmentByVisualizePosition(int index) override;
-    bool IsExist(int id) { return GetEquipmentById(id) != nullptr; }
 
     MedikitClass Medikit;
     MagnetClass Magnet;

@@ -17,7 +17,7 @@ using namespace EntitiesEnurableHandler;
 
 // Saw
 
-void Dron_Saw::Init(const DronsConfig::Dron::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) {
+void Dron_Saw::Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) {
     Dron::Init(upgrade, defaultDronePoint);
     TimeAttack = upgrade.TimeAttack;
     TimeReload = upgrade.TimeReload;
@@ -59,7 +59,7 @@ void Dron_Saw::ShowCutting(bool cuts) {
 
 // Bomber
 
-void Dron_Bombastik::Init(const DronsConfig::Dron::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) {
+void Dron_Bombastik::Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) {
     Dron::Init(upgrade, defaultDronePoint);
     auto model = _rack->ModelData();
     model.timeReload = upgrade.TimeReload;
@@ -85,7 +85,7 @@ Vec3 Dron_Bombastik::TargetPosition() const {
 
 // Shock
 
-void Dron_Tesla::Init(const DronsConfig::Dron::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) {
+void Dron_Tesla::Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) {
     Dron::Init(upgrade, defaultDronePoint);
     _shocker->Init(Team());
     _shocker->SetModel({upgrade.TimeAttack, upgrade.TimeReload, upgrade.Damage});

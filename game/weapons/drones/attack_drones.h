@@ -11,7 +11,7 @@ class Shocker;
 /// Cuts whatever opponent its blade touches.
 class Dron_Saw : public Dron {
 public:
-    void Init(const DronsConfig::Dron::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) override;
+    void Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) override;
     FIELDS_OF(Dron, _blade, JawAnimator, studioEventEmitterController)
 
 protected:
@@ -34,7 +34,7 @@ private:
 /// Carries a bomb over its prey, lets go and comes home for the next one.
 class Dron_Bombastik : public Dron {
 public:
-    void Init(const DronsConfig::Dron::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) override;
+    void Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) override;
     FIELDS_OF(Dron, _rack, predictionDistance, offsetY, _minDistToTargetToDropBomb)
 
 protected:
@@ -50,7 +50,7 @@ private:
 /// Strikes its prey once from afar, flies there, makes it stand still and comes home to charge.
 class Dron_Tesla : public Dron {
 public:
-    void Init(const DronsConfig::Dron::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) override;
+    void Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) override;
     FIELDS_OF(Dron, _shocker)
 
 protected:

@@ -19,7 +19,7 @@ constexpr float Lost = 25;
 constexpr float SmoothTurnNear = 4, WidestTurn = 100, SmallestTurn = 0.11f;
 }
 
-void Dron::Init(const DronsConfig::Dron::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) {
+void Dron::Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) {
     _speedAcseleration = upgrade.SpeedAcseleration;
     _rotateSpeed = upgrade.RotateSpeed;
     _maxSpeed = upgrade.MaxSpeed;
@@ -101,7 +101,7 @@ Routine Dron::PassGround() {
 // The factory
 
 Dron* DronsFactory::Create(Teams team, const Weapon& weapon, const IReadOnlyTransform& defaultDronPoint, int id,
-                           const DronsConfig::Dron::Upgrade& upgrade) {
+                           const DronsConfig::Upgrade& upgrade) {
     const auto* row = DronsConfig::Instance().GetDron_ID(id);
     SceneObject* object = row ? Templates::Make(row->Path) : nullptr;
     auto* dron = object ? object->Get<Dron>() : nullptr;

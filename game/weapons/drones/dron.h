@@ -11,7 +11,7 @@
 class Dron : public ActorComponent, public virtual ITransform {
 public:
     /// Its place beside the car belongs to somebody else, who keeps it.
-    virtual void Init(const DronsConfig::Dron::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint);
+    virtual void Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint);
     /// Goes at somebody; null calls it home.
     virtual void SetTarget(IActor* target) { _target = target; }
     void BackToDronePoint() { SetTarget(nullptr); }
@@ -72,6 +72,6 @@ private:
 /// Makes drones and puts them on the field.
 namespace DronsFactory {
 /// Null, and a log line, when there is no such drone.
-Dron* Create(Teams team, const Weapon& weapon, const IReadOnlyTransform& defaultDronPoint, int id, const DronsConfig::Dron::Upgrade& upgrade);
+Dron* Create(Teams team, const Weapon& weapon, const IReadOnlyTransform& defaultDronPoint, int id, const DronsConfig::Upgrade& upgrade);
 Dron* Create(Teams team, const Weapon& weapon, const IReadOnlyTransform& defaultDronPoint, int id, int tier);
 }

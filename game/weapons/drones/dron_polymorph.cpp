@@ -6,7 +6,7 @@
 
 COMPONENT(Dron_Polymorph)
 
-void Dron_Polymorph::Init(const DronsConfig::Dron::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) {
+void Dron_Polymorph::Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) {
     Dron::Init(upgrade, defaultDronePoint);
     _polimorphUPG = upgrade;
 }

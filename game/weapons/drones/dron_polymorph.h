@@ -6,7 +6,7 @@
 /// Turns into a stronger copy of another drone of its car, as soon as one plays.
 class Dron_Polymorph : public Dron {
 public:
-    void Init(const DronsConfig::Dron::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) override;
+    void Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) override;
     /// Without an original it stays what it is: good company.
     void TransformDrone(const EquipmentData& original) { Start(TransformDrone_Cor(original)); }
 
@@ -24,5 +24,5 @@ private:
     Ref<::Animator> Animator;
     Ref<SceneObject> GFX_ClonedDrone; // goes on with the copy
     Color ColorDublicateDrone = {0.8f, 0.8f, 0.7f, 1};
-    DronsConfig::Dron::Upgrade _polimorphUPG;
+    DronsConfig::Upgrade _polimorphUPG;
 };

@@ -9,7 +9,7 @@ COMPONENT(Dron_Gunner)
 COMPONENT(Dron_MiniUFO)
 COMPONENT(Dron_Swarm)
 
-void Dron_Gunner::Init(const DronsConfig::Dron::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) {
+void Dron_Gunner::Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) {
     Dron::Init(upgrade, defaultDronePoint);
     _timeToNextCheck = upgrade.TimeReload;
     for (const auto& gun : Guns) {
@@ -44,13 +44,13 @@ Quat Dron_Gunner::WayToTarget(Vec3 from) const {
     return _defaultDronePoint ? _defaultDronePoint->Rotation() : Rotation();
 }
 
-void Dron_MiniUFO::Init(const DronsConfig::Dron::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) {
+void Dron_MiniUFO::Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) {
     ClampXZ = upgrade.ClampRotateXZ;
     Dron_Gunner::Init(upgrade, defaultDronePoint);
     _timeToNextCheck = 0.5f;
 }
 
-void Dron_Swarm::Init(const DronsConfig::Dron::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) {
+void Dron_Swarm::Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) {
     Dron_Gunner::Init(upgrade, defaultDronePoint);
     _timeToNextCheck = 0.5f;
     for (const auto& gun : Guns) gun->ShootingRate_Sec *= Random::Range(0.9f, 1.1f);

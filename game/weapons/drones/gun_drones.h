@@ -7,7 +7,7 @@ class Gun_Controller;
 /// Stays beside its car, turns to the nearest foe and shoots, with as many guns as its template has.
 class Dron_Gunner : public Dron {
 public:
-    void Init(const DronsConfig::Dron::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) override;
+    void Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) override;
     void SetTarget(IActor* target) override;
     FIELDS_OF(Dron, Guns)
 
@@ -27,14 +27,14 @@ private:
 /// Turns its whole saucer as far as its row says.
 class Dron_MiniUFO : public Dron_Gunner {
 public:
-    void Init(const DronsConfig::Dron::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) override;
+    void Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) override;
     FIELDS_OF(Dron_Gunner)
 };
 
 /// Each gun is a bee that turns by itself and shoots when it likes.
 class Dron_Swarm : public Dron_Gunner {
 public:
-    void Init(const DronsConfig::Dron::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) override;
+    void Init(const DronsConfig::Upgrade& upgrade, const IReadOnlyTransform& defaultDronePoint) override;
     FIELDS_OF(Dron_Gunner)
 
 protected:

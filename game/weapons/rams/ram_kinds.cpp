@@ -20,7 +20,7 @@ COMPONENT(Car_Bomber)
 COMPONENT(Car_MachinRam)
 
 using DamageType = Contracts::Car::DamageType;
-using Values = Gadgets_RamsConfig::Ram::Upgrade;
+using Values = Gadgets_RamsConfig::Upgrade;
 
 // Strikes
 
@@ -146,7 +146,7 @@ void Ram_SnowShowel::OnTriggerEnter(Collider& other) {
 // Shots
 
 void Car_MachinRam::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) {
-    const auto& values = As<Gadgets_RamsConfig::Ram::UpgradeRamBullet>(upgrade);
+    const auto& values = As<Gadgets_RamsConfig::UpgradeRamBullet>(upgrade);
     ShootingRate_Sec = values.ShootingRate_Sec;
     LineBullets = std::max(1, values.bulletsLine);
     if (Gun) {

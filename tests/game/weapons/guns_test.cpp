@@ -150,8 +150,7 @@ TEST(Guns, ATurretHitsAtEveryHeadingAndOnASlope) {
         car.ReInitEquipments(BasePlayerModel(std::make_shared<BaseCarData>(1, 1), Teams::Team_1));
         auto* turrets = car.System<TurretsEquipmentSystem>();
         ASSERT_TRUE(turrets);
-        turrets->Apply({std::make_shared<EquipmentSlot>(0, EquipmentType::Turret, true, EquipmentData{EquipmentType::Turret, int(Turrets::GUN), 1})},
-                       Teams::Team_1);
+        turrets->Apply({std::make_shared<EquipmentSlot>(0, EquipmentType::Turret, true, EquipmentData{EquipmentType::Turret, 2, 1})}, Teams::Team_1);
         brawl.Run(4);
         EXPECT_LT(foe.Car::CurrentHP(), foe.MaxHP());
     }
