@@ -37,8 +37,10 @@ void CameraController::ReturnCameraToDefaultPos() {
     _cameraIsModeTurbo = false;
     _cameraIsReturnToDefaultPos = true;
 }
-void CameraController::SetFifnishAnim() {
-    if (FinishAnimator) FinishAnimator->SetBool("is_FINISH", true);
+void CameraController::SetFifnishAnim(bool hasPay) {
+    if (!FinishAnimator) return;
+    FinishAnimator->SetBool("is_FINISH", true);
+    if (hasPay) FinishAnimator->SetBool(_cam && _cam->Aspect() < 1 ? "is_ABOVE" : "is_BESIDE", true);
 }
 
 Vec3 CameraController::RandomShift(float x, float z) const { return Vec3{Random::Range(-x, x), 0, Random::Range(-z, z)} * Clamp01(SpeedShake); }

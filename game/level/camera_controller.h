@@ -13,7 +13,8 @@ public:
     void SetTrackObject(Transform& object) { _trackObj = &object; }
     /// A second blast during a shake adds nothing.
     void ShakeCamera(float powerShake, float during);
-    void SetFifnishAnim();
+    /// Goes down to the winner, and leaves the room that his pay will take.
+    void SetFifnishAnim(bool hasPay);
     void CameraTurbo();
     void ReturnCameraToDefaultPos();
     Camera* Cam() const { return _cam.Get(); }

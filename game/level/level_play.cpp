@@ -176,7 +176,7 @@ void Level_Controller::OnWinLevel() {
     AnalyticsManager::LogEventFA("finish_race");
     Tally.End(true, Missions->getCountStarIHaveIsNow());
     if (_player->IsDeath()) _player->Revive(); // his last bomb has won it
-    if (_cameraControllerSystem) _cameraControllerSystem->SetFifnishAnim();
+    if (_cameraControllerSystem) _cameraControllerSystem->SetFifnishAnim(!Progress::Levels::IsTutorialLevel(Tally.Pack, Tally.Level));
     _player->StopTurbo();
     if (_player->carSound) _player->carSound->PlayOneShotByEvent(CarSound::PlayerEvents::Win, _player->Position());
     if (_player->EatAnimator) {
