@@ -31,9 +31,15 @@ void Tutorial_StartLevel_HUD_Stage::OnCreated() {
     _btnRestart->onClick.Add(*this, [this] { Answer(_onClickRestart); });
     _btnNext->onClick.Add(*this, [this] { Answer(_onClickNext); });
 }
+void Tutorial_StartLevel_HUD_Stage::Show() {
+    AnimPanel::Show();
+    Sound::PlayOnce("event:/UI/win");
+    Get<SoundEmitter>()->Play();
+}
 void Tutorial_StartLevel_HUD_Stage::Answer(const std::function<void()>& action) {
     if (!IsShowed()) return;
     Hide();
+    Get<SoundEmitter>()->Stop();
     if (action) action();
 }
 

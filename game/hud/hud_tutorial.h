@@ -25,10 +25,11 @@ private:
     std::vector<ButtonPulseAnim> _buttonsPulseAnims;
 };
 
-/// The end of the lesson: once more, or on. The first answer counts.
+/// The first victory, at the end of the lesson: on, or once more. The first answer counts.
 class Tutorial_StartLevel_HUD_Stage : public AnimPanel {
 public:
     void Init(std::function<void()> onClickRestart, std::function<void()> onClickNext);
+    void Show() override;
     FIELDS_OF(AnimPanel, _btnRestart, _btnNext)
 
 protected:

@@ -178,6 +178,16 @@ TEST(Heard, TheLessonSoundsLikeWhatItShows) {
         EXPECT_TRUE(heard.contains(std::string("event:/") + sound)) << sound;
 }
 
+TEST(Heard, TheFirstVictoryIsCheeredLikeAnyOther) {
+    Play play("0_0");
+    play.Run(0.2f);
+    Level_Controller::Instance()->OnWinLevel();
+    Sound::TakePlayed();
+    play.Run(3);
+    const auto heard = Sound::TakePlayed();
+    for (const char* sound : {"event:/UI/win", "event:/Music/results~"}) EXPECT_EQ(std::ranges::count(heard, sound), 1) << sound;
+}
+
 TEST(Heard, NobodyStandsInATrapWhenALevelBegins) {
     for (const char* level : {"1_6", "1_8"}) { // their bystanders' places lie beside those of traps
         SCOPED_TRACE(level);
