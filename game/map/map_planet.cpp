@@ -98,7 +98,7 @@ void Map_Level_Item::SetChosen(bool chosen) {
 }
 
 void Map_Level_Item::Paint() {
-    _rim->SetPaint(Color::Hex(_isLocked ? ClosedRim : _isChosen ? Tangerine : _isComplete ? Bone : Sun));
+    _rim->SetPaint(Color::Hex(_isLocked ? ClosedRim : _isChosen ? Tangerine : _isComplete ? Sun : Bone));
     _face->SetPaint(Color::Hex(_isLocked ? Closed : _isChosen ? Sun : Done));
     _name->color = Color::Hex(_isLocked ? ClosedName : _isChosen ? Oil : Bone);
 }
