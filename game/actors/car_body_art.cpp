@@ -4,7 +4,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/model.h"
 #include "engine/scene/time.h"
-#include "game/actors/car.h"
+#include "game/actors/car_player.h"
 #include "game/actors/turbo_bite.h"
 #include "game/contracts/fight.h"
 #include "game/data/config/game_constants.h"
@@ -79,15 +79,18 @@ void CarBodyArt::OnLateFrame() {
         _prey = nullptr;
         float best = 144;
         int around = 0;
+        bool isAmongEquals = false;
         for (IActor* actor : Fight::GetActors()) {
             const float distance = (actor->Position() - _car->Position()).SqrLength();
             if (distance < 0.01f || actor->Team() == _car->Team() || actor->IsDeath()) continue;
             around += distance < 12 && actor->CurrentActorType() == ActorType::Enemy;
+            isAmongEquals |= actor->CurrentActorType() == ActorType::Player;
             if (distance >= best) continue;
             best = distance;
             _prey = actor;
         }
-        _isBeset = around >= 3 && _car->CurrentActorType() == ActorType::Player;
+        const auto* player = dynamic_cast<const Car_Player*>(_car.Get());
+        _isBeset = (around >= 3 || isAmongEquals) && player && player->IsDrivenByPlayer();
     }
     float turn = 0;
     if (_prey) {

@@ -31,6 +31,6 @@ private:
     float _lastHp = 0, _sinceFlash = 1;
     Ref<IActor> _prey;
     float _gaze = 0; // seconds until it looks about again
-    /// The player's car among invaders. It has a bright line then, or one would lose it.
+    /// The player's car among invaders, or in a match. It has a bright line then, or one would lose it.
     bool _isBeset = false;
 };

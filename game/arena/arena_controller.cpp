@@ -4,6 +4,8 @@
 #include "engine/core/random.h"
 #include "engine/core/text.h"
 #include "engine/input/input.h"
+#include "engine/render/marks.h"
+#include "engine/render/shape_file.h"
 #include "engine/scene/frame.h"
 #include "game/actors/name_plates.h"
 #include "game/actors/revive_system.h"
@@ -35,6 +37,23 @@ COMPONENT(ArenaController)
 
 namespace {
 constexpr int LastSeconds = 30, EndingSeconds = 10;
+
+/// The colour of the largest piece of a car.
+Vec3 PaintOf(const ICarData& car) {
+    const std::string& picture = CarsData::Instance().GetCarData(car.CarId())->Ico; // "model:beetle"
+    const auto shapes = ShapeFile::Read(picture.substr(picture.find(':') + 1)).Shapes();
+    const auto largest = std::ranges::max_element(shapes, {}, [](const Shape& shape) { return shape.size.x * shape.size.y * shape.size.z; });
+    return largest == shapes.end() ? Vec3() : Vec3{largest->color.r, largest->color.g, largest->color.b};
+}
+/// A league's cars are equals, so those are passed over that one would take for the player's.
+PlayerCarData DrawOpponent(const LeaguesConfig::Data& league, const std::optional<Vec3>& playersPaint) {
+    constexpr float Alike = 0.32f;
+    constexpr int Patience = 10; // a league may have nothing else
+    PlayerCarData made = ArenaPlayerDataGenerator::Generate(league);
+    for (int i = 0; playersPaint && i < Patience && Distance(PaintOf(*made.CarData), *playersPaint) < Alike; ++i)
+        made = ArenaPlayerDataGenerator::Generate(league);
+    return made;
+}
 }
 
 float ArenaController::DELAY_END_GAME() const { return GameConstants::Instance().delayEndGame; }
@@ -54,10 +73,12 @@ void ArenaController::OnCreated() {
     if (const auto car = Progress::cars().GetCurrentCar())
         _gamePlayPlayesModels.push_back(std::make_shared<Model>(MY_TEAM, GameBase::usersRepository().GetCurrent(),
                                                                 std::make_shared<ProgressPlayerModel>(MY_TEAM, *car, Progress::equipments()), true));
+    std::optional<Vec3> playersPaint;
+    if (!_gamePlayPlayesModels.empty()) playersPaint = PaintOf(_gamePlayPlayesModels.front()->PlayerModel->CarData());
     auto& users = Game::Instance().GetUsersForArena();
     if (users.empty()) Game::Instance().ResetUsersForArena(); // the match was opened without a search
     for (size_t i = 0; _leagueData && i < users.size() && i < free.size(); ++i) {
-        const PlayerCarData made = ArenaPlayerDataGenerator::Generate(*_leagueData);
+        const PlayerCarData made = DrawOpponent(*_leagueData, playersPaint);
         auto player = std::make_shared<BasePlayerModel>(made.CarData, free[i]);
         player->SetSlots(made.EquipmentsSlots);
         _gamePlayPlayesModels.push_back(std::make_shared<Model>(free[i], users[i], player, false));
@@ -137,6 +158,8 @@ void ArenaController::Enter(Model& model, Car_Player& car) {
     car.ActiveAllEquipments();
     car.isCanTakeDmg = true;
     car.SetCanGo(false);
+    if (SceneObject* light = car.Object().Find("Mark"))
+        light->Get<GroundMark>()->color = Color::Hex(model.IsPlayer ? 0x29D14B : 0xFF5A4A, 0.5f); // as his name
     Start(ShowName(&car, model.userData->Name(), model.IsPlayer));
     const auto points = _teamsSpawnPoints->PointsOf(model.Team);
     _revives.push_back(std::make_unique<AutoReviveSystem>(
