@@ -24,7 +24,8 @@ void ResourceCollectible::Init(OnCollect onCollect, bool addForce) {
     SetTouch(true);
     if (auto* body = Get<Body>()) {
         body->SetKinematic(false);
-        if (addForce) body->AddForce({Random::Value() * Force, Force, Random::Value() * Force}, ForceMode::Impulse);
+        const float angle = way * Pi / 2, aside = Random::Range(0.8f, 1.0f) * Force;
+        if (addForce) body->AddForce({std::sin(angle) * aside, Force, std::cos(angle) * aside}, ForceMode::Impulse);
     }
     _isCollected = false;
     Start(Rest());
@@ -73,10 +74,11 @@ ResourcesCollectibles_Controller::Type ResourcesCollectibles_Controller::Draw() 
     }
     return Type::none;
 }
-ResourceCollectible* ResourcesCollectibles_Controller::Throw(Vec3 position, Type type) {
+ResourceCollectible* ResourcesCollectibles_Controller::Throw(Vec3 position, Type type, float way) {
     auto* pickUp = PoolV2::Put<ResourceCollectible>(type, {position});
     if (!pickUp) return nullptr;
     const Ref<ResourcesCollectibles_Controller> self = this;
+    pickUp->way = way;
     pickUp->Init(
         [self](BaseCollectible& taken) {
             if (self) self->OnCollect(taken);
@@ -86,8 +88,10 @@ ResourceCollectible* ResourcesCollectibles_Controller::Throw(Vec3 position, Type
     return pickUp;
 }
 void ResourcesCollectibles_Controller::ResourcesSpawn(Vec3 position, int num) {
-    for (int i = 0; i < num; ++i)
-        if (const Type type = Draw(); type != Type::none && type != Type::GoldKey_Box) Throw(position, type);
+    for (int i = 0; i < num; ++i) {
+        const float way = (float(i) + Random::Range(0.3f, 0.7f)) / float(num); // like a fan: by chance alone things would lie in one another
+        if (const Type type = Draw(); type != Type::none && type != Type::GoldKey_Box) Throw(position, type, way);
+    }
 }
 void ResourcesCollectibles_Controller::ResourcesTry(Vec3 position) {
     const auto* level = Level_Controller::Instance();
@@ -99,7 +103,7 @@ void ResourcesCollectibles_Controller::ResourcesTry(Vec3 position) {
 }
 void ResourcesCollectibles_Controller::SpawnResource(Vec3 position, Type type, bool addforce) { Start(ThrowHigh(position, type, addforce)); }
 Routine ResourcesCollectibles_Controller::ThrowHigh(Vec3 position, Type type, bool addforce) {
-    const Ref<ResourceCollectible> pickUp = Throw(position, type);
+    const Ref<ResourceCollectible> pickUp = Throw(position, type, Random::Value());
     if (!pickUp) co_return;
     if (addforce) {
         pickUp->SetTouch(false);

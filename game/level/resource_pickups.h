@@ -12,6 +12,7 @@ public:
     Ref<SceneObject> Body_Obj;
     Ref<Collider> ColliderTrigger;
     float TimeToEndAfterCollect = 1, TimeToCanCollect = 1.5f, Force = 5;
+    float way = 0.5f; ///< it is thrown, from 0, along the z axis, to 1, along the x axis
     FIELDS_OF(BaseCollectible, Body_Obj, ColliderTrigger, TimeToEndAfterCollect, TimeToCanCollect, Force)
 
 protected:
@@ -45,7 +46,7 @@ public:
 private:
     void OnCollect(BaseCollectible& pickUp);
     Type Draw() const;
-    ResourceCollectible* Throw(Vec3 position, Type type);
+    ResourceCollectible* Throw(Vec3 position, Type type, float way);
     Routine ThrowHigh(Vec3 position, Type type, bool addforce);
     Routine ScanScene();
 
