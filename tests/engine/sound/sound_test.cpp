@@ -118,9 +118,9 @@ TEST(Sounds, AreHeardWhereTheyAre) {
         int crossings = 0;
         size_t i = 2, first = 0;
         for (; i < samples.size() && crossings < 60; i += 2)
-            if (samples[i] * samples[i - 2] < 0 && ++crossings == 1) first = i;
+            if (samples[i] * samples[i - 2] < 0 && ++crossings == 11) first = i; // by then the note stands
         notes.push_back(-12 * std::log2(float(i - first)));
-        hear(0.1f);
+        hear(0.5f);
     }
     for (size_t i = 1; i < 10; ++i) EXPECT_GT(notes[i], notes[i - 1] + 0.5f) << i;
     for (size_t i = 10; i < notes.size(); ++i) EXPECT_NEAR(notes[i], notes[i - 2], 0.3f) << i;
