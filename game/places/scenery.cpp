@@ -62,9 +62,37 @@ Color WallColor(const Layout::House& house) {
     return walls[std::clamp(house.color, 0, 4)];
 }
 
+/// A lawn inside a low wall, with a few things on it: green between the roofs.
+std::vector<Shape> GardenShapes(const Layout::House& garden, int number) {
+    constexpr float Apart = 2.3f, Small = 0.78f; // nothing there may hide the road behind it
+    const float width = garden.size.x, height = garden.size.y, depth = garden.size.z;
+    const Color wall = Lighter(WallColor(garden), 1.1f);
+    std::vector<Shape> shapes = {Make(K::Box, {0, 0.06f, 0}, {width, 0.12f, depth}, Color::Hex(0x9CC98C))};
+    for (const float side : {-0.5f, 0.5f}) {
+        shapes.push_back(Make(K::Box, {side * width, height / 2, 0}, {0.24f, height, depth + 0.24f}, wall));
+        shapes.push_back(Make(K::Box, {0, height / 2, side * depth}, {width, height, 0.24f}, wall));
+    }
+    const int columns = std::max(1, int(width / Apart)), rows = std::max(1, int(depth / Apart));
+    for (int i = 0; i < columns * rows; ++i) {
+        static const char* const things[] = {"tree", "flowerbed", "tree", "parasol", "bush"};
+        const Kind* thing = FindKind(things[(i + number) % 5]);
+        if (!thing) continue;
+        const Vec3 place{(float(i % columns) + 0.5f) / float(columns) * width - width / 2, 0.1f,
+                         (float(i / columns) + 0.5f) / float(rows) * depth - depth / 2};
+        for (Shape shape : thing->shapes) {
+            shape.position = shape.position * Small + place;
+            shape.size *= Small;
+            shape.bevel *= Small;
+            shapes.push_back(shape);
+        }
+    }
+    return shapes;
+}
+
 std::vector<Shape> HouseShapes(const Layout::House& house, const std::vector<std::string>& roofs, int number) {
     const Color wall = WallColor(house);
     const float width = house.size.x, height = house.size.y, depth = house.size.z;
+    if (height < 1) return GardenShapes(house, number);
     std::vector<Shape> shapes = {Make(K::Box, {0, height / 2, 0}, {width, height, depth}, wall),
                                  Make(K::Box, {0, height + 0.1f, 0}, {width + 0.24f, 0.34f, depth + 0.24f}, Lighter(wall, 1.18f)),
                                  Make(K::Box, {0, height + 0.16f, 0}, {width - 0.3f, 0.28f, depth - 0.3f}, Lighter(wall, 0.72f))};
