@@ -47,8 +47,9 @@ void Draw(const WorldText& text, RenderList& list, const Camera& camera) {
     const Vec3 right = (text.isFlat ? place.Right() : eye.Right()) * size, up = (text.isFlat ? place.Forward() : eye.Up()) * size;
     const int pixels = PixelsFor(size, Distance(eye.Position(), place.Position()), camera.FieldOfView());
     const float width = ForLetters(text, [](uint32_t, float) {});
+    const float sunk = text.sinks > 0 ? std::max(0.0f, text.sinks - RoomBelowHud(camera, place.Position())) : 0;
     const Vec3 start =
-        place.Position() + eye.Right() * text.shift.x + eye.Up() * text.shift.y - right * (width / 2) - up * (Fonts::CapitalHeight / 2);
+        place.Position() + eye.Right() * text.shift.x + eye.Up() * (text.shift.y - sunk) - right * (width / 2) - up * (Fonts::CapitalHeight / 2);
     const auto put = [&](Vec3 from, Color color) {
         ForLetters(text, [&](uint32_t letter, float pen) {
             const Glyph& glyph = Fonts::Get(text.face, pixels, letter);
@@ -70,6 +71,12 @@ void DrawAll(RenderList& list, const Camera& camera) {
     for (const WorldText* text : Texts())
         if (!text->text.empty() && camera.LayerMask() >> text->Object().Layer() & 1) Draw(*text, list, camera);
 }
+}
+
+float RoomBelowHud(const Camera& camera, Vec3 place) {
+    constexpr float Hud = 0.74f; // of the way from the middle of the picture to its upper edge
+    const Vec3 seen = camera.GetTransform().GetPose().Inverse() * place;
+    return std::max(0.0f, seen.z * Hud * std::tan(camera.FieldOfView() * DegToRad / 2) - seen.y);
 }
 
 void WorldText::OnEnabled() {

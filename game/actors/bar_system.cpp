@@ -4,6 +4,7 @@
 #include "engine/render/marks.h"
 #include "engine/render/render_list.h"
 #include "engine/scene/time.h"
+#include "engine/ui/world_text.h"
 
 COMPONENT(BarSystem)
 
@@ -15,15 +16,12 @@ std::vector<BarSystem*>& Bars() {
 }
 struct BarDrawing {
     static void Draw(RenderList& list, const Camera& camera) {
-        constexpr float BelowHud = 0.74f; // of the way from the middle of the picture to its upper edge
         const Vec3 right = camera.GetTransform().Right(), up = camera.GetTransform().Up();
-        const Pose pose = camera.GetTransform().GetPose();
-        const float top = BelowHud * std::tan(camera.FieldOfView() * DegToRad / 2);
         for (const BarSystem* bar : Bars()) {
             if (!bar->_isShown || (bar->hidesWhenEmpty && bar->_value <= 0) || (bar->hidesWhenFull && bar->_value >= 1)) continue;
-            const Vec3 actor = bar->GetTransform().Position(), seen = pose.Inverse() * actor;
-            const float room = std::max(0.0f, seen.z * top - seen.y); // rather over the actor than behind the HUD
-            const Vec3 middle = actor + up * (std::min(bar->lift, room) + (bar->_size - 1) * bar->height / 2); // it grows upwards
+            const Vec3 actor = bar->GetTransform().Position();
+            const float lift = std::min(bar->lift, RoomBelowHud(camera, actor));          // rather over the actor than behind the HUD
+            const Vec3 middle = actor + up * (lift + (bar->_size - 1) * bar->height / 2); // it grows upwards
             const auto add = [&](float from, float to, float height, Color color, int order) {
                 const float half = bar->width * bar->_size / 2;
                 list.Add(Mark{.shape = MarkShape::Bar,
