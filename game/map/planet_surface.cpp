@@ -261,7 +261,7 @@ Mesh Map_PlanetSurface::MakeThings() const {
                 shape.position = place * radius + stand * (shape.position * size);
                 shape.rotation = stand * shape.rotation;
                 shape.size = shape.size * size;
-                BuildShape(shape, {0.7f, 1}, *mesh);
+                BuildShape(shape, {.sides = 0.7f, .longest = 1, .slanted = 0.025f}, *mesh); // of windows and doors nobody sees the edges
             }
         }
     }
