@@ -156,12 +156,12 @@ std::vector<Shape> RockShapes(const Layout::House& rock, const PlaceGround::Rock
                                       0.12f));
         }
         shapes.push_back(Make(K::Box, {0, 0.9f * float(count) + 0.18f + own, 0}, {width * 0.46f, 0.5f, width * 0.38f}, look.top,
-                              {0, float((number * 37 + count * 23) % 50 - 25), 0}, 0.12f));
+                              {0, float((number * 37 + count * 23) % 50 - 25), 0}, 0.06f));
         return shapes;
     }
     const Vec3 tip{float(number * 13 % 9 - 4), 0, float(number * 17 % 9 - 4)}, turn{tip.x, float(number * 29 % 44 - 22), tip.z};
     shapes.push_back(Make(K::Box, {0, height / 2 - 0.1f, 0}, {width, height, width * 0.9f}, side(number), tip, 0.12f));
-    shapes.push_back(Make(K::Box, {0, height + 0.04f, 0}, {width * 0.72f, 0.4f, width * 0.6f}, look.top, turn, 0.12f));
+    shapes.push_back(Make(K::Box, {0, height + 0.04f, 0}, {width * 0.72f, 0.4f, width * 0.6f}, look.top, turn, 0.06f));
     return shapes;
 }
 
