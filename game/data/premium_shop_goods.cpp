@@ -68,14 +68,16 @@ bool IsTaken(Sku type) {
     if (config.GetCard_Premium_TypeSKU(type)) return std::ranges::any_of(config.CardsPremium, isTaken);
     // A second one would never merge, and only fill the inventory.
     if (const auto* item = config.GetEquip_Premium_TypeSKU(type)) return Progress::equipments().IsExist(item->Type, item->ID);
-    return type != Sku::VIP && Progress::premShop().IsBuyedBySku(type);
+    return type == Sku::VIP ? Progress::game().VIP_Active : Progress::premShop().IsBuyedBySku(type);
 }
 
 int StarsToOpen(Sku type) {
     const int car = Purchaser_v2::GetCarIdByTypeSKU(type);
     const auto* item = PremiumShopConfig::Instance().GetEquip_Premium_TypeSKU(type);
+    const auto* offer = PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(type);
     const int stars = car >= 0 ? CarsData::Instance().GetCarData(car)->NeedStarsToUnlock
                       : item   ? EquipmentsManager::GetAbstractEquipmentBy(item->Type, item->ID)->NeedStarsToUnlock
+                      : offer  ? offer->NeedStarsToUnlock
                                : 0;
     return Progress::game().AllStars() < stars ? stars : 0;
 }

@@ -8,9 +8,10 @@ using Sku = Contracts::Purchaser_v2::Type;
 
 /// Puts new goods there when the old ones have lain long enough, and another free item when it is time.
 void TryReloadItems();
-/// Gifts are there once, until new goods come; of the cards one stands for all. Offers have their own hours instead.
+/// Gifts are there once, until new goods come; of the cards one stands for all. Offers have their own hours instead, and the VIP
+/// status is there again when it has ended.
 bool IsTaken(Sku type);
-/// How many stars a car or an item still stays closed for; 0 when it is open.
+/// How many stars a car, an item or the VIP status still stays closed for; 0 when it is open.
 int StarsToOpen(Sku type);
 void ReloadPremiumCardsItems_v2();
 

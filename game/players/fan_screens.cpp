@@ -153,9 +153,9 @@ bool Fan::InGarage() {
 
 bool Fan::AtBoxes() {
     if (_state == State::PickingBoxModal) return PressAny({"PickBoxModal/BoxItem"}, 1);
-    if (_state == State::UnlockingBoxModal) return PressAny({"ByKey"}, 5) || PressForFilm({"ByVideo"}, 5);
+    if (_state == State::UnlockingBoxModal) return PressAny({"ByVIP", "ByKey"}, 5) || PressForFilm({"ByVideo"}, 5);
     if (PressAny({"BoxSlot/Open"}, 3) || (!Progress::GetNotUnlockingBoxes().empty() && PressAny({"BoxSlot/Add"}, 3))) return true;
-    return PressAny({"Running"}, 300) || PressAny({"BoxSlot/Buy"}, 3600);
+    return PressAny({"Running"}, Progress::game().VIP_Active ? 5 : 300) || PressAny({"BoxSlot/Buy"}, 3600);
 }
 
 namespace {

@@ -43,6 +43,12 @@ private:
         return stars >= GameConstants::Instance().needStarsToCanShowSpecOffers && stars >= RepeatOffersConfig::Instance().minStarsToStart;
     }
 
+    /// Nobody would ever see such an offer leave.
+    static bool StandsThereAlways(Contracts::Purchaser_v2::Type type) {
+        const auto* visual = PremiumShopConfig::Instance().GetSpecialOfferAndVisualDataByType(type);
+        return visual && visual->typeVisual == PremiumShopConfig::SpecialOfferAndVisualData::TypeVisual::Always;
+    }
+
     /// True when the next one is in the shop.
     bool Offer() {
         const auto& items = RepeatOffersHandler::Data().items;
@@ -63,7 +69,7 @@ private:
         if (std::ranges::find(Game::States(), Game::GameState::Unboxing) != Game::States().end()) return false;
 
         _offered = items[size_t(place.index)];
-        if (!Progress::PremiumShop::IsCanShowSpecOfferByType(_offered.type)) {
+        if (StandsThereAlways(_offered.type) || !Progress::PremiumShop::IsCanShowSpecOfferByType(_offered.type)) {
             ++place.index;
             place.needWaitDelayToNext = false;
             return false;

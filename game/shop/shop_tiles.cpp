@@ -12,6 +12,7 @@ COMPONENT(Map_PremiumShop_Premium_Item)
 COMPONENT(Map_PremiumShop_Common_Item)
 COMPONENT(Map_PremiumShop_Video_Item)
 COMPONENT(Map_PremiumShop_VideoAndFree_Item)
+COMPONENT(ShopWareState)
 COMPONENT(Map_PremiumShop_Equipments_Car)
 COMPONENT(Map_PremiumShop_Equipments_Equip)
 
@@ -82,14 +83,18 @@ void Map_PremiumShop_VideoAndFree_Item::Free_Press() {
     if (!_buyedFree) Tell(_onFree);
 }
 
-// Cars and items
+// For stars
 
-void Map_PremiumShop_Equipment::Show(PremiumShopConfig::Sku type, const PremiumShopConfig::Visuals& visual, const std::string& name) {
+void ShopWareState::Show(PremiumShopConfig::Sku type) {
     const bool isTaken = PremiumShopGoods::IsTaken(type);
     const int stars = isTaken ? 0 : PremiumShopGoods::StarsToOpen(type);
-    StateAnimator->SetBool(IsPurchased, isTaken);
-    StateAnimator->SetBool(IsClosed, stars > 0);
+    Get<Animator>()->SetBool(IsPurchased, isTaken);
+    Get<Animator>()->SetBool(IsClosed, stars > 0);
     Stars_Text->SetText(Format("{}/{}", Progress::game().AllStars(), stars));
+}
+
+void Map_PremiumShop_Equipment::Show(PremiumShopConfig::Sku type, const PremiumShopConfig::Visuals& visual, const std::string& name) {
+    Get<ShopWareState>()->Show(type);
     if (!visual.Ico.empty()) Pictures::Show(*Ico, visual.Ico);
     Frame->fill = visual.ColorFrame;
     Back->fill = visual.ColorBack;

@@ -85,23 +85,32 @@ private:
     std::function<void()> _onFree;
 };
 
-/// A car or an item that is shown with its values. Until the player has its stars, they stand in place of the button.
+/// Says on a tile whether its ware can be had: the button goes when the player has it, and until he has its stars they stand there.
+class ShopWareState : public Component {
+public:
+    void Show(PremiumShopConfig::Sku type);
+    FIELDS_OF(Component, Stars_Text)
+
+private:
+    Ref<Text> Stars_Text;
+};
+
+/// A car or an item that is shown with its values.
 class Map_PremiumShop_Equipment : public Component {
 public:
     void Init(std::function<void()> onBuy) { _onBuy = std::move(onBuy); }
     void Buy_Press();
 
-    FIELDS_OF(Component, StateAnimator, Frame, Back, Ico, Name_Text, Stars_Text)
+    FIELDS_OF(Component, Frame, Back, Ico, Name_Text)
     METHODS_OF(Component, Buy_Press)
 
 protected:
     void Show(PremiumShopConfig::Sku type, const PremiumShopConfig::Visuals& visual, const std::string& name);
 
 private:
-    Ref<Animator> StateAnimator; // is_PURCHASED, is_CLOSED
     Ref<Box> Frame, Back;
     Ref<Image> Ico;
-    Ref<Text> Name_Text, Stars_Text;
+    Ref<Text> Name_Text;
     std::function<void()> _onBuy;
 };
 

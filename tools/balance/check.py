@@ -163,6 +163,7 @@ def shop(catalogue, equipment):
     order, looks = list(offers), {v["specOfferType"]: v["typeVisual"] for v in asset["specialOfferVisualInPremiumShop"]}
     expect(len(offers) == len(asset["SpecialOffers"]), "offers: a kind stands twice")
     expect(offers["VIP"]["hourToHide"] > 0 and offers["VIP"].get("isCanDropAgain", True), "offers: VIP lasts hourToHide hours and can come again")
+    expect([k for k, o in offers.items() if o.get("NeedStarsToUnlock", 0) > 0] == ["VIP"], "offers: VIP opens with stars, and it alone: no other tile shows them")
     expect(not offers["Starter_Pack"].get("isCanDropAgain", True) and looks["Starter_Pack"] == "ByEvent", "offers: Starter_Pack comes once, by event")
     expect(set(looks) >= set(offers), "offers: each needs its look")
     cards, packs = ({o[f]: order.index(k) for k, o in reversed(offers.items()) if f in o} for f in ("cardCarId", "carId"))

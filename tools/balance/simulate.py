@@ -127,7 +127,7 @@ class Player:
         self.weights, self.supply = dict(WEIGHTS), -1             # which event makes things scarce or plentiful
         self.blocks, self.lost, self.won, self.parts, self.map_box = set(), 0, 0, 0, None
         self.day, self.days, self.shelf, self.shelf_until, self.offered, self.cycle, self.cycle_from = -1, 0, [], 0, {}, 0, None
-        self.gifts_from = 0
+        self.gifts_from = self.vip_until = 0
         self.panels = [-99, 0, 0]                                 # start of the line, panels taken, hour of the last
         self.missions, self.points, self.week_from, self.line, self.week_ends = {}, 0, -999, set(), 0
         self.league, self.league_end, self.kills, self.factor, self.tickets, self.ticket_hour = 0, None, 0, 0.5, 5, 0
@@ -274,7 +274,7 @@ class Player:
 
     def garage(self):
         for i, slot in enumerate(self.slots):
-            if slot and slot[1] <= self.hour:
+            if slot and (slot[1] <= self.hour or self.hour < self.vip_until):
                 self.slots[i] = None
                 self.open_box(slot[0])
                 self.wait(12)
@@ -294,7 +294,9 @@ class Player:
             seconds = fixed[self.boxes_started] if self.boxes_started < len(fixed) else BOXES[kind]["TimeToTakeGiftBox"]
             self.boxes_started += 1
             key = BOXES[kind]["KeyUnlock"] + "Keys"
-            if seconds > 60 and self.have[key] > 0:
+            if self.hour < self.vip_until:
+                seconds = 0
+            elif seconds > 60 and self.have[key] > 0:
                 self.have[key] -= 1
                 seconds = 0
             if seconds <= 60:
@@ -390,6 +392,8 @@ class Player:
 
     # --- gifts on the shelf: cars and items wait for their stars, all others are there once, until new goods come; of cards one
     def gifts(self):
+        if self.hour >= self.vip_until and self.all_stars() >= OFFERS["VIP"]["NeedStarsToUnlock"]:
+            self.vip_until = self.hour + OFFERS["VIP"]["hourToHide"]
         for row in SHOP["CarsPremium"]:
             if CARS[row["ID"]]["NeedStarsToUnlock"] <= self.all_stars():
                 self.get_car(row["ID"])
@@ -583,7 +587,7 @@ class Player:
         _, taken, last = self.panels
         if taken < len(CINEMA) and self.hour >= last + CINEMA[taken]["MinutesToUnlock"] / 60:
             row = self.rng.choice(CINEMA[taken]["Rewards"])
-            self.videos -= 1
+            self.videos -= self.hour >= self.vip_until
             self.panels[1:] = [taken + 1, self.hour]
             self.grant(row["Type"], row["RewardCount"], row.get("RewardID"))
             self.wait(20)

@@ -86,12 +86,13 @@ public:
         std::vector<EquipmentData> equipmentsRewards;
         int SilverKeys = 0, GoldKeys = 0;
         int cardCarId = -1, cardsForCountUprades = 5, carId = -1;
+        int NeedStarsToUnlock = 0; ///< only of an offer that stands on the shelf before
         int hourToHide = 0, hourToShowAgain = -1, hourToNextCanShow = 0;
         int minTimeLeftToAnimTimer = -1; ///< minutes
         bool isNeedShowBeforeRemove = false, isCanDropAgain = true;
         FIELDS(packCaptionNameKey, pathToMediumVisual, TypeSku, typeSkuDiscount, specOfferType, unlockBlockedId, Resources, equipmentsRewards,
-               SilverKeys, GoldKeys, cardCarId, cardsForCountUprades, carId, hourToHide, hourToShowAgain, hourToNextCanShow, minTimeLeftToAnimTimer,
-               isNeedShowBeforeRemove, isCanDropAgain)
+               SilverKeys, GoldKeys, cardCarId, cardsForCountUprades, carId, NeedStarsToUnlock, hourToHide, hourToShowAgain, hourToNextCanShow,
+               minTimeLeftToAnimTimer, isNeedShowBeforeRemove, isCanDropAgain)
     };
 
     // The first row that fits, or null.

@@ -8,6 +8,7 @@
 #include "game/foundation/time_left.h"
 #include "game/services/analytics_manager.h"
 #include "game/shell/game.h"
+#include "game/shop/shop_tiles.h"
 
 COMPONENT(SpecOfferTimer)
 COMPONENT(PremiumShopSpecialOffer)
@@ -67,6 +68,7 @@ void PremiumShopSpecialOffer::Fill(const SpecOffer& offer) {
     ShowCaption();
     if (offerPlaceHolder) OfferPicture::Show(*offerPlaceHolder, offer.pathToMediumVisual, offer);
     if (_resourcesInfo) _resourcesInfo->ReInit(offer);
+    if (auto* state = Get<ShopWareState>()) state->Show(_type);
 }
 
 void PremiumShopSpecialOffer::ShowCaption() {
@@ -126,8 +128,6 @@ void Map_PremiumShop_SpecialOffer_VIP::Fill(const SpecOffer& offer) {
     Progress::game().VIP_Check();
     PremiumShopSpecialOffer::Fill(offer);
     _txtDurationVIP->SetText(DurationOfVip());
-    activeGO->SetActive(Progress::game().VIP_Active);
-    inActiveGO->SetActive(!Progress::game().VIP_Active);
 }
 
 // In full size

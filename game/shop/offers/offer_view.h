@@ -81,16 +81,15 @@ private:
     Subscription _language;
 };
 
-/// The VIP status has another face while the player has it.
+/// The VIP status says how long it lasts, and while the player has it how much of it is left.
 class Map_PremiumShop_SpecialOffer_VIP : public PremiumShopSpecialOffer {
 public:
-    FIELDS_OF(PremiumShopSpecialOffer, inActiveGO, activeGO, _txtDurationVIP)
+    FIELDS_OF(PremiumShopSpecialOffer, _txtDurationVIP)
 
 protected:
     void Fill(const SpecOffer& offer) override;
 
 private:
-    Ref<SceneObject> inActiveGO, activeGO;
     Ref<Text> _txtDurationVIP;
 };
 

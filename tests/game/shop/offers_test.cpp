@@ -181,7 +181,8 @@ TEST_F(ShopRules, OffersFollowEachOther) {
 TEST_F(ShopRules, TheRowOfOffersGoesOnWhateverBecomesOfThem) {
     auto& items = Progress::cachedData().repeatOffersConfig.items;
     items = RepeatOffersConfig::Instance().data.items;
-    items.insert(items.begin(), {{Sku::Tickets, 10}, {Sku::gadgets_pack, 10}}); // a document names no offer, and one that gives nothing
+    // A document names no offer, one that gives nothing, and one that never leaves the shelf.
+    items.insert(items.begin(), {{Sku::Tickets, 10}, {Sku::gadgets_pack, 10}, {Sku::VIP, 10}});
     for (const auto& item : PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(Sku::gadgets_pack)->equipmentsRewards)
         Progress::equipments().Add(item.type, item.id);
     auto& shop = Progress::premShop();
@@ -237,7 +238,7 @@ TEST_F(ShopRules, GiftsAreThereOnceUntilNewGoodsCome) {
                                                                    {Sku::Bomb_Blackhole, true},
                                                                    {Sku::Drone_Swarm, false},
                                                                    {Sku::Car_Hubert, false},
-                                                                   {Sku::VIP, false}}) // it only gets longer
+                                                                   {Sku::VIP, true}})
         EXPECT_EQ(IsTaken(type), isTaken) << EnumName(type);
     EXPECT_FALSE(PremiumShopGoods::IsVisualized(Sku::Extra_Pack));
     Purchaser_v2::EnrollmentItemToProgress(Sku::road_repair_2_6);

@@ -91,18 +91,17 @@ TEST_F(Shelf, EachGiftGivesWhatItSaysOnceUntilNewGoodsCome) {
         for (size_t i = 0; i < Tiles<PremiumShopSpecialOffer>().size(); ++i) { // they are made anew by each press
             auto& tile = *Tiles<PremiumShopSpecialOffer>()[i];
             if (tile.GetInParents<SpecOfferWindow>()) continue;
-            taken += tile.Object().Find("TxtCaptionOfferName")->Get<Text>()->GetText() + " ";
-            EXPECT_TRUE(Take(tile));
+            const std::string name = tile.Object().Find("TxtCaptionOfferName")->Get<Text>()->GetText();
+            if (Take(tile)) taken += name;
             EXPECT_EQ(Game::CurrentState(), State::PremiumShop);
         }
         return taken;
     };
     Screen().Press("TabOffers", 1.5f);
     const int before = Countable();
-    EXPECT_EQ(takeOffers(), "VIP EXTRA PACK ");
+    EXPECT_EQ(takeOffers(), "EXTRA PACK") << "VIP waits for stars";
     EXPECT_EQ(Countable(), before + 5);
-    EXPECT_TRUE(Progress::game().VIP_Active);
-    EXPECT_EQ(takeOffers(), "VIP ") << "which only gets longer";
+    EXPECT_EQ(takeOffers(), "");
     const int wealth = Countable();
     EXPECT_EQ(takeAll(), 0);
     EXPECT_EQ(Countable(), wealth);
@@ -334,19 +333,37 @@ TEST_F(Shelf, ANewOfferComesUpWhereItDisturbsNobody) {
     EXPECT_TRUE(offer(Sku::keys_pack)) << "keys are offered anywhere";
 }
 
-TEST_F(Shelf, ShowsWhenTheVipStatusIsOver) {
+TEST_F(Shelf, TheVipStatusWaitsForStarsAndForItsEnd) {
     OpenShop();
+    const auto& table = *PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(Map_PremiumShop::Sku::VIP);
+    const auto tile = [&]() -> SceneObject& { return Tiles<Map_PremiumShop_SpecialOffer_VIP>().at(0)->Object(); };
+    EXPECT_FALSE(tile().Find("Buy")->IsActive());
+    EXPECT_EQ(tile().Find("Stars_Text")->Get<Text>()->GetText(), Format("0/{}", table.NeedStarsToUnlock));
+    Screen().Key("Escape");
+    for (int level = 1; Progress::game().AllStars() < table.NeedStarsToUnlock; ++level) Progress::levels().GetLevel(1, level)->StarsCurrent = 3;
+    Screen().Run(1);
+    Screen().Press("BtnPremiumShop", 1.5f);
     const auto& stars = *Screen().Find("TopPanelUI").Find("Stars_Anim")->Get<Box>();
     const auto edge = stars.edgeColor;
-    const auto runs = [&] { return Tiles<Map_PremiumShop_SpecialOffer_VIP>().at(0)->Object().Find("Running")->ActiveSelf(); };
+    const auto runs = [&] {
+        EXPECT_NE(tile().Find("Next")->IsActive(), tile().Find("Buy")->IsActive()) << "its time or its button";
+        return tile().Find("Next")->IsActive();
+    };
     Screen().Press("TabOffers", 1.5f);
-    Screen().Press("Buy", 0.5f);
+    EXPECT_TRUE(Take(*Tiles<Map_PremiumShop_SpecialOffer_VIP>().at(0)));
     EXPECT_TRUE(runs());
     EXPECT_NE(stars.edgeColor, edge);
+    Screen().Key("Escape");
+    Screen().Run(1);
+    Screen().Press("VIP_obj", 1);
+    ASSERT_TRUE(PanelNewSpecOffer()->IsShowed());
+    EXPECT_FALSE(Pointers::Press("Buy")) << "it tells of what he has";
+    Screen().Key("Escape");
+    Screen().Run(1);
 
     auto& shop = Progress::premShop();
     auto& now = *GameClock::Value();
-    now = now.AddHours(shop.GetSpecOfferCached(Map_PremiumShop::Sku::VIP)->hourToHide).AddSeconds(-2);
+    now = Progress::game().VIP_BuyTime.AddHours(shop.GetSpecOfferCached(Map_PremiumShop::Sku::VIP)->hourToHide).AddSeconds(-2);
     shop.StartTime = shop.TakeFreeResourcesBox = now; // no new goods meanwhile
     Screen().Run(0.5f);
     EXPECT_TRUE(runs());
@@ -354,6 +371,8 @@ TEST_F(Shelf, ShowsWhenTheVipStatusIsOver) {
     EXPECT_FALSE(Progress::game().VIP_Active);
     EXPECT_FALSE(runs());
     EXPECT_EQ(stars.edgeColor, edge);
+    EXPECT_TRUE(Take(*Tiles<Map_PremiumShop_SpecialOffer_VIP>().at(0)));
+    EXPECT_TRUE(Progress::game().VIP_Active);
 }
 
 TEST_F(Shelf, APackAtADiscountIsUnpackedLikeAnyOther) {
