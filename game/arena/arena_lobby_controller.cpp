@@ -74,7 +74,9 @@ void ArenaLobbyController::FollowUnboxing() {
     RewardUnboxing()->onHideUnboxing().Add(*this, [makeRoom] { makeRoom(false); });
 }
 
-void ArenaLobbyController::Back() { Game::LoadScene(Game::Scenes::Map); }
+void ArenaLobbyController::Back() {
+    if (!_leagueEnd->IsAsking()) Game::LoadScene(Game::Scenes::Map);
+}
 
 void ArenaLobbyController::OnClickStart() {
     if (Progress::arena().tickets.IsExist()) _ui->SearchOpponentModal().Show();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/arena/arena_lobby_ui.h"
+#include "game/arena/league_settlement.h"
 #include "game/services/network_manager.h"
 
 /// The arena's lobby: the player's car before the stands, the league, and the way into a match.
@@ -13,9 +14,9 @@ public:
 
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::ArenaLobby; }
     std::optional<TopBarParts> BarParts() const override { return TopBarParts{.way = TopBarParts::Way::Exit}; }
-    void Back() override; ///< to the map
+    void Back() override; ///< to the map, once the end of a league is answered
 
-    FIELDS_OF(Component, _carPlaceHolder, _ui)
+    FIELDS_OF(Component, _carPlaceHolder, _ui, _leagueEnd)
 
 protected:
     void OnCreated() override;
@@ -30,5 +31,6 @@ private:
 
     Ref<Transform> _carPlaceHolder;
     Ref<ArenaLobbyUI> _ui;
+    Ref<LeagueSettlement> _leagueEnd;
     bool _startUnboxing = false; ///< rewards are presented, and the lobby makes room
 };

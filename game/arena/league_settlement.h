@@ -6,6 +6,9 @@
 /// he goes on. All of it is his with the first press; the rest only shows it.
 class LeagueSettlement : public Component {
 public:
+    /// One of its windows waits for an answer.
+    bool IsAsking() const { return _leagueEnded->IsShowed() || _nextLeagueTransition->IsShowed(); }
+
     FIELDS_OF(Component, _leagueEnded, _nextLeagueTransition)
 
 protected:

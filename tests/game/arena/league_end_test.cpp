@@ -1,6 +1,7 @@
 #include "game/arena/league_ended.h"
 #include "game/arena/leagues_manager.h"
 #include "game/data/progress/game_section.h"
+#include "game/shell/game.h"
 #include "tests/game/arena/arena_calendar.h"
 
 namespace {
@@ -60,6 +61,23 @@ TEST_F(LeagueEnd, PaysOnceWhereverThePlayerLeavesTheLobby) {
         EXPECT_TRUE(running->isStartedLeague);
         EXPECT_EQ(running->users.size(), 49u);
     }
+}
+
+TEST_F(LeagueEnd, IsAnsweredBeforeAnybodyLeaves) {
+    Game::Init("test"); // hears the key
+    End(6);
+    play.Open("arenaLobby_scene");
+    const auto isHereAfterEscape = [&] {
+        play.Key("Escape");
+        play.Run(1);
+        return Scenes::Active().Name() == "arenaLobby_scene";
+    };
+    for (const char* answer : {"TakeLeague", "Go"}) {
+        for (int i = 0; i < 3; ++i) ASSERT_TRUE(isHereAfterEscape()) << answer; // also while the window comes
+        play.Press(answer);
+    }
+    play.Run(1);
+    EXPECT_FALSE(isHereAfterEscape());
 }
 
 TEST_F(LeagueEnd, WhoIsntAmongTheFirstFiveStays) {
