@@ -55,3 +55,20 @@ TEST(Program, SaysThatAFileOfItsOwnIsMissing) {
     unsetenv("AUTOVORE_ASSETS");
     EXPECT_NE(log.find("Cinema_Config.json"), std::string::npos) << log;
 }
+
+TEST(Program, SaysWhatAMachineLacksForAWindow) {
+    const struct {
+        const char *way, *sentence;
+    } machines[] = {
+        {"x11", "error: There is no display for a window"},
+        {"offscreen", "error: There is no driver for OpenGL ES 3.0"},
+    };
+    setenv("DISPLAY", "none", 1);
+    setenv("__EGL_VENDOR_LIBRARY_FILENAMES", "none", 1);
+    for (const auto& machine : machines) {
+        setenv("SDL_VIDEODRIVER", machine.way, 1);
+        const std::string log = OutputOf("autovore", "flat --frames 1 2>&1 || test $? = 1", true);
+        EXPECT_NE(log.find(machine.sentence), std::string::npos) << log;
+    }
+    for (const char* name : {"DISPLAY", "__EGL_VENDOR_LIBRARY_FILENAMES", "SDL_VIDEODRIVER"}) unsetenv(name);
+}

@@ -36,15 +36,23 @@ namespace {
 volatile std::sig_atomic_t asked = 0;
 bool quitting = false, paused = false, focused = true, offscreen = false;
 
+/// X ends a program when the display refuses a request, as one without a driver does. The window's library sees by itself what it didn't get.
+void OutliveRefusals() {
+    using Handler = int (*)(void* display, void* refusal);
+    const auto set = reinterpret_cast<Handler (*)(Handler)>(SDL_LoadFunction(SDL_LoadObject("libX11.so.6"), "XSetErrorHandler"));
+    if (set) set([](void*, void*) { return 0; });
+}
+
 SDL_Window* OpenWindow(const Options& options) {
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"); // else some desktops go without their effects meanwhile
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland,kmsdrm");       // without a display the game would run unseen with one of the others
     if (SDL_Init(SDL_INIT_VIDEO) != 0) {
-        Log::Error("There is no display: {}", SDL_GetError());
+        Log::Error("There is no display for a window ({}): start the game from a desktop", SDL_GetError());
         return nullptr;
     }
+    OutliveRefusals();
     std::error_code error;
     if (std::filesystem::space(Files::Cache(), error).available < 16'000'000)
         SDL_setenv("MESA_SHADER_CACHE_DISABLE", "true", 0); // the driver dies on a full disk
@@ -60,7 +68,11 @@ SDL_Window* OpenWindow(const Options& options) {
     }
     SDL_Window* window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, width, height,
                                           SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
-    if (!window) Log::Error("There is no window: {}", SDL_GetError());
+    if (!window && !SDL_GetHintBoolean(SDL_HINT_VIDEO_X11_FORCE_EGL, SDL_FALSE) && SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1")) {
+        SDL_QuitSubSystem(SDL_INIT_VIDEO); // some displays of X lack GLX, which comes first
+        return OpenWindow(options);
+    }
+    if (!window) Log::Error("There is no driver for OpenGL ES 3.0 ({}): on Debian the package libgl1-mesa-dri has one", SDL_GetError());
     Input::SetTyping(false);
     return window;
 }
