@@ -1,5 +1,6 @@
 #include "engine/app/app.h"
 #include "engine/app/script.h"
+#include "engine/core/random.h"
 #include "engine/core/text.h"
 #include "engine/core/workers.h"
 #include "engine/render/camera.h"
@@ -77,9 +78,11 @@ void DrawPictures(benchmark::State& state, float seconds) {
     Renderer::Stop();
 }
 
-/// In the thick of it: six enemies around the player's car, in each kind of place. Has 16 ms, and 25 ms at 1920 x 1080.
+/// In the thick of it: six enemies around the player's car, in each kind of place, and the same in each run. Has 16 ms, and 25 ms at
+/// 1920 x 1080.
 void PictureOfAFight(benchmark::State& state, const char* name) {
     Frame::Reset();
+    Random::Seed(1);
     if (!Renderer::StartOffscreen(int(state.range(0)), int(state.range(0)) * 9 / 16, false) || !App::Open(name))
         return state.SkipWithError("nothing to draw");
     Renderer::SetDrawing(false);

@@ -4,6 +4,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/model.h"
 #include "engine/render/render_list.h"
+#include "engine/scene/frame.h"
 #include "engine/scene/time.h"
 
 #include <array>
@@ -21,12 +22,13 @@ std::vector<ParticleEffect*>& Effects() {
 }
 
 /// Chance of its own: a spark more mustn't change how the game goes.
+uint32_t chance = 1;
+const bool resets = Frame::On(Frame::Stage::Reset, [] { chance = 1; });
 float Value() {
-    static uint32_t state = 1;
-    state ^= state << 13;
-    state ^= state >> 17;
-    state ^= state << 5;
-    return float(state >> 8) / float(1 << 24);
+    chance ^= chance << 13;
+    chance ^= chance >> 17;
+    chance ^= chance << 5;
+    return float(chance >> 8) / float(1 << 24);
 }
 float Between(Vec2 range) { return range.x + (range.y - range.x) * Value(); }
 

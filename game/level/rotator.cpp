@@ -1,11 +1,17 @@
 #include "game/level/rotator.h"
 
+#include "engine/scene/frame.h"
+
 #include <random>
 
 COMPONENT(Rotator)
 
+namespace {
+std::minstd_rand chance; // of its own: what only turns never changes the game
+const bool resets = Frame::On(Frame::Stage::Reset, [] { chance.seed(); });
+}
+
 void Rotator::OnCreated() {
-    static std::minstd_rand chance; // of its own: what only turns never changes the game
     const auto between = [](float low, float high) { return low + (high - low) * float(chance() % 4096) / 4095; };
     _speed = between(SpeedMin, SpeedMax);
     const float start = between(0, 360);
