@@ -102,7 +102,7 @@ bool Progress::Game::IsUnlockedCinemaOnMap() const {
     return level && level->StarsCurrent > 0;
 }
 bool Progress::Game::IsRocketRestored() const {
-    return std::ranges::all_of(RocketParts, [](const auto& part) { return part->IsInstalled; });
+    return !RocketParts.empty() && std::ranges::all_of(RocketParts, [](const auto& part) { return part->IsInstalled; });
 }
 bool Progress::Game::IsNotInstalletPresent() const {
     return std::ranges::any_of(RocketParts, [](const auto& part) { return part->IsFound && part->IsAnimateOnMap && !part->IsInstalled; });

@@ -134,6 +134,14 @@ TEST_F(MapCutScenes, TheRocketIsBuiltAgainFromWhatTheLevelsHold) {
     EXPECT_FALSE(Pointers::Press("FindBut")) << "nothing is missing";
 }
 
+TEST(LaunchPad, DoesntCallAShipWholeThatHasNoParts) {
+    Play play("launchPad_v1"); // opened at once, before a saved game has its parts
+    ASSERT_TRUE(Progress::game().RocketParts.empty());
+    play.Run(2);
+    EXPECT_FALSE(Pointers::Press("Yes"));
+    EXPECT_FALSE(Progress::game().isReceivedRewardForRestoredRocket);
+}
+
 TEST_F(MapCutScenes, AFilmSeenAgainLeavesTheCinemaAsItWas) {
     Begin(CountLevels(1));
     Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate = true;
