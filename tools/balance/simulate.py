@@ -5,6 +5,7 @@ simulate.py [days] [players of each kind] [--refuse]     --refuse: they take no 
 
 Prints how far they come, as tables, and what the tables are tuned for. Fights are not played but drawn
 from fights.json, where play.py says how often a car of some strength wins a level, and with how many stars.
+The players are those of live.py, and live as these do there: game/players/fan.cpp tells how.
 """
 import json
 import math
@@ -15,12 +16,13 @@ import sys
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 ASSETS = os.path.join(HERE, "..", "..", "assets")
-KINDS = {  # hour and minutes of each sitting, level of skill, videos and arena matches a sitting, what his driving adds to strength
-    "child": dict(sittings=[(16, 10)], skill=0.2, videos=2, matches=1, hand=-1),
-    "regular": dict(sittings=[(8, 15), (19, 15)], skill=0.5, videos=3, matches=3, hand=0),
-    "keen": dict(sittings=[(8, 30), (13, 30), (18, 30), (21, 30)], skill=0.85, videos=4, matches=6, hand=0.7),
+KINDS = {  # hour and minutes of each sitting, seconds from one press to the next, films and arena matches a sitting
+    "child": dict(sittings=[(16, 10)], look=1.2, films=2, matches=1),
+    "regular": dict(sittings=[(8, 15), (19, 15)], look=0.9, films=3, matches=3),
+    "keen": dict(sittings=[(8, 30), (13, 30), (18, 30), (21, 30)], look=0.6, films=4, matches=6),
 }
-AROUND_A_LEVEL = 27            # seconds of loading, briefing, results and map
+AROUND_A_FIGHT, WRECKED = 18, 14      # seconds of loading, counting down and reading the results; more when he was revived
+SKILL = -0.35                  # of their driver, who is the same for all three, in the arena: 0 is the middle of the players there
 PRICE_ROW = {"Alloy": "alloy", "Chems": "chems", "Electronics": "electronics", "Energycell": "energycells"}
 RESOURCES = list(PRICE_ROW)
 CURRENCY = {"Ruby": "Ruby", "Alloy": "Alloy", "Chem": "Chems", "Electronic": "Electronics", "Energycell": "Energycell"}
@@ -38,6 +40,7 @@ def load(name, folder=os.path.join(ASSETS, "config")):
 MEASURED, FIGHTS = load("measured", HERE), load("fights", HERE)
 LEVELS = {row["id"]: row for row in load("levels", os.path.join(ASSETS, "levels"))["levels"] if row["id"] in FIGHTS}
 LEVEL_RULES, CONSTANTS, SHOP = load("Levels_Config"), load("GameConstants_Config"), load("PremiumShop_Config")
+DROPS = LEVEL_RULES["everyLevel"]["ResourcesList"]
 BLOCKS = {b["ID"]: b["ResourceToUnlocks"] for b in load("BlockLevels_Config")["LevelsBlockers"]}
 CARS = {c["ID"]: c for c in load("CarsData_Config")["Cars"]}
 LADDERS = {c["ID"]: c for c in load("CarsUpgrades_Config")["Cars"]}
@@ -52,6 +55,7 @@ OFFERS = {o["TypeSku"]: o for o in SHOP["SpecialOffers"]}
 EVENTS, CYCLE = load("SpecOffersEventsToShow_Config"), load("RepeatOffersConfig")["data"]["items"]
 UPGRADE_OFFERS = {(row["type"], row["showSpecOfferAtUpgradeLevel"]) for row in load("SpecOfferEventUpgradeCarConfig")["data"]["cars"]}
 LEAGUES = load("LeaguesConfig")["_datas"]
+ENEMIES = load("Config_Library")["EnemyCFG"]["items"]     # what the library pays for
 ITEMS = {("Bomb", r["ID"]): r for r in load("Bombs_Config")["Bombs"]}      # in the order in which boxes look at them
 ITEMS.update({("Drone", r["ID"]): r for r in load("DronsConfig")["Drones"]})
 ITEMS.update({("Gadget", r["ID"]): r for r in load("Gadgets_Config").values() if isinstance(r, dict)})
@@ -66,6 +70,12 @@ def tier_rows(row):
 def worth(kind, id, tier):
     """What an item adds to a car, in upgrade steps of the first car."""
     return MEASURED["items"][kind][str(id)][tier - 1]
+
+
+def shine(kind, id, tier):
+    """What a player thinks of an item, who sees its rarity and tier."""
+    rarity = ITEMS[kind, id]["rarity"]
+    return 1.3 if rarity == "Legendary" else {"Common": 0.6, "Arena": 0.8, "Epic": 0.9}[rarity] * (1 + tier) / 2
 
 
 def slots_of(car, steps):
@@ -122,10 +132,13 @@ class Player:
         self.hour = self.left = self.played = 0.0                 # clock in hours, seconds left in the sitting, seconds played
         self.have = dict.fromkeys(["Ruby", *RESOURCES, "GoldenKeys", "SilverKeys", "Revive"], 0)
         self.spent = dict.fromkeys(["Ruby", *RESOURCES], 0)
-        self.stars, self.cars, self.main, self.cards, self.card_steps = {}, {0: 0}, 0, {}, {}
+        self.stars, self.cars, self.cards, self.card_steps = {}, {0: 0}, {}, {}
         self.items, self.boxes, self.slots, self.bought_slots, self.boxes_started, self.opened = [], [], [None], 0, 0, 0
         self.weights, self.supply = dict(WEIGHTS), -1             # which event makes things scarce or plentiful
-        self.blocks, self.lost, self.won, self.parts, self.map_box = set(), 0, 0, 0, None
+        self.blocks, self.lost, self.won, self.parts, self.map_box = set(), 0, 0, 0, 0
+        self.driven = {}                                          # levels played with each car
+        self.losses, self.beaten, self.is_box = 0, 0, False       # in the next level of the road; with what strength; whether the last one was for a box
+        self.results, self.eaten, self.enemies = 0, 0, [row for row in ENEMIES if row["countForOpen"] != 1]
         self.day, self.days, self.shelf, self.shelf_until, self.offered, self.cycle, self.cycle_from = -1, 0, [], 0, {}, 0, None
         self.gifts_from = self.vip_until = 0
         self.panels = [-99, 0, 0]                                 # start of the line, panels taken, hour of the last
@@ -145,6 +158,16 @@ class Player:
     def wait(self, seconds):
         self.left -= seconds
         self.hour += seconds / 3600
+
+    def press(self, buttons):
+        self.wait(buttons * self.habits["look"])
+
+    def film(self):
+        """Whether he gets what a film pays for. Nobody has to watch one while the VIP status runs."""
+        if self.hour < self.vip_until:
+            return True
+        self.films -= 1
+        return self.films >= 0
 
     def all_stars(self):
         return sum(self.stars.values())
@@ -206,12 +229,16 @@ class Player:
         """The best items for the places that are open on a car."""
         chosen = []
         for kind, count in slots_of(car, self.cars[car]).items():
-            best = {item[1]: item for item in sorted(self.items, key=lambda item: worth(*item)) if item[0] == kind}
-            chosen += sorted(best.values(), key=lambda item: -worth(*item))[:count]
+            best = {item[1]: item for item in sorted(self.items, key=lambda item: shine(*item)) if item[0] == kind}
+            chosen += sorted(best.values(), key=lambda item: -shine(*item))[:count]
         return chosen
 
     def best(self):
-        return max(self.cars, key=self.strength)
+        """The car that he drives: of those that promise most the one that he has done most for, unless far more is sunk in another."""
+        cars, most = sorted(self.cars), max(car_strength(car, 10) for car in self.cars)
+        known = max(cars, key=self.cars.get)
+        best = max((car for car in cars if car_strength(car, 10) > most - 0.6), key=self.cars.get)
+        return known if self.cars[known] - self.cars[best] >= 6 else best
 
     # --- boxes
     def open_box(self, kind):
@@ -277,7 +304,7 @@ class Player:
             if slot and (slot[1] <= self.hour or self.hour < self.vip_until):
                 self.slots[i] = None
                 self.open_box(slot[0])
-                self.wait(12)
+                self.press(8)
         prices = [r["price"] for r in SLOT_ROWS if "price" in r]
         rubies = sum(p["value"] for p in prices if "ResourcesType" in p)
         if not self.bought_slots and self.have["Ruby"] >= rubies + 50:
@@ -300,7 +327,8 @@ class Player:
                 self.have[key] -= 1
                 seconds = 0
             if seconds <= 60:
-                self.wait(12 + min(20, seconds))
+                self.press(12)
+                self.wait(min(20, seconds))
                 self.open_box(kind)
             else:
                 self.slots[self.slots.index(None)] = (kind, self.hour + seconds / 3600)
@@ -325,7 +353,7 @@ class Player:
                         self.items.remove(key)
                     self.get_item(kind, id, tier + 1)
                     self.note(f"merged {tier + 1}")
-                    self.wait(10)
+                    self.press(5)
                     again = True
                     break
 
@@ -338,7 +366,7 @@ class Player:
         self.cars[car] += 1
         self.strengths = {}
         self.supply = max([self.supply] + [i for i, event in enumerate(SUPPLIES) if (event["carId"], event["onUpgCarLvl"]) == (car, self.cars[car])])
-        self.wait(8)
+        self.press(5)
         self.note("upgrade")
         for entry in step["List"]:
             if entry in SLOTS:
@@ -359,15 +387,11 @@ class Player:
                 self.cards[by_card] -= self.card_steps[by_card]
                 self.take_step(by_card)
                 continue
-            for c in open_cars:                           # a clearly better car becomes the main one while little is sunk in the old
-                if car_strength(c, 10) > car_strength(self.main, 10) + 0.6 and self.cars[self.main] - self.cars[c] < 6 and self.cars[self.main] < 10:
-                    self.main = c
-            if self.cars[self.main] == 10:
-                self.main = max(open_cars, key=lambda c: car_strength(c, 10) + self.cars[c])
-            price = self.step_price(self.main)
+            car = self.best() if self.best() in open_cars else max(open_cars, key=self.cars.get)
+            price = self.step_price(car)
             if self.affords(price):
                 self.pay(price)
-                self.take_step(self.main)
+                self.take_step(car)
             elif not self.shop({r for r, n in price.items() if n > self.have[r]}):
                 return
 
@@ -382,7 +406,7 @@ class Player:
             if (self.cars[row["CarId"]] < 10 if is_card else CURRENCY[row["Type"]] in missing) and self.have["Ruby"] >= row["Price"] * (2 if is_card else 1) + keep:
                 self.shelf.remove(row)
                 self.pay({"Ruby": row["Price"]})
-                self.wait(6)
+                self.press(2)
                 if is_card:
                     self.get_cards(row["CarId"], row["Quantity"])
                 else:
@@ -404,17 +428,17 @@ class Player:
         if self.hour < self.gifts_from:
             return
         self.gifts_from = self.hour + SHOP["HoursToResetCommons"]
-        self.wait(40)
+        self.press(35)
         for row in SHOP["ResourcesRubyPremium"] + SHOP["ResourcesPremium"]:
             self.have[CURRENCY[row["Type"]]] += row["Quantity"]
         self.have["SilverKeys"] += SHOP["SilverKey"]
         self.have["GoldenKeys"] += SHOP["GoldKey"]
-        self.get_cards(self.best(), SHOP["CardsPremium"][0]["Quantity"])
+        self.get_cards(self.rng.choice(list(self.cars)), SHOP["CardsPremium"][0]["Quantity"])
 
     # --- offers that pop up cost nothing, so a player takes them
     def take_offer(self, kind):
         offer = OFFERS[kind]
-        self.wait(6)
+        self.press(3)
         for row in offer.get("Resources", []):
             self.have[CURRENCY[row["Type"]]] += row["Quantity"]
         self.have["SilverKeys"] += offer.get("SilverKeys", 0)
@@ -434,10 +458,11 @@ class Player:
                 if kind not in self.offered and self.all_stars() >= max(event["countStars"], CONSTANTS["needStarsToCanShowSpecOffers"]):
                     self.offered[kind] = self.hour
                     self.take_offer(kind)
-        played = sum(self.won + self.lost >= n for n in EVENTS["countPlayLevels"])
-        if played > self.offered.get("cards", 0):
-            self.offered["cards"] = played
-            self.get_cards(self.best(), self.card_steps.get(self.best(), 0) + 3)
+        car = self.best()
+        played = sum(self.driven.get(car, 0) >= n for n in EVENTS["countPlayLevels"])
+        if played > self.offered.get(car, 0):
+            self.offered[car] = played
+            self.get_cards(car, self.card_steps.get(car, 0) + 3)
         for event in EVENTS["failLevelsEvents"]:
             kind = event["specOffers"][0]
             if self.lost >= event["countFailLevels"] and kind not in self.offered:
@@ -455,22 +480,54 @@ class Player:
     def play_level(self, id):
         row, fight, rng = LEVELS[id], FIGHTS[id], self.rng
         self.arrived.setdefault(id, self.strength())
-        power = self.strength() + self.habits["hand"]
-        goes_well = lambda what: rng.random() < 1 / (1 + math.exp((fight[what][0] - power) / fight[what][1]))
-        stars = 0
-        if goes_well("win"):
-            stars = 1 if not goes_well("stars2") else 3 if goes_well("stars3") else 2
-        self.wait(fight["seconds"] * (1.2 if stars in (0, 3) else 1.8) + AROUND_A_LEVEL)
+        power, rubies, stars = self.strength(), self.have["Ruby"], 0
+        goes_well = lambda half, width: rng.random() < 1 / (1 + math.exp((half - power) / width))
+        self.driven[self.best()] = self.driven.get(self.best(), 0) + 1
+        self.press(4)
+        self.wait(fight["seconds"] + AROUND_A_FIGHT)
+        won = goes_well(*fight["win"])
+        was_wrecked = not won
+        if was_wrecked and self.comes_back():
+            self.wait(WRECKED)
+            won = goes_well(fight["win"][0] + MEASURED["revived"][0], MEASURED["revived"][1])
+        if won:
+            stars = 1 if not goes_well(*fight["stars2"]) else 3 if not was_wrecked and goes_well(*fight["stars3"]) else 2
         kills = int(fight["kills"] + rng.random())
         self.have["Ruby"] += kills
-        for kind in rng.choices(RESOURCES, [self.plenty(r) for r in RESOURCES], k=kills):
-            self.have[kind] += 1
-        if not stars:
-            self.lost += 1
-            self.have["Ruby"] += int(row["reward"] / 4 * LEVEL_RULES["LooseGame_RewardPercent"] / 100)
-            return 0
-        self.won += 1
+        for drop in rng.choices(DROPS, [row["percent"] * self.plenty(row["ResourceType"]) for row in DROPS], k=kills):
+            kind = {"SilverKey_Box": "SilverKeys", "GoldKey_Box": "GoldenKeys"}.get(drop["ResourceType"], drop["ResourceType"])
+            if kind in self.have:
+                self.have[kind] += 1
+        self.read_up(kills)
         before = self.stars.get(id, 0)
+        if won:
+            self.win(id, row, stars, before)
+        else:
+            self.lost += 1
+            self.have["Ruby"] += int(row["reward"] * LEVEL_RULES["stars"][0]["laterRuby"] * LEVEL_RULES["LooseGame_RewardPercent"] / 100)
+        self.results += 1
+        if self.results % CONSTANTS.get("Results_MultiplierCountToX5", 5) == 0 and self.film():      # a film doubles what this one paid
+            self.have["Ruby"] += self.have["Ruby"] - rubies
+        return stars
+
+    def comes_back(self):
+        """Wrecked, he lets himself be revived, once a level."""
+        if self.film():
+            return True
+        boosters = self.have["Revive"]
+        self.have["Revive"] = max(0, boosters - 1)
+        return boosters > 0
+
+    def read_up(self, kills):
+        """The library pays for each kind of enemy, when enough of them were eaten."""
+        self.eaten += kills
+        while self.enemies and self.eaten >= self.enemies[0]["countForOpen"]:
+            row = self.enemies.pop(0)
+            self.eaten -= row["countForOpen"]
+            self.have[row["typeReward"]] += row["countReward"]
+
+    def win(self, id, row, stars, before):
+        self.won += 1
         for rule in LEVEL_RULES["stars"][:stars]:
             first = "first" if rule["star"] > before else "later"
             self.have["Ruby"] += int(row["reward"] * rule[first + "Ruby"])
@@ -490,12 +547,9 @@ class Player:
             self.note("level " + id)
             if id in ("1_4", "1_5", "2_3", "2_6"):
                 self.note({"1_4": "library", "1_5": "cinema", "2_3": "arena", "2_6": "launch pad"}[id])
+            if "boss" in row:
+                self.have["Ruby"] += next(row["countReward"] for row in ENEMIES if row["countForOpen"] == 1)
         self.stars[id] = max(before, stars)
-        if self.map_box is not None and self.hour >= self.map_box:
-            self.boxes.append("Golden" if rng.random() < 0.29 else "Silver")
-            self.map_box = self.hour + LEVEL_RULES["BoxOnMap_LifeTime_Hour"] + LEVEL_RULES["BoxOnMap_ToNext_Hour"]
-            self.note("map box")
-        return stars
 
     def next_level(self):
         for id, row in LEVELS.items():
@@ -523,20 +577,21 @@ class Player:
 
     # --- arena
     def match(self):
-        league, rng, skill = LEAGUES[self.league - 1], self.rng, self.habits["skill"] - 0.5
+        league, rng, skill = LEAGUES[self.league - 1], self.rng, SKILL
         foes = [opponent(league, rng) for _ in range(3)]
         power = self.strength()
         gap, factor = sum(f[0] for f in foes) / 3 - power, math.log(self.factor / 0.5)
         terms = (1, skill, gap, factor, skill * factor, (min(12, power) - 6) / 8, skill * gap)
         won = rng.random() < 1 / (1 + math.exp(-sum(a * b for a, b in zip(MEASURED["arenaWin"], terms))))
         self.kills += int(min(12, math.exp(sum(a * b for a, b in zip(MEASURED["arenaKills"], terms)))) + rng.random())
-        self.wait(150)
+        self.press(6)
+        self.wait(133)
         self.matches += 1
         self.match_wins += won
         rule = league["damageMultiply"]
         self.factor = min(rule["max"], self.factor + rule["stepIncrease"]) if won else max(rule["min"], self.factor + rule["stepDecrease"])
         if won:                                            # one of three boxes: up to two items of a beaten car, the rest resources
-            self.wait(12)
+            self.press(5)
             items = [i for i in rng.choice(foes)[1] if ITEMS[i[:2]]["UnlockType"] == "ByStars"][:2]
             box = rng.randrange(3)
             if box < len(items):
@@ -577,20 +632,19 @@ class Player:
             row = rows[min(self.days // len(DAYS), len(rows) - 1)]
             self.days += 1
             self.grant(row["BonusType"], row["Count"], row.get("Id"))
-            self.wait(8)
+            self.press(5)
 
     def cinema(self):
-        if "cinema" not in self.seen or not self.videos:
+        if "cinema" not in self.seen:
             return
         if self.hour >= self.panels[0] + 6:
             self.panels = [self.hour, 0, -99]
         _, taken, last = self.panels
-        if taken < len(CINEMA) and self.hour >= last + CINEMA[taken]["MinutesToUnlock"] / 60:
+        if taken < len(CINEMA) and self.hour >= last + CINEMA[taken]["MinutesToUnlock"] / 60 and self.film():
             row = self.rng.choice(CINEMA[taken]["Rewards"])
-            self.videos -= self.hour >= self.vip_until
             self.panels[1:] = [taken + 1, self.hour]
             self.grant(row["Type"], row["RewardCount"], row.get("RewardID"))
-            self.wait(20)
+            self.press(5)
 
     def weekly(self):
         if self.hour >= self.week_from + 168:
@@ -615,37 +669,50 @@ class Player:
 
     # --- a sitting
     def sitting(self, minutes):
-        self.left, self.videos, fails, beaten, matches = minutes * 60, self.habits["videos"], 0, 0, 0
+        self.left, self.films, self.losses, matches = minutes * 60, self.habits["films"], 0, self.habits["matches"]
         self.daily()
         self.league_day()
-        if self.map_box is None and self.all_stars() >= LEVEL_RULES["BoxOnMap_StarsToStart"]:
-            self.map_box = self.hour
-        if not self.refuse:
-            self.gifts()
         self.garage()
         while self.left > 0:
             before = self.left
             self.weekly()
             self.cinema()
             if not self.refuse:
+                self.gifts()
                 self.offers()
             self.tickets = min(5, self.tickets + (self.hour - self.ticket_hour) * 60 / CONSTANTS["minutesToNextTicket"])
-            self.ticket_hour, level = self.hour, self.next_level()
-            arena = self.league and self.tickets >= 1 and self.left > 200 and (matches < self.habits["matches"] or level is None)
-            if fails == 2 and self.strength() > beaten + 0.3:
-                fails = 0                                  # two defeats are enough until he is stronger
-            if level and fails < 2 and not (arena and self.rng.random() < 0.45):
-                fails, beaten = (0 if self.play_level(level) else fails + 1), self.strength()
-            elif arena:
-                self.tickets, matches = self.tickets - 1, matches + 1
-                self.match()
-            else:                                          # an old level again: for its missing stars, or for what it pays
-                done = list(self.stars)
-                self.play_level(self.rng.choice([i for i in done if self.stars[i] < 3] or done[-6:] or [level]))
+            self.ticket_hour = self.hour
+            if self.league and matches and self.tickets >= 1 and self.rng.random() < 0.4:
+                while matches and self.tickets >= 1:
+                    self.tickets, matches = self.tickets - 1, matches - 1
+                    self.match()
+            else:
+                self.drive_on()
             self.league_day()
             self.garage()
             self.kits.append((self.strength(), self.best(), self.cars[self.best()], self.set_of(self.best())))
             self.played += before - self.left
+
+    def drive_on(self):
+        """To the gift box that waits on the map, then on along the road. Two defeats are enough there until he is stronger or comes back."""
+        if self.strength() > self.beaten + 0.3:
+            self.losses = 0
+        old, was_box, self.is_box = [id for id in self.stars if "boss" not in LEVELS[id]], self.is_box, False
+        is_poor = not self.boxes and not any(self.slots)
+        if old and not was_box and self.all_stars() >= LEVEL_RULES["BoxOnMap_StarsToStart"] and (is_poor or self.hour >= self.map_box):
+            self.is_box = True
+            self.map_box = self.hour + LEVEL_RULES["BoxOnMap_LifeTime_Hour"] + LEVEL_RULES["BoxOnMap_ToNext_Hour"]
+            if self.play_level(self.rng.choice(old)):
+                gold, silver = (LEVEL_RULES["BoxOnMap_Percent_" + kind] for kind in ("Gold", "Silver"))
+                self.boxes.append("Golden" if self.rng.uniform(0, gold + silver) < gold else "Silver")
+                self.note("map box")
+            return
+        level = self.next_level() if self.losses < 2 else None
+        if level:
+            won = self.play_level(level)
+            self.losses, self.beaten = (0, self.beaten) if won else (self.losses + 1, self.strength())
+        else:                                              # an old one again: for its missing stars, or for what it pays
+            self.play_level(self.rng.choice([id for id in self.stars if self.stars[id] < 3] or list(self.stars) or ["1_1"]))
 
     def best_tier(self):
         return max([t for k, i, t in self.items if ITEMS[k, i]["rarity"] != "Legendary"], default=0)
@@ -662,7 +729,7 @@ def course(kind, days, count, refuse):
                 known, p.hour = len(p.new), max(p.hour, day * 24 + hour)
                 p.sitting(minutes)
                 p.news.append(len(p.new) - known)
-            shots[day + 1].append([len(p.stars), p.all_stars(), len(p.cars), max(p.cars.values()), p.strength(), len({i[:2] for i in p.items}),
+            shots[day + 1].append([len(p.stars), p.all_stars(), len(p.cars), p.cars[p.best()], p.strength(), len({i[:2] for i in p.items}),
                                    p.best_tier(), p.opened, p.league, p.have["Ruby"], p.spent["Ruby"]])
         players.append(p)
     return players, shots
