@@ -26,6 +26,24 @@ int EnumTable::Add(std::string name) {
     return next;
 }
 
+std::optional<int> EnumTable::FindForeign(std::string_view name) const {
+    constexpr size_t Most = 100; // more are no names, but a damaged text
+    const auto isLetter = [](char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z') || (c >= '0' && c <= '9') || c == '_'; };
+    if (!_keepsForeign || name.empty() || !std::ranges::all_of(name, isLetter)) return {};
+    const auto found = std::ranges::find(_foreign, name);
+    const auto place = found - _foreign.begin();
+    if (found == _foreign.end()) {
+        if (_foreign.size() == Most) return {};
+        _foreign.emplace_back(name);
+    }
+    return FirstForeign + int(place);
+}
+
+const std::string* EnumTable::ForeignName(int value) const {
+    const int place = value - FirstForeign;
+    return value >= FirstForeign && place < int(_foreign.size()) ? &_foreign[size_t(place)] : nullptr;
+}
+
 const EnumTable::Member* EnumTable::Find(int value) const {
     for (const Member& member : _members)
         if (member.value == value) return &member;

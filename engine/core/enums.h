@@ -24,9 +24,19 @@ public:
     /// Another member, with the next free number unless it is there already. Only before `main`: readers keep what they found.
     int Add(std::string name);
 
+    /// From now on saved records keep names that only a newer version knows. Each gets a number for this run; `Find` gives none of them.
+    void KeepForeignNames() { _keepsForeign = true; }
+    /// Nothing when they aren't kept, or when it can't be a name.
+    std::optional<int> FindForeign(std::string_view name) const;
+    const std::string* ForeignName(int value) const;
+
 private:
+    static constexpr int FirstForeign = 1'000'000'000;
+
     std::string _name;
     std::vector<Member> _members;
+    bool _keepsForeign = false;
+    mutable std::vector<std::string> _foreign;
 };
 
 #define ENUM_TABLE(Name, text, members)                                                                                                              \

@@ -100,7 +100,8 @@ private:
         case Kind::Enum: {
             const int number = *static_cast<const int*>(value);
             const auto* member = type.names->Find(number);
-            out += member ? member->name : std::to_string(number);
+            const auto* foreign = type.names->ForeignName(number);
+            out += member ? member->name : foreign ? *foreign : std::to_string(number);
             break;
         }
         case Kind::Value: AppendEscaped(out, type.format(value)); break;
@@ -137,7 +138,8 @@ public:
         }
         case Kind::Enum: {
             const auto* member = type.names->Find(Trim(text));
-            const auto number = member ? std::optional(member->value) : ParseInt(text);
+            auto number = member ? std::optional(member->value) : ParseInt(text);
+            if (!number) number = type.names->FindForeign(Trim(text));
             if (number) *static_cast<int*>(value) = *number;
             return number || Fail(node, text, type);
         }

@@ -116,7 +116,7 @@ Routine Splash_Controller::Run() {
 
     if (!std::exchange(Game::isTryConnectedToGameCenter, true)) co_await Start(SignIn());
     co_await Start(TellLosses());
-    co_await Start(TellOfNewerItems());
+    co_await Start(TellOfNewerThings());
     Log::Info("Splash => Stage 7");
     Time::SetStep(0.02f);
     co_await Start(Percent(0.6f, 0.66f));
@@ -161,9 +161,9 @@ Routine Splash_Controller::TellLosses() {
     CloudSaveManager::UnConnect();
 }
 
-Routine Splash_Controller::TellOfNewerItems() {
+Routine Splash_Controller::TellOfNewerThings() {
     static bool isTold = false; // once a run
-    if (!HasNewerItems() || std::exchange(isTold, true)) co_return;
+    if (!HasNewerThings() || std::exchange(isTold, true)) co_return;
     const auto notice = Notice::Show(Localizator::ByKey("SAVED GAME"), Localizator::ByKey("SAVED GAME_NEWER"));
     co_await Until([&] { return !notice; });
 }

@@ -44,7 +44,7 @@ private:
     /// What became of a damaged saved game, and the choice of the one that the player's account keeps.
     Routine TellLosses();
     /// An older game was started again, perhaps by mistake.
-    Routine TellOfNewerItems();
+    Routine TellOfNewerThings();
     /// Fills the bar, and asks for consent if nobody has.
     Routine Leave(Game::Scenes scene);
     void NextStage();

@@ -9,6 +9,9 @@
 
 using Slot = Progress::SlotBoxUnlocking;
 
+/// A newer game may have given boxes of a kind that this one doesn't know.
+static const bool keepsNewerKinds = (EnumTableOf(GiftBoxesConfig::GiftBox::GiftBox_Type{}).KeepForeignNames(), true);
+
 void Progress::IdentifiedGiftBoxesManeger::Add(GiftBoxesConfig::GiftBox::GiftBox_Type type) {
     giftBoxes.push_back(std::make_shared<GiftBox>());
     giftBoxes.back()->progressId = ++maxId;

@@ -97,43 +97,64 @@ void ShortenWaits(DateTime now) {
             league->dateTimeEndLeague = std::min(league->dateTimeEndLeague, now.Date().AddDays(row->daysDuration));
 }
 
-std::string PlaceOfNewerItems() { return Format("newer items {}", Progress::instance().curProgressSelected); }
+constexpr const char* NewerThings[] = {"items", "boxes", "cars"};
+std::string PlaceOfNewer(const char* things) { return Format("newer {} {}", things, std::max(1, Progress::instance().curProgressSelected)); }
 
-/// A newer game may have given items that this one doesn't know: one folder may serve two computers. They wait beside the saved game
-/// for the next that does.
-void SortItems(Progress::Equipments::Items& items) {
-    const std::string place = PlaceOfNewerItems();
-    Progress::Equipments newer;
+/// A newer game may have given things that this one doesn't know: one folder may serve two computers. They wait beside the saved game
+/// for the next that does. `id` tells the records of that list apart.
+template<class Section, class Record, class IsKnown>
+void SortOutNewer(const char* things, Section& section, std::vector<std::shared_ptr<Record>> Section::*list, int Record::*id, IsKnown&& isKnown) {
+    const std::string place = PlaceOfNewer(things);
+    auto& records = section.*list;
+    Section newer;
     std::string reason;
     if (Preferences::Has(place)) Xml::Read(Preferences::GetText(place), newer, reason);
-    for (const auto& item : newer._elems) // a kill may have left one in both places
-        if (std::ranges::count(items, item->progressElemID, &Progress::Equipments::EquipmentData::progressElemID) == 0) items.push_back(item);
-    std::erase_if(items, [](const auto& item) { return !IsNamed(item->type); });
-    const auto unknown = std::stable_partition(items.begin(), items.end(), [](const auto& item) { return item->Config() != nullptr; });
-    newer._elems.assign(unknown, items.end());
-    items.erase(unknown, items.end());
-    if (newer._elems.empty()) Preferences::Delete(place);
+    bool isBack = false;
+    for (const auto& record : newer.*list) { // a kill may have left one in both places
+        if (std::ranges::any_of(records, [&](const auto& each) { return (*each).*id == (*record).*id; })) continue;
+        records.push_back(record);
+        isBack = isBack || isKnown(*record);
+    }
+    const auto unknown = std::stable_partition(records.begin(), records.end(), [&](const auto& record) { return isKnown(*record); });
+    (newer.*list).assign(unknown, records.end());
+    records.erase(unknown, records.end());
+    if ((newer.*list).empty()) Preferences::Delete(place);
     else Preferences::SetText(place, Xml::Write(newer));
+    if (isBack) Progress::Save(); // it lies nowhere else any more
 }
 
 void MendThings() {
     auto& items = Progress::equipments();
-    SortItems(items._elems);
+    std::erase_if(items._elems, [](const auto& item) { return !IsNamed(item->type); });
+    SortOutNewer("items", items, &Progress::Equipments::_elems, &Progress::Equipments::EquipmentData::progressElemID,
+                 [](const auto& item) { return item.Config() != nullptr; });
     for (const auto& item : items._elems) item->tier = std::clamp(item->tier, TiersConfig::MIN_TIER, std::max(1, TiersConfig::Instance().MaxTier()));
     items._maxId = Distinguish(items._elems, &Progress::Equipments::EquipmentData::progressElemID, 0, items._maxId - 1) + 1;
     auto& boxes = Progress::identifiedGiftBoxesManager();
-    const auto& kinds = GiftBoxesConfig::Instance().GiftBoxes;
-    std::erase_if(boxes.giftBoxes,
-                  [&](const auto& box) { return std::ranges::find(kinds, box->type, &GiftBoxesConfig::GiftBox::GiftBoxType) == kinds.end(); });
+    const auto isKnown = [&kinds = GiftBoxesConfig::Instance().GiftBoxes](auto type) {
+        return std::ranges::find(kinds, type, &GiftBoxesConfig::GiftBox::GiftBoxType) != kinds.end();
+    };
+    std::erase_if(boxes.giftBoxes, [](const auto& box) { return box->type == GiftBoxesConfig::GiftBox::GiftBox_Type::none; });
+    SortOutNewer("boxes", boxes, &Progress::IdentifiedGiftBoxesManeger::giftBoxes, &Progress::GiftBox::progressId,
+                 [&](const Progress::GiftBox& box) { return isKnown(box.type); });
+    if (auto& onMap = Progress::levels().BoxOnLevel_Type; !isKnown(onMap)) onMap = {};
     boxes.maxId = Distinguish(boxes.giftBoxes, &Progress::GiftBox::progressId, 1, boxes.maxId);
 }
 
 void MendCars() {
     auto& cars = Progress::cars().List;
-    const auto& catalogue = CarsData::Instance().Cars;
+    const auto isKnown = [&catalogue = CarsData::Instance().Cars](const Progress::Cars::Car& car) {
+        return std::ranges::find(catalogue, car.ID, &CarsData::Car::ID) != catalogue.end();
+    };
+    // Each game lists all cars that it knows, also those that the player doesn't have.
+    std::erase_if(cars, [&](const auto& car) { return !isKnown(*car) && !car->Buyed && car->UpgradeCards_Count <= 0; });
+    SortOutNewer("cars", Progress::cars(), &Progress::Cars::List, &Progress::Cars::Car::ID, isKnown);
     KeepKnown(
-        cars, [](const auto& car) { return car.ID; },
-        [&](int id) { return std::ranges::find(catalogue, id, &CarsData::Car::ID) != catalogue.end(); });
+        cars, [](const auto& car) { return car.ID; }, [](int) { return true; });
+    std::set<int> carried; // what a car left behind while it waited another one may have taken
+    for (const auto& car : cars)
+        for (const auto& [type, slot] : car->GetAllSlots())
+            if (slot->IsBusy() && !carried.insert(slot->progressElemID).second) slot->UnEquip();
     for (const auto& car : cars) {
         car->ActiveLevel_Upgrade = std::clamp(car->ActiveLevel_Upgrade, 0, CarsUpgrades::Instance().GetMaxLevelUpgrade(car->ID));
         car->UpgradeCards_Level = std::clamp(car->UpgradeCards_Level, 0, 1000);
@@ -153,7 +174,12 @@ void MendDays() {
 }
 }
 
-bool HasNewerItems() { return Preferences::Has(PlaceOfNewerItems()); }
+bool HasNewerThings() {
+    return std::ranges::any_of(NewerThings, [](const char* things) { return Preferences::Has(PlaceOfNewer(things)); });
+}
+void ForgetNewerThings() {
+    for (const char* things : NewerThings) Preferences::Delete(PlaceOfNewer(things));
+}
 
 void BringDatesBack() {
     static const DateTime First(2026, 1, 1, 0, 0, 0, DateTime::Kind::Utc); // no clock that is right shows less

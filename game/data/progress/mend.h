@@ -11,8 +11,10 @@
 void BringDatesBack();
 /// Nobody else checks these numbers before he uses them as positions, sizes and sums.
 void ClampValues();
-/// Whether a newer game gave items that this one doesn't know. They are put aside until one comes that does.
-bool HasNewerItems();
+/// Whether a newer game gave cars, items or boxes that this one doesn't know. They are put aside until one comes that does.
+bool HasNewerThings();
+/// The player begins anew.
+void ForgetNewerThings();
 
 /// Keeps the first record of each id that the game knows. Start-up has made sure that there are tables to compare with.
 template<class T, class IdOf, class IsKnown> void KeepKnown(std::vector<std::shared_ptr<T>>& records, IdOf&& idOf, IsKnown&& isKnown) {

@@ -18,6 +18,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/library.h"
+#include "game/data/progress/mend.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/shop.h"
 #include "game/data/progress/weekly.h"
@@ -155,6 +156,7 @@ void Progress::ResetProgress() {
     Progress& self = instance();
     const int slot = self.curProgressSelected;
     Preferences::Flush();
+    ForgetNewerThings();
     self.ClearAllFields();
     self.curProgressSelected = slot;
 }

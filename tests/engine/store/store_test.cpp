@@ -19,6 +19,11 @@
 
 namespace {
 ENUM(Type_, Starter_Pack, Mega = 5)
+ENUM(Shade, Dark, Bright)
+struct Wall {
+    std::vector<Shade> shades;
+    FIELDS(shades)
+};
 
 struct CommonItem {
     int ID = 0;
@@ -111,6 +116,19 @@ TEST(Store, OddDocuments) {
     EXPECT_EQ(rest.kept, 9) << "it may have been 12";
     int slot = 3;
     EXPECT_EQ(Xml::Write(slot), "<?xml version=\"1.0\" encoding=\"utf-8\"?>\n<int>3</int>");
+}
+
+TEST(Store, NamesOfANewerVersionAreWrittenAgain) {
+    EnumTableOf(Shade{}).KeepForeignNames();
+    Wall wall;
+    std::string reason;
+    EXPECT_TRUE(Xml::Read("<Wall><shades><Shade>Pale</Shade><Shade>Dark</Shade><Shade>Neon</Shade></shades></Wall>", wall, reason)) << reason;
+    ASSERT_EQ(wall.shades.size(), 3u);
+    EXPECT_EQ(wall.shades[1], Shade::Dark);
+    EXPECT_FALSE(IsNamed(wall.shades[0]) || IsNamed(wall.shades[2]) || wall.shades[0] == wall.shades[2]);
+    const std::string text = Xml::Write(wall);
+    for (const char* name : {"<Shade>Pale</Shade>", "<Shade>Neon</Shade>"}) EXPECT_NE(text.find(name), std::string::npos) << text;
+    EXPECT_FALSE(Xml::Read("<Wall><shades><Shade>Ne?n</Shade></shades></Wall>", wall, reason)) << "that is no name";
 }
 
 TEST(Store, AssetsReplaceListsAndExpandCurves) {

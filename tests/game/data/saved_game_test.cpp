@@ -240,20 +240,50 @@ TEST_F(SavedGame, AWrongIdCostsNothingElse) {
 }
 
 /// As on two computers that share a folder, one of them with an older version.
-TEST_F(SavedGame, ItemsOfANewerGameWaitForIt) {
+TEST_F(SavedGame, ThingsOfANewerGameWaitForIt) {
+    constexpr int NewCar = 77, OtherNewCar = 78;
     Start();
     Progress::equipments().Add(Kind::Bomb, 9, 2);
+    const int saw = Progress::equipments().Add(Kind::Drone, 1)->progressElemID;
+    auto& boxes = Progress::identifiedGiftBoxesManager();
+    boxes.Add(Box::Platinum);
+    ASSERT_TRUE(Progress::slotsBoxUnlockingManager().FindFree()->InsertBox(boxes.maxId));
     Progress::Save();
-    auto& bombs = Bombs_Config::Instance().Bombs;
-    std::erase_if(bombs, [](const auto& bomb) { return bomb.ID == 9; });
+    const auto add = [](const std::string& entry, const std::string& end, const std::string& record) {
+        std::string text = Preferences::GetText(entry);
+        text.insert(text.find(end), record);
+        Preferences::SetText(entry, text);
+    };
+    add("Progress+Cars+p_cars", "</List>",
+        Format("<Car><ID>{}</ID><Buyed>true</Buyed><ActiveLevel_Upgrade>3</ActiveLevel_Upgrade><dronesSlots><SlotData><isUnlocked>true</isUnlocked>"
+               "<progressElemID>{}</progressElemID></SlotData></dronesSlots></Car><Car><ID>{}</ID></Car>",
+               NewCar, saw, OtherNewCar));
+    add("Progress+IdentifiedGiftBoxesManeger+_identifiedGiftBoxesManager", "</giftBoxes>",
+        "<GiftBox><progressId>50</progressId><type>Diamond</type></GiftBox>");
+
+    std::erase_if(Bombs_Config::Instance().Bombs, [](const auto& bomb) { return bomb.ID == 9; });
+    std::erase_if(GiftBoxesConfig::Instance().GiftBoxes, [](const auto& box) { return box.GiftBoxType == Box::Platinum; });
     for (int i = 0; i < 2; ++i) {
         Restart();
         Start();
-        Progress::Save();
+        EXPECT_TRUE(Progress::instance().losses.IsEmpty());
+        EXPECT_TRUE(HasNewerThings());
         EXPECT_FALSE(Progress::equipments().IsExist(Kind::Bomb, 9));
-        EXPECT_TRUE(HasNewerItems());
+        EXPECT_FALSE(Progress::cars().IsBuyedCarFromId(NewCar));
+        EXPECT_TRUE(Progress::identifiedGiftBoxesManager().giftBoxes.empty());
+        EXPECT_TRUE(Progress::slotsBoxUnlockingManager().FindFree());
+        const auto car = Progress::cars().ReturnCar(0);
+        car->GetSlotBy(Kind::Drone, 0)->Equip(saw); // which lies free here
+        Progress::Save();
     }
+
     Configs::Reload();
+    auto& cars = CarsData::Instance().Cars;
+    cars.push_back(*CarsData::Instance().GetCarData(int(Cars::MAX)));
+    cars.back().ID = NewCar;
+    auto& ladders = CarsUpgrades::Instance().Cars;
+    ladders.push_back(*CarsUpgrades::Instance().GetCarUpgrades(int(Cars::MAX)));
+    ladders.back().ID = NewCar;
     for (int i = 0; i < 2; ++i) {
         Restart();
         Start();
@@ -261,8 +291,16 @@ TEST_F(SavedGame, ItemsOfANewerGameWaitForIt) {
         const auto back = Progress::equipments().GetElemsBy(Kind::Bomb, 9);
         ASSERT_EQ(back.size(), 1u);
         EXPECT_EQ(back[0]->tier, 2);
-        EXPECT_FALSE(HasNewerItems());
+        EXPECT_TRUE(Progress::cars().IsBuyedCarFromId(NewCar));
+        EXPECT_EQ(Progress::cars().ReturnCar(NewCar)->ActiveLevel_Upgrade, 3);
+        EXPECT_FALSE(Progress::cars().ReturnCar(NewCar)->GetSlotBy(Kind::Drone, 0)->IsBusy()) << "another car has it now";
+        ASSERT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes.size(), 1u);
+        EXPECT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes[0]->type, Box::Platinum);
+        EXPECT_TRUE(HasNewerThings()) << "a box of a kind that nobody here knows";
+        EXPECT_NE(Preferences::GetText("newer boxes 1").find("<type>Diamond</type>"), std::string::npos);
     }
+    Progress::ResetProgress();
+    EXPECT_FALSE(HasNewerThings()) << "who begins anew has nothing";
 }
 
 TEST_F(SavedGame, AClockThatWentAheadStopsNothing) {

@@ -4,7 +4,9 @@
 #include "engine/ui/canvas.h"
 #include "game/contracts/rewards.h"
 #include "game/data/box_trades.h"
+#include "game/data/progress/cars.h"
 #include "game/garage/boxes/boxes_section.h"
+#include "game/garage/cars_list.h"
 #include "game/shell/every_frame_checker.h"
 #include "tests/game/data/saved_game.h"
 #include "tests/game/started_game.h"
@@ -192,4 +194,29 @@ TEST_F(GarageBoxesTest, TheMapShowsHowFarTheyAre) {
     play.TakeAll();
     play.Open("map_v3");
     EXPECT_EQ(shown(), "Plus ");
+}
+
+TEST_F(GarageBoxesTest, ThingsOfANewerGameAreNowhereToBeSeen) {
+    auto& boxes = Progress::identifiedGiftBoxesManager();
+    boxes.Add(Gift::Silver);
+    boxes.Add(Gift(*EnumTableOf(Gift{}).FindForeign("Diamond")));
+    First().containsBoxId = boxes.maxId;
+    auto& cars = Progress::cars().List;
+    cars.push_back(std::make_shared<Progress::Cars::Car>());
+    cars.back()->ID = Progress::game().CurrentCarId = 77;
+    cars.back()->Buyed = true;
+    Progress::Save();
+    Game::Init("test"); // an older game starts
+    TakeMapAsSeen();
+    Open({});
+    EXPECT_EQ(First().CurrentState(), Slot::State::WaitForBox);
+    play.Press("Add", 0.5f);
+    play.Press("BoxItem", 0.5f);
+    for (const char* tab : {"BtnCars", "BtnEquipment", "BtnBoxes"}) play.Press(tab, 1);
+    EXPECT_EQ(Scenes::FindAll<UIGarageCarItem>(Scenes::Which::All).size(), CarsData::Instance().Cars.size());
+    play.Open("map_v3");
+    play.Run(1);
+    Progress::Save();
+    for (const auto& [place, record] : {std::pair{"newer boxes 1", "<type>Diamond</type>"}, std::pair{"newer cars 1", "<ID>77</ID>"}})
+        EXPECT_NE(Preferences::GetText(place).find(record), std::string::npos) << place;
 }
