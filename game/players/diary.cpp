@@ -136,6 +136,7 @@ void Diary::NoteCrowd(float seconds) {
 }
 
 void Diary::Note(float seconds) {
+    if (_own && _own->IsDeath()) _summary.wrecked = true;
     if (_hasEnded || !_own || !Fight::IsGamePlay() || _own->IsDeath()) return;
     _summary.time += seconds;
     if (!Fight::IsFreezeTime()) _summary.clock += seconds;

@@ -24,13 +24,14 @@ public:
         float stood = 0, pinned = 0; ///< seconds without getting on, all of them and the longest
         float damage = 0, damageStanding = 0;
         bool drowned = false; ///< by water or a fall
+        bool wrecked = false; ///< at least once
         // How well one could read the fight
         std::vector<float> near;      ///< seconds with nobody, one, two, ... hunters within 4 units
         float heaped = 0, hidden = 0; ///< seconds in which two of them were one heap, in which they hid the own car
         int bites = 0;                ///< on the own car, 50 a second for each who has it between his teeth
         float turbo = 0, empty = 0;   ///< mean of what was left of it, in per cent, and seconds with less than 10
-        FIELDS(won, stars, time, clock, health, seen, bite, kills, teeth, stood, pinned, damage, damageStanding, drowned, near, heaped, hidden, bites,
-               turbo, empty)
+        FIELDS(won, stars, time, clock, health, seen, bite, kills, teeth, stood, pinned, damage, damageStanding, drowned, wrecked, near, heaped, hidden,
+               bites, turbo, empty)
     };
 
     Diary(AbstractLevelController& level, Car& own);

@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/scene/time.h"
+#include "game/hud/hud_revive.h"
 #include "game/level/abstract_level_controller.h"
 #include "game/players/diary.h"
 #include "game/players/driver.h"
@@ -11,7 +12,7 @@
 
 //     drive [SECONDS] [FILE]    plays what is loaded, to its end or for so long, and writes a diary; "drive FILE teeth" without bombs;
 //                               "drive FILE mouse" and "drive FILE fingers" don't touch the keys;
-//                               "drive FILE nobody" leaves the wheel alone
+//                               "drive FILE again" comes back from the first wreck; "drive FILE nobody" leaves the wheel alone
 
 namespace {
 Routine Drive(std::string what) {
@@ -35,6 +36,7 @@ Routine Drive(std::string what) {
     const double end = Time::RealNow() + seconds.value_or(Patience);
     for (const Ref<Car> own = car; own && !diary.HasEnded() && Time::RealNow() < end; co_await NextFrame()) {
         if (habit != "nobody") driver.Drive(*own);
+        if (auto* wrecked = habit == "again" ? Scenes::FindFirst<HUD_Revive>() : nullptr; wrecked && wrecked->IsShown()) wrecked->Revive_VIP();
         diary.Note(Time::RealDelta());
     }
     if (!file.empty() && !Files::Write(file, diary.Text())) Log::Error("{} can't be written", file);

@@ -36,7 +36,7 @@ def play(order, level, seed, strength, tough=None):
     carried = "".join(f"equip {kind} {id} {tier}; " for kind, id, tier in kit["set"])
     change = f"tough {level} {tough[0]} {tough[1]}; " if tough else ""
     script = (f"seed {seed}; take {kit['car']}; upgrade {kit['steps']}; {carried}{change}open {level}; "
-              f"drive {diary} {'nobody' if order.nobody else 'teeth' if order.teeth else ''}; quit")
+              f"drive {diary} {'nobody' if order.nobody else 'teeth' if order.teeth else 'again' if order.again else ''}; quit")
     with TemporaryDirectory() as home:
         done = subprocess.run(["nice", order.game, "flat", "--headless", "--do", script], env=os.environ | {"AUTOVORE_HOME": home},
                               stdout=subprocess.DEVNULL, stderr=subprocess.PIPE, text=True, check=False)
@@ -89,16 +89,20 @@ def fault(games, half, width):
     return sum(math.log1p(math.exp((half - value if well else value - half) / width)) for value, well in games)
 
 
-def curves(games, halves=[half / 4 for half in range(-24, 121)], widths=(0.75, 1, 1.25, 1.5, 2, 3, 4)):
+def curves(games, below=0, halves=[half / 4 for half in range(-24, 121)], widths=(0.75, 1, 1.25, 1.5, 2, 3, 4)):
     """The likeliest curve for each level. Its half is the level's own, the width is found from all games together."""
-    def fit(level, width):                                 # few games say little: then it lies near what the level asks for
-        return min((fault(games[level], half, width) + ((half - PAR[level]) / 5) ** 2 / 2, half) for half in halves)
+    def fit(level, width):                                 # few games say little: then it lies near what the level asks for, or so far below
+        return min((fault(games[level], half, width) + ((half - PAR[level] + below) / 5) ** 2 / 2, half) for half in halves)
     width = min(widths, key=lambda width: sum(fit(level, width)[0] for level in games))
     return {level: [fit(level, width)[1], width] for level in games}
 
 
 def weigh(order):
-    """Plays each level with cars and sets around the strength that it asks for, and writes down how strength changes the outcome."""
+    """Plays each level with cars and sets around the strength that it asks for, and writes down how strength changes the outcome.
+
+    `win` counts those who were never wrecked, `again` also those who came back from their first wreck.
+    """
+    order.again = True
     with ThreadPoolExecutor(order.jobs) as pool:
         def ask(level):
             strengths = [min(max(0, PAR[level] + round(8 * (i + 0.5) / order.games - 4)), len(KITS) - 1) for i in range(order.games)]
@@ -106,12 +110,14 @@ def weigh(order):
         asked = {level: ask(level) for level in order.levels}
         played = {level: [(strength, game.result()) for strength, game in waiting] for level, waiting in asked.items()}
     won = {level: [(strength, game) for strength, game in games if game["won"]] for level, games in played.items()}
-    win = curves({level: [(strength, game["won"]) for strength, game in games] for level, games in played.items()})
-    stars = [curves({level: [(strength, game["stars"] >= count) for strength, game in games] for level, games in won.items()}) for count in (2, 3)]
+    win = curves({level: [(strength, game["won"] and not game["wrecked"]) for strength, game in games] for level, games in played.items()})
+    again = curves({level: [(strength, game["won"]) for strength, game in games] for level, games in played.items()}, below=5)
+    stars = [curves({level: [(strength, game["stars"] >= count) for strength, game in games if count == 2 or not game["wrecked"]]
+                     for level, games in won.items()}) for count in (2, 3)]
     fights = json.loads(FIGHTS.read_text())
     for level, games in played.items():
         fights[level] = {"kills": round(mean(game["kills"] for _, game in games), 1), "seconds": round(median(game["time"] for _, game in won[level] or games)),
-                         "win": win[level], "stars2": stars[0][level], "stars3": stars[1][level]}
+                         "win": win[level], "again": again[level], "stars2": stars[0][level], "stars3": stars[1][level]}
         print(level, fights[level])
     FIGHTS.write_text("{\n" + ",\n".join(f' "{level}": {json.dumps(row)}' for level, row in fights.items()) + "\n}\n")
 
@@ -142,6 +148,7 @@ def main():
     ask.add_argument("--games", type=int, default=20, help="of each level")
     ask.add_argument("--strength", type=int, help="of the car and its set, in place of what a regular player has by then")
     ask.add_argument("--teeth", action="store_true", help="no bombs")
+    ask.add_argument("--again", action="store_true", help="he comes back from his first wreck, as players mostly do")
     ask.add_argument("--nobody", action="store_true", help="at the wheel: as long as the car lasts")
     ask.add_argument("--crowd", action="store_true", help="prints how well one can read the fights")
     ask.add_argument("--jobs", type=int, default=3, help="games at once")

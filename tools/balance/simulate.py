@@ -13,6 +13,7 @@ import os
 import random
 import statistics
 import sys
+from collections import Counter
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 ASSETS = os.path.join(HERE, "..", "..", "assets")
@@ -21,8 +22,8 @@ KINDS = {  # hour and minutes of each sitting, seconds from one press to the nex
     "regular": dict(sittings=[(8, 15), (19, 15)], look=0.9, films=3, matches=3),
     "keen": dict(sittings=[(8, 30), (13, 30), (18, 30), (21, 30)], look=0.6, films=4, matches=6),
 }
-AROUND_A_FIGHT, WRECKED = 18, 14      # seconds of loading, counting down and reading the results; more when he was revived
-SKILL = -0.35                  # of their driver, who is the same for all three, in the arena: 0 is the middle of the players there
+FIRST_LESSON, AROUND_A_FIGHT, REVIVAL = 55, 18, 14        # seconds; the second are loading, counting down and reading the results
+SKILL = -0.35                  # in the arena, of the one driver who plays for all three; 0 is the middle of the players there
 PRICE_ROW = {"Alloy": "alloy", "Chems": "chems", "Electronics": "electronics", "Energycell": "energycells"}
 RESOURCES = list(PRICE_ROW)
 CURRENCY = {"Ruby": "Ruby", "Alloy": "Alloy", "Chem": "Chems", "Electronic": "Electronics", "Energycell": "Energycell"}
@@ -38,6 +39,8 @@ def load(name, folder=os.path.join(ASSETS, "config")):
 
 
 MEASURED, FIGHTS = load("measured", HERE), load("fights", HERE)
+for fight in FIGHTS.values():      # as long as a level wasn't weighed with somebody who comes back from his first wreck
+    fight.setdefault("again", [fight["win"][0] - 7, 2.5])
 LEVELS = {row["id"]: row for row in load("levels", os.path.join(ASSETS, "levels"))["levels"] if row["id"] in FIGHTS}
 LEVEL_RULES, CONSTANTS, SHOP = load("Levels_Config"), load("GameConstants_Config"), load("PremiumShop_Config")
 DROPS = LEVEL_RULES["everyLevel"]["ResourcesList"]
@@ -136,8 +139,8 @@ class Player:
         self.items, self.boxes, self.slots, self.bought_slots, self.boxes_started, self.opened = [], [], [None], 0, 0, 0
         self.weights, self.supply = dict(WEIGHTS), -1             # which event makes things scarce or plentiful
         self.blocks, self.lost, self.won, self.parts, self.map_box = set(), 0, 0, 0, 0
-        self.driven = {}                                          # levels played with each car
-        self.losses, self.beaten, self.is_box = 0, 0, False       # in the next level of the road; with what strength; whether the last one was for a box
+        self.driven, self.last = {}, None                         # levels played with each car, and the last one
+        self.losses, self.beaten = 0, 0                           # in the next level of the road, and with what strength
         self.results, self.eaten, self.enemies = 0, 0, [row for row in ENEMIES if row["countForOpen"] != 1]
         self.day, self.days, self.shelf, self.shelf_until, self.offered, self.cycle, self.cycle_from = -1, 0, [], 0, {}, 0, None
         self.gifts_from = self.vip_until = 0
@@ -191,6 +194,7 @@ class Player:
         self.strengths = {}
         rarity = ITEMS[kind, id]["rarity"]
         if f"{kind} {id}" not in self.seen:
+            self.press(8)                                  # he tries it out and puts it on
             self.have["Ruby"] += {"Common": 10, "Arena": 20, "Epic": 30, "Legendary": 0}[rarity]       # the library pays
         self.note(f"{kind} {id}")
         if rarity != "Legendary":
@@ -227,9 +231,9 @@ class Player:
 
     def set_of(self, car):
         """The best items for the places that are open on a car."""
-        chosen = []
+        chosen, items = [], sorted(dict.fromkeys(self.items), key=lambda item: shine(*item))
         for kind, count in slots_of(car, self.cars[car]).items():
-            best = {item[1]: item for item in sorted(self.items, key=lambda item: shine(*item)) if item[0] == kind}
+            best = {item[1]: item for item in items if item[0] == kind}
             chosen += sorted(best.values(), key=lambda item: -shine(*item))[:count]
         return chosen
 
@@ -340,7 +344,7 @@ class Player:
         again = True
         while again:
             again = False
-            for key in sorted({i for i in self.items if self.items.count(i) >= 3}, key=lambda i: (i[2], self.items.index(i))):
+            for key in sorted((item for item, count in Counter(self.items).items() if count >= 3), key=lambda item: item[2]):
                 kind, id, tier = key
                 if tier == 5 or ITEMS[kind, id]["rarity"] == "Legendary":
                     continue
@@ -478,30 +482,16 @@ class Player:
 
     # --- levels
     def play_level(self, id):
-        row, fight, rng = LEVELS[id], FIGHTS[id], self.rng
+        """Returns the stars, none for a defeat."""
+        row, rubies = LEVELS[id], self.have["Ruby"]
+        self.last = id
         self.arrived.setdefault(id, self.strength())
-        power, rubies, stars = self.strength(), self.have["Ruby"], 0
-        goes_well = lambda half, width: rng.random() < 1 / (1 + math.exp((half - power) / width))
         self.driven[self.best()] = self.driven.get(self.best(), 0) + 1
         self.press(4)
-        self.wait(fight["seconds"] + AROUND_A_FIGHT)
-        won = goes_well(*fight["win"])
-        was_wrecked = not won
-        if was_wrecked and self.comes_back():
-            self.wait(WRECKED)
-            won = goes_well(fight["win"][0] + MEASURED["revived"][0], MEASURED["revived"][1])
-        if won:
-            stars = 1 if not goes_well(*fight["stars2"]) else 3 if not was_wrecked and goes_well(*fight["stars3"]) else 2
-        kills = int(fight["kills"] + rng.random())
-        self.have["Ruby"] += kills
-        for drop in rng.choices(DROPS, [row["percent"] * self.plenty(row["ResourceType"]) for row in DROPS], k=kills):
-            kind = {"SilverKey_Box": "SilverKeys", "GoldKey_Box": "GoldenKeys"}.get(drop["ResourceType"], drop["ResourceType"])
-            if kind in self.have:
-                self.have[kind] += 1
-        self.read_up(kills)
-        before = self.stars.get(id, 0)
-        if won:
-            self.win(id, row, stars, before)
+        stars = self.fight(FIGHTS[id])
+        self.eat(int(FIGHTS[id]["kills"] + self.rng.random()))
+        if stars:
+            self.win(id, row, stars)
         else:
             self.lost += 1
             self.have["Ruby"] += int(row["reward"] * LEVEL_RULES["stars"][0]["laterRuby"] * LEVEL_RULES["LooseGame_RewardPercent"] / 100)
@@ -510,23 +500,44 @@ class Player:
             self.have["Ruby"] += self.have["Ruby"] - rubies
         return stars
 
-    def comes_back(self):
-        """Wrecked, he lets himself be revived, once a level."""
+    def fight(self, fight):
+        power, luck = self.strength(), self.rng.random()
+        chance = lambda half, width: 1 / (1 + math.exp((half - power) / width))
+        self.wait(fight["seconds"] + AROUND_A_FIGHT)
+        is_wrecked = luck > chance(*fight["win"])
+        if is_wrecked:
+            if not self.is_revived():
+                return 0
+            self.wait(REVIVAL)
+            if luck > chance(*fight["again"]):
+                return 0
+        if self.rng.random() > chance(*fight["stars2"]):
+            return 1
+        return 3 if not is_wrecked and self.rng.random() < chance(*fight["stars3"]) else 2
+
+    def is_revived(self):
+        """Once a level, for a film or a booster."""
         if self.film():
             return True
         boosters = self.have["Revive"]
         self.have["Revive"] = max(0, boosters - 1)
         return boosters > 0
 
-    def read_up(self, kills):
-        """The library pays for each kind of enemy, when enough of them were eaten."""
+    def eat(self, kills):
+        """Each leaves a ruby and something else. The library pays for its kind when enough of them were eaten."""
+        self.have["Ruby"] += kills
+        for drop in self.rng.choices(DROPS, [row["percent"] * self.plenty(row["ResourceType"]) for row in DROPS], k=kills):
+            kind = {"SilverKey_Box": "SilverKeys", "GoldKey_Box": "GoldenKeys"}.get(drop["ResourceType"], drop["ResourceType"])
+            if kind in self.have:                          # turbo is gone when he is
+                self.have[kind] += 1
         self.eaten += kills
         while self.enemies and self.eaten >= self.enemies[0]["countForOpen"]:
             row = self.enemies.pop(0)
             self.eaten -= row["countForOpen"]
             self.have[row["typeReward"]] += row["countReward"]
 
-    def win(self, id, row, stars, before):
+    def win(self, id, row, stars):
+        before = self.stars.get(id, 0)
         self.won += 1
         for rule in LEVEL_RULES["stars"][:stars]:
             first = "first" if rule["star"] > before else "later"
@@ -670,6 +681,9 @@ class Player:
     # --- a sitting
     def sitting(self, minutes):
         self.left, self.films, self.losses, matches = minutes * 60, self.habits["films"], 0, self.habits["matches"]
+        if not self.stars:
+            self.wait(FIRST_LESSON)
+        self.press(12)                                     # he looks at the missions of the week and at the library
         self.daily()
         self.league_day()
         self.garage()
@@ -697,10 +711,9 @@ class Player:
         """To the gift box that waits on the map, then on along the road. Two defeats are enough there until he is stronger or comes back."""
         if self.strength() > self.beaten + 0.3:
             self.losses = 0
-        old, was_box, self.is_box = [id for id in self.stars if "boss" not in LEVELS[id]], self.is_box, False
-        is_poor = not self.boxes and not any(self.slots)
-        if old and not was_box and self.all_stars() >= LEVEL_RULES["BoxOnMap_StarsToStart"] and (is_poor or self.hour >= self.map_box):
-            self.is_box = True
+        old = [id for id in self.stars if "boss" not in LEVELS[id] and id != self.last]
+        is_poor = len(self.boxes) + sum(map(bool, self.slots)) < LEVEL_RULES["GiftBoxCount_MastActivateOnMap"]
+        if old and self.all_stars() >= LEVEL_RULES["BoxOnMap_StarsToStart"] and (is_poor or self.hour >= self.map_box):
             self.map_box = self.hour + LEVEL_RULES["BoxOnMap_LifeTime_Hour"] + LEVEL_RULES["BoxOnMap_ToNext_Hour"]
             if self.play_level(self.rng.choice(old)):
                 gold, silver = (LEVEL_RULES["BoxOnMap_Percent_" + kind] for kind in ("Gold", "Silver"))
