@@ -78,6 +78,8 @@ private:
 
     /// Where he wants to drive next.
     bool ChooseLevel();
+    /// Of his car with all that it carries.
+    float Power() const;
     int BestCar() const;
     int CarToUpgrade() const;
     bool ShowCar(int id);
@@ -99,6 +101,10 @@ private:
     double _exploredAt = 0, _walletSince = 0, _resultsSince = 0;
     std::string _lastButton;
     std::set<std::string> _tried; ///< kinds of items: "Drone 3"
-    int _videos = 0, _matches = 0, _losses = 0;
+    int _videos = 0, _matches = 0;
+    int _losses = 0; ///< one after the other, in the level that he has yet to win
+    std::string _beatenIn;
+    float _beatenWith = 0;
+    bool _isShutOut = false;
     int _pack = 1, _level = 1;
 };

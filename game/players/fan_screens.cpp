@@ -79,6 +79,8 @@ bool Fan::ChooseLevel() {
         std::tie(_pack, _level) = std::pair(levels.BoxOnLevel_Pack, levels.BoxOnLevel_Level);
         return true;
     }
+    constexpr float Clearly = 0.3f; // in strength
+    if (Power() > _beatenWith + Clearly) _losses = 0;
     std::vector<std::pair<int, int>> toImprove, won;
     for (const auto& each : Map_Controller::Instance()->Planet->Levels()) {
         const auto saved = levels.GetLevel(each->Pack, each->Level);
@@ -87,7 +89,7 @@ bool Fan::ChooseLevel() {
             if (saved->StarsCurrent < 3) toImprove.push_back(won.back());
             continue;
         }
-        if (_losses < 2 || won.empty()) {
+        if ((_losses < 2 && !_isShutOut) || won.empty()) { // otherwise when he is stronger, or comes back
             std::tie(_pack, _level) = std::pair(each->Pack, each->Level);
             return true;
         }
@@ -102,7 +104,7 @@ bool Fan::ChooseLevel() {
 bool Fan::OnBriefing() {
     if (_hand.IsFree("Locked/ButtonRepair") || _hand.IsFree("Locked/Stars_GoTo") || _hand.IsFree("Locked/Keys_Use")) {
         if (PressAny({"RoadOffer/Buy", "ButtonRepair", "Keys_Use", "Stars_GoTo"}, 30)) return true;
-        _losses = 2; // then an old level
+        _isShutOut = true; // then an old level
         return false;
     }
     return PressAny({"BtnStart"}, 3);
@@ -134,8 +136,16 @@ void Fan::NoteFight() {
     const auto* level = Level_Controller::Instance();
     if (!level || !level->Missions) return; // a match
     const bool isWon = level->Missions->MainMission().IsCompleted;
-    _losses = isWon ? 0 : _losses + 1;
-    _notebook(isWon ? "won" : "lost", LevelName::Of(levels.LastLoad_Pack, levels.LastLoad_Level));
+    const std::string name = LevelName::Of(levels.LastLoad_Pack, levels.LastLoad_Level);
+    const auto saved = levels.GetLevel(levels.LastLoad_Pack, levels.LastLoad_Level);
+    _isShutOut = false;
+    if (isWon && name == _beatenIn) _losses = 0;
+    if (!isWon && saved && saved->StarsCurrent == 0) {
+        ++_losses;
+        _beatenIn = name;
+        _beatenWith = Power();
+    }
+    _notebook(isWon ? "won" : "lost", name);
 }
 
 // The garage
@@ -249,6 +259,15 @@ bool IsShown(const Item& item) {
     const auto* info = Scenes::FindFirst<EquipmentInfoUI>();
     return info && info->IsShowedEquipmentInfoBy(item);
 }
+}
+
+float Fan::Power() const {
+    const auto car = Progress::cars().GetCurrentCar();
+    if (!car) return 0;
+    float all = Strength(Progress::game().CurrentCarId, car->ActiveLevel_Upgrade);
+    for (const Item& item : Progress::equipments().GetAllElems())
+        if (car->IsEquipped(*item)) all += Worth(item);
+    return all;
 }
 
 Item Fan::BetterItem() const {
