@@ -485,7 +485,10 @@ TEST_F(SavedGame, ABoxComesToTheMapGoesUntakenAndComesAgainElsewhere) {
     ASSERT_TRUE(levels.TryGenerateGiftBoxOnLevel());
     Progress::identifiedGiftBoxesManager().RemoveById(1);
     levels.BoxOnLevel_Active = false;
-    EXPECT_TRUE(levels.TryGenerateGiftBoxOnLevel()) << "who has none left finds the next one at once";
+    EXPECT_FALSE(levels.TryGenerateGiftBoxOnLevel()) << "nor does it come sooner to who has none left";
+    const int before = std::exchange(LevelsConfig::Instance().GiftBoxCount_MastActivateOnMap, 1);
+    EXPECT_TRUE(levels.TryGenerateGiftBoxOnLevel()) << "unless the table wants that";
+    LevelsConfig::Instance().GiftBoxCount_MastActivateOnMap = before;
 }
 
 TEST_F(SavedGame, GiftBoxesOpenInTheirTime) {
