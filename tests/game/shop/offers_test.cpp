@@ -135,8 +135,8 @@ TEST_F(ShopRules, PacksForOldStarsComeOneADayAndForNewOnesAtOnce) {
     EXPECT_EQ(visitMap(), std::vector{Sku::harvester_carpack});
     Pass(24 * 60);
     EXPECT_EQ(visitMap(), std::vector{Sku::megalodon_carpack});
-    win(10, 11);
-    EXPECT_EQ(visitMap(), std::vector{Sku::hubert_carpack}) << "48 stars: it has just opened";
+    win(10, 12);
+    EXPECT_EQ(visitMap(), std::vector{Sku::hubert_carpack}) << "51 stars: it has just opened";
     EXPECT_TRUE(visitMap().empty());
     Subscription(adds).End();
 }
