@@ -4,7 +4,7 @@
     play.py                                 20 games of every level, in a few minutes
     play.py --levels 1_1,1_5 --strength 0   two levels, with the new first car
     play.py --crowd                         how many were at his throat, whether they made a heap, how much turbo he had
-    play.py --clocks                        also sets the star clocks of levels.json by the rule of docs/levels.md
+    play.py --clocks --again                also sets the star clocks of levels.json by the rule of docs/levels.md
     play.py --harden --games 32             sets how much hurts there, so that a regular player wins as often as he should
     play.py --weigh --games 12              with weaker and stronger cars, and writes to fights.json what simulate.py draws from
 
@@ -21,10 +21,11 @@ ROOT = Path(__file__).resolve().parents[2]
 LEVELS = ROOT / "assets/levels/levels.json"
 FIGHTS = ROOT / "tools/balance/fights.json"
 KITS = json.loads((ROOT / "tools/balance/kits.json").read_text())
-# Strength of a regular player when he comes to a level, as simulate.py tells it.
-PAR = {f"{pack}_{i + 1}": strength for pack, row in ((1, [0, 0, 0, 1, 1, 2, 3, 4]), (2, [4, 5, 5, 6, 6, 9, 10, 11, 11, 12, 13, 18]), (3, [17, 17, 18, 17, 20, 20, 21, 19]))
+# Strength of a regular player when he comes to a level, as live.py tells it.
+PAR = {f"{pack}_{i + 1}": strength for pack, row in ((1, [0, 0, 0, 1, 1, 2, 3, 4]), (2, [6, 7, 7, 8, 8, 9, 9, 9, 10, 10, 10, 11]), (3, [11, 12, 12, 13, 13, 14, 14, 14]))
        for i, strength in enumerate(row)}
-FIRST = ("1_1", "1_2", "1_3", "1_4")  # here every second win gets three stars, later every third
+FIRST = ("1_1", "1_2", "1_3", "1_4")  # here every second win gets three stars, later every third or fourth
+STRONGER = 5                          # so much is who comes back for the stars of packs 2 and 3; their clocks are his
 
 
 def play(order, level, seed, strength, tough=None):
@@ -46,10 +47,10 @@ def play(order, level, seed, strength, tough=None):
 
 
 def clock(level, times):
-    """Three stars for the quickest wins; two up to 1.5 times the usual time; lost after 4 times, and never soon."""
-    share, usual = 1 / 2 if level in FIRST else 1 / 3, median(times)
-    three = max(10, math.ceil(sorted(times)[int(len(times) * share)]))
-    return [three, max(10, round(1.5 * usual) - three), max(90, round(2.5 * usual))]
+    """Three stars for the quickest wins; two up to little more than the usual time; lost after 4 times, and never soon."""
+    share, slow = (1 / 2 if level in FIRST else 1 / 3, 1.5) if level[0] == "1" else (1 / 4, 1.25)
+    three, usual = max(10, math.ceil(sorted(times)[int(len(times) * share)])), median(times)
+    return [three, max(10, round(slow * usual) - three), max(90, round((4 - slow) * usual))]
 
 
 def number(values, pattern="{:.0f}"):
@@ -123,7 +124,8 @@ def weigh(order):
 
 
 def harden(order):
-    """Finds for each level how much the player has to be hurt there, so that he wins as often as he should at the strength that it asks for."""
+    """Finds for each level how much the player has to be hurt there, so that who comes back once wins as often as he should."""
+    order.again = True
     known = {row["id"]: row for row in json.loads(LEVELS.read_text())["levels"]}
     with ThreadPoolExecutor(order.jobs) as pool:
         def ask(level):
@@ -136,7 +138,7 @@ def harden(order):
             width = 0.3                                    # as measured in 900 games
             tried = [value for value, _ in games]          # nothing is known beyond
             half = min((min(tried) + (max(tried) - min(tried)) * i / 40 for i in range(41)), key=lambda half: fault(games, half, width))
-            wanted = 0.47 if "boss" in known[level] else 0.82 if level in FIRST else 0.74
+            wanted = 0.4 if "boss" in known[level] else 0.95 if level[0] == "1" else 0.7
             hurt = round(math.exp(-half - width * math.log(wanted / (1 - wanted))), 2)
             print(level, known[level].get("tough"), "->", [endurance, hurt], flush=True)
             LEVELS.write_text(re.sub(rf'("id":"{level}".*?)(,"tough":\[.*?\])?(,"waves":)', rf'\g<1>,"tough":[{endurance},{hurt}]\g<3>', LEVELS.read_text(), count=1))
@@ -165,8 +167,9 @@ def main():
         return weigh(order)
     rows = LEVELS.read_text()
     with ThreadPoolExecutor(order.jobs) as pool:
-        played = {level: [pool.submit(play, order, level, seed + 1, PAR[level] if order.strength is None else order.strength)
-                          for seed in range(order.games)] for level in order.levels}
+        def strength(level):
+            return order.strength if order.strength is not None else PAR[level] + (STRONGER if order.clocks and level[0] != "1" else 0)
+        played = {level: [pool.submit(play, order, level, seed + 1, strength(level)) for seed in range(order.games)] for level in order.levels}
         for level, waiting in played.items():
             games = [game.result() for game in waiting]
             columns = (crowd if order.crowd else row)(level, games)
