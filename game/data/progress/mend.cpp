@@ -98,7 +98,7 @@ void ShortenWaits(DateTime now) {
 }
 
 constexpr const char* NewerThings[] = {"items", "boxes", "cars"};
-std::string PlaceOfNewer(const char* things) { return Format("newer {} {}", things, std::max(1, Progress::instance().curProgressSelected)); }
+std::string PlaceOfNewer(const char* things) { return Format("newer {} {}", things, Progress::instance().curProgressSelected); }
 
 /// A newer game may have given things that this one doesn't know: one folder may serve two computers. They wait beside the saved game
 /// for the next that does. `id` tells the records of that list apart.

@@ -297,7 +297,7 @@ TEST_F(SavedGame, ThingsOfANewerGameWaitForIt) {
         ASSERT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes.size(), 1u);
         EXPECT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes[0]->type, Box::Platinum);
         EXPECT_TRUE(HasNewerThings()) << "a box of a kind that nobody here knows";
-        EXPECT_NE(Preferences::GetText("newer boxes 1").find("<type>Diamond</type>"), std::string::npos);
+        EXPECT_NE(Preferences::GetText("newer boxes 0").find("<type>Diamond</type>"), std::string::npos);
     }
     Progress::ResetProgress();
     EXPECT_FALSE(HasNewerThings()) << "who begins anew has nothing";

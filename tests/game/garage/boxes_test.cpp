@@ -217,6 +217,6 @@ TEST_F(GarageBoxesTest, ThingsOfANewerGameAreNowhereToBeSeen) {
     play.Open("map_v3");
     play.Run(1);
     Progress::Save();
-    for (const auto& [place, record] : {std::pair{"newer boxes 1", "<type>Diamond</type>"}, std::pair{"newer cars 1", "<ID>77</ID>"}})
+    for (const auto& [place, record] : {std::pair{"newer boxes 0", "<type>Diamond</type>"}, std::pair{"newer cars 0", "<ID>77</ID>"}})
         EXPECT_NE(Preferences::GetText(place).find(record), std::string::npos) << place;
 }
