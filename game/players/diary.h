@@ -30,8 +30,8 @@ public:
         float heaped = 0, hidden = 0; ///< seconds in which two of them were one heap, in which they hid the own car
         int bites = 0;                ///< on the own car, 50 a second for each who has it between his teeth
         float turbo = 0, empty = 0;   ///< mean of what was left of it, in per cent, and seconds with less than 10
-        FIELDS(won, stars, time, clock, health, seen, bite, kills, teeth, stood, pinned, damage, damageStanding, drowned, wrecked, near, heaped, hidden,
-               bites, turbo, empty)
+        FIELDS(won, stars, time, clock, health, seen, bite, kills, teeth, stood, pinned, damage, damageStanding, drowned, wrecked, near, heaped,
+               hidden, bites, turbo, empty)
     };
 
     Diary(AbstractLevelController& level, Car& own);

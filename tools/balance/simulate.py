@@ -683,6 +683,7 @@ class Player:
         self.left, self.films, self.losses, matches = minutes * 60, self.habits["films"], 0, self.habits["matches"]
         if not self.stars:
             self.wait(FIRST_LESSON)
+            self.press(40)                                 # he looks through all that is new to him
         self.press(12)                                     # he looks at the missions of the week and at the library
         self.daily()
         self.league_day()
