@@ -784,7 +784,7 @@ def main():
             print(f"{thing}: " + (f"day {math.ceil(statistics.median(when))} ({len(when)} of {count})" if when else "never"), end="; ")
         hard = [id for id, row in LEVELS.items() if "boss" in row]
         print("\nstrength at the first try (and for half the wins):",
-              ", ".join(f"{id} {statistics.mean(p.arrived[id] for p in players if id in p.arrived):.1f} ({FIGHTS[id]['win'][0]:.1f})" for id in hard if any(id in p.arrived for p in players)))
+              ", ".join(f"{id} {statistics.mean(p.arrived[id] for p in players if id in p.arrived):.1f} ({FIGHTS[id]['again'][0]:.1f})" for id in hard if any(id in p.arrived for p in players)))
         print("spent:", ", ".join(f"{r} {statistics.mean(p.spent[r] for p in players):.0f}" for r in RESOURCES))
 
 
