@@ -578,8 +578,8 @@ def check_rows(table, waves, layouts, places):
             if row.get(what) != where.get(row["id"]):
                 say("%s should be %s, as FIXED says here" % (what, where.get(row["id"])))
         asked = max(row.get("stars", 0), table["blocks"].get(str(row.get("block")), {}).get("Stars", 0))
-        if asked > 2.6 * (road.index(row["id"]) if row["id"] in road else 0):
-            say("asks for nearly all stars that there are before it without keys, or more")
+        if asked > 2.6 * (levels.index(row["id"]) if row["id"] in road else 0):
+            say("asks for nearly all stars that there are before it, or more")
         after = []
         if row["id"] in road:
             after = road[road.index(row["id"]) + 1:][:1]
