@@ -36,8 +36,8 @@ Routine Drive(std::string what) {
     const double end = Time::RealNow() + seconds.value_or(Patience);
     for (const Ref<Car> own = car; own && !diary.HasEnded() && Time::RealNow() < end; co_await NextFrame()) {
         if (habit != "nobody") driver.Drive(*own);
-        if (auto* wrecked = habit == "again" ? Scenes::FindFirst<HUD_Revive>() : nullptr; wrecked && wrecked->IsShown()) wrecked->Revive_VIP();
         diary.Note(Time::RealDelta());
+        if (auto* wrecked = habit == "again" ? Scenes::FindFirst<HUD_Revive>() : nullptr; wrecked && wrecked->IsShown()) wrecked->Revive_VIP();
     }
     if (!file.empty() && !Files::Write(file, diary.Text())) Log::Error("{} can't be written", file);
 }
