@@ -8,6 +8,8 @@
 #include "engine/ui/painter.h"
 #include "engine/ui/parts.h"
 #include "engine/ui/pointers.h"
+#include "engine/ui/scroll.h"
+#include "engine/ui/visuals.h"
 
 #include <algorithm>
 #include <cmath>

@@ -4,6 +4,8 @@
 #include "engine/input/input.h"
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
+#include "engine/ui/fonts.h"
+#include "engine/ui/visuals.h"
 
 #include <algorithm>
 #include <utility>

@@ -1,10 +1,7 @@
 #pragma once
 
 #include "engine/core/event.h"
-#include "engine/ui/effects.h"
 #include "engine/ui/pointers.h"
-#include "engine/ui/scroll.h"
-#include "engine/ui/visuals.h"
 
 #include <string>
 #include <vector>

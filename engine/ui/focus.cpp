@@ -9,6 +9,8 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/painter.h"
+#include "engine/ui/scroll.h"
+#include "engine/ui/visuals.h"
 
 #include <algorithm>
 #include <cmath>

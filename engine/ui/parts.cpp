@@ -2,6 +2,7 @@
 
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/scroll.h"
 #include "engine/ui/visuals.h"
 
 #include <array>

@@ -12,6 +12,8 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/focus.h"
 #include "engine/ui/parts.h"
+#include "engine/ui/scroll.h"
+#include "engine/ui/visuals.h"
 
 #include <algorithm>
 

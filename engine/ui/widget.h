@@ -5,6 +5,13 @@
 
 class Painter;
 
+// Screens refer to these; whoever writes to one includes its header.
+class Bar;
+class Box;
+class Image;
+class Teeth;
+class Text;
+
 ENUM(Anchor, TL, TC, TR, L, C, R, BL, BC, BR, Fill, FillTop, FillMiddle, FillBottom, FillLeft, FillRight)
 
 /// A turn, a scale and a shift of flat places.

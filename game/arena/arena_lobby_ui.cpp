@@ -1,5 +1,6 @@
 #include "game/arena/arena_lobby_ui.h"
 
+#include "engine/ui/text_widget.h"
 #include "game/arena/leagues_manager.h"
 #include "game/arena/users.h"
 #include "game/data/progress/cars.h"

@@ -1,5 +1,6 @@
 #include "game/arena/buy_tickets.h"
 
+#include "engine/ui/text_widget.h"
 #include "game/arena/arena_lobby_controller.h"
 #include "game/contracts/purchases.h"
 #include "game/data/config/game_constants.h"

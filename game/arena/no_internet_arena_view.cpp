@@ -1,5 +1,6 @@
 #include "game/arena/no_internet_arena_view.h"
 
+#include "engine/render/renderer.h"
 #include "game/level/abstract_level_controller.h"
 #include "game/level/camera_controller.h"
 #include "game/shell/game.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/effects.h"
 #include "game/map/no_internet_modal.h"
 
 /// The connection was lost in a match: its last picture stands behind the notice, and one may leave.

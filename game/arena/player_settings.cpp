@@ -1,5 +1,6 @@
 #include "game/arena/player_settings.h"
 
+#include "engine/ui/text_widget.h"
 #include "game/arena/users.h"
 
 COMPONENT(ItemPlayerIco)

@@ -1,5 +1,6 @@
 #include "game/arena/search_player.h"
 
+#include "engine/ui/text_widget.h"
 #include "game/arena/arena_lobby_controller.h"
 #include "game/arena/users.h"
 #include "game/data/config/game_constants.h"

@@ -1,6 +1,7 @@
 #include "game/debug/lobby.h"
 
 #include "engine/core/log.h"
+#include "engine/ui/text_widget.h"
 #include "game/contracts/game_states.h"
 #include "game/data/config/level_name.h"
 #include "game/data/config/levels.h"

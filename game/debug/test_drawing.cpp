@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/input/input.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/time.h"
 #include "game/actors/car_civil.h"
 #include "game/actors/car_enemy.h"

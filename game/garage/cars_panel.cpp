@@ -1,6 +1,7 @@
 #include "game/garage/cars_panel.h"
 
 #include "engine/core/text.h"
+#include "engine/ui/visuals.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/shop.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/text_widget.h"
 #include "game/contracts/game_states.h"
 #include "game/data/car_info_model.h"
 #include "game/ui/custom_button.h"

@@ -1,5 +1,6 @@
 #include "game/garage/equipment_info.h"
 
+#include "engine/ui/visuals.h"
 #include "game/contracts/garage.h"
 #include "game/data/config/tiers.h"
 #include "game/data/garage_trades.h"

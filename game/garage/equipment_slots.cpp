@@ -1,6 +1,7 @@
 #include "game/garage/equipment_slots.h"
 
 #include "engine/core/log.h"
+#include "engine/ui/text_widget.h"
 #include "game/contracts/items.h"
 #include "game/data/garage_trades.h"
 #include "game/ui/drag_and_drop.h"

@@ -1,6 +1,7 @@
 #include "game/garage/merge_ui.h"
 
 #include "engine/sound/sound.h"
+#include "engine/ui/visuals.h"
 #include "game/data/config/tiers.h"
 #include "game/foundation/localization.h"
 #include "game/ui/drag_and_drop.h"

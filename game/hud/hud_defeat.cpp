@@ -1,5 +1,6 @@
 #include "game/hud/hud_defeat.h"
 
+#include "engine/ui/text_widget.h"
 #include "game/contracts/pool_keys.h"
 #include "game/data/config/enemies.h"
 #include "game/foundation/localization.h"

@@ -3,6 +3,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
+#include "engine/ui/visuals.h"
 #include "game/actors/name_plates.h"
 #include "game/contracts/items.h"
 #include "game/data/config/equipment.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/text_widget.h"
 #include "game/level/game_play_player_model.h"
 #include "game/ui/user_views.h"
 

@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/sound/sound.h"
+#include "engine/ui/visuals.h"
 #include "game/contracts/game_states.h"
 #include "game/data/config/enemies.h"
 #include "game/data/config/gift_boxes.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/text_widget.h"
 #include "game/actors/car_player.h"
 #include "game/hud/hud_results.h"
 #include "game/ui/user_views.h"

@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/sound/sound.h"
+#include "engine/ui/text_widget.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/services/analytics_manager.h"

@@ -4,6 +4,7 @@
 #include "engine/input/input.h"
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
+#include "engine/ui/text_widget.h"
 #include "game/data/progress/game_section.h"
 #include "game/hud/hud_controlls.h"
 

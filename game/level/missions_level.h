@@ -2,7 +2,6 @@
 
 #include "engine/core/event.h"
 #include "engine/scene/component.h"
-#include "engine/ui/text_widget.h"
 #include "game/level/missions/mission.h"
 
 /// The level's mission with its counter, and the clock of three stars: each phase that runs out fades one, and with the third the

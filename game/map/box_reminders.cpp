@@ -1,5 +1,6 @@
 #include "game/map/box_reminders.h"
 
+#include "engine/ui/visuals.h"
 #include "game/contracts/game_states.h"
 #include "game/shell/game.h"
 #include "game/ui/pictures.h"

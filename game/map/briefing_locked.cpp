@@ -1,6 +1,7 @@
 #include "game/map/briefing_locked.h"
 
 #include "engine/sound/sound.h"
+#include "engine/ui/text_widget.h"
 #include "game/contracts/shop.h"
 #include "game/contracts/top_bar.h"
 #include "game/data/config/block_levels.h"

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/scroll.h"
 #include "game/contracts/game_states.h"
 #include "game/map/map_screen.h"
 #include "game/map/recurring/cinema_line.h"

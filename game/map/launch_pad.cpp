@@ -1,6 +1,7 @@
 #include "game/map/launch_pad.h"
 
 #include "engine/core/log.h"
+#include "engine/ui/text_widget.h"
 #include "game/contracts/items.h"
 #include "game/contracts/rewards.h"
 #include "game/data/config/levels.h"

@@ -3,6 +3,7 @@
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/scene/answer.h"
+#include "engine/ui/text_widget.h"
 #include "game/contracts/outside.h"
 #include "game/data/config/level_name.h"
 #include "game/data/progress/levels.h"

@@ -1,6 +1,7 @@
 #include "game/services/follow_us.h"
 
 #include "engine/device/device.h"
+#include "engine/ui/text_widget.h"
 #include "game/contracts/markers.h"
 #include "game/contracts/top_bar.h"
 #include "game/data/config/game_constants.h"

@@ -1,6 +1,7 @@
 #include "game/services/map_ui_settings_save_in_cloud.h"
 
 #include "engine/core/text.h"
+#include "engine/ui/text_widget.h"
 #include "game/contracts/game_states.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"

@@ -4,6 +4,7 @@
 #include "engine/device/device.h"
 #include "engine/scene/scenes.h"
 #include "engine/store/preferences.h"
+#include "engine/ui/text_widget.h"
 #include "game/contracts/game_states.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/localization.h"

@@ -7,6 +7,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/focus.h"
 #include "engine/ui/pointers.h"
+#include "engine/ui/visuals.h"
 #include "game/contracts/top_bar.h"
 #include "game/foundation/localization.h"
 

@@ -2,6 +2,7 @@
 
 #include "engine/input/input.h"
 #include "engine/render/renderer.h"
+#include "engine/ui/visuals.h"
 
 COMPONENT(ButtonWithAction)
 COMPONENT(PanelMarkerController)

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/animation/animator.h"
-#include "engine/ui/visuals.h"
+#include "engine/ui/widget.h"
 #include "game/data/progress/equipments.h"
 
 /// An item to be shown or merged.

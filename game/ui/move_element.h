@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/visuals.h"
+#include "engine/ui/widget.h"
 #include "game/foundation/multy_enums.h"
 
 #include <vector>

@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/store/json.h"
+#include "engine/ui/visuals.h"
 
 namespace {
 struct Icon {

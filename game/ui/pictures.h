@@ -1,6 +1,6 @@
 #pragma once
 
-#include "engine/ui/visuals.h"
+#include "engine/ui/widget.h"
 
 /// The pictures that tables name: "ruby" and the like with a colour of their own (assets/config/icons.json), "model:beetle",
 /// "front:beetle", or simply an icon.

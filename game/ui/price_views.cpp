@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/sound/sound.h"
+#include "engine/ui/visuals.h"
 #include "game/contracts/items.h"
 #include "game/contracts/shop.h"
 #include "game/data/config/icons.h"

@@ -1,7 +1,6 @@
 #pragma once
 
-#include "engine/ui/text_widget.h"
-#include "engine/ui/visuals.h"
+#include "engine/ui/widget.h"
 #include "game/data/config/cars.h"
 #include "game/foundation/inspector_map.h"
 #include "game/ui/ierarchy_items.h"

@@ -1,6 +1,7 @@
 #include "game/garage/boxes/box_modals.h"
 
 #include "engine/core/text.h"
+#include "engine/ui/visuals.h"
 #include "game/contracts/outside.h"
 #include "game/data/box_trades.h"
 #include "game/data/config/game_constants.h"

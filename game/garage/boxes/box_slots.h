@@ -1,5 +1,6 @@
 #pragma once
 
+#include "engine/ui/effects.h"
 #include "game/contracts/game_states.h"
 #include "game/garage/boxes/waiting_boxes.h"
 #include "game/garage/garage_screen.h"

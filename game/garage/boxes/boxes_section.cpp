@@ -1,6 +1,7 @@
 #include "game/garage/boxes/boxes_section.h"
 
 #include "engine/sound/sound.h"
+#include "engine/ui/visuals.h"
 #include "game/contracts/lessons.h"
 #include "game/contracts/top_bar.h"
 #include "game/data/box_trades.h"

@@ -1,6 +1,7 @@
 #include "game/garage/boxes/waiting_boxes.h"
 
 #include "engine/sound/sound.h"
+#include "engine/ui/text_widget.h"
 #include "game/contracts/lessons.h"
 #include "game/data/progress/game_section.h"
 #include "game/foundation/time_left.h"

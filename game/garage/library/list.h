@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/ui/controls.h"
+#include "engine/ui/scroll.h"
 #include "game/contracts/game_states.h"
 #include "game/garage/garage_screen.h"
 #include "game/garage/library/entry.h"

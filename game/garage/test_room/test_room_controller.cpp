@@ -3,6 +3,7 @@
 #include "engine/core/text.h"
 #include "engine/scene/time.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/text_widget.h"
 #include "game/actors/car_enemy.h"
 #include "game/actors/car_player.h"
 #include "game/contracts/items.h"

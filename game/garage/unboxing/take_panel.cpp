@@ -1,6 +1,7 @@
 #include "game/garage/unboxing/take_panel.h"
 
 #include "engine/scene/scenes.h"
+#include "engine/ui/visuals.h"
 #include "game/data/config/cars.h"
 #include "game/foundation/localization.h"
 #include "game/ui/equipment_views.h"

@@ -1,5 +1,7 @@
 #include "game/shop/offers/offer_contents.h"
 
+#include "engine/ui/fonts.h"
+#include "engine/ui/text_widget.h"
 #include "game/data/goods.h"
 #include "game/foundation/localization.h"
 #include "game/ui/pictures.h"

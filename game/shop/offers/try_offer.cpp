@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/render/camera.h"
 #include "engine/ui/effects.h"
+#include "engine/ui/text_widget.h"
 #include "game/contracts/game_states.h"
 #include "game/contracts/outside.h"
 #include "game/contracts/purchases.h"

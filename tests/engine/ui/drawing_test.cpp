@@ -1,5 +1,7 @@
 #include "engine/core/workers.h"
 #include "engine/ui/model_pictures.h"
+#include "engine/ui/scroll.h"
+#include "engine/ui/text_widget.h"
 #include "tests/engine/ui/page.h"
 
 #include "tests/play/offscreen.h"

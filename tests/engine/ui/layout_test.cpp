@@ -1,3 +1,4 @@
+#include "engine/ui/visuals.h"
 #include "tests/engine/ui/page.h"
 
 #include "engine/core/text.h"

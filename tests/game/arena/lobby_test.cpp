@@ -1,5 +1,6 @@
 #include "engine/core/log.h"
 #include "engine/ui/pointers.h"
+#include "engine/ui/text_widget.h"
 #include "game/arena/arena_lobby_controller.h"
 #include "game/arena/player_data_generator.h"
 #include "game/data/progress/arena.h"

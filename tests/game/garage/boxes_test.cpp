@@ -2,6 +2,7 @@
 #include "engine/device/stand_ins.h"
 #include "engine/input/input.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/text_widget.h"
 #include "game/contracts/rewards.h"
 #include "game/data/box_trades.h"
 #include "game/data/progress/cars.h"

@@ -1,3 +1,4 @@
+#include "engine/ui/text_widget.h"
 #include "game/data/config/enemies.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/library.h"

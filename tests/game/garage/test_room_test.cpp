@@ -1,4 +1,5 @@
 #include "engine/scene/time.h"
+#include "engine/ui/text_widget.h"
 #include "game/contracts/items.h"
 #include "game/data/progress/equipments.h"
 #include "game/garage/test_room/test_room_controller.h"

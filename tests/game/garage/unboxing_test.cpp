@@ -1,5 +1,6 @@
 #include "engine/core/random.h"
 #include "engine/render/model.h"
+#include "engine/ui/visuals.h"
 #include "engine/ui/world_text.h"
 #include "game/contracts/rewards.h"
 #include "game/data/config/gift_boxes.h"

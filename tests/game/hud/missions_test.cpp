@@ -1,4 +1,5 @@
 #include "engine/ui/pointers.h"
+#include "engine/ui/text_widget.h"
 #include "game/contracts/fight.h"
 #include "game/foundation/localization.h"
 #include "game/hud/hud_missions.h"

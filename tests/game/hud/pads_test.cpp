@@ -2,6 +2,7 @@
 #include "engine/render/camera.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/visuals.h"
 #include "game/level/level_controller.h"
 #include "tests/play/play.h"
 

@@ -1,3 +1,4 @@
+#include "engine/ui/text_widget.h"
 #include "game/contracts/missions.h"
 #include "game/data/progress/levels.h"
 #include "game/hud/hud_missions.h"

@@ -5,6 +5,7 @@
 #include "engine/store/preferences.h"
 #include "engine/store/xml.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/text_widget.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"

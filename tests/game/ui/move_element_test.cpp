@@ -1,5 +1,6 @@
 #include "game/ui/move_element.h"
 
+#include "engine/ui/visuals.h"
 #include "game/contracts/game_states.h"
 #include "game/contracts/items.h"
 #include "game/contracts/markers.h"
