@@ -206,10 +206,8 @@ void Garage_Controller::UpdateVisual() {
 void Garage_Controller::ShowContent(ContentType type) {
     const bool isTest = type == ContentType::TestRoom;
     if (!TestRoom()) return;
-    if (isTest) Game::AddNextState(State::TestRoom);
-    TestRoom()->SwitchTo(isTest);
     UI->Get<Canvas>()->SetEnabled(!isTest);
-    if (!isTest) Game::RemoveState(State::TestRoom); // the garage shows itself again
+    TestRoom()->SwitchTo(isTest);
 }
 
 // The car on the stand

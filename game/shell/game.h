@@ -69,16 +69,10 @@ public:
     static inline bool isTimeKnown = false; ///< since it was asked for last
     static bool IsNeedReloadPremShop();
 
-    // The screens that are open, the lowest first. Every change may call itself through its listeners.
-    static void AddNextState(GameState newGameState);
-    /// Removes the lowest equal entry; the event is raised in any case.
-    static void RemoveState(GameState state);
-    /// Never removes the last entry, and raises no event.
-    static void RemoveLastState();
-    static void ClearStates();
+    // The screens that are open, the lowest first: `Screens` opens and closes them. Every change may call itself through its
+    // listeners.
     /// A scene begins: everything closes, and only a level is a state from the start.
     static void OnStateChange(GameState gs);
-    static void CheckState();
     static GameState CurrentState();
     static const std::vector<GameState>& States();
     static Event<GameState>& onChangedState();

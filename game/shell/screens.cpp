@@ -32,13 +32,17 @@ struct Stack {
         open.erase(open.begin() + index);
         screens.erase(screens.begin() + index);
     }
+    void Clear() {
+        open.clear();
+        screens.clear();
+    }
 };
 Stack& TheStack() {
     static Stack stack;
     return stack;
 }
 void Reset() {
-    Game::ClearStates();
+    TheStack().Clear();
     Game::IsPause = Game::isInited = Game::isTimeKnown = Game::isTryConnectedToGameCenter = false;
 }
 const bool resets = Frame::On(Frame::Stage::Reset, Reset);
@@ -53,53 +57,33 @@ const std::vector<Game::GameState>& Game::States() { return TheStack().open; }
 Game::GameState Game::CurrentState() { return TheStack().open.empty() ? GameState::None : TheStack().open.back(); }
 
 namespace {
-void Tell() {
-    Game::onChangedState()(Game::CurrentState());
-    Game::CheckState();
-}
-}
-
-void Game::AddNextState(GameState newGameState) {
-    TheStack().Push(newGameState, {});
-    Tell();
-}
-
-void Game::RemoveState(GameState state) {
-    const auto& open = TheStack().open;
-    if (const auto found = std::ranges::find(open, state); found != open.end()) TheStack().Erase(found - open.begin());
-    Tell();
-}
-
-void Game::RemoveLastState() {
-    if (const auto& open = TheStack().open; open.size() > 1) TheStack().Erase(std::ssize(open) - 1);
-    CheckState();
-}
-
-void Game::ClearStates() {
-    TheStack().open.clear();
-    TheStack().screens.clear();
-}
-
-void Game::OnStateChange(GameState gs) {
-    ClearStates();
-    if (gs == GameState::Level) AddNextState(GameState::Level);
-}
-
-void Game::CheckState() {
-    const GameState state = CurrentState();
+/// The screen on top hears that it is seen.
+void Raise() {
+    const Game::GameState state = Game::CurrentState();
     // A scene's view may close what lies above it, which ends here again: it is told once.
     auto& raising = TheStack().raising;
     const Ref<Screen> top = Screens::Top();
-    if (top && std::ranges::find(raising, state) == raising.end()) {
-        raising.push_back(state);
-        try {
-            top->OnTop();
-        } catch (const std::exception& error) {
-            Log::Error("{} on top: {}", EnumName(state), error.what());
-        }
-        std::erase(raising, state);
+    if (!top || std::ranges::find(raising, state) != raising.end()) return;
+    raising.push_back(state);
+    try {
+        top->OnTop();
+    } catch (const std::exception& error) {
+        Log::Error("{} on top: {}", EnumName(state), error.what());
     }
-    if (IsNeedReloadPremShop()) Progress::premShop().NeedMarkerNewCard = Progress::premShop().NeedMarkerNewRuby = true;
+    std::erase(raising, state);
+}
+void Tell() {
+    Game::onChangedState()(Game::CurrentState());
+    Raise();
+    if (Game::IsNeedReloadPremShop()) Progress::premShop().NeedMarkerNewCard = Progress::premShop().NeedMarkerNewRuby = true;
+}
+}
+
+void Game::OnStateChange(GameState gs) {
+    TheStack().Clear();
+    if (gs != GameState::Level) return;
+    TheStack().Push(gs, {}); // its HUD comes later
+    Tell();
 }
 
 void Screens::Open(Screen& screen) {
@@ -114,8 +98,7 @@ void Screens::Open(Screen& screen) {
 void Screens::Close(Screen& screen) {
     const auto& screens = TheStack().screens;
     const auto found = std::ranges::find(screens, Ref<Screen>(&screen));
-    if (found == screens.end()) return Game::RemoveState(screen.GameState());
-    TheStack().Erase(found - screens.begin());
+    if (found != screens.end()) TheStack().Erase(found - screens.begin());
     Tell();
 }
 

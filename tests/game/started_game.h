@@ -11,7 +11,7 @@ class StartedGame : public Play {
 public:
     StartedGame() {
         Game::Init("test");
-        Game::ClearStates();
+        Game::OnStateChange(Game::GameState::None);
     }
 
     /// Until that scene has taken the place of another and the loading screen is gone.

@@ -8,7 +8,6 @@ COMPONENT(UI_Library_Cotroller)
 void UI_Library_Cotroller::OnCreated() {
     LoadScenesLogger::Log(Game::Scenes::Library);
     Game::currentGameScene = Game::Scenes::Library;
-    Game::AddNextState(Game::GameState::Library);
     _library->onShowEntry.Add(*this, [this](LibraryEntry entry) { _showroom->Show(entry); });
 }
 

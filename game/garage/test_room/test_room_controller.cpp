@@ -14,13 +14,12 @@
 #include "game/garage/car_platform.h"
 #include "game/services/analytics_manager.h"
 #include "game/shell/game.h"
+#include "game/shell/screens.h"
 #include "game/ui/equipment_views.h"
 #include "game/weapons/bomb.h"
 
 COMPONENT(TestRoomController)
 COMPONENT(TestRoomMainFolder)
-
-using State = Game::GameState;
 
 namespace {
 constexpr float FallsFrom = 2; // above the mark on the ground
@@ -37,7 +36,10 @@ void TestRoomMainFolder::OnFirstFrame() {
     SwitchTo(true);
 }
 void TestRoomMainFolder::SwitchTo(bool open) {
-    if (_room) _room->Destroy();
+    if (_room) {
+        Screens::Close(*_room->Get<TestRoomController>()); // what lies below shows itself again
+        _room->Destroy();
+    }
     _room = open ? Templates::Make("garage/test_room", &GetTransform()) : nullptr;
 }
 
@@ -48,7 +50,7 @@ void TestRoomController::OnCreated() {
     _type = game.TestRoomSelectedGadgetType;
     _id = game.TestRoomSelectedDeviceId;
     _tier = game.testRoomSelectedEqupmentTier;
-    if (Game::CurrentState() != State::TestRoom) Game::OnStateChange(State::TestRoom);
+    Screens::Open(*this);
     OpenFight();
     AutoRotate->onChanged.Add(*this, [this](bool on) { on ? RotatorAuto->StartRotate() : RotatorAuto->StopRotate(); });
     _touches->onDraging.Add(*this, [this](Vec2 way) {

@@ -18,8 +18,7 @@ template<class Killer> void NoteKills(Killer& killer, std::vector<Contracts::Abs
 class Brawl : public Play, public Tracked, public AbstractFight {
 public:
     Brawl() {
-        Game::ClearStates();
-        Game::AddNextState(Game::GameState::Level);
+        Game::OnStateChange(Game::GameState::Level);
         using Level = AbstractLevelController;
         Level::AliensFactory = std::make_shared<::AliensFactory>();
         Level::PlayersFactory = std::make_shared<::PlayersFactory>();

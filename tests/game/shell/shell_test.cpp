@@ -17,32 +17,30 @@
 #include "game/map/map_controller.h"
 #include "tests/game/started_game.h"
 #include "tests/game/test_clock.h"
+#include "tests/game/test_screen.h"
 
 #include <gtest/gtest.h>
 
 namespace {
 using State = Game::GameState;
 
-TEST(Shell, StatesLieOnEachOther) {
+TEST(Shell, ScreensLieOnEachOther) {
     Play play;
-    std::vector<State> told;
-    Game::onChangedState().Add(Game::Instance(), [&](State state) { told.push_back(state); });
-    Game::ClearStates();
     using States = std::vector<State>;
-    Game::AddNextState(State::Map);
-    Game::AddNextState(State::Map);
+    States told;
+    Game::onChangedState().Add(Game::Instance(), [&](State state) { told.push_back(state); });
+    TestScreen map(State::Map), settings(State::Settings);
+    Screens::Open(map);
+    Screens::Open(map);
     EXPECT_EQ(Game::States(), States{State::Map});
-    Game::AddNextState(State::Settings);
-    Game::AddNextState(State::Map);
-    Game::RemoveState(State::Map); // the lowest
+    Screens::Open(settings);
+    Screens::Open(map);
+    Screens::Close(map); // the lowest
     EXPECT_EQ(Game::States(), (States{State::Settings, State::Map}));
-    told.clear();
-    Game::RemoveLastState();
-    Game::RemoveLastState();
-    EXPECT_EQ(Game::States(), States{State::Settings});
-    EXPECT_TRUE(told.empty());
-    Game::RemoveState(State::Settings);
-    EXPECT_EQ(told, States{State::None});
+    Screens::Close(map);
+    Screens::Close(map); // it isn't open
+    Screens::Close(settings);
+    EXPECT_EQ(told, (States{State::Map, State::Map, State::Settings, State::Map, State::Map, State::Settings, State::Settings, State::None}));
     Game::OnStateChange(State::Level);
     EXPECT_EQ(Game::States(), States{State::Level});
     Game::OnStateChange(State::Map);
@@ -82,7 +80,7 @@ TEST(Shell, AWrongClockEndsNothing) {
     ASSERT_TRUE(slot->InsertBox(1));
     slot->endTimeToUnlocked = truth.AddHours(1);
     for (const int years : {1, -1}) {
-        Game::ClearStates();
+        Game::OnStateChange(State::None);
         GameClock::Value() = truth.AddDays(365 * years);
         play.Open("Splash");
         ASSERT_TRUE(play.RunUntil([] { return Game::CurrentState() == State::ConcentForm; }, 20));

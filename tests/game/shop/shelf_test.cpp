@@ -13,6 +13,7 @@
 #include "game/shell/screens.h"
 #include "game/shop/premium_shop.h"
 #include "tests/game/map/world_map.h"
+#include "tests/game/test_screen.h"
 #include "tests/play/offscreen.h"
 
 #include <random>
@@ -324,9 +325,10 @@ TEST_F(Shelf, ANewOfferComesUpWhereItDisturbsNobody) {
     EXPECT_FALSE(offer(Sku::Mega_Pack)) << "somebody is being taught";
     IsActiveTutorial() = false;
     for (const State busy : {State::Cinematics, State::TestRoom, State::SearchOpponent}) {
-        Game::AddNextState(busy);
+        TestScreen screen(busy);
+        Screens::Open(screen);
         EXPECT_FALSE(offer(Sku::keys_pack)) << EnumName(busy);
-        Game::RemoveState(busy);
+        Screens::Close(screen);
     }
     Game::currentGameScene = Game::Scenes::LaunchPad;
     EXPECT_FALSE(offer(Sku::Mega_Pack));
@@ -403,7 +405,7 @@ TEST_P(ShelfWalk, NoOrderOfPressesBreaksAnything) {
         if (press % 100 == 0) Pass(1);
         if (Scenes::Active().Name() != "map_v3") { // a level, the garage, and so on
             ASSERT_TRUE(Screen().RunUntil([] { return !Scenes::Find("Preloader"); }, 20)) << pressed;
-            Game::ClearStates();
+            Game::OnStateChange(State::None);
             Screen().Open("map_v3");
             Screen().Run(1);
         }

@@ -241,9 +241,8 @@ TEST_F(Lessons, HoweverOnePressesSomethingCanAlwaysBePressed) {
                 learned += int(std::ranges::count_if(Progress::tutorial().patterns, [](const auto& each) { return each->isComplete; })) - 1;
             for (const Lesson& lesson : All) lesson.prepare();
             for (const auto& pattern : Progress::tutorial().patterns) pattern->isComplete = pattern->type == All[0].type;
+            Game::OnStateChange(State::Garage);
             play->Open("garage_v6");
-            Game::ClearStates();
-            Game::AddNextState(State::Garage);
         }
         std::string pressed; // a box takes ten seconds to open
         EXPECT_TRUE(play->RunUntil([&] { return !(pressed = play->PressAny(chance, without)).empty(); }, 13)) << last;

@@ -21,8 +21,7 @@ public:
     ShootingRange() {
         OpenFight();
         BeginPlay();
-        Game::ClearStates();
-        Game::AddNextState(Game::GameState::Level);
+        Game::OnStateChange(Game::GameState::Level);
     }
 
     Dummy& Put(std::string name, Vec3 position, Teams team = Teams::Team_2) {
