@@ -17,8 +17,7 @@ COMPONENT(Car_Player)
 
 using Weekly = Contracts::WeeklyMissions_Manager::Type;
 
-void Car_Player::GUI_SetListeners(std::function<void(float, float)> dmg, std::function<void(float)> turbo, std::function<void(int)> bomb) {
-    OnGetDmg = std::move(dmg);
+void Car_Player::GUI_SetListeners(std::function<void(float)> turbo, std::function<void(int)> bomb) {
     OnTurboCheng = std::move(turbo);
     OnBombCheng = std::move(bomb);
 }
@@ -180,7 +179,6 @@ bool Car_Player::GetDmgByType(const Hit& hit) {
 void Car_Player::ShowHp() {
     const float share = HP_StartPoints > 0 ? HP_CurrentPoints / HP_StartPoints : 0;
     const bool wasWeak = std::exchange(_isWeak, share < (_isWeak ? 0.4f : 0.3f));
-    if (OnGetDmg) OnGetDmg(HP_StartPoints, HP_CurrentPoints);
     if (_isWeak && !wasWeak && !IsDeath() && IsDrivenByPlayer()) Sound::PlayOnce("event:/UI/health_low");
     if (bar) bar->SetValue(share);
 }

@@ -13,7 +13,7 @@ class CarSound;
 class Car_Player : public Car, public virtual IEquipmentable, public virtual ICarPlayer {
 public:
     // Set-up, in this order
-    void GUI_SetListeners(std::function<void(float, float)> dmg, std::function<void(float)> turbo, std::function<void(int)> bomb);
+    void GUI_SetListeners(std::function<void(float)> turbo, std::function<void(int)> bomb);
     void Init() override;
     /// Mounts what the model carries.
     void ReInitEquipments(const IPlayerModel& playerModel);
@@ -100,7 +100,6 @@ private:
     Ref<BarSystem> bar, turboBar;
     std::vector<Ref<SceneObject>> turboEffects; // shown while the turbo pushes
     Ref<Animator> Mounts;
-    std::function<void(float, float)> OnGetDmg;
     std::function<void(float)> OnTurboCheng;
     std::function<void(int)> OnBombCheng;
 

@@ -67,7 +67,6 @@ void AbstractLevelController::Connect(Car_Player& player, IHUD_Facade& screen, b
         if (hud) hud->AddPickingCollectibleToShowList(Types::HP, int(amount));
     });
     player.GUI_SetListeners(
-        {},
         [hud](float turbo) {
             if (hud) hud->ChengTurbo(turbo);
         },

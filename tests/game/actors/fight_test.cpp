@@ -1,6 +1,9 @@
 #include "engine/navigation/navigation.h"
 #include "engine/physics/collider.h"
+#include "engine/render/camera.h"
+#include "engine/render/render_list.h"
 #include "engine/scene/time.h"
+#include "game/actors/bar_system.h"
 #include "game/actors/turbo_bite.h"
 #include "game/ai/drives.h"
 #include "game/contracts/game_states.h"
@@ -345,8 +348,13 @@ TEST_F(Fight, TreadsStandStillWhenTheirCarDoes) {
 TEST_F(Fight, ANewCarShowsThatItIsWhole) {
     auto& car = Screen().Make<Car_Player>("cars/gator", {10, 0.1f, 0});
     car.HP_StartPoints = 165;
-    float shown = 0;
-    car.GUI_SetListeners([&](float, float current) { shown = current; }, {}, {});
     car.Init();
-    EXPECT_EQ(shown, 165);
+    Screen().Frames();
+    const auto& bar = *car.Object().Find("bar")->Get<BarSystem>();
+    Renderer::Prepare(*Camera::Main());
+    float health = 0; // as wide as it is drawn
+    for (const MarkInstance& mark : RenderList::Get().Marks())
+        if (mark.color[0] == bar.color.r && mark.color[1] == bar.color.g && mark.color[2] == bar.color.b)
+            health = 2 * Vec3{mark.right[0], mark.right[1], mark.right[2]}.Length();
+    EXPECT_FLOAT_EQ(health, bar.width);
 }
