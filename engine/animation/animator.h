@@ -43,8 +43,6 @@ public:
     float NormalizedTime() const;
     /// Puts the current state there; what it would have called on the way is left out.
     void SetNormalizedTime(float share);
-    float Speed() const { return _speed; }
-    void SetSpeed(float speed) { _speed = speed; }
     /// Keeps parameters and state while the object is off.
     void SetKeepsState(bool keeps) { _keepsState = keeps; }
     /// Moves things without calling anybody; markers are told all the same.
