@@ -47,16 +47,17 @@ bool Level_Controller::IsCallingKills() const { return DoubleKill && DoubleKill-
 void Level_Controller::CountKill(const Fight::Kill& kill) {
     const auto& [attacker, type, damage, weapon] = kill.hit;
     const bool isByPlayer = attacker && attacker == static_cast<IActor*>(_player.Get());
-    if (weapon.owner && weapon.owner == _player && (weapon.type == EquipmentType::Ram || weapon.type == EquipmentType::Drone)) {
-        CountWeekly(Weekly::KillEnemies); // neither names the car as attacker
-        if (weapon.type == EquipmentType::Ram) CountWeekly(Weekly::EatsKills);
-    }
+    const EquipmentType by = weapon.owner && weapon.owner == _player ? weapon.type : EquipmentType::None;
+    // Whatever these kill is an enemy to the week. Rams and drones don't even name the car as attacker.
+    bool isEnemyOfWeek = by == EquipmentType::Ram || by == EquipmentType::Drone || by == EquipmentType::Turret;
+    if (by == EquipmentType::Ram) CountWeekly(Weekly::EatsKills);
+    auto* civil = dynamic_cast<Car_Civil*>(&kill.victim);
     if (&kill.victim == static_cast<IActor*>(_player.Get())) {
         const auto* whose = dynamic_cast<const Component*>(attacker);
         Tally.LastWreck = {whose ? whose->Object().Name() : "", attacker ? attacker->CurrentActorType() : ActorType::None, type};
-    } else if (auto* civil = dynamic_cast<Car_Civil*>(&kill.victim)) {
-        if (dynamic_cast<Car_Enemy*>(attacker) && !AliensFactory->IsEndGame()) MakeCocoon(*civil);
-        if (!isByPlayer) return;
+    } else if (civil && dynamic_cast<Car_Enemy*>(attacker)) {
+        if (!AliensFactory->IsEndGame()) MakeCocoon(*civil);
+    } else if (civil && isByPlayer) {
         if (type == DamageType::Bomb) CountWeekly(Weekly::BombKills);
         else if (type == DamageType::Eat) CountWeekly(Weekly::EatsKills);
         ++Tally.killedCivils;
@@ -66,8 +67,9 @@ void Level_Controller::CountKill(const Fight::Kill& kill) {
         if (type == DamageType::EatTuboBite && _hud && !IsCallingKills()) _hud->ShowTurboBite();
         if (type == DamageType::EatTuboBite || type == DamageType::Eat) CountWeekly(Weekly::EatsKills);
         ++Tally.killedEnemies[type];
-        CountWeekly(Weekly::KillEnemies);
+        isEnemyOfWeek = true;
     }
+    if (isEnemyOfWeek) CountWeekly(Weekly::KillEnemies);
 }
 void Level_Controller::MakeCocoon(Car_Civil& civil) {
     SceneObject* object = Templates::Make(GameConstants::Instance().PathToPrefab_Cocoon);

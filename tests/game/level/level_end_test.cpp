@@ -14,6 +14,7 @@
 #include "game/data/progress/levels.h"
 #include "game/data/progress/shop.h"
 #include "game/hud/hud_facade.h"
+#include "game/level/destructibles/alien_turret.h"
 #include "game/level/level_controller.h"
 #include "game/services/lab_cave_wrapper.h"
 #include "game/services/servers_configs.h"
@@ -333,6 +334,34 @@ TEST(LevelEnd, HowALevelWasWonCountsForTheWeek) {
         EXPECT_EQ(told[Weekly::WinStages], 1);
         EXPECT_EQ(told[Weekly::StarsCollect], 3);
         EXPECT_EQ(told[Weekly::FinishLevelOnTime], level.Tally.seconds);
+    }
+}
+
+TEST(LevelEnd, WhatThePlayersWeaponsKillCountsOnceForTheWeek) {
+    using Item = Contracts::AbstractEquipment::EquipmentType;
+    Play play("1_1");
+    play.CountDown();
+    Car_Player& player = *Level_Controller::Instance()->Player();
+    std::map<Weekly, float> told;
+    Outside::Get().onWeeklyAction.Add(player, [&](Weekly type, float value) { told[type] += value; });
+    const struct {
+        Item weapon;
+        bool isAttacker; ///< whether the car itself is named
+        DamageType type;
+        int car, nest; ///< enemies counted
+    } cases[] = {{Item::Ram, false, DamageType::Ram, 1, 1},      {Item::Drone, false, DamageType::Collision, 1, 1},
+                 {Item::Turret, true, DamageType::Bullet, 1, 1}, {Item::Bomb, true, DamageType::Bomb, 1, 0},
+                 {Item::None, true, DamageType::Eat, 1, 0},      {Item::None, false, DamageType::Flame, 0, 0}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(EnumName(each.weapon));
+        const auto kill = [&](IActor& victim) {
+            told.clear();
+            victim.TakeDamage(each.isAttacker ? &player : nullptr, each.type, 5000, {each.weapon == Item::None ? nullptr : &player, each.weapon});
+            EXPECT_TRUE(victim.IsDeath());
+            return int(told[Weekly::KillEnemies]);
+        };
+        EXPECT_EQ(kill(*Level_Controller::AliensFactory->CreateEnemyByType(Pool::Enemy::enemy_01_01, {}, {})), each.car);
+        EXPECT_EQ(kill(play.Make<AlienTurret>("things/alien_turret", {0, 0, 50})), each.nest);
     }
 }
 
