@@ -54,6 +54,7 @@ void Cocoon::OnContactEnter(const Contact& contact) {
     if (contact.other.Get<Car_Player>()) DestroyCocoon();
 }
 void Cocoon::TakeDamage(IActor* attacker, DamageType type, float damage, const Weapon& by) {
+    if (IsDeath()) return;
     DestroyCocoon();
     _onTakeDamage(attacker, type, damage);
     Fight::onKill()({*this, {attacker, type, damage, by}});

@@ -205,8 +205,11 @@ TEST(Destructibles, ACocoonHatchesAnEnemyUnlessItIsRammed) {
         EXPECT_EQ(brawl.RunUntil([&] { return enemies.Count() == 1; }, 7), !isRammed);
         EXPECT_EQ(cocoon && !cocoon->IsDeath(), !isRammed);
         if (isRammed) continue;
-        cocoon->DestroyCocoon(); // its child dies with it
-        EXPECT_EQ(enemies.Count(), 0);
+        int kills = 0;
+        Fight::onKill().Add(car, [&](const Fight::Kill&) { ++kills; });
+        for (int i = 0; i < 2; ++i) cocoon->TakeDamage(&car, Contracts::Car::DamageType::Eat, 1);
+        EXPECT_EQ(kills, 1);
+        EXPECT_EQ(enemies.Count(), 0) << "its child dies with it";
     }
 }
 
