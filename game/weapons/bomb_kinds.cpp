@@ -189,8 +189,7 @@ void Spider_Bomb::FindTarget() {
         FilterByDist(FilterByActorTypes(opponents, ActorsTypesUtility::GetActorTypesBy(true, false, true)), position, RadiusCheckTarget), position);
 }
 void Spider_Bomb::OnStep() {
-    // In the test room it is told where to go.
-    if (Game::CurrentState() != Game::GameState::TestRoom && ++_step > FrameToFindTarget) {
+    if (++_step > FrameToFindTarget) {
         _step = 0;
         FindTarget();
     }

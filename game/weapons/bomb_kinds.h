@@ -110,7 +110,6 @@ class Spider_Bomb : public Bomb {
 public:
     using Bomb::Init;
     void Init(const Bombs_Config::Upgrade& upgrade) override;
-    void SetTarget(IActor* target) { _target = target; }
 
     FIELDS_OF(Bomb, SpiderAnimator, Steps, MovementSpeed, RotationSpeed, RadiusCheckTarget, FrameToFindTarget)
 
