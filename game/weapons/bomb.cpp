@@ -52,7 +52,7 @@ void Bomb::OnDisabled() {
         Rigidbody_RB->SetKinematic(true); // drops its motion
         Rigidbody_RB->SetKinematic(false);
     }
-    StopCoroutines();
+    _fuse.Stop();
 }
 
 void Bomb::StartDelayToBoom() {
@@ -80,7 +80,7 @@ void Bomb::OnContactEnter(const Contact& contact) {
 
 void Bomb::Boom(bool deactivate) {
     _active = false;
-    StopCoroutines();
+    _fuse.Stop();
     if (Explosion_On) Explode();
     onBoom();
     if (deactivate) Deactivate();

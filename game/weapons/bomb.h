@@ -24,7 +24,6 @@ public:
     void SetBombPlace_Effect();
     void EnableCheckCollision() { _active = true; }
     virtual void Boom(bool deactivate);
-    virtual void StopCoroutines() { _fuse.Stop(); }
     virtual void Deactivate();
 
     Event<> onBoom;

@@ -24,7 +24,6 @@ void BombCatapult::ReloadNow() {
     _isReloaded = true;
     _bomb = PoolV2::Put<Bomb>(_model.bombType, _bombPlaceHolder->GetPose());
     if (Body* body = _bomb ? _bomb->Get<Body>() : nullptr) body->SetKinematic(true);
-    onActive();
 }
 void BombCatapult::OnStep() {
     if (_bomb) _bomb->GetTransform().SetPosition(_bombPlaceHolder->Position());
@@ -93,7 +92,6 @@ void BombCatapult::StartReload() {
     _reloadCor = Start(Reload());
 }
 Routine BombCatapult::Reload() {
-    onDeActive();
     if (_animator) _animator->SetTrigger("is_RELOAD");
     Sound::PlayOnce("event:/Weapons/Catapult/reload", Position());
     co_await Seconds(_model.timeReload);

@@ -37,7 +37,6 @@ public:
     Quat Rotation() const override { return GetTransform().Rotation(); }
 
     Event<Bomb&, const IReadOnlyPosition&> onThrowing;
-    Event<> onActive, onDeActive; ///< it is loaded; it begins to reload
 
     FIELDS_OF(Component, _bombPlaceHolder, _animator, _model, _clipAttack, _clipReload, _soundThrow)
 

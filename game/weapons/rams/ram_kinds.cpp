@@ -72,7 +72,6 @@ void Car_Shocker::OnTriggerEnter(Collider& other) {
     Sound::PlayOnce("event:/Weapons/Rams/shocker", GetTransform().Position());
     StartReload("is_RECHARGE");
     shockable->Shock(_timeShock, _dmg, weapon);
-    onShocked(*victim);
 }
 
 void Car_Bomber::OnTriggerEnter(Collider& other) {

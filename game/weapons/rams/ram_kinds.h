@@ -108,7 +108,6 @@ protected:
 class Car_Shocker : public ReloadingRam {
 public:
     void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
-    Event<IActor&> onShocked;
 
     FIELDS_OF(ReloadingRam)
 
