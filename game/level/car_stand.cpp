@@ -10,7 +10,7 @@
 void PutOnStand(Car_Player& car, Transform& stand) {
     if (car.IsDeath()) car.Revive();
     if (auto* gadgets = car.System<GadgetsEquipmentSystem>()) {
-        gadgets->Deactivate();
+        gadgets->Activate(false);
         gadgets->DestroyShield();
     }
     if (auto* drones = car.System<DronsEquipmentSystem>()) drones->DestroyAllDrone();

@@ -6,19 +6,16 @@
 
 COMPONENT(GadgetsEquipmentSystem)
 
-Car_Gadget* GadgetsEquipmentSystem::CreateGadget(Transform& connector, Transform* shieldConnector, int id, int tier, IEquipmentable& equipmentable) {
+Car_Gadget* GadgetsEquipmentSystem::Create(const ConnectorClass& mount, int id, int tier) {
     auto* row = dynamic_cast<Gadgets_Config::AbstractGadget*>(Gadgets_Config::Instance().GetEquipmentById(id));
-    auto* gadget = row && tier >= 1 && tier <= row->GetMaxTier() ? Make<Car_Gadget>(connector, row->Path) : nullptr;
+    auto* gadget = row && tier >= 1 && tier <= row->GetMaxTier() ? Make<Car_Gadget>(*mount.Connector, row->Path) : nullptr;
     if (!gadget) {
         Log::Error("There is no gadget {} of tier {}", id, tier);
         return nullptr;
     }
-    gadget->Init(row->GetAbstractUpgradeByTier(tier), equipmentable);
-    if (auto* shield = dynamic_cast<Car_Powershield*>(gadget); shield && shieldConnector) shield->SetConnector(*shieldConnector);
+    gadget->Init(row->GetAbstractUpgradeByTier(tier), *_equipmentable);
+    if (auto* shield = dynamic_cast<Car_Powershield*>(gadget); shield && ShieldConnector) shield->SetConnector(*ShieldConnector);
     return gadget;
-}
-Car_Gadget* GadgetsEquipmentSystem::Create(const ConnectorClass& mount, int id, int tier) {
-    return CreateGadget(*mount.Connector, ShieldConnector.Get(), id, tier, *_equipmentable);
 }
 
 float GadgetsEquipmentSystem::Shield(float damage) {

@@ -6,11 +6,7 @@
 /// Mounts the car's gadgets.
 class GadgetsEquipmentSystem : public AbstractMountsSystem {
 public:
-    /// A shield is worn at a place of its own. Null, and a log line, when there is no such gadget.
-    static Car_Gadget* CreateGadget(Transform& connector, Transform* shieldConnector, int id, int tier, IEquipmentable& equipmentable);
-
     EquipmentType Type() const override { return EquipmentType::Gadget; }
-    void Deactivate() { Activate(false); }
     void DestroyShield();
     float Shield(float damage) override;
     int Multiply(int quantity) const override;
@@ -21,5 +17,5 @@ protected:
     Car_Gadget* Create(const ConnectorClass& mount, int id, int tier) override;
 
 private:
-    Ref<Transform> ShieldConnector;
+    Ref<Transform> ShieldConnector; // a shield is worn at a place of its own
 };

@@ -14,9 +14,6 @@ public:
 /// Mounts the car's ram: the first mount takes its left half, the second its right one.
 class RamsEquipmentSystem : public AbstractMountsSystem {
 public:
-    /// Null, and a log line, when there is no such ram.
-    static AbstractRam* CreateRam(Transform& connector, Teams team, int id, int tier, IEquipmentable& equipmentable, bool isRight);
-
     EquipmentType Type() const override { return EquipmentType::Ram; }
     void RamsReload();
 
