@@ -51,7 +51,5 @@ Routine AbstractMountsSystem::MountLater(ConnectorClass& mount, EquipmentData it
 void AbstractMountsSystem::Mount(ConnectorClass& mount, const EquipmentData& item) {
     if (item.id == EquipmentSlot::UNDEFINED_ID || !mount.Connector) return;
     mount.Gadget = Create(mount, item.id, item.tier);
-    if (!mount.Gadget) return;
-    mount.Gadget->SetTeam(Team);
-    mount.Gadget->weapon = AsWeapon();
+    if (mount.Gadget) mount.Gadget->SetTeam(Team);
 }

@@ -15,8 +15,6 @@ public:
     /// Unfolds, or folds up before it is taken off.
     void Open(bool open);
 
-    Weapon weapon; ///< what it is
-
     FIELDS_OF(Component, ShowAnimator)
 
 protected:

@@ -158,6 +158,6 @@ void Car_KnockBack::KnockBack() {
     blast.isSparingFriends = true;
     blast.GoOff([this, center](IActor& victim) {
         const float distance = std::clamp(Distance(center, victim.Position()) - victim.RadiusBody(), 0.01f, RadiusCheck);
-        victim.TakeDamage(nullptr, Contracts::Car::DamageType::Bomb, _damage * (1 - distance / RadiusCheck), weapon);
+        victim.TakeDamage(nullptr, Contracts::Car::DamageType::Bomb, _damage * (1 - distance / RadiusCheck));
     });
 }

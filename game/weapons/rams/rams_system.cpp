@@ -14,6 +14,7 @@ Car_Gadget* RamsEquipmentSystem::Create(const ConnectorClass& mount, int id, int
         Log::Error("There is no ram {} of tier {}", id, tier);
         return nullptr;
     }
+    ram->weapon = AsWeapon();
     ram->Init(row->GetAbstractUpgradeByTier(tier), *_equipmentable);
     return ram;
 }

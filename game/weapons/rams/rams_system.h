@@ -8,6 +8,9 @@ class AbstractRam : public Car_Gadget {
 public:
     /// Loaded at once.
     virtual void ReloadFunc() {}
+
+    Weapon weapon; ///< what it is
+
     FIELDS_OF(Car_Gadget)
 };
 

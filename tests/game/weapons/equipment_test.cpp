@@ -209,8 +209,8 @@ TEST(Equipment, EveryGadgetKeepsItsPromise) {
         wave->Weaken();
         wave->Gather({0, 0.1f, 0});
         wave->Run(5);
-        ASSERT_FALSE(wave->kills.empty());
-        EXPECT_EQ(wave->kills.front(), EquipmentType::Gadget);
+        EXPECT_TRUE(std::ranges::any_of(wave->foes, [](const auto& foe) { return !foe || foe->IsDeath(); }));
+        EXPECT_TRUE(wave->kills.empty()) << "whom it kills counts for nobody";
     }
 }
 
