@@ -207,7 +207,8 @@ TEST(Destructibles, ACocoonHatchesAnEnemyUnlessItIsRammed) {
         if (isRammed) continue;
         int kills = 0;
         Fight::onKill().Add(car, [&](const Fight::Kill&) { ++kills; });
-        for (int i = 0; i < 2; ++i) cocoon->TakeDamage(&car, Contracts::Car::DamageType::Eat, 1);
+        Cocoon& hit = *cocoon; // by two in the same step: it is there until the frame ends
+        for (int i = 0; i < 2; ++i) hit.TakeDamage(&car, Contracts::Car::DamageType::Eat, 1);
         EXPECT_EQ(kills, 1);
         EXPECT_EQ(enemies.Count(), 0) << "its child dies with it";
     }
