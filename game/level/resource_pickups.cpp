@@ -24,8 +24,7 @@ void ResourceCollectible::Init(OnCollect onCollect, bool addForce) {
     SetTouch(true);
     if (auto* body = Get<Body>()) {
         body->SetKinematic(false);
-        const float angle = way * Pi / 2, aside = Random::Range(0.8f, 1.0f) * Force;
-        if (addForce) body->AddForce({std::sin(angle) * aside, Force, std::cos(angle) * aside}, ForceMode::Impulse);
+        if (addForce) body->AddForce(Vec3{way.x, 1, way.y} * Force, ForceMode::Impulse);
     }
     _isCollected = false;
     Start(Rest());
@@ -74,7 +73,7 @@ ResourcesCollectibles_Controller::Type ResourcesCollectibles_Controller::Draw() 
     }
     return Type::none;
 }
-ResourceCollectible* ResourcesCollectibles_Controller::Throw(Vec3 position, Type type, float way) {
+ResourceCollectible* ResourcesCollectibles_Controller::Throw(Vec3 position, Type type, Vec2 way) {
     auto* pickUp = PoolV2::Put<ResourceCollectible>(type, {position});
     if (!pickUp) return nullptr;
     const Ref<ResourcesCollectibles_Controller> self = this;
@@ -87,10 +86,19 @@ ResourceCollectible* ResourcesCollectibles_Controller::Throw(Vec3 position, Type
     _resourcesCollectible.push_back(pickUp);
     return pickUp;
 }
+namespace {
+Vec2 RandomWay() { return {Random::Value(), Random::Value()}; }
+}
 void ResourcesCollectibles_Controller::ResourcesSpawn(Vec3 position, int num) {
+    // In turn left and right of the middle: by chance alone things would lie in one another. Turbo flies less far than the others.
+    static constexpr Vec2 Ways[] = {{0, 0.92f}, {0.92f, 0}, {1, 1}, {0.7f, 1.7f}, {1.7f, 0.7f}};
+    const bool isMirrored = Random::Value() < 0.5f;
+    size_t thrown = 0;
     for (int i = 0; i < num; ++i) {
-        const float way = (float(i) + Random::Range(0.3f, 0.7f)) / float(num); // like a fan: by chance alone things would lie in one another
-        if (const Type type = Draw(); type != Type::none && type != Type::GoldKey_Box) Throw(position, type, way);
+        const Type type = Draw();
+        if (type == Type::none || type == Type::GoldKey_Box) continue;
+        const Vec2 way = thrown < std::size(Ways) ? Ways[thrown++] * Random::Range(0.95f, 1.0f) : RandomWay();
+        Throw(position, type, isMirrored ? Vec2{way.y, way.x} : way);
     }
 }
 void ResourcesCollectibles_Controller::ResourcesTry(Vec3 position) {
@@ -103,7 +111,7 @@ void ResourcesCollectibles_Controller::ResourcesTry(Vec3 position) {
 }
 void ResourcesCollectibles_Controller::SpawnResource(Vec3 position, Type type, bool addforce) { Start(ThrowHigh(position, type, addforce)); }
 Routine ResourcesCollectibles_Controller::ThrowHigh(Vec3 position, Type type, bool addforce) {
-    const Ref<ResourceCollectible> pickUp = Throw(position, type, Random::Value());
+    const Ref<ResourceCollectible> pickUp = Throw(position, type, RandomWay());
     if (!pickUp) co_return;
     if (addforce) {
         pickUp->SetTouch(false);

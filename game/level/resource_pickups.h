@@ -12,7 +12,7 @@ public:
     Ref<SceneObject> Body_Obj;
     Ref<Collider> ColliderTrigger;
     float TimeToEndAfterCollect = 1, TimeToCanCollect = 1.5f, Force = 5;
-    float way = 0.5f; ///< it is thrown, from 0, along the z axis, to 1, along the x axis
+    Vec2 way; ///< in which it is thrown, along x and z: 1 is its whole force
     FIELDS_OF(BaseCollectible, Body_Obj, ColliderTrigger, TimeToEndAfterCollect, TimeToCanCollect, Force)
 
 protected:
@@ -34,7 +34,7 @@ public:
     };
 
     void Init();
-    /// So many drops, each by the level's weights.
+    /// So many drops, each by the level's weights. Up to five lie clear of each other.
     void ResourcesSpawn(Vec3 position, int num);
     /// One drop, if the level's share for broken things allows.
     void ResourcesTry(Vec3 position);
@@ -46,7 +46,7 @@ public:
 private:
     void OnCollect(BaseCollectible& pickUp);
     Type Draw() const;
-    ResourceCollectible* Throw(Vec3 position, Type type, float way);
+    ResourceCollectible* Throw(Vec3 position, Type type, Vec2 way);
     Routine ThrowHigh(Vec3 position, Type type, bool addforce);
     Routine ScanScene();
 

@@ -3,6 +3,7 @@
 #include "game/level/level_controller.h"
 #include "game/level/traps/damage_zones.h"
 #include "game/players/driver.h"
+#include "game/level/destructibles/alien_turret.h"
 #include "game/weapons/gun_rotate_platform.h"
 #include "tests/play/play.h"
 
@@ -34,6 +35,7 @@ public:
         });
         for (Car_Enemy* guard : AbstractLevelController::AliensFactory->GetAll()) Kill(*guard);
         for (Car_Civil* civil : AbstractLevelController::CivilFactory->GetAll()) civil->Object().Destroy(); // or others hatch from them
+        for (AlienTurret* turret : Scenes::FindAll<AlienTurret>()) turret->Object().Destroy();
     }
     ~Hunt() { _level = _before; }
 

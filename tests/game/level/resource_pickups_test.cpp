@@ -1,0 +1,36 @@
+#include "engine/core/random.h"
+#include "engine/physics/collider.h"
+#include "game/contracts/layers.h"
+#include "game/level/level_controller.h"
+#include "game/level/resource_pickups.h"
+#include "tests/play/play.h"
+
+#include <gtest/gtest.h>
+
+TEST(ResourcePickups, OfOneVictimLieClearOfEachOther) {
+    constexpr float Ring = 0.72f; // around each thing, as it is drawn
+    const Vec3 plain{0, 200, 0};  // far above the level
+    Play play("1_1");
+    play.CountDown();
+    SceneObject& ground = SceneObject::Create("Ground");
+    ground.SetLayer(Layers::Ground);
+    ground.GetTransform().SetPosition(plain + Vec3{0, -1, 0});
+    ground.Add<BoxCollider>().SetSize({100, 2, 100});
+    for (uint64_t seed = 1; seed <= 100; ++seed) {
+        Random::Seed(seed);
+        const size_t count = 2 + seed % 4;
+        std::vector<ResourceCollectible*> loot;
+        for (int tries = 0; loot.size() != count && tries < 50; ++tries) { // some draws hold nothing
+            for (auto* thing : loot) thing->Object().SetActive(false);
+            Level_Controller::Instance()->Resources()->ResourcesSpawn(plain, int(count));
+            loot = Scenes::FindAll<ResourceCollectible>();
+            std::erase_if(loot, [&](const auto* thing) { return thing->GetTransform().Position().y < plain.y - 1; });
+        }
+        ASSERT_EQ(loot.size(), count);
+        play.Run(2);
+        for (const auto* a : loot)
+            for (const auto* b : loot)
+                if (a != b) EXPECT_GT(Distance(a->GetTransform().Position(), b->GetTransform().Position()), 2 * Ring) << seed << ": " << count;
+        for (auto* thing : loot) thing->Object().SetActive(false);
+    }
+}
