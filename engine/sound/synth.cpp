@@ -103,7 +103,6 @@ float Wave(const std::string& kind, double phase, double step, float shift, Dice
         const float width = kind == "square" ? 0.5f : 0.25f, back = t + 1 - width;
         return (t < width ? 1.0f : -1.0f) + Polish(t, dt) - Polish(back - std::floor(back), dt);
     }
-    if (kind == "click") return t < dt || step >= 1 ? 1 : 0;
     if (kind == "dust") return (dice.Next() + 1) / 2 < dt ? dice.Next() : 0;
     return 0;
 }
@@ -127,7 +126,7 @@ Buffer RenderLayer(const Layer& layer, float up, float loop, uint32_t seed, cons
     const Swing lfo(layer.lfo[0], loop, endless, nullptr), drift(layer.drift[0], loop, endless, &seed);
     const auto Hz = [&](float t) { return layer.pitch.Log(t) * up * Ratio(layer.lfo[2] * lfo(t) + layer.drift[2] * drift(t)); };
     double turns = 0, fit = 1, second = 0, step = 0;
-    double phase = layer.wave == "saw" ? 0.5 : 0;
+    double phase = layer.wave == "saw" ? 0.5 : 0, lastTurn = -1;
     if (endless) {
         for (size_t i = 0; i < out.size(); i += Block) turns += double(Hz(float(i) / Rate)) * double(std::min(Block, out.size() - i)) / Rate;
         if (turns > 0.5) fit = std::round(turns) / turns; // a loop holds whole turns
@@ -147,7 +146,6 @@ Buffer RenderLayer(const Layer& layer, float up, float loop, uint32_t seed, cons
     float gain = 0, slope = 0, v = 1;
     for (int pass = endless ? 2 : 1; pass--;) { // of a loop the second pass is kept
         Dice dice(seed);                        // and both see the same numbers
-        bool first = true;
         for (size_t i = 0; i < out.size(); ++i) {
             if (i % Block == 0) {
                 const float t = float(i) / Rate;
@@ -163,8 +161,9 @@ Buffer RenderLayer(const Layer& layer, float up, float loop, uint32_t seed, cons
             }
             gain += slope;
             float x = Wave(layer.wave, phase, step, layer.fm[1] * v * std::sin(2 * Pi * float(second - std::floor(second))), dice);
-            if (layer.wave == "click" && first) x = 1; // the first one at once
-            first = false;
+            const double turn = std::floor(phase);
+            if (layer.wave == "click" && turn > lastTurn) x = 1; // once a turn, however the phase is rounded
+            lastTurn = turn;
             x *= gain;
             phase += step;
             second += step * fm;
