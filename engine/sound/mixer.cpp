@@ -213,7 +213,7 @@ bool Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part&
     ALint channels = 1;
     alGetBufferi(part.buffers[0], AL_CHANNELS, &channels);
     // A place sounds from both sides: one loop, half a turn apart.
-    const bool isWide = event.isPlace && channels == 1 && recipe.loop > 0 && !isInSpace;
+    const bool isWide = event.isPlace && channels == 1 && recipe.loop > 0;
     const bool loops = recipe.loop > 0 && (cue.emitter || &event == _place); // nobody could end it else
     const int bars = isMusic ? int(recipe.score->chords.size()) : 0;
     const float start = bars > 8 ? float(Chance(bars / 8) * 8) / float(bars) : 0; // a piece begins with any of its sections

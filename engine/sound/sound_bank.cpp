@@ -87,10 +87,10 @@ void DropOldEditions() {
 SoundBank::SoundBank() {
     const Recipes& all = Recipes::Get();
     for (const auto& [path, recipes] : all.All()) {
-        SoundEvent& event = _events[path] = {.path = path, .bus = BusOf(path), .recipes = &recipes, .isPlace = path.starts_with(Places)};
+        const bool isPlace = path.starts_with(Places) && recipes.front().far <= 0;
+        SoundEvent& event = _events[path] = {.path = path, .bus = BusOf(path), .recipes = &recipes, .isPlace = isPlace};
         const auto isAbove = [&path](const std::string& folder) { return path.starts_with(folder); };
-        event.isKept =
-            event.bus != SoundBus::SFX || (event.isPlace && recipes.front().far <= 0) || (event.Loops() && std::ranges::any_of(all.kept, isAbove));
+        event.isKept = event.bus != SoundBus::SFX || isPlace || (event.Loops() && std::ranges::any_of(all.kept, isAbove));
     }
 }
 

@@ -21,7 +21,7 @@ struct SoundEvent {
     std::string path;
     SoundBus bus = SoundBus::SFX;
     const std::vector<Recipe>* recipes = nullptr;
-    bool isPlace = false;    ///< the ambience of one
+    bool isPlace = false;    ///< the ambience of one, heard everywhere in it
     bool isKept = false;     ///< never gives way to others
     std::vector<Part> parts; ///< empty until it is ready
     bool isAsked = false;
