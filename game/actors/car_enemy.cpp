@@ -91,7 +91,10 @@ void Car_Enemy::OnStep() {
 Routine Car_Enemy::CountDown() {
     if (studioEventEmitter_TimerToBoom) studioEventEmitter_TimerToBoom->Play();
     for (float t = 0; t < timeToBoom; t += Time::Delta()) {
-        if (studioEventEmitter_TimerToBoom) studioEventEmitter_TimerToBoom->SetParameter("enemy_timer", 100 - t * 100 / timeToBoom);
+        if (studioEventEmitter_TimerToBoom) {
+            studioEventEmitter_TimerToBoom->SetParameter("enemy_timer", 100 - t * 100 / timeToBoom);
+            studioEventEmitter_TimerToBoom->SetParameter("fuse", timeToBoom - t);
+        }
         co_await NextFrame();
     }
     Boom();

@@ -177,10 +177,7 @@ bool Car_Player::GetDmgByType(const Hit& hit) {
 }
 
 void Car_Player::ShowHp() {
-    const float share = HP_StartPoints > 0 ? HP_CurrentPoints / HP_StartPoints : 0;
-    const bool wasWeak = std::exchange(_isWeak, share < (_isWeak ? 0.4f : 0.3f));
-    if (_isWeak && !wasWeak && !IsDeath() && IsDrivenByPlayer()) Sound::PlayOnce("event:/UI/health_low");
-    if (bar) bar->SetValue(share);
+    if (bar) bar->SetValue(HP_StartPoints > 0 ? HP_CurrentPoints / HP_StartPoints : 0);
 }
 void Car_Player::ReInitGUI() {
     ShowHp();

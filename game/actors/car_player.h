@@ -115,7 +115,7 @@ private:
     bool _turboWork_Section = false, _isTurboOn = false;
     std::shared_ptr<const void> _turboInWork, _unDeath; // protect it
     RoutineHandle _section;
-    bool _isTutorial = false, _isWeak = false;
+    bool _isTutorial = false;
     int _counterCollisionSound = 0, _flight = 0;
     float _sinceHurt = 0, _sinceGrowl = 0; // seconds
     Ref<IActor> _hunter;                   // who is close behind

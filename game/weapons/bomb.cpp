@@ -3,6 +3,7 @@
 #include "engine/physics/collider.h"
 #include "engine/physics/contact.h"
 #include "engine/physics/physics.h"
+#include "engine/scene/time.h"
 #include "engine/sound/sound.h"
 #include "game/contracts/fight.h"
 #include "game/contracts/game_states.h"
@@ -59,8 +60,13 @@ void Bomb::StartDelayToBoom() {
     const bool isTest = Game::CurrentState() == Game::GameState::TestRoom; // nobody drives into a mine there
     if (LifeTime > 0 || isTest) _fuse = Start(Fuse(LifeTime > 0 ? LifeTime : 2));
 }
+/// By what is left of it, its sound's recipe lets it hurry.
 Routine Bomb::Fuse(float seconds) {
-    co_await Seconds(seconds);
+    FuseSound->Play();
+    for (float left = seconds; left > 0; left -= Time::Delta()) {
+        FuseSound->SetParameter("fuse", left);
+        co_await NextFrame();
+    }
     Boom(true);
 }
 
@@ -81,6 +87,7 @@ void Bomb::OnContactEnter(const Contact& contact) {
 void Bomb::Boom(bool deactivate) {
     _active = false;
     _fuse.Stop();
+    FuseSound->Stop(); // some go on for a while
     if (Explosion_On) Explode();
     onBoom();
     if (deactivate) Deactivate();

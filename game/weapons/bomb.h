@@ -7,6 +7,7 @@
 #include "game/foundation/pool_v2.h"
 
 class Collider;
+class SoundEmitter;
 
 /// All that stand on the object itself. Bombs and their scraps come and go too often to list them.
 void SetCollidersEnabled(SceneObject& object, bool enabled);
@@ -31,7 +32,7 @@ public:
     bool setDmgBoss = true;
     float Dmg = 100, RadiusCheck = 5, LifeTime = 10;
 
-    FIELDS_OF(BasePoolElement, Rigidbody_RB, Art, setDmgBoss, Dmg, _radiusBombBody, RadiusCheck, LifeTime, Explosion_On, Explosion_effect,
+    FIELDS_OF(BasePoolElement, Rigidbody_RB, Art, FuseSound, setDmgBoss, Dmg, _radiusBombBody, RadiusCheck, LifeTime, Explosion_On, Explosion_effect,
               BombPlace_Effect, BombPlace_Connector, Explosion_Radius, Explosion_Force, Explosion_CenterYOffset)
 
 protected:
@@ -48,6 +49,7 @@ protected:
     Weapon _weapon;
     Ref<Body> Rigidbody_RB;
     Ref<SceneObject> Art; // of those that vanish before they are done
+    Ref<SoundEmitter> FuseSound;
 
 private:
     Routine Fuse(float seconds);

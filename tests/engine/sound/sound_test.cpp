@@ -139,7 +139,7 @@ TEST(Sounds, AreHeardWhereTheyAre) {
     EXPECT_GT(hear().left, 0.01f);
     const float before = hear(1).left;
     Sound::SetBusVolume("bus:/UI", 0); // nobody hears it, but others step back for it
-    Sound::PlayOnce("event:/UI/health_low");
+    Sound::PlayOnce("event:/UI/mission_done");
     hear(0.1f);
     EXPECT_LT(hear(0.2f).left, 0.75f * before);
     Sound::SetBusVolume("bus:/UI", 1);

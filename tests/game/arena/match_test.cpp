@@ -158,7 +158,7 @@ TEST_F(ArenaMatchTest, OnlyHisOwnCarIsHeardAsThePlayers) {
         play->Make<CollectibleObject>("bonuses/health", car.Position());
         play->Run(0.2f);
         const auto heard = Sound::TakePlayed();
-        for (const char* sound : {"event:/UI/health_low", "event:/UI/Pickups/health"})
+        for (const char* sound : {"event:/Actors/Player/Mechanics/hurt", "event:/UI/Pickups/health"})
             EXPECT_EQ(std::ranges::count(heard, sound) > 0, model->IsPlayer) << sound;
     }
 }

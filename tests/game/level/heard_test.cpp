@@ -70,7 +70,7 @@ TEST(Heard, ALevelTellsByEarWhatHappens) {
     car.hurt = 1;
     car.TakeDamage(nullptr, Contracts::Car::DamageType::Bullet, car.CurrentHP() * 0.75f);
     listen(0.1f);
-    expect({"UI/health_low", "Actors/Player/Mechanics/hurt"});
+    expect({"Actors/Player/Mechanics/hurt"});
 
     const auto& engine = play.Find<SoundEmitter>("Engine");
     EXPECT_TRUE(engine.IsPlaying());
@@ -226,6 +226,25 @@ TEST(Heard, EveryBossIsHeardBeforeItStrikes) {
         EXPECT_GT(loudest, 0.2f) << event;
         sign.Object().Destroy();
     }
+    mixer.Stop();
+}
+
+TEST(Heard, AWoundKnocksTwiceWhenTheCarIsWeak) {
+    Play play;
+    play.Find("Light").SetActive(false);
+    Mixer& mixer = Mixer::Get();
+    ASSERT_TRUE(mixer.Start(true));
+    Workers::Finish();
+    const auto secondKnock = [&](float left) {
+        play.Run(1);
+        mixer.Take(1); // what sounded before
+        Sound::PlayOnce("event:/Actors/Player/Mechanics/hurt", "left", left);
+        mixer.Take(0.15f);
+        float loudest = 0;
+        for (const float sample : mixer.Take(0.1f)) loudest = std::max(loudest, std::abs(sample));
+        return loudest;
+    };
+    EXPECT_GT(secondKnock(0.29f), 3 * secondKnock(0.31f));
     mixer.Stop();
 }
 
