@@ -11,6 +11,7 @@ COMPONENT(GaragePaneChoose)
 
 namespace {
 constexpr float RingWidth = 10; ///< around the tile in focus
+constexpr float Before = 90;    ///< half of the car above it is seen, too: the list goes on there
 }
 
 void UIGarageCarItem::OnCreated() {
@@ -65,7 +66,7 @@ void GarageCarsManager::SelectCarElemUI(UIGarageCarItem& item) {
 }
 
 void GarageCarsManager::ScrollTo(const UIGarageCarItem& item) {
-    _scrollSystem->ScrollTo(*item.Get<Widget>(), ScrollSystem::Pivot::Top, ScrollSystem::ScrollingType::Vertical, -RingWidth);
+    _scrollSystem->ScrollTo(*item.Get<Widget>(), ScrollSystem::Pivot::Top, ScrollSystem::ScrollingType::Vertical, -Before);
 }
 
 UIGarageCarItem* GarageCarsManager::FindUIElemByCarId(int carId) const {

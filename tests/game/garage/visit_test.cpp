@@ -133,6 +133,16 @@ TEST_F(GarageVisit, ATappedCarTileComesWhollyIntoView) {
     EXPECT_LE(low(4) + tiles[4]->Get<Widget>()->Height(), view.Height());
 }
 
+TEST_F(GarageVisit, OneSeesThatCarsStandAboveTheChosenOne) {
+    Open();
+    auto& cars = play.Find<GarageCarsManager>("CarsManager");
+    cars.SimulatePressNext(1);
+    play.Run(1);
+    const auto& view = *cars.GetInChildren<ScrollView>()->Get<Widget>();
+    const auto& first = *cars.Object().GetAllInChildren<UIGarageCarItem>().at(0)->Get<Widget>();
+    EXPECT_LT((view.Place().Inverse() * (first.Place() * Vec2{})).y, view.Height() - 50);
+}
+
 TEST_F(GarageVisit, ATapBesideAWindowClosesAllOfIt) {
     Open();
     Press("BtnCars");
