@@ -69,7 +69,8 @@ std::shared_ptr<const ModelData> Make(const ModelWish& wish) {
     if (file.parts.empty()) return nullptr;
     // Shade is reckoned with all parts at rest. Wheels are made for all heights, so the ground is none of theirs.
     const std::vector<Shape> shapes = file.Shapes();
-    const ShapeDetail detail{wish.detail, 0.45f};
+    const float slanted = wish.detail < ModelDetail::Fine ? 0.035f : 0.012f; // two pixels, from wherever it is seen
+    const ShapeDetail detail{.sides = wish.detail, .longest = 0.45f, .slanted = slanted};
     const OcclusionRule rule{0.55f, 1, !wish.file.starts_with("wheel")};
 
     auto model = std::make_shared<ModelData>();
