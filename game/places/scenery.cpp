@@ -35,8 +35,9 @@ Shape Make(Shape::Kind kind, Vec3 position, Vec3 size, Color color, Vec3 turn = 
 }
 using K = Shape::Kind;
 
-constexpr float Finest = 0.015f; // less than a pixel, seen from the level's camera
-constexpr float Slanted = 0.07f; // so its rounding is less than one
+constexpr float Finest = 0.015f;    // less than a pixel, seen from the level's camera
+constexpr float Slanted = 0.07f;    // so its rounding is less than one
+constexpr float ShadowSides = 0.6f; // the soft edge of a shadow hides its corners
 
 void Measure(MeshData& mesh) {
     if (!mesh.vertices.empty()) mesh.bounds = {mesh.vertices[0].position, mesh.vertices[0].position};
@@ -64,10 +65,10 @@ Color WallColor(const Layout::House& house) {
 
 /// A lawn inside a low wall, with a few things on it: green between the roofs.
 std::vector<Shape> GardenShapes(const Layout::House& garden, int number) {
-    constexpr float Apart = 2.3f, Small = 0.78f; // nothing there may hide the road behind it
+    constexpr float Apart = 2.8f, Small = 0.78f; // nothing there may hide the road behind it
     const float width = garden.size.x, height = garden.size.y, depth = garden.size.z;
     const Color wall = Lighter(WallColor(garden), 1.1f);
-    std::vector<Shape> shapes = {Make(K::Box, {0, 0.06f, 0}, {width, 0.12f, depth}, Color::Hex(0x9CC98C))};
+    std::vector<Shape> shapes = {Make(K::Box, {0, 0.06f, 0}, {width, 0.12f, depth}, Color::Hex(0x9CC98C), {}, 0)};
     for (const float side : {-0.5f, 0.5f}) {
         shapes.push_back(Make(K::Box, {side * width, height / 2, 0}, {0.24f, height, depth + 0.24f}, wall));
         shapes.push_back(Make(K::Box, {0, height / 2, side * depth}, {width, height, 0.24f}, wall));
@@ -373,7 +374,7 @@ const Kind* FindKind(const std::string& name) {
     const bool isFixed = kind.meets != Meets::breaks && kind.meets != Meets::loose;
     kind.shapes = Models::ParseShapes(name, lines);
     kind.mesh = Bake(kind.shapes, {0.8f, 1.2f, Finest, Slanted}, 0.85f, isFixed);
-    kind.plain = MakePlain(kind.shapes, 0);
+    kind.plain = MakePlain(kind.shapes, 0, ShadowSides);
     return &kinds.emplace(name, std::move(kind)).first->second;
 }
 
@@ -393,7 +394,7 @@ Standing MakeStanding(const Layout& layout) {
             const auto shapes = isHouse ? HouseShapes(thing, layout.look->roofs, index) : RockShapes(thing, layout.look->rocks, index);
             const auto mesh = Bake(shapes, {0.8f, 1.6f, Finest, Slanted}, 0.85f);
             if (isHouse) AddWindows(thing, index, *mesh);
-            piece = {mesh, MakePlain(shapes, 0.09f), thing.position, Quat::Euler(0, thing.yaw, 0), 1, shapes};
+            piece = {mesh, MakePlain(shapes, 0.09f, ShadowSides), thing.position, Quat::Euler(0, thing.yaw, 0), 1, shapes};
             return;
         }
         const auto& box = layout.boxes[i - layout.houses.size() - layout.rocks.size()];
@@ -401,7 +402,7 @@ Standing MakeStanding(const Layout& layout) {
         auto mesh = std::make_shared<MeshData>();
         for (const Shape& shape : shapes) BuildShape(shape, {0.8f, 3, Finest, Slanted}, *mesh);
         MergeFlat(*mesh);
-        piece = {std::move(mesh), MakePlain(shapes, 0.09f), box.position, box.Rotation(), 1, shapes};
+        piece = {std::move(mesh), MakePlain(shapes, 0.09f, ShadowSides), box.position, box.Rotation(), 1, shapes};
     });
     for (const auto& prop : layout.props) {
         const Kind* kind = FindKind(prop.kind);
