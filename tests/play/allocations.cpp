@@ -1,6 +1,6 @@
 #include "tests/play/allocations.h"
 
-#if defined(__SANITIZE_ADDRESS__) || !defined(__GLIBC__)
+#if defined(__SANITIZE_ADDRESS__) || defined(__SANITIZE_THREAD__) || !defined(__GLIBC__)
 size_t Allocations() { return 0; }
 #else
 namespace {
