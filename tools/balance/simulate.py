@@ -150,7 +150,7 @@ class Player:
         self.matches, self.match_wins, self.seen, self.new = 0, 0, set(), []
         self.strengths = {}                                       # of each car, until something changes
         self.arrived = {}                                         # strength at the first try of each level
-        self.kits = []                                            # strength, car, its steps and its set after each game
+        self.kits = [(0, 0, 0, [])]                               # strength, car, its steps and its set, at first and after each game
 
     # --- book-keeping
     def note(self, thing):
