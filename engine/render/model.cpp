@@ -20,7 +20,7 @@ class ShadeFile {
 public:
     ShadeFile(const std::vector<Shape>& shapes, const std::vector<MeshData*>& meshes, const ShapeDetail& detail, const OcclusionRule& rule) {
         static_assert(sizeof(Shape) == 18 * sizeof(float), "bytes between the members would make its hash random");
-        constexpr int Version = 2; // of BuildShape, DropUnseen and BakeOcclusion
+        constexpr int Version = 2; // of BuildThing and BakeOcclusion
         uint64_t sum = Hash(BytesOf(shapes.data(), shapes.size()), Version);
         for (const MeshData* mesh : meshes) {
             const size_t corners = mesh->vertices.size();
@@ -81,14 +81,8 @@ std::shared_ptr<const ModelData> Make(const ModelWish& wish) {
         model->parts.push_back({part.name, part.hinge, {}, 1, nullptr});
         if (part.shapes.empty()) continue;
         auto mesh = std::make_shared<MeshData>();
-        auto& own = owners.emplace_back();
         const std::span together(&shapes[next], part.shapes.size()); // what moves by itself hides nothing
-        for (size_t i = 0; i < together.size(); ++i) {
-            BuildShape(together[i], detail, *mesh);
-            own.resize(mesh->vertices.size(), int(i));
-        }
-        DropUnseen(*mesh, together, own, false);
-        for (int& owner : own) owner += int(next);
+        for (int& owner : owners.emplace_back(BuildThing(together, detail, false, *mesh))) owner += int(next);
         next += together.size();
         const auto plain = MakePlain(together, 0.03f, 0.6f, false);
         for (MeshVertex& vertex : plain->vertices) vertex.position -= part.hinge;

@@ -299,6 +299,8 @@ void BuildShape(const Shape& shape, const ShapeDetail& detail, MeshData& mesh) {
     }
 }
 
+namespace {
+/// Leaves out the triangles inside another shape and, where a thing stays put, those that face down.
 void DropUnseen(MeshData& mesh, std::span<const Shape> shapes, std::vector<int>& own, bool isFixed) {
     std::vector<uint32_t> indices, moved(mesh.vertices.size(), ~0u);
     std::vector<MeshVertex> vertices;
@@ -326,6 +328,29 @@ void DropUnseen(MeshData& mesh, std::span<const Shape> shapes, std::vector<int>&
     mesh.vertices = std::move(vertices);
     mesh.indices = std::move(indices);
     own = std::move(owners);
+}
+}
+
+std::vector<int> BuildThing(std::span<const Shape> shapes, const ShapeDetail& detail, bool isFixed, MeshData& mesh) {
+    std::vector<int> own;
+    for (size_t i = 0; i < shapes.size(); ++i) {
+        BuildShape(shapes[i], detail, mesh);
+        own.resize(mesh.vertices.size(), int(i));
+    }
+    DropUnseen(mesh, shapes, own, isFixed);
+    return own;
+}
+
+void Append(MeshData& into, const MeshData& mesh, Vec3 position, const Quat& rotation, float scale, const Color& tint) {
+    const auto first = uint32_t(into.vertices.size());
+    const float tints[] = {tint.r, tint.g, tint.b};
+    for (MeshVertex vertex : mesh.vertices) {
+        for (int i = 0; i < 3; ++i) vertex.color[i] = uint8_t(float(vertex.color[i]) * tints[i]);
+        vertex.position = position + rotation * (vertex.position * scale);
+        vertex.normal = rotation * vertex.normal;
+        into.vertices.push_back(vertex);
+    }
+    for (const uint32_t index : mesh.indices) into.indices.push_back(first + index);
 }
 
 std::shared_ptr<MeshData> MakePlain(std::span<const Shape> shapes, float thin, float sides, bool isFixed) {

@@ -36,9 +36,11 @@ struct ShapeDetail {
 /// Adds the triangles of one shape, without occlusion.
 void BuildShape(const Shape& shape, const ShapeDetail& detail, MeshData& mesh);
 
-/// Leaves out the triangles that nobody can see: those inside another shape and, where a thing stays put, those that face down.
-/// `own[i]` is the shape of corner i.
-void DropUnseen(MeshData& mesh, std::span<const Shape> shapes, std::vector<int>& own, bool isFixed);
+/// Makes one mesh of them, without the triangles that nobody can see: those inside another shape and, where a thing stays put, those
+/// that face down. Returns the shape of each corner.
+std::vector<int> BuildThing(std::span<const Shape> shapes, const ShapeDetail& detail, bool isFixed, MeshData& mesh);
+/// Adds a copy of a mesh, turned and scaled around its own zero.
+void Append(MeshData& into, const MeshData& mesh, Vec3 position, const Quat& rotation, float scale, const Color& tint = {1, 1, 1});
 /// The same solids without rounded edges and corners between them: enough for a shadow. Thin ones throw none.
 std::shared_ptr<MeshData> MakePlain(std::span<const Shape> shapes, float thin, float sides = 0.8f, bool isFixed = true);
 

@@ -54,18 +54,6 @@ void MakeBall(int steps, std::vector<Vec3>& corners, std::vector<uint32_t>& indi
     }
 }
 
-/// Something small that stands on the globe. Of its windows and doors nobody sees the edges.
-MeshData MakeThing(const std::vector<Shape>& shapes) {
-    MeshData mesh;
-    std::vector<int> own;
-    for (size_t i = 0; i < shapes.size(); ++i) {
-        BuildShape(shapes[i], {.sides = 0.7f, .longest = 1, .finest = 0.025f, .slanted = 0.05f}, mesh);
-        own.resize(mesh.vertices.size(), int(i));
-    }
-    DropUnseen(mesh, shapes, own, true);
-    return mesh;
-}
-
 /// One mesh for each direction from the middle, so that what lies behind or beside the picture needn't be drawn.
 std::vector<Mesh> Split(const MeshData& whole) {
     std::vector<Vec3> ways;
@@ -245,8 +233,9 @@ Mesh Map_PlanetSurface::MakeThings() const {
     const auto draw = [&](float from, float to) { return from + (to - from) * float(chance() % 10000) / 10000; };
     for (int l = 0; l < int(_lands.size()); ++l) {
         const MapLand& land = _lands[size_t(l)];
-        std::vector<MeshData> kinds;
-        for (const std::string& file : land.things) kinds.push_back(MakeThing(Models::ReadShapes(file)));
+        std::vector<MeshData> kinds; // of their windows and doors nobody sees the edges
+        for (const std::string& file : land.things)
+            BuildThing(Models::ReadShapes(file), {.sides = 0.7f, .longest = 1, .finest = 0.025f, .slanted = 0.05f}, true, kinds.emplace_back());
         std::vector<const Spot*> homes;
         for (const Spot& spot : _spots)
             if (spot.land == l) homes.push_back(&spot);
@@ -269,14 +258,7 @@ Mesh Map_PlanetSurface::MakeThings() const {
             taken.push_back(place);
             const Quat stand = Upright(place, draw(0, 360));
             const float size = draw(0.8f, 1.2f);
-            const MeshData& thing = kinds[chance() % kinds.size()];
-            const auto first = uint32_t(mesh->vertices.size());
-            for (MeshVertex vertex : thing.vertices) {
-                vertex.position = place * radius + stand * (vertex.position * size);
-                vertex.normal = stand * vertex.normal;
-                mesh->vertices.push_back(vertex);
-            }
-            for (const uint32_t corner : thing.indices) mesh->indices.push_back(first + corner);
+            Append(*mesh, kinds[chance() % kinds.size()], place * radius, stand, size);
         }
     }
     return mesh;

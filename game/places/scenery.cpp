@@ -46,12 +46,7 @@ void Measure(MeshData& mesh) {
 
 std::shared_ptr<MeshData> Bake(const std::vector<Shape>& shapes, const ShapeDetail& detail, float strength, bool isFixed = true) {
     auto mesh = std::make_shared<MeshData>();
-    std::vector<int> own;
-    for (size_t i = 0; i < shapes.size(); ++i) {
-        BuildShape(shapes[i], detail, *mesh);
-        own.resize(mesh->vertices.size(), int(i));
-    }
-    DropUnseen(*mesh, shapes, own, isFixed);
+    const std::vector<int> own = BuildThing(shapes, detail, isFixed, *mesh);
     BakeOcclusion(*mesh, shapes, own, {1.5f, strength, true});
     MergeFlat(*mesh);
     Measure(*mesh);
@@ -256,18 +251,6 @@ void SortFrontToBack(MeshData& mesh) {
     for (const Piece& piece : pieces)
         sorted.insert(sorted.end(), mesh.indices.begin() + ptrdiff_t(piece.first), mesh.indices.begin() + ptrdiff_t(piece.end));
     mesh.indices = std::move(sorted);
-}
-
-void Append(MeshData& into, const MeshData& mesh, Vec3 position, const Quat& rotation, float scale, const Color& tint) {
-    const auto first = uint32_t(into.vertices.size());
-    const float tints[] = {tint.r, tint.g, tint.b};
-    for (MeshVertex vertex : mesh.vertices) {
-        for (int i = 0; i < 3; ++i) vertex.color[i] = uint8_t(float(vertex.color[i]) * tints[i]);
-        vertex.position = position + rotation * (vertex.position * scale);
-        vertex.normal = rotation * vertex.normal;
-        into.vertices.push_back(vertex);
-    }
-    for (const uint32_t index : mesh.indices) into.indices.push_back(first + index);
 }
 
 struct Piece {
