@@ -39,8 +39,6 @@ def load(name, folder=os.path.join(ASSETS, "config")):
 
 
 MEASURED, FIGHTS = load("measured", HERE), load("fights", HERE)
-for fight in FIGHTS.values():      # as long as a level wasn't weighed with somebody who comes back from his first wreck
-    fight.setdefault("again", [fight["win"][0] - 7, 2.5])
 LEVELS = {row["id"]: row for row in load("levels", os.path.join(ASSETS, "levels"))["levels"] if row["id"] in FIGHTS}
 LEVEL_RULES, CONSTANTS, SHOP = load("Levels_Config"), load("GameConstants_Config"), load("PremiumShop_Config")
 DROPS = LEVEL_RULES["everyLevel"]["ResourcesList"]
