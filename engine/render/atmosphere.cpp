@@ -63,8 +63,7 @@ void Atmosphere::SetPlace(const std::string& place, const std::string& hour) {
 }
 
 void Atmosphere::OnCreated() {
-    static const bool joined = (RenderList::Get().contributors.push_back(&AddAir), true);
-    (void)joined;
+    RenderList::Get().Join(&AddAir);
     Read();
 }
 void Atmosphere::OnEnabled() { active.push_back(this); }

@@ -74,8 +74,7 @@ struct StainDrawing {
 };
 
 void Stains::OnEnabled() {
-    static const bool joined = (RenderList::Get().contributors.push_back(&StainDrawing::Draw), true);
-    (void)joined;
+    RenderList::Get().Join(&StainDrawing::Draw);
     allStains.push_back(this);
 }
 void Stains::OnDisabled() { std::erase(allStains, this); }

@@ -87,8 +87,7 @@ struct ParticleDrawing {
 };
 
 void ParticleEffect::Prepare() {
-    static const bool joined = (RenderList::Get().contributors.push_back(&ParticleDrawing::Draw), true);
-    (void)joined;
+    RenderList::Get().Join(&ParticleDrawing::Draw);
     if (_sources.size() == bursts.size()) return;
     _sources.clear();
     _sources.resize(bursts.size());

@@ -53,9 +53,13 @@ void RenderList::Build(const Camera& camera) {
             if (_about && !_isCovered && renderer->isMover && renderer->isSeen) _isCovered = MayCover(*renderer);
         }
     AddMarks(layers);
-    for (const auto contributor : contributors) contributor(*this, camera);
+    for (const Contributor contributor : _contributors) contributor(*this, camera);
     Sort();
     AddSubject();
+}
+
+void RenderList::Join(Contributor contributor) {
+    if (std::ranges::find(_contributors, contributor) == _contributors.end()) _contributors.push_back(contributor);
 }
 
 void RenderList::LookThrough(const Camera& camera) {

@@ -77,8 +77,10 @@ public:
     std::vector<GroundMark*> groundMarks;
     std::vector<Trail*> trails;
     std::vector<LineRenderer*> lines;
-    /// Called while a picture is put together, to add what isn't a component of its own.
-    std::vector<void (*)(RenderList&, const Camera&)> contributors;
+
+    using Contributor = void (*)(RenderList&, const Camera&);
+    /// Calls it while a picture is put together, to add what isn't a component of its own. Asking again changes nothing.
+    void Join(Contributor contributor);
 
 private:
     void LookThrough(const Camera& camera);
@@ -90,6 +92,7 @@ private:
     void AddSubject();
     bool MayCover(const MeshRenderer& renderer) const;
 
+    std::vector<Contributor> _contributors;
     Vec3 _eye, _right, _up, _focus;
     float _planes[6][4] = {};
     float _shadowReach = 0, _keptReach = 0; // of what moves, and of what stands

@@ -487,6 +487,9 @@ bool Exists(std::string_view name) {
     return std::ranges::any_of(Suppliers(), [&](Supplier supplier) { return supplier(std::string(name), none, true); });
 }
 
-void Supply(Supplier supplier) { Suppliers().push_back(supplier); }
+bool Supply(Supplier supplier) {
+    Suppliers().push_back(supplier);
+    return true;
+}
 std::unique_ptr<SceneObject> MakeRoot(std::string name) { return World::Get().MakeHeld(std::move(name)); }
 }

@@ -49,7 +49,7 @@ bool Exists(std::string_view name);
 /// Puts scenes together that have no file of their own: when it knows the name it adds roots made with `MakeRoot` and
 /// returns true. With `onlyAsk` it merely tells whether it would.
 using Supplier = bool (*)(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& roots, bool onlyAsk);
-void Supply(Supplier supplier);
+bool Supply(Supplier supplier); ///< always true, as `Frame::On` is
 /// A root that doesn't live yet: nothing below it gets a hook before the scene stands.
 std::unique_ptr<SceneObject> MakeRoot(std::string name);
 /// Raised for every load, after the new objects were created and enabled.
@@ -97,7 +97,7 @@ namespace Templates {
 SceneObject* Find(std::string_view path);
 /// Makes templates that have no file of their own, or returns null for a path that it doesn't know.
 using Supplier = std::unique_ptr<SceneObject> (*)(std::string_view path);
-void Supply(Supplier supplier);
+bool Supply(Supplier supplier); ///< always true, as `Frame::On` is
 /// Puts a template together in code, from a table for example. `root` comes from Scenes::MakeRoot.
 SceneObject& Put(std::string path, std::unique_ptr<SceneObject> root);
 /// A deep copy: fields are copied, references inside lead to the copy, others stay. An active template's copy has been

@@ -120,7 +120,10 @@ SceneObject* Find(std::string_view path) {
     return (place = std::move(made)).get();
 }
 
-void Supply(Supplier supplier) { Suppliers().push_back(supplier); }
+bool Supply(Supplier supplier) {
+    Suppliers().push_back(supplier);
+    return true;
+}
 SceneObject& Put(std::string path, std::unique_ptr<SceneObject> root) { return *(Known()[std::move(path)] = std::move(root)); }
 void Clear() { Known().clear(); }
 

@@ -80,12 +80,8 @@ float RoomBelowHud(const Camera& camera, Vec3 place) {
 }
 
 void WorldText::OnEnabled() {
-    static const bool joined = [] {
-        RenderList::Get().contributors.push_back(&DrawAll);
-        Renderer::SetLetters(&TextureOfLetters);
-        return true;
-    }();
-    (void)joined;
+    RenderList::Get().Join(&DrawAll);
+    Renderer::SetLetters(&TextureOfLetters);
     Texts().push_back(this);
 }
 void WorldText::OnDisabled() { std::erase(Texts(), this); }

@@ -40,8 +40,7 @@ struct BarDrawing {
     }
 };
 void BarSystem::OnEnabled() {
-    static const bool joined = (RenderList::Get().contributors.push_back(&BarDrawing::Draw), true);
-    (void)joined;
+    RenderList::Get().Join(&BarDrawing::Draw);
     Bars().push_back(this);
 }
 void BarSystem::OnDisabled() { std::erase(Bars(), this); }

@@ -177,7 +177,7 @@ void CarBehaviourTree::SetModel(const Model& model) {
 
 std::shared_ptr<const CarBehaviourTree> CarBehaviourTree::Find(const std::string& resource) {
     static std::map<std::string, std::shared_ptr<const CarBehaviourTree>> known;
-    [[maybe_unused]] static const bool reloads = (Configs::AddReloader([] { known.clear(); }), true);
+    Configs::AddReloader([] { known.clear(); });
     auto& tree = known[resource];
     if (tree) return tree;
     auto made = std::make_shared<CarBehaviourTree>();

@@ -289,5 +289,5 @@ bool Supply(const std::string& scene, std::vector<std::unique_ptr<SceneObject>>&
     roots.push_back(std::move(root));
     return true;
 }
-const bool supplies = (Scenes::Supply(Supply), true);
+const bool supplies = Scenes::Supply(Supply);
 }

@@ -48,7 +48,7 @@ std::shared_ptr<ValueData> ValuesManager::GetValueData(std::string_view valueNam
 
 std::shared_ptr<ConfigValuesManager> ConfigValuesManager::Find(const std::string& resource) {
     static std::map<std::string, std::shared_ptr<ConfigValuesManager>> known;
-    [[maybe_unused]] static const bool reloads = (Configs::AddReloader([] { known.clear(); }), true);
+    Configs::AddReloader([] { known.clear(); });
     auto& manager = known[resource];
     if (manager) return manager;
     manager = std::make_shared<ConfigValuesManager>();

@@ -36,7 +36,9 @@ bool Read(const std::string& resource, void* object, const Type& type) {
 void TellDamaged(const std::string& file) { damaged.insert(file); }
 const std::set<std::string>& Damaged() { return damaged; }
 
-void AddReloader(void (*reload)()) { Reloaders().push_back(reload); }
+void AddReloader(void (*reload)()) {
+    if (std::ranges::find(Reloaders(), reload) == Reloaders().end()) Reloaders().push_back(reload);
+}
 void Reload() {
     damaged.clear();
     for (const auto reload : Reloaders()) reload();

@@ -26,6 +26,7 @@ void TellDamaged(const std::string& file);
 const std::set<std::string>& Damaged();
 /// Forgets them, so that the next use reads them again.
 void Reload();
+/// What was made from them is to be forgotten as well. Asking again changes nothing.
 void AddReloader(void (*reload)());
 }
 

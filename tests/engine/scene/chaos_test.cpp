@@ -157,7 +157,7 @@ bool Supply(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& 
 }
 
 TEST(Chaos, BreaksNothing) {
-    static const bool supplied = (Scenes::Supply(Supply), true);
+    static const bool supplied = Scenes::Supply(Supply);
     (void)supplied;
     Animator::PutLook("chaos", R"({
         "rules": [{"when": "is_ON", "time": 0.1, "set": {".active": false, "new.active": true, ".scale": 2}}],
