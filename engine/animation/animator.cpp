@@ -222,12 +222,6 @@ const std::string& Animator::CurrentState() const {
     return _state < 0 ? none : _plan->file->states[size_t(_state)].name;
 }
 
-float Animator::NormalizedTime() const {
-    if (_state < 0) return 1;
-    const float length = _plan->file->states[size_t(_state)].length;
-    return length > 0 ? Clamp01(_stateTime / length) : 1;
-}
-
 void Animator::SetNormalizedTime(float share) {
     if (_state < 0) return;
     _stateTime = Clamp01(share) * _plan->file->states[size_t(_state)].length;

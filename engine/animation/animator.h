@@ -39,9 +39,7 @@ public:
     void Play(std::string_view state);
     /// The state that was jumped to, or the trigger's that plays; empty when switches alone decide.
     const std::string& CurrentState() const;
-    /// How far that state is, 0 to 1; 1 when there is none.
-    float NormalizedTime() const;
-    /// Puts the current state there; what it would have called on the way is left out.
+    /// Puts the current state there, 0 to 1 of its length; what it would have called on the way is left out.
     void SetNormalizedTime(float share);
     /// Keeps parameters and state while the object is off.
     void SetKeepsState(bool keeps) { _keepsState = keeps; }

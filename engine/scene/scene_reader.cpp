@@ -75,7 +75,6 @@ public:
 private:
     struct Link {
         SceneObject* object;
-        Component* component;
         const char* field;
         RefBase* reference; // of a single one
         void* list;         // of a list
@@ -254,8 +253,7 @@ private:
         for (const Slot& field : list.slots)
             if (field.type->kind == Type::Kind::Reference && !*static_cast<RefBase*>(field.value) &&
                 std::find(written.begin(), written.end(), &field) == written.end())
-                _links.push_back(
-                    {&component.Object(), &component, field.name, static_cast<RefBase*>(field.value), nullptr, field.type, "", node.offset_debug()});
+                _links.push_back({&component.Object(), field.name, static_cast<RefBase*>(field.value), nullptr, field.type, "", node.offset_debug()});
     }
 
     void SetText(Component& component, const Slot& field, std::string_view text, pugi::xml_node node) {
@@ -285,15 +283,15 @@ private:
         case Kind::Value: ok = type.parse(value, text); break;
         case Kind::Reference:
             if (!Trim(text).empty())
-                _links.push_back({&component.Object(), &component, name, static_cast<RefBase*>(value), nullptr, &type, std::string(Trim(text)),
-                                  node.offset_debug()});
+                _links.push_back(
+                    {&component.Object(), name, static_cast<RefBase*>(value), nullptr, &type, std::string(Trim(text)), node.offset_debug()});
             break;
         case Kind::Optional:
         case Kind::Pointer: SetText(component, name, type.make(value), *type.item, text, node); return;
         case Kind::List:
             type.clear(value);
             if (type.item->kind == Kind::Reference) {
-                _links.push_back({&component.Object(), &component, name, nullptr, value, &type, std::string(text), node.offset_debug()});
+                _links.push_back({&component.Object(), name, nullptr, value, &type, std::string(text), node.offset_debug()});
                 break;
             }
             while (!Trim(text).empty()) SetText(component, name, type.add(value), *type.item, Trim(TakeBefore(text, ';')), node);

@@ -41,7 +41,6 @@ public:
     void AnimEventShift() { PrintText(_printingText); }
     /// It shows itself and speaks only while this is shown.
     IPanel& Panel() const { return *_panel; }
-    const std::string& Said() const { return _txt->GetText(); }
 
     FIELDS_OF(Component, _animator, _txt, _speedPrintingText, _delayPrintingText, _panel)
     METHODS_OF(Component, AnimEventShift)
