@@ -23,82 +23,95 @@ void CarBodyArt::OnFirstFrame() {
     if (_car) _lastHp = _car->CurrentHP();
 }
 
+namespace {
+/// Brings a value towards its target, quickly at first.
+void Follow(float& value, float target, float rate) { value += (target - value) * std::min(1.0f, Time::Delta() * rate); }
+}
+
 void CarBodyArt::OnLateFrame() {
     if (!_car || Time::Delta() <= 0) return;
-    const float delta = Time::Delta();
-    const auto near = [delta](float& value, float target, float rate) { value += (target - value) * std::min(1.0f, delta * rate); };
-    const bool isBiting = _car->EatAnimator && _car->EatAnimator->GetBool(GameConstants::AnimatorParam_IsAttack);
-    const bool isTurbo = _car->TurboBite && _car->TurboBite->IsBiting();
+    Chew();
+    Lean();
+    Flash();
+    if (_pupilLeft.transform || _pupilRight.transform) Look();
+}
 
-    // Jaws rest a third open, stand wide for the turbo, and chew with a lunge at each bite.
-    if (isBiting) {
+/// Jaws rest a third open, stand wide for the turbo, and chew with a lunge at each bite.
+void CarBodyArt::Chew() {
+    if (_car->EatAnimator && _car->EatAnimator->GetBool(GameConstants::AnimatorParam_IsAttack)) {
         const float before = _chew;
-        _chew = std::fmod(_chew + delta * chewing, 1.0f);
+        _chew = std::fmod(_chew + Time::Delta() * chewing, 1.0f);
         if (_chew < before) _lunge = 1;
         _open = _chew < 0.35f ? _chew / 0.35f : _chew < 0.5f ? 1 : std::max(0.0f, 1 - (_chew - 0.5f) / 0.15f);
     } else {
         _chew = 0;
-        near(_open, isTurbo ? 1.25f : 0.35f, 12);
+        Follow(_open, _car->TurboBite && _car->TurboBite->IsBiting() ? 1.25f : 0.35f, 12);
     }
-    near(_lunge, 0, 9);
+    Follow(_lunge, 0, 9);
     if (std::exchange(_shownOpen, _open) != _open) _jaws.Open(_open);
+}
 
+void CarBodyArt::Lean() {
     const Vec3 velocity = _car->Rigidbody() ? _car->Rigidbody()->Velocity() : Vec3{};
     const Vec3 local = _car->GetTransform().InverseTransformDirection(velocity);
-    near(_leanNow, std::clamp(local.x / 5, -1.0f, 1.0f) * lean, 10);
-    near(_pitchNow, std::clamp(-local.z / 10, -0.6f, 1.0f) * 3, 6);
-    if (!_car->OnGround()) _squash = std::min(_squash + delta, 0.25f);
-    else near(_squash, 0, 14);
+    Follow(_leanNow, std::clamp(local.x / 5, -1.0f, 1.0f) * lean, 10);
+    Follow(_pitchNow, std::clamp(-local.z / 10, -0.6f, 1.0f) * 3, 6);
+    if (!_car->OnGround()) _squash = std::min(_squash + Time::Delta(), 0.25f);
+    else Follow(_squash, 0, 14);
     const float flat = _car->OnGround() ? 1 - _squash * 0.6f : 1;
     _body->SetLocalPosition({0, _height, 0.2f * _lunge});
     _body->SetLocalRotation(Quat::Euler(_pitchNow - 4 * _lunge, 0, _leanNow));
     _body->SetLocalScale(_size * Vec3{1 / std::sqrt(flat * (1 + 0.08f * _lunge)), flat, 1 + 0.08f * _lunge});
+}
 
-    // A white flash for each bite. Jaws hurt in every step, but close four times a second.
-    _sinceFlash += delta;
+/// White for a moment with each bite that it gets. Jaws hurt in every step, but close four times a second.
+void CarBodyArt::Flash() {
+    _sinceFlash += Time::Delta();
     if (_car->CurrentHP() < _lastHp && _sinceFlash > 0.25f) _sinceFlash = 0;
     _lastHp = _car->CurrentHP();
     const float flash = _sinceFlash < 0.08f ? 0.3f : 0;
     const Color ink = _isBeset ? Color::Hex(0xFFF6DC) : Color{0, 0, 0, 0};
-    if (_model && (_model->Look().flash != flash || _model->Look().ink != ink)) {
-        MeshLook look = _model->Look();
-        look.flash = flash;
-        look.ink = ink;
-        _model->SetLook(look);
-    }
+    if (!_model || (_model->Look().flash == flash && _model->Look().ink == ink)) return;
+    MeshLook look = _model->Look();
+    look.flash = flash;
+    look.ink = ink;
+    _model->SetLook(look);
+}
 
-    if (!_pupilLeft.transform && !_pupilRight.transform) return;
-    if (_car->isOnDisplay) { // eyes on the viewer
+/// On display at the viewer, else at the nearest other car.
+void CarBodyArt::Look() {
+    if (_car->isOnDisplay) {
         if (!Camera::Main()) return;
         const Vec3 viewer = _car->GetTransform().InverseTransformPoint(Camera::Main()->GetTransform().Position());
         return LookAt(std::atan2(viewer.x, viewer.z) * RadToDeg, 30);
     }
-    // Eyes on the nearest other car. They look about now and then, not all at once.
-    if ((_gaze -= delta) <= 0) {
+    if ((_gaze -= Time::Delta()) <= 0) {
         _gaze = 0.2f;
-        _prey = nullptr;
-        float best = 144;
-        int around = 0;
-        bool isAmongEquals = false;
-        for (IActor* actor : Fight::GetActors()) {
-            const float distance = (actor->Position() - _car->Position()).SqrLength();
-            if (distance < 0.01f || actor->Team() == _car->Team() || actor->IsDeath()) continue;
-            around += distance < 12 && actor->CurrentActorType() == ActorType::Enemy;
-            isAmongEquals |= actor->CurrentActorType() == ActorType::Player;
-            if (distance >= best) continue;
-            best = distance;
-            _prey = actor;
-        }
-        const auto* player = dynamic_cast<const Car_Player*>(_car.Get());
-        _isBeset = (around >= 3 || isAmongEquals) && player && player->IsDrivenByPlayer();
+        FindPrey();
     }
-    float turn = 0;
-    if (_prey) {
-        const Vec3 way = _car->GetTransform().InverseTransformDirection(_prey->Position() - _car->Position());
-        turn = std::atan2(way.x, way.z) * RadToDeg;
-    }
-    LookAt(turn, 0);
+    if (!_prey) return LookAt(0, 0);
+    const Vec3 way = _car->GetTransform().InverseTransformDirection(_prey->Position() - _car->Position());
+    LookAt(std::atan2(way.x, way.z) * RadToDeg, 0);
 }
+
+void CarBodyArt::FindPrey() {
+    _prey = nullptr;
+    float best = 144;
+    int around = 0;
+    bool isAmongEquals = false;
+    for (IActor* actor : Fight::GetActors()) {
+        const float distance = (actor->Position() - _car->Position()).SqrLength();
+        if (distance < 0.01f || actor->Team() == _car->Team() || actor->IsDeath()) continue;
+        around += distance < 12 && actor->CurrentActorType() == ActorType::Enemy;
+        isAmongEquals |= actor->CurrentActorType() == ActorType::Player;
+        if (distance >= best) continue;
+        best = distance;
+        _prey = actor;
+    }
+    const auto* player = dynamic_cast<const Car_Player*>(_car.Get());
+    _isBeset = (around >= 3 || isAmongEquals) && player && player->IsDrivenByPlayer();
+}
+
 void CarBodyArt::LookAt(float turn, float down) {
     const Vec3 gaze = {down, std::clamp(turn, -30.0f, 30.0f), 0};
     _pupilLeft.Put({}, gaze);

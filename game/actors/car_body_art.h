@@ -18,6 +18,11 @@ protected:
     void OnLateFrame() override;
 
 private:
+    void Chew();
+    void Lean();
+    void Flash();
+    void Look();
+    void FindPrey();
     /// Degrees to the right, at most 30, and down.
     void LookAt(float turn, float down);
 
