@@ -11,7 +11,7 @@
 #include "game/places/direction_light_controller.h"
 #include "game/places/scenery.h"
 
-using Places::Child;
+using Places::Child, Places::Use;
 
 SceneObject& Places::Child(SceneObject& parent, std::string name, Vec3 position, const Quat& rotation) {
     SceneObject& object = SceneObject::Create(std::move(name), &parent.GetTransform());
@@ -67,13 +67,8 @@ MeshRenderer& Show(SceneObject& object, const Mesh& mesh) {
     renderer.SetMesh(mesh);
     return renderer;
 }
-}
 
-void Places::Build(SceneObject& root, const Layout& layout, const std::string& hour) {
-    SceneObject& sun = Child(root, "Directional Light");
-    sun.Add<Atmosphere>().SetPlace(layout.place, hour);
-    sun.Add<DirectionLightController>();
-
+void BuildGround(SceneObject& root, const Layout& layout, bool isNight) {
     const Vec3 size{layout.x1 - layout.x0 + 24, Depth, layout.z1 - layout.z0 + 24};
     Solid(Child(root, "Ground", {(layout.x0 + layout.x1) / 2, -Depth / 2, (layout.z0 + layout.z1) / 2}), size, Layers::Ground, 1,
           GameConstants::TagGround);
@@ -81,19 +76,25 @@ void Places::Build(SceneObject& root, const Layout& layout, const std::string& h
     ground.Add<Stains>().findGround = [layout](Vec3 point, float& radius) { return FindDryGround(layout, point, radius); };
     for (const Mesh& mesh : Scenery::MakeGround(layout)) Show(Child(ground, "Part"), mesh);
     for (const Mesh& mesh : Scenery::MakeSmallThings(layout)) Show(Child(ground, "Part"), mesh);
-    for (const auto& light : Scenery::FindLights(layout, hour == "night")) {
+    for (const auto& light : Scenery::FindLights(layout, isNight)) {
         auto& mark = Child(ground, "Light", light.position).Add<GroundMark>();
         mark.radius = light.radius;
         mark.color = light.color;
     }
+}
+
+/// What one sees of all that stands there.
+SceneObject& BuildScenery(SceneObject& root, const Layout& layout) {
     SceneObject& standing = Child(root, "Scenery");
     const Scenery::Standing parts = Scenery::MakeStanding(layout);
     for (const Mesh& mesh : parts.seen) Show(Child(standing, "Part"), mesh).castsShadow = false;
     standing.Add<Sightline>().bulks = parts.tall;
     for (const Mesh& mesh : parts.shadows) Show(Child(standing, "Shadow"), mesh).isSeen = false;
+    return standing;
+}
 
-    // Smooth walls along every line; the free side is on the right.
-    SceneObject& walls = Child(root, "Walls");
+/// Smooth ones along every line; the free side is on the right.
+void BuildWalls(SceneObject& walls, const Layout& layout) {
     for (const auto& wall : layout.walls) {
         const Vec3 way = wall.to - wall.from;
         const float length = way.Length();
@@ -101,45 +102,65 @@ void Places::Build(SceneObject& root, const Layout& layout, const std::string& h
         const Quat turn = Quat::Look(way * (1 / length));
         Solid(Child(walls, "Wall", (wall.from + wall.to) * 0.5f + turn * Vec3{-0.5f, 3, 0}, turn), {1, 6, length + 0.3f}, Layers::Object, 0.2f);
     }
-    for (const auto& box : layout.boxes) {
-        if (box.kind == "canopy" || box.kind == "open_lock") continue;
-        SceneObject& solid = Child(walls, box.kind, box.position, box.Rotation());
-        if (box.kind == "lock") { // as high as the walls beside it, or cars would be thrown over
-            solid.GetTransform().Translate({0, 3 - box.position.y, 0});
-            Solid(solid, {box.size.x, 6, box.size.z}, Layers::Object, 0.2f);
-        } else if (box.CarriesCars()) Solid(solid, box.size, Layers::Ground, 1, GameConstants::TagGround);
-        else // whoever lands on top of it drives off again
-            Solid(solid, box.size, Layers::Object, 0.2f, GameConstants::TagGround);
+}
+
+void BuildBox(SceneObject& walls, const Layout::Box& box) {
+    if (box.kind == "canopy" || box.kind == "open_lock") return;
+    SceneObject& solid = Child(walls, box.kind, box.position, box.Rotation());
+    if (box.kind == "lock") { // as high as the walls beside it, or cars would be thrown over
+        solid.GetTransform().Translate({0, 3 - box.position.y, 0});
+        Solid(solid, {box.size.x, 6, box.size.z}, Layers::Object, 0.2f);
+    } else if (box.CarriesCars()) Solid(solid, box.size, Layers::Ground, 1, GameConstants::TagGround);
+    else // whoever lands on top of it drives off again
+        Solid(solid, box.size, Layers::Object, 0.2f, GameConstants::TagGround);
+}
+
+/// A thing of its own, which cars break or push about.
+void BuildLooseProp(SceneObject& walls, const Layout::Prop& prop, const Scenery::Kind& kind) {
+    SceneObject& thing = Use(walls, kind.thing.c_str(), prop.spot);
+    thing.SetName(prop.kind);
+    thing.GetTransform().SetLocalScale(Vec3::One() * prop.scale);
+    thing.Get<MeshRenderer>()->SetMesh(kind.mesh);
+    thing.Get<SphereCollider>()->SetRadius(kind.radius + 0.25f);
+    if (auto* solid = thing.GetInChildren<BoxCollider>()) { // what flies off
+        solid->SetSize({kind.radius * 2, kind.height, kind.radius * 2});
+        solid->SetCenter({0, kind.height / 2, 0});
     }
+}
+
+/// The scenery shows it already; cars run into this.
+void BuildFixedProp(SceneObject& walls, const Layout::Prop& prop, const Scenery::Kind& kind) {
+    const float scale = prop.scale, height = std::max(1.0f, kind.height * scale);
+    SceneObject& object = Child(walls, prop.kind, prop.spot.position, prop.spot.Rotation());
+    if (kind.meets != Scenery::Meets::solid) {
+        for (const float side : {-2.2f, 2.2f})
+            Solid(Child(object, "Post", {side * scale, height / 2, 0}), {0.3f * scale, height, 0.3f * scale}, Layers::Object, 0.2f);
+        return;
+    }
+    // Round, so that cars slide off. Half of it lies below the ground.
+    auto& collider = object.Add<CapsuleCollider>();
+    const float radius = kind.radius * 0.9f * scale;
+    collider.SetSize(radius, 2 * (3 + radius));
+    collider.SetFriction(0.1f);
+    object.SetLayer(Layers::Object);
+}
+}
+
+void Places::Build(SceneObject& root, const Layout& layout, const std::string& hour) {
+    SceneObject& sun = Child(root, "Directional Light");
+    sun.Add<Atmosphere>().SetPlace(layout.place, hour);
+    sun.Add<DirectionLightController>();
+    BuildGround(root, layout, hour == "night");
+    SceneObject& standing = BuildScenery(root, layout);
+    SceneObject& walls = Child(root, "Walls");
+    BuildWalls(walls, layout);
+    for (const auto& box : layout.boxes) BuildBox(walls, box);
     for (const auto& prop : layout.props) {
         const auto* kind = Scenery::FindKind(prop.kind);
-        if (kind && !kind->moves.empty())
+        if (!kind) continue;
+        if (!kind->moves.empty())
             Use(standing, ("landmarks/" + kind->moves).c_str(), prop.spot).GetTransform().SetLocalScale(Vec3::One() * prop.scale);
-        if (!kind || kind->meets == Scenery::Meets::flat) continue;
-        const float scale = prop.scale, height = std::max(1.0f, kind->height * scale);
-        if (kind->meets == Scenery::Meets::breaks || kind->meets == Scenery::Meets::loose) {
-            SceneObject& thing = Use(walls, kind->thing.c_str(), prop.spot);
-            thing.SetName(prop.kind);
-            thing.GetTransform().SetLocalScale(Vec3::One() * scale);
-            thing.Get<MeshRenderer>()->SetMesh(kind->mesh);
-            thing.Get<SphereCollider>()->SetRadius(kind->radius + 0.25f);
-            if (auto* solid = thing.GetInChildren<BoxCollider>()) { // what flies off
-                solid->SetSize({kind->radius * 2, kind->height, kind->radius * 2});
-                solid->SetCenter({0, kind->height / 2, 0});
-            }
-            continue;
-        }
-        SceneObject& object = Child(walls, prop.kind, prop.spot.position, prop.spot.Rotation());
-        if (kind->meets == Scenery::Meets::solid) {
-            // Round, so that cars slide off. Half of it lies below the ground.
-            auto& collider = object.Add<CapsuleCollider>();
-            const float radius = kind->radius * 0.9f * scale;
-            collider.SetSize(radius, 2 * (3 + radius));
-            collider.SetFriction(0.1f);
-            object.SetLayer(Layers::Object);
-        } else {
-            for (const float side : {-2.2f, 2.2f})
-                Solid(Child(object, "Post", {side * scale, height / 2, 0}), {0.3f * scale, height, 0.3f * scale}, Layers::Object, 0.2f);
-        }
+        if (kind->meets == Scenery::Meets::breaks || kind->meets == Scenery::Meets::loose) BuildLooseProp(walls, prop, *kind);
+        else if (kind->meets != Scenery::Meets::flat) BuildFixedProp(walls, prop, *kind);
     }
 }
