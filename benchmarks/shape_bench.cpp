@@ -1,5 +1,6 @@
 #include "engine/core/files.h"
 #include "engine/render/model.h"
+#include "engine/render/thing.h"
 #include "engine/store/json.h"
 #include "game/places/scenery.h"
 

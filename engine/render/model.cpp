@@ -4,6 +4,7 @@
 #include "engine/core/hash.h"
 #include "engine/core/log.h"
 #include "engine/core/workers.h"
+#include "engine/render/thing.h"
 
 #include <algorithm>
 #include <cstring>
@@ -102,8 +103,7 @@ std::shared_ptr<const ModelData> Make(const ModelWish& wish) {
         MeshData& made = *meshes[mesh++];
         MergeFlat(made);
         for (MeshVertex& vertex : made.vertices) vertex.position -= part.hinge;
-        made.bounds = {made.vertices[0].position, made.vertices[0].position};
-        for (const MeshVertex& vertex : made.vertices) made.bounds.Add(vertex.position);
+        Measure(made);
     }
 
     for (const ShapeFile::Placed& placed : file.placed) {

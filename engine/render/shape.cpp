@@ -78,17 +78,87 @@ void Turn(Builder& builder, std::span<const Ring> rings, Vec3 half, int sides) {
     }
 }
 
-/// Rings between two, so that no step is longer than allowed.
-void AddBetween(std::vector<Ring>& rings, const Ring& to, float radius, float longest) {
-    const Ring from = rings.back();
-    const float way = std::hypot((to.share - from.share) * radius - (to.inset - from.inset), to.y - from.y);
-    const int steps = std::max(1, int(std::ceil(way / longest)));
-    for (int i = 1; i <= steps; ++i) {
-        const float t = float(i) / float(steps);
-        rings.push_back({from.share + (to.share - from.share) * t, from.inset + (to.inset - from.inset) * t, from.y + (to.y - from.y) * t,
-                         from.out + (to.out - from.out) * t, from.up + (to.up - from.up) * t});
+/// The rings of what is turned round its upright axis, from its foot to its top.
+class Outline {
+public:
+    Outline(const Shape& shape, const ShapeDetail& detail)
+        : _half(shape.size * 0.5f), _bevel(shape.Bevel()), _longest(detail.longest), _isSharp(_bevel < detail.finest),
+          _isRound(!_isSharp && _bevel >= detail.slanted) {}
+
+    std::span<const Ring> OfCylinder() {
+        const float edge = _isSharp ? 0 : _bevel;
+        AddFoot(edge);
+        _rings.push_back({1, 0, -_half.y + edge, 1, 0});
+        AddTo({1, 0, _half.y - edge, 1, 0});
+        if (_isRound) _rings.push_back({1, Corner(), _half.y - Corner(), Diagonal, Diagonal});
+        _rings.push_back({1, edge, _half.y, 0, 1});
+        AddTo({0, 0, _half.y, 0, 1});
+        return _rings;
     }
-}
+
+    /// The tip is a small ball that the sides touch.
+    std::span<const Ring> OfCone() {
+        const float narrow = std::min(_half.x, _half.z), tip = std::min(_bevel, narrow * 0.45f), height = 2 * _half.y;
+        const float slope = std::hypot(height, narrow), out = height / slope, up = narrow / slope;
+        if (_isSharp) {
+            _rings = {{0, 0, -_half.y, 0, -1}, {1, 0, -_half.y, 0, -1}, {1, 0, -_half.y, out, up}};
+            AddTo({0, 0, _half.y, out, up});
+            return _rings;
+        }
+        AddFoot(_bevel);
+        _rings.push_back({1, _bevel * up * 0.5f, -_half.y + _bevel, out, up});
+        const float middle = _half.y - tip, start = std::atan2(up, out);
+        AddTo({tip * out / narrow, 0, middle + tip * up, out, up});
+        for (int i = 1; i <= 2; ++i) {
+            const float angle = start + (Pi / 2 - start) * float(i) / 3;
+            _rings.push_back({tip * std::cos(angle) / narrow, 0, middle + tip * std::sin(angle), std::cos(angle), std::sin(angle)});
+        }
+        _rings.push_back({0, 0, _half.y, 0, 1});
+        return _rings;
+    }
+
+    std::span<const Ring> OfCapsule() {
+        const float cap = std::min({_half.x, _half.z, _half.y}), rest = _half.y - cap;
+        const int steps = _isSharp ? 2 : 4;
+        for (int i = 0; i <= steps; ++i) {
+            const float angle = -Pi / 2 + Pi / 2 * float(i) / float(steps);
+            _rings.push_back({std::cos(angle), 0, -rest + cap * std::sin(angle), std::cos(angle), std::sin(angle)});
+        }
+        _rings.front().share = 0;
+        AddTo({1, 0, rest, 1, 0});
+        for (int i = 1; i <= steps; ++i) {
+            const float angle = Pi / 2 * float(i) / float(steps);
+            _rings.push_back({i == steps ? 0 : std::cos(angle), 0, rest + cap * std::sin(angle), std::cos(angle), std::sin(angle)});
+        }
+        return _rings;
+    }
+
+private:
+    float Corner() const { return _bevel * (1 - Diagonal); }
+
+    void AddFoot(float edge) {
+        _rings.push_back({0, 0, -_half.y, 0, -1});
+        AddTo({1, edge, -_half.y, 0, -1});
+        if (_isRound) _rings.push_back({1, Corner(), -_half.y + Corner(), Diagonal, -Diagonal});
+    }
+    /// With rings between, so that no step is longer than allowed.
+    void AddTo(const Ring& to) {
+        const Ring from = _rings.back();
+        const float radius = std::max(_half.x, _half.z);
+        const float way = std::hypot((to.share - from.share) * radius - (to.inset - from.inset), to.y - from.y);
+        const int steps = std::max(1, int(std::ceil(way / _longest)));
+        for (int i = 1; i <= steps; ++i) {
+            const float t = float(i) / float(steps);
+            _rings.push_back({from.share + (to.share - from.share) * t, from.inset + (to.inset - from.inset) * t, from.y + (to.y - from.y) * t,
+                              from.out + (to.out - from.out) * t, from.up + (to.up - from.up) * t});
+        }
+    }
+
+    const Vec3 _half;
+    const float _bevel, _longest;
+    const bool _isSharp, _isRound;
+    std::vector<Ring> _rings;
+};
 
 /// Slopes along the edges of a box, and a triangle at each of its corners. `firsts` are the first corners of its sides.
 void JoinSides(Builder& builder, const std::array<std::vector<float>, 3>& lines, const uint32_t (&firsts)[3][2]) {
@@ -232,168 +302,17 @@ float Shape::Distance(Vec3 point) const {
 
 void BuildShape(const Shape& shape, const ShapeDetail& detail, MeshData& mesh) {
     Builder builder(shape, mesh);
+    Outline outline(shape, detail);
     const Vec3 half = shape.size * 0.5f;
-    const float b = shape.Bevel(), k = b * (1 - Diagonal), radius = std::max(half.x, half.z);
+    const float radius = std::max(half.x, half.z);
     const auto sidesOf = [&](float r) { return int(std::lround((r < 3 ? 9 + 14 * r : 29.4f * std::sqrt(r)) * detail.sides)); }; // as round to the eye
     const int sides = std::max(5, sidesOf(radius));
-    const bool isSharp = b < detail.finest, isRound = !isSharp && b >= detail.slanted;
-    std::vector<Ring> rings;
     switch (shape.kind) {
-    case Shape::Kind::Box: BuildBox(builder, shape, detail, false); break;
-    case Shape::Kind::Wedge: BuildBox(builder, shape, detail, true); break;
-    case Shape::Kind::Sphere: BuildSphere(builder, half, std::max(6, sidesOf(std::max(radius, half.y)))); break;
-    case Shape::Kind::Cylinder:
-        rings.push_back({0, 0, -half.y, 0, -1});
-        AddBetween(rings, {1, isSharp ? 0 : b, -half.y, 0, -1}, radius, detail.longest);
-        if (isRound) rings.push_back({1, k, -half.y + k, Diagonal, -Diagonal});
-        rings.push_back({1, 0, -half.y + (isSharp ? 0 : b), 1, 0});
-        AddBetween(rings, {1, 0, half.y - (isSharp ? 0 : b), 1, 0}, radius, detail.longest);
-        if (isRound) rings.push_back({1, k, half.y - k, Diagonal, Diagonal});
-        rings.push_back({1, isSharp ? 0 : b, half.y, 0, 1});
-        AddBetween(rings, {0, 0, half.y, 0, 1}, radius, detail.longest);
-        Turn(builder, rings, half, sides);
-        break;
-    case Shape::Kind::Cone: {
-        // The tip is a small ball that the sides touch.
-        const float narrow = std::min(half.x, half.z), tip = std::min(b, narrow * 0.45f);
-        const float slope = std::hypot(shape.size.y, narrow), out = shape.size.y / slope, up = narrow / slope;
-        const float ball = half.y - tip; // height of its middle
-        rings.push_back({0, 0, -half.y, 0, -1});
-        if (isSharp) {
-            rings.push_back({1, 0, -half.y, 0, -1});
-            rings.push_back({1, 0, -half.y, out, up});
-            AddBetween(rings, {0, 0, half.y, out, up}, radius, detail.longest);
-            Turn(builder, rings, half, sides);
-            break;
-        }
-        AddBetween(rings, {1, b, -half.y, 0, -1}, radius, detail.longest);
-        if (isRound) rings.push_back({1, k, -half.y + k, Diagonal, -Diagonal});
-        rings.push_back({1, b * up * 0.5f, -half.y + b, out, up});
-        const float last = tip * out / narrow;
-        AddBetween(rings, {last, 0, ball + tip * up, out, up}, radius, detail.longest);
-        const float start = std::atan2(up, out);
-        for (int i = 1; i <= 2; ++i) {
-            const float angle = start + (Pi / 2 - start) * float(i) / 3;
-            rings.push_back({tip * std::cos(angle) / narrow, 0, ball + tip * std::sin(angle), std::cos(angle), std::sin(angle)});
-        }
-        rings.push_back({0, 0, half.y, 0, 1});
-        Turn(builder, rings, half, sides);
-        break;
-    }
-    case Shape::Kind::Capsule: {
-        const float cap = std::min({half.x, half.z, half.y}), rest = half.y - cap;
-        const int steps = isSharp ? 2 : 4;
-        for (int i = 0; i <= steps; ++i) {
-            const float angle = -Pi / 2 + Pi / 2 * float(i) / float(steps);
-            rings.push_back({std::cos(angle), 0, -rest + cap * std::sin(angle), std::cos(angle), std::sin(angle)});
-        }
-        rings.front().share = 0;
-        AddBetween(rings, {1, 0, rest, 1, 0}, radius, detail.longest);
-        for (int i = 1; i <= steps; ++i) {
-            const float angle = Pi / 2 * float(i) / float(steps);
-            rings.push_back({i == steps ? 0 : std::cos(angle), 0, rest + cap * std::sin(angle), std::cos(angle), std::sin(angle)});
-        }
-        Turn(builder, rings, half, sides);
-        break;
-    }
-    }
-}
-
-namespace {
-/// Leaves out the triangles inside another shape and, where a thing stays put, those that face down.
-void DropUnseen(MeshData& mesh, std::span<const Shape> shapes, std::vector<int>& own, bool isFixed) {
-    std::vector<uint32_t> indices, moved(mesh.vertices.size(), ~0u);
-    std::vector<MeshVertex> vertices;
-    std::vector<int> owners;
-    for (size_t i = 0; i < mesh.indices.size(); i += 3) {
-        const std::span corners(&mesh.indices[i], 3);
-        const auto at = [&](size_t k) { return mesh.vertices[corners[k]].position; };
-        if (isFixed && Cross(at(1) - at(0), at(2) - at(0)).Normalized().y < -0.7f) continue;
-        const auto hides = [&](const Shape& shape) { // also with its edges rounded
-            const auto covers = [&](size_t k) {
-                return Distance(at(k), shape.position) < shape.Reach() && shape.Distance(at(k)) < -0.42f * shape.Bevel();
-            };
-            return &shape != &shapes[size_t(own[corners[0]])] && covers(0) && covers(1) && covers(2);
-        };
-        if (std::ranges::any_of(shapes, hides)) continue;
-        for (const uint32_t corner : corners) {
-            if (moved[corner] == ~0u) {
-                moved[corner] = uint32_t(vertices.size());
-                vertices.push_back(mesh.vertices[corner]);
-                owners.push_back(own[corner]);
-            }
-            indices.push_back(moved[corner]);
-        }
-    }
-    mesh.vertices = std::move(vertices);
-    mesh.indices = std::move(indices);
-    own = std::move(owners);
-}
-}
-
-std::vector<int> BuildThing(std::span<const Shape> shapes, const ShapeDetail& detail, bool isFixed, MeshData& mesh) {
-    std::vector<int> own;
-    for (size_t i = 0; i < shapes.size(); ++i) {
-        BuildShape(shapes[i], detail, mesh);
-        own.resize(mesh.vertices.size(), int(i));
-    }
-    DropUnseen(mesh, shapes, own, isFixed);
-    return own;
-}
-
-void Append(MeshData& into, const MeshData& mesh, Vec3 position, const Quat& rotation, float scale, const Color& tint) {
-    const auto first = uint32_t(into.vertices.size());
-    const float tints[] = {tint.r, tint.g, tint.b};
-    for (MeshVertex vertex : mesh.vertices) {
-        for (int i = 0; i < 3; ++i) vertex.color[i] = uint8_t(float(vertex.color[i]) * tints[i]);
-        vertex.position = position + rotation * (vertex.position * scale);
-        vertex.normal = rotation * vertex.normal;
-        into.vertices.push_back(vertex);
-    }
-    for (const uint32_t index : mesh.indices) into.indices.push_back(first + index);
-}
-
-std::shared_ptr<MeshData> MakePlain(std::span<const Shape> shapes, float thin, float sides, bool isFixed) {
-    auto mesh = std::make_shared<MeshData>();
-    std::vector<int> own;
-    for (size_t i = 0; i < shapes.size(); ++i) {
-        Shape shape = shapes[i];
-        if (std::min({shape.size.x, shape.size.y, shape.size.z}) <= thin) continue;
-        if (shape.kind == Shape::Kind::Box) shape.size -= Vec3::One() * (0.6f * shape.Bevel()); // as large as it seems with round edges
-        BuildShape(shape, {sides, 99, 99}, *mesh);
-        own.resize(mesh->vertices.size(), int(i));
-    }
-    DropUnseen(*mesh, shapes, own, isFixed);
-    return mesh;
-}
-
-void BakeOcclusion(MeshData& mesh, std::span<const Shape> shapes, std::span<const int> own, const OcclusionRule& rule) {
-    static constexpr float Steps[] = {0.06f, 0.14f, 0.28f, 0.5f, 0.85f}, Weights[] = {0.22f, 0.22f, 0.22f, 0.2f, 0.14f};
-    std::vector<const Shape*> near;
-    int nearOf = -1;
-    for (size_t i = 0; i < own.size(); ++i) {
-        MeshVertex& vertex = mesh.vertices[i];
-        if (vertex.glow > 127) continue;
-        if (own[i] != nearOf) { // corners of one shape follow each other
-            nearOf = own[i];
-            near.clear();
-            const Shape& self = shapes[size_t(nearOf)];
-            for (const Shape& shape : shapes)
-                if (&shape != &self && Distance(shape.position, self.position) < shape.Reach() + self.Reach() + Steps[4] * rule.reach)
-                    near.push_back(&shape);
-        }
-        float missing = 0;
-        for (int step = 0; step < 5; ++step) {
-            const float d = Steps[step] * rule.reach;
-            const Vec3 point = vertex.position + vertex.normal * d;
-            float free = d;
-            for (const Shape* shape : near) {
-                if (Distance(point, shape->position) > shape->Reach() + free) continue;
-                free = std::min(free, shape->Distance(point));
-            }
-            if (rule.hasGround) free = std::min(free, point.y);
-            missing += Clamp01((d - free) / d) * Weights[step];
-        }
-        vertex.occlusion = uint8_t(std::lround(std::max(0.28f, 1 - missing * rule.strength) * 255));
+    case Shape::Kind::Box: return BuildBox(builder, shape, detail, false);
+    case Shape::Kind::Wedge: return BuildBox(builder, shape, detail, true);
+    case Shape::Kind::Sphere: return BuildSphere(builder, half, std::max(6, sidesOf(std::max(radius, half.y))));
+    case Shape::Kind::Cylinder: return Turn(builder, outline.OfCylinder(), half, sides);
+    case Shape::Kind::Cone: return Turn(builder, outline.OfCone(), half, sides);
+    case Shape::Kind::Capsule: return Turn(builder, outline.OfCapsule(), half, sides);
     }
 }

@@ -3,6 +3,7 @@
 #include "engine/core/workers.h"
 #include "engine/render/mesh_renderer.h"
 #include "engine/render/model.h"
+#include "engine/render/thing.h"
 #include "game/map/map_planet.h"
 
 #include <algorithm>

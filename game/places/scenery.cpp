@@ -5,6 +5,7 @@
 #include "engine/core/text.h"
 #include "engine/core/workers.h"
 #include "engine/render/model.h"
+#include "engine/render/thing.h"
 #include "engine/store/json.h"
 
 #include <algorithm>
@@ -39,11 +40,6 @@ constexpr float Finest = 0.015f;    // less than a pixel, seen from the level's 
 constexpr float Slanted = 0.07f;    // so its rounding is less than one
 constexpr float ShadowSides = 0.6f; // the soft edge of a shadow hides its corners
 
-void Measure(MeshData& mesh) {
-    if (!mesh.vertices.empty()) mesh.bounds = {mesh.vertices[0].position, mesh.vertices[0].position};
-    for (const MeshVertex& vertex : mesh.vertices) mesh.bounds.Add(vertex.position);
-}
-
 std::shared_ptr<MeshData> Bake(const std::vector<Shape>& shapes, const ShapeDetail& detail, float strength, bool isFixed = true) {
     auto mesh = std::make_shared<MeshData>();
     const std::vector<int> own = BuildThing(shapes, detail, isFixed, *mesh);
@@ -56,6 +52,16 @@ std::shared_ptr<MeshData> Bake(const std::vector<Shape>& shapes, const ShapeDeta
 Color WallColor(const Layout::House& house) {
     static const Color walls[] = {Color::Hex(0xC98573), Color::Hex(0xD3B074), Color::Hex(0x86A8A4), Color::Hex(0xA9C0CC), Color::Hex(0xA3C09A)};
     return walls[std::clamp(house.color, 0, 4)];
+}
+
+void AddCopy(std::vector<Shape>& shapes, const Kind& thing, Vec3 place, const Quat& turn, float scale) {
+    for (Shape shape : thing.shapes) {
+        shape.position = turn * shape.position * scale + place;
+        shape.rotation = turn * shape.rotation;
+        shape.size *= scale;
+        shape.bevel *= scale;
+        shapes.push_back(shape);
+    }
 }
 
 /// A lawn inside a low wall, with a few things on it: green between the roofs.
@@ -75,12 +81,7 @@ std::vector<Shape> GardenShapes(const Layout::House& garden, int number) {
         if (!thing) continue;
         const Vec3 place{(float(i % columns) + 0.5f) / float(columns) * width - width / 2, 0.1f,
                          (float(i / columns) + 0.5f) / float(rows) * depth - depth / 2};
-        for (Shape shape : thing->shapes) {
-            shape.position = shape.position * Small + place;
-            shape.size *= Small;
-            shape.bevel *= Small;
-            shapes.push_back(shape);
-        }
+        AddCopy(shapes, *thing, place, {}, Small);
     }
     return shapes;
 }
@@ -96,13 +97,7 @@ std::vector<Shape> HouseShapes(const Layout::House& house, const std::vector<std
     if (roof) { // along the longer side, as large as fits
         const float scale = std::min({1.2f, std::min(width, depth) * 0.42f / roof->radius, std::max(width, depth) * 0.36f / roof->radius});
         const Quat turn = Quat::Euler(0, width < depth ? 90 : 0, 0);
-        for (Shape shape : roof->shapes) {
-            shape.position = turn * shape.position * scale + Vec3{0, height + 0.3f, 0};
-            shape.rotation = turn * shape.rotation;
-            shape.size *= scale;
-            shape.bevel *= scale;
-            shapes.push_back(shape);
-        }
+        AddCopy(shapes, *roof, {0, height + 0.3f, 0}, turn, scale);
     }
     return shapes;
 }

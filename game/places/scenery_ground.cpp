@@ -1,4 +1,5 @@
 #include "engine/core/workers.h"
+#include "engine/render/thing.h"
 #include "game/places/scenery.h"
 
 #include <algorithm>
@@ -17,12 +18,6 @@ void Put(uint8_t (&into)[4], const Color& color, float light, const Color& tint)
 }
 
 namespace {
-template<class Corners> void Measure(MeshData& mesh, const Corners& corners) {
-    if (corners.empty()) return;
-    mesh.bounds = {corners.front().position, corners.front().position};
-    for (const auto& corner : corners) mesh.bounds.Add(corner.position);
-}
-
 /// One square of the painted ground. Regions of one kind grow together; kinds lie over each other in the order in which the
 /// place names them.
 class GroundMesh {
@@ -41,7 +36,7 @@ public:
             for (int x = 0; x <= TintCount; ++x) _tints[z][x] = TintAt(layout, from + Vec3{float(x), 0, float(z)} * (size / TintCount));
         _parts[1]->hasWater = true;
         Fill(from, size);
-        for (const auto& mesh : _parts) Measure(*mesh, mesh->ground);
+        for (const auto& mesh : _parts) Measure(*mesh);
     }
     std::vector<Mesh> Take() { return {_parts[0], _parts[1]}; }
 
@@ -180,7 +175,7 @@ public:
         }
     }
     Mesh Take() {
-        Measure(*_mesh, _mesh->vertices);
+        Measure(*_mesh);
         return std::move(_mesh);
     }
 

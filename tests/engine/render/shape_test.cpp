@@ -1,4 +1,4 @@
-#include "engine/render/shape.h"
+#include "engine/render/thing.h"
 
 #include <gtest/gtest.h>
 
