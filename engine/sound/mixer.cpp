@@ -206,6 +206,34 @@ void Mixer::ComeBackLater(SoundEvent& event, const Recipe& recipe, SoundEmitter&
     if (recipe.loop > 0) _waiting.push_back({&event, int(&recipe - event.recipes->data()), std::nullopt, &emitter, {}, 0, Time::RealNow()});
 }
 
+namespace {
+/// Never the same twice running.
+size_t PickTake(SoundEvent::Part& part) {
+    const int takes = int(part.buffers.size());
+    part.lastTake = takes < 2 || part.lastTake < 0 ? Chance(takes) : (part.lastTake + 1 + Chance(takes - 1)) % takes;
+    return size_t(part.lastTake);
+}
+
+void PutInSpace(unsigned source, const Recipe& recipe, bool isInSpace) {
+    alSourcei(source, AL_SOURCE_RELATIVE, !isInSpace);
+    if (alIsExtensionPresent("AL_SOFT_source_spatialize"))
+        alSourcei(source, AL_SOURCE_SPATIALIZE_SOFT, isInSpace ? AL_TRUE : AL_AUTO_SOFT); // else what is stereo is as loud everywhere
+    alSourcef(source, AL_REFERENCE_DISTANCE, std::max(0.1f, recipe.far / 7));
+    alSourcef(source, AL_ROLLOFF_FACTOR, isInSpace ? 1 : 0);
+    if (alIsExtensionPresent("AL_EXT_SOURCE_RADIUS"))
+        alSourcef(source, AL_SOURCE_RADIUS, isInSpace ? 2 : 0); // else what passes by jumps from ear to ear
+}
+}
+
+/// Each play differs a little, since a player hears some of them a thousand times.
+void Mixer::Vary(Voice& voice) {
+    const Recipe& recipe = *voice.recipe;
+    const int row = voice.event->row, top = int(recipe.climb.size()) - 1, step = row <= top ? row : top - (row - top) % 2;
+    const float climb = top < 0 ? 0 : recipe.climb[size_t(std::max(0, step))];
+    voice.tone = std::exp2((Chance(-recipe.vary, recipe.vary) + climb) / 12);
+    voice.loudness = Gain(recipe.vary > 0 ? Chance(-1.0f, 0.0f) : 0);
+}
+
 bool Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part& part, const Cue& cue) {
     if (part.buffers.empty()) return true;
     const bool isInSpace = recipe.far > 0 && (cue.position || cue.emitter), isMusic = recipe.score && recipe.loop > 0;
@@ -239,29 +267,14 @@ bool Mixer::BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part&
                   .order = ++_order};
         for (const LiveParameter& live : recipe.live)
             if (live.name == cue.parameter) voice->parameter = live.name;
-        // Each play differs a little, since a player hears some of them a thousand times.
-        const int top = int(recipe.climb.size()) - 1, step = event.row <= top ? event.row : top - (event.row - top) % 2;
-        const float climb = top < 0 ? 0 : recipe.climb[size_t(std::max(0, step))];
-        voice->tone = std::exp2((Chance(-recipe.vary, recipe.vary) + climb) / 12);
-        voice->loudness = Gain(recipe.vary > 0 ? Chance(-1.0f, 0.0f) : 0);
-        int take = i;
-        if (!isMusic) {
-            const int takes = int(part.buffers.size());
-            take = takes < 2 || part.lastTake < 0 ? Chance(takes) : (part.lastTake + 1 + Chance(takes - 1)) % takes; // never twice running
-            part.lastTake = take;
-        }
-        alSourcei(source, AL_BUFFER, ALint(part.buffers[size_t(take)]));
+        Vary(*voice);
+        const unsigned buffer = part.buffers[isMusic ? size_t(i) : PickTake(part)];
+        alSourcei(source, AL_BUFFER, ALint(buffer));
         alSourcei(source, AL_LOOPING, loops);
-        alSourcei(source, AL_SOURCE_RELATIVE, !isInSpace);
-        if (alIsExtensionPresent("AL_SOFT_source_spatialize"))
-            alSourcei(source, AL_SOURCE_SPATIALIZE_SOFT, isInSpace ? AL_TRUE : AL_AUTO_SOFT); // else what is stereo is as loud everywhere
-        alSourcef(source, AL_REFERENCE_DISTANCE, std::max(0.1f, recipe.far / 7));
-        alSourcef(source, AL_ROLLOFF_FACTOR, isInSpace ? 1 : 0);
-        if (alIsExtensionPresent("AL_EXT_SOURCE_RADIUS"))
-            alSourcef(source, AL_SOURCE_RADIUS, isInSpace ? 2 : 0); // else what passes by jumps from ear to ear
+        PutInSpace(source, recipe, isInSpace);
         alSource3f(source, AL_POSITION, isWide ? float(i * 2 - 1) : 0, 0, 0);
         ALint bytes = 0;
-        alGetBufferi(part.buffers[size_t(take)], AL_SIZE, &bytes);
+        alGetBufferi(buffer, AL_SIZE, &bytes);
         alSourcei(source, AL_SAMPLE_OFFSET, ALint(float(bytes / 2 / channels) * (isWide ? float(i) / 2 : start)));
         if (_room) alSource3i(source, AL_AUXILIARY_SEND_FILTER, event.bus == SoundBus::SFX && isInSpace ? ALint(_room) : 0, 0, AL_FILTER_NULL);
         Tune(*voice, 1);

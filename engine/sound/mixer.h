@@ -83,6 +83,7 @@ private:
     void Begin(SoundEvent& event, const Cue& cue, int onlyPart = -1);
     /// False when there is no room for it.
     bool BeginPart(const Recipe& recipe, SoundEvent& event, SoundEvent::Part& part, const Cue& cue);
+    static void Vary(Voice& voice);
     void ComeBackLater(SoundEvent& event, const Recipe& recipe, SoundEmitter& emitter);
     Voice* FreeVoice(const Recipe& recipe, const SoundEvent& event, bool isInSpace, Vec3 position);
     float LoudnessAtEar(const Recipe& recipe, bool isInSpace, Vec3 position) const;

@@ -7,26 +7,21 @@
 #include <algorithm>
 #include <cmath>
 
-float Curve::At(float time) const {
+template<class Mix> float Curve::Between(float time, Mix mix) const {
     if (points.empty()) return 0;
     for (size_t i = 1; i < points.size(); ++i)
         if (time < points[i].first) {
             const auto& [t0, v0] = points[i - 1];
             const auto& [t1, v1] = points[i];
-            return v0 + (v1 - v0) * (t1 > t0 ? (time - t0) / (t1 - t0) : 1);
+            return mix(v0, v1, t1 > t0 ? (time - t0) / (t1 - t0) : 1);
         }
     return points.back().second;
 }
-
+float Curve::At(float time) const {
+    return Between(time, [](float from, float to, float share) { return from + (to - from) * share; });
+}
 float Curve::Log(float time) const {
-    if (points.empty()) return 0;
-    for (size_t i = 1; i < points.size(); ++i)
-        if (time < points[i].first) {
-            const auto& [t0, v0] = points[i - 1];
-            const auto& [t1, v1] = points[i];
-            return v0 * std::pow(v1 / v0, t1 > t0 ? (time - t0) / (t1 - t0) : 1);
-        }
-    return points.back().second;
+    return Between(time, [](float from, float to, float share) { return from * std::pow(to / from, share); });
 }
 
 size_t Score::CountSteps() const {
@@ -72,8 +67,8 @@ template<size_t N> void ReadNumbers(const JsonDocument& json, const char* name, 
 
 Layer ReadLayer(const JsonDocument& json, const JsonDocument& bodies, bool loops) {
     Layer layer;
-    layer.wave = json.value("wave", "sine");
-    layer.pitch = json.contains("pitch") ? ReadCurve(json["pitch"], Lowest) : Curve{{{0.0f, layer.wave == "click" ? 1.0f : 440.0f}}};
+    layer.wave = Json::Named<Wave>(json.value("wave", "sine"));
+    layer.pitch = json.contains("pitch") ? ReadCurve(json["pitch"], Lowest) : Curve{{{0.0f, layer.wave == Wave::click ? 1.0f : 440.0f}}};
     if (json.contains("vol")) {
         layer.vol = ReadCurve(json["vol"]);
         if (json["vol"].is_number()) layer.vol = Curve{{{0.0f, 1.0f}, {Within(0.0f, Longest, json["vol"].get<float>()), 0.0f}}};

@@ -19,14 +19,20 @@ struct Curve {
     float Log(float time) const; ///< in equal ratios, for frequencies
     float End() const { return points.empty() ? 0 : points.back().first; }
     bool IsConstant() const { return points.size() < 2; }
+
+private:
+    template<class Mix> float Between(float time, Mix mix) const;
 };
 
 struct Resonance {
     float ratio, db, ring;
 };
 
+/// `dust` is clicks by chance, `pulse` a narrow square.
+ENUM(Wave, sine, tri, saw, square, pulse, noise, dust, click)
+
 struct Layer {
-    std::string wave = "sine";
+    Wave wave = Wave::sine;
     Curve pitch;
     std::optional<Curve> vol; ///< none: never ends, in a loop
     float at = 0, db = 0;

@@ -93,17 +93,21 @@ float Polish(float t, float dt) { // the step of a wave, smoothed over one sampl
     return 0;
 }
 
-float Wave(const std::string& kind, double phase, double step, float shift, Dice& dice) {
+float Sample(Wave wave, double phase, double step, float shift, Dice& dice) {
     const float t = float(phase - std::floor(phase)), dt = float(step);
-    if (kind == "sine") return std::sin(2 * Pi * t + shift);
-    if (kind == "noise") return dice.Next();
-    if (kind == "tri") return 4 * std::abs(t - 0.5f) - 1;
-    if (kind == "saw") return 2 * t - 1 - Polish(t, dt);
-    if (kind == "square" || kind == "pulse") {
-        const float width = kind == "square" ? 0.5f : 0.25f, back = t + 1 - width;
+    switch (wave) {
+    case Wave::sine: return std::sin(2 * Pi * t + shift);
+    case Wave::tri: return 4 * std::abs(t - 0.5f) - 1;
+    case Wave::saw: return 2 * t - 1 - Polish(t, dt);
+    case Wave::square:
+    case Wave::pulse: {
+        const float width = wave == Wave::square ? 0.5f : 0.25f, back = t + 1 - width;
         return (t < width ? 1.0f : -1.0f) + Polish(t, dt) - Polish(back - std::floor(back), dt);
     }
-    if (kind == "dust") return (dice.Next() + 1) / 2 < dt ? dice.Next() : 0;
+    case Wave::noise: return dice.Next();
+    case Wave::dust: return (dice.Next() + 1) / 2 < dt ? dice.Next() : 0;
+    case Wave::click: break; // once a turn, which only the caller knows
+    }
     return 0;
 }
 
@@ -116,7 +120,7 @@ void ScaleToPeak(Buffer& buffer, float peak) {
 
 Buffer RenderLayer(const Layer& layer, float up, float loop, uint32_t seed, const Curve* ownVol = nullptr) {
     const std::optional<Curve>& vol = layer.vol;
-    const bool endless = loop > 0 && !vol, isImpulse = layer.wave == "click" || layer.wave == "dust";
+    const bool endless = loop > 0 && !vol, isImpulse = layer.wave == Wave::click || layer.wave == Wave::dust;
     float ring = 0;
     for (const Resonance& resonance : layer.body) ring = std::max(ring, resonance.ring);
     const Curve* volume = ownVol ? ownVol : vol ? &*vol : nullptr;
@@ -126,7 +130,7 @@ Buffer RenderLayer(const Layer& layer, float up, float loop, uint32_t seed, cons
     const Swing lfo(layer.lfo[0], loop, endless, nullptr), drift(layer.drift[0], loop, endless, &seed);
     const auto Hz = [&](float t) { return layer.pitch.Log(t) * up * Ratio(layer.lfo[2] * lfo(t) + layer.drift[2] * drift(t)); };
     double turns = 0, fit = 1, second = 0, step = 0;
-    double phase = layer.wave == "saw" ? 0.5 : 0, lastTurn = -1;
+    double phase = layer.wave == Wave::saw ? 0.5 : 0, lastTurn = -1;
     if (endless) {
         for (size_t i = 0; i < out.size(); i += Block) turns += double(Hz(float(i) / Rate)) * double(std::min(Block, out.size() - i)) / Rate;
         if (turns > 0.5) fit = std::round(turns) / turns; // a loop holds whole turns
@@ -160,9 +164,9 @@ Buffer RenderLayer(const Layer& layer, float up, float loop, uint32_t seed, cons
                     if (i == 0 || !cut.curve->IsConstant()) cut.filter.Tune(cut.curve->Log(t) * up, layer.q);
             }
             gain += slope;
-            float x = Wave(layer.wave, phase, step, layer.fm[1] * v * std::sin(2 * Pi * float(second - std::floor(second))), dice);
+            float x = Sample(layer.wave, phase, step, layer.fm[1] * v * std::sin(2 * Pi * float(second - std::floor(second))), dice);
             const double turn = std::floor(phase);
-            if (layer.wave == "click" && turn > lastTurn) x = 1; // once a turn, however the phase is rounded
+            if (layer.wave == Wave::click && turn > lastTurn) x = 1; // once a turn, however the phase is rounded
             lastTurn = turn;
             x *= gain;
             phase += step;
