@@ -151,11 +151,18 @@ void Fan::NoteFight() {
 // The garage
 
 bool Fan::InGarage() {
-    if (_state == State::SlotsBoxUnlocking || _state == State::PickingBoxModal || _state == State::UnlockingBoxModal ? AtBoxes()
-        : _state == State::Cars || _state == State::UpgradeCarModal                                                  ? AtCars()
-        : _state == State::CarsSlots                                                                                 ? AtEquipment()
-                                                                                                                     : AtMerge())
-        return true;
+    const auto doHere = [this] {
+        switch (_state) {
+        case State::SlotsBoxUnlocking:
+        case State::PickingBoxModal:
+        case State::UnlockingBoxModal: return AtBoxes();
+        case State::Cars:
+        case State::UpgradeCarModal: return AtCars();
+        case State::CarsSlots: return AtEquipment();
+        default: return AtMerge();
+        }
+    };
+    if (doHere()) return true;
     for (const char* button : {"BtnBoxes", "BtnCars", "BtnEquipment", "BtnDailyBonus", "BtnWeeklyMissions"})
         if (_hand.PressMarked(button, 60)) return true;
     return PressAny({"BtnLevels"}, 1);
