@@ -15,7 +15,7 @@ UIEquipmentsInventory& OpenInventory() {
     Frame::Reset();
     Game::Init("bench");
     for (int i = int(Progress::equipments().GetAllElems().size()); i < 500; ++i)
-        Progress::equipments().Add(AbstractEquipment::EquipmentType(1 + i % 5), 1 + i / 5 % 8, 1 + i % 4);
+        Progress::equipments().Add(EquipmentType(1 + i % 5), 1 + i / 5 % 8, 1 + i % 4);
     Scenes::Load("garage_v6");
     const auto run = [](int frames) {
         for (int i = 0; i < frames; ++i) Frame::Advance(1.0f / 60);

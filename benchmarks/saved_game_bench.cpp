@@ -24,7 +24,7 @@ void FinishTheGame() {
         car->Buyed = true;
         for (int step = 0; step < 20; ++step) car->Upgrade();
     }
-    for (int i = 0; i < 150; ++i) Progress::equipments().Add(AbstractEquipment::EquipmentType::Bomb, 1 + i % 10, 1 + i % 5);
+    for (int i = 0; i < 150; ++i) Progress::equipments().Add(EquipmentType::Bomb, 1 + i % 10, 1 + i % 5);
     for (int i = 0; i < 30; ++i) Progress::identifiedGiftBoxesManager().Add(GiftBoxesConfig::GiftBox::GiftBox_Type::Bronze);
     for (const auto& league : Progress::arena().leagues) league->GenerateNewUsers(GameClock::Now());
 }

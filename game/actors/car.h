@@ -19,8 +19,6 @@ class Car : public CarBuild,
             public virtual IShockable,
             public virtual IFlamable {
 public:
-    using EquipmentType = Contracts::AbstractEquipment::EquipmentType;
-
     Car();
 
     // It is set up by whoever puts it into the level, after `SetTeam`

@@ -59,8 +59,8 @@ void ArenaLobbyController::ShowCar() {
     Car_Player* car = Garage_CarPlatform::CarCreate(Progress::game().CurrentCarId, *_carPlaceHolder);
     if (!car || !saved) return;
     const ProgressPlayerModel model(Teams::Team_1, *saved, Progress::equipments());
-    for (const auto type : EnumValues<AbstractEquipment::EquipmentType>())
-        if (type != AbstractEquipment::EquipmentType::None) Garage_Controller::ReInitAllEquipmentsByType(*car, model, type);
+    for (const auto type : EnumValues<EquipmentType>())
+        if (type != EquipmentType::None) Garage_Controller::ReInitAllEquipmentsByType(*car, model, type);
 }
 
 void ArenaLobbyController::FollowUnboxing() {

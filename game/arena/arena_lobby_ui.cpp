@@ -35,7 +35,7 @@ void ArenaLobbyFunctionalUI::UpdateTime() { _txtToNextTicket->SetText(GetStrTime
 
 void ArenaLobbyFunctionalUI::BtnStart_onClick() {
     const auto car = Progress::cars().GetCurrentCar();
-    const bool hasBomb = car && car->IsEquipped(AbstractEquipment::EquipmentType::Bomb);
+    const bool hasBomb = car && car->IsEquipped(EquipmentType::Bomb);
     if (hasBomb || !panelNoBombsEquiped) onClickStart();
     else panelNoBombsEquiped->Show();
 }

@@ -2,8 +2,6 @@
 
 #include "engine/core/random.h"
 
-using EquipmentType = AbstractEquipment::EquipmentType;
-
 namespace {
 bool IsDrawn(float percent) { return Random::Range(0.0f, 100.0f) < percent; }
 }

@@ -64,8 +64,8 @@ public:
 
 /// What hurts: a piece of equipment, and the car that carries it. That car is credited with the kill, whoever is named as attacker.
 struct Weapon {
-    Ref<IActor> owner;                                  ///< of traps, level objects, gadgets and lasting fire none
-    Contracts::AbstractEquipment::EquipmentType type{}; ///< teeth are of no kind
+    Ref<IActor> owner;    ///< of traps, level objects, gadgets and lasting fire none
+    EquipmentType type{}; ///< teeth are of no kind
 };
 
 /// Whatever can be aimed at, hurt and killed.

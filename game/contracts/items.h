@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/core/enums.h"
+#include "game/contracts/kinds.h"
 
 ENUM(ResourcesType, Ruby, Alloy, Chem, Electronic, Energycell)
 ENUM(Keys, Golden, Silver, None)

@@ -43,6 +43,8 @@ enum class GarageState : int;
 }
 }
 
+using EquipmentType = Contracts::AbstractEquipment::EquipmentType;
+
 namespace Pool { // pool_keys.h
 enum class BulletType : int;
 enum class Enemy : int;

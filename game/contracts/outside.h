@@ -33,7 +33,7 @@ struct Outside {
     /// The whole saved game should also be written where the player's account keeps it.
     Event<> onSaveElsewhere;
     /// A car's place for equipment opened: the car, its kind, its position.
-    Event<int, Contracts::AbstractEquipment::EquipmentType, int> onSlotUnlocked;
+    Event<int, EquipmentType, int> onSlotUnlocked;
     /// The player got a car that he didn't have: its name.
     Event<const std::string&> onCarOwned;
     /// Rubies and resources that he was given.

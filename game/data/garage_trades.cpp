@@ -8,7 +8,6 @@
 #include <set>
 
 namespace {
-using Kind = AbstractEquipment::EquipmentType;
 using Slots = Progress::Cars::Slots;
 
 void TakeOffAllCars(const Progress::Equipments::EquipmentData& item) {
@@ -18,7 +17,7 @@ void TakeOffAllCars(const Progress::Equipments::EquipmentData& item) {
 
 /// Where a gadget like this one lies; null for other items, of which a car may carry two.
 std::shared_ptr<Progress::Cars::Car::SlotData> TwinOf(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item) {
-    return item.type == Kind::Gadget ? Progress::Cars::FindUsedSlotByConfigId(car.GetSlotsBy(item.type), item.configElemID) : nullptr;
+    return item.type == EquipmentType::Gadget ? Progress::Cars::FindUsedSlotByConfigId(car.GetSlotsBy(item.type), item.configElemID) : nullptr;
 }
 }
 
@@ -68,7 +67,7 @@ GarageTrades::Item GarageTrades::Merge(const std::array<int, 3>& itemIds) {
 }
 
 bool GarageTrades::HasTwin(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item) {
-    return item.type == Kind::Gadget && car.IsEquippedConfigId(item);
+    return item.type == EquipmentType::Gadget && car.IsEquippedConfigId(item);
 }
 
 bool GarageTrades::Fits(const Progress::Cars::Car& car, int slotId, const Progress::Equipments::EquipmentData& item) {
@@ -89,7 +88,7 @@ GarageTrades::Place GarageTrades::FindPlace(const Progress::Cars::Car& car, cons
 bool GarageTrades::Equip(int carId, int slotId, int itemId) {
     const auto car = Progress::cars().ReturnCar(carId);
     const Item item = Progress::equipments().GetElemBy(itemId);
-    const auto slot = car && item && item->type != Kind::None ? car->GetSlotBy(item->type, slotId) : nullptr;
+    const auto slot = car && item && item->type != EquipmentType::None ? car->GetSlotBy(item->type, slotId) : nullptr;
     if (!slot || !slot->isUnlocked || !Fits(*car, slotId, *item)) return false;
     const int other = slot->progressElemID;
     const auto before = FindRecord(car->GetSlotsBy(item->type), [itemId](const auto& each) { return each.progressElemID == itemId; });

@@ -20,9 +20,7 @@ void FindRocketPart(int id) {
 }
 void GiveBox(Contracts::GiftBoxesConfig::GiftBox_Type type) { Rewards::Give({.box = type}); }
 void GiveCards(int car, int count) { Rewards::Give({.type = Reward::Type::Card_UPG_Car, .count = count, .id = car}); }
-void GiveItem(AbstractEquipment::EquipmentType type, int id, int tier) {
-    Rewards::Give({.type = Reward::Type::Equipment, .id = id, .equipment = type, .tier = tier});
-}
+void GiveItem(EquipmentType type, int id, int tier) { Rewards::Give({.type = Reward::Type::Equipment, .id = id, .equipment = type, .tier = tier}); }
 }
 
 Event<const LevelTally&>& LevelTally::onEnd() {
@@ -135,7 +133,7 @@ void LevelTally::PayOut() {
             else if (kind.Is<ResourcesType>()) {
                 game.IncreaseResourceByType(kind.As<ResourcesType>(), value.quantity);
                 total += value.quantity;
-            } else if (kind.Is<AbstractEquipment::EquipmentType>()) GiveItem(kind.As<AbstractEquipment::EquipmentType>(), value.id, value.tier);
+            } else if (kind.Is<EquipmentType>()) GiveItem(kind.As<EquipmentType>(), value.id, value.tier);
             else if (kind.Is<LevelsConfig::Cards>()) GiveCards(value.id, value.quantity);
         }
     if (total > 0) Trade::Tell([total] { Outside::Get().onResourcesCollected(total); });

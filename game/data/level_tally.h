@@ -11,7 +11,7 @@ struct LevelTally : Tracked {
     using Rewards = LevelsConfig::LevelClass::Stage::Mission::Rewards;
     struct EquipmentRes {
         int count = 0, idTier = 1, idEquipment = 0;
-        Contracts::AbstractEquipment::EquipmentType type{};
+        EquipmentType type{};
     };
     struct CardsRes {
         int count = 0, idCar = 0;

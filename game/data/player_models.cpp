@@ -21,7 +21,7 @@ EquipmentSlots IPlayerModel::FilterByUnlockType(EquipmentSlots slots, GadgetUnlo
     return slots;
 }
 
-EquipmentSlots BasePlayerModel::GetSlotsBy(AbstractEquipment::EquipmentType equipmentType) const {
+EquipmentSlots BasePlayerModel::GetSlotsBy(EquipmentType equipmentType) const {
     EquipmentSlots slots = _equipmentsSlots;
     std::erase_if(slots, [&](const auto& slot) { return slot->EquipmentData.type != equipmentType; });
     return slots;

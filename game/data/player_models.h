@@ -8,7 +8,6 @@
 class EquipmentSlot {
 public:
     static constexpr int UNDEFINED_ID = -1;
-    using EquipmentType = AbstractEquipment::EquipmentType;
 
     EquipmentSlot(int slotId, EquipmentType type, bool unlocked = false) : EquipmentSlot(slotId, type, unlocked, {type, UNDEFINED_ID, 1}) {}
     EquipmentSlot(int slotId, EquipmentType, bool unlocked, const ::EquipmentData& item)
@@ -55,7 +54,7 @@ public:
     virtual const ICarData& CarData() const = 0;
     virtual Teams Team() const = 0;
     virtual const EquipmentSlots& EquipmentsSlots() const = 0;
-    virtual EquipmentSlots GetSlotsBy(AbstractEquipment::EquipmentType equipmentType) const = 0;
+    virtual EquipmentSlots GetSlotsBy(EquipmentType equipmentType) const = 0;
 
     static EquipmentSlots FilterByBusy(EquipmentSlots slots);
     /// Of the filled ones.
@@ -68,7 +67,7 @@ public:
     const ICarData& CarData() const override { return *_carData; }
     Teams Team() const override { return _team; }
     const EquipmentSlots& EquipmentsSlots() const override { return _equipmentsSlots; }
-    EquipmentSlots GetSlotsBy(AbstractEquipment::EquipmentType equipmentType) const override;
+    EquipmentSlots GetSlotsBy(EquipmentType equipmentType) const override;
     void SetSlots(EquipmentSlots slots) { _equipmentsSlots = std::move(slots); }
 
 private:

@@ -126,10 +126,9 @@ Reward Rewards::From(DailyBonusConfig::DailyBonusByDay::Type type, int count, in
     using From = DailyBonusConfig::DailyBonusByDay::Type;
     using Type = Reward::Type;
     using Box = Reward::BoxType;
-    using Kind = AbstractEquipment::EquipmentType;
     const auto plain = [&](Type kind) { return Reward{.type = kind, .count = count, .id = id}; };
     const auto box = [&](Box kind) { return Reward{.count = count, .box = kind}; };
-    const auto item = [&](Kind kind) {
+    const auto item = [&](EquipmentType kind) {
         return Reward{.type = Type::Equipment, .count = count, .id = id, .equipment = kind, .tier = std::max(1, tier)};
     };
     switch (type) {
@@ -149,11 +148,11 @@ Reward Rewards::From(DailyBonusConfig::DailyBonusByDay::Type type, int count, in
     case From::GiftBox_Big: return box(Box::Big);
     case From::GiftBox_Rocket: return box(Box::Rocket);
     case From::GiftBox_Bronze: return box(Box::Bronze);
-    case From::Drone: return item(Kind::Drone);
-    case From::Bomb: return item(Kind::Bomb);
-    case From::Gadget: return item(Kind::Gadget);
-    case From::Ram: return item(Kind::Ram);
-    case From::Turret: return item(Kind::Turret);
+    case From::Drone: return item(EquipmentType::Drone);
+    case From::Bomb: return item(EquipmentType::Bomb);
+    case From::Gadget: return item(EquipmentType::Gadget);
+    case From::Ram: return item(EquipmentType::Ram);
+    case From::Turret: return item(EquipmentType::Turret);
     }
     throw std::invalid_argument("Undefine type: " + EnumName(type));
 }
@@ -161,9 +160,8 @@ Reward Rewards::From(DailyBonusConfig::DailyBonusByDay::Type type, int count, in
 Reward Rewards::From(const WeeklyMissionsConfig::Reward& row) {
     using From = Contracts::WeeklyMissions_Manager::Reward;
     using Box = Reward::BoxType;
-    using Kind = AbstractEquipment::EquipmentType;
     const auto box = [](Box kind) { return Reward{.box = kind}; };
-    const auto item = [&](Kind kind) {
+    const auto item = [&](EquipmentType kind) {
         return Reward{.type = Reward::Type::Equipment, .count = std::max(1, row.RewardCount), .id = row.RewardID, .equipment = kind};
     };
     switch (row.Type) {
@@ -176,11 +174,11 @@ Reward Rewards::From(const WeeklyMissionsConfig::Reward& row) {
     case From::BronzeBox: return box(Box::Bronze);
     case From::Car: return {.type = Reward::Type::Car, .id = row.RewardID};
     case From::UpgradeCar: return {.type = Reward::Type::Card_UPG_Car, .count = row.RewardCount, .id = CarForCards(row.RewardID)};
-    case From::Gadget: return item(Kind::Gadget);
-    case From::Ram: return item(Kind::Ram);
-    case From::Turret: return item(Kind::Turret);
-    case From::Drone: return item(Kind::Drone);
-    case From::Bomb: return item(Kind::Bomb);
+    case From::Gadget: return item(EquipmentType::Gadget);
+    case From::Ram: return item(EquipmentType::Ram);
+    case From::Turret: return item(EquipmentType::Turret);
+    case From::Drone: return item(EquipmentType::Drone);
+    case From::Bomb: return item(EquipmentType::Bomb);
     case From::none: break;
     }
     throw std::invalid_argument("Undefine type: " + EnumName(row.Type));
@@ -188,10 +186,9 @@ Reward Rewards::From(const WeeklyMissionsConfig::Reward& row) {
 
 Reward Rewards::From(const SerializedEnum& kind, int count, int id) {
     using Type = Reward::Type;
-    using Kind = AbstractEquipment::EquipmentType;
     if (kind.Is<Reward::BoxType>()) return {.count = count, .box = kind.As<Reward::BoxType>()};
     if (kind.Is<Cars>()) return {.type = Type::Car, .id = id};
-    if (kind.Is<Kind>()) return {.type = Type::Equipment, .id = id, .equipment = kind.As<Kind>()};
+    if (kind.Is<EquipmentType>()) return {.type = Type::Equipment, .id = id, .equipment = kind.As<EquipmentType>()};
     if (kind.Is<LevelsConfig::Cards>()) return {.type = Type::Card_UPG_Car, .count = count, .id = id};
     if (kind.Is<ResourcesType>()) return From(kind.As<ResourcesType>(), count);
     throw std::invalid_argument("Undefined type: " + FormatValue(kind));

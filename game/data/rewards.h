@@ -13,7 +13,7 @@ struct Reward {
     Type type{};
     int count = 1;
     int id = 0; ///< the car, the car of the cards, or the item's row
-    AbstractEquipment::EquipmentType equipment{};
+    EquipmentType equipment{};
     int tier = 1;
     // These count whatever `type` says
     BoxType box = BoxType::none; ///< so many gift boxes of that kind

@@ -29,7 +29,6 @@
 
 namespace {
 using SavedLevel = Progress::Levels::LevelClass;
-using Equipment = AbstractEquipment::EquipmentType;
 using Box = GiftBoxesConfig::GiftBox::GiftBox_Type;
 
 template<int slot> void PlaySlot() { Progress::instance().ChangeProgress(slot); }
@@ -93,7 +92,7 @@ void AddStars() {
 void BuyCars() {
     for (const auto& car : Progress::cars().List) car->Buyed = true;
 }
-template<Equipment type> void AddItems() {
+template<EquipmentType type> void AddItems() {
     for (const AbstractEquipment* item : EquipmentsManager::GetAbstractEquipmentsByType(type))
         if (item->rarity != AbstractEquipment::Rarity::Legendary) Progress::equipments().Add(type, item->ID, 1);
 }
@@ -207,11 +206,11 @@ constexpr Cheat Cheats[] = {
     {"Open Cinema", OpenCinema},
     {"Canvas ON", SwitchCanvases<true>},
     {"Canvas OFF", SwitchCanvases<false>},
-    {"+Drones", AddItems<Equipment::Drone>},
-    {"+Gadgets", AddItems<Equipment::Gadget>},
-    {"+Rams", AddItems<Equipment::Ram>},
-    {"+Turrets", AddItems<Equipment::Turret>},
-    {"+Bombs", AddItems<Equipment::Bomb>},
+    {"+Drones", AddItems<EquipmentType::Drone>},
+    {"+Gadgets", AddItems<EquipmentType::Gadget>},
+    {"+Rams", AddItems<EquipmentType::Ram>},
+    {"+Turrets", AddItems<EquipmentType::Turret>},
+    {"+Bombs", AddItems<EquipmentType::Bomb>},
     {"CompleateLvls", CompleteLevels},
     {"WinLevel",
      [] {

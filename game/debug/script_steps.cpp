@@ -54,7 +54,7 @@ Routine Give(std::string what) {
     if (!(words >> reward.id)) reward.id = 1;
     if (const auto type = ParseEnum<Reward::Type>(kind)) reward.type = *type;
     else if (const auto box = ParseEnum<Reward::BoxType>(kind)) reward.box = *box;
-    else if (const auto item = ParseEnum<AbstractEquipment::EquipmentType>(kind)) {
+    else if (const auto item = ParseEnum<EquipmentType>(kind)) {
         reward.type = Reward::Type::Equipment;
         reward.equipment = *item;
     } else Log::Error("Nothing is called {}", kind);
@@ -71,7 +71,7 @@ std::optional<EquipmentData> ReadItem(const std::string& what) {
     EquipmentData item;
     words >> kind >> item.id;
     if (!(words >> item.tier)) item.tier = 1;
-    const auto type = ParseEnum<AbstractEquipment::EquipmentType>(kind);
+    const auto type = ParseEnum<EquipmentType>(kind);
     if (!type) return std::nullopt;
     item.type = *type;
     return item;

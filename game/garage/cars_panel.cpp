@@ -25,10 +25,9 @@ using ButtonModel = CarFunctionalActiveButtonModel;
 // What it is
 
 void UISlotsLineVizualizer::ReInit(int carId) {
-    using Kind = AbstractEquipment::EquipmentType;
     _ierarchyItemsSlotsMini.DestroyAll();
     const auto car = Progress::cars().ReturnCar(carId);
-    for (const Kind kind : {Kind::Bomb, Kind::Drone, Kind::Gadget, Kind::Turret, Kind::Ram})
+    for (const EquipmentType kind : {EquipmentType::Bomb, EquipmentType::Drone, EquipmentType::Gadget, EquipmentType::Turret, EquipmentType::Ram})
         for (const auto& slot : car->GetSlotsBy(kind)) {
             Box& place = _ierarchyItemsSlotsMini.CreateNewItem();
             place.style = slot->isUnlocked ? "Tile" : "Well";

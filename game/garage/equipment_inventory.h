@@ -36,7 +36,7 @@ private:
 /// What the player has of one kind, the best first. It draws and tells of presses; what they do is decided elsewhere.
 class UIEquipmentsInventory : public AnimPanel {
 public:
-    using FilterType = AbstractEquipment::EquipmentType;
+    using FilterType = EquipmentType;
     using Item = Progress::Equipments::Item;
     using Items = Progress::Equipments::Items;
 

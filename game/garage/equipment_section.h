@@ -23,7 +23,6 @@ private:
 class GarageEquipment : public GarageSection {
 public:
     using Item = Progress::Equipments::Item;
-    using EquipmentType = AbstractEquipment::EquipmentType;
 
     Category Opens() const override { return Category::Equipment; }
     void Open() override;

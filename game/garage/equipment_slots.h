@@ -10,7 +10,6 @@
 /// One place of the car: closed, free or filled.
 class ItemEquipmentSlot : public Component {
 public:
-    using EquipmentType = AbstractEquipment::EquipmentType;
     using SlotData = Progress::Cars::Car::SlotData;
     CLASS_ENUM(State, Unlocked, Locked, Equipped = 3, WaitForSwap, UnlockedActive)
 
@@ -56,8 +55,6 @@ private:
 /// What the player's car carries, kind by kind.
 class CarsSlots : public GarageScreen {
 public:
-    using EquipmentType = ItemEquipmentSlot::EquipmentType;
-
     Event<ItemEquipmentSlot&> onClickSlot;
     Event<ItemEquipmentSlot&, const Progress::Equipments::Item&> onDropOnSlot; ///< an item was pulled there
 

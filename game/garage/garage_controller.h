@@ -19,7 +19,6 @@
 class Garage_Controller : public Component, public Screen {
 public:
     CLASS_ENUM(ContentType, Garage, TestRoom)
-    using EquipmentType = AbstractEquipment::EquipmentType;
     using Categories = GarageCategoriesV3::Categories;
 
     /// Null outside the garage.

@@ -23,7 +23,6 @@ COMPONENT(LevelResultMarkerController)
 
 using Items = MarkerSystem::Items;
 using Badge = MarkerSystem::GarageMarkers;
-using Kind = AbstractEquipment::EquipmentType;
 
 MarkerSystem::Found& MarkerSystem::Last() {
     static Found last;
@@ -35,20 +34,20 @@ MarkerSystem::Found& MarkerSystem::Last() {
 // What there is to do
 
 namespace {
-constexpr std::pair<Badge, Kind> Filters[] = {{Badge::ButtonFilterEquipmentTurrets, Kind::Turret},
-                                              {Badge::ButtonFilterEquipmentRams, Kind::Ram},
-                                              {Badge::ButtonFilterEquipmentGadgets, Kind::Gadget},
-                                              {Badge::ButtonFilterEquipmentBombs, Kind::Bomb},
-                                              {Badge::ButtonFilterEquipmentDrones, Kind::Drone}};
+constexpr std::pair<Badge, EquipmentType> Filters[] = {{Badge::ButtonFilterEquipmentTurrets, EquipmentType::Turret},
+                                                       {Badge::ButtonFilterEquipmentRams, EquipmentType::Ram},
+                                                       {Badge::ButtonFilterEquipmentGadgets, EquipmentType::Gadget},
+                                                       {Badge::ButtonFilterEquipmentBombs, EquipmentType::Bomb},
+                                                       {Badge::ButtonFilterEquipmentDrones, EquipmentType::Drone}};
 
-bool Has(const Items& items, Kind kind) {
+bool Has(const Items& items, EquipmentType kind) {
     return std::ranges::any_of(items, [kind](const auto& item) { return item->type == kind; });
 }
 }
 
 Items MarkerSystem::GetEquipmentsCanEquip() {
     const auto car = Progress::cars().GetCurrentCar();
-    std::set<Kind> open;
+    std::set<EquipmentType> open;
     if (car)
         for (const auto& [kind, slot] : car->GetAllSlots())
             if (slot->isUnlocked && !slot->IsBusy()) open.insert(kind);
@@ -65,7 +64,7 @@ bool MarkerSystem::CheckMarkerSlotsForBoxes() {
 }
 
 Items MarkerSystem::GetUniqueEquipmentsCanMerge() {
-    std::map<std::tuple<Kind, int, int>, Items> groups;
+    std::map<std::tuple<EquipmentType, int, int>, Items> groups;
     for (const auto& item : Progress::equipments().GetAllElems()) groups[{item->type, item->configElemID, item->tier}].push_back(item);
     std::set<Progress::Equipments::Item> found;
     for (const auto& [key, group] : groups) {

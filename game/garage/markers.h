@@ -10,7 +10,6 @@
 /// buttons that their scenes name. A badge whose button isn't there yet is skipped.
 class MarkerSystem : public Component, public IMarkerSystem {
 public:
-    using EquipmentType = AbstractEquipment::EquipmentType;
     using Items = Progress::Equipments::Items;
 
     /// The screen of the equipment that was shown last. The badges of the inventory's filters tell what can be done there.

@@ -7,7 +7,6 @@
 class GarageMergeController : public Component {
 public:
     using Item = Progress::Equipments::Item;
-    using EquipmentType = AbstractEquipment::EquipmentType;
 
     /// The player's car had one of the merged items, and has to be seen without it.
     Event<EquipmentType> onUnEquip;

@@ -55,9 +55,9 @@ void HUD_Player::UpdateVisual(bool isFirst) {
 }
 
 void HUD_Arena_Journal_Item::Init(const std::string& nameKiller, const std::string& nameKilled, VariableKillerAndKilled whoKiller,
-                                  AbstractEquipment::EquipmentType type) {
+                                  EquipmentType type) {
     using Who = VariableKillerAndKilled;
-    if (type != AbstractEquipment::EquipmentType::None) Pictures::Show(*_icoMurderWeapon, EquipmentsManager::GetEquipmentIcoArena(type));
+    if (type != EquipmentType::None) Pictures::Show(*_icoMurderWeapon, EquipmentsManager::GetEquipmentIcoArena(type));
     _txtNameKiller->SetTypedText(nameKiller);
     _txtNameKilled->SetTypedText(nameKilled);
     const bool isSuicide = whoKiller >= Who::SuicidePlayer;
@@ -69,7 +69,7 @@ void HUD_Arena_Journal_Item::Init(const std::string& nameKiller, const std::stri
     _animatorShow->SetBool(AnimatorParams::IsOn, true);
 }
 void HUD_Arena_Journal::AddNewItem(const std::string& nameKiller, const std::string& nameKilled,
-                                   HUD_Arena_Journal_Item::VariableKillerAndKilled whoKiller, AbstractEquipment::EquipmentType type) {
+                                   HUD_Arena_Journal_Item::VariableKillerAndKilled whoKiller, EquipmentType type) {
     SceneObject& made = Templates::Copy(_journalItem->Object(), _journalItem->GetTransform().Parent());
     made.SetActive(true);
     made.GetTransform().SetSiblingIndex(0);

@@ -49,7 +49,7 @@ class HUD_Arena_Journal_Item : public Component {
 public:
     CLASS_ENUM(VariableKillerAndKilled, PlayerEnemy, TeammateEnemy, EnemyEnemy, EnemyPlayer, EnemyTeammate, SuicidePlayer, SuicideTeammate,
                SuicideEnemy)
-    void Init(const std::string& nameKiller, const std::string& nameKilled, VariableKillerAndKilled whoKiller, AbstractEquipment::EquipmentType type);
+    void Init(const std::string& nameKiller, const std::string& nameKilled, VariableKillerAndKilled whoKiller, EquipmentType type);
     void AnimatorEventDestroyItem() { Object().Destroy(); }
 
     FIELDS_OF(Component, _colorPlayer, _colorEnemy, _colorTeammate, _txtNameKiller, _txtNameKilled, _icoMurderWeapon, _animatorShow)
@@ -66,7 +66,7 @@ private:
 class HUD_Arena_Journal : public Component {
 public:
     void AddNewItem(const std::string& nameKiller, const std::string& nameKilled, HUD_Arena_Journal_Item::VariableKillerAndKilled whoKiller,
-                    AbstractEquipment::EquipmentType type);
+                    EquipmentType type);
     FIELDS_OF(Component, _journalItem)
 
 private:

@@ -65,7 +65,7 @@ Routine HUD_SetResources_Result::CountUp(Row& row) { // rows stay where they are
     Counting counting(row.shown, row.count);
     for (; text && counting.Next(row.shown); co_await NextFrame()) text->SetText(std::to_string(row.shown));
 }
-Routine HUD_SetResources_Result::UpdateEquipment(AbstractEquipment::EquipmentType type, int id, int tier, int count) {
+Routine HUD_SetResources_Result::UpdateEquipment(EquipmentType type, int id, int tier, int count) {
     const auto* item = EquipmentsManager::GetAbstractEquipmentBy(type, id);
     if (!item || count <= 0) co_return;
     const std::string key = Format("{}{}/{}", EnumName(type), id, tier);
@@ -107,8 +107,7 @@ Routine HUD_SetResources_Result::SetResources(Rewards rewards) {
             const auto type = kind.As<Contracts::GiftBoxesConfig::GiftBox_Type>();
             if (const auto* box = GiftBoxesConfig::Instance().GetGiftBoxByType(type))
                 co_await Start(UpdateData("box" + EnumName(type), box->Ico, 1, false));
-        } else if (kind.Is<AbstractEquipment::EquipmentType>())
-            co_await Start(UpdateEquipment(kind.As<AbstractEquipment::EquipmentType>(), value.id, value.tier, value.quantity));
+        } else if (kind.Is<EquipmentType>()) co_await Start(UpdateEquipment(kind.As<EquipmentType>(), value.id, value.tier, value.quantity));
         else if (kind.Is<LevelsConfig::Cards>()) co_await Start(UpdateCards(value.id, value.quantity));
     }
 }

@@ -27,7 +27,7 @@ private:
     };
     Row& Find(const std::string& key, const std::string& picture);
     Routine UpdateData(std::string key, std::string picture, int add, bool hasNumber = true);
-    Routine UpdateEquipment(AbstractEquipment::EquipmentType type, int id, int tier, int count);
+    Routine UpdateEquipment(EquipmentType type, int id, int tier, int count);
     Routine UpdateCards(int idCar, int count);
     void Count(Row& row);
     Routine CountUp(Row& row);

@@ -29,7 +29,6 @@
 
 using Moment = ILevelCinematic::Moment;
 using Weekly = Contracts::WeeklyMissions_Manager::Type;
-using EquipmentType = AbstractEquipment::EquipmentType;
 
 namespace {
 void CountWeekly(Weekly type, float value = 1) { Outside::Get().onWeeklyAction(type, value); }

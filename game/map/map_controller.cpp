@@ -218,7 +218,7 @@ void Map_Controller::OnPressLevelPlayFromBreiffing() {
     const auto saved = Progress::levels().GetLevel(_currentPack, _currentLevel);
     if (!saved || saved->Locked) return;
     const auto car = Progress::cars().GetCarInfo(Progress::game().CurrentCarId);
-    if (car && car->IsEquipped(AbstractEquipment::EquipmentType::Bomb)) LoadCurrentPackLevel();
+    if (car && car->IsEquipped(EquipmentType::Bomb)) LoadCurrentPackLevel();
     else UI->pnlNoBombsEquiped->Show();
 }
 

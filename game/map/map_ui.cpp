@@ -31,7 +31,7 @@ PanelNoBombsEquiped* PanelNoBombsEquiped::Spawn(Transform* parent) {
 
 void PanelNoBombsEquiped::OnEnabled() {
     _btnEquipBomb->onClick.Add(*this, [] {
-        Game::Instance().selectFilerAfterLoadSceneGarage = Game::EquipmentType::Bomb;
+        Game::Instance().selectFilerAfterLoadSceneGarage = EquipmentType::Bomb;
         Game::OpenGarage(Game::OpenAfterLoadGarage::Equipments);
     });
     _btnProceed->onClick.Add(*this, [this] {

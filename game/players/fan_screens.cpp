@@ -23,7 +23,6 @@
 #include <cmath>
 
 using Item = Progress::Equipments::Item;
-using EquipmentType = AbstractEquipment::EquipmentType;
 
 // What he does on each screen
 

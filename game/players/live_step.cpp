@@ -50,7 +50,7 @@ Standing Look() {
     now.car = Progress::game().CurrentCarId;
     const auto car = Progress::cars().GetCurrentCar();
     now.step = car ? car->ActiveLevel_Upgrade : 0;
-    std::set<std::pair<AbstractEquipment::EquipmentType, int>> kinds;
+    std::set<std::pair<EquipmentType, int>> kinds;
     for (const auto& item : Progress::equipments().GetAllElems()) {
         kinds.emplace(item->type, item->configElemID);
         const auto* row = item->Config();

@@ -39,7 +39,7 @@ Routine Weigh(std::string what) {
         co_return;
     }
     BasePlayerModel model(nullptr, car->Team());
-    if (const auto type = ParseEnum<AbstractEquipment::EquipmentType>(kind)) {
+    if (const auto type = ParseEnum<EquipmentType>(kind)) {
         item.type = *type;
         model.SetSlots({std::make_shared<EquipmentSlot>(0, *type, true, item)});
     }
@@ -48,7 +48,7 @@ Routine Weigh(std::string what) {
     Scale scale;
     scale.own = car->Team();
     std::set<const IActor*> known;
-    Driver driver({.bombs = item.type == AbstractEquipment::EquipmentType::Bomb});
+    Driver driver({.bombs = item.type == EquipmentType::Bomb});
     for (const double begin = Time::Now(); car && Time::Now() < begin + Seconds; co_await NextFrame()) {
         for (IActor* actor : Fight::GetActors()) {
             if (!known.insert(actor).second) continue;

@@ -18,7 +18,6 @@
 struct SceneErrands {
     using OpenAfterLoadGarage = Contracts::Game::OpenAfterLoadGarage;
     using OpenAfterLoadMap = Contracts::Game::OpenAfterLoadMap;
-    using EquipmentType = Contracts::AbstractEquipment::EquipmentType;
 
     OpenAfterLoadGarage openAfterLoadScene_Garage{};
     EquipmentType selectFilerAfterLoadSceneGarage{};

@@ -6,8 +6,6 @@
 
 /// An item to be shown or merged.
 struct EquipmentModel {
-    using EquipmentType = AbstractEquipment::EquipmentType;
-
     EquipmentModel(EquipmentType type, int id, int tier) : Type(type), Id(id), Tier(tier), VisualizeTier(tier) {}
     explicit EquipmentModel(const Progress::Equipments::EquipmentData& item)
         : Type(item.type), Id(item.configElemID), Tier(item.tier), VisualizeTier(item.VisualizeTier()) {}

@@ -48,7 +48,7 @@ private:
 class UIEquipmentsStatsVizualizer : public Component {
 public:
     struct Model {
-        AbstractEquipment::EquipmentType equipmentType{};
+        EquipmentType equipmentType{};
         int configId = 0, currentTier = 1, expectedTier = 1;
     };
     void ReInit(const Model& model);

@@ -345,7 +345,7 @@ void AutoSpawnerBomb::Spawn() {
     auto* bomb = PoolV2::Put<Bomb>(bombType, {(_bombSpawnPoint ? *_bombSpawnPoint : GetTransform()).Position()});
     if (!bomb) return;
     bomb->SetDmgPlayer(true);
-    bomb->Init(_owner->Team(), _owner.Get(), {_owner, AbstractEquipment::EquipmentType::Bomb});
+    bomb->Init(_owner->Team(), _owner.Get(), {_owner, EquipmentType::Bomb});
     bomb->StartDelayToBoom();
     bomb->EnableCheckCollision();
     if (auto* body = bomb->Get<Body>()) body->AddTorque(forceDir * powerForce);

@@ -16,7 +16,7 @@ void AbstractEquipmentSystem::Apply(const EquipmentSlots& slots, Teams team) {
     Team = team;
 }
 
-AbstractEquipment::EquipmentType BombEquipmentSystem::Type() const { return EquipmentType::Bomb; }
+EquipmentType BombEquipmentSystem::Type() const { return EquipmentType::Bomb; }
 void BombEquipmentSystem::Apply(const EquipmentSlots& bombsSlots, Teams team) {
     AbstractEquipmentSystem::Apply(bombsSlots, team);
     IsEquippedBomb = !bombsSlots.empty() && bombsSlots.front()->IsBusy();

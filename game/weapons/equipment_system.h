@@ -8,8 +8,6 @@ class Bomb;
 /// Turns the slots of one kind into working equipment on a car.
 class AbstractEquipmentSystem : public Component {
 public:
-    using EquipmentType = AbstractEquipment::EquipmentType;
-
     virtual EquipmentType Type() const = 0;
     virtual void Init(IEquipmentable& equipmentable, IActor* attacker);
     virtual void Apply(const EquipmentSlots& slots, Teams team);

@@ -84,7 +84,7 @@ void Gun_RotatePlatform::ReInitGuns(const EquipmentSlots& turretsSlots) {
         mount.Gun = CreateGun(*mount.Connector, (*slot)->EquipmentData.id, (*slot)->EquipmentData.tier);
         if (!mount.Gun) continue;
         mount.Gun->BulletFromCar = _thisGunOnCar;
-        mount.Gun->weapon = {_thisGunOnCar, AbstractEquipment::EquipmentType::Turret};
+        mount.Gun->weapon = {_thisGunOnCar, EquipmentType::Turret};
         _haveGun = true;
     }
     SetAnimator(_haveGun, _isBasket);

@@ -123,7 +123,7 @@ int CarsUpgrades::Car::GetCountUpgradesBy(int level, CarsUpgrades::Type type) co
     return count;
 }
 
-int CarsUpgrades::Car::GetIndexUpgradeLevelUnlockedSlot(AbstractEquipment::EquipmentType slotType, int slotIndex) const {
+int CarsUpgrades::Car::GetIndexUpgradeLevelUnlockedSlot(EquipmentType slotType, int slotIndex) const {
     const CarsUpgrades::Type type = Convert(slotType);
     int opened = -1;
     for (size_t i = 0; i < Upgrades.size(); ++i)
@@ -141,8 +141,7 @@ int CarsUpgrades::GetMaxLevelUpgrade(int id) {
     return ladder ? int(ladder->Upgrades.size()) : 0;
 }
 
-CarsUpgrades::Type CarsUpgrades::Convert(AbstractEquipment::EquipmentType type) {
-    using EquipmentType = AbstractEquipment::EquipmentType;
+CarsUpgrades::Type CarsUpgrades::Convert(EquipmentType type) {
     switch (type) {
     case EquipmentType::Bomb: return Type::BombSlotUnlock;
     case EquipmentType::Drone: return Type::DronSlotUnlock;

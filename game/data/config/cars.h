@@ -112,7 +112,7 @@ public:
         /// Over the steps below `level`.
         int GetCountUpgradesBy(int level, CarsUpgrades::Type type) const;
         /// The step that opens that place, counted from 0; throws when none does.
-        int GetIndexUpgradeLevelUnlockedSlot(AbstractEquipment::EquipmentType slotType, int slotIndex) const;
+        int GetIndexUpgradeLevelUnlockedSlot(EquipmentType slotType, int slotIndex) const;
 
         bool isUpgradeOnlyByCards = false;
         std::string Name;
@@ -125,7 +125,7 @@ public:
     Car* GetCarUpgrades(int id);
     int GetMaxLevelUpgrade(int id);
     /// The step that opens a place for such an item.
-    static Type Convert(AbstractEquipment::EquipmentType type);
+    static Type Convert(EquipmentType type);
 
     std::vector<Car> Cars;
     FIELDS(Cars)

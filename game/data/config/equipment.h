@@ -110,7 +110,6 @@ struct EquipmentData {
 
 /// Reaches all equipment by its kind.
 namespace EquipmentsManager {
-using EquipmentType = AbstractEquipment::EquipmentType;
 using Rows = std::vector<AbstractEquipment*>;
 
 IEquipmentsConfig& GetEquipmentsConfigByType(EquipmentType type);

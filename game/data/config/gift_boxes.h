@@ -25,7 +25,7 @@ public:
             int GetRandomRewardCountWithKoef() override;
             float CurPercentWeight() const override { return dropPercent; }
 
-            AbstractEquipment::EquipmentType equipmentType{};
+            EquipmentType equipmentType{};
             AbstractEquipment::Rarity rarity = AbstractEquipment::Rarity::Common;
             int tier = 1;
             float dropPercent = 0;

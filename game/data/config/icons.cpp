@@ -23,8 +23,8 @@ std::string GetSpriteBy(const SerializedEnum& enumType, int id) {
         return iconOf(ResourcesConfig::Instance().GetResourceByType(enumType.As<ResourcesType>()), &ResourcesConfig::Resource::ico);
     if (enumType.Is<GameConstants::StarEnum>()) return GameConstants::Instance().GetIco(enumType.As<GameConstants::StarEnum>());
     if (enumType.Is<Keys>()) return iconOf(KeysConfig::Instance().GetByType(enumType.As<Keys>()), &KeysConfig::Key::ico);
-    if (enumType.Is<AbstractEquipment::EquipmentType>())
-        return iconOf(EquipmentsManager::GetAbstractEquipmentBy(enumType.As<AbstractEquipment::EquipmentType>(), id), &AbstractEquipment::Ico);
+    if (enumType.Is<EquipmentType>())
+        return iconOf(EquipmentsManager::GetAbstractEquipmentBy(enumType.As<EquipmentType>(), id), &AbstractEquipment::Ico);
     if (enumType.Is<LevelsConfig::Cards>()) return iconOf(CarsData::Instance().GetCarData(id), &CarsData::Car::CardUpgIco);
     if (enumType.Is<PlayerIcons>()) {
         const auto& icons = UsersIconsConfig::Instance();

@@ -30,7 +30,7 @@ public:
             FIELDS(type, minUpgrade, maxUpgrade, percentDrop)
         };
         struct AvailablesEquipments {
-            AbstractEquipment::EquipmentType type{};
+            EquipmentType type{};
             int id = 0, minTier = 0, maxTier = 0;
             float percentDrop = 0;
             FIELDS(type, id, minTier, maxTier, percentDrop)

@@ -8,7 +8,7 @@ class ConfigLibrary : public NamedConfig<ConfigLibrary> {
 public:
     static constexpr const char* ISNSettingsAssetName = "Config_Library";
     /// Entries are items of a kind, or enemies, which are of none.
-    using Kind = AbstractEquipment::EquipmentType;
+    using Kind = EquipmentType;
     static constexpr Kind Enemies = Kind::None;
 
     struct LibrariItem {

@@ -52,7 +52,7 @@ public:
                        TicketUpgrade_Car = 40)
             Type BonusType{};
             int Count = 0, Id = 0, tier = 0;
-            AbstractEquipment::EquipmentType equipmentType{};
+            EquipmentType equipmentType{};
             std::string Ico;
             FIELDS(BonusType, Count, Id, tier, equipmentType, Ico)
         };

@@ -51,7 +51,7 @@ public:
     };
     struct Equipment {
         Sku TypeSku{};
-        AbstractEquipment::EquipmentType Type{};
+        EquipmentType Type{};
         int ID = 0;
         Visuals Visual;
         FIELDS(TypeSku, Type, ID, Visual)

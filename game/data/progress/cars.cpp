@@ -12,7 +12,6 @@ using Garage = Progress::Cars;
 using Car = Garage::Car;
 
 namespace {
-using EquipmentType = AbstractEquipment::EquipmentType;
 constexpr std::array Kinds = {EquipmentType::Bomb, EquipmentType::Drone, EquipmentType::Gadget, EquipmentType::Turret, EquipmentType::Ram};
 
 template<class Test> Garage::CarList Keep(Garage::CarList cars, Test&& test) {

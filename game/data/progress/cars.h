@@ -6,8 +6,6 @@
 /// The garage: which cars are owned, how far each is upgraded, and what it carries.
 class Progress::Cars : public Tracked {
 public:
-    using EquipmentType = AbstractEquipment::EquipmentType;
-
     struct Car : Tracked {
         static constexpr int STARTED_LEVEL_OF_CARD = 0, STARTED_ACTIVE_LEVEL_UPGRADE = 0;
 

@@ -7,8 +7,6 @@
 /// never used again.
 class Progress::Equipments : public Tracked {
 public:
-    using EquipmentType = AbstractEquipment::EquipmentType;
-
     struct EquipmentData : Tracked {
         int VisualizeTier() const;
         /// Its row, or null.

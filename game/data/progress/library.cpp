@@ -54,7 +54,7 @@ void Library::CheackItemsEnemy() {
     for (const auto& enemy : EnemiesConfig::Instance().enemiesData) ids.push_back(enemy.id);
     Rebuild(itemsEnemy, ids);
 }
-void Library::CheackItemsEquipment(AbstractEquipment::EquipmentType type) {
+void Library::CheackItemsEquipment(EquipmentType type) {
     std::vector<int> ids;
     for (const auto* row : EquipmentsManager::GetAbstractEquipmentsByType(type)) ids.push_back(row->ID);
     Rebuild(ItemsOf(type), ids);

@@ -31,7 +31,7 @@ public:
     Items& ItemsOf(Kind type);
     /// Brings the lists in line with the tables.
     void CheackItemsEnemy();
-    void CheackItemsEquipment(AbstractEquipment::EquipmentType type);
+    void CheackItemsEquipment(EquipmentType type);
     void CheatsAddAll();
 
     Items itemsEnemy, itemsGadjets, itemsDrons, itemsBombs, itemsTurrets, itemsRams;

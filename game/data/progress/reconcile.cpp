@@ -20,8 +20,6 @@
 #include "game/foundation/custom_extensions.h"
 
 namespace {
-using EquipmentType = AbstractEquipment::EquipmentType;
-
 template<class T> void Resize(std::vector<std::shared_ptr<T>>& records, size_t count) {
     while (records.size() < count) records.push_back(std::make_shared<T>());
     records.resize(count);

@@ -48,8 +48,6 @@ protected:
     void OnDestroyed() override { EndFight(); }
 
 private:
-    using EquipmentType = AbstractEquipment::EquipmentType;
-
     void Spawn();
     void PutTargets();
     /// Cars that a blast or a ram has thrown out of reach roll back to where they stood.
@@ -102,6 +100,6 @@ protected:
 private:
     Ref<SceneObject> _room;
     bool isTest = false; // opens by itself, on this item:
-    AbstractEquipment::EquipmentType forTest_GadgetType{};
+    EquipmentType forTest_GadgetType{};
     int forTest_DeviceID = 1, forTestEqupmentTier = 1;
 };

@@ -8,7 +8,7 @@
 #include "tests/play/play.h"
 
 /// With what somebody kills from now on.
-template<class Killer> void NoteKills(Killer& killer, std::vector<Contracts::AbstractEquipment::EquipmentType>& kills) {
+template<class Killer> void NoteKills(Killer& killer, std::vector<EquipmentType>& kills) {
     Fight::onKill().Add(killer, [&](const Fight::Kill& kill) {
         if (kill.hit.weapon.owner == &killer) kills.push_back(kill.hit.weapon.type);
     });

@@ -397,7 +397,7 @@ TEST(Enemies, TheTrainLeavesWithItsLevelAndComesWhole) {
 TEST(Turrets, StandOnTheRoofThatTheyWereChosenFor) {
     Brawl brawl;
     Car_Player& player = brawl.PutPlayer({0, 0, 0});
-    using Type = AbstractEquipment::EquipmentType;
+    using Type = EquipmentType;
     BasePlayerModel model(std::make_shared<BaseCarData>(1, 1), Teams::Team_1);
     model.SetSlots({std::make_shared<EquipmentSlot>(0, Type::Turret, true, EquipmentData{Type::Turret, 2, 1})});
     player.ReInitEquipments(model);

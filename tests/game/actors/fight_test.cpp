@@ -213,7 +213,7 @@ TEST_F(Fight, OpenTurboJawsBlastEverybodyAround) {
     Car_Enemy* enemies[] = {&MakeEnemy({0, 0.1f, 5}, Pool::Enemy::enemy_03_03), &MakeEnemy({3, 0.1f, 8}, Pool::Enemy::enemy_03_03),
                             &MakeEnemy({0, 0.1f, 30}, Pool::Enemy::enemy_03_03)};
     for (Car_Enemy* enemy : enemies) enemy->SetDriveController(std::make_shared<DriveDontDoAnyThink>());
-    std::vector<AbstractEquipment::EquipmentType> credits;
+    std::vector<EquipmentType> credits;
     ::Fight::onKill().Add(*player, [&](const ::Fight::Kill& kill) {
         if (kill.hit.weapon.owner == player) credits.push_back(kill.hit.weapon.type);
     });
@@ -226,7 +226,7 @@ TEST_F(Fight, OpenTurboJawsBlastEverybodyAround) {
     EXPECT_LT(enemies[0]->Car::CurrentHP(), enemies[1]->Car::CurrentHP()) << "the nearer one is hurt more";
     EXPECT_LT(enemies[1]->Car::CurrentHP(), enemies[1]->MaxHP());
     EXPECT_FLOAT_EQ(enemies[2]->Car::CurrentHP(), far);
-    for (const auto by : credits) EXPECT_EQ(by, AbstractEquipment::EquipmentType::None);
+    for (const auto by : credits) EXPECT_EQ(by, EquipmentType::None);
     EXPECT_FALSE(enemies[2]->IsDecelerating());
 }
 

@@ -92,7 +92,7 @@ TEST_F(ArenaLobby, EscapeGoesOneStepBack) {
     open("Info", State::LeagueInfo);
     open("Fight", State::SearchOpponent);
     const auto car = Progress::cars().GetCurrentCar();
-    for (const auto& slot : car->GetSlotsBy(AbstractEquipment::EquipmentType::Bomb)) slot->UnEquip();
+    for (const auto& slot : car->GetSlotsBy(EquipmentType::Bomb)) slot->UnEquip();
     open("Fight", State::NoBombsEquiped);
     play->Press("Fight", 0.5f);
     play->Press("No", 0.5f); // goes on without one

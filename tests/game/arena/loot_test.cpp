@@ -30,7 +30,7 @@ struct LootTest : testing::Test {
 }
 
 TEST_F(LootTest, WhateverBoxOneTakesHoldsTheDrawnPrize) {
-    using Kind = AbstractEquipment::EquipmentType;
+    using Kind = EquipmentType;
     Open({{SerializedEnum::GenerateBy(ResourcesType::Alloy), 0, 40},
           {SerializedEnum::GenerateBy(Kind::Turret), 2, 1},
           {SerializedEnum::GenerateBy(ResourcesType::Ruby), 0, 7}},

@@ -92,7 +92,7 @@ TEST_F(ArenaMatchTest, TheLeaderShowsHisOwnPictureAndTheFaceOfHisCar) {
 }
 
 TEST_F(ArenaMatchTest, FullSetsActFromTheFirstSecondToTheLast) {
-    using Kind = AbstractEquipment::EquipmentType;
+    using Kind = EquipmentType;
     using Damage = Contracts::Car::DamageType;
     Begin();
     ArenaController& match = Match();

@@ -33,7 +33,7 @@
 // Rows that name each other are looked up without a test while the game runs, so all of them are checked here.
 
 namespace {
-using Kind = AbstractEquipment::EquipmentType;
+using Kind = EquipmentType;
 
 /// Whether the table has a row for that car.
 bool Sells(const auto& rows, auto column, int carId) { return std::ranges::find(rows, carId, column) != rows.end(); }

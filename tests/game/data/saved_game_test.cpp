@@ -27,7 +27,7 @@
 #include <unistd.h>
 
 namespace {
-using Kind = AbstractEquipment::EquipmentType;
+using Kind = EquipmentType;
 using Box = GiftBoxesConfig::GiftBox::GiftBox_Type;
 using Sku = Contracts::Purchaser_v2::Type;
 

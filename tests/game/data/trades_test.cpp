@@ -7,7 +7,7 @@
 #include "tests/game/data/saved_game.h"
 
 namespace {
-using Kind = AbstractEquipment::EquipmentType;
+using Kind = EquipmentType;
 using Box = Reward::BoxType;
 using Result = Trade::Result;
 using Slot = Progress::SlotBoxUnlocking;

@@ -69,7 +69,7 @@ TEST(TestScenes, FiveHundredBoxesGrowAndShrink) {
 TEST(TestScenes, TheLobbyAndTheSavedGameEquipTheNextFight) {
     StartedGame play;
     const auto& car = *Progress::cars().GetCurrentCar();
-    car.bombsSlots.front()->Equip(Progress::equipments().Add(AbstractEquipment::EquipmentType::Bomb, 1)->progressElemID);
+    car.bombsSlots.front()->Equip(Progress::equipments().Add(EquipmentType::Bomb, 1)->progressElemID);
     play.Open("Lobby");
     play.Press("ToTests");
     play.Press("Joystick");
@@ -88,7 +88,7 @@ TEST(TestScenes, TurretsShootOnAKey) {
     StartedGame play;
     play.Open("Level_TEST");
     play.CountDown();
-    Scenes::FindFirst<TestLevel>()->Equip({{AbstractEquipment::EquipmentType::Turret, 1, 1}});
+    Scenes::FindFirst<TestLevel>()->Equip({{EquipmentType::Turret, 1, 1}});
     play.Frames();
     const size_t before = Scenes::FindAll<Bullet>().size();
     play.Key("R");

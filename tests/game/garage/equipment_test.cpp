@@ -11,7 +11,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-using Kind = AbstractEquipment::EquipmentType;
+using Kind = EquipmentType;
 using Item = Progress::Equipments::Item;
 using Slot = ItemEquipmentSlot::State;
 

@@ -67,7 +67,7 @@ TEST_F(Library, KnowsWhomAndWhatThePlayerHasMet) {
     constexpr auto Enemy = Pool::Enemy::enemy_03_01;
     AbstractLevelController::AliensFactory->CreateEnemyByType(Enemy, {}, {});
     EXPECT_EQ(saved().GetItemFromTypeAndId(ConfigLibrary::Enemies, EnemiesConfig::Instance().GetEnemyByType(Enemy)->id)->countKillsOrHaveItem, 1);
-    Progress::equipments().Add(AbstractEquipment::EquipmentType::Ram, 2);
+    Progress::equipments().Add(EquipmentType::Ram, 2);
     EXPECT_EQ(saved().GetItemFromTypeAndId(Kind::Ram, 2)->countKillsOrHaveItem, 1);
 }
 

@@ -15,7 +15,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-using Kind = AbstractEquipment::EquipmentType;
+using Kind = EquipmentType;
 
 /// Whether a button wears its badge.
 bool IsMarked(const char* button) { return Scenes::FindObject(button, Scenes::Which::All)->Get<CustomButton>()->IsShowedMarker(); }

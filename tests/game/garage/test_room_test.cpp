@@ -10,7 +10,7 @@
 #include <gtest/gtest.h>
 
 namespace {
-using Kind = AbstractEquipment::EquipmentType;
+using Kind = EquipmentType;
 
 /// The room as the garage opens it on some item.
 class Room : public Play {

@@ -21,7 +21,7 @@ namespace {
 using State = Game::GameState;
 using BoxType = IRewardUnboxing::BoxType;
 using Kind = Reward::Type;
-using Equipment = AbstractEquipment::EquipmentType;
+using Equipment = EquipmentType;
 
 /// What boxes can hold, by the picture on its tile.
 std::map<std::string, int> Owned() {

@@ -41,7 +41,7 @@ protected:
 }
 
 TEST_F(GarageVisit, ADroneGoesFromCarToCar) {
-    using Kind = AbstractEquipment::EquipmentType;
+    using Kind = EquipmentType;
     Progress::game().Alloy = Progress::game().Chems = 20; // for one step
     const auto drone = Progress::equipments().Add(Kind::Drone, 1), other = Progress::equipments().Add(Kind::Drone, 3);
     const auto gator = Progress::cars().ReturnCar(Gator);

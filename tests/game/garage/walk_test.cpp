@@ -15,7 +15,7 @@
 
 namespace {
 using State = Game::GameState;
-using Kind = AbstractEquipment::EquipmentType;
+using Kind = EquipmentType;
 
 /// Everybody's belongings are where they should be.
 void ExpectWhole() {

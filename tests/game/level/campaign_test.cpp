@@ -236,7 +236,7 @@ TEST(Campaign, ASecretLaneStopsTheClockAndClosesOnceItWasFound) {
 }
 
 TEST(Campaign, OneDrivesTheCarAsTheGarageHasIt) {
-    using Kind = AbstractEquipment::EquipmentType;
+    using Kind = EquipmentType;
     Play play;
     const auto car = Progress::cars().GetCurrentCar();
     const auto drive = [&] {

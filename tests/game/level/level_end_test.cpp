@@ -338,7 +338,7 @@ TEST(LevelEnd, HowALevelWasWonCountsForTheWeek) {
 }
 
 TEST(LevelEnd, WhatThePlayersWeaponsKillCountsOnceForTheWeek) {
-    using Item = Contracts::AbstractEquipment::EquipmentType;
+    using Item = EquipmentType;
     Play play("1_1");
     play.CountDown();
     Car_Player& player = *Level_Controller::Instance()->Player();
@@ -402,10 +402,10 @@ TEST(LevelEnd, ItemsAndCardsThatWereFoundAreOwnedAndShown) {
     Play play("1_1");
     play.CountDown();
     auto& level = *Level_Controller::Instance();
-    level.Tally.rewardEquipment.push_back({1, 3, 1, AbstractEquipment::EquipmentType::Bomb});
+    level.Tally.rewardEquipment.push_back({1, 3, 1, EquipmentType::Bomb});
     level.Tally.rewardCards.push_back({4, 1});
     level.FailLevel();
-    EXPECT_EQ(Progress::equipments().GetElemsBy(AbstractEquipment::EquipmentType::Bomb, 1, 3).size(), 1u);
+    EXPECT_EQ(Progress::equipments().GetElemsBy(EquipmentType::Bomb, 1, 3).size(), 1u);
     EXPECT_EQ(Progress::cars().ReturnCar(1)->UpgradeCards_Count, 4);
     play.Run(5);
     std::vector<std::string> pictures;
@@ -421,7 +421,7 @@ TEST(LevelEnd, TheThirdLostLevelBringsAnItemToTry) {
         play.CountDown();
         ServerConfigManager::UseLocalSpecOffersEventsConfig();
         Progress::game().countFailLevels = 2;
-        if (isOwned) Progress::equipments().Add(AbstractEquipment::EquipmentType::Bomb, 7);
+        if (isOwned) Progress::equipments().Add(EquipmentType::Bomb, 7);
         std::vector<Sku> offered;
         const Subscription told = Outside::Get().onCouldTryEquipment.AddForever([&](Sku type) { offered.push_back(type); });
         Level_Controller::Instance()->FailLevel();

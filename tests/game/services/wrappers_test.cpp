@@ -70,7 +70,7 @@ TEST_F(Wrappers, EventsAreNamedAsTheirServiceWantsThem) {
     EXPECT_EQ(Sent(), "tutorial_restart//");
 
     AnalyticsHandler::Instance();
-    Progress::equipments().Add(AbstractEquipment::EquipmentType::Bomb, 1, 2);
+    Progress::equipments().Add(EquipmentType::Bomb, 1, 2);
     EXPECT_EQ(Sent(), "equipment_bombs/bombs/cherry_bomb_lvl_2 equipments/Bomb/CHERRY BOMB_TIER_2");
 }
 
@@ -198,7 +198,7 @@ TEST_F(Wrappers, FeatsReachTheirAchievements) {
     EXPECT_TRUE(GameServices::GetAchievement("ach_Ninja").isDone);
 
     Progress::cars().GetCurrentCar()->Upgrade();
-    Progress::equipments().Add(AbstractEquipment::EquipmentType::Drone, 1);
+    Progress::equipments().Add(EquipmentType::Drone, 1);
     EXPECT_EQ(steps("ach_Mechanic"), 1);
     EXPECT_EQ(steps("ach_Engineer"), 1);
 

@@ -224,13 +224,13 @@ TEST(TryOffer, GivesTheItemOverTheResults) {
     Outside::Get().onCouldTryEquipment(Sku::Drone_Swarm);
     play.Run(0.5f);
     play.Press("Buy");
-    EXPECT_TRUE(Progress::equipments().IsExist(AbstractEquipment::EquipmentType::Drone, 7));
+    EXPECT_TRUE(Progress::equipments().IsExist(EquipmentType::Drone, 7));
     play.Run(0.5f);
     play.Press("Again"); // the results lie free again
 }
 
 TEST(TryOffer, LendsTheItemForOneRun) {
-    using Kind = AbstractEquipment::EquipmentType;
+    using Kind = EquipmentType;
     Play play("1_3");
     Progress::cars().GetCurrentCar()->GetSlotBy(Kind::Drone, 0)->isUnlocked = true;
     const auto carries = [] { return Scenes::FindFirst<Dron>() != nullptr; };

@@ -68,7 +68,7 @@ TEST_F(ShopRules, ADiscountGivesTheSame) {
     auto& config = PremiumShopConfig::Instance();
     auto* gadgets = config.GetSpecialOffer_TypeSKU(Sku::gadgets_pack);
     gadgets->typeSkuDiscount = Sku::gadgets_pack_discount;
-    Progress::equipments().Add(AbstractEquipment::EquipmentType::Bomb, 7, 3);
+    Progress::equipments().Add(EquipmentType::Bomb, 7, 3);
     const size_t items = Progress::equipments().GetAllElems().size();
     EXPECT_EQ(Goods::Of(Sku::gadgets_pack_discount).size(), 3u);
     Purchaser_v2::EnrollmentItemToProgress(Sku::gadgets_pack_discount);

@@ -24,7 +24,7 @@
 namespace {
 using Type = AbstractSceneTutorial::PatternType;
 using State = Game::GameState;
-using Kind = AbstractEquipment::EquipmentType;
+using Kind = EquipmentType;
 
 /// How a lesson comes about, and what the player does in it. "Tile 1" is the second item of the inventory.
 struct Lesson {

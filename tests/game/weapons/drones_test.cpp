@@ -28,7 +28,6 @@ public:
     }
     static std::vector<Dron*> All() { return Scenes::FindAll<Dron>(); }
 
-    using EquipmentType = AbstractEquipment::EquipmentType;
     Car_Player& car = PutPlayer({0, 0.1f, 0});
     std::vector<EquipmentType> kills;
 };
@@ -44,7 +43,7 @@ TEST_P(EachDrone, HurtsFoesNearItsCarAndItsKillsCount) {
     game.Run(5);
     EXPECT_LT(prey.CurrentHP(), unhurt - 2);
     EXPECT_TRUE(game.RunUntil([&] { return prey.IsDeath(); }, 60));
-    EXPECT_EQ(game.kills, std::vector{AbstractEquipment::EquipmentType::Drone});
+    EXPECT_EQ(game.kills, std::vector{EquipmentType::Drone});
 
     // It keeps up with its car.
     for (int i = 0; i < 150; ++i) {
@@ -101,7 +100,7 @@ TEST(DronesOfACar, CopyTheOtherOneAndTheKillsOfTheCopyCount) {
     game.All().front()->Object().Destroy(); // the one that it copied
     auto& prey = game.PutPrey({0, 0.1f, 9});
     EXPECT_TRUE(game.RunUntil([&] { return prey.IsDeath(); }, 20));
-    EXPECT_EQ(game.kills, std::vector{AbstractEquipment::EquipmentType::Drone});
+    EXPECT_EQ(game.kills, std::vector{EquipmentType::Drone});
     game.car.System<DronsEquipmentSystem>()->DestroyAllDrone();
     game.Frames(2);
     EXPECT_TRUE(game.All().empty());

@@ -11,8 +11,6 @@
 #include <gtest/gtest.h>
 
 namespace {
-using EquipmentType = AbstractEquipment::EquipmentType;
-
 /// A beetle with one item among foes that are held where they are.
 class Outfit : public Brawl {
 public:

@@ -8,7 +8,6 @@
 #include <gtest/gtest.h>
 
 namespace {
-using EquipmentType = AbstractEquipment::EquipmentType;
 using DamageType = Contracts::Car::DamageType;
 
 Gun_Controller& MakeGun(ShootingRange& range, Vec3 position) {
