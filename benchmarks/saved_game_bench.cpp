@@ -1,6 +1,6 @@
 #include "engine/scene/frame.h"
 #include "engine/store/preferences.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/game_clock.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"

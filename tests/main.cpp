@@ -8,7 +8,7 @@
 #include "engine/scene/frame.h"
 #include "engine/store/json.h"
 #include "engine/store/preferences.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/game_clock.h"
 #include "game/services/cloud_server.h"
 #include "tests/network.h"
 

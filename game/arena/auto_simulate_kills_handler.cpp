@@ -4,7 +4,7 @@
 #include "engine/scene/loop.h"
 #include "game/arena/leagues_manager.h"
 #include "game/arena/users.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/game_clock.h"
 #include "game/foundation/time_left.h"
 
 #include <stdexcept>

@@ -2,6 +2,7 @@
 
 #include "engine/core/files.h"
 #include "engine/store/json.h"
+#include "game/contracts/outside.h"
 #include "game/foundation/custom_extensions.h"
 #include "game/foundation/try_your_luck.h"
 

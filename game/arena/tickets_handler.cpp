@@ -1,7 +1,7 @@
 #include "game/arena/tickets_handler.h"
 
 #include "engine/scene/loop.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/game_clock.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/arena.h"
 #include "game/foundation/time_left.h"

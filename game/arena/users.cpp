@@ -1,6 +1,7 @@
 #include "game/arena/users.h"
 
 #include "game/arena/nick_names.h"
+#include "game/contracts/outside.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/custom_extensions.h"
 

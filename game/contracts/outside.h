@@ -8,18 +8,8 @@
 #include <algorithm>
 #include <functional>
 #include <memory>
-#include <optional>
 #include <string>
 #include <vector>
-
-/// The game's clock, by which everything that waits is counted. Runs with the game; the device's until the game is there.
-namespace GameClock {
-inline std::optional<DateTime>& Value() {
-    static std::optional<DateTime> now;
-    return now;
-}
-inline DateTime Now() { return Value() ? *Value() : DateTime::UtcNow(); }
-}
 
 /// What the saved game and its rules tell and ask those who know more. Without an owner nothing is told, and the answers are
 /// those given here.

@@ -1,6 +1,6 @@
 #include "game/data/premium_shop_goods.h"
 
-#include "game/contracts/outside.h"
+#include "game/contracts/game_clock.h"
 #include "game/contracts/purchases.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/boxes.h"

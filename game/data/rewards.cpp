@@ -1,5 +1,6 @@
 #include "game/data/rewards.h"
 
+#include "game/contracts/game_clock.h"
 #include "game/contracts/missions.h"
 #include "game/contracts/outside.h"
 #include "game/contracts/purchases.h"

@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/store/json_document.h"
 #include "game/contracts/game_states.h"
+#include "game/contracts/outside.h"
 #include "game/contracts/purchases.h"
 #include "game/contracts/shop.h"
 #include "game/data/config/game_constants.h"

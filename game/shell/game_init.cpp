@@ -1,5 +1,6 @@
 #include "engine/core/log.h"
 #include "engine/input/input.h"
+#include "game/contracts/outside.h"
 #include "game/data/config/config.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"

@@ -5,6 +5,7 @@
 #include "engine/scene/time.h"
 #include "engine/store/preferences.h"
 #include "game/contracts/background.h"
+#include "game/contracts/outside.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"

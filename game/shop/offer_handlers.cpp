@@ -4,6 +4,7 @@
 #include "engine/scene/frame.h"
 #include "engine/scene/loop.h"
 #include "game/contracts/background.h"
+#include "game/contracts/game_clock.h"
 #include "game/contracts/game_states.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/premium_shop_goods.h"

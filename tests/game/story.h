@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/contracts/outside.h"
+#include "game/contracts/game_clock.h"
 #include "game/data/config/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"

@@ -1,6 +1,7 @@
 #include "game/data/progress/game_section.h"
 
 #include "engine/core/text.h"
+#include "game/contracts/game_clock.h"
 #include "game/contracts/outside.h"
 #include "game/contracts/purchases.h"
 #include "game/data/config/cars.h"

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/core/random.h"
+#include "game/contracts/game_clock.h"
 #include "game/contracts/missions.h"
 #include "game/contracts/outside.h"
 #include "game/data/config/recurring.h"

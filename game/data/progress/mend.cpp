@@ -2,7 +2,7 @@
 
 #include "engine/store/preferences.h"
 #include "engine/store/xml.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/game_clock.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/tiers.h"
 #include "game/data/progress/arena.h"

@@ -3,7 +3,6 @@
 #include "engine/core/random.h"
 #include "game/contracts/game_states.h"
 #include "game/contracts/missions.h"
-#include "game/contracts/outside.h"
 #include "game/data/config/block_levels.h"
 #include "game/data/config/rocket_parts.h"
 #include "game/data/premium_shop_goods.h"

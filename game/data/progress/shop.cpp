@@ -1,6 +1,6 @@
 #include "game/data/progress/shop.h"
 
-#include "game/contracts/outside.h"
+#include "game/contracts/game_clock.h"
 #include "game/contracts/purchases.h"
 #include "game/data/car_info_model.h"
 #include "game/data/config/game_constants.h"

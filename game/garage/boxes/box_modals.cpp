@@ -2,7 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/ui/visuals.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/game_clock.h"
 #include "game/data/box_trades.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/icons.h"

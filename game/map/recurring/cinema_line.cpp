@@ -1,7 +1,7 @@
 #include "game/map/recurring/cinema_line.h"
 
 #include "engine/core/text.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/game_clock.h"
 #include "game/data/progress/trade.h"
 #include "game/data/progress/weekly.h"
 #include "game/services/analytics_manager.h"

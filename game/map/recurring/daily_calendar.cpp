@@ -1,7 +1,7 @@
 #include "game/map/recurring/daily_calendar.h"
 
 #include "engine/core/log.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/game_clock.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/trade.h"

@@ -1,7 +1,7 @@
 #include "game/shop/offers/map_offers.h"
 
 #include "engine/core/log.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/game_clock.h"
 #include "game/contracts/purchases.h"
 #include "game/data/progress/levels.h"
 #include "game/data/purchaser.h"

@@ -1,7 +1,7 @@
 #include "game/shop/offers/offer_view.h"
 
 #include "engine/ui/text_widget.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/game_clock.h"
 #include "game/contracts/purchases.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/game_section.h"

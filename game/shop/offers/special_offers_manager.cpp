@@ -1,7 +1,7 @@
 #include "game/shop/offers/special_offers_manager.h"
 
 #include "engine/core/log.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/game_clock.h"
 #include "game/contracts/purchases.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/purchaser.h"

@@ -1,7 +1,7 @@
 #pragma once
 
-#include "game/contracts/outside.h"
 #include "game/contracts/background.h"
+#include "game/contracts/game_clock.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/profile.h"
 #include "tests/game/story.h"

@@ -1,8 +1,8 @@
 #pragma once
 
 #include "engine/device/servers.h"
-#include "game/contracts/outside.h"
 #include "game/contracts/background.h"
+#include "game/contracts/game_clock.h"
 #include "game/data/config/game_constants.h"
 #include "tests/network.h"
 #include "tests/play/play.h"

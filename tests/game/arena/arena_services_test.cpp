@@ -4,6 +4,8 @@
 #include "game/arena/tickets_handler.h"
 #include "game/arena/users.h"
 #include "game/contracts/arena.h"
+#include "game/contracts/game_clock.h"
+#include "game/contracts/outside.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/game_section.h"
 #include "tests/game/arena/arena_calendar.h"

@@ -2,6 +2,7 @@
 #include "engine/ui/text_widget.h"
 #include "game/arena/league_briefing.h"
 #include "game/arena/users.h"
+#include "game/contracts/game_clock.h"
 #include "tests/game/arena/arena_calendar.h"
 
 namespace {

@@ -3,6 +3,7 @@
 #include "engine/ui/text_widget.h"
 #include "game/arena/arena_lobby_controller.h"
 #include "game/arena/player_data_generator.h"
+#include "game/contracts/game_clock.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"

@@ -8,6 +8,7 @@
 #include "game/arena/player_loot.h"
 #include "game/contracts/arena.h"
 #include "game/contracts/missions.h"
+#include "game/contracts/outside.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"

@@ -4,6 +4,7 @@
 #include "engine/scene/frame.h"
 #include "engine/store/preferences.h"
 #include "engine/store/xml.h"
+#include "game/contracts/game_clock.h"
 #include "game/data/config/config.h"
 #include "game/data/progress/reconcile.h"
 #include "tests/game/story.h"

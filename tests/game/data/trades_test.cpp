@@ -1,3 +1,4 @@
+#include "game/contracts/outside.h"
 #include "game/data/box_trades.h"
 #include "game/data/car_info_model.h"
 #include "game/data/config/equipment_tables.h"

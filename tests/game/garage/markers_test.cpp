@@ -1,3 +1,4 @@
+#include "game/contracts/game_clock.h"
 #include "game/contracts/markers.h"
 #include "game/data/config/equipment_tables.h"
 #include "game/data/config/tiers.h"

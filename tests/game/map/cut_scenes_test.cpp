@@ -1,5 +1,6 @@
 #include "engine/core/random.h"
 #include "engine/ui/pointers.h"
+#include "game/contracts/game_clock.h"
 #include "game/contracts/rewards.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/weekly.h"

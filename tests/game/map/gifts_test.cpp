@@ -2,6 +2,7 @@
 #include "engine/sound/sound.h"
 #include "engine/store/preferences.h"
 #include "engine/store/xml.h"
+#include "game/contracts/game_clock.h"
 #include "game/contracts/missions.h"
 #include "game/contracts/purchases.h"
 #include "game/data/progress/boxes.h"

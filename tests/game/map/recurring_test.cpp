@@ -1,5 +1,6 @@
 #include "engine/device/stand_ins.h"
 #include "engine/device/tracking.h"
+#include "game/contracts/game_clock.h"
 #include "game/contracts/missions.h"
 #include "game/contracts/outside.h"
 #include "game/data/progress/cars.h"

@@ -3,7 +3,7 @@
 #include "engine/scene/frame.h"
 #include "engine/store/json.h"
 #include "engine/store/xml.h"
-#include "game/contracts/outside.h"
+#include "game/contracts/game_clock.h"
 #include "game/contracts/purchases.h"
 #include "game/data/player_models.h"
 #include "game/data/premium_shop_goods.h"

@@ -1,5 +1,6 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointers.h"
+#include "game/contracts/game_clock.h"
 #include "game/contracts/outside.h"
 #include "game/contracts/purchases.h"
 #include "game/data/progress/cars.h"

@@ -1,6 +1,7 @@
 #include "engine/core/random.h"
 #include "engine/core/text.h"
 #include "engine/scene/frame.h"
+#include "game/contracts/game_clock.h"
 #include "game/contracts/outside.h"
 #include "game/contracts/purchases.h"
 #include "game/data/premium_shop_goods.h"
