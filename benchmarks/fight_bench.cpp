@@ -4,6 +4,8 @@
 #include "engine/core/random.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/scenes.h"
+#include "game/actors/car.h"
+#include "game/contracts/pool_keys.h"
 #include "game/level/test_level.h"
 #include "tests/play/full_set.h"
 

@@ -9,8 +9,11 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/scenes.h"
+#include "game/actors/car.h"
 #include "game/contracts/fight.h"
+#include "game/contracts/pool_keys.h"
 #include "game/level/abstract_level_controller.h"
+#include "game/level/factories.h"
 #include "game/players/driver.h"
 #include "game/shell/game.h"
 

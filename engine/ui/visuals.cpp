@@ -1,6 +1,7 @@
 #include "engine/ui/visuals.h"
 
 #include "engine/core/log.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/time.h"
 #include "engine/store/json.h"
 #include "engine/ui/model_pictures.h"

@@ -1,12 +1,13 @@
 #pragma once
 
-#include "engine/render/renderer.h"
 #include "engine/ui/painter.h"
-#include "engine/ui/text_widget.h"
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
+
+class RenderTarget;
 
 /// Colours that belong together, by a name of assets/config/styles.json.
 struct Style {

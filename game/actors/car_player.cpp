@@ -11,6 +11,7 @@
 #include "game/contracts/outside.h"
 #include "game/contracts/pool_keys.h"
 #include "game/data/config/game_constants.h"
+#include "game/data/player_models.h"
 #include "game/foundation/entities_enurable_handler.h"
 
 COMPONENT(Car_Player)

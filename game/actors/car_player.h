@@ -1,13 +1,12 @@
 #pragma once
 
 #include "game/actors/car.h"
-#include "game/data/player_models.h"
 #include "game/weapons/equipment_system.h"
 
 class Animator;
-
 class BarSystem;
 class CarSound;
+class IPlayerModel;
 
 /// The player's car, and in the arena everybody's: it carries equipment, has a turbo, collects things and comes back from death.
 class Car_Player : public Car, public virtual IEquipmentable, public virtual ICarPlayer {

@@ -1,6 +1,7 @@
 #include "game/arena/league_briefing.h"
 
 #include "engine/core/log.h"
+#include "engine/ui/text_widget.h"
 #include "game/arena/leagues_manager.h"
 #include "game/data/progress/arena.h"
 #include "game/foundation/localization.h"

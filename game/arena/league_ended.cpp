@@ -1,6 +1,7 @@
 #include "game/arena/league_ended.h"
 
 #include "engine/sound/sound.h"
+#include "engine/ui/text_widget.h"
 #include "game/foundation/localization.h"
 #include "game/ui/league_badge.h"
 

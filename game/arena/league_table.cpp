@@ -3,6 +3,7 @@
 #include "engine/scene/frame.h"
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
+#include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "game/arena/users.h"
 

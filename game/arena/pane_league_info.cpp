@@ -1,5 +1,6 @@
 #include "game/arena/pane_league_info.h"
 
+#include "engine/ui/text_widget.h"
 #include "game/data/progress/arena.h"
 #include "game/foundation/localization.h"
 #include "game/ui/league_badge.h"

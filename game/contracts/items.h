@@ -8,6 +8,7 @@ ENUM(Keys, Golden, Silver, None)
 
 namespace Contracts::AbstractEquipment {
 ENUM(EquipmentType, None, Bomb, Drone, Gadget, Turret, Ram)
+ENUM(Rarity, Common = 1, Arena, Epic, Legendary)
 }
 namespace Contracts::AbstractReward {
 ENUM(Type, Ruby, Alloy, Chems, Electronics, Energycell, GoldenKeys, SilverKeys, Card_UPG_Car = 20, Ticket, Revive = 30, PremiumAccount = 40, Car = 50,

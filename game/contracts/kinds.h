@@ -5,11 +5,13 @@
 
 enum class ResourcesType : int; // items.h
 enum class Keys : int;
-enum class CarStats : int; // game_constants.h
+enum class CarStats : int;         // game_constants.h
+enum class GadgetUnlockType : int; // equipment.h
 
 namespace Contracts {
 namespace AbstractEquipment {
 enum class EquipmentType : int;
+enum class Rarity : int;
 }
 namespace AbstractReward {
 enum class Type : int;

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "game/data/config/cars.h"
 #include "game/data/progress/cars.h"
 
 /// How far a car's upgrades are, and what the next step takes. Keeps nothing but the id: every answer is read anew.

@@ -2,6 +2,7 @@
 
 #include "game/contracts/items.h"
 #include "game/data/car_info_model.h"
+#include "game/data/config/equipment.h"
 #include "game/data/config/tiers.h"
 #include "game/data/progress/game_section.h"
 

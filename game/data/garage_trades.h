@@ -3,6 +3,8 @@
 #include "game/data/progress/cars.h"
 #include "game/data/progress/trade.h"
 
+struct PricesForMerge;
+
 /// What the player does with cars and equipment, without a screen. Each either does all of it or nothing.
 namespace GarageTrades {
 using Item = Progress::Equipments::Item;

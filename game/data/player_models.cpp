@@ -1,5 +1,7 @@
 #include "game/data/player_models.h"
 
+#include "game/data/config/equipment.h"
+
 BaseCarData::BaseCarData(Cars carType, int upgradeLevel)
     : BaseCarData(
           [&] {

@@ -2,25 +2,8 @@
 
 #include "game/contracts/actors.h"
 #include "game/data/config/cars.h"
+#include "game/data/equipment_slot.h"
 #include "game/data/progress/cars.h"
-
-/// A place on a car, with the item in it. An empty one keeps its kind.
-class EquipmentSlot {
-public:
-    static constexpr int UNDEFINED_ID = -1;
-
-    EquipmentSlot(int slotId, EquipmentType type, bool unlocked = false) : EquipmentSlot(slotId, type, unlocked, {type, UNDEFINED_ID, 1}) {}
-    EquipmentSlot(int slotId, EquipmentType, bool unlocked, const ::EquipmentData& item)
-        : EquipmentData(item), slotID(slotId), isUnlocked(unlocked) {}
-
-    void Equip(const ::EquipmentData& item) { EquipmentData = item; }
-    bool IsBusy() const { return EquipmentData.id != UNDEFINED_ID; }
-
-    ::EquipmentData EquipmentData;
-    int slotID;
-    bool isUnlocked;
-};
-using EquipmentSlots = std::vector<std::shared_ptr<EquipmentSlot>>;
 
 class ICarData {
 public:

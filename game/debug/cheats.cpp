@@ -5,6 +5,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/text_widget.h"
 #include "game/arena/arena_controller.h"
+#include "game/data/config/equipment.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/equipments.h"

@@ -1,5 +1,6 @@
 #include "engine/app/script.h"
 #include "engine/core/log.h"
+#include "game/actors/car.h"
 #include "game/data/config/levels.h"
 #include "game/data/garage_trades.h"
 #include "game/data/progress/cars.h"

@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/input/input.h"
+#include "engine/scene/scenes.h"
 #include "game/actors/car_player.h"
 #include "game/debug/debug_facade.h"
 #include "game/debug/game_cheats.h"

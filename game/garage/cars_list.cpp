@@ -1,6 +1,7 @@
 #include "game/garage/cars_list.h"
 
 #include "engine/ui/visuals.h"
+#include "game/data/config/cars.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/garage/markers.h"

@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/ui/visuals.h"
+#include "game/data/config/equipment.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/shop.h"

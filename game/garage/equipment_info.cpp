@@ -1,7 +1,9 @@
 #include "game/garage/equipment_info.h"
 
+#include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "game/contracts/garage.h"
+#include "game/data/config/equipment.h"
 #include "game/data/config/tiers.h"
 #include "game/data/garage_trades.h"
 #include "game/foundation/localization.h"

@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/ui/text_widget.h"
 #include "game/contracts/items.h"
+#include "game/data/config/equipment.h"
 #include "game/data/garage_trades.h"
 #include "game/ui/drag_and_drop.h"
 #include "game/ui/pictures.h"

@@ -1,6 +1,7 @@
 #include "game/garage/equipment_stands.h"
 
 #include "engine/scene/time.h"
+#include "game/data/config/equipment.h"
 #include "game/garage/exhibits.h"
 
 #include <algorithm>

@@ -2,6 +2,7 @@
 
 #include "game/contracts/missions.h"
 #include "game/contracts/outside.h"
+#include "game/data/config/equipment.h"
 #include "game/data/garage_trades.h"
 #include "game/data/progress/game_section.h"
 

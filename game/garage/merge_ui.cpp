@@ -2,6 +2,7 @@
 
 #include "engine/sound/sound.h"
 #include "engine/ui/visuals.h"
+#include "game/data/config/equipment.h"
 #include "game/data/config/tiers.h"
 #include "game/foundation/localization.h"
 #include "game/ui/drag_and_drop.h"

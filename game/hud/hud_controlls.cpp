@@ -5,6 +5,8 @@
 #include "engine/render/camera.h"
 #include "engine/scene/time.h"
 #include "engine/ui/pointers.h"
+#include "engine/ui/text_widget.h"
+#include "game/data/config/equipment.h"
 #include "game/ui/pictures.h"
 #include "game/weapons/equipment_system.h"
 

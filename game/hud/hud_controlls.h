@@ -5,6 +5,8 @@
 #include "game/contracts/hud.h"
 #include "game/ui/panel.h"
 
+class Text;
+
 /// One set of buttons: turn left, turn right, back, turbo, bomb.
 class HUD_Controlls : public Component, public virtual AbstractHUDController {
 public:

@@ -3,6 +3,7 @@
 #include "engine/core/text.h"
 #include "engine/input/input.h"
 #include "engine/ui/controls.h"
+#include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "game/foundation/localization.h"
 

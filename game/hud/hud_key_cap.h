@@ -2,6 +2,8 @@
 
 #include "game/hud/hud_controlls.h"
 
+class Text;
+
 /// Names a key, or the first one of the pad that it lies on, as long as nobody plays with his fingers.
 class HUD_KeyCap : public Component {
 public:

@@ -2,9 +2,12 @@
 
 #include "engine/core/text.h"
 #include "engine/sound/sound.h"
+#include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "game/contracts/game_states.h"
+#include "game/data/config/cars.h"
 #include "game/data/config/enemies.h"
+#include "game/data/config/equipment.h"
 #include "game/data/config/gift_boxes.h"
 #include "game/data/config/level_name.h"
 #include "game/data/config/rocket_parts.h"

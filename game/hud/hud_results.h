@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/data/config/equipment.h"
 #include "game/data/level_tally.h"
 #include "game/ui/panel.h"
 

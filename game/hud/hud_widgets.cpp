@@ -3,6 +3,7 @@
 #include "engine/core/text.h"
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
+#include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "game/contracts/fight.h"
 #include "game/data/progress/levels.h"

@@ -4,6 +4,7 @@
 #include "engine/scene/frame.h"
 #include "game/ai/drives.h"
 #include "game/level/camera_controller.h"
+#include "game/level/factories.h"
 
 static const bool resets = Frame::On(Frame::Stage::Reset, AbstractLevelController::Reset);
 
@@ -38,6 +39,10 @@ void AbstractLevelController::Init() {
     CivilFactory->onCreated.Add(*this, [this](Car_Civil& civil) { OnCreatedCivil(civil); });
     PlayersFactory->onCreated.Add(*this, [this](Car_Player& player) { OnCreatedPlayer(player); });
 }
+
+void AbstractLevelController::OnCreatedCivil(Car_Civil& civil) { Fight::onNewActor()(civil); }
+void AbstractLevelController::OnCreatedAlien(Car_Enemy& enemy) { Fight::onNewActor()(enemy); }
+void AbstractLevelController::OnCreatedPlayer(Car_Player& player) { Fight::onNewActor()(player); }
 
 ActorList AbstractLevelController::GetActors() const {
     ActorList actors;

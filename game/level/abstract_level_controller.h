@@ -3,9 +3,13 @@
 #include "game/ai/keyboard_driver.h"
 #include "game/contracts/fight.h"
 #include "game/contracts/hud.h"
-#include "game/level/factories.h"
 
+class AliensFactory;
 class CameraController;
+class Car_Civil;
+class Car_Player;
+class CivilFactory;
+class PlayersFactory;
 
 /// What every playable level has: its actors, the player's controls and a camera that shakes. Whoever fights in it asks
 /// `Fight` for all of this.
@@ -39,9 +43,9 @@ protected:
     void OnDestroyed() override;
     void EndPlay();
     virtual void Init();
-    virtual void OnCreatedCivil(Car_Civil& civil) { Fight::onNewActor()(civil); }
-    virtual void OnCreatedAlien(Car_Enemy& enemy) { Fight::onNewActor()(enemy); }
-    void OnCreatedPlayer(Car_Player& player) { Fight::onNewActor()(player); }
+    virtual void OnCreatedCivil(Car_Civil& civil);
+    virtual void OnCreatedAlien(Car_Enemy& enemy);
+    void OnCreatedPlayer(Car_Player& player);
     /// That screen drives the player's car and shows what it has and finds. In the first lesson it doesn't drive by itself yet.
     void Connect(Car_Player& player, IHUD_Facade& screen, bool isTutorialLevel);
 

@@ -2,6 +2,7 @@
 
 #include "engine/render/camera.h"
 #include "engine/scene/time.h"
+#include "game/actors/car_player.h"
 #include "game/foundation/entities_enurable_handler.h"
 #include "game/level/level_controller.h"
 #include "game/shell/game.h"

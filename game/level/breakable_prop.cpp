@@ -5,6 +5,7 @@
 #include "game/actors/car_player.h"
 #include "game/contracts/missions.h"
 #include "game/contracts/outside.h"
+#include "game/contracts/pool_keys.h"
 #include "game/foundation/pool_v2.h"
 #include "game/level/level_controller.h"
 #include "game/level/resource_pickups.h"

@@ -9,6 +9,7 @@
 #include "game/foundation/smooth_way_points.h"
 #include "game/level/camera_controller.h"
 #include "game/level/collectibles.h"
+#include "game/level/factories.h"
 #include "game/level/finish.h"
 #include "game/level/level_controller.h"
 #include "game/shell/game_funcs.h"

@@ -5,6 +5,7 @@
 #include "engine/sound/sound.h"
 #include "game/actors/car_player.h"
 #include "game/contracts/items.h"
+#include "game/contracts/pool_keys.h"
 #include "game/data/config/game_constants.h"
 #include "game/foundation/pool_v2.h"
 #include "game/level/level_controller.h"

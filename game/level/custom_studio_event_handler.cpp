@@ -1,6 +1,7 @@
 #include "game/level/custom_studio_event_handler.h"
 
 #include "engine/physics/collider.h"
+#include "game/actors/car_player.h"
 #include "game/level/level_controller.h"
 
 COMPONENT(CustomStudioEventHandler)

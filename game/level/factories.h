@@ -7,6 +7,8 @@
 
 #include <ranges>
 
+class ICarData;
+
 /// Keeps the actors of one family: those it made and those it was given, until they die.
 template<class T> class AbstractActorsFactory : public Tracked {
 public:

@@ -1,7 +1,9 @@
 #include "game/level/finish.h"
 
+#include "engine/physics/body.h"
 #include "engine/scene/time.h"
 #include "game/actors/bar_system.h"
+#include "game/actors/car_player.h"
 #include "game/contracts/layers.h"
 #include "game/level/level_controller.h"
 

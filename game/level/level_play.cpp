@@ -17,6 +17,7 @@
 #include "game/level/camera_controller.h"
 #include "game/level/collectibles.h"
 #include "game/level/destructibles/cocoon.h"
+#include "game/level/factories.h"
 #include "game/level/level_controller.h"
 #include "game/level/resource_pickups.h"
 #include "game/services/analytics_manager.h"

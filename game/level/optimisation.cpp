@@ -2,7 +2,9 @@
 
 #include "engine/physics/body.h"
 #include "engine/physics/collider.h"
+#include "engine/scene/scenes.h"
 #include "game/actors/car_civil_train.h"
+#include "game/level/factories.h"
 #include "game/level/level_controller.h"
 
 COMPONENT(OptimizeCivilCarByDist)

@@ -3,6 +3,7 @@
 #include "engine/core/random.h"
 #include "engine/sound/sound.h"
 #include "game/contracts/items.h"
+#include "game/contracts/pool_keys.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"

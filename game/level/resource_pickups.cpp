@@ -2,6 +2,7 @@
 
 #include "engine/core/random.h"
 #include "engine/navigation/navigation.h"
+#include "game/actors/car_player.h"
 #include "game/contracts/items.h"
 #include "game/data/config/game_constants.h"
 #include "game/foundation/pool_v2.h"

@@ -1,6 +1,7 @@
 #include "game/level/secret_place.h"
 
 #include "engine/core/text.h"
+#include "game/actors/car_player.h"
 #include "game/level/level_controller.h"
 #include "game/services/analytics_manager.h"
 

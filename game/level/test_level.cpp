@@ -4,9 +4,11 @@
 #include "game/ai/drives.h"
 #include "game/contracts/game_states.h"
 #include "game/contracts/items.h"
+#include "game/data/player_models.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/level/camera_controller.h"
+#include "game/level/factories.h"
 #include "game/level/spawn_points.h"
 #include "game/shell/game.h"
 

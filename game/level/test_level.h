@@ -1,8 +1,11 @@
 #pragma once
 
 #include "game/ai/car_behaviour_tree.h"
+#include "game/data/equipment_slot.h"
 #include "game/level/abstract_level_controller.h"
 #include "game/level/collectibles.h"
+
+class ICarData;
 
 /// A place to try cars out: the player's own against one that the computer drives, by keys and without a screen.
 class TestLevel : public AbstractLevelController {

@@ -4,6 +4,7 @@
 #include "engine/core/random.h"
 #include "game/contracts/items.h"
 #include "game/contracts/missions.h"
+#include "game/level/factories.h"
 #include "game/level/level_controller.h"
 #include "game/level/prizes.h"
 #include "game/level/resource_pickups.h"

@@ -1,6 +1,7 @@
 #include "game/map/briefing.h"
 
 #include "engine/core/text.h"
+#include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "game/contracts/items.h"
 #include "game/contracts/pool_keys.h"

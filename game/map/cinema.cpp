@@ -1,5 +1,6 @@
 #include "game/map/cinema.h"
 
+#include "engine/ui/text_widget.h"
 #include "game/contracts/cinematics.h"
 #include "game/contracts/markers.h"
 #include "game/contracts/rewards.h"

@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/store/preferences.h"
+#include "game/data/progress/profile.h"
 #include "game/services/analytics_manager.h"
 #include "game/services/lab_cave_wrapper.h"
 

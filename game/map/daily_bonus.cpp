@@ -1,5 +1,6 @@
 #include "game/map/daily_bonus.h"
 
+#include "engine/ui/text_widget.h"
 #include "game/contracts/rewards.h"
 #include "game/contracts/top_bar.h"
 #include "game/foundation/localization.h"

@@ -7,6 +7,8 @@
 
 #include <vector>
 
+class Text;
+
 /// One day of the calendar.
 class UI_ItemDailyBonus : public GiftTile {
 public:

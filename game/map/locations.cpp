@@ -1,6 +1,7 @@
 #include "game/map/locations.h"
 
 #include "engine/core/text.h"
+#include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "game/data/config/levels.h"
 #include "game/data/progress/levels.h"

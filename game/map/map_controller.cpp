@@ -4,6 +4,7 @@
 #include "engine/core/log.h"
 #include "game/contracts/markers.h"
 #include "game/contracts/rewards.h"
+#include "game/data/config/cars.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"

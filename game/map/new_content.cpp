@@ -1,5 +1,6 @@
 #include "game/map/new_content.h"
 
+#include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "game/foundation/localization.h"
 #include "game/map/map_controller.h"

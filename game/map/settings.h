@@ -4,6 +4,8 @@
 #include "game/services/follow_us.h"
 #include "game/ui/settings_panes.h"
 
+class Text;
+
 /// The player's language. Every label changes at once.
 class Map_UI_Settings_Language : public Component {
 public:

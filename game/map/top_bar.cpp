@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/scene/time.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/text_widget.h"
 #include "game/contracts/garage.h"
 #include "game/contracts/lessons.h"
 #include "game/contracts/purchases.h"

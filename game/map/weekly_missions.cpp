@@ -2,10 +2,12 @@
 
 #include "engine/core/log.h"
 #include "engine/sound/sound.h"
+#include "engine/ui/text_widget.h"
 #include "game/contracts/garage.h"
 #include "game/contracts/markers.h"
 #include "game/contracts/missions.h"
 #include "game/contracts/rewards.h"
+#include "game/data/config/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/trade.h"

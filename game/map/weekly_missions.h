@@ -10,6 +10,7 @@
 #include "game/ui/custom_button.h"
 
 class Map_UI_WeeklyMission;
+class Text;
 
 /// A reward on the line of the week.
 class Map_UI_WeeklyMission_Reward : public GiftTile {

@@ -2,9 +2,11 @@
 
 #include "engine/animation/animator.h"
 #include "engine/core/text.h"
+#include "engine/physics/body.h"
 #include "engine/render/camera.h"
 #include "engine/render/renderer.h"
 #include "engine/store/json.h"
+#include "game/actors/car.h"
 #include "game/data/config/game_constants.h"
 #include "game/level/level_controller.h"
 

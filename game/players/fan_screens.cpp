@@ -1,3 +1,4 @@
+#include "game/data/config/equipment.h"
 #include "game/players/fan.h"
 
 #include "engine/core/random.h"

@@ -5,6 +5,7 @@
 #include "engine/scene/time.h"
 #include "engine/store/json.h"
 #include "engine/store/preferences.h"
+#include "game/data/config/equipment.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"

@@ -5,10 +5,12 @@
 #include "engine/device/tracking.h"
 #include "game/contracts/items.h"
 #include "game/contracts/outside.h"
+#include "game/data/config/equipment.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/level_tally.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/profile.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/data/progress/profile.h"
+#include "game/contracts/analytics.h"
 #include "game/foundation/instances.h"
 
 #include <string>
@@ -9,8 +9,8 @@
 /// service gets events of any name, with one parameter or none, and its texts are cleaned of what it refuses.
 class AnalyticsManager {
 public:
-    using EventCategoty = Progress::Analitics::EventCategoty;
-    using EventAction = Progress::Analitics::EventAction;
+    using EventCategoty = Contracts::Analytics::EventCategoty;
+    using EventAction = Contracts::Analytics::EventAction;
 
     /// Once, when the game is launched.
     static void StartSession();

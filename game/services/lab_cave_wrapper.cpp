@@ -5,6 +5,7 @@
 #include "engine/device/services.h"
 #include "game/contracts/outside.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/profile.h"
 #include "game/services/analytics_manager.h"
 #include "game/services/attribution.h"
 #include "game/services/build_settings.h"

@@ -1,6 +1,7 @@
 #include "game/shell/picture_stages.h"
 
 #include "engine/render/camera.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/visuals.h"

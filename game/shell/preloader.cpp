@@ -1,6 +1,7 @@
 #include "game/shell/preloader.h"
 
 #include "engine/core/random.h"
+#include "engine/ui/text_widget.h"
 #include "game/contracts/game_states.h"
 #include "game/data/config/leagues.h"
 #include "game/data/config/levels.h"

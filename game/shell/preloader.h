@@ -4,6 +4,8 @@
 #include "game/data/config/preloader.h"
 #include "game/shell/game.h"
 
+class Text;
+
 /// The screen between two scenes: where it goes, and something to read.
 class Preloader : public Component {
 public:

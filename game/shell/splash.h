@@ -6,6 +6,8 @@
 #include "game/contracts/panels.h"
 #include "game/shell/game.h"
 
+class Text;
+
 /// The very first scene: the question of consent is settled, then the start-up begins.
 class PreSplash_Controller : public Component {
 public:

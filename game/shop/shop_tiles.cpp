@@ -1,6 +1,8 @@
 #include "game/shop/shop_tiles.h"
 
 #include "engine/core/text.h"
+#include "engine/ui/text_widget.h"
+#include "game/data/config/equipment.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"

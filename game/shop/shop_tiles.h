@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/animator.h"
+#include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "game/data/config/shop.h"
 #include "game/foundation/time_left.h"

@@ -1,6 +1,7 @@
 #include "game/data/car_info_model.h"
 #include "game/contracts/rewards.h"
 #include "game/data/progress/boxes.h"
+#include "game/data/progress/profile.h"
 #include "game/data/progress/reconcile.h"
 #include "game/garage/garage_controller.h"
 #include "game/garage/markers.h"

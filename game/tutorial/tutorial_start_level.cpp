@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/scene/time.h"
+#include "game/actors/car_enemy.h"
 #include "game/cinematics/cinematic_car.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"

@@ -1,6 +1,7 @@
 #include "game/ui/equipment_views.h"
 
 #include "engine/ui/visuals.h"
+#include "game/data/config/equipment.h"
 #include "game/data/config/tiers.h"
 #include "game/ui/pictures.h"
 

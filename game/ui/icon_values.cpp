@@ -1,5 +1,6 @@
 #include "game/ui/icon_values.h"
 
+#include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "game/ui/pictures.h"
 

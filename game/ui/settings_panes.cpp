@@ -1,6 +1,7 @@
 #include "game/ui/settings_panes.h"
 
 #include "engine/sound/sound.h"
+#include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/abstract_setting.h"

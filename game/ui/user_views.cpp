@@ -1,5 +1,6 @@
 #include "game/ui/user_views.h"
 
+#include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "game/ui/pictures.h"
 

@@ -1,5 +1,6 @@
 #include "game/weapons/car_gadget.h"
 
+#include "game/data/config/equipment.h"
 #include "game/data/config/game_constants.h"
 
 INTERFACE(Car_Gadget)

@@ -4,6 +4,8 @@
 #include "engine/scene/scenes.h"
 #include "game/weapons/equipment_system.h"
 
+struct AbstractEquipmentUpgrade;
+
 /// A device that hangs on a car and serves it. Rams are such devices, too.
 class Car_Gadget : public Component {
 public:

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "engine/scene/component.h"
 #include "game/contracts/cars.h"
-#include "game/data/player_models.h"
+#include "game/data/equipment_slot.h"
 
 class Bomb;
 

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/contracts/items.h"
-#include "game/data/config/equipment.h"
+#include "game/data/equipment_slot.h"
 
 #include <vector>
 

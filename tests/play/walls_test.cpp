@@ -5,6 +5,7 @@
 #include "engine/physics/body.h"
 #include "engine/physics/physics.h"
 #include "game/contracts/layers.h"
+#include "game/level/factories.h"
 #include "game/level/level_controller.h"
 #include "game/level/traps/damage_zones.h"
 #include "game/players/driver.h"

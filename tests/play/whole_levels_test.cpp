@@ -1,5 +1,7 @@
 #include "engine/core/random.h"
 #include "engine/core/text.h"
+#include "game/actors/car.h"
+#include "game/contracts/pool_keys.h"
 #include "game/level/test_level.h"
 #include "game/players/diary.h"
 #include "game/players/driver.h"

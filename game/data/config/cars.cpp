@@ -3,12 +3,15 @@
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "game/contracts/items.h"
+#include "game/data/config/equipment.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/foundation/multy_enums.h"
 
 ENUM_TYPE(Cars, "Cars")
+
+const std::array<ResourcesType, 5>& Prices::ResourcesTypes = PricesForMerge::ResourcesTypes;
 
 int& Prices::At(ResourcesType type) {
     switch (type) {

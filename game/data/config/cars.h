@@ -1,8 +1,9 @@
 #pragma once
 
 #include "game/contracts/kinds.h"
-#include "game/data/config/equipment.h"
+#include "game/data/config/config.h"
 
+#include <array>
 #include <map>
 
 ENUM(Cars, BEETLEE, GATOR, ARCHIVER, BERSERKER, TANKOMINATOR, HARVESTER, LOCOMACHINA, MEGALODON, BIGFOOT, BUS, COMPACTOR, MR_DONUT, TRUCKTIMUS,
@@ -10,7 +11,7 @@ ENUM(Cars, BEETLEE, GATOR, ARCHIVER, BERSERKER, TANKOMINATOR, HARVESTER, LOCOMAC
 
 /// A price in the five currencies.
 struct Prices {
-    static constexpr const auto& ResourcesTypes = PricesForMerge::ResourcesTypes; // as they are shown
+    static const std::array<ResourcesType, 5>& ResourcesTypes; // as they are shown
     int GetResourceByType(ResourcesType type) const { return const_cast<Prices*>(this)->At(type); }
     void SetResourceByType(ResourcesType type, int newValue) { At(type) = newValue; }
 

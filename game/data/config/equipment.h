@@ -1,7 +1,7 @@
 #pragma once
 
 #include "engine/core/math.h"
-#include "game/contracts/kinds.h"
+#include "game/contracts/items.h"
 #include "game/data/config/config.h"
 
 #include <array>
@@ -50,7 +50,7 @@ class AbstractEquipment {
 public:
     using EquipmentType = Contracts::AbstractEquipment::EquipmentType;
     using Stat = StatsConfig::Stat::Type;
-    CLASS_ENUM(Rarity, Common = 1, Arena, Epic, Legendary)
+    using Rarity = Contracts::AbstractEquipment::Rarity;
     CLASS_ENUM(TypeRam, Ram, ShootingRam)
 
     static constexpr float INTERVAL = 60; // seconds that the stats look at
@@ -97,15 +97,6 @@ public:
     virtual std::vector<AbstractEquipment*> GetAbstractEquipments() = 0;
     virtual AbstractEquipment* GetEquipmentById(int id);
     virtual AbstractEquipment& GetEquipmentByVisualizePosition(int index);
-};
-
-/// An item in a car's slot or in somebody's reward: kind, row of its table, tier.
-struct EquipmentData {
-    AbstractEquipment::EquipmentType type{};
-    int id = -1; ///< -1 is no item
-    int tier = 1;
-    bool operator==(const EquipmentData&) const = default;
-    FIELDS(type, id, tier)
 };
 
 /// Reaches all equipment by its kind.

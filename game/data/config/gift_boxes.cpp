@@ -3,6 +3,7 @@
 #include "engine/core/log.h"
 #include "engine/core/random.h"
 #include "game/data/config/cars.h"
+#include "game/data/config/equipment.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"

@@ -1,7 +1,8 @@
 #pragma once
 
+#include "engine/core/math.h"
 #include "game/contracts/items.h"
-#include "game/data/config/equipment.h"
+#include "game/data/config/config.h"
 #include "game/data/config/rewards.h"
 #include "game/foundation/multy_enums.h"
 
@@ -12,6 +13,7 @@ public:
 
     struct GiftBox {
         using GiftBox_Type = Contracts::GiftBoxesConfig::GiftBox_Type;
+        using Rarity = Contracts::AbstractEquipment::Rarity;
 
         struct Reward : AbstractReward {
             std::shared_ptr<AbstractReward> Clone() const override { return std::make_shared<Reward>(*this); }
@@ -26,13 +28,13 @@ public:
             float CurPercentWeight() const override { return dropPercent; }
 
             EquipmentType equipmentType{};
-            AbstractEquipment::Rarity rarity = AbstractEquipment::Rarity::Common;
+            Rarity rarity = Rarity::Common;
             int tier = 1;
             float dropPercent = 0;
             FIELDS_OF(AbstractReward, equipmentType, rarity, tier, dropPercent)
         };
         struct EquipmentRarity {
-            AbstractEquipment::Rarity rarity = AbstractEquipment::Rarity::Common;
+            Rarity rarity = Rarity::Common;
             float dropPercent = 0; ///< a weight
             int tier = 1;
             FIELDS(rarity, dropPercent, tier)
@@ -50,8 +52,7 @@ public:
                                                                      const std::vector<EquipmentRarity>& rarities);
         static std::shared_ptr<EquipmentReward> GetRandomEquipmentByPercentDrop(const std::vector<EquipmentRarity>& rarities);
         /// Of the kind that the player has least of, the item that does least for him so far; null when none is in reach.
-        static std::shared_ptr<EquipmentReward> GetEquipmentByPrioriesBalansBy(AbstractEquipment::Rarity rarity, int tier,
-                                                                               const EquipmentRewards& dropped);
+        static std::shared_ptr<EquipmentReward> GetEquipmentByPrioriesBalansBy(Rarity rarity, int tier, const EquipmentRewards& dropped);
         bool TryGetCarReward(std::shared_ptr<Reward>& carReward) const;
 
         std::string Path, Ico;

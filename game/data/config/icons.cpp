@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "game/data/config/cars.h"
+#include "game/data/config/equipment.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/gift_boxes.h"
 #include "game/data/config/leagues.h"

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/contracts/items.h"
-#include "game/data/config/equipment.h"
+#include "game/data/config/config.h"
 
 /// When an entry of the encyclopaedia opens, and what it pays once.
 class ConfigLibrary : public NamedConfig<ConfigLibrary> {

@@ -1,7 +1,7 @@
 #pragma once
 
 #include "game/contracts/kinds.h"
-#include "game/data/config/equipment.h"
+#include "game/data/config/config.h"
 
 /// What a week asks for and pays.
 class WeeklyMissionsConfig : public NamedConfig<WeeklyMissionsConfig> {

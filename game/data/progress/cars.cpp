@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "game/contracts/outside.h"
+#include "game/data/config/cars.h"
 #include "game/data/config/gift_boxes.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"

@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/data/config/cars.h"
 #include "game/data/progress/equipments.h"
 
 /// The garage: which cars are owned, how far each is upgraded, and what it carries.

@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "game/contracts/outside.h"
+#include "game/data/config/equipment.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/library.h"
 #include "game/data/progress/trade.h"

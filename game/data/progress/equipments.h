@@ -1,7 +1,9 @@
 #pragma once
 
-#include "game/data/config/equipment.h"
+#include "game/contracts/kinds.h"
 #include "game/data/progress/progress.h"
+
+class AbstractEquipment;
 
 /// The inventory: every bomb, drone, gadget, turret and ram that the player has. Cars name an item by its inventory id, which is
 /// never used again.

@@ -5,6 +5,7 @@
 #include "game/contracts/outside.h"
 #include "game/contracts/purchases.h"
 #include "game/data/config/cars.h"
+#include "game/data/config/equipment.h"
 #include "game/data/config/gift_boxes.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/shop.h"

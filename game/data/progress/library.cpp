@@ -1,6 +1,7 @@
 #include "game/data/progress/library.h"
 
 #include "game/data/config/enemies.h"
+#include "game/data/config/equipment.h"
 
 using Library = Progress::LibraryProgress;
 

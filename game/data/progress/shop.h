@@ -98,3 +98,11 @@ public:
     DateTime dateTimeDelayEndToNext;
     FIELDS(index, needWaitDelayToNext, dateTimeDelayEndToNext)
 };
+
+/// What the last documents on offers said, for a start without a connection.
+class Progress::CachedData : public Tracked {
+public:
+    RepeatOffersConfig::Data repeatOffersConfig;
+    SpecOfferEventUpgradeCarConfig::Data specOfferEventUpgradeCarConfig;
+    FIELDS(repeatOffersConfig, specOfferEventUpgradeCarConfig)
+};

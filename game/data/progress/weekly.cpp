@@ -1,6 +1,8 @@
 #include "game/data/progress/weekly.h"
 
+#include "engine/core/math.h"
 #include "game/contracts/game_clock.h"
+#include "game/data/config/cars.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/foundation/time_left.h"

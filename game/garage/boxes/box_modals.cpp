@@ -1,6 +1,7 @@
 #include "game/garage/boxes/box_modals.h"
 
 #include "engine/core/text.h"
+#include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "game/contracts/game_clock.h"
 #include "game/data/box_trades.h"

@@ -1,5 +1,6 @@
 #include "game/garage/boxes/box_slots.h"
 
+#include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/config/icons.h"

@@ -1,6 +1,7 @@
 #include "game/garage/library/entry.h"
 
 #include "game/data/config/enemies.h"
+#include "game/data/config/equipment.h"
 #include "game/data/progress/library.h"
 
 namespace {

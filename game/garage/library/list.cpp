@@ -4,6 +4,7 @@
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "game/contracts/top_bar.h"
 #include "game/data/library_trades.h"

@@ -6,6 +6,7 @@
 #include "engine/scene/scenes.h"
 #include "engine/ui/world_text.h"
 #include "game/data/config/cars.h"
+#include "game/data/config/equipment.h"
 #include "game/data/config/gift_boxes.h"
 #include "game/data/config/tiers.h"
 #include "game/garage/exhibits.h"

@@ -3,6 +3,7 @@
 #include "engine/sound/sound.h"
 #include "game/contracts/rewards.h"
 #include "game/data/box_trades.h"
+#include "game/data/config/equipment.h"
 #include "game/data/progress/game_section.h"
 #include "game/shell/game.h"
 #include "game/shell/screens.h"

@@ -1,8 +1,10 @@
 #include "game/garage/unboxing/take_panel.h"
 
 #include "engine/scene/scenes.h"
+#include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "game/data/config/cars.h"
+#include "game/data/config/equipment.h"
 #include "game/foundation/localization.h"
 #include "game/ui/equipment_views.h"
 #include "game/ui/pictures.h"

@@ -4,6 +4,7 @@
 #include "game/actors/car_player.h"
 #include "game/level/abstract_level_controller.h"
 #include "game/level/destructibles/destruct_object.h"
+#include "game/level/factories.h"
 
 COMPONENT(Cocoon)
 

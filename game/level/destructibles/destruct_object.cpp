@@ -4,6 +4,7 @@
 #include "engine/core/random.h"
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
+#include "game/actors/car_player.h"
 #include "game/contracts/missions.h"
 #include "game/contracts/outside.h"
 #include "game/data/config/game_constants.h"

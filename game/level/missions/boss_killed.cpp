@@ -1,3 +1,5 @@
+#include "game/contracts/pool_keys.h"
+#include "game/level/factories.h"
 #include "game/level/level_controller.h"
 #include "game/level/road.h"
 

@@ -1,3 +1,4 @@
+#include "game/level/factories.h"
 #include "game/level/level_controller.h"
 #include "game/level/road.h"
 

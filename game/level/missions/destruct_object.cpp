@@ -1,3 +1,4 @@
+#include "engine/scene/scenes.h"
 #include "game/level/destructibles/destruct_object.h"
 #include "game/level/level_controller.h"
 #include "game/level/road.h"

@@ -1,4 +1,6 @@
+#include "engine/scene/scenes.h"
 #include "game/level/carried_objects.h"
+#include "game/level/factories.h"
 #include "game/level/level_controller.h"
 #include "game/level/road.h"
 

@@ -7,6 +7,8 @@
 #include <functional>
 #include <span>
 
+class Text;
+
 /// Shows the player what he was given before, one after another; `from` is the box that it comes out of. Gift boxes aren't shown:
 /// they simply lie among his boxes. `onClose` runs when he has seen it all, unless a car leads him to the garage's cars. It never runs
 /// when false comes back: then there was nothing to show.

@@ -7,6 +7,7 @@
 #include "game/contracts/game_states.h"
 #include "game/contracts/outside.h"
 #include "game/contracts/purchases.h"
+#include "game/data/config/equipment.h"
 #include "game/data/equipment_loan.h"
 #include "game/data/goods.h"
 #include "game/data/progress/cars.h"

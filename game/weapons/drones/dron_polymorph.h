@@ -1,6 +1,7 @@
 #pragma once
 
 #include "engine/animation/animator.h"
+#include "game/data/equipment_slot.h"
 #include "game/weapons/drones/dron.h"
 
 /// Turns into a stronger copy of another drone of its car, as soon as one plays.

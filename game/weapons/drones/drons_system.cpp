@@ -1,5 +1,6 @@
 #include "game/weapons/drones/drons_system.h"
 
+#include "game/data/player_models.h"
 #include "game/weapons/drones/dron_polymorph.h"
 
 COMPONENT(DronsEquipmentSystem)

@@ -1,3 +1,4 @@
+#include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "tests/engine/ui/page.h"
 

@@ -1,4 +1,5 @@
 #include "engine/ui/scroll.h"
+#include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "tests/engine/ui/page.h"
 #include "tests/play/offscreen.h"

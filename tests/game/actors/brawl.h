@@ -4,6 +4,7 @@
 #include "game/ai/drives.h"
 #include "game/contracts/game_states.h"
 #include "game/level/abstract_level_controller.h"
+#include "game/level/factories.h"
 #include "game/shell/game.h"
 #include "tests/play/play.h"
 

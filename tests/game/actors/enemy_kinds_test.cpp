@@ -1,5 +1,6 @@
 #include "engine/core/random.h"
 #include "game/data/config/levels.h"
+#include "game/level/factories.h"
 #include "game/level/level_controller.h"
 #include "game/level/traps/damage_zones.h"
 #include "game/players/driver.h"

@@ -11,6 +11,7 @@
 #include "game/data/progress/levels.h"
 #include "game/hud/hud_facade.h"
 #include "game/actors/wagons.h"
+#include "game/level/factories.h"
 #include "game/level/level_controller.h"
 #include "game/shell/game.h"
 #include "game/ui/stage_camera.h"

@@ -3,6 +3,7 @@
 #include "game/data/car_info_model.h"
 #include "game/data/config/equipment_tables.h"
 #include "game/data/config/tiers.h"
+#include "game/data/equipment_slot.h"
 #include "game/data/garage_trades.h"
 #include "game/data/progress/game_section.h"
 #include "tests/game/data/saved_game.h"

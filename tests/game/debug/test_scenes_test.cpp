@@ -8,6 +8,7 @@
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/profile.h"
+#include "game/level/factories.h"
 #include "game/level/test_level.h"
 #include "game/weapons/bullet.h"
 #include "tests/game/started_game.h"

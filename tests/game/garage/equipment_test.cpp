@@ -2,6 +2,7 @@
 #include "engine/ui/canvas.h"
 #include "game/contracts/rewards.h"
 #include "game/data/car_info_model.h"
+#include "game/data/config/equipment.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
 #include "game/foundation/localization.h"

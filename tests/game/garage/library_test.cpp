@@ -1,9 +1,11 @@
 #include "engine/ui/text_widget.h"
+#include "game/contracts/pool_keys.h"
 #include "game/data/config/enemies.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/library.h"
 #include "game/garage/library/list.h"
 #include "game/level/abstract_level_controller.h"
+#include "game/level/factories.h"
 #include "tests/game/started_game.h"
 
 #include <gtest/gtest.h>

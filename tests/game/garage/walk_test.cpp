@@ -4,6 +4,7 @@
 #include "engine/ui/pointers.h"
 #include "game/contracts/missions.h"
 #include "game/data/car_info_model.h"
+#include "game/data/config/equipment.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"
 #include "tests/game/started_game.h"

@@ -3,6 +3,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/visuals.h"
+#include "game/actors/car_player.h"
 #include "game/level/level_controller.h"
 #include "tests/play/play.h"
 

@@ -19,6 +19,7 @@
 #include "game/level/collectibles.h"
 #include "game/level/destructibles/cocoon.h"
 #include "game/level/destructibles/destruct_object.h"
+#include "game/level/factories.h"
 #include "game/level/finish.h"
 #include "game/level/level_controller.h"
 #include "game/level/prizes.h"

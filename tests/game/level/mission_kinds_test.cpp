@@ -1,4 +1,5 @@
 #include "engine/ui/text_widget.h"
+#include "game/actors/car_player.h"
 #include "game/contracts/missions.h"
 #include "game/data/progress/levels.h"
 #include "game/hud/hud_missions.h"

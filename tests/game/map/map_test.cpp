@@ -4,6 +4,7 @@
 #include "engine/render/renderer.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/text_widget.h"
 #include "game/contracts/game_clock.h"
 #include "game/contracts/missions.h"
 #include "game/data/progress/cars.h"

@@ -2,6 +2,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/marks.h"
 #include "engine/store/json_document.h"
+#include "game/actors/car_player.h"
 #include "game/level/level_controller.h"
 #include "game/places/scenery.h"
 #include "tests/play/play.h"

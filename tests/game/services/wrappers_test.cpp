@@ -12,6 +12,7 @@
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
+#include "game/data/progress/profile.h"
 #include "game/services/ads_banners.h"
 #include "game/services/analytics_manager.h"
 #include "game/services/follow_us.h"

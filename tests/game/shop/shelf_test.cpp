@@ -3,6 +3,7 @@
 #include "engine/device/stand_ins.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointers.h"
+#include "engine/ui/text_widget.h"
 #include "game/contracts/game_clock.h"
 #include "game/contracts/lessons.h"
 #include "game/contracts/purchases.h"

@@ -1,4 +1,5 @@
 #include "game/actors/car_player.h"
+#include "game/data/player_models.h"
 #include "game/weapons/drones/drons_system.h"
 #include "game/weapons/drones/gun_drones.h"
 #include "game/weapons/hits.h"

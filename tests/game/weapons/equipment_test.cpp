@@ -1,6 +1,7 @@
 #include "engine/render/marks.h"
 #include "game/actors/car_triggers.h"
 #include "game/data/config/equipment_tables.h"
+#include "game/data/player_models.h"
 #include "game/level/level_controller.h"
 #include "game/level/resource_pickups.h"
 #include "game/weapons/bomb_kinds.h"

@@ -1,0 +1,34 @@
+#pragma once
+
+#include "engine/core/fields.h"
+#include "game/contracts/kinds.h"
+
+#include <memory>
+#include <vector>
+
+/// An item in a car's slot or in somebody's reward: kind, row of its table, tier.
+struct EquipmentData {
+    EquipmentType type{};
+    int id = -1; ///< -1 is no item
+    int tier = 1;
+    bool operator==(const EquipmentData&) const = default;
+    FIELDS(type, id, tier)
+};
+
+/// A place on a car, with the item in it. An empty one keeps its kind.
+class EquipmentSlot {
+public:
+    static constexpr int UNDEFINED_ID = -1;
+
+    EquipmentSlot(int slotId, EquipmentType type, bool unlocked = false) : EquipmentSlot(slotId, type, unlocked, {type, UNDEFINED_ID, 1}) {}
+    EquipmentSlot(int slotId, EquipmentType, bool unlocked, const ::EquipmentData& item)
+        : EquipmentData(item), slotID(slotId), isUnlocked(unlocked) {}
+
+    void Equip(const ::EquipmentData& item) { EquipmentData = item; }
+    bool IsBusy() const { return EquipmentData.id != UNDEFINED_ID; }
+
+    ::EquipmentData EquipmentData;
+    int slotID;
+    bool isUnlocked;
+};
+using EquipmentSlots = std::vector<std::shared_ptr<EquipmentSlot>>;
