@@ -70,6 +70,7 @@ SDL_Window* OpenWindow(const Options& options) {
                                           SDL_WINDOW_OPENGL | SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
     if (!window && !SDL_GetHintBoolean(SDL_HINT_VIDEO_X11_FORCE_EGL, SDL_FALSE) && SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1")) {
         SDL_QuitSubSystem(SDL_INIT_VIDEO); // some displays of X lack GLX, which comes first
+        SDL_Delay(200);                    // one that nobody else uses begins anew meanwhile
         return OpenWindow(options);
     }
     if (!window) Log::Error("There is no driver for OpenGL ES 3.0 ({}): on Debian the package libgl1-mesa-dri has one", SDL_GetError());
