@@ -61,14 +61,21 @@ private:
 /// Brings the file to the disk, for the main loop or a worker.
 class Disk {
 public:
-    /// False when it can't be written. An older edition never takes the place of a newer one.
+    enum class Found { Nothing, Whole, Damaged };
+
+    /// False when it can't be written. No edition takes the place of a newer one, or of a file that nobody has read.
     bool Write(const fs::path& file, const std::string& text, int edition) {
         const std::lock_guard lock(_mutex);
         if (edition <= _edition) return true;
+        std::error_code error;
+        if (_found == Found::Nothing && fs::exists(file, error)) {
+            Log::Error("{} came back with its disk, and stays as it is", file.string());
+            return false;
+        }
         const Predecessor last(file);
         if (!Files::Write(file, text)) return false;
-        if (!_isDamaged) last.Keep();
-        _isDamaged = false;
+        if (_found != Found::Damaged) last.Keep(); // else it isn't worth that
+        _found = Found::Whole;
         _edition = edition;
         return true;
     }
@@ -76,16 +83,16 @@ public:
         const std::lock_guard lock(_mutex);
         return _edition >= edition;
     }
-    /// What lies there isn't worth keeping beside the next one.
-    void SetDamaged(bool isDamaged) {
+    /// What lay there when it was read.
+    void SetFound(Found found) {
         const std::lock_guard lock(_mutex);
-        _isDamaged = isDamaged;
+        _found = found;
     }
 
 private:
     std::mutex _mutex;
     int _edition = 0;
-    bool _isDamaged = false;
+    Found _found = Found::Whole;
 };
 Disk theDisk;
 int lastEdition = 0; // that was asked to be written
@@ -130,8 +137,9 @@ bool IsNothingSaved() {
 }
 
 void ReadFile(State& state) {
-    theDisk.SetDamaged(false);
-    if (IsNothingSaved()) return;
+    const bool isNew = IsNothingSaved();
+    theDisk.SetFound(isNew ? Disk::Found::Nothing : Disk::Found::Whole);
+    if (isNew) return;
     const auto text = Files::Read(File());
     if (!text) {
         state.unreadable = true;
@@ -144,7 +152,7 @@ void ReadFile(State& state) {
     }
     state.rescue.file = SetAside().string();
     Restore(state, *text);
-    theDisk.SetDamaged(true);
+    theDisk.SetFound(Disk::Found::Damaged);
     Flush();
     Log::Error("The preferences were damaged; see {}. {} entries are whole, {} come from the save before, {} are damaged", state.rescue.file,
                state.entries.size() - state.rescue.older.size() - state.rescue.doubtful.size(), state.rescue.older.size(),

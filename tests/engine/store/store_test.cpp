@@ -234,6 +234,16 @@ TEST(Store, AHomeThatCantBeMadeHoldsNoPreferences) {
     setenv("AUTOVORE_HOME", home.c_str(), 1);
     Preferences::Reload();
     EXPECT_EQ(Preferences::Unreadable(), "");
+    Preferences::SetInt("a", 1);
+    EXPECT_FALSE(Preferences::Flush());
+
+    // Its disk comes back meanwhile, and with it the game of yesterday.
+    std::filesystem::remove(home);
+    const auto file = Files::Data() / "preferences";
+    ASSERT_TRUE(Files::Write(file, "autovore preferences 1\na n 1\n5\n"));
+    EXPECT_FALSE(Preferences::Flush());
+    Preferences::Reload();
+    EXPECT_EQ(Preferences::GetInt("a"), 5);
 }
 
 TEST(Store, AFileThatCantBeReadIsLeftAloneAndOneThatCantBeWrittenTriedAgain) {
