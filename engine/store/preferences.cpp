@@ -24,6 +24,7 @@ struct State {
     bool isWriting = false; // on a worker; one is enough, however slow the disk is
     bool isWaiting = false; // for the end of that
     double tryAgain = 0;    // when it can't be written; 0: all is well
+    bool isTold = false;    // that it can't
     Rescue rescue;
 };
 
@@ -220,7 +221,8 @@ namespace {
 void Tell(bool isWritten) {
     State& state = Raw();
     state.isWriting = false;
-    const bool isNews = !isWritten && state.tryAgain == 0;
+    const bool isNews = !isWritten && !state.isTold;
+    state.isTold = !isWritten && !onCantWrite().IsEmpty(); // nobody hears it while the game starts
     state.tryAgain = isWritten ? 0 : Time::RealNow() + TryAgainAfter;
     state.changed = state.changed || !isWritten;
     if (isNews) onCantWrite()();

@@ -258,8 +258,6 @@ TEST(Store, AFileThatCantBeReadIsLeftAloneAndOneThatCantBeWrittenTriedAgain) {
     Preferences::Reload();
     EXPECT_EQ(Preferences::Unreadable(), "");
     std::filesystem::create_directories(Files::Data() / "preferences.new"); // in the way
-    int told = 0;
-    Preferences::onCantWrite().AddForever([&] { ++told; });
     const auto save = [](int frames) {
         for (int i = 0; i < frames; ++i) {
             Frame::Advance(0.1f);
@@ -269,6 +267,9 @@ TEST(Store, AFileThatCantBeReadIsLeftAloneAndOneThatCantBeWrittenTriedAgain) {
     Preferences::SetInt("a", 2);
     Preferences::FlushSoon();
     EXPECT_FALSE(Preferences::Flush()); // which takes nothing back
+    save(10);
+    int told = 0; // also to who only listens now
+    Preferences::onCantWrite().AddForever([&] { ++told; });
     save(250);
     EXPECT_EQ(told, 1);
     std::filesystem::remove(Files::Data() / "preferences.new");
