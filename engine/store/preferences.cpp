@@ -134,7 +134,8 @@ fs::path SetAside() {
 bool IsNothingSaved() {
     std::error_code error;
     if (fs::exists(File(), error) || error) return false;
-    return !fs::is_symlink(Files::Data() / "preferences", error) || fs::exists(File().parent_path(), error);
+    const auto isAway = [&](const fs::path& link, const fs::path& folder) { return fs::is_symlink(link, error) && !fs::exists(folder, error); };
+    return !isAway(Files::Data(), Files::Data()) && !isAway(Files::Data() / "preferences", File().parent_path());
 }
 
 void ReadFile(State& state) {

@@ -224,6 +224,13 @@ TEST(Store, PreferencesMayBeALink) {
     std::filesystem::rename(folder, Files::Data() / "away"); // as a disk that isn't there today
     Preferences::Reload();
     EXPECT_FALSE(Preferences::Unreadable().empty()) << "else a new game would take the old one's place tomorrow";
+
+    const std::string home = Files::Data() / "home"; // so may the whole folder
+    std::filesystem::create_directory(home);
+    std::filesystem::create_symlink("away", home + "/data");
+    setenv("AUTOVORE_HOME", home.c_str(), 1);
+    Preferences::Reload();
+    EXPECT_FALSE(Preferences::Unreadable().empty());
 }
 
 /// On a disk that can't be written one may play, if only for today.
