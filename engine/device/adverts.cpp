@@ -9,6 +9,7 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/text_widget.h"
+#include "engine/ui/visuals.h"
 
 #include <chrono>
 #include <cmath>
@@ -42,7 +43,11 @@ protected:
     void OnEnabled() override {
         Object().Find("Close")->Get<Button>()->onClick.Add(*this, [this] { Close(); });
     }
-    void OnFrame() override { Object().Find("Seconds")->Get<Text>()->SetText(SecondsLeft() > 0 ? ToText(int64_t(std::ceil(SecondsLeft()))) : ""); }
+    void OnFrame() override {
+        const float left = SecondsLeft();
+        Object().Find("Seconds")->Get<Text>()->SetText(left > 0 ? ToText(int64_t(std::ceil(left))) : "");
+        if (left <= 0) Object().Find("Close")->Get<Box>()->style = "take"; // whoever leaves now loses nothing: the return key may, too
+    }
 
 private:
     float SecondsLeft() const { return TheStandIns().advertSeconds - std::chrono::duration<float>(Clock::now() - _start).count(); }

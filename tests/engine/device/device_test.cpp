@@ -171,6 +171,23 @@ TEST_F(Phone, AFilmIsLeftWithAKey) {
     listening.End();
 }
 
+TEST_F(Phone, TheReturnKeyLeavesAFilmOnceItHasPaid) {
+    const Offscreen screen(160, 90);
+    Adverts::Start("key", true);
+    int paid = 0;
+    Subscription listening = Adverts::onRewarded.AddForever([&] { ++paid; });
+    Adverts::ShowRewarded("cinema reward");
+    play.Frames(2);
+    play.Key("Return");
+    TheStandIns().advertSeconds = 0;
+    play.Frames(2);
+    EXPECT_EQ(paid, 0);
+    play.Key("Return");
+    play.Frames(2);
+    EXPECT_EQ(paid, 1);
+    listening.End();
+}
+
 TEST_F(Phone, AFilmKeepsTheGamePausedWhoeverComesBack) {
     const auto& listener = SceneObject::Create("Listener").Add<Listener>();
     const Offscreen screen(160, 90);
