@@ -78,7 +78,7 @@ public:
     /// Explains a step. `onEnd` is called once, when its pad was pressed.
     void Controlls_State(TypeAnim type, std::function<void()> onEnd);
     void Controlls_State_Skip();
-    /// Whoever has pressed a pad of this step and let go has understood.
+    /// Whoever has pressed a pad of this step and let go, or held it for a while, has understood.
     void PressPad(bool press);
     /// The small scene shows turns now, or how the car backs up: so do the pads.
     void ShowWayToSteer(bool isBack);
@@ -100,6 +100,7 @@ private:
     std::function<void()> OnEnd;
     TypeAnim _step = TypeAnim::Disabled;
     bool _isPadPressed = false, _isPointing = false;
+    float _held = 0; // seconds
 };
 
 /// Lets one choose how to steer, once in a saved game.

@@ -145,6 +145,13 @@ TEST_F(FirstLesson, SteeringWithTheMouseAnswersNothing) {
     Input::TouchUp(0);
 }
 
+TEST_F(FirstLesson, WhoeverHoldsOnToTheMouseIsLedOn) {
+    ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("LearnLeft"); }, 2));
+    Input::TouchDown({1, 540}, 0);
+    EXPECT_TRUE(_play.RunUntil([] { return Scenes::FindObject("LearnBomb"); }, 2));
+    Input::TouchUp(0);
+}
+
 TEST_F(FirstLesson, ShowsWhatThePadsDoWithTheCarThatOneDrives) {
     ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("LearnLeft"); }, 2));
     const SceneObject* car = Scenes::FindObject("BeetleArt");
