@@ -47,6 +47,20 @@ void Slot::UnlockSlot() {
     Trade::Tell(*this, [this] { onUnlockedSlot(); });
 }
 
+namespace {
+/// The first boxes of a player have short times of their own: the place of the next one's.
+std::optional<size_t> NextShortTime() {
+    const size_t count = GameConstants::Instance().LevelsTimePickLocking.size();
+    const size_t next = size_t(std::clamp(Progress::game().LevelTimePickLockingGiftBox, -1, int(count)) + 1);
+    return next < count ? std::optional(next) : std::nullopt;
+}
+}
+
+double Slot::SecondsToUnlock(const GiftBoxesConfig::GiftBox& box) {
+    const auto next = NextShortTime();
+    return next ? double(GameConstants::Instance().LevelsTimePickLocking[*next]) : box.TimeToTakeGiftBox;
+}
+
 bool Slot::InsertBox(int boxId) {
     const auto owned = FindRecord(GetNotUnlockingBoxes(), [&](const GiftBox& box) { return box.progressId == boxId; });
     const auto* box = owned && CurrentState() == State::WaitForBox ? GiftBoxesConfig::Instance().GetGiftBoxByType(owned->type) : nullptr;
@@ -54,12 +68,9 @@ bool Slot::InsertBox(int boxId) {
     const Trade trade;
     isUnlockedBox = isBoxUnlockedWithAKey = false;
     containsBoxId = boxId;
-    // The first boxes of a player have short times of their own.
-    const auto& first = GameConstants::Instance().LevelsTimePickLocking;
-    int& step = game().LevelTimePickLockingGiftBox;
-    const double seconds = step < int(first.size()) - 1 ? double(first[size_t(step = std::max(step + 1, 0))]) : box->TimeToTakeGiftBox;
     startTimeToUnlocking = GameClock::Now();
-    endTimeToUnlocked = startTimeToUnlocking.AddSeconds(seconds);
+    endTimeToUnlocked = startTimeToUnlocking.AddSeconds(SecondsToUnlock(*box));
+    if (const auto next = NextShortTime()) game().LevelTimePickLockingGiftBox = int(*next);
     substractSecondToUnlocked = 0;
     RenewNotification();
     Trade::Tell(*this, [this, boxId] { onInsertedBox(boxId); });

@@ -31,6 +31,9 @@ struct Progress::SlotBoxUnlocking : Tracked {
     static constexpr int UNDEFINE_BOX_ID = -1;
     CLASS_ENUM(State, LockedSlot, WaitForBox, UnlockingBox = 3, UnlockedBox)
 
+    /// How long such a box would take if it were put in now.
+    static double SecondsToUnlock(const GiftBoxesConfig::GiftBox& box);
+
     void UnlockSlot();
     /// Starts its time. False unless the slot is open and empty, and the box lies in none.
     bool InsertBox(int boxId);

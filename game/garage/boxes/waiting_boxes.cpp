@@ -24,7 +24,7 @@ void BoxItemUI::Init(Progress::GiftBoxes boxes, bool showsTime) {
     if (!row) return;
     Pictures::Show(*_img, row->Ico);
     _txtCount->SetText("×" + std::to_string(_boxes.size()));
-    _txtTime->SetText(GetStrTimeLeft(TimeSpan::FromSeconds(row->TimeToTakeGiftBox)));
+    _txtTime->SetText(GetStrTimeLeft(TimeSpan::FromSeconds(Progress::SlotBoxUnlocking::SecondsToUnlock(*row))));
     _txtTime->Object().SetActive(showsTime);
 }
 

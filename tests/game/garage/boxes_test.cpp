@@ -7,6 +7,8 @@
 #include "game/data/box_trades.h"
 #include "game/data/progress/cars.h"
 #include "game/garage/boxes/boxes_section.h"
+#include "game/foundation/time_left.h"
+#include "game/garage/boxes/waiting_boxes.h"
 #include "game/garage/cars_list.h"
 #include "game/shell/every_frame_checker.h"
 #include "tests/game/data/saved_game.h"
@@ -73,6 +75,17 @@ TEST_F(GarageBoxesTest, ABoxGoesItsWayByTapsAlone) {
     EXPECT_EQ(Game::States(), (std::vector{State::Garage, State::SlotsBoxUnlocking}));
     play.Press("Add");
     EXPECT_EQ(Game::CurrentState(), State::PickingBoxModal);
+}
+
+TEST_F(GarageBoxesTest, WaitingBoxesTellHowLongTheyWillReallyTake) {
+    Progress::game().LevelTimePickLockingGiftBox = -1; // the first boxes are quicker
+    Open(std::vector(5, Gift::Silver));
+    for (int box = 0; box < 4; ++box) {
+        const std::string told = play.Find<BoxItemUI>("BoxItem").Object().Find("Time")->Get<Text>()->GetText();
+        play.Press("BoxItem", 0.5f);
+        EXPECT_EQ(told, GetStrTimeLeft(First().endTimeToUnlocked - First().startTimeToUnlocking)) << box;
+        First().ExtractBox();
+    }
 }
 
 TEST_F(GarageBoxesTest, ThePhoneTellsWhenABoxIsReady) {
