@@ -1,6 +1,7 @@
 #include "engine/device/adverts.h"
 
 #include "engine/core/log.h"
+#include "engine/core/random.h"
 #include "engine/device/stand_ins.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scenes.h"
@@ -33,7 +34,8 @@ public:
         Scenes::Keep(*canvas);
         static int shown = 0;
         const Transform& spots = canvas->Find("Spots")->GetTransform();
-        spots.Child(shown++ % spots.ChildCount()).Object().SetActive(true);
+        shown = (shown + Random::Range(1, spots.ChildCount())) % spots.ChildCount(); // any but the last one
+        spots.Child(shown).Object().SetActive(true);
         canvas->Add<Film>()._over = std::move(over);
     }
 
