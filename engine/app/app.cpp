@@ -43,6 +43,20 @@ void OutliveRefusals() {
     if (set) set([](void*, void*) { return 0; });
 }
 
+constexpr const char* FullScreen = "full screen"; // kept from run to run
+
+void SetFullScreen(SDL_Window* window, bool isFull) {
+    if (SDL_SetWindowFullscreen(window, isFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) == 0) Preferences::SetInt(FullScreen, isFull);
+    else Log::Error("The window stays as it is: {}", SDL_GetError());
+}
+
+/// F11, or Alt and Return: what players are used to.
+bool IsFullScreenKey(const SDL_Event& event) {
+    if (event.type != SDL_KEYDOWN || event.key.repeat) return false;
+    const SDL_Keysym& key = event.key.keysym;
+    return key.sym == SDLK_F11 || (key.sym == SDLK_RETURN && key.mod & KMOD_ALT);
+}
+
 SDL_Window* OpenWindow(const Options& options) {
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
@@ -73,6 +87,7 @@ SDL_Window* OpenWindow(const Options& options) {
         SDL_Delay(200);                    // one that nobody else uses begins anew meanwhile
         return OpenWindow(options);
     }
+    if (window && Preferences::GetInt(FullScreen)) SetFullScreen(window, true);
     if (!window) Log::Error("There is no driver for OpenGL ES 3.0 ({}): on Debian the package libgl1-mesa-dri has one", SDL_GetError());
     Input::SetTyping(false);
     return window;
@@ -119,6 +134,11 @@ void TakeEvents() {
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         if (event.type == SDL_QUIT) Quit();
+        if (IsFullScreenKey(event)) {
+            SDL_Window* window = SDL_GetWindowFromID(event.key.windowID);
+            SetFullScreen(window, !(SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN));
+            continue; // no button hears of it
+        }
         if (event.type == SDL_WINDOWEVENT) {
             Renderer::TellChanged(); // it may have been covered or resized
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) {
