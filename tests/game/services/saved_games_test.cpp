@@ -101,6 +101,9 @@ TEST(PlatformSave, ComesBackAfterANewInstallation) {
     phone.play.Run(1);
     EXPECT_EQ(phone.play.Find("progressCloud").Find("txtCountStar")->Get<Text>()->GetText(), "x3");
     EXPECT_EQ(phone.play.Find("progressDevice").Find("txtCountStar")->Get<Text>()->GetText(), "x0");
+    phone.play.Key("Escape"); // asks, and closes nothing that lies below
+    phone.play.Run(1);
+    phone.play.Press("btnNoCurrentProgress", 1);
     phone.play.Press("btnRecoverSave", 1);
     phone.play.Press("btnNo", 1);
     EXPECT_EQ(Progress::game().Currency, 0);
