@@ -7,6 +7,7 @@
 #include <cstdlib>
 #include <fcntl.h>
 #include <fstream>
+#include <pwd.h>
 #include <unistd.h>
 
 namespace fs = std::filesystem;
@@ -18,11 +19,21 @@ std::string Variable(const char* name) {
     return value ? value : "";
 }
 
+/// Some launchers don't say where it is. The saved game would lie wherever they stand.
+std::string Home() {
+    if (std::string home = Variable("HOME"); !home.empty()) return home;
+    static const std::string known = [] {
+        const passwd* user = ::getpwuid(::getuid());
+        return std::string(user ? user->pw_dir : "");
+    }();
+    return known;
+}
+
 fs::path UserFolder(const char* xdg, const char* fallback, const char* below) {
     const std::string home = Variable("AUTOVORE_HOME"), own = Variable(xdg);
     const fs::path folder = !home.empty()  ? fs::path(home) / below
                             : !own.empty() ? fs::path(own) / "autovore"
-                                           : fs::path(Variable("HOME")) / fallback / "autovore";
+                                           : fs::path(Home()) / fallback / "autovore";
     std::error_code error;
     fs::create_directories(folder, error);
     if (error) Log::Error("{} can't be made: {}", folder.string(), error.message());

@@ -253,6 +253,17 @@ TEST(Store, AHomeThatCantBeMadeHoldsNoPreferences) {
     EXPECT_EQ(Preferences::GetInt("a"), 5);
 }
 
+TEST(Store, AHomeThatNobodyTellsIsFoundAllTheSame) {
+    const char* home = std::getenv("HOME");
+    const std::string before = home ? home : "";
+    for (const char* name : {"AUTOVORE_HOME", "XDG_CACHE_HOME", "HOME"}) unsetenv(name);
+    const auto cache = Files::Cache();
+    setenv("HOME", before.c_str(), 1);
+    std::error_code error;
+    std::filesystem::remove(cache, error); // unless somebody has played here
+    EXPECT_TRUE(cache.is_absolute()) << "it lies wherever the game was started";
+}
+
 TEST(Store, AFileThatCantBeReadIsLeftAloneAndOneThatCantBeWrittenTriedAgain) {
     Log::PrintFrom(Log::Kind(3));
     std::filesystem::create_directories(Files::Data() / "preferences"); // root may read every file
