@@ -236,6 +236,41 @@ void BuildBox(Builder& builder, const Shape& shape, const ShapeDetail& detail, b
     if (isSlanted) JoinSides(builder, lines, firsts);
 }
 
+/// The foot of a rock, as shares of its half size: no side is as long as the next.
+constexpr Vec3 Foot[] = {{1, 0, -0.2f}, {0.95f, 0, 0.6f}, {0.45f, 0, 1}, {-0.7f, 0, 0.9f}, {-1, 0, 0.4f}, {-0.85f, 0, -0.75f}, {0.1f, 0, -1}};
+
+/// How much of a rock's half size its sides have lost at the top.
+float Lean(Vec3 half) { return std::min(0.16f, 0.3f * half.y / std::min(half.x, half.z)); }
+
+/// All sides are flat, and one slope runs along its upper edge.
+void BuildRock(Builder& builder, Vec3 half, float bevel) {
+    struct Level {
+        float share, y;
+    };
+    const float narrow = std::min(half.x, half.z), lean = Lean(half), shoulder = half.y - bevel;
+    std::vector<Level> levels = {{1, -half.y}, {1 - lean * (shoulder + half.y) / (2 * half.y), shoulder}};
+    if (bevel > 0) levels.push_back({levels.back().share - std::min(bevel / narrow, 0.5f), half.y});
+    constexpr size_t Sides = std::size(Foot);
+    const auto at = [&](const Level& level, size_t side) {
+        const Vec3 foot = Foot[side % Sides] * level.share;
+        return Vec3{foot.x * half.x, level.y, foot.z * half.z};
+    };
+    for (size_t i = 0; i + 1 < levels.size(); ++i)
+        for (size_t side = 0; side < Sides; ++side) {
+            const Vec3 corners[] = {at(levels[i], side), at(levels[i], side + 1), at(levels[i + 1], side + 1), at(levels[i + 1], side)};
+            const Vec3 normal = Cross(corners[2] - corners[0], corners[1] - corners[3]).Normalized();
+            uint32_t made[4];
+            std::ranges::transform(corners, made, [&](Vec3 corner) { return builder.Corner(corner, normal); });
+            builder.Quad(made[0], made[1], made[2], made[3]);
+        }
+    for (const bool isTop : {false, true}) {
+        uint32_t made[Sides];
+        for (size_t side = 0; side < Sides; ++side)
+            made[side] = builder.Corner(at(isTop ? levels.back() : levels.front(), side), {0, isTop ? 1.0f : -1.0f, 0});
+        for (size_t side = 1; side + 1 < Sides; ++side) builder.Triangle(made[0], made[side], made[side + 1]);
+    }
+}
+
 void BuildSphere(Builder& builder, Vec3 half, int sides) {
     const int rows = std::max(4, sides / 2 + 1);
     uint32_t before = 0;
@@ -292,6 +327,15 @@ float Shape::Distance(Vec3 point) const {
         return std::max(side, -half.y - p.y);
     }
     case Kind::Sphere: return ellipsoid(p, {std::max(half.x, 1e-4f), std::max(half.y, 1e-4f), std::max(half.z, 1e-4f)});
+    case Kind::Rock: {
+        const float inset = Lean(half) * std::min(half.x, half.z) * (p.y + half.y) / std::max(size.y, 1e-4f);
+        float away = std::abs(p.y) - half.y;
+        for (size_t i = 0; i < std::size(Foot); ++i) {
+            const Vec3 from = Foot[i] * half, along = Foot[(i + 1) % std::size(Foot)] * half - from;
+            away = std::max(away, Dot(Vec3{p.x - from.x, 0, p.z - from.z}, Vec3{along.z, 0, -along.x}.Normalized()) + inset);
+        }
+        return away;
+    }
     case Kind::Capsule: {
         const float cap = std::min(half.x, half.z), rest = std::max(half.y - cap, 0.0f);
         return (std::hypot(round, p.y - std::clamp(p.y, -rest, rest)) - across) * squeeze;
@@ -310,6 +354,7 @@ void BuildShape(const Shape& shape, const ShapeDetail& detail, MeshData& mesh) {
     switch (shape.kind) {
     case Shape::Kind::Box: return BuildBox(builder, shape, detail, false);
     case Shape::Kind::Wedge: return BuildBox(builder, shape, detail, true);
+    case Shape::Kind::Rock: return BuildRock(builder, half, shape.Bevel() < detail.finest ? 0 : shape.Bevel());
     case Shape::Kind::Sphere: return BuildSphere(builder, half, std::max(6, sidesOf(std::max(radius, half.y))));
     case Shape::Kind::Cylinder: return Turn(builder, outline.OfCylinder(), half, sides);
     case Shape::Kind::Cone: return Turn(builder, outline.OfCone(), half, sides);

@@ -2,10 +2,10 @@
 
 #include "engine/render/mesh_data.h"
 
-/// One of the six solids that everything is made of. Sizes are whole extents; cylinder, cone and capsule stand along y, a
-/// wedge is high at the back and thin in front.
+/// One of the seven solids that everything is made of. Sizes are whole extents; cylinder, cone and capsule stand along y, a
+/// wedge is high at the back and thin in front, a rock has seven cut sides that lean inwards.
 struct Shape {
-    enum class Kind { Box, Wedge, Cylinder, Cone, Sphere, Capsule };
+    enum class Kind { Box, Wedge, Cylinder, Cone, Sphere, Capsule, Rock };
 
     Kind kind = Kind::Box;
     Vec3 position;

@@ -172,9 +172,9 @@ private:
     }
 
     void AddShape(std::string_view kind, Line& line) {
-        static constexpr std::pair<std::string_view, Shape::Kind> kinds[] = {{"box", Shape::Kind::Box},           {"wedge", Shape::Kind::Wedge},
-                                                                             {"cylinder", Shape::Kind::Cylinder}, {"cone", Shape::Kind::Cone},
-                                                                             {"sphere", Shape::Kind::Sphere},     {"capsule", Shape::Kind::Capsule}};
+        static constexpr std::pair<std::string_view, Shape::Kind> kinds[] = {
+            {"box", Shape::Kind::Box},       {"wedge", Shape::Kind::Wedge},     {"cylinder", Shape::Kind::Cylinder}, {"cone", Shape::Kind::Cone},
+            {"sphere", Shape::Kind::Sphere}, {"capsule", Shape::Kind::Capsule}, {"rock", Shape::Kind::Rock}};
         const auto known = std::ranges::find(kinds, kind, &std::pair<std::string_view, Shape::Kind>::first);
         if (known == std::end(kinds)) throw std::runtime_error("there is no shape \"" + std::string(kind) + "\"");
         Shape shape;

@@ -130,29 +130,23 @@ void AddWindows(const Layout::House& house, int number, MeshData& mesh) {
     }
 }
 
+/// Steps that narrow towards one side, and a pale lid.
 std::vector<Shape> RockShapes(const Layout::House& rock, const PlaceGround::Rocks& look, int number) {
-    const float width = rock.size.x, height = rock.size.y;
+    const float width = rock.size.x * 1.1f, own = 0.024f * float(number % 9); // no two tops that meet are equally high, or they would flicker
+    const int count = look.isLayered ? std::max(1, int(std::lround(rock.size.y / 0.9f))) : width > 2.8f ? 2 : 1;
+    const float high = look.isLayered ? 0.9f : rock.size.y / float(count), step = std::min(look.isLayered ? 1.1f : 0.9f, 0.6f * width / float(count));
+    const auto yaw = float(number * 97 % 360);
+    const Vec3 aside = Quat::Euler(0, float(number * 71 % 360), 0) * Vec3{0, 0, step * 0.3f};
+    const Vec3 tip = look.isLayered ? Vec3() : Vec3{float(number * 13 % 9 - 4), 0, float(number * 17 % 9 - 4)};
     std::vector<Shape> shapes;
-    const auto side = [&](int i) { return look.sides.empty() ? look.top : look.sides[size_t(i) % look.sides.size()]; };
-    if (look.isLayered) {
-        const int count = std::max(1, int(std::lround(height / 0.9f)));
-        const float own = 0.024f * float(number % 9); // no two tops that meet are equally high, or they would flicker
-        for (int i = 0; i < count; ++i) {
-            const float share = 1 - 0.4f * float(i) / float(count);
-            const float yaw = float((number * 37 + i * 23) % 50 - 25);
-            const Vec3 aside = Quat::Euler(0, float((number * 71 + i * 97) % 360), 0) * Vec3{0, 0, width * share * 0.09f};
-            for (int k = 0; k < 2; ++k) // the second one juts out at one side
-                shapes.push_back(Make(K::Box, aside * float(k ? 1 : -1) + Vec3{0, 0.45f + 0.9f * float(i) + 0.012f * float(k) + own, 0},
-                                      Vec3{width * share * 0.82f, 0.94f, width * share * 0.74f}, side(i + number), {0, yaw + float(k) * 14, 0},
-                                      0.12f));
-        }
-        shapes.push_back(Make(K::Box, {0, 0.9f * float(count) + 0.18f + own, 0}, {width * 0.46f, 0.5f, width * 0.38f}, look.top,
-                              {0, float((number * 37 + count * 23) % 50 - 25), 0}, 0.06f));
-        return shapes;
-    }
-    const Vec3 tip{float(number * 13 % 9 - 4), 0, float(number * 17 % 9 - 4)}, turn{tip.x, float(number * 29 % 44 - 22), tip.z};
-    shapes.push_back(Make(K::Box, {0, height / 2 - 0.1f, 0}, {width, height, width * 0.9f}, side(number), tip, 0.12f));
-    shapes.push_back(Make(K::Box, {0, height + 0.04f, 0}, {width * 0.72f, 0.4f, width * 0.6f}, look.top, turn, 0.06f));
+    const auto add = [&](int i, float middle, float tall, float wide, const Color& color) {
+        shapes.push_back(Make(K::Rock, aside * float(i) + Vec3{0, middle + own, 0}, {wide, tall, wide * 0.88f}, color,
+                              tip + Vec3{0, yaw + 11 * float(i), 0}, 0.1f));
+    };
+    for (int i = 0; i < count; ++i)
+        add(i, high * (float(i) + 0.5f), high + 0.04f, width - step * float(i),
+            look.sides.empty() ? look.top : look.sides[size_t(i + number) % look.sides.size()]);
+    add(count - 1, high * float(count), 0.26f, 0.84f * (width - step * float(count - 1)), look.top);
     return shapes;
 }
 

@@ -72,6 +72,7 @@ TEST(Shapes, AreClosedAsLargeAsWrittenAndFaceOutwards) {
         {"arrowhead", Make(Kind::Cone, {1.04f, 1.36f, 0.46f}, 0.005f), Pi / 12 * 1.04f * 0.46f * 1.36f},
         {"egg", Make(Kind::Sphere, {1, 2, 3}), Pi},
         {"capsule", Make(Kind::Capsule, {1, 3, 1}), Pi / 2 + Pi / 6},
+        {"rock", Make(Kind::Rock, {2, 1, 2}, 0.01f), 2.65f},
     };
     for (int i = 0; i < 2 * int(std::size(cases)); ++i) {
         const Case& each = cases[i / 2];
