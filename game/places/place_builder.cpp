@@ -78,6 +78,7 @@ void BuildGround(SceneObject& root, const Layout& layout, bool isNight) {
     for (const Mesh& mesh : Scenery::MakeSmallThings(layout)) Show(Child(ground, "Part"), mesh);
     for (const auto& light : Scenery::FindLights(layout, isNight)) {
         auto& mark = Child(ground, "Light", light.position).Add<GroundMark>();
+        mark.shape = MarkShape::SoftDisc; // a sharp edge is a sign
         mark.radius = light.radius;
         mark.color = light.color;
     }

@@ -349,14 +349,12 @@ std::vector<Light> FindLights(const Layout& layout, bool isNight) {
     for (const Layout::Prop& prop : layout.props) {
         const Vec3 place = prop.spot.position;
         if (prop.kind == "lantern") {
-            add(place, 2.7f, 0xF09A5C, 0.26f);
-            add(place, 1.55f, 0xFFB85C, 0.5f);
+            add(place, 3.6f, 0xFFA94F, 0.7f);
         } else if (prop.kind == "lamp" && isNight) {
             const Vec3 below = place + prop.spot.Rotation() * Vec3{0.74f, 0, 0};
-            add(below, 3, 0xFFD9A0, 0.2f);
-            add(below, 1.8f, 0xFFE6A8, 0.35f);
-        } else if (prop.kind == "crystal") add(place, 2.3f * prop.scale, 0x4FD8FF, 0.3f);
-        else if (prop.kind == "giant_crystal") add(place, 5 * prop.scale, 0x4FD8FF, 0.3f);
+            add(below, 3.8f, 0xFFE0A0, 0.6f);
+        } else if (prop.kind == "crystal") add(place, 3 * prop.scale, 0x4FD8FF, 0.6f);
+        else if (prop.kind == "giant_crystal") add(place, 6.5f * prop.scale, 0x4FD8FF, 0.6f);
     }
     return lights;
 }
