@@ -144,7 +144,7 @@ Layout::Region Layout::ReadRegion(const JsonDocument& from, const std::string& k
         region.min = {std::min(region.min.x, point.x), 0, std::min(region.min.z, point.z)};
         region.max = {std::max(region.max.x, point.x), 0, std::max(region.max.z, point.z)};
     }
-    const float reach = (region.isArea ? 0 : region.half) + region.rough + 1;
+    const float reach = (region.isArea ? 0 : region.half) + region.rough + 2;
     region.min -= Vec3{reach, 0, reach};
     region.max += Vec3{reach, 0, reach};
     return region;

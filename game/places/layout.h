@@ -39,7 +39,7 @@ public:
         bool isGap = false;  ///< interrupts all other kinds
         /// To its edge, positive inside.
         float Distance(Vec3 point) const;
-        /// False when it is more than a unit away.
+        /// False when it is more than two units away.
         bool Reaches(Vec3 point) const { return point.x >= min.x && point.x <= max.x && point.z >= min.z && point.z <= max.z; }
         Vec3 min, max;
     };

@@ -18,6 +18,13 @@ void Put(uint8_t (&into)[4], const Color& color, float light, const Color& tint)
 }
 
 namespace {
+/// How far a point lies inside two regions of one kind, of which each has its own distance. Where they meet, the corner is round.
+float Join(float a, float b) {
+    constexpr float Round = 2;
+    const float both = std::max(0.0f, Round - std::abs(a - b));
+    return std::max(a, b) + both * both / (4 * Round);
+}
+
 /// One square of the painted ground. Regions of one kind grow together; kinds lie over each other in the order in which the
 /// place names them.
 class GroundMesh {
@@ -57,7 +64,7 @@ private:
 
         float Distance(Vec3 point) const {
             float inside = -99;
-            for (const auto* region : regions) inside = std::max(inside, region->Distance(point));
+            for (const auto* region : regions) inside = Join(inside, region->Distance(point));
             for (const auto* gap : gaps) inside = std::min(inside, -gap->Distance(point));
             return inside;
         }
@@ -67,6 +74,8 @@ private:
     void Fill(Vec3 from, float size) {
         if (from.x >= _layout.x1 + 12 || from.z >= _layout.z1 + 12 || from.x + size <= _layout.x0 - 12 || from.z + size <= _layout.z0 - 12) return;
         const Vec3 middle = from + Vec3{size / 2, 0, size / 2};
+        const float drift = std::abs(Drift(middle));
+        const bool hasCurve = !_layout.look->isPaved && drift > 0.95f && drift < 1.4f;
         const Layer *top = nullptr, *edge = nullptr; // the upper one here, and one above it whose edge runs through
         const Layer* shade = nullptr;                // the edge of this one is only near
         for (size_t i = _layers.size(); i-- > 0 && !top;) {
@@ -76,7 +85,7 @@ private:
             else if (here > 0) top = &_layers[i];
         }
         if (!edge) edge = std::exchange(shade, nullptr);
-        if (size > Largest || (edge && size > Smallest * 1.1f)) {
+        if (size > Largest || (hasCurve && size > Largest * 0.6f) || (edge && size > Smallest * 1.1f)) {
             const float half = size / 2;
             for (const Vec3 step : {Vec3{0, 0, 0}, Vec3{half, 0, 0}, Vec3{0, 0, half}, Vec3{half, 0, half}}) Fill(from + step, half);
             return;
@@ -96,18 +105,38 @@ private:
             Put(vertex.outside, below, light, water[1] ? Color() : tint);
             vertex.edge = edge ? edge->Distance(vertex.position) : isWater(top) ? top->Distance(vertex.position) : 5;
             std::ranges::copy(water, vertex.water);
-            const Vec3 p = vertex.position;
-            if (_layout.look->isPaved) {
-                vertex.light = InMendedSquare(p, 9, 3);
-                vertex.dark = InMendedSquare(p + Vec3{4, 0, 2}, 7.5f, 11);
-                vertex.patches = 110;
-            } else {
-                vertex.light = std::sin(p.x * 0.37f + 1.3f * std::sin(p.z * 0.23f)) + std::sin(p.z * 0.31f) - 1.25f;
-                vertex.dark = std::sin(p.x * 0.29f + 2 + std::sin(p.z * 0.41f)) + std::sin(p.z * 0.27f + 1) - 1.3f;
-            }
+            SetPatches(vertex, edge, shade, top);
             mesh.ground.push_back(vertex);
         }
         for (const uint32_t index : {0u, 1u, 2u, 0u, 2u, 3u}) mesh.indices.push_back(first + index);
+    }
+
+    /// Lighter and darker pieces, each on one kind of ground: mown stripes on lawns, mended squares in town, else what wind and water made.
+    void SetPatches(GroundVertex& vertex, const Layer* edge, const Layer* shade, const Layer* top) const {
+        const Vec3 p = vertex.position;
+        float free = 9; // to the nearest edge
+        for (const Layer* near : {edge, shade})
+            if (near) free = std::min(free, std::abs(near->Distance(p)));
+        const Layer* ground = edge && edge->Distance(p) > 0 ? edge : top;
+        if (_layout.look->isPaved && ground && ground->kind == "grass") {
+            vertex.light = 1 - std::abs(std::fmod((p.x - _layout.x0 + 12) / Largest, 4.0f) - 2); // straight within each cell
+            vertex.dark = -1;
+        } else if (_layout.look->isPaved) {
+            vertex.light = InMendedSquare(p, 9, 3);
+            vertex.dark = InMendedSquare(p + Vec3{4, 0, 2}, 7.5f, 11);
+            vertex.patches = 110;
+        } else {
+            const float drift = Drift(p);
+            vertex.light = drift - 1.15f;
+            vertex.dark = -drift - 1.2f;
+        }
+        const float most = 3 * (free - 0.35f);
+        vertex.light = std::min(vertex.light, most);
+        vertex.dark = std::min(vertex.dark, most);
+    }
+    static float Drift(Vec3 p) {
+        return std::sin(p.x * 0.45f + 1.3f * std::sin(p.z * 0.33f)) + std::sin(p.z * 0.41f + 0.9f * std::sin(p.x * 0.27f)) +
+               0.22f * std::sin(p.x * 1.1f + 2 * std::sin(p.z * 0.7f));
     }
 
     /// Changes slowly, so a few places of the square tell it.
@@ -187,7 +216,7 @@ private:
 float OnStreet(const Layout& layout, Vec3 point) {
     float street = -9;
     for (const auto& region : layout.ground)
-        if (region.kind == "road" && region.Reaches(point)) street = std::max(street, region.Distance(point));
+        if (region.kind == "road" && region.Reaches(point)) street = Join(street, region.Distance(point));
     return street;
 }
 /// Whether something else is painted there.
@@ -242,7 +271,8 @@ void AddJoints(const Layout& layout, Vec3 from, float size, Facets& facets) {
     const auto slabs = [&](Vec3 point) { // their colour, or none
         const Layout::Region* top = nullptr;
         for (const auto& region : layout.ground)
-            if (region.Reaches(point) && region.Distance(point) > (region.kind == "road" ? -0.4f : 0)) top = &region;
+            if (region.Reaches(point) && region.Distance(point) > 0) top = &region;
+        if (OnStreet(layout, point) > -0.4f && (!top || top->kind == "path")) return std::optional<Color>();
         const bool isPaved = !top || top->kind == "path" || top->kind == "plaza";
         return isPaved ? std::optional(top ? top->color : layout.look->floor) : std::nullopt;
     };
@@ -268,7 +298,7 @@ void AddJoints(const Layout& layout, Vec3 from, float size, Facets& facets) {
     }
 }
 
-/// Grass, flowers, pebbles and shards, off the painted ground.
+/// Grass, flowers, pebbles and shards: in town on its lawns, elsewhere off the painted ground.
 void Scatter(const Layout& layout, Vec3 from, float size, Facets& facets) {
     using Growth = PlaceGround::Growth;
     const Growth& growth = layout.look->growth;
@@ -280,8 +310,10 @@ void Scatter(const Layout& layout, Vec3 from, float size, Facets& facets) {
             const Vec3 place = from + Vec3{x + between(0.0f, Cell), 0, z + between(0.0f, Cell)};
             const float kind = between(0.0f, 1.0f), yaw = between(0.0f, 360.0f), scale = between(1, 1.6f);
             if (kind > growth.density || place.x < layout.x0 || place.x > layout.x1 || place.z < layout.z0 || place.z > layout.z1) continue;
-            if (std::ranges::any_of(layout.ground, [&](const auto& region) { return region.Reaches(place) && region.Distance(place) > -0.5f; }))
-                continue;
+            const Layout::Region* top = nullptr;
+            for (const auto& region : layout.ground)
+                if (region.Reaches(place) && region.Distance(place) > -0.5f) top = &region;
+            if (layout.look->isPaved ? !top || top->kind != "grass" || top->Distance(place) < 0.4f : top != nullptr) continue;
             const float pick = kind / growth.density;
             const auto grown = std::ranges::find_if(growth.kinds, [&](const auto& each) { return pick > each.from; });
             if (grown == growth.kinds.end()) continue;
@@ -334,7 +366,8 @@ std::vector<Mesh> MakeSmallThings(const Layout& layout) {
         if (layout.look->isPaved) {
             AddKerbs(layout, from, size, facets);
             AddJoints(layout, from, size, facets);
-        } else Scatter(layout, from, size, facets);
+        }
+        Scatter(layout, from, size, facets);
         return std::vector{facets.Take()};
     });
 }
