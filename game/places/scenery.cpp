@@ -69,7 +69,11 @@ std::vector<Shape> GardenShapes(const Layout::House& garden, int number) {
     constexpr float Apart = 2.8f, Small = 0.78f; // nothing there may hide the road behind it
     const float width = garden.size.x, height = garden.size.y, depth = garden.size.z;
     const Color wall = Lighter(WallColor(garden), 1.1f);
-    std::vector<Shape> shapes = {Make(K::Box, {0, 0.06f, 0}, {width, 0.12f, depth}, Color::Hex(0x9CC98C), {}, 0)};
+    std::vector<Shape> shapes;
+    const int stripes = std::max(1, int(width / 1.3f)); // mown up and down
+    for (int i = 0; i < stripes; ++i)
+        shapes.push_back(Make(K::Box, {(float(i) + 0.5f) / float(stripes) * width - width / 2, 0.06f, 0}, {width / float(stripes), 0.12f, depth},
+                              Color::Hex(i % 2 ? 0x9CC98C : 0xA8D398), {}, 0));
     for (const float side : {-0.5f, 0.5f}) {
         shapes.push_back(Make(K::Box, {side * width, height / 2, 0}, {0.24f, height, depth + 0.24f}, wall));
         shapes.push_back(Make(K::Box, {0, height / 2, side * depth}, {width, height, 0.24f}, wall));
@@ -102,7 +106,33 @@ std::vector<Shape> HouseShapes(const Layout::House& house, const std::vector<std
     return shapes;
 }
 
-/// Windows on the sides that one sees from above and behind: cut from paper, two triangles each.
+/// Cut from paper: two triangles that face where `right` and `up`, half its size, lead to.
+void AddPaper(MeshData& mesh, Vec3 middle, Vec3 right, Vec3 up, const Color& color, uint8_t glow = 0) {
+    const auto first = uint32_t(mesh.vertices.size());
+    for (const Vec3 corner : {right * -1 - up, right - up, right + up, up - right}) {
+        MeshVertex& vertex = mesh.vertices.emplace_back();
+        vertex.position = middle + corner;
+        vertex.normal = Cross(right, up).Normalized();
+        Put(vertex.color, color);
+        vertex.glow = glow;
+    }
+    for (const uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) mesh.indices.push_back(first + corner);
+}
+
+/// Seams across the roof: without them a large one is an empty floor.
+void AddSeams(const Layout::House& house, MeshData& mesh) {
+    constexpr float Apart = 1.5f, Half = 0.03f, Edge = 0.17f;
+    const bool isDeep = house.size.z > house.size.x;
+    const float length = std::max(house.size.x, house.size.z) - 2 * Edge, across = std::min(house.size.x, house.size.z) / 2 - Edge;
+    const int parts = std::max(1, int(length / Apart));
+    for (int i = 1; i < parts; ++i) {
+        const float at = length * (float(i) / float(parts) - 0.5f);
+        AddPaper(mesh, Vec3{isDeep ? 0 : at, house.size.y + 0.308f, isDeep ? at : 0}, Vec3::Forward() * (isDeep ? Half : across),
+                 Vec3::Right() * (isDeep ? across : Half), Lighter(WallColor(house), 0.6f));
+    }
+}
+
+/// Windows on the sides that one sees from above and behind.
 void AddWindows(const Layout::House& house, int number, MeshData& mesh) {
     constexpr float Half = 0.35f, Thickness = 0.03f;
     const Quat turn = Quat::Euler(0, house.yaw, 0);
@@ -117,15 +147,7 @@ void AddWindows(const Layout::House& house, int number, MeshData& mesh) {
                 const bool isLit = (i * 7 + int(y * 3) + number) % 3 == 0;
                 const Color color = isLit ? Color::Hex(0xFFE6A8) : Lighter(WallColor(house), 0.55f);
                 const Vec3 middle{(float(i) - float(count - 1) / 2) * 1.25f, y, out};
-                const auto first = uint32_t(mesh.vertices.size());
-                for (const Vec3 corner : {Vec3{-Half, -Half, 0}, Vec3{Half, -Half, 0}, Vec3{Half, Half, 0}, Vec3{-Half, Half, 0}}) {
-                    MeshVertex& vertex = mesh.vertices.emplace_back();
-                    vertex.position = face * (middle + corner);
-                    vertex.normal = outward;
-                    Put(vertex.color, color);
-                    vertex.glow = isLit ? 230 : 0;
-                }
-                for (const uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) mesh.indices.push_back(first + corner);
+                AddPaper(mesh, face * middle, face * Vec3{Half, 0, 0}, Vec3{0, Half, 0}, color, isLit ? 230 : 0);
             }
     }
 }
@@ -183,6 +205,18 @@ std::vector<Shape> RoofShapes(Vec3 size, Color color) {
     return shapes;
 }
 
+/// A pile: two lie on three.
+std::vector<Shape> LogShapes(Vec3 size, Color color) {
+    const float thick = size.x / 3;
+    std::vector<Shape> shapes;
+    for (const Vec3 place : {Vec3{-1, 0, 0.1f}, Vec3{0, 0, -0.15f}, Vec3{1, 0, 0.05f}, Vec3{-0.5f, 0.86f, -0.1f}, Vec3{0.5f, 0.86f, 0.15f}}) {
+        const Vec3 middle{place.x * thick, (place.y + 0.5f) * thick - size.y / 2, place.z};
+        shapes.push_back(Make(K::Cylinder, middle, {thick, size.z - 0.3f, thick}, color, {90, 0, 0}, 0.06f));
+        shapes.push_back(Make(K::Cylinder, middle, {thick * 0.8f, size.z - 0.26f, thick * 0.8f}, Color::Hex(0xD9B07C), {90, 0, 0}, 0));
+    }
+    return shapes;
+}
+
 /// One of its kind's; neighbours differ mostly.
 Color ColorOf(const Layout::Box& box) {
     const JsonDocument paint = Layout::Tables().at("boxes").value(box.kind, JsonDocument("#8890AB"));
@@ -198,8 +232,22 @@ std::vector<Shape> BoxShapes(const Layout::Box& box) {
     const Color color = ColorOf(box);
     const Vec3 size = box.size;
     if (box.kind == "canopy") return RoofShapes(size, color);
+    if (box.kind == "shop") {
+        auto shapes = HouseShapes({{}, size, 0, 1}, {"fans"}, 0);
+        for (Shape& shape : shapes) shape.position.y -= size.y / 2;
+        return shapes;
+    }
+    if (box.kind == "logs") return LogShapes(size, color);
     std::vector<Shape> shapes = {Make(K::Box, {}, size, color, {}, 0.05f)};
     const float top = size.y / 2 + 0.02f;
+    if (box.CarriesCars()) { // planks between two beams
+        const int planks = std::max(2, int(size.z / 0.8f));
+        for (int i = 1; i < planks; ++i)
+            shapes.push_back(Make(K::Box, {0, size.y / 2, size.z * (float(i) / float(planks) - 0.5f)}, {size.x - 0.5f, 0.012f, 0.06f},
+                                  Lighter(color, 0.72f), {}, 0));
+        for (const float side : {-0.5f, 0.5f})
+            shapes.push_back(Make(K::Box, {side * (size.x - 0.26f), size.y / 2, 0}, {0.26f, 0.1f, size.z}, Lighter(color, 0.8f), {}, 0.03f));
+    }
     if (box.kind == "ramp") {
         for (const float z : {-0.18f, 0.12f})
             for (const float side : {-1.0f, 1.0f})
@@ -210,6 +258,12 @@ std::vector<Shape> BoxShapes(const Layout::Box& box) {
         for (int i = 0; i < ribs; ++i)
             shapes.push_back(Make(K::Box, {0, 0, (float(i) + 0.5f) * size.z / float(ribs) - size.z / 2}, {size.x + 0.1f, size.y + 0.08f, 0.14f},
                                   Lighter(color, 1.18f), {}, 0.02f));
+    } else if (box.kind == "shed") { // a gabled roof
+        const float rise = 0.15f * size.x, half = size.x / 2 + 0.25f;
+        for (const float side : {-1.0f, 1.0f})
+            shapes.push_back(Make(K::Wedge, {side * half / 2, size.y / 2 + rise / 2, 0}, {size.z + 0.5f, rise, half},
+                                  Color::Hex(side > 0 ? 0xB9583F : 0xC96A4C), {0, side * 90, 0}, 0.02f));
+        shapes.push_back(Make(K::Box, {0, size.y / 2 + rise, 0}, {0.3f, 0.14f, size.z + 0.6f}, Color::Hex(0xE0906A), {}, 0.04f));
     } else if (!box.CarriesCars()) {
         shapes.push_back(Make(K::Box, {0, top, 0}, {size.x * 0.86f, 0.1f, size.z * 0.86f}, Lighter(color, 1.2f), {}, 0.03f));
     }
@@ -285,6 +339,14 @@ std::vector<Mesh> Merge(const std::vector<Piece>& pieces, Mesh Piece::*part) {
     return meshes;
 }
 
+/// To the right of a line at one of its points: a unit off each of the two pieces that meet there.
+Vec3 Aside(const std::vector<Vec3>& line, size_t i) {
+    const bool isClosed = Distance(line.front(), line.back()) < 0.01f;
+    const size_t last = line.size() - 1, before = i > 0 ? i - 1 : isClosed ? last - 1 : i, after = i < last ? i + 1 : isClosed ? 1 : i;
+    const Vec3 way = (line[after] - line[before]).Normalized();
+    return {way.z, 0, -way.x};
+}
+
 /// White lines along roads, rails and sleepers along tracks.
 std::vector<Shape> LineShapes(const Layout& layout) {
     std::vector<Shape> shapes;
@@ -298,11 +360,12 @@ std::vector<Shape> LineShapes(const Layout& layout) {
             const float length = way.Length();
             if (length < 0.01f) continue;
             const float yaw = std::atan2(way.x, way.z) * RadToDeg;
-            const Vec3 side = Quat::Euler(0, yaw, 0) * Vec3::Right();
             if (isTrack)
-                for (const float x : {-0.75f, 0.75f})
-                    shapes.push_back(Make(K::Box, (a + b) * 0.5f + side * x + Vec3{0, 0.04f, 0}, {0.12f, 0.08f, length + 0.05f}, Color::Hex(0xB9C4D6),
-                                          {0, yaw, 0}, 0.01f));
+                for (const float x : {-0.75f, 0.75f}) {
+                    const Vec3 from = a + Aside(region.points, i - 1) * x, to = b + Aside(region.points, i) * x, rail = to - from;
+                    shapes.push_back(Make(K::Box, (from + to) * 0.5f + Vec3{0, 0.04f, 0}, {0.12f, 0.08f, rail.Length() + 0.02f}, Color::Hex(0xB9C4D6),
+                                          {0, std::atan2(rail.x, rail.z) * RadToDeg, 0}, 0.01f));
+                }
             for (float at = (isTrack ? 0.9f : 3) - since; at < length; at += isTrack ? 0.9f : 3) {
                 const Vec3 place = a + way * (at / length);
                 const auto covers = [&](const auto& other) { return &other > &region && other.Reaches(place) && other.Distance(place) > 0; };
@@ -365,7 +428,10 @@ Standing MakeStanding(const Layout& layout) {
             const auto& thing = isHouse ? layout.houses[i] : layout.rocks[i - layout.houses.size()];
             const auto shapes = isHouse ? HouseShapes(thing, layout.look->roofs, index) : RockShapes(thing, layout.look->rocks, index);
             const auto mesh = Bake(shapes, {0.8f, 1.6f, Finest, Slanted}, 0.85f);
-            if (isHouse) AddWindows(thing, index, *mesh);
+            if (isHouse && thing.size.y >= 1) {
+                AddSeams(thing, *mesh);
+                AddWindows(thing, index, *mesh);
+            }
             piece = {mesh, MakePlain(shapes, 0.09f, ShadowSides), thing.position, Quat::Euler(0, thing.yaw, 0), 1, shapes};
             return;
         }
