@@ -7,6 +7,7 @@
 #include "engine/render/model.h"
 #include "engine/render/thing.h"
 #include "engine/store/json.h"
+#include "game/places/scenery_shapes.h"
 
 #include <algorithm>
 #include <map>
@@ -16,26 +17,6 @@
 
 namespace Scenery {
 namespace {
-Color Lighter(Color color, float by) {
-    return {std::clamp(color.r * by, 0.0f, 1.0f), std::clamp(color.g * by, 0.0f, 1.0f), std::clamp(color.b * by, 0.0f, 1.0f), 1};
-}
-
-// Things
-
-Shape Make(Shape::Kind kind, Vec3 position, Vec3 size, Color color, Vec3 turn = {}, float bevel = -1, float glow = 0) {
-    Shape shape;
-    shape.kind = kind;
-    shape.position = position;
-    shape.size = size;
-    shape.color = color;
-    shape.rotation = Quat::Euler(turn);
-    shape.bevel = bevel;
-    shape.gloss = 0;
-    shape.glow = glow;
-    return shape;
-}
-using K = Shape::Kind;
-
 constexpr float Finest = 0.015f;    // less than a pixel, seen from the level's camera
 constexpr float Slanted = 0.07f;    // so its rounding is less than one
 constexpr float ShadowSides = 0.6f; // the soft edge of a shadow hides its corners
@@ -47,227 +28,6 @@ std::shared_ptr<MeshData> Bake(const std::vector<Shape>& shapes, const ShapeDeta
     MergeFlat(*mesh);
     Measure(*mesh);
     return mesh;
-}
-
-Color WallColor(const Layout::House& house) {
-    static const Color walls[] = {Color::Hex(0xC98573), Color::Hex(0xD3B074), Color::Hex(0x86A8A4), Color::Hex(0xA9C0CC), Color::Hex(0xA3C09A)};
-    return walls[std::clamp(house.color, 0, 4)];
-}
-
-void AddCopy(std::vector<Shape>& shapes, const Kind& thing, Vec3 place, const Quat& turn, float scale) {
-    for (Shape shape : thing.shapes) {
-        shape.position = turn * shape.position * scale + place;
-        shape.rotation = turn * shape.rotation;
-        shape.size *= scale;
-        shape.bevel *= scale;
-        shapes.push_back(shape);
-    }
-}
-
-/// A lawn inside a low wall, with a few things on it: green between the roofs.
-std::vector<Shape> GardenShapes(const Layout::House& garden, int number) {
-    constexpr float Apart = 2.8f, Small = 0.78f; // nothing there may hide the road behind it
-    const float width = garden.size.x, height = garden.size.y, depth = garden.size.z;
-    const Color wall = Lighter(WallColor(garden), 1.1f);
-    std::vector<Shape> shapes;
-    const int stripes = std::max(1, int(width / 1.3f)); // mown up and down
-    for (int i = 0; i < stripes; ++i)
-        shapes.push_back(Make(K::Box, {(float(i) + 0.5f) / float(stripes) * width - width / 2, 0.06f, 0}, {width / float(stripes), 0.12f, depth},
-                              Color::Hex(i % 2 ? 0x9CC98C : 0xA8D398), {}, 0));
-    for (const float side : {-0.5f, 0.5f}) {
-        shapes.push_back(Make(K::Box, {side * width, height / 2, 0}, {0.24f, height, depth + 0.24f}, wall));
-        shapes.push_back(Make(K::Box, {0, height / 2, side * depth}, {width, height, 0.24f}, wall));
-    }
-    const int columns = std::max(1, int(width / Apart)), rows = std::max(1, int(depth / Apart));
-    for (int i = 0; i < columns * rows; ++i) {
-        static const char* const things[] = {"tree", "flowerbed", "tree", "parasol", "bush"};
-        const Kind* thing = FindKind(things[(i + number) % 5]);
-        if (!thing) continue;
-        const Vec3 place{(float(i % columns) + 0.5f) / float(columns) * width - width / 2, 0.1f,
-                         (float(i / columns) + 0.5f) / float(rows) * depth - depth / 2};
-        AddCopy(shapes, *thing, place, {}, Small);
-    }
-    return shapes;
-}
-
-std::vector<Shape> HouseShapes(const Layout::House& house, const std::vector<std::string>& roofs, int number) {
-    const Color wall = WallColor(house);
-    const float width = house.size.x, height = house.size.y, depth = house.size.z;
-    if (height < 1) return GardenShapes(house, number);
-    std::vector<Shape> shapes = {Make(K::Box, {0, height / 2, 0}, {width, height, depth}, wall),
-                                 Make(K::Box, {0, height + 0.1f, 0}, {width + 0.24f, 0.34f, depth + 0.24f}, Lighter(wall, 1.18f)),
-                                 Make(K::Box, {0, height + 0.16f, 0}, {width - 0.3f, 0.28f, depth - 0.3f}, Lighter(wall, 0.72f))};
-    const Kind* roof = roofs.empty() ? nullptr : FindKind("roof_" + roofs[size_t(number) % roofs.size()]);
-    if (roof) { // along the longer side, as large as fits
-        const float scale = std::min({1.2f, std::min(width, depth) * 0.42f / roof->radius, std::max(width, depth) * 0.36f / roof->radius});
-        const Quat turn = Quat::Euler(0, width < depth ? 90 : 0, 0);
-        AddCopy(shapes, *roof, {0, height + 0.3f, 0}, turn, scale);
-    }
-    return shapes;
-}
-
-/// Cut from paper: two triangles that face where `right` and `up`, half its size, lead to.
-void AddPaper(MeshData& mesh, Vec3 middle, Vec3 right, Vec3 up, const Color& color, uint8_t glow = 0) {
-    const auto first = uint32_t(mesh.vertices.size());
-    for (const Vec3 corner : {right * -1 - up, right - up, right + up, up - right}) {
-        MeshVertex& vertex = mesh.vertices.emplace_back();
-        vertex.position = middle + corner;
-        vertex.normal = Cross(right, up).Normalized();
-        Put(vertex.color, color);
-        vertex.glow = glow;
-    }
-    for (const uint32_t corner : {0u, 1u, 2u, 0u, 2u, 3u}) mesh.indices.push_back(first + corner);
-}
-
-/// Seams across the roof: without them a large one is an empty floor.
-void AddSeams(const Layout::House& house, MeshData& mesh) {
-    constexpr float Apart = 1.5f, Half = 0.03f, Edge = 0.17f;
-    const bool isDeep = house.size.z > house.size.x;
-    const float length = std::max(house.size.x, house.size.z) - 2 * Edge, across = std::min(house.size.x, house.size.z) / 2 - Edge;
-    const int parts = std::max(1, int(length / Apart));
-    for (int i = 1; i < parts; ++i) {
-        const float at = length * (float(i) / float(parts) - 0.5f);
-        AddPaper(mesh, Vec3{isDeep ? 0 : at, house.size.y + 0.308f, isDeep ? at : 0}, Vec3::Forward() * (isDeep ? Half : across),
-                 Vec3::Right() * (isDeep ? across : Half), Lighter(WallColor(house), 0.6f));
-    }
-}
-
-/// Windows on the sides that one sees from above and behind.
-void AddWindows(const Layout::House& house, int number, MeshData& mesh) {
-    constexpr float Half = 0.35f, Thickness = 0.03f;
-    const Quat turn = Quat::Euler(0, house.yaw, 0);
-    for (int side = 0; side < 4; ++side) {
-        const Quat face = Quat::Euler(0, 90.0f * float(side), 0);
-        const Vec3 outward = face * Vec3::Forward();
-        if (Dot(turn * outward, Vec3{-0.82f, 0, -0.57f}) < 0.25f) continue;
-        const float along = side % 2 ? house.size.z : house.size.x, out = (side % 2 ? house.size.x : house.size.z) / 2 + Thickness;
-        const int count = int((along - 0.8f) / 1.25f);
-        for (float y = 0.9f; y < house.size.y - 0.3f; y += 1.3f)
-            for (int i = 0; i < count; ++i) {
-                const bool isLit = (i * 7 + int(y * 3) + number) % 3 == 0;
-                const Color color = isLit ? Color::Hex(0xFFE6A8) : Lighter(WallColor(house), 0.55f);
-                const Vec3 middle{(float(i) - float(count - 1) / 2) * 1.25f, y, out};
-                AddPaper(mesh, face * middle, face * Vec3{Half, 0, 0}, Vec3{0, Half, 0}, color, isLit ? 230 : 0);
-            }
-    }
-}
-
-/// Steps that narrow towards one side, and a pale lid.
-std::vector<Shape> RockShapes(const Layout::House& rock, const PlaceGround::Rocks& look, int number) {
-    const float width = rock.size.x * 1.1f, own = 0.024f * float(number % 9); // no two tops that meet are equally high, or they would flicker
-    const int count = look.isLayered ? std::max(1, int(std::lround(rock.size.y / 0.9f))) : width > 2.8f ? 2 : 1;
-    const float high = look.isLayered ? 0.9f : rock.size.y / float(count), step = std::min(look.isLayered ? 1.1f : 0.9f, 0.6f * width / float(count));
-    const auto yaw = float(number * 97 % 360);
-    const Vec3 aside = Quat::Euler(0, float(number * 71 % 360), 0) * Vec3{0, 0, step * 0.3f};
-    const Vec3 tip = look.isLayered ? Vec3() : Vec3{float(number * 13 % 9 - 4), 0, float(number * 17 % 9 - 4)};
-    std::vector<Shape> shapes;
-    const auto add = [&](int i, float middle, float tall, float wide, const Color& color) {
-        shapes.push_back(Make(K::Rock, aside * float(i) + Vec3{0, middle + own, 0}, {wide, tall, wide * 0.88f}, color,
-                              tip + Vec3{0, yaw + 11 * float(i), 0}, 0.1f));
-    };
-    for (int i = 0; i < count; ++i)
-        add(i, high * (float(i) + 0.5f), high + 0.04f, width - step * float(i),
-            look.sides.empty() ? look.top : look.sides[size_t(i + number) % look.sides.size()]);
-    add(count - 1, high * float(count), 0.26f, 0.84f * (width - step * float(count - 1)), look.top);
-    return shapes;
-}
-
-/// What shuts the secret lanes: a hedge of thorns with light between them.
-std::vector<Shape> ThornShapes(Vec3 size) {
-    std::vector<Shape> shapes = {
-        Make(K::Box, {0, 0.2f - size.y / 2, 0}, {size.x, 0.4f, size.z}, Color::Hex(0x33204C), {}, 0.1f),
-        Make(K::Box, {0, 0.5f - size.y / 2, 0}, {size.x * 0.94f, 0.3f, size.z * 0.4f}, Color::Hex(0xC9FF2B), {}, 0.1f, 0.8f)};
-    const int count = std::max(2, int(size.x / 0.8f));
-    for (int i = 0; i < count; ++i) {
-        const float x = ((float(i) + 0.5f) / float(count) - 0.5f) * size.x, tall = size.y * (i % 2 ? 1.25f : 0.9f);
-        shapes.push_back(Make(K::Cone, {x, (tall - size.y) / 2, 0}, {0.6f, tall, 0.6f}, Color::Hex(i % 2 ? 0x9550FF : 0x5A2F96),
-                              {i % 2 ? 24.0f : -24.0f, 0, float(i * 37 % 21 - 10)}, 0.03f));
-    }
-    return shapes;
-}
-
-/// The same, open: a few thorns at the sides and light on the ground.
-std::vector<Shape> OpenThornShapes(Vec3 size) {
-    std::vector<Shape> shapes = {Make(K::Box, {0, 0.03f - size.y / 2, 0}, {size.x, 0.04f, 0.3f}, Color::Hex(0xC9FF2B), {}, 0.01f, 0.8f)};
-    for (const float side : {-1.0f, 1.0f})
-        for (const float turn : {-24.0f, 24.0f})
-            shapes.push_back(
-                Make(K::Cone, {side * (size.x / 2 - 0.3f), 0, 0}, {0.6f, size.y, 0.6f}, Color::Hex(0x5A2F96), {turn, 0, side * 16}, 0.03f));
-    return shapes;
-}
-
-/// A roof of beams: whoever drives below it is seen between them.
-std::vector<Shape> RoofShapes(Vec3 size, Color color) {
-    std::vector<Shape> shapes;
-    for (const float side : {-0.5f, 0.5f}) shapes.push_back(Make(K::Box, {0, 0, side * (size.z - 0.3f)}, {size.x, size.y, 0.3f}, color, {}, 0.05f));
-    for (const float at : {-0.48f, -0.275f, 0.25f, 0.48f})
-        shapes.push_back(Make(K::Box, {at * size.x, 0.04f, 0}, {0.45f, size.y, size.z}, Lighter(color, 1.2f), {}, 0.05f));
-    return shapes;
-}
-
-/// A pile: two lie on three.
-std::vector<Shape> LogShapes(Vec3 size, Color color) {
-    const float thick = size.x / 3;
-    std::vector<Shape> shapes;
-    for (const Vec3 place : {Vec3{-1, 0, 0.1f}, Vec3{0, 0, -0.15f}, Vec3{1, 0, 0.05f}, Vec3{-0.5f, 0.86f, -0.1f}, Vec3{0.5f, 0.86f, 0.15f}}) {
-        const Vec3 middle{place.x * thick, (place.y + 0.5f) * thick - size.y / 2, place.z};
-        shapes.push_back(Make(K::Cylinder, middle, {thick, size.z - 0.3f, thick}, color, {90, 0, 0}, 0.06f));
-        shapes.push_back(Make(K::Cylinder, middle, {thick * 0.8f, size.z - 0.26f, thick * 0.8f}, Color::Hex(0xD9B07C), {90, 0, 0}, 0));
-    }
-    return shapes;
-}
-
-/// One of its kind's; neighbours differ mostly.
-Color ColorOf(const Layout::Box& box) {
-    const JsonDocument paint = Layout::Tables().at("boxes").value(box.kind, JsonDocument("#8890AB"));
-    const auto chance = size_t(std::abs(box.position.x * 3 + box.position.y * 5 + box.position.z * 7));
-    Color color;
-    ParseValue(color, (paint.is_array() ? paint.at(chance % paint.size()) : paint).get<std::string>());
-    return color;
-}
-
-std::vector<Shape> BoxShapes(const Layout::Box& box) {
-    if (box.kind == "lock") return ThornShapes(box.size);
-    if (box.kind == "open_lock") return OpenThornShapes(box.size);
-    const Color color = ColorOf(box);
-    const Vec3 size = box.size;
-    if (box.kind == "canopy") return RoofShapes(size, color);
-    if (box.kind == "shop") {
-        auto shapes = HouseShapes({{}, size, 0, 1}, {"fans"}, 0);
-        for (Shape& shape : shapes) shape.position.y -= size.y / 2;
-        return shapes;
-    }
-    if (box.kind == "logs") return LogShapes(size, color);
-    std::vector<Shape> shapes = {Make(K::Box, {}, size, color, {}, 0.05f)};
-    const float top = size.y / 2 + 0.02f;
-    if (box.CarriesCars()) { // planks between two beams
-        const int planks = std::max(2, int(size.z / 0.8f));
-        for (int i = 1; i < planks; ++i)
-            shapes.push_back(Make(K::Box, {0, size.y / 2, size.z * (float(i) / float(planks) - 0.5f)}, {size.x - 0.5f, 0.012f, 0.06f},
-                                  Lighter(color, 0.72f), {}, 0));
-        for (const float side : {-0.5f, 0.5f})
-            shapes.push_back(Make(K::Box, {side * (size.x - 0.26f), size.y / 2, 0}, {0.26f, 0.1f, size.z}, Lighter(color, 0.8f), {}, 0.03f));
-    }
-    if (box.kind == "ramp") {
-        for (const float z : {-0.18f, 0.12f})
-            for (const float side : {-1.0f, 1.0f})
-                shapes.push_back(Make(K::Box, {side * size.x * 0.16f, top, size.z * z}, {size.x * 0.4f, 0.04f, 0.34f}, Color::Hex(0xFFC21F),
-                                      {0, side * 34, 0}, 0.01f));
-    } else if (box.kind == "container" || box.kind == "wagon") {
-        const int ribs = std::max(2, int(size.z / 1.1f));
-        for (int i = 0; i < ribs; ++i)
-            shapes.push_back(Make(K::Box, {0, 0, (float(i) + 0.5f) * size.z / float(ribs) - size.z / 2}, {size.x + 0.1f, size.y + 0.08f, 0.14f},
-                                  Lighter(color, 1.18f), {}, 0.02f));
-    } else if (box.kind == "shed") { // a gabled roof
-        const float rise = 0.15f * size.x, half = size.x / 2 + 0.25f;
-        for (const float side : {-1.0f, 1.0f})
-            shapes.push_back(Make(K::Wedge, {side * half / 2, size.y / 2 + rise / 2, 0}, {size.z + 0.5f, rise, half},
-                                  Color::Hex(side > 0 ? 0xB9583F : 0xC96A4C), {0, side * 90, 0}, 0.02f));
-        shapes.push_back(Make(K::Box, {0, size.y / 2 + rise, 0}, {0.3f, 0.14f, size.z + 0.6f}, Color::Hex(0xE0906A), {}, 0.04f));
-    } else if (!box.CarriesCars()) {
-        shapes.push_back(Make(K::Box, {0, top, 0}, {size.x * 0.86f, 0.1f, size.z * 0.86f}, Lighter(color, 1.2f), {}, 0.03f));
-    }
-    return shapes;
 }
 
 /// What lies in front is drawn first and hides the rest before that costs any light. The level's camera never turns, so this
@@ -309,7 +69,7 @@ struct Piece {
 void AddTall(const Piece& piece, std::vector<Sightline::Bulk>& tall) {
     constexpr float Low = 1.2f, Thin = 0.25f;
     for (const Shape& shape : piece.shapes) {
-        const bool isRound = shape.kind != K::Box && shape.kind != K::Wedge;
+        const bool isRound = shape.kind != Shape::Kind::Box && shape.kind != Shape::Kind::Wedge;
         const Vec3 half = shape.size * (piece.scale * (isRound ? 0.4f : 0.5f));
         const Quat turn = piece.rotation * shape.rotation;
         const Vec3 middle = piece.position + piece.rotation * (shape.position * piece.scale);
@@ -337,46 +97,6 @@ std::vector<Mesh> Merge(const std::vector<Piece>& pieces, Mesh Piece::*part) {
         meshes.push_back(mesh);
     }
     return meshes;
-}
-
-/// To the right of a line at one of its points: a unit off each of the two pieces that meet there.
-Vec3 Aside(const std::vector<Vec3>& line, size_t i) {
-    const bool isClosed = Distance(line.front(), line.back()) < 0.01f;
-    const size_t last = line.size() - 1, before = i > 0 ? i - 1 : isClosed ? last - 1 : i, after = i < last ? i + 1 : isClosed ? 1 : i;
-    const Vec3 way = (line[after] - line[before]).Normalized();
-    return {way.z, 0, -way.x};
-}
-
-/// White lines along roads, rails and sleepers along tracks.
-std::vector<Shape> LineShapes(const Layout& layout) {
-    std::vector<Shape> shapes;
-    for (const auto& region : layout.ground) {
-        const bool isTrack = region.kind == "track";
-        const bool isRoad = region.kind == "road" && region.half > 3 && region.half < 6 && region.points.size() > 4;
-        if (region.isArea || (!isTrack && !isRoad)) continue;
-        float since = 0;
-        for (size_t i = 1; i < region.points.size(); ++i) {
-            const Vec3 a = region.points[i - 1], b = region.points[i], way = b - a;
-            const float length = way.Length();
-            if (length < 0.01f) continue;
-            const float yaw = std::atan2(way.x, way.z) * RadToDeg;
-            if (isTrack)
-                for (const float x : {-0.75f, 0.75f}) {
-                    const Vec3 from = a + Aside(region.points, i - 1) * x, to = b + Aside(region.points, i) * x, rail = to - from;
-                    shapes.push_back(Make(K::Box, (from + to) * 0.5f + Vec3{0, 0.04f, 0}, {0.12f, 0.08f, rail.Length() + 0.02f}, Color::Hex(0xB9C4D6),
-                                          {0, std::atan2(rail.x, rail.z) * RadToDeg, 0}, 0.01f));
-                }
-            for (float at = (isTrack ? 0.9f : 3) - since; at < length; at += isTrack ? 0.9f : 3) {
-                const Vec3 place = a + way * (at / length);
-                const auto covers = [&](const auto& other) { return &other > &region && other.Reaches(place) && other.Distance(place) > 0; };
-                if (isRoad && std::ranges::any_of(layout.ground, covers)) continue;
-                shapes.push_back(isTrack ? Make(K::Box, place + Vec3{0, 0.02f, 0}, {2.2f, 0.05f, 0.3f}, Color::Hex(0x7D5638), {0, yaw, 0}, 0.01f)
-                                         : Make(K::Box, place + Vec3{0, 0.005f, 0}, {0.2f, 0.02f, 1.3f}, layout.look->line, {0, yaw, 0}, 0));
-            }
-            since = std::fmod(since + length, isTrack ? 0.9f : 3.0f);
-        }
-    }
-    return shapes;
 }
 }
 
@@ -428,10 +148,7 @@ Standing MakeStanding(const Layout& layout) {
             const auto& thing = isHouse ? layout.houses[i] : layout.rocks[i - layout.houses.size()];
             const auto shapes = isHouse ? HouseShapes(thing, layout.look->roofs, index) : RockShapes(thing, layout.look->rocks, index);
             const auto mesh = Bake(shapes, {0.8f, 1.6f, Finest, Slanted}, 0.85f);
-            if (isHouse && thing.size.y >= 1) {
-                AddSeams(thing, *mesh);
-                AddWindows(thing, index, *mesh);
-            }
+            if (isHouse) AddWindowsAndSeams(thing, index, *mesh);
             piece = {mesh, MakePlain(shapes, 0.09f, ShadowSides), thing.position, Quat::Euler(0, thing.yaw, 0), 1, shapes};
             return;
         }
