@@ -5,7 +5,7 @@
     play.py --levels 1_1,1_5 --strength 0   two levels, with the new first car
     play.py --crowd                         how many were at his throat, whether they made a heap, how much turbo he had
     play.py --clocks --again                also sets the star clocks of levels.json by the rule of docs/levels.md
-    play.py --harden --games 32             sets how much hurts there, so that a regular player wins as often as he should
+    play.py --harden --games 32             tells how much may hurt there, so that a regular player wins as often as he should
     play.py --weigh --games 12              with weaker and stronger cars, and writes to fights.json what simulate.py draws from
 
 The diaries of the games lie in build/diaries, one text a game: 1_5-7.txt. The same game always goes the same way.
@@ -124,24 +124,30 @@ def weigh(order):
 
 
 def harden(order):
-    """Finds for each level how much the player has to be hurt there, so that who comes back once wins as often as he should."""
-    order.again = True
+    """Tells for each level how much the player may be hurt there to win without a wreck as often as he should.
+
+    The numbers in levels.json climb from level to level. Where one is far from that, guards or waves are odd, as they are where a
+    car that nobody steers lasts less than 15 seconds.
+    """
     known = {row["id"]: row for row in json.loads(LEVELS.read_text())["levels"]}
+    alone = argparse.Namespace(**vars(order) | {"nobody": True})
     with ThreadPoolExecutor(order.jobs) as pool:
         def ask(level):
-            endurance, before = known[level].get("tough", [1, 1])
-            hurts = [before * 2 ** (2 * (i + 0.5) / order.games - 1) for i in range(order.games)]
-            return endurance, [(hurt, pool.submit(play, order, level, seed + 1, PAR[level], (endurance, hurt))) for seed, hurt in enumerate(hurts)]
+            endurance, now = known[level].get("tough", [1, 1])
+            hurts = [now * 2 ** (2 * (i + 0.5) / order.games - 1) for i in range(order.games)]
+            return now, [(hurt, pool.submit(play, order, level, seed + 1, PAR[level], (endurance, hurt))) for seed, hurt in enumerate(hurts)], \
+                [pool.submit(play, alone, level, order.games + seed, PAR[level]) for seed in range(1, 9)]
         asked = {level: ask(level) for level in order.levels}
-        for level, (endurance, waiting) in asked.items():
+        for level, (now, waiting, standing) in asked.items():
             games = [(-math.log(hurt), game.result()["won"]) for hurt, game in waiting]
             width = 0.3                                    # as measured in 900 games
             tried = [value for value, _ in games]          # nothing is known beyond
             half = min((min(tried) + (max(tried) - min(tried)) * i / 40 for i in range(41)), key=lambda half: fault(games, half, width))
-            wanted = 0.4 if "boss" in known[level] else 0.95 if level[0] == "1" else 0.7
-            hurt = round(math.exp(-half - width * math.log(wanted / (1 - wanted))), 2)
-            print(level, known[level].get("tough"), "->", [endurance, hurt], flush=True)
-            LEVELS.write_text(re.sub(rf'("id":"{level}".*?)(,"tough":\[.*?\])?(,"waves":)', rf'\g<1>,"tough":[{endurance},{hurt}]\g<3>', LEVELS.read_text(), count=1))
+            wanted = 0.4 if "boss" in known[level] else 0.85 if level[0] == "1" else 0.65
+            hurt = math.exp(-half - width * math.log(wanted / (1 - wanted)))
+            share = 1 / (1 + math.exp((half + math.log(now)) / width))
+            lasts = median(game.result()["time"] for game in standing)
+            print(f"{level}: at {now} he wins {share:.0%} at once, at {hurt:.2f} {wanted:.0%}; alone the car lasts {lasts:.0f} s", flush=True)
 
 
 def main():
@@ -155,7 +161,7 @@ def main():
     ask.add_argument("--crowd", action="store_true", help="prints how well one can read the fights")
     ask.add_argument("--jobs", type=int, default=3, help="games at once")
     ask.add_argument("--clocks", action="store_true", help="sets the star clocks")
-    ask.add_argument("--harden", action="store_true", help="sets how much the player is hurt in each level")
+    ask.add_argument("--harden", action="store_true", help="tells how much the player may be hurt in each level")
     ask.add_argument("--game", default=ROOT / "build/release/autovore", help="the program")
     ask.add_argument("--diaries", type=Path, default=ROOT / "build/diaries", help="where the games are written down")
     ask.add_argument("--weigh", action="store_true", help="writes fights.json")
