@@ -109,25 +109,42 @@ void AddSeams(const Layout::House& house, MeshData& mesh) {
                  Vec3::Right() * (isDeep ? across : Half), Lighter(WallColor(house), 0.6f));
     }
 }
+
+/// Striped cloth that leans out of a wall, over the panes of a shop.
+void AddAwning(MeshData& mesh, const Quat& face, float width, float out, const Color& color) {
+    constexpr float Top = 1.62f, Drop = 0.3f, Deep = 0.55f, Hem = 0.07f;
+    const int stripes = int(width / 0.45f) | 1; // both ends alike
+    const float half = width / float(stripes) / 2;
+    for (int i = 0; i < stripes; ++i)
+        AddPaper(mesh, face * Vec3{float(2 * i + 1 - stripes) * half, Top - Drop / 2, out + Deep / 2}, face * Vec3{half, 0, 0},
+                 face * Vec3{0, Drop / 2, -Deep / 2}, i % 2 ? Color::Hex(0xF6E3B4) : color);
+    AddPaper(mesh, face * Vec3{0, Top - Drop - Hem, out + Deep}, face * Vec3{width / 2, 0, 0}, {0, Hem, 0}, Lighter(color, 0.75f));
+}
 }
 
 void AddWindowsAndSeams(const Layout::House& house, int number, MeshData& mesh) {
     if (house.size.y < 1) return; // a garden
     AddSeams(house, mesh);
-    constexpr float Half = 0.35f, Thickness = 0.03f;
+    constexpr float Apart = 1.25f, Thickness = 0.03f;
+    static const Color paints[] = {Color::Hex(0x4FB3B3), Color::Hex(0xEF7F6A), Color::Hex(0xF2C14E), Color::Hex(0xEF7F6A), Color::Hex(0xF2C14E)};
+    const Color paint = paints[std::clamp(house.color, 0, 4)]; // stands out from its wall
     const Quat turn = Quat::Euler(0, house.yaw, 0);
     for (int side = 0; side < 4; ++side) {
         const Quat face = Quat::Euler(0, 90.0f * float(side), 0);
         const Vec3 outward = face * Vec3::Forward();
         if (Dot(turn * outward, Vec3{-0.82f, 0, -0.57f}) < 0.25f) continue;
         const float along = side % 2 ? house.size.z : house.size.x, out = (side % 2 ? house.size.x : house.size.z) / 2 + Thickness;
-        const int count = int((along - 0.8f) / 1.25f);
+        const int count = int((along - 0.8f) / Apart), door = count > 1 ? number % count : -1;
+        const bool isShop = side == 2 && count > 1 && number % 4 > 0; // that side is the street's
+        if (isShop) AddAwning(mesh, face, float(count) * Apart + 0.1f, out, paint);
         for (float y = 0.9f; y < house.size.y - 0.3f; y += 1.3f)
             for (int i = 0; i < count; ++i) {
-                const bool isLit = (i * 7 + int(y * 3) + number) % 3 == 0;
-                const Color color = isLit ? Color::Hex(0xFFE6A8) : Lighter(WallColor(house), 0.55f);
-                const Vec3 middle{(float(i) - float(count - 1) / 2) * 1.25f, y, out};
-                AddPaper(mesh, face * middle, face * Vec3{Half, 0, 0}, Vec3{0, Half, 0}, color, isLit ? 230 : 0);
+                const bool isDoor = y < 1 && i == door, isPane = y < 1 && isShop && !isDoor;
+                const bool isLit = isPane || (!isDoor && (i * 7 + int(y * 3) + number) % 3 == 0);
+                const Color color = isLit ? Color::Hex(0xFFE6A8) : isDoor ? Lighter(paint, 0.7f) : Lighter(WallColor(house), 0.55f);
+                const float width = isPane ? 1.12f : 0.7f, low = isDoor ? 0 : isPane ? 0.3f : y - 0.35f, half = (y + 0.35f - low) / 2;
+                const Vec3 middle{(float(i) - float(count - 1) / 2) * Apart, low + half, out};
+                AddPaper(mesh, face * middle, face * Vec3{width / 2, 0, 0}, Vec3{0, half, 0}, color, isLit ? 230 : 0);
             }
     }
 }

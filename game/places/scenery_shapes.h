@@ -7,7 +7,7 @@
 /// in the list, so that neighbours differ.
 namespace Scenery {
 std::vector<Shape> HouseShapes(const Layout::House& house, const std::vector<std::string>& roofs, int number);
-/// Cut from paper: windows on the sides that one sees from above and behind, and the seams of the roof.
+/// Cut from paper: windows, doors and shops on the sides that one sees from above and behind, and the seams of the roof.
 void AddWindowsAndSeams(const Layout::House& house, int number, MeshData& mesh);
 /// Steps that narrow towards one side, and a pale lid.
 std::vector<Shape> RockShapes(const Layout::House& rock, const PlaceGround::Rocks& look, int number);
