@@ -161,8 +161,9 @@ Standing MakeStanding(const Layout& layout) {
     });
     for (const auto& prop : layout.props) {
         const Kind* kind = FindKind(prop.kind);
-        if (kind && kind->meets != Meets::breaks && kind->meets != Meets::loose)
-            pieces.push_back({kind->mesh, kind->plain, prop.spot.position, prop.spot.Rotation(), prop.scale, kind->shapes});
+        if (!kind || kind->meets == Meets::breaks || kind->meets == Meets::loose) continue;
+        const bool isPaint = kind->height <= 0; // throws no shadow
+        pieces.push_back({kind->mesh, isPaint ? nullptr : kind->plain, prop.spot.position, prop.spot.Rotation(), prop.scale, kind->shapes});
     }
     for (const Shape& shape : LineShapes(layout)) {
         auto mesh = std::make_shared<MeshData>();
