@@ -38,9 +38,9 @@ void PhysicsWorld::Place(Body& body) {
 
     btRigidBody& rigid = *parts.rigid;
     const btTransform place = ToBullet(Pose{parts.current * (parts.scale * body.CenterOfMass()), parts.current.rotation});
-    // A kinematic body that steps move on is shown on its way, and takes along what lies on it. A jump is neither.
+    // What steps move or turn is shown on its way; a kinematic body takes along what lies on it. A jump is neither.
     constexpr float Jump = 2;
-    const bool travels = body.IsKinematic() && (parts.current.position - before.position).SqrLength() < Jump * Jump;
+    const bool travels = (parts.current.position - before.position).SqrLength() < Jump * Jump;
     if (!travels || !_isStepping) parts.last = parts.current;
     if (body.IsKinematic()) {
         rigid.setWorldTransform(place);

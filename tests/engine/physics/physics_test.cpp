@@ -40,6 +40,11 @@ class Shuttle : public Component {
     FIELDS_OF(Component)
 };
 
+class Steered : public Component {
+    void OnStep() override { GetTransform().SetRotation(GetTransform().Rotation() * Quat::Euler(0, 2, 0)); }
+    FIELDS_OF(Component)
+};
+
 class Shot : public Component {
     void OnEnabled() override { Get<Body>()->SetVelocity({0, 0, 20}); }
     FIELDS_OF(Component)
@@ -390,6 +395,20 @@ TEST_F(PhysicsTest, WhatStepsMoveIsShownOnItsWay) {
         Frame::Advance(0.015f); // in some frames there is no step
         EXPECT_NEAR(wagon.GetTransform().Position().x - before, 0.375f, 0.01f);
         before = wagon.GetTransform().Position().x;
+    }
+}
+
+TEST_F(PhysicsTest, ACarThatStepsSteerTurnsInEveryFrame) {
+    Body& car = Crate("car", {});
+    car.SetUseGravity(false);
+    car.SetVelocity({10, 0, 0});
+    car.Object().Add<Steered>();
+    Frame::Advance(0.04f);
+    float before = car.GetTransform().EulerAngles().y;
+    for (int i = 0; i < 30; ++i) {
+        Frame::Advance(0.015f); // in some frames there is no step
+        EXPECT_NEAR(car.GetTransform().EulerAngles().y - before, 1.5f, 0.05f);
+        before = car.GetTransform().EulerAngles().y;
     }
 }
 
