@@ -4,6 +4,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointers.h"
 #include "engine/ui/scroll.h"
+#include "game/contracts/game_clock.h"
 #include "game/contracts/purchases.h"
 #include "game/contracts/rewards.h"
 #include "game/contracts/shop.h"
@@ -331,6 +332,22 @@ TEST_F(GarageVisit, WhoCantPayForAnUpgradeSeesTheShop) {
     play.Key("Escape");
     play.Run(0.5f);
     EXPECT_EQ(Game::CurrentState(), State::Cars);
+}
+
+TEST_F(GarageVisit, RichesLeaveTheMissionsFree) {
+    auto& game = Progress::game();
+    game.Alloy = game.Chems = game.Electronics = game.Energycell = game.Currency = 999999;
+    game.VIP_Active = true;
+    game.VIP_BuyTime = GameClock::Now();
+    Open();
+    for (const char* section : {"BtnBoxes", "BtnCars"}) {
+        Press(section);
+        if (SceneObject* stars = Scenes::FindObject("Stars_Anim")) stars->GetInChildren<Text>()->SetText("105");
+        play.Frames(2);
+        const auto& missions = play.Find<Widget>("BtnWeeklyMissions");
+        EXPECT_TRUE(missions.IsRunning());
+        EXPECT_GT((play.Find<Widget>("Alloy_Anim").Place() * Vec2{}).x, (missions.Place() * Vec2{missions.Width(), 0}).x + 10) << section;
+    }
 }
 
 TEST_F(GarageVisit, WhoLeavesIsLedToTheMap) {
