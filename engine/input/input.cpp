@@ -139,6 +139,7 @@ void Feed(const SDL_Event& event) {
     switch (event.type) {
     case SDL_WINDOWEVENT:
         if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) LetGo();
+        if (event.window.event == SDL_WINDOWEVENT_LEAVE) Get().pointer = {-1, -1}; // over nothing
         break;
     case SDL_KEYDOWN:
         if (!event.key.repeat) PressKey(NameOf(event.key));

@@ -179,6 +179,23 @@ bool Slides(const Hold& press, Vec2 point) {
     return press.target != below && TakesHeld(below);
 }
 
+/// The button on which a mouse rests, while nothing else says what comes next: no finger, no press, no ring.
+Box* BoxUnderMouse() {
+    if (!Input::HasMouse() || Input::HasFingers() || !Input::Touches().empty() || Focus::Get()) return nullptr;
+    const SceneObject* object = TargetOf(Canvas::WidgetAt(Canvas::FromPixels(Input::Pointer())));
+    const auto* button = object ? object->Get<Button>() : nullptr;
+    Box* box = button && button->IsInteractable() ? object->Get<Box>() : nullptr;
+    return box && box->radius > 0 ? box : nullptr; // else it is the shade around a window
+}
+
+void LightUp(Box* box) {
+    static Ref<Box> lit;
+    if (lit == box) return;
+    if (lit) lit->isUnderMouse = false;
+    if (box) box->isUnderMouse = true;
+    lit = box;
+}
+
 void UpdateKeys() {
     takenKeys.clear();
     for (size_t i = 0; i < keyPresses.size();) {
@@ -271,6 +288,7 @@ void Update() {
     }
     Focus::Update();
     UpdateKeys();
+    LightUp(BoxUnderMouse());
 }
 
 bool BeganInScene(int finger) {

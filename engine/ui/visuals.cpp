@@ -24,6 +24,7 @@ struct StyleFile {
 };
 
 Color Times(Color color, float alpha) { return color.WithAlpha(color.a * alpha); }
+Color Lighter(Color color) { return Lerp(color, Color().WithAlpha(color.a), 0.14f); }
 }
 
 const Style& Style::Get(const std::string& name) {
@@ -50,7 +51,8 @@ const Style& Box::GetStyle() const {
 
 void Box::Paint(Painter& painter) const {
     const Style& look = GetStyle();
-    const Color top = fill.value_or(look.fill), bottom = fillBelow ? *fillBelow : fill ? *fill : look.fillBelow.value_or(look.fill);
+    Color top = fill.value_or(look.fill), bottom = fillBelow ? *fillBelow : fill ? *fill : look.fillBelow.value_or(look.fill);
+    if (isUnderMouse) top = Lighter(top), bottom = Lighter(bottom);
     Painter::BoxLook face{Times(top, alpha), Times(bottom, alpha), radius, 0, {}, corners};
     if (const auto& line = edgeColor ? edgeColor : look.edge; edge > 0 && line) {
         face.edge = edge;

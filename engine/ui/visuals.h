@@ -33,6 +33,7 @@ public:
     std::optional<Color> fill, fillBelow, edgeColor; ///< in place of the style's
     float alpha = 1;                                 ///< of the fill alone
     float pressed = 0;                               ///< 0 up, 1 down by its lip less 2, or a little without one; a button writes it
+    bool isUnderMouse = false;                       ///< then it's a little lighter
 
     const Style& GetStyle() const;
 

@@ -427,6 +427,42 @@ TEST(Lists, TakeTheFingerOverWhenItDrags) {
     EXPECT_EQ(list.Offset(), 180);
 }
 
+TEST(Buttons, LightUpUnderAMouseThatMayPressThem) {
+    Page screen("<Box id='Window' size='600,300'/><Box id='Ok' size='200,100'><Button/></Box>"
+                "<Box id='Shade' anchor='TL' radius='0' size='200,100'><Button/></Box>");
+    const auto& ok = screen.Find<Box>("Ok");
+    const auto isLit = [&] {
+        screen.Frames();
+        return ok.isUnderMouse;
+    };
+    SDL_Event event{};
+    event.type = SDL_MOUSEMOTION;
+    EXPECT_FALSE(isLit());
+    event.motion.x = 960;
+    event.motion.y = 540;
+    Input::Feed(event);
+    EXPECT_TRUE(isLit());
+    screen.Find<Button>("Ok").SetInteractable(false);
+    EXPECT_FALSE(isLit());
+    screen.Find<Button>("Ok").SetInteractable(true);
+    EXPECT_TRUE(isLit());
+    Input::TouchDown(screen["Ok"].Center(), Input::FirstFinger);
+    EXPECT_FALSE(isLit());
+    Input::TouchUp(Input::FirstFinger);
+    screen.Frames(3);
+    EXPECT_FALSE(isLit()) << "fingers are used, and the mouse only lies there";
+
+    Input::PressKey("A");
+    Input::ReleaseKey("A");
+    screen.Frames(2);
+    EXPECT_TRUE(isLit());
+    event = {};
+    event.type = SDL_WINDOWEVENT;
+    event.window.event = SDL_WINDOWEVENT_LEAVE;
+    Input::Feed(event);
+    EXPECT_FALSE(isLit());
+}
+
 namespace {
 std::string ShortRows(int count) {
     std::string rows;
