@@ -55,6 +55,7 @@ void MapCameraRotator::OnFrame() {
         Transform& place = camera->GetTransform();
         place.SetLocalPosition({_past, place.LocalPosition().y, place.LocalPosition().z});
     }
+    RotateWithWheel();
     bool isTurned = false;
     if (!Input::Touches().empty()) {
         const Touch touch = Input::Touches().front();
@@ -83,6 +84,22 @@ void MapCameraRotator::RotateWithTouch(Vec2 position) {
     _isRotatingToTargetRot = false;
     EventOnRotate();
     RotateByDir(_dir);
+}
+
+/// Along the road, as lists go on.
+void MapCameraRotator::RotateWithWheel() {
+    constexpr float Notch = 10; // degrees, about a level
+    if (!Input::Touches().empty() || _isRotatingToTargetRot || _lockRotate) _wheeled = 0;
+    if (Input::Wheel() != 0 && !_lockRotate && isCanRotateWithTouch && !Canvas::IsOverCanvas(Input::Pointer())) {
+        _wheeled -= Input::Wheel() * Notch;
+        _isRotatingToTargetRot = false;
+        _currentTimeSimulatingInertia = maxTimeSimulatingInertia;
+        EventOnRotate();
+    }
+    if (_wheeled == 0) return;
+    const float step = std::abs(_wheeled) < 0.02f ? _wheeled : _wheeled * std::min(1.0f, 10 * Time::RealDelta());
+    _wheeled -= step;
+    RotateByDir({step, 0});
 }
 
 void MapCameraRotator::RotateByDir(Vec2 step) {

@@ -35,6 +35,7 @@ protected:
 
 private:
     void RotateWithTouch(Vec2 position);
+    void RotateWithWheel();
     void SimulateInertia();
     void TurnLight();
 
@@ -52,6 +53,7 @@ private:
     float _past = 0; // units beside the middle
     Quat _targetRot;
     Vec2 _dir, _prevTochPos;
+    float _wheeled = 0; // degrees that the mouse's wheel still has to turn
     float _currentTimeSimulatingInertia = 0;
 };
 

@@ -6,6 +6,8 @@
 #include "tests/game/data/campaign.h"
 #include "tests/game/map/world_map.h"
 
+#include <SDL.h>
+
 TEST_F(WorldMap, EveryLevelIsPressedWhereItIsSeen) {
     Open(3);
     const auto& planet = Map().GetCurrentPlanet();
@@ -101,6 +103,31 @@ TEST_F(WorldMap, TheGlobeDoesntJumpWhenAFingerHasCrossedAButton) {
     EXPECT_EQ(moveTo({100, 80}), before);
     EXPECT_NEAR(moveTo({100, 200}), before, 1);
     Input::TouchUp();
+}
+
+TEST_F(WorldMap, TheWheelLeadsAlongTheRoadButNotBehindAWindow) {
+    Open(3);
+    const auto isSeen = [&](int level) { // near the middle
+        const Vec3 place = Camera::Main()->WorldToScreen(Map().Planet->GetLevel_ItemByPackAndLevel(1, level)->Top());
+        return std::abs(place.x / float(Renderer::Width()) - 0.5f) < 0.25f;
+    };
+    const auto turn = [&](float notches) {
+        SDL_Event event{};
+        event.type = SDL_MOUSEWHEEL;
+        event.wheel.preciseY = notches;
+        Input::Feed(event);
+        Screen().Run(1);
+    };
+    Map().Planet->FastRotateTo(1, 2);
+    Screen().Frames(2);
+    EXPECT_FALSE(isSeen(7));
+    turn(-5);
+    EXPECT_TRUE(isSeen(7));
+    turn(5);
+    EXPECT_TRUE(isSeen(2));
+    Screen().Press("BtnSetting", 1);
+    turn(-5);
+    EXPECT_TRUE(isSeen(2));
 }
 
 /// Two would tear the globe to and fro.
