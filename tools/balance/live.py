@@ -10,6 +10,7 @@ lie in build/lives, one folder a life: `notes` tells each press, `log` what the 
 import argparse, json, os, re, shutil, subprocess, sys
 from collections import Counter, defaultdict
 from concurrent.futures import ThreadPoolExecutor
+from itertools import pairwise
 from pathlib import Path
 from statistics import mean, median
 
@@ -77,6 +78,11 @@ class Life:
         strength = simulate.car_strength(now["car"], now["step"]) + simulate.together(simulate.worth(kind, id, int(tier)) for kind, id, tier in map(str.split, now["items"]))
         return [now["levels"], now["stars"], now["cars"], now["step"], strength, now["kinds"], now["tier"], now["opened"], now["league"], now["wallet"][0]]
 
+    def wait(self):
+        """Days from one new level to the next, at most."""
+        days = sorted(hour // 24 for (what, _), hour in self.first.items() if what == "won")
+        return max((later - day for day, later in pairwise(days)), default=0)
+
 
 def tell(who, lives, days):
     print(f"\n**{who}**\n\n| day | " + " | ".join(SEEN) + " |\n|" + "---|" * (len(SEEN) + 1))
@@ -86,6 +92,7 @@ def tell(who, lives, days):
     print("\nbosses beaten on day:", ", ".join(
         f"{boss} {median(when) / 24 + 1:.0f} ({len(when)} of {len(lives)})" for boss in ("1_8", "2_6", "2_12", "3_4", "3_8")
         if (when := [life.first["won", boss] // 24 * 24 for life in lives if ("won", boss) in life.first])) or "none")
+    print("longest wait for a new level, in days:", ", ".join(f"{life.wait():.0f}" for life in lives))
     for name, unit in (("savedKilobytes", "KB saved"), ("saveMilliseconds", "ms to save"), ("memoryMegabytes", "MB of memory")):
         print(f"{unit}: {mean(life.standings[0][1][name] for life in lives):.1f} after the first sitting, "
               f"{mean(life.standings[-1][1][name] for life in lives):.1f} at the end, at most {max(s[name] for life in lives for _, s in life.standings):.1f}")
