@@ -45,6 +45,21 @@ class Steered : public Component {
     FIELDS_OF(Component)
 };
 
+/// Is put elsewhere by its first step.
+class Moved : public Component {
+public:
+    Pose place;
+
+protected:
+    void OnStep() override {
+        if (!std::exchange(_isThere, true)) GetTransform().SetPose(place);
+    }
+
+private:
+    bool _isThere = false;
+    FIELDS_OF(Component)
+};
+
 class Shot : public Component {
     void OnEnabled() override { Get<Body>()->SetVelocity({0, 0, 20}); }
     FIELDS_OF(Component)
@@ -410,6 +425,20 @@ TEST_F(PhysicsTest, ACarThatStepsSteerTurnsInEveryFrame) {
         EXPECT_NEAR(car.GetTransform().EulerAngles().y - before, 1.5f, 0.05f);
         before = car.GetTransform().EulerAngles().y;
     }
+}
+
+TEST_F(PhysicsTest, WhatAStepPutsElsewhereIsNeverSeenOnAWayThere) {
+    for (const bool isKinematic : {false, true})
+        for (const Pose& place : {Pose{{1.5f, 0, 0}, {}}, Pose{{0.2f, 0, 0}, Quat::Euler(0, 170, 0)}}) {
+            Body& car = Crate("car", {});
+            car.SetUseGravity(false);
+            car.SetKinematic(isKinematic);
+            car.Object().Add<Moved>().place = place;
+            Frame::Advance(0.03f); // ends between two steps
+            EXPECT_NEAR(car.GetTransform().Position().x, place.position.x, 1e-4f);
+            EXPECT_LT(Angle(car.GetTransform().Rotation(), place.rotation), 0.1f);
+            Frame::Reset();
+        }
 }
 
 TEST_F(PhysicsTest, ABodyMayBePushedBeforeItsTurnToBeSwitchedOn) {
