@@ -85,6 +85,11 @@ void Image::SetSource(std::function<std::shared_ptr<RenderTarget>(const std::str
     ++revision;
 }
 
+bool Image::IsDrawn() const {
+    if (picture.empty() || !Object().IsActive() || !Renderer::IsRunning()) return true;
+    return _known.name == picture && (!_known.target || _known.target->Texture() != 0);
+}
+
 void Image::Paint(Painter& painter) const {
     if (picture.empty() || fill <= 0) return;
     if (_known.name != picture || _known.revision != revision) {

@@ -64,6 +64,8 @@ public:
     /// Models have air around them: what stands beside icons should be a third larger.
     bool IsModel() const { return picture.starts_with("model:") || picture.starts_with("front:"); }
     void SetFill(float share) { fill = Clamp01(share); }
+    /// Whether nothing of it is still to come: models take a few frames, and longer on a busy machine.
+    bool IsDrawn() const;
 
     /// Who makes pictures: asked once for each name that is no icon. An empty answer leaves a tile with the name.
     static void SetSource(std::function<std::shared_ptr<RenderTarget>(const std::string& name)> source);

@@ -3,6 +3,7 @@
 #include "engine/scene/time.h"
 #include "engine/sound/sound.h"
 #include "engine/ui/canvas.h"
+#include "game/ui/backdrop.h"
 
 COMPONENT(SceneJaws)
 
@@ -48,15 +49,18 @@ void SceneJaws::OnCreated() {
 
 void SceneJaws::FindOwn(const Scene& scene) {
     _own = nullptr;
-    for (const auto& root : scene.Roots())
+    _backdrop = nullptr;
+    for (const auto& root : scene.Roots()) {
+        if (!_backdrop) _backdrop = root->GetInChildren<Backdrop>();
         for (Jaws* jaws : root->GetAllInChildren<Jaws>())
             if (!_own && jaws->Object().Parent() && jaws->Object().Parent()->Get<Canvas>()) _own = jaws; // deeper ones are a panel's
+    }
     _rest = _own ? _own->bite : 0;
 }
 
 void SceneJaws::Move(bool isClosing) {
-    Sound::PlayOnce(isClosing ? "event:/UI/jaws_close" : "event:/UI/jaws_open");
     _isClosing = isClosing;
+    _isHeard = false;
     _from = _bite;
     _age = 0;
     Show();
@@ -64,7 +68,8 @@ void SceneJaws::Move(bool isClosing) {
 
 void SceneJaws::OnFrame() {
     const float time = _isClosing ? CloseTime : OpenTime;
-    if (_age >= time) return;
+    if (_age >= time || (!_isClosing && _backdrop && !_backdrop->IsDrawn())) return;
+    if (!std::exchange(_isHeard, true)) Sound::PlayOnce(_isClosing ? "event:/UI/jaws_close" : "event:/UI/jaws_open");
     _age += std::min(Time::RealDelta(), LongestFrame);
     const float t = std::min(_age / time, 1.0f), left = 1 - t;
     _bite = _isClosing ? Lerp(_from, 1, t * t * t) : _from * left * left * left;

@@ -3,6 +3,8 @@
 #include "engine/scene/scenes.h"
 #include "engine/ui/effects.h"
 
+class Backdrop;
+
 /// The jaws between two scenes: they close over the old one and open on the next, whoever loads it. Where a screen has jaws of
 /// its own, those are the ones that move.
 class SceneJaws : public Component {
@@ -30,8 +32,9 @@ private:
 
     Ref<Jaws> _between; // over scenes without jaws of their own
     Ref<Jaws> _own;
-    float _rest = 0; // bite of `_own` when nothing moves
-    bool _isClosing = false;
+    Ref<Backdrop> _backdrop; // behind `_own`; they open when it can be seen
+    float _rest = 0;         // bite of `_own` when nothing moves
+    bool _isClosing = false, _isHeard = true;
     float _bite = 0, _from = 0;
     float _age = OpenTime; // seconds since they began to move
 };

@@ -2,11 +2,15 @@
 
 #include "engine/render/renderer.h"
 #include "engine/ui/canvas.h"
+#include "engine/ui/visuals.h"
 
 #include <algorithm>
 
 COMPONENT(Backdrop)
 
+bool Backdrop::IsDrawn() const { return Get<Image>()->IsDrawn() && _car->IsDrawn(); }
+
+void Backdrop::OnFirstFrame() { _height = _car->offset.y; }
 void Backdrop::OnLateFrame() {
     const Vec2 screen = Canvas::FromPixels({float(Renderer::Width()), float(Renderer::Height())}), size = Get<Widget>()->size;
     const float scale = std::max({1.0f, screen.x / size.x, screen.y / size.y});

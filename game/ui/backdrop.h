@@ -6,13 +6,16 @@
 /// before the screen does. The car that stands in it grows along and stays on its shadow.
 class Backdrop : public Component {
 public:
+    /// Whether the car can be seen as well as the place.
+    bool IsDrawn() const;
+
     FIELDS_OF(Component, _car)
 
 protected:
-    void OnFirstFrame() override { _height = _car->offset.y; }
+    void OnFirstFrame() override;
     void OnLateFrame() override;
 
 private:
-    Ref<Widget> _car;
+    Ref<Image> _car;
     float _height = 0; // of the car, as authored
 };

@@ -1,14 +1,20 @@
 #include "engine/app/app.h"
+#include "engine/core/workers.h"
 #include "engine/scene/time.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/effects.h"
+#include "engine/ui/visuals.h"
 #include "game/data/config/leagues.h"
 #include "game/data/config/preloader.h"
 #include "game/data/progress/levels.h"
 #include "game/level/level_controller.h"
 #include "tests/game/started_game.h"
+#include "tests/play/offscreen.h"
 
 #include <gtest/gtest.h>
+
+#include <atomic>
+#include <thread>
 
 namespace {
 using State = Game::GameState;
@@ -129,6 +135,32 @@ TEST_F(Loading, QuittingEndsALoadAtAnyTime) {
         EXPECT_EQ(Time::Scale(), 1);
     }
     EXPECT_TRUE(App::IsQuitting());
+}
+
+TEST(LoadingScreen, ItsMouthOpensOnAPlaceWithItsCarHoweverBusyTheMachine) {
+    struct Crowd { // keeps every worker from making the car
+        Crowd() {
+            for (unsigned i = 0; i < std::max(2u, std::thread::hardware_concurrency()); ++i) Workers::Run([this] { isThere.wait(true); });
+        }
+        ~Crowd() {
+            isThere = false;
+            isThere.notify_all();
+            Workers::Finish();
+        }
+        std::atomic<bool> isThere = true;
+    };
+    const Offscreen window(320, 180);
+    StartedGame play;
+    auto crowd = std::make_unique<Crowd>();
+    Game::LoadLevel(1, 1, Game::Scenes::Level);
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::Find("Preloader"); }));
+    const auto& mouth = play.Find<Jaws>("Jaws");
+    play.Frames(20);
+    EXPECT_EQ(mouth.bite, 1);
+    crowd.reset();
+    play.Run(0.5f);
+    EXPECT_EQ(mouth.bite, 0);
+    EXPECT_TRUE(play.Find<Image>("CarImg").IsDrawn());
 }
 
 TEST(LoadingScreen, EveryPictureThatTablesNameHasItsStage) {
