@@ -46,8 +46,12 @@ void OutliveRefusals() {
 constexpr const char* FullScreen = "full screen"; // kept from run to run
 
 void SetFullScreen(SDL_Window* window, bool isFull) {
-    if (SDL_SetWindowFullscreen(window, isFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) == 0) Preferences::SetInt(FullScreen, isFull);
-    else Log::Error("The window stays as it is: {}", SDL_GetError());
+    static bool wasMaximized = false; // then it comes back so, which the window's library forgets
+    if (isFull) wasMaximized = SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED;
+    if (SDL_SetWindowFullscreen(window, isFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) != 0)
+        return Log::Error("The window stays as it is: {}", SDL_GetError());
+    if (!isFull && wasMaximized) SDL_MaximizeWindow(window);
+    Preferences::SetInt(FullScreen, isFull);
 }
 
 /// F11, or Alt and Return: what players are used to.
