@@ -79,8 +79,9 @@ SDL_Window* OpenWindow(const Options& options) {
     SDL_GL_SetAttribute(SDL_GL_CONTEXT_MINOR_VERSION, 0);
     int width = options.width, height = options.height;
     SDL_Rect room;
-    if (SDL_GetDisplayUsableBounds(0, &room) == 0 && (width > room.w || height > room.h)) {
-        const float share = std::min(float(room.w) / float(width), float(room.h) / float(height)) * 0.94f;
+    if (SDL_GetDisplayUsableBounds(0, &room) == 0) {
+        constexpr float Inside = 0.94f; // its title and frame need room as well
+        const float share = std::min({1.0f, float(room.w) / float(width) * Inside, float(room.h) / float(height) * Inside});
         width = int(float(width) * share);
         height = int(float(height) * share);
     }
