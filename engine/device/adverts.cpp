@@ -1,7 +1,6 @@
 #include "engine/device/adverts.h"
 
 #include "engine/core/log.h"
-#include "engine/core/random.h"
 #include "engine/device/stand_ins.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/scenes.h"
@@ -14,11 +13,12 @@
 
 #include <chrono>
 #include <cmath>
+#include <random>
 
 namespace {
 using Clock = std::chrono::steady_clock;
 
-/// A film that covers the game, with the seconds that are left and a cross to leave it. There are several, in turn.
+/// A film that covers the game, with the seconds that are left and a cross to leave it. There are several, in turn from any one of them.
 class Film : public Component {
 public:
     /// The game stands still until `over` is called.
@@ -32,10 +32,9 @@ public:
             return;
         }
         Scenes::Keep(*canvas);
-        static int shown = 0;
+        static unsigned next = std::random_device()(); // not the game's chance, which must not care who watches
         const Transform& spots = canvas->Find("Spots")->GetTransform();
-        shown = (shown + Random::Range(1, spots.ChildCount())) % spots.ChildCount(); // any but the last one
-        spots.Child(shown).Object().SetActive(true);
+        spots.Child(int(next++ % unsigned(spots.ChildCount()))).Object().SetActive(true);
         canvas->Add<Film>()._over = std::move(over);
     }
 
