@@ -187,16 +187,22 @@ void TextInput::SetValue(std::string value) {
 void TextInput::OnPointerUp(Vec2, bool inside) { SetFocused(inside); }
 
 void TextInput::SetFocused(bool focused) {
+    _isProposed = false;
     if (!focused && !IsFocused()) return;
     _focused = focused ? this : nullptr;
     Input::SetTyping(focused);
+}
+
+void TextInput::Propose() {
+    SetFocused(true);
+    _isProposed = true;
 }
 
 void TextInput::OnFrame() {
     const bool isTouched = std::ranges::any_of(Input::Touches(), [](const Touch& touch) { return touch.phase == TouchPhase::Began; });
     if (const auto* widget = Get<Widget>(); isTouched && widget && !Pointers::IsOver(*widget)) SetFocused(false);
     if (IsFocused() && !Input::Typed().empty()) {
-        std::string value = _value;
+        std::string value = std::exchange(_isProposed, false) ? "" : _value;
         for (const char c : Input::Typed()) {
             if (c == '\b') DropLetter(value);
             else value += c;
@@ -207,8 +213,10 @@ void TextInput::OnFrame() {
         SetFocused(false);
         onSubmit(_value);
     }
+    auto* text = Object().GetInChildren<Text>();
+    if (text) text->opacity = _isProposed ? 0.5f : 1;
     const bool hasCaret = IsFocused() && int(Time::RealNow() * 2) % 2 == 0;
     if (_shown.size() == _value.size() + (hasCaret ? 1 : 0) && _shown.starts_with(_value)) return;
     _shown = hasCaret ? _value + "|" : _value;
-    if (auto* text = Object().GetInChildren<Text>()) text->SetTypedText(_shown);
+    if (text) text->SetTypedText(_shown);
 }

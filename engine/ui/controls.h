@@ -133,6 +133,8 @@ public:
     /// Only one has the keyboard; buttons then hear of no key but Escape. A touch elsewhere takes it away.
     bool IsFocused() const { return _focused == this; }
     void SetFocused(bool focused);
+    /// Takes the keyboard. The value looks faint, and what is typed comes in its place.
+    void Propose();
     static bool HasKeyboard() { return _focused.Get() != nullptr; }
     void OnPointerUp(Vec2 point, bool inside) override;
     FIELDS_OF(PointerTarget, maxLetters)
@@ -144,4 +146,5 @@ protected:
 private:
     static inline Ref<TextInput> _focused;
     std::string _value, _shown;
+    bool _isProposed = false;
 };

@@ -1,5 +1,6 @@
 #include "game/arena/player_settings.h"
 
+#include "engine/input/input.h"
 #include "engine/ui/text_widget.h"
 #include "game/arena/users.h"
 
@@ -19,11 +20,13 @@ void PlayerSettingsModal::OnCreated() {
     _inputName->onChanged.Add(*this, [this](const std::string& name) { OnNameChanged(name); });
     for (const auto& button : {_btnShade, _btnOk})
         if (button) button->onClick.Add(*this, [this] { Hide(); });
+    if (!_avatar) _inputName->onSubmit.Add(*this, [this](const std::string&) { Hide(); });
 }
 
 void PlayerSettingsModal::Show() {
     AbstractModal::Show();
     UpdateVisual();
+    if (!_avatar && !Input::HasFingers()) _inputName->Propose(); // a phone's keyboard would cover it
 }
 
 void PlayerSettingsModal::UpdateVisual() {

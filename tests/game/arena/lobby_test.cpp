@@ -1,4 +1,5 @@
 #include "engine/core/log.h"
+#include "engine/input/input.h"
 #include "engine/ui/pointers.h"
 #include "engine/ui/text_widget.h"
 #include "game/arena/arena_lobby_controller.h"
@@ -42,6 +43,11 @@ TEST_F(ArenaLobby, AsksForANameOnTheFirstVisitAlone) {
     EXPECT_EQ(Game::CurrentState(), State::SearchOpponent);
     play->Press("Leave", 0.5f);
     EXPECT_EQ(Game::CurrentState(), State::PlayerSettings);
+    Input::Type("Bo"); // in place of the one that he has
+    play->Run(0.5f);
+    play->Key("Return", 0.5f);
+    EXPECT_EQ(Progress::user().name, "Bo");
+    EXPECT_EQ(Game::CurrentState(), State::ArenaLobby);
 }
 
 TEST_F(ArenaLobby, FindsThreeOpponentsAndSpendsATicket) {
