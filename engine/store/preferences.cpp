@@ -1,6 +1,7 @@
 #include "engine/store/preferences.h"
 
 #include "engine/core/files.h"
+#include "engine/core/hash.h"
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/core/workers.h"
@@ -9,6 +10,7 @@
 #include "engine/store/preferences_file.h"
 
 #include <mutex>
+#include <set>
 
 namespace fs = std::filesystem;
 
@@ -16,7 +18,7 @@ namespace Preferences {
 namespace {
 using PreferencesFile::Compose, PreferencesFile::Seal;
 using Entry = PreferencesFile::Entry;
-constexpr double TryAgainAfter = 10; // seconds
+constexpr double TryAgainAfter = 10, TellAgainAfter = 300; // seconds
 
 struct State {
     PreferencesFile::Entries entries;
@@ -24,7 +26,7 @@ struct State {
     bool isWriting = false; // on a worker; one is enough, however slow the disk is
     bool isWaiting = false; // for the end of that
     double tryAgain = 0;    // when it can't be written; 0: all is well
-    bool isTold = false;    // that it can't
+    double tellAgain = 0;   // that it can't
     Rescue rescue;
 };
 
@@ -59,24 +61,35 @@ private:
     const fs::path _file, _name;
 };
 
+/// A damaged file stays, under another name. That needs no room on a full disk.
+fs::path SetAside(const fs::path& file) {
+    std::error_code error;
+    fs::path aside = Beside(file, ".damaged");
+    for (int i = 2; fs::exists(aside, error) && Files::Read(aside) != Files::Read(file); ++i)
+        aside = Beside(file, ".damaged").string() + std::to_string(i);
+    fs::create_hard_link(file, aside, error);
+    if (error) fs::copy_file(file, aside, error);
+    return aside;
+}
+
 /// Brings the file to the disk, for the main loop or a worker.
 class Disk {
 public:
-    enum class Found { Nothing, Whole, Damaged };
-
-    /// False when it can't be written. No edition takes the place of a newer one, or of a file that nobody has read.
+    /// False when it can't be written. No edition takes the place of a newer one, or of a whole file that this game hasn't read.
     bool Write(const fs::path& file, const std::string& text, int edition) {
         const std::lock_guard lock(_mutex);
         if (edition <= _edition) return true;
-        std::error_code error;
-        if (_found == Found::Nothing && fs::exists(file, error)) {
-            Log::Error("{} came back with its disk, and stays as it is", file.string());
-            return false;
-        }
+        const auto there = Files::Read(file);
+        const bool isOwn = there && _own.contains(Hash(*there));
+        const bool isOther = there && !isOwn && PreferencesFile::Parse(*there);
+        if (isOther && !_isOther) Log::Error("{} comes from another disk or computer, and stays as it is", file.string());
+        _isOther = isOther;
+        if (isOther) return false;
+        if (!isOwn && Files::Exists(file)) SetAside(file);
         const Predecessor last(file);
+        _own.insert(Hash(text)); // a share may tell of a failure and have it all the same
         if (!Files::Write(file, text)) return false;
-        if (_found != Found::Damaged) last.Keep(); // else it isn't worth that
-        _found = Found::Whole;
+        if (isOwn) last.Keep(); // else it isn't worth that
         _edition = edition;
         return true;
     }
@@ -84,16 +97,22 @@ public:
         const std::lock_guard lock(_mutex);
         return _edition >= edition;
     }
-    /// What lay there when it was read.
-    void SetFound(Found found) {
+    bool IsOther() {
         const std::lock_guard lock(_mutex);
-        _found = found;
+        return _isOther;
+    }
+    /// `own` is the sum of what lay there, if that was whole.
+    void Begin(std::set<uint64_t> own) {
+        const std::lock_guard lock(_mutex);
+        _own = std::move(own);
+        _isOther = false;
     }
 
 private:
     std::mutex _mutex;
     int _edition = 0;
-    Found _found = Found::Whole;
+    std::set<uint64_t> _own; ///< sums of what was read and written since
+    bool _isOther = false;
 };
 Disk theDisk;
 int lastEdition = 0; // that was asked to be written
@@ -120,16 +139,6 @@ void Restore(State& state, std::string_view text) {
     state.changed = true;
 }
 
-/// The damaged file stays until a whole one takes its place. A second name needs no room on a full disk.
-fs::path SetAside() {
-    std::error_code error;
-    fs::path aside = Beside(File(), ".damaged");
-    for (int i = 2; fs::exists(aside, error); ++i) aside = Beside(File(), ".damaged").string() + std::to_string(i);
-    fs::create_hard_link(File(), aside, error);
-    if (error) fs::copy_file(File(), aside, error);
-    return aside;
-}
-
 /// A link that leads to a disk that isn't there today says nothing of that.
 bool IsNothingSaved() {
     std::error_code error;
@@ -139,9 +148,8 @@ bool IsNothingSaved() {
 }
 
 void ReadFile(State& state) {
-    const bool isNew = IsNothingSaved();
-    theDisk.SetFound(isNew ? Disk::Found::Nothing : Disk::Found::Whole);
-    if (isNew) return;
+    theDisk.Begin({});
+    if (IsNothingSaved()) return;
     const auto text = Files::Read(File());
     if (!text) {
         state.unreadable = true;
@@ -149,12 +157,12 @@ void ReadFile(State& state) {
         return;
     }
     if (auto entries = PreferencesFile::Parse(*text)) {
+        theDisk.Begin({Hash(*text)});
         state.entries = std::move(*entries);
         return;
     }
-    state.rescue.file = SetAside().string();
+    state.rescue.file = SetAside(File()).string();
     Restore(state, *text);
-    theDisk.SetFound(Disk::Found::Damaged);
     Flush();
     Log::Error("The preferences were damaged; see {}. {} entries are whole, {} come from the save before, {} are damaged", state.rescue.file,
                state.entries.size() - state.rescue.older.size() - state.rescue.doubtful.size(), state.rescue.older.size(),
@@ -222,11 +230,13 @@ namespace {
 void Tell(bool isWritten) {
     State& state = Raw();
     state.isWriting = false;
-    const bool isNews = !isWritten && !state.isTold;
-    state.isTold = !isWritten && !onCantWrite().IsEmpty(); // nobody hears it while the game starts
-    state.tryAgain = isWritten ? 0 : Time::RealNow() + TryAgainAfter;
+    const double now = Time::RealNow();
+    state.tryAgain = isWritten ? 0 : now + TryAgainAfter;
     state.changed = state.changed || !isWritten;
-    if (isNews) onCantWrite()();
+    if (isWritten) state.tellAgain = 0;
+    if (isWritten || now < state.tellAgain || onCantWrite().IsEmpty()) return; // nobody hears it while the game starts
+    state.tellAgain = now + TellAgainAfter;
+    onCantWrite()();
 }
 
 /// The disk may take longer than a frame has.
@@ -258,6 +268,7 @@ Event<>& onCantWrite() {
     static Event<>& event = *new Event<>();
     return event;
 }
+bool IsOtherThere() { return theDisk.IsOther(); }
 const Rescue& LastRescue() { return Get().rescue; }
 std::string Unreadable() { return Get().unreadable ? File().string() : ""; }
 

@@ -22,8 +22,10 @@ void DeleteAll();
 bool Flush();
 /// Writes what stands here at the end of this frame, without holding the game up. What can't be written is tried again.
 void FlushSoon();
-/// That has begun to fail.
+/// That fails. Told when it begins, and every few minutes.
 Event<>& onCantWrite();
+/// Why: the file is another one now, from a disk that was away or from another computer. It stays, and is read at the next start.
+bool IsOtherThere();
 
 /// What came of a damaged file. Without a name of the file there was none.
 struct Rescue {

@@ -4,6 +4,7 @@
 #include "engine/scene/frame.h"
 #include "engine/store/json.h"
 #include "engine/store/preferences.h"
+#include "engine/store/preferences_file.h"
 #include "engine/store/xml.h"
 
 #include <gtest/gtest.h>
@@ -79,6 +80,9 @@ struct Curves {
     DateTime start;
     FIELDS(HP, prices, kind, start)
 };
+
+/// What a game has saved in which "a" is 5.
+std::string OtherGame() { return PreferencesFile::Seal(PreferencesFile::Compose({{"a", {true, "5"}}})); }
 }
 
 TEST(Store, ADocumentIsReadAndWrittenBackToTheByte) {
@@ -247,10 +251,37 @@ TEST(Store, AHomeThatCantBeMadeHoldsNoPreferences) {
     // Its disk comes back meanwhile, and with it the game of yesterday.
     std::filesystem::remove(home);
     const auto file = Files::Data() / "preferences";
-    ASSERT_TRUE(Files::Write(file, "autovore preferences 1\na n 1\n5\n"));
+    ASSERT_TRUE(Files::Write(file, OtherGame()));
     EXPECT_FALSE(Preferences::Flush());
     Preferences::Reload();
     EXPECT_EQ(Preferences::GetInt("a"), 5);
+}
+
+/// From a disk that was away while the game saved below its empty folder, or from another computer that has the folder too.
+TEST(Store, ASavedGameThatComesWhileOnePlaysStays) {
+    Log::PrintFrom(Log::Kind(3));
+    const auto file = Files::Data() / "preferences";
+    const auto save = [](int value) {
+        Preferences::SetInt("a", value);
+        return Preferences::Flush();
+    };
+    for (const char* beginning : {"anew", "with a saved game"}) {
+        SCOPED_TRACE(beginning);
+        Preferences::Reload();
+        for (const int value : {1, 2, 3}) EXPECT_TRUE(save(value));
+        ASSERT_TRUE(Files::Write(file, OtherGame()));
+        for (const int value : {4, 6}) EXPECT_FALSE(save(value));
+        EXPECT_TRUE(Preferences::IsOtherThere());
+        EXPECT_EQ(Files::Read(file), OtherGame());
+
+        std::filesystem::remove(file);
+        EXPECT_TRUE(Preferences::Flush()) << "it has gone again";
+        EXPECT_FALSE(Preferences::IsOtherThere());
+    }
+    const std::string own = *Files::Read(file), damaged = own.substr(0, own.size() / 2);
+    ASSERT_TRUE(Files::Write(file, damaged));
+    for (const int value : {7, 8}) EXPECT_TRUE(save(value)) << "nobody could go on with that";
+    EXPECT_EQ(Files::Read(Files::Data() / "preferences.damaged"), damaged);
 }
 
 TEST(Store, AHomeThatNobodyTellsIsFoundAllTheSame) {
