@@ -93,9 +93,10 @@ public:
         _edition = edition;
         return true;
     }
-    bool Has(int edition) {
+    /// Somebody may have deleted it.
+    bool Has(const fs::path& file, int edition) {
         const std::lock_guard lock(_mutex);
-        return _edition >= edition;
+        return _edition >= edition && Files::Exists(file);
     }
     bool IsOther() {
         const std::lock_guard lock(_mutex);
@@ -258,7 +259,7 @@ void FlushAside() {
 bool Flush() {
     State& state = Get();
     if (state.unreadable) return false;
-    if (!state.changed && theDisk.Has(lastEdition)) return true;
+    if (!state.changed && theDisk.Has(File(), lastEdition)) return true;
     if (!theDisk.Write(File(), Seal(Compose(state.entries)), ++lastEdition)) return false;
     state.changed = state.soon = false;
     return true;

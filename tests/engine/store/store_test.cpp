@@ -279,6 +279,9 @@ TEST(Store, ASavedGameThatComesWhileOnePlaysStays) {
         EXPECT_FALSE(Preferences::IsOtherThere());
     }
     const std::string own = *Files::Read(file), damaged = own.substr(0, own.size() / 2);
+    std::filesystem::remove(file);
+    EXPECT_TRUE(Preferences::Flush()) << "whatever has changed since";
+    EXPECT_EQ(Files::Read(file), own);
     ASSERT_TRUE(Files::Write(file, damaged));
     for (const int value : {7, 8}) EXPECT_TRUE(save(value)) << "nobody could go on with that";
     EXPECT_EQ(Files::Read(Files::Data() / "preferences.damaged"), damaged);
