@@ -149,6 +149,8 @@ void MendCars() {
     // Each game lists all cars that it knows, also those that the player doesn't have.
     std::erase_if(cars, [&](const auto& car) { return !isKnown(*car) && !car->Buyed && car->UpgradeCards_Count <= 0; });
     SortOutNewer("cars", Progress::cars(), &Progress::Cars::List, &Progress::Cars::Car::ID, isKnown);
+    auto& current = Progress::game().CurrentCarId;
+    if (!FindRecord(cars, [&](const auto& car) { return car.ID == current; })) current = 0;
     KeepKnown(
         cars, [](const auto& car) { return car.ID; }, [](int) { return true; });
     std::set<int> carried; // what a car left behind while it waited another one may have taken

@@ -145,6 +145,7 @@ void Progress::Replace(const Sections& sections) {
 #define REPLACE(Class, name, entry, cloud)                                                                                                           \
     if (sections.name) name(sections.name);
     PROGRESS_SECTIONS(REPLACE)
+    ClampValues(); // screens go on until the game starts again
 }
 
 void Progress::VisitFields(FieldVisitor& visitor) {

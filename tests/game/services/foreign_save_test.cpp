@@ -96,10 +96,13 @@ TEST(ForeignSave, AnyNumberIsBroughtIntoItsRange) {
 TEST(ForeignSave, WhatANewerGameAddedIsLeftOut) {
     MakeSave();
     auto& server = TarvoloCloudSaveWrapper::Instance();
-    server.CloudDataSave({.userSaveJson = R"({"game": {"Currency": 5, "someday": [1]}, "levels": {"BoxOnLevel_Type": 77, "LastLoad_Level": 4},
+    server.CloudDataSave({.userSaveJson = R"({"game": {"Currency": 5, "CurrentCarId": 77, "someday": [1]}, "cars": {"List": [{"ID": 77, "Buyed": true}]},
+        "levels": {"BoxOnLevel_Type": 77, "LastLoad_Level": 4},
         "identifiedGiftBoxesManeger": {"maxId": 3, "giftBoxes": [{"progressId": 1, "type": 99}, {"progressId": 2, "type": 1}]}})"});
     EXPECT_EQ(Progress::game().Currency, 5);
     EXPECT_EQ(Progress::levels().LastLoad_Level, 4);
+    EXPECT_EQ(Progress::game().CurrentCarId, 0) << "the map behind the window goes on with it";
+    EXPECT_TRUE(Progress::cars().GetIdsBuyedCar().empty());
     ASSERT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes.size(), 1u) << "nobody knows what lies in the other";
     EXPECT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes[0]->progressId, 2);
     EXPECT_THROW(server.CloudDataSave({.userSaveJson = R"({"game": {"Currency": "many"}})"}), std::runtime_error) << "that is damage";
