@@ -24,8 +24,9 @@ public:
     /// Another member, with the next free number unless it is there already. Only before `main`: readers keep what they found.
     int Add(std::string name);
 
-    /// From now on saved records keep names that only a newer version knows. Each gets a number for this run; `Find` gives none of them.
-    void KeepForeignNames() { _keepsForeign = true; }
+    /// From now on saved records keep members that only a newer version knows. A name gets a number for this run; `Find` gives none of them.
+    void KeepForeign() { _keepsForeign = true; }
+    bool KeepsForeign() const { return _keepsForeign; }
     /// Nothing when they aren't kept, or when it can't be a name.
     std::optional<int> FindForeign(std::string_view name) const;
     const std::string* ForeignName(int value) const;

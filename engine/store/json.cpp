@@ -53,7 +53,7 @@ public:
             const auto* member = json.is_string() ? type.names->Find(json.get_ref<const std::string&>()) : nullptr;
             const auto number = json.is_string() ? std::nullopt : Whole(json);
             if (member) *static_cast<int*>(value) = member->value;
-            else if (number && *number == int(*number) && type.names->Find(int(*number))) *static_cast<int*>(value) = int(*number);
+            else if (number && *number == int(*number) && IsMember(int(*number), *type.names)) *static_cast<int*>(value) = int(*number);
             else if (_skipsUnknown && (json.is_string() || number)) _isUnknown = true;
             else Wrong(json, type);
             break;
@@ -90,6 +90,9 @@ private:
             return int64_t(json.get<double>());
         return std::nullopt;
     }
+
+    /// Also of a newer version, if the enum keeps those.
+    bool IsMember(int number, const EnumTable& names) const { return names.Find(number) || (_skipsUnknown && names.KeepsForeign()); }
 
     /// Small values stand as a text or as a row of numbers.
     static bool Text(const JsonDocument& json, void* value, const Type& type) {

@@ -11,7 +11,7 @@
 using Slot = Progress::SlotBoxUnlocking;
 
 /// A newer game may have given boxes of a kind that this one doesn't know.
-static const bool keepsNewerKinds = (EnumTableOf(GiftBoxesConfig::GiftBox::GiftBox_Type{}).KeepForeignNames(), true);
+static const bool keepsNewerKinds = (EnumTableOf(GiftBoxesConfig::GiftBox::GiftBox_Type{}).KeepForeign(), true);
 
 void Progress::IdentifiedGiftBoxesManeger::Add(GiftBoxesConfig::GiftBox::GiftBox_Type type) {
     giftBoxes.push_back(std::make_shared<GiftBox>());

@@ -123,7 +123,7 @@ TEST(Store, OddDocuments) {
 }
 
 TEST(Store, NamesOfANewerVersionAreWrittenAgain) {
-    EnumTableOf(Shade{}).KeepForeignNames();
+    EnumTableOf(Shade{}).KeepForeign();
     Wall wall;
     std::string reason;
     EXPECT_TRUE(Xml::Read("<Wall><shades><Shade>Pale</Shade><Shade>Dark</Shade><Shade>Neon</Shade></shades></Wall>", wall, reason)) << reason;

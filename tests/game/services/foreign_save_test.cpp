@@ -93,10 +93,11 @@ TEST(ForeignSave, AnyNumberIsBroughtIntoItsRange) {
     for (const char* value : {"99", "-1"}) replace("(?!true|false)[A-Za-z_]+", value); // kinds of things
 }
 
-TEST(ForeignSave, WhatANewerGameAddedIsLeftOut) {
+TEST(ForeignSave, WhatANewerGameAddedIsPutAside) {
     MakeSave();
     auto& server = TarvoloCloudSaveWrapper::Instance();
-    server.CloudDataSave({.userSaveJson = R"({"game": {"Currency": 5, "CurrentCarId": 77, "someday": [1]}, "cars": {"List": [{"ID": 77, "Buyed": true}]},
+    server.CloudDataSave(
+        {.userSaveJson = R"({"game": {"Currency": 5, "CurrentCarId": 77, "someday": [1]}, "cars": {"List": [{"ID": 77, "Buyed": true}]},
         "levels": {"BoxOnLevel_Type": 77, "LastLoad_Level": 4},
         "identifiedGiftBoxesManeger": {"maxId": 3, "giftBoxes": [{"progressId": 1, "type": 99}, {"progressId": 2, "type": 1}]}})"});
     EXPECT_EQ(Progress::game().Currency, 5);
@@ -105,6 +106,7 @@ TEST(ForeignSave, WhatANewerGameAddedIsLeftOut) {
     EXPECT_TRUE(Progress::cars().GetIdsBuyedCar().empty());
     ASSERT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes.size(), 1u) << "nobody knows what lies in the other";
     EXPECT_EQ(Progress::identifiedGiftBoxesManager().giftBoxes[0]->progressId, 2);
+    EXPECT_NE(Preferences::GetText("newer boxes 0").find("<type>99</type>"), std::string::npos);
     EXPECT_THROW(server.CloudDataSave({.userSaveJson = R"({"game": {"Currency": "many"}})"}), std::runtime_error) << "that is damage";
     EXPECT_EQ(Progress::game().Currency, 5);
 }
