@@ -8,6 +8,7 @@
 #include "game/contracts/outside.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
+#include "game/data/progress/mend.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/localization.h"
 #include "game/shell/game_funcs.h"
@@ -105,6 +106,7 @@ Routine GameCloudSaveWrapper::Read() {
 
 void GameCloudSaveWrapper::Receive(const std::string& text, DateTime timeChange) {
     CloudProgress progress;
+    progress.newerThings.emplace();
     std::string reason;
     if (!Xml::Read(text, progress, reason)) Log::Error("The platform's copy of the saved game is damaged: {}", reason);
     if (!progress.levels) {
@@ -163,7 +165,8 @@ Routine GameCloudSaveWrapper::Write() {
         co_await cover;
 
         _isWriteWanted = false;
-        const CloudProgress progress(true);
+        CloudProgress progress;
+        static_cast<Progress::Sections&>(progress) = SectionsWithNewerThings();
         const int stars = StarsOf(progress);
         const DateTime now = DateTime::Now();
         // The platform keeps the longer played of two games, so the clock serves: later is longer.

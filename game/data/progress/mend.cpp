@@ -98,7 +98,10 @@ void ShortenWaits(DateTime now) {
 }
 
 constexpr const char* NewerThings[] = {"items", "boxes", "cars"};
-std::string PlaceOfNewer(const char* things) { return Format("newer {} {}", things, Progress::instance().curProgressSelected); }
+std::string PlaceOfNewer(const char* things) {
+    const int slot = Progress::instance().curProgressSelected;
+    return Format("newer {} {}", things, slot > 1 ? slot : 0); // 0 and 1 are the same one
+}
 
 /// A newer game may have given things that this one doesn't know: one folder may serve two computers. They wait beside the saved game
 /// for the next that does. `id` tells the records of that list apart.
@@ -109,6 +112,7 @@ void SortOutNewer(const char* things, Section& section, std::vector<std::shared_
     Section newer;
     std::string reason;
     if (Preferences::Has(place)) Xml::Read(Preferences::GetText(place), newer, reason);
+    Tamer().Field("", &newer, TypeOf<Section>());
     bool isBack = false;
     for (const auto& record : newer.*list) { // a kill may have left one in both places
         if (std::ranges::any_of(records, [&](const auto& each) { return (*each).*id == (*record).*id; })) continue;
@@ -179,8 +183,22 @@ void MendDays() {
 bool HasNewerThings() {
     return std::ranges::any_of(NewerThings, [](const char* things) { return Preferences::Has(PlaceOfNewer(things)); });
 }
-void ForgetNewerThings() {
-    for (const char* things : NewerThings) Preferences::Delete(PlaceOfNewer(things));
+Progress::Sections SectionsWithNewerThings() {
+    Progress::Sections sections = Progress::sections();
+    const auto get = [](const char* things) { return Preferences::GetText(PlaceOfNewer(things)); };
+    if (HasNewerThings()) sections.newerThings = {get("items"), get("boxes"), get("cars")};
+    return sections;
+}
+void PutAside(const Progress::Sections& sections) {
+    const auto newer = sections.newerThings.value_or(Progress::Sections::NewerThings());
+    const auto put = [](const auto& section, const char* things, const std::string& text) {
+        if (!section) return; // the player keeps his own
+        if (text.empty()) Preferences::Delete(PlaceOfNewer(things));
+        else Preferences::SetText(PlaceOfNewer(things), text);
+    };
+    put(sections.equipments, "items", newer.items);
+    put(sections.identifiedGiftBoxesManager, "boxes", newer.boxes);
+    put(sections.cars, "cars", newer.cars);
 }
 
 void BringDatesBack() {

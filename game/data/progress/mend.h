@@ -13,8 +13,10 @@ void BringDatesBack();
 void ClampValues();
 /// Whether a newer game gave cars, items or boxes that this one doesn't know. They are put aside until one comes that does.
 bool HasNewerThings();
-/// The player begins anew.
-void ForgetNewerThings();
+/// The player's game with them, for a copy.
+Progress::Sections SectionsWithNewerThings();
+/// Those of the given sections take the place of the ones that wait here.
+void PutAside(const Progress::Sections& sections);
 
 /// Keeps the first record of each id that the game knows. Start-up has made sure that there are tables to compare with.
 template<class T, class IdOf, class IsKnown> void KeepKnown(std::vector<std::shared_ptr<T>>& records, IdOf&& idOf, IsKnown&& isKnown) {

@@ -139,9 +139,11 @@ void Progress::Sections::Visit(FieldVisitor& visitor, Names names) {
     if (const std::string_view called = names == Names::Entry ? #entry : names == Names::Code ? #name : #cloud; !called.empty())                     \
         visitor(called.data(), name);
     PROGRESS_SECTIONS(VISIT)
+    if (newerThings) visitor("newerThings", newerThings);
 }
 
 void Progress::Replace(const Sections& sections) {
+    PutAside(sections);
 #define REPLACE(Class, name, entry, cloud)                                                                                                           \
     if (sections.name) name(sections.name);
     PROGRESS_SECTIONS(REPLACE)
@@ -157,7 +159,7 @@ void Progress::ResetProgress() {
     Progress& self = instance();
     const int slot = self.curProgressSelected;
     Preferences::Flush();
-    ForgetNewerThings();
+    PutAside(self._sections); // no copy, so nothing waits any more
     self.ClearAllFields();
     self.curProgressSelected = slot;
 }

@@ -5,6 +5,7 @@
 #include "game/data/progress/sections.h"
 
 #include <memory>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -84,6 +85,14 @@ public:
 #define KEEP(Class, name, entry, cloud) std::shared_ptr<Class> name;
         PROGRESS_SECTIONS(KEEP)
 #undef KEEP
+
+        /// What this game has put aside for a newer one, in a copy that others may get: one document of each kind, or an empty text. Older
+        /// games pass over it. A copy without it is written as if there were no such field; who reads one makes it first.
+        struct NewerThings {
+            std::string items, boxes, cars;
+            FIELDS(items, boxes, cars)
+        };
+        std::optional<NewerThings> newerThings;
     };
     static const Sections& sections() { return instance()._sections; }
     /// Puts these in place of the player's, and stores them at once. Those that are missing stay.

@@ -126,6 +126,9 @@ TEST(Fuzz, SavedGames) {
         }
     } sections;
     CloudProgress(true).VisitFields(sections);
+    const Progress::Sections::NewerThings things{Xml::Write(Progress::equipments()), Xml::Write(Progress::identifiedGiftBoxesManager()),
+                                                 Xml::Write(Progress::cars())};
+    sections.samples.push_back(Format(R"({"newerThings": {}})", Json::Write(things)));
     Fuzz(
         sections.samples,
         [&](const std::string& text) {

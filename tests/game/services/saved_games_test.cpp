@@ -1,4 +1,5 @@
 #include "engine/core/files.h"
+#include "engine/core/text.h"
 #include "engine/core/workers.h"
 #include "engine/device/device.h"
 #include "engine/device/game_services.h"
@@ -6,9 +7,13 @@
 #include "engine/store/xml.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/text_widget.h"
+#include "game/data/config/equipment_tables.h"
+#include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"
+#include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
+#include "game/data/progress/mend.h"
 #include "game/data/progress/profile.h"
 #include "game/services/addressables_wrapper.h"
 #include "game/services/cloud_save_manager.h"
@@ -237,6 +242,84 @@ TEST_F(Transfer, TakesTheGameToAnotherDevice) {
     }
     Phone phone;
     EXPECT_EQ(load(phone, id), "Failed") << "it can be fetched once";
+}
+
+/// From one computer to the next; the one between them has an older game.
+TEST_F(Transfer, ThingsOfANewerGameComeThroughAnOlderOne) {
+    using Box = GiftBoxesConfig::GiftBox::GiftBox_Type;
+    struct Way {
+        const char* name;
+        std::function<void(Phone&)> save, load;
+    };
+    const auto cloud = [] {
+        auto& server = TarvoloCloudSaveWrapper::Instance();
+        server.InitFromUserId("somebody");
+        return &server;
+    };
+    const auto account = [](Phone& phone) {
+        GameCenter::Login();
+        phone.play.Run(1);
+        return &GameCloudSaveWrapper::Instance();
+    };
+    const Way ways[] = {{"cloud",
+                         [&](Phone&) {
+                             bool isDone = false;
+                             cloud()->SendCloudSave([&] { isDone = true; }, {}, {});
+                             EXPECT_TRUE(WaitFor([&] { return isDone; }));
+                         },
+                         [&](Phone&) {
+                             bool isDone = false;
+                             cloud()->GetCloudSave([&](bool ok) { isDone = ok; }, {}, {});
+                             EXPECT_TRUE(WaitFor([&] { return isDone; }));
+                         }},
+                        {"account",
+                         [&](Phone& phone) {
+                             account(phone)->KeepLocalSave();
+                             EXPECT_TRUE(phone.play.RunUntil([] { return GameCloudSaveWrapper::Instance().IsSaved(); }));
+                         },
+                         [&](Phone& phone) {
+                             account(phone);
+                             ASSERT_TRUE(phone.play.RunUntil([] { return GameCloudSaveWrapper::Instance().IsLoaded(); }));
+                             GameCloudSaveWrapper::Instance().CloudProgressData().ReplaceLocalSave();
+                         }}};
+    for (const Way& way : ways) {
+        SCOPED_TRACE(way.name);
+        {
+            Phone newer;
+            Progress::equipments().Add(EquipmentType::Bomb, 9, 2);
+            auto& boxes = Progress::identifiedGiftBoxesManager();
+            for (const Box kind : {Box::Platinum, Box(*EnumTableOf(Box{}).FindForeign("Diamond")), Box(99)}) boxes.Add(kind);
+            auto& cars = Progress::cars().List;
+            cars.push_back(std::make_shared<Progress::Cars::Car>());
+            cars.back()->ID = 77;
+            cars.back()->Buyed = true;
+            Progress::Game::ModifyProgressByConfigs();
+            way.save(newer);
+        }
+        std::erase_if(Bombs_Config::Instance().Bombs, [](const auto& bomb) { return bomb.ID == 9; });
+        std::erase_if(GiftBoxesConfig::Instance().GiftBoxes, [](const auto& box) { return box.GiftBoxType == Box::Platinum; });
+        {
+            Phone older;
+            for (const int id : {8, 9}) Progress::equipments().Add(EquipmentType::Bomb, id, 5);
+            Progress::Game::ModifyProgressByConfigs();
+            EXPECT_TRUE(HasNewerThings()) << "of a game that is given up here";
+            way.load(older);
+            EXPECT_FALSE(Progress::equipments().IsExist(EquipmentType::Bomb, 9));
+            EXPECT_TRUE(Progress::identifiedGiftBoxesManager().giftBoxes.empty());
+            way.save(older);
+        }
+        Configs::Reload();
+        Phone newer;
+        way.load(newer);
+        const auto bombs = Progress::equipments().GetElemsBy(EquipmentType::Bomb, 9);
+        ASSERT_EQ(bombs.size(), 1u);
+        EXPECT_EQ(bombs[0]->tier, 2);
+        const auto& boxes = Progress::identifiedGiftBoxesManager().giftBoxes;
+        ASSERT_EQ(boxes.size(), 1u);
+        EXPECT_EQ(boxes[0]->type, Box::Platinum);
+        for (const auto& [place, record] : {std::pair{"boxes", "<type>Diamond</type>"}, {"boxes", "<type>99</type>"}, {"cars", "<ID>77</ID>"}})
+            EXPECT_NE(Preferences::GetText(Format("newer {} 0", place)).find(record), std::string::npos) << record << " is for a game still newer";
+    }
 }
 
 TEST_F(Transfer, AnAnswerThatComesLateDoesNoHarm) {
