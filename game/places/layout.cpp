@@ -16,6 +16,11 @@ float ToSegment(Vec3 point, Vec3 a, Vec3 b) {
     const float dx = point.x - a.x - x * t, dz = point.z - a.z - z * t;
     return dx * dx + dz * dz;
 }
+/// Squared; 0 above and below it as well.
+float ToBox(Vec3 point, const Bounds& box) {
+    const float x = std::max({0.0f, box.min.x - point.x, point.x - box.max.x}), z = std::max({0.0f, box.min.z - point.z, point.z - box.max.z});
+    return x * x + z * z;
+}
 bool IsInside(Vec3 point, const std::vector<Vec3>& area) {
     bool inside = false;
     for (size_t i = 0, j = area.size() - 1; i < area.size(); j = i++)
@@ -39,10 +44,12 @@ void CheckNumbers(const JsonDocument& value) {
 }
 
 float Layout::Region::Distance(Vec3 point) const {
-    float nearest = 1e9f;
-    const size_t count = points.size();
-    if (count == 1) nearest = ToSegment(point, points[0], points[0]);
-    for (size_t i = 0; i + (isArea ? 0 : 1) < count; ++i) nearest = std::min(nearest, ToSegment(point, points[i], points[(i + 1) % count]));
+    float nearest = 1e9f; // squared
+    for (size_t first = 0; first + 1 < points.size(); first += Stretch) {
+        if (ToBox(point, stretches[first / Stretch]) >= nearest) continue;
+        const size_t last = std::min(points.size() - 1, first + Stretch);
+        for (size_t i = first; i < last; ++i) nearest = std::min(nearest, ToSegment(point, points[i], points[i + 1]));
+    }
     nearest = std::sqrt(nearest);
     const float distance = isArea ? (IsInside(point, points) ? nearest : -nearest) : half - nearest;
     if (rough <= 0) return distance;
@@ -126,18 +133,23 @@ Layout::Region Layout::ReadRegion(const JsonDocument& from, const std::string& k
     if (kind == "track") region.color = {floor.r * 0.85f, floor.g * 0.85f, floor.b * 0.85f, 1};
     else region.color = paint == look->paints.end() ? Color::Hex(0x8890AB) : paint->second;
     region.rough = from.value("rough", 0.0f);
+    bool isClosed = false;
     if (from.contains("disc")) {
         region.points = {At(from["disc"].at(0), 0, from["disc"].at(1))};
         region.half = from["disc"].at(2);
     } else if (from.contains("poly")) {
         region.points = ReadLine(from["poly"]);
-        region.isArea = true;
+        region.isArea = isClosed = true;
     } else {
-        const bool closed = from.value("closed", false);
-        region.points = SmoothWayPoints::GenerateCatmullRomByPoints(ReadLine(from.at("line")), 1, closed);
+        isClosed = from.value("closed", false);
+        region.points = SmoothWayPoints::GenerateCatmullRomByPoints(ReadLine(from.at("line")), 1, isClosed);
         if (region.points.size() < 2) region.points = ReadLine(from.at("line"));
-        if (closed) region.points.push_back(region.points.front());
         region.half = from.value("width", 3.0f) / 2;
+    }
+    if (isClosed || region.points.size() == 1) region.points.push_back(region.points.front());
+    for (size_t i = 0; i + 1 < region.points.size(); ++i) {
+        if (i % Region::Stretch == 0) region.stretches.push_back({region.points[i], region.points[i]});
+        region.stretches.back().Add(region.points[i + 1]);
     }
     region.min = region.max = region.points.front();
     for (const Vec3& point : region.points) {

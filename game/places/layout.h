@@ -32,16 +32,19 @@ public:
     struct Region {
         std::string kind;
         Color color;
-        std::vector<Vec3> points;
-        float half = 0;      ///< half the width of a curve, radius of a disc
-        float rough = 0;     ///< how far the edge wanders
-        bool isArea = false; ///< else a curve, or a single point
-        bool isGap = false;  ///< interrupts all other kinds
+        std::vector<Vec3> points; ///< two at least; a closed line ends where it begins
+        float half = 0;           ///< half the width of a curve, radius of a disc
+        float rough = 0;          ///< how far the edge wanders
+        bool isArea = false;      ///< else a curve, or a single point
+        bool isGap = false;       ///< interrupts all other kinds
         /// To its edge, positive inside.
         float Distance(Vec3 point) const;
         /// False when it is more than two units away.
         bool Reaches(Vec3 point) const { return point.x >= min.x && point.x <= max.x && point.z >= min.z && point.z <= max.z; }
         Vec3 min, max;
+        /// A box round every so many pieces of the line: only those near a point are measured.
+        static constexpr size_t Stretch = 16;
+        std::vector<Bounds> stretches;
     };
     struct Wall {
         Vec3 from, to; ///< free ground lies to the right of the way

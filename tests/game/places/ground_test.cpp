@@ -27,6 +27,14 @@ TEST(Ground, CausewaysLieOverTheLakeAndEndWhereOneHasToLeap) {
     EXPECT_FALSE(isBlue(causeway));
 }
 
+TEST(Ground, RoadsAreAsWideAsDrawnAllAlong) {
+    for (const char* place : {"oldtown", "harbour", "market"}) {
+        const Layout layout(JsonDocument{{"layout", place}});
+        for (const Layout::Region& region : layout.ground) // none of them has a torn edge
+            for (const Vec3& point : region.points) ASSERT_NEAR(region.Distance(point), region.half, 1e-3f) << place << ": " << region.kind;
+    }
+}
+
 TEST(Ground, TakesSootOnDecksButNotOnWater) {
     Play play("1_5"); // a quay around a basin, with a bridge over its mouth
     const struct {
