@@ -74,8 +74,8 @@ private:
     void Fill(Vec3 from, float size) {
         if (from.x >= _layout.x1 + 12 || from.z >= _layout.z1 + 12 || from.x + size <= _layout.x0 - 12 || from.z + size <= _layout.z0 - 12) return;
         const Vec3 middle = from + Vec3{size / 2, 0, size / 2};
-        const float drift = std::abs(Drift(middle));
-        const bool hasCurve = !_layout.look->isPaved && drift > 0.95f && drift < 1.4f;
+        const float drift = _layout.look->isPaved ? 0 : std::abs(Drift(middle));
+        const bool hasCurve = drift > 0.95f && drift < 1.4f;
         const Layer *top = nullptr, *edge = nullptr; // the upper one here, and one above it whose edge runs through
         const Layer* shade = nullptr;                // the edge of this one is only near
         for (size_t i = _layers.size(); i-- > 0 && !top;) {
@@ -99,25 +99,23 @@ private:
         for (const Vec3 corner : {Vec3{0, 0, 0}, Vec3{0, 0, size}, Vec3{size, 0, size}, Vec3{size, 0, 0}}) {
             GroundVertex vertex;
             vertex.position = from + corner;
-            const float light = shade ? Darken(shade->Distance(vertex.position)) : 1;
+            const float inEdge = edge ? edge->Distance(vertex.position) : 9, inShade = shade ? shade->Distance(vertex.position) : 9;
+            const float light = shade ? Darken(inShade) : 1;
             const Color tint = Tint(vertex.position);
             Put(vertex.inside, above, light, water[0] ? Color() : tint);
             Put(vertex.outside, below, light, water[1] ? Color() : tint);
-            vertex.edge = edge ? edge->Distance(vertex.position) : isWater(top) ? top->Distance(vertex.position) : 5;
+            vertex.edge = edge ? inEdge : isWater(top) ? top->Distance(vertex.position) : 5;
             std::ranges::copy(water, vertex.water);
-            SetPatches(vertex, edge, shade, top);
+            SetPatches(vertex, edge && inEdge > 0 ? edge : top, std::min(std::abs(inEdge), std::abs(inShade)));
             mesh.ground.push_back(vertex);
         }
         for (const uint32_t index : {0u, 1u, 2u, 0u, 2u, 3u}) mesh.indices.push_back(first + index);
     }
 
     /// Lighter and darker pieces, each on one kind of ground: mown stripes on lawns, mended squares in town, else what wind and water made.
-    void SetPatches(GroundVertex& vertex, const Layer* edge, const Layer* shade, const Layer* top) const {
+    /// `free` is how far the nearest edge is.
+    void SetPatches(GroundVertex& vertex, const Layer* ground, float free) const {
         const Vec3 p = vertex.position;
-        float free = 9; // to the nearest edge
-        for (const Layer* near : {edge, shade})
-            if (near) free = std::min(free, std::abs(near->Distance(p)));
-        const Layer* ground = edge && edge->Distance(p) > 0 ? edge : top;
         if (_layout.look->isPaved && ground && ground->kind == "grass") {
             vertex.light = 1 - std::abs(std::fmod((p.x - _layout.x0 + 12) / Largest, 4.0f) - 2); // straight within each cell
             vertex.dark = -1;
