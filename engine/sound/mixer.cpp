@@ -329,19 +329,17 @@ Mixer::Voice* Mixer::FreeVoice(const Recipe& recipe, const SoundEvent& event, bo
 void Mixer::Tune(Voice& voice, float time) {
     const Recipe& recipe = *voice.recipe;
     if (voice.emitter) voice.position = voice.emitter->GetTransform().Position();
-    float db = 0, st = 0;
+    float db = 0, st = 0, tiers = 0;
     for (const LiveParameter& live : recipe.live) {
         const float value = voice.emitter ? voice.emitter->Parameter(live.name) : live.name == voice.parameter ? voice.value : 0;
-        if (!live.db.points.empty()) db += live.db.At(value);
-        if (!live.st.points.empty()) st += live.st.At(value);
+        db += live.db.At(value);
+        st += live.st.At(value);
+        tiers += live.tiers.At(value);
     }
     const float glide = std::min(1.0f, time / 0.05f);
     voice.liveDb += (db - voice.liveDb) * glide;
     voice.liveSt += (st - voice.liveSt) * glide;
-    if (voice.tier > 0) { // more of the band the thicker the fight: half of it brings the first tier, all of it the second
-        const float wanted = voice.emitter ? Clamp01(voice.emitter->Parameter("enemyCount") * 2 - float(voice.tier - 1)) : 0;
-        voice.tierShare = MoveTowards(voice.tierShare, wanted, time / (voice.tier == 1 ? 0.5f : 6));
-    }
+    if (voice.tier > 0) voice.tierShare = MoveTowards(voice.tierShare, Clamp01(tiers - float(voice.tier - 1)), time / (voice.tier == 1 ? 0.5f : 6));
     voice.fade = MoveTowards(voice.fade, voice.ends ? 0 : 1, time / (voice.ends ? 0.1f : 0.03f));
     const bool isTooFar = voice.isInSpace && Distance(voice.position, _ear) > recipe.far;
     const auto bus = size_t(voice.event->bus);

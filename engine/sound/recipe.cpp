@@ -57,8 +57,10 @@ Curve ReadCurve(const JsonDocument& json, float least = -1e5f, float end = Longe
     return curve;
 }
 
-/// By the value of a parameter in place of the time.
-Curve ReadLive(const JsonDocument& json) { return ReadCurve(json, -100, 1e4f); }
+LiveParameter ReadLive(const std::string& name, const JsonDocument& json) {
+    const auto curve = [&](const char* of) { return json.contains(of) ? ReadCurve(json[of], -100, 1e4f) : Curve{}; };
+    return {name, curve("db"), curve("st"), curve("tiers")};
+}
 
 template<size_t N> void ReadNumbers(const JsonDocument& json, const char* name, float (&numbers)[N]) {
     if (json.contains(name))
@@ -145,8 +147,7 @@ Recipe ReadRecipe(const JsonDocument& json, const JsonDocument& bodies, bool isF
         for (const auto& layer : json["layers"]) recipe.layers.push_back(ReadLayer(layer, bodies, recipe.loop > 0));
     if (json.contains("score")) recipe.score = ReadScore(json["score"]);
     if (json.contains("live"))
-        for (const auto& [name, live] : json["live"].items())
-            recipe.live.push_back({name, live.contains("db") ? ReadLive(live["db"]) : Curve{}, live.contains("st") ? ReadLive(live["st"]) : Curve{}});
+        for (const auto& [name, live] : json["live"].items()) recipe.live.push_back(ReadLive(name, live));
     if (json.contains("climb")) recipe.climb = json["climb"].get<std::vector<float>>();
     if (json.contains("duck"))
         for (size_t i = 0; i < json["duck"].size(); i += 2)

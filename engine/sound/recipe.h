@@ -72,9 +72,11 @@ struct Score {
     float StepSeconds() const { return 60 / bpm / float(steps); }
 };
 
+/// What an emitter's parameter changes while it plays, each by the parameter's value in place of the time.
 struct LiveParameter {
     std::string name;
     Curve db, st;
+    Curve tiers; ///< how many tiers of music join the lowest one
 };
 
 /// The mixing desk's lanes; the first folder of an event's path names its lane, and what has none of its own is SFX.

@@ -46,6 +46,16 @@ TEST(Sounds, MusicHasTiersOfOneLength) {
     EXPECT_GT(tiers[0].Seconds(), 10);
 }
 
+TEST(Sounds, TheWholeBandPlaysAtTimes) {
+    for (const auto& [path, recipes] : Recipes::Get().All())
+        for (const Recipe& recipe : recipes) {
+            if (!recipe.score || recipe.loop <= 0) continue;
+            float joining = 0;
+            for (const LiveParameter& live : recipe.live) joining += live.tiers.At(1);
+            EXPECT_EQ(joining, std::ranges::max(recipe.score->tracks, {}, &Track::tier).tier) << path;
+        }
+}
+
 TEST(Sounds, LettersGoOnWhereDigitsEnd) {
     const Recipes recipes(R"({"sounds": {
         "event:/UI/digits": {"score": {"tracks": [{"ins": "box", "oct": 5, "a": "8912"}]}},
