@@ -1,7 +1,7 @@
 #include "game/cinematics/map_cinematic.h"
 
-#include "game/services/story_steps.h"
 #include "game/data/progress/game_section.h"
+#include "game/services/story_steps.h"
 
 COMPONENT(Tutorial_Map_Cinematic)
 

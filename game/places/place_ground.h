@@ -1,7 +1,7 @@
 #pragma once
 
-#include "engine/core/math.h"
 #include "engine/core/fields.h"
+#include "engine/core/math.h"
 
 #include <map>
 #include <string>

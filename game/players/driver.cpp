@@ -1,4 +1,3 @@
-#include "game/contracts/fight.h"
 #include "game/players/driver.h"
 
 #include "engine/input/input.h"
@@ -8,6 +7,7 @@
 #include "engine/scene/time.h"
 #include "engine/ui/canvas.h"
 #include "game/ai/drives.h"
+#include "game/contracts/fight.h"
 #include "game/hud/hud_controlls.h"
 #include "game/level/arrow_to_target.h"
 #include "game/level/level_controller.h"

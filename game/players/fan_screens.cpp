@@ -1,10 +1,10 @@
-#include "game/data/config/equipment.h"
 #include "game/players/fan.h"
 
 #include "engine/core/random.h"
 #include "engine/core/text.h"
 #include "engine/scene/time.h"
 #include "game/data/car_info_model.h"
+#include "game/data/config/equipment.h"
 #include "game/data/config/level_name.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/game_section.h"

@@ -1,5 +1,5 @@
-#include "game/data/car_info_model.h"
 #include "game/contracts/rewards.h"
+#include "game/data/car_info_model.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/reconcile.h"

@@ -7,8 +7,8 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/level/camera_controller.h"
-#include "game/services/story_steps.h"
 #include "game/services/cloud_save_manager.h"
+#include "game/services/story_steps.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
 

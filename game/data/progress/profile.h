@@ -4,6 +4,8 @@
 #include "game/data/config/tutorial.h"
 #include "game/data/progress/progress.h"
 
+#include <algorithm>
+
 /// The player as the arena shows him.
 class Progress::User : public Tracked {
 public:

@@ -4,6 +4,8 @@
 #include "game/data/config/levels.h"
 #include "game/data/config/missions.h"
 
+#include <functional>
+
 class Level_Controller;
 class Road;
 class SceneObject;

@@ -1,5 +1,5 @@
-#include "engine/navigation/navigation.h"
 #include "engine/core/random.h"
+#include "engine/navigation/navigation.h"
 
 #include <gtest/gtest.h>
 
