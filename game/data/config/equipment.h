@@ -48,7 +48,6 @@ struct AbstractEquipmentUpgrade {
 /// An item that a car can carry: what it is called, when it is found, and its values by tier. Tiers count from 1.
 class AbstractEquipment {
 public:
-    using EquipmentType = Contracts::AbstractEquipment::EquipmentType;
     using Stat = StatsConfig::Stat::Type;
     using Rarity = Contracts::AbstractEquipment::Rarity;
     CLASS_ENUM(TypeRam, Ram, ShootingRam)

@@ -157,8 +157,7 @@ bool Supply(const std::string& name, std::vector<std::unique_ptr<SceneObject>>& 
 }
 
 TEST(Chaos, BreaksNothing) {
-    static const bool supplied = Scenes::Supply(Supply);
-    (void)supplied;
+    Scenes::Supply(Supply);
     Animator::PutLook("chaos", R"({
         "rules": [{"when": "is_ON", "time": 0.1, "set": {".active": false, "new.active": true, ".scale": 2}}],
         "states": {"dance": {"marker": "here", "trigger": "go", "time": 0.1, "tracks": {"new.active": [[0, true], [0.05, false]]}, "calls": [[0.03, "Act"]]}}})");
