@@ -4,6 +4,7 @@
 #include "game/arena/leagues_manager.h"
 #include "game/arena/tickets_handler.h"
 #include "game/arena/users.h"
+#include "game/contracts/items.h"
 #include "game/contracts/rewards.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"

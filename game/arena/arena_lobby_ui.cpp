@@ -3,6 +3,7 @@
 #include "engine/ui/text_widget.h"
 #include "game/arena/leagues_manager.h"
 #include "game/arena/users.h"
+#include "game/contracts/items.h"
 #include "game/data/progress/cars.h"
 #include "game/foundation/time_left.h"
 #include "game/shell/game.h"

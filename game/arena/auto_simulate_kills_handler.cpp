@@ -5,6 +5,7 @@
 #include "game/arena/leagues_manager.h"
 #include "game/arena/users.h"
 #include "game/contracts/game_clock.h"
+#include "game/data/config/leagues.h"
 #include "game/foundation/time_left.h"
 
 #include <stdexcept>

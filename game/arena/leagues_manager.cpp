@@ -8,6 +8,7 @@
 #include "game/contracts/arena.h"
 #include "game/contracts/background.h"
 #include "game/contracts/game_clock.h"
+#include "game/data/config/leagues.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/time_left.h"

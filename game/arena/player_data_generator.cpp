@@ -1,6 +1,7 @@
 #include "game/arena/player_data_generator.h"
 
 #include "engine/core/random.h"
+#include "game/contracts/items.h"
 
 namespace {
 bool IsDrawn(float percent) { return Random::Range(0.0f, 100.0f) < percent; }

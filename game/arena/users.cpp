@@ -2,6 +2,7 @@
 
 #include "game/arena/nick_names.h"
 #include "game/contracts/outside.h"
+#include "game/data/config/leagues.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/custom_extensions.h"
 

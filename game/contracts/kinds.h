@@ -5,6 +5,7 @@
 
 enum class ResourcesType : int; // items.h
 enum class Keys : int;
+enum class Cars : int;             // cars.h
 enum class CarStats : int;         // game_constants.h
 enum class GadgetUnlockType : int; // equipment.h
 

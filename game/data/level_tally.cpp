@@ -1,6 +1,7 @@
 #include "game/data/level_tally.h"
 
 #include "game/contracts/outside.h"
+#include "game/data/config/cars.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"

@@ -2,6 +2,7 @@
 
 #include "game/contracts/game_clock.h"
 #include "game/contracts/purchases.h"
+#include "game/data/config/cars.h"
 #include "game/data/config/equipment.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/boxes.h"

@@ -6,6 +6,7 @@
 #include "game/contracts/purchases.h"
 #include "game/contracts/shop.h"
 #include "game/contracts/top_bar.h"
+#include "game/data/config/cars.h"
 #include "game/data/config/icons.h"
 #include "game/data/config/levels.h"
 #include "game/data/config/tiers.h"

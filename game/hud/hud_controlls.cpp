@@ -6,6 +6,7 @@
 #include "engine/scene/time.h"
 #include "engine/ui/pointers.h"
 #include "engine/ui/text_widget.h"
+#include "game/actors/car_player.h"
 #include "game/data/config/equipment.h"
 #include "game/ui/pictures.h"
 #include "game/weapons/equipment_system.h"

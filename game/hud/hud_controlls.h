@@ -1,7 +1,6 @@
 #pragma once
 
 #include "engine/ui/visuals.h"
-#include "game/actors/car_player.h"
 #include "game/contracts/hud.h"
 #include "game/ui/panel.h"
 

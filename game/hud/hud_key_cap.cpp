@@ -5,6 +5,7 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
+#include "game/actors/car_player.h"
 #include "game/foundation/localization.h"
 
 COMPONENT(HUD_KeyCap)

@@ -1,5 +1,6 @@
 #include "game/hud/hud_pause.h"
 
+#include "game/contracts/items.h"
 #include "game/data/config/icons.h"
 #include "game/data/config/leagues.h"
 #include "game/data/config/rocket_parts.h"

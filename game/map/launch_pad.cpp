@@ -5,6 +5,7 @@
 #include "game/contracts/items.h"
 #include "game/contracts/rewards.h"
 #include "game/data/config/levels.h"
+#include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/trade.h"
 #include "game/services/analytics_manager.h"

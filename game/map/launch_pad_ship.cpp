@@ -3,6 +3,7 @@
 #include "engine/render/model.h"
 #include "engine/scene/scenes.h"
 #include "game/data/config/cars.h"
+#include "game/data/progress/game_section.h"
 
 COMPONENT(LaunchPad_Car)
 COMPONENT(LaunchPad_Platform)

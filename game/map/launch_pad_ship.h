@@ -1,9 +1,8 @@
 #pragma once
 
 #include "engine/animation/animator.h"
-#include "engine/ui/controls.h"
 #include "engine/render/model.h"
-#include "game/data/progress/game_section.h"
+#include "engine/ui/controls.h"
 #include "game/ui/panel.h"
 
 #include <functional>

@@ -6,6 +6,7 @@
 #include "game/contracts/outside.h"
 #include "game/contracts/purchases.h"
 #include "game/contracts/shop.h"
+#include "game/data/config/cars.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/shop.h"

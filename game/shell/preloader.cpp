@@ -3,6 +3,7 @@
 #include "engine/core/random.h"
 #include "engine/ui/text_widget.h"
 #include "game/contracts/game_states.h"
+#include "game/data/config/cars.h"
 #include "game/data/config/leagues.h"
 #include "game/data/config/levels.h"
 #include "game/data/config/missions.h"

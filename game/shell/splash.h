@@ -3,7 +3,6 @@
 #include "engine/animation/animator.h"
 #include "engine/ui/visuals.h"
 #include "game/contracts/game_states.h"
-#include "game/contracts/panels.h"
 #include "game/shell/game.h"
 
 class Text;

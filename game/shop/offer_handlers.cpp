@@ -6,6 +6,7 @@
 #include "game/contracts/background.h"
 #include "game/contracts/game_clock.h"
 #include "game/contracts/game_states.h"
+#include "game/data/config/cars.h"
 #include "game/data/config/game_constants.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/cars.h"

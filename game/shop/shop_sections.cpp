@@ -4,6 +4,7 @@
 #include "engine/sound/sound.h"
 #include "game/contracts/purchases.h"
 #include "game/contracts/top_bar.h"
+#include "game/data/config/cars.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/shop.h"

@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/ui/text_widget.h"
+#include "game/data/config/cars.h"
 #include "game/data/config/equipment.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/cars.h"

@@ -3,6 +3,7 @@
 #include "engine/core/text.h"
 #include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
+#include "game/data/config/cars.h"
 #include "game/data/config/equipment.h"
 #include "game/data/config/game_constants.h"
 #include "game/foundation/localization.h"

@@ -1,7 +1,8 @@
 #pragma once
 
-#include "game/data/config/cars.h"
-#include "game/data/config/gift_boxes.h"
+#include "game/contracts/kinds.h"
+#include "game/data/config/config.h"
+#include "game/foundation/multy_enums.h"
 
 ENUM(PlayerIcons, AvaIcon, FrameIcon)
 

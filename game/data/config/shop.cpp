@@ -1,5 +1,6 @@
 #include "game/data/config/shop.h"
 
+#include "game/data/config/cars.h"
 #include "game/data/progress/cars.h"
 #include "game/foundation/custom_extensions.h"
 

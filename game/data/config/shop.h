@@ -2,7 +2,7 @@
 
 #include "engine/core/math.h"
 #include "game/contracts/kinds.h"
-#include "game/data/config/cars.h"
+#include "game/data/config/config.h"
 #include "game/data/equipment_slot.h"
 
 /// All that the premium shop sells, and the special offers that it proposes.

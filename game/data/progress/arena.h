@@ -1,6 +1,5 @@
 #pragma once
 
-#include "game/data/config/leagues.h"
 #include "game/data/progress/progress.h"
 
 /// The arena: the league that runs with its simulated users, and the tickets for its matches.

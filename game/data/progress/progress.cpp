@@ -11,6 +11,7 @@
 #include "game/contracts/missions.h"
 #include "game/contracts/outside.h"
 #include "game/contracts/purchases.h"
+#include "game/data/config/cars.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"

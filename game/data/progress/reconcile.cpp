@@ -4,6 +4,7 @@
 #include "game/contracts/game_states.h"
 #include "game/contracts/missions.h"
 #include "game/data/config/block_levels.h"
+#include "game/data/config/cars.h"
 #include "game/data/config/equipment.h"
 #include "game/data/config/rocket_parts.h"
 #include "game/data/premium_shop_goods.h"

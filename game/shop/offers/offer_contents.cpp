@@ -2,6 +2,7 @@
 
 #include "engine/ui/fonts.h"
 #include "engine/ui/text_widget.h"
+#include "game/data/config/cars.h"
 #include "game/data/config/equipment.h"
 #include "game/data/goods.h"
 #include "game/foundation/localization.h"

@@ -7,6 +7,7 @@
 #include "game/contracts/game_clock.h"
 #include "game/contracts/outside.h"
 #include "game/data/config/game_constants.h"
+#include "game/data/config/leagues.h"
 #include "game/data/progress/game_section.h"
 #include "tests/game/arena/arena_calendar.h"
 

@@ -5,6 +5,7 @@
 #include "game/arena/arena_lobby_controller.h"
 #include "game/arena/player_data_generator.h"
 #include "game/contracts/game_clock.h"
+#include "game/contracts/items.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"

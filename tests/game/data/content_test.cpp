@@ -7,6 +7,7 @@
 #include "game/contracts/purchases.h"
 #include "game/data/config/ai.h"
 #include "game/data/config/block_levels.h"
+#include "game/data/config/cars.h"
 #include "game/data/config/enemies.h"
 #include "game/data/config/equipment_tables.h"
 #include "game/data/config/game_constants.h"

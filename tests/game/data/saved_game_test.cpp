@@ -9,6 +9,7 @@
 #include "game/data/config/enemies.h"
 #include "game/data/config/equipment_tables.h"
 #include "game/data/config/game_constants.h"
+#include "game/data/config/leagues.h"
 #include "game/data/player_models.h"
 #include "game/data/progress/arena.h"
 #include "game/data/progress/boxes.h"
