@@ -18,7 +18,7 @@ public:
     void ChooseControls(std::function<void(int)> onChosen) override { HUD->TutorialControlls->ChengControlls(std::move(onChosen)); }
     void Init(Car_Player& player, std::function<void()> startLevel) override;
     void StartLevel() override;
-    void PauseOpen();
+    void PauseOpen() override;
     void PauseResume();
     void PauseRetreate();
     void PauseRestart();
