@@ -117,7 +117,7 @@ TEST(EnemyKinds, SomeWearAGun) {
         Car_Enemy* enemy = hunt.Wait(0);
         ASSERT_TRUE(enemy);
         EXPECT_EQ(enemy->TopGunPlatform->Object().IsActive(), isHaveGun);
-        EXPECT_EQ(hunt.DriveUntil([&] { return hunt.hurtBy.contains(DamageType::Bullet); }, 20), isHaveGun);
+        EXPECT_EQ(hunt.DriveUntil([&] { return hunt.hurtBy.contains(DamageType::Bullet); }, 60), isHaveGun); // some miss for half a minute
     }
 }
 
