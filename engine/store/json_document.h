@@ -5,13 +5,36 @@
 
 #include <nlohmann/json.hpp>
 
+#include <concepts>
+#include <limits>
 #include <stdexcept>
 #include <string>
+#include <utility>
 #include <vector>
+
+namespace Json {
+/// How a document gives its values: a number that doesn't fit into a whole one throws, where the library alone would give any.
+template<class T, class = void> struct Serializer : nlohmann::adl_serializer<T> {};
+template<std::integral T>
+requires(!std::same_as<T, bool>) struct Serializer<T> : nlohmann::adl_serializer<T> {
+    static void from_json(const auto& json, T& number) {
+        using Limits = std::numeric_limits<T>;
+        const auto fits = [&] {
+            if (json.is_number_unsigned()) return std::in_range<T>(json.template get_ref<const uint64_t&>());
+            if (json.is_number_integer()) return std::in_range<T>(json.template get_ref<const int64_t&>());
+            const double value = json.is_number() ? json.template get_ref<const double&>() : 0;
+            return value >= double(Limits::min()) && value < double(Limits::max()) + 1;
+        };
+        if (!fits()) throw std::out_of_range(json.dump() + " is too large");
+        nlohmann::adl_serializer<T>::from_json(json, number);
+    }
+};
+}
 
 /// A document without a class of its own. Members keep their order, whole numbers of 64 bits stay apart from others. Costly to
 /// include: for source files only.
-using JsonDocument = nlohmann::ordered_json;
+using JsonDocument =
+    nlohmann::basic_json<nlohmann::ordered_map, std::vector, std::string, bool, int64_t, uint64_t, double, std::allocator, Json::Serializer>;
 
 namespace Json {
 /// Comments are allowed; a discarded document (`is_discarded()`) when it doesn't parse or is nested without end.

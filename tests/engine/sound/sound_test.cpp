@@ -71,6 +71,7 @@ TEST(Sounds, AMistakeCostsTheSoundThatHasIt) {
         "event:/UI/good": {"layers": [{}]},
         "event:/UI/without_a_body": {"layers": [{"body": ["gone", 100]}]},
         "event:/UI/like_nothing": {"like": "UI/gone"},
+        "event:/UI/too_many_takes": {"layers": [{}], "takes": 4294967297},
         "event:/UI/also_good": {"like": "UI/good"}}})");
     std::string found;
     for (const auto& [path, parts] : recipes.All()) found += path + " ";
