@@ -43,14 +43,13 @@ class Life:
     """What the notes of one life tell."""
 
     def __init__(self, folder):
-        self.name, self.standings, self.first, self.stuck, self.wrong, self.screens = folder.name, [], {}, [], [], set()
+        self.name, self.standings, self.first, self.sittings, self.stuck, self.wrong, self.screens = folder.name, [], {}, [], [], [], set()
         self.income, self.items, self.fights = defaultdict(Counter), set(), Counter()
-        sittings = []
         for line in (folder / "notes").read_text(encoding="utf-8").splitlines():
             hour, kind, what = line.split("\t", 2)
             hour = float(hour)
             if kind == "sitting":
-                sittings.append(hour)
+                self.sittings.append(hour)
             elif kind == "standing":
                 self.standings.append((hour, json.loads(what)))
                 self.items |= {tuple(item.split()[:2]) for item in self.standings[-1][1]["items"]}
@@ -72,11 +71,25 @@ class Life:
         self.errors = Counter(line for line in log.splitlines() if line.startswith("error: "))
         self.offers = set(re.findall(r"(?:SpecialOffers buy|OnPremium BUY) (\w+)", log))
 
+    @staticmethod
+    def strength(now):
+        items = map(str.split, now["items"])
+        return simulate.car_strength(now["car"], now["step"]) + simulate.together(simulate.worth(kind, id, int(tier)) for kind, id, tier in items)
+
     def at(self, day):
         """The last standing of that day, as simulate.py counts it."""
         _, now = [each for each in self.standings if each[0] < day * 24][-1]
-        strength = simulate.car_strength(now["car"], now["step"]) + simulate.together(simulate.worth(kind, id, int(tier)) for kind, id, tier in map(str.split, now["items"]))
-        return [now["levels"], now["stars"], now["cars"], now["step"], strength, now["kinds"], now["tier"], now["opened"], now["league"], now["wallet"][0]]
+        return [now["levels"], now["stars"], now["cars"], now["step"], self.strength(now), now["kinds"], now["tier"], now["opened"], now["league"], now["wallet"][0]]
+
+    def arrivals(self):
+        """How strong he was when he first fought in each level. He is taken to grow steadily through a sitting."""
+        met = {}
+        for (_, level), hour in self.first.items():
+            met[level] = min(hour, met.get(level, hour))
+        ends = [(hour, self.strength(now)) for hour, now in self.standings]
+        grown = [(begin, before, end, after) for begin, (_, before), (end, after) in zip(self.sittings, [(0, 0), *ends], ends)]
+        return {level: before + (after - before) * (hour - begin) / (end - begin)
+                for level, hour in met.items() for begin, before, end, after in grown if begin <= hour <= end}
 
     def wait(self):
         """Days from one new level to the next, at most."""
@@ -93,6 +106,9 @@ def tell(who, lives, days):
         f"{boss} {median(when) / 24 + 1:.0f} ({len(when)} of {len(lives)})" for boss in ("1_8", "2_6", "2_12", "3_4", "3_8")
         if (when := [life.first["won", boss] // 24 * 24 for life in lives if ("won", boss) in life.first])) or "none")
     print("longest wait for a new level, in days:", ", ".join(f"{life.wait():.0f}" for life in lives))
+    came = [life.arrivals() for life in lives]
+    print("strength on coming to a level:", ", ".join(
+        f"{level} {median(strengths):.0f}" for level in simulate.LEVELS if (strengths := [met[level] for met in came if level in met])))
     for name, unit in (("savedKilobytes", "KB saved"), ("saveMilliseconds", "ms to save"), ("memoryMegabytes", "MB of memory")):
         print(f"{unit}: {mean(life.standings[0][1][name] for life in lives):.1f} after the first sitting, "
               f"{mean(life.standings[-1][1][name] for life in lives):.1f} at the end, at most {max(s[name] for life in lives for _, s in life.standings):.1f}")
