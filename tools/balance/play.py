@@ -22,7 +22,7 @@ LEVELS = ROOT / "assets/levels/levels.json"
 FIGHTS = ROOT / "tools/balance/fights.json"
 KITS = json.loads((ROOT / "tools/balance/kits.json").read_text())
 # Strength of a regular player when he comes to a level, as live.py tells it.
-PAR = {f"{pack}_{i + 1}": strength for pack, row in ((1, [0, 0, 0, 1, 1, 2, 3, 4]), (2, [6, 6, 6, 7, 7, 8, 8, 9, 9, 9, 9, 9]), (3, [10, 10, 11, 11, 11, 12, 12, 13]))
+PAR = {f"{pack}_{i + 1}": strength for pack, row in ((1, [0, 1, 1, 2, 3, 3, 4, 4]), (2, [5, 5, 5, 7, 8, 8, 9, 9, 9, 9, 9, 10]), (3, [10, 11, 11, 11, 11, 12, 12, 13]))
        for i, strength in enumerate(row)}
 FIRST = ("1_1", "1_2", "1_3", "1_4")  # here every second win gets three stars, later every third or fourth
 STRONGER = 5                          # so much is who comes back for the stars of packs 2 and 3; their clocks are his
