@@ -66,7 +66,7 @@ void ControllerSearchPlayer::ShowLobby(bool shown) {
 Routine ControllerSearchPlayer::KeepTimeDuration() {
     for (;;) {
         co_await Seconds(1);
-        UpdateTimeDuration();
+        if (_isSearching) UpdateTimeDuration();
     }
 }
 void ControllerSearchPlayer::UpdateTimeDuration() {
