@@ -48,6 +48,8 @@ const Subscription mirrored = Outside::Get().onSaveElsewhere.AddForever([] {
 });
 }
 
+GameCloudSaveWrapper::CloudProgress::CloudProgress(bool fromProgress) : Sections(fromProgress ? SectionsWithNewerThings() : Sections()) {}
+
 void GameCloudSaveWrapper::CloudProgress::ReplaceLocalSave() const {
     struct TellMissing : FieldVisitor {
         void Field(const char*, void* value, const Type& type) override {
@@ -165,8 +167,7 @@ Routine GameCloudSaveWrapper::Write() {
         co_await cover;
 
         _isWriteWanted = false;
-        CloudProgress progress;
-        static_cast<Progress::Sections&>(progress) = SectionsWithNewerThings();
+        const CloudProgress progress(true);
         const int stars = StarsOf(progress);
         const DateTime now = DateTime::Now();
         // The platform keeps the longer played of two games, so the clock serves: later is longer.

@@ -14,10 +14,8 @@ public:
     /// All sections of a saved game as one document.
     struct CloudProgress : Progress::Sections {
         CloudProgress() = default;
-        /// With true it shares the sections of the game in play.
-        explicit CloudProgress(bool fromProgress) {
-            if (fromProgress) static_cast<Sections&>(*this) = Progress::sections();
-        }
+        /// With true it shares the sections of the game in play, and takes along what waits there for a newer game.
+        explicit CloudProgress(bool fromProgress);
         /// Puts the sections in place of the player's; those that are missing stay.
         void ReplaceLocalSave() const;
 
