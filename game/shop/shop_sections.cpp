@@ -89,7 +89,7 @@ void Map_PremiumShop_Resources::ReInit() {
 void Map_PremiumShop_Resources::Buy(int position) {
     if (!IsPaid(ShopTrades::BuyResource(position))) return;
     const auto& row = Table().GetResource_Common(Progress::premShop().Resources_CommonItems.at(size_t(position))->ID);
-    TellOfPurchase("resources", EnumName(row.Type), row.Quantity);
+    TellOfPurchase("resources", EnumName(Rewards::From(row.Type, 1).type), row.Quantity);
     ReInit();
     onCommonBuy();
 }
