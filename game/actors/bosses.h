@@ -93,6 +93,7 @@ public:
     using AbstractCarBoss::Init;
     void Init() override;
     void UpdateHpBar() override;
+    void SetEndGame() override;
     void ListActors(ActorList& actors) override;
     /// The locomotive first.
     std::vector<Ref<Transform>> GetMoveTransforms() const;

@@ -135,7 +135,8 @@ void Level_Controller::EndGame(bool isWin) {
     if (_hud) _hud->HideAllMissions();
     _onEndGame();
     EndPlay();
-    if (_player) _player->SetEndGame();
+    for (IActor* actor : GetActors())
+        if (auto* car = dynamic_cast<Car*>(actor)) car->SetEndGame();
     GameFuncs::Instance().DoActionAfterFrame(3, [factory = AliensFactory, isWin] {
         factory->SetEndGame();
         if (!isWin) return;
@@ -143,8 +144,6 @@ void Level_Controller::EndGame(bool isWin) {
             if (cocoon->IsActive()) cocoon->DestroyCocoon();
     });
     if (!isWin) OfferAfterFail();
-    for (Car_Enemy* enemy : AliensFactory->GetAll())
-        if (enemy->barSystem) enemy->barSystem->Show(false);
 }
 
 /// After so many lost levels the shop has an offer; the count begins anew after the largest.

@@ -68,6 +68,26 @@ TEST(LevelEnd, WhoDiesWithTheLastKillHasWonWhicheverCameFirst) {
     }
 }
 
+TEST(LevelEnd, NobodyFightsOnBehindTheResult) {
+    Play play("1_1");
+    play.CountDown();
+    auto& level = *Level_Controller::Instance();
+    const Car_Player& player = *level.Player();
+    const auto put = [&](Pool::Enemy type, float ahead) -> Car_Enemy& {
+        return *AbstractLevelController::AliensFactory->CreateEnemyByType(type, player.Position() + player.Forward() * ahead, player.Rotation());
+    };
+    const auto* music = put(Pool::Enemy::Car_Enemy_Boss_03, 22).Object().Find("Music")->Get<SoundEmitter>();
+    put(Pool::Enemy::enemy_01_01_minion, 14);
+    play.Frames(3);
+    EXPECT_TRUE(music->IsPlaying());
+    int blasts = 0;
+    BoomsHandler::onBoom().Add(level, [&](const BoomsHandler::Data&) { ++blasts; });
+    level.FailLevel();
+    play.Run(12); // longer than the minion's fuse, and than that of what the train drops
+    EXPECT_FALSE(music->IsPlaying());
+    EXPECT_EQ(blasts, 0);
+}
+
 TEST(LevelEnd, AWreckedPlayerIsOfferedWhatHeCanPay) {
     const struct {
         int boosters, rubies;
