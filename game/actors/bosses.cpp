@@ -5,6 +5,7 @@
 #include "engine/sound/sound.h"
 #include "game/actors/bar_system.h"
 #include "game/actors/boss_signs.h"
+#include "game/actors/car_wheels.h"
 #include "game/contracts/fight.h"
 #include "game/foundation/pool_v2.h"
 #include "game/weapons/gun_rotate_platform.h"
@@ -163,6 +164,13 @@ void CarBossTrain::OnFirstFrame() {
         wagon->Run();
         wagon->hp.onChangeCurrent().Add(*this, [this](float) { UpdateHpBar(); });
     }
+}
+/// The track moves it, so its wheels have to follow.
+void CarBossTrain::OnStep() {
+    constexpr float WheelRadius = 0.55f;
+    const Vec3 before = Position();
+    AbstractCarBoss::OnStep();
+    if (WheelsArt) WheelsArt->SetRotate(Distance(Position(), before) / WheelRadius * RadToDeg / WheelsArt->SpeedMultiplier, false);
 }
 void CarBossTrain::Init() {
     AbstractCarBoss::Init();

@@ -108,6 +108,7 @@ protected:
     void OnEnabled() override;
     void OnDisabled() override;
     void OnFirstFrame() override;
+    void OnStep() override;
 
 private:
     std::vector<Ref<AbstractWagon>> _wagons;

@@ -343,7 +343,11 @@ TEST(Enemies, TheTrainRunsOnItsTrackAndItsWagonsFight) {
     brawl.Run(2);
     const Vec3 before = train.Position();
     EXPECT_NEAR(before.Length(), 11, 0.3f);
-    brawl.Run(1);
+    const Transform& wheel = train.Object().Find("wheel_front_r")->GetTransform();
+    const Quat turned = wheel.LocalRotation();
+    brawl.Frames(5);
+    EXPECT_GT(Angle(turned, wheel.LocalRotation()), 30);
+    brawl.Run(1 - 5.0f / 60);
     EXPECT_NEAR(Distance(train.Position(), before), train.MaxSpeedStat(), 1);
     for (size_t i = 0; i < train.Wagons().size(); ++i) EXPECT_NEAR(train.Wagons()[i]->Position().Length(), 11, 0.5f);
 
