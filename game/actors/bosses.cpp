@@ -152,6 +152,7 @@ void CarBossTrain::OnEnabled() {
     Scenes::MoveTo(Object(), Scenes::Active()); // no pool gets the wagons back, so the whole train goes with its level
     for (const auto& wagon : _wagons)
         if (wagon) wagon->GetTransform().SetParent(nullptr);
+    RunDrive(); // it comes on its track, wherever its gate stands
 }
 void CarBossTrain::OnDisabled() {
     AbstractCarBoss::OnDisabled();

@@ -20,6 +20,14 @@ float DriveTrainPoints::Spacing(size_t first) const { return Distance(_points.at
 float DriveTrainPoints::CalcOffsetPointsBySpeedStat(float speed) const { return speed * Time::Step() / Spacing(_points.size() / 2); }
 float DriveTrainPoints::CalcOffsetPointsByDist(float dist) const { return dist / Spacing(0); }
 
+void DriveTrainPoints::Run() {
+    _isRunning = true;
+    for (size_t i = 0; !_points.empty() && i < _transforms.size(); ++i) {
+        Place(i);
+        if (_transforms[i]) _transforms[i]->LookAt(_points[size_t(_lastIndexesPos[i] + 1) % _points.size()]);
+    }
+}
+
 void DriveTrainPoints::MoveOn() {
     const int count = int(_points.size());
     _currentIndexPosFloat += CalcOffsetPointsBySpeed();

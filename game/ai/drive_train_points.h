@@ -13,7 +13,8 @@ public:
     /// The points stand equally far apart; the track is a ring, or goes there and back with `isReverse`.
     DriveTrainPoints(std::vector<Vec3> points, std::vector<Ref<Transform>> transforms, float offsetTransforms, bool isReverse);
 
-    void Run() override { _isRunning = true; }
+    /// The train stands on its track from now on, and goes as soon as its car may.
+    void Run() override;
     void Stop() override { _isRunning = false; }
     void LogicEveryFrame() override {
         if (_isRunning && !_points.empty()) MoveOn();

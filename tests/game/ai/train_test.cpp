@@ -38,6 +38,7 @@ TEST_F(Train, KeepsSpeedAndSpacingLapAfterLap) {
     DriveTrainPoints drive(Ring(600), beads, 2.5f, false);
     drive.SetCarMovable(&car);
     drive.Run();
+    EXPECT_NEAR(Distance(beads[1]->Position(), beads[2]->Position()), 2.5f, 0.15f) << "it is seen before it goes";
     for (int step = 0; step < 50; ++step) drive.LogicEveryFrame();
     float way = 0;
     for (int step = 0; step < 2000; ++step) {
