@@ -42,6 +42,7 @@ void ScrapsManager::OnCreated() {
 
 void ScrapsManager::Drop() {
     if (IsDropped) throw std::logic_error("ScrapsManager can not Drop when IsDropped == true");
+    ResetToDefault(); // those of the last time have shrunk away
     for (const auto& scrap : _scraps)
         if (scrap) scrap->Active(GetTransform().Position());
     onDrop();

@@ -270,6 +270,26 @@ TEST(Trains, PullWhatTheirLevelSaysAndThrowItOut) {
     EXPECT_EQ(known.size(), count + 1);
 }
 
+TEST(Trains, AWagonWithAGunAboardBreaksTwice) {
+    Play play("2_9");
+    play.CountDown();
+    for (const auto& wagon : Scenes::FindFirst<CarCivilTrain>(Scenes::Which::All)->Wagons()) {
+        const Transform& piece = wagon->Object().GetInChildren<Scrap>()->GetTransform();
+        const auto isBreaking = [&] {
+            wagon->TakeDamage(nullptr, Contracts::Car::DamageType::Bomb, 500);
+            return piece.LocalScale().x > 0 && Distance(piece.Position(), wagon->Position()) < 2;
+        };
+        EXPECT_TRUE(isBreaking());
+        if (wagon->IsDeath()) continue;
+        EXPECT_EQ(wagon->CurrentActorType(), ActorType::AlienWagon);
+        play.Run(4); // its pieces lie far behind, and have shrunk away
+        EXPECT_TRUE(isBreaking());
+        EXPECT_TRUE(wagon->IsDeath());
+        return;
+    }
+    FAIL() << "one of them has to carry it";
+}
+
 TEST(Destructibles, APlayersTeethGnawNestsAway) {
     Brawl brawl;
     brawl.PutPlayer({0, 0.1f, -2.4f}); // stands before it
