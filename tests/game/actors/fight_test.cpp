@@ -3,6 +3,7 @@
 #include "engine/render/camera.h"
 #include "engine/render/render_list.h"
 #include "engine/scene/time.h"
+#include "engine/sound/sound.h"
 #include "game/actors/bar_system.h"
 #include "game/actors/turbo_bite.h"
 #include "game/ai/drives.h"
@@ -345,6 +346,19 @@ TEST_F(Fight, TreadsStandStillWhenTheirCarDoes) {
     tank.SetEndGame();
     Run(0.1f);
     EXPECT_FALSE(runs());
+}
+
+TEST_F(Fight, NobodySkidsWhereHeStands) {
+    const auto& skid = *player->Object().Find("Drift")->Get<SoundEmitter>();
+    Run(1);
+    player->KillCompletely(); // at full speed
+    Run(0.5f);
+    EXPECT_EQ(skid.Parameter("is_ON"), 0);
+    player->Revive();
+    Run(1);
+    player->SetEndGame();
+    Run(3); // it rolls out
+    EXPECT_EQ(skid.Parameter("is_ON"), 0);
 }
 
 TEST_F(Fight, ANewCarShowsThatItIsWhole) {
