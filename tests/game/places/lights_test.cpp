@@ -1,9 +1,11 @@
 #include "engine/physics/collider.h"
 #include "engine/render/marks.h"
 #include "engine/render/renderer.h"
+#include "game/actors/car_player.h"
 #include "game/contracts/layers.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/progress.h"
+#include "game/level/level_controller.h"
 #include "game/places/direction_light_controller.h"
 #include "game/places/lamps.h"
 #include "game/places/night_vision.h"
@@ -28,6 +30,21 @@ TEST(Lights, HeadlightsEndAtWalls) {
     play.Frames(2);
     EXPECT_NEAR(beam.points.back().z, 8, 0.05f);
     EXPECT_EQ(beam.lightAtEnd, 0);
+}
+
+TEST(Lights, AWreckHasNone) {
+    Play play("2_4"); // at night
+    play.CountDown();
+    Car_Player& car = *Level_Controller::Instance()->Player();
+    const auto beams = [&] {
+        const auto shines = [](const LineRenderer* beam) { return beam->isLight && beam->Object().IsActive(); };
+        return std::ranges::count_if(car.Object().GetAllInChildren<LineRenderer>(), shines);
+    };
+    EXPECT_EQ(beams(), 2);
+    car.KillCompletely();
+    EXPECT_EQ(beams(), 0);
+    car.Revive();
+    EXPECT_EQ(beams(), 2);
 }
 
 TEST(Lights, TheSunThrowsShadowsIfThePlayerWantsThem) {
