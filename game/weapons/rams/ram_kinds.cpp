@@ -93,6 +93,11 @@ void GrindingRam::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& 
     _dmgPerFrame = As<Values>(upgrade).Damage;
     AbstractRam::Init(upgrade, equipmentable);
 }
+void GrindingRam::Activate(bool activate) {
+    AbstractRam::Activate(activate);
+    if (!studioEventEmitterController || studioEventEmitterController->IsPlaying() == activate) return;
+    activate ? studioEventEmitterController->Play() : studioEventEmitterController->Stop(); // some run idle, too
+}
 void GrindingRam::OnTriggerStay(Collider& other) {
     IActor* victim = _active && Fight::IsGamePlay() ? FindVictim(other, _team) : nullptr;
     if (!victim) return;

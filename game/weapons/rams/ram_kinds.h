@@ -33,6 +33,7 @@ private:
 class GrindingRam : public AbstractRam {
 public:
     void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
+    void Activate(bool activate) override;
 
     FIELDS_OF(AbstractRam, studioEventEmitterController, Sparks, timeToOFF)
 

@@ -117,6 +117,7 @@ TEST(Equipment, EveryRamHurtsWhomItMeetsAndRestsWithItsCar) {
         EXPECT_GT(damage, 3);
 
         outfit.car.System<RamsEquipmentSystem>()->Activate(false);
+        for (const auto* sound : outfit.car.Object().Find("Mounts")->GetAllInChildren<SoundEmitter>()) EXPECT_FALSE(sound->IsPlaying());
         outfit.Run(4); // until nothing burns any more
         const float before = outfit.Damage();
         meet(3);
