@@ -70,10 +70,6 @@ Routine ArrowToTarget::Begin() {
     level.Player()->onActorRevive.Add(*this, [this] { EnableArrow(); });
 }
 
-void ArrowToTarget::EnableArrow() {
-    _isActive = true;
-    _arrow->Show();
-}
 void ArrowToTarget::DisableArrow() {
     _isActive = false;
     _arrow->Hide();

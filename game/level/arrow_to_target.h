@@ -30,7 +30,8 @@ public:
     static ArrowToTarget* Instance();
     /// Something else is wanted: the arrow looks for it soon.
     void ReInit();
-    void EnableArrow();
+    /// It comes once it has found something to point to.
+    void EnableArrow() { _isActive = true; }
     void DisableArrow();
     const SceneObject* Target() const { return _targetTransform.Get(); }
 

@@ -102,6 +102,8 @@ TEST_F(MissionKinds, AGiftBoxHasToBeFoundWithoutTheArrow) {
     PutGiftBox();
     auto& level = Open("FindBox_onLevel");
     EXPECT_FALSE(ArrowToTarget::Instance()->Target());
+    ArrowToTarget::Instance()->EnableArrow(); // as after a wreck
+    EXPECT_EQ(Scenes::FindFirst<ArrowSmoothShowHide>()->CurState, ArrowSmoothShowHide::State::Hided) << "not even for a moment";
     Visit(*level.Missions->MainMission().Targets().at(0));
     EXPECT_TRUE(level.IsEnded());
 }
