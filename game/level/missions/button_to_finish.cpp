@@ -47,6 +47,7 @@ class ButtonToFinishMission : public Mission {
             if (button && !button->IsOn()) waiting.push_back(&button->Object());
         return waiting;
     }
+    std::string Wish() const override { return IsHelicopterCalled() ? "location-arrow" : Picture(); }
 
     /// One has to be there in time.
     bool IsHelicopterCalled() const {
