@@ -216,7 +216,9 @@ void BuildSecretPlace(SceneObject& root, const Layout& layout) {
         volume.SetTrigger(true);
         return Ref<SecretPlace_Trigger>(&object.Add<SecretPlace_Trigger>());
     };
-    place.EnterTrigger = addVolume(lane.enter);
+    Layout::Spot farEnter = lane.exits.back();
+    farEnter.position -= farEnter.Rotation() * Vec3{0, 0, Distance(lane.enter.position, lane.exits.front().position)};
+    for (const auto& enter : {lane.enter, farEnter}) place.EnterTriggers.push_back(addVolume(enter));
     for (const auto& exit : lane.exits) place.ExitTriggers.push_back(addVolume(exit));
     for (const auto& spot : lane.prizes) Use(secret, "bonuses/ruby", spot);
 }

@@ -14,14 +14,15 @@ void SecretPlace_Trigger::OnTriggerEnter(Collider& other) {
 }
 
 void SecretPlace_Controller::OnFirstFrame() {
-    if (EnterTrigger) EnterTrigger->OnEnter = [this] { Enter(); };
+    for (const auto& enter : EnterTriggers)
+        if (enter) enter->OnEnter = [this, enter] { Enter(*enter); };
 }
 
-void SecretPlace_Controller::Enter() {
+void SecretPlace_Controller::Enter(SecretPlace_Trigger& end) {
     auto& level = *Level_Controller::Instance();
     if (!std::exchange(level.Tally.SecretPlaceOpen, true)) {
         if (level.HUD()) level.HUD()->ShowSecretPlace();
-        Templates::Make("GFX_confeti", &EnterTrigger->GetTransform());
+        Templates::Make("GFX_confeti", &end.GetTransform());
         const std::string label = Format("level_{}_{}", level.Tally.Pack, level.Tally.Level);
         AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::secret_places, AnalyticsManager::EventAction::found, label);
         AnalyticsManager::LogEventFA("secret_places", "secret_places", label);

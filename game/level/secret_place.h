@@ -16,18 +16,18 @@ protected:
     void OnTriggerEnter(Collider& other) override;
 };
 
-/// A lane that is open until it was found in some earlier run. The clock of stars stands while the player is inside.
+/// A lane that is open until it was found in some earlier run. The clock of stars stands while the player is inside, at whichever end
+/// he came in.
 class SecretPlace_Controller : public Component {
 public:
-    Ref<SecretPlace_Trigger> EnterTrigger;
-    std::vector<Ref<SecretPlace_Trigger>> ExitTriggers;
-    FIELDS_OF(Component, EnterTrigger, ExitTriggers)
+    std::vector<Ref<SecretPlace_Trigger>> EnterTriggers, ExitTriggers; ///< the latter farther out
+    FIELDS_OF(Component, EnterTriggers, ExitTriggers)
 
 protected:
     void OnFirstFrame() override;
 
 private:
-    void Enter();
+    void Enter(SecretPlace_Trigger& end);
 
     Fight::Hold _clock;
 };

@@ -226,10 +226,12 @@ TEST(Campaign, ASecretLaneStopsTheClockAndClosesOnceItWasFound) {
     };
     const auto* place = Scenes::FindFirst<SecretPlace_Controller>();
     ASSERT_TRUE(place);
-    visit(*place->EnterTrigger);
-    EXPECT_TRUE(Fight::IsFreezeTime());
-    visit(*place->ExitTriggers.back());
-    EXPECT_FALSE(Fight::IsFreezeTime());
+    for (int i : {0, 1}) { // there and back
+        visit(*place->EnterTriggers.at(size_t(i)));
+        EXPECT_TRUE(Fight::IsFreezeTime());
+        visit(*place->ExitTriggers.at(size_t(1 - i)));
+        EXPECT_FALSE(Fight::IsFreezeTime());
+    }
     level.FailLevel();
     play.Open("1_3");
     EXPECT_FALSE(Scenes::FindFirst<SecretPlace_Controller>());
