@@ -46,8 +46,8 @@ void BoxOnLevel_Giftboxes::OnTriggerEnter(Collider& other) {
     for (const auto& box : {BoxGold, BoxSilver})
         if (box) box->SetActive(false);
     PlayPickUp(GetTransform().Position(), "event:/UI/Pickups/gift_box");
-    CountBox(_type);
     if (auto* level = Level_Controller::Instance()) level->Tally.BoxOnLevel_Collect = true;
+    CountBox(_type);
     Object().SetLayer(Layers::NoCollision);
     Start(Leave(&Object(), 3.5f));
 }

@@ -5,7 +5,10 @@ namespace {
 /// The gift box that the map put on the level, in one of its hiding places.
 class FindBoxMission : public Mission {
     void Begin(Level_Controller& level) override {
-        level.onGiftBox.Add(*this, [this] { Count(); });
+        level.onGiftBox.Add(*this, [this, &level] {
+            // Beside another mission a wagon's box is no find: the map's still lies there.
+            if (&level.Missions->MainMission() == this || level.Tally.BoxOnLevel_Collect) Count();
+        });
         _box = Scenes::FindFirst<BoxOnLevel_Giftboxes>();
     }
     Objects Targets() override { return _box ? Objects{&_box->Object()} : Objects(); }

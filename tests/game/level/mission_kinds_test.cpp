@@ -94,6 +94,8 @@ TEST_F(MissionKinds, AGiftBoxOnTheWayIsAskedForAndWinsNothing) {
     Mission& search = *level.Missions->GetMission(Mission::Type::FindBox_onLevel);
     const auto rows = Scenes::FindAll<HUD_Mission_Item>();
     EXPECT_EQ(std::ranges::count(rows, search.MissionType, &HUD_Mission_Item::MissionType), 1);
+    level.onGiftBox(); // out of a wagon
+    EXPECT_FALSE(search.IsCompleted);
     Visit(*search.Targets().at(0));
     EXPECT_TRUE(search.IsCompleted);
     EXPECT_FALSE(level.IsEnded());
