@@ -83,6 +83,18 @@ TEST(Traps, AWreckStaysInTheTeethThatBitIt) {
     EXPECT_GT(car.Position().y, -0.1f) << "it fell through the ground";
 }
 
+TEST(Traps, TheKegThatDropsHurtsHuntersAlone) {
+    Brawl brawl;
+    const auto& car = brawl.PutPlayer({3, 0.1f, 0});
+    brawl.MakeObject("traps/drop");
+    auto& hunter = brawl.PutEnemy<Car_Enemy>("enemies/enemy_01_02", {0, 0.1f, -2.5f});
+    hunter.SetDriveController(std::make_shared<DriveDontDoAnyThink>());
+    const float whole = hunter.CurrentHP();
+    brawl.Run(2);
+    EXPECT_LT(hunter.CurrentHP(), whole - 30);
+    EXPECT_EQ(car.CurrentHP(), car.MaxHP());
+}
+
 TEST(Traps, ATrampolineDoesntKeepACarThatFallsOntoIt) {
     Brawl brawl;
     brawl.Make<Trap>("traps/trampoline");
