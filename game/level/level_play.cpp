@@ -70,6 +70,10 @@ void Level_Controller::CountKill(const Fight::Kill& kill) {
         isEnemyOfWeek = true;
     }
     if (isEnemyOfWeek) CountWeekly(Weekly::KillEnemies);
+    constexpr float DistanceToHidenKill = 10; // what drowns out there is no shot of his
+    if ((isByPlayer || by != EquipmentType::None) && dynamic_cast<Car_Enemy*>(&kill.victim) && _hud && !IsCallingKills() &&
+        Distance(_player->Position(), kill.victim.Position()) >= DistanceToHidenKill)
+        _hud->ShowHidenKill();
 }
 void Level_Controller::MakeCocoon(Car_Civil& civil) {
     SceneObject* object = Templates::Make(GameConstants::Instance().PathToPrefab_Cocoon);
@@ -85,8 +89,6 @@ void Level_Controller::EnemyDead(Car& car) {
     CarDead(car, LevelInfo && !isBoss ? LevelInfo->EnemiesPercent : -1);
     if (DoubleKill) DoubleKill->EnemyDeath();
     if (car.CurrentActorType() != ActorType::Minion) ++Tally.deadEnemies;
-    constexpr float DistanceToHidenKill = 10;
-    if (_hud && _player && Distance(_player->Position(), car.Position()) >= DistanceToHidenKill && !IsCallingKills()) _hud->ShowHidenKill();
 }
 void Level_Controller::CarDead(Car& car, float percent) {
     Start(DropRuby(car.PointDropResourcesOrSelf().Position()));

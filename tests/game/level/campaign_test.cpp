@@ -333,6 +333,21 @@ TEST(Campaign, KillsOfTheTurbosTeethAreCalled) {
     EXPECT_EQ(shout.GetText(), "DOUBLE KILL!");
 }
 
+TEST(Campaign, ALongShotIsCalledForWhoShot) {
+    Play play("1_1");
+    play.CountDown();
+    Car_Player& player = *Level_Controller::Instance()->Player();
+    const auto& shout = play.Find<Text>("Shout");
+    const auto killFarAway = [&](IActor* killer) {
+        play.Run(3.5f); // or it is a double kill
+        Fight::CreateEnemyByType(Pool::Enemy::enemy_01_01, player.Position() + Vec3{0, 0, 15}, {})->TakeDamage(killer, DamageType::Bomb, 1000);
+    };
+    killFarAway(nullptr);
+    EXPECT_NE(shout.GetText(), "LONG SHOT!");
+    killFarAway(&player);
+    EXPECT_EQ(shout.GetText(), "LONG SHOT!");
+}
+
 TEST(Campaign, TurboWidensTheViewForAWhileOnly) {
     Play play("1_1"); // on a picture as high as wide, which widens it, too
     play.CountDown();
