@@ -160,6 +160,7 @@ Routine Splash_Controller::TellLosses() {
     CloudSaveManager::ConnectTo(*_sliderProgressBar->GetTransform().Parent());
     if (CloudSaveManager::TryShowCloudSave()) co_await Until([&] { return losses.IsEmpty(); }); // either choice settles them
     CloudSaveManager::UnConnect();
+    Preferences::Delete(Progress::SavedLosses);
 }
 
 Routine Splash_Controller::TellOfNewerThings() {

@@ -97,6 +97,9 @@ void ProgressBase::LoadAllFields() {
     losses = {};
     EachField each([this](const char* name, void* value, const Type& type) { Load(name, value, type); });
     VisitEntries(each);
+    std::string reason;
+    if (!losses.IsEmpty()) Preferences::SetText(SavedLosses, Xml::Write(losses));
+    else if (Preferences::Has(SavedLosses)) Xml::Read(Preferences::GetText(SavedLosses), losses, reason); // he closed the game too soon
 }
 
 void ProgressBase::ChangeProgress(int newProgressIndex) {

@@ -28,12 +28,14 @@ public:
 
     int curProgressSelected = 1; ///< 0 and 1 are the first slot
 
-    /// What didn't come back whole when the entries were read, by the names of their classes.
+    /// What didn't come back whole when the entries were read, by the names of their classes. Saved as well, until the player was told.
     struct Losses {
         std::vector<std::string> older; ///< stand as the save before had them
         std::vector<std::string> partly, gone;
         bool IsEmpty() const { return older.empty() && partly.empty() && gone.empty(); }
+        FIELDS(older, partly, gone)
     } losses;
+    static constexpr const char* SavedLosses = "losses";
 
     FIELDS_OF(Component)
 

@@ -242,6 +242,19 @@ TEST_F(SavedGame, AWrongIdCostsNothingElse) {
     EXPECT_TRUE(Progress::cars().ReturnCar(7)->GetSlotBy(Kind::Gadget, 1));
 }
 
+/// His account may keep a whole copy, which the rest would replace.
+TEST_F(SavedGame, WhatWasLostIsToldAgainToWhoClosedTheGameAtOnce) {
+    Start();
+    Progress::Save();
+    Preferences::SetText("Progress+Cars+p_cars", "<Cars");
+    for (int i = 0; i < 2; ++i) {
+        Restart();
+        Start();
+        EXPECT_EQ(Progress::instance().losses.partly, std::vector<std::string>{"Cars"});
+        Progress::Save();
+    }
+}
+
 /// As on two computers that share a folder, one of them with an older version.
 TEST_F(SavedGame, ThingsOfANewerGameWaitForIt) {
     constexpr int NewCar = 77, OtherNewCar = 78;
