@@ -33,7 +33,8 @@ Takes Make(const Recipe& recipe, const std::string& path, size_t part) {
         for (int take = 0; take < recipe.takes; ++take) takes.push_back(Synth::Render(recipe, uint32_t(Hash(path)) + uint32_t(take) * 97));
     std::error_code error;
     std::filesystem::create_directories(file.parent_path(), error);
-    Files::WriteInPassing(file, SoundCache::Pack(takes));
+    constexpr uintmax_t LeaveFree = 64'000'000; // for the saved game: nobody misses what can be made again
+    if (std::filesystem::space(file.parent_path(), error).available > LeaveFree) Files::WriteInPassing(file, SoundCache::Pack(takes));
     return takes;
 }
 
