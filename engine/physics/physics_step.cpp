@@ -40,8 +40,9 @@ void PhysicsWorld::Place(Body& body) {
     const btTransform place = ToBullet(Pose{parts.current * (parts.scale * body.CenterOfMass()), parts.current.rotation});
     // What steps move or turn is shown on its way; a kinematic body takes along what lies on it. A jump is neither.
     constexpr float Jump = 1, Flip = 60; // units and degrees a step: nothing drives or turns so fast
-    const bool travels = (parts.current.position - before.position).SqrLength() < Jump * Jump;
-    if (!travels || !_isStepping || Angle(parts.current.rotation, before.rotation) > Flip) parts.last = parts.current;
+    const bool travels =
+        (parts.current.position - before.position).SqrLength() < Jump * Jump && Angle(parts.current.rotation, before.rotation) < Flip;
+    if (!travels || !_isStepping) parts.last = parts.current;
     if (body.IsKinematic()) {
         rigid.setWorldTransform(place);
         if (!travels) rigid.setInterpolationWorldTransform(place);

@@ -441,6 +441,16 @@ TEST_F(PhysicsTest, WhatAStepPutsElsewhereIsNeverSeenOnAWayThere) {
         }
 }
 
+TEST_F(PhysicsTest, AWagonThatTurnsRoundThrowsNobody) {
+    SceneObject& wagon = Box("wagon", {}, {2, 2, 8}, 9);
+    wagon.Add<Body>().SetKinematic(true);
+    wagon.Add<Moved>().place = {{}, Quat::Euler(0, 180, 0)};
+    Body& car = Crate("car", {1.5f, 0, 3.2f});
+    car.SetUseGravity(false);
+    Steps(5);
+    EXPECT_LT(car.Velocity().Length(), 1);
+}
+
 TEST_F(PhysicsTest, ABodyMayBePushedBeforeItsTurnToBeSwitchedOn) {
     SceneObject& bullet = SceneObject::Create("bullet");
     bullet.SetActive(false);
