@@ -3,7 +3,10 @@
 #include <gtest/gtest.h>
 
 #include <cstdio>
+#include <fcntl.h>
 #include <filesystem>
+#include <sys/file.h>
+#include <unistd.h>
 
 namespace fs = std::filesystem;
 
@@ -25,6 +28,15 @@ std::string OutputOf(const std::string& program, const std::string& arguments, b
 TEST(Program, StartsAndEnds) {
     OutputOf("autovore", "--headless --do 'wait 15; press Yes; wait 1'");
     EXPECT_TRUE(Files::Read(Files::Data() / "preferences")) << "nothing was saved";
+}
+
+/// As whoever looks at a screen by a script while he plays.
+TEST(Program, LeavesTheSavedGameToTheOneThatIsOpen) {
+    const int lock = ::open((Files::Data() / "open").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    ASSERT_EQ(::flock(lock, LOCK_EX), 0);
+    OutputOf("autovore", "map_v3 --headless --do 'upgrade 3; wait 1'");
+    ::close(lock);
+    EXPECT_FALSE(Files::Read(Files::Data() / "preferences"));
 }
 
 TEST(Program, TheExampleBites) { EXPECT_NE(OutputOf("one_car", "").find("Eaten, after "), std::string::npos); }

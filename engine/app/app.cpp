@@ -210,9 +210,12 @@ void SetFocused(bool value) {
 }
 
 bool IsAlone(const Options& options) {
-    if (options.headless || options.offscreen) return true;
     static const int file = ::open((Files::Data() / "open").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600); // as long as the program runs
     if (::flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return true;
+    if (options.headless || options.offscreen) {
+        Preferences::LeaveFile();
+        return true;
+    }
     Log::Error("{} is open already", options.title);
     return false;
 }

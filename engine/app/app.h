@@ -22,7 +22,7 @@ struct Options {
 /// scene. Prints how to use it and returns false when something else is given, or a value is missing.
 bool ReadArguments(int count, char** arguments, Options& options);
 
-/// False when the player has the game open already: two would overwrite each other's saved game. Runs without a window may.
+/// False when the player has the game open already: only one of two could save. Runs without a window may start, and save nothing then.
 bool IsAlone(const Options& options);
 /// A window of the system's own, for what keeps the game from starting. Returns when the player has closed it.
 void TellBeforeStart(const std::string& title, const std::string& text);
