@@ -1,5 +1,6 @@
 #include "game/arena/player_settings.h"
 
+#include "engine/core/text.h"
 #include "engine/input/input.h"
 #include "engine/ui/text_widget.h"
 #include "game/arena/users.h"
@@ -25,6 +26,7 @@ void PlayerSettingsModal::OnCreated() {
 
 void PlayerSettingsModal::Show() {
     AbstractModal::Show();
+    _nameBefore = Progress::user().name;
     UpdateVisual();
     if (!_avatar && !Input::HasFingers()) _inputName->Propose(); // a phone's keyboard would cover it
 }
@@ -63,6 +65,6 @@ void PlayerSettingsModal::Fill(Icons& items, const std::vector<UsersIconsConfig:
 }
 
 void PlayerSettingsModal::OnNameChanged(const std::string& newName) {
-    Progress::user().name = newName;
+    Progress::user().name = Trim(newName).empty() ? _nameBefore : newName; // nobody fights without one
     onChanged();
 }

@@ -57,4 +57,5 @@ private:
     Ref<UserAvatar> _avatar;
     Ref<Text> _txtBattlesNum, _txtWinsNum;
     Icons _avasItems, _framesItems;
+    std::optional<std::string> _nameBefore;
 };

@@ -44,7 +44,11 @@ TEST_F(ArenaLobby, AsksForANameOnTheFirstVisitAlone) {
     EXPECT_EQ(Game::CurrentState(), State::SearchOpponent);
     play->Press("Leave", 0.5f);
     EXPECT_EQ(Game::CurrentState(), State::PlayerSettings);
-    Input::Type("Bo"); // in place of the one that he has
+    const auto before = Progress::user().name;
+    Input::Type("\b"); // takes all of it away
+    play->Run(0.5f);
+    EXPECT_EQ(Progress::user().name, before) << "nobody fights without one";
+    Input::Type("Bo");
     play->Run(0.5f);
     play->Key("Return", 0.5f);
     EXPECT_EQ(Progress::user().name, "Bo");
