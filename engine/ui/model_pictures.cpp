@@ -35,9 +35,11 @@ std::vector<std::shared_ptr<Picture>>& All() {
 void Fit(Transform& eye, const Transform& place, const ModelData& model, float lens) {
     const Quat look = eye.LocalRotation();
     std::vector<Vec3> points; // as the camera sees them
-    for (const ModelPart& part : model.parts)
+    for (const ModelPart& part : model.parts) {
+        if (!part.mesh) continue; // only holds others
         for (const MeshVertex& vertex : part.mesh->vertices)
             points.push_back(look.Inverse() * (place.LocalRotation() * (part.hinge + part.turn * (vertex.position * part.scale))));
+    }
     if (points.empty()) return;
     Bounds bounds{points.front(), points.front()};
     for (const Vec3 point : points) bounds.Add(point);

@@ -127,16 +127,17 @@ TEST(Canvases, KeepTheirSidesClearOfANotch) {
 }
 
 TEST(Canvases, ShowModelsAlikeInAnyWindow) {
-    const auto draw = [](int width, int height) {
+    const auto draw = [](const std::string& model, int width, int height) {
         const Offscreen window(width, height);
-        Page screen("<Image id='Car' size='200,200' picture='front:beetle'/>");
+        Page screen("<Image id='Model' size='200,200' picture='front:" + model + "'/>");
         screen.Frames(2);
         Workers::Finish();
         screen.Frames(2);
         int side = 0;
-        return Renderer::ReadPicture(*ModelPictures::Get("beetle", ModelPictures::View::Front), side, side);
+        return Renderer::ReadPicture(*ModelPictures::Get(model, ModelPictures::View::Front), side, side);
     };
-    const auto wide = draw(960, 540);
+    const auto wide = draw("beetle", 960, 540);
     EXPECT_FALSE(wide.empty());
-    EXPECT_EQ(draw(540, 960), wide);
+    EXPECT_EQ(draw("beetle", 540, 960), wide);
+    EXPECT_FALSE(draw("bolt", 160, 90).empty()) << "its body has no shapes, only its parts";
 }
