@@ -31,7 +31,8 @@ TEST(Ground, RoadsAreAsWideAsDrawnAllAlong) {
     for (const char* place : {"oldtown", "harbour", "market"}) {
         const Layout layout(JsonDocument{{"layout", place}});
         for (const Layout::Region& region : layout.ground) // none of them has a torn edge
-            for (const Vec3& point : region.points) ASSERT_NEAR(region.Distance(point), region.half, 1e-3f) << place << ": " << region.kind;
+            for (size_t i = 1; i < region.points.size(); ++i)
+                ASSERT_NEAR(region.Distance((region.points[i - 1] + region.points[i]) * 0.5f), region.half, 1e-3f) << place << ": " << region.kind;
     }
 }
 
