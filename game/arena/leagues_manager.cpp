@@ -113,7 +113,7 @@ void StartNewLeague(int leagueId) {
     AnalyticsManager::LogEventFA("arena", "arena", label);
     AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::arena, AnalyticsManager::EventAction::arena, label);
     const TimeSpan untilReminder = league->dateTimeEndLeague.AddMinutes(-ReminderMinutes) - GameClock::Now();
-    Progress::game().RenewNotification(NotificationChannel, "ArenaLeagueFinNotify", int(untilReminder.TotalSeconds()));
+    Progress::game().RenewNotification(NotificationChannel, "ArenaLeagueFinNotify", untilReminder);
     onStartedNewLeague(leagueId);
 }
 

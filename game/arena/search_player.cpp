@@ -136,5 +136,5 @@ void ControllerSearchPlayer::SpendTicket() {
     const int missing = tickets.MAX - tickets.count, onItsWay = tickets.isNeedWaitToNextTicketRestore;
     const DateTime due = tickets.dateTimeToNext.AddMinutes(GameConstants::Instance().minutesToNextTicket * (missing - onItsWay));
     constexpr int Channel = 101;
-    Progress::game().RenewNotification(Channel, "ArenaTicketsNotifi", int((due - Game::timeNow()).TotalSeconds()));
+    Progress::game().RenewNotification(Channel, "ArenaTicketsNotifi", due - Game::timeNow());
 }

@@ -114,8 +114,7 @@ void Map_UI_Cinema::Fill() {
     FillFilms();
     _scroll.Stop();
     _scroll = Start(ScrollToNext());
-    const TimeSpan left = CinemaLine::WhenEnds() - Game::timeNow();
-    Progress::game().RenewNotification(2, "CinemaNotification", int(left.TotalSeconds()));
+    Progress::game().RenewNotification(2, "CinemaNotification", CinemaLine::WhenEnds() - Game::timeNow());
 }
 
 void Map_UI_Cinema::Tick() {

@@ -83,8 +83,7 @@ void Slot::RenewNotification() {
     if (!box || box->notificationKey.empty()) return;
     DateTime ready = EndTimeToUnlockedWithSubtract();
     if (game().VIP_Active) ready = std::min(ready, startTimeToUnlocking.AddSeconds(box->TimeToTakeGiftBoxByVIP));
-    const int seconds = int((ready - GameClock::Now()).TotalSeconds());
-    idNotifications = std::max(0, game().RenewNotification(NotificationChannel(), box->notificationKey, seconds));
+    idNotifications = std::max(0, game().RenewNotification(NotificationChannel(), box->notificationKey, ready - GameClock::Now()));
 }
 
 void Slot::CheckUnlocking(bool needCheckNotifi) {

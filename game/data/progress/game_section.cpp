@@ -124,13 +124,14 @@ void Progress::Game::AddStatisticsValue(WeeklyAction type, float value) {
     stat->Value += value;
 }
 
-int Progress::Game::RenewNotification(int channel, const std::string& textKey, int seconds) {
+int Progress::Game::RenewNotification(int channel, const std::string& textKey, TimeSpan wait) {
     const std::string name = Format("channel{}", channel);
     const auto records = LocalNotifications;
     for (const auto& record : records)
         if (record->idChanel == name) Outside::Get().clearNotification(record->id);
     std::erase_if(LocalNotifications, [&](const auto& record) { return record->idChanel == name; });
-    if (seconds <= 0) return -1;
+    const int seconds = int(std::clamp(wait.TotalSeconds(), 0.0, 1e9)); // dates of a damaged game lie anywhere
+    if (seconds == 0) return -1;
     auto record = std::make_shared<Notifi>();
     record->Title = "Autovore 5";
     record->id = Outside::Get().scheduleNotification(channel, *record->Title, textKey, seconds);

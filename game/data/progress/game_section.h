@@ -98,9 +98,9 @@ public:
     /// Ends the VIP status when its time is over.
     void VIP_Check();
     void AddStatisticsValue(WeeklyAction type, float value);
-    /// The phone shows that text after so many seconds, also when the game isn't running, and nothing else any more on that channel.
+    /// The phone shows that text when so much time has passed, also when the game isn't running, and nothing else any more on that channel.
     /// Gives the id that cancels it, or -1 when it would come too late.
-    int RenewNotification(int channel, const std::string& textKey, int seconds);
+    int RenewNotification(int channel, const std::string& textKey, TimeSpan wait);
     /// Brings the whole saved game in line with the tables of the game, and mends what older versions left wrong.
     static void ModifyProgressByConfigs();
 

@@ -10,8 +10,6 @@
 
 namespace DailyCalendar {
 namespace {
-constexpr int SecondsInDay = 86400;
-
 int WholeDaysPassed() { return (GameClock::Now() - Progress::game().TimeLastCollected_DailyBonus).Days(); }
 int DaysInCalendar() { return int(DailyBonusConfig::Instance().DailyBonusesList.size()); }
 }
@@ -42,7 +40,7 @@ std::optional<Reward> TakeDailyBonus_Successfully() {
 
     const Trade trade;
     Rewards::Give(Rewards::From(reward));
-    game.RenewNotification(0, "Daily reward available!", SecondsInDay);
+    game.RenewNotification(0, "Daily reward available!", TimeSpan::FromDays(1));
     game.TimeLastCollected_DailyBonus = GameClock::Now().Date().WithKind(DateTime::Kind::Utc);
     if (const auto record = game.GetProgressDailyBonusArrByDayNumber(day)) ++record->LastIndexCollectedBonus;
     if (++game.DaysCollected_DailyBonus > DaysInCalendar()) game.DaysCollected_DailyBonus = 0;
