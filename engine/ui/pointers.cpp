@@ -46,7 +46,6 @@ struct Click {
     /// Also the next one of a list, whose rows may have been made anew.
     bool Hit(const SceneObject& object) const { return target == &object || (around && around == object.Parent() && name == object.Name()); }
 } lastClick;
-const bool resets = Frame::On(Frame::Stage::Reset, [] { lastClick = {}; });
 bool IsSecondOfTwo(const SceneObject& target, int finger, Vec2 point) {
     return finger < FirstOwnFinger && !lastClick.Hit(target) && std::abs(Time::RealNow() - lastClick.time) < DoubleClick &&
            (point - lastClick.place).Length() < DragStart;
@@ -58,6 +57,8 @@ struct KeyPress {
 };
 std::vector<KeyPress> keyPresses;
 std::vector<std::string> takenKeys; // in this frame
+
+const bool resets = Frame::On(Frame::Stage::Reset, [] { presses.clear(), keyPresses.clear(), takenKeys.clear(), lastClick = {}; });
 
 /// Some may destroy the object or change its components meanwhile.
 template<class Call> void Tell(const Ref<SceneObject>& object, Call&& call) {
