@@ -102,7 +102,7 @@ Routine Map_UI_Settings::SaveInCloud() {
         if (!self) return;
         *isCompared = true;
         self->busy->SetActive(false);
-        if (self->IsShowed()) CloudSaveManager::TryShowCloudSave();
+        if (self->IsShowed()) CloudSaveManager::TryShowCloudSave(true);
     };
     if (cloud.TryLoadGameSaves(compare, busy.Get())) co_await Until([this] { return !busy->ActiveSelf(); });
     if (*isCompared) co_return;

@@ -32,10 +32,10 @@ bool CloudSaveManager::TryLoad() {
     }
 }
 
-bool CloudSaveManager::TryShowCloudSave() {
+bool CloudSaveManager::TryShowCloudSave(bool mayLeave) {
     const auto& wrapper = GameCloudSaveWrapper::Instance();
     if (!thePanel || !wrapper.IsLoaded()) return false;
-    thePanel->ShowWindow(wrapper.CloudProgressData(), wrapper.TimeChange());
+    thePanel->ShowWindow(wrapper.CloudProgressData(), wrapper.TimeChange(), mayLeave);
     return true;
 }
 

@@ -14,8 +14,8 @@ public:
 
     /// Takes the panel into a screen, which has to give it back before it goes.
     static void ConnectTo(Transform& transform);
-    /// False when there is nothing to choose.
-    static bool TryShowCloudSave();
+    /// False when there is nothing to choose. Before the game has begun, the player has to.
+    static bool TryShowCloudSave(bool mayLeave = false);
     static void UnConnect();
     static void TryHide();
 

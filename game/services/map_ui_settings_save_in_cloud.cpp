@@ -42,14 +42,16 @@ void Map_UI_Settings_SaveInCloud::OnEnabled() {
     bind(btnNo, &Map_UI_Settings_SaveInCloud::ClickNo);
     bind(btnYesCurrentProgress, &Map_UI_Settings_SaveInCloud::ClickContinue);
     bind(btnNoCurrentProgress, &Map_UI_Settings_SaveInCloud::ClickNoCurrentProgress);
+    bind(btnLeave, &Map_UI_Settings_SaveInCloud::Hide);
 }
 
 void Map_UI_Settings_SaveInCloud::OnDisabled() {
-    for (const auto& button : {btnContinue, btnRecoverSave, btnYes, btnNo, btnYesCurrentProgress, btnNoCurrentProgress})
+    for (const auto& button : {btnContinue, btnRecoverSave, btnYes, btnNo, btnYesCurrentProgress, btnNoCurrentProgress, btnLeave})
         if (button) button->onClick.Remove(*this);
 }
 
-void Map_UI_Settings_SaveInCloud::ShowWindow(const GameCloudSaveWrapper::CloudProgress& plogress, DateTime timeChange) {
+void Map_UI_Settings_SaveInCloud::ShowWindow(const GameCloudSaveWrapper::CloudProgress& plogress, DateTime timeChange, bool mayLeave) {
+    btnLeave->Object().SetActive(mayLeave);
     objProgressCloudAndDeviceTheDifferent->SetActive(true);
     objLoader->SetActive(false);
     Progress::settings().ShowCloudWindow = true;

@@ -19,7 +19,8 @@ public:
         FIELDS_OF(Component, txtCountStar, txtCountRuby, txtCountBattery, txtCountAlloy, txtCountChems, txtCountElectrons, txtCountCars)
     };
 
-    void ShowWindow(const GameCloudSaveWrapper::CloudProgress& plogress, DateTime timeChange);
+    /// Whoever may leave can let both games be as they are.
+    void ShowWindow(const GameCloudSaveWrapper::CloudProgress& plogress, DateTime timeChange, bool mayLeave);
     void Hide();
 
     Event<> onPressRestoreFromCloud, onPressUseLocalProgres;
@@ -28,7 +29,7 @@ public:
 
     FIELDS_OF(Component, objProgressCloudAndDeviceTheDifferent, objPaneConfirm, objPaneConfirmCurrentProgress, objLoader, animPane, animPaneConfirm,
               animPaneConfirmCurrentProgress, txtDate, progressDevice, progressCloud, btnContinue, btnRecoverSave, btnYes, btnNo,
-              btnYesCurrentProgress, btnNoCurrentProgress)
+              btnYesCurrentProgress, btnNoCurrentProgress, btnLeave)
 
 protected:
     void OnEnabled() override;
@@ -50,5 +51,5 @@ private:
     Ref<Animator> animPane, animPaneConfirm, animPaneConfirmCurrentProgress;
     Ref<Text> txtDate;
     Ref<Prog> progressDevice, progressCloud;
-    Ref<Button> btnContinue, btnRecoverSave, btnYes, btnNo, btnYesCurrentProgress, btnNoCurrentProgress;
+    Ref<Button> btnContinue, btnRecoverSave, btnYes, btnNo, btnYesCurrentProgress, btnNoCurrentProgress, btnLeave;
 };
