@@ -182,6 +182,7 @@ float LeagueUsersVisualizerUI::HeightOf(float place) const {
     return _itmAccendLeague->Object().ActiveSelf() ? place + Clamp01(place - (Promoted - 1)) : place;
 }
 bool LeagueUsersVisualizerUI::IsItemOnScreen(int place) const {
+    if (const auto* briefing = GetInParents<AnimPanel>(); briefing && !briefing->IsShowed()) return false;
     const float top = HeightOf(float(place)) * Pitch - _scroll->Offset();
     return top > -Pitch && top < _scroll->Get<Widget>()->Height();
 }

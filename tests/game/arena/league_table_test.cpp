@@ -83,6 +83,15 @@ TEST_F(LeagueTable, ThePlayerClimbsFromWhereHeWasSeenLast) {
 
     Open();
     EXPECT_EQ(Shown(), Ranking()) << "once";
+
+    for (const auto& user : League().users) user->kills += 40;
+    Open();
+    Progress::user().kills += 40;
+    Open();
+    play.Run(0.5f);
+    Briefing().Hide(); // he looks for opponents at once
+    play.Frames(2);
+    EXPECT_EQ(Shown(), Ranking()) << "nobody climbs unseen";
 }
 
 TEST_F(LeagueTable, StandsAsItEndsWhoeverIsOnHisWay) {
