@@ -218,7 +218,7 @@ void ArenaController::CountKill(const Fight::Kill& kill) {
 void ArenaController::StartLevel() {
     _onStartLevel();
     _autoCheckerInternetConnection = &AutoCheckerInternetConnection::Run(2000, [self = Ref<ArenaController>(this)](ConnectionStates state) {
-        if (!self || !self->_noInternetPanel) return;
+        if (!self || !self->_noInternetPanel || !self->_autoCheckerInternetConnection->IsRunned()) return; // the last check may come late
         NoInternetArenaView& panel = *self->_noInternetPanel;
         if (state == ConnectionStates::NotAvailable && !panel.IsShowed()) panel.Show();
         if (state == ConnectionStates::Available && panel.IsShowed()) panel.Hide();

@@ -277,6 +277,17 @@ TEST_F(ArenaMatchTest, WithoutAConnectionItEndsOnTheMap) {
     EXPECT_EQ(Progress::user().wins + Progress::user().looses, before.wins + before.looses);
 }
 
+TEST_F(ArenaMatchTest, ALossAtTheLastMomentCoversNoResult) {
+    Begin(12);
+    play->Run(9.5f);
+    Servers::Stop();
+    Network::SetPatience(20);
+    play->Run(8);
+    Network::SetPatience(0);
+    EXPECT_TRUE(Scenes::FindFirst<HUD_NewResultsArena>());
+    EXPECT_FALSE(Scenes::FindFirst<NoInternetArenaView>(Scenes::Which::All)->IsShowed());
+}
+
 TEST_F(ArenaMatchTest, EscapeGoesOneStepBack) {
     Begin();
     const auto& pause = *Scenes::FindFirst<HUD_Pause_v2>();
