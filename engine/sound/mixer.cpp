@@ -385,7 +385,7 @@ void Mixer::PlayPlace() {
 void Mixer::Duck(float time) {
     std::array<float, 4> wanted{};
     for (const Voice& voice : _voices) {
-        if (!voice.recipe || voice.ends) continue;
+        if (!voice.recipe || voice.ends || voice.isPaused || volumes[size_t(voice.event->bus)] == 0) continue; // nobody hears it
         const float near = voice.isInSpace ? Clamp01(1 - Distance(voice.position, _ear) / std::max(1.0f, voice.recipe->far)) : 1;
         for (size_t bus = 0; bus < wanted.size(); ++bus) wanted[bus] = std::min(wanted[bus], voice.recipe->duck[bus] * near); // the deepest counts
     }

@@ -149,7 +149,7 @@ TEST(Sounds, AreHeardWhereTheyAre) {
     Time::SetScale(1);
     EXPECT_GT(hear().left, 0.01f);
     const float before = hear(1).left;
-    Sound::SetBusVolume("bus:/UI", 0); // nobody hears it, but others step back for it
+    Sound::SetBusVolume("bus:/UI", 0.001f); // hardly anybody hears it, but others step back for it
     Sound::PlayOnce("event:/UI/mission_done");
     hear(0.1f);
     EXPECT_LT(hear(0.2f).left, 0.75f * before);
@@ -241,7 +241,24 @@ TEST(Sounds, AreHeardWhereTheyAre) {
         return hear(2).left;
     };
     EXPECT_GT(hearFrom(4), 2 * hearFrom(30));
+
+    // Music steps back for it, unless it is halted or switched off.
+    music.Play();
+    Workers::Finish();
+    hearFrom(0);
+    const auto hearMusic = [&] {
+        hear(1);
+        return hear(3).left;
+    };
+    Time::SetScale(0);
+    const float halted = hearMusic();
+    Time::SetScale(1);
+    Sound::SetBusVolume("bus:/SFX", 0);
+    const float off = hearMusic();
+    Sound::SetBusVolume("bus:/SFX", 1);
     radio.Object().Destroy();
+    EXPECT_GT(std::min(halted, off), 0.5f * hearMusic());
+    music.Object().Destroy();
 
     for (int i = 0; i < 200; ++i) { // more than there are voices
         Sound::PlayOnce("event:/UI/ui_press");
