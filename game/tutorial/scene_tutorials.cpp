@@ -38,7 +38,7 @@ void GarageTutorial::OnFirstFrame() {
     ui.GarageCategories->onChanged().Add(*this, &GarageTutorial::GarageCategories_onChanged);
     if (auto* bonus = dynamic_cast<UI_DailyBonus*>(PanelOf(Game::GameState::DailyBonus)))
         bonus->ReInitTutorial = [this, self = Ref<GarageTutorial>(this), bonus = Ref<UI_DailyBonus>(bonus)] {
-            if (!self) return;
+            if (!self || ModifierProgressForTutorial::IsCompleted(Lesson::Garage_Boxes)) return; // he sees where his box flies
             bonus->Hide();
             GarageCategories_onChanged(Garage_Controller::Instance()->UI->GarageCategories->Current());
         };

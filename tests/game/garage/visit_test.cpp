@@ -376,3 +376,14 @@ TEST_F(GarageVisit, AnUprightWindowShowsCarAndBombAsFarAsideAsAnyOther) {
         }
     }
 }
+
+TEST_F(GarageVisit, ABoxOfTheCalendarIsSeenToFly) {
+    for (const auto& lesson : Progress::tutorial().patterns) lesson->isComplete = true;
+    Progress::game().DaysCollected_DailyBonus = 3;
+    Progress::game().TimeLastCollected_DailyBonus = GameClock::Now().AddDays(-1);
+    Open();
+    Press("BtnDailyBonus");
+    Press("Day4", 0.4f);
+    EXPECT_GT(play.Find<Widget>("Flying").ShownOpacity(), 0.9f);
+    EXPECT_EQ(Game::CurrentState(), State::DailyBonus);
+}
