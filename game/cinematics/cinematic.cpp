@@ -1,6 +1,7 @@
 #include "game/cinematics/cinematic.h"
 
 #include "engine/scene/scenes.h"
+#include "engine/sound/sound.h"
 #include "game/cinematics/cinematic_car.h"
 #include "game/contracts/actors.h"
 #include "game/level/collectibles.h"
@@ -24,6 +25,10 @@ void Cinematic::Init(std::function<void()> onCinematicEnd) {
 void Cinematic::OnCinematicEnd() {
     if (std::exchange(_isEndCinematic, true)) return;
     if (const auto onEnd = std::exchange(_onCinematicEnd, {})) onEnd(); // last, since it may destroy this
+}
+
+void Cinematic::FallSilent() {
+    for (auto* emitter : Object().GetAllInChildren<SoundEmitter>()) emitter->Cut();
 }
 
 void LevelCinematic::Play(std::function<void()> onCinematicEnd) {
@@ -50,6 +55,7 @@ void LevelCinematic::Leave() {
 }
 
 void LevelCinematic::Skip() {
+    FallSilent();
     GetAnimator().Play("camera_idle");
     OnCinematicEnd();
 }

@@ -14,6 +14,8 @@ public:
     void Init(std::function<void()> onCinematicEnd) override;
     /// The end; whoever plays it may end it early. Counts once.
     virtual void OnCinematicEnd();
+    /// For whoever ends it early: what it plays would ring on for seconds.
+    void FallSilent();
 
     FIELDS_OF(Component, _film, _focus)
 

@@ -1,5 +1,6 @@
 #include "game/map/cinema.h"
 
+#include "engine/sound/sound.h"
 #include "engine/ui/text_widget.h"
 #include "game/contracts/cinematics.h"
 #include "game/contracts/markers.h"
@@ -191,7 +192,12 @@ void Map_UI_Cinema::ShowCinematic(const std::string& nameScene) {
     if (!_sceneOnTop.empty() || !MapStage()) return;
     if (!Scenes::Exists(nameScene)) return Fetch(nameScene);
     _sceneOnTop = nameScene;
-    MapStage()->BeginCinematic([this] { OnCinematicEnd(); });
+    MapStage()->BeginCinematic([this] {
+        if (const Scene* film = Scenes::Find(_sceneOnTop)) // its music would ring on for seconds
+            for (const auto& root : film->Roots())
+                for (auto* emitter : root->GetAllInChildren<SoundEmitter>()) emitter->Cut();
+        OnCinematicEnd();
+    });
     _replay = Start(Replay());
 }
 

@@ -1,8 +1,9 @@
 #include "engine/animation/look_file.h"
 #include "engine/core/random.h"
+#include "engine/core/workers.h"
 #include "engine/render/camera.h"
 #include "engine/scene/scene_reader.h"
-#include "engine/sound/sound.h"
+#include "engine/sound/mixer.h"
 #include "engine/ui/pointers.h"
 #include "game/actors/wagons.h"
 #include "game/cinematics/cinematic.h"
@@ -66,6 +67,28 @@ TEST(Cinematics, ABossIsIntroducedAndItsCaptiveFreedOnce) {
         EXPECT_TRUE(play.RunUntil([] { return Scenes::FindFirst<HUD_Facade>()->ResultsScreen().IsShown(); }, 3));
         Game::Instance().isShowRocketAfterLevelCinematicWithGator = false;
     }
+}
+
+/// Its music would go on over the count-down, and the level's would wait for it.
+TEST(Cinematics, NothingIsHeardOfAFilmThatWasSkipped) {
+    Play play;
+    ASSERT_TRUE(Mixer::Get().Start(true));
+    auto& film = play.Make<LevelCinematic>("cinematics/boss_1_intro");
+    const auto& music = *film.Object().Find("Threat")->Get<SoundEmitter>();
+    const auto hear = [&](float seconds) {
+        for (float left = seconds; left > 0; left -= 1 / 60.0f) {
+            play.Frames();
+            Workers::Finish(); // it is rendered when it is wanted
+            Mixer::Get().Take(1 / 60.0f);
+        }
+    };
+    film.Play({});
+    hear(3);
+    ASSERT_TRUE(music.IsSounding());
+    film.Skip();
+    hear(0.2f);
+    EXPECT_FALSE(music.IsSounding());
+    Mixer::Get().Stop();
 }
 
 TEST(Cinematics, NobodyDrivesThroughTheEndOfABoss) {
