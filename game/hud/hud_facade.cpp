@@ -94,6 +94,7 @@ Routine HUD_Facade::ShowResults(float timeToShow) {
 void HUD_Facade::ResultArena(bool isWin, const HUD_Results::ArenaModel& arenaModel) {
     if (Pause->IsShowed()) Pause->ResumePress();
     HUD->Hide();
+    _isResultPending = true;
     Game::OnStateChange(Game::GameState::Results);
     if (_arenaResults) _arenaResults->Show(isWin, arenaModel, [this](HUD_Results::FuncEvents event) { OnClickFuncButton(event); });
 }

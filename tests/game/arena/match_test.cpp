@@ -173,9 +173,17 @@ TEST_F(ArenaMatchTest, TheFightAndItsEndAreHeard) {
     play->Run(1.5f);
     EXPECT_GT(music.Parameter("enemyCount"), 0.3f);
     Sound::TakePlayed();
-    play->Run(4);
+    play->Run(1);
+    auto& calls = *Scenes::FindFirst<DoubleKill_Controller>(); // one after the other
+    calls.EnemyDeath();
+    calls.EnemyDeath();
+    play->Run(0.2f);
+    calls.EnemyDeath();
+    play->Run(3);
     const auto heard = Sound::TakePlayed();
     EXPECT_EQ(std::ranges::count(heard, "event:/UI/win") + std::ranges::count(heard, "event:/UI/lose"), 1);
+    EXPECT_EQ(std::ranges::count(heard, "event:/UI/shout_x2"), 1);
+    EXPECT_EQ(std::ranges::count(heard, "event:/UI/shout_x3"), 0) << "its turn comes after the fanfare";
 }
 
 TEST_F(ArenaMatchTest, HisWinsMakeHitsHarderForThePlayerAlone) {
