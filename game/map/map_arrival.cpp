@@ -3,6 +3,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/time_left.h"
+#include "game/map/map_camera.h"
 #include "game/map/map_controller.h"
 #include "game/services/game_center.h"
 #include "game/shell/game.h"
@@ -78,20 +79,23 @@ Routine Map_Controller::GoOnFromLastLevel() {
     else Start(NextLevels_AnimationIfBug());
     levels.BoxOnLevel_AnimationNeedShow = false;
 
+    const bool isOnHisWay = Planet->MapCameraRotator->AngleLeft() > 0; // to the cinema, which was announced
     const int openPack = game.openAfterLoadScene_Map_Pack, openLevel = game.openAfterLoadScene_Map_Level;
     switch (game.openAfterLoadScene_Map) {
     case Open::None:
-        if (_isLed && !ArenaOfCar()) Planet->RotateTo(pack, level);
+        if (_isLed && !isOnHisWay && !ArenaOfCar()) Planet->RotateTo(pack, level);
         break;
     case Open::RotateToLevel:
         if (_isLed) Planet->FastRotateTo(openPack, openLevel);
         break;
     case Open::RotateToLevelAndShowBrieffing:
+        co_await Until([this] { return Game::CurrentState() == State::Map || _currentPack > 0; });
+        if (_currentPack > 0) break; // he was quick and has chosen one himself
         Planet->FastRotateTo(openPack, openLevel);
         OnLevelPress(openPack, openLevel);
         break;
     case Open::RotateToLevelAfterWinLevel:
-        if (_isLed) Planet->FastRotateTo(pack, level);
+        if (_isLed && !isOnHisWay) Planet->FastRotateTo(pack, level);
         co_await Seconds(last && last->Complate ? _timeToGoToNextLevel : _timeWaitShowingCompleteLevel);
         if (!last || last->StarsCurrent <= 0) break;
         co_await Until([] { return Game::CurrentState() == State::Map; });

@@ -155,6 +155,35 @@ TEST_F(WorldMap, WhoChoosesHisWayIsLedNoFurther) {
     }
 }
 
+TEST_F(WorldMap, WhoComesForALevelMayBeQuicker) {
+    Begin(5);
+    for (const bool choosesLevel : {true, false}) {
+        Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing;
+        Game::Instance().openAfterLoadScene_Map_Pack = 1;
+        Game::Instance().openAfterLoadScene_Map_Level = 3;
+        Screen().Open("map_v3");
+        Screen().Run(0.2f);
+        choosesLevel ? Map().OnLevelPress(1, 5) : PanelOf(State::Settings)->Show();
+        Screen().Run(1);
+        EXPECT_EQ(Briefing().IsShowed(), choosesLevel) << "it would lie under the settings";
+        if (!choosesLevel) Screen().Key("Escape");
+        Screen().Run(0.5f);
+        EXPECT_EQ(Screen().Find<Text>("Title").GetText(), choosesLevel ? "LEVEL A5" : "LEVEL A3");
+    }
+}
+
+TEST_F(WorldMap, TheGlobeTurnsToAPlaceThatWasAnnounced) {
+    Begin(5);
+    Progress::settings().cinemaNewContentShowed = false;
+    Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
+    Screen().Open("map_v3");
+    Screen().Run(0.5f);
+    Screen().Press("Yes", 1);
+    ASSERT_EQ(Game::CurrentState(), State::Cinema);
+    const Quat cinema = Map().Planet->GetPlace(Map_PlaceMarker::Place::Cinema)->GetTransform().Rotation();
+    EXPECT_LT(Angle(Map().Planet->MapCameraRotator->GetTransform().Rotation(), cinema), 2);
+}
+
 TEST_F(WorldMap, ABlockedRoadIsRepairedForWhatItCosts) {
     Open(8);
     for (int level = 1; level <= 5; ++level) Win(2, level, 3);
