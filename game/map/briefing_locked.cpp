@@ -164,7 +164,8 @@ Routine BrieffingViewLocked::CloseRoadGroup() {
 }
 
 void BrieffingViewLocked::Refill() {
-    if (auto* briefing = GetInParents<BrieffingUI_v3>()) briefing->ReInitContent(_model->pack, _model->level);
+    auto* briefing = GetInParents<BrieffingUI_v3>();
+    if (briefing && briefing->IsShowed()) briefing->ReInitContent(_model->pack, _model->level); // else the bar is another's by now
 }
 
 // Keys and stars

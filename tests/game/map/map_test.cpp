@@ -210,6 +210,17 @@ TEST_F(WorldMap, ABlockedRoadIsRepairedForWhatItCosts) {
     EXPECT_FALSE(Map().GetCurrentPlanet().GetLevel_ItemByPackAndLevel(2, 6)->IsLocked());
 }
 
+TEST_F(WorldMap, WhoGoesShoppingRightAfterARepairSeesWhatHeHas) {
+    Open(8);
+    for (int level = 1; level <= 5; ++level) Win(2, level, 3);
+    Progress::game().Alloy = 100;
+    Map().OnLevelPress(2, 6);
+    Screen().Run(0.5f);
+    Screen().Press("ButtonRepair");
+    Screen().Press("BtnPremiumShop", 1.5f);
+    EXPECT_TRUE(Scenes::FindObject("Alloy_Anim"));
+}
+
 TEST_F(WorldMap, AKeyOpensALevelBesideTheRoad) {
     Open(8);
     for (int level = 1; level <= 6; ++level) Win(2, level, 3);
