@@ -90,10 +90,10 @@ void Map_PremiumShop::Hide() {
     if (auto* bar = UI_TopPane::Instance()) bar->ShowNewGoodsIn("");
     if (auto* scene = GetInChildren<EventPremShop>()) scene->Hide();
     MapScreen::Hide();
+    const State previous = std::exchange(_localPreviousState, State::None);
     if (Game::CurrentState() == State::Unboxing) return;
-    const bool hadClosed = _localPreviousState == State::DailyBonus || _localPreviousState == State::WeeklyMissions;
-    IPanel* before = hadClosed ? PanelOf(std::exchange(_localPreviousState, State::None)) : nullptr;
-    if (before) before->Show();
+    const bool hadClosed = previous == State::DailyBonus || previous == State::WeeklyMissions;
+    if (IPanel* before = hadClosed ? PanelOf(previous) : nullptr) before->Show();
 }
 
 void Map_PremiumShop::Tick() {
@@ -155,7 +155,11 @@ void Map_PremiumShop::OnBuyCar(int) { Progress::premShop().TryRemoveProgressSpec
 void Map_PremiumShop::GiveAndShow(const ResourceRow& row, BoxType from, Sections section) {
     const Reward reward = Rewards::From(row.Type, row.Quantity);
     Rewards::Give(reward);
-    if (!PresentRewards({&reward, 1}, from, [this, section] { Show(section, false); })) Fill();
+    const auto goOn = [this, section, previous = _localPreviousState] {
+        _localPreviousState = previous;
+        Show(section, false);
+    };
+    if (!PresentRewards({&reward, 1}, from, goOn)) Fill();
 }
 
 void Map_PremiumShop::TakeFreeResources() {

@@ -233,6 +233,7 @@ TEST_F(GarageVisit, ACarFromTheShelfLeadsToTheCars) {
     for (const auto& saved : Progress::levels().LevelsEnurable()) saved->StarsCurrent = 3;
     Open();
     Press("BtnBoxes", 1);
+    Press("BtnDailyBonus", 1);
     Press("BtnPremiumShop", 1.5f);
     Press("TabCars", 1);
     Press("Buy");
@@ -240,6 +241,11 @@ TEST_F(GarageVisit, ACarFromTheShelfLeadsToTheCars) {
     play.Run(2);
     EXPECT_FALSE(Shop()->IsShowed()) << "below the garage's bar nothing would lead out of it";
     EXPECT_EQ(Game::CurrentState(), State::Cars);
+
+    Shop()->Show(IPremiumShop::Sections::ruby, false); // for a price that he can't pay
+    play.Run(1);
+    Press("BtnBack");
+    EXPECT_EQ(Game::CurrentState(), State::Cars) << "the daily bonus is long over";
 }
 
 TEST_F(GarageVisit, AWonCarAndThenAnOfferWaitForTheirTurn) {

@@ -300,8 +300,11 @@ TEST_F(Shelf, LeadsBackToTheDailyBonus) {
     Open(5);
     Screen().Press("BtnDailyBonus", 0.5f);
     ASSERT_EQ(Game::CurrentState(), State::DailyBonus);
-    Screen().Press("BtnPremiumShop", 0.5f);
+    Screen().Press("BtnPremiumShop", 1.5f);
     EXPECT_FALSE(PanelOf(State::DailyBonus)->IsShowed());
+    Screen().Press("But_Free"); // also when he was given something meanwhile
+    EXPECT_EQ(Screen().TakeAll(), 1);
+    Screen().Run(1);
     Screen().Key("Escape");
     Screen().Run(0.5f);
     EXPECT_EQ(Game::CurrentState(), State::DailyBonus);
