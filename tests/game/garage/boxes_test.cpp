@@ -77,6 +77,16 @@ TEST_F(GarageBoxesTest, ABoxGoesItsWayByTapsAlone) {
     EXPECT_EQ(Game::CurrentState(), State::PickingBoxModal);
 }
 
+TEST_F(GarageBoxesTest, ABoxInTheAirIsOnlySeenAboveThePlaces) {
+    Open({Gift::Silver});
+    play.Press("BoxItem", 0.05f);
+    const auto& box = play.Find<Widget>("Flying");
+    EXPECT_GT(box.ShownOpacity(), 0);
+    play.Press("BtnCars", 0.15f);
+    EXPECT_TRUE(box.IsRunning());
+    EXPECT_EQ(box.ShownOpacity(), 0);
+}
+
 TEST_F(GarageBoxesTest, WaitingBoxesTellHowLongTheyWillReallyTake) {
     Progress::game().LevelTimePickLockingGiftBox = -1; // the first boxes are quicker
     Open(std::vector(5, Gift::Silver));
