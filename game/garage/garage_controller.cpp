@@ -25,6 +25,10 @@ bool IsAtCategory() {
     constexpr State Categories[] = {State::Cars, State::Merge, State::CarsSlots, State::SlotsBoxUnlocking};
     return std::ranges::count(Categories, Game::CurrentState()) > 0;
 }
+/// What lies above them shows the chosen one when it closes.
+bool AreCategoriesCovered() {
+    return std::ranges::any_of(Game::States(), [](State state) { return state == State::Settings || state == State::Credits; });
+}
 }
 
 Garage_Controller* Garage_Controller::Instance() { return theGarage.Get(); }
@@ -180,6 +184,7 @@ void Garage_Controller::OnCategory(Categories category) {
         Game::LoadMapOrCutScene();
         return;
     }
+    if (AreCategoriesCovered()) return;
     _garageMainCameraAnimator->SetFloat(NameId("ROOM_STATE"), category == Categories::Equipment ? 1 : 0);
     _garageMainCameraAnimator->SetBool("is_BOXES", category == Categories::Boxes);
     if (UI->CircleFlyingDrones) UI->CircleFlyingDrones->SwitchTo(category == Categories::Equipment);
@@ -190,9 +195,7 @@ void Garage_Controller::OnCategory(Categories category) {
 
 void Garage_Controller::ReOpenCategory() {
     const auto category = UI->GarageCategories->Current();
-    if (category == Categories::Levels) return; // none was open yet
-    for (const State above : {State::Settings, State::Credits})
-        if (std::ranges::count(Game::States(), above) > 0) return; // it comes when they close
+    if (category == Categories::Levels || AreCategoriesCovered()) return; // none was open yet, or it comes later
     UI->GarageCategories->Panel().Show();
     OnCategory(category);
     UpdateVisual();

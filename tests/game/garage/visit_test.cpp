@@ -18,6 +18,7 @@
 #include "game/garage/equipment_inventory.h"
 #include "game/garage/equipment_slots.h"
 #include "game/garage/garage_controller.h"
+#include "game/map/recurring/gift_tile.h"
 #include "tests/game/started_game.h"
 #include "tests/play/offscreen.h"
 
@@ -163,9 +164,11 @@ TEST_F(GarageVisit, TheCreditsLeadBackByWayOfTheSettings) {
         Press(button);
         EXPECT_EQ(Game::CurrentState(), state) << button;
     }
-    // Also when he was given something above them.
-    for (const char* button : {"BtnSetting", "Makers"}) Press(button);
-    RewardUnboxing()->ShowReward(Reward::BoxType::none, {Reward::Type::Ruby, 5}, false);
+    // Also when he was given a car above them.
+    for (const char* button : {"BtnBoxes", "BtnSetting", "Makers"}) Press(button);
+    const Reward car{.type = Reward::Type::Car, .id = Gator};
+    Rewards::Give(car);
+    PresentRewards({&car, 1}, Reward::BoxType::none, {});
     play.Run(1);
     EXPECT_EQ(play.TakeAll(), 1);
     play.Run(2);
