@@ -42,7 +42,10 @@ void Map_PremiumShop::OnFirstFrame() {
     const auto refuse = [this] { NoRubiesWindow->ShowDelayer(); };
     for (PremiumShopSection* section : Object().GetAllInChildren<PremiumShopSection>()) {
         section->Init(present, refuse);
-        section->onCommonBuy.Add(*this, [this] { _onCommonBuy(); });
+        section->onCommonBuy.Add(*this, [this] {
+            if (TopBar()) TopBar()->ReInitResources(false);
+            _onCommonBuy();
+        });
     }
     sectionResources->InitFilms([this] { Watch(Sections::resourcesByRuby); }, [this] { TakeFreeResources(); }, [this] { Watch(Sections::ruby); });
     sectionCards->onBought = [this](const PremiumShopConfig::Card& card) {

@@ -3,7 +3,6 @@
 #include "engine/core/log.h"
 #include "engine/sound/sound.h"
 #include "game/contracts/purchases.h"
-#include "game/contracts/top_bar.h"
 #include "game/data/config/cars.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/cars.h"
@@ -49,7 +48,6 @@ bool PremiumShopSection::IsPaid(Trade::Result result) {
     if (result == Trade::Result::CantPay) _onNoRubies();
     if (result != Trade::Result::Done) return false;
     Sound::PlayOnce("event:/UI/buy");
-    if (TopBar()) TopBar()->ReInitResources(false);
     return true;
 }
 

@@ -1,6 +1,7 @@
 #include "engine/core/log.h"
 #include "engine/core/text.h"
 #include "engine/device/stand_ins.h"
+#include "engine/sound/sound.h"
 #include "engine/ui/canvas.h"
 #include "engine/ui/pointers.h"
 #include "engine/ui/text_widget.h"
@@ -8,6 +9,7 @@
 #include "game/contracts/lessons.h"
 #include "game/contracts/purchases.h"
 #include "game/contracts/rewards.h"
+#include "game/contracts/top_bar.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
@@ -195,6 +197,21 @@ TEST_F(Shelf, RubiesPayForWhatHasAPrice) {
         if (tile == tiles.front()) // the card
             EXPECT_EQ(Screen().Find<CustomButton>("TabCards").StateManager().Current(), ButtonStateManager::States::Selected) << "where he was";
     }
+}
+
+TEST_F(Shelf, RubiesAreCountedWhereThePlayerSeesIt) {
+    OpenShop();
+    Progress::game().Currency = 5000;
+    TopBar()->ReInitResources(false);
+    Screen().Press("TabCards", 2);
+    const auto ticks = [] { return std::ranges::count(Sound::TakePlayed(), "event:/UI/count_tick"); };
+    ticks();
+    Screen().Press("Buy", 1);
+    EXPECT_EQ(Game::CurrentState(), State::Unboxing);
+    EXPECT_EQ(ticks(), 0);
+    Screen().TakeAll();
+    Screen().Run(1);
+    EXPECT_GT(ticks(), 0);
 }
 
 TEST_F(Shelf, NobodyPaysForCardsThatAreOfNoUse) {
