@@ -200,8 +200,7 @@ Routine Map_PremiumShop::OfferAfterUpgrade(Sku type) {
     const auto isFree = [] { return Game::CurrentState() == State::Cars; };
     do {
         co_await Until(isFree);
-        co_await RealSeconds(0.5f);
+        co_await RealSeconds(1);
     } while (!isFree());
-    co_await Seconds(0.5f);
     specialOffersManager->ShowNewSpecOffer(type);
 }

@@ -269,6 +269,19 @@ TEST_F(GarageVisit, AWonCarAndThenAnOfferWaitForTheirTurn) {
     EXPECT_EQ(Game::CurrentState(), State::Cars);
 }
 
+TEST_F(GarageVisit, AnOfferForAnUpgradeWaitsUntilItsWindowIsLeft) {
+    for (int level = 1; level <= 5; ++level) Win(1, level, 3);
+    Open();
+    for (const char* button : {"BtnCars", "BtnUpgradeCar"}) Press(button);
+    EXPECT_TRUE(Progress::premShop().TryAddProgressSpecOffer(Contracts::Purchaser_v2::Type::beetlee_Pack));
+    play.Key("Escape");
+    play.Run(0.6f);
+    Press("BtnUpgradeCar", 1);
+    EXPECT_FALSE(PanelNewSpecOffer()->IsShowed());
+    play.Key("Escape");
+    EXPECT_TRUE(play.RunUntil([] { return PanelNewSpecOffer()->IsShowed(); }, 2));
+}
+
 TEST_F(GarageVisit, WhoBeginsAnewInheritsNoCar) {
     Game& game = Game::Instance(); // as the level leaves it that has freed the car
     game.openAfterLoadScene_Garage = Game::OpenAfterLoadGarage::Cars;
