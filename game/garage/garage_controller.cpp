@@ -140,9 +140,10 @@ Routine Garage_Controller::StartDelayer() {
 Routine Garage_Controller::RemindOfOffer() {
     co_await NextFrame();
     co_await NextFrame();
-    co_await Until([] { return IsAtCategory() && !IsActiveTutorial(); });
+    if (!PanelNewSpecOffer()) co_return;
+    co_await Until([] { return IsAtCategory() && !IsActiveTutorial() && !PanelNewSpecOffer()->IsShowed(); }); // one after another
     PremiumShopGoods::Sku offer;
-    if (!PanelNewSpecOffer() || !PremiumShopGoods::TryGetOfferToRemind(offer)) co_return;
+    if (!PremiumShopGoods::TryGetOfferToRemind(offer)) co_return;
     if (const auto running = Progress::premShop().GetItemVisual_SpecOfferByType(offer)) running->isShowedAsNewSpecOffer = true;
     PanelNewSpecOffer()->Show();
     PanelNewSpecOffer()->ReInit(offer);

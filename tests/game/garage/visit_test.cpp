@@ -19,6 +19,7 @@
 #include "game/garage/equipment_slots.h"
 #include "game/garage/garage_controller.h"
 #include "game/map/recurring/gift_tile.h"
+#include "game/shop/offers/offer_window.h"
 #include "tests/game/started_game.h"
 #include "tests/play/offscreen.h"
 
@@ -280,6 +281,21 @@ TEST_F(GarageVisit, AnOfferForAnUpgradeWaitsUntilItsWindowIsLeft) {
     EXPECT_FALSE(PanelNewSpecOffer()->IsShowed());
     play.Key("Escape");
     EXPECT_TRUE(play.RunUntil([] { return PanelNewSpecOffer()->IsShowed(); }, 2));
+}
+
+TEST_F(GarageVisit, KeysAreOfferedBeforeTheGarageRemindsOfAnOffer) {
+    using Sku = Contracts::Purchaser_v2::Type;
+    for (int level = 1; level <= 5; ++level) Win(1, level, 3);
+    Progress::premShop().TryAddProgressSpecOffer(Sku::beetlee_Pack);
+    for (int i = 0; i < 8; ++i) Progress::identifiedGiftBoxesManager().Add(Contracts::GiftBoxesConfig::GiftBox_Type::Basic);
+    Open();
+    for (const Sku offer : {Sku::keys_pack, Sku::beetlee_Pack}) {
+        EXPECT_TRUE(PanelNewSpecOffer()->IsShowed());
+        EXPECT_EQ(Scenes::FindFirst<BaseLargeOffer>()->Type(), offer);
+        play.Key("Escape");
+        play.Run(0.5f);
+    }
+    EXPECT_FALSE(PanelNewSpecOffer()->IsShowed());
 }
 
 TEST_F(GarageVisit, WhoBeginsAnewInheritsNoCar) {
