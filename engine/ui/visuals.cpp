@@ -150,7 +150,7 @@ bool Image::Animate(AnimatedProperty property, AnimatedValue& value) {
 // Bars
 
 void Bar::OnFrame() {
-    if (!_hasShown || glide <= 0) {
+    if (!_hasShown || glide <= 0 || ShownOpacity() <= 0) { // nobody has seen where it stood
         _shown = _from = _to = value;
         _time = glide;
         _hasShown = true;

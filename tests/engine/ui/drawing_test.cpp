@@ -2,6 +2,7 @@
 #include "engine/ui/model_pictures.h"
 #include "engine/ui/scroll.h"
 #include "engine/ui/text_widget.h"
+#include "engine/ui/visuals.h"
 #include "tests/engine/ui/page.h"
 
 #include "tests/play/offscreen.h"
@@ -52,6 +53,17 @@ TEST(Canvases, AreDrawnAsTheyAreLaidOut) {
         const uint32_t color = picture.At(each.x, each.y);
         for (const int shift : {0, 8, 16}) EXPECT_NEAR(int(color >> shift & 255), int(each.color >> shift & 255), 2) << each.what;
     }
+}
+
+TEST(Bars, StandWhereTheyShouldWhenTheyAreSeenAgain) {
+    const Offscreen window(1920, 1080);
+    Page screen("<Widget id='Window' anchor='BL' size='400,100'><Bar id='Bar' anchor='Fill' size='0,0' color='#FFFFFF' track='#000000'/></Widget>");
+    screen["Window"].opacity = 0;
+    screen.Frames(2);
+    screen["Window"].opacity = 1;
+    screen.Find<Bar>("Bar").SetValue(0);
+    screen.Frames(2);
+    EXPECT_EQ(Pixels().At(200, 50), 0u);
 }
 
 TEST(Canvases, AreScaledByTheWidthOfANarrowPicture) {
