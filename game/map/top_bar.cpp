@@ -67,7 +67,7 @@ void UI_TopPane::OnEnabled() {
         if (!Shop()) return;
         Shop()->Show(IPremiumShop::Sections::special_offers, true);
         GameFuncs::Instance().DoActionAfterTime(0.2f, [] {
-            if (Shop()) Shop()->ShowInfoPopup(Contracts::Purchaser_v2::Type::VIP);
+            if (Shop() && Game::CurrentState() == State::PremiumShop) Shop()->ShowInfoPopup(Contracts::Purchaser_v2::Type::VIP);
         });
     });
     Start(WatchShop());

@@ -266,6 +266,18 @@ TEST_F(WorldMap, ALevelThatAsksForStarsShowsWhereToFindThem) {
     EXPECT_EQ(Briefing().ViewKey(), BrieffingViewType::CommonView);
 }
 
+TEST_F(WorldMap, WhoLeavesTheShopAtOnceFindsTheMapFree) {
+    Begin(5);
+    Progress::game().VIP_Active = true;
+    Progress::game().VIP_BuyTime = GameClock::Now();
+    Screen().Open("map_v3");
+    Screen().Run(1.5f);
+    Screen().Press("VIP_obj");
+    Screen().Key("Escape");
+    Screen().Run(1);
+    Screen().Press("BtnSetting");
+}
+
 TEST_F(WorldMap, ACounterEndsAtWhatThePlayerHas) {
     Open();
     auto& game = Progress::game();
