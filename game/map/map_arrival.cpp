@@ -147,7 +147,8 @@ void Map_Controller::AskForRating() {
     if (!third || third->StarsCurrent <= 0) return;
     // Who is quick, or comes to look for a level, is asked another time.
     const bool wantsLevel = Game::Instance().openAfterLoadScene_Map == Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing;
-    if (Game::CurrentState() != State::Map || wantsLevel) return;
+    const bool isOnHisWay = Planet->MapCameraRotator->AngleLeft() > 0; // to a place that opens in a moment
+    if (Game::CurrentState() != State::Map || wantsLevel || isOnHisWay) return;
     if (game.RateUs_Shows <= 0) {
         ++game.RateUs_Shows;
         WrapperForNewAndroidRateUs::instance().Show();

@@ -172,6 +172,16 @@ TEST_F(WorldMap, WhoComesForALevelMayBeQuicker) {
     }
 }
 
+TEST_F(WorldMap, NobodyIsAskedForARatingOnHisWayToTheCinema) {
+    Begin(5);
+    Progress::game().RateUs_Shows = 1;
+    Screen().Open("map_v3");
+    Screen().Run(0.3f);
+    Screen().Press("BtnCinema", 1);
+    EXPECT_EQ(Game::CurrentState(), State::Cinema);
+    EXPECT_FALSE(Map().UI->RateUsPanel()->IsShowed());
+}
+
 TEST_F(WorldMap, TheGlobeTurnsToAPlaceThatWasAnnounced) {
     Begin(5);
     Progress::settings().cinemaNewContentShowed = false;
