@@ -192,11 +192,6 @@ void CarBossTrain::UpdateHpBar() {
     }
     if (max > 0) barSystem->SetValue(hp / max);
 }
-void CarBossTrain::SetEndGame() {
-    AbstractCarBoss::SetEndGame();
-    for (const auto& wagon : _wagons)
-        if (wagon) wagon->Stop();
-}
 void CarBossTrain::ListActors(ActorList& actors) {
     AbstractCarBoss::ListActors(actors);
     for (const auto& wagon : _wagons)

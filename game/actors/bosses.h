@@ -93,7 +93,6 @@ public:
     using AbstractCarBoss::Init;
     void Init() override;
     void UpdateHpBar() override;
-    void SetEndGame() override;
     void ListActors(ActorList& actors) override;
     /// The locomotive first.
     std::vector<Ref<Transform>> GetMoveTransforms() const;

@@ -64,7 +64,7 @@ Routine AlienWagon::DelayerCor() { co_await NextFrame(); }
 Routine AlienWagonBombGenerator::DelayerCor() {
     for (;;) {
         co_await Seconds(_timeToGenerateBomb);
-        DropBomb();
+        if (Fight::IsGamePlay()) DropBomb();
     }
 }
 void AlienWagonBombGenerator::DropBomb() {
@@ -87,7 +87,7 @@ void AlienWagonCatapult::Init() {
 Routine AlienWagonCatapult::DelayerCor() {
     _bombCatapult->ReloadNow();
     for (;; co_await NextFrame()) {
-        if (!_bombCatapult->IsReloaded() || !IsInited) continue;
+        if (!Fight::IsGamePlay() || !_bombCatapult->IsReloaded() || !IsInited) continue;
         const IActor* target = FindTarget();
         if (!target) continue;
         const float angle = VectorHelper::GetAngleByAxisXZ(*_bombCatapult, target->Position());

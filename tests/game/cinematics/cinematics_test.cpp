@@ -16,6 +16,7 @@
 #include "game/level/level_controller.h"
 #include "game/shell/game.h"
 #include "game/ui/stage_camera.h"
+#include "game/weapons/bomb.h"
 #include "tests/play/offscreen.h"
 #include "tests/play/play.h"
 
@@ -113,7 +114,12 @@ TEST(Cinematics, NoWagonStandsInTheEndOfItsTrain) {
         return Fight::IsGamePlay() && !Scenes::FindAll<AlienWagon>().empty();
     };
     ASSERT_TRUE(play.RunUntil(hasTrain, 15));
+    play.Run(2); // the next bomb is due soon
+    const auto countBombs = [] { return Scenes::FindAll<Bomb>().size(); };
+    const size_t bombs = countBombs();
     AbstractLevelController::AliensFactory->GetBoss()->Kill();
+    play.Run(2);
+    EXPECT_LE(countBombs(), bombs);
     ASSERT_TRUE(play.RunUntil([] { return Level_Controller::Instance()->CinematicStart; }, 6));
     EXPECT_TRUE(Scenes::FindAll<AlienWagon>().empty());
 }
