@@ -171,7 +171,7 @@ void CarBossTrain::OnStep() {
     constexpr float WheelRadius = 0.55f;
     const Vec3 before = Position();
     AbstractCarBoss::OnStep();
-    if (WheelsArt) WheelsArt->SetRotate(Distance(Position(), before) / WheelRadius * RadToDeg / WheelsArt->SpeedMultiplier, false);
+    if (WheelsArt) WheelsArt->Roll(Distance(Position(), before), WheelRadius);
 }
 void CarBossTrain::Init() {
     AbstractCarBoss::Init();

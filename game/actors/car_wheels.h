@@ -14,6 +14,8 @@ class Car_WheelsArt_Controller : public Component {
 public:
     /// Once a step: speed as a share of the top speed.
     void SetRotate(float speed, bool goBack);
+    /// For who is moved without driving: so far, on wheels of that radius.
+    void Roll(float way, float radius) { SetRotate(way / radius * RadToDeg / SpeedMultiplier, false); }
     /// Degrees to the right, for the front wheels.
     void SetTargetRotateTurn(float turnAngle) { _targetTurn = turnAngle; }
 

@@ -55,5 +55,5 @@ void CinematicCar::OnLateFrame() {
     const float turned = SignedAngle(std::exchange(_ahead, ahead), ahead, GetTransform().Up());
     if (std::abs(way) > 0.001f)
         _wheels->SetTargetRotateTurn(std::clamp(std::atan(Wheelbase * turned * DegToRad / way) * RadToDeg, -Steepest, Steepest));
-    _wheels->SetRotate(way / WheelRadius * RadToDeg / _wheels->SpeedMultiplier, false);
+    _wheels->Roll(way, WheelRadius);
 }
