@@ -44,7 +44,7 @@ public:
     void SetOnGround(bool ground) { _onGround = ground; }
     float MaxSpeedStat() const override { return currentMaxSpeed; }
     void SetCurrentMaxSpeed(float maxSpeed) { currentMaxSpeed = maxSpeed; }
-    float CurrentSqrSpeed() const { return currentSpeed; }
+    float CurrentSqrSpeed() const { return Body_RB->Velocity().SqrLength(); }
     AbstractDrive& Drive() const { return *_abstractDrive; }
     const std::type_info& DriveType() const override;
     AbstractDrive::Type DriveTypeEnum() const { return _driveType; }

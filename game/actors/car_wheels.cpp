@@ -55,7 +55,7 @@ void Car_WheelTrails_v2::OnStep() {
     if (_driftCounter > 0) --_driftCounter;
 }
 void Car_WheelTrails_v2::SetDriftTrail(bool on) {
-    if (!_car || !_car->OnGround() || _car->Rigidbody()->Velocity().SqrLength() < _driftEffectMinSpeed) {
+    if (!_car || !_car->OnGround() || _car->CurrentSqrSpeed() < _driftEffectMinSpeed) {
         _driftCounter = 0;
         on = false;
     }
