@@ -6,8 +6,7 @@ namespace {
 class FindBoxMission : public Mission {
     void Begin(Level_Controller& level) override {
         level.onGiftBox.Add(*this, [this, &level] {
-            // Beside another mission a wagon's box is no find: the map's still lies there.
-            if (&level.Missions->MainMission() == this || level.Tally.BoxOnLevel_Collect) Count();
+            if (level.Tally.BoxOnLevel_Collect) Count(); // else it came out of a wagon
         });
         _box = Scenes::FindFirst<BoxOnLevel_Giftboxes>();
     }
