@@ -104,15 +104,17 @@ TEST(PlatformSave, ComesBackAfterANewInstallation) {
     phone.Screen().Object().Add<Borrower>();
     ASSERT_TRUE(CloudSaveManager::TryShowCloudSave(true));
     phone.play.Run(1);
-    phone.play.Press("btnLeave", 1);
+    phone.play.Key("Escape");
+    phone.play.Run(1);
     EXPECT_EQ(StarsOf(Stored(phone.play)), 3) << "who leaves has not chosen";
     ASSERT_TRUE(CloudSaveManager::TryShowCloudSave());
     phone.play.Run(1);
     EXPECT_EQ(phone.play.Find("progressCloud").Find("txtCountStar")->Get<Text>()->GetText(), "x3");
     EXPECT_EQ(phone.play.Find("progressDevice").Find("txtCountStar")->Get<Text>()->GetText(), "x0");
     EXPECT_FALSE(Scenes::FindObject("btnLeave")) << "the start waits for a choice";
-    phone.play.Key("Escape"); // asks, and closes nothing that lies below
+    phone.play.Key("Escape"); // closes nothing, nor what lies below
     phone.play.Run(1);
+    phone.play.Press("btnContinue", 1);
     phone.play.Press("btnNoCurrentProgress", 1);
     phone.play.Press("btnRecoverSave", 1);
     phone.play.Press("btnNo", 1);
