@@ -89,6 +89,7 @@ Routine Map_Controller::GoOnFromLastLevel() {
         if (_isLed) Planet->FastRotateTo(openPack, openLevel);
         break;
     case Open::RotateToLevelAndShowBrieffing:
+        game.openAfterLoadScene_Map = Open::None; // whoever leaves before comes back for something else
         co_await Until([this] { return Game::CurrentState() == State::Map || _currentPack > 0; });
         if (_currentPack > 0) break; // he was quick and has chosen one himself
         Planet->FastRotateTo(openPack, openLevel);

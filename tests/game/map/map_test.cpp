@@ -170,6 +170,14 @@ TEST_F(WorldMap, WhoComesForALevelMayBeQuicker) {
         Screen().Run(0.5f);
         EXPECT_EQ(Screen().Find<Text>("Title").GetText(), choosesLevel ? "LEVEL A5" : "LEVEL A3");
     }
+    Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing;
+    Screen().Open("map_v3");
+    Screen().Run(0.2f);
+    PanelOf(State::WeeklyMissions)->Show(); // one of them leads to the garage
+    Screen().Run(1);
+    Screen().Open("map_v3");
+    Screen().Run(1.5f);
+    EXPECT_FALSE(Briefing().IsShowed()) << "that was another visit";
 }
 
 TEST_F(WorldMap, NobodyIsAskedForARatingOnHisWayToTheCinema) {
