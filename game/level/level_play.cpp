@@ -191,10 +191,6 @@ void Level_Controller::OnWinLevel() {
     if (Body* body = _player->Rigidbody()) body->SetVelocity(body->Velocity() * 0.7f);
     EndGame(true);
     LevelTally::Keep();
-    for (Car_Civil* civil : Scenes::FindAll<Car_Civil>()) {
-        civil->StopPlayingBiteScraps();
-        if (civil->hpBarSystem) civil->hpBarSystem->Show(false);
-    }
     for (SoundEmitter* emitter : Scenes::FindAll<SoundEmitter>()) emitter->Stop();
     Start(Celebrate(!IsWonAtFinish()));
     if (Tally.IsNewBoss) Start(PlayBossEnd());
