@@ -308,9 +308,9 @@ TEST_F(ArenaMatchTest, EscapeGoesOneStepBack) {
     play->Press("ToSettings", 0.3f);
     EXPECT_TRUE(escape());
     EXPECT_FALSE(escape());
-    Scenes::FindFirst<NoInternetArenaView>(Scenes::Which::All)->Show();
+    EXPECT_TRUE(escape());
+    Scenes::FindFirst<NoInternetArenaView>(Scenes::Which::All)->Show(); // above the pause
     play->Run(0.3f);
     play->Key("Escape"); // leaves the match
-    EXPECT_FALSE(pause.IsShowed());
     EXPECT_TRUE(play->RunUntil([] { return Game::CurrentState() == Game::GameState::Map; }));
 }
