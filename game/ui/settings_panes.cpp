@@ -80,7 +80,8 @@ void Map_UI_Settings_Quality::Init() {
     Outline_But->SetOn(settings.OutlineOn, false);
 }
 void Map_UI_Settings_Quality::Choose(int level) {
-    Game::SetUrpScale(level, true);
+    Progress::settings().LevelQuality = level;
+    if (Game::GetIsLevel(Game::currentGameScene)) Game::SetUrpScale(level, false);
     Init();
 }
 void Map_UI_Settings_Quality::OnEnabled() {

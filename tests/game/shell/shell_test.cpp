@@ -163,6 +163,13 @@ TEST(Shell, OnlyLevelsAreDrawnCoarsely) {
         ASSERT_TRUE(play.ComesTo("library"));
         EXPECT_FLOAT_EQ(Renderer::Scale(), 0.9f) << isDirect;
     }
+    Game::LoadScene(Game::Scenes::Map);
+    ASSERT_TRUE(play.ComesTo("map_v3"));
+    PanelOf(State::Settings)->Show();
+    play.Run(1);
+    play.Press("Middle");
+    EXPECT_EQ(Progress::settings().LevelQuality, 1);
+    EXPECT_FLOAT_EQ(Renderer::Scale(), 0.9f) << "what he chooses there is for levels as well";
 }
 
 TEST(Shell, DelayedActionsEndWithTheScene) {
