@@ -85,6 +85,21 @@ TEST(Holds, APadThatIsLetGoAfterOthersWereChosenSteersNoMore) {
     }
 }
 
+TEST(Holds, AKeyThatIsHeldThroughAPauseSteersOnWhateverThePads) {
+    Begun play("1_1");
+    for (const int pads : {0, 1, 2}) {
+        Progress::settings().TypeControll = pads;
+        play.Pause(); // they are taken up
+        Input::PressKey("Left");
+        play.Run(0.2f);
+        play.Pause();
+        play.Run(0.2f);
+        EXPECT_TRUE(Level_Controller::Instance()->Player()->IsPressedTurnLeft) << pads;
+        Input::ReleaseKey("Left");
+        play.Run(0.2f);
+    }
+}
+
 TEST(Holds, AnInvaderDrownsAlsoWhilePlayRests) {
     Begun play("2_2");
     const Fight::Hold rest({.play = true});
