@@ -37,3 +37,8 @@ void Ford::Wade(Wader& wader, Vec3 position, bool isInWater) const {
     wader.spray->Play();
     Sound::PlayOnce("event:/Objects/Traps/ford", position);
 }
+
+void Ford::OnDestroyed() {
+    for (const Wader& wader : _waders)
+        if (wader.spray) wader.spray->Object().Destroy(); // his car comes again in other levels
+}

@@ -12,6 +12,7 @@ public:
 
 protected:
     void OnStep() override;
+    void OnDestroyed() override;
 
 private:
     struct Wader {

@@ -262,6 +262,21 @@ TEST(Destructibles, YieldToACarAtFullSpeed) {
     }
 }
 
+TEST(Traps, ARiversSprayGoesWithItsLevel) {
+    Play play("2_3");
+    play.CountDown();
+    Car_Enemy* enemy = AbstractLevelController::AliensFactory->CreateEnemyByType(Pool::Enemy::enemy_02_01, {-6, 0.1f, 1}, Quat::Euler(0, 90, 0));
+    ASSERT_TRUE(enemy);
+    const Transform& car = enemy->GetTransform(); // comes again in other levels
+    const int before = car.ChildCount();
+    ASSERT_TRUE(play.RunUntil([&] {
+        enemy->Rigidbody()->SetVelocity({3, 0, 0});
+        return car.ChildCount() > before;
+    }));
+    play.Open("flat");
+    EXPECT_EQ(car.ChildCount(), before);
+}
+
 TEST(Trains, PullWhatTheirLevelSaysAndThrowItOut) {
     Play play("2_4");
     play.CountDown();
