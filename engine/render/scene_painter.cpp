@@ -141,7 +141,7 @@ void ScenePainter::DrawShadows(const View& view, const RenderList& list) {
 
 void ScenePainter::DrawSolids(const View& view, const RenderList& list) {
     SetLight(_water[view.isShaded], view);
-    _water[view.isShaded].Set("time", float(std::fmod(Time::Now(), 3600.0)));
+    _water[view.isShaded].Set("time", float(std::fmod(Time::Now(), 20 * double(Pi))));
     SetLight(_ground[view.isShaded], view);
     SetOpening(_opened[view.isShaded], view);
     SetLight(_solid[view.isShaded], view);
@@ -358,7 +358,7 @@ void ScenePainter::ShowWith(const PictureEffect& effect, GLuint picture, int wid
     _effect.Set("strength", Vec2{effect.gain, effect.grain});
     _effect.Set("view", Vec3{effect.center.x, effect.center.y, effect.radius});
     _effect.Set("aspect", float(width) / float(height));
-    _effect.Set("time", std::fmod(float(Time::RealNow()), 60.0f));
+    _effect.Set("time", float(std::fmod(Time::RealNow(), 60.0)));
     glActiveTexture(GL_TEXTURE0);
     glBindTexture(GL_TEXTURE_2D, picture);
     glBindVertexArray(_nothing);

@@ -190,13 +190,13 @@ float Crisp(float d) { return clamp(d / max(fwidth(d), 1e-5) + .5, 0., 1.); }
 #ifdef WATER
 uniform float time;
 /// Cut paper again: two bands of foam that come and go, and short ripples, level for the level's camera. `shore` is how far away
-/// it is.
+/// it is. All is as it was after 20 pi seconds, when `time` begins anew.
 vec3 Water(vec3 albedo, float shore) {
     vec2 p = vPosition.xz;
     float a = sin(p.x * .9 + time * .5 + 1.4 * sin(p.y * .7 - time * .3)), b = sin(p.y * 1.3 - time * .6 + 1.2 * sin(p.x * .6 + time * .2));
     float lap = .13 + .05 * a, wave = .62 + .16 * sin(time * .9 + b);
     float row = dot(p, vec2(.574, .402)) + .05 * a, line = floor(row);
-    float ripple = 4. * abs(fract(dot(p, vec2(.12, -.17)) + .31 * line * line + time * .064) - .5) - 1.;
+    float ripple = 4. * abs(fract(dot(p, vec2(.12, -.17)) + .31 * line * line + time * .0636620) - .5) - 1.;
     albedo *= mix(1.22, .74, smoothstep(0., 3.5, shore));
     albedo = mix(albedo, vec3(.78, .94, .95), .45 * Crisp(.1 * (ripple - .6 - .3 * b) - abs(fract(row) - .5)) * smoothstep(.9, 1.8, shore));
     return mix(albedo, vec3(.86, .97, .96), max(Crisp(lap - shore), .55 * Crisp(.035 + .03 * b - abs(shore - wave))));
