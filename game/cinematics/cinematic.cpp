@@ -50,7 +50,7 @@ void LevelCinematic::Play(std::function<void()> onCinematicEnd) {
 
 void LevelCinematic::Leave() {
     for (const auto& each : _aside)
-        if (each) each->SetActive(true);
+        if (each && _moment != Moment::BossDefeat) each->SetActive(true); // the next film would hear it
     Object().Destroy();
 }
 

@@ -11,6 +11,7 @@
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
+#include "game/foundation/pool_v2.h"
 #include "game/hud/hud_facade.h"
 #include "game/level/factories.h"
 #include "game/level/level_controller.h"
@@ -105,6 +106,27 @@ TEST(Cinematics, NobodyDrivesThroughTheEndOfABoss) {
     ASSERT_TRUE(play.RunUntil([&] { return level.CinematicStart; }, 4));
     play.Run(3);
     for (IActor* actor : Fight::GetActors()) EXPECT_FALSE(actor->IsActive()) << int(actor->CurrentActorType());
+}
+
+/// What hums there would be heard between its two films.
+TEST(Cinematics, TheRoadStaysSilentAtTheEndOfABoss) {
+    Play play("1_8");
+    const auto begins = [] {
+        Pointers::Press("CinematicSkip_But");
+        return Fight::IsGamePlay();
+    };
+    ASSERT_TRUE(play.RunUntil(begins, 9));
+    auto* puddle = PoolV2::Get<BasePoolElement>(Pool::Trap::poison);
+    puddle->Object().SetActive(true);
+    auto& level = *Level_Controller::Instance();
+    level.OnWinLevel();
+    ASSERT_TRUE(play.RunUntil([&] { return level.CinematicStart; }, 4));
+    Sound::TakePlayed();
+    const auto& results = Scenes::FindFirst<HUD_Facade>()->ResultsScreen();
+    ASSERT_TRUE(RunThrough(
+        play, 1, [&] { return results.IsShown(); }, 13));
+    const auto heard = Sound::TakePlayed();
+    EXPECT_EQ(std::ranges::find(heard, "event:/Objects/Traps/poison~"), heard.end());
 }
 
 TEST(Cinematics, NoWagonStandsInTheEndOfItsTrain) {
