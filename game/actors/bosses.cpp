@@ -15,6 +15,10 @@ COMPONENT(CarBossScorpion)
 COMPONENT(CarBossSpider)
 COMPONENT(CarBossTrain)
 
+void AbstractCarBoss::OnEnabled() {
+    Car_Enemy::OnEnabled();
+    if (Music) Music->SetParameter("enemyCount", 0);
+}
 bool AbstractCarBoss::GetDmgByType(const Hit& hit) {
     const bool isTaken = Car_Enemy::GetDmgByType(hit);
     const float lostThirds = std::floor(3 * (1 - HP_CurrentPoints / HP_StartPoints));

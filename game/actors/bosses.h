@@ -19,6 +19,8 @@ public:
     FIELDS_OF(Car_Enemy, Music, Signs)
 
 protected:
+    void OnEnabled() override;
+
     Ref<BossSigns> Signs;
 
 private:

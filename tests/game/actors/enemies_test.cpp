@@ -3,6 +3,7 @@
 #include "engine/render/marks.h"
 #include "engine/render/model.h"
 #include "engine/scene/scene_reader.h"
+#include "engine/sound/sound.h"
 #include "game/actors/car_boss_chafer.h"
 #include "game/actors/car_scrap.h"
 #include "game/actors/car_triggers.h"
@@ -251,6 +252,18 @@ TEST(Enemies, ABossWarnsStrikesAndIsOutOfBreath) {
         brawl.Frames(2);
         EXPECT_FALSE(shows("Fury") || shows("Warning"));
     }
+}
+
+TEST(Enemies, ABossThatComesAgainBeginsHisMusicAnew) {
+    Brawl brawl;
+    Car_Player& player = brawl.PutPlayer({0, 0, 0});
+    auto& boss = brawl.PutEnemy<AbstractCarBoss>("enemies/Car_Enemy_Boss_01", {0, 0, 20}, 180);
+    const auto& music = *boss.Object().Find("Music")->Get<SoundEmitter>();
+    boss.TakeDamage(&player, Contracts::Car::DamageType::Bullet, boss.MaxHP() * 0.8f);
+    EXPECT_EQ(music.Parameter("enemyCount"), 1);
+    boss.Object().SetActive(false);
+    boss.Object().SetActive(true);
+    EXPECT_EQ(music.Parameter("enemyCount"), 0);
 }
 
 TEST(Enemies, TheRaiderKingComesDownWhereHisRingIs) {
