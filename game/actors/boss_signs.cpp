@@ -43,6 +43,9 @@ Routine BossSigns::Warn(float seconds) {
     }
     _filling->radius = _edge->radius;
 }
+void BossSigns::AimAt(Vec3 place) {
+    if (!_warning->Object().IsActive() || _filling->radius < _edge->radius) _aim = place;
+}
 bool BossSigns::EndStrike() {
     _warning->Object().SetActive(false);
     if (_boss->IsDeath()) return false; // his last one landed after him

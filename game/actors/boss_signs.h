@@ -12,8 +12,8 @@ class BossSigns : public Component {
 public:
     /// Waits so many seconds, or as long as the ring takes. It is full at their end, and stays until the strike has ended.
     Routine Warn(float seconds = 0);
-    /// The ring lies there, not around the boss.
-    void AimAt(Vec3 place) { _aim = place; }
+    /// The ring lies there, not around the boss. A full one stays: what it warned of is in the air.
+    void AimAt(Vec3 place);
     /// True when it needs a rest now.
     bool EndStrike();
 

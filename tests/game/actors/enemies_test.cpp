@@ -17,6 +17,7 @@
 
 #include <gtest/gtest.h>
 
+#include <optional>
 #include <set>
 
 TEST(Enemies, TheAlternatorChasesShocksAndStrolls) {
@@ -281,6 +282,25 @@ TEST(Enemies, TheRaiderKingComesDownWhereHisRingIs) {
         const float hp = player.CurrentHP();
         ASSERT_TRUE(brawl.RunUntil([&] { return boss.IsShocked(); }, 2));
         EXPECT_EQ(player.CurrentHP() < hp, stays);
+    }
+}
+
+/// Until then it may follow its prey.
+TEST(Enemies, TheScorpionsRingStaysWhileItsShotFlies) {
+    Brawl brawl;
+    Car_Player& player = brawl.PutPlayer({0, 0, 9});
+    auto& boss = brawl.PutEnemy<AbstractCarBoss>("enemies/Car_Enemy_Boss_02", {0, 0, -12});
+    const SceneObject& ring = *boss.Object().Find("Warning");
+    const auto& edge = *ring.Find("Edge")->Get<GroundMark>();
+    const auto& filling = *ring.Find("Filling")->Get<GroundMark>();
+    std::optional<Vec3> full;
+    for (int frame = 0; frame < 900; ++frame) {
+        player.SetPosition(Quat::Euler(0, float(frame), 0) * Vec3{0, 0, 9});
+        brawl.Frames();
+        const Vec3 place = ring.GetTransform().Position();
+        const bool isFull = ring.IsActive() && filling.radius >= edge.radius;
+        if (isFull && full) ASSERT_LT(Distance(place, *full), 0.01f);
+        full = isFull ? std::optional(place) : std::nullopt;
     }
 }
 
