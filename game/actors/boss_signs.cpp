@@ -90,10 +90,13 @@ void BossLeap::Prepare() {
 /// First above it, then down on it.
 Routine BossLeap::Do() {
     Body& body = *Boss().Rigidbody();
+    const Quat level = Quat::Look(Boss().Forward().Flat());
     for (float time = 0; time < _leapTime; time += Time::Delta()) {
         const Vec3 way = (AimOrSelf() - Boss().Position()).Flat() / std::max(0.6f * _leapTime - time, 0.1f);
         const float turn = 2 * time / _leapTime - 1; // -1 to 1, 0 at the top
         body.SetVelocity(way - Vec3::Up() * (8 * _height / _leapTime * turn * turn * turn));
+        body.SetAngularVelocity({}); // whoever rams him, he comes down on his wheels
+        Boss().SetRotation(Slerp(Boss().Rotation(), level, Clamp01(9 * Time::Delta())));
         co_await NextFrame();
     }
     body.SetVelocity({});

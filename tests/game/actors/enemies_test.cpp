@@ -277,11 +277,13 @@ TEST(Enemies, TheRaiderKingComesDownWhereHisRingIs) {
         const SceneObject& ring = *boss.Object().Find("Warning");
         ASSERT_TRUE(brawl.RunUntil([&] { return ring.IsActive(); }, 20));
         brawl.Run(1.2f); // he is in the air
+        if (!stays) boss.SetRotation(Quat::Euler(0, 0, 150));
         player.SetPosition(ring.GetTransform().Position() + Vec3{stays ? 0.0f : 9.0f, 0, 0});
         player.Rigidbody()->SetVelocity({});
         const float hp = player.CurrentHP();
         ASSERT_TRUE(brawl.RunUntil([&] { return boss.IsShocked(); }, 2));
         EXPECT_EQ(player.CurrentHP() < hp, stays);
+        EXPECT_GT(boss.GetTransform().Up().y, 0.9f) << "on his wheels, whoever rammed him";
     }
 }
 
