@@ -30,11 +30,22 @@ TEST(Program, StartsAndEnds) {
     EXPECT_TRUE(Files::Read(Files::Data() / "preferences")) << "nothing was saved";
 }
 
-/// As whoever looks at a screen by a script while he plays.
-TEST(Program, LeavesTheSavedGameToTheOneThatIsOpen) {
+/// Whoever looks at a screen by a script neither changes the player's game nor keeps him from opening it.
+TEST(Program, LeavesThePlayersGameAloneWithoutAWindow) {
+    const fs::path home = Files::Data() / "home";
+    const auto play = [] { OutputOf("autovore", "map_v3 --headless --do 'upgrade 3; wait 1'"); };
+    const std::string own = std::getenv("HOME") ? std::getenv("HOME") : "";
+    setenv("HOME", home.c_str(), 1);
+    for (const char* name : {"AUTOVORE_HOME", "XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"}) unsetenv(name);
+    const fs::path data = Files::Data();
+    play();
+    setenv("HOME", own.c_str(), 1);
+    EXPECT_TRUE(fs::is_empty(data));
+
+    setenv("AUTOVORE_HOME", home.c_str(), 1); // a home for scripts that somebody plays in
     const int lock = ::open((Files::Data() / "open").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
     ASSERT_EQ(::flock(lock, LOCK_EX), 0);
-    OutputOf("autovore", "map_v3 --headless --do 'upgrade 3; wait 1'");
+    play();
     ::close(lock);
     EXPECT_FALSE(Files::Read(Files::Data() / "preferences"));
 }

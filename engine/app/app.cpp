@@ -210,10 +210,15 @@ void SetFocused(bool value) {
 }
 
 bool IsAlone(const Options& options) {
-    static const int file = ::open((Files::Data() / "open").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600); // as long as the program runs
-    if (::flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK) return true;
-    if (options.headless || options.offscreen) {
-        Preferences::LeaveFile();
+    const bool hasWindow = !options.headless && !options.offscreen;
+    const char* home = std::getenv("AUTOVORE_HOME");
+    const auto isFree = [] {
+        static const int file = ::open((Files::Data() / "open").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600); // as long as the program runs
+        return ::flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+    };
+    if ((hasWindow || (home && *home)) && isFree()) return true;
+    if (!hasWindow) {
+        Files::PlayWithCopies();
         return true;
     }
     Log::Error("{} is open already", options.title);

@@ -8,6 +8,7 @@
 #include <fcntl.h>
 #include <fstream>
 #include <pwd.h>
+#include <system_error>
 #include <unistd.h>
 
 namespace fs = std::filesystem;
@@ -27,6 +28,12 @@ std::string Home() {
         return std::string(user ? user->pw_dir : "");
     }();
     return known;
+}
+
+/// Empty while the user's own are meant. Others may ask while the program ends.
+fs::path& Copies() {
+    static fs::path& folder = *new fs::path();
+    return folder;
 }
 
 fs::path UserFolder(const char* xdg, const char* fallback, const char* below) {
@@ -55,9 +62,21 @@ const fs::path& Assets() {
     return assets;
 }
 
-fs::path Data() { return UserFolder("XDG_DATA_HOME", ".local/share", "data"); }
-fs::path Config() { return UserFolder("XDG_CONFIG_HOME", ".config", "config"); }
+fs::path Data() { return Copies().empty() ? UserFolder("XDG_DATA_HOME", ".local/share", "data") : Copies() / "data"; }
+fs::path Config() { return Copies().empty() ? UserFolder("XDG_CONFIG_HOME", ".config", "config") : Copies() / "config"; }
 fs::path Cache() { return UserFolder("XDG_CACHE_HOME", ".cache", "cache"); }
+
+void PlayWithCopies() {
+    std::string folder = (fs::temp_directory_path() / "autovore-XXXXXX").string();
+    if (!::mkdtemp(folder.data())) throw std::system_error(errno, std::generic_category(), folder);
+    fs::copy(Data(), fs::path(folder) / "data", fs::copy_options::recursive);
+    fs::copy(Config(), fs::path(folder) / "config", fs::copy_options::recursive);
+    Copies() = folder;
+    std::atexit([] {
+        std::error_code error;
+        fs::remove_all(Copies(), error);
+    });
+}
 
 std::optional<std::string> Read(const fs::path& path) {
     std::ifstream file(path, std::ios::binary);

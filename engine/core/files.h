@@ -13,6 +13,8 @@ const std::filesystem::path& Assets();
 std::filesystem::path Data();
 std::filesystem::path Config();
 std::filesystem::path Cache();
+/// From now on `Data` and `Config` are copies, which go with the program: whatever it does, the user's own stay as they are.
+void PlayWithCopies();
 
 /// False also for a path that no file can have: names from files may be of any length.
 bool Exists(const std::filesystem::path& path);

@@ -78,7 +78,7 @@ public:
     /// False when it can't be written. No edition takes the place of a newer one, or of a whole file that this game hasn't read.
     bool Write(const fs::path& file, const std::string& text, int edition) {
         const std::lock_guard lock(_mutex);
-        if (edition <= _edition || _isLeft) return true;
+        if (edition <= _edition) return true;
         const auto there = Files::Read(file);
         const bool isOwn = there && _own.contains(Hash(*there));
         const bool isOther = there && !isOwn && PreferencesFile::Parse(*there);
@@ -102,10 +102,6 @@ public:
         const std::lock_guard lock(_mutex);
         return _isOther;
     }
-    void Leave() {
-        const std::lock_guard lock(_mutex);
-        _isLeft = true;
-    }
     /// `own` is the sum of what lay there, if that was whole.
     void Begin(std::set<uint64_t> own) {
         const std::lock_guard lock(_mutex);
@@ -117,7 +113,7 @@ private:
     std::mutex _mutex;
     int _edition = 0;
     std::set<uint64_t> _own; ///< sums of what was read and written since
-    bool _isOther = false, _isLeft = false;
+    bool _isOther = false;
 };
 Disk theDisk;
 int lastEdition = 0; // that was asked to be written
@@ -273,7 +269,6 @@ Event<>& onCantWrite() {
     static Event<>& event = *new Event<>();
     return event;
 }
-void LeaveFile() { theDisk.Leave(); }
 bool IsOtherThere() { return theDisk.IsOther(); }
 const Rescue& LastRescue() { return Get().rescue; }
 std::string Unreadable() { return Get().unreadable ? File().string() : ""; }

@@ -22,8 +22,6 @@ void DeleteAll();
 bool Flush();
 /// Writes what stands here at the end of this frame, without holding the game up. What can't be written is tried again.
 void FlushSoon();
-/// From now on nothing is written: the file belongs to another program that runs.
-void LeaveFile();
 /// That fails. Told when it begins, and every few minutes.
 Event<>& onCantWrite();
 /// Why: the file is another one now, from a disk that was away or from another computer. It stays, and is read at the next start.
