@@ -13,7 +13,7 @@ namespace NickNamesController {
 namespace {
 using Names = std::vector<std::string>;
 
-const bool isConnected = (Outside::Get().generateNickNames = GenerateNickNames, true);
+const bool generates = Outside::Get().generateNickNames.AnswerBy(GenerateNickNames);
 
 Names DefaultNames(int count) {
     Names names;

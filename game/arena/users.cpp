@@ -7,7 +7,7 @@
 #include "game/foundation/custom_extensions.h"
 
 namespace {
-const bool isConnected = (Outside::Get().generateUser = FakeUserData::Generate, true);
+const bool generates = Outside::Get().generateUser.AnswerBy(FakeUserData::Generate);
 
 std::string Ava(int id) { return UsersIconsConfig::Instance().GetAvaById(id).ico; }
 std::string Frame(int id) { return UsersIconsConfig::Instance().GetAvaFrameById(id).ico; }

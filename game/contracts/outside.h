@@ -11,6 +11,16 @@
 #include <string>
 #include <vector>
 
+/// What somebody else answers, or the function that stands here while nobody does.
+template<class Answer> struct Question : std::function<Answer> {
+    using std::function<Answer>::function;
+    /// From now on he is asked. Always true, so that a source file can say it once: `const bool answers = ...AnswerBy(...)`.
+    bool AnswerBy(std::function<Answer> answer) {
+        this->swap(answer);
+        return true;
+    }
+};
+
 /// What the saved game and its rules tell and ask those who know more. Without an owner nothing is told, and the answers are
 /// those given here.
 struct Outside {
@@ -35,26 +45,26 @@ struct Outside {
     // What start-up asks for, in its order
     Event<> onStartSession, onFetchOffers, onStartServices, onCheckWeek, onStartContent, onSignIn, onFetchShop;
     /// The true time, or that it can't be had.
-    std::function<void(std::function<void(DateTime)>, std::function<void()>)> loadTime = [](auto, auto failed) { failed(); };
+    Question<void(std::function<void(DateTime)>, std::function<void()>)> loadTime = [](auto, auto failed) { failed(); };
     /// The remote values of the game; the callback comes in any case.
-    std::function<void(std::function<void()>)> fetchConstants = [](auto done) { done(); };
+    Question<void(std::function<void()>)> fetchConstants = [](auto done) { done(); };
 
     /// Channel, title, text and seconds to wait; gives an id, 0 when it wasn't accepted.
-    std::function<int(int, const std::string&, const std::string&, int)> scheduleNotification = [](auto&&...) { return 0; };
+    Question<int(int, const std::string&, const std::string&, int)> scheduleNotification = [](auto&&...) { return 0; };
     /// Also forgets its record in the saved game.
-    std::function<void(int)> clearNotification = [](int) {};
+    Question<void(int)> clearNotification = [](int) {};
     /// All of them, also those of a saved game that was replaced.
-    std::function<void()> cancelNotifications = [] {};
+    Question<void()> cancelNotifications = [] {};
 
     struct Names {
         Contracts::NickNamesGenerationSettings::GenerationSettings settings;
         int amount, chance;
     };
-    std::function<std::vector<std::string>(int, const std::vector<Names>&)> generateNickNames = [](int count, auto&&) {
+    Question<std::vector<std::string>(int, const std::vector<Names>&)> generateNickNames = [](int count, auto&&) {
         return std::vector<std::string>(size_t(std::max(0, count)), "player");
     };
     /// A simulated user for a match, none of those.
-    std::function<std::shared_ptr<IUserData>(const std::vector<int>&)> generateUser = [](auto&&) { return nullptr; };
+    Question<std::shared_ptr<IUserData>(const std::vector<int>&)> generateUser = [](auto&&) { return nullptr; };
 
     static Outside& Get() {
         static Outside outside;

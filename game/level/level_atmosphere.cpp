@@ -64,12 +64,11 @@ void DrawPiece() {
     Sound::Prepare(piece);
 }
 /// It is made while the loading picture is up.
-const bool drawsEarly = (Game::onSceneLoad().AddForever([] {
+const Subscription drawsEarly = Game::onSceneLoad().AddForever([] {
     using Scene = Game::Scenes;
     const Scene next = Game::loadingScene;
     if (next == Scene::Level || next == Scene::LevelTutorial || Game::GetIsArena(next)) DrawPiece();
-}),
-                         true);
+});
 }
 void Music_DistToEnemy::PlayRandomMusic() {
     if (piece.empty()) DrawPiece();

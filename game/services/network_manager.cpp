@@ -19,9 +19,8 @@ constexpr const char* AddressDocument = "/admin/project/getconfig/8/77/settings.
 constexpr const char* SwitchDocument = "/admin/project/getconfig/14/126/settings.json";
 constexpr int64_t LastSecond = 253'402'300'799; // of the year 9999
 
-const bool isOwner = (
-    Outside::Get().loadTime = [](auto onComplete, auto onError) { NetworkManager::Instance().LoadTime(std::move(onComplete), std::move(onError)); },
-    true);
+const bool tellsTime = Outside::Get().loadTime.AnswerBy(
+    [](auto onComplete, auto onError) { NetworkManager::Instance().LoadTime(std::move(onComplete), std::move(onError)); });
 
 void Tell(const std::string& text) { Log::Info("Network Manager -> {}", text); }
 

@@ -34,11 +34,11 @@ void NotificationWrapper::InitAndroid() {
     static const Subscription received =
         Notifications::onReceived.AddForever([](const auto& notification) { Forget(notification.id, "REMOVE NOTIFI EVENT"); });
     ClearAll();
-    Outside::Get().scheduleNotification = [](int channel, const std::string& title, const std::string& text, int seconds) {
+    Outside::Get().scheduleNotification.AnswerBy([](int channel, const std::string& title, const std::string& text, int seconds) {
         return ScheduleLocalNotification(channel, title, text, float(seconds));
-    };
-    Outside::Get().clearNotification = Clear;
-    Outside::Get().cancelNotifications = ClearAll;
+    });
+    Outside::Get().clearNotification.AnswerBy(Clear);
+    Outside::Get().cancelNotifications.AnswerBy(ClearAll);
 }
 
 void NotificationWrapper::RegistrationChannel(const std::string& id, const std::string& name) {

@@ -25,7 +25,7 @@ const Subscription atShop = Outside::Get().onFetchShop.AddForever([] {
     ServerConfigManager::TryLoadJSON_PremiumShopSpecOffers();
     ServerConfigManager::UseLocalSpecOffersEventsConfig();
 });
-const bool isOwner = (Outside::Get().fetchConstants = GameContantServerConig::LoadInfo, true);
+const bool fetches = Outside::Get().fetchConstants.AnswerBy(GameContantServerConig::LoadInfo);
 
 /// A value from outside may be written as something else that means the same. Throws when it doesn't.
 double ToNumber(const JsonDocument& value) {

@@ -52,39 +52,37 @@ void OpenWith(const std::string& name, const AddressablesWrapper::Groups& groups
 }
 
 // A level that is asked for by its name ("1_4") comes with its rules and its screen, without the way there. A film begins.
-static const bool opens = (
-    App::Opener() =
-        [](const std::string& name) {
-            if (name == Game::GetSceneName(Game::Scenes::ArenaLobby)) { // it has no league without them
-                Game::InitCars();
-                Progress::Game::ModifyProgressByConfigs();
-                RestartBackgroundHandlers();
-                return false;
-            }
-            const auto* cinema = CinemaConfig::Find(); // the first scene tells when it is missing
-            if (cinema && std::ranges::count(cinema->cinematics, name, &CinemaConfig::Cinematic::sceneName) > 0) {
-                OpenWith(name, AddressablesWrapper::GetAllGroupsName(), PlayFilm);
-                return true;
-            }
-            const auto level = LevelName::Parse(name);
-            const auto* row = level ? LevelsConfig::Instance().GetLevelInfo(level->first, level->second) : nullptr;
-            if (!row) return false;
-            Game::Instance(); // hears the back key
-            Game::InitLevels();
-            Game::InitCars();
-            TakeStoryAsSeen();
-            Progress::Game::ModifyProgressByConfigs();
-            Progress::levels().LastLoad_Pack = level->first;
-            Progress::levels().LastLoad_Level = level->second;
-            Game::SetUrpScale(Progress::settings().LevelQuality, false);
-            Game::SetOutlines();
-            Game::currentGameScene = row->type == LevelsConfig::LevelClass::Types::Arena ? Game::Scenes::Arena : Game::Scenes::Level;
-            Game::OnStateChange(Game::GameState::Level);
-            if (Game::IsArena()) { // there is no match without a league
-                Progress::arena().isAlreadyOpenArena = true;
-                RestartBackgroundHandlers();
-            }
-            OpenWith(name, AddressablesWrapper::GetDownloadGroupsFromPack(level->first), Open);
-            return true;
-        },
-    true);
+static bool OpenByName(const std::string& name) {
+    if (name == Game::GetSceneName(Game::Scenes::ArenaLobby)) { // it has no league without them
+        Game::InitCars();
+        Progress::Game::ModifyProgressByConfigs();
+        RestartBackgroundHandlers();
+        return false;
+    }
+    const auto* cinema = CinemaConfig::Find(); // the first scene tells when it is missing
+    if (cinema && std::ranges::count(cinema->cinematics, name, &CinemaConfig::Cinematic::sceneName) > 0) {
+        OpenWith(name, AddressablesWrapper::GetAllGroupsName(), PlayFilm);
+        return true;
+    }
+    const auto level = LevelName::Parse(name);
+    const auto* row = level ? LevelsConfig::Instance().GetLevelInfo(level->first, level->second) : nullptr;
+    if (!row) return false;
+    Game::Instance(); // hears the back key
+    Game::InitLevels();
+    Game::InitCars();
+    TakeStoryAsSeen();
+    Progress::Game::ModifyProgressByConfigs();
+    Progress::levels().LastLoad_Pack = level->first;
+    Progress::levels().LastLoad_Level = level->second;
+    Game::SetUrpScale(Progress::settings().LevelQuality, false);
+    Game::SetOutlines();
+    Game::currentGameScene = row->type == LevelsConfig::LevelClass::Types::Arena ? Game::Scenes::Arena : Game::Scenes::Level;
+    Game::OnStateChange(Game::GameState::Level);
+    if (Game::IsArena()) { // there is no match without a league
+        Progress::arena().isAlreadyOpenArena = true;
+        RestartBackgroundHandlers();
+    }
+    OpenWith(name, AddressablesWrapper::GetDownloadGroupsFromPack(level->first), Open);
+    return true;
+}
+static const auto& opener = App::Opener() = OpenByName;

@@ -10,8 +10,10 @@
 
 using Slot = Progress::SlotBoxUnlocking;
 
-/// A newer game may have given boxes of a kind that this one doesn't know.
-static const bool keepsNewerKinds = (EnumTableOf(GiftBoxesConfig::GiftBox::GiftBox_Type{}).KeepForeign(), true);
+static const bool keepsNewerKinds = [] { // a newer game may have given boxes of a kind that this one doesn't know
+    EnumTableOf(GiftBoxesConfig::GiftBox::GiftBox_Type{}).KeepForeign();
+    return true;
+}();
 
 void Progress::IdentifiedGiftBoxesManeger::Add(GiftBoxesConfig::GiftBox::GiftBox_Type type) {
     giftBoxes.push_back(std::make_shared<GiftBox>());
