@@ -148,8 +148,7 @@ void Map_UI_Credits::Back() {
 void Map_UI_Credits::OnDisabled() { Input::SetMultiTouch(false); }
 void Map_UI_Credits::OnFrame() {
     constexpr float Below = 1.8f, Above = -0.8f;
-    if ((_rest -= Time::RealDelta()) > 0) return;
-    _position -= Speed * Time::RealDelta();
+    if ((_rest -= Time::RealDelta()) <= 0) _position -= Speed * Time::RealDelta();
     if (_position < Above) _position = Below;
     _list->GetTransform().SetLocalPosition({0, (1 - _position) * (_list->Height() - _view->Height()), 0});
 }

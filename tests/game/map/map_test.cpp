@@ -296,6 +296,19 @@ TEST_F(WorldMap, WhoLeavesTheShopAtOnceFindsTheMapFree) {
     Screen().Press("BtnSetting");
 }
 
+TEST_F(WorldMap, TheCreditsBeginAtTheirTopEachTime) {
+    Open();
+    const auto begin = [&] {
+        PanelOf(State::Credits)->Show();
+        Screen().Run(0.5f);
+        return Screen().Find("Credits").Find("List")->Get<Widget>()->Center().y;
+    };
+    const float top = begin();
+    Screen().Run(5);
+    PanelOf(State::Credits)->Hide();
+    EXPECT_EQ(begin(), top);
+}
+
 TEST_F(WorldMap, ACounterEndsAtWhatThePlayerHas) {
     Open();
     auto& game = Progress::game();
