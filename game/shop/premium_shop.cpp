@@ -50,7 +50,7 @@ void Map_PremiumShop::OnFirstFrame() {
     sectionResources->InitFilms([this] { Watch(Sections::resourcesByRuby); }, [this] { TakeFreeResources(); }, [this] { Watch(Sections::ruby); });
     sectionCards->onBought = [this](const PremiumShopConfig::Card& card) {
         const Reward reward{.type = Reward::Type::Card_UPG_Car, .count = card.Quantity, .id = card.CarId};
-        PresentRewards({&reward, 1}, BoxType::Cards, [this] { Show(Sections::cards, true); });
+        PresentRewards({&reward, 1}, BoxType::Cards, ReopenAt(Sections::cards));
     };
     scrollSystem->Init(*BotNavigation);
     BotNavigation->OnPress = [this](Sections section) { scrollSystem->ScrollToIndex(section); };
@@ -119,9 +119,16 @@ Routine Map_PremiumShop::BringNewGoods() {
 
 // What was given
 
+std::function<void()> Map_PremiumShop::ReopenAt(Sections section) {
+    return [this, section, previous = _localPreviousState] {
+        _localPreviousState = previous;
+        Show(section, false);
+    };
+}
+
 void Map_PremiumShop::OnPremiumBuy(Sku type, std::vector<Reward> given) {
     auto& table = PremiumShopConfig::Instance();
-    const auto present = [&](BoxType from, Sections next) { PresentRewards(given, from, [this, next] { Show(next, true); }); };
+    const auto present = [&](BoxType from, Sections next) { PresentRewards(given, from, ReopenAt(next)); };
     if (table.GetCard_Premium_TypeSKU(type)) present(BoxType::Cards, Sections::cards);
     else if (table.GetEquip_Premium_TypeSKU(type)) present(BoxType::Golden, Sections::cars);
     else if (table.GetCar_Premium_TypeSKU(type)) present(BoxType::Cards, Sections::cars);
@@ -136,9 +143,7 @@ void Map_PremiumShop::OnPremiumBuy(Sku type, std::vector<Reward> given) {
 void Map_PremiumShop::PresentOffer(std::vector<Reward> given) {
     auto* presentation = RewardUnboxingController::Instance();
     if (!presentation) return;
-    const auto goOn = [this, wasOpen = IsShowed()] {
-        if (wasOpen) Show(Sections::special_offers, true);
-    };
+    const std::function<void()> goOn = IsShowed() ? ReopenAt(Sections::special_offers) : nullptr;
     std::vector<Reward> cars; // have no room in the box
     std::erase_if(given, [&](const Reward& reward) {
         if (reward.type == Reward::Type::Car) cars.push_back(reward);
@@ -158,11 +163,7 @@ void Map_PremiumShop::OnBuyCar(int) { Progress::premShop().TryRemoveProgressSpec
 void Map_PremiumShop::GiveAndShow(const ResourceRow& row, BoxType from, Sections section) {
     const Reward reward = Rewards::From(row.Type, row.Quantity);
     Rewards::Give(reward);
-    const auto goOn = [this, section, previous = _localPreviousState] {
-        _localPreviousState = previous;
-        Show(section, false);
-    };
-    if (!PresentRewards({&reward, 1}, from, goOn)) Fill();
+    if (!PresentRewards({&reward, 1}, from, ReopenAt(section))) Fill();
 }
 
 void Map_PremiumShop::TakeFreeResources() {

@@ -65,6 +65,8 @@ private:
 
     Routine BringNewGoods();
 
+    /// Opens it again after a presentation. It still leads back to where the player came from.
+    std::function<void()> ReopenAt(Sections section);
     void TakeFreeResources();
     /// A film that pays for what lies in that section.
     void Watch(Sections section);

@@ -319,9 +319,12 @@ TEST_F(Shelf, LeadsBackToTheDailyBonus) {
     ASSERT_EQ(Game::CurrentState(), State::DailyBonus);
     Screen().Press("BtnPremiumShop", 1.5f);
     EXPECT_FALSE(PanelOf(State::DailyBonus)->IsShowed());
-    Screen().Press("But_Free"); // also when he was given something meanwhile
-    EXPECT_EQ(Screen().TakeAll(), 1);
-    Screen().Run(1);
+    Progress::game().Currency = 5000;
+    for (const char* button : {"But_Free", "TabCards", "Buy"}) { // also when he was given something meanwhile
+        Screen().Press(button, 1.5f);
+        EXPECT_EQ(Screen().TakeAll(), std::string_view(button) != "TabCards");
+        Screen().Run(1.5f);
+    }
     Screen().Key("Escape");
     Screen().Run(0.5f);
     EXPECT_EQ(Game::CurrentState(), State::DailyBonus);
