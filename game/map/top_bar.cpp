@@ -269,5 +269,6 @@ Routine UI_TopPane::CountVIP() {
     // It ends itself; the check would stop it otherwise.
     _timerCorut = {};
     CheckVIP();
+    Follow(); // keys are needed again
     Get<UI_VIP_VisualManager>()->ReInit();
 }

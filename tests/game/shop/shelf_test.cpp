@@ -394,8 +394,10 @@ TEST_F(Shelf, TheVipStatusWaitsForStarsAndForItsEnd) {
     shop.StartTime = shop.TakeFreeResourcesBox = now; // no new goods meanwhile
     Screen().Run(0.5f);
     EXPECT_TRUE(runs());
+    EXPECT_FALSE(Scenes::FindObject("KeysGolden_Anim")) << "he needs none";
     Screen().Run(3);
     EXPECT_FALSE(Progress::game().VIP_Active);
+    EXPECT_TRUE(Scenes::FindObject("KeysGolden_Anim"));
     EXPECT_FALSE(runs());
     EXPECT_EQ(stars.edgeColor, edge);
     EXPECT_TRUE(Take(*Tiles<Map_PremiumShop_SpecialOffer_VIP>().at(0)));
