@@ -86,6 +86,7 @@ void PremiumShopScrollSystem::ScrollToIndex(Sections section) {
 Routine PremiumShopScrollSystem::GoTo(Sections section) {
     co_await NextFrame();
     const auto target = [&] { return std::clamp(LeftOf(section) - margin, 0.0f, std::max(0.0f, scrollRect->Range())); }; // tiles may still come
+    if (scrollRect->Get<Widget>()->ShownOpacity() < 0.1f) scrollRect->SetOffset(target()); // nobody has seen where it lay
     for (float time = 0; time < 1;) {
         time += Time::RealDelta();
         const float offset = scrollRect->Offset();

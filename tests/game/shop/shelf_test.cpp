@@ -311,6 +311,10 @@ TEST_F(Shelf, TheBarAndTheShelfFollowEachOther) {
     Screen().Run(1);
     EXPECT_EQ(Game::CurrentState(), State::Map);
     EXPECT_TRUE(Camera::Main());
+
+    Progress::premShop().FreeResources_Buyed = true;
+    Screen().Press("BtnPremiumShop", 0.1f);
+    EXPECT_LT(shelf.Offset(), 1) << "what he left last time isn't seen again";
 }
 
 TEST_F(Shelf, LeadsBackToTheDailyBonus) {
