@@ -222,7 +222,8 @@ Routine UI_TopPane::Recount(size_t index, int from, int to, bool delayed) {
     counter.SetBool(Shrinks, to < from);
     counter.SetBool(Grows, to >= from);
     Counting counting(from, to);
-    for (int shown; counting.Next(shown); co_await NextFrame()) Write(index, shown);
+    for (int shown; IsShowed() && counter.IsRunning() && counting.Next(shown); co_await NextFrame()) Write(index, shown);
+    Write(index, to); // nobody should hear what he doesn't see
     counter.SetBool(Shrinks, false);
     counter.SetBool(Grows, false);
 }

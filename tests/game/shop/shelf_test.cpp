@@ -212,6 +212,14 @@ TEST_F(Shelf, RubiesAreCountedWhereThePlayerSeesIt) {
     Screen().TakeAll();
     Screen().Run(1);
     EXPECT_GT(ticks(), 0);
+
+    Screen().Key("Escape");
+    Screen().Run(1);
+    ticks();
+    Progress::game().Currency += 5; // as from the calendar
+    TopBar()->ReInitResources(false);
+    Screen().Run(1);
+    EXPECT_EQ(ticks(), 0) << "the map shows none";
 }
 
 TEST_F(Shelf, NobodyPaysForCardsThatAreOfNoUse) {
