@@ -81,9 +81,7 @@ bool Shop::IsContainsItemVisual_SpecOffersByType(Sku type) {
 }
 
 void Shop::EndProgressSpecOfferByType(Sku type) {
-    const auto offer = GetItemVisual_SpecOfferByType(type);
-    if (!offer) return;
-    offer->isBuyed = true;
+    if (const auto offer = GetItemVisual_SpecOfferByType(type)) offer->isBuyed = true; // else its rest is over as well
     Trade::Tell(*this, [this, type] { onRemoved(type); });
 }
 void Shop::RemoveProgressSpecOfferByType(Sku type) {

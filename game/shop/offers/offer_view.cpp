@@ -105,7 +105,7 @@ Routine PremiumShopSpecialOffer::KeepTime() {
 void PremiumShopSpecialOffer::OnFrame() {
     if (!_isNeedUpdateTimer || !IsTimeUp(TimeLeft())) return;
     _isNeedUpdateTimer = false;
-    _frame->ShowLastChance();
+    if (Record()->IsRunning()) _frame->ShowLastChance();
     if (const Action onTimeIsUp = _onTimeIsUp) onTimeIsUp(_type);
 }
 

@@ -372,6 +372,23 @@ TEST_F(Shelf, ANewOfferComesUpWhereItDisturbsNobody) {
     EXPECT_TRUE(offer(Sku::keys_pack)) << "keys are offered anywhere";
 }
 
+TEST_F(Shelf, AnOfferThatEndsClosesItsWindow) {
+    using Sku = Map_PremiumShop::Sku;
+    OpenShop(5);
+    Screen().Key("Escape");
+    for (const Sku type : {Sku::Starter_Pack, Sku::bus_pack}) {
+        PanelNewSpecOffer()->Hide();
+        Progress::premShop().RemoveProgressSpecOfferByType(type);
+        ASSERT_TRUE(Progress::premShop().TryAddProgressSpecOffer(type));
+        Screen().Run(1);
+        ASSERT_TRUE(PanelNewSpecOffer()->IsShowed());
+        GameClock::Value() = Progress::premShop().GetItemVisual_SpecOfferByType(type)->dateTimeTurnOff;
+        Screen().Frames(2);
+        EXPECT_FALSE(PanelNewSpecOffer()->IsShowed()) << EnumName(type);
+        EXPECT_FALSE(Scenes::FindObject("TxtTimeLeftLastChange")) << "it has no last chance";
+    }
+}
+
 TEST_F(Shelf, TheVipStatusWaitsForStarsAndForItsEnd) {
     OpenShop();
     const auto& table = *PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(Map_PremiumShop::Sku::VIP);
