@@ -117,12 +117,13 @@ void Toggle::OnPointerUp(Vec2, bool inside) {
 }
 
 void Toggle::OnFrame() {
-    const float wanted = _isOn ? 1 : 0, shown = _shown < 0 ? wanted : MoveTowards(_shown, wanted, Time::RealDelta() / ReleaseTime);
+    const auto* widget = Get<Widget>();
+    const bool isNew = _shown < 0 || (widget && widget->ShownOpacity() <= 0); // nobody has seen where it stood
+    const float wanted = _isOn ? 1 : 0, shown = isNew ? wanted : MoveTowards(_shown, wanted, Time::RealDelta() / ReleaseTime);
     if (shown == _shown) return;
     _shown = shown;
     if (auto* box = Get<Box>()) box->style = _isOn ? "Done" : "Well";
     SceneObject* knob = Object().Find("Knob");
-    const auto* widget = Get<Widget>();
     if (!knob || !widget) return;
     const float room = (widget->size.x - widget->size.y) / 2;
     knob->GetTransform().SetLocalPosition({room * (2 * shown - 1), 0, 0});

@@ -545,6 +545,12 @@ TEST(Controls, FollowTheFinger) {
     EXPECT_TRUE(toggle.IsOn());
     screen.Run(0.3f);
     EXPECT_EQ(screen.Place("Knob").x, 80);
+    screen["Switch"].opacity = 0;
+    screen.Frames(2);
+    toggle.SetOn(false);
+    screen["Switch"].opacity = 1;
+    screen.Frames();
+    EXPECT_EQ(screen.Place("Knob").x, 8) << "a window opens with it where it belongs";
 
     auto& stick = screen.Find<Joystick>("Stick");
     Input::TouchDown({160, 160}, 3);
