@@ -97,6 +97,14 @@ Routine PremiumShopScrollSystem::GoTo(Sections section) {
     _bar->ReleaseButtons();
 }
 
+void PremiumShopScrollSystem::KeepSeen(const std::function<void()>& change) {
+    const Sections seen = Seen();
+    const float left = LeftOf(seen);
+    change();
+    Canvas::LayoutNow();
+    scrollRect->SetOffset(scrollRect->Offset() + LeftOf(seen) - left);
+}
+
 float PremiumShopScrollSystem::LeftOf(Sections section) const {
     for (const auto& group : arrayGroupRectTransforms)
         if (group.sections == section && group.rectTransform->Object().IsActive())

@@ -57,6 +57,8 @@ class PremiumShopScrollSystem : public ScrollSystemOld {
 public:
     void Init(Map_PremiumShop_BotNavigation& bar);
     void ScrollToIndex(PremiumShopSections section);
+    /// What comes and goes further left meanwhile doesn't move what the player sees.
+    void KeepSeen(const std::function<void()>& change);
 
     FIELDS_OF(ScrollSystemOld, arrayGroupRectTransforms, margin, seenAt)
 

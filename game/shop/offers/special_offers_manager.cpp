@@ -9,6 +9,7 @@
 #include "game/map/map_ui.h"
 #include "game/shell/game.h"
 #include "game/shell/screens.h"
+#include "game/shop/shop_navigation.h"
 
 COMPONENT(Map_PremiumShop_SpecialOffers_Manager)
 
@@ -31,7 +32,8 @@ void Manager::Init(OnBuy onPremiumBuy) {
 // The tiles
 
 void Manager::OnFrame() {
-    if (_isStale && placeHolderSpecOffers->Object().IsActive()) ReInit();
+    if (!_isStale || !placeHolderSpecOffers->Object().IsActive()) return;
+    GetInChildren<PremiumShopScrollSystem>()->KeepSeen([this] { ReInit(); });
 }
 
 void Manager::ReInit() {

@@ -372,6 +372,23 @@ TEST_F(Shelf, ANewOfferComesUpWhereItDisturbsNobody) {
     EXPECT_TRUE(offer(Sku::keys_pack)) << "keys are offered anywhere";
 }
 
+TEST_F(Shelf, StandsStillWhileOffersComeAndGo) {
+    using Sku = Map_PremiumShop::Sku;
+    OpenShop(5);
+    Screen().Press("TabRubies", 1.5f);
+    const Widget& film = *Screen().Find("RubyFilm").Get<Widget>();
+    const float place = film.Center().x;
+    const auto count = [&] { return Screen().Find("GroupOffers").GetTransform().ChildCount(); };
+    const int offers = count();
+    ASSERT_TRUE(Progress::premShop().TryAddProgressSpecOffer(Sku::bus_pack));
+    for (const int more : {1, 0}) {
+        Screen().Frames(2);
+        EXPECT_EQ(count(), offers + more);
+        EXPECT_NEAR(film.Center().x, place, 1);
+        Progress::premShop().EndProgressSpecOfferByType(Sku::bus_pack);
+    }
+}
+
 TEST_F(Shelf, AnOfferThatEndsClosesItsWindow) {
     using Sku = Map_PremiumShop::Sku;
     OpenShop(5);
