@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 namespace {
 int countings = 0; // that run just now
@@ -19,15 +20,15 @@ void Tick(float progress) {
 }
 }
 
-Counting::Counting(int from, int to) : _from(from), _to(to) { ++countings; }
-Counting::~Counting() { --countings; }
+Counting::Counting(int from, int to) : _from(from), _to(to), _isHeard(from != to) { countings += _isHeard; }
+Counting::~Counting() { countings -= _isHeard; }
 
 bool Counting::Next(int& number) {
     if (_isOver) return false;
     number = _from + int(_progress * float(_to - _from));
     _isOver = _progress >= 1;
-    if (_to != _from && !_isOver) Tick(_progress);
-    if (_to != _from && _isOver && countings == 1) Sound::PlayOnce("event:/UI/count_end");
+    if (_isHeard && !_isOver) Tick(_progress);
+    if (_isOver && std::exchange(_isHeard, false) && --countings == 0) Sound::PlayOnce("event:/UI/count_end");
     _progress = std::min(1.0f, _progress + Time::Delta());
     return true;
 }

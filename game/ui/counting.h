@@ -16,5 +16,5 @@ public:
 private:
     const int _from, _to;
     float _progress = 0; // 0 to 1
-    bool _isOver = false;
+    bool _isHeard, _isOver = false;
 };

@@ -213,6 +213,12 @@ TEST_F(Shelf, RubiesAreCountedWhereThePlayerSeesIt) {
     Screen().Run(1);
     EXPECT_GT(ticks(), 0);
 
+    Screen().Run(1);
+    Sound::TakePlayed();
+    for (int* each : {&Progress::game().Currency, &Progress::game().Alloy}) *each += 5;
+    TopBar()->ReInitResources(false);
+    Screen().Run(1.5f);
+    EXPECT_EQ(std::ranges::count(Sound::TakePlayed(), "event:/UI/count_end"), 1) << "together they end once";
     Screen().Key("Escape");
     Screen().Run(1);
     ticks();
