@@ -8,10 +8,10 @@ COMPONENT(Garage_Library)
 void Garage_Library::Show(const LibraryEntry& entry) {
     _entry = entry;
     if (entry) Exhibits::Prepare(entry.Art());
-    Get<Animator>()->SetTrigger("trigger_Change");
 }
 
 void Garage_Library::AnimAction_ChangeToNext() {
+    _shown = _entry;
     carsPlaceHolder->DestroyChildren();
     itemsPlaceHolder->DestroyChildren();
     if (!_entry) return;
@@ -20,4 +20,8 @@ void Garage_Library::AnimAction_ChangeToNext() {
     if (art && !isEnemy) Exhibits::BringToMiddle(*art);
 }
 
-void Garage_Library::OnFrame() { _table->SetLocalRotation(_table->LocalRotation() * Quat::Euler(0, Turn * Time::Delta(), 0)); }
+void Garage_Library::OnFrame() {
+    auto& stand = *Get<Animator>();
+    if (_shown != _entry && stand.CurrentState().empty()) stand.SetTrigger("trigger_Change"); // a turn that has begun goes on to its end
+    _table->SetLocalRotation(_table->LocalRotation() * Quat::Euler(0, Turn * Time::Delta(), 0));
+}

@@ -22,5 +22,5 @@ private:
 
     Ref<Transform> carsPlaceHolder, itemsPlaceHolder; ///< these hover
     Ref<Transform> _table;
-    LibraryEntry _entry;
+    LibraryEntry _entry, _shown; // what is asked for, what stands there
 };

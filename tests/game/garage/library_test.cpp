@@ -97,3 +97,22 @@ TEST_F(Library, FoldsAndUnfolds) {
     play.Press("Entry");
     EXPECT_EQ(Known(), "") << "the open one closes";
 }
+
+TEST_F(Library, WhoeverTapsQuicklySeesTheStandTurnOnAllTheSame) {
+    Open();
+    const auto tiles = Scenes::FindAll<Garage_UI_Library_Equipment_But>();
+    const Transform& stand = play.Find("Flip").GetTransform();
+    const auto shown = [&] { return play.Find("Cars").GetTransform().Child(0).Object().Name(); };
+    const std::string first = shown();
+    for (const float wait : {0.2f, 0.35f}) { // before the next model has come, and after
+        EXPECT_TRUE(Pointers::Press(tiles.at(1)->Object()));
+        play.Run(wait);
+        EXPECT_TRUE(Pointers::Press(tiles.at(0)->Object()));
+        for (int frame = 0; frame < 90; ++frame) {
+            const Vec3 before = stand.Up();
+            play.Frames();
+            EXPECT_GT(Dot(stand.Up(), before), 0.7f) << wait << " " << frame;
+        }
+        EXPECT_EQ(shown(), first) << "the last one that he has tapped";
+    }
+}
