@@ -47,6 +47,7 @@ void Garage_Controller::OnCreated() {
 
 void Garage_Controller::OnFirstFrame() {
     Init();
+    CarPlatform->TryChangeCar(Progress::game().CurrentCarId); // the first category may open later
     OnTop();
     if (GarageMarkerSystem()) GarageMarkerSystem()->ReInit();
     Start(StartDelayer());

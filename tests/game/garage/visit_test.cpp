@@ -206,6 +206,17 @@ TEST_F(GarageVisit, EachCarShowsOnItsStandWhatItFightsWith) {
     EXPECT_LT(Dot(wheel.Up(), before), 0.9f);
 }
 
+TEST_F(GarageVisit, TheStandIsNeverSeenEmpty) {
+    using Open = Game::OpenAfterLoadGarage;
+    for (const auto opens : {Open::None, Open::Cars, Open::Equipments}) {
+        Game::OpenGarage(opens, Beetle);
+        ASSERT_TRUE(play.RunUntil([] { return Scenes::Active().Name() == "garage_v6"; }));
+        play.Frames();
+        EXPECT_TRUE(play.Find<Garage_CarPlatform>("CarPlatform").CarPlayer()) << EnumName(opens);
+        play.Open("flat");
+    }
+}
+
 TEST_F(GarageVisit, ACarThatWasWonIsPresentedAndStandsThereAfterwards) {
     Progress::cars().ReturnCar(Gator)->Buyed = true; // the level has given it
     Game& game = Game::Instance();
