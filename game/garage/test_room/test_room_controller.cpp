@@ -167,7 +167,11 @@ void TestRoomController::StopVisual() {
     StopRoutines();
     Spawn();
 }
-void TestRoomController::OnPressRefresh() { PutTargets(); }
+void TestRoomController::OnPressRefresh() {
+    if (_type != EquipmentType::Ram) return PutTargets();
+    StopVisual(); // the car may stand where its target belongs
+    StartVisual();
+}
 
 Routine TestRoomController::DropBombs() {
     constexpr float WithoutFuse = 2; // seconds

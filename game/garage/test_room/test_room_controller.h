@@ -26,7 +26,7 @@ public:
     void StartVisual();
     /// All is as it was when the room opened.
     void StopVisual();
-    /// New targets, and the time from 0; the item goes on.
+    /// New targets, and the time from 0. The item goes on; a ram comes from where it starts.
     void OnPressRefresh();
     /// Half as fast, a quarter, and as ever.
     void ChangeTimeScale();

@@ -1,5 +1,6 @@
 #include "engine/scene/time.h"
 #include "engine/ui/text_widget.h"
+#include "game/actors/car_enemy.h"
 #include "game/contracts/items.h"
 #include "game/data/progress/equipments.h"
 #include "game/garage/test_room/test_room_controller.h"
@@ -94,4 +95,16 @@ TEST(TestRoom, ABombThatLiesThereNeverGoesOffInTheGarage) {
         room.Frames();
         EXPECT_TRUE(Scenes::FindAll<Bomb>().empty());
     }
+}
+
+TEST(TestRoom, ARamBeginsItsRunAnewWithItsTarget) {
+    Room room(Kind::Ram, 1, 1);
+    const Transform& car = room.Find("CarPlace").GetTransform();
+    const float start = car.Position().z;
+    room.Press("Start");
+    ASSERT_TRUE(room.RunUntil([&] { return car.Position().z > 3; }));
+    room.Press("BtnRefresh", 0.2f);
+    EXPECT_LT(car.Position().z, start + 1);
+    const Car& target = room.Find<Car>("Raider");
+    EXPECT_EQ(target.CurrentHP(), target.MaxHP());
 }
