@@ -22,6 +22,11 @@ void Gun_Controller::Init(Teams team, Pool::BulletType bulletType, float shootRa
 void Gun_Controller::OnEnabled() {
     if (ShootAnimator) ShootAnimator->SetKeepsState(true);
 }
+/// The next one who carries it may be far from whom it shot at.
+void Gun_Controller::OnDisabled() {
+    _activate = false;
+    _target = nullptr;
+}
 void Gun_Controller::Activate(bool activate) {
     _activate = activate;
     _shoot_Corutine.Stop();

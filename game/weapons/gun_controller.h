@@ -42,7 +42,7 @@ public:
 
 protected:
     void OnEnabled() override;
-    void OnDisabled() override { _activate = false; }
+    void OnDisabled() override;
 
 private:
     Routine Work();

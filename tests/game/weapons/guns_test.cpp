@@ -1,3 +1,4 @@
+#include "engine/sound/sound.h"
 #include "game/weapons/bullet.h"
 #include "game/level/destructibles/alien_turret.h"
 #include "game/weapons/gun_rotate_platform.h"
@@ -153,6 +154,22 @@ TEST(Guns, ATurretHitsAtEveryHeadingAndOnASlope) {
         brawl.Run(4);
         EXPECT_LT(foe.Car::CurrentHP(), foe.MaxHP());
     }
+}
+
+TEST(Guns, AnInvaderWhoComesAgainShootsOnlyAtWhomHeSees) {
+    Brawl brawl;
+    brawl.PutPlayer({0, 0.1f, 0});
+    const auto countShots = [&](float away) {
+        auto* invader = PoolV2::Put<Car_Enemy>(Pool::Enemy::enemy_02_03, {{0, 0.1f, away}});
+        invader->Init(true);
+        invader->Rigidbody()->SetKinematic(true);
+        Sound::TakePlayed();
+        brawl.Run(6);
+        invader->Object().SetActive(false);
+        return std::ranges::count(Sound::TakePlayed(), "event:/Weapons/Guns/gun_alien");
+    };
+    EXPECT_GT(countShots(8), 0);
+    EXPECT_EQ(countShots(60), 0);
 }
 
 TEST(Guns, TheInvadersGunsHitWithEveryShotFromAllSides) {
