@@ -63,6 +63,7 @@ Routine Gun_Controller::Work() {
 
 Routine Gun_Controller::ShowReload() {
     co_await Seconds(ShootingRate_Sec - ReloadAnimation_Sec);
+    if (!_activate) co_return; // it was the last shot
     if (!soundReload.empty()) Sound::PlayOnce(soundReload, Muzzle().Position());
     if (ShootAnimator) ShootAnimator->SetTrigger("is_RELOAD");
 }

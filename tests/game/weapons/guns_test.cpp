@@ -94,6 +94,22 @@ TEST(Guns, FireVolleysAndFans) {
     EXPECT_EQ(Scenes::FindAll<Bullet>().size(), 5u); // the next volley has begun, the old one is gone
 }
 
+TEST(Guns, NobodyHearsAWreckReload) {
+    for (const bool isWrecked : {false, true}) {
+        ShootingRange range;
+        auto& gun = MakeGun(range, {0, 5, 0});
+        gun.SetTarget(&range.Put("Prey", {0, 0.5f, 15}), 1);
+        gun.ReloadAnimation_Sec = 0.3f;
+        gun.soundReload = "event:/Weapons/Guns/reload";
+        gun.Activate(true);
+        range.Run(0.5f); // after the first shot
+        gun.Activate(!isWrecked);
+        Sound::TakePlayed();
+        range.Run(1.2f);
+        EXPECT_EQ(std::ranges::count(Sound::TakePlayed(), gun.soundReload) > 0, !isWrecked);
+    }
+}
+
 TEST(Guns, HomingRocketsTurnAndBlast) {
     ShootingRange range;
     Dummy& prey = range.Put("Prey", {8, 0.5f, 12});
