@@ -45,10 +45,14 @@ void Bomb::SetSolid(bool solid) {
 }
 void Bomb::Vanish() {
     SetSolid(false);
+    HideBombPlace();
+}
+void Bomb::HideBombPlace() {
     if (_bombPlace) _bombPlace->Object().SetActive(false);
     _bombPlace = nullptr;
 }
 void Bomb::OnDisabled() {
+    HideBombPlace();
     if (Rigidbody_RB) {
         Rigidbody_RB->SetKinematic(true); // drops its motion
         Rigidbody_RB->SetKinematic(false);
@@ -108,8 +112,6 @@ void Bomb::Hurt(IActor& victim) {
 }
 
 void Bomb::Deactivate() {
-    if (_bombPlace) _bombPlace->Object().SetActive(false);
-    _bombPlace = nullptr;
     StopRoutines();
     SetUnUse();
     Object().SetActive(false);

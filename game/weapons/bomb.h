@@ -54,6 +54,7 @@ protected:
 private:
     Routine Fuse(float seconds);
     void SetSolid(bool solid);
+    void HideBombPlace();
     const Transform& BombPlace() const { return BombPlace_Connector ? *BombPlace_Connector : GetTransform(); }
     void Explode();
     void Hurt(IActor& victim);

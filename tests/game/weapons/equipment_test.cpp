@@ -87,6 +87,15 @@ TEST(Equipment, EveryBombHurtsIsCreditedAndComesBackToItsPool) {
     }
 }
 
+TEST(Equipment, NoLightStaysWhereABombWasTakenAway) {
+    Outfit outfit(EquipmentType::Bomb, 1);
+    outfit.car.TryUseBomb();
+    const GFX* light = Scenes::FindFirst<GFX>();
+    ASSERT_TRUE(light);
+    Scenes::FindFirst<Bomb>()->Object().SetActive(false); // as for a film
+    EXPECT_FALSE(light->Object().IsActive());
+}
+
 TEST(Equipment, ABurningScrapFallsOffAWreck) {
     Outfit outfit(EquipmentType::Bomb, 4);
     Car_Enemy& foe = *outfit.foes[0];
