@@ -28,8 +28,15 @@ void Bomb::Init(const Bombs_Config::Upgrade& upgrade) {
 }
 void Bomb::SetDmgPlayer(bool value) { _layerMask = value ? Blast::Everything : Blast::Everything & ~Physics::Mask(Layers::Player); }
 
+void Bomb::OnCreated() {
+    _own.damage = Dmg;
+    _own.radiusCheck = RadiusCheck;
+    _own.lifeTime = LifeTime;
+    _own.explosionRadius = Explosion_Radius;
+    _own.explosionForce = Explosion_Force;
+}
 void Bomb::OnEnabled() {
-    _powerShake = Explosion_Force / 1500;
+    Bomb::Init(_own);
     GetTransform().SetLocalScale(Vec3::One());
     SetSolid(true);
     _active = false;
@@ -99,7 +106,7 @@ void Bomb::Boom(bool deactivate) {
 
 void Bomb::Explode() {
     const Vec3 center = GetTransform().Position() + Vec3{0, Explosion_CenterYOffset, 0};
-    BoomsHandler::OnBoom(center, _powerShake);
+    BoomsHandler::OnBoom(center, Explosion_Force / 1500);
     PoolV2::Show(Explosion_effect, {GetTransform().Position(), Quat()});
     Blast{center, RadiusCheck, Explosion_Force, Explosion_Radius, _team, _layerMask}.GoOff([this](IActor& victim) { Hurt(victim); });
 }

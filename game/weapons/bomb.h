@@ -36,6 +36,7 @@ public:
               BombPlace_Effect, BombPlace_Connector, Explosion_Radius, Explosion_Force, Explosion_CenterYOffset)
 
 protected:
+    void OnCreated() override;
     void OnEnabled() override;
     void OnLateFrame() override;
     void OnDisabled() override;
@@ -66,8 +67,8 @@ private:
     Ref<Transform> BombPlace_Connector;
     float Explosion_Radius = 5, Explosion_Force = 5000, Explosion_CenterYOffset = -0.5f;
     uint32_t _layerMask = 0;
+    Bombs_Config::Upgrade _own; // what its template says; each use begins with that
     bool _active = false;
-    float _powerShake = 0.8f;
     RoutineHandle _fuse;
     Ref<GFX> _bombPlace;
 };

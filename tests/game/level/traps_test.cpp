@@ -14,6 +14,7 @@
 #include "game/level/traps/crushing_traps.h"
 #include "game/level/traps/damage_zones.h"
 #include "game/level/traps/explosive_trap.h"
+#include "game/weapons/bomb.h"
 #include "tests/game/actors/brawl.h"
 
 #include <gtest/gtest.h>
@@ -85,6 +86,8 @@ TEST(Traps, AWreckStaysInTheTeethThatBitIt) {
 
 TEST(Traps, TheKegThatDropsHurtsHuntersAlone) {
     Brawl brawl;
+    PoolV2::Put<Bomb>(Pool::Bomb::bomb2, {})->Dmg = 1; // the player's own are weaker
+    PoolV2::FreeAll();
     const auto& car = brawl.PutPlayer({3, 0.1f, 0});
     brawl.MakeObject("traps/drop");
     auto& hunter = brawl.PutEnemy<Car_Enemy>("enemies/enemy_01_02", {0, 0.1f, -2.5f});

@@ -87,6 +87,18 @@ TEST(Equipment, EveryBombHurtsIsCreditedAndComesBackToItsPool) {
     }
 }
 
+TEST(Equipment, TheSecondBombShakesNoMoreThanTheFirst) {
+    Outfit outfit(EquipmentType::Bomb, 1);
+    std::vector<float> shakes;
+    BoomsHandler::onBoom().Add(outfit, [&](const BoomsHandler::Data& boom) { shakes.push_back(boom.power); });
+    for (int i = 0; i < 2; ++i) {
+        outfit.car.TryUseBomb();
+        outfit.Run(4);
+    }
+    ASSERT_EQ(shakes.size(), 2u);
+    EXPECT_EQ(shakes[0], shakes[1]);
+}
+
 TEST(Equipment, NoLightStaysWhereABombWasTakenAway) {
     Outfit outfit(EquipmentType::Bomb, 1);
     outfit.car.TryUseBomb();
