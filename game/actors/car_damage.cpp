@@ -114,7 +114,7 @@ void Car::EndEffect(Ref<Car_OnCar_Effect>& effect) {
 }
 
 void Car::Flame(float time, float dmg, Pool::GFXs flame, const Weapon& by) {
-    if (!_flameEffect && FlameConnector && Object().IsActive()) _burning = Start(Burn(time, dmg, flame, by));
+    if (!_flameEffect && FlameConnector && Object().IsActive() && Fight::IsGamePlay()) _burning = Start(Burn(time, dmg, flame, by));
 }
 Routine Car::Burn(float time, float dmg, Pool::GFXs flame, Weapon by) {
     if (auto* effect = PoolV2::Get<GFX>(flame)) {

@@ -14,10 +14,12 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/shop.h"
+#include "game/foundation/pool_v2.h"
 #include "game/hud/hud_facade.h"
 #include "game/level/destructibles/alien_turret.h"
 #include "game/level/factories.h"
 #include "game/level/level_controller.h"
+#include "game/level/traps/moving_traps.h"
 #include "game/services/lab_cave_wrapper.h"
 #include "game/services/servers_configs.h"
 #include "game/shell/game.h"
@@ -86,6 +88,16 @@ TEST(LevelEnd, NobodyFightsOnBehindTheResult) {
     play.Run(12); // longer than the minion's fuse, and than that of what the train drops
     EXPECT_FALSE(music->IsPlaying());
     EXPECT_EQ(blasts, 0);
+}
+
+TEST(LevelEnd, NobodyCatchesFireBehindTheResult) {
+    Play play("3_2");
+    play.CountDown();
+    auto& level = *Level_Controller::Instance();
+    level.Player()->SetPosition(Scenes::FindFirst<Trap_Fire_Geyser>()->GetTransform().Position());
+    level.FailLevel();
+    play.Run(4);
+    for (const auto* effect : Scenes::FindAll<GFX>()) EXPECT_FALSE(effect->Name().starts_with("burning")) << "nothing would put it out";
 }
 
 TEST(LevelEnd, AWreckedPlayerIsOfferedWhatHeCanPay) {
