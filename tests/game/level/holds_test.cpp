@@ -1,4 +1,5 @@
 #include "engine/input/input.h"
+#include "engine/render/camera.h"
 #include "engine/scene/time.h"
 #include "game/actors/car_enemy.h"
 #include "game/actors/car_player.h"
@@ -67,6 +68,18 @@ TEST(Holds, APauseLetsACanisterFlyOn) {
     EXPECT_EQ(Time::Scale(), 1);
     EXPECT_TRUE(Fight::IsGamePlay());
     EXPECT_FALSE(Fight::IsFreezeTime());
+}
+
+TEST(Holds, ThePictureTremblesInNoPause) {
+    Begun play("1_1");
+    const Transform& camera = Camera::Main()->GetTransform();
+    BoomsHandler::OnBoom({}, 5);
+    play.Frames(3);
+    play.Key("Escape");
+    play.Run(0.3f);
+    const Vec3 before = camera.Position();
+    play.Frames(3);
+    EXPECT_EQ(camera.Position(), before);
 }
 
 TEST(Holds, APadThatIsLetGoAfterOthersWereChosenSteersNoMore) {
