@@ -52,6 +52,7 @@ void BombCatapult::Use(IReadOnlyPosition& target) {
 Routine BombCatapult::ThrowLater(Ref<IReadOnlyPosition> target) {
     co_await Seconds(_clipAttack);
     if (target) Throw(*target);
+    else _isReloaded = true; // whoever it was has gone, and the bomb is still here
 }
 
 /// Armed and free to fall.

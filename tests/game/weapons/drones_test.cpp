@@ -1,5 +1,6 @@
 #include "game/actors/car_player.h"
 #include "game/data/player_models.h"
+#include "game/weapons/bomb_catapult.h"
 #include "game/weapons/drones/drons_system.h"
 #include "game/weapons/drones/gun_drones.h"
 #include "game/weapons/hits.h"
@@ -66,6 +67,16 @@ TEST(DronesOfACar, AShockDroneStrikesEachNewFoeFromAfar) {
         prey.Kill();
         game.Run(0.1f);
     }
+}
+
+TEST(DronesOfACar, ABomberWhosePreyHasGoneTakesTheNextOne) {
+    Drones game({2});
+    const auto& rack = *Scenes::FindFirst<BombCatapult>();
+    auto& prey = game.PutPrey({0, 0.1f, 6});
+    ASSERT_TRUE(game.RunUntil([&] { return !rack.IsReloaded(); })) << "it lets go in the next frame";
+    prey.Object().Destroy();
+    auto& next = game.PutPrey({0, 0.1f, 6});
+    EXPECT_TRUE(game.RunUntil([&] { return next.CurrentHP() < next.MaxHP(); }));
 }
 
 TEST(DronesOfACar, KeepTheirPlacesAndCantBeHurt) {
