@@ -8,7 +8,6 @@
 #include "game/contracts/outside.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
-#include "game/data/progress/mend.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/localization.h"
 #include "game/shell/game_funcs.h"
@@ -48,7 +47,7 @@ const Subscription mirrored = Outside::Get().onSaveElsewhere.AddForever([] {
 });
 }
 
-GameCloudSaveWrapper::CloudProgress::CloudProgress(bool fromProgress) : Sections(fromProgress ? SectionsWithNewerThings() : Sections()) {}
+GameCloudSaveWrapper::CloudProgress::CloudProgress(bool fromProgress) : Sections(fromProgress ? Progress::sections() : Sections()) {}
 
 void GameCloudSaveWrapper::CloudProgress::ReplaceLocalSave() const {
     struct TellMissing : FieldVisitor {
@@ -108,7 +107,6 @@ Routine GameCloudSaveWrapper::Read() {
 
 void GameCloudSaveWrapper::Receive(const std::string& text, DateTime timeChange) {
     CloudProgress progress;
-    progress.newerThings.emplace();
     std::string reason;
     if (!Xml::Read(text, progress, reason)) Log::Error("The platform's copy of the saved game is damaged: {}", reason);
     if (!progress.levels) {

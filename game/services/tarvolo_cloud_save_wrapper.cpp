@@ -4,7 +4,6 @@
 #include "engine/device/services.h"
 #include "engine/net/packing.h"
 #include "engine/store/json.h"
-#include "game/data/progress/mend.h"
 #include "game/data/progress/profile.h"
 #include "game/services/server_send_data.h"
 
@@ -56,7 +55,7 @@ void TarvoloCloudSaveWrapper::InitFromUserId(const std::string& id) {
 }
 
 void TarvoloCloudSaveWrapper::SendCloudSave(Callback saveComplete, Callback saveError, Callback saveErrorNoInternet) {
-    Send(Json::Write(SaveData{SectionsWithNewerThings()}), std::move(saveComplete), std::move(saveError), std::move(saveErrorNoInternet));
+    Send(Json::Write(SaveData{Progress::sections()}), std::move(saveComplete), std::move(saveError), std::move(saveErrorNoInternet));
 }
 
 void TarvoloCloudSaveWrapper::SendCloudSaveDataNull(Callback saveComplete, Callback saveError, Callback saveErrorNoInternet) {
@@ -93,7 +92,6 @@ bool TarvoloCloudSaveWrapper::Receive(const UserCloudSave* save, const std::func
 
 void TarvoloCloudSaveWrapper::CloudDataSave(const UserCloudSave& user) {
     SaveData data;
-    data.newerThings.emplace();
     std::string reason;
     if (!Json::ReadForeign(user.userSaveJson.value_or(""), data, reason)) throw std::runtime_error("the fetched game can't be read: " + reason);
     struct MakeMissing : FieldVisitor {

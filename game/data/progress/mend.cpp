@@ -185,10 +185,11 @@ void MendDays() {
 bool HasNewerThings() {
     return std::ranges::any_of(NewerThings, [](const char* things) { return Preferences::Has(PlaceOfNewer(things)); });
 }
-Progress::Sections SectionsWithNewerThings() {
-    Progress::Sections sections = Progress::sections();
+Progress::Sections Progress::sections() {
+    Sections sections = instance()._sections;
     const auto get = [](const char* things) { return Preferences::GetText(PlaceOfNewer(things)); };
     if (HasNewerThings()) sections.newerThings = {get("items"), get("boxes"), get("cars")};
+    else sections.newerThings.reset();
     return sections;
 }
 void PutAside(const Progress::Sections& sections) {

@@ -13,8 +13,6 @@ void BringDatesBack();
 void ClampValues();
 /// Whether a newer game gave cars, items or boxes that this one doesn't know. They are put aside until one comes that does.
 bool HasNewerThings();
-/// The player's game with them, for a copy.
-Progress::Sections SectionsWithNewerThings();
 /// Those of the given sections take the place of the ones that wait here.
 void PutAside(const Progress::Sections& sections);
 

@@ -143,7 +143,7 @@ void Progress::Sections::Visit(FieldVisitor& visitor, Names names) {
     if (const std::string_view called = names == Names::Entry ? #entry : names == Names::Code ? #name : #cloud; !called.empty())                     \
         visitor(called.data(), name);
     PROGRESS_SECTIONS(VISIT)
-    if (newerThings) visitor("newerThings", newerThings);
+    if (newerThings && names != Names::Entry) visitor("newerThings", newerThings);
 }
 
 void Progress::Replace(const Sections& sections) {

@@ -88,15 +88,16 @@ public:
         PROGRESS_SECTIONS(KEEP)
 #undef KEEP
 
-        /// What this game has put aside for a newer one, in a copy that others may get: one document of each kind, or an empty text. Older
-        /// games pass over it. A copy without it is written as if there were no such field; who reads one makes it first.
+        /// What a game has put aside for a newer one, in a copy that others may get: one document of each kind, or an empty text. Older
+        /// games pass over it. A copy is written without it where nothing waits.
         struct NewerThings {
             std::string items, boxes, cars;
             FIELDS(items, boxes, cars)
         };
-        std::optional<NewerThings> newerThings;
+        std::optional<NewerThings> newerThings = NewerThings();
     };
-    static const Sections& sections() { return instance()._sections; }
+    /// The player's game, shared, with what waits there for a newer one.
+    static Sections sections();
     /// Puts these in place of the player's, and stores them at once. Those that are missing stay.
     static void Replace(const Sections& sections);
 

@@ -51,14 +51,11 @@ struct Phone {
 };
 
 /// What the platform has stored.
-CloudProgress Stored(Play& play) {
+std::string Stored(Play& play) {
     std::optional<std::string> bytes;
     GameServices::Open("QVX3D", [&](auto game) { GameServices::Read(game, [&](auto got) { bytes = got.value_or(""); }); });
     EXPECT_TRUE(play.RunUntil([&] { return bytes.has_value(); }));
-    CloudProgress progress;
-    std::string reason;
-    EXPECT_TRUE(bytes->empty() || Xml::Read(*bytes, progress, reason)) << reason;
-    return progress;
+    return *bytes;
 }
 /// A screen that borrows the panel and gives it back when it goes.
 struct Borrower : Component {
@@ -66,7 +63,12 @@ struct Borrower : Component {
     void OnDisabled() override { CloudSaveManager::UnConnect(); }
     FIELDS_OF(Component)
 };
-int StarsOf(const CloudProgress& progress) { return progress.levels ? Progress::Game::AllStarsFunc(*progress.levels) : -1; }
+int StarsOf(const std::string& stored) {
+    CloudProgress progress;
+    std::string reason;
+    EXPECT_TRUE(stored.empty() || Xml::Read(stored, progress, reason)) << reason;
+    return progress.levels ? Progress::Game::AllStarsFunc(*progress.levels) : -1;
+}
 }
 
 TEST(PlatformSave, ComesBackAfterANewInstallation) {
@@ -86,7 +88,7 @@ TEST(PlatformSave, ComesBackAfterANewInstallation) {
         Progress::game().Alloy = 7; // later in the same frame
         phone.play.Run(1);
         before = Xml::Write(CloudProgress(true));
-        EXPECT_EQ(Xml::Write(Stored(phone.play)), before);
+        EXPECT_EQ(Stored(phone.play), before);
         EXPECT_EQ(before.find("<?xml version=\"1.0\" encoding=\"utf-8\"?>\n<CloudProgress "), 0u);
     }
     RestartStandIns();
