@@ -1,6 +1,7 @@
 #include "game/services/cloud_save_manager.h"
 
 #include "engine/core/log.h"
+#include "engine/store/preferences.h"
 #include "engine/ui/widget.h"
 #include "game/services/map_ui_settings_save_in_cloud.h"
 
@@ -9,6 +10,8 @@ Ref<Map_UI_Settings_SaveInCloud> thePanel;
 }
 
 bool CloudSaveManager::IsInited() { return bool(thePanel); }
+
+bool CloudSaveManager::IsAwaited() { return !GameCloudSaveWrapper::Instance().HasLooked() && Preferences::GetInt("GP_SHOW_START", 2) == 2; }
 
 bool CloudSaveManager::TryInit() {
     if (IsInited()) return false;

@@ -11,6 +11,8 @@ public:
     static bool TryLoad();
     static bool TryInit();
     static bool IsInited();
+    /// Whether an answer may still come, for a player who signs in.
+    static bool IsAwaited();
 
     /// Takes the panel into a screen, which has to give it back before it goes.
     static void ConnectTo(Transform& transform);

@@ -56,7 +56,6 @@ void GameCloudSaveWrapper::CloudProgress::ReplaceLocalSave() const {
         }
     } tellMissing;
     CloudProgress(*this).VisitFields(tellMissing);
-    Progress::instance().losses = {};
     Progress::Replace(*this);
 }
 
@@ -178,6 +177,7 @@ Routine GameCloudSaveWrapper::Write() {
         if (*isWritten) {
             Tell("OnSavedGameWritten_Success");
             _storedStars = stars;
+            Progress::instance().losses = {}; // no other game is stored any more
             failures = 0;
         } else {
             Tell("OnSavedGameWritten_Error");

@@ -38,6 +38,8 @@ public:
     /// As if this game had just been read.
     void ShowCloudProgressWindow(CloudProgress progres, DateTime timeChange);
 
+    /// Whether it is known if there is a stored game.
+    bool HasLooked() const { return _storedStars >= 0; }
     /// Whether a stored game was read in this run, and the newest that was.
     bool IsLoaded() const { return _loadedCloudProgress != nullptr; }
     const CloudProgress& CloudProgressData() const { return *_loadedCloudProgress; }

@@ -150,17 +150,21 @@ std::string Line(const char* key, const std::vector<std::string>& sections) {
 }
 
 Routine Splash_Controller::TellLosses() {
-    const auto& losses = Progress::instance().losses;
-    static bool isTold = false; // once a run
-    if (losses.IsEmpty() || std::exchange(isTold, true)) co_return;
-    const auto notice =
-        Notice::Show(Localizator::ByKey("SAVED GAME"), Localizator::ByKey("SAVED GAME_DAMAGED") + Line("SAVED GAME_OLDER", losses.older) +
-                                                           Line("SAVED GAME_PARTLY", losses.partly) + Line("SAVED GAME_GONE", losses.gone));
-    co_await Until([&] { return !notice; });
+    auto& losses = Progress::instance().losses;
+    if (losses.IsEmpty()) co_return;
+    if (!losses.isTold) {
+        const auto notice =
+            Notice::Show(Localizator::ByKey("SAVED GAME"), Localizator::ByKey("SAVED GAME_DAMAGED") + Line("SAVED GAME_OLDER", losses.older) +
+                                                               Line("SAVED GAME_PARTLY", losses.partly) + Line("SAVED GAME_GONE", losses.gone));
+        co_await Until([&] { return !notice; });
+        losses.isTold = true;
+    }
+    // The account may answer late. What comes after this is offered at the next start.
+    const double latest = Time::RealNow() + 5;
+    co_await Until([&] { return !CloudSaveManager::IsAwaited() || Time::RealNow() > latest; });
     CloudSaveManager::ConnectTo(*_sliderProgressBar->GetTransform().Parent());
     if (CloudSaveManager::TryShowCloudSave()) co_await Until([&] { return losses.IsEmpty(); }); // either choice settles them
     CloudSaveManager::UnConnect();
-    Preferences::Delete(Progress::SavedLosses);
 }
 
 Routine Splash_Controller::TellOfNewerThings() {

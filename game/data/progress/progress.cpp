@@ -27,6 +27,8 @@
 COMPONENT(Progress)
 
 namespace {
+constexpr const char* SavedLosses = "losses";
+
 template<class Call> struct EachField : FieldVisitor {
     explicit EachField(Call call) : call(std::move(call)) {}
     void Field(const char* name, void* value, const Type& type) override { call(name, value, type); }
@@ -73,6 +75,8 @@ void ProgressBase::SaveAll() {
     _nextSave = Time::RealNow() + Often;
     EachField each([this](const char* name, void* value, const Type& type) { Write(name, value, type); });
     VisitEntries(each);
+    if (losses.IsEmpty()) Preferences::Delete(SavedLosses);
+    else Preferences::SetText(SavedLosses, Xml::Write(losses));
     Preferences::FlushSoon();
 }
 
@@ -86,6 +90,7 @@ void ProgressBase::SaveField(std::string_view fieldName) {
 }
 
 void ProgressBase::ClearAllFields() {
+    losses = {};
     EachField each([](const char*, void* value, const Type& type) {
         if (type.kind == Type::Kind::Pointer) type.make(value);
         else *static_cast<int*>(value) = 0;
@@ -98,8 +103,7 @@ void ProgressBase::LoadAllFields() {
     EachField each([this](const char* name, void* value, const Type& type) { Load(name, value, type); });
     VisitEntries(each);
     std::string reason;
-    if (!losses.IsEmpty()) Preferences::SetText(SavedLosses, Xml::Write(losses));
-    else if (Preferences::Has(SavedLosses)) Xml::Read(Preferences::GetText(SavedLosses), losses, reason); // he closed the game too soon
+    if (losses.IsEmpty() && Preferences::Has(SavedLosses)) Xml::Read(Preferences::GetText(SavedLosses), losses, reason);
 }
 
 void ProgressBase::ChangeProgress(int newProgressIndex) {
@@ -148,6 +152,7 @@ void Progress::Sections::Visit(FieldVisitor& visitor, Names names) {
 
 void Progress::Replace(const Sections& sections) {
     PutAside(sections);
+    instance().losses = {};
 #define REPLACE(Class, name, entry, cloud)                                                                                                           \
     if (sections.name) name(sections.name);
     PROGRESS_SECTIONS(REPLACE)

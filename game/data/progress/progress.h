@@ -28,14 +28,15 @@ public:
 
     int curProgressSelected = 1; ///< 0 and 1 are the first slot
 
-    /// What didn't come back whole when the entries were read, by the names of their classes. Saved as well, until the player was told.
+    /// What didn't come back whole when the entries were read, by the names of their classes. Saved with them, until the player has chosen
+    /// between this game and the copy that his account keeps, or there is none.
     struct Losses {
         std::vector<std::string> older; ///< stand as the save before had them
         std::vector<std::string> partly, gone;
+        bool isTold = false;
         bool IsEmpty() const { return older.empty() && partly.empty() && gone.empty(); }
-        FIELDS(older, partly, gone)
+        FIELDS(older, partly, gone, isTold)
     } losses;
-    static constexpr const char* SavedLosses = "losses";
 
     FIELDS_OF(Component)
 

@@ -3,6 +3,7 @@
 #include "engine/core/workers.h"
 #include "engine/device/device.h"
 #include "engine/device/game_services.h"
+#include "engine/scene/frame.h"
 #include "engine/store/preferences.h"
 #include "engine/store/xml.h"
 #include "engine/ui/canvas.h"
@@ -160,6 +161,54 @@ TEST(PlatformSave, AChoiceForThisDeviceBeforeTheFirstLessonReplacesTheOther) {
     phone.play.Open("0_0");
     phone.play.Run(1);
     EXPECT_TRUE(isTaught()) << "once is enough";
+}
+
+/// His account has all of what the damaged game goes on without.
+TEST(PlatformSave, IsOfferedAfterDamageUntilThePlayerHasChosen) {
+    Phone phone;
+    auto& play = phone.play;
+    GameCenter::Login();
+    play.Frames(10);
+    Win(1, 1, 3);
+    Progress::cars().ReturnCar(3)->UpgradeCards_Count = 5;
+    Progress::game().Tutorial_StartLevel_Compleate = Progress::settings().ShowGDPRads = true;
+    GameCloudSaveWrapper::Instance().KeepLocalSave();
+    ASSERT_TRUE(play.RunUntil([] { return GameCloudSaveWrapper::Instance().IsSaved(); }));
+    Progress::Save();
+    Preferences::SetText("Progress+Cars+p_cars", "<Cars");
+    play.ExpectError("Cars+p_cars is damaged");
+
+    const auto start = [&] {
+        Frame::Reset();
+        play.Open("Splash");
+    };
+    const auto isThere = [](const char* name) { return [name] { return Scenes::FindObject(name) != nullptr; }; };
+    const auto isStarted = [] { return Scenes::Active().Name() != "Splash"; };
+    start();
+    TheStandIns().failingOpens = 1; // as without a connection
+    ASSERT_TRUE(play.RunUntil(isThere("Notice"), 20));
+    play.Run(0.5f);
+    play.Press("Yes");
+    ASSERT_TRUE(play.RunUntil(isStarted, 20));
+    for (int level = 2; level < 4; ++level) { // the connection is back
+        Win(1, level, 3);
+        GameCloudSaveWrapper::Instance().SaveGameSave();
+        play.Run(1);
+    }
+    Progress::Save();
+
+    start();
+    ASSERT_TRUE(play.RunUntil(isThere("btnRecoverSave"), 20));
+    EXPECT_FALSE(isThere("Notice")()) << "once is enough";
+    play.Run(1);
+    play.Press("btnRecoverSave", 1);
+    play.Press("btnYes", 2);
+    EXPECT_EQ(Progress::cars().ReturnCar(3)->UpgradeCards_Count, 5);
+    ASSERT_TRUE(play.RunUntil(isStarted, 20));
+    Progress::Save();
+
+    start();
+    EXPECT_TRUE(play.RunUntil(isStarted, 20)) << "he has chosen";
 }
 
 namespace {
