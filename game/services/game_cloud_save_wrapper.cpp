@@ -25,6 +25,11 @@ template<class... Arguments> void Tell(std::string_view pattern, const Arguments
 
 int StarsOf(const GameCloudSaveWrapper::CloudProgress& progress) { return progress.levels ? Progress::Game::AllStarsFunc(*progress.levels) : 0; }
 
+/// Where nobody has learned to drive yet there is nothing to choose.
+bool IsBegun(const GameCloudSaveWrapper::CloudProgress& progress) {
+    return progress.levels && (StarsOf(progress) > 0 || !progress.game || progress.game->Tutorial_StartLevel_Compleate);
+}
+
 /// The lower left corner of the screen, as a PNG. Empty when nothing is drawn.
 void TakeCover(std::function<void(std::string)> done) {
     Renderer::TakeShown([done = std::move(done)](const std::vector<uint8_t>& screen, int width, int height) {
@@ -108,7 +113,7 @@ void GameCloudSaveWrapper::Receive(const std::string& text, DateTime timeChange)
     CloudProgress progress;
     std::string reason;
     if (!Xml::Read(text, progress, reason)) Log::Error("The platform's copy of the saved game is damaged: {}", reason);
-    if (!progress.levels) {
+    if (!IsBegun(progress)) {
         _storedStars = 0;
         HideLoader();
         return;

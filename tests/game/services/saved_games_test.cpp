@@ -163,6 +163,20 @@ TEST(PlatformSave, AChoiceForThisDeviceBeforeTheFirstLessonReplacesTheOther) {
     EXPECT_TRUE(isTaught()) << "once is enough";
 }
 
+/// He has chosen to begin anew, and closed the game before he had learned to drive.
+TEST(PlatformSave, AGameThatHasNotBegunIsNoChoice) {
+    Phone phone;
+    GameCenter::Login();
+    phone.play.Frames(10);
+    Progress::settings().ShowGDPRads = true;
+    GameCloudSaveWrapper::Instance().KeepLocalSave();
+    ASSERT_TRUE(phone.play.RunUntil([] { return GameCloudSaveWrapper::Instance().IsSaved(); }));
+    Progress::Save();
+    Frame::Reset();
+    phone.play.Open("Splash");
+    EXPECT_TRUE(phone.play.RunUntil([] { return Scenes::FindObject("LearnLeft") != nullptr; }, 30));
+}
+
 /// His account has all of what the damaged game goes on without.
 TEST(PlatformSave, IsOfferedAfterDamageUntilThePlayerHasChosen) {
     Phone phone;
@@ -344,6 +358,7 @@ TEST_F(Transfer, ThingsOfANewerGameComeThroughAnOlderOne) {
         SCOPED_TRACE(way.name);
         {
             Phone newer;
+            Progress::game().Tutorial_StartLevel_Compleate = true;
             Progress::equipments().Add(EquipmentType::Bomb, 9, 2);
             auto& boxes = Progress::identifiedGiftBoxesManager();
             for (const Box kind : {Box::Platinum, Box(*EnumTableOf(Box{}).FindForeign("Diamond")), Box(99)}) boxes.Add(kind);
