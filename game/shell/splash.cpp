@@ -15,6 +15,7 @@
 #include "game/foundation/localization.h"
 #include "game/shell/every_frame_checker.h"
 #include "game/services/cloud_save_manager.h"
+#include "game/services/game_cloud_save_wrapper.h"
 #include "game/shell/game_funcs.h"
 #include "game/shell/scene_jaws.h"
 #include "game/ui/notice.h"
@@ -163,8 +164,10 @@ Routine Splash_Controller::TellLosses() {
     const double latest = Time::RealNow() + 5;
     co_await Until([&] { return !CloudSaveManager::IsAwaited() || Time::RealNow() > latest; });
     CloudSaveManager::ConnectTo(*_sliderProgressBar->GetTransform().Parent());
-    if (CloudSaveManager::TryShowCloudSave()) co_await Until([&] { return losses.IsEmpty(); }); // either choice settles them
+    const bool isAsked = CloudSaveManager::TryShowCloudSave();
+    if (isAsked) co_await Until([&] { return losses.IsEmpty(); }); // either choice settles them
     CloudSaveManager::UnConnect();
+    if (isAsked) co_await Until([] { return !GameCloudSaveWrapper::Instance().IsLoaded(); }); // with the other game all begins anew
 }
 
 Routine Splash_Controller::TellOfNewerThings() {
