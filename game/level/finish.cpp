@@ -25,6 +25,7 @@ void CopterForFinish::StartFlyDownToTarget(Transform& target, bool targetIsPlaye
 Routine CopterForFinish::SetOut(CopterState state, float seconds) {
     co_await Seconds(seconds);
     _copterState = state;
+    if (sound) sound->Play(); // the win that it fetches the car for has silenced everything
 }
 
 void CopterForFinish::FlyAway() {
@@ -51,7 +52,10 @@ void CopterForFinish::OnFrame() {
         _copterState = CopterState::StayingWait;
         if (fetches) _next = Start(MagnetPlayerAndAfterTimeFlyUP());
         else if (sound) sound->SetParameter("active", 0);
-    } else if (_copterState == CopterState::FlyUp && MoveTo(_skyPos, LiftSpeed)) _copterState = CopterState::None;
+    } else if (_copterState == CopterState::FlyUp && MoveTo(_skyPos, LiftSpeed)) {
+        _copterState = CopterState::None;
+        if (sound) sound->Stop();
+    }
 }
 
 Routine CopterForFinish::MagnetPlayerAndAfterTimeFlyUP() {

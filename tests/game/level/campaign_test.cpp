@@ -119,6 +119,7 @@ TEST(Campaign, TheHelicopterIsHeldOutForAndTakesTheCarAlong) {
     EXPECT_FALSE(play.RunUntil(isWon, 25)) << "nobody is there yet";
     EXPECT_TRUE(play.RunUntil(isWon, 5));
     EXPECT_TRUE(play.RunUntil([&] { return level.Player()->Position().y > 3; }, 5));
+    EXPECT_TRUE(play.Find("Copter").Get<SoundEmitter>()->IsPlaying());
     EXPECT_TRUE(play.RunUntil([] { return Scenes::FindFirst<HUD_Facade>()->ResultsScreen().IsShown(); }, 3));
 }
 
