@@ -121,7 +121,7 @@ Routine AliensFactory::SendWaves() {
         for (int left = wave.EnemyCount; left > 0; --left) {
             co_await Seconds(wave.SecToNextCar_inWave);
             while (Count() >= _maxEnemyOnLevel && !StopALLgeneration) co_await Seconds(1);
-            if (StopALLgeneration || !GetIsCanGenerate()) {
+            if (!GetIsCanGenerate()) {
                 SetEndSpawnAllSpawnPoints();
                 co_return;
             }

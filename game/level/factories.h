@@ -73,7 +73,7 @@ public:
     int GetEnemyCount() const { return Count(); }
 
     const Wave* GetCurrentWave() const;
-    bool GetIsCanGenerate() const { return !_model.most || _spawnedEnemies < *_model.most; }
+    bool GetIsCanGenerate() const { return !StopALLgeneration && (!_model.most || _spawnedEnemies < *_model.most); }
     void SetEndGame() { StopALLgeneration = true; }
     bool IsEndGame() const { return StopALLgeneration; }
     void StartSpawnToNearPoint(Car_Enemy& enemy, Vec3 position);

@@ -37,6 +37,7 @@ Routine SpawnEnemyPoint::Open() {
     Sound::PlayOnce("event:/Actors/Enemies/arrive", GetTransform().Position());
     _isOpening = true;
     co_await Seconds(1.5f);
+    co_await Until(Fight::IsGamePlay); // nobody comes behind the result
     _isOpening = false;
     _active = true;
     Release();

@@ -33,7 +33,7 @@ Routine Cocoon::Live(Pool::Enemy enemyType) {
     mainCollider->SetEnabled(false);
     artGO->Object().SetActive(false);
     scrapBottomGO->Object().SetActive(true);
-    if (TransformParticle) TransformParticle->SetActive(true);
+    if (TransformParticle) TransformParticle->SetActive(Fight::IsGamePlay()); // unheard behind the result
     const auto& enemies = AbstractLevelController::AliensFactory;
     if (enemies && enemies->GetIsCanGenerate()) _carEnemy = enemies->CreateEnemyByType(enemyType, Position() + _offset, Rotation());
     if (_carEnemy) {

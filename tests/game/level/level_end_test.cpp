@@ -17,9 +17,11 @@
 #include "game/foundation/pool_v2.h"
 #include "game/hud/hud_facade.h"
 #include "game/level/destructibles/alien_turret.h"
+#include "game/level/destructibles/cocoon.h"
 #include "game/level/factories.h"
 #include "game/level/level_controller.h"
 #include "game/level/traps/moving_traps.h"
+#include "game/level/spawn_points.h"
 #include "game/services/lab_cave_wrapper.h"
 #include "game/services/servers_configs.h"
 #include "game/shell/game.h"
@@ -98,6 +100,21 @@ TEST(LevelEnd, NobodyCatchesFireBehindTheResult) {
     level.FailLevel();
     play.Run(4);
     for (const auto* effect : Scenes::FindAll<GFX>()) EXPECT_FALSE(effect->Name().starts_with("burning")) << "nothing would put it out";
+}
+
+TEST(LevelEnd, NobodyArrivesBehindTheResult) {
+    Play play("1_5");
+    play.CountDown();
+    auto& late = play.Make<Car_Enemy>("enemies/enemy_01_01");
+    late.Object().SetActive(false);
+    Scenes::FindFirst<SpawnEnemyPoint>()->StartSpawn(late);
+    play.Make<Cocoon>("Cocoon").StartTransformToEnemy(Pool::Enemy::enemy_01_01);
+    const auto& enemies = *AbstractLevelController::AliensFactory;
+    const int before = enemies.GetEnemyCount();
+    Level_Controller::Instance()->FailLevel();
+    play.Run(10);
+    EXPECT_FALSE(late.Object().IsActive());
+    EXPECT_EQ(enemies.GetEnemyCount(), before) << "one has hatched";
 }
 
 TEST(LevelEnd, AWreckedPlayerIsOfferedWhatHeCanPay) {
