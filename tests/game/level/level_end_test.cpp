@@ -21,6 +21,7 @@
 #include "game/level/factories.h"
 #include "game/level/level_controller.h"
 #include "game/level/traps/moving_traps.h"
+#include "game/level/secret_place.h"
 #include "game/level/spawn_points.h"
 #include "game/services/lab_cave_wrapper.h"
 #include "game/services/servers_configs.h"
@@ -115,6 +116,21 @@ TEST(LevelEnd, NobodyArrivesBehindTheResult) {
     play.Run(10);
     EXPECT_FALSE(late.Object().IsActive());
     EXPECT_EQ(enemies.GetEnemyCount(), before) << "one has hatched";
+}
+
+TEST(LevelEnd, NothingIsReachedBehindTheResult) {
+    Play play("1_3");
+    play.CountDown();
+    auto& level = *Level_Controller::Instance();
+    const SceneObject& gate = *level.Missions->MainMission().Targets().at(0);
+    const Component& lane = *Scenes::FindFirst<SecretPlace_Controller>()->EnterTriggers.front();
+    level.FailLevel();
+    for (const Transform* end : {&gate.GetTransform(), &lane.GetTransform()}) {
+        level.Player()->SetPosition(end->Position().Flat()); // the car rolls on
+        play.Frames(5);
+    }
+    EXPECT_TRUE(gate.IsActive());
+    EXPECT_FALSE(level.Tally.SecretPlaceOpen);
 }
 
 TEST(LevelEnd, AWreckedPlayerIsOfferedWhatHeCanPay) {
