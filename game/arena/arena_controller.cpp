@@ -70,6 +70,7 @@ void ArenaController::OnCreated() {
     Fight::onKill().Add(*this, [this](const Fight::Kill& kill) { CountKill(kill); });
     _timerToEndGame.onTick.Add(*this, [this](int left) { Tick(left); });
     _timerToEndGame.onEnd.Add(*this, [this] { EndOfTime(); });
+    Game::onSceneLoad().Add(*this, [this] { _timerToEndGame.Stop(); }); // the player leaves
     _leagueData = LeaguesConfig::Instance().TryGetById(Progress::arena().currentLeagueId);
 
     if (const auto car = Progress::cars().GetCurrentCar())

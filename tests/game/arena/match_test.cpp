@@ -254,8 +254,8 @@ TEST_F(ArenaMatchTest, BystandersBelongToNobody) {
 }
 
 TEST_F(ArenaMatchTest, LeavingItCountsNothing) {
-    Begin(20);
-    play->Run(10);
+    Begin(12);
+    play->Run(10.8f); // the clock would run out while the jaws close
     const auto before = Progress::user();
     const float factor = LeaguesManager::DamageMultiply().Current();
     play->Key("Escape");
@@ -263,7 +263,7 @@ TEST_F(ArenaMatchTest, LeavingItCountsNothing) {
     play->Press("Leave", 0.5f);
     play->Press("LeaveLevel");
     ASSERT_TRUE(play->RunUntil([] { return Game::CurrentState() == Game::GameState::ArenaLobby; }));
-    play->Run(30); // the match's clock would be over
+    play->Run(5);
     const auto& now = Progress::user();
     EXPECT_EQ(std::tie(now.wins, now.looses, now.kills, now.allKills), std::tie(before.wins, before.looses, before.kills, before.allKills));
     EXPECT_EQ(LeaguesManager::DamageMultiply().Current(), factor);
