@@ -12,11 +12,6 @@ COMPONENT(LevelFinishAfterMission)
 COMPONENT(ButtonForMissionGoToFinishAfterButton)
 
 void CopterForFinish::StartFlyDownToTarget(Transform& target, bool targetIsPlayer) {
-    CopterChildGO->SetActive(true);
-    if (sound) {
-        sound->Play();
-        sound->SetParameter("active", 1);
-    }
     _targetTransform = &target;
     if (targetIsPlayer) _skyPos = target.Position() + Vec3{0, 25, 0};
     _next.Stop();
@@ -25,7 +20,10 @@ void CopterForFinish::StartFlyDownToTarget(Transform& target, bool targetIsPlaye
 Routine CopterForFinish::SetOut(CopterState state, float seconds) {
     co_await Seconds(seconds);
     _copterState = state;
-    if (sound) sound->Play(); // the win that it fetches the car for has silenced everything
+    CopterChildGO->SetActive(true);
+    if (!sound) co_return;
+    sound->Play(); // the win that it fetches the car for has silenced everything
+    sound->SetParameter("active", 1);
 }
 
 void CopterForFinish::FlyAway() {
@@ -54,6 +52,7 @@ void CopterForFinish::OnFrame() {
         else if (sound) sound->SetParameter("active", 0);
     } else if (_copterState == CopterState::FlyUp && MoveTo(_skyPos, LiftSpeed)) {
         _copterState = CopterState::None;
+        CopterChildGO->SetActive(PointPosMagnetingPlayer->ChildCount() > 0); // the shadow of one that left alone would stay
         if (sound) sound->Stop();
     }
 }

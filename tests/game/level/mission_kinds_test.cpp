@@ -82,6 +82,8 @@ TEST_F(MissionKinds, WhoComesTooLateToTheHelicopterHasToPressAgain) {
     EXPECT_EQ(row.GetText(), "<color=#FFD21F>0</color><size=32>/1</size>");
     Visit(heliport);
     EXPECT_FALSE(level.IsEnded());
+    _play.Run(10);
+    EXPECT_FALSE(Scenes::FindObject("Helicopter")) << "it has left";
     Visit(button.Object());
     Visit(heliport);
     _play.Run(3);
