@@ -118,15 +118,15 @@ Routine Level_Controller::PlayBeginning() {
     const auto isSeen = [] { return !Scenes::Find("Preloader"); };
     if (!isSeen()) co_await Until(isSeen);
     for (const Moment moment : {Moment::Cocoon, Moment::BossIntro}) {
-        co_await Start(PlayCinematic(moment, moment == Moment::Cocoon ? "cinematic_cocoon_skip" : ""));
+        co_await PlayCinematic(moment, moment == Moment::Cocoon ? "cinematic_cocoon_skip" : "");
         if (const auto cinematic = FindCinematic(moment)) cinematic->Leave();
     }
     if (_hud) _hud->SetTutorialCinematicLines(false, {}, "");
 }
 
-Routine Level_Controller::PlayCinematic(Moment moment, std::string nameForStatistics) {
+Wait Level_Controller::PlayCinematic(Moment moment, std::string nameForStatistics) {
     const Ref<ILevelCinematic> cinematic = FindCinematic(moment);
-    if (!cinematic) co_return;
+    if (!cinematic) return NextFrame();
     CinematicStart = true;
     const auto skip = [cinematic] {
         if (cinematic) cinematic->Skip();
@@ -135,8 +135,7 @@ Routine Level_Controller::PlayCinematic(Moment moment, std::string nameForStatis
     cinematic->Play([self = Ref<Level_Controller>(this)] {
         if (self) self->CinematicStart = false;
     });
-    const auto isOver = [this] { return !CinematicStart; };
-    co_await Until(isOver);
+    return Until([this] { return !CinematicStart; });
 }
 
 void Level_Controller::MakePlayer() {

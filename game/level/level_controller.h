@@ -29,7 +29,8 @@ public:
     /// Play begins; the start counter calls it.
     void StartLevel();
     /// Plays what stands in the level for that moment, if anything does, between the bands of the letterbox. Its last picture stays.
-    Routine PlayCinematic(ILevelCinematic::Moment moment, std::string nameForStatistics);
+    /// Whoever awaits it goes on in the frame in which it ends: the next film may begin in the same picture.
+    Wait PlayCinematic(ILevelCinematic::Moment moment, std::string nameForStatistics);
     void FailLevel();
     void OnWinLevel();
     bool IsEnded() const { return _isEnded; }

@@ -213,10 +213,10 @@ Routine Level_Controller::Celebrate(bool isSlow) {
 Routine Level_Controller::PlayBossEnd() {
     co_await Seconds(2);
     DisableObjectsForShowCinematic();
-    co_await Start(PlayCinematic(Moment::BossDefeat, ""));
+    co_await PlayCinematic(Moment::BossDefeat, "");
     Progress::levels().GetCurrentLevel()->IsKilledBossCinematic = true;
     if (const auto defeat = FindCinematic(Moment::BossDefeat); defeat && FindCinematic(Moment::FreedCar)) defeat->Leave();
-    co_await Start(PlayCinematic(Moment::FreedCar, ""));
+    co_await PlayCinematic(Moment::FreedCar, "");
     if (_hud) _hud->SetTutorialCinematicLines(false, {}, ""); // the last picture stays behind the results
     ShowResult();
 }

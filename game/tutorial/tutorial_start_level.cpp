@@ -166,6 +166,6 @@ void Tutorial_StartLevel::Next() {
     Start(Invade());
 }
 Routine Tutorial_StartLevel::Invade() {
-    co_await Start(_levelController->PlayCinematic(ILevelCinematic::Moment::Invasion, "cinematic_invasion_skip"));
+    co_await _levelController->PlayCinematic(ILevelCinematic::Moment::Invasion, "cinematic_invasion_skip");
     Game::LoadScene(Game::Scenes::Map);
 }

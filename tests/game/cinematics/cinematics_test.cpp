@@ -122,6 +122,10 @@ TEST(Cinematics, TheRoadStaysSilentAtTheEndOfABoss) {
     level.OnWinLevel();
     ASSERT_TRUE(play.RunUntil([&] { return level.CinematicStart; }, 4));
     Sound::TakePlayed();
+    Pointers::Press("CinematicSkip_But");
+    play.Frames();
+    for (auto* film : Scenes::FindAll<ILevelCinematic>())
+        EXPECT_EQ(film->When(), ILevelCinematic::Moment::FreedCar) << "one more picture of the first";
     const auto& results = Scenes::FindFirst<HUD_Facade>()->ResultsScreen();
     ASSERT_TRUE(RunThrough(
         play, 1, [&] { return results.IsShown(); }, 13));
