@@ -56,7 +56,7 @@ void Cinematic_ImprisonedCar::OnCinematicEnd() {
 }
 
 void Cinematic_ImprisonedCar::Skip() {
-    FallSilent();
+    FallSilent(Object());
     if (_isUnlockedGator) OnCinematicEnd();
     if (GetAnimator().CurrentState() == "gator_rocket") GetAnimator().SetNormalizedTime(0.9f);
     else LevelCinematic::Skip();

@@ -27,8 +27,11 @@ void Cinematic::OnCinematicEnd() {
     if (const auto onEnd = std::exchange(_onCinematicEnd, {})) onEnd(); // last, since it may destroy this
 }
 
-void Cinematic::FallSilent() {
-    for (auto* emitter : Object().GetAllInChildren<SoundEmitter>()) emitter->Cut();
+void FallSilent(SceneObject& film) {
+    for (auto* emitter : film.GetAllInChildren<SoundEmitter>()) {
+        emitter->Cut();
+        emitter->SetEnabled(false); // the film may be seen a moment longer
+    }
 }
 
 void LevelCinematic::Play(std::function<void()> onCinematicEnd) {
@@ -55,7 +58,7 @@ void LevelCinematic::Leave() {
 }
 
 void LevelCinematic::Skip() {
-    FallSilent();
+    FallSilent(Object());
     GetAnimator().Play("camera_idle");
     OnCinematicEnd();
 }

@@ -14,8 +14,6 @@ public:
     void Init(std::function<void()> onCinematicEnd) override;
     /// The end; whoever plays it may end it early. Counts once.
     virtual void OnCinematicEnd();
-    /// For whoever ends it early: what it plays would ring on for seconds.
-    void FallSilent();
 
     FIELDS_OF(Component, _film, _focus)
 
@@ -29,6 +27,9 @@ private:
     std::function<void()> _onCinematicEnd;
     bool _isEndCinematic = false;
 };
+
+/// For whoever ends a film early: what it plays would ring on for seconds. Nothing below that object is heard any more.
+void FallSilent(SceneObject& film);
 
 /// One that a level plays. Only what belongs to the story stands in its `Play`, so that it can be seen again in the cinema.
 class LevelCinematic : public Cinematic, public ILevelCinematic {

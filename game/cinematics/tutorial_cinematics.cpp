@@ -54,7 +54,7 @@ void Tutorial_PlayersUFO_Cinematic::OnFirstFrame() {
 void Tutorial_PlayersUFO_Cinematic::Skip() {
     AnalyticsManager::LogEvent("cinematics", "skip_new", "cinematic_kidnapping_skip");
     AnalyticsManager::TryLogEventIfUniqueFA("tutorial_cinematic_kidnapping_skip");
-    _scene->FallSilent();
+    FallSilent(_scene->Object());
     _scene->OnCinematicEnd();
 }
 void Tutorial_PlayersUFO_Cinematic::EndAnimation() {

@@ -1,8 +1,7 @@
 #include "game/map/cinema.h"
 
-#include "engine/sound/sound.h"
 #include "engine/ui/text_widget.h"
-#include "game/contracts/cinematics.h"
+#include "game/cinematics/cinematic.h"
 #include "game/contracts/markers.h"
 #include "game/contracts/rewards.h"
 #include "game/contracts/top_bar.h"
@@ -193,9 +192,8 @@ void Map_UI_Cinema::ShowCinematic(const std::string& nameScene) {
     if (!Scenes::Exists(nameScene)) return Fetch(nameScene);
     _sceneOnTop = nameScene;
     MapStage()->BeginCinematic([this] {
-        if (const Scene* film = Scenes::Find(_sceneOnTop)) // its music would ring on for seconds
-            for (const auto& root : film->Roots())
-                for (auto* emitter : root->GetAllInChildren<SoundEmitter>()) emitter->Cut();
+        if (const Scene* film = Scenes::Find(_sceneOnTop))
+            for (const auto& root : film->Roots()) FallSilent(*root);
         OnCinematicEnd();
     });
     _replay = Start(Replay());
