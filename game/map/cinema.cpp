@@ -188,15 +188,9 @@ void Map_UI_Cinema::TakeVideoReward() {
 // Seen again
 
 void Map_UI_Cinema::ShowCinematic(const std::string& nameScene) {
-    if (!_sceneOnTop.empty() || !MapStage()) return;
-    if (!Scenes::Exists(nameScene)) return Fetch(nameScene);
-    _sceneOnTop = nameScene;
-    MapStage()->BeginCinematic([this] {
-        if (const Scene* film = Scenes::Find(_sceneOnTop))
-            for (const auto& root : film->Roots()) FallSilent(*root);
-        OnCinematicEnd();
-    });
-    _replay = Start(Replay());
+    if (_replay.IsRunning() || !MapStage()) return;
+    if (Scenes::Exists(nameScene)) _replay = Start(Replay(nameScene));
+    else Fetch(nameScene);
 }
 
 void Map_UI_Cinema::Fetch(const std::string& film) {
@@ -210,21 +204,25 @@ void Map_UI_Cinema::Fetch(const std::string& film) {
     });
 }
 
-Routine Map_UI_Cinema::Replay() {
-    const auto load = Scenes::LoadAsync(_sceneOnTop, LoadMode::OnTop);
+/// The film is there before the cinema fades and until it is back: the globe would be seen between them.
+Routine Map_UI_Cinema::Replay(std::string film) {
+    const auto load = Scenes::LoadAsync(film, LoadMode::OnTop);
     const auto isLoaded = [&load] { return load->IsDone(); };
     co_await Until(isLoaded);
-    const auto ended = [self = Ref<Map_UI_Cinema>(this)] {
-        if (self) self->OnCinematicEnd();
-    };
-    if (auto* film = Scenes::FindFirst<IReplay>()) film->Init(ended);
-    else ended();
-}
-
-void Map_UI_Cinema::OnCinematicEnd() {
-    if (_sceneOnTop.empty()) return;
-    Scenes::Unload(std::exchange(_sceneOnTop, {}));
-    if (MapStage()) MapStage()->EndCinematic();
+    const auto isOver = std::make_shared<bool>(false);
+    const auto end = [isOver] { *isOver = true; };
+    MapStage()->BeginCinematic([film, end] {
+        if (const Scene* scene = Scenes::Find(film))
+            for (const auto& root : scene->Roots()) FallSilent(*root);
+        end();
+    });
+    if (auto* replay = Scenes::FindFirst<IReplay>()) replay->Init(end);
+    else end();
+    const auto isEnded = [&isOver] { return *isOver; };
+    co_await Until(isEnded);
+    MapStage()->EndCinematic();
     Show(Types::cinematics);
-    _replay.Stop(); // last, since it may be what runs here
+    constexpr float FadeTime = 0.3f;
+    co_await RealSeconds(FadeTime);
+    Scenes::Unload(film);
 }

@@ -75,8 +75,6 @@ public:
 
     /// Plays a cut scene on top of the map. Nothing while one runs.
     void ShowCinematic(const std::string& nameScene);
-    /// It is over or skipped.
-    void OnCinematicEnd();
 
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::Cinema; }
     std::optional<TopBarParts> BarParts() const override {
@@ -99,7 +97,7 @@ private:
     void TakeVideoReward();
     Routine BeginNewLine();
     Routine ScrollToNext();
-    Routine Replay();
+    Routine Replay(std::string film);
     /// Offers the place in which a film plays, and then plays it.
     void Fetch(const std::string& film);
 
@@ -112,6 +110,5 @@ private:
 
     std::vector<Ref<Map_UI_Cinema_Panel>> _panels;
     std::vector<Ref<Map_UI_Cinema_Cinematic>> _films;
-    std::string _sceneOnTop; ///< of the replay that runs
     RoutineHandle _scroll, _replay;
 };

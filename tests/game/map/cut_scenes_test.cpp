@@ -159,9 +159,12 @@ TEST_F(MapCutScenes, AFilmSeenAgainLeavesTheCinemaAsItWas) {
         ASSERT_EQ(Game::CurrentState(), State::Cinema);
         auto* cinema = dynamic_cast<Map_UI_Cinema*>(Map().UI->Cinema.Get());
         ASSERT_TRUE(cinema);
+        const auto showsGlobe = [&] { return !Scenes::Find(film) && cinema->Get<Widget>()->ShownOpacity() < 1; };
         cinema->ShowCinematic(film);
         cinema->ShowCinematic(film);
+        ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Cinematics; }, 1));
         EXPECT_EQ(Game::States(), (std::vector{State::Map, State::Cinematics}));
+        EXPECT_FALSE(showsGlobe());
         if (skipAt >= 0) {
             Screen().Frames(skipAt);
             Map().UI->CinematicLines->Skip();
@@ -170,7 +173,10 @@ TEST_F(MapCutScenes, AFilmSeenAgainLeavesTheCinemaAsItWas) {
             EXPECT_EQ(Game::CurrentState(), State::Cinematics) << "it plays";
         }
         ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Cinema; }, 20));
-        Screen().Run(1);
+        for (int frame = 0; frame < 60; ++frame) {
+            EXPECT_FALSE(showsGlobe()) << frame;
+            Screen().Frames();
+        }
         EXPECT_EQ(Game::States(), (std::vector{State::Map, State::Cinema}));
         EXPECT_FALSE(Scenes::Find(film));
         EXPECT_TRUE(Scenes::FindObject("FilmList")) << "the films again, not the rewards";
