@@ -3,7 +3,6 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/time_left.h"
-#include "game/map/map_camera.h"
 #include "game/map/map_controller.h"
 #include "game/services/game_center.h"
 #include "game/shell/game.h"
@@ -79,27 +78,22 @@ Routine Map_Controller::GoOnFromLastLevel() {
     else Start(NextLevels_AnimationIfBug());
     levels.BoxOnLevel_AnimationNeedShow = false;
 
-    const bool isOnHisWay = Planet->MapCameraRotator->AngleLeft() > 0; // to the cinema, which was announced
     const int openPack = game.openAfterLoadScene_Map_Pack, openLevel = game.openAfterLoadScene_Map_Level;
     switch (game.openAfterLoadScene_Map) {
-    case Open::None:
-        if (_isLed && !isOnHisWay && !ArenaOfCar()) Planet->RotateTo(pack, level);
-        break;
     case Open::RotateToLevel:
-        if (_isLed) Planet->FastRotateTo(openPack, openLevel);
+        if (_isLed && IsFree()) Planet->FastRotateTo(openPack, openLevel);
         break;
     case Open::RotateToLevelAndShowBrieffing:
         game.openAfterLoadScene_Map = Open::None; // whoever leaves before comes back for something else
-        co_await Until([this] { return Game::CurrentState() == State::Map || _currentPack > 0; });
+        co_await Until([this] { return IsFree() || _currentPack > 0; });
         if (_currentPack > 0) break; // he was quick and has chosen one himself
         Planet->FastRotateTo(openPack, openLevel);
         OnLevelPress(openPack, openLevel);
         break;
     case Open::RotateToLevelAfterWinLevel:
-        if (_isLed && !isOnHisWay) Planet->FastRotateTo(pack, level);
         co_await Seconds(last && last->Complate ? _timeToGoToNextLevel : _timeWaitShowingCompleteLevel);
         if (!last || last->StarsCurrent <= 0) break;
-        co_await Until([] { return Game::CurrentState() == State::Map; });
+        co_await Until([this] { return IsFree(); });
         if (GoOn()) co_await Seconds(1);
         break;
     default: break;
@@ -148,8 +142,7 @@ void Map_Controller::AskForRating() {
     if (!third || third->StarsCurrent <= 0) return;
     // Who is quick, or comes to look for a level, is asked another time.
     const bool wantsLevel = Game::Instance().openAfterLoadScene_Map == Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing;
-    const bool isOnHisWay = Planet->MapCameraRotator->AngleLeft() > 0; // to a place that opens in a moment
-    if (Game::CurrentState() != State::Map || wantsLevel || isOnHisWay) return;
+    if (!IsFree() || wantsLevel) return;
     if (game.RateUs_Shows <= 0) {
         ++game.RateUs_Shows;
         WrapperForNewAndroidRateUs::instance().Show();

@@ -60,6 +60,7 @@ void Map_Cinematics::Finish() {
     const auto end = std::exchange(_end, {});
     if (!end) return;
     EndCinematic();
+    TurnToSelectedLevel(); // whoever skips it may be far away
     end();
     _scene.Stop(); // last, since it may be what runs here
 }

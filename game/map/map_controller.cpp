@@ -255,10 +255,12 @@ void Map_Controller::OnClickButtonGarage() {
 void Map_Controller::AfterTurnTo(Place place, std::function<void()> action) {
     UI->Brieffing->Hide();
     if (const auto* building = Planet->GetPlace(place)) Planet->MapCameraRotator->RotateToTargetRot(building->GetTransform().Rotation());
-    GameFuncs::Instance().DoActionAfterTime(TIME_TO_ACTION_ON_START_ROTATE, [action = std::move(action)] {
+    _placeOpens.Stop(); // who chooses another one at once wants that
+    _placeOpens = GameFuncs::Instance().DoActionAfterTime(TIME_TO_ACTION_ON_START_ROTATE, [action = std::move(action)] {
         if (Game::CurrentState() == State::Map) action(); // unless the player has opened something else meanwhile
     });
 }
+bool Map_Controller::IsFree() const { return Game::CurrentState() == State::Map && !_placeOpens.IsRunning(); }
 void Map_Controller::OnClickButtonCinema() {
     AfterTurnTo(Place::Cinema, [self = Ref<Map_Controller>(this)] {
         if (self && self->UI->Cinema) self->UI->Cinema->Show();

@@ -73,6 +73,8 @@ private:
     void CreatePlayerCarOnMap();
     void TurnToCountry(int pack);
     void AfterTurnTo(Place place, std::function<void()> action);
+    /// Nothing lies above the map, and no place that was chosen opens in a moment.
+    bool IsFree() const;
     /// What changes the markers and the counters.
     void FollowWhatIsWon();
     void LoadLevels(int pack, int level);
@@ -84,6 +86,7 @@ private:
     float _timeToGoToNextLevel = 1.8f;
     int _currentPack = 0, _currentLevel = 0;
     bool _isLed = true; ///< the player hasn't turned the globe or chosen a level himself
+    RoutineHandle _placeOpens;
     Ref<Map_CarOnMap> _carOnMap;
     Ref<Map_Cinematics> _cinematics;
 };

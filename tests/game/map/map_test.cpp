@@ -190,6 +190,19 @@ TEST_F(WorldMap, NobodyIsAskedForARatingOnHisWayToTheCinema) {
     EXPECT_FALSE(Map().UI->RateUsPanel()->IsShowed());
 }
 
+/// The road goes on after a while. Who has pressed a place by then wants that.
+TEST_F(WorldMap, NobodyIsLedOnWhileAPlaceOpens) {
+    Begin(5);
+    Progress::game().isClickedRateUs = true;
+    for (const float when : {1.9f, 2.1f, 2.2f}) {
+        Game::Instance().openAfterLoadScene_Map = Game::OpenAfterLoadMap::RotateToLevelAfterWinLevel;
+        Screen().Open("map_v3");
+        Screen().Run(when);
+        Screen().Press("BtnCinema", 0.7f);
+        EXPECT_EQ(Game::CurrentState(), State::Cinema) << when;
+    }
+}
+
 TEST_F(WorldMap, TheGlobeTurnsToAPlaceThatWasAnnounced) {
     Begin(5);
     Progress::settings().cinemaNewContentShowed = false;
