@@ -14,6 +14,10 @@ using State = Game::GameState;
 Routine Map_Controller::Begin() {
     FollowBriefing(); // the player may be quick
     CreatePlayerCarOnMap();
+    const auto& game = Game::Instance();
+    if (game.openAfterLoadScene_Map == Game::OpenAfterLoadMap::RotateToLevel ||
+        game.openAfterLoadScene_Map == Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing)
+        Planet->FastRotateTo(game.openAfterLoadScene_Map_Pack, game.openAfterLoadScene_Map_Level);
     co_await _cinematics->Start(_cinematics->PlayDue());
     if (_cinematics->IsLeaving()) co_return;
     if (auto* cinema = Planet->GetPlace(Place::Cinema)) cinema->Start(cinema->CinemaAnimShow());
@@ -81,14 +85,13 @@ Routine Map_Controller::GoOnFromLastLevel() {
     const int openPack = game.openAfterLoadScene_Map_Pack, openLevel = game.openAfterLoadScene_Map_Level;
     switch (game.openAfterLoadScene_Map) {
     case Open::RotateToLevel:
-        if (_isLed && IsFree()) Planet->FastRotateTo(openPack, openLevel);
+        if (_isLed && IsFree()) Planet->RotateTo(openPack, openLevel);
         break;
     case Open::RotateToLevelAndShowBrieffing:
         game.openAfterLoadScene_Map = Open::None; // whoever leaves before comes back for something else
         co_await Until([this] { return IsFree() || _currentPack > 0; });
         if (_currentPack > 0) break; // he was quick and has chosen one himself
-        Planet->FastRotateTo(openPack, openLevel);
-        OnLevelPress(openPack, openLevel);
+        LeadTo(openPack, openLevel);
         break;
     case Open::RotateToLevelAfterWinLevel:
         co_await Seconds(last && last->Complate ? _timeToGoToNextLevel : _timeWaitShowingCompleteLevel);

@@ -203,6 +203,21 @@ TEST_F(WorldMap, NobodyIsLedOnWhileAPlaceOpens) {
     }
 }
 
+TEST_F(WorldMap, TheGlobeShowsTheWantedLevelFromTheStart) {
+    Begin(5);
+    for (const auto opens : {Game::OpenAfterLoadMap::RotateToLevel, Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing}) {
+        Game::Instance().openAfterLoadScene_Map = opens;
+        Game::Instance().openAfterLoadScene_Map_Pack = 1;
+        Game::Instance().openAfterLoadScene_Map_Level = 1;
+        Screen().Open("map_v3");
+        for (int frame = 0; frame < 90; ++frame) {
+            const Quat wanted = Map().Planet->GetLevel_ItemByPackAndLevel(1, 1)->GetTransform().Rotation();
+            EXPECT_LT(Angle(Map().Planet->MapCameraRotator->GetTransform().Rotation(), wanted), 1) << frame;
+            Screen().Frames();
+        }
+    }
+}
+
 TEST_F(WorldMap, TheGlobeTurnsToAPlaceThatWasAnnounced) {
     Begin(5);
     Progress::settings().cinemaNewContentShowed = false;
