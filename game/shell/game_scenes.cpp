@@ -156,11 +156,11 @@ Routine Game::Preload(std::string name, Scenes scene) {
     Fight::Hold jaws({.pace = 0}); // nothing is won or lost any more behind them
     SceneJaws::Close();
     co_await Until([&] { return !old || SceneJaws::AreShut(); });
-    jaws.Release();
     if (!old) co_return;
     const auto opening = LoadSceneAsync("Preloader", scene);
     if (!opening) co_return;
     co_await Until([&] { return opening->IsDone(); });
+    jaws.Release(); // not before: what halted there would be heard for a moment
     const Ref<::Scene> screen = ::Scenes::Find("Preloader");
     if (GetIsLevel(scene)) co_await Seconds(wait);
     else co_await Start(CloseAfter(wait));

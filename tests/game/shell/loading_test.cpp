@@ -50,7 +50,9 @@ TEST_F(Loading, JawsShutOverTheOldSceneAndOpenOnTheNewOne) {
     ASSERT_TRUE(_play.RunUntil(
         [&] {
             widest = std::max(widest, Bite());
-            return Scenes::Find("Preloader");
+            if (Scenes::Find("Preloader")) return true;
+            EXPECT_EQ(Time::Scale(), 0) << "nothing goes on behind them, or it would be heard";
+            return false;
         },
         0.35f));
     EXPECT_EQ(widest, 1) << "nobody sees the old scene go";
