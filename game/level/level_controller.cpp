@@ -76,6 +76,8 @@ Routine Level_Controller::Begin() {
     _resources = Scenes::FindFirst<ResourcesCollectibles_Controller>();
     if (_hud) _hud->TurnOnCanvas();
     if (FindCinematic(Moment::Cocoon) || FindCinematic(Moment::BossIntro)) co_await Start(PlayBeginning());
+    for (const Moment moment : {Moment::Cocoon, Moment::BossIntro}) // only now: the road would be seen without the player's car
+        if (const auto cinematic = FindCinematic(moment)) cinematic->Leave();
 
     MakePlayer();
     if (!_player) co_return;
@@ -117,10 +119,8 @@ Ref<ILevelCinematic> Level_Controller::FindCinematic(Moment moment) {
 Routine Level_Controller::PlayBeginning() {
     const auto isSeen = [] { return !Scenes::Find("Preloader"); };
     if (!isSeen()) co_await Until(isSeen);
-    for (const Moment moment : {Moment::Cocoon, Moment::BossIntro}) {
-        co_await PlayCinematic(moment, moment == Moment::Cocoon ? "cinematic_cocoon_skip" : "");
-        if (const auto cinematic = FindCinematic(moment)) cinematic->Leave();
-    }
+    if (FindCinematic(Moment::Cocoon)) co_await PlayCinematic(Moment::Cocoon, "cinematic_cocoon_skip");
+    else co_await PlayCinematic(Moment::BossIntro, "");
     if (_hud) _hud->SetTutorialCinematicLines(false, {}, "");
 }
 

@@ -35,6 +35,10 @@ bool RunThrough(Play& play, int skipAt, const std::function<bool()>& until, floa
         frames = level && level->CinematicStart ? frames + 1 : 0;
         if (skipAt != Watched && frames > skipAt) Pointers::Press("CinematicSkip_But");
         play.Frames();
+        const auto isOpening = [](const ILevelCinematic* film) {
+            return film->When() == ILevelCinematic::Moment::BossIntro || film->When() == ILevelCinematic::Moment::Cocoon;
+        };
+        if (level && std::ranges::none_of(Scenes::FindAll<ILevelCinematic>(), isOpening)) EXPECT_TRUE(level->Player()) << "an empty road is seen";
         EXPECT_TRUE(Scenes::FindFirst<SoundListener>());
         if (const auto* aim = Scenes::FindFirst<CameraAim>()) EXPECT_GT(aim->GetTransform().LocalPosition().Length(), 1) << "a picture from nowhere";
     }
@@ -122,7 +126,8 @@ TEST(Cinematics, TheRoadStaysSilentAtTheEndOfABoss) {
     level.OnWinLevel();
     ASSERT_TRUE(play.RunUntil([&] { return level.CinematicStart; }, 4));
     Sound::TakePlayed();
-    Pointers::Press("CinematicSkip_But");
+    for (auto* film : Scenes::FindAll<ILevelCinematic>())
+        if (film->When() == ILevelCinematic::Moment::BossDefeat) film->Skip();
     play.Frames();
     for (auto* film : Scenes::FindAll<ILevelCinematic>())
         EXPECT_EQ(film->When(), ILevelCinematic::Moment::FreedCar) << "one more picture of the first";
