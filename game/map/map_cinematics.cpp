@@ -3,6 +3,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/map/launch_pad_cinematic.h"
 #include "game/map/map_camera.h"
+#include "game/map/map_controller.h"
 #include "game/map/map_planet.h"
 #include "game/shell/game.h"
 #include "game/shell/screens.h"
@@ -41,7 +42,9 @@ void Map_Cinematics::EndCinematic() {
 }
 
 void Map_Cinematics::TurnTo(const Transform& place) { Planet->MapCameraRotator->RotateToTargetRot(place.Rotation()); }
-void Map_Cinematics::TurnToSelectedLevel() { Planet->RotateToCurrentSelectedPackAndLevel(); }
+void Map_Cinematics::TurnToSelectedLevel() {
+    if (const auto* map = Map_Controller::Instance()) map->TurnToCar(); // which may stand before the arena
+}
 bool Map_Cinematics::IsTurning() const { return Planet->MapCameraRotator->AngleLeft() > 2; }
 void Map_Cinematics::ReinitAllItmLevels() { Planet->ReinitAllItmLevels(); }
 

@@ -158,6 +158,11 @@ Map_PlaceMarker* Map_Controller::ArenaOfCar() const {
     return arena && _carOnMap && _carOnMap->IsStayOnThisTransform(arena->CarConnector()) ? arena : nullptr;
 }
 
+void Map_Controller::TurnToCar() const {
+    if (const auto* arena = ArenaOfCar()) Planet->MapCameraRotator->RotateToTargetRot(arena->GetTransform().Rotation());
+    else Planet->RotateTo(Progress::levels().LastLoad_Pack, Progress::levels().LastLoad_Level);
+}
+
 void Map_Controller::DriveTo(int pack, int level) {
     Progress::levels().LastLoad_Pack = pack;
     Progress::levels().LastLoad_Level = level;
@@ -281,8 +286,7 @@ void Map_Controller::TurnToCountry(int pack) {
     Planet->RotateTo(pack, LevelsConfig::Instance().GetPack(pack)->Levels.front().Level);
 }
 void Map_Controller::OnClickCenteringToCar() {
-    if (const auto* arena = ArenaOfCar()) Planet->MapCameraRotator->RotateToTargetRot(arena->GetTransform().Rotation());
-    else Planet->RotateTo(Progress::levels().LastLoad_Pack, Progress::levels().LastLoad_Level);
+    TurnToCar();
     UI->Brieffing->Hide();
     AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::lobby, AnalyticsManager::EventAction::clicks, "car_focus", -1);
 }

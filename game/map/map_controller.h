@@ -28,6 +28,8 @@ public:
 
     /// The level is the player's from now on: his car drives there, and the globe turns to it.
     void DriveTo(int pack, int level);
+    /// Back to where his car stands.
+    void TurnToCar() const;
     /// The arena while the car stands there; null elsewhere.
     Map_PlaceMarker* ArenaOfCar() const;
     /// To the level after the last one, once that is won. Not for a player who has looked around: he chooses himself.

@@ -181,7 +181,6 @@ public:
     void RotateTo(const Map_Level_Item& item) const;
     void RotateTo(const Map_Level_Block& block) const;
     void FastRotateTo(int pack, int level) const;
-    void RotateToCurrentSelectedPackAndLevel() const { RotateTo(_selected.Pack, _selected.Level); }
     void FastRotateToCurrentSelectedPackAndLevel() const { FastRotateTo(_selected.Pack, _selected.Level); }
     /// Whose level the camera looks at, or comes closest to.
     int PackInView() const;

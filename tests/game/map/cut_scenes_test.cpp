@@ -143,6 +143,20 @@ TEST(LaunchPad, DoesntCallAShipWholeThatHasNoParts) {
     EXPECT_FALSE(Progress::game().isReceivedRewardForRestoredRocket);
 }
 
+TEST_F(MapCutScenes, TheGlobeComesBackToTheArenaWhereTheCarStands) {
+    Begin(CountLevels(1));
+    Progress::levels().GetUFOInMapByID(1)->isAnimaited = false;
+    Progress::levels().LastLoad_Pack = 2;
+    Progress::levels().LastLoad_Level = 201;
+    Screen().Open("map_v3");
+    Screen().Run(0.5f);
+    ASSERT_EQ(Game::CurrentState(), State::Cinematics);
+    ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Map; }, 20));
+    Screen().Run(1.5f);
+    const Quat arena = Map().Planet->GetPlace(Map_PlaceMarker::Place::Arena)->GetTransform().Rotation();
+    EXPECT_LT(Angle(Map().Planet->MapCameraRotator->GetTransform().Rotation(), arena), 2);
+}
+
 TEST_F(MapCutScenes, AFilmSeenAgainLeavesTheCinemaAsItWas) {
     Begin(CountLevels(1));
     Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate = true;
