@@ -107,16 +107,13 @@ private:
 /// A knob in a ring: -1 to 1 each way.
 class Joystick : public PointerTarget {
 public:
-    Vec2 Value() const { return _value; }
+    Vec2 Value() const { return IsRunning() ? _value : Vec2{}; }
     void OnPointerDown(Vec2 point) override { OnPointerDrag(point); }
     void OnPointerDrag(Vec2 point) override;
     void OnPointerUp(Vec2, bool) override { Move({}); }
     bool WantsDrag(Vec2) const override { return true; }
     bool TakesHeld() const override { return true; } // a thumb may wait on it
     FIELDS_OF(PointerTarget)
-
-protected:
-    void OnDisabled() override { Move({}); }
 
 private:
     void Move(Vec2 value);

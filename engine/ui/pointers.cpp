@@ -175,7 +175,8 @@ bool TakesHeld(const SceneObject* object) {
 bool Slides(const Hold& press, Vec2 point) {
     const bool isMouse = press.finger < FirstOwnFinger; // it may be held in the scene for a reason, and drag over anything
     const SceneObject* held = press.target.Get();
-    if (press.scene || (press.inScene ? isMouse : !TakesHeld(held) || WantsDrag(*held, {1, 0}))) return false;
+    const bool isFree = !held || !held->IsActive(); // it touched nothing, or that has gone
+    if (press.scene || (isFree ? isMouse : !TakesHeld(held) || WantsDrag(*held, {1, 0}))) return false;
     const SceneObject* below = TargetOf(Canvas::WidgetAt(point));
     return press.target != below && TakesHeld(below);
 }

@@ -103,10 +103,6 @@ HUD_Pointing::Way HUD_Pointing::Turn() const {
 void HUD_Joistick::Init(HUD_Controlls& controlls, Car_Player& carPlayer) {
     _controlls = &controlls;
     _player = &carPlayer;
-    if (Input::HasFingers()) { // keys may be held on
-        controlls.LeftButton(false);
-        controlls.RightButton(false);
-    }
     _timeLerp = carPlayer.Turn_Speed * 0.045f / 3;
 }
 void HUD_Joistick::OnStep() {

@@ -559,6 +559,9 @@ TEST(Controls, FollowTheFinger) {
     EXPECT_EQ(stick.Value(), Vec2(0, 1));
     stick.Object().SetActive(false);
     EXPECT_EQ(stick.Value(), Vec2()); // a car doesn't drive on by itself
+    stick.Object().SetActive(true);
+    EXPECT_EQ(stick.Value(), Vec2(0, 1)); // the thumb is still there
+    stick.Object().SetActive(false);
 
     auto& field = screen.Find<TextInput>("Field");
     Input::Type("unheard");

@@ -4,6 +4,7 @@
 #include "engine/ui/controls.h"
 #include "engine/ui/visuals.h"
 #include "game/actors/car_player.h"
+#include "game/data/progress/profile.h"
 #include "game/level/level_controller.h"
 #include "tests/play/play.h"
 
@@ -100,4 +101,36 @@ TEST_F(Pads, AMouseThatIsLetGoInThePauseTurnsNoMore) {
     Input::TouchUp();
     _play.Press("Resume", 0.5f);
     EXPECT_FALSE(Player().IsPressedTurnRight);
+}
+
+TEST_F(Pads, AThumbThatIsDownWhenPlayGoesOnSteers) {
+    const auto seen = [](Vec3 point) {
+        const Vec3 picture = Camera::Main()->WorldToScreen(point);
+        return Vec2{picture.x, picture.y};
+    };
+    enum class Thumb { Stays, IsLifted, ComesBack };
+    for (const int pads : {0, 1, 2})
+        for (const Thumb thumb : {Thumb::Stays, Thumb::IsLifted, Thumb::ComesBack}) {
+            SCOPED_TRACE(testing::Message() << pads << " " << int(thumb));
+            Progress::settings().TypeControll = pads;
+            _play.Key("Escape");
+            _play.Run(0.1f);
+            _play.Key("Escape"); // they are taken up
+            _play.Run(0.5f);
+            const Vec2 way = seen(Player().Position() + Player().GetTransform().Right() - Player().Forward()) - seen(Player().Position());
+            const Vec2 aside = pads == 2 ? way * (30 / way.Length()) : Vec2{};
+            const Vec2 place = _play.Find<Widget>(pads == 2 ? "Joystick" : "Right").Center() * Canvas::Scale() + aside;
+            Input::TouchDown(place, Input::FirstFinger);
+            _play.Run(0.1f);
+            EXPECT_TRUE(Player().IsPressedTurnRight);
+            _play.Press("PauseButton", 0.5f);
+            if (thumb != Thumb::Stays) Input::TouchUp(Input::FirstFinger);
+            _play.Frames(2);
+            if (thumb == Thumb::ComesBack) Input::TouchDown(place, Input::FirstFinger);
+            _play.Press("Resume", thumb == Thumb::ComesBack ? 0.4f : 0.05f); // the window covers them a little longer
+            EXPECT_EQ(Player().IsPressedTurnRight, thumb != Thumb::IsLifted);
+            Input::TouchUp(Input::FirstFinger);
+            _play.Run(0.1f);
+            EXPECT_FALSE(Player().IsPressedTurnRight);
+        }
 }
