@@ -36,7 +36,9 @@ void HUD_Keys::Init(HUD_Controlls& pads, const Car_Player& car) {
     _bombPicture->SetPicture(pads.BombPicture());
 }
 void HUD_Keys::OnFrame() {
-    _animator->SetBool("has_PADS", Input::HasFingers() || _keepsPads);
+    const bool hasPads = Input::HasFingers() || _keepsPads;
+    _animator->SetBool("has_PADS", hasPads);
+    _animator->SetBool("has_KEYS", !hasPads);
     if (!_car || !_pads) return;
     _turbo->SetValue(_car->CurrentTurbo() / 100);
     _turbo->Object().SetActive(_pads->TellsTurbo());

@@ -36,6 +36,7 @@ public:
     METHODS_OF(Component, LeftButton, RightButton, BackButton, TurboButton, BombButton)
 
 protected:
+    void OnEnabled() override { OnFrame(); } // the first picture has all of it
     void OnFrame() override;
 
 private:

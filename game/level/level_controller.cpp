@@ -189,6 +189,7 @@ void Level_Controller::StartLevel() {
         }
     }
     BeginPlay();
+    if (Missions) Missions->PassTime(0);              // the first picture has the time
     if (_hud && !App::IsFocused()) _hud->PauseOpen(); // the player went away while it was loaded
     Tally.deadEnemies = 0;
 }

@@ -3,6 +3,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/controls.h"
 #include "engine/ui/visuals.h"
+#include "engine/ui/text_widget.h"
 #include "game/actors/car_player.h"
 #include "game/data/progress/profile.h"
 #include "game/level/level_controller.h"
@@ -133,4 +134,17 @@ TEST_F(Pads, AThumbThatIsDownWhenPlayGoesOnSteers) {
             _play.Run(0.1f);
             EXPECT_FALSE(Player().IsPressedTurnRight);
         }
+}
+
+TEST(FirstPicture, OfTheRoadShowsWhatAnswersAndTheTime) {
+    for (const bool hasFingers : {false, true}) {
+        SCOPED_TRACE(hasFingers);
+        Play play("1_1");
+        if (hasFingers) Input::TouchDown({500, 500}, Input::FirstFinger);
+        play.CountDown();
+        EXPECT_NE(play.Find<Text>("Clock").GetText(), "");
+        EXPECT_NE(play.Find<Text>("KeyBombsLeft").GetText(), "");
+        for (int frame = 0; frame < 20; ++frame, play.Frames()) EXPECT_EQ(play.Find<Widget>(hasFingers ? "Keys" : "Pads").ShownOpacity(), 0) << frame;
+        EXPECT_EQ(play.Find<Widget>(hasFingers ? "Pads" : "Keys").ShownOpacity(), 1);
+    }
 }
