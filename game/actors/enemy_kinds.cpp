@@ -70,7 +70,7 @@ Routine CarCatapult::LogicCor() {
     _bombCatapult->Init(Team(), this);
     _bombCatapult->ReloadNow();
     for (;; co_await NextFrame()) {
-        const IActor* target = _bombCatapult->IsReloaded() && !IsDeath() ? FindTargetInRadiusThrow() : nullptr;
+        const IActor* target = Fight::IsGamePlay() && _bombCatapult->IsReloaded() && !IsDeath() ? FindTargetInRadiusThrow() : nullptr;
         if (!target) continue;
         _aim.SetPosition(_bombCatapult->FindAim(*target, _model.predictionValue));
         _bombCatapult->Use(_aim);

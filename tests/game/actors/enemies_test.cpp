@@ -11,6 +11,7 @@
 #include "game/ai/car_train_drive_handler.h"
 #include "game/contracts/items.h"
 #include "game/weapons/bomb.h"
+#include "game/weapons/bomb_catapult.h"
 #include "game/weapons/gun_rotate_platform.h"
 #include "game/weapons/hits.h"
 #include "tests/game/actors/brawl.h"
@@ -67,6 +68,12 @@ TEST(Enemies, TheCatapultHitsWhoStandsStill) {
     enemy.SetCurrentMaxSpeed(0.01f);
     const float hp = player.CurrentHP();
     EXPECT_TRUE(brawl.RunUntil([&] { return player.CurrentHP() < hp; }, 6));
+    {
+        player.SetPosition({0, 0, 2});
+        const Fight::Hold held({.play = true});
+        brawl.Run(8);
+        EXPECT_TRUE(enemy.Object().GetInChildren<BombCatapult>()->IsReloaded()) << "while nobody plays";
+    }
     enemy.SetCanTurn(false);
     enemy.SetRotation({}); // looks away
     brawl.Run(4);
