@@ -5,6 +5,7 @@
 #include "engine/render/render_list.h"
 #include "engine/scene/time.h"
 #include "engine/ui/world_text.h"
+#include "game/contracts/fight.h"
 
 COMPONENT(BarSystem)
 
@@ -16,6 +17,7 @@ std::vector<BarSystem*>& Bars() {
 }
 struct BarDrawing {
     static void Draw(RenderList& list, const Camera& camera) {
+        if (Fight::IsOver()) return;
         const Vec3 right = camera.GetTransform().Right(), up = camera.GetTransform().Up();
         for (const BarSystem* bar : Bars()) {
             if (!bar->_isShown || (bar->hidesWhenEmpty && bar->_value <= 0) || (bar->hidesWhenFull && bar->_value >= 1)) continue;

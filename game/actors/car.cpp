@@ -248,5 +248,6 @@ void Car::SetEndGame() {
     if (TurboBite) TurboBite->BiteEnemy();
     if (EatTrigger) EatTrigger->Activate(false);
     ActivateGuns(false);
+    PlayBiteScraps(false);
     EndEffect(_flameEffect);
 }

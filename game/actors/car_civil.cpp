@@ -50,9 +50,3 @@ Routine Car_Civil::Leave() {
     co_await Seconds(DeathDelay_Sec);
     Object().SetActive(false);
 }
-
-void Car_Civil::SetEndGame() {
-    Car::SetEndGame();
-    StopPlayingBiteScraps();
-    if (hpBarSystem) hpBarSystem->Show(false);
-}

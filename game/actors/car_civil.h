@@ -10,7 +10,6 @@ class CarCivilSound;
 class Car_Civil : public Car {
 public:
     void KillCompletely() override;
-    void SetEndGame() override;
     virtual void UpdateHpBar();
 
     Pool::Enemy CocoonTranformToEnemyType = Pool::Enemy::enemy_01_01;

@@ -142,9 +142,7 @@ Routine Car_Enemy::Leave() {
 
 void Car_Enemy::SetEndGame() {
     Car::SetEndGame();
-    StopPlayingBiteScraps();
     ShowAttack(false);
-    if (barSystem) barSystem->Show(false);
     if (IsMinion()) StopCountDown();
 }
 

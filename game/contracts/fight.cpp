@@ -13,7 +13,7 @@ constexpr float StepAtFullPace = 0.02f; // seconds
 
 struct State {
     Ref<AbstractFight> fight;
-    bool isBegun = false;
+    bool isBegun = false, isOver = false;
     std::vector<Ref<IActor>> joined;
     Event<IActor&> onNewActor;
     Event<const Fight::Kill&> onKill;
@@ -30,19 +30,24 @@ State& Now() {
 
 void AbstractFight::OpenFight() {
     Now().fight = this;
-    Now().isBegun = false;
+    Now().isBegun = Now().isOver = false;
 }
 void AbstractFight::BeginPlay() {
-    if (Now().fight == this) Now().isBegun = true;
+    if (Now().fight != this) return;
+    Now().isBegun = true;
+    Now().isOver = false;
 }
 void AbstractFight::EndPlay() {
-    if (Now().fight == this) Now().isBegun = false;
+    if (Now().fight != this) return;
+    Now().isBegun = false;
+    Now().isOver = true;
 }
 
 bool Fight::IsGamePlay() {
     const State& now = Now();
     return now.isBegun && !Hold::_all.play && now.fight;
 }
+bool Fight::IsOver() { return Now().isOver && Now().fight; }
 bool Fight::IsFreezeTime() { return Hold::_all.freezeTime; }
 
 ActorList Fight::GetActors() {

@@ -38,6 +38,8 @@ protected:
 namespace Fight {
 /// Cars drive, weapons hurt and clocks run only while this is true: play has begun, it hasn't ended, and nobody holds it.
 bool IsGamePlay();
+/// Play has ended; what is left stands behind the result.
+bool IsOver();
 /// The clock of the stars stands still, though one plays.
 bool IsFreezeTime();
 

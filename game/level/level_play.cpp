@@ -186,7 +186,6 @@ void Level_Controller::OnWinLevel() {
         _player->EatAnimator->SetTrigger("is_VOICE_01");
         _player->EatAnimator->SetBool("is_ATTACK", false);
     }
-    _player->StopPlayingBiteScraps();
     if (_hud) _hud->DisableControls();
     if (Body* body = _player->Rigidbody()) body->SetVelocity(body->Velocity() * 0.7f);
     EndGame(true);

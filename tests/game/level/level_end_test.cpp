@@ -1,9 +1,13 @@
 #include "engine/core/text.h"
 #include "engine/core/workers.h"
 #include "engine/device/stand_ins.h"
+#include "engine/render/camera.h"
+#include "engine/render/render_list.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/frame.h"
 #include "engine/store/preferences.h"
 #include "engine/ui/pointers.h"
+#include "game/actors/car_civil_train.h"
 #include "game/contracts/missions.h"
 #include "game/contracts/outside.h"
 #include "game/contracts/pool_keys.h"
@@ -131,6 +135,24 @@ TEST(LevelEnd, NothingIsReachedBehindTheResult) {
     }
     EXPECT_TRUE(gate.IsActive());
     EXPECT_FALSE(level.Tally.SecretPlaceOpen);
+}
+
+TEST(LevelEnd, NoWagonShowsABarBehindTheResult) {
+    Play play("2_9");
+    play.CountDown();
+    const auto& train = *Scenes::FindFirst<CarCivilTrain>();
+    const auto countBars = [] {
+        Renderer::Prepare(*Camera::Main());
+        return std::ranges::count(RenderList::Get().Marks(), float(MarkShape::Bar), [](const MarkInstance& mark) { return mark.shape[0]; });
+    };
+    train.Wagons().front()->TakeDamage(nullptr, DamageType::Bomb, 20);
+    play.Frames(3);
+    EXPECT_GT(countBars(), 0);
+    Level_Controller::Instance()->FailLevel();
+    play.Frames();
+    train.Wagons().front()->TakeDamage(nullptr, DamageType::Bomb, 20); // by what was on its way
+    play.Frames();
+    EXPECT_EQ(countBars(), 0);
 }
 
 TEST(LevelEnd, AWreckedPlayerIsOfferedWhatHeCanPay) {
