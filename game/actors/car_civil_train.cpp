@@ -2,7 +2,9 @@
 
 #include "engine/core/log.h"
 #include "engine/scene/scenes.h"
+#include "engine/sound/sound.h"
 #include "game/actors/bar_system.h"
+#include "game/contracts/fight.h"
 #include "game/data/config/levels.h"
 #include "game/data/config/train_wagons.h"
 
@@ -16,6 +18,11 @@ void CarCivilTrain::OnEnabled() {
 void CarCivilTrain::OnFirstFrame() {
     Car_Civil::OnFirstFrame();
     for (const auto& wagon : _wagons) wagon->Run();
+}
+void CarCivilTrain::OnFrame() {
+    Car_Civil::OnFrame();
+    const bool goes = canMove && Fight::IsGamePlay();
+    if (Rolling && Rolling->IsPlaying() != goes) goes ? Rolling->Play() : Rolling->Stop();
 }
 
 void CarCivilTrain::Init() {

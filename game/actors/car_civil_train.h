@@ -4,6 +4,8 @@
 #include "game/actors/wagons.h"
 #include "game/data/config/levels.h"
 
+class SoundEmitter;
+
 /// A locomotive with wagons that carry something. It runs on the level's track, or stands.
 class CarCivilTrain : public Car_Civil {
 public:
@@ -20,13 +22,15 @@ public:
     bool CanMove() const { return canMove; }
 
     float offsetBeetwenWagons = 2.5f;
-    FIELDS_OF(Car_Civil, offsetBeetwenWagons)
+    FIELDS_OF(Car_Civil, offsetBeetwenWagons, Rolling)
 
 protected:
     void OnEnabled() override;
     void OnFirstFrame() override;
+    void OnFrame() override;
 
 private:
+    Ref<SoundEmitter> Rolling; // heard while it goes
     std::vector<Ref<CivilWagonDrop>> _wagons;
     bool canMove = true;
 };

@@ -5,6 +5,7 @@
 #include "engine/render/render_list.h"
 #include "engine/render/renderer.h"
 #include "engine/scene/frame.h"
+#include "engine/sound/sound.h"
 #include "engine/store/preferences.h"
 #include "engine/ui/pointers.h"
 #include "game/actors/car_civil_train.h"
@@ -137,7 +138,9 @@ TEST(LevelEnd, NothingIsReachedBehindTheResult) {
     EXPECT_FALSE(level.Tally.SecretPlaceOpen);
 }
 
-TEST(LevelEnd, NoWagonShowsABarBehindTheResult) {
+TEST(LevelEnd, NoWagonShowsABarBehindTheResult) {}
+
+TEST(LevelEnd, ATrainStandsSilentAndWithoutBarsBehindTheResult) {
     Play play("2_9");
     play.CountDown();
     const auto& train = *Scenes::FindFirst<CarCivilTrain>();
@@ -147,11 +150,13 @@ TEST(LevelEnd, NoWagonShowsABarBehindTheResult) {
     };
     train.Wagons().front()->TakeDamage(nullptr, DamageType::Bomb, 20);
     play.Frames(3);
+    EXPECT_TRUE(train.Get<SoundEmitter>()->IsPlaying());
     EXPECT_GT(countBars(), 0);
     Level_Controller::Instance()->FailLevel();
     play.Frames();
     train.Wagons().front()->TakeDamage(nullptr, DamageType::Bomb, 20); // by what was on its way
     play.Frames();
+    EXPECT_FALSE(train.Get<SoundEmitter>()->IsPlaying());
     EXPECT_EQ(countBars(), 0);
 }
 
