@@ -250,4 +250,5 @@ void Car::SetEndGame() {
     ActivateGuns(false);
     PlayBiteScraps(false);
     EndEffect(_flameEffect);
+    EndEffect(_shokerEffect);
 }
