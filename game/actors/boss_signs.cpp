@@ -18,8 +18,9 @@ void BossSigns::OnEnabled() {
 void BossSigns::HideAll() {
     for (SceneObject* sign : {&_warning->Object(), _weary.Get(), _fury.Get()}) sign->SetActive(false);
 }
+bool BossSigns::IsOver() const { return _boss->IsDeath() || !_boss->IsActive(); }
 void BossSigns::OnFrame() {
-    if (_boss->IsDeath() || !_boss->IsActive()) {
+    if (IsOver()) {
         StopRoutines();
         HideAll();
     } else if (_boss->CurrentHP() < _boss->MaxHP() / 2) _fury->SetActive(true);
@@ -35,7 +36,7 @@ void BossSigns::OnLateFrame() {
 
 Routine BossSigns::Warn(float seconds) {
     if (seconds > _warnTime) co_await Seconds(seconds - _warnTime);
-    if (_boss->IsDeath()) co_return;
+    if (IsOver()) co_return;
     _warning->Object().SetActive(true);
     for (float time = 0; time < _warnTime; time += Time::Delta()) {
         _filling->radius = _edge->radius * time / _warnTime;
@@ -48,7 +49,7 @@ void BossSigns::AimAt(Vec3 place) {
 }
 bool BossSigns::EndStrike() {
     _warning->Object().SetActive(false);
-    if (_boss->IsDeath()) return false; // his last one landed after him
+    if (IsOver()) return false; // his last one landed after him, or after the level
     if (++_strikes < (_fury->IsActive() ? _breathInFury : _breath)) return false;
     _strikes = 0;
     Start(Rest());

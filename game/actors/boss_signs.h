@@ -29,6 +29,7 @@ protected:
     Vec3 AimOrSelf() const { return _aim.value_or(_boss->Position()); }
 
 private:
+    bool IsOver() const; ///< he is dead, or his level has ended
     Routine Rest();
     void HideAll();
 

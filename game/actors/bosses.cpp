@@ -27,10 +27,13 @@ bool AbstractCarBoss::GetDmgByType(const Hit& hit) {
 }
 void AbstractCarBoss::KillCompletely() {
     Car_Enemy::KillCompletely();
-    if (Music) Music->Stop();
+    GiveUp();
 }
 void AbstractCarBoss::SetEndGame() {
     Car_Enemy::SetEndGame();
+    GiveUp();
+}
+void AbstractCarBoss::GiveUp() {
     if (Music) Music->Stop();
 }
 
@@ -44,8 +47,8 @@ void CarBossScorpion::OnDisabled() {
     AbstractCarBoss::OnDisabled();
     DeActivateGun();
 }
-void CarBossScorpion::KillCompletely() {
-    AbstractCarBoss::KillCompletely();
+void CarBossScorpion::GiveUp() {
+    AbstractCarBoss::GiveUp();
     DeActivateGun();
 }
 
@@ -108,6 +111,7 @@ Routine CarBossSpider::Breed() {
     for (;; co_await NextFrame()) {
         if (IsDeath() || !Fight::IsGamePlay()) continue;
         co_await Start(Signs->Warn(timeToGenerateEnemy));
+        if (!IsActive()) co_return; // the level has ended
         Sound::PlayOnce("event:/Actors/Enemies/boss_spider/breed", Position());
         for (int left = Random::Range(minEnemyPerSpawn, maxEnemyPerSpawn + 1); left > 0; --left) {
             SpawnEnemy();

@@ -20,6 +20,8 @@ public:
 
 protected:
     void OnEnabled() override;
+    /// He strikes no more: he is dead, or the level is over.
+    virtual void GiveUp();
 
     Ref<BossSigns> Signs;
 
@@ -38,7 +40,6 @@ class CarBossScorpion : public AbstractCarBoss {
 public:
     void ActivateGun();
     void DeActivateGun();
-    void KillCompletely() override;
 
     FIELDS_OF(AbstractCarBoss, _gun, _bulletType, _shootingRateSec, _damage, _shootingRadius, _trapType, _predictionForwardMultyplay,
               _minDistanceToPredictionTargetPos, _maxAngleRotateGum)
@@ -46,6 +47,7 @@ public:
 protected:
     void OnEnabled() override;
     void OnDisabled() override;
+    void GiveUp() override;
 
 private:
     Routine Begin();

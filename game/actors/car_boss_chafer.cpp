@@ -77,8 +77,8 @@ void CarBossChafer::OnEnabled() {
     SetCanTurn(true);
     _charge = Start(Charge());
 }
-void CarBossChafer::KillCompletely() {
-    AbstractCarBoss::KillCompletely();
+void CarBossChafer::GiveUp() {
+    AbstractCarBoss::GiveUp();
     _charge.Stop();
     if (turboBiteSystem) turboBiteSystem->Disable();
 }

@@ -48,13 +48,13 @@ private:
 class CarBossChafer : public AbstractCarBoss {
 public:
     void EatAction(IActor& actor) override;
-    void KillCompletely() override;
 
     FIELDS_OF(AbstractCarBoss, turboBiteSystem, minDistToTurboBite, maxDistToTurboBite, dmgTurboBite, timeReloadTurboBite, timeDurationTurboBite,
               turboMaxSpeedAcceleration, turboMaxSpeed, minAngleToTurboBite)
 
 protected:
     void OnEnabled() override;
+    void GiveUp() override;
 
 private:
     Routine Charge();

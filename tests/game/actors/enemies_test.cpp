@@ -12,6 +12,7 @@
 #include "game/contracts/items.h"
 #include "game/weapons/bomb.h"
 #include "game/weapons/bomb_catapult.h"
+#include "game/weapons/bullet.h"
 #include "game/weapons/gun_rotate_platform.h"
 #include "game/weapons/hits.h"
 #include "tests/game/actors/brawl.h"
@@ -237,6 +238,11 @@ TEST(Enemies, TheChaferChargesAndBitesOnce) {
     EXPECT_FLOAT_EQ(player.CurrentHP(), hp - 20);
     EXPECT_TRUE(boss.CanTurn());
     EXPECT_TRUE(boss.IsShocked()) << "it has run itself out";
+    player.SetPosition({0, 0, 0});
+    boss.GetTransform().SetPose({{0, 0, 12}, Quat::Euler(0, 180, 0)});
+    ASSERT_TRUE(brawl.RunUntil([&] { return jaws.IsBiting(); }, 12));
+    boss.SetEndGame();
+    EXPECT_FALSE(jaws.IsBiting()) << "the level is over";
 }
 
 TEST(Enemies, ABossWarnsStrikesAndIsOutOfBreath) {
@@ -259,6 +265,26 @@ TEST(Enemies, ABossWarnsStrikesAndIsOutOfBreath) {
         boss.KillCompletely();
         brawl.Frames(2);
         EXPECT_FALSE(shows("Fury") || shows("Warning"));
+    }
+}
+
+TEST(Enemies, ABossStrikesNoMoreOnceTheLevelIsOver) {
+    for (const char* kind : {"01", "02", "05"}) {
+        SCOPED_TRACE(kind);
+        Brawl brawl;
+        brawl.PutPlayer({0, 0, 0}).IsImmortal = true;
+        auto& boss = brawl.PutEnemy<AbstractCarBoss>(std::string("enemies/Car_Enemy_Boss_") + kind, {0, 0, -12});
+        const auto shows = [&](const char* sign) { return boss.Object().Find(sign)->IsActive(); };
+        ASSERT_TRUE(brawl.RunUntil([&] { return shows("Warning"); }, 20));
+        const int enemies = AbstractLevelController::AliensFactory->GetEnemyCount();
+        boss.SetEndGame();
+        brawl.Frames();
+        for (int frame = 0; frame < 240; ++frame) {
+            brawl.Frames();
+            ASSERT_FALSE(shows("Warning") || shows("Weary") || boss.IsShocked()) << frame;
+            ASSERT_TRUE(Scenes::FindAll<Bullet>().empty()) << frame;
+        }
+        EXPECT_EQ(AbstractLevelController::AliensFactory->GetEnemyCount(), enemies) << "no more are born";
     }
 }
 
