@@ -113,7 +113,7 @@ Routine CarBossSpider::Breed() {
         co_await Start(Signs->Warn(timeToGenerateEnemy));
         if (!IsActive()) co_return; // the level has ended
         Sound::PlayOnce("event:/Actors/Enemies/boss_spider/breed", Position());
-        for (int left = Random::Range(minEnemyPerSpawn, maxEnemyPerSpawn + 1); left > 0; --left) {
+        for (int left = Random::Range(minEnemyPerSpawn, maxEnemyPerSpawn + 1); left > 0 && IsActive(); --left) {
             SpawnEnemy();
             co_await Seconds(timeToGenerateEnemyPerSpawn);
         }
