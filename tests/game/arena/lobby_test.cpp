@@ -3,6 +3,7 @@
 #include "engine/ui/pointers.h"
 #include "engine/ui/text_widget.h"
 #include "game/arena/arena_lobby_controller.h"
+#include "game/arena/leagues_manager.h"
 #include "game/arena/player_data_generator.h"
 #include "game/contracts/game_clock.h"
 #include "game/contracts/items.h"
@@ -113,6 +114,27 @@ TEST_F(ArenaLobby, EscapeGoesOneStepBack) {
     play->Run(0.5f);
     play->Key("Escape");
     EXPECT_TRUE(play->RunUntil([] { return Game::CurrentState() == State::Map; }));
+}
+
+TEST_F(ArenaLobby, TellsOfALostConnectionAboveAllElse) {
+    const auto isSeen = [&] {
+        Screens().NoInternetPanel().Show();
+        play->Run(0.5f);
+        const bool isOnTop = Pointers::Reachable(*play->Find("NoInternetPanel").Find("Yes"));
+        Screens().NoInternetPanel().Hide();
+        play->Run(0.5f);
+        return isOnTop;
+    };
+    play->Press("Info", 0.5f);
+    EXPECT_TRUE(isSeen());
+    play->Press("Close", 0.5f);
+    Progress::user().kills = 1000;
+    LeaguesManager::EndLeague();
+    play->Run(1);
+    EXPECT_TRUE(isSeen());
+    play->Press("TakeLeague", 2);
+    EXPECT_EQ(Game::CurrentState(), State::Unboxing);
+    EXPECT_TRUE(isSeen());
 }
 
 TEST_F(ArenaLobby, GivesTicketsForFilmsUntilTheLock) {
