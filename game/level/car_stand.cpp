@@ -17,6 +17,8 @@ void PutOnStand(Car_Player& car, Transform& stand) {
     if (auto* rams = car.System<RamsEquipmentSystem>()) rams->RamsReload();
     if (auto* turrets = car.System<TurretsEquipmentSystem>()) turrets->StatePossZero();
     if (car.Trails_V2) car.Trails_V2->Object().Destroy(); // a stand that moves would leave marks in the air
+    for (const char* light : {"Mark", "Headlights"})      // both would hang in the air beside it
+        if (SceneObject* found = car.Object().Find(light)) found->SetActive(false);
     car.StopPlayingBiteScraps();
     car.SetHP_TutboBars_Enabled(false);
     if (auto* plate = car.Object().GetInChildren<ActorHPBarArena>()) plate->Hide();

@@ -1,6 +1,7 @@
 #include "engine/net/network.h"
 #include "engine/sound/sound.h"
 #include "game/actors/car_civil.h"
+#include "game/actors/on_car_effect.h"
 #include "game/arena/arena_controller.h"
 #include "game/arena/leagues_manager.h"
 #include "game/arena/no_internet_arena_view.h"
@@ -240,6 +241,22 @@ TEST_F(ArenaMatchTest, EndsByKills) {
         EXPECT_EQ(after.kills, Progress::user().kills);
     }
     counts.End();
+}
+
+TEST_F(ArenaMatchTest, NothingOfTheFightClingsToTheCarsOnTheirStands) {
+    play->Open("2_203"); // by lamplight
+    Begin(1);
+    ArenaController& match = Match();
+    match.Models().back()->Player->KillCompletely();
+    match.Models().front()->Player->Shock(5, 0);
+    play->Frames(10);
+    const auto sparks = [] { return Scenes::FindAll<Car_OnCar_Effect>().size(); };
+    EXPECT_EQ(sparks(), 1u);
+    ASSERT_TRUE(play->RunUntil([] { return !Fight::IsGamePlay(); }, 4));
+    play->Run(1.5f);
+    EXPECT_EQ(sparks(), 0u);
+    for (const auto& model : match.Models())
+        for (const char* light : {"Mark", "Beams"}) EXPECT_FALSE(model->Player->Object().Find(light)->IsActive()) << light;
 }
 
 TEST_F(ArenaMatchTest, BystandersBelongToNobody) {
