@@ -8,7 +8,10 @@
 #include "game/weapons/turrets_system.h"
 
 void PutOnStand(Car_Player& car, Transform& stand) {
-    if (car.IsDeath()) car.Revive();
+    if (car.IsDeath()) {
+        car.Revive();
+        car.SetEndGame(); // or its drills would run
+    }
     if (auto* gadgets = car.System<GadgetsEquipmentSystem>()) {
         gadgets->Activate(false);
         gadgets->DestroyShield();

@@ -247,7 +247,12 @@ TEST_F(ArenaMatchTest, NothingOfTheFightClingsToTheCarsOnTheirStands) {
     play->Open("2_203"); // by lamplight
     Begin(1);
     ArenaController& match = Match();
-    match.Models().back()->Player->KillCompletely();
+    Car_Player& wreck = *match.Models().back()->Player;
+    BasePlayerModel model(nullptr, wreck.Team());
+    constexpr EquipmentData Drills{EquipmentType::Ram, 4, 1};
+    model.SetSlots({std::make_shared<EquipmentSlot>(0, Drills.type, true, Drills)});
+    wreck.ReInitEquipments(model);
+    wreck.KillCompletely();
     match.Models().front()->Player->Shock(5, 0);
     play->Frames(10);
     const auto sparks = [] { return Scenes::FindAll<Car_OnCar_Effect>().size(); };
@@ -255,6 +260,7 @@ TEST_F(ArenaMatchTest, NothingOfTheFightClingsToTheCarsOnTheirStands) {
     ASSERT_TRUE(play->RunUntil([] { return !Fight::IsGamePlay(); }, 4));
     play->Run(1.5f);
     EXPECT_EQ(sparks(), 0u);
+    for (const auto* sound : wreck.Object().GetAllInChildren<SoundEmitter>()) EXPECT_FALSE(sound->IsPlaying()) << sound->Event();
     for (const auto& model : match.Models())
         for (const char* light : {"Mark", "Beams"}) EXPECT_FALSE(model->Player->Object().Find(light)->IsActive()) << light;
 }
