@@ -15,11 +15,14 @@
 #include <SDL.h>
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 #include <random>
+#include <thread>
 
 namespace {
 constexpr size_t MostVoices = 48, MostPlayed = 500;
+constexpr float Loudness = 0.9f; // of all together
 
 /// A chance of their own, so that what is heard never changes the game.
 int Chance(int count) {
@@ -98,7 +101,7 @@ bool Mixer::Start(bool intoMemory) {
     }
     alcMakeContextCurrent(_context);
     alDistanceModel(AL_INVERSE_DISTANCE_CLAMPED);
-    alListenerf(AL_GAIN, 0.9f);
+    alListenerf(AL_GAIN, Loudness);
     _room = alcIsExtensionPresent(_device, "ALC_EXT_EFX") ? reverb.Make() : 0;
     _voices.reserve(MostVoices);
     Frame::On(Frame::Stage::End, [] { Get().Update(); });
@@ -185,8 +188,16 @@ void Mixer::StopAll() {
     for (Voice& voice : _voices) voice.ends = true;
 }
 
+void Mixer::Hush() {
+    if (!_context) return;
+    alListenerf(AL_GAIN, 0);
+    std::this_thread::sleep_for(std::chrono::milliseconds(100)); // what the device was given before is still to be heard
+}
+
 void Mixer::Suspend(bool suspended) {
     if (!_context || !alcIsExtensionPresent(_device, "ALC_SOFT_pause_device")) return;
+    if (suspended) Hush();
+    else alListenerf(AL_GAIN, Loudness);
     Load<void (*)(ALCdevice*)>(suspended ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT")(_device);
 }
 

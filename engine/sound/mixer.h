@@ -18,6 +18,8 @@ public:
     /// Where `intoMemory`, what sounds is taken with `Take` instead of being heard.
     bool Start(bool intoMemory = false);
     void Stop();
+    /// Lets all fade within a moment and waits for it: a wave that is cut clicks.
+    void Hush();
     /// When the device was lost, or wasn't there at the start: opens it, and goes on with every loop.
     void Reopen();
     /// The next samples, left and right in turn.

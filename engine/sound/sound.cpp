@@ -20,7 +20,10 @@ float* VolumeOf(std::string_view path) {
 
 bool Start() { return Mixer::Get().Start(); }
 void Reopen() { Mixer::Get().Reopen(); }
-void Stop() { Mixer::Get().Stop(); }
+void Stop() {
+    Mixer::Get().Hush();
+    Mixer::Get().Stop();
+}
 void PlayOnce(std::string_view path, std::string_view name, float value) { Mixer::Get().Play(path, {.parameter = name, .value = value}); }
 void PlayOnce(std::string_view path, Vec3 position, std::string_view name, float value) {
     Mixer::Get().Play(path, {&position, nullptr, name, value});
