@@ -139,6 +139,8 @@ void Drag(Hold& press, Vec2 point) {
         }
     }
     const Ref<SceneObject> object = press.target; // the list of presses may change while they are told
+    const auto* around = object ? object->GetInParents<Widget>() : nullptr;
+    if (!object || !object->IsActive() || (around && !around->Answers())) return; // its window was closed meanwhile
     Tell(object, [&](PointerTarget& target) { target.OnPointerDrag(point); });
 }
 

@@ -404,6 +404,17 @@ TEST(Lists, TakeTheFingerOverWhenItDrags) {
     EXPECT_NEAR(slider.Value(), 0.75f, 0.01f);
     EXPECT_EQ(list.Offset(), 150);
 
+    const Vec2 held = screen["Volume"].Center();
+    Input::TouchDown(held * Canvas::Scale());
+    screen.Frames(2);
+    screen.Find<Widget>("List").isInteractable = false; // a key closes the window around it
+    Input::TouchMove((held + Vec2{75, 0}) * Canvas::Scale());
+    screen.Frames(2);
+    EXPECT_NEAR(slider.Value(), 0.5f, 0.01f);
+    Input::TouchUp();
+    screen.Frames(2);
+    screen.Find<Widget>("List").isInteractable = true;
+
     list.SetNormalizedPosition(1.2f); // not clamped: a script may move it beyond its end
     EXPECT_NEAR(list.Offset(), -60, 0.01f);
     screen.Run(1);
