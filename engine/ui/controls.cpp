@@ -221,3 +221,8 @@ void TextInput::OnFrame() {
     _shown = hasCaret ? _value + "|" : _value;
     if (text) text->SetTypedText(_shown);
 }
+
+void TextInput::OnLateFrame() {
+    const auto* widget = GetInParents<Widget>();
+    if (IsFocused() && widget && !widget->Answers()) SetFocused(false); // a key has closed its window
+}

@@ -138,6 +138,7 @@ public:
 
 protected:
     void OnFrame() override;
+    void OnLateFrame() override;
     void OnDisabled() override { SetFocused(false); }
 
 private:

@@ -159,6 +159,12 @@ TEST(Pointers, OneFieldHasTheKeyboardForItself) {
     screen.Press("Other"); // lets the keyboard go
     screen.Key("Space");
     EXPECT_EQ(screen.diary.Take(), "down up click called ");
+
+    screen.Press("Name");
+    screen.Find<Widget>("Name").isInteractable = false; // the escape key closes its window
+    screen.Frames(2);
+    screen.Key("Space");
+    EXPECT_EQ(screen.diary.Take(), "down up click called ");
 }
 
 TEST(Pointers, KeysGoThroughAnInputMethodOnlyWhileOneTypes) {
