@@ -27,19 +27,21 @@ float Chance(int number) {
     for (const uint32_t factor : {0x85EBCA6Bu, 0xC2B2AE35u}) mixed = (mixed ^ mixed >> 15) * factor;
     return float(mixed >> 8) / float(1 << 24);
 }
-float Wrap(float value, float length) { return value - std::floor(value / length) * length; }
+/// Exact for as long as anybody plays.
+float Wrap(double value, double length) { return float(value - std::floor(value / length) * length); }
 }
 
 void AddAir(RenderList& list, const Camera& camera) {
     const auto& air = Atmosphere::Current().air;
     if (!air || camera.Target()) return;
-    const auto now = float(std::fmod(Time::Now(), 3600.0));
     const Vec3 corner = Atmosphere::Focus() - Vec3{Room.x / 2, 0, Room.z / 2};
     for (int i = 0; i < air->count; ++i) {
-        const float own = Chance(i * 5), phase = own * 40 + now, pace = 0.7f + 0.6f * own;
-        const Vec3 way = air->wind * (now * pace) + Vec3{std::sin(phase * 0.9f), 0, std::cos(phase * 0.7f)} * air->sway;
-        const Vec3 place{corner.x + Wrap(Chance(i * 5 + 1) * Room.x + way.x - corner.x, Room.x), Wrap(Chance(i * 5 + 2) * Room.y + way.y, Room.y),
-                         corner.z + Wrap(Chance(i * 5 + 3) * Room.z + way.z - corner.z, Room.z)};
+        const float own = Chance(i * 5), phase = own * 40 + Wrap(Time::Now(), 20 * double(Pi)); // when all waves below begin anew
+        const double blown = Time::Now() * double(0.7f + 0.6f * own);
+        const Vec3 start = Vec3{Chance(i * 5 + 1) * Room.x, Chance(i * 5 + 2) * Room.y, Chance(i * 5 + 3) * Room.z} +
+                           Vec3{std::sin(phase * 0.9f), 0, std::cos(phase * 0.7f)} * air->sway;
+        const Vec3 place{corner.x + Wrap(start.x - corner.x + air->wind.x * blown, Room.x), Wrap(start.y + air->wind.y * blown, Room.y),
+                         corner.z + Wrap(start.z - corner.z + air->wind.z * blown, Room.z)};
         const Color color = Lerp(air->color, air->colorTo, Chance(i * 5 + 4));
         // Nothing appears or goes at once, and nothing flies into the lens.
         const float room = std::min({place.y * 2, (Room.y - place.y) * 2, Distance(place, camera.GetTransform().Position()) / 3 - 0.3f});
@@ -49,7 +51,7 @@ void AddAir(RenderList& list, const Camera& camera) {
             const float light = std::max(0.0f, std::sin(phase * 1.7f) + 0.4f);
             list.Add(Mark{MarkShape::Halo, place, {size, 0, 0}, {0, 0, size}, color.WithAlpha(color.a * light), 0, true});
         } else {
-            const Quat turn = Quat::Euler(phase * 70, own * 360, 40 * std::sin(phase * 1.3f));
+            const Quat turn = Quat::Euler(phase * 1.2f * RadToDeg, own * 360, 40 * std::sin(phase * 1.3f));
             list.Add(Flake(), Mat4::FromPose({place, turn}, Vec3::One() * size), {.tint = color}, {});
         }
     }
