@@ -131,6 +131,9 @@ TEST_F(Recurring, ADayOpensAtMidnight) {
     ASSERT_TRUE(DailyCalendar::IsCurrentDayCanGet());
     EXPECT_EQ(DailyCalendar::NextDay(), 1);
     EXPECT_EQ(game.IndexDailyBonusCycle, 0);
+    Pass(-1);
+    EXPECT_TRUE(DailyCalendar::IsCurrentDayCanGet()) << "the time server knows better";
+    Pass(1);
 
     const int rubies = game.Currency;
     const auto first = DailyCalendar::TakeDailyBonus_Successfully();
