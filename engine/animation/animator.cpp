@@ -57,7 +57,8 @@ struct LookPlan {
             value = {mix(value.r, setting.r), mix(value.g, setting.g), mix(value.b, setting.b), mix(value.a, setting.a)};
         };
         if (target.Adds()) each([&](float v, float s) { return v + s * weight; });
-        else if (target.property == LookFile::Property::Scale) each([&](float v, float s) { return v * (1 + (s - 1) * weight); });
+        else if (target.property == LookFile::Property::Scale)
+            each([&](float v, float s) { return v * std::max(0.0f, 1 + (s - 1) * weight); }); // what swings past nothing isn't turned inside out
         else if (!target.IsSwitch()) each([&](float v, float s) { return v + (s - v) * weight; });
         else if (setting.r > 0.5f ? weight > 0 : weight >= 1) value = setting; // comes on at once and goes off at the end
     }

@@ -82,6 +82,20 @@ TEST_F(AnimatorTest, SwitchesGlideTriggersPlayAndStatesHold) {
     EXPECT_EQ(entered + left, 2);
 }
 
+TEST_F(AnimatorTest, NothingIsTurnedInsideOutWhileItGrows) {
+    Animator::PutLook("test_pop", R"({"rules": [{"when": "!is_ON", "time": 0.1, "back": 0.3, "ease": "back", "set": {".scale": 0}}]})");
+    SceneObject& prize = SceneObject::Create("prize");
+    auto& animator = prize.Add<Animator>();
+    animator.SetLook("test_pop");
+    Run(0.3f);
+    animator.SetBool("is_ON", true);
+    for (int i = 0; i < 35; ++i) {
+        Run(0.01f);
+        ASSERT_GE(prize.GetTransform().LocalScale().x, 0) << i;
+    }
+    EXPECT_EQ(prize.GetTransform().LocalScale().x, 1);
+}
+
 TEST_F(AnimatorTest, KeepsItsPaceWhateverItSetsOff) {
     Animator::PutLook("test_door", R"({"rules": [
         {"when": "is_ON", "time": 0, "set": {"Light.active": true}},
