@@ -1,5 +1,6 @@
 #include "engine/core/random.h"
 #include "engine/render/model.h"
+#include "engine/sound/sound.h"
 #include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "engine/ui/world_text.h"
@@ -180,6 +181,14 @@ TEST_F(Unboxing, EveryKindIsShownOnTheMapAndInTheGarage) {
     EXPECT_EQ(Game::currentGameScene, Game::Scenes::Garage) << "he is there already";
     EXPECT_EQ(Game::Instance().openAfterLoadScene_Garage, Game::OpenAfterLoadGarage::None) << "the next visit is another matter";
     EXPECT_EQ(Progress::game().CurrentCarId, owned);
+}
+
+TEST_F(Unboxing, NothingTicksWhereNoCounterIsSeen) {
+    GiveRubies(50);
+    Screen().TakeAll();
+    Sound::TakePlayed();
+    Screen().Run(2);
+    EXPECT_EQ(std::ranges::count(Sound::TakePlayed(), "event:/UI/count_tick"), 0) << "the map's bar shows stars alone";
 }
 
 TEST(Prize, WearsTheColourOfItsTier) {
