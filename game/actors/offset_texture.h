@@ -9,7 +9,7 @@ public:
     /// Share of its full speed, backwards below 0.
     void SetPercent(float percent) { _percent = percent; }
 
-    float speed = 0.3f; ///< links a frame; half a link or more would look as if it ran back
+    float speed = 0.3f; ///< links a frame at full pace; half a link or more would look as if it ran back
     float link = 0.24f; ///< units from one to the next
     FIELDS_OF(Component, speed, link)
 

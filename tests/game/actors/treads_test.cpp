@@ -1,3 +1,4 @@
+#include "engine/scene/time.h"
 #include "game/actors/offset_texture.h"
 #include "tests/play/play.h"
 
@@ -13,6 +14,10 @@ TEST(Treads, ABeltRunsOneLinkAndBeginsAgain) {
     belt.SetPercent(-1);
     play.Frames(2);
     EXPECT_NEAR(at(), 5 + 0.7f * 0.24f, 1e-4f) << "backwards, from the end of the link";
+    Time::SetScale(0);
+    play.Frames(2);
+    EXPECT_NEAR(at(), 5 + 0.7f * 0.24f, 1e-4f) << "in a pause";
+    Time::SetScale(1);
     belt.IsActive(false);
     play.Frames(2);
     EXPECT_NEAR(at(), 5 + 0.7f * 0.24f, 1e-4f);
