@@ -71,10 +71,11 @@ void Bomb::StartDelayToBoom() {
     const bool isTest = Game::CurrentState() == Game::GameState::TestRoom; // nobody drives into a mine there
     if (LifeTime > 0 || isTest) _fuse = Start(Fuse(LifeTime > 0 ? LifeTime : 2));
 }
-/// By what is left of it, its sound's recipe lets it hurry.
+/// By what is left of it, its sound's recipe lets it hurry. Behind the result only a player's own still burns.
 Routine Bomb::Fuse(float seconds) {
     FuseSound->Play();
     for (float left = seconds; left > 0; left -= Time::Delta()) {
+        if (Fight::IsOver() && (!_attacker || _attacker->CurrentActorType() != ActorType::Player)) co_return FuseSound->Stop();
         FuseSound->SetParameter("fuse", left);
         co_await NextFrame();
     }

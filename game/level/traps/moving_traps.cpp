@@ -1,6 +1,7 @@
 #include "game/level/traps/moving_traps.h"
 
 #include "engine/sound/sound.h"
+#include "game/contracts/fight.h"
 #include "game/level/destructibles/destruct_object.h"
 
 COMPONENT(TrapMagnet)
@@ -12,14 +13,14 @@ COMPONENT(Trap_BuildingDestroyer)
 COMPONENT(Trap_DropDown)
 
 Routine TrapMagnet::Work() {
-    for (;;) {
+    do {
         _isMagnet = true;
         if (Pulse) Pulse->SetActive(true);
         co_await Seconds(TimeMagneting);
         _isMagnet = false;
         if (Pulse) Pulse->SetActive(false);
         co_await Seconds(TimeReloading);
-    }
+    } while (!Fight::IsOver());
 }
 void TrapMagnet::OnCarStay(Car& car, const std::string&) {
     Body* body = car.Rigidbody();
@@ -43,14 +44,14 @@ void Trap_Turbo_SpringBoard::OnCarEnter(Car& car, const std::string&) {
 // Geysers
 
 Routine EruptingTrap::Work() {
-    for (;;) {
+    do {
         if (TriggerGO) TriggerGO->SetActive(true);
         if (ParticleSystemGeyser) ParticleSystemGeyser->Play();
         co_await Seconds(TimeTurnOnGayser);
         if (TriggerGO) TriggerGO->SetActive(false);
         if (ParticleSystemGeyser) ParticleSystemGeyser->Stop();
         co_await Seconds(TimeTurnOffGayser);
-    }
+    } while (!Fight::IsOver());
 }
 void Trap_Geyser::OnCarEnter(Car& car, const std::string&) {
     Body* body = car.Rigidbody();

@@ -9,7 +9,7 @@ class ObjectOnCollision;
 
 // Forces count for one physics step: a car of any mass gets 1/50 of them as speed.
 
-/// Pulls cars to it in pulses, the harder the farther they are.
+/// Pulls cars to it in pulses, the harder the farther they are, as long as one plays.
 class TrapMagnet : public Trap {
 public:
     void OnCarStay(Car& car, const std::string& param) override;
@@ -49,7 +49,7 @@ private:
     std::string refSound;
 };
 
-/// Breaks out and rests, for ever.
+/// Breaks out and rests, as long as one plays.
 class EruptingTrap : public Trap {
 public:
     FIELDS_OF(Trap, TriggerGO, ParticleSystemGeyser, TimeTurnOnGayser, TimeTurnOffGayser)

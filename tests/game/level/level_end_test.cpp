@@ -32,6 +32,7 @@
 #include "game/services/servers_configs.h"
 #include "game/shell/game.h"
 #include "game/ui/equipment_views.h"
+#include "game/weapons/bomb.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -108,6 +109,25 @@ TEST(LevelEnd, NobodyCatchesFireBehindTheResult) {
     for (const auto* effect : Scenes::FindAll<GFX>()) EXPECT_FALSE(effect->Name().starts_with("burning")) << "nothing would put it out";
 }
 
+TEST(LevelEnd, NothingBreaksOutOrGoesOffBehindTheResult) {
+    Play play("2_7"); // jets of fire and magnets
+    play.CountDown();
+    auto& level = *Level_Controller::Instance();
+    auto& bomb = play.Make<Bomb>("bombs/Enemy_Bomb_01");
+    bomb.Object().SetActive(true);
+    bomb.LifeTime = 5;
+    bomb.StartDelayToBoom();
+    int blasts = 0;
+    BoomsHandler::onBoom().Add(level, [&](const BoomsHandler::Data&) { ++blasts; });
+    play.Run(1);
+    level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
+    play.Frames();
+    Sound::TakePlayed();
+    play.Run(10);
+    for (const auto& sound : Sound::TakePlayed()) EXPECT_FALSE(sound.starts_with("event:/Objects/Traps")) << sound;
+    EXPECT_EQ(blasts, 0);
+}
+
 TEST(LevelEnd, NobodyArrivesBehindTheResult) {
     Play play("1_5");
     play.CountDown();
@@ -137,8 +157,6 @@ TEST(LevelEnd, NothingIsReachedBehindTheResult) {
     EXPECT_TRUE(gate.IsActive());
     EXPECT_FALSE(level.Tally.SecretPlaceOpen);
 }
-
-TEST(LevelEnd, NoWagonShowsABarBehindTheResult) {}
 
 TEST(LevelEnd, ATrainStandsSilentAndWithoutBarsBehindTheResult) {
     Play play("2_9");
