@@ -101,6 +101,11 @@ void AliensFactory::SetEndSpawnAllSpawnPoints() {
         if (point) point->EndSpawn();
 }
 
+void AliensFactory::SetEndGame() {
+    StopALLgeneration = true;
+    SetEndSpawnAllSpawnPoints();
+}
+
 Routine AliensFactory::SendWaves() {
     while (!Fight::IsGamePlay()) co_await NextFrame();
     for (SpawnEnemyPoint* point : Scenes::FindAll<SpawnEnemyPoint>()) _gnrPoints.push_back(point);

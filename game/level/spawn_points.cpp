@@ -37,8 +37,9 @@ Routine SpawnEnemyPoint::Open() {
     Sound::PlayOnce("event:/Actors/Enemies/arrive", GetTransform().Position());
     _isOpening = true;
     co_await Seconds(1.5f);
-    co_await Until(Fight::IsGamePlay); // nobody comes behind the result
+    co_await Until([] { return Fight::IsGamePlay() || Fight::IsOver(); });
     _isOpening = false;
+    if (Fight::IsOver()) co_return; // nobody comes behind the result
     _active = true;
     Release();
 }

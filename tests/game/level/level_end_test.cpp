@@ -133,13 +133,15 @@ TEST(LevelEnd, NobodyArrivesBehindTheResult) {
     play.CountDown();
     auto& late = play.Make<Car_Enemy>("enemies/enemy_01_01");
     late.Object().SetActive(false);
-    Scenes::FindFirst<SpawnEnemyPoint>()->StartSpawn(late);
+    auto& portal = *Scenes::FindFirst<SpawnEnemyPoint>();
+    portal.StartSpawn(late);
     play.Make<Cocoon>("Cocoon").StartTransformToEnemy(Pool::Enemy::enemy_01_01);
     const auto& enemies = *AbstractLevelController::AliensFactory;
     const int before = enemies.GetEnemyCount();
     Level_Controller::Instance()->FailLevel();
     play.Run(10);
     EXPECT_FALSE(late.Object().IsActive());
+    EXPECT_FALSE(portal.StartSpawn_Animator->GetBool("is_ON"));
     EXPECT_EQ(enemies.GetEnemyCount(), before) << "one has hatched";
 }
 
