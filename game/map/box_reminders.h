@@ -12,7 +12,10 @@ public:
     FIELDS_OF(Component, _imageBox, _unlockingProgressFill)
 
 protected:
-    void OnEnabled() override { _shownBox.reset(); }
+    void OnEnabled() override {
+        _shownBox.reset();
+        OnFrame(); // the first picture has all of it
+    }
     void OnFrame() override;
 
 private:

@@ -198,8 +198,8 @@ TEST_F(GarageBoxesTest, TheMapShowsHowFarTheyAre) {
     Progress::identifiedGiftBoxesManager().Add(Gift::Golden);
     play.Open("map_v3");
     play.Run(1);
-    const auto shown = [&] {
-        play.Frames(2);
+    const auto shown = [&](int frame = 2) {
+        play.Frames(frame);
         const SceneObject& tile = *play.Find("BoxesReminders").Find("BoxReminder");
         std::string parts;
         for (const char* part : {"Plus", "Lock", "Picture", "Progress", "Ready"})
@@ -207,6 +207,10 @@ TEST_F(GarageBoxesTest, TheMapShowsHowFarTheyAre) {
         return parts;
     };
     EXPECT_EQ(shown(), "Plus ");
+    play.Press("BtnSetting", 0.5f);
+    play.Key("Escape");
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::FindObject("BoxReminder") != nullptr; }, 1));
+    EXPECT_EQ(shown(0), "Plus ") << "from the first picture on";
     First().InsertBox(1);
     EXPECT_EQ(shown(), "Picture Progress ");
     EXPECT_TRUE(play.RunUntil([] { return First().isUnlockedBox; }, 20));
