@@ -121,6 +121,7 @@ Routine FollowScript(std::string script) {
             Renderer::SetDrawing(!App::IsOffscreen());
         } else if (step == "film") {
             film.Stop();
+            Renderer::SetDrawing(!App::IsOffscreen());
             const std::string name(Take(what, ' '));
             if (const float seconds = ParseFloat(what).value_or(0); seconds > 0) film = Routines::Start(nullptr, Film(name, seconds));
         } else if (step == "listen") {
