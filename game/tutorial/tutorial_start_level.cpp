@@ -55,6 +55,7 @@ Routine Tutorial_StartLevel::Begin() {
         co_await Until([&] { return _keepsOwnGame; });
     }
     CloudSaveManager::UnConnect();
+    co_await Until([] { return !Scenes::Find("Preloader"); }); // nothing is taught or pressed behind its picture
     CameraStartCinematic_Obj->SetActive(false);
     Explain(TypeAnim::Controlls);
 }

@@ -3,6 +3,7 @@
 #include "engine/render/renderer.h"
 #include "engine/scene/time.h"
 #include "engine/store/preferences.h"
+#include "engine/ui/pointers.h"
 #include "game/contracts/game_clock.h"
 #include "game/contracts/lessons.h"
 #include "game/contracts/outside.h"
@@ -203,7 +204,12 @@ TEST(Shell, ANewPlayerLearnsComesToTheMapWinsALevelAndReturns) {
         auto& level = *Level_Controller::Instance();
         level.Missions->AddMissionCounter(level.Missions->MainMission().MissionType, 100);
     };
-    ASSERT_TRUE(play.RunUntil([] { return Scenes::FindObject("LearnLeft", Scenes::Which::All) && !Scenes::Find("Preloader"); }, 20));
+    const auto isTaught = [] {
+        const auto* pad = Scenes::FindObject("LearnLeft", Scenes::Which::All);
+        return pad && Pointers::Reachable(*pad);
+    };
+    ASSERT_TRUE(play.RunUntil(isTaught, 20));
+    EXPECT_FALSE(Scenes::Find("Preloader")) << "he pressed what he didn't see";
     for (const char* pad : {"LearnLeft", "LearnBomb", "LearnTurbo"}) play.Press(pad);
     win();
     play.Run(5);
