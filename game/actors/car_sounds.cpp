@@ -45,7 +45,7 @@ void CarSound::MoveJaws() {
         Sound::PlayOnce("event:/Actors/Player/Mechanics/gulp", _car->Position());
         _untilChewing = 1; // the jaws go on for a while, with nothing between them
     }
-    if (!_car->EatAnimator || !_car->EatAnimator->GetBool(GameConstants::AnimatorParam_IsAttack)) {
+    if (_car->IsDeath() || !_car->EatAnimator || !_car->EatAnimator->GetBool(GameConstants::AnimatorParam_IsAttack)) {
         _sinceEating += Time::Delta();
         return;
     }

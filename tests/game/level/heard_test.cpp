@@ -3,6 +3,7 @@
 #include "engine/input/input.h"
 #include "engine/sound/mixer.h"
 #include "engine/store/json_document.h"
+#include "game/actors/car_triggers.h"
 #include "game/data/config/musics.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/sound_events.h"
@@ -104,6 +105,17 @@ TEST(Heard, ABossIsChewedWithoutARattle) {
     };
     EXPECT_GE(chew(200), 7) << "as often as the jaws are seen to close";
     EXPECT_LE(chew(5000), 3);
+}
+
+TEST(Heard, WhoIsWreckedWhileHeBitesChewsNoMore) {
+    Brawl brawl;
+    Car_Player& car = brawl.PutPlayer({});
+    car.EatTrigger->SetAnim(true); // for a second
+    brawl.Run(0.1f);
+    EXPECT_EQ(Count("event:/Actors/Player/Mechanics/bite"), 1);
+    car.KillCompletely();
+    brawl.Run(0.9f);
+    EXPECT_EQ(Count("event:/Actors/Player/Mechanics/chew"), 0);
 }
 
 TEST(Heard, WhoComesFromBehindGrowls) {
