@@ -130,7 +130,7 @@ void BuildTurbo(SceneObject& kit, const Layout& layout, const JsonDocument& row)
     for (size_t i = 0; i < count; ++i) {
         const size_t at = i * route.size() / count;
         const Vec3 place = (route[at].position + route[(at + 1) % route.size()].position) * 0.5f;
-        Use(kit, "bonuses/turbo", {place});
+        if (Distance(place, layout.Start().position) > 3) Use(kit, "bonuses/turbo", {place}); // or it would be taken before the start
     }
 }
 

@@ -213,6 +213,12 @@ TEST(Heard, NobodyStandsInATrapWhenALevelBegins) {
     }
 }
 
+TEST(Heard, NobodyPicksUpAnythingBeforeTheStart) {
+    Play play("1_2"); // its line of turbo passes the player's place
+    play.Run(0.5f);
+    for (const auto& sound : Sound::TakePlayed()) EXPECT_FALSE(sound.starts_with("event:/UI/Pickups/")) << sound;
+}
+
 /// Nobody sets the parameters of a sign's emitter, and some sounds are silent without.
 TEST(Heard, EveryBossIsHeardBeforeItStrikes) {
     Play play;
