@@ -37,6 +37,7 @@ void Trap_Trampoline::OnCarEnter(Car& car, const std::string&) {
     Sound::PlayOnce(refSound, GetTransform().Position());
 }
 void Trap_Turbo_SpringBoard::OnCarEnter(Car& car, const std::string&) {
+    if (!Fight::IsGamePlay()) return; // some guards wait on one
     if (Body* body = car.Rigidbody()) body->AddForce(car.Forward() * ForcePower, ForceMode::Acceleration);
     Sound::PlayOnce(refSound, GetTransform().Position());
 }

@@ -213,10 +213,13 @@ TEST(Heard, NobodyStandsInATrapWhenALevelBegins) {
     }
 }
 
-TEST(Heard, NobodyPicksUpAnythingBeforeTheStart) {
-    Play play("1_2"); // its line of turbo passes the player's place
-    play.Run(0.5f);
-    for (const auto& sound : Sound::TakePlayed()) EXPECT_FALSE(sound.starts_with("event:/UI/Pickups/")) << sound;
+TEST(Heard, NobodyIsPushedOrPicksUpAnythingBeforeTheStart) {
+    for (const auto& [level, sound] : {std::pair("1_2", "event:/UI/Pickups/turbo"),              // their line passes the player's place
+                                       std::pair("2_10", "event:/Objects/Traps/springboard")}) { // a guard stands on one
+        Play play(level);
+        play.Run(0.5f);
+        EXPECT_EQ(Count(sound), 0) << level;
+    }
 }
 
 /// Nobody sets the parameters of a sign's emitter, and some sounds are silent without.
