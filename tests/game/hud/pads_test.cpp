@@ -136,6 +136,22 @@ TEST_F(Pads, AThumbThatIsDownWhenPlayGoesOnSteers) {
         }
 }
 
+TEST_F(Pads, AThumbThatIsStillBusyPressesNoButtonOfTheResult) {
+    const Vec2 pad = _play.Find<Widget>("Bomb").Center() * Canvas::Scale();
+    Level_Controller::Instance()->FailLevel();
+    ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("Again"); }));
+    const auto tap = [&] {
+        Input::TouchDown(pad, Input::FirstFinger);
+        _play.Frames(2);
+        Input::TouchUp(Input::FirstFinger);
+        _play.Run(0.5f);
+    };
+    tap();
+    EXPECT_FALSE(Scenes::Find("Preloader"));
+    tap();
+    EXPECT_TRUE(Scenes::Find("Preloader")) << "by now he sees what he presses";
+}
+
 TEST(FirstPicture, OfTheRoadShowsWhatAnswersAndTheTime) {
     for (const bool hasFingers : {false, true}) {
         SCOPED_TRACE(hasFingers);
