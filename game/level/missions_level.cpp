@@ -58,10 +58,8 @@ void Missions_Level::PassTime(float seconds) {
     auto* level = Level_Controller::Instance();
     if (!level) return;
     auto* hud = level->HUD();
-    if (!Fight::IsGamePlay() || Fight::IsFreezeTime()) {
-        if (hud) hud->UpdateStarTimeFreeze();
-        return;
-    }
+    if (hud) hud->UpdateStarTimeFreeze();
+    if (!Fight::IsGamePlay() || Fight::IsFreezeTime()) return;
     // After the last phase the clock stands, and for who has won.
     if (level->isTutorialLevel || IsMainCompleted() || _countFadedStar >= int(timers.size()) || _countFadedStar >= 3) return;
     const auto show = [&] {

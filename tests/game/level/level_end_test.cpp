@@ -46,14 +46,17 @@ TEST(LevelEnd, AWreckedPlayerComesBackOnceAndThenLoses) {
     play.CountDown();
     auto& level = *Level_Controller::Instance();
     Car_Player& player = *level.Player();
+    const auto running = play.Find<Text>("Clock").color;
     player.TakeDamage(nullptr, DamageType::Bomb, 5000);
     EXPECT_TRUE(player.IsDeath());
     play.Run(0.9f);
+    EXPECT_NE(play.Find<Text>("Clock").color, running) << "it stands";
     EXPECT_FALSE(play.Find("Wrecked").Find("Offer")->IsActive()) << "the wreck is worth a look";
     play.Run(0.5f);
     player.KillCompletely(); // a film that failed: the offer comes again
     play.Press("Booster");
     EXPECT_FALSE(player.IsDeath());
+    EXPECT_EQ(play.Find<Text>("Clock").color, running);
     EXPECT_EQ(Progress::game().ReviveCount, 1);
     EXPECT_FLOAT_EQ(player.Car::CurrentHP(), player.MaxHP());
     player.TakeDamage(nullptr, DamageType::Bomb, 5000);
