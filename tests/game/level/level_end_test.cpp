@@ -52,6 +52,8 @@ TEST(LevelEnd, AWreckedPlayerComesBackOnceAndThenLoses) {
     play.Run(0.9f);
     EXPECT_NE(play.Find<Text>("Clock").color, running) << "it stands";
     EXPECT_FALSE(play.Find("Wrecked").Find("Offer")->IsActive()) << "the wreck is worth a look";
+    ASSERT_TRUE(play.RunUntil([] { return Scenes::FindObject("Booster") != nullptr; }, 0.5f));
+    EXPECT_FALSE(Pointers::Press("Booster")) << "that was meant for the road";
     play.Run(0.5f);
     player.KillCompletely(); // a film that failed: the offer comes again
     play.Press("Booster");
