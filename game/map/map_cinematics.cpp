@@ -62,8 +62,10 @@ void Map_Cinematics::Play(Routine scene, std::function<void()> end) {
 void Map_Cinematics::Finish() {
     const auto end = std::exchange(_end, {});
     if (!end) return;
-    EndCinematic();
-    TurnToSelectedLevel(); // whoever skips it may be far away
+    if (!_isLeaving) {
+        EndCinematic();
+        TurnToSelectedLevel(); // whoever skips it may be far away
+    }
     end();
     _scene.Stop(); // last, since it may be what runs here
 }

@@ -57,7 +57,9 @@ TEST_F(MapCutScenes, WhetherWatchedOrSkippedTheMapIsThePlayersAfterwards) {
             if (Game::CurrentState() == State::Cinematics) Map().UI->CinematicLines->Skip();
         }
         if (each.destroyed) {
-            ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::LaunchPad; }, 60));
+            ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Cinematics; }, 5));
+            ASSERT_TRUE(Screen().RunUntil([] { return Game::CurrentState() == State::Map || Game::CurrentState() == State::LaunchPad; }, 60));
+            EXPECT_EQ(Game::CurrentState(), State::LaunchPad) << "the map's buttons came over the film's end";
             EXPECT_TRUE(Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate);
             EXPECT_TRUE(Progress::game().GetRocketPart(1)->IsFound);
             EXPECT_EQ(Game::States(), std::vector{State::LaunchPad});
