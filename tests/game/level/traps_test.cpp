@@ -73,6 +73,18 @@ TEST(Traps, EachDoesItsOwnHarmToACarThatDrivesThrough) {
     }
 }
 
+TEST(Traps, AMagnetPullsNobodyWhoWaitsForTheStart) {
+    Brawl brawl;
+    const auto& car = brawl.PutPlayer({0, 0.1f, -4});
+    brawl.MakeObject("traps/magnet");
+    Fight::Hold countDown({.play = true});
+    brawl.Run(3);
+    EXPECT_NEAR(car.Position().z, -4, 0.1f);
+    countDown.Release();
+    brawl.Run(3);
+    EXPECT_GT(car.Position().z, -3);
+}
+
 TEST(Traps, AWreckStaysInTheTeethThatBitIt) {
     Brawl brawl;
     auto& car = brawl.PutPlayer({0.3f, 0.1f, -8});
