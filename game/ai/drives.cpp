@@ -74,6 +74,7 @@ void DriveFollowTargetAI::Think() {
     if (++_steps % 10 == 0) FindNearTarget();
     if (!IsValidTarget()) {
         FindNearTarget();
+        if (IsValidTarget()) DistToTarget = Distance(CarMovable().Position(), _targetActor->Position()); // who knows none snarls at once
         return DriveCarToPos({});
     }
     if (++_stepsWithTarget % 10 == 0) Aim();

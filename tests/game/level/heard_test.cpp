@@ -138,6 +138,18 @@ TEST(Heard, WhoComesFromBehindGrowls) {
     EXPECT_TRUE(car.IsDrivenByPlayer());
 }
 
+TEST(Heard, AHunterSnarlsWhenItBitesAndNotFromAfar) {
+    Brawl brawl;
+    Car_Player& car = brawl.PutPlayer({});
+    const auto& enemy = brawl.PutEnemy<Car_Enemy>("enemies/enemy_01_01", {0, 0, 15}, 180);
+    Sound::TakePlayed();
+    const auto isNear = [&] { return Distance(enemy.Position(), car.Position()) < 3; };
+    ASSERT_TRUE(brawl.RunUntil(isNear));
+    EXPECT_EQ(Count("event:/Actors/Enemies/crab/attack"), 0);
+    brawl.Run(1);
+    EXPECT_EQ(Count("event:/Actors/Enemies/crab/attack"), 1);
+}
+
 TEST(Heard, MusicIsMadeBehindTheLoadingPicture) {
     Play play;
     Mixer& mixer = Mixer::Get();
