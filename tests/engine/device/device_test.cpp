@@ -173,6 +173,7 @@ TEST_F(Phone, AFilmIsLeftWithAKey) {
 
 TEST_F(Phone, TheReturnKeyLeavesAFilmOnceItHasPaid) {
     const Offscreen screen(160, 90);
+    TheStandIns().advertSeconds = 100; // real ones, and the machine may be busy
     Adverts::Start("key", true);
     int paid = 0;
     Subscription listening = Adverts::onRewarded.AddForever([&] { ++paid; });
