@@ -75,12 +75,12 @@ TEST(WholeLevels, AFightAsksForHardlyAnyMemory) {
         if (auto* car = dynamic_cast<Car*>(actor)) car->IsImmortal = true; // whoever comes or goes needs memory
     level.Equip(FullSet);
     play.Run(150); // until there are enough of every kind of thing, bombs too
-    std::array<size_t, 3> asked;
+    std::array<size_t, 9> asked;
     for (size_t& each : asked) {
         const size_t before = Allocations();
         play.Run(5);
         each = Allocations() - before;
     }
     std::ranges::sort(asked);
-    EXPECT_LT(asked[1], 30u) << "in 300 frames; now and then a list still grows";
+    EXPECT_LT(asked[4], 30u) << "in 300 frames; now and then a list still grows";
 }
