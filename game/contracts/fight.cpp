@@ -11,9 +11,10 @@
 namespace {
 constexpr float StepAtFullPace = 0.02f; // seconds
 
+enum class Play { Awaited, Runs, Over };
 struct State {
     Ref<AbstractFight> fight;
-    bool isBegun = false, isOver = false;
+    Play play{};
     std::vector<Ref<IActor>> joined;
     Event<IActor&> onNewActor;
     Event<const Fight::Kill&> onKill;
@@ -30,24 +31,20 @@ State& Now() {
 
 void AbstractFight::OpenFight() {
     Now().fight = this;
-    Now().isBegun = Now().isOver = false;
+    Now().play = Play::Awaited;
 }
 void AbstractFight::BeginPlay() {
-    if (Now().fight != this) return;
-    Now().isBegun = true;
-    Now().isOver = false;
+    if (Now().fight == this && !Fight::IsOver()) Now().play = Play::Runs;
 }
 void AbstractFight::EndPlay() {
-    if (Now().fight != this) return;
-    Now().isBegun = false;
-    Now().isOver = true;
+    if (Now().fight == this) Now().play = Play::Over;
 }
 
 bool Fight::IsGamePlay() {
     const State& now = Now();
-    return now.isBegun && !Hold::_all.play && now.fight;
+    return now.play == Play::Runs && !Hold::_all.play && now.fight;
 }
-bool Fight::IsOver() { return Now().isOver && Now().fight; }
+bool Fight::IsOver() { return Now().play == Play::Over && Now().fight; }
 bool Fight::IsFreezeTime() { return Hold::_all.freezeTime; }
 
 ActorList Fight::GetActors() {

@@ -30,6 +30,7 @@ protected:
     /// Everybody asks this one from now on, until it is gone or another one opens.
     void OpenFight();
     void BeginPlay();
+    /// For good: play begins again only in a fight that opens anew.
     void EndPlay();
 };
 

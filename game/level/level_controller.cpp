@@ -45,7 +45,7 @@ void Level_Controller::OnCreated() {
 void Level_Controller::OnFirstFrame() { Start(Begin()); }
 void Level_Controller::OnFrame() {
     if (Fight::IsGamePlay() && !Fight::IsFreezeTime()) Tally.seconds += Time::Delta();
-    if (IsEnded()) Tally.PayOut();
+    if (Fight::IsOver()) Tally.PayOut();
 }
 /// Not before: the last kill counts only after the death that wins, and who dies with it has won, whichever came first.
 void Level_Controller::OnLateFrame() {
@@ -200,7 +200,7 @@ Car_Player* Level_Controller::PlayerIn(const Collider& other) {
 }
 
 void Level_Controller::AddMissionCounter(MissionType type, float count) {
-    if (Missions && !IsEnded()) Missions->AddMissionCounter(type, count);
+    if (Missions && !Fight::IsOver()) Missions->AddMissionCounter(type, count);
 }
 
 void Level_Controller::ReviveInit() {
@@ -208,16 +208,16 @@ void Level_Controller::ReviveInit() {
     _playerReviveSystem = std::make_unique<MissionLevelCarReviveSystem>(*_player, 1, Ref<IReadOnlyTransform>(_player.Get()), 10.0f);
     const std::string seconds = Localizator::ByKey("S");
     _playerReviveSystem->onStartWaitToRevive.Add(*this, [this] {
-        if (IsEnded()) return;
+        if (Fight::IsOver()) return;
         if (!_reviveTimer.IsRunned()) _reviveTimer.Run(_playerReviveSystem->delayToRevive); // a film that failed brings no more time
         if (!_hud) return;
         const Ref<Level_Controller> self = this;
         _hud->ShowRevive(
             [self] {
-                if (self && !self->IsEnded()) self->_playerReviveSystem->Revive();
+                if (self && !Fight::IsOver()) self->_playerReviveSystem->Revive();
             },
             [self] {
-                if (self && !self->IsEnded()) self->_player->KillCompletely(); // the offer comes again while there is time
+                if (self && !Fight::IsOver()) self->_player->KillCompletely(); // the offer comes again while there is time
             },
             [self] {
                 if (self) self->FailLevel();

@@ -33,7 +33,6 @@ public:
     Wait PlayCinematic(ILevelCinematic::Moment moment, std::string nameForStatistics);
     void FailLevel();
     void OnWinLevel();
-    bool IsEnded() const { return _isEnded; }
     /// The mission is done; the level ends with the frame.
     bool IsWon() const { return Missions && Missions->IsMainCompleted(); }
 
@@ -109,6 +108,5 @@ private:
     std::unique_ptr<MissionLevelCarReviveSystem> _playerReviveSystem;
     Timer _reviveTimer{1000};
 
-    bool _isEnded = false;
     Fight::Hold _wreckHold; // of the stars' clock
 };

@@ -121,7 +121,7 @@ void Level_Controller::AddResource(ResourcesType resourcesType, int quantity) {
 }
 
 void Level_Controller::FailLevel() {
-    if (IsEnded() || IsWon()) return;
+    if (Fight::IsOver() || IsWon()) return;
     Tally.End(false, 0);
     EndGame(false);
     LevelTally::Keep();
@@ -129,14 +129,13 @@ void Level_Controller::FailLevel() {
 }
 
 void Level_Controller::EndGame(bool isWin) {
-    _isEnded = true; // whatever comes later doesn't count
+    EndPlay(); // whatever comes later doesn't count
     _reviveTimer.Stop();
     if (_hud) _hud->HideRevive();
     Log::Info("EndGame isWin: {}", isWin);
     if (Tally.Pack == 1 && Tally.Level == 1 && !Progress::tutorial().IsCompleted()) LogStoryStep("08_level1_finish");
     if (_hud) _hud->HideAllMissions();
     _onEndGame();
-    EndPlay();
     for (IActor* actor : GetActors())
         if (auto* car = dynamic_cast<Car*>(actor)) car->SetEndGame();
     GameFuncs::Instance().DoActionAfterFrame(3, [factory = AliensFactory, isWin] {
@@ -175,7 +174,7 @@ Routine Level_Controller::OfferToTry(Contracts::Purchaser_v2::Type type) {
 }
 
 void Level_Controller::OnWinLevel() {
-    if (IsEnded()) return;
+    if (Fight::IsOver()) return;
     AnalyticsManager::LogEventFA("finish_race");
     Tally.End(true, Missions->getCountStarIHaveIsNow());
     if (_player->IsDeath()) _player->Revive(); // his last bomb has won it

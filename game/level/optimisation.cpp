@@ -12,7 +12,7 @@ COMPONENT(DisablingRotatorByDistance)
 
 void OptimizeCivilCarByDist::OnStep() {
     const auto* level = Level_Controller::Instance();
-    if (!level || !level->Player() || level->IsEnded() || ++_steps <= MaxCountFixedFrame_CalcDist) return; // a cut scene may follow
+    if (!level || !level->Player() || Fight::IsOver() || ++_steps <= MaxCountFixedFrame_CalcDist) return; // a cut scene may follow
     _steps = 0;
     for (Car_Civil* civil : AbstractLevelController::CivilFactory->GetAll()) {
         if (dynamic_cast<CarCivilTrain*>(civil)) continue; // its last wagon may still be in sight

@@ -10,7 +10,7 @@ COMPONENT(SecretPlace_Controller)
 
 void SecretPlace_Trigger::OnTriggerEnter(Collider& other) {
     const auto* level = Level_Controller::Instance();
-    if (OnEnter && level && !level->IsEnded() && level->Player() && other.Object().Id() == level->Player()->Object().Id()) OnEnter();
+    if (OnEnter && level && !Fight::IsOver() && level->Player() && other.Object().Id() == level->Player()->Object().Id()) OnEnter();
 }
 
 void SecretPlace_Controller::OnFirstFrame() {

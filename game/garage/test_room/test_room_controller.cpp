@@ -138,7 +138,7 @@ void TestRoomController::BringBack() {
 }
 
 void TestRoomController::EndFight() {
-    EndPlay();
+    OpenFight();
     PoolV2::FreeAll(); // a bomb that lies there, shots and flames
 }
 

@@ -82,11 +82,11 @@ TEST_P(EachShareOfTheCampaign, CanBeWonWithAllStars) {
         for (const auto* portal : Scenes::FindAll<SpawnEnemyPoint>())
             EXPECT_EQ(Navigation::FindPath(portal->GetTransform().Position(), level.Player()->Position(), way), Navigation::PathStatus::Complete)
                 << portal->PointIndex;
-        for (int step = 0; step < 60 * 100 && !level.IsEnded(); ++step) {
+        for (int step = 0; step < 60 * 100 && !Fight::IsOver(); ++step) {
             if (step % 20 == 0) Solve(level);
             play.Frames();
         }
-        ASSERT_TRUE(level.IsEnded());
+        ASSERT_TRUE(Fight::IsOver());
         if (level.isTutorialLevel) continue;
         const auto saved = Progress::levels().GetCurrentLevel();
         EXPECT_EQ(saved->StarsCurrent, 3);
@@ -111,7 +111,7 @@ TEST(Campaign, TheHelicopterIsHeldOutForAndTakesTheCarAlong) {
     const auto& heliport = *LevelFinishAfterMission::Find();
     const auto isWon = [&] {
         Put(*level.Player(), heliport.GetTransform().Position());
-        return level.IsEnded();
+        return Fight::IsOver();
     };
     Fight::Hold wreck({.freezeTime = true}); // he lies there, and nobody holds the place
     play.Run(8);
@@ -411,7 +411,7 @@ TEST(Campaign, StarsFadeByTheClockWhichStandsWhileOnePauses) {
     play.Run(4);
     EXPECT_EQ(level.Missions->CountFadedStar(), 1);
     play.Run(float(phases[1] + phases[2]));
-    EXPECT_TRUE(level.IsEnded());
+    EXPECT_TRUE(Fight::IsOver());
     EXPECT_EQ(Progress::game().countFailLevels, 1);
 }
 

@@ -66,7 +66,7 @@ TEST(LevelEnd, AWreckedPlayerComesBackOnceAndThenLoses) {
     play.Run(4);
     player.TakeDamage(nullptr, DamageType::Bomb, 5000);
     play.Frames();
-    EXPECT_TRUE(level.IsEnded());
+    EXPECT_TRUE(Fight::IsOver());
 }
 
 TEST(LevelEnd, WhoDiesWithTheLastKillHasWonWhicheverCameFirst) {
@@ -78,7 +78,7 @@ TEST(LevelEnd, WhoDiesWithTheLastKillHasWonWhicheverCameFirst) {
         level.Player()->TakeDamage(nullptr, DamageType::Bomb, 5000);
         if (isWon) level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
         play.Frames();
-        EXPECT_TRUE(level.IsEnded());
+        EXPECT_TRUE(Fight::IsOver());
         EXPECT_EQ(level.Tally.isWon, isWon);
         EXPECT_EQ(level.Player()->IsDeath(), !isWon);
     }
@@ -237,7 +237,7 @@ TEST(LevelEnd, WhoGivesUpNeedNotWaitAndReadsWhoDidIt) {
     level.Player()->TakeDamage(enemy, DamageType::Eat, 5000);
     play.Run(1.5f);
     play.Press("GiveUp");
-    EXPECT_TRUE(level.IsEnded());
+    EXPECT_TRUE(Fight::IsOver());
     play.Run(1.5f);
     EXPECT_EQ(play.Find("Reached").Find("Count")->Get<Text>()->GetText().substr(0, 24), "<color=#FFD21F>2</color>");
     EXPECT_NE(play.Find("Culprit").Find("Name")->Get<Text>()->GetText(), "");
@@ -277,7 +277,7 @@ TEST(LevelEnd, WhoeverWonIsThereToBeCheered) {
         level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000); // what he left behind did it
         level.Player()->SetPosition({1.6f, 0.1f, 16});                            // and he rolls on into the water
         play.Run(1);
-        EXPECT_TRUE(level.IsEnded());
+        EXPECT_TRUE(Fight::IsOver());
         EXPECT_FALSE(level.Player()->IsDeath());
     }
 }
@@ -501,7 +501,7 @@ TEST(LevelEnd, TheKillThatWinsCountsAsWell) {
         const Subscription listening =
             LevelTally::onEnd().AddForever([&](const LevelTally& tally) { told.push_back(tally.KilledEnemies() + tally.killedCivils); });
         for (int i = 0; i < 2; ++i) {
-            EXPECT_FALSE(level.IsEnded());
+            EXPECT_FALSE(Fight::IsOver());
             Car* victim = isCivil ? static_cast<Car*>(level.CivilFactory->GetAll().at(0))
                                   : level.AliensFactory->CreateEnemyByType(Pool::Enemy::enemy_02_01, {0, 0, 20}, {});
             victim->TakeDamage(&player, DamageType::Eat, 5000);
@@ -511,7 +511,7 @@ TEST(LevelEnd, TheKillThatWinsCountsAsWell) {
         Subscription(listening).End();
         EXPECT_EQ(told, std::vector{2});
         EXPECT_EQ((isCivil ? Progress::game().CivilsKilled : Progress::game().EnemiesKilled) - saved, 2);
-        EXPECT_TRUE(level.IsEnded() && level.Tally.isWon);
+        EXPECT_TRUE(Fight::IsOver() && level.Tally.isWon);
         EXPECT_FALSE(player.IsDeath());
         Configs::Reload();
     }

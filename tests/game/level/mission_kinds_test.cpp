@@ -63,7 +63,7 @@ TEST_F(MissionKinds, AreKnownToTheirOwnFileAlone) {
     ASSERT_TRUE(button && button->Get<ButtonForMissionGoToFinishAfterButton>());
     Visit(*button);
     EXPECT_TRUE(level.Missions->MainMission().IsCompleted);
-    EXPECT_TRUE(level.IsEnded());
+    EXPECT_TRUE(Fight::IsOver());
 }
 
 TEST_F(MissionKinds, WhoComesTooLateToTheHelicopterHasToPressAgain) {
@@ -81,13 +81,13 @@ TEST_F(MissionKinds, WhoComesTooLateToTheHelicopterHasToPressAgain) {
     EXPECT_FALSE(button.IsOn());
     EXPECT_EQ(row.GetText(), "<color=#FFD21F>0</color><size=32>/1</size>");
     Visit(heliport);
-    EXPECT_FALSE(level.IsEnded());
+    EXPECT_FALSE(Fight::IsOver());
     _play.Run(10);
     EXPECT_FALSE(Scenes::FindObject("Helicopter")) << "it has left";
     Visit(button.Object());
     Visit(heliport);
     _play.Run(3);
-    EXPECT_TRUE(level.IsEnded());
+    EXPECT_TRUE(Fight::IsOver());
 }
 
 TEST_F(MissionKinds, AGiftBoxOnTheWayIsAskedForAndWinsNothing) {
@@ -100,7 +100,7 @@ TEST_F(MissionKinds, AGiftBoxOnTheWayIsAskedForAndWinsNothing) {
     EXPECT_FALSE(search.IsCompleted);
     Visit(*search.Targets().at(0));
     EXPECT_TRUE(search.IsCompleted);
-    EXPECT_FALSE(level.IsEnded());
+    EXPECT_FALSE(Fight::IsOver());
 }
 
 TEST_F(MissionKinds, AGiftBoxHasToBeFoundWithoutTheArrow) {
@@ -110,5 +110,5 @@ TEST_F(MissionKinds, AGiftBoxHasToBeFoundWithoutTheArrow) {
     ArrowToTarget::Instance()->EnableArrow(); // as after a wreck
     EXPECT_EQ(Scenes::FindFirst<ArrowSmoothShowHide>()->CurState, ArrowSmoothShowHide::State::Hided) << "not even for a moment";
     Visit(*level.Missions->MainMission().Targets().at(0));
-    EXPECT_TRUE(level.IsEnded());
+    EXPECT_TRUE(Fight::IsOver());
 }

@@ -93,11 +93,11 @@ TEST_F(FirstLesson, ABeginnerWinsWithinAMinute) {
         const int rubies = Progress::game().Currency;
         Beginner beginner;
         int frames = 0;
-        for (; frames < 60 * 60 && !Level().IsEnded(); ++frames) {
+        for (; frames < 60 * 60 && !Fight::IsOver(); ++frames) {
             beginner.Play(*Level().Player());
             _play.Frames();
         }
-        ASSERT_TRUE(Level().IsEnded());
+        ASSERT_TRUE(Fight::IsOver());
         RecordProperty("seconds_" + std::to_string(seed), frames / 60);
         EXPECT_TRUE(Progress::game().Tutorial_StartLevel_Compleate);
         _play.Run(4);
