@@ -217,7 +217,7 @@ void ArenaController::CountKill(const Fight::Kill& kill) {
 // Play
 
 void ArenaController::StartLevel() {
-    _onStartLevel();
+    onStartLevel();
     _autoCheckerInternetConnection = &AutoCheckerInternetConnection::Run(2000, [self = Ref<ArenaController>(this)](ConnectionStates state) {
         if (!self || !self->_noInternetPanel || !self->_autoCheckerInternetConnection->IsRunned()) return; // the last check may come late
         NoInternetArenaView& panel = *self->_noInternetPanel;
@@ -295,13 +295,10 @@ void ArenaController::Loose() {
     if (_hudFacade) _hudFacade->ResultArena(false, GenerateArenaModel());
 }
 void ArenaController::EndGame() {
-    EndPlay();
+    EndFight();
     for (const auto& revive : _revives) revive->Stop(); // nobody jumps off his stand
-    for (IActor* actor : GetActors())
-        if (auto* car = dynamic_cast<Car*>(actor)) car->SetEndGame();
     _timerToEndGame.Stop();
     if (_autoCheckerInternetConnection) _autoCheckerInternetConnection->SetRunned(false);
-    _onEndGame();
 }
 
 HUD_Results::ArenaModel ArenaController::GenerateArenaModel() const {

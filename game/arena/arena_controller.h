@@ -18,8 +18,6 @@ class AutoCheckerInternetConnection;
 /// back after a few seconds.
 class ArenaController : public AbstractLevelController {
 public:
-    Event<>& onStartLevel() override { return _onStartLevel; }
-    Event<>& onEndGame() override { return _onEndGame; }
     Car_Player* Player() const override { return _player.Get(); }
     std::vector<IBonus*> GetBonuses() const override;
 
@@ -62,7 +60,6 @@ private:
     void EndGame();
     HUD_Results::ArenaModel GenerateArenaModel() const;
 
-    Event<> _onStartLevel, _onEndGame;
     Ref<Transform> _studioListener;
     Ref<Music_DistToEnemy> _musicDistToEnemy;
     Ref<DoubleKill_Controller> _doubleKill;

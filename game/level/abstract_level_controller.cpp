@@ -28,6 +28,12 @@ void AbstractLevelController::EndPlay() {
     AbstractFight::EndPlay();
     Input::SetMultiTouch(false); // menus are for one finger
 }
+void AbstractLevelController::EndFight() {
+    EndPlay();
+    for (IActor* actor : GetActors())
+        if (auto* car = dynamic_cast<Car*>(actor)) car->SetEndGame();
+    onEndGame();
+}
 
 void AbstractLevelController::Init() {
     _running = this;

@@ -26,8 +26,7 @@ public:
 
     /// The human one's car, once it was made.
     virtual Car_Player* Player() const = 0;
-    virtual Event<>& onStartLevel() = 0;
-    virtual Event<>& onEndGame() = 0;
+    Event<> onStartLevel, onEndGame;
 
     /// Enemies, civil cars, player cars.
     ActorList GetActors() const override;
@@ -42,6 +41,8 @@ protected:
     void OnCreated() override;
     void OnDestroyed() override;
     void EndPlay();
+    /// The result comes: nobody plays, drives or bites any more.
+    void EndFight();
     virtual void Init();
     virtual void OnCreatedCivil(Car_Civil& civil);
     virtual void OnCreatedAlien(Car_Enemy& enemy);

@@ -57,12 +57,12 @@ Routine ArrowToTarget::Begin() {
     while (!AbstractLevelController::Running() || !AbstractLevelController::Running()->Player()) co_await NextFrame();
     auto& level = *AbstractLevelController::Running();
     if (const auto* campaign = Level_Controller::Instance(); campaign && campaign->isTutorialLevel) co_return;
-    level.onStartLevel().Add(*this, [this] { EnableArrow(); });
+    level.onStartLevel.Add(*this, [this] { EnableArrow(); });
     if (const auto* campaign = Level_Controller::Instance(); campaign && campaign->Missions) {
         for (auto* event : {&campaign->Missions->OnCompleteCurrentMission, &campaign->Missions->onNextStep}) event->Add(*this, [this] { ReInit(); });
         campaign->Missions->onNextTarget.Add(*this, [this] { FindTarget(); });
     }
-    level.onEndGame().Add(*this, [this] {
+    level.onEndGame.Add(*this, [this] {
         _targetTransform = nullptr;
         DisableArrow();
     });

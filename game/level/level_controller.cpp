@@ -177,7 +177,7 @@ void Level_Controller::InitHUD() {
 }
 
 void Level_Controller::StartLevel() {
-    _onStartLevel();
+    onStartLevel();
     if (Missions) Missions->Begin(*this);
     AnalyticsManager::LogEventFA("start_race");
     if (_hud) _hud->StartLevel();

@@ -21,9 +21,6 @@ public:
     /// Null outside the campaign.
     static Level_Controller* Instance() { return _instance.Get(); }
 
-    Event<>& onStartLevel() override { return _onStartLevel; }
-    Event<>& onEndGame() override { return _onEndGame; }
-
     /// Counts down to the start. The first level waits with it until its lesson has told enough.
     void InitHUD();
     /// Play begins; the start counter calls it.
@@ -96,7 +93,6 @@ private:
     void ShowResult();
 
     static inline Ref<Level_Controller> _instance;
-    Event<> _onStartLevel, _onEndGame;
     Ref<DoubleKill_Controller> DoubleKill;
     Ref<Music_DistToEnemy> MusicDistToEnemy;
     Ref<Transform> studioListener;

@@ -129,15 +129,12 @@ void Level_Controller::FailLevel() {
 }
 
 void Level_Controller::EndGame(bool isWin) {
-    EndPlay(); // whatever comes later doesn't count
+    EndFight(); // whatever comes later doesn't count
     _reviveTimer.Stop();
     if (_hud) _hud->HideRevive();
     Log::Info("EndGame isWin: {}", isWin);
     if (Tally.Pack == 1 && Tally.Level == 1 && !Progress::tutorial().IsCompleted()) LogStoryStep("08_level1_finish");
     if (_hud) _hud->HideAllMissions();
-    _onEndGame();
-    for (IActor* actor : GetActors())
-        if (auto* car = dynamic_cast<Car*>(actor)) car->SetEndGame();
     GameFuncs::Instance().DoActionAfterFrame(3, [factory = AliensFactory, isWin] {
         factory->SetEndGame();
         if (!isWin) return;

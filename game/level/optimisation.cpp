@@ -21,7 +21,7 @@ void OptimizeCivilCarByDist::OnStep() {
 }
 
 void DisablingRotatorByDistance::OnFirstFrame() {
-    if (auto* level = Level_Controller::Instance()) level->onEndGame().Add(*this, [this] { Disable(); });
+    if (auto* level = Level_Controller::Instance()) level->onEndGame.Add(*this, [this] { Disable(); });
 }
 void DisablingRotatorByDistance::OnFrame() {
     const auto* level = Level_Controller::Instance();

@@ -10,8 +10,6 @@ class ICarData;
 /// A place to try cars out: the player's own against one that the computer drives, by keys and without a screen.
 class TestLevel : public AbstractLevelController {
 public:
-    Event<>& onStartLevel() override { return _onStartLevel; }
-    Event<>& onEndGame() override { return _onEndGame; }
     Car_Player* Player() const override { return _player.Get(); }
     std::vector<IBonus*> GetBonuses() const override;
     /// Both players carry these from now on, whatever is saved.
@@ -34,7 +32,6 @@ private:
     Car_Player* Place(const ICarData& data, Teams team, const class PlayerStartPoint& point);
     EquipmentSlots MakeSlots() const;
 
-    Event<> _onStartLevel, _onEndGame;
     Ref<Car_Player> _player, _bot;
     std::vector<std::unique_ptr<BehaviourTree::BaseBehaviourTreeRunner>> _drivers;
     std::vector<Ref<CollectibleObject>> _bonuses;

@@ -69,7 +69,7 @@ Diary::Diary(AbstractLevelController& level, Car& own) : _level(&level), _own(&o
         _summary.drowned = true;
         Write("drowned at {}, {}", _own->Position().x, _own->Position().z);
     });
-    level.onEndGame().Add(*this, [this] { End(); });
+    level.onEndGame.Add(*this, [this] { End(); });
 }
 
 template<class... Arguments> void Diary::Write(std::string_view pattern, const Arguments&... arguments) {

@@ -63,8 +63,8 @@ Routine Tutorial_StartLevel::Begin() {
 void Tutorial_StartLevel::OnDisabled() { CloudSaveManager::UnConnect(); }
 
 void Tutorial_StartLevel::Prepare() {
-    _levelController->onStartLevel().Add(*this, [this] { OnStartLevel(); });
-    _levelController->onEndGame().Add(*this, [this] { OnEndGame(); });
+    _levelController->onStartLevel.Add(*this, [this] { OnStartLevel(); });
+    _levelController->onEndGame.Add(*this, [this] { OnEndGame(); });
     _player->SetTutorial();
     _player->SetUnDeath();
     _player->SetHP_TutboBars_Enabled(false);

@@ -287,7 +287,7 @@ TEST(LevelEnd, ALevelEndsOnce) {
     play.CountDown();
     auto& level = *Level_Controller::Instance();
     int ends = 0;
-    level.onEndGame().AddForever([&] { ++ends; });
+    level.onEndGame.AddForever([&] { ++ends; });
     level.FailLevel();
     const int stars = Progress::levels().GetCurrentLevel()->StarsCurrent;
     level.Missions->AddMissionCounter(Missions_Level::Type::CheckPoint, 100); // the car rolls on through the last gate
