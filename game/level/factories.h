@@ -76,7 +76,6 @@ public:
     bool GetIsCanGenerate() const { return !StopALLgeneration && (!_model.most || _spawnedEnemies < *_model.most); }
     /// Nobody comes any more, and the portals close.
     void SetEndGame();
-    bool IsEndGame() const { return StopALLgeneration; }
     void StartSpawnToNearPoint(Car_Enemy& enemy, Vec3 position);
     bool SetToCurrentPoint(int index, Car_Enemy& enemy);
     SpawnEnemyPoint* GetRandomSpawnPoint() const;

@@ -56,7 +56,7 @@ void Level_Controller::CountKill(const Fight::Kill& kill) {
         const auto* whose = dynamic_cast<const Component*>(attacker);
         Tally.LastWreck = {whose ? whose->Object().Name() : "", attacker ? attacker->CurrentActorType() : ActorType::None, type};
     } else if (civil && dynamic_cast<Car_Enemy*>(attacker)) {
-        if (!AliensFactory->IsEndGame()) MakeCocoon(*civil);
+        MakeCocoon(*civil);
     } else if (civil && isByPlayer) {
         if (type == DamageType::Bomb) CountWeekly(Weekly::BombKills);
         else if (type == DamageType::Eat) CountWeekly(Weekly::EatsKills);
