@@ -100,7 +100,6 @@ public:
     virtual void ShockEnemy(float sec, float dmg, const Weapon& by = {});
     void EndShokerEffect();
     bool IsShocked() const { return shocked; }
-    void StopPlayingBiteScraps() { PlayBiteScraps(false); }
 
     // It dies, and may come back
     /// Brakes, then dies: what damage does.

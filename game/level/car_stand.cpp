@@ -4,26 +4,17 @@
 #include "game/actors/name_plates.h"
 #include "game/weapons/drones/drons_system.h"
 #include "game/weapons/gadgets/gadgets_system.h"
-#include "game/weapons/rams/rams_system.h"
 #include "game/weapons/turrets_system.h"
 
 void PutOnStand(Car_Player& car, Transform& stand) {
-    if (car.IsDeath()) {
-        car.Revive();
-        car.SetEndGame(); // or its drills would run
-    }
-    if (auto* gadgets = car.System<GadgetsEquipmentSystem>()) {
-        gadgets->Activate(false);
-        gadgets->DestroyShield();
-    }
+    if (car.IsDeath()) car.Revive();
+    car.SetEndGame();
+    if (auto* gadgets = car.System<GadgetsEquipmentSystem>()) gadgets->DestroyShield();
     if (auto* drones = car.System<DronsEquipmentSystem>()) drones->DestroyAllDrone();
-    if (auto* rams = car.System<RamsEquipmentSystem>()) rams->RamsReload();
     if (auto* turrets = car.System<TurretsEquipmentSystem>()) turrets->StatePossZero();
     if (car.Trails_V2) car.Trails_V2->Object().Destroy(); // a stand that moves would leave marks in the air
     for (const char* light : {"Mark", "Headlights"})      // both would hang in the air beside it
         if (SceneObject* found = car.Object().Find(light)) found->SetActive(false);
-    car.StopPlayingBiteScraps();
-    car.SetHP_TutboBars_Enabled(false);
     if (auto* plate = car.Object().GetInChildren<ActorHPBarArena>()) plate->Hide();
     if (Body* body = car.Rigidbody()) {
         body->SetVelocity({});

@@ -33,9 +33,6 @@ void ReloadingRam::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable&
 }
 void ReloadingRam::Activate(bool activate) {
     AbstractRam::Activate(activate);
-    ReloadFunc();
-}
-void ReloadingRam::ReloadFunc() {
     _reload.Stop();
     if (ShowAnimator && _shown) ShowAnimator->SetBool(_shown, false);
 }

@@ -9,8 +9,8 @@
 class ReloadingRam : public AbstractRam {
 public:
     void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
+    /// Loaded at once.
     void Activate(bool activate) override;
-    void ReloadFunc() override;
 
     FIELDS_OF(AbstractRam)
 

@@ -18,8 +18,3 @@ Car_Gadget* RamsEquipmentSystem::Create(const ConnectorClass& mount, int id, int
     ram->Init(row->GetAbstractUpgradeByTier(tier), *_equipmentable);
     return ram;
 }
-
-void RamsEquipmentSystem::RamsReload() {
-    for (const auto& mount : Mounts)
-        if (auto* ram = dynamic_cast<AbstractRam*>(mount.Gadget.Get())) ram->ReloadFunc();
-}

@@ -6,9 +6,6 @@
 /// One half of the pair at the nose of a car. It acts on whoever its volume meets.
 class AbstractRam : public Car_Gadget {
 public:
-    /// Loaded at once.
-    virtual void ReloadFunc() {}
-
     Weapon weapon; ///< what it is
 
     FIELDS_OF(Car_Gadget)
@@ -18,7 +15,6 @@ public:
 class RamsEquipmentSystem : public AbstractMountsSystem {
 public:
     EquipmentType Type() const override { return EquipmentType::Ram; }
-    void RamsReload();
 
     FIELDS_OF(AbstractMountsSystem)
 
