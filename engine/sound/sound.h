@@ -41,6 +41,10 @@ public:
     void Play();
     /// Ends a loop; single sounds ring out.
     void Stop();
+    /// A loop runs from now on, or doesn't; one that does so already goes on as it is.
+    void SetPlaying(bool plays) {
+        if (plays != _isPlaying) plays ? Play() : Stop();
+    }
     /// Ends everything that it plays, single sounds as well.
     void Cut();
     /// What it plays stands still, and goes on from there.

@@ -21,8 +21,7 @@ void CarCivilTrain::OnFirstFrame() {
 }
 void CarCivilTrain::OnFrame() {
     Car_Civil::OnFrame();
-    const bool goes = canMove && Fight::IsGamePlay();
-    if (Rolling && Rolling->IsPlaying() != goes) goes ? Rolling->Play() : Rolling->Stop();
+    if (Rolling) Rolling->SetPlaying(canMove && Fight::IsGamePlay());
 }
 
 void CarCivilTrain::Init() {

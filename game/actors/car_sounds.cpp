@@ -24,8 +24,7 @@ void CarSound::OnFrame() {
 }
 void CarSound::Drive() {
     if (!Engine) return;
-    const bool runs = _car->IsActive() && !_car->IsDeath();
-    if (runs != Engine->IsPlaying()) runs ? Engine->Play() : Engine->Stop();
+    Engine->SetPlaying(_car->IsActive() && !_car->IsDeath());
     const float top = std::sqrt(std::max(1.0f, _car->MaxSpeed)), share = _car->Rigidbody() ? _car->Rigidbody()->Velocity().Length() / top : 0;
     const bool pushes = Fight::IsGamePlay() && _car->CanGo() && _car->OnGround();
     const float lag = std::min(1.0f, Time::Delta() / 0.15f);

@@ -137,8 +137,7 @@ void HUD_ProgressBarForLevels::UpdateVisualFreeze() {
     const bool mustSound = _isEnding && !_isFrozen && Fight::IsGamePlay();
     if (!_endingSound) return;
     _endingSound->SetEvent(_isLast ? "event:/UI/time_low" : "event:/UI/time_tick");
-    if (_endingSound->IsPlaying() == mustSound) return;
-    mustSound ? _endingSound->Play() : _endingSound->Stop();
+    _endingSound->SetPlaying(mustSound);
 }
 void HUD_ProgressBarForLevels::Paint() {
     constexpr uint32_t Frozen = 0x38C6F4, Calm = 0xFFF0D2, StarEnds = 0xFFD21F, LevelEnds = 0xFF3B30;

@@ -92,8 +92,7 @@ void GrindingRam::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& 
 }
 void GrindingRam::Activate(bool activate) {
     AbstractRam::Activate(activate);
-    if (!studioEventEmitterController || studioEventEmitterController->IsPlaying() == activate) return;
-    activate ? studioEventEmitterController->Play() : studioEventEmitterController->Stop(); // some run idle, too
+    if (studioEventEmitterController) studioEventEmitterController->SetPlaying(activate); // some run idle, too
 }
 void GrindingRam::OnTriggerStay(Collider& other) {
     IActor* victim = _active && Fight::IsGamePlay() ? FindVictim(other, _team) : nullptr;
