@@ -43,7 +43,7 @@ int main(int count, char** arguments) {
     options.icon = "beetle";
     options.scene = Start;
     if (!App::ReadArguments(count, arguments, options)) return 2;
-    if (!App::IsAlone(options)) {
+    if (!App::ClaimHome(options)) {
         StringTable::Load(StringTable::DeviceCulture()); // the choice lies in the saved game, which is the other one's now
         App::TellBeforeStart(options.title, Localizator::ByKey("ALREADY OPEN"));
         return 1;

@@ -209,7 +209,7 @@ void SetFocused(bool value) {
     if (std::exchange(focused, value) != value) World::Get().TellFocus(value);
 }
 
-bool IsAlone(const Options& options) {
+bool ClaimHome(const Options& options) {
     const bool hasWindow = !options.headless && !options.offscreen;
     const char* home = std::getenv("AUTOVORE_HOME");
     const auto isFree = [] {

@@ -22,9 +22,9 @@ struct Options {
 /// scene. Prints how to use it and returns false when something else is given, or a value is missing.
 bool ReadArguments(int count, char** arguments, Options& options);
 
-/// False when the player has the game open already: only one of two could save. Runs without a window are never in his way: they
-/// play with a copy of his game, unless AUTOVORE_HOME names one for them that is free.
-bool IsAlone(const Options& options);
+/// Takes the player's saved game for this run. False when he has the game open already: only one of two could save. Runs without a
+/// window are never in his way: they play with a copy, unless AUTOVORE_HOME names one for them that is free.
+bool ClaimHome(const Options& options);
 /// A window of the system's own, for what keeps the game from starting. Returns when the player has closed it.
 void TellBeforeStart(const std::string& title, const std::string& text);
 
