@@ -29,10 +29,6 @@ void HUD_Facade::Init(Car_Player& player, std::function<void()> startLevel) {
     Pause->Init([this] { PauseResume(); }, [this] { PauseRetreate(); }, [this] { PauseRestart(); });
     StartCounter->Show(std::move(startLevel));
 }
-void HUD_Facade::StartLevel() {
-    HUD->Show();
-    _isResultPending = false;
-}
 void HUD_Facade::ChangeBombsFill(float timeToNextBomb) {
     if (auto* controls = HUD->CurrentControlls()) controls->ChangeBombsFill(timeToNextBomb);
 }
@@ -70,7 +66,7 @@ void HUD_Facade::Result(Ref<const LevelTally> tally, float timeToShow) {
         });
         return;
     }
-    if (!std::exchange(_isResultPending, true)) Start(ShowResults(timeToShow));
+    Start(ShowResults(timeToShow));
 }
 Routine HUD_Facade::ShowResults(float timeToShow) {
     co_await Seconds(timeToShow);
@@ -94,7 +90,6 @@ Routine HUD_Facade::ShowResults(float timeToShow) {
 void HUD_Facade::ResultArena(bool isWin, const HUD_Results::ArenaModel& arenaModel) {
     if (Pause->IsShowed()) Pause->ResumePress();
     HUD->Hide();
-    _isResultPending = true;
     Game::OnStateChange(Game::GameState::Results);
     if (_arenaResults) _arenaResults->Show(isWin, arenaModel, [this](HUD_Results::FuncEvents event) { OnClickFuncButton(event); });
 }

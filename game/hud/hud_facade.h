@@ -17,7 +17,7 @@ public:
     void TurnOnCanvas() override;
     void ChooseControls(std::function<void(int)> onChosen) override { HUD->TutorialControlls->ChengControlls(std::move(onChosen)); }
     void Init(Car_Player& player, std::function<void()> startLevel) override;
-    void StartLevel() override;
+    void StartLevel() override { HUD->Show(); }
     void PauseOpen() override;
     void PauseResume();
     void PauseRetreate();
@@ -34,7 +34,7 @@ public:
     void ShowTurboBite() override { HUD->Shauts->ShowTurboBite(); }
     void ShowSecretPlace() override { HUD->Shauts->ShowSecretPlace(); }
     void ShowMultiKill(int kills) override {
-        if (!_isResultPending) HUD->Shauts->DoubleKill(kills); // they are counted a while, and the fanfare comes after the last
+        if (!Fight::IsOver()) HUD->Shauts->DoubleKill(kills); // they are counted a while, and the fanfare comes after the last
     }
     void InitMissions(const std::vector<std::shared_ptr<Mission>>& missions) override { HUD->Missions->Init(missions); }
     void HideAllMissions() override { HUD->Missions->HideAllMissions(); }
@@ -85,6 +85,6 @@ private:
     Ref<HUD_PVP> hudPVP;
     Ref<HUD_NewResultsArena> _arenaResults; // only in a match
     Ref<const LevelTally> _tally;           // once the level has ended
-    bool _isResultPending = false, _isLeaving = false;
+    bool _isLeaving = false;
     int _rewardAdd = 0;
 };

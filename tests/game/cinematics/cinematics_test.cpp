@@ -106,8 +106,11 @@ TEST(Cinematics, NobodyDrivesThroughTheEndOfABoss) {
         },
         9));
     auto& level = *Level_Controller::Instance();
+    for (int kills = 0; kills < 2; ++kills) Scenes::FindFirst<DoubleKill_Controller>()->EnemyDeath();
     level.OnWinLevel();
+    Sound::TakePlayed();
     ASSERT_TRUE(play.RunUntil([&] { return level.CinematicStart; }, 4));
+    for (const auto& sound : Sound::TakePlayed()) EXPECT_FALSE(sound.starts_with("event:/UI/shout")) << "its words are gone";
     play.Run(3);
     for (IActor* actor : Fight::GetActors()) EXPECT_FALSE(actor->IsActive()) << int(actor->CurrentActorType());
 }
