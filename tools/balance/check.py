@@ -142,6 +142,9 @@ def calendar(catalogue):
     for c in ("Easy", "Medium", "Hard"):
         expect(sum(m["Complexity"] == c for m in missions) >= 2 and any(t["Complexity"] == c for t in week["TimesToReload"]), f"weekly missions: two of kind {c} and its hours")
     expect(not {m["Type"] for m in missions} & NO_MISSION, "weekly missions: a type that never moves")
+    with open(os.path.join(TABLES, "..", "templates", "map", "weekly_missions.xml"), encoding="utf-8") as f:
+        pictures = f.read()
+    expect(all(f'key="{m["Type"]}"' in pictures for m in missions), "weekly missions: a type without a picture in templates/map/weekly_missions.xml")
     expect(len(line) == 4 and len(ends) >= 2, "weekly missions: four rewards on the line, two or more at the end")
     expect({r["Type"] for r in line + ends} <= WEEK_REWARDS, "weekly missions: a reward that is not handed out")
     points = [r["PointsToReward"] for r in line] + [week["WeeklyMission_Points"]]
