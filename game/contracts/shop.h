@@ -13,7 +13,7 @@ public:
     CLASS_ENUM(Sections, none, special_offers, resourcesByRuby, cars, cards, ruby)
 
     using IPanel::Show;
-    virtual void Show(Sections section, bool needReplaseLocalPrevState) = 0;
+    virtual void Show(Sections section) = 0;
     virtual void ShowInfoPopup(Contracts::Purchaser_v2::Type item) = 0;
     virtual void ReInitSpecialOffers() = 0;
     virtual void OnBuyCar(int carId) = 0;

@@ -79,6 +79,6 @@ void GarageMergeController::OnClickMergeActive() {
 
 void GarageMergeController::OnClickMergeDeActive() {
     if (_merge.IsEnoughResources()) MergeUI->ScaleInfo();
-    else if (Shop()) Shop()->Show(IPremiumShop::Sections::resourcesByRuby, true);
+    else if (Shop()) Shop()->Show(IPremiumShop::Sections::resourcesByRuby);
     else MergeEquipmentInfo->Refuse();
 }

@@ -65,7 +65,7 @@ void UI_TopPane::OnEnabled() {
     _btnPremiumShop->onClick().Add(*this, [this] { ShopPress(); });
     btnVIP->onClick.Add(*this, [] {
         if (!Shop()) return;
-        Shop()->Show(IPremiumShop::Sections::special_offers, true);
+        Shop()->Show(IPremiumShop::Sections::special_offers);
         GameFuncs::Instance().DoActionAfterTime(0.2f, [] {
             if (Shop() && Game::CurrentState() == State::PremiumShop) Shop()->ShowInfoPopup(Contracts::Purchaser_v2::Type::VIP);
         });
@@ -157,7 +157,7 @@ void UI_TopPane::ShopPress() {
 
 void UI_TopPane::ShowShop(IPremiumShop::Sections section) {
     Log::Info("Shop press");
-    Shop()->Show(Progress::premShop().FreeResources_Buyed ? section : IPremiumShop::Sections::resourcesByRuby, true);
+    Shop()->Show(Progress::premShop().FreeResources_Buyed ? section : IPremiumShop::Sections::resourcesByRuby);
     animFreeNotifi->SetBool(AnimatorParams::IsOn, false);
     animNewNotifi->SetBool(AnimatorParams::IsOn, false);
     AnalyticsManager::LogEventFA("shop_click");

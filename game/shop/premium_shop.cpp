@@ -69,10 +69,10 @@ void Map_PremiumShop::OnDisabled() {
 
 // Open and closed
 
-void Map_PremiumShop::Show(Sections section, bool needReplaseLocalPrevState) {
+void Map_PremiumShop::Show(Sections section) {
     if (IsShowed()) return;
     PremiumShopGoods::TryReloadItems();
-    if (needReplaseLocalPrevState) _localPreviousState = Game::CurrentState();
+    _localPreviousState = Game::CurrentState();
     MapScreen::Show();
     BotNavigation->ReInit();
     BotNavigation->Section_OnPress(section);
@@ -114,15 +114,15 @@ Routine Map_PremiumShop::BringNewGoods() {
     PremiumShopGoods::TryReloadItems();
     const State below = Game::CurrentState();
     co_await Seconds(1.5f);
-    if (Game::CurrentState() == below) Show(Sections::special_offers, true);
+    if (Game::CurrentState() == below) Show(Sections::special_offers);
 }
 
 // What was given
 
 std::function<void()> Map_PremiumShop::ReopenAt(Sections section) {
     return [this, section, previous = _localPreviousState] {
+        Show(section);
         _localPreviousState = previous;
-        Show(section, false);
     };
 }
 

@@ -28,9 +28,9 @@ class Map_PremiumShop : public MapScreen, public IPremiumShop {
 public:
     using Sku = PremiumShopConfig::Sku;
 
-    void Show() override { Show(Sections::special_offers, true); }
-    /// `needReplaseLocalPrevState`: when it closes, it leads back to what is open now.
-    void Show(Sections section, bool needReplaseLocalPrevState) override;
+    void Show() override { Show(Sections::special_offers); }
+    /// When it closes, it leads back to what is open now.
+    void Show(Sections section) override;
     void Hide() override;
 
     /// Presents a gift or an offer that the player has just got, and what it gave.

@@ -54,7 +54,7 @@ UIItemPriceUpgrade& UIPrices::CreateItem(const std::string& count, const std::st
 void UIPrices::Refuse() {
     if (Shop()) {
         using Sections = IPremiumShop::Sections;
-        Shop()->Show(_lacking == std::vector{ResourcesType::Ruby} ? Sections::ruby : Sections::resourcesByRuby, false);
+        Shop()->Show(_lacking == std::vector{ResourcesType::Ruby} ? Sections::ruby : Sections::resourcesByRuby);
         return;
     }
     Sound::PlayOnce("event:/UI/ui_refuse");

@@ -37,7 +37,7 @@ void GarageBoxes::Open() {
 }
 
 bool GarageBoxes::ShowShop(Sections section) {
-    if (Shop()) Shop()->Show(section, false);
+    if (Shop()) Shop()->Show(section);
     else Sound::PlayOnce("event:/UI/ui_refuse");
     return bool(Shop());
 }

@@ -257,7 +257,7 @@ TEST_F(GarageVisit, ACarFromTheShelfLeadsToTheCars) {
     EXPECT_FALSE(Shop()->IsShowed()) << "below the garage's bar nothing would lead out of it";
     EXPECT_EQ(Game::CurrentState(), State::Cars);
 
-    Shop()->Show(IPremiumShop::Sections::ruby, false); // for a price that he can't pay
+    Shop()->Show(IPremiumShop::Sections::ruby); // for a price that he can't pay
     play.Run(1);
     Press("BtnBack");
     EXPECT_EQ(Game::CurrentState(), State::Cars) << "the daily bonus is long over";

@@ -264,7 +264,7 @@ TEST_F(Shelf, OnlyAFilmThatWasWatchedPays) {
         Progress::game().VIP_Active = isVip;
         Progress::game().VIP_BuyTime = GameClock::Now();
         Shop()->Hide();
-        Shop()->Show(IPremiumShop::Sections::resourcesByRuby, true);
+        Shop()->Show(IPremiumShop::Sections::resourcesByRuby);
         Screen().Run(1.5f);
         const int rubies = Progress::game().Currency, all = Countable();
         EXPECT_TRUE(Take(Screen().Find<Map_PremiumShop_Video_Item>("RubyFilm")));
