@@ -34,7 +34,7 @@ Routine Tutorial_Map_Cinematic::Play() {
         CameraAnimator->SetBool("is_ZOOM", false);
         co_await Seconds(1);
     }
-    MapStage()->TurnToSelectedLevel();
+    MapStage()->TurnToCar();
     co_await Seconds(2);
     SkipCinemaMapFriendDrops(); // the services count it either way
 }
@@ -52,7 +52,7 @@ void Tutorial_Map_Cinematic::CompleteCinemaMapFriendDrops() {
     mapCarsCinematicGO->SetActive(false);
     mapCarsGO->SetActive(true);
     MapStage()->EndCinematic();
-    MapStage()->TurnToSelectedLevel();
+    MapStage()->TurnToCar();
     MapStage()->ReinitAllItmLevels();
     _isPlaying = false;
     _scene.Stop(); // last, since it may be what runs here

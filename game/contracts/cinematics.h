@@ -57,7 +57,7 @@ public:
     virtual void BeginCinematic(std::function<void()> onSkip) = 0;
     virtual void EndCinematic() = 0; ///< nothing when none plays
     virtual void TurnTo(const Transform& place) = 0;
-    virtual void TurnToSelectedLevel() = 0;
+    virtual void TurnToCar() = 0;
     virtual bool IsTurning() const = 0; ///< until the camera is within 2 degrees
     virtual void ReinitAllItmLevels() = 0;
 };

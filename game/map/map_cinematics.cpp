@@ -42,8 +42,8 @@ void Map_Cinematics::EndCinematic() {
 }
 
 void Map_Cinematics::TurnTo(const Transform& place) { Planet->MapCameraRotator->RotateToTargetRot(place.Rotation()); }
-void Map_Cinematics::TurnToSelectedLevel() {
-    if (const auto* map = Map_Controller::Instance()) map->TurnToCar(); // which may stand before the arena
+void Map_Cinematics::TurnToCar() {
+    if (const auto* map = Map_Controller::Instance()) map->TurnToCar();
 }
 bool Map_Cinematics::IsTurning() const { return Planet->MapCameraRotator->AngleLeft() > 2; }
 void Map_Cinematics::ReinitAllItmLevels() { Planet->ReinitAllItmLevels(); }
@@ -64,7 +64,7 @@ void Map_Cinematics::Finish() {
     if (!end) return;
     if (!_isLeaving) {
         EndCinematic();
-        TurnToSelectedLevel(); // whoever skips it may be far away
+        TurnToCar(); // whoever skips it may be far away
     }
     end();
     _scene.Stop(); // last, since it may be what runs here
@@ -117,7 +117,7 @@ Routine Map_Cinematics::ShowTheWay(bool toRocket, Ref<Map_UFOBlock> saucer) {
         co_await Until(arrived);
         co_await Seconds(3);
     } else {
-        TurnToSelectedLevel();
+        TurnToCar();
         co_await Until(arrived);
         co_await Seconds(0.5f);
     }
@@ -128,7 +128,7 @@ Routine Map_Cinematics::ShowTheWay(bool toRocket, Ref<Map_UFOBlock> saucer) {
         saucer->FlyAway();
         co_await Seconds(1.5f);
     }
-    TurnToSelectedLevel();
+    TurnToCar();
     co_await Until(arrived);
     co_await Seconds(saucer ? 0.5f : 1.5f);
 }
