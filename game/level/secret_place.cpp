@@ -1,7 +1,7 @@
 #include "game/level/secret_place.h"
 
 #include "engine/core/text.h"
-#include "game/actors/car_player.h"
+#include "game/data/config/game_constants.h"
 #include "game/level/level_controller.h"
 #include "game/services/analytics_manager.h"
 
@@ -9,8 +9,7 @@ COMPONENT(SecretPlace_Trigger)
 COMPONENT(SecretPlace_Controller)
 
 void SecretPlace_Trigger::OnTriggerEnter(Collider& other) {
-    const auto* level = Level_Controller::Instance();
-    if (OnEnter && level && !Fight::IsOver() && level->Player() && other.Object().Id() == level->Player()->Object().Id()) OnEnter();
+    if (OnEnter && !Fight::IsOver() && other.Object().Tag() == GameConstants::TagPlayer) OnEnter();
 }
 
 void SecretPlace_Controller::OnFirstFrame() {
