@@ -55,7 +55,7 @@ public:
     // Others see it
     ActorType CurrentActorType() const override { return _currentActorType; }
     const std::vector<ActorType>& TargetsTypes() const { return _targetsTypes; }
-    /// It lives, and the level isn't over.
+    /// It is on the field, dead or alive, and the level isn't over.
     bool IsActive() const override { return _isActive && Object().IsActive(); }
     void SetPosition(Vec3 position) override { GetTransform().SetPosition(position); }
     void SetForward(Vec3 forward) override { GetTransform().SetRotation(Quat::Look(forward)); }
