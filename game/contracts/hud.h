@@ -58,7 +58,6 @@ public:
     virtual void ShowTimeToFinish(int seconds) = 0;
     /// Seconds left of a star's phase, its length, how many stars are lost.
     virtual void UpdateStarTime(int seconds, float phase, int countFadedStar) = 0;
-    virtual void UpdateStarTimeFreeze() = 0;
 
     /// The player comes back, doesn't for now, or gives up.
     virtual void ShowRevive(std::function<void()> revive, std::function<void()> refuse, std::function<void()> giveUp) = 0;

@@ -42,7 +42,6 @@ public:
     void UpdateStarTime(int seconds, float phase, int countFadedStar) override {
         HUD->ProgressBarForLevels->UpdateVisual(seconds, phase, countFadedStar);
     }
-    void UpdateStarTimeFreeze() override { HUD->ProgressBarForLevels->UpdateVisualFreeze(); }
     void ShowRevive(std::function<void()> revive, std::function<void()> refuse, std::function<void()> giveUp) override {
         Revive->Show(std::move(revive), std::move(refuse), std::move(giveUp));
     }

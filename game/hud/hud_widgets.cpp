@@ -128,9 +128,9 @@ void HUD_ProgressBarForLevels::UpdateVisual(int seconds, float totalSecond, int 
         _atStake->Play("falls"); // the next one
         Sound::PlayOnce("event:/UI/star_lost");
     }
-    UpdateVisualFreeze();
+    OnFrame();
 }
-void HUD_ProgressBarForLevels::UpdateVisualFreeze() {
+void HUD_ProgressBarForLevels::OnFrame() {
     const bool wasFrozen = std::exchange(_isFrozen, Fight::IsFreezeTime());
     if (_isFrozen && !wasFrozen) Sound::PlayOnce("event:/UI/time_freeze");
     Paint();

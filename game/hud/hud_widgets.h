@@ -67,8 +67,10 @@ class HUD_ProgressBarForLevels : public Component {
 public:
     void Init();
     void UpdateVisual(int seconds, float totalSecond, int countFadedStar);
-    void UpdateVisualFreeze();
     FIELDS_OF(Component, imgFillPB, txtTimer, listAnimStars, _atStake, _endingSound)
+
+protected:
+    void OnFrame() override;
 
 private:
     void Paint();

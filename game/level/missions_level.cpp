@@ -58,7 +58,6 @@ void Missions_Level::PassTime(float seconds) {
     auto* level = Level_Controller::Instance();
     if (!level) return;
     auto* hud = level->HUD();
-    if (hud) hud->UpdateStarTimeFreeze();
     if (!Fight::IsGamePlay() || Fight::IsFreezeTime()) return;
     // After the last phase the clock stands, and for who has won.
     if (level->isTutorialLevel || IsMainCompleted() || _countFadedStar >= int(timers.size()) || _countFadedStar >= 3) return;
