@@ -105,15 +105,18 @@ void CarBossScorpion::OnBulletLanded(Vec3 point) {
 
 void CarBossSpider::OnEnabled() {
     AbstractCarBoss::OnEnabled();
-    Start(Breed());
+    _breeding = Start(Breed());
+}
+void CarBossSpider::GiveUp() {
+    AbstractCarBoss::GiveUp();
+    _breeding.Stop();
 }
 Routine CarBossSpider::Breed() {
     for (;; co_await NextFrame()) {
-        if (IsDeath() || !Fight::IsGamePlay()) continue;
+        if (!Fight::IsGamePlay()) continue;
         co_await Start(Signs->Warn(timeToGenerateEnemy));
-        if (!IsActive()) co_return; // the level has ended
         Sound::PlayOnce("event:/Actors/Enemies/boss_spider/breed", Position());
-        for (int left = Random::Range(minEnemyPerSpawn, maxEnemyPerSpawn + 1); left > 0 && IsActive(); --left) {
+        for (int left = Random::Range(minEnemyPerSpawn, maxEnemyPerSpawn + 1); left > 0; --left) {
             SpawnEnemy();
             co_await Seconds(timeToGenerateEnemyPerSpawn);
         }

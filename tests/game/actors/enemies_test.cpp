@@ -268,23 +268,25 @@ TEST(Enemies, ABossWarnsStrikesAndIsOutOfBreath) {
     }
 }
 
-TEST(Enemies, ABossStrikesNoMoreOnceTheLevelIsOver) {
-    for (const char* kind : {"01", "02", "05"}) {
-        SCOPED_TRACE(kind);
+TEST(Enemies, ABossStrikesNoMoreOnceHeIsDeadOrTheLevelIsOver) {
+    for (const auto& [kind, dies] : {std::pair("01", false), {"02", false}, {"05", false}, {"05", true}}) {
+        SCOPED_TRACE(Format("{} {}", kind, dies));
         Brawl brawl;
         brawl.PutPlayer({0, 0, 0}).IsImmortal = true;
         auto& boss = brawl.PutEnemy<AbstractCarBoss>(std::string("enemies/Car_Enemy_Boss_") + kind, {0, 0, -12});
         const auto shows = [&](const char* sign) { return boss.Object().Find(sign)->IsActive(); };
         ASSERT_TRUE(brawl.RunUntil([&] { return shows("Warning"); }, 20));
         const int enemies = AbstractLevelController::AliensFactory->GetEnemyCount();
-        boss.SetEndGame();
+        dies ? boss.KillCompletely() : boss.SetEndGame();
         brawl.Frames();
+        Sound::TakePlayed();
         for (int frame = 0; frame < 240; ++frame) {
             brawl.Frames();
             ASSERT_FALSE(shows("Warning") || shows("Weary") || boss.IsShocked()) << frame;
             ASSERT_TRUE(Scenes::FindAll<Bullet>().empty()) << frame;
         }
-        EXPECT_EQ(AbstractLevelController::AliensFactory->GetEnemyCount(), enemies) << "no more are born";
+        for (const auto& sound : Sound::TakePlayed()) EXPECT_FALSE(sound.ends_with("boss_spider/breed"));
+        if (!dies) EXPECT_EQ(AbstractLevelController::AliensFactory->GetEnemyCount(), enemies) << "no more are born";
     }
 }
 
