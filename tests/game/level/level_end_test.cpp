@@ -150,6 +150,17 @@ TEST(LevelEnd, NobodyArrivesBehindTheResult) {
     EXPECT_EQ(enemies.GetEnemyCount(), before) << "one has hatched";
 }
 
+TEST(LevelEnd, NobodyComesAnyMoreOnceItIsLeft) {
+    Play play("3_1");
+    play.CountDown();
+    play.Run(4); // the first wave
+    const auto& enemies = AbstractLevelController::AliensFactory;
+    const int met = enemies->GetEnemyCount();
+    play.Open(Game::GetSceneName(Game::Scenes::Map));
+    play.Run(40);
+    EXPECT_EQ(enemies->GetEnemyCount(), met) << "the library would know them";
+}
+
 TEST(LevelEnd, NothingIsReachedBehindTheResult) {
     Play play("1_3");
     play.CountDown();
