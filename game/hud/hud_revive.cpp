@@ -69,6 +69,7 @@ void HUD_Revive::Press_Boosters_Ruby() {
     Revived(true);
 }
 void HUD_Revive::Press_AD() {
+    if (!_isShown) return; // it brings nobody back any more
     const Ref<HUD_Revive> self = this;
     LabCaveWrapper::Instance().ShowVideo("gameplay revive", [self](bool sucess) {
         if (self) self->Revived_Video(sucess);

@@ -1,5 +1,6 @@
 #include "engine/core/text.h"
 #include "engine/core/workers.h"
+#include "engine/device/adverts.h"
 #include "engine/device/stand_ins.h"
 #include "engine/render/camera.h"
 #include "engine/render/render_list.h"
@@ -236,6 +237,20 @@ TEST(LevelEnd, OnlyAFilmThatWasWatchedBringsAWreckedPlayerBack) {
         play.Press("Watch", 1);
         EXPECT_EQ(player.IsDeath(), !isWatched);
     }
+}
+
+TEST(LevelEnd, NoFilmBeginsForWhoPressesWhenTheTimeIsUp) {
+    Play play("1_1");
+    play.CountDown();
+    LabCaveWrapper::Instance().InitWrapper();
+    auto& level = *Level_Controller::Instance();
+    bool hasBegun = false;
+    Adverts::onOpened.Add(level, [&] { hasBegun = true; });
+    level.Player()->TakeDamage(nullptr, DamageType::Bomb, 5000);
+    ASSERT_TRUE(play.RunUntil([&] { return Fight::IsOver(); }, 12));
+    Pointers::Press("Watch"); // the window is still going
+    play.Run(1);
+    EXPECT_FALSE(hasBegun);
 }
 
 TEST(LevelEnd, WhoGivesUpNeedNotWaitAndReadsWhoDidIt) {
