@@ -203,5 +203,6 @@ Routine Map_PremiumShop::OfferAfterUpgrade(Sku type) {
         co_await Until(isFree);
         co_await RealSeconds(1);
     } while (!isFree());
-    specialOffersManager->ShowNewSpecOffer(type);
+    if (Progress::premShop().IsContainsItemVisual_SpecOffersByType(type)) // he may have been to the shop
+        specialOffersManager->ShowNewSpecOffer(type);
 }

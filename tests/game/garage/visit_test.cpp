@@ -14,6 +14,7 @@
 #include "game/data/progress/levels.h"
 #include "game/data/progress/profile.h"
 #include "game/data/progress/shop.h"
+#include "game/data/purchaser.h"
 #include "game/data/rewards.h"
 #include "game/garage/equipment_inventory.h"
 #include "game/garage/equipment_slots.h"
@@ -292,6 +293,20 @@ TEST_F(GarageVisit, AnOfferForAnUpgradeWaitsUntilItsWindowIsLeft) {
     EXPECT_FALSE(PanelNewSpecOffer()->IsShowed());
     play.Key("Escape");
     EXPECT_TRUE(play.RunUntil([] { return PanelNewSpecOffer()->IsShowed(); }, 2));
+
+    play.Key("Escape");
+    play.Run(0.5f);
+    Press("BtnUpgradeCar");
+    Progress::premShop().RemoveProgressSpecOfferByType(Contracts::Purchaser_v2::Type::beetlee_Pack);
+    EXPECT_TRUE(Progress::premShop().TryAddProgressSpecOffer(Contracts::Purchaser_v2::Type::beetlee_Pack));
+    play.Key("Escape");
+    play.Run(0.5f);
+    Press("BtnPremiumShop", 1.5f);
+    Purchaser_v2::EnrollmentItemToProgress(Contracts::Purchaser_v2::Type::beetlee_Pack);
+    play.Key("Escape");
+    play.Run(3);
+    EXPECT_EQ(Game::CurrentState(), State::Cars);
+    EXPECT_FALSE(PanelNewSpecOffer()->IsShowed()) << "he has taken it from the shelf";
 }
 
 TEST_F(GarageVisit, KeysAreOfferedBeforeTheGarageRemindsOfAnOffer) {
