@@ -4,7 +4,6 @@
 #include "game/cinematics/cinematic.h"
 #include "game/contracts/markers.h"
 #include "game/contracts/rewards.h"
-#include "game/contracts/top_bar.h"
 #include "game/data/config/levels.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/weekly.h"
@@ -177,7 +176,6 @@ void Map_UI_Cinema::TakeVideoReward() {
     const auto reward = CinemaLine::TakeNext();
     if (!reward) return;
     for (const auto& panel : _panels) panel->ReInit();
-    if (TopBar()) TopBar()->ReInitResources(false);
     if (MapMarkerSystem()) MapMarkerSystem()->ReInit();
     const auto showAgain = [self = Ref<Map_UI_Cinema>(this)] {
         if (self) self->Show();

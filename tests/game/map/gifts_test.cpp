@@ -122,6 +122,7 @@ TEST_F(MapGifts, EachFilmThatIsWatchedToItsEndPaysOnce) {
         ASSERT_TRUE(Screen().RunUntil([&] { return line.CollectedPanelsCount == i + 1; }, 5));
         TakeAll(State::Cinema);
         Screen().Run(0.5f);
+        if (i == 0) EXPECT_GT(std::ranges::count(Sound::TakePlayed(), "event:/UI/count_tick"), 1) << "he sees his purse grow";
         EXPECT_FALSE(Pointers::Press("TakeReward_Btn")) << "the next one isn't open yet";
         for (const char* shelf : {"BtnFilms", "BtnRewards"}) { // its clock goes on meanwhile
             Screen().Press(shelf, 0.5f);
