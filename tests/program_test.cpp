@@ -39,6 +39,8 @@ TEST(Program, LeavesThePlayersGameAloneWithoutAWindow) {
     for (const char* name : {"AUTOVORE_HOME", "XDG_DATA_HOME", "XDG_CONFIG_HOME", "XDG_CACHE_HOME"}) unsetenv(name);
     const fs::path data = Files::Data();
     play();
+    setenv("HOME", "/dev/null", 1);
+    OutputOf("autovore", "flat --headless --frames 2", true); // as who has none
     setenv("HOME", own.c_str(), 1);
     EXPECT_TRUE(fs::is_empty(data));
 

@@ -69,8 +69,15 @@ fs::path Cache() { return UserFolder("XDG_CACHE_HOME", ".cache", "cache"); }
 void PlayWithCopies() {
     std::string folder = (fs::temp_directory_path() / "autovore-XXXXXX").string();
     if (!::mkdtemp(folder.data())) throw std::system_error(errno, std::generic_category(), folder);
-    fs::copy(Data(), fs::path(folder) / "data", fs::copy_options::recursive);
-    fs::copy(Config(), fs::path(folder) / "config", fs::copy_options::recursive);
+    const auto copy = [&](const fs::path& own, const char* name) {
+        const fs::path place = fs::path(folder) / name;
+        std::error_code error;
+        fs::create_directory(place, error);
+        fs::copy(own, place, fs::copy_options::recursive, error);
+        if (error) Log::Error("{} can't be copied: {}", own.string(), error.message()); // it plays all the same
+    };
+    copy(Data(), "data");
+    copy(Config(), "config");
     Copies() = folder;
     std::atexit([] {
         std::error_code error;
