@@ -1,5 +1,6 @@
 #include "game/map/cinema.h"
 
+#include "engine/scene/time.h"
 #include "engine/ui/text_widget.h"
 #include "game/cinematics/cinematic.h"
 #include "game/contracts/markers.h"
@@ -220,7 +221,9 @@ Routine Map_UI_Cinema::Replay(std::string film) {
     co_await Until(isEnded);
     MapStage()->EndCinematic();
     Show(Types::cinematics);
-    constexpr float FadeTime = 0.3f;
-    co_await RealSeconds(FadeTime);
+    constexpr double FadeTime = 0.3;
+    const double back = Time::RealNow() + FadeTime;
+    const auto isUnseen = [this, back] { return Time::RealNow() > back || !IsShowed(); }; // he may leave the cinema at once
+    co_await Until(isUnseen);
     Scenes::Unload(film);
 }
