@@ -180,6 +180,8 @@ def shop(catalogue, equipment):
         expect(kind in offers and kind != "VIP", f"offers: {kind} is proposed, but there is no such offer, or it is VIP")
     for kind in set(repeated) & set(offers):
         expect(offers[kind].get("isCanDropAgain", True) and offers[kind]["hourToHide"] > 0 and looks[kind] != "Always", f"offers: {kind} would stop the cycle for ever")
+    hasty = [k for k, o in offers.items() if o.get("isNeedShowBeforeRemove") and o.get("hourToNextCanShow", 0) <= 0]
+    expect(not hasty, f"offers: {hasty} would come again at once, and never show their last chance")
     first = min((e["countStars"] for e in events["starsEvents"] if cycle["activeAfterHide"] in e["specOffers"]), default=0)
     expect(cycle["minStarsToStart"] >= first + 3, f"offers: the cycle could start before {cycle['activeAfterHide']} has come: a level brings up to 3 stars")
     expect(not events["countPlayLevels"] or set(cards) == set(catalogue), "offers: countPlayLevels needs a card pack for each car")
