@@ -63,7 +63,7 @@ void ArenaLobbyUI::OnFirstFrame() {
     SpawnNoBombs();
     _noInternetPanel->onClickLeave.Add(*this, [] { Game::LoadScene(Game::Scenes::Map); });
     _noInternetPanel->onShowing.Add(*this, [this] { _searchOpponentModal->Hide(); });
-    LeaguesManager::onEndedLeague.Add(*this, [this] { _searchOpponentModal->Hide(); }); // first the player gets what he has won
+    LeaguesManager::onEndedLeague.Add(*this, [this] { CloseWindows(); }); // first the player gets what he has won
     if (firstEnter) Start(AskForName(_playerFirstNameModal));
 }
 
@@ -72,6 +72,12 @@ void ArenaLobbyUI::SpawnNoBombs() {
     if (!noBombs) return;
     noBombs->Init([this] { _arenaLobbyFunctional->onClickStart(); });
     _arenaLobbyFunctional->panelNoBombsEquiped = noBombs;
+}
+
+void ArenaLobbyUI::CloseWindows() {
+    for (IPanel* window : std::initializer_list<IPanel*>{_searchOpponentModal.Get(), _pane_BuyTickets.Get(), _playerSettingsModal.Get(),
+                                                         _playerFirstNameModal.Get(), _arenaLobbyFunctional->panelNoBombsEquiped.Get()})
+        if (window && window->IsShowed()) window->Hide();
 }
 
 void ArenaLobbyUI::UpdateVisual() {

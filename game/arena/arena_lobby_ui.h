@@ -61,6 +61,7 @@ protected:
 
 private:
     void SpawnNoBombs();
+    void CloseWindows();
     /// The player's name or picture has changed.
     void UpdateVisual();
 

@@ -26,6 +26,7 @@ void LeagueBriefingUI::OnCreated() {
     LeaguesManager::onEndedLeague.Add(*this, [this] {
         _canVisulizeUserUpdate = false;
         _leagueUsersVisualizerUI->EndLeague();
+        _paneLeagueInfo->Hide();
     });
 }
 

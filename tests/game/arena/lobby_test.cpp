@@ -137,6 +137,19 @@ TEST_F(ArenaLobby, TellsOfALostConnectionAboveAllElse) {
     EXPECT_TRUE(isSeen());
 }
 
+TEST_F(ArenaLobby, ClosesItsWindowsWhenTheLeagueEnds) {
+    Tickets().count = 0;
+    for (const char* button : {"PanelUser", "Info", "Fight"}) {
+        play->Press(button, 0.5f);
+        EXPECT_FALSE(Pointers::Reachable(play->Find("Info"))) << button;
+        LeaguesManager::EndLeague();
+        play->Run(0.5f);
+        play->Press("TakeLeague", 0.5f);
+        play->Press("Go", 0.5f);
+        EXPECT_TRUE(Pointers::Reachable(play->Find("Info"))) << button;
+    }
+}
+
 TEST_F(ArenaLobby, GivesTicketsForFilmsUntilTheLock) {
     LabCaveWrapper::Instance().InitWrapper();
     for (const bool isVip : {false, true}) {
