@@ -86,6 +86,7 @@ void LaunchPad_Controller::MakeRoom(Cover cover) {
     UI->Categories->Panel().Hide();
     if (cover != Cover::Scene) return;
     UI->Display->Hide();
+    UI->LaunchControlls->Hide();
     UI->CompletedPanel->Hide();
 }
 

@@ -132,7 +132,6 @@ void Map_UI_Credits::Show() {
     if (IsShowed()) return;
     Screens::Open(*this);
     Panel::Show();
-    Input::SetMultiTouch(true); // several fingers open the developers' tools here
     _position = 1;
     _rest = 2;
 }
@@ -144,6 +143,13 @@ void Map_UI_Credits::Hide() {
 void Map_UI_Credits::Back() {
     Hide();
     if (auto* settings = PanelOf(State::Settings)) settings->Show();
+}
+void Map_UI_Credits::OnTop() {
+    Object().SetActive(true);
+    Input::SetMultiTouch(true); // several fingers open the developers' tools here
+}
+void Map_UI_Credits::MakeRoom(Cover cover) {
+    if (cover == Cover::Scene) Object().SetActive(false); // until the player has seen what he got
 }
 void Map_UI_Credits::OnDisabled() { Input::SetMultiTouch(false); }
 void Map_UI_Credits::OnFrame() {

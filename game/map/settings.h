@@ -92,6 +92,8 @@ public:
     void Show() override;
     void Hide() override;
     void Back() override; ///< to the settings
+    void OnTop() override;
+    void MakeRoom(Cover cover) override;
     FIELDS_OF(Panel, Speed, _list, _view)
 
 protected:

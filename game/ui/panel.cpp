@@ -60,12 +60,16 @@ void ScreenPanel::Hide() {
     Screens::Close(*this); // the scene may show itself again, and hides what is open
 }
 
-void ScreenPanel::MakeRoom(Cover) {
-    if (Covers() == Cover::Panels) Hide();
+void ScreenPanel::MakeRoom(Cover cover) {
+    if (cover == Cover::Scene || Covers() == Cover::Panels) Hide();
 }
 
 void AbstractModal::OnEnabled() {
     if (_btnClose) _close = _btnClose->onClick.Add(*this, [this] { Hide(); });
+}
+
+void AbstractModal::MakeRoom(Cover cover) {
+    if (cover == Cover::Scene) Hide();
 }
 
 void AbstractModal::Show() {

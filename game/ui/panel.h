@@ -57,7 +57,8 @@ public:
     METHODS_OF(AbstractPanel, Show, Hide)
 };
 
-/// A panel that is a screen while it is shown. Going back closes it, and so does whatever large opens over a large one.
+/// A panel that is a screen while it is shown. Going back closes it, and so does whatever large opens over a large one, or covers the
+/// whole scene.
 class ScreenPanel : public AnimPanel, public Screen {
 public:
     void Show() override;
@@ -72,6 +73,7 @@ public:
 class AbstractModal : public Component, public virtual IPanel, public Screen {
 public:
     void Back() override { Hide(); }
+    void MakeRoom(Cover cover) override;
     void SwitchTo(bool state) override { state ? Show() : Hide(); }
     void Show() override;
     void Hide() override;

@@ -2,6 +2,7 @@
 #include "engine/sound/sound.h"
 #include "engine/store/preferences.h"
 #include "engine/store/xml.h"
+#include "engine/ui/text_widget.h"
 #include "game/contracts/game_clock.h"
 #include "game/contracts/missions.h"
 #include "game/contracts/purchases.h"
@@ -11,7 +12,9 @@
 #include "game/data/progress/weekly.h"
 #include "game/map/recurring/cinema_line.h"
 #include "game/map/recurring/daily_calendar.h"
+#include "game/map/recurring/gift_tile.h"
 #include "game/map/recurring/weekly_missions_manager.h"
+#include "game/shell/screens.h"
 #include "tests/game/map/world_map.h"
 
 namespace {
@@ -185,6 +188,35 @@ TEST_F(MapGifts, WhatCostATimeOrAFilmIsSavedAtOnce) {
     Screen().Press("InstallBut");
     ASSERT_TRUE(Progress::game().RocketParts[0]->IsInstalled);
     EXPECT_TRUE(isSaved("Progress+Game+p_game", Progress::game()));
+}
+
+TEST_F(MapGifts, AreNotCoveredByWhatWasOpen) {
+    const auto present = [&](const char* window, const char* text, State state) {
+        const auto& words = *Screen().Find(window).Find(text)->Get<Text>();
+        const auto isSeen = [&] { return words.Object().IsActive() && words.ShownOpacity() > 0.5f; };
+        EXPECT_TRUE(isSeen()) << window;
+        const Reward rubies{.type = Reward::Type::Ruby, .count = 5};
+        PresentRewards({&rubies, 1}, Reward::BoxType::Resources, {});
+        Screen().Run(1);
+        EXPECT_FALSE(isSeen()) << window;
+        TakeAll(state);
+        Screen().Run(1);
+        EXPECT_TRUE(isSeen()) << window;
+    };
+    PanelOf(State::Credits)->Show();
+    Screen().Run(1);
+    present("Credits", "List", State::Credits);
+    Screen().Open("launchPad_v1");
+    Screen().Run(1);
+    Screen().Press("BtnLaunch", 1);
+    present("Control", "Parts", State::LaunchPad);
+
+    Screen().Open("garage_v6");
+    Screen().Run(1);
+    PanelOf(State::Exit)->Show(); // an offer may come above it
+    const Reward car{.type = Reward::Type::Car, .id = 1};
+    PresentRewards({&car, 1}, Reward::BoxType::none, {});
+    EXPECT_FALSE(PanelOf(State::Exit)->IsShowed());
 }
 
 TEST_F(MapGifts, MusicThatIsOffStaysOff) {
