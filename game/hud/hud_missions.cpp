@@ -49,7 +49,7 @@ void HUD_Mission_Item::OnFrame() {
     if (!_boss)
         for (IActor* actor : Fight::GetActors())
             if (actor->CurrentActorType() == ActorType::Boss) _boss = dynamic_cast<Car*>(actor);
-    if (_boss && _boss->IsActive()) ShowHitPoints();
+    if (_boss && _boss->Object().IsActive()) ShowHitPoints(); // behind a defeat as well
 }
 void HUD_Mission_Item::ShowHitPoints() {
     ActorList parts; // a train has wagons

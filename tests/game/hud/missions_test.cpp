@@ -1,8 +1,11 @@
 #include "engine/ui/pointers.h"
 #include "engine/ui/text_widget.h"
+#include "engine/ui/visuals.h"
 #include "game/contracts/fight.h"
 #include "game/foundation/localization.h"
 #include "game/hud/hud_missions.h"
+#include "game/level/factories.h"
+#include "game/level/level_controller.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
@@ -28,4 +31,20 @@ TEST(Missions, OfABossTellWhoHeIsAndWhatIsLeftOfHim) {
     dynamic_cast<Car&>(first(ActorType::Boss)).KillCompletely();
     play.Frames(2);
     EXPECT_EQ(said("Count"), "<icon=check>");
+}
+
+TEST(Missions, ADefeatTellsWhatIsLeftOfTheBoss) {
+    Play play("1_8");
+    ASSERT_TRUE(play.RunUntil([] { return Pointers::Press("CinematicSkip_But"); }, 5));
+    play.CountDown();
+    auto& level = *Level_Controller::Instance();
+    Ref<Car_Enemy> boss;
+    ASSERT_TRUE(play.RunUntil([&] { return (boss = AbstractLevelController::AliensFactory->GetBoss()) && boss->IsActive(); })) << "he doesn't come";
+    boss->TakeDamage(nullptr, Contracts::Car::DamageType::Bomb, boss->MaxHP() * 0.75f);
+    play.Frames(2);
+    level.FailLevel();
+    play.Run(2);
+    const SceneObject& reached = play.Find("Reached");
+    EXPECT_EQ(reached.Find("Count")->Get<Text>()->GetText(), std::to_string(int(std::ceil(boss->CurrentHP()))));
+    EXPECT_NEAR(reached.Find("Done")->Get<Bar>()->value, 0.25f, 0.01f);
 }
