@@ -53,8 +53,9 @@ void Level_Controller::CountKill(const Fight::Kill& kill) {
     if (by == EquipmentType::Ram) CountWeekly(Weekly::EatsKills);
     auto* civil = dynamic_cast<Car_Civil*>(&kill.victim);
     if (&kill.victim == static_cast<IActor*>(_player.Get())) {
-        const auto* whose = dynamic_cast<const Component*>(attacker);
-        Tally.LastWreck = {whose ? whose->Object().Name() : "", attacker ? attacker->CurrentActorType() : ActorType::None, type};
+        const IActor* who = attacker ? attacker : weapon.owner.Get(); // bullets, fire and shocks name only whose they are
+        const auto* whose = dynamic_cast<const Component*>(who);
+        Tally.LastWreck = {whose ? whose->Object().Name() : "", who ? who->CurrentActorType() : ActorType::None, type};
     } else if (civil && dynamic_cast<Car_Enemy*>(attacker)) {
         MakeCocoon(*civil);
     } else if (civil && isByPlayer) {

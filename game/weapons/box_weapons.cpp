@@ -12,6 +12,7 @@ COMPONENT(Shocker)
 void AbstractWeaponActionByBounds::Init(Teams team) {
     _team = team;
     _frames = 0;
+    if (!weapon.owner) weapon.owner = GetInParents<IActor>(); // an invader's own
     IsInited = true;
 }
 

@@ -9,6 +9,10 @@
 
 COMPONENT(Gun_Controller)
 
+void Gun_Controller::Init(Teams team) {
+    _team = team;
+    if (!weapon.owner) weapon.owner = GetInParents<IActor>(); // an invader's own gun
+}
 void Gun_Controller::Init(Teams team, Pool::BulletType bulletType, float shootRate, float damage, float shootingRadius,
                           std::function<void(Vec3)> onBulletCollision) {
     Init(team);

@@ -10,7 +10,7 @@ class Car;
 /// Shoots at its target while that is near enough. It never measures the distance: whoever aims it keeps that up to date.
 class Gun_Controller : public Component {
 public:
-    void Init(Teams team) { _team = team; }
+    void Init(Teams team);
     void Init(Teams team, Pool::BulletType bulletType, float shootRate, float damage, float shootingRadius,
               std::function<void(Vec3)> onBulletCollision = {});
     void Activate(bool activate);

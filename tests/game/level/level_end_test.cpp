@@ -20,6 +20,7 @@
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/shop.h"
+#include "game/foundation/localization.h"
 #include "game/foundation/pool_v2.h"
 #include "game/hud/hud_facade.h"
 #include "game/level/destructibles/alien_turret.h"
@@ -278,6 +279,29 @@ TEST(LevelEnd, WhoDrownedReadsIt) {
     play.Press("GiveUp");
     play.Run(1.5f);
     EXPECT_EQ(play.Find("Culprit").Find("Name")->Get<Text>()->GetText(), "DEEP WATER");
+}
+
+TEST(LevelEnd, WhoWasShotOrBurntReadsByWhom) {
+    for (const bool isShot : {true, false}) {
+        Play play("2_7");
+        play.CountDown();
+        Car_Player& player = *Level_Controller::Instance()->Player();
+        auto& factory = *AbstractLevelController::AliensFactory;
+        factory.OffAllEnemy();
+        factory.StopALLgeneration = true;
+        player.hurt = 1000;
+        const Vec3 tower = Scenes::FindFirst<AlienTurret>()->Position(), far = player.Position();
+        const auto* ash = isShot ? nullptr : factory.CreateEnemyByType(Pool::Enemy::Car_Enemy_Ash, far, {});
+        ASSERT_TRUE(play.RunUntil([&] {
+            if (isShot) player.SetPosition(tower + Vec3{4, 0.2f, 4});
+            else player.SetPosition(ash->Position() + ash->Forward() * 2.5f);
+            return player.IsDeath();
+        })) << isShot;
+        play.Run(1.5f);
+        play.Press("GiveUp");
+        play.Run(1.5f);
+        EXPECT_EQ(play.Find("Culprit").Find("Name")->Get<Text>()->GetText(), Localizator::ByKey(isShot ? "ALIEN GUN" : "ENEMY_Car_Enemy_Ash"));
+    }
 }
 
 TEST(LevelEnd, ResultsDontSaveTheGameInEveryFrame) {
