@@ -108,6 +108,7 @@ void BrieffingMissionView::SetModel(const AbstractBrieffingModel::Mission& missi
     Pictures::Show(*_img, mission.Ico);
     _img->size = mission.Ico.starts_with("front:") ? Vec2{108, 108} : Vec2{82, 82};
     _caption->SetText(mission.GetLocalizedDescriptionWithTarget());
+    _youCanWin->SetKey(isSecret || isRocket ? "YOU CAN FIND" : "YOU CAN WIN"); // no star brings what lies there
     _ierarchyItemsRewards.DestroyAll();
     if (isSecret) AddReward(ProxyEnumData::GetSpriteBy(Star::Secret, -1), 1);
     if (isRocket) AddReward(ProxyEnumData::GetSpriteBy(Star::Rocket, -1), 1);

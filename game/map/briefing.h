@@ -6,6 +6,7 @@
 #include "game/ui/custom_button.h"
 #include "game/ui/icon_values.h"
 #include "game/ui/ierarchy_items.h"
+#include "game/ui/localized_texts.h"
 
 #include <memory>
 #include <vector>
@@ -30,13 +31,14 @@ public:
 class BrieffingMissionView : public Component {
 public:
     void SetModel(const AbstractBrieffingModel::Mission& mission, bool isSecret, bool isRocket);
-    FIELDS_OF(Component, _img, _caption, _ierarchyItemsRewards)
+    FIELDS_OF(Component, _img, _caption, _youCanWin, _ierarchyItemsRewards)
 
 private:
     void AddReward(const std::string& picture, int count);
 
     Ref<Image> _img;
     Ref<Text> _caption;
+    Ref<Label> _youCanWin;
     IerarchyItems<ItemRewardView> _ierarchyItemsRewards;
 };
 
