@@ -40,7 +40,7 @@ void GiftTile::ShowReward(const Reward& reward, const std::string& amount) {
     Pictures::Show(*_picture, picture);
     const float size = picture.find(':') == picture.npos ? _iconSize : _pictureSize;
     _picture->size = {size, size};
-    _count->SetText(amount);
+    _count->SetText(reward.type == Reward::Type::Card_UPG_Car ? "<icon=id-card>" + amount : amount); // the car itself looks the same
 }
 
 void GiftTile::SetState(State state) {
