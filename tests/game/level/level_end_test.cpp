@@ -488,6 +488,7 @@ TEST(LevelEnd, HowALevelWasWonCountsForTheWeek) {
         auto& level = *Level_Controller::Instance();
         Car_Player& player = *level.Player();
         Outside::Get().onWeeklyAction.Add(player, [&](Weekly type, float value) { told[type] += value; });
+        player.TakeDamage(nullptr, DamageType::Bullet, 0); // what a shield leaves of a hit
         if (!isCareful) {
             for (const auto type : {DamageType::Bomb, DamageType::Eat})
                 level.AliensFactory->CreateEnemyByType(Pool::Enemy::enemy_01_01, {}, {})->TakeDamage(&player, type, 5000);
