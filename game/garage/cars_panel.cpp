@@ -74,7 +74,8 @@ ButtonModel LockedCarView::GenerateActiveButton(const CarsData::Car& car, const 
     case Unlock::ExclusiveInSpecOffer: return {ButtonModel::ButtonType::Buy, car.exlusiveSpecOffer, Localizator::ByKey("FREE")};
     default: break;
     }
-    return {ButtonModel::ButtonType::Unlock, {}, Localizator::ByKey(unlock.unlockCaptionKey, "7")}; // the day that gives it, if one does
+    const int needed = unlock.type == Unlock::ByStars ? car.NeedStarsToUnlock : 7; // before so many stars, or that day, there is none
+    return {ButtonModel::ButtonType::Unlock, {}, Localizator::ByKey(unlock.unlockCaptionKey, std::to_string(needed))};
 }
 
 void LockedCarView::Init() {
