@@ -8,6 +8,7 @@
 #include "engine/ui/visuals.h"
 #include "game/contracts/top_bar.h"
 #include "game/data/library_trades.h"
+#include "game/data/progress/equipments.h"
 #include "game/foundation/localization.h"
 #include "game/ui/pictures.h"
 
@@ -46,7 +47,8 @@ void Garage_UI_Library_InfoPanel::Show(const LibraryEntry& entry, const Transfor
     _entry = entry;
     txtCaption->SetText(Localizator::ByKey(entry.Name()));
     txtDescription->SetText(Localizator::ByKey(entry.Description()));
-    const int count = entry.Count();
+    // What was merged has been counted, too.
+    const int count = entry.IsEnemy() ? entry.Count() : int(Progress::equipments().GetElemsBy(entry.kind, entry.id).size());
     txtCount->SetText(count > 0 ? Localizator::ByKey(entry.IsEnemy() ? "LIBRARY_MET" : "LIBRARY_OWNED", std::to_string(count))
                                 : ""); // some are always known
     ShowReward();
