@@ -1,6 +1,7 @@
 #include "engine/device/device.h"
 
 #include "engine/core/log.h"
+#include "engine/device/servers.h"
 #include "engine/scene/routine.h"
 #include "engine/scene/scenes.h"
 #include "engine/ui/text_widget.h"
@@ -54,12 +55,15 @@ const std::string& Version() {
 Reachability GetReachability() { return TheStandIns().reachability; }
 
 void OpenPage(const std::string& address) {
-    if (!address.starts_with("https://") && !address.starts_with("http://")) {
+    const bool isOwn = address.starts_with('/');
+    if (!isOwn && !address.starts_with("https://") && !address.starts_with("http://")) {
         Log::Error("\"{}\" is no page that may be opened", address);
         return;
     }
     if (opened.size() < 100) opened.push_back(address);
-    if (HasWindow() && SDL_OpenURL(address.c_str()) != 0) Log::Warning("{} can't be opened: {}", address, SDL_GetError());
+    if (!HasWindow()) return;
+    const std::string whole = isOwn ? Servers::Site() + address : address;
+    if (SDL_OpenURL(whole.c_str()) != 0) Log::Warning("{} can't be opened: {}", whole, SDL_GetError());
 }
 std::vector<std::string> TakeOpenedPages() { return std::exchange(opened, {}); }
 

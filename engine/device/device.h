@@ -10,7 +10,7 @@ namespace Device {
 /// Of the program, as the store shows it.
 const std::string& Version();
 Reachability GetReachability();
-/// In the browser; what is no web address is refused.
+/// In the browser; what is no web address is refused. One that begins with a slash is a page of the game's own, in `assets/remote`.
 void OpenPage(const std::string& address);
 /// What was opened since the last call, for tests.
 std::vector<std::string> TakeOpenedPages();

@@ -9,6 +9,7 @@
 
 #include <chrono>
 #include <memory>
+#include <optional>
 
 using asio::ip::udp;
 namespace fs = std::filesystem;
@@ -17,12 +18,26 @@ namespace Servers {
 namespace {
 constexpr size_t LongestRequest = 8192;
 
+std::string place; // the address at which they listen
 std::unique_ptr<Network::Listener> documents;
 std::weak_ptr<udp::socket> checks; // kept by the coroutine that answers them
 Behaviour behaviour;               // belongs to the network's thread
 
-std::string Reply(const std::string& status, const std::string& body) {
-    return Format("HTTP/1.1 {}\r\nContent-Type: text/plain\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}", status, body.size(), body);
+/// What the body is, a browser learns from the ending of its file.
+std::string Reply(const std::string& status, const std::string& body, const fs::path& file = {}) {
+    const fs::path ending = file.extension();
+    const char* type = ending == ".html" ? "text/html; charset=utf-8" : ending == ".css" ? "text/css" : "text/plain";
+    return Format("HTTP/1.1 {}\r\nContent-Type: {}\r\nContent-Length: {}\r\nConnection: close\r\n\r\n{}", status, type, body.size(), body);
+}
+
+/// Pages are asked for without their ending. What a guest wrote is only compared with what there is, and never becomes a path.
+std::optional<fs::path> Find(const fs::path& folder, std::string_view name) {
+    std::error_code error;
+    for (fs::recursive_directory_iterator each(folder, error), end; !error && each != end; each.increment(error)) {
+        fs::path known = each->path().lexically_relative(folder);
+        if (known.native() == name || (known.extension() == ".html" && known.replace_extension().native() == name)) return each->path();
+    }
+    return std::nullopt;
 }
 
 asio::awaitable<void> ServeDocument(Network::Listener::Guest guest) {
@@ -56,21 +71,17 @@ std::string Answer(std::string_view head) {
     if (!line.starts_with("GET /")) return Reply("405 Method Not Allowed", "");
     const std::string_view path = line.substr(5, line.find(' ', 5) - 5);
     if (path == "time") return Reply("200 OK", ToText(int64_t((DateTime::UtcNow() - DateTime::FromUnixSeconds(0)).TotalSeconds())));
-    fs::path file = behaviour.documents.empty() ? Files::Assets() / "remote" : behaviour.documents;
-    for (size_t start = 0; start <= path.size();) {
-        const size_t end = std::min(path.find('/', start), path.size());
-        const std::string_view step = path.substr(start, end - start);
-        if (!Files::IsPlainName(step)) return Reply("404 Not Found", "");
-        file /= step;
-        start = end + 1;
-    }
-    const auto text = Files::Read(file);
-    if (!text) return Reply("404 Not Found", "");
-    return Reply("200 OK", behaviour.breaksDocuments ? text->substr(0, text->size() / 2) : *text);
+    const fs::path folder = behaviour.documents.empty() ? Files::Assets() / "remote" : behaviour.documents;
+    const auto file = Find(folder, path);
+    if (const auto text = file ? Files::Read(*file) : std::nullopt)
+        return Reply("200 OK", behaviour.breaksDocuments ? text->substr(0, text->size() / 2) : *text, *file);
+    const fs::path missing = folder / "missing.html";
+    return Reply("404 Not Found", Files::Read(missing).value_or(""), missing);
 }
 
 bool Start(const std::string& address) {
     Stop();
+    place = address;
     try {
         documents = std::make_unique<Network::Listener>(address, DocumentPort, ServeDocument);
         const auto open = [&](uint16_t port) { return udp::socket(Network::Io(), udp::endpoint(asio::ip::make_address(address), port)); };
@@ -90,6 +101,11 @@ bool Start(const std::string& address) {
 void Stop() {
     documents.reset();
     if (const auto socket = checks.lock()) Network::Do([&] { socket->close(); });
+}
+
+std::string Site() {
+    if (!documents) Start();
+    return Format("http://{}:{}", place, documents ? documents->Port() : DocumentPort);
 }
 
 void Behave(Behaviour next) {

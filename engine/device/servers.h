@@ -19,6 +19,8 @@ struct Behaviour {
 /// leads there.
 bool Start(const std::string& address = "127.0.0.1");
 void Stop();
+/// Where the player's browser finds the pages among the documents. Starts the servers if they don't run.
+std::string Site();
 void Behave(Behaviour behaviour);
 /// The whole reply to a request for a document. Belongs to the network's thread while the servers run.
 std::string Answer(std::string_view head);

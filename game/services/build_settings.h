@@ -8,7 +8,7 @@
 struct BuildSettings {
     std::string advertsApplication, pushApplication; ///< the game's names at these services
     std::string storePage, youTubePage, faceBookPage, instagramPage;
-    std::string site; ///< of the makers
+    std::string site; ///< of the makers; empty: the game's own
 
     static const BuildSettings& Get();
 

@@ -78,7 +78,23 @@ TEST_F(DocumentTest, TheGameFindsItsServersWhereSomebodyElseHasTheirPort) {
     Services::Use({.documentServer = "http://" + LocalAddress() + ":" + std::to_string(Servers::DocumentPort)});
     const Network::Listener other(LocalAddress(), Servers::DocumentPort, [](auto) -> asio::awaitable<void> { co_return; });
     ASSERT_TRUE(Servers::Start(LocalAddress()));
-    EXPECT_EQ(Fetch(Services::Get().documentServer + "/a/one.json")->Body(), "{\"n\": 1}");
+    for (const std::string& address : {Services::Get().documentServer, Servers::Site()})
+        EXPECT_EQ(Fetch(address + "/a/one.json")->Body(), "{\"n\": 1}");
+}
+
+TEST(Site, ShowsABrowserThePagesThatTheGameOpens) {
+    struct Case {
+        std::string path, status, type, text;
+    };
+    for (const auto& [path, status, type, text] :
+         {Case{"privacy-policy", "200 OK", "text/html; charset=utf-8", "Datenschutz"},
+          Case{"terms-of-service", "200 OK", "text/html; charset=utf-8", "Nutzung"}, Case{"pages.css", "200 OK", "text/css", "body"},
+          Case{"films", "404 Not Found", "text/html; charset=utf-8", "Hier ist noch nichts"},
+          Case{"a/../films", "404 Not Found", "text/html; charset=utf-8", "Hier ist noch nichts"}}) {
+        const std::string answer = Servers::Answer("GET /" + path + " HTTP/1.1\r\n\r\n");
+        EXPECT_TRUE(answer.starts_with("HTTP/1.1 " + status + "\r\nContent-Type: " + type + "\r\n")) << path << ": " << answer;
+        EXPECT_NE(answer.find(text), std::string::npos) << path << ": " << answer;
+    }
 }
 
 TEST_F(DocumentTest, PatientFramesGetTheirAnswerOnVirtualTime) {
