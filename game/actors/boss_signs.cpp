@@ -55,10 +55,13 @@ bool BossSigns::EndStrike() {
     Start(Rest());
     return true;
 }
+/// All of it, also when somebody else's shock holds him at first.
 Routine BossSigns::Rest() {
     _weary->SetActive(true);
-    _boss->Shock(_restTime, 0);
-    co_await Seconds(_restTime);
+    for (float left = _restTime; left > 0; left -= Time::Delta()) {
+        _boss->Shock(left, 0);
+        co_await NextFrame();
+    }
     _weary->SetActive(false);
 }
 

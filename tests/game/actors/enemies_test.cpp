@@ -255,9 +255,13 @@ TEST(Enemies, ABossWarnsStrikesAndIsOutOfBreath) {
         const auto shows = [&](const char* sign) { return boss.Object().Find(sign)->IsActive(); };
         ASSERT_TRUE(brawl.RunUntil([&] { return shows("Warning"); }, 20));
         EXPECT_FALSE(shows("Weary"));
-        ASSERT_TRUE(brawl.RunUntil([&] { return shows("Weary"); }, 25));
-        EXPECT_TRUE(boss.IsShocked()) << "he can't bite now";
-        ASSERT_TRUE(brawl.RunUntil([&] { return !shows("Weary"); }, 4));
+        const auto isWeary = [&] {
+            if (boss.Position().y > 1) boss.Shock(0.3f, 0); // by a drone, until after he has landed
+            return shows("Weary");
+        };
+        ASSERT_TRUE(brawl.RunUntil(isWeary, 25));
+        EXPECT_FALSE(brawl.RunUntil([&] { return shows("Weary") && !boss.IsShocked(); }, 4)) << "he can't bite now";
+        EXPECT_FALSE(shows("Weary"));
         EXPECT_FALSE(shows("Fury"));
         boss.TakeDamage(&player, Contracts::Car::DamageType::Bullet, boss.MaxHP() * 0.6f);
         brawl.Frames(2);
