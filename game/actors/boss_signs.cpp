@@ -72,9 +72,10 @@ void BossTrick::OnEnabled() {
     Start(Live());
 }
 Routine BossTrick::Live() {
-    const auto isReady = [this] {
+    const auto isFree = [this] { return !Boss().IsShocked(); };
+    const auto isReady = [&] {
         const IActor* prey = Boss().TargetToMove.Get();
-        return Fight::IsGamePlay() && !Boss().IsShocked() && prey && Boss().OnGround() && Distance(prey->Position(), Boss().Position()) < _reach;
+        return Fight::IsGamePlay() && isFree() && prey && Boss().OnGround() && Distance(prey->Position(), Boss().Position()) < _reach;
     };
     co_await Until(Fight::IsGamePlay);
     for (bool rests = true;; rests = EndStrike()) {
@@ -82,6 +83,7 @@ Routine BossTrick::Live() {
         co_await Until(isReady);
         Prepare();
         co_await Start(Warn());
+        if (!isFree()) co_await Until(isFree); // what holds him only puts it off
         co_await Start(Do());
     }
 }

@@ -315,7 +315,9 @@ TEST(Enemies, TheRaiderKingComesDownWhereHisRingIs) {
         boss.EatDmgPerFrame = 0;
         const SceneObject& ring = *boss.Object().Find("Warning");
         ASSERT_TRUE(brawl.RunUntil([&] { return ring.IsActive(); }, 20));
-        brawl.Run(1.2f); // he is in the air
+        boss.Shock(1.5f, 0);
+        EXPECT_FALSE(brawl.RunUntil([&] { return boss.Position().y > 0.5f; }, 1.4f)) << "he leaps though he is held";
+        brawl.Run(0.3f); // he is in the air
         if (!stays) boss.SetRotation(Quat::Euler(0, 0, 150));
         player.SetPosition(ring.GetTransform().Position() + Vec3{stays ? 0.0f : 9.0f, 0, 0});
         player.Rigidbody()->SetVelocity({});
