@@ -21,6 +21,7 @@ void Refill() {
     Progress::Arena::Tickets& tickets = Progress::arena().tickets;
     if (tickets.IsFull()) {
         tickets.dateTimeToNext = GameClock::Now().AddSeconds(HeadStart);
+        tickets.isNeedWaitToNextTicketRestore = false; // a film or a gift came before the one that was on its way
         return;
     }
     // Each one is counted from when the last one came, so a time without the game is made up for.

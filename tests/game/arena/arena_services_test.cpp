@@ -205,9 +205,15 @@ TEST_F(ArenaServices, TicketsComeBackAlsoWithoutTheGame) {
     play.Run(1);
     EXPECT_EQ(tickets.count, 5);
     EXPECT_EQ(full, 1);
+    tickets.count = 4;
+    play.Run(0.2f);    // the next one is on its way
     tickets.count = 7; // bought
     play.Run(1);
     EXPECT_EQ(tickets.count, 7);
+    tickets.count = 4;
+    Pass((minutes - 1) / 60);
+    play.Run(0.2f);
+    EXPECT_EQ(tickets.count, 4) << "it takes its whole time again";
     for (Subscription& each : listening) each.End();
 }
 
