@@ -119,11 +119,13 @@ void MultyplierResourcesGadget::Init(const AbstractEquipmentUpgrade& upgrade, IE
     Car_Gadget::Init(upgrade, equipmentable);
 }
 int MultyplierResourcesGadget::FuncMultiply(int quantity) {
+    const int multiplied = Multiply(quantity);
     if (_active) {
+        _rest += _multiplier * float(quantity) - float(multiplied);
         if (ShowAnimator) ShowAnimator->SetTrigger("trigger_MULTIPLY");
         Sound::PlayOnce("event:/Weapons/Gadgets/multiply", GetTransform().Position());
     }
-    return Multiply(quantity);
+    return multiplied;
 }
 void MultyplierResourcesGadget::OnDestroyed() {
     std::erase_if(Fight::handlersOnAddResource, [this](const auto& each) { return !each.first || each.first.Get() == this; });

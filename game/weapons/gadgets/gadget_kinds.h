@@ -100,7 +100,7 @@ class MultyplierResourcesGadget : public Car_Gadget {
 public:
     void Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& equipmentable) override;
     /// What that quantity becomes; the same while it rests.
-    int Multiply(int quantity) const { return _active ? int(_multiplier * float(quantity)) : quantity; }
+    int Multiply(int quantity) const { return _active ? int(_multiplier * float(quantity) + _rest) : quantity; }
 
     FIELDS_OF(Car_Gadget)
 
@@ -109,7 +109,7 @@ protected:
 
 private:
     int FuncMultiply(int quantity);
-    float _multiplier = 1;
+    float _multiplier = 1, _rest = 0; // most finds come one by one: half of one waits for the next
 };
 /// Shows the resources in turn. Its look asks for the next one.
 class MultyplierResourcesGadget_ChangerResourceVisualByAnimation : public Component {

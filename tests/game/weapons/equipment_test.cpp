@@ -15,7 +15,7 @@ namespace {
 /// A beetle with one item among foes that are held where they are.
 class Outfit : public Brawl {
 public:
-    Outfit(EquipmentType type, int id) : car(PutPlayer({0, 0.1f, 0})) {
+    Outfit(EquipmentType type, int id, int tier = 1) : car(PutPlayer({0, 0.1f, 0})) {
         car.EatTrigger->Object().SetActive(false); // only the item is at work
         for (int i = 0; i < 4; ++i) {
             auto& foe = PutEnemy<Car_Enemy>("enemies/enemy_01_03", {0, 0.1f, 6 + float(i) * 3});
@@ -26,7 +26,7 @@ public:
             foes.push_back(&foe);
         }
         BasePlayerModel model(std::make_shared<BaseCarData>(1, 1), Teams::Team_1);
-        model.SetSlots({std::make_shared<EquipmentSlot>(0, type, true, EquipmentData{type, id, 1})});
+        model.SetSlots({std::make_shared<EquipmentSlot>(0, type, true, EquipmentData{type, id, tier})});
         car.ReInitEquipments(model);
         NoteKills(car, kills);
     }
@@ -153,7 +153,7 @@ TEST(Equipment, EveryRamHurtsWhomItMeetsAndRestsWithItsCar) {
 }
 
 TEST(Equipment, EveryGadgetKeepsItsPromise) {
-    const auto carry = [](int id) { return std::make_unique<Outfit>(EquipmentType::Gadget, id); };
+    const auto carry = [](int id, int tier = 1) { return std::make_unique<Outfit>(EquipmentType::Gadget, id, tier); };
     const auto hurt = [](Car_Player& car, float damage) { car.TakeDamage(nullptr, Car::DamageType::Undefine, damage); };
     {
         const auto medikit = carry(1);
@@ -216,6 +216,8 @@ TEST(Equipment, EveryGadgetKeepsItsPromise) {
         multiplier->Run(1.5f);
         EXPECT_EQ(add(3), 3);
         EXPECT_EQ(gadgets.Multiply(3), 3);
+        const auto better = carry(7, 2);
+        EXPECT_EQ(add(1) + add(1), 5) << "two and a half each";
     }
     {
         const auto wave = carry(8);
