@@ -94,7 +94,7 @@ public:
         float GetStatValueByType(int tier, Stat stat) const override;
 
         std::string Path;
-        int barrels = 1; ///< that shoot at once
+        int barrels = 1; ///< that shoot at once; one whose shots burst counts for two
         FIELDS_OF(Tiered, Path, barrels)
     };
 
