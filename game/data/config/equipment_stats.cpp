@@ -31,7 +31,7 @@ float DronsConfig::Dron::GetStatValueByType(int tier, Stat stat) const {
     switch (stat) {
     case Stat::Damage:
         if (u.bombasticBombDamage > 0) return u.bombasticBombDamage;
-        return u.Damage * float(u.bulletsNum * u.bulletsLine) * (hits > 0 ? float(hits) : StepsInSecond * (u.TimeAttack - 1));
+        return u.Damage * float(u.bulletsNum * u.bulletsLine) * (hits > 0 ? float(hits) : StepsInSecond * (u.TimeAttack - flight));
     case Stat::ReloadSpeed: return Minute / u.TimeReload;
     case Stat::RadiusShooting: return u.ShootingRadius;
     case Stat::Power: return std::ranges::find(visualizedStats, stat) != visualizedStats.end() ? u.StatsMultiplier * 100 : 0;

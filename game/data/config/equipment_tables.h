@@ -70,8 +70,9 @@ public:
         float GetStatValueByType(int tier, Stat stat) const override;
 
         std::string Path;
-        int hits = 1; ///< of one attack; 0 when it hurts in every step
-        FIELDS_OF(Tiered, Path, hits)
+        int hits = 1;     ///< of one attack; 0 when it hurts in every step
+        float flight = 1; ///< seconds of such an attack before it hurts
+        FIELDS_OF(Tiered, Path, hits, flight)
     };
 
     std::vector<AbstractEquipment*> GetAbstractEquipments() override { return AsAbstract(Drones); }
