@@ -13,14 +13,15 @@ constexpr float BombsInMinute = 15;
 float Bombs_Config::Bomb::GetStatValueByType(int tier, Stat stat) const {
     const Upgrade& u = GetUpgradeByTier(tier);
     switch (stat) {
-    case Stat::Damage: return u.damage;
+    case Stat::Damage: return u.damage * float(hits);
     case Stat::ExplotionForce: return u.explosionForce;
     case Stat::ExplotionRadius: return u.explosionRadius;
     case Stat::ScrapsCount: return float(u.countBulletClusterBomb + u.countScrapsFlameBomb + u.countScrapsClusterBomb); // it has one of them
     case Stat::ScrapDamage: return u.scrapDamage * (u.scrapReloadSecondToDamage > 0 ? u.scrapLifeTime / u.scrapReloadSecondToDamage : 1);
     case Stat::Effectivity: {
         const float scraps = GetStatValueByType(tier, Stat::ScrapsCount);
-        return (u.damage * BombsInMinute + (scraps > 0 ? scraps * GetStatValueByType(tier, Stat::ScrapDamage) : 0)) / Minute;
+        return (GetStatValueByType(tier, Stat::Damage) * BombsInMinute + (scraps > 0 ? scraps * GetStatValueByType(tier, Stat::ScrapDamage) : 0)) /
+               Minute;
     }
     default: UndefineType(stat);
     }

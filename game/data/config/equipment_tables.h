@@ -46,7 +46,8 @@ public:
 
         Pool::Bomb type{};
         std::string sign; ///< the icon that stands for it over a car
-        FIELDS_OF(Tiered, type, sign)
+        int hits = 1;     ///< so often its damage meets whom it catches
+        FIELDS_OF(Tiered, type, sign, hits)
     };
 
     std::vector<AbstractEquipment*> GetAbstractEquipments() override { return AsAbstract(Bombs); }

@@ -1,4 +1,5 @@
 #include "engine/render/marks.h"
+#include "engine/scene/time.h"
 #include "game/actors/car_triggers.h"
 #include "game/data/config/equipment_tables.h"
 #include "game/data/player_models.h"
@@ -149,6 +150,33 @@ TEST(Equipment, EveryRamHurtsWhomItMeetsAndRestsWithItsCar) {
         EXPECT_TRUE(!outfit.foes[0] || outfit.foes[0]->IsDeath());
         const bool isFire = row.ID == 5 || row.ID == 8; // what burns to death counts for nobody
         if (!isFire) EXPECT_EQ(outfit.kills, std::vector{EquipmentType::Ram});
+    }
+}
+
+TEST(Equipment, PanelsSayHowMuchAnAttackHurts) {
+    using Stat = AbstractEquipment::Stat;
+    for (const auto* row : EquipmentsManager::AllTypesAbstractEquipments()) {
+        const EquipmentType type = row->equipmentType;
+        const bool isBomb = type == EquipmentType::Bomb, isSwarm = row->Name == "DRONE SWARM"; // each bee shoots when it likes
+        if (type == EquipmentType::Ram || type == EquipmentType::Gadget || isSwarm || std::ranges::count(row->visualizedStats, Stat::Damage) == 0)
+            continue;
+        SCOPED_TRACE(row->Name);
+        Outfit outfit(type, row->ID);
+        for (size_t i = 1; i < outfit.foes.size(); ++i) outfit.foes[i]->Object().Destroy();
+        outfit.Place(0, {0, 0.1f, type == EquipmentType::Turret ? 2.6f : !isBomb || row->Name == "HOMING ROCKET" ? 6 : -2.9f}, 0);
+        for (Body* body : {outfit.car.Rigidbody(), outfit.foes[0]->Rigidbody()}) body->SetKinematic(!isBomb);
+        float damage = 0, attacks = 0;
+        double last = -1;
+        outfit.foes[0]->onTakeDamage().Add(outfit, [&](IActor*, Car::DamageType by, float amount) {
+            if (isBomb && by != Car::DamageType::Bomb) return; // what flies off has a line of its own
+            damage += amount;
+            if (Time::Now() > std::exchange(last, Time::Now()) + 0.5) ++attacks;
+        });
+        if (isBomb) outfit.car.TryUseBomb();
+        outfit.Run(15);
+        const float shown = row->GetStatValueByType(1, Stat::Damage), done = damage / (isBomb ? 1 : attacks);
+        EXPECT_GT(done, shown * 0.6f);
+        EXPECT_LT(done, shown * 1.6f);
     }
 }
 
