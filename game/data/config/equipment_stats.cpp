@@ -64,7 +64,7 @@ float Gadgets_RamsConfig::Ram::GetStatValueByType(int tier, Stat stat) const {
     }
     const Upgrade& u = GetUpgradeByTier(tier);
     switch (stat) {
-    case Stat::Damage: return u.Damage * 2 * (u.Time > 0 ? u.Time * StepsInSecond : 1); // on both sides, once or for some time
+    case Stat::Damage: return u.Damage * share * 2 * (u.Time > 0 ? u.Time * StepsInSecond : 1); // on both sides, once or for some time
     case Stat::ReloadSpeed: return Minute / u.TimeReload;
     case Stat::ShokedTime: return u.Time;
     case Stat::ForcePush: return u.ForcePush;

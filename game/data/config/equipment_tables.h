@@ -121,8 +121,9 @@ public:
         float GetStatValueByType(int tier, Stat stat) const override;
 
         std::string PathLeft, PathRight;
+        float share = 1;                                 ///< of its damage that a car before it feels: a blast fades on the way
         std::vector<UpgradeRamBullet> UpgradesRamBullet; ///< the tiers of one that shoots
-        FIELDS_OF(Tiered, PathLeft, PathRight, UpgradesRamBullet)
+        FIELDS_OF(Tiered, PathLeft, PathRight, share, UpgradesRamBullet)
     };
 
     std::vector<AbstractEquipment*> GetAbstractEquipments() override { return AsAbstract(Rams); }
