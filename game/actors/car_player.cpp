@@ -150,6 +150,7 @@ void Car_Player::CollectObject(Contracts::CollectibleObject::Types type, float c
     case Kind::Turbo: TurboAdd(count, false); break;
     case Kind::Bomb:
         if (_bombsEquipmentSystem && _bombsEquipmentSystem->IsEquippedBomb) AddBomb(int(count));
+        else count = 0; // it carries none
         break;
     case Kind::none: break;
     default:
@@ -159,7 +160,7 @@ void Car_Player::CollectObject(Contracts::CollectibleObject::Types type, float c
         return;
     }
     if (type != Kind::none && IsDrivenByPlayer()) Outside::Get().onWeeklyAction(Weekly::BoostersCollect, 1);
-    onCollect(type, int(count));
+    if (count > 0) onCollect(type, int(count));
 }
 
 void Car_Player::TakeDamage(IActor* attacker, DamageType type, float damage, const Weapon& by) { Car::TakeDamage(attacker, type, damage * hurt, by); }
