@@ -43,6 +43,8 @@ bool IsGamePlay();
 bool IsOver();
 /// The clock of the stars stands still, though one plays.
 bool IsFreezeTime();
+/// It runs, and with it all that has to be done in time.
+inline bool IsClockRunning() { return IsGamePlay() && !IsFreezeTime(); }
 
 /// Holds something of the fight for as long as it lives, as a member or as a variable of a routine. Holders never undo each
 /// other: play goes on when the last one lets go, and time keeps the pace of the slowest.

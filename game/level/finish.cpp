@@ -91,7 +91,7 @@ Routine LevelFinishAfterMission::WaitForCopter() {
     constexpr float Flight = 2.7f; // seconds, as the bar knows it
     if (barSystem) barSystem->Show(true);
     for (float held = 0; copterForFinish->State() != CopterForFinish::CopterState::StayingWait; co_await NextFrame()) {
-        if (!Fight::IsGamePlay() || Fight::IsFreezeTime()) continue; // a wreck holds nothing
+        if (!Fight::IsClockRunning()) continue; // a wreck holds nothing
         const float before = std::exchange(held, held + Time::Delta());
         if (before < secondsToHoldOut && held >= secondsToHoldOut) Activate();
         if (barSystem) barSystem->SetValue(std::min(held / (secondsToHoldOut + Flight), 1.0f));
@@ -102,7 +102,7 @@ Routine LevelFinishAfterMission::WaitForCopter() {
 Routine LevelFinishAfterMission::Wait(float seconds) {
     auto* hud = Level_Controller::Instance()->HUD();
     for (float left = seconds; left > 0; co_await NextFrame()) {
-        if (!Fight::IsGamePlay() || Fight::IsFreezeTime()) continue;
+        if (!Fight::IsClockRunning()) continue;
         left -= Time::Delta();
         if (hud) hud->ShowTimeToFinish(int(std::ceil(left)));
     }

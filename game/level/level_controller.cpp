@@ -44,7 +44,7 @@ void Level_Controller::OnCreated() {
 
 void Level_Controller::OnFirstFrame() { Start(Begin()); }
 void Level_Controller::OnFrame() {
-    if (Fight::IsGamePlay() && !Fight::IsFreezeTime()) Tally.seconds += Time::Delta();
+    if (Fight::IsClockRunning()) Tally.seconds += Time::Delta();
     if (Fight::IsOver()) Tally.PayOut();
 }
 /// Not before: the last kill counts only after the death that wins, and who dies with it has won, whichever came first.

@@ -55,17 +55,13 @@ void Missions_Level::AddMissionCounter(Type type, float count) {
 void Missions_Level::OnFrame() { PassTime(Time::Delta()); }
 
 void Missions_Level::PassTime(float seconds) {
-    auto* level = Level_Controller::Instance();
-    if (!level) return;
-    auto* hud = level->HUD();
-    if (!Fight::IsGamePlay() || Fight::IsFreezeTime()) return;
+    auto& level = *Level_Controller::Instance();
     // After the last phase the clock stands, and for who has won.
-    if (level->isTutorialLevel || IsMainCompleted() || _countFadedStar >= int(timers.size()) || _countFadedStar >= 3) return;
-    const auto show = [&] {
-        if (hud) hud->UpdateStarTime(int(_timerVisual), float(timers[size_t(_countFadedStar)]), _countFadedStar);
-    };
+    if (!Fight::IsClockRunning() || level.isTutorialLevel || IsMainCompleted() || _countFadedStar >= std::min(int(timers.size()), 3)) return;
+    const float phase = float(timers[size_t(_countFadedStar)]);
+    const auto show = [&] { level.HUD()->UpdateStarTime(int(_timerVisual), phase, _countFadedStar); };
     if (_timer <= 0) {
-        _timer = _timerCheker = _timerVisual = float(timers[size_t(_countFadedStar)]);
+        _timer = _timerCheker = _timerVisual = phase;
         show();
     }
     _timer -= seconds;
@@ -74,5 +70,5 @@ void Missions_Level::PassTime(float seconds) {
         show();
     }
     _timerVisual = _timer + 1;
-    if (_timer <= 0 && ++_countFadedStar >= 3) level->FailLevel();
+    if (_timer <= 0 && ++_countFadedStar >= 3) level.FailLevel();
 }
