@@ -3,8 +3,9 @@
 #include "engine/core/random.h"
 #include "engine/scene/frame.h"
 #include "engine/scene/time.h"
-#include "game/contracts/fight.h"
+#include "game/actors/car_enemy.h"
 #include "game/contracts/game_states.h"
+#include "game/contracts/items.h"
 #include "game/contracts/missions.h"
 #include "game/contracts/outside.h"
 #include "game/data/config/musics.h"
@@ -15,6 +16,20 @@ COMPONENT(DoubleKill_Controller)
 COMPONENT(Music_DistToEnemy)
 INTERFACE(IHUD_Facade)
 
+void DoubleKill_Controller::Watch(IActor& watched) {
+    Fight::onKill().Add(*this, [this, player = Ref<IActor>(&watched)](const Fight::Kill& kill) {
+        if (player) Praise(kill, *player);
+    });
+}
+void DoubleKill_Controller::Praise(const Fight::Kill& kill, const IActor& player) {
+    constexpr float Far = 10; // what drowns out there is no shot of his
+    const auto& [attacker, type, damage, weapon] = kill.hit;
+    const bool isHis = attacker == &player || (weapon.owner == &player && weapon.type != EquipmentType::None);
+    const bool isCounting = _enemyDeathCounter > 1 || !_listShauts.empty();
+    if (!isHis || isCounting || !_hud || !dynamic_cast<Car_Enemy*>(&kill.victim)) return;
+    if (type == Contracts::Car::DamageType::EatTuboBite) _hud->ShowTurboBite();
+    if (Distance(player.Position(), kill.victim.Position()) >= Far) _hud->ShowHidenKill();
+}
 void DoubleKill_Controller::EnemyDeath() {
     ++_enemyDeathCounter;
     _curTimeToDoubleKill = 0;

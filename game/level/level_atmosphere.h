@@ -1,16 +1,18 @@
 #pragma once
 
 #include "engine/sound/sound.h"
+#include "game/contracts/fight.h"
 #include "game/contracts/hud.h"
 
 #include <deque>
 
-/// Shouts when one kill follows another quickly, one shout at a time.
+/// Shouts when one kill follows another quickly, one shout at a time; else when one was far away or by turbo jaws.
 class DoubleKill_Controller : public Component {
 public:
     void Init(IHUD_Facade* hud) { _hud = hud; }
+    /// Whose far kills and turbo bites are shouted.
+    void Watch(IActor& watched);
     void EnemyDeath();
-    bool IsPlayingShauts() const { return _enemyDeathCounter > 1 || !_listShauts.empty(); }
 
     float TimeToDoubleKill = 3;
     FIELDS_OF(Component, TimeToDoubleKill)
@@ -20,6 +22,7 @@ protected:
     void OnStep() override;
 
 private:
+    void Praise(const Fight::Kill& kill, const IActor& player);
     Routine Shout();
 
     Ref<IHUD_Facade> _hud;

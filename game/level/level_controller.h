@@ -71,9 +71,7 @@ private:
     void ReviveInit();
     void ChooseControls();
 
-    bool IsCallingKills() const; ///< a double kill and more
     void CountKill(const Fight::Kill& kill);
-    void MakeCocoon(Car_Civil& civil);
     void EnemyDead(Car& car);
     void CarDead(Car& car, float percent);
     Routine DropRuby(Vec3 place);

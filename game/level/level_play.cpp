@@ -5,7 +5,6 @@
 #include "game/contracts/items.h"
 #include "game/contracts/missions.h"
 #include "game/contracts/outside.h"
-#include "game/data/config/game_constants.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
@@ -33,6 +32,17 @@ using Weekly = Contracts::WeeklyMissions_Manager::Type;
 
 namespace {
 void CountWeekly(Weekly type, float value = 1) { Outside::Get().onWeeklyAction(type, value); }
+
+/// Whatever rams, drones and turrets kill is an enemy to the week. They don't even name the car as attacker.
+void CountForWeek(Contracts::Car::DamageType type, bool isByPlayer, bool isCivil, EquipmentType by) {
+    using enum Contracts::Car::DamageType;
+    const bool isBitten = type == Eat || (type == EatTuboBite && !isCivil);
+    if (isByPlayer && type == Bomb) CountWeekly(Weekly::BombKills);
+    if (by == EquipmentType::Ram || (isByPlayer && isBitten)) CountWeekly(Weekly::EatsKills);
+    if (isByPlayer && isCivil) CountWeekly(Weekly::KillCivils);
+    if ((isByPlayer && !isCivil) || by == EquipmentType::Ram || by == EquipmentType::Drone || by == EquipmentType::Turret)
+        CountWeekly(Weekly::KillEnemies);
+}
 }
 
 void Level_Controller::ListenToPlayer() {
@@ -42,49 +52,23 @@ void Level_Controller::ListenToPlayer() {
     _player->onActorDeath.Add(*this, [this] { _wreckHold.Set({.freezeTime = true}); });
     _player->onActorRevive.Add(*this, [this] { _wreckHold.Release(); });
     if (auto* bombs = _player->BombSystem()) bombs->onSpawnBomb.Add(*this, [this](Bomb&) { Tally.isUsedBomb = true; });
+    DoubleKill->Watch(*_player);
 }
-
-bool Level_Controller::IsCallingKills() const { return DoubleKill && DoubleKill->IsPlayingShauts(); }
 
 void Level_Controller::CountKill(const Fight::Kill& kill) {
     const auto& [attacker, type, damage, weapon] = kill.hit;
-    const bool isByPlayer = attacker && attacker == static_cast<IActor*>(_player.Get());
-    const EquipmentType by = weapon.owner && weapon.owner == _player ? weapon.type : EquipmentType::None;
-    // Whatever these kill is an enemy to the week. Rams and drones don't even name the car as attacker.
-    bool isEnemyOfWeek = by == EquipmentType::Ram || by == EquipmentType::Drone || by == EquipmentType::Turret;
-    if (by == EquipmentType::Ram) CountWeekly(Weekly::EatsKills);
-    auto* civil = dynamic_cast<Car_Civil*>(&kill.victim);
-    if (&kill.victim == static_cast<IActor*>(_player.Get())) {
+    const IActor* player = _player.Get();
+    if (&kill.victim == player) {
         const IActor* who = attacker ? attacker : weapon.owner.Get(); // bullets, fire and shocks name only whose they are
         const auto* whose = dynamic_cast<const Component*>(who);
         Tally.LastWreck = {whose ? whose->Object().Name() : "", who ? who->CurrentActorType() : ActorType::None, type};
-    } else if (civil && dynamic_cast<Car_Enemy*>(attacker)) {
-        MakeCocoon(*civil);
-    } else if (civil && isByPlayer) {
-        if (type == DamageType::Bomb) CountWeekly(Weekly::BombKills);
-        else if (type == DamageType::Eat) CountWeekly(Weekly::EatsKills);
-        ++Tally.killedCivils;
-        CountWeekly(Weekly::KillCivils);
-    } else if (isByPlayer && dynamic_cast<Car*>(&kill.victim)) {
-        if (type == DamageType::Bomb) CountWeekly(Weekly::BombKills);
-        if (type == DamageType::EatTuboBite && _hud && !IsCallingKills()) _hud->ShowTurboBite();
-        if (type == DamageType::EatTuboBite || type == DamageType::Eat) CountWeekly(Weekly::EatsKills);
-        ++Tally.killedEnemies[type];
-        isEnemyOfWeek = true;
+        return;
     }
-    if (isEnemyOfWeek) CountWeekly(Weekly::KillEnemies);
-    constexpr float DistanceToHidenKill = 10; // what drowns out there is no shot of his
-    if ((isByPlayer || by != EquipmentType::None) && dynamic_cast<Car_Enemy*>(&kill.victim) && _hud && !IsCallingKills() &&
-        Distance(_player->Position(), kill.victim.Position()) >= DistanceToHidenKill)
-        _hud->ShowHidenKill();
-}
-void Level_Controller::MakeCocoon(Car_Civil& civil) {
-    SceneObject* object = Templates::Make(GameConstants::Instance().PathToPrefab_Cocoon);
-    auto* cocoon = object ? object->Get<Cocoon>() : nullptr;
-    if (!cocoon) return;
-    cocoon->GetTransform().SetPosition(civil.Position());
-    cocoon->StartTransformToEnemy(civil.CocoonTranformToEnemyType);
-    civil.Object().Destroy();
+    auto* civil = dynamic_cast<Car_Civil*>(&kill.victim);
+    const bool isByPlayer = attacker && attacker == player && dynamic_cast<Car*>(&kill.victim);
+    CountForWeek(type, isByPlayer, civil, weapon.owner == _player ? weapon.type : EquipmentType::None);
+    if (isByPlayer) civil ? ++Tally.killedCivils : ++Tally.killedEnemies[type];
+    if (civil && dynamic_cast<Car_Enemy*>(attacker)) Cocoon::Spin(*civil);
 }
 
 void Level_Controller::EnemyDead(Car& car) {

@@ -2,12 +2,21 @@
 
 #include "engine/scene/time.h"
 #include "game/actors/car_player.h"
+#include "game/data/config/game_constants.h"
 #include "game/level/abstract_level_controller.h"
 #include "game/level/destructibles/destruct_object.h"
 #include "game/level/factories.h"
 
 COMPONENT(Cocoon)
 
+void Cocoon::Spin(Car_Civil& civil) {
+    SceneObject* object = Templates::Make(GameConstants::Instance().PathToPrefab_Cocoon);
+    auto* cocoon = object ? object->Get<Cocoon>() : nullptr;
+    if (!cocoon) return;
+    cocoon->GetTransform().SetPosition(civil.Position());
+    cocoon->StartTransformToEnemy(civil.CocoonTranformToEnemyType);
+    civil.Object().Destroy();
+}
 void Cocoon::OnEnabled() {
     mainCollider->SetRadius(0.01f);
     artGO->SetLocalScale({});

@@ -6,12 +6,15 @@
 #include "game/actors/car_enemy.h"
 #include "game/weapons/hits.h"
 
+class Car_Civil;
 class DestructObject;
 
 /// What an enemy makes of a civil car. It hatches another enemy unless somebody breaks it in time; breaking its shell later still
 /// kills what came out.
 class Cocoon : public ActorComponent, public virtual IBlastable {
 public:
+    /// In place of that car.
+    static void Spin(Car_Civil& civil);
     void StartTransformToEnemy(Pool::Enemy enemyType);
     void DestroyCocoon();
     void OnBlast(Vec3, Teams) override { DestroyCocoon(); }
