@@ -87,10 +87,6 @@ void ArenaController::OnCreated() {
         _gamePlayPlayesModels.push_back(std::make_shared<Model>(free[i], users[i], player, false));
     }
 }
-void ArenaController::OnDestroyed() {
-    _timerToEndGame.Stop(); // belongs to no scene
-    AbstractLevelController::OnDestroyed();
-}
 
 std::vector<IBonus*> ArenaController::GetBonuses() const {
     std::vector<IBonus*> bonuses;

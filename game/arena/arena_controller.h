@@ -37,7 +37,6 @@ protected:
     void OnCreated() override;
     void OnFirstFrame() override { Start(Begin()); }
     void OnStep() override;
-    void OnDestroyed() override;
 
 private:
     using Model = GamePlayPlayerModel;

@@ -20,10 +20,6 @@ void AbstractLevelController::OnCreated() {
     });
     Init();
 }
-void AbstractLevelController::OnDestroyed() {
-    EndPlay();
-    if (_keyboardCarController) _keyboardCarController->Stop();
-}
 void AbstractLevelController::EndPlay() {
     AbstractFight::EndPlay();
     Input::SetMultiTouch(false); // menus are for one finger

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/ai/keyboard_driver.h"
+#include "engine/scene/component.h"
 #include "game/contracts/fight.h"
 #include "game/contracts/hud.h"
 
@@ -39,7 +39,7 @@ protected:
     static constexpr float BOOM_POWER_DURING_COEF = 0.08f;
 
     void OnCreated() override;
-    void OnDestroyed() override;
+    void OnDisabled() override { EndPlay(); }
     void EndPlay();
     /// The result comes: nobody plays, drives or bites any more.
     void EndFight();
@@ -51,7 +51,6 @@ protected:
     void Connect(Car_Player& player, IHUD_Facade& screen, bool isTutorialLevel);
 
     Ref<CameraController> _cameraControllerSystem;
-    std::unique_ptr<KeyboardCarController> _keyboardCarController;
 
 private:
     static inline Ref<AbstractLevelController> _running;

@@ -22,7 +22,7 @@ void AliensFactory::Init(Model model, Car_Player* player) {
     _wavesCounter = 0;
     _maxEnemyOnLevel = model.configLevel ? model.configLevel->MaxEnemyOnLevel : 0;
     if (_wavesInfo.empty() ? model.isTutorialLevel : Progress::game().Tutorial_Cocoon_Cinematic_Compleate || model.isTutorialLevel)
-        _delayerCor = AbstractLevelController::Running()->Start(SendWaves()); // they end with it
+        AbstractLevelController::Running()->Start(SendWaves()); // they end with it
 }
 
 void AliensFactory::AddEnemy(Car_Enemy& enemy, bool isHaveGun) {

@@ -56,8 +56,6 @@ public:
     };
     using Wave = LevelsConfig::LevelsPack::LevelClass::Wave;
 
-    ~AliensFactory() override { _delayerCor.Stop(); }
-
     /// Takes over the scene's enemies, then sends the waves once play has begun.
     void Init(Model model, Car_Player* player);
     /// The one way by which an enemy joins the level.
@@ -96,7 +94,6 @@ private:
     int _wavesCounter = 0, _maxEnemyOnLevel = 0, _spawnedEnemies = 0;
     Ref<Car_Enemy> _car_EnemyBoss;
     std::vector<Ref<SpawnEnemyPoint>> _gnrPoints;
-    RoutineHandle _delayerCor;
 };
 
 class CivilFactory : public AbstractActorsFactory<Car_Civil> {

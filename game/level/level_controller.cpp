@@ -52,11 +52,6 @@ void Level_Controller::OnLateFrame() {
     if (IsWon()) OnWinLevel();
     else if (Fight::IsGamePlay() && _player && _player->IsDeath() && !_playerReviveSystem->IsCanRevive()) FailLevel();
 }
-void Level_Controller::OnDisabled() { EndPlay(); }
-void Level_Controller::OnDestroyed() {
-    _reviveTimer.Stop(); // belongs to no scene
-    AbstractLevelController::OnDestroyed();
-}
 
 void Level_Controller::OnCreatedAlien(Car_Enemy& enemy) {
     enemy.SetTeam(Teams::Team_2);
@@ -210,18 +205,9 @@ void Level_Controller::ReviveInit() {
     _playerReviveSystem->onStartWaitToRevive.Add(*this, [this] {
         if (Fight::IsOver()) return;
         if (!_reviveTimer.IsRunned()) _reviveTimer.Run(_playerReviveSystem->delayToRevive); // a film that failed brings no more time
-        if (!_hud) return;
-        const Ref<Level_Controller> self = this;
-        _hud->ShowRevive(
-            [self] {
-                if (self && !Fight::IsOver()) self->_playerReviveSystem->Revive();
-            },
-            [self] {
-                if (self && !Fight::IsOver()) self->_player->KillCompletely(); // the offer comes again while there is time
-            },
-            [self] {
-                if (self) self->FailLevel();
-            });
+        _hud->ShowRevive([this] { _playerReviveSystem->Revive(); },
+                         [this] { _player->KillCompletely(); }, // the offer comes again while there is time
+                         [this] { FailLevel(); });
     });
     _reviveTimer.onTick.Add(*this, [this, seconds](int milliseconds) {
         const int left = std::clamp(milliseconds / 1000, 0, int(_playerReviveSystem->delayToRevive));

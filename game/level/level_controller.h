@@ -59,8 +59,6 @@ protected:
     void OnFirstFrame() override;
     void OnFrame() override;
     void OnLateFrame() override;
-    void OnDisabled() override;
-    void OnDestroyed() override;
     void OnCreatedCivil(Car_Civil& civil) override;
     void OnCreatedAlien(Car_Enemy& enemy) override;
 

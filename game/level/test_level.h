@@ -1,6 +1,7 @@
 #pragma once
 
 #include "game/ai/car_behaviour_tree.h"
+#include "game/ai/keyboard_driver.h"
 #include "game/data/equipment_slot.h"
 #include "game/level/abstract_level_controller.h"
 #include "game/level/collectibles.h"
@@ -33,6 +34,7 @@ private:
     EquipmentSlots MakeSlots() const;
 
     Ref<Car_Player> _player, _bot;
+    std::unique_ptr<KeyboardCarController> _keyboardCarController;
     std::vector<std::unique_ptr<BehaviourTree::BaseBehaviourTreeRunner>> _drivers;
     std::vector<Ref<CollectibleObject>> _bonuses;
 };
