@@ -87,7 +87,5 @@ IActor* CarCatapult::FindTargetInRadiusThrow() const {
 /// A mark on the ground warns whoever stands there.
 void CarCatapult::OnThrowing(Vec3 target) {
     _bombCatapult->StartReload();
-    GameFuncs::Instance().DoActionAfterTime(1.5f, [mark = Ref<GFX>(PoolV2::Put<GFX>(_model.gfxPlace, {target + Vec3{0, 0.4f, 0}}))] {
-        if (mark) mark->Object().SetActive(false);
-    });
+    if (auto* mark = PoolV2::Put<GFX>(_model.gfxPlace, {target + Vec3{0, 0.4f, 0}})) mark->EndIn(1.5f);
 }

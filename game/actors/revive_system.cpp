@@ -3,11 +3,9 @@
 #include "engine/animation/animator.h"
 #include "engine/core/log.h"
 #include "engine/sound/sound.h"
-#include "game/actors/car.h"
 #include "game/contracts/pool_keys.h"
 #include "game/data/config/game_constants.h"
 #include "game/foundation/pool_v2.h"
-#include "game/shell/game_funcs.h"
 
 namespace {
 std::vector<ReviveSystem*>& Items() {
@@ -84,17 +82,10 @@ void AutoReviveSystem::Stop() {
     _timer.Stop();
 }
 
-MissionLevelCarReviveSystem::MissionLevelCarReviveSystem(Car& car, int reviveCount, Ref<IReadOnlyTransform> revivePoint, float delay)
-    : ReviveSystem(car, reviveCount, std::move(revivePoint)), delayToRevive(delay), _car(&car) {}
 void MissionLevelCarReviveSystem::Revive() {
-    if (!_car) return;
-    if (Body* body = _car->Rigidbody()) body->SetKinematic(false);
     // Where nobody can live there is no use in coming back.
-    const float height = _car->Position().y;
-    if (height <= GameConstants::MinPositionY_ToKillActor || height >= GameConstants::MaxPositionY_ToKillActor) _car->SetPosition({0, 1, 0});
+    const float height = revavibleObject->Position().y;
+    if (height <= GameConstants::MinPositionY_ToKillActor || height >= GameConstants::MaxPositionY_ToKillActor)
+        revavibleObject->SetPosition({0, 1, 0});
     ReviveSystem::Revive();
-    const Ref<Car> car = _car;
-    GameFuncs::Instance().DoActionAfterTime(1.2f, [car] {
-        if (car) car->SetCanGo(true);
-    });
 }

@@ -4,8 +4,6 @@
 #include "game/contracts/cars.h"
 #include "game/foundation/timer.h"
 
-class Car;
-
 /// Brings somebody back from death while it has lives left.
 class ReviveSystem : public Tracked {
 public:
@@ -58,12 +56,10 @@ private:
 /// The player's one chance in a level; he has to take it in time.
 class MissionLevelCarReviveSystem : public ReviveSystem {
 public:
-    MissionLevelCarReviveSystem(Car& car, int reviveCount, Ref<IReadOnlyTransform> revivePoint, float delayToRevive);
+    MissionLevelCarReviveSystem(IReviveble& car, int reviveCount, Ref<IReadOnlyTransform> revivePoint, float delayToRevive)
+        : ReviveSystem(car, reviveCount, std::move(revivePoint)), delayToRevive(delayToRevive) {}
     void Revive() override;
     const float delayToRevive; ///< seconds
-
-private:
-    Ref<Car> _car;
 };
 
 namespace RevivesUtility {

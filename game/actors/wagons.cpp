@@ -126,11 +126,9 @@ void AlienWagonWithBlasters::Init() {
     AlienWagon::Init();
     for (const auto& platform : _gunsRotatePlatforms) Arm(*platform, Team());
 }
-void AlienWagonWithBlasters::OnEnabled() {
-    GameFuncs::Instance().DoActionAfterOneFrame([self = Ref<AlienWagonWithBlasters>(this)] {
-        if (!self) return;
-        for (const auto& platform : self->_gunsRotatePlatforms) platform->Show();
-    });
+Routine AlienWagonWithBlasters::ShowGuns() {
+    co_await NextFrame();
+    for (const auto& platform : _gunsRotatePlatforms) platform->Show();
 }
 
 void CivilWagonDrop::ShowTurrets(float newWagonMaxHp, float turretDamage) {

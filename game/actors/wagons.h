@@ -106,9 +106,11 @@ public:
     FIELDS_OF(AlienWagon, _gunsRotatePlatforms)
 
 protected:
-    void OnEnabled() override;
+    void OnEnabled() override { Start(ShowGuns()); }
 
 private:
+    Routine ShowGuns();
+
     std::vector<Ref<Gun_RotatePlatform>> _gunsRotatePlatforms;
 };
 

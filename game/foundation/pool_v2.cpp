@@ -47,9 +47,9 @@ void FreeAll() {
 }
 
 void GFX::OnEnabled() {
-    if (seconds > 0) Start(End());
+    if (seconds > 0) EndIn(seconds);
 }
-Routine GFX::End() {
-    co_await Seconds(seconds);
+Routine GFX::End(float time) {
+    co_await Seconds(time);
     Object().SetActive(false);
 }

@@ -34,14 +34,16 @@ void FreeAll();
 class GFX : public BasePoolElement {
 public:
     ::Animator* Animator() const { return Object().GetInChildren<::Animator>(); }
+    /// Switches itself off after so many seconds.
+    void EndIn(float time) { Start(End(time)); }
     FIELDS_OF(BasePoolElement, seconds)
 
-    float seconds = 0; ///< switches itself off after so long; 0: somebody else does
+    float seconds = 0; ///< to its end, whenever it comes on; 0: somebody else ends it
 
 protected:
     void OnEnabled() override;
     void OnDisabled() override { SetUnUse(); }
 
 private:
-    Routine End();
+    Routine End(float time);
 };

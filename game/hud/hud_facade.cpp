@@ -7,7 +7,6 @@
 #include "game/level/abstract_level_controller.h"
 #include "game/services/lab_cave_wrapper.h"
 #include "game/shell/game.h"
-#include "game/shell/game_funcs.h"
 
 COMPONENT(HUD_Facade)
 
@@ -60,13 +59,12 @@ void HUD_Facade::PauseRestart() {
 void HUD_Facade::Result(Ref<const LevelTally> tally, float timeToShow) {
     HUD->Hide();
     _tally = tally;
-    if (Progress::Levels::IsTutorialLevel(tally->Pack, tally->Level)) { // there is nothing to count
-        GameFuncs::Instance().DoActionAfterTime(2, [lesson = HUD->Tutorial_Controller] {
-            if (lesson) lesson->tutorialStartLevel_HUD_Stage->Show();
-        });
-        return;
-    }
-    Start(ShowResults(timeToShow));
+    Start(Progress::Levels::IsTutorialLevel(tally->Pack, tally->Level) ? EndLesson() : ShowResults(timeToShow));
+}
+/// There is nothing to count.
+Routine HUD_Facade::EndLesson() {
+    co_await Seconds(2);
+    HUD->Tutorial_Controller->tutorialStartLevel_HUD_Stage->Show();
 }
 Routine HUD_Facade::ShowResults(float timeToShow) {
     co_await Seconds(timeToShow);

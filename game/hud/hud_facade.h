@@ -71,6 +71,7 @@ protected:
 
 private:
     Routine ShowResults(float timeToShow);
+    Routine EndLesson();
     void ShowInterstitial();
     /// The one that this level has given waits in the garage, whenever the player comes there.
     void NoteFreedCar();

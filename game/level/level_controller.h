@@ -7,6 +7,7 @@
 #include "game/level/level_atmosphere.h"
 #include "game/level/missions_level.h"
 
+class Car;
 class PlayerStartPoint;
 class ResourcesCollectibles_Controller;
 class CollectibleObjects_Level;
@@ -75,6 +76,8 @@ private:
     Routine DropRuby(Vec3 place);
 
     void EndGame(bool isWin);
+    /// Nobody comes any more; after a win nobody hatches, either.
+    Routine EndInvasion(bool isWin);
     void OfferAfterFail();
     Routine OfferToTry(Contracts::Purchaser_v2::Type type);
     /// The winner is cheered; the last bite is seen slowly.

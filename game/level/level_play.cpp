@@ -22,7 +22,6 @@
 #include "game/services/analytics_manager.h"
 #include "game/services/story_steps.h"
 #include "game/shell/game.h"
-#include "game/shell/game_funcs.h"
 #include "game/weapons/bomb.h"
 
 // What happens while a level is played, and how it ends.
@@ -121,14 +120,16 @@ void Level_Controller::EndGame(bool isWin) {
     if (_hud) _hud->HideRevive();
     Log::Info("EndGame isWin: {}", isWin);
     if (Tally.Pack == 1 && Tally.Level == 1 && !Progress::tutorial().IsCompleted()) LogStoryStep("08_level1_finish");
-    if (_hud) _hud->HideAllMissions();
-    GameFuncs::Instance().DoActionAfterFrame(3, [factory = AliensFactory, isWin] {
-        factory->SetEndGame();
-        if (!isWin) return;
-        for (auto* cocoon : Scenes::FindAll<Cocoon>())
-            if (cocoon->IsActive()) cocoon->DestroyCocoon();
-    });
+    _hud->HideAllMissions();
+    Start(EndInvasion(isWin));
     if (!isWin) OfferAfterFail();
+}
+Routine Level_Controller::EndInvasion(bool isWin) {
+    co_await Frames(3);
+    AliensFactory->SetEndGame();
+    if (!isWin) co_return;
+    for (auto* cocoon : Scenes::FindAll<Cocoon>())
+        if (cocoon->IsActive()) cocoon->DestroyCocoon();
 }
 
 /// After so many lost levels the shop has an offer; the count begins anew after the largest.
@@ -183,9 +184,8 @@ Routine Level_Controller::Celebrate(bool isSlow) {
     constexpr float Pace = 0.3f;
     float wait = 0.75f;
     if (isSlow) {
-        GameFuncs::ChangeTimeScale(Pace);
+        const Fight::Hold slow({.pace = Pace});
         co_await RealSeconds(1);
-        GameFuncs::ChangeTimeScale(1);
         wait -= Pace;
     }
     co_await Seconds(wait);
