@@ -28,7 +28,6 @@ void Car_Civil::UpdateHpBar() {
     if (hpBarSystem && !IsDeath() && HP_StartPoints > 0) hpBarSystem->SetValue(HP_CurrentPoints / HP_StartPoints);
 }
 bool Car_Civil::GetDmgByType(const Hit& hit) {
-    if (!Fight::IsGamePlay()) return false;
     const bool isTaken = Car::GetDmgByType(hit);
     UpdateHpBar();
     return isTaken;

@@ -15,7 +15,7 @@
 // What hurts a car, how it dies and comes back.
 
 void Car::TakeDamage(IActor* attacker, DamageType type, float damage, const Weapon& by) {
-    if (IsImmortal || _protection.use_count() > 1 || _isDeath) return;
+    if (!Fight::IsGamePlay() || IsImmortal || _protection.use_count() > 1 || _isDeath) return;
     const Ref<Car> self = this;
     const auto* car = dynamic_cast<const Car*>(attacker);
     const Hit hit{attacker, type, car ? car->Attack(*this, damage) : damage, by};
@@ -24,13 +24,13 @@ void Car::TakeDamage(IActor* attacker, DamageType type, float damage, const Weap
 }
 
 bool Car::GetDmgByType(const Hit& hit) {
-    if (!Fight::IsGamePlay() || std::ranges::find(immunityDamageType, hit.type) != immunityDamageType.end()) return false;
+    if (std::ranges::find(immunityDamageType, hit.type) != immunityDamageType.end()) return false;
     const ActorType attacker = hit.attacker ? hit.attacker->CurrentActorType() : ActorType::None, own = _currentActorType;
     if (own == ActorType::Boss && (attacker == ActorType::Enemy || attacker == ActorType::Minion)) return false;
     if (own == ActorType::Minion && (attacker == ActorType::Enemy || attacker == ActorType::Boss)) return false;
     HP_CurrentPoints = std::max(0.0f, HP_CurrentPoints - hit.damage);
     PlayBiteScraps(true);
-    if (!_isDeath && HP_CurrentPoints <= 0) {
+    if (HP_CurrentPoints <= 0) {
         _lastDamageTypeToDeath = hit.type;
         Kill();
     }

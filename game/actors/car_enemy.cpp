@@ -58,7 +58,7 @@ float Car_Enemy::Attack(const IActor& victim, float damage) const {
     return kind == ActorType::Civil ? EatDmgCivilPerFrame : kind == ActorType::Enemy ? EatDmgEnemyPerFrame : damage;
 }
 bool Car_Enemy::GetDmgByType(const Hit& hit) {
-    if (!Fight::IsGamePlay() || !Object().IsActive()) return false;
+    if (!Object().IsActive()) return false;
     const bool isTaken = Car::GetDmgByType(hit);
     UpdateHpBar();
     if (isTaken && hit.type == DamageType::Eat && hit.attacker && _currentActorType == ActorType::Enemy) Recoil(*hit.attacker);

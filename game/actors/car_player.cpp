@@ -165,7 +165,7 @@ void Car_Player::CollectObject(Contracts::CollectibleObject::Types type, float c
 
 void Car_Player::TakeDamage(IActor* attacker, DamageType type, float damage, const Weapon& by) { Car::TakeDamage(attacker, type, damage * hurt, by); }
 bool Car_Player::GetDmgByType(const Hit& hit) {
-    if (!Fight::IsGamePlay() || !isCanTakeDmg) return false;
+    if (!isCanTakeDmg) return false;
     Hit left = hit;
     for (const auto& system : _systems)
         if (system) left.damage = system->Shield(left.damage);
