@@ -40,10 +40,7 @@ void Button::OnDisabled() {
     if (auto* box = Get<Box>(); box && std::exchange(_pressed, 0.0f) > 0) box->pressed = 0; // it comes back unpressed
 }
 
-bool Button::IsInteractable() const {
-    const auto* widget = GetInParents<Widget>();
-    return _isInteractable && IsRunning() && (!widget || widget->Answers());
-}
+bool Button::IsInteractable() const { return _isInteractable && IsRunning() && Pointers::Answers(Object()); }
 
 void Button::OnPointerDown(Vec2) {
     if (!IsInteractable() || ++_fingers > 1) return;
@@ -223,6 +220,5 @@ void TextInput::OnFrame() {
 }
 
 void TextInput::OnLateFrame() {
-    const auto* widget = GetInParents<Widget>();
-    if (IsFocused() && widget && !widget->Answers()) SetFocused(false); // a key has closed its window
+    if (IsFocused() && !Pointers::Answers(Object())) SetFocused(false); // a key has closed its window
 }

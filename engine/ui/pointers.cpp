@@ -139,8 +139,7 @@ void Drag(Hold& press, Vec2 point) {
         }
     }
     const Ref<SceneObject> object = press.target; // the list of presses may change while they are told
-    const auto* around = object ? object->GetInParents<Widget>() : nullptr;
-    if (!object || !object->IsActive() || (around && !around->Answers())) return; // its window was closed meanwhile
+    if (!object || !Answers(*object)) return;
     Tell(object, [&](PointerTarget& target) { target.OnPointerDrag(point); });
 }
 
@@ -241,6 +240,11 @@ void UpdateKeys() {
         Guarded(*button, [&] { button->OnPointerDown({}); });
     }
 }
+}
+
+bool Answers(const SceneObject& object) {
+    const auto* widget = object.GetInParents<Widget>();
+    return object.IsActive() && (!widget || widget->Answers());
 }
 
 const Widget* Reachable(const SceneObject& object) {

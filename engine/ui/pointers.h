@@ -49,6 +49,8 @@ bool Press(std::string_view name);
 bool Press(SceneObject& object);
 /// The same wherever it is: units of the canvas.
 void Tap(Vec2 point);
+/// Whether it is there and its window open: nothing around it keeps it from answering.
+bool Answers(const SceneObject& object);
 /// Where a finger would press the object: its widget, if the middle of that is free.
 const Widget* Reachable(const SceneObject& object);
 /// What the return key presses: of the main buttons that a finger could press, the one nearest to the lower right corner, where
