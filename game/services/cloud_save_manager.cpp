@@ -1,8 +1,8 @@
 #include "game/services/cloud_save_manager.h"
 
 #include "engine/core/log.h"
-#include "engine/store/preferences.h"
 #include "engine/ui/widget.h"
+#include "game/services/game_center.h"
 #include "game/services/map_ui_settings_save_in_cloud.h"
 
 namespace {
@@ -11,7 +11,7 @@ Ref<Map_UI_Settings_SaveInCloud> thePanel;
 
 bool CloudSaveManager::IsInited() { return bool(thePanel); }
 
-bool CloudSaveManager::IsAwaited() { return !GameCloudSaveWrapper::Instance().HasLooked() && Preferences::GetInt("GP_SHOW_START", 2) == 2; }
+bool CloudSaveManager::IsAwaited() { return !GameCloudSaveWrapper::Instance().HasLooked() && GameCenter::IsSignInLikely(); }
 
 bool CloudSaveManager::TryInit() {
     if (IsInited()) return false;

@@ -67,11 +67,16 @@ const std::vector<GameCenter::Achievement>& GameCenter::achievements() {
     return all;
 }
 
+namespace {
+constexpr const char* SignInKey = "GP_SHOW_START";
+constexpr int Failed = 1, Succeeded = 2;
+}
+bool GameCenter::IsSignInLikely() { return Preferences::GetInt(SignInKey, Succeeded) == Succeeded; }
 void GameCenter::Login() {
     GameServices::SignIn([](bool ok) {
         Log::Info("The player {} signed in", ok ? "has" : "has not");
         Preferences::SetInt("GP_CONNENTED", 1);
-        Preferences::SetInt("GP_SHOW_START", ok ? 2 : 1);
+        Preferences::SetInt(SignInKey, ok ? Succeeded : Failed);
         if (ok) CloudSaveManager::TryLoad();
     });
 }

@@ -22,6 +22,8 @@ public:
 
     /// Asks the platform who plays. Nobody waits for the answer.
     static void Login();
+    /// It didn't fail the last time.
+    static bool IsSignInLikely();
 
     static void ShowAchievements();
     static void ShowLeaderBoards();

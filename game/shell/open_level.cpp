@@ -85,4 +85,4 @@ static bool OpenByName(const std::string& name) {
     OpenWith(name, AddressablesWrapper::GetDownloadGroupsFromPack(level->first), Open);
     return true;
 }
-static const auto& opener = App::Opener() = OpenByName;
+static const bool opens = bool(App::Opener() = OpenByName);
