@@ -174,6 +174,29 @@ void CheckCountPlayLevelsEventCurrentCar() {
     CheckSpecialOffers();
 }
 
+std::vector<Sku> OfferAfterFail() {
+    using Kind = Progress::PremiumShop::SpecOfferEventCached::TypeSpecOfferEvent;
+    auto& shop = Progress::premShop();
+    const auto events = shop.specOfferEventsCacheds;
+    int longest = 0;
+    for (const auto& event : events)
+        if (event->type == Kind::FailLevels) longest = std::max(longest, event->targetVal);
+    if (longest < 1) return {};
+    const int count = (Progress::game().countFailLevels - 1) % longest + 1;
+    const auto car = Progress::cars().GetCurrentCar();
+    std::vector<Sku> toTry;
+    for (const auto& event : events) {
+        if (event->type != Kind::FailLevels || event->targetVal != count) continue;
+        if (event->needCurrentCarId != -1 && (!car || event->needCurrentCarId != car->ID)) continue;
+        for (const Sku type : event->specOffers) {
+            const auto* offer = PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(type);
+            if (!offer || offer->specOfferType != PremiumShopConfig::SpecOffer::Type::EquipmentLevelTry) shop.TryAddProgressSpecOffer(type);
+            else if (!IsTaken(type)) toTry.push_back(type);
+        }
+    }
+    return toTry;
+}
+
 std::string GetLocalizedPackNameByType(Sku type) {
     using Kind = PremiumShopConfig::SpecOffer::Type;
     const auto* offer = PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(type);

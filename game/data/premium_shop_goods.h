@@ -27,6 +27,8 @@ void CheckSpecialOffers();
 bool CheckSpecialOffers_KeysPack();
 /// Also checks the special offers.
 void CheckCountPlayLevelsEventCurrentCar();
+/// After so many lost levels there is an offer; the count begins anew after the largest. Gives those that may be tried in a level.
+std::vector<Sku> OfferAfterFail();
 
 std::string GetLocalizedPackNameByType(Sku type);
 }

@@ -78,7 +78,6 @@ private:
     void EndGame(bool isWin);
     /// Nobody comes any more; after a win nobody hatches, either.
     Routine EndInvasion(bool isWin);
-    void OfferAfterFail();
     Routine OfferToTry(Contracts::Purchaser_v2::Type type);
     /// The winner is cheered; the last bite is seen slowly.
     Routine Celebrate(bool isSlow);

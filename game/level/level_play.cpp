@@ -6,12 +6,8 @@
 #include "game/contracts/missions.h"
 #include "game/contracts/outside.h"
 #include "game/data/premium_shop_goods.h"
-#include "game/data/progress/cars.h"
-#include "game/data/progress/equipments.h"
-#include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
 #include "game/data/progress/profile.h"
-#include "game/data/progress/shop.h"
 #include "game/foundation/pool_v2.h"
 #include "game/level/camera_controller.h"
 #include "game/level/collectibles.h"
@@ -110,6 +106,7 @@ void Level_Controller::FailLevel() {
     if (Fight::IsOver() || IsWon()) return;
     Tally.End(false, 0);
     EndGame(false);
+    for (const auto type : PremiumShopGoods::OfferAfterFail()) Start(OfferToTry(type));
     LevelTally::Keep();
     if (_hud) _hud->Result(&Tally, 1);
 }
@@ -122,7 +119,6 @@ void Level_Controller::EndGame(bool isWin) {
     if (Tally.Pack == 1 && Tally.Level == 1 && !Progress::tutorial().IsCompleted()) LogStoryStep("08_level1_finish");
     _hud->HideAllMissions();
     Start(EndInvasion(isWin));
-    if (!isWin) OfferAfterFail();
 }
 Routine Level_Controller::EndInvasion(bool isWin) {
     co_await Frames(3);
@@ -132,27 +128,6 @@ Routine Level_Controller::EndInvasion(bool isWin) {
         if (cocoon->IsActive()) cocoon->DestroyCocoon();
 }
 
-/// After so many lost levels the shop has an offer; the count begins anew after the largest.
-void Level_Controller::OfferAfterFail() {
-    using Event = Progress::PremiumShop::SpecOfferEventCached;
-    auto& shop = Progress::premShop();
-    const auto events = shop.specOfferEventsCacheds;
-    int longest = 0;
-    for (const auto& event : events)
-        if (event->type == Event::TypeSpecOfferEvent::FailLevels) longest = std::max(longest, event->targetVal);
-    if (longest < 1) return;
-    const int count = (Progress::game().countFailLevels - 1) % longest + 1;
-    const auto car = Progress::cars().GetCurrentCar();
-    for (const auto& event : events) {
-        if (event->type != Event::TypeSpecOfferEvent::FailLevels || event->targetVal != count) continue;
-        if (event->needCurrentCarId != -1 && (!car || event->needCurrentCarId != car->ID)) continue;
-        for (const auto type : event->specOffers) {
-            const auto* offer = PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(type);
-            if (!offer || offer->specOfferType != PremiumShopConfig::SpecOffer::Type::EquipmentLevelTry) shop.TryAddProgressSpecOffer(type);
-            else if (!PremiumShopGoods::IsTaken(type)) Start(OfferToTry(type));
-        }
-    }
-}
 Routine Level_Controller::OfferToTry(Contracts::Purchaser_v2::Type type) {
     co_await RealSeconds(3.7f);
     Outside::Get().onCouldTryEquipment(type);
