@@ -136,6 +136,20 @@ bool CollectibleObjects_Level::ExistInList(const CollectibleObject& bonus) const
     return std::ranges::any_of(Collectibles, [&](const auto& each) { return each && each->Object().Id() == bonus.Object().Id(); });
 }
 
+Routine CollectibleObjects_Level::Drop(Vec3 place) {
+    const Ref<CollectibleObject> ruby = PoolV2::Put<CollectibleObject>(BaseCollectible::ResourceType::Rubies, {place});
+    if (!ruby) co_return;
+    ruby->Object().SetLayer(Layers::Scraps);
+    ruby->SetTouch(false);
+    ruby->Get<Body>()->AddForce({Random::Value() * 2.5f, 2.5f, Random::Range(0.5f, 1.0f) * 2.5f}, ForceMode::Impulse);
+    co_await Seconds(0.45f);
+    if (!ruby->Object().IsActive()) co_return;
+    ruby->SetTouch(true);
+    ruby->Object().SetLayer(Layers::CollectibleObject);
+    AddCollectibleObject(*ruby);
+    AddToMagnetList(*ruby);
+}
+
 void BonusCollectibles_Controller::SpawnBonus(Vec3 position, Pool::Bonus bonusType, bool addForce) { Start(Spawn(position, bonusType, addForce)); }
 Routine BonusCollectibles_Controller::Spawn(Vec3 position, Pool::Bonus bonusType, bool addForce) {
     const Ref<CollectibleObject> bonus = PoolV2::Put<CollectibleObject>(bonusType, {position});

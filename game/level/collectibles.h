@@ -123,11 +123,15 @@ public:
     void AddCollectibleObject(CollectibleObject& bonus);
     void AddToMagnetList(CollectibleObject& bonus) { CollectiblesForMagnet.push_back(&bonus); }
     bool ExistInList(const CollectibleObject& bonus) const;
+    /// Jumps out of who died there. It can be taken when it lies.
+    void DropRuby(Vec3 place) { Start(Drop(place)); }
     const std::vector<Ref<CollectibleObject>>& GetAllCollectible() const { return Collectibles; }
     const std::vector<Ref<CollectibleObject>>& GetCollectiblesForCarMagnet() const { return CollectiblesForMagnet; }
     FIELDS_OF(Component)
 
 private:
+    Routine Drop(Vec3 place);
+
     std::vector<Ref<CollectibleObject>> Collectibles, CollectiblesForMagnet;
 };
 

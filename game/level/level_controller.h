@@ -73,7 +73,6 @@ private:
     void CountKill(const Fight::Kill& kill);
     void EnemyDead(Car& car);
     void CarDead(Car& car, float percent);
-    Routine DropRuby(Vec3 place);
 
     void EndGame(bool isWin);
     /// Nobody comes any more; after a win nobody hatches, either.

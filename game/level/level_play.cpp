@@ -73,24 +73,9 @@ void Level_Controller::EnemyDead(Car& car) {
     if (car.CurrentActorType() != ActorType::Minion) ++Tally.deadEnemies;
 }
 void Level_Controller::CarDead(Car& car, float percent) {
-    Start(DropRuby(car.PointDropResourcesOrSelf().Position()));
-    if (percent >= float(Random::Range(0, 100)) && car.ResourcesCounter_Max >= 1 && _resources)
+    _collectibles->DropRuby(car.PointDropResourcesOrSelf().Position());
+    if (percent >= float(Random::Range(0, 100)) && car.ResourcesCounter_Max >= 1)
         _resources->ResourcesSpawn(car.Position(), Random::Range(car.ResourcesCounter_Min, car.ResourcesCounter_Max + 1));
-}
-Routine Level_Controller::DropRuby(Vec3 place) {
-    const Ref<CollectibleObject> ruby = PoolV2::Put<CollectibleObject>(ResourcesCollectibles_Controller::Type::Rubies, {place});
-    if (!ruby) co_return;
-    ruby->Object().SetLayer(Layers::Scraps);
-    ruby->SetTouch(false);
-    if (Body* body = ruby->Object().Get<Body>()) body->AddForce({Random::Value() * 2.5f, 2.5f, Random::Range(0.5f, 1.0f) * 2.5f}, ForceMode::Impulse);
-    else Log::Error("GameObject: {} dont have a RigidBody!", ruby->Name());
-    co_await Seconds(0.45f);
-    if (!ruby || !ruby->Object().IsActive()) co_return;
-    ruby->SetTouch(true);
-    ruby->Object().SetLayer(Layers::CollectibleObject);
-    if (!_collectibles) co_return;
-    _collectibles->AddCollectibleObject(*ruby);
-    _collectibles->AddToMagnetList(*ruby);
 }
 
 void Level_Controller::AddResource(ResourcesType resourcesType, int quantity) {
