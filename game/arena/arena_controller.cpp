@@ -108,26 +108,19 @@ Routine ArenaController::Begin() {
         co_await NextFrame();
     }
     if (!_player) co_return;
-    if (_doubleKill) _doubleKill->Init(_hudFacade.Get());
+    _doubleKill->Init(_hudFacade.Get());
     AliensFactory->Init({2, 201, nullptr, false}, _player.Get());
     CivilFactory->InitCivils(Scenes::FindAll<Car_Civil>());
-    if (_musicDistToEnemy) {
-        _musicDistToEnemy->PlayRandomMusic();
-        _musicDistToEnemy->Init(_player);
-    }
+    _musicDistToEnemy->PlayRandomMusic();
+    _musicDistToEnemy->Init(_player);
     Input::SetMultiTouch(true);
     ControllerADSBanners::Instance().SomeSetBidstakOrGadsme();
-    for (const auto& model : _gamePlayPlayesModels)
-        model->onAddedKills.Add(*this, [this](int) {
-            if (_hudFacade) _hudFacade->PVP().SetLeader(GetWinTeam());
-        });
-    if (_hudFacade) _hudFacade->Init(*_player, [this] { StartLevel(); });
-    else StartLevel();
+    for (const auto& model : _gamePlayPlayesModels) model->onAddedKills.Add(*this, [this](int) { _hudFacade->PVP().SetLeader(GetWinTeam()); });
+    _hudFacade->Init(*_player, [this] { StartLevel(); });
 }
 
 void ArenaController::InitHUD() {
     _hudFacade = Scenes::FindFirst<HUD_Facade>(Scenes::Which::All);
-    if (!_hudFacade) return;
     _hudFacade->TurnOnCanvas();
     _hudFacade->HideAllMissions();
     HUD_PVP& bars = _hudFacade->PVP();
@@ -177,10 +170,10 @@ void ArenaController::GenerateCurrentPlayer(Model& model) {
     Car_Player* car = GenerateCar(model);
     if (!car) return;
     _player = car;
-    if (_studioListener) car->SetSoundListener(*_studioListener);
-    if (_hudFacade) Connect(*car, *_hudFacade, false);
+    car->SetSoundListener(*_studioListener);
+    Connect(*car, *_hudFacade, false);
     Enter(model, *car);
-    if (_cameraControllerSystem) _cameraControllerSystem->SetTrackObject(*car);
+    _cameraControllerSystem->SetTrackObject(*car);
 }
 
 void ArenaController::GenerateOtherPlayer(Model& model) {
@@ -199,9 +192,9 @@ void ArenaController::CountKill(const Fight::Kill& kill) {
     Model* killer = weapon.owner ? ModelOf(weapon.owner->Team()) : nullptr;
     if (!killer) return;
     killer->AddKills(1);
-    if (killer->IsPlayer && _doubleKill) _doubleKill->EnemyDeath();
+    if (killer->IsPlayer) _doubleKill->EnemyDeath();
     const Model* wrecked = ModelOf(kill.victim.Team());
-    if (!wrecked || !_hudFacade) return;
+    if (!wrecked) return;
     using Who = HUD_Arena_Journal_Item::VariableKillerAndKilled;
     _hudFacade->PVP().hudArenaJournal->AddNewItem(killer->userData->Name(), wrecked->userData->Name(),
                                                   killer->IsPlayer    ? Who::PlayerEnemy
@@ -221,7 +214,7 @@ void ArenaController::StartLevel() {
         if (state == ConnectionStates::Available && panel.IsShowed()) panel.Hide();
     });
     _timerToEndGame.Run(DELAY_END_GAME());
-    if (_hudFacade) _hudFacade->StartLevel();
+    _hudFacade->StartLevel();
     for (const auto& model : _gamePlayPlayesModels)
         if (model->Player) model->Player->SetCanGo(true);
     BeginPlay();
@@ -234,7 +227,6 @@ void ArenaController::OnStep() {
 }
 
 void ArenaController::Tick(int millisecondsLeft) {
-    if (!_hudFacade) return;
     const int seconds = std::max(0, millisecondsLeft / 1000);
     _hudFacade->PVP().SetTimeLeft(StrMinutes(seconds));
     if (seconds == LastSeconds) {
@@ -254,7 +246,7 @@ Teams ArenaController::GetWinTeam() const {
 void ArenaController::EndOfTime() {
     if (_autoCheckerInternetConnection && _autoCheckerInternetConnection->Current() == ConnectionStates::NotAvailable) {
         EndGame();
-        if (_hudFacade) _hudFacade->OnClickFuncButton(HUD_Results::FuncEvents::GoToMap);
+        _hudFacade->OnClickFuncButton(HUD_Results::FuncEvents::GoToMap);
         return;
     }
     const Trade trade; // what was fought for stays, whatever happens next
@@ -282,13 +274,13 @@ void ArenaController::Win() {
         PlayerLootController::SetModel(std::move(loot));
     }
     EndGame();
-    if (_hudFacade) _hudFacade->ResultArena(true, GenerateArenaModel());
+    _hudFacade->ResultArena(true, GenerateArenaModel());
 }
 void ArenaController::Loose() {
     ArenaMatch::onLoose()();
     ++Progress::user().looses;
     EndGame();
-    if (_hudFacade) _hudFacade->ResultArena(false, GenerateArenaModel());
+    _hudFacade->ResultArena(false, GenerateArenaModel());
 }
 void ArenaController::EndGame() {
     EndFight();

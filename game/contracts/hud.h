@@ -29,7 +29,7 @@ public:
     virtual AbstractHUDController* GetCurrentControlls() const = 0; ///< may be null
 };
 
-/// What a level shows on the screen while it is played. A level runs without one, too.
+/// What a level shows on the screen while it is played. It is there before the level's rules are.
 class IHUD_Facade {
 public:
     virtual ~IHUD_Facade() = default;

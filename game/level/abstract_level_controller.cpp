@@ -67,25 +67,11 @@ void AbstractLevelController::Connect(Car_Player& player, IHUD_Facade& screen, b
     const Ref<IHUD_Facade> hud = &screen;
     player.SetDriveController(std::make_shared<DriveHUDController>(hud->Controls()));
     if (!isTutorialLevel) player.RunDrive();
-    player.onCollect.Add(*this, [hud](Types type, int count) {
-        if (hud) hud->AddPickingCollectibleToShowList(type, count);
-    });
-    player.OnAddMedkitHp.Add(*this, [hud](float amount) {
-        if (hud) hud->AddPickingCollectibleToShowList(Types::HP, int(amount));
-    });
-    player.GUI_SetListeners(
-        [hud](float turbo) {
-            if (hud) hud->ChengTurbo(turbo);
-        },
-        [hud](int bombs) {
-            if (hud) hud->ChengBombCounter(bombs);
-        });
+    player.onCollect.Add(*this, [hud](Types type, int count) { hud->AddPickingCollectibleToShowList(type, count); });
+    player.OnAddMedkitHp.Add(*this, [hud](float amount) { hud->AddPickingCollectibleToShowList(Types::HP, int(amount)); });
+    player.GUI_SetListeners([hud](float turbo) { hud->ChengTurbo(turbo); }, [hud](int bombs) { hud->ChengBombCounter(bombs); });
     auto* bombs = player.BombSystem();
     if (!bombs) return;
-    bombs->onCantDropBomb_NoBombs.Add(*this, [hud] {
-        if (hud) hud->Show_NoBombs();
-    });
-    bombs->onSpawnBomb.Add(*this, [hud, bombs](Bomb&) {
-        if (hud) hud->ChangeBombsFill(bombs->TimeToNextBomb());
-    });
+    bombs->onCantDropBomb_NoBombs.Add(*this, [hud] { hud->Show_NoBombs(); });
+    bombs->onSpawnBomb.Add(*this, [hud, bombs](Bomb&) { hud->ChangeBombsFill(bombs->TimeToNextBomb()); });
 }

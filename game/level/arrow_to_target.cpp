@@ -23,7 +23,7 @@ Mission::Objects FindOpponents(const Car_Player& player) {
 Mission::Objects FindTargets() {
     if (Game::IsArena()) return FindOpponents(*AbstractLevelController::Running()->Player());
     const auto* level = Level_Controller::Instance();
-    if (!level || !level->Missions) return {};
+    if (!level) return {}; // the player leaves a match
     Mission& mission = level->Missions->MainMission();
     return mission.HasArrow() ? mission.Targets() : Mission::Objects();
 }
@@ -58,7 +58,7 @@ Routine ArrowToTarget::Begin() {
     auto& level = *AbstractLevelController::Running();
     if (const auto* campaign = Level_Controller::Instance(); campaign && campaign->isTutorialLevel) co_return;
     level.onStartLevel.Add(*this, [this] { EnableArrow(); });
-    if (const auto* campaign = Level_Controller::Instance(); campaign && campaign->Missions) {
+    if (const auto* campaign = Level_Controller::Instance()) {
         for (auto* event : {&campaign->Missions->OnCompleteCurrentMission, &campaign->Missions->onNextStep}) event->Add(*this, [this] { ReInit(); });
         campaign->Missions->onNextTarget.Add(*this, [this] { FindTarget(); });
     }

@@ -29,7 +29,7 @@ void BreakableProp::Break(bool isByPlayer) {
         Outside::Get().onWeeklyAction(Contracts::WeeklyMissions_Manager::Type::DestroyObstacles, 1);
         if (auto* level = Level_Controller::Instance()) {
             ++level->Tally.destructedObjs;
-            if (level->Resources()) level->Resources()->ResourcesTry(GetTransform().Position());
+            level->Resources()->ResourcesTry(GetTransform().Position());
         }
     }
     Sound::PlayOnce(refSound, GetTransform().Position());

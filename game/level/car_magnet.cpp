@@ -34,9 +34,9 @@ void Car_Magnet::Scan(Vec3 point) {
                 std::ranges::find(_transformsToMagnetMove, &thing->GetTransform(), &Ref<Transform>::Get) == _transformsToMagnetMove.end())
                 _transformsToMagnetMove.push_back(&thing->GetTransform());
     };
-    if (level && level->Resources())
-        add(level->Resources()->GetResourceCollectible(), [](const SceneObject& thing) { return thing.Layer() == Layers::CollectibleObject; });
-    if (level && level->Collectibles()) add(level->Collectibles()->GetCollectiblesForCarMagnet(), [](const SceneObject&) { return true; });
+    if (!level) return;
+    add(level->Resources()->GetResourceCollectible(), [](const SceneObject& thing) { return thing.Layer() == Layers::CollectibleObject; });
+    add(level->Collectibles()->GetCollectiblesForCarMagnet(), [](const SceneObject&) { return true; });
 }
 bool Car_Magnet::Move(Transform& thing, Vec3 point) const {
     const Vec3 position = thing.Position();

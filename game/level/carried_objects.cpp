@@ -29,7 +29,7 @@ template<class T> T* TakeFrom(Car_Player& car) {
     return brought;
 }
 void TellNextStep() {
-    if (const auto* level = Level_Controller::Instance(); level && level->Missions) level->Missions->onNextStep();
+    if (const auto* level = Level_Controller::Instance()) level->Missions->onNextStep();
 }
 }
 
@@ -75,11 +75,11 @@ Routine CarriedObject::Leap(Ref<Transform> place, std::function<void()> onArrive
     constexpr float Slowest = 0.1f, Step = 0.02f, Nearer = 15; // degrees of the camera's view
     auto& level = *Level_Controller::Instance();
     const Ref<Car_Player> car = level.Player();
-    const Ref<Camera> camera = level.CameraControllerSystem() ? level.CameraControllerSystem()->Cam() : nullptr;
-    const float view = camera ? level.CameraControllerSystem()->DefaultFOV() : 0;
+    const Ref<Camera> camera = level.CameraControllerSystem()->Cam();
+    const float view = level.CameraControllerSystem()->DefaultFOV();
     const auto setPace = [&](float pace) {
         _leap.Set({.freezeTime = true, .pace = pace});
-        if (camera) camera->SetFieldOfView(view - Nearer * (1 - pace) / (1 - Slowest));
+        camera->SetFieldOfView(view - Nearer * (1 - pace) / (1 - Slowest));
     };
     _isLeaping = true;
     car->isCanTakeDmg = false;

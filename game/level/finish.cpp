@@ -76,10 +76,8 @@ void LevelFinishAfterMission::StartFlyCopterToPlayer() {
     _wait.Stop();
     auto& level = *Level_Controller::Instance();
     Car_Player& car = *level.Player();
-    if (auto* hud = level.HUD()) {
-        hud->DisableControls();
-        hud->HideAllMissions();
-    }
+    level.HUD()->DisableControls();
+    level.HUD()->HideAllMissions();
     car.SetEndGame();
     car.SetCanGo(false);
     if (Body* body = car.Rigidbody()) body->SetKinematic(true);
@@ -100,11 +98,11 @@ Routine LevelFinishAfterMission::WaitForCopter() {
 }
 
 Routine LevelFinishAfterMission::Wait(float seconds) {
-    auto* hud = Level_Controller::Instance()->HUD();
+    const auto& hud = Level_Controller::Instance()->HUD();
     for (float left = seconds; left > 0; co_await NextFrame()) {
         if (!Fight::IsClockRunning()) continue;
         left -= Time::Delta();
-        if (hud) hud->ShowTimeToFinish(int(std::ceil(left)));
+        hud->ShowTimeToFinish(int(std::ceil(left)));
     }
     animatorHeliport->SetBool("is_ON", false);
     copterForFinish->FlyAway();

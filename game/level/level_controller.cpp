@@ -64,12 +64,13 @@ void Level_Controller::OnCreatedCivil(Car_Civil& civil) {
 
 Routine Level_Controller::Begin() {
     _startPoint = Scenes::FindFirst<PlayerStartPoint>();
-    if (!_startPoint) Log::Error("ERROR! Need ADD PlayerStartPoint!");
-    else if (_cameraControllerSystem) _cameraControllerSystem->SetStartPosition(_startPoint->Position());
+    if (!_startPoint) {
+        Log::Error("ERROR! Need ADD PlayerStartPoint!");
+        co_return;
+    }
+    _cameraControllerSystem->SetStartPosition(_startPoint->Position());
     _hud = Scenes::FindFirst<IHUD_Facade>(Scenes::Which::All);
-    _collectibles = Scenes::FindFirst<CollectibleObjects_Level>();
-    _resources = Scenes::FindFirst<ResourcesCollectibles_Controller>();
-    if (_hud) _hud->TurnOnCanvas();
+    _hud->TurnOnCanvas();
     if (FindCinematic(Moment::Cocoon) || FindCinematic(Moment::BossIntro)) co_await Start(PlayBeginning());
     for (const Moment moment : {Moment::Cocoon, Moment::BossIntro}) // only now: the road would be seen without the player's car
         if (const auto cinematic = FindCinematic(moment)) cinematic->Leave();
@@ -77,29 +78,24 @@ Routine Level_Controller::Begin() {
     MakePlayer();
     if (!_player) co_return;
     ReviveInit();
-    if (_collectibles) _collectibles->Init();
-    if (_resources) _resources->Init();
-    if (auto* thrown = Scenes::FindFirst<BonusCollectibles_Controller>()) thrown->Init(_collectibles.Get());
+    _collectibles->Init();
+    _resources->Init();
+    Scenes::FindFirst<BonusCollectibles_Controller>()->Init(_collectibles.Get());
     if (!isTutorialLevel) ChooseControls();
-    if (Missions) {
-        Missions->Init(Tally.Pack, Tally.Level);
-        Missions->SetActiveAllMissions();
-    }
+    Missions->Init(Tally.Pack, Tally.Level);
+    Missions->SetActiveAllMissions();
     co_await NextFrame();
 
     AliensFactory->onDead.Add(*this, [this](Car_Enemy& enemy) { EnemyDead(enemy); });
-    AliensFactory->Init(
-        {Tally.Pack, Tally.Level, LevelInfo, isTutorialLevel, LevelInfo && Missions ? Missions->MainMission().Invaders() : std::nullopt},
-        _player.Get());
+    AliensFactory->Init({Tally.Pack, Tally.Level, LevelInfo, isTutorialLevel, LevelInfo ? Missions->MainMission().Invaders() : std::nullopt},
+                        _player.Get());
     CivilFactory->onDead.Add(*this, [this](Car_Civil& civil) { CarDead(civil, LevelInfo ? LevelInfo->CivilsPercent : 0); });
     if (LevelInfo)
         for (auto* train : Scenes::FindAll<CarCivilTrain>()) train->MakeWagons(LevelInfo->TrainConfig);
     CivilFactory->InitCivils(Scenes::FindAll<Car_Civil>());
-    if (MusicDistToEnemy) {
-        MusicDistToEnemy->PlayRandomMusic();
-        MusicDistToEnemy->Init(_player);
-    }
-    if (DoubleKill) DoubleKill->Init(_hud.Get());
+    MusicDistToEnemy->PlayRandomMusic();
+    MusicDistToEnemy->Init(_player);
+    DoubleKill->Init(_hud.Get());
     Input::SetMultiTouch(true);
     ControllerADSBanners::Instance().SomeSetBidstakOrGadsme();
     PlacePrizes(LevelInfo ? LevelInfo->RocketPartID : -1);
@@ -116,7 +112,7 @@ Routine Level_Controller::PlayBeginning() {
     if (!isSeen()) co_await Until(isSeen);
     if (FindCinematic(Moment::Cocoon)) co_await PlayCinematic(Moment::Cocoon, "cinematic_cocoon_skip");
     else co_await PlayCinematic(Moment::BossIntro, "");
-    if (_hud) _hud->SetTutorialCinematicLines(false, {}, "");
+    _hud->SetTutorialCinematicLines(false, {}, "");
 }
 
 Wait Level_Controller::PlayCinematic(Moment moment, std::string nameForStatistics) {
@@ -126,7 +122,7 @@ Wait Level_Controller::PlayCinematic(Moment moment, std::string nameForStatistic
     const auto skip = [cinematic] {
         if (cinematic) cinematic->Skip();
     };
-    if (_hud) _hud->SetTutorialCinematicLines(true, skip, nameForStatistics);
+    _hud->SetTutorialCinematicLines(true, skip, nameForStatistics);
     cinematic->Play([self = Ref<Level_Controller>(this)] {
         if (self) self->CinematicStart = false;
     });
@@ -140,22 +136,22 @@ void Level_Controller::MakePlayer() {
     EquipmentLoan::Mount(model);
     _player = PlayersFactory->Create(model.CarData(), model.Team());
     if (!_player) return;
-    if (_startPoint) _player->GetTransform().SetPose(_startPoint->GetTransform().GetPose());
-    if (_hud) Connect(*_player, *_hud, isTutorialLevel);
-    if (studioListener) _player->SetSoundListener(*studioListener);
+    _player->GetTransform().SetPose(_startPoint->GetTransform().GetPose());
+    Connect(*_player, *_hud, isTutorialLevel);
+    _player->SetSoundListener(*studioListener);
     _player->Init();
     if (auto* bombs = _player->BombSystem()) bombs->IsSpending = !isTutorialLevel;
     _player->ReInitEquipments(model);
     ListenToPlayer();
     _player->isCanTakeDmg = true;
     if (LevelInfo) _player->hurt = LevelInfo->PlayerHurt;
-    if (_cameraControllerSystem) _cameraControllerSystem->SetTrackObject(*_player);
+    _cameraControllerSystem->SetTrackObject(*_player);
     Templates::Make("level/mission_shauts", &_player->GetTransform());
 }
 
 /// Once, in the level that is for steering, and only who has pads to choose from; then the start is counted down.
 void Level_Controller::ChooseControls() {
-    if (!_hud || !isContollTutorialLevel || Progress::tutorial().IsViewedControlTypes || !Input::HasFingers()) return InitHUD();
+    if (!isContollTutorialLevel || Progress::tutorial().IsViewedControlTypes || !Input::HasFingers()) return InitHUD();
     _hud->ChooseControls([self = Ref<Level_Controller>(this)](int type) {
         Progress::tutorial().IsViewedControlTypes = true;
         Progress::settings().TypeControll = type;
@@ -164,28 +160,22 @@ void Level_Controller::ChooseControls() {
 }
 
 void Level_Controller::InitHUD() {
-    if (_hud) _hud->Init(*_player, [this] { StartLevel(); });
-    else
-        GameFuncs::Instance().DoActionAfterTime(4.5f, [self = Ref<Level_Controller>(this)] {
-            if (self) self->StartLevel();
-        });
+    _hud->Init(*_player, [this] { StartLevel(); });
 }
 
 void Level_Controller::StartLevel() {
     onStartLevel();
-    if (Missions) Missions->Begin(*this);
+    Missions->Begin(*this);
     AnalyticsManager::LogEventFA("start_race");
-    if (_hud) _hud->StartLevel();
-    if (_player) {
-        if (_player->carSound) _player->carSound->PlayOneShotByEvent(CarSound::PlayerEvents::Startup, _player->Position());
-        if (_player->EatAnimator) {
-            _player->EatAnimator->SetBool("is_ATTACK", false);
-            _player->EatAnimator->SetTrigger("is_VOICE_01");
-        }
+    _hud->StartLevel();
+    if (_player->carSound) _player->carSound->PlayOneShotByEvent(CarSound::PlayerEvents::Startup, _player->Position());
+    if (_player->EatAnimator) {
+        _player->EatAnimator->SetBool("is_ATTACK", false);
+        _player->EatAnimator->SetTrigger("is_VOICE_01");
     }
     BeginPlay();
-    if (Missions) Missions->PassTime(0);              // the first picture has the time
-    if (_hud && !App::IsFocused()) _hud->PauseOpen(); // the player went away while it was loaded
+    Missions->PassTime(0);                    // the first picture has the time
+    if (!App::IsFocused()) _hud->PauseOpen(); // the player went away while it was loaded
     Tally.deadEnemies = 0;
 }
 
@@ -195,7 +185,7 @@ Car_Player* Level_Controller::PlayerIn(const Collider& other) {
 }
 
 void Level_Controller::AddMissionCounter(MissionType type, float count) {
-    if (Missions && !Fight::IsOver()) Missions->AddMissionCounter(type, count);
+    if (!Fight::IsOver()) Missions->AddMissionCounter(type, count);
 }
 
 void Level_Controller::ReviveInit() {
@@ -211,14 +201,14 @@ void Level_Controller::ReviveInit() {
     });
     _reviveTimer.onTick.Add(*this, [this, seconds](int milliseconds) {
         const int left = std::clamp(milliseconds / 1000, 0, int(_playerReviveSystem->delayToRevive));
-        if (_hud) _hud->SetReviveTime(Format("{} {}", left, seconds));
+        _hud->SetReviveTime(Format("{} {}", left, seconds));
     });
     _reviveTimer.onEnd.Add(*this, [this] { FailLevel(); });
     _playerReviveSystem->onRevived.Add(*this, [this](IReviveble&) {
         Tally.LastWreck.reset();
         ShockInRadiusSystem::Do(_player->Position(), 10, 5, {ActorType::Enemy, ActorType::Boss, ActorType::Minion});
         _reviveTimer.Stop();
-        if (_hud) _hud->HideRevive();
+        _hud->HideRevive();
         GameFuncs::Instance().DoActionAfterTime(3, [protection = _player->Protect()] {});
     });
     _playerReviveSystem->Run();

@@ -32,7 +32,7 @@ public:
     void FailLevel();
     void OnWinLevel();
     /// The mission is done; the level ends with the frame.
-    bool IsWon() const { return Missions && Missions->IsMainCompleted(); }
+    bool IsWon() const { return Missions->IsMainCompleted(); }
 
     void AddMissionCounter(MissionType type, float count);
     void AddResource(ResourcesType resourcesType, int quantity);
@@ -42,9 +42,9 @@ public:
     Car_Player* Player() const override { return _player.Get(); }
     /// The player's living car, when it is what came in during play.
     static Car_Player* PlayerIn(const Collider& other);
-    IHUD_Facade* HUD() const { return _hud.Get(); }
-    CollectibleObjects_Level* Collectibles() const { return _collectibles.Get(); }
-    ResourcesCollectibles_Controller* Resources() const { return _resources.Get(); }
+    const Ref<IHUD_Facade>& HUD() const { return _hud; }
+    const Ref<CollectibleObjects_Level>& Collectibles() const { return _collectibles; }
+    const Ref<ResourcesCollectibles_Controller>& Resources() const { return _resources; }
 
     LevelTally Tally;
     bool isTutorialLevel = false;        ///< the very first one
@@ -53,7 +53,7 @@ public:
     bool CinematicStart = false;
     Ref<Missions_Level> Missions;
 
-    FIELDS_OF(AbstractLevelController, Missions, DoubleKill, MusicDistToEnemy, studioListener)
+    FIELDS_OF(AbstractLevelController, Missions, DoubleKill, MusicDistToEnemy, studioListener, _collectibles, _resources)
 
 protected:
     void OnCreated() override;

@@ -69,7 +69,7 @@ void Level_Controller::CountKill(const Fight::Kill& kill) {
 void Level_Controller::EnemyDead(Car& car) {
     const bool isBoss = car.CurrentActorType() == ActorType::Boss; // pays by the mission
     CarDead(car, LevelInfo && !isBoss ? LevelInfo->EnemiesPercent : -1);
-    if (DoubleKill) DoubleKill->EnemyDeath();
+    DoubleKill->EnemyDeath();
     if (car.CurrentActorType() != ActorType::Minion) ++Tally.deadEnemies;
 }
 void Level_Controller::CarDead(Car& car, float percent) {
@@ -93,13 +93,13 @@ void Level_Controller::FailLevel() {
     EndGame(false);
     for (const auto type : PremiumShopGoods::OfferAfterFail()) Start(OfferToTry(type));
     LevelTally::Keep();
-    if (_hud) _hud->Result(&Tally, 1);
+    _hud->Result(&Tally, 1);
 }
 
 void Level_Controller::EndGame(bool isWin) {
     EndFight(); // whatever comes later doesn't count
     _reviveTimer.Stop();
-    if (_hud) _hud->HideRevive();
+    _hud->HideRevive();
     Log::Info("EndGame isWin: {}", isWin);
     if (Tally.Pack == 1 && Tally.Level == 1 && !Progress::tutorial().IsCompleted()) LogStoryStep("08_level1_finish");
     _hud->HideAllMissions();
@@ -123,14 +123,14 @@ void Level_Controller::OnWinLevel() {
     AnalyticsManager::LogEventFA("finish_race");
     Tally.End(true, Missions->getCountStarIHaveIsNow());
     if (_player->IsDeath()) _player->Revive(); // his last bomb has won it
-    if (_cameraControllerSystem) _cameraControllerSystem->SetFifnishAnim(!Progress::Levels::IsTutorialLevel(Tally.Pack, Tally.Level));
+    _cameraControllerSystem->SetFifnishAnim(!Progress::Levels::IsTutorialLevel(Tally.Pack, Tally.Level));
     _player->StopTurbo();
     if (_player->carSound) _player->carSound->PlayOneShotByEvent(CarSound::PlayerEvents::Win, _player->Position());
     if (_player->EatAnimator) {
         _player->EatAnimator->SetTrigger("is_VOICE_01");
         _player->EatAnimator->SetBool("is_ATTACK", false);
     }
-    if (_hud) _hud->DisableControls();
+    _hud->DisableControls();
     if (Body* body = _player->Rigidbody()) body->SetVelocity(body->Velocity() * 0.7f);
     EndGame(true);
     LevelTally::Keep();
@@ -159,7 +159,7 @@ Routine Level_Controller::PlayBossEnd() {
     Progress::levels().GetCurrentLevel()->IsKilledBossCinematic = true;
     if (const auto defeat = FindCinematic(Moment::BossDefeat); defeat && FindCinematic(Moment::FreedCar)) defeat->Leave();
     co_await PlayCinematic(Moment::FreedCar, "");
-    if (_hud) _hud->SetTutorialCinematicLines(false, {}, ""); // the last picture stays behind the results
+    _hud->SetTutorialCinematicLines(false, {}, ""); // the last picture stays behind the results
     ShowResult();
 }
 
@@ -168,7 +168,7 @@ void Level_Controller::DisableObjectsForShowCinematic() {
         for (const auto& thing : things)
             if (thing) thing->Object().SetActive(false);
     };
-    if (_collectibles) hide(_collectibles->GetAllCollectible());
+    hide(_collectibles->GetAllCollectible());
     hide(AliensFactory->GetAll());
     if (Car_Enemy* boss = AliensFactory->GetBoss()) boss->Object().SetActive(false); // what is left of him, and what he pulled
     hide(CivilFactory->GetAll());
@@ -182,5 +182,5 @@ bool Level_Controller::IsWonAtFinish() const {
 }
 void Level_Controller::ShowResult() {
     const float wait = Missions->MissionCompletedGoFinish ? 4 : IsWonAtFinish() ? 0.1f : 1.5f; // the helicopter is worth a look
-    if (_hud) _hud->Result(&Tally, wait);
+    _hud->Result(&Tally, wait);
 }

@@ -6,7 +6,7 @@
 COMPONENT(MissionShauts)
 
 void MissionShauts::OnCreated() {
-    if (const auto* level = Level_Controller::Instance(); level && level->Missions)
+    if (const auto* level = Level_Controller::Instance())
         for (auto* event : {&level->Missions->OnCompleteCurrentMission, &level->Missions->onNextStep}) event->Add(*this, [this] { ReInit(); });
 }
 void MissionShauts::ReInit() {
@@ -19,7 +19,7 @@ Routine MissionShauts::ShautsDelayer() {
     constexpr float Before = 5, Shown = 5, Pause = 15; // seconds
     co_await Frames(3);                                // the mission is made by then
     const auto* level = Level_Controller::Instance();
-    if (!level || !level->Missions || !level->Player()) co_return;
+    if (!level || !level->Player()) co_return;
     Show(level->Missions->MainMission().Wish());
     for (;;) {
         co_await Seconds(Before);
@@ -42,7 +42,7 @@ void MissionShauts::Show(const std::string& picture) {
 void MissionShauts::OnLateFrame() {
     const auto* level = Level_Controller::Instance();
     const auto* player = level ? level->Player() : nullptr;
-    if (!player || !level->CameraControllerSystem()) return;
+    if (!player) return;
     missionShautsAnimator->SetBool("is_ON", _isShown && Fight::IsGamePlay() && !player->IsDeath());
     const Camera* camera = level->CameraControllerSystem()->Cam();
     if (!camera) return;

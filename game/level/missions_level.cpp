@@ -22,8 +22,7 @@ void Missions_Level::Init(int packNum, int levelNum) {
     box.MissionType = Type::FindBox_onLevel;
     box.TargetCount = 1;
     if (Progress::levels().IsBoxActivate_onCurrentLevel() && MainMission().MissionType != box.MissionType) _missions.push_back(Mission::Make(box));
-    if (auto* controller = Level_Controller::Instance())
-        if (auto* hud = controller->HUD()) hud->InitMissions(_missions);
+    Level_Controller::Instance()->HUD()->InitMissions(_missions);
 }
 
 void Missions_Level::SetActiveAllMissions() {

@@ -20,7 +20,7 @@ void SecretPlace_Controller::OnFirstFrame() {
 void SecretPlace_Controller::Enter(SecretPlace_Trigger& end) {
     auto& level = *Level_Controller::Instance();
     if (!std::exchange(level.Tally.SecretPlaceOpen, true)) {
-        if (level.HUD()) level.HUD()->ShowSecretPlace();
+        level.HUD()->ShowSecretPlace();
         Templates::Make("GFX_confeti", &end.GetTransform());
         const std::string label = Format("level_{}_{}", level.Tally.Pack, level.Tally.Level);
         AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::secret_places, AnalyticsManager::EventAction::found, label);

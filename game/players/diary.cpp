@@ -160,7 +160,7 @@ void Diary::Note(float seconds) {
 void Diary::End() {
     if (std::exchange(_hasEnded, true)) return;
     EndMeals(0);
-    if (const auto* level = dynamic_cast<const Level_Controller*>(_level.Get()); level && level->Missions) {
+    if (const auto* level = dynamic_cast<const Level_Controller*>(_level.Get())) {
         _summary.won = level->Missions->MainMission().IsCompleted;
         _summary.stars = _summary.won ? level->Missions->getCountStarIHaveIsNow() : 0;
     }

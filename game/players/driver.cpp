@@ -18,7 +18,7 @@ namespace {
 /// What no arrow leads to; null when one does.
 Mission* FindHunt() {
     const auto* level = Level_Controller::Instance();
-    return level && level->Missions && !level->Missions->MainMission().HasArrow() ? &level->Missions->MainMission() : nullptr;
+    return level && !level->Missions->MainMission().HasArrow() ? &level->Missions->MainMission() : nullptr;
 }
 
 /// The nearest that one sees of those.

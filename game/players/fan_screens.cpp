@@ -134,7 +134,7 @@ bool Fan::OnResults() {
 void Fan::NoteFight() {
     const auto& levels = Progress::levels();
     const auto* level = Level_Controller::Instance();
-    if (!level || !level->Missions) return; // a match
+    if (!level) return; // a match
     const bool isWon = level->Missions->MainMission().IsCompleted;
     const std::string name = LevelName::Of(levels.LastLoad_Pack, levels.LastLoad_Level);
     const auto saved = levels.GetLevel(levels.LastLoad_Pack, levels.LastLoad_Level);

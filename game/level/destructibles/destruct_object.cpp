@@ -46,7 +46,7 @@ void DestructObject::Destruct() {
     CountObstacle();
     if (auto* level = Level_Controller::Instance()) {
         ++level->Tally.destructedObjs;
-        if (level->Resources()) level->Resources()->ResourcesTry(position);
+        level->Resources()->ResourcesTry(position);
     }
     Sound::PlayOnce(refSound, position);
     for (const auto& part : Parts) {

@@ -15,10 +15,9 @@ class RubyMission : public Mission {
     }
     Objects Targets() override {
         Objects rubies;
-        if (_bonuses)
-            for (const auto& bonus : _bonuses->GetAllCollectible())
-                if (bonus && bonus->TypeObj == CollectibleObject::Types::Ruby && bonus->IsTargetingArrow && bonus->IsActive())
-                    rubies.push_back(&bonus->Object());
+        for (const auto& bonus : _bonuses->GetAllCollectible())
+            if (bonus && bonus->TypeObj == CollectibleObject::Types::Ruby && bonus->IsTargetingArrow && bonus->IsActive())
+                rubies.push_back(&bonus->Object());
         return rubies;
     }
 
