@@ -72,13 +72,14 @@ DateTime LatestBegin() {
     return std::ranges::max(begins);
 }
 
-/// Whatever lies ahead comes by so much sooner, but nothing before now.
+/// Whatever lies ahead comes by so much sooner, but nothing before now. What goes by midnights still does.
 void MoveBack(DateTime now, TimeSpan ahead) {
     struct : FieldVisitor {
         DateTime now;
         TimeSpan ahead;
-        void Field(const char*, void* value, const Type& type) override {
+        void Field(const char* name, void* value, const Type& type) override {
             if (type.kind != Type::Kind::Date) return EachInside(value, type, *this);
+            if (std::string_view(name) == "dateTimeEndLeague") return; // `ShortenWaits` looks after it
             DateTime& date = *static_cast<DateTime*>(value);
             if (date > now) date = std::max(now.WithKind(date.GetKind()), date - ahead);
         }
@@ -86,6 +87,8 @@ void MoveBack(DateTime now, TimeSpan ahead) {
     mover.now = now;
     mover.ahead = ahead;
     Progress::instance().VisitFields(mover);
+    auto& lastBonus = Progress::game().TimeLastCollected_DailyBonus;
+    lastBonus = lastBonus.Date();
 }
 
 /// Nobody waits longer in the arena than its tables say.

@@ -342,6 +342,23 @@ TEST_F(SavedGame, AClockThatWentAheadStopsNothing) {
     EXPECT_EQ(ticket, now.AddMinutes(minutes));
 }
 
+/// A clock may be hours ahead until the network sets it: where two systems share a computer, one reads the other's zone.
+TEST_F(SavedGame, AClockThatWentAheadMovesNoMidnight) {
+    Start();
+    const DateTime midnight = GameClock::Now().Date().AddDays(1);
+    const auto league = Progress::arena().CurrentLeague();
+    league->dateTimeEndLeague = midnight;
+    for (const double hours : {2.0, 15.0, 24 * 400.0}) {
+        Pass(hours);
+        Progress::cinema().StartTime = GameClock::Now();
+        Progress::game().TimeLastCollected_DailyBonus = GameClock::Now().Date();
+        Pass(-hours);
+        BringDatesBack();
+        EXPECT_EQ(league->dateTimeEndLeague, midnight) << hours;
+        EXPECT_EQ(Progress::game().TimeLastCollected_DailyBonus, midnight.AddDays(-1)) << hours;
+    }
+}
+
 /// Computers without a battery begin in 1970, until the network tells them the time.
 TEST_F(SavedGame, AClockThatNobodyHasSetEndsNothing) {
     Start();
