@@ -44,6 +44,7 @@ List& Get() {
 }
 
 void TellWhatIsDue() {
+    constexpr double Latest = 5; // minutes; after that the game has slept, and the phone has shown it in time
     List& list = Get();
     for (size_t i = 0; i < list.waiting.size();) {
         if (list.waiting[i].time > DateTime::UtcNow()) {
@@ -53,7 +54,7 @@ void TellWhatIsDue() {
         const Notification due = list.waiting[i];
         list.waiting.erase(list.waiting.begin() + std::ptrdiff_t(i));
         Save(list);
-        if (due.isShownInGame) Device::ShowMessage(due.text);
+        if (due.isShownInGame && due.time.AddMinutes(Latest) > DateTime::UtcNow()) Device::ShowMessage(due.text);
         onReceived(due);
     }
 }

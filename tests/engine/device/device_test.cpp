@@ -120,6 +120,12 @@ TEST_F(Phone, NotificationsFireOnTheDevicesClock) {
     EXPECT_EQ(play.Find("Message").GetTransform().ChildCount(), 1) << "the phone shows it";
     play.Run(4);
     EXPECT_EQ(Scenes::FindObject("Message"), nullptr);
+
+    Notifications::Schedule({.channel = "channel0", .text = "One hour left", .time = noon.AddHours(2)});
+    DateTime::SetDeviceTime(noon.AddHours(10)); // the computer has slept
+    play.Frames(2);
+    EXPECT_EQ(received.size(), 2u);
+    EXPECT_EQ(Scenes::FindObject("Message"), nullptr) << "it isn't true any more";
     Subscription(listening).End();
 }
 
