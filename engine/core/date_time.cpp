@@ -66,6 +66,7 @@ DateTime DateTime::FromUnixSeconds(double seconds) { return DateTime(UnixEpochTi
 TimeSpan DateTime::ZoneOffset() const {
     const std::time_t seconds = (_ticks - UnixEpochTicks) / TimeSpan::TicksPerSecond;
     std::tm local{};
+    tzset(); // the computer may have travelled since the last time
     if (!localtime_r(&seconds, &local)) return {};
     return {int64_t(local.tm_gmtoff) * TimeSpan::TicksPerSecond};
 }
