@@ -175,7 +175,7 @@ Routine GameCloudSaveWrapper::Write() {
         // The platform keeps the longer played of two games, so the clock serves: later is longer.
         const std::string description =
             Format("Saved game at {} {}:{}{}", StringTable::ShortDate(now), now.Hour(), now.Minute() / 10, now.Minute() % 10);
-        const GameServices::SavedGameUpdate update{TimeSpan{now.ToUtc().Ticks()}, description, *cover};
+        const GameServices::SavedGameUpdate update{TimeSpan{DateTime::UtcNow().Ticks()}, description, *cover};
         Answer<bool> isWritten;
         GameServices::Commit(_written, update, Xml::Write(progress), isWritten.Taker());
         co_await isWritten;
