@@ -47,7 +47,7 @@ void OfferPicture::Show(Transform& place, const std::string& path, const Premium
     if (!picture) return;
 
     std::vector<std::string> names;
-    for (const Reward& reward : Goods::AllOf(offer.TypeSku)) {
+    for (const Reward& reward : Goods::Of(offer.TypeSku)) {
         if (reward.type == Reward::Type::Car) names.push_back(CarOf(reward).specOfferCarIco);
         else if (reward.type == Reward::Type::Equipment || reward.type == Reward::Type::Card_UPG_Car) names.push_back(Rewards::PictureOf(reward));
     }
