@@ -12,7 +12,8 @@ public:
         _rewards.DestroyAll();
         for (const auto& [kind, reward] : rewards.Items()) {
             ItemIcoValue& item = _rewards.CreateNewItem();
-            item.SetIco(ProxyEnumData::GetSpriteBy(kind, reward.id));
+            const std::string picture = ProxyEnumData::GetSpriteBy(kind, reward.id);
+            kind.Is<PlayerIcons>() && kind.As<PlayerIcons>() == PlayerIcons::AvaIcon ? item.SetAvatar(picture) : item.SetIco(picture);
             const bool isCounted = reward.count != 1 || (_tellsSingles && !kind.Is<PlayerIcons>());
             item.SetText(isCounted ? std::to_string(reward.count) : "");
         }

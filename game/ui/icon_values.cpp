@@ -1,8 +1,10 @@
 #include "game/ui/icon_values.h"
 
+#include "engine/scene/scenes.h"
 #include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "game/ui/pictures.h"
+#include "game/ui/user_views.h"
 
 COMPONENT(UIItemCount)
 COMPONENT(ItemIcoValue)
@@ -14,5 +16,11 @@ void ItemIcoValue::SetIco(std::string picture) {
     Pictures::Show(*_ico, picture);
     const float scale = _ico->IsModel() ? 1.35f : 1;
     _ico->GetTransform().SetLocalScale({scale, scale, 1});
+}
+void ItemIcoValue::SetAvatar(const std::string& picture) {
+    auto& avatar = *Templates::Make("ui/avatar", &_ico->GetTransform())->Get<UserAvatar>();
+    const float scale = _ico->size.x / avatar.Get<Widget>()->size.x;
+    avatar.GetTransform().SetLocalScale({scale, scale, 1});
+    avatar.Show(picture, {});
 }
 void ItemIcoValue::SetText(const std::string& text) { _txt->SetText(text); }

@@ -21,6 +21,8 @@ private:
 class ItemIcoValue : public Component {
 public:
     virtual void SetIco(std::string picture);
+    /// On its ground and in a frame: the bare picture would promise the car itself.
+    void SetAvatar(const std::string& picture);
     virtual void SetText(const std::string& text);
     FIELDS_OF(Component, _ico, _txt)
 
