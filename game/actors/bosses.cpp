@@ -2,6 +2,7 @@
 
 #include "engine/core/random.h"
 #include "engine/navigation/navigation.h"
+#include "engine/scene/time.h"
 #include "engine/sound/sound.h"
 #include "game/actors/bar_system.h"
 #include "game/actors/boss_signs.h"
@@ -73,15 +74,22 @@ void CarBossScorpion::DeActivateGun() {
     _gun->Object().SetActive(false);
 }
 
+/// The boss turns on between two looks, and the ring goes along: it lies where the gun points.
 Routine CarBossScorpion::AimLogic() {
-    while (_isGunActivated) {
-        if (TargetToMove) {
+    Transform& gun = _gun->GetTransform();
+    Vec3 aim;
+    float reach = 0;
+    for (float untilLook = 0; _isGunActivated; untilLook -= Time::Delta(), co_await NextFrame()) {
+        if (!TargetToMove) continue;
+        if (untilLook <= 0) {
+            untilLook = 0.5f;
+            aim = FindAim();
+            reach = Distance(aim, gun.Position());
             _gun->SetTarget(TargetToMove.Get(), DistToTarget());
-            const Vec3 aim = FindAim();
-            _gun->GetTransform().LookAt(aim, Forward());
-            Signs->AimAt(aim);
+            gun.LookAt(aim, Forward());
         }
-        co_await Seconds(0.5f);
+        const Vec3 place = gun.Position() + gun.Forward() * reach;
+        Signs->AimAt({place.x, aim.y, place.z});
     }
 }
 /// Ahead of those who are far; straight on when nobody is before it.

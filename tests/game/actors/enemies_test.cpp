@@ -336,6 +336,7 @@ TEST(Enemies, TheScorpionsRingStaysWhileItsShotFlies) {
     const SceneObject& ring = *boss.Object().Find("Warning");
     const auto& edge = *ring.Find("Edge")->Get<GroundMark>();
     const auto& filling = *ring.Find("Filling")->Get<GroundMark>();
+    const Transform& gun = boss.Object().Find("Gun")->GetTransform();
     std::optional<Vec3> full;
     for (int frame = 0; frame < 900; ++frame) {
         player.SetPosition(Quat::Euler(0, float(frame), 0) * Vec3{0, 0, 9});
@@ -343,6 +344,7 @@ TEST(Enemies, TheScorpionsRingStaysWhileItsShotFlies) {
         const Vec3 place = ring.GetTransform().Position();
         const bool isFull = ring.IsActive() && filling.radius >= edge.radius;
         if (isFull && full) ASSERT_LT(Distance(place, *full), 0.01f);
+        if (isFull && !full) EXPECT_LT(Angle(gun.Forward().Flat(), (place - gun.Position()).Flat()), 5) << "it shoots past its ring";
         full = isFull ? std::optional(place) : std::nullopt;
     }
 }
