@@ -38,7 +38,7 @@ void Map_PremiumShop_Premium_Item::Init(bool buyed, std::function<void()> onBuy)
 
 void Map_PremiumShop_Premium_Item::SetInfo(const std::string& picture, int quantity, const std::string& name) {
     Pictures::Show(*Ico, picture);
-    Quantity_Text->SetText((name.empty() ? "" : "×") + std::to_string(quantity));
+    Quantity_Text->SetText((name.empty() ? "" : "<icon=id-card> ×") + std::to_string(quantity)); // the car itself looks the same
     if (Ico_Name) Ico_Name->SetText(name);
 }
 

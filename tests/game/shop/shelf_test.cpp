@@ -77,7 +77,7 @@ TEST_F(Shelf, EachGiftGivesWhatItSaysOnceUntilNewGoodsCome) {
             if (dynamic_cast<Map_PremiumShop_Common_Item*>(tile)) continue;
             const int before = Countable();
             std::string amount = tile->Object().Find("Quantity_Text")->Get<Text>()->GetText();
-            if (amount.starts_with("×")) amount.erase(0, std::string("×").size());
+            if (const size_t sign = amount.find("×"); sign != amount.npos) amount.erase(0, sign + std::string("×").size());
             if (!Take(*tile)) continue;
             ++taken;
             EXPECT_EQ(Countable() - before, ParseInt(amount)) << tile->Object().Name();
