@@ -21,9 +21,9 @@
 /// active, opacity, color, fill, touchable, interactable, fieldOfView and size take its place: later rules win, states win over
 /// rules.
 ///
-/// A marker is told when its state begins and ends, the one called `end` when the state's time is over. A key says how its
-/// value is reached: linear, in, out, back, or smooth, which passes its key without a stop. Two keys at the same time are a
-/// cut, and a switch holds until its next key.
+/// A marker is told when its state begins and ends, the one called `end` when the state's time is over: its `time`, or that
+/// of its last key or call. A key says how its value is reached: linear, in, out, back, or smooth, which passes its key without a
+/// stop. Two keys at the same time are a cut, and a switch holds until its next key.
 struct LookFile {
     enum class Property { Position, Rotation, Scale, Active, Other };
     enum class Ease { Linear, In, Out, Back, Smooth, Hold };

@@ -15,9 +15,9 @@
 ///         <Car_EatTrigger/>
 ///     </object>
 ///     <BoxCollider id="Wall" at="0,1,9" size="20,2,1"/>          an object with that component
-///     <object id="Enemy" use="cars/raider" at="0,0,9">           a copy of a template, with changes
-///         <Car_Enemy HP="50"/>                               or a kind of Car_Enemy, which takes its place
-///         <object id="Jaw" at="0,1,0"/>                          its own objects, however deep, are changed by their id
+///     <object id="Enemy" use="enemies/raider" at="0,0,9">        a copy of a template, with changes
+///         <Car_Enemy HP_StartPoints="50"/>                   or a kind of Car_Enemy, which takes its place
+///         <object id="Art" at="0,1,0"/>                          its own objects, however deep, are changed by their id
 ///     </object>
 ///
 /// Lists of plain values are parted by semicolons; nested data stand in child elements called like the field, one for each item

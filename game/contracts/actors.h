@@ -64,7 +64,7 @@ public:
 
 /// What hurts: a piece of equipment, and the car that carries it. That car is credited with the kill, whoever is named as attacker.
 struct Weapon {
-    Ref<IActor> owner;    ///< of traps, level objects, gadgets and lasting fire none
+    Ref<IActor> owner;    ///< of traps, level objects, gadgets and what burns on from rams and bombs none
     EquipmentType type{}; ///< teeth are of no kind
 };
 
