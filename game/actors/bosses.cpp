@@ -113,18 +113,16 @@ void CarBossScorpion::OnBulletLanded(Vec3 point) {
 
 void CarBossSpider::OnEnabled() {
     AbstractCarBoss::OnEnabled();
-    _breeding = Start(Breed());
+    Start(Breed());
 }
-void CarBossSpider::GiveUp() {
-    AbstractCarBoss::GiveUp();
-    _breeding.Stop();
-}
+/// A brood that is due comes even when it dies meanwhile, but none behind the result.
 Routine CarBossSpider::Breed() {
     for (;; co_await NextFrame()) {
-        if (!Fight::IsGamePlay()) continue;
+        if (IsDeath() || !Fight::IsGamePlay()) continue;
         co_await Start(Signs->Warn(timeToGenerateEnemy));
+        if (Fight::IsOver()) co_return;
         Sound::PlayOnce("event:/Actors/Enemies/boss_spider/breed", Position());
-        for (int left = Random::Range(minEnemyPerSpawn, maxEnemyPerSpawn + 1); left > 0; --left) {
+        for (int left = Random::Range(minEnemyPerSpawn, maxEnemyPerSpawn + 1); left > 0 && !Fight::IsOver(); --left) {
             SpawnEnemy();
             co_await Seconds(timeToGenerateEnemyPerSpawn);
         }

@@ -75,7 +75,6 @@ public:
 
 protected:
     void OnEnabled() override;
-    void GiveUp() override;
 
 private:
     Car_Enemy* SpawnEnemy();
@@ -90,7 +89,6 @@ private:
     int countEnemiesSpawnAfterDeadBoss = 5;
     float timeToGenerateEnemyPerSpawn_AfterDeadBoss = 0.01f;
     float MinAngleX = 10, MaxAngleX = 30, ExplosionEnemiesForce = 30;
-    RoutineHandle _breeding;
 };
 
 /// A locomotive whose wagons fight. It runs on the level's track.

@@ -29,6 +29,7 @@ public:
         Navigation::BakeScene(1u << 13, 1u << 11);
     }
     ~Brawl() { Navigation::Clear(); }
+    using AbstractFight::EndPlay;
 
     ActorList GetActors() const override {
         ActorList actors;

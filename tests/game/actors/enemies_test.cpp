@@ -272,7 +272,7 @@ TEST(Enemies, ABossWarnsStrikesAndIsOutOfBreath) {
     }
 }
 
-TEST(Enemies, ABossStrikesNoMoreOnceHeIsDeadOrTheLevelIsOver) {
+TEST(Enemies, ABossStrikesNoMoreOnceTheLevelIsOver) {
     for (const auto& [kind, dies] : {std::pair("01", false), {"02", false}, {"05", false}, {"05", true}}) {
         SCOPED_TRACE(Format("{} {}", kind, dies));
         Brawl brawl;
@@ -281,7 +281,8 @@ TEST(Enemies, ABossStrikesNoMoreOnceHeIsDeadOrTheLevelIsOver) {
         const auto shows = [&](const char* sign) { return boss.Object().Find(sign)->IsActive(); };
         ASSERT_TRUE(brawl.RunUntil([&] { return shows("Warning"); }, 20));
         const int enemies = AbstractLevelController::AliensFactory->GetEnemyCount();
-        dies ? boss.KillCompletely() : boss.SetEndGame();
+        dies ? boss.KillCompletely() : boss.SetEndGame(); // nobody tells the dead
+        brawl.EndPlay();
         brawl.Frames();
         Sound::TakePlayed();
         for (int frame = 0; frame < 240; ++frame) {
@@ -364,6 +365,10 @@ TEST(Enemies, TheSpiderBreedsAndBursts) {
     EXPECT_TRUE(boss.IsDeath());
     brawl.Run(0.5f);
     EXPECT_GE(count(), brood + 5);
+    Sound::TakePlayed();
+    brawl.Run(2.5f);
+    const auto isBreeding = [](const auto& sound) { return sound.ends_with("boss_spider/breed"); };
+    EXPECT_TRUE(std::ranges::any_of(Sound::TakePlayed(), isBreeding)) << "the next brood was due";
 }
 
 TEST(Enemies, TheSpiderBreedsWhereACarCanDrive) {
