@@ -44,7 +44,10 @@ void Level_Controller::ListenToPlayer() {
     _player->onTakeDamage().Add(*this, [this](IActor*, DamageType, float) {
         if (_player->CurrentHP() < _player->MaxHP()) Tally.isPlayerWasDamaged = true; // else his shield took all of it
     });
-    _player->onActorDeath.Add(*this, [this] { _wreckHold.Set({.freezeTime = true}); });
+    _player->onActorDeath.Add(*this, [this] {
+        Tally.isPlayerWasDamaged = true; // water takes him at once
+        _wreckHold.Set({.freezeTime = true});
+    });
     _player->onActorRevive.Add(*this, [this] { _wreckHold.Release(); });
     if (auto* bombs = _player->BombSystem()) bombs->onSpawnBomb.Add(*this, [this](Bomb&) { Tally.isUsedBomb = true; });
     DoubleKill->Watch(*_player);

@@ -274,8 +274,10 @@ TEST(LevelEnd, WhoGivesUpNeedNotWaitAndReadsWhoDidIt) {
 TEST(LevelEnd, WhoDrownedReadsIt) {
     Play play("2_2");
     play.CountDown();
-    Level_Controller::Instance()->Player()->SetPosition({1.6f, 0.1f, 16}); // into the water
+    auto& level = *Level_Controller::Instance();
+    level.Player()->SetPosition({1.6f, 0.1f, 16}); // into the water
     play.Run(1.5f);
+    EXPECT_TRUE(level.Tally.isPlayerWasDamaged);
     play.Press("GiveUp");
     play.Run(1.5f);
     EXPECT_EQ(play.Find("Culprit").Find("Name")->Get<Text>()->GetText(), "DEEP WATER");
