@@ -59,7 +59,8 @@ void Level_Controller::CountKill(const Fight::Kill& kill) {
     if (&kill.victim == player) {
         const IActor* who = attacker ? attacker : weapon.owner.Get(); // bullets, fire and shocks name only whose they are
         const auto* whose = dynamic_cast<const Component*>(who);
-        Tally.LastWreck = {whose ? whose->Object().Name() : "", who ? who->CurrentActorType() : ActorType::None, type};
+        const bool isMud = type == DamageType::Water && damage > 0; // nobody drowns in it
+        Tally.LastWreck = {whose ? whose->Object().Name() : "", who ? who->CurrentActorType() : ActorType::None, isMud ? DamageType::Undefine : type};
         return;
     }
     auto* civil = dynamic_cast<Car_Civil*>(&kill.victim);

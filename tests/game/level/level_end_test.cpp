@@ -272,15 +272,18 @@ TEST(LevelEnd, WhoGivesUpNeedNotWaitAndReadsWhoDidIt) {
 }
 
 TEST(LevelEnd, WhoDrownedReadsIt) {
-    Play play("2_2");
-    play.CountDown();
-    auto& level = *Level_Controller::Instance();
-    level.Player()->SetPosition({1.6f, 0.1f, 16}); // into the water
-    play.Run(1.5f);
-    EXPECT_TRUE(level.Tally.isPlayerWasDamaged);
-    play.Press("GiveUp");
-    play.Run(1.5f);
-    EXPECT_EQ(play.Find("Culprit").Find("Name")->Get<Text>()->GetText(), "DEEP WATER");
+    for (const bool isMud : {false, true}) {
+        Play play("2_2");
+        play.CountDown();
+        auto& level = *Level_Controller::Instance();
+        if (isMud) level.Player()->TakeDamage(nullptr, DamageType::Water, 5000);
+        else level.Player()->SetPosition({1.6f, 0.1f, 16}); // into the water
+        play.Run(1.5f);
+        EXPECT_TRUE(level.Tally.isPlayerWasDamaged);
+        play.Press("GiveUp");
+        play.Run(1.5f);
+        EXPECT_EQ(play.Find("Culprit").Find("Name")->Get<Text>()->GetText(), isMud ? "TRAP" : "DEEP WATER");
+    }
 }
 
 TEST(LevelEnd, WhoWasShotOrBurntReadsByWhom) {
