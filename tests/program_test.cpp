@@ -13,8 +13,8 @@ namespace fs = std::filesystem;
 namespace {
 /// Runs a program that lies beside the tests. Tells what it wrote.
 std::string OutputOf(const std::string& program, const std::string& arguments, bool mayFindErrors = false) {
-    const auto path = fs::read_symlink("/proc/self/exe").parent_path() / program;
-    FILE* output = popen(("timeout -k 5 60 '" + path.string() + "' " + arguments + " 2>&1").c_str(), "r");
+    setenv("program", (fs::read_symlink("/proc/self/exe").parent_path() / program).c_str(), 1); // a shell takes any path from there
+    FILE* output = popen(("timeout -k 5 60 \"$program\" " + arguments + " 2>&1").c_str(), "r");
     if (!output) throw std::runtime_error(program + " doesn't start");
     std::string log;
     for (char piece[4096]; const size_t count = std::fread(piece, 1, sizeof piece, output);) log.append(piece, count);
