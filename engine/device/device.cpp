@@ -64,6 +64,7 @@ void OpenPage(const std::string& address) {
     if (!HasWindow()) return;
     const std::string whole = isOwn ? Servers::Site() + address : address;
     if (SDL_OpenURL(whole.c_str()) != 0) Log::Warning("{} can't be opened: {}", whole, SDL_GetError());
+    ShowMessage(whole); // the browser may be missing, or open behind a full screen
 }
 std::vector<std::string> TakeOpenedPages() { return std::exchange(opened, {}); }
 
