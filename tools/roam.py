@@ -14,6 +14,7 @@ from collections import Counter, deque
 from concurrent.futures import ThreadPoolExecutor
 from pathlib import Path
 from random import Random
+from shlex import join, quote
 from shutil import copytree, rmtree, which
 from signal import SIGKILL
 from statistics import median
@@ -58,7 +59,7 @@ class Player:
         self.runs += 1
         before = self.order.folder / f"{self.seed}-{self.runs}"
         copytree(self.home, before)
-        self.again = " ".join(["AUTOVORE_HOME=" + str(before), str(self.order.game), *scene, "--headless --do", f"'{script}'"])
+        self.again = f"AUTOVORE_HOME={quote(str(before))} " + join([str(self.order.game), *scene, "--headless", "--do", script])
         log.write(self.again + "\n")
         game = subprocess.Popen([*APART, "nice", self.order.game, *scene, "--headless", "--do", script], stdout=subprocess.DEVNULL,
                                 stderr=subprocess.PIPE, text=True, errors="replace", cwd=self.home, env=os.environ | {"AUTOVORE_HOME": str(self.home)})
@@ -111,7 +112,7 @@ class Player:
         """Kills the game somewhere and looks what the next start finds."""
         journal = self.home / "belongings"
         before = notes(journal)
-        self.start([], f"roam 100000 {chance.randrange(10**6)} {self.date} {journal}", log, chance.randint(5, 300))
+        self.start([], f"roam 100000 {chance.randrange(10**6)} {self.date} {journal.name}", log, chance.randint(5, 300))
         after = notes(journal)
         if not before or not after:
             return
@@ -145,7 +146,7 @@ def main():
     ask.add_argument("--first", type=int, default=0, metavar="SEED", help="of the first player")
     ask.add_argument("--kills", type=int, default=0, help="of all players together")
     ask.add_argument("--jobs", type=int, default=2, help="players at once")
-    ask.add_argument("--game", default=ROOT / "build/release/autovore", help="the program")
+    ask.add_argument("--game", type=os.path.abspath, default=ROOT / "build/release/autovore", help="the program")
     ask.add_argument("--folder", type=lambda text: Path(text).absolute(), default=ROOT / "build/roam", help="for homes and logs")
     order = ask.parse_args()
     rmtree(order.folder, ignore_errors=True)

@@ -30,9 +30,9 @@ def live(order, who, seed):
     life.mkdir(parents=True)
     with open(life / "log", "w", encoding="utf-8") as log:
         for day in range(1, order.days + 1, DAYS_OPEN[who]):
-            script = f"seed {seed * 1000 + day}; live {who} {day} {min(DAYS_OPEN[who], order.days + 1 - day)} {life / 'notes'}; quit"
+            script = f"seed {seed * 1000 + day}; live {who} {day} {min(DAYS_OPEN[who], order.days + 1 - day)} notes; quit"
             done = subprocess.run([*ALONE, "nice", "-n", "15", order.game, "PreSplash", "--headless", "--do", script],
-                                  env=os.environ | {"AUTOVORE_HOME": str(life / "home")}, stdout=subprocess.DEVNULL, stderr=log, check=False)
+                                  env=os.environ | {"AUTOVORE_HOME": str(life.absolute() / "home")}, cwd=life, stdout=subprocess.DEVNULL, stderr=log, check=False)
             if done.returncode:
                 print(f"{life.name}: the game ended with {done.returncode} on day {day}", file=sys.stderr)
                 break
@@ -127,7 +127,7 @@ def main():
     ask.add_argument("--days", type=int, default=28)
     ask.add_argument("--seeds", type=int, default=1, help="lives of each")
     ask.add_argument("--jobs", type=int, default=3, help="lives at once")
-    ask.add_argument("--game", default=ROOT / "build/release/autovore", help="the program")
+    ask.add_argument("--game", type=os.path.abspath, default=ROOT / "build/release/autovore", help="the program")
     ask.add_argument("--lives", type=Path, default=ROOT / "build/lives", help="where they are written down")
     ask.add_argument("--tell", action="store_true", help="only prints what lies there")
     order = ask.parse_args()

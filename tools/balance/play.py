@@ -37,9 +37,9 @@ def play(order, level, seed, strength, tough=None):
     carried = "".join(f"equip {kind} {id} {tier}; " for kind, id, tier in kit["set"])
     change = f"tough {level} {tough[0]} {tough[1]}; " if tough else ""
     script = (f"seed {seed}; take {kit['car']}; upgrade {kit['steps']}; {carried}{change}open {level}; "
-              f"drive {diary} {'nobody' if order.nobody else 'teeth' if order.teeth else 'again' if order.again else ''}; quit")
+              f"drive {diary.name} {'nobody' if order.nobody else 'teeth' if order.teeth else 'again' if order.again else ''}; quit")
     with TemporaryDirectory() as home:
-        done = subprocess.run(["nice", order.game, "flat", "--headless", "--do", script], env=os.environ | {"AUTOVORE_HOME": home},
+        done = subprocess.run(["nice", order.game, "flat", "--headless", "--do", script], env=os.environ | {"AUTOVORE_HOME": home}, cwd=order.diaries,
                               stdout=subprocess.DEVNULL, stderr=subprocess.PIPE, text=True, check=False)
     if not diary.exists():
         raise SystemExit(f"{level}, game {seed} didn't end:\n{done.stderr[-2000:]}")
@@ -162,7 +162,7 @@ def main():
     ask.add_argument("--jobs", type=int, default=3, help="games at once")
     ask.add_argument("--clocks", action="store_true", help="sets the star clocks")
     ask.add_argument("--harden", action="store_true", help="tells how much the player may be hurt in each level")
-    ask.add_argument("--game", default=ROOT / "build/release/autovore", help="the program")
+    ask.add_argument("--game", type=os.path.abspath, default=ROOT / "build/release/autovore", help="the program")
     ask.add_argument("--diaries", type=Path, default=ROOT / "build/diaries", help="where the games are written down")
     ask.add_argument("--weigh", action="store_true", help="writes fights.json")
     order = ask.parse_args()
