@@ -67,8 +67,10 @@ fs::path Config() { return Copies().empty() ? UserFolder("XDG_CONFIG_HOME", ".co
 fs::path Cache() { return UserFolder("XDG_CACHE_HOME", ".cache", "cache"); }
 
 void PlayWithCopies() {
-    std::string folder = (fs::temp_directory_path() / "autovore-XXXXXX").string();
-    if (!::mkdtemp(folder.data())) throw std::system_error(errno, std::generic_category(), folder);
+    std::error_code missing;
+    const fs::path around = fs::temp_directory_path(missing);
+    std::string folder = ((missing ? "/tmp" : around) / "autovore-XXXXXX").string();
+    if (!::mkdtemp(folder.data())) Log::Error("{} can't be made, so nothing is kept", folder);
     const auto copy = [&](const fs::path& own, const char* name) {
         const fs::path place = fs::path(folder) / name;
         std::error_code error;
