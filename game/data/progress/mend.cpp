@@ -91,7 +91,7 @@ void MoveBack(DateTime now, TimeSpan ahead) {
     lastBonus = lastBonus.Date();
 }
 
-/// Nobody waits longer in the arena than its tables say.
+/// Nobody waits longer in the arena than its tables say. A league may have a day more: the clock itself may be hours behind.
 void ShortenWaits(DateTime now) {
     const auto& constants = GameConstants::Instance();
     auto& tickets = Progress::arena().tickets;
@@ -99,7 +99,7 @@ void ShortenWaits(DateTime now) {
     tickets.dateTimeToNextVideo = std::min(tickets.dateTimeToNextVideo, now.AddMinutes(constants.minutesToNextTicketVideo));
     for (const auto& league : Progress::arena().leagues)
         if (const auto* row = LeaguesConfig::Instance().TryGetById(league->id))
-            league->dateTimeEndLeague = std::min(league->dateTimeEndLeague, now.Date().AddDays(row->daysDuration));
+            league->dateTimeEndLeague = std::min(league->dateTimeEndLeague, now.Date().AddDays(row->daysDuration + 1));
 }
 
 constexpr const char* NewerThings[] = {"items", "boxes", "cars"};

@@ -343,7 +343,7 @@ TEST_F(SavedGame, AClockThatWentAheadStopsNothing) {
 }
 
 /// A clock may be hours ahead until the network sets it: where two systems share a computer, one reads the other's zone.
-TEST_F(SavedGame, AClockThatWentAheadMovesNoMidnight) {
+TEST_F(SavedGame, AWrongClockMovesNoMidnight) {
     Start();
     const DateTime midnight = GameClock::Now().Date().AddDays(1);
     const auto league = Progress::arena().CurrentLeague();
@@ -357,6 +357,9 @@ TEST_F(SavedGame, AClockThatWentAheadMovesNoMidnight) {
         EXPECT_EQ(league->dateTimeEndLeague, midnight) << hours;
         EXPECT_EQ(Progress::game().TimeLastCollected_DailyBonus, midnight.AddDays(-1)) << hours;
     }
+    Pass(-24); // or behind
+    BringDatesBack();
+    EXPECT_EQ(league->dateTimeEndLeague, midnight);
 }
 
 /// Computers without a battery begin in 1970, until the network tells them the time.
