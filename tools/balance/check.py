@@ -89,7 +89,6 @@ def items():
                 expect(prices == sorted(prices) and prices[0] == 0 and distinct(prices), f"{name}: merge prices must start at nothing and rise")
             for t in tiers:
                 expect(t.get("TimeReload", 5) > 0 and t.get("ShootingRate_Sec", 1) > 0, f"{name}: a reload time of 0 divides by zero")
-                expect(row.get("hits", 1) or t.get("TimeAttack", 5) > 1, f"{name}: TimeAttack must be above 1 second")
                 expect("countScrapsFlameBomb" not in t or t["scrapReloadSecondToDamage"] > 0, f"{name}: scrapReloadSecondToDamage must be above 0")
                 expect(kind != "Bomb" or min(t["damage"], t["radiusCheck"], t["explosionRadius"], t["explosionForce"]) > 0, f"{name}: a dud")
     expect(any(r["ID"] == 1 for r in lists["Bomb"]), "bomb 1 must exist: everybody begins with it")

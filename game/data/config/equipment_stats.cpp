@@ -13,7 +13,7 @@ constexpr float BombsInMinute = 15;
 float Bombs_Config::Bomb::GetStatValueByType(int tier, Stat stat) const {
     const Upgrade& u = GetUpgradeByTier(tier);
     switch (stat) {
-    case Stat::Damage: return u.damage * float(hits);
+    case Stat::Damage: return u.damage * hits;
     case Stat::ExplotionForce: return u.explosionForce;
     case Stat::ExplotionRadius: return u.explosionRadius;
     case Stat::ScrapsCount: return float(u.countBulletClusterBomb + u.countScrapsFlameBomb + u.countScrapsClusterBomb); // it has one of them
@@ -32,7 +32,7 @@ float DronsConfig::Dron::GetStatValueByType(int tier, Stat stat) const {
     switch (stat) {
     case Stat::Damage:
         if (u.bombasticBombDamage > 0) return u.bombasticBombDamage;
-        return u.Damage * float(u.bulletsNum * u.bulletsLine) * (hits > 0 ? float(hits) : StepsInSecond * (u.TimeAttack - flight));
+        return u.Damage * float(u.bulletsNum * u.bulletsLine) * (hits > 0 ? hits : StepsInSecond * u.TimeAttack);
     case Stat::ReloadSpeed: return Minute / u.TimeReload;
     case Stat::RadiusShooting: return u.ShootingRadius;
     case Stat::Power: return std::ranges::find(visualizedStats, stat) != visualizedStats.end() ? u.StatsMultiplier * 100 : 0;
@@ -43,7 +43,7 @@ float DronsConfig::Dron::GetStatValueByType(int tier, Stat stat) const {
 
 float Gadgets_GunsConfig::Gun::GetStatValueByType(int tier, Stat stat) const {
     const Upgrade& u = GetUpgradeByTier(tier);
-    const float damage = u.Damage * float(u.bulletsNum * u.bulletsLine * barrels);
+    const float damage = u.Damage * float(u.bulletsNum * u.bulletsLine) * hits;
     switch (stat) {
     case Stat::Damage: return damage;
     case Stat::ReloadSpeed: return Minute / u.ShootingRate_Sec;
@@ -64,7 +64,7 @@ float Gadgets_RamsConfig::Ram::GetStatValueByType(int tier, Stat stat) const {
     }
     const Upgrade& u = GetUpgradeByTier(tier);
     switch (stat) {
-    case Stat::Damage: return u.Damage * share * 2 * (u.Time > 0 ? u.Time * StepsInSecond : 1); // on both sides, once or for some time
+    case Stat::Damage: return u.Damage * hits * 2 * (u.Time > 0 ? u.Time * StepsInSecond : 1); // on both sides, once or for some time
     case Stat::ReloadSpeed: return Minute / u.TimeReload;
     case Stat::ShokedTime: return u.Time;
     case Stat::ForcePush: return u.ForcePush;

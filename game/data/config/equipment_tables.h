@@ -46,8 +46,7 @@ public:
 
         Pool::Bomb type{};
         std::string sign; ///< the icon that stands for it over a car
-        int hits = 1;     ///< so often its damage meets whom it catches
-        FIELDS_OF(Tiered, type, sign, hits)
+        FIELDS_OF(Tiered, type, sign)
     };
 
     std::vector<AbstractEquipment*> GetAbstractEquipments() override { return AsAbstract(Bombs); }
@@ -71,9 +70,7 @@ public:
         float GetStatValueByType(int tier, Stat stat) const override;
 
         std::string Path;
-        int hits = 1;     ///< of one attack; 0 when it hurts in every step
-        float flight = 1; ///< seconds of such an attack before it hurts
-        FIELDS_OF(Tiered, Path, hits, flight)
+        FIELDS_OF(Tiered, Path)
     };
 
     std::vector<AbstractEquipment*> GetAbstractEquipments() override { return AsAbstract(Drones); }
@@ -96,8 +93,7 @@ public:
         float GetStatValueByType(int tier, Stat stat) const override;
 
         std::string Path;
-        int barrels = 1; ///< that shoot at once; one whose shots burst counts for two
-        FIELDS_OF(Tiered, Path, barrels)
+        FIELDS_OF(Tiered, Path)
     };
 
     std::vector<AbstractEquipment*> GetAbstractEquipments() override { return AsAbstract(Guns); }
@@ -121,9 +117,8 @@ public:
         float GetStatValueByType(int tier, Stat stat) const override;
 
         std::string PathLeft, PathRight;
-        float share = 1;                                 ///< of its damage that a car before it feels: a blast fades on the way
         std::vector<UpgradeRamBullet> UpgradesRamBullet; ///< the tiers of one that shoots
-        FIELDS_OF(Tiered, PathLeft, PathRight, share, UpgradesRamBullet)
+        FIELDS_OF(Tiered, PathLeft, PathRight, UpgradesRamBullet)
     };
 
     std::vector<AbstractEquipment*> GetAbstractEquipments() override { return AsAbstract(Rams); }
