@@ -76,7 +76,7 @@ public:
     std::string pathOnlyArt;
     std::vector<Stat> visualizedStats;
     /// So often its damage meets whom one attack catches: from two barrels, by a shot and its blast. Less than once where a blast fades
-    /// on the way. A drone with 0 hurts in every step of its `TimeAttack`.
+    /// on the way, or only one of two sides strikes. A drone with 0 hurts in every step of its `TimeAttack`.
     float hits = 1;
 
     FIELDS(typeRam, Ico, ID, Name, Description, rarity, UnlockType, NeedStarsToUnlock, equipmentType, pathOnlyArt, visualizedStats, hits)

@@ -106,7 +106,7 @@ float Gadgets_Config::KnockBackGadget::GetStatValueByType(int tier, Stat stat) c
     const auto& u = GetUpgradeByTier(tier);
     const auto worth = [](const Upgrade_KnockBack& row) { return Minute / row.timeReload * (row.force / 100 + row.damage); };
     switch (stat) {
-    case Stat::Damage: return u.damage;
+    case Stat::Damage: return u.damage * hits;
     case Stat::ReloadSpeed: return Minute / u.timeReload;
     case Stat::Power:
     case Stat::ForcePush: return u.force;

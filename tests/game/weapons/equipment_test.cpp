@@ -154,29 +154,33 @@ TEST(Equipment, EveryRamHurtsWhomItMeetsAndRestsWithItsCar) {
 }
 
 TEST(Equipment, PanelsSayHowMuchAnAttackHurts) {
+    using Kind = EquipmentType;
     using Stat = AbstractEquipment::Stat;
+    // These have no attack that ends: they work as long as they touch, or shoot when they like.
+    const std::set<std::string_view> endless = {"SAWS", "DRILLS", "FLAMETHROWERS", "DRAGON BREATH", "SIDE GUNS", "DRONE SWARM"};
+    const std::map<Kind, float> places = {{Kind::Bomb, -2.9f}, {Kind::Drone, 6}, {Kind::Gadget, 2}, {Kind::Ram, 2.4f}, {Kind::Turret, 2.6f}};
     for (const auto* row : EquipmentsManager::AllTypesAbstractEquipments()) {
-        const EquipmentType type = row->equipmentType;
-        const bool isBomb = type == EquipmentType::Bomb, isSwarm = row->Name == "DRONE SWARM"; // each bee shoots when it likes
-        if (type == EquipmentType::Ram || type == EquipmentType::Gadget || isSwarm || std::ranges::count(row->visualizedStats, Stat::Damage) == 0)
-            continue;
-        SCOPED_TRACE(row->Name);
-        Outfit outfit(type, row->ID);
-        for (size_t i = 1; i < outfit.foes.size(); ++i) outfit.foes[i]->Object().Destroy();
-        outfit.Place(0, {0, 0.1f, type == EquipmentType::Turret ? 2.6f : !isBomb || row->Name == "HOMING ROCKET" ? 6 : -2.9f}, 0);
-        for (Body* body : {outfit.car.Rigidbody(), outfit.foes[0]->Rigidbody()}) body->SetKinematic(!isBomb);
-        float damage = 0, attacks = 0;
-        double last = -1;
-        outfit.foes[0]->onTakeDamage().Add(outfit, [&](IActor*, Car::DamageType by, float amount) {
-            if (isBomb && by != Car::DamageType::Bomb) return; // what flies off has a line of its own
-            damage += amount;
-            if (Time::Now() > std::exchange(last, Time::Now()) + 0.5) ++attacks;
-        });
-        if (isBomb) outfit.car.TryUseBomb();
-        outfit.Run(15);
-        const float shown = row->GetStatValueByType(1, Stat::Damage), done = damage / (isBomb ? 1 : attacks);
-        EXPECT_GT(done, shown * 0.6f);
-        EXPECT_LT(done, shown * 1.6f);
+        if (endless.contains(row->Name) || std::ranges::count(row->visualizedStats, Stat::Damage) == 0) continue;
+        for (const int tier : {1, row->GetMaxTier()}) {
+            SCOPED_TRACE(Format("{} of tier {}", row->Name, tier));
+            const bool isBomb = row->equipmentType == Kind::Bomb;
+            Outfit outfit(row->equipmentType, row->ID, tier);
+            for (size_t i = 1; i < outfit.foes.size(); ++i) outfit.foes[i]->Object().Destroy();
+            outfit.Place(0, {0, 0.1f, row->Name == "HOMING ROCKET" ? 6 : places.at(row->equipmentType)}, 0);
+            for (Body* body : {outfit.car.Rigidbody(), outfit.foes[0]->Rigidbody()}) body->SetKinematic(!isBomb);
+            float damage = 0, attacks = 0;
+            double last = -1;
+            outfit.foes[0]->onTakeDamage().Add(outfit, [&](IActor*, Car::DamageType by, float amount) {
+                if (isBomb && by != Car::DamageType::Bomb) return; // what flies off has a line of its own
+                damage += amount;
+                if (Time::Now() > std::exchange(last, Time::Now()) + 0.5) ++attacks;
+            });
+            if (isBomb) outfit.car.TryUseBomb();
+            outfit.Run(15);
+            const float shown = row->GetStatValueByType(tier, Stat::Damage), done = damage / (isBomb ? 1 : attacks);
+            EXPECT_GT(done, shown * 0.7f);
+            EXPECT_LT(done, shown * 1.3f);
+        }
     }
 }
 
