@@ -61,6 +61,21 @@ TEST_F(WorldMap, ABoxOnALevelGoesWhenItsTimeIsUp) {
     EXPECT_FALSE(Map().Planet->BoxOnMap->Object().IsActive());
 }
 
+TEST_F(WorldMap, WhoTapsAPartOfTheRocketMeansItsLevel) {
+    Begin(7);
+    Progress::game().Tutorial_RocketDestroy_Cinematic_Compleate = true;
+    Screen().Open("map_v3");
+    Screen().Run(1);
+    const auto place = LevelsConfig::Instance().GetPackLevelsByRocketPartID(2);
+    Map().Planet->FastRotateTo(place.Pack, place.Level);
+    Screen().Frames();
+    const auto& level = *Map().GetCurrentPlanet().GetLevel_ItemByPackAndLevel(place.Pack, place.Level);
+    Tap(level.Object().Find("RocketPart_Connector")->GetTransform().Position());
+    Screen().Run(0.5f);
+    EXPECT_EQ(Game::CurrentState(), State::Briffing);
+    EXPECT_EQ(Map().GetCurrentLevel(), place.Level);
+}
+
 TEST_F(WorldMap, ACountryTellsItsStarsAndTurnsTheGlobe) {
     Open(3);
     const auto angleTo = [&](int pack) {
