@@ -74,22 +74,18 @@ void CarBossScorpion::DeActivateGun() {
     _gun->Object().SetActive(false);
 }
 
-/// The boss turns on between two looks, and the ring goes along: it lies where the gun points.
+/// The boss turns on between two looks, but its gun points at the ring until the next one.
 Routine CarBossScorpion::AimLogic() {
-    Transform& gun = _gun->GetTransform();
     Vec3 aim;
-    float reach = 0;
     for (float untilLook = 0; _isGunActivated; untilLook -= Time::Delta(), co_await NextFrame()) {
         if (!TargetToMove) continue;
         if (untilLook <= 0) {
             untilLook = 0.5f;
             aim = FindAim();
-            reach = Distance(aim, gun.Position());
             _gun->SetTarget(TargetToMove.Get(), DistToTarget());
-            gun.LookAt(aim, Forward());
+            Signs->AimAt(aim);
         }
-        const Vec3 place = gun.Position() + gun.Forward() * reach;
-        Signs->AimAt({place.x, aim.y, place.z});
+        _gun->GetTransform().LookAt(aim, Forward());
     }
 }
 /// Ahead of those who are far; straight on when nobody is before it.
