@@ -7,6 +7,7 @@
 #include "game/data/progress/cars.h"
 #include "game/foundation/time_left.h"
 #include "game/shell/game.h"
+#include "game/shell/screens.h"
 
 COMPONENT(ItemTicketUI)
 COMPONENT(ArenaLobbyFunctionalUI)
@@ -47,7 +48,7 @@ namespace {
 /// But never while opponents are looked for.
 Routine AskForName(Ref<PlayerSettingsModal> modal) {
     co_await Seconds(0.5f);
-    co_await Until([] { return Game::CurrentState() == Game::GameState::ArenaLobby; });
+    co_await Until([] { return Game::CurrentState() == Game::GameState::ArenaLobby && !Screens::IsSceneCovered(); });
     modal->Show();
 }
 }

@@ -22,8 +22,8 @@ Ref<Garage_Controller> theGarage;
 
 /// One of them is open, and nothing lies over it.
 bool IsAtCategory() {
-    constexpr State Categories[] = {State::Cars, State::Merge, State::CarsSlots, State::SlotsBoxUnlocking};
-    return std::ranges::count(Categories, Game::CurrentState()) > 0;
+    constexpr State Categories[] = {State::Cars, State::CarsSlots, State::SlotsBoxUnlocking};
+    return std::ranges::count(Categories, Game::CurrentState()) > 0 && !Screens::IsSceneCovered();
 }
 /// What lies above them shows the chosen one when it closes.
 bool AreCategoriesCovered() {
@@ -142,7 +142,7 @@ Routine Garage_Controller::RemindOfOffer() {
     co_await NextFrame();
     co_await NextFrame();
     if (!PanelNewSpecOffer()) co_return;
-    co_await Until([] { return IsAtCategory() && !IsActiveTutorial() && !PanelNewSpecOffer()->IsShowed(); }); // one after another
+    co_await Until([] { return IsAtCategory() && !IsActiveTutorial(); });
     PremiumShopGoods::Sku offer;
     if (!PremiumShopGoods::TryGetOfferToRemind(offer)) co_return;
     if (const auto running = Progress::premShop().GetItemVisual_SpecOfferByType(offer)) running->isShowedAsNewSpecOffer = true;

@@ -14,6 +14,7 @@
 #include "game/services/pane_download_addressables.h"
 #include "game/shell/game.h"
 #include "game/shell/game_funcs.h"
+#include "game/shell/screens.h"
 #include "game/ui/pictures.h"
 
 #include <algorithm>
@@ -142,7 +143,7 @@ Routine Map_UI_Cinema::BeginNewLine() {
     const Types type = Categories->Current();
     Hide();
     co_await Seconds(1);
-    if (Game::CurrentState() == State::Map) Show(type);
+    if (Game::CurrentState() == State::Map && !Screens::IsSceneCovered()) Show(type);
 }
 
 Routine Map_UI_Cinema::ScrollToNext() {

@@ -91,7 +91,7 @@ void LaunchPad_Controller::MakeRoom(Cover cover) {
 }
 
 void LaunchPad_Controller::Back() {
-    if (!UI_TopPane::IsSceneCovered()) Game::LoadScene(Game::Scenes::Map);
+    if (!Screens::IsSceneCovered()) Game::LoadScene(Game::Scenes::Map);
 }
 
 void LaunchPad_Controller::OnChangingCategory(Categories category) {

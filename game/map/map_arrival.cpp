@@ -6,10 +6,15 @@
 #include "game/map/map_controller.h"
 #include "game/services/game_center.h"
 #include "game/shell/game.h"
+#include "game/shell/screens.h"
 
 // What awaits who comes to the map, one thing after another.
 
 using State = Game::GameState;
+
+namespace {
+bool HasRoom() { return !Screens::IsSceneCovered(); }
+}
 
 Routine Map_Controller::Begin() {
     FollowBriefing(); // the player may be quick
@@ -23,7 +28,7 @@ Routine Map_Controller::Begin() {
     if (auto* cinema = Planet->GetPlace(Place::Cinema)) cinema->Start(cinema->CinemaAnimShow());
     co_await NextFrame();
     co_await Start(ShowOffers());
-    co_await Until([] { return Game::CurrentState() != State::Unboxing; });
+    co_await Until(HasRoom);
     if (const Ref<Pane_NewContent> news = OpenNewContent()) {
         const auto isRead = [&news] { return !news || !news->IsShowed(); };
         co_await Until(isRead);
@@ -41,14 +46,10 @@ Routine Map_Controller::Begin() {
 Routine Map_Controller::ShowOffers() {
     if (!MapOffers() || IsActiveTutorial()) co_return;
     PremiumShopGoods::CheckSpecialOffers();
-    const auto isClosed = [] { // and what was bought there has been presented
-        return Game::CurrentState() != State::Unboxing && (!PanelNewSpecOffer() || !PanelNewSpecOffer()->IsShowed());
-    };
     for (const auto show : {&IMapOffers::TryShowNewSpecOffers, &IMapOffers::TryShowAgainSpecOffers, &IMapOffers::TryShowSpecOffersBeforeRemove}) {
-        co_await Until(isClosed); // the shop may have opened it, for an offer that has just come
+        co_await Until(HasRoom); // the shop may have opened the window, for an offer that has just come
         if (MapOffers()) (MapOffers().Get()->*show)();
     }
-    co_await Until(isClosed);
 }
 
 Pane_NewContent* Map_Controller::OpenNewContent() {

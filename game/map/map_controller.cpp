@@ -109,7 +109,7 @@ void Map_Controller::MakeRoom(Cover) {
 }
 
 void Map_Controller::Back() {
-    if (UI_TopPane::IsSceneCovered()) return; // by a question, which has to be answered first
+    if (Screens::IsSceneCovered()) return; // by a question, which has to be answered first
     if (Scenes::Exists(Game::GetSceneName(Game::Scenes::Garage))) Game::LoadScene(Game::Scenes::Garage);
     else if (auto* exit = PanelOf(State::Exit)) exit->Show();
 }
@@ -262,10 +262,10 @@ void Map_Controller::AfterTurnTo(Place place, std::function<void()> action) {
     if (const auto* building = Planet->GetPlace(place)) Planet->MapCameraRotator->RotateToTargetRot(building->GetTransform().Rotation());
     _placeOpens.Stop(); // who chooses another one at once wants that
     _placeOpens = GameFuncs::Instance().DoActionAfterTime(TIME_TO_ACTION_ON_START_ROTATE, [action = std::move(action)] {
-        if (Game::CurrentState() == State::Map) action(); // unless the player has opened something else meanwhile
+        if (Game::CurrentState() == State::Map && !Screens::IsSceneCovered()) action(); // else he has opened something meanwhile
     });
 }
-bool Map_Controller::IsFree() const { return Game::CurrentState() == State::Map && !_placeOpens.IsRunning(); }
+bool Map_Controller::IsFree() const { return Game::CurrentState() == State::Map && !Screens::IsSceneCovered() && !_placeOpens.IsRunning(); }
 void Map_Controller::OnClickButtonCinema() {
     AfterTurnTo(Place::Cinema, [self = Ref<Map_Controller>(this)] {
         if (self && self->UI->Cinema) self->UI->Cinema->Show();

@@ -2,7 +2,6 @@
 
 #include "engine/core/log.h"
 #include "engine/scene/time.h"
-#include "engine/ui/canvas.h"
 #include "engine/ui/text_widget.h"
 #include "game/contracts/garage.h"
 #include "game/contracts/lessons.h"
@@ -137,13 +136,6 @@ void UI_TopPane::ShowResourcesBelow(bool shown) {
 }
 
 // Ways back and on
-
-bool UI_TopPane::IsSceneCovered() {
-    const auto* bar = Instance();
-    if (!bar) return false;
-    const auto& canvas = *bar->GetInParents<Canvas>();
-    return Canvas::WidgetAt({canvas.Width() / 2, canvas.Height() / 2}) != nullptr;
-}
 
 void UI_TopPane::ShopPress() {
     if (!Shop()) return;

@@ -17,8 +17,6 @@ public:
 
     /// Counts visibly to what the player has now.
     void ReInitResources(bool delayAnim) override;
-    /// Whether something lies over the middle of the scene: a question that is no screen of its own.
-    static bool IsSceneCovered();
     void ShopPress();
     void SettingsPress();
     void SavePress();

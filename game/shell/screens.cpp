@@ -2,6 +2,7 @@
 
 #include "engine/core/log.h"
 #include "engine/scene/frame.h"
+#include "engine/ui/canvas.h"
 #include "game/contracts/game_states.h"
 #include "game/contracts/shop.h"
 #include "game/data/progress/shop.h"
@@ -110,6 +111,12 @@ void Screens::Back() {
 Screen* Screens::Top() {
     const auto& screens = TheStack().screens;
     return !screens.empty() && screens.back() ? screens.back().Get() : Of(Game::CurrentState());
+}
+
+bool Screens::IsSceneCovered() {
+    const Screen* top = Top();
+    constexpr Vec2 Corner{1, 1}; // what belongs to a scene keeps off it, while whatever lies above shades the whole picture
+    return (top && top->Covers() != Screen::Cover::Nothing) || Canvas::WidgetAt(Corner);
 }
 
 Screen* Screens::Of(Game::GameState state) {

@@ -14,6 +14,8 @@ void Close(Screen& screen);
 void Back();
 /// Null while the state on top has no screen: a level that loads, the results.
 Screen* Top();
+/// Whether something lies over the scene, also an offer or a question that is no screen of its own. Nothing comes up by itself then.
+bool IsSceneCovered();
 /// The screen that has this state in the loaded scenes, open or not; null when there is none.
 Screen* Of(Contracts::Game::GameState state);
 }

@@ -114,7 +114,7 @@ Routine Map_PremiumShop::BringNewGoods() {
     PremiumShopGoods::TryReloadItems();
     const State below = Game::CurrentState();
     co_await Seconds(1.5f);
-    if (Game::CurrentState() == below) Show(Sections::special_offers);
+    if (Game::CurrentState() == below && !Screens::IsSceneCovered()) Show(Sections::special_offers);
 }
 
 // What was given
@@ -194,11 +194,11 @@ void Map_PremiumShop::OnAddSpecialOffer(Sku type) {
     const bool isBusy = state == State::Cinematics || state == State::TestRoom || state == State::SearchOpponent;
     if (IsActiveTutorial() || isBusy) return; // the next visit of the map shows it
     if (isGarage && state == State::UpgradeCarModal) Start(OfferAfterUpgrade(type));
-    else specialOffersManager->ShowNewSpecOffer(type);
+    else if (!Screens::IsSceneCovered()) specialOffersManager->ShowNewSpecOffer(type);
 }
 
 Routine Map_PremiumShop::OfferAfterUpgrade(Sku type) {
-    const auto isFree = [] { return Game::CurrentState() == State::Cars; };
+    const auto isFree = [] { return Game::CurrentState() == State::Cars && !Screens::IsSceneCovered(); };
     do {
         co_await Until(isFree);
         co_await RealSeconds(1);

@@ -154,8 +154,6 @@ TEST_F(Shelf, CarsAndItemsWaitForTheirStars) {
 TEST_F(Shelf, ACarComesWithItsPackWhileThatRuns) {
     OpenShop(4);
     Progress::premShop().TryAddProgressSpecOffer(Map_PremiumShop::Sku::Starter_Pack);
-    Screen().Run(1);
-    Screen().Key("Escape"); // the offer's window
     Screen().Run(0.5f);
     const int rubies = Progress::game().Currency;
     EXPECT_TRUE(Take(*Tiles<Map_PremiumShop_Equipments_Car>().front()));
@@ -355,6 +353,7 @@ TEST_F(Shelf, ANewOfferComesUpWhereItDisturbsNobody) {
     auto& shop = Progress::premShop();
     const auto offer = [&](Map_PremiumShop::Sku type) {
         PanelNewSpecOffer()->Hide();
+        Screen().Run(0.5f);
         shop.EndProgressSpecOfferByType(type);
         shop.RemoveProgressSpecOfferByType(type);
         EXPECT_TRUE(shop.TryAddProgressSpecOffer(type)) << EnumName(type);
@@ -372,6 +371,20 @@ TEST_F(Shelf, ANewOfferComesUpWhereItDisturbsNobody) {
         Screens::Open(screen);
         EXPECT_FALSE(offer(Sku::keys_pack)) << EnumName(busy);
         Screens::Close(screen);
+    }
+    const Reward rubies{.type = Reward::Type::Ruby, .count = 5};
+    const std::pair<const char*, std::function<void()>> windows[] = {
+        {"a new place", [&] { Pane_NewContent::Load(Map().UI->GetTransform())->Show(Pane_NewContent::NewContent::Library); }},
+        {"a save for another device", [&] { Screen().Press("BtnSave"); }},
+        {"the settings", [&] { Screen().Press("BtnSetting"); }},
+        {"a gift", [&] {
+             PresentRewards({&rubies, 1}, Reward::BoxType::Resources, {});
+         }}};
+    for (const auto& [name, open] : windows) {
+        open();
+        EXPECT_FALSE(offer(Sku::Mega_Pack)) << name;
+        if (Screen().TakeAll() == 0) Screen().Key("Escape");
+        Screen().Run(0.5f);
     }
     Game::currentGameScene = Game::Scenes::LaunchPad;
     EXPECT_FALSE(offer(Sku::Mega_Pack));
@@ -401,6 +414,7 @@ TEST_F(Shelf, AnOfferThatEndsClosesItsWindow) {
     Screen().Key("Escape");
     for (const Sku type : {Sku::Starter_Pack, Sku::bus_pack}) {
         PanelNewSpecOffer()->Hide();
+        Screen().Run(0.5f);
         Progress::premShop().RemoveProgressSpecOfferByType(type);
         ASSERT_TRUE(Progress::premShop().TryAddProgressSpecOffer(type));
         Screen().Run(1);
@@ -459,7 +473,8 @@ TEST_F(Shelf, TheVipStatusWaitsForStarsAndForItsEnd) {
 TEST_F(Shelf, APackAtADiscountIsUnpackedLikeAnyOther) {
     using Sku = Map_PremiumShop::Sku;
     OpenShop(5);
-    PanelNewSpecOffer()->Hide();
+    Screen().Key("Escape");
+    Screen().Run(0.5f);
     Progress::premShop().GetSpecOfferCached(Sku::Starter_Pack)->salePercent = 20; // as the servers may say
     Progress::premShop().EndProgressSpecOfferByType(Sku::Starter_Pack);
     Progress::premShop().RemoveProgressSpecOfferByType(Sku::Starter_Pack);
