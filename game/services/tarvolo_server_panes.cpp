@@ -29,7 +29,7 @@ void DefaultPaneTarvoloServer::OnCreated() {
 void DefaultPaneTarvoloServer::Show() {
     panelLoading->Hide();
     panelResults->Hide();
-    AnimPanel::Show();
+    ScreenPanel::Show();
 }
 
 void DefaultPaneTarvoloServer::ShowPanelLoading() {

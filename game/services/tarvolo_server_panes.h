@@ -3,7 +3,7 @@
 #include "game/ui/custom_button.h"
 
 /// A window that talks to the cloud server: it shows that it is busy, then one of three results. It can be left at any time.
-class DefaultPaneTarvoloServer : public AnimPanel {
+class DefaultPaneTarvoloServer : public ScreenPanel {
 public:
     CLASS_ENUM(ResultSave, Complete, Failed, LostConnection)
     /// One of the results.
@@ -21,7 +21,7 @@ public:
     void ShowPanelResults(ResultSave resultSave);
     virtual void CloseMiniPane() { panelResults->Hide(); }
 
-    FIELDS_OF(AnimPanel, panelLoading, panelResults, objPaneResultsSuccess, objPaneResultsFailed, objPaneResultsConnectionLost)
+    FIELDS_OF(ScreenPanel, panelLoading, panelResults, objPaneResultsSuccess, objPaneResultsFailed, objPaneResultsConnectionLost)
 
 protected:
     void OnCreated() override;

@@ -14,6 +14,7 @@
 #include "game/map/recurring/daily_calendar.h"
 #include "game/map/recurring/gift_tile.h"
 #include "game/map/recurring/weekly_missions_manager.h"
+#include "game/services/tarvolo_server_panes.h"
 #include "game/shell/screens.h"
 #include "tests/game/map/world_map.h"
 
@@ -191,11 +192,11 @@ TEST_F(MapGifts, WhatCostATimeOrAFilmIsSavedAtOnce) {
 }
 
 TEST_F(MapGifts, AreNotCoveredByWhatWasOpen) {
+    const Reward rubies{.type = Reward::Type::Ruby, .count = 5};
     const auto present = [&](const char* window, const char* text, State state) {
         const auto& words = *Screen().Find(window).Find(text)->Get<Text>();
         const auto isSeen = [&] { return words.Object().IsActive() && words.ShownOpacity() > 0.5f; };
         EXPECT_TRUE(isSeen()) << window;
-        const Reward rubies{.type = Reward::Type::Ruby, .count = 5};
         PresentRewards({&rubies, 1}, Reward::BoxType::Resources, {});
         Screen().Run(1);
         EXPECT_FALSE(isSeen()) << window;
@@ -203,6 +204,11 @@ TEST_F(MapGifts, AreNotCoveredByWhatWasOpen) {
         Screen().Run(1);
         EXPECT_TRUE(isSeen()) << window;
     };
+    Screen().Press("BtnSave", 1);
+    PresentRewards({&rubies, 1}, Reward::BoxType::Resources, {});
+    EXPECT_FALSE(Scenes::FindFirst<SaveCloudFromTarvoloServer>()->IsShowed());
+    TakeAll(State::Map);
+
     PanelOf(State::Credits)->Show();
     Screen().Run(1);
     present("Credits", "List", State::Credits);
@@ -213,9 +219,8 @@ TEST_F(MapGifts, AreNotCoveredByWhatWasOpen) {
 
     Screen().Open("garage_v6");
     Screen().Run(1);
-    PanelOf(State::Exit)->Show(); // an offer may come above it
-    const Reward car{.type = Reward::Type::Car, .id = 1};
-    PresentRewards({&car, 1}, Reward::BoxType::none, {});
+    PanelOf(State::Exit)->Show();
+    PresentRewards({&rubies, 1}, Reward::BoxType::Resources, {});
     EXPECT_FALSE(PanelOf(State::Exit)->IsShowed());
 }
 
