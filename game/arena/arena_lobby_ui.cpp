@@ -78,7 +78,7 @@ void ArenaLobbyUI::SpawnNoBombs() {
 void ArenaLobbyUI::CloseWindows() {
     for (IPanel* window : std::initializer_list<IPanel*>{_searchOpponentModal.Get(), _pane_BuyTickets.Get(), _playerSettingsModal.Get(),
                                                          _playerFirstNameModal.Get(), _arenaLobbyFunctional->panelNoBombsEquiped.Get()})
-        if (window && window->IsShowed()) window->Hide();
+        if (window) window->Hide(); // a search begins before it is seen
 }
 
 void ArenaLobbyUI::UpdateVisual() {

@@ -148,6 +148,11 @@ TEST_F(ArenaLobby, ClosesItsWindowsWhenTheLeagueEnds) {
         play->Press("Go", 0.5f);
         EXPECT_TRUE(Pointers::Reachable(play->Find("Info"))) << button;
     }
+    Tickets().count = 5;
+    play->Press("Fight"); // its window comes in a moment
+    LeaguesManager::EndLeague();
+    play->Run(12);
+    EXPECT_EQ(Game::CurrentState(), State::ArenaLobby) << "a match would come before his prize";
 }
 
 TEST_F(ArenaLobby, GivesTicketsForFilmsUntilTheLock) {
