@@ -2,12 +2,14 @@
 
 #include "engine/core/text.h"
 #include "engine/ui/text_widget.h"
+#include "engine/ui/visuals.h"
 #include "game/contracts/game_states.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
 #include "game/foundation/localization.h"
 #include "game/shell/game.h"
+#include "game/ui/localized_texts.h"
 #include "game/ui/panel.h"
 
 COMPONENT(Map_UI_Settings_SaveInCloud)
@@ -52,6 +54,10 @@ void Map_UI_Settings_SaveInCloud::OnDisabled() {
 
 void Map_UI_Settings_SaveInCloud::ShowWindow(const GameCloudSaveWrapper::CloudProgress& plogress, DateTime timeChange, bool mayLeave) {
     btnLeave->Object().SetActive(mayLeave);
+    // Whoever may leave came to save. The others have begun anew or lost something, and most want their old game back.
+    btnRecoverSave->Get<Box>()->style = mayLeave ? "plain" : "take";
+    for (const SceneObject* own : {&btnContinue->Object(), objPaneConfirmCurrentProgress.Get(), &btnYesCurrentProgress->Object()})
+        own->GetInChildren<Label>()->SetKey(mayLeave ? "SAVE THIS GAME" : "KEEP THIS GAME");
     objProgressCloudAndDeviceTheDifferent->SetActive(true);
     objLoader->SetActive(false);
     Progress::settings().ShowCloudWindow = true;

@@ -107,11 +107,14 @@ TEST(PlatformSave, ComesBackAfterANewInstallation) {
     phone.Screen().Object().Add<Borrower>();
     ASSERT_TRUE(CloudSaveManager::TryShowCloudSave(true));
     phone.play.Run(1);
+    const auto own = [&] { return phone.play.Find("btnContinue").GetInChildren<Text>()->GetText(); };
+    EXPECT_EQ(own(), "SAVE THIS GAME") << "that's why he has come";
     phone.play.Key("Escape");
     phone.play.Run(1);
     EXPECT_EQ(StarsOf(Stored(phone.play)), 3) << "who leaves has not chosen";
     ASSERT_TRUE(CloudSaveManager::TryShowCloudSave());
     phone.play.Run(1);
+    EXPECT_EQ(own(), "KEEP THIS GAME") << "he has just begun it";
     EXPECT_EQ(phone.play.Find("progressCloud").Find("txtCountStar")->Get<Text>()->GetText(), "x3");
     EXPECT_EQ(phone.play.Find("progressDevice").Find("txtCountStar")->Get<Text>()->GetText(), "x0");
     EXPECT_FALSE(Scenes::FindObject("btnLeave")) << "the start waits for a choice";
