@@ -77,7 +77,7 @@ void ArenaLobbyUI::SpawnNoBombs() {
 
 void ArenaLobbyUI::CloseWindows() {
     for (IPanel* window : std::initializer_list<IPanel*>{_searchOpponentModal.Get(), _pane_BuyTickets.Get(), _playerSettingsModal.Get(),
-                                                         _playerFirstNameModal.Get(), _arenaLobbyFunctional->panelNoBombsEquiped.Get()})
+                                                         _arenaLobbyFunctional->panelNoBombsEquiped.Get()})
         if (window) window->Hide(); // a search begins before it is seen
 }
 

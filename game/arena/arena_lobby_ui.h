@@ -61,7 +61,7 @@ protected:
 
 private:
     void SpawnNoBombs();
-    void CloseWindows();
+    void CloseWindows(); ///< but not the question for a name, which comes once
     /// The player's name or picture has changed.
     void UpdateVisual();
 

@@ -45,6 +45,8 @@ TEST_F(ArenaLobby, AsksForANameOnTheFirstVisitAlone) {
     EXPECT_EQ(Game::CurrentState(), State::SearchOpponent);
     play->Press("Leave", 0.5f);
     EXPECT_EQ(Game::CurrentState(), State::PlayerSettings);
+    LeaguesManager::EndLeague();
+    play->Run(0.5f);
     const auto before = Progress::user().name;
     Input::Type("\b"); // takes all of it away
     play->Run(0.5f);
