@@ -149,8 +149,8 @@ def calendar(catalogue):
     points = [r["PointsToReward"] for r in line] + [week["WeeklyMission_Points"]]
     expect(points == sorted(points) and distinct(points), "weekly missions: points must rise along the line")
     weekly = [c for c, row in catalogue.items() if row.get("unlocks", [{}])[0].get("type") == "ByWeekly"]
-    expect([r["RewardID"] for r in ends if r["Type"] == "Car"] == weekly and ends[-1]["Type"] != "Car" and all(r["Type"] != "Car" for r in line),
-           "weekly missions: its car stands at the end of a week, but not of the last one")
+    expect([r["RewardID"] for r in ends if r["Type"] == "Car"] == weekly and ends[0]["Type"] == "Car" and all(r["Type"] != "Car" for r in line),
+           "weekly missions: its car stands at the end of the first week, where the garage shows the way to it")
 
 
 def shop(catalogue, equipment):

@@ -248,7 +248,8 @@ TEST_F(Content, ShopAndWeeksKnowTheirGoods) {
     EXPECT_GT(shop.GetSpecialOffer_TypeSKU(Contracts::Purchaser_v2::Type::VIP)->hourToHide, 0);
     const auto& week = WeeklyMissionsConfig::Instance();
     for (size_t i = 0; i < week.Missions.size(); ++i) EXPECT_EQ(week.Missions[i].ID, int(i));
-    EXPECT_NE(week.LastRewardsLine.back().Type, Contracts::WeeklyMissions_Manager::Reward::Car);
+    EXPECT_EQ(week.LastRewardsLine.front().Type, Contracts::WeeklyMissions_Manager::Reward::Car) << "the garage shows the way to it";
+    EXPECT_NE(week.LastRewardsLine.back().Type, Contracts::WeeklyMissions_Manager::Reward::Car) << "would come each week";
     for (const auto type : EnumValues<CinemaConfig::CinematicNameType>())
         if (type != CinemaConfig::CinematicNameType::none) EXPECT_TRUE(CinemaConfig::Instance().GetCinematicByType(type));
 }

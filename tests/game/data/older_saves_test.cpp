@@ -12,9 +12,10 @@ TEST_F(SavedGame, OfAnOlderVersionLoadsAtEveryStage) {
         const char* file;
         int stars, cars, rubies;
         size_t items;
+        int carsDue = 0; // the week's car stood at the end of the second week: who has only the first one behind him gets it
     };
-    for (const auto& [file, stars, cars, rubies, items] : std::initializer_list<Stage>{
-             {"new_player", 0, 1, 0, 1}, {"first_day", 25, 6, 1759, 7}, {"first_week", 70, 14, 920, 54}, {"second_week", 84, 15, 1284, 67}}) {
+    for (const auto& [file, stars, cars, rubies, items, carsDue] : std::initializer_list<Stage>{
+             {"new_player", 0, 1, 0, 1}, {"first_day", 25, 6, 1759, 7}, {"first_week", 70, 14, 920, 54, 1}, {"second_week", 84, 15, 1284, 67}}) {
         SCOPED_TRACE(file);
         Preferences::DeleteAll();
         Restart();
@@ -27,7 +28,7 @@ TEST_F(SavedGame, OfAnOlderVersionLoadsAtEveryStage) {
             EXPECT_TRUE(Progress::instance().losses.IsEmpty());
             EXPECT_EQ(Progress::game().AllStars(), stars);
             EXPECT_EQ(Progress::game().Currency, rubies);
-            EXPECT_EQ(int(Progress::cars().GetIdsBuyedCar().size()), cars);
+            EXPECT_EQ(int(Progress::cars().GetIdsBuyedCar().size()), cars + (isStarted ? carsDue : 0));
             EXPECT_EQ(Progress::equipments().GetAllElems().size(), items);
         }
         Progress::Save();

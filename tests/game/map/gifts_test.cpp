@@ -75,7 +75,6 @@ TEST_F(MapGifts, ADayPaysOnceAndTheNextOneOpensAtMidnight) {
 TEST_F(MapGifts, TheWeeksEndGivesAllThatWasLeft) {
     auto& week = Progress::weeklyMission();
     week.PointsCurrent = WeeklyMissionsConfig::Instance().WeeklyMission_Points;
-    week.WeekEndReward_Index = 1; // a car
     const size_t boxes = Boxes();
     Screen().Press("BtnWeeklyMissions", 0.5f);
     Screen().Press("Reward5");
