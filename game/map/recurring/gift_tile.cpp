@@ -40,7 +40,8 @@ void GiftTile::ShowReward(const Reward& reward, const std::string& amount) {
     Pictures::Show(*_picture, picture);
     const float size = picture.find(':') == picture.npos ? _iconSize : _pictureSize;
     _picture->size = {size, size};
-    _count->SetText(reward.type == Reward::Type::Card_UPG_Car ? "<icon=id-card>" + amount : amount); // the car itself looks the same
+    const bool isCard = reward.type == Reward::Type::Card_UPG_Car; // the car itself looks the same
+    _count->SetText(isCard ? (amount.empty() ? "<icon=id-card>" : "<icon=id-card> " + amount) : amount);
 }
 
 void GiftTile::SetState(State state) {
