@@ -140,8 +140,9 @@ void CarUpgradePrices::ReInit(const CarInfoModel& model) {
     if (model.IsMaxUpgraded()) return;
     const int cards = model.CurrentCards(), need = model.NeedCardsToUpgrade();
     const std::string& picture = model.CarConfig().CardUpgIco;
-    if (model.IsCanUpgradeByCards()) CreateItem(std::to_string(need), picture, true);
-    else if (model.CarUpgradeConfig().isUpgradeOnlyByCards) CreateItem(Format("{}/{}", cards, need), picture, cards >= need);
+    const std::string mark = "<icon=id-card> "; // the car itself looks the same
+    if (model.IsCanUpgradeByCards()) CreateItem(mark + std::to_string(need), picture, true);
+    else if (model.CarUpgradeConfig().isUpgradeOnlyByCards) CreateItem(mark + Format("{}/{}", cards, need), picture, cards >= need);
     else ReInit(model.NeedResourcesToUpgrade());
     // Four long prices shrink to their place.
     const float needed = Get<Row>()->Arrange(0, 0, false).x, room = Get<Widget>()->size.x;
