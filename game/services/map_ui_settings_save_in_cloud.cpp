@@ -24,7 +24,7 @@ COMPONENT(Prog)
 void Map_UI_Settings_SaveInCloud::Prog::Show(const GameCloudSaveWrapper::CloudProgress& progress) {
     const Progress::Game none;
     const Progress::Game& game = progress.game ? *progress.game : none;
-    const auto show = [](const Ref<Text>& text, int count) { text->SetText(Format("x{}", count)); };
+    const auto show = [](const Ref<Text>& text, int count) { text->SetText(Format("×{}", count)); };
     show(txtCountStar, progress.levels ? Progress::Game::AllStarsFunc(*progress.levels) : 0);
     show(txtCountCars, progress.cars ? int(progress.cars->GetIdsBuyedCar().size()) : 0);
     show(txtCountRuby, game.Currency);

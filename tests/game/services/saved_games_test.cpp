@@ -115,8 +115,8 @@ TEST(PlatformSave, ComesBackAfterANewInstallation) {
     ASSERT_TRUE(CloudSaveManager::TryShowCloudSave());
     phone.play.Run(1);
     EXPECT_EQ(own(), "KEEP THIS GAME") << "he has just begun it";
-    EXPECT_EQ(phone.play.Find("progressCloud").Find("txtCountStar")->Get<Text>()->GetText(), "x3");
-    EXPECT_EQ(phone.play.Find("progressDevice").Find("txtCountStar")->Get<Text>()->GetText(), "x0");
+    EXPECT_EQ(phone.play.Find("progressCloud").Find("txtCountStar")->Get<Text>()->GetText(), "×3");
+    EXPECT_EQ(phone.play.Find("progressDevice").Find("txtCountStar")->Get<Text>()->GetText(), "×0");
     EXPECT_FALSE(Scenes::FindObject("btnLeave")) << "the start waits for a choice";
     phone.play.Key("Escape"); // closes nothing, nor what lies below
     phone.play.Run(1);
