@@ -42,7 +42,9 @@ void GiftBoxes_UI_TakePanel::AddTaken(const Reward& reward, const std::string& p
     if (picture.starts_with("model:")) image.size = {142, 142};
     const bool isItem = reward.type == Reward::Type::Equipment;
     if (isItem) tile->Get<RewardTile>()->Insert({reward.equipment, reward.id, reward.tier});
-    tile->Find("Amount")->Get<Text>()->SetText(isItem && reward.count < 2 ? "" : "×" + std::to_string(reward.count));
+    const std::string amount = isItem && reward.count < 2 ? "" : "×" + std::to_string(reward.count);
+    const bool isCard = reward.type == Reward::Type::Card_UPG_Car; // the car itself looks the same
+    tile->Find("Amount")->Get<Text>()->SetText(isCard ? "<icon=id-card> " + amount : amount);
     tile->Get<Animator>()->SetTrigger(AnimatorParams::IsOn);
     FitTaken();
 }

@@ -106,7 +106,7 @@ TEST_F(Unboxing, ABoxGivesWhatItsTilesSay) {
         for (int i = 0; i < tiles.ChildCount(); ++i) {
             const SceneObject& tile = tiles.Child(i).Object();
             const std::string amount = tile.Find("Amount")->Get<::Text>()->GetText();
-            expected[tile.Find("Picture")->Get<Image>()->picture] += amount.empty() ? 1 : std::stoi(amount.substr(2));
+            expected[tile.Find("Picture")->Get<Image>()->picture] += amount.empty() ? 1 : std::stoi(amount.substr(amount.find("×") + 2));
         }
         EXPECT_EQ(owned, expected);
     }
