@@ -18,12 +18,12 @@ using DamageType = Contracts::Car::DamageType;
 
 static int Steps(float seconds) { return int(seconds * GameFuncs::FRAMES_IN_1_SECOND); }
 
-void Bullet::Init(Teams team, IActor* target, float dmg, const Weapon& weapon, std::function<void(Vec3)> onCollision) {
+void Bullet::Init(Teams team, IActor* target, float dmg, const Weapon& weapon, std::function<void(Vec3)> onEnd) {
     _team = team;
     Target = target;
     Dmg = dmg;
     _weapon = weapon;
-    _onCollision = std::move(onCollision);
+    _onEnd = std::move(onEnd);
 }
 
 void Bullet::OnEnabled() {
@@ -71,7 +71,6 @@ bool Bullet::Hit(Collider& other, Vec3 point) {
     if (victim) victim->TakeDamage(BulletFromCar.Get(), DamageType::Bullet, Dmg, _weapon);
     if (isBreakable)
         for (auto* thing : other.Object().GetAll<IBlastable>()) thing->OnBlast(point, _team);
-    if (_onCollision) _onCollision(point);
     ShowImpact(point);
     return victim || isBreakable;
 }
@@ -81,6 +80,7 @@ void Bullet::ShowImpact(Vec3 point) {
 }
 
 void Bullet::Boom(Vec3 point) {
+    if (_onEnd) _onEnd(point);
     if (Explosion_On) Explode();
     if (Explosion_effect != Pool::Exp::none) ShowExplosion(point);
     Deactivate();
@@ -109,7 +109,7 @@ void Bullet::ShowExplosion(Vec3 point) {
 }
 
 void Bullet::Deactivate() {
-    _onCollision = {};
+    _onEnd = {};
     Object().SetActive(false);
 }
 

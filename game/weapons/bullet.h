@@ -11,8 +11,8 @@ class Collider;
 /// and activate it, then `Init` it. Every hit ends it.
 class Bullet : public BasePoolElement {
 public:
-    /// `onCollision` is told where it hits.
-    void Init(Teams team, IActor* target, float dmg, const Weapon& weapon = {}, std::function<void(Vec3)> onCollision = {});
+    /// `onEnd` is told where it ends, once.
+    void Init(Teams team, IActor* target, float dmg, const Weapon& weapon = {}, std::function<void(Vec3)> onEnd = {});
 
     Ref<Car> BulletFromCar; ///< the attacker, if a car fired it
 
@@ -50,7 +50,7 @@ private:
     Teams _team{};
     Weapon _weapon; // that fired it
     Ref<IActor> Target;
-    std::function<void(Vec3)> _onCollision;
+    std::function<void(Vec3)> _onEnd;
     Vec3 _lastPosition;
     int _steps = 0; // since it was fired
 };

@@ -14,13 +14,13 @@ void Gun_Controller::Init(Teams team) {
     if (!weapon.owner) weapon.owner = GetInParents<IActor>(); // an invader's own gun
 }
 void Gun_Controller::Init(Teams team, Pool::BulletType bulletType, float shootRate, float damage, float shootingRadius,
-                          std::function<void(Vec3)> onBulletCollision) {
+                          std::function<void(Vec3)> onBulletEnd) {
     Init(team);
     BulletType = bulletType;
     ShootingRate_Sec = shootRate;
     Damage = damage;
     ShootingRadius = shootingRadius;
-    _onBulletCollision = std::move(onBulletCollision);
+    _onBulletEnd = std::move(onBulletEnd);
 }
 
 void Gun_Controller::OnEnabled() {
@@ -80,7 +80,7 @@ void Gun_Controller::Shoot() {
         const float fan = float((i % 2 ? 1 : -1) * BulletsRotate * ((i + 1) / 2)); // 0, r, -r, 2r, -2r, ...
         auto* bullet = PoolV2::Put<Bullet>(BulletType, {Muzzle().Position(), Muzzle().Rotation() * Quat::Euler(0, fan, 0)});
         if (!bullet) return;
-        bullet->Init(_team, _target.Get(), Damage, weapon, _onBulletCollision);
+        bullet->Init(_team, _target.Get(), Damage, weapon, _onBulletEnd);
         bullet->BulletFromCar = BulletFromCar;
     }
 }

@@ -12,7 +12,7 @@ class Gun_Controller : public Component {
 public:
     void Init(Teams team);
     void Init(Teams team, Pool::BulletType bulletType, float shootRate, float damage, float shootingRadius,
-              std::function<void(Vec3)> onBulletCollision = {});
+              std::function<void(Vec3)> onBulletEnd = {});
     void Activate(bool activate);
     void SetTarget(IActor* target, float dist);
     /// Once, whatever its target does.
@@ -52,7 +52,7 @@ private:
     Ref<Animator> ShootAnimator;
     Ref<Transform> GNRpoint;
     Teams _team{};
-    std::function<void(Vec3)> _onBulletCollision;
+    std::function<void(Vec3)> _onBulletEnd;
     Ref<IActor> _target;
     float _distToTarget = 0;
     bool _activate = false;

@@ -110,6 +110,20 @@ TEST(Guns, NobodyHearsAWreckReload) {
     }
 }
 
+TEST(Guns, ABulletTellsOnceWhereItEnds) {
+    for (const bool isFree : {false, true}) {
+        ShootingRange range;
+        if (!isFree)
+            for (const float z : {8.0f, 8.1f}) range.Put("Friend", {0, 0.5f, z}, Teams::Team_1);
+        std::vector<float> ends;
+        auto* bullet = PoolV2::Put<Bullet>(Pool::BulletType::bulletType2, {{0, 0.5f, 0}});
+        bullet->Init(Teams::Team_1, nullptr, 10, {}, [&](Vec3 point) { ends.push_back(point.z); });
+        range.Run(1);
+        ASSERT_EQ(ends.size(), 1u) << isFree;
+        EXPECT_NEAR(ends.front(), isFree ? 36 : 7.6f, 0.1f);
+    }
+}
+
 TEST(Guns, HomingRocketsTurnAndBlast) {
     ShootingRange range;
     Dummy& prey = range.Put("Prey", {8, 0.5f, 12});
