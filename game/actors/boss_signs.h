@@ -16,6 +16,8 @@ public:
     void AimAt(Vec3 place);
     /// True when it needs a rest now.
     bool EndStrike();
+    /// No ring is out, and it is in breath.
+    bool IsReady() const { return !_warning->Object().IsActive() && !_weary->IsActive(); }
 
     FIELDS_OF(Component, _warnTime, _crouches, _restTime, _breath, _breathInFury, _warning, _edge, _filling, _weary, _fury)
 

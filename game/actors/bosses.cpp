@@ -79,10 +79,10 @@ Routine CarBossScorpion::AimLogic() {
     Vec3 aim;
     for (float untilLook = 0; _isGunActivated; untilLook -= Time::Delta(), co_await NextFrame()) {
         if (!TargetToMove) continue;
+        _gun->SetTarget(Signs->IsReady() ? TargetToMove.Get() : nullptr, DistToTarget()); // one shot at a time, and none out of breath
         if (untilLook <= 0) {
             untilLook = 0.5f;
             aim = FindAim();
-            _gun->SetTarget(TargetToMove.Get(), DistToTarget());
             Signs->AimAt(aim);
         }
         _gun->GetTransform().LookAt(aim, Forward());

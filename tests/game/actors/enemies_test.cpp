@@ -260,7 +260,8 @@ TEST(Enemies, ABossWarnsStrikesAndIsOutOfBreath) {
             return shows("Weary");
         };
         ASSERT_TRUE(brawl.RunUntil(isWeary, 25));
-        EXPECT_FALSE(brawl.RunUntil([&] { return shows("Weary") && !boss.IsShocked(); }, 4)) << "he can't bite now";
+        const auto isFighting = [&] { return shows("Warning") || !boss.IsShocked(); };
+        EXPECT_FALSE(brawl.RunUntil([&] { return shows("Weary") && isFighting(); }, 4)) << "he can neither strike nor bite now";
         EXPECT_FALSE(shows("Weary"));
         EXPECT_FALSE(shows("Fury"));
         boss.TakeDamage(&player, Contracts::Car::DamageType::Bullet, boss.MaxHP() * 0.6f);
@@ -342,6 +343,7 @@ TEST(Enemies, TheScorpionsRingStaysWhileItsShotFlies) {
     for (int frame = 0; frame < 900; ++frame) {
         player.SetPosition(Quat::Euler(0, float(frame), 0) * Vec3{0, 0, 9});
         brawl.Frames();
+        ASSERT_TRUE(ring.IsActive() || Scenes::FindAll<Bullet>().empty()) << "nobody is warned of it";
         const Vec3 place = ring.GetTransform().Position();
         const bool isFull = ring.IsActive() && filling.radius >= edge.radius;
         if (isFull && full) ASSERT_LT(Distance(place, *full), 0.01f);
