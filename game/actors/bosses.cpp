@@ -95,14 +95,14 @@ Vec3 CarBossScorpion::FindAim() const {
     return DistToTarget() > _minDistanceToPredictionTargetPos ? target + TargetToMove->Forward() * _predictionForwardMultyplay : target;
 }
 
+/// What bursts high up, on a wall or on its own back, leaves no puddle: it would hang in the air and hurt nobody.
 void CarBossScorpion::OnBulletLanded(Vec3 point) {
+    constexpr float High = 0.7f;
     Signs->EndStrike();
-    auto* trap = PoolV2::Get<BasePoolElement>(_trapType);
-    if (!trap) return;
-    trap->GetTransform().SetPosition(point);
-    trap->GetTransform().LookAt(Position() - Forward() * 5);
-    trap->Object().SetActive(true);
-    trap->Call("Init");
+    Vec3 road;
+    if (!Navigation::NearestPoint(point, 2, road) || point.y > road.y + High) return;
+    const Quat away = Quat::Look((Position() - Forward() * 5 - road).Flat());
+    if (auto* trap = PoolV2::Put<BasePoolElement>(_trapType, {road, away})) trap->Call("Init");
 }
 
 // Spider

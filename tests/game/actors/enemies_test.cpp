@@ -10,6 +10,7 @@
 #include "game/actors/enemy_kinds.h"
 #include "game/ai/car_train_drive_handler.h"
 #include "game/contracts/items.h"
+#include "game/level/traps/damage_zones.h"
 #include "game/weapons/bomb.h"
 #include "game/weapons/bomb_catapult.h"
 #include "game/weapons/bullet.h"
@@ -404,6 +405,9 @@ TEST(Enemies, TheScorpionShootsPoisonAtWhomItSees) {
     boss.SetCurrentMaxSpeed(0.01f);
     const float hp = player.CurrentHP();
     EXPECT_TRUE(brawl.RunUntil([&] { return player.CurrentHP() < hp; }, 5));
+    player.SetPosition({0, 0, 5}); // before its nose, where it hits its own back
+    brawl.Run(5);
+    for (const auto* puddle : Scenes::FindAll<TrapPoison>()) EXPECT_LT(puddle->GetTransform().Position().y, 0.1f) << "it hangs in the air";
     boss.KillCompletely();
     brawl.Run(9); // until the last puddle has dried up
     const float left = player.CurrentHP();
