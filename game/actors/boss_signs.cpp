@@ -45,7 +45,7 @@ Routine BossSigns::Warn(float seconds) {
     _filling->radius = _edge->radius;
 }
 void BossSigns::AimAt(Vec3 place) {
-    if (!_warning->Object().IsActive() || _filling->radius < _edge->radius) _aim = place;
+    if (!_warning->Object().IsActive() || _filling->radius < 0.9f * _edge->radius) _aim = place;
 }
 bool BossSigns::EndStrike() {
     _warning->Object().SetActive(false);

@@ -12,8 +12,9 @@ class BossSigns : public Component {
 public:
     /// Waits so many seconds, or as long as the ring takes. It is full at their end, and stays until the strike has ended.
     Routine Warn(float seconds = 0);
-    /// The ring lies there, not around the boss. A full one stays: what it warned of is in the air.
+    /// The ring lies there, not around the boss. One that is nearly full stays: what it warns of leaves in a moment, or is in the air.
     void AimAt(Vec3 place);
+    Vec3 AimOrSelf() const { return _aim.value_or(_boss->Position()); }
     /// True when it needs a rest now.
     bool EndStrike();
     /// No ring is out, and it is in breath.
@@ -28,7 +29,6 @@ protected:
     void OnLateFrame() override;
 
     Car_Enemy& Boss() const { return *_boss; }
-    Vec3 AimOrSelf() const { return _aim.value_or(_boss->Position()); }
 
 private:
     bool IsOver() const; ///< he is dead, or his level has ended

@@ -74,18 +74,16 @@ void CarBossScorpion::DeActivateGun() {
     _gun->Object().SetActive(false);
 }
 
-/// The boss turns on between two looks, but its gun points at the ring until the next one.
+/// The boss turns on between two looks, but its gun points at the ring.
 Routine CarBossScorpion::AimLogic() {
-    Vec3 aim;
     for (float untilLook = 0; _isGunActivated; untilLook -= Time::Delta(), co_await NextFrame()) {
         if (!TargetToMove) continue;
         _gun->SetTarget(Signs->IsReady() ? TargetToMove.Get() : nullptr, DistToTarget()); // one shot at a time, and none out of breath
         if (untilLook <= 0) {
             untilLook = 0.5f;
-            aim = FindAim();
-            Signs->AimAt(aim);
+            Signs->AimAt(FindAim());
         }
-        _gun->GetTransform().LookAt(aim, Forward());
+        _gun->GetTransform().LookAt(Signs->AimOrSelf(), Forward());
     }
 }
 /// Ahead of those who are far; straight on when nobody is before it.

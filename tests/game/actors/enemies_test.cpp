@@ -337,19 +337,21 @@ TEST(Enemies, TheScorpionsRingStaysWhileItsShotFlies) {
     Car_Player& player = brawl.PutPlayer({0, 0, 9});
     auto& boss = brawl.PutEnemy<AbstractCarBoss>("enemies/Car_Enemy_Boss_02", {0, 0, -12});
     const SceneObject& ring = *boss.Object().Find("Warning");
-    const auto& edge = *ring.Find("Edge")->Get<GroundMark>();
-    const auto& filling = *ring.Find("Filling")->Get<GroundMark>();
-    const Transform& gun = boss.Object().Find("Gun")->GetTransform();
-    std::optional<Vec3> full;
-    for (int frame = 0; frame < 900; ++frame) {
+    Vec3 before;
+    bool wasInAir = false;
+    for (int frame = 0; frame < 3600; ++frame) {
         player.SetPosition(Quat::Euler(0, float(frame), 0) * Vec3{0, 0, 9});
         brawl.Frames();
-        ASSERT_TRUE(ring.IsActive() || Scenes::FindAll<Bullet>().empty()) << "nobody is warned of it";
         const Vec3 place = ring.GetTransform().Position();
-        const bool isFull = ring.IsActive() && filling.radius >= edge.radius;
-        if (isFull && full) ASSERT_LT(Distance(place, *full), 0.01f);
-        if (isFull && !full) EXPECT_LT(Angle(gun.Forward().Flat(), (place - gun.Position()).Flat()), 5) << "it shoots past its ring";
-        full = isFull ? std::optional(place) : std::nullopt;
+        const auto shots = Scenes::FindAll<Bullet>();
+        if (!shots.empty()) {
+            const Transform& shot = shots.front()->GetTransform();
+            ASSERT_TRUE(ring.IsActive()) << "nobody is warned of it";
+            ASSERT_LT(Distance(place, before), 0.01f) << frame;
+            if (!wasInAir) EXPECT_LT(Angle(shot.Forward().Flat(), (place - shot.Position()).Flat()), 5) << "it flies past its ring";
+        }
+        before = place;
+        wasInAir = !shots.empty();
     }
 }
 
