@@ -34,29 +34,11 @@ void Map_UI_Settings_SaveInCloud::Prog::Show(const GameCloudSaveWrapper::CloudPr
     show(txtCountBattery, game.Energycell);
 }
 
-void Map_UI_Settings_SaveInCloud::OnEnabled() {
-    const auto bind = [this](const Ref<Button>& button, void (Map_UI_Settings_SaveInCloud::*click)()) {
-        button->onClick.Add(*this, [this, click] { (this->*click)(); });
-    };
-    bind(btnContinue, &Map_UI_Settings_SaveInCloud::ClickCurrentSave);
-    bind(btnRecoverSave, &Map_UI_Settings_SaveInCloud::ClickRecoverSave);
-    bind(btnYes, &Map_UI_Settings_SaveInCloud::ClickYes);
-    bind(btnNo, &Map_UI_Settings_SaveInCloud::ClickNo);
-    bind(btnYesCurrentProgress, &Map_UI_Settings_SaveInCloud::ClickContinue);
-    bind(btnNoCurrentProgress, &Map_UI_Settings_SaveInCloud::ClickNoCurrentProgress);
-    bind(btnLeave, &Map_UI_Settings_SaveInCloud::Hide);
-}
-
-void Map_UI_Settings_SaveInCloud::OnDisabled() {
-    for (const auto& button : {btnContinue, btnRecoverSave, btnYes, btnNo, btnYesCurrentProgress, btnNoCurrentProgress, btnLeave})
-        if (button) button->onClick.Remove(*this);
-}
-
 void Map_UI_Settings_SaveInCloud::ShowWindow(const GameCloudSaveWrapper::CloudProgress& plogress, DateTime timeChange, bool mayLeave) {
-    btnLeave->Object().SetActive(mayLeave);
+    btnLeave->SetActive(mayLeave);
     // Whoever may leave came to save. The others have begun anew or lost something, and most want their old game back.
     btnRecoverSave->Get<Box>()->style = mayLeave ? "plain" : "take";
-    for (const SceneObject* own : {&btnContinue->Object(), objPaneConfirmCurrentProgress.Get(), &btnYesCurrentProgress->Object()})
+    for (const auto& own : {btnContinue, objPaneConfirmCurrentProgress, btnYesCurrentProgress})
         own->GetInChildren<Label>()->SetKey(mayLeave ? "SAVE THIS GAME" : "KEEP THIS GAME");
     objProgressCloudAndDeviceTheDifferent->SetActive(true);
     objLoader->SetActive(false);

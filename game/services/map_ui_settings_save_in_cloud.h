@@ -28,12 +28,8 @@ public:
     SceneObject& Comparison() const { return *objProgressCloudAndDeviceTheDifferent; }
 
     FIELDS_OF(Component, objProgressCloudAndDeviceTheDifferent, objPaneConfirm, objPaneConfirmCurrentProgress, objLoader, animPane, animPaneConfirm,
-              animPaneConfirmCurrentProgress, txtDate, progressDevice, progressCloud, btnContinue, btnRecoverSave, btnYes, btnNo,
-              btnYesCurrentProgress, btnNoCurrentProgress, btnLeave)
-
-protected:
-    void OnEnabled() override;
-    void OnDisabled() override;
+              animPaneConfirmCurrentProgress, txtDate, progressDevice, progressCloud, btnContinue, btnRecoverSave, btnYesCurrentProgress, btnLeave)
+    METHODS_OF(Component, Hide, ClickRecoverSave, ClickCurrentSave, ClickYes, ClickNo, ClickContinue, ClickNoCurrentProgress)
 
 private:
     void ClickRecoverSave();
@@ -48,8 +44,8 @@ private:
 
     RoutineHandle _restart;
     Ref<SceneObject> objProgressCloudAndDeviceTheDifferent, objPaneConfirm, objPaneConfirmCurrentProgress, objLoader;
+    Ref<SceneObject> btnContinue, btnRecoverSave, btnYesCurrentProgress, btnLeave;
     Ref<Animator> animPane, animPaneConfirm, animPaneConfirmCurrentProgress;
     Ref<Text> txtDate;
     Ref<Prog> progressDevice, progressCloud;
-    Ref<Button> btnContinue, btnRecoverSave, btnYes, btnNo, btnYesCurrentProgress, btnNoCurrentProgress, btnLeave;
 };

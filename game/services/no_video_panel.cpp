@@ -7,12 +7,6 @@ COMPONENT(NoVideoPanel)
 
 void NoVideoPanel::LoadPane() { Templates::Make("Panels/UI_noVideo"); }
 
-void NoVideoPanel::OnEnabled() {
-    btnClose->onClick.Clear();
-    btnClose->onClick.Add(*this, [this] { Object().Destroy(); });
-    Start(Appear());
-}
-
 Routine NoVideoPanel::Appear() {
     co_await RealSeconds(0.1f);
     anim->SetBool(AnimatorParams::IsOn, true);

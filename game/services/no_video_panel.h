@@ -1,21 +1,21 @@
 #pragma once
 
 #include "engine/animation/animator.h"
-#include "engine/ui/controls.h"
 
 /// Says that there is no film to watch now.
 class NoVideoPanel : public Component {
 public:
     static void LoadPane();
+    void Close() { Object().Destroy(); }
 
-    FIELDS_OF(Component, btnClose, anim)
+    FIELDS_OF(Component, anim)
+    METHODS_OF(Component, Close)
 
 protected:
-    void OnEnabled() override;
+    void OnEnabled() override { Start(Appear()); }
 
 private:
     Routine Appear();
 
-    Ref<Button> btnClose;
     Ref<Animator> anim;
 };

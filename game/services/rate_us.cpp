@@ -7,11 +7,6 @@
 
 COMPONENT(RateUsPanel)
 
-void RateUsPanel::OnCreated() {
-    _btnRateUs->onClick().Add(*this, &RateUsPanel::OnClickRateUs);
-    for (const auto& button : {_btnLater, _btnShade}) button->onClick().Add(*this, &RateUsPanel::OnClickLater);
-}
-
 void RateUsPanel::OnClickRateUs() {
     Progress::game().isClickedRateUs = true;
     Hide();

@@ -1,6 +1,6 @@
 #pragma once
 
-#include "game/ui/custom_button.h"
+#include "game/ui/panel.h"
 
 /// Asks the player to rate the game in the store.
 class RateUsPanel : public AnimPanel {
@@ -8,13 +8,8 @@ public:
     void OnClickRateUs();
     void OnClickLater() { Hide(); }
 
-    FIELDS_OF(AnimPanel, _btnRateUs, _btnLater, _btnShade)
-
-protected:
-    void OnCreated() override;
-
-private:
-    Ref<ButtonWithAction> _btnRateUs, _btnLater, _btnShade;
+    FIELDS_OF(AnimPanel)
+    METHODS_OF(AnimPanel, OnClickRateUs, OnClickLater)
 };
 
 /// The platform's own question, which the player answers without leaving the game.

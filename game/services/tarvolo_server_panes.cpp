@@ -58,14 +58,6 @@ SaveCloudFromTarvoloServer* SaveCloudFromTarvoloServer::LoadPrefab(Transform* pa
     return made ? made->GetInChildren<SaveCloudFromTarvoloServer>() : nullptr;
 }
 
-void SaveCloudFromTarvoloServer::OnCreated() {
-    DefaultPaneTarvoloServer::OnCreated();
-    btnSave->onClick().Add(*this, [this] { ClickSaveButton(); });
-    btnCopiId->onClick().Add(*this, [this] { ClickCopiIdButton(); });
-    btnBack->onClick().Add(*this, [this] { Hide(); });
-    btnDownload->onClick.Add(*this, [this] { ClickDownloadButton(); });
-}
-
 void SaveCloudFromTarvoloServer::Show() {
     if (!Game::Instance().configFromMoveProgressLoaded) LoadConfigMoveProgresToNewGame::Load(); // nobody answered at the start
     ShowStep();
@@ -79,7 +71,7 @@ void SaveCloudFromTarvoloServer::ShowStep() {
     objStep2->SetActive(!id.empty());
 }
 
-void SaveCloudFromTarvoloServer::OnFrame() { btnDownload->Object().SetActive(!Game::Instance().LinkToNewGame.empty()); }
+void SaveCloudFromTarvoloServer::OnFrame() { btnDownload->SetActive(!Game::Instance().LinkToNewGame.empty()); }
 
 void SaveCloudFromTarvoloServer::ClickSaveButton() {
     auto& server = TarvoloCloudSaveWrapper::Instance();
@@ -111,13 +103,6 @@ void SaveCloudFromTarvoloServer::ClickDownloadButton() { Device::OpenPage(Game::
 LoadSaveFromTarvoloServer* LoadSaveFromTarvoloServer::LoadPrefab() {
     SceneObject* made = Templates::Make("paneModal_LoadProgress");
     return made ? made->GetInChildren<LoadSaveFromTarvoloServer>() : nullptr;
-}
-
-void LoadSaveFromTarvoloServer::OnCreated() {
-    DefaultPaneTarvoloServer::OnCreated();
-    btnClose->onClick().Add(*this, [this] { Hide(); });
-    btnLoad->onClick().Add(*this, [this] { Load(); });
-    btnPaste->onClick().Add(*this, [this] { Paste(); });
 }
 
 void LoadSaveFromTarvoloServer::Hide() {

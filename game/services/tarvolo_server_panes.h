@@ -48,10 +48,10 @@ public:
     static SaveCloudFromTarvoloServer* LoadPrefab(Transform* parent);
     void Show() override;
 
-    FIELDS_OF(DefaultPaneTarvoloServer, btnSave, btnCopiId, btnBack, btnDownload, objStep1, objStep2, txtId)
+    FIELDS_OF(DefaultPaneTarvoloServer, btnDownload, objStep1, objStep2, txtId)
+    METHODS_OF(DefaultPaneTarvoloServer, ClickSaveButton, ClickCopiIdButton, ClickDownloadButton)
 
 protected:
-    void OnCreated() override;
     void OnFrame() override;
 
 private:
@@ -60,8 +60,7 @@ private:
     void ClickDownloadButton();
     void ShowStep();
 
-    Ref<CustomButton> btnSave, btnCopiId, btnBack;
-    Ref<::Button> btnDownload;
+    Ref<SceneObject> btnDownload;
     Ref<SceneObject> objStep1, objStep2; ///< before and after the first save
     Ref<Text> txtId;
 };
@@ -73,17 +72,14 @@ public:
     void Hide() override;
     void CloseMiniPane() override;
 
-    FIELDS_OF(DefaultPaneTarvoloServer, btnPaste, btnLoad, btnClose, inputField)
-
-protected:
-    void OnCreated() override;
+    FIELDS_OF(DefaultPaneTarvoloServer, inputField)
+    METHODS_OF(DefaultPaneTarvoloServer, Load, Paste)
 
 private:
     void Load();
     void Paste();
     void LoadSplash();
 
-    Ref<CustomButton> btnPaste, btnLoad, btnClose;
     Ref<TextInput> inputField;
     int _attempt = 0;         ///< grows when one begins and when the window is left
     bool _isReplaced = false; ///< the player's game, by the fetched one
