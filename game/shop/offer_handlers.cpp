@@ -1,8 +1,7 @@
 #include "game/shop/offer_handlers.h"
 
-#include "engine/core/log.h"
 #include "engine/scene/frame.h"
-#include "engine/scene/loop.h"
+#include "engine/scene/routine.h"
 #include "game/contracts/background.h"
 #include "game/contracts/game_clock.h"
 #include "game/contracts/game_states.h"
@@ -21,80 +20,59 @@
 namespace {
 constexpr float DELAY_WAIT = 0.1f; // real seconds
 
-/// The chapters of the row. Each pass goes on from where the last one had to wait.
-class OfferRow {
-public:
-    void Pass() {
-        if (_waitsFor == WaitsFor::Stars && !HasStars()) return;
-        if (_waitsFor <= WaitsFor::FirstOffer) {
-            _waitsFor = WaitsFor::FirstOffer;
-            if (PremiumShopGoods::IsVisualized(RepeatOffersConfig::Instance().activeAfterHide)) return;
-            _waitsFor = WaitsFor::Turn;
-        }
-        if (_waitsFor == WaitsFor::Turn && !Offer()) return;
-        if (PremiumShopGoods::IsVisualized(_offered.type)) return;
-        NextComesAfter(GameClock::Now());
-        _waitsFor = WaitsFor::Turn;
-    }
+bool HasStars() {
+    const int stars = Progress::game().AllStars();
+    return stars >= GameConstants::Instance().needStarsToCanShowSpecOffers && stars >= RepeatOffersConfig::Instance().minStarsToStart;
+}
 
-private:
-    enum class WaitsFor { Stars, FirstOffer, Turn, Leaving };
+/// Nobody would ever see such an offer leave.
+bool StandsThereAlways(Contracts::Purchaser_v2::Type type) {
+    const auto* visual = PremiumShopConfig::Instance().GetSpecialOfferAndVisualDataByType(type);
+    return visual && visual->typeVisual == PremiumShopConfig::SpecialOfferAndVisualData::TypeVisual::Always;
+}
 
-    static bool HasStars() {
-        const int stars = Progress::game().AllStars();
-        return stars >= GameConstants::Instance().needStarsToCanShowSpecOffers && stars >= RepeatOffersConfig::Instance().minStarsToStart;
-    }
+using Item = RepeatOffersConfig::Data::Item;
 
-    /// Nobody would ever see such an offer leave.
-    static bool StandsThereAlways(Contracts::Purchaser_v2::Type type) {
-        const auto* visual = PremiumShopConfig::Instance().GetSpecialOfferAndVisualDataByType(type);
-        return visual && visual->typeVisual == PremiumShopConfig::SpecialOfferAndVisualData::TypeVisual::Always;
-    }
+void NextComesAfter(const Item& offered, DateTime end) {
+    Progress::RepeatOffers& place = Progress::repeatOffers();
+    place.needWaitDelayToNext = true;
+    place.dateTimeDelayEndToNext = end.AddMinutes(offered.minutesDelayToNext);
+}
 
-    /// True when the next one is in the shop.
-    bool Offer() {
-        const auto& items = RepeatOffersHandler::Data().items;
-        if (items.empty()) {
-            RepeatOffersHandler::Stop();
-            return false;
-        }
-        Progress::RepeatOffers& place = Progress::repeatOffers();
-        const int count = int(items.size());
-        if (place.index < 0 || place.index >= count) place.index = 0;
-        const auto& last = items[size_t((place.index + count - 1) % count)];
-        if (place.needWaitDelayToNext && PremiumShopGoods::IsVisualized(last.type)) { // since before the game was closed
-            _offered = last;
-            _waitsFor = WaitsFor::Leaving;
-            return true;
-        }
-        if (place.needWaitDelayToNext && !IsTimeUp(place.dateTimeDelayEndToNext - GameClock::Now())) return false;
-        if (std::ranges::find(Game::States(), Game::GameState::Unboxing) != Game::States().end()) return false;
+/// Gives the one that is in the shop now; none while the next has to wait.
+std::optional<Item> OfferNext(const std::vector<Item>& items) {
+    Progress::RepeatOffers& place = Progress::repeatOffers();
+    const int count = int(items.size());
+    if (place.index < 0 || place.index >= count) place.index = 0;
+    const Item last = items[size_t((place.index + count - 1) % count)], next = items[size_t(place.index)];
+    if (place.needWaitDelayToNext && PremiumShopGoods::IsVisualized(last.type)) return last; // since before the game was closed
+    if (place.needWaitDelayToNext && !IsTimeUp(place.dateTimeDelayEndToNext - GameClock::Now())) return std::nullopt;
+    if (std::ranges::find(Game::States(), Game::GameState::Unboxing) != Game::States().end()) return std::nullopt;
 
-        _offered = items[size_t(place.index)];
-        if (StandsThereAlways(_offered.type) || !Progress::PremiumShop::IsCanShowSpecOfferByType(_offered.type)) {
-            ++place.index;
-            place.needWaitDelayToNext = false;
-            return false;
-        }
-        if (!PremiumShopGoods::IsVisualized(_offered.type) && !Progress::premShop().TryAddProgressSpecOffer(_offered.type)) return false;
+    if (StandsThereAlways(next.type) || !Progress::PremiumShop::IsCanShowSpecOfferByType(next.type)) {
         ++place.index;
-        const auto running = Progress::premShop().GetItemVisual_SpecOfferByType(_offered.type);
-        NextComesAfter(running ? running->dateTimeTurnOff : GameClock::Now()); // it may run out while the game is closed
-        _waitsFor = WaitsFor::Leaving;
-        return true;
+        place.needWaitDelayToNext = false;
+        return std::nullopt;
     }
+    if (!PremiumShopGoods::IsVisualized(next.type) && !Progress::premShop().TryAddProgressSpecOffer(next.type)) return std::nullopt;
+    ++place.index;
+    const auto running = Progress::premShop().GetItemVisual_SpecOfferByType(next.type);
+    NextComesAfter(next, running ? running->dateTimeTurnOff : GameClock::Now()); // it may run out while the game is closed
+    return next;
+}
 
-    void NextComesAfter(DateTime end) const {
-        Progress::RepeatOffers& place = Progress::repeatOffers();
-        place.needWaitDelayToNext = true;
-        place.dateTimeDelayEndToNext = end.AddMinutes(_offered.minutesDelayToNext);
+Routine OfferInTurn() {
+    while (!HasStars()) co_await RealSeconds(DELAY_WAIT);
+    while (PremiumShopGoods::IsVisualized(RepeatOffersConfig::Instance().activeAfterHide)) co_await RealSeconds(DELAY_WAIT);
+    for (; !RepeatOffersHandler::Data().items.empty(); co_await RealSeconds(DELAY_WAIT)) {
+        const auto offered = OfferNext(RepeatOffersHandler::Data().items);
+        if (!offered) continue;
+        while (PremiumShopGoods::IsVisualized(offered->type)) co_await RealSeconds(DELAY_WAIT);
+        NextComesAfter(*offered, GameClock::Now());
     }
+}
 
-    WaitsFor _waitsFor = WaitsFor::Stars;
-    RepeatOffersConfig::Data::Item _offered;
-};
-
-Loop theLoop;
+RoutineHandle theRow;
 
 /// The cars that are watched; none while the handler is off.
 std::optional<std::vector<Subscription>> theUpgrades;
@@ -111,18 +89,11 @@ const bool isConnected = [] {
 }();
 }
 
-bool RepeatOffersHandler::IsRunned() { return theLoop.IsRunning(); }
-void RepeatOffersHandler::Stop() { theLoop.Stop(); }
+bool RepeatOffersHandler::IsRunned() { return theRow.IsRunning(); }
+void RepeatOffersHandler::Stop() { theRow.Stop(); }
 void RepeatOffersHandler::Run() {
     if (IsRunned()) throw std::logic_error("RepeatOffersHandler IsRunned == true");
-    theLoop.Start(DELAY_WAIT, [row = OfferRow()]() mutable {
-        try {
-            row.Pass();
-        } catch (const std::exception& error) {
-            Log::Error("The row of offers ends: {}", error.what());
-            Stop();
-        }
-    });
+    theRow = Routines::Start(nullptr, OfferInTurn());
 }
 const RepeatOffersConfig::Data& RepeatOffersHandler::Data() { return Progress::cachedData().repeatOffersConfig; }
 
