@@ -28,6 +28,12 @@ void Count(AnalyticsManager::EventAction kind, const std::string& label) {
     AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::cross_promotion, kind, label);
 }
 
+void TellOfFilm(AnalyticsManager::EventAction kind, std::string_view why) {
+    Say(Format("show cross promo {}", why));
+    Count(kind, "start");
+}
+void TellOfInterstitial() { AppsFlyerWrapper::Instance().LogEvent("IT_finish", {{"", ""}}); }
+
 /// What it does may ask for the next advert and so replace it.
 void Raise(const LabCaveWrapper::Callback& callback) {
     if (const auto held = callback) held();
@@ -62,17 +68,13 @@ void LabCaveWrapper::RequestInterstitial() {
 
 void LabCaveWrapper::ShowVideo(const std::string& location, std::function<void(bool)> onVideoSucess, Callback) {
     using Kind = AnalyticsManager::EventAction;
-    actAppsFlyerEvent = [location] { AppsFlyerWrapper::Instance().LogEvent("RV_finish", {{"Placement", location}}); };
-    RewardAccepted = [this, onVideoSucess] {
-        Raise(actAppsFlyerEvent);
-        if (onVideoSucess) onVideoSucess(true);
+    RewardAccepted = [location, onVideoSucess] {
+        AppsFlyerWrapper::Instance().LogEvent("RV_finish", {{"Placement", location}});
+        onVideoSucess(true);
     };
     if (Progress::game().VIP_Active) return Raise(RewardAccepted);
 
-    RewardSkip = [onVideoSucess] {
-        if (onVideoSucess) onVideoSucess(false);
-    };
-    RewardTake = false;
+    RewardSkip = [onVideoSucess] { onVideoSucess(false); };
     auto& others = PluginAndoidCrossPromo::Instance();
     others.RewardSuccess = [this] {
         Count(Kind::rewarded, "finish");
@@ -80,57 +82,42 @@ void LabCaveWrapper::ShowVideo(const std::string& location, std::function<void(b
     };
     others.CloseCross = [] { Say("close cross promo"); };
 
-    if (others.ShowRewardShowRate()) {
-        Say("show cross promo show rate");
-        Count(Kind::rewarded, "start");
-    } else if (Adverts::IsRewardedReady()) {
-        Adverts::ShowRewarded(location);
-    } else if (others.ShowRewardForce()) {
-        Say("show cross promo force");
-        Count(Kind::rewarded, "start");
-    } else {
-        NoVideoPanel::LoadPane();
-    }
+    if (others.ShowRewardShowRate()) TellOfFilm(Kind::rewarded, "show rate");
+    else if (Adverts::IsRewardedReady()) Adverts::ShowRewarded(location);
+    else if (others.ShowRewardForce()) TellOfFilm(Kind::rewarded, "force");
+    else NoVideoPanel::LoadPane();
 }
 
 void LabCaveWrapper::GrantedReward() {
     Say("Reward Granted");
-    RewardTake = true;
+    RewardSkip = {};
     Raise(RewardAccepted);
 }
 
 void LabCaveWrapper::RewardClosed() {
     Say("Reward closed");
-    if (!std::exchange(RewardTake, false)) Raise(std::exchange(RewardSkip, {}));
+    Raise(std::exchange(RewardSkip, {}));
 }
 
 void LabCaveWrapper::ShowInterstitial(Callback AfterInter) {
     using Kind = AnalyticsManager::EventAction;
-    actAppsFlyerEvent = [] { AppsFlyerWrapper::Instance().LogEvent("IT_finish", {{"", ""}}); };
     if (Progress::game().VIP_Active) return;
 
     InterstitialClosed = std::move(AfterInter);
     auto& others = PluginAndoidCrossPromo::Instance();
     others.CloseCross = [this] {
-        Raise(actAppsFlyerEvent);
+        TellOfInterstitial();
         Count(Kind::interstitial, "finish");
         Raise(InterstitialClosed);
     };
 
-    if (others.ShowInterShowRate()) {
-        Say("show cross promo show rate");
-        Count(Kind::interstitial, "start");
-    } else if (Adverts::IsInterstitialReady()) {
-        Adverts::ShowInterstitial();
-    } else if (others.ShowInterForce()) {
-        Say("show cross promo force");
-        Count(Kind::interstitial, "start");
-    } else {
-        Raise(InterstitialClosed);
-    }
+    if (others.ShowInterShowRate()) TellOfFilm(Kind::interstitial, "show rate");
+    else if (Adverts::IsInterstitialReady()) Adverts::ShowInterstitial();
+    else if (others.ShowInterForce()) TellOfFilm(Kind::interstitial, "force");
+    else Raise(InterstitialClosed);
 }
 
 void LabCaveWrapper::InterstitialAdClosedEvent() {
-    Raise(actAppsFlyerEvent);
+    TellOfInterstitial();
     Raise(InterstitialClosed);
 }

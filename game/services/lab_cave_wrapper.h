@@ -36,6 +36,4 @@ private:
 
     // Of the request in progress; the next one puts its own there.
     Callback RewardAccepted, RewardSkip, InterstitialClosed;
-    Callback actAppsFlyerEvent;
-    bool RewardTake = false; // the film that runs has paid
 };
