@@ -1,7 +1,5 @@
 #include "game/services/cloud_save_manager.h"
 
-#include "engine/core/log.h"
-#include "engine/ui/widget.h"
 #include "game/services/game_center.h"
 #include "game/services/map_ui_settings_save_in_cloud.h"
 
@@ -15,9 +13,7 @@ bool CloudSaveManager::IsAwaited() { return !GameCloudSaveWrapper::Instance().Ha
 
 bool CloudSaveManager::TryInit() {
     if (IsInited()) return false;
-    SceneObject* made = Templates::Make("UI_CloudGameSave");
-    thePanel = made ? made->GetInChildren<Map_UI_Settings_SaveInCloud>() : nullptr;
-    if (!thePanel) return false;
+    thePanel = Templates::Make("UI_CloudGameSave")->Get<Map_UI_Settings_SaveInCloud>();
     UnConnect();
     thePanel->onPressRestoreFromCloud.AddForever([] { onClickRestore(); });
     thePanel->onPressUseLocalProgres.AddForever([] { onClickUseLocalProgres(); });
@@ -25,14 +21,8 @@ bool CloudSaveManager::TryInit() {
 }
 
 bool CloudSaveManager::TryLoad() {
-    try {
-        TryInit();
-        if (SceneObject* around = thePanel->Comparison().Parent()) around->SetActive(true);
-        return GameCloudSaveWrapper::Instance().TryLoadGameSaves({}, nullptr);
-    } catch (const std::exception& error) {
-        Log::Error("StateCloudSave {}", error.what());
-        return false;
-    }
+    TryInit();
+    return GameCloudSaveWrapper::Instance().TryLoadGameSaves({}, nullptr);
 }
 
 bool CloudSaveManager::TryShowCloudSave(bool mayLeave) {
@@ -43,13 +33,7 @@ bool CloudSaveManager::TryShowCloudSave(bool mayLeave) {
 }
 
 void CloudSaveManager::ConnectTo(Transform& transform) {
-    if (!thePanel) return;
-    Transform& panel = thePanel->GetTransform();
-    panel.SetParent(&transform, false);
-    panel.SetLocalPosition({});
-    panel.SetLocalRotation({});
-    panel.SetLocalScale({1.3f, 1.3f, 1});
-    if (auto* widget = thePanel->Get<Widget>()) widget->size = {};
+    if (thePanel) thePanel->GetTransform().SetParent(&transform, false);
 }
 
 void CloudSaveManager::UnConnect() {

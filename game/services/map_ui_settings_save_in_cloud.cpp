@@ -40,7 +40,6 @@ void Map_UI_Settings_SaveInCloud::ShowWindow(const GameCloudSaveWrapper::CloudPr
     btnRecoverSave->Get<Box>()->style = mayLeave ? "plain" : "take";
     for (const auto& own : {btnContinue, objPaneConfirmCurrentProgress, btnYesCurrentProgress})
         own->GetInChildren<Label>()->SetKey(mayLeave ? "SAVE THIS GAME" : "KEEP THIS GAME");
-    objProgressCloudAndDeviceTheDifferent->SetActive(true);
     objLoader->SetActive(false);
     Progress::settings().ShowCloudWindow = true;
     txtDate->SetText(StringTable::ShortDate(timeChange.ToLocal()));
@@ -51,10 +50,7 @@ void Map_UI_Settings_SaveInCloud::ShowWindow(const GameCloudSaveWrapper::CloudPr
 
 void Map_UI_Settings_SaveInCloud::Hide() { animPane->SetBool(AnimatorParams::IsOn, false); }
 
-void Map_UI_Settings_SaveInCloud::ClickRecoverSave() {
-    objPaneConfirm->SetActive(true);
-    ShowSoon(animPaneConfirm);
-}
+void Map_UI_Settings_SaveInCloud::ClickRecoverSave() { ShowSoon(animPaneConfirm); }
 void Map_UI_Settings_SaveInCloud::ClickNo() { animPaneConfirm->SetBool(AnimatorParams::IsOn, false); }
 void Map_UI_Settings_SaveInCloud::ClickYes() {
     if (_restart.IsRunning() || !GameCloudSaveWrapper::Instance().IsLoaded()) return; // his own game may have been chosen meanwhile
@@ -64,10 +60,7 @@ void Map_UI_Settings_SaveInCloud::ClickYes() {
     GameCloudSaveWrapper::Instance().CloudProgressData().ReplaceLocalSave();
 }
 
-void Map_UI_Settings_SaveInCloud::ClickCurrentSave() {
-    objPaneConfirmCurrentProgress->SetActive(true);
-    ShowSoon(animPaneConfirmCurrentProgress);
-}
+void Map_UI_Settings_SaveInCloud::ClickCurrentSave() { ShowSoon(animPaneConfirmCurrentProgress); }
 void Map_UI_Settings_SaveInCloud::ClickNoCurrentProgress() { animPaneConfirmCurrentProgress->SetBool(AnimatorParams::IsOn, false); }
 void Map_UI_Settings_SaveInCloud::ClickContinue() {
     onPressUseLocalProgres();

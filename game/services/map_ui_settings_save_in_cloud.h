@@ -25,10 +25,8 @@ public:
 
     Event<> onPressRestoreFromCloud, onPressUseLocalProgres;
 
-    SceneObject& Comparison() const { return *objProgressCloudAndDeviceTheDifferent; }
-
-    FIELDS_OF(Component, objProgressCloudAndDeviceTheDifferent, objPaneConfirm, objPaneConfirmCurrentProgress, objLoader, animPane, animPaneConfirm,
-              animPaneConfirmCurrentProgress, txtDate, progressDevice, progressCloud, btnContinue, btnRecoverSave, btnYesCurrentProgress, btnLeave)
+    FIELDS_OF(Component, objPaneConfirmCurrentProgress, objLoader, animPane, animPaneConfirm, animPaneConfirmCurrentProgress, txtDate, progressDevice,
+              progressCloud, btnContinue, btnRecoverSave, btnYesCurrentProgress, btnLeave)
     METHODS_OF(Component, Hide, ClickRecoverSave, ClickCurrentSave, ClickYes, ClickNo, ClickContinue, ClickNoCurrentProgress)
 
 private:
@@ -43,8 +41,7 @@ private:
     void ShowSoon(Ref<Animator> animator);
 
     RoutineHandle _restart;
-    Ref<SceneObject> objProgressCloudAndDeviceTheDifferent, objPaneConfirm, objPaneConfirmCurrentProgress, objLoader;
-    Ref<SceneObject> btnContinue, btnRecoverSave, btnYesCurrentProgress, btnLeave;
+    Ref<SceneObject> objPaneConfirmCurrentProgress, objLoader, btnContinue, btnRecoverSave, btnYesCurrentProgress, btnLeave;
     Ref<Animator> animPane, animPaneConfirm, animPaneConfirmCurrentProgress;
     Ref<Text> txtDate;
     Ref<Prog> progressDevice, progressCloud;
