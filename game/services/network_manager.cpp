@@ -67,18 +67,10 @@ void NetworkManager::ErrorLoadTime() {
 
 Routine NetworkManager::RequestTime() {
     const auto request = Http::Get(_serverTime, {.onlyANumber = true});
-    for (float elapsed = 0; !request->IsDone(); elapsed += Time::RealDelta()) {
-        if (elapsed > 5) {
-            ErrorLoadTime();
-            co_return;
-        }
-        co_await NextFrame();
-    }
-    if (request->IsOk()) ReadTime(request->Body());
-    else {
-        Tell("no time: " + request->Error());
-        ErrorLoadTime();
-    }
+    for (float elapsed = 0; !request->IsDone() && elapsed <= 5; elapsed += Time::RealDelta()) co_await NextFrame();
+    if (request->IsOk()) co_return ReadTime(request->Body());
+    if (request->IsDone()) Tell("no time: " + request->Error());
+    ErrorLoadTime();
 }
 
 void NetworkManager::ReadTime(const std::string& body) {
@@ -130,15 +122,13 @@ Routine NetworkManager::ListenToNetwork() {
 }
 
 void NetworkManager::CheckInternetReachabilityFunc(const Callback& onInternetAvailable, const Callback& onInternetError) const {
-    const Callback& call = Device::GetReachability() != Reachability::None ? onInternetAvailable : onInternetError;
-    if (call) call();
+    (Device::GetReachability() != Reachability::None ? onInternetAvailable : onInternetError)();
 }
 
 void NetworkManager::CheckRealInternet(Callback onInternetAvailable, Callback onInternetError) {
     Network::Knock(Hello(5, 0.5f), [self = Ref(this), onInternetAvailable, onInternetError](Network::Echo echo) {
         if (echo.replies > 0 && self) self->_isNetworkAvailable = true;
-        const Callback& call = echo.replies >= 2 ? onInternetAvailable : onInternetError;
-        if (call) call();
+        (echo.replies >= 2 ? onInternetAvailable : onInternetError)();
     });
 }
 
