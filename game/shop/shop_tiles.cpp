@@ -23,15 +23,12 @@ namespace {
 constexpr uint32_t IsPurchased = NameId("is_PURCHASED"), IsClosed = NameId("is_CLOSED");
 
 /// Whoever is told may fill the tile anew, and with it what is running.
-void Tell(std::function<void()> press) {
-    if (press) press();
-}
+void Tell(std::function<void()> press) { press(); }
 }
 
 // For nothing or for rubies
 
 void Map_PremiumShop_Premium_Item::Init(bool buyed, std::function<void()> onBuy) {
-    _buyed = buyed;
     _onBuy = std::move(onBuy);
     StateAnimator->SetBool(IsPurchased, buyed);
 }
@@ -42,9 +39,7 @@ void Map_PremiumShop_Premium_Item::SetInfo(const std::string& picture, int quant
     if (Ico_Name) Ico_Name->SetText(name);
 }
 
-void Map_PremiumShop_Premium_Item::Buy_Press() {
-    if (!_buyed) Tell(_onBuy);
-}
+void Map_PremiumShop_Premium_Item::Buy_Press() { Tell(_onBuy); }
 
 // For a film
 
@@ -55,7 +50,6 @@ void Map_PremiumShop_Video_Item::SetInfo(const std::vector<PremiumShopConfig::Re
 }
 
 void Map_PremiumShop_Video_Item::SetState(bool used) {
-    _buyed = used;
     StateAnimator->SetBool(IsPurchased, used);
     ShowButtons(!used);
 }
@@ -66,9 +60,7 @@ void Map_PremiumShop_Video_Item::ShowButtons(bool shown) {
     But_VIP->SetActive(shown && isVip);
 }
 
-void Map_PremiumShop_Video_Item::Video_Press() {
-    if (!_buyed) Tell(_onVideo);
-}
+void Map_PremiumShop_Video_Item::Video_Press() { Tell(_onVideo); }
 
 void Map_PremiumShop_VideoAndFree_Item::Init(std::function<void()> onVideo, std::function<void()> onFree) {
     Map_PremiumShop_Video_Item::Init(std::move(onVideo));
@@ -76,15 +68,12 @@ void Map_PremiumShop_VideoAndFree_Item::Init(std::function<void()> onVideo, std:
 }
 
 void Map_PremiumShop_VideoAndFree_Item::SetState(bool video, bool free) {
-    _buyedFree = free;
     Map_PremiumShop_Video_Item::SetState(free && video);
     But_Free->SetActive(!free);
     if (!free) ShowButtons(false);
 }
 
-void Map_PremiumShop_VideoAndFree_Item::Free_Press() {
-    if (!_buyedFree) Tell(_onFree);
-}
+void Map_PremiumShop_VideoAndFree_Item::Free_Press() { Tell(_onFree); }
 
 // For stars
 

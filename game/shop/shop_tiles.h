@@ -33,7 +33,6 @@ private:
     Ref<Animator> StateAnimator; // is_PURCHASED
     Ref<Image> Ico;
     Ref<Text> Ico_Name, Quantity_Text;
-    bool _buyed = false;
     std::function<void()> _onBuy;
 };
 
@@ -66,7 +65,6 @@ private:
     Ref<Animator> StateAnimator; // is_PURCHASED
     Ref<SceneObject> But, But_VIP;
     Ref<Text> Amount;
-    bool _buyed = false;
     std::function<void()> _onVideo;
 };
 
@@ -82,7 +80,6 @@ public:
 
 private:
     Ref<SceneObject> But_Free;
-    bool _buyedFree = false;
     std::function<void()> _onFree;
 };
 
