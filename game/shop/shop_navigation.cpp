@@ -20,10 +20,6 @@ void Map_PremiumShop_BotNavigation_Button::Init(std::function<void(Sections)> on
     markerNew->SetActive(isNew && !free);
 }
 
-void Map_PremiumShop_BotNavigation_Button::OnEnabled() {
-    customButton->onClick().Add(*this, [this] { OnPress(Section); });
-}
-
 void Map_PremiumShop_BotNavigation_Button::Selected(bool selected) {
     using States = ButtonStateManager::States;
     customButton->StateManager().SwitchState(selected ? States::Selected : States::Normal);

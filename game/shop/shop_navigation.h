@@ -14,12 +14,10 @@ public:
     void Init(std::function<void(PremiumShopSections)> onPress, bool free, bool isNew);
     void Selected(bool selected);
     void SetInteractable(bool interactable) { customButton->Button().SetInteractable(interactable); }
+    void Press() { OnPress(Section); }
 
     FIELDS_OF(Component, Section, customButton, markerNew, markerFree)
-
-protected:
-    void OnEnabled() override;
-    void OnDisabled() override { customButton->onClick().Remove(*this); }
+    METHODS_OF(Component, Press)
 
 private:
     Ref<CustomButton> customButton;
