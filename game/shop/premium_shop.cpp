@@ -23,7 +23,7 @@ using Sku = Map_PremiumShop::Sku;
 using BoxType = Reward::BoxType;
 
 void EventPremShop::Show() {
-    if (!Shop() || !Shop()->IsShowed()) return;
+    if (!Shop()->IsShowed()) return;
     for (auto* camera : Scenes::FindAll<Camera>()) {
         if (camera->Target() || !camera->Object().IsActive()) continue; // those make pictures for the shelf
         _cameras.push_back(camera);
@@ -43,7 +43,7 @@ void Map_PremiumShop::OnFirstFrame() {
     for (PremiumShopSection* section : Object().GetAllInChildren<PremiumShopSection>()) {
         section->Init(present, refuse);
         section->onCommonBuy.Add(*this, [this] {
-            if (TopBar()) TopBar()->ReInitResources(false);
+            TopBar()->ReInitResources(false);
             _onCommonBuy();
         });
     }
@@ -55,16 +55,8 @@ void Map_PremiumShop::OnFirstFrame() {
     scrollSystem->Init(*BotNavigation);
     BotNavigation->OnPress = [this](Sections section) { scrollSystem->ScrollToIndex(section); };
     specialOffersManager->Init(present);
+    Progress::premShop().onAddedSpecOffer.Add(*this, &Map_PremiumShop::OnAddSpecialOffer);
     PremiumShopGoods::TryReloadItems();
-}
-
-void Map_PremiumShop::OnEnabled() {
-    MapScreen::OnEnabled();
-    _added = Progress::premShop().onAddedSpecOffer.Add(*this, [this](Sku type) { OnAddSpecialOffer(type); });
-}
-void Map_PremiumShop::OnDisabled() {
-    MapScreen::OnDisabled();
-    _added.End();
 }
 
 // Open and closed
@@ -88,15 +80,14 @@ void Map_PremiumShop::Fill() {
 
 void Map_PremiumShop::Hide() {
     if (!IsShowed()) return;
-    if (PanelNewSpecOffer()) PanelNewSpecOffer()->Hide();
+    PanelNewSpecOffer()->Hide();
     NoRubiesWindow->Press();
-    if (auto* bar = UI_TopPane::Instance()) bar->ShowNewGoodsIn("");
-    if (auto* scene = GetInChildren<EventPremShop>()) scene->Hide();
+    UI_TopPane::Instance()->ShowNewGoodsIn("");
+    GetInChildren<EventPremShop>()->Hide();
     MapScreen::Hide();
     const State previous = std::exchange(_localPreviousState, State::None);
     if (Game::CurrentState() == State::Unboxing) return;
-    const bool hadClosed = previous == State::DailyBonus || previous == State::WeeklyMissions;
-    if (IPanel* before = hadClosed ? PanelOf(previous) : nullptr) before->Show();
+    if (previous == State::DailyBonus || previous == State::WeeklyMissions) PanelOf(previous)->Show();
 }
 
 void Map_PremiumShop::Tick() {
@@ -104,7 +95,7 @@ void Map_PremiumShop::Tick() {
     const auto& shop = Progress::premShop();
     const TimeSpan goods = shop.StartTime.AddHours(table.HoursToResetCommons) - Game::timeNow();
     const TimeSpan gift = shop.TakeFreeResourcesBox.AddHours(table.HoursToResetFreeResourcesBox) - Game::timeNow();
-    if (auto* bar = UI_TopPane::Instance()) bar->ShowNewGoodsIn(IsTimeUp(goods) ? "" : GetStrTimeLeft(goods));
+    UI_TopPane::Instance()->ShowNewGoodsIn(IsTimeUp(goods) ? "" : GetStrTimeLeft(goods));
     for (auto* timer : Object().GetAllInChildren<RefreshTimer>()) timer->Show(goods, gift);
     if (IsTimeUp(goods) || IsTimeUp(gift)) Start(BringNewGoods());
 }
@@ -134,7 +125,7 @@ void Map_PremiumShop::OnPremiumBuy(Sku type, std::vector<Reward> given) {
     else if (table.GetCar_Premium_TypeSKU(type)) present(BoxType::Cards, Sections::cars);
     else if (table.GetSpecialOfferByTypeSKUOrDiscount(type)) PresentOffer(std::move(given));
     if (type == Sku::VIP || type == Sku::VIP_discount) _onBuyVIP();
-    if (TopBar()) TopBar()->ReInitResources(false);
+    TopBar()->ReInitResources(false);
     if (MapMarkerSystem()) MapMarkerSystem()->ReInit();
     if (IsShowed()) Fill();
     _onPremiumBuy(type);

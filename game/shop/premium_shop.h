@@ -57,8 +57,6 @@ protected:
     void Tick() override;
     void OnCreated() override;
     void OnFirstFrame() override;
-    void OnEnabled() override;
-    void OnDisabled() override;
 
 private:
     using ResourceRow = PremiumShopConfig::ResourceLocal;
@@ -89,5 +87,4 @@ private:
     Contracts::Game::GameState _localPreviousState{};
     Event<Sku> _onPremiumBuy;
     Event<> _onCommonBuy, _onBuyVIP;
-    Subscription _added;
 };
