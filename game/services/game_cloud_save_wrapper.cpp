@@ -78,15 +78,12 @@ bool GameCloudSaveWrapper::TryLoadGameSaves(AfterLoad actAfterLoad, SceneObject*
 
 Routine GameCloudSaveWrapper::Read() {
     Tell("OpenSavedGame {}", SavedGameName);
-    _isNeedCheckTimeOut = true;
     // An answer that comes later still counts.
-    GameFuncs::Instance().DoActionAfterTime(timeOutSecOpenSavedGame, [self = Ref<GameCloudSaveWrapper>(this)] {
-        if (self && self->_isNeedCheckTimeOut) self->HideLoader();
-    });
+    RoutineHandle patience = GameFuncs::Instance().DoActionAfterTime(timeOutSecOpenSavedGame, [this] { HideLoader(); });
     Answer<GameServices::SavedGameHandle> game;
     GameServices::Open(SavedGameName, game.Taker());
     co_await game;
-    _isNeedCheckTimeOut = false;
+    patience.Stop();
     if (!*game) {
         Tell("OnSavedGameOpened_Error");
         HideLoader();
@@ -99,27 +96,23 @@ Routine GameCloudSaveWrapper::Read() {
     co_await bytes;
     if (!*bytes) {
         Tell("OnSavedGameDataRead_Error");
-        HideLoader();
     } else if ((*bytes)->empty()) {
-        HideLoader();
         _storedStars = 0;
         Progress::settings().ShowCloudWindow = true;
-    } else {
-        Receive(**bytes, (*game)->modified);
+    } else if (Receive(**bytes, (*game)->modified)) {
+        co_return;
     }
+    HideLoader();
 }
 
-void GameCloudSaveWrapper::Receive(const std::string& text, DateTime timeChange) {
+bool GameCloudSaveWrapper::Receive(const std::string& text, DateTime timeChange) {
     CloudProgress progress;
     std::string reason;
     if (!Xml::Read(text, progress, reason)) Log::Error("The platform's copy of the saved game is damaged: {}", reason);
-    if (!IsBegun(progress)) {
-        _storedStars = 0;
-        HideLoader();
-        return;
-    }
-    _storedStars = StarsOf(progress);
-    ShowCloudProgressWindow(std::move(progress), timeChange);
+    const bool isBegun = IsBegun(progress);
+    _storedStars = isBegun ? StarsOf(progress) : 0;
+    if (isBegun) ShowCloudProgressWindow(std::move(progress), timeChange);
+    return isBegun;
 }
 
 void GameCloudSaveWrapper::ShowCloudProgressWindow(CloudProgress progres, DateTime timeChange) {

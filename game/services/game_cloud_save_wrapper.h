@@ -50,11 +50,11 @@ public:
 private:
     Routine Read();
     Routine Write();
-    void Receive(const std::string& text, DateTime timeChange);
+    /// False when it holds no game.
+    bool Receive(const std::string& text, DateTime timeChange);
     void HideLoader();
 
     float timeOutSecOpenSavedGame = 5;
-    bool _isNeedCheckTimeOut = false;
     AfterLoad _afterLoad;
     Ref<SceneObject> _loader;
     std::shared_ptr<const CloudProgress> _loadedCloudProgress;
