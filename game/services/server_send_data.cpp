@@ -33,12 +33,11 @@ ServerSendData& ServerSendData::Instance() {
 void ServerSendData::Initializaation(std::string projectId, std::string firebaseId) {
     _projectId = std::move(projectId);
     _firebaseId = std::move(firebaseId);
-    _isInitialization = true;
 }
 
 void ServerSendData::GetCloudSave(std::function<void(const UserCloudSave*)> onSaveLoadComplete, Callback onLoadFail,
                                   Callback onInternetConnectError) {
-    if (!_isInitialization) {
+    if (!IsInitialization()) {
         AnswerLater([onLoadFail] { Call(onLoadFail); });
         return;
     }
@@ -62,7 +61,7 @@ void ServerSendData::GetCloudSave(std::function<void(const UserCloudSave*)> onSa
 }
 
 void ServerSendData::SaveCloudSave(std::optional<std::string> playerData, Callback onSaveIsSaved, Callback onError, Callback onInternetConnectError) {
-    if (!_isInitialization) {
+    if (!IsInitialization()) {
         Log("Not initialization");
         return;
     }
@@ -76,7 +75,7 @@ void ServerSendData::SaveCloudSave(std::optional<std::string> playerData, Callba
 }
 
 void ServerSendData::Autorization(std::function<void(const TarvoloUser&)> onCompleteAutorization, Callback onFail, Callback onInternetConnectError) {
-    if (!_isInitialization) {
+    if (!IsInitialization()) {
         Log("not initialization");
         Call(onFail);
         return;

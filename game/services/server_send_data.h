@@ -14,7 +14,7 @@ public:
 
     /// Everything that follows is about this user; may be called again with another one.
     void Initializaation(std::string projectId, std::string firebaseId);
-    bool IsInitialization() const { return _isInitialization; }
+    bool IsInitialization() const { return !_firebaseId.empty(); }
 
     /// Gives null when the server has no save of this user.
     void GetCloudSave(std::function<void(const Tarvolo_Cloud_Save::UserCloudSave*)> onSaveLoadComplete, Callback onLoadFail,
@@ -36,5 +36,4 @@ private:
 
     std::string _projectId, _firebaseId;
     std::optional<Tarvolo_Cloud_Save::TarvoloUser> _tarvoloUser;
-    bool _isInitialization = false;
 };
