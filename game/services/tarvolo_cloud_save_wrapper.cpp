@@ -20,13 +20,10 @@ struct SaveData : Progress::Sections {
 
 void Tell(const std::string& text) { Log::Info("Tarvolo Cloud Save => {}", text); }
 
-void Call(const ServerSendData::Callback& callback) {
-    if (callback) callback();
-}
 ServerSendData::Callback TellAndCall(const char* text, ServerSendData::Callback callback) {
     return [text, callback = std::move(callback)] {
         Tell(text);
-        Call(callback);
+        if (callback) callback();
     };
 }
 

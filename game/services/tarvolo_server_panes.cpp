@@ -54,8 +54,7 @@ bool DefaultPaneTarvoloServer::CheckConnection() {
 }
 
 SaveCloudFromTarvoloServer* SaveCloudFromTarvoloServer::LoadPrefab(Transform* parent) {
-    SceneObject* made = Templates::Make("paneModal_saveProgress", parent);
-    return made ? made->GetInChildren<SaveCloudFromTarvoloServer>() : nullptr;
+    return Templates::Make("paneModal_saveProgress", parent)->Get<SaveCloudFromTarvoloServer>();
 }
 
 void SaveCloudFromTarvoloServer::Show() {
@@ -101,8 +100,7 @@ void SaveCloudFromTarvoloServer::ClickCopiIdButton() {
 void SaveCloudFromTarvoloServer::ClickDownloadButton() { Device::OpenPage(Game::Instance().LinkToNewGame); }
 
 LoadSaveFromTarvoloServer* LoadSaveFromTarvoloServer::LoadPrefab() {
-    SceneObject* made = Templates::Make("paneModal_LoadProgress");
-    return made ? made->GetInChildren<LoadSaveFromTarvoloServer>() : nullptr;
+    return Templates::Make("paneModal_LoadProgress")->Get<LoadSaveFromTarvoloServer>();
 }
 
 void LoadSaveFromTarvoloServer::Hide() {
