@@ -31,7 +31,7 @@ std::filesystem::path FileOf(const std::string& user, const std::string& project
 
 template<class T> bool ReadData(const ServerQuery& request, T& record) {
     std::string reason;
-    return Json::ReadForeign(request.data.value_or(""), record, reason);
+    return fault != Fault::ErrorReply && Json::ReadForeign(request.data.value_or(""), record, reason);
 }
 
 /// One that went to another device has left an empty record.
@@ -52,23 +52,23 @@ bool Keep(const UserCloudSave& save) {
 ServerQuery Answer(const ServerQuery& request) {
     TarvoloCloudSaveRequest who;
     if (request.query == RequestKeys::GETCLOUDSAVE) {
-        if (fault == Fault::ErrorReply || !ReadData(request, who)) return {RequestKeys::CLOUDSAVEERROR, {}};
+        if (!ReadData(request, who)) return {RequestKeys::CLOUDSAVEERROR, {}};
         const auto save = Files::Read(FileOf(who.firebaseId, who.projectId));
         return save ? ServerQuery{RequestKeys::CLOUDSAVEISLOADED, save} : ServerQuery{RequestKeys::CLOUDSAVEISEMPTY, {}};
     }
     if (request.query == RequestKeys::CLOUDSAVEUSERUPDATE) {
         UserCloudSave save;
-        const bool ok = fault != Fault::ErrorReply && ReadData(request, save) && Keep(save);
+        const bool ok = ReadData(request, save) && Keep(save);
         return {ok ? RequestKeys::CLOUDSAVEISUPDATED : RequestKeys::CLOUDSAVEUPDATEERROR, {}};
     }
     if (request.query == RequestKeys::CLOUDSAVEDELETESAVE) {
         std::error_code error;
-        const bool ok = fault != Fault::ErrorReply && ReadData(request, who) && std::filesystem::remove(FileOf(who.firebaseId, who.projectId), error);
+        const bool ok = ReadData(request, who) && std::filesystem::remove(FileOf(who.firebaseId, who.projectId), error);
         return {ok ? RequestKeys::CLOUDSAVEDELETESAVECOMPLETE : RequestKeys::CLOUDSAVEDELETEERROR, {}};
     }
     if (request.query == RequestKeys::USERAUTORIZATION) {
         AutorizationPlayerRequest user;
-        if (fault == Fault::ErrorReply || !ReadData(request, user)) return {RequestKeys::ERRORUSERCONNECT, {}};
+        if (!ReadData(request, user)) return {RequestKeys::ERRORUSERCONNECT, {}};
         return {RequestKeys::USERAUTORIZATIONCOMPLETE, Json::Write(TarvoloUser{user.firebaseId, user.firebaseId, false})};
     }
     return {RequestKeys::USERCHANGESTATUSERROR, {}};
