@@ -39,21 +39,8 @@ void CustomButton::OnDisabled() {
 }
 
 void ItemButton::Init(std::function<void()> onPressActive, std::function<void()> onPressInActive) {
-    _onPressActive = std::move(onPressActive);
-    _onPressInActive = std::move(onPressInActive);
-}
-
-void ItemButton::OnEnabled() {
-    const auto call = [](const std::function<void()>& action) {
-        if (action) action();
-    };
-    _active = btnStateActive->onClick.Add(*this, [this, call] { call(_onPressActive); });
-    _inactive = btnStateInActive->onClick.Add(*this, [this, call] { call(_onPressInActive); });
-}
-
-void ItemButton::OnDisabled() {
-    _active.End();
-    _inactive.End();
+    btnStateActive->onClick.Add(*this, std::move(onPressActive));
+    btnStateInActive->onClick.Add(*this, std::move(onPressInActive));
 }
 
 void ItemButton::SetState(bool active) {

@@ -91,18 +91,13 @@ private:
 /// Two buttons in one place, one for each state.
 class ItemButton : public Component {
 public:
+    /// Once, by its owner.
     void Init(std::function<void()> onPressActive, std::function<void()> onPressInActive);
     void SetState(bool active);
     FIELDS_OF(Component, btnStateActive, btnStateInActive)
 
-protected:
-    void OnEnabled() override;
-    void OnDisabled() override;
-
 private:
     Ref<Button> btnStateActive, btnStateInActive;
-    std::function<void()> _onPressActive, _onPressInActive;
-    Subscription _active, _inactive;
 };
 
 /// An area that knows whether somebody points at it: the mouse, pressed or not, or a finger while it is down.
