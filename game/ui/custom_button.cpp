@@ -19,23 +19,21 @@ void ButtonStateManager::SwitchState(States state) {
     _box->style = own ? own->_value : state == States::Selected ? "selected" : state == States::UnActive ? "cannot" : _normalStyle;
 }
 
-void ButtonWithAction::OnEnabled() {
+void ButtonWithAction::OnCreated() {
     if (!_btn) _btn = GetInChildren<::Button>();
-    _click = _btn->onClick.Add(*this, [this] { _onClick(); });
+    PassOn(_btn->onClick, _onClick);
+}
+void ButtonWithAction::PassOn(Event<>& from, const Event<>& to) {
+    from.Add(*this, [this, &to] {
+        if (IsRunning()) to();
+    });
 }
 
-void CustomButton::OnEnabled() {
-    ButtonWithAction::OnEnabled();
-    if (_panel) {
-        _shows = _panel->onShow().Add(*this, [this] { _onShow(); });
-        _hides = _panel->onHide().Add(*this, [this] { _onHide(); });
-    }
-}
-
-void CustomButton::OnDisabled() {
-    ButtonWithAction::OnDisabled();
-    _shows.End();
-    _hides.End();
+void CustomButton::OnCreated() {
+    ButtonWithAction::OnCreated();
+    if (!_panel) return;
+    PassOn(_panel->onShow(), _onShow);
+    PassOn(_panel->onHide(), _onHide);
 }
 
 void ItemButton::Init(std::function<void()> onPressActive, std::function<void()> onPressInActive) {

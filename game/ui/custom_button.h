@@ -34,14 +34,14 @@ public:
     FIELDS_OF(Component, _btn)
 
 protected:
-    void OnEnabled() override;
-    void OnDisabled() override { _click.End(); }
+    void OnCreated() override;
+    /// While it is enabled.
+    void PassOn(Event<>& from, const Event<>& to);
 
     Ref<::Button> _btn;
 
 private:
     Event<> _onClick;
-    Subscription _click;
 };
 
 /// A marker that a panel shows.
@@ -77,15 +77,13 @@ public:
     FIELDS_OF(ButtonWithAction, ArrowPlaceHolder, _stateManager, _marker, _newMarker, _panel)
 
 protected:
-    void OnEnabled() override;
-    void OnDisabled() override;
+    void OnCreated() override;
 
 private:
     ButtonStateManager _stateManager;
     Ref<AbstractPanel> _marker, _panel;
     Ref<NewMarkerController> _newMarker;
     Event<> _onShow, _onHide;
-    Subscription _shows, _hides;
 };
 
 /// Two buttons in one place, one for each state.

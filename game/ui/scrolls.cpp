@@ -8,8 +8,8 @@
 COMPONENT(ScrollSystem)
 COMPONENT(ScrollSystemOld)
 
-void ScrollSystem::OnEnabled() {
-    _drag = _scroll->onBeginDrag.Add(*this, [this] { OnBeginDrag(); });
+void ScrollSystem::OnCreated() {
+    _scroll->onBeginDrag.Add(*this, [this] { OnBeginDrag(); });
 }
 float ScrollSystem::ViewHeight() const { return _scroll->Get<Widget>()->Height(); }
 

@@ -24,12 +24,10 @@ public:
     FIELDS_OF(Component, _scroll)
 
 protected:
-    void OnEnabled() override;
-    void OnDisabled() override { _drag.End(); }
+    void OnCreated() override;
 
 private:
     Ref<ScrollView> _scroll;
-    Subscription _drag;
 };
 
 /// Glides along a list from side to side.
