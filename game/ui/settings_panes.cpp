@@ -1,6 +1,5 @@
 #include "game/ui/settings_panes.h"
 
-#include "engine/sound/sound.h"
 #include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "game/data/progress/profile.h"
@@ -29,29 +28,17 @@ void Map_UI_Settings_SoundMusic::Init() {
     Music_But->SetOn(settings.IsMusic, false);
     Sound_But->SetOn(settings.IsSound, false);
 }
-void Map_UI_Settings_SoundMusic::OnEnabled() {
-    const auto volume = [this](Slider& slider, bool Progress::Settings::*isOn, float Progress::Settings::*value,
-                               std::initializer_list<const char*> buses) {
-        slider.onChanged.Remove(*this);
-        slider.onChanged.Add(*this, [isOn, value, buses = std::vector<std::string>(buses.begin(), buses.end())](float share) {
-            Progress::settings().*value = share;
-            if (!(Progress::settings().*isOn)) return;
-            for (const std::string& bus : buses) Sound::SetBusVolume(bus, share);
+void Map_UI_Settings_SoundMusic::OnCreated() {
+    const auto bind = [this](auto& control, auto Progress::Settings::*value) {
+        control.onChanged.Add(*this, [value](auto now) {
+            Progress::settings().*value = now;
+            Game::OnMusic();
         });
     };
-    volume(*Music_Slider, &Progress::Settings::IsMusic, &Progress::Settings::musicVolume, {"bus:/Music", "bus:/Music_Overlay"});
-    volume(*Sound_Slider, &Progress::Settings::IsSound, &Progress::Settings::soundVolume, {"bus:/SFX", "bus:/UI"});
-    // A switch silences its buses, or players would take it for broken.
-    const auto mute = [this](Toggle& toggle, bool Progress::Settings::*value, float Progress::Settings::*volume,
-                             std::initializer_list<const char*> buses) {
-        toggle.onChanged.Remove(*this);
-        toggle.onChanged.Add(*this, [value, volume, buses = std::vector<std::string>(buses.begin(), buses.end())](bool on) {
-            Progress::settings().*value = on;
-            for (const std::string& bus : buses) Sound::SetBusVolume(bus, on ? Progress::settings().*volume : 0);
-        });
-    };
-    mute(*Music_But, &Progress::Settings::IsMusic, &Progress::Settings::musicVolume, {"bus:/Music", "bus:/Music_Overlay"});
-    mute(*Sound_But, &Progress::Settings::IsSound, &Progress::Settings::soundVolume, {"bus:/SFX", "bus:/UI"});
+    bind(*Music_Slider, &Progress::Settings::musicVolume);
+    bind(*Sound_Slider, &Progress::Settings::soundVolume);
+    bind(*Music_But, &Progress::Settings::IsMusic);
+    bind(*Sound_But, &Progress::Settings::IsSound);
 }
 
 void ReportControls(int before) {
@@ -84,9 +71,8 @@ void Map_UI_Settings_Quality::Choose(int level) {
     if (Game::GetIsLevel(Game::currentGameScene)) Game::SetUrpScale(level, false);
     Init();
 }
-void Map_UI_Settings_Quality::OnEnabled() {
+void Map_UI_Settings_Quality::OnCreated() {
     const auto bind = [this](Toggle& toggle, bool Progress::Settings::*value) {
-        toggle.onChanged.Remove(*this);
         toggle.onChanged.Add(*this, [value](bool on) {
             Progress::settings().*value = on;
             Game::SetOutlines();

@@ -13,7 +13,7 @@ public:
     FIELDS_OF(Component, Music_But, Sound_But, Music_Slider, Sound_Slider)
 
 protected:
-    void OnEnabled() override;
+    void OnCreated() override;
 
 private:
     Ref<Toggle> Music_But, Sound_But;
@@ -48,7 +48,7 @@ public:
     METHODS_OF(Component, Choose)
 
 protected:
-    void OnEnabled() override;
+    void OnCreated() override;
 
 private:
     std::vector<Ref<Box>> Levels;
