@@ -3,7 +3,6 @@
 #include "engine/core/log.h"
 #include "engine/scene/time.h"
 #include "engine/ui/pointers.h"
-#include "game/shell/game_funcs.h"
 #include "game/ui/custom_button.h"
 
 #include <algorithm>
@@ -54,10 +53,7 @@ public:
         chosen.StateManager().SwitchState(States::Selected);
         SetCurrent(category);
         _onChanging(category);
-        const Ref<AbstractButtonsCategories> self = this;
-        GameFuncs::Instance().DoActionAfterTime(_timeChangingState, [self, category] {
-            if (self) self->EndChange(category);
-        });
+        Start(EndChange(category));
     }
 
     FIELDS_OF(Component, _buttons, _timeChangingState)
@@ -70,18 +66,17 @@ private:
         if (IsChanging()) _next = category;
         else if (category != this->Current()) SwitchState(category);
     }
-    void EndChange(TEnumCategoryType category) {
+    Routine EndChange(TEnumCategoryType category) {
+        co_await Seconds(_timeChangingState);
         _changesUntil = 0;
         _onChanged(category);
-        if (!_next) return;
-        GameFuncs::Instance().DoActionAfterFrame(2, [self = Ref(this)] { // a lesson that begins now may lie over the tabs
-            const auto next = self ? std::exchange(self->_next, std::nullopt) : std::nullopt;
-            if (next && std::ranges::count(Pointers::Pressable(), &self->GetButtonBy(*next).Button().Object()) > 0) self->Choose(*next);
-        });
+        co_await Frames(2); // a lesson that begins now may lie over the tabs
+        const auto next = std::exchange(_next, std::nullopt);
+        if (next && std::ranges::count(Pointers::Pressable(), &GetButtonBy(*next).Button().Object()) > 0) Choose(*next);
     }
 
     float _timeChangingState = 0.4f;
-    double _changesUntil = 0; // a new scene, also one on top, drops what would end it
+    double _changesUntil = 0; // also for who is switched off before the end
     std::optional<TEnumCategoryType> _next;
     Event<TEnumCategoryType> _onClick, _onChanging, _onChanged;
 };

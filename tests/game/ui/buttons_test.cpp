@@ -52,7 +52,7 @@ TEST(Tabs, FollowTheLastPressWhenTheChoiceBeforeItHasChanged) {
     EXPECT_EQ(screen.Find<CustomButton>("B").StateManager().Current(), ButtonStateManager::States::Selected);
 
     screen.Press("A");
-    GameFuncs::Instance().StopAllActions(); // as each new scene does, also one on top
+    for (const bool isOn : {false, true}) tabs.Object().SetActive(isOn); // nothing tells of the end any more
     screen.Run(0.5f);
     screen.Press("B");
     EXPECT_EQ(tabs.Current(), Shelf::Bombs);
