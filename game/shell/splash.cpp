@@ -16,7 +16,6 @@
 #include "game/shell/every_frame_checker.h"
 #include "game/services/cloud_save_manager.h"
 #include "game/services/game_cloud_save_wrapper.h"
-#include "game/shell/game_funcs.h"
 #include "game/shell/scene_jaws.h"
 #include "game/ui/notice.h"
 
@@ -122,10 +121,8 @@ Routine Splash_Controller::Run() {
     Log::Info("Splash => Stage 7");
     Time::SetStep(0.02f);
     co_await Start(Percent(0.6f, 0.66f));
-    const Ref<Splash_Controller> self = this;
-    GameFuncs::Instance().DoActionAfterTime(0.2f, [self] {
-        if (self) self->NextStage();
-    });
+    co_await Seconds(0.2f);
+    NextStage();
 }
 
 Routine Splash_Controller::SignIn() {
