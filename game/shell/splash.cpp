@@ -47,7 +47,7 @@ Routine PreSplash_Controller::Run() {
     Log::Info("showGDPRads {}", Preferences::GetInt("showGDPRads"));
     if (Progress::settings().ShowGDPRads) Preferences::SetInt("showGDPRads", 1);
     Progress::settings().ShowGDPRads = Preferences::GetInt("showGDPRads") != 0;
-    if (_title) _title->Play("show");
+    _title->Play("show");
     co_await Seconds(_timeDelay - SceneJaws::CloseTime);
     SceneJaws::Close();
     co_await Seconds(SceneJaws::CloseTime);
@@ -56,16 +56,15 @@ Routine PreSplash_Controller::Run() {
 }
 
 void Splash_Controller::OnCreated() {
-    const std::string version = "v1.0-" + GameConstants::Instance().version;
-    if (_txtVersion) _txtVersion->SetText(version);
+    _txtVersion->SetText("v1.0-" + GameConstants::Instance().version);
     LoadScenesLogger::Log(Game::Scenes::Splash);
     Game::OnStateChange(Game::GameState::Splash); // who begins anew leaves no screen open
     SetPerc(0);
 }
 
 void Splash_Controller::SetPerc(float val) {
-    if (_sliderProgressBar) _sliderProgressBar->SetValue(val);
-    if (_txtPerc) _txtPerc->SetText(Format("{} %", int(std::nearbyint(Clamp01(val) * 100))));
+    _sliderProgressBar->SetValue(val);
+    _txtPerc->SetText(Format("{} %", int(std::nearbyint(Clamp01(val) * 100))));
 }
 
 Routine Splash_Controller::Percent(float from, float to) {
@@ -192,6 +191,6 @@ void Splash_Controller::NextStage() {
 Routine Splash_Controller::Leave(Game::Scenes scene) {
     for (float at = 2; at < 3; co_await NextFrame()) SetPerc((at = std::min(at + Time::Delta(), 3.0f)) / 3);
     const auto load = [scene] { Game::LoadScene(scene); };
-    if (Progress::settings().ShowGDPRads || !_concentForm) load();
+    if (Progress::settings().ShowGDPRads) load();
     else _concentForm->Show(load);
 }
