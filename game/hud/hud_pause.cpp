@@ -86,10 +86,7 @@ void HUD_Pause_v2::Show() {
     ScreenPanel::Show();
     ShowPage(false);
     RestartBut->SetActive(!Game::IsArena());
-    if (!Game::IsArena()) {
-        Game::IsPause = true;
-        _hold.Set({.play = true, .pace = 0});
-    }
+    if (!Game::IsArena()) _hold.Set({.play = true, .pace = 0});
     LevelNum->SetText(Title());
     const Farewell farewell = FindFarewell();
     LeaveBut->GetInChildren<Label>()->SetKey(farewell.button);
@@ -109,15 +106,12 @@ void HUD_Pause_v2::Hide() {
 void HUD_Pause_v2::ResumePress() {
     Hide();
     if (pause_Confirm_Pane->IsShowed()) pause_Confirm_Pane->Hide();
-    Game::IsPause = false;
     if (OnResume) OnResume();
 }
 void HUD_Pause_v2::RetreatePress() {
-    Game::IsPause = false;
     if (OnRetreate) OnRetreate();
 }
 void HUD_Pause_v2::RestartPress() {
-    Game::IsPause = false;
     if (OnRestart) OnRestart();
 }
 void HUD_Pause_v2::BackPress() {

@@ -64,6 +64,8 @@ void Game::OnCreated() {
     });
 }
 
+bool Game::IsPause() { return CurrentState() == GameState::Pause; }
+
 void Game::OnStep() { SetTimeNow(timeNow() + TimeSpan::FromSeconds(Time::Step())); }
 
 void Game::OnFrame() {

@@ -73,6 +73,7 @@ public:
     /// A scene begins: everything closes, and only a level is a state from the start.
     static void OnStateChange(GameState gs);
     static GameState CurrentState();
+    static bool IsPause(); ///< a level's pause screen is open
     static const std::vector<GameState>& States();
     static Event<GameState>& onChangedState();
 
@@ -121,7 +122,6 @@ public:
     static inline Scenes currentGameScene{};
     static inline Scenes loadingScene{};
     static Event<>& onSceneLoad();
-    static inline bool IsPause = false;
     static inline bool isInited = false;
     static inline std::string Version;
     static inline bool isTryConnectedToGameCenter = false;

@@ -45,7 +45,7 @@ Routine GameFuncs::Ramp(float newTimeScale, float step, std::function<void()> on
         pace = ChangeValToByStep(pace, newTimeScale, step * Time::RealDelta() / 0.01f);
         _timeScale.Set({.pace = pace});
         do co_await NextFrame();
-        while (Game::IsPause);
+        while (Game::IsPause());
     }
     _timeScale.Set({.pace = newTimeScale});
     if (onComplete) onComplete();

@@ -44,7 +44,7 @@ Stack& TheStack() {
 }
 void Reset() {
     TheStack().Clear();
-    Game::IsPause = Game::isInited = Game::isTimeKnown = Game::isTryConnectedToGameCenter = false;
+    Game::isInited = Game::isTimeKnown = Game::isTryConnectedToGameCenter = false;
 }
 const bool resets = Frame::On(Frame::Stage::Reset, Reset);
 }
