@@ -19,20 +19,22 @@ void AbstractStageTutorial::Run() {
 }
 
 void AbstractStageTutorial::Want(Widget* widget, const Widget* arrowPlace) {
-    _isWanting = true;
-    _wanted = widget;
-    _outOfReach = 0;
     if (!widget) return Complete();
+    _wanted = widget;
     _ui->Shade->ShowShade();
     _ui->Shade->AddObjectToExludeShade(*widget);
     _ui->Arrow->PointAt(arrowPlace ? arrowPlace : widget);
+    Start(Watch());
 }
 
-void AbstractStageTutorial::OnFrame() {
-    if (!_isWanting) return;
-    const bool isInReach = _wanted && _wanted->IsRunning() && _wanted->ShownOpacity() > 0.01f && _wanted->Answers();
-    _outOfReach = isInReach ? 0 : _outOfReach + Time::RealDelta();
-    if (_outOfReach > Patience) Complete();
+Routine AbstractStageTutorial::Watch() {
+    constexpr float Patience = 1.5f; // seconds
+    for (float outOfReach = 0; outOfReach <= Patience;) {
+        co_await NextFrame();
+        const bool isInReach = _wanted && _wanted->IsRunning() && _wanted->ShownOpacity() > 0.01f && _wanted->Answers();
+        outOfReach = isInReach ? 0 : outOfReach + Time::RealDelta();
+    }
+    Complete();
 }
 
 void AbstractStageTutorial::Complete() {
@@ -47,7 +49,6 @@ void AbstractStageTutorial::Leave() {
     StopRoutines();
     for (auto& wait : _waits) wait.End();
     _waits.clear();
-    _isWanting = false;
     if (_wanted) _ui->Shade->RemoveObjectExludeShade(*_wanted);
     _ui->Shade->HideShade();
     _ui->Arrow->PointAt(nullptr);

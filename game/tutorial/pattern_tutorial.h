@@ -24,14 +24,11 @@ public:
     FIELDS_OF(Component, _gizmoData, _actionVisualSkipTutorial)
 
 protected:
-    void OnFrame() override;
-
     /// Says what is wanted.
     virtual void Ask() = 0;
     virtual void OnLeave() {}
 
-    /// All but this lies in the shade, and the arrow points there, or at a place of its own. Whoever waits for what can't be
-    /// touched waits for nothing: after a while the step counts as done.
+    /// All but this lies in the shade, and the arrow points there, or at a place of its own.
     void Want(Widget* widget, const Widget* arrowPlace = nullptr);
     /// `fits` may be left out.
     template<class... Args> void CompleteOn(Event<Args...>& event, std::type_identity_t<std::function<bool(Args...)>> fits = {}) {
@@ -41,7 +38,8 @@ protected:
     }
 
 private:
-    static constexpr float Patience = 1.5f; // seconds
+    /// Whoever waits for what can't be touched waits for nothing: after a while the step counts as done.
+    Routine Watch();
 
     Ref<::TutorialUI> _ui;
     GizmoData _gizmoData;
@@ -50,8 +48,6 @@ private:
 
     std::vector<Subscription> _waits;
     Ref<Widget> _wanted;
-    bool _isWanting = false;
-    float _outOfReach = 0; // seconds
 };
 
 /// A lesson: its steps stand on the objects below it, in their order. Had once, it never comes again.
