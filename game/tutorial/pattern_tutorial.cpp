@@ -38,14 +38,13 @@ Routine AbstractStageTutorial::Watch() {
 }
 
 void AbstractStageTutorial::Complete() {
-    if (!_isRunned) return;
     Leave();
     _isCompleted = true;
     onComplete();
 }
 
 void AbstractStageTutorial::Leave() {
-    if (!std::exchange(_isRunned, false)) return;
+    _isRunned = false;
     StopRoutines();
     for (auto& wait : _waits) wait.End();
     _waits.clear();

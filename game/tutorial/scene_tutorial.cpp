@@ -9,9 +9,7 @@ void AbstractSceneTutorial::OnCreated() {
         pattern->onComplete.Add(*this, &AbstractSceneTutorial::OnCompletedPattern);
         _patterns.push_back(pattern);
     }
-    _tutorialUI->ItemUISkipTutorial->onSkip.Add(*this, [this] {
-        if (_pattern) _pattern->Skip();
-    });
+    _tutorialUI->ItemUISkipTutorial->onSkip.Add(*this, [this] { _pattern->Skip(); });
 }
 
 void AbstractSceneTutorial::OnDestroyed() {
@@ -34,9 +32,7 @@ bool AbstractSceneTutorial::TryUniqueRunPattern(PatternType type) {
 
 void AbstractSceneTutorial::OnCompletedPattern() {
     IsActiveTutorial() = false;
-    _tutorialUI->Arrow->PointAt(nullptr);
     _tutorialUI->Gizmo->Do(GizmoTutorial::Actions::Hide);
-    _tutorialUI->Shade->HideShade();
     _tutorialUI->Shade->RemoveAllObjectExludeShade();
     _tutorialUI->ItemUISkipTutorial->Do(ItemUISkipTutorial::VisualActions::Hide);
 }
