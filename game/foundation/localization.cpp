@@ -94,13 +94,6 @@ std::string DeviceCulture() {
     return {};
 }
 
-std::string DeviceLanguageName() {
-    const std::string code = DeviceCulture();
-    for (const Language& each : Languages())
-        if (each.code == code) return each.englishName;
-    return "English";
-}
-
 namespace {
 const Language& Current() {
     static const Language english;
@@ -151,11 +144,8 @@ std::string LocalizationManager::LoadLanguageCode() const {
     const auto& languages = StringTable::Languages();
     const std::string saved = Preferences::GetText(keyForSaving);
     if (std::ranges::find(languages, saved, &Language::code) != languages.end()) return saved;
-    if (const std::string device = StringTable::DeviceCulture(); !device.empty()) return device;
-    std::string code = "en-US";
-    for (const Language& language : languages)
-        if (language.englishName.find(StringTable::DeviceLanguageName()) != std::string::npos) code = language.code;
-    return code;
+    const std::string device = StringTable::DeviceCulture();
+    return device.empty() ? "en-US" : device;
 }
 
 void LocalizationManager::SaveLanguageCode(const std::string& code) const { Preferences::SetText(keyForSaving, code); }

@@ -29,9 +29,8 @@ const std::map<std::string, std::string, std::less<>>& Texts();
 /// The key itself, and a log line, when there is no text; nothing for the empty key.
 std::string Text(std::string_view key);
 Event<>& onChanged();
-/// The device's language as a code of this table, or empty; and its English name.
+/// The device's language as a code of this table, or empty.
 std::string DeviceCulture();
-std::string DeviceLanguageName();
 
 /// As people write it in the loaded language.
 std::string ShortDate(DateTime date);
