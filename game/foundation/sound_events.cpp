@@ -6,12 +6,10 @@
 COMPONENT(StudioEventEmitterController)
 COMPONENT(RadioSoundInterference)
 
-void StudioEventEmitterController::SetParamVal(float val) {
-    if (studioEventEmitter) studioEventEmitter->SetParameter(param, val);
-}
+void StudioEventEmitterController::SetParamVal(float val) { studioEventEmitter->SetParameter(param, val); }
 
 void StudioEventEmitterController::StartChangingParamToVal(float targetVal) {
-    _curVal_OnStartChange = studioEventEmitter ? studioEventEmitter->Parameter(param) : 0;
+    _curVal_OnStartChange = studioEventEmitter->Parameter(param);
     _targetVal = targetVal;
     _curTime = maxVal - std::abs(_curVal_OnStartChange - targetVal);
     _isActive = true;
@@ -38,5 +36,5 @@ Routine RadioSoundInterference::Disturb() {
 
 void RadioSoundInterference::OnFrame() {
     _curInterference = Clamp01(MoveTowards(_curInterference, _targetInterference, speed * Time::Delta()));
-    if (studioEventEmitter) studioEventEmitter->SetParameter("inteference_lvl", _curInterference);
+    studioEventEmitter->SetParameter("inteference_lvl", _curInterference);
 }

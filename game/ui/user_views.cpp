@@ -23,6 +23,6 @@ void UserPanel::OnCreated() {
     if (_btn) _btn->onClick.Add(*this, [this] { onClick(); });
 }
 void UserPanel::UpdateVisual() {
-    if (_avatar) _avatar->Show(*_userData);
+    _avatar->Show(*_userData);
     _txtName->SetTypedText(_userData->Name());
 }

@@ -14,6 +14,5 @@ void UI_VIP_VisualManager::OnFirstFrame() {
     if (Shop()) Shop()->onBuyVIP().Add(*this, &UI_VIP_VisualManager::ReInit);
 }
 void UI_VIP_VisualManager::ReInit() {
-    for (const auto& changer : arrUI_VIP_Abstaracts)
-        if (changer) changer->ReInit();
+    for (const auto& changer : arrUI_VIP_Abstaracts) changer->ReInit();
 }
