@@ -24,13 +24,11 @@ void UI_MoveElement::Init(const SerializedEnum& type, bool keepsPicture) {
 
 void UI_MoveElementSystem::OnEnabled() {
     objMove->Object().SetActive(false);
-    _start.Stop();
-    _start = Start(StartByItself());
+    if (startMoveInEnableObject) Start(StartByItself());
 }
 
 Routine UI_MoveElementSystem::StartByItself() {
     co_await Frames(3); // by then everything has its place
-    if (!startMoveInEnableObject) co_return;
     Init({}, IfUseStartMoveInEnableObject_Finish->Center(), IfUseStartMoveInEnableObject_Start->Center());
     StartMove();
 }

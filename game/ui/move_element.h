@@ -49,5 +49,5 @@ private:
 
     bool _reverseMove = false; // to the left: the same bow, from its end to its beginning
     Vec2 _left, _way;          // the left end of the flight and what leads from there to the right one
-    RoutineHandle _start, _flight;
+    RoutineHandle _flight;
 };
