@@ -99,7 +99,7 @@ public:
     static void OpenMap(OpenAfterLoadMap opens, int pack, int level);
     /// Without the loading screen. On top of another scene it leaves that one's screens open.
     static void LoadSceneAtOnce(Scenes scene, LoadMode mode = LoadMode::Single);
-    /// The same for a scene by its name, while the old one plays on. Null when there is no such scene.
+    /// The same for a scene by its name, while the old one plays on.
     static std::shared_ptr<SceneLoad> LoadSceneAsync(const std::string& nextScene, Scenes scene);
 
     // The catalogue as the screens see it
@@ -156,8 +156,8 @@ private:
     static void Enter(Scenes scene);
     /// Closes all screens and opens that scene in place of the others.
     static void Replace(const std::string& name);
-    /// What comes before every load. False when there is no such scene.
-    static bool BeginLoad(const std::string& name);
+    /// The end of all these ways.
+    static std::shared_ptr<SceneLoad> Load(const std::string& name, LoadMode mode);
     void OnBack();
 
     static inline Scenes _prevScene{};

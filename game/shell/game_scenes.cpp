@@ -117,27 +117,23 @@ void Game::LoadSceneAtOnce(Scenes scene, LoadMode mode) {
     if (!Opens(name)) return;
     Enter(scene);
     if (mode == LoadMode::Single) Replace(name);
-    else if (BeginLoad(name)) ::Scenes::Load(name, mode);
+    else Load(name, mode);
 }
 std::shared_ptr<SceneLoad> Game::LoadSceneAsync(const std::string& nextScene, Scenes scene) {
     currentGameScene = scene;
     OnStateChange(GetIsLevel(scene) ? GameState::Level : GameState::None);
-    return BeginLoad(nextScene) ? ::Scenes::LoadAsync(nextScene) : nullptr;
+    return Load(nextScene, LoadMode::Single);
 }
 void Game::Replace(const std::string& name) {
     OnStateChange(GameState::None);
     SetUrpScale(2, false); // only levels are as coarse as the player likes
-    if (BeginLoad(name)) ::Scenes::Load(name);
+    Load(name, LoadMode::Single);
 }
-bool Game::BeginLoad(const std::string& name) {
+std::shared_ptr<SceneLoad> Game::Load(const std::string& name, LoadMode mode) {
     GameFuncs::Instance().StopAllActions();
-    if (!::Scenes::Exists(name)) {
-        Log::Error("{} scene doesn't exists!", name);
-        return false;
-    }
     SceneJaws::Watch();
     Telemetry::Begin("load " + name);
-    return true;
+    return ::Scenes::LoadAsync(name, mode);
 }
 
 Routine Game::Preload(std::string name, Scenes scene) {
@@ -158,7 +154,6 @@ Routine Game::Preload(std::string name, Scenes scene) {
     co_await Until([&] { return !old || SceneJaws::AreShut(); });
     if (!old) co_return;
     const auto opening = LoadSceneAsync("Preloader", scene);
-    if (!opening) co_return;
     co_await Until([&] { return opening->IsDone(); });
     jaws.Release(); // not before: what halted there would be heard for a moment
     const Ref<::Scene> screen = ::Scenes::Find("Preloader");
@@ -175,10 +170,10 @@ Routine Game::Preload(std::string name, Scenes scene) {
     OnStateChange(GameState::Level);
     const std::array parts = {name, std::string("HUD_v1"), std::string(GetIsArena(scene) ? "Arena_Level_System" : "Level_System")};
     for (const std::string& part : parts) {
-        const auto loading = BeginLoad(part) ? ::Scenes::LoadAsync(part, LoadMode::OnTop) : nullptr;
-        if (loading) co_await Until([&] { return loading->IsDone(); });
+        const auto loading = Load(part, LoadMode::OnTop);
+        co_await Until([&] { return loading->IsDone(); });
         if (!screen) co_return;
-        if (!loading || loading->HasFailed()) { // half a level is none
+        if (loading->HasFailed()) { // half a level is none
             LoadSceneAtOnce(Scenes::Map);
             co_return;
         }
