@@ -96,7 +96,7 @@ Routine Splash_Controller::Run() {
     co_await NextFrame();
 
     Log::Info("Splash => Stage 2");
-    if (!EveryFrameChecker::Instance().IsRunned()) EveryFrameChecker::Instance().Run();
+    EveryFrameChecker::Instance().Run();
     co_await Start(Percent(0.4f, 0.5f));
     RestartBackgroundHandlers();
     Log::Info("Splash => Stage 4");
