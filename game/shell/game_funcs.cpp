@@ -7,20 +7,18 @@
 
 COMPONENT(GameFuncs)
 
-RoutineHandle GameFuncs::DoActionAfterTime(float time, std::function<void()> action) { return Start(After(time, false, std::move(action))); }
-RoutineHandle GameFuncs::DoActionAfterRealTime(float time, std::function<void()> action) { return Start(After(time, true, std::move(action))); }
+RoutineHandle GameFuncs::DoActionAfterTime(float time, std::function<void()> action) { return Start(After(Seconds(time), std::move(action))); }
+RoutineHandle GameFuncs::DoActionAfterRealTime(float time, std::function<void()> action) {
+    return Start(After(RealSeconds(time), std::move(action)));
+}
 RoutineHandle GameFuncs::DoActionAfterFrame(int countFrame, std::function<void()> action) {
-    return Start(AfterFrames(countFrame, std::move(action)));
-}
-
-Routine GameFuncs::After(float time, bool real, std::function<void()> action) {
-    if (real) co_await RealSeconds(time);
-    else co_await Seconds(time);
+    if (countFrame > 0) return Start(After(Frames(countFrame), std::move(action)));
     action();
+    return {};
 }
 
-Routine GameFuncs::AfterFrames(int countFrame, std::function<void()> action) {
-    if (countFrame > 0) co_await Frames(countFrame);
+Routine GameFuncs::After(Wait wait, std::function<void()> action) {
+    co_await wait;
     action();
 }
 

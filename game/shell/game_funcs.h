@@ -34,8 +34,7 @@ public:
     static void ShowMessage(const std::string& text);
 
 private:
-    Routine After(float time, bool real, std::function<void()> action);
-    Routine AfterFrames(int countFrame, std::function<void()> action);
+    Routine After(Wait wait, std::function<void()> action);
     Routine Ramp(float newTimeScale, float step, std::function<void()> onComplete);
 
     Fight::Hold _timeScale;
