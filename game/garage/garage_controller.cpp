@@ -48,7 +48,6 @@ void Garage_Controller::OnCreated() {
 void Garage_Controller::OnFirstFrame() {
     Init();
     CarPlatform->TryChangeCar(Progress::game().CurrentCarId); // the first category may open later
-    OnTop();
     if (GarageMarkerSystem()) GarageMarkerSystem()->ReInit();
     Start(StartDelayer());
 }
@@ -247,7 +246,7 @@ Routine Garage_Controller::SwapRams() {
 
 // Among the other screens
 
-void Garage_Controller::OnTop() { _garageObserver->OnShowGarage(); }
+void Garage_Controller::OnTop() { UI->GarageCategories->Panel().Show(); }
 
 void Garage_Controller::MakeRoom(Cover cover) {
     if (cover == Cover::Scene) _garageObserver->HideScreens();

@@ -2,44 +2,30 @@
 
 #include "game/shell/screens.h"
 
-namespace {
 using State = Contracts::Game::GameState;
-using Panels = std::initializer_list<IPanel*>;
-void Hide(Panels panels) {
-    for (IPanel* panel : panels)
-        if (panel) panel->Hide();
-}
-}
+using Panels = std::vector<Ref<IPanel>>;
 
 void Garage_Observer::Init() {
-    const auto whenShown = [this](IPanel* panel, std::vector<IPanel*> hidden) {
-        if (!panel) return;
-        panel->onShow().Add(*this, [hidden = std::move(hidden)] {
-            for (IPanel* each : hidden)
-                if (each) each->Hide();
+    const auto whenShown = [this](IPanel& panel, std::initializer_list<Panels> hidden) {
+        panel.onShow().Add(*this, [hidden = std::vector(hidden)] {
+            for (const Panels& panels : hidden)
+                for (const auto& each : panels) each->Hide();
         });
     };
-    IPanel *const cars = _ui.CarsManager.Get(), *const carInfo = _ui.CarInfoRightPanelUI.Get(), *const inventory = _ui.EquipmentsInventory.Get(),
-                  *const itemInfo = _ui.EquipmentInfoUI.Get(), *const slots = _ui.CarsSlots.Get(), *const merge = _ui.MergeUI.Get(),
-                  *const mergeInfo = _ui.MergeEquipmentInfo.Get(), *const boxes = _ui.SlotsBoxUnlockingManagerUI.Get(),
-                  *const daily = PanelOf(State::DailyBonus), *const weekly = PanelOf(State::WeeklyMissions),
-                  *const upgrade = _ui.UpgradeCarModal.Get(), *const pick = _ui.PickBoxModal.Get(), *const unlock = _ui.UnlockingBoxModal.Get();
     // Windows, too: who skips a lesson may have one open.
-    whenShown(boxes, {cars, inventory, slots, merge, daily, weekly, carInfo, mergeInfo, itemInfo, upgrade});
-    whenShown(cars, {merge, slots, inventory, daily, weekly, boxes, mergeInfo, itemInfo, pick, unlock});
-    whenShown(inventory, {cars, boxes, carInfo, upgrade, pick, unlock});
-    whenShown(slots, {merge, mergeInfo});
-    whenShown(merge, {slots, boxes, itemInfo});
-}
-
-void Garage_Observer::OnShowGarage() {
-    Hide({_ui.UpgradeCarModal.Get(), _ui.PickBoxModal.Get(), _ui.UnlockingBoxModal.Get(), _ui.CarInfoRightPanelUI.Get(), _ui.MergeEquipmentInfo.Get(),
-          _ui.EquipmentInfoUI.Get(), _ui.MergeUI.Get(), PanelOf(State::Exit)});
-    _ui.GarageCategories->Panel().Show();
+    const Panels cars = {_ui.CarsManager, _ui.CarInfoRightPanelUI, _ui.UpgradeCarModal},
+                 equipment = {_ui.CarsSlots, _ui.EquipmentsInventory, _ui.EquipmentInfoUI, _ui.MergeUI, _ui.MergeEquipmentInfo},
+                 boxes = {_ui.SlotsBoxUnlockingManagerUI, _ui.PickBoxModal, _ui.UnlockingBoxModal},
+                 gifts = {PanelOf(State::DailyBonus), PanelOf(State::WeeklyMissions)};
+    whenShown(*_ui.CarsManager, {equipment, boxes, gifts});
+    whenShown(*_ui.EquipmentsInventory, {cars, boxes});
+    whenShown(*_ui.SlotsBoxUnlockingManagerUI, {cars, equipment, gifts});
+    whenShown(*_ui.CarsSlots, {{_ui.MergeUI, _ui.MergeEquipmentInfo}});
+    whenShown(*_ui.MergeUI, {{_ui.CarsSlots, _ui.EquipmentInfoUI}});
 }
 
 void Garage_Observer::HideScreens() {
-    Hide({_ui.CarsManager.Get(), _ui.EquipmentsInventory.Get(), _ui.CarsSlots.Get(), _ui.CarInfoRightPanelUI.Get(), _ui.MergeUI.Get(),
-          _ui.SlotsBoxUnlockingManagerUI.Get(), &_ui.GarageCategories->Panel(), _ui.MergeEquipmentInfo.Get(), _ui.EquipmentInfoUI.Get(),
-          _ui.PickBoxModal.Get(), _ui.UnlockingBoxModal.Get(), _ui.UpgradeCarModal.Get()});
+    for (const auto& panel :
+         Panels{_ui.CarInfoRightPanelUI, _ui.EquipmentsInventory, _ui.EquipmentInfoUI, _ui.MergeEquipmentInfo, &_ui.GarageCategories->Panel()})
+        panel->Hide();
 }

@@ -7,9 +7,7 @@ class Garage_Observer : public Tracked {
 public:
     explicit Garage_Observer(Garage_UI& ui) : _ui(ui) {}
     void Init();
-    /// The room itself is what one sees again. Runs several times in one press.
-    void OnShowGarage();
-    /// Nothing of the garage is to be seen.
+    /// Nothing of the garage is to be seen: what is a screen goes by itself.
     void HideScreens();
 
 private:
