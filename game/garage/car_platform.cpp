@@ -76,7 +76,7 @@ void Garage_CarPlatform::CarCreate(int carId) {
     _currentCarID = carId;
     _carPlayer = CarCreate(carId, *CarPlace);
     if (!_carPlayer || !saved) return;
-    if (auto* garage = Garage_Controller::Instance()) garage->ReInitAllEquipments(ProgressPlayerModel(Teams::Team_1, *saved, Progress::equipments()));
+    Garage_Controller::Instance()->ReInitAllEquipments(ProgressPlayerModel(Teams::Team_1, *saved, Progress::equipments()));
     LockedCarAnimator->SetBool(AnimatorParams::IsOn, !saved->Buyed);
     _light = saved->Buyed ? 1 : Dark;
     _biting.Stop();

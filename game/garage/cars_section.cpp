@@ -66,7 +66,7 @@ void GarageCars::Upgrade(const CarInfoModel& model) {
     const auto result = GarageTrades::Upgrade(model.carId, model.CurrentIndexLevelUpgrade()); // whereupon all screens follow
     if (result == Trade::Result::CantPay) {
         UI().UpgradeCarModal->Refuse();
-        if (Shop() && Shop()->IsShowed()) UI().UpgradeCarModal->Hide(); // it would lie over the shelf
+        UI().UpgradeCarModal->Hide(); // it would lie over the shelf
     }
     if (result != Trade::Result::Done) return;
     auto& stand = *Garage().CarPlatform;
@@ -78,30 +78,17 @@ void GarageCars::Upgrade(const CarInfoModel& model) {
 // A car that isn't owned
 
 void GarageCars::OnFunctionButton(const CarFunctionalActiveButtonModel& model, int carId) {
-    const auto& car = *CarsData::Instance().GetCarData(carId);
-    if (model.type == CarFunctionalActiveButtonModel::ButtonType::Unlock) {
-        bool isLed = false;
-        for (const auto& unlock : car.unlocks) isLed = LeadTo(unlock.type, car) || isLed;
-        if (!isLed) Sound::PlayOnce("event:/UI/ui_refuse");
-        return;
-    }
+    if (model.type == CarFunctionalActiveButtonModel::ButtonType::Unlock) return LeadTo(*CarsData::Instance().GetCarData(carId));
     PresentRewards(Purchaser_v2::EnrollmentItemToProgress(model.skuType), Reward::BoxType::Cards, {});
     SelectToPlay();
     auto& stand = *Garage().CarPlatform;
     if (stand.VisibleCarId() == carId) stand.UnlockedAnim();
 }
 
-bool GarageCars::LeadTo(CarsData::CarUnlockType unlock, const CarsData::Car& car) {
+void GarageCars::LeadTo(const CarsData::Car& car) {
     using Unlock = CarsData::CarUnlockType;
-    const auto show = [](IPanel* panel) {
-        if (panel) panel->Show();
-        return panel != nullptr;
-    };
-    switch (unlock) {
-    case Unlock::ByStars: return Garage().TryOpen(Category::Boxes);
-    case Unlock::ByDailyBonus: return show(PanelOf(Game::GameState::DailyBonus));
-    case Unlock::ByWeekly: return show(PanelOf(Game::GameState::WeeklyMissions));
-    case Unlock::ByMap: Game::OpenMap(Game::OpenAfterLoadMap::RotateToLevel, car.CarLockedOn_PackIndex, car.CarLockedOn_LevelIndex); return true;
-    default: return false;
-    }
+    if (car.IsUnlockedBy(Unlock::ByStars)) Garage().Press(Category::Boxes);
+    if (car.IsUnlockedBy(Unlock::ByDailyBonus)) PanelOf(Game::GameState::DailyBonus)->Show();
+    if (car.IsUnlockedBy(Unlock::ByWeekly)) PanelOf(Game::GameState::WeeklyMissions)->Show();
+    if (car.IsUnlockedBy(Unlock::ByMap)) Game::OpenMap(Game::OpenAfterLoadMap::RotateToLevel, car.CarLockedOn_PackIndex, car.CarLockedOn_LevelIndex);
 }

@@ -19,6 +19,6 @@ private:
     void SelectToPlay();
     void Upgrade(const CarInfoModel& model);
     void OnFunctionButton(const CarFunctionalActiveButtonModel& model, int carId);
-    /// False when there is no such place yet.
-    static bool LeadTo(CarsData::CarUnlockType unlock, const CarsData::Car& car);
+    /// Where it is won.
+    static void LeadTo(const CarsData::Car& car);
 };

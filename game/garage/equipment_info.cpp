@@ -2,7 +2,6 @@
 
 #include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
-#include "game/contracts/garage.h"
 #include "game/data/config/equipment.h"
 #include "game/data/config/tiers.h"
 #include "game/data/garage_trades.h"
@@ -37,7 +36,6 @@ void EquipmentInfoUI::ReInit(const Item& item, int carId) {
     _txtBtnEquip->SetText(IsSwap(*car, item) ? "<icon=exchange> " + Localizator::ByKey("SWAP") : "<icon=check> " + Localizator::ByKey("EQUIP"));
     _btnEquip->Object().SetActive(!isEquipped);
     _btnUnEquip->Object().SetActive(isEquipped);
-    _btnGoToTestRoom->Object().SetActive(bool(TestRoom()));
 }
 
 void EquipmentInfoUI::Refresh() {

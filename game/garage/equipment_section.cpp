@@ -62,8 +62,8 @@ void GarageEquipment::Open() {
 }
 
 void GarageEquipment::OnTab(EquipmentsTab tab) {
-    if (auto* markers = GetInParents<GarageUIMarkersController>())
-        tab == EquipmentsTab::Merge ? markers->OnStateMerge() : markers->OnStateSlotsEquipments();
+    auto& markers = *GetInParents<GarageUIMarkersController>();
+    tab == EquipmentsTab::Merge ? markers.OnStateMerge() : markers.OnStateSlotsEquipments();
     if (tab == EquipmentsTab::Merge) {
         EndSwap();
         Merge->Open(*EquipmentsInventory);
@@ -72,7 +72,7 @@ void GarageEquipment::OnTab(EquipmentsTab tab) {
     Merge->Close();
     CarsSlots->Show();
     CarsSlots->GenerateSlots(Progress::game().CurrentCarId);
-    if (GarageMarkerSystem()) GarageMarkerSystem()->ReInit();
+    GarageMarkerSystem()->ReInit();
     EquipmentsInventory->UpdateVisualAllItems();
 }
 
@@ -95,7 +95,7 @@ void GarageEquipment::OnChangedFilter(FilterType from, FilterType to) {
     if (EquipmentsFunctionalCategories->Current() == EquipmentsTab::Merge) return;
     for (const FilterType seen : {from, to})
         if (seen != FilterType::None) Progress::equipments().UnSetMarkerNewFromAllByEquipmentType(seen);
-    if (GarageMarkerSystem()) GarageMarkerSystem()->ReInit();
+    GarageMarkerSystem()->ReInit();
     EquipmentInfoUI->Hide();
 }
 
@@ -115,7 +115,7 @@ void GarageEquipment::ShowInfo(UIItemEquipment& tile) {
     EquipmentInfoUI->ReInit(tile.EquipmentData(), Progress::game().CurrentCarId);
     EquipmentInfoUI->Show();
     tile.EquipmentData()->isNew = false;
-    if (GarageMarkerSystem()) GarageMarkerSystem()->ReInit();
+    GarageMarkerSystem()->ReInit();
     tile.UpdateVisual();
 }
 
@@ -188,7 +188,7 @@ void GarageEquipment::OnDropBack(const Item& item) {
 }
 
 void GarageEquipment::OnEquipUnEquip(EquipmentType type, bool isSwap) {
-    if (GarageMarkerSystem()) GarageMarkerSystem()->ReInit();
+    GarageMarkerSystem()->ReInit();
     _equipmentDataToEquip = nullptr;
     CarsSlots->UpdateVisual();
     EquipmentsInventory->UpdateVisualAllItems();

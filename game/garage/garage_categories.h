@@ -24,8 +24,8 @@ private:
     Categories _current = Categories::Levels; // so that any other one is a change
 };
 
-/// What one of the categories opens. It stands on the screen that it shows, in a template of its own; the scene takes that in,
-/// and the category's button appears. Nothing else has to know it.
+/// What one of the categories opens. It stands on the screen that it shows, in a template of its own that the scene takes in.
+/// Nothing else has to know it.
 class GarageSection : public Component {
 public:
     using Category = IGarageCategories::Category;

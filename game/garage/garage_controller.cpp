@@ -39,7 +39,7 @@ void Garage_Controller::OnCreated() {
     theGarage = this;
     LoadScenesLogger::Log(Game::Scenes::Garage);
     Game::currentGameScene = Game::Scenes::Garage;
-    if (auto* bar = UI_TopPane::Instance()) bar->PutMissionsLeft();
+    UI_TopPane::Instance()->PutMissionsLeft();
     _garageObserver = std::make_unique<Garage_Observer>(*UI);
     _garageObserver->Init();
     Screens::Open(*this);
@@ -48,17 +48,14 @@ void Garage_Controller::OnCreated() {
 void Garage_Controller::OnFirstFrame() {
     Init();
     CarPlatform->TryChangeCar(Progress::game().CurrentCarId); // the first category may open later
-    if (GarageMarkerSystem()) GarageMarkerSystem()->ReInit();
+    GarageMarkerSystem()->ReInit();
     Start(StartDelayer());
 }
 
 void Garage_Controller::Init() {
     for (GarageSection* section : UI->Object().GetAllInChildren<GarageSection>()) _sections.push_back(section);
-    auto& categories = *UI->GarageCategories;
-    for (const auto category : EnumValues<Categories>())
-        categories.GetButtonBy(category).SwitchTo(category == Categories::Levels || SectionOf(category));
-    categories.onChanging().Add(*this, &Garage_Controller::OnCategory);
-    categories.Init();
+    UI->GarageCategories->onChanging().Add(*this, &Garage_Controller::OnCategory);
+    UI->GarageCategories->Init();
 
     _touchHandler->onDraging.Add(*this, [this](Vec2 way) {
         if (UI->SectorTouchOverHandlerForRotateCar->IsTouchOver()) CarPlatform->Rotator().AddTorque({0, way.x});
@@ -72,7 +69,7 @@ void Garage_Controller::Init() {
     for (const auto& car : Progress::cars().List)
         car->onUpgraded.Add(*this, [this](int) {
             UpdateVisual();
-            if (TopBar()) TopBar()->ReInitResources(true);
+            TopBar()->ReInitResources(true);
         });
     Progress::identifiedGiftBoxesManager().onAddedBox.Add(*this, [this](int) {
         UpdateVisual();
@@ -82,20 +79,15 @@ void Garage_Controller::Init() {
         slot->onUnlockedBox.Add(*this, updateBy);
         slot->onInsertedBox.Add(*this, updateBy);
     }
-    if (Shop()) {
-        Shop()->onPremiumBuy().Add(*this, [this](PremiumShopGoods::Sku) { UpdateVisual(); });
-        Shop()->onCommonBuy().Add(*this, update);
-    }
-    if (RewardUnboxing()) {
-        RewardUnboxing()->onHideUnboxing().Add(*this, &Garage_Controller::ReOpenCategory);
-        RewardUnboxing()->onTakedLastReward().Add(*this, update);
-    }
-    if (auto* settings = PanelOf(State::Settings)) // the credits, which lead back there, have closed the category
-        settings->onHide().Add(*this, [this] {
-            GameFuncs::Instance().DoActionAfterOneFrame([self = Ref(this)] {
-                if (self && Game::CurrentState() == State::Garage) self->ReOpenCategory();
-            });
+    Shop()->onPremiumBuy().Add(*this, [this](PremiumShopGoods::Sku) { UpdateVisual(); });
+    Shop()->onCommonBuy().Add(*this, update);
+    RewardUnboxing()->onHideUnboxing().Add(*this, &Garage_Controller::ReOpenCategory);
+    RewardUnboxing()->onTakedLastReward().Add(*this, update);
+    PanelOf(State::Settings)->onHide().Add(*this, [this] { // the credits, which lead back there, have closed the category
+        GameFuncs::Instance().DoActionAfterOneFrame([self = Ref(this)] {
+            if (self && Game::CurrentState() == State::Garage) self->ReOpenCategory();
         });
+    });
 }
 
 Routine Garage_Controller::StartDelayer() {
@@ -108,11 +100,11 @@ Routine Garage_Controller::StartDelayer() {
 
     // Lessons come first, if there is something to learn with.
     if (!isLearned(Lesson::Garage_Boxes) && isBoxWaiting()) {
-        TryOpen(Categories::Boxes);
+        Press(Categories::Boxes);
         co_await Until([&] { return isLearned(Lesson::Garage_Boxes); });
     }
     if (!isLearned(Lesson::Garage_UpgradeCar) && CarInfoModel(Progress::game().CurrentCarId).IsForLesson()) {
-        TryOpen(Categories::Cars);
+        Press(Categories::Cars);
         co_await Until([&] { return isLearned(Lesson::Garage_UpgradeCar); });
         co_await Until(isHere); // he may be in the shop
         co_await Seconds(1.5f); // he looks at what has come of it
@@ -120,15 +112,15 @@ Routine Garage_Controller::StartDelayer() {
     }
 
     switch (game.openAfterLoadScene_Garage) {
-    case Open::Equipments: TryOpen(Categories::Equipment); break;
-    case Open::GiftBoxes: TryOpen(Categories::Boxes); break;
+    case Open::Equipments: Press(Categories::Equipment); break;
+    case Open::GiftBoxes: Press(Categories::Boxes); break;
     case Open::Cars:
         if (game.selectCarAfterLoadGarage < 0) break;
         if (!game.isPresentsCar) co_await Seconds(TimeToCars);
         co_await Until(isHere);
-        TryOpen(Categories::Cars);
+        Press(Categories::Cars);
         break;
-    default: TryOpen(isBoxWaiting() ? Categories::Boxes : Categories::Cars);
+    default: Press(isBoxWaiting() ? Categories::Boxes : Categories::Cars);
     }
     game.openAfterLoadScene_Garage = Open::None;
     const int car = std::exchange(game.selectCarAfterLoadGarage, -1);
@@ -140,7 +132,6 @@ Routine Garage_Controller::StartDelayer() {
 Routine Garage_Controller::RemindOfOffer() {
     co_await NextFrame();
     co_await NextFrame();
-    if (!PanelNewSpecOffer()) co_return;
     co_await Until([] { return IsAtCategory() && !IsActiveTutorial(); });
     PremiumShopGoods::Sku offer;
     if (!PremiumShopGoods::TryGetOfferToRemind(offer)) co_return;
@@ -155,13 +146,11 @@ Routine Garage_Controller::OfferKeys() {
 }
 
 Routine Garage_Controller::PresentCar(int carId) {
-    if (RewardUnboxing()) {
-        co_await Seconds(1);
-        co_await Until(IsAtCategory); // whatever he has opened stays
-        RewardUnboxing()->GiveAndShowRewardCar(carId);
-        co_await Until([] { return Game::CurrentState() != State::Unboxing; });
-        co_await Seconds(0.5f);
-    }
+    co_await Seconds(1);
+    co_await Until(IsAtCategory); // whatever he has opened stays
+    RewardUnboxing()->GiveAndShowRewardCar(carId);
+    co_await Until([] { return Game::CurrentState() != State::Unboxing; });
+    co_await Seconds(0.5f);
     UpdateVisual();
     if (UI->CarsManager->IsShowed()) UI->CarsManager->SimulatePressCarItem(carId); // unless he has gone elsewhere
 }
@@ -174,12 +163,6 @@ GarageSection* Garage_Controller::SectionOf(Categories category) const {
     return nullptr;
 }
 
-bool Garage_Controller::TryOpen(Categories category) const {
-    if (!SectionOf(category)) return false;
-    UI->GarageCategories->SimulatePress(category);
-    return true;
-}
-
 void Garage_Controller::OnCategory(Categories category) {
     if (category == Categories::Levels) {
         Game::LoadMapOrCutScene();
@@ -188,10 +171,10 @@ void Garage_Controller::OnCategory(Categories category) {
     if (AreCategoriesCovered()) return;
     _garageMainCameraAnimator->SetFloat(NameId("ROOM_STATE"), category == Categories::Equipment ? 1 : 0);
     _garageMainCameraAnimator->SetBool("is_BOXES", category == Categories::Boxes);
-    if (UI->CircleFlyingDrones) UI->CircleFlyingDrones->SwitchTo(category == Categories::Equipment);
+    UI->CircleFlyingDrones->SwitchTo(category == Categories::Equipment);
     _droneDocks->Object().Find("Parked")->SetActive(category != Categories::Equipment); // there they fly
-    if (auto* section = SectionOf(category)) section->Open();
-    if (GarageMarkerSystem()) GarageMarkerSystem()->ReInit();
+    SectionOf(category)->Open();
+    GarageMarkerSystem()->ReInit();
 }
 
 void Garage_Controller::ReOpenCategory() {
@@ -203,13 +186,12 @@ void Garage_Controller::ReOpenCategory() {
 }
 
 void Garage_Controller::UpdateVisual() {
-    if (GarageMarkerSystem()) GarageMarkerSystem()->ReInit();
+    GarageMarkerSystem()->ReInit();
     for (const auto& section : _sections) section->Refresh();
 }
 
 void Garage_Controller::ShowContent(ContentType type) {
     const bool isTest = type == ContentType::TestRoom;
-    if (!TestRoom()) return;
     UI->Get<Canvas>()->SetEnabled(!isTest);
     TestRoom()->SwitchTo(isTest);
 }
@@ -255,5 +237,5 @@ void Garage_Controller::MakeRoom(Cover cover) {
 void Garage_Controller::Back() {
     auto* section = SectionOf(UI->GarageCategories->Current());
     if (section && section->GoBack()) return;
-    if (auto* exit = PanelOf(State::Exit)) exit->Show();
+    PanelOf(State::Exit)->Show();
 }

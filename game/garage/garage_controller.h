@@ -26,8 +26,8 @@ public:
 
     /// The room with the car, or the one in which an item is tried out (chosen before: `Game::TestRoomSelectedGadgetType` and so on).
     void ShowContent(ContentType type);
-    /// Presses its button. False when the garage has no such category.
-    bool TryOpen(Categories category) const;
+    /// As if the player had pressed its button.
+    void Press(Categories category) const { UI->GarageCategories->Press(category); }
     /// Badges and all panels, after something was won, bought or upgraded.
     void UpdateVisual();
 

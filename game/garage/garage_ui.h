@@ -7,9 +7,8 @@
 #include "game/garage/garage_categories.h"
 #include "game/map/map_ui.h"
 
-/// All panels of the garage. One that the scene doesn't hold is null, and everybody goes on without it. A panel gets here by
-/// its object's name: `CarsSlots` is the panel on the nearest object below that is called so. Whoever builds one may give its
-/// line here its own class.
+/// All panels of the garage. One gets here by its object's name: `CarsSlots` is the panel on the nearest object below that is
+/// called so.
 class Garage_UI : public Component {
 public:
     // Cars

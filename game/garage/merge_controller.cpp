@@ -41,7 +41,7 @@ void GarageMergeController::Close() {
 void GarageMergeController::UpdateVisual() {
     if (!_inventory) return;
     using State = UIItemEquipment::State;
-    if (GarageMarkerSystem()) GarageMarkerSystem()->ReInit();
+    GarageMarkerSystem()->ReInit();
     _inventory->ShowEqualTo(_merge.BaseElemToMerge());
     for (UIItemEquipment* tile : _inventory->Elements())
         if (_merge.IndexOf(tile->EquipmentData()) >= 0) tile->DoState(_merge.IsAllSlotsAreFull() ? State::InMergeActive : State::InMerge);
@@ -73,12 +73,11 @@ void GarageMergeController::OnClickMergeActive() {
     const bool wasOnCar = std::ranges::any_of(items, [&](const Item& item) { return item && car->IsEquipped(*item); });
     if (!_merge.TryMerge()) return;
     Sound::PlayOnce("event:/UI/merge");
-    if (TopBar()) TopBar()->ReInitResources(true);
+    TopBar()->ReInitResources(true);
     if (wasOnCar) onUnEquip(_merge.OutputElem()->type);
 }
 
 void GarageMergeController::OnClickMergeDeActive() {
     if (_merge.IsEnoughResources()) MergeUI->ScaleInfo();
-    else if (Shop()) Shop()->Show(IPremiumShop::Sections::resourcesByRuby);
-    else MergeEquipmentInfo->Refuse();
+    else Shop()->Show(IPremiumShop::Sections::resourcesByRuby);
 }

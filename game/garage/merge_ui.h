@@ -38,8 +38,6 @@ public:
     Event<> onClickMergeActive, onClickMergeDeActive;
 
     void ReInit(const MergeSystem& merge);
-    /// It can't be paid, and nobody sells what is lacking.
-    void Refuse() { _mergePrices->Refuse(); }
 
     FIELDS_OF(AnimPanel, _txtCaption, _tierNow, _tierNext, _uiEquipmentsStatsVizualizer, _mergePrices, _mergeButtons)
 

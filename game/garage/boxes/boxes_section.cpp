@@ -26,7 +26,8 @@ void GarageBoxes::OnFirstFrame() {
     _slots->BoxesItemsCount().onPickedBox.Add(*this, &GarageBoxes::OnPickedInList);
     _pickBoxModal->BoxesItemsCount().onPickedBox.Add(*this, &GarageBoxes::OnPickedInModal);
     _unlockingBoxModal->onFailUnlockByKey.Add(*this, [this] {
-        if (ShowShop(Sections::resourcesByRuby)) _unlockingBoxModal->Hide();
+        Shop()->Show(Sections::resourcesByRuby);
+        _unlockingBoxModal->Hide();
     });
 }
 
@@ -36,17 +37,11 @@ void GarageBoxes::Open() {
     Garage_Controller::Instance()->CarPlatform->TryChangeCar(Progress::game().CurrentCarId);
 }
 
-bool GarageBoxes::ShowShop(Sections section) {
-    if (Shop()) Shop()->Show(section);
-    else Sound::PlayOnce("event:/UI/ui_refuse");
-    return bool(Shop());
-}
-
 void GarageBoxes::OnBuySlot(ItemSlotUI& slot) {
     const auto result = BoxTrades::BuySlot(slot.Id());
-    if (result == Trade::Result::CantPay) ShowShop(Sections::ruby);
+    if (result == Trade::Result::CantPay) Shop()->Show(Sections::ruby);
     if (result == Trade::Result::Done) Sound::PlayOnce("event:/UI/buy");
-    if (TopBar()) TopBar()->ReInitResources(false);
+    TopBar()->ReInitResources(false);
     slot.ReInit();
 }
 
@@ -81,5 +76,5 @@ void GarageBoxes::OnOpenBox(ItemSlotUI& slot) {
     const bool withKey = slot.Slot()->isBoxUnlockedWithAKey;
     auto rewards = BoxTrades::OpenBox(slot.Id());
     slot.ReInit();
-    if (auto* presentation = RewardUnboxingController::Instance()) presentation->ShowOpened(type, withKey, std::move(rewards));
+    RewardUnboxingController::Instance()->ShowOpened(type, withKey, std::move(rewards));
 }

@@ -24,8 +24,6 @@ private:
     void OnPickedInModal(BoxItemUI& item);
     void OnPickedInList(BoxItemUI& item);
     void OnOpenBox(ItemSlotUI& slot);
-    /// False when the scene has no shop.
-    static bool ShowShop(IPremiumShop::Sections section);
 
     Ref<SlotsBoxUnlockingManagerUI> _slots;
     Ref<SlotsForBoxesPickBoxModal> _pickBoxModal;

@@ -13,7 +13,6 @@ void UI_Library_Cotroller::OnCreated() {
 
 void UI_Library_Cotroller::OnFirstFrame() {
     _library->Show();
-    if (!RewardUnboxing()) return;
     RewardUnboxing()->OnShowUnboxing().Add(*this, [this] { _library->Hide(); });
     RewardUnboxing()->onHideUnboxing().Add(*this, [this] { _library->Show(); });
 }

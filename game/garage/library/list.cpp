@@ -67,7 +67,7 @@ void Garage_UI_Library_InfoPanel::ShowReward() {
 
 void Garage_UI_Library_InfoPanel::Getreward() {
     if (LibraryTrades::TakeReward(_entry.kind, _entry.id) != Trade::Result::Done) return;
-    if (TopBar()) TopBar()->ReInitResources(false);
+    TopBar()->ReInitResources(false);
     ShowReward();
     onTaken();
 }

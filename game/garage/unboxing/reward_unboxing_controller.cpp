@@ -21,7 +21,7 @@ constexpr float HidingTime = 0.8f;
 
 /// False where taking a car doesn't lead to the garage.
 bool GoToGarage(int carID) {
-    if (Game::currentGameScene == Game::Scenes::Garage || !Scenes::Exists(Game::GetSceneName(Game::Scenes::Garage))) return false;
+    if (Game::currentGameScene == Game::Scenes::Garage) return false;
     Progress::game().CurrentCarId = carID;
     Game::OpenGarage(Game::OpenAfterLoadGarage::Cars, carID);
     return true;
