@@ -79,12 +79,10 @@ void GarageCarsManager::SimulatePressCarItem(int carId) {
     if (auto* item = FindUIElemByCarId(carId)) onClickCarItem(*item);
 }
 void GarageCarsManager::SimulatePressNext(int step) {
-    const int count = _carsItems.CountInstantieted();
-    if (!_currentSelectedElement || count == 0) return;
-    const int index = _carsItems.IndexOf(*_currentSelectedElement) + step;
+    const int count = _carsItems.CountInstantieted(), index = _carsItems.IndexOf(*_currentSelectedElement) + step;
     auto& item = *_carsItems.GetAllElements()[size_t((index + count) % count)];
     onClickCarItem(item);
-    if (_currentSelectedElement == &item) ScrollTo(item);
+    ScrollTo(item);
 }
 
 void GaragePaneChoose::OnCreated() {

@@ -55,9 +55,9 @@ void GarageCars::Choose(UIGarageCarItem& item) {
 }
 
 void GarageCars::SelectToPlay() {
-    const auto* item = List().GetCurrentSelectedElement();
-    if (!item || !Progress::cars().IsBuyedCarFromId(item->CarId)) return;
-    Progress::game().CurrentCarId = item->CarId;
+    const int car = List().GetCurrentSelectedElement()->CarId;
+    if (!Progress::cars().IsBuyedCarFromId(car)) return;
+    Progress::game().CurrentCarId = car;
     Garage().UpdateVisual();
 }
 
@@ -81,8 +81,7 @@ void GarageCars::OnFunctionButton(const CarFunctionalActiveButtonModel& model, i
     if (model.type == CarFunctionalActiveButtonModel::ButtonType::Unlock) return LeadTo(*CarsData::Instance().GetCarData(carId));
     PresentRewards(Purchaser_v2::EnrollmentItemToProgress(model.skuType), Reward::BoxType::Cards, {});
     SelectToPlay();
-    auto& stand = *Garage().CarPlatform;
-    if (stand.VisibleCarId() == carId) stand.UnlockedAnim();
+    Garage().CarPlatform->UnlockedAnim();
 }
 
 void GarageCars::LeadTo(const CarsData::Car& car) {

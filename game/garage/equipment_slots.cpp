@@ -18,11 +18,10 @@ constexpr float TimeToWarn = 2;
 // One place
 
 void ItemEquipmentSlot::OnCreated() {
-    using Item = Progress::Equipments::Item;
     Get<Button>()->onClick.Add(*this, [this] { onClick(*this); });
     auto& place = *Get<DragAndDropButton>();
-    place.Holds = [this] { return _slotData ? Progress::equipments().GetElemBy(_slotData->progressElemID) : Item(); };
-    place.OnDropAction.Add(*this, [this](const Item& item) { onDrop(*this, item); });
+    place.Holds = [this] { return Progress::equipments().GetElemBy(_slotData->progressElemID); };
+    place.OnDropAction.Add(*this, [this](const Progress::Equipments::Item& item) { onDrop(*this, item); });
 }
 
 void ItemEquipmentSlot::Init(int carId, EquipmentType type, int index) {

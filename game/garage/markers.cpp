@@ -48,9 +48,8 @@ bool Has(const Items& items, EquipmentType kind) {
 Items MarkerSystem::GetEquipmentsCanEquip() {
     const auto car = Progress::cars().GetCurrentCar();
     std::set<EquipmentType> open;
-    if (car)
-        for (const auto& [kind, slot] : car->GetAllSlots())
-            if (slot->isUnlocked && !slot->IsBusy()) open.insert(kind);
+    for (const auto& [kind, slot] : car->GetAllSlots())
+        if (slot->isUnlocked && !slot->IsBusy()) open.insert(kind);
     Items items = open.empty() ? Items() : Progress::equipments().GetAllElems();
     std::erase_if(items,
                   [&](const auto& item) { return !open.contains(item->type) || car->IsEquipped(*item) || GarageTrades::HasTwin(*car, *item); });
@@ -88,7 +87,6 @@ const MarkerSystem::Found& MarkerSystem::CheckGarageMarkers() {
     std::erase_if(found.newItems, [](const auto& item) { return !item->isNew; });
     for (const int id : Progress::cars().GetIdsBuyedCar())
         if (CarInfoModel(id).IsCanUpgrade()) found.carsCanUpgrade.push_back(id);
-    const auto current = Progress::cars().GetCurrentCar();
     const Items fitting = GetEquipmentsCanEquip();
 
     const auto light = [&](Badge badge, bool state) {
@@ -96,7 +94,7 @@ const MarkerSystem::Found& MarkerSystem::CheckGarageMarkers() {
     };
     light(Badge::ButtonDailyBonus, IsExistMarkerDailyBonus());
     light(Badge::ButtonWeeklyMissions, IsExistMarkerWeeklyMission());
-    light(Badge::MainCategoriesCars, current && CarInfoModel(current->ID).IsCanUpgrade());
+    light(Badge::MainCategoriesCars, CarInfoModel(Progress::game().CurrentCarId).IsCanUpgrade());
     light(Badge::MainCategoriesSlotsBoxUnlocking, CheckMarkerSlotsForBoxes());
     light(Badge::MainCategoriesEquipmentInventory, !fitting.empty() || !found.canMerge.empty());
     light(Badge::InventoryCategoriesEquipToCar, !fitting.empty());
@@ -127,8 +125,7 @@ bool MarkerSystem::IsExistNewMarker(const Progress::Equipments::Item& item) {
 
 namespace {
 template<class Key> void Show(const InspectorDictionary<Key, Ref<CustomButton>>& buttons, const std::set<Key>& lit) {
-    for (const auto& [key, button] : buttons._keyValuePairs)
-        if (button) button->SetStateMarker(lit.contains(key));
+    for (const auto& [key, button] : buttons._keyValuePairs) button->SetStateMarker(lit.contains(key));
 }
 }
 
@@ -146,7 +143,7 @@ void GarageUIMarkersController::ReInit() {
     for (const auto badge : found.isNew) lit.erase(badge);                                                           // NEW says more
     Show(dictTypeButton, lit);
     for (const auto& [key, button] : dictTypeButton._keyValuePairs)
-        if (button && button->NewMarker()) button->NewMarker()->SetStateMarker(found.isNew.contains(key));
+        if (button->NewMarker()) button->NewMarker()->SetStateMarker(found.isNew.contains(key));
 }
 
 std::set<MarkerSystem::MapMarkers> Map_UI_MarkersController::CheckMapMarkers() {
@@ -166,17 +163,16 @@ std::set<MarkerSystem::MapMarkers> Map_UI_MarkersController::CheckMapMarkers() {
 }
 void Map_UI_MarkersController::ReInit() {
     Show(dictTypeButton, CheckMapMarkers());
-    const auto* map = Map_Controller::Instance();
-    if (!map) return;
-    map->Planet->RefreshMarkersOfPlaces();
-    map->Planet->RefreshAllArrowInBlocks();
+    auto& planet = *Map_Controller::Instance()->Planet;
+    planet.RefreshMarkersOfPlaces();
+    planet.RefreshAllArrowInBlocks();
 }
 
 void LevelResultMarkerController::OnCreated() {
     GetInParents<HUD_Results>()->onTakedRewardFromRewardedAd.Add(*this, &LevelResultMarkerController::ReInit);
 }
 void LevelResultMarkerController::ReInit() {
-    const auto* level = Game::IsArena() ? nullptr : Level_Controller::Instance();
+    const auto* level = Level_Controller::Instance(); // not in a match
     const bool isCarWon = level && level->Tally.CarIdUnlockedByCompleteStageWithBoss != -1;
     _btnGarageMarker->SetStateMarker(IsExistGarageMarker() || isCarWon);
 }

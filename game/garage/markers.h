@@ -7,7 +7,7 @@
 #include <set>
 
 /// What waits for the player, on any screen. One reckoning of the saved game gives all of it; the components below show it on the
-/// buttons that their scenes name. A badge whose button isn't there yet is skipped.
+/// buttons that their scenes name.
 class MarkerSystem : public Component, public IMarkerSystem {
 public:
     using Items = Progress::Equipments::Items;

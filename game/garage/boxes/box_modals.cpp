@@ -44,7 +44,7 @@ void SlotsForBoxesUnlockingBoxModal::ReInit(std::shared_ptr<Slot> slot) {
 }
 
 void SlotsForBoxesUnlockingBoxModal::OnFrame() {
-    if (!IsShowed() || !_slot || _slot->CurrentState() != Slot::State::UnlockingBox) return;
+    if (!IsShowed() || _slot->CurrentState() != Slot::State::UnlockingBox) return;
     _txtTimeLeft->SetText(_slot->TimeLeft());
     _imgFillAmount->SetValue(float(_slot->ProgressUnlockingNormalized()));
 

@@ -48,7 +48,7 @@ void ItemSlotUI::ShowPrice() {
 }
 
 void ItemSlotUI::OnFrame() {
-    if (!_slot || _slot->CurrentState() != State::UnlockingBox) return;
+    if (_slot->CurrentState() != State::UnlockingBox) return;
     _txtTimeLeft->SetText(_slot->TimeLeft());
     _imgFillAmount->SetValue(float(_slot->ProgressUnlockingNormalized()));
 }
