@@ -70,20 +70,6 @@ void Garage_CarPlatform::OnCreated() {
     for (const auto& car : CarsData::Instance().Cars) Exhibits::Prepare(car.Patch);
 }
 
-void Garage_CarPlatform::CarCreate(int carId) {
-    const auto saved = Progress::cars().GetCarInfo(carId);
-    if (_carPlayer) _carPlayer->Object().Parent()->Destroy();
-    _currentCarID = carId;
-    _carPlayer = CarCreate(carId, *CarPlace);
-    if (!_carPlayer || !saved) return;
-    Garage_Controller::Instance()->ReInitAllEquipments(ProgressPlayerModel(Teams::Team_1, *saved, Progress::equipments()));
-    LockedCarAnimator->SetBool(AnimatorParams::IsOn, !saved->Buyed);
-    _light = saved->Buyed ? 1 : Dark;
-    _biting.Stop();
-    _biting = Start(Bite());
-    onCreatedCar(carId);
-}
-
 namespace {
 /// Of a car that is built around one.
 Gun_Controller* MainGunOf(const Car_Player& car) {
@@ -95,31 +81,36 @@ void Fire(Gun_Controller& gun) {
     if (SceneObject* flash = gun.Object().Find("MuzzleFlash")) flash->Get<ParticleEffect>()->Play();
     else if (SceneObject* made = Templates::Make("effects/muzzle", &gun.GetTransform())) made->GetTransform().SetPosition(gun.Muzzle().Position());
 }
-}
 
-Routine Garage_CarPlatform::Bite() {
-    if (SceneObject* press = _carPlayer->Object().Find("wheel_press")) { // it turns in place of the bites
-        const Ref<Transform> wheel = &press->GetTransform();
-        for (int angle = 0; wheel; angle = (angle + 10) % 360) {
-            wheel->SetLocalRotation(Quat::Euler(float(angle), 0, 0));
-            co_await NextFrame();
-        }
-        co_return;
+/// A car's own routine while it stands there.
+Routine Bite(Ref<Car_Player> car) {
+    const Ref<SceneObject> press = car->Object().Find("wheel_press"); // it turns in place of the bites
+    for (int angle = 0; press; angle = (angle + 10) % 360) {
+        press->GetTransform().SetLocalRotation(Quat::Euler(float(angle), 0, 0));
+        co_await NextFrame();
     }
     for (;;) {
         co_await Seconds(Random::Range(3.0f, 5.0f));
-        if (auto* gun = _carPlayer ? MainGunOf(*_carPlayer) : nullptr) {
-            Fire(*gun);
-            co_await Seconds(1);
-            continue;
-        }
-        const auto bite = [this](bool state) {
-            if (_carPlayer && _carPlayer->EatAnimator) _carPlayer->EatAnimator->SetBool(GameConstants::AnimatorParam_IsAttack, state);
-        };
-        bite(true);
+        auto* gun = MainGunOf(*car);
+        if (gun) Fire(*gun);
+        car->EatAnimator->SetBool(GameConstants::AnimatorParam_IsAttack, !gun);
         co_await Seconds(1);
-        bite(false);
+        car->EatAnimator->SetBool(GameConstants::AnimatorParam_IsAttack, false);
     }
+}
+}
+
+void Garage_CarPlatform::CarCreate(int carId) {
+    const auto saved = Progress::cars().GetCarInfo(carId);
+    if (_carPlayer) _carPlayer->Object().Parent()->Destroy();
+    _currentCarID = carId;
+    _carPlayer = CarCreate(carId, *CarPlace);
+    if (!_carPlayer || !saved) return;
+    Garage_Controller::Instance()->ReInitAllEquipments(ProgressPlayerModel(Teams::Team_1, *saved, Progress::equipments()));
+    LockedCarAnimator->SetBool(AnimatorParams::IsOn, !saved->Buyed);
+    _light = saved->Buyed ? 1 : Dark;
+    _carPlayer->Start(Bite(_carPlayer));
+    onCreatedCar(carId);
 }
 
 void Garage_CarPlatform::OnFrame() {

@@ -54,7 +54,6 @@ private:
 
     void CarCreate(int carId);
     Routine ChangeCar(int newCarID);
-    Routine Bite();
 
     Ref<Animator> ShowAnimator, UpgradeCarAnimator, CardsUpgradeCarAnimator, LockedCarAnimator;
     Ref<Transform> CarPlace;
@@ -62,6 +61,6 @@ private:
 
     Ref<Car_Player> _carPlayer;
     int _currentCarID = UNDEFINE_CAR_ID;
-    RoutineHandle _changing, _biting;
+    RoutineHandle _changing;
     float _light = 1; // on the car
 };

@@ -222,8 +222,7 @@ Routine Garage_Controller::SwapRams() {
     for (const auto& system : car->Systems())
         if (system && system->Type() == EquipmentType::Ram) leaving = system->TakeOff();
     co_await Seconds(leaving + 0.2f);
-    const auto saved = Progress::cars().GetCarInfo(CarPlatform->VisibleCarId()); // as it is now
-    if (car && saved) ReInitAllEquipmentsByType(*car, ProgressPlayerModel(Teams::Team_1, *saved, Progress::equipments()), EquipmentType::Ram);
+    ReInitAllEquipmentsByType(*car, PlayerModelSelectedCar(), EquipmentType::Ram); // as it is now
 }
 
 // Among the other screens
