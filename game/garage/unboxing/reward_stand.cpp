@@ -45,16 +45,6 @@ std::string RewardStand::ArtOf(const Reward& reward) const {
     return car ? car->pathOnlyArt : "";
 }
 
-std::string RewardStand::PictureOf(const Reward& reward) const {
-    if (reward.type == Reward::Type::Equipment) {
-        const auto* row = EquipmentsManager::GetAbstractEquipmentBy(reward.equipment, reward.id);
-        return row ? row->Ico : "";
-    }
-    if (reward.type != Reward::Type::Card_UPG_Car) return LookOf(reward.type).picture;
-    const auto* car = CarsData::Instance().GetCarData(reward.id);
-    return car ? car->CardUpgIco : "";
-}
-
 void RewardStand::Prepare(BoxType box, const std::vector<Reward>& rewards) const {
     Exhibits::Prepare(ArtOf(box));
     for (const Reward& reward : rewards) Exhibits::Prepare(ArtOf(reward));

@@ -17,8 +17,6 @@ public:
     void ShowReward(const Reward& reward);
     void HideReward();
     void Clear();
-    /// Its icon or picture, for widgets.
-    std::string PictureOf(const Reward& reward) const;
 
     FIELDS_OF(Component, _looks, _box, _reward, _beside, _above, _carPlace)
 
@@ -26,9 +24,9 @@ private:
     /// Of a kind that has no table of its own.
     struct Look {
         Reward::Type type{};
-        std::string picture, art;
+        std::string art;
         Color color;
-        FIELDS(type, picture, art, color)
+        FIELDS(type, art, color)
     };
     /// Returns the object that holds the model.
     SceneObject& Put(const Transform& place, const std::string& art, Color color, const std::string& amount = "");

@@ -115,7 +115,7 @@ void RewardUnboxingController::TakeRewardPress() {
     _stand->HideReward();
     _pnlRewardUnboxingEquipmentName->Hide();
     if (onTake) onTake();
-    else if (!isCar) UI_TakePanel->AddTaken(taken, _stand->PictureOf(taken));
+    else if (!isCar) UI_TakePanel->AddTaken(taken);
 
     if (_index < _request.rewards.size()) return NextReward();
     _onTakedLastReward();

@@ -34,10 +34,11 @@ void GiftBoxes_UI_TakePanel::SetMoreLeft(int count) {
     Text_X_MoreLeft->SetText(Localizator::ByKey("* MORE LEFT", std::to_string(count)));
 }
 
-void GiftBoxes_UI_TakePanel::AddTaken(const Reward& reward, const std::string& picture) {
+void GiftBoxes_UI_TakePanel::AddTaken(const Reward& reward) {
     SceneObject* tile = Templates::Make("rewards/taken", GridResources.Get());
     if (!tile) return;
     auto& image = *tile->Find("Picture")->Get<Image>();
+    const std::string picture = Rewards::PictureOf(reward);
     Pictures::Show(image, picture);
     if (picture.starts_with("model:")) image.size = {142, 142};
     const bool isItem = reward.type == Reward::Type::Equipment;

@@ -14,7 +14,7 @@ public:
     /// The screen itself takes only while `anywhere` is on.
     void SetControls(bool button, bool anywhere);
     void SetMoreLeft(int count);
-    void AddTaken(const Reward& reward, const std::string& picture);
+    void AddTaken(const Reward& reward);
 
     FIELDS_OF(Panel, BtnTake, TapZone_Btn, Text_X_MoreLeft, GridResources)
 
