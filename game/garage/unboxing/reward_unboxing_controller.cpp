@@ -56,15 +56,14 @@ void RewardUnboxingController::Ask(Request request) {
     if (OnCloseFromColled) _onClose.push_back(std::exchange(OnCloseFromColled, nullptr));
     const auto place = request.IsCar() ? _waiting.end() : std::ranges::find_if(_waiting, &Request::IsCar);
     _waiting.insert(place, std::move(request));
-    if (!_isRunning) Begin();
+    if (!IsShowed()) Begin();
 }
 
 // One after another
 
 void RewardUnboxingController::Begin() {
-    _isRunning = true;
-    Screens::Open(*this);
     Show();
+    Screens::Open(*this);
     _onShowUnboxing();
     InterriorGO->SetActive(true);
     UI_TakePanel->Show();
@@ -134,12 +133,11 @@ void RewardUnboxingController::End() {
     _stand->Clear();
     InterriorGO->SetActive(false);
     UI_TakePanel->Hide();
-    Hide();
     _onHideUnboxing(); // whoever shows his screen again may lay its state on top
     Screens::Close(*this);
-    _isRunning = false;
+    Hide(); // what was asked for until now waits
     auto onClose = std::exchange(_onClose, {});
     if (OnCloseFromColled) onClose.push_back(std::exchange(OnCloseFromColled, nullptr));
     for (const auto& call : onClose) call();
-    if (!_isRunning && !_waiting.empty()) Begin(); // asked for while it ended
+    if (!IsShowed() && !_waiting.empty()) Begin();
 }

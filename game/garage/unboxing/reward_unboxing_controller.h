@@ -63,7 +63,6 @@ private:
     Request _request;
     size_t _index = 0;     ///< of the next piece
     bool _canTake = false; ///< the one before it is on the stand
-    bool _isRunning = false;
     std::vector<std::function<void()>> _onClose;
     Event<> _onShowUnboxing, _onHideUnboxing, _onTakedLastReward;
 };
