@@ -29,7 +29,7 @@ void GarageEquipment::OnCreated() {
     });
     EquipmentInfoUI->onHide().Add(*this, [this] {
         EndSwap();
-        if (EquipmentsFunctionalCategories->Current() == EquipmentsTab::Inventory) EquipmentsInventory->DoStateAllElems(TileState::Passive);
+        if (!IsMerging()) EquipmentsInventory->DoStateAllElems(TileState::Passive);
     });
     CarsSlots->onDropOnSlot.Add(*this, &GarageEquipment::OnDropOnSlot);
     EquipmentsInventory->onDropItem.Add(*this, &GarageEquipment::OnDropBack);
@@ -78,7 +78,7 @@ void GarageEquipment::OnTab(EquipmentsTab tab) {
 
 void GarageEquipment::Refresh() {
     if (!EquipmentsInventory->IsShowed()) return;
-    if (EquipmentsFunctionalCategories->Current() == EquipmentsTab::Merge) {
+    if (IsMerging()) {
         Merge->UpdateVisual();
         return;
     }
@@ -92,7 +92,7 @@ void GarageEquipment::Refresh() {
 }
 
 void GarageEquipment::OnChangedFilter(FilterType from, FilterType to) {
-    if (EquipmentsFunctionalCategories->Current() == EquipmentsTab::Merge) return;
+    if (IsMerging()) return;
     for (const FilterType seen : {from, to})
         if (seen != FilterType::None) Progress::equipments().UnSetMarkerNewFromAllByEquipmentType(seen);
     GarageMarkerSystem()->ReInit();
@@ -103,7 +103,7 @@ void GarageEquipment::OnChangedFilter(FilterType from, FilterType to) {
 
 void GarageEquipment::OnClickItem(UIItemEquipment& tile) {
     const Item item = tile.EquipmentData(); // the tile may show another one soon
-    if (EquipmentsFunctionalCategories->Current() == EquipmentsTab::Merge) Merge->OnClickItem(item);
+    if (IsMerging()) Merge->OnClickItem(item);
     else if (EquipmentInfoUI->IsShowedEquipmentInfoBy(item)) EquipmentInfoUI->Hide();
     else ShowInfo(tile);
 }
@@ -165,12 +165,12 @@ void GarageEquipment::EndSwap() {
 
 void GarageEquipment::OnDrag(const Item& item) {
     EndSwap();
-    if (EquipmentsFunctionalCategories->Current() == EquipmentsTab::Merge) Merge->ShowWhereItFits(item);
+    if (IsMerging()) Merge->ShowWhereItFits(item);
     else CarsSlots->ShowWhereItFits(item);
 }
 
 void GarageEquipment::OnDragUp() {
-    if (EquipmentsFunctionalCategories->Current() == EquipmentsTab::Merge) Merge->UpdateVisual();
+    if (IsMerging()) Merge->UpdateVisual();
     else CarsSlots->UpdateVisual();
 }
 
@@ -183,7 +183,7 @@ void GarageEquipment::OnDropOnSlot(ItemEquipmentSlot& slot, const Item& item) {
 }
 
 void GarageEquipment::OnDropBack(const Item& item) {
-    if (EquipmentsFunctionalCategories->Current() == EquipmentsTab::Merge) Merge->TakeOut(item);
+    if (IsMerging()) Merge->TakeOut(item);
     else if (Progress::cars().GetCurrentCar()->IsEquipped(*item)) OnUnEquip(item);
 }
 

@@ -36,6 +36,7 @@ protected:
 
 private:
     void OnTab(EquipmentsTab tab);
+    bool IsMerging() const { return EquipmentsFunctionalCategories->Current() == EquipmentsTab::Merge; }
     void OnChangedFilter(UIEquipmentsInventory::FilterType from, UIEquipmentsInventory::FilterType to);
     void OnClickItem(UIItemEquipment& tile);
     void OnClickSlot(const ItemEquipmentSlot& slot);
