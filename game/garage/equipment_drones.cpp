@@ -8,11 +8,10 @@
 
 COMPONENT(CircleFlyingDronesManager)
 
-void CircleFlyingDronesManager::ReInit(const std::vector<int>& droneIds) {
+void CircleFlyingDronesManager::ReInit(const EquipmentSlots& slots) {
     _placeHolder->DestroyChildren();
-    for (const int id : droneIds) {
-        if (const auto* row = DronsConfig::Instance().GetDron_ID(id)) Exhibits::Make(row->pathOnlyArt, *_placeHolder);
-    }
+    for (const auto& slot : slots)
+        if (slot->IsBusy()) Exhibits::Make(DronsConfig::Instance().GetDron_ID(slot->EquipmentData.id)->pathOnlyArt, *_placeHolder);
     OnFrame();
 }
 

@@ -1,12 +1,13 @@
 #pragma once
 
+#include "game/data/equipment_slot.h"
 #include "game/ui/panel.h"
 
 /// The drones that the car takes along fly around it in a circle.
 class CircleFlyingDronesManager : public AnimPanel {
 public:
-    /// By their configuration ids, in place of those that fly there.
-    void ReInit(const std::vector<int>& droneIds);
+    /// In place of those that fly there.
+    void ReInit(const EquipmentSlots& slots);
 
     FIELDS_OF(AnimPanel, _placeHolder, _speed, _radius)
 

@@ -188,18 +188,11 @@ void GarageEquipment::OnDropBack(const Item& item) {
 }
 
 void GarageEquipment::OnEquipUnEquip(EquipmentType type, bool isSwap) {
-    GarageMarkerSystem()->ReInit();
     _equipmentDataToEquip = nullptr;
-    CarsSlots->UpdateVisual();
-    EquipmentsInventory->UpdateVisualAllItems();
-    if (EquipmentInfoUI->IsShowed()) EquipmentInfoUI->Refresh();
-    Garage_Controller::Instance()->ReInitAllEquipmentsByType(Garage_Controller::PlayerModelSelectedCar(), type, isSwap);
+    auto& garage = *Garage_Controller::Instance();
+    garage.UpdateVisual();
+    garage.ReInitAllEquipmentsByType(Garage_Controller::PlayerModelSelectedCar(), type, isSwap);
     if (type == EquipmentType::Drone) ShowDrones();
 }
 
-void GarageEquipment::ShowDrones() {
-    std::vector<int> ids;
-    for (const auto& slot : Garage_Controller::PlayerModelSelectedCar().GetSlotsBy(EquipmentType::Drone))
-        if (slot->IsBusy()) ids.push_back(slot->EquipmentData.id);
-    CircleFlyingDrones->ReInit(ids);
-}
+void GarageEquipment::ShowDrones() { CircleFlyingDrones->ReInit(Garage_Controller::PlayerModelSelectedCar().GetSlotsBy(EquipmentType::Drone)); }
