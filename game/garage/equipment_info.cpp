@@ -19,14 +19,13 @@ void EquipmentInfoUI::OnCreated() {
 }
 
 void EquipmentInfoUI::ReInit(const Item& item, int carId) {
-    const auto* row = item->Config();
-    if (!row) return;
+    const auto& row = *item->Config();
     _item = item;
     _carId = carId;
     const EquipmentModel model(*item);
     _tile->Insert(model);
-    _txtCaption->SetText(Localizator::ByKey(row->Name));
-    _txtDescription->SetText(Localizator::ByKey(row->Description));
+    _txtCaption->SetText(Localizator::ByKey(row.Name));
+    _txtDescription->SetText(Localizator::ByKey(row.Description));
     _tier->count = model.VisualizeTier;
     _tier->color = TiersConfig::Instance().GetTierByLevel(model.VisualizeTier).colorGlow;
     _uiEquipmentsStatsVizualizer->ReInit({item->type, item->configElemID, item->tier, item->tier});
@@ -38,9 +37,7 @@ void EquipmentInfoUI::ReInit(const Item& item, int carId) {
     _btnUnEquip->Object().SetActive(isEquipped);
 }
 
-void EquipmentInfoUI::Refresh() {
-    if (_item) ReInit(Item(_item), _carId);
-}
+void EquipmentInfoUI::Refresh() { ReInit(Item(_item), _carId); }
 
 bool EquipmentInfoUI::IsSwap(const Progress::Cars::Car& car, const Item& item) {
     using Kind = GarageTrades::Place::Kind;

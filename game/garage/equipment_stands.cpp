@@ -16,9 +16,8 @@ void EquipmentStands::ReInit(const EquipmentSlots& slots) {
     _shown = std::move(carried);
     for (const auto& place : _places) place->DestroyChildren();
     for (size_t i = 0; i < _shown.size(); ++i) {
-        const auto* row = EquipmentsManager::GetAbstractEquipmentBy(_shown[i].type, _shown[i].id);
-        SceneObject* art = row ? Exhibits::Make(row->pathOnlyArt, *_places[i]) : nullptr;
-        if (art) Exhibits::BringToMiddle(*art);
+        const auto& row = *EquipmentsManager::GetAbstractEquipmentBy(_shown[i].type, _shown[i].id);
+        if (SceneObject* art = Exhibits::Make(row.pathOnlyArt, *_places[i])) Exhibits::BringToMiddle(*art);
     }
     _grown = 0;
     OnFrame();

@@ -37,9 +37,7 @@ void ItemSlotUI::ReInit() {
 }
 
 void ItemSlotUI::ShowPrice() {
-    const auto* row = SlotsForUnlockingBoxesConfig::Instance().FindById(Id());
-    if (!row) return;
-    const auto& [kind, amount] = row->price;
+    const auto& [kind, amount] = SlotsForUnlockingBoxesConfig::Instance().FindById(Id())->price;
     const bool isForStars = kind.Is<GameConstants::StarEnum>();
     Get<Animator>()->SetBool("is_STARS", isForStars);
     (isForStars ? _txtStars : _txtPrice)->SetText(std::to_string(amount));

@@ -20,11 +20,10 @@ void BoxItemUI::OnCreated() {
 }
 void BoxItemUI::Init(Progress::GiftBoxes boxes, bool showsTime) {
     _boxes = std::move(boxes);
-    const auto* row = GiftBoxesConfig::Instance().GetGiftBoxByType(_boxes.at(0)->type);
-    if (!row) return;
-    Pictures::Show(*_img, row->Ico);
+    const auto& row = *GiftBoxesConfig::Instance().GetGiftBoxByType(_boxes.at(0)->type);
+    Pictures::Show(*_img, row.Ico);
     _txtCount->SetText("×" + std::to_string(_boxes.size()));
-    _txtTime->SetText(GetStrTimeLeft(TimeSpan::FromSeconds(Progress::SlotBoxUnlocking::SecondsToUnlock(*row))));
+    _txtTime->SetText(GetStrTimeLeft(TimeSpan::FromSeconds(Progress::SlotBoxUnlocking::SecondsToUnlock(row))));
     _txtTime->Object().SetActive(showsTime);
 }
 

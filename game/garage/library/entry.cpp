@@ -5,14 +5,9 @@
 #include "game/data/progress/library.h"
 
 namespace {
-const AbstractEquipment* Item(const LibraryEntry& entry) { return EquipmentsManager::GetAbstractEquipmentBy(entry.kind, entry.id); }
 std::string Of(const LibraryEntry& entry, std::string EnemiesConfig::EnemyData::*ofEnemy, std::string AbstractEquipment::*ofItem) {
-    if (entry.IsEnemy()) {
-        const auto* row = EnemiesConfig::Instance().GetEnemyByID(entry.id);
-        return row ? row->*ofEnemy : "";
-    }
-    const auto* row = Item(entry);
-    return row ? row->*ofItem : "";
+    return entry.IsEnemy() ? EnemiesConfig::Instance().GetEnemyByID(entry.id)->*ofEnemy
+                           : EquipmentsManager::GetAbstractEquipmentBy(entry.kind, entry.id)->*ofItem;
 }
 }
 
