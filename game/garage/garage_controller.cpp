@@ -151,7 +151,6 @@ Routine Garage_Controller::PresentCar(int carId) {
     RewardUnboxing()->GiveAndShowRewardCar(carId);
     co_await Until([] { return Game::CurrentState() != State::Unboxing; });
     co_await Seconds(0.5f);
-    UpdateVisual();
     if (UI->CarsManager->IsShowed()) UI->CarsManager->SimulatePressCarItem(carId); // unless he has gone elsewhere
 }
 
@@ -182,7 +181,6 @@ void Garage_Controller::ReOpenCategory() {
     if (category == Categories::Levels || AreCategoriesCovered()) return; // none was open yet, or it comes later
     UI->GarageCategories->Panel().Show();
     OnCategory(category);
-    UpdateVisual();
 }
 
 void Garage_Controller::UpdateVisual() {
