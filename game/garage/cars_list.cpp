@@ -93,8 +93,7 @@ void GaragePaneChoose::OnCreated() {
 }
 void GaragePaneChoose::NextCar(int step) {
     CarsManager->SimulatePressNext(step);
-    _rest.Stop();
-    _rest = Start(Rest());
+    Start(Rest());
 }
 Routine GaragePaneChoose::Rest() {
     const auto allow = [this](bool state) {

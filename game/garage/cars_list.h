@@ -81,5 +81,4 @@ private:
     Routine Rest();
     Ref<GarageCarsManager> CarsManager;
     Ref<Button> btnLeft, btnRight;
-    RoutineHandle _rest;
 };

@@ -28,7 +28,7 @@ void MergeSystem::RemoveElemToMerge(size_t slot) {
 }
 
 bool MergeSystem::TryMerge() {
-    if (!IsAllSlotsAreFull() || _outputElem) return false;
+    if (!IsAllSlotsAreFull()) return false;
     std::array<int, CountSlots> ids;
     std::ranges::transform(_elemsToMerge, ids.begin(), [](const Item& item) { return item->progressElemID; });
     const Item made = GarageTrades::Merge(ids);

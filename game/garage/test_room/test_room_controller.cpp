@@ -189,13 +189,12 @@ Routine TestRoomController::RamTargets() {
     constexpr float Forward = 10, Back = 2; // units a second
     const auto* row = Gadgets_RamsConfig::Instance().GetRam_ID(_id);
     const float reload = row && !row->Upgrades.empty() ? row->GetUpgradeByTier(_tier).TimeReload : 0; // one that shoots has none
-    SceneObject* turbo = _car->Object().Find("TurboEffects");
-    const Ref<SceneObject> effects = turbo;
+    const Ref<SceneObject> effects = _car->Object().Find("TurboEffects");
     for (;;) {
         while (!IsTargetLeft()) co_await NextFrame();
-        if (effects) effects->SetActive(true);
+        effects->SetActive(true);
         co_await Start(DriveTo(pointCarForTestRam_End_NearTarget, Forward));
-        if (effects) effects->SetActive(false);
+        effects->SetActive(false);
         co_await Seconds(2.5f);
         co_await Start(DriveTo(pointCarForTestRam_Start, Back));
         co_await Seconds(std::max(4.0f, reload));
