@@ -79,9 +79,8 @@ bool GarageTrades::Fits(const Progress::Cars::Car& car, int slotId, const Progre
 GarageTrades::Place GarageTrades::FindPlace(const Progress::Cars::Car& car, const Progress::Equipments::EquipmentData& item) {
     const Slots open = Progress::Cars::FilterByUnlocked(car.GetSlotsBy(item.type));
     if (open.empty()) return {};
-    auto free = TwinOf(car, item);
-    if (!free) free = Progress::Cars::FindFreeSlot(open);
-    if (free) return {Place::Kind::Free, free->slotID};
+    if (const auto twin = TwinOf(car, item)) return {Place::Kind::Swap, twin->slotID};
+    if (const auto free = Progress::Cars::FindFreeSlot(open)) return {Place::Kind::Free, free->slotID};
     if (open.size() > 1) return {Place::Kind::Choose};
     return {Place::Kind::Swap, open.front()->slotID};
 }

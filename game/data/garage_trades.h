@@ -29,9 +29,9 @@ bool Fits(const Progress::Cars::Car& car, int slotId, const Progress::Equipments
 /// Where an item goes when the player wants it on a car.
 struct Place {
     enum class Kind {
-        None,   ///< no slot for it is open
-        Free,   ///< or held by a twin
-        Swap,   ///< the only open slot, which is filled
+        None, ///< no slot for it is open
+        Free,
+        Swap,   ///< what lies there gives way: a twin, or what fills the only open slot
         Choose, ///< all are filled: the player says which
     };
     Kind kind = Kind::None;

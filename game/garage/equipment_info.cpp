@@ -32,15 +32,12 @@ void EquipmentInfoUI::ReInit(const Item& item, int carId) {
 
     const auto car = Progress::cars().GetCarInfo(carId);
     const bool isEquipped = car->IsEquipped(*item);
-    _txtBtnEquip->SetText(IsSwap(*car, item) ? "<icon=exchange> " + Localizator::ByKey("SWAP") : "<icon=check> " + Localizator::ByKey("EQUIP"));
+    using enum GarageTrades::Place::Kind;
+    const auto place = GarageTrades::FindPlace(*car, *item).kind;
+    _txtBtnEquip->SetText(place == Swap || place == Choose ? "<icon=exchange> " + Localizator::ByKey("SWAP")
+                                                           : "<icon=check> " + Localizator::ByKey("EQUIP"));
     _btnEquip->Object().SetActive(!isEquipped);
     _btnUnEquip->Object().SetActive(isEquipped);
 }
 
 void EquipmentInfoUI::Refresh() { ReInit(Item(_item), _carId); }
-
-bool EquipmentInfoUI::IsSwap(const Progress::Cars::Car& car, const Item& item) {
-    using Kind = GarageTrades::Place::Kind;
-    const Kind place = GarageTrades::FindPlace(car, *item).kind;
-    return place == Kind::Swap || place == Kind::Choose || GarageTrades::HasTwin(car, *item);
-}

@@ -25,9 +25,6 @@ protected:
     void OnCreated() override;
 
 private:
-    /// Something has to give way for it.
-    static bool IsSwap(const Progress::Cars::Car& car, const Item& item);
-
     Ref<ItemTile> _tile;
     Ref<Text> _txtCaption, _txtDescription, _txtBtnEquip;
     Ref<Teeth> _tier;
