@@ -90,9 +90,9 @@ Items UIEquipmentsInventory::ItemsToShow() const {
     if (_filter == FilterType::None) return {};
     const auto& inventory = Progress::equipments();
     Items items = _equalTo ? inventory.GetElemsBy(_equalTo->type, _equalTo->configElemID, _equalTo->tier) : inventory.GetElemsBy(_filter);
-    const Items canMerge = _isForMerge ? MarkerSystem::GetUniqueEquipmentsCanMerge() : Items();
+    const Items canMerge = MarkerSystem::IsMerging() ? MarkerSystem::GetUniqueEquipmentsCanMerge() : Items();
     const std::set<Item> first(canMerge.begin(), canMerge.end());
-    const auto isOnCar = [this](const Item& item) { return _isForMerge && Progress::cars().IsEquippedEquipmentToSomeCar(*item); };
+    const auto isOnCar = [](const Item& item) { return MarkerSystem::IsMerging() && Progress::cars().IsEquippedEquipmentToSomeCar(*item); };
     std::ranges::stable_sort(
         items, {}, [&](const Item& item) { return std::tuple(!first.contains(item), -item->VisualizeTier(), item->configElemID, isOnCar(item)); });
     return items;

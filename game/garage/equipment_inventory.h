@@ -51,8 +51,6 @@ public:
     void ChangeFilter(FilterType filter);
     FilterType CurrentSelectedFilterType() const { return _filter; }
     CustomButton& GetButtonBy(FilterType filter) { return *_buttonsFilters[filter]; }
-    /// Those that can be merged now come before all others.
-    void SetGroupingForMerge(bool isForMerge) { _isForMerge = isForMerge; }
     /// Only what equals this item, without the filters; null: the whole kind again.
     void ShowEqualTo(const Item& item);
     void Refresh();
@@ -81,5 +79,4 @@ private:
     Ref<AbstractPanel> _panelNoEquipment;
     FilterType _filter = FilterType::None;
     Item _equalTo;
-    bool _isForMerge = false;
 };

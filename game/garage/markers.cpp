@@ -114,12 +114,8 @@ bool MarkerSystem::IsExistGarageMarker() {
 }
 
 bool MarkerSystem::IsExistMarker(int carId) { return std::ranges::count(Last().carsCanUpgrade, carId) > 0; }
-bool MarkerSystem::IsExistMarker(const Progress::Equipments::Item& item) {
-    return Last().state == State::Merge && std::ranges::count(Last().canMerge, item) > 0;
-}
-bool MarkerSystem::IsExistNewMarker(const Progress::Equipments::Item& item) {
-    return Last().state != State::Merge && std::ranges::count(Last().newItems, item) > 0;
-}
+bool MarkerSystem::IsExistMarker(const Progress::Equipments::Item& item) { return IsMerging() && std::ranges::count(Last().canMerge, item) > 0; }
+bool MarkerSystem::IsExistNewMarker(const Progress::Equipments::Item& item) { return !IsMerging() && std::ranges::count(Last().newItems, item) > 0; }
 
 // Where it is shown
 

@@ -30,6 +30,8 @@ public:
     /// What could go into a free place of the player's car.
     static Items GetEquipmentsCanEquip();
 
+    /// The screen of the equipment that was shown last is the one that merges.
+    static bool IsMerging() { return Last().state == State::Merge; }
     // As they were when a screen last asked for its markers
     static bool IsExistMarker(int carId);
     static bool IsExistMarker(const Progress::Equipments::Item& item);

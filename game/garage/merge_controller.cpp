@@ -24,7 +24,6 @@ void GarageMergeController::OnCreated() {
 
 void GarageMergeController::Open(UIEquipmentsInventory& inventory) {
     _inventory = &inventory;
-    inventory.SetGroupingForMerge(true);
     const auto canMerge = MarkerSystem::GetUniqueEquipmentsCanMerge();
     inventory.ChangeFilter(canMerge.empty() ? inventory.CurrentSelectedFilterType() : canMerge.front()->type);
     MergeUI->Show();
@@ -33,7 +32,6 @@ void GarageMergeController::Open(UIEquipmentsInventory& inventory) {
 
 void GarageMergeController::Close() {
     if (!_inventory) return;
-    _inventory->SetGroupingForMerge(false);
     _merge.DoReset(); // whereupon the inventory is sorted anew
     _inventory = nullptr;
 }
