@@ -118,8 +118,7 @@ void UpgradeCarView::ReInit(const CarInfoModel& model) {
 }
 
 void CarInfoRightPanelUI::OnCreated() {
-    for (AbstractCarView* view : {static_cast<AbstractCarView*>(_lockedCarView.Get()), static_cast<AbstractCarView*>(_upgradeCarView.Get()),
-                                  static_cast<AbstractCarView*>(_maxUpgradedCarView.Get())}) {
+    for (const Ref<AbstractCarView>& view : std::vector<Ref<AbstractCarView>>{_lockedCarView, _upgradeCarView, _maxUpgradedCarView}) {
         _viewsManager.AddView(*view);
         view->Init();
     }

@@ -130,8 +130,7 @@ Routine Garage_Controller::StartDelayer() {
 }
 
 Routine Garage_Controller::RemindOfOffer() {
-    co_await NextFrame();
-    co_await NextFrame();
+    co_await Frames(2);
     co_await Until([] { return IsAtCategory() && !IsActiveTutorial(); });
     PremiumShopGoods::Sku offer;
     if (!PremiumShopGoods::TryGetOfferToRemind(offer)) co_return;
