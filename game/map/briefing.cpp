@@ -32,11 +32,8 @@ COMPONENT(BrieffingUI_v3)
 
 // The panel
 
-void BrieffingUI_v3::OnEnabled() {
+void BrieffingUI_v3::OnCreated() {
     _btnStart->onClick().Add(*this, [this] { OnClickStart(); });
-}
-void BrieffingUI_v3::OnDisabled() {
-    if (_btnStart) _btnStart->onClick().Remove(*this);
 }
 
 AbsctractBrieffingView& BrieffingUI_v3::View(BrieffingViewType key) {

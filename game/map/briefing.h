@@ -120,8 +120,7 @@ public:
     FIELDS_OF(ScreenPanel, butsNextLevelSys, _btnStart, _goStartFunctional, _caption, _objTimeBest, _txtTimeBest, _boxOnMap)
 
 protected:
-    void OnEnabled() override;
-    void OnDisabled() override;
+    void OnCreated() override;
 
 private:
     void OnClickStart();

@@ -23,14 +23,10 @@ constexpr uint32_t IsComplete = NameId("is_COMPLETE");
 constexpr Color Met{1, 1, 1, 1}, Lacking{1, 0, 0, 1};
 }
 
-void BrieffingViewLocked::OnEnabled() {
+void BrieffingViewLocked::OnCreated() {
     Stars_GoTo->onClick.Add(*this, [this] { Stars_GoTo_Press(); });
     Keys_Use->onClick.Add(*this, [this] { Keys_Use_Press(); });
     ButtonRepair->onClick.Add(*this, [this] { RepairStackOnRoad(); });
-}
-void BrieffingViewLocked::OnDisabled() {
-    for (Button* button : {Stars_GoTo.Get(), Keys_Use.Get(), ButtonRepair.Get()})
-        if (button) button->RemoveAllListeners();
 }
 
 void BrieffingViewLocked::SetModel(std::shared_ptr<AbstractBrieffingModel> model) {

@@ -25,8 +25,7 @@ public:
     METHODS_OF(AbsctractBrieffingView, Stack_GoTo_Press)
 
 protected:
-    void OnEnabled() override;
-    void OnDisabled() override;
+    void OnCreated() override;
 
 private:
     using Resource = BlockLevels::BlockLevel::ResourceToUnlock;

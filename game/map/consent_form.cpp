@@ -8,9 +8,9 @@
 
 COMPONENT(Map_UI_ConcentForm)
 
-void Map_UI_ConcentForm::OnEnabled() {
-    if (Yes_But) Yes_But->onClick.Remove(*this), Yes_But->onClick.Add(*this, [this] { Answer(true); });
-    if (No_But) No_But->onClick.Remove(*this), No_But->onClick.Add(*this, [this] { Answer(false); });
+void Map_UI_ConcentForm::OnCreated() {
+    Yes_But->onClick.Add(*this, [this] { Answer(true); });
+    No_But->onClick.Add(*this, [this] { Answer(false); });
 }
 
 void Map_UI_ConcentForm::Show(std::function<void()> onPress) {

@@ -15,7 +15,7 @@ public:
     FIELDS_OF(ScreenPanel, Yes_But, No_But)
 
 protected:
-    void OnEnabled() override;
+    void OnCreated() override;
 
 private:
     void Answer(bool yes);

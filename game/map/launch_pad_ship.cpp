@@ -55,16 +55,10 @@ void LaunchPad_Platform::Deliver(int id) {
 
 // On the screen
 
-void LaunchPad_UI_Display::OnEnabled() {
+void LaunchPad_UI_Display::OnCreated() {
     for (const Section& section : Sections) section.ButtonSection->onClick.Add(*this, [this, id = section.ID] { PressSection(id); });
     InstallBut->onClick.Add(*this, [this] { onInstall(_lastActiveSection); });
     FindBut->onClick.Add(*this, [this] { onFind(_lastActiveSection); });
-}
-void LaunchPad_UI_Display::OnDisabled() {
-    for (const Section& section : Sections)
-        if (section.ButtonSection) section.ButtonSection->onClick.Remove(*this);
-    if (InstallBut) InstallBut->onClick.Remove(*this);
-    if (FindBut) FindBut->onClick.Remove(*this);
 }
 
 void LaunchPad_UI_Display::Init() {

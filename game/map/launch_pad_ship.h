@@ -62,8 +62,7 @@ public:
     FIELDS_OF(AnimPanel, Sections, InfoAnimator, InstallBut, FindBut)
 
 protected:
-    void OnEnabled() override;
-    void OnDisabled() override;
+    void OnCreated() override;
 
 private:
     void PressSection(int id);

@@ -60,33 +60,24 @@ void Map_Controller::OnCreated() {
         OnRoadRepaired(block);
         if (UI->Brieffing->IsShowed()) UI->Brieffing->ReInitContent(_currentPack, _currentLevel);
     });
-}
-
-void Map_Controller::OnEnabled() {
-    auto& row = UI->BottomFunctionalUI();
-    const auto bind = [this](ICustomButton& button, void (Map_Controller::*press)()) {
-        button.onClick().Remove(*this);
-        button.onClick().Add(*this, [this, press] { (this->*press)(); });
-    };
-    bind(row.ButtonGarage(), &Map_Controller::OnClickButtonGarage);
-    bind(row.ButtonCinema(), &Map_Controller::OnClickButtonCinema);
-    bind(row.ButtonLaunchPad(), &Map_Controller::OnClickButtonLaunchPad);
-    bind(row.ButtonLibrary(), &Map_Controller::OnClickButtonLibrary);
-    bind(row.ButtonArena(), &Map_Controller::OnClickButtonArena);
-    bind(row.ButtonCenteringToCar(), &Map_Controller::OnClickCenteringToCar);
+    BindButtons();
     FollowWhatIsWon();
 }
 
+void Map_Controller::BindButtons() {
+    auto& row = UI->BottomFunctionalUI();
+    row.ButtonGarage().onClick().Add(*this, &Map_Controller::OnClickButtonGarage);
+    row.ButtonCinema().onClick().Add(*this, &Map_Controller::OnClickButtonCinema);
+    row.ButtonLaunchPad().onClick().Add(*this, &Map_Controller::OnClickButtonLaunchPad);
+    row.ButtonLibrary().onClick().Add(*this, &Map_Controller::OnClickButtonLibrary);
+    row.ButtonArena().onClick().Add(*this, &Map_Controller::OnClickButtonArena);
+    row.ButtonCenteringToCar().onClick().Add(*this, &Map_Controller::OnClickCenteringToCar);
+}
+
 void Map_Controller::FollowWhatIsWon() {
-    if (RewardUnboxing()) {
-        RewardUnboxing()->onHideUnboxing().Remove(*this);
-        RewardUnboxing()->onHideUnboxing().Add(*this, [this] { RefreshMarkers(); });
-    }
+    RewardUnboxing()->onHideUnboxing().Add(*this, [this] { RefreshMarkers(); });
     for (const auto& slot : Progress::slotsBoxUnlockingManager().slots)
-        for (auto* event : {&slot->onInsertedBox, &slot->onUnlockedBox}) {
-            event->Remove(*this);
-            event->Add(*this, [this](int) { RefreshMarkers(); });
-        }
+        for (auto* event : {&slot->onInsertedBox, &slot->onUnlockedBox}) event->Add(*this, [this](int) { RefreshMarkers(); });
 }
 
 // Among the other screens

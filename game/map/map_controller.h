@@ -56,7 +56,6 @@ public:
 
 protected:
     void OnCreated() override;
-    void OnEnabled() override;
     void OnFirstFrame() override { Start(Begin()); }
 
 private:
@@ -64,6 +63,7 @@ private:
     static constexpr float TIME_TO_ACTION_ON_START_ROTATE = 0.5f;
 
     Routine Begin();
+    void BindButtons();
     void FollowBriefing();
     Routine ShowOffers();
     /// Announces one place that is new to the player; null when there is none.

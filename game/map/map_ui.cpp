@@ -29,7 +29,7 @@ PanelNoBombsEquiped* PanelNoBombsEquiped::Spawn(Transform* parent) {
     return made ? made->Get<PanelNoBombsEquiped>() : nullptr;
 }
 
-void PanelNoBombsEquiped::OnEnabled() {
+void PanelNoBombsEquiped::OnCreated() {
     _btnEquipBomb->onClick.Add(*this, [] {
         Game::Instance().selectFilerAfterLoadSceneGarage = EquipmentType::Bomb;
         Game::OpenGarage(Game::OpenAfterLoadGarage::Equipments);
@@ -39,21 +39,12 @@ void PanelNoBombsEquiped::OnEnabled() {
         if (_onPressProceed) _onPressProceed();
     });
 }
-void PanelNoBombsEquiped::OnDisabled() {
-    if (_btnEquipBomb) _btnEquipBomb->onClick.Remove(*this);
-    if (_btnProceed) _btnProceed->onClick.Remove(*this);
-}
 
 // Leaving the game
 
-void Map_UI_PanelExit::OnEnabled() {
+void Map_UI_PanelExit::OnCreated() {
     ExitYes_But->onClick.Add(*this, [this] { ExitYes_Press(); });
     ExitNo_But->onClick.Add(*this, [this] { Hide(); });
-    Hide();
-}
-void Map_UI_PanelExit::OnDisabled() {
-    if (ExitYes_But) ExitYes_But->RemoveAllListeners();
-    if (ExitNo_But) ExitNo_But->RemoveAllListeners();
 }
 void Map_UI_PanelExit::ExitYes_Press() { Scenes::Load("ExitScene"); }
 void Map_UI_PanelExit::GoToMap() {

@@ -41,8 +41,7 @@ public:
     FIELDS_OF(ScreenPanel, _btnEquipBomb, _btnProceed)
 
 protected:
-    void OnEnabled() override;
-    void OnDisabled() override;
+    void OnCreated() override;
 
 private:
     Ref<Button> _btnEquipBomb, _btnProceed;
@@ -60,8 +59,7 @@ public:
     METHODS_OF(ScreenPanel, GoToMap)
 
 protected:
-    void OnEnabled() override;
-    void OnDisabled() override;
+    void OnCreated() override;
 
 private:
     Ref<Button> ExitYes_But, ExitNo_But;

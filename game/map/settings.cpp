@@ -59,18 +59,14 @@ void Map_UI_Settings_ResetGame::Yes_Press() {
 
 // The window
 
-void Map_UI_Settings::OnEnabled() {
+void Map_UI_Settings::OnCreated() {
     Version_Text->SetText(Game::Version);
     ServicesConnect->onChanged.Add(*this, [this](bool on) {
         for (const auto& button : needServices) button->SetInteractable(on);
     });
     Languages->OnChangeLanguage.Add(*this, [this] { Controlls->Init(); });
 }
-void Map_UI_Settings::OnDisabled() {
-    CloudSaveManager::UnConnect(); // it outlives this scene
-    if (ServicesConnect) ServicesConnect->onChanged.Remove(*this);
-    if (Languages) Languages->OnChangeLanguage.Remove(*this);
-}
+void Map_UI_Settings::OnDisabled() { CloudSaveManager::UnConnect(); } // it outlives this scene
 
 void Map_UI_Settings::Show() {
     if (IsShowed()) return;

@@ -62,7 +62,7 @@ public:
                Credits_Press, ConcentForm_Press)
 
 protected:
-    void OnEnabled() override;
+    void OnCreated() override;
     void OnDisabled() override;
 
 private:

@@ -48,14 +48,14 @@ void UI_TopPane::OnCreated() {
     TopBar() = this;
     _rowOfResources = Resources_Obj->GetTransform().Parent();
     Game::onChangedState().Add(*this, [this](State) { Follow(); });
+    BindButtons();
     SceneObject* made = Templates::Make("paneModal_noInternetConnection_v2", GetTransform().Parent());
     if (!made) return;
     _noInternetModal = made->GetInChildren<::NoInternetModal>();
     _noInternetModal->onClickLeave.Add(*this, [this] { _noInternetModal->Hide(); });
-    _noInternetModal->Hide();
 }
 
-void UI_TopPane::OnEnabled() {
+void UI_TopPane::BindButtons() {
     _btnSetting->onClick().Add(*this, [this] { SettingsPress(); });
     for (CustomButton* button : {_btnExit.Get(), _btnBack.Get()}) button->onClick().Add(*this, [] { Screens::Back(); });
     const auto opens = [this](CustomButton& button, State state) { button.onClick().Add(*this, [state] { PanelOf(state)->Show(); }); };
@@ -69,17 +69,13 @@ void UI_TopPane::OnEnabled() {
             if (Shop() && Game::CurrentState() == State::PremiumShop) Shop()->ShowInfoPopup(Contracts::Purchaser_v2::Type::VIP);
         });
     });
+}
+
+void UI_TopPane::OnEnabled() {
     Start(WatchShop());
     _values = SavedValues();
     for (size_t i = 0; _isInit && i < CounterCount; ++i) Write(i, _values[i]);
     CheckVIP();
-}
-
-void UI_TopPane::OnDisabled() {
-    for (CustomButton* button :
-         {_btnSetting.Get(), _btnExit.Get(), _btnBack.Get(), _btnPremiumShop.Get(), _btnDailyBonus.Get(), _btnWeeklyMissions.Get()})
-        if (button) button->onClick().Remove(*this);
-    if (btnVIP) btnVIP->RemoveAllListeners();
 }
 
 void UI_TopPane::Follow() {

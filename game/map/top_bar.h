@@ -46,12 +46,12 @@ protected:
     void OnCreated() override;
     void OnEnabled() override;
     void OnFirstFrame() override { Follow(); }
-    void OnDisabled() override;
 
 private:
     static constexpr size_t CounterCount = 8;
     using Values = std::array<int, CounterCount>;
 
+    void BindButtons();
     static Values SavedValues();
     Animator& Counter(size_t index) const;
     void Write(size_t index, int value);
