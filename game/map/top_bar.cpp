@@ -23,7 +23,6 @@
 #include "game/ui/vip_visuals.h"
 
 #include <algorithm>
-#include <utility>
 
 COMPONENT(UI_TopPane)
 
@@ -35,13 +34,6 @@ bool HasRoomForMissions() {
     using ModifierProgressForTutorial::IsCompleted, ModifierProgressForTutorial::Pattern;
     return IsCompleted(Pattern::Map_StartLevel_A1) && IsCompleted(Pattern::Garage_Boxes) && IsCompleted(Pattern::Garage_UpgradeCar);
 }
-}
-
-UI_TopPane* UI_TopPane::Instance() {
-    if (auto* bar = TopBar() ? dynamic_cast<UI_TopPane*>(TopBar().Get()) : nullptr) return bar;
-    auto* found = Scenes::FindFirst<UI_TopPane>(Scenes::Which::All);
-    if (found) TopBar() = found;
-    return found;
 }
 
 void UI_TopPane::OnCreated() {
@@ -63,10 +55,9 @@ void UI_TopPane::BindButtons() {
     opens(*_btnWeeklyMissions, State::WeeklyMissions);
     _btnPremiumShop->onClick().Add(*this, [this] { ShopPress(); });
     btnVIP->onClick.Add(*this, [] {
-        if (!Shop()) return;
         Shop()->Show(IPremiumShop::Sections::special_offers);
         GameFuncs::Instance().DoActionAfterTime(0.2f, [] {
-            if (Shop() && Game::CurrentState() == State::PremiumShop) Shop()->ShowInfoPopup(Contracts::Purchaser_v2::Type::VIP);
+            if (Game::CurrentState() == State::PremiumShop) Shop()->ShowInfoPopup(Contracts::Purchaser_v2::Type::VIP);
         });
     });
 }
@@ -74,7 +65,7 @@ void UI_TopPane::BindButtons() {
 void UI_TopPane::OnEnabled() {
     Start(WatchShop());
     _values = SavedValues();
-    for (size_t i = 0; _isInit && i < CounterCount; ++i) Write(i, _values[i]);
+    for (size_t i = 0; i < CounterCount; ++i) Write(i, _values[i]);
     CheckVIP();
 }
 
@@ -84,14 +75,8 @@ void UI_TopPane::Follow() {
     if (!parts) return; // a question above all that is shown
     if (*parts == TopBarParts()) return Hide();
     Show();
-    if (std::exchange(_isInit, true)) {
-        ReInitResources(false);
-    } else {
-        _values = SavedValues();
-        for (size_t i = 0; i < CounterCount; ++i) Write(i, _values[i]);
-    }
+    ReInitResources(false);
     LayOut(*parts);
-    HideWhatLeadsNowhere();
 }
 
 void UI_TopPane::LayOut(const TopBarParts& parts) {
@@ -112,13 +97,6 @@ void UI_TopPane::LayOut(const TopBarParts& parts) {
     VIP_Text->Object().SetActive(!parts.stars || !parts.resources); // the longest row has no room for the time
 }
 
-void UI_TopPane::HideWhatLeadsNowhere() {
-    if (!Shop()) _btnPremiumShop->Hide();
-    if (!PanelOf(State::Settings)) _btnSetting->Hide();
-    if (!PanelOf(State::DailyBonus)) _btnDailyBonus->Hide();
-    if (!PanelOf(State::WeeklyMissions)) _btnWeeklyMissions->Hide();
-}
-
 void UI_TopPane::PutMissionsLeft() { _panelMissionsAndDaily->GetTransform().SetParent(&_panelTopLeft->GetTransform(), false); }
 
 void UI_TopPane::ShowResourcesBelow(bool shown) {
@@ -134,18 +112,12 @@ void UI_TopPane::ShowResourcesBelow(bool shown) {
 // Ways back and on
 
 void UI_TopPane::ShopPress() {
-    if (!Shop()) return;
-    if (Game::CurrentState() != State::PremiumShop) {
-        ShowShop(IPremiumShop::Sections::special_offers);
-    } else {
+    if (Game::CurrentState() == State::PremiumShop) {
         Shop()->Hide();
-        Notificators();
+        return Notificators();
     }
-}
-
-void UI_TopPane::ShowShop(IPremiumShop::Sections section) {
     Log::Info("Shop press");
-    Shop()->Show(Progress::premShop().FreeResources_Buyed ? section : IPremiumShop::Sections::resourcesByRuby);
+    Shop()->Show(Progress::premShop().FreeResources_Buyed ? IPremiumShop::Sections::special_offers : IPremiumShop::Sections::resourcesByRuby);
     animFreeNotifi->SetBool(AnimatorParams::IsOn, false);
     animNewNotifi->SetBool(AnimatorParams::IsOn, false);
     AnalyticsManager::LogEventFA("shop_click");
@@ -154,9 +126,7 @@ void UI_TopPane::ShowShop(IPremiumShop::Sections section) {
 
 void UI_TopPane::SettingsPress() {
     Log::Info("Settings press");
-    auto* settings = PanelOf(State::Settings);
-    if (!settings) return;
-    settings->Show();
+    PanelOf(State::Settings)->Show();
     AnalyticsManager::LogEvent(AnalyticsManager::EventCategoty::lobby, AnalyticsManager::EventAction::clicks, "settings", -1);
 }
 
@@ -167,7 +137,6 @@ void UI_TopPane::SavePress() {
 }
 
 void UI_TopPane::ShowNoInternet() {
-    if (!_noInternetModal) return;
     _noInternetModal->Show();
     _noInternetModal->Init(true);
 }
@@ -220,7 +189,7 @@ Routine UI_TopPane::WatchShop() {
     for (;;) {
         co_await Seconds(1);
         const State state = Game::CurrentState();
-        if (!Shop() || state == State::Cinema || state == State::PremiumShop) continue;
+        if (state == State::Cinema || state == State::PremiumShop) continue;
         PremiumShopGoods::TryReloadItems();
         Notificators();
     }
@@ -255,8 +224,6 @@ Routine UI_TopPane::CountVIP() {
         else VIP_Text->SetText(part(left.Minutes(), "M") + part(left.Seconds(), "S"));
         co_await Seconds(1);
     }
-    // It ends itself; the check would stop it otherwise.
-    _timerCorut = {};
     CheckVIP();
     Follow(); // keys are needed again
     Get<UI_VIP_VisualManager>()->ReInit();

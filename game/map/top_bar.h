@@ -10,10 +10,11 @@
 class NoInternetModal;
 
 /// The bar at the top of map, garage, launch pad and lobby: what the player owns, and the ways back and on. It follows the screen
-/// that is on top, which says what it shows.
+/// that is on top, which says what it shows, and only what the scene has. The shop is in all of them.
 class UI_TopPane : public AnimPanel, public ITopBar {
 public:
-    static UI_TopPane* Instance();
+    /// Null in a scene without it.
+    static UI_TopPane* Instance() { return dynamic_cast<UI_TopPane*>(TopBar().Get()); }
 
     /// Counts visibly to what the player has now.
     void ReInitResources(bool delayAnim) override;
@@ -58,8 +59,6 @@ private:
     Routine Recount(size_t index, int from, int to, bool delayed);
     void Follow();
     void LayOut(const TopBarParts& parts);
-    void HideWhatLeadsNowhere();
-    void ShowShop(IPremiumShop::Sections section);
     /// What lies in the shop changes with time, too.
     Routine WatchShop();
     void Notificators();
@@ -81,7 +80,6 @@ private:
 
     Values _values{}; ///< to which the counters last moved
     std::array<RoutineHandle, CounterCount> _recounts;
-    bool _isInit = false;
     RoutineHandle _timerCorut; // of the VIP status
     Ref<AnimPanel> _saveCloudFromTarvoloServer;
 };
