@@ -60,19 +60,19 @@ void BrieffingUI_v3::ReInitContent(int pack, int level) {
     _viewKey = _isUnlockedLevel              ? BrieffingViewType::CommonView
                : config->IsLocked_ComingSoon ? BrieffingViewType::ComingSoon
                                              : BrieffingViewType::Locked;
-    if (_isUnlockedLevel && RoadOffer()) RoadOffer()->Hide();
+    if (_isUnlockedLevel) RoadOffer()->Hide();
 
     AbsctractBrieffingView& view = View(_viewKey);
     if (_viewKey != BrieffingViewType::Locked) { // that one knows itself whether it has something to show
         view.Show();
-        if (auto* bar = UI_TopPane::Instance()) bar->ShowResourcesBelow(false);
+        UI_TopPane::Instance()->ShowResourcesBelow(false);
     }
     view.SetModel(Brieffing::GenerateModel(_viewKey, pack, level));
     _caption->SetText(view.GetCaption());
 }
 
 void BrieffingUI_v3::Hide() {
-    if (RoadOffer()) RoadOffer()->Hide();
+    RoadOffer()->Hide();
     ScreenPanel::Hide();
 }
 
@@ -158,8 +158,7 @@ Routine Map_UI_Brieffing_BoxOnMap::CountDown() {
     auto& levels = Progress::levels(); // another save may have taken its place
     levels.BoxOnLevel_Active = false;
     levels.BoxOnLevel_Pack = 0;
-    auto* map = Map_Controller::Instance();
-    if (map && map->GetCurrentPlanet().BoxOnMap) map->GetCurrentPlanet().BoxOnMap->HideGiftBoxOnLevel();
+    Map_Controller::Instance()->GetCurrentPlanet().BoxOnMap->HideGiftBoxOnLevel();
     Object().SetActive(false); // last: it ends this routine
 }
 
@@ -193,8 +192,7 @@ Map_UI_Brieffing_ButsNextLevel::GetActiveNextLevel(int tPack, int tLevel, std::v
 bool Map_UI_Brieffing_ButsNextLevel::TryGoToNextLevel(int pack, int level) {
     std::vector<LevelsConfig::PackAndLevel> skipped;
     const auto next = GetActiveNextLevel(pack, level, skipped);
-    auto* map = Map_Controller::Instance();
-    if (!next || !map) return false;
-    map->LeadTo(next->Pack, next->Level);
+    if (!next) return false;
+    Map_Controller::Instance()->LeadTo(next->Pack, next->Level);
     return true;
 }

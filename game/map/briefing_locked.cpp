@@ -87,10 +87,9 @@ Animator& BrieffingViewLocked::GroupOf(Resource::ResourceTypeToUnlock type) cons
 }
 
 bool BrieffingViewLocked::SetRoad() {
-    auto* bar = UI_TopPane::Instance();
-    if (bar) bar->ShowResourcesBelow(false);
-    const auto* map = Map_Controller::Instance();
-    const auto* block = map ? map->GetCurrentPlanet().GetBlockLevelByID(_currentShowedLevelInfo->BlockLevelID) : nullptr;
+    auto& bar = *UI_TopPane::Instance();
+    bar.ShowResourcesBelow(false);
+    const auto* block = Map_Controller::Instance()->GetCurrentPlanet().GetBlockLevelByID(_currentShowedLevelInfo->BlockLevelID);
     const bool isOpen = Progress::levels().GetLevelState_StackOnRoad(_model->pack, _model->level);
     Stack_Panel->SetActive(block && !isOpen);
     if (!block || isOpen) return isOpen;
@@ -107,12 +106,11 @@ bool BrieffingViewLocked::SetRoad() {
         text->SetText(std::to_string(resource.Count));
         text->color = resource.IsMet() ? Met : Lacking;
     }
-    if (bar) bar->ShowResourcesBelow(true);
+    bar.ShowResourcesBelow(true);
     return false;
 }
 
 void BrieffingViewLocked::ReInit_SpecOffer_UnlockBlockedLevel() {
-    if (!RoadOffer()) return;
     const auto* road = BlockLevels::Instance().GetBlockLevelByID(_currentShowedLevelInfo->BlockLevelID);
     // Beside a price that he can pay, a free repair would make a fool of whoever pays it.
     if (!road || std::ranges::all_of(road->ResourceToUnlocks, &Resource::IsMet)) {
@@ -143,8 +141,8 @@ void BrieffingViewLocked::RepairStackOnRoad() {
         if (const auto type = resource.Resource()) Progress::game().IncreaseResourceByType(*type, -resource.Count);
     saved->IsUnlocked = true;
     Sound::PlayOnce("event:/UI/buy");
-    if (auto* map = Map_Controller::Instance()) map->OnRoadRepaired(id);
-    if (TopBar()) TopBar()->ReInitResources(false);
+    Map_Controller::Instance()->OnRoadRepaired(id);
+    TopBar()->ReInitResources(false);
     Start(CloseRoadGroup());
     ReInit_SpecOffer_UnlockBlockedLevel();
 }
@@ -176,27 +174,24 @@ void BrieffingViewLocked::Keys_Use_Press() {
     game.SilverKeys -= silver;
     saved->IsUnlockedByKey = true;
     Sound::PlayOnce("event:/UI/buy");
-    if (auto* map = Map_Controller::Instance()) map->OnLevelOpened(_model->pack, _model->level);
+    Map_Controller::Instance()->OnLevelOpened(_model->pack, _model->level);
     Refill();
-    if (TopBar()) TopBar()->ReInitResources(false);
+    TopBar()->ReInitResources(false);
 }
 
 void BrieffingViewLocked::Stars_GoTo_Press() {
-    const auto* map = Map_Controller::Instance();
-    if (!map) return;
     for (const auto& pack : LevelsConfig::Instance().Packs)
         for (const auto& level : pack.Levels) {
             const auto saved = Progress::levels().GetLevel(pack.Pack, level.Level);
             if (pack.Pack == 0 || level.type == LevelsConfig::LevelClass::Types::Arena || !saved || saved->StarsCurrent >= 3) continue;
-            map->GetCurrentPlanet().RotateTo(pack.Pack, level.Level);
+            Map_Controller::Instance()->GetCurrentPlanet().RotateTo(pack.Pack, level.Level);
             return;
         }
 }
 
 void BrieffingViewLocked::Stack_GoTo_Press() {
-    const auto* map = Map_Controller::Instance();
-    auto* block = map ? map->GetCurrentPlanet().GetBlockLevelByID(_currentShowedLevelInfo->BlockLevelID) : nullptr;
-    if (block) map->GetCurrentPlanet().RotateTo(*block);
+    const auto& planet = Map_Controller::Instance()->GetCurrentPlanet();
+    if (const auto* block = planet.GetBlockLevelByID(_currentShowedLevelInfo->BlockLevelID)) planet.RotateTo(*block);
 }
 
 void BrieffingViewLocked::Remind() {

@@ -32,10 +32,7 @@ void UI_ItemDailyBonus::Press() {
 
 void UI_DailyBonus::Show() {
     if (IsShowed()) return;
-    NetworkManager::Instance().CheckInternetReachabilityFunc([this] { MapScreen::Show(); },
-                                                             [] {
-                                                                 if (TopBar()) TopBar()->ShowNoInternet();
-                                                             });
+    NetworkManager::Instance().CheckInternetReachabilityFunc([this] { MapScreen::Show(); }, [] { TopBar()->ShowNoInternet(); });
 }
 
 void UI_DailyBonus::Fill() {

@@ -41,7 +41,7 @@ void SpaceshipRestoreCompletedPanel::OnCreated() {
     btnTakeReward->onClick.Add(*this, [this] {
         if (!IsShowed() || std::exchange(Progress::game().isReceivedRewardForRestoredRocket, true)) return;
         Hide();
-        if (RewardUnboxing()) RewardUnboxing()->ShowUnboxing(IRewardUnboxing::BoxType::Rocket, false);
+        RewardUnboxing()->ShowUnboxing(IRewardUnboxing::BoxType::Rocket, false);
     });
 }
 
@@ -53,12 +53,12 @@ void LaunchPad_Controller::OnCreated() {
     UI->Display->onShow().Add(*this, [this] { UI->LaunchControlls->Hide(); });
     UI->LaunchControlls->onShow().Add(*this, [this] { UI->Display->Hide(); });
     UI->Categories->Init();
-    if (auto* bar = UI_TopPane::Instance()) bar->PutLeft(UI->Categories->GetTransform());
+    UI_TopPane::Instance()->PutLeft(UI->Categories->GetTransform());
     UI->Categories->onChanging().Add(*this, &LaunchPad_Controller::OnChangingCategory);
     UI->Display->onPressSection.Add(*this, [this](int id) { Platform->Deliver(id); });
     UI->Display->onInstall.Add(*this, &LaunchPad_Controller::InstallPress);
     UI->Display->onFind.Add(*this, &LaunchPad_Controller::FindPress);
-    if (RewardUnboxing()) RewardUnboxing()->onHideUnboxing().Add(*this, [this] { Init(); });
+    RewardUnboxing()->onHideUnboxing().Add(*this, [this] { Init(); });
 }
 
 void LaunchPad_Controller::OnFirstFrame() {

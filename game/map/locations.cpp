@@ -43,7 +43,6 @@ void Map_UI_Locations::Show() {
 }
 
 void Map_UI_Locations::OnFrame() {
-    const auto* map = Map_Controller::Instance();
-    if (!map) return;
-    for (auto* button : Object().GetAllInChildren<Map_UI_Locations_Button>()) button->ShowFocus(map->Planet->PackInView());
+    const int pack = Map_Controller::Instance()->Planet->PackInView();
+    for (auto* button : Object().GetAllInChildren<Map_UI_Locations_Button>()) button->ShowFocus(pack);
 }

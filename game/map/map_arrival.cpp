@@ -25,12 +25,13 @@ Routine Map_Controller::Begin() {
         Planet->FastRotateTo(game.openAfterLoadScene_Map_Pack, game.openAfterLoadScene_Map_Level);
     co_await _cinematics->Start(_cinematics->PlayDue());
     if (_cinematics->IsLeaving()) co_return;
-    if (auto* cinema = Planet->GetPlace(Place::Cinema)) cinema->Start(cinema->CinemaAnimShow());
+    auto* cinema = Planet->GetPlace(Place::Cinema);
+    cinema->Start(cinema->CinemaAnimShow());
     co_await NextFrame();
     co_await Start(ShowOffers());
     co_await Until(HasRoom);
     if (const Ref<Pane_NewContent> news = OpenNewContent()) {
-        const auto isRead = [&news] { return !news || !news->IsShowed(); };
+        const auto isRead = [&news] { return !news->IsShowed(); };
         co_await Until(isRead);
     }
 
@@ -39,16 +40,16 @@ Routine Map_Controller::Begin() {
     RefreshMarkers();
     SubmitScores();
     AskForRating();
-    co_await Until([this] { return !UI->RateUsPanel() || !UI->RateUsPanel()->IsShowed(); });
+    co_await Until([this] { return !UI->RateUsPanel()->IsShowed(); });
     Start(GoOnFromLastLevel());
 }
 
 Routine Map_Controller::ShowOffers() {
-    if (!MapOffers() || IsActiveTutorial()) co_return;
+    if (IsActiveTutorial()) co_return;
     PremiumShopGoods::CheckSpecialOffers();
     for (const auto show : {&IMapOffers::TryShowNewSpecOffers, &IMapOffers::TryShowAgainSpecOffers, &IMapOffers::TryShowSpecOffersBeforeRemove}) {
         co_await Until(HasRoom); // the shop may have opened the window, for an offer that has just come
-        if (MapOffers()) (MapOffers().Get()->*show)();
+        (MapOffers().Get()->*show)();
     }
 }
 
@@ -60,8 +61,7 @@ Pane_NewContent* Map_Controller::OpenNewContent() {
                                                      {Place::Arena, settings.arenaNewContentShowed, Kind::Arena},
                                                      {Place::Rocket, settings.launchpadNewContentShowed, Kind::Launchpad}};
     for (const auto& [place, isShowed, kind] : places) {
-        const auto* building = Planet->GetPlace(place);
-        if (isShowed || !building || !building->CanGoThere()) continue;
+        if (isShowed || !Planet->GetPlace(place)->CanGoThere()) continue;
         auto* pane = Pane_NewContent::Load(UI->GetTransform());
         if (!pane) break;
         isShowed = true;
@@ -103,10 +103,9 @@ Routine Map_Controller::GoOnFromLastLevel() {
     default: break;
     }
     game.openAfterLoadScene_Map = Open::None;
-    if (!MapOffers()) co_return;
     if (Game::CurrentState() == State::Map) MapOffers()->TryShow();
     co_await NextFrame();
-    if (MapOffers()) PremiumShopGoods::CheckCountPlayLevelsEventCurrentCar();
+    PremiumShopGoods::CheckCountPlayLevelsEventCurrentCar();
 }
 
 bool Map_Controller::GoOn() {
@@ -150,7 +149,7 @@ void Map_Controller::AskForRating() {
     if (game.RateUs_Shows <= 0) {
         ++game.RateUs_Shows;
         WrapperForNewAndroidRateUs::instance().Show();
-    } else if (!game.isClickedRateUs && IsTimeUp(game.dateTimeEndToShowRateUs - Game::timeNow()) && UI->RateUsPanel()) {
+    } else if (!game.isClickedRateUs && IsTimeUp(game.dateTimeEndToShowRateUs - Game::timeNow())) {
         game.dateTimeEndToShowRateUs = Game::timeNow().AddDays(1);
         UI->RateUsPanel()->Show();
     }

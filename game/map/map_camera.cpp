@@ -140,7 +140,7 @@ void MapCameraRotator::TurnLight() {
 void Map_ClickManager::ChooseByKey() {
     auto* map = Map_Controller::Instance();
     const Camera* camera = Camera::Main();
-    if (!map || !camera || Game::CurrentState() != Game::GameState::Map) return;
+    if (!camera || Game::CurrentState() != Game::GameState::Map) return;
     const auto canTouch = [camera](Vec3 point) {
         const Vec3 place = camera->WorldToScreen(point);
         return !Canvas::IsOverCanvas({place.x, place.y});
@@ -191,7 +191,7 @@ Map_Level_Item* FindLevel(std::span<const RayHit> met, const Camera& camera, Vec
 void Map_ClickManager::Check(Vec2 from, Vec2 to) {
     auto* map = Map_Controller::Instance();
     const Camera* camera = Camera::Main();
-    if (!map || !camera || !map->Planet->MapCameraRotator->IsTap(from, to) || Game::CurrentState() == Game::GameState::Cinematics) return;
+    if (!camera || !map->Planet->MapCameraRotator->IsTap(from, to) || Game::CurrentState() == Game::GameState::Cinematics) return;
     const PictureRay ray = camera->ScreenToRay(to);
     std::array<RayHit, 4> hits;
     std::span<const RayHit> met = std::span(hits).first(size_t(Physics::RaycastAll(ray.from, ray.direction, 100, hits)));
@@ -204,17 +204,12 @@ void Map_ClickManager::Check(Vec2 from, Vec2 to) {
     if (isCarFirst && !item) return;    // else the car stands before the level that is meant
     constexpr double DoubleClick = 0.4; // real seconds; the globe has turned since the first one
     if (map->UI->Brieffing->IsShowed() && Time::RealNow() < _chosenAt + DoubleClick && map->Planet->MapCameraRotator->IsTap(_chosenFrom, to)) return;
-    if (met.empty()) {
-        map->UI->Brieffing->Hide();
-    } else if (item) {
+    if (item) {
         Choose(*item);
         _chosenAt = Time::RealNow();
         _chosenFrom = to;
-    } else if (auto* place = met.front().collider->Object().GetInParents<Map_PlaceMarker>()) {
-        map->UI->Brieffing->Hide();
-        place->Press();
-    } else {
-        map->UI->Brieffing->Hide();
-        if (map->UI->Cinema) map->UI->Cinema->Hide();
+        return;
     }
+    map->UI->Brieffing->Hide();
+    if (auto* place = met.empty() ? nullptr : met.front().collider->Object().GetInParents<Map_PlaceMarker>()) place->Press();
 }

@@ -42,9 +42,7 @@ void Map_Cinematics::EndCinematic() {
 }
 
 void Map_Cinematics::TurnTo(const Transform& place) { Planet->MapCameraRotator->RotateToTargetRot(place.Rotation()); }
-void Map_Cinematics::TurnToCar() {
-    if (const auto* map = Map_Controller::Instance()) map->TurnToCar();
-}
+void Map_Cinematics::TurnToCar() { Map_Controller::Instance()->TurnToCar(); }
 bool Map_Cinematics::IsTurning() const { return Planet->MapCameraRotator->AngleLeft() > 2; }
 void Map_Cinematics::ReinitAllItmLevels() { Planet->ReinitAllItmLevels(); }
 
@@ -103,8 +101,8 @@ Routine Map_Cinematics::PlayDue() {
         co_await _scene;
         Finish();
     }
-    if (!FriendsDrop() || !FriendsDrop()->TryStartCinema()) co_return;
-    co_await Until([] { return !FriendsDrop() || !FriendsDrop()->IsPlayingCinema(); });
+    if (!FriendsDrop()->TryStartCinema()) co_return;
+    co_await Until([] { return !FriendsDrop()->IsPlayingCinema(); });
     EndCinematic();
 }
 
@@ -113,7 +111,7 @@ Routine Map_Cinematics::ShowTheWay(bool toRocket, Ref<Map_UFOBlock> saucer) {
     if (toRocket) {
         Planet->FastRotateToCurrentSelectedPackAndLevel();
         co_await Seconds(1.5f);
-        if (const auto* rocket = Planet->GetPlace(Map_PlaceMarker::Place::Rocket)) TurnTo(rocket->GetTransform());
+        TurnTo(Planet->GetPlace(Map_PlaceMarker::Place::Rocket)->GetTransform());
         co_await Until(arrived);
         co_await Seconds(3);
     } else {

@@ -1,6 +1,5 @@
 #include "game/map/map_controller.h"
 
-#include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "game/contracts/markers.h"
 #include "game/contracts/rewards.h"
@@ -28,9 +27,7 @@ constexpr int ArenaPack = 2, FirstArena = 201, LastArena = 205;
 Ref<Map_Controller> theMap;
 
 void IfOnline(std::function<void()> action) {
-    NetworkManager::Instance().CheckInternetReachabilityFunc(action, [] {
-        if (TopBar()) TopBar()->ShowNoInternet();
-    });
+    NetworkManager::Instance().CheckInternetReachabilityFunc(action, [] { TopBar()->ShowNoInternet(); });
 }
 }
 
@@ -50,12 +47,10 @@ void Map_Controller::OnCreated() {
     UI->BottomFunctionalUI().onHide().Add(*this, [this] { UI->Locations->Hide(); });
     UI->Locations->onSelect.Add(*this, &Map_Controller::TurnToCountry);
     Screens::Open(*this);
-    if (RoadOffer()) {
-        RoadOffer()->onShow().Add(*this, [this] { UI->BottomFunctionalUI().Hide(); });
-        RoadOffer()->onHide().Add(*this, [this] {
-            if (Game::CurrentState() == State::Briffing) UI->BottomFunctionalUI().Show();
-        });
-    }
+    RoadOffer()->onShow().Add(*this, [this] { UI->BottomFunctionalUI().Hide(); });
+    RoadOffer()->onHide().Add(*this, [this] {
+        if (Game::CurrentState() == State::Briffing) UI->BottomFunctionalUI().Show();
+    });
     Rewards::onRoadOpened().Add(*this, [this](int block) {
         OnRoadRepaired(block);
         if (UI->Brieffing->IsShowed()) UI->Brieffing->ReInitContent(_currentPack, _currentLevel);
@@ -89,13 +84,13 @@ std::optional<TopBarParts> Map_Controller::BarParts() const {
 void Map_Controller::OnTop() {
     UI->pnlNoBombsEquiped->Hide();
     UI->BottomFunctionalUI().Show();
-    if (MapOffers()) MapOffers()->TryShow();
+    MapOffers()->TryShow();
 }
 
 void Map_Controller::MakeRoom(Cover) {
     UI->Brieffing->Hide();
     UI->BottomFunctionalUI().Hide();
-    if (MapOffers()) MapOffers()->Hide();
+    MapOffers()->Hide();
     UI->pnlNoBombsEquiped->Hide();
 }
 
@@ -107,7 +102,6 @@ void Map_Controller::Back() {
 
 void Map_Controller::FollowBriefing() {
     UI->pnlNoBombsEquiped->Init([this] { LoadCurrentPackLevel(); });
-    if (UI->paneDownloadAddressables) UI->paneDownloadAddressables->Hide();
     Planet->MapCameraRotator->EventOnRotate.Add(*this, [this] {
         _isLed = false;
         UI->Brieffing->Hide();
@@ -125,28 +119,22 @@ void Map_Controller::FollowBriefing() {
 
 void Map_Controller::CreatePlayerCarOnMap() {
     auto& levels = Progress::levels();
-    if (levels.LastLoad_Pack == ArenaPack && levels.LastLoad_Level >= FirstArena && levels.LastLoad_Level <= LastArena)
-        levels.LastLoad_Level = FirstArena;
-    const auto* car = CarsData::Instance().GetCarData(Progress::game().CurrentCarId);
-    SceneObject* made = Templates::Make("map/car", &Planet->GetTransform());
-    if (!made || !car) return;
-    std::string shape = car->CarOnMap_Patch.substr(car->CarOnMap_Patch.rfind('/') + 1);
-    if (!Files::Exists(Files::Assets() / "shapes" / (shape + ".txt"))) shape = "beetle";
-    made->GetInChildren<Model>()->SetFile(shape);
-    _carOnMap = made->Get<Map_CarOnMap>();
-    const bool comesFromArena =
-        (levels.LastLoad_Pack == ArenaPack && levels.LastLoad_Level == FirstArena) || Game::PreviousScene() == Game::Scenes::ArenaLobby;
-    auto* arena = comesFromArena ? Planet->GetPlace(Place::Arena) : nullptr;
+    const bool isAtArena = levels.LastLoad_Pack == ArenaPack && levels.LastLoad_Level >= FirstArena && levels.LastLoad_Level <= LastArena;
+    if (isAtArena) levels.LastLoad_Level = FirstArena;
+    const std::string& art = CarsData::Instance().GetCarData(Progress::game().CurrentCarId)->CarOnMap_Patch;
+    _carOnMap = Templates::Make("map/car", &Planet->GetTransform())->Get<Map_CarOnMap>();
+    _carOnMap->GetInChildren<Model>()->SetFile(art.substr(art.rfind('/') + 1));
+    auto* arena = isAtArena ? Planet->GetPlace(Place::Arena) : nullptr;
     auto* item = Planet->GetLevel_ItemByPackAndLevel(levels.LastLoad_Pack, levels.LastLoad_Level);
     if (!arena && (!item || item->IsLocked())) return;
     _carOnMap->SetOnLevel(arena ? arena->CarConnector() : item->CarConnector(), false);
-    made->SetActive(true);
+    _carOnMap->Object().SetActive(true);
     if (arena) Planet->MapCameraRotator->RotateToTargetRotFast(arena->GetTransform().Rotation());
 }
 
 Map_PlaceMarker* Map_Controller::ArenaOfCar() const {
     auto* arena = Planet->GetPlace(Place::Arena);
-    return arena && _carOnMap && _carOnMap->IsStayOnThisTransform(arena->CarConnector()) ? arena : nullptr;
+    return _carOnMap->IsStayOnThisTransform(arena->CarConnector()) ? arena : nullptr;
 }
 
 void Map_Controller::TurnToCar() const {
@@ -160,16 +148,14 @@ void Map_Controller::DriveTo(int pack, int level) {
     Planet->SetSelectedPackAndLevel(pack, level);
     Planet->RotateTo(pack, level);
     auto* item = Planet->GetLevel_ItemByPackAndLevel(pack, level);
-    if (!_carOnMap || !item) return;
+    if (!item) return;
     _carOnMap->Object().SetActive(true);
     _carOnMap->SetOnLevel(item->CarConnector(), true);
 }
 
 // What has changed
 
-void Map_Controller::RefreshMarkers() {
-    if (MapMarkerSystem()) MapMarkerSystem()->ReInit();
-}
+void Map_Controller::RefreshMarkers() { MapMarkerSystem()->ReInit(); }
 
 void Map_Controller::OnRoadRepaired(int blockId) {
     if (auto* block = Planet->GetBlockLevelByID(blockId)) block->PlayAnimationUnlockBlockLevel();
@@ -230,7 +216,7 @@ void Map_Controller::LoadCurrentPackLevel() {
 Routine Map_Controller::CheckContent(int pack, int level) {
     auto& content = AddressablesWrapper::Instance();
     co_await content.Start(content.CheckDonwloadedGroupLevels(pack, level));
-    if (content.checkDonwloadedGroupLevels() || !UI->paneDownloadAddressables) {
+    if (content.checkDonwloadedGroupLevels()) {
         LoadLevels(pack, level);
         co_return;
     }
@@ -250,7 +236,7 @@ void Map_Controller::OnClickButtonGarage() {
 }
 void Map_Controller::AfterTurnTo(Place place, std::function<void()> action) {
     UI->Brieffing->Hide();
-    if (const auto* building = Planet->GetPlace(place)) Planet->MapCameraRotator->RotateToTargetRot(building->GetTransform().Rotation());
+    Planet->MapCameraRotator->RotateToTargetRot(Planet->GetPlace(place)->GetTransform().Rotation());
     _placeOpens.Stop(); // who chooses another one at once wants that
     _placeOpens = GameFuncs::Instance().DoActionAfterTime(TIME_TO_ACTION_ON_START_ROTATE, [action = std::move(action)] {
         if (Game::CurrentState() == State::Map && !Screens::IsSceneCovered()) action(); // else he has opened something meanwhile

@@ -223,7 +223,7 @@ void Map_Planet::Init() {
     SetSelectedPackAndLevel(levels.LastLoad_Pack, levels.LastLoad_Level);
     levels.TryGenerateGiftBoxOnLevel();
     const auto* item = levels.BoxOnLevel_Active ? GetLevel_ItemByPackAndLevel(levels.BoxOnLevel_Pack, levels.BoxOnLevel_Level) : nullptr;
-    if (item && BoxOnMap) BoxOnMap->Init(item->BoxConnector());
+    if (item) BoxOnMap->Init(item->BoxConnector());
 }
 
 Map_Level_Item* Map_Planet::GetLevel_ItemByPackAndLevel(int pack, int level) const {

@@ -65,7 +65,7 @@ private:
     Ref<Button> ExitYes_But, ExitNo_But;
 };
 
-/// All screens of the map. Those that the scene doesn't hold yet are null.
+/// All screens of the map.
 class Map_UI : public Component {
 public:
     MapBottomFunctionalUI& BottomFunctionalUI() { return *_bottomFunctionalUI; }

@@ -35,7 +35,7 @@ void Pane_NewContent::Show(NewContent kind) {
     btnClose->onClick.Add(*this, [this] { Hide(); });
     btnOk->onClick.Add(*this, [this, go = about.go] {
         Hide();
-        if (auto* map = Map_Controller::Instance(); map && go) (map->*go)();
+        (Map_Controller::Instance()->*go)();
     });
     AnimPanel::Show();
 }
