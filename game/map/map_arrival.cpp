@@ -61,7 +61,7 @@ Pane_NewContent* Map_Controller::OpenNewContent() {
                                                      {Place::Arena, settings.arenaNewContentShowed, Kind::Arena},
                                                      {Place::Rocket, settings.launchpadNewContentShowed, Kind::Launchpad}};
     for (const auto& [place, isShowed, kind] : places) {
-        if (isShowed || !Planet->GetPlace(place)->CanGoThere()) continue;
+        if (isShowed || !Map_PlaceMarker::IsOpen(place)) continue;
         auto* pane = Pane_NewContent::Load(UI->GetTransform());
         if (!pane) break;
         isShowed = true;

@@ -31,8 +31,9 @@ void Map_PlaceMarker::OnFrame() {
 }
 
 void Map_PlaceMarker::Press() {
-    Sound::PlayOnce(CanGoThere() ? "event:/UI/ui_press" : "event:/UI/ui_refuse");
-    if (CanGoThere()) _button->Click();
+    const bool isOpen = IsOpen(_kind);
+    Sound::PlayOnce(isOpen ? "event:/UI/ui_press" : "event:/UI/ui_refuse");
+    if (isOpen) _button->Click();
 }
 
 bool Map_PlaceMarker::IsOpen(Place place) {
@@ -60,7 +61,7 @@ void Map_PlaceMarker::ReInitMarker() {
     MeshLook look = _building->Look();
     look.tint = IsOpen(_kind) || _kind == Place::Rocket ? Color{1, 1, 1, 1} : Color::Hex(0x737C99);
     if (look != _building->Look()) _building->SetLook(look);
-    _marker->SetBool(AnimatorParams::IsOn, CanGoThere() && IsAnythingWaiting(_kind));
+    _marker->SetBool(AnimatorParams::IsOn, IsOpen(_kind) && IsAnythingWaiting(_kind));
 }
 
 Routine Map_PlaceMarker::CinemaAnimShow() {

@@ -20,8 +20,6 @@ public:
     void Press();
     /// Lit or grey, with or without its sign, as the saved game says now.
     void ReInitMarker();
-    /// The place is open, and a button leads there.
-    bool CanGoThere() const { return IsOpen(_kind) && _button && _button->Object().IsActive(); }
     /// Says once more that something waits there.
     Routine CinemaAnimShow();
 

@@ -96,8 +96,7 @@ void Map_Controller::MakeRoom(Cover) {
 
 void Map_Controller::Back() {
     if (Screens::IsSceneCovered()) return; // by a question, which has to be answered first
-    if (Scenes::Exists(Game::GetSceneName(Game::Scenes::Garage))) Game::LoadScene(Game::Scenes::Garage);
-    else if (auto* exit = PanelOf(State::Exit)) exit->Show();
+    Game::LoadScene(Game::Scenes::Garage);
 }
 
 void Map_Controller::FollowBriefing() {

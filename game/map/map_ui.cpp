@@ -13,13 +13,10 @@ COMPONENT(Map_UI)
 
 void MapBottomFunctionalUI::ShowOpenPlaces() {
     using Place = Map_PlaceMarker::Place;
-    const auto exists = [](Game::Scenes scene) { return Scenes::Exists(Game::GetSceneName(scene)); };
-    const auto* screens = GetInParents<Map_UI>();
-    _btnGarage->Object().SetActive(exists(Game::Scenes::Garage));
-    _btnCinema->Object().SetActive(Map_PlaceMarker::IsOpen(Place::Cinema) && screens && screens->Cinema);
-    _btnLaunchPad->Object().SetActive(Map_PlaceMarker::IsOpen(Place::Rocket) && exists(Game::Scenes::LaunchPad));
-    _btnLibrary->Object().SetActive(Map_PlaceMarker::IsOpen(Place::Library) && exists(Game::Scenes::Library));
-    _btnArena->Object().SetActive(Map_PlaceMarker::IsOpen(Place::Arena) && exists(Game::Scenes::ArenaLobby));
+    _btnCinema->Object().SetActive(Map_PlaceMarker::IsOpen(Place::Cinema));
+    _btnLaunchPad->Object().SetActive(Map_PlaceMarker::IsOpen(Place::Rocket));
+    _btnLibrary->Object().SetActive(Map_PlaceMarker::IsOpen(Place::Library));
+    _btnArena->Object().SetActive(Map_PlaceMarker::IsOpen(Place::Arena));
 }
 
 // No bomb

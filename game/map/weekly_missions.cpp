@@ -31,11 +31,8 @@ using State = Game::GameState;
 
 namespace {
 void RefreshMarkers() {
-    const auto scene = Game::currentGameScene;
-    const auto& markers = scene == Game::Scenes::Map      ? MapMarkerSystem()
-                          : scene == Game::Scenes::Garage ? GarageMarkerSystem()
-                                                          : Ref<IMarkerSystem>();
-    if (markers) markers->ReInit();
+    const auto& markers = MapMarkerSystem() ? MapMarkerSystem() : GarageMarkerSystem();
+    markers->ReInit();
 }
 }
 
@@ -229,12 +226,7 @@ LevelsConfig::PackAndLevel LevelToPlay() {
 }
 }
 
-bool Map_UI_WeeklyMission::CanGoTo(Type type) {
-    const Way way = WayTo(type);
-    const auto scene = Game::currentGameScene;
-    if (way == Way::None || (scene != Game::Scenes::Map && scene != Game::Scenes::Garage)) return false;
-    return way == Way::Level || Scenes::Exists(Game::GetSceneName(Game::Scenes::Garage));
-}
+bool Map_UI_WeeklyMission::CanGoTo(Type type) { return WayTo(type) != Way::None; }
 
 void Map_UI_WeeklyMission::GoTo(Type type) {
     if (!CanGoTo(type)) return;
