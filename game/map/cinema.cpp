@@ -178,17 +178,14 @@ void Map_UI_Cinema::TakeVideoReward() {
     const auto reward = CinemaLine::TakeNext();
     if (!reward) return;
     for (const auto& panel : _panels) panel->ReInit();
-    if (MapMarkerSystem()) MapMarkerSystem()->ReInit();
-    const auto showAgain = [self = Ref<Map_UI_Cinema>(this)] {
-        if (self) self->Show();
-    };
-    if (!PresentRewards({&*reward, 1}, Reward::BoxType::Video, showAgain)) ShowBoxTaken(*_panels.at(size_t(index)), reward->box);
+    MapMarkerSystem()->ReInit();
+    ShowTaken({&*reward, 1}, Reward::BoxType::Video, *_panels.at(size_t(index)));
 }
 
 // Seen again
 
 void Map_UI_Cinema::ShowCinematic(const std::string& nameScene) {
-    if (_replay.IsRunning() || !MapStage()) return;
+    if (_replay.IsRunning()) return;
     if (Scenes::Exists(nameScene)) _replay = Start(Replay(nameScene));
     else Fetch(nameScene);
 }

@@ -61,10 +61,7 @@ void UI_DailyBonus::OnPress_Day(int day, UI_ItemDailyBonus& item) {
     const Reward reward = Rewards::From(*row);
     using Box = Reward::BoxType;
     const Box from = reward.type == Reward::Type::Equipment || reward.type == Reward::Type::Card_UPG_Car ? Box::Cards : Box::Resources;
-    const auto showAgain = [self = Ref<UI_DailyBonus>(this)] {
-        if (self) self->Show();
-    };
-    if (!PresentRewards({&reward, 1}, from, showAgain)) ShowBoxTaken(item, reward.box);
+    ShowTaken({&reward, 1}, from, item);
     if (ReInitTutorial && Game::CurrentState() != Game::GameState::Unboxing) ReInitTutorial();
 }
 

@@ -26,10 +26,11 @@ void MapScreen::Hide() {
     _clock.Stop(); // last, since it may be what runs here
 }
 
-void MapScreen::ShowBoxTaken(GiftTile& tile, Reward::BoxType box) {
+void MapScreen::ShowTaken(std::span<const Reward> rewards, Reward::BoxType from, GiftTile& tile) {
+    if (PresentRewards(rewards, from, [this] { Show(); })) return;
     tile.Pop();
     if (!UI_MoveElement) return;
-    UI_MoveElement->Init(SerializedEnum::GenerateBy(box), finishMove->Center(), tile.Picture().Center());
+    UI_MoveElement->Init(SerializedEnum::GenerateBy(rewards.back().box), finishMove->Center(), tile.Picture().Center());
     UI_MoveElement->StartMove();
 }
 

@@ -18,8 +18,9 @@ protected:
     virtual void Fill() = 0;
     /// When it opens, and each second while it is shown.
     virtual void Tick() = 0;
-    /// A gift box was taken, which nobody presents: it pops in its tile, and off the map it flies to where boxes are kept.
-    void ShowBoxTaken(GiftTile& tile, Reward::BoxType box);
+    /// Presents what was given to the player, and comes back. A gift box, which nobody presents, pops in its tile, and off the map it
+    /// flies to where boxes are kept.
+    void ShowTaken(std::span<const Reward> rewards, Reward::BoxType from, GiftTile& tile);
 
     void OnEnabled() override;
     void OnDisabled() override { _shade.End(); }

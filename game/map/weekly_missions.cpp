@@ -78,11 +78,6 @@ void Map_UI_WeeklyMission_TopRewards::ReInitInfo() {
     }
 }
 
-Map_UI_WeeklyMission_Reward* Map_UI_WeeklyMission_TopRewards::At(int index) const {
-    const auto rewards = Rewards();
-    return index < int(rewards.size()) ? rewards[size_t(index)] : nullptr;
-}
-
 // A mission
 
 Progress::WeeklyMission::Mission& Map_UI_WeeklyMission_Mission::Saved() const { return *Progress::weeklyMission().Missions.at(size_t(_index)); }
@@ -190,11 +185,7 @@ void Map_UI_WeeklyMission::CheckReward_WeekProgress(int index) {
     if (taken.empty()) return;
     WeeklyMission_TopRewards->ReInitInfo();
     RefreshMarkers();
-    const auto showAgain = [self = Ref<Map_UI_WeeklyMission>(this)] {
-        if (self) self->Show();
-    };
-    auto* tile = WeeklyMission_TopRewards->At(index);
-    if (!PresentRewards(taken, Reward::BoxType::Cards, showAgain) && tile) ShowBoxTaken(*tile, taken.back().box);
+    ShowTaken(taken, Reward::BoxType::Cards, WeeklyMission_TopRewards->At(index));
 }
 
 // Where a mission is played

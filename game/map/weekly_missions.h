@@ -34,7 +34,7 @@ class Map_UI_WeeklyMission_TopRewards : public Component {
 public:
     void Init(std::function<void(int)> onCheckReward);
     void ReInitInfo();
-    Map_UI_WeeklyMission_Reward* At(int index) const;
+    GiftTile& At(int index) const { return *Rewards().at(size_t(index)); }
 
     FIELDS_OF(Component, PointsCounter, PointsTarget, ProgressWeek)
 

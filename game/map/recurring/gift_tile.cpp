@@ -11,23 +11,17 @@
 
 COMPONENT(GiftTile)
 
-namespace {
-/// The presentation leads to the garage by itself, unless one is there already: then the car waits among the others.
-void ShowAmongCars() {
-    if (GarageCategories()) GarageCategories()->Press(IGarageCategories::Category::Cars);
-}
-}
-
 bool PresentRewards(std::span<const Reward> rewards, Reward::BoxType from, std::function<void()> onClose) {
     bool isShown = false;
     std::vector<Reward> inTurn(rewards.begin(), rewards.end());
     const auto cars = std::ranges::stable_partition(inTurn, [](const Reward& reward) { return reward.type != Reward::Type::Car; });
-    if (!cars.empty() && RewardUnboxing() && Game::currentGameScene == Game::Scenes::Garage) {
-        Progress::game().CurrentCarId = cars.back().id; // as everywhere else, he drives what he has just won
-        onClose = ShowAmongCars;                        // and comes to it, not back to where he got it
+    if (!cars.empty() && Game::currentGameScene == Game::Scenes::Garage) {
+        // As everywhere else he drives what he has just won, and comes to it. Only from elsewhere the presentation leads there by itself.
+        Progress::game().CurrentCarId = cars.back().id;
+        onClose = [] { GarageCategories()->Press(IGarageCategories::Category::Cars); };
     }
     for (const Reward& reward : inTurn) {
-        if (reward.box != Reward::BoxType::none || reward.road >= 0 || !RewardUnboxing()) continue;
+        if (reward.box != Reward::BoxType::none || reward.road >= 0) continue;
         auto& stand = *RewardUnboxing();
         if (!std::exchange(isShown, true)) stand.OnCloseFromColled = onClose;
         stand.ShowReward(from, reward, false);
