@@ -4,10 +4,6 @@
 
 INTERFACE(MapScreen)
 
-void MapScreen::OnEnabled() {
-    if (btnShade) _shade = btnShade->onClick.Add(*this, [this] { Hide(); });
-}
-
 void MapScreen::Show() {
     if (IsShowed()) return;
     _rest.Stop();
@@ -21,9 +17,8 @@ void MapScreen::Show() {
 void MapScreen::Hide() {
     if (!IsShowed()) return;
     ScreenPanel::Hide();
-    _rest.Stop();
-    if (IsRunning()) _rest = Start(Rest());
-    _clock.Stop(); // last, since it may be what runs here
+    _clock.Stop();
+    _rest = Start(Rest());
 }
 
 void MapScreen::ShowTaken(std::span<const Reward> rewards, Reward::BoxType from, GiftTile& tile) {

@@ -11,7 +11,7 @@ public:
     void Hide() override;
     Cover Covers() const override { return Cover::Panels; }
     std::optional<TopBarParts> BarParts() const override { return TopBarParts{.way = TopBarParts::Way::Back, .shop = true}; }
-    FIELDS_OF(ScreenPanel, _restingPart, btnShade, UI_MoveElement, finishMove)
+    FIELDS_OF(ScreenPanel, _restingPart, UI_MoveElement, finishMove)
 
 protected:
     /// It opens, or the player's VIP status has changed.
@@ -22,17 +22,12 @@ protected:
     /// flies to where boxes are kept.
     void ShowTaken(std::span<const Reward> rewards, Reward::BoxType from, GiftTile& tile);
 
-    void OnEnabled() override;
-    void OnDisabled() override { _shade.End(); }
-
 private:
     Routine Run();
     Routine Rest();
 
     Ref<SceneObject> _restingPart;
-    Ref<Button> btnShade; ///< leads back
     Ref<UI_MoveElementSystem> UI_MoveElement;
     Ref<Widget> finishMove;
-    Subscription _shade;
     RoutineHandle _clock, _rest;
 };
