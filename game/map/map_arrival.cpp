@@ -1,4 +1,5 @@
 #include "game/contracts/lessons.h"
+#include "game/contracts/markers.h"
 #include "game/data/premium_shop_goods.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
@@ -37,7 +38,7 @@ Routine Map_Controller::Begin() {
 
     co_await Seconds(0.5f);
     Progress::levels().TryGenerateGiftBoxOnLevel();
-    RefreshMarkers();
+    MapMarkerSystem()->ReInit();
     SubmitScores();
     AskForRating();
     co_await Until([this] { return !UI->RateUsPanel()->IsShowed(); });

@@ -2,9 +2,7 @@
 
 #include "engine/core/log.h"
 #include "game/contracts/markers.h"
-#include "game/contracts/rewards.h"
 #include "game/data/config/cars.h"
-#include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
 #include "game/data/progress/game_section.h"
@@ -56,7 +54,6 @@ void Map_Controller::OnCreated() {
         if (UI->Brieffing->IsShowed()) UI->Brieffing->ReInitContent(_currentPack, _currentLevel);
     });
     BindButtons();
-    FollowWhatIsWon();
 }
 
 void Map_Controller::BindButtons() {
@@ -67,12 +64,6 @@ void Map_Controller::BindButtons() {
     row.ButtonLibrary().onClick().Add(*this, &Map_Controller::OnClickButtonLibrary);
     row.ButtonArena().onClick().Add(*this, &Map_Controller::OnClickButtonArena);
     row.ButtonCenteringToCar().onClick().Add(*this, &Map_Controller::OnClickCenteringToCar);
-}
-
-void Map_Controller::FollowWhatIsWon() {
-    RewardUnboxing()->onHideUnboxing().Add(*this, [this] { RefreshMarkers(); });
-    for (const auto& slot : Progress::slotsBoxUnlockingManager().slots)
-        for (auto* event : {&slot->onInsertedBox, &slot->onUnlockedBox}) event->Add(*this, [this](int) { RefreshMarkers(); });
 }
 
 // Among the other screens
@@ -154,8 +145,6 @@ void Map_Controller::DriveTo(int pack, int level) {
 
 // What has changed
 
-void Map_Controller::RefreshMarkers() { MapMarkerSystem()->ReInit(); }
-
 void Map_Controller::OnRoadRepaired(int blockId) {
     if (auto* block = Planet->GetBlockLevelByID(blockId)) block->PlayAnimationUnlockBlockLevel();
     const auto level = LevelsConfig::Instance().GetPackAndLevelByBlockedId(blockId);
@@ -164,7 +153,7 @@ void Map_Controller::OnRoadRepaired(int blockId) {
 
 void Map_Controller::OnLevelOpened(int pack, int level) {
     if (auto* item = Planet->GetLevel_ItemByPackAndLevel(pack, level)) item->ReInit();
-    RefreshMarkers();
+    MapMarkerSystem()->ReInit();
     if (Progress::levels().IsUnlockedLevel(pack, level)) DriveTo(pack, level);
 }
 

@@ -77,12 +77,9 @@ private:
     void AfterTurnTo(Place place, std::function<void()> action);
     /// Nothing lies above the map, and no place that was chosen opens in a moment.
     bool IsFree() const;
-    /// What changes the markers and the counters.
-    void FollowWhatIsWon();
     void LoadLevels(int pack, int level);
     void AskForRating();
     static void SubmitScores();
-    void RefreshMarkers();
 
     float _timeWaitShowingCompleteLevel = 1.2f; // seconds
     float _timeToGoToNextLevel = 1.8f;
