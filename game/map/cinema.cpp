@@ -35,7 +35,7 @@ void Map_UI_Cinema_Panel::Init(int index, std::function<void()> onReward) {
 }
 
 void Map_UI_Cinema_Panel::OnEnabled() {
-    if (_onReward) ReInit(); // the films were shown, and its clock had ended
+    if (_onReward) ReInit(); // its look begins afresh
 }
 
 void Map_UI_Cinema_Panel::ReInit() {
@@ -49,17 +49,7 @@ void Map_UI_Cinema_Panel::ReInit() {
     TakeReward_Btn->SetActive(isOpen && !isVip);
     TakeReward_VIP_Btn->SetActive(isOpen && isVip);
     Waits->SetActive(isNext && !isOpen);
-    _timer.Stop();
-    if (isNext && !isOpen && IsRunning()) _timer = Start(CountDown());
-}
-
-Routine Map_UI_Cinema_Panel::CountDown() {
-    while (!Progress::cinema().IsPaneTimeEnd() && _index == Progress::cinema().CollectedPanelsCount) {
-        TimeToUnloked->SetText(GetStrTimeLeft(Progress::cinema().TimeLeftToPanel()));
-        co_await RealSeconds(1);
-    }
-    _timer = {}; // it ends itself
-    ReInit();
+    if (isNext) TimeToUnloked->SetText(GetStrTimeLeft(line.TimeLeftToPanel()));
 }
 
 // A film
@@ -121,6 +111,7 @@ void Map_UI_Cinema::Fill() {
 void Map_UI_Cinema::Tick() {
     const TimeSpan left = CinemaLine::WhenEnds() - Game::timeNow();
     TimeToReset_Text->SetText(GetStrTimeLeft(left));
+    for (const auto& panel : _panels) panel->ReInit();
     if (IsTimeUp(left)) Start(BeginNewLine());
 }
 

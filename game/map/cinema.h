@@ -37,13 +37,10 @@ protected:
     void OnEnabled() override;
 
 private:
-    Routine CountDown();
-
     Ref<SceneObject> TakeReward_Btn, TakeReward_VIP_Btn, Waits;
     Ref<Text> TimeToUnloked;
     int _index = 0;
     std::function<void()> _onReward;
-    RoutineHandle _timer;
 };
 
 /// A cut scene that can be seen again once the player has lived through it.

@@ -37,13 +37,8 @@ void UI_DailyBonus::Show() {
 
 void UI_DailyBonus::Fill() {
     DailyCalendar::CheckDailyBonus();
-    ReInit();
-}
-
-void UI_DailyBonus::ReInit() {
     const int days = int(DailyBonusConfig::Instance().DailyBonusesList.size());
     int day = 0;
-    _isOpen = DailyCalendar::IsCurrentDayCanGet();
     for (auto* item : Object().GetAllInChildren<UI_ItemDailyBonus>()) {
         item->Object().SetActive(++day <= days);
         if (day > days) continue;
@@ -57,7 +52,7 @@ void UI_DailyBonus::OnPress_Day(int day, UI_ItemDailyBonus& item) {
     if (!IsShowed() || day != DailyCalendar::NextDay()) return;
     const auto row = DailyCalendar::TakeDailyBonus_Successfully();
     if (!row) return;
-    ReInit();
+    Fill();
     const Reward reward = Rewards::From(*row);
     using Box = Reward::BoxType;
     const Box from = reward.type == Reward::Type::Equipment || reward.type == Reward::Type::Card_UPG_Car ? Box::Cards : Box::Resources;
@@ -66,8 +61,8 @@ void UI_DailyBonus::OnPress_Day(int day, UI_ItemDailyBonus& item) {
 }
 
 void UI_DailyBonus::Tick() {
+    Fill();
     const TimeSpan left = DailyCalendar::WhenCanCollect() - Game::timeNow();
     TimeLeftGO->SetActive(!IsTimeUp(left));
     txtTimeLeft->SetText(GetStrTimeLeft(left));
-    if (DailyCalendar::IsCurrentDayCanGet() != _isOpen) Fill(); // midnight
 }

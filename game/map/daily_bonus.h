@@ -40,10 +40,8 @@ protected:
     void Tick() override;
 
 private:
-    void ReInit();
     void OnPress_Day(int day, UI_ItemDailyBonus& item);
 
     Ref<Text> txtTimeLeft;
     Ref<SceneObject> TimeLeftGO;
-    bool _isOpen = false; ///< a day could be taken when they were shown last
 };

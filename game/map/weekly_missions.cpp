@@ -93,12 +93,6 @@ void Map_UI_WeeklyMission_Mission::ReInit() {
         WeeklyMissions_Manager::Instance().ReplaceMissions(Saved().Complexity, _index, false);
         _animator->SetTrigger("is_SWAP");
     }
-    ShowMission();
-    _timer.Stop();
-    if (Saved().Reload) _timer = Start(CountDown());
-}
-
-void Map_UI_WeeklyMission_Mission::ShowMission() {
     const auto& mission = Saved();
     const auto& row = WeeklyMissionsConfig::Instance().GetMissionByID(mission.ID);
     const bool isVip = Progress::game().VIP_Active, hasNoCount = row.Type == Map_UI_WeeklyMission::Type::FinishLevelOnTime && !mission.Compleate;
@@ -116,17 +110,7 @@ void Map_UI_WeeklyMission_Mission::ShowMission() {
     ProgressBar->color = Color::Hex(mission.Compleate ? 0x26CF26 : 0xFF6A13);
     _animator->SetBool("is_COMPLETE", mission.Compleate);
     _animator->SetBool("is_TAKEN", mission.Reload);
-}
-
-Routine Map_UI_WeeklyMission_Mission::CountDown() {
-    const DateTime end = Saved().StartTime.AddHours(WeeklyMissionsConfig::Instance().GetTimeByComplexity(Saved().Complexity));
-    for (TimeSpan left; !IsTimeUp(left = end - Game::timeNow());) {
-        TimerToReload_Text->SetText(GetStrTimeLeft(left));
-        co_await RealSeconds(1);
-    }
-    _timer = {}; // it ends itself
-    Saved().Reload = false;
-    ReInit();
+    TimerToReload_Text->SetText(GetStrTimeLeft(mission.StartTime.AddHours(mission.HoursToOpen) - Game::timeNow()));
 }
 
 void Map_UI_WeeklyMission_Mission::TakeReward_Press() {
@@ -164,7 +148,7 @@ void Map_UI_WeeklyMission::Fill() {
 }
 
 void Map_UI_WeeklyMission::Tick() {
-    if (Progress::weeklyMission().IsOver()) Fill();
+    Fill();
     NextMissionIn_Timer->SetText(GetStrTimeLeft(Progress::weeklyMission().TimeStart_Week.AddDays(7) - Game::timeNow()));
 }
 

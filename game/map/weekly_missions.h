@@ -62,8 +62,6 @@ public:
 
 private:
     Progress::WeeklyMission::Mission& Saved() const;
-    void ShowMission();
-    Routine CountDown();
 
     Ref<Animator> _animator; // is_COMPLETE, is_TAKEN; is_SWAP plays once
     Ref<Image> Ico;
@@ -72,7 +70,6 @@ private:
     Ref<Bar> ProgressBar;
     int _index = 0;
     Ref<Map_UI_WeeklyMission> _screen;
-    RoutineHandle _timer;
 };
 
 /// The missions of the week, and the line of rewards that their points lead along.
