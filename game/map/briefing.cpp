@@ -10,11 +10,9 @@
 #include "game/data/config/icons.h"
 #include "game/foundation/localization.h"
 #include "game/foundation/time_left.h"
-#include "game/map/briefing_locked.h"
 #include "game/map/map_controller.h"
 #include "game/map/map_planet.h"
 #include "game/shell/game.h"
-#include "game/shell/game_funcs.h"
 #include "game/ui/pictures.h"
 
 #include <algorithm>
@@ -33,7 +31,10 @@ COMPONENT(BrieffingUI_v3)
 // The panel
 
 void BrieffingUI_v3::OnCreated() {
-    _btnStart->onClick().Add(*this, [this] { OnClickStart(); });
+    _btnStart->onClick().Add(*this, [this] {
+        if (_viewKey == BrieffingViewType::CommonView) Start(PressStart());
+        else View(_viewKey).Remind();
+    });
 }
 
 AbsctractBrieffingView& BrieffingUI_v3::View(BrieffingViewType key) {
@@ -53,20 +54,15 @@ void BrieffingUI_v3::ReInitContent(int pack, int level) {
     _objTimeBest->SetActive(seconds > 0);
     _txtTimeBest->SetText(StrMinutes(seconds));
 
-    _isUnlockedLevel = Progress::levels().IsUnlockedLevel(pack, level);
-    _goStartFunctional->SetActive(true);
-    _btnStart->StateManager().SwitchState(_isUnlockedLevel ? ButtonStateManager::States::Normal : ButtonStateManager::States::UnActive);
-    _btnStart->Object().GetInChildren<Text>()->SetText(Format("<icon={}> {}", _isUnlockedLevel ? "play" : "lock", Localizator::ByKey("START")));
-    _viewKey = _isUnlockedLevel              ? BrieffingViewType::CommonView
-               : config->IsLocked_ComingSoon ? BrieffingViewType::ComingSoon
-                                             : BrieffingViewType::Locked;
-    if (_isUnlockedLevel) RoadOffer()->Hide();
+    const bool isOpen = Progress::levels().IsUnlockedLevel(pack, level);
+    _btnStart->StateManager().SwitchState(isOpen ? ButtonStateManager::States::Normal : ButtonStateManager::States::UnActive);
+    _btnStart->Object().GetInChildren<Text>()->SetText(Format("<icon={}> {}", isOpen ? "play" : "lock", Localizator::ByKey("START")));
+    _viewKey = isOpen ? BrieffingViewType::CommonView : config->IsLocked_ComingSoon ? BrieffingViewType::ComingSoon : BrieffingViewType::Locked;
+    if (isOpen) RoadOffer()->Hide();
+    UI_TopPane::Instance()->ShowResourcesBelow(false); // only for a road that costs some
 
     AbsctractBrieffingView& view = View(_viewKey);
-    if (_viewKey != BrieffingViewType::Locked) { // that one knows itself whether it has something to show
-        view.Show();
-        UI_TopPane::Instance()->ShowResourcesBelow(false);
-    }
+    if (_viewKey != BrieffingViewType::Locked) view.Show(); // that one knows itself whether it has something to show
     view.SetModel(Brieffing::GenerateModel(_viewKey, pack, level));
     _caption->SetText(view.GetCaption());
 }
@@ -76,16 +72,11 @@ void BrieffingUI_v3::Hide() {
     ScreenPanel::Hide();
 }
 
-void BrieffingUI_v3::OnClickStart() {
-    if (_isUnlockedLevel) {
-        _btnStart->Button().SetInteractable(false);
-        onPressStart();
-        GameFuncs::Instance().DoActionAfterRealTime(2, [button = Ref<::Button>(&_btnStart->Button())] {
-            if (button) button->SetInteractable(true);
-        });
-    } else if (_viewKey == BrieffingViewType::Locked) {
-        if (auto* locked = dynamic_cast<BrieffingViewLocked*>(&View(_viewKey))) locked->Remind();
-    }
+Routine BrieffingUI_v3::PressStart() {
+    _btnStart->Button().SetInteractable(false);
+    onPressStart();
+    co_await RealSeconds(2);
+    _btnStart->Button().SetInteractable(true);
 }
 
 // An open level
@@ -139,15 +130,14 @@ void Map_UI_Brieffing_TopStars::Init(int count, int currentStage) {
 
 // A gift box
 
-bool Map_UI_Brieffing_BoxOnMap::Init(int pack, int level) {
+void Map_UI_Brieffing_BoxOnMap::Init(int pack, int level) {
     const auto& levels = Progress::levels();
     const bool isThere = levels.BoxOnLevel_Active && levels.BoxOnLevel_Pack == pack && levels.BoxOnLevel_Level == level;
     Object().SetActive(isThere);
-    if (!isThere) return false;
+    if (!isThere) return;
     Pictures::Show(*Ico, ProxyEnumData::GetSpriteBy(levels.BoxOnLevel_Type));
     StopRoutines();
     Start(CountDown());
-    return Object().ActiveSelf(); // its time may be up
 }
 
 Routine Map_UI_Brieffing_BoxOnMap::CountDown() {

@@ -17,6 +17,8 @@ public:
     virtual void SetModel(std::shared_ptr<AbstractBrieffingModel> model) = 0;
     virtual std::string GetCaption() = 0;
     virtual BrieffingViewType Type() const = 0;
+    /// Start was pressed though the level is closed.
+    virtual void Remind() {}
     FIELDS_OF(Panel)
 };
 
@@ -93,8 +95,8 @@ public:
 /// A gift box lies on the level, and for how long.
 class Map_UI_Brieffing_BoxOnMap : public Component {
 public:
-    /// False, and nothing to see, when none lies there.
-    bool Init(int pack, int level);
+    /// Nothing is seen when none lies there.
+    void Init(int pack, int level);
     FIELDS_OF(Component, Ico, Timer_Text)
 
 private:
@@ -117,22 +119,21 @@ public:
     Map_UI_Brieffing_ButsNextLevel& ButsNextLevel() { return *butsNextLevelSys; }
     BrieffingViewType ViewKey() const { return _viewKey; }
 
-    FIELDS_OF(ScreenPanel, butsNextLevelSys, _btnStart, _goStartFunctional, _caption, _objTimeBest, _txtTimeBest, _boxOnMap)
+    FIELDS_OF(ScreenPanel, butsNextLevelSys, _btnStart, _caption, _objTimeBest, _txtTimeBest, _boxOnMap)
 
 protected:
     void OnCreated() override;
 
 private:
-    void OnClickStart();
+    /// Not again before two seconds are over.
+    Routine PressStart();
     AbsctractBrieffingView& View(BrieffingViewType key);
 
     Ref<Map_UI_Brieffing_ButsNextLevel> butsNextLevelSys;
     Ref<CustomButton> _btnStart;
-    Ref<SceneObject> _goStartFunctional;
     Ref<Text> _caption;
     Ref<SceneObject> _objTimeBest;
     Ref<Text> _txtTimeBest;
     Ref<Map_UI_Brieffing_BoxOnMap> _boxOnMap;
-    bool _isUnlockedLevel = false;
     BrieffingViewType _viewKey = BrieffingViewType::CommonView;
 };

@@ -31,18 +31,14 @@ void BrieffingViewLocked::OnCreated() {
 
 void BrieffingViewLocked::SetModel(std::shared_ptr<AbstractBrieffingModel> model) {
     _model = std::move(model);
-    SetStates();
-}
-
-std::string BrieffingViewLocked::GetCaption() { return LevelTitle(_model->pack, _model->level); }
-
-void BrieffingViewLocked::SetStates() {
     _currentShowedLevelInfo = LevelsConfig::Instance().GetLevelInfo(_model->pack, _model->level);
     const bool hasStars = SetStars(), isOpenByKeys = SetKeys(), isRoadOpen = SetRoad();
     ReInit_SpecOffer_UnlockBlockedLevel();
     // Without anything to press it has nothing to show.
     if (!hasStars || !isRoadOpen || !isOpenByKeys) Show();
 }
+
+std::string BrieffingViewLocked::GetCaption() { return LevelTitle(_model->pack, _model->level); }
 
 bool BrieffingViewLocked::SetStars() {
     const int needed = _currentShowedLevelInfo->StarsToOpen;
@@ -87,8 +83,6 @@ Animator& BrieffingViewLocked::GroupOf(Resource::ResourceTypeToUnlock type) cons
 }
 
 bool BrieffingViewLocked::SetRoad() {
-    auto& bar = *UI_TopPane::Instance();
-    bar.ShowResourcesBelow(false);
     const auto* block = Map_Controller::Instance()->GetCurrentPlanet().GetBlockLevelByID(_currentShowedLevelInfo->BlockLevelID);
     const bool isOpen = Progress::levels().GetLevelState_StackOnRoad(_model->pack, _model->level);
     Stack_Panel->SetActive(block && !isOpen);
@@ -106,7 +100,7 @@ bool BrieffingViewLocked::SetRoad() {
         text->SetText(std::to_string(resource.Count));
         text->color = resource.IsMet() ? Met : Lacking;
     }
-    bar.ShowResourcesBelow(true);
+    UI_TopPane::Instance()->ShowResourcesBelow(true);
     return false;
 }
 

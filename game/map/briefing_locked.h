@@ -16,8 +16,7 @@ public:
     /// Turns to a level where stars can still be won.
     void Stars_GoTo_Press();
     void Stack_GoTo_Press();
-    /// Start was pressed though the level is closed.
-    void Remind();
+    void Remind() override;
 
     FIELDS_OF(AbsctractBrieffingView, Stars_Panel, Stars_Animator, Stars_Count_Text, Stars_GoTo, Keys_Panel, GoldKeyGO, GoldKeyTextGO, SilverKeyGO,
               SilverKeyTextGO, Keys_Use, Stack_Panel, Stack_Animator, Stack_Description, CurencyAlloy_Animarot, CurencyChems_Animarot,
@@ -30,7 +29,6 @@ protected:
 private:
     using Resource = BlockLevels::BlockLevel::ResourceToUnlock;
 
-    void SetStates();
     // What keeps the level closed; true when it doesn't.
     bool SetStars();
     bool SetKeys();
