@@ -133,8 +133,6 @@ void Map_Controller::TurnToCar() const {
 }
 
 void Map_Controller::DriveTo(int pack, int level) {
-    Progress::levels().LastLoad_Pack = pack;
-    Progress::levels().LastLoad_Level = level;
     Planet->SetSelectedPackAndLevel(pack, level);
     Planet->RotateTo(pack, level);
     auto* item = Planet->GetLevel_ItemByPackAndLevel(pack, level);

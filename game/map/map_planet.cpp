@@ -93,14 +93,11 @@ void Map_Level_Item::ReInit() {
     SetStars();
 }
 
-void Map_Level_Item::SetChosen(bool chosen) {
-    if (std::exchange(_isChosen, chosen) != chosen) Paint();
-}
-
 void Map_Level_Item::Paint() {
-    _rim->SetPaint(Color::Hex(_isLocked ? ClosedRim : _isChosen ? Tangerine : _isComplete ? Sun : Bone));
-    _face->SetPaint(Color::Hex(_isLocked ? Closed : _isChosen ? Sun : Done));
-    _name->color = Color::Hex(_isLocked ? ClosedName : _isChosen ? Oil : Bone);
+    const bool isChosen = Progress::levels().LastLoad_Pack == Pack && Progress::levels().LastLoad_Level == Level;
+    _rim->SetPaint(Color::Hex(_isLocked ? ClosedRim : isChosen ? Tangerine : _isComplete ? Sun : Bone));
+    _face->SetPaint(Color::Hex(_isLocked ? Closed : isChosen ? Sun : Done));
+    _name->color = Color::Hex(_isLocked ? ClosedName : isChosen ? Oil : Bone);
 }
 
 void Map_Level_Item::SetStars() {
@@ -220,7 +217,6 @@ void Map_Planet::Init() {
     for (auto* block : Object().GetAllInChildren<Map_Level_Block>()) _blocks.push_back(block);
     ReinitAllItmLevels();
     auto& levels = Progress::levels();
-    SetSelectedPackAndLevel(levels.LastLoad_Pack, levels.LastLoad_Level);
     levels.TryGenerateGiftBoxOnLevel();
     const auto* item = levels.BoxOnLevel_Active ? GetLevel_ItemByPackAndLevel(levels.BoxOnLevel_Pack, levels.BoxOnLevel_Level) : nullptr;
     if (item) BoxOnMap->Init(item->BoxConnector());
@@ -257,9 +253,12 @@ void Map_Planet::RefreshAllArrowInBlocks() {
 }
 
 void Map_Planet::SetSelectedPackAndLevel(int pack, int level) {
-    if (auto* before = GetLevel_ItemByPackAndLevel(_selected.Pack, _selected.Level)) before->SetChosen(false);
-    _selected = {pack, level, false};
-    if (auto* now = GetLevel_ItemByPackAndLevel(pack, level)) now->SetChosen(true);
+    auto& levels = Progress::levels();
+    auto* before = GetLevel_ItemByPackAndLevel(levels.LastLoad_Pack, levels.LastLoad_Level);
+    levels.LastLoad_Pack = pack;
+    levels.LastLoad_Level = level;
+    for (auto* item : {before, GetLevel_ItemByPackAndLevel(pack, level)})
+        if (item) item->Paint();
 }
 
 void Map_Planet::RotateTo(int pack, int level) const {

@@ -68,7 +68,8 @@ public:
     void Click() { onClick(); }
     /// Looks as the saved game says.
     void ReInit();
-    void SetChosen(bool chosen);
+    /// The player's last level stands out.
+    void Paint();
     void SetLevelNext_Animator();
     /// The part of the rocket that this level holds comes down.
     void PlayAnimFallRocketPart(AnimFallRocketPartType type);
@@ -89,7 +90,6 @@ protected:
     void OnEnabled() override;
 
 private:
-    void Paint();
     void SetStars();
     void SetRocketPart();
 
@@ -100,7 +100,7 @@ private:
     Ref<Transform> _stars, _carConnector, _boxConnector, _rocketPartConnector;
     Ref<Animator> LevelNext_Animator, animatorRocket;
     Ref<Transform> rocketArt; ///< the model goes there
-    bool _isLocked = true, _isChosen = false, _isComplete = false, _isInitedRocketPart = false;
+    bool _isLocked = true, _isComplete = false, _isInitedRocketPart = false;
 };
 
 /// Rubble on the road to a level.
@@ -181,10 +181,11 @@ public:
     void RotateTo(const Map_Level_Item& item) const;
     void RotateTo(const Map_Level_Block& block) const;
     void FastRotateTo(int pack, int level) const;
-    void FastRotateToCurrentSelectedPackAndLevel() const { FastRotateTo(_selected.Pack, _selected.Level); }
+    void FastRotateToCurrentSelectedPackAndLevel() const { FastRotateTo(GetSelectedPackAndLevel().Pack, GetSelectedPackAndLevel().Level); }
     /// Whose level the camera looks at, or comes closest to.
     int PackInView() const;
-    LevelsConfig::PackAndLevel GetSelectedPackAndLevel() const { return _selected; }
+    /// The player's last level.
+    static LevelsConfig::PackAndLevel GetSelectedPackAndLevel() { return {Progress::levels().LastLoad_Pack, Progress::levels().LastLoad_Level}; }
     void SetSelectedPackAndLevel(int pack, int level);
 
     Ref<::MapCameraRotator> MapCameraRotator;
@@ -195,5 +196,4 @@ public:
 private:
     std::vector<Ref<Map_Level_Item>> _levels;
     std::vector<Ref<Map_Level_Block>> _blocks;
-    LevelsConfig::PackAndLevel _selected;
 };
