@@ -195,8 +195,7 @@ void Map_UI_Cinema::Fetch(const std::string& film) {
 /// The film is there before the cinema fades and until it is back: the globe would be seen between them.
 Routine Map_UI_Cinema::Replay(std::string film) {
     const auto load = Scenes::LoadAsync(film, LoadMode::OnTop);
-    const auto isLoaded = [&load] { return load->IsDone(); };
-    co_await Until(isLoaded);
+    co_await Until([&] { return load->IsDone(); });
     const auto isOver = std::make_shared<bool>(false);
     const auto end = [isOver] { *isOver = true; };
     MapStage()->BeginCinematic([film, end] {
@@ -206,13 +205,11 @@ Routine Map_UI_Cinema::Replay(std::string film) {
     });
     if (auto* replay = Scenes::FindFirst<IReplay>()) replay->Init(end);
     else end();
-    const auto isEnded = [&isOver] { return *isOver; };
-    co_await Until(isEnded);
+    co_await Until([&] { return *isOver; });
     MapStage()->EndCinematic();
     Show(Types::cinematics);
     constexpr double FadeTime = 0.3;
     const double back = Time::RealNow() + FadeTime;
-    const auto isUnseen = [this, back] { return Time::RealNow() > back || !IsShowed(); }; // he may leave the cinema at once
-    co_await Until(isUnseen);
+    co_await Until([this, back] { return Time::RealNow() > back || !IsShowed(); }); // he may leave the cinema at once
     Scenes::Unload(film);
 }

@@ -31,10 +31,7 @@ Routine Map_Controller::Begin() {
     co_await NextFrame();
     co_await Start(ShowOffers());
     co_await Until(HasRoom);
-    if (const Ref<Pane_NewContent> news = OpenNewContent()) {
-        const auto isRead = [&news] { return !news->IsShowed(); };
-        co_await Until(isRead);
-    }
+    if (const Ref<Pane_NewContent> news = OpenNewContent()) co_await Until([&] { return !news->IsShowed(); });
 
     co_await Seconds(0.5f);
     Progress::levels().TryGenerateGiftBoxOnLevel();

@@ -13,8 +13,6 @@ COMPONENT(Map_Cinematics)
 using State = Game::GameState;
 
 namespace {
-constexpr const char* RocketScene = "launchPad_cinematic";
-
 struct Fall {
     int pack, level;
     Map_Level_Item::AnimFallRocketPartType way;
@@ -74,12 +72,11 @@ Routine Map_Cinematics::PlayDue() {
     const auto sendAway = [saucer] {
         if (saucer) saucer->SetGone();
     };
-    if (showsRocket) {
-        _isSkipped = false;
-        Play(ShowTheWay(true, saucer), sendAway);
+    if (showsRocket || (saucer && !IsRocketToBeDestroyed())) {
+        Play(ShowTheWay(showsRocket, saucer), sendAway);
         co_await _scene;
         Finish();
-        if (_isSkipped) co_return; // who skips this wants to play
+        if (showsRocket && _isSkipped) co_return; // who skips this wants to play
     }
     if (IsRocketToBeDestroyed()) {
         _isLeaving = true;
@@ -95,11 +92,6 @@ Routine Map_Cinematics::PlayDue() {
         co_await _scene;
         Finish();
         co_return;
-    }
-    if (saucer && !showsRocket) {
-        Play(ShowTheWay(false, saucer), sendAway);
-        co_await _scene;
-        Finish();
     }
     if (!FriendsDrop()->TryStartCinema()) co_return;
     co_await Until([] { return !FriendsDrop()->IsPlayingCinema(); });
@@ -137,24 +129,17 @@ bool Map_Cinematics::IsRocketToBeDestroyed() {
 }
 
 Routine Map_Cinematics::DestroyRocket() {
-    if (!Scenes::Find(RocketScene)) {
-        const auto load = Scenes::LoadAsync(RocketScene, LoadMode::OnTop);
-        const auto isLoaded = [&load] { return load->IsDone(); };
-        co_await Until(isLoaded);
-    }
+    const auto load = Scenes::LoadAsync("launchPad_cinematic", LoadMode::OnTop);
+    co_await Until([&] { return load->IsDone(); });
     const Ref<LaunchPad_Controller_forVideo> pad = Scenes::FindFirst<LaunchPad_Controller_forVideo>();
-    const auto isOver = [&pad] { return !pad || !pad->IsPlaying(); };
-    if (!pad) co_return;
+    const auto isOver = [&pad] { return !pad->IsPlaying(); };
     pad->PlayCinema_RocketDestroy();
     co_await Until(isOver);
     pad->Object().SetActive(false); // the globe is seen again
     for (const Fall& fall : Falls) {
-        auto* item = Planet->GetLevel_ItemByPackAndLevel(fall.pack, fall.level);
-        if (!item) continue;
-        const Ref<Map_Level_Item> below = item;
+        const Ref<Map_Level_Item> below = Planet->GetLevel_ItemByPackAndLevel(fall.pack, fall.level);
         TurnTo(below->GetTransform());
-        const auto arrived = [this] { return !IsTurning(); };
-        co_await Until(arrived);
+        co_await Until([this] { return !IsTurning(); });
         co_await Seconds(0.3f);
         below->PlayAnimFallRocketPart(fall.way);
         co_await Seconds(2);
