@@ -144,19 +144,18 @@ void Map_PlanetSurface::Show(const char* name, Mesh mesh, bool hasInk) {
 }
 
 void Map_PlanetSurface::FindSpots() {
-    const auto* planet = GetInParents<Map_Planet>();
-    if (!planet) return;
-    const Quat back = GetTransform().Rotation().Inverse();
-    const auto towards = [&](Vec3 point) { return (back * (point - GetTransform().Position())).Normalized(); };
-    for (const auto& item : planet->Levels()) {
+    const auto& planet = *GetInParents<Map_Planet>();
+    for (const auto& item : planet.Levels()) {
         const auto land = std::ranges::find(_lands, item->Pack, &MapLand::pack);
         if (land == _lands.end()) continue;
-        _spots.push_back({towards(item->Top()), int(land - _lands.begin()), 1.1f});
-        _spots.push_back({towards(item->CarConnector().Position()), -1, 0.9f}); // the player's car
+        _spots.push_back({Towards(item->Top()), int(land - _lands.begin()), 1.1f});
+        _spots.push_back({Towards(item->CarConnector().Position()), -1, 0.9f}); // the player's car
     }
-    for (const auto* house : planet->Object().GetAllInChildren<Map_PlaceMarker>())
-        _spots.push_back({back * (house->GetTransform().Rotation() * Vec3{0, 0, -1}), -1, 1.7f});
+    for (const auto* house : planet.Object().GetAllInChildren<Map_PlaceMarker>())
+        _spots.push_back({GetTransform().Rotation().Inverse() * (house->GetTransform().Rotation() * Vec3{0, 0, -1}), -1, 1.7f});
 }
+
+Vec3 Map_PlanetSurface::Towards(Vec3 point) const { return (GetTransform().Rotation().Inverse() * (point - GetTransform().Position())).Normalized(); }
 
 std::pair<float, int> Map_PlanetSurface::LandAt(Vec3 place) const {
     std::pair<float, int> best = {-100, 0};
@@ -200,17 +199,14 @@ Mesh Map_PlanetSurface::MakeGround() const {
 
 Mesh Map_PlanetSurface::MakeRoads() {
     auto mesh = std::make_shared<MeshData>();
-    const auto* planet = GetInParents<Map_Planet>();
-    const Quat back = GetTransform().Rotation().Inverse();
-    const auto placeOf = [&](const Map_Level_Item& item) { return (back * (item.Top() - GetTransform().Position())).Normalized(); };
-    for (size_t i = 0; planet && i < planet->Levels().size(); ++i) {
-        const Map_Level_Item& from = *planet->Levels()[i];
-        const auto* config = LevelsConfig::Instance().GetLevelInfo(from.Pack, from.Level);
+    const auto& planet = *GetInParents<Map_Planet>();
+    for (const auto& from : planet.Levels()) {
+        const auto* config = LevelsConfig::Instance().GetLevelInfo(from->Pack, from->Level);
         if (!config) continue;
         for (const auto& next : config->LevelsToOpen) {
-            const auto* to = planet->GetLevel_ItemByPackAndLevel(next.Pack, next.Level);
+            const auto* to = planet.GetLevel_ItemByPackAndLevel(next.Pack, next.Level);
             if (!to) continue;
-            const Vec3 a = placeOf(from), b = placeOf(*to);
+            const Vec3 a = Towards(from->Top()), b = Towards(to->Top());
             const float length = std::acos(std::clamp(Dot(a, b), -1.0f, 1.0f)) * radius;
             for (float at = 0.85f; at < length - 0.8f; at += 0.42f) {
                 const Vec3 place = (a * (1 - at / length) + b * (at / length)).Normalized(), ahead = (b - a).Normalized();

@@ -30,6 +30,8 @@ private:
         float size; // nothing stands within it
     };
     void FindSpots();
+    /// From its middle, as a direction.
+    Vec3 Towards(Vec3 point) const;
     Mesh MakeGround() const;
     Mesh MakeRoads();
     Mesh MakeThings() const;
