@@ -11,7 +11,6 @@
 #include "game/services/analytics_manager.h"
 #include "game/services/game_center.h"
 #include "game/shell/game.h"
-#include "game/shell/game_funcs.h"
 #include "game/shell/screens.h"
 
 #include <algorithm>
@@ -63,9 +62,8 @@ void LaunchPad_Controller::OnCreated() {
 
 void LaunchPad_Controller::OnFirstFrame() {
     Init();
-    OnTop();
     UI->Categories->SimulatePress(Categories::SpaceShip);
-    CheckRewardForRestoreCompletedRocket();
+    Start(CheckRewardForRestoreCompletedRocket());
 }
 
 void LaunchPad_Controller::Init() {
@@ -111,7 +109,7 @@ void LaunchPad_Controller::InstallPress(int id) {
     Platform->SetAnimationPart(id);
     Platform->Deliver(0);
     UI->Display->ReInit();
-    CheckRewardForRestoreCompletedRocket();
+    Start(CheckRewardForRestoreCompletedRocket());
     AnalyticsManager::LogEventFA("rocket_parts", "rocket_parts", std::to_string(CountInstalled()));
 }
 
@@ -122,13 +120,11 @@ void LaunchPad_Controller::FindPress(int rocketPartID) {
     Game::OpenMap(Game::OpenAfterLoadMap::RotateToLevelAndShowBrieffing, place.Pack, place.Level);
 }
 
-void LaunchPad_Controller::CheckRewardForRestoreCompletedRocket() {
+Routine LaunchPad_Controller::CheckRewardForRestoreCompletedRocket() {
     const auto& game = Progress::game();
-    if (!game.IsRocketRestored() || game.isReceivedRewardForRestoredRocket) return;
+    if (!game.IsRocketRestored() || game.isReceivedRewardForRestoredRocket) co_return;
     UI->NoTouchPanel->Show();
-    GameFuncs::Instance().DoActionAfterTime(secondsDelayToShowCompletedPanel, [ui = UI] {
-        if (!ui) return;
-        ui->NoTouchPanel->Hide();
-        ui->CompletedPanel->Show();
-    });
+    co_await Seconds(secondsDelayToShowCompletedPanel);
+    UI->NoTouchPanel->Hide();
+    UI->CompletedPanel->Show();
 }

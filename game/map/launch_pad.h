@@ -83,7 +83,7 @@ private:
     void OnChangingCategory(Categories category);
     void InstallPress(int id);
     void FindPress(int rocketPartID);
-    void CheckRewardForRestoreCompletedRocket();
+    Routine CheckRewardForRestoreCompletedRocket();
 
     Ref<LaunchPad_UI_Controller> UI;
     Ref<LaunchPad_Platform> Platform;

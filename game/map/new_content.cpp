@@ -39,10 +39,3 @@ void Pane_NewContent::Show(NewContent kind) {
     });
     AnimPanel::Show();
 }
-
-void Pane_NewContent::Hide() {
-    if (!IsShowed()) return;
-    btnClose->RemoveAllListeners();
-    btnOk->RemoveAllListeners();
-    AnimPanel::Hide();
-}

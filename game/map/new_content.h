@@ -10,7 +10,6 @@ public:
     /// Covers the parent; null when there is no such pane.
     static Pane_NewContent* Load(Transform& parent);
     void Show(NewContent kind);
-    void Hide() override;
 
     FIELDS_OF(AnimPanel, Title, Say, Picture, btnClose, btnOk, Close, Ok)
 
