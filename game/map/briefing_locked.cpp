@@ -11,7 +11,6 @@
 #include "game/map/map_controller.h"
 #include "game/map/map_planet.h"
 #include "game/map/top_bar.h"
-#include "game/shell/game_funcs.h"
 
 #include <algorithm>
 #include <stdexcept>
@@ -45,9 +44,7 @@ bool BrieffingViewLocked::SetStars() {
     const bool isMet = Progress::game().AllStars() >= needed;
     Stars_Panel->SetActive(needed > 0);
     Stars_Count_Text->SetText(std::to_string(needed));
-    GameFuncs::Instance().DoActionAfterOneFrame([animator = Stars_Animator, isMet] {
-        if (animator) animator->SetBool(IsComplete, isMet);
-    });
+    Stars_Animator->SetBool(IsComplete, isMet);
     return isMet;
 }
 
@@ -142,12 +139,9 @@ void BrieffingViewLocked::RepairStackOnRoad() {
 }
 
 Routine BrieffingViewLocked::CloseRoadGroup() {
-    Stack_Panel->SetActive(true);
-    co_await NextFrame();
+    co_await NextFrame(); // the counters take a second, too, and are heard to their end
     Stack_Animator->SetBool(IsComplete, true);
     co_await Seconds(1);
-    Stack_Animator->SetBool(IsComplete, false);
-    Stack_Panel->SetActive(false);
     Refill();
 }
 
