@@ -34,7 +34,8 @@ void Map_UI_Locations_Button::ReInit() {
 void Map_UI_Locations_Button::ShowFocus(int packInView) { Get<Box>()->style = packInView == LocationID ? "selected" : "plain"; }
 
 void Map_UI_Locations::OnCreated() {
-    for (auto* button : Object().GetAllInChildren<Map_UI_Locations_Button>()) button->OnPress.Add(*this, [this](int pack) { onSelect(pack); });
+    for (auto* button : Object().GetAllInChildren<Map_UI_Locations_Button>())
+        button->OnPress.Add(*this, [](int pack) { Map_Controller::Instance()->TurnToCountry(pack); });
 }
 
 void Map_UI_Locations::Show() {

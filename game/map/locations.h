@@ -25,8 +25,6 @@ private:
 /// The countries at the map's edge. Each turns the globe to its first level.
 class Map_UI_Locations : public AnimPanel {
 public:
-    Event<int> onSelect;
-
     void Show() override;
 
     FIELDS_OF(AnimPanel)

@@ -43,7 +43,6 @@ void Map_Controller::OnCreated() {
     Planet->FastRotateToCurrentSelectedPackAndLevel();
     UI->BottomFunctionalUI().onShow().Add(*this, [this] { UI->Locations->Show(); });
     UI->BottomFunctionalUI().onHide().Add(*this, [this] { UI->Locations->Hide(); });
-    UI->Locations->onSelect.Add(*this, &Map_Controller::TurnToCountry);
     Screens::Open(*this);
     RoadOffer()->onShow().Add(*this, [this] { UI->BottomFunctionalUI().Hide(); });
     RoadOffer()->onHide().Add(*this, [this] {

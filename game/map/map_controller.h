@@ -25,6 +25,8 @@ public:
     void OnClickButtonLibrary();
     void OnClickButtonArena();
     void OnClickCenteringToCar();
+    /// To its first level.
+    void TurnToCountry(int pack);
 
     /// The level is the player's from now on: his car drives there, and the globe turns to it.
     void DriveTo(int pack, int level);
@@ -73,7 +75,6 @@ private:
     Routine NextLevels_AnimationIfBug();
     Routine CheckContent(int pack, int level);
     void CreatePlayerCarOnMap();
-    void TurnToCountry(int pack);
     void AfterTurnTo(Place place, std::function<void()> action);
     /// Nothing lies above the map, and no place that was chosen opens in a moment.
     bool IsFree() const;
