@@ -1,6 +1,6 @@
 #include "game/map/no_internet_modal.h"
 
-#include "game/services/network_manager.h"
+#include "engine/device/device.h"
 
 COMPONENT(NoInternetModal)
 
@@ -18,11 +18,6 @@ void NoInternetModal::Init(bool needAutoHide) {
 }
 
 Routine NoInternetModal::WaitForInternet() {
-    bool isThere = false;
-    for (;;) {
-        NetworkManager::Instance().CheckInternetReachabilityFunc([&] { isThere = true; }, [] {});
-        if (isThere) break;
-        co_await NextFrame();
-    }
+    co_await Until([] { return Device::GetReachability() != Reachability::None; });
     Hide();
 }
