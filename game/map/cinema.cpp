@@ -4,7 +4,6 @@
 #include "engine/ui/text_widget.h"
 #include "game/cinematics/cinematic.h"
 #include "game/contracts/markers.h"
-#include "game/contracts/rewards.h"
 #include "game/data/config/levels.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/weekly.h"
@@ -13,7 +12,6 @@
 #include "game/services/lab_cave_wrapper.h"
 #include "game/services/pane_download_addressables.h"
 #include "game/shell/game.h"
-#include "game/shell/game_funcs.h"
 #include "game/shell/screens.h"
 #include "game/ui/pictures.h"
 

@@ -1,13 +1,11 @@
 #include "game/map/daily_bonus.h"
 
 #include "engine/ui/text_widget.h"
-#include "game/contracts/rewards.h"
 #include "game/contracts/top_bar.h"
 #include "game/foundation/localization.h"
 #include "game/foundation/time_left.h"
 #include "game/services/network_manager.h"
 #include "game/shell/game.h"
-#include "game/shell/game_funcs.h"
 
 COMPONENT(UI_ItemDailyBonus)
 COMPONENT(UI_DailyBonus)

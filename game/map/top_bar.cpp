@@ -22,7 +22,6 @@
 #include "game/ui/pictures.h"
 #include "game/ui/vip_visuals.h"
 
-#include <algorithm>
 
 COMPONENT(UI_TopPane)
 

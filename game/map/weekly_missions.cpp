@@ -6,7 +6,6 @@
 #include "game/contracts/garage.h"
 #include "game/contracts/markers.h"
 #include "game/contracts/missions.h"
-#include "game/contracts/rewards.h"
 #include "game/data/config/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/levels.h"
@@ -17,7 +16,6 @@
 #include "game/services/analytics_manager.h"
 #include "game/services/lab_cave_wrapper.h"
 #include "game/shell/game.h"
-#include "game/shell/game_funcs.h"
 #include "game/ui/pictures.h"
 
 #include <algorithm>
