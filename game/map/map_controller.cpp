@@ -72,7 +72,6 @@ std::optional<TopBarParts> Map_Controller::BarParts() const {
 }
 
 void Map_Controller::OnTop() {
-    UI->pnlNoBombsEquiped->Hide();
     UI->BottomFunctionalUI().Show();
     MapOffers()->TryShow();
 }
@@ -201,12 +200,8 @@ void Map_Controller::LoadCurrentPackLevel() {
 Routine Map_Controller::CheckContent(int pack, int level) {
     auto& content = AddressablesWrapper::Instance();
     co_await content.Start(content.CheckDonwloadedGroupLevels(pack, level));
-    if (content.checkDonwloadedGroupLevels()) {
-        LoadLevels(pack, level);
-        co_return;
-    }
-    const std::function<void()> load = [this, pack, level] { LoadLevels(pack, level); };
-    UI->paneDownloadAddressables->Show(pack, load);
+    if (content.checkDonwloadedGroupLevels()) LoadLevels(pack, level);
+    else UI->paneDownloadAddressables->Show(pack, [this, pack, level] { LoadLevels(pack, level); });
 }
 
 void Map_Controller::LoadLevels(int pack, int level) {
@@ -230,7 +225,7 @@ void Map_Controller::AfterTurnTo(Place place, std::function<void()> action) {
 bool Map_Controller::IsFree() const { return Game::CurrentState() == State::Map && !Screens::IsSceneCovered() && !_placeOpens.IsRunning(); }
 void Map_Controller::OnClickButtonCinema() {
     AfterTurnTo(Place::Cinema, [self = Ref<Map_Controller>(this)] {
-        if (self && self->UI->Cinema) self->UI->Cinema->Show();
+        if (self) self->UI->Cinema->Show();
     });
 }
 void Map_Controller::OnClickButtonLaunchPad() {

@@ -22,7 +22,6 @@
 #include "game/ui/pictures.h"
 #include "game/ui/vip_visuals.h"
 
-
 COMPONENT(UI_TopPane)
 
 using State = Game::GameState;
