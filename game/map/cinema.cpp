@@ -150,9 +150,8 @@ Routine Map_UI_Cinema::ScrollToNext() {
 
 void Map_UI_Cinema::OnFrame() {
     constexpr float End = 0.89f;
-    const bool isSeen = IsShowed() && Categories->Current() == Types::cinema && !Progress::cinema().IsLastRewardCollected() &&
-                        PanelsList->NormalizedPosition() <= End;
-    if (EndProgressPoint->ActiveSelf() != isSeen) EndProgressPoint->SetActive(isSeen);
+    EndProgressPoint->SetActive(IsShowed() && Categories->Current() == Types::cinema && !Progress::cinema().IsLastRewardCollected() &&
+                                PanelsList->NormalizedPosition() <= End);
 }
 
 void Map_UI_Cinema::RewardTake() {
