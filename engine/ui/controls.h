@@ -16,8 +16,6 @@ public:
     void SetInteractable(bool interactable) { _isInteractable = interactable; }
     bool IsPressed() const { return _fingers > 0; }
     const std::vector<std::string>& Keys() const { return _keys; }
-    /// Ends the listeners added by code; the call written in the file stays.
-    void RemoveAllListeners() { onClick.Clear(); }
     /// As if it had been pressed and let go.
     virtual void Click();
 

@@ -253,7 +253,7 @@ TEST(Pointers, TheSecondPressOfADoubleClickPressesNothingThatHasJustCome) {
 
 TEST(Pointers, RemovingAllListenersKeepsTheAuthoredCall) {
     Buttons screen;
-    screen.go.RemoveAllListeners();
+    screen.go.onClick.Clear();
     screen.Press("Go");
     EXPECT_EQ(screen.diary.Take(), "down up called ");
 }
