@@ -43,6 +43,11 @@ template<class Card> std::vector<int> DrawCards(const std::vector<Card>& cards) 
 
 void ReloadPremiumCardsItems_v2() { Progress::premShop().cardsPremiumItemsIndexes = DrawCards(PremiumShopConfig::Instance().CardsPremium); }
 
+bool HasCards() {
+    const auto& shop = Progress::premShop();
+    return !shop.Cards_CommonItems.empty() || !shop.cardsPremiumItemsIndexes.empty();
+}
+
 void TryReloadItems() {
     const auto& config = PremiumShopConfig::Instance();
     auto& shop = Progress::premShop();

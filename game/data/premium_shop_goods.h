@@ -14,6 +14,8 @@ bool IsTaken(Sku type);
 /// How many stars a car, an item or the VIP status still stays closed for; 0 when it is open.
 int StarsToOpen(Sku type);
 void ReloadPremiumCardsItems_v2();
+/// None are sold when every car is as good as it gets.
+bool HasCards();
 
 /// The special offers as the shop lists them: those that are always there, then those that run. One may be there twice.
 std::vector<PremiumShopConfig::SpecialOfferAndVisualData> GetSpecOffersInPremShopVisualized();

@@ -2,6 +2,7 @@
 
 #include "engine/scene/time.h"
 #include "engine/ui/canvas.h"
+#include "game/data/premium_shop_goods.h"
 #include "game/data/progress/shop.h"
 
 COMPONENT(Map_PremiumShop_BotNavigation_Button)
@@ -30,6 +31,7 @@ void Map_PremiumShop_BotNavigation::ReInit() {
     const auto& shop = Progress::premShop();
     for (const auto& button : Buttons) {
         const bool isCards = button->Section == Sections::cards, isGoods = button->Section == Sections::resourcesByRuby;
+        button->Object().SetActive(!isCards || PremiumShopGoods::HasCards());
         button->Init([this](Sections section) { Section_OnPress(section); }, isGoods && !shop.FreeResources_Buyed,
                      (isCards && shop.NeedMarkerNewCard) || (isGoods && shop.NeedMarkerNewRuby));
     }

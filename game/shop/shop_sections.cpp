@@ -105,6 +105,8 @@ void Map_PremiumShop_Cards::ReInit() {
     std::erase_if(drawn, [](int card) { return !Table().PredictCanDropCard(Table().GetCard_Premium(card)); });
     if (drawn.empty()) PremiumShopGoods::ReloadPremiumCardsItems_v2();
     PremiumItem->Object().SetActive(!drawn.empty());
+    Object().SetActive(PremiumShopGoods::HasCards());
+    if (!PremiumShopGoods::HasCards()) Progress::premShop().NeedMarkerNewCard = false; // nobody can go and look
     if (drawn.empty()) return;
     const auto& row = Table().GetCard_Premium(drawn.front());
     PremiumItem->Init(PremiumShopGoods::IsTaken(row.TypeSku), [this, type = row.TypeSku] { Take(type); });

@@ -241,6 +241,26 @@ TEST_F(Shelf, NobodyPaysForCardsThatAreOfNoUse) {
     EXPECT_FALSE(Take(**card));
 }
 
+TEST_F(Shelf, WhoseCarsCantGetBetterIsShownNoCards) {
+    OpenShop();
+    Shop()->Hide();
+    for (const auto& car : Progress::cars().List) car->ActiveLevel_Upgrade = CarsUpgrades::Instance().GetMaxLevelUpgrade(car->ID);
+    Pass(PremiumShopConfig::Instance().HoursToResetCommons); // the next goods
+    Screen().Run(1);
+    Screen().Press("BtnPremiumShop", 1.5f);
+    EXPECT_FALSE(Scenes::FindObject("TabCards"));
+    EXPECT_FALSE(Scenes::FindObject("GroupCards"));
+    EXPECT_FALSE(Progress::premShop().NeedMarkerNewCard) << "nothing would take it away";
+
+    Shop()->Hide();
+    Progress::cars().ReturnCar(0)->ActiveLevel_Upgrade = 0;
+    Pass(PremiumShopConfig::Instance().HoursToResetCommons);
+    Screen().Run(1);
+    Screen().Press("BtnPremiumShop", 1.5f);
+    Screen().Press("TabCards", 1.5f);
+    EXPECT_TRUE(Scenes::FindObject("GroupCards"));
+}
+
 TEST_F(Shelf, OnlyAFilmThatWasWatchedPays) {
     struct Case {
         const char* name;
