@@ -5,6 +5,7 @@
 #include "game/contracts/game_clock.h"
 #include "game/contracts/missions.h"
 #include "game/contracts/outside.h"
+#include "game/data/car_info_model.h"
 #include "game/data/level_tally.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
@@ -29,6 +30,16 @@ void CountWin(const LevelTally& tally) {
     if (!tally.isUsedBomb) tell(Manager::Type::DontUseBomb, 1);
     if (!tally.isPlayerWasDamaged) tell(Manager::Type::NoDamageLevel, 1);
     tell(Manager::Type::FinishLevelOnTime, tally.seconds);
+}
+
+/// Whoever owns only cars at their last step has nothing to upgrade.
+bool CanBeDone(Manager::Type type, int count) {
+    if (type != Manager::Type::Upgrades) return true;
+    for (const int id : Progress::cars().GetIdsBuyedCar()) {
+        const CarInfoModel car(id);
+        count -= car.MaxIndexLevelUpgrade() - car.CurrentIndexLevelUpgrade();
+    }
+    return count <= 0;
 }
 
 const Subscription connected[] = {
@@ -73,6 +84,10 @@ void WeeklyMissions_Manager::CheckTime() {
         week.Missions, [](const auto& mission) { return int(mission.Complexity); },
         [](int complexity) { return complexity >= int(Complexity::Easy) && complexity <= int(Complexity::Hard); });
     CheckMissions();
+    for (size_t i = 0; i < week.Missions.size(); ++i) {
+        const auto& mission = *week.Missions[i];
+        if (!mission.Compleate && !CanBeDone(mission.Type, mission.Target - int(mission.Current))) CreateMission(mission.Complexity, int(i), false);
+    }
     for (const auto complexity : {Complexity::Easy, Complexity::Medium, Complexity::Hard})
         if (!FindRecord(week.Missions, [=](const auto& mission) { return mission.Complexity == complexity; })) CreateMission(complexity, -1, false);
 }
@@ -96,7 +111,8 @@ int WeeklyMissions_Manager::GetNewMission_ID(Complexity complexity) const {
     for (int tries = 0; tries < 100; ++tries) {
         const int id = Random::Range(0, int(config.Missions.size()));
         const bool isRunning = FindRecord(missions, [id](const auto& mission) { return mission.ID == id; }) != nullptr;
-        if (!isRunning && config.GetMissionByID(id).Complexity == complexity) return id;
+        const auto& row = config.GetMissionByID(id);
+        if (!isRunning && row.Complexity == complexity && CanBeDone(row.Type, row.Target)) return id;
     }
     Log::Error("GetNewMission Error! id = -1  complexity {}", EnumName(complexity));
     return 0;

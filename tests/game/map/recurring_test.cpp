@@ -3,6 +3,7 @@
 #include "game/contracts/game_clock.h"
 #include "game/contracts/missions.h"
 #include "game/contracts/outside.h"
+#include "game/data/car_info_model.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/reconcile.h"
@@ -90,6 +91,24 @@ TEST_F(Recurring, ATakenMissionWaitsForTheNext) {
         Manager::Instance().ReplaceMissions(Manager::Complexity::Easy, 0, false);
         EXPECT_EQ(std::ranges::count(before, Ids()[0]), 0) << "another one, and none that runs already";
         EXPECT_EQ(Week().Missions[0]->Complexity, Manager::Complexity::Easy);
+    }
+}
+
+TEST_F(Recurring, NobodyIsAskedForUpgradesWhenNoneAreLeft) {
+    const auto car = Progress::cars().GetCurrentCar();
+    const int best = CarInfoModel(car->ID).MaxIndexLevelUpgrade();
+    car->ActiveLevel_Upgrade = best - 2;
+    Want(Count::Upgrades, 3);
+    Week().Missions[0]->Current = 1;
+    Manager::Instance().CheckTime();
+    EXPECT_EQ(Week().Missions[0]->Type, Count::Upgrades) << "two are";
+
+    car->ActiveLevel_Upgrade = best - 1;
+    Manager::Instance().CheckTime();
+    EXPECT_NE(Week().Missions[0]->Type, Count::Upgrades);
+    for (int i = 0; i < 50; ++i) {
+        Manager::Instance().ReplaceMissions(Manager::Complexity::Hard, 2, false);
+        EXPECT_NE(Week().Missions[2]->Type, Count::Upgrades);
     }
 }
 
