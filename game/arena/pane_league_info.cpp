@@ -22,6 +22,7 @@ void PaneLeagueInfo::Show() {
     AbstractModal::Show();
     leagueInfoItems.DestroyAll();
     const int current = Progress::arena().currentLeagueId;
+    Rule->SetActive(LeaguesConfig::Instance().TryGetById(current + 1) != nullptr); // it tells of the next one
     for (const auto& league : LeaguesConfig::Instance().Datas())
         leagueInfoItems.CreateNewItem().SetLeagueInfo(league.id, league.id < current, league.id == current);
 }

@@ -22,8 +22,9 @@ class PaneLeagueInfo : public AbstractModal {
 public:
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::LeagueInfo; }
     void Show() override;
-    FIELDS_OF(AbstractModal, leagueInfoItems)
+    FIELDS_OF(AbstractModal, leagueInfoItems, Rule)
 
 private:
     IerarchyItems<LeagueInfoItem> leagueInfoItems;
+    Ref<SceneObject> Rule;
 };
