@@ -16,8 +16,10 @@ std::shared_ptr<Slot> FindSlot(int slotId, Slot::State state) {
 }
 
 std::vector<Reward> Draw(const GiftBoxesConfig::GiftBox& box) {
+    auto rows = box.Rewards;
+    if (!Rewards::IsAnyCardOfUse()) std::erase_if(rows, [](const auto& row) { return row.type == Reward::Type::Card_UPG_Car; });
     std::vector<Reward> drawn;
-    for (const auto& row : box.GetRandomRewardsByPercents(box.Rewards, box.MinCountReward, box.MaxCountReward, GiftBoxesConfig::OnRewardDrawn)) {
+    for (const auto& row : box.GetRandomRewardsByPercents(rows, box.MinCountReward, box.MaxCountReward, GiftBoxesConfig::OnRewardDrawn)) {
         const int id = row->type == Reward::Type::Card_UPG_Car ? Rewards::DrawCarForCards() : row->ValueID;
         drawn.push_back({.type = row->type, .count = row->RewardCountWithKoef(), .id = id});
     }

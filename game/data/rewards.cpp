@@ -74,6 +74,12 @@ int CarForCards(int id) {
     const auto found = std::ranges::find_if(cars, hasUse);
     return found == cars.end() ? id : *found;
 }
+
+std::vector<CarsData::Car*> CarsOfBoxCards() {
+    std::vector<CarsData::Car*> cars;
+    for (auto& car : CarsData::Instance().Cars) cars.push_back(&car);
+    return CarsData::FilterCanDropCards(CarsData::FilterCarsCardUpgCanDropFromBox(std::move(cars)));
+}
 }
 
 Event<int>& Rewards::onRoadOpened() {
@@ -218,9 +224,5 @@ std::string Rewards::PictureOf(const Reward& reward) {
     return "";
 }
 
-int Rewards::DrawCarForCards() {
-    std::vector<CarsData::Car*> cars;
-    for (auto& car : CarsData::Instance().Cars) cars.push_back(&car);
-    cars = CarsData::FilterCanDropCards(CarsData::FilterCarsCardUpgCanDropFromBox(std::move(cars)));
-    return cars.empty() ? Progress::game().CurrentCarId : CustomExtensions::Random(cars)->ID;
-}
+bool Rewards::IsAnyCardOfUse() { return !CarsOfBoxCards().empty(); }
+int Rewards::DrawCarForCards() { return CustomExtensions::Random(CarsOfBoxCards())->ID; }

@@ -46,6 +46,8 @@ std::optional<ResourcesType> ResourceOf(Reward::Type type);
 /// What widgets show of it; empty for what nobody can hold, such as an open road.
 std::string PictureOf(const Reward& reward);
 
-/// A car whose cards the player can use, drawn anew; the one that he drives when there is none.
+/// No cards of a gift box are, once every car is as good as it gets.
+bool IsAnyCardOfUse();
+/// A car whose cards the player can use, drawn anew.
 int DrawCarForCards();
 }

@@ -305,6 +305,26 @@ TEST_F(Trades, CardsOfTheCalendarAreForACarThatCanGetBetter) {
     EXPECT_EQ(cardsFor(0), 5);
 }
 
+TEST_F(Trades, NoCardsLieInABoxForWhoCantUseThem) {
+    const auto open = [] {
+        std::map<Reward::Type, int> found;
+        for (const Reward& reward : BoxTrades::OpenBox(Box::Golden)) ++found[reward.type];
+        return found;
+    };
+    const int count = GiftBoxesConfig::Instance().GetGiftBoxByType(Box::Golden)->MinCountReward;
+    for (int round = 0; round < 20; ++round) {
+        auto found = open();
+        EXPECT_EQ(found[Reward::Type::Card_UPG_Car], 0);
+        found.erase(Reward::Type::Car);
+        found.erase(Reward::Type::Equipment);
+        int things = 0;
+        for (const auto& [type, times] : found) things += times;
+        EXPECT_EQ(things, count) << "something else lies there instead";
+    }
+    Progress::cars().ReturnCar(3)->Buyed = true;
+    EXPECT_EQ(open()[Reward::Type::Card_UPG_Car], 1);
+}
+
 TEST_F(Trades, WhatLayInABoxIsOwnedBeforeItIsShown) {
     for (const auto& row : GiftBoxesConfig::Instance().GiftBoxes)
         for (int round = 0; round < 40; ++round) {
