@@ -101,11 +101,13 @@ void Map_PremiumShop::Tick() {
 }
 
 Routine Map_PremiumShop::BringNewGoods() {
+    const auto reopen = ReopenAt(Sections::special_offers);
+    _localPreviousState = State::None; // what it has closed comes back when the player leaves the shop
     Hide();
     PremiumShopGoods::TryReloadItems();
     const State below = Game::CurrentState();
     co_await Seconds(1.5f);
-    if (Game::CurrentState() == below && !Screens::IsSceneCovered()) Show(Sections::special_offers);
+    if (Game::CurrentState() == below && !Screens::IsSceneCovered()) reopen();
 }
 
 // What was given

@@ -361,6 +361,9 @@ TEST_F(Shelf, LeadsBackToTheDailyBonus) {
         EXPECT_EQ(Screen().TakeAll(), std::string_view(button) != "TabCards");
         Screen().Run(1.5f);
     }
+    Pass(PremiumShopConfig::Instance().HoursToResetCommons);
+    Screen().Run(4); // it shuts, and opens again with new goods
+    EXPECT_EQ(Game::CurrentState(), State::PremiumShop);
     Screen().Key("Escape");
     Screen().Run(0.5f);
     EXPECT_EQ(Game::CurrentState(), State::DailyBonus);
