@@ -48,7 +48,9 @@ void Map_UI_Settings_SaveInCloud::ShowWindow(const GameCloudSaveWrapper::CloudPr
     ShowSoon(animPane);
 }
 
-void Map_UI_Settings_SaveInCloud::Hide() { animPane->SetBool(AnimatorParams::IsOn, false); }
+void Map_UI_Settings_SaveInCloud::Hide() {
+    for (const auto& each : {animPane, animPaneConfirm, animPaneConfirmCurrentProgress}) each->SetBool(AnimatorParams::IsOn, false);
+}
 
 void Map_UI_Settings_SaveInCloud::ClickRecoverSave() { ShowSoon(animPaneConfirm); }
 void Map_UI_Settings_SaveInCloud::ClickNo() { animPaneConfirm->SetBool(AnimatorParams::IsOn, false); }
@@ -65,8 +67,6 @@ void Map_UI_Settings_SaveInCloud::ClickNoCurrentProgress() { animPaneConfirmCurr
 void Map_UI_Settings_SaveInCloud::ClickContinue() {
     onPressUseLocalProgres();
     Hide();
-    ClickNo();
-    ClickNoCurrentProgress();
     GameCloudSaveWrapper::Instance().KeepLocalSave();
 }
 

@@ -131,6 +131,11 @@ TEST(PlatformSave, ComesBackAfterANewInstallation) {
     EXPECT_EQ(Xml::Write(CloudProgress(true)), before);
     ASSERT_TRUE(phone.play.RunUntil([] { return Scenes::Active().Name() == "Splash"; }, 2));
     EXPECT_TRUE(CloudSaveManager::IsInited()) << "the panel outlives the screen that borrowed it";
+    SceneObject& next = SceneObject::Create("Next");
+    next.Add<Canvas>().order = 9999;
+    next.Add<Borrower>();
+    phone.play.Run(0.5f);
+    EXPECT_FALSE(Pointers::Press("btnYes")) << "the next screen would begin with the last question";
 }
 
 TEST(PlatformSave, AChoiceForThisDeviceBeforeTheFirstLessonReplacesTheOther) {
