@@ -49,6 +49,7 @@ void Map_UI_Settings_SaveInCloud::ShowWindow(const GameCloudSaveWrapper::CloudPr
 }
 
 void Map_UI_Settings_SaveInCloud::Hide() {
+    _coming.Stop();
     for (const auto& each : {animPane, animPaneConfirm, animPaneConfirmCurrentProgress}) each->SetBool(AnimatorParams::IsOn, false);
 }
 
@@ -76,5 +77,6 @@ Routine Map_UI_Settings_SaveInCloud::Delayer(float time, std::function<void()> a
 }
 
 void Map_UI_Settings_SaveInCloud::ShowSoon(Ref<Animator> animator) {
-    Start(Delayer(TimeToAppear, [animator] { animator->SetBool(AnimatorParams::IsOn, true); }));
+    _coming.Stop(); // the last press counts
+    _coming = Start(Delayer(TimeToAppear, [animator] { animator->SetBool(AnimatorParams::IsOn, true); }));
 }

@@ -40,7 +40,7 @@ private:
     static Routine Delayer(float time, std::function<void()> action);
     void ShowSoon(Ref<Animator> animator);
 
-    RoutineHandle _restart;
+    RoutineHandle _restart, _coming;
     Ref<SceneObject> objPaneConfirmCurrentProgress, objLoader, btnContinue, btnRecoverSave, btnYesCurrentProgress, btnLeave;
     Ref<Animator> animPane, animPaneConfirm, animPaneConfirmCurrentProgress;
     Ref<Text> txtDate;

@@ -109,8 +109,10 @@ TEST(PlatformSave, ComesBackAfterANewInstallation) {
     phone.play.Run(1);
     const auto own = [&] { return phone.play.Find("btnContinue").GetInChildren<Text>()->GetText(); };
     EXPECT_EQ(own(), "SAVE THIS GAME") << "that's why he has come";
+    phone.play.Press("btnRecoverSave");
     phone.play.Key("Escape");
     phone.play.Run(1);
+    EXPECT_FALSE(Pointers::Press("btnYes")) << "he has left before the question";
     EXPECT_EQ(StarsOf(Stored(phone.play)), 3) << "who leaves has not chosen";
     ASSERT_TRUE(CloudSaveManager::TryShowCloudSave());
     phone.play.Run(1);
