@@ -2,7 +2,6 @@
 
 #include "engine/core/text.h"
 #include "engine/scene/scenes.h"
-#include "engine/sound/sound.h"
 #include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "game/contracts/fight.h"
@@ -30,9 +29,9 @@ void HUD_Mission_Item::Init(const Mission& mission) {
     if (ProgressBar && boss) ProgressBar->color = Color::Hex(0xFF3B30);
     CounterCheng(0);
 }
-bool HUD_Mission_Item::CounterCheng(float current) {
+void HUD_Mission_Item::CounterCheng(float current) {
     const bool isCompleate = current >= _targetCount, wasCompleate = std::exchange(_isCompleate, isCompleate);
-    if (isCompleate && wasCompleate) return false;
+    if (isCompleate && wasCompleate) return; // the count may grow on
     if (CurrentText)
         CurrentText->SetText(isCompleate  ? "<icon=check>"
                              : _isForBoss ? ""
@@ -42,7 +41,6 @@ bool HUD_Mission_Item::CounterCheng(float current) {
         CompleateAnimator->SetTrigger("is_INCREASED");
         CompleateAnimator->SetBool("is_COMPLETE", isCompleate);
     }
-    return isCompleate;
 }
 void HUD_Mission_Item::OnFrame() {
     if (!_isForBoss || _isCompleate) return;
@@ -76,7 +74,7 @@ void HUD_Missions::Init(const std::vector<std::shared_ptr<Mission>>& missions) {
         item.Object().SetActive(true);
         item.Init(*mission);
         mission->OnChengCounter = [self = Ref<HUD_Mission_Item>(&item)](float count) {
-            if (self && self->CounterCheng(count)) Sound::PlayOnce("event:/UI/mission_done");
+            if (self) self->CounterCheng(count);
         };
         _missions.push_back(&item);
     }

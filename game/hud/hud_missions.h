@@ -8,8 +8,7 @@
 class HUD_Mission_Item : public Component {
 public:
     void Init(const Mission& mission);
-    /// True when that completes it. It stays so while the count grows.
-    bool CounterCheng(float current);
+    void CounterCheng(float current);
     void Show() { Switch(true); }
     void Hide() { Switch(false); }
 

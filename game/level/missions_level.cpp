@@ -2,6 +2,7 @@
 
 #include "engine/core/text.h"
 #include "engine/scene/time.h"
+#include "engine/sound/sound.h"
 #include "game/contracts/hud.h"
 #include "game/contracts/missions.h"
 #include "game/data/progress/levels.h"
@@ -42,6 +43,7 @@ void Missions_Level::Complete(Mission& mission) {
         OnCompleteCurrentMission();
         mission.IsCompleted = true;
         mission.IsActive = false;
+        Sound::PlayOnce("event:/UI/mission_done");
     }
 }
 void Missions_Level::AddMissionCounter(Type type, float count) {

@@ -1,3 +1,4 @@
+#include "engine/sound/sound.h"
 #include "engine/ui/text_widget.h"
 #include "game/actors/car_player.h"
 #include "game/contracts/missions.h"
@@ -77,6 +78,8 @@ TEST_F(MissionKinds, WhoComesTooLateToTheHelicopterHasToPressAgain) {
     EXPECT_EQ(_play.Find<Text>("ToFinish").GetText(), "REACH THE FINISH <color=#FFFFFF>4</color>");
     const auto& row = *Scenes::FindFirst<HUD_Mission_Item>()->Object().Find("Count")->Get<Text>();
     EXPECT_EQ(row.GetText(), "<icon=check>");
+    const auto countDone = [] { return std::ranges::count(Sound::TakePlayed(), "event:/UI/mission_done"); };
+    EXPECT_EQ(countDone(), 0) << "that wins nothing yet";
     _play.Run(4);
     EXPECT_FALSE(button.IsOn());
     EXPECT_EQ(row.GetText(), "<color=#FFD21F>0</color><size=32>/1</size>");
@@ -88,6 +91,7 @@ TEST_F(MissionKinds, WhoComesTooLateToTheHelicopterHasToPressAgain) {
     Visit(heliport);
     _play.Run(3);
     EXPECT_TRUE(Fight::IsOver());
+    EXPECT_EQ(countDone(), 1);
 }
 
 TEST_F(MissionKinds, AGiftBoxOnTheWayIsAskedForAndWinsNothing) {
