@@ -5,9 +5,11 @@
 #include "engine/sound/sound.h"
 #include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
+#include "game/actors/car_player.h"
 #include "game/contracts/fight.h"
 #include "game/data/progress/levels.h"
 #include "game/foundation/localization.h"
+#include "game/level/abstract_level_controller.h"
 #include "game/shell/game.h"
 #include "game/ui/pictures.h"
 
@@ -132,7 +134,9 @@ void HUD_ProgressBarForLevels::UpdateVisual(int seconds, float totalSecond, int 
 }
 void HUD_ProgressBarForLevels::OnFrame() {
     const bool wasFrozen = std::exchange(_isFrozen, Fight::IsFreezeTime());
-    if (_isFrozen && !wasFrozen) Sound::PlayOnce("event:/UI/time_freeze");
+    const auto* level = AbstractLevelController::Running();
+    const bool isWrecked = level && level->Player() && level->Player()->IsDeath(); // that is no find
+    if (_isFrozen && !wasFrozen && !isWrecked) Sound::PlayOnce("event:/UI/time_freeze");
     Paint();
     const bool mustSound = _isEnding && !_isFrozen && Fight::IsGamePlay();
     if (!_endingSound) return;

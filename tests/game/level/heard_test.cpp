@@ -187,6 +187,22 @@ TEST(Heard, OnlyTheLastStarRaisesAnAlarm) {
     EXPECT_EQ(ending.Event(), "event:/UI/time_low");
 }
 
+TEST(Heard, AWreckStopsTheClockWithoutTheChimeOfAFind) {
+    Play play("1_3");
+    play.CountDown();
+    Car_Player& player = *Level_Controller::Instance()->Player();
+    Sound::TakePlayed();
+    player.TakeDamage(nullptr, Contracts::Car::DamageType::Bomb, 5000);
+    play.Run(0.5f);
+    EXPECT_TRUE(Fight::IsFreezeTime());
+    EXPECT_EQ(Count("event:/UI/time_freeze"), 0);
+    player.Revive();
+    play.Run(0.5f);
+    const Fight::Hold secret({.freezeTime = true});
+    play.Run(0.5f);
+    EXPECT_EQ(Count("event:/UI/time_freeze"), 1);
+}
+
 TEST(Heard, TheLessonSoundsLikeWhatItShows) {
     Play play("0_0");
     play.Run(4);
