@@ -10,6 +10,7 @@
 #include "game/contracts/outside.h"
 #include "game/data/config/musics.h"
 #include "game/foundation/entities_enurable_handler.h"
+#include "game/level/level_controller.h"
 #include "game/shell/game.h"
 
 COMPONENT(DoubleKill_Controller)
@@ -26,7 +27,9 @@ void DoubleKill_Controller::Praise(const Fight::Kill& kill, const IActor& player
     const auto& [attacker, type, damage, weapon] = kill.hit;
     const bool isHis = attacker == &player || (weapon.owner == &player && weapon.type != EquipmentType::None);
     const bool isCounting = _enemyDeathCounter > 1 || !_listShauts.empty();
-    if (!isHis || isCounting || !_hud || !dynamic_cast<Car_Enemy*>(&kill.victim)) return;
+    const auto* level = Level_Controller::Instance();
+    const bool hasWon = level && level->IsWon(); // the screen that would say so goes with this frame
+    if (!isHis || isCounting || hasWon || !_hud || !dynamic_cast<Car_Enemy*>(&kill.victim)) return;
     if (type == Contracts::Car::DamageType::EatTuboBite) _hud->ShowTurboBite();
     if (Distance(player.Position(), kill.victim.Position()) >= Far) _hud->ShowHidenKill();
 }

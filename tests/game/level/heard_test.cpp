@@ -203,6 +203,23 @@ TEST(Heard, AWreckStopsTheClockWithoutTheChimeOfAFind) {
     EXPECT_EQ(Count("event:/UI/time_freeze"), 1);
 }
 
+/// Its words would go with the road's screen, in the same frame.
+TEST(Heard, TheKillThatWinsIsNotCalledOut) {
+    const GivenMission kills(1, 1, "EnemyKilled");
+    for (const float target : {2.0f, 1.0f}) {
+        LevelsConfig::Instance().GetLevelInfo(1, 1)->LevelMission.TargetCount = target;
+        Play play("1_1");
+        play.CountDown();
+        Car_Player& player = *Level_Controller::Instance()->Player();
+        Sound::TakePlayed();
+        Fight::CreateEnemyByType(Pool::Enemy::enemy_01_01, player.Position() + player.Forward() * 2, player.Rotation())
+            ->TakeDamage(&player, Contracts::Car::DamageType::EatTuboBite, 1000);
+        play.Frames();
+        EXPECT_EQ(Fight::IsOver(), target == 1);
+        EXPECT_EQ(Count("event:/UI/shout_bite"), target == 1 ? 0 : 1);
+    }
+}
+
 TEST(Heard, TheLessonSoundsLikeWhatItShows) {
     Play play("0_0");
     play.Run(4);
