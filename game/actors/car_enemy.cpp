@@ -97,6 +97,7 @@ Routine Car_Enemy::CountDown() {
         }
         co_await NextFrame();
     }
+    if (studioEventEmitter_TimerToBoom) studioEventEmitter_TimerToBoom->Stop(); // it lives on, and goes off once more when it dies
     Boom();
 }
 void Car_Enemy::StopCountDown() {

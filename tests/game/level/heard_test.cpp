@@ -220,6 +220,19 @@ TEST(Heard, TheKillThatWinsIsNotCalledOut) {
     }
 }
 
+TEST(Heard, AMinionThatHasGoneOffTicksNoMore) {
+    Brawl brawl;
+    brawl.PutPlayer({0, 0, 100});
+    auto& minion = brawl.PutEnemy<Car_Enemy>("enemies/enemy_01_01_minion", {0, 0, 0});
+    minion.SetDriveController(std::make_shared<DriveDontDoAnyThink>());
+    const auto& ticking = brawl.Find<SoundEmitter>("studioEventEmitter_TimerToBoom");
+    brawl.Run(6.5f);
+    EXPECT_TRUE(ticking.IsPlaying());
+    brawl.Run(1);
+    EXPECT_FALSE(minion.IsDeath());
+    EXPECT_FALSE(ticking.IsPlaying());
+}
+
 TEST(Heard, TheLessonSoundsLikeWhatItShows) {
     Play play("0_0");
     play.Run(4);
