@@ -76,6 +76,7 @@ void GarageMergeController::OnClickMergeActive() {
 }
 
 void GarageMergeController::OnClickMergeDeActive() {
-    if (_merge.IsEnoughResources()) MergeUI->ScaleInfo();
-    else Shop()->Show(IPremiumShop::Sections::resourcesByRuby);
+    if (!_merge.IsEnoughResources()) return Shop()->Show(IPremiumShop::Sections::resourcesByRuby);
+    Sound::PlayOnce("event:/UI/ui_refuse");
+    MergeUI->ScaleInfo();
 }

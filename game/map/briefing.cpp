@@ -1,6 +1,7 @@
 #include "game/map/briefing.h"
 
 #include "engine/core/text.h"
+#include "engine/sound/sound.h"
 #include "engine/ui/text_widget.h"
 #include "engine/ui/visuals.h"
 #include "game/contracts/items.h"
@@ -32,8 +33,12 @@ COMPONENT(BrieffingUI_v3)
 
 void BrieffingUI_v3::OnCreated() {
     _btnStart->onClick().Add(*this, [this] {
-        if (_viewKey == BrieffingViewType::CommonView) Start(PressStart());
-        else View(_viewKey).Remind();
+        if (_viewKey == BrieffingViewType::CommonView) {
+            Start(PressStart());
+            return;
+        }
+        Sound::PlayOnce("event:/UI/ui_refuse");
+        View(_viewKey).Remind();
     });
 }
 

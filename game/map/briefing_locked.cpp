@@ -124,6 +124,7 @@ void BrieffingViewLocked::RepairStackOnRoad() {
         isPaid = false;
     }
     if (!isPaid) {
+        Sound::PlayOnce("event:/UI/ui_refuse");
         ReInit_SpecOffer_UnlockBlockedLevel();
         return;
     }
@@ -156,7 +157,8 @@ void BrieffingViewLocked::Keys_Use_Press() {
     auto& game = Progress::game();
     const auto saved = Progress::levels().GetLevel(_model->pack, _model->level);
     const int golden = _currentShowedLevelInfo->GoldKeyToUnlockLevel, silver = _currentShowedLevelInfo->SilverKeyToUnlockLevel;
-    if (!saved || saved->IsUnlockedByKey || game.GoldenKeys < golden || game.SilverKeys < silver) return;
+    if (!saved || saved->IsUnlockedByKey) return;
+    if (game.GoldenKeys < golden || game.SilverKeys < silver) return Sound::PlayOnce("event:/UI/ui_refuse");
     const Trade trade;
     game.GoldenKeys -= golden;
     game.SilverKeys -= silver;

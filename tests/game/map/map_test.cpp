@@ -254,17 +254,19 @@ TEST_F(WorldMap, ABlockedRoadIsRepairedForWhatItCosts) {
     Map().OnLevelPress(2, 6);
     Screen().Run(0.5f);
     ASSERT_EQ(Briefing().ViewKey(), BrieffingViewType::Locked);
-    const auto hearsPrice = [] { return std::ranges::count(Sound::TakePlayed(), "event:/UI/buy") > 0; };
-    Screen().Press("ButtonRepair");
+    const auto hears = [](const char* sound) { return std::ranges::count(Sound::TakePlayed(), sound) > 0; };
+    for (const char* button : {"ButtonRepair", "BtnStart"}) {
+        Screen().Press(button);
+        EXPECT_TRUE(hears("event:/UI/ui_refuse")) << button;
+    }
     EXPECT_FALSE(Progress::levels().GetLockedBlockByID(1)->IsUnlocked);
     EXPECT_EQ(game.Alloy, 40);
-    EXPECT_FALSE(hearsPrice());
 
     game.Alloy = 150;
     const int stars = game.AllStars();
     Screen().Press("ButtonRepair");
     EXPECT_EQ(game.Alloy, 50);
-    EXPECT_TRUE(hearsPrice());
+    EXPECT_TRUE(hears("event:/UI/buy"));
     EXPECT_EQ(game.AllStars(), stars);
     Screen().Run(1.5f);
     EXPECT_EQ(Briefing().ViewKey(), BrieffingViewType::CommonView);
