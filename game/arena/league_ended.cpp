@@ -27,6 +27,7 @@ void LeagueEnded::UpdateVisual() {
     ShowLeague(*_imgLeague, *_txtLeague, _model.leagueId);
     _txtPosition->SetText(std::to_string(_model.Postion));
     _rewardsVisualizer.UpdateVisual(_model.GetRewards());
+    Sound::PlayOnce("event:/UI/reward");
 }
 
 LeaguesConfig::Data::RewardList NextLeagueTransitionUI::Model::GetRewards() const {

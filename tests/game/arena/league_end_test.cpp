@@ -1,3 +1,4 @@
+#include "engine/sound/sound.h"
 #include "game/arena/league_ended.h"
 #include "game/arena/leagues_manager.h"
 #include "game/data/progress/game_section.h"
@@ -83,8 +84,10 @@ TEST_F(LeagueEnd, IsAnsweredBeforeAnybodyLeaves) {
 TEST_F(LeagueEnd, WhoIsntAmongTheFirstFiveStays) {
     play.Open("arenaLobby_scene");
     const int alloy = Progress::game().Alloy, rubies = Rubies();
+    Sound::TakePlayed();
     End(6);
     play.Run(0.5f);
+    EXPECT_EQ(std::ranges::count(Sound::TakePlayed(), "event:/UI/reward"), 1);
     play.Press("TakeLeague", 0.5f);
     EXPECT_EQ(Progress::game().Alloy, alloy + 25) << "what everybody else gets";
     play.Press("Go", 0.5f);
