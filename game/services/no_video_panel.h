@@ -6,7 +6,7 @@
 class NoVideoPanel : public Component {
 public:
     static void LoadPane();
-    void Close() { Object().Destroy(); }
+    void Close();
 
     FIELDS_OF(Component, anim)
     METHODS_OF(Component, Close)
