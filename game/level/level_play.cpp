@@ -45,7 +45,8 @@ void Level_Controller::ListenToPlayer() {
         if (_player->CurrentHP() < _player->MaxHP()) Tally.isPlayerWasDamaged = true; // else his shield took all of it
     });
     _player->onActorDeath.Add(*this, [this] {
-        Tally.isPlayerWasDamaged = true; // water takes him at once
+        Tally.isPlayerWasDamaged = true;                 // water takes him at once
+        if (!Tally.LastWreck) Tally.LastWreck.emplace(); // until the kill is told; who falls out of the world has no killer
         _wreckHold.Set({.freezeTime = true});
     });
     _player->onActorRevive.Add(*this, [this] { _wreckHold.Release(); });

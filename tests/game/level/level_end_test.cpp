@@ -272,17 +272,19 @@ TEST(LevelEnd, WhoGivesUpNeedNotWaitAndReadsWhoDidIt) {
 }
 
 TEST(LevelEnd, WhoDrownedReadsIt) {
-    for (const bool isMud : {false, true}) {
+    enum Where { Water, Mud, OutOfTheWorld };
+    for (const Where where : {Water, Mud, OutOfTheWorld}) {
+        SCOPED_TRACE(where);
         Play play("2_2");
         play.CountDown();
         auto& level = *Level_Controller::Instance();
-        if (isMud) level.Player()->TakeDamage(nullptr, DamageType::Water, 5000);
-        else level.Player()->SetPosition({1.6f, 0.1f, 16}); // into the water
+        if (where == Mud) level.Player()->TakeDamage(nullptr, DamageType::Water, 5000);
+        else level.Player()->SetPosition(where == Water ? Vec3{1.6f, 0.1f, 16} : Vec3{0, -200, 0});
         play.Run(1.5f);
         EXPECT_TRUE(level.Tally.isPlayerWasDamaged);
         play.Press("GiveUp");
         play.Run(1.5f);
-        EXPECT_EQ(play.Find("Culprit").Find("Name")->Get<Text>()->GetText(), isMud ? "TRAP" : "DEEP WATER");
+        EXPECT_EQ(play.Find("Culprit").Find("Name")->Get<Text>()->GetText(), where == Water ? "DEEP WATER" : "TRAP");
     }
 }
 
