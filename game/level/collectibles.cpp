@@ -104,7 +104,7 @@ Routine CollectibleObject_Place::Return() {
     }
     ShowProgress(0);
     _isWaiting = false;
-    if (!Bonus) co_return;
+    if (!Bonus || Fight::IsOver()) co_return; // who rests there behind the result would take it again and again
     Bonus->GetTransform().SetLocalPosition({});
     Bonus->GetTransform().SetLocalRotation(Quat());
     Bonus->SetActive(true);

@@ -233,6 +233,29 @@ TEST(Heard, AMinionThatHasGoneOffTicksNoMore) {
     EXPECT_FALSE(ticking.IsPlaying());
 }
 
+TEST(Heard, WhoRestsOnAStandAfterTheWinTakesNothingMore) {
+    Play play("1_5");
+    play.CountDown();
+    Car_Player& player = *Level_Controller::Instance()->Player();
+    const auto stands = Scenes::FindAll<CollectibleObject_Place>();
+    const auto stand = std::ranges::find_if(stands, [](const auto* each) {
+        const auto* bonus = each->template GetInChildren<CollectibleObject>();
+        return bonus && bonus->TypeObj == CollectibleObject::Types::Turbo;
+    });
+    ASSERT_NE(stand, stands.end());
+    const auto rest = [&](float seconds) {
+        player.SetPosition((*stand)->GetTransform().Position());
+        player.Rigidbody()->SetKinematic(true);
+        Sound::TakePlayed();
+        play.Run(seconds);
+        return Count("event:/UI/Pickups/turbo");
+    };
+    EXPECT_EQ(rest(0.5f), 1);
+    EXPECT_EQ(rest((*stand)->TimeToNext + 1), 1);
+    Level_Controller::Instance()->OnWinLevel();
+    EXPECT_EQ(rest((*stand)->TimeToNext + 1), 0);
+}
+
 TEST(Heard, TheLessonSoundsLikeWhatItShows) {
     Play play("0_0");
     play.Run(4);
