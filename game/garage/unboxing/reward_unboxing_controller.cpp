@@ -100,7 +100,9 @@ void RewardUnboxingController::NextReward() {
     const int left = int(_request.rewards.size() - _index);
     _stand->ShowReward(reward);
     _pnlRewardUnboxingEquipmentName->ReInit(reward);
-    UI_TakePanel->SetMoreLeft(left);
+    int more = left;
+    for (const Request& next : _waiting) more += int(next.rewards.size());
+    UI_TakePanel->SetMoreLeft(more);
     UI_TakePanel->SetControls(true, isFirst || left > 0);
     Sound::PlayOnce(isCar || (reward.type == Reward::Type::Equipment && reward.tier >= 4) ? "event:/UI/reward_rare" : "event:/UI/reward");
     _canTake = true;

@@ -77,12 +77,14 @@ TEST_F(Unboxing, WhatIsAskedForAtOnceIsShownOneAfterAnother) {
     EXPECT_TRUE(Progress::cars().GetCarInfo(3)->Buyed);
     EXPECT_EQ(Game::CurrentState(), State::Unboxing);
 
-    for (const char* amount : {"×5", "×7"}) {
+    for (const auto& [amount, left] : {std::pair("×5", "2 MORE LEFT"), std::pair("×7", "1 MORE LEFT")}) {
         Screen().Run(1.7f);
         EXPECT_EQ(Screen().Find<WorldText>("Amount").text, amount);
+        EXPECT_EQ(Text("Text_X_MoreLeft"), left);
         Screen().Press("BtnTake");
     }
     Screen().Run(0.2f);
+    EXPECT_FALSE(IsOn("Text_X_MoreLeft"));
     EXPECT_EQ(Text("RewardName"), "Berserker") << "cars come last, at once";
     EXPECT_EQ(ends, 0);
     Screen().Press("BtnTake");
