@@ -54,7 +54,7 @@ void EquipmentsOffersTryAtLevelManager::Show(Purchaser_v2::Type offer) {
     picture.SetCamera(stand->GetInChildren<Camera>());
     auto& preview = *stand->Get<EquipmentScenePreviewOffer>();
     const Ref<Text> seconds = made->Find("TimeLeft")->Get<Text>();
-    preview.onTick.Add(*seconds, [seconds](float left) { seconds->SetText(StrMinutes(int(std::ceil(left)))); });
+    preview.onTick.Add(*seconds, [seconds](float left) { seconds->SetText("<icon=play> " + StrMinutes(int(std::ceil(left)))); });
     preview.onEnd.Add(*seconds, [seconds, shown = Ref<ModelView>(&picture), stand = Ref<SceneObject>(stand)] {
         seconds->SetText("");
         shown->isLive = false; // its last picture stays
