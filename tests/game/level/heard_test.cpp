@@ -243,17 +243,16 @@ TEST(Heard, WhoRestsOnAStandAfterTheWinTakesNothingMore) {
         return bonus && bonus->TypeObj == CollectibleObject::Types::Turbo;
     });
     ASSERT_NE(stand, stands.end());
-    const auto rest = [&](float seconds) {
-        player.SetPosition((*stand)->GetTransform().Position());
-        player.Rigidbody()->SetKinematic(true);
-        Sound::TakePlayed();
-        play.Run(seconds);
-        return Count("event:/UI/Pickups/turbo");
-    };
-    EXPECT_EQ(rest(0.5f), 1);
-    EXPECT_EQ(rest((*stand)->TimeToNext + 1), 1);
+    player.SetPosition((*stand)->GetTransform().Position());
+    player.Rigidbody()->SetKinematic(true);
+    const auto isThere = [&] { return (*stand)->Bonus->ActiveSelf(); };
+    const auto isTaken = [&] { return !isThere(); };
+    const float soon = (*stand)->TimeToNext + 1;
+    ASSERT_TRUE(play.RunUntil(isTaken, soon));
+    ASSERT_TRUE(play.RunUntil(isThere, soon));
+    ASSERT_TRUE(play.RunUntil(isTaken, soon));
     Level_Controller::Instance()->OnWinLevel();
-    EXPECT_EQ(rest((*stand)->TimeToNext + 1), 0);
+    EXPECT_FALSE(play.RunUntil(isThere, soon));
 }
 
 TEST(Heard, TheLessonSoundsLikeWhatItShows) {
