@@ -1,5 +1,6 @@
 #include "engine/sound/mixer.h"
 
+#include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/core/workers.h"
 #include "engine/render/atmosphere.h"
@@ -61,9 +62,10 @@ struct Reverb {
     }
 } reverb;
 
-// The libraries below write a dozen lines whenever they find no device. The game's own line is enough.
+// Set before there are other threads, which may look at the environment.
+const int moves = SDL_setenv("ALSOFT_CONF", (Files::Assets() / "sounds/openal.conf").c_str(), 0);
 
-/// Set before there are other threads, which may look at the environment.
+// The libraries below write a dozen lines whenever they find no device. The game's own line is enough.
 const int quiet = SDL_setenv("ALSOFT_LOGLEVEL", "0", 0);
 
 void Ignore(const char*, int, const char*, int, const char*, ...) {}
