@@ -62,6 +62,7 @@ bool IsFullScreenKey(const SDL_Event& event) {
 }
 
 SDL_Window* OpenWindow(const Options& options) {
+    SDL_SetHint(SDL_HINT_APP_NAME, options.title.c_str()); // the desktop says who keeps its screen on
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");           // the click that brings the player back presses what it meets
