@@ -254,7 +254,7 @@ int Run(const Options& options) {
     asked = 0;
     const auto handler = [](int signal) {
         asked = 1;
-        std::signal(signal, SIG_DFL); // a second one doesn't wait for a frame that hangs
+        if (signal != SIGHUP) std::signal(signal, SIG_DFL); // a second one doesn't wait for a frame that hangs; a closed terminal sends two
     };
     for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, handler);
     std::signal(SIGPIPE, SIG_IGN); // a server that hangs up, or a reader of the log, ends nobody's fight

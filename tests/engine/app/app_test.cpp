@@ -58,6 +58,7 @@ TEST_F(AppTest, ASignalEndsTheProgramInOrder) {
         const auto raise = [signal] {
             std::raise(SIGPIPE); // means nothing
             std::raise(signal);
+            if (signal == SIGHUP) std::raise(signal); // a terminal that closes sends two
         };
         EXPECT_EQ(Run(raise), 0);
         EXPECT_EQ(Written(), "quit ");
