@@ -82,7 +82,7 @@ int64_t SizeOf(const Groups& groups) {
 bool Fetch(const std::string& name) {
     const Group group = Ask(name);
     if (group.files.empty()) return true;
-    const fs::path fresh = Cached(name).string() + ".new";
+    const fs::path fresh = fs::path(Cached(name).string() + ".new").lexically_normal(); // the player's folder may lie at "./saves"
     std::error_code error;
     fs::remove_all(fresh, error);
     for (const File& file : group.files) {

@@ -210,6 +210,7 @@ TEST_F(Phone, AFilmKeepsTheGamePausedWhoeverComesBack) {
 }
 
 TEST_F(Phone, DownloadsArriveWholeOrNotAtAll) {
+    setenv("AUTOVORE_HOME", (Files::Data().parent_path() / ".").c_str(), 1); // as a player may write it
     const auto source = Files::Data() / "source";
     std::filesystem::create_directories(source / "Forest" / "layouts");
     Files::Write(source / "Forest" / "layouts" / "hollow.json", std::string(50'000, '1'));
