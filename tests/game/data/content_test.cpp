@@ -226,6 +226,8 @@ TEST_F(Content, TheServersDocumentsSayWhatTheTablesSay) {
     for (const auto& met : Progress::premShop().specOfferCacheds) {
         met->isPopular = false;
         met->salePercent = met->savedPercent = 0;
+        const auto* offer = PremiumShopConfig::Instance().GetSpecialOffer_TypeSKU(met->type);
+        if (offer->isNeedShowBeforeRemove) met->hourToNextCanShow = 0; // as in older games
     }
     ServerConfigManager::TakePremiumShopSpecOffers(read("176/setting.json"));
     EXPECT_EQ(offers(), wanted);
