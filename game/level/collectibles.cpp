@@ -69,15 +69,16 @@ Routine CollectibleObject::End() {
 }
 
 void PickUpArt::OnFrame() {
+    Transform& art = GetTransform();
+    if (_isResting) {
+        const float left = Angle(art.LocalRotation(), Quat());
+        art.SetLocalRotation(Slerp(art.LocalRotation(), Quat(), left > 0 ? Clamp01(speed * Time::Delta() / left) : 1));
+        art.SetLocalPosition(MoveTowards(art.LocalPosition(), {}, 2 * height * Time::Delta()));
+        return;
+    }
     _time += Time::Delta();
-    GetTransform().SetLocalPosition({0, height + 0.08f * std::sin(_time * 3), 0});
-    GetTransform().SetLocalEulerAngles({0, _time * speed, 0});
-}
-
-void PickUpArt::Rest() {
-    SetEnabled(false);
-    GetTransform().SetLocalPosition({});
-    GetTransform().SetLocalRotation(Quat());
+    art.SetLocalPosition({0, height + 0.08f * std::sin(_time * 3), 0});
+    art.SetLocalEulerAngles({0, _time * speed, 0});
 }
 
 void ProgressBonus::Show(float share) {

@@ -69,8 +69,8 @@ private:
 /// Hovers and turns, so that it catches the eye.
 class PickUpArt : public Component {
 public:
-    /// Stands as it was made, from now on.
-    void Rest();
+    /// Comes to stand as it was made.
+    void Rest() { _isResting = true; }
 
     float height = 0.25f, speed = 120; ///< degrees a second
     FIELDS_OF(Component, height, speed)
@@ -80,6 +80,7 @@ protected:
 
 private:
     float _time = 0;
+    bool _isResting = false;
 };
 
 /// A row of lamps. The last one comes on when what one waits for is there.
