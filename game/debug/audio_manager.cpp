@@ -137,7 +137,7 @@ void AudioManager::ResumeBackgroundMusic() {
     Later([this] {
         if (!_enabledMusic || _music->Event().empty()) return;
         _music->SetHalted(false);
-        _music->Play();
+        if (!_music->IsSounding()) _music->Play();
         p_pausedBackground = false;
     });
 }

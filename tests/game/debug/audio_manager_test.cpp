@@ -75,6 +75,14 @@ TEST_F(Clips, OnePieceOfMusicIsHalted) {
     Hear(0.2f);
     EXPECT_TRUE(Audio().IsBackgroundPaused());
     EXPECT_EQ(Hear(1), 0);
+    Audio().PlayBackgroundMusic("win"); // once
+    Hear(0.3f);
+    Audio().PauseBackgroundMusic();
+    Hear(0.1f);
+    Sound::TakePlayed();
+    Audio().ResumeBackgroundMusic();
+    EXPECT_GT(Hear(0.3f), 0.01f);
+    EXPECT_TRUE(Sound::TakePlayed().empty()) << "it goes on, and doesn't begin once more";
     Audio().PlayBackgroundMusic("garage");
     EXPECT_GT(Hear(2), 0.01f);
     EXPECT_FALSE(Audio().IsBackgroundPaused());
