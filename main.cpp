@@ -2,6 +2,7 @@
 #include "engine/core/log.h"
 #include "engine/core/workers.h"
 #include "engine/device/servers.h"
+#include "engine/net/network.h"
 #include "engine/store/preferences.h"
 #include "game/data/config/game_constants.h"
 #include "game/debug/check_assets.h"
@@ -52,6 +53,7 @@ int main(int count, char** arguments) {
     CloudServer::Start();
     if (options.scene != Start && !InitGame()) return 1;
     const int result = App::Run(options);
+    Network::Quit();
     Workers::Quit();
     return result;
 }

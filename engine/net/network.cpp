@@ -199,4 +199,8 @@ void Knock(Knocks knocks, std::function<void(Echo)> done) {
 void SetPatience(float seconds) { patience = seconds; }
 
 void TakePart() { Frame::On(Frame::Stage::Input, MoveOn); }
+
+void Quit() {
+    Do([] { Io().stop(); });
+}
 }

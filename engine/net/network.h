@@ -44,4 +44,6 @@ void SetPatience(float seconds);
 
 /// Moves requests and answers on with every frame. Whoever starts one has it called.
 void TakePart();
+/// The end of the program: nobody is served any more. Servers read what goes when `main` returns.
+void Quit();
 }
