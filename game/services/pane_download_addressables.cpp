@@ -1,7 +1,9 @@
 #include "game/services/pane_download_addressables.h"
 
 #include "engine/device/device.h"
+#include "game/foundation/localization.h"
 #include "game/services/addressables_wrapper.h"
+#include "game/shell/game_funcs.h"
 
 COMPONENT(PaneDownloadAddressables)
 
@@ -35,8 +37,12 @@ void PaneDownloadAddressables::StartDownload(CustomButton& button, const std::ve
     if (button.StateManager().Current() == ButtonStateManager::States::UnActive) return;
     ShowButtons(false);
     const auto onDone = [this](bool ok) { // the routine ends with this panel
-        if (!ok) ShowButtons(true);
-        else if (_actAfterDonwload) _actAfterDonwload();
+        if (!ok) {
+            ShowButtons(true);
+            GameFuncs::ShowMessage(Localizator::ByKey("CANT DOWNLOAD"));
+        } else if (_actAfterDonwload) {
+            _actAfterDonwload();
+        }
     };
     Start(AddressablesWrapper::Instance().DownloadAsset(groups, _txtSize, onDone, _sliderProgress));
 }
