@@ -76,7 +76,14 @@ void HUD_Pointing::Init(HUD_Controlls& controlls, const Car_Player& carPlayer) {
     _controlls = &controlls;
     _player = &carPlayer;
 }
-bool HUD_Pointing::IsHeld() { return Pointers::BeganInScene(Mouse); }
+std::optional<Vec3> HUD_Pointing::Aim(float height) {
+    const auto touch = std::ranges::find(Input::Touches(), Mouse, &Touch::finger);
+    const Camera* camera = Camera::Main();
+    if (touch == Input::Touches().end() || !Pointers::BeganInScene(Mouse) || !camera) return {};
+    const PictureRay ray = camera->ScreenToRay(touch->position);
+    if (ray.direction.y >= 0) return {};
+    return ray.from + ray.direction * ((height - ray.from.y) / ray.direction.y);
+}
 
 void HUD_Pointing::OnStep() {
     if (_player && _controlls) Steer(Turn());
@@ -89,13 +96,8 @@ void HUD_Pointing::Steer(Way way) {
 }
 HUD_Pointing::Way HUD_Pointing::Turn() const {
     constexpr float Near = 1, Enough = 4; // units, degrees
-    const auto touch = std::ranges::find(Input::Touches(), Mouse, &Touch::finger);
-    const Camera* camera = Camera::Main();
-    if (touch == Input::Touches().end() || !IsHeld() || !camera) return Way::Ahead;
-    const PictureRay ray = camera->ScreenToRay(touch->position);
     const Vec3 car = _player->Position();
-    if (ray.direction.y >= 0) return Way::Ahead; // the sky
-    const Vec3 way = (ray.from + ray.direction * ((car.y - ray.from.y) / ray.direction.y) - car).Flat();
+    const Vec3 way = (Aim(car.y).value_or(car) - car).Flat();
     const float angle = way.Length() < Near ? 0 : SignedAngle(_player->Forward().Flat(), way, Vec3::Up());
     return angle > Enough ? Way::Right : angle < -Enough ? Way::Left : Way::Ahead;
 }

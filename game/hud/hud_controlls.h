@@ -60,8 +60,8 @@ private:
 class HUD_Pointing : public Component {
 public:
     void Init(HUD_Controlls& controlls, const Car_Player& carPlayer);
-    /// Whether it is held there.
-    static bool IsHeld();
+    /// The place so high where it is held; none while it isn't, or at the sky.
+    static std::optional<Vec3> Aim(float height);
     FIELDS_OF(Component)
 
 protected:

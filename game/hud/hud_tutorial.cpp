@@ -87,9 +87,11 @@ void HUD_Tutorial::HideTexts() {
 
 void HUD_Tutorial::OnFrame() {
     ControllsButs_Animator->SetBool("has_FINGERS", Input::HasFingers());
-    const bool isPointing = _step == TypeAnim::Controlls && HUD_Pointing::IsHeld();
-    if (std::exchange(_isPointing, isPointing) != isPointing) PressPad(isPointing);
-    constexpr float Enough = 1; // who is told to hold holds on, and waits for what comes of it
+    if (_step == TypeAnim::Controlls && HUD_Pointing::Aim(0)) {
+        ControllsButs_Animator->SetBool("is_POINTING", true);
+        PressPad(true);
+    }
+    constexpr float Enough = 1.5f; // who is told to hold holds on, and waits for what comes of it
     _held = _isPadPressed ? _held + Time::Delta() : 0;
     if (_held > Enough) PressPad(false);
 }

@@ -99,7 +99,7 @@ private:
     Ref<SceneObject> _goBackUp, _goTapToUseBomb, _goTapToUseTurbo;
     std::function<void()> OnEnd;
     TypeAnim _step = TypeAnim::Disabled;
-    bool _isPadPressed = false, _isPointing = false;
+    bool _isPadPressed = false;
     float _held = 0; // seconds
 };
 

@@ -33,6 +33,22 @@ void TutorialCameraAnimProjector::ShowAnimByType(TypeAnim type) {
     animator->SetBool("is_CONTROLLS", type == TypeAnim::Controlls);
     animator->SetBool("is_BOMB", type == TypeAnim::Bomb);
     animator->SetBool("is_TURBO", type == TypeAnim::Turbo);
+    animator->SetEnabled(true);
+    if (std::exchange(_aim, std::nullopt)) _car->GetTransform().SetLocalRotation(Quat()); // the next film's car doesn't turn
+}
+void TutorialCameraAnimProjector::OnFrame() {
+    constexpr float Near = 0.5f, BeforeCrate = 3.4f, Speed = 2.5f, Agility = 200; // units, a second, degrees a second
+    Transform& car = _car->GetTransform();
+    if (const auto aim = HUD_Pointing::Aim(car.Position().y); aim && animator->GetBool("is_CONTROLLS")) {
+        animator->SetEnabled(false);
+        _aim = car.Parent()->InverseTransformPoint(*aim); // a click is enough
+        _aim->z = std::min(_aim->z, BeforeCrate);
+    }
+    const Vec3 way = _aim.value_or(car.LocalPosition()) - car.LocalPosition();
+    if (way.Length() < Near) return;
+    const float turn = SignedAngle(car.LocalRotation() * Vec3::Forward(), way, Vec3::Up()), most = Agility * Time::Delta();
+    car.SetLocalRotation(Quat::AngleAxis(std::clamp(turn, -most, most), Vec3::Up()) * car.LocalRotation());
+    car.SetLocalPosition(car.LocalPosition() + car.LocalRotation() * Vec3::Forward() * Speed * Time::Delta());
 }
 
 void Tutorial_StartLevel::OnCreated() { CinematicCar::PrepareAll(tutorialCameraAnimProjector->Object()); }

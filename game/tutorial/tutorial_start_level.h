@@ -14,15 +14,20 @@ private:
     Ref<Trigger> _triggerEnemyBomb, _triggerEnemyTurbo;
 };
 
-/// Shows what a control does, again and again.
+/// Shows what a control does, again and again. While steering is taught, its car goes wherever one points.
 class TutorialCameraAnimProjector : public Component {
 public:
     using TypeAnim = HUD_Tutorial::TypeAnim;
     void ShowAnimByType(TypeAnim type);
-    FIELDS_OF(Component, animator)
+    FIELDS_OF(Component, animator, _car)
+
+protected:
+    void OnFrame() override;
 
 private:
     Ref<Animator> animator;
+    Ref<SceneObject> _car;
+    std::optional<Vec3> _aim;
 };
 
 /// Turns the very first level into a lesson. Three screens tell what the pads do, then one plays. Time stops at the first chance

@@ -1,5 +1,6 @@
 #include "engine/core/random.h"
 #include "engine/input/input.h"
+#include "engine/render/camera.h"
 #include "engine/render/model.h"
 #include "engine/scene/scene_reader.h"
 #include "engine/scene/time.h"
@@ -145,11 +146,21 @@ TEST_F(FirstLesson, SteeringWithTheMouseAnswersNothing) {
     Input::TouchUp(0);
 }
 
-TEST_F(FirstLesson, WhoeverHoldsOnToTheMouseIsLedOn) {
-    ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("LearnLeft"); }, 2));
-    Input::TouchDown({1, 540}, 0);
-    EXPECT_TRUE(_play.RunUntil([] { return Scenes::FindObject("LearnBomb"); }, 2));
-    Input::TouchUp(0);
+TEST_F(FirstLesson, ItsCarGoesWhereTheMouseIsHeldAndThenOneIsLedOn) {
+    for (const bool holds : {true, false}) {
+        SCOPED_TRACE(holds);
+        _play.Open("0_0");
+        ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("LearnLeft"); }, 2));
+        Input::TouchDown({960, 20}, 0);
+        _play.Frames(2);
+        if (!holds) Input::TouchUp(0);
+        const auto turnsBack = [] {
+            return Dot(Scenes::FindObject("Beetle")->GetTransform().Forward(), Camera::Main()->GetTransform().Forward()) < 0;
+        };
+        EXPECT_TRUE(_play.RunUntil(turnsBack, 1.2f));
+        EXPECT_TRUE(_play.RunUntil([] { return Scenes::FindObject("LearnBomb"); }, 2));
+        Input::TouchUp(0);
+    }
 }
 
 TEST_F(FirstLesson, ShowsWhatThePadsDoWithTheCarThatOneDrives) {
