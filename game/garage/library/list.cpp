@@ -49,8 +49,7 @@ void Garage_UI_Library_InfoPanel::Show(const LibraryEntry& entry, const Transfor
     txtDescription->SetText(Localizator::ByKey(entry.Description()));
     // What was merged has been counted, too.
     const int count = entry.IsEnemy() ? entry.Count() : int(Progress::equipments().GetElemsBy(entry.kind, entry.id).size());
-    txtCount->SetText(count > 0 ? Localizator::ByKey(entry.IsEnemy() ? "LIBRARY_MET" : "LIBRARY_OWNED", std::to_string(count))
-                                : ""); // some are always known
+    txtCount->SetText(Localizator::ByKey(entry.IsEnemy() ? "LIBRARY_MET" : "LIBRARY_OWNED", std::to_string(count)));
     ShowReward();
     Transform& own = GetTransform();
     own.SetSiblingIndex(line.SiblingIndex() + (line.SiblingIndex() < own.SiblingIndex() ? 1 : 0));
