@@ -47,7 +47,16 @@ constexpr const char* FullScreen = "full screen"; // kept from run to run
 
 void SetFullScreen(SDL_Window* window, bool isFull) {
     static bool wasMaximized = false; // then it comes back so, which the window's library forgets
-    if (isFull) wasMaximized = SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED;
+    static SDL_Point corner;          // of its frame, for that library takes the picture's, and the window would wander
+    if (isFull) {
+        wasMaximized = SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED;
+        int top = 0, left = 0;
+        SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr);
+        SDL_GetWindowPosition(window, &corner.x, &corner.y);
+        corner = {corner.x - left, corner.y - top};
+    } else if (SDL_version library; SDL_GetVersion(&library), library.patch < 50) { // those above are its successor, which does right
+        SDL_SetWindowPosition(window, corner.x, corner.y);
+    }
     if (SDL_SetWindowFullscreen(window, isFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) != 0)
         return Log::Error("The window stays as it is: {}", SDL_GetError());
     if (!isFull && wasMaximized) SDL_MaximizeWindow(window);
