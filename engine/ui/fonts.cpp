@@ -47,6 +47,8 @@ TTF_Font* Open(Face face, int pixels) {
     if (!TTF_WasInit()) TTF_Init();
     const char* file = FontFiles[size_t(face)];
     TTF_Font* font = TTF_OpenFont(file, pixels);
+    if (!font && face == Face::Narrow)
+        font = TTF_OpenFont("/usr/share/fonts/truetype/open-sans/OpenSans-CondensedBold.ttf", pixels); // its later name
     isMissing = !font;
     if (isMissing) Log::Error("There is no font {}: what is written with it can't be seen", file);
     else TTF_SetFontHinting(font, TTF_HINTING_LIGHT);
