@@ -26,7 +26,7 @@ template<class Call> void Announce(Call&& tell) {
 }
 
 World& World::Get() {
-    static World world;
+    static World& world = *new World(); // its objects need it until the very end
     return world;
 }
 
