@@ -8,6 +8,7 @@
 #include "engine/scene/frame.h"
 #include "engine/sound/sound.h"
 #include "engine/store/preferences.h"
+#include "engine/ui/canvas.h"
 #include "engine/ui/pointers.h"
 #include "game/actors/car_civil_train.h"
 #include "game/contracts/missions.h"
@@ -333,9 +334,11 @@ TEST(LevelEnd, WhoeverWonIsThereToBeCheered) {
         play.Run(0.5f);
         level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000); // what he left behind did it
         level.Player()->SetPosition({1.6f, 0.1f, 16});                            // and he rolls on into the water
-        play.Run(1);
+        play.Run(3);
         EXPECT_TRUE(Fight::IsOver());
         EXPECT_FALSE(level.Player()->IsDeath());
+        const Vec3 seen = Camera::Main()->WorldToScreen(level.Player()->Position());
+        EXPECT_NEAR(Canvas::FromPixels({seen.x, seen.y}).x, play.Find<Widget>("WonStars").Center().x, 100) << "below his stars";
     }
 }
 

@@ -232,6 +232,7 @@ TEST(Destructibles, ACocoonHatchesAnEnemyUnlessItIsRammed) {
         EXPECT_EQ(brawl.RunUntil([&] { return enemies.Count() == 1; }, 7), !isRammed);
         EXPECT_EQ(cocoon && !cocoon->IsDeath(), !isRammed);
         if (isRammed) continue;
+        EXPECT_TRUE(enemies.GetAll().front()->Rigidbody()->IsKinematic()) << "it rests for a moment";
         int kills = 0;
         Fight::onKill().Add(car, [&](const Fight::Kill&) { ++kills; });
         Cocoon& hit = *cocoon; // by two in the same step: it is there until the frame ends

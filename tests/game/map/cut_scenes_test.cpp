@@ -215,6 +215,7 @@ TEST_F(MapCutScenes, EarnedFilmsStayOpenOnEveryVisit) {
         for (const char* button : {"BtnCinema", "BtnFilms"}) Screen().Press(button, 1);
         const auto films = Screen().Find("FilmList").GetAllInChildren<Map_UI_Cinema_Cinematic>();
         EXPECT_TRUE(films.at(size_t(CinemaConfig::CinematicNameType::BOSS_1_INTRO))->Get<Button>()->IsInteractable()) << visit;
+        EXPECT_FALSE(films.at(size_t(CinemaConfig::CinematicNameType::BOSS_2_INTRO))->Get<Button>()->IsInteractable()) << visit;
         Screen().Press("BtnBack", 1);
     }
 }

@@ -137,6 +137,8 @@ TEST(Equipment, EveryRamHurtsWhomItMeetsAndRestsWithItsCar) {
         meet(5);
         const float damage = outfit.Damage();
         EXPECT_GT(damage, 3);
+        const auto isOwn = [](const std::string& sound) { return sound.starts_with("event:/Weapons/") || sound.starts_with("event:/Explosions/"); };
+        EXPECT_TRUE(std::ranges::any_of(Sound::TakePlayed(), isOwn)) << "it is silent";
 
         outfit.car.System<RamsEquipmentSystem>()->Activate(false);
         for (const auto* sound : outfit.car.Object().Find("Mounts")->GetAllInChildren<SoundEmitter>()) EXPECT_FALSE(sound->IsPlaying());
@@ -284,7 +286,7 @@ TEST(Equipment, AMagnetPullsWhatLiesAbout) {
         for (int i = 0; i < 4; ++i) {
             auto& resources = *Level_Controller::Instance()->Resources();
             resources.SpawnResource(car.Position() + Quat::Euler(0, float(i) * 90, 0) * Vec3{0, 0.5f, 6},
-                                    ResourcesCollectibles_Controller::Type::Alloy, false);
+                                    ResourcesCollectibles_Controller::Type::Alloy, true);
         }
         level.Run(6);
         EXPECT_EQ(alloy() > before, isPulled);
