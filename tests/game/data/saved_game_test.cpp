@@ -1,3 +1,4 @@
+#include "engine/app/app.h"
 #include "engine/core/files.h"
 #include "engine/core/log.h"
 #include "engine/store/xml.h"
@@ -135,6 +136,11 @@ TEST_F(SavedGame, AKillTakesTheLastSecondsAndNothingThatWasPaidFor) {
     for (int i = 0; i < 90; ++i) Frame::Advance(0.1f);
     kill();
     EXPECT_EQ(Progress::game().Alloy, 5);
+
+    const int tickets = Progress::arena().tickets.count;
+    App::Run({.scene = "flat", .script = "wait 0.1; cheat +1 Ticket", .headless = true}); // and quits
+    kill();
+    EXPECT_EQ(Progress::arena().tickets.count, tickets + 1);
 }
 
 TEST_F(SavedGame, WhateverCanStillBeReadOfADamagedFileIsThere) {

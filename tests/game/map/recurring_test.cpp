@@ -3,11 +3,13 @@
 #include "game/contracts/game_clock.h"
 #include "game/contracts/missions.h"
 #include "game/contracts/outside.h"
+#include "game/data/box_trades.h"
 #include "game/data/car_info_model.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/reconcile.h"
 #include "game/data/progress/weekly.h"
+#include "game/garage/merge_system.h"
 #include "game/map/recurring/daily_calendar.h"
 #include "game/map/recurring/weekly_missions_manager.h"
 #include "tests/game/story.h"
@@ -64,9 +66,20 @@ TEST_F(Recurring, ThreeMissionsCountWhatThePlayerDoes) {
         EXPECT_EQ(mission.Compleate, each.isDone) << EnumName(each.type) << " " << each.target;
     }
     Manager::Instance().ReInit(); // twice is once
-    const auto& upgrades = Want(Count::Upgrades, 2);
-    Progress::cars().GetCarInfo(0)->Upgrade();
-    EXPECT_EQ(upgrades.Current, 1);
+    SetResources(100);
+    const std::pair<Count, std::function<void()>> acts[] = {{Count::Upgrades, [] { Progress::cars().GetCarInfo(0)->Upgrade(); }},
+                                                            {Count::BoxesOpen, [] { BoxTrades::OpenBox(BoxTrades::BoxType::Basic); }},
+                                                            {Count::MergeItems, [] {
+                                                                 MergeSystem merging;
+                                                                 for (int i = 0; i < 3; ++i)
+                                                                     merging.TryAddElemToMerge(Progress::equipments().Add(EquipmentType::Turret, 1));
+                                                                 EXPECT_TRUE(merging.TryMerge());
+                                                             }}};
+    for (const auto& [type, act] : acts) {
+        const auto& mission = Want(type, 2);
+        act();
+        EXPECT_EQ(mission.Current, 1) << EnumName(type);
+    }
 }
 
 TEST_F(Recurring, ATakenMissionWaitsForTheNext) {

@@ -9,6 +9,7 @@
 #include "engine/ui/canvas.h"
 #include "engine/ui/text_widget.h"
 #include "game/data/config/equipment_tables.h"
+#include "game/data/level_tally.h"
 #include "game/data/progress/boxes.h"
 #include "game/data/progress/cars.h"
 #include "game/data/progress/equipments.h"
@@ -85,7 +86,7 @@ TEST(PlatformSave, ComesBackAfterANewInstallation) {
         Win(1, 1, 3);
         Progress::game().Currency = 1234;
         TheStandIns().failingCommits = 1;
-        Progress::game(Progress::sections().game);
+        LevelTally::Keep();
         Progress::game().Alloy = 7; // later in the same frame
         phone.play.Run(1);
         before = Xml::Write(CloudProgress(true));
