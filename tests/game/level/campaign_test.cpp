@@ -78,6 +78,8 @@ TEST_P(EachShareOfTheCampaign, CanBeWonWithAllStars) {
         }
         ASSERT_TRUE(play.RunUntil(Fight::IsGamePlay, 20)) << "it never begins";
         auto& level = *Level_Controller::Instance();
+        EXPECT_EQ(level.Player()->hurt, level.LevelInfo->PlayerHurt);
+        for (const Car_Enemy* enemy : level.AliensFactory->GetAll()) EXPECT_EQ(enemy->endurance, level.LevelInfo->EnemiesEndurance);
         std::vector<Vec3> way;
         for (const auto* portal : Scenes::FindAll<SpawnEnemyPoint>())
             EXPECT_EQ(Navigation::FindPath(portal->GetTransform().Position(), level.Player()->Position(), way), Navigation::PathStatus::Complete)

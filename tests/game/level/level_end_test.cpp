@@ -50,6 +50,7 @@ TEST(LevelEnd, AWreckedPlayerComesBackOnceAndThenLoses) {
     auto& level = *Level_Controller::Instance();
     Car_Player& player = *level.Player();
     const auto running = play.Find<Text>("Clock").color;
+    player.AddBomb(-9);
     player.TakeDamage(nullptr, DamageType::Bomb, 5000);
     EXPECT_TRUE(player.IsDeath());
     play.Run(0.9f);
@@ -64,6 +65,7 @@ TEST(LevelEnd, AWreckedPlayerComesBackOnceAndThenLoses) {
     EXPECT_EQ(play.Find<Text>("Clock").color, running);
     EXPECT_EQ(Progress::game().ReviveCount, 1);
     EXPECT_FLOAT_EQ(player.Car::CurrentHP(), player.MaxHP());
+    EXPECT_EQ(player.CurrentBombCount(), 10);
     player.TakeDamage(nullptr, DamageType::Bomb, 5000);
     EXPECT_FALSE(player.IsDeath()) << "nobody dies in the first seconds after";
     play.Run(4);
@@ -504,15 +506,18 @@ TEST(LevelEnd, HowALevelWasWonCountsForTheWeek) {
                 level.AliensFactory->CreateEnemyByType(Pool::Enemy::enemy_01_01, {}, {})->TakeDamage(&player, type, 5000);
             player.TakeDamage(nullptr, DamageType::Bullet, 1);
             EXPECT_TRUE(player.TryUseBomb());
+            player.CollectObject(Contracts::CollectibleObject::Types::Turbo, 1);
+            level.Missions->PassTime(float(level.Missions->Timers()[0]));
         }
         level.AddMissionCounter(level.Missions->MainMission().MissionType, 1000);
         play.Frames();
         for (const auto type : {Weekly::NoKillLevel, Weekly::NoDamageLevel, Weekly::DontUseBomb}) EXPECT_EQ(told[type], isCareful) << EnumName(type);
-        for (const auto type : {Weekly::BombKills, Weekly::EatsKills}) EXPECT_EQ(told[type], !isCareful) << EnumName(type);
+        for (const auto type : {Weekly::BombKills, Weekly::EatsKills, Weekly::DoubleKills, Weekly::BoostersCollect})
+            EXPECT_EQ(told[type], !isCareful) << EnumName(type);
         EXPECT_EQ(told[Weekly::KillEnemies], isCareful ? 0 : 2);
         EXPECT_EQ(Progress::game().EnemiesKilled, isCareful ? 0 : 2);
         EXPECT_EQ(told[Weekly::WinStages], 1);
-        EXPECT_EQ(told[Weekly::StarsCollect], 3);
+        EXPECT_EQ(told[Weekly::StarsCollect], isCareful ? 3 : 2) << "one has faded";
         EXPECT_EQ(told[Weekly::FinishLevelOnTime], level.Tally.seconds);
     }
 }
