@@ -127,6 +127,7 @@ TEST_F(EquipmentScreen, AnItemGoesWhereThePlayerPutsIt) {
         Press(guns[place]);
         Press("Equip");
         EXPECT_EQ(Holds(Tankominator, Kind::Turret, place), guns[place]->progressElemID);
+        EXPECT_TRUE(Screen().Find(Tile(guns[place])).Find("Tick")->IsActive());
     }
     Press(guns[2]);
     StringTable::Load("de-DE");

@@ -387,6 +387,7 @@ TEST_F(GarageVisit, TheUpgradeWindowClosesWhenTheNextStepIsTooDear) {
     for (const char* button : {"BtnCars", "BtnUpgradeCar", "BtnUpgrade"}) Press(button, 1);
     EXPECT_EQ(Progress::cars().GetCurrentCar()->ActiveLevel_Upgrade, 1);
     EXPECT_EQ(Game::CurrentState(), State::Cars);
+    EXPECT_EQ(play.Find<CustomButton>("BtnUpgradeCar").StateManager().Current(), ButtonStateManager::States::UnActive);
 }
 
 TEST_F(GarageVisit, WhoCantPayForAnUpgradeSeesTheShop) {

@@ -44,6 +44,7 @@ TEST_F(Pads, MakeRoomForCapsUntilAFingerComes) {
     _play.Run(0.5f);
     EXPECT_EQ(Seen("Pads"), 1);
     EXPECT_EQ(Seen("Keys"), 0);
+    EXPECT_EQ(_play.Find<Text>("BombCount").GetText(), "×" + std::to_string(bombs - 1));
     EXPECT_TRUE(Player().IsPressedTurnLeft) << "the first touch counts";
     Input::TouchUp(Input::FirstFinger);
     _play.Frames(3);

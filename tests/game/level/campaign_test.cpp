@@ -379,6 +379,7 @@ TEST(Campaign, WhoEatsHasTurboForTheNextOne) {
         play.Run(1);
     }
     EXPECT_GT(player.CurrentTurbo(), 40);
+    EXPECT_GT(Level_Controller::Instance()->Tally.GetResource(ResourcesType::Ruby), 0);
 }
 
 TEST(Campaign, WhomAnInvaderEatsBecomesOne) {

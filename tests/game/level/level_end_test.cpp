@@ -420,6 +420,9 @@ TEST(LevelEnd, WinningAgainPaysLessAndKeepsTheBetterTime) {
         level.AddResource(ResourcesType::Alloy, 3);
         play.Run(3); // until time runs as usual
         EXPECT_GE(Progress::game().Alloy, alloy + 3) << "it still rolled to the car";
+        play.Run(4);
+        EXPECT_TRUE(play.Find<Animator>("Won3").GetBool("is_ON"));
+        EXPECT_EQ(Scenes::FindObject("Record") != nullptr, time == 0);
     }
     EXPECT_GT(paid[1], 0);
     EXPECT_GT(paid[0], 2 * paid[1]);
