@@ -1,7 +1,6 @@
 #include "engine/physics/physics_world.h"
 
 #include "engine/core/log.h"
-#include "engine/physics/contact_rows.h"
 #include "engine/physics/hull_on_ground.h"
 #include "engine/physics/memory.h"
 #include "engine/physics/physics.h"
@@ -76,7 +75,7 @@ void PhysicsWorld::Open() {
     UseHullOnGround(*_dispatcher, *_configuration);
     _broadphase = std::make_unique<btDbvtBroadphase>();
     _broadphase->getOverlappingPairCache()->setOverlapFilterCallback(&filter);
-    _solver = std::make_unique<FastSolver>();
+    _solver = std::make_unique<btSequentialImpulseConstraintSolver>();
     _world = std::make_unique<World>(_dispatcher.get(), _broadphase.get(), _solver.get(), _configuration.get());
 }
 
