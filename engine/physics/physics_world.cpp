@@ -2,7 +2,6 @@
 
 #include "engine/core/log.h"
 #include "engine/physics/hull_on_ground.h"
-#include "engine/physics/memory.h"
 #include "engine/physics/physics.h"
 #include "engine/physics/seams.h"
 #include "engine/physics/touch.h"
@@ -49,7 +48,6 @@ PhysicsWorld& PhysicsWorld::Get() {
 }
 
 PhysicsWorld::PhysicsWorld() {
-    UseMemoryAgain();
     gDbvtMargin = 0.25f; // cars move 0.2 units a step
     gContactAddedCallback = SmoothSeam;
     gCompoundChildShapePairCallback = ChildrenMeet;
