@@ -5,9 +5,10 @@
 #include "engine/scene/frame.h"
 #include "engine/scene/scenes.h"
 #include "game/actors/car.h"
+#include "game/contracts/items.h"
 #include "game/contracts/pool_keys.h"
+#include "game/data/equipment_slot.h"
 #include "game/level/test_level.h"
-#include "tests/play/full_set.h"
 
 #include <benchmark/benchmark.h>
 
@@ -16,6 +17,11 @@
 #include <thread>
 
 namespace {
+/// A car's worth of equipment, of every kind, that keeps a fight busy.
+const std::vector<EquipmentData> FullSet = {{EquipmentType::Bomb, 3, 2},   {EquipmentType::Turret, 3, 2}, {EquipmentType::Turret, 6, 2},
+                                            {EquipmentType::Drone, 3, 2},  {EquipmentType::Drone, 1, 2},  {EquipmentType::Ram, 3, 2},
+                                            {EquipmentType::Gadget, 5, 2}, {EquipmentType::Gadget, 6, 2}};
+
 double ProcessorMilliseconds() { // of this thread: others share the machine
     timespec time;
     clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);

@@ -1,7 +1,6 @@
 #include "engine/scene/routine.h"
 
 #include "engine/core/log.h"
-#include "engine/core/spare_memory.h"
 #include "engine/scene/scene_object.h"
 #include "engine/scene/time.h"
 
@@ -71,9 +70,6 @@ void Wait::await_suspend(std::coroutine_handle<RoutinePromise> handle) {
     state.wait = std::move(*this);
 }
 
-void* RoutinePromise::operator new(size_t size) { return SpareMemory::Take(size); }
-void RoutinePromise::operator delete(void* memory, size_t size) { SpareMemory::Put(memory, size); }
-
 void RoutinePromise::unhandled_exception() {
     try {
         throw;
@@ -98,7 +94,7 @@ RoutineHandle Start(Component* owner, Routine routine) {
         Log::Error("\"{}\" is switched off and can't start a routine", owner->IsAlive() ? owner->Name() : "something destroyed");
         return {};
     }
-    auto state = std::allocate_shared<RoutineState>(SpareAllocator<RoutineState>());
+    auto state = std::make_shared<RoutineState>();
     state->handle = routine.Release();
     state->handle.promise().state = state;
     state->owner = owner;

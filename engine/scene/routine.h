@@ -75,10 +75,6 @@ private:
 struct RoutinePromise {
     std::shared_ptr<RoutineState> state;
 
-    // Levels start routines all the time; their memory is used again.
-    static void* operator new(size_t size);
-    static void operator delete(void* memory, size_t size);
-
     Routine get_return_object() { return Routine(std::coroutine_handle<RoutinePromise>::from_promise(*this)); }
     std::suspend_always initial_suspend() const noexcept { return {}; }
     std::suspend_always final_suspend() const noexcept { return {}; }

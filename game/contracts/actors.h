@@ -3,7 +3,6 @@
 #include "engine/core/enums.h"
 #include "engine/core/event.h"
 #include "engine/core/math.h"
-#include "engine/core/spare_memory.h"
 #include "engine/core/tracked.h"
 #include "game/contracts/kinds.h"
 
@@ -12,7 +11,7 @@
 
 class Body;
 class IActor;
-using ActorList = std::vector<IActor*, SpareAllocator<IActor*>>; // made anew many times a step
+using ActorList = std::vector<IActor*>;
 
 ENUM(Teams, Undefined, Team_1, Team_2, Team_3, Team_4)
 ENUM(ActorType, Player, Enemy, Civil, Boss, Minion, None, Static, TestRoomBox, Cocoon, Dron, AlienTurret, Wagon, AlienWagon)

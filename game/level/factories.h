@@ -16,8 +16,8 @@ public:
     Event<T&> onCreated; ///< it is listed then
 
     /// In the order in which they came. Those whose object was destroyed are skipped.
-    std::vector<T*, SpareAllocator<T*>> GetAll() const {
-        std::vector<T*, SpareAllocator<T*>> all;
+    std::vector<T*> GetAll() const {
+        std::vector<T*> all;
         for (const auto& actor : _actors)
             if (actor) all.push_back(actor.Get());
         return all;

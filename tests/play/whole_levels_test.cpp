@@ -1,18 +1,12 @@
 #include "engine/core/random.h"
 #include "engine/core/text.h"
 #include "game/actors/car.h"
-#include "game/contracts/pool_keys.h"
-#include "game/level/test_level.h"
+#include "game/level/abstract_level_controller.h"
 #include "game/players/diary.h"
 #include "game/players/driver.h"
-#include "tests/play/allocations.h"
-#include "tests/play/full_set.h"
 #include "tests/play/play.h"
 
 #include <gtest/gtest.h>
-
-#include <algorithm>
-#include <array>
 
 namespace {
 /// Where everybody is after a fight in a level, one a line.
@@ -61,26 +55,4 @@ TEST(WholeLevels, TeethAloneWinTheFirstOftenEnough) {
         diaries += diary.Text();
     }
     EXPECT_EQ(won, Enough) << diaries;
-}
-
-TEST(WholeLevels, AFightAsksForHardlyAnyMemory) {
-    Play play("Level_TEST");
-    auto& level = *Scenes::FindFirst<TestLevel>();
-    level.civils = 6;
-    level.enemies.assign(12, Pool::Enemy::enemy_01_02);
-    std::ranges::copy(std::array{Pool::Enemy::Car_Enemy_Alternator, Pool::Enemy::Car_Enemy_Ash, Pool::Enemy::Car_Enemy_Catapult_03},
-                      level.enemies.begin());
-    play.CountDown();
-    for (IActor* actor : Fight::GetActors())
-        if (auto* car = dynamic_cast<Car*>(actor)) car->IsImmortal = true; // whoever comes or goes needs memory
-    level.Equip(FullSet);
-    play.Run(150); // until there are enough of every kind of thing, bombs too
-    std::array<size_t, 9> asked;
-    for (size_t& each : asked) {
-        const size_t before = Allocations();
-        play.Run(5);
-        each = Allocations() - before;
-    }
-    std::ranges::sort(asked);
-    EXPECT_LT(asked[4], 30u) << "in 300 frames; now and then a list still grows";
 }

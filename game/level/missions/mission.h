@@ -1,6 +1,5 @@
 #pragma once
 
-#include "engine/core/spare_memory.h"
 #include "game/data/config/levels.h"
 #include "game/data/config/missions.h"
 
@@ -16,7 +15,7 @@ class Mission : public Tracked {
 public:
     using Type = Contracts::Missions_Level::Type;
     using Row = LevelsConfig::LevelClass::Stage::Mission;
-    using Objects = std::vector<SceneObject*, SpareAllocator<SceneObject*>>; // asked for all the time
+    using Objects = std::vector<SceneObject*>;
 
     /// In the file of a kind, with the name by which `levels.json` and the row of its texts call it:
     ///

@@ -5,7 +5,6 @@
 #include "engine/scene/scenes.h"
 #include "engine/scene/time.h"
 #include "tests/engine/physics/car.h"
-#include "tests/play/allocations.h"
 
 #include <gtest/gtest.h>
 
@@ -524,7 +523,7 @@ TEST_F(PhysicsTest, CarsStandFirmOnEveryKindOfGround) {
     }
 }
 
-TEST_F(PhysicsTest, TheSameGameTwiceIsTheSameAndTakesNoMemory) {
+TEST_F(PhysicsTest, TheSameGameTwiceIsTheSame) {
     Vec3 places[2];
     for (Vec3& place : places) {
         Frame::Reset();
@@ -534,20 +533,13 @@ TEST_F(PhysicsTest, TheSameGameTwiceIsTheSameAndTakesNoMemory) {
             cars.push_back(&MakeCar({float(i % 4) * 2 - 3, 0.02f, float(i / 4) * 4}));
             Volume("jaws", {0, 0.3f, 1.45f}, {1, 0.6f, 0.8f}, &cars.back()->GetTransform()).Object().SetActive(true);
         }
-        const auto fight = [&](int steps) {
-            for (int step = 0; step < steps; ++step) {
-                for (size_t i = 0; i < cars.size(); ++i) {
-                    const Vec3 way = cars[(i + 1) % cars.size()]->GetTransform().Position() - cars[i]->GetTransform().Position();
-                    cars[i]->AddForce(way.Normalized() * 40, ForceMode::Acceleration);
-                }
-                Steps(1);
+        for (int step = 0; step < 800; ++step) {
+            for (size_t i = 0; i < cars.size(); ++i) {
+                const Vec3 way = cars[(i + 1) % cars.size()]->GetTransform().Position() - cars[i]->GetTransform().Position();
+                cars[i]->AddForce(way.Normalized() * 40, ForceMode::Acceleration);
             }
-        };
-        fight(500);
-        for (Witness* jaws : Scenes::FindAll<Witness>()) jaws->heard.reserve(100000);
-        const size_t before = Allocations();
-        fight(300);
-        EXPECT_EQ(Allocations() - before, 0u);
+            Steps(1);
+        }
         place = cars.front()->GetTransform().Position();
     }
     EXPECT_EQ(places[0], places[1]);

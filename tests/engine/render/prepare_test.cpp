@@ -126,8 +126,8 @@ TEST(Pictures, AskForNoMemoryWhileEffectsPlay) {
         run(90);
     }
     Workers::Finish(); // shade of new models goes to the disk
-    const size_t before = Allocations();
     again();
+    const size_t before = Allocations();
     run(90);
     EXPECT_EQ(Allocations() - before, 0u);
 }

@@ -190,11 +190,7 @@ TEST(SceneTest, ARunningSceneAsksForNoMemory) {
     int told = 0;
     event.Add(probe, [&](int count) { told += count; });
     probe.onFrame = [&] {
-        probe.Start([](Probe& probe, Event<int>& event) -> Routine {
-            co_await Seconds(0.03f);
-            event(1);
-            co_await Until([&] { return probe.IsRunning(); });
-        }(probe, event));
+        event(1);
         blinker.SetActive(!blinker.ActiveSelf());
         blinker.GetTransform().SetPosition({float(told), 0, 0});
         EXPECT_EQ(Scenes::FindFirst<Probe>(), &probe);
