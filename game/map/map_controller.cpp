@@ -20,7 +20,7 @@ COMPONENT(Map_Controller)
 using State = Game::GameState;
 
 namespace {
-constexpr int ArenaPack = 2, FirstArena = 201, LastArena = 205;
+constexpr int FirstArena = 201; // stands for all of them
 
 Ref<Map_Controller> theMap;
 
@@ -107,7 +107,8 @@ void Map_Controller::FollowBriefing() {
 
 void Map_Controller::CreatePlayerCarOnMap() {
     auto& levels = Progress::levels();
-    const bool isAtArena = levels.LastLoad_Pack == ArenaPack && levels.LastLoad_Level >= FirstArena && levels.LastLoad_Level <= LastArena;
+    const auto* last = LevelsConfig::Instance().GetLevelInfo(levels.LastLoad_Pack, levels.LastLoad_Level);
+    const bool isAtArena = last && last->type == LevelsConfig::LevelClass::Types::Arena;
     if (isAtArena) levels.LastLoad_Level = FirstArena;
     const std::string& art = CarsData::Instance().GetCarData(Progress::game().CurrentCarId)->CarOnMap_Patch;
     _carOnMap = Templates::Make("map/car", &Planet->GetTransform())->Get<Map_CarOnMap>();

@@ -507,7 +507,7 @@ TEST_F(WorldMap, FromTheArenaTheWayLeadsBackThereOrOn) {
     Win(2, 3, 1);
     const auto comeFromArena = [&] {
         Progress::levels().LastLoad_Pack = 2;
-        Progress::levels().LastLoad_Level = 201;
+        Progress::levels().LastLoad_Level = 206;
         Screen().Open("map_v3");
         Screen().Run(1);
     };
