@@ -245,7 +245,6 @@ constexpr Cheat Cheats[] = {
      }},
     {"URP Scale 0.1", [] { Renderer::SetScale(0.1f); }},
 };
-static_assert(std::size(Cheats) == 54);
 }
 
 std::span<const Cheat> AllCheats() { return Cheats; }

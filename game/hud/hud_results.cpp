@@ -116,7 +116,6 @@ Routine HUD_SetResources_Result::SetResources(Rewards rewards) {
 }
 
 void HUD_Results::OnFirstFrame() {
-    if (!_isShown) _panel->SetActive(false);
     const auto level = Progress::levels().GetLevel(1, 1);
     _isFirstLevelComplate = level && level->Complate;
 }
