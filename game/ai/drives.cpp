@@ -176,7 +176,7 @@ void DriveAlternatorAI::Think() {
 
 DriveHUDController::DriveHUDController(IControlsOwner& hud) : _hud(&hud) {
     hud.onChengedControlls().Add(*this, [this](AbstractHUDController* controlls) { OnChengedControlls(controlls); });
-    OnChengedControlls(hud.GetCurrentControlls());
+    OnChengedControlls(hud.GetCurrentControls());
 }
 DriveHUDController::~DriveHUDController() { TryUnsubscribesEvents(); }
 

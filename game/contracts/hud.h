@@ -26,7 +26,7 @@ class IControlsOwner {
 public:
     virtual ~IControlsOwner() = default;
     virtual Event<AbstractHUDController*>& onChengedControlls() = 0;
-    virtual AbstractHUDController* GetCurrentControlls() const = 0; ///< may be null
+    virtual AbstractHUDController* GetCurrentControls() const = 0; ///< may be null
 };
 
 /// What a level shows on the screen while it is played. It is there before the level's rules are.

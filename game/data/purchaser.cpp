@@ -7,7 +7,7 @@
 
 using Sku = Purchaser_v2::Type;
 
-Event<Sku>& Purchaser_v2::onBuyed() {
+Event<Sku>& Purchaser_v2::onBought() {
     static Event<Type> event;
     return event;
 }
@@ -24,7 +24,7 @@ std::vector<Reward> Purchaser_v2::EnrollmentItemToProgress(Type type) {
         shop.TryAddProgressSpecOffer(type);
     }
     if (const auto shown = shop.GetItemVisual_SpecOfferByType(type)) shown->isBuyed = true;
-    Trade::Tell([type] { onBuyed()(type); });
+    Trade::Tell([type] { onBought()(type); });
     return goods;
 }
 

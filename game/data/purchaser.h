@@ -11,7 +11,7 @@ public:
     /// Puts `Goods::Of` it into the saved game, and tells what that was.
     static std::vector<Reward> EnrollmentItemToProgress(Type type);
     /// Raised when the saved game has it, for the screens that show it.
-    static Event<Type>& onBuyed();
+    static Event<Type>& onBought();
 
     /// Only one is ever sold of these: cars, roads, and packs that only complete a collection.
     static bool IsSoldOnce(Type type);

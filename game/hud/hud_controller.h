@@ -23,7 +23,7 @@ public:
     void InitTutorial();
 
     Event<AbstractHUDController*>& onChengedControlls() override { return _onChengedControlls; }
-    AbstractHUDController* GetCurrentControlls() const override { return _current.Get(); }
+    AbstractHUDController* GetCurrentControls() const override { return _current.Get(); }
     HUD_Controlls* CurrentControlls() const { return _current.Get(); }
 
     Ref<HUD_Missions> Missions;

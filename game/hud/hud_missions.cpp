@@ -30,16 +30,16 @@ void HUD_Mission_Item::Init(const Mission& mission) {
     CounterCheng(0);
 }
 void HUD_Mission_Item::CounterCheng(float current) {
-    const bool isCompleate = current >= _targetCount, wasCompleate = std::exchange(_isCompleate, isCompleate);
-    if (isCompleate && wasCompleate) return; // the count may grow on
+    const bool isComplete = current >= _targetCount, wasComplete = std::exchange(_isCompleate, isComplete);
+    if (isComplete && wasComplete) return; // the count may grow on
     if (CurrentText)
-        CurrentText->SetText(isCompleate  ? "<icon=check>"
+        CurrentText->SetText(isComplete   ? "<icon=check>"
                              : _isForBoss ? ""
                                           : Format("<color=#FFD21F>{}</color><size=32>/{}</size>", current, _targetCount));
     if (ProgressBar) ProgressBar->SetValue(_isForBoss ? 1 : _targetCount > 0 ? current / _targetCount : 1);
     if (CompleateAnimator) {
         CompleateAnimator->SetTrigger("is_INCREASED");
-        CompleateAnimator->SetBool("is_COMPLETE", isCompleate);
+        CompleateAnimator->SetBool("is_COMPLETE", isComplete);
     }
 }
 void HUD_Mission_Item::OnFrame() {

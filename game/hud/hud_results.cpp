@@ -117,7 +117,7 @@ Routine HUD_SetResources_Result::SetResources(Rewards rewards) {
 
 void HUD_Results::OnFirstFrame() {
     const auto level = Progress::levels().GetLevel(1, 1);
-    _isFirstLevelComplate = level && level->Complate;
+    _isFirstLevelComplete = level && level->Complate;
 }
 
 void HUD_Results::Show(Ref<const LevelTally> tally, const Mission* mission, int multiplier, std::function<void(int)> onTakeReward,
@@ -169,7 +169,7 @@ void HUD_Results::Show(Ref<const LevelTally> tally, const Mission* mission, int 
     }
     Report();
     Start(Tale());
-    if (isWin && hasGarage && !_isFirstLevelComplate) Start(Remind());
+    if (isWin && hasGarage && !_isFirstLevelComplete) Start(Remind());
 }
 
 void HUD_Results::Report() const {
@@ -225,8 +225,8 @@ Routine HUD_Results::Remind() {
 
 void HUD_Results::OnClickTakeByWatchWideo() {
     const Ref<HUD_Results> self = this;
-    LabCaveWrapper::Instance().ShowVideo("result reward", [self](bool isCompleat) {
-        if (!self || !isCompleat) return;
+    LabCaveWrapper::Instance().ShowVideo("result reward", [self](bool isComplete) {
+        if (!self || !isComplete) return;
         if (int& watched = Game::Instance().CountWatchVideo; watched > 0) --watched;
         if (self->_multiplier == 3 || self->_multiplier == 5) AnalyticsManager::LogEventFA(Format("ad_watch_x{}", self->_multiplier));
         self->TakeReward();

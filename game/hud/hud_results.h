@@ -78,6 +78,6 @@ private:
     std::function<void(int)> _onTakeReward;
     OnFuncEvent _onFuncEvent;
     Ref<const LevelTally> _tally;
-    bool _isShown = false, _isFirstLevelComplate = false;
+    bool _isShown = false, _isFirstLevelComplete = false;
     int _rewardCurrency = 0, _multiplier = 1, _rewardAddDelta = 0;
 };

@@ -15,14 +15,14 @@ void CheckPoint::CheckCollision(Collider& collider) {
 }
 
 void CheckPointTutorial::CheckCollision(Collider& collider) {
-    if (_isActiveated && collider.Object().Tag() == GameConstants::TagPlayer && _actionTriggerEnter) _actionTriggerEnter(Index);
+    if (_isActivated && collider.Object().Tag() == GameConstants::TagPlayer && _actionTriggerEnter) _actionTriggerEnter(Index);
 }
 void CheckPointTutorial::Activate() {
-    _isActiveated = true;
+    _isActivated = true;
     _animator->SetBool("is_ON", false);
 }
 void CheckPointTutorial::DeActivate() {
-    _isActiveated = false;
+    _isActivated = false;
     _animator->SetBool("is_ON", true);
 }
 

@@ -35,7 +35,7 @@ public:
 
 private:
     Ref<Animator> _animator;
-    bool _isActiveated = false;
+    bool _isActivated = false;
 };
 
 class CheckPointsTutorialController : public Component {

@@ -74,20 +74,20 @@ void ServerSendData::SaveCloudSave(std::optional<std::string> playerData, Callba
     Exchange({RequestKeys::CLOUDSAVEUSERUPDATE, save}, onReply, onError, onInternetConnectError);
 }
 
-void ServerSendData::Autorization(std::function<void(const TarvoloUser&)> onCompleteAutorization, Callback onFail, Callback onInternetConnectError) {
+void ServerSendData::Autorization(std::function<void(const TarvoloUser&)> onCompleteAuthorization, Callback onFail, Callback onInternetConnectError) {
     if (!IsInitialization()) {
         Log("not initialization");
         Call(onFail);
         return;
     }
-    const auto onReply = [this, onCompleteAutorization, onFail](const ServerQuery& reply) {
+    const auto onReply = [this, onCompleteAuthorization, onFail](const ServerQuery& reply) {
         if (reply.query != RequestKeys::USERAUTORIZATIONCOMPLETE) {
             Log("data from server != USERAUTORIZATIONCOMPLETE, data = " + reply.query);
             Call(onFail);
             return;
         }
         _tarvoloUser = ReadData<TarvoloUser>(reply);
-        if (onCompleteAutorization) onCompleteAutorization(*_tarvoloUser);
+        if (onCompleteAuthorization) onCompleteAuthorization(*_tarvoloUser);
     };
     Exchange({RequestKeys::USERAUTORIZATION, Json::Write(AutorizationPlayerRequest{_firebaseId})}, onReply, onFail, onInternetConnectError);
 }

@@ -22,7 +22,7 @@ public:
     /// Without a text the server's copy is emptied; it is then taken by nobody any more.
     void SaveCloudSave(std::optional<std::string> playerData, Callback onSaveIsSaved, Callback onError, Callback onInternetConnectError);
 
-    void Autorization(std::function<void(const Tarvolo_Cloud_Save::TarvoloUser&)> onCompleteAutorization, Callback onFail,
+    void Autorization(std::function<void(const Tarvolo_Cloud_Save::TarvoloUser&)> onCompleteAuthorization, Callback onFail,
                       Callback onInternetConnectError);
     // Both need an authorised user.
     void DeleteSave(Callback onComplete, Callback onError, Callback onInternetConnectError);

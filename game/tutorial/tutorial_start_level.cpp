@@ -123,12 +123,12 @@ bool Tutorial_StartLevel::Teach(Pad pad, HUD_Tutorial::Texts words, Button& butt
     _hud->RoadScreen().KeepPads(true);
     Screen().buttonsPulseAnims->EnableButtonAnimByType(pad);
     Screen().ShowText(words);
-    _freeze = Start(SmoothFrezzingAndWaitPressKey());
+    _freeze = Start(SmoothFreezingAndWaitPressKey());
     return true;
 }
 
 /// A press counts from the beginning: nobody has to press twice.
-Routine Tutorial_StartLevel::SmoothFrezzingAndWaitPressKey() {
+Routine Tutorial_StartLevel::SmoothFreezingAndWaitPressKey() {
     constexpr float Step = 0.025f;
     _isPressedControllsKey = false;
     GameFuncs::ChangeTimeScaleSmooth(0, Step);

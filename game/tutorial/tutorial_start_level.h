@@ -52,7 +52,7 @@ private:
     void OnStartLevel();
     /// Time stops until the pad is pressed. False when it can't be taught now.
     bool Teach(Pad pad, HUD_Tutorial::Texts words, Button& button);
-    Routine SmoothFrezzingAndWaitPressKey();
+    Routine SmoothFreezingAndWaitPressKey();
     void HideHints();
     void OnEndGame();
     void Skip();

@@ -27,7 +27,7 @@ void Icon::OnCreated() {
     };
     Progress::premShop().onAddedSpecOffer.Add(*this, follow);
     Progress::premShop().onRemoved.Add(*this, follow);
-    Purchaser_v2::onBuyed().Add(*this, follow);
+    Purchaser_v2::onBought().Add(*this, follow);
 }
 
 std::vector<Sku> Icon::Running() {

@@ -7,7 +7,7 @@ COMPONENT(SpecOfferWindow)
 
 void SpecOfferWindow::OnCreated() {
     PanelNewSpecOffer() = this;
-    Purchaser_v2::onBuyed().Add(*this, [this](Purchaser_v2::Type) { Hide(); });
+    Purchaser_v2::onBought().Add(*this, [this](Purchaser_v2::Type) { Hide(); });
     Progress::premShop().onRemoved.Add(*this, [this](Purchaser_v2::Type type) {
         if (_shown && _shown->Type() == type) Hide();
     });

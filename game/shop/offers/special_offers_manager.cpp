@@ -17,7 +17,7 @@ using Manager = Map_PremiumShop_SpecialOffers_Manager;
 
 void Manager::OnCreated() {
     const auto follow = [this](Sku) { _isStale = true; };
-    Purchaser_v2::onBuyed().Add(*this, follow);
+    Purchaser_v2::onBought().Add(*this, follow);
     Progress::premShop().onAddedSpecOffer.Add(*this, follow);
     Progress::premShop().onRemoved.Add(*this, follow);
 }

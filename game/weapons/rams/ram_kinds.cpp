@@ -120,11 +120,11 @@ void Car_Flamer::Init(const AbstractEquipmentUpgrade& upgrade, IEquipmentable& e
 }
 void Car_Flamer::OnStep() { _untilIgnition -= Time::Delta(); }
 void Car_Flamer::Grind(IActor& victim) {
-    auto* flamable = dynamic_cast<IFlamable*>(&victim);
+    auto* flammable = dynamic_cast<IFlamable*>(&victim);
     victim.TakeDamage(nullptr, DamageType::Flame, _dmgPerFrame, weapon);
-    if (!flamable || _untilIgnition > 0 || !EntitiesEnurableHandler::IsValid(&victim)) return;
+    if (!flammable || _untilIgnition > 0 || !EntitiesEnurableHandler::IsValid(&victim)) return;
     _untilIgnition = _timeReload;
-    flamable->Flame(_timeFlame, _dmgPerFrame, flameType);
+    flammable->Flame(_timeFlame, _dmgPerFrame, flameType);
 }
 
 // Stabs

@@ -28,7 +28,7 @@ using DamageType = Contracts::Car::DamageType;
 class Buttons : public Tracked, public virtual IControlsOwner {
 public:
     Event<AbstractHUDController*>& onChengedControlls() override { return _changed; }
-    AbstractHUDController* GetCurrentControlls() const override { return const_cast<AbstractHUDController*>(&set); }
+    AbstractHUDController* GetCurrentControls() const override { return const_cast<AbstractHUDController*>(&set); }
     AbstractHUDController set;
 
 private:
