@@ -72,6 +72,7 @@ def cars(levels):
 def items():
     lists = {"Bomb": load("Bombs_Config")["Bombs"], "Drone": load("DronsConfig")["Drones"], "Ram": load("Gadgets_RamsConfig")["Rams"],
              "Gadget": [r for r in load("Gadgets_Config").values() if isinstance(r, dict)], "Turret": load("Gadgets_GunsConfig")["Guns"]}
+    measured = load("../../tools/balance/measured")["items"]
     for kind, rows in lists.items():
         expect(distinct(r["ID"] for r in rows), f"{kind}: an id stands twice")
         for row in rows:
@@ -79,6 +80,7 @@ def items():
             shoots = row.get("typeRam") == "ShootingRam"
             tiers = row.get("UpgradesRamBullet" if shoots else "Upgrades", [])
             expect(len(tiers) == 5, f"{name}: {len(tiers)} tiers instead of 5")
+            expect(len(measured[kind].get(str(row["ID"]), [])) == 5, f"{name}: tools/balance/measured.json doesn't tell what its five tiers are worth")
             expect(row["equipmentType"] == kind, f"{name}: stands in the table of another kind")
             legendary = row["rarity"] == "Legendary"
             expect(legendary == (row["UnlockType"] == "ByReal"), f"{name}: legendary items are sold, all others are not")
