@@ -162,7 +162,8 @@ TEST_F(ArenaServices, NobodyFightsOnAfterTheLeague) {
         int all = 0;
         for (const auto& user : League().users) all += user->kills;
         EXPECT_GE(all, least) << "each day had its kills, league " << league.id;
-        EXPECT_EQ(Progress::arena().nextLeagueIdCanStart, std::min(league.id + 1, 5)) << "who led when the game was closed still leads";
+        EXPECT_EQ(Progress::arena().nextLeagueIdCanStart, std::min(league.id + 1, LeaguesConfig::Instance().Datas().back().id))
+            << "who led when the game was closed still leads";
     };
     for (const auto& league : LeaguesConfig::Instance().Datas())
         for (const DateTime begin : {DateTime(2026, 5, 4, 12), DateTime(2026, 12, 30, 12)}) check(league, begin);
