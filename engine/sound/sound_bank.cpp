@@ -153,5 +153,6 @@ void SoundBank::Clear() {
     for (auto& [path, event] : _events) {
         Release(event);
         event.isAsked = false;
+        event.lastPlay = -1;
     }
 }

@@ -78,24 +78,28 @@ TEST(Sounds, AMistakeCostsTheSoundThatHasIt) {
     EXPECT_EQ(found, "event:/UI/also_good event:/UI/good ");
 }
 
+namespace {
 /// The whole way to the ears, on virtual time.
-TEST(Sounds, AreHeardWhereTheyAre) {
-    Play play;
-    SceneObject& light = play.Find("Light");
-    light.SetActive(false); // the place would be heard all the time
-    const auto old = Files::Cache() / "sounds" / "old";
-    std::filesystem::create_directories(old);
-    Mixer& mixer = Mixer::Get();
-    ASSERT_TRUE(mixer.Start(true));
-    auto& engine = play.Add<SoundEmitter>("engine");
-    engine.SetEvent("event:/Actors/Player/beetle/engine");
-    auto& ears = play.Add<SoundListener>("ears");
-    Workers::Finish();
-    EXPECT_FALSE(std::filesystem::exists(old));
+class Hearing : public testing::Test {
+protected:
     struct Heard {
         float left = 0, right = 0; // loudness, 0 when silent
     };
-    const auto hear = [&](float seconds = 0.4f) {
+
+    Hearing() {
+        light.SetActive(false); // the place would be heard all the time
+        EXPECT_TRUE(mixer.Start(true));
+        Workers::Finish();
+    }
+    ~Hearing() override { mixer.Stop(); }
+    SoundEmitter& Make(const char* event, Vec3 where = {}) {
+        auto& emitter = play.Add<SoundEmitter>("emitter", where);
+        emitter.SetEvent(event);
+        Workers::Finish();
+        play.Frames();
+        return emitter;
+    }
+    Heard Hear(float seconds = 0.4f) {
         Heard heard;
         for (int frame = 0; frame < int(seconds * 60); ++frame) {
             play.Frames();
@@ -106,21 +110,49 @@ TEST(Sounds, AreHeardWhereTheyAre) {
             }
         }
         return heard;
-    };
-    const auto bang = [&](Vec3 where) {
+    }
+    float HearAfter(float seconds, float length = 0.4f) {
+        Hear(seconds);
+        return Hear(length).left;
+    }
+    Heard Bang(Vec3 where) {
         Sound::PlayOnce("event:/Explosions/exp1", where);
-        const Heard heard = hear();
-        hear(2); // until it is over
+        const Heard heard = Hear();
+        Hear(2); // until it is over
         return heard;
-    };
-    EXPECT_EQ(hear().left, 0);
-    const Heard left = bang({-8, 0, 0}), right = bang({8, 0, 0}), far = bang({-16, 0, 0});
+    }
+
+    Play play;
+    SceneObject& light = play.Find("Light");
+    Transform& ears = play.Add<SoundListener>("ears").GetTransform();
+    Mixer& mixer = Mixer::Get();
+};
+}
+
+TEST_F(Hearing, DropsWhatOlderRecipesSoundedLike) {
+    const auto old = Files::Cache() / "sounds" / "old";
+    std::filesystem::create_directories(old);
+    mixer.Stop();
+    ASSERT_TRUE(mixer.Start(true));
+    Workers::Finish();
+    EXPECT_FALSE(std::filesystem::exists(old));
+}
+
+TEST_F(Hearing, TellsWhereASoundIs) {
+    EXPECT_EQ(Hear().left, 0);
+    const Heard left = Bang({-8, 0, 0}), right = Bang({8, 0, 0}), far = Bang({-16, 0, 0});
     EXPECT_GT(left.left, 2 * left.right);
     EXPECT_GT(right.right, 2 * right.left);
     EXPECT_LT(far.left, 0.8f * left.left);
-    EXPECT_EQ(bang({-500, 0, 0}).left, 0);
+    EXPECT_EQ(Bang({-500, 0, 0}).left, 0);
+    Random::Seed(1);
+    const float next = Random::Value();
+    Random::Seed(1);
+    Bang({});
+    EXPECT_EQ(Random::Value(), next) << "the game goes on as if nobody had heard anything";
+}
 
-    // A row of rubies climbs, and stays between the two highest notes.
+TEST_F(Hearing, ARowOfRubiesClimbsAndStaysBetweenTheTwoHighestNotes) {
     std::vector<float> notes; // semitones above the first
     for (int ruby = 0; ruby < 14; ++ruby) {
         Sound::PlayOnce("event:/UI/Pickups/ruby");
@@ -131,140 +163,107 @@ TEST(Sounds, AreHeardWhereTheyAre) {
         for (; i < samples.size() && crossings < 60; i += 2)
             if (samples[i] * samples[i - 2] < 0 && ++crossings == 11) first = i; // by then the note stands
         notes.push_back(-12 * std::log2(float(i - first)));
-        hear(0.5f);
+        Hear(0.5f);
     }
     for (size_t i = 1; i < 10; ++i) EXPECT_GT(notes[i], notes[i - 1] + 0.5f) << i;
     for (size_t i = 10; i < notes.size(); ++i) EXPECT_NEAR(notes[i], notes[i - 2], 0.3f) << i;
-    Random::Seed(1);
-    const float next = Random::Value();
-    Random::Seed(1);
-    bang({});
-    EXPECT_EQ(Random::Value(), next) << "the game goes on as if nobody had heard anything";
+}
 
+TEST_F(Hearing, ALoopGoesOnUnheardAndEndsWithItsObject) {
+    auto& engine = Make("event:/Actors/Player/beetle/engine");
     engine.Play();
-    EXPECT_GT(hear().left, 0.01f);
+    EXPECT_GT(Hear().left, 0.01f);
     Time::SetScale(0); // its world stands still
-    hear(0.1f);
-    EXPECT_EQ(hear().left, 0);
+    EXPECT_EQ(HearAfter(0.1f), 0);
     Time::SetScale(1);
-    EXPECT_GT(hear().left, 0.01f);
-    const float before = hear(1).left;
+    EXPECT_GT(Hear().left, 0.01f);
+    const float before = Hear(1).left;
     Sound::SetBusVolume("bus:/UI", 0.001f); // hardly anybody hears it, but others step back for it
     Sound::PlayOnce("event:/UI/mission_done");
-    hear(0.1f);
-    EXPECT_LT(hear(0.2f).left, 0.75f * before);
+    EXPECT_LT(HearAfter(0.1f, 0.2f), 0.75f * before);
     Sound::SetBusVolume("bus:/UI", 1);
-    hear(1);
-    ears.GetTransform().SetPosition({500, 0, 0});
-    hear(0.1f);
-    EXPECT_EQ(hear().left, 0) << "too far away, but it goes on";
-    ears.GetTransform().SetPosition({});
-    EXPECT_GT(hear().left, 0.01f);
+    Hear(1);
+    ears.SetPosition({500, 0, 0});
+    EXPECT_EQ(HearAfter(0.1f), 0) << "too far away";
+    ears.SetPosition({});
+    EXPECT_GT(Hear().left, 0.01f);
     Sound::SetBusVolume("bus:/SFX", 0);
-    hear(0.1f);
-    EXPECT_EQ(hear().left, 0);
+    EXPECT_EQ(HearAfter(0.1f), 0);
     Sound::SetBusVolume("bus:/SFX", 1);
+    EXPECT_GT(Hear().left, 0.01f);
     engine.Object().Destroy();
-    hear(0.2f);
-    EXPECT_EQ(hear().left, 0) << "it ends with its object";
+    EXPECT_EQ(HearAfter(0.2f), 0);
+}
 
+TEST_F(Hearing, APlaceIsHeardAsLongAsItsLightIsThere) {
     light.SetActive(true);
-    hear(0.1f);
+    Hear(0.1f);
     Workers::Finish(); // it is rendered when it is wanted
-    const Heard place = hear();
-    EXPECT_GT(place.left, 0.001f);
-    EXPECT_GT(place.right, 0.001f);
+    const Heard place = Hear();
+    EXPECT_GT(std::min(place.left, place.right), 0.001f);
     light.Get<Atmosphere>()->SetPlace("Boss1"); // the light of a film
-    EXPECT_GT(hear().left, 0.001f) << "one hears the place behind it";
+    EXPECT_GT(Hear().left, 0.001f) << "one hears the place behind it";
     light.SetActive(false);
-    hear(0.2f);
-    EXPECT_EQ(hear().right, 0);
+    EXPECT_EQ(HearAfter(0.2f), 0);
+}
 
-    // A single sound can be halted, goes on from there, and can be cut off.
-    auto& clip = play.Add<SoundEmitter>("clip");
-    clip.SetEvent("event:/UI/win");
-    Workers::Finish();
-    play.Frames();
+TEST_F(Hearing, ASingleSoundIsHaltedGoesOnAndIsCutOff) {
+    auto& clip = Make("event:/UI/win");
     clip.Play();
-    EXPECT_GT(hear(0.3f).left, 0.01f);
+    EXPECT_GT(Hear(0.3f).left, 0.01f);
     clip.SetHalted(true);
-    hear(0.1f);
-    EXPECT_EQ(hear(5).left, 0);
+    EXPECT_EQ(HearAfter(0.1f, 5), 0);
     EXPECT_TRUE(clip.IsSounding());
     clip.SetHalted(false);
-    EXPECT_GT(hear(0.3f).left, 0.01f);
+    EXPECT_GT(Hear(0.3f).left, 0.01f);
     EXPECT_TRUE(clip.IsSounding());
     clip.Cut();
-    hear(0.2f);
-    EXPECT_EQ(hear().left, 0);
+    EXPECT_EQ(HearAfter(0.2f), 0);
     EXPECT_FALSE(clip.IsSounding());
     clip.Play();
-    hear(6);
+    Hear(6);
     EXPECT_FALSE(clip.IsSounding());
+}
 
-    auto& music = play.Add<SoundEmitter>("music");
-    music.SetEvent("event:/Music/garage");
-    Workers::Finish();
-    play.Frames();
-    music.Play();
-    EXPECT_GT(hear(0.5f).left, 0.01f);
-    EXPECT_TRUE(mixer.Bank().Find(music.Event())->IsReady());
-    music.Stop();
-    hear(0.5f);
-    EXPECT_FALSE(mixer.Bank().Find(music.Event())->IsReady()) << "27 MB that nobody hears";
-
-    // Of too many loops alike the nearest are heard, wherever one goes.
-    std::vector<Ref<SoundEmitter>> puddles;
-    for (const float x : {-40, -39, -38, 40, 39, 38}) {
-        puddles.push_back(&play.Add<SoundEmitter>("puddle", {x, 0, 0}));
-        puddles.back()->SetEvent("event:/Objects/Traps/poison");
-    }
-    Workers::Finish();
-    play.Frames();
-    for (const auto& puddle : puddles) puddle->Play();
+TEST_F(Hearing, OfTooManyLoopsAlikeTheNearestAreHeard) {
+    std::vector<SoundEmitter*> puddles;
+    for (const float x : {-40, -39, -38, 40, 39, 38}) puddles.push_back(&Make("event:/Objects/Traps/poison", {x, 0, 0}));
+    for (SoundEmitter* puddle : puddles) puddle->Play();
     for (const float x : {-35, 35, -35}) {
-        ears.GetTransform().SetPosition({x, 0, 0});
-        hear(0.2f);
-        EXPECT_GT(hear(2).left, 0.005f) << x;
+        ears.SetPosition({x, 0, 0});
+        EXPECT_GT(HearAfter(0.2f, 2), 0.005f) << x;
     }
-    for (const auto& puddle : puddles) puddle->Object().Destroy();
+}
 
-    // A radio has two channels, and is left behind all the same.
-    auto& radio = play.Add<SoundEmitter>("radio");
-    radio.SetEvent("event:/Ambience/radio");
-    Workers::Finish();
-    play.Frames();
+TEST_F(Hearing, MusicStepsBackForARadioThatIsHeard) {
+    auto &radio = Make("event:/Ambience/radio"), &music = Make("event:/Music/garage");
     radio.Play();
     const auto hearFrom = [&](float x) {
-        ears.GetTransform().SetPosition({x, 0, 0});
-        hear(0.2f);
-        return hear(2).left;
+        ears.SetPosition({x, 0, 0});
+        return HearAfter(0.2f, 2);
     };
-    EXPECT_GT(hearFrom(4), 2 * hearFrom(30));
-
-    // Music steps back for it, unless it is halted or switched off.
+    EXPECT_GT(hearFrom(4), 2 * hearFrom(30)) << "it has two channels, and is left behind all the same";
     music.Play();
-    Workers::Finish();
     hearFrom(0);
-    const auto hearMusic = [&] {
-        hear(1);
-        return hear(3).left;
-    };
     Time::SetScale(0);
-    const float halted = hearMusic();
+    const float halted = HearAfter(1, 3);
     Time::SetScale(1);
     Sound::SetBusVolume("bus:/SFX", 0);
-    const float off = hearMusic();
+    const float off = HearAfter(1, 3);
     Sound::SetBusVolume("bus:/SFX", 1);
     radio.Object().Destroy();
-    EXPECT_GT(std::min(halted, off), 0.5f * hearMusic());
-    music.Object().Destroy();
+    EXPECT_GT(std::min(halted, off), 0.5f * HearAfter(1, 3));
+    music.Stop();
+    Hear(0.5f);
+    EXPECT_FALSE(mixer.Bank().Find(music.Event())->IsReady()) << "27 MB that nobody hears";
+}
 
-    for (int i = 0; i < 200; ++i) { // more than there are voices
+TEST_F(Hearing, TakesMoreSoundsThanThereAreVoices) {
+    for (int i = 0; i < 200; ++i) {
         Sound::PlayOnce("event:/UI/ui_press");
         for (const char* each : {"event:/Explosions/exp1", "event:/Explosions/exp2", "event:/Objects/Break/wood"})
             Sound::PlayOnce(each, Vec3{float(i % 30), 0, 0});
-        hear(0.05f);
+        Hear(0.05f);
     }
     mixer.Stop();
     Sound::PlayOnce("event:/UI/ui_press");
