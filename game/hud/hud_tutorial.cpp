@@ -87,10 +87,7 @@ void HUD_Tutorial::HideTexts() {
 
 void HUD_Tutorial::OnFrame() {
     ControllsButs_Animator->SetBool("has_FINGERS", Input::HasFingers());
-    if (_step == TypeAnim::Controlls && HUD_Pointing::Aim(0)) {
-        ControllsButs_Animator->SetBool("is_POINTING", true);
-        PressPad(true);
-    }
+    if (_step == TypeAnim::Controlls && HUD_Pointing::Aim(0)) PressPad(true);
     constexpr float Enough = 1.5f; // who is told to hold holds on, and waits for what comes of it
     _held = _isPadPressed ? _held + Time::Delta() : 0;
     if (_held > Enough) PressPad(false);
@@ -115,7 +112,20 @@ void HUD_Tutorial::ShowWayToSteer(bool isBack) {
     buttonsPulseAnims->EnableButtonAnimByType(Pad::Left);
     buttonsPulseAnims->EnableButtonAnimByType(Pad::Right);
 }
+void HUD_Tutorial::LeftButton(bool press) {
+    _holdsLeft = press;
+    PressPad(press);
+}
+void HUD_Tutorial::RightButton(bool press) {
+    _holdsRight = press;
+    PressPad(press);
+}
+void HUD_Tutorial::BackButton(bool press) {
+    LeftButton(press);
+    RightButton(press);
+}
 void HUD_Tutorial::PressPad(bool press) {
+    if (press) ControllsButs_Animator->SetBool("is_TRYING", true);
     if (std::exchange(_isPadPressed, press) && !press) Controlls_State_Skip();
 }
 void HUD_Tutorial::Controlls_State_Skip() {

@@ -80,6 +80,12 @@ public:
     void Controlls_State_Skip();
     /// Whoever has pressed a pad of this step and let go, or held it for a while, has understood.
     void PressPad(bool press);
+    // The pads of the first step. Both at once drive back.
+    void LeftButton(bool press);
+    void RightButton(bool press);
+    void BackButton(bool press);
+    bool HoldsLeft() const { return _holdsLeft; }
+    bool HoldsRight() const { return _holdsRight; }
     /// The small scene shows turns now, or how the car backs up: so do the pads.
     void ShowWayToSteer(bool isBack);
     void AskToSkip() { skipPanel->Show(); }
@@ -89,7 +95,7 @@ public:
     Ref<HUD_TutorialButtonsPulseAnims> buttonsPulseAnims;
     FIELDS_OF(Component, ControllsButs_Animator, tutorialStartLevel_HUD_Stage, skipPanel, buttonsPulseAnims, _goBackUp, _goTapToUseBomb,
               _goTapToUseTurbo)
-    METHODS_OF(Component, PressPad, ShowWayToSteer, AskToSkip)
+    METHODS_OF(Component, PressPad, LeftButton, RightButton, BackButton, ShowWayToSteer, AskToSkip)
 
 protected:
     void OnFrame() override;
@@ -99,7 +105,7 @@ private:
     Ref<SceneObject> _goBackUp, _goTapToUseBomb, _goTapToUseTurbo;
     std::function<void()> OnEnd;
     TypeAnim _step = TypeAnim::Disabled;
-    bool _isPadPressed = false;
+    bool _isPadPressed = false, _holdsLeft = false, _holdsRight = false;
     float _held = 0; // seconds
 };
 

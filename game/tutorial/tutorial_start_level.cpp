@@ -34,21 +34,30 @@ void TutorialCameraAnimProjector::ShowAnimByType(TypeAnim type) {
     animator->SetBool("is_BOMB", type == TypeAnim::Bomb);
     animator->SetBool("is_TURBO", type == TypeAnim::Turbo);
     animator->SetEnabled(true);
-    if (std::exchange(_aim, std::nullopt)) _car->GetTransform().SetLocalRotation(Quat()); // the next film's car doesn't turn
+    if (std::exchange(_isSteered, false)) _car->GetTransform().SetLocalRotation(Quat()); // the next film's car doesn't turn
+    _aim.reset();
 }
 void TutorialCameraAnimProjector::OnFrame() {
-    constexpr float Near = 0.5f, BeforeCrate = 3.4f, Speed = 2.5f, Agility = 200; // units, a second, degrees a second
+    constexpr float Near = 0.5f, BeforeCrate = 3.4f, Speed = 2.5f, Back = -1.5f, Around = 180; // units, a second, degrees
+    if (!Screen || !animator->GetBool("is_CONTROLLS")) return;
     Transform& car = _car->GetTransform();
-    if (const auto aim = HUD_Pointing::Aim(car.Position().y); aim && animator->GetBool("is_CONTROLLS")) {
-        animator->SetEnabled(false);
+    if (const auto aim = HUD_Pointing::Aim(car.Position().y)) {
         _aim = car.Parent()->InverseTransformPoint(*aim); // a click is enough
         _aim->z = std::min(_aim->z, BeforeCrate);
     }
+    const bool left = Screen->HoldsLeft(), right = Screen->HoldsRight();
     const Vec3 way = _aim.value_or(car.LocalPosition()) - car.LocalPosition();
-    if (way.Length() < Near) return;
-    const float turn = SignedAngle(car.LocalRotation() * Vec3::Forward(), way, Vec3::Up()), most = Agility * Time::Delta();
+    if (left && right) Drive(0, Back);
+    else if (left || right) Drive(left ? -Around : Around, Speed);
+    else if (way.Length() > Near) Drive(SignedAngle(car.LocalRotation() * Vec3::Forward(), way, Vec3::Up()), Speed);
+}
+void TutorialCameraAnimProjector::Drive(float turn, float speed) {
+    const float most = 200 * Time::Delta(); // degrees
+    Transform& car = _car->GetTransform();
+    animator->SetEnabled(false);
+    _isSteered = true;
     car.SetLocalRotation(Quat::AngleAxis(std::clamp(turn, -most, most), Vec3::Up()) * car.LocalRotation());
-    car.SetLocalPosition(car.LocalPosition() + car.LocalRotation() * Vec3::Forward() * Speed * Time::Delta());
+    car.SetLocalPosition(car.LocalPosition() + car.LocalRotation() * Vec3::Forward() * speed * Time::Delta());
 }
 
 void Tutorial_StartLevel::OnCreated() { CinematicCar::PrepareAll(tutorialCameraAnimProjector->Object()); }
@@ -89,6 +98,7 @@ void Tutorial_StartLevel::Prepare() {
     _hud->RoadScreen().InitTutorial();
     Screen().tutorialStartLevel_HUD_Stage->Init([this] { Restart(); }, [this] { Next(); });
     Screen().skipPanel->onPressYes = [this] { Skip(); };
+    tutorialCameraAnimProjector->Screen = &Screen();
 }
 
 void Tutorial_StartLevel::Explain(TypeAnim step) {

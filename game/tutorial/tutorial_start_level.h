@@ -14,20 +14,26 @@ private:
     Ref<Trigger> _triggerEnemyBomb, _triggerEnemyTurbo;
 };
 
-/// Shows what a control does, again and again. While steering is taught, its car goes wherever one points.
+/// Shows what a control does, again and again. While steering is taught, its car obeys whoever tries.
 class TutorialCameraAnimProjector : public Component {
 public:
     using TypeAnim = HUD_Tutorial::TypeAnim;
     void ShowAnimByType(TypeAnim type);
     FIELDS_OF(Component, animator, _car)
 
+    Ref<const HUD_Tutorial> Screen; ///< whose pads steer
+
 protected:
     void OnFrame() override;
 
 private:
+    /// Degrees to turn and units a second.
+    void Drive(float turn, float speed);
+
     Ref<Animator> animator;
     Ref<SceneObject> _car;
     std::optional<Vec3> _aim;
+    bool _isSteered = false;
 };
 
 /// Turns the very first level into a lesson. Three screens tell what the pads do, then one plays. Time stops at the first chance

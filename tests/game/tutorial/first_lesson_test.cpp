@@ -4,6 +4,7 @@
 #include "engine/render/model.h"
 #include "engine/scene/scene_reader.h"
 #include "engine/scene/time.h"
+#include "engine/ui/canvas.h"
 #include "game/contracts/pool_keys.h"
 #include "game/data/progress/game_section.h"
 #include "game/data/progress/profile.h"
@@ -146,20 +147,39 @@ TEST_F(FirstLesson, SteeringWithTheMouseAnswersNothing) {
     Input::TouchUp(0);
 }
 
-TEST_F(FirstLesson, ItsCarGoesWhereTheMouseIsHeldAndThenOneIsLedOn) {
-    for (const bool holds : {true, false}) {
-        SCOPED_TRACE(holds);
+TEST_F(FirstLesson, ItsCarObeysWhoeverTriesAndThenHeIsLedOn) {
+    const auto hold = [this](const char* pad) { Input::TouchDown(_play.Find<Widget>(pad).Center() * Canvas::Scale(), Input::FirstFinger); };
+    const auto tap = [this](int finger) {
+        Input::TouchDown({960, 20}, finger);
+        _play.Frames(2);
+        Input::TouchUp(finger);
+    };
+    const std::pair<const char*, std::function<void()>> ways[] = {{"held mouse",
+                                                                   [] {
+                                                                       Input::TouchDown({960, 20});
+                                                                   }},
+                                                                  {"click", [=] { tap(0); }},
+                                                                  {"key", [] { Input::PressKey("Left"); }},
+                                                                  {"key back", [] { Input::PressKey("Down"); }},
+                                                                  {"finger", [=] {
+                                                                       tap(Input::FirstFinger);
+                                                                       hold("PadRight");
+                                                                   }}};
+    for (const auto& [way, tries] : ways) {
+        SCOPED_TRACE(way);
         _play.Open("0_0");
         ASSERT_TRUE(_play.RunUntil([] { return Scenes::FindObject("LearnLeft"); }, 2));
-        Input::TouchDown({960, 20}, 0);
-        _play.Frames(2);
-        if (!holds) Input::TouchUp(0);
-        const auto turnsBack = [] {
-            return Dot(Scenes::FindObject("Beetle")->GetTransform().Forward(), Camera::Main()->GetTransform().Forward()) < 0;
+        tries();
+        const Transform& car = Scenes::FindObject("Beetle")->GetTransform();
+        const Vec3 from = car.Position();
+        const auto isBehind = [&] {
+            const Vec3 ahead = Camera::Main()->GetTransform().Forward();
+            return Dot(car.Forward(), ahead) < 0 || Dot(car.Position() - from, ahead) < -1;
         };
-        EXPECT_TRUE(_play.RunUntil(turnsBack, 1.2f));
+        EXPECT_TRUE(_play.RunUntil(isBehind, 1.2f));
         EXPECT_TRUE(_play.RunUntil([] { return Scenes::FindObject("LearnBomb"); }, 2));
-        Input::TouchUp(0);
+        for (const char* key : {"Left", "Down"}) Input::ReleaseKey(key);
+        for (const int finger : {0, Input::FirstFinger}) Input::TouchUp(finger);
     }
 }
 
