@@ -44,8 +44,7 @@ int main(int count, char** arguments) {
     options.icon = "beetle";
     options.scene = Start;
     if (!App::ReadArguments(count, arguments, options)) return 2;
-    const bool isPlayed = !options.headless && !options.offscreen && options.script.empty();
-    if (isPlayed) Log::PrintFrom(Log::Kind::Warning); // who only plays needs no news of what goes well
+    if (count == 1) Log::PrintFrom(Log::Kind::Warning); // who only plays needs no news of what goes well
     if (!App::ClaimHome(options)) {
         StringTable::Load(StringTable::DeviceCulture()); // the choice lies in the saved game, which is the other one's now
         App::TellBeforeStart(options.title, Localizator::ByKey("ALREADY OPEN"));

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-/// What the program tells its developers. Everything goes to standard error; the newest entries can be read back.
+/// What the program tells its developers. It goes to standard error, from `PrintFrom` on; the newest entries can all be read back.
 namespace Log {
 enum class Kind { Info, Warning, Error };
 
@@ -29,7 +29,7 @@ std::vector<Entry> Entries();
 /// True when an entry of that kind contains the text.
 bool Contains(Kind kind, std::string_view part);
 void Clear();
-/// Entries below this kind aren't printed; tests keep their output readable with it.
+/// Entries below this kind aren't printed: players and tests want to see only what is wrong.
 void PrintFrom(Kind kind);
 /// Told of each entry, on the thread that writes it. What the receiver logs itself isn't told again.
 void SetReceiver(std::function<void(const Entry&)> receiver);
