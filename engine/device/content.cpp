@@ -82,12 +82,13 @@ int64_t SizeOf(const Groups& groups) {
 bool Fetch(const std::string& name) {
     const Group group = Ask(name);
     if (group.files.empty()) return true;
-    const fs::path fresh = fs::path(Cached(name).string() + ".new").lexically_normal(); // the player's folder may lie at "./saves"
+    const fs::path fresh = Cached(name).string() + ".new";
+    const std::string inside = (fresh / "").lexically_normal().string(); // the player's folder may lie at "./saves"
     std::error_code error;
     fs::remove_all(fresh, error);
     for (const File& file : group.files) {
         const fs::path to = fresh / file.name;
-        if (to.lexically_normal().string().find((fresh / "").string()) != 0) return false; // names come from outside
+        if (!to.lexically_normal().string().starts_with(inside)) return false; // names come from outside
         fs::create_directories(to.parent_path(), error);
         const auto text = Files::Read(Source() / name / file.name);
         if (!text || Hash(*text) != file.hash || !Files::WriteInPassing(to, *text)) return false;
