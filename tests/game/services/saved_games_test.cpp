@@ -489,6 +489,7 @@ TEST(Downloads, OnlyACompleteOneStartsTheLevel) {
     EXPECT_EQ(phone.play.Find("txtSize").Get<Text>()->GetText().substr(4), " MB/2.00 MB");
     phone.play.Run(4);
     EXPECT_EQ(started, 0);
+    EXPECT_TRUE(Scenes::FindObject("Message")) << "it tells why";
     EXPECT_FALSE(isThere(2, 4));
     TheStandIns().failsDownloads = false;
     phone.play.Press("btnDownload", 5);
