@@ -193,13 +193,18 @@ void Mixer::StopAll() {
 void Mixer::Hush() {
     if (!_context) return;
     alListenerf(AL_GAIN, 0);
+    if (_room) reverb.tuneSlot(_room, AL_EFFECTSLOT_GAIN, 0);    // it rings on else
     std::this_thread::sleep_for(std::chrono::milliseconds(100)); // what the device was given before is still to be heard
 }
 
 void Mixer::Suspend(bool suspended) {
     if (!_context || !alcIsExtensionPresent(_device, "ALC_SOFT_pause_device")) return;
-    if (suspended) Hush();
-    else alListenerf(AL_GAIN, Loudness);
+    if (suspended) {
+        Hush();
+    } else {
+        alListenerf(AL_GAIN, Loudness);
+        if (_room) reverb.tuneSlot(_room, AL_EFFECTSLOT_GAIN, _roomGain);
+    }
     Load<void (*)(ALCdevice*)>(suspended ? "alcDevicePauseSOFT" : "alcDeviceResumeSOFT")(_device);
 }
 
@@ -410,7 +415,7 @@ void Mixer::SetRoom(const Room& room) {
     if (!_room) return;
     reverb.tuneEffect(reverb.effect, AL_REVERB_DECAY_TIME, std::clamp(room.decay, 0.1f, 20.0f));
     reverb.setSlot(_room, AL_EFFECTSLOT_EFFECT, ALint(reverb.effect));
-    reverb.tuneSlot(_room, AL_EFFECTSLOT_GAIN, Clamp01(room.gain));
+    reverb.tuneSlot(_room, AL_EFFECTSLOT_GAIN, _roomGain = Clamp01(room.gain));
 }
 
 void Mixer::BeginWaiting() {

@@ -107,6 +107,7 @@ private:
     Vec3 _ear;
     uint64_t _order = 0;
     unsigned _room = 0;   ///< the device's slot for reverberation
+    float _roomGain = 0;  ///< of that slot, unless all is hushed
     bool _isLost = false; ///< there was no device at the start, or it went away
     double _nextTry = 0;  ///< to open it again, real time
 };

@@ -207,6 +207,19 @@ TEST_F(Hearing, APlaceIsHeardAsLongAsItsLightIsThere) {
     EXPECT_EQ(HearAfter(0.2f), 0);
 }
 
+TEST_F(Hearing, ARoomRingsOnButNotWhileTheGameIsPutAside) {
+    light.SetActive(true);
+    Hear(0.1f);
+    Workers::Finish();
+    Hear();
+    Sound::PlayOnce("event:/Explosions/exp1", Vec3{});
+    Hear(0.2f);
+    Sound::Suspend(true);
+    EXPECT_EQ(HearAfter(0.1f), 0);
+    Sound::Suspend(false);
+    EXPECT_GT(Hear().left, 0.01f);
+}
+
 TEST_F(Hearing, ASingleSoundIsHaltedGoesOnAndIsCutOff) {
     auto& clip = Make("event:/UI/win");
     clip.Play();
