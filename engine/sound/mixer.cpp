@@ -62,8 +62,13 @@ struct Reverb {
     }
 } reverb;
 
-// Set before there are other threads, which may look at the environment.
-const int moves = SDL_setenv("ALSOFT_CONF", (Files::Assets() / "sounds/openal.conf").c_str(), 0);
+/// The last folder in which the library looks for settings: whatever the player has set for himself counts more.
+/// Added before there are other threads, which may look at the environment.
+const int moves = [] {
+    const char* folders = SDL_getenv("XDG_CONFIG_DIRS");
+    const std::string before = folders && *folders ? folders : "/etc/xdg";
+    return SDL_setenv("XDG_CONFIG_DIRS", (before + ":" + (Files::Assets() / "sounds").string()).c_str(), 1);
+}();
 
 // The libraries below write a dozen lines whenever they find no device. The game's own line is enough.
 const int quiet = SDL_setenv("ALSOFT_LOGLEVEL", "0", 0);
