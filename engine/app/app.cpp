@@ -45,21 +45,39 @@ void OutliveRefusals() {
 
 constexpr const char* FullScreen = "full screen"; // kept from run to run
 
+/// 0 in full screen and where the desktop draws none.
+int TitleHeight(SDL_Window* window) {
+    int height = 0;
+    SDL_GetWindowBordersSize(window, &height, nullptr, nullptr, nullptr);
+    return height;
+}
+
+/// On many desktops Debian 13's library lets a window come back from full screen lower by its title. That shows once the title is there again.
+Routine PutBack(SDL_Window* window, SDL_Point place, int title) {
+    for (int frame = 0; frame < 60; ++frame) {
+        co_await Frames(1);
+        int y = 0;
+        SDL_GetWindowPosition(window, nullptr, &y);
+        const bool hasSunk = TitleHeight(window) == title && y > place.y && y <= place.y + title;
+        if (!hasSunk) continue;
+        SDL_SetWindowPosition(window, place.x, place.y);
+        co_return;
+    }
+}
+
 void SetFullScreen(SDL_Window* window, bool isFull) {
     static bool wasMaximized = false; // then it comes back so, which the window's library forgets
-    static SDL_Point corner;          // of its frame, for that library takes the picture's, and the window would wander
+    static SDL_Point place;
+    static int title = 0;
     if (isFull) {
         wasMaximized = SDL_GetWindowFlags(window) & SDL_WINDOW_MAXIMIZED;
-        int top = 0, left = 0;
-        SDL_GetWindowBordersSize(window, &top, &left, nullptr, nullptr);
-        SDL_GetWindowPosition(window, &corner.x, &corner.y);
-        corner = {corner.x - left, corner.y - top};
-    } else if (SDL_version library; SDL_GetVersion(&library), library.patch < 50) { // those above are its successor, which does right
-        SDL_SetWindowPosition(window, corner.x, corner.y);
+        SDL_GetWindowPosition(window, &place.x, &place.y);
+        title = TitleHeight(window);
     }
     if (SDL_SetWindowFullscreen(window, isFull ? SDL_WINDOW_FULLSCREEN_DESKTOP : 0) != 0)
         return Log::Error("The window stays as it is: {}", SDL_GetError());
     if (!isFull && wasMaximized) SDL_MaximizeWindow(window);
+    else if (!isFull) Routines::Start(nullptr, PutBack(window, place, title));
     Preferences::SetInt(FullScreen, isFull);
 }
 
