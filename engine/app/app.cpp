@@ -283,7 +283,8 @@ int Run(const Options& options) {
         asked = 1;
         if (signal != SIGHUP) std::signal(signal, SIG_DFL); // a second one doesn't wait for a frame that hangs; a closed terminal sends two
     };
-    for (const int signal : {SIGINT, SIGTERM, SIGHUP}) std::signal(signal, handler);
+    for (const int signal : {SIGINT, SIGTERM, SIGHUP})
+        if (std::signal(signal, handler) == SIG_IGN && signal == SIGHUP) std::signal(signal, SIG_IGN); // `nohup` plays on without its terminal
     std::signal(SIGPIPE, SIG_IGN); // a server that hangs up, or a reader of the log, ends nobody's fight
 
     if (!Open(options.scene)) return 1;

@@ -54,6 +54,7 @@ struct AppTest : testing::Test {
 
 TEST_F(AppTest, ASignalEndsTheProgramInOrder) {
     for (const int signal : {SIGTERM, SIGINT, SIGHUP}) {
+        std::signal(signal, SIG_DFL); // whoever runs the tests may have others
         Preferences::DeleteAll();
         const auto raise = [signal] {
             std::raise(SIGPIPE); // means nothing
@@ -63,6 +64,22 @@ TEST_F(AppTest, ASignalEndsTheProgramInOrder) {
         EXPECT_EQ(Run(raise), 0);
         EXPECT_EQ(Written(), "quit ");
     }
+}
+
+TEST_F(AppTest, PlaysOnWithoutItsTerminalIfToldTo) {
+    const auto lookAside = []() -> Routine {
+        co_await Frames(5);
+        App::SetFocused(false);
+        App::SetFocused(true);
+        App::Quit();
+    };
+    std::signal(SIGHUP, SIG_IGN); // as `nohup` does
+    Run([&] {
+        std::raise(SIGHUP);
+        Routines::Start(nullptr, lookAside());
+    });
+    std::signal(SIGHUP, SIG_DFL);
+    EXPECT_EQ(Written(), "away focus quit ");
 }
 
 TEST_F(AppTest, EveryoneHearsOfPauseAndFocus) {
