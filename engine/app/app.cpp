@@ -23,6 +23,7 @@
 #include <cerrno>
 #include <csignal>
 #include <cstdio>
+#include <cstdlib>
 #include <fcntl.h>
 #include <malloc.h>
 #include <string_view>
@@ -41,6 +42,22 @@ void OutliveRefusals() {
     using Handler = int (*)(void* display, void* refusal);
     const auto set = reinterpret_cast<Handler (*)(Handler)>(SDL_LoadFunction(SDL_LoadObject("libX11.so.6"), "XSetErrorHandler"));
     if (set) set([](void*, void*) { return 0; });
+}
+
+void Save() {
+    World::Get().TellQuit();
+    Preferences::Flush();
+}
+
+/// When the display goes, as at the end of a session, X ends the program from within: what workers still read would be taken down below them.
+void OutliveTheDisplay() {
+    using Handler = int (*)(void* display);
+    const auto set = reinterpret_cast<Handler (*)(Handler)>(SDL_LoadFunction(SDL_LoadObject("libX11.so.6"), "XSetIOErrorHandler"));
+    if (!set) return;
+    set([](void*) -> int {
+        Save();
+        std::_Exit(0);
+    });
 }
 
 constexpr const char* FullScreen = "full screen"; // kept from run to run
@@ -292,6 +309,7 @@ int Run(const Options& options) {
     if (options.offscreen && !Renderer::StartOffscreen(options.width, options.height)) return 1;
     SDL_Window* window = nullptr;
     if (live) {
+        OutliveTheDisplay();
         window = OpenWindow(options);
         if (!window || !Renderer::Start(window)) return 1;
     }
@@ -317,8 +335,7 @@ int Run(const Options& options) {
         Log::Error("{} can't be written", options.shot);
         result = 1;
     }
-    World::Get().TellQuit();
-    Preferences::Flush();
+    Save();
     Frame::Reset();
     Sound::Stop();
     Renderer::Stop();
