@@ -30,6 +30,7 @@
 #include <sys/file.h>
 #include <thread>
 #include <tuple>
+#include <unistd.h>
 #include <utility>
 
 namespace App {
@@ -58,6 +59,13 @@ void OutliveTheDisplay() {
         Save();
         std::_Exit(0);
     });
+}
+
+/// Once all is saved, neither a sound server that doesn't answer nor a worker keeps the player waiting.
+void LimitTheEnd() {
+    constexpr unsigned Longest = 2; // seconds
+    std::signal(SIGALRM, [](int) { std::_Exit(0); });
+    ::alarm(Longest);
 }
 
 constexpr const char* FullScreen = "full screen"; // kept from run to run
@@ -336,6 +344,7 @@ int Run(const Options& options) {
         result = 1;
     }
     Save();
+    if (live) LimitTheEnd();
     Frame::Reset();
     Sound::Stop();
     Renderer::Stop();
