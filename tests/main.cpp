@@ -81,6 +81,7 @@ extern "C" const char* __lsan_default_suppressions() { return "leak:libcrypto.so
 
 int main(int argc, char** argv) {
     setenv("TZ", "UTC", 1);
+    setenv("LC_ALL", "C", 1); // they read texts, which the game writes in the user's language
     testing::InitGoogleTest(&argc, argv);
     testing::UnitTest::GetInstance()->listeners().Append(new Homes());
     return RUN_ALL_TESTS();
