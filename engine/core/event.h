@@ -111,7 +111,7 @@ private:
     Subscription Insert(Ref<const Tracked> owner, bool owned, Handler handler) {
         if (!_list) _list = std::make_shared<List>();
         _list->Tidy();
-        auto entry = std::make_shared<Entry>(std::move(owner), owned, true, std::move(handler));
+        auto entry = std::make_shared<Entry>(Entry{std::move(owner), owned, true, std::move(handler)});
         _list->entries.push_back(entry);
         return Subscription(std::shared_ptr<bool>(entry, &entry->active));
     }

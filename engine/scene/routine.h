@@ -3,7 +3,6 @@
 #include "engine/core/tracked.h"
 
 #include <coroutine>
-#include <cstddef>
 #include <exception>
 #include <functional>
 #include <memory>
