@@ -189,8 +189,14 @@ TEST(SceneTest, ARunningSceneAsksForNoMemory) {
     Event<int> event;
     int told = 0;
     event.Add(probe, [&](int count) { told += count; });
+    probe.Start([](Probe& probe, Event<int>& event) -> Routine {
+        for (;;) {
+            co_await Seconds(0.03f);
+            event(1);
+            co_await Until([&] { return probe.IsRunning(); });
+        }
+    }(probe, event));
     probe.onFrame = [&] {
-        event(1);
         blinker.SetActive(!blinker.ActiveSelf());
         blinker.GetTransform().SetPosition({float(told), 0, 0});
         EXPECT_EQ(Scenes::FindFirst<Probe>(), &probe);
@@ -199,7 +205,7 @@ TEST(SceneTest, ARunningSceneAsksForNoMemory) {
     const size_t before = Allocations();
     for (int i = 0; i < 50; ++i) Frame::Advance(0.02f);
     EXPECT_EQ(Allocations(), before);
-    EXPECT_GT(told, 90);
+    EXPECT_GT(told, 30);
 }
 
 TEST(SceneTest, ARoutineMayEndWhileItsConditionIsAsked) {

@@ -1,8 +1,14 @@
 #include "engine/core/workers.h"
+#include "game/actors/car.h"
+#include "game/contracts/items.h"
+#include "game/contracts/pool_keys.h"
+#include "game/level/test_level.h"
 #include "tests/game/started_game.h"
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+#include <array>
 #include <malloc.h>
 
 namespace {
@@ -30,4 +36,27 @@ TEST(Memory, StaysWhatItWasRoundAfterRound) {
         if (round == FirstThatCounts) before = after;
     }
     EXPECT_LT(after - before, Growth * (Rounds - FirstThatCounts));
+}
+
+/// Shots, bombs, fires and their routines come and go by the thousand; what each left behind would add up.
+TEST(Memory, StaysWhatItWasWhileAFightGoesOn) {
+    Play play("Level_TEST");
+    auto& level = *Scenes::FindFirst<TestLevel>();
+    level.enemies = {Pool::Enemy::Car_Enemy_Alternator, Pool::Enemy::Car_Enemy_Ash, Pool::Enemy::Car_Enemy_Catapult_03, Pool::Enemy::enemy_01_02};
+    play.CountDown();
+    for (IActor* actor : Fight::GetActors())
+        if (auto* car = dynamic_cast<Car*>(actor)) car->IsImmortal = true; // else they would be fewer and fewer
+    level.Equip({{EquipmentType::Bomb, 3, 2}, {EquipmentType::Turret, 3, 2}, {EquipmentType::Drone, 3, 2}, {EquipmentType::Ram, 3, 2}});
+    play.Run(20);
+    const auto middleOfAMinute = [&] {
+        std::array<double, 60> seconds;
+        for (double& inUse : seconds) {
+            play.Run(1);
+            inUse = InUse();
+        }
+        std::ranges::sort(seconds);
+        return seconds[30];
+    };
+    const double before = middleOfAMinute();
+    EXPECT_LT(middleOfAMinute() - before, 50'000) << "bytes; now and then a pool still grows";
 }
