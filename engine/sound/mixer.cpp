@@ -70,6 +70,9 @@ const int moves = [] {
     return SDL_setenv("XDG_CONFIG_DIRS", (before + ":" + (Files::Assets() / "sounds").string()).c_str(), 1);
 }();
 
+// Where PipeWire poses as a JACK server, the game would stay with the headphones that it began with.
+const int knowsPipeWire = SDL_setenv("PIPEWIRE_NOJACK", "1", 0);
+
 // The libraries below write a dozen lines whenever they find no device. The game's own line is enough.
 const int quiet = SDL_setenv("ALSOFT_LOGLEVEL", "0", 0);
 
