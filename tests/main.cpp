@@ -18,15 +18,13 @@
 #include <filesystem>
 #include <fstream>
 
-#include <unistd.h>
-
 namespace {
 /// Gives every test an empty home and the world as it is at first, so that none finds what another one left, nor anything of the
 /// user's.
 class Homes : public testing::EmptyTestEventListener {
 public:
     void OnTestStart(const testing::TestInfo&) override {
-        std::string folder = (Roof() / "autovore-test-XXXXXX").string();
+        std::string folder = (std::filesystem::temp_directory_path() / "autovore-test-XXXXXX").string();
         if (!mkdtemp(folder.data())) std::abort();
         _home = folder;
         setenv("AUTOVORE_HOME", _home.c_str(), 1);
@@ -47,14 +45,6 @@ public:
     }
 
 private:
-    /// In memory, if there is room: the game waits for the disk whenever it saves, and others may keep that busy.
-    static std::filesystem::path Roof() {
-        const std::filesystem::path memory = "/dev/shm";
-        std::error_code error;
-        const auto room = std::filesystem::space(memory, error).available;
-        return !error && room > 500'000'000 && access(memory.c_str(), W_OK) == 0 ? memory : std::filesystem::temp_directory_path();
-    }
-
     /// A game that runs here, or the tests of another checkout, would answer at the usual address, and another program at the
     /// usual ports. So the game is led to where nobody listens until a test starts its servers.
     static void MoveServers() {
