@@ -131,7 +131,7 @@ Routine Splash_Controller::SignIn() {
 }
 
 namespace {
-/// "Lost: cars, levels and other things", or nothing.
+/// "Lost: cars, levels and other things", "Lost: some things", or nothing.
 std::string Line(const char* key, const std::vector<std::string>& sections) {
     static constexpr std::pair<std::string_view, const char*> Names[] = {
         {"Levels", "LEVELS"}, {"Cars", "CARS"},     {"Equipments", "EQUIPMENT"}, {"Game", "RESOURCES"}, {"IdentifiedGiftBoxesManeger", "GIFT BOXES"},
@@ -141,7 +141,8 @@ std::string Line(const char* key, const std::vector<std::string>& sections) {
     size_t named = 0;
     for (const auto& [section, name] : Names)
         if (std::ranges::count(sections, section) > 0) names += (named++ ? ", " : "") + Localizator::ByKey(name);
-    if (named < sections.size()) names += (named ? " " : "") + Localizator::ByKey("SAVED GAME_OTHERS");
+    if (!named) names = Localizator::ByKey("SAVED GAME_SOME");
+    else if (named < sections.size()) names += " " + Localizator::ByKey("SAVED GAME_OTHERS");
     return Format("\n{} {}", Localizator::ByKey(key), names);
 }
 }

@@ -26,6 +26,7 @@
 #include "game/services/pane_download_addressables.h"
 #include "game/services/tarvolo_cloud_save_wrapper.h"
 #include "game/services/tarvolo_server_panes.h"
+#include "game/ui/notice.h"
 #include "tests/game/story.h"
 #include "tests/network.h"
 #include "tests/play/offscreen.h"
@@ -186,6 +187,27 @@ TEST(PlatformSave, AGameThatHasNotBegunIsNoChoice) {
     Frame::Reset();
     phone.play.Open("Splash");
     EXPECT_TRUE(phone.play.RunUntil([] { return Scenes::FindObject("LearnLeft") != nullptr; }, 30));
+}
+
+TEST(PlatformSave, DamageIsToldByTheNamesOfWhatItTook) {
+    const std::pair<std::vector<std::string>, std::string> cases[] = {
+        {{"Cars+p_cars"}, "\nPartly lost: CARS"},
+        {{"Settings+p_settings"}, "\nPartly lost: some things"},
+        {{"Cars+p_cars", "Settings+p_settings"}, "\nPartly lost: CARS and other things"},
+    };
+    for (const auto& [entries, end] : cases) {
+        Phone phone;
+        Progress::Save();
+        for (const auto& entry : entries) {
+            Preferences::SetText("Progress+" + entry, "damaged");
+            phone.play.ExpectError(entry + " is damaged");
+        }
+        Frame::Reset();
+        phone.play.Open("Splash");
+        ASSERT_TRUE(phone.play.RunUntil([] { return Scenes::FindFirst<Notice>() != nullptr; }, 20));
+        const std::string said = phone.play.Find("Notice").Find("Say")->Get<Text>()->GetText();
+        EXPECT_TRUE(said.ends_with(end)) << said;
+    }
 }
 
 /// His account has all of what the damaged game goes on without.
