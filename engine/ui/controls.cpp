@@ -212,11 +212,13 @@ void TextInput::OnFrame() {
         onSubmit(_value);
     }
     auto* text = Object().GetInChildren<Text>();
-    if (text) text->opacity = _isProposed ? 0.5f : 1;
-    const bool hasCaret = IsFocused() && int(Time::RealNow() * 2) % 2 == 0;
-    if (_shown.size() == _value.size() + (hasCaret ? 1 : 0) && _shown.starts_with(_value)) return;
-    _shown = hasCaret ? _value + "|" : _value;
-    if (text) text->SetTypedText(_shown);
+    if (!text) return;
+    text->opacity = _isProposed ? 0.5f : 1;
+    text->hidesLast = IsFocused() && int(Time::RealNow() * 2) % 2 != 0;
+    std::string shown = IsFocused() ? _value + "|" : _value;
+    if (shown == _shown) return;
+    _shown = std::move(shown);
+    text->SetTypedText(_shown);
 }
 
 void TextInput::OnLateFrame() {

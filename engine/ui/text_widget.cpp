@@ -5,6 +5,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <span>
 #include <string_view>
 
 COMPONENT(Text)
@@ -275,7 +276,8 @@ Vec2 Text::Measure(float width) const {
 
 void Text::PaintLetters(Painter& painter, Vec2 shift, const Color* only) const {
     const Color plain = color.value_or(InkAround());
-    for (const Letter& letter : _shown.letters) {
+    const size_t seen = _shown.letters.size() - (hidesLast && !_shown.letters.empty() ? 1 : 0);
+    for (const Letter& letter : std::span(_shown.letters).first(seen)) {
         const auto& own = _shown.looks[size_t(letter.look)].color;
         painter.Letter(letter.pen + shift, letter.face, letter.size, letter.letter, only ? *only : own ? *own : plain);
     }

@@ -22,6 +22,7 @@ public:
     int lines = 2;               ///< at most; 0: as many as needed
     float widest = 0;            ///< where a group gives it as much room as it likes; 0: no limit
     bool partsThousands = false; ///< by a thin gap
+    bool hidesLast = false;      ///< the last letter only keeps its place, like a caret that blinks
 
     const std::string& GetText() const { return text; }
     virtual void SetText(std::string value) {

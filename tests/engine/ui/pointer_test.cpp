@@ -10,6 +10,8 @@
 
 #include <SDL.h>
 
+#include <set>
+
 namespace {
 /// Writes down what a button tells, and what its file lets it call.
 class Diary : public Component {
@@ -587,4 +589,11 @@ TEST(Controls, FollowTheFinger) {
     Input::Type("Жук\b\bил12");
     screen.Frames();
     EXPECT_EQ(field.Value(), "Жил1");
+    auto& shown = *screen["Shown"].Get<Text>();
+    std::set<bool> blinks;
+    for (int i = 0; i < 10; ++i, screen.Run(0.1f)) {
+        blinks.insert(shown.hidesLast);
+        EXPECT_EQ(shown.GetText(), "Жил1|") << "the letters don't move while the caret blinks";
+    }
+    EXPECT_EQ(blinks.size(), 2u);
 }
