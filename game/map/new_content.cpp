@@ -14,7 +14,7 @@ struct Announcement {
 };
 constexpr Announcement Announcements[] = {{"NEW_LIBRARY", "NEW_LIBRARY_INFO", "picture:library", &Map_Controller::OnClickButtonLibrary},
                                           {"NEW_CINEMA", "NEW_CINEMA_INFO", "picture:cinema", &Map_Controller::OnClickButtonCinema},
-                                          {"NEW_ARENA", "NEW_ARENA_INFO", "picture:arena", &Map_Controller::OnClickButtonArena},
+                                          {"NEW_ARENA", "NEW_ARENA_INFO", "picture:match", &Map_Controller::OnClickButtonArena},
                                           {"NEW_LAUNCHPAD", "NEW_LAUNCHPAD_INFO", "picture:launchpad", nullptr}};
 }
 
