@@ -23,7 +23,8 @@
 //     equip KIND ID [TIER]      one more item on the present car, where a place is open
 //     give KIND [COUNT [ID]]    a reward, gift boxes or an item, by the name of its kind: "give Ruby 500; give Golden 2; give Drone 1 3"
 //     forget LESSON             it comes again: "forget Garage_Boxes; open garage_v6"
-//     cheat NAME                a row of the developers' menu: "cheat CompleateLvls; open map_v3"
+//     cheat NAME                a row of the developers' menu: "wait 10; cheat CompleateLvls; open map_v3", for a new game has no levels
+//                               before it has started
 //     meet N                    every enemy and item so often, for the library
 //     carry KIND ID [TIER]      one more item for both players of Level_TEST: "open Level_TEST; wait 2; carry Ram 3"
 //     tough 2_6 1.5 2           that level's enemies endure so many times what their templates say, and the player is hurt so much more
