@@ -128,6 +128,7 @@ bool Tutorial_StartLevel::Teach(Pad pad, HUD_Tutorial::Texts words, Button& butt
     if (_freeze.IsRunning() || !Fight::IsGamePlay() || !button.Object().IsActive()) return false;
     HideHints();
     if (pad == Pad::Turbo) _player->StopTurbo();
+    if (pad == Pad::Bomb) _player->BombSystem()->canBomb = true; // also for whoever has just dropped one
     _hud->RoadScreen().CurrentControlls()->SetInteractable(false);
     button.SetInteractable(true);
     _hud->RoadScreen().KeepPads(true);

@@ -115,6 +115,9 @@ TEST_F(FirstLesson, TimeStopsUntilTheAskedPadIsPressedWhateverOnePausesMeanwhile
         SCOPED_TRACE(frames);
         _play.Open("0_0");
         Begin();
+        int bombs = 0;
+        Level().Player()->BombSystem()->onSpawnBomb.AddForever([&](Bomb&) { ++bombs; });
+        _play.Key("Space");
         PutEnemy(-5);
         ASSERT_TRUE(_play.RunUntil([] { return Time::Scale() < 1; }, 1));
         _play.Frames(frames);
@@ -125,6 +128,7 @@ TEST_F(FirstLesson, TimeStopsUntilTheAskedPadIsPressedWhateverOnePausesMeanwhile
         EXPECT_EQ(Time::Scale(), 0) << "that was the turbo";
         _play.Key("Space");
         EXPECT_EQ(Time::Scale(), 1);
+        EXPECT_EQ(bombs, 2) << "the one before was dropped a moment ago";
         PutEnemy(-5);
         _play.Run(0.5f);
         EXPECT_EQ(Time::Scale(), 1) << "once is enough";
