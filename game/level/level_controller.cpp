@@ -146,7 +146,7 @@ void Level_Controller::MakePlayer() {
     _player->isCanTakeDmg = true;
     if (LevelInfo) _player->hurt = LevelInfo->PlayerHurt;
     _cameraControllerSystem->SetTrackObject(*_player);
-    Templates::Make("level/mission_shauts", &_player->GetTransform());
+    if (!isTutorialLevel) Templates::Make("level/mission_shauts", &_player->GetTransform()); // the lesson says itself what it wants
 }
 
 /// Once, in the level that is for steering, and only who has pads to choose from; then the start is counted down.
