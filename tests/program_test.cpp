@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <sys/file.h>
 #include <unistd.h>
+#include <utility>
 
 namespace fs = std::filesystem;
 
@@ -96,4 +97,18 @@ TEST(Program, SaysWhatAMachineLacksForAWindow) {
         EXPECT_NE(log.find(machine.sentence), std::string::npos) << log;
     }
     for (const char* name : {"DISPLAY", "__EGL_VENDOR_LIBRARY_FILENAMES", "SDL_VIDEODRIVER"}) unsetenv(name);
+}
+
+/// As some drivers of virtual machines, this one takes a single sample a pixel.
+TEST(Program, DrawsWithoutSmoothEdges) {
+    const std::pair<const char*, const char*> driver[] = {
+        {"LIBGL_ALWAYS_SOFTWARE", "1"},
+        {"GALLIUM_DRIVER", "softpipe"},
+        {"MESA_DEBUG", "1"},
+        {"ASAN_OPTIONS", "detect_leaks=0"}, // it leaves a little behind itself
+    };
+    for (const auto& [name, value] : driver) setenv(name, value, 1);
+    const std::string log = OutputOf("autovore", "flat --offscreen --size 64x36 --frames 3");
+    for (const auto& [name, value] : driver) unsetenv(name);
+    EXPECT_EQ(log.find("GL_INVALID"), std::string::npos) << log;
 }

@@ -1,7 +1,17 @@
 #include "engine/render/surface.h"
 
+#include <algorithm>
+
 namespace {
-constexpr int Samples = 4;
+/// Some drivers of virtual machines smooth nothing, and draw nothing when asked to.
+int Samples() {
+    static const int samples = [] {
+        GLint most = 0;
+        glGetIntegerv(GL_MAX_SAMPLES, &most);
+        return most > 1 ? std::min(most, 4) : 0;
+    }();
+    return samples;
+}
 }
 
 GLuint MakeTexture(GLenum format, int width, int height, int copies) {
@@ -15,9 +25,10 @@ GLuint MakeTexture(GLenum format, int width, int height, int copies) {
     return texture;
 }
 
-void Surface::Resize(int w, int h, int samples) {
+void Surface::Resize(int w, int h, bool isSmooth) {
     if (frame && width == w && height == h) return;
-    const bool ownsSamples = samples && !resolvesItself;
+    const int samples = isSmooth ? Samples() : 0;
+    const bool ownsSamples = isSmooth && !resolvesItself;
     if (!frame) {
         glGenFramebuffers(1, &frame);
         if (ownsSamples) glGenRenderbuffers(1, &color);
@@ -30,13 +41,13 @@ void Surface::Resize(int w, int h, int samples) {
         glBindRenderbuffer(GL_RENDERBUFFER, color);
         glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_RGBA8, w, h);
         glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_RENDERBUFFER, color);
-    } else if (!samples) { // a texture can't change its size
+    } else if (!isSmooth) { // a texture can't change its size
         if (color) glDeleteTextures(1, &color);
         color = MakeTexture(GL_RGBA8, w, h);
         glFramebufferTexture2D(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, color, 0);
     }
     glBindRenderbuffer(GL_RENDERBUFFER, depth);
-    if (samples && !ownsSamples) glRenderbufferStorageMultisampleEXT(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, w, h);
+    if (isSmooth && !ownsSamples) glRenderbufferStorageMultisampleEXT(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, w, h);
     else glRenderbufferStorageMultisample(GL_RENDERBUFFER, samples, GL_DEPTH_COMPONENT24, w, h);
     glFramebufferRenderbuffer(GL_FRAMEBUFFER, GL_DEPTH_ATTACHMENT, GL_RENDERBUFFER, depth);
 }
@@ -48,10 +59,10 @@ void Surface::CopyTo(GLuint to, int toWidth, int toHeight) const {
 }
 
 void Surface::BeginSmooth(int w, int h, GLuint texture) {
-    Resize(w, h, Samples);
+    Resize(w, h, true);
     if (!resolvesItself) return;
     glBindFramebuffer(GL_FRAMEBUFFER, frame);
-    glFramebufferTexture2DMultisampleEXT(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0, Samples);
+    glFramebufferTexture2DMultisampleEXT(GL_FRAMEBUFFER, GL_COLOR_ATTACHMENT0, GL_TEXTURE_2D, texture, 0, Samples());
 }
 
 void Surface::EndSmooth(GLuint to) const {

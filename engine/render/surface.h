@@ -11,7 +11,7 @@ struct Surface {
     int width = 0, height = 0;
 
     /// One sample a pixel; `color` is a texture, since effects read it.
-    void Resize(int w, int h) { Resize(w, h, 0); }
+    void Resize(int w, int h) { Resize(w, h, false); }
     void CopyTo(GLuint to, int toWidth, int toHeight) const;
 
     /// Four samples a pixel, of which only the finished picture counts: phones keep them on their chip and write just that into
@@ -21,5 +21,5 @@ struct Surface {
     static inline bool resolvesItself = false; ///< on such a phone
 
 private:
-    void Resize(int w, int h, int samples);
+    void Resize(int w, int h, bool isSmooth);
 };
