@@ -147,7 +147,10 @@ SDL_Window* OpenWindow(const Options& options) {
         return OpenWindow(options);
     }
     if (window && Preferences::GetInt(FullScreen)) SetFullScreen(window, true);
-    if (!window) Log::Error("There is no driver for OpenGL ES 3.0 ({}): on Debian the package libgl1-mesa-dri has one", SDL_GetError());
+    if (!window)
+        Log::Error("There is no driver for OpenGL ES 3.0 ({}): on Debian the package libgl1-mesa-dri has one, and LIBGL_ALWAYS_SOFTWARE=1 "
+                   "before the command takes it",
+                   SDL_GetError());
     Input::SetTyping(false);
     return window;
 }
