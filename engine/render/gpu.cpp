@@ -37,7 +37,8 @@ public:
         const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
         _isSoftware = name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos || name.find("SwiftShader") != name.npos;
         painter.Start(_isSoftware, _isWhole);
-        Surface::resolvesItself = !_isSoftware && epoxy_has_gl_extension("GL_EXT_multisampled_render_to_texture");
+        const bool isOnVulkan = name.find("zink") != name.npos; // it can't resolve into a texture that has smaller copies
+        Surface::resolvesItself = !_isSoftware && !isOnVulkan && epoxy_has_gl_extension("GL_EXT_multisampled_render_to_texture");
         if (!_ownsWindow) {
             SDL_DisplayMode display{};
             SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window)), &display);
