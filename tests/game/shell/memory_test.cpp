@@ -38,7 +38,7 @@ TEST(Memory, StaysWhatItWasRoundAfterRound) {
     EXPECT_LT(after - before, Growth * (Rounds - FirstThatCounts));
 }
 
-/// Shots, bombs, fires and their routines come and go by the thousand; what each left behind would add up.
+/// Shots, bombs, fires and their routines come and go by the hundred; what each left behind would add up.
 TEST(Memory, StaysWhatItWasWhileAFightGoesOn) {
     Play play("Level_TEST");
     auto& level = *Scenes::FindFirst<TestLevel>();
@@ -58,5 +58,6 @@ TEST(Memory, StaysWhatItWasWhileAFightGoesOn) {
         return seconds[30];
     };
     const double before = middleOfAMinute();
-    EXPECT_LT(middleOfAMinute() - before, 50'000) << "bytes; now and then a pool still grows";
+    play.Run(240); // pools grow at first, what is left behind for ever
+    EXPECT_LT(middleOfAMinute() - before, 50'000) << "bytes";
 }
