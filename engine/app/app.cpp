@@ -329,11 +329,11 @@ int Run(const Options& options) {
     bool hasIcon = !live || options.icon.empty();
     Pace pace;
     for (int frame = 1; !quitting; ++frame) {
+        const float passed = live ? pace.Next() : 1.0f / 60;
         if (live) {
             NoticeLostTime();
-            TakeEvents();
+            TakeEvents(); // after the wait, so that what is pressed shows in this frame
         }
-        const float passed = live ? pace.Next() : 1.0f / 60;
         if (offscreen && options.frames > 0) Renderer::SetDrawing(frame + 2 > options.frames); // the last two will do
         if (paused) SDL_WaitEventTimeout(nullptr, 100);
         else Frame::Advance(passed);
