@@ -171,15 +171,16 @@ class Pace {
 public:
     /// Waits until the next frame may begin and returns the seconds since the last one.
     float Next() {
-        constexpr std::chrono::duration<double> Frame(1.0 / 60), Early(0.0005); // a display may be a hair faster
-        if (Clock::now() < _last + Frame - Early) std::this_thread::sleep_until(_last + Frame);
+        constexpr std::chrono::nanoseconds Frame(1'000'000'000 / 60);
+        std::this_thread::sleep_until(_due);
         const auto now = Clock::now();
+        _due = std::max(_due + Frame, now); // not from now on: waits end late, and a screen of 60 Hz would lack a picture every few seconds
         return std::chrono::duration<float>(now - std::exchange(_last, now)).count();
     }
 
 private:
     using Clock = std::chrono::steady_clock;
-    Clock::time_point _last = Clock::now();
+    Clock::time_point _last = Clock::now(), _due = _last;
 };
 
 /// A phone puts the game aside before it sleeps. A computer says nothing, neither of that nor when its clock is set.
