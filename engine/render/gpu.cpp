@@ -3,6 +3,7 @@
 #include "engine/render/effort.h"
 #include "engine/render/render_list.h"
 #include "engine/render/renderer.h"
+#include "engine/render/scene_clock.h"
 #include "engine/render/scene_painter.h"
 #include "engine/render/sight.h"
 #include "engine/render/surface.h"
@@ -37,6 +38,7 @@ public:
         const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
         _isSoftware = name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos || name.find("SwiftShader") != name.npos;
         painter.Start(_isSoftware, _isWhole);
+        _clock.isThere = !_isSoftware && epoxy_has_gl_extension("GL_EXT_disjoint_timer_query");
         const bool isOnVulkan = name.find("zink") != name.npos; // it can't resolve into a texture that has smaller copies
         Surface::resolvesItself = !_isSoftware && !isOnVulkan && epoxy_has_gl_extension("GL_EXT_multisampled_render_to_texture");
         if (!_ownsWindow) {
@@ -60,6 +62,7 @@ public:
         _targetSurface = {};
         _ownsWindow = _isWhole = false;
         _effort = {};
+        _clock = {};
         _coveredSince = 0;
         takers.clear();
         width = height = 0;
@@ -77,7 +80,7 @@ public:
         DrawFrame();
         const auto end = std::chrono::steady_clock::now();
         const float frame = Seconds(end - std::exchange(_lastShown, end)).count();
-        if (!_ownsWindow && !_isStill) _effort.Judge(Seconds(end - begin).count(), frame);
+        if (!_ownsWindow && !_isStill) _effort.Judge(_clock.isThere ? _clock.Seconds() : Seconds(end - begin).count(), frame);
     }
 
     void DrawFrame() {
@@ -95,9 +98,11 @@ public:
         } else if (camera) {
             const bool isSmooth = _effort.IsSmooth();
             _picture.Resize(w, h);
+            _clock.Begin();
             if (isSmooth) _smooth.BeginSmooth(w, h, _picture.color);
             painter.Draw(*camera, isSmooth ? _smooth.frame : _picture.frame, w, h, false);
             if (isSmooth) _smooth.EndSmooth(_picture.frame);
+            _clock.End();
             Finish(*camera);
         } else {
             glBindFramebuffer(GL_FRAMEBUFFER, 0);
@@ -198,6 +203,7 @@ private:
     SDL_GLContext _context = nullptr;
     bool _ownsWindow = false, _isWhole = false, _isSoftware = false;
     Effort _effort;
+    SceneClock _clock;
     Sight _sight;
     bool _isStill = false;
     double _coveredSince = 0; // real time
