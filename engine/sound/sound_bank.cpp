@@ -122,13 +122,13 @@ Routine SoundBank::Send(SoundEvent& event, std::shared_ptr<const std::vector<Tak
         for (const Synth::Sound& sound : takes) {
             const ALenum format = sound.channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16;
             const size_t count = sound.samples.size();
-            const bool isLong = put && count > Piece;
+            const size_t piece = put ? Piece : count; // the library of Debian 12 takes a buffer only as a whole
             unsigned buffer = 0;
             alGenBuffers(1, &buffer);
             parts.back().buffers.push_back(buffer);
-            alBufferData(buffer, format, isLong ? nullptr : sound.samples.data(), ALsizei(count * 2), Synth::Rate);
-            for (size_t sent = 0; isLong && sent < count; sent += Piece) {
-                put(buffer, format, &sound.samples[sent], ALsizei(sent * 2), ALsizei(std::min(Piece, count - sent) * 2));
+            alBufferData(buffer, format, piece < count ? nullptr : sound.samples.data(), ALsizei(count * 2), Synth::Rate);
+            for (size_t sent = 0; count > Piece && sent < count; sent += piece) {
+                if (put) put(buffer, format, &sound.samples[sent], ALsizei(sent * 2), ALsizei(std::min(piece, count - sent) * 2));
                 co_await NextFrame();
                 if (round != _round) co_return; // the device is gone, and the buffers with it
             }
