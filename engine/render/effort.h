@@ -8,7 +8,9 @@
 /// there is time again, they get them back.
 class Effort {
 public:
-    Effort(size_t step = 0, int rate = 60) : _step(step), _longest(Frames * 1.2f / float(std::clamp(rate, 24, 60))) {}
+    /// With `isExact` the pictures' times are the graphics processor's own, without anything else that kept them waiting.
+    Effort(size_t step = 0, int rate = 60, bool isExact = false)
+        : _step(step), _isExact(isExact), _wanted(Frames / float(std::clamp(rate, 24, 60))) {}
 
     bool IsSmooth() const { return _step == 0; }
     float Scale() const { return Scales[_step]; }
@@ -20,7 +22,9 @@ public:
         _passed += std::min(frame, Most);
         _calm += frame;
         if (++_count < Frames) return;
-        const bool isLate = _passed > _longest && _pictures > 0.6f * _passed; // else fewer pixels wouldn't help
+        // Where it isn't the pictures that take the time, fewer pixels wouldn't help.
+        const bool isLate =
+            _isExact ? _passed > 1.01f * _wanted && _pictures > 0.95f * _wanted : _passed > 1.2f * _wanted && _pictures > 0.6f * _passed;
         _pictures = _passed = 0;
         _count = 0;
         if (isLate && _step + 1 < std::size(Scales)) {
@@ -37,6 +41,7 @@ private:
     static constexpr int Frames = 20;
     static constexpr float Scales[] = {1, 1, 0.85f, 0.7f, 0.6f};
     size_t _step;
+    bool _isExact;
     int _count = 0;
-    float _longest, _pictures = 0, _passed = 0, _calm = 0, _patience = 5;
+    float _wanted, _pictures = 0, _passed = 0, _calm = 0, _patience = 5;
 };

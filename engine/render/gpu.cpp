@@ -44,7 +44,7 @@ public:
         if (!_ownsWindow) {
             SDL_DisplayMode display{};
             SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window)), &display);
-            _effort = Effort(_isSoftware ? 3 : 0, display.refresh_rate > 0 ? display.refresh_rate : 60);
+            _effort = Effort(_isSoftware ? 3 : 0, display.refresh_rate > 0 ? display.refresh_rate : 60, _clock.isThere);
         }
         running = mustShow = true;
         return true;
