@@ -96,7 +96,9 @@ private:
         const uint8_t water[] = {uint8_t(isWater(edge ? edge : top) ? 255 : 0), uint8_t(isWater(top) ? 255 : 0)};
         MeshData& mesh = *_parts[water[0] || water[1]];
         const auto first = uint32_t(mesh.ground.size());
-        for (const Vec3 corner : {Vec3{0, 0, 0}, Vec3{0, 0, size}, Vec3{size, 0, size}, Vec3{size, 0, 0}}) {
+        constexpr float Seam = 0.005f; // they overlap, or the sky would glitter through where small ones end along a large one
+        const float low = -Seam, high = size + Seam;
+        for (const Vec3 corner : {Vec3{low, 0, low}, Vec3{low, 0, high}, Vec3{high, 0, high}, Vec3{high, 0, low}}) {
             GroundVertex vertex;
             vertex.position = from + corner;
             const float inEdge = edge ? edge->Distance(vertex.position) : 9, inShade = shade ? shade->Distance(vertex.position) : 9;
