@@ -356,7 +356,8 @@ void main() {
 
     vec2 cell = floor(at * 22.), spot = fract(at * 22.) - .5;
     float luck = Chance(cell);
-    c += stars * step(.72, luck) * Crisp(.02 + .1 * (luck - .72) - length(spot - .7 * (vec2(Chance(cell + 3.), Chance(cell + 5.)) - .5)));
+    float star = .02 + .1 * (luck - .72) - length(spot - .7 * (vec2(Chance(cell + 3.), Chance(cell + 5.)) - .5));
+    c += stars * step(.72, luck) * clamp(star / (22. * fwidth(at.y)) + .5, 0., 1.); // Crisp would draw lines where cells meet
 
     float away = acos(clamp(dot(way, toDisc), -1., 1.)) / disc.w;
     c = mix(c, disc.rgb, max(Crisp(1. - away), .22 * Crisp(1.5 - away) + .14 * Crisp(2.2 - away)));
