@@ -194,7 +194,7 @@ void ScenePainter::DrawSeeThrough(const View& view, const RenderList& list) {
         program->Set("focus", view.focus);
     }
     if (!_isWarm && !view.camera.Target()) WarmUp(list, view);
-    if (letters) glBindTexture(GL_TEXTURE_2D, letters());
+    glBindTexture(GL_TEXTURE_2D, letters ? letters() : 0); // the shadow map is no picture
     DrawMarks(list, true);
     DrawRibbons(list.Ribbons());
     if (!list.Subject().empty()) DrawOutline(list.Subject(), view);
