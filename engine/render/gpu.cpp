@@ -35,6 +35,8 @@ public:
             return false;
         }
         SDL_GL_SetSwapInterval(1);
+        // Colours are as the display takes them. A driver may give a window that would lighten them once more.
+        if (epoxy_has_gl_extension("GL_EXT_sRGB_write_control")) glDisable(GL_FRAMEBUFFER_SRGB_EXT);
         const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
         _isSoftware = name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos || name.find("SwiftShader") != name.npos;
         painter.Start(_isSoftware, _isWhole);
