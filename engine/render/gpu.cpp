@@ -37,6 +37,9 @@ public:
         SDL_GL_SetSwapInterval(1);
         // Colours are as the display takes them. A driver may give a window that would lighten them once more.
         if (epoxy_has_gl_extension("GL_EXT_sRGB_write_control")) glDisable(GL_FRAMEBUFFER_SRGB_EXT);
+        GLint samples = 0; // more than one where a driver was told to smooth all windows; nothing can be copied to those
+        glGetIntegerv(GL_SAMPLES, &samples);
+        _mustPaint = samples > 1;
         const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
         _isSoftware = name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos || name.find("SwiftShader") != name.npos;
         painter.Start(_isSoftware, _isWhole);
@@ -197,13 +200,14 @@ private:
 
     /// Brings the picture to the screen.
     void Finish(const Camera& camera) {
-        if (camera.effect) painter.ShowWith(*camera.effect, _picture.color, width, height);
+        if (camera.effect || _mustPaint) painter.ShowWith(camera.effect.value_or(PictureEffect()), _picture.color, width, height);
         else _picture.CopyTo(0, width, height);
     }
 
     SDL_Window* _window = nullptr;
     SDL_GLContext _context = nullptr;
     bool _ownsWindow = false, _isWhole = false, _isSoftware = false;
+    bool _mustPaint = false; // the picture onto the window
     Effort _effort;
     SceneClock _clock;
     Sight _sight;
