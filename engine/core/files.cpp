@@ -37,10 +37,9 @@ fs::path& Copies() {
 }
 
 fs::path UserFolder(const char* xdg, const char* fallback, const char* below) {
-    const std::string home = Variable("AUTOVORE_HOME"), own = Variable(xdg);
-    const fs::path folder = !home.empty()  ? fs::path(home) / below
-                            : !own.empty() ? fs::path(own) / "autovore"
-                                           : fs::path(Home()) / fallback / "autovore";
+    const std::string home = Variable("AUTOVORE_HOME");
+    const fs::path own = Variable(xdg); // a relative one would be another folder wherever the game is started, so it doesn't count
+    const fs::path folder = !home.empty() ? fs::path(home) / below : own.is_absolute() ? own / "autovore" : fs::path(Home()) / fallback / "autovore";
     std::error_code error;
     fs::create_directories(folder, error);
     if (error) Log::Error("{} can't be made: {}", folder.string(), error.message());

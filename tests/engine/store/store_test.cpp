@@ -290,8 +290,10 @@ TEST(Store, ASavedGameThatComesWhileOnePlaysStays) {
 TEST(Store, AHomeThatNobodyTellsIsFoundAllTheSame) {
     const char* home = std::getenv("HOME");
     const std::string before = home ? home : "";
-    for (const char* name : {"AUTOVORE_HOME", "XDG_CACHE_HOME", "HOME"}) unsetenv(name);
+    for (const char* name : {"AUTOVORE_HOME", "HOME"}) unsetenv(name);
+    setenv("XDG_CACHE_HOME", "relative", 1);
     const auto cache = Files::Cache();
+    unsetenv("XDG_CACHE_HOME");
     setenv("HOME", before.c_str(), 1);
     std::error_code error;
     std::filesystem::remove(cache, error); // unless somebody has played here
