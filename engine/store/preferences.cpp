@@ -65,10 +65,12 @@ private:
 fs::path SetAside(const fs::path& file) {
     std::error_code error;
     fs::path aside = Beside(file, ".damaged");
-    for (int i = 2; fs::exists(aside, error) && Files::Read(aside) != Files::Read(file); ++i)
+    for (int i = 2; fs::exists(aside, error); ++i) {
+        if (Files::Read(aside) == Files::Read(file)) return aside;
         aside = Beside(file, ".damaged").string() + std::to_string(i);
+    }
     fs::create_hard_link(file, aside, error);
-    if (error) fs::copy_file(file, aside, error);
+    if (const auto text = Files::Read(file); error && text) Files::Write(aside, *text); // half a copy would only take the last room
     return aside;
 }
 
