@@ -25,6 +25,7 @@
 #include <cstdio>
 #include <cstdlib>
 #include <fcntl.h>
+#include <future>
 #include <malloc.h>
 #include <string_view>
 #include <sys/file.h>
@@ -272,7 +273,10 @@ bool ClaimHome(const Options& options) {
     const char* home = std::getenv("AUTOVORE_HOME");
     const auto isFree = [] {
         static const int file = ::open((Files::Data() / "open").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600); // as long as the program runs
-        return ::flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
+        std::packaged_task<bool()> lock([] { return ::flock(file, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK; });
+        auto answer = lock.get_future();
+        std::thread(std::move(lock)).detach(); // some servers of homes never answer that
+        return answer.wait_for(std::chrono::seconds(3)) != std::future_status::ready || answer.get();
     };
     if ((hasWindow || (home && *home)) && isFree()) return true;
     if (!hasWindow) {
