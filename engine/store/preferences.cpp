@@ -40,7 +40,7 @@ fs::path File() {
 }
 fs::path Beside(const fs::path& file, const char* end) { return file.string() + end; }
 
-/// A second name for the file, until the next one has taken its place. Disks that know none do without.
+/// A second name for the file, until the next one has taken its place.
 class Predecessor {
 public:
     explicit Predecessor(const fs::path& file) : _file(file), _name(Beside(file, ".last.new")) {
@@ -52,9 +52,10 @@ public:
         std::error_code error;
         fs::remove(_name, error);
     }
-    void Keep() const {
+    void Keep(const std::string& text) const {
         std::error_code error;
         fs::rename(_name, Beside(_file, ".last"), error);
+        if (error) Files::WriteInPassing(Beside(_file, ".last"), text); // sticks know no second names
     }
 
 private:
@@ -91,7 +92,7 @@ public:
         const Predecessor last(file);
         _own.insert(Hash(text)); // a share may tell of a failure and have it all the same
         if (!Files::Write(file, text)) return false;
-        if (isOwn) last.Keep(); // else it isn't worth that
+        if (isOwn) last.Keep(*there); // else it isn't worth that
         _edition = edition;
         return true;
     }
