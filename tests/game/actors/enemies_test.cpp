@@ -183,6 +183,23 @@ TEST(Enemies, TakeTurnsAtThePlayerAndShowWhoIsNext) {
     EXPECT_LT(heaped, steps / 20) << "one sees each of them";
 }
 
+/// Red and green alone look the same to some.
+TEST(Enemies, TheLightOfWhoAttacksBeats) {
+    Brawl brawl;
+    auto& enemy = brawl.PutEnemy<Car_Enemy>("enemies/enemy_01_01", {});
+    const auto size = [&] {
+        float all = 0;
+        for (const auto* mark : enemy.Object().GetAllInChildren<GroundMark>()) all += mark->Object().IsActive() ? mark->radius : 0;
+        return all;
+    };
+    for (const bool attacks : {false, true, false, true}) {
+        enemy.ShowAttack(attacks);
+        brawl.Frames();
+        const float before = size();
+        EXPECT_EQ(brawl.RunUntil([&] { return std::abs(size() - before) > 0.2f; }, 1), attacks);
+    }
+}
+
 TEST(Enemies, JerkBackWhenTheyAreBitten) {
     Brawl brawl;
     Car_Player& player = brawl.PutPlayer({0, 0, 0});
