@@ -1,5 +1,6 @@
 #include "engine/app/app.h"
 
+#include "engine/app/screen_lock.h"
 #include "engine/app/script.h"
 #include "engine/core/date_time.h"
 #include "engine/core/files.h"
@@ -17,9 +18,6 @@
 #include "engine/ui/model_pictures.h"
 
 #include <SDL.h>
-#define Time XTime // X has a type of the clock's name
-#include <SDL_syswm.h>
-#undef Time
 
 #include <algorithm>
 #include <chrono>
@@ -128,7 +126,7 @@ SDL_Window* OpenWindow(const Options& options) {
         Log::Error("There is no display for a window ({}): start the game from a desktop", SDL_GetError());
         return nullptr;
     }
-    SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE); // for NoticeLock
+    ScreenLock::Watch();
     OutliveRefusals();
     std::error_code error;
     if (std::filesystem::space(Files::Cache(), error).available < 16'000'000)
@@ -198,21 +196,10 @@ void NoticeLostTime() {
     SetPaused(false);
 }
 
-/// On X a locked screen takes the keyboard but leaves the window its focus. The window's library keeps silent about that, as each of the
-/// desktop's shortcuts does it too, for a moment.
-void NoticeLock(const XEvent* event) {
-    constexpr uint64_t Longest = 2000; // milliseconds
-    static uint64_t taken = 0;
-    if (event && event->type == FocusOut && event->xfocus.mode == NotifyGrab) taken = SDL_GetTicks64();
-    if (event && event->type == FocusIn && std::exchange(taken, 0) != 0) SetFocused(true);
-    if (taken != 0 && SDL_GetTicks64() - taken > Longest) SetFocused(false);
-}
-
 void TakeEvents() {
     SDL_Event event;
     while (SDL_PollEvent(&event)) {
         if (event.type == SDL_QUIT) Quit();
-        if (event.type == SDL_SYSWMEVENT && event.syswm.msg->subsystem == SDL_SYSWM_X11) NoticeLock(&event.syswm.msg->msg.x11.event);
         if (IsFullScreenKey(event)) {
             SDL_Window* window = SDL_GetWindowFromID(event.key.windowID);
             SetFullScreen(window, !(SDL_GetWindowFlags(window) & SDL_WINDOW_FULLSCREEN));
@@ -230,7 +217,9 @@ void TakeEvents() {
         }
         Input::Feed(event);
     }
-    NoticeLock(nullptr);
+    static bool wasLocked = false;
+    const bool isLocked = ScreenLock::IsOn();
+    if (std::exchange(wasLocked, isLocked) != isLocked) SetFocused(!isLocked);
 }
 }
 

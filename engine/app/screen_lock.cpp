@@ -1,0 +1,32 @@
+#include "engine/app/screen_lock.h"
+
+#include <SDL.h>
+#include <SDL_syswm.h>
+
+namespace ScreenLock {
+namespace {
+uint64_t taken = 0; // when; 0: never, or it was given back
+
+/// Sees X's own events before they are queued, and lets none of them in: a fast mouse sends thousands a second.
+int Look(void*, SDL_Event* event) {
+    if (event->type != SDL_SYSWMEVENT) return 1;
+#ifdef SDL_VIDEO_DRIVER_X11
+    if (event->syswm.msg->subsystem != SDL_SYSWM_X11) return 0;
+    const XEvent& told = event->syswm.msg->msg.x11.event;
+    if (told.type == FocusOut && told.xfocus.mode == NotifyGrab) taken = SDL_GetTicks64();
+    if (told.type == FocusIn) taken = 0;
+#endif
+    return 0;
+}
+}
+
+void Watch() {
+    SDL_SetEventFilter(Look, nullptr);
+    SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);
+}
+
+bool IsOn() {
+    constexpr uint64_t Longest = 2000; // milliseconds that a shortcut takes
+    return taken != 0 && SDL_GetTicks64() - taken > Longest;
+}
+}
