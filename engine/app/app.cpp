@@ -120,6 +120,7 @@ SDL_Window* OpenWindow(const Options& options) {
     SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");           // the click that brings the player back presses what it meets
+    SDL_SetHint(SDL_HINT_IME_INTERNAL_EDITING, "1");               // what helps to write shows itself the letters that wait for a choice
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0"); // else some desktops go without their effects meanwhile
     SDL_SetHint(SDL_HINT_VIDEODRIVER, "x11,wayland,kmsdrm");       // without a display the game would run unseen with one of the others
     if (SDL_Init(SDL_INIT_VIDEO) != 0) {
