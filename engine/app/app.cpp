@@ -265,9 +265,11 @@ bool IsOffscreen() { return offscreen; }
 
 void SetPaused(bool value) {
     if (std::exchange(paused, value) == value || Time::IsHalted()) return; // a film that covers the game has paused it already
-    Sound::Suspend(value);
+    if (!value) Sound::Suspend(false);
     World::Get().TellPause(value);
-    if (value) Preferences::Flush(); // no frame follows that would write them, perhaps never again
+    if (!value) return;
+    Preferences::Flush(); // no frame follows that would write them, perhaps never again
+    Sound::Suspend(true); // last, as it waits for a sound server that hangs
 }
 
 void SetFocused(bool value) {
