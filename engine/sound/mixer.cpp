@@ -209,6 +209,10 @@ void Mixer::Suspend(bool suspended) {
     if (!_context || !alcIsExtensionPresent(_device, "ALC_SOFT_pause_device")) return;
     if (suspended) {
         Hush();
+        // Who comes back hears neither the fight, which may have paused since the last frame, nor the rest of a shout.
+        HaltAndGoOn();
+        for (const Voice& voice : _voices)
+            if (voice.recipe && voice.recipe->loop == 0 && voice.event->bus == SoundBus::UI && !voice.isPaused) alSourceStop(voice.source);
     } else {
         alListenerf(AL_GAIN, Loudness);
         if (_room) reverb.tuneSlot(_room, AL_EFFECTSLOT_GAIN, _roomGain);

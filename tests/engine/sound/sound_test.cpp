@@ -220,6 +220,20 @@ TEST_F(Hearing, ARoomRingsOnButNotWhileTheGameIsPutAside) {
     EXPECT_GT(Hear().left, 0.01f);
 }
 
+TEST_F(Hearing, WhoComesBackHearsNothingOfTheFightThatWasPaused) {
+    Make("event:/Actors/Player/beetle/engine").Play();
+    EXPECT_GT(Hear().left, 0.01f);
+    Sound::PlayOnce("event:/UI/shout_maniac");
+    EXPECT_GT(Hear(0.1f).left, 0.1f);
+    Time::SetScale(0); // no frame follows
+    Sound::Suspend(true);
+    mixer.Take(0.1f);
+    Sound::Suspend(false);
+    EXPECT_EQ(std::ranges::max(mixer.Take(0.1f)), 0);
+    Time::SetScale(1);
+    EXPECT_GT(Hear().left, 0.01f);
+}
+
 TEST_F(Hearing, ASingleSoundIsHaltedGoesOnAndIsCutOff) {
     auto& clip = Make("event:/UI/win");
     clip.Play();
