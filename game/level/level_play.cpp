@@ -128,7 +128,8 @@ void Level_Controller::OnWinLevel() {
     AnalyticsManager::LogEventFA("finish_race");
     Tally.End(true, Missions->getCountStarIHaveIsNow());
     if (_player->IsDeath()) _player->Revive(); // his last bomb has won it
-    _cameraControllerSystem->SetFifnishAnim(!Progress::Levels::IsTutorialLevel(Tally.Pack, Tally.Level));
+    // After a new boss his pay has to wait for the film.
+    _cameraControllerSystem->SetFifnishAnim(!Tally.IsNewBoss && !Progress::Levels::IsTutorialLevel(Tally.Pack, Tally.Level));
     _player->StopTurbo();
     if (_player->carSound) _player->carSound->PlayOneShotByEvent(CarSound::PlayerEvents::Win, _player->Position());
     if (_player->EatAnimator) {

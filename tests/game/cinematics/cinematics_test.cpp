@@ -2,6 +2,7 @@
 #include "engine/core/random.h"
 #include "engine/core/workers.h"
 #include "engine/render/camera.h"
+#include "engine/render/renderer.h"
 #include "engine/scene/scene_reader.h"
 #include "engine/sound/mixer.h"
 #include "engine/ui/pointers.h"
@@ -109,7 +110,13 @@ TEST(Cinematics, NobodyDrivesThroughTheEndOfABoss) {
     for (int kills = 0; kills < 2; ++kills) Scenes::FindFirst<DoubleKill_Controller>()->EnemyDeath();
     level.OnWinLevel();
     Sound::TakePlayed();
-    ASSERT_TRUE(play.RunUntil([&] { return level.CinematicStart; }, 4));
+    float winner = 0; // from the left
+    const auto hasBegun = [&] {
+        if (!level.CinematicStart) winner = Camera::Main()->WorldToScreen(level.Player()->Position()).x / float(Renderer::Width());
+        return level.CinematicStart;
+    };
+    ASSERT_TRUE(play.RunUntil(hasBegun, 4));
+    EXPECT_NEAR(winner, 0.5f, 0.1f) << "beside him is nothing yet";
     for (const auto& sound : Sound::TakePlayed()) EXPECT_FALSE(sound.starts_with("event:/UI/shout")) << "its words are gone";
     play.Run(3);
     for (IActor* actor : Fight::GetActors()) EXPECT_FALSE(actor->IsActive()) << int(actor->CurrentActorType());
