@@ -8,23 +8,23 @@
 /// there is time again, they get them back.
 class Effort {
 public:
-    /// With `isExact` the pictures' times are the graphics processor's own, without anything else that kept them waiting.
-    Effort(size_t step = 0, int rate = 60, bool isExact = false)
-        : _step(step), _isExact(isExact), _wanted(Frames / float(std::clamp(rate, 24, 60))) {}
+    Effort(size_t step = 0, int rate = 60) : _step(step), _wanted(Frames / float(std::clamp(rate, 24, 60))) {}
 
     bool IsSmooth() const { return _step == 0; }
     float Scale() const { return Scales[_step]; }
 
-    /// The seconds that the last picture took, and the whole frame.
-    void Judge(float picture, float frame) {
+    /// The seconds that the last picture took, with all that kept it waiting, the whole frame, and what the scene took of the graphics
+    /// processor's own time; 0 where that isn't known.
+    void Judge(float picture, float frame, float own) {
         constexpr float Most = 0.05f; // a single load is no reason
-        _pictures += std::min(picture, Most);
+        const bool isExact = own > 0;
+        _pictures += std::min(isExact ? own : picture, Most);
         _passed += std::min(frame, Most);
         _calm += frame;
         if (++_count < Frames) return;
         // Where it isn't the pictures that take the time, fewer pixels wouldn't help.
         const bool isLate =
-            _isExact ? _passed > 1.01f * _wanted && _pictures > 0.95f * _wanted : _passed > 1.2f * _wanted && _pictures > 0.6f * _passed;
+            isExact ? _passed > 1.01f * _wanted && _pictures > 0.95f * _wanted : _passed > 1.2f * _wanted && _pictures > 0.6f * _passed;
         _pictures = _passed = 0;
         _count = 0;
         if (isLate && _step + 1 < std::size(Scales)) {
@@ -41,7 +41,6 @@ private:
     static constexpr int Frames = 20;
     static constexpr float Scales[] = {1, 1, 0.85f, 0.7f, 0.6f};
     size_t _step;
-    bool _isExact;
     int _count = 0;
     float _wanted, _pictures = 0, _passed = 0, _calm = 0, _patience = 5;
 };

@@ -49,7 +49,7 @@ public:
         if (!_ownsWindow) {
             SDL_DisplayMode display{};
             SDL_GetCurrentDisplayMode(std::max(0, SDL_GetWindowDisplayIndex(window)), &display);
-            _effort = Effort(_isSoftware ? 3 : 0, display.refresh_rate > 0 ? display.refresh_rate : 60, _clock.isThere);
+            _effort = Effort(_isSoftware ? 3 : 0, display.refresh_rate > 0 ? display.refresh_rate : 60);
         }
         running = mustShow = true;
         return true;
@@ -85,7 +85,7 @@ public:
         DrawFrame();
         const auto end = std::chrono::steady_clock::now();
         const float frame = Seconds(end - std::exchange(_lastShown, end)).count();
-        if (!_ownsWindow && !_isStill) _effort.Judge(_clock.isThere ? _clock.Seconds() : Seconds(end - begin).count(), frame);
+        if (!_ownsWindow && !_isStill) _effort.Judge(Seconds(end - begin).count(), frame, _clock.Seconds());
     }
 
     void DrawFrame() {

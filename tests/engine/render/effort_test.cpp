@@ -2,26 +2,44 @@
 
 #include <gtest/gtest.h>
 
+#include <algorithm>
+
+namespace {
+/// Seconds.
+struct Machine {
+    float cost;    // of a whole scene
+    float screen;  // between two pictures that it takes
+    float rest;    // of the card's time for what lies over the scene, and the desktop
+    bool hasClock; // in the card
+};
+
+void Play(Effort& effort, const Machine& machine, float seconds) {
+    while (seconds > 0) {
+        const float scene = machine.cost * effort.Scale() * effort.Scale() * (effort.IsSmooth() ? 1 : 0.8f),
+                    frame = std::max(scene + machine.rest, machine.screen);
+        effort.Judge(frame, frame, machine.hasClock ? scene : 0); // the driver waits for the screen
+        seconds -= frame;
+    }
+}
+}
+
 TEST(Effort, GivesWayToWhatThePictureCostsAndToNoSlowScreen) {
     static constexpr struct {
         const char* what;
-        float cost, screen; // seconds, of a whole picture and between two that the screen takes
+        Machine machine;
         bool isSmooth;
         float scale;
     } cases[] = {
-        {"a fast card", 0.005f, 1 / 60.0f, true, 1},
-        {"a slow screen", 0.012f, 1 / 30.0f, true, 1},
-        {"a hidden window", 0.012f, 1, true, 1},
-        {"a card that is a little late", 0.018f, 1 / 60.0f, false, 1},
-        {"a card that is much too late", 0.025f, 1 / 60.0f, false, 0.85f},
+        {"a fast card", {0.005f, 1 / 60.0f, 0, true}, true, 1},
+        {"a slow screen", {0.012f, 1 / 30.0f, 0, true}, true, 1},
+        {"a hidden window", {0.012f, 1, 0, true}, true, 1},
+        {"a card that is a little late", {0.018f, 1 / 60.0f, 0, true}, false, 1},
+        {"a card that is much too late", {0.025f, 1 / 60.0f, 0, true}, false, 0.85f},
+        {"one whose clock stands still", {0.025f, 1 / 60.0f, 0, false}, false, 0.85f},
     };
-    for (const auto& [what, cost, screen, isSmooth, scale] : cases) {
-        Effort effort(0, 60, true);
-        for (float time = 0; time < 30;) {
-            const float picture = cost * effort.Scale() * effort.Scale() * (effort.IsSmooth() ? 1 : 0.8f), frame = std::max(picture, screen);
-            effort.Judge(picture, frame);
-            time += frame;
-        }
+    for (const auto& [what, machine, isSmooth, scale] : cases) {
+        Effort effort;
+        Play(effort, machine, 30);
         EXPECT_EQ(effort.IsSmooth(), isSmooth) << what;
         EXPECT_EQ(effort.Scale(), scale) << what;
     }
