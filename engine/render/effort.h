@@ -22,25 +22,35 @@ public:
         _passed += std::min(frame, Most);
         _calm += frame;
         if (++_count < Frames) return;
-        // Where it isn't the pictures that take the time, fewer pixels wouldn't help.
-        const bool isLate =
-            isExact ? _passed > 1.01f * _wanted && _pictures > 0.95f * _wanted : _passed > 1.2f * _wanted && _pictures > 0.6f * _passed;
+        const bool isBehind = _passed > (isExact ? 1.01f : 1.2f) * _wanted;
+        _behind = isBehind ? _behind + 1 : 0;
+        // Where it isn't the pictures that take the time, fewer pixels wouldn't help. The rest of the processor's time goes to the desktop.
+        const float much = !isExact ? 0.6f * _passed : (_behind > 3 ? 0.8f : 0.95f) * _wanted;
+        const bool isLate = isBehind && _pictures > much;
         _pictures = _passed = 0;
         _count = 0;
         if (isLate && _step + 1 < std::size(Scales)) {
-            if (_calm < 3) _patience = std::min(_patience * 2, 120.0f); // the last try was too much
-            ++_step;
-            _calm = 0;
-        } else if (!isLate && _step > 0 && _calm > _patience) {
-            --_step;
-            _calm = 0;
+            if (_isTry) _patience = _calm < 30 ? std::min(_patience * 2, 120.0f) : Brief; // else it comes and goes all the time
+            Change(+1);
+        } else if (!isLate && _step > 0 && _calm > (_isTry ? Brief : _patience)) {
+            Change(-1);
         }
     }
 
 private:
+    void Change(int steps) {
+        _step += size_t(steps);
+        _isTry = steps < 0;
+        _calm = 0;
+    }
+
     static constexpr int Frames = 20;
+    static constexpr float Brief = 5; // seconds
     static constexpr float Scales[] = {1, 1, 0.85f, 0.7f, 0.6f};
     size_t _step;
+    bool _isTry = false; // the last change gave something back
     int _count = 0;
-    float _wanted, _pictures = 0, _passed = 0, _calm = 0, _patience = 5;
+    int _behind = 0; // so often in a row that many pictures came too late, whatever kept them
+    float _wanted, _pictures = 0, _passed = 0, _patience = Brief;
+    float _calm = 0; // seconds since the last change
 };

@@ -34,6 +34,7 @@ TEST(Effort, GivesWayToWhatThePictureCostsAndToNoSlowScreen) {
         {"a slow screen", {0.012f, 1 / 30.0f, 0, true}, true, 1},
         {"a hidden window", {0.012f, 1, 0, true}, true, 1},
         {"a card that is a little late", {0.018f, 1 / 60.0f, 0, true}, false, 1},
+        {"a card that is late with the desktop", {0.0145f, 1 / 60.0f, 0.003f, true}, false, 1},
         {"a card that is much too late", {0.025f, 1 / 60.0f, 0, true}, false, 0.85f},
         {"one whose clock stands still", {0.025f, 1 / 60.0f, 0, false}, false, 0.85f},
     };
@@ -43,4 +44,12 @@ TEST(Effort, GivesWayToWhatThePictureCostsAndToNoSlowScreen) {
         EXPECT_EQ(effort.IsSmooth(), isSmooth) << what;
         EXPECT_EQ(effort.Scale(), scale) << what;
     }
+}
+
+TEST(Effort, IsBackSoonAfterSomethingElseKeptTheCardBusy) {
+    Effort effort;
+    Play(effort, {0.03f, 1 / 60.0f, 0, true}, 60);
+    EXPECT_LT(effort.Scale(), 1);
+    Play(effort, {0.009f, 1 / 60.0f, 0, true}, 60);
+    EXPECT_TRUE(effort.IsSmooth());
 }
