@@ -159,12 +159,12 @@ public:
 
     std::vector<uint8_t> Read(const RenderTarget& target) const {
         if (!running || !target._frame) return {};
-        const size_t row = size_t(target._width) * 4;
-        std::vector<uint8_t> pixels(row * size_t(target._height));
+        const auto row = ptrdiff_t(target._width) * 4;
+        std::vector<uint8_t> pixels(size_t(row) * size_t(target._height));
         glBindFramebuffer(GL_FRAMEBUFFER, target._frame);
         glPixelStorei(GL_PACK_ALIGNMENT, 1);
-        for (int y = 0; y < target._height; ++y)
-            glReadPixels(0, target._height - 1 - y, target._width, 1, GL_RGBA, GL_UNSIGNED_BYTE, &pixels[size_t(y) * row]);
+        glReadPixels(0, 0, target._width, target._height, GL_RGBA, GL_UNSIGNED_BYTE, pixels.data());
+        for (auto low = pixels.begin(), high = pixels.end() - row; low < high; low += row, high -= row) std::swap_ranges(low, low + row, high);
         glBindFramebuffer(GL_FRAMEBUFFER, 0);
         return pixels;
     }
