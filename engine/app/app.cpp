@@ -192,7 +192,9 @@ void NoticeLostTime() {
     constexpr double Longest = 60; // seconds; no frame takes that long
     static DateTime last = DateTime::UtcNow();
     const DateTime now = DateTime::UtcNow();
-    if (std::abs((now - std::exchange(last, now)).TotalSeconds()) < Longest || paused) return;
+    const double lost = std::abs((now - std::exchange(last, now)).TotalSeconds());
+    if (lost > 1) Renderer::LookForLosses(); // also after a short sleep
+    if (lost < Longest || paused) return;
     SetPaused(true);
     SetPaused(false);
 }
@@ -208,6 +210,7 @@ void TakeEvents() {
         }
         if (event.type == SDL_WINDOWEVENT) {
             Renderer::TellChanged(); // it may have been covered or resized
+            if (event.window.event == SDL_WINDOWEVENT_EXPOSED) Renderer::LookForLosses();
             if (event.window.event == SDL_WINDOWEVENT_FOCUS_GAINED) {
                 SetFocused(true);
                 Sound::Reopen(); // he may have switched a device on

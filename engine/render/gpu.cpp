@@ -14,6 +14,7 @@
 #include <epoxy/gl.h>
 
 #include <algorithm>
+#include <array>
 #include <chrono>
 #include <cmath>
 #include <string_view>
@@ -43,6 +44,7 @@ public:
         const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
         _isSoftware = name.find("llvmpipe") != name.npos || name.find("softpipe") != name.npos || name.find("SwiftShader") != name.npos;
         painter.Start(_isSoftware, _isWhole);
+        DrawSample();
         _clock.isThere = !_isSoftware && epoxy_has_gl_extension("GL_EXT_disjoint_timer_query");
         const bool isOnVulkan = name.find("zink") != name.npos; // it can't resolve into a texture that has smaller copies
         Surface::resolvesItself = !_isSoftware && !isOnVulkan && epoxy_has_gl_extension("GL_EXT_multisampled_render_to_texture");
@@ -65,6 +67,7 @@ public:
         _picture = {};
         _smooth = {};
         _targetSurface = {};
+        _sample = {};
         _ownsWindow = _isWhole = false;
         _effort = {};
         _clock = {};
@@ -126,6 +129,7 @@ public:
     void DrawTarget(const Camera& camera, RenderTarget& target) {
         if (!running) return;
         mustShow = true; // some widget shows it
+        target._losses = losses;
         if (!target._frame) {
             const int copies = target._shrinks ? int(std::log2(std::max(target._width, target._height))) : 0;
             target._texture = MakeTexture(GL_RGBA8, target._width, target._height, copies);
@@ -169,6 +173,19 @@ public:
         return pixels;
     }
 
+    void LookForLosses() {
+        if (!running) return;
+        std::array<uint8_t, 4> pixel{};
+        glBindFramebuffer(GL_FRAMEBUFFER, _sample.frame);
+        glReadPixels(0, 0, 1, 1, GL_RGBA, GL_UNSIGNED_BYTE, pixel.data());
+        if (pixel == std::array<uint8_t, 4>{0, 255, 255, 0}) return;
+        DrawSample();
+        ++losses;
+        painter.ForgetShadows();
+        _sight = {};
+        isChanged = mustShow = true;
+    }
+
     void OwnWindow(bool isWhole) {
         _ownsWindow = true;
         _isWhole = isWhole;
@@ -181,11 +198,20 @@ public:
     bool mustShow = true;                      // the window shows something older than the last picture
     bool drawing = true;
     float scale = 1;
+    int losses = 0; // of all that was drawn
     int width = 0, height = 0;
     std::vector<uint8_t> picture;
     std::vector<std::function<void(const std::vector<uint8_t>&, int, int)>> takers; ///< of the next one
 
 private:
+    /// What nothing else looks like.
+    void DrawSample() {
+        _sample.Resize(16, 16);
+        glBindFramebuffer(GL_FRAMEBUFFER, _sample.frame);
+        glClearColor(0, 1, 1, 0);
+        glClear(GL_COLOR_BUFFER_BIT);
+    }
+
     /// Whether the last picture of the scene will do: something dark lies over it, or the camera sees the same.
     bool IsStill(Camera* camera, int w, int h) {
         if (!std::exchange(isCovered, false) && !keepPicture) _coveredSince = Time::RealNow();
@@ -216,12 +242,13 @@ private:
     Ref<Camera> _lastCamera;
     bool _isEmpty = false; // there is no camera
     std::chrono::steady_clock::time_point _lastShown;
-    Surface _picture, _smooth, _targetSurface;
+    Surface _picture, _smooth, _targetSurface, _sample;
 };
 
 RenderTarget::RenderTarget(int width, int height, bool isClear, bool shrinks)
     : _width(width), _height(height), _isClear(isClear), _shrinks(shrinks) {}
 RenderTarget::~RenderTarget() { Gpu::Free(*this); }
+bool RenderTarget::IsLost() const { return _texture && _losses != Gpu::Get().losses; }
 
 namespace Renderer {
 bool Start(SDL_Window* window) {
@@ -270,6 +297,7 @@ void SetInk(bool ink) {
 }
 void TellCovered() { Gpu::Get().isCovered = true; }
 void TellChanged() { Gpu::Get().mustShow = true; }
+void LookForLosses() { Gpu::Get().LookForLosses(); }
 void SetLetters(unsigned (*texture)()) { Gpu::Get().painter.letters = texture; }
 
 Event<>& onOverlay() {

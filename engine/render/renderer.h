@@ -22,12 +22,14 @@ public:
     int Width() const { return _width; }
     int Height() const { return _height; }
     unsigned Texture() const { return _texture; } ///< of the graphics library; 0 before it was drawn
+    bool IsLost() const;                          ///< what was drawn: see `LookForLosses`
 
 private:
     friend class Gpu;
     int _width, _height;
     bool _isClear, _shrinks;
     unsigned _texture = 0, _frame = 0;
+    int _losses = 0; // before it was drawn
 };
 
 /// Draws the scene once a frame. Without a start everything works, only nothing is drawn.
@@ -55,6 +57,9 @@ void TellCovered();
 /// Said when what lies over the 3D picture has changed, or the window has lost what it showed. Where nobody says it and the scene
 /// stands still, too, nothing is drawn.
 void TellChanged();
+/// To be asked once the computer has slept or shown a text console: some drivers keep nothing that was drawn meanwhile. Then the next
+/// picture is whole again, and whoever has drawn into a target has to do so anew.
+void LookForLosses();
 /// Who has the picture of all letters gives its texture, with all letters that were asked for.
 void SetLetters(unsigned (*texture)());
 

@@ -61,6 +61,11 @@ void ScenePainter::Stop() {
     _isWarm = false;
 }
 
+void ScenePainter::ForgetShadows() {
+    for (auto& maps : _shadowMaps)
+        for (ShadowMap& map : maps) map.Forget();
+}
+
 void ScenePainter::MakeMarks() {
     static constexpr float corners[] = {-1, -1, 1, -1, -1, 1, 1, 1};
     GLuint square = 0;

@@ -22,6 +22,8 @@ public:
     void Draw(const Camera& camera, GLuint frame, int width, int height, bool isClear);
     /// Brings a finished picture to the screen.
     void ShowWith(const PictureEffect& effect, GLuint picture, int width, int height);
+    /// What was drawn for later pictures is lost.
+    void ForgetShadows();
     /// After each picture.
     void DropUnused() { _meshes.DropUnused(); }
 

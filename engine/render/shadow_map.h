@@ -22,6 +22,9 @@ public:
     /// `draw` draws all copies of a batch as that matrix shows them.
     void Draw(const RenderList& list, const std::function<void(const Batch&)>& draw);
 
+    /// The kept copy is lost.
+    void Forget() { _standing = 0; }
+
     GLuint Texture() const { return _shown.texture; }
     /// The part that gets shadows, from 0 to 1.
     const Rect& Part() const { return _part; }

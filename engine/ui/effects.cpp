@@ -37,7 +37,7 @@ void ModelView::Paint(Painter& painter) const {
             _target = std::make_shared<RenderTarget>(width, height);
             _isDrawn = false;
         }
-        if (isLive || !_isDrawn) {
+        if (isLive || !_isDrawn || _target->IsLost()) {
             _camera->SetTarget(_target);
             if (_light) _light->SetActive(true);
             Renderer::DrawNow(*_camera);

@@ -76,7 +76,7 @@ void Draw(Picture& picture) {
 void DrawSome() {
     int left = AFrame;
     for (const auto& picture : All())
-        if (picture->isMade && !picture->isDrawn && left-- > 0) Draw(*picture);
+        if (picture->isMade && (!picture->isDrawn || picture->target->IsLost()) && left-- > 0) Draw(*picture);
 }
 }
 

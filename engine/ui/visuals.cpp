@@ -92,7 +92,8 @@ bool Image::IsDrawn() const {
 
 void Image::Paint(Painter& painter) const {
     if (picture.empty() || fill <= 0) return;
-    if (_known.name != picture || _known.revision != revision) {
+    const auto isLost = [](const auto& target) { return target && target->IsLost(); };
+    if (_known.name != picture || _known.revision != revision || isLost(_known.target)) {
         _known = {picture, revision, 0, nullptr};
         if (picture.starts_with("icon:")) _known.icon = Fonts::IconLetter(std::string_view(picture).substr(5));
         else if (IsModel())
@@ -101,7 +102,7 @@ void Image::Paint(Painter& painter) const {
                                                std::min(Width(), Height()) > 300);
         else if (picture != "disc" && picture != "box") {
             const auto [made, isNew] = pictures.try_emplace(picture);
-            if (isNew && source) made->second = source(picture);
+            if (source && (isNew || isLost(made->second))) made->second = source(picture);
             _known.target = made->second;
         }
     }

@@ -1,3 +1,4 @@
+#include "engine/core/workers.h"
 #include "engine/render/atmosphere.h"
 #include "engine/render/camera.h"
 #include "engine/render/marks.h"
@@ -9,6 +10,7 @@
 #include "tests/play/offscreen.h"
 #include "tests/play/play.h"
 
+#include <epoxy/gl.h>
 #include <gtest/gtest.h>
 
 namespace {
@@ -34,6 +36,27 @@ Mesh MakeGround() {
         }
     mesh->bounds = {{-14, 0, -12}, {14, 0, 12}};
     return mesh;
+}
+
+/// As with a driver that keeps nothing of it while the computer sleeps.
+void LoseAllThatWasDrawn() {
+    GLuint frame = 0;
+    glGenFramebuffers(1, &frame);
+    glBindFramebuffer(GL_FRAMEBUFFER, frame);
+    glClearColor(1, 0, 1, 1);
+    glClearDepthf(0);
+    for (GLuint texture = 1; texture < 1000; ++texture)
+        for (const GLenum kind : {GL_COLOR_ATTACHMENT0, GL_DEPTH_ATTACHMENT}) {
+            if (!glIsTexture(texture)) continue;
+            glFramebufferTexture2D(GL_FRAMEBUFFER, kind, GL_TEXTURE_2D, texture, 0);
+            if (glCheckFramebufferStatus(GL_FRAMEBUFFER) == GL_FRAMEBUFFER_COMPLETE) glClear(GL_COLOR_BUFFER_BIT | GL_DEPTH_BUFFER_BIT);
+            glFramebufferTexture2D(GL_FRAMEBUFFER, kind, GL_TEXTURE_2D, 0, 0);
+            glBindTexture(GL_TEXTURE_2D, texture);
+            glGenerateMipmap(GL_TEXTURE_2D);
+        }
+    glClearDepthf(1);
+    glDeleteFramebuffers(1, &frame);
+    while (glGetError() != GL_NO_ERROR) {} // not every texture can be drawn into
 }
 }
 
@@ -214,6 +237,33 @@ TEST(Pictures, CanBeKeptWhileTheSceneGoesOn) {
         EXPECT_GT(picture.At(240, 100) & 255, 200u) << "as it is";
         EXPECT_EQ(Camera::Main(), &camera);
     }
+}
+
+TEST(Pictures, AreDrawnAnewOnceTheyAreLost) {
+    const Offscreen window(640, 400);
+    Page screen("<Image id='Model' anchor='BL' size='400,400' picture='front:beetle'/>");
+    Camera::Main()->GetTransform().SetPose({{0, 15, 0}, Quat::Euler(90, 0, 0)});
+    screen.Find<Atmosphere>("Light").GetPlace() = Place();
+    screen.Add<MeshRenderer>("ground").SetMesh(MakeGround());
+    auto box = std::make_shared<MeshData>();
+    BuildShape({.kind = Shape::Kind::Box, .size = {2, 2, 2}}, {}, *box);
+    box->bounds = {{-1, -1, -1}, {1, 1, 1}};
+    screen.Add<MeshRenderer>("house", {3, 1, 2}).SetMesh(box);
+    Workers::Finish();
+    screen.Frames(40); // by then its shadow is kept
+    const auto see = [] {
+        const Pixels picture;
+        std::vector<uint32_t> seen;
+        for (int y = 0; y < 400; y += 4)
+            for (int x = 0; x < 640; x += 4) seen.push_back(picture.At(x, y));
+        return seen;
+    };
+    const auto whole = see();
+    LoseAllThatWasDrawn();
+    EXPECT_TRUE(see() != whole);
+    Renderer::LookForLosses();
+    screen.Frames();
+    EXPECT_TRUE(see() == whole);
 }
 
 TEST(Pictures, StandStillBehindADarkShade) {
