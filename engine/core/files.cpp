@@ -126,10 +126,11 @@ bool Replace(const fs::path& path, std::string_view bytes, bool isSynced) {
     }
     if (!isSynced) return true;
     isDiskFull = false;
-    const int folder = ::open(path.has_parent_path() ? path.parent_path().c_str() : ".", O_RDONLY | O_DIRECTORY | O_CLOEXEC);
-    if (folder >= 0) {
-        ::fsync(folder); // else the new name itself could be lost
-        ::close(folder);
+    for (const fs::path& what : {path, path.has_parent_path() ? path.parent_path() : fs::path(".")}) {
+        const int named = ::open(what.c_str(), O_RDONLY | O_CLOEXEC);
+        if (named < 0) continue;
+        ::fsync(named); // else the new name itself could be lost, or on a stick what it stands for
+        ::close(named);
     }
     return true;
 }

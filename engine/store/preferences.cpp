@@ -55,7 +55,7 @@ public:
     void Keep(const std::string& text) const {
         std::error_code error;
         fs::rename(_name, Beside(_file, ".last"), error);
-        if (error) Files::WriteInPassing(Beside(_file, ".last"), text); // sticks know no second names
+        if (error) Files::Write(Beside(_file, ".last"), text); // sticks know no second names
     }
 
 private:
