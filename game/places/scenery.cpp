@@ -10,6 +10,7 @@
 #include "game/places/scenery_shapes.h"
 
 #include <algorithm>
+#include <cmath>
 #include <map>
 #include <mutex>
 #include <set>
@@ -149,7 +150,8 @@ Standing MakeStanding(const Layout& layout) {
             const auto shapes = isHouse ? HouseShapes(thing, layout.look->roofs, index) : RockShapes(thing, layout.look->rocks, index);
             const auto mesh = Bake(shapes, {0.8f, 1.6f, Finest, Slanted}, 0.85f);
             if (isHouse) AddWindowsAndSeams(thing, index, *mesh);
-            piece = {mesh, MakePlain(shapes, 0.09f, ShadowSides), thing.position, Quat::Euler(0, thing.yaw, 0), 1, shapes};
+            const Vec3 lift{0, 0.022f * std::fmod(float(i) * 0.618f, 1.0f), 0}; // where tops of one height meet, cards would show bits of either
+            piece = {mesh, MakePlain(shapes, 0.09f, ShadowSides), thing.position + lift, Quat::Euler(0, thing.yaw, 0), 1, shapes};
             return;
         }
         const auto& box = layout.boxes[i - layout.houses.size() - layout.rocks.size()];
