@@ -164,6 +164,7 @@ void ScenePainter::DrawSolids(const View& view, const RenderList& list) {
 void ScenePainter::DrawInk(const View& view, const RenderList& list) {
     SetLight(_ink, view);
     _ink.Set("ink", view.line);
+    _ink.Set("ahead", 0);
     _ink.Set("inkColor", Linear(view.place.ink));
     glCullFace(GL_FRONT);
     for (const Batch& batch : list.Batches())
@@ -302,11 +303,9 @@ void ScenePainter::DrawOutline(std::span<const Batch> subject, const View& view)
     glCullFace(GL_FRONT);
     glUseProgram(_ink.id);
     _ink.Set("ink", 3 * view.line);
+    _ink.Set("ahead", 0.25f); // what only touches it doesn't cover it
     _ink.Set("inkColor", Vec3{1, 0.92f, 0.78f});
-    glEnable(GL_POLYGON_OFFSET_FILL);
-    glPolygonOffset(0, -4000); // a quarter of a unit: what only touches it doesn't cover it
     draw();
-    glDisable(GL_POLYGON_OFFSET_FILL);
     glDepthFunc(GL_LEQUAL);
     glDisable(GL_CULL_FACE);
     glEnable(GL_BLEND);

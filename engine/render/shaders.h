@@ -24,6 +24,7 @@ layout(location = 9) in vec4 misc; // light set, glow, colour of the ink
 uniform mat4 viewProjection;
 uniform vec3 eye;
 uniform float ink; // units a unit of distance; 0 where the thing itself is drawn
+uniform float ahead; // units that the line lies before its place
 uniform mat4 shadowMatrix;
 out vec3 vPosition;
 out vec3 vShade;
@@ -49,7 +50,7 @@ void main() {
     vShade = (shadowMatrix * vec4(vPosition + vNormal * .045, 1.)).xyz;
     gl_Position = viewProjection * vec4(vPosition, 1.);
     if (ink > 0.) { // a little nearer, or the ground hides the line around what stands on it
-        vec4 nearer = viewProjection * vec4(vPosition + normalize(eye - vPosition) * line * 1.5, 1.);
+        vec4 nearer = viewProjection * vec4(vPosition + normalize(eye - vPosition) * (line * 1.5 + ahead), 1.);
         gl_Position.z = nearer.z / nearer.w * gl_Position.w;
     }
 }
