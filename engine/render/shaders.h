@@ -339,16 +339,20 @@ uniform vec4 windows;
 uniform float time;
 out vec4 result;
 float Crisp(float d) { return clamp(d / max(fwidth(d), 1e-5) + .5, 0., 1.); }
-float Chance(vec2 cell) { return fract(sin(dot(cell, vec2(12.9898, 78.233))) * 43758.5453); }
+/// The same on every card, which a sine isn't.
+float Chance(vec2 cell) {
+    uvec2 mixed = uvec2(ivec2(round(cell))) * uvec2(1597334673u, 3812015801u);
+    return float((mixed.x ^ mixed.y) * 1597334673u >> 8u) / 16777216.;
+}
 /// How far a point lies below the upper edge of a row of shapes, each as tall as chance has it.
 float Row(vec2 at, float width, float height, float slope) {
     float x = at.x / width, side = 1. - abs(fract(x) * 2. - 1.);
-    return height * (.3 + .7 * Chance(vec2(floor(x), width))) * min(1., slope * side) - at.y;
+    return height * (.3 + .7 * Chance(vec2(floor(x), width * 1000.))) * min(1., slope * side) - at.y;
 }
 /// The same with round tops.
 float Puffs(vec2 at, float width, float height) {
     float x = at.x / width, side = fract(x) * 2. - 1.;
-    return height * (.4 + .6 * Chance(vec2(floor(x), width))) * sqrt(1. - side * side) - at.y;
+    return height * (.4 + .6 * Chance(vec2(floor(x), width * 1000.))) * sqrt(1. - side * side) - at.y;
 }
 void main() {
     vec3 way = normalize(vWay);
