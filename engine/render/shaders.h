@@ -134,7 +134,7 @@ void main() {
     c = mix(mix(c, jelly, min(glow, 1.)) + 2.4 * hit * albedo, vec3(1.), hit * hit);
 #ifdef OPENED
     float paper = pictureSize.y * .005; // the thickness that one sees where it was cut
-    c = mix(vec3(1., .9, .72) * (up + light * .6), c * (1. - .3 * smoothstep(paper * 6., paper, outside)), step(paper, outside));
+    c = mix(vec3(1., .9, .72) * (up + light * .6), c * (.7 + .3 * smoothstep(paper, paper * 6., outside)), step(paper, outside));
 #endif
     result = vec4(Finish(c, vPosition), 1.);
 }
@@ -191,8 +191,9 @@ float Crisp(float d) { return clamp(d / max(fwidth(d), 1e-5) + .5, 0., 1.); }
 #ifdef WATER
 uniform float time;
 /// Cut paper again: two bands of foam that come and go, and short ripples, level for the level's camera. `shore` is how far away
-/// it is. All is as it was after 20 pi seconds, when `time` begins anew.
-vec3 Water(vec3 albedo, float shore) {
+/// it is, `pixel` how much of that a pixel covers: cards can't tell where the next pixel is land. All is as it was after 20 pi seconds,
+/// when `time` begins anew.
+vec3 Water(vec3 albedo, float shore, float pixel) {
     vec2 p = vPosition.xz;
     float a = sin(p.x * .9 + time * .5 + 1.4 * sin(p.y * .7 - time * .3)), b = sin(p.y * 1.3 - time * .6 + 1.2 * sin(p.x * .6 + time * .2));
     float lap = .13 + .05 * a, wave = .62 + .16 * sin(time * .9 + b);
@@ -200,7 +201,7 @@ vec3 Water(vec3 albedo, float shore) {
     float ripple = 4. * abs(fract(dot(p, vec2(.12, -.17)) + .31 * line * line + time * .0636620) - .5) - 1.;
     albedo *= mix(1.22, .74, smoothstep(0., 3.5, shore));
     albedo = mix(albedo, vec3(.78, .94, .95), .45 * Crisp(.1 * (ripple - .6 - .3 * b) - abs(fract(row) - .5)) * smoothstep(.9, 1.8, shore));
-    return mix(albedo, vec3(.86, .97, .96), max(Crisp(lap - shore), .55 * Crisp(.035 + .03 * b - abs(shore - wave))));
+    return mix(albedo, vec3(.86, .97, .96), max(clamp((lap - shore) / pixel + .5, 0., 1.), .55 * Crisp(.035 + .03 * b - abs(shore - wave))));
 }
 #endif
 
@@ -209,12 +210,13 @@ void main() {
     float isInside = Crisp(vEdges.x);
     // Cut paper has a thickness: a shade along the outer side of the edge, a light along the inner.
     vec3 lower = vOutside * (1. - .3 * smoothstep(-.4, 0., vEdges.x));
-    vec3 upper = vInside * (1. + .12 * smoothstep(.25, 0., vEdges.x));
+    vec3 upper = vInside * (1.12 - .12 * smoothstep(0., .25, vEdges.x));
     vec3 albedo = mix(lower, upper, isInside);
     albedo *= 1. + vBaked.y * (.16 * Crisp(vEdges.y) - .13 * Crisp(vEdges.z));
 #ifdef WATER
+    float pixel = max(fwidth(vEdges.x), 1e-5);
     bool isWater = mix(vBaked.w, vBaked.z, isInside) > .5;
-    if (isWater) albedo = Water(mix(vOutside, vInside, isInside), abs(vEdges.x));
+    if (isWater) albedo = Water(mix(vOutside, vInside, isInside), abs(vEdges.x), pixel);
 #endif
     float nl = dot(n, toSun), shadow = Shadow();
     vec3 c = albedo * (mix(below[0], above[0], n.y * .5 + .5) * vBaked.x
