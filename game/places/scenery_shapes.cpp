@@ -300,7 +300,7 @@ std::vector<Shape> LineShapes(const Layout& layout) {
                 const Vec3 place = a + way * (at / length);
                 const auto covers = [&](const auto& other) { return &other > &region && other.Reaches(place) && other.Distance(place) > 0; };
                 if (isRoad && std::ranges::any_of(layout.ground, covers)) continue;
-                shapes.push_back(isTrack ? Make(K::Box, place + Vec3{0, 0.02f, 0}, {2.2f, 0.05f, 0.3f}, Color::Hex(0x7D5638), {0, yaw, 0}, 0.01f)
+                shapes.push_back(isTrack ? Make(K::Box, place + Vec3{0, 0.002f, 0}, {2.2f, 0.05f, 0.3f}, Color::Hex(0x7D5638), {0, yaw, 0}, 0.01f)
                                          : Make(K::Box, place + Vec3{0, 0.002f, 0}, {0.2f, 0.02f, 1.3f}, layout.look->line, {0, yaw, 0}, 0));
             }
             since = std::fmod(since + length, isTrack ? 0.9f : 3.0f);
