@@ -2,6 +2,7 @@
 #include "game/arena/league_ended.h"
 #include "game/arena/leagues_manager.h"
 #include "game/data/progress/game_section.h"
+#include "game/services/network_manager.h"
 #include "game/shell/game.h"
 #include "tests/game/arena/arena_calendar.h"
 
@@ -68,6 +69,7 @@ TEST_F(LeagueEnd, IsAnsweredBeforeAnybodyLeaves) {
     Game::Init("test"); // hears the key
     End(6);
     play.Open("arenaLobby_scene");
+    Scenes::FindFirst<AutoCheckerInternetConnection>()->SetRunned(false); // no server runs here, as slow machines would notice
     const auto isHereAfterEscape = [&] {
         play.Key("Escape");
         play.Run(1);
