@@ -11,6 +11,7 @@ public:
 
     Contracts::Game::GameState GameState() const override { return Contracts::Game::GameState::NoInternet; }
     void Show() override;
+    void Back() override {} ///< its buttons have keys; one that was held before it came meant something else
     /// Closes by itself as soon as the device has a connection.
     void Init(bool needAutoHide);
 

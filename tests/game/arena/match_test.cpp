@@ -1,3 +1,4 @@
+#include "engine/input/input.h"
 #include "engine/net/network.h"
 #include "engine/sound/sound.h"
 #include "game/actors/car_civil.h"
@@ -298,11 +299,14 @@ TEST_F(ArenaMatchTest, WithoutAConnectionItEndsOnTheMap) {
     const auto before = Progress::user();
     auto& view = *Scenes::FindFirst<NoInternetArenaView>(Scenes::Which::All);
     Network::SetPatience(20);
+    Input::PressKey("Escape"); // for the pause
     ASSERT_TRUE(play->RunUntil([&] { return view.IsShowed(); }));
+    Input::ReleaseKey("Escape");
     Network::SetPatience(0);
     EXPECT_EQ(Sound::BusVolume("bus:/SFX"), 0);
     play->Run(0.5f);
     EXPECT_FALSE(Pointers::Press("Close")) << "the picture would stay, and nothing to press";
+    EXPECT_TRUE(Pointers::Reachable(*view.Object().Find("Yes")));
     ASSERT_TRUE(play->RunUntil([] { return Game::CurrentState() == Game::GameState::Map; }, 70));
     EXPECT_GT(Sound::BusVolume("bus:/SFX"), 0);
     EXPECT_EQ(Progress::user().wins + Progress::user().looses, before.wins + before.looses);
