@@ -27,9 +27,13 @@ TEST(Enemies, TheAlternatorChasesShocksAndStrolls) {
     Brawl brawl;
     Car_Player& player = brawl.PutPlayer({0, 0, 0});
     auto& enemy = brawl.PutEnemy<CarAlternator>("enemies/Car_Enemy_Alternator", {0, 0, 14}, 180);
+    const SceneObject& charge = *enemy.Object().Find("charge");
+    brawl.Run(0.1f);
+    EXPECT_TRUE(charge.IsActive());
     EXPECT_TRUE(brawl.RunUntil([&] { return player.IsShocked(); }));
     brawl.Run(2.2f);
     EXPECT_FALSE(player.IsShocked());
+    EXPECT_FALSE(charge.IsActive()) << "one sees that it has to reload";
     float farthest = 0;
     for (int i = 0; i < 10; ++i) {
         brawl.Run(0.15f);
