@@ -52,10 +52,7 @@ std::optional<TrainDrop_Controller::Drop> TrainDrop_Controller::GetRandomDrop(bo
         if (chosen == candidates.end()) return {};
     }
     const Drop drop = *chosen;
-    if (isRequired) {
-        const auto given = std::ranges::find(_requiredDrops, drop.Type, &Drop::Type);
-        _requiredDrops.erase(given);
-    }
+    if (isRequired) _requiredDrops.erase(std::ranges::find(_requiredDrops, drop));
     return drop;
 }
 

@@ -105,6 +105,7 @@ public:
                     int Percent = 0;
                     bool Required = false;
                     float Health = 0, Damage = 0;
+                    bool operator==(const Drop&) const = default;
                     FIELDS(Type, Percent, Required, Health, Damage)
                 };
                 bool CanMove = true;

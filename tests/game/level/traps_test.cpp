@@ -11,6 +11,7 @@
 #include "game/level/level_controller.h"
 #include "game/level/prizes.h"
 #include "game/level/resource_pickups.h"
+#include "game/level/train_drop_controller.h"
 #include "game/level/traps/crushing_traps.h"
 #include "game/level/traps/damage_zones.h"
 #include "game/level/traps/explosive_trap.h"
@@ -311,6 +312,24 @@ TEST(Trains, PullWhatTheirLevelSaysAndThrowItOut) {
     const size_t count = known.size();
     Scenes::FindFirst<BonusCollectibles_Controller>()->SpawnBonus(before, Pool::Bonus::bonus_box_turbo, true);
     EXPECT_EQ(known.size(), count + 1);
+}
+
+TEST(Trains, CarryEachRequiredDropOnce) {
+    Play play("2_4");
+    play.CountDown();
+    auto& drops = *Scenes::FindFirst<TrainDrop_Controller>();
+    const auto& wagons = Scenes::FindFirst<CarCivilTrain>()->Wagons();
+    std::vector<CivilWagonDrop*> pair;
+    for (size_t i = 0; i < 2; ++i) pair.push_back(dynamic_cast<CivilWagonDrop*>(wagons[i].Get()));
+    using Type = Contracts::TrainDrop_Controller::Type;
+    for (int i = 0; i < 8; ++i) {
+        drops.SetDrops({{Type::trap_exp, 1, true, 0, 10}, {Type::trap_exp, 1, true, 0, 20}});
+        drops.GenerateDropInWagons(pair);
+        for (auto* wagon : pair) drops.SpawnDropByWagon(*wagon);
+    }
+    const auto traps = Scenes::FindAll<Trap_ExplosionDamage>();
+    EXPECT_EQ(std::ranges::count(traps, 10, &Trap_ExplosionDamage::Damage), 8);
+    EXPECT_EQ(std::ranges::count(traps, 20, &Trap_ExplosionDamage::Damage), 8);
 }
 
 TEST(Trains, AWagonWithAGunAboardBreaksTwice) {
