@@ -162,12 +162,14 @@ void Car_MachinRam::OnEnabled() {
 }
 void Car_MachinRam::OnTriggerEnter(Collider& other) {
     const int layer = other.Object().Layer();
-    if (_active && Fight::IsGamePlay() && (layer == Layers::HollowObjs || layer == Layers::DestObjs || FindVictim(other, _team)))
-        _isNeedShotting = true;
+    if (_active && Fight::IsGamePlay() && (layer == Layers::HollowObjs || layer == Layers::DestObjs || FindVictim(other, _team))) _target = &other;
+}
+void Car_MachinRam::OnTriggerExit(Collider& other) {
+    if (_target == &other) _target = nullptr;
 }
 Routine Car_MachinRam::Shoot() {
     for (;; co_await NextFrame()) {
-        if (!std::exchange(_isNeedShotting, false) || !_active || !Gun) continue;
+        if (!std::exchange(_target, nullptr) || !_active || !Gun) continue;
         Gun->Init(_team);
         Gun->weapon = weapon;
         if (ShowAnimator) ShowAnimator->SetBool(GameConstants::AnimatorParam_IsAttack, true);
@@ -177,7 +179,7 @@ Routine Car_MachinRam::Shoot() {
             co_await Seconds(TimeInLineToNext);
         }
         if (ShowAnimator) ShowAnimator->SetBool(GameConstants::AnimatorParam_IsAttack, false);
-        _isNeedShotting = false;
+        _target = nullptr;
         co_await Seconds(ShootingRate_Sec - freezTimeBeforeShoot);
     }
 }

@@ -143,6 +143,7 @@ public:
 protected:
     void OnEnabled() override;
     void OnTriggerEnter(Collider& other) override;
+    void OnTriggerExit(Collider& other) override;
 
 private:
     Routine Shoot();
@@ -151,5 +152,5 @@ private:
     float freezTimeBeforeShoot = 0.1f, TimeInLineToNext = 0.1f; // seconds
     float ShootingRate_Sec = 1;                                 // between salvos
     int LineBullets = 1;                                        // volleys a salvo
-    bool _isNeedShotting = false;
+    Ref<Collider> _target;                                      // who drove in last
 };

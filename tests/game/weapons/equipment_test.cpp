@@ -155,6 +155,27 @@ TEST(Equipment, EveryRamHurtsWhomItMeetsAndRestsWithItsCar) {
     }
 }
 
+TEST(Equipment, SideGunsForgetWhoLeftTheirLineOfFireWhileTheyReloaded) {
+    for (const bool stays : {true, false}) {
+        Outfit outfit(EquipmentType::Ram, 9);
+        const auto shotsIn = [&](float seconds) {
+            Sound::TakePlayed();
+            outfit.Run(seconds);
+            return std::ranges::count(Sound::TakePlayed(), "event:/Weapons/Guns/gun_06");
+        };
+        const auto put = [&](float aside) { outfit.Place(0, {aside, 0.1f, 6}, 0); };
+        for (size_t i = 1; i < outfit.foes.size(); ++i) outfit.foes[i]->Object().Destroy();
+        outfit.foes[0]->Rigidbody()->SetKinematic(true);
+        EXPECT_GT(shotsIn(0.6f), 0);
+        put(20);
+        outfit.Run(0.2f);
+        put(0);
+        outfit.Run(0.2f);
+        if (!stays) put(20);
+        EXPECT_EQ(shotsIn(3) > 0, stays);
+    }
+}
+
 TEST(Equipment, PanelsSayHowMuchAnAttackHurts) {
     using Kind = EquipmentType;
     using Stat = AbstractEquipment::Stat;
