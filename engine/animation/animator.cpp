@@ -11,7 +11,7 @@
 COMPONENT(Animator)
 INTERFACE(IRunsInRealTime)
 
-/// A look as it hangs on the objects of one animator.
+/// A look bound to the objects of one animator.
 struct LookPlan {
     struct Slot {
         Ref<SceneObject> object;
@@ -20,9 +20,9 @@ struct LookPlan {
         bool isRead = false;
     };
     const LookFile* file;
-    std::vector<Slot> slots;    // as the file's targets
-    std::vector<float> weights; // of the rules, before they are bent
-    std::vector<float> turns;   // of those that pulse, 0 to 1
+    std::vector<Slot> slots;    // one per target of the file
+    std::vector<float> weights; // one per rule, before easing
+    std::vector<float> turns;   // phases of pulsing rules, 0 to 1
 
     static Color Read(const LookFile::Target& target, const Slot& slot) {
         const Transform& transform = slot.object->GetTransform();
@@ -51,20 +51,20 @@ struct LookPlan {
         }
     }
 
-    /// Lays a setting over what is there already.
+    /// Blends a setting into a value.
     static void Lay(const LookFile::Target& target, Color& value, const Color& setting, float weight) {
         const auto each = [&](auto mix) {
             value = {mix(value.r, setting.r), mix(value.g, setting.g), mix(value.b, setting.b), mix(value.a, setting.a)};
         };
         if (target.Adds()) each([&](float v, float s) { return v + s * weight; });
         else if (target.property == LookFile::Property::Scale)
-            each([&](float v, float s) { return v * std::max(0.0f, 1 + (s - 1) * weight); }); // what swings past nothing isn't turned inside out
+            each([&](float v, float s) { return v * std::max(0.0f, 1 + (s - 1) * weight); }); // never negative, even if the easing overshoots
         else if (!target.IsSwitch()) each([&](float v, float s) { return v + (s - v) * weight; });
-        else if (setting.r > 0.5f ? weight > 0 : weight >= 1) value = setting; // comes on at once and goes off at the end
+        else if (setting.r > 0.5f ? weight > 0 : weight >= 1) value = setting; // true applies from the start, false only at the end
     }
 };
 
-/// All that have something to do in the next frame.
+/// The animators that have to be updated in the next frame.
 class Animators {
 public:
     static void Wake(Animator& animator) {
@@ -83,11 +83,11 @@ private:
         auto& awake = Awake();
         static auto& next = *new std::vector<Ref<Animator>>();
         const size_t count = awake.size();
-        for (size_t i = 0; i < awake.size(); ++i) { // one may wake others, whose turn comes in the same frame
+        for (size_t i = 0; i < awake.size(); ++i) { // an animator may wake others, which are then updated in the same frame
             const Ref<Animator> animator = awake[i];
             if (!animator) continue;
             const auto here = awake.begin() + std::ptrdiff_t(i);
-            if (i >= count && std::find(awake.begin(), here, animator) != here) { // somebody wrote to it since its turn
+            if (i >= count && std::find(awake.begin(), here, animator) != here) { // woken again after its update: next frame
                 next.push_back(animator);
                 continue;
             }
@@ -120,7 +120,7 @@ void Animator::SetLook(std::string look) {
             if (auto& slot = _plan->slots[i]; slot.isRead && slot.object) LookPlan::Write(_plan->file->targets[i], slot, slot.base);
     _look = std::move(look);
     _plan.reset();
-    _state = -1; // whatever was begun meanwhile
+    _state = -1; // a callback may have started another state
     _isFresh = true;
     if (IsRunning()) OnEnabled();
 }
@@ -135,7 +135,7 @@ void Animator::Write(uint32_t id, float value, bool isTrigger) {
     const auto found = std::ranges::find(_parameters, id, &Parameter::id);
     if (found == _parameters.end()) _parameters.push_back({id, value, isTrigger});
     else *found = {id, value, isTrigger, found->wasOn};
-    // A state that was jumped to gives way to the parameters.
+    // Writing a parameter ends a state started by `Play`.
     if (_state >= 0 && !_isOneShot && !isTrigger) LeaveState();
     Animators::Wake(*this);
 }
@@ -150,7 +150,7 @@ void Animator::OnEnabled() {
     _isRealTime = GetInParents<IRunsInRealTime>() != nullptr;
     Prepare();
     if (std::exchange(_isFresh, false))
-        // It starts as it looks with every switch off, and glides from there to what was written meanwhile.
+        // Starts as if all parameters were off, then blends to the values set in the meantime.
         for (size_t i = 0; i < _plan->weights.size(); ++i) {
             const LookFile::Rule& rule = _plan->file->rules[i];
             _plan->weights[i] = rule.inverted && rule.pulse == 0 ? 1 : 0;
@@ -160,7 +160,7 @@ void Animator::OnEnabled() {
 }
 
 void Animator::OnDisabled() {
-    if (_keepsState || Object().IsActive()) return; // switched off alone, it only stops
+    if (_keepsState || Object().IsActive()) return; // only the component was disabled: it just pauses
     if (_state >= 0) LeaveState();
     _parameters.clear();
     _isFresh = true;
@@ -200,7 +200,7 @@ void Animator::Play(std::string_view state) {
 void Animator::EnterState(int state, bool isOneShot) {
     const LookFile* file = _plan->file;
     if (_state >= 0) LeaveState();
-    if (!_plan || _plan->file != file) return; // whoever heard of that changed the look
+    if (!_plan || _plan->file != file) return; // a callback has changed the look
     _state = state;
     ++_entries;
     _isOneShot = isOneShot;
@@ -226,7 +226,7 @@ const std::string& Animator::CurrentState() const {
 void Animator::SetNormalizedTime(float share) {
     if (_state < 0) return;
     _stateTime = Clamp01(share) * _plan->file->states[size_t(_state)].length;
-    _calledUpTo = std::nextafter(_stateTime, -1.0f); // a call of this very moment still comes
+    _calledUpTo = std::nextafter(_stateTime, -1.0f); // calls at exactly this time are still made
     _isOver = false;
     Animators::Wake(*this);
 }
@@ -299,7 +299,7 @@ bool Animator::TurnState(float time) {
     }
     if (!_isOneShot) return false;
     LeaveState();
-    return true; // once more, to show what lies below it
+    return true; // one more update, to show the look without this state
 }
 
 bool Animator::MakeCalls() {
@@ -319,7 +319,7 @@ bool Animator::MakeCalls() {
 }
 
 void Animator::Apply() {
-    if (!_plan) return; // a call took the look off
+    if (!_plan) return; // a callback has removed the look
     const LookFile& file = *_plan->file;
     const Ref<Animator> self = this;
     for (size_t s = 0; s < _plan->slots.size(); ++s) {
@@ -338,6 +338,6 @@ void Animator::Apply() {
         if (value == slot.shown) continue;
         slot.shown = value;
         LookPlan::Write(target, slot, value);
-        if (!self || !_plan || _plan->file != &file) return; // switching something off may end this very animator, or change it
+        if (!self || !_plan || _plan->file != &file) return; // deactivating an object may destroy this animator or change its look
     }
 }

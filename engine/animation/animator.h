@@ -10,17 +10,16 @@
 
 struct LookPlan;
 
-/// A place in a look at which code can wait: told when its state is entered and left. One that stands for the end of a state
-/// is only entered.
+/// Fires events when a state is entered and left. The marker for a state's end only fires `onEnter`.
 class AnimatorMarker : public Tracked {
 public:
     Event<> onEnter, onExit;
 };
 
-/// Changes the looks of its object and of what lies below, as a file of `assets/looks` says (notation: look_file.h). Switches
-/// glide there and back, triggers play once, named states are jumped to and hold until a parameter is written again.
-/// Parameters go by the hash of their name (`NameId`); unknown ones are harmless. All parameters return to off when the
-/// object is switched off; what is written while it is off holds when it comes on.
+/// Animates its object and the objects below it, as described in a file of `assets/looks` (format: look_file.h). Switches blend in and
+/// out, triggers play a state once, and `Play` jumps to a state, which holds until a parameter is written. Parameters are identified
+/// by the hash of their name (`NameId`); unknown ones are ignored. Deactivating the object resets all parameters to off; values
+/// written while it is inactive apply once it is active.
 class Animator : public Component {
 public:
     Animator();
@@ -35,21 +34,21 @@ public:
     bool GetBool(std::string_view parameter) const { return GetBool(NameId(parameter)); }
     void SetTrigger(std::string_view parameter) { SetTrigger(NameId(parameter)); }
 
-    /// Jumps to a state and starts it again. Nothing happens when the look has no such state.
+    /// Jumps to a state and restarts it. Does nothing if the look has no such state.
     void Play(std::string_view state);
-    /// The state that was jumped to, or the trigger's that plays; empty when switches alone decide.
+    /// The state started by `Play` or by a trigger; empty while only rules apply.
     const std::string& CurrentState() const;
-    /// Puts the current state there, 0 to 1 of its length; what it would have called on the way is left out.
+    /// Moves the current state to a fraction of its length, 0 to 1, without making the calls in between.
     void SetNormalizedTime(float share);
-    /// Keeps parameters and state while the object is off.
+    /// Keeps parameters and state while the object is inactive.
     void SetKeepsState(bool keeps) { _keepsState = keeps; }
-    /// Moves things without calling anybody; markers are told all the same.
+    /// Stops states from calling methods; markers still fire.
     void SetSilent(bool silent) { _isSilent = silent; }
-    /// Events of a marker written in the file.
+    /// Returns the events of a marker named in the look's file.
     AnimatorMarker& Marker(std::string_view name);
     void SetLook(std::string look);
     const std::string& Look() const { return _look; }
-    /// A look that has no file. To be put there before anybody wears it.
+    /// Registers a look that has no file. Call this before any animator uses the look.
     static void PutLook(const std::string& name, std::string_view json);
 
     FIELDS_OF(Component, _look, _speed, _keepsState, _isSilent)
@@ -64,7 +63,7 @@ private:
         uint32_t id;
         float value;
         bool isTrigger;
-        bool wasOn = false; // in the last frame, of a switch
+        bool wasOn = false; // switches only: value in the last frame
     };
 
     float Value(uint32_t id) const;
@@ -74,7 +73,7 @@ private:
     void TakeWrites();
     bool TurnRules(float time);
     bool TurnState(float time);
-    bool MakeCalls(); ///< false when one of them changed the state or ended the animator
+    bool MakeCalls(); ///< false if a call changed the state or destroyed the animator
     void Apply();
     void EnterState(int state, bool isOneShot);
     void LeaveState();
@@ -85,15 +84,15 @@ private:
 
     std::vector<Parameter> _parameters;
     std::unique_ptr<LookPlan> _plan;
-    int _state = -1;  // of the look
+    int _state = -1;  // index in the look's states; -1: none
     int _entries = 0; // how often a state was entered
     float _stateTime = 0, _calledUpTo = -1;
     bool _isOneShot = false, _isOver = false, _isRealTime = false, _isAwake = false;
-    bool _isFresh = true; // begins with every switch off
+    bool _isFresh = true; // when next enabled, starts as if all parameters were off
     std::vector<std::pair<std::string, std::unique_ptr<AnimatorMarker>>> _markers;
 };
 
-/// A scene branch whose animators run on while the game stands still: canvases.
+/// For components, such as canvases, below which animators keep running while the game is paused.
 class IRunsInRealTime {
 public:
     virtual ~IRunsInRealTime() = default;

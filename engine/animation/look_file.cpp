@@ -166,10 +166,11 @@ Color LookFile::Track::At(float time) const {
     return {mix(a.value.r, b.value.r), mix(a.value.g, b.value.g), mix(a.value.b, b.value.b), mix(a.value.a, b.value.a)};
 }
 
-/// On the way to a smooth key. Where two smooth ways meet, the speed is that between the keys around; elsewhere they rest.
+/// Interpolates toward a smooth key. At a key between two smooth segments, the slope is that of the line through its neighbours; at
+/// any other it is 0.
 float LookFile::Track::Smooth(size_t next, float t, float Color::*part) const {
     const auto value = [&](size_t i) { return keys[i].value.*part; };
-    const auto speed = [&](size_t i) { // for the whole of this way
+    const auto speed = [&](size_t i) { // slope at key `i`, relative to this segment's duration
         const bool passes = i > 0 && i + 1 < keys.size() && keys[i].ease == Ease::Smooth && keys[i + 1].ease == Ease::Smooth;
         return passes ? (value(i + 1) - value(i - 1)) / (keys[i + 1].at - keys[i - 1].at) * (keys[next].at - keys[next - 1].at) : 0;
     };
@@ -186,7 +187,7 @@ const LookFile& LookFile::Get(const std::string& name) {
 }
 
 const LookFile& LookFile::Put(const std::string& name, std::string_view json) {
-    Known()[name] = {}; // what a look that is like itself finds
+    Known()[name] = {}; // in case the look includes itself
     LookFile look;
     try {
         std::string reason;

@@ -7,23 +7,23 @@
 #include <string_view>
 #include <vector>
 
-/// What a file of `assets/looks` says:
+/// A file of `assets/looks`:
 ///
-///     {"like": "panel",                                        // begins with what that one says
+///     {"like": "panel",                                        // includes all of that look
 ///      "rules": [{"when": "is_ON", "time": 0.2, "back": 0.1, "ease": "out", "set": {"Jaw.rotation": [30, 0, 0]}}],
 ///      "states": {"bite": {"trigger": "is_BITE", "marker": "bites", "end": "bitten", "loop": false,
 ///                          "tracks": {"Jaw.scale": [[0, 1], [0.1, 2, "out"], [0.3, 1]]},
 ///                          "calls": [[0.1, "Snap", "3"]]}}}
 ///
-/// A rule holds while its switch is on ("!is_ON": off), or comes and goes every `pulse` seconds. A trigger, or a switch that
-/// goes on, plays the state that names it once. Properties are written `Object.property`, the animator's own object as
-/// `.property`: position, rotation and scale come on top of what the object has, and a state's on top of what rules do to it;
-/// active, opacity, color, fill, touchable, interactable, fieldOfView and size take its place: later rules win, states win over
-/// rules.
+/// A rule applies while its switch is on ("!is_ON": off); with `pulse`, it fades in and out again and again, each time in that many
+/// seconds. A trigger, or a switch being turned on, starts the state that names it. Properties are written `Object.property`, or
+/// `.property` for the animator's own object. Position, rotation and scale are applied on top of the object's own values: first those
+/// of rules, then those of the state. Other properties (active, opacity, color, fill, touchable, interactable, fieldOfView, size)
+/// replace the object's values: later rules override earlier ones, states override rules.
 ///
-/// A marker is told when its state begins and ends, the one called `end` when the state's time is over: its `time`, or that
-/// of its last key or call. A key says how its value is reached: linear, in, out, back, or smooth, which passes its key without a
-/// stop. Two keys at the same time are a cut, and a switch holds until its next key.
+/// The event `marker` fires when the state begins and ends, `end` when its time is over: after `time` seconds, or at its last key or
+/// call. A key may say how its value is reached: linear, in, out, back (overshoots), or smooth, which passes through the key without
+/// stopping. Two keys at the same time make a jump; on/off properties keep their value until the next key.
 struct LookFile {
     enum class Property { Position, Rotation, Scale, Active, Other };
     enum class Ease { Linear, In, Out, Back, Smooth, Hold };
@@ -44,8 +44,8 @@ struct LookFile {
     struct Rule {
         uint32_t when = 0;
         bool inverted = false;
-        float there = 0.2f, back = 0.2f; // seconds
-        float pulse = 0;                 // seconds there and back again, as long as it is on; 0: it stays
+        float there = 0.2f, back = 0.2f; // seconds to blend in and out
+        float pulse = 0;                 // seconds to fade in and out again, repeated while on; 0: no pulsing
         Ease ease = Ease::Out;
         std::vector<Setting> settings;
     };
@@ -80,7 +80,7 @@ struct LookFile {
     std::vector<State> states;
 
     static float Bend(Ease ease, float t);
-    /// Read once and kept. Mistakes are logged, and what they stand in is left out.
+    /// Reads a file once and caches it. Errors are logged, and the rule or state concerned is skipped.
     static const LookFile& Get(const std::string& name);
     static const LookFile& Put(const std::string& name, std::string_view json);
 };

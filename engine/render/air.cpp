@@ -9,7 +9,7 @@
 #include <algorithm>
 
 namespace {
-constexpr Vec3 Room{30, 7, 26}; // what fills it leaves at one side and comes back at the other
+constexpr Vec3 Room{30, 7, 26}; // units; particles that leave this box on one side return on the other
 
 const MeshData& Flake() {
     static const Mesh flake = [] {
@@ -21,13 +21,13 @@ const MeshData& Flake() {
     return *flake;
 }
 
-/// Always the same for the same number, 0 to 1.
+/// Returns a pseudo-random value from 0 to 1, always the same for the same number.
 float Chance(int number) {
     auto mixed = uint32_t(number) + 0x9E3779B9u;
     for (const uint32_t factor : {0x85EBCA6Bu, 0xC2B2AE35u}) mixed = (mixed ^ mixed >> 15) * factor;
     return float(mixed >> 8) / float(1 << 24);
 }
-/// Exact for as long as anybody plays.
+/// Returns `value` modulo `length`. Takes doubles, to stay exact in long games.
 float Wrap(double value, double length) { return float(value - std::floor(value / length) * length); }
 }
 
@@ -36,14 +36,14 @@ void AddAir(RenderList& list, const Camera& camera) {
     if (!air || camera.Target()) return;
     const Vec3 corner = Atmosphere::Focus() - Vec3{Room.x / 2, 0, Room.z / 2};
     for (int i = 0; i < air->count; ++i) {
-        const float own = Chance(i * 5), phase = own * 40 + Wrap(Time::Now(), 20 * double(Pi)); // when all waves below begin anew
+        const float own = Chance(i * 5), phase = own * 40 + Wrap(Time::Now(), 20 * double(Pi)); // 20 pi: the common period of all waves below
         const double blown = Time::Now() * double(0.7f + 0.6f * own);
         const Vec3 start = Vec3{Chance(i * 5 + 1) * Room.x, Chance(i * 5 + 2) * Room.y, Chance(i * 5 + 3) * Room.z} +
                            Vec3{std::sin(phase * 0.9f), 0, std::cos(phase * 0.7f)} * air->sway;
         const Vec3 place{corner.x + Wrap(start.x - corner.x + air->wind.x * blown, Room.x), Wrap(start.y + air->wind.y * blown, Room.y),
                          corner.z + Wrap(start.z - corner.z + air->wind.z * blown, Room.z)};
         const Color color = Lerp(air->color, air->colorTo, Chance(i * 5 + 4));
-        // Nothing appears or goes at once, and nothing flies into the lens.
+        // Particles shrink near the floor, the ceiling and the camera, so that none pops in or out and none fills the view.
         const float room = std::min({place.y * 2, (Room.y - place.y) * 2, Distance(place, camera.GetTransform().Position()) / 3 - 0.3f});
         const float size = air->size * (0.7f + 0.6f * own) * Clamp01(room);
         if (size <= 0) continue;

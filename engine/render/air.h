@@ -3,5 +3,5 @@
 class Camera;
 class RenderList;
 
-/// Puts what drifts through the air of the current place into a picture. It has no state: time says where everything is.
+/// Adds the environment's drifting leaves, sand or fireflies to the list. Stateless: positions depend on the time alone.
 void AddAir(RenderList& list, const Camera& camera);

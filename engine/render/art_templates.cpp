@@ -2,7 +2,7 @@
 #include "engine/render/model.h"
 #include "engine/scene/scenes.h"
 
-// The template "art/NAME" is the model of that name and nothing else, for whoever only shows it.
+// Provides a template "art/NAME" for each model: just the model, for display only.
 
 namespace {
 std::unique_ptr<SceneObject> MakeArt(std::string_view path) {

@@ -15,7 +15,7 @@ COMPONENT(Atmosphere)
 namespace {
 std::vector<Atmosphere*> active;
 
-/// Null, and a log line, when there is no such place.
+/// Returns null and logs an error if there is no such row.
 const JsonDocument* FindRow(const std::string& name) {
     static const JsonDocument file = Json::Parse(Files::Read(Files::Assets() / "config" / "places.json").value_or(""));
     if (const auto rows = file.find("places"); rows != file.end())
@@ -26,7 +26,7 @@ const JsonDocument* FindRow(const std::string& name) {
 }
 
 void ReadInto(Place& place, JsonDocument row) {
-    for (const char* other : {"hours", "ground"}) row.erase(other); // the ground is the game's
+    for (const char* other : {"hours", "ground"}) row.erase(other); // `SetPlace` reads the hours, the game reads the ground
     for (const std::string& mistake : Json::Read(row, &place, TypeOf<Place>())) Log::Error("places.json, {}: {}", place.name, mistake);
 }
 Place ReadPlace(const JsonDocument& row) {

@@ -4,7 +4,7 @@
 
 #include <string>
 
-/// One set of lights. Colours as a person writes them; `strength` multiplies their linear light.
+/// Sunlight, and ambient light from above and below. Colours are sRGB; the strengths multiply them in linear space.
 struct LightSet {
     Color sun = Color::Hex(0xFFD49A);
     float sunStrength = 1.2f;
@@ -17,16 +17,16 @@ struct LightSet {
     FIELDS(sun, sunStrength, above, aboveStrength, below, belowStrength)
 };
 
-/// What stands above the horizon, cut from paper. Only films look that high. Angles in degrees.
+/// Sky and skyline above the horizon, in the style of cut paper. Only cut scenes look that high. Angles in degrees.
 struct Heavens {
-    Color disc = Color::Hex(0xFFF3D0); ///< the sun or the moon, with rings of light around it; it stands where the light comes from
+    Color disc = Color::Hex(0xFFF3D0); ///< the sun or moon, with halos around it, in the direction that the light comes from
     float discSize = 7, discHeight = 11;
-    float stars = 0;              ///< 0 to 1
-    Color clouds = {1, 1, 1, 0};  ///< none without opacity
-    Color skyline = {0, 0, 0, 0}; ///< two rows of silhouettes; none without opacity
-    float width = 8, height = 7;  ///< of the largest of them
-    float slope = 3;              ///< 1: peaks and firs; 3: mesas; 50: houses
-    Color windows = {1, 1, 1, 0}; ///< that are lit
+    float stars = 0;              ///< brightness, 0 to 1
+    Color clouds = {1, 1, 1, 0};  ///< alpha 0: none
+    Color skyline = {0, 0, 0, 0}; ///< two rows of silhouettes; alpha 0: none
+    float width = 8, height = 7;  ///< of the largest silhouettes
+    float slope = 3;              ///< shape of the silhouettes: 1 peaks and firs, 3 mesas, 50 houses
+    Color windows = {1, 1, 1, 0}; ///< lit windows in the skyline; alpha 0: none
 
     bool operator==(const Heavens&) const = default;
     FIELDS(disc, discSize, discHeight, stars, clouds, skyline, width, height, slope, windows)
@@ -35,49 +35,49 @@ struct Heavens {
 /// Leaves, sand or fireflies around the focus.
 struct Air {
     int count = 24;
-    bool isLight = false; ///< sparks that glow and go out; else flakes that tumble
+    bool isLight = false; ///< glowing sparks that come and go; otherwise tumbling flakes
     float size = 0.2f;
-    Color color, colorTo; ///< each has one between them
-    Vec3 wind;            ///< units a second
+    Color color, colorTo; ///< each particle has a colour between these two
+    Vec3 wind;            ///< units per second
     float sway = 0.5f;    ///< units to each side
 
     bool operator==(const Air&) const = default;
     FIELDS(count, isLight, size, color, colorTo, wind, sway)
 };
 
-/// The light, the fog and the ink of a place.
+/// An environment: light, fog, outlines and sky. One row of places.json.
 struct Place {
     std::string name;
     LightSet scenery;
-    std::optional<LightSet> movers; ///< what moves, if it needs a light of its own
-    float yaw = 118, pitch = 50;    ///< of the sunlight's way
+    std::optional<LightSet> movers; ///< for dynamic objects, if they are lit differently
+    float yaw = 118, pitch = 50;    ///< direction of the sunlight, in degrees
     Color fog = Color::Hex(0xA9B3D8);
-    float fogFrom = 17, fogTo = 34; ///< on the ground, from the focus
+    float fogFrom = 17, fogTo = 34; ///< distances from the focus along the ground
     Color ink = Color::Hex(0x1B1430);
-    float inkWidth = 0.0022f; ///< of the picture's height
+    float inkWidth = 0.0022f; ///< outline width, as a fraction of the image height
     Color sky = Color::Hex(0xA9B3D8);
     Color skyBelow = Color::Hex(0xA9B3D8);
-    std::optional<Heavens> heavens;    ///< the sky then begins at the horizon, not at the picture's lower edge
-    float shadowWidth = 38;            ///< units around the focus that get shadows
-    float shadowStrength = 1;          ///< 0 to 1: how much of the sun they take
-    Color dust = Color::Hex(0xEFE6D2); ///< what wheels whirl up
+    std::optional<Heavens> heavens;    ///< if set, the sky's gradient starts at the horizon, not at the image's lower edge
+    float shadowWidth = 38;            ///< width of the area around the focus that has shadows
+    float shadowStrength = 1;          ///< fraction of the sunlight that shadows block
+    Color dust = Color::Hex(0xEFE6D2); ///< colour of the dust that wheels raise
     std::optional<Air> air;
 
     bool operator==(const Place&) const = default;
     FIELDS(name, scenery, movers, yaw, pitch, fog, fogFrom, fogTo, ink, inkWidth, sky, skyBelow, heavens, shadowWidth, shadowStrength, dust, air)
 };
 
-/// Lights its scene. The newest one that is active counts.
+/// Sets the environment: light, fog and sky. If several are active, the last one enabled is used.
 class Atmosphere : public Component {
 public:
-    /// What is used now; a default when no scene has one.
+    /// The environment in use; a default if no atmosphere is active.
     static const Place& Current();
-    /// Where fog and shadows are centred: the given transform, else what the camera looks at on the ground.
+    /// The center of fog and shadows: the transform given to `SetFocus`, otherwise the point on the ground that the camera looks at.
     static Vec3 Focus();
 
-    /// Another row of places.json, and what differs there at that hour, if it knows any.
+    /// Switches to another row of places.json, with that row's changes for an hour such as "night", if one is given.
     void SetPlace(const std::string& place, const std::string& hour = "");
-    /// May be changed at any time, before its scene runs, too.
+    /// Can be changed at any time, even before the scene runs.
     Place& GetPlace() {
         Read();
         return _light;
@@ -94,7 +94,7 @@ protected:
 private:
     void Read();
 
-    std::string _place; // a row of assets/config/places.json; a plain light without one
+    std::string _place; // a row of assets/config/places.json; empty: default light
     Place _light;
     bool _isRead = false;
     Ref<Transform> _focus;

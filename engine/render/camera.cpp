@@ -28,7 +28,7 @@ float Camera::Aspect() const {
 }
 
 float Camera::FieldOfView() const {
-    constexpr float Most = 2; // an upright one would draw everything out of shape
+    constexpr float Most = 2; // more would distort the image in portrait windows
     const float higher = _target ? 1 : std::clamp(16 / 9.0f / Aspect(), 1.0f, Most);
     return higher > 1 ? 2 * std::atan(std::tan(_fieldOfView * DegToRad / 2) * higher) * RadToDeg : _fieldOfView;
 }
@@ -36,7 +36,7 @@ float Camera::FieldOfView() const {
 Mat4 Camera::View() const { return Mat4::FromPose(GetTransform().GetPose().Inverse()); }
 
 Mat4 Camera::Projection() const {
-    // The only place where z changes its sign: the library looks along -z.
+    // The camera looks along +z, unlike OpenGL's usual -z. No other code has to know.
     const float f = 1 / std::tan(FieldOfView() * DegToRad / 2);
     Mat4 projection;
     std::fill(std::begin(projection.m), std::end(projection.m), 0.0f);

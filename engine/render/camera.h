@@ -13,36 +13,36 @@ struct PictureRay {
     Vec3 direction;
 };
 
-/// What a finished picture goes through on its way to the screen; the canvas isn't part of it.
+/// Post-processing of the 3D image. The canvas isn't affected.
 struct PictureEffect {
-    Color tone = {1, 1, 1, 0};  ///< by its opacity, colours give way to their brightness in this one
+    Color tone = {1, 1, 1, 0};  ///< colours are blended toward shades of this one, by its alpha
     float gain = 1;             ///< brightness
     float grain = 0;            ///< noise, 0 to 1
-    Vec2 center = {0.5f, 0.5f}; ///< of the round view, as a share of the picture from the lower left
-    float radius = 0;           ///< of the view, in heights of the picture; 0: all of it
+    Vec2 center = {0.5f, 0.5f}; ///< of the circle that stays visible, as a fraction of the image from its lower left corner
+    float radius = 0;           ///< of that circle, in image heights; 0: everything is visible
 
     FIELDS(tone, gain, grain, center, radius)
 };
 
-/// Looks along its z axis. The active one with the highest order draws the picture; one with a target draws that.
+/// Looks along its z axis. The active camera with the highest order draws the frame; cameras with a render target only draw into that.
 class Camera : public Component, public IAnimatable {
 public:
-    /// The one whose picture is shown; null when there is none.
+    /// The camera that draws the frame; null if there is none.
     static Camera* Main();
 
-    /// From top to bottom. On a screen narrower than 16:9 it grows, so that one sees as much at the sides.
+    /// Vertical, in degrees. Grows in windows narrower than 16:9, to show as much at the sides.
     float FieldOfView() const;
-    /// The same on a screen of 16:9.
+    /// The same in a 16:9 window, whatever the real window's shape.
     float PlainFieldOfView() const { return _fieldOfView; }
     void SetFieldOfView(float degrees) { _fieldOfView = degrees; }
     float Aspect() const;
     Mat4 View() const;
     Mat4 Projection() const;
 
-    /// Pixels of the picture, from its lower left corner; z is the distance along the view, negative behind the camera.
+    /// x and y are pixels from the lower left corner of the image, z is the view depth, negative behind the camera.
     Vec3 WorldToScreen(Vec3 point) const;
     PictureRay ScreenToRay(Vec2 pixel) const;
-    /// Where a ray through the middle of the picture meets the height 0, or a point ahead.
+    /// The point on the ground plane (height 0) at the center of the image, or a point ahead if the camera doesn't look down.
     Vec3 LooksAt() const;
 
     void SetTarget(std::shared_ptr<RenderTarget> target) { _target = std::move(target); }
@@ -50,12 +50,12 @@ public:
     uint32_t LayerMask() const { return _layers; }
     void SetLayerMask(uint32_t layers) { _layers = layers; }
 
-    /// Whom the picture is about. The outline of all that hangs on it shows through whatever covers it.
+    /// The main object in view, such as the player's car. Its outline, children included, shows through anything that covers it.
     void SetSubject(Transform* subject) { _subject = subject; }
     Transform* Subject() const { return _subject.Get(); }
-    float opening = 0; ///< radius in units of the round hole around the subject, in scenery that `givesWay` before it; 0: none
+    float opening = 0; ///< radius, in units, of the round hole cut into `givesWay` meshes in front of the subject; 0: none
 
-    std::optional<PictureEffect> effect; ///< shows only on the screen, not on a target
+    std::optional<PictureEffect> effect; ///< applied in the window only, not to render targets
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 
@@ -74,7 +74,7 @@ private:
     Ref<Transform> _subject;
 };
 
-/// Turns its object towards another one in every frame, wherever both go.
+/// Points its object at another one in every frame.
 class CameraAim : public Component {
 public:
     void SetFocus(Transform* focus) { _focus = focus; }

@@ -4,8 +4,8 @@
 #include <cstddef>
 #include <iterator>
 
-/// What the machine can draw in time. When pictures come too late they lose their smooth edges, then some of their pixels; when
-/// there is time again, they get them back.
+/// Adapts the image quality to the machine's speed. If frames are late, it drops anti-aliasing, then resolution; when there is time to
+/// spare, it restores them.
 class Effort {
 public:
     Effort(size_t step = 0, int rate = 60) : _step(step), _wanted(Frames / float(std::clamp(rate, 24, 60))) {}
@@ -13,10 +13,10 @@ public:
     bool IsSmooth() const { return _step == 0; }
     float Scale() const { return Scales[_step]; }
 
-    /// The seconds that the last picture took, with all that kept it waiting, the whole frame, and what the scene took of the graphics
-    /// processor's own time; 0 where that isn't known.
+    /// Call after each frame, with times in seconds: `picture` is what drawing took, including any waiting, `frame` the whole frame,
+    /// `own` the GPU time of the scene, 0 if unknown.
     void Judge(float picture, float frame, float own) {
-        constexpr float Most = 0.05f; // a single load is no reason
+        constexpr float Most = 0.05f; // seconds; limits the effect of a single hitch, such as loading
         const bool isExact = own > 0;
         _pictures += std::min(isExact ? own : picture, Most);
         _passed += std::min(frame, Most);
@@ -24,13 +24,13 @@ public:
         if (++_count < Frames) return;
         const bool isBehind = _passed > (isExact ? 1.01f : 1.2f) * _wanted;
         _behind = isBehind ? _behind + 1 : 0;
-        // Where it isn't the pictures that take the time, fewer pixels wouldn't help. The rest of the processor's time goes to the desktop.
+        // Fewer pixels only help if drawing takes most of the time. Not all of it, since the desktop uses the GPU, too.
         const float much = !isExact ? 0.6f * _passed : (_behind > 3 ? 0.8f : 0.95f) * _wanted;
         const bool isLate = isBehind && _pictures > much;
         _pictures = _passed = 0;
         _count = 0;
         if (isLate && _step + 1 < std::size(Scales)) {
-            if (_isTry) _patience = _calm < 30 ? std::min(_patience * 2, 120.0f) : Brief; // else it comes and goes all the time
+            if (_isTry) _patience = _calm < 30 ? std::min(_patience * 2, 120.0f) : Brief; // failed upgrade: wait longer, or quality would flicker
             Change(+1);
         } else if (!isLate && _step > 0 && _calm > (_isTry ? Brief : _patience)) {
             Change(-1);
@@ -48,9 +48,9 @@ private:
     static constexpr float Brief = 5; // seconds
     static constexpr float Scales[] = {1, 1, 0.85f, 0.7f, 0.6f};
     size_t _step;
-    bool _isTry = false; // the last change gave something back
+    bool _isTry = false; // the last change raised the quality
     int _count = 0;
-    int _behind = 0; // so often in a row that many pictures came too late, whatever kept them
+    int _behind = 0; // batches of late frames in a row, for whatever reason
     float _wanted, _pictures = 0, _passed = 0, _patience = Brief;
     float _calm = 0; // seconds since the last change
 };

@@ -20,7 +20,7 @@
 #include <string_view>
 #include <utility>
 
-/// The window, or what stands for it, and the pictures in it.
+/// The OpenGL context with its window, visible or offscreen, and the frames drawn into it.
 class Gpu {
 public:
     static Gpu& Get() {
@@ -36,9 +36,9 @@ public:
             return false;
         }
         SDL_GL_SetSwapInterval(1);
-        // Colours are as the display takes them. A driver may give a window that would lighten them once more.
+        // The shaders' output is sRGB already. Some drivers provide an sRGB window, which would convert it again.
         if (epoxy_has_gl_extension("GL_EXT_sRGB_write_control")) glDisable(GL_FRAMEBUFFER_SRGB_EXT);
-        GLint samples = 0; // more than one where a driver was told to smooth all windows; nothing can be copied to those
+        GLint samples = 0; // above 1 if the driver forces anti-aliasing on all windows; nothing can be blitted to those
         glGetIntegerv(GL_SAMPLES, &samples);
         _mustPaint = samples > 1;
         const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
@@ -46,7 +46,7 @@ public:
         painter.Start(_isSoftware, _isWhole);
         DrawSample();
         _clock.isThere = !_isSoftware && epoxy_has_gl_extension("GL_EXT_disjoint_timer_query");
-        const bool isOnVulkan = name.find("zink") != name.npos; // it can't resolve into a texture that has smaller copies
+        const bool isOnVulkan = name.find("zink") != name.npos; // Zink can't resolve into a texture with mipmaps
         Surface::resolvesItself = !_isSoftware && !isOnVulkan && epoxy_has_gl_extension("GL_EXT_multisampled_render_to_texture");
         if (!_ownsWindow) {
             SDL_DisplayMode display{};
@@ -76,12 +76,12 @@ public:
         width = height = 0;
     }
 
-    /// The player may have resized the window. The size then holds for a whole frame: it is laid out before it is drawn.
+    /// Reads the window's size, which the player may have changed. Once per frame, so that layout and drawing agree.
     void Measure() {
         if (running) SDL_GL_GetDrawableSize(_window, &width, &height);
     }
 
-    /// Draws for a player, as well as the machine can in time. Pictures for tests and files are always whole.
+    /// Draws a frame. In a player's window, also adapts the quality to the time it took; offscreen, the quality is fixed.
     void DrawInTime() {
         using Seconds = std::chrono::duration<float>;
         const auto begin = std::chrono::steady_clock::now();
@@ -98,8 +98,8 @@ public:
         const float share = scale * _effort.Scale();
         const int w = std::max(1, int(float(width) * share)), h = std::max(1, int(float(height) * share));
         _isStill = IsStill(camera, w, h);
-        const bool isAsked = keepPicture || !takers.empty(), isFilm = camera && camera->effect; // whose grain moves
-        if (_isStill && !mustShow && !isFilm && !isAsked) return;                               // the window shows it already
+        const bool isAsked = keepPicture || !takers.empty(), isFilm = camera && camera->effect; // an effect's grain is animated
+        if (_isStill && !mustShow && !isFilm && !isAsked) return;                               // the window already shows this
         mustShow = isFilm;
         if (camera && _isStill) {
             Finish(*camera);
@@ -128,7 +128,7 @@ public:
 
     void DrawTarget(const Camera& camera, RenderTarget& target) {
         if (!running) return;
-        mustShow = true; // some widget shows it
+        mustShow = true; // a widget may show the target
         target._losses = losses;
         if (!target._frame) {
             const int copies = target._shrinks ? int(std::log2(std::max(target._width, target._height))) : 0;
@@ -194,17 +194,17 @@ public:
 
     ScenePainter painter;
     bool running = false, keepPicture = false;
-    bool isCovered = false, isChanged = false; // since the last picture
-    bool mustShow = true;                      // the window shows something older than the last picture
+    bool isCovered = false, isChanged = false; // reported since the last frame
+    bool mustShow = true;                      // the window's content is out of date
     bool drawing = true;
     float scale = 1;
-    int losses = 0; // of all that was drawn
+    int losses = 0; // how often the driver has lost everything drawn
     int width = 0, height = 0;
     std::vector<uint8_t> picture;
-    std::vector<std::function<void(const std::vector<uint8_t>&, int, int)>> takers; ///< of the next one
+    std::vector<std::function<void(const std::vector<uint8_t>&, int, int)>> takers; ///< callbacks waiting for the next frame's pixels
 
 private:
-    /// What nothing else looks like.
+    /// Fills a small surface with a colour that `LookForLosses` can recognize.
     void DrawSample() {
         _sample.Resize(16, 16);
         glBindFramebuffer(GL_FRAMEBUFFER, _sample.frame);
@@ -212,7 +212,7 @@ private:
         glClear(GL_COLOR_BUFFER_BIT);
     }
 
-    /// Whether the last picture of the scene will do: something dark lies over it, or the camera sees the same.
+    /// Whether the last image of the scene can be reused: something has covered it for a second, or the camera still sees the same.
     bool IsStill(Camera* camera, int w, int h) {
         if (!std::exchange(isCovered, false) && !keepPicture) _coveredSince = Time::RealNow();
         if (std::exchange(_isEmpty, !camera) != !camera) mustShow = true;
@@ -224,7 +224,7 @@ private:
         return _sight.IsSame(*camera, painter.hasShadows, painter.hasInk) && isSameSize;
     }
 
-    /// Brings the picture to the screen.
+    /// Copies the scene's image to the window, with the camera's effect.
     void Finish(const Camera& camera) {
         if (camera.effect || _mustPaint) painter.ShowWith(camera.effect.value_or(PictureEffect()), _picture.color, width, height);
         else _picture.CopyTo(0, width, height);
@@ -233,12 +233,12 @@ private:
     SDL_Window* _window = nullptr;
     SDL_GLContext _context = nullptr;
     bool _ownsWindow = false, _isWhole = false, _isSoftware = false;
-    bool _mustPaint = false; // the picture onto the window
+    bool _mustPaint = false; // the window is multisampled: draw the image onto it instead of blitting
     Effort _effort;
     SceneClock _clock;
     Sight _sight;
     bool _isStill = false;
-    double _coveredSince = 0; // real time
+    double _coveredSince = 0; // real time of the last frame in which nothing covered the scene
     Ref<Camera> _lastCamera;
     bool _isEmpty = false; // there is no camera
     std::chrono::steady_clock::time_point _lastShown;

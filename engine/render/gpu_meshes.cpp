@@ -39,7 +39,7 @@ GpuMesh& GpuMeshes::Get(const MeshData& data) {
     glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, mesh.indices);
     glBufferData(GL_ELEMENT_ARRAY_BUFFER, GLsizeiptr(data.indices.size() * 4), data.indices.data(), GL_STATIC_DRAW);
     mesh.count = int(data.indices.size());
-    SettleArray(4); // the first of a copy
+    SettleArray(4); // location of the first per-instance attribute
     return mesh;
 }
 

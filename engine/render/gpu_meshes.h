@@ -6,24 +6,23 @@
 
 #include <unordered_map>
 
-/// Tells the graphics library where a shader's input lies in the buffer that is bound now. With a divisor of 1 it goes on with
-/// each copy, not with each corner.
+/// Describes a vertex attribute in the bound buffer to OpenGL. With a divisor of 1 it advances per instance, not per vertex.
 void Attribute(GLuint place, int size, GLenum type, bool normalized, size_t stride, size_t offset, GLuint divisor);
 
 struct GpuMesh {
     GLuint array = 0, corners = 0, indices = 0;
     int count = 0;
-    int unused = 0; ///< pictures since it was drawn last
+    int unused = 0; ///< frames since it was last drawn
 };
 
-/// The graphics processor's copies of meshes, by the id of their data.
+/// Meshes in GPU memory, by `MeshData::id`.
 class GpuMeshes {
 public:
-    /// Sends it when it isn't there.
+    /// Uploads the mesh if it isn't there yet.
     GpuMesh& Get(const MeshData& data);
-    /// After each picture: deletes those that nobody has drawn for a while.
+    /// Call after each frame: deletes meshes that haven't been drawn for a while.
     void DropUnused();
-    /// They are gone with their context.
+    /// Call when the OpenGL context is destroyed, and the meshes with it.
     void Forget() { _meshes.clear(); }
 
 private:

@@ -33,11 +33,11 @@ void Trail::OnEnabled() {
 void Trail::OnDisabled() { std::erase(RenderList::Get().trails, this); }
 
 void Trail::OnLateFrame() {
-    constexpr float Fastest = 60; // units a second; in a long frame a bullet flies further than its trail is long
+    constexpr float Fastest = 60; // units per second; in a long frame a bullet flies further than its trail is long
     const Vec3 place = GetTransform().Position();
     const float way = _count > 0 ? Distance(_points[_count - 1].position, place) : length;
     if (way < length / Capacity) return;
-    if (_count > 0 && way > std::max(length, Fastest * Time::Delta())) _points[_count - 1].cut = true; // it was put elsewhere
+    if (_count > 0 && way > std::max(length, Fastest * Time::Delta())) _points[_count - 1].cut = true; // the object was teleported
     if (!isEmitting && (_count == 0 || _points[_count - 1].cut)) return;
     if (_count == Capacity) std::copy(_points + 1, _points + _count--, _points);
     _points[_count++] = {place, !isEmitting};
@@ -52,7 +52,7 @@ std::vector<Stains*> allStains;
 
 struct StainDrawing {
     static void Draw(RenderList& list, const Camera& camera) {
-        constexpr float Lasts = 25, Goes = 1.5f; // seconds; it shrinks, since nothing fades here
+        constexpr float Lasts = 25, Goes = 1.5f; // seconds; stains shrink at the end instead of fading
         for (const Stains* stains : allStains) {
             if (!(camera.LayerMask() >> stains->Object().Layer() & 1)) continue;
             for (const auto& stain : stains->_stains) {
@@ -65,7 +65,7 @@ struct StainDrawing {
                                   stain.color});
                 };
                 add({}, 1);
-                for (int i = 0; i < 4; ++i) // drops around it, so that no two look alike
+                for (int i = 0; i < 4; ++i) // small drops around it, so that no two stains look alike
                     add(Quat::Euler(0, stain.place.position.x * 90 + float(i) * 100, 0) * Vec3{0, 0, 1.25f + 0.1f * float(i)},
                         0.2f + 0.08f * float(i));
             }

@@ -6,27 +6,27 @@
 #include <functional>
 #include <optional>
 
-/// Flat light and shade without a texture.
+/// Flat shapes for light and shadow, drawn without textures.
 ENUM(MarkShape, Disc, SoftDisc, Ring, Halo, Bar)
 
 struct Mark {
     MarkShape shape = MarkShape::Disc;
     Vec3 center;
-    Vec3 right = {1, 0, 0}, up = {0, 0, 1}; ///< half the width and the height
+    Vec3 right = {1, 0, 0}, up = {0, 0, 1}; ///< from the center to the edges
     Color color;
-    float width = 0.1f; ///< of a ring: share of the radius
-    bool adds = false;  ///< adds light instead of covering
-    int order = 0;      ///< higher ones lie above; nothing in the world hides those above 0
+    float width = 0.1f; ///< of a ring: fraction of the radius; of a bar: roundness of its corners, 0 to 1
+    bool adds = false;  ///< blends additively
+    int order = 0;      ///< higher ones are drawn on top; those above 0 are never hidden by objects
 };
 
-/// Lies on the ground below its object, or faces the camera.
+/// A flat mark at its object's position, parallel to the ground; a `Halo` faces the camera.
 class GroundMark : public Component, public IAnimatable {
 public:
     MarkShape shape = MarkShape::Disc;
     float radius = 1;
     Color color = {1, 1, 1, 0.6f};
     float width = 0.1f;
-    float height = 0.05f; ///< above the ground
+    float height = 0.05f; ///< above the object's position
     bool adds = false;
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
@@ -38,15 +38,15 @@ protected:
     void OnDisabled() override;
 };
 
-/// Two long edges that follow something: tyre marks, turbo light, the path of a bullet.
+/// A ribbon behind a moving object: tyre marks, turbo light, the path of a bullet.
 class Trail : public Component {
 public:
     bool isEmitting = true;
     float width = 0.26f;
-    float length = 7; ///< units until it has faded
+    float length = 7; ///< units over which it fades out
     Color color = Color::Hex(0x2A2030, 0.5f);
     bool adds = false;
-    bool isFlat = true; ///< lies on the ground; else it faces the camera
+    bool isFlat = true; ///< parallel to the ground; otherwise it faces the camera
 
     void Clear() { _count = 0; }
 
@@ -62,13 +62,13 @@ private:
     static constexpr int Capacity = 48;
     struct Point {
         Vec3 position;
-        bool cut; // nothing between this one and the next
+        bool cut; // no ribbon between this point and the next
     };
     Point _points[Capacity]; // the newest last
     int _count = 0;
 };
 
-/// Lines between points in its object's space, as flat ribbons that face the camera.
+/// Draws a line through points in local space, as a flat ribbon that faces the camera.
 class LineRenderer : public Component {
 public:
     std::vector<Vec3> points;
@@ -76,9 +76,9 @@ public:
     Color color;
     bool adds = false;
     bool isLoop = false;
-    bool isLight = false;    ///< a beam: soft at its edges, fades to its last point
+    bool isLight = false;    ///< a light beam: soft at its edges, fades toward its last point
     float widthAtEnd = 0.1f; ///< of a beam
-    float lightAtEnd = 0;    ///< of a beam, as a share: above 0 where something stops it
+    float lightAtEnd = 0;    ///< of a beam: brightness left at its last point, as a fraction; above 0 where something blocks it
 
     FIELDS_OF(Component, points, width, color, adds, isLoop, isLight, widthAtEnd, lightAtEnd)
 
@@ -87,12 +87,11 @@ protected:
     void OnDisabled() override;
 };
 
-/// What blasts and eaten cars leave on the ground of their scene. The newest ones stay for a while, so that one sees where a
-/// fight was.
+/// Stains that explosions and eaten cars leave on the ground. They stay for a while, to show where a fight was.
 class Stains : public Component {
 public:
-    /// Where one of that radius lies below a point, its y axis upright on the ground; it may make it smaller. None where nothing can
-    /// lie. Without it the ground is flat.
+    /// Returns the pose of a stain on the ground below a point, with y along the ground's normal. May reduce the radius; returns
+    /// nothing where no stain fits. If unset, the ground is flat.
     std::function<std::optional<Pose>(Vec3 point, float& radius)> findGround;
 
     FIELDS_OF(Component)
@@ -114,7 +113,7 @@ private:
     size_t _next = 0;
 };
 
-/// Leaves a stain below its object whenever that appears.
+/// Leaves a stain below its object each time the object becomes active.
 class Splash : public Component {
 public:
     float radius = 1;

@@ -17,7 +17,7 @@ public:
         for (uint32_t i = 0; i < mesh.indices.size(); ++i) _fans[mesh.indices[i]].push_back(i / 3);
     }
 
-    /// Takes a corner away and closes the hole; false when it is needed.
+    /// Removes a vertex and closes the hole. Returns false if the vertex is needed.
     bool Drop(uint32_t corner) {
         if (!FindRing(corner)) return false;
         for (size_t start = 0; start < _ring.size(); ++start) {
@@ -45,9 +45,9 @@ public:
 
 private:
     static constexpr uint32_t Gone = ~0u;
-    static constexpr size_t Most = 12; // triangles around a corner
+    static constexpr size_t Most = 12; // triangles around a vertex
 
-    /// The corners around one, in turn. False unless they enclose it and look as it does.
+    /// Finds the neighbours of a vertex, in order. Returns false unless they enclose it and look like it.
     bool FindRing(uint32_t corner) {
         const auto& fan = _fans[corner];
         if (fan.size() < 3 || fan.size() > Most) return false;
@@ -68,12 +68,12 @@ private:
         return _ring.size() == fan.size();
     }
 
-    /// Whether triangles from the first corner of the ring fill it.
+    /// Whether a triangle fan from the ring's first vertex fills it.
     bool IsFanGood(Vec3 normal) const {
         const auto at = [this](size_t i) { return _mesh.vertices[_ring[i]].position; };
         for (size_t i = 1; i + 1 < _ring.size(); ++i) {
             const Vec3 a = at(i) - at(0), b = at(i + 1) - at(0);
-            if (Dot(Cross(a, b), normal) < 0.02f * a.Length() * b.Length()) return false; // turned over, or a needle
+            if (Dot(Cross(a, b), normal) < 0.02f * a.Length() * b.Length()) return false; // flipped, or too thin
         }
         return true;
     }
@@ -95,7 +95,7 @@ private:
     }
 
     MeshData& _mesh;
-    std::vector<std::vector<uint32_t>> _fans; // the triangles at each corner
+    std::vector<std::vector<uint32_t>> _fans; // the triangles at each vertex
     std::vector<uint32_t> _ring;
 };
 }

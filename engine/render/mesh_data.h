@@ -7,32 +7,32 @@
 #include <memory>
 #include <vector>
 
-/// A corner of a solid shape. Colours are sRGB bytes, r first.
+/// A vertex of a solid shape. Colours are sRGB bytes, r first.
 struct MeshVertex {
     Vec3 position;
     Vec3 normal;
     uint8_t color[4] = {255, 255, 255, 255};
-    uint8_t occlusion = 255; ///< 255: open to the sky
+    uint8_t occlusion = 255; ///< ambient occlusion; 255: none
     uint8_t gloss = 0;
     uint8_t glow = 0;
     uint8_t unused = 0;
 };
 
-/// A corner of the ground: two colours and the signed distance to the edge between them, and two more for patches.
+/// A vertex of the ground: two colours and the signed distance to the border between them, and two more distances for patches.
 struct GroundVertex {
     Vec3 position;
     Vec3 normal = Vec3::Up();
     uint8_t inside[4] = {255, 255, 255, 255};
     uint8_t outside[4] = {255, 255, 255, 255};
-    float edge = 0;  ///< units; above 0 is inside
-    float light = 0; ///< above 0: a lighter patch
-    float dark = 0;  ///< above 0: a darker patch
+    float edge = 0;  ///< units to the border; positive: inside
+    float light = 0; ///< positive in lighter patches
+    float dark = 0;  ///< positive in darker patches
     uint8_t occlusion = 255;
-    uint8_t patches = 255; ///< how much they differ from the rest
-    uint8_t water[2] = {}; ///< 255 where the inside, the outside is water; only a mesh that `hasWater` shows it
+    uint8_t patches = 255; ///< contrast of the patches
+    uint8_t water[2] = {}; ///< for the inside and the outside: 255 is water; ignored unless the mesh `hasWater`
 };
 
-/// Triangles in main memory, clockwise seen from outside (as y up, z forward gives). Made once, shared, never changed.
+/// Triangles in main memory, clockwise seen from outside (left-handed: y up, z forward). Shared, and never changed once built.
 struct MeshData {
     MeshData() : id(++_lastId) {}
     MeshData(const MeshData& other)
@@ -41,13 +41,13 @@ struct MeshData {
     MeshData& operator=(const MeshData&) = delete;
 
     std::vector<MeshVertex> vertices;
-    std::vector<GroundVertex> ground; ///< instead of `vertices` for a ground
+    std::vector<GroundVertex> ground; ///< used instead of `vertices` by ground meshes
     std::vector<uint32_t> indices;
     Bounds bounds;
-    bool hasWater = false;                 ///< on a ground, where it moves: each pixel of the mesh costs more
-    bool givesWay = false;                 ///< opens where it covers the camera's subject
-    std::shared_ptr<const MeshData> plain; ///< throws its shadow, if there is one
-    const uint32_t id;                     ///< never reused, so that the renderer can keep its copy by it
+    bool hasWater = false;                 ///< ground with animated water, which makes every pixel of the mesh slower
+    bool givesWay = false;                 ///< is cut open where it covers the camera's subject
+    std::shared_ptr<const MeshData> plain; ///< simpler mesh for the shadow; null: the mesh itself
+    const uint32_t id;                     ///< never reused, so the renderer can cache its copy by it
     const MeshData& ForShadow() const { return plain ? *plain : *this; }
 
 private:

@@ -4,13 +4,13 @@
 #include "engine/scene/animatable.h"
 #include "engine/scene/scene_object.h"
 
-/// How one copy of a mesh differs from the others. Colours multiply what the mesh has.
+/// Appearance of one instance of a mesh. `tint` multiplies the mesh's own colours.
 struct MeshLook {
     Color tint = {1, 1, 1, 1};
-    Color rim = {0, 0, 0, 1}; ///< light around the edges of what moves, times its opacity
-    float flash = 0;          ///< 0 to 1 towards white: something was hit
+    Color rim = {0, 0, 0, 1}; ///< light around the edges; alpha is its strength
+    float flash = 0;          ///< 0 to 1 toward white, for objects that are hit
     float glow = 0;           ///< added to the glow of the mesh
-    Color ink = {0, 0, 0, 0}; ///< of the line around it; without opacity it is the place's
+    Color ink = {0, 0, 0, 0}; ///< outline colour; alpha 0: the environment's
 
     bool operator==(const MeshLook&) const = default;
     FIELDS(tint, rim, flash, glow, ink)
@@ -23,10 +23,10 @@ public:
     const Mesh& GetMesh() const { return _mesh; }
 
     MeshLook look;
-    bool hasInk = false; ///< the line around it
+    bool hasInk = false; ///< draws an outline
     bool castsShadow = true;
-    bool isSeen = true;   ///< else only its shadow is
-    bool isMover = false; ///< takes the light for what moves
+    bool isSeen = true;   ///< false: only its shadow is visible
+    bool isMover = false; ///< lit as a dynamic object, by `Place::movers`
 
     bool Animate(AnimatedProperty property, AnimatedValue& value) override;
 
@@ -38,11 +38,11 @@ protected:
 
 private:
     friend class RenderList;
-    /// Asked once a picture: whether it was there in the last ones as well.
+    /// Call once per frame. Returns whether the object has stayed in place for the last 30 frames.
     bool StandsAt(const Mat4& place);
 
     Mesh _mesh;
-    Mat4 _stood;       // where it was in the last picture
-    int _stoodFor = 0; // pictures
-    int _place = -1;   // in the list of all
+    Mat4 _stood;       // transform in the last frame
+    int _stoodFor = 0; // frames without a change
+    int _place = -1;   // index in `RenderList::meshes`
 };

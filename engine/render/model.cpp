@@ -15,13 +15,13 @@ COMPONENT(Model)
 namespace {
 template<class T> std::string_view BytesOf(const T* first, size_t count) { return {reinterpret_cast<const char*>(first), count * sizeof(T)}; }
 
-/// The baked shade of a model lies in the user's cache folder, named by the shapes it was made from: a byte a corner, and a
-/// sum before them that tells damage.
+/// A model's baked ambient occlusion in the user's cache folder, named by a hash of the shapes it was made from. One byte per vertex,
+/// after a checksum.
 class ShadeFile {
 public:
     ShadeFile(const std::vector<Shape>& shapes, const std::vector<MeshData*>& meshes, const ShapeDetail& detail, const OcclusionRule& rule) {
         static_assert(sizeof(Shape) == 18 * sizeof(float), "bytes between the members would make its hash random");
-        constexpr int Version = 2; // of BuildThing and BakeOcclusion
+        constexpr int Version = 2; // raise it when BuildThing or BakeOcclusion changes
         uint64_t sum = Hash(BytesOf(shapes.data(), shapes.size()), Version);
         for (const MeshData* mesh : meshes) {
             const size_t corners = mesh->vertices.size();
@@ -52,7 +52,7 @@ public:
         const uint64_t sum = Hash(shade);
         shade.insert(0, BytesOf(&sum, 1));
         Workers::Run([path = _path, shade = std::move(shade)] {
-            static std::mutex one; // wheels may have been made twice at the same time
+            static std::mutex one; // two threads may have made the same model, such as a wheel
             const std::lock_guard lock(one);
             std::error_code error;
             std::filesystem::create_directories(path.parent_path(), error);
@@ -68,21 +68,21 @@ private:
 std::shared_ptr<const ModelData> Make(const ModelWish& wish) {
     const ShapeFile file = ShapeFile::Read(wish.file, wish.paint);
     if (file.parts.empty()) return nullptr;
-    // Shade is reckoned with all parts at rest. Wheels are made for all heights, so the ground is none of theirs.
+    // Occlusion is computed with all parts at rest. Wheels are mounted at any height, so they aren't darkened by the ground.
     const std::vector<Shape> shapes = file.Shapes();
-    const float slanted = wish.detail < ModelDetail::Fine ? 0.035f : 0.012f; // two pixels, from wherever it is seen
+    const float slanted = wish.detail < ModelDetail::Fine ? 0.035f : 0.012f; // bevel width of about two pixels at the usual distance
     const ShapeDetail detail{.sides = wish.detail, .longest = 0.45f, .slanted = slanted};
     const OcclusionRule rule{0.55f, 1, !wish.file.starts_with("wheel")};
 
     auto model = std::make_shared<ModelData>();
     std::vector<MeshData*> meshes;
-    std::vector<std::vector<int>> owners; // the shape of each corner
+    std::vector<std::vector<int>> owners; // the shape of each vertex
     size_t next = 0;
     for (const ShapeFile::Part& part : file.parts) {
         model->parts.push_back({part.name, part.hinge, {}, 1, nullptr});
         if (part.shapes.empty()) continue;
         auto mesh = std::make_shared<MeshData>();
-        const std::span together(&shapes[next], part.shapes.size()); // what moves by itself hides nothing
+        const std::span together(&shapes[next], part.shapes.size()); // only shapes of the same part hide each other: parts move
         for (int& owner : owners.emplace_back(BuildThing(together, detail, false, *mesh))) owner += int(next);
         next += together.size();
         const auto plain = MakePlain(together, 0.03f, 0.6f, false);
@@ -177,7 +177,7 @@ void Model::Build() {
     _isBuilt = true;
     Transform& parent = GetTransform();
     for (const ModelPart& part : model->parts) {
-        // A file may have placed things on a part before it is there.
+        // The child may exist already: from an earlier build, or made by a template to attach objects to it.
         Transform* place = Part(part.name);
         if (!place) {
             place = &SceneObject::Create(part.name, &parent).GetTransform();

@@ -9,11 +9,11 @@
 #include <string>
 #include <vector>
 
-/// A part of a thing made of shapes that moves by itself. The file says how it looks: engine/render/shape_file.h.
+/// A part of a model that can move by itself. Described in a shape file: engine/render/shape_file.h.
 struct ModelPart {
     std::string name; ///< the first one is "body"
     Vec3 hinge;
-    Quat turn; ///< wheels of the left side are turned round
+    Quat turn; ///< 180 degrees for wheels on the left
     float scale = 1;
     Mesh mesh;
 };
@@ -23,10 +23,10 @@ struct ModelData {
     Bounds GetBounds() const; ///< of all parts at rest
 };
 
-/// How finely the shapes of a model are cut.
+/// How finely the round shapes of a model are divided.
 namespace ModelDetail {
 constexpr float Usual = 0.8f;
-constexpr float Fine = 1.4f; ///< where it is seen from near, or there would be corners on wheels and eyes
+constexpr float Fine = 1.4f; ///< for close-ups, where wheels and eyes would look angular
 }
 
 struct ModelWish {
@@ -38,30 +38,30 @@ struct ModelWish {
 };
 
 namespace Models {
-/// Made once a wish and kept; some 5 ms for a car, and less when its shade lies in the user's cache folder. Null when there is
-/// no such file.
+/// Builds a model on first use, then caches it. Takes some 5 ms for a car, less if its ambient occlusion is in the user's cache
+/// folder. Returns null if there is no such file.
 std::shared_ptr<const ModelData> Get(const ModelWish& wish);
-/// Makes several at the same time, on all threads.
+/// Builds several models in parallel, on all threads.
 void Prepare(const std::vector<ModelWish>& wishes);
-/// Makes everything anew when it is next wished for.
+/// Clears the cache: every model is rebuilt on its next use.
 void Forget();
-/// The shapes of a file without parts, for scenery that is merged.
+/// Returns all shapes of a file, not divided into parts, for scenery that is merged into larger meshes.
 std::vector<Shape> ReadShapes(const std::string& file, std::optional<Color> paint = {});
-/// The same of lines that stand elsewhere; `name` is for complaints.
+/// The same for lines that aren't in a file; `name` is for error messages.
 std::vector<Shape> ParseShapes(const std::string& name, const std::string& lines);
-/// A colour of the palette; magenta and a log line when there is none.
+/// Returns a colour of the palette, or one written #RRGGBB; magenta, with an error in the log, for anything else.
 Color PaletteColor(const std::string& name);
 }
 
-/// Shows a model: one child object a part, called like it.
+/// Shows a model, with one child object per part, named like the part.
 class Model : public Component {
 public:
     void SetFile(std::string file);
     const std::string& File() const { return _file; }
     void SetPaint(const Color& paint);
-    /// `Models::Prepare` spares the wait.
+    /// Rebuilds the model; call `Models::Prepare` first to avoid a delay.
     void SetDetail(float detail);
-    /// All its parts at once: a flash when hit, for example.
+    /// Applies to all parts, for example a flash when hit.
     void SetLook(const MeshLook& look);
     const MeshLook& Look() const { return _look; }
     Transform* Part(std::string_view name) const;
@@ -78,7 +78,7 @@ private:
     std::string _file;
     float _detail = ModelDetail::Usual;
     std::optional<Color> _paint;
-    MeshLook _look{.rim = Color::Hex(0x646E7B)}; // the rim shows on what moves
+    MeshLook _look{.rim = Color::Hex(0x646E7B)}; // the rim is for dynamic objects only
     bool _hasInk = true;
     bool _isMover = true;
     bool _castsShadow = true;

@@ -13,15 +13,15 @@ COMPONENT(ParticleEffect)
 
 namespace {
 constexpr float PopTime = 0.06f;
-constexpr float GoldenAngle = 137.508f; // turned by it each time, few pieces look like many
-constexpr int MostOfABurst = 120;       // alive at once
+constexpr float GoldenAngle = 137.508f; // degrees between successive particles, so that a few look like many
+constexpr int MostOfABurst = 120;       // particles alive at once
 
 std::vector<ParticleEffect*>& Effects() {
     static std::vector<ParticleEffect*> effects;
     return effects;
 }
 
-/// Chance of its own: a spark more mustn't change how the game goes.
+/// Separate random generator: an extra spark mustn't change the course of the game.
 uint32_t chance = 1;
 const bool resets = Frame::On(Frame::Stage::Reset, [] { chance = 1; });
 float Value() {
@@ -32,7 +32,7 @@ float Value() {
 }
 float Between(Vec2 range) { return range.x + (range.y - range.x) * Value(); }
 
-/// A white solid of size 1; the look colours it.
+/// A white solid of size 1, to be tinted.
 const MeshData& SolidOf(PieceKind kind) {
     static std::array<Mesh, 6> meshes;
     Mesh& mesh = meshes[size_t(kind)];
@@ -102,7 +102,7 @@ void ParticleEffect::Prepare() {
         const float times = burst.step > 0 ? 20 * longest / burst.step : pause > 0 ? longest / pause : 0;
         most += std::min(float(burst.count) * (times + 2), float(MostOfABurst));
     }
-    _pieces.reserve(size_t(most)); // so that nothing is asked for while it plays
+    _pieces.reserve(size_t(most)); // so that nothing is allocated while it plays
 }
 
 void ParticleEffect::Play() {
@@ -143,7 +143,7 @@ void ParticleEffect::Move(float delta) {
 
 void ParticleEffect::EmitWhatIsDue(float delta) {
     const Vec3 place = GetTransform().Position();
-    _way += std::min(Distance(place, _lastPlace), 2.0f); // a jump to another place is no way
+    _way += std::min(Distance(place, _lastPlace), 2.0f); // limited, since a teleport isn't travel
     _lastPlace = place;
     bool goesOn = false;
     for (size_t i = 0; i < bursts.size(); ++i) {
@@ -164,12 +164,12 @@ void ParticleEffect::Emit(int index) {
     const ParticleBurst& burst = bursts[size_t(index)];
     Source& source = _sources[size_t(index)];
     const Transform& object = GetTransform();
-    // What follows lives in the object's space, all else in the world.
+    // Particles that follow the object are in its local space, all others in world space.
     const float scale = burst.follows ? 1 : object.Scale().y;
     const Quat turn = burst.follows ? Quat() : object.Rotation();
     const Vec3 toward = burst.toward.Normalized(), side = Cross(toward, std::abs(toward.x) < 0.9f ? Vec3::Right() : Vec3::Up()).Normalized();
     for (int i = 0; i < burst.count && _pieces.size() < _pieces.capacity(); ++i, ++source.count) {
-        // Spread evenly, with a little chance.
+        // Spread evenly, with a little randomness.
         const float share = (float(i) + (burst.count > 1 ? 0.2f + 0.6f * Value() : Value())) / float(burst.count);
         Vec3 way;
         if (burst.isFlat) {

@@ -9,67 +9,68 @@
 
 struct ModelData;
 
-/// Solids first, then what lies flat on the ground, at last what faces the camera.
+/// Solids first, then marks that lie flat on the ground, finally what faces the camera.
 ENUM(PieceKind, Box, Wedge, Cylinder, Cone, Sphere, Capsule, Disc, SoftDisc, Ring, Halo)
-/// Where a piece's y axis points: along its way; up, with z away from the middle; as the effect's object; anywhere.
+/// Where a particle's y axis points: along its velocity; up, with z away from the center; like the effect's object; in a random
+/// direction.
 ENUM(PieceTurn, Way, Outwards, Object, Any)
 
-/// Pieces of one kind. Pairs are drawn between. All lengths grow with the scale of the effect's object.
+/// Particles of one kind. `Vec2` fields are ranges for random values. All lengths scale with the effect's object.
 struct ParticleBurst {
     PieceKind kind = PieceKind::Sphere;
-    std::string model; ///< a part of this shape file, another one each time, in place of `kind`
+    std::string model; ///< shape file used instead of `kind`: each particle is a random part of it
 
-    // When
-    int count = 8;   ///< so many at once
+    // Timing
+    int count = 8;   ///< particles per burst
     float delay = 0; ///< seconds
-    float every = 0; ///< seconds until the next ones, as long as the effect plays; 0: as the effect says
-    float step = 0;  ///< the same in units that the object moves
+    float every = 0; ///< seconds between two bursts while the effect plays; 0: the effect's own `every`
+    float step = 0;  ///< the same by distance: units travelled between two bursts
     Vec2 life = {0.3f, 0.6f};
 
-    // Where they start, measured from the object, and where to
+    // Position and direction, relative to the object
     Vec3 at;
-    bool takesTurns = false; ///< every second one starts on the other side, x mirrored
+    bool takesTurns = false; ///< every second particle starts on the other side, x mirrored
     Vec3 toward = {0, 0, 1};
     float spread = 180;  ///< degrees to each side of `toward`
-    bool isFlat = false; ///< all in one plane, the one that `toward` and the object's x axis lie in
-    float radius = 0;    ///< how far from `at`
+    bool isFlat = false; ///< all directions lie in one plane, through `toward` and the object's x axis
+    float radius = 0;    ///< distance from `at` at the start
     Vec2 speed;
-    float lift = 0; ///< upward speed on top
+    float lift = 0; ///< added upward speed
     float gravity = 0, drag = 0;
-    bool follows = false; ///< moves with the object; all others stay where they came out
+    bool follows = false; ///< moves with the object; otherwise particles stay behind
 
-    // What they look like
+    // Appearance
     Vec2 size = {0.2f, 0.3f};
     Vec3 stretch = {1, 1, 1};
-    float growth = 1;   ///< the size at the end as a share of that at the start
-    float holds = 0.4f; ///< share of its life after which a piece shrinks to nothing, or light fades
+    float growth = 1;   ///< size at the end, relative to the start
+    float holds = 0.4f; ///< fraction of its life after which a particle shrinks to nothing, or fades if it is flat
     PieceTurn turn = PieceTurn::Way;
-    Vec3 angles;    ///< on top of that
-    float spin = 0; ///< degrees a second
+    Vec3 angles;    ///< additional rotation, in degrees
+    float spin = 0; ///< degrees per second
     Color color;
     std::optional<Color> colorTo;
-    bool isDust = false; ///< in the colour of the place's dust instead
+    bool isDust = false; ///< uses the environment's dust colour instead
     float glow = 0;
-    float width = 0.07f; ///< of a ring, as a share of its radius
-    bool hasInk = false; ///< a line around it, and a shadow
+    float width = 0.07f; ///< of a ring, as a fraction of its radius
+    bool hasInk = false; ///< has an outline and a shadow
 
     FIELDS(kind, model, count, delay, every, step, life, at, takesTurns, toward, spread, isFlat, radius, speed, lift, gravity, drag, follows, size,
            stretch, growth, holds, turn, angles, spin, color, colorTo, isDust, glow, width, hasInk)
 };
 
-/// Sparks, smoke, flames, flying parts. Pieces pop to full size in 0.06 s and shrink to nothing at their end; they never fade.
+/// Sparks, smoke, flames, debris. Solid particles pop to full size within 0.06 s and shrink to nothing at the end; flat ones fade.
 class ParticleEffect : public Component {
 public:
-    /// From the beginning. What still flies from before goes on.
+    /// Restarts the effect. Particles already emitted live on.
     void Play();
-    /// No new pieces; those that are out go on to their end.
+    /// Stops emitting. Particles already emitted live on.
     void Stop() { _isPlaying = false; }
     bool IsPlaying() const { return _isPlaying || !_pieces.empty(); }
     int PieceCount() const { return int(_pieces.size()); }
 
     std::vector<ParticleBurst> bursts;
     bool playsOnEnable = true;
-    float every = 0; ///< seconds until all bursts come again; 0: they come once
+    float every = 0; ///< seconds until all bursts repeat; 0: they don't
 
     FIELDS_OF(Component, bursts, playsOnEnable, every)
     METHODS_OF(Component, Play, Stop)
@@ -87,11 +88,11 @@ private:
         float size, age, life;
         int burst, part;
     };
-    /// What a burst is at while it plays.
+    /// Playback state of a burst.
     struct Source {
         std::shared_ptr<const ModelData> model;
-        float next = 0; // seconds since the start, or units on the way; below 0: never again
-        int count = 0;  // pieces so far
+        float next = 0; // next emission: seconds or units travelled since the start; negative: never
+        int count = 0;  // particles emitted so far
     };
     void Prepare();
     void Emit(int burst);
@@ -99,7 +100,7 @@ private:
     void Move(float delta);
 
     std::vector<Piece> _pieces;
-    std::vector<Source> _sources; // one a burst
+    std::vector<Source> _sources; // one per burst
     Vec3 _lastPlace;
     float _time = 0, _way = 0;
     bool _isPlaying = false;

@@ -35,8 +35,8 @@ unsigned LinkProgram(const std::string& vertex, const std::string& fragment) {
 
 void SettleArray(unsigned place) {
     glEnableVertexAttribArray(place);
-    for (size_t i = 0; i < 8; ++i) { // five changes are enough today
+    for (size_t i = 0; i < 8; ++i) { // current drivers need five changes
         glVertexAttribPointer(place, 1, GL_FLOAT, GL_FALSE, 0, reinterpret_cast<const void*>(i * sizeof(float)));
-        glDrawArraysInstanced(GL_TRIANGLES, 0, 3, 0); // no copies
+        glDrawArraysInstanced(GL_TRIANGLES, 0, 3, 0); // zero instances: draws nothing
     }
 }

@@ -7,10 +7,10 @@
 #include <string>
 #include <unordered_map>
 
-/// A program of the graphics library from its two shaders, each a whole text. What doesn't compile or link is logged.
+/// Compiles and links a shader program. Errors are logged.
 unsigned LinkProgram(const std::string& vertex, const std::string& fragment);
 
-/// One that remembers where its inputs lie. It has to be in use when they are set.
+/// A shader program that caches its uniform locations. Must be in use while uniforms are set.
 struct Program {
     GLuint id = 0;
     std::unordered_map<std::string, GLint> places;
@@ -27,7 +27,8 @@ struct Program {
     void Set(const char* name, const Vec3* values, int count) { glUniform3fv(Place(name), count, &values->x); }
 };
 
-/// For a new vertex array whose inputs will move from draw to draw. Some machines lay such an array out anew after a few draws and then
-/// compile each program again, which would hold up a fight; this brings them there before the first. `place` is one of those inputs, to
-/// be set afterwards. The array, its buffer and a program are bound.
+/// Prepares a new vertex array whose attribute pointers will change between draw calls. After a few such changes, some drivers switch
+/// the array to another layout and recompile every shader program, which would be a hitch in mid-fight: this provokes the switch
+/// early. `place` is the location of one of those attributes, to be set again afterwards. The array, its buffer and a program must be
+/// bound.
 void SettleArray(unsigned place);

@@ -8,11 +8,11 @@
 #include <utility>
 
 namespace {
-// Instances are sorted as numbers: whether it stands, ink and shadow, the mesh, whether the camera sees it, its place in the list.
+// Sort keys of instances, from the highest bit: static, outline, shadow, mesh, outside the view, index in `_unsorted`.
 constexpr int MeshAt = 25, ShadowAt = 57, InkAt = 58, StandsAt = 59;
 constexpr uint64_t Unseen = 1u << 24, Index = Unseen - 1;
 
-/// As one number that the shader takes apart; 0: the place's.
+/// Packs an outline colour into one number, which the shader unpacks; 0: the environment's colour.
 float PackInk(const Color& ink) {
     if (ink.a <= 0) return 0;
     const auto byte = [](float part) { return int(std::lround(Clamp01(part) * 255)); };
@@ -88,7 +88,7 @@ void RenderList::Add(const MeshData& mesh, const Mat4& m, const MeshLook& look, 
     const Vec3 center = m.TransformPoint(mesh.bounds.Center());
     const float radius = mesh.bounds.Size().Length() * 0.5f * LargestScale(m);
     for (const auto& plane : _planes) isSeen &= plane[0] * center.x + plane[1] * center.y + plane[2] * center.z + plane[3] > -radius;
-    // What stands outside may still throw its shadow into the picture.
+    // Objects outside the view may still cast a shadow into it.
     if (!isSeen && !(castsShadow && (center - _focus).Flat().Length() < (stands ? _keptReach : _shadowReach) + radius)) return;
 
     _order.push_back(uint64_t(stands) << StandsAt | uint64_t(hasInk) << InkAt | uint64_t(castsShadow) << ShadowAt | uint64_t(mesh.id) << MeshAt |
@@ -105,11 +105,11 @@ void RenderList::Add(const MeshData& mesh, const Mat4& m, const MeshLook& look, 
     std::copy(std::begin(rest), std::end(rest), instance.tint);
 }
 
-/// Whether something stands between the camera and the middle of its subject, a car, and isn't part of it.
+/// Whether an object is between the camera and the center of its subject, a car, without being part of the car.
 bool RenderList::MayCover(const MeshRenderer& renderer) const {
-    constexpr float Height = 1.2f; // of the car, along the line of sight
+    constexpr float Height = 1.2f; // units that the car itself extends toward the camera
     const Vec3 from = renderer.GetTransform().Position() - _about->Position();
-    if (from.Length() > 8) return false; // units; spares the rest
+    if (from.Length() > 8) return false; // units; a cheap test before the exact one
     const Mat4 m = renderer.GetTransform().Matrix();
     const Bounds& bounds = renderer.GetMesh()->bounds;
     const Vec3 half = bounds.Size() * 0.5f, way = m.TransformPoint(bounds.Center()) - _about->Position();
@@ -124,7 +124,7 @@ bool RenderList::MayCover(const MeshRenderer& renderer) const {
 
 void RenderList::Add(const Mark& mark) {
     Vec3 center = mark.center, right = mark.right, up = mark.up;
-    if (mark.shape == MarkShape::Halo) { // stands nearer to the eye, or it would cut into things
+    if (mark.shape == MarkShape::Halo) { // moved toward the camera, or it would intersect objects
         const float radius = right.Length();
         center += (_eye - center).Normalized() * (radius * 0.9f);
         right = _right * radius;
@@ -134,7 +134,7 @@ void RenderList::Add(const Mark& mark) {
 }
 
 void RenderList::AddLetter(Vec3 center, Vec3 right, Vec3 up, const Color& color, const std::array<float, 4>& part, int order) {
-    constexpr float Letter = 9; // as the shader knows it
+    constexpr float Letter = 9; // the shader's number for this shape
     PutMark(center, right, up, color, false, {Letter, 0}, order);
     std::ranges::copy(part, _unsortedMarks.back().part);
 }
@@ -154,7 +154,7 @@ void RenderList::AddRibbon(std::span<const Vec3> points, float width, const Colo
     if (points.size() < 2) return;
     float way = 0;
     RibbonVertex before[2];
-    for (size_t i = points.size(); i-- > 0;) { // from the newest back
+    for (size_t i = points.size(); i-- > 0;) { // backwards from the newest
         const Vec3 along = i + 1 < points.size() ? points[i + 1] - points[i] : points[i] - points[i - 1];
         if (i + 1 < points.size()) way += along.Length();
         const Vec3 side = Cross(isFlat ? Vec3::Up() : _eye - points[i], along).Normalized() * (width / 2);
@@ -170,7 +170,7 @@ void RenderList::AddRibbon(std::span<const Vec3> points, float width, const Colo
 }
 
 void RenderList::AddBeam(std::span<const Vec3> points, const LineRenderer& line) {
-    constexpr std::pair<float, float> Across[] = {{-1, 0}, {-0.5f, 0.7f}, {0, 1}, {0.5f, 0.7f}, {1, 0}}; // place and light
+    constexpr std::pair<float, float> Across[] = {{-1, 0}, {-0.5f, 0.7f}, {0, 1}, {0.5f, 0.7f}, {1, 0}}; // position and brightness
     RibbonVertex before[std::size(Across)], now[std::size(Across)];
     for (size_t i = 0; i < points.size() && points.size() > 1; ++i) {
         const Vec3 along = i > 0 ? points[i] - points[i - 1] : points[1] - points[0];
@@ -252,7 +252,7 @@ void RenderList::Sort() {
 void RenderList::AddSubject() {
     _subject.clear();
     if (!_about || !_isCovered) return;
-    constexpr float Reach = 4; // units; spares the question whose part it is
+    constexpr float Reach = 4; // units; a cheap test before `IsChildOf`
     _parts.clear();
     for (const MeshRenderer* renderer : meshes)
         if (renderer->GetMesh() && renderer->isMover && Distance(renderer->GetTransform().Position(), _about->Position()) < Reach &&
@@ -267,8 +267,8 @@ void RenderList::AddSubject() {
     }
 }
 
-/// What stands in front comes first, so that few pixels are shaded twice. By its far end: a room, the ground or the sky reach beyond
-/// all that they hold. The ground comes in one go, behind everything on it.
+/// Sorts front to back, so that few pixels are shaded twice. Compares far ends, since a room, the ground or the sky extends beyond
+/// everything in it. All ground meshes are drawn together, after everything on them.
 void RenderList::SortBatches() {
     float ground = 0;
     for (const Batch& batch : _batches)

@@ -10,76 +10,76 @@
 
 class Camera;
 
-/// One copy of a mesh as the graphics processor takes it.
+/// One instance of a mesh, in the layout that the shaders read.
 struct Instance {
     float rows[12];
     float tint[4];
-    float rim[4];  // and flash
-    float misc[4]; // light set, glow, colour of the ink; how far from the camera it ends, for sorting only
+    float rim[4];  // rim light, flash
+    float misc[4]; // light set, glow, outline colour; distance from the camera to its far end, for sorting only
 };
 
-/// Copies of one mesh that are drawn together. First those that the camera sees, then those that only throw a shadow.
+/// Instances of one mesh that are drawn together: first those in view, then those that only cast a shadow.
 struct Batch {
     const MeshData* mesh;
     int first;
     int seen, all;
     bool hasInk, castsShadow;
-    bool stands;                    ///< so that its shadow may be kept
-    int triangles, shadowTriangles; ///< of one copy, for who counts them when the mesh may be gone
-    float end;                      ///< how far from the camera the nearest copy ends
+    bool stands;                    ///< static: its shadow can be cached
+    int triangles, shadowTriangles; ///< per instance; stored for `Count`, since the mesh may be destroyed by then
+    float end;                      ///< distance from the camera to the far end of the nearest instance
 };
 
 struct RibbonVertex {
     Vec3 position;
-    float color[4]; // premultiplied; opacity 0 adds
+    float color[4]; // premultiplied; alpha 0 blends additively
 };
 
 struct MarkInstance {
     float center[3], right[3], up[3], color[4], shape[2];
-    float part[4]; // of a letter: of the picture of all letters
+    float part[4]; // of a glyph: its rectangle in the glyph atlas
 };
 
-/// Everything that a camera sees, sorted for drawing. Keeps its memory from frame to frame.
+/// Everything that a camera sees, sorted for drawing. Reuses its memory from frame to frame.
 class RenderList {
 public:
     static RenderList& Get();
 
     void Build(const Camera& camera);
-    /// What a copy of a mesh does in the picture.
+    /// How an instance of a mesh is drawn.
     struct Role {
         bool hasInk = false, castsShadow = false;
-        bool isMover = false; ///< takes the light for what moves
-        bool isSeen = true;   ///< else only its shadow is
-        bool stands = false;  ///< so that its shadow may be kept
+        bool isMover = false; ///< lit as a dynamic object
+        bool isSeen = true;   ///< false: only its shadow is visible
+        bool stands = false;  ///< static: its shadow can be cached
     };
-    /// Adds a copy of a mesh for this picture only; particles do.
+    /// Adds an instance of a mesh for this frame only, for example a particle.
     void Add(const MeshData& mesh, const Mat4& place, const MeshLook& look, Role role);
     void Add(const Mark& mark);
-    /// `part` is left, lower, right and upper edge on the picture of all letters. Moves up by `order` with the marks.
+    /// Adds a glyph of a text; `part` is its left, lower, right and upper edge in the glyph atlas. Sorted by `order` among the marks.
     void AddLetter(Vec3 center, Vec3 right, Vec3 up, const Color& color, const std::array<float, 4>& part, int order);
-    /// A band along the points, the newest last, that fades over `length` units if that is above 0.
+    /// Adds a ribbon along points, the newest last. Fades out over `length` units behind the newest point; 0: doesn't fade.
     void AddRibbon(std::span<const Vec3> points, float width, const Color& color, float length, bool adds, bool isFlat);
     void AddBeam(std::span<const Vec3> points, const LineRenderer& line);
 
     std::span<const Instance> Instances() const { return _instances; }
     std::span<const Batch> Batches() const { return _batches; }
     std::span<const MarkInstance> Marks() const { return _marks; }
-    /// How many of them lie below ribbons: those of order 0 or less.
+    /// Number of marks that are drawn below ribbons: those of order 0 or less.
     size_t MarksBelow() const { return _marksBelow; }
-    std::span<const RibbonVertex> Ribbons() const { return _ribbons; } // triangles
-    /// The camera's subject once more, while something may cover it.
+    std::span<const RibbonVertex> Ribbons() const { return _ribbons; } // three per triangle
+    /// The camera's subject again, for its outline; empty unless something may cover it.
     std::span<const Batch> Subject() const { return _subject; }
-    /// What it takes to draw all that.
+    /// Returns the number of draw calls, triangles and shapes.
     Renderer::Counts Count(bool shadows, bool ink) const;
 
-    // Who takes part
+    // Enabled components
     std::vector<MeshRenderer*> meshes;
     std::vector<GroundMark*> groundMarks;
     std::vector<Trail*> trails;
     std::vector<LineRenderer*> lines;
 
     using Contributor = void (*)(RenderList&, const Camera&);
-    /// Calls it while a picture is put together, to add what isn't a component of its own. Asking again changes nothing.
+    /// Registers a function that `Build` calls, to add whatever has no component of its own. Registering it again has no effect.
     void Join(Contributor contributor);
 
 private:
@@ -95,11 +95,11 @@ private:
     std::vector<Contributor> _contributors;
     Vec3 _eye, _right, _up, _focus;
     float _planes[6][4] = {};
-    float _shadowReach = 0, _keptReach = 0; // of what moves, and of what stands
-    const Transform* _about = nullptr;      // the subject
-    Vec3 _toEye;                            // from there
+    float _shadowReach = 0, _keptReach = 0; // range of shadows around the focus: of dynamic objects, of static ones
+    const Transform* _about = nullptr;      // the camera's subject
+    Vec3 _toEye;                            // from the subject to the camera
     bool _isCovered = false;
-    std::vector<uint64_t> _order, _markOrder; // what to sort, and where it stands in the lists below
+    std::vector<uint64_t> _order, _markOrder; // sort keys, with indices into the unsorted lists below
     std::vector<const MeshData*> _unsortedMeshes;
     std::vector<Instance> _unsorted, _instances;
     std::vector<Batch> _batches, _subject;

@@ -4,18 +4,18 @@
 
 #include <utility>
 
-/// What scenes cost the graphics processor itself. The time that a picture takes tells less: drivers also wait for the screen.
+/// Measures the GPU time that the scene takes. Wall-clock time says less, since drivers also wait for the display.
 class SceneClock {
 public:
     void Begin() {
-        if (!isThere || !Read()) return; // it is still at an earlier one
+        if (!isThere || !Read()) return; // an earlier measurement isn't finished
         glBeginQuery(GL_TIME_ELAPSED_EXT, _query);
         _isRunning = true;
     }
     void End() {
         if (std::exchange(_isRunning, false)) glEndQuery(GL_TIME_ELAPSED_EXT);
     }
-    /// Of the last known one; 0 while none is known. Some drivers have a clock that stands still, or stops answering.
+    /// The last result; 0 if there is none, or no new one for 60 frames: on some drivers the timer stands still or stops responding.
     float Seconds() const { return _silence < 60 ? _seconds : 0; }
 
     bool isThere = false;
@@ -38,5 +38,5 @@ private:
     GLuint _query = 0;
     bool _isRunning = false;
     float _seconds = 0;
-    int _silence = 0; // pictures since it said something
+    int _silence = 0; // frames since the last result
 };

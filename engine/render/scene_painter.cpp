@@ -35,7 +35,7 @@ Program ScenePainter::Make(const char* vertex, const std::string& fragment) {
 
 void ScenePainter::Start(bool isSoftware, bool isWhole) {
     _isSoftware = isSoftware;
-    for (const bool isShaded : {false, true}) { // some machines pay for what a program could do
+    for (const bool isShaded : {false, true}) { // separate programs: on some GPUs even unused features cost time
         const char* light = !isShaded ? "#define SHADELESS\n" : isSoftware && !isWhole ? "#define ONE_LOOK\n" : "";
         _solid[isShaded] = Make(Shaders::Solid, Format("{}{}{}", light, Shaders::Light, Shaders::SolidLight));
         _opened[isShaded] = Make(Shaders::Solid, Format("#define OPENED\n{}{}{}", light, Shaders::Light, Shaders::SolidLight));
@@ -95,7 +95,7 @@ void ScenePainter::MakeRibbons() {
     Attribute(1, 4, GL_FLOAT, false, sizeof(RibbonVertex), offsetof(RibbonVertex, color), 0);
 }
 
-// One picture
+// Drawing a frame
 
 void ScenePainter::Draw(const Camera& camera, GLuint frame, int width, int height, bool isClear) {
     const RenderList& list = RenderList::Get();
@@ -121,16 +121,16 @@ void ScenePainter::Draw(const Camera& camera, GLuint frame, int width, int heigh
     glDisable(GL_CULL_FACE);
     if (!isClear) DrawSky(view);
     DrawSeeThrough(view, list);
-    constexpr GLenum depth = GL_DEPTH_ATTACHMENT; // nobody reads it
+    constexpr GLenum depth = GL_DEPTH_ATTACHMENT; // not needed any more
     glInvalidateFramebuffer(GL_FRAMEBUFFER, 1, &depth);
 }
 
 ScenePainter::View ScenePainter::Aim(const Camera& camera, int width, int height) {
     const Place& place = Atmosphere::Current();
     const Vec3 focus = camera.Target() ? camera.LooksAt() : Atmosphere::Focus();
-    ShadowMap& shadows = _shadowMaps[camera.Target() ? 1 : 0][height > 800 ? 1 : 0]; // about a texel a pixel
+    ShadowMap& shadows = _shadowMaps[camera.Target() ? 1 : 0][height > 800 ? 1 : 0]; // about one texel per pixel
     shadows.Aim(place, focus);
-    const float line = place.inkWidth * 2 * std::tan(camera.PlainFieldOfView() * DegToRad / 2); // as wide on a car in any window
+    const float line = place.inkWidth * 2 * std::tan(camera.PlainFieldOfView() * DegToRad / 2); // same width relative to a car in any window
     return {camera, place, shadows, focus, camera.Projection() * camera.View(), line, width, height, hasShadows && place.shadowStrength > 0};
 }
 
@@ -160,7 +160,7 @@ void ScenePainter::DrawSolids(const View& view, const RenderList& list) {
     }
 }
 
-/// The insides of things, blown up a little: what shows of them is their rim.
+/// Draws the outlines: the back faces of slightly enlarged meshes, of which only the rims show.
 void ScenePainter::DrawInk(const View& view, const RenderList& list) {
     SetLight(_ink, view);
     _ink.Set("ink", view.line);
@@ -172,15 +172,15 @@ void ScenePainter::DrawInk(const View& view, const RenderList& list) {
     glCullFace(GL_BACK);
 }
 
-/// Only where nothing stands in front.
+/// Fills the pixels that nothing else has covered.
 void ScenePainter::DrawSky(const View& view) {
     const Place& place = view.place;
     const Transform& eye = view.camera.GetTransform();
     const Vec3 upperEdge = eye.Forward() + eye.Up() * std::tan(view.camera.FieldOfView() * DegToRad / 2);
-    const bool showsHeavens = place.heavens && upperEdge.y > 0; // never in play, where they would cost a lot and show nothing
+    const bool showsHeavens = place.heavens && upperEdge.y > 0; // never in play, where they would be slow and out of view
     Program& program = showsHeavens ? _heavens : _sky;
     glUseProgram(program.id);
-    const bool isBelowHorizon = place.heavens && !showsHeavens; // an upright window shows where the ground ends: in fog
+    const bool isBelowHorizon = place.heavens && !showsHeavens; // a portrait window shows where the ground ends: hide that in fog
     const Color &top = isBelowHorizon ? place.fog : place.sky, &bottom = isBelowHorizon ? place.fog : place.skyBelow;
     program.Set("top", Vec3{top.r, top.g, top.b});
     program.Set("bottom", Vec3{bottom.r, bottom.g, bottom.b});
@@ -200,7 +200,7 @@ void ScenePainter::DrawSeeThrough(const View& view, const RenderList& list) {
         program->Set("focus", view.focus);
     }
     if (!_isWarm && !view.camera.Target()) WarmUp(list, view);
-    glBindTexture(GL_TEXTURE_2D, letters ? letters() : 0); // the shadow map is no picture
+    glBindTexture(GL_TEXTURE_2D, letters ? letters() : 0); // or unbinds the shadow map, which can't be sampled as an image
     DrawMarks(list, true);
     DrawRibbons(list.Ribbons());
     if (!list.Subject().empty()) DrawOutline(list.Subject(), view);
@@ -211,7 +211,7 @@ void ScenePainter::DrawSeeThrough(const View& view, const RenderList& list) {
     glDisable(GL_BLEND);
 }
 
-// What the programs are told
+// Uniforms
 
 void ScenePainter::SetLight(Program& program, const View& view) {
     static constexpr Mat4 toTexture{{0.5f, 0, 0, 0, 0, 0.5f, 0, 0, 0, 0, 0.5f, 0, 0.5f, 0.5f, 0.5f, 1}}; // from -1 .. 1 to 0 .. 1
@@ -244,7 +244,7 @@ void ScenePainter::SetOpening(Program& program, const View& view) {
     SetLight(program, view);
     program.Set("ink", 0);
     const Vec3 subject = camera.Subject()->Position(), seen = camera.WorldToScreen(subject + Vec3{0, 0.4f, 0});
-    const float unit = float(view.height) / 2 / (std::tan(camera.FieldOfView() * DegToRad / 2) * seen.z); // in pixels
+    const float unit = float(view.height) / 2 / (std::tan(camera.FieldOfView() * DegToRad / 2) * seen.z); // pixels per unit at the subject
     program.Set("subject", subject);
     program.Set("opening", Vec3{seen.x * float(view.width) / float(Renderer::Width()), seen.y * float(view.height) / float(Renderer::Height()),
                                 camera.opening * unit});
@@ -266,7 +266,7 @@ void ScenePainter::SetHeavens(const Camera& camera, const Heavens& heavens, floa
     _heavens.Set("time", float(std::fmod(Time::Now(), 3600.0)));
 }
 
-// The parts of a picture
+// Parts of a frame
 
 void ScenePainter::DrawBatch(const Batch& batch, const MeshData& data, int copies) {
     if (copies <= 0) return;
@@ -276,18 +276,18 @@ void ScenePainter::DrawBatch(const Batch& batch, const MeshData& data, int copie
     const size_t start = size_t(batch.first) * sizeof(Instance);
     for (GLuint i = 0; i < 6; ++i) Attribute(4 + i, 4, GL_FLOAT, false, sizeof(Instance), start + i * 16, 1);
     glDrawElementsInstanced(GL_TRIANGLES, mesh.count, GL_UNSIGNED_INT, nullptr, copies);
-    constexpr int Share = 12;                            // calls
-    if (_isSoftware && ++_calls % Share == 0) glFlush(); // other cores draw these while this one goes on
+    constexpr int Share = 12;                            // draw calls per flush
+    if (_isSoftware && ++_calls % Share == 0) glFlush(); // software drawing: lets other cores start on these calls
 }
 
-/// The subject's outline, wherever something else was drawn over it. Nothing needs the depth of the picture afterwards.
+/// Draws the subject's outline wherever something covers it. Overwrites depth values, which nothing needs afterwards.
 void ScenePainter::DrawOutline(std::span<const Batch> subject, const View& view) {
     const auto draw = [&] {
         for (const Batch& batch : subject) DrawBatch(batch, *batch.mesh, batch.seen);
     };
     glDisable(GL_BLEND);
     glEnable(GL_CULL_FACE);
-    // The inside becomes the background, on which no line is drawn
+    // Moves the subject's own pixels to the far plane, so that no outline is drawn on them.
     glDepthMask(GL_TRUE);
     glDepthFunc(GL_ALWAYS);
     glDepthRangef(1, 1);
@@ -303,7 +303,7 @@ void ScenePainter::DrawOutline(std::span<const Batch> subject, const View& view)
     glCullFace(GL_FRONT);
     glUseProgram(_ink.id);
     _ink.Set("ink", 3 * view.line);
-    _ink.Set("ahead", 0.25f); // what only touches it doesn't cover it
+    _ink.Set("ahead", 0.25f); // units; an object that only touches the subject doesn't cover it
     _ink.Set("inkColor", Vec3{1, 0.92f, 0.78f});
     draw();
     glDepthFunc(GL_LEQUAL);
@@ -320,7 +320,7 @@ void ScenePainter::DrawRibbons(std::span<const RibbonVertex> corners) {
     glDrawArrays(GL_TRIANGLES, 0, GLsizei(corners.size()));
 }
 
-/// Marks of order 0 lie below ribbons, the others above.
+/// Marks of order 0 or less are drawn below ribbons, the others above.
 void ScenePainter::DrawMarks(const RenderList& list, bool below) {
     const auto marks = list.Marks();
     const size_t split = list.MarksBelow();
@@ -333,8 +333,8 @@ void ScenePainter::DrawMarks(const RenderList& list, bool below) {
     glDrawArraysInstanced(GL_TRIANGLE_STRIP, 0, 4, GLsizei(part.size()));
 }
 
-/// Draws nothing with programs that are used now and then only. Some machines compile one when it is used, for the kind of texture
-/// that is bound, which would hold up a fight.
+/// Issues empty draw calls with rarely used shader programs. Some drivers compile a program only on first use, for the type of texture
+/// bound then, which would be a hitch in mid-fight.
 void ScenePainter::WarmUp(const RenderList& list, const View& view) {
     const auto batch = std::ranges::find_if(list.Batches(), [](const Batch& each) { return each.seen > 0 && each.mesh->ground.empty(); });
     if (batch == list.Batches().end()) return;

@@ -10,35 +10,36 @@
 struct Heavens;
 struct PictureEffect;
 
-/// Draws what a camera sees, as the render list has it, with the programs and buffers of one context.
+/// Draws the render list of a camera, with the shader programs and buffers of one OpenGL context.
 class ScenePainter {
 public:
-    /// With the context current. Without a graphics processor it draws with less light, unless the picture has to be whole.
+    /// Needs a current context. When drawing in software, shadows are simplified unless `isWhole`.
     void Start(bool isSoftware, bool isWhole);
-    /// The context is gone, and all that lay in it.
+    /// Call when the OpenGL context is destroyed, and everything in it.
     void Stop();
 
-    /// Into that frame. The list was built for that camera. Clear ground when `isClear`, else the sky.
+    /// Draws into the framebuffer `frame`. The render list must have been built for this camera. The background is transparent if
+    /// `isClear`, otherwise the sky.
     void Draw(const Camera& camera, GLuint frame, int width, int height, bool isClear);
-    /// Brings a finished picture to the screen.
+    /// Draws a finished image onto the window, with an effect.
     void ShowWith(const PictureEffect& effect, GLuint picture, int width, int height);
-    /// What was drawn for later pictures is lost.
+    /// Call when the driver has lost the cached shadows.
     void ForgetShadows();
-    /// After each picture.
+    /// Call after each frame.
     void DropUnused() { _meshes.DropUnused(); }
 
     bool hasShadows = true, hasInk = true;
-    unsigned (*letters)() = nullptr; ///< the texture of all letters
+    unsigned (*letters)() = nullptr; ///< returns the texture of the glyph atlas
 
 private:
-    /// What all programs need to know of one picture.
+    /// What all shader programs need to know about a frame.
     struct View {
         const Camera& camera;
         const Place& place;
         ShadowMap& shadows;
         Vec3 focus;
         Mat4 clip;
-        float line; ///< half as wide as the ink, in the camera's distance
+        float line; ///< outline width per unit of distance from the camera
         int width, height;
         bool isShaded;
     };
@@ -46,7 +47,7 @@ private:
     void MakeMarks();
     void MakeRibbons();
 
-    // In this order
+    // Called in this order
     View Aim(const Camera& camera, int width, int height);
     void DrawShadows(const View& view, const RenderList& list);
     void DrawSolids(const View& view, const RenderList& list);
@@ -68,6 +69,6 @@ private:
     Program _solid[2], _opened[2], _ground[2], _water[2]; // without and with shadows
     Program _ink, _depth, _mark, _ribbon, _sky, _heavens, _effect;
     GLuint _instances = 0, _nothing = 0, _markArray = 0, _marks = 0, _ribbonArray = 0, _ribbons = 0;
-    ShadowMap _shadowMaps[2][2]; // of the screen and of targets, coarse and fine
+    ShadowMap _shadowMaps[2][2]; // for the window and for render targets, coarse and fine
     GpuMeshes _meshes;
 };

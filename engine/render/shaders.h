@@ -1,6 +1,6 @@
 #pragma once
 
-// The programs of the graphics processor. Light is reckoned in linear colour.
+// Shader sources. Lighting is computed in linear colour.
 namespace Shaders {
 constexpr const char* Head = R"(#version 300 es
 precision highp float;

@@ -14,7 +14,7 @@ struct Ball {
     Vec3 middle;
     float radius;
 };
-/// Around a copy of a mesh.
+/// The bounding sphere of an instance of a mesh.
 Ball BallOf(const Instance& instance, const MeshData& mesh) {
     const Vec3 center = mesh.bounds.Center();
     const auto row = [&](int i) {
@@ -39,7 +39,7 @@ template<class Action> void ForEachCopy(const RenderList& list, bool stands, con
 
 void ShadowMap::Aim(const Place& place, Vec3 focus) {
     const Quat sun = Quat::Euler(place.pitch, place.yaw, 0);
-    // Whole texels, so that edges don't crawl while the camera moves.
+    // Moves the map in whole texels, so that shadow edges don't shimmer while the camera moves.
     const float texel = place.shadowWidth / float(_texels), room = place.shadowWidth * Margin;
     Vec3 middle = sun.Inverse() * focus;
     middle = {std::floor(middle.x / texel) * texel, std::floor(middle.y / texel) * texel, middle.z};
@@ -95,20 +95,20 @@ void ShadowMap::Begin(Layer& layer, bool isEmpty) const {
     if (isEmpty) glClear(GL_DEPTH_BUFFER_BIT);
 }
 
-/// The same for the same things in the same places, in whatever order; 0 for none.
+/// Checksum of all static objects and their positions, in any order; 0 if there are none.
 uint64_t ShadowMap::SumOfStanding(const RenderList& list) const {
     const Vec3 middle = _sun * _middle;
     const float reach = _width * (0.5f + Margin);
     uint64_t sum = 0;
     ForEachCopy(list, true, [&](const MeshData& mesh, const Instance& instance) {
         const Ball ball = BallOf(instance, mesh);
-        if ((ball.middle - middle).Flat().Length() > reach + ball.radius) return; // comes and goes with the focus
+        if ((ball.middle - middle).Flat().Length() > reach + ball.radius) return; // off the map; would come and go as the focus moves
         sum += Hash({reinterpret_cast<const char*>(instance.rows), sizeof instance.rows}, mesh.id * 1099511628211ull);
     });
     return sum;
 }
 
-/// Notes the squares in which something moves.
+/// Marks the squares that dynamic objects cover.
 void ShadowMap::Touch(const RenderList& list) {
     const int squares = _size / Square;
     const float scale = float(squares) / 2, unit = scale * 2 / (_width * (1 + 2 * Margin));
@@ -124,7 +124,7 @@ void ShadowMap::Touch(const RenderList& list) {
     });
 }
 
-/// Takes those squares from the kept copy.
+/// Copies the squares marked in the last frame from the cached map.
 void ShadowMap::Restore() {
     const int squares = _size / Square;
     glBindFramebuffer(GL_READ_FRAMEBUFFER, _kept.frame);

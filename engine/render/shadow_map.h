@@ -10,28 +10,29 @@
 
 struct Place;
 
-/// What the sun sees around the focus. Things that stand still are drawn into a copy that is kept, anew only when one of them has
-/// changed or the focus has left the middle; what moves comes on top in each picture.
+/// The sun's shadow map around the focus. Static objects are drawn into a cached map, which is redrawn only if one of them changes or
+/// the focus has moved too far; dynamic objects are added in each frame.
 class ShadowMap {
 public:
-    /// So many texels lie across what gets shadows.
+    /// `texels` is the resolution across the area that has shadows.
     explicit ShadowMap(int texels = 1024) : _texels(texels), _size(int(float(texels) * (1 + 2 * Margin))) {}
 
     void Aim(const Place& place, Vec3 focus);
-    const Mat4& FromWorld() const { return _fromWorld; } ///< to -1 .. 1
-    /// `draw` draws all copies of a batch as that matrix shows them.
+    const Mat4& FromWorld() const { return _fromWorld; } ///< to clip space, -1 to 1
+    /// Updates the map. `draw` has to draw all instances of a batch, transformed by `FromWorld`.
     void Draw(const RenderList& list, const std::function<void(const Batch&)>& draw);
 
-    /// The kept copy is lost.
+    /// Call when the cached map has been lost.
     void Forget() { _standing = 0; }
 
     GLuint Texture() const { return _shown.texture; }
-    /// The part that gets shadows, from 0 to 1.
+    /// The part of the map in use, from 0 to 1.
     const Rect& Part() const { return _part; }
 
-    /// By how much it reaches further on each side, so that the focus may move. As the next one a share of the place's width.
+    /// How far the map extends beyond the shadowed area on each side, so that the focus can move. Like `Reach`, a fraction of
+    /// `Place::shadowWidth`.
     static constexpr float Margin = 0.125f;
-    /// Around the focus, on the ground: what stands there may be on the map.
+    /// Distance from the focus, along the ground, within which static objects may be on the map.
     static constexpr float Reach = 0.5f + 2.75f * Margin;
 
 private:
@@ -46,10 +47,10 @@ private:
     int _texels, _size;
     Layer _kept, _shown;
     Quat _sun;
-    Vec3 _middle; // as the sun sees it
+    Vec3 _middle; // center of the map, in the sun's local space
     float _width = 0;
     Mat4 _fromWorld;
     Rect _part;
-    uint64_t _standing = 0;        // tells what the kept copy shows; 0: nothing
-    std::vector<uint8_t> _touched; // the squares of the map in which something moves
+    uint64_t _standing = 0;        // checksum of the objects on the cached map; 0: nothing
+    std::vector<uint8_t> _touched; // for each square of the map, whether a dynamic object covers it
 };

@@ -6,7 +6,7 @@
 namespace {
 constexpr float Diagonal = 0.70710678f;
 
-/// Collects corners in the shape's own space.
+/// Adds vertices, given in the shape's local space, to a mesh.
 class Builder {
 public:
     Builder(const Shape& shape, MeshData& mesh) : _shape(shape), _mesh(mesh) {}
@@ -23,7 +23,7 @@ public:
         return uint32_t(_mesh.vertices.size() - 1);
     }
 
-    /// Clockwise from outside, whatever the order given.
+    /// Adds a triangle, clockwise seen from outside whatever the order given.
     void Triangle(uint32_t a, uint32_t b, uint32_t c) {
         const MeshVertex &va = _mesh.vertices[a], &vb = _mesh.vertices[b], &vc = _mesh.vertices[c];
         const Vec3 out = Cross(vb.position - va.position, vc.position - va.position);
@@ -41,7 +41,7 @@ private:
     MeshData& _mesh;
 };
 
-/// A ring of a turned shape: its distance inside the outer radius, or a share of it, its height and its normal.
+/// A ring of a solid of revolution. Its radius is `share` of the solid's, minus `inset`; `out` and `up` are its normal.
 struct Ring {
     float share, inset, y, out, up;
 };
@@ -59,7 +59,7 @@ void Turn(Builder& builder, std::span<const Ring> rings, Vec3 half, int sides) {
         } else {
             for (int i = 0; i < sides; ++i) {
                 const float angle = 2 * Pi * float(i) / float(sides), c = std::cos(angle), s = std::sin(angle);
-                const Vec3 out = Vec3{c * half.z, 0, s * half.x}.Normalized(); // of the ellipse
+                const Vec3 out = Vec3{c * half.z, 0, s * half.x}.Normalized(); // normal of the ellipse
                 const uint32_t corner =
                     builder.Corner({c * std::max(rx, 0.0f), ring.y, s * std::max(rz, 0.0f)}, out * ring.out + Vec3{0, ring.up, 0});
                 if (i == 0) first = corner;
@@ -78,7 +78,7 @@ void Turn(Builder& builder, std::span<const Ring> rings, Vec3 half, int sides) {
     }
 }
 
-/// The rings of what is turned round its upright axis, from its foot to its top.
+/// The rings of a solid of revolution around the y axis, from bottom to top.
 class Outline {
 public:
     Outline(const Shape& shape, const ShapeDetail& detail)
@@ -96,7 +96,7 @@ public:
         return _rings;
     }
 
-    /// The tip is a small ball that the sides touch.
+    /// The tip is a small sphere, tangent to the sides.
     std::span<const Ring> OfCone() {
         const float narrow = std::min(_half.x, _half.z), tip = std::min(_bevel, narrow * 0.45f), height = 2 * _half.y;
         const float slope = std::hypot(height, narrow), out = height / slope, up = narrow / slope;
@@ -141,7 +141,7 @@ private:
         AddTo({1, edge, -_half.y, 0, -1});
         if (_isRound) _rings.push_back({1, Corner(), -_half.y + Corner(), Diagonal, -Diagonal});
     }
-    /// With rings between, so that no step is longer than allowed.
+    /// Adds a ring, and others on the way if the distance is longer than `_longest`.
     void AddTo(const Ring& to) {
         const Ring from = _rings.back();
         const float radius = std::max(_half.x, _half.z);
@@ -160,9 +160,9 @@ private:
     std::vector<Ring> _rings;
 };
 
-/// Slopes along the edges of a box, and a triangle at each of its corners. `firsts` are the first corners of its sides.
+/// Adds the bevels along the edges of a box, and a triangle at each corner. `firsts` are the first vertices of its sides.
 void JoinSides(Builder& builder, const std::array<std::vector<float>, 3>& lines, const uint32_t (&firsts)[3][2]) {
-    using Place = std::array<size_t, 3>; // along the three axes, as numbers of lines
+    using Place = std::array<size_t, 3>; // indices into `lines`, one per axis
     const auto on = [&](size_t axis, const Place& place) {
         const size_t u = (axis + 1) % 3, v = (axis + 2) % 3;
         return firsts[axis][place[axis] > 0] + uint32_t(place[v] * lines[u].size() + place[u]);
@@ -187,8 +187,8 @@ void BuildBox(Builder& builder, const Shape& shape, const ShapeDetail& detail, b
     const Vec3 half = shape.size * 0.5f;
     const bool isSharp = shape.Bevel() < detail.finest, isSlanted = !isSharp && shape.Bevel() < detail.slanted;
     const float b = isSharp ? 0 : shape.Bevel();
-    // Along each axis: the edge's ring at 45 degrees, the inner edge, steps between, and the same on the other side. What is slanted
-    // has no ring: its sides are joined by their inner edges.
+    // Along each axis: the middle of the rounded edge, at 45 degrees (-2), the end of the flat side (-1), steps in between, and the
+    // same on the other side. A slanted edge has no middle: `JoinSides` connects the flat sides.
     std::array<std::vector<float>, 3> lines;
     const float halves[] = {half.x, half.y, half.z};
     for (int axis = 0; axis < 3; ++axis) {
@@ -236,13 +236,13 @@ void BuildBox(Builder& builder, const Shape& shape, const ShapeDetail& detail, b
     if (isSlanted) JoinSides(builder, lines, firsts);
 }
 
-/// The foot of a rock, as shares of its half size: no side is as long as the next.
+/// The base of a rock, as fractions of its half extents. All sides differ in length.
 constexpr Vec3 Foot[] = {{1, 0, -0.2f}, {0.95f, 0, 0.6f}, {0.45f, 0, 1}, {-0.7f, 0, 0.9f}, {-1, 0, 0.4f}, {-0.85f, 0, -0.75f}, {0.1f, 0, -1}};
 
-/// How much of a rock's half size its sides have lost at the top.
+/// By what fraction of its half extents a rock narrows toward the top.
 float Lean(Vec3 half) { return std::min(0.16f, 0.3f * half.y / std::min(half.x, half.z)); }
 
-/// All sides are flat, and one slope runs along its upper edge.
+/// All sides are flat, with a single bevel along the upper edge.
 void BuildRock(Builder& builder, Vec3 half, float bevel) {
     struct Level {
         float share, y;
@@ -307,7 +307,7 @@ float Shape::Distance(Vec3 point) const {
         const float k0 = Vec3{q.x / r.x, q.y / r.y, q.z / r.z}.Length(), k1 = Vec3{q.x / (r.x * r.x), q.y / (r.y * r.y), q.z / (r.z * r.z)}.Length();
         return k1 > 1e-6f ? k0 * (k0 - 1) / k1 : -std::min({r.x, r.y, r.z});
     };
-    // Round shapes with an oval foot are measured as if it were a circle, in the smaller scale.
+    // Round shapes with an oval base are measured as if it were a circle, then scaled down to the smaller axis.
     const float across = std::max(half.x, 1e-4f), round = std::hypot(p.x, p.z * across / std::max(half.z, 1e-4f)),
                 squeeze = std::min(1.0f, half.z / across);
     switch (kind) {
@@ -349,7 +349,7 @@ void BuildShape(const Shape& shape, const ShapeDetail& detail, MeshData& mesh) {
     Outline outline(shape, detail);
     const Vec3 half = shape.size * 0.5f;
     const float radius = std::max(half.x, half.z);
-    const auto sidesOf = [&](float r) { return int(std::lround((r < 3 ? 9 + 14 * r : 29.4f * std::sqrt(r)) * detail.sides)); }; // as round to the eye
+    const auto sidesOf = [&](float r) { return int(std::lround((r < 3 ? 9 + 14 * r : 29.4f * std::sqrt(r)) * detail.sides)); }; // looks equally round
     const int sides = std::max(5, sidesOf(radius));
     switch (shape.kind) {
     case Shape::Kind::Box: return BuildBox(builder, shape, detail, false);

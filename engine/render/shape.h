@@ -2,8 +2,8 @@
 
 #include "engine/render/mesh_data.h"
 
-/// One of the seven solids that everything is made of. Sizes are whole extents; cylinder, cone and capsule stand along y, a
-/// wedge is high at the back and thin in front, a rock has seven cut sides that lean inwards.
+/// One of the seven solids that all models are made of. `size` is the full extent. Cylinder, cone and capsule point along y, a wedge
+/// is high at the back and thin in front, a rock has seven flat sides that lean inwards.
 struct Shape {
     enum class Kind { Box, Wedge, Cylinder, Cone, Sphere, Capsule, Rock };
 
@@ -17,16 +17,16 @@ struct Shape {
     Color color;
 
     float Bevel() const;
-    /// How far a point is from the surface, negative inside; exact enough for shade.
+    /// Signed distance from the surface to a point, negative inside; exact enough for ambient occlusion.
     float Distance(Vec3 point) const;
     float Reach() const { return size.Length() * 0.5f; }
 };
 
 struct ShapeDetail {
-    float sides = 1;       ///< times the usual number of sides of round shapes
-    float longest = 0.45f; ///< units between corners on long faces, so that shade can change there
-    float finest = 0;      ///< edges with a narrower bevel stay sharp: a fraction of the triangles. Not for what has ink
-    float slanted = 0;     ///< a narrower bevel is one slope, not two: half the triangles. Light still runs round it
+    float sides = 1;       ///< multiplies the number of sides of round shapes
+    float longest = 0.45f; ///< greatest distance between vertices on long faces, so that occlusion can vary there
+    float finest = 0;      ///< edges with a narrower bevel stay sharp, which saves most triangles; not for shapes with an outline
+    float slanted = 0;     ///< a narrower bevel is one strip, not two: half the triangles, still smoothly lit
 };
 
 /// Adds the triangles of one shape, without occlusion.

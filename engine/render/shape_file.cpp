@@ -37,13 +37,13 @@ public:
         return true;
     }
     float Number() { return Number(Word()); }
-    /// "x1.2", or 1 when the next word is none.
+    /// Reads a scale such as "x1.2"; returns 1 if the next word isn't one.
     float Scale() { return !IsEmpty() && _words[_next].starts_with('x') ? Number(Word().substr(1)) : 1; }
     Vec3 Vector() {
         const float x = Number(), y = Number(), z = Number();
         return {x, y, z};
     }
-    /// Three numbers in one word.
+    /// Reads three numbers in one word: "0,90,0".
     Vec3 Triple() {
         std::string_view word = Word();
         if (std::ranges::count(word, ',') != 2) throw std::runtime_error("\"" + std::string(word) + "\" isn't three numbers");
@@ -68,7 +68,7 @@ private:
     size_t _next = 0;
 };
 
-/// Calls it with each line; what it throws is logged with the line's number.
+/// Calls `work` with each line that isn't empty; exceptions are logged with the line's number.
 template<class Work> void ForEachLine(const std::string& file, std::string_view text, Work work) {
     for (int number = 1; !text.empty(); ++number) {
         Line line(TakeBefore(text, '\n'));
@@ -166,7 +166,7 @@ private:
     void Include(Line& line) {
         constexpr int Most = 50;
         const std::string name(line.Word());
-        if (++_included > Most + 1) return; // it was told
+        if (++_included > Most + 1) return; // already logged
         if (_included > Most) throw std::runtime_error("\"" + name + "\" is like itself, or like too many");
         if (const auto text = TextOf(name)) Read(name, *text);
     }

@@ -7,22 +7,22 @@
 #include <string_view>
 #include <vector>
 
-/// What a file of `assets/shapes` says. Each line is a shape:
+/// A file of `assets/shapes`. Each line is a shape:
 ///
-///     sphere  0 .58 -.5   1.2 1.0 1.42   red   g .9      | kind, position, size, colour; what applies; a remark
+///     sphere  0 .58 -.5   1.2 1.0 1.42   red   g .9      | kind, position, size, colour, options; a comment
 ///
-/// What applies: `r` rotation (pitch, yaw, roll), `b` bevel, `g` gloss, `e` glow, `m` a mirrored copy on the other side, `n`
-/// copies and the step between them. Other lines:
+/// Options: `r` rotation (pitch, yaw, roll), `b` bevel, `g` gloss, `e` glow, `m` also adds a mirrored copy on the other side, `n`
+/// number of copies and the step between them. Other lines:
 ///
-///     part NAME x y z            starts a part that moves, at its hinge; what follows is measured from there
-///     part NAME x y z mirror TWIN  makes its mirror image, too
-///     wheels FILE x y z x y z    two pairs of wheels; once more for the third and fourth. `x1.2` behind a place: their scale
-///     put FILE x y z             another model, with its scale behind it if wanted
-///     like FILE                  begins with all that stands in another file
-///     color NAME #RRGGBB         a colour of this file; all others stand in palette.txt
+///     part NAME x y z            starts a movable part at its hinge; the shapes that follow are relative to it
+///     part NAME x y z mirror TWIN  also adds its mirror image as TWIN
+///     wheels FILE x y z x y z    two pairs of wheels; repeat for the third and fourth. `x1.2` after a position: their scale
+///     put FILE x y z             another model, optionally followed by its scale
+///     like FILE                  includes all lines of another file
+///     color NAME #RRGGBB         defines a colour for this file; all others are in palette.txt
 ///
-/// A colour that has been named keeps its value, so whoever says `like` can choose the colours of that file before. `paint`
-/// and the darker `paint2` are chosen by whoever shows the model.
+/// The first definition of a colour is used, so a file can set the colours of another before it includes that with `like`. `paint` and
+/// the darker `paint2` are set by the code that shows the model.
 struct ShapeFile {
     struct Part {
         std::string name; ///< the first one is "body"
@@ -33,18 +33,18 @@ struct ShapeFile {
         std::string name, file;
         Vec3 position;
         float scale = 1;
-        bool isTurned = false; ///< wheels of the left side
+        bool isTurned = false; ///< rotated by 180 degrees: wheels on the left
     };
     std::vector<Part> parts;
     std::vector<Placed> placed;
 
-    /// Mistakes are logged with file and line, and cost only their line. Without parts when there is no such file.
+    /// Errors are logged with file and line, and only that line is skipped. Returns no parts if there is no such file.
     static ShapeFile Read(const std::string& name, const std::optional<Color>& paint = {});
-    /// The same of lines that stand elsewhere; the name is for complaints.
+    /// The same for lines that aren't in a file; `name` is for error messages.
     static ShapeFile Parse(const std::string& name, std::string_view text, const std::optional<Color>& paint = {});
     /// The shapes of all parts at rest.
     std::vector<Shape> Shapes() const;
 
-    /// A colour of the palette; none when it has no such name.
+    /// Returns a colour of the palette; empty if it has none of that name.
     static std::optional<Color> PaletteColor(std::string_view name);
 };

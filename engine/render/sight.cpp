@@ -32,8 +32,8 @@ bool Sight::IsSame(const Camera& camera, bool shadows, bool ink) {
     Put(_now, list.Marks());
     Put(_now, list.Ribbons());
 
-    // What swings out goes on for long, too little to be seen. It is compared with what was drawn, so nothing creeps away.
-    constexpr float Unseen = 1e-5f; // units, or shares of a turn or a colour
+    // Springs take long to settle, by amounts too small to see. Compared with what was last drawn, so that slow drift still shows.
+    constexpr float Unseen = 1e-5f; // units, or fractions of a rotation or colour
     const auto looksAlike = [](float a, float b) { return std::abs(a - b) < Unseen; };
     if (!isAlive && _place == place && std::ranges::equal(_drawn, _now, looksAlike)) return true;
     std::swap(_drawn, _now);

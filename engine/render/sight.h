@@ -6,13 +6,14 @@
 
 class Camera;
 
-/// All that the last picture of the scene was made of, to tell whether the next one would look the same.
+/// Snapshot of everything that the last frame of the scene showed, to find out whether the next would look the same.
 class Sight {
 public:
-    /// True when the camera sees what it saw when this was false last: that was drawn. Asks for the list that was built for it.
+    /// Returns whether the camera sees the same as when the scene was last drawn; if not, it has to be drawn again. The render list
+    /// must have been built for this camera.
     bool IsSame(const Camera& camera, bool shadows, bool ink);
 
 private:
-    std::vector<float> _drawn, _now; // both keep their memory
+    std::vector<float> _drawn, _now; // swapped, to reuse their memory
     Place _place;
 };

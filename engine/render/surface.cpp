@@ -3,7 +3,7 @@
 #include <algorithm>
 
 namespace {
-/// Some drivers of virtual machines smooth nothing, and draw nothing when asked to.
+/// Returns the samples per pixel for anti-aliasing; 0 if unsupported: some virtual machines' drivers draw nothing if asked for it.
 int Samples() {
     static const int samples = [] {
         GLint most = 0;
@@ -68,6 +68,6 @@ void Surface::BeginSmooth(int w, int h, GLuint texture) {
 void Surface::EndSmooth(GLuint to) const {
     if (resolvesItself) return;
     CopyTo(to, width, height);
-    constexpr GLenum attachment = GL_COLOR_ATTACHMENT0; // four samples a pixel needn't go back to memory
+    constexpr GLenum attachment = GL_COLOR_ATTACHMENT0; // the four samples per pixel needn't be written back to memory
     glInvalidateFramebuffer(GL_READ_FRAMEBUFFER, 1, &attachment);
 }

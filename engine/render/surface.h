@@ -2,23 +2,23 @@
 
 #include <epoxy/gl.h>
 
-/// A texture that is smoothed when it is stretched and ends at its rim. It stays bound.
+/// Creates a texture with linear filtering, clamped at its edges, and leaves it bound. `copies` is the number of smaller mipmaps.
 GLuint MakeTexture(GLenum format, int width, int height, int copies = 0);
 
-/// What is drawn into: colour and depth.
+/// A framebuffer with colour and depth.
 struct Surface {
     GLuint frame = 0, color = 0, depth = 0;
     int width = 0, height = 0;
 
-    /// One sample a pixel; `color` is a texture, since effects read it.
+    /// Without multisampling; `color` is a texture, so that effects can read it.
     void Resize(int w, int h) { Resize(w, h, false); }
     void CopyTo(GLuint to, int toWidth, int toHeight) const;
 
-    /// Four samples a pixel, of which only the finished picture counts: phones keep them on their chip and write just that into
-    /// `texture`, others copy it to the frame that holds it.
+    /// Starts drawing with four samples per pixel. Some GPUs resolve them on the chip and write only the result into `texture`; on
+    /// others, `EndSmooth` copies the result to the framebuffer of that texture.
     void BeginSmooth(int w, int h, GLuint texture);
     void EndSmooth(GLuint to) const;
-    static inline bool resolvesItself = false; ///< on such a phone
+    static inline bool resolvesItself = false; ///< the GPU resolves samples on the chip
 
 private:
     void Resize(int w, int h, bool isSmooth);

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 namespace {
-/// Leaves out the triangles inside another shape and, where a thing stays put, those that face down.
+/// Removes triangles inside another shape and, if `isFixed`, those that face down.
 void DropUnseen(MeshData& mesh, std::span<const Shape> shapes, std::vector<int>& own, bool isFixed) {
     std::vector<uint32_t> indices, moved(mesh.vertices.size(), ~0u);
     std::vector<MeshVertex> vertices;
@@ -12,7 +12,7 @@ void DropUnseen(MeshData& mesh, std::span<const Shape> shapes, std::vector<int>&
         const std::span corners(&mesh.indices[i], 3);
         const auto at = [&](size_t k) { return mesh.vertices[corners[k]].position; };
         if (isFixed && Cross(at(1) - at(0), at(2) - at(0)).Normalized().y < -0.7f) continue;
-        const auto hides = [&](const Shape& shape) { // also with its edges rounded
+        const auto hides = [&](const Shape& shape) { // allowing for rounded edges
             const auto covers = [&](size_t k) {
                 return Distance(at(k), shape.position) < shape.Reach() && shape.Distance(at(k)) < -0.42f * shape.Bevel();
             };
@@ -62,7 +62,7 @@ std::shared_ptr<MeshData> MakePlain(std::span<const Shape> shapes, float thin, f
     for (size_t i = 0; i < shapes.size(); ++i) {
         Shape shape = shapes[i];
         if (std::min({shape.size.x, shape.size.y, shape.size.z}) <= thin) continue;
-        if (shape.kind == Shape::Kind::Box) shape.size -= Vec3::One() * (0.6f * shape.Bevel()); // as large as it seems with round edges
+        if (shape.kind == Shape::Kind::Box) shape.size -= Vec3::One() * (0.6f * shape.Bevel()); // looks as large as with rounded edges
         BuildShape(shape, {sides, 99, 99}, *mesh);
         own.resize(mesh->vertices.size(), int(i));
     }
@@ -77,7 +77,7 @@ void BakeOcclusion(MeshData& mesh, std::span<const Shape> shapes, std::span<cons
     for (size_t i = 0; i < own.size(); ++i) {
         MeshVertex& vertex = mesh.vertices[i];
         if (vertex.glow > 127) continue;
-        if (own[i] != nearOf) { // corners of one shape follow each other
+        if (own[i] != nearOf) { // once per shape, since its vertices are adjacent
             nearOf = own[i];
             near.clear();
             const Shape& self = shapes[size_t(nearOf)];

@@ -6,24 +6,24 @@
 #include <span>
 #include <vector>
 
-// A thing is built of several shapes, which hide and shade each other.
+// A thing is an object made of several shapes, which hide and darken each other.
 
-/// Makes one mesh of them, without the triangles that nobody can see: those inside another shape and, where a thing stays put, those
-/// that face down. Returns the shape of each corner.
+/// Makes one mesh of the shapes, without triangles that are never visible: those inside another shape and, if `isFixed`, those that
+/// face down. Returns the shape of each vertex.
 std::vector<int> BuildThing(std::span<const Shape> shapes, const ShapeDetail& detail, bool isFixed, MeshData& mesh);
-/// Adds a copy of a mesh, turned and scaled around its own zero.
+/// Adds a copy of a mesh, rotated and scaled about its origin.
 void Append(MeshData& into, const MeshData& mesh, Vec3 position, const Quat& rotation, float scale, const Color& tint = {1, 1, 1});
-/// The same solids without rounded edges and corners between them: enough for a shadow. Thin ones throw none.
+/// Makes a simpler mesh for shadows, with sharp edges and as few vertices as possible. Leaves out shapes thinner than `thin`.
 std::shared_ptr<MeshData> MakePlain(std::span<const Shape> shapes, float thin, float sides = 0.8f, bool isFixed = true);
 
 struct OcclusionRule {
-    float reach = 0.55f; ///< times the usual distances
+    float reach = 0.55f; ///< multiplies the distance at which shapes darken each other
     float strength = 1;
-    bool hasGround = true; ///< the plane at height 0
+    bool hasGround = true; ///< the plane at height 0 darkens, too
 };
-/// Darkens the corners where other shapes are near. `own[i]` is the shape of corner i.
+/// Computes the ambient occlusion of each vertex from the shapes near it. `own[i]` is the shape of vertex i.
 void BakeOcclusion(MeshData& mesh, std::span<const Shape> shapes, std::span<const int> own, const OcclusionRule& rule);
-/// Leaves out the corners within flat areas of one colour and shade, where only others needed them. What it looks like stays the same.
+/// Removes the vertices that flat areas of uniform colour and occlusion don't need. The mesh looks the same.
 void MergeFlat(MeshData& mesh);
-/// Finds its bounds.
+/// Computes the mesh's bounds.
 void Measure(MeshData& mesh);
