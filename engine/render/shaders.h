@@ -6,7 +6,7 @@ constexpr const char* Head = R"(#version 300 es
 precision highp float;
 precision highp int;
 precision highp sampler2DShadow;
-// Half a step of 255 from the power of 2.2, and cheaper.
+// Within 1 / 255 of pow(c, 2.2), and cheaper.
 vec3 Linear(vec3 c) { return c * c * (.5105 + c * (1.2593 + c * (.5788 * c - 1.3453))); }
 )";
 
@@ -20,11 +20,11 @@ layout(location = 5) in vec4 row1;
 layout(location = 6) in vec4 row2;
 layout(location = 7) in vec4 tint;
 layout(location = 8) in vec4 rim;
-layout(location = 9) in vec4 misc; // light set, glow, colour of the ink
+layout(location = 9) in vec4 misc; // light set, glow, packed outline colour
 uniform mat4 viewProjection;
 uniform vec3 eye;
-uniform float ink; // units a unit of distance; 0 where the thing itself is drawn
-uniform float ahead; // units that the line lies before its place
+uniform float ink; // outline width per unit of distance; 0 when the mesh itself is drawn
+uniform float ahead; // units that the outline is moved toward the eye
 uniform mat4 shadowMatrix;
 out vec3 vPosition;
 out vec3 vShade;
@@ -49,7 +49,7 @@ void main() {
     vInk = code < 0. ? vec4(0.) : vec4(Linear(vec3(floor(code / 65536.), mod(floor(code / 256.), 256.), mod(code, 256.)) / 255.), 1.);
     vShade = (shadowMatrix * vec4(vPosition + vNormal * .045, 1.)).xyz;
     gl_Position = viewProjection * vec4(vPosition, 1.);
-    if (ink > 0.) { // a little nearer, or the ground hides the line around what stands on it
+    if (ink > 0.) { // slightly nearer, or the ground would hide the outlines of objects on it
         vec4 nearer = viewProjection * vec4(vPosition + normalize(eye - vPosition) * (line * 1.5 + ahead), 1.);
         gl_Position.z = nearer.z / nearer.w * gl_Position.w;
     }
@@ -68,7 +68,7 @@ uniform vec3 focus;
 uniform vec2 pictureSize;
 in vec3 vShade;
 uniform sampler2DShadow shadowMap;
-uniform vec4 shaded; // the part of the map that counts
+uniform vec4 shaded; // the part of the shadow map in use: left, lower, right, upper edge
 uniform float shadowStrength;
 out vec4 result;
 
@@ -82,7 +82,7 @@ float Shadow() {
 #ifdef ONE_LOOK
     float lit = texture(shadowMap, vec3(s.xy, z));
 #else
-    // The mean of 3 x 3 soft looks, a texel apart. They overlap, so four looks between the texels give the same.
+    // The mean of 3 x 3 filtered samples, one texel apart. They overlap, so four samples between the texels give the same.
     float size = float(textureSize(shadowMap, 0).x);
     vec2 at = s.xy * size - .5, part = fract(at), a = 2. - part, b = 1. + part;
     vec2 low = (at - part - .5 + 1. / a) / size, high = (at - part + 1.5 + part / b) / size;
@@ -99,7 +99,7 @@ vec3 Finish(vec3 c, vec3 p) {
     vec2 q = gl_FragCoord.xy / pictureSize - .5;
     c = clamp(c, 0., 1.);
     vec3 root = sqrt(c);
-    return (1.008 * root + .07 * sqrt(root) - .08 * c) * (1. - .45 * dot(q, q)); // half a step of 255 from the power of 1 / 2.2, and cheaper
+    return (1.008 * root + .07 * sqrt(root) - .08 * c) * (1. - .45 * dot(q, q)); // nearly pow(c, 1. / 2.2), and cheaper
 }
 )";
 
@@ -112,7 +112,7 @@ in vec4 vRim;
 flat in int vLight;
 #ifdef OPENED
 uniform vec3 subject;
-uniform vec3 opening; // its middle on the picture and its radius, in pixels
+uniform vec3 opening; // center and radius, in pixels
 #endif
 void main() {
 #ifdef OPENED
@@ -130,10 +130,10 @@ void main() {
     c += up * .22 * gloss * ao * smoothstep(.1, .9, reflect(-v, n).y);
     c += vRim.rgb * (edge * edge * edge) * (.35 + .65 * (n.y * .5 + .5)) * ao;
     vec3 jelly = albedo * mix(albedo * .55, vec3(1.25), smoothstep(.15, .95, nv)) + .28 * glow * smoothstep(.72, 1., nv) * mix(albedo, vec3(1.), .5);
-    float hit = vRim.a; // one lights up in his own paint, on the way to white
+    float hit = vRim.a; // the object's own colour lights up first, then turns white
     c = mix(mix(c, jelly, min(glow, 1.)) + 2.4 * hit * albedo, vec3(1.), hit * hit);
 #ifdef OPENED
-    float paper = pictureSize.y * .005; // the thickness that one sees where it was cut
+    float paper = pictureSize.y * .005; // width of the visible cut edge, as if the scenery were paper
     c = mix(vec3(1., .9, .72) * (up + light * .6), c * (.7 + .3 * smoothstep(paper, paper * 6., outside)), step(paper, outside));
 #endif
     result = vec4(Finish(c, vPosition), 1.);
@@ -165,7 +165,7 @@ out vec3 vNormal;
 out vec3 vInside;
 out vec3 vOutside;
 out vec3 vEdges;
-out vec4 vBaked; // occlusion, strength of the patches, whether the inside and the outside is water
+out vec4 vBaked; // occlusion, contrast of the patches, whether the inside is water, whether the outside is
 void main() {
     vec4 p = vec4(position, 1.);
     vPosition = vec3(dot(row0, p), dot(row1, p), dot(row2, p));
@@ -190,9 +190,9 @@ float Crisp(float d) { return clamp(d / max(fwidth(d), 1e-5) + .5, 0., 1.); }
 
 #ifdef WATER
 uniform float time;
-/// Cut paper again: two bands of foam that come and go, and short ripples, level for the level's camera. `shore` is how far away
-/// it is, `pixel` how much of that a pixel covers: cards can't tell where the next pixel is land. All is as it was after 20 pi seconds,
-/// when `time` begins anew.
+/// Water in the style of cut paper: two bands of foam that come and go, and short ripples, horizontal in the game's view. `shore` is the
+/// distance to the shore, `pixel` its change from one pixel to the next: GPUs can't compute that here if the next pixel is land.
+/// Everything repeats after 20 pi seconds, when `time` restarts.
 vec3 Water(vec3 albedo, float shore, float pixel) {
     vec2 p = vPosition.xz;
     float a = sin(p.x * .9 + time * .5 + 1.4 * sin(p.y * .7 - time * .3)), b = sin(p.y * 1.3 - time * .6 + 1.2 * sin(p.x * .6 + time * .2));
@@ -208,7 +208,7 @@ vec3 Water(vec3 albedo, float shore, float pixel) {
 void main() {
     vec3 n = normalize(vNormal);
     float isInside = Crisp(vEdges.x);
-    // Cut paper has a thickness: a shade along the outer side of the edge, a light along the inner.
+    // The edge looks like that of thick paper: dark along the outside, light along the inside.
     vec3 lower = vOutside * (1. - .3 * smoothstep(-.4, 0., vEdges.x));
     vec3 upper = vInside * (1.12 - .12 * smoothstep(0., .25, vEdges.x));
     vec3 albedo = mix(lower, upper, isInside);
@@ -222,7 +222,7 @@ void main() {
     vec3 c = albedo * (mix(below[0], above[0], n.y * .5 + .5) * vBaked.x
            + sun[0] * smoothstep(0., .38, nl) * shadow * (.84 + .16 * nl) * mix(vBaked.x, 1., .45));
 #ifdef WATER
-    if (isWater) c += .16 * albedo; // it shines, also under a light that has none of its colour
+    if (isWater) c += .16 * albedo; // keeps its colour even under light that has none of it
 #endif
     result = vec4(Finish(c, vPosition), 1.);
 }
@@ -279,7 +279,7 @@ void main() {
     float d = length(vPlace), edge = max(fwidth(d), 1e-5), a = 1.;
     if (vShape.x < .5) a = clamp((1. - d) / edge, 0., 1.);
     else if (vShape.x < 1.5) a = pow(clamp(1. - d, 0., 1.), 1.3);
-    else if (vShape.x < 2.5) { // a little soft, so that wide ones look like light
+    else if (vShape.x < 2.5) { // slightly soft, so that wide rings look like light
         edge = max(edge, vShape.y * .3);
         a = clamp((1. - d) / edge, 0., 1.) * clamp((d - 1. + vShape.y) / edge, 0., 1.);
     }
@@ -317,7 +317,7 @@ void main() {
 )";
 
 constexpr const char* Heavens = R"(
-uniform mat3 look; // to the right and the upper edge of the picture, and ahead
+uniform mat3 look; // from the center of the image to its right and upper edge, and the view direction
 out vec2 vPlace;
 out vec3 vWay;
 void main() {
@@ -332,7 +332,7 @@ in vec3 vWay;
 uniform vec3 top;
 uniform vec3 bottom;
 uniform vec3 toDisc;
-uniform vec4 disc;    // and its radius; all angles in radians
+uniform vec4 disc;    // colour and radius; all angles in radians
 uniform float stars;
 uniform vec4 clouds;
 uniform vec4 skyline;
@@ -341,12 +341,12 @@ uniform vec4 windows;
 uniform float time;
 out vec4 result;
 float Crisp(float d) { return clamp(d / max(fwidth(d), 1e-5) + .5, 0., 1.); }
-/// The same on every card, which a sine isn't.
+/// Returns a pseudo-random value from 0 to 1. The same on every GPU, unlike the usual formula with a sine.
 float Chance(vec2 cell) {
     uvec2 mixed = uvec2(ivec2(round(cell))) * uvec2(1597334673u, 3812015801u);
     return float((mixed.x ^ mixed.y) * 1597334673u >> 8u) / 16777216.;
 }
-/// How far a point lies below the upper edge of a row of shapes, each as tall as chance has it.
+/// Returns how far a point is below the upper edge of a row of shapes with random heights; negative above.
 float Row(vec2 at, float width, float height, float slope) {
     float x = at.x / width, side = 1. - abs(fract(x) * 2. - 1.);
     return height * (.3 + .7 * Chance(vec2(floor(x), width * 1000.))) * min(1., slope * side) - at.y;
@@ -364,18 +364,18 @@ void main() {
     vec2 cell = floor(at * 22.), spot = fract(at * 22.) - .5;
     float luck = Chance(cell);
     float star = .02 + .1 * (luck - .72) - length(spot - .7 * (vec2(Chance(cell + 3.), Chance(cell + 5.)) - .5));
-    c += stars * step(.72, luck) * clamp(star / (22. * fwidth(at.y)) + .5, 0., 1.); // Crisp would draw lines where cells meet
+    c += stars * step(.72, luck) * clamp(star / (22. * fwidth(at.y)) + .5, 0., 1.); // `Crisp` would draw lines where cells meet
 
     float away = acos(clamp(dot(way, toDisc), -1., 1.)) / disc.w;
     c = mix(c, disc.rgb, max(Crisp(1. - away), .22 * Crisp(1.5 - away) + .14 * Crisp(2.2 - away)));
 
-    for (float i = 0.; i < 2.; ++i) { // clouds with flat feet
+    for (float i = 0.; i < 2.; ++i) { // clouds with flat undersides
         vec2 p = at + vec2(time * .003 * (1. + i) + 1.7 * i, -.15 - .1 * i);
         float tall = .1 * smoothstep(.1, 1., sin(p.x * 5.3 + 1.));
         float cloud = min(max(Puffs(p, .13, tall), Puffs(p + vec2(.05, 0.), .07, tall * .75)), p.y) - .002;
         c = mix(c, clouds.rgb, clouds.a * (1. - .4 * i) * Crisp(cloud));
     }
-    for (float i = 0.; i < 2.; ++i) { // the further row is paler; both stand in the mist
+    for (float i = 0.; i < 2.; ++i) { // skyline: the far row is paler, and both fade into mist below
         vec2 size = shape.xy * (1. - .35 * i), p = at + vec2(.37 * i, 0.);
         float row = max(Row(p, size.x, size.y, shape.z), Row(p + size.x * .5, size.x * .8, size.y * .8, shape.z));
         vec3 paper = mix(bottom, skyline.rgb, (.5 + .4 * i) * smoothstep(.02, shape.y, at.y));
@@ -383,7 +383,7 @@ void main() {
         float isLit = windows.a * i * step(.74, Chance(floor(pane))) * step(.3, fract(pane.x)) * step(.35, fract(pane.y)) * step(.012, row);
         c = mix(c, mix(paper, windows.rgb, isLit), skyline.a * Crisp(row));
     }
-    if (at.y < 0.) c = bottom; // where the ground ends
+    if (at.y < 0.) c = bottom; // below the horizon, where the ground ends
     vec2 q = vPlace - .5;
     result = vec4(c * (1. - .45 * dot(q, q)), 1.);
 }
